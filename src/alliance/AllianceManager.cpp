@@ -9,6 +9,7 @@
 #include "config/ClanRulesData.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
+#include "core/GameClock.h"
 #include "engine/base/Json.h"
 #include "engine/base/Text.h"
 #include "engine/resources/Settings.h"
@@ -36,7 +37,6 @@
 
 namespace {
 
-std::int64_t GameNow() { return GameManager::Instance ? GameManager::Instance->TimeInSeconds() : 0; }
 const ClanRulesData& Rules() { return GameManager::Instance->ClanRules(); }
 void AllianceChanged() { PlayerSaveData::Changed(PlayerSaveData::ALLIANCE); }
 
@@ -88,10 +88,10 @@ void AllianceManager::SetAllianceChatNotify(bool heard) { Settings::SetBool("Cha
 
 bool AllianceManager::GetJoinRequestExpired(Text clanId) const {
     const std::int64_t* end = data_.requests.Find(clanId);
-    return end && GameNow() >= *end;
+    return end && GameClock::Seconds() >= *end;
 }
 void AllianceManager::AttemptAddJoinRequest(Text clanId) {
-    data_.requests[clanId] = GameNow() + Rules().requestExpiryTimeInSeconds;
+    data_.requests[clanId] = GameClock::Seconds() + Rules().requestExpiryTimeInSeconds;
     AllianceChanged();
 }
 bool AllianceManager::AttemptRemoveJoinRequest(Text clanId) {
@@ -108,10 +108,10 @@ void AllianceManager::ResetRequestsInvites() {
 
 bool AllianceManager::GetAddInviteValid(Text userName) const {
     const std::int64_t* end = data_.invites.Find(userName);
-    return !end || GameNow() >= *end;
+    return !end || GameClock::Seconds() >= *end;
 }
 void AllianceManager::AttemptAddInvite(Text userName) {
-    data_.invites[userName] = GameNow() + Rules().inviteExpiryTimeInSeconds;
+    data_.invites[userName] = GameClock::Seconds() + Rules().inviteExpiryTimeInSeconds;
     AllianceChanged();
 }
 bool AllianceManager::AttemptRemoveInvite(Text userName) {
@@ -124,7 +124,7 @@ bool AllianceManager::AttemptRemoveInvite(Text userName) {
 
 static constexpr const char* ReceivingTag = "RIPSU";  // before the choice that is under way
 
-std::int64_t AllianceManager::ReceiveInviteToggleRemainingTime() const { return nextToggle_ - GameNow(); }
+std::int64_t AllianceManager::ReceiveInviteToggleRemainingTime() const { return nextToggle_ - GameClock::Seconds(); }
 
 // Others may invite him as long as "x8", the invitations that wait for him, is below the limit.
 void AllianceManager::SetReceiveInvites(bool receives) {
@@ -133,7 +133,7 @@ void AllianceManager::SetReceiveInvites(bool receives) {
     const QV_Player& player = *S::Instance->player;
     int waiting = receives ? player.clanInvites ? player.clanInvites->PendingReplies() : 0
                            : GameVariables::Instance().m_allianceData.m_MaxInviteLimitPerPlayer;
-    nextToggle_ = GameNow() + std::max(300, Rules().InviteReceiveRefreshTime);
+    nextToggle_ = GameClock::Seconds() + std::max(300, Rules().InviteReceiveRefreshTime);
     PanelConnectingEvents::OnDisplayConnectEvent(Localize("k_CONNECT_MISC"));
     QV_AsyncScores::Instance->UpdateProfileScores(player.userName, {{"x8", std::to_string(waiting)}}, "",
                                                   ReceivingTag + std::string(receives ? "+" : "-"));
@@ -204,10 +204,10 @@ bool AllianceManager::AcquireActionLock(RestrictedClanAction action, OnLockSucce
     constexpr std::int64_t Patience = 30, LockSeconds = 120;
     if (!IsRCAEnabled) return true;
     if (IsActionLockAcquired()) return action_ = action, true;  // one lock serves them all
-    bool isStale = lock_ ? !lock_->IsValid() : GameNow() - askedForLock_ > Patience;
+    bool isStale = lock_ ? !lock_->IsValid() : GameClock::Seconds() - askedForLock_ > Patience;
     if (isStale) ForgetAction();
     if (action_ != RestrictedClanAction::None || !IsInAlliance() || !GameManager::IsNetworkConnected()) return false;
-    action_ = action, whenLocked_ = std::move(successCallback), askedForLock_ = GameNow();
+    action_ = action, whenLocked_ = std::move(successCallback), askedForLock_ = GameClock::Seconds();
     PanelConnectingEvents::OnDisplayConnectEvent(Localize("k_CONNECT_MISC"));
     AskService(AcquireClanLock::Own(RestrictedActionTag, LockSeconds),
                {this, [this](auto& lock) { OnActionLock(lock ? nullptr : &lock.Error()); }});

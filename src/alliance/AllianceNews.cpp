@@ -4,10 +4,10 @@
 
 #include "alliance/AllianceManager.h"
 #include "alliance/AllianceTexts.h"
-#include "app/GameManager.h"
 #include "characters/GameParts.h"
 #include "characters/SquadInfo.h"
 #include "config/Localization.h"
+#include "core/GameClock.h"
 #include "online/clan/QV_AsyncClanActivities.h"
 #include "online/clan/QV_Clan.h"
 #include "online/clan/QV_ClanActivities.h"
@@ -53,7 +53,7 @@ void AllianceNews::OnActivities(const List<QV_ClanActivity>& activities) {
     if (activities.empty() || !PlayerData::Instance || !QV_AsyncMultiplayer::IsInitialized()) return;
     auto& viewed = PlayerData::Instance->m_lastAllianceActivityViewed;
     std::int64_t since = std::max(QV_AsyncMultiplayer::Instance->player->clanJoinedTimeStamp, std::int64_t(viewed));
-    viewed = std::uint64_t(GameManager::Instance->TimeInSeconds());
+    viewed = std::uint64_t(GameClock::Seconds());
     for (auto& activity : activities) {
         if (activity->creationTimeStamp <= since) continue;
         if (std::string text = Tell(*activity); !text.empty())

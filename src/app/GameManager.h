@@ -8,7 +8,6 @@
 #include "app/GameSwitches.h"
 #include "app/GameTypes.h"
 #include "app/StreamMenuImages.h"
-#include "engine/base/Dates.h"
 #include "engine/base/Event.h"
 #include "engine/base/OrderedMap.h"
 #include "engine/base/Ptr.h"
@@ -140,11 +139,6 @@ public:
     static void RefreshOnlineLocalizationData();  // texts that the service has changed since this version
     void SetPushNotifications();                  // reminders, asked for whenever the player leaves
 
-    // --- the game's clock: whole seconds since 1970 in UTC, the server's once it is known
-    static std::int64_t TimeInSeconds();
-    static std::int64_t TimeInMilliSeconds() { return TimeInSeconds() * 1000; }
-    static void SetTestTime(std::int64_t seconds);  // tests only; 0 gives the clock back
-
     // --- the fight that the player goes towards
     FightSetup SetupOfFight(const std::vector<Ptr<CharacterDetails>>& squad) const;
     AIDifficulty FitDifficulty(const CharacterDetails& fighter) const;  // to how the player has fared in this mode
@@ -203,7 +197,7 @@ private:
     void LoadStories();
     void EnterInitialization();
     void GetVariables();
-    void OnCurrentTimeSuccessEvent(std::int64_t seconds, engine::DateTime, const std::string& tag);
+    void OnCurrentTimeSuccessEvent(std::int64_t seconds, const std::string& tag);
 
     // after the login: GameManager_Completion.cpp
     void SetDates();

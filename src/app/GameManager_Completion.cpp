@@ -1,6 +1,7 @@
 #include "app/GameManager.h"
 #include "characters/PlayerInventory.h"
 #include "config/GameVariables.h"
+#include "core/GameClock.h"
 #include "economy/ItemInventory.h"
 #include "economy/SpecialCurrencyManager.h"
 #include "economy/XpLevels.h"
@@ -51,7 +52,7 @@ void GameManager::OnInitializationCompleted(bool bIsNewProfile) {
 }
 
 void GameManager::SetDates() {
-    std::string now = std::to_string(TimeInSeconds());
+    std::string now = std::to_string(GameClock::Seconds());
     if (m_playerData->m_intallDate.empty()) m_playerData->m_intallDate = now;
     m_prevLaunchDate = m_playerData->m_launchDate.empty() ? now : m_playerData->m_launchDate;
     m_playerData->m_launchDate = now;

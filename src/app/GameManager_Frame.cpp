@@ -6,7 +6,6 @@
 #include "config/Localization.h"
 #include "config/inbox/Inbox.h"
 #include "core/GameClock.h"
-#include "engine/base/Dates.h"
 #include "engine/resources/Settings.h"
 #include "integrations/LocalPushNotificationManager.h"
 #include "integrations/RateUsManager.h"
@@ -22,9 +21,9 @@ void GameManager::Update() {
     m_shortcutManager->Update();
     if (IsLocalProfile || !m_isTimerUpdate) return;
     if (m_state == eGameState::MENU) m_playerProfileData->Update();
-    if (AllowAlliance && m_state == eGameState::MENU) m_allianceWarManager->Update(TimeInSeconds());
+    if (AllowAlliance && m_state == eGameState::MENU) m_allianceWarManager->Update(GameClock::Seconds());
     if (AllowAlliance && (m_state == eGameState::MENU || m_state == eGameState::GAME))
-        m_allianceManager->Update(TimeInSeconds());
+        m_allianceManager->Update(GameClock::Seconds());
 }
 
 void GameManager::LateUpdate() {
@@ -53,8 +52,8 @@ void GameManager::Quitting() {
 }
 
 // The service's time has arrived; the first time the inbox is asked for.
-void GameManager::OnCurrentTimeSuccessEvent(std::int64_t, engine::DateTime, const std::string&) {
+void GameManager::OnCurrentTimeSuccessEvent(std::int64_t, const std::string&) {
     m_isTimerUpdate = true;
     if (std::exchange(IsInboxInitComplete, true)) return;
-    Inbox::RefreshServerInboxData({}, false, Localization::CurrentLanguage(), TimeInMilliSeconds());
+    Inbox::RefreshServerInboxData({}, false, Localization::CurrentLanguage());
 }

@@ -3,6 +3,7 @@
 #include "characters/PlayerInventory.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
+#include "core/GameClock.h"
 #include "economy/EconomyEvents.h"
 #include "economy/Gacha.h"
 #include "economy/InboxMessage.h"
@@ -55,7 +56,7 @@ bool GameManager::CanJoinChatServer() const {
 // Not while an answer is awaited, and not again soon after one.
 void GameManager::CheckForNewEvents(bool bStartedOnly) {
     if (GetRunningLeaguesAPIResponseTime < 1) return;
-    if (TimeInSeconds() - GetRunningLeaguesAPIResponseTime <= m_EventsRefreshIntervalSec) return;
+    if (GameClock::Seconds() - GetRunningLeaguesAPIResponseTime <= m_EventsRefreshIntervalSec) return;
     GetRunningLeaguesAPIResponseTime = -1;
     QV_AsyncLeagues::Instance->GetRunningLeagues_QV(bStartedOnly ? "OnlyStarted" : "StartedAndUpcoming");
     PanelConnectingEvents::OnDisplayConnectEvent(Localize("k_CONNECT_FETCH"));

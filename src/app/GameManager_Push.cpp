@@ -5,6 +5,7 @@
 #include "characters/PlayerInventory.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
+#include "core/GameClock.h"
 #include "economy/InboxMessage.h"
 #include "economy/OwnedItem.h"
 #include "economy/StashInventory.h"
@@ -50,7 +51,7 @@ std::int64_t RestDelay(const PlayerData& player) {
     std::int64_t rested = 0;
     for (const auto& [key, owned] : player.m_ownedCharacters)
         if (owned->OnCoolDown()) rested = std::max(rested, owned->m_PVPCoolDownTimer.TimeInSeconds());
-    return rested - GameManager::TimeInSeconds();
+    return rested - GameClock::Seconds();
 }
 
 }  // namespace

@@ -32,7 +32,7 @@ InboxMessage::InboxMessage(engine::Ptr<InboxSystem::Reward> reward) : m_RefRewar
 
 std::vector<InboxMessage> InboxMessage::All() {
     std::vector<InboxMessage> messages;
-    for (const auto& reward : Inbox::RefreshLocalInboxData(GameClock::Seconds() * 1000)) messages.emplace_back(reward);
+    for (const auto& reward : Inbox::RefreshLocalInboxData()) messages.emplace_back(reward);
     std::ranges::reverse(messages);
     return messages;
 }
@@ -43,17 +43,17 @@ int InboxMessage::CountUnread() {
 
 static bool PushMessage(const std::string& title, const std::string& text, const std::string& data,
                         std::int64_t endTimeStamp, const std::string& uniqueID) {
-    std::int64_t now = GameClock::Seconds() * 1000;
     if (!uniqueID.empty())
-        for (const auto& present : Inbox::RefreshLocalInboxData(now))
+        for (const auto& present : Inbox::RefreshLocalInboxData())
             if (present->uniqueIdForDev == uniqueID) return false;
     auto message = engine::Make<InboxSystem::Reward>();
     message->rewardName = title;
     message->description = text;
     message->uniqueIdForDev = uniqueID;
     message->rewardData = data;
-    if (endTimeStamp > 0) message->createdTimeStamp = now, message->expiredTimeStamp = endTimeStamp;
-    return Inbox::PushLocalRewardToInbox(message, now);
+    if (endTimeStamp > 0)
+        message->createdTimeStamp = GameClock::Seconds() * 1000, message->expiredTimeStamp = endTimeStamp;
+    return Inbox::PushLocalRewardToInbox(message);
 }
 
 void InboxMessage::Push(const std::string& title, const std::string& text, const std::vector<RewardItem>& rewards,

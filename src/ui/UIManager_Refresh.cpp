@@ -5,6 +5,7 @@
 #include "characters/PlayerInventory.h"
 #include "characters/PlayerTeamSystem.h"
 #include "config/services/QVTickerSystem.h"
+#include "core/GameClock.h"
 #include "economy/GachaTypes.h"
 #include "economy/ItemInventory.h"
 #include "economy/StashInventory.h"
@@ -64,7 +65,7 @@ Routine UIManager::DelayedUpdateInventory() {
         }
         if ((season -= Time::UnscaledDelta()) <= 0) {
             inventory.m_OwnedSeasonPass->ValidateSeasonPass();
-            inventory.ValidateSeasonItems(GameManager::TimeInSeconds());
+            inventory.ValidateSeasonItems(GameClock::Seconds());
             season = _stateMenu == MenuState::OBJECTIVES ? often : seldom;
         }
         co_await NextFrame();

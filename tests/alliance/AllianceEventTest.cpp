@@ -4,6 +4,7 @@
 #include <optional>
 
 #include "alliance/economy/AllianceWallet.h"
+#include "core/GameClock.h"
 #include "economy/InboxMessage.h"
 #include "engine/base/Json.h"
 #include "online/Asked.h"
@@ -34,7 +35,6 @@ struct AllianceSets : OnlineService {
         if (event) saved[player] = event->GetSaveProgressData().Print();
         event.Reset(), game.reset();
         Begin();
-        GameClock::SetServer([this] { return now.load(); });
         QV_ServerLayer::IsClanEnabled = true;
         bool isKnown = saved.contains(name);
         auto signIn = [&] { S::Instance->Login(name, QV_Login_Type::UserName, ""); };
@@ -133,7 +133,7 @@ TEST_F(AllianceSets, WhatOneMemberTakesFromAnOpponentIsMissingForAll) {
     EXPECT_EQ(OpenSet({0, 1}), eEventSetRefusal::TooPoor) << "the first group is free, the second is not";
     ASSERT_TRUE(Asked(CreditClanWallet{S::ClanId(), S::Me(), {{"currency_2", 2500}}}));
     Settle();
-    std::int64_t end = std::exchange(event->league->endTimeStamp, S::TimeInSeconds() + 600);
+    std::int64_t end = std::exchange(event->league->endTimeStamp, GameClock::Seconds() + 600);
     EXPECT_EQ(OpenSet({0, 1}), eEventSetRefusal::TooLate) << "it would end with the event";
     event->league->endTimeStamp = end;
     ASSERT_EQ(OpenSet({0, 1}), eEventSetRefusal::None);

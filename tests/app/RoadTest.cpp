@@ -13,6 +13,7 @@
 #include "config/Localization.h"
 #include "economy/PlayerWallet.h"
 #include "economy/XpLevels.h"
+#include "engine/base/Dates.h"
 #include "engine/base/Files.h"
 #include "engine/base/Json.h"
 #include "engine/net/Http.h"

@@ -61,7 +61,7 @@ struct ServicesTest : testing::Test {
     std::size_t Inboxful() const {
         std::size_t count = 99;
         Inbox::RefreshServerInboxData([&](const Inbox::Rewards& rewards, bool) { count = rewards.size(); }, false,
-                                      "English", now);
+                                      "English");
         EXPECT_TRUE(RunUntil([&] { return count != 99; }, 60));
         engine::FileWriter::Flush();
         return count;
@@ -83,7 +83,7 @@ TEST_F(ServicesTest, TheInboxKeepsItsRewardsWhateverTheServiceSays) {
     for (int i = 0; i < 3; ++i) {
         auto gift = Make<InboxSystem::Reward>();
         gift->rewardName = "Local";
-        EXPECT_TRUE(Inbox::PushLocalRewardToInbox(gift, now));
+        EXPECT_TRUE(Inbox::PushLocalRewardToInbox(gift));
     }
     std::set<std::int64_t> ids;
     for (auto& reward : Inbox::GetAllRewardList()) ids.insert(reward->rewardId);

@@ -3,6 +3,7 @@
 #include "app/GameManager.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
+#include "core/GameClock.h"
 #include "integrations/RateUsManager.h"
 #include "progression/tutorial/TutorialProgressionData.h"
 #include "save/PlayerProgressionData.h"
@@ -15,7 +16,7 @@ TEST(RateUs, WaitsForSomeFightsAndTakesNoForAnAnswerInTheEnd) {
     PlayerProgressionData::Instance->m_tutorial->SetTutorialComplete(eTutorial::UPGRADE_1);
     const RateUsConfig& config = GameVariables::Instance().m_RateUsConfig;
     std::int64_t now = 1'000'000;
-    GameManager::SetTestTime(now);
+    GameClock::SetTest(now);
     Ui ui;
     RateUsManager rating;
     rating.Load();
@@ -32,11 +33,11 @@ TEST(RateUs, WaitsForSomeFightsAndTakesNoForAnAnswerInTheEnd) {
                   Localize(last ? "k_BUTTON_NO_THANKS" : "k_BUTTON_MAYBE"));
         ui.Press("PanelPopupYesNo", "OnButton_Left");
         EXPECT_FALSE(rating.ShowPopup()) << "he has just put it off";
-        GameManager::SetTestTime(now += config.TimePeriodForNextShowInSeconds);
+        GameClock::SetTest(now += config.TimePeriodForNextShowInSeconds);
     }
     EXPECT_FALSE(rating.ShowPopup());
     rating.DeletePrefs();
     EXPECT_TRUE(rating.ShowPopup()) << "a newer version";
-    GameManager::SetTestTime(0);
+    GameClock::SetTest(0);
     engine::Reset();
 }

@@ -24,18 +24,18 @@
 #include "plugins/prefs/PluginsCloudPref.h"
 
 TEST_F(OnlineService, TheClockIsTheServicesAndRunsOn) {
-    EXPECT_EQ(S::TimeInSeconds(), now);
+    EXPECT_EQ(GameClock::Seconds(), now);
     engine::RunFrames(60 * 60);
-    EXPECT_NEAR(double(S::TimeInSeconds()), double(now + 60), 1);
+    EXPECT_NEAR(double(GameClock::Seconds()), double(now + 60), 1);
     EXPECT_EQ(QVAsyncTimer::FormattedTime(3661), "1h 1m 1s");
     now += 5000;
     EXPECT_TRUE(Comes(S::OnCurrentTimeSuccessEvent, [] { S::Instance->GetCurrentTime("sync"); }));
-    EXPECT_EQ(S::TimeInSeconds(), now);
+    EXPECT_EQ(GameClock::Seconds(), now);
     now += 86400;  // a service that is a day ahead of this machine
     EXPECT_TRUE(Comes(S::OnCurrentTimeSuccessEvent, [] { S::Instance->GetCurrentTime("sync"); }));
     EXPECT_EQ(GameClock::Seconds(), now);
     S::Instance->Logout();
-    EXPECT_NEAR(double(GameClock::Seconds()), double(S::LocalTimeInSeconds()), 2);
+    EXPECT_NEAR(double(GameClock::Seconds()), double(DateTime::Now().UnixSeconds()), 2);
 }
 
 TEST_F(OnlineService, ANewPlayerSignsInFromASecondDeviceWithEverythingThere) {

@@ -5,6 +5,7 @@
 #include "alliance/war/AllianceWarAPI.h"
 #include "alliance/war/SharedWar.h"
 #include "app/GameManager.h"
+#include "core/GameClock.h"
 #include "engine/base/Json.h"
 #include "engine/base/Random.h"
 #include "engine/scene/Time.h"
@@ -13,7 +14,6 @@
 #include "online/clan/QV_Clan.h"
 #include "online/records/QV_League.h"
 #include "online/service/Ask.h"
-#include "online/service/QV_SignedIn.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
 
@@ -102,7 +102,7 @@ void AllianceWarManager::RefreshStatus(std::int64_t now) {
 }
 
 std::int64_t AllianceWarManager::TimeRemaining() const {
-    return std::max<std::int64_t>(0, times_.EndOf(status_) - GameManager::TimeInSeconds());
+    return std::max<std::int64_t>(0, times_.EndOf(status_) - GameClock::Seconds());
 }
 
 // ---- What the player may do ----
@@ -175,7 +175,7 @@ void AllianceWarManager::OnRivalTold(const Json& told, Text leagueId) {
     hasNoRival_ = false;
     DefenseMap.MergePlaces(rival_->Places);
     if (!rival_->m_ActiveMemberInfoList.empty()) MapData.PlaceDefenders(rival_->m_ActiveMemberInfoList);
-    if (isNew) RefreshStatus(GameManager::TimeInSeconds()), OnRivalFound();
+    if (isNew) RefreshStatus(GameClock::Seconds()), OnRivalFound();
     OnRefreshMemsInfoEvent();
 }
 

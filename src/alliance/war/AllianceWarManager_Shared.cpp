@@ -5,6 +5,7 @@
 #include "app/GameManager.h"
 #include "characters/CharacterDetails.h"
 #include "characters/TeamSystem.h"
+#include "core/GameClock.h"
 #include "engine/base/Json.h"
 #include "online/clan/QV_AsyncClanData.h"
 #include "online/clan/QV_Clan.h"
@@ -147,7 +148,7 @@ void AllianceWarManager::TryGetEditAccessLock(Done done) {
 }
 bool AllianceWarManager::HasEditLock() const { return Holds(EditLock); }
 std::int64_t AllianceWarManager::EditTimeRemaining() const {
-    return HasEditLock() ? OwnClan()->GetLock(EditLock)->expiryTimeStamp - GameManager::TimeInSeconds() : 0;
+    return HasEditLock() ? OwnClan()->GetLock(EditLock)->expiryTimeStamp - GameClock::Seconds() : 0;
 }
 
 void AllianceWarManager::PlaceDefender(int defender, int node) {

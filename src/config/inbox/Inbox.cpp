@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/GameClock.h"
 #include "engine/base/FileWriter.h"
 #include "engine/base/Files.h"
 #include "engine/base/Json.h"
@@ -89,8 +90,7 @@ void Inbox::Reset() { instance.reset(); }
 
 // ---- the service's ----
 
-void Inbox::RefreshServerInboxData(OnRewards callback, bool shouldAssignImages, const std::string& language,
-                                   std::int64_t currentTimeMillis) {
+void Inbox::RefreshServerInboxData(OnRewards callback, bool shouldAssignImages, const std::string& language) {
     DeviceInfoManager::language = language;
     Reply saved{ReadEncrypted(ServerFile())};
     Json request = Json::Object({{"unique_id", DeviceInfoManager::GetDeviceUniqueIdentifier()},
@@ -101,22 +101,21 @@ void Inbox::RefreshServerInboxData(OnRewards callback, bool shouldAssignImages, 
     std::string url = ProjectManager::Full(ProjectManager::GetInstance().inboxSystemUrl);
     NetworkUtil::WebRequest_Post(url, request.Print(), 20, [=](const std::string& body, const ResponseHeader&) {
         Inbox& inbox = Instance();
-        inbox.Hear(body, saved, currentTimeMillis);
+        inbox.Hear(body, saved);
         if (inbox.serverRewardsList_ && shouldAssignImages)
             for (auto& reward : *inbox.serverRewardsList_) reward->DownloadImages();
-        RefreshLocalInboxData(GetCurrentTimeMills());
+        RefreshLocalInboxData();
         if (callback) callback(GetAllRewardList(), true);
     });
 }
 
 // An empty reply and one that is no success leave the last good one in force.
-void Inbox::Hear(const std::string& body, const Reply& saved, std::int64_t currentTimeMillis) {
+void Inbox::Hear(const std::string& body, const Reply& saved) {
     if (body.empty()) return;
     Result<Json> json = Json::Parse(CryptoUtil::PlainText(body));
     if (!json || !json->IsObject()) return QVPluginsLogs::Log("Inbox->the reply can't be read");
     Reply reply{*std::move(json)};
-    std::int64_t time = reply.json["serverTime"].Long();
-    serverTime_.SetServerTimeInMillis(time < 1 ? currentTimeMillis : time);
+    GameClock::Hear(reply.json["serverTime"].Long() / 1000);
     if (!reply.IsSuccess()) {
         if (!serverRewardsList_ || serverRewardsList_->empty()) serverRewardsList_ = saved.GetServerRewards();
         return;
@@ -136,10 +135,8 @@ void Inbox::ReadLocal() {
 }
 void Inbox::SaveLocal() const { WriteEncrypted(LocalFile(), ToList(*localRewardList_)); }
 
-Inbox::Rewards Inbox::RefreshLocalInboxData(std::int64_t currentTimeMillis) {
+Inbox::Rewards Inbox::RefreshLocalInboxData() {
     Inbox& inbox = Instance();
-    if (!inbox.serverTime_.IsInitialized())
-        inbox.serverTime_.StartStopwatch(currentTimeMillis < 1 ? GetCurrentTimeMills() : currentTimeMillis);
     inbox.ReadLocal();
     std::size_t removed = std::erase_if(*inbox.localRewardList_, [](auto& reward) {
         bool over = reward->IsExpired() || reward->IsDeleted();
@@ -150,7 +147,7 @@ Inbox::Rewards Inbox::RefreshLocalInboxData(std::int64_t currentTimeMillis) {
     return GetAllRewardList();
 }
 
-bool Inbox::PushLocalRewardToInbox(Ptr<Reward> reward, std::int64_t) {
+bool Inbox::PushLocalRewardToInbox(Ptr<Reward> reward) {
     Inbox& inbox = Instance();
     if (!reward) return false;
     inbox.ReadLocal();
@@ -182,8 +179,4 @@ Ptr<Reward> Inbox::GetReward(std::int64_t rewardId) {
         for (auto& reward : list->value_or(Rewards()))
             if (reward->rewardId == rewardId) return reward;
     return {};
-}
-
-std::int64_t Inbox::GetCurrentTimeMills() {
-    return instance ? instance->serverTime_.CurrentMilliSeconds() : DateTime::Now().UnixMilliseconds();
 }

@@ -5,7 +5,6 @@
 
 #include "config/inbox/Reward.h"
 #include "engine/base/Event.h"
-#include "plugins/internet/Timer.h"
 
 // The player's inbox: what the service sent, and what the game itself put there. Both outlive the program.
 class Inbox {
@@ -18,22 +17,19 @@ public:
     static Inbox& Instance();
 
     // Asks the service, then answers with all active rewards, whatever the outcome.
-    static void RefreshServerInboxData(OnRewards callback, bool shouldAssignImages, const std::string& language,
-                                       std::int64_t currentTimeMillis);
-    static Rewards RefreshLocalInboxData(std::int64_t currentTimeMillis);
+    static void RefreshServerInboxData(OnRewards callback, bool shouldAssignImages, const std::string& language);
+    static Rewards RefreshLocalInboxData();
     static Rewards GetAllRewardList();  // the active ones, the service's first
     static Ptr<InboxSystem::Reward> GetReward(std::int64_t rewardId);
     // False for one that has expired. The reward gets its id by this.
-    static bool PushLocalRewardToInbox(Ptr<InboxSystem::Reward> reward, std::int64_t currentTimeMillis);
-    static std::int64_t GetCurrentTimeMills();
+    static bool PushLocalRewardToInbox(Ptr<InboxSystem::Reward> reward);
     static void Reset();
 
 private:
     struct Reply;
-    void Hear(const std::string& body, const Reply& saved, std::int64_t currentTimeMillis);
+    void Hear(const std::string& body, const Reply& saved);
     void ReadLocal();
     void SaveLocal() const;
 
-    Internet::Timer serverTime_;
     std::optional<Rewards> serverRewardsList_, localRewardList_;
 };

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "config/inbox/Inbox.h"
+#include "core/GameClock.h"
 #include "engine/base/Dates.h"
 #include "engine/base/Json.h"
 #include "engine/base/Text.h"
@@ -57,7 +57,7 @@ std::string Reward::Description() const { return engine::Replace(description, "[
 
 // ---- time ----
 
-std::int64_t Reward::RemainingTime() const { return expiredTimeStamp - Inbox::GetCurrentTimeMills(); }
+std::int64_t Reward::RemainingTime() const { return expiredTimeStamp - GameClock::Seconds() * 1000; }
 
 bool Reward::IsExpired() {
     if ((isLocal && expiredTimeStamp < 0) || RemainingTime() >= 0) return false;
@@ -68,7 +68,7 @@ bool Reward::IsExpired() {
 bool Reward::IsRewardExpired(const std::string& rewardId) { return QVPlayerPref::GetBool(rewardId + "_isExpired"); }
 
 bool Reward::IsActive() {
-    return !IsExpired() && !IsRewardCollected() && (isLocal || createdTimeStamp < Inbox::GetCurrentTimeMills());
+    return !IsExpired() && !IsRewardCollected() && (isLocal || createdTimeStamp < GameClock::Seconds() * 1000);
 }
 
 // ---- the player's marks ----

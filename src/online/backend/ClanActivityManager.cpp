@@ -1,5 +1,6 @@
 #include "online/backend/ClanActivityManager.h"
 
+#include "core/GameClock.h"
 #include "engine/scene/Loop.h"
 #include "online/backend/OBClan.h"
 #include "online/backend/OBManager.h"
@@ -16,10 +17,8 @@ struct Poll {
     std::string tag;
 } poll;
 
-std::int64_t ServiceTime() { return std::int64_t(OBManager::TimeInSeconds); }
-
 void Fetch(const std::string& tag) {
-    if (!poll.from) poll.from = ServiceTime();
+    if (!poll.from) poll.from = GameClock::Seconds();
     poll.lastFrom = poll.from;
     if (poll.clan) poll.clan->FetchActivities(poll.from, 0, OBManager::instance->clanActivityPollConfig.size, tag);
 }
@@ -27,7 +26,7 @@ void Fetch(const std::string& tag) {
 void Cycle() {
     if (!poll.paused) {
         Fetch(poll.tag);
-        if (OBManager::IsNetworkAvailable()) poll.from = ServiceTime() - Overlap;
+        if (OBManager::IsNetworkAvailable()) poll.from = GameClock::Seconds() - Overlap;
     }
     OBManager::instance->CallLater(NextPoll, float(OBManager::instance->clanActivityPollConfig.interval), Cycle);
 }

@@ -8,7 +8,6 @@
 
 Ref<OBManager> OBManager::instance;
 Ptr<OBUser> OBManager::User;
-double OBManager::TimeInSeconds = 0;
 bool OBManager::debug_output = false;
 std::function<bool()> OBManager::networkCheck;
 std::array<std::string, 2> OBManager::BASE_URL;
@@ -19,8 +18,7 @@ void OBManager::SetBaseUrl(ENVIRONMENT env, const std::string& url) {
 }
 
 void OBManager::Created() {
-    static const bool resets =
-        (engine::OnReset([] { User = nullptr, TimeInSeconds = 0, networkCheck = nullptr; }), true);
+    static const bool resets = (engine::OnReset([] { User = nullptr, networkCheck = nullptr; }), true);
     (void)resets;
     if (instance) return engine::Destroy(&Object());
     instance = this;

@@ -1,8 +1,8 @@
 #include "online/backend/OBTimer.h"
 
+#include "core/GameClock.h"
 #include "engine/base/Text.h"
 #include "online/backend/BaseRequest.h"
-#include "online/backend/OBManager.h"
 #include "online/backend/OBUser.h"
 #include "online/backend/Reply.h"
 
@@ -21,13 +21,12 @@ void OBTimer::AddTimer(Ptr<OBUser> owner, std::int64_t seconds, TimerType type, 
     BaseRequest request(REQ_TYPE::HTTP_GET, "timer/{}/{}/add", {owner->mode, owner->id}, tag);
     if (type == TimerType::TIMER_ONE_SHOT) request.AddField("timeout", NumberText(seconds));
     if (type == TimerType::TIMER_PERIODIC) request.AddField("period", NumberText(seconds));
-    auto start = OBManager::TimeInSeconds > 0 ? std::int64_t(OBManager::TimeInSeconds) : DateTime::Now().UnixSeconds();
     request.Execute(
-        [=](const Json& reply) {
+        [=, end = GameClock::Seconds() + seconds](const Json& reply) {
             auto timer = Make<OBTimer>();
             timer->owner = owner;
             timer->timer_id = Need(reply, "timer_id").Text();
-            timer->timestamp = start + seconds;
+            timer->timestamp = end;
             timer->type = type;
             Events::Timer::OnTimerAddSuccess(timer, tag);
         },

@@ -1,5 +1,6 @@
 #include "online/backend/RequestRun.h"
 
+#include "core/GameClock.h"
 #include "engine/base/Guid.h"
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"
@@ -89,7 +90,7 @@ void RequestRun::OnReply(const HttpReply& reply) {
     if (reply.Ok()) return ReadReply(readable ? *answer : Json());
     auto error = Trouble(OBException::ServerError, "Server error: " + reply.error, "E_SERVER_ERROR");
     std::string status = reply.status ? std::to_string(reply.status) : "TIME OUT";
-    std::string date = reply.status ? std::string(reply.Header("Date")) : NumberText(OBManager::TimeInSeconds);
+    std::string date = reply.status ? std::string(reply.Header("Date")) : std::to_string(GameClock::Seconds());
     error.extra_data = std::make_shared<Json>(Json::Object({{"STATUS", status}, {"DATE", date}}));
     Break(error);
 }

@@ -2,6 +2,7 @@
 // player's saved data, and texts for players who are not there in the data of those.
 #include <algorithm>
 
+#include "core/GameClock.h"
 #include "engine/base/Text.h"
 #include "engine/scene/Time.h"
 #include "online/backend/OBUser.h"
@@ -21,7 +22,7 @@ constexpr std::string_view HistoryField = "::!!::";
 void QV_ChatHandler::RequestHistory(const QV_ChatChannel& channel) {
     std::string request = fmt::format("scrollback {} {}", channel.name, QV_ServerLayer::ChatHistoryLimit);
     if (std::int64_t before = QV_ServerLayer::ChatHistorySecondsBefore; before > 0)
-        request += fmt::format(" since {}", S::TimeInSeconds() - before);
+        request += fmt::format(" since {}", GameClock::Seconds() - before);
     client_->SendMessage(request, "history");
 }
 
@@ -42,7 +43,7 @@ void QV_ChatHandler::OnHistory(const std::string& text) {
 // ---- texts between two players ----
 
 static bool IsFresh(const QV_ChatMessage& message) {
-    std::int64_t age = S::TimeInSeconds() - message.timeStampSec;
+    std::int64_t age = GameClock::Seconds() - message.timeStampSec;
     return age >= -60 && age <= QV_ServerLayer::LocalChatHistoryExpirySeconds;
 }
 

@@ -2,6 +2,7 @@
 // ends with his names.
 #include <algorithm>
 
+#include "core/GameClock.h"
 #include "engine/base/Text.h"
 #include "engine/scene/Time.h"
 #include "online/chat/ChatMarks.h"
@@ -38,7 +39,7 @@ static Ptr<QV_ChatMessage> NewMessage(const std::string& from, const std::string
 Ptr<QV_ChatMessage> QV_ChatHandler::OwnMessage(const std::string& text) {
     using S = QV_AsyncMultiplayer;
     std::string shown = S::Instance && S::Instance->player ? S::Instance->player->name : S::userName;
-    auto message = NewMessage(S::userName, shown, S::TimeInSeconds(), std::to_string(sentCount_++));
+    auto message = NewMessage(S::userName, shown, GameClock::Seconds(), std::to_string(sentCount_++));
     message->message = Clean(text);
     sentAt_ = Time::Unscaled();
     return message;
@@ -95,7 +96,7 @@ void QV_ChatHandler::OnMessage(const IrcUser& from, const std::string& to, const
     const IrcUser& me = client_->User();
     if (from.IsSameAccount(me) && from.Nick != me.Nick) isSecondDevice_ = true;
     if (text.starts_with(ChatMarks::Silent)) return OnNotice(channel, from, text);
-    Receive(channel, from, text, QV_AsyncMultiplayer::TimeInSeconds(), false);
+    Receive(channel, from, text, GameClock::Seconds(), false);
     SetOnline(channel, from.UserName(), true);
 }
 

@@ -1,5 +1,6 @@
 #include "online/clan/QV_AsyncClan.h"
 
+#include "core/GameClock.h"
 #include "engine/base/Json.h"
 #include "engine/base/Text.h"
 #include "online/backend/OBClan.h"
@@ -111,7 +112,7 @@ void QV_AsyncClan::Begin(Tag tag, bool isFounder) {
     bool isNew = noted["clan_id"] != clan->id || noted["currently_joined"] != "1";
     if (isNew) noted.clear();
     std::int64_t since = isNew ? 0 : ParseLong(noted["clan_joined_timestamp"]);
-    if (since < 1) since = S::TimeInSeconds();
+    if (since < 1) since = GameClock::Seconds();
     Player()->recentClanJoinedTimestamp = Player()->clanJoinedTimeStamp = since;
     if (Player()->clanInvites) Player()->clanInvites->RemoveClanInvites(clan->id);
     Player()->UpdateClanRole();
@@ -259,7 +260,7 @@ void QV_AsyncClan::Created() {
     Clan::OnClanLeft.Add(this, [this](Ptr<OBUser>, Ptr<OBClan> clan, Tag tag) {
         OnSuccess(tag);
         if (!isPlayerValid()) return;
-        NoteLeft(clan->id, S::TimeInSeconds());
+        NoteLeft(clan->id, GameClock::Seconds());
         if (IsOwn(*clan)) End(tag);
         OnLeaveClanSuccessEvent(tag);
     });

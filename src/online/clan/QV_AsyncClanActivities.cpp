@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/GameClock.h"
 #include "engine/base/Json.h"
 #include "online/backend/ClanActivityManager.h"
 #include "online/backend/OBClan.h"
@@ -40,7 +41,7 @@ void QV_AsyncClanActivities::Start() {
     std::int64_t lookBack = QV_ServerLayer::ClanActivityBeforeSeconds;
     OBManager::instance->clanActivityPollConfig = {QV_ServerLayer::ClanActivityPollInterval,
                                                    QV_ServerLayer::ClanActivityPollMsgLimit};
-    ClanActivityManager::StartActivityPoll(Own()->Get_OBClan(), S::TimeInSeconds() - (lookBack < 60 ? Day : lookBack),
+    ClanActivityManager::StartActivityPoll(Own()->Get_OBClan(), GameClock::Seconds() - (lookBack < 60 ? Day : lookBack),
                                            PollTag());
 }
 void QV_AsyncClanActivities::Stop() {

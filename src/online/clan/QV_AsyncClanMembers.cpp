@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/GameClock.h"
 #include "engine/scene/Time.h"
 #include "online/backend/OBClan.h"
 #include "online/backend/OBException.h"
@@ -179,7 +180,7 @@ void QV_AsyncClanMembers::Created() {
         OnSuccess(tag);
         Ptr<QV_User> member = IsOwn(*clan) ? Own()->GetMember(user->id) : nullptr;
         if (!member) return;
-        Own()->activities->RemoveGiftingActivities(member->userName, QV_SignedIn::TimeInSeconds());
+        Own()->activities->RemoveGiftingActivities(member->userName, GameClock::Seconds());
         Own()->RemoveMember(member->userName);
         OnRemoveClanMemberSuccessEvent(member, tag);
         RosterChanged(member->userName);
@@ -198,7 +199,7 @@ void QV_AsyncClanMembers::Created() {
                 auto entry = kept.AddRequest(request, isNew);
                 if (isNew) added.push_back(entry);
             }
-            kept.lastTimeStamp = std::uint64_t(QV_SignedIn::TimeInSeconds()), kept.bIsBusy = false;
+            kept.lastTimeStamp = std::uint64_t(GameClock::Seconds()), kept.bIsBusy = false;
             OnClanListJoinRequestsSuccessEvent(Own()->requests, added, tag);
         });
     Clan::OnClanMembershipReqListingFailed.Add(this, [](const OBException&, Tag) {

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 
+#include "core/GameClock.h"
 #include "engine/base/Text.h"
 #include "online/backend/OBClan.h"
 #include "online/backend/WireText.h"
@@ -140,7 +141,7 @@ void QV_Clan::CopyMembersFrom(const std::vector<OBClanMember>& list) {
         }
         if (auto member = QV_User::Create(user, id, name, role)) TakeIn(member);
     }
-    MembersRefreshTimestamp = QV_AsyncMultiplayer::TimeInSeconds();
+    MembersRefreshTimestamp = GameClock::Seconds();
 }
 
 void QV_Clan::AddMember(Ptr<QV_User> user, ::ClanRole role) {

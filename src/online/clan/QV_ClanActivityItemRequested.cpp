@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/GameClock.h"
 #include "online/records/QV_GlobalInventory.h"
 #include "online/records/QV_Item.h"
 #include "online/records/QV_User.h"
@@ -27,6 +28,6 @@ bool QV_ClanActivityItemRequested::AddSender(Ptr<QV_User> donor, std::int64_t gi
 }
 
 void QV_ClanActivityItemRequested::Update() {
-    std::int64_t left = expiryTimeStamp - QV_SignedIn::TimeInSeconds();
+    std::int64_t left = expiryTimeStamp - GameClock::Seconds();
     timeRemaining = AllItemsReceived() || left + TimeOffset < 0 ? 0 : left + TimeOffset;
 }

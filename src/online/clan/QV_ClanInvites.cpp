@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/GameClock.h"
 #include "online/backend/OBClan.h"
 #include "online/clan/QV_Clan.h"
 #include "online/records/QV_Player.h"
@@ -13,7 +14,7 @@ void QV_ClanInvite::CopyFrom(const OBGroupInvite& invite) {
     sentTimestamp = invite.sent_on, expiresAt = invite.expires_on;
     if (clan) clan->CopyFrom(*invite.clan);
     else clan = QV_Clan::Create(*invite.clan);
-    timeRemaining = std::max(double(expiresAt - QV_AsyncMultiplayer::TimeInSeconds()), 0.0);
+    timeRemaining = std::max(double(expiresAt - GameClock::Seconds()), 0.0);
     bExpired = bExpired || (expiresAt && timeRemaining <= 0);
 }
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/GameClock.h"
 #include "online/clan/ClanDataCalls.h"
 #include "online/records/QV_User.h"
 #include "online/service/QV_SignedIn.h"
@@ -15,7 +16,7 @@ QV_ClanLock::QV_ClanLock(Ptr<QV_User> holder, const std::string& key, const OBCl
       expiryTimeStamp(told.end_time >= 1 ? told.end_time : told.start_time + told.timeout) {}
 
 std::string QV_ClanLock::userName() const { return user ? user->userName : ""; }
-bool QV_ClanLock::IsExpired() const { return expiryTimeStamp >= 1 && QV_SignedIn::TimeInSeconds() > expiryTimeStamp; }
+bool QV_ClanLock::IsExpired() const { return expiryTimeStamp >= 1 && GameClock::Seconds() > expiryTimeStamp; }
 
 void QV_ClanLocks::AddLock(Ptr<QV_User> holder, const std::string& key, const OBClanLock& told, bool isNew) {
     RemoveLock(key);

@@ -2,6 +2,7 @@
 
 #include <cstring>
 
+#include "core/GameClock.h"
 #include "engine/base/Text.h"
 #include "online/backend/WireText.h"
 #include "online/clan/QV_AsyncClanData.h"
@@ -27,14 +28,14 @@ QV_ClanReward::QV_ClanReward(const std::string& packed) {
 std::string QV_ClanReward::Pack() const { return fmt::format("{}|<|{}|<|{}|<|{}|<|", id, expireOn, customData, type); }
 
 bool QV_ClanReward::IsExpired() const {
-    return expireOn >= 1 && QV_SignedIn::IsInitialized() && QV_SignedIn::TimeInSeconds() > expireOn;
+    return expireOn >= 1 && QV_SignedIn::IsInitialized() && GameClock::Seconds() > expireOn;
 }
 std::int64_t QV_ClanReward::TimeRemaining() const {
     bool ends = expireOn >= 1 && QV_SignedIn::IsInitialized();
-    return ends ? expireOn - QV_SignedIn::TimeInSeconds() : 0;
+    return ends ? expireOn - GameClock::Seconds() : 0;
 }
 void QV_ClanReward::Expire() {
-    if (!IsExpired()) expireOn = QV_SignedIn::TimeInSeconds() - 1;
+    if (!IsExpired()) expireOn = GameClock::Seconds() - 1;
 }
 
 // ---- The alliance's ----
@@ -71,7 +72,7 @@ Ptr<QV_ClanReward> QV_ClanPerformanceRewards::AddReward(Ptr<QV_ClanReward> rewar
 }
 
 void QV_ClanPerformanceRewards::Update() {
-    if (!clan_ || !Data::Instance || IsBusy() || QV_SignedIn::TimeInSeconds() < notBefore_) return;
+    if (!clan_ || !Data::Instance || IsBusy() || GameClock::Seconds() < notBefore_) return;
     for (auto& reward : rewards_)
         if (reward->IsExpired()) waiting_[GetKey(reward->id)] = "";
     if (waiting_.empty()) return;
@@ -93,7 +94,7 @@ void QV_ClanPerformanceRewards::OnWritten(ClanChange::Outcome outcome) {
         else if (auto added = GetReward(id)) OnRewardAdded(added);
     }
     if (!expired.empty()) OnRewardExpired(expired);
-    if (!waiting_.empty()) notBefore_ = QV_SignedIn::TimeInSeconds() + 5;
+    if (!waiting_.empty()) notBefore_ = GameClock::Seconds() + 5;
 }
 
 // The shared data are the truth: what they hold is here, and nothing else.

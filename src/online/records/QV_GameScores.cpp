@@ -1,6 +1,7 @@
 // Rows of boards.
 #include "online/records/QV_GameScores.h"
 
+#include "core/GameClock.h"
 #include "online/backend/OBLeaderboard.h"
 #include "online/clan/QV_Clan.h"
 #include "online/records/ProfileText.h"
@@ -27,7 +28,7 @@ Ptr<QV_GameScore> QV_GameScore::Create(const LBEntry& entry, std::int64_t totalE
     row->score = entry.score, row->rank = entry.rank, row->rankFriends = entry.rank_friends,
     row->delta = entry.pos_delta;
     row->totalEntries = totalEntries, row->totalScore = totalScore;
-    row->timestamp = QV_AsyncMultiplayer::TimeInSeconds();
+    row->timestamp = GameClock::Seconds();
     row->firstName = profile::Text(user, "first_name"), row->lastName = profile::Text(user, "last_name");
     if (row->firstName.empty()) row->firstName = profile::Text(user, "fname");
     if (row->lastName.empty()) row->lastName = profile::Text(user, "lname");
@@ -87,7 +88,7 @@ void QV_GameScore::GetProfileScores() {
 
 // ---- A whole board ----
 
-QV_GameScores::QV_GameScores() : timestamp(QV_AsyncMultiplayer::TimeInSeconds()) {}
+QV_GameScores::QV_GameScores() : timestamp(GameClock::Seconds()) {}
 
 void QV_GameScores::PopulateYou(const LBEntry& entry, std::int64_t entries, double score) {
     if (Ptr<QV_GameScore> row = QV_GameScore::Create(entry, entries, score)) {

@@ -1,4 +1,5 @@
 // The service's items: the catalogue's names, and what the player holds.
+#include "core/GameClock.h"
 #include "online/backend/OBInventory.h"
 #include "online/backend/OBUser.h"
 #include "online/records/QV_GlobalInventory.h"
@@ -42,7 +43,7 @@ Ptr<QV_Item> QV_UserInventory::Create(const OBUserInventoryItem& item) {
     return Make<QV_Item>(item.id, item.name, item.units, item.attribs);
 }
 void QV_UserInventory::CopyFrom(const OBUserInventory& inventory) {
-    lastTimestamp = QV_SignedIn::TimeInSeconds();
+    lastTimestamp = GameClock::Seconds();
     userName = inventory.owner->id.empty() ? inventory.owner->UserName() : inventory.owner->id;
     items.clear();
     for (auto& [id, item] : inventory.items) AddItem(*item);

@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "core/GameClock.h"
 #include "engine/base/Json.h"
 #include "engine/base/Text.h"
 #include "online/backend/OBClan.h"
@@ -22,7 +23,6 @@
 namespace {
 
 Ptr<QV_Player> Player() { return QV_SignedIn::Player(); }
-std::int64_t Now() { return QV_SignedIn::TimeInSeconds(); }
 
 // The type under which a list of the player's names the league: "3_L7" for L7.
 std::string TypeIn(const TextMap& leagues, const std::string& id) {
@@ -136,14 +136,15 @@ bool QV_League::IsValidLeague() const {
 
 QV_LeagueStatus QV_League::GetStatus(const OBLeague& league) {
     bool hasEnd = league.end_time_timestamp > 0;
-    if (league.remaining_time == -2 || Now() < league.start_time_timestamp) return QV_LeagueStatus::UpComing;
-    if (hasEnd && (league.remaining_time == -1 || Now() >= league.end_time_timestamp))
+    if (league.remaining_time == -2 || GameClock::Seconds() < league.start_time_timestamp)
+        return QV_LeagueStatus::UpComing;
+    if (hasEnd && (league.remaining_time == -1 || GameClock::Seconds() >= league.end_time_timestamp))
         return QV_LeagueStatus::Completed;
     return QV_LeagueStatus::Started;
 }
 
 double QV_League::Until(std::int64_t moment) const {
-    double left = double(moment - Now());
+    double left = double(moment - GameClock::Seconds());
     return left > 0 ? left + timeOffsetSec : left;
 }
 

@@ -1,5 +1,6 @@
 #include "online/records/QV_LeagueConfigs.h"
 
+#include "core/GameClock.h"
 #include "engine/base/Json.h"
 #include "engine/base/Text.h"
 #include "online/clan/QV_Clan.h"
@@ -66,7 +67,7 @@ void QV_LeaderboardConfig::ReadYou(const Json& row) {
     you->score = row["score"].Double();
     if (row["global_delta"]) you->delta = row["global_delta"].Long();
     you->totalEntries = totalEntries, you->totalScore = totalScore;
-    you->timestamp = QV_SignedIn::TimeInSeconds();
+    you->timestamp = GameClock::Seconds();
 }
 
 std::string QV_LeaderboardConfig::scoreParam() const {

@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "core/GameClock.h"
 #include "engine/base/Dates.h"
 #include "engine/base/Json.h"
 #include "engine/base/Text.h"
@@ -22,7 +23,7 @@ std::string Attribute(const OBUser& user, const char* name) {
 Ptr<QV_ProfileScores> QV_ProfileScores::Create(const OBUser& user) {
     auto scores = Make<QV_ProfileScores>();
     scores->CopyFrom(user);
-    scores->loggedInOn = NumberText(QV_SignedIn::TimeInSeconds());
+    scores->loggedInOn = NumberText(GameClock::Seconds());
     return scores;
 }
 Ptr<QV_ProfileScores> QV_ProfileScores::Create(const std::string& json) {
@@ -45,7 +46,7 @@ void QV_ProfileScores::CopyFrom(const OBUser& user) {
 
     CopyScoreFields(user.profile_scores.scores, *this);
     if (auto joined = DateTime::Parse(user.joined); days == 0 && joined && !user.profile_scores.scores.empty())
-        days = std::floor(double(QV_SignedIn::TimeInSeconds() - joined->UnixSeconds()) / 86400);
+        days = std::floor(double(GameClock::Seconds() - joined->UnixSeconds()) / 86400);
 }
 
 std::optional<double> QV_ProfileScores::Find(std::string_view name) const {

@@ -1,5 +1,6 @@
 #include "online/records/QV_Rewards.h"
 
+#include "core/GameClock.h"
 #include "online/service/QV_SignedIn.h"
 
 bool QV_Reward::IsExpired(std::int64_t now) {
@@ -16,7 +17,7 @@ Ptr<QV_Reward> QV_Rewards::GetReward(int index) const {
 Ptr<QV_RewardData> QV_Rewards::CollectReward(int index) {
     Ptr<QV_Reward> reward = GetReward(index);
     if (!reward || !reward->IsValid()) return nullptr;
-    reward->IsExpired(QV_SignedIn::TimeInSeconds());
+    reward->IsExpired(GameClock::Seconds());
     reward->bClaimed = true;
     return reward->rewardData ? reward->rewardData : Make<QV_RewardData>();
 }

@@ -1,5 +1,6 @@
 #include "online/service/QV_AsyncInventory.h"
 
+#include "core/GameClock.h"
 #include "online/backend/OBException.h"
 #include "online/backend/OBInventory.h"
 #include "online/backend/OBUser.h"
@@ -28,8 +29,8 @@ void QV_AsyncInventory::LoadGlobalInventory(Tag tag) {
 }
 void QV_AsyncInventory::LoadUserInventory(Tag tag) {
     constexpr int Patience = 5;  // seconds until another load may start beside a silent one
-    if (!MayAsk() || S::TimeInSeconds() - loadingSince_ <= Patience || !InitialCheck(tag)) return;
-    loadingSince_ = S::TimeInSeconds();
+    if (!MayAsk() || GameClock::Seconds() - loadingSince_ <= Patience || !InitialCheck(tag)) return;
+    loadingSince_ = GameClock::Seconds();
     Held().Refresh(tag);
 }
 void QV_AsyncInventory::DebitUserInventory(Ptr<QV_Item> item, Tag tag) {

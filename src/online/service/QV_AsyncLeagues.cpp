@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/GameClock.h"
 #include "engine/base/Json.h"
 #include "engine/net/Http.h"
 #include "online/backend/OBException.h"
@@ -268,7 +269,7 @@ void QV_AsyncLeagues::UpdateExistingLeagues(bool withEventsData, Tag changes) {
     if (!isPlayerValid() || !InitialCheck(changes)) return;
     for (auto& league : Player()->leagues->leagueList)
         if (changes.find(QV_Player::GetLeagueKey(*league) + "+") != std::string::npos && !league->IsInExisting)
-            league->ProcessingTimestamp = S::TimeInSeconds();
+            league->ProcessingTimestamp = GameClock::Seconds();
     PlayerUser()->SetAttribute("existingLeagues", PrintJson(Player()->existingLeagues));
     PlayerUser()->SetAttribute("pastLeagues", PrintJson(Player()->pastLeagues));
     if (withEventsData) PlayerUser()->SetAttribute("existingEventsData", PrintJson(Player()->existingEventsData));
@@ -288,8 +289,8 @@ void QV_AsyncLeagues::OnLeaguesSaved(std::string changes) {
 }
 // An entry that was sent and never confirmed goes out once more, a minute later.
 void QV_AsyncLeagues::Update() {
-    if (!isPlayerValid() || S::TimeInSeconds() - sentAgain_ <= 60) return;
-    sentAgain_ = S::TimeInSeconds();
+    if (!isPlayerValid() || GameClock::Seconds() - sentAgain_ <= 60) return;
+    sentAgain_ = GameClock::Seconds();
     List<QV_League> waiting;
     for (auto& league : Player()->leagues->leagueList)
         if (league->IsProcessing() && league->ProcessingTimestamp < sentAgain_ - 60) waiting.push_back(league);

@@ -8,7 +8,6 @@
 #include "engine/scene/Loop.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Time.h"
-#include "online/backend/OBManager.h"
 #include "online/backend/OBUser.h"
 #include "online/records/QV_Player.h"
 #include "ui/events/PanelNotificationEvents.h"
@@ -19,11 +18,10 @@ void S::Init() {
     if (!Instance) {
         LoadLogin();
         engine::SceneObject::New("QV_AsyncMultiplayer")->Add<QV_AsyncMultiplayer>();
-    } else if (currentTime_ == 0) {
-        OBManager::TimeInSeconds = 0;
+    } else if (!IsTimerInitialized) {
         Instance->GetCurrentTime("");
     } else {
-        OnAsyncSuccessEvent(currentTime_, "");
+        OnAsyncSuccessEvent(double(GameClock::Seconds()), "");
     }
 }
 
@@ -32,14 +30,13 @@ void S::Created() {
                                     userName.clear(), name.clear();
                                     loginType = QV_Login_Type::None;
                                     IsNewProfile = IsUserLoggedIn = IsTimerInitialized = false;
-                                    requestCount_ = 0, currentTime_ = 0;
+                                    requestCount_ = 0;
                                 }),
                                 true);
     (void)resets;
     if (Instance) return engine::Destroy(&Object());
     Instance = this;
     Object().KeepAcrossScenes();
-    GameClock::SetServer([] { return currentTime_ > 0 ? TimeInSeconds() : LocalTimeInSeconds(); });
     ListenToErrors(), ListenToLogins();
     AddTopics();
 }
@@ -56,7 +53,6 @@ void S::Update() {
     if (prevDeltaTime_ > 0) {
         if (double passed = now - prevDeltaTime_; passed > 0.3) {
             prevDeltaTime_ = now;
-            OBManager::TimeInSeconds = currentTime_ += passed;
             AskAfterSleep();
             if (player) player->Update(passed);
         }

@@ -57,10 +57,8 @@ public:
                                Text email);
 
     // --- the clock
-    static DateTime CurrentDateTime();
-    static std::int64_t LocalTimeInSeconds() { return DateTime::Now().UnixSeconds(); }
     void GetCurrentTime(Tag tag);
-    static inline SuccessEvent<std::int64_t, DateTime> OnCurrentTimeSuccessEvent;
+    static inline SuccessEvent<std::int64_t> OnCurrentTimeSuccessEvent;
     static inline FailureEvent OnCurrentTimeFailureEvent;
 
     // --- the requests under way
@@ -118,9 +116,8 @@ private:
     void AskAfterSleep();
 
     static inline int requestCount_ = 0;
-    static inline int signIn_ = 0;  // counts them: an answer for an earlier one is nobody's
-    static inline double currentTime_ = 0;
-    double prevDeltaTime_ = -1, prevSyncTime_ = 0;  // running time of the last step of the clock, of the last answer
+    static inline int signIn_ = 0;                  // counts them: an answer for an earlier one is nobody's
+    double prevDeltaTime_ = -1, prevSyncTime_ = 0;  // running time of the last step, of the last answer about the time
     bool mayRetryTime_ = true;
     double networkInterval_ = 0, networkChecked_ = 0;
     bool networkStatus_ = true, paused_ = false;

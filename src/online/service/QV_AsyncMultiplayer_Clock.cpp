@@ -1,12 +1,10 @@
-// The game's clock: the service's time, moved on by the program's running time.
-#include <cmath>
-
+// What the service says of the time, for the game's clock.
+#include "core/GameClock.h"
 #include "engine/base/Json.h"
 #include "engine/base/Text.h"
 #include "engine/net/Http.h"
 #include "engine/scene/Time.h"
 #include "online/backend/OBException.h"
-#include "online/backend/OBManager.h"
 #include "online/backend/OBTimer.h"
 #include "online/records/QV_League.h"
 #include "online/records/QV_Leagues.h"
@@ -16,14 +14,9 @@
 
 using S = QV_AsyncMultiplayer;
 
-std::int64_t QV_SignedIn::TimeInSeconds() { return std::int64_t(std::floor(S::currentTime_)); }
-DateTime S::CurrentDateTime() {
-    return currentTime_ > 0 ? DateTime::FromUnixMilliseconds(std::int64_t(currentTime_ * 1000)) : DateTime();
-}
-
 void S::GetCurrentTime(Tag tag) {
     if (!QV_ServerLayer::IsEnabled) return;
-    if (QV_ServerLayer::WorkOfflineEnabled) return OnTime(LocalTimeInSeconds(), {.tag = tag});
+    if (QV_ServerLayer::WorkOfflineEnabled) return OnTime(0, {.tag = tag});
     // In passing, without the gate: nobody waits for the answer.
     if (QV_ServerLayer::IsAutoSyncTime && tag.find("sync") != std::string::npos)
         OBTimer::GetCurrentTime(QV_Route{QV_Route::Background, "", tag}.Text());
@@ -44,15 +37,15 @@ void S::GetCurrentTime_QV(Tag tag) {
 }
 
 void S::OnTime(std::int64_t seconds, const QV_Route& route) {
-    bool first = currentTime_ < 1;
-    currentTime_ = OBManager::TimeInSeconds = double(seconds > 0 ? seconds : LocalTimeInSeconds());
+    bool first = !IsTimerInitialized;
+    GameClock::SetServer(seconds);
     prevDeltaTime_ = prevSyncTime_ = std::max(Time::Unscaled(), 1e-3);
     OnSuccess(route.tag, route.kind == QV_Route::Background);
     IsTimerInitialized = true, mayRetryTime_ = false;
-    OnCurrentTimeSuccessEvent(TimeInSeconds(), CurrentDateTime(), route.tag);
+    OnCurrentTimeSuccessEvent(GameClock::Seconds(), route.tag);
     if (first) {
         if (QV_ServerLayer::WorkOfflineEnabled) QV_ServerLayer::IsEnabled = false;
-        return OnAsyncSuccessEvent(currentTime_, route.tag);
+        return OnAsyncSuccessEvent(double(GameClock::Seconds()), route.tag);
     }
     if (isPlayerValid() && player->leagues)
         for (auto& league : player->leagues->leagueList) league->RefreshTimeRemaining();
@@ -66,5 +59,5 @@ void S::OnTimeFailed(const OBException& error, const QV_Route& route) {
     }
     OnFaliure(error, route.tag, inBackground);
     OnCurrentTimeFailureEvent(error.err_code, error.err_str, route.tag);
-    if (currentTime_ == 0) OnAsyncFailedEvent(error.err_code, error.err_str, route.tag);
+    if (!IsTimerInitialized) OnAsyncFailedEvent(error.err_code, error.err_str, route.tag);
 }

@@ -167,7 +167,7 @@ void S::OnCreated(Ptr<OBUser> user, Tag tag) {
 void S::OnLogin(Ptr<OBUser> user, Tag tag) {
     if (!player || !currentPlayerUser || IsNewProfile) {
         InitializePlayer(user);
-        player->loggedInOn = TimeInSeconds();
+        player->loggedInOn = GameClock::Seconds();
         player->login->prev_qv_version = player->login->qv_version;
         if (player->latitude != 0 && player->longitude != 0) {
             latitude = player->latitude, longitude = player->longitude;
@@ -222,7 +222,8 @@ void S::Logout() {
     userName.clear(), name.clear(), loginType = QV_Login_Type::None;
     IsNewProfile = IsUserLoggedIn = false;
     IsTimerInitialized = IgnoreIndicator = DisableIndicatorEvent = false;
-    currentTime_ = OBManager::TimeInSeconds = 0, prevDeltaTime_ = -1, prevSyncTime_ = 0, mayRetryTime_ = true;
+    GameClock::SetServer(0);
+    prevDeltaTime_ = -1, prevSyncTime_ = 0, mayRetryTime_ = true;
     paused_ = false;
     floatingMessages_.clear();
     OBManager::User = nullptr;

@@ -1,6 +1,7 @@
 // Who is signed in: the player's record, filled from what the backend tells.
 #include <cmath>
 
+#include "core/GameClock.h"
 #include "online/backend/OBClan.h"
 #include "online/backend/OBUser.h"
 #include "online/clan/QV_Clan.h"
@@ -68,8 +69,8 @@ void ReadAttribute(QV_Player& p, const std::string& key, const std::string& valu
 
 void ReadProfile(QV_Player& player, const OBUser& user, bool withMaps) {
     auto joined = DateTime::Parse(user.joined);
-    if (player.joinedTimestamp == 0) player.joinedTimestamp = joined ? joined->UnixSeconds() : S::TimeInSeconds();
-    player.joinedDays = std::floor(double(S::TimeInSeconds() - player.joinedTimestamp) / 86400);
+    if (player.joinedTimestamp == 0) player.joinedTimestamp = joined ? joined->UnixSeconds() : GameClock::Seconds();
+    player.joinedDays = std::floor(double(GameClock::Seconds() - player.joinedTimestamp) / 86400);
     if (!player.gameData) player.gameData = Make<QV_GameData>();
     player.customAttributes.clear();
     player.userName = user.UserName();

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/GameClock.h"
 #include "engine/base/Text.h"
 #include "online/backend/OBException.h"
 #include "online/backend/OBLeaderboard.h"
@@ -55,14 +56,14 @@ void QV_AsyncRewards::BrokenOff(const OBException& error, const QV_Route& route)
 // ---- When ----
 
 void QV_AsyncRewards::ScheduleCheckForLeagueRewards() {
-    if (checkAt_ == 0) checkAt_ = S::TimeInSeconds() + 10;
+    if (checkAt_ == 0) checkAt_ = GameClock::Seconds() + 10;
 }
 static void ScheduleHandOver(std::int64_t& at) {
-    if (at == 0) at = S::TimeInSeconds() + 20;
+    if (at == 0) at = GameClock::Seconds() + 20;
 }
 void QV_AsyncRewards::Update() {
     auto due = [](std::int64_t& at) {
-        return at > 0 && at < S::TimeInSeconds() && Service().IsNetworkAvailable() && (at = 0, true);
+        return at > 0 && at < GameClock::Seconds() && Service().IsNetworkAvailable() && (at = 0, true);
     };
     if (!isPlayerValid()) return;
     if (due(checkAt_)) CheckForLeagueRewards();

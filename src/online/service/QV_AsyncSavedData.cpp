@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/GameClock.h"
 #include "engine/base/Dates.h"
 #include "engine/base/Json.h"
 #include "engine/net/Http.h"
@@ -109,7 +110,7 @@ void QV_AsyncSavedData::OnStateRetrieved(Ptr<OBUser> user, Text version, const O
 void QV_AsyncSavedData::OnStateUpdated(Ptr<OBUser> user, const OBAppState& state, Tag tag) {
     OnSuccess(tag);
     if (!S::IsMatched(*user, S::userName)) return;  // something left for another player
-    savedOn_ = S::TimeInSeconds();
+    savedOn_ = GameClock::Seconds();
     savedRevision_ = state.revision;
     OnUpdatePlayerSavedDataSuccessEvent(QV_User::Create(user), savedData_, tag);
     EndSave();
@@ -129,7 +130,7 @@ void QV_AsyncSavedData::updateDeviceData() {
     constexpr std::size_t Most = 10;
     TextMap& devices = Player()->devicesData;
     std::string& seen = devices[S::DeviceID()];
-    seen = NumberText(std::max(ParseLong(seen), S::TimeInSeconds()));
+    seen = NumberText(std::max(ParseLong(seen), GameClock::Seconds()));
     devices.Sort([](auto& a, auto& b) { return ParseLong(a.second) > ParseLong(b.second); });
     while (devices.size() > Most) devices.erase(std::prev(devices.end()));
 }

@@ -8,7 +8,7 @@
 class QV_Clan;
 class QV_Player;
 
-// What most of the game asks the online service: who is signed in, and what time it is. QV_AsyncMultiplayer keeps it.
+// What most of the game asks the online service: who is signed in. QV_AsyncMultiplayer keeps it.
 class QV_SignedIn {
 public:
     static bool IsInitialized();     // somebody is signed in
@@ -27,7 +27,5 @@ public:
     static std::string GetName(const std::string& userName, const std::string& firstName, const std::string& lastName,
                                const std::string& email);
 
-    // --- the service's time, which goes on with the program's running time, never with the device's clock
-    static std::int64_t TimeInSeconds();  // since 1970; 0 before the service was heard
-    static inline bool IsTimerInitialized = false;
+    static inline bool IsTimerInitialized = false;  // the service has told the time: GameClock.h
 };

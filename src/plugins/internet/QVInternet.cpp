@@ -1,14 +1,10 @@
 #include "plugins/internet/QVInternet.h"
 
 #include "config/GameBalancingPlugin.h"
-#include "engine/base/Dates.h"
 #include "engine/base/Json.h"
-#include "engine/base/MainThread.h"
 #include "engine/base/Worker.h"
-#include "engine/net/Http.h"
 #include "engine/scene/Time.h"
 #include "plugins/internet/QVInternetThread.h"
-#include "plugins/internet/QVTimer.h"
 #include "plugins/manager/PluginsManager.h"
 #include "plugins/manager/ProjectManager.h"
 #include "plugins/manager/QVPluginsLogs.h"
@@ -77,56 +73,6 @@ void QVInternet::StartThread() {
 
 bool QVInternet::IsInternetMonitoringInProgress() const { return thread_ && thread_->IsRunning(); }
 bool QVInternet::IsInternetConnected() const { return !thread_ || thread_->IsInternetConnected(); }
-
-namespace {
-
-// Goes over the sources, several times if it has to, until one tells the time.
-struct TimeQuestion : std::enable_shared_from_this<TimeQuestion> {
-    std::vector<std::string> sources;
-    engine::Callback<std::int64_t> answer;
-    int attempts = 0, timeoutInSec = 0;
-    std::size_t next = 0;
-
-    void Ask() {
-        if (next == sources.size()) next = 0, --attempts;
-        if (attempts < 1 || sources.empty()) return answer(0);
-        std::string source = sources[next++];
-        auto self = shared_from_this();
-        if (!source.starts_with("http")) return AskTimeServer(source);
-        HttpRequest request = HttpRequest::Head(source);
-        request.deadline = timeoutInSec;
-        engine::Http::Send(request, [self](const HttpReply& reply) {
-            auto date = DateTime::Parse(reply.Header("Date"));
-            self->Hear(reply.Ok() && date ? date->UnixMilliseconds() : 0);
-        });
-    }
-    void AskTimeServer(const std::string& host) {
-        engine::Worker::Run([self = shared_from_this(), host] {
-            int status = 0;
-            std::int64_t time = QVInternetThread({0, 0, 0, {}, {host}}).GetCurrentMillis(status);
-            engine::MainThread::Post([self, time] { self->Hear(time); });
-        });
-    }
-    void Hear(std::int64_t time) {
-        if (time > 0) answer(time);
-        else Ask();
-    }
-};
-
-}  // namespace
-
-void QVInternet::RefreshTime(Internet::Timer* timer, engine::Callback<std::int64_t> callback, int attempts,
-                             int timeoutInSec) {
-    auto question = std::make_shared<TimeQuestion>();
-    question->sources = configData_.timeServersList;
-    question->attempts = attempts;
-    question->timeoutInSec = timeoutInSec;
-    question->answer = {timer, [timer, callback](std::int64_t time) {
-                            timer->SetServerTimeInMillis(time);
-                            if (callback) callback(time);
-                        }};
-    question->Ask();
-}
 
 void QVInternet::Update() { StartThread(); }
 void QVInternet::Paused(bool paused) {

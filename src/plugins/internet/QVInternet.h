@@ -5,9 +5,6 @@
 #include "engine/scene/Component.h"
 #include "plugins/internet/QVInternetConfigData.h"
 
-namespace Internet {
-class Timer;
-}
 class QVInternetThread;
 
 // Keeps an eye on the connection and the time, on a thread of its own: whether the last source that was asked answered,
@@ -24,7 +21,6 @@ public:
 
     bool IsInternetConnected() const;  // true until a walk over the sources has failed
 
-    void RefreshTime(Internet::Timer* timer, engine::Callback<std::int64_t> callback, int attempts, int timeoutInSec);
     void UpdateConfigData();  // from the content files
 
     void Created() override;

@@ -2,10 +2,11 @@
 
 #include <chrono>
 
+#include "core/GameClock.h"
 #include "engine/base/Dates.h"
+#include "engine/base/MainThread.h"
 #include "engine/net/Http.h"
 #include "engine/net/Udp.h"
-#include "plugins/internet/QVTimer.h"
 #include "plugins/manager/QVPluginsLogs.h"
 
 void QVInternetThread::Run() {
@@ -17,7 +18,7 @@ void QVInternetThread::Run() {
         millis_ = millis;
         connected_ = config_.IsHttpCodeValid(status);
         interval = NextInterval(config_, interval, increment, millis > 0);
-        QVTimer::Instance().SetServerTimeInMillis(millis);
+        engine::MainThread::Post([millis] { GameClock::Hear(millis / 1000); });
         Sleep(interval);
     }
     ended_ = true;

@@ -1,7 +1,6 @@
 #include "plugins/manager/QVPluginsManager.h"
 
 #include "engine/base/Files.h"
-#include "plugins/internet/QVTimer.h"
 #include "plugins/manager/QVPluginsCPPManager.h"
 #include "plugins/manager/QVPluginsLogs.h"
 #include "plugins/manager/QVZuvioManager.h"
@@ -19,7 +18,6 @@ void QVPluginsManager::InitializeUtilClasses() {
     QVPluginsLogs::SetBaseFolder(GetQVPluginsDataFolderPath());
     QVPlayerPref::CreateInstance();
     ManageQVPluginsDebugger(ReadFromExternalStorage("QVPluginsConfig.txt"));
-    QVTimer::Initialize();
 }
 
 QVPluginsManager& QVPluginsManager::Initialize() {

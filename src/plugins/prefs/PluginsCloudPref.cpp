@@ -3,11 +3,11 @@
 #include <optional>
 
 #include "config/inbox/Reward.h"
+#include "core/GameClock.h"
 #include "engine/base/FileWriter.h"
 #include "engine/base/Files.h"
 #include "engine/base/Text.h"
 #include "engine/scene/Loop.h"
-#include "plugins/internet/QVTimer.h"
 #include "plugins/manager/QVZuvioManager.h"
 #include "plugins/prefs/QVPlayerPref.h"
 #include "plugins/util/ObjectStream.h"
@@ -51,7 +51,7 @@ const PluginsCloudPref::Entries& PluginsCloudPref::GetEntries() {
 void PluginsCloudPref::Save() {
     GetEntries();
     if (cloud) {
-        std::string now = std::to_string(QVTimer::Instance().CurrentTimeInSeconds());
+        std::string now = std::to_string(GameClock::Seconds());
         (*entries)[KEY_SYNC_TIME] = now;
         cloud(*entries);
         QVPlayerPref::SetString(localTimeKey, now);

@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "app/GameManager.h"
+#include "core/GameClock.h"
 #include "engine/base/Random.h"
 #include "engine/scene/Time.h"
 #include "online/backend/OBLeague.h"
@@ -95,8 +96,7 @@ void EventManager::RefreshScreens() {
 }
 
 void EventManager::EndRefresh() {
-    if (GameManager* game = GameManager::Instance.Get())
-        game->GetRunningLeaguesAPIResponseTime = GameManager::TimeInSeconds();
+    if (GameManager* game = GameManager::Instance.Get()) game->GetRunningLeaguesAPIResponseTime = GameClock::Seconds();
     PanelConnectingEvents::OnHideConnectEvent();
     RefreshScreens();
 }

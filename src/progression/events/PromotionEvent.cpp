@@ -5,6 +5,7 @@
 #include "app/GameManager.h"
 #include "characters/GameParts.h"
 #include "config/GameVariables.h"
+#include "core/GameClock.h"
 #include "core/GameVersion.h"
 #include "economy/store/StoreDataManager.h"
 #include "engine/base/Text.h"
@@ -90,7 +91,7 @@ void PromotionEvent::Save(Type type) {
 // ---- What may be shown now ----
 
 void PromotionEvent::ValidatePromo() {
-    std::int64_t now = GameManager::TimeInSeconds();
+    std::int64_t now = GameClock::Seconds();
     for (Promotion& news : Of(Type::WHATS_NEW))
         news.IsAvailableForPromo = news.MayAppear(now) && news.subject == GameVersion;
     for (Promotion& offer : Of(Type::OFFER)) {
@@ -101,7 +102,7 @@ void PromotionEvent::ValidatePromo() {
 
 void PromotionEvent::ValidateEventPromotion() {
     for (Promotion& promotion : Of(Type::EVENT)) {
-        bool mayAppear = promotion.MayAppear(GameManager::TimeInSeconds());
+        bool mayAppear = promotion.MayAppear(GameClock::Seconds());
         promotion.m_EventData = mayAppear ? RunningEvent(promotion.subject) : nullptr;
         promotion.IsAvailableForPromo = bool(promotion.m_EventData);
         if (promotion.m_EventData && promotion.m_EventData->mode == eGameMode::PVE_EVENT)
@@ -112,7 +113,7 @@ void PromotionEvent::ValidateEventPromotion() {
 std::optional<Promotion> PromotionEvent::Take(Promotion* promotion) {
     if (!promotion) return {};
     promotion->IsAvailableForPromo = false;
-    promotion->AppearedLastTime = GameManager::TimeInSeconds();
+    promotion->AppearedLastTime = GameClock::Seconds();
     ++promotion->AppearedCount;
     Save(promotion->PromoType);
     return *promotion;

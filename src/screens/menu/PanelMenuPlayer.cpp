@@ -177,7 +177,7 @@ void PanelMenuPlayer::SetObjectives(int amt) {
 void PanelMenuPlayer::RefreshInbox() {
     Inbox::RefreshServerInboxData(
         {this, [this](const Inbox::Rewards&, bool) { OnInboxRefresh(InboxMessage::CountUnread(), 0); }}, false,
-        Localization::CurrentLanguage(), GameManager::TimeInMilliSeconds());
+        Localization::CurrentLanguage());
 }
 void PanelMenuPlayer::OnInboxRefresh(int inbox, int invites) {
     labelInbox->SetNumber(inbox + invites);
