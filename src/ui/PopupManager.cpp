@@ -2,6 +2,7 @@
 
 #include "engine/base/Log.h"
 #include "engine/widgets/Layout.h"
+#include "engine/widgets/UIInput.h"
 #include "engine/widgets/UIPanel.h"
 #include "engine/widgets/UIRoot.h"
 #include "ui/PanelPopupOk.h"
@@ -75,6 +76,7 @@ void PopupManager::ActivateNextPopup() {
         return;
     }
     currentActivePopup = popupQueue.front();
+    if (auto* behind = engine::UIInput::Selected()) behind->Select(false);  // keys are for the popup now
     currentActivePopup->Enable(false);
 }
 

@@ -25,6 +25,7 @@
 #include "progression/events/FeaturedCharacters.h"
 #include "save/PlayerData.h"
 #include "save/PlayerProgressionData.h"
+#include "screens/alliance/AllianceBadges.h"
 #include "screens/events/PanelMenuEventsEvents.h"
 #include "screens/events/ScreenBackEvents.h"
 #include "screens/squadselect/TeamRequest.h"
@@ -146,14 +147,17 @@ TEST_F(AllianceEvents, ALeaderOpensASetAndFightsInIt) {
     Enter();
     Ptr<EventData> event = Running(true), other = Running(false);
     ASSERT_TRUE(event && other);
+    EXPECT_EQ(AllianceBadges::Events(), 2) << "both are new to him";
     Season().BeginEvent(*other);
     Season().IncreasePlayerBonus(0);
     PanelMenuEventsEvents::OnSelectEventEvent(event);
     EXPECT_EQ(Season().PlayerCompletions(), 1) << "what he has finished in the other event still counts";
+    EXPECT_EQ(AllianceBadges::Events(), 1);
     ASSERT_TRUE(Press("PanelMenuBattleGroupSelect", "OnButton_1"));
     ASSERT_TRUE(Press("PanelMenuMapSelectObject", "OnButton_Select"));
     ASSERT_TRUE(Press("PanelMenuBattleGroupSelect", "OnButton_Next"));
     ASSERT_TRUE(Press("PanelMenuBattleGroupSelect", "OnButton_History"));
+    EXPECT_EQ(AllianceBadges::Events(), 2) << "a group waits for him";
     AllianceEventProgressionData::OnEventSetsChanged(*event);
     EXPECT_FALSE(ui.Find("PanelMenuBattleGroupSelectObject")) << "what others do doesn't end his look back";
     ScreenBackEvents::OnAllianceBackEvent();

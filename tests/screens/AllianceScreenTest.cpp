@@ -112,6 +112,7 @@ TEST_F(AllianceScreen, AFounderPaysOnceAndLeadsWhatHeFounded) {
     engine::RunFrames(60);
     Write("inputName", "Night Shift");
     ASSERT_TRUE(Press("PanelMenuAllianceCreate", "OnButton_Create"));
+    EXPECT_FALSE(UIInput::Selected()) << "keys are for the popup";
     Acknowledge();  // the tag is missing
     EXPECT_FALSE(AllianceManager::IsInAlliance());
     Write("inputTag", "NSHFT");

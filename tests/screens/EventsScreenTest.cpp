@@ -97,7 +97,20 @@ TEST_F(EventsScreen, ANodeGivesTheAdvantageThatThePlayerTakes) {
     engine::RunFrames(60);
     PanelMenuEventsEvents::OnSelectEventEvent(GameManager::Instance->m_PvEEvent);
     engine::RunFrames(60);
-    ASSERT_TRUE(Press(fmt::format("{:02}_Node", map.m_currentNodeIndex), "OnButton_Select"));
+    std::string node = fmt::format("{:02}_Node", map.m_currentNodeIndex);
+    ASSERT_TRUE(Press(node, "OnButton_Select"));
+    UIManager::Instance->OnInput_Back();
+    engine::RunFrames(60);
+    ASSERT_TRUE(Press(node, "OnButton_Select")) << "he has thought better of it";
+    ASSERT_TRUE(Press("PanelPopUpEnhancementChoices", "OnButton_Close"));
+    ASSERT_TRUE(ShownWithin("PanelMenuSquadSelect", 10)) << "he may go without one";
+    engine::RunFrames(60);
+    PopupManager::Instance->AttemptClosePopup();  // fights can play themselves now
+    engine::RunFrames(30);
+    UIManager::Instance->OnInput_Back();
+    ASSERT_TRUE(ShownWithin("PanelMenuNodeSelect", 10));
+    engine::RunFrames(60);
+    ASSERT_TRUE(Press(node, "OnButton_Select"));
     ASSERT_TRUE(Press("PanelPopUpEnhancementChoicesObject", "OnButton_Select"));
     ASSERT_TRUE(Press("PanelPopUpEnhancementChoices", "OnButton_Close"));
     ASSERT_TRUE(EnterFight());

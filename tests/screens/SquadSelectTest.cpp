@@ -69,6 +69,19 @@ TEST_F(SquadSelect, TheOpponentKeepsItsWoundsWhileTheTeamIsChanged) {
     EXPECT_EQ(opponent->CurrentHealth(), 100);
 }
 
+TEST_F(SquadSelect, WhoMayNotFightSaysWhy) {
+    ASSERT_TRUE(Start());
+    ASSERT_TRUE(Press("PanelMenuHome", "OnButton_Fight"));
+    ASSERT_TRUE(ShownWithin("PanelMenuSquadSelect", 10));
+    engine::RunFrames(60);
+    bool isMale = PlayerData::Instance->CurrentTeam()->GetCharacters().at(0)->m_IsMale;
+    GameManager::Instance->m_episodeNode->m_entryEligibility.moveGender = {isMale ? eMoveGender::FEMALE_ONLY
+                                                                                  : eMoveGender::MALE_ONLY};
+    PanelMenuSquadSelectEvents::OnSquadSelectEvent(0);
+    std::string why = isMale ? "Only female robots" : "Only male robots";
+    EXPECT_TRUE(RunUntil([&] { return ui.Text("PanelNotificationTextObject", "labelText") == why; }, 3));
+}
+
 TEST_F(SquadComparison, TellsTheStatsInTurnAndWhatThePlaceDoesToAbilities) {
     ASSERT_TRUE(Start());
     ASSERT_TRUE(Press("PanelMenuHome", "OnButton_Fight"));

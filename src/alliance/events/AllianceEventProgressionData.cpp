@@ -1,6 +1,8 @@
 // The sets of an alliance's event, and the groups in them.
 #include "alliance/events/AllianceEventProgressionData.h"
 
+#include <algorithm>
+
 #include "alliance/economy/AllianceWallet.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
@@ -163,6 +165,13 @@ eJoinRefusal AllianceEventProgressionData::GetJoinRefusal(int group) const {
     if (QV_AsyncMultiplayer::Instance->player->clanJoinedTimeStamp >= set->m_StartTimeStamp && set->openedBy != Me())
         return eJoinRefusal::JoinedTooLate;
     return set->m_BattleGroupList[std::size_t(group)].IsFull() ? eJoinRefusal::Full : eJoinRefusal::None;
+}
+
+bool AllianceEventProgressionData::MayJoinGroup() const {
+    const EventSetData* set = ActiveEventSet();
+    return set && !CurrentBattleGroup() && std::ranges::any_of(set->m_BattleGroupList, [this](auto& group) {
+               return GetJoinRefusal(group.id) == eJoinRefusal::None;
+           });
 }
 
 void AllianceEventProgressionData::JoinBattleGroup(int group, Callback<eJoinRefusal> done) {

@@ -44,6 +44,7 @@ public:
     // --- his group
     const BattleGroupData* CurrentBattleGroup() const;  // null in none
     eJoinRefusal GetJoinRefusal(int group) const;
+    bool MayJoinGroup() const;  // he is in none, and one would take him
     void JoinBattleGroup(int group, Callback<eJoinRefusal> done);
 
     // --- its map. A place is his alone from before the squad is chosen until the fight is over.

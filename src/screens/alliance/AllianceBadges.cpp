@@ -2,12 +2,18 @@
 
 #include <algorithm>
 
+#include "alliance/AllianceManager.h"
+#include "alliance/events/AllianceEventProgressionData.h"
 #include "alliance/war/AllianceWarManager.h"
 #include "app/GameManager.h"
+#include "config/GameVariables.h"
+#include "economy/XpLevels.h"
 #include "online/clan/QV_Clan.h"
 #include "online/clan/QV_ClanJoinRequests.h"
 #include "online/service/QV_AsyncChat.h"
 #include "online/service/QV_SignedIn.h"
+#include "progression/events/EventData.h"
+#include "progression/events/EventManager.h"
 #include "save/PlayerData.h"
 #include "save/PlayerModeEnergy.h"
 #include "screens/alliance/AllianceActions.h"
@@ -20,6 +26,19 @@ static int Unread(QV_ChatChannel::ChannelType room) {
 
 int AllianceBadges::Texts() { return Unread(QV_ChatChannel::ChannelType::Clan); }
 int AllianceBadges::Private() { return Unread(QV_ChatChannel::ChannelType::UserToUser); }
+int AllianceBadges::Events() {
+    if (!AllianceManager::IsInAlliance() || XpLevels::OfPlayer() < GameVariables::Instance().AllianceUnlockLevel)
+        return 0;
+    List<EventData> running =
+        GameManager::Instance->EventManager().GetEvents(eGameMode::ALLIANCE_EVENT, QV_LeagueStatus::Started);
+    return int(std::ranges::count_if(running, [](auto& event) {
+        auto* record = AllianceEventProgressionData::Of(event);
+        return !event->bIsSelected || (record && record->MayJoinGroup());
+    }));
+}
+
+int AllianceBadges::All() { return Texts() + Requests() + Events() + (War() ? 1 : 0); }
+
 // His alliance isn't signed up, he has sent no robot, or could attack.
 int AllianceBadges::War() {
     const AllianceWarManager& war = GameManager::Instance->AllianceWarManager();

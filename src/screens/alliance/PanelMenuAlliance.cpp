@@ -11,6 +11,7 @@
 #include "fight/menu/MenuManagerEvents.h"
 #include "online/frontend/AsyncGameManager.h"
 #include "online/service/QV_AsyncChat.h"
+#include "progression/events/EventManager.h"
 #include "save/PlayerSaveData.h"
 #include "screens/alliance/AllianceBadges.h"
 #include "screens/alliance/PanelMenuAllianceClanSearch.h"
@@ -41,6 +42,7 @@ void PanelMenuAlliance::InitializePanel() {
     QV_AsyncChat::OnChatChannelsRefreshedEvent.Add(this, [this](const List<QV_ChatChannel>&) {
         if (_page == panelMembers.Get() && Object().IsActiveInScene()) panelMembers->Refresh();  // who is there
     });
+    EventManager::OnEventsAdded.Add(this, [this](auto&&...) { ShowBadges(); });
     AllianceWarManager::OnRefreshMemsInfoEvent.Add(this, &PanelMenuAlliance::ShowBadges);
     AllianceWarManager::OnWarStatusChanged.Add(this, [this](auto, auto) { ShowBadges(); });
     OnToggleTabsEvent.Add(this, &PanelMenuAlliance::ToggleTabs);
@@ -92,13 +94,14 @@ std::vector<PanelMenuAlliance::Tab> PanelMenuAlliance::Tabs() const {
                 {Localize("k_ALLIANCE_AL_CREATE_TITLE"), panelPopupCreate.Get()},
                 conversations};
     if (_state == eAllianceState::HOME)
-        return {{Localize("k_ALLIANCE_AL_ALLIANCE_TITLE"), panelHome.Get()},
-                {Localize("k_ALLIANCE_AL_MEMBERS"), panelMembers.Get(), eGameMode::NONE, AllianceBadges::Requests},
-                {Localize("k_ALLIANCE_AL_EVENTS"), panelEvents.Get(), eGameMode::ALLIANCE_EVENT},
-                {Localize("k_WAR_TAB"), panelWars.Get(), eGameMode::ALLIANCE_WAR, AllianceBadges::War},
-                {Localize("k_ALLIANCE_AL_CHAT"), panelChat.Get(), eGameMode::NONE, AllianceBadges::Texts},
-                {Localize("k_TREASURY"), panelTreasury.Get()},
-                conversations};
+        return {
+            {Localize("k_ALLIANCE_AL_ALLIANCE_TITLE"), panelHome.Get()},
+            {Localize("k_ALLIANCE_AL_MEMBERS"), panelMembers.Get(), eGameMode::NONE, AllianceBadges::Requests},
+            {Localize("k_ALLIANCE_AL_EVENTS"), panelEvents.Get(), eGameMode::ALLIANCE_EVENT, AllianceBadges::Events},
+            {Localize("k_WAR_TAB"), panelWars.Get(), eGameMode::ALLIANCE_WAR, AllianceBadges::War},
+            {Localize("k_ALLIANCE_AL_CHAT"), panelChat.Get(), eGameMode::NONE, AllianceBadges::Texts},
+            {Localize("k_TREASURY"), panelTreasury.Get()},
+            conversations};
     return {};
 }
 

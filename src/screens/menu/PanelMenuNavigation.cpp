@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "alliance/AsyncAlliance.h"
+#include "alliance/war/AllianceWarManager.h"
 #include "app/GameManager.h"
 #include "characters/GameParts.h"
 #include "characters/PlayerInventory.h"
@@ -91,6 +92,7 @@ void PanelMenuNavigation::InitializePanel() {
     OnScreenShownEvent.Add(this, &PanelMenuNavigation::FollowScreen);
     UIRoot::OnResize.Add(this, &PanelMenuNavigation::OnResize);
     auto refreshEvents = [this](auto&&...) {
+        OnRefreshNavigation(NavigationState::ALLIANCE);
         OnRefreshNavigation(NavigationState::EVENTS);
         OnRefreshNavigation(NavigationState::VERSUS);
     };
@@ -101,6 +103,8 @@ void PanelMenuNavigation::InitializePanel() {
     auto refreshAlliance = [this](auto&&...) { OnRefreshNavigation(NavigationState::ALLIANCE); };
     AsyncAlliance::OnAllianceChangedEvent.Add(this, refreshAlliance);
     QV_AsyncChat::OnChatMessageReceivedEvent.Add(this, refreshAlliance);
+    AllianceWarManager::OnWarStatusChanged.Add(this, refreshAlliance);
+    AllianceWarManager::OnRefreshMemsInfoEvent.Add(this, refreshAlliance);
     PanelMenuPlayerEvents::OnStoreBadgeEvent.Add(this, [this] { OnRefreshNavigation(NavigationState::STORE); });
 }
 
@@ -114,6 +118,8 @@ void PanelMenuNavigation::DestroyPanel() {
     QV_AsyncMatches::OnGetSessionsSuccessEvent.RemoveAll(this);
     AsyncAlliance::OnAllianceChangedEvent.RemoveAll(this);
     QV_AsyncChat::OnChatMessageReceivedEvent.RemoveAll(this);
+    AllianceWarManager::OnWarStatusChanged.RemoveAll(this);
+    AllianceWarManager::OnRefreshMemsInfoEvent.RemoveAll(this);
     EventManager::OnEventsAdded.RemoveAll(this);
     EventManager::OnEventSelected.RemoveAll(this);
     PanelMenuPlayerEvents::OnStoreBadgeEvent.RemoveAll(this);

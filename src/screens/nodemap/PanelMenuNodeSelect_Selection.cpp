@@ -40,7 +40,7 @@ void PanelMenuNodeSelect::ExplainNode(int index) {
 }
 
 // Some nodes have something for the player, and he has not fought there with it yet.
-static bool MustChooseEnhancement(const EpisodeNode& node, int index) {
+static bool MayChooseEnhancement(const EpisodeNode& node, int index) {
     if (!node.GetEnhancementChoicesValid() || node.GetUserChosenEnhancementValid()) return false;
     const NodeProgressionData* record = MapPosition::Progress()->GetDifficultyData()->GetNode(index);
     return !record || !record->m_userChosenEnhancement.IsValid();
@@ -63,10 +63,12 @@ Routine PanelMenuNodeSelect::DelayedSelectNode(int index) {
         TellRule(rule);
         co_return;
     }
-    if (MustChooseEnhancement(*node, index)) {
-        PanelPopUpEnhancementChoices::Open(node, false, "EnhancementChoices");
+    if (MayChooseEnhancement(*node, index)) {
+        _gateAnswer.reset();
+        PanelPopUpEnhancementChoices::Open(node, false, "EnhancementChoices",
+                                           {this, [this](auto&&...) { _gateAnswer = true; }});
         while (PopupManager::Instance->PopupActive()) co_await NextFrame();
-        if (!node->GetUserChosenEnhancementValid()) co_return;
+        if (!_gateAnswer) co_return;  // the back key; the button goes on, also without one
     }
     if (_gate) {
         _gateAnswer.reset();

@@ -5,6 +5,7 @@
 #include "characters/COwnedCharacter.h"
 #include "characters/CharacterDetails.h"
 #include "config/GameVariables.h"
+#include "config/Localization.h"
 #include "progression/EpisodeNode.h"
 #include "progression/FightBase.h"
 #include "progression/MapPosition.h"
@@ -48,6 +49,15 @@ bool MatchUp::IsFairChoice() const {
 bool MatchUp::GetEligible(const Ptr<CharacterDetails>& robot) const {
     if (fight_.m_fightType == eFightType::FIGHT_SURPRISE) return bool(robot);  // he was chosen for it
     return robot && AllowsGender(*robot) && node_.GetEligible(robot) && (!rules_ || rules_->GetEligible(robot));
+}
+
+std::string MatchUp::WhyNot(const Ptr<CharacterDetails>& robot) const {
+    if (!AllowsGender(*robot))
+        return GameVariables::GetNodeRequirementGender(
+            gender_ == eFightGender::MALE ? eMoveGender::MALE_ONLY : eMoveGender::FEMALE_ONLY, false);
+    return !node_.GetEligible(robot)               ? node_.GetEligibilityInfo(false)
+           : rules_ && !rules_->GetEligible(robot) ? rules_->GetEligibilityInfo(false, rules_->bMatchExactCharacter)
+                                                   : Localize("k_SQUAD_SELECT_INVALID");
 }
 
 bool MatchUp::CanFight(const Ptr<CharacterDetails>& robot) const {

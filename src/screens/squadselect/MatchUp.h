@@ -1,4 +1,5 @@
 #pragma once
+#include <string>
 #include <vector>
 
 #include "engine/base/Ptr.h"
@@ -18,8 +19,9 @@ public:
 
     eFightGender Gender() const { return gender_; }
     bool GetEligible(const Ptr<CharacterDetails>& robot) const;
-    bool CanFight(const Ptr<CharacterDetails>& robot) const;  // it may, and it stands
-    int PlayerCount() const;                                  // places on the player's side
+    std::string WhyNot(const Ptr<CharacterDetails>& robot) const;  // of one that isn't eligible, for the player
+    bool CanFight(const Ptr<CharacterDetails>& robot) const;       // it may, and it stands
+    int PlayerCount() const;                                       // places on the player's side
 
     // 0: an even fight; above it the player's side is stronger.
     float GetMeterValue_1v1(const Ptr<CharacterDetails>& player, const Ptr<CharacterDetails>& opponent) const;

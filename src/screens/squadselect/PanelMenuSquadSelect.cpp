@@ -40,6 +40,7 @@
 #include "ui/TileList.h"
 #include "ui/UIManager.h"
 #include "ui/events/PanelConnectingEvents.h"
+#include "ui/events/PanelNotificationEvents.h"
 #include "ui/events/PanelTooltipEvents.h"
 
 LAYOUT_CLASS(PanelMenuSquadSelect);
@@ -130,8 +131,7 @@ void PanelMenuSquadSelect::LoadTeam() {
     for (std::size_t i = 0; i < selectObjects.size(); ++i) {
         auto& card = *selectObjects[i];
         Ptr<CharacterDetails> robot = i < selectDetails.size() ? selectDetails[i] : nullptr;
-        if (robot)
-            card.EnableSelect(robot, isSingle ? fight.m_opponentList[0].Get() : nullptr, match->GetEligible(robot));
+        if (robot) card.EnableSelect(robot, isSingle ? fight.m_opponentList[0].Get() : nullptr, *match);
         else if (slots && slots->IsSlotUnlocked(int(i)) && !IsTeamFixed()) card.EnableFree();
         else card.DisableSelect();
         card.HighlightSelect(false, true);
@@ -158,6 +158,8 @@ Ptr<CharacterDetails> PanelMenuSquadSelect::PickedRobot() const {
 void PanelMenuSquadSelect::OnSquadSelect(int index) {
     if (InTransition() || !_callback) return;
     if (index >= int(selectDetails.size()) || !selectDetails[std::size_t(index)]) return ShowTeam(index);
+    if (const auto& robot = selectDetails[std::size_t(index)]; !match->GetEligible(robot))
+        return PanelNotificationTextEvents::AttemptShowText(match->WhyNot(robot), 3);
     if (!FightBase::GetFightSingle(selectFight)) return OnSquadSelectCard(index);
     if (index != selectIndex) SelectSquad(index, false);
 }

@@ -3,6 +3,7 @@
 #include "characters/CharacterDetails.h"
 #include "engine/widgets/Layout.h"
 #include "screens/squad/PanelMenuSquadCardObject.h"
+#include "screens/squadselect/MatchUp.h"
 #include "screens/squadselect/PanelMenuSquadSelectEvents.h"
 
 LAYOUT_CLASS(PanelMenuSquadSelectObject);
@@ -14,20 +15,22 @@ void PanelMenuSquadSelectObject::InitSelect(int index) {
 }
 
 void PanelMenuSquadSelectObject::EnableSelect(const Ptr<CharacterDetails>& details, const OpponentData* oppData,
-                                              bool eligible) {
-    _eligible = eligible;
+                                              const MatchUp& match) {
     Object().SetActive(true);
     objAdd->SetActive(false);
     _squad->InitSquad(details->m_eNames, details->m_characterRarity, true);
     _squad->EnableSquadSelect(details, oppData);
-    _squad->EnableSquadInactive(!eligible);
+    _squad->EnableSquadInactive(!match.GetEligible(details));
+    SetActive(spriteGender, match.Gender() != eFightGender::MIX);
+    spriteGender->SetSprite(
+        SquadLook::GetGenderSprite(details->m_IsMale ? eMoveGender::MALE_ONLY : eMoveGender::FEMALE_ONLY));
     SquadLook::SetCharacterFrameSelect(*spriteSelected, details->m_characterRarity, eSquadState::SELECT, false);
 }
 
 void PanelMenuSquadSelectObject::EnableFree() {
-    _eligible = true;
     Object().SetActive(true);
     objAdd->SetActive(true);
+    SetActive(spriteGender, false);
     _squad->DisableSquad();
 }
 
@@ -37,6 +40,4 @@ void PanelMenuSquadSelectObject::HighlightSelect(bool highlight, bool instant) {
     TweenAlpha::Begin(&spriteSelected->Object(), seconds, highlight ? 1 : 0);
 }
 
-void PanelMenuSquadSelectObject::OnButton_Select() {
-    if (_eligible) PanelMenuSquadSelectEvents::OnSquadSelectEvent(_index);
-}
+void PanelMenuSquadSelectObject::OnButton_Select() { PanelMenuSquadSelectEvents::OnSquadSelectEvent(_index); }

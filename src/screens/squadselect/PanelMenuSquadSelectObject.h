@@ -3,6 +3,7 @@
 #include "engine/widgets/Widgets.h"
 
 class CharacterDetails;
+class MatchUp;
 class OpponentData;
 class PanelMenuSquadCardObject;
 
@@ -10,7 +11,7 @@ class PanelMenuSquadCardObject;
 class PanelMenuSquadSelectObject : public engine::UIView {
 public:
     void InitSelect(int index);
-    void EnableSelect(const Ptr<CharacterDetails>& details, const OpponentData* oppData, bool eligible);
+    void EnableSelect(const Ptr<CharacterDetails>& details, const OpponentData* oppData, const MatchUp& match);
     void EnableFree();
     void DisableSelect() { Object().SetActive(false); }
     void HighlightSelect(bool highlight, bool instant);
@@ -21,11 +22,11 @@ protected:
     WIDGET(UISprite, spriteSelected);
     WIDGET(SceneObject, objSquad);
     WIDGET(SceneObject, objAdd);
+    WIDGET(UISprite, spriteGender);  // where it decides who may fight
 
 private:
     static constexpr float TIME_TWEEN = 0.125f;
 
     int _index = 0;
-    bool _eligible = false;
     Ref<PanelMenuSquadCardObject> _squad;
 };

@@ -96,7 +96,7 @@ void PanelMenuSquadSelectTeam::PrepareDisablePanel(bool) { _listActive = false; 
 
 void PanelMenuSquadSelectTeam::LoadTeam() {
     Team& team = CurrentTeam();
-    int places = request.places > 0 ? request.places : INIT_TEAM;
+    int places = request.places > 0 ? request.places : std::min(INIT_TEAM, team.Count());
     teamMax = std::min(places, team.GetUnlockedSlotCount());
     for (int i = 0; i < team.Count(); ++i)  // the team may come from another event
         if (auto robot = team.GetCharacterForSlot(i); robot && (i >= places || !MayCome(robot)))

@@ -12,7 +12,7 @@ struct TeamRequest {
     Ptr<EpisodeData> episode;  // whose opponents are shown; none where they are not known yet
     eDifficulty difficulty{};
     int slot = -1;               // begins with the robots that may stand there, and ends with them
-    int places = 0;              // in the team; 0: as many as the player has opened
+    int places = 0;              // in the team; 0: as many as this mode has
     Ptr<EntryEligibilty> rules;  // which robots may come; none: all
     Currency cost;               // shown beside the button: who asks takes it, when it is done
     Callback<> done;             // the player is ready; without it the screen behind just comes back
