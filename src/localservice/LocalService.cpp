@@ -3,11 +3,13 @@
 #include <httplib.h>
 
 #include <deque>
+#include <future>
 #include <mutex>
 #include <thread>
 #include <unordered_map>
 
 #include "config/GameVariableAPI.h"
+#include "engine/base/Crypto.h"
 #include "engine/base/Dates.h"
 #include "engine/base/Files.h"
 #include "engine/base/Log.h"
@@ -25,7 +27,19 @@ using localservice::Route;
 
 namespace {
 
-constexpr std::size_t LargestBody = 64u << 20, KnownRequests = 2000;
+constexpr std::size_t LargestBody = 64u << 20, KnownRequests = 2000, MostConnections = 400;
+
+// A thread for each connection: those of strangers, who say nothing, hold up nobody.
+struct Connections : httplib::TaskQueue {
+    void enqueue(std::function<void()> serve) override {
+        auto hasEnded = [](auto& one) { return one.wait_for(std::chrono::seconds(0)) == std::future_status::ready; };
+        while (std::erase_if(open, hasEnded), open.size() >= MostConnections)
+            std::this_thread::sleep_for(std::chrono::milliseconds(10));
+        open.push_back(std::async(std::launch::async, std::move(serve)));
+    }
+    void shutdown() override { open.clear(); }  // waits for all
+    std::vector<std::future<void>> open;
+};
 
 // The parts of the path that "*" took, or nothing.
 std::optional<std::vector<std::string>> Match(std::string_view pattern, const std::vector<std::string>& path) {
@@ -65,6 +79,7 @@ struct LocalService::Server {
     }
 
     void Listen();
+    bool IsOurs(const httplib::Request& request) const;
     void Answer(const httplib::Request& request, const std::string& body, httplib::Response& reply);
     std::string Backend(const httplib::Request& request, std::vector<std::string> path, Call call);
     Result<std::string> FileToFetch(const std::string& name);
@@ -75,7 +90,8 @@ struct LocalService::Server {
     localservice::State state;
     Json shippedVariables;
     std::string prices = R"({"error": true})";  // the client keeps those that the game ships
-    std::string address;
+    const std::string key = "/" + Crypto::Hex(Crypto::RandomBytes(16));  // every path begins with it
+    std::string host, address;
     std::mutex mutex;                                      // one request at a time: each takes microseconds
     std::unordered_map<std::string, std::string> answers;  // of requests that changed something, by their id
     std::deque<std::string> answerOrder;
@@ -86,10 +102,17 @@ struct LocalService::Server {
 };
 
 void LocalService::Server::Listen() {
-    http.new_task_queue = [] { return new httplib::ThreadPool(32); };
+    http.new_task_queue = [] { return new Connections; };
     http.set_tcp_nodelay(true);
     http.set_keep_alive_max_count(1u << 30);
     http.set_payload_max_length(LargestBody);
+    http.set_read_timeout(2);  // no connection stays that only half a request came from
+    http.set_keep_alive_timeout(2);
+    http.set_pre_routing_handler([this](const httplib::Request& request, httplib::Response& reply) {
+        if (IsOurs(request)) return httplib::Server::HandlerResponse::Unhandled;
+        reply.status = 403;  // its body is never read
+        return httplib::Server::HandlerResponse::Handled;
+    });
     http.Get(".*", [this](const httplib::Request& request, httplib::Response& reply) { Answer(request, "", reply); });
     http.Post(
         ".*", [this](const httplib::Request& request, httplib::Response& reply, const httplib::ContentReader& read) {
@@ -100,13 +123,21 @@ void LocalService::Server::Listen() {
     int port = options.port ? options.port : http.bind_to_any_port("127.0.0.1");
     if (port <= 0 || (options.port && !http.bind_to_port("127.0.0.1", port)))
         throw std::runtime_error("the local service can't listen on port " + std::to_string(port));
-    address = "http://127.0.0.1:" + std::to_string(port);
+    host = "127.0.0.1:" + std::to_string(port);
+    address = "http://" + host + key;
     thread = std::thread([this] { http.listen_after_bind(); });
     while (!http.is_running()) std::this_thread::yield();
 }
 
+// A web page can send requests to this machine, too: its browser adds an origin, and names a host of its own where the
+// page had that name lead here.
+bool LocalService::Server::IsOurs(const httplib::Request& request) const {
+    return request.target.starts_with(key + "/") && request.get_header_value("Host") == host &&
+           !request.has_header("Origin");
+}
+
 void LocalService::Server::Answer(const httplib::Request& request, const std::string& body, httplib::Response& reply) {
-    std::string_view target = request.target;
+    std::string_view target = std::string_view(request.target).substr(key.size());
     std::size_t query = std::min(target.find('?'), target.size());
     std::vector<std::string> path;
     for (const std::string& part : Split(target.substr(1, query - 1), '/')) path.push_back(Http::Unescape(part));
@@ -119,7 +150,8 @@ void LocalService::Server::Answer(const httplib::Request& request, const std::st
     if (path == std::vector<std::string>{"generate_204"} || path.back() == "date.txt") return;
     if (path.back() == "currentTimeGMT.php") return reply.set_content(NumberText(state.now()), "text/plain");
     if (path[0] == "files") {
-        Result<std::string> file = FileToFetch(request.path.substr(7));
+        path.erase(path.begin());
+        Result<std::string> file = FileToFetch(Join(path, "/"));
         reply.status = file ? 200 : 404;
         return reply.set_content(file.Or({}), "application/octet-stream");
     }

@@ -5,7 +5,8 @@
 #include <string>
 
 // The game's online services, run on this machine: accounts, saved data, scores, live events, opponents. It speaks the
-// same protocol over real HTTP, to this machine only, and keeps its state in one file.
+// same protocol over real HTTP, to this machine only, and keeps its state in one file. Its address holds a key that is
+// new at each start, so that only the program that started it can ask: no other user of the machine, and no web page.
 class LocalService {
 public:
     struct Options {
@@ -23,7 +24,7 @@ public:
     ~LocalService();
     LocalService(const LocalService&) = delete;
 
-    const std::string& Address() const { return address_; }  // "http://127.0.0.1:4711"
+    const std::string& Address() const { return address_; }  // "http://127.0.0.1:4711/KEY"; never to be logged or kept
     std::string BackendUrl() const { return address_ + "/v1/app"; }
 
     // The one that the program itself uses, in the player's folder; started by the first call, ended with the program.

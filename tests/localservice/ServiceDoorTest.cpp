@@ -1,0 +1,28 @@
+// Other users of this machine, and web pages in its browser, can reach the service's port, too.
+#include "Test.h"
+#include "engine/net/Http.h"
+#include "localservice/LocalService.h"
+
+TEST(ServiceDoor, OpensOnlyForTheProgramThatStartedTheService) {
+    LocalService service({}), other({});
+    const std::string& address = service.Address();
+    std::string withoutKey = address.substr(0, address.rfind('/'));
+    std::string withAnotherKey = withoutKey + other.Address().substr(other.Address().rfind('/'));
+    struct Case {
+        std::string address;
+        HttpFields headers;
+        int status;
+    };
+    const Case cases[] = {{address, {}, 200},
+                          {withoutKey, {}, 403},
+                          {withAnotherKey, {}, 403},
+                          {address, {{"Host", "a-page.example"}}, 403},
+                          {address, {{"Origin", "http://a-page.example"}}, 403}};
+    for (const Case& c : cases)
+        for (std::string path : {"/v1/app/10001/profile/username/Bot_07", "/gameVariables", "/news", "/generate_204"}) {
+            HttpRequest request = HttpRequest::PostForm(c.address + path, {{"secret_key", "any"}});
+            request.headers.insert(request.headers.end(), c.headers.begin(), c.headers.end());
+            int wanted = path == "/news" && c.status == 200 ? 404 : c.status;  // nobody has offered any
+            EXPECT_EQ(Http::SendAndWait(request).status, wanted) << request.url << " " << c.headers.size();
+        }
+}
