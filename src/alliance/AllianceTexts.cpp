@@ -17,6 +17,12 @@ std::string AllianceTexts::Role(ClanRole role, bool plural) {
     return Localize(std::string("k_ALLIANCE_AL_ROLE_") + keys[Number(role)] + (plural ? "_PLURAL" : ""));
 }
 
+std::string AllianceTexts::Admission(ClanPrivacy privacy) {
+    return Localize(privacy == ClanPrivacy::closed   ? "k_ALLIANCE_AL_SORT_CLOSED"
+                    : privacy == ClanPrivacy::invite ? "k_ALLIANCE_AL_SORT_INVITE"
+                                                     : "k_ALLIANCE_AL_SORT_OPEN");
+}
+
 namespace {
 
 // What members' games post of themselves: a code, and its fields between "^".

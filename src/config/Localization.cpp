@@ -80,7 +80,7 @@ engine::Event<> OnChanged;
 
 std::string Text(std::string_view key) {
     if (const std::string* text = Find(key)) return *text;
-    if (!key.empty() && texts->missing.emplace(key).second) Log::Warn("Localization", "{} has no text", key);
+    if (!key.empty() && texts->missing.emplace(key).second) Log::Error("Localization", "{} has no text", key);
     return std::string(key);
 }
 bool Has(std::string_view key) { return Find(key); }

@@ -9,7 +9,7 @@
 // The texts that players read, by key ("k_NAV_HOME"), in the language chosen.
 namespace Localization {
 
-std::string Text(std::string_view key);  // a key without a text gives itself, and one line in the log
+std::string Text(std::string_view key);  // a key without a text gives itself, and an error in the log
 bool Has(std::string_view key);
 
 const std::string& CurrentLanguage();  // "English"

@@ -3,15 +3,20 @@
 #include <set>
 
 #include "Test.h"
+#include "alliance/events/AllianceEventProgressionData.h"
 #include "config/ClanRulesData.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "config/TieredCountry.h"
+#include "economy/BoostTypes.h"
+#include "economy/GachaTypes.h"
+#include "economy/ItemTypes.h"
 #include "engine/base/Files.h"
 #include "fight/fighter/AbilityTypes.h"
 #include "plugins/manager/PluginsManager.h"
 #include "plugins/util/CSVFileReader.h"
 #include "progression/ProgressionTypes.h"
+#include "progression/quests/AchivementBase.h"
 
 namespace {
 
@@ -37,10 +42,11 @@ void ForEachInSources(const char* expression, Look look) {
 // Keys that stand whole in the code; one that is followed by a '+' is only the beginning of a key.
 TEST(ContentTest, EveryTextThatTheCodeAsksForExists) {
     std::set<std::string> missing;
-    ForEachInSources("\"([kK]_[A-Za-z0-9_ ]*[A-Za-z0-9])\"(?!\\s*\\+)",
-                     [&](const std::string& key, const std::string& file) {
-                         if (!Localization::Has(key)) missing.insert(key + " in " + file);
-                     });
+    for (const char* expression :
+         {"\"([kK]_[A-Za-z0-9_ ]*[A-Za-z0-9])\"(?!\\s*\\+)", "(?:Localize|SetKey)\\(\"([^\"]+)\"(?!\\s*\\+)"})
+        ForEachInSources(expression, [&](const std::string& key, const std::string& file) {
+            if (!Localization::Has(key)) missing.insert(key + " in " + file);
+        });
     EXPECT_TRUE(missing.empty()) << "no text for:" << Joined(missing);
 }
 
@@ -57,7 +63,8 @@ TEST(ContentTest, EveryContentFileThatTheCodeNamesExists) {
 template <class E, class Name>
 void ExpectNames(std::set<std::string>& missing, Name name, std::initializer_list<E> none = {}) {
     for (E value : EnumValues<E>()) {
-        if (std::find(none.begin(), none.end(), value) != none.end() || Number(value) < 0 || NameOf(value) == "MAX")
+        if (std::find(none.begin(), none.end(), value) != none.end() || Number(value) < 0 ||
+            ToUpper(NameOf(value)) == "MAX")
             continue;
         std::string text = name(value);
         if (text.empty() || text.starts_with("k_") || text.starts_with("K_"))
@@ -84,6 +91,30 @@ TEST(ContentTest, WhatIsNamedByAnEnumerationHasItsText) {
                        G::GetGameplayEnhancementDesc(type, value, eEnhancementPlayer::BOTH);
             },
             {eEnhancementType::NONE});
+    EXPECT_TRUE(missing.empty()) << Joined(missing);
+}
+
+// The code puts these keys together from a name, some from its capitals.
+template <class E>
+void ExpectKeys(std::set<std::string>& missing, const std::string& beginning, const std::string& ending = "",
+                std::initializer_list<E> none = {}) {
+    auto name = [&](E value) {
+        std::string key = beginning + std::string(NameOf(value)) + ending;
+        return Localization::Has(key) || Localization::Has(beginning + ToUpper(NameOf(value)) + ending) ? "-" : key;
+    };
+    ExpectNames<E>(missing, name, none);
+}
+
+TEST(ContentTest, KeysThatAreMadeOfANameHaveTheirText) {
+    std::set<std::string> missing;
+    ExpectKeys<GachaType>(missing, "k_LOOT_");
+    ExpectKeys<eCurrency>(missing, "k_CURRENCY_");
+    ExpectKeys<eGachaSharedKeysType>(missing, "k_SHARED_KEYS_");
+    ExpectKeys<eBoostType>(missing, "k_LOOT_USE_");
+    ExpectKeys<eAchivementType>(missing, "k_ach_", "", {eAchivementType::None});
+    for (const char* ending : {"", "_INFO"})
+        ExpectKeys<eJoinRefusal>(missing, "k_BG_REFUSED_", ending, {eJoinRefusal::None});
+    ExpectKeys<eNodeRefusal>(missing, "k_BG_PLACE_", "", {eNodeRefusal::None});
     EXPECT_TRUE(missing.empty()) << Joined(missing);
 }
 

@@ -26,6 +26,7 @@ TEST_F(LocalizationTest, TextsComeInTheChosenLanguageElseInEnglish) {
     EXPECT_TRUE(Localization::SetLanguage("German"));
     EXPECT_EQ(Localize("k_HI", 7), "Hallo, 7");
     EXPECT_EQ(Localize("k_BYE"), "Bye");
+    ExpectError("k_NONE has no text");
     EXPECT_EQ(Localize("k_NONE"), "k_NONE");
     EXPECT_FALSE(Localization::SetLanguage("Klingon"));
     EXPECT_TRUE(Localization::SetLanguage("English"));

@@ -78,6 +78,19 @@ TEST_F(AllianceScreen, APlayerJoinsAnAllianceAndLeavesItWhenHeMeansIt) {
     EXPECT_TRUE(ui.Find("PanelMenuAllianceClanSearch"));
 }
 
+TEST_F(AllianceScreen, WhereNobodyComesWithoutAnInvitationNobodyCanAsk) {
+    Enter();
+    ASSERT_TRUE(Press("PanelMenuAllianceClanSearch", "inputTag"));
+    UIInput::Selected()->Type("VHAM");
+    ASSERT_TRUE(Press("PanelMenuAllianceClanSearch", "OnButton_Search"));
+    ASSERT_TRUE(ShownWithin("PanelMenuAllianceClanObject", 10));
+    EXPECT_EQ(ui.Text("PanelMenuAllianceClanObject", "labelType"), "By invitation");
+    ASSERT_TRUE(Press("PanelMenuAllianceClanObject", "OnButton_Select"));
+    ASSERT_TRUE(ShownWithin("PanelMenuAllianceMemberObject", 10));
+    EXPECT_EQ(ui.Text("PanelPopupAllianceClanInfo", "labelType"), "By invitation");
+    EXPECT_FALSE(ui.CanPress("PanelPopupAllianceClanInfo", "OnButton_Join"));
+}
+
 TEST_F(AllianceScreen, AnInvitationLiesInTheInboxAndLeadsIntoTheAlliance) {
     Enter();
     QV_ClanInvites* invites = nullptr;

@@ -188,6 +188,9 @@ TEST_F(Panels, WaitingOverlayGoesHoweverShortItWasAndStaysWhenAskedForAgain) {
     PanelConnectingEvents::OnDisplayConnectEvent("");
     engine::RunFrames(30);
     EXPECT_TRUE(settled(true)) << "asked for again while it went";
+    ExpectError("no request is under way");
+    engine::RunFrames(200);
+    EXPECT_TRUE(settled(false)) << "nobody took it down, and nobody was asked";
 }
 
 // Or a touch could get past it at the edges.

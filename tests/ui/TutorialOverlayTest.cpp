@@ -1,5 +1,6 @@
 #include "Test.h"
 #include "Ui.h"
+#include "config/Localization.h"
 #include "engine/widgets/Layout.h"
 #include "engine/widgets/UIRoot.h"
 #include "engine/widgets/Widgets.h"
@@ -23,8 +24,9 @@ protected:
 }  // namespace
 
 TEST_F(TutorialOverlay, TapsFinishATextAndThenGoOn) {
+    Localization::Merge("Key,English\nk_HELLO,\"Hello there, you. Come on!\"\nk_GO,Go.\n");
     bool told = false;
-    PanelTutorialEvents::OnTutorialTextEvent({"Hello there, you. Come on!", "Go."}, true, [&] { told = true; });
+    PanelTutorialEvents::OnTutorialTextEvent({"k_HELLO", "k_GO"}, true, [&] { told = true; });
     RunUntil([] { return false; }, 0.4f);
     EXPECT_EQ(ui.Text("PanelTutorial", "labelTutorial"), "Hello there, you. Come on!");
     EXPECT_FALSE(ui.CanPress("PanelTutorial", "labelContinue"));

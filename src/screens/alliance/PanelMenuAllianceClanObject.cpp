@@ -1,5 +1,6 @@
 #include "screens/alliance/PanelMenuAllianceClanObject.h"
 
+#include "alliance/AllianceTexts.h"
 #include "config/Localization.h"
 #include "engine/base/Text.h"
 #include "online/clan/QV_Clan.h"
@@ -17,7 +18,7 @@ void PanelMenuAllianceClanObject::EnableClan(Ptr<QV_Clan> clan) {
     labelTag->SetText(UILabel::Plain("[" + clan->tag + "]"));
     labelMembers->SetText(FormatText("{0}/{1}", clan->memberCount, clan->memberMax));
     labelTrophy->SetText(FormatText("{0:N0}", std::int64_t(clan->profileScores->hp)));
-    labelType->SetKey(clan->privacy == ::ClanPrivacy::closed ? "k_ALLIANCE_AL_SORT_CLOSED" : "k_ALLIANCE_AL_SORT_OPEN");
+    labelType->SetText(AllianceTexts::Admission(clan->privacy));
 }
 
 void PanelMenuAllianceClanObject::OnButton_Select() { PanelPopupAllianceClanInfo::Open(_clan, ""); }

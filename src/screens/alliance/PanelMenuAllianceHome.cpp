@@ -35,8 +35,7 @@ void PanelMenuAllianceHome::Refresh() {
     labelLeader->SetText(leader == clan->members.end() ? "" : UILabel::Plain(AsyncGameManager::GetUserName(**leader)));
     labelMembers->SetText(FormatText("{0}/{1}", clan->memberCount, clan->memberMax));
     labelRating->SetText(FormatText("{0:N0}", std::int64_t(clan->profileScores->hp)));
-    labelAllianceType->SetKey(clan->privacy == ::ClanPrivacy::closed ? "k_ALLIANCE_AL_SORT_CLOSED"
-                                                                     : "k_ALLIANCE_AL_SORT_OPEN");
+    labelAllianceType->SetText(AllianceTexts::Admission(clan->privacy));
     labelDateCreated->SetText(clan->creationTime.Text("yyyy/MM/dd"));
     bool isOwner = QV_AsyncMultiplayer::Instance->player->bIsClanOwner;
     buttonEdit->SetActive(isOwner);

@@ -2,6 +2,7 @@
 
 #include "alliance/AllianceManager.h"
 #include "alliance/AllianceSeason.h"
+#include "alliance/AllianceTexts.h"
 #include "alliance/AsyncAlliance.h"
 #include "app/GameManager.h"
 #include "config/Localization.h"
@@ -78,8 +79,7 @@ void PanelPopupAllianceClanInfo::LoadInfo() {
     labelLeader->SetText(_clan->owner ? UILabel::Plain(AsyncGameManager::GetUserName(*_clan->owner)) : "");
     labelMembers->SetText(FormatText("{0}/{1}", _clan->memberCount, _clan->memberMax));
     labelRating->SetText(FormatText("{0:N0}", std::int64_t(_clan->profileScores->hp)));
-    labelType->SetKey(_clan->privacy == ::ClanPrivacy::closed ? "k_ALLIANCE_AL_SORT_CLOSED"
-                                                              : "k_ALLIANCE_AL_SORT_OPEN");
+    labelType->SetText(AllianceTexts::Admission(_clan->privacy));
     labelDateCreated->SetText(_clan->creationTime.Text("yyyy/MM/dd"));
     members_.Show(*_clan, *gridMembers, *scrollMembers);
     UpdateJoinRequest();
@@ -91,7 +91,8 @@ void PanelPopupAllianceClanInfo::UpdateJoinRequest() {
     bool isOpen = _clan->privacy == ::ClanPrivacy::open;
     bool hasAsked = alliance.GetJoinRequestValid(_clan->id) && !alliance.GetJoinRequestExpired(_clan->id);
     bool isOwn = QV_AsyncMultiplayer::Instance->player->IsJoinedToClan(_clan->id);
-    buttonJoin->Object().SetActive(!isOwn && (!AllianceManager::IsInAlliance() || !_inviteId.empty()));
+    bool mayAsk = _clan->privacy != ::ClanPrivacy::invite && !AllianceManager::IsInAlliance();
+    buttonJoin->Object().SetActive(!isOwn && (mayAsk || !_inviteId.empty()));
     buttonJoin->SetAlpha(hasAsked && _inviteId.empty() ? 0.5f : 1);
     labelJoin->SetKey(!_inviteId.empty() ? "k_ALLIANCE_INVITE_ACCEPT"
                       : isOpen           ? "k_ALLIANCE_BUTTON_JOIN"

@@ -1,5 +1,9 @@
 #include "ui/panels/PanelConnecting.h"
 
+#include "engine/base/Log.h"
+#include "engine/net/Http.h"
+#include "engine/scene/Time.h"
+
 LAYOUT_CLASS(PanelConnecting);
 
 Event<const std::string&> PanelConnectingEvents::OnDisplayConnectEvent;
@@ -16,12 +20,21 @@ void PanelConnecting::DestroyPanel() {
     OnHideConnectEvent.RemoveAll(this);
 }
 
+void PanelConnecting::Update() {
+    constexpr float Patience = 3;
+    _idleSeconds = isActive && !Http::Pending() ? _idleSeconds + engine::Time::FrameSeconds : 0;
+    if (_idleSeconds < Patience) return;
+    Log::Error("Waiting", "\"{}\" stands, and no request is under way", labelConnect->Text());
+    OnHideConnect();
+}
+
 void PanelConnecting::OnDisplayConnect(const std::string& text) {
     StopRoutine("DelayedHide");  // shown again in the frame in which it was to go
     labelConnect->SetText(text);
     objAnim->transform.SetLocalPosition({0, text.empty() ? 0 : 184, 0});
     if (!Active() || InTransition()) Enable(false);
     isActive = true;
+    _idleSeconds = 0;
 }
 
 void PanelConnecting::OnHideConnect() {

@@ -3,7 +3,12 @@
 #include "ui/PanelBase.h"
 #include "ui/events/PanelConnectingEvents.h"
 
+// It goes by itself, with an error in the log, when it stands for some seconds and no request is under way: whoever
+// raised it has forgotten to take it down, and the player could do nothing any more.
 class PanelConnecting : public PanelBase, public PanelConnectingEvents {
+public:
+    void Update() override;
+
 protected:
     WIDGET(SceneObject, objAnim);
     WIDGET(UILabel, labelConnect);
@@ -14,4 +19,5 @@ private:
     void OnDisplayConnect(const std::string& text);
     void OnHideConnect();
     Routine DelayedHide();
+    float _idleSeconds = 0;  // since a request was under way
 };
