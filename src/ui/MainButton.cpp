@@ -27,7 +27,7 @@ struct Choice {
     bool byKeys = false;    // the player uses keys or a pad: the frame is shown
     bool byArrows = false;  // and goes elsewhere than to main buttons: something is always chosen
     bool fallback = false;  // what is chosen is only the nearest thing: a main button that comes is better
-    double nextLook = 0, lostAt = 0;
+    double nextLook = 0, lostAt = 0, restsUntil = 0;
 };
 Choice& Chosen() {
     static Choice choice;
@@ -59,7 +59,7 @@ void Choose(UICollider* touch) {
     if (CoversScreen(*touch)) return;
     choice.frame = SceneObject::New("_chosen", &touch->Object());
     auto* frame = choice.frame->Add<UISprite>();
-    frame->SetSprite("SquadFrameSelect");
+    frame->SetSprite("KeyFrame");
     frame->SetSize({touch->Area().Width() + 24, touch->Area().Height() + 24});
     frame->SetPlace(touch->Area().Center());
 }
@@ -99,11 +99,13 @@ void Move(glm::vec2 way) {
     if (best) Choose(best);
 }
 
-// In a popup: what goes on, else what closes it or says no.
+// In a popup: what goes on or uses what the player has, else what closes it or says no.
 UICollider* SafeAnswer() {
     static constexpr std::string_view goesOn[] = {"OnButton_Center", "OnButton_Continue", "OnButton_Next",
-                                                  "OnButton_Claim", "OnButton_Close"};
+                                                  "OnButton_Claim",  "OnButton_Close",    "OnButton_Go",
+                                                  "OnButton_Join"};
     return Best([](UICollider& touch) {
+        if (touch.handler == "OnButton_Use") return 0.0f;
         if (IsGolden(touch) && std::ranges::count(goesOn, touch.handler)) return 0.0f;
         if (touch.handler == "OnButton_Left" && !IsGolden(touch)) return 1.0f;
         if (touch.handler == "OnButton_Close") return 2.0f;
@@ -134,6 +136,14 @@ bool SteersRobot() {
     return GameManager::State() == eGameState::GAME && UIManager::StateGame() == UIManager::GameState::FIGHT;
 }
 
+// From the first gong to the results, with its pauses.
+bool IsFighting() {
+    using State = UIManager::GameState;
+    State state = UIManager::StateGame();
+    return GameManager::State() == eGameState::GAME && state != State::RESULTS && state != State::ROUNDEND &&
+           state != State::ITEMS;
+}
+
 bool PopupActive() { return PopupManager::Instance && PopupManager::Instance->PopupActive(); }
 
 }  // namespace
@@ -147,12 +157,30 @@ UICollider* MainButton::Next(const UICollider* from, glm::vec2 start, glm::vec2 
 }
 
 UICollider* MainButton::Find() {
-    if (PopupActive() && !TutorialEvents::Active()) return SafeAnswer();  // a lesson presses what it points at
-    return Best([](UICollider& touch) { return IsGolden(touch) ? 0.0f : 1e9f; });
+    bool isAsked = PopupActive();
+    UICollider* golden = isAsked && !TutorialEvents::Active()  // a lesson presses what it points at
+                             ? nullptr
+                             : Best([](UICollider& touch) { return IsGolden(touch) ? 0.0f : 1e9f; });
+    return isAsked && !golden ? SafeAnswer() : golden;
+}
+
+bool MainButton::IsReachable(SceneObject& thing) {
+    auto touches = thing.GetAllInChildren<UICollider>();
+    return std::ranges::any_of(touches, [](UICollider* touch) { return CanPress(*touch); });
+}
+
+// Whoever taps for a special move goes on tapping when the fight has ended, and would see nothing of what follows.
+void MainButton::RestAfterFight() {
+    constexpr double Rest = 1, TapsEnd = 1.2;
+    double now = Time::Unscaled(), &until = Chosen().restsUntil;
+    if (IsFighting()) until = now + Rest;
+    else if (now < until && (Input::IsHeld(Key::Space) || Input::IsHeld(Key::PadSouth))) until = now + TapsEnd;
 }
 
 bool MainButton::GoOnPressed() {
-    return Input::WasPressed(Key::Return) || Input::WasPressed(Key::Space) || Input::WasPressed(Key::PadSouth);
+    bool isPressed =
+        Input::WasPressed(Key::Return) || Input::WasPressed(Key::Space) || Input::WasPressed(Key::PadSouth);
+    return isPressed && (IsFighting() || Time::Unscaled() >= Chosen().restsUntil);
 }
 
 bool MainButton::BackPressed() {
@@ -173,6 +201,7 @@ void MainButton::ReadKeys() {
                                        {Key::Down, Key::PadDown, {0, -1}}};
     Choice& choice = Chosen();
     bool steers = SteersRobot();
+    RestAfterFight();
     if (!Input::Fingers().empty()) choice.byKeys = choice.byArrows = false, choice.before = nullptr;
     if (choice.touch && (steers || !choice.byKeys || !CanPress(*choice.touch))) {
         if (PopupActive() && !choice.before) choice.before = choice.touch;

@@ -2,8 +2,9 @@
 #include <glm/vec2.hpp>
 
 namespace engine {
+class SceneObject;
 class UICollider;
-}
+}  // namespace engine
 
 // The menus by keys. What a screen is there for stands on a golden button, one at a time: Return, Space, and the pad's
 // lower button press it. In a popup they never pay or decide anything: they go on, close it, or say no. The arrow keys
@@ -14,7 +15,12 @@ public:
     static engine::UICollider* Find();  // what the keys press where nothing is chosen; null when there is none
     // Where an arrow leads from there: the nearest one in that direction; what lies aside counts as farther off.
     static engine::UICollider* Next(const engine::UICollider* from, glm::vec2 start, glm::vec2 way);
-    static bool GoOnPressed();  // in this frame, one of the three keys
+    static bool IsReachable(engine::SceneObject& thing);  // by a finger: it is shown, and nothing lies over it
+    // In this frame, one of the three keys. Not in the first second after a fight, nor while its taps go on.
+    static bool GoOnPressed();
     static bool BackPressed();  // the pad's right button too, unless it steers a robot; first it ends what is typed
     static void ReadKeys();     // once a frame
+
+private:
+    static void RestAfterFight();
 };

@@ -220,15 +220,15 @@ void UIManager::TransitionOnGame(GameState prevState, GameState newState) {
 void UIManager::OnInput_Back() {
     if (PopupManager::Instance && PopupManager::Instance->AttemptClosePopup()) return;
     if (TutorialManager::IsInMenuLesson() && !ConnectActive()) return TutorialManager::Instance->LeaveLesson();
-    if (TutorialManager::Active() || ConnectActive() || LoadActive()) return OnMenuShowToastEvent();
-    if (_state == UIState::MENU) BackInMenu();
-    if (_state == UIState::GAME) BackInFight();
-    if (_state == UIState::NULL_ || _state == UIState::INITIALIZATION) OnMenuShowToastEvent();
+    if (ConnectActive() || LoadActive()) return OnMenuShowToastEvent();
+    if (_state == UIState::GAME) return BackInFight();
+    if (IsActive(_pnlMenuEula) || _stateMenu == MenuState::INTRO_TOUCH) return OnMenuQuitPopup();
+    if (_state == UIState::MENU && !TutorialManager::Active()) BackInMenu();
+    else OnMenuShowToastEvent();
 }
 
 void UIManager::BackInMenu() {
-    if (BlockActive() || NarrationActive() || _stateMenu == MenuState::INTRO_TOUCH || _stateMenu == MenuState::RESULTS)
-        return OnMenuShowToastEvent();
+    if (BlockActive() || NarrationActive() || _stateMenu == MenuState::RESULTS) return OnMenuShowToastEvent();
     if (_stateMenu == MenuState::SETTINGS) return OnMenuUITransitionEvent(_stateMenuPrev);
     if (BackInSquadSelect()) return;
     if (const Event<>* back = ScreenOf(_stateMenu).back) back->Raise();

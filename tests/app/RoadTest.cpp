@@ -21,6 +21,8 @@
 #include "engine/scene/Scenes.h"
 #include "fight/audio/AudioManager.h"
 #include "fight/events/TutorialEvents.h"
+#include "fight/fighter/AnimationController.h"
+#include "fight/fighter/ZELTHealthManager.h"
 #include "fight/match/Fight.h"
 #include "fight/tag/ZELTTagManager.h"
 #include "fight/tag/ZELTTagTeam.h"
@@ -199,7 +201,15 @@ TEST(Updates, AreNoticedOnce) {
 TEST(FirstFight, ADozenBlowsChargeTheSpecialMove) {
     Start();
     ASSERT_TRUE(ShownWithin("PanelMenuEula", 20));
+    engine::RunFrames(30);
+    Walkthrough::Hold(engine::Key::Escape);
+    EXPECT_TRUE(ShownWithin("PanelPopupYesNo", 1)) << "out of the game";
+    Walkthrough::Hold(engine::Key::Escape);
     ASSERT_TRUE(Walkthrough::EnterFight(60));
+    Walkthrough::Hold(engine::Key::Escape);
+    EXPECT_TRUE(ShownWithin("PanelGamePauseNew", 1)) << "a lesson can be paused";
+    engine::RunFrames(30);
+    Walkthrough::Hold(engine::Key::Escape);
     auto charges = [] { return TutorialEvents::TutorialControlState() == eTutorialControlState::FILL_SP1; };
     for (int left = 300; left-- && !charges();) Walkthrough::Fight(0.01f);
     ASSERT_TRUE(charges());
@@ -207,6 +217,17 @@ TEST(FirstFight, ADozenBlowsChargeTheSpecialMove) {
     for (; blows < 40 && charges(); ++blows) Walkthrough::Hold(engine::Key::J, 40);  // as long as a light one lasts
     EXPECT_GE(blows, 5);
     EXPECT_LE(blows, 12) << "the partner has to come back for the next one";
+
+    auto share = [] {
+        return Fight::Current().teams.GetActiveOpponentControlScript()->m_HealthManager->FactorHealth();
+    };
+    auto isToBeFinished = [] { return TutorialEvents::TutorialControlState() == eTutorialControlState::FINISH; };
+    for (int left = 300; left-- && !isToBeFinished();) Walkthrough::Fight(0.01f);
+    ASSERT_TRUE(isToBeFinished());
+    EXPECT_GT(share(), 0.9f) << "before the first blow of the special move";
+    engine::RunFrames(600);
+    EXPECT_LT(share(), 0.25f) << "it wobbles";
+    EXPECT_GT(share(), 0.1f);
 }
 
 // By the keys alone: both guided fights, the one after them, and the rewards on the way.

@@ -6,6 +6,7 @@
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/AnimationEvents.h"
 #include "fight/fighter/BattleGaugeSystem.h"
+#include "fight/fighter/ZELTHealthManager.h"
 #include "fight/match/Fight.h"
 #include "fight/match/GameStateMachine.h"
 #include "fight/match/InitBaseGame.h"
@@ -25,6 +26,7 @@ protected:
 };
 using GivingUp = InFight;
 using Controls = InFight;
+using AfterFight = InFight;
 
 TEST_F(Controls, ASpecialMoveAskedForInTheMiddleOfABlowFollowsIt) {
     ASSERT_TRUE(StartFight());
@@ -40,9 +42,20 @@ TEST_F(Controls, ASpecialMoveAskedForInTheMiddleOfABlowFollowsIt) {
     EXPECT_TRUE(RunUntil([&] { return robot->IsInSpecialMoveSuccess() || robot->IsInSpecialMoveFail(); }, 1));
 }
 
+TEST_F(AfterFight, TapsThatGoOnPressNothing) {
+    ASSERT_TRUE(StartFight());
+    Fight::Current().teams.GetCurrentOpponent()->m_HealthManager->SetCurrentHealth(1);
+    ASSERT_TRUE(Walkthrough::Fight(120));
+    for (int taps = 0; taps < 8; ++taps) Walkthrough::Hold(Key::Space), engine::RunFrames(54);  // one a second
+    EXPECT_TRUE(ui.CanPress("PanelGameResults", "OnButton_Continue"));
+    engine::RunFrames(90);
+    Walkthrough::Hold(Key::Space);
+    EXPECT_TRUE(RunUntil([&] { return !ui.CanPress("PanelGameResults", "OnButton_Continue"); }, 3));
+}
+
 TEST_F(GivingUp, WorksByTheKeysAlone) {
     ASSERT_TRUE(StartFight());
-    for (Key key : {Key::Escape, Key::Left, Key::Return}) {  // pause, from "Fight on" to "Leave", and there
+    for (Key key : {Key::Escape, Key::Left, Key::Left, Key::Return}) {  // pause, from "Fight on" to "Leave", and there
         Walkthrough::Hold(key);
         engine::RunFrames(30);
     }

@@ -40,6 +40,14 @@ TEST_F(Lessons, TheFirstCasesGoOnWhereTheyWereLeft) {
     ASSERT_TRUE(Start({eTutorial::GAMEPLAY_1}));
     EXPECT_EQ(TutorialEvents::Tutorial(), eTutorial::LOOT_1);
     EXPECT_FALSE(ui.CanPress("PanelMenuHome", "OnButton_Fight")) << "there is nobody yet who could fight";
+    ASSERT_TRUE(GoOnUntil([&] { return ui.CanPress("PanelPopupStoreItemInfo", "OnButton_Info"); }));
+    ASSERT_TRUE(Press("PanelPopupStoreItemInfo", "OnButton_Info"));  // the chances
+    ASSERT_TRUE(ShownWithin("PanelPopupItemGachaInfo", 3));
+    engine::RunFrames(60);
+    Walkthrough::Hold(engine::Key::Return);
+    EXPECT_TRUE(RunUntil([&] { return !ui.Find("PanelPopupItemGachaInfo"); }, 3))
+        << "the key is for what lies in front";
+    EXPECT_TRUE(ui.Find("PanelPopupStoreItemInfo"));
     ASSERT_TRUE(GoOnUntil([&] { return Robots() == 1; }));
     PlayerSaveData::Instance->Save(true, false, true);
 

@@ -134,10 +134,7 @@ void PanelGamePauseNew::InitEnhancement() {
 void PanelGamePauseNew::PrepareEnablePanel(bool) {
     LoadOptions();
     FightSoundEvents::OnPauseAudio(true);
-    if (!TutorialEvents::Active()) return;
-    glm::vec3 place = buttonResume->transform.LocalPosition();
-    buttonResume->transform.SetLocalPosition({0, place.y, place.z});
-    buttonQuit->SetActive(false);
+    labelQuit->SetKey(TutorialEvents::Active() ? "k_PAUSE_LEAVE_GAME" : "k_PAUSE_QUIT");
 }
 
 // However the pause ends, by the button or by the back key.
@@ -159,7 +156,13 @@ void PanelGamePauseNew::OnButton_ToggleCommentary() {
 void PanelGamePauseNew::OnButton_ToggleSFX() { AudioSwitches::Mute(AudioSwitches::Kind::Effects, !toggleSFX->IsOn()); }
 
 void PanelGamePauseNew::OnButton_Menu() {
-    if (!InTransition()) UIManager::OnGameQuitPopupEvent();
+    if (InTransition()) return;
+    if (TutorialEvents::Active()) UIManager::OnMenuQuitPopupEvent();
+    else UIManager::OnGameQuitPopupEvent();
+}
+
+void PanelGamePauseNew::OnButton_Keys() {
+    if (!InTransition() && PopupManager::Instance) PopupManager::Instance->ActivatePopUp("PanelPopupFightKeys", "", {});
 }
 
 void PanelGamePauseNew::OnButton_Resume() {

@@ -33,7 +33,8 @@ public:
     HANDLER(OnButton_ToggleMusic);
     HANDLER(OnButton_ToggleCommentary);
     HANDLER(OnButton_ToggleSFX);
-    HANDLER(OnButton_Menu);
+    HANDLER(OnButton_Menu);  // out of the fight; who is being taught leaves the game, and finds the lesson again
+    HANDLER(OnButton_Keys);
     HANDLER(OnButton_Resume);
 
 protected:
@@ -58,8 +59,7 @@ protected:
     WIDGET(SceneObject, objEnhancement);
     WIDGET(UILabel, labelEnhanceTitle);
     WIDGET(UILabel, labelEnhanceDec);
-    WIDGET(SceneObject, buttonQuit);
-    WIDGET(SceneObject, buttonResume);
+    WIDGET(UILabel, labelQuit);
 
     void InitializePanel() override;
     void PrepareEnablePanel(bool instant) override;

@@ -228,7 +228,7 @@ void PanelGamePlayer::OnEnableHud(bool show, bool showPause) {
     ShowTagKey();
     playerWidget->SetActive(show);
     opponentWidget->SetActive(show);
-    buttonPause->SetActive(showPause && !TutorialEvents::Active());
+    buttonPause->SetActive(showPause);
     objTimer->SetActive(false);
     const FightInfo& fight = Fight::Current().rounds;
     bool rounds = showPause && (fight.IsBestOfNRoundMatch() || fight.m_eMatchType == eMatchType::RoundBaseFights);
@@ -371,8 +371,8 @@ void PanelGamePlayer::OnLadderReset(bool enable) {
 // --- buttons
 
 void PanelGamePlayer::OnButton_Pause() {
-    if (InTransition() || TutorialEvents::Active() || UIManager::StateGame() == UIManager::GameState::ROUNDEND ||
-        !InitBaseGame::IsLoaded() || GameStateMachine::State == ZELTGameState::Init)
+    if (InTransition() || UIManager::StateGame() == UIManager::GameState::ROUNDEND || !InitBaseGame::IsLoaded() ||
+        GameStateMachine::State == ZELTGameState::Init)
         return;
     UIManager::OnGameUITransitionEvent(UIManager::GameState::PAUSE);
 }

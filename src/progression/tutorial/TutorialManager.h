@@ -59,7 +59,7 @@ private:
     void Suggest(const char* key);  // likewise, but he may touch anything
     void PointAt(SceneObject& target, const char* anim);
     void Release(SceneObject& target);
-    static bool ConfirmPressed();  // by key: does what the lesson points at
+    static bool ConfirmPressed(SceneObject& pointedAt);  // by key; not while a window lies over it
     void UpdateFTUECharacter();
     Routine DelayedMenuTutorialLoot_1();
     Routine DelayedMenuTutorialLootBuy(GachaType gacha, Currency price);

@@ -6,7 +6,6 @@
 #include "fight/FightTypes.h"
 #include "fight/ai/NewAIController.h"
 #include "fight/events/FightSoundEvents.h"
-#include "fight/events/PanelGamePlayerEvents.h"
 #include "fight/events/PanelIngameTutorialEvents.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/BattleGaugeSystem.h"
@@ -101,6 +100,12 @@ void LetOpponentFight() {
     ai->UpdateAIDataOnCheat();
 }
 
+// The first special move leaves its victim wobbling.
+constexpr float StrengthOfFirstSpecial = 8;
+void SetSpecialStrength(float factor) {
+    if (AnimationController* opponent = Opponent()) opponent->m_HealthManager->m_ftueMultiplier = factor;
+}
+
 bool CanStrike(AnimationController& player, CharacterState attack) {
     bool isInReach = player.robotCategory && player.robotCategory->IsMoveInRange(attack, player.OpponentDistance());
     return isInReach && player.IsOpponentSufficientlyAligned() && player.IsReadyToAct();
@@ -165,6 +170,7 @@ void TutorialManager::Update() {
 }
 
 void TutorialManager::UpdateGamePlay_1() {
+    if (tutorialCS == State::FINISH && !Player()->IsInSpecialMoveSuccess()) SetSpecialStrength(1);
     if (tutorialCS != State::DPAD || !CanStrike(*Player(), CharacterState::LeftPunch)) return;
     tutorialCS = State::LPBUTTON;
     Guide::OnJoyStickTweenEvent(ANALOG_STATE::RIGHT, false);
@@ -208,12 +214,7 @@ void TutorialManager::GameControlPlay_1(eTutorialControlState state) {
             Guide::OnJoyStickStopEvent(false);
             if (AnimationController* player = Player()) player->battleGauge->SetBattleGaugePoints(0);
             Prompt("K_TutorialControlState_FINISH");
-            if (AnimationController* opponent = Opponent()) {
-                ZELTHealthManager& health = *opponent->m_HealthManager;
-                health.SetCurrentHealth(0.2f * health.FullHealth());
-                PanelGamePlayerEvents::OnHealthDamageEvent(false, 0, health.FactorHealth(), health.CurrentHealth());
-            }
-            return;
+            return SetSpecialStrength(StrengthOfFirstSpecial);
         }
         case State::FINISH:
             tutorialCS = State::RIP_OFF;

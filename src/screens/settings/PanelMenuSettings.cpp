@@ -12,7 +12,6 @@
 #include "engine/render/Window.h"
 #include "engine/resources/Settings.h"
 #include "fight/menu/MenuManagerEvents.h"
-#include "fight/moves/CommonFightData.h"
 #include "online/clan/QV_Clan.h"
 #include "online/frontend/AsyncGameManager.h"
 #include "online/frontend/AsyncMessageManager.h"
@@ -56,25 +55,9 @@ void PanelMenuSettings::InitializePanel() {
     for (auto state :
          {eSettingsState::SETTINGS, eSettingsState::COMMANDLIST, eSettingsState::SUPPORT, eSettingsState::ABOUT})
         PageOf(state)->SetActive(false);
-    ShowMoves();
     toggleGraphics->OnSelect.Add(this, &PanelMenuSettings::OnButtonGraphics);
     toggleResolution->OnSelect.Add(this, &PanelMenuSettings::OnButtonResolution);
     AsyncMessageManager::AsyncUserNameEvent.Add(this, [this](const std::string&) { ShowAccount(); });
-}
-
-// The keys lead where the fight's own data says.
-void PanelMenuSettings::ShowMoves() {
-    constexpr std::string_view ways[] = {"", "Right+", "Left+", "Up+", "Down+"};
-    auto fights = CommonFightDataSO::Load();
-    auto show = [&](const std::vector<Ref<UILabel>>& labels, std::string_view punch, CharacterState plain) {
-        for (std::size_t i = 0; i < std::min(labels.size(), std::size(ways)); ++i) {
-            CharacterState move = fights->CommonFightData.GetControlMappingState(std::string(ways[i]) += punch);
-            std::string name(NameOf(move == CharacterState::None ? plain : move));
-            labels[i]->SetKey("k_Common_T2T_" + name + "_action");
-        }
-    };
-    show(labelsLight, "LeftPunch", CharacterState::LeftPunch);
-    show(labelsHeavy, "RightPunch", CharacterState::LeftUppercut);
 }
 
 SceneObject* PanelMenuSettings::PageOf(eSettingsState state) const {

@@ -53,8 +53,6 @@ protected:
     WIDGET(UILabel, devStats);
     WIDGET(UILabel, labelVersion);
     WIDGET(ButtonMoreGames, moreGames);
-    WIDGETS(UILabel, labelsLight);  // moves by direction: none, forward, back, up, down
-    WIDGETS(UILabel, labelsHeavy);
     WIDGET(UIGrid, gridLinks);
     WIDGETS(SceneObject, objLinks);
     VALUE(std::vector<std::string>, linkTerms);  // texts that hold a web address; a link without one is not shown
@@ -70,7 +68,6 @@ private:
     void ShowQuality();
     void ShowAccount();
     void ShowLinks();
-    void ShowMoves();
     void OnButtonGraphics(int index);
     void OnButtonResolution(int index);
     void ShowText(const char* title, const char* text);

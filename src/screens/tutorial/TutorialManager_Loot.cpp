@@ -29,32 +29,23 @@ int Held(GachaType type) {
     return held ? held->Quantity() : 0;
 }
 
-// A first group with one robot gets that one; a second group is what the wall shows beside it.
-void FillCase(GachaType type, eCharacterNames robot, const std::vector<eCharacterNames>& others) {
+void FillCase(GachaType type, eCharacterNames robot) {
     auto gacha = Warehouse::Instance().MyGachaWarehouse->GetGachaReference(type);
     if (!gacha || gacha->m_GachaOption.empty() || gacha->m_GachaOption[0].m_ItemCategory != eItemCategory::CHARACTERS)
         return;
-    GachaItems& first = gacha->m_GachaOption[0].m_GachaItem;
-    if (first.size() == 1) first[0]->m_subType1 = Number(robot);
-    if (gacha->m_GachaOption.size() != 2) return;
-    GachaItems& second = gacha->m_GachaOption[1].m_GachaItem;
-    second.clear();
-    int rarity = Number(GameVariables::Instance().TutorialData.Tutorial_CharRarity_2);
-    for (eCharacterNames other : others)
-        second.push_back(Make<GachaItem>(eItemCategory::CHARACTERS, Number(other), rarity, 1));
+    GachaItems& robots = gacha->m_GachaOption[0].m_GachaItem;
+    if (robots.size() == 1) robots[0]->m_subType1 = Number(robot);
 }
 
 }  // namespace
 
 void TutorialManager::UpdateFTUECharacter() {
     const TUTORIAL_DATA& data = GameVariables::Instance().TutorialData;
-    std::vector<eCharacterNames> shown = data.FTUERandomCharList;
-    eCharacterNames second = data.TutorialChar_2_2;
-    if (data.GiveRandomFTUECharacter && !shown.empty())
-        second = shown[std::size_t(Random::Game.Range(0, int(shown.size())))];
-    FillCase(GachaType::FTUE2, second, shown);
-    shown.insert(shown.begin(), data.TutorialChar_2_1);
-    FillCase(GachaType::FTUE1, data.TutorialChar_2_1, shown);
+    const std::vector<eCharacterNames>& some = data.FTUERandomCharList;
+    bool isDrawn = data.GiveRandomFTUECharacter && !some.empty();
+    FillCase(GachaType::FTUE1, data.TutorialChar_2_1);
+    FillCase(GachaType::FTUE2,
+             isDrawn ? some[std::size_t(Random::Game.Range(0, int(some.size())))] : data.TutorialChar_2_2);
 }
 
 // Whoever was interrupted keeps what he has, and gets what is missing.
@@ -91,10 +82,7 @@ Routine TutorialManager::DelayedMenuTutorialLootBuy(GachaType gacha, Currency pr
     while (popup && popup->InTransition()) co_await NextFrame();
     Overlay::OnChangePanelDepth(true);
     if (popup) Overlay::OnTutorialInputEvent("Default", popup->CostButton()->transform.Position(), false);
-    while (popup) {
-        if (ConfirmPressed()) popup->OnButton_Purchase();
-        co_await NextFrame();
-    }
+    while (popup) co_await NextFrame();
     Overlay::OnTutorialInputEvent("", glm::vec3(0), false);
     Overlay::OnChangePanelDepth(false);
     Player().m_PlayerInventory->m_ItemsInventory->AddGacha(gacha, 1);
@@ -120,7 +108,7 @@ Routine TutorialManager::DelayedMenuTutorialLootOpen(GachaType gacha) {
             Overlay::OnTutorialHideEvent(dragged, false, false);
             Overlay::OnTutorialInputEvent(dragged ? "" : "Drag", tile->transform().Position(), false);
         }
-        if (!dragged && (std::exchange(_tapped, false) || ConfirmPressed())) loot->OnButton_GachaOpen();
+        if (!dragged && (std::exchange(_tapped, false) || ConfirmPressed(tile->Object()))) loot->OnButton_GachaOpen();
         co_await NextFrame();
     }
     PanelMenuLootEvents::OnLootSelectEvent.RemoveAll(this);

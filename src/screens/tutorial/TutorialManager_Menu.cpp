@@ -93,7 +93,9 @@ void TutorialManager::Hint(const char* key) {
     Overlay::OnTutorialTextTypeEvent(eTutorialTextType::HOST1_SERIOUS);
 }
 
-bool TutorialManager::ConfirmPressed() { return MainButton::GoOnPressed(); }
+bool TutorialManager::ConfirmPressed(SceneObject& pointedAt) {
+    return MainButton::GoOnPressed() && MainButton::IsReachable(pointedAt);
+}
 
 void TutorialManager::PointAt(SceneObject& target, const char* anim) {
     pointed_ = &target;

@@ -82,17 +82,14 @@ Routine TutorialManager::UseKit(Ref<PanelMenuSquadInfo> squad, Ptr<CharacterDeta
         Overlay::OnTutorialHideEvent(true, true, false);
         PointAt(*button, "Default");
         while (!RepairPopup()) {
-            if (ConfirmPressed()) squad->Details().OnButton_Repair();
+            if (ConfirmPressed(*button)) squad->Details().OnButton_Repair();
             co_await NextFrame();
         }
         Release(*button);
         RepairPopup()->ChooseKit(kit);
         Overlay::OnChangePanelDepth(true);
         Overlay::OnTutorialInputEvent("Default", RepairPopup()->UseButton()->transform.Position(), false);
-        while (RepairPopup() && robot->CurrentHealth() <= before) {
-            if (ConfirmPressed()) RepairPopup()->OnButton_Use();
-            co_await NextFrame();
-        }
+        while (RepairPopup() && robot->CurrentHealth() <= before) co_await NextFrame();
         Overlay::OnTutorialInputEvent("", glm::vec3(0), false);
         Overlay::OnChangePanelDepth(false);
     }

@@ -3,7 +3,6 @@
 #include "characters/PlayerInventory.h"
 #include "characters/PlayerTeamSystem.h"
 #include "economy/PlayerWallet.h"
-#include "economy/offers/OfferManager.h"
 #include "progression/tutorial/TutorialManager.h"
 #include "save/PlayerData.h"
 #include "screens/squad/PanelMenuSquadInfo.h"
@@ -36,7 +35,7 @@ Routine TutorialManager::DelayedMenuTutorialUpgrade_1() {
     squad->Select().HighlightSelectObjects(true);
     while (squad->State() != eSquadInfoState::DETAILS) {
         PanelMenuSquadInfoSelectObject* first = squad->Select().GetSelectObject();
-        if (first && ConfirmPressed()) first->OnButton_Select();
+        if (first && ConfirmPressed(first->Object())) first->OnButton_Select();
         co_await NextFrame();
     }
     squad->Select().HighlightSelectObjects(false);
@@ -49,8 +48,6 @@ Routine TutorialManager::DelayedMenuTutorialUpgrade_1() {
     UIManager::OnMenuUITransitionEvent(UIManager::MenuState::STORY);
     _tutorialEnd = true;
     EndMenuTutorial();
-    // He knows the way now: what other players are told at a session's start comes here.
-    OfferManager::Instance().AttemptOffer(eIngameOfferPlacement::FTUE_END);
     PlayerTeamSystem& shows = *PlayerData::Instance->m_PlayerTeamSystem;
     if (shows.SetValidActiveTeamConfig()) shows.CheckForTeamSelectPopupAfterNetworkError();
     co_await WaitForPopups();
@@ -70,7 +67,7 @@ Routine TutorialManager::UseMaterial(Ref<PanelMenuSquadInfo> squad) {
     Hint("k_TUT_UPGRADE_1_3");
     PointAt(slot->Object(), "Default");
     while (!slot->Selected()) {
-        if (ConfirmPressed()) slot->OnButton_Select();
+        if (ConfirmPressed(slot->Object())) slot->OnButton_Select();
         co_await NextFrame();
     }
     Release(slot->Object());
