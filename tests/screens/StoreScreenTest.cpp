@@ -6,6 +6,7 @@
 #include "economy/ItemInventory.h"
 #include "economy/PlayerWallet.h"
 #include "economy/store/StoreDataManager.h"
+#include "progression/SeasonData.h"
 #include "progression/StoryModeProgressionData.h"
 #include "save/PlayerData.h"
 #include "screens/events/PanelMenuStoreEvents.h"
@@ -68,7 +69,7 @@ TEST_F(StoreScreen, WhoLacksGoldIsShownHowToEarnIt) {
     EXPECT_EQ(Wallet().Gold(), gold);
 }
 
-TEST_F(StoreScreen, AnOfferBeforeATitleFightIsBoughtOnceAndKept) {
+TEST_F(StoreScreen, AnOfferBeforeATitleFightComesOnceForEachTitle) {
     ASSERT_TRUE(Start());
     bool fights = false;
     Callback<> fight = [&fights] { fights = true; };
@@ -77,16 +78,17 @@ TEST_F(StoreScreen, AnOfferBeforeATitleFightIsBoughtOnceAndKept) {
     for (int i = 0; i < 20 && !fights; ++i) Walkthrough::Hold(engine::Key::Return), engine::RunFrames(20);
     EXPECT_TRUE(fights) << "he goes on without it";
     EXPECT_EQ(Wallet().Gold(), before) << "and no key pays";
+    EXPECT_FALSE(StoreOffers::AttemptTitleOffer(eGameMode::STORY_MODE, fight)) << "he has lost, and tries again";
+    ASSERT_TRUE(StartAgain());
+    EXPECT_FALSE(StoreOffers::AttemptTitleOffer(eGameMode::STORY_MODE, fight));
 
-    ASSERT_TRUE(StoreOffers::AttemptTitleOffer(eGameMode::STORY_MODE, fight)) << "the same again";
+    StoryModeProgressionData::Current()->GetSeasonData(-1)->m_titleOfferItem.clear();  // another season
+    ASSERT_TRUE(StoreOffers::AttemptTitleOffer(eGameMode::STORY_MODE, fight));
     Wallet().AttemptCredit(eCurrency::Gold, 500);
     std::int64_t gold = Wallet().Gold();
     ASSERT_TRUE(Press("PanelPopupUpgradeOffer", "OnButton_Purchase"));
     EXPECT_LT(Wallet().Gold(), gold);
     ASSERT_TRUE(TakeRewards());
-    EXPECT_FALSE(StoreOffers::AttemptTitleOffer(eGameMode::STORY_MODE, fight));
-    ASSERT_TRUE(StartAgain());
-    EXPECT_FALSE(StoreOffers::AttemptTitleOffer(eGameMode::STORY_MODE, fight)) << "it is kept";
 }
 
 TEST_F(StoreScreen, AfterALostFightSomethingThatHelpsIsOffered) {

@@ -33,10 +33,10 @@ namespace {
 
 std::int64_t OfferDay(std::int64_t now) { return OfferManager::ShiftedTime(now).Date().UnixSeconds(); }
 
-// Whoever still learns how to upgrade is left alone.
+// Whoever is still being taught is left alone.
 bool OffersAreOn(const char* variable) {
     const PlayerProgressionData* progression = PlayerProgressionData::Instance;
-    return progression && progression->m_tutorial->GetTutorialComplete(eTutorial::UPGRADE_1) &&
+    return progression && progression->m_tutorial->GetTutorialComplete(eTutorial::STORY_3) &&
            PluginsManager::GetVariableValue(variable) == "1";
 }
 

@@ -49,11 +49,9 @@ bool PanelPopupUpgradeOffer::AttemptOffer() {
     return popup != nullptr;
 }
 
-void PanelPopupUpgradeOffer::ShowPopup(UpgradeOfferItem offer, bool instant, Callback<> onBought) {
-    _revealed = instant;
+void PanelPopupUpgradeOffer::ShowPopup(UpgradeOfferItem offer) {
     UISounds::Play("Popup");
     _offer = std::move(offer);
-    _onBought = std::move(onBought);
     for (std::size_t i = 0; i < _offer.RewardsItemList.size(); ++i) {
         auto* tile = AddTile(itemObjects, "03_UI_Assets/Prefabs/Popup/PanelPopupTitleOfferObject", *gridItems);
         if (!tile) return;
@@ -131,13 +129,12 @@ void PanelPopupUpgradeOffer::OnButton_Skip() {
 void PanelPopupUpgradeOffer::OnButton_Purchase() {
     if (_offer.isPurchased) return;
     Ref<PanelPopupUpgradeOffer> self = this;
-    auto give = [self, offer = _offer, sink = sink, onBought = _onBought](bool paid) {
+    auto give = [self, offer = _offer, sink = sink](bool paid) {
         if (!paid) {  // the bar tells him where gold comes from
             if (self) self->OnButton_Close();
             return;
         }
         if (self) self->_offer.isPurchased = true;
-        onBought();
         RewardAnalyser::ProcessRewardList(offer.RewardsItemList, 1, sink);
         if (PlayerSaveData* save = PlayerSaveData::Instance) save->Save();
         auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupItemReward>("PanelPopupItemReward", "", {});

@@ -26,8 +26,7 @@ protected:
 class PanelPopupUpgradeOffer : public PopUpBase {
 public:
     static bool AttemptOffer();  // after a lost fight; true when there is one for him now
-    // `onBought`: before anything is given, so that nobody buys it twice. `instant`: he has seen it before.
-    void ShowPopup(UpgradeOfferItem offer, bool instant = false, Callback<> onBought = {});
+    void ShowPopup(UpgradeOfferItem offer);
     const UpgradeOfferItem& Offered() const { return _offer; }
 
     HANDLER(OnButton_Purchase);
@@ -58,7 +57,6 @@ private:
     void ShowOffer();  // the end of it
 
     UpgradeOfferItem _offer;
-    Callback<> _onBought;
     std::vector<Ref<PanelPopupTitleOfferItemObject>> itemObjects;
     bool _revealed = false;
 };

@@ -93,7 +93,7 @@ void StoreCounter::Refuse(const StorePurchase& purchase) const {
 bool StoreCounter::CollectShares() { return open && open->Collect({}); }
 
 void StoreCounter::Greet(bool first) {
-    if (!open || !TutorialManager::IsComplete(eTutorial::UPGRADE_1)) return;
+    if (!open || !TutorialManager::IsComplete(eTutorial::STORY_3)) return;
     open->Collect({});
     if (first)
         for (auto moment : {eIngameOfferPlacement::FTUE_END, eIngameOfferPlacement::LAYERED_HOME_SCREEN,

@@ -73,7 +73,7 @@ void StoreOffers::SuggestLentRobot(const EpisodeNode& node) {
 
 namespace {
 
-// Kept with the progress that leads to the title; null where there is none.
+// Kept with the progress that leads to the title, once it has been made; null where there is no title.
 std::string* TitleOfferOf(eGameMode mode) {
     auto* story = mode == eGameMode::STORY_MODE ? StoryModeProgressionData::Current() : nullptr;
     if (SeasonProgressionData* season = story ? story->GetSeasonData(-1) : nullptr) return &season->m_titleOfferItem;
@@ -86,15 +86,12 @@ std::string* TitleOfferOf(eGameMode mode) {
 bool StoreOffers::AttemptTitleOffer(eGameMode mode, const Callback<>& fight) {
     std::string* saved = TitleOfferOf(mode);
     const TitleOfferData& table = *Warehouse::Instance().m_Title_Match_OfferData;
-    if (!saved || !table.isTitleOfferEnable) return false;
-    bool isNew = saved->empty();
-    if (isNew) {
-        *saved = table.GenerateTitleOffer(3).Pack();
-        PlayerSaveData::Changed(PlayerSaveData::PROGRESSION);
-    }
-    TitleMatchOfferItem offer;
-    offer.Load(*saved);
+    if (!saved || !saved->empty() || !table.isTitleOfferEnable || !TutorialManager::IsComplete(eTutorial::STORY_3))
+        return false;
+    TitleMatchOfferItem offer = table.GenerateTitleOffer(3);
     if (!offer.Valid()) return false;
+    *saved = offer.Pack();
+    PlayerSaveData::Changed(PlayerSaveData::PROGRESSION);
     auto answer = [fight](const std::string&, PopupButtonClick button, PopUpBase* popup) {
         if (button == PopupButtonClick::CloseButtonClick) return;
         popup->ClosePopup(true);
@@ -102,11 +99,7 @@ bool StoreOffers::AttemptTitleOffer(eGameMode mode, const Callback<>& fight) {
     };
     auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupUpgradeOffer>("PanelPopupTitleOffer", "", answer);
     if (!popup) return false;
-    popup->ShowPopup(offer, !isNew, [mode, offer]() mutable {
-        offer.isPurchased = true;
-        if (std::string* bought = TitleOfferOf(mode)) *bought = offer.Pack();
-        PlayerSaveData::Changed(PlayerSaveData::PROGRESSION);
-    });
+    popup->ShowPopup(offer);
     return true;
 }
 
@@ -142,7 +135,9 @@ bool StoreOffers::IsFree() const {
 void StoreOffers::Update() {
     quiet = IsFree() ? quiet + Time::UnscaledDelta() : 0;
     if (quiet < 0.5f) return;
-    if (std::exchange(lostFight, false) && PanelPopupUpgradeOffer::AttemptOffer()) return;
+    if (std::exchange(lostFight, false) && TutorialManager::IsComplete(eTutorial::STORY_3) &&
+        PanelPopupUpgradeOffer::AttemptOffer())
+        return;
     if (moments.empty()) return;
     auto [moment, condition] = moments.front();
     moments.erase(moments.begin());
