@@ -112,8 +112,6 @@ TEST(Includes, EachLayerKnowsOnlyThoseBelow) {
     const std::set<std::string> known{
         // faults that are still to be mended
         "fight/audio/AudioManager.cpp includes ui/MenuSounds.h",
-        "fight/match/ZELTLevelManager_RoundEnd.cpp includes ui/PopUpBase.h",
-        "fight/match/ZELTLevelManager_Submission.cpp includes ui/PopUpBase.h",
         "online/frontend/AsyncChatNotices.cpp includes ui/UISounds.h",
         "online/frontend/AsyncGameManager_Popups.cpp includes ui/PopUpBase.h",
         "online/frontend/PanelPopupLogin.cpp includes ui/UISounds.h",

@@ -106,10 +106,9 @@ const Topic fights([] {
         Remember();
         TellStart(true);
     });
-    // The first to hear of the end: nothing has been given yet.
     When(
-        InitBaseGame::OnGameEnds,
-        [](auto&&...) {
+        MapEvents::OnFightEnds,
+        [] {
             if (!isFighting) Remember();
         },
         true);

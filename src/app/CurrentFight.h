@@ -20,7 +20,5 @@ struct CurrentFight {
     int m_currentFightIndex = 0;
     Ptr<SeasonData> m_currentSeason;
     Ptr<EventData> m_PvEEvent, m_AllianceEvent;
-    bool IsPlayerWonInAutoFight = false;  // of the last simulated fight, like the next one
-    float DamageTakenValue = 0;
     OrderedMap<std::string, std::string> ScoreValidation;
 };

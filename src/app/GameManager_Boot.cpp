@@ -21,12 +21,12 @@
 #include "engine/resources/Settings.h"
 #include "engine/scene/Time.h"
 #include "fight/events/TutorialEvents.h"
-#include "fight/match/InitBaseGame.h"
 #include "integrations/ForceUpdateManager.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "plugins/internet/QVInternetConnection.h"
 #include "plugins/manager/PluginsManager.h"
 #include "plugins/prefs/QVCountryUtil.h"
+#include "progression/MapEvents.h"
 #include "progression/SeasonData.h"
 #include "progression/StoryModeManager.h"
 #include "save/PlayerData.h"
@@ -40,8 +40,9 @@
 void GameManager::Start() {
     AttemptChangeState(eGameState::INTRO);
     QV_AsyncMultiplayer::OnCurrentTimeSuccessEvent.Add(this, &GameManager::OnCurrentTimeSuccessEvent);
-    InitBaseGame::OnGameEnds.Add(
-        this, [this](AnimationController*, AnimationController*, bool) { m_rateUsManager->CountFight(); });
+    MapEvents::OnFightSettled.Add(this, [this](const MapEvents::FightResult& fight) {
+        if (!fight.byItself) m_rateUsManager->CountFight();
+    });
     UIManagerEvents::OnMenuUITransitionEvent.Add(this, [this](UIManagerEvents::MenuState state) {
         bool learns = TutorialEvents::Tutorial() != eTutorial::NONE;
         if (state == UIManagerEvents::MenuState::STORY && !learns) m_rateUsManager->ShowPopup();

@@ -60,7 +60,7 @@ bool RateUsManager::ShowPopup() {
                               .body = Localize("k_RATEUS_DESC"),
                               .left = Localize(last ? "k_BUTTON_NO_THANKS" : "k_BUTTON_MAYBE"),
                               .right = Localize("k_BUTTON_RATE")},
-                             {this, &RateUsManager::OnPopupButtonPressed});
+                             {this, &RateUsManager::OnPopupButtonPressed}) != nullptr;
 }
 
 void RateUsManager::OnPopupButtonPressed(const std::string&, PopupButtonClick button, PopUpBase* popup) {

@@ -30,5 +30,6 @@ struct MapEvents {
         bool won = false, quit = false, byItself = false;  // his robots fought without him
     };
     static inline Event<> OnFightBeginsByItself;
+    static inline Event<> OnFightEnds;                       // nothing has been given yet
     static inline Event<const FightResult&> OnFightSettled;  // what it brings is his
 };

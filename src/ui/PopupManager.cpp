@@ -128,8 +128,8 @@ void PopupManager::OnPopupButtonClick(const std::string& tag, PopupButtonClick c
     OnButtonPressed(tag, clicktype, popupobj);
 }
 
-PopUpBase* PopupManager::Ask(std::string_view popupPrefabname, const std::string& tag, const PopupTexts& texts,
-                             PopupCallback callback) {
+Ref<PopUpBase> PopupManager::Ask(std::string_view popupPrefabname, const std::string& tag, const PopupTexts& texts,
+                                 PopupCallback callback) {
     if (!Instance) return nullptr;
     if (!callback)
         callback = [](const std::string&, PopupButtonClick button, PopUpBase* popup) {

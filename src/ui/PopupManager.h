@@ -41,8 +41,8 @@ public:
                         const std::type_info* plainClass = nullptr);
     // Shows texts and buttons on any popup that has them ("PanelPopupOk", "PanelPopupYesNo"). The callback closes it;
     // without one any button does. Without a queue, as in tests of the model, nothing is shown and null returned.
-    static PopUpBase* Ask(std::string_view popupPrefabname, const std::string& tag, const PopupTexts& texts,
-                          PopupCallback callback = {});
+    static Ref<PopUpBase> Ask(std::string_view popupPrefabname, const std::string& tag, const PopupTexts& texts,
+                              PopupCallback callback = {});
 
     void DeactivatePopup(PopUpBase* popup);
     void DeactivatePopup();  // the shown one

@@ -10,10 +10,6 @@
 #include "fight/match/Fight.h"
 #include "fight/match/FightSetup.h"
 #include "fight/match/GameStateMachine.h"
-#include "fight/match/InitBaseGame.h"
-#include "fight/tag/ZELTTagManager.h"
-#include "fight/tag/ZELTTagPlayer.h"
-#include "fight/tag/ZELTTagTeam.h"
 #include "online/frontend/AsyncGameManager.h"
 #include "online/service/QV_SignedIn.h"
 #include "progression/FightBase.h"
@@ -113,8 +109,9 @@ void UIManager::TransitionOffMenu(MenuState prevState, MenuState newState) {
 }
 
 void UIManager::TransitionOnMenu(MenuState prevState, MenuState newState) {
-    bool first = prevState == MenuState::NULL_ || prevState == MenuState::INTRO;
+    bool first = prevState == MenuState::NULL_ || prevState == MenuState::INTRO || prevState == MenuState::RESULTS;
     const MenuScreen& screen = ScreenOf(newState);
+    if (newState == MenuState::RESULTS) Hide(_pnlMenuPlayer);  // as in the ring they have the whole screen
     if (first && screen.back) {
         Show(_pnlMenuBackground);
         Show(_pnlMenuPlayer);
@@ -276,7 +273,6 @@ void UIManager::OnPopupButtonPressed(const std::string& tag, PopupButtonClick bu
     // The player gives the fight up. It ends its pause with it, or a slow motion's end would stop the menu's time too.
     GameStateMachine::SetState(ZELTGameState::GameOver);
     Fight::Current().stage = Fight::Stage::Left;
-    if (const ZELTTagManager& teams = Fight::Current().teams; InitBaseGame::Instance())
-        InitBaseGame::OnGameEnds(teams.GetCurrentOpponent(), teams.GetCurrentPlayer(), true);
+    Fight::Current().End(false);
     GameManager::Instance->AttemptChangeState(eGameState::MENU);
 }

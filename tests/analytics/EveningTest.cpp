@@ -49,8 +49,7 @@ protected:
     bool Fight() {  // from the choice of the robots on, and wins
         if (!EnterFight()) return false;
         engine::RunFrames(120);
-        const ZELTTagManager& teams = Fight::Current().teams;
-        InitBaseGame::OnGameEnds(teams.GetCurrentPlayer(), teams.GetCurrentOpponent(), true);
+        Fight::Current().End(true);
         GameManager::Instance->AttemptChangeState(eGameState::MENU);
         return RunUntil([] { return UIManager::State() == UIManager::UIState::MENU; }, 60);
     }

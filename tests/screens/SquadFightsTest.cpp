@@ -46,6 +46,9 @@ TEST_F(AutoFights, OpenWithTheLevelAndWinTheNode) {
     ASSERT_TRUE(Press("PanelMenuSquadSelect", "OnButton_AutoFight"));
     EXPECT_NE(place(), before);
     EXPECT_EQ(story.m_currentWinStreak, 1);
-    EXPECT_TRUE(TakeRewards()) << "what it gave";
-    EXPECT_EQ(GameManager::State(), eGameState::MENU);
+    for (const char* page : {"what it has cost", "what it gave"}) {
+        engine::RunFrames(120);
+        ASSERT_TRUE(Press("PanelGameResults", "OnButton_Continue")) << page;
+    }
+    EXPECT_TRUE(ShownWithin("PanelMenuStory", 5));
 }

@@ -87,9 +87,7 @@ protected:
     }
     bool EndFight(bool win) {
         engine::RunFrames(60);
-        const ZELTTagManager& teams = Fight::Current().teams;
-        AnimationController *mine = teams.GetCurrentPlayer(), *theirs = teams.GetCurrentOpponent();
-        InitBaseGame::OnGameEnds(win ? mine : theirs, win ? theirs : mine, true);
+        Fight::Current().End(win);
         GameManager::Instance->AttemptChangeState(eGameState::MENU);
         return ShownWithin("PanelMenuVersusProgress", 30);
     }

@@ -20,6 +20,7 @@
 #include "progression/EpisodeData.h"
 #include "progression/EpisodeNode.h"
 #include "progression/FightBase.h"
+#include "progression/FightInfo.h"
 #include "progression/NodeFight.h"
 #include "save/PlayerData.h"
 #include "screens/items/PanelMenuItemObject.h"
@@ -69,22 +70,15 @@ PanelMenuItemObject* PanelGameResults::GetRewardObject(int i) {
 
 // ---- which page ----
 
-bool PanelGameResults::Won() const {
-    if (!InFight()) return GameManager::Instance->IsPlayerWonInAutoFight;
-    return Fight::Current().hasPlayerWon;
-}
-
 void PanelGameResults::PrepareEnablePanel(bool) {
     UISounds::Play("Panel_Open");
-    stateVictory = Won();
-    auto& fight = GameManager::Instance->m_currentFight;
-    bool stats = !InFight() && !(fight && fight->IsBestOfNRoundMatch());
+    stateVictory = Fight::Current().hasPlayerWon;
+    bool stats = !InFight() && !Fight::Current().rounds.IsBestOfNRoundMatch();
     objResultStats->SetActive(stats);
     buttonAd->SetActive(false);
     if (!stats) return ShowVictoryOrDefeat();
-    objVictory->SetActive(false);
-    objDefeat->SetActive(false);
-    objNPC->SetActive(false);
+    for (auto& other : {objVictory, objDefeat, objNPC, objButtonVictory}) other->SetActive(false);
+    SetActive(objBelt, false);
     LoadResultStats();
 }
 
@@ -327,7 +321,7 @@ void PanelGameResults::LoadResultStats() {
     SetActive(labelRobotNamePlayer, stateVictory);
     SetActive(labelRobotNameOpponent, !stateVictory);
     labelDamageTaken->SetText(Localize("k_TOTAL_DAMAGE_TAKEN") + " " +
-                              std::to_string(int(GameManager::Instance->DamageTakenValue)));
+                              std::to_string(int(Fight::Current().damageTaken)));
     FillSquadInfo();
 }
 

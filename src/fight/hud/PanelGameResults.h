@@ -67,7 +67,6 @@ protected:
 private:
     static bool InFight();
     static const NodeFight* CurrentNodeFight();
-    bool Won() const;
     void ShowVictoryOrDefeat();
     void ShowDelayedObjects(float delay);
     void LoadVictory();

@@ -13,7 +13,6 @@
 #include "fight/fighter/ZELTHealthManager.h"
 #include "fight/match/Fight.h"
 #include "fight/match/InitBaseGame.h"
-#include "fight/match/ZELTLevelManager.h"
 #include "fight/tag/ZELTTagManager.h"
 #include "fight/tag/ZELTTagPlayer.h"
 #include "fight/tag/ZELTTagTeam.h"
@@ -125,7 +124,7 @@ void PanelGameRoundEnd::AttemptBoostHealth() {
     ZELTTagPlayer* robot = ActiveRobot();
     if (!robot || !robot->HealthMgr()) return;
     auto details = robot->GetCharacterDetails();
-    details->m_CurrentHealthFactor = 1;
+    details->SetCurrentHealth(details->m_Health);
     robot->HealthMgr()->InitHealth(robot->ControlScript());
     PanelGamePlayerEvents::OnHealthInitEvent(true, details, robot->HealthMgr()->FactorHealth(),
                                              robot->HealthMgr()->CurrentHealth());
@@ -169,10 +168,6 @@ Routine PanelGameRoundEnd::DelayedTally(bool isSoft) {
 
 void PanelGameRoundEnd::AttemptNextRound(bool forceNext) {
     Disable(false);
-    if (auto* level = ZELTLevelManager::Instance()) {
-        level->InitNextRound();
-        level->SavePlayerHealth(true);
-    }
     if (auto* game = InitBaseGame::Instance()) game->RestartRound(forceNext);
 }
 

@@ -1,6 +1,7 @@
 #include "fight/match/Fight.h"
 
 #include "engine/scene/Loop.h"
+#include "engine/scene/Time.h"
 #include "fight/FightTypes.h"
 #include "fight/audio/CommentaryMemory.h"
 #include "fight/match/FightRules.h"
@@ -51,4 +52,12 @@ void Fight::Prepare(const FightSetup& setup, const Robots& player, const Robots&
 
 bool Fight::IsDecidedBy(eRobotType winner) const {
     return !rounds.IsBestOfNRoundMatch() || rounds.checkBestOfNWinlooseCondition(winner) != eRobotType::NONE;
+}
+
+void Fight::End(bool won) {
+    if (std::exchange(hasEnded_, true)) return;
+    if (stage != Stage::Left) stage = Stage::Decided;
+    hasPlayerWon = won;
+    if (m_fightTime > 0) m_fightTime = float(Time::Unscaled()) - m_fightTime;
+    OnEnded(*this);
 }

@@ -2,6 +2,7 @@
 #include <memory>
 #include <vector>
 
+#include "engine/base/Event.h"
 #include "engine/base/Ptr.h"
 
 class CharacterDetails;
@@ -31,6 +32,11 @@ public:
 
     bool IsDecidedBy(eRobotType winner) const;  // once this side wins the round; always where there are no rounds
 
+    // The fight is over: what follows from it for the player hears so here. Only the first end counts, for one that the
+    // player has given up goes on until the menu is there.
+    void End(bool won);
+    static inline Event<Fight&> OnEnded;
+
     const FightSetup& setup;  // as it was prepared: what the player does meanwhile changes nothing
     FightInfo& rounds;        // their rules, and how they stand
     ZELTTagManager& teams;    // the robots of both sides
@@ -45,4 +51,9 @@ public:
     float m_fightTime = 0;                            // when it began; since its end how long it was, in seconds
     bool m_playerGod = false, m_opponentGod = false;  // the side's robots take no damage: in guided fights
     bool isHealVOPlayed = false;                      // since this fight the player has heard how to repair
+    bool isByItself = false;                          // the robots fight without the player, and without a scene
+    float damageTaken = 0;                            // there, by the winners
+
+private:
+    bool hasEnded_ = false;
 };

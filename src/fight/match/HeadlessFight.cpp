@@ -147,7 +147,5 @@ void HeadlessFight::OnRipOff() {
 
 void HeadlessFight::StartNextRound() {
     ++rounds_;
-    ZELTLevelManager::Instance()->InitNextRound();
-    ZELTLevelManager::Instance()->SavePlayerHealth(true);
     InitBaseGame::Instance()->RestartRound(false);
 }

@@ -33,7 +33,6 @@ Ref<InitBaseGame> InitBaseGame::_instance;
 bool InitBaseGame::b_LoadingCompleted = false;
 Event<int> InitBaseGame::OnRoundBegins;
 Event<AnimationController*, AnimationController*, float> InitBaseGame::OnRoundEnds;
-Event<AnimationController*, AnimationController*, bool> InitBaseGame::OnGameEnds;
 
 namespace {
 

@@ -22,8 +22,6 @@ public:
     static Event<int /*always 0*/> OnRoundBegins;  // once, when the scene starts
     // The fight is decided: winner, loser, seconds that the deciding animation still plays.
     static Event<AnimationController*, AnimationController*, float> OnRoundEnds;
-    static Event<AnimationController* /*winner*/, AnimationController* /*loser*/, bool /*from the pause menu*/>
-        OnGameEnds;
 
     // --- the start
     void StartGame();

@@ -78,8 +78,8 @@ void InitBaseGame::RoundEndComplete() {
     bIsTimerOverDuringSpecial = false;
     PanelGamePlayerEvents::OnResetAllAbilitiesEvent();
     if (!Fight::Current().rounds.IsBestOfNRoundMatch()) {
-        ZELTLevelManager::Instance()->SavePlayerHealth(true);
-        ZELTLevelManager::Instance()->SaveOpponentHealth(true);
+        Fight::Current().teams.PlayerTagTeam()->KeepHealth();
+        Fight::Current().teams.OpponentTagTeam()->KeepHealth();
         ++Fight::Current().rounds.m_currentRoundNumber;
     }
     StandReady();
@@ -122,7 +122,19 @@ void InitBaseGame::StandReady() {
 
 // --- The next round
 
+// Their health has changed meanwhile: it is kept from round to round, and the player may have bought some.
+static void InitHealth(const ZELTTagTeam& team, bool isPlayer) {
+    for (auto& robot : team.PlayerList()) {
+        ZELTHealthManager& health = *robot->HealthMgr();
+        health.InitHealth(robot->ControlScript());
+        PanelGamePlayerEvents::OnHealthInitEvent(isPlayer, robot->m_charDetail, health.FactorHealth(),
+                                                 health.m_CurrentHealth);
+    }
+}
+
 void InitBaseGame::RestartRound(bool) {
+    InitHealth(*Fight::Current().teams.PlayerTagTeam(), true);
+    InitHealth(*Fight::Current().teams.OpponentTagTeam(), false);
     FightSoundEvents::OnStopAudio(eAudioSource::UI_STATE);
     Fight::Current().rounds.Reset();
     PanelGameControlsEvents::OnControlEnableEvent(false);

@@ -31,6 +31,7 @@
 #include "online/clan/QV_AsyncClanActivities.h"
 #include "online/service/QV_AsyncNotices.h"
 #include "online/service/QV_SignedIn.h"
+#include "progression/MapEvents.h"
 
 Ref<ZELTLevelManager> ZELTLevelManager::instance_;
 bool ZELTLevelManager::init_ = false;
@@ -46,13 +47,22 @@ void ZELTLevelManager::Created() {
 
 void ZELTLevelManager::Start() {
     UIManagerEvents::OnGameUITransitionEvent.Add(this, &ZELTLevelManager::OnGameUITransition);
-    InitBaseGame::OnGameEnds.Add(this, &ZELTLevelManager::OnGameEnd);
+    MapEvents::OnFightSettled.Add(this, [this](const MapEvents::FightResult&) {
+        if (m_winner) ShowResultText();
+    });
     InitBaseGame::OnRoundEnds.Add(this, &ZELTLevelManager::OnRoundEnds);
     InitBaseGame::OnRoundBegins.Add(this, &ZELTLevelManager::OnRoundBegins);
     if (QV_SignedIn::IsInitialized()) QV_AsyncNotices::Instance->StopPollingNotifications();
     QV_ChatHandler::EnableAll(false);
     QV_AsyncClanActivities::PauseClanActivityPolling();
     LoadFightAudio();
+}
+
+void ZELTLevelManager::ResumePollingNotifications() {
+    QV_ChatHandler::EnableAll(true);
+    if (!QV_SignedIn::IsInitialized()) return;
+    QV_AsyncNotices::Instance->StartPollingNotifications(120, "");
+    QV_AsyncClanActivities::Instance->ResumeClanActivityPolling();
 }
 
 // Where a slow machine asks for it, the picture is plain while a screen lies over the fight.
@@ -128,10 +138,7 @@ void ZELTLevelManager::AttemptStartGame() {
     StartRoutine("TryLoadArena", TryLoadArena());
 }
 
-void ZELTLevelManager::LoadData() {
-    Fight::Current().tables.Load();
-    eventAdddedAnimationNameList.clear();
-}
+void ZELTLevelManager::LoadData() { Fight::Current().tables.Load(); }
 
 void ZELTLevelManager::MakeTeams() {
     AITaggingController::Instance().Clear();
@@ -194,6 +201,7 @@ void ZELTLevelManager::Paused(bool paused) {
 }
 
 void ZELTLevelManager::Destroyed() {
+    ResumePollingNotifications();
     FightSoundEvents::OnUnloadAudio();
     Fight::Current().teams.Clear();
     Destroy(gameEngine);

@@ -43,35 +43,17 @@ public:
     void OnRoundEnds(AnimationController* winner, AnimationController* loser, float animDuration);
     void DisplayResults();
     void ResumePollingNotifications();
-    void InitNextRound();  // both teams' health anew
     void StartSpTapping(CharacterState sp, eRobotType type);
     void StopSpTapping(bool isHealthIsZero);
-
-    // --- the end, by game mode
-    void OnGameEnd(AnimationController* winner, AnimationController* loser, bool bFromPauseMenu);
-
-    void EndMapFight(bool won);
-
-    // --- the robots' health outlasts the fight
-    void SavePlayerHealth(bool bPlayerWon);
-    void SaveOpponentHealth(bool bPlayerWon);
 
     eArenaType m_currentArena{};
     Ref<SceneObject> gameEngine;  // "Game", which holds both teams' robots
     Ref<ModifierManager> m_modifierManager;
-    std::vector<std::string> eventAdddedAnimationNameList;  // clips that have got their events in this scene
     std::vector<std::string> AudioFileName;
     std::vector<eRobotSize> m_CurrentFightRobtsCategaryList;
 
-    bool m_fightSkipped = false;  // its result could not be sent, and the player left it
     bool m_isGameLoaded = false;  // the arena is in and the loading screen gone
-    bool bFightEnded = false;     // the end of the fight is being dealt with
-    bool bGameEndFired = false, bWaitForRoundEndText = false;
     bool TriggerPerfectKoVO = false, TriggerFlowLessVictoryVO = false;
-    bool bForceServerSave = false;
-
-    int bRetryPopupCount = 0;                        // how often the result could not be sent
-    int currentNodeIndex = 0, currentDiffIndex = 0;  // of the node that this fight has settled
 
     void Created() override;
     void Start() override;
@@ -87,23 +69,17 @@ private:
     Routine TryLoadArena();
     void GiveUpOnArena();
 
-    void RememberUnfinishedFight();
     Routine DelayedRoundBegins();
-    void InitNextRound(ZELTTagTeam& team, bool isPlayer);
-    Routine DelayedRoundEndForNetworkCheck(Ref<AnimationController> winner, Ref<AnimationController> loser,
-                                           float animDuration);
+    Routine DelayedRoundEndForNetworkCheck(Ref<AnimationController> winner, float animDuration);
     static bool NeedsNetworkAtEnd();
     void ShowOfflinePopup();
     void OnPopupNetworkError(const std::string& tag, PopupButtonClick button, PopUpBase* popup);
     Routine DelayedRoundEnds(float time);
-    Routine SubmitEventResult();
-    void AskForRetry(bool isBoard);
-    void LeaveSkippedFight();
     void ShowResultText();
 
     UIManagerEvents::GameState m_screen = UIManagerEvents::GameState::NULL_;
     static Ref<ZELTLevelManager> instance_;
     static bool init_;
-    Ref<AnimationController> m_winner, m_loser;
+    Ref<AnimationController> m_winner;
     Ref<PopUpBase> networkErrorPopup;
 };

@@ -25,7 +25,6 @@
 #include "progression/versus/VersusBout.h"
 #include "save/PlayerProgressionData.h"
 #include "save/PlayerSaveData.h"
-#include "ui/PopUpBase.h"
 #include "ui/events/PanelNotificationEvents.h"
 
 namespace {
@@ -35,34 +34,14 @@ void SwitchScreen(UIManagerEvents::GameState state) { UIManagerEvents::OnGameUIT
 // --- A fight begins
 
 void ZELTLevelManager::OnRoundBegins(int) {
-    bFightEnded = false;
     PanelNotificationTextEvents::FlushPendingNotifications();
     Fight::Current().teams.InitGameplayStats(Fight::Current().setup);
     FightSoundEvents::OnPlayAudio(eAudioSource::AMBIENT, "Arena_Ambient", true, 0);
     FightSoundEvents::OnPlayAudio(eAudioSource::CROWD, "Arena_Crowd", true, 0);
-    RememberUnfinishedFight();
     RestartRoutine("DelayedRoundBegins", DelayedRoundBegins());
 }
 
-// Should the program end in the middle of it, these robots pay for that, and a versus fight is lost.
-void ZELTLevelManager::RememberUnfinishedFight() {
-    GameManager* game = GameManager::Instance.Get();
-    PlayerProgressionData* progress = PlayerProgressionData::Instance;
-    if (!game || !progress || !PlayerSaveData::Instance) return;
-    bool isVersus =
-        Fight::Current().setup.mode == eGameMode::PVP_EVENT || Fight::Current().setup.mode == eGameMode::PVP_RIVAL;
-    bool isSpared = !game->EnableInjureCharacteronForceQuit || GuidedFight::IsBeginner() ||
-                    Fight::Current().rounds.IsBestOfNRoundMatch();
-    if (isSpared && !isVersus) return;
-    UnFinishedFightData& fight = *progress->m_unFinishedFightData;
-    for (auto& robot : Fight::Current().teams.PlayerTagTeam()->PlayerDetails())
-        fight.AddSquad(robot->Info(), Fight::Current().setup.mode);
-    if (const auto& event = VersusBout::Current().event; isVersus && event) fight.m_eventID = event->LeagueID();
-    PlayerSaveData::Instance->Save(true, false, true);
-}
-
 Routine ZELTLevelManager::DelayedRoundBegins() {
-    bFightEnded = false;
     Fight::Current().stage = Fight::Stage::On;
     SwitchScreen(UIManagerEvents::GameState::FIGHT);
     PanelGameControlsEvents::OnControlEnableEvent(false);
@@ -79,19 +58,6 @@ void ZELTLevelManager::PauseInGame() {
         SwitchScreen(UIManagerEvents::GameState::PAUSE);
 }
 
-void ZELTLevelManager::InitNextRound() {
-    InitNextRound(*Fight::Current().teams.PlayerTagTeam(), true);
-    InitNextRound(*Fight::Current().teams.OpponentTagTeam(), false);
-}
-void ZELTLevelManager::InitNextRound(ZELTTagTeam& team, bool isPlayer) {
-    for (auto& robot : team.PlayerList()) {
-        ZELTHealthManager& health = *robot->HealthMgr();
-        health.InitHealth(robot->ControlScript());
-        PanelGamePlayerEvents::OnHealthInitEvent(isPlayer, robot->m_charDetail, health.FactorHealth(),
-                                                 health.m_CurrentHealth);
-    }
-}
-
 // --- The tapping of a special move
 
 void ZELTLevelManager::StartSpTapping(CharacterState sp, eRobotType type) {
@@ -106,12 +72,12 @@ void ZELTLevelManager::StopSpTapping(bool isHealthIsZero) {
 
 // --- A fight is decided
 
-void ZELTLevelManager::OnRoundEnds(AnimationController* winner, AnimationController* loser, float animDuration) {
-    StartRoutine("DelayedRoundEndForNetworkCheck", DelayedRoundEndForNetworkCheck(winner, loser, animDuration));
+void ZELTLevelManager::OnRoundEnds(AnimationController* winner, AnimationController*, float animDuration) {
+    if (Fight::Current().stage == Fight::Stage::On)
+        StartRoutine("DelayedRoundEndForNetworkCheck", DelayedRoundEndForNetworkCheck(winner, animDuration));
 }
 
-Routine ZELTLevelManager::DelayedRoundEndForNetworkCheck(Ref<AnimationController> winner,
-                                                         Ref<AnimationController> loser, float animDuration) {
+Routine ZELTLevelManager::DelayedRoundEndForNetworkCheck(Ref<AnimationController> winner, float animDuration) {
     if (NeedsNetworkAtEnd()) {
         FightSoundEvents::OnPauseAudio(true);
         while (!GameManager::IsNetworkConnected()) {
@@ -121,10 +87,10 @@ Routine ZELTLevelManager::DelayedRoundEndForNetworkCheck(Ref<AnimationController
         FightSoundEvents::OnPauseAudio(false);
     }
     Fight& fight = Fight::Current();
-    bool isLeft = std::exchange(fight.stage, Fight::Stage::Decided) == Fight::Stage::Left;
-    m_winner = winner, m_loser = loser;
+    fight.stage = Fight::Stage::Decided;
     fight.hasPlayerWon = winner && winner->playerNum == 1;
-    StartRoutine("DelayedRoundEnds", DelayedRoundEnds(isLeft ? 0 : animDuration + 0.25f));
+    m_winner = winner;
+    StartRoutine("DelayedRoundEnds", DelayedRoundEnds(animDuration + 0.25f));
     if (TutorialEvents::Active() && TutorialEvents::Tutorial() == eTutorial::GAMEPLAY_1)
         m_winner->FlawLessVictory = m_winner->PerfectKO = false;
 }
@@ -149,26 +115,15 @@ void ZELTLevelManager::OnPopupNetworkError(const std::string& tag, PopupButtonCl
 }
 
 Routine ZELTLevelManager::DelayedRoundEnds(float time) {
-    bRetryPopupCount = 0;
-    bFightEnded = true;
     SwitchScreen(UIManagerEvents::GameState::ENDGAME);
     co_await Seconds(time);
-    if (Fight::Current().hasPlayerWon && Fight::Current().setup.mode == eGameMode::PVE_EVENT)
-        co_await SubmitEventResult();
-    if (m_fightSkipped) {
-        LeaveSkippedFight();
-        co_return;
-    }
-    InitBaseGame::OnGameEnds(m_winner.Get(), m_loser.Get(), false);
-    if (networkErrorPopup) PopupManager::Instance->DeactivatePopup(networkErrorPopup.Get());
-    ShowResultText();
-    eGameMode mode = Fight::Current().setup.mode;
-    bFightEnded = mode == eGameMode::ALLIANCE_EVENT || mode == eGameMode::PVP_EVENT || mode == eGameMode::ALLIANCE_WAR;
+    Fight::Current().End(Fight::Current().hasPlayerWon);
 }
 
+// What it brings is the player's.
 void ZELTLevelManager::ShowResultText() {
+    if (networkErrorPopup) PopupManager::Instance->DeactivatePopup(networkErrorPopup.Get());
     if (!PanelGameRoundTextEvents::OnRoundResultDisplayEvent.HasHandlers()) return DisplayResults();
-    bWaitForRoundEndText = true;
     PanelGameRoundTextEvents::OnRoundResultDisplayEvent(Fight::Current().hasPlayerWon,
                                                         Callback<>(this, &ZELTLevelManager::DisplayResults));
     TriggerFlowLessVictoryVO = m_winner->FlawLessVictory;
@@ -178,7 +133,6 @@ void ZELTLevelManager::ShowResultText() {
 }
 
 void ZELTLevelManager::DisplayResults() {
-    bWaitForRoundEndText = false;
     SwitchScreen(UIManagerEvents::GameState::RESULTS);
     ResumePollingNotifications();
 }

@@ -4,6 +4,7 @@
 #include "fight/FightTypes.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/MoveSetScriptZELT.h"
+#include "fight/fighter/ZELTHealthManager.h"
 #include "fight/tag/ZELTTagPlayer.h"
 
 ZELTTagTeam::ZELTTagTeam() = default;
@@ -49,6 +50,17 @@ SceneObject* ZELTTagTeam::GetPlayerObjectAtIndex(int a_index) const {
 }
 Ptr<CharacterDetails> ZELTTagTeam::GetPlayerDetails(int index) const {
     return index >= 0 && index < PlayerCount() ? m_CharDetailsList[std::size_t(index)] : Ptr<CharacterDetails>();
+}
+
+float ZELTTagTeam::HealthLeft(int index) const {
+    const ZELTTagPlayer* robot = Member(index);
+    return robot ? robot->HealthMgr()->FactorHealth() : GetPlayerDetails(index)->m_CurrentHealthFactor;
+}
+void ZELTTagTeam::KeepHealth() {
+    for (int i = 0; i < PlayerCount(); ++i) {
+        CharacterDetails& robot = *GetPlayerDetails(i);
+        robot.SetCurrentHealth(HealthLeft(i) * robot.m_Health);
+    }
 }
 
 void ZELTTagTeam::DisableNonPlaying() {

@@ -37,6 +37,10 @@ public:
     void SetPreviousPlayerIndex(int index) { m_previousPlayerIndex = index; }
     void SetPlayerToBeTaggedIn(int index) { m_playerToBeTaggedIn = index; }
 
+    // The share of its health that a robot has left: in the ring as it is now, elsewhere as its record says.
+    float HealthLeft(int index) const;
+    void KeepHealth();  // goes into their records, with which the next round begins
+
     void DisableNonPlaying();
     void LoadUniqueReactions(const ZELTTagTeam& oppTeam);
 

@@ -5,8 +5,7 @@
 #include "characters/CharacterDetails.h"
 #include "characters/TeamSystem.h"
 #include "fight/events/FightSoundEvents.h"
-#include "fight/fighter/AnimationController.h"
-#include "fight/match/InitBaseGame.h"
+#include "fight/match/Fight.h"
 #include "fight/match/ZELTLevelManager.h"
 #include "progression/tutorial/TutorialProgressionData.h"
 #include "save/PlayerData.h"
@@ -25,9 +24,9 @@ void TutorialManager::Created() {
     PanelTutorialEvents::OnTutorialLeaveEvent.Add(this, &TutorialManager::LeaveLesson);
     OnStartGameplayTutorial.Add(this, &TutorialManager::StartGameplayTutorial);
     // A guided fight counts once it is won; whoever deals with the fight's end in this frame still sees the step.
-    InitBaseGame::OnGameEnds.Add(this, [this](AnimationController* winner, AnimationController*, bool fromPauseMenu) {
+    Fight::OnEnded.Add(this, [this](Fight& fight) {
         if (_tutorial == eTutorial::NONE) return;
-        if (winner && winner->IsUserRobot() && !fromPauseMenu) CallLater("Complete", 0, [this] { CompleteTutorial(); });
+        if (fight.hasPlayerWon) CallLater("Complete", 0, [this] { CompleteTutorial(); });
         else CallLater("GiveUp", 0, [this] { GiveUpTutorial(); });
     });
 }

@@ -3,13 +3,11 @@
 #include <algorithm>
 #include <functional>
 
-#include "alliance/AllianceSeason.h"
 #include "app/GameManager.h"
 #include "characters/CharacterDetails.h"
 #include "characters/GameParts.h"
 #include "characters/TeamSystem.h"
 #include "config/Localization.h"
-#include "economy/RewardAnalyser.h"
 #include "economy/XpLevels.h"
 #include "fight/match/AutoFight.h"
 #include "fight/match/Fight.h"
@@ -17,15 +15,13 @@
 #include "progression/EpisodeData.h"
 #include "progression/EpisodeProgressionData.h"
 #include "progression/FightBase.h"
+#include "progression/FightInfo.h"
 #include "progression/MapEvents.h"
 #include "progression/MapPosition.h"
 #include "progression/MapProgress.h"
-#include "progression/events/EventManager.h"
-#include "progression/quests/QuestCallbackManager.h"
 #include "progression/tutorial/TutorialManager.h"
 #include "save/PlayerData.h"
 #include "save/PlayerModeEnergy.h"
-#include "save/PlayerSaveData.h"
 #include "screens/home/PanelPopupEnergyInfo.h"
 #include "screens/squadselect/MatchUp.h"
 #include "screens/story/PanelMenuNarration.h"
@@ -233,42 +229,20 @@ void MapFight::Introduce(bool isChosen, Callback<> then) const {
     PanelMenuNarration::ShowNarration(lines, std::move(then));
 }
 
-static void TellQuestsOfWin(const FightBase& fight, const CharacterDetails& mine, const CharacterDetails& theirs) {
-    QuestCallbackManager& quests = GameParts::Quests();
-    quests.m_OnP1WinAgainst(theirs.m_eNames, theirs.m_characterRarity, theirs.m_characterColors, GameParts::Mode(),
-                            theirs.m_ShowType);
-    quests.m_OnP1Win(mine.m_eNames, mine.m_characterRarity, mine.m_characterColors, GameParts::Mode(),
-                     fight.m_fightType, mine.m_ShowType, fight.m_matchType);
-}
-
-bool MapFight::FightByItself(const Robots& robots) {
+void MapFight::FightByItself(Robots robots) {
     SetFighters(robots);
+    Fight& fight = Fight::Current();
+    fight.isByItself = true;
     MapEvents::OnFightBeginsByItself();
     GameManager& hub = *GameManager::Instance;
-    const Ptr<FightBase> fight = hub.m_currentFight;
-    Robots opponents = fight->GetAllOpponents();
+    Robots opponents = hub.m_currentFight->GetAllOpponents();
     float difficulty = 0;
-    for (auto& opponent : fight->m_oppList)
+    for (auto& opponent : hub.m_currentFight->m_oppList)
         difficulty += float(hub.CalculateAIDifficulty(float(opponent->m_aiDifficulty), 0)) / float(opponents.size());
+    if (fight.rounds.IsBestOfNRoundMatch())  // that leaves no wounds: their copies fight it
+        for (Robots* team : {&robots, &opponents})
+            for (auto& robot : *team) robot = Clone(robot);
     AutoFight result = AutoFight::Run(robots, opponents, difficulty);
-    if (!fight->IsBestOfNRoundMatch()) {  // there everybody begins whole
-        for (std::size_t i = 0; i < opponents.size(); ++i)
-            progress_->SetOpponentHealthAfterFight(progress_->m_currentDifficultyIndex, progress_->m_currentNodeIndex,
-                                                   hub.m_currentFightIndex, int(i), opponents[i]->CurrentHealth());
-        for (auto& robot : robots) PlayerData::Instance->CurrentTeam()->KeepHealth(*robot);
-    }
-    if (result.won) {
-        TellQuestsOfWin(*fight, *robots[0], *opponents[0]);
-        if (progress_->Mode() == eGameMode::PVE_EVENT) hub.EventManager().SubmitFight(hub.m_PvEEvent, false);
-        auto rewards = node_->m_nodeFightList[std::size_t(hub.m_currentFightIndex)]->m_reward.m_ItemList;
-        RewardAnalyser::CacheRewards(eGameMode::MAX, Localize("k_AUTOFIGHT_WON"), "", rewards);
-        AllianceSeason::OnMapFightWon(progress_->FinishNode(true));
-    } else {
-        progress_->ResetWinStreak();
-        PanelNotificationTextEvents::AttemptShowText(Localize("k_AUTOFIGHT_LOST"), 4);
-    }
-    progress_->SaveProgress();
-    PlayerSaveData::Instance->Save(result.won, result.won, false);
-    MapEvents::OnFightSettled({.won = result.won, .byItself = true});
-    return result.won;
+    fight.damageTaken = result.damage;
+    fight.End(result.won);
 }

@@ -38,7 +38,7 @@ public:
     Outcome Prepare(int fight = 0);
     static void SetFighters(const Robots& robots);  // the player's, in place of the ones that were chosen for him
     void Introduce(bool isChosen, Callback<> then) const;  // lets those speak who have something to say
-    bool FightByItself(const Robots& robots);              // settles the prepared fight at once; true when it is won
+    static void FightByItself(Robots robots);              // the prepared fight, which ends at once
 
 protected:
     MapProgress* progress_ = nullptr;

@@ -338,9 +338,8 @@ void PanelMenuSquadSelect::OnButton_AutoFight() {
     Robots robots = Fighters();
     if (robots.empty() || !std::ranges::all_of(robots, [this](auto& robot) { return match->CanFight(robot); })) return;
     _callback = {};
-    bool won = MapFight().FightByItself(robots);
-    UIManager::Instance->HideSquadSelect();
-    if (won) UIManager::Instance->AttemptShowProgress(false);
+    MapFight::FightByItself(robots);
+    UIManager::OnMenuUITransitionEvent(UIManager::MenuState::RESULTS);
 }
 
 // ---- into the ring ----

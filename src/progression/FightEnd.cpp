@@ -1,0 +1,164 @@
+// What the end of a fight means for the player: the health that his robots and their opponents keep, his way on the
+// map, what he gets. All of it goes into one save.
+#include <algorithm>
+
+#include "alliance/AllianceSeason.h"
+#include "app/GameManager.h"
+#include "characters/CharacterDetails.h"
+#include "characters/GameParts.h"
+#include "characters/TeamSystem.h"
+#include "engine/base/Log.h"
+#include "fight/FightTypes.h"
+#include "fight/events/TutorialEvents.h"
+#include "fight/fighter/GuidedFight.h"
+#include "fight/match/Fight.h"
+#include "fight/match/FightSetup.h"
+#include "fight/match/InitBaseGame.h"
+#include "fight/tag/ZELTTagManager.h"
+#include "fight/tag/ZELTTagTeam.h"
+#include "progression/FightInfo.h"
+#include "progression/MapEvents.h"
+#include "progression/MapPosition.h"
+#include "progression/MapProgress.h"
+#include "progression/events/EventData.h"
+#include "progression/events/EventManager.h"
+#include "progression/events/ScoreWait.h"
+#include "progression/quests/AchivementManager.h"
+#include "progression/quests/QuestCallbackManager.h"
+#include "progression/quests/QuestSystemManager.h"
+#include "progression/tutorial/TutorialManager.h"
+#include "progression/versus/VersusBout.h"
+#include "progression/versus/VersusResult.h"
+#include "save/PlayerData.h"
+#include "save/PlayerProgressionData.h"
+#include "save/PlayerSaveData.h"
+
+namespace {
+
+// The first guided fights are not complete yet: leaving one changes nothing.
+bool IsLearning() {
+    return PlayerProgressionData::Instance &&
+           !(TutorialManager::IsComplete(eTutorial::GAMEPLAY_2) && TutorialManager::IsComplete(eTutorial::GAMEPLAY_3));
+}
+bool IsGuided() {
+    return TutorialEvents::Tutorial() == eTutorial::GAMEPLAY_2 || TutorialEvents::Tutorial() == eTutorial::GAMEPLAY_3;
+}
+
+void ForgetUnfinishedFight() {
+    if (PlayerProgressionData* progress = PlayerProgressionData::Instance)
+        progress->m_unFinishedFightData->ResetSquad();
+}
+
+// Who stood on the floor at the end.
+Ptr<CharacterDetails> LastRobot(const ZELTTagTeam* team) {
+    return team ? team->GetPlayerDetails(std::max(0, team->GetPlayerIndex())) : Ptr<CharacterDetails>();
+}
+
+void TellQuestsOfWin(const Fight& fight) {
+    auto mine = LastRobot(fight.teams.PlayerTagTeam()), theirs = LastRobot(fight.teams.OpponentTagTeam());
+    if (!mine || !theirs) return;
+    const FightSetup& about = fight.setup;
+    QuestCallbackManager& quests = GameParts::Quests();
+    quests.m_OnP1WinAgainst(theirs->m_eNames, theirs->m_characterRarity, theirs->m_characterColors, about.mode,
+                            theirs->m_ShowType);
+    quests.m_OnP1Win(mine->m_eNames, mine->m_characterRarity, mine->m_characterColors, about.mode, about.fightType,
+                     mine->m_ShowType, about.matchType);
+}
+
+// --- Damage outlasts a fight
+
+void SavePlayerHealth(const Fight& fight) {
+    if (fight.setup.fightType == eFightType::FIGHT_SURPRISE || IsGuided() || fight.rounds.IsBestOfNRoundMatch()) return;
+    const ZELTTagTeam* team = fight.teams.PlayerTagTeam();
+    if (!team) return Log::Error("Fight", "Unable to save Save PlayerHealth {}", fight.teams.GetPlayerTeamSize());
+    Team* squad = PlayerData::Instance ? PlayerData::Instance->m_teamSystem->GetTeam(fight.setup.mode) : nullptr;
+    // No robot of a won story fight stays knocked out.
+    bool isCarried = fight.hasPlayerWon && !fight.isByItself && fight.setup.mode == eGameMode::STORY_MODE;
+    for (int i = 0; i < team->PlayerCount(); ++i) {
+        CharacterDetails& robot = *team->GetPlayerDetails(i);
+        float left = team->HealthLeft(i);
+        if (isCarried && left <= 0) left = 0.1f;
+        if (!fight.hasPlayerWon && i == team->GetPlayerIndex()) left = 0;
+        if (GuidedFight::IsBeginner()) left = 1;
+        robot.SetCurrentHealth(left * robot.m_Health);
+        if (squad) squad->KeepHealth(robot);
+    }
+}
+
+void SaveOpponentHealth(const Fight& fight, MapProgress& progress) {
+    ZELTTagTeam* team = fight.teams.OpponentTagTeam();
+    if (!team) return Log::Error("Fight", "Unable to save SaveOpponentHealth {}", fight.teams.GetOpponentTeamSize());
+    team->KeepHealth();
+    for (int i = 0; i < team->PlayerCount(); ++i)
+        progress.SetOpponentHealthAfterFight(progress.m_currentDifficultyIndex, progress.m_currentNodeIndex,
+                                             MapPosition::FightIndex(), i, team->GetPlayerDetails(i)->CurrentHealth());
+}
+
+// --- Every fight
+
+// First what the fight has left of both teams, which belongs to its own node, then the way on, with what it pays.
+void EndMapFight(const Fight& fight, MapProgress& progress) {
+    if (fight.setup.isFightNode) {
+        SavePlayerHealth(fight);
+        SaveOpponentHealth(fight, progress);
+    }
+    if (fight.hasPlayerWon) AllianceSeason::OnMapFightWon(progress.FinishNode(false));
+    else progress.ResetWinStreak();
+    progress.SaveProgress();
+}
+
+void Settle(const Fight& fight) {
+    bool won = fight.hasPlayerWon, isLeft = fight.stage == Fight::Stage::Left;
+    bool isVersus = fight.setup.mode == eGameMode::PVP_EVENT;
+    if (isLeft && IsLearning()) return;
+    MapEvents::OnFightEnds();
+    ForgetUnfinishedFight();
+    if (won) TellQuestsOfWin(fight);
+    MapProgress* progress = fight.setup.mode == eGameMode::NONE ? nullptr : MapPosition::Progress();
+    if (progress) EndMapFight(fight, *progress);
+    if (isVersus) VersusResult::Apply(won);
+    if (GameManager* game = GameManager::Instance.Get()) {
+        game->AchivementManager().ReportProgressAtGameEnd();
+        game->QuestManager().OnFightEnd();
+    }
+    bool isSent = isVersus || (won && progress);
+    if (PlayerSaveData* save = PlayerSaveData::Instance) save->Save(isSent, isSent, false);
+    MapEvents::OnFightSettled({.won = won, .quit = isLeft, .byItself = fight.isByItself});
+}
+
+// A won fight of a live event goes to the service first. Where the switch says so it counts only once it is safe there.
+void OnFightEnded(Fight& fight) {
+    GameManager* game = GameManager::Instance.Get();
+    if (!game || !fight.hasPlayerWon || fight.setup.mode != eGameMode::PVE_EVENT) return Settle(fight);
+    bool waits = game->IsCompletionRewardCallback && !fight.isByItself;
+    ScoreSubmission* submission = game->EventManager().SubmitFight(game->m_PvEEvent, waits);
+    if (!submission || !waits) return Settle(fight);
+    ScoreWait::For(*submission, [](bool hasArrived) {
+        if (hasArrived) return Settle(Fight::Current());
+        ForgetUnfinishedFight();  // it has never been: its robots are as they were, and so is the map
+        GameManager::Instance->AttemptChangeState(eGameState::MENU);
+    });
+}
+
+// --- A fight that never ends
+
+// Should the program end in the middle of it, these robots pay for that, and a versus fight is lost.
+void OnFightBegins(int) {
+    GameManager* game = GameManager::Instance.Get();
+    PlayerProgressionData* progress = PlayerProgressionData::Instance;
+    if (!game || !progress || !PlayerSaveData::Instance) return;
+    const Fight& fight = Fight::Current();
+    bool isVersus = fight.setup.mode == eGameMode::PVP_EVENT || fight.setup.mode == eGameMode::PVP_RIVAL;
+    bool isSpared =
+        !game->EnableInjureCharacteronForceQuit || GuidedFight::IsBeginner() || fight.rounds.IsBestOfNRoundMatch();
+    if (isSpared && !isVersus) return;
+    UnFinishedFightData& unfinished = *progress->m_unFinishedFightData;
+    for (auto& robot : fight.teams.PlayerTagTeam()->PlayerDetails())
+        unfinished.AddSquad(robot->Info(), fight.setup.mode);
+    if (const auto& event = VersusBout::Current().event; isVersus && event) unfinished.m_eventID = event->LeagueID();
+    PlayerSaveData::Instance->Save(true, false, true);
+}
+
+const bool listens = (Fight::OnEnded.Add(&OnFightEnded), InitBaseGame::OnRoundBegins.Add(&OnFightBegins), true);
+
+}  // namespace

@@ -1,0 +1,44 @@
+#include "progression/events/ScoreWait.h"
+
+#include "app/GameManager.h"
+#include "config/Localization.h"
+#include "progression/events/ScoreSubmission.h"
+#include "ui/PopupManager.h"
+#include "ui/events/PanelConnectingEvents.h"
+
+using Response = ScoreSubmission::eScoreResponse;
+
+void ScoreWait::For(ScoreSubmission& submission, Done done) {
+    auto* wait = SceneObject::New("ScoreWait")->Add<ScoreWait>();
+    wait->StartRoutine(wait->Wait(&submission, std::move(done)));
+}
+
+Routine ScoreWait::Wait(ScoreSubmission* submission, Done done) {
+    while (!isSkipped_) {
+        PanelConnectingEvents::OnDisplayConnectEvent(Localize("k_CONNECT_STATS"));
+        while (submission->Response() == Response::None) co_await NextFrame();
+        PanelConnectingEvents::OnHideConnectEvent();
+        if (submission->Response() == Response::Success) break;
+        AskForRetry(submission->Status() == ScoreSubmission::eScoreStatus::Leaderboard);
+        while (PopupManager::Instance->PopupActive()) co_await NextFrame();
+        if (!isSkipped_) submission->Retry();
+    }
+    done(!isSkipped_);
+    Destroy(&Object());
+}
+
+void ScoreWait::AskForRetry(bool isBoard) {
+    std::string key = isBoard ? "k_LB_FETCHING_ERR_" : "k_SCORE_SUBMISSION_ERR_";
+    bool mayRetry = retries_++ < GameManager::Instance->WaitForScoreResponseRetryCount;
+    PopupTexts question{.title = Localize(key + "HEADING"),
+                        .body = Localize(key + (mayRetry ? "MSG" : "MSG_SKIP")),
+                        .closeButton = true};
+    (mayRetry ? question.right : question.center) = Localize("k_BUTTON_SKIP");
+    if (mayRetry) question.left = Localize("k_BUTTON_RETRY");
+    PopupManager::Ask(mayRetry ? "PanelPopupYesNo" : "PanelPopupOk", mayRetry ? "ScoreRetry" : "ScoreRetrySkip",
+                      question, {this, [this](const std::string&, PopupButtonClick button, PopUpBase* popup) {
+                                     isSkipped_ = button != PopupButtonClick::LeftButtonClick;
+                                     if (button != PopupButtonClick::CloseButtonClick)
+                                         PopupManager::Instance->DeactivatePopup(popup);
+                                 }});
+}

@@ -1,0 +1,18 @@
+#pragma once
+#include "engine/scene/Component.h"
+
+class ScoreSubmission;
+
+// The player waits until the service has his score. When it doesn't answer he may try again, or leave the score.
+class ScoreWait : public Component {
+public:
+    using Done = Callback<bool /*the score is there*/>;
+    static void For(ScoreSubmission& submission, Done done);
+
+private:
+    Routine Wait(ScoreSubmission* submission, Done done);
+    void AskForRetry(bool isBoard);
+
+    int retries_ = 0;
+    bool isSkipped_ = false;
+};
