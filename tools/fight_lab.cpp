@@ -8,8 +8,6 @@
 //             [--draws n]: the same in each fight, but others than the game's
 // --versus is the difficulty of the AI on the player's side.
 #include <fmt/format.h>
-#include <sys/wait.h>
-#include <unistd.h>
 
 #include <algorithm>
 #include <array>
@@ -19,6 +17,7 @@
 #include <string>
 #include <vector>
 
+#include "Jobs.h"
 #include "characters/CharMasterCollection.h"
 #include "engine/base/Log.h"
 #include "engine/base/Random.h"
@@ -120,32 +119,9 @@ Report Play(const Options& o, int number) {
 }
 
 std::vector<Report> PlayAll(const Options& o) {
-    std::vector<int> pipes;
-    for (int job = 0; job < o.jobs; ++job) {
-        int ends[2];
-        if (pipe(ends)) std::abort();
-        if (fork() == 0) {
-            for (int i = job; i < o.fights; i += o.jobs) {
-                if (o.only >= 0 && i != o.only) continue;
-                Report report = Play(o, i);
-                if (write(ends[1], &report, sizeof(report)) != sizeof(report)) _exit(1);
-            }
-            std::fflush(stdout);
-            _exit(0);
-        }
-        close(ends[1]);
-        pipes.push_back(ends[0]);
-    }
-    std::vector<Report> reports;
-    for (int from : pipes) {
-        Report report;
-        std::size_t have = 0;
-        for (ssize_t got; (got = read(from, reinterpret_cast<char*>(&report) + have, sizeof(report) - have)) > 0;)
-            if ((have += std::size_t(got)) == sizeof(report)) reports.push_back(report), have = 0;
-        close(from);
-    }
-    while (wait(nullptr) > 0) {
-    }
+    auto reports = PlayInJobs<Report>(
+        o.fights, o.jobs, [&](int i) { return o.only < 0 || i == o.only ? Play(o, i) : Report{.number = -1}; });
+    std::erase_if(reports, [](const Report& report) { return report.number < 0; });
     return reports;
 }
 

@@ -29,19 +29,31 @@ glm::vec3 Surface(const RobotBody& other, int bone, glm::vec3 way) {
     return place - way * look.Depth(bone);
 }
 
-// Both hands lie on the head that is torn off.
-void Grab(Pose& pose, const RobotBody& own, const RobotBody& other, AnimationController& fighter) {
+// The same joint on the other side of the body.
+int OtherSide(int bone) {
+    constexpr int arm = S::RClavicle - S::LClavicle, leg = S::RThigh - S::LThigh;
+    if (bone >= S::LThigh) return bone < S::RThigh ? bone + leg : bone - leg;
+    if (bone >= S::LClavicle) return bone < S::RClavicle ? bone + arm : bone - arm;
+    return bone;
+}
+
+}  // namespace
+
+void FistAim::Grip(Pose& pose, float share, const RobotBody& own, const RobotBody& other,
+                   const std::array<std::string, 2>& names) {
+    std::array joints{S::Find(names[0]), S::Find(names[1])};
+    if (share <= 0 || joints[0] == S::None || joints[1] == S::None) return;
+    if (own.IsMirrored()) joints = {OtherSide(joints[1]), OtherSide(joints[0])};
     const RobotSkeleton& build = own.Look().skeleton;
-    float time = fighter.myMoveSet->GetCurrentAnimationTime();
-    float share = glm::smoothstep(0.65f, 0.95f, time) * (1 - glm::smoothstep(1.62f, 1.74f, time));
-    if (share <= 0) return;
-    const engine::Transform& at = fighter.transform();
-    glm::vec3 head = other.Joint(S::Head)->transform.Position() + glm::vec3(0, other.Look().height * 0.06f, 0);
+    const engine::Transform& at = own.transform();
     RobotSkeleton::Turned turned = build.Solve(pose);
     glm::vec3 missing(0);
     for (bool right : {false, true}) {
         Pose::Slot slot = right ? Pose::RightHand : Pose::LeftHand;
-        glm::vec3 goal = at.ToLocal(head) + glm::vec3(right ? 0.07f : -0.07f, 0, -0.03f) * other.Look().height;
+        glm::vec3 held = other.Joint(joints[right])->transform.Position();
+        if (joints[right] == S::Head) held.y += other.Look().height * 0.06f;
+        float beside = joints[0] == joints[1] ? 0.07f : 0;
+        glm::vec3 goal = at.ToLocal(held) + glm::vec3(right ? beside : -beside, 0, -0.03f) * other.Look().height;
         glm::vec3 wanted = pose.Get(slot) + (goal - turned.hands[right]) / build.armLength * share;
         float far = glm::length(wanted);
         if (far > 0.97f) missing += wanted * ((far - 0.97f) / far) * build.armLength * 0.5f;
@@ -51,8 +63,6 @@ void Grab(Pose& pose, const RobotBody& own, const RobotBody& other, AnimationCon
     pose.Set(Pose::Hips,
              pose.Get(Pose::Hips) + glm::vec3(0, missing.y, glm::clamp(missing.z, 0.0f, 0.4f)) / build.legLength);
 }
-
-}  // namespace
 
 void FistAim::Lie(Pose& pose, float share, const RobotBody& own, const RobotBody& other) {
     const RobotSkeleton& build = own.Look().skeleton;
@@ -76,7 +86,11 @@ void FistAim::ShowTrophy(Pose& pose, const RobotBody& own, float seconds) {
 void FistAim::Apply(Pose& pose, const Pose& struck, const RobotBody& own, AnimationController& fighter) {
     AnimationController* opponent = fighter.opponentAnimController.Get();
     auto* other = opponent ? opponent->Get<RobotBody>() : nullptr;
-    if (other && fighter.IsInRipOffAction()) return Grab(pose, own, *other, fighter);
+    if (other && fighter.IsInRipOffAction()) {  // both hands lie on the head that is torn off
+        float time = fighter.myMoveSet->GetCurrentAnimationTime();
+        return Grip(pose, glm::smoothstep(0.65f, 0.95f, time) * (1 - glm::smoothstep(1.62f, 1.74f, time)), own, *other,
+                    {"Head", "Head"});
+    }
     bool isSpecial = fighter.IsInSpecialMoveSuccess();
     if (!other || !(fighter.IsInOffense() || isSpecial) || opponent->IsInDodge()) return;
     const RobotLook& look = own.Look();

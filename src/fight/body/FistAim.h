@@ -1,4 +1,5 @@
 #pragma once
+#include <array>
 #include <glm/vec3.hpp>
 
 #include "fight/body/RobotPose.h"
@@ -14,6 +15,9 @@ public:
     void Apply(Pose& pose, const Pose& struck, const RobotBody& own, AnimationController& fighter);
     // Who is lifted up lies in the hands of who lifts him, however tall the two are.
     static void Lie(Pose& pose, float share, const RobotBody& own, const RobotBody& other);
+    // Both hands lie on these joints of the other one, the left and the right.
+    static void Grip(Pose& pose, float share, const RobotBody& own, const RobotBody& other,
+                     const std::array<std::string, 2>& joints);
     // Who has torn something off holds it up while he celebrates.
     static void ShowTrophy(Pose& pose, const RobotBody& own, float seconds);
     // Where the last fist has met its opponent, in the world.

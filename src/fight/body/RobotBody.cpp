@@ -175,8 +175,14 @@ void RobotBody::Follow(MoveSetScriptZELT& moves) {
     rhythm.Add(shown_, -1);  // it goes on by itself: the next clip doesn't take over from it
     feet_.Apply(shown, transform(), look_->skeleton.legLength);
     const PoseTrack& track = *PoseBook::Get().Find(name, look_->kind);
-    auto* other = fighter && track.heldTill > 0 ? fighter->opponentAnimController->Get<RobotBody>() : nullptr;
-    if (other) {
+    bool isWithOther = fighter && (track.heldTill > 0 || !track.grips.empty());
+    auto* other = isWithOther ? fighter->opponentAnimController->Get<RobotBody>() : nullptr;
+    if (float share = 0; other && !track.grips.empty())
+        if (const PoseTrack::Grip* grip = track.GripAt(clip.secondsPlayed, share)) {
+            auto begun = float(Time::Now() - fadeStart_);
+            FistAim::Grip(shown, share * glm::smoothstep(0.0f, 0.15f, begun), *this, *other, grip->joints);
+        }
+    if (other && track.heldTill > 0) {
         float time = clip.secondsPlayed, share = glm::smoothstep(track.heldFrom - 0.12f, track.heldFrom, time) *
                                                  (1 - glm::smoothstep(track.heldTill, track.heldTill + 0.12f, time));
         FistAim::Lie(shown, share, *this, *other);

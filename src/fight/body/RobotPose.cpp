@@ -83,6 +83,16 @@ Pose PoseTrack::At(float time) const {
     return keys.back().pose;
 }
 
+const PoseTrack::Grip* PoseTrack::GripAt(float time, float& share) const {
+    constexpr float Takes = 0.15f, LetsGo = 0.12f;
+    for (const Grip& grip : grips) {
+        share = glm::smoothstep(grip.from - Takes, grip.from, time) *
+                (1 - glm::smoothstep(grip.till, grip.till + LetsGo, time));
+        if (share > 0) return &grip;
+    }
+    return nullptr;
+}
+
 const PoseTrack::Shot* PoseTrack::ShotAt(float time) const {
     const Shot* last = nullptr;
     for (const Shot& shot : shots)
@@ -106,13 +116,24 @@ bool ReadShot(const engine::TextLine& line, PoseTrack::Shot& shot) {
     return good;
 }
 
+// "grip 0.2 1.4 Head LForearm"
+bool ReadGrip(const engine::TextLine& line, PoseTrack::Grip& grip) {
+    grip.joints = {line.Word(3), line.Word(4)};
+    return engine::ReadNumbers(line.Word(1), &grip.from, 1) && engine::ReadNumbers(line.Word(2), &grip.till, 1) &&
+           !grip.joints[1].empty();
+}
+
 }  // namespace
 
 // "pose NAME like=OTHER hips=0,-0.1,0 ..." and "clip NAME length=0.6 loop", then its keys: "0.2 POSE snap", each on a
 // line of its own, with changes of its own.
 PoseBook::PoseBook(std::string_view text) {
-    auto complain = [](const engine::TextLine& line, std::string_view what) {
-        Log::Error("Poses", "poses.txt, line {}: {}", line.number, what);
+    Read("poses", text);
+}
+
+void PoseBook::Read(std::string_view file, std::string_view text) {
+    auto complain = [&](const engine::TextLine& line, std::string_view what) {
+        Log::Error("Poses", "{}.txt, line {}: {}", file, line.number, what);
     };
     auto apply = [&](Pose& pose, const engine::TextLine& line) {
         for (auto& [key, value] : line.values) {
@@ -146,6 +167,8 @@ PoseBook::PoseBook(std::string_view text) {
             if (!engine::ReadNumbers(name, &track->heldFrom, 1) ||
                 !engine::ReadNumbers(line.Word(2), &track->heldTill, 1))
                 complain(line, "held from when till when?");
+        } else if (first == "grip" && track) {
+            if (!ReadGrip(line, track->grips.emplace_back())) complain(line, "grip from when till when, on what?");
         } else if (first == "shot" && track) {
             if (!ReadShot(line, track->shots.emplace_back())) complain(line, "no such shot");
         } else if (float time = 0; track && engine::ReadNumbers(first, &time, 1)) {
@@ -160,7 +183,11 @@ PoseBook::PoseBook(std::string_view text) {
 }
 
 const PoseBook& PoseBook::Get() {
-    static const PoseBook book(Resources::Text("robots/poses"));
+    static const PoseBook book = [] {
+        PoseBook read(Resources::Text("robots/poses"));
+        read.Read("holds", Resources::Text("robots/holds"));  // of ring fights
+        return read;
+    }();
     return book;
 }
 

@@ -63,8 +63,15 @@ struct PoseTrack {
     std::vector<Key> keys;
     std::vector<Shot> shots;
     float heldFrom = 0, heldTill = 0;  // meanwhile it lies in the other one's hands
+    // Meanwhile its hands lie on these joints of the other one: the left, the right.
+    struct Grip {
+        float from = 0, till = 0;
+        std::array<std::string, 2> joints;
+    };
+    std::vector<Grip> grips;
 
     Pose At(float time) const;
+    const Grip* GripAt(float time, float& share) const;  // null where the hands are free
     const Shot* ShotAt(float time) const;  // null where the fight's own path will do
 };
 
@@ -82,6 +89,8 @@ public:
     explicit PoseBook(std::string_view text);  // a broken line is logged with its number
 
 private:
+    void Read(std::string_view file, std::string_view text);
+
     std::vector<std::pair<std::string, Pose>> poses_;
     std::vector<std::pair<std::string, PoseTrack>> tracks_;
     PoseTrack still_;

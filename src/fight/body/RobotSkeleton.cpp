@@ -53,6 +53,17 @@ struct Reach {
 }  // namespace
 
 std::string_view RobotSkeleton::Name(int bone) { return Bones[bone].name; }
+int RobotSkeleton::Find(std::string_view word) {
+    auto isThat = [&](std::string_view name) {
+        std::size_t at = 0;
+        for (char letter : name.substr(std::string_view("Robot ").size()))
+            if (letter != ' ' && (at >= word.size() || word[at++] != letter)) return false;
+        return at == word.size();
+    };
+    for (int bone = 0; bone < BoneCount; ++bone)
+        if (isThat(Bones[bone].name)) return bone;
+    return None;
+}
 int RobotSkeleton::Parent(int bone) { return Bones[bone].parent; }
 
 void RobotSkeleton::Make(float height, const Build& b) {

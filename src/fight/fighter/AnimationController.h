@@ -72,6 +72,9 @@ public:
     float HitFrameTime() const;
     static CharacterState GetReactionState(CharacterState action) { return States::ReactionTo(action); }
     void SetLightState(Light_State value);
+    // While others lead this robot: the state and its clip (or another one) alone, without the rules that belong to
+    // them.
+    void Show(CharacterState value, const std::string& clip, float fadeLength);
 
     static bool IsItIdle(CharacterState s) { return s == CharacterState::Stance; }
     static bool IsItCinematic(CharacterState s);
@@ -156,6 +159,11 @@ public:
     void TutorialSP();  // goes on with a special that the first guided fight has frozen
     void UpdateHealthOnSPDamageEvent(float damage);
     static float GetDamageMultiplierBaseOnSPReaction(CharacterState reaction);
+    void AnnounceSpecial(CharacterState value);
+    void TakeTaps(CharacterState reaction);  // what the player's tapping has earned, or saved, in a special move
+    void CheckForAbilityTriggersAtMoveEnd();
+    // The same event for both: `owner` did it, to `other` it was done.
+    static void RaiseTrigger(AnimationController& owner, AnimationController& other, eAbilityTriggerType trigger);
 
     // --- the end
     void PerformRipOffOnQTESuccess(bool resetCameraSetting);
@@ -254,6 +262,7 @@ public:
     bool FlawLessVictory = true;  // nor blocked one
     bool m_isInPhysicalStun = false, m_isInStunAnim = false;
     float m_fDamageVal = 0;
+    float specialFactor = 1;  // on the damage of its special moves, where other rules price them
 
     // --- abilities that wait for the end of a special move
     bool m_eSavedTriggerForHealth = false, m_eSavedTriggerForHit = false;
@@ -320,16 +329,12 @@ private:
     void TakeBlow(float damage, bool isBlocked);
     void UpdateBGPNormal();
     void AnnounceFirstHit();
-    // The same event for both: `owner` did it, to `other` it was done.
-    static void RaiseTrigger(AnimationController& owner, AnimationController& other, eAbilityTriggerType trigger);
-    void CheckForAbilityTriggersAtMoveEnd();
     void ReportDodges() const;
 
     // special moves and the end
     void PlaceForSpecial(CharacterState value);
     void PlaceAtMark(CharacterState value);
     float RoomFor(CharacterState value) const;  // between the performer and his victim
-    void AnnounceSpecial(CharacterState value);
     std::string MoveName(CharacterState action) const;  // as players read it
     void ReportSpecialDone(CharacterState value);
     void Freeze();

@@ -18,6 +18,7 @@
 #include "fight/fighter/RobotCategory.h"
 #include "fight/fighter/ZELTHealthManager.h"
 #include "fight/match/Fight.h"
+#include "fight/match/FightRules.h"
 #include "fight/tag/ZELTTagManager.h"
 
 using Trigger = eAbilityTriggerType;
@@ -288,10 +289,12 @@ void AnimationController::OneSecTickFun() {
 // --- Stuns
 
 void AnimationController::SetStunStateStunAnim(float stunTime) {
+    if (stunTime == 0) stunTime = 4;
+    if (Fight::Current().rules.Stun(*this, stunTime)) return;
     m_isInPhysicalStun = m_isInStunAnim = true;
     SetState(CharacterState::Stun, 0);
     CancelCall("ResetStunAnim");
-    CallLater("ResetStunAnim", stunTime == 0 ? 4 : stunTime, [this] { ResetStunAnim(); });
+    CallLater("ResetStunAnim", stunTime, [this] { ResetStunAnim(); });
     if (!IsUserRobot() && m_objAIComponent) m_objAIComponent->SetEnabled(false);
     PlayCommentry(eCommentryTriggerConditions::Stun);
 }

@@ -146,6 +146,7 @@ void AnimationController::LoseFight() {
 }
 
 void AnimationController::CheckIfHealthIsZeroInSetState_HealthBleed() {
+    if (!IsEnabled()) return;  // by other rules nobody falls at zero
     if (!IsInIdle() && !IsInMovement() && !IsInBlock()) return;
     if (opponentAnimController) opponentAnimController->SetState(CharacterState::Stance, 0.1f);
     CharacterState next = CharacterState::FallDown;

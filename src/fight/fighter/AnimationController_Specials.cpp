@@ -209,7 +209,8 @@ float AnimationController::GetDamageMultiplierBaseOnSPReaction(CharacterState re
 
 void AnimationController::UpdateHealthOnSPDamageEvent(float damage) {
     StopInBlow(SpecialStop);
-    TakeBlow(damage * GameManager::GetSpecialMoveDamageMultiplier(opponentAnimController->state), false);
+    const AnimationController& performer = *opponentAnimController;
+    TakeBlow(damage * GameManager::GetSpecialMoveDamageMultiplier(performer.state) * performer.specialFactor, false);
     PerfectKO = FlawLessVictory = false;
 }
 
@@ -242,8 +243,7 @@ void AnimationController::EndSpecialMove() {
     FightSoundEvents::OnSpecialAudio(false, 0.5f);
 }
 
-void AnimationController::EndSpecialReaction() {
-    CharacterState reaction = state;
+void AnimationController::TakeTaps(CharacterState reaction) {
     float factor = QTEventManager::Instance().SpHealthDamageFactor();
     if (int percent = int(factor * 100); percent >= 1)
         Notice::OnUpdateActionEvent(1,
@@ -255,6 +255,11 @@ void AnimationController::EndSpecialReaction() {
         m_fDamageVal = factor * GetDamageMultiplierBaseOnSPReaction(reaction);
         m_HealthManager->updateHealthOnSpecialMoveReactionEnd(m_fDamageVal);
     }
+}
+
+void AnimationController::EndSpecialReaction() {
+    CharacterState reaction = state;
+    TakeTaps(reaction);
     CharacterState next = Info(reaction)->nextState;
     // Beaten by the move, it makes room for a team mate.
     bool isRelieved = !IsUserRobot() && IsCharacterDead() && Fight::Current().teams.CanSwap(false);

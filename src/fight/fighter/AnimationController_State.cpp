@@ -80,6 +80,16 @@ bool AnimationController::SetStateDirectly(CharacterState value, float fadeLengt
     return true;
 }
 
+void AnimationController::Show(CharacterState value, const std::string& clip, float fadeLength) {
+    const AnimationInfo* info = Info(value);
+    const std::string& name = clip.empty() && info ? info->animName : clip;
+    if (!myMoveSet->PlayAnimation(name, fadeLength, false))
+        return Log::Error("Fight", "{} has no clip {} for {}", Tag(), name, NameOf(value));
+    mechanimanimState = myMoveSet->GetAnimationData(name);
+    CharacterState old = std::exchange(state, value);
+    OnStateChangeEvent(this, old, state);
+}
+
 // The rules may put another state in the place of the one asked for, or have the robot changed for a team mate.
 bool AnimationController::IsChangeAllowed(CharacterState& value) {
     if (IsTagging() && value == state) return false;

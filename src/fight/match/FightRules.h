@@ -13,6 +13,7 @@ public:
     virtual ~FightRules() = default;
     // A count-down has ended, and hands or AI move the robots. Rules of another kind take over from them here.
     virtual void Begin(AnimationController& /*player*/, AnimationController& /*opponent*/) {}
+    virtual bool Stun(AnimationController&, float /*seconds*/) { return false; }  // true: they have done it their way
     virtual const char* Controls() const { return nullptr; }  // the panel that comes in place of stick and buttons
 
     static std::unique_ptr<FightRules> Of(eMatchType match);

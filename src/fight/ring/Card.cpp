@@ -1,0 +1,137 @@
+#include "fight/ring/Card.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "characters/CharacterDetails.h"
+#include "config/GameVariables.h"
+#include "engine/resources/RecordAsset.h"
+#include "fight/fighter/AbilityTypes.h"
+
+RECORD_ASSET(CardCollection)
+
+namespace {
+
+constexpr float ThrownOut = 999;
+
+// What a robot does best grows with its rank.
+float Preference(const CharacterDetails& robot, ePreferredMove move) {
+    if (robot.m_PreferredMove != move) return 1;
+    using Data = CARD_DAMAGE_DATA;
+    constexpr std::pair<float Data::*, float Data::*> ranges[] = {
+        {&Data::DAMAGE_PREF_ALL_MIN, &Data::DAMAGE_PREF_ALL_MAX},
+        {&Data::DAMAGE_PREF_STRIKE_MIN, &Data::DAMAGE_PREF_STRIKE_MAX},
+        {&Data::DAMAGE_PREF_CHARGE_MIN, &Data::DAMAGE_PREF_CHARGE_MAX},
+        {&Data::DAMAGE_PREF_SPECIAL_MIN, &Data::DAMAGE_PREF_SPECIAL_MAX},
+        {&Data::DAMAGE_PREF_SIGNATURE_MIN, &Data::DAMAGE_PREF_SIGNATURE_MAX},
+        {&Data::DAMAGE_PREF_SUBMISSION_MIN, &Data::DAMAGE_PREF_SUBMISSION_MAX},
+        {&Data::DAMAGE_PREF_NODQ_MIN, &Data::DAMAGE_PREF_NODQ_MAX}};
+    auto [least, most] = ranges[int(move) - int(ePreferredMove::ALL)];
+    const Data& n = GameVariables::Instance().CardDamageVariables;
+    float rank = robot.MaxRank() > 0 ? float(robot.m_currentRank) / float(robot.MaxRank()) : 0;
+    return std::lerp(n.*least, n.*most, std::clamp(rank, 0.0f, 1.0f));
+}
+
+}  // namespace
+
+bool Card::IsDecider() const {
+    return m_isMatchSpecificMove == eMatchType::MELEE || m_isMatchSpecificMove == eMatchType::SPECIAL_8;
+}
+
+float Card::GetDamage(bool isStart, bool isSubmission, const CharacterDetails& robot) const {
+    const CARD_DAMAGE_DATA& n = GameVariables::Instance().CardDamageVariables;
+    if (isStart) return n.DAMAGE_SP_INIT;
+    if (IsDecider() && !isSubmission) return ThrownOut;
+    auto of = [&](float factor, float enhanced, ePreferredMove preferred) {
+        return factor * enhanced * Preference(robot, preferred);
+    };
+    auto ofTier = [&] {
+        switch (m_specialTier) {
+            case eCardTier::SP_CHARGE:
+                return of(n.DAMAGE_SP_CHARGE, robot.m_enhanceDamageCharge, ePreferredMove::CHARGE);
+            case eCardTier::SP_SHARED:
+                return of(n.DAMAGE_SP_SHARED, robot.m_enhanceDamageSpecial, ePreferredMove::SPECIAL);
+            case eCardTier::SP_SIGNATURE:
+                return of(n.DAMAGE_SP_SIGNATURE, robot.m_enhanceDamageSignature, ePreferredMove::SIGNATURE);
+            case eCardTier::SP_SUPER:
+                return n.DAMAGE_SP_SUPER * robot.m_enhanceDamageSuper;
+            case eCardTier::TAG_TRANSITION:
+                return n.DAMAGE_DOUBLE_TEAM * robot.m_enhanceDamageSignature;
+            default:
+                return m_type == eMoveType::TAP ? of(n.DAMAGE_TAP, robot.m_enhanceDamageT2T, ePreferredMove::STRIKE)
+                                                : of(n.DAMAGE_SWIPE, robot.m_enhanceDamageT2T, ePreferredMove::STRIKE);
+        }
+    };
+    float all = robot.m_enhanceDamageCharType * robot.m_enhanceDamageAll;
+    if (m_specialTier != eCardTier::SP_SUPER) all *= Preference(robot, ePreferredMove::ALL);
+    if (m_isWeaponMove) all *= n.DAMAGE_MULTIPLIER_WEAPON * Preference(robot, ePreferredMove::NODQ);
+    if (!isSubmission) return all * ofTier();
+    float hold = m_specialTier >= eCardTier::SP_SIGNATURE ? n.DAMAGE_SUBMISSION_SIG : n.DAMAGE_SUBMISSION;
+    return all * of(hold, robot.m_enhanceDamageSubmission, ePreferredMove::SUBMISSION);
+}
+
+const CardCollection& CardCollection::Get() {
+    static const CardCollection none;
+    auto loaded = Resources::Load<CardCollection>("07_CardCollection/Cards/CardCollection");
+    return loaded ? *loaded : none;  // the resources keep it
+}
+
+const Card* CardCollection::GetCardBy(eMyButton button) const {
+    auto found = std::ranges::find(m_cards, button, &Card::m_myButton);
+    return found == m_cards.end() ? nullptr : &*found;
+}
+
+// --- A robot's deck
+
+namespace {
+
+bool Has(const CharacterDetails& robot, eCharacterAbility ability) { return robot.GetAbilityActive(ability); }
+
+// A robot without a class fights like the first one.
+eCharacterColors ClassOf(const CharacterDetails& robot) {
+    return robot.m_characterColors == eCharacterColors::TRANSPERENT ? eCharacterColors::ZADUZOD
+                                                                    : robot.m_characterColors;
+}
+
+// An ability of the opponent's takes the card away.
+bool IsForbidden(const Card& card, const CharacterDetails& opponent) {
+    using A = eCharacterAbility;
+    return (card.m_specialTier == eCardTier::SP_SUPER && Has(opponent, A::DECK_NO_SUPER)) ||
+           (card.m_specialTier == eCardTier::SP_SIGNATURE && Has(opponent, A::DECK_NO_SIGNATURE)) ||
+           (card.m_specialTier == eCardTier::SP_SHARED && Has(opponent, A::DECK_NO_SPECIAL));
+}
+
+}  // namespace
+
+Deck Deck::Of(const CharacterDetails& robot, const CharacterDetails& opponent, eMatchType match) {
+    constexpr float Cheaper = 0.75f, Dearer = 1.25f;
+    using A = eCharacterAbility;
+    Deck deck;
+    for (const Card& known : CardCollection::Get().m_cards) {
+        bool isOwn = known.m_class == eCharacterColors::TRANSPERENT || known.m_class == ClassOf(robot);
+        bool isOfMatch = known.m_isMatchSpecificMove == eMatchType::NONE || known.m_isMatchSpecificMove == match;
+        if (!isOwn || !isOfMatch || IsForbidden(known, opponent)) continue;
+        Card& card = deck.m_cards.emplace_back(known);
+        if (Has(robot, A::DECK_REDUCE_COST)) card.m_cost *= Cheaper;
+        if (Has(opponent, A::DECK_INCREASE_COST)) card.m_cost *= Dearer;
+        card.m_isWeaponMove = card.m_isWeaponMove && Has(robot, A::DECK_NODQ);
+    }
+    // The card that decides such a match lies in the signature's place.
+    if (std::ranges::any_of(deck.m_cards, &Card::IsDecider))
+        std::erase_if(deck.m_cards, [](const Card& card) {
+            return card.m_specialTier == eCardTier::SP_SIGNATURE && !card.IsDecider();
+        });
+    return deck;
+}
+
+namespace {
+template <class Value>
+std::vector<Card> Those(const std::vector<Card>& cards, Value Card::*member, Value value) {
+    std::vector<Card> found;
+    std::ranges::copy_if(cards, std::back_inserter(found), [&](const Card& card) { return card.*member == value; });
+    return found;
+}
+}  // namespace
+
+std::vector<Card> Deck::GetCardsOfType(eMoveType type) const { return Those(m_cards, &Card::m_type, type); }
+std::vector<Card> Deck::GetCardsOfType(eCardTier tier) const { return Those(m_cards, &Card::m_specialTier, tier); }

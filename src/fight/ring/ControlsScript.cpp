@@ -1,0 +1,194 @@
+#include "fight/ring/ControlsScript.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "characters/CharacterDetails.h"
+#include "config/GameVariables.h"
+#include "config/Localization.h"
+#include "engine/base/Random.h"
+#include "fight/FightTypes.h"
+#include "fight/events/PanelGameNotificationEvents.h"
+#include "fight/events/PanelGamePlayerEvents.h"
+#include "fight/fighter/AbilityTypes.h"
+#include "fight/fighter/AnimationController.h"
+#include "fight/fighter/MoveSetScriptZELT.h"
+#include "fight/fighter/ZELTHealthManager.h"
+#include "fight/match/Fight.h"
+#include "fight/match/FightSetup.h"
+#include "fight/ring/MoveInfo.h"
+#include "fight/ring/RingHost.h"
+#include "fight/ring/RingKind.h"
+#include "fight/ring/RingTuning.h"
+#include "progression/MatchTypes.h"
+
+namespace {
+
+constexpr float AtEdge = 2, BodiesApart = 0.3f, FreeApart = 0.55f;  // metres
+constexpr float SpamSeconds = 0.5f;
+
+// The clips that ring fights have for themselves. Their lengths stand in the moves.
+void LoadClips(MoveSetScriptZELT& clips) {
+    for (const MoveInfo& move : MoveAssetRepository::Get().m_AllMoveList)
+        for (const std::string& name : {move.clip, move.opponentClip}) {
+            if (name.empty() || clips.AnimationExists(name)) continue;
+            auto clip = Make<AnimationClip>();
+            clip->Name = name, clip->Length = move.Seconds(), clip->Loop = move.loops;
+            clips.attachAnimation(clip, name, 1, move.loops ? WrapMode::Loop : WrapMode::Once, true);
+        }
+}
+
+// The player once; of his opponents those of title fights, and some that an experienced player meets.
+int LastChances(bool isPlayer) {
+    const FightSetup& setup = Fight::Current().setup;
+    if (isPlayer || setup.IsTitleFight()) return 1;
+    const GAMEPLAY_VARIABLES& n = RingNumbers();
+    return setup.playerLevel >= n.lastChanceXPStart && Random::Game.Chance(n.lastChancePercent);
+}
+
+bool Has(const AnimationController& robot, eAbilityCategoryType ability) {
+    return bool(robot.CharacterDetailsRef()->GetAbilityByCategory(ability));
+}
+
+}  // namespace
+
+void ControlsScript::Lead(AnimationController& robot, RingHost& match) {
+    robot_ = &robot, match_ = &match;
+    LoadClips(*robot.myMoveSet);
+    lastChances_ = LastChances(IsPlayer());
+    Rest();
+}
+
+void ControlsScript::SetOpponent(ControlsScript& other) {
+    other_ = &other;
+    eMatchType match = Fight::Current().setup.matchType;
+    const auto &own = robot_->CharacterDetailsRef(), &theirs = other.robot_->CharacterDetailsRef();
+    energy_.Init(IsPlayer(), own, theirs, match);
+    cards_.Init(Deck::Of(*own, *theirs, match));
+}
+
+// --- Questions
+
+bool ControlsScript::IsPlayer() const { return robot_->IsUserRobot(); }
+float ControlsScript::Health() const { return robot_->m_HealthManager->FactorHealth(); }
+bool ControlsScript::IsBeaten() const { return Health() <= RingNumbers().PIN_HEALTH_WIN; }
+float ControlsScript::Facing() const { return IsPlayer() ? 1 : -1; }
+float ControlsScript::Distance() const {
+    return std::abs(robot_->transform().Position().x - other_->robot_->transform().Position().x);
+}
+int ControlsScript::NormalizedDistance() const {
+    return int(std::min(1.0f, Distance() / AnimationController::MAX_DISTANCE_BETWEEN_ROBOTS_NORMAL) * 100);
+}
+bool ControlsScript::IsOnArenaEdge() const {
+    return -robot_->transform().Position().x * Facing() > RingHalfLength - AtEdge;
+}
+float ControlsScript::Room() const {
+    return robot_->defaultCapsuleRadius + other_->robot_->defaultCapsuleRadius + BodiesApart;
+}
+
+void ControlsScript::Tell(eGameplayAction action) const {
+    PanelGameNotificationEvents::OnUpdateActionEvent(IsPlayer() ? 1 : 2, GameVariables::GetGameplayActionName(action),
+                                                     1.2f);
+}
+void ControlsScript::Tell(const char* key, float seconds) const {
+    PanelGameNotificationEvents::OnUpdateActionEvent(IsPlayer() ? 1 : 2, Localize(key), seconds);
+}
+void ControlsScript::Raise(eAbilityTriggerType trigger) const {
+    AnimationController::RaiseTrigger(*robot_, *other_->robot_, trigger);
+}
+
+// --- Hands
+
+void ControlsScript::Press(eButton button) {
+    if (match_->Takes(*this, button)) return;
+    if (button == eButton::BLOCK) {
+        if (isGuardHeld_) return;
+        isGuardHeld_ = true;
+        sinceGuard_ = std::exchange(guardedFor_, 0.0f);
+        guards_ = sinceGuard_ < SpamSeconds ? guards_ + 1 : 0;
+        return;
+    }
+    if (role_ >= eRingRole::Down) return;
+    bool isBlow = button == eButton::TAP || button == eButton::RIGHT_SWIPE;
+    if (role_ == eRingRole::Striking && isBlow && landsIn_ > RingTuning::Now().early) {
+        tally.broken += !isBroken_;
+        isBroken_ = true;
+    }
+    wanted_ = button, wantedFor_ = RingTuning::Now().kept;
+}
+
+void ControlsScript::Release(eButton button) {
+    if (button == eButton::BLOCK) isGuardHeld_ = false;
+}
+
+void ControlsScript::PayFor(eButton button, float price) {
+    energy_.ConsumeEnergy(price);
+    cards_.RemoveUsedButton(button);
+}
+
+// --- Each step
+
+void ControlsScript::Step(float seconds) {
+    robot_->m_CharacterDetailsRef->AbilitiesUpdate(robot_->playerNum);
+    Move(seconds, robot_->myMoveSet->clips.Advance(seconds).forward);
+    if (role_ < eRingRole::Away) {
+        bool wasFull = energy_.IsFull();
+        energy_.Step(seconds, other_->Health());
+        if (!wasFull && energy_.IsFull()) Raise(eAbilityTriggerType::FULL_ENERGY);
+    }
+    guardedFor_ += seconds, sinceBlock_ += seconds, wantedFor_ -= seconds, landsIn_ -= seconds;
+    ReportPinHealth();
+    if (wantedFor_ <= 0) wanted_ = eButton::MAX;
+    if (role_ == eRingRole::Free && isGuardHeld_) Show(eRingRole::Guarding, CharacterState::UpperBlock, {}, 0.05f);
+    else if (role_ == eRingRole::Guarding && !isGuardHeld_) Rest();
+    if (wanted_ != eButton::MAX && (IsFree() || FlowsOn())) Begin(std::exchange(wanted_, eButton::MAX));
+}
+
+// A clip brings its way with it. Who fights stays in front of the other one and between the ropes.
+void ControlsScript::Move(float seconds, float clipWay) {
+    float way = clipWay + (pushedFor_ > 0 ? speed_ * std::min(seconds, pushedFor_) : 0);
+    pushedFor_ -= seconds;
+    glm::vec3 place = robot_->transform().Position();
+    if (role_ < eRingRole::Holding) {
+        float apart = (other_->robot_->transform().Position().x - place.x) * Facing();
+        float least = Room() - BodiesApart + FreeApart;
+        if (way > 0) way = std::clamp(apart - least, 0.0f, way);
+        way = std::max(way, apart - AnimationController::MAX_DISTANCE_BETWEEN_ROBOTS_NORMAL);
+    }
+    float edge = RingHalfLength - robot_->defaultCapsuleRadius;
+    place.x = std::clamp(place.x + Facing() * way, -edge, edge);
+    robot_->transform().SetPosition(place);
+    robot_->dist_between = Distance();
+}
+
+void ControlsScript::Show(eRingRole role, CharacterState state, const std::string& clip, float fade) {
+    role_ = role, isWindingUp_ = false;
+    robot_->Show(state, clip, fade);
+}
+
+// A beaten robot stands on, and looks like it.
+void ControlsScript::Rest() {
+    chain_ = 0, hasLanded_ = isBroken_ = false;
+    Show(eRingRole::Free, IsBeaten() ? CharacterState::WeakStance : CharacterState::Stance);
+}
+
+// --- When it may be pinned, and how often it gets up when it is counted out
+
+int ControlsScript::LastChanceNum() const {
+    if (!match_->Kind().hasPins) return 0;
+    int more = Has(*robot_, eAbilityCategoryType::PIN_2_LAST_CHANCE);
+    int fewer = Has(*other_->robot_, eAbilityCategoryType::PIN_NO_LAST_CHANCE);
+    return std::clamp(lastChances_ + more - fewer, 0, 2);
+}
+
+float ControlsScript::PinHealth() const {
+    const GameVariables& n = GameVariables::Instance();
+    return Has(*other_->robot_, eAbilityCategoryType::PIN_EARLY) ? n.AbilityVariables.ABILITY_PIN_EARLY_THRESHOLD
+                                                                 : n.GameplayVariables.PIN_HEALTH_QTE;
+}
+
+void ControlsScript::ReportPinHealth() {
+    float multiplier = PinHealth() / RingNumbers().PIN_HEALTH_QTE;
+    if (std::exchange(pinMultiplier_, multiplier) != multiplier)
+        PanelGamePlayerEvents::OnPinAdjustMultiplier(IsPlayer(), multiplier);
+}

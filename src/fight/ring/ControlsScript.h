@@ -1,0 +1,111 @@
+#pragma once
+#include <string>
+
+#include "engine/scene/Component.h"
+#include "fight/ring/EnergySystem.h"
+#include "fight/ring/MoveMapBase.h"
+#include "fight/ring/RingTypes.h"
+
+class AnimationController;
+class RingHost;
+enum class eAbilityTriggerType : int;
+enum class eGameplayAction : int;
+
+// Leads one robot by the rules of a ring fight, in place of the player's controls and of the live AI. What it does next
+// is the routine "Move": a blow that lands ends the other one's and puts its own in the place. What two robots do while
+// one holds the other is RingExchange's.
+class ControlsScript : public Component {
+public:
+    void Lead(AnimationController& robot, RingHost& match);
+    void SetOpponent(ControlsScript& other);  // again after each change of robots
+
+    void Press(eButton button);
+    void Release(eButton button);
+    void Step(float seconds);  // of the fight: clip, place, energy; then what the hands wait for
+
+    // --- what others ask
+    eRingRole Role() const { return role_; }
+    bool IsFree() const { return role_ == eRingRole::Free || role_ == eRingRole::Guarding; }
+    bool IsPlayer() const;
+    float Health() const;  // 0 to 1
+    bool IsBeaten() const;
+    const EnergySystem& Energy() const { return energy_; }
+    EnergySystem& Energy() { return energy_; }
+    const MoveMapBase& GetMyMoveMap() const { return cards_; }
+    const Card* CardOf(eButton button) const { return cards_.GetCard(button); }
+    bool CanPay(const Card& card) const { return energy_.CanPay(card.m_cost); }
+    float Distance() const;
+    int NormalizedDistance() const;  // in percent of the furthest apart
+    bool IsOnArenaEdge() const;      // with its back to the ropes
+    bool HasJustGuarded() const { return sinceBlock_ < 0.3f; }
+    bool IsWindingUp() const { return isWindingUp_; }  // for a charge
+    int Blows() const { return blows_; }               // begun so far
+    int Chain() const { return chain_; }               // blows in a row
+    AnimationController& Robot() const { return *robot_; }
+    ControlsScript& Other() const { return *other_; }
+
+    // --- what an exchange does with it. Each ends what it was doing.
+    void Show(eRingRole role, CharacterState state, const std::string& clip = {}, float fade = 0.1f);
+    void StandUp(float lies = 0);  // after so many seconds on the floor
+    void Rest();
+    void Stun(float seconds);
+    void Push(float metres, float seconds) { speed_ = metres / seconds, pushedFor_ = seconds; }
+    void PayFor(eButton button, float price);
+    float Room() const;  // that the bodies of both take, from one middle to the other
+    float Facing() const;
+    void Tell(eGameplayAction action) const;  // a notice on its side
+    void Tell(const char* key, float seconds = 1.2f) const;
+    void Raise(eAbilityTriggerType trigger) const;  // for its abilities and the other one's
+
+    float PinHealth() const;    // below which it may be pinned
+    int LastChanceNum() const;  // so often it may still get up when it is counted out
+    void TakeLastChance() { --lastChances_; }
+
+    struct Tally {  // for whoever measures
+        int strikes = 0, parries = 0, charges = 0, cards = 0, guarded = 0, missed = 0;
+        int held = 0, couldAnswer = 0, answered = 0, early = 0, done = 0, pins = 0, countOuts = 0, kickOuts = 0;
+        int broken = 0;  // chains, by a press too early
+    } tally;
+
+private:
+    // --- moves
+    void Begin(eButton button);
+    Routine Strike(Card card, bool isTap);
+    Routine Grip(eButton button);
+    Routine DashBack();
+    Routine Taunt();
+    Routine Dash();
+    Routine Approach(float reach);
+    Routine Lie(float seconds);
+    Routine Reel(CharacterState reaction, float seconds);
+    Routine Wait(eRingRole role, CharacterState state, float seconds);
+    bool FlowsOn() const;
+    // --- being hit
+    eRingOutcome Take(const Card& card, CharacterState blow, float factor);
+    eRingOutcome TakeOnGuard(const Card& card, CharacterState blow, float factor);
+    void BeStopped(const Card& card);  // its own card, by a guard
+    void ReportMiss(const Card& card);
+    void CountHit(ControlsScript& victim);
+    float Damage(const Card& card) const;
+    void Move(float seconds, float clipWay);
+    void ReportPinHealth();
+
+    Ref<AnimationController> robot_;
+    Ref<ControlsScript> other_;
+    RingHost* match_ = nullptr;
+    EnergySystem energy_;
+    MoveMapBase cards_;
+
+    eRingRole role_ = eRingRole::Free;
+    eButton wanted_ = eButton::MAX;  // pressed a little too early, it still counts
+    float wantedFor_ = 0;
+    int chain_ = 0, blows_ = 0, hits_ = 0;
+    bool hasLanded_ = false, isBroken_ = false;  // the blow of this moment; the chain, by a hasty press
+    float landsIn_ = 0;                          // seconds until the blow lands
+    bool isWindingUp_ = false, isGuardHeld_ = false;
+    float guardedFor_ = 0, sinceGuard_ = 9, sinceBlock_ = 9;  // a guard begun right after another one is no parry
+    int guards_ = 0;                                          // begun within half a second of each other
+    float speed_ = 0, pushedFor_ = 0;                         // metres a second, forwards
+    int lastChances_ = 0;
+    float pinMultiplier_ = 1;
+};

@@ -1,0 +1,88 @@
+#include "characters/CharacterDetails.h"
+#include "config/GameVariables.h"
+#include "fight/FightTypes.h"
+#include "fight/fighter/AnimationController.h"
+#include "fight/fighter/ZELTHealthManager.h"
+#include "fight/ring/ControlsScript.h"
+#include "fight/ring/RingTuning.h"
+#include "progression/MatchTypes.h"
+
+// What a blow or a grip does to a robot. A guard stops blows and the grips of cards, a charge goes through it: only who
+// raises his guard in the very last moment parries that too.
+
+using Trigger = eAbilityTriggerType;
+
+namespace {
+
+constexpr float ReelSeconds = 0.2f, ParriedSeconds = 0.8f, ThrownSeconds = 1;
+constexpr int SpamGuards = 2;  // more of them in a row parry nothing
+
+}  // namespace
+
+eRingOutcome ControlsScript::Take(const Card& card, CharacterState blow, float factor) {
+    if (role_ == eRingRole::Dodging) {
+        energy_.AddEnergyOnDodge();
+        Tell(eGameplayAction::DODGE);
+        Raise(Trigger::DODGE_SUCCESS);
+        Raise(Trigger::ALL);
+        return eRingOutcome::Missed;
+    }
+    if (role_ >= eRingRole::Down) return eRingOutcome::Missed;
+    bool isGrip = card.isSpecial();
+    if (role_ == eRingRole::Guarding)
+        if (eRingOutcome outcome = TakeOnGuard(card, blow, factor); outcome != eRingOutcome::Landed) return outcome;
+    if (role_ == eRingRole::Gripping)
+        Tell(isWindingUp_ ? eGameplayAction::CHARGE_INTERRUPT : eGameplayAction::SPECIAL_INTERRUPT);
+    else if (role_ == eRingRole::Taunting) Tell(eGameplayAction::TAUNT_INTERRUPT);
+    wanted_ = eButton::MAX;
+
+    AnimationController& attacker = *other_->robot_;
+    const AnimationInfo* info = attacker.Info(blow);
+    attacker.StopInBlow(isGrip || !info ? 0.12f : info->hitStopTime * 0.6f);
+    float damage = card.GetDamage(isGrip, false, *attacker.CharacterDetailsRef()) * factor;
+    robot_->m_HealthManager->DamageMe(damage, false, !isGrip, false);
+    energy_.AddEnergyGotHit(other_->Health());
+    if (isGrip) return eRingOutcome::Landed;  // a hold follows
+    other_->energy_.AddEnergyOnHit(Health());
+    for (Trigger trigger : {Trigger::HIT_SUCCESS, Trigger::TAP_SWIPE_SUCCESS, Trigger::ALL}) other_->Raise(trigger);
+    CharacterState reaction = States::ReactionTo(blow);
+    bool isThrown = robot_->Info(reaction) && robot_->Info(reaction)->nextState == CharacterState::GetUp;
+    Push(isThrown ? -1.2f : -0.3f, 0.15f);
+    if (isThrown) {
+        Show(eRingRole::Down, reaction, {}, 0.02f);
+        StandUp(ThrownSeconds);
+    } else {
+        RestartRoutine("Move", Reel(reaction, ReelSeconds));
+    }
+    return eRingOutcome::Landed;
+}
+
+// `Landed`: the guard is no help.
+eRingOutcome ControlsScript::TakeOnGuard(const Card& card, CharacterState blow, float factor) {
+    bool isCharge = card.m_specialTier == eCardTier::SP_CHARGE, isGrip = card.isSpecial();
+    float parryTime = isGrip ? RingNumbers().parryChargeTime : RingNumbers().parryTime;
+    bool isParry = guardedFor_ <= parryTime && guards_ < SpamGuards;
+    if (!isParry && (isCharge || card.m_blockableType == eCardBlockableType::UNBLOCKABLE)) {
+        Tell("k_RING_BROKEN");
+        return eRingOutcome::Landed;
+    }
+    energy_.AddEnergyOnBlock(other_->Health());
+    sinceBlock_ = 0;
+    Raise(Trigger::BLOCK_SUCCESS);
+    Raise(Trigger::ALL);
+    if (isParry) {
+        ++tally.parries;
+        Tell(eGameplayAction::PARRY);
+        Raise(Trigger::PARRY_SUCCESS);
+        other_->Push(-0.7f, 0.2f);
+        other_->Stun(ParriedSeconds);
+        return eRingOutcome::Parried;
+    }
+    robot_->StopInBlow(0.06f);
+    float damage = isGrip ? 0 : card.GetDamage(false, false, *other_->robot_->CharacterDetailsRef()) * factor;
+    if (damage > 0) robot_->m_HealthManager->DamageMe(damage, true, false, false);
+    constexpr int toBlocked = int(CharacterState::LeftPunchBlockReaction) - int(CharacterState::LeftPunch);
+    robot_->Show(isGrip ? CharacterState::LeftPunchBlockReaction : CharacterState(int(blow) + toBlocked), {}, 0.02f);
+    Push(-0.25f, 0.12f);
+    return eRingOutcome::Guarded;
+}

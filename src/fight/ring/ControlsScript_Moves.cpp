@@ -1,0 +1,210 @@
+#include <algorithm>
+
+#include "characters/CharacterDetails.h"
+#include "config/GameVariables.h"
+#include "fight/FightTypes.h"
+#include "fight/events/FightSoundEvents.h"
+#include "fight/fighter/AbilityTypes.h"
+#include "fight/fighter/RobotCategory.h"
+#include "fight/ring/ClipAt.h"
+#include "fight/ring/ControlsScript.h"
+#include "fight/ring/MoveInfo.h"
+#include "fight/ring/RingHost.h"
+#include "fight/ring/RingTuning.h"
+#include "progression/MatchTypes.h"
+
+// What a robot does by itself. Blows in time make a chain: the next one is asked for when the last one lands. Who
+// hammers the key strikes once, and comes back to his guard first.
+
+namespace {
+
+constexpr float DashSpeed = 7, DashSeconds = 0.45f, DashBackMetres = 2.2f, UntouchedSeconds = 0.22f;
+constexpr float TauntSeconds = 1.2f, BesideReach = 0.15f, GripReach = 0.7f, GripLands = 0.3f;
+
+float Frames(int count) { return float(count) / MoveInfo::fps; }
+
+float ReachOf(const AnimationController& robot, CharacterState blow) {
+    const MoveData* move = robot.robotCategory ? robot.robotCategory->GetMove(blow) : nullptr;
+    return move ? move->hit.range : 2;
+}
+
+}  // namespace
+
+bool ControlsScript::FlowsOn() const {
+    bool isBlow = wanted_ == eButton::TAP || wanted_ == eButton::RIGHT_SWIPE;
+    return role_ == eRingRole::Striking && isBlow && hasLanded_ && !isBroken_ &&
+           (wanted_ != eButton::TAP || chain_ < int(cards_.CountOf(eButton::TAP)));
+}
+
+void ControlsScript::Begin(eButton button) {
+    if (button == eButton::DASH_FORWARD_FAR && NormalizedDistance() <= 40) button = eButton::RIGHT_SWIPE;
+    const Card* card = cards_.GetCard(button);
+    switch (button) {
+        case eButton::TAP:
+            card = cards_.GetCard(button, std::size_t(chain_));
+            if (card) RestartRoutine("Move", Strike(*card, true));
+            break;
+        case eButton::RIGHT_SWIPE:  // at the end of a chain it throws down
+            card = cards_.GetCard(button, chain_ > 1);
+            if (card) RestartRoutine("Move", Strike(*card, false));
+            break;
+        case eButton::DASH_BACK:
+            RestartRoutine("Move", DashBack());
+            break;
+        case eButton::DASH_FORWARD_FAR:
+            RestartRoutine("Move", Dash());
+            break;
+        case eButton::TAUNT:
+            RestartRoutine("Move", Taunt());
+            break;
+        case eButton::TAG:
+            match_->ChangeRobot(*this);
+            break;
+        default:
+            if (card && (button == eButton::CHARGE || CanPay(*card))) RestartRoutine("Move", Grip(button));
+    }
+}
+
+// --- Blows
+
+// Towards the other one, until he is in reach or the breath is out.
+Routine ControlsScript::Approach(float reach) {
+    if (Distance() > reach) {
+        Show(role_, CharacterState::DashForward, {}, 0.05f);
+        Push(DashSpeed * DashSeconds, DashSeconds);
+        co_await Until([this, reach] { return Distance() <= reach || pushedFor_ <= 0; });
+        pushedFor_ = 0;
+    }
+}
+
+Routine ControlsScript::Strike(Card card, bool isTap) {
+    const MoveInfo& move = MoveLookUpInfo::GetBasicMoveForCard(card);
+    role_ = eRingRole::Striking, hasLanded_ = false, landsIn_ = 1;
+    float reach = ReachOf(*robot_, move.state);
+    if (chain_ == 0) co_await Approach(reach - 0.05f);
+    ++chain_, ++blows_, ++tally.strikes;
+    Show(eRingRole::Striking, move.state, {}, 0.06f);
+    landsIn_ = robot_->HitFrameTime();
+    co_await ClipAt(robot_.Get(), robot_->HitFrameTime());
+    landsIn_ = 0;
+    eRingOutcome outcome = eRingOutcome::Missed;
+    if (Distance() <= reach + BesideReach) outcome = other_->Take(card, move.state, move.damage);
+    else ReportMiss(card);
+    if (outcome == eRingOutcome::Parried) co_return;  // it reels already
+    hasLanded_ = outcome == eRingOutcome::Landed && isTap;
+    if (outcome == eRingOutcome::Landed) CountHit(*other_);
+    bool isEnder = !isTap || chain_ >= int(cards_.CountOf(eButton::TAP));
+    float over = robot_->Info(move.state)->animOverFrameTime;
+    if (isEnder) over += Frames(RingNumbers().COMBOEND_STUNFRAMES);
+    if (outcome == eRingOutcome::Guarded)
+        over += Frames(IsPlayer() ? RingNumbers().BLOCKED_STUNFRAMES : RingNumbers().BLOCKED_STUNFRAMES_AI) *
+                (isEnder ? 1 : 0.5f);
+    co_await ClipAt(robot_.Get(), over);
+    Rest();
+}
+
+// Each tenth blow that lands without an answer is worth something.
+void ControlsScript::CountHit(ControlsScript& victim) {
+    victim.hits_ = 0;
+    robot_->comboCounter = std::int16_t(++hits_);
+    if (hits_ % 10 == 0) Raise(eAbilityTriggerType::COMBO_NUMBER);
+}
+
+void ControlsScript::ReportMiss(const Card& card) {
+    ++tally.missed;
+    energy_.ConsumeEnergyOnMiss();
+    using T = eAbilityTriggerType;
+    Raise(card.m_specialTier == eCardTier::SP_CHARGE      ? T::CHARGE_MISS
+          : card.m_specialTier == eCardTier::SP_SHARED    ? T::SHARED_SP_MISS
+          : card.m_specialTier == eCardTier::SP_SIGNATURE ? T::SIGNATURE_MISS
+                                                          : T::T2T_MISS);
+}
+
+// --- A grip: the beginning of every card, and of a charge, which costs nothing and is seen coming
+
+Routine ControlsScript::Grip(eButton button) {
+    Card card = *cards_.GetCard(button);
+    bool isCharge = button == eButton::CHARGE;
+    const MoveInfo& move = MoveLookUpInfo::GetInitMoveForCard(card);
+    role_ = eRingRole::Gripping, hasLanded_ = false;
+    ++(isCharge ? tally.charges : tally.cards), ++blows_;
+    if (!isCharge) PayFor(button, card.m_cost);
+    float reach = Room() + GripReach;
+    co_await Approach(reach);
+    if (isCharge) {
+        Show(eRingRole::Gripping, CharacterState::Stance, "Ring_Charge", 0.08f);
+        isWindingUp_ = true;
+        co_await ClipAt(robot_.Get(), RingTuning::Now().windUp);
+    }
+    Show(eRingRole::Gripping, CharacterState::Stance, move.clip, 0.08f);
+    FightSoundEvents::OnPlayAudio(eAudioSource::PLAYER, "SP1_Move_Activate", false, 0);
+    Push(std::max(Distance() - Room(), 0.0f), GripLands);
+    co_await ClipAt(robot_.Get(), GripLands);
+    eRingOutcome outcome = Distance() > reach + 0.3f ? eRingOutcome::Missed : other_->Take(card, card.m_state, 1);
+    if (outcome == eRingOutcome::Landed) match_->Hold(*this, card);
+    if (outcome == eRingOutcome::Landed || outcome == eRingOutcome::Parried) co_return;
+    if (outcome == eRingOutcome::Missed) ReportMiss(card);
+    else BeStopped(card);
+    int frames = IsPlayer() ? RingNumbers().INITBLOCK_STUNFRAMES : RingNumbers().INITBLOCK_STUNFRAMES_AI;
+    RestartRoutine("Move", Wait(eRingRole::Open, CharacterState::Stun, 0.3f + Frames(frames)));
+}
+
+void ControlsScript::BeStopped(const Card& card) {
+    ++tally.guarded;
+    energy_.ConsumeEnergyOnBlock();
+    Tell(card.m_specialTier == eCardTier::SP_CHARGE ? eGameplayAction::CHARGE_BLOCKED
+                                                    : eGameplayAction::SPECIAL_BLOCKED);
+}
+
+// --- Ways and pauses
+
+Routine ControlsScript::Wait(eRingRole role, CharacterState state, float seconds) {
+    Show(role, state);
+    co_await Seconds(seconds);
+    Rest();
+}
+
+Routine ControlsScript::Dash() {
+    role_ = eRingRole::Striking, landsIn_ = 0;
+    co_await Approach(Room() + GripReach);
+    Rest();
+}
+
+// With the ropes behind it nobody is missed.
+Routine ControlsScript::DashBack() {
+    Raise(eAbilityTriggerType::DASH_BACK);
+    Push(-DashBackMetres, 0.3f);
+    Show(IsOnArenaEdge() ? eRingRole::Open : eRingRole::Dodging, CharacterState::DashBackward);
+    co_await ClipAt(robot_.Get(), UntouchedSeconds);
+    role_ = eRingRole::Open;
+    co_await ClipAt(robot_.Get(), 0.4f);
+    Rest();
+}
+
+Routine ControlsScript::Taunt() {
+    Tell(eGameplayAction::TAUNT_INIT);
+    Show(eRingRole::Taunting, CharacterState::InfightTaunt, "Ring_Taunt");
+    co_await ClipAt(robot_.Get(), TauntSeconds);
+    energy_.AddEnergyOnTaunt();  // for who has been let
+    Raise(eAbilityTriggerType::TAUNT_SUCCESS);
+    Rest();
+}
+
+Routine ControlsScript::Lie(float seconds) {
+    role_ = eRingRole::Down;
+    co_await ClipAt(robot_.Get(), seconds);
+    Show(eRingRole::Down, CharacterState::GetUp);
+    co_await ClipAt(robot_.Get(), 0.7f);
+    Rest();
+}
+
+Routine ControlsScript::Reel(CharacterState reaction, float seconds) {
+    Show(eRingRole::Reeling, reaction, {}, 0.02f);
+    co_await ClipAt(robot_.Get(), seconds);
+    Rest();
+}
+
+void ControlsScript::StandUp(float lies) { RestartRoutine("Move", Lie(lies)); }
+void ControlsScript::Stun(float seconds) {
+    if (role_ < eRingRole::Down) RestartRoutine("Move", Wait(eRingRole::Open, CharacterState::Stun, seconds));
+}

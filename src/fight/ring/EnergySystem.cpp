@@ -1,0 +1,164 @@
+#include "fight/ring/EnergySystem.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "characters/CharacterDetails.h"
+#include "config/GameVariables.h"
+#include "fight/fighter/AbilityBase.h"
+#include "fight/ring/RingTuning.h"
+#include "progression/MatchTypes.h"
+
+using N = GAMEPLAY_VARIABLES;
+
+// The balancing values of a match in which energy runs dry: each for an opponent of full health, and for one of none.
+struct DryRates {
+    struct Pair {
+        float N::*full, N::*none;
+        float At(float health) const;
+    } fill, onHit, gotHit, onBlock;
+    float N::*fillBeaten, N::*taunt;
+};
+
+namespace {
+
+constexpr float NothingAbove = 0.85f;  // of the maximum: being hit earns no more
+constexpr float TauntPoints = 1.5f;
+
+constexpr DryRates MeleePlayer{{&N::energyMeleeFillRatePlayerMin, &N::energyMeleeFillRatePlayerMax},
+                               {&N::energyMeleeOnHitMultiplierMin, &N::energyMeleeOnHitMultiplierMax},
+                               {&N::energyMeleeGotHitMultiplierMin, &N::energyMeleeGotHitMultiplierMax},
+                               {&N::energyMeleeOnBlockMultiplierMin, &N::energyMeleeOnBlockMultiplierMax},
+                               &N::energyMeleeFillRateFinishHimPlayer,
+                               &N::energyMeleeTauntMultiplier};
+constexpr DryRates MeleeOpponent{{&N::energyMeleeFillRateOppMin, &N::energyMeleeFillRateOppMax},
+                                 {&N::energyMeleeOnHitMultiplierMinOpp, &N::energyMeleeOnHitMultiplierMaxOpp},
+                                 {&N::energyMeleeGotHitMultiplierMinOpp, &N::energyMeleeGotHitMultiplierMaxOpp},
+                                 {&N::energyMeleeOnBlockMultiplierMinOpp, &N::energyMeleeOnBlockMultiplierMaxOpp},
+                                 &N::energyMeleeFillRateFinishHimOpp,
+                                 &N::energyMeleeTauntMultiplier};
+constexpr DryRates CagePlayer{{&N::energyCageFillRatePlayerMin, &N::energyCageFillRatePlayerMax},
+                              {&N::energyCageOnHitMultiplierMin, &N::energyCageOnHitMultiplierMax},
+                              {&N::energyCageGotHitMultiplierMin, &N::energyCageGotHitMultiplierMax},
+                              {&N::energyCageOnBlockMultiplierMin, &N::energyCageOnBlockMultiplierMax},
+                              &N::energyCageFillRateFinishHimPlayer,
+                              &N::energyCageTauntMultiplier};
+constexpr DryRates CageOpponent{{&N::energyCageFillRateOppMin, &N::energyCageFillRateOppMax},
+                                {&N::energyCageOnHitMultiplierMinOpp, &N::energyCageOnHitMultiplierMaxOpp},
+                                {&N::energyCageGotHitMultiplierMinOpp, &N::energyCageGotHitMultiplierMaxOpp},
+                                {&N::energyCageOnBlockMultiplierMinOpp, &N::energyCageOnBlockMultiplierMaxOpp},
+                                &N::energyCageFillRateFinishHimOpp,
+                                &N::energyCageTauntMultiplier};
+
+const DryRates* RatesOf(eMatchType match, bool isPlayer) {
+    if (match == eMatchType::MELEE) return isPlayer ? &MeleePlayer : &MeleeOpponent;
+    if (match == eMatchType::SPECIAL_8) return isPlayer ? &CagePlayer : &CageOpponent;
+    return nullptr;
+}
+
+float Get(float N::*number) { return RingNumbers().*number; }
+
+// How far a value lies on the way between two others, from 0 to 1.
+float Part(float from, float to, float value) { return std::clamp((value - from) / (to - from), 0.0f, 1.0f); }
+
+// The points a second that an ability moves while it runs, else 0.
+float RateOf(const Ptr<AbilityBase>& ability, float max) {
+    return ability && ability->IsActive() && ability->Duration() > 0 ? max * ability->Param1() / ability->Duration()
+                                                                     : 0;
+}
+
+}  // namespace
+
+float DryRates::Pair::At(float health) const { return std::lerp(Get(none), Get(full), std::clamp(health, 0.0f, 1.0f)); }
+
+void EnergySystem::Init(bool isPlayer, const Ptr<CharacterDetails>& own, const Ptr<CharacterDetails>& other,
+                        eMatchType match) {
+    isPlayer_ = isPlayer, own_ = own, other_ = other;
+    dry_ = RatesOf(match, isPlayer);
+    AssignEnergySystemMax(match);
+}
+
+void EnergySystem::AssignEnergySystemMax(eMatchType match) {
+    bool isStrong = own_->m_characterRarity == eRarity::STAR_4 || own_->m_characterRarity == eRarity::STAR_5;
+    max_ = match == eMatchType::SUBMISSION ? RingNumbers().m_MaxEnergySubmission
+           : isStrong                      ? RingNumbers().m_MaxEnergySuper
+                                           : RingNumbers().m_MaxEnergy;
+    value_ = std::min(value_, max_);
+}
+
+// A much stronger robot earns more, a much weaker one less. What it pays is what its card shows.
+float EnergySystem::RatingFactor() const {
+    const N& n = RingNumbers();
+    float own = own_->m_CharRatingClassBonus, other = other_->m_CharRatingClassBonus;
+    float more = own > 0 ? (own - other) / own : 0;
+    if (more <= n.energyRatingDecreaseMin)
+        return std::lerp(1.0f, n.energyRatingDecreaseAmt,
+                         Part(n.energyRatingDecreaseMin, n.energyRatingDecreaseMax, more));
+    if (more >= n.energyRatingGainMin)
+        return std::lerp(1.0f, n.energyRatingGainAmt, Part(n.energyRatingGainMin, n.energyRatingGainMax, more));
+    return 1;
+}
+
+void EnergySystem::IncrementEnergyValue(float points) {
+    float factor = points > 0 ? RatingFactor() * own_->m_enhanceEnergy : 1;
+    value_ = std::clamp(value_ + points * factor, 0.0f, max_);
+}
+
+// --- Time
+
+// What abilities of both robots give and take in a second.
+float EnergySystem::AbilityRate() {
+    using C = eAbilityCategoryType;
+    auto of = [this](const CharacterDetails& robot, C kind) { return RateOf(robot.GetAbilityByCategory(kind), max_); };
+    float taken = of(*other_, C::ENERGY_BLEED) + of(*other_, C::ENERGY_STEAL);
+    isExhausted_ = taken > 0;
+    float taunt = RateOf(own_->m_TauntAbility, max_);
+    if (dry_) taunt *= Get(dry_->taunt);
+    return of(*own_, C::ENERGY_GAIN) + of(*own_, C::ENERGY_STEAL) + taunt - taken;
+}
+
+void EnergySystem::Step(float seconds, float otherHealth) {
+    const N& n = RingNumbers();
+    float rate = AbilityRate();
+    if (rate == 0) {
+        if (otherHealth <= 0.01f)
+            rate = dry_ ? Get(dry_->fillBeaten) : isPlayer_ ? n.m_fillRatePlayerFinishHim : n.m_fillRateOppFinishHim;
+        else rate = dry_ ? dry_->fill.At(otherHealth) : isPlayer_ ? n.m_fillRatePlayer : n.m_fillRateOpponent;
+    }
+    IncrementEnergyValue(rate * seconds);
+}
+
+// --- Blows
+
+namespace {
+float Bonus(const CharacterDetails& robot) { return std::clamp(robot.m_EnergyGainClassBonus, 0.0f, 1.0f); }
+}  // namespace
+
+void EnergySystem::AddEnergyOnHit(float otherHealth) {
+    float points = std::lerp(RingNumbers().energyOnHitMin, RingNumbers().energyOnHitMax, Bonus(*own_));
+    if (dry_) IncrementEnergyValue(points * dry_->onHit.At(otherHealth));
+    else if (!isExhausted_) IncrementEnergyValue(points);
+}
+void EnergySystem::AddEnergyGotHit(float otherHealth) {
+    float points = std::lerp(RingNumbers().energyGotHitMin, RingNumbers().energyGotHitMax, Bonus(*own_));
+    if (dry_) IncrementEnergyValue(points * dry_->gotHit.At(otherHealth));
+    else if (!isExhausted_ && value_ + points <= NothingAbove * max_) IncrementEnergyValue(points);
+}
+void EnergySystem::AddEnergyOnBlock(float otherHealth) {
+    float points = std::lerp(RingNumbers().energyGainOnBlockMin, RingNumbers().energyGainOnBlockMax, Bonus(*own_));
+    if (dry_) IncrementEnergyValue(points * dry_->onBlock.At(otherHealth));
+    else if (!isExhausted_) IncrementEnergyValue(points);
+}
+void EnergySystem::AddEnergyOnDodge() {
+    if (!isExhausted_) IncrementEnergyValue(RingNumbers().energyOnDodge);
+}
+void EnergySystem::AddEnergyOnTaunt() {
+    if (!isExhausted_) IncrementEnergyValue(TauntPoints);
+}
+void EnergySystem::ConsumeEnergyOnMiss() {
+    IncrementEnergyValue(-std::lerp(RingNumbers().energyOnMissMin, RingNumbers().energyOnMissMax, Bonus(*own_)));
+}
+void EnergySystem::ConsumeEnergyOnBlock() {
+    IncrementEnergyValue(
+        -std::lerp(RingNumbers().energyLossOnBlockMin, RingNumbers().energyLossOnBlockMax, Bonus(*own_)));
+}

@@ -1,0 +1,41 @@
+#pragma once
+#include "engine/base/Ptr.h"
+
+class CharacterDetails;
+struct DryRates;
+enum class eMatchType : int;
+
+// What pays for cards. Blows given and taken, guards and dodges fill it, time a little. In a melee it runs dry by
+// itself, so that only who goes on hitting can pay. `otherHealth`: the opponent's, from 0 to 1.
+class EnergySystem {
+public:
+    void Init(bool isPlayer, const Ptr<CharacterDetails>& own, const Ptr<CharacterDetails>& other, eMatchType match);
+
+    void Step(float seconds, float otherHealth);  // fills three to four times as fast once the opponent is beaten
+    void AddEnergyOnHit(float otherHealth);
+    void AddEnergyGotHit(float otherHealth);
+    void AddEnergyOnBlock(float otherHealth);
+    void AddEnergyOnDodge();
+    void AddEnergyOnTaunt();
+    void ConsumeEnergyOnMiss();
+    void ConsumeEnergyOnBlock();  // by whom a guard has stopped
+    void ConsumeEnergy(float price) { value_ = price < value_ ? value_ - price : 0; }
+    void fillEnergy() { value_ = max_; }
+
+    bool CanPay(float price) const { return value_ >= price; }
+    float Value() const { return value_; }
+    float EnergyMax() const { return max_; }
+    bool IsFull() const { return value_ >= max_; }
+
+private:
+    void AssignEnergySystemMax(eMatchType match);
+    void IncrementEnergyValue(float points);
+    float RatingFactor() const;
+    float AbilityRate();
+
+    Ptr<CharacterDetails> own_, other_;
+    const DryRates* dry_ = nullptr;  // null where it doesn't run dry
+    float value_ = 0, max_ = 10;
+    bool isPlayer_ = false;
+    bool isExhausted_ = false;  // the opponent's ability drains it: blows earn nothing meanwhile
+};

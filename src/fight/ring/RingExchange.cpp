@@ -1,0 +1,274 @@
+#include "fight/ring/RingExchange.h"
+
+#include <algorithm>
+
+#include "characters/CharacterDetails.h"
+#include "config/GameVariables.h"
+#include "engine/base/Text.h"
+#include "fight/FightTypes.h"
+#include "fight/camera/GameCamera.h"
+#include "fight/camera/SpecialCamera.h"
+#include "fight/events/FightSoundEvents.h"
+#include "fight/events/PanelGameNotificationEvents.h"
+#include "fight/fighter/AbilityBase.h"
+#include "fight/fighter/QTEventManager.h"
+#include "fight/fighter/RobotConfig.h"
+#include "fight/fighter/ZELTHealthManager.h"
+#include "fight/match/Fight.h"
+#include "fight/match/FightSetup.h"
+#include "fight/match/GameStateMachine.h"
+#include "fight/match/ZELTLevelManager.h"
+#include "fight/moves/FightTables.h"
+#include "fight/moves/ZELTMoveData.h"
+#include "fight/ring/ClipAt.h"
+#include "fight/ring/ControlsScript.h"
+#include "fight/ring/MoveInfo.h"
+#include "fight/ring/RingHost.h"
+#include "fight/ring/RingKind.h"
+#include "fight/ring/RingTuning.h"
+#include "fight/ring/games/QTEMeter.h"
+#include "progression/MatchTypes.h"
+
+// From the hold to the move that it leads to. How a fight ends stands in RingExchange_Ends.cpp.
+
+using Ability = eAbilityCategoryType;
+using Trigger = eAbilityTriggerType;
+
+namespace {
+
+bool Has(const ControlsScript& robot, Ability ability) {
+    return bool(robot.Robot().CharacterDetailsRef()->GetAbilityByCategory(ability));
+}
+
+// The holder's abilities may leave no way out.
+bool IsIrreversible(const ControlsScript& holder, const Card& card) {
+    if (Has(holder, Ability::NO_REVERSE_ALL)) return true;
+    switch (card.m_specialTier) {
+        case eCardTier::SP_CHARGE:
+            return Has(holder, Ability::NO_REVERSE_CHARGE);
+        case eCardTier::SP_SHARED:
+            return Has(holder, Ability::NO_REVERSE_SPECIAL);
+        case eCardTier::SP_SIGNATURE:
+            return Has(holder, Ability::NO_REVERSE_SIGNATURE);
+        default:
+            return false;
+    }
+}
+
+// What the clip of whoever takes the move deals by itself, as a factor of the performer's damage.
+float DamageOfClip(const AnimationController& robot, CharacterState move) {
+    const ZELTDeckObject* entry = robot.robotConfiguration->m_CurrentDeck.Find(move);
+    const ZELTMoveData* data =
+        entry && entry->m_ReactionStateInfo
+            ? Fight::Current().tables.m_MoveDataCollection->GetMoveDataByName(entry->m_ReactionStateInfo->m_MoveName)
+            : nullptr;
+    float sum = 0;
+    if (data)
+        for (const AnimationEventDetail& event : data->m_EventList)
+            if (event.eventName == "SpecialMoveDamage") sum += float(ParseInt(event.param)) / 100;
+    return sum * AnimationController::GetDamageMultiplierBaseOnSPReaction(States::ReactionTo(move));
+}
+
+eSpCameraState CameraOf(CharacterState move) {
+    int number = (int(move) - int(CharacterState::SpecialMove1)) / 2;
+    return eSpCameraState(int(eSpCameraState::SpecialMove1) + number);
+}
+
+}  // namespace
+
+void RingExchange::Begin(ControlsScript& holder, const Card& card) { StartRoutine("Exchange", Run(&holder, card)); }
+
+void RingExchange::Step(float seconds) {
+    if (window_ > 0) window_ -= seconds;
+    if (game_) game_->Step(seconds);
+}
+
+// --- Answers
+
+float RingExchange::PriceOf(const Card& answer) const { return answer.m_cost * RingTuning::Now().answerShare; }
+bool RingExchange::CanAnswer(const ControlsScript& robot, const Card& answer, const Card& held) const {
+    return MoveRelation::Answers(answer, held) && robot.Energy().CanPay(PriceOf(answer));
+}
+bool RingExchange::HasAnswer(const ControlsScript& robot, const Card& held) const {
+    for (eButton button : {eButton::MOVE_1, eButton::MOVE_2, eButton::MOVE_3})
+        if (const Card* card = robot.CardOf(button); card && CanAnswer(robot, *card, held)) return true;
+    return false;
+}
+
+bool RingExchange::Takes(ControlsScript& robot, eButton button) {
+    if (game_) {
+        bool isForHands = button == eButton::TAP || IsCard(button);
+        if (robot.IsPlayer() && isForHands) Tap();
+        return true;
+    }
+    if (held_ != &robot || robot.Role() != eRingRole::Held) return IsOn();
+    const Card* card = IsCard(button) ? robot.CardOf(button) : nullptr;
+    if (!card) return true;
+    if (!IsAsking()) isTooEarly_ = isTooEarly_ || !answer_;
+    else if (CanAnswer(robot, *card)) answer_ = button, window_ = 0;
+    return true;
+}
+void RingExchange::Tap() {
+    if (game_) game_->Tap();
+}
+void RingExchange::Swipe(ANALOG_STATE direction) {
+    if (game_) game_->Swipe(direction);
+}
+Routine RingExchange::Ended() {
+    co_await Until([this] { return !game_ || game_->IsOver(); });
+}
+
+// --- The hold
+
+Routine RingExchange::Run(ControlsScript* holder, Card card) {
+    holder_ = holder, held_ = &holder->Other(), card_ = card;
+    for (ControlsScript* robot : {holder_.Get(), held_.Get()}) robot->StopRoutine("Move");
+    int answers = 0;
+    co_await Hold(answers);
+    while (answer_) {
+        Turn();
+        co_await Hold(++answers);
+    }
+    co_await Finish(answers);
+    game_.reset(), isPinning_ = false;
+    holder_ = nullptr, held_ = nullptr;
+}
+
+Routine RingExchange::Hold(int answers) {
+    answer_.reset(), isTooEarly_ = false, window_ = 0;
+    ++held_->tally.held;
+    if (answers > 0) {
+        const MoveInfo& turn = MoveLookUpInfo::GetReverseMoveForCard(card_);
+        Pose(turn, eRingRole::Holding, eRingRole::Held, 0.12f);
+        Place(turn.distance, 0.15f);
+        co_await Seconds(turn.Seconds());
+    }
+    const MoveInfo& hold = MoveLookUpInfo::GetLoopMoveForCard(card_);
+    Pose(hold, eRingRole::Holding, eRingRole::Held, 0.15f);
+    Place(hold.distance, 0.15f);
+    co_await Seconds(RingTuning::Now().grasp);
+    OpenWindow();
+    co_await Until([this] { return window_ <= 0; });
+}
+
+// It stays shut where nobody could answer: nobody waits for nothing.
+void RingExchange::OpenWindow() {
+    const RingTuning& n = RingTuning::Now();
+    bool hasAnswer = HasAnswer(*held_, card_);
+    held_->tally.couldAnswer += hasAnswer, held_->tally.early += hasAnswer && isTooEarly_;
+    if (IsIrreversible(*holder_, card_)) {
+        if (held_->IsPlayer()) held_->Tell("k_REVERSE_BLOCKED", 3);
+        return;
+    }
+    if (Has(*held_, Ability::AUTO_REVERSE_ALL)) {
+        for (eButton button : {eButton::MOVE_3, eButton::MOVE_2, eButton::MOVE_1})
+            if (const Card* card = held_->CardOf(button); card && MoveRelation::Answers(*card, card_)) answer_ = button;
+        return;
+    }
+    if (!hasAnswer || isTooEarly_) return;
+    window_ = windowLength_ = held_->IsPlayer() && match_->IsAmongFirst() ? n.firstWindow : n.window;
+}
+
+void RingExchange::Turn() {
+    eButton button = *answer_;
+    card_ = *held_->CardOf(button);
+    held_->PayFor(button, PriceOf(card_));
+    ++held_->tally.answered;
+    held_->Tell(eGameplayAction::REVERSAL);
+    held_->Raise(Trigger::REVERSE_SUCCESS);
+    std::swap(holder_, held_);
+}
+
+// --- The move that it leads to
+
+Routine RingExchange::Finish(int answers) {
+    float more = 1 + GameVariables::Instance().CardDamageVariables.m_DamageIncPerReversal * float(answers);
+    bool isSubmission = match_->Kind().hasSubmissions && card_.IsSubmission();
+    ++holder_->tally.done;
+    if (card_.IsDecider()) co_await ThrowOut();
+    else if (card_.m_specialTier == eCardTier::SP_CHARGE) co_await Throw(more);
+    else if (isSubmission) co_await Submit();
+    else co_await Special(more);
+}
+
+// A scene of its own. The player taps for more damage, or for less of his own.
+Routine RingExchange::Special(float factor) {
+    AnimationController &performer = holder_->Robot(), &victim = held_->Robot();
+    CharacterState move = card_.m_state, reaction = States::ReactionTo(move);
+    float byClip = DamageOfClip(performer, move);
+    performer.specialFactor =
+        byClip > 0 ? card_.GetDamage(false, false, *performer.CharacterDetailsRef()) * factor / byClip : 1;
+    GameStateMachine::SetState(ZELTGameState::Special);
+    Place(std::max(performer.Info(move)->hitDist - holder_->Room(), 0.0f), 0.1f);
+    holder_->Show(eRingRole::Performing, move, {}, 0.15f);
+    held_->Show(eRingRole::Performing, reaction, {}, 0.15f);
+    performer.AnnounceSpecial(move);
+    if (SpecialCamera* camera = performer.MySPCam()) camera->SetSPCamState(CameraOf(move));
+    ZELTLevelManager::Instance()->StartSpTapping(move, performer.PlayerType());
+    co_await ClipAt(&performer, 99);
+    victim.TakeTaps(reaction);
+    ZELTLevelManager::Instance()->StopSpTapping(false);
+    if (SpecialCamera* camera = performer.MySPCam()) camera->SetSPCamState(eSpCameraState::None_);
+    GameStateMachine::SetState(ZELTGameState::Fight_With_AI);
+    performer.CheckForAbilityTriggersAtMoveEnd();
+    ReportSuccess();
+    bool isLying = victim.Info(reaction)->nextState == CharacterState::GetUp;
+    if (MayPin()) co_await Pin();
+    else StandApart(isLying);
+}
+
+void RingExchange::ReportSuccess() {
+    constexpr Trigger tiers[] = {Trigger::CHARGE_SUCESS, Trigger::SHARED_SP_SUCCESS, Trigger::SIGNATURE_SUCCESS,
+                                 Trigger::SUPER_SUCCESS};
+    int tier = int(card_.m_specialTier) - int(eCardTier::SP_CHARGE);
+    if (tier >= 0 && tier < 4) holder_->Raise(tiers[tier]);
+    if (tier > 0) holder_->Raise(Trigger::SPECIAL_SUCCESS);
+    if (card_.m_isWeaponMove) holder_->Raise(Trigger::NODQ_SUCCESS);
+    holder_->Raise(Trigger::ALL);
+}
+
+// What ends the hold of a charge. A bar makes it harder, or softer for a player who takes it.
+Routine RingExchange::Throw(float factor) {
+    const MoveInfo& move = MoveLookUpInfo::GetSuccessMoveForCard(card_);
+    AnimationController &performer = holder_->Robot(), &victim = held_->Robot();
+    const CharacterDetails& own = *performer.CharacterDetailsRef();
+    if (move.bHasDamageBarQTE) {
+        float better = own.m_CharRatingClassBonus - victim.CharacterDetailsRef()->m_CharRatingClassBonus;
+        bool isHeld = held_->IsPlayer();
+        QTEMeter& bar = Play(QTEMeter::OfDamageBar(move.damageBarDuration, isHeld ? -better : better, isHeld));
+        co_await Ended();
+        factor *= bar.DamageFactor();
+        game_.reset();
+    }
+    holder_->Show(eRingRole::Performing, move.state, {}, 0.1f);
+    co_await ClipAt(&performer, performer.HitFrameTime());
+    performer.StopInBlow(0.15f);
+    float damage = card_.GetDamage(false, false, own) * factor;
+    victim.m_HealthManager->DamageMe(damage, false, true, false);
+    held_->Show(eRingRole::Performing, States::ReactionTo(move.state), {}, 0.02f);
+    held_->Push(-1.2f, 0.3f);
+    ReportSuccess();
+    co_await ClipAt(&victim, 0.9f);
+    if (held_->IsBeaten() && MayPin()) co_await Pin();
+    else StandApart(true);
+}
+
+// --- Places
+
+void RingExchange::Pose(const MoveInfo& move, eRingRole holder, eRingRole held, float fade) {
+    holder_->Show(holder, move.state, move.clip, fade);
+    held_->Show(held, move.opponentState, move.opponentClip, fade);
+}
+
+// So far apart as their bodies and the move need.
+void RingExchange::Place(float distance, float seconds) {
+    holder_->Push(holder_->Distance() - holder_->Room() - distance, seconds);
+}
+
+void RingExchange::StandApart(bool isHeldLying) {
+    holder_->Rest();
+    if (isHeldLying) held_->StandUp();
+    else held_->Rest();
+}
+
+void RingExchange::Hurt(float points) { held_->Robot().m_HealthManager->DamageMe(points, false, false, true); }

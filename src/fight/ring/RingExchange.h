@@ -1,0 +1,88 @@
+#pragma once
+#include <memory>
+#include <optional>
+
+#include "engine/scene/Component.h"
+#include "fight/ring/Card.h"
+#include "fight/ring/games/QTEGame.h"
+
+class ControlsScript;
+class QTEMeter;
+class RingHost;
+struct MoveInfo;
+enum class ANALOG_STATE : int;
+
+// What two robots do while one holds the other. A grip has landed; whoever is held may answer it with a card of his
+// own, then the hold changes hands, as often as somebody can pay. When nobody answers, the move comes, and after it
+// perhaps the end of the fight. All of it is one routine, so that no card is lost on the way.
+class RingExchange : public Component {
+public:
+    void Lead(RingHost& match) { match_ = &match; }
+    void Begin(ControlsScript& holder, const Card& card);
+    void Climb(ControlsScript& climber);  // to the belt, once the ladder stands
+    void Step(float seconds);
+
+    // Whether a press is meant for what is going on here, and not for the robot's next move.
+    bool Takes(ControlsScript& robot, eButton button);
+    void Tap();
+    void Swipe(ANALOG_STATE direction);
+
+    bool IsOn() const { return bool(holder_); }
+    ControlsScript* Holder() const { return holder_.Get(); }
+    ControlsScript* Held() const { return held_.Get(); }
+    const Card& HeldWith() const { return card_; }
+    bool IsAsking() const { return window_ > 0; }             // an answer counts now
+    float Window() const { return window_ / windowLength_; }  // the share of the time for it that is left
+    bool IsTooEarly() const { return isTooEarly_; }           // somebody has answered before the window opened
+    float PriceOf(const Card& answer) const;
+    bool CanAnswer(const ControlsScript& robot, const Card& answer, const Card& held) const;
+    bool CanAnswer(const ControlsScript& robot, const Card& answer) const { return CanAnswer(robot, answer, card_); }
+    bool HasAnswer(const ControlsScript& robot, const Card& held) const;
+
+    QTEGame* Game() const { return game_.get(); }  // null while there is none
+    template <class G>
+    const G* GameAs() const {
+        return dynamic_cast<const G*>(game_.get());
+    }
+    bool IsPinning() const { return isPinning_; }
+    int Count() const { return count_; }  // of the pin
+
+private:
+    Routine Run(ControlsScript* holder, Card card);
+    Routine Hold(int answers);
+    void OpenWindow();
+    void Turn();  // the answer takes over
+    Routine Finish(int answers);
+    Routine Special(float factor);
+    Routine Throw(float factor);
+    void ReportSuccess();
+    Routine ThrowOut();
+    Routine Submit();
+    Routine Pin();
+    QTEMeter MeterOfCount(bool isCountOut, bool isLastChance) const;
+    Routine LetGo();
+    Routine Ladder(ControlsScript* climber);
+    Routine Ended();  // of a game
+    void Pose(const MoveInfo& move, eRingRole holder, eRingRole held, float fade);
+    void Place(float distance, float seconds);
+    void StandApart(bool isHeldLying);
+    bool MayPin() const;
+    void Hurt(float points);  // of the held one's health
+
+    template <class G>
+    G& Play(G game) {
+        auto made = std::make_unique<G>(std::move(game));
+        G& playing = *made;
+        game_ = std::move(made);
+        return playing;
+    }
+
+    RingHost* match_ = nullptr;
+    Ref<ControlsScript> holder_, held_;
+    Card card_;
+    std::optional<eButton> answer_;
+    float window_ = 0, windowLength_ = 1;
+    bool isTooEarly_ = false, isPinning_ = false;
+    int count_ = 0;
+    std::unique_ptr<QTEGame> game_;
+};

@@ -1,0 +1,188 @@
+#include <algorithm>
+#include <glm/gtc/quaternion.hpp>
+
+#include "characters/CharacterDetails.h"
+#include "config/GameVariables.h"
+#include "config/Localization.h"
+#include "engine/base/Random.h"
+#include "engine/scene/Time.h"
+#include "fight/FightTypes.h"
+#include "fight/camera/GameCamera.h"
+#include "fight/camera/SpecialCamera.h"
+#include "fight/events/FightSoundEvents.h"
+#include "fight/events/PanelGameCameraFadeEvents.h"
+#include "fight/events/PanelGameNotificationEvents.h"
+#include "fight/fighter/ZELTHealthManager.h"
+#include "fight/match/Fight.h"
+#include "fight/match/FightSetup.h"
+#include "fight/ring/ClipAt.h"
+#include "fight/ring/ControlsScript.h"
+#include "fight/ring/MoveInfo.h"
+#include "fight/ring/RingExchange.h"
+#include "fight/ring/RingHost.h"
+#include "fight/ring/RingKind.h"
+#include "fight/ring/RingTuning.h"
+#include "fight/ring/games/QTECircle.h"
+#include "fight/ring/games/QTEMatch.h"
+#include "fight/ring/games/QTEMeter.h"
+
+// How each kind of match is won: by a count of three, by a hold in which the other one gives up, by throwing him out,
+// or by the belt above the ring.
+
+using Trigger = eAbilityTriggerType;
+
+namespace {
+
+constexpr float PinnedAhead = 1.1f, PinnerBeside = 0.62f;  // metres
+constexpr float PinSettles = 0.5f, CountSeconds = 0.4f;
+constexpr float KicksOut = 0.45f, GivesUp = 1.6f;
+
+void Cut(float seconds) {
+    PanelGameCameraFadeEvents::OnSetBlackEvent();
+    PanelGameCameraFadeEvents::OnFadeInEvent(seconds);
+}
+void Film(const ControlsScript& robot, eSpCameraState state) {
+    if (SpecialCamera* camera = robot.Robot().MySPCam()) camera->SetSPCamState(state);
+}
+
+}  // namespace
+
+bool RingExchange::MayPin() const { return match_->Kind().hasPins && held_->Health() <= held_->PinHealth(); }
+
+// --- The count
+
+Routine RingExchange::Pin() {
+    const MoveInfo& move = MoveLookUpInfo::GetInitMoveForPin(ePinType::Generic);
+    bool isCountOut = held_->IsBeaten();
+    ++holder_->tally.pins, holder_->tally.countOuts += isCountOut;
+    Cut(0.35f);
+    Pose(move, eRingRole::Pinning, eRingRole::Pinned, 0);
+    glm::vec3 place = held_->Robot().transform().Position();
+    holder_->Robot().transform().SetPosition(
+        {place.x + holder_->Facing() * PinnedAhead, place.y, place.z + PinnerBeside});
+    holder_->Robot().transform().SetRotation(glm::angleAxis(glm::radians(180.0f), glm::vec3(0, 1, 0)));
+    Film(*holder_, eSpCameraState::Pin);
+    FightSoundEvents::OnPlayAudio(eAudioSource::CROWD, "crowd_ripoff", false, 0);
+    isPinning_ = true, count_ = 0;
+    co_await Seconds(PinSettles);
+    bool isOut = false;
+    while (count_ < 3 && !isOut) {
+        bool isLastChance = isCountOut && count_ == 2 && held_->LastChanceNum() > 0;
+        if (isLastChance) held_->TakeLastChance();
+        QTEMeter& meter = Play(MeterOfCount(isCountOut && !isLastChance, isLastChance));
+        co_await Ended();
+        isOut = meter.IsHit() == held_->IsPlayer() && meter.type == QTEGame::EventType::PIN;
+        if (isOut) break;
+        ++count_;
+        FightSoundEvents::OnPlayAudio(eAudioSource::VOICE_COMM1, "Pin_" + std::to_string(count_), false, 0);
+        co_await Seconds(CountSeconds);
+    }
+    game_.reset();
+    if (isOut) co_await LetGo();
+    else match_->Decide(*holder_);
+}
+
+QTEMeter RingExchange::MeterOfCount(bool isCountOut, bool isLastChance) const {
+    bool isHeld = held_->IsPlayer();
+    if (isCountOut) return QTEMeter::OfCountOut(isHeld);
+    float health = held_->Health();
+    if (isLastChance && !isHeld)
+        health = RingNumbers().PIN_HEALTH_PERCENT_MAX *
+                 Random::Game.Range(RingNumbers().PIN_LAST_CHANCE_MIN, RingNumbers().PIN_LAST_CHANCE_MAX);
+    return QTEMeter::OfPin(count_, health, isHeld, Fight::Current().setup.playerLevel);
+}
+
+// Who was pinned has a shoulder up, and the other one flies off him.
+Routine RingExchange::LetGo() {
+    ++held_->tally.kickOuts;
+    held_->Raise(Trigger::PIN_BREAK);
+    held_->Show(eRingRole::Pinned, CharacterState::GetUp, "Ring_KickOut", 0.05f);
+    FightSoundEvents::OnPlayAudio(eAudioSource::CROWD, "crowd_intro", false, 0);
+    co_await Seconds(KicksOut);
+    Cut(0.3f);
+    isPinning_ = false;
+    Film(*holder_, eSpCameraState::None_);
+    AnimationController& robot = holder_->Robot();
+    glm::vec3 place = held_->Robot().transform().Position();
+    float apart = holder_->Room() + 0.9f;
+    robot.transform().SetPosition({place.x - holder_->Facing() * apart, place.y, place.z});
+    robot.transform().SetRotation(robot.myRot);
+    StandApart(true);
+}
+
+// --- Giving up
+
+// His health runs out while the holder keeps the hold, row by row of arrows; at zero he gives up.
+Routine RingExchange::Submit() {
+    const MoveInfo& move = MoveLookUpInfo::GetInitMoveForPin(card_.m_pinType);
+    const CharacterDetails& own = *holder_->Robot().CharacterDetailsRef();
+    float pointsASecond = card_.GetDamage(false, true, own) * own.m_DamageClassBonus;
+    Pose(move, eRingRole::Pinning, eRingRole::Pinned, 0.2f);
+    Place(move.distance, 0.2f);
+    Film(*holder_, eSpCameraState::Pin);
+    QTEMatch& game = Play(QTEMatch::OfSubmission(held_->IsPlayer()));
+    while (!game.IsOver() && !held_->IsBeaten()) {
+        Hurt(pointsASecond * Time::Delta());
+        co_await NextFrame();
+    }
+    game_.reset();
+    holder_->Raise(Trigger::SUBMISSION_SUCCESS);
+    if (held_->IsBeaten()) {
+        held_->Tell("k_INGAME_TAPPED", GivesUp);
+        co_await Seconds(GivesUp);
+        match_->Decide(*holder_);
+        co_return;
+    }
+    Film(*holder_, eSpCameraState::None_);
+    ReportSuccess();
+    StandApart(true);
+}
+
+// --- Over the ropes
+
+Routine RingExchange::ThrowOut() {
+    const MoveInfo& move = MoveLookUpInfo::GetSuccessMoveForCard(card_);
+    Pose(move, eRingRole::Performing, eRingRole::Performing, 0.15f);
+    Film(*holder_, eSpCameraState::Pin);
+    co_await ClipAt(&holder_->Robot(), 99);
+    match_->Decide(*holder_);
+}
+
+// --- The belt
+
+void RingExchange::Climb(ControlsScript& climber) { StartRoutine("Exchange", Ladder(&climber)); }
+
+// Whoever climbs strikes down at the other one, who pulls at the ladder. Beaten meanwhile, he has lost the belt.
+Routine RingExchange::Ladder(ControlsScript* climber) {
+    holder_ = climber, held_ = &climber->Other();
+    for (ControlsScript* robot : {holder_.Get(), held_.Get()}) robot->StopRoutine("Move");
+    const Card* card = CardCollection::Get().GetCardBy(eMyButton::Ladder_Attempt);
+    if (card) card_ = *card;
+    Pose(MoveLookUpInfo::GetLoopMoveForCard(card_), eRingRole::Holding, eRingRole::Held, 0.2f);
+    Film(*holder_, eSpCameraState::Pin);
+    const CharacterDetails& own = *holder_->Robot().CharacterDetailsRef();
+    const CARD_DAMAGE_DATA& n = GameVariables::Instance().CardDamageVariables;
+    int blows = 0;
+    if (holder_->IsPlayer()) {
+        QTECircle& game = Play(QTECircle(QTEGame::EventType::LADDER_OFFENSE));
+        while (!game.IsOver()) {
+            for (; blows < game.Hits(); ++blows) Hurt(n.DAMAGE_LADDER_OFFENSE * own.m_DamageClassBonus);
+            co_await NextFrame();
+        }
+    } else {
+        QTEMatch& game = Play(QTEMatch::OfLadder());
+        while (!game.IsOver()) {
+            for (; blows < game.MissedTurns(); ++blows) Hurt(n.DAMAGE_LADDER_DEFENSE * own.m_DamageClassBonus);
+            co_await NextFrame();
+        }
+    }
+    game_.reset();
+    match_->ResetLadder();
+    if (held_->IsBeaten()) {
+        match_->Decide(*holder_);
+    } else {
+        Film(*holder_, eSpCameraState::None_);
+        StandApart(true);
+    }
+    holder_ = nullptr, held_ = nullptr;
+}

@@ -1,0 +1,120 @@
+#include "fight/ring/RingHands.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/scene/Time.h"
+#include "fight/FightTypes.h"
+#include "fight/fighter/QTEventManager.h"
+#include "fight/ring/ControlsScript.h"
+#include "fight/ring/RingExchange.h"
+#include "fight/ring/RingMatch.h"
+#include "fight/ring/games/QTECircle.h"
+#include "fight/ring/games/QTEMatch.h"
+#include "fight/ring/games/QTEMeter.h"
+
+RingHands::Person RingHands::OfSkill(float s) {
+    Person person;
+    person.guard = 0.15f + 0.45f * s, person.parry = 0.25f * s * s, person.care = 0.2f + 0.7f * s;
+    person.pause = 1.0f - 0.65f * s, person.chain = 0.4f + 0.4f * s, person.beside = 0.06f - 0.035f * s;
+    return person;
+}
+
+float RingHands::Later() { return std::max(0.12f, person_.sees * (1 + 0.25f * Spread())); }
+
+void RingHands::Update() {
+    if (!own_) own_ = Get<ControlsScript>();
+    RingMatch* match = RingMatch::Current();
+    if (!match || match->IsDecided() || Time::Delta() <= 0 || !own_) return;
+    if (QTEventManager::IsActive() && chance_.Chance(0.08f))
+        QTEventManager::Instance().ReceiveInputs(eGestureEventTypes::Tap);
+    if (match->Exchange().Game()) return PlayGame();
+    game_ = nullptr;
+    WatchHold();
+    WatchBlows();
+    if (own_->Role() == eRingRole::Striking) return GoOn();
+    chain_ = 0;
+    if (guardFor_ <= 0 && own_->Role() == eRingRole::Free && (pause_ -= Time::Delta()) <= 0) Decide();
+}
+
+// A blow that has landed is felt: the next one comes in its rhythm.
+void RingHands::GoOn() {
+    if (own_->Chain() != chain_) {
+        chain_ = own_->Chain();
+        goesOnIn_ = chance_.Chance(person_.chain) ? 0.22f + 0.05f * Spread() : -1;
+    }
+    if (goesOnIn_ < 0 || (goesOnIn_ -= Time::Delta()) >= 0) return;
+    own_->Press(chain_ > 1 && person_.knowsAll && chance_.Chance(0.35f) ? eButton::RIGHT_SWIPE : eButton::TAP);
+}
+
+void RingHands::WatchBlows() {
+    const ControlsScript& other = own_->Other();
+    bool isAttacked = other.Role() == eRingRole::Striking || other.Role() == eRingRole::Gripping;
+    if (isAttacked && other.Blows() != seenBlow_) {
+        bool isGrip = other.Role() == eRingRole::Gripping;
+        if (chance_.Chance(isGrip ? std::min(person_.guard * 1.3f, 0.9f) : person_.guard))
+            guardIn_ = Later() * (chance_.Chance(person_.parry) ? 0.7f : 0.5f);
+    }
+    seenBlow_ = isAttacked ? other.Blows() : -1;
+    bool isOpen = other.Role() == eRingRole::Reeling || other.Role() == eRingRole::Open;
+    if (own_->HasJustGuarded() && guardFor_ > 0 && isOpen) guardFor_ = 0.001f, pause_ = 0;
+    if (guardIn_ >= 0 && (guardIn_ -= Time::Delta()) < 0) own_->Press(eButton::BLOCK), guardFor_ = 0.55f;
+    if (guardFor_ > 0 && (guardFor_ -= Time::Delta()) <= 0) own_->Release(eButton::BLOCK);
+}
+
+void RingHands::WatchHold() {
+    const RingExchange& exchange = RingMatch::Current()->Exchange();
+    bool isAsked = exchange.IsAsking() && exchange.Held() == own_;
+    if (isAsked && !sawHold_) answerIn_ = own_->Health() < 0.25f || chance_.Chance(person_.answer) ? Later() : -1;
+    sawHold_ = isAsked;
+    if (answerIn_ < 0 || (answerIn_ -= Time::Delta()) >= 0) return;
+    for (eButton button : {eButton::MOVE_3, eButton::MOVE_2, eButton::MOVE_1})
+        if (const Card* card = own_->CardOf(button); card && exchange.CanAnswer(*own_, *card))
+            return own_->Press(button);
+}
+
+// He aims at the mark, and misses it by some hundredths of a second.
+void RingHands::PlayGame() {
+    RingExchange& exchange = RingMatch::Current()->Exchange();
+    bool isNew = std::exchange(game_, exchange.Game()) != exchange.Game();
+    if (auto* meter = exchange.GameAs<QTEMeter>()) {
+        if (isNew) mark_ = meter->HasZone() ? meter->Zone() + Spread() * person_.beside * meter->Speed() : 0.4f;
+        if (meter->Marker() >= mark_) exchange.Tap();
+    } else if (auto* circle = exchange.GameAs<QTECircle>()) {
+        if (isNew || circle->IsResting()) mark_ = circle->Target() + Spread() * person_.beside * 0.3f;
+        if (!circle->IsResting() && circle->Radius() <= mark_) exchange.Tap();
+    } else if (auto* match = exchange.GameAs<QTEMatch>()) {
+        if (isNew) nextArrow_ = 0.5f;
+        if ((nextArrow_ -= Time::Delta()) > 0 || match->IsBlocked()) return;
+        nextArrow_ = 0.25f + 0.3f * person_.sees * (1 + 0.25f * Spread());
+        bool isWrong = chance_.Chance(person_.beside);
+        exchange.Swipe(isWrong ? ANALOG_STATE::NULL_ : match->Row()[match->Next()]);
+    } else if (chance_.Chance(0.1f)) {
+        exchange.Tap();
+    }
+}
+
+// The dearest one that the other can't answer; with less care any that can be paid.
+const Card* RingHands::Affordable(eButton& button) {
+    const RingExchange& exchange = RingMatch::Current()->Exchange();
+    const Card* best = nullptr;
+    for (eButton one : {eButton::MOVE_3, eButton::MOVE_2, eButton::MOVE_1}) {
+        const Card* card = own_->CardOf(one);
+        if (!card || !own_->CanPay(*card)) continue;
+        if (!exchange.HasAnswer(own_->Other(), *card) || !chance_.Chance(person_.care)) best = card, button = one;
+    }
+    return best;
+}
+
+void RingHands::Decide() {
+    pause_ = person_.pause * chance_.Range(0.5f, 1.5f);
+    eButton card = eButton::MAX;
+    if (Affordable(card) && chance_.Chance(0.6f)) return own_->Press(card);
+    if (!person_.knowsAll) return own_->Press(eButton::TAP);
+    bool isGuarding = own_->Other().Role() == eRingRole::Guarding;
+    if (chance_.Chance(isGuarding ? 3 * person_.charge : person_.charge)) return own_->Press(eButton::CHARGE);
+    float draw = chance_.Value();
+    if (draw < 0.08f) return own_->Press(eButton::DASH_BACK);
+    if (draw < 0.14f && own_->Other().Role() != eRingRole::Free) return own_->Press(eButton::TAUNT);
+    own_->Press(draw < 0.3f ? eButton::RIGHT_SWIPE : eButton::TAP);
+}

@@ -1,0 +1,48 @@
+#pragma once
+#include "engine/base/Random.h"
+#include "engine/scene/Component.h"
+#include "fight/ring/RingTypes.h"
+
+class ControlsScript;
+struct Card;
+
+// Plays a robot in a headless ring fight as a person does: it sees a thing, and acts a moment later. For tests and for
+// measuring.
+class RingHands : public Component {
+public:
+    struct Person {
+        float guard = 0.4f,
+              parry = 0.1f;    // the chance that he guards a blow that he sees coming, and in its last moment
+        float answer = 0.97f;  // that he wants to answer a hold
+        float care = 0.5f;     // that he keeps a card which the other one could answer
+        float charge = 0.2f;   // instead of blows
+        float sees = 0.5f;     // seconds until he acts on what he sees; a quarter more or less
+        float pause = 0.5f, chain = 0.6f;  // between two ideas; that a blow follows the one that has landed
+        float beside = 0.045f;             // seconds by which he misses a mark in a game
+        bool knowsAll = true;              // else he knows one key for blows, and his cards
+    };
+    static Person OfSkill(float skill);  // 0 to 1
+
+    RingHands(const Person& person, unsigned seed) : person_(person), chance_(seed) {}
+    void Update() override;
+
+private:
+    void WatchHold();
+    void WatchBlows();
+    void PlayGame();
+    void Decide();
+    void GoOn();
+    const Card* Affordable(eButton& button);
+    float Later();
+    float Spread() { return (chance_.Value() + chance_.Value() + chance_.Value() - 1.5f) * 2; }  // mostly near 0
+
+    Person person_;
+    engine::Random chance_;
+    Ref<ControlsScript> own_;
+    int seenBlow_ = -1;
+    bool sawHold_ = false;
+    const void* game_ = nullptr;  // that it aims at
+    float mark_ = 0, nextArrow_ = 0;
+    float guardIn_ = -1, guardFor_ = 0, answerIn_ = -1, pause_ = 0.6f, goesOnIn_ = -1;
+    int chain_ = 0;
+};

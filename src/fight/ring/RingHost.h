@@ -1,0 +1,20 @@
+#pragma once
+#include "fight/ring/RingTypes.h"
+
+class ControlsScript;
+struct Card;
+struct RingKind;
+
+// The match as a robot in it knows it.
+class RingHost {
+public:
+    virtual ~RingHost() = default;
+    virtual const RingKind& Kind() const = 0;
+    // Whether a press is meant for a hold or a game, and not for the robot's next move.
+    virtual bool Takes(ControlsScript& robot, eButton button) = 0;
+    virtual void Hold(ControlsScript& holder, const Card& card) = 0;  // its grip has landed
+    virtual void ChangeRobot(ControlsScript& robot) = 0;              // for a team mate
+    virtual void Decide(ControlsScript& winner) = 0;
+    virtual void ResetLadder() = 0;
+    virtual bool IsAmongFirst() const = 0;  // one of the player's first ring fights
+};

@@ -1,0 +1,15 @@
+#pragma once
+
+struct GAMEPLAY_VARIABLES;
+enum class eMatchType : int;
+
+// What a kind of match asks for, where kinds differ.
+struct RingKind {
+    eMatchType match;
+    bool hasPins = false;                        // who is weak is pinned, and counted out
+    bool hasSubmissions = false;                 // every hold of a card may make him give up
+    bool hasLadder = false;                      // both work towards the belt above the ring
+    float GAMEPLAY_VARIABLES::*clock = nullptr;  // seconds; when they are over, the player has lost
+
+    static const RingKind& Of(eMatchType match);
+};

@@ -1,0 +1,146 @@
+#include "fight/ring/RingMatch.h"
+
+#include <algorithm>
+
+#include "config/GameVariables.h"
+#include "engine/scene/Time.h"
+#include "fight/FightTypes.h"
+#include "fight/ai/NewAIController.h"
+#include "fight/camera/GameCamera.h"
+#include "fight/camera/SpecialCamera.h"
+#include "fight/events/PanelGamePlayerEvents.h"
+#include "fight/fighter/AnimationController.h"
+#include "fight/fighter/BattleGaugeSystem.h"
+#include "fight/fighter/UserInputController.h"
+#include "fight/fighter/ZELTHealthManager.h"
+#include "fight/match/Fight.h"
+#include "fight/match/FightSetup.h"
+#include "fight/match/GameStateMachine.h"
+#include "fight/ring/ControlsScript.h"
+#include "fight/ring/RingExchange.h"
+#include "fight/ring/RingTuning.h"
+#include "progression/MatchTypes.h"
+
+namespace {
+
+using N = GAMEPLAY_VARIABLES;
+constexpr RingKind Kinds[] = {{eMatchType::ELIMINATION, true},
+                              {eMatchType::SUBMISSION, false, true},
+                              {eMatchType::MELEE, false, false, false, &N::FIGHT_TIMER_MELEE},
+                              {eMatchType::SPECIAL_8, false, false, false, &N::FIGHT_TIMER_CAGE},
+                              {eMatchType::LADDER, false, false, true},
+                              {eMatchType::SPECIAL_9, false, false, true}};
+
+Ref<RingMatch> current;
+
+constexpr float LeastOfWinner = 0.1f;  // of his health he keeps, however he has won
+
+}  // namespace
+
+const RingKind& RingKind::Of(eMatchType match) {
+    auto found = std::ranges::find(Kinds, match, &RingKind::match);
+    return found == std::end(Kinds) ? Kinds[0] : *found;
+}
+
+Event<ControlsScript*> RingMatch::OnDecided;
+
+RingMatch* RingMatch::Current() { return current.Get(); }
+void RingMatch::Created() {
+    current = this;
+    kind_ = &RingKind::Of(Fight::Current().setup.matchType);
+    if (kind_->clock) clock_ = RingNumbers().*kind_->clock;
+    exchange_ = Object().Add<RingExchange>();
+    exchange_->Lead(*this);
+    PanelGamePlayerEvents::OnLadderDamageEvent.Add(this, &RingMatch::FillLadder);
+}
+
+void RingMatch::Begin(AnimationController& player, AnimationController& opponent) {
+    auto* match = SceneObject::New("RingMatch")->Add<RingMatch>();
+    match->player_ = match->Lead(player), match->opponent_ = match->Lead(opponent);
+    match->player_->SetOpponent(*match->opponent_);
+    match->opponent_->SetOpponent(*match->player_);
+}
+
+// The live rules rest meanwhile: they take no steps, and everybody who asks the robot still gets a true answer.
+ControlsScript* RingMatch::Lead(AnimationController& robot) {
+    robot.SetEnabled(false);
+    robot.battleGauge->SetEnabled(false);
+    if (robot.m_objAIComponent) robot.m_objAIComponent->SetEnabled(false);
+    if (auto* input = robot.Get<UserInputController>()) input->SetEnabled(false);
+    auto* leader = robot.Object().GetOrAdd<ControlsScript>();
+    leader->Lead(robot, *this);
+    return leader;
+}
+
+void RingMatch::GiveBack(AnimationController& robot) {
+    robot.Get<ControlsScript>()->StopAllRoutines();
+    if (SpecialCamera* camera = robot.MySPCam()) camera->SetSPCamState(eSpCameraState::None_);
+    robot.gameOver = true, robot.bIsReadyToAct = false;
+    robot.SetEnabled(true);
+}
+
+// --- Each step. Both robots take theirs at once; a blow that lands stops both.
+
+void RingMatch::FixedUpdate() {
+    if (isDecided_ || !player_ || !opponent_ || Time::Delta() <= 0) return;
+    AnimationController &one = player_->Robot(), &two = opponent_->Robot();
+    if (one.hitStop > 0 || two.hitStop > 0) {
+        one.hitStop = two.hitStop = std::max(one.hitStop, two.hitStop) - Time::Delta();
+        return;
+    }
+    player_->Step(Time::Delta());
+    opponent_->Step(Time::Delta());
+    exchange_->Step(Time::Delta());
+    ShowEnergy();
+    if (exchange_->IsOn()) return;
+    if (kind_->clock) StepClock(Time::Delta());
+    if (kind_->hasLadder) StepLadder();
+}
+
+// Time is over as soon as the player comes to rest.
+void RingMatch::StepClock(float seconds) {
+    clock_ = std::max(0.0f, clock_ - seconds);
+    if (clock_ <= 0 && player_->Role() == eRingRole::Free) Decide(*opponent_);
+}
+
+// The damage of both sides counts, that of a beaten robot twice. Whoever has more health then climbs.
+void RingMatch::FillLadder(float damage, bool isBeaten) {
+    ladder_ += damage * (isBeaten ? 2 : 1) / RingNumbers().FIGHT_TIMER_LADDER;
+}
+void RingMatch::StepLadder() {
+    if (ladder_ < 1 || !player_->IsFree() || !opponent_->IsFree()) return;
+    exchange_->Climb(player_->Health() > opponent_->Health() ? *player_ : *opponent_);
+}
+
+// The gauge has three parts; each is full when its card can be paid.
+void RingMatch::ShowEnergy() const {
+    for (ControlsScript* side : {player_.Get(), opponent_.Get()}) {
+        float shown = 0, from = 0, value = side->Energy().Value();
+        for (eButton button : {eButton::MOVE_3, eButton::MOVE_2, eButton::MOVE_1}) {
+            const Card* card = side->CardOf(button);
+            if (!card || card->m_cost <= from) continue;
+            shown += std::clamp((value - from) / (card->m_cost - from), 0.0f, 1.0f) / 3;
+            from = card->m_cost;
+        }
+        PanelGamePlayerEvents::OnUpdateBattleMeterEvent(side->IsPlayer(), shown);
+    }
+}
+
+// --- The end
+
+void RingMatch::Decide(ControlsScript& winner) {
+    if (std::exchange(isDecided_, true)) return;
+    OnDecided(&winner);
+    AnimationController &first = winner.Robot(), &loser = winner.Other().Robot();
+    ZELTHealthManager& health = *first.m_HealthManager;
+    health.SetCurrentHealth(std::max(health.CurrentHealth(), health.FullHealth() * LeastOfWinner));
+    GameStateMachine::SetState(ZELTGameState::Win_Animation);
+    PanelGamePlayerEvents::OnEnableHudEvent(false, false);
+    GiveBack(loser);
+    GiveBack(first);
+    loser.setWinOrTitelVictoryFromCHeckZeroHealth();
+}
+
+bool RingMatch::Takes(ControlsScript& robot, eButton button) { return exchange_->Takes(robot, button); }
+void RingMatch::Hold(ControlsScript& holder, const Card& card) { exchange_->Begin(holder, card); }
+void RingMatch::ChangeRobot(ControlsScript&) {}

@@ -1,0 +1,52 @@
+#pragma once
+#include "engine/base/Event.h"
+#include "engine/scene/Component.h"
+#include "fight/ring/RingHost.h"
+#include "fight/ring/RingKind.h"
+
+class AnimationController;
+class ControlsScript;
+class RingExchange;
+
+// A ring fight: takes the lead of both robots when the count-down ends, and gives it back once somebody has won, so
+// that victory, results and rewards are those of every fight.
+class RingMatch : public Component, public RingHost {
+public:
+    static RingMatch* Current();
+    static void Begin(AnimationController& player, AnimationController& opponent);
+
+    ControlsScript& Player() const { return *player_; }
+    ControlsScript& Opponent() const { return *opponent_; }
+    RingExchange& Exchange() const { return *exchange_; }
+    const RingKind& Kind() const override { return *kind_; }
+    bool IsAmongFirst() const override { return isAmongFirst_; }
+
+    bool Takes(ControlsScript& robot, eButton button) override;
+    void Hold(ControlsScript& holder, const Card& card) override;
+    void Decide(ControlsScript& winner) override;
+    bool IsDecided() const { return isDecided_; }
+    void ChangeRobot(ControlsScript& robot) override;
+
+    float Clock() const { return clock_; }    // seconds left; 0 without one
+    float Ladder() const { return ladder_; }  // 0 to 1: then somebody climbs
+    void FillLadder(float damage, bool isBeaten);
+    void ResetLadder() override { ladder_ = 0; }
+
+    static Event<ControlsScript* /*winner*/> OnDecided;
+
+    void Created() override;
+    void FixedUpdate() override;
+
+private:
+    ControlsScript* Lead(AnimationController& robot);
+    static void GiveBack(AnimationController& robot);
+    void StepClock(float seconds);
+    void StepLadder();
+    void ShowEnergy() const;
+
+    Ref<ControlsScript> player_, opponent_;
+    Ref<RingExchange> exchange_;
+    const RingKind* kind_ = nullptr;
+    float clock_ = 0, ladder_ = 0;
+    bool isDecided_ = false, isAmongFirst_ = false;
+};

@@ -1,0 +1,29 @@
+#include "fight/fighter/AnimationController.h"
+#include "fight/match/Fight.h"
+#include "fight/match/FightRules.h"
+#include "fight/match/FightSetup.h"
+#include "fight/ring/ControlsScript.h"
+#include "fight/ring/RingMatch.h"
+#include "fight/ring/ai/BrakkaRandomAI.h"
+
+namespace {
+
+// The kinds of match that are fought by the rules of the ring.
+struct RingRules : FightRules {
+    void Begin(AnimationController& player, AnimationController& opponent) override {
+        RingMatch::Begin(player, opponent);
+        opponent.Object().Add<BrakkaRandomAI>(float(Fight::Current().setup.ComputeAIDifficulty(0)) / 100);
+    }
+    bool Stun(AnimationController& robot, float seconds) override {
+        auto* leader = robot.Get<ControlsScript>();
+        if (leader) leader->Stun(seconds);
+        return leader;
+    }
+    const char* Controls() const override { return "Game/PanelGameInput"; }
+};
+
+const bool registered =
+    FightRules::Register<RingRules>({eMatchType::ELIMINATION, eMatchType::SUBMISSION, eMatchType::MELEE,
+                                     eMatchType::SPECIAL_8, eMatchType::LADDER, eMatchType::SPECIAL_9});
+
+}  // namespace

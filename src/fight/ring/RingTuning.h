@@ -1,0 +1,21 @@
+#pragma once
+#include "engine/base/Fields.h"
+
+struct GAMEPLAY_VARIABLES;
+
+const GAMEPLAY_VARIABLES& RingNumbers();  // the balancing values of counts, games, energy and stuns
+
+// What decides how a ring fight feels, beside the balancing values of cards, energy and counts. Times are in seconds.
+struct RingTuning {
+    float window = 0.9f;        // in which whoever is held may answer
+    float firstWindow = 1.2f;   // the same for a player in his first ring fights,
+    int firstFights = 3;        // which are so many
+    float grasp = 0.25f;        // before the window opens, both see who holds whom
+    float answerShare = 0.75f;  // of a card's price, which it costs as an answer
+    float early = 0.14f;        // so long before a blow lands the next one may be asked for; earlier breaks the chain
+    float windUp = 0.4f;        // of a charge: it is seen coming
+    float kept = 0.25f;         // a press while the robot can't act yet
+    FIELDS(window, firstWindow, firstFights, grasp, answerShare, early, windUp, kept)
+
+    static RingTuning& Now();  // from its file; a tool may change it
+};

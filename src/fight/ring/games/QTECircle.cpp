@@ -1,0 +1,67 @@
+#include "fight/ring/games/QTECircle.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "config/GameVariables.h"
+#include "engine/base/Random.h"
+#include "fight/ring/RingTuning.h"
+
+namespace {
+
+using N = GAMEPLAY_VARIABLES;
+constexpr float FullRadius = 0.5f, FirstRest = 0.5f;
+
+struct Pace {
+    int N::*count;
+    float N::*slowest, N::*fastest, N::*faster, N::*longestPause, N::*shortestPause, N::*shorter, N::*nearest,
+        N::*farthest;
+};
+constexpr Pace Hold{&N::CIRCLE_COUNT,          &N::CIRCLE_TIME_MAX,       &N::CIRCLE_TIME_MIN,
+                    &N::CIRCLE_TIME_INC,       &N::CIRCLE_TIME_DELAY_MAX, &N::CIRCLE_TIME_DELAY_MIN,
+                    &N::CIRCLE_TIME_DELAY_INC, &N::CIRCLE_TARGET_MIN,     &N::CIRCLE_TARGET_MAX};
+constexpr Pace Ladder{
+    &N::CIRCLE_COUNT_LADDER,          &N::CIRCLE_TIME_MAX_LADDER,       &N::CIRCLE_TIME_MIN_LADDER,
+    &N::CIRCLE_TIME_INC_LADDER,       &N::CIRCLE_TIME_DELAY_MAX_LADDER, &N::CIRCLE_TIME_DELAY_MIN_LADDER,
+    &N::CIRCLE_TIME_DELAY_INC_LADDER, &N::CIRCLE_TARGET_MIN_LADDER,     &N::CIRCLE_TARGET_MAX_LADDER};
+
+const Pace& PaceOf(QTEGame::EventType type) { return type == QTEGame::EventType::LADDER_OFFENSE ? Ladder : Hold; }
+
+}  // namespace
+
+QTECircle::QTECircle(EventType type) : QTEGame(type, false) {
+    const Pace& pace = PaceOf(type);
+    most_ = RingNumbers().*pace.count;
+    ringTime_ = RingNumbers().*pace.slowest, pause_ = RingNumbers().*pace.longestPause;
+    NextRing();
+    rest_ = FirstRest;
+}
+
+float QTECircle::Threshold() { return RingNumbers().CIRCLE_TARGET_THRESHOLD; }
+float QTECircle::Radius() const { return FullRadius * std::clamp(left_ / ringTime_, 0.0f, 1.0f); }
+
+void QTECircle::NextRing() {
+    const Pace& pace = PaceOf(type);
+    left_ = ringTime_, rest_ = pause_;
+    target_ =
+        std::lerp(FullRadius, 0.0f, Random::Game.Range(RingNumbers().*pace.nearest, RingNumbers().*pace.farthest));
+}
+
+void QTECircle::Step(float seconds) {
+    if (isOver_) return;
+    if (rest_ > 0) rest_ -= seconds;
+    else if ((left_ -= seconds) <= 0) isOver_ = true;
+}
+
+void QTECircle::Tap() {
+    if (isOver_ || IsResting()) return;
+    if (std::abs(Radius() - target_) > Threshold()) {
+        isOver_ = true;
+        return;
+    }
+    const Pace& pace = PaceOf(type);
+    ringTime_ = std::max(RingNumbers().*pace.fastest, ringTime_ - RingNumbers().*pace.faster);
+    pause_ = std::max(RingNumbers().*pace.shortestPause, pause_ - RingNumbers().*pace.shorter);
+    isOver_ = ++hits_ >= most_;
+    if (!isOver_) NextRing();
+}

@@ -1,0 +1,24 @@
+#pragma once
+#include "fight/ring/games/QTEGame.h"
+
+// A ring shrinks towards another one, and a tap when the two meet is a blow. Each one comes faster; a tap beside it
+// ends the game.
+class QTECircle : public QTEGame {
+public:
+    explicit QTECircle(EventType type);  // LADDER_OFFENSE, or SUBMISSION_TAP
+
+    void Step(float seconds) override;
+    void Tap() override;
+
+    float Radius() const;  // both from 0 to 0.5
+    float Target() const { return target_; }
+    int Hits() const { return hits_; }
+    bool IsResting() const { return rest_ > 0; }  // until the next ring
+    static float Threshold();                     // how far beside still counts
+
+private:
+    void NextRing();
+
+    int hits_ = 0, most_ = 0;
+    float ringTime_ = 1, pause_ = 0, left_ = 1, rest_ = 0, target_ = 0;
+};

@@ -1,0 +1,64 @@
+#include "fight/ring/games/QTEMatch.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "config/GameVariables.h"
+#include "engine/base/Random.h"
+#include "fight/FightTypes.h"
+#include "fight/ring/RingTuning.h"
+
+QTEMatch QTEMatch::OfSubmission(bool isPlayerHeld) {
+    QTEMatch game(EventType::SUBMISSION, isPlayerHeld);
+    game.time_ = game.longest_ = isPlayerHeld ? RingNumbers().MATCH_TIME_INIT_PP : RingNumbers().MATCH_TIME_INIT;
+    game.LoadRow();
+    return game;
+}
+QTEMatch QTEMatch::OfLadder() {
+    QTEMatch game(EventType::LADDER_DEFENSE, true);
+    game.LoadRow();
+    return game;
+}
+
+void QTEMatch::LoadRow() {
+    const GAMEPLAY_VARIABLES& n = RingNumbers();
+    int count = n.MATCH_COUNT;
+    if (type == EventType::LADDER_DEFENSE) {  // the later the turn, the shorter its row and the longer its time
+        float share = float(turn_) / float(n.MATCH_TURNS_LADDER);
+        count = int(std::ceil(std::lerp(float(n.MATCH_COUNT_LADDER_MIN), float(n.MATCH_COUNT_LADDER_MAX), share)));
+        time_ = longest_ = std::lerp(n.MATCH_TIME_LADDER_MIN, n.MATCH_TIME_LADDER_MAX, share) +
+                           Random::Game.Range(-n.MATCH_TIME_LADDER_VARIANCE, n.MATCH_TIME_LADDER_VARIANCE);
+    }
+    row_.clear(), next_ = 0;
+    while (int(row_.size()) < count)
+        row_.push_back(ANALOG_STATE(Random::Game.Range(int(ANALOG_STATE::RIGHT), int(ANALOG_STATE::DOWN) + 1)));
+}
+
+void QTEMatch::Step(float seconds) {
+    if (isOver_) return;
+    blockedFor_ -= seconds;
+    if ((time_ -= seconds) > 0) return;
+    if (type == EventType::LADDER_DEFENSE) EndTurn(false);
+    else time_ = 0, isOver_ = true;
+}
+
+void QTEMatch::Swipe(ANALOG_STATE direction) {
+    if (isOver_ || IsBlocked() || direction == ANALOG_STATE::NULL_) return;
+    if (direction != row_[next_]) {
+        if (type == EventType::LADDER_DEFENSE) EndTurn(false);
+        else blockedFor_ = RingNumbers().MATCH_TIME_ERROR;
+        return;
+    }
+    if (++next_ < row_.size()) return;
+    ++rows_;
+    if (type == EventType::LADDER_DEFENSE) return EndTurn(true);
+    time_ += isPlayerHeld ? -RingNumbers().MATCH_TIME_SUBTRACT : RingNumbers().MATCH_TIME_ADD;
+    time_ = std::clamp(time_, 0.0f, longest_);
+    LoadRow();
+}
+
+void QTEMatch::EndTurn(bool isDone) {
+    hasPulledDown_ = isDone, missed_ += !isDone;
+    isOver_ = isDone || ++turn_ >= RingNumbers().MATCH_TURNS_LADDER;
+    if (!isOver_) LoadRow();
+}

@@ -1,0 +1,35 @@
+#pragma once
+#include <vector>
+
+#include "fight/ring/games/QTEGame.h"
+
+// A row of arrows, to be swiped one after another while a clock runs. In a hold that makes somebody give up each row
+// lengthens the hold, or shortens it for who is held; at the ladder a row must be done in its turn.
+class QTEMatch : public QTEGame {
+public:
+    static QTEMatch OfSubmission(bool isPlayerHeld);
+    static QTEMatch OfLadder();  // the player pulls at the ladder on which the opponent stands
+
+    void Step(float seconds) override;
+    void Swipe(ANALOG_STATE direction) override;
+    void End() { isOver_ = true; }  // whoever was held has given up
+
+    const std::vector<ANALOG_STATE>& Row() const { return row_; }
+    std::size_t Next() const { return next_; }           // in the row
+    bool IsBlocked() const { return blockedFor_ > 0; }   // after a wrong swipe
+    float TimeLeft() const { return time_ / longest_; }  // from 0 to 1
+    int Rows() const { return rows_; }                   // done so far
+    int MissedTurns() const { return missed_; }          // each costs a blow of the climber's
+    bool HasPulledDown() const { return hasPulledDown_; }
+
+private:
+    using QTEGame::QTEGame;
+    void LoadRow();
+    void EndTurn(bool isDone);
+
+    std::vector<ANALOG_STATE> row_;
+    std::size_t next_ = 0;
+    float time_ = 0, longest_ = 1, blockedFor_ = 0;
+    int rows_ = 0, turn_ = 0, missed_ = 0;
+    bool hasPulledDown_ = false;
+};

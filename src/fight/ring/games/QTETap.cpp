@@ -1,0 +1,20 @@
+#include "fight/ring/games/QTETap.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace {
+constexpr float PerTap = 9, SoftensAfter = 0.5f, SoftensBy = 30;  // the last a second
+constexpr float Hardest = 0.5f;                                   // of the damage comes through then
+}  // namespace
+
+QTETap::QTETap(float seconds) : QTEGame(EventType::SUBMISSION_TAP, true), left_(seconds) {}
+
+void QTETap::Tap() { value_ = std::min(Most, value_ + PerTap), sinceTap_ = 0; }
+
+void QTETap::Step(float seconds) {
+    if ((sinceTap_ += seconds) > SoftensAfter) value_ = std::max(0.0f, value_ - SoftensBy * seconds);
+    isOver_ = (left_ -= seconds) <= 0;
+}
+
+float QTETap::DamageFactor() const { return std::lerp(1.0f, Hardest, Value()); }

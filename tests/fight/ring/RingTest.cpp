@@ -1,0 +1,179 @@
+#include <fmt/format.h>
+
+#include <algorithm>
+
+#include "Test.h"
+#include "characters/CharMasterCollection.h"
+#include "characters/CharacterDetails.h"
+#include "engine/base/Random.h"
+#include "fight/body/RobotPose.h"
+#include "fight/body/RobotSkeleton.h"
+#include "fight/fighter/AnimationController.h"
+#include "fight/fighter/ZELTHealthManager.h"
+#include "fight/match/Fight.h"
+#include "fight/match/FightHands.h"
+#include "fight/ring/ControlsScript.h"
+#include "fight/ring/MoveInfo.h"
+#include "fight/ring/RingExchange.h"
+#include "fight/ring/RingHands.h"
+#include "fight/ring/RingMatch.h"
+#include "fight/ring/ai/BrakkaRandomAI.h"
+#include "fight/tag/ZELTTagManager.h"
+
+namespace {
+
+FightSetup SetupOf(eMatchType match) {
+    FightSetup setup;
+    setup.matchType = match;
+    return setup;
+}
+
+// A fight in which both robots do what the test says, from an arm's length on.
+struct TwoInTheRing {
+    explicit TwoInTheRing(eMatchType match = eMatchType::ELIMINATION)
+        : fight({HeadlessFight::Robot()}, {HeadlessFight::Robot()}, SetupOf(match), FightHands::Nothing()) {
+        while (!RingMatch::Current()) fight.Step();
+        Destroy(Their().Get<BrakkaRandomAI>());
+        for (ControlsScript* robot : {&My(), &Their()}) robot->Push(1.2f, 0.3f);
+        Run(0.6f);
+    }
+    ControlsScript& My() { return RingMatch::Current()->Player(); }
+    ControlsScript& Their() { return RingMatch::Current()->Opponent(); }
+    RingExchange& Exchange() { return RingMatch::Current()->Exchange(); }
+    void Run(float seconds) {
+        for (int left = int(seconds * 60); left > 0; --left) fight.Step();
+    }
+    template <class F>
+    bool Until(F condition, float seconds = 10) {
+        for (int left = int(seconds * 60); left > 0 && !condition(); --left) fight.Step();
+        return condition();
+    }
+    void SetHealth(ControlsScript& robot, float share) {
+        ZELTHealthManager& health = *robot.Robot().m_HealthManager;
+        health.SetCurrentHealth(health.FullHealth() * share);
+    }
+
+    HeadlessFight fight;
+};
+
+}  // namespace
+
+TEST(Ring, EveryRobotHasThreeCardsAndEveryCardItsMoves) {
+    const PoseBook& poses = PoseBook::Get();
+    std::vector<std::string> known = poses.TrackNames();
+    for (const MoveInfo& move : MoveAssetRepository::Get().m_AllMoveList)
+        for (const std::string& clip : {move.clip, move.opponentClip})
+            if (!clip.empty()) {
+                EXPECT_TRUE(std::ranges::count(known, clip)) << clip;
+                EXPECT_GT(move.totalFrames, 0) << move.moveName;
+                for (auto& grip : poses.Find(clip)->grips)
+                    for (auto& joint : grip.joints) EXPECT_NE(RobotSkeleton::Find(joint), RobotSkeleton::None) << joint;
+            }
+    for (auto& robot : CharMasterCollection::Instance().m_CharCollection) {
+        Deck deck = Deck::Of(*robot, *robot, eMatchType::ELIMINATION);
+        float price = 0;
+        for (eCardTier tier : {eCardTier::SP_SHARED, eCardTier::SP_SIGNATURE, eCardTier::SP_SUPER}) {
+            auto cards = deck.GetCardsOfType(tier);
+            ASSERT_EQ(cards.size(), 1u) << robot->m_prefabName;
+            EXPECT_GT(cards[0].m_cost, price) << cards[0].m_key;
+            price = cards[0].m_cost;
+            EXPECT_EQ(MoveLookUpInfo::GetLoopMoveForCard(cards[0]).m_sourceLoopType, cards[0].m_loopType);
+            EXPECT_GT(cards[0].GetDamage(false, false, *robot), cards[0].GetDamage(true, false, *robot));
+        }
+        EXPECT_GE(deck.GetCardsOfType(eMoveType::TAP).size(), 3u);
+    }
+}
+
+// Blows are stopped by a guard, a charge goes through it, and a blow stops a charge.
+TEST(Ring, EachOfBlowGuardAndChargeBeatsAnother) {
+    TwoInTheRing ring;
+    ring.Their().Press(eButton::BLOCK);
+    ring.Run(0.5f);
+    float before = ring.Their().Health();
+    ring.My().Press(eButton::TAP);
+    EXPECT_TRUE(ring.Until([&] { return ring.Their().HasJustGuarded(); }, 1));
+    float guarded = before - ring.Their().Health();
+
+    ring.Run(1);
+    ring.My().Press(eButton::CHARGE);
+    EXPECT_TRUE(ring.Until([&] { return ring.Their().Role() == eRingRole::Held; }, 3));
+    ring.Their().Release(eButton::BLOCK);
+    EXPECT_TRUE(ring.Until([&] { return ring.My().IsFree() && ring.Their().IsFree(); }));
+
+    ring.My().Push(ring.My().Distance() - ring.My().Room() - 0.4f, 0.2f);
+    ring.Run(0.4f);
+    before = ring.My().Health();
+    ring.My().Press(eButton::CHARGE);
+    ring.Run(0.15f);
+    ASSERT_TRUE(ring.My().IsWindingUp());
+    ring.Their().Press(eButton::TAP);
+    EXPECT_TRUE(ring.Until([&] { return ring.My().Role() == eRingRole::Reeling; }, 0.5f));
+    EXPECT_FALSE(ring.Exchange().IsOn());
+    EXPECT_GT(before - ring.My().Health(), guarded * 1.5f);
+}
+
+// Whoever answers in time turns the hold round, and pays less than for the card itself; a hasty answer is lost.
+TEST(Ring, AHoldIsAnsweredInItsWindowOnly) {
+    TwoInTheRing ring;
+    for (bool isHasty : {false, true}) {
+        for (ControlsScript* robot : {&ring.My(), &ring.Their()}) robot->Energy().fillEnergy();
+        ring.My().Press(eButton::MOVE_3);
+        ASSERT_TRUE(ring.Until([&] { return ring.Their().Role() == eRingRole::Held; }, 3));
+        if (isHasty) {
+            ring.Their().Press(eButton::MOVE_3);
+            EXPECT_TRUE(ring.Exchange().IsTooEarly());
+            ring.Run(0.5f);
+            EXPECT_FALSE(ring.Exchange().IsAsking());
+        } else {
+            ASSERT_TRUE(ring.Until([&] { return ring.Exchange().IsAsking(); }, 1));
+            float energy = ring.Their().Energy().Value(), price = ring.Their().CardOf(eButton::MOVE_3)->m_cost;
+            ring.Their().Press(eButton::MOVE_3);
+            ASSERT_TRUE(ring.Until([&] { return ring.My().Role() == eRingRole::Held; }, 1));
+            EXPECT_LT(energy - ring.Their().Energy().Value(), price * 0.9f);
+        }
+        EXPECT_TRUE(ring.Until([&] { return ring.My().IsFree() && ring.Their().IsFree(); }));
+        ring.My().Push(ring.My().Distance() - ring.My().Room() - 0.4f, 0.2f);
+        ring.Run(0.5f);
+    }
+    EXPECT_EQ(ring.Their().tally.answered, 1);
+    EXPECT_EQ(ring.Their().tally.done + ring.My().tally.done, 2);
+}
+
+// Nobody falls at zero health: he is pinned. His last chance is the third count.
+TEST(Ring, ABeatenRobotIsCountedOut) {
+    TwoInTheRing ring;
+    ring.SetHealth(ring.My(), 0);
+    ring.Run(2);
+    EXPECT_FALSE(RingMatch::Current()->IsDecided());
+    ring.My().Energy().fillEnergy();
+    ring.SetHealth(ring.Their(), 0.01f);
+    ring.My().Press(eButton::MOVE_3);
+    ASSERT_TRUE(ring.Until([&] { return ring.Exchange().IsPinning(); }));
+    EXPECT_TRUE(ring.Until([&] { return ring.fight.HasEnded(); }, 20));
+    EXPECT_TRUE(ring.fight.PlayerWon());
+    auto& robot = *Fight::Current().teams.GetActivePlayerControlScript();
+    EXPECT_GE(robot.m_HealthManager->FactorHealth(), 0.1f) << "who has won can fight on";
+}
+
+// Two simulated persons fight to the end; the same seed gives the same fight.
+TEST(Ring, ASeededFightIsTheSameEachTime) {
+    auto play = [](unsigned seed) {
+        Random::Game.Seed(seed);
+        HeadlessFight fight({HeadlessFight::Robot()}, {HeadlessFight::Robot()}, SetupOf(eMatchType::ELIMINATION),
+                            FightHands::Nothing());
+        ControlsScript::Tally mine, theirs;
+        fight.onStep = [&] {
+            RingMatch* match = RingMatch::Current();
+            if (!match || match->IsDecided()) return;
+            if (!match->Player().Get<RingHands>())
+                match->Player().Object().Add<RingHands>(RingHands::OfSkill(0.6f), seed);
+            mine = match->Player().tally, theirs = match->Opponent().tally;
+        };
+        EXPECT_TRUE(fight.Run(400));
+        EXPECT_GT((fight.PlayerWon() ? mine : theirs).pins, 0);
+        return fmt::format("{} {} {} {}", fight.PlayerWon(), fight.Seconds(), mine.strikes, theirs.strikes);
+    };
+    std::string first = play(5);
+    EXPECT_NE(first, play(6));
+    EXPECT_EQ(first, play(5));
+}

@@ -1,0 +1,94 @@
+// One sheet of a ring fight from the first grip on: ring_film OUT.png ROBOT ROBOT MATCH ANSWERS HEALTH FIRST EVERY
+// COUNT
+//   [BUTTON [ARENA]]
+// ANSWERS is how often the hold changes hands, HEALTH the percent that both have left; FIRST and EVERY are frames.
+// BUTTON is what the left robot begins with, MOVE_3 by default. With a folder in place of OUT.png each picture is a
+// file.
+#include <cstdio>
+
+#include "characters/CharMasterCollection.h"
+#include "characters/CharacterDetails.h"
+#include "engine/base/Text.h"
+#include "engine/render/Picture.h"
+#include "engine/render/Renderer.h"
+#include "engine/render/Window.h"
+#include "engine/scene/Loop.h"
+#include "fight/fighter/AnimationController.h"
+#include "fight/fighter/ZELTHealthManager.h"
+#include "fight/match/FightHands.h"
+#include "fight/ring/ControlsScript.h"
+#include "fight/ring/RingExchange.h"
+#include "fight/ring/RingMatch.h"
+#include "fight/ring/ai/BrakkaRandomAI.h"
+#include "fight/ring/games/QTEMatch.h"
+#include "fight/ring/games/QTEMeter.h"
+
+namespace {
+
+constexpr int Columns = 6, Width = 400, Height = 225;
+
+HeadlessFight::Team Robot(std::string_view name) {
+    for (auto& known : CharMasterCollection::Instance().m_CharCollection)
+        if (known->m_prefabName == name) {
+            auto robot = known->Copy();
+            robot->InitCharacterDetailsForRankAndLevel(1, 5, 1);
+            return {robot};
+        }
+    return {HeadlessFight::Robot()};
+}
+
+void Prepare(RingMatch& match, int health) {
+    Destroy(match.Opponent().Get<BrakkaRandomAI>());
+    for (ControlsScript* robot : {&match.Player(), &match.Opponent()}) {
+        robot->Energy().fillEnergy();
+        ZELTHealthManager& own = *robot->Robot().m_HealthManager;
+        own.SetCurrentHealth(own.FullHealth() * float(health) / 100);
+    }
+}
+
+// Whoever is held answers as often as he is to, and every game is won by the player.
+void Lead(RingExchange& exchange, int& answers) {
+    if (exchange.IsAsking() && exchange.Window() < 0.5f && answers > 0) {
+        --answers;
+        for (eButton button : {eButton::MOVE_3, eButton::MOVE_2, eButton::MOVE_1}) exchange.Held()->Press(button);
+    }
+    if (auto* meter = exchange.GameAs<QTEMeter>(); meter && meter->Marker() >= meter->Zone()) exchange.Tap();
+    if (auto* match = exchange.GameAs<QTEMatch>()) exchange.Swipe(match->Row()[match->Next()]);
+}
+
+}  // namespace
+
+int main(int count, char** arguments) {
+    if (count < 10) return std::puts("ring_film OUT.png ROBOT ROBOT MATCH ANSWERS HEALTH FIRST EVERY COUNT"), 2;
+    auto number = [&](int index) { return ParseInt(arguments[index], 0); };
+    Window::Options options;
+    options.offscreen = true;
+    if (!Window::Open(options)) return 1;
+    Renderer::SetQuality(Renderer::Quality(1));
+    FightSetup setup;
+    setup.arena = ParseEnum(std::string(count > 11 ? arguments[11] : "STADIUM"), eArenaType::STADIUM);
+    setup.matchType = ParseEnum(std::string(arguments[4]), eMatchType::ELIMINATION);
+    eButton first = ParseEnum(std::string(count > 10 ? arguments[10] : "MOVE_3"), eButton::MOVE_3);
+    int shots = number(9), taken = 0, answers = number(5), frame = -1;
+    bool isSheet = std::string_view(arguments[1]).ends_with(".png");
+    Picture sheet(Columns * Width, (shots + Columns - 1) / Columns * Height);
+    {
+        HeadlessFight fight(Robot(arguments[2]), Robot(arguments[3]), setup, FightHands::Nothing());
+        for (int i = 0; taken < shots && i < 9000 && fight.Step(); ++i) {
+            RingMatch* match = RingMatch::Current();
+            if (!match) continue;
+            if (++frame == 0) Prepare(*match, number(6)), match->Player().Press(first);
+            Lead(match->Exchange(), answers);
+            if (frame < number(7) || (frame - number(7)) % number(8)) continue;
+            Picture shot = Window::Capture();
+            if (isSheet) sheet.Put(shot.Resized(Width, Height), taken % Columns * Width, taken / Columns * Height);
+            else (void)shot.Write(fmt::format("{}/{:03}.png", arguments[1], taken));
+            ++taken;
+        }
+    }
+    if (isSheet)
+        if (auto written = sheet.Write(arguments[1]); !written) std::puts(written.Error().c_str());
+    engine::Reset();
+    Window::Close();
+    return 0;
+}
