@@ -70,6 +70,13 @@ void Shoot(const std::string& file) {
     (void)engine::Window::Capture().Write(file);
 }
 
+// The kind of match that the coming fight is to have. It counts until the squad is confirmed.
+eMatchType asked = eMatchType::NONE;
+void SetMatch() {
+    const auto& fight = GameManager::Instance->m_currentFight;
+    if (fight && asked != eMatchType::NONE) fight->m_matchType = asked;
+}
+
 // "PREFIX:COUNT:FRAMES"
 void Film(std::string_view text) {
     auto parts = Split(text, ":");
@@ -179,7 +186,9 @@ void Do(std::string_view text) {
     else if (name == "lift") Lift(number);
     else if (name == "fight") fmt::print("the fight {}\n", Walkthrough::Fight(float(number)) ? "has ended" : "goes on");
     else if (name == "enter") {
-        if (!Walkthrough::EnterFight(60)) fmt::print("no fight has begun\n");
+        bool isOn = false;
+        for (int left = 60; left-- && !isOn; SetMatch()) isOn = Walkthrough::EnterFight(1);
+        if (!isOn) fmt::print("no fight has begun\n");
     } else if (name == "step")
         for (int left = 300; left-- && NameOf(TutorialEvents::TutorialControlState()) != value;)
             Walkthrough::Fight(0.01f);
@@ -200,7 +209,7 @@ void Do(std::string_view text) {
     } else if (name == "learnt") PlayerProgressionData::Instance->m_tutorial->SetTutorialCompleteAll();
     else if (name == "forget")
         PlayerProgressionData::Instance->m_tutorial->ResetTutorial(TutorialProgressionData::GetTutorial(value));
-    else if (name == "match") GameManager::Instance->m_currentFight->m_matchType = ParseEnum<eMatchType>(value);
+    else if (name == "match") asked = ParseEnum<eMatchType>(value), SetMatch();
     else if (name == "away") engine::Loop::Pause(true), engine::RunFrames(30), engine::Loop::Pause(false);
     else if (name == "cost") PrintCost(std::max(number, 1));
     else if (name == "texts") PrintTexts();

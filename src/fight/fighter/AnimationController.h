@@ -198,6 +198,7 @@ public:
 
     const Ptr<CharacterDetails>& CharacterDetailsRef() const { return m_CharacterDetailsRef; }
     const std::string& RobotName() const;
+    std::string MoveName(CharacterState action) const;  // as players read it
     AnimationController* OppAnimController() const { return opponentAnimController.Get(); }
     NewAIController* AIHandler() const { return m_objAIComponent.Get(); }
     BattleGaugeSystem* BattleMeter() const { return battleGauge.Get(); }
@@ -335,7 +336,6 @@ private:
     void PlaceForSpecial(CharacterState value);
     void PlaceAtMark(CharacterState value);
     float RoomFor(CharacterState value) const;  // between the performer and his victim
-    std::string MoveName(CharacterState action) const;  // as players read it
     void ReportSpecialDone(CharacterState value);
     void Freeze();
     void EndSpecialMove();

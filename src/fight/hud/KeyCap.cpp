@@ -8,7 +8,7 @@ LAYOUT_CLASS(KeyCap);
 
 void KeyCap::Update() {
     static const std::map<std::string, const char*, std::less<>> buttons{
-        {"J", "X"}, {"K", "Y"}, {"L", "RB"}, {"SPACE", "A"}, {"TAB", "LB"}};
+        {"J", "X"}, {"K", "Y"}, {"L", "RB"}, {"SPACE", "A"}, {"TAB", "LB"}, {"U", "LT"}, {"I", "RT"}, {"O", "B"}};
     if (Input::UsesPad() == showsPad_) return;
     showsPad_ = !showsPad_;
     if (key_.empty()) key_ = labelKey->Text();

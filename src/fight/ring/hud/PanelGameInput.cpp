@@ -1,0 +1,165 @@
+#include "fight/ring/hud/PanelGameInput.h"
+
+#include <cmath>
+
+#include "engine/input/Input.h"
+#include "engine/scene/Time.h"
+#include "engine/widgets/UITouch.h"
+#include "fight/FightTypes.h"
+#include "fight/fighter/QTEventManager.h"
+#include "fight/ring/ControlsScript.h"
+#include "fight/ring/RingExchange.h"
+#include "fight/ring/RingMatch.h"
+
+LAYOUT_CLASS(PanelGameInput);
+
+namespace {
+
+constexpr double ChargeSeconds = 0.15;  // held so long, a blow becomes a charge
+constexpr float SwipeLength = 60;       // units of the screen
+
+struct Way {
+    Key key, pad;
+    eButton button;
+};
+constexpr Way Ways[] = {{Key::J, Key::PadWest, eButton::TAP},
+                        {Key::L, Key::PadShoulderRight, eButton::BLOCK},
+                        {Key::U, Key::PadTriggerLeft, eButton::MOVE_3},
+                        {Key::I, Key::PadTriggerRight, eButton::MOVE_2},
+                        {Key::O, Key::PadEast, eButton::MOVE_1}};
+
+struct Direction {
+    Key key, arrow, pad;
+    ANALOG_STATE way;
+    eButton button;
+};
+constexpr Direction Directions[] = {{Key::A, Key::Left, Key::PadLeft, ANALOG_STATE::LEFT, eButton::DASH_BACK},
+                                    {Key::D, Key::Right, Key::PadRight, ANALOG_STATE::RIGHT, eButton::DASH_FORWARD_FAR},
+                                    {Key::W, Key::Up, Key::PadUp, ANALOG_STATE::UP, eButton::TAUNT},
+                                    {Key::S, Key::Down, Key::PadDown, ANALOG_STATE::DOWN, eButton::TAUNT}};
+
+// The player's robot while he may act.
+ControlsScript* Robot() {
+    RingMatch* match = RingMatch::Current();
+    return match && !match->IsDecided() && Time::Scale() > 0 ? &match->Player() : nullptr;
+}
+
+// The dearest card that can be paid; of a robot that is held, the cheapest one that answers.
+eButton BestCard(const ControlsScript& robot) {
+    const RingExchange& exchange = RingMatch::Current()->Exchange();
+    eButton best = eButton::MOVE_3;
+    for (eButton button : {eButton::MOVE_3, eButton::MOVE_2, eButton::MOVE_1}) {
+        const Card* card = robot.CardOf(button);
+        if (!card) continue;
+        if (robot.Role() == eRingRole::Held && exchange.CanAnswer(robot, *card)) return button;
+        if (robot.CanPay(*card)) best = button;
+    }
+    return best;
+}
+
+// Between the four ways lies nothing: who swipes askew has not swiped wrongly.
+ANALOG_STATE WayOf(glm::vec2 swipe) {
+    float angle = glm::degrees(std::atan2(swipe.y, swipe.x));
+    if (std::abs(angle) <= 45) return ANALOG_STATE::RIGHT;
+    if (std::abs(angle) >= 135) return ANALOG_STATE::LEFT;
+    if (std::abs(std::abs(angle) - 90) > 30) return ANALOG_STATE::NULL_;
+    return angle > 0 ? ANALOG_STATE::UP : ANALOG_STATE::DOWN;
+}
+
+eButton ButtonOf(ANALOG_STATE way) {
+    for (const Direction& one : Directions)
+        if (one.way == way) return one.button;
+    return eButton::MAX;
+}
+
+}  // namespace
+
+void PanelGameInput::InitializePanel() {
+    UITouch::SetMultiple(true);
+    Input::OnKey.Add(this, [this](Key key, bool down) { OnKey(int(key), down); });
+    auto* touch = colliderInput->Object().GetOrAdd<UICollider>();
+    touch->OnPress.Add(this, &PanelGameInput::OnTouch);
+    touch->OnDrag.Add(this, &PanelGameInput::OnSwipe);
+    for (auto& keys : objKeys) keys->SetActive(!Input::HasTouch());
+}
+void PanelGameInput::DestroyPanel() {
+    UITouch::SetMultiple(false);
+    Input::OnKey.RemoveAll(this);
+}
+
+void PanelGameInput::Update() { OnStick(); }
+
+// --- Keys and buttons
+
+void PanelGameInput::OnKey(int key, bool down) {
+    ControlsScript* robot = Robot();
+    if (!robot || PlaysGame(key, down)) return;
+    if ((Key(key) == Key::Space || Key(key) == Key::PadSouth) && down) return robot->Press(BestCard(*robot));
+    if (Key(key) == Key::K || Key(key) == Key::PadNorth) return PressHeavy(down);
+    for (const Way& way : Ways)
+        if (Key(key) == way.key || Key(key) == way.pad)
+            return down ? robot->Press(way.button) : robot->Release(way.button);
+    for (const Direction& one : Directions)
+        if (Key(key) == one.key || Key(key) == one.arrow || Key(key) == one.pad) return Steer(one.way, down);
+}
+
+// Short, or held and let go.
+void PanelGameInput::PressHeavy(bool down) {
+    if (down) heavySince_ = Time::Now();
+    else if (heavySince_ >= 0)
+        Robot()->Press(Time::Now() - std::exchange(heavySince_, -1) < ChargeSeconds ? eButton::RIGHT_SWIPE
+                                                                                    : eButton::CHARGE);
+}
+
+// Presses in a scene are its own, and mean nothing afterwards.
+bool PanelGameInput::PlaysGame(int key, bool down) {
+    RingExchange& exchange = RingMatch::Current()->Exchange();
+    if (!exchange.Game()) return QTEventManager::IsActive();
+    if (!down) return false;
+    for (const Direction& one : Directions)
+        if (Key(key) == one.key || Key(key) == one.arrow || Key(key) == one.pad) return exchange.Swipe(one.way), true;
+    for (Key tap : {Key::J, Key::K, Key::Space, Key::PadWest, Key::PadSouth})
+        if (Key(key) == tap) exchange.Tap();
+    return true;
+}
+
+void PanelGameInput::Steer(ANALOG_STATE direction, bool down) {
+    ControlsScript* robot = Robot();
+    if (!robot || !down) return;
+    if (RingMatch::Current()->Exchange().Game()) RingMatch::Current()->Exchange().Swipe(direction);
+    else if (eButton button = ButtonOf(direction); button != eButton::MAX) robot->Press(button);
+}
+
+void PanelGameInput::OnStick() {
+    glm::vec2 tilt = Input::Stick(0);
+    ANALOG_STATE now = glm::length(tilt) > 0.6f ? WayOf(tilt) : ANALOG_STATE::NULL_;
+    if (now != std::exchange(stick_, now) && now != ANALOG_STATE::NULL_) Steer(now, true);
+}
+
+// --- Gestures. The left third of the screen is the guard.
+
+void PanelGameInput::OnTouch(bool down) {
+    ControlsScript* robot = Robot();
+    if (!robot) return;
+    RingExchange& exchange = RingMatch::Current()->Exchange();
+    if (down) {
+        touchSince_ = Time::Now(), swiped_ = {0, 0}, hasSwiped_ = false;
+        if (exchange.Game())
+            hasSwiped_ = exchange.Game()->type != QTEGame::EventType::SUBMISSION &&
+                         exchange.Game()->type != QTEGame::EventType::LADDER_DEFENSE;
+        if (hasSwiped_) return exchange.Tap();
+        isGuarding_ = UITouch::Current().position.x < -colliderInput->Size().x / 6;
+        if (isGuarding_) robot->Press(eButton::BLOCK);
+        return;
+    }
+    if (std::exchange(isGuarding_, false)) return robot->Release(eButton::BLOCK);
+    if (hasSwiped_ || exchange.Game() || QTEventManager::IsActive()) return;
+    robot->Press(Time::Now() - touchSince_ < ChargeSeconds ? eButton::TAP : eButton::CHARGE);
+}
+
+void PanelGameInput::OnSwipe(glm::vec2 way) {
+    swiped_ += way;
+    if (hasSwiped_ || isGuarding_ || glm::length(swiped_) < SwipeLength) return;
+    hasSwiped_ = true;
+    Steer(WayOf(swiped_), true);
+}

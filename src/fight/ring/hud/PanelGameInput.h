@@ -1,0 +1,37 @@
+#pragma once
+#include <array>
+
+#include "engine/widgets/Widgets.h"
+#include "fight/ring/RingTypes.h"
+#include "ui/PanelBase.h"
+
+class ControlsScript;
+enum class ANALOG_STATE : int;
+
+// The hands of a ring fight: gestures all over the screen, keys and a game pad. All of them end in a press of one of
+// the robot's buttons, or in a tap or swipe of the game that is on.
+class PanelGameInput : public PanelBase {
+public:
+    void Update() override;
+
+protected:
+    WIDGET(UIWidget, colliderInput);
+    WIDGETS(SceneObject, objKeys, Optional);  // what the keys do, on a desktop
+
+    void InitializePanel() override;
+    void DestroyPanel() override;
+
+private:
+    void OnKey(int key, bool down);
+    bool PlaysGame(int key, bool down);
+    void OnTouch(bool down);
+    void OnSwipe(glm::vec2 way);
+    void OnStick();
+    void PressHeavy(bool down);
+    void Steer(ANALOG_STATE direction, bool down);
+
+    double heavySince_ = -1, touchSince_ = -1;
+    glm::vec2 swiped_{0, 0};
+    bool hasSwiped_ = false, isGuarding_ = false;
+    ANALOG_STATE stick_{};
+};

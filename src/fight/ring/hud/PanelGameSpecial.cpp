@@ -1,0 +1,94 @@
+#include "fight/ring/hud/PanelGameSpecial.h"
+
+#include <algorithm>
+
+#include "config/Localization.h"
+#include "engine/base/Text.h"
+#include "engine/input/Input.h"
+#include "fight/fighter/AnimationController.h"
+#include "fight/ring/ControlsScript.h"
+#include "fight/ring/RingExchange.h"
+#include "fight/ring/RingMatch.h"
+
+LAYOUT_CLASS(PanelGameSpecialObject);
+LAYOUT_CLASS(PanelGameSpecial);
+
+namespace {
+
+constexpr eButton Cards[] = {eButton::MOVE_3, eButton::MOVE_2, eButton::MOVE_1};  // the cheapest first
+constexpr const char* Icons[] = {"SpecialHold", "SpecialStrike", "SpecialAerial"};
+constexpr float Dimmed = 0.42f;
+const Color Calls{1, 0.8f, 0.2f}, Warns{1, 0.42f, 0.36f};
+
+std::string NameOfCard(const Card& card, const ControlsScript& robot) {
+    if (card.IsDecider()) return Localize("k_RING_THROW_OUT");
+    return robot.Robot().MoveName(card.m_state);
+}
+
+}  // namespace
+
+// --- One card
+
+void PanelGameSpecialObject::InitSpecial(eButton map, const ControlsScript& robot) {
+    map_ = map, isReady_ = true;
+    auto tier = std::size_t(std::ranges::find(Cards, map) - Cards);
+    const Card* card = robot.CardOf(map);
+    Object().SetActive(card);
+    if (!card) return;
+    Color color = tier < cardColor.size() ? cardColor[tier] : Color::White;
+    for (auto* sprite : {&spriteButton, &spriteGlow, &spriteFill}) (*sprite)->SetColor(color);
+    spriteIcon->SetSprite(card->IsDecider() ? "SpecialThrow" : Icons[tier]);
+    labelName->SetText(NameOfCard(*card, robot));
+    labelCost->SetText(std::to_string(int(std::ceil(card->m_cost))));
+}
+
+void PanelGameSpecialObject::UpdateSpecial(const ControlsScript& robot) {
+    const Card* card = robot.CardOf(map_);
+    if (!card) return;
+    const RingExchange& exchange = RingMatch::Current()->Exchange();
+    bool isHeld = robot.Role() == eRingRole::Held;
+    bool isReady = isHeld ? exchange.CanAnswer(robot, *card) && exchange.IsAsking() : robot.CanPay(*card);
+    float price = isHeld ? exchange.PriceOf(*card) : card->m_cost;
+    spriteFill->SetFill(price > 0 ? std::min(1.0f, robot.Energy().Value() / price) : 1);
+    spriteReversalFill->SetFill(isHeld && isReady ? exchange.Window() : 0);
+    if (std::exchange(isReady_, isReady) == isReady) return;
+    SetActive(spriteGlow, isReady);
+    for (auto* sprite : {&spriteButton, &spriteIcon}) (*sprite)->SetAlpha(isReady ? 1 : Dimmed);
+}
+
+void PanelGameSpecialObject::OnButton_Select() {
+    if (RingMatch* match = RingMatch::Current()) match->Player().Press(map_);
+}
+
+// --- All of them
+
+void PanelGameSpecial::Update() {
+    RingMatch* match = RingMatch::Current();
+    bool isOn = match && !match->IsDecided() && match->Player().Role() < eRingRole::Performing;
+    for (auto& card : specialObjects) card->Object().SetActive(isOn);
+    for (auto& key : objKey) key->SetActive(isOn && !Input::HasTouch());
+    objAnswer->SetActive(false);
+    if (!isOn) return;
+    ControlsScript& robot = match->Player();
+    for (std::size_t i = 0; i < specialObjects.size() && i < std::size(Cards); ++i) {
+        if (robot_ != &robot) specialObjects[i]->InitSpecial(Cards[i], robot);
+        specialObjects[i]->UpdateSpecial(robot);
+    }
+    robot_ = &robot;
+    if (match->Exchange().IsOn() && !match->Exchange().Game()) ShowAnswer(robot);
+}
+
+void PanelGameSpecial::ShowAnswer(const ControlsScript& robot) {
+    const RingExchange& exchange = RingMatch::Current()->Exchange();
+    bool isHeld = exchange.Held() == &robot, isAsked = isHeld && exchange.IsAsking();
+    const char* text = !isHeld                                          ? "k_RING_HOLDING"
+                       : isAsked                                        ? "k_RING_ANSWER"
+                       : exchange.IsTooEarly()                          ? "k_RING_EARLY"
+                       : exchange.HasAnswer(robot, exchange.HeldWith()) ? "k_RING_HELD"
+                                                                        : "k_RING_EMPTY";
+    objAnswer->SetActive(true);
+    labelAnswer->SetText(Localize(text));
+    labelAnswer->SetColor(!isHeld ? Color::White : isAsked ? Calls : Warns);
+    objAsked->SetActive(isAsked);
+    spriteTime->SetFill(exchange.Window());
+}

@@ -1,0 +1,46 @@
+#pragma once
+#include "engine/widgets/Widgets.h"
+#include "fight/ring/RingTypes.h"
+
+class ControlsScript;
+
+// One card of the player's, as a button. It shines when it can be played; while he is held, when it answers.
+class PanelGameSpecialObject : public engine::UIView {
+public:
+    void InitSpecial(eButton map, const ControlsScript& robot);
+    void UpdateSpecial(const ControlsScript& robot);
+
+protected:
+    WIDGET(SceneObject, objScale);
+    WIDGET(UISprite, spriteButton);
+    WIDGET(UISprite, spriteIcon);
+    WIDGET(UISprite, spriteGlow);
+    WIDGET(UISprite, spriteReversalFill);  // the time for an answer, running out
+    WIDGET(UISprite, spriteFill);          // the energy on the way to its price
+    WIDGET(UILabel, labelName);
+    WIDGET(UILabel, labelCost);
+    VALUE(std::vector<Color>, cardColor);
+    HANDLER(OnButton_Select);
+
+private:
+    eButton map_ = eButton::MAX;
+    bool isReady_ = true;
+};
+
+// The three cards, and what the hold of this moment asks of the player.
+class PanelGameSpecial : public engine::UIView {
+public:
+    void Update() override;
+
+protected:
+    WIDGETS(PanelGameSpecialObject, specialObjects);
+    WIDGET(SceneObject, objAnswer);
+    WIDGET(UILabel, labelAnswer);
+    WIDGET(UISprite, spriteTime);
+    WIDGET(SceneObject, objAsked);           // an answer counts now
+    WIDGETS(SceneObject, objKey, Optional);  // the keys of the cards, on a desktop
+
+private:
+    void ShowAnswer(const ControlsScript& robot);
+    Ref<ControlsScript> robot_;  // whose cards are shown
+};
