@@ -1,4 +1,4 @@
-#include "fight/ring/hud/PanelGameInput.h"
+#include "fight/hud/ring/PanelGameInput.h"
 
 #include <cmath>
 

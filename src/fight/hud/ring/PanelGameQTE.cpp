@@ -1,4 +1,4 @@
-#include "fight/ring/hud/PanelGameQTE.h"
+#include "fight/hud/ring/PanelGameQTE.h"
 
 #include "config/Localization.h"
 #include "fight/FightTypes.h"

@@ -1,4 +1,4 @@
-#include "fight/ring/hud/PanelGameSpecial.h"
+#include "fight/hud/ring/PanelGameSpecial.h"
 
 #include <algorithm>
 
