@@ -31,6 +31,7 @@ struct Card {
            m_isWeaponMove, m_isMatchSpecificMove, m_class, m_state)
 
     bool isSpecial() const { return m_specialTier >= eCardTier::SP_CHARGE && m_specialTier <= eCardTier::AUTO_MOVE; }
+    bool IsCharge() const { return m_specialTier == eCardTier::SP_CHARGE; }
     bool IsSubmission() const { return m_pinType > ePinType::Generic; }
     bool IsDecider() const;  // it ends the fight when nobody answers it
     // As a factor of the robot's own damage. `isStart`: of the grip alone; `isSubmission`: a second in its hold.

@@ -67,6 +67,11 @@ void ControlsScript::SetOpponent(ControlsScript& other) {
     cards_.Init(Deck::Of(*own, *theirs, match));
 }
 
+Event<const RingBlow&> ControlsScript::OnBlow;
+void ControlsScript::Report(eRingOutcome outcome, bool isGrip, bool isEnder) {
+    OnBlow({this, outcome, isGrip, chain_ == 1, isEnder});
+}
+
 // --- Questions
 
 bool ControlsScript::IsPlayer() const { return robot_->IsUserRobot(); }
@@ -77,7 +82,8 @@ float ControlsScript::Distance() const {
     return std::abs(robot_->transform().Position().x - other_->robot_->transform().Position().x);
 }
 int ControlsScript::NormalizedDistance() const {
-    return int(std::min(1.0f, Distance() / AnimationController::MAX_DISTANCE_BETWEEN_ROBOTS_NORMAL) * 100);
+    float free = AnimationController::MAX_DISTANCE_BETWEEN_ROBOTS_NORMAL - Room();
+    return int(std::clamp((Distance() - Room()) / free, 0.0f, 1.0f) * 100);
 }
 bool ControlsScript::IsOnArenaEdge() const {
     return -robot_->transform().Position().x * Facing() > RingHalfLength - AtEdge;
@@ -99,15 +105,16 @@ void ControlsScript::Raise(eAbilityTriggerType trigger) const {
 
 // --- Hands
 
+void ControlsScript::Guard(bool mayParry) {
+    if (isGuardHeld_) return;
+    isGuardHeld_ = true, mayParry_ = mayParry;
+    sinceGuard_ = std::exchange(guardedFor_, 0.0f);
+    guards_ = sinceGuard_ < SpamSeconds ? guards_ + 1 : 0;
+}
+
 void ControlsScript::Press(eButton button) {
     if (match_->Takes(*this, button)) return;
-    if (button == eButton::BLOCK) {
-        if (isGuardHeld_) return;
-        isGuardHeld_ = true;
-        sinceGuard_ = std::exchange(guardedFor_, 0.0f);
-        guards_ = sinceGuard_ < SpamSeconds ? guards_ + 1 : 0;
-        return;
-    }
+    if (button == eButton::BLOCK) return Guard(true);
     if (role_ >= eRingRole::Down) return;
     bool isBlow = button == eButton::TAP || button == eButton::RIGHT_SWIPE;
     if (role_ == eRingRole::Striking && isBlow && landsIn_ > RingTuning::Now().early) {

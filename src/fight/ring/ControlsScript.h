@@ -1,6 +1,7 @@
 #pragma once
 #include <string>
 
+#include "engine/base/Event.h"
 #include "engine/scene/Component.h"
 #include "fight/ring/EnergySystem.h"
 #include "fight/ring/MoveMapBase.h"
@@ -10,6 +11,15 @@ class AnimationController;
 class RingHost;
 enum class eAbilityTriggerType : int;
 enum class eGameplayAction : int;
+
+class ControlsScript;
+
+// A blow or a grip that has come to its end.
+struct RingBlow {
+    ControlsScript* striker = nullptr;
+    eRingOutcome outcome{};
+    bool isGrip = false, isOpener = false, isEnder = false;  // of a chain of blows
+};
 
 // Leads one robot by the rules of a ring fight, in place of the player's controls and of the live AI. What it does next
 // is the routine "Move": a blow that lands ends the other one's and puts its own in the place. What two robots do while
@@ -21,7 +31,8 @@ public:
 
     void Press(eButton button);
     void Release(eButton button);
-    void Step(float seconds);  // of the fight: clip, place, energy; then what the hands wait for
+    void Guard(bool mayParry);  // until BLOCK is released
+    void Step(float seconds);   // of the fight: clip, place, energy; then what the hands wait for
 
     // --- what others ask
     eRingRole Role() const { return role_; }
@@ -35,11 +46,13 @@ public:
     const Card* CardOf(eButton button) const { return cards_.GetCard(button); }
     bool CanPay(const Card& card) const { return energy_.CanPay(card.m_cost); }
     float Distance() const;
-    int NormalizedDistance() const;  // in percent of the furthest apart
+    int NormalizedDistance() const;  // between their bodies, in percent of the largest
     bool IsOnArenaEdge() const;      // with its back to the ropes
     bool HasJustGuarded() const { return sinceBlock_ < 0.3f; }
     bool IsWindingUp() const { return isWindingUp_; }  // for a charge
     int Blows() const { return blows_; }               // begun so far
+    const Card& Playing() const { return playing_; }   // the latest of them
+    float LandsIn() const { return landsIn_; }         // seconds; 0 or less: it has landed
     int Chain() const { return chain_; }               // blows in a row
     AnimationController& Robot() const { return *robot_; }
     ControlsScript& Other() const { return *other_; }
@@ -60,6 +73,8 @@ public:
     float PinHealth() const;    // below which it may be pinned
     int LastChanceNum() const;  // so often it may still get up when it is counted out
     void TakeLastChance() { --lastChances_; }
+
+    static Event<const RingBlow&> OnBlow;
 
     struct Tally {  // for whoever measures
         int strikes = 0, parries = 0, charges = 0, cards = 0, guarded = 0, missed = 0;
@@ -82,6 +97,7 @@ private:
     bool FlowsOn() const;
     // --- being hit
     eRingOutcome Take(const Card& card, CharacterState blow, float factor);
+    void Report(eRingOutcome outcome, bool isGrip, bool isEnder);
     eRingOutcome TakeOnGuard(const Card& card, CharacterState blow, float factor);
     void BeStopped(const Card& card);  // its own card, by a guard
     void ReportMiss(const Card& card);
@@ -100,9 +116,10 @@ private:
     eButton wanted_ = eButton::MAX;  // pressed a little too early, it still counts
     float wantedFor_ = 0;
     int chain_ = 0, blows_ = 0, hits_ = 0;
+    Card playing_;
     bool hasLanded_ = false, isBroken_ = false;  // the blow of this moment; the chain, by a hasty press
     float landsIn_ = 0;                          // seconds until the blow lands
-    bool isWindingUp_ = false, isGuardHeld_ = false;
+    bool isWindingUp_ = false, isGuardHeld_ = false, mayParry_ = true;
     float guardedFor_ = 0, sinceGuard_ = 9, sinceBlock_ = 9;  // a guard begun right after another one is no parry
     int guards_ = 0;                                          // begun within half a second of each other
     float speed_ = 0, pushedFor_ = 0;                         // metres a second, forwards

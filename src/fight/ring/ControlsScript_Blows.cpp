@@ -61,7 +61,7 @@ eRingOutcome ControlsScript::Take(const Card& card, CharacterState blow, float f
 eRingOutcome ControlsScript::TakeOnGuard(const Card& card, CharacterState blow, float factor) {
     bool isCharge = card.m_specialTier == eCardTier::SP_CHARGE, isGrip = card.isSpecial();
     float parryTime = isGrip ? RingNumbers().parryChargeTime : RingNumbers().parryTime;
-    bool isParry = guardedFor_ <= parryTime && guards_ < SpamGuards;
+    bool isParry = mayParry_ && guardedFor_ <= parryTime && guards_ < SpamGuards;
     if (!isParry && (isCharge || card.m_blockableType == eCardBlockableType::UNBLOCKABLE)) {
         Tell("k_RING_BROKEN");
         return eRingOutcome::Landed;

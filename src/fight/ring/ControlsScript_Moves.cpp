@@ -83,6 +83,7 @@ Routine ControlsScript::Strike(Card card, bool isTap) {
     float reach = ReachOf(*robot_, move.state);
     if (chain_ == 0) co_await Approach(reach - 0.05f);
     ++chain_, ++blows_, ++tally.strikes;
+    playing_ = card;
     Show(eRingRole::Striking, move.state, {}, 0.06f);
     landsIn_ = robot_->HitFrameTime();
     co_await ClipAt(robot_.Get(), robot_->HitFrameTime());
@@ -90,15 +91,15 @@ Routine ControlsScript::Strike(Card card, bool isTap) {
     eRingOutcome outcome = eRingOutcome::Missed;
     if (Distance() <= reach + BesideReach) outcome = other_->Take(card, move.state, move.damage);
     else ReportMiss(card);
-    if (outcome == eRingOutcome::Parried) co_return;  // it reels already
+    bool isEnder = !isTap || chain_ >= int(cards_.CountOf(eButton::TAP));
     hasLanded_ = outcome == eRingOutcome::Landed && isTap;
     if (outcome == eRingOutcome::Landed) CountHit(*other_);
-    bool isEnder = !isTap || chain_ >= int(cards_.CountOf(eButton::TAP));
+    Report(outcome, false, isEnder || isBroken_);
+    if (outcome == eRingOutcome::Parried) co_return;  // it reels already
     float over = robot_->Info(move.state)->animOverFrameTime;
     if (isEnder) over += Frames(RingNumbers().COMBOEND_STUNFRAMES);
     if (outcome == eRingOutcome::Guarded)
-        over += Frames(IsPlayer() ? RingNumbers().BLOCKED_STUNFRAMES : RingNumbers().BLOCKED_STUNFRAMES_AI) *
-                (isEnder ? 1 : 0.5f);
+        over += Frames(IsPlayer() ? RingNumbers().BLOCKED_STUNFRAMES : RingNumbers().BLOCKED_STUNFRAMES_AI);
     co_await ClipAt(robot_.Get(), over);
     Rest();
 }
@@ -126,21 +127,23 @@ Routine ControlsScript::Grip(eButton button) {
     Card card = *cards_.GetCard(button);
     bool isCharge = button == eButton::CHARGE;
     const MoveInfo& move = MoveLookUpInfo::GetInitMoveForCard(card);
-    role_ = eRingRole::Gripping, hasLanded_ = false;
+    role_ = eRingRole::Gripping, hasLanded_ = false, landsIn_ = 1, playing_ = card;
     ++(isCharge ? tally.charges : tally.cards), ++blows_;
     if (!isCharge) PayFor(button, card.m_cost);
     float reach = Room() + GripReach;
     co_await Approach(reach);
     if (isCharge) {
         Show(eRingRole::Gripping, CharacterState::Stance, "Ring_Charge", 0.08f);
-        isWindingUp_ = true;
+        isWindingUp_ = true, landsIn_ = RingTuning::Now().windUp + GripLands;
         co_await ClipAt(robot_.Get(), RingTuning::Now().windUp);
     }
     Show(eRingRole::Gripping, CharacterState::Stance, move.clip, 0.08f);
     FightSoundEvents::OnPlayAudio(eAudioSource::PLAYER, "SP1_Move_Activate", false, 0);
     Push(std::max(Distance() - Room(), 0.0f), GripLands);
+    landsIn_ = GripLands;
     co_await ClipAt(robot_.Get(), GripLands);
     eRingOutcome outcome = Distance() > reach + 0.3f ? eRingOutcome::Missed : other_->Take(card, card.m_state, 1);
+    Report(outcome, true, true);
     if (outcome == eRingOutcome::Landed) match_->Hold(*this, card);
     if (outcome == eRingOutcome::Landed || outcome == eRingOutcome::Parried) co_return;
     if (outcome == eRingOutcome::Missed) ReportMiss(card);

@@ -90,6 +90,7 @@ bool RingExchange::CanAnswer(const ControlsScript& robot, const Card& answer, co
     return MoveRelation::Answers(answer, held) && robot.Energy().CanPay(PriceOf(answer));
 }
 bool RingExchange::HasAnswer(const ControlsScript& robot, const Card& held) const {
+    if (IsIrreversible(robot.Other(), held)) return false;
     for (eButton button : {eButton::MOVE_1, eButton::MOVE_2, eButton::MOVE_3})
         if (const Card* card = robot.CardOf(button); card && CanAnswer(robot, *card, held)) return true;
     return false;
@@ -123,21 +124,21 @@ Routine RingExchange::Ended() {
 Routine RingExchange::Run(ControlsScript* holder, Card card) {
     holder_ = holder, held_ = &holder->Other(), card_ = card;
     for (ControlsScript* robot : {holder_.Get(), held_.Get()}) robot->StopRoutine("Move");
-    int answers = 0;
-    co_await Hold(answers);
+    answers_ = 0;
+    co_await Hold();
     while (answer_) {
         Turn();
-        co_await Hold(++answers);
+        co_await Hold();
     }
-    co_await Finish(answers);
+    co_await Finish();
     game_.reset(), isPinning_ = false;
     holder_ = nullptr, held_ = nullptr;
 }
 
-Routine RingExchange::Hold(int answers) {
+Routine RingExchange::Hold() {
     answer_.reset(), isTooEarly_ = false, window_ = 0;
     ++held_->tally.held;
-    if (answers > 0) {
+    if (answers_ > 0) {
         const MoveInfo& turn = MoveLookUpInfo::GetReverseMoveForCard(card_);
         Pose(turn, eRingRole::Holding, eRingRole::Held, 0.12f);
         Place(turn.distance, 0.15f);
@@ -177,12 +178,13 @@ void RingExchange::Turn() {
     held_->Tell(eGameplayAction::REVERSAL);
     held_->Raise(Trigger::REVERSE_SUCCESS);
     std::swap(holder_, held_);
+    ++answers_;
 }
 
 // --- The move that it leads to
 
-Routine RingExchange::Finish(int answers) {
-    float more = 1 + GameVariables::Instance().CardDamageVariables.m_DamageIncPerReversal * float(answers);
+Routine RingExchange::Finish() {
+    float more = 1 + GameVariables::Instance().CardDamageVariables.m_DamageIncPerReversal * float(answers_);
     bool isSubmission = match_->Kind().hasSubmissions && card_.IsSubmission();
     ++holder_->tally.done;
     if (card_.IsDecider()) co_await ThrowOut();

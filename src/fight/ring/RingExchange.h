@@ -33,6 +33,7 @@ public:
     const Card& HeldWith() const { return card_; }
     bool IsAsking() const { return window_ > 0; }             // an answer counts now
     float Window() const { return window_ / windowLength_; }  // the share of the time for it that is left
+    int Answers() const { return answers_; }                  // so often it has changed hands
     bool IsTooEarly() const { return isTooEarly_; }           // somebody has answered before the window opened
     float PriceOf(const Card& answer) const;
     bool CanAnswer(const ControlsScript& robot, const Card& answer, const Card& held) const;
@@ -49,10 +50,10 @@ public:
 
 private:
     Routine Run(ControlsScript* holder, Card card);
-    Routine Hold(int answers);
+    Routine Hold();
     void OpenWindow();
     void Turn();  // the answer takes over
-    Routine Finish(int answers);
+    Routine Finish();
     Routine Special(float factor);
     Routine Throw(float factor);
     void ReportSuccess();
@@ -81,6 +82,7 @@ private:
     Ref<ControlsScript> holder_, held_;
     Card card_;
     std::optional<eButton> answer_;
+    int answers_ = 0;
     float window_ = 0, windowLength_ = 1;
     bool isTooEarly_ = false, isPinning_ = false;
     int count_ = 0;

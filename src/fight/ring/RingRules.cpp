@@ -1,3 +1,4 @@
+#include "characters/CharacterDetails.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/match/Fight.h"
 #include "fight/match/FightRules.h"
@@ -12,7 +13,9 @@ namespace {
 struct RingRules : FightRules {
     void Begin(AnimationController& player, AnimationController& opponent) override {
         RingMatch::Begin(player, opponent);
-        opponent.Object().Add<BrakkaRandomAI>(float(Fight::Current().setup.ComputeAIDifficulty(0)) / 100);
+        auto behaviour = eAiBalanceInfo(opponent.CharacterDetailsRef()->m_aiType);
+        int difficulty = Fight::Current().setup.ComputeAIDifficulty(0);
+        opponent.Object().Add<BrakkaRandomAI>()->UpdateAI({behaviour, eAIDifficultyArc::Classic, difficulty});
     }
     bool Stun(AnimationController& robot, float seconds) override {
         auto* leader = robot.Get<ControlsScript>();

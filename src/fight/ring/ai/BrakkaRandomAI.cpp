@@ -1,0 +1,113 @@
+#include "fight/ring/ai/BrakkaRandomAI.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "config/GameVariables.h"
+#include "engine/scene/Time.h"
+#include "fight/ring/ControlsScript.h"
+#include "fight/ring/RingExchange.h"
+#include "fight/ring/RingMatch.h"
+#include "fight/ring/RingTuning.h"
+
+using Arc = eAIDifficultyArc;
+using Info = OpponentBalanceInfo;
+
+void BrakkaRandomAI::Created() {
+    chance_.Seed(unsigned(Random::Game.Range(0, 1 << 30)));
+    ControlsScript::OnBlow.Add(this, &BrakkaRandomAI::OnBlow);
+}
+
+const RingExchange& BrakkaRandomAI::Exchange() const { return RingMatch::Current()->Exchange(); }
+
+void BrakkaRandomAI::Update() {
+    const RingMatch* match = RingMatch::Current();
+    if (!match || match->IsDecided() || Time::Delta() <= 0) return;
+    if (!own_) own_ = &match->Opponent();
+    if (!m_enableAI || m_balanceInfo.m_DEBUG_disableAllDecisions) return;
+    StepBlock();
+    WatchHold();
+    if (std::exchange(wasInHold_, match->Exchange().IsOn()) && !wasInHold_) {
+        m_decisionTime = Mix(&Info::m_idleAfterSpecialEasy, &Info::m_idleAfterSpecialHard);
+        CheckDifficultyArc();
+    }
+    if (wasInHold_) return;
+    WatchMoves();
+    if (next_ != eMoveType::MAX && (nextIn_ -= Time::Delta()) <= 0)
+        ExecuteDecision(std::exchange(next_, eMoveType::MAX));
+    bool isIdle =
+        next_ == eMoveType::MAX && own_->Role() == eRingRole::Free && !m_balanceInfo.m_DEBUG_disableMakeDecisions;
+    if (isIdle && (m_decisionTime -= Time::Delta()) <= 0) TakeDecision();
+}
+
+// --- How good it is
+
+void BrakkaRandomAI::UpdateAI(const Temper& temper) {
+    temper_ = temper, isPerfect_ = false;
+    m_balanceInfo = OpponentBalanceManager::GetBalanceInfo(temper.behaviour);
+    SetDifficulty(InitialBehaviourDiffArcDifficulty());
+    m_decisionTime = Mix(&Info::m_idleAfterStartEasy, &Info::m_idleAfterStartHard);
+}
+
+void BrakkaRandomAI::SetDifficulty(int percent) {
+    difficulty_ = std::clamp(float(percent) / 100, 0.0f, 1.0f);
+    auto configure = [&](WeightMatrix& matrix, eAICounterMatrix easy, eAICounterMatrix hard, const char* kind) {
+        matrix.ConfigureDecisionMatrix(Info::getMatrixName(easy, kind), Info::getMatrixName(hard, kind), difficulty_);
+    };
+    const Info& info = m_balanceInfo;
+    configure(m_weightMatrix, info.m_matrixCounterEasy, info.m_matrixCounterHard, "Counter");
+    configure(m_WtMat, info.m_matrixDecisionEasy, info.m_matrixDecisionHard, "Decision");
+    const EPISODE_AI_CONFIG& config = GameVariables::Instance().StoryModeConfig.AIConfig;
+    if (config.AIDifficultySetBlock)
+        m_weightMatrix.SetT2TBlockRate(
+            std::lerp(config.AIDifficultySetBlockMin, config.AIDifficultySetBlockMax, difficulty_));
+    if (config.AIDifficultySetParry)
+        m_weightMatrix.SetChargeParryRate(
+            std::lerp(config.AIDifficultySetParryMin, config.AIDifficultySetParryMax, difficulty_));
+}
+
+namespace {
+
+int RangeOf(Arc arc) {
+    const EPISODE_AI_CONFIG& config = GameVariables::Instance().StoryModeConfig.AIConfig;
+    switch (arc) {
+        case Arc::Behaviour_LowRange:
+            return config.AIBehaviourDifficultyArcLowRange;
+        case Arc::Behaviour_MidRange:
+            return config.AIBehaviourDifficultyArcMidRange;
+        case Arc::Behaviour_HighRange:
+            return config.AIBehaviourDifficultyArcHighRange;
+        default:
+            return 0;
+    }
+}
+
+}  // namespace
+
+// A careful one begins strong and tires, a fierce one the other way.
+int BrakkaRandomAI::InitialBehaviourDiffArcDifficulty() const {
+    int half = RangeOf(temper_.arc) / 2;
+    if (temper_.behaviour == eAiBalanceInfo::B3_Defensive) return temper_.difficulty + half;
+    return temper_.difficulty - (temper_.behaviour == eAiBalanceInfo::B2_Aggro ? half : 0);
+}
+
+void BrakkaRandomAI::CheckDifficultyArc() {
+    float health = own_->Health(), least = RingNumbers().PIN_HEALTH_PERCENT_MAX;
+    float lost = std::min((1 - health) / (1 - least), 1.0f);
+    int first = InitialBehaviourDiffArcDifficulty(), range = RangeOf(temper_.arc);
+    if (temper_.arc == Arc::BecomePerfect) return BecomePerfect(health);
+    if (temper_.arc == Arc::Linear_AI_Health) return SetDifficulty(int(std::lerp(float(first), 100.0f, lost)));
+    if (temper_.arc == Arc::Linear_Opp_Health) return SetDifficulty(int(std::lerp(float(first), 0.0f, lost)));
+    if (range == 0) return;
+    if (temper_.behaviour == eAiBalanceInfo::B3_Defensive) SetDifficulty(first - int(float(range) * lost));
+    if (temper_.behaviour == eAiBalanceInfo::B2_Aggro) SetDifficulty(first + int(float(range) * lost));
+    if (temper_.behaviour == eAiBalanceInfo::B1_Normal)
+        SetDifficulty(first + int(std::sin(health * 100 * 100) * float(range) / 2));
+}
+
+// Between three quarters and a sixth of its health it fights perfectly every other time.
+void BrakkaRandomAI::BecomePerfect(float health) {
+    isPerfect_ = health > 0.15f && health <= 0.75f && !isPerfect_;
+    m_balanceInfo = OpponentBalanceManager::GetBalanceInfo(isPerfect_ ? eAiBalanceInfo::B8_Perfect : temper_.behaviour);
+    SetDifficulty(temper_.difficulty);
+}

@@ -1,0 +1,93 @@
+#include "characters/CharacterDetails.h"
+#include "engine/scene/Time.h"
+#include "fight/FightTypes.h"
+#include "fight/fighter/AbilityTypes.h"
+#include "fight/fighter/AnimationController.h"
+#include "fight/match/Fight.h"
+#include "fight/match/FightSetup.h"
+#include "fight/ring/ControlsScript.h"
+#include "fight/ring/RingExchange.h"
+#include "fight/ring/RingMatch.h"
+#include "fight/ring/RingTuning.h"
+#include "fight/ring/ai/BrakkaRandomAI.h"
+
+// When it plays a card, and when it answers one.
+
+using Info = OpponentBalanceInfo;
+
+namespace {
+
+constexpr eButton Cards[] = {eButton::MOVE_1, eButton::MOVE_2, eButton::MOVE_3};  // the dearest first
+constexpr float AnswersAlways = 0.25f;                                            // below that health
+
+}  // namespace
+
+bool BrakkaRandomAI::WantsCard() {
+    if (!chance_.Chance(Mix(&Info::m_spAttemptProbabilityEasy, &Info::m_spAttemptProbabilityHard))) return false;
+    return getSpecialMove() != eButton::MAX;
+}
+
+// The dearest one that the other can't answer. Of those that he can the more careful AI plays none.
+eButton BrakkaRandomAI::getSpecialMove() {
+    eButton dared = eButton::MAX;
+    float avoids = Mix(&Info::m_avoidReversalPercentEasy, &Info::m_avoidReversalPercentHard);
+    for (eButton button : Cards) {
+        const Card* card = own_->CardOf(button);
+        if (!card || !own_->CanPay(*card)) continue;
+        if (!Exchange().HasAnswer(own_->Other(), *card)) return button;
+        if (dared == eButton::MAX || chance_.Chance(0.5f)) dared = button;
+    }
+    return chance_.Chance(avoids) ? eButton::MAX : dared;
+}
+
+// Some cards come out of a blow, so that they are harder to see.
+void BrakkaRandomAI::SpecialMoveCombo() {
+    eButton card = std::exchange(combo_, eButton::MAX);
+    if (card == eButton::MAX) card = getSpecialMove();
+    else return own_->Press(card);
+    if (card == eButton::MAX) return own_->Press(eButton::CHARGE);
+    bool isStunned = own_->Other().Role() == eRingRole::Open;
+    if (isStunned || !chance_.Chance(Mix(&Info::m_comboSpecialMoveEasy, &Info::m_comboSpecialMoveHard)))
+        return own_->Press(card);
+    combo_ = card;
+    own_->Press(eButton::TAP);
+}
+
+// What an ability that runs makes stronger, or safe from an answer.
+eMoveType BrakkaRandomAI::AbilityMove() const {
+    using C = eAbilityCategoryType;
+    constexpr std::pair<C, eMoveType> moves[] = {{C::DAMAGE_T2T, eMoveType::SWIPE},
+                                                 {C::DAMAGE_CHARGE, eMoveType::CHARGE},
+                                                 {C::CHARGE_UNBLOCKABLE, eMoveType::CHARGE},
+                                                 {C::NO_REVERSE_CHARGE, eMoveType::CHARGE},
+                                                 {C::DAMAGE_SPECIAL, eMoveType::SPECIAL_MOVE},
+                                                 {C::NO_REVERSE_SPECIAL, eMoveType::SPECIAL_MOVE},
+                                                 {C::DAMAGE_SIGNATURE, eMoveType::SPECIAL_MOVE},
+                                                 {C::NO_REVERSE_SIGNATURE, eMoveType::SPECIAL_MOVE}};
+    for (auto [ability, move] : moves)
+        if (own_->Robot().CharacterDetailsRef()->GetAbilityByCategory(ability)) return move;
+    return eMoveType::MAX;
+}
+
+// --- Answers
+
+void BrakkaRandomAI::WatchHold() {
+    bool isAsked = Exchange().IsAsking() && Exchange().Held() == own_.Get();
+    if (isAsked && !sawHold_) answerIn_ = WantsToAnswer() ? chance_.Range(0.25f, 0.6f) : -1;
+    sawHold_ = isAsked;
+    if (answerIn_ < 0 || (answerIn_ -= Time::Delta()) >= 0) return;
+    for (eButton button : {eButton::MOVE_3, eButton::MOVE_2, eButton::MOVE_1})
+        if (const Card* card = own_->CardOf(button); card && Exchange().CanAnswer(*own_, *card))
+            return own_->Press(button);
+}
+
+// Beginners meet an easier game.
+bool BrakkaRandomAI::WantsToAnswer() {
+    const GAMEPLAY_VARIABLES& n = RingNumbers();
+    int level = Exchange().Answers() > 0 ? n.AIRevOfReversalLevel : n.AIReversalLevel;
+    if (Fight::Current().setup.playerLevel < level || RingMatch::Current()->IsAmongFirst()) return false;
+    if (own_->Health() < AnswersAlways && chance_.Chance(0.7f + difficulty_)) return true;
+    return chance_.Chance(own_->Energy().Value() > 0.95f * own_->Energy().EnergyMax()
+                              ? Mix(&Info::m_spReversalPercentFullEasy, &Info::m_spReversalPercentFullHard)
+                              : Mix(&Info::m_spReversalProbabilityEasy, &Info::m_spReversalProbabilityHard));
+}

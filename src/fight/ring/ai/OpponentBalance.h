@@ -1,0 +1,61 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "engine/base/Fields.h"
+#include "progression/MatchTypes.h"
+
+// The tables of the AI, of which each temper names an easy and a hard one. Classes have one, for all difficulties.
+ENUM(eAICounterMatrix, Normal_Easy, Normal_Hard, Aggro_Easy, Aggro_Hard, Defensive_Easy, Defensive_Hard, Wild_Easy,
+     Wild_Hard, Perfect_Easy, Perfect_Hard, Test, AI_FTUE_Easy, AI_FTUE_Hard, AI_FTUE_2_Easy, AI_FTUE_2_Hard,
+     AI_Class_Zaduzod, AI_Class_Scrapyard, AI_Class_Precision, AI_Class_Combat, AI_Class_Hitech, AI_Class_Underground,
+     MAX)
+using eAIDecisionMatrix = eAICounterMatrix;
+
+// How one kind of opponent fights a ring fight, at difficulty 0 (...Easy) and at 100 (...Hard). Times are in seconds,
+// chances from 0 to 1. The values here are the normal one's.
+struct OpponentBalanceInfo {
+    eAiBalanceInfo m_key = eAiBalanceInfo::B1_Normal;
+    bool m_DEBUG_disableAllDecisions = false, m_DEBUG_disableMakeDecisions = false,
+         m_DEBUG_disableCounterDecisions = false, m_DEBUG_disableReactionDecisions = false;
+    eAICounterMatrix m_matrixCounterEasy = eAICounterMatrix::Normal_Easy,
+                     m_matrixCounterHard = eAICounterMatrix::Normal_Hard;
+    eAIDecisionMatrix m_matrixDecisionEasy = eAIDecisionMatrix::Normal_Easy,
+                      m_matrixDecisionHard = eAIDecisionMatrix::Normal_Hard;
+    float m_decisionFrequencyEasy = 1.2f, m_decisionFrequencyHard = 0.3f;  // between two decisions, and up to so much
+    float m_decisionFrequencyVarianceEasy = 0.8f, m_decisionFrequencyVarianceHard = 0.3f;  // more
+    float m_counterDelayVarianceEasy = 0.35f, m_counterDelayVarianceHard = 0.15f;          // before it answers
+    float m_spAttemptProbabilityEasy = 0.25f, m_spAttemptProbabilityHard = 0.8f;           // of a card, when it may
+    float m_spReversalProbabilityEasy = 0.04f, m_spReversalProbabilityHard = 0.8f;         // answers a hold
+    float m_spReversalPercentFullEasy = 0.1f, m_spReversalPercentFullHard = 0.9f;          // with all its energy
+    float m_avoidReversalPercentEasy = 0.1f, m_avoidReversalPercentHard = 0.9f;            // keeps an answerable card
+    float m_idleAfterSpecialEasy = 0.8f, m_idleAfterSpecialHard = 0.1f;
+    float m_idleAfterStartEasy = 1.2f, m_idleAfterStartHard = 0.4f;
+    float m_blockHoldTimeEasy = 1.4f, m_blockHoldTimeHard = 1.1f;
+    float m_parryAttemptPercentEasy = 0, m_parryAttemptPercentHard = 0.4f;
+    float m_percentSpamExploitCounterEasy = 0.3f, m_percentSpamExploitCounterHard = 1;  // counts a guarded blow
+    float m_comboSpecialMoveEasy = 0.1f, m_comboSpecialMoveHard = 0.5f;                 // strikes before a card
+    float m_abilityDecisionPercent = 0.2f, m_abilityOpportunityPercent = 0.5f;  // does what its abilities are good for
+
+    FIELDS(m_key, m_DEBUG_disableAllDecisions, m_DEBUG_disableMakeDecisions, m_DEBUG_disableCounterDecisions,
+           m_DEBUG_disableReactionDecisions, m_matrixCounterEasy, m_matrixCounterHard, m_matrixDecisionEasy,
+           m_matrixDecisionHard, m_decisionFrequencyEasy, m_decisionFrequencyHard, m_decisionFrequencyVarianceEasy,
+           m_decisionFrequencyVarianceHard, m_counterDelayVarianceEasy, m_counterDelayVarianceHard,
+           m_spAttemptProbabilityEasy, m_spAttemptProbabilityHard, m_spReversalProbabilityEasy,
+           m_spReversalProbabilityHard, m_spReversalPercentFullEasy, m_spReversalPercentFullHard,
+           m_avoidReversalPercentEasy, m_avoidReversalPercentHard, m_idleAfterSpecialEasy, m_idleAfterSpecialHard,
+           m_idleAfterStartEasy, m_idleAfterStartHard, m_blockHoldTimeEasy, m_blockHoldTimeHard,
+           m_parryAttemptPercentEasy, m_parryAttemptPercentHard, m_percentSpamExploitCounterEasy,
+           m_percentSpamExploitCounterHard, m_comboSpecialMoveEasy, m_comboSpecialMoveHard, m_abilityDecisionPercent,
+           m_abilityOpportunityPercent)
+
+    static std::string getMatrixName(eAICounterMatrix matrix, const char* kind);  // "Counter" or "Decision"
+};
+
+// One for each temper, an asset of the content.
+struct OpponentBalanceManager {
+    std::vector<OpponentBalanceInfo> m_OppBalInfoList;
+    FIELDS(m_OppBalInfoList)
+
+    static OpponentBalanceInfo GetBalanceInfo(eAiBalanceInfo key);  // the normal one for one without a row
+};

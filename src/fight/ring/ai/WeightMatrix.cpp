@@ -1,0 +1,64 @@
+#include "fight/ring/ai/WeightMatrix.h"
+
+#include <cmath>
+
+#include "engine/base/Log.h"
+#include "engine/base/Random.h"
+#include "engine/resources/RecordAsset.h"
+
+namespace {
+
+struct WeightedMatrices {
+    OrderedMap<std::string, MatrixContainer> m_tables;
+    FIELDS(m_tables)
+};
+RECORD_ASSET(WeightedMatrices)
+
+}  // namespace
+
+MatrixContainer MatrixContainer::Load(const std::string& name) {
+    auto all = Resources::Load<WeightedMatrices>("04_AI_Configs/Weighted_Matrices");
+    const MatrixContainer* found = all ? all->m_tables.Find(name) : nullptr;
+    if (!found) {
+        Log::Error("AI", "no weights {}", name);
+        return {};
+    }
+    MatrixContainer table = *found;
+    if (table.like.empty() || table.like == name) return table;
+    MatrixContainer model = Load(table.like);
+    for (auto& [row, answers] : model.rows) {
+        for (auto& [answer, weight] : answers)
+            if (const float* factor = table.times.Find(answer)) weight *= *factor;
+        if (!table.rows.contains(row)) table.rows[row] = answers;
+    }
+    return table;
+}
+
+void WeightMatrix::ConfigureDecisionMatrix(const std::string& easy, const std::string& hard, float difficulty) {
+    rows_ = MatrixContainer::Load(easy).rows;
+    for (auto& [row, answers] : rows_)
+        for (auto& [answer, weight] : answers) weight *= 1 - difficulty;
+    for (const auto& [row, answers] : MatrixContainer::Load(hard).rows)
+        for (const auto& [answer, weight] : answers) rows_[row][answer] += weight * difficulty;
+}
+
+eMoveType WeightMatrix::Draw(std::string_view row, engine::Random& chance) const {
+    const MatrixContainer::Row* answers = rows_.Find(row);
+    if (!answers) return eMoveType::MAX;
+    float sum = 0;
+    for (const auto& [answer, weight] : *answers) sum += weight;
+    float draw = chance.Range(0.0f, sum);
+    for (const auto& [answer, weight] : *answers)
+        if (weight > 0 && (draw -= weight) <= 0) return answer;
+    return eMoveType::MAX;
+}
+
+void MoveWeightMatrix::SetT2TBlockRate(float share) {
+    for (eMoveType row : {eMoveType::TAP, eMoveType::SWIPE})
+        rows_[std::string(NameOf(row))] = {
+            {eMoveType::IDLE, 1 - share}, {eMoveType::BLOCK, share / 2}, {eMoveType::DASH_BACKWARD, share / 2}};
+}
+
+void MoveWeightMatrix::SetChargeParryRate(float share) {
+    rows_["SPECIAL_MOVE"] = {{eMoveType::BLOCK, share}, {eMoveType::IDLE, 1 - share}};
+}
