@@ -185,7 +185,7 @@ void RingExchange::Turn() {
 
 Routine RingExchange::Finish() {
     float more = 1 + GameVariables::Instance().CardDamageVariables.m_DamageIncPerReversal * float(answers_);
-    bool isSubmission = match_->Kind().hasSubmissions && card_.IsSubmission();
+    bool isSubmission = match_->Kind().hasSubmissions && (card_.IsSubmission() || held_->IsBeaten());
     ++holder_->tally.done;
     if (card_.IsDecider()) co_await ThrowOut();
     else if (card_.m_specialTier == eCardTier::SP_CHARGE) co_await Throw(more);
