@@ -275,6 +275,13 @@ OpponentData Shared(Robot robot, const Ladder& ladder, float step, float times) 
     return opponent;
 }
 
+// What a won fight, and the end of the map, bring to the alliance's season.
+std::string SeasonPoints(int difficulty) {
+    constexpr int points[][2]{{20, 100}, {30, 150}, {45, 250}, {60, 400}};
+    return fmt::format(", \"m_ScorePointData\": {{\"MatchPoints\": {}, \"CompletionPoints\": {}}}",
+                       points[difficulty][0], points[difficulty][1]);
+}
+
 // Two ways from the gate to the tower, so that members of a group needn't wait for each other.
 void WriteSiege() {
     const std::vector<Robot> robots{"Cudgel",  "Falkonet", "Tavro",   "Krillo", "Nokturn",  "Zada",  "Kolos90",
@@ -293,13 +300,13 @@ void WriteSiege() {
                       false, n == 5 ? HitsHarder : ""));
         difficulty.reward = Rewards({});
         difficulty.completion =
-            Rewards({Gold(1 + i / 2), Item("GACHA_SHARDS", Number(GachaType::ALLIANCE_SHARDS), -1, 100 * (i + 1))});
+            Rewards({Gold(4 + 2 * i), Item("GACHA_SHARDS", Number(GachaType::ALLIANCE_SHARDS), -1, 300 * (i + 1))});
         difficulty.more = fmt::format(
-            ", \"m_diffMultiplier\": {},\n     \"m_percentageCompletionReward\": {},\n     \"m_conquerorReward\": {}",
+            ", \"m_diffMultiplier\": {},\n     \"m_percentageCompletionReward\": {},\n     \"m_conquerorReward\": {}{}",
             prestige[i],
-            Rewards({Item("CURRENCY", Number(eCurrency::Cash), -1, 150 * (i + 1)),
-                     Item("GACHA_SHARDS", Number(GachaType::ALLIANCE_SHARDS), -1, 100 * (i + 1))}),
-            Rewards({Item("ALLIANCE_HEAL_REVIVE_KIT", i, -1, 1)}));
+            Rewards({Item("CURRENCY", Number(eCurrency::Cash), -1, 900 * (i + 1)),
+                     Item("GACHA_SHARDS", Number(GachaType::ALLIANCE_SHARDS), -1, 300 * (i + 1))}),
+            Rewards({Item("ALLIANCE_HEAL_REVIVE_KIT", i, -1, 2)}), SeasonPoints(i));
     }
     Write({"AllianceEvent_Siege", "SHIPYARD", Class::TRANSPERENT, {}}, 1, links, difficulties);
 }
@@ -317,9 +324,7 @@ void WriteTitan() {
                 Fight(Opponent(robots[std::size_t(i + n)], ClassDay[i], float(n) / 3), false, n == 1 ? Choices : ""));
         std::string titan = Fight(Shared(titans[i], ClassDay[i], 1, 6), false, GetsAngry);
         difficulty.nodes.push_back(engine::Replace(titan, "FIGHT_REWARD", "ALLIANCE_COOP_NODE"));
-        const int points[][2]{{20, 100}, {30, 150}, {45, 250}, {60, 400}};
-        difficulty.more = fmt::format(", \"m_ScorePointData\": {{\"MatchPoints\": {}, \"CompletionPoints\": {}}}",
-                                      points[i][0], points[i][1]);
+        difficulty.more = SeasonPoints(i);
         difficulty.reward =
             Rewards({Gold(2 * (i + 1)), Item("GACHA_SHARDS", Number(GachaType::ALLIANCE_SHARDS), -1, 250)});
     }

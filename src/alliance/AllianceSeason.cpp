@@ -47,7 +47,7 @@ AllianceProgressDisplay AllianceSeason::PointsOf(const EventData& event, bool co
     won.PointsMultiplier = float(AllianceBoostManager::AllianceMultiplier());
     const ScorePointData& pays = event.m_episodeData->GetDifficulty(won.DifficultyIndex).m_ScorePointData;
     won.PointsBase = int(std::floor(won.PointsMultiplier * float(pays.MatchPoints)));
-    won.PointsBonus = CalculatePlayerBonusPoints();
+    won.PointsBonus = event.IsAllianceEventSet() ? 0 : CalculatePlayerBonusPoints();
     won.PointsComplete = completes ? pays.CompletionPoints : 0;
     if (Ptr<EventData> season = Active(); season && season->featuredCharacter)
         won.PointsHeadliner =
@@ -55,20 +55,23 @@ AllianceProgressDisplay AllianceSeason::PointsOf(const EventData& event, bool co
     return won;
 }
 
-// The fights of an event's sets count among the battle groups.
 void AllianceSeason::OnMapFightWon(bool goesOn) {
     GameManager* game = GameManager::Instance.Get();
     if (!game || game->m_gameMode != eGameMode::ALLIANCE_EVENT || !game->m_AllianceEvent) return;
-    if (!game->m_AllianceEvent->IsAllianceEventSet())
-        PlayerProgressionData::Instance->m_AllianceSeasonData->AddFight(*game->m_AllianceEvent, !goesOn);
+    PlayerProgressionData::Instance->m_AllianceSeasonData->AddFight(*game->m_AllianceEvent, !goesOn);
 }
 
 void AllianceSeason::AddFight(const EventData& event, bool completes) {
     Ptr<EventData> season = Active();
     if (!season || !AllianceManager::IsInAlliance()) return;
     AllianceProgressDisplay won = PointsOf(event, completes);
-    if (completes) IncreasePlayerBonus(won.DifficultyIndex);
+    PlayerProfileData& profile = *GameManager::Instance->MyPlayerProfileData();
+    if (completes && !event.IsAllianceEventSet()) {
+        IncreasePlayerBonus(won.DifficultyIndex);
+        profile.SetAllianceNormalEventsComplete(profile.allianceNormalEventsComplete + 1);
+    }
     if (season->ValidateDeltaScore(won.Total()) < 1) return;
+    profile.SetAllianceLoyaltyEarnedForAlliance(profile.allianceLoyaltyEarnedForAlliance + won.Total());
     won.SeasonScore = std::max(0.0, season->Score());
     lastFight_ = std::make_unique<AllianceProgressDisplay>(won);
     record_.points[season->LeagueID()] += won.Total();

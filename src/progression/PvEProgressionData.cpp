@@ -71,6 +71,10 @@ void PvEProgressionData::Load(std::string_view data) {
 // ---- Where the player stands ----
 
 Ptr<EpisodeData> PvEProgressionData::GetCurrentEpisode() const { return _eventData.m_episodeData; }
+std::int64_t PvEProgressionData::TimeRemaining() const {
+    return std::max<std::int64_t>(0, std::int64_t(_eventData.league->timeRemaining));
+}
+
 std::string PvEProgressionData::Title() const { return _eventData.league ? _eventData.league->name : ""; }
 
 DifficultyProgressionData* PvEProgressionData::GetDifficultyData(int difficulty) {

@@ -1,4 +1,5 @@
 #pragma once
+#include <cstdint>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -39,6 +40,7 @@ public:
     bool IsCompleted() const;  // no difficulty may be played again
     Streaks GetStreaks() override;
     const EntryEligibilty* EntryRules() const override;
+    virtual std::int64_t TimeRemaining() const;  // until nobody fights on this map any more, in seconds
 
     // --- entering a difficulty: it begins anew, unless he is in the middle of it
     virtual void EnterDifficulty(int difficulty);
@@ -53,7 +55,7 @@ public:
 
     // --- playing a difficulty again: its opponents may grow with each time
     float OpponentMultiplier() const override { return OpponentMultiplier(m_currentDifficultyIndex); }
-    float OpponentMultiplier(int difficulty) const;           // 1 where they don't
+    float OpponentMultiplier(int difficulty) const;                   // 1 where they don't
     virtual float CalculateOpponentMultiplier(int difficulty) const;  // -1 without the difficulty
     int GetCompletions(int difficulty) const;
     int GetTotalCompletions() const;

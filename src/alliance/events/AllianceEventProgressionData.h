@@ -20,6 +20,7 @@ ENUM(eNodeRefusal, None, Closed /*captured, or no way leads there yet*/, Taken /
 struct SetRewards {
     std::vector<RewardItem> explored, completed, conquered;
     static SetRewards Of(const EventSetData& set, const EpisodeData& episode);  // as things stand
+    std::vector<RewardItem> All() const;
 };
 
 // The player's part in an event of his alliance: its sets, the battle group that he has joined, and his way through
@@ -62,6 +63,7 @@ public:
     void ResetProgression() override;
     Streaks GetStreaks() override;
     float CalculateOpponentMultiplier(int difficulty) const override;
+    std::int64_t TimeRemaining() const override;  // of the set, for who plays in one
 
 private:
     // What a fight has left of a place, and of the player's own record. It is shown at once, and written as soon as the
@@ -90,6 +92,7 @@ private:
     int NextNode() const;  // where the player may go on; the current one when there is none
     void EndFight(bool isWon);
     void EndGroupFight(bool isWon);
+    void TellOfCapture(const EventSetData& set) const;
     // Adds what the fight has taken from the opponent, and says how much that is.
     double Hit(double health, const BattleGroupNodeData& before, bool isWon, BattleGroupNodeData& result);
     void SendBlow();

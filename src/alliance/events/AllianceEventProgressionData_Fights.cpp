@@ -5,11 +5,13 @@
 #include "characters/TeamSystem.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
+#include "economy/RewardAnalyser.h"
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"
 #include "online/clan/QV_AsyncClanData.h"
 #include "online/clan/QV_Clan.h"
 #include "online/records/QV_League.h"
+#include "plugins/internet/QVAsyncTimer.h"
 #include "progression/EpisodeData.h"
 #include "progression/events/EventCommonData.h"
 #include "progression/events/EventData.h"
@@ -91,6 +93,11 @@ MapProgress::Streaks AllianceEventProgressionData::GetStreaks() {
 float AllianceEventProgressionData::CalculateOpponentMultiplier(int difficulty) const {
     const PlayerProgressionData* player = PlayerProgressionData::Instance;
     return player ? player->m_AllianceSeasonData->CalculateOpponentMultiplier(difficulty) : 1;
+}
+
+std::int64_t AllianceEventProgressionData::TimeRemaining() const {
+    const EventSetData* set = ActiveEventSet();
+    return set ? set->TimeRemaining() : PvEProgressionData::TimeRemaining();
 }
 
 // ---- A place for one member ----
@@ -203,7 +210,17 @@ bool AllianceEventProgressionData::FinishNode(bool fromNodeSelectScreen) {
     HandleNodeReward();
     EndFight(true);
     const BattleGroupData* group = CurrentBattleGroup();
-    return group && group->PercentageCompletion < 100;
+    if (!group || group->PercentageCompletion < 100) return bool(group);
+    TellOfCapture(*ActiveEventSet());
+    return false;
+}
+
+// Nobody is left on his group's map: he sees what his part of the set is worth by now, and when he gets it.
+void AllianceEventProgressionData::TellOfCapture(const EventSetData& set) const {
+    std::string time = QVAsyncTimer::FormattedTime(set.TimeRemaining());
+    RewardAnalyser::CacheRewards(eGameMode::MAX, Localize("k_AE_MAP_CAPTURED"),
+                                 Localize("k_AE_MAP_CAPTURED_INFO", time),
+                                 SetRewards::Of(set, *_eventData.m_episodeData).All());
 }
 
 void AllianceEventProgressionData::ResetWinStreak() {

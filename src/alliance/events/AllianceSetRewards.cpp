@@ -13,14 +13,17 @@
 
 namespace {
 
-// What is certain there, by the share of the map; the same things of several maps together.
+void Add(std::vector<RewardItem>& total, const RewardItem& item) {  // the same things together
+    auto known = std::ranges::find_if(total, [&](auto& other) { return other.Equals(item); });
+    if (known == total.end()) total.push_back(item);
+    else known->m_quantity += item.m_quantity;
+}
+
+// What is certain there, by the share of the map.
 void AddShare(std::vector<RewardItem>& total, const Reward& reward, float share) {
     for (RewardItem item : reward.m_ItemList) {
         item.m_quantity = int(float(item.m_quantity) * share);
-        if (!item.IsCertain() || item.m_quantity < 1) continue;
-        auto known = std::ranges::find_if(total, [&](auto& other) { return other.Equals(item); });
-        if (known == total.end()) total.push_back(item);
-        else known->m_quantity += item.m_quantity;
+        if (item.IsCertain() && item.m_quantity > 0) Add(total, item);
     }
 }
 
@@ -35,6 +38,13 @@ SetRewards SetRewards::Of(const EventSetData& set, const EpisodeData& episode) {
         if (group.PercentageCompletion >= 100) AddShare(all.completed, map.m_completionReward, 1);
         if (group.IsConquered) AddShare(all.conquered, map.m_conquerorReward, 1);
     }
+    return all;
+}
+
+std::vector<RewardItem> SetRewards::All() const {
+    std::vector<RewardItem> all;
+    for (auto* part : {&explored, &completed, &conquered})
+        for (const RewardItem& item : *part) Add(all, item);
     return all;
 }
 

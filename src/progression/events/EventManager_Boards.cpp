@@ -1,6 +1,7 @@
 // The boards of the events: which part of them to ask for, and who gets the answer.
 #include <algorithm>
 
+#include "core/GameClock.h"
 #include "online/clan/QV_Clan.h"
 #include "online/records/QV_GameScore.h"
 #include "online/records/QV_GameScores.h"
@@ -83,6 +84,14 @@ ScoreSubmission* EventManager::SubmitFight(Ptr<EventData> event, bool always) {
 
 // ---- The service has taken a score of the player's. Its tag begins with the event's id. ----
 
+// The others of his alliance see its points grow.
+static void TellAlliance(const EventData& season) {
+    auto board = season.GetLeaderboardWith_lb_tag("alliance");
+    QV_ChatHandler* chat = QV_AsyncChat::Instance ? QV_AsyncChat::Instance->ChatHandler() : nullptr;
+    if (board && chat)
+        chat->SendLeaderboardRefresh(season.LeagueID(), GameClock::Seconds(), board->id, season.LeagueID());
+}
+
 void EventManager::OnScoreAccepted(const std::string& tag, const QV_Session* session) {
     Ptr<EventData> event = GetEventWRTLeagueID(tag.substr(0, tag.find(';')));
     if (!event) return;
@@ -92,5 +101,6 @@ void EventManager::OnScoreAccepted(const std::string& tag, const QV_Session* ses
         double before = std::max(0.0, event->Score()), sent = session->from.score;
         event->UpdateProgress(-1, board->scoreSaveType == QV_Score_Save_Type::Add ? before + sent : sent);
     }
+    if (event->mode == eGameMode::ALLIANCE_SEASONS) TellAlliance(*event);
     GetLeaderboards(*event);
 }

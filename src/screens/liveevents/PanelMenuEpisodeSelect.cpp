@@ -51,9 +51,8 @@ void PanelMenuEpisodeSelect::EnableDifficultySelect(Ptr<EventData> event, Callba
 }
 
 std::string PanelMenuEpisodeSelect::GetTimeLeft(const EventData& event) {
-    if (event.IsEndlessEvent || event.league->IsEndless()) return {};
-    auto left = std::int64_t(std::max(0.0, event.league->timeRemaining));
-    return Localize("k_UI_EVENT_ENDS", QVAsyncTimer::FormattedTime(left));
+    if (event.league->IsEndless()) return {};
+    return Localize("k_UI_EVENT_ENDS", QVAsyncTimer::FormattedTime(event.m_PvEMode->TimeRemaining()));
 }
 
 Routine PanelMenuEpisodeSelect::DelayedUpdateEventTimer(Ptr<EventData> event) {

@@ -105,7 +105,7 @@ void PanelMenuEventsObject::LoadProgress(bool shown) {
 // Counts down to the event's end, or to its beginning.
 Routine PanelMenuEventsObject::DelayedUpdateEvent() {
     Status status = _data->Status();
-    bool isEndless = _data->IsEndlessEvent || _data->league->IsEndless();
+    bool isEndless = _data->league->IsEndless();
     SetActive(labelTimer, !isEndless);
     while (!isEndless && _data->league->timeRemaining > 0 && _data->Status() == status) {
         std::string time = QVAsyncTimer::FormattedTime(std::int64_t(_data->league->timeRemaining));

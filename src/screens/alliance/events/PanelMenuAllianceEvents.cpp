@@ -69,9 +69,9 @@ void PanelMenuAllianceEvents::PrepareEnablePanel(bool) {
     GameManager::Instance->CheckForNewEvents(false);
     PanelMenuPlayerEvents::OnEnergyEffectEvent(eEnergyMode::ALLIANCE_EVENTS);
     RestartRoutine("DelayedUpdateSeasonLB", DelayedUpdateSeasonLB());
-    RestartRoutine("DelayedUpdatePlaces", DelayedUpdatePlaces());
     if (auto* record = AllianceEventProgressionData::Of(Played())) record->ReleaseLock();  // he didn't fight there
     GoOn();
+    RestartRoutine("DelayedUpdatePlaces", DelayedUpdatePlaces());
     if (State() != eEventsState::EVENTS) PanelMenuAllianceTabEvents::OnToggleTabsEvent(false);  // a map needs the room
 }
 

@@ -32,17 +32,19 @@ void PanelMenuAllianceEvents::AskForPlace(int node, Callback<bool> answer) {
     AllianceEventProgressionData::Of(eventData)->AcquireLockForFight(node, {this, done});
 }
 
-// Who is where, and who has beaten whom.
+// Who is where, and who has beaten whom. That a set has ended is news only to who was on its map.
 Routine PanelMenuAllianceEvents::DelayedUpdatePlaces() {
+    bool wasThere = IsTelling();
     for (;; co_await Seconds(1)) {
         objChatBadge->SetActive(PanelMenuAllianceChat::HasUnread());
         if (State() != eEventsState::SELECT_NODE || IsBusy()) continue;
         const auto& record = *AllianceEventProgressionData::Of(eventData);
         if (eventData->IsAllianceEventSet() && !record.CurrentBattleGroup()) {
-            Say("k_BG_SET_OVER", "k_BG_SET_OVER_INFO");
+            if (wasThere) Say("k_BG_SET_OVER", "k_BG_SET_OVER_INFO");
             LeaveMap();
             continue;
         }
+        wasThere = true;
         for (int i = 0; auto* place = panelNodes->GetNodeObject(i, false); ++i) {
             const BattleGroupNodeData* data = place->Index() < 0 ? nullptr : record.GetNodeData(i);
             if (data && data->IsFought())

@@ -5,6 +5,8 @@
 #include "alliance/events/AllianceEventProgressionData.h"
 #include "config/Localization.h"
 #include "engine/base/Text.h"
+#include "plugins/internet/QVAsyncTimer.h"
+#include "progression/events/EventData.h"
 
 LAYOUT_CLASS(PanelMenuMapSelectObject);
 LAYOUT_CLASS(PanelMenuBattleGroupSelectObject);
@@ -33,8 +35,11 @@ void PanelMenuBattleGroupSelectObject::EnableGroup(const EventData& event, const
     ShowMap(event, group.m_mapIndex);
     _difficulty = group.id;
     _callback = std::move(select), _spectate = std::move(spectate);
-    std::string reason = refusal == eJoinRefusal::None ? "" : Localize("k_BG_REFUSED_" + ToUpper(NameOf(refusal)));
-    ShowButton(Localize(isOwn ? "k_UI_EVENT_CONTINUE" : "k_BG_JOIN"), reason);
+    std::string time = QVAsyncTimer::FormattedTime(event.m_PvEMode->TimeRemaining());
+    std::string reason =
+        refusal == eJoinRefusal::None ? "" : Localize("k_BG_REFUSED_" + ToUpper(NameOf(refusal)), time);
+    bool isCaptured = group.PercentageCompletion >= 100;
+    ShowButton(Localize(!isOwn ? "k_BG_JOIN" : isCaptured ? "k_BG_LOOK" : "k_UI_EVENT_CONTINUE"), reason);
     spriteShine->SetActive(isOwn);
     labelBattlegroupIndex->SetText(Localize("k_BG_GROUP", group.id + 1));
     labelNumberUsers->SetText(FormatText("{0}/{1}", group.NumberUsers, BattleGroupData::MaxUsers));
