@@ -28,7 +28,10 @@ static bool IsPlayer(const Ptr<QV_User>& user) { return user && user->IsMatched(
 
 AllianceNews::AllianceNews() {
     QV_AsyncClanActivities::OnClanActivitiesReceived.Add(
-        this, [this](Ptr<QV_ClanActivities>, const List<QV_ClanActivity>& added, auto&&) { OnActivities(added); });
+        this, [this](Ptr<QV_ClanActivities>, const List<QV_ClanActivity>& added, auto&&) {
+            OnActivities(added);
+            AnnounceEvents();
+        });
     QV_AsyncClanActivities::OnClanDonationReceived.Add(
         this, [](Ptr<QV_ClanActivity> activity, Ptr<QV_User> giver, int quantity, auto&&) {
             Ptr<QV_Item> item = activity->request ? activity->request->Item() : nullptr;
@@ -43,23 +46,37 @@ AllianceNews::AllianceNews() {
 }
 
 void AllianceNews::TellOf(const SquadInfo& robot, int rank) {
-    if (!AllianceManager::IsInAlliance() || robot.Rarity < eRarity::STAR_3) return;
-    auto [tag, text] = AllianceTexts::OfRobot(robot, rank, QV_AsyncMultiplayer::Instance->player->name);
-    QV_AsyncClanActivities::Instance->PostClanActivity(ActivityType::CLAN_CUSTOM_MSG, text, tag);
+    if (AllianceManager::IsInAlliance() && robot.Rarity >= eRarity::STAR_3)
+        Post(AllianceTexts::OfRobot(robot, rank, QV_AsyncMultiplayer::Instance->player->name));
 }
 
-// What was before the player came, or was told once, is no news.
-void AllianceNews::OnActivities(const List<QV_ClanActivity>& activities) {
+void AllianceNews::Post(const AllianceMessage& message) {
+    QV_AsyncClanActivities::Instance->PostClanActivity(ActivityType::CLAN_CUSTOM_MSG, message.Text(), message.Tag());
+}
+
+// What was before the player came, or was told once, is no news. Of what happened while he was away he reads in the
+// alliance, unless it concerns him.
+void AllianceNews::OnActivities(List<QV_ClanActivity> activities) {
     if (activities.empty() || !PlayerData::Instance || !QV_AsyncMultiplayer::IsInitialized()) return;
     auto& viewed = PlayerData::Instance->m_lastAllianceActivityViewed;
-    std::int64_t since = std::max(QV_AsyncMultiplayer::Instance->player->clanJoinedTimeStamp, std::int64_t(viewed));
+    const QV_Player& player = *QV_AsyncMultiplayer::Instance->player;
+    std::int64_t since = std::max(player.clanJoinedTimeStamp, std::int64_t(viewed));
     viewed = std::uint64_t(GameClock::Seconds());
+    std::ranges::stable_sort(activities, {}, [](auto& activity) { return activity->creationTimeStamp; });
     for (auto& activity : activities) {
-        if (activity->creationTimeStamp <= since) continue;
+        bool isMissed = activity->creationTimeStamp <= player.loggedInOn;
+        if (activity->creationTimeStamp <= since || (isMissed && !activity->IsMine)) continue;
         if (std::string text = Tell(*activity); !text.empty())
             PanelNotificationEvents::AddMessage(std::string(engine::NameOf(activity->activityType)), text, ShownSeconds,
                                                 0);
     }
+}
+
+// What each member does on a map, and with his robots, can be read later.
+static bool IsForAll(const QV_ClanActivity& activity) {
+    using enum eAllianceActivityCustomMessageState;
+    auto state = AllianceMessage::Read(activity.tag, "").state;
+    return state > FIGHT_END && state != RANK_UP && state != HEADLINER_LOOTCASE_DROP;
 }
 
 std::string AllianceNews::Tell(const QV_ClanActivity& activity) {
@@ -87,7 +104,7 @@ std::string AllianceNews::Tell(const QV_ClanActivity& activity) {
                        ? ""
                        : Localize("k_DD_ALLIANCE_INFO_UPDATED", QV_AsyncMultiplayer::Instance->Clan()->name);
         case ActivityType::CLAN_CUSTOM_MSG:
-            return activity.IsCreatedByMe() ? "" : AllianceTexts::Activity(activity);
+            return activity.IsCreatedByMe() || !IsForAll(activity) ? "" : AllianceTexts::Activity(activity);
         default:
             return "";
     }

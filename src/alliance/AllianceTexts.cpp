@@ -1,15 +1,24 @@
 #include "alliance/AllianceTexts.h"
 
+#include <algorithm>
+#include <set>
+
+#include "app/GameManager.h"
 #include "characters/CharacterDetails.h"
 #include "characters/SquadInfo.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
+#include "economy/Boosts.h"
 #include "engine/base/Text.h"
 #include "online/clan/QV_Clan.h"
 #include "online/clan/QV_ClanActivity.h"
 #include "online/frontend/AsyncGameManager.h"
+#include "online/records/QV_League.h"
 #include "online/records/QV_User.h"
 #include "online/service/QV_SignedIn.h"
+#include "progression/EpisodeData.h"
+#include "progression/events/EventData.h"
+#include "progression/events/EventManager.h"
 
 std::string AllianceTexts::Role(ClanRole role, bool plural) {
     static constexpr const char* keys[] = {"", "LEADER", "CO_LEADER", "MEMBER", "ROOKIE"};
@@ -25,22 +34,90 @@ std::string AllianceTexts::Admission(ClanPrivacy privacy) {
 
 namespace {
 
-// What members' games post of themselves: a code, and its fields between "^".
-enum Code { EventStart = 4, EventHalf, EventEnds, SeasonStart, SeasonHalf, SeasonEnds, RankUp, FoundInCase };
+std::string RobotText(const char* key, const AllianceMessage& message, const std::string& owner) {
+    std::string robot = CharacterDetails::GetNameDisplay(eCharacterNames(ParseInt(message[0], 0)));
+    std::string rarity = GameVariables::Instance().GetRarityName(eRarity(ParseInt(message[1], 0)));
+    return owner.empty() ? "" : Localize(key, owner, rarity, robot, ParseInt(message[2], 1));
+}
 
-std::string CustomText(const QV_ClanActivity& activity) {
-    static constexpr const char* plain[] = {"EVENT_START",  "EVENT_HALF_OVER", "EVENT_ENDING",
-                                            "SEASON_START", "SEASON_HALF",     "SEASON_END_SOON"};
-    int code = ParseInt(Split(activity.tag, '~')[0], 0);
-    std::vector<std::string> fields = Split(activity.message, '^');
-    if (code >= EventStart && code <= SeasonEnds)
-        return Localize(std::string("k_ALLIANCE_ACTIVITY_") + plain[code - EventStart], activity.message);
-    if (fields.size() < 3 || (code != RankUp && code != FoundInCase)) return "";
-    std::string robot = CharacterDetails::GetNameDisplay(eCharacterNames(ParseInt(fields[0], 0)));
-    std::string rarity = GameVariables::Instance().GetRarityName(eRarity(ParseInt(fields[1], 0)));
-    if (code == FoundInCase) return Localize("k_ALLIANCE_ACTIVITY_LOOTCASE", fields[2], rarity, robot);
-    if (fields.size() < 4) return "";
-    return Localize("k_ALLIANCE_ACTIVITY_RANK_UP", fields[3], rarity, robot, ParseInt(fields[2], 1));
+std::string EventName(const std::string& league) {
+    Ptr<EventData> event =
+        GameManager::Instance ? GameManager::Instance->EventManager().GetEventWRTLeagueID(league) : nullptr;
+    return event ? event->league->name : "";
+}
+
+// Of a battle group: league, set, group, place, when the fight began and when it must end, "1" for a victory.
+std::string FightText(const char* key, const AllianceMessage& message, const std::string& who) {
+    return message.fields.size() < 4 ? "" : Localize(key, who, ParseInt(message[3], 0) + 1, EventName(message[0]));
+}
+
+std::string TimeText(const std::string& minutes) {
+    int all = ParseInt(minutes, 0);
+    return all > 60 && all % 60 == 0 ? Localize("k_TIME_HOURS", all / 60) : Localize("k_TIME_MINUTES", all);
+}
+
+std::string BoostText(const AllianceMessage& message, const std::string& who) {
+    auto boost =
+        BoostCollection::GetBoostByKey(eBoostID(ParseInt(message[0], 0)));  // the player's own that does the same
+    return boost ? Localize("k_ALLIANCE_ACTIVITY_BOOST", who, Localize(boost->m_Title), TimeText(message[1])) : "";
+}
+
+// The rival, our points and his; who has brought most, and how many.
+std::string WarText(const AllianceMessage& message) {
+    bool isWon = ParseInt(message[1], 0) >= ParseInt(message[2], 0);
+    std::string text = Localize(isWon ? "k_ALLIANCE_ACTIVITY_WAR_WON" : "k_ALLIANCE_ACTIVITY_WAR_LOST", message[0],
+                                message[1], message[2]);
+    return message[3].empty() ? text : text + " " + Localize("k_ALLIANCE_ACTIVITY_WAR_BEST", message[3], message[4]);
+}
+
+std::string CustomText(const QV_ClanActivity& activity, const std::string& who) {
+    using enum eAllianceActivityCustomMessageState;
+    const AllianceMessage message = AllianceMessage::Read(activity.tag, activity.message);
+    switch (message.state) {
+        case JOINED_BATTLE_GROUP:
+            return Localize("k_ALLIANCE_ACTIVITY_JOINED_GROUP", who, ParseInt(message[2], 0) + 1,
+                            EventName(message[0]));
+        case FIGHT_START:
+            return FightText("k_ALLIANCE_ACTIVITY_FIGHT_START", message, who);
+        case FIGHT_END:
+            return FightText(message[6] == "1" ? "k_ALLIANCE_ACTIVITY_FIGHT_WON" : "k_ALLIANCE_ACTIVITY_FIGHT_END",
+                             message, who);
+        case NORMAL_EVENT_START:
+            return Localize("k_ALLIANCE_ACTIVITY_EVENT_START", activity.message);
+        case NORMAL_EVENT_HALF:
+            return Localize("k_ALLIANCE_ACTIVITY_EVENT_HALF_OVER", activity.message);
+        case NORMAL_EVENT_END_SOON:
+            return Localize("k_ALLIANCE_ACTIVITY_EVENT_ENDING", activity.message);
+        case SEASON_EVENT_START:
+            return Localize("k_ALLIANCE_ACTIVITY_SEASON_START");
+        case SEASON_EVENT_HALF:
+            return Localize("k_ALLIANCE_ACTIVITY_SEASON_HALF");
+        case SEASON_EVENT_END_SOON:
+            return Localize("k_ALLIANCE_ACTIVITY_SEASON_END_SOON");
+        case RANK_UP:
+            return RobotText("k_ALLIANCE_ACTIVITY_RANK_UP", message, message[3]);
+        case HEADLINER_LOOTCASE_DROP:
+            return RobotText("k_ALLIANCE_ACTIVITY_LOOTCASE", message, message[2]);
+        case WAR_ENLISTED:
+            return Localize("k_ALLIANCE_ACTIVITY_WAR_ENLISTED", who);
+        case WAR_CALLED_OFF:
+            return Localize("k_ALLIANCE_ACTIVITY_WAR_CALLED_OFF", who);
+        case WAR_RIVAL:
+            return Localize("k_ALLIANCE_ACTIVITY_WAR_RIVAL", message[0]);
+        case WAR_BATTLE:
+            return Localize("k_ALLIANCE_ACTIVITY_WAR_BATTLE", message[0]);
+        case WAR_OVER:
+            return WarText(message);
+        case TARGET_BEATEN:
+            return Localize("k_ALLIANCE_ACTIVITY_TARGET", message[0],
+                            EpisodeDifficulty::GetDifficultyText(eDifficulty(ParseInt(message[1], 0))), who);
+        case BOOST_STARTED:
+            return BoostText(message, who);
+        case MULTIPLIER_STARTED:
+            return Localize("k_ALLIANCE_ACTIVITY_MULTIPLIER", who, TimeText(message[0]));
+        default:
+            return "";
+    }
 }
 
 // The feed knows some only by what they sign in as.
@@ -57,10 +134,70 @@ std::string NameOrYou(const Ptr<QV_User>& user) {
 
 }  // namespace
 
-std::pair<std::string, std::string> AllianceTexts::OfRobot(const SquadInfo& robot, int rank, const std::string& owner) {
-    std::string text = fmt::format("{}^{}^", Number(robot.ID), Number(robot.Rarity));
-    if (rank > 0) text += std::to_string(rank) + "^";
-    return {std::to_string(rank > 0 ? RankUp : FoundInCase), text + engine::Replace(owner, "^", " ")};
+AllianceMessage AllianceTexts::OfRobot(const SquadInfo& robot, int rank, const std::string& owner) {
+    using enum eAllianceActivityCustomMessageState;
+    std::string id = std::to_string(Number(robot.ID)), rarity = std::to_string(Number(robot.Rarity));
+    if (rank > 0) return {RANK_UP, "", {id, rarity, std::to_string(rank), owner}};
+    return {HEADLINER_LOOTCASE_DROP, "", {id, rarity, owner}};
+}
+
+// ---- What is worth reading ----
+
+// What it is one more of; empty for news that stands alone.
+static std::string SeriesOf(const QV_ClanActivity& activity) {
+    using enum eAllianceActivityCustomMessageState;
+    if (activity.activityType == ActivityType::CLAN_EVENT_END) return "set " + activity.tag;
+    if (activity.activityType != ActivityType::CLAN_CUSTOM_MSG) return "";
+    const AllianceMessage message = AllianceMessage::Read(activity.tag, "");
+    if (message.state <= FIGHT_END) return "fight " + message.league;
+    if (message.state <= SEASON_EVENT_END_SOON) return "event " + message.league;
+    bool isRobot = message.state == RANK_UP || message.state == HEADLINER_LOOTCASE_DROP;
+    return isRobot && activity.user ? "robot " + activity.user->userName : "";
+}
+
+// That a set begins is news at that moment only.
+List<QV_ClanActivity> AllianceTexts::News(const List<QV_ClanActivity>& activities) {
+    std::set<std::string> told;
+    List<QV_ClanActivity> news;
+    for (auto activity = activities.rbegin(); activity != activities.rend(); ++activity) {
+        std::string series = SeriesOf(**activity);
+        bool isOld = (*activity)->activityType == ActivityType::CLAN_EVENT_START || told.contains(series);
+        if (isOld || !(*activity)->IsValid() || Activity(**activity).empty()) continue;
+        if (!series.empty()) told.insert(series);
+        news.push_back(*activity);
+    }
+    std::ranges::reverse(news);
+    return news;
+}
+
+static const char* ColorOf(eAllianceActivityCustomMessageState state) {
+    using enum eAllianceActivityCustomMessageState;
+    if (state <= FIGHT_END || state == RANK_UP || state == HEADLINER_LOOTCASE_DROP) return "white";
+    if (state >= WAR_ENLISTED && state <= TARGET_BEATEN) return "gold";
+    return state <= SEASON_EVENT_END_SOON ? "amber" : "cyan";
+}
+
+const char* AllianceTexts::Color(const QV_ClanActivity& activity) {
+    switch (activity.activityType) {
+        case ActivityType::CLAN_JOINED:
+            return "green";
+        case ActivityType::CLAN_LEFT:
+        case ActivityType::CLAN_MEMBER_REMOVED:
+            return "red";
+        case ActivityType::CLAN_MEMBER_PROMOTED:
+        case ActivityType::CLAN_MEMBER_DEMOTED:
+            return "cyan";
+        case ActivityType::CLAN_OWNERSHIP_TRANSFER:
+        case ActivityType::CLAN_MSG:
+            return "gold";
+        case ActivityType::CLAN_EVENT_START:
+        case ActivityType::CLAN_EVENT_END:
+            return "amber";
+        case ActivityType::CLAN_CUSTOM_MSG:
+            return ColorOf(AllianceMessage::Read(activity.tag, "").state);
+        default:
+            return "dim";
+    }
 }
 
 std::string AllianceTexts::Activity(const QV_ClanActivity& activity) {
@@ -91,7 +228,7 @@ std::string AllianceTexts::Activity(const QV_ClanActivity& activity) {
         case ActivityType::CLAN_INFO_UPDATED:
             return Localize("k_DD_ALLIANCE_INFO_UPDATED", QV_SignedIn::Clan()->name);
         case ActivityType::CLAN_CUSTOM_MSG:
-            return CustomText(activity);
+            return CustomText(activity, NameOrYou(activity.user));
         default:
             return "";
     }

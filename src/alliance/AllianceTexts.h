@@ -1,7 +1,7 @@
 #pragma once
 #include <string>
-#include <utility>
 
+#include "alliance/AllianceMessage.h"
 #include "online/records/QV_Types.h"
 
 class QV_ClanActivity;
@@ -13,8 +13,12 @@ namespace AllianceTexts {
 std::string Role(ClanRole role, bool plural = false);   // empty for none
 std::string Admission(ClanPrivacy privacy);             // who may come in
 std::string Activity(const QV_ClanActivity& activity);  // what has happened; empty for what is told elsewhere
+const char* Color(const QV_ClanActivity& activity);     // of the theme: each kind of news has its own
 
-// An activity's tag and text for a robot that somebody has found, or raised to that rank.
-std::pair<std::string, std::string> OfRobot(const SquadInfo& robot, int rank, const std::string& owner);
+// Those that are worth reading later, the oldest first. Of what comes again and again only the last one is.
+List<QV_ClanActivity> News(const List<QV_ClanActivity>& activities);
+
+// That somebody has found a robot, or raised it to that rank.
+AllianceMessage OfRobot(const SquadInfo& robot, int rank, const std::string& owner);
 
 }  // namespace AllianceTexts

@@ -30,6 +30,14 @@ std::vector<std::string> BotsThere(const State& state, const std::string& room);
 std::vector<ChatLine> NewTalk(State& state, const std::string& room);
 // What one of them answers to that text, and when; without a text when nobody does. `to` is one of them, or a room.
 ChatLine AnswerTo(const State& state, const std::string& to, const std::string& text, int answersBefore);
+// Something that has happened in an alliance: an activity of its feed, or "TREASURY" for a gift to it. Somebody there
+// says a word about it soon: content/localservice/chat.json has the words.
+struct Occasion {
+    std::string type, creator;  // an account's number
+    Json extra;
+    std::int64_t time = 0;
+};
+void Remark(State& state, const std::string& alliance, const Occasion& occasion);
 std::string WireText(const std::string& text, std::int64_t count);  // as the game's players send theirs
 std::string PlainText(const std::string& wire);
 

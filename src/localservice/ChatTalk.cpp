@@ -2,6 +2,7 @@
 // leads which, and when, follows from the clock and the room.
 #include <algorithm>
 
+#include "alliance/AllianceMessage.h"
 #include "engine/base/Text.h"
 #include "localservice/ChatRooms.h"
 #include "online/chat/ChatMarks.h"
@@ -64,7 +65,77 @@ const Json* AnswersFor(const std::string& text) {
     return nullptr;
 }
 
+// ---- What has just happened ----
+
+std::string CalledHere(const State& state, const std::string& number) {
+    const Json attributes = state.Record(number)["attribs"];
+    return attributes["first_name"].Text(attributes["username"].Text());
+}
+
+// What it is called in the content.
+std::string TopicOf(const Occasion& occasion, const AllianceMessage& message) {
+    if (occasion.type != "CLAN_CUSTOM_MSG") return occasion.type;
+    bool isWon = ParseInt(message[1], 0) >= ParseInt(message[2], 0);
+    if (message.state == eAllianceActivityCustomMessageState::WAR_OVER) return isWon ? "WAR_WON" : "WAR_LOST";
+    return std::string(engine::NameOf(message.state));
+}
+
+// Whom a gift was for says thank you himself.
+std::string Speaker(const State& state, const std::string& alliance, const Occasion& occasion, Random& chance) {
+    if (occasion.type == "GIFT_RECEIVED")
+        return state.FindAccount("username", occasion.extra["request"]["sender"]["attribs"]["username"].Text());
+    std::vector<std::string> bots = BotsOf(state, "#" + alliance);
+    std::erase(bots, occasion.creator);
+    return bots.empty() ? "" : chance.Pick(bots);
+}
+
+// The lines that can be said: all their words are there.
+std::vector<std::string> Filled(const Json& lines, const std::vector<std::string>& words) {
+    std::vector<std::string> filled;
+    for (const Json& line : lines.Items()) {
+        std::string text = line.Text();
+        for (std::size_t i = 0; i < words.size(); ++i) text = engine::Replace(text, fmt::format("{{{}}}", i), words[i]);
+        if (text.find('{') == text.npos) filled.push_back(text);
+    }
+    return filled;
+}
+
+std::string RemarksOf(const std::string& alliance) { return "remark/" + alliance + "/"; }
+
+// Those whose time has come.
+std::vector<ChatLine> TakeRemarks(State& state, const std::string& alliance) {
+    std::vector<ChatLine> said;
+    for (auto& [key, stored] : state.store.Below(RemarksOf(alliance))) {
+        ChatLine line{(*stored)["from"].Text(), (*stored)["time"].Long(), (*stored)["text"].Text()};
+        if (line.time > state.now()) continue;
+        said.push_back(line);
+        state.store.Remove(std::string(key));
+    }
+    return said;
+}
+
 }  // namespace
+
+// Players always hear something, at most once an hour for the same; the service's own now and then.
+void Remark(State& state, const std::string& alliance, const Occasion& occasion) {
+    constexpr float AmongThemselves = 0.25f;
+    const AllianceMessage message =
+        AllianceMessage::Read(occasion.extra["tag"].Text(), occasion.extra["customData"].Text());
+    const Json& lines = Talk()["remarks"][TopicOf(occasion, message)];
+    std::string once = fmt::format("{}/{}/{}", TopicOf(occasion, message), occasion.creator, occasion.time / ChatHour);
+    Random chance = ChanceOf(alliance + once);
+    bool isPlayer = !state.Record(occasion.creator)["is_bot"].Bool();
+    std::string speaker = lines.Size() ? Speaker(state, alliance, occasion, chance) : "";
+    if (!state.Record(speaker)["is_bot"].Bool() || !(isPlayer || chance.Chance(AmongThemselves))) return;
+    std::vector<std::string> words{CalledHere(state, occasion.creator)};
+    words.insert(words.end(), message.fields.begin(), message.fields.end());
+    std::vector<std::string> said = Filled(lines, words);
+    if (said.empty()) return;
+    std::int64_t time = occasion.time + chance.Range(15, 200);
+    state.store.Put(
+        RemarksOf(alliance) + std::to_string(std::hash<std::string>()(once)),
+        Json::Object({{"from", speaker}, {"time", time}, {"text", WireText(chance.Pick(said), time % 1000)}}));
+}
 
 std::string WireText(const std::string& text, std::int64_t count) {
     return ChatMarks::Text + std::to_string(count) + ChatMarks::Count + text + ChatMarks::TextEnd;
@@ -92,6 +163,9 @@ std::vector<ChatLine> NewTalk(State& state, const std::string& room) {
     for (std::int64_t turn = since / TalkTime - 1; turn <= now / TalkTime; ++turn)
         for (const ChatLine& line : TalkOf(state, room, turn))
             if (line.time > since && line.time <= now) said.push_back(line);
+    if (room.starts_with('#'))
+        for (const ChatLine& line : TakeRemarks(state, room.substr(1))) said.push_back(line);
+    std::ranges::stable_sort(said, {}, &ChatLine::time);
     if (said.empty()) return said;
     for (const ChatLine& line : said) KeepLine(state, room, line);
     state.store.Put(key, now);

@@ -4,6 +4,7 @@
 
 #include <algorithm>
 
+#include "alliance/AllianceMessage.h"
 #include "alliance/events/EventSetData.h"
 #include "economy/BattleGroupsCosting.h"
 #include "economy/ServerWallet.h"
@@ -104,6 +105,7 @@ private:
     void Play(EventSetData& set);
     std::vector<Step> Steps(const EventSetData& set) const;
     void Fight(EventSetData& set, Step& step);
+    void TellOf(const EventSetData& set, int group, int place, const Step& step);  // that he has taken it
     int PlaceFor(const EventSetData& set, const BattleGroupData& group, Step& step) const;
 
     const std::int64_t seconds_;  // that a set lasts
@@ -161,7 +163,7 @@ void SetPlay::Open(std::int64_t when) {
 
 void SetPlay::Report(std::int64_t when, const char* type, const std::string& text) {
     clan_.moment = when;
-    clan_.Report(type, clan_.Owner(), Json::Object({{"customData", text}}));
+    clan_.Report(type, clan_.Owner(), Json::Object({{"customData", text}, {"tag", league_}}));
     clan_.moment = 0;
 }
 
@@ -218,6 +220,16 @@ int SetPlay::PlaceFor(const EventSetData& set, const BattleGroupData& group, Ste
     return open.empty() ? -1 : step.chance.Pick(open);
 }
 
+void SetPlay::TellOf(const EventSetData& set, int group, int place, const Step& step) {
+    std::string time = std::to_string(step.time);
+    clan_.moment = step.time;
+    clan_.Tell(step.number,
+               {eAllianceActivityCustomMessageState::FIGHT_END,
+                league_,
+                {league_, std::to_string(set.id), std::to_string(group), std::to_string(place), time, time, "1"}});
+    clan_.moment = 0;
+}
+
 void SetPlay::Fight(EventSetData& set, Step& step) {
     std::string name = NameOf(step.number);
     int own = set.GroupOf(name);
@@ -238,7 +250,10 @@ void SetPlay::Fight(EventSetData& set, Step& step) {
         double damage =
             std::min(left, std::floor(health * strength * double(step.chance.Range(0.2f, 0.6f)) * (isLast ? 0.5 : 1)));
         node.userContribution[name] += damage;
-        if (damage >= left) node.capturedBy = name, ++stats.Wins;
+        if (damage >= left) {
+            node.capturedBy = name, ++stats.Wins;
+            TellOf(set, own, place, step);
+        }
         stats.Points += EventSetScoring::GetPoints(set.Scoring.GetDifficultyMultiplier(map.baseDifficulty), damage);
         written_[EventSets::NodeKey(league_, set.id, own, place)] = engine::PrintJson(node);
     }
@@ -270,8 +285,12 @@ void TargetPlay::Run() {
             if (time <= std::max(played_, member["since"].Long()) || time > state_.now() || !chance.Chance(0.6f))
                 continue;
             for (std::size_t node = 0; difficulty >= 0 && node < maps_[std::size_t(difficulty)].places.size(); ++node)
-                if (maps_[std::size_t(difficulty)].places[node].isTarget) Fight(number, difficulty, int(node), chance);
+                if (maps_[std::size_t(difficulty)].places[node].isTarget) {
+                    clan_.moment = time;
+                    Fight(number, difficulty, int(node), chance);
+                }
         }
+    clan_.moment = 0;
     Keep();
 }
 
@@ -285,7 +304,12 @@ void TargetPlay::Fight(const std::string& number, int difficulty, int node, Rand
         std::string name = NameOf(number);
         double left = health - target.TotalScore(), damage = std::floor(health * double(chance.Range(0.03f, 0.08f)));
         target.userContribution[name] += std::min(left, damage);
-        if (damage >= left) target.capturedBy = name;
+        if (damage >= left) {
+            target.capturedBy = name;
+            clan_.Tell(number, {eAllianceActivityCustomMessageState::TARGET_BEATEN,
+                                league_,
+                                {turn_.plan["name"].Text(), std::to_string(difficulty)}});
+        }
         data_[key] = written_[key] = engine::PrintJson(target);
         return;
     }

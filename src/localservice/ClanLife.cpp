@@ -198,8 +198,7 @@ void Boast(State& state, Clan& clan, Random& chance) {
     std::erase_if(robots, [](const SquadInfo& robot) { return robot.Rarity < eRarity::STAR_3; });
     if (robots.empty()) return;
     int rank = chance.Chance(0.5f) ? chance.Range(2, 5) : 0;
-    auto [tag, text] = AllianceTexts::OfRobot(chance.Pick(robots), rank, record["attribs"]["first_name"].Text());
-    clan.Report("CLAN_CUSTOM_MSG", who, Json::Object({{"tag", tag}, {"customData", text}}));
+    clan.Tell(who, AllianceTexts::OfRobot(chance.Pick(robots), rank, record["attribs"]["first_name"].Text()));
 }
 
 void LiveHour(State& state, Clan& clan, Random& chance) {

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 
+#include "alliance/AllianceMessage.h"
 #include "alliance/economy/AllianceBoostItem.h"
 #include "engine/base/Text.h"
 #include "localservice/Answers.h"
@@ -85,6 +86,7 @@ bool HasSuchBoost(const std::vector<AllianceBoostItem>& items, const std::string
 
 // Where one of them leads, a boost is bought or a multiplier started every few hours.
 void LetThemChoose(State& state, Clan& clan, std::int64_t from) {
+    using enum eAllianceActivityCustomMessageState;
     static const Json boosts = OwnContent("boosts");
     constexpr std::int64_t Pause = 3 * 3600;
     std::string owner = clan.Owner(), key = "clandata/" + clan.id + "/BoostItems";
@@ -109,7 +111,12 @@ void LetThemChoose(State& state, Clan& clan, std::int64_t from) {
             item.m_Boost = ParseEnum(boost["id"].Text(), eAllianceBoostID::NONE);
         }
         items.push_back(item);
+        std::string minutes = std::to_string((item.m_EndTimeStamp - time) / 60);
+        clan.moment = time;
+        clan.Tell(owner, isBoost ? AllianceMessage{BOOST_STARTED, "", {std::to_string(Number(item.m_Boost)), minutes}}
+                                 : AllianceMessage{MULTIPLIER_STARTED, "", {minutes}});
     }
+    clan.moment = 0;
     if (items.size() == before) return;
     std::erase_if(items, [&](auto& item) { return item.m_EndTimeStamp <= state.now(); });
     state.store.Put(key, Json::Object({{"value", engine::PrintJson(items)}, {"time", state.now()}}));
@@ -126,7 +133,9 @@ QV_ClanWallet Show(State& state, const GetClanWallet& call) {
 QV_ClanWallet Credit(State& state, const CreditClanWallet& call) {
     LiveOn(state, call.clanId);
     Clan clan = Clan::Find(state, call.clanId);
-    BookTreasury(state, clan, state.FindAccount(call.user.mode, call.user.id), call.amounts, 1);
+    std::string giver = state.FindAccount(call.user.mode, call.user.id);
+    BookTreasury(state, clan, giver, call.amounts, 1);
+    Remark(state, clan.id, {"TREASURY", giver, Json::Object(), state.now()});
     return DescribeTreasury(state, clan);
 }
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "alliance/AllianceMessage.h"
 #include "alliance/war/WarRecords.h"
 #include "engine/base/Text.h"
 #include "localservice/Calendar.h"
@@ -60,6 +61,11 @@ public:
     void Set(std::string_view name, Json value) {
         record_.Set(name, std::move(value));
         state_.store.Put(Path(), record_);
+    }
+    void Tell(eAllianceActivityCustomMessageState what, const Clan& rival, std::int64_t when) {
+        clan.moment = when;
+        clan.Tell(clan.Owner(), {what, war_.id, {rival.record["name"].Text()}});
+        clan.moment = 0;
     }
     // Leaders of the service's own never miss a war.
     bool IsEnlisted() const {
@@ -128,6 +134,7 @@ void FindRival(State& state, const War& war, Side& side) {
         one->Set("rival", other->clan.id);
         state.store.Put("lastrival/" + one->clan.id, other->clan.id);
         one->Set("strength", count ? strength / count : 60.0);
+        one->Tell(eAllianceActivityCustomMessageState::WAR_RIVAL, other->clan, war.enlistEnd);
     }
 }
 
@@ -234,6 +241,10 @@ void Live(State& state, const War& war, const std::string& clanId) {
     Side rival(state, war, side["rival"].Text());
     for (Side* one : {&side, &rival}) SetUp(state, war, *one);
     if (state.now() <= war.defenseEnd) return;
+    if (!side["begun"]) {
+        side.Set("begun", true);
+        side.Tell(eAllianceActivityCustomMessageState::WAR_BATTLE, rival.clan, war.defenseEnd);
+    }
     if (!IsBeingWritten(state, side)) Attack(state, war, side, rival);
     if (!IsBeingWritten(state, rival)) Attack(state, war, rival, side);
 }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "alliance/AllianceMessage.h"
 #include "engine/base/Text.h"
 #include "localservice/ChatRooms.h"
 #include "online/backend/WireText.h"
@@ -175,7 +176,8 @@ void Clan::Dissolve() {
         state_.Notify(number,
                       Json::Object({{"msg", "clan_dissolved"}, {"custom", Json::Object({{"clan", Describe()}})}}));
     }
-    for (const char* kind : {"clanrequest/", "clandata/", "clanlock/", "clanfeed/", "clanbook/", "clangift/"})
+    for (const char* kind :
+         {"clanrequest/", "clandata/", "clanlock/", "clanfeed/", "clanbook/", "clangift/", "remark/"})
         for (auto& [key, document] : state_.store.Below(kind + id + "/")) state_.store.Remove(key);
     state_.store.Remove("clan/" + id);
 }
@@ -207,11 +209,18 @@ void Clan::Report(const std::string& type, const std::string& creator, Json extr
     state_.store.Put(folder + fmt::format("{:012}", count), Json::Object({{"id", NewGuidDigits()},
                                                                           {"type", type},
                                                                           {"creator", creator},
-                                                                          {"extra", std::move(extra)},
-                                                                          {"time", Now()}}));
+                                                                          {"extra", extra},
+                                                                          {"time", Now()},
+                                                                          {"told", state_.now()}}));
     state_.store.Remove(folder + fmt::format("{:012}", count - std::int64_t(KeptActivities)));
+    Remark(state_, id, {type, creator, extra, Now()});
 }
 
+void Clan::Tell(const std::string& creator, const AllianceMessage& message) {
+    Report("CLAN_CUSTOM_MSG", creator, Json::Object({{"tag", message.Tag()}, {"customData", message.Text()}}));
+}
+
+// What has happened since then, or has been told since: the service may have worked it out later.
 Json Clan::Activities(std::int64_t since, std::size_t skip, std::size_t limit) const {
     auto stored = state_.store.Below("clanfeed/" + id + "/");
     std::stable_sort(stored.begin(), stored.end(),
@@ -219,7 +228,7 @@ Json Clan::Activities(std::int64_t since, std::size_t skip, std::size_t limit) c
     Json activities = Json::List();
     for (auto at = stored.rbegin(); at != stored.rend() && activities.Size() < limit; ++at) {
         const Json& report = *at->second;
-        if (report["time"].Long() < since) break;
+        if (report["time"].Long() < since && report["told"].Long() <= since) continue;
         if (skip && skip--) continue;
         activities.Add(Json::Object({{"activity_id", report["id"]},
                                      {"activity_type", report["type"]},

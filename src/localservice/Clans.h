@@ -5,6 +5,8 @@
 
 #include "localservice/ServiceRoutes.h"
 
+struct AllianceMessage;
+
 // The alliances: documents by their id, which hold the members by the number of their account.
 namespace localservice {
 
@@ -35,6 +37,7 @@ public:
     void HandOver(const std::string& newOwner, const std::string& oldOwnersRole, const std::string& by);
     void Dissolve();
     void Report(const std::string& type, const std::string& creator, Json extra);
+    void Tell(const std::string& creator, const AllianceMessage& message);
 
     Json Describe(const std::string& viewer = "") const;  // with the viewer's role, if he is a member
     Json Activities(std::int64_t since, std::size_t skip, std::size_t limit) const;

@@ -3,6 +3,7 @@
 
 #include "OnService.h"
 #include "alliance/AllianceSeason.h"
+#include "alliance/AllianceTexts.h"
 #include "alliance/events/AllianceEventProgressionData.h"
 #include "app/GameManager.h"
 #include "characters/CharacterDetails.h"
@@ -15,6 +16,7 @@
 #include "online/clan/QV_AsyncClan.h"
 #include "online/clan/QV_AsyncClanData.h"
 #include "online/clan/QV_Clan.h"
+#include "online/clan/QV_ClanActivities.h"
 #include "online/records/QV_GameScore.h"
 #include "online/records/QV_GameScores.h"
 #include "online/records/QV_League.h"
@@ -39,6 +41,7 @@ protected:
     // The founder of an alliance looks at its events.
     void Enter() {
         ASSERT_TRUE(OpenEvents());
+        now += 60;  // so long it took him
         QV_AsyncClan::Instance->CreateClan({{"name", "Night Shift"}, {"tag", "NIGHT"}, {"membership", "invite"}},
                                            "found");
         ASSERT_TRUE(RunUntil([] { return bool(QV_AsyncMultiplayer::Instance->Clan()); }, 20));
@@ -190,6 +193,24 @@ TEST_F(AllianceEvents, ALeaderOpensASetAndFightsInIt) {
     engine::RunFrames(60);
     ASSERT_TRUE(Press("PanelMenuAllianceEvents", "OnButton_Difficulties"));
     EXPECT_TRUE(ShownWithin("PanelMenuBattleGroupSelectObject", 5)) << "back to the groups";
+}
+
+TEST_F(AllianceEvents, TheAllianceIsToldOnceHowFarItsEventsAre) {
+    Enter();
+    auto told = [] {
+        std::vector<std::string> texts;
+        for (auto& news : QV_AsyncMultiplayer::Instance->Clan()->activities->Activities())
+            if (news->activityType == ActivityType::CLAN_CUSTOM_MSG) texts.push_back(AllianceTexts::Activity(*news));
+        return texts;
+    };
+    auto pass = [this](int minutes) {
+        for (; minutes > 0; --minutes) now += 60, engine::RunFrames(60 * 60);
+    };
+    pass(2);
+    EXPECT_EQ(told().size(), 3u) << "two events, and the season";
+    EXPECT_TRUE(std::ranges::count(told(), "The Siege is half over"));
+    pass(2);
+    EXPECT_EQ(told().size(), 3u);
 }
 
 TEST_F(AllianceEvents, APlanStaysThatTheAllianceCannotPay) {

@@ -4,6 +4,8 @@
 #include <cmath>
 #include <functional>
 
+#include "alliance/AllianceMessage.h"
+#include "alliance/AllianceNews.h"
 #include "alliance/economy/AllianceWallet.h"
 #include "characters/GameParts.h"
 #include "characters/PlayerInventory.h"
@@ -25,6 +27,7 @@
 #include "save/PlayerSaveData.h"
 
 using Items = AllianceBoostManager::Items;
+using enum eAllianceActivityCustomMessageState;
 
 static constexpr const char* AllianceBoostDataKey = "BoostItems";
 
@@ -91,23 +94,32 @@ AllianceBoostManager::AllianceBoostManager() {
     QV_AsyncClanData::OnClanSavedDataEvent.Add(this, [](const QV_Clan&) { OnMultiplierChanged(); });
 }
 
+// All members hear of it: it lasts for an hour or two.
+static Callback<ClanChange::Outcome> Told(AllianceMessage message, Callback<ClanChange::Outcome> done) {
+    return [message, done](ClanChange::Outcome outcome) {
+        if (outcome == ClanChange::Written) AllianceNews::Post(message);
+        done(outcome);
+    };
+}
+static std::string Minutes(double seconds) { return std::to_string(int(seconds) / 60); }
+
 void AllianceBoostManager::TryUseBoostItem(const AllianceBoostItem& item, Callback<ClanChange::Outcome> done) {
     std::string key = QV_ClanPerformanceRewards::GetKey(item.m_ID);
     auto definition =
         Warehouse::Instance().MyAlliancePointMultiplierCollection->GetAlliancePointMultiplierItemsRef(item.m_Subtype1);
     if (!definition || item.IsExpired() || IsFull()) return done(ClanChange::Unneeded);
-    QV_AsyncClanData::Instance->Change({.lock = UpdateBoostItems,
-                                        .keys = {AllianceBoostDataKey, key},
-                                        .change =
-                                            [=](const QV_Clan& clan, TextMap& data) {
-                                                if (!clan.savedData.contains(key)) return;
-                                                Items active = ActiveIn(clan);
-                                                active.push_back(item);
-                                                active.back().m_EndTimeStamp =
-                                                    GameClock::Seconds() + definition->m_ValidActiveTimeValue;
-                                                data[AllianceBoostDataKey] = engine::PrintJson(active), data[key] = "";
-                                            },
-                                        .done = std::move(done)});
+    QV_AsyncClanData::Instance->Change(
+        {.lock = UpdateBoostItems,
+         .keys = {AllianceBoostDataKey, key},
+         .change =
+             [=](const QV_Clan& clan, TextMap& data) {
+                 if (!clan.savedData.contains(key)) return;
+                 Items active = ActiveIn(clan);
+                 active.push_back(item);
+                 active.back().m_EndTimeStamp = GameClock::Seconds() + definition->m_ValidActiveTimeValue;
+                 data[AllianceBoostDataKey] = engine::PrintJson(active), data[key] = "";
+             },
+         .done = Told({MULTIPLIER_STARTED, "", {Minutes(definition->m_ValidActiveTimeValue)}}, std::move(done))});
 }
 
 // ---- Boosts ----
@@ -136,19 +148,22 @@ void AllianceBoostManager::BuyBoost(const AllianceBoostBase& boost, Callback<Cla
         const AllianceBoostCollection& all = *Warehouse::Instance().AllianceBoostMasterCollection;
         return std::pair(all.GetBoostTypeByKey(id), AllianceBoostCollection::GetBoostClass(id));
     };
-    AllianceWallet::AttemptDebit({PriceOf(boost)}, {.lock = UpdateBoostItems,
-                                                    .keys = {AllianceBoostDataKey},
-                                                    .change =
-                                                        [=](const QV_Clan& clan, TextMap& data) {
-                                                            Items active = ActiveIn(clan);
-                                                            std::erase_if(active, [&](auto& other) {
-                                                                return !IsMultiplier(other) &&
-                                                                       kindOf(other.m_Boost) == kindOf(item.m_Boost);
-                                                            });
-                                                            active.push_back(item);
-                                                            data[AllianceBoostDataKey] = engine::PrintJson(active);
-                                                        },
-                                                    .done = std::move(done)});
+    AllianceWallet::AttemptDebit(
+        {PriceOf(boost)},
+        {.lock = UpdateBoostItems,
+         .keys = {AllianceBoostDataKey},
+         .change =
+             [=](const QV_Clan& clan, TextMap& data) {
+                 Items active = ActiveIn(clan);
+                 std::erase_if(active, [&](auto& other) {
+                     return !IsMultiplier(other) && kindOf(other.m_Boost) == kindOf(item.m_Boost);
+                 });
+                 active.push_back(item);
+                 data[AllianceBoostDataKey] = engine::PrintJson(active);
+             },
+         .done = Told(
+             {BOOST_STARTED, "", {std::to_string(Number(boost.m_eAllianceBoostID)), Minutes(boost.m_ActiveDuration)}},
+             std::move(done))});
 }
 
 // ---- What the player has earned ----

@@ -3,6 +3,8 @@
 
 #include <algorithm>
 
+#include "alliance/AllianceMessage.h"
+#include "alliance/AllianceNews.h"
 #include "alliance/economy/AllianceWallet.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
@@ -148,6 +150,15 @@ void AllianceEventProgressionData::TellOfSets() const {
                                                   now.m_BattleGroupList.size(), _eventData.league->name));
 }
 
+void AllianceEventProgressionData::TellOfFighter(eAllianceActivityCustomMessageState what, int group,
+                                                 std::vector<std::string> place) const {
+    if (!GameVariables::Instance().m_allianceData.ShowCustomActivites || sets_.sets.empty()) return;
+    const std::string& league = _eventData.LeagueID();
+    AllianceMessage message{what, league, {league, std::to_string(sets_.sets.back().id), std::to_string(group)}};
+    message.fields.insert(message.fields.end(), place.begin(), place.end());
+    AllianceNews::Post(message);
+}
+
 // ---- Groups ----
 
 const BattleGroupData* AllianceEventProgressionData::CurrentBattleGroup() const {
@@ -191,6 +202,8 @@ void AllianceEventProgressionData::JoinBattleGroup(int group, Callback<eJoinRefu
     change.done = {this, [this, group, done](ClanChange::Outcome outcome) {
                        Follow();
                        if (CurrentBattleGroup()) BeginMap();
+                       if (outcome == ClanChange::Written)
+                           TellOfFighter(eAllianceActivityCustomMessageState::JOINED_BATTLE_GROUP, group);
                        done(outcome == ClanChange::Written    ? eJoinRefusal::None
                             : outcome == ClanChange::Unneeded ? eJoinRefusal::Full
                                                               : eJoinRefusal::Failed);

@@ -9,6 +9,7 @@
 #include "progression/PvEProgressionData.h"
 
 class QV_Clan;
+enum class eAllianceActivityCustomMessageState : int;
 struct Currency;
 
 ENUM(eEventSetRefusal, None, NotLeader, RunsAlready, TooPoor, TooLate, Busy /*another leader is at it*/, Failed)
@@ -83,6 +84,8 @@ private:
     BattleGroupData* Group(EventSets& sets, int set, int group) const;
     std::int64_t SetSeconds() const;  // that a set lasts
     void TellOfSets() const;
+    // What he does in his group; `place` and what follows only for a fight.
+    void TellOfFighter(eAllianceActivityCustomMessageState what, int group, std::vector<std::string> place = {}) const;
     void Follow();
     void FollowMap();
     void FollowTargets();

@@ -1,4 +1,6 @@
 // The map of a battle group: who fights where, and what a fight leaves behind.
+#include "alliance/AllianceMessage.h"
+#include "alliance/AllianceNews.h"
 #include "alliance/AllianceSeason.h"
 #include "alliance/events/AllianceEventProgressionData.h"
 #include "characters/CharacterDetails.h"
@@ -20,6 +22,7 @@
 #include "save/PlayerProgressionData.h"
 
 using Data = QV_AsyncClanData;
+using enum eAllianceActivityCustomMessageState;
 
 // ---- The player's record of the map follows the group's ----
 
@@ -102,6 +105,12 @@ std::int64_t AllianceEventProgressionData::TimeRemaining() const {
 
 // ---- A place for one member ----
 
+// For the others: which one, and from when until when he can be there.
+static std::vector<std::string> PlaceOf(int node, std::int64_t seconds = 0) {
+    std::int64_t now = GameClock::Seconds();
+    return {std::to_string(node), NumberText(now), NumberText(now + seconds)};
+}
+
 const BattleGroupNodeData* AllianceEventProgressionData::GetNodeData(int node) const {
     if (!HasSets())
         return IsTarget(node) && std::size_t(node) < targets_.size() ? &targets_[std::size_t(node)] : nullptr;
@@ -128,15 +137,16 @@ void AllianceEventProgressionData::AcquireLockForFight(int node, Callback<eNodeR
                          now.activeUserEndTime = GameClock::Seconds() + seconds;
                          data[key] = engine::PrintJson(now);
                      }};
-    change.done = {this, [this, key, done](ClanChange::Outcome outcome) {
-                       if (outcome == ClanChange::Written) heldKey_ = key;
-                       if (outcome == ClanChange::Unneeded) Data::ReleaseLock(key);
-                       Follow();
-                       done(outcome == ClanChange::Written    ? eNodeRefusal::None
-                            : outcome == ClanChange::Unneeded ? eNodeRefusal::Closed
-                            : outcome == ClanChange::Taken    ? eNodeRefusal::Taken
-                                                              : eNodeRefusal::Failed);
-                   }};
+    change.done = {
+        this, [this, key, done, place = PlaceOf(node, change.seconds), id = group->id](ClanChange::Outcome outcome) {
+            if (outcome == ClanChange::Written) heldKey_ = key, TellOfFighter(FIGHT_START, id, place);
+            if (outcome == ClanChange::Unneeded) Data::ReleaseLock(key);
+            Follow();
+            done(outcome == ClanChange::Written    ? eNodeRefusal::None
+                 : outcome == ClanChange::Unneeded ? eNodeRefusal::Closed
+                 : outcome == ClanChange::Taken    ? eNodeRefusal::Taken
+                                                   : eNodeRefusal::Failed);
+        }};
     Data::Instance->Change(std::move(change));
 }
 
@@ -246,6 +256,8 @@ void AllianceEventProgressionData::EndFight(bool isWon) {
     Blow blow{EventSets::TargetKey(_eventData.LeagueID(), map.m_id, m_currentNodeIndex, map.m_replayIterationIndex)};
     Hit(Maps()[std::size_t(map.m_id)].places[std::size_t(m_currentNodeIndex)].health, *before, isWon, blow.result);
     blows_.push_back(std::move(blow));
+    if (isWon)
+        AllianceNews::Post({TARGET_BEATEN, _eventData.LeagueID(), {_eventData.league->name, std::to_string(map.m_id)}});
     Follow();
 }
 
@@ -274,6 +286,9 @@ void AllianceEventProgressionData::EndGroupFight(bool isWon) {
     if (Team* squad = PlayerData::Instance ? PlayerData::Instance->m_teamSystem->GetTeam(Mode()) : nullptr)
         for (auto& robot : squad->GetCharacters())
             if (robot) blow.own.CharacterList.push_back({robot->Info(), robot->m_CurrentHealthFactor});
+    std::vector<std::string> told = PlaceOf(m_currentNodeIndex);
+    told.push_back(isWon ? "1" : "0");
+    TellOfFighter(FIGHT_END, index, told);
     _eventData.CurrentRewards->Add({ClaimKey(set->id), league, set->m_EndTimeStamp, std::to_string(set->id)});
     blows_.push_back(std::move(blow));
     Follow();

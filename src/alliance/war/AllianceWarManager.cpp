@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "alliance/AllianceMessage.h"
+#include "alliance/AllianceNews.h"
 #include "alliance/war/AllianceWarAPI.h"
 #include "alliance/war/SharedWar.h"
 #include "app/GameManager.h"
@@ -123,6 +125,9 @@ void AllianceWarManager::AttemptEnlist(bool enlists, Done done) {
 // The other members see it in what the alliance shares.
 void AllianceWarManager::OnEnlisted(const Json& told) {
     AskService(UpdateClanSavedData::Own({{Key(StatusWord), told.Print()}}));
+    using enum eAllianceActivityCustomMessageState;
+    bool takesPart = told["status"].Text() == "1";
+    AllianceNews::Post({takesPart ? WAR_ENLISTED : WAR_CALLED_OFF, _eventData->LeagueID(), {_eventData->league->name}});
     std::exchange(enlistDone_, {})(true);
 }
 

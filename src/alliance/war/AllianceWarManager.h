@@ -108,6 +108,7 @@ private:
     bool IsCounted(Text leagueId) const;
     void FindUncounted(const QV_Clan& clan);
     void Count(const RivalInfo& rival, std::int64_t endedAt);
+    void TellResult(Text leagueId) const;
     void GiveRewards();
 
     Ptr<EventData> _eventData;

@@ -1,11 +1,15 @@
 #include <algorithm>
 #include <set>
 
+#include "alliance/AllianceMessage.h"
+#include "alliance/AllianceNews.h"
 #include "alliance/war/AllianceWarManager.h"
 #include "alliance/war/SharedWar.h"
 #include "config/Localization.h"
 #include "economy/InboxMessage.h"
 #include "online/clan/QV_AsyncClanData.h"
+#include "online/frontend/AsyncGameManager.h"
+#include "online/records/QV_User.h"
 #include "online/service/QV_SignedIn.h"
 #include "progression/events/EventData.h"
 #include "save/PlayerData.h"
@@ -111,7 +115,25 @@ void AllianceWarManager::Count(const RivalInfo& rival, std::int64_t endedAt) {
                 if (std::size_t end = key.find(KeyOf("", word)); end != key.npos)
                     if (std::string id = key.substr(0, end); id != current && id <= rival.EventID) write[key] = "";
     };
-    QV_AsyncClanData::Instance->Change({.lock = "|<WAR>|-|<WarData>|-", .keys = {}, .change = count});
+    QV_AsyncClanData::Instance->Change({.lock = "|<WAR>|-|<WarData>|-",
+                                        .keys = {},
+                                        .change = count,
+                                        .done = {this, [this, id = rival.EventID](ClanChange::Outcome outcome) {
+                                                     if (outcome == ClanChange::Written) TellResult(id);
+                                                 }}});
+}
+
+void AllianceWarManager::TellResult(Text leagueId) const {
+    auto war = std::ranges::find(data_.History, leagueId, &PastWar::LeagueID);
+    if (war == data_.History.end()) return;
+    AllianceMessage message{eAllianceActivityCustomMessageState::WAR_OVER,
+                            leagueId,
+                            {war->RivalName, std::to_string(war->Points), std::to_string(war->RivalPoints)}};
+    if (auto best = war->Members.begin(); best != war->Members.end() && best->second > 0)
+        if (auto member = OwnClan()->GetMember(best->first))
+            message.fields.push_back(AsyncGameManager::GetUserName(*member)),
+                message.fields.push_back(std::to_string(best->second));
+    AllianceNews::Post(message);
 }
 
 // Into the inbox, once: whoever stood or fought in a war gets his part of it, however late he comes. The ids grow from

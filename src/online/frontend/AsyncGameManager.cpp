@@ -97,7 +97,8 @@ void AsyncGameManager::ConfigureSettings() {
     L::ChatHistoryLimit = number("OB_CHAT_HISTORY_LIMIT", 100);
     L::LocalChatHistoryLimit = number("OB_LOCAL_CHAT_HISTORY_LIMIT", 50);
     L::LocalChatHistoryExpirySeconds = number("OB_LOCAL_CHAT_HISTORY_EXPIRY_SEC", 1296000);
-    L::ClanActivityBeforeSeconds = number("OB_CLAN_ACTIVITY_SEC_BEFORE", 86400);
+    L::ClanActivityBeforeSeconds = number("OB_CLAN_ACTIVITY_SEC_BEFORE", 3 * 86400);
+    L::ClanActivityPollMsgLimit = 100;  // what is read at the start: most of it comes again and again
     L::AutoSyncDuration = number("OB_AUTO_SYNC_DURATION_SEC", 120);
     L::IgnoreUserNameCase = true;
     L::GlobalLeaderboardId = PluginsManager::GetVariableValue("OB_AL_GLOBAL_LB_PRODUCTION");

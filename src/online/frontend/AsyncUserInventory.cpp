@@ -17,7 +17,7 @@
 #include "ui/events/PanelNotificationEvents.h"
 
 using Service = QV_AsyncInventory;
-constexpr const char* Taken = "CONSUME";
+constexpr const char *Taken = "CONSUME", *GiftTag = "Gift";
 
 AsyncUserInventory::AsyncUserInventory() {
     auto playsWithout = [](int, Service::Text, Service::Tag) {
@@ -57,6 +57,7 @@ void AsyncUserInventory::OnTaken(const QV_Item& item, const std::string& tag) {
     std::string title = engine::Replace(Localize("k_INBOX_GIFT_TITLE"), "{x}",
                                         sender ? UILabel::Plain(*sender) : Localize("k_INBOX_GIFT_TITLE_GENERIC_NAME"));
     InboxMessage::Push(title, Localize("k_INBOX_GIFT_MESSAGE"), {gift}, 0, "");
-    PanelNotificationEvents::AddMessage("", title, 3, 0);
+    if (PanelNotificationEvents::GetNotificationsWithTag(GiftTag).empty())  // of many at once the inbox tells
+        PanelNotificationEvents::AddMessage(GiftTag, title, 3, 0);
     PlayerSaveData::Instance->SetDirty(PlayerSaveData::ALLIANCE);
 }

@@ -1,16 +1,17 @@
 #pragma once
 #include <string>
 
+#include "config/Localization.h"
 #include "engine/widgets/Widgets.h"
 #include "online/clan/QV_Clan.h"
 #include "online/frontend/AsyncGameManager.h"
 #include "online/records/QV_User.h"
 #include "online/service/QV_SignedIn.h"
 
-// What labels call a member of the player's alliance.
-inline std::string MemberName(const std::string& userName, const std::string& ifGone) {
+// What labels call a member of the player's alliance. Who has left it since keeps what he has done, not his name.
+inline std::string MemberName(const std::string& userName) {
     Ptr<QV_Clan> clan = QV_SignedIn::Clan();
     Ptr<QV_User> member = clan ? clan->GetMember(userName) : nullptr;
-    return engine::UILabel::Plain(member ? AsyncGameManager::GetUserName(*member) : ifGone);
+    return member ? engine::UILabel::Plain(AsyncGameManager::GetUserName(*member))
+                  : Localize("k_ALLIANCE_FORMER_MEMBER");
 }
-inline std::string MemberName(const std::string& userName) { return MemberName(userName, userName); }

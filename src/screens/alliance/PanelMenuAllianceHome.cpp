@@ -3,6 +3,7 @@
 #include "alliance/AllianceTexts.h"
 #include "config/Localization.h"
 #include "engine/base/Text.h"
+#include "engine/widgets/Theme.h"
 #include "online/clan/ClanWalletCalls.h"
 #include "online/clan/QV_Clan.h"
 #include "online/clan/QV_ClanActivities.h"
@@ -46,12 +47,12 @@ void PanelMenuAllianceHome::Refresh() {
 }
 
 void PanelMenuAllianceHome::ShowNews() {
-    const List<QV_ClanActivity>& activities = QV_AsyncMultiplayer::Instance->Clan()->activities->Activities();
+    const List<QV_ClanActivity> news =
+        AllianceTexts::News(QV_AsyncMultiplayer::Instance->Clan()->activities->Activities());
     std::size_t shown = 0;
-    for (auto activity = activities.rbegin(); activity != activities.rend() && shown < labelsNews.size(); ++activity) {
-        std::string text = AllianceTexts::Activity(**activity);
-        if (text.empty()) continue;
-        labelsNews[shown]->SetText(UILabel::Plain(text));
+    for (auto activity = news.rbegin(); activity != news.rend() && shown < labelsNews.size(); ++activity) {
+        labelsNews[shown]->SetText(UILabel::Plain(AllianceTexts::Activity(**activity)));
+        labelsNews[shown]->SetColor(Theme::GetColor(AllianceTexts::Color(**activity)));
         labelsNewsTime[shown++]->SetText(UIChatMessage{.timeStamp = (*activity)->creationTimeStamp}.TimeAgoTxt());
     }
     objNoNews->SetActive(shown == 0);

@@ -51,12 +51,12 @@ void PanelMenuAllianceChat::UnRegisterListeners() {
 void PanelMenuAllianceChat::RefreshChat() {
     std::vector<UIChatMessage> lines;
     if (Ptr<QV_Clan> clan = QV_SignedIn::Clan())
-        for (auto& activity : clan->activities->Activities())
-            if (std::string text = AllianceTexts::Activity(*activity);
-                !text.empty() && activity->IsValid() && (!activity->request || activity->request->IsValid()))
+        for (auto& activity : AllianceTexts::News(clan->activities->Activities()))
+            if (!activity->request || activity->request->IsValid())
                 lines.push_back({.type = eChatType::ACTIVITY,
                                  .id = activity->id,
-                                 .message = text,
+                                 .message = AllianceTexts::Activity(*activity),
+                                 .color = AllianceTexts::Color(*activity),
                                  .timeStamp = activity->creationTimeStamp,
                                  .thisRequest = activity->request});
     if (auto room = ClanRoom())

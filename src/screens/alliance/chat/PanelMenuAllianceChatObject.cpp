@@ -33,6 +33,7 @@ void PanelMenuAllianceChatObject::EnableChat(const UIChatMessage& line) {
         ShowMessage();
     } else {
         labelActivity->SetText(UILabel::Plain(line.message));
+        labelActivity->SetColor(Theme::GetColor(line.color));
         Get<UIWidget>()->SetHeight(labelActivity->PrintedSize().y + margin);
     }
     RestartRoutine("DelayedChatUpdate", DelayedChatUpdate());

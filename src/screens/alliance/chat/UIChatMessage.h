@@ -17,6 +17,7 @@ struct UIChatMessage {
     std::string displayName, userName;  // of who wrote it; none for what has happened
     std::string role;                   // that he has in the player's alliance
     std::string message;
+    const char* color = "dim";  // of the theme, for what has happened
     std::int64_t timeStamp = 0;
     bool IsMyMessage = false;
     Ptr<QV_ClanActivityItemRequested> thisRequest{};  // somebody needs something

@@ -8,7 +8,7 @@
 #include "engine/widgets/Theme.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "plugins/internet/QVAsyncTimer.h"
-#include "screens/alliance/war/WarMembers.h"
+#include "screens/alliance/MemberName.h"
 #include "screens/liveevents/PanelPopupLeaderboard.h"
 
 LAYOUT_CLASS(PanelMenuAllianceWarHistoryObject);
@@ -30,7 +30,7 @@ void PanelMenuAllianceWarHistoryObject::ShowDetails(const PastWar& war) {
     std::vector<LeaderboardPlayer> rows;
     for (auto& [userName, points] : war.Members)
         rows.push_back({.Rank = int(rows.size()) + 1,
-                        .Name = WarMemberName(userName),
+                        .Name = MemberName(userName),
                         .Score = FormatText("{0:N0}", points),
                         .Player = userName == QV_AsyncMultiplayer::userName,
                         .UserName = userName});

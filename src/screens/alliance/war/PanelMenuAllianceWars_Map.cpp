@@ -6,8 +6,8 @@
 #include "plugins/internet/QVAsyncTimer.h"
 #include "save/PlayerData.h"
 #include "save/PlayerModeEnergy.h"
+#include "screens/alliance/MemberName.h"
 #include "screens/alliance/war/PanelMenuAllianceWars.h"
-#include "screens/alliance/war/WarMembers.h"
 #include "screens/nodemap/MapFight.h"
 #include "screens/nodemap/PanelMenuNodeSelectObject.h"
 #include "ui/PopupManager.h"
@@ -58,7 +58,7 @@ void PanelMenuAllianceWars::ShowFighters() {
         const WarPlace& place = places[std::size_t(i)];
         std::string member = place.IsTaken() ? place.CapturedBy : War().FighterAt(i);
         if (auto* node = panelNodes->GetNodeObject(i, false))
-            node->ShowMember(member.empty() ? "" : WarMemberName(member), 0);
+            node->ShowMember(member.empty() ? "" : MemberName(member), 0);
     }
 }
 
@@ -74,9 +74,9 @@ Routine PanelMenuAllianceWars::DelayedUpdateScore() {
 std::string PanelMenuAllianceWars::WhyNot(int node) {
     const std::vector<WarPlace>& places = War().MapData.Places;
     if (std::size_t(node) < places.size() && places[std::size_t(node)].IsTaken())
-        return Localize("k_WAR_PLACE_FALLEN", WarMemberName(places[std::size_t(node)].CapturedBy));
+        return Localize("k_WAR_PLACE_FALLEN", MemberName(places[std::size_t(node)].CapturedBy));
     std::string other = War().FighterAt(node);
-    return other.empty() ? Localize("k_ALLIANCE_SERVER_ERROR") : Localize("k_WAR_PLACE_BUSY", WarMemberName(other));
+    return other.empty() ? Localize("k_ALLIANCE_SERVER_ERROR") : Localize("k_WAR_PLACE_BUSY", MemberName(other));
 }
 
 // Only one member at a time fights for a place.

@@ -5,7 +5,7 @@
 #include "characters/CharMasterCollection.h"
 #include "characters/CharacterDetails.h"
 #include "online/service/QV_AsyncMultiplayer.h"
-#include "screens/alliance/war/WarMembers.h"
+#include "screens/alliance/MemberName.h"
 #include "screens/home/PanelPopupPlayerProfile.h"
 #include "ui/PopupManager.h"
 #include "ui/SquadLook.h"
@@ -28,7 +28,7 @@ void PanelPopupAllianceWarParticipantObject::EnableParticipant(const std::string
     _userName = userName;
     bool isPlayer = userName == QV_AsyncMultiplayer::userName;
     spriteItemsBkg->SetSprite(isPlayer ? "ButtonBlue" : "ButtonMetalBlack");
-    labelPlayerName->SetText(WarMemberName(userName));
+    labelPlayerName->SetText(MemberName(userName));
     labelPlayerStats->SetText(places > 0 ? Localize("k_WAR_PLACES_TAKEN", places) : Localize("k_WAR_PLACES_NONE"));
     labelPoints->SetNumber(points);
     std::vector<CharacterDataSummary> robots = RobotsOf(member);

@@ -7,7 +7,7 @@
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "plugins/internet/QVAsyncTimer.h"
 #include "save/PlayerData.h"
-#include "screens/alliance/war/WarMembers.h"
+#include "screens/alliance/MemberName.h"
 #include "screens/nodemap/PanelMenuNodeSelect.h"
 #include "screens/nodemap/PanelMenuNodeSelectObject.h"
 #include "ui/events/PanelConnectingEvents.h"
@@ -38,7 +38,7 @@ void WarPlacement::ShowMembers() {
     AllianceWarManager& war = CurrentWar();
     for (int i = 0; auto* node = _map ? _map->GetNodeObject(i, false) : nullptr; ++i) {
         const ActiveMemberInfo* owner = war.DefenseMap.DefenderOf(i, war.Members());
-        node->ShowMember(owner ? WarMemberName(owner->UserName) : "", 0);
+        node->ShowMember(owner ? MemberName(owner->UserName) : "", 0);
     }
 }
 

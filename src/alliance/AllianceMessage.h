@@ -1,0 +1,23 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "engine/base/Enum.h"
+
+// What the game and the service tell an alliance beside its members' coming and going. The numbers are stored.
+ENUM(eAllianceActivityCustomMessageState, NONE, JOINED_BATTLE_GROUP, FIGHT_START, FIGHT_END, NORMAL_EVENT_START,
+     NORMAL_EVENT_HALF, NORMAL_EVENT_END_SOON, SEASON_EVENT_START, SEASON_EVENT_HALF, SEASON_EVENT_END_SOON, RANK_UP,
+     HEADLINER_LOOTCASE_DROP, LINK_NODE_REMOVED, WAR_ENLISTED, WAR_CALLED_OFF, WAR_RIVAL, WAR_BATTLE, WAR_OVER,
+     TARGET_BEATEN, BOOST_STARTED, MULTIPLIER_STARTED, MAX)
+
+// One such activity (CLAN_CUSTOM_MSG). AllianceTexts says what the fields of each kind are.
+struct AllianceMessage {
+    eAllianceActivityCustomMessageState state{};
+    std::string league{};  // of the event that it is about; or empty
+    std::vector<std::string> fields{};
+
+    std::string Tag() const;   // "6~4711": the kind, and the league
+    std::string Text() const;  // "first^second"
+    static AllianceMessage Read(const std::string& tag, const std::string& text);
+    const std::string& operator[](std::size_t field) const;  // empty when it is missing
+};

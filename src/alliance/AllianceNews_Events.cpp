@@ -1,0 +1,80 @@
+#include <algorithm>
+#include <memory>
+
+#include "alliance/AllianceMessage.h"
+#include "alliance/AllianceNews.h"
+#include "app/GameManager.h"
+#include "config/GameVariables.h"
+#include "economy/XpLevels.h"
+#include "engine/base/Json.h"
+#include "online/clan/QV_AsyncClanData.h"
+#include "online/clan/QV_Clan.h"
+#include "online/records/QV_League.h"
+#include "online/service/QV_SignedIn.h"
+#include "progression/events/EventData.h"
+#include "progression/events/EventManager.h"
+
+// How far the alliance's events are. Which phase was told last stands in what the members share.
+
+using State = eAllianceActivityCustomMessageState;
+using Told = OrderedMap<std::string, int>;  // the state, by league
+
+static constexpr const char *ToldKey = "|<EVENTS>|-Told", *ToldLock = "ALLIANCE_EVENT_ACTIVITY_CLAN_LOCK";
+
+// By the part of its time that is left.
+static State PhaseOf(const EventData& event) {
+    bool isSeason = event.mode == eGameMode::ALLIANCE_SEASONS;
+    double left = event.league->timeRemaining / double(event.league->endTimeStamp - event.league->startTimeStamp);
+    if (left > (isSeason ? 0.75 : 0.5)) return isSeason ? State::SEASON_EVENT_START : State::NORMAL_EVENT_START;
+    if (left < 0.25) return isSeason ? State::SEASON_EVENT_END_SOON : State::NORMAL_EVENT_END_SOON;
+    if (left < 0.5) return isSeason ? State::SEASON_EVENT_HALF : State::NORMAL_EVENT_HALF;
+    return State::NONE;
+}
+
+static std::vector<AllianceMessage> PhasesNow() {
+    const ALLIANCE_DATA& rules = GameVariables::Instance().m_allianceData;
+    std::vector<AllianceMessage> phases;
+    for (auto [mode, isTold] : {std::pair(eGameMode::ALLIANCE_EVENT, rules.ShowEventActivities),
+                                std::pair(eGameMode::ALLIANCE_SEASONS, rules.ShowSeasonActivities)})
+        for (auto& event : GameManager::Instance->EventManager().GetEvents(mode, QV_LeagueStatus::Started))
+            if (State phase = PhaseOf(*event); isTold && phase != State::NONE)
+                phases.push_back({phase, event->LeagueID(), {event->league->name}});
+    return phases;
+}
+
+static Told ReadTold(const QV_Clan& clan) {
+    const std::string* text = clan.savedData.Find(ToldKey);
+    return text ? engine::FromJson<Told>(*text).Or({}) : Told();
+}
+
+static std::vector<AllianceMessage> Untold(const QV_Clan& clan) {
+    std::vector<AllianceMessage> phases = PhasesNow();
+    std::erase_if(phases, [told = ReadTold(clan)](auto& phase) {
+        const int* last = told.Find(phase.league);
+        return last && *last >= Number(phase.state);
+    });
+    return phases;
+}
+
+void AllianceNews::AnnounceEvents() {
+    Ptr<QV_Clan> clan = QV_SignedIn::Clan();
+    bool mayTell = clan && XpLevels::OfPlayer() >= GameVariables::Instance().AllianceUnlockLevel;
+    if (!mayTell || isAnnouncing_ || Untold(*clan).empty()) return;
+    isAnnouncing_ = true;
+    auto news = std::make_shared<std::vector<AllianceMessage>>();
+    QV_AsyncClanData::Instance->Change({.lock = ToldLock,
+                                        .keys = {ToldKey},
+                                        .change =
+                                            [news](const QV_Clan& now, TextMap& data) {
+                                                Told told;  // events that are over are left out
+                                                for (auto& phase : PhasesNow())
+                                                    told[phase.league] = Number(phase.state);
+                                                if (*news = Untold(now); !news->empty())
+                                                    data[ToldKey] = engine::PrintJson(told);
+                                            },
+                                        .done = {this, [this, news](ClanChange::Outcome outcome) {
+                                                     isAnnouncing_ = false;
+                                                     if (outcome == ClanChange::Written)
+                                                         for (const AllianceMessage& message : *news) Post(message);
+                                                 }}});
+}
