@@ -71,7 +71,7 @@ void AllianceSeason::AddFight(const EventData& event, bool completes) {
         profile.SetAllianceNormalEventsComplete(profile.allianceNormalEventsComplete + 1);
     }
     if (season->ValidateDeltaScore(won.Total()) < 1) return;
-    profile.SetAllianceLoyaltyEarnedForAlliance(profile.allianceLoyaltyEarnedForAlliance + won.Total());
+    profile.EarnAllianceLoyalty(won.Total());
     won.SeasonScore = std::max(0.0, season->Score());
     lastFight_ = std::make_unique<AllianceProgressDisplay>(won);
     record_.points[season->LeagueID()] += won.Total();

@@ -149,15 +149,14 @@ void SetPlay::Open(std::int64_t when) {
         if (Pay(i, own))
             next.m_BattleGroupList.push_back({.id = int(next.m_BattleGroupList.size()), .m_mapIndex = own});
     }
-    std::size_t groups = next.m_BattleGroupList.size();
     if (!sets_.sets.empty())
         Report(sets_.sets.back().m_EndTimeStamp, "CLAN_EVENT_END",
-               fmt::format("{}: set {} is over. {:.0f}% of its maps are ours", turn_.plan["name"].Text(),
-                           sets_.sets.back().id + 1, sets_.sets.back().Explored()));
+               fmt::format("{}: set {} is over. {}% of its maps are ours", turn_.plan["name"].Text(),
+                           sets_.sets.back().id + 1, int(sets_.sets.back().Explored())));
     sets_.Open(league_, std::move(next), clan_.record["scores"]["x13"].Double(), data_, written_);
     Report(when, "CLAN_EVENT_START",
-           fmt::format("{}: set {} has begun. {} hours, {} battle groups", turn_.plan["name"].Text(),
-                       sets_.sets.back().id + 1, seconds_ / 3600, groups));
+           fmt::format("{}: set {} has begun. Join a battle group within {} hours!", turn_.plan["name"].Text(),
+                       sets_.sets.back().id + 1, seconds_ / 3600));
     played_ = when;
 }
 

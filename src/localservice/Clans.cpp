@@ -98,13 +98,21 @@ Json Clan::Named(const std::string& number) const {
     return Json::Object({{"id", state_.Record(number)["attribs"]["username"].Text()}});
 }
 
+void Clan::SetMembers(const Json& members) {
+    double strength = 0;
+    for (auto& [number, member] : members.Members()) strength += state_.Record(number)["profile_scores"]["hp"].Double();
+    Json scores = record["scores"];
+    scores.Set("hp", strength);
+    record.Set("scores", scores), record.Set("members", members);
+}
+
 void Clan::TakeIn(const std::string& number, const std::string& role, const std::string& by) {
     if (!AllianceOf(state_, number).empty())
         throw Refusal{-150002, "E_GROUP_CLAN_MEMBERSHIP_INVALID", "is a member of an alliance"};
     if (IsFull()) throw Refusal{-130003, "E_GROUP_MEMBERSHIP_FULL", "the alliance is full"};
     Json members = Members();
     members.Set(number, Json::Object({{"role", role}, {"since", Now()}}));
-    record.Set("members", members);
+    SetMembers(members);
     Keep();
     state_.store.Put("member/" + number, id);
     for (auto& [key, request] : state_.store.Below("clanasked/" + number + "/")) state_.store.Remove(key);
@@ -120,7 +128,7 @@ void Clan::Part(const std::string& number, const std::string& by, const char* re
     if (by != number) extra.Set("initiator", Named(by)), extra.Set("initiator_role", Role(by));
     Json members = Members();
     members.Remove(number);
-    record.Set("members", members);
+    SetMembers(members);
     state_.store.Remove("member/" + number);
     for (auto& [path, lock] : state_.store.Below("clanlock/" + id + "/"))  // nobody waits for who is gone
         if ((*lock)["holder"].Text() == number) state_.store.Remove(path);

@@ -43,6 +43,7 @@ public:
     Json Activities(std::int64_t since, std::size_t skip, std::size_t limit) const;
 
 private:
+    void SetMembers(const Json& members);  // their strength is the alliance's
     Clan(State& state, std::string id, Json record) : id(std::move(id)), record(std::move(record)), state_(state) {}
     Json Named(const std::string& number) const;
     std::int64_t Now() const { return moment ? moment : state_.now(); }

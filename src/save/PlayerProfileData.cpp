@@ -146,6 +146,10 @@ void PlayerProfileData::SetSeasonPassEndTime(std::int64_t time) { seasonPassEndT
 void PlayerProfileData::SetAllianceNormalEventsComplete(std::int64_t count) {
     allianceNormalEventsComplete = count, Save();
 }
+void PlayerProfileData::EarnAllianceLoyalty(std::int64_t points) {
+    allianceLoyaltyEarned += points;
+    SetAllianceLoyaltyEarnedForAlliance(allianceLoyaltyEarnedForAlliance + points);
+}
 void PlayerProfileData::SetAllianceLoyaltyEarnedForAlliance(std::int64_t points) {
     allianceLoyaltyEarnedForAlliance = points, Save();
 }

@@ -22,6 +22,7 @@ public:
 
     void SetSeasonPassEndTime(std::int64_t time);
     void SetAllianceNormalEventsComplete(std::int64_t count);
+    void EarnAllianceLoyalty(std::int64_t points);
     void SetAllianceLoyaltyEarnedForAlliance(std::int64_t points);
     void SetAllianceGiftsGiven(std::int64_t count);
 

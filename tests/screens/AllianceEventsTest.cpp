@@ -191,7 +191,7 @@ TEST_F(AllianceEvents, ALeaderOpensASetAndFightsInIt) {
     EXPECT_TRUE(ShownWithin("PanelMenuBattleGroupPlaceObject", 5)) << "and sees the whole map";
     PopupManager::Instance->AttemptClosePopup();
     engine::RunFrames(60);
-    ASSERT_TRUE(Press("PanelMenuAllianceEvents", "OnButton_Difficulties"));
+    UIManager::Instance->OnInput_Back();
     EXPECT_TRUE(ShownWithin("PanelMenuBattleGroupSelectObject", 5)) << "back to the groups";
 }
 

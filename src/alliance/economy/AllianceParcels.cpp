@@ -99,8 +99,7 @@ void AllianceParcels::End(Text id, Outcome outcome) {
 void AllianceParcels::Reward(const AllianceParcel& parcel) {
     PlayerData::Instance->m_XpLevels->AddXp(int(parcel.xp));
     PlayerProfileData& profile = *GameManager::Instance->MyPlayerProfileData();
-    profile.allianceLoyaltyEarned += parcel.loyalty;
-    profile.SetAllianceLoyaltyEarnedForAlliance(profile.allianceLoyaltyEarnedForAlliance + parcel.loyalty);
+    profile.EarnAllianceLoyalty(parcel.loyalty);
     if (parcel.userName.empty()) return;
     profile.SetAllianceGiftsGiven(profile.allianceGiftsGiven + 1);
     saved_.GiftsSentToday = Counted() + 1;

@@ -98,6 +98,9 @@ const EventSetData* AllianceEventProgressionData::ActiveEventSet() const {
 std::vector<Currency> AllianceEventProgressionData::GetCosting(const std::vector<int>& maps) {
     return Warehouse::Instance().m_AllianceBGMapsCosting->GetCosting(maps);
 }
+std::vector<Currency> AllianceEventProgressionData::GetGroupCost(int group, int map) {
+    return Warehouse::Instance().m_AllianceBGMapsCosting->GetGroupCost(group, map);
+}
 
 void AllianceEventProgressionData::ActivateNewEventSet(const std::vector<int>& maps, Callback<eEventSetRefusal> done) {
     if (!AllianceWallet::MaySpend()) return done(eEventSetRefusal::NotLeader);

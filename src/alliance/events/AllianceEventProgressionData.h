@@ -41,6 +41,7 @@ public:
     static constexpr int MaxBattleGroups = 5;
     // What the alliance pays for a set of groups with these maps. Its leaders open it: AllianceWallet::MaySpend.
     static std::vector<Currency> GetCosting(const std::vector<int>& maps);
+    static std::vector<Currency> GetGroupCost(int group, int map);
     void ActivateNewEventSet(const std::vector<int>& maps, Callback<eEventSetRefusal> done);
 
     // --- his group

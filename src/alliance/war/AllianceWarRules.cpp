@@ -1,5 +1,6 @@
 #include "alliance/war/AllianceWarRules.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "config/iCDNZuvioJSON.h"
@@ -43,7 +44,9 @@ std::vector<RewardItem> AllianceWarRewards::Of(const AllianceTierInfo& tier, boo
     auto add = [&](const RewardList& list, int percent) {
         for (RewardItem item : list.GetRewardItemList()) {
             item.m_quantity = std::max(1, item.m_quantity * percent / 100 * tier.MuliplierVal / 100);
-            items.push_back(item);
+            auto same = std::ranges::find_if(items, [&](const RewardItem& other) { return other.Equals(item); });
+            if (same == items.end()) items.push_back(item);
+            else same->m_quantity += item.m_quantity;
         }
     };
     if (!row) return items;

@@ -139,6 +139,7 @@ public:
     bool IsSponsored() const { return mode == eGameMode::PVP_EVENT && m_bSponsored; }
     bool IsHealReviveEnabled() const { return !m_isHealReviveDisabled; }
     bool IsCoopEventInEvents() const;
+    double SharedScore() const;  // what all players have won together, also while the player has won nothing
     bool IsCoopEventInAlliance() const;
     bool IsAllianceEventSet() const;
     bool IsAllianceWar() const { return mode == eGameMode::ALLIANCE_WAR; }

@@ -43,6 +43,11 @@ bool EventData::UpdateScores(Ptr<QV_GameScores> page, const std::string& tag) {
     return changed;
 }
 
+double EventData::SharedScore() const {
+    auto board = GetLeaderboard(Role(EventBoard::Progress).lb_id);
+    return std::max({0.0, Score(), IsCoopEventInEvents() && board ? board->totalScore : 0.0});
+}
+
 void EventData::UpdateMyScores(const QV_GameScore& row) {
     if (HasLeaderboard(row.id)) cachedScores->CacheScore(row.id, row.score, double(row.rank));
 }

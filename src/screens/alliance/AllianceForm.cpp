@@ -37,6 +37,13 @@ void AllianceForm::Load(const QV_Clan& clan) {
 }
 
 void AllianceForm::Show() {
+    auto limit = [](UIInput& input, UILabel& label, const AsyncSetting& rule) {
+        input.characterLimit = rule.maximumCharacters;
+        label.SetText(Localize("k_ALLIANCE_AL_CHAR_LIMIT", rule.maximumCharacters));
+    };
+    limit(*inputName, *labelNameLimit, FormRules().clanName);
+    limit(*inputTag, *labelTagLimit, FormRules().clanTag);
+    limit(*inputDescription, *labelDescriptionLimit, FormRules().clanDescription);
     objFixed->SetActive(isFounded_);
     inputName->Object().SetActive(!isFounded_);
     inputTag->Object().SetActive(!isFounded_);
@@ -75,12 +82,7 @@ void AllianceForm::OnButton_FlagSelect() {
 
 // ---- whether it will do ----
 
-bool AllianceForm::IsComplete() const {
-    return !FormRules().clanName.IsLessthanMinChar(Name()) && !FormRules().clanTag.IsLessthanMinChar(Tag()) &&
-           !Trim(inputDescription->Text()).empty();
-}
-
-bool AllianceForm::Check() const {
+AllianceForm::Fault AllianceForm::FirstFault() const {
     struct Field {
         const char* key;
         std::string text;
@@ -95,13 +97,17 @@ bool AllianceForm::Check() const {
         else if (field.rule.IsLessthanMinChar(field.text)) text = Localize(key + "_CHAR", field.rule.minimumCharacters);
         else if (RegexCheck::HasBadWord(field.text))
             text = Localize(std::string("k_POP_ALLIANCE_AL_ERROR_") + field.key + "_IN");
-        if (text.empty()) continue;
-        PopupManager::Ask(
-            "PanelPopupOk", "",
-            {.title = Localize(key + "_TITLE"), .body = text, .center = Localize("k_BUTTON_OK"), .inFront = true});
-        return false;
+        if (!text.empty()) return {Localize(key + "_TITLE"), text};
     }
-    return true;
+    return {};
+}
+
+bool AllianceForm::Check() const {
+    Fault fault = FirstFault();
+    if (fault.text.empty()) return true;
+    PopupManager::Ask("PanelPopupOk", "",
+                      {.title = fault.title, .body = fault.text, .center = Localize("k_BUTTON_OK"), .inFront = true});
+    return false;
 }
 
 TextMap AllianceForm::Attributes() const {

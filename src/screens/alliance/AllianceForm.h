@@ -12,8 +12,11 @@ class AllianceForm : public engine::UIView {
 public:
     void Reset(const std::string& country);
     void Load(const QV_Clan& clan);  // name and tag stay as they are
-    bool Check() const;              // tells the player what is missing, too short, or can't be said
-    bool IsComplete() const;
+    struct Fault {
+        std::string title, text;
+    };
+    Fault FirstFault() const;    // what is missing, too short, or can't be said; no text: it will do
+    bool Check() const;          // tells the player of it
     TextMap Attributes() const;  // as QV_AsyncClan takes them
     std::string Name() const;
     std::string Tag() const;
@@ -31,6 +34,9 @@ protected:
     WIDGET(UIInput, inputName);
     WIDGET(UIInput, inputTag);
     WIDGET(UIInput, inputDescription);
+    WIDGET(UILabel, labelNameLimit);
+    WIDGET(UILabel, labelTagLimit);
+    WIDGET(UILabel, labelDescriptionLimit);
     WIDGET(UILabel, inputType);
     WIDGET(UILabel, labelCountryCode);
     WIDGET(SceneObject, objFixed);  // over a name that stays

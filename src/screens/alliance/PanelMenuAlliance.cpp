@@ -152,10 +152,12 @@ void PanelMenuAlliance::ShowLocked(bool instant) {
                                                                             }});
 }
 
-// The events have an energy of their own, which the bar shows there only.
-static void LeaveEvents(eGameMode next) {
+// Events and wars have energies of their own, which the bar shows there only.
+static void LeaveMode(eGameMode next) {
     eGameMode& mode = GameManager::Instance->m_gameMode;
-    if (mode != eGameMode::ALLIANCE_EVENT || next == mode) return;
+    bool hasEnergy =
+        mode == eGameMode::ALLIANCE_EVENT || mode == eGameMode::ALLIANCE_WAR || mode == eGameMode::ALLIANCE_DEFENSE;
+    if (!hasEnergy || next == mode) return;
     mode = next;
     PanelMenuPlayerEvents::OnEnergyEffectEvent(eEnergyMode::DEFAULT);
 }
@@ -166,7 +168,7 @@ void PanelMenuAlliance::ShowTab(int tab, bool instant) {
     if (!_hasTabs) ToggleTabs(true);  // the page before had the whole screen
     Tab shown = Tabs()[std::size_t(tab)];
     _page = shown.page;
-    LeaveEvents(shown.mode);
+    LeaveMode(shown.mode);
     _page->Enable(instant);
     MenuEvents::OnPageShown("ALLIANCE", _page->Object().name);
     OnAllianceChanged();

@@ -30,10 +30,15 @@ static void Refuse(const char* text) {
 }
 
 void PanelMenuAllianceCreate::InitializePanel() {
-    const AsyncClanCreatsettings& settings = AsyncGameManager::Instance->clancreateSettings;
-    labelMax->SetText(
-        Localize("k_ALLIANCE_AL_MEMBERS_MAX", settings.clanName.minimumCharacters, settings.clanTag.minimumCharacters));
-    form->OnChanged.Add(this, [this] { buttonCost->SetAlpha(form->IsComplete() ? 1 : 0.5f); });
+    form->OnChanged.Add(this, [this] {
+        const AsyncClanCreatsettings& rules = AsyncGameManager::Instance->clancreateSettings;
+        std::string fault = form->FirstFault().text;
+        labelMax->SetText(form->Name().empty()
+                              ? Localize("k_ALLIANCE_AL_MEMBERS_MAX", rules.clanName.minimumCharacters,
+                                         rules.clanTag.minimumCharacters, rules.clanDescription.minimumCharacters)
+                              : fault);
+        buttonCost->SetAlpha(fault.empty() ? 1 : 0.5f);
+    });
     QV_AsyncClan::OnCreateClanSuccessEvent.Add(this, [](auto&&...) {
         PlayerData::Instance->m_wallet->AttemptDebit(CreateRules().costType, CreateRules().cost, "AllianceClanCreate");
     });

@@ -65,8 +65,8 @@ void PanelMenuAllianceMemberObject::OnButton_Info() {
     const char* end = cachedRole == ::ClanRole::owner       ? "LEADER"
                       : cachedRole == ::ClanRole::co_leader ? "CO_LEADER"
                                                             : "MEMBER";
-    PanelTooltipEvents::AttemptShowTooltip(objRoleName.Get(), 1,
-                                           Localize(std::string("k_ALLIANCE_HELP_MEMBERS_") + end), 32, 512, 0.33f, 5);
+    PanelTooltipEvents::AttemptShowTooltip(buttonInfo.Get(), 1, Localize(std::string("k_ALLIANCE_HELP_MEMBERS_") + end),
+                                           32, 512, 0.33f, 5);
 }
 
 void AllianceMemberList::Show(const QV_Clan& clan, UITable& table, UIScrollView& scroll) {

@@ -15,6 +15,7 @@ public:
 
 protected:
     WIDGET(SceneObject, objRoleName);
+    WIDGET(SceneObject, buttonInfo);
     WIDGET(UILabel, labelRoleName);
     WIDGET(SceneObject, objMemberName);
     WIDGET(UISprite, spriteBkg);

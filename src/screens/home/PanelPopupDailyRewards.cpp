@@ -46,8 +46,9 @@ void PanelDailyRewardGrid::EnableCalendar(const QV_DailyRewardManager& calendar)
     for (int day = first; day <= std::min(first + Week - 1, last); ++day) days.push_back(day);
     if (days.back() < last) days.push_back(last);
     labelTitle->SetText(Localize(calendar.RewardTitle(), first / Week + 1, last / Week + 1));
-    DaysRemaining->SetText(calendar.HasAllClaimed()
-                               ? ""
+    DaysRemaining->SetText(calendar.HasAllClaimed() ? ""
+                           : calendar.DaysRemaining() == 1
+                               ? Localize("k_DAILY_REWARDS_LAST_DAY")
                                : std::to_string(calendar.DaysRemaining()) + Localize("k_DAILY_REWARDS_DAYS_REMAINING"));
     while (RewardObjects.size() < days.size()) {
         auto* tile = Layout::Create<PanelMenuDailyRewardObject>("03_UI_Assets/Prefabs/Menu/PanelMenuDailyRewardObject",

@@ -2,9 +2,11 @@
 
 #include <cmath>
 
+#include "alliance/events/AllianceEventProgressionData.h"
 #include "config/Localization.h"
 #include "economy/RwdData.h"
 #include "online/records/QV_League.h"
+#include "plugins/internet/QVAsyncTimer.h"
 #include "progression/EpisodeData.h"
 #include "progression/PvEProgressionData.h"
 #include "progression/events/EventData.h"
@@ -69,15 +71,29 @@ EventPrizes EventPrizeList::OfMap(const EventData& event) {
     return prizes;
 }
 
+EventPrizes EventPrizeList::OfSet(const Ptr<EventData>& event) {
+    const auto* record = AllianceEventProgressionData::Of(event);
+    const EventSetData* set = record ? record->ActiveEventSet() : nullptr;
+    if (!set) return {};
+    std::vector<RewardItem> items = SetRewards::Of(*set, *event->m_episodeData).All();
+    if (items.empty()) return {};
+    std::string time = QVAsyncTimer::FormattedTime(double(set->TimeRemaining()));
+    return {
+        {.title = Localize("k_BG_EXPLORED", int(set->Explored())),
+         .note = record->CurrentBattleGroup() ? Localize("k_BG_CAPTURED_INFO", time) : Localize("k_UI_EVENT_TAKE_PART"),
+         .items = items}};
+}
+
 EventPrizes EventPrizeList::OfMilestones(const EventData& event) {
     EventPrizes prizes;
-    double score = std::max(0.0, event.Score());
+    double score = event.SharedScore();
     for (auto& reward : event.progressRewards()) {
         double limit = reward->Limit();
-        bool isReached = score >= limit;
+        bool isReached = score >= limit && event.Score() > 0;
         prizes.push_back({.title = Localize("k_UI_EVENT_POINTS", NumberText(limit)),
-                          .note = isReached ? Localize("k_QUEST_PROGRESS_COMPLETE")
-                                            : FormatText("{0:n0} / {1:n0}", std::floor(score), limit),
+                          .note = isReached        ? Localize("k_QUEST_PROGRESS_COMPLETE")
+                                  : score >= limit ? Localize("k_UI_EVENT_TAKE_PART")
+                                                   : FormatText("{0:n0} / {1:n0}", std::floor(score), limit),
                           .progress = limit > 0 ? float(std::min(1.0, score / limit)) : 1,
                           .isNext = int(prizes.size()) == event.progressRewardIndex + 1,
                           .isClaimed = isReached,

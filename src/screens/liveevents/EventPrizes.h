@@ -21,6 +21,7 @@ using EventPrizes = std::vector<EventPrize>;
 namespace EventPrizeList {
 
 EventPrizes OfMap(const EventData& event);
+EventPrizes OfSet(const Ptr<EventData>& event);  // of an alliance: what it has captured so far will bring
 EventPrizes OfMilestones(const EventData& event);
 EventPrizes OfRanks(const EventData& event, std::int64_t rank, std::int64_t totalEntries);  // below 1: none
 std::vector<RewardItem> Best(const EventData& event);  // for a card: what the most can win

@@ -80,6 +80,7 @@ void PanelMenuDifficultyObject::ShowMap(const EventData& event, int difficulty) 
     float grown = progress.OpponentMultiplier(difficulty);
     labelRating->SetText(rating > 0 ? FormatText("{0:n0}", std::floor(float(rating) * grown)) : "-");
     labelFights->SetText(std::to_string(way.GetTotalFights()));
+    spriteEnergy->SetSprite(event.mode == eGameMode::ALLIANCE_EVENT ? "IconStaminaAlliance" : "IconStaminaSmall");
     labelEnergyRequired->SetText(std::to_string(std::max(0, map.GetEnergyInit(difficulty))));
     const Reward& reward = event.IsAllianceEventSet() ? way.m_percentageCompletionReward : way.m_difficultyReward;
     PanelMenuItemObject::ShowSmallRewards(*gridRewards, reward.m_ItemList);

@@ -18,6 +18,7 @@ protected:
     WIDGET(UILabel, labelTitle);
     WIDGET(UILabel, labelRating);
     WIDGET(UILabel, labelFights);
+    WIDGET(UISprite, spriteEnergy);
     WIDGET(UILabel, labelEnergyRequired);
     WIDGET(UIGrid, gridRewards);
     WIDGET(SceneObject, objLocked);

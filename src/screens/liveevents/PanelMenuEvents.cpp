@@ -92,6 +92,8 @@ static const char* MusicOf(const EventData& event) {
 }
 
 void PanelMenuEvents::Go(eEventsState state) {
+    bool isFirst = state == eEventsState::EVENTS || state == eEventsState::LOCKED;
+    UIManager::OnMenuSubstateChangeEvent(isFirst ? 0 : 1);
     UISounds::OnMusic(state == eEventsState::SELECT_NODE ? MusicOf(*eventData) : "");
     ShowPage(int(state));
     MenuEvents::OnPageShown("EVENTS", NameOf(state));

@@ -55,7 +55,7 @@ void PanelMenuEvents::EnterAnew(int difficulty) {
     bool givesNothing = eventData->m_PvEMode->GetCompletions(difficulty) > 0 && !eventData->EnableDifficultyScaling &&
                         !eventData->m_episodeData->m_IsBranchNode;
     if (!givesNothing) return PayEntry(difficulty);
-    Confirm("RewardsAlreadyClaimed", Localize("k_EVENT_ACTIVE"), Localize("k_POP_REWARDS_ALREADY_CLAIMED"),
+    Confirm("RewardsAlreadyClaimed", Localize("k_UI_EVENT_AGAIN"), Localize("k_POP_REWARDS_ALREADY_CLAIMED"),
             [this, difficulty] { PayEntry(difficulty); });
 }
 

@@ -46,13 +46,15 @@ void PanelPopupEventRewards::Open(Ptr<EventData> event) {
     std::int64_t rank = board && board->you ? board->you->rank : 0, total = board ? board->totalEntries : 0;
     bool isShared = event->IsCoopEventInEvents();
     std::string points = Localize(isShared ? "k_UI_EVENT_POINTS_TOGETHER" : "k_UI_EVENT_POINTS",
-                                  FormatText("{0:n0}", std::max(0.0, event->Score())));
+                                  FormatText("{0:n0}", event->SharedScore()));
     std::vector<Page> pages{
         {Localize("k_UI_EVENT_MAP"), "", EventPrizeList::OfMap(*event)},
         {Localize("k_MILESTONES"), points, EventPrizeList::OfMilestones(*event)},
         {Localize("k_RANK_CURRENT_EV"), rank > 0 ? points + " · " + Localize("k_UI_EVENT_RANK", rank) : points,
          EventPrizeList::OfRanks(*event, rank, total)}};
     if (isShared) std::swap(pages[0], pages[1]);  // what all reach together comes first
+    if (event->IsAllianceEventSet())
+        pages.insert(pages.begin(), {Localize("k_BG_SO_FAR"), "", EventPrizeList::OfSet(event)});
     Open(event->league->name, std::move(pages));
 }
 

@@ -42,16 +42,18 @@ void PanelMenuPlayer::SetCurrency(eToggleDisplay display) {
     }
 }
 
-// Where an alliance's events are played, theirs counts all the time.
+// Where an alliance's events or wars are played, theirs counts all the time.
 eEnergyMode PanelMenuPlayer::GetEnergyDisplay(eToggleDisplay display) {
-    bool alliance = display == eToggleDisplay::ALLIANCE || display == eToggleDisplay::METTLE ||
-                    (UIManager::StateMenu() == UIManager::MenuState::ALLIANCE &&
-                     GameManager::Instance->m_gameMode == eGameMode::ALLIANCE_EVENT);
+    eGameMode mode =
+        UIManager::StateMenu() == UIManager::MenuState::ALLIANCE ? GameManager::Instance->m_gameMode : eGameMode::NONE;
+    if (mode == eGameMode::ALLIANCE_WAR || mode == eGameMode::ALLIANCE_DEFENSE) return eEnergyMode::ALLIANCE_WAR;
+    bool alliance =
+        display == eToggleDisplay::ALLIANCE || display == eToggleDisplay::METTLE || mode == eGameMode::ALLIANCE_EVENT;
     return alliance ? eEnergyMode::ALLIANCE_EVENTS : eEnergyMode::DEFAULT;
 }
 
 void PanelMenuPlayer::SetEnergy(eToggleDisplay display) {
-    bool alliance = GetEnergyDisplay(display) == eEnergyMode::ALLIANCE_EVENTS;
+    bool alliance = GetEnergyDisplay(display) != eEnergyMode::DEFAULT;
     auto* energy = PlayerData::Instance->m_PlayerModeEnergy->GetModeSpecificEnergy(GetEnergyDisplay(display));
     spriteEnergy->SetSprite(alliance ? SPRITE_ENERGY_ALLIANCE : SPRITE_ENERGY_DEFAULT);
     const Color& color = alliance ? colorEnergyAlliance : colorEnergyDefault;

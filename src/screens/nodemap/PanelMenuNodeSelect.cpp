@@ -256,6 +256,9 @@ void PanelMenuNodeSelect::ScaleNodeScrolling(eNodeZoom zoom) {
     float before = nodeScale;
     if (nodeBranching) {
         nodeScale = levels[Number(zoom)].scale;
+        auto [low, high] = NodeBounds();  // at first all ways above each other are seen
+        if (zoom == eNodeZoom::ZOOM_MEDIUM)
+            nodeScale = std::clamp(panelNodeScroll->Panel().Height() / (high.y - low.y), 0.5f, nodeScale);
         labelZoom->SetText(levels[Number(zoom)].label);
     }
     objNodes->transform.SetLocalScale({nodeScale, nodeScale, 1});

@@ -121,9 +121,10 @@ void PanelMenuNodeSelectObject::ShowFight(const NodeFight& fight, eArenaType are
 void PanelMenuNodeSelectObject::ShowGiant(const CharacterDetails* giant) {
     squadGiantActive = giant != nullptr;
     SetActive(objGiant, squadGiantActive);
-    float size = squadGiantActive ? 1.15f : 0.8f;
+    float size = squadGiantActive ? 0.95f : 0.8f;
     gridFight->transform().SetLocalScale({size, size, 1});
-    gridFight->transform().SetLocalPosition({0, squadGiantActive ? 54.0f : 0.0f, 0});
+    gridFight->transform().SetLocalPosition({0, squadGiantActive ? 22.0f : 0.0f, 0});
+    widgetAbility->SetPlace({0, squadGiantActive ? 352.0f : 312.0f});  // above his head
     if (!giant) return;
     _width = WIDTH_GIANT;
     bool both = giant->m_StatOverride == eOpponentOverride::HEALTH_DAMAGE,

@@ -53,6 +53,12 @@ void PanelMenuSquadListObject::ResetBadges() {
     widgetRivals->SetAlpha(0);
 }
 
+void PanelMenuSquadListObject::ShowHealth(const CharacterDetails* robot) {
+    SetActive(barHealth, robot && robot->m_CurrentHealthFactor < 1);
+    SetActive(labelKnockedOut, robot && robot->CurrentHealth() <= 0);
+    if (robot) barHealth->SetValue(robot->m_CurrentHealthFactor);
+}
+
 void PanelMenuSquadListObject::ToggleCooldown(eGameMode mode) {
     SetActive(widgetCooldown,
               mode == eGameMode::PVP_DEFENSE || mode == eGameMode::PVP_EVENT || mode == eGameMode::PVP_RIVAL);

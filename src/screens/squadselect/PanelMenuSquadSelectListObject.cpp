@@ -1,6 +1,7 @@
 #include "screens/squadselect/PanelMenuSquadSelectListObject.h"
 
 #include "engine/widgets/Layout.h"
+#include "save/PlayerData.h"
 #include "screens/squad/PanelMenuSquadListObject.h"
 #include "screens/squadselect/PanelMenuSquadSelectTeamEvents.h"
 
@@ -29,6 +30,9 @@ void PanelMenuSquadSelectListObject::EnableList(const SquadInfo& robot, eGameMod
     squadObj->EnableSquadAll();
     squadObj->ToggleCooldown(mode);
     squadObj->ToggleBadges(mode, robot.ID, robot.Rarity);
+    bool rests = mode == eGameMode::PVP_DEFENSE || mode == eGameMode::PVP_EVENT || mode == eGameMode::PVP_RIVAL;
+    auto details = PlayerData::Instance->GetOwnedCharacterDetails(robot.ID, robot.Rarity);
+    squadObj->ShowHealth(rests ? nullptr : details.Get());
 }
 
 void PanelMenuSquadSelectListObject::EnableMore() { Show({}); }

@@ -97,7 +97,7 @@ Routine PanelTooltip::DelayedFollow(Ref<SceneObject> target, bool hides) {
     glm::vec3 first = target->transform.Position(), offset = widgetTooltip->transform().Position() - first;
     while (target) {
         glm::vec3 way = target->transform.Position() - first;
-        if (hides && glm::dot(way, way) >= 0.001f) {
+        if (hides && (glm::dot(way, way) >= 0.001f || !target->IsActiveInScene())) {
             hides = false;
             Disable(false);
             // Hiding stopped this routine; another one keeps the bubble at its target while it shrinks.

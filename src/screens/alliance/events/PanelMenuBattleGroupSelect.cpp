@@ -62,6 +62,7 @@ void PanelMenuBattleGroupSelect::Show(View view) {
     SetActive(panelBattleGroupsSelect, view == View::SELECT_BATTLEGROUP_JOIN);
     SetActive(panelEventSetHistory, view == View::BATTLEGROUP_HISTORY);
     objNoHistory->SetActive(view == View::BATTLEGROUP_HISTORY && Sets().Sets().empty());
+    objHistoryInfo->SetActive(view == View::BATTLEGROUP_HISTORY);
     buttonHistory->SetActive(view == FirstView());
     int number = Sets().ActiveEventSet() ? Sets().ActiveEventSet()->id : Sets().NextSetId();
     labelStateTitle->SetText(view == View::BATTLEGROUP_HISTORY ? Localize("k_BG_HISTORY")
@@ -70,6 +71,7 @@ void PanelMenuBattleGroupSelect::Show(View view) {
                                  : Localize("k_BG_SET", number + 1));
     objLeader->SetActive(AllianceWallet::MaySpend());
     labelEventSetNotStarted->SetActive(!AllianceWallet::MaySpend());
+    if (view == View::SELECT_BATTLEGROUP_COUNT) ShowCosts();
     if (view == View::SELECT_BATTLEGROUP_MAP) ShowMaps();
     if (view == View::SELECT_BATTLEGROUP_SUMMARY) ShowSummary();
     if (view == View::SELECT_BATTLEGROUP_JOIN) {
@@ -101,6 +103,20 @@ Routine PanelMenuBattleGroupSelect::DelayedUpdateEventTimer() {
 
 // ---- Planning a set ----
 
+static std::string PriceText(const std::vector<Currency>& costs) {
+    std::vector<std::string> parts;
+    for (const Currency& cost : costs)
+        parts.push_back(FormatText("{0:n0} {1}", cost.Amount, Localize("k_CURRENCY_" + ToUpper(NameOf(cost.Type)))));
+    return parts.empty() ? Localize("k_BG_NO_PRICE") : engine::Join(parts, ", ");
+}
+
+void PanelMenuBattleGroupSelect::ShowCosts() {
+    for (std::size_t i = 0; i < labelCosts.size(); ++i) {
+        std::vector<Currency> least = AllianceEventProgressionData::GetCosting(std::vector<int>(i + 1, 0));
+        labelCosts[i]->SetText(least.empty() ? PriceText(least) : Localize("k_BG_PRICE_FROM", PriceText(least)));
+    }
+}
+
 void PanelMenuBattleGroupSelect::ChooseCount(int count) {
     selectedBattleGroupCount = count;
     selectedMaps.clear();
@@ -116,8 +132,11 @@ void PanelMenuBattleGroupSelect::ShowMaps() {
     int count = eventData->m_episodeData->GetValidDifficultyCount();
     while (int(mapObjects.size()) < count)
         if (!AddTile(mapObjects, "03_UI_Assets/Prefabs/Menu/PanelMenuMapSelectObject", *gridMaps)) return;
+    int group = int(selectedMaps.size());
     for (int i = 0; i < count; ++i)
-        mapObjects[std::size_t(i)]->EnableMap(*eventData, i, {this, &PanelMenuBattleGroupSelect::ChooseMap});
+        mapObjects[std::size_t(i)]->EnableMap(*eventData, i,
+                                              PriceText(AllianceEventProgressionData::GetGroupCost(group, i)),
+                                              {this, &PanelMenuBattleGroupSelect::ChooseMap});
     gridMaps->Reposition();
     ShowFromBeginning(*panelMapsSelect, std::size_t(count), *gridMaps);
 }
@@ -129,22 +148,17 @@ void PanelMenuBattleGroupSelect::ChooseMap(int map) {
     Show(isComplete ? View::SELECT_BATTLEGROUP_SUMMARY : View::SELECT_BATTLEGROUP_MAP);
 }
 
-static std::string CostText(const std::vector<Currency>& costs) {
-    std::vector<std::string> parts;
-    for (const Currency& cost : costs)
-        parts.push_back(FormatText("{0:n0} {1}", cost.Amount, Localize("k_CURRENCY_" + ToUpper(NameOf(cost.Type)))));
-    return parts.empty() ? Localize("k_BG_FREE") : Localize("k_BG_COST", engine::Join(parts, ", "));
-}
-
 void PanelMenuBattleGroupSelect::ShowSummary() {
     for (std::size_t i = 0; i < summaryDataList.size(); ++i) {
         bool isShown = i < selectedMaps.size();
         SetActive(summaryDataList[i], isShown);
         if (isShown)
-            summaryDataList[i]->SetText(Localize("k_BG_GROUP", i + 1) + ": " +
-                                        EpisodeDifficulty::GetDifficultyText(eDifficulty(selectedMaps[i])));
+            summaryDataList[i]->SetText(
+                Localize("k_BG_GROUP_COST", i + 1, EpisodeDifficulty::GetDifficultyText(eDifficulty(selectedMaps[i])),
+                         PriceText(AllianceEventProgressionData::GetGroupCost(int(i), selectedMaps[i]))));
     }
-    labelTotalCost->SetText(CostText(AllianceEventProgressionData::GetCosting(selectedMaps)));
+    std::vector<Currency> total = AllianceEventProgressionData::GetCosting(selectedMaps);
+    labelTotalCost->SetText(total.empty() ? Localize("k_BG_FREE") : Localize("k_BG_COST", PriceText(total)));
 }
 
 void PanelMenuBattleGroupSelect::OnButton_Next() {

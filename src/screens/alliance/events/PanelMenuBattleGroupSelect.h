@@ -38,6 +38,7 @@ protected:
     WIDGET(UILabel, labelStateTitle);
     WIDGET(SceneObject, panelBattleGroupCountSelect);
     WIDGET(SceneObject, objLeader);
+    WIDGETS(UILabel, labelCosts);  // of so many groups, at least
     WIDGET(SceneObject, labelEventSetNotStarted);
     WIDGET(UIScrollView, panelMapsSelect);
     WIDGET(UIGrid, gridMaps);
@@ -49,12 +50,14 @@ protected:
     WIDGET(UIScrollView, panelEventSetHistory);
     WIDGET(UIGrid, gridEventSets);
     WIDGET(SceneObject, objNoHistory);
+    WIDGET(SceneObject, objHistoryInfo);
     WIDGET(SceneObject, buttonHistory);
 
 private:
     AllianceEventProgressionData& Sets() const;
     eBattleGroupSelect FirstView() const;
     void Show(eBattleGroupSelect view);
+    void ShowCosts();
     void ChooseCount(int count);
     void ChooseMap(int map);
     void ShowMaps();

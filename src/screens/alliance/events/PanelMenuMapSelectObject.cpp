@@ -11,11 +11,13 @@
 LAYOUT_CLASS(PanelMenuMapSelectObject);
 LAYOUT_CLASS(PanelMenuBattleGroupSelectObject);
 
-void PanelMenuMapSelectObject::EnableMap(const EventData& event, int map, Callback<int> select) {
+void PanelMenuMapSelectObject::EnableMap(const EventData& event, int map, const std::string& price,
+                                         Callback<int> select) {
     ShowMap(event, map);
     _difficulty = map;
     _callback = std::move(select);
     ShowButton(Localize("k_UI_CHOOSE"), "");
+    labelReplayCount->SetText(price);
 }
 
 void PanelMenuMapSelectObject::ShowButton(const std::string& text, const std::string& locked) {
@@ -43,7 +45,7 @@ void PanelMenuBattleGroupSelectObject::EnableGroup(const EventData& event, const
     spriteShine->SetActive(isOwn);
     labelBattlegroupIndex->SetText(Localize("k_BG_GROUP", group.id + 1));
     labelNumberUsers->SetText(FormatText("{0}/{1}", group.NumberUsers, BattleGroupData::MaxUsers));
-    labelPoints->SetText(FormatText("{0:n0}", std::floor(group.TotalPoints)));
+    labelPoints->SetText(Localize("k_UI_EVENT_POINTS", FormatText("{0:n0}", std::floor(group.TotalPoints))));
     barExplored->SetValue(group.PercentageCompletion / 100);
     labelExploredPercentage->SetText(Localize("k_BG_EXPLORED", int(group.PercentageCompletion)));
 }

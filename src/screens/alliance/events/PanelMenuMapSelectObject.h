@@ -7,7 +7,7 @@ enum class eJoinRefusal : int;
 // A map that a leader may choose for one of his alliance's battle groups.
 class PanelMenuMapSelectObject : public PanelMenuDifficultyObject {
 public:
-    void EnableMap(const EventData& event, int map, Callback<int> select);
+    void EnableMap(const EventData& event, int map, const std::string& price, Callback<int> select);
 
 protected:
     void ShowButton(const std::string& text, const std::string& locked);  // why it can't be pressed; empty: it can

@@ -36,7 +36,7 @@ void TreasuryCurrencyObject::Show(eCurrency currency, const MemberDonationStats&
     labelBalance->SetText(FormatText("{0:N0}", AllianceWallet::Balance(currency)));
     std::int64_t spent = *week.spent.Balance(currency);
     std::string change = Localize("k_TREASURY_GIVEN", FormatText("{0:N0}", *week.given.Balance(currency)));
-    if (spent > 0) change += "   " + Localize("k_TREASURY_SPENT", FormatText("{0:N0}", spent));
+    if (spent > 0) change += "\n" + Localize("k_TREASURY_SPENT", FormatText("{0:N0}", spent));
     labelWeek->SetText(change);
 }
 void TreasuryCurrencyObject::OnButton_Donate() { PanelPopupAllianceDonate::Open(_currency); }

@@ -29,7 +29,9 @@ void DonationAmountObject::Show(eCurrency currency, int limit) {
     _most = int(std::min<std::int64_t>(owned, limit));
     _step = StepTo(_most, GameVariables::Instance().Treasury.DonationStepLimit);
     spriteIcon->SetSprite(ItemLook::GetCurrencyIcon(currency, false));
-    labelOwned->SetText(Localize("k_TREASURY_OWNED", FormatText("{0:N0}", owned)));
+    ItemInfo money{eItemCategory::CURRENCY, Number(currency), -1};
+    labelOwned->SetText(owned > 0 ? Localize("k_TREASURY_OWNED", FormatText("{0:N0}", owned))
+                                  : Localize("k_TREASURY_OWNED_NONE", ItemLook::GetSource(money)));
     slider->OnChange.RemoveAll(this);
     Set(0);
     slider->OnChange.Add(this, [this](float part) {

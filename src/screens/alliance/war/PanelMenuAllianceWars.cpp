@@ -21,6 +21,7 @@
 #include "ui/TileList.h"
 #include "ui/UIManager.h"
 #include "ui/events/PanelConnectingEvents.h"
+#include "ui/events/PanelMenuPlayerEvents.h"
 #include "ui/events/PanelNotificationEvents.h"
 
 LAYOUT_CLASS(PanelMenuAllianceWars);
@@ -75,6 +76,8 @@ void PanelMenuAllianceWars::Go(eAllianceWarUIState state) {
 }
 
 void PanelMenuAllianceWars::PrepareEnablePanel(bool) {
+    GameManager::Instance->m_gameMode = eGameMode::ALLIANCE_WAR;
+    PanelMenuPlayerEvents::OnEnergyEffectEvent(eEnergyMode::ALLIANCE_WAR);
     if (HasWon()) BeginTelling();
     Go(StateNow());
     if (!HasWon()) FoughtNode() = -1;  // he has lost, or thought better of it

@@ -29,7 +29,6 @@ protected:
     WIDGET(SceneObject, objScore);  // on the rival's map
     WIDGET(UILabel, labelScore);
     WIDGET(UILabel, labelTimer);
-    WIDGET(UILabel, labelEnergy);  // each place that is attacked costs some
 
     void InitializePanel() override;
     void PrepareEnablePanel(bool instant) override;

@@ -1,11 +1,10 @@
 #include "alliance/war/AllianceWarManager.h"
+#include "alliance/war/AllianceWarRules.h"
 #include "app/GameManager.h"
 #include "config/Localization.h"
 #include "engine/scene/Loop.h"
 #include "online/service/QV_SignedIn.h"
 #include "plugins/internet/QVAsyncTimer.h"
-#include "save/PlayerData.h"
-#include "save/PlayerModeEnergy.h"
 #include "screens/alliance/MemberName.h"
 #include "screens/alliance/war/PanelMenuAllianceWars.h"
 #include "screens/nodemap/MapFight.h"
@@ -51,21 +50,20 @@ void PanelMenuAllianceWars::HideNodes() {
     objScore->SetActive(false);
 }
 
-// Who has taken a place, or is fighting for it.
+// Who has taken a place or is fighting for it, else what it will bring.
 void PanelMenuAllianceWars::ShowFighters() {
     const std::vector<WarPlace>& places = War().MapData.Places;
     for (int i = 0; i < int(places.size()); ++i) {
         const WarPlace& place = places[std::size_t(i)];
         std::string member = place.IsTaken() ? place.CapturedBy : War().FighterAt(i);
+        int points = AllianceWarScoreInfo::Instance().PointsFor(place.Attempts + 1);
         if (auto* node = panelNodes->GetNodeObject(i, false))
-            node->ShowMember(member.empty() ? "" : MemberName(member), 0);
+            node->ShowMember(member.empty() ? Localize("k_UI_EVENT_POINTS", points) : MemberName(member), 0);
     }
 }
 
 Routine PanelMenuAllianceWars::DelayedUpdateScore() {
     for (;; co_await Seconds(1)) {
-        auto* energy = PlayerData::Instance->m_PlayerModeEnergy->GetModeSpecificEnergy(eGameMode::ALLIANCE_WAR);
-        labelEnergy->SetText(fmt::format("{}/{}", energy->EnergyLevel(), energy->GetMaxEnergy()));
         labelScore->SetText(fmt::format("{} : {}", War().Points(), War().RivalPoints()));
         labelTimer->SetText(Localize("k_WAR_TIME_BATTLE", QVAsyncTimer::FormattedTime(War().TimeRemaining())));
     }
