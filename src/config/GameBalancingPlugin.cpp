@@ -3,9 +3,7 @@
 #include <algorithm>
 
 #include "config/GameVariableAPI.h"
-#include "engine/base/Text.h"
 #include "engine/scene/Loop.h"
-#include "plugins/manager/QVPluginsLogs.h"
 #include "plugins/native/DeviceInfoManager.h"
 #include "plugins/prefs/QVPlayerPref.h"
 

@@ -11,7 +11,6 @@
 #include "engine/resources/Resources.h"
 #include "plugins/internet/NetworkUtil.h"
 #include "plugins/manager/ProjectManager.h"
-#include "plugins/manager/QVPluginsLogs.h"
 #include "plugins/manager/QVZuvioManager.h"
 #include "plugins/native/DeviceInfoManager.h"
 #include "plugins/prefs/QVPlayerPref.h"
@@ -25,11 +24,6 @@ constexpr const char* shippedReply = "QuorvelGamesData/game_variable_api_files/g
 
 std::optional<JsonSchema> current;
 
-template <class... Args>
-void LogLine(std::string_view text, const Args&... values) {
-    QVPluginsLogs::Log("GameBalancing->" + std::string(text), values...);
-}
-
 std::string SavedReplyPath() { return QVZuvioManager::GetQVPluginsDataFolderPath() + "/GameVariable_JSON.bin"; }
 
 // The reply, encrypted or plain. Nothing for a text that is none, or that says it is no success.
@@ -38,7 +32,8 @@ std::optional<Json> ReadReply(const std::string& text) {
     Result<Json> json = Json::Parse(CryptoUtil::PlainText(text));
     bool good = json && json->IsObject() && (!json->Has("status") || ToLower((*json)["status"].Text()) == "ok");
     if (!good)
-        LogLine("the reply can't be used: {0}", json ? "its status is " + (*json)["status"].Text() : json.Error());
+        Log::Debug("GameVariables", "the reply can't be used: {}",
+                   json ? "its status is " + (*json)["status"].Text() : json.Error());
     return good ? std::optional(*std::move(json)) : std::nullopt;
 }
 
@@ -96,7 +91,7 @@ bool GameVariableAPI::ParseJSONData(const Json& reply, bool isServerData, JsonSc
     schema.newsFeedStatus = ToLower(reply["enabled"].Text()) == "ok";
     for (const Json& entry : reply["files"].Items()) {
         CDNFileInfo file(entry);
-        if (file.LocalPath().empty()) LogLine("the file name \"{0}\" is refused", file.name);
+        if (file.LocalPath().empty()) Log::Debug("GameVariables", "the file name \"{}\" is refused", file.name);
         else schema.files.push_back(std::move(file));
     }
     schema.newsFeedList = QVPlugins::NewsFeed::FromReply(reply);
@@ -130,7 +125,7 @@ std::string GameVariableAPI::GetDataToSendToServer(bool isNewsFeedsEnabled) {
 void GameVariableAPI::Initialize(bool shouldDownloadNewsFeedImages, engine::Callback<> callback,
                                  bool isNewsFeedsEnabled) {
     if (!GameBalancingPlugin::IsAllFilesDownloaded()) {
-        LogLine("Initialize->>Initialization/File Downloading already in progress");
+        Log::Debug("GameVariables", "they are being fetched already");
         return callback();
     }
     TakeTagsOfShippedFiles();
@@ -141,7 +136,7 @@ void GameVariableAPI::Initialize(bool shouldDownloadNewsFeedImages, engine::Call
             auto reply = ReadReply(body);
             bool isServerData = reply.has_value();
             if (!isServerData) {
-                LogLine("Initialize->>Unable To get data from server, Trying Local data");
+                Log::Debug("GameVariables", "the service doesn't answer: the last good answer counts");
                 reply = LocalReply();
             }
             JsonSchema schema;
@@ -187,10 +182,10 @@ void GameVariableAPI::Finish(const std::string& name, const std::string& body, c
     CDNFileInfo* file = current ? current->GetFileInfo(name) : nullptr;
     if (!file) return;  // another list has come meanwhile
     if (!error.empty() || !file->Save(file->Unpack(body))) {
-        LogLine("DownloadFile_Bytes->>Error: {0}, fileName: {1}", error, name);
+        Log::Debug("GameVariables", "{} can't be fetched: {}", name, error);
         return;  // its old tag stays, so that the next start tries again
     }
-    LogLine("DownloadFile_Bytes->>File Downloaded Successfully, fileName: {0}", name);
+    Log::Debug("GameVariables", "{} has been fetched", name);
     bool completes = file->isRequiredOnLaunch && current->IsAllRequiredFilesDownloadComplete();
     GameBalancingPlugin::OnFileDownloadComplete(name);
     if (!completes) return;

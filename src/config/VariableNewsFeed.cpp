@@ -5,8 +5,8 @@
 
 #include "engine/base/Files.h"
 #include "engine/base/Json.h"
+#include "engine/base/Log.h"
 #include "engine/base/Text.h"
-#include "plugins/manager/QVPluginsLogs.h"
 #include "plugins/manager/QVZuvioManager.h"
 #include "plugins/prefs/QVPlayerPref.h"
 #include "plugins/util/QVImageUtil.h"
@@ -48,7 +48,7 @@ std::vector<NewsFeed> NewsFeed::FromReply(const Json& reply) {
     std::sort(feeds.begin(), feeds.end(), [](const NewsFeed& a, const NewsFeed& b) { return a.position < b.position; });
     auto samePlace = [](const NewsFeed& a, const NewsFeed& b) { return a.position == b.position; };
     if (std::adjacent_find(feeds.begin(), feeds.end(), samePlace) == feeds.end()) return feeds;
-    QVPluginsLogs::Log("GameBalancing->ParseNewsFeedsFromJSON->>Exception: two items at one position");
+    Log::Debug("News", "two items at one position: none is taken");
     return {};
 }
 

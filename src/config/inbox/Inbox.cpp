@@ -6,11 +6,11 @@
 #include "engine/base/FileWriter.h"
 #include "engine/base/Files.h"
 #include "engine/base/Json.h"
+#include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "engine/scene/Loop.h"
 #include "plugins/internet/NetworkUtil.h"
 #include "plugins/manager/ProjectManager.h"
-#include "plugins/manager/QVPluginsLogs.h"
 #include "plugins/manager/QVZuvioManager.h"
 #include "plugins/native/DeviceInfoManager.h"
 #include "plugins/prefs/PluginsCloudPref.h"
@@ -113,7 +113,7 @@ void Inbox::RefreshServerInboxData(OnRewards callback, bool shouldAssignImages, 
 void Inbox::Hear(const std::string& body, const Reply& saved) {
     if (body.empty()) return;
     Result<Json> json = Json::Parse(CryptoUtil::PlainText(body));
-    if (!json || !json->IsObject()) return QVPluginsLogs::Log("Inbox->the reply can't be read");
+    if (!json || !json->IsObject()) return Log::Debug("Inbox", "the reply can't be read");
     Reply reply{*std::move(json)};
     GameClock::Hear(reply.json["serverTime"].Long() / 1000);
     if (!reply.IsSuccess()) {

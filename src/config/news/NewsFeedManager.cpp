@@ -6,10 +6,10 @@
 #include "engine/base/Crypto.h"
 #include "engine/base/Files.h"
 #include "engine/base/Json.h"
+#include "engine/base/Log.h"
 #include "engine/scene/Loop.h"
 #include "plugins/internet/NetworkUtil.h"
 #include "plugins/manager/ProjectManager.h"
-#include "plugins/manager/QVPluginsLogs.h"
 #include "plugins/manager/QVZuvioManager.h"
 #include "plugins/native/DeviceInfoManager.h"
 #include "plugins/util/CryptoUtil.h"
@@ -67,7 +67,7 @@ void NewsFeedManager::Hear(const std::string& body) {
     std::string json = body.empty() ? body : Unpack(body);
     if (json.empty()) return;
     ServerResponse response;
-    if (auto read = ReadJson(json, response); !read) QVPluginsLogs::Log("NewsFeed->>{0}", read.Error());
+    if (auto read = ReadJson(json, response); !read) Log::Debug("News", "{}", read.Error());
     List merged;
     auto add = [&merged](const NewsFeed& feed) {
         if (std::none_of(merged.begin(), merged.end(), [&](const NewsFeed& m) { return m.feedId == feed.feedId; }))

@@ -4,10 +4,10 @@
 
 #include "config/Localization.h"
 #include "engine/base/Json.h"
+#include "engine/base/Log.h"
 #include "engine/render/Window.h"
 #include "plugins/internet/NetworkUtil.h"
 #include "plugins/manager/PluginsManager.h"
-#include "plugins/manager/QVPluginsLogs.h"
 #include "plugins/native/DeviceInfoManager.h"
 #include "plugins/prefs/QVCountryUtil.h"
 #include "plugins/prefs/QVPlayerPref.h"
@@ -34,7 +34,7 @@ GameUpdateConfigData::GameUpdateConfigData()
 GameUpdateConfigData GameUpdateConfigData::ParseGameUpdateConfigData(const std::string& json) {
     GameUpdateConfigData data;
     if (Result<void> read = ReadJson(json, data); !read) {
-        QVPluginsLogs::Log("GameUpdateConfigData.GameUpdateConfigData()>>{0}", read.Error());
+        Log::Debug("Updates", "forceUpdateConfig: {}", read.Error());
         return {};
     }
     data.IsVersionChanged = data.CheckForVersionChanged();
@@ -62,5 +62,5 @@ GameUpdateConfigData& QVGameUpdateManager::CheckForGameUpdate() {
 
 void QVGameUpdateManager::OpenAppStore() {
     const std::string& page = TheConfigData().AppStoreUrlAndroid;
-    if (!Window::OpenAddress(page)) QVPluginsLogs::Log("QVGameUpdateManager.OpenAppStore()->>can't open {0}", page);
+    if (!Window::OpenAddress(page)) Log::Warn("Updates", "can't open {}", page);
 }

@@ -1,6 +1,7 @@
 #pragma once
 #include <fmt/format.h>
 
+#include <atomic>
 #include <functional>
 #include <string_view>
 
@@ -22,6 +23,13 @@ void Warn(std::string_view source, fmt::format_string<Args...> text, Args&&... a
 template <class... Args>
 void Error(std::string_view source, fmt::format_string<Args...> text, Args&&... args) {
     Write(Level::Error, source, fmt::format(text, std::forward<Args>(args)...));
+}
+
+// What only who looks for a fault wants to read. While it is off, such a line costs nothing.
+inline std::atomic<bool> isDebugOn = false;
+template <class... Args>
+void Debug(std::string_view source, fmt::format_string<Args...> text, Args&&... args) {
+    if (isDebugOn) Write(Level::Info, source, fmt::format(text, std::forward<Args>(args)...));
 }
 
 // Logs the exception being handled. Call it inside a catch block only.

@@ -8,7 +8,6 @@
 
 Ref<OBManager> OBManager::instance;
 Ptr<OBUser> OBManager::User;
-bool OBManager::debug_output = false;
 std::function<bool()> OBManager::networkCheck;
 std::array<std::string, 2> OBManager::BASE_URL;
 

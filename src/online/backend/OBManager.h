@@ -27,8 +27,7 @@ struct ClanActivityPollConfig {
 class OBManager : public Component {
 public:
     static Ref<OBManager> instance;
-    static Ptr<OBUser> User;   // of the latest successful login
-    static bool debug_output;  // one line in the log for each call
+    static Ptr<OBUser> User;  // of the latest successful login
     static constexpr const char* DEFAULT_DATE_FORMAT = "yyyy-MM-dd HH:mm:ss zzz";
 
     std::string app_id, secret_key;  // both needed before the first frame

@@ -66,8 +66,8 @@ void RequestRun::StartAttempt() {
     request.headers.emplace_back("Accept", "application/json");
     request.headers.emplace_back("X-Request-Id", id_);
     BaseRequest::RequestSize += double(request.url.size() + request.body.size()) / 1024;
-    if (OBManager::debug_output)  // never the address: it holds the key
-        Log::Info("Online", "{} {}", call_.type == REQ_TYPE::HTTP_GET ? "GET" : "POST", call_.path);
+    // Never the address: it holds the key.
+    Log::Debug("Online", "{} {}", call_.type == REQ_TYPE::HTTP_GET ? "GET" : "POST", call_.path);
     --call_.attemptsLeft;
     ++open_;
     lastStart_ = Time::Wall();
@@ -78,9 +78,8 @@ void RequestRun::OnReply(const HttpReply& reply) {
     auto self = shared_from_this();
     --open_;
     BaseRequest::ResponseSize += double(reply.body.size()) / 1024;
-    if (OBManager::debug_output)
-        Log::Info("Online", "{} answered {} ({:.1f} KB sent, {:.1f} KB received in all)", call_.path, reply.status,
-                  BaseRequest::RequestSize, BaseRequest::ResponseSize);
+    Log::Debug("Online", "{} answered {} ({:.1f} KB sent, {:.1f} KB received in all)", call_.path, reply.status,
+               BaseRequest::RequestSize, BaseRequest::ResponseSize);
     Result<Json> answer = reply.Ok() ? Json::Parse(reply.body) : Fail("{}", reply.error);
     bool readable = answer && answer->Has("status");
     lastError_ = reply.error, lastOutput_ = readable ? "" : reply.body;

@@ -34,7 +34,7 @@ void QV_AsyncTopic::OnSuccess(Tag tag, bool ignoreRequestCount) {
 }
 void QV_AsyncTopic::OnFaliure(const OBException& error, Tag tag, bool ignoreRequestCount) {
     if (!ignoreRequestCount) S::SetRequestCount(S::requestCount_ - 1);
-    if (QV_ServerLayer::IsLoggingEnabled) Log::Info("Online", "{} failed: {} tag {}", error.path, error.Message(), tag);
+    Log::Debug("Online", "{} failed: {} tag {}", error.path, error.Message(), tag);
     S::OnFailureEvent(error, tag);
 }
 void QV_AsyncTopic::Forward(Failed& failed, FailureEvent& told) {

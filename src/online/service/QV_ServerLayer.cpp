@@ -17,7 +17,7 @@
 
 using L = QV_ServerLayer;
 
-bool L::IsEnabled, L::IsLoggingEnabled, L::IsLeagueEnabled, L::IsUsingRunningLeagues_QV, L::IsUsingUpcomingLeagues_QV,
+bool L::IsEnabled, L::IsLeagueEnabled, L::IsUsingRunningLeagues_QV, L::IsUsingUpcomingLeagues_QV,
     L::IsUsingCompletedLeagues_QV, L::IsSandbox, L::IgnoreUserNameCase, L::IsAutoSyncTime, L::WorkOfflineEnabled,
     L::IsChatEnabled, L::IsAutoConnectChatOnLogin, L::IsGiftingEnabled, L::IsClanEnabled,
     L::IsEnabledResetClanRolesCounts;
@@ -50,7 +50,7 @@ void QV_ServerLayer::Reset() {
     IsEnabled = IsLeagueEnabled = IsUsingRunningLeagues_QV = IsUsingUpcomingLeagues_QV = IsUsingCompletedLeagues_QV =
         true;
     IsAutoSyncTime = IsEnabledResetClanRolesCounts = true;
-    IsLoggingEnabled = IsSandbox = IgnoreUserNameCase = WorkOfflineEnabled = IsChatEnabled = false;
+    IsSandbox = IgnoreUserNameCase = WorkOfflineEnabled = IsChatEnabled = false;
     IsAutoConnectChatOnLogin = IsGiftingEnabled = IsClanEnabled = false;
     AutoSyncDuration = 300, NotificationPollInterval = 120, NotificationPollMsgLimit = 50;
     ClanActivityPollInterval = 30, ClanActivityPollMsgLimit = 10, ClanActivityBeforeSeconds = 86400;
@@ -113,7 +113,6 @@ void QV_ServerLayer::CreateOBManager() {
     manager.clanActivityPollConfig = {ClanActivityPollInterval, ClanActivityPollMsgLimit};
     manager.app_id = AppId, manager.secret_key = SecretKey;
     manager.env = IsSandbox ? ENVIRONMENT::SANDBOX : ENVIRONMENT::PRODUCTION;
-    OBManager::debug_output = IsLoggingEnabled;
     OBManager::networkCheck = QVInternetConnection::IsInternetConnected;
     if (Variable("OB_SHOW_SERVER", "") == "1")
         engine::Log::Info("Online", "{} {} {} timeout {} retryCount {}", QV_Version, NameOf(manager.env),

@@ -18,8 +18,7 @@ public:
     MEMBER_ENUM(DisplayName, UserName, FirstName, FirstName_LastName, Email, Default, Max)
 
     // --- switches
-    static bool IsEnabled;         // the online layer runs at all
-    static bool IsLoggingEnabled;  // its calls and outcomes in the log
+    static bool IsEnabled;  // the online layer runs at all
     static bool IsLeagueEnabled, IsUsingRunningLeagues_QV, IsUsingUpcomingLeagues_QV, IsUsingCompletedLeagues_QV;
     static bool IsSandbox, IgnoreUserNameCase, IsAutoSyncTime, WorkOfflineEnabled;
     static bool IsChatEnabled, IsAutoConnectChatOnLogin, IsGiftingEnabled, IsClanEnabled, IsEnabledResetClanRolesCounts;

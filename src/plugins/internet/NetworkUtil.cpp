@@ -4,9 +4,9 @@
 #include <net/if.h>
 
 #include "engine/base/Files.h"
+#include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "plugins/manager/ProjectManager.h"
-#include "plugins/manager/QVPluginsLogs.h"
 
 std::string ResponseHeader::Header(std::string_view name) const {
     for (const auto& [key, value] : headers)
@@ -57,7 +57,7 @@ void NetworkUtil::WebRequest(const std::string& url, const std::string& data, in
     ResponseHeader nothing;
     nothing.error = Obstacle(url);
     if (nothing.IsError()) {
-        QVPluginsLogs::Log("{0}{1}", logPrefix, nothing.error);
+        Log::Debug("Network", "{}{}", logPrefix, nothing.error);
         if (callback) callback({}, nothing);
         return;
     }
@@ -65,7 +65,7 @@ void NetworkUtil::WebRequest(const std::string& url, const std::string& data, in
     request.deadline = timeoutInSec < 1 ? 20 : timeoutInSec;
     engine::Http::Send(std::move(request), [callback, logPrefix](const HttpReply& reply) {
         ResponseHeader header(reply);
-        if (header.IsError()) QVPluginsLogs::Log("{0}Error in network connection, Error: {1}", logPrefix, header.error);
+        if (header.IsError()) Log::Debug("Network", "{}{}", logPrefix, header.error);
         if (callback) callback(header.IsError() ? std::string() : reply.body, header);
     });
 }

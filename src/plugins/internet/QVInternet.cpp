@@ -7,7 +7,6 @@
 #include "plugins/internet/QVInternetThread.h"
 #include "plugins/manager/PluginsManager.h"
 #include "plugins/manager/ProjectManager.h"
-#include "plugins/manager/QVPluginsLogs.h"
 
 namespace {
 Ref<QVInternet> instance;

@@ -7,7 +7,6 @@
 #include "engine/base/MainThread.h"
 #include "engine/net/Http.h"
 #include "engine/net/Udp.h"
-#include "plugins/manager/QVPluginsLogs.h"
 
 void QVInternetThread::Run() {
     int interval = config_.updateIntervalInMillisIfNotReachable, increment = 0;

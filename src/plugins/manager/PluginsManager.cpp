@@ -5,10 +5,10 @@
 #include "config/GameVariableAPI.h"
 #include "engine/base/FileWriter.h"
 #include "engine/base/Files.h"
+#include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "plugins/manager/ProjectManager.h"
 #include "plugins/manager/QVDebugConfigData.h"
-#include "plugins/manager/QVPluginsLogs.h"
 #include "plugins/manager/QVPluginsManager.h"
 #include "plugins/manager/QVZuvioManager.h"
 #include "plugins/native/AndroidNativeManager.h"
@@ -36,7 +36,6 @@ std::string PluginsManager::GetFileData(const std::string& fileName) { return Ga
 
 const std::string& PluginsManager::GetGameId() {
     gameId = ProjectManager::GetInstance().GameId();
-    QVPluginsLogs::LogImportant(": Selected Game ID=" + gameId);
     return gameId;
 }
 std::string PluginsManager::GetQVPluginsDataFolderPath() { return QVZuvioManager::GetQVPluginsDataFolderPath(); }
@@ -46,8 +45,8 @@ std::string PluginsManager::GetQVPluginsDataFolderPath() { return QVZuvioManager
 bool PluginsManager::CheckIfBuildVersionChanged() {
     constexpr const char* key = "qv_plugin_build_version";
     std::string current = DeviceInfoManager::GetBuildVersion(), saved = QVPlayerPref::GetString(key, "-1");
-    QVPluginsLogs::LogImportant("Saved Version: " + saved + ", Current Version: " + current);
     if (current == saved) return false;
+    Log::Info("Plugins", "version {}; the last start was that of {}", current, saved);
     onBuildVersionChanged();
     QVPlayerPref::SetString(key, current);
     DeleteQVPluginsData();
@@ -58,7 +57,7 @@ bool PluginsManager::CheckIfBuildVersionChanged() {
 void PluginsManager::DeleteQVPluginsData() {
     QVPlayerPref::SetFloat("local_game_variable_version", 0);
     QVPlayerPref::SetString("QV_PRICING_DATA_VERSION", "0.0.0");
-    for (const char* folder : {"/CDN_Files", "/News_Feeds_Images", "/LogFiles"})
+    for (const char* folder : {"/CDN_Files", "/News_Feeds_Images"})
         Files::Remove(GetQVPluginsDataFolderPath() + folder);
     PluginsCloudPref::DeleteAll();
 }
@@ -72,16 +71,16 @@ std::string PluginsManager::BackupQVPluginsData() {
     Files::MakeFolder(to);
     std::error_code error;
     std::filesystem::copy(GetQVPluginsDataFolderPath(), to + "/game", std::filesystem::copy_options::recursive, error);
-    if (error) QVPluginsLogs::LogImportant("Plugins Backup: " + error.message());
+    if (error) Log::Warn("Plugins", "the copy for developers: {}", error.message());
     return to;
 }
 
 void PluginsManager::ManageQVPluginsDebugger(const std::string& json) {
-    QVPluginsLogs::SetDebugLogEnabled(false);
+    Log::isDebugOn = false;
     if (const QVDebugConfigData* config = QVDebugConfigData::ParseJsonData(json)) {
         if (config->ShouldBackupQVPluginsPrefData())
-            QVPluginsLogs::LogImportant("Plugins Backup End, Backup Copied in path: " + BackupQVPluginsData());
-        QVPluginsLogs::SetDebugLogEnabled(config->IsLogEnabled());
+            Log::Info("Plugins", "a copy for developers lies in {}", BackupQVPluginsData());
+        Log::isDebugOn = config->IsLogEnabled();
         config->SetStagingUrls();
     }
 }
@@ -93,7 +92,4 @@ void PluginsManager::Quitting() {
     OnApplicationPaused(true);
     IsApplicationQuit = true;
 }
-void PluginsManager::Destroyed() {
-    hasInitilized = false;
-    QVPluginsLogs::Destroy();
-}
+void PluginsManager::Destroyed() { hasInitilized = false; }

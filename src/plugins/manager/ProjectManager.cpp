@@ -5,9 +5,7 @@
 
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"
-#include "engine/base/Text.h"
 #include "engine/resources/Resources.h"
-#include "plugins/manager/QVPluginsLogs.h"
 
 namespace {
 
@@ -21,7 +19,7 @@ ProjectManager ReadJsonData() {
         if (path.find("qv_game_info") != path.npos) name = path;
     const std::string& text = Resources::Text(name);
     if (text.empty()) {
-        QVPluginsLogs::LogImportant("Game Id and Urls json file in not properly placed inside resource folder");
+        Log::Error("ProjectManager", "the file with the game's id and addresses is missing");
         return project;
     }
     Result<void> read = ReadJson(text, project);

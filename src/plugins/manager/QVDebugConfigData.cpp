@@ -1,16 +1,16 @@
 #include "plugins/manager/QVDebugConfigData.h"
 
 #include "engine/base/Json.h"
+#include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "plugins/manager/ProjectManager.h"
-#include "plugins/manager/QVPluginsLogs.h"
 
 const QVDebugConfigData* QVDebugConfigData::ParseJsonData(const std::string& json) {
     static std::optional<QVDebugConfigData> parsed;
     if (parsed || json.empty()) return parsed ? &*parsed : nullptr;
     Result<QVDebugConfigData> read = FromJson<QVDebugConfigData>(json);
     if (!read) {
-        QVPluginsLogs::LogImportant("QVPluginsConfig.txt: " + read.Error());
+        Log::Warn("Plugins", "QVPluginsConfig.txt: {}", read.Error());
         return nullptr;
     }
     parsed = *std::move(read);

@@ -1,8 +1,7 @@
 #include "plugins/manager/QVPluginsCPPManager.h"
 
-#include "engine/base/Text.h"
+#include "engine/base/Log.h"
 #include "plugins/manager/PluginsManager.h"
-#include "plugins/manager/QVPluginsLogs.h"
 #include "plugins/prefs/QVPlayerPref.h"
 
 namespace {
@@ -17,7 +16,6 @@ void QVPluginsCPPManager::Initialize() { userId = QVPlayerPref::GetString(userId
 void QVPluginsCPPManager::SendQVAEvent(const std::string& eventName, const std::string& subEventName,
                                        const std::string& currencyName, const std::string& currencyValue,
                                        const std::string& accountBalance) {
-    QVPluginsLogs::Log("Event {0}: {1} {2} {3} {4}", eventName, subEventName, currencyName, currencyValue,
-                       accountBalance);
+    Log::Debug("Analytics", "{}: {} {} {} {}", eventName, subEventName, currencyName, currencyValue, accountBalance);
     OnAnalyticsEvent({eventName, subEventName, currencyName, currencyValue, accountBalance});
 }

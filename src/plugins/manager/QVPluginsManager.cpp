@@ -2,10 +2,8 @@
 
 #include "engine/base/Files.h"
 #include "plugins/manager/QVPluginsCPPManager.h"
-#include "plugins/manager/QVPluginsLogs.h"
 #include "plugins/manager/QVZuvioManager.h"
 #include "plugins/native/AndroidNativeManager.h"
-#include "plugins/native/DeviceInfoManager.h"
 #include "plugins/prefs/PluginsCloudPref.h"
 #include "plugins/prefs/QVCountryUtil.h"
 #include "plugins/prefs/QVPlayerPref.h"
@@ -15,16 +13,12 @@ Ref<QVPluginsManager> current;
 }
 
 void QVPluginsManager::InitializeUtilClasses() {
-    QVPluginsLogs::SetBaseFolder(GetQVPluginsDataFolderPath());
     QVPlayerPref::CreateInstance();
     ManageQVPluginsDebugger(ReadFromExternalStorage("QVPluginsConfig.txt"));
 }
 
 QVPluginsManager& QVPluginsManager::Initialize() {
-    if (current) {
-        QVPluginsLogs::LogImportant("QVPluginsManagerInitialize()->>Already Initialized");
-        return *current;
-    }
+    if (current) return *current;
     InitializeUtilClasses();
     PluginsCloudPref::Initialize();
     SceneObject* object = SceneObject::New("QVPluginManager");
@@ -41,7 +35,6 @@ void QVPluginsManager::Created() {
     QVCountryUtil::Instance().Initialize();
     GetGameId();
     isBuildVersionChanged = CheckIfBuildVersionChanged();
-    QVPluginsLogs::LogImportant("Library Selected Plateform=" + std::string(NameOf(DeviceInfoManager::GetPlatform())));
     hasInitilized = true;
     QVPluginsCPPManager::Initialize();
     StartRoutine(SendQVAEventForCountry());

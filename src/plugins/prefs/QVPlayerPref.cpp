@@ -5,8 +5,8 @@
 
 #include "engine/base/FileWriter.h"
 #include "engine/base/Files.h"
+#include "engine/base/Log.h"
 #include "engine/base/Text.h"
-#include "plugins/manager/QVPluginsLogs.h"
 #include "plugins/manager/QVZuvioManager.h"
 
 namespace {
@@ -21,7 +21,7 @@ ObjectStream::Dictionary LoadSavedPrefData() {
     Result<std::string> bytes = Files::Read(PrefPath());
     Result<ObjectStream::Dictionary> read = bytes ? ObjectStream::Read(*bytes) : Failure{bytes.Error()};
     if (read) return *std::move(read);
-    QVPluginsLogs::LogImportant("No Data found for QVPlayerPrefData: " + read.Error());
+    Log::Warn("QVPlayerPref", "{}: {}", PrefPath(), read.Error());
     if (bytes && !bytes->empty()) *Files::WriteWhole(PrefPath() + ".broken", *bytes);
     return {};
 }
@@ -49,7 +49,7 @@ void QVPlayerPref::Save() {
 }
 
 void QVPlayerPref::PutValue(const std::string& key, ObjectStream::Value value) {
-    if (key.empty()) return QVPluginsLogs::Log("Key or Value is null, key: Null, Value: {0}", TextOf(value, "null"));
+    if (key.empty()) return;
     CreateInstance();
     ObjectStream::Value* old = store->Find(key);
     if (old && *old == value) return;

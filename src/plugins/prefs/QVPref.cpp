@@ -3,7 +3,6 @@
 #include "engine/base/FileWriter.h"
 #include "engine/base/Files.h"
 #include "engine/base/Json.h"
-#include "plugins/manager/QVPluginsLogs.h"
 #include "plugins/prefs/QVPlayerPref.h"
 
 namespace {
@@ -37,7 +36,6 @@ QVPref::QVPref(std::string path) : path_(std::move(path)) {
     engine::FileWriter::Flush();
     std::string text = Files::Read(path_).Or({});
     const Json json = Json::Parse(text).Or({});
-    if (!json) QVPluginsLogs::Log("No Data found for Pref Path: {0}", path_);
     for (const auto& [key, value] : json.Members()) values_[key] = FromMember(value);
 }
 

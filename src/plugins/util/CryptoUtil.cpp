@@ -2,14 +2,14 @@
 
 #include "engine/base/Compress.h"
 #include "engine/base/Crypto.h"
+#include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "plugins/manager/ProjectManager.h"
-#include "plugins/manager/QVPluginsLogs.h"
 
 namespace {
 
 std::string Checked(Result<std::string> result, const char* during) {
-    if (!result) QVPluginsLogs::Log("Error in {0} {1}", during, result.Error());
+    if (!result) Log::Debug("CryptoUtil", "{}: {}", during, result.Error());
     return std::move(result).Or({});
 }
 const std::string& Key() { return ProjectManager::GetInstance().contentKey; }
@@ -52,7 +52,7 @@ std::string CryptoUtil::CompressToString(std::string_view text) { return Crypto:
 std::string CryptoUtil::DecompressBytes(std::string_view bytes) {
     if (bytes.empty()) return {};
     Result<std::string> text = Compress::Inflate(bytes);
-    if (!text) QVPluginsLogs::Log("DecompressBytes->>Exception: {0}", text.Error());
+    if (!text) Log::Debug("CryptoUtil", "{}", text.Error());
     return text.Or({});
 }
 std::string CryptoUtil::DecompressToString(std::string_view base64) {

@@ -7,11 +7,11 @@
 
 #include "engine/base/Dates.h"
 #include "engine/base/Files.h"
+#include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "engine/render/Texture.h"
 #include "plugins/internet/NetworkUtil.h"
 #include "plugins/manager/PluginsManager.h"
-#include "plugins/manager/QVPluginsLogs.h"
 #include "plugins/prefs/QVPref.h"
 #include "plugins/util/CryptoUtil.h"
 
@@ -37,7 +37,7 @@ bool QVImageUtil::IsImageDownloaded(const std::string& url) { return !url.empty(
 Ptr<Texture> QVImageUtil::GetImageFromUrl(const std::string& url) {
     if (!IsImageDownloaded(url)) return {};
     Result<Ptr<Texture>> texture = Texture::Decode(Files::Read(GetImagePath(url)).Or({}));
-    if (!texture) QVPluginsLogs::Log("LoadTextureFromFile()->>{0}: {1}", url, texture.Error());
+    if (!texture) Log::Debug("Pictures", "{}: {}", url, texture.Error());
     return texture.Or({});
 }
 
