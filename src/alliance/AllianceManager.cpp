@@ -30,6 +30,7 @@
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "online/service/QV_AsyncSavedData.h"
 #include "online/service/QV_AsyncScores.h"
+#include "plugins/internet/Online.h"
 #include "plugins/manager/PluginsManager.h"
 #include "save/PlayerSaveData.h"
 #include "ui/PopupManager.h"
@@ -180,7 +181,7 @@ void AllianceManager::ShowIllegalAccessPopUp() {
     auto* popups = PopupManager::Instance.Get();
     if (!popups || (std::exchange(isPlayedElsewhereShown_, true) && popups->PopupActive())) return;
     auto goOn = [this](const std::string&, PopupButtonClick, PopUpBase* popup) {
-        if (!GameManager::IsNetworkConnected()) return;
+        if (!Online()) return;
         isPlayedElsewhereShown_ = IsMultipleConnectionDetected = false;
         QV_AsyncSavedData::Instance->GetUserSavedData(S::userName, {}, "", "progressionSync");
         PopupManager::Instance->DeactivatePopup(popup);
@@ -206,7 +207,7 @@ bool AllianceManager::AcquireActionLock(RestrictedClanAction action, OnLockSucce
     if (IsActionLockAcquired()) return action_ = action, true;  // one lock serves them all
     bool isStale = lock_ ? !lock_->IsValid() : GameClock::Seconds() - askedForLock_ > Patience;
     if (isStale) ForgetAction();
-    if (action_ != RestrictedClanAction::None || !IsInAlliance() || !GameManager::IsNetworkConnected()) return false;
+    if (action_ != RestrictedClanAction::None || !IsInAlliance() || !Online()) return false;
     action_ = action, whenLocked_ = std::move(successCallback), askedForLock_ = GameClock::Seconds();
     PanelConnectingEvents::OnDisplayConnectEvent(Localize("k_CONNECT_MISC"));
     AskService(AcquireClanLock::Own(RestrictedActionTag, LockSeconds),

@@ -125,8 +125,6 @@ public:
     void QV_Part_2();
     void InitializationComplete(bool bIsNewProfile);
     void OnInitializationCompleted(bool bIsNewProfile);
-    static bool IsNetworkConnected();
-    bool IsNetworkAvailable() const { return IsNetworkConnected(); }
     bool CanJoinChatServer() const;
     void CheckForNewEvents(bool bStartedOnly);
     // Without an end it stays; with an id it comes once.

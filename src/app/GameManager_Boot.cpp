@@ -23,7 +23,7 @@
 #include "fight/events/TutorialEvents.h"
 #include "integrations/ForceUpdateManager.h"
 #include "online/service/QV_AsyncMultiplayer.h"
-#include "plugins/internet/QVInternetConnection.h"
+#include "plugins/internet/Online.h"
 #include "plugins/manager/PluginsManager.h"
 #include "plugins/prefs/QVCountryUtil.h"
 #include "progression/MapEvents.h"
@@ -65,7 +65,7 @@ void GameManager::QV_Part_2() {
 }
 
 Routine GameManager::WaitForNetwork() {
-    while (!IsNetworkAvailable()) co_await RealSeconds(0.05);
+    while (!Online()) co_await RealSeconds(0.05);
 }
 
 Routine GameManager::EveryTimeExecution() {

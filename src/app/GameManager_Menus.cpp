@@ -3,13 +3,13 @@
 #include "engine/render/Texture.h"
 #include "fight/events/FightSoundEvents.h"
 #include "online/records/QV_User.h"
-#include "plugins/internet/NetworkUtil.h"
+#include "plugins/internet/Online.h"
 #include "plugins/util/QVImageUtil.h"
 #include "save/PlayerProfileData.h"
 
 void StreamMenuImages::Load() {
     m_texture2D = {};
-    if (imageName.find("http") == imageName.npos || !NetworkUtil::IsNetworkAvailable()) return;
+    if (imageName.find("http") == imageName.npos || !Online()) return;
     auto hub = GameManager::Instance;
     QVImageUtil::GetImageFromUrl(imageName, [this, hub](const Ptr<engine::Texture>& picture) {
         if (hub) m_texture2D = picture;  // it holds this one

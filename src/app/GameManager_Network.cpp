@@ -5,21 +5,19 @@
 #include "engine/scene/Loop.h"
 #include "engine/scene/Scenes.h"
 #include "engine/scene/Time.h"
-#include "plugins/internet/QVInternetConnection.h"
+#include "plugins/internet/Online.h"
+#include "plugins/internet/QVInternet.h"
 #include "progression/tutorial/TutorialManager.h"
 #include "save/PlayerSaveData.h"
 #include "ui/PanelPopupOk.h"
 #include "ui/PopupManager.h"
 #include "ui/events/UIManagerEvents.h"
 
-bool GameManager::IsNetworkConnected() { return QVInternetConnection::IsInternetConnected(); }
-
 // While the game starts, a missing network is said at once, and the start goes on by itself when it is back.
 void GameManager::WatchNetwork() {
     if (!m_checkInternetWhileStart) return;
-    if (networkErrorPopup && IsNetworkAvailable()) PopupManager::Instance->DeactivatePopup(networkErrorPopup.Get());
-    if (networkErrorPopup || IsNetworkAvailable() || !PopupManager::Instance || PopupManager::Instance->PopupActive())
-        return;
+    if (networkErrorPopup && Online()) PopupManager::Instance->DeactivatePopup(networkErrorPopup.Get());
+    if (networkErrorPopup || Online() || !PopupManager::Instance || PopupManager::Instance->PopupActive()) return;
     networkErrorPopup = PopupManager::Ask("PanelPopupOk", "Offline",
                                           {.title = Localize("k_POP_NETWORK_HEADER"),
                                            .body = Localize("k_POP_NETWORK_INACTIVE"),
@@ -29,8 +27,8 @@ void GameManager::WatchNetwork() {
 }
 
 void GameManager::OnPopupButtonPressed(const std::string&, PopupButtonClick, PopUpBase* popup) {
-    if (IsNetworkAvailable()) return PopupManager::Instance->DeactivatePopup(popup);
-    QVInternetConnection::StartInternetMonitoring();  // looks again at once
+    if (Online()) return PopupManager::Instance->DeactivatePopup(popup);
+    QVInternet::Watch();  // looks at once
     SetNetworkPopupText("k_POP_NETWORK_CONNECT");
     CancelCall("connecting");
     CallLater("connecting", 1, [this] { SetNetworkPopupText("k_POP_NETWORK_INACTIVE"); });

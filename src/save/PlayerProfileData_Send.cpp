@@ -1,11 +1,11 @@
 #include "config/GameVariables.h"
 #include "core/GameClock.h"
-#include "online/backend/OBManager.h"
 #include "online/records/QV_Player.h"
 #include "online/records/QV_ProfileScores.h"
 #include "online/service/QV_AsyncProfiles.h"
 #include "online/service/QV_AsyncScores.h"
 #include "online/service/QV_SignedIn.h"
+#include "plugins/internet/Online.h"
 #include "save/PlayerData.h"
 #include "save/PlayerProfileData.h"
 #include "save/ProfileSelectData.h"
@@ -17,7 +17,7 @@ void PlayerProfileData::Save(bool bForced) {
     std::string profile = Pack(), selectData = player->m_profileSelectData->Pack();
     bool news = bForced || profile != sentProfile_ || selectData != sentSelectData_;
     if (!news || !QV_SignedIn::IsInitialized()) return;
-    if (!OBManager::IsNetworkAvailable()) return;  // else it would count as sent
+    if (!Online()) return;  // else it would count as sent
     QV_AsyncProfiles::Instance->UpdateProfile({{"extras", profile}, {"customData", selectData}}, "profileData");
     if (QV_SignedIn::Player()->profileScores->hp != double(totalBaseHeroRating))
         QV_AsyncScores::Instance->UpdateProfileScores(QV_SignedIn::userName,

@@ -9,11 +9,11 @@
 #include "engine/base/Log.h"
 #include "engine/base/MainThread.h"
 #include "engine/base/Worker.h"
-#include "online/backend/OBManager.h"
 #include "online/records/QV_Player.h"
 #include "online/records/QV_User.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "online/service/QV_AsyncSavedData.h"
+#include "plugins/internet/Online.h"
 #include "progression/tutorial/TutorialManager.h"
 #include "progression/tutorial/TutorialProgressionData.h"
 #include "save/PlayerData.h"
@@ -92,7 +92,7 @@ void PlayerSaveData::SaveToServer(bool forced) {
     if (!forced && now - state.sentAt < GameVariables::Instance().Calculation.save_data_refresh_time_sec) return;
     if (state.dirty != NONE && !SaveLocal()) return;
     state.sentAt = now;
-    if (!OBManager::IsNetworkAvailable()) return;
+    if (!Online()) return;
     state.unsent = false;
     Send(state.data.Print(), SummaryData::PackPlayerData(), state.data["syncInfo"].Text());
 }

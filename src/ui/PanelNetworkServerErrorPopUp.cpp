@@ -10,6 +10,7 @@
 #include "engine/scene/Time.h"
 #include "fight/events/TutorialEvents.h"
 #include "online/service/QV_AsyncMultiplayer.h"
+#include "plugins/internet/Online.h"
 #include "plugins/manager/PluginsManager.h"
 #include "plugins/native/DeviceInfoManager.h"
 #include "save/PlayerData.h"
@@ -33,7 +34,6 @@ void PanelNetworkServerErrorPopUp::SetRestartPrefs(int value) {
     Settings::SetInt(ISITRESTART, value);
     Settings::Save();
 }
-bool PanelNetworkServerErrorPopUp::IsNetworkAvailable() { return GameManager::IsNetworkConnected(); }
 
 void PanelNetworkServerErrorPopUp::Start() {
     AsyncErrorHandler::OnAsyncNetworkErrorEvent.Add(this, &PanelNetworkServerErrorPopUp::OnAsyncError);
@@ -45,7 +45,7 @@ void PanelNetworkServerErrorPopUp::Destroyed() { bServerError = false; }
 
 // Without a network from the start nobody else would say so.
 Routine PanelNetworkServerErrorPopUp::CheckNetworkConnection() {
-    while (!IsNetworkAvailable()) {
+    while (!Online()) {
         if (current != Kind::Offline) AsyncErrorHandler::SendMessage(-1, "", "", Kind::Offline);
         co_await RealSeconds(0.03);
     }
@@ -95,7 +95,7 @@ void PanelNetworkServerErrorPopUp::ShowOffline() {
 
 void PanelNetworkServerErrorPopUp::OnOffline() {
     PanelConnectingEvents::OnHideConnectEvent();
-    if (IsNetworkAvailable() || networkErrorPopup || !PopupManager::Instance) return;
+    if (Online() || networkErrorPopup || !PopupManager::Instance) return;
     if (PopupManager::Instance->PopupActive()) {
         PanelNotificationTextEvents::AttemptShowText(Localize("k_POP_NETWORK_INACTIVE"), Color(1, 0, 0), LineSeconds);
         ShowOffline();  // behind the one that is shown
@@ -108,7 +108,7 @@ void PanelNetworkServerErrorPopUp::OnOffline() {
 }
 
 Routine PanelNetworkServerErrorPopUp::CheckingAnimation(Ref<PanelPopupOk> popup) {
-    while (!IsNetworkAvailable()) {
+    while (!Online()) {
         if (GameManager::State() != eGameState::GAME || IsCheckedInFight()) PauseInGame();
         if (popup && networkPing) {
             popup->AnimateBodyText(Localize("k_POP_NETWORK_CONNECT"));
@@ -138,10 +138,10 @@ void PanelNetworkServerErrorPopUp::OnServerError(const std::string& emsg) {
     std::string text = isLine || !IsOn("ENABLE_SERVER_ERROR_MSG") ? Localize("k_POP_ERROR_MISC") : emsg;
     if (!IsOn("ENABLE_SERVER_ERROR")) {
         if (isStarted) return;
-    } else if (isLine && isStarted && IsNetworkAvailable()) {
+    } else if (isLine && isStarted && Online()) {
         return PanelNotificationTextEvents::AttemptShowText(text, LineSeconds);
     }
-    if (!IsNetworkAvailable()) return;
+    if (!Online()) return;
     if (!serverErrorPopup)
         serverErrorPopup = OnPopupOk(Localize("k_POP_ERROR_HEADER"), text, "serverError", Localize("k_BUTTON_OK"));
 }
@@ -206,7 +206,7 @@ void PanelNetworkServerErrorPopUp::OnPopupButtonPressed(const std::string& tag, 
 }
 
 void PanelNetworkServerErrorPopUp::ReStart(PopUpBase* popup) {
-    if (IsNetworkAvailable()) {
+    if (Online()) {
         if (popup) ClosePopUp(popup);
         isRestartInitiated = false;
         return Restart();

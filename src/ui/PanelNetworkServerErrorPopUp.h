@@ -4,6 +4,7 @@
 #include "engine/base/Event.h"
 #include "engine/scene/Component.h"
 #include "online/frontend/AsyncErrorHandler.h"
+#include "plugins/internet/Online.h"
 #include "ui/PopupManager.h"
 
 class PanelPopupOk;
@@ -29,7 +30,6 @@ public:
     void PauseInGame();
     static bool GetRestartPrefs();
     static void SetRestartPrefs(int value);
-    static bool IsNetworkAvailable();
 
     void Start() override;
     void Destroyed() override;

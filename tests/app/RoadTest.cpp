@@ -26,7 +26,7 @@
 #include "fight/match/Fight.h"
 #include "fight/tag/ZELTTagManager.h"
 #include "fight/tag/ZELTTagTeam.h"
-#include "plugins/internet/NetworkUtil.h"
+#include "plugins/internet/Online.h"
 #include "plugins/manager/PluginsManager.h"
 #include "progression/FightBase.h"
 #include "progression/ProgressionTypes.h"
@@ -173,7 +173,7 @@ TEST(Alone, ANewPlayerNeedsNoService) {
 }
 
 TEST(Offline, TheStartGoesOnWhenTheNetworkIsBack) {
-    NetworkUtil::SetNetworkAvailable(false);
+    SetOnlineForTests(false);
     Start();
     ASSERT_TRUE(RunUntil([] { return ui.CanPress("PanelPopupOk", "OnButton_Center"); }, 20));
     engine::RunFrames(30);
@@ -181,7 +181,7 @@ TEST(Offline, TheStartGoesOnWhenTheNetworkIsBack) {
     ASSERT_TRUE(ui.Press("PanelPopupOk", "OnButton_Center"));
     EXPECT_TRUE(says("k_POP_NETWORK_CONNECT")) << "he sees that it tries again";
     EXPECT_TRUE(RunUntil([&] { return says("k_POP_NETWORK_INACTIVE"); }, 2));
-    NetworkUtil::SetNetworkAvailable({});
+    SetOnlineForTests({});
     EXPECT_TRUE(ShownWithin("PanelMenuEula", 20));
 }
 

@@ -10,7 +10,7 @@
 #include "engine/base/Json.h"
 #include "engine/net/Http.h"
 #include "localservice/LocalService.h"
-#include "plugins/internet/NetworkUtil.h"
+#include "plugins/internet/Online.h"
 #include "plugins/manager/PluginsManager.h"
 #include "plugins/manager/ProjectManager.h"
 #include "plugins/prefs/QVPlayerPref.h"
@@ -32,7 +32,7 @@ struct RemoteConfigTest : testing::Test {
     }
     void TearDown() override {
         GameBalancingPlugin::Reset();
-        NetworkUtil::SetNetworkAvailable({});
+        SetOnlineForTests({});
         ProjectManager::SetServiceAddress({});
     }
     // As a launch does it.
@@ -111,7 +111,7 @@ TEST_F(RemoteConfigTest, WithoutTheServiceTheLastGoodAnswerCounts) {
         EXPECT_EQ(PluginsManager::GetVariableValue("SPEED"), "fast") << bad;
         EXPECT_EQ(PluginsManager::GetFileData(file), "one");
     }
-    NetworkUtil::SetNetworkAvailable(false);
+    SetOnlineForTests(false);
     Start();
     EXPECT_EQ(PluginsManager::GetVariableValue("SPEED"), "fast");
 }

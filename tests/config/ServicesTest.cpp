@@ -1,6 +1,4 @@
 // The small services: inbox, news, tickers, codes, updates, and the monitor of the connection.
-#include <thread>
-
 #include "Test.h"
 #include "characters/CharMasterCollection.h"
 #include "characters/CharacterDetails.h"
@@ -17,10 +15,9 @@
 #include "engine/base/Json.h"
 #include "engine/net/Http.h"
 #include "engine/scene/Scenes.h"
-#include "engine/scene/Time.h"
 #include "localservice/LocalService.h"
+#include "plugins/internet/Online.h"
 #include "plugins/internet/QVInternet.h"
-#include "plugins/internet/QVInternetThread.h"
 #include "plugins/manager/PluginsManager.h"
 #include "plugins/manager/ProjectManager.h"
 #include "plugins/manager/QVPluginsManager.h"
@@ -184,31 +181,16 @@ TEST_F(ServicesTest, TickersComeOnceAndPostsUntilTheyAreAccepted) {
     EXPECT_EQ(last.find("first"), last.npos) << "an accepted post was sent again";
 }
 
-TEST(MonitorTest, TellsTheTimeAndWhenNobodyAnswers) {
-    TestService service;
+TEST_F(ServicesTest, AServiceElsewhereIsWatched) {
     service.Answer("/date.txt", "");
-    QVInternetConfigData config = QVInternetConfigData::GetDefaultData();
-    config.timeServersList = {service.Address() + "/date.txt"};
-    int status = 0;
-    std::int64_t told = QVInternetThread(config).GetCurrentMillis(status);
-    EXPECT_NEAR(double(told), double(DateTime::Now().UnixMilliseconds()), 3000);
-    config.timeServersList = {"http://127.0.0.1:9/date.txt"};  // nobody listens there
-    EXPECT_LE(QVInternetThread(config).GetCurrentMillis(status), 0);
-}
-
-TEST(MonitorTest, AHungServerDoesNotHoldTheEnd) {
-    TestService service;
-    service.Answer("/date.txt", "", 200, 2.5);
-    QVInternetConfigData config = QVInternetConfigData::GetDefaultData();
-    config.timeServersList = {service.Address() + "/date.txt"};
-    config.timeoutInMillis = 20000;
-    QVInternetThread monitor(config);
-    std::thread run([&monitor] { monitor.Run(); });
-    while (service.Asked("/date.txt") == 0) std::this_thread::sleep_for(std::chrono::milliseconds(5));
-    double start = engine::Time::Wall();
-    monitor.Stop();
-    run.join();
-    EXPECT_LT(engine::Time::Wall() - start, 2);
+    QVInternet::Watch();
+    ASSERT_TRUE(RunUntil([this] { return service.Asked("/date.txt") >= 3; }, 60));
+    ProjectManager::SetServiceAddress("http://example.invalid");  // one on this machine would always be there
+    bool before = Online();                                       // false on a machine without a network
+    service.Answer("/date.txt", "", 502);
+    EXPECT_TRUE(RunUntil([] { return !Online(); }, 60));
+    service.Answer("/date.txt", "");
+    EXPECT_TRUE(RunUntil([=] { return Online() == before; }, 60));
 }
 
 TEST(FrameworkTest, StartsHeadlessInItsOrder) {

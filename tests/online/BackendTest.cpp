@@ -11,6 +11,7 @@
 #include "online/backend/OBNotifications.h"
 #include "online/backend/OBTimer.h"
 #include "online/records/WalletCalls.h"
+#include "plugins/internet/Online.h"
 
 using Events::Storage;
 using Events::UserProfile;
@@ -254,7 +255,7 @@ TEST_F(Backend, EveryEndOfARequestIsHeardOfOnce) {
     EXPECT_TRUE(RunUntil([&] { return heard == 1; }, 10));
     EXPECT_TRUE(Asked(GetWallet{{"username", "ana"}}).IsLost());
     EXPECT_EQ(heard, 2);
-    OBManager::networkCheck = [] { return false; };
+    SetOnlineForTests(false);
     OBTimer::GetCurrentTime("");
     EXPECT_EQ(heard, 3);
 }

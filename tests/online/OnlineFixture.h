@@ -12,6 +12,7 @@
 #include "online/backend/OBManager.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "online/service/QV_AsyncSavedData.h"
+#include "plugins/internet/Online.h"
 #include "plugins/manager/ProjectManager.h"
 
 using S = QV_AsyncMultiplayer;
@@ -35,10 +36,9 @@ protected:
         engine::Reset();
         Settings::DeleteAll();
         ProjectManager::SetServiceAddress(service->Address());
-        OBManager::networkCheck = [] { return true; };
+        SetOnlineForTests({});
         S::Init();
         EXPECT_TRUE(RunUntil([] { return S::IsTimerInitialized; }, 5));
-        OBManager::networkCheck = [this] { return online; };
     }
     bool SignUp(const std::string& name, S::NewProfile profile = {}) {
         return Comes(S::OnLoginSuccessEvent,
@@ -51,6 +51,5 @@ protected:
     }
 
     std::atomic<std::int64_t> now = 1'800'000'000;  // the service's threads read it
-    bool online = true;
     std::unique_ptr<LocalService> service;
 };

@@ -2,7 +2,6 @@
 #include "OnlineFixture.h"
 #include "core/GameClock.h"
 #include "economy/PlayerWallet.h"
-#include "engine/base/Json.h"
 #include "online/backend/OBException.h"
 #include "online/backend/OBUser.h"
 #include "online/frontend/RegexCheck.h"
@@ -136,10 +135,10 @@ TEST_F(OnlineService, TheNewestSaveFollowsTheOneUnderWay) {
 
 TEST_F(OnlineService, WhatCouldNotBeSavedGoesWithTheNextSave) {
     ASSERT_TRUE(SignUp("ana"));
-    online = false;
+    SetOnlineForTests(false);
     QV_AsyncSavedData::Instance->UpdatePlayerSavedData({{"a", "1"}}, false, "");
     engine::RunFrames(10);
-    online = true;
+    SetOnlineForTests(true);
     ASSERT_TRUE(Comes(QV_AsyncSavedData::OnUpdatePlayerSavedDataSuccessEvent, [] {
         QV_AsyncSavedData::Instance->UpdatePlayerSavedData({{"b", "2"}}, false, "");
     }));
@@ -186,19 +185,19 @@ TEST_F(OnlineService, NobodyWaitsForAnUpdateOfNothing) {
 TEST_F(OnlineService, WhatRunsInTheBackgroundEndsNoRequestThatSomebodyWaitsFor) {
     ASSERT_TRUE(SignUp("ana"));
     AskService(GetWallet{S::Me()});
-    online = false;
+    SetOnlineForTests(false);
     S::Instance->GetCurrentTime("sync");
     EXPECT_EQ(S::RequestCount(), 1);
 }
 
 TEST_F(OnlineService, WithoutNetworkEveryCallerHearsOfIt) {
     ASSERT_TRUE(SignUp("ana"));
-    online = false;
+    SetOnlineForTests(false);
     EXPECT_TRUE(Comes(S::OnNetworkFailureEvent, [] { AskService(GetWallet{S::Me()}); }));
     EXPECT_TRUE(Asked(GetWallet{S::Me()}).IsLost());
     EXPECT_FALSE(S::IsBusy());
     QV_AsyncSavedData::Instance->UpdatePlayerSavedData({{"a", "1"}}, false, "");
-    online = true;
+    SetOnlineForTests(true);
     EXPECT_TRUE(Comes(QV_AsyncSavedData::OnUpdatePlayerSavedDataSuccessEvent, [] {
         QV_AsyncSavedData::Instance->UpdatePlayerSavedData({{"a", "2"}}, false, "");
     }));
@@ -221,14 +220,14 @@ TEST_F(OnlineService, AnAnswerGoesOnceToWhoAskedAndNeverToAnotherPlayer) {
     EXPECT_EQ(stays.heard, 1);
     EXPECT_EQ(S::Player()->wallet->GetValue("currency_1"), 10) << "his record follows, whoever has gone";
 
-    online = false;
+    SetOnlineForTests(false);
     stays.Ask();
     EXPECT_EQ(stays.heard, 1) << "never before the call has returned";
     engine::Frame();
     EXPECT_EQ(stays.heard, 2);
     EXPECT_TRUE(std::exchange(stays.isLost, false));
 
-    online = true;
+    SetOnlineForTests(true);
     stays.Ask();
     S::Instance->Logout();
     ASSERT_TRUE(SignUp("ben"));

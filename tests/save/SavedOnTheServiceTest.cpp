@@ -7,7 +7,6 @@
 #include "engine/net/Http.h"
 #include "engine/resources/Settings.h"
 #include "localservice/LocalService.h"
-#include "online/backend/OBManager.h"
 #include "online/records/QV_Player.h"
 #include "online/records/QV_User.h"
 #include "online/service/QV_AsyncMultiplayer.h"
@@ -59,7 +58,6 @@ protected:
         for (const std::string& file : Files::List(Files::DataFolder()))
             if (file.starts_with("player.save")) Files::Remove(Files::DataFolder() + "/" + file);
         ProjectManager::SetServiceAddress(service->Address());
-        OBManager::networkCheck = [] { return true; };
         S::Init();
         ASSERT_TRUE(RunUntil([] { return S::IsTimerInitialized; }, 5));
     }

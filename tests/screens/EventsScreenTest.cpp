@@ -16,9 +16,9 @@
 #include "fight/match/GameStateMachine.h"
 #include "fight/match/ZELTLevelManager.h"
 #include "fight/tag/ZELTTagManager.h"
-#include "online/backend/OBManager.h"
 #include "online/records/QV_League.h"
 #include "online/service/QV_AsyncMultiplayer.h"
+#include "plugins/internet/Online.h"
 #include "progression/EpisodeData.h"
 #include "progression/EpisodeProgressionData.h"
 #include "progression/PvEProgressionData.h"
@@ -198,12 +198,12 @@ TEST_F(EventsScreen, AWinCountsOnceTheServiceKnowsOfIt) {
     ASSERT_TRUE(EnterFight("00_Node"));
     ASSERT_TRUE(RunUntil([] { return GameStateMachine::State == ZELTGameState::Fight_With_AI; }, 60));
     GameManager::Instance->IsCompletionRewardCallback = true;
-    OBManager::networkCheck = [] { return false; };
+    SetOnlineForTests(false);
     auto& teams = Fight::Current().teams;
     ZELTLevelManager::Instance()->OnRoundEnds(teams.GetCurrentPlayer(), teams.GetCurrentOpponent(), 0);
     ASSERT_TRUE(ShownWithin("PanelPopupYesNo", 20));
     EXPECT_TRUE(Played().m_PvEMode->GetNodeActive(0)) << "nothing is won yet";
-    OBManager::networkCheck = [] { return true; };
+    SetOnlineForTests(true);
     ASSERT_TRUE(Press("PanelPopupYesNo", "OnButton_Left"));
     EXPECT_TRUE(RunUntil([] { return UIManager::StateGame() == UIManager::GameState::RESULTS; }, 20));
     EXPECT_EQ(Played().m_PvEMode->GetDifficultyData()->GetNode(0)->m_status, eStatus::COMPLETED);

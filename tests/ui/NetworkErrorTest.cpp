@@ -1,8 +1,7 @@
 #include "Test.h"
 #include "Ui.h"
-#include "app/GameManager.h"
 #include "engine/resources/Settings.h"
-#include "plugins/internet/NetworkUtil.h"
+#include "plugins/internet/Online.h"
 #include "ui/PanelNetworkServerErrorPopUp.h"
 #include "ui/PanelPopupOk.h"
 
@@ -13,14 +12,14 @@ using Kind = AsyncErrorHandler::AsyncErrorTypes;
 class NetworkErrors : public testing::Test {
 protected:
     void SetUp() override {
-        NetworkUtil::SetNetworkAvailable(true);
+        SetOnlineForTests(true);
         popups = SceneObject::New("PopupManager")->Add<PopupManager>();
         handler = SceneObject::New("Errors")->Add<PanelNetworkServerErrorPopUp>();
         engine::RunFrames(2);
     }
     void TearDown() override {
         engine::Reset();
-        NetworkUtil::SetNetworkAvailable({});
+        SetOnlineForTests({});
     }
     void Report(Kind kind, const std::string& text = "", const std::string& tag = "") {
         AsyncErrorHandler::SendMessage(5, text, tag, kind);
@@ -36,7 +35,7 @@ protected:
 }  // namespace
 
 TEST_F(NetworkErrors, OneOfflinePopupUntilTheNetworkIsBack) {
-    NetworkUtil::SetNetworkAvailable(false);
+    SetOnlineForTests(false);
     Report(Kind::Offline), Report(Kind::Offline);
     ASSERT_EQ(Open(), 1u);
     std::string text = ui.Text("PanelPopupOk", "labelInfo");
@@ -47,7 +46,7 @@ TEST_F(NetworkErrors, OneOfflinePopupUntilTheNetworkIsBack) {
     EXPECT_EQ(ui.Text("PanelPopupOk", "labelInfo"), text);
     popups->AttemptClosePopup();
     EXPECT_EQ(Open(), 1u) << "the back key does not help";
-    NetworkUtil::SetNetworkAvailable(true);
+    SetOnlineForTests(true);
     engine::RunFrames(30);
     EXPECT_EQ(Open(), 0u);
 }

@@ -5,9 +5,10 @@
 #include "online/clan/QV_Clan.h"
 #include "online/service/QV_ServerLayer.h"
 #include "online/service/QV_SignedIn.h"
+#include "plugins/internet/Online.h"
 
 static void Ask(QV_API api, const char* path, const QV_Clan& clan, const std::string& leagueId, Json body) {
-    if (!GameManager::IsNetworkConnected())
+    if (!Online())
         return QV_API_REQUEST::OnFailureResponse(QV_API_Exception::GetException_NetworkError(api, leagueId), api,
                                                  leagueId);
     body.Set("gameId", QV_ServerLayer::QV_GameID);

@@ -20,6 +20,7 @@
 #include "fight/tag/ZELTTagManager.h"
 #include "fight/tag/ZELTTagPlayer.h"
 #include "fight/tag/ZELTTagTeam.h"
+#include "plugins/internet/Online.h"
 #include "progression/FightInfo.h"
 #include "progression/events/EventData.h"
 #include "progression/versus/VersusBout.h"
@@ -49,7 +50,7 @@ Routine ZELTLevelManager::DelayedRoundBegins() {
     while (!m_isGameLoaded) co_await EndOfFrame();
     co_await Seconds(0.2f);
     GameManager* game = GameManager::Instance.Get();
-    if (game && game->m_checkInternetInGame && !GameManager::IsNetworkConnected()) PauseInGame();
+    if (game && game->m_checkInternetInGame && !Online()) PauseInGame();
     InitBaseGame::Instance()->StartGame();
 }
 
@@ -80,7 +81,7 @@ void ZELTLevelManager::OnRoundEnds(AnimationController* winner, AnimationControl
 Routine ZELTLevelManager::DelayedRoundEndForNetworkCheck(Ref<AnimationController> winner, float animDuration) {
     if (NeedsNetworkAtEnd()) {
         FightSoundEvents::OnPauseAudio(true);
-        while (!GameManager::IsNetworkConnected()) {
+        while (!Online()) {
             if (!networkErrorPopup) ShowOfflinePopup();
             co_await NextFrame();
         }
@@ -110,7 +111,7 @@ void ZELTLevelManager::ShowOfflinePopup() {
                                           PopupCallback(this, &ZELTLevelManager::OnPopupNetworkError));
 }
 void ZELTLevelManager::OnPopupNetworkError(const std::string& tag, PopupButtonClick button, PopUpBase* popup) {
-    if (tag == "Offline" && button == PopupButtonClick::CenterButtonClick && GameManager::IsNetworkConnected())
+    if (tag == "Offline" && button == PopupButtonClick::CenterButtonClick && Online())
         PopupManager::Instance->DeactivatePopup(popup);
 }
 

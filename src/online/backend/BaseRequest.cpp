@@ -1,10 +1,10 @@
 #include "online/backend/BaseRequest.h"
 
-#include "engine/base/Json.h"
 #include "engine/base/Text.h"
 #include "online/backend/OBException.h"
 #include "online/backend/OBManager.h"
 #include "online/backend/RequestRun.h"
+#include "plugins/internet/Online.h"
 
 std::string OBException::Message() const {
     return fmt::format("OBException(code: {}, err_str: {}, err_msg: {})", err_code, err_str, err_msg);
@@ -37,7 +37,7 @@ void BaseRequest::Execute(Answered answered, const Failed& failed) const {
 void BaseRequest::Execute(Answered answered, Unanswered failed) const { Execute(std::move(answered), failed, failed); }
 
 void BaseRequest::Execute(Answered answered, Unanswered refused, Unanswered broken) const {
-    if (!OBManager::instance || !OBManager::IsNetworkAvailable()) {
+    if (!OBManager::instance || !Online()) {
         OBException error{OBException::NoNetwork, "No network connection available.", "E_NO_NETWORK"};
         error.path = path_, error.changes = type_ == REQ_TYPE::HTTP_POST;
         Events::OBManager::OnNetworkError(error, tag_);

@@ -4,6 +4,7 @@
 #include "engine/scene/Loop.h"
 #include "online/backend/OBClan.h"
 #include "online/backend/OBManager.h"
+#include "plugins/internet/Online.h"
 
 namespace {
 
@@ -26,7 +27,7 @@ void Fetch(const std::string& tag) {
 void Cycle() {
     if (!poll.paused) {
         Fetch(poll.tag);
-        if (OBManager::IsNetworkAvailable()) poll.from = GameClock::Seconds() - Overlap;
+        if (Online()) poll.from = GameClock::Seconds() - Overlap;
     }
     OBManager::instance->CallLater(NextPoll, float(OBManager::instance->clanActivityPollConfig.interval), Cycle);
 }

@@ -8,7 +8,6 @@
 
 Ref<OBManager> OBManager::instance;
 Ptr<OBUser> OBManager::User;
-std::function<bool()> OBManager::networkCheck;
 std::array<std::string, 2> OBManager::BASE_URL;
 
 std::string OBManager::BaseURL() { return instance ? BASE_URL[std::size_t(instance->env)] : ""; }
@@ -17,7 +16,7 @@ void OBManager::SetBaseUrl(ENVIRONMENT env, const std::string& url) {
 }
 
 void OBManager::Created() {
-    static const bool resets = (engine::OnReset([] { User = nullptr, networkCheck = nullptr; }), true);
+    static const bool resets = (engine::OnReset([] { User = nullptr; }), true);
     (void)resets;
     if (instance) return engine::Destroy(&Object());
     instance = this;

@@ -1,7 +1,6 @@
 #pragma once
 #include <array>
 #include <cstdint>
-#include <functional>
 #include <string>
 
 #include "engine/base/Enum.h"
@@ -39,8 +38,6 @@ public:
 
     static std::string BaseURL();  // of the current environment; ends without a slash
     static void SetBaseUrl(ENVIRONMENT env, const std::string& url);  // an empty address changes nothing
-    static bool IsNetworkAvailable() { return !networkCheck || networkCheck(); }
-    static std::function<bool()> networkCheck;  // no request is sent while it says no
 
     void Created() override;
     void Start() override;

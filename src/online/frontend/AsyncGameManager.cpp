@@ -21,6 +21,7 @@
 #include "online/service/QV_AsyncChat.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "online/service/QV_AsyncNotices.h"
+#include "plugins/internet/Online.h"
 #include "plugins/manager/PluginsManager.h"
 #include "save/PlayerSaveData.h"
 #include "ui/events/UIManagerEvents.h"
@@ -144,7 +145,7 @@ bool AsyncGameManager::IsLoginCreated(Callback<> whenNamed) {
 void AsyncGameManager::ShowLoginPopUp(bool hideFacebookButton) { loginHandler_->ShowLoginPopUp(hideFacebookButton); }
 
 bool AsyncGameManager::CheckNetworkAvailable() {
-    if (GameManager::IsNetworkConnected()) return true;
+    if (Online()) return true;
     AsyncErrorHandler::SendMessage(0, "NETWORK NULL", "", AsyncErrorHandler::AsyncErrorTypes::Offline);
     return false;
 }

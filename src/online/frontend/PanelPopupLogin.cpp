@@ -1,9 +1,9 @@
 #include "online/frontend/PanelPopupLogin.h"
 
-#include "app/GameManager.h"
 #include "config/Localization.h"
 #include "engine/widgets/Layout.h"
 #include "online/frontend/AsyncGameManager.h"
+#include "plugins/internet/Online.h"
 #include "ui/UISounds.h"
 #include "ui/events/PanelConnectingEvents.h"
 #include "ui/events/PanelNotificationEvents.h"
@@ -63,7 +63,7 @@ void PanelPopupLogin::RefuseWord() {
 }
 
 bool PanelPopupLogin::CreateLogin(const std::string& name) {
-    if (!GameManager::IsNetworkConnected()) {
+    if (!Online()) {
         PanelNotificationTextEvents::AttemptShowText(Localize("k_POP_NETWORK_INACTIVE"), Color(1, 0, 0), 3);
         return false;
     }

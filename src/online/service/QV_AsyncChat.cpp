@@ -12,6 +12,7 @@
 #include "online/records/QV_Player.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "online/service/QV_ServerLayer.h"
+#include "plugins/internet/Online.h"
 
 // ---- in and out ----
 
@@ -62,7 +63,7 @@ void QV_AsyncChat::Update() {
     if (handler_ && handler_->ClanId() != AllianceOfPlayer(*Player())) handler_.reset(), nextTry_ = 0;
     if (IsConnected()) return void(tries_ = 0);
     bool isUnderWay = isJoining_ || (handler_ && handler_->IsConnecting());
-    if (isUnderWay || now < nextTry_ || !QV_ChatHandler::ReConnectEnable || !Service().IsNetworkAvailable()) return;
+    if (isUnderWay || now < nextTry_ || !QV_ChatHandler::ReConnectEnable || !Online()) return;
     constexpr double First = 3, Longest = 300;  // seconds
     nextTry_ = now + std::min(Longest, First * std::pow(2, tries_++));
     Ask();

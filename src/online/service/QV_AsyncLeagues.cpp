@@ -19,6 +19,7 @@
 #include "online/service/QV_AsyncProfiles.h"
 #include "online/service/QV_AsyncRewards.h"
 #include "online/service/QV_Route.h"
+#include "plugins/internet/Online.h"
 
 using S = QV_AsyncMultiplayer;
 using Status = QV_LeagueStatus;
@@ -294,7 +295,7 @@ void QV_AsyncLeagues::Update() {
     List<QV_League> waiting;
     for (auto& league : Player()->leagues->leagueList)
         if (league->IsProcessing() && league->ProcessingTimestamp < sentAgain_ - 60) waiting.push_back(league);
-    if (!waiting.empty() && Service().IsNetworkAvailable()) Player()->AddExistingLeagues(waiting, true);
+    if (!waiting.empty() && Online()) Player()->AddExistingLeagues(waiting, true);
 }
 
 void QV_AsyncLeagues::UpdateExistingEventsData(Tag tag) {

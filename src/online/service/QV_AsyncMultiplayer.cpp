@@ -4,7 +4,6 @@
 #include <cmath>
 
 #include "core/GameClock.h"
-#include "engine/base/Log.h"
 #include "engine/scene/Loop.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Time.h"
@@ -56,13 +55,12 @@ void S::Update() {
             AskAfterSleep();
             if (player) player->Update(passed);
         }
-        if (QV_ServerLayer::IsAutoSyncTime && now - prevSyncTime_ > QV_ServerLayer::AutoSyncDuration &&
-            IsNetworkAvailable())
+        if (QV_ServerLayer::IsAutoSyncTime && now - prevSyncTime_ > QV_ServerLayer::AutoSyncDuration && WatchNetwork())
             prevSyncTime_ = now, GetCurrentTime("sync");
     }
     if (networkInterval_ > 0 && now - networkChecked_ > networkInterval_) {
         networkChecked_ = now;
-        IsNetworkAvailable();
+        WatchNetwork();
     }
     if (floatingMessages_.empty()) return;
     PanelNotificationTextEvents::AttemptShowText(floatingMessages_.front(), 3);

@@ -75,7 +75,6 @@ public:
     static inline SuccessEvent<Text> OnUserLockedEvent, OnServerUnderMaintenanceEvent;
 
     // --- the network
-    bool IsNetworkAvailable();
     void StartAutoNetworkCheck(int seconds);
     static inline SuccessEvent<> OnNetworkSuccessEvent;
     static inline FailureEvent OnNetworkFailureEvent;
@@ -106,6 +105,7 @@ private:
     void RefreshIdentity();
 
     static void SetRequestCount(int count);
+    bool WatchNetwork();  // Online(), and tells when that has changed
     void OnNetworkEvent(bool available, Tag tag);
     void ReportError(const OBException& error, const QV_Route& route);
     void OnServerError(const OBException& error, const QV_Route& route);

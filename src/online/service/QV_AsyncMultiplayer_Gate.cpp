@@ -10,12 +10,13 @@
 #include "online/service/Ask.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "online/service/QV_Route.h"
+#include "plugins/internet/Online.h"
 
 using S = QV_AsyncMultiplayer;
 
 bool QV_AsyncTopic::InitialCheck(Tag tag, bool ignoreRequestCount) {
     bool ignore = std::exchange(S::IgnoreIndicator, false) || ignoreRequestCount;
-    if (!Service().IsNetworkAvailable()) return Service().OnNetworkEvent(false, tag), false;
+    if (!Service().WatchNetwork()) return Service().OnNetworkEvent(false, tag), false;
     if (!ignore) S::SetRequestCount(S::requestCount_ + 1);
     ++S::APICount;
     return true;
@@ -85,8 +86,8 @@ OBException ServiceGate::Unreadable(const std::string& path, const std::string& 
 
 // ---- The network ----
 
-bool S::IsNetworkAvailable() {
-    bool available = OBManager::IsNetworkAvailable();
+bool S::WatchNetwork() {
+    bool available = Online();
     if (networkInterval_ > 0 && available != networkStatus_) {
         networkStatus_ = available;
         OnNetworkEvent(available, "");
@@ -102,7 +103,7 @@ void S::StartAutoNetworkCheck(int seconds) {
     if (seconds < 1) return;
     networkInterval_ = seconds;
     networkChecked_ = Time::Unscaled();
-    networkStatus_ = OBManager::IsNetworkAvailable();
+    networkStatus_ = Online();
     OnNetworkEvent(networkStatus_, "");
 }
 

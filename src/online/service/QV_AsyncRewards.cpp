@@ -15,6 +15,7 @@
 #include "online/service/QV_AsyncLeagues.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "online/service/QV_Route.h"
+#include "plugins/internet/Online.h"
 
 using S = QV_AsyncMultiplayer;
 
@@ -62,9 +63,7 @@ static void ScheduleHandOver(std::int64_t& at) {
     if (at == 0) at = GameClock::Seconds() + 20;
 }
 void QV_AsyncRewards::Update() {
-    auto due = [](std::int64_t& at) {
-        return at > 0 && at < GameClock::Seconds() && Service().IsNetworkAvailable() && (at = 0, true);
-    };
+    auto due = [](std::int64_t& at) { return at > 0 && at < GameClock::Seconds() && Online() && (at = 0, true); };
     if (!isPlayerValid()) return;
     if (due(checkAt_)) CheckForLeagueRewards();
     if (due(handOverAt_)) HandOverRewards();
@@ -102,7 +101,7 @@ void QV_AsyncRewards::AskForPlace(const QV_League& league, const QV_LeaderboardC
         return Leagues().GetLeagueGroup(Ptr<QV_League>(std::const_pointer_cast<QV_League>(league.shared_from_this())),
                                         tag);
     if (board.IsClanBased() && !Player()->HasJoinedClan()) return Leagues().SetLeaguesOver({league.id});
-    if (!Service().IsNetworkAvailable() || !AddOnce(checkingBoards_, board.id)) return;
+    if (!Online() || !AddOnce(checkingBoards_, board.id)) return;
     QV_AsyncBoards& boards = *QV_AsyncBoards::Instance;
     TextMap params;
     if (ofGroup && league.groupInfo->Count() > 0) params[board.extra_param] = league.groupInfo->id;

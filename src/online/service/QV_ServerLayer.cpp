@@ -10,7 +10,6 @@
 #include "online/backend/OBManager.h"
 #include "online/backend/OBUser.h"
 #include "online/service/QV_TestProfile.h"
-#include "plugins/internet/QVInternetConnection.h"
 #include "plugins/manager/PluginsManager.h"
 #include "plugins/manager/ProjectManager.h"
 #include "plugins/native/DeviceInfoManager.h"
@@ -113,7 +112,6 @@ void QV_ServerLayer::CreateOBManager() {
     manager.clanActivityPollConfig = {ClanActivityPollInterval, ClanActivityPollMsgLimit};
     manager.app_id = AppId, manager.secret_key = SecretKey;
     manager.env = IsSandbox ? ENVIRONMENT::SANDBOX : ENVIRONMENT::PRODUCTION;
-    OBManager::networkCheck = QVInternetConnection::IsInternetConnected;
     if (Variable("OB_SHOW_SERVER", "") == "1")
         engine::Log::Info("Online", "{} {} {} timeout {} retryCount {}", QV_Version, NameOf(manager.env),
                           OBManager::BaseURL(), connect_timeout, retry_count);

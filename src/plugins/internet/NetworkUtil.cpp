@@ -1,12 +1,8 @@
 #include "plugins/internet/NetworkUtil.h"
 
-#include <ifaddrs.h>
-#include <net/if.h>
-
-#include "engine/base/Files.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
-#include "plugins/manager/ProjectManager.h"
+#include "plugins/internet/Online.h"
 
 std::string ResponseHeader::Header(std::string_view name) const {
     for (const auto& [key, value] : headers)
@@ -14,28 +10,11 @@ std::string ResponseHeader::Header(std::string_view name) const {
     return {};
 }
 
-static std::optional<bool> networkForTests;
-
-bool NetworkUtil::IsNetworkAvailable() {
-    if (networkForTests) return *networkForTests;
-    std::string service = ProjectManager::ServiceAddress();
-    if (service.find("//127.") != service.npos || service.find("//localhost") != service.npos) return true;
-    ifaddrs* all = nullptr;
-    if (getifaddrs(&all) != 0) return true;
-    bool found = false;
-    for (ifaddrs* at = all; at; at = at->ifa_next)
-        found = found || (at->ifa_addr && (at->ifa_flags & IFF_RUNNING) && !(at->ifa_flags & IFF_LOOPBACK) &&
-                          (at->ifa_addr->sa_family == AF_INET || at->ifa_addr->sa_family == AF_INET6));
-    freeifaddrs(all);
-    return found;
-}
-void NetworkUtil::SetNetworkAvailable(std::optional<bool> available) { networkForTests = available; }
-
 namespace {
 
 // Why a request can't even be sent.
 std::string Obstacle(const std::string& url) {
-    if (!NetworkUtil::IsNetworkAvailable()) return "Network is Not Available";
+    if (!Online()) return "Network is Not Available";
     return url.empty() ? "Url is null or empty" : "";
 }
 

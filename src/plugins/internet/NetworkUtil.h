@@ -1,6 +1,5 @@
 #pragma once
 #include <functional>
-#include <optional>
 #include <string>
 
 #include "engine/base/Enum.h"
@@ -13,9 +12,6 @@ ENUM(HTTPMethod, POST, GET)
 // address or an answer it gets an empty body and a header with the error.
 class NetworkUtil {
 public:
-    static bool IsNetworkAvailable();                                // asks the system only; no request is sent
-    static void SetNetworkAvailable(std::optional<bool> available);  // for tests; none: ask the system
-
     static constexpr const char* CONTENT_JSON = "application/json";
     static constexpr const char* CONTENT_X_FORM = "application/x-www-form-urlencoded";
     static constexpr const char* CONTENT_PLAIN_TEXT = "text/plain";

@@ -1,82 +1,96 @@
 #include "plugins/internet/QVInternet.h"
 
-#include "config/GameBalancingPlugin.h"
+#include <algorithm>
+
+#include "core/GameClock.h"
+#include "engine/base/Dates.h"
 #include "engine/base/Json.h"
+#include "engine/base/MainThread.h"
 #include "engine/base/Worker.h"
-#include "engine/scene/Time.h"
-#include "plugins/internet/QVInternetThread.h"
+#include "engine/net/Http.h"
+#include "engine/net/Udp.h"
+#include "plugins/internet/Online.h"
 #include "plugins/manager/PluginsManager.h"
 #include "plugins/manager/ProjectManager.h"
 
-namespace {
-Ref<QVInternet> instance;
+QVInternetConfigData QVInternetConfigData::Load() {
+    std::string text = PluginsManager::GetFileData(fileName);
+    QVInternetConfigData config = text.empty() ? Default() : FromJson<QVInternetConfigData>(text).Or(Default());
+    if (config.timeServersList.empty()) config.timeServersList = Default().timeServersList;
+    for (std::string& source : config.timeServersList) source = ProjectManager::Full(source);
+    std::erase(config.timeServersList, std::string());
+    return config;
+}
+QVInternetConfigData QVInternetConfigData::Default() {
+    return {3000,
+            20000,
+            5000,
+            {400, 401, 404, 408, 410, 444, 451, 502, 504},
+            {ProjectManager::GetInstance().internetCheckUrl}};
 }
 
-QVInternetConfigData QVInternetConfigData::GetDefaultData() {
-    return {3000, 20000, 5000, {400, 401, 404, 408, 410, 444, 451, 502, 504}, GetDefaultServerList()};
-}
-std::vector<std::string> QVInternetConfigData::GetDefaultServerList() {
-    std::string address = ProjectManager::Full(ProjectManager::GetInstance().internetCheckUrl);
-    return address.empty() ? std::vector<std::string>() : std::vector<std::string>{address};
-}
-
-QVInternet& QVInternet::Instance() {
+void QVInternet::Watch() {
+    static Ref<QVInternet> instance;
     if (!instance) {
         SceneObject* object = SceneObject::New("QVInternetPlugin");
         object->KeepAcrossScenes();
         instance = object->Add<QVInternet>();
+        instance->config_ = QVInternetConfigData::Load();
     }
-    return *instance;
+    instance->RestartRoutine("Watching", instance->Watching());
 }
-
-void QVInternet::Created() {
-    configData_ = QVInternetConfigData::GetDefaultData();
-    GameBalancingPlugin::OnGameBalancingInitializeComplete.Add(this, &QVInternet::UpdateConfigData);
-    GameBalancingPlugin::OnFileDownloadComplete.Add(this, [this](const std::string& fileName) {
-        if (fileName.find(QVInternetConfigData::fileName) != fileName.npos) UpdateConfigData();
-    });
-    if (GameBalancingPlugin::IsInitialized()) UpdateConfigData();  // its event has passed already
-}
-
-void QVInternet::UpdateConfigData() {
-    std::string text = PluginsManager::GetFileData(QVInternetConfigData::fileName);
-    if (text.empty()) return;
-    Result<QVInternetConfigData> read = FromJson<QVInternetConfigData>(text);
-    configData_ = read ? *read : QVInternetConfigData::GetDefaultData();
-    for (std::string& source : configData_.timeServersList) source = ProjectManager::Full(source);
-    std::erase(configData_.timeServersList, std::string());
-    if (configData_.timeServersList.empty()) configData_.timeServersList = QVInternetConfigData::GetDefaultServerList();
-}
-
-void QVInternet::InitializeInternetMonitoring() {
-    isInternetMonitoringInitialized_ = true;
-    StartThread();
-}
-void QVInternet::TerminateInternetMonitoring() {
-    isInternetMonitoringInitialized_ = false;
-    StopInternetMonitoringThread();
-}
-void QVInternet::StopInternetMonitoringThread() {
-    if (thread_) thread_->Stop();
-    restartNotBefore_ = 0;
-}
-
-// A run that ended by itself is started again no sooner than its pause would have been.
-void QVInternet::StartThread() {
-    if (!isInternetMonitoringInitialized_ || IsInternetMonitoringInProgress() || Time::Wall() < restartNotBefore_)
-        return;
-    restartNotBefore_ = Time::Wall() + std::max(configData_.updateIntervalInMillisIfNotReachable, 1000) / 1000.0;
-    thread_ = std::make_shared<QVInternetThread>(configData_);
-    engine::Worker::Run([thread = thread_] { thread->Run(); });
-}
-
-bool QVInternet::IsInternetMonitoringInProgress() const { return thread_ && thread_->IsRunning(); }
-bool QVInternet::IsInternetConnected() const { return !thread_ || thread_->IsInternetConnected(); }
-
-void QVInternet::Update() { StartThread(); }
 void QVInternet::Paused(bool paused) {
-    if (paused) StopInternetMonitoringThread();
-    else StartThread();
+    if (paused) StopRoutine("Watching");
+    else RestartRoutine("Watching", Watching());
 }
-void QVInternet::Quitting() { TerminateInternetMonitoring(); }
-void QVInternet::Destroyed() { TerminateInternetMonitoring(); }
+void QVInternet::Destroyed() { SetServicesAnswer(true); }
+
+// The pause grows by a second with each success in a row, until it is above the most.
+Routine QVInternet::Watching() {
+    int pause = config_.updateIntervalInMillisIfNotReachable, growth = 0;
+    while (true) {
+        for (std::size_t i = 0; i < config_.timeServersList.size(); ++i) {
+            Ask(config_.timeServersList[i]);
+            co_await Until([this] { return !isAsking_; });
+            if (time_ > 0) break;
+            co_await RealSeconds(1);
+        }
+        SetServicesAnswer(!config_.invalidHttpCodes.contains(status_));
+        GameClock::Hear(time_);
+        pause = time_ > 0 ? pause + growth : config_.updateIntervalInMillisIfNotReachable;
+        growth = time_ > 0 && pause <= config_.maxUpdateIntervalInMillis ? 1000 : 0;
+        co_await RealSeconds(std::max(pause, 1000) / 1000.0);
+    }
+}
+
+void QVInternet::Ask(const std::string& source) {
+    isAsking_ = true;
+    if (!source.starts_with("http")) return AskTimeServer(source);
+    HttpRequest request = HttpRequest::Head(source);
+    request.deadline = std::max(config_.timeoutInMillis, 1000) / 1000.0;
+    request.headers = {{"Cache-Control", "no-cache, no-store"}};
+    Http::Send(std::move(request), {this, [this](const HttpReply& reply) {
+                                        auto date = DateTime::Parse(reply.Header("Date"));
+                                        Hear(reply.Ok() && date ? date->UnixSeconds() : 0,
+                                             reply.Ok() ? reply.status : 404);
+                                    }});
+}
+
+void QVInternet::AskTimeServer(const std::string& host) {
+    engine::Worker::Run([host, self = Ref<QVInternet>(this)] {
+        std::string question(48, '\0');
+        question[0] = 0x1B;  // version 3, from a client
+        std::int64_t time = ReadTimeServer(engine::Udp::Ask(host, 123, question, 5).Or({}));
+        engine::MainThread::Post([self, time] {
+            if (self) self->Hear(time, time > 0 ? 200 : 404);
+        });
+    });
+}
+std::int64_t QVInternet::ReadTimeServer(const std::string& reply) {
+    if (reply.size() < 48) return 0;
+    std::int64_t since1900 = 0;
+    for (std::size_t i = 40; i < 44; ++i) since1900 = since1900 << 8 | static_cast<unsigned char>(reply[i]);
+    return std::max<std::int64_t>(since1900 - 2208988800, 0);
+}
+
+void QVInternet::Hear(std::int64_t time, int status) { isAsking_ = false, time_ = time, status_ = status; }

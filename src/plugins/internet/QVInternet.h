@@ -1,39 +1,29 @@
 #pragma once
-#include <memory>
+#include <cstdint>
+#include <string>
 
-#include "engine/base/Event.h"
 #include "engine/scene/Component.h"
 #include "plugins/internet/QVInternetConfigData.h"
 
-class QVInternetThread;
-
-// Keeps an eye on the connection and the time, on a thread of its own: whether the last source that was asked answered,
-// and what time it told. Asked again every few seconds, less often while all goes well.
+// Keeps an eye on the connection, for Online(), and on the time, for the game's clock: it asks one source after the
+// other until one tells the time, again every few seconds, and less often while all goes well.
 class QVInternet : public Component {
 public:
-    static QVInternet& Instance();
+    static void Watch();  // from now on; who calls it again has it look at once
 
-    void InitializeInternetMonitoring();
-    void TerminateInternetMonitoring();
-    void StopInternetMonitoringThread();  // starts again by itself while monitoring is on
-    bool IsInternetMonitoringInProgress() const;
-    bool IsInitialized() const { return isInternetMonitoringInitialized_; }
-
-    bool IsInternetConnected() const;  // true until a walk over the sources has failed
-
-    void UpdateConfigData();  // from the content files
-
-    void Created() override;
-    void Update() override;
     void Paused(bool paused) override;
-    void Quitting() override;
     void Destroyed() override;
 
-private:
-    void StartThread();
+    static std::int64_t ReadTimeServer(const std::string& reply);  // seconds since 1970; 0 when it tells none
 
-    QVInternetConfigData configData_;
-    std::shared_ptr<QVInternetThread> thread_;
-    bool isInternetMonitoringInitialized_ = false;
-    double restartNotBefore_ = 0;
+private:
+    Routine Watching();
+    void Ask(const std::string& source);
+    void AskTimeServer(const std::string& host);
+    void Hear(std::int64_t time, int status);
+
+    QVInternetConfigData config_;
+    bool isAsking_ = false;
+    std::int64_t time_ = 0;  // as the last source told it
+    int status_ = 0;
 };

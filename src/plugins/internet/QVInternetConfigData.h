@@ -5,8 +5,8 @@
 
 #include "engine/base/Fields.h"
 
-// How often and whom the monitor asks. A source that begins with "http" is asked for the date of its reply, any other
-// is a time server.
+// How often and whom QVInternet asks. A source that begins with "http" is asked for the date of its reply, any other is
+// a time server.
 struct QVInternetConfigData {
     int updateIntervalInMillisIfNotReachable = 0, maxUpdateIntervalInMillis = 0, timeoutInMillis = 0;
     std::set<int> invalidHttpCodes;  // these mean that there is no connection
@@ -15,7 +15,6 @@ struct QVInternetConfigData {
            timeServersList)
 
     static constexpr const char* fileName = "qv_internet_check_config.json";
-    static QVInternetConfigData GetDefaultData();
-    static std::vector<std::string> GetDefaultServerList();  // the game's own service
-    bool IsHttpCodeValid(int code) const { return !invalidHttpCodes.contains(code); }
+    static QVInternetConfigData Load();     // from the content files
+    static QVInternetConfigData Default();  // asks the game's own service
 };

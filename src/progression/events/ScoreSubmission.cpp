@@ -13,6 +13,7 @@
 #include "online/service/QV_AsyncMatches.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "online/service/QV_AsyncScores.h"
+#include "plugins/internet/Online.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
 #include "progression/events/EventScores.h"
@@ -66,19 +67,19 @@ void ScoreSubmission::Begin(eScoreStatus step) {
 void ScoreSubmission::Submit() {
     Begin(eScoreStatus::Submission);
     isRetry = false;
-    if (!GameManager::IsNetworkConnected()) return void(response = eScoreResponse::NetworkFailure);
+    if (!Online()) return void(response = eScoreResponse::NetworkFailure);
     PostBoardScore(event->league, *board, points, FormatText("{0};{1};", event->LeagueID(), NumberText(points)));
 }
 
 void ScoreSubmission::AskForBoard() {
     Begin(eScoreStatus::Leaderboard);
-    if (!GameManager::IsNetworkConnected()) return void(response = eScoreResponse::NetworkFailure);
+    if (!Online()) return void(response = eScoreResponse::NetworkFailure);
     if (GameManager::Instance) GameManager::Instance->EventManager().GetLeaderboards(*event, board->id);
 }
 
 void ScoreSubmission::Save() {
     Begin(eScoreStatus::Save);
-    if (!GameManager::IsNetworkConnected()) return void(response = eScoreResponse::NetworkFailure);
+    if (!Online()) return void(response = eScoreResponse::NetworkFailure);
     event->SaveProgress(true, event->LeagueID() + ";True");
 }
 

@@ -12,6 +12,7 @@
 #include "fight/audio/AudioManager.h"
 #include "fight/events/FightSoundEvents.h"
 #include "fight/menu/MenuManager.h"
+#include "plugins/internet/Online.h"
 #include "plugins/manager/PluginsManager.h"
 #include "progression/EpisodeData.h"
 #include "progression/FightBase.h"
@@ -350,7 +351,7 @@ void PanelMenuSquadSelect::FightSquad(const Robots& robots) {
     access.GetAccess({this, [this, robots](bool granted) {
                           PanelConnectingEvents::OnHideConnectEvent();
                           if (granted) return BeginFight(robots);
-                          if (GameManager::IsNetworkConnected())
+                          if (Online())
                               PopupManager::Ask("PanelPopupOk", "",
                                                 {.title = Localize("k_POP_ILLEGAL_ACCESS_TITLE"),
                                                  .body = Localize("k_POP_ILLEGAL_ACCESS_DESC"),

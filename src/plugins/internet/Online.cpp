@@ -1,0 +1,35 @@
+#include "plugins/internet/Online.h"
+
+#include <ifaddrs.h>
+#include <net/if.h>
+
+#include "plugins/manager/ProjectManager.h"
+
+namespace {
+
+bool servicesAnswer = true;
+std::optional<bool> forTests;
+
+bool HasNetwork() {
+    ifaddrs* all = nullptr;
+    if (getifaddrs(&all) != 0) return true;
+    bool found = false;
+    for (ifaddrs* at = all; at; at = at->ifa_next)
+        found = found || (at->ifa_addr && (at->ifa_flags & IFF_RUNNING) && !(at->ifa_flags & IFF_LOOPBACK) &&
+                          (at->ifa_addr->sa_family == AF_INET || at->ifa_addr->sa_family == AF_INET6));
+    freeifaddrs(all);
+    return found;
+}
+
+}  // namespace
+
+bool Online() {
+    if (forTests) return *forTests;
+    std::string service = ProjectManager::ServiceAddress();
+    bool isElsewhere =
+        !service.empty() && service.find("//127.") == service.npos && service.find("//localhost") == service.npos;
+    return !isElsewhere || (servicesAnswer && HasNetwork());
+}
+
+void SetServicesAnswer(bool answer) { servicesAnswer = answer; }
+void SetOnlineForTests(std::optional<bool> online) { forTests = online; }
