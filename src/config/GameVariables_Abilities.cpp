@@ -26,7 +26,9 @@ std::string GameVariables::GetGameplayAbilityValue(float fraction) { return Form
 std::string GameVariables::GetGameplayAbilityValuePercent(float multiplier) {
     return FormatText("{0:0.#}%", (multiplier - 1) * 100);
 }
-std::string GameVariables::GetGameplayAbilityDuration(float seconds) { return FormatText("{0:0.#}", seconds); }
+std::string GameVariables::GetGameplayAbilityDuration(float seconds) {
+    return seconds < 0 ? Localize("k_ABILITY_WHOLE_FIGHT") : Localize("k_ABILITY_SECONDS", seconds);
+}
 std::string GameVariables::GetGameplayAbilityValueHealth(float multiplier, float value, bool bleed) {
     const CARD_DAMAGE_DATA& damage = Instance().CardDamageVariables;
     return NumberText(

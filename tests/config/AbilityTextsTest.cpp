@@ -23,14 +23,20 @@ TEST(AbilityTextsTest, TheNumbersAreThoseOfTheRobotItsTeamAndTheNode) {
     auto plain = [&](bool team, const EnhancementData* node = nullptr) {
         return GameVariables::GetGameplayAbilityDesc(team, robot, damage, false, node);
     };
-    EXPECT_EQ(plain(false), "Damage +[FF9900]20%[-] for [FF9900]5[-] s");
+    EXPECT_EQ(plain(false), "Damage +[FF9900]20%[-] for [FF9900]5 s[-]");
+    for (auto [ability, text] : {std::pair(A::DAMAGE, "Damage +[FF9900]20%[-]"),
+                                 {A::HOT_TAG, "The partner who tags in hits harder for [FF9900]the whole fight[-]"}}) {
+        Shown lasting(ability, C::DAMAGE);
+        lasting.m_durationLerped = -1;
+        EXPECT_EQ(GameVariables::GetGameplayAbilityDesc(false, robot, lasting, false, nullptr), text);
+    }
     EXPECT_EQ(plain(true), plain(false)) << "a team without synergies changes nothing";
     robot.m_DamageAbilityBoostSynergy = 2;
-    EXPECT_EQ(plain(true), "Damage +[FF9900]40%[-] for [FF9900]10[-] s");
+    EXPECT_EQ(plain(true), "Damage +[FF9900]40%[-] for [FF9900]10 s[-]");
     EnhancementData node;
     node.enhancementType = eEnhancementType::ENHANCE_ABIL_PARAM, node.value = 1.5f;
-    EXPECT_EQ(plain(true, &node), "Damage +[FF9900]60%[-] for [FF9900]10[-] s");
-    EXPECT_EQ(plain(false, &node), "Damage +[FF9900]20%[-] for [FF9900]5[-] s");
+    EXPECT_EQ(plain(true, &node), "Damage +[FF9900]60%[-] for [FF9900]10 s[-]");
+    EXPECT_EQ(plain(false, &node), "Damage +[FF9900]20%[-] for [FF9900]5 s[-]");
 }
 
 TEST(AbilityTextsTest, EveryAbilityHasItsSentenceOrNone) {

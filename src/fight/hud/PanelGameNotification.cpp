@@ -239,13 +239,14 @@ void PanelGameNotification::OnUpdateReset() {
     for (auto* label : {&labelComboPlayer, &labelComboOpponent, &labelMovePlayer, &labelMoveOpponent,
                         &labelActionPlayer, &labelActionOpponent})
         (*label)->SetText("");
-    for (Side* side : {&player, &opponent})
+    for (Side* side : {&player, &opponent}) {
         for (auto& label : side->damage) label->SetText(""), TweenAlpha::Begin(&label->Object(), 0, 0);
+        side->queue.clear();
+        RefreshAbility(*side);
+    }
     for (UITween* tween : Object().GetAllInChildren<UITween>(true)) tween->Stop();
     StopAllRoutines();
     RestBoxes();
-    // The notices of abilities stay, and go on counting down.
-    if (!player.queue.empty() || !opponent.queue.empty()) StartRoutine("DelayedUpdateAbility", DelayedUpdateAbility());
 }
 
 void PanelGameNotification::OnToggleCinematic(bool on, float time) { TweenAlpha::Begin(&Object(), time, on ? 0 : 1); }

@@ -26,17 +26,30 @@ void PanelGameRoundText::PrepareDisablePanel(bool) { objRound->SetActive(false),
 
 void PanelGameRoundText::OnRoundTextDisplay(int round, Callback<> callback) {
     _callback = std::move(callback);
-    for (auto& label : labelRound)
-        label->SetText(round < 1 ? Localize("k_INGAME_READY") : Localize("k_ROUND_NUMBER", round));
-    labelRoundPulse->SetText(round < 1 ? "" : std::to_string(round));
     if (!Active()) Enable(true);
     objResult->SetActive(false);
-    Strike(*objRound);
     StopAllRoutines();
-    if (round < 1) sounds->PlaySound(FightCall);
-    else sounds->PlayVO(RoundCall);
-    CallLater("Bell", TIME_ROUND, [this] { sounds->PlaySound(BellCall); });
-    StartRoutine("DelayedCallback", DelayedCallback(TIME_ROUND));
+    if (round > 0) sounds->PlayVO(RoundCall);
+    Say(round < 1 ? Localize("k_INGAME_READY") : Localize("k_ROUND_NUMBER", round),
+        round < 1 ? "" : std::to_string(round));
+    StartRoutine("DelayedFight", DelayedFight());
+}
+
+void PanelGameRoundText::Say(const std::string& words, const std::string& behind) {
+    for (auto& label : labelRound) label->SetText(words);
+    labelRoundPulse->SetText(behind);
+    Strike(*objRound);
+}
+
+// The fight begins with the word.
+Routine PanelGameRoundText::DelayedFight() {
+    co_await Seconds(TIME_ROUND);
+    Say(Localize("k_INGAME_FIGHT"), "");
+    sounds->PlaySound(FightCall);
+    sounds->PlaySound(BellCall);
+    std::exchange(_callback, {})();
+    co_await Seconds(TIME_FIGHT);
+    Disable(true);
 }
 
 void PanelGameRoundText::OnRoundResultDisplay(bool win, Callback<> callback) {

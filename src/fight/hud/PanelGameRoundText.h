@@ -8,7 +8,7 @@ class AnimationEventAudio;
 // "ROUND 2" before a round and "YOU WIN" after it; whoever asked is called when it has been read.
 class PanelGameRoundText : public PanelBase, public PanelGameRoundTextEvents {
 public:
-    static constexpr float TIME_ROUND = 2.75f, TIME_RESULT = 2.75f;
+    static constexpr float TIME_ROUND = 1.3f, TIME_FIGHT = 0.8f, TIME_RESULT = 2.75f;
 
 protected:
     WIDGET(SceneObject, objRound);
@@ -28,6 +28,8 @@ private:
     void OnRoundTextDisplay(int round, Callback<> callback);
     void OnRoundResultDisplay(bool win, Callback<> callback);
     void Strike(SceneObject& caption);
+    void Say(const std::string& words, const std::string& behind);
+    Routine DelayedFight();
     Routine DelayedCallback(float time);
     Callback<> _callback;
     Ref<AnimationEventAudio> sounds;

@@ -2,6 +2,7 @@
 
 #include "characters/CharacterDetails.h"
 #include "engine/base/Log.h"
+#include "engine/base/Text.h"
 #include "engine/scene/Time.h"
 #include "fight/FightTypes.h"
 #include "fight/ai/NewAIController.h"
@@ -10,6 +11,7 @@
 #include "fight/events/FightSoundEvents.h"
 #include "fight/events/PanelGameCameraFadeEvents.h"
 #include "fight/events/PanelGameControlsEvents.h"
+#include "fight/events/PanelGameNotificationEvents.h"
 #include "fight/events/PanelGamePlayerEvents.h"
 #include "fight/events/PanelGameRoundTextEvents.h"
 #include "fight/events/TutorialEvents.h"
@@ -117,6 +119,11 @@ void InitBaseGame::LoadRobotSounds() {
 
 // --- The intros: the player's robot, then the opponent's
 
+static void Introduce(const AnimationController& fighter) {
+    PanelGameNotificationEvents::OnUpdateMoveEvent(fighter.IsUserRobot() ? 1 : 2,
+                                                   ToUpper(fighter.m_CharacterDetailsRef->GetNameDisplay()), 2.5f);
+}
+
 void InitBaseGame::StartGame() {
     b_LoadingCompleted = true;
     UIManagerEvents::OnShowLoadingEvent(false);
@@ -134,6 +141,7 @@ void InitBaseGame::PlayPlayerIntro() {
     Player().m_tagPlayer->SpCamera()->SetSPCamState(eSpCameraState::Intro);
     PanelGameCameraFadeEvents::OnFadeInEvent(0.1f);
     ShowRobot(Opponent(), false);
+    Introduce(Player());
     bIsPlayerIntroInitiated = true;
     PlayMatchStartCommentry(eCommentryTriggerConditions::PlayerIntro);
 }
@@ -162,6 +170,7 @@ void InitBaseGame::PlayOpponentIntro() {
     Opponent().DisableRootMotionComputer();
     Opponent().m_tagPlayer->SpCamera()->SetSPCamState(eSpCameraState::Intro);
     PanelGameCameraFadeEvents::OnFadeInEvent(0.5f);
+    Introduce(Opponent());
     bIsOpponentIntroInitiated = true;
 }
 
@@ -215,7 +224,7 @@ void InitBaseGame::StartCountDown() {
     Callback<> done(this, [this] { CountDownFinish(); });
     if (PanelGameRoundTextEvents::OnRoundTextDisplayEvent.HasHandlers())
         PanelGameRoundTextEvents::OnRoundTextDisplayEvent(round, done);
-    else CallLater("CountDownFinish", 2.75f, done);
+    else CallLater("CountDownFinish", 1.3f, done);
 }
 
 void InitBaseGame::CountDownFinish() {
