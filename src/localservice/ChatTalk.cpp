@@ -58,10 +58,11 @@ std::vector<ChatLine> TalkOf(const State& state, const std::string& room, std::i
 }
 
 const Json* AnswersFor(const std::string& text) {
-    std::vector<std::string> words = engine::SplitAny(ToLower(text), " ,.!?");
+    std::vector<std::string> said = engine::SplitAny(ToLower(text), " ,.!?");
+    auto isSaid = [&](const std::string& word) { return std::ranges::count(said, word) > 0; };
     for (const Json& answer : Talk()["answers"].Items())
-        for (const Json& word : answer["words"].Items())
-            if (std::ranges::count(words, word.Text())) return &answer["lines"];
+        for (const Json& words : answer["words"].Items())
+            if (std::ranges::all_of(Split(words.Text(), ' '), isSaid)) return &answer["lines"];
     return nullptr;
 }
 

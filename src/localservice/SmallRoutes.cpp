@@ -7,7 +7,6 @@
 namespace localservice {
 namespace {
 
-constexpr std::int64_t Spell = 1200;  // of the service's own players one is lucky in each
 constexpr std::int64_t NewsAge = 2 * 3600;
 
 std::string LuckKey(std::int64_t time, const std::string& text) {
@@ -18,21 +17,6 @@ Json Announcement(std::int64_t time, const std::string& text) {
     return Json::Object({{"md5", Crypto::Hex(Crypto::Md5(text + std::to_string(time)))},
                          {"data", Json::Object({{"timeStamp", time * 1000}, {"data", text}}).Print()},
                          {"timestamp", std::to_string(time)}});
-}
-
-// What one of the service's own players has found in that spell, the same whenever it is asked for.
-Json LuckOf(std::int64_t spell, const Json& content) {
-    constexpr const char* Cases[] = {"PREMIUM_SHARDS", "PREMIUM", "PREMIUM_SUPER"};
-    constexpr const char* Stars[] = {"STAR_2", "STAR_3", "STAR_4"};
-    Random chance = ChanceOf("luck" + std::to_string(spell));
-    const auto &players = content["players"].Items(), &robots = content["robots"].Items();
-    int grade = chance.Range(0, 3);
-    std::int64_t time = spell * Spell + chance.Range(0, int(Spell));
-    return Announcement(time, Json::Object({{"PlayerName", chance.Pick(players)["name"]},
-                                            {"GachaType", Cases[grade]},
-                                            {"eCharacterNames", chance.Pick(robots)},
-                                            {"eRarity", Stars[grade]}})
-                                  .Print());
 }
 
 // The messages come packed, and each tells its own time.
@@ -54,9 +38,6 @@ Json HearLuck(State& state, const Call& call) {
     for (auto& [key, told] : state.store.Below("luck/"))
         if ((*told)["by"].Text() != call.Field("deviceId") && (*told)["time"].Long() >= state.now() - NewsAge)
             news.push_back(Announcement((*told)["time"].Long(), (*told)["text"].Text()));
-    Json content = OwnContent("players");
-    for (std::int64_t spell = (state.now() - NewsAge) / Spell; spell < state.now() / Spell; ++spell)
-        news.push_back(LuckOf(spell, content));
     std::size_t most = std::size_t(call.Number("latest", 20, 100));
     if (news.size() > most) news.erase(news.begin(), news.end() - std::ptrdiff_t(most));
     return Json::List(std::move(news));

@@ -1,6 +1,5 @@
 // The small services: inbox, news, tickers, codes, updates, and the monitor of the connection.
 #include "Test.h"
-#include "characters/CharMasterCollection.h"
 #include "characters/CharacterDetails.h"
 #include "config/TestService.h"
 #include "config/inbox/Inbox.h"
@@ -128,7 +127,7 @@ TEST_F(ServicesTest, ACodePaysOnce) {
     Finish();
 }
 
-TEST_F(ServicesTest, TheGamesOwnServiceKnowsCodesAndWhoWasLucky) {
+TEST_F(ServicesTest, TheGamesOwnServiceKnowsCodes) {
     LocalService own({});
     ProjectManager::SetServiceAddress(own.Address());
     std::vector<ReedemRewardData> answers;
@@ -143,14 +142,7 @@ TEST_F(ServicesTest, TheGamesOwnServiceKnowsCodesAndWhoWasLucky) {
 
     QVTickerSystem::RefreshTickerMessagesFromServer();
     Finish();
-    int waiting = QVTickerSystem::SavedMessageCount();
-    EXPECT_GT(waiting, 2);
-    for (int i = 0; i < waiting; ++i)
-        QVTickerSystem::GetTickerMessage([&](const std::string& text) {
-            Json news = Json::Parse(text).Or({});
-            auto robot = ParseEnum(news["eCharacterNames"].Text(), eCharacterNames::None);
-            EXPECT_TRUE(CharMasterCollection::Instance().GetCharacterOfLowestRarity(robot, true, false)) << text;
-        });
+    EXPECT_EQ(QVTickerSystem::SavedMessageCount(), 0) << "nobody has found anything yet";
     Finish();
 }
 

@@ -4,6 +4,7 @@
 #include "OnService.h"
 #include "app/Walkthrough.h"
 #include "engine/widgets/UIInput.h"
+#include "online/frontend/MachineSign.h"
 #include "online/service/QV_AsyncChat.h"
 
 namespace {
@@ -34,9 +35,10 @@ TEST_F(ChatScreen, APlayerFindsAnotherAndTalksWithHim) {
     ASSERT_TRUE(ShownWithin("PanelPopupAllianceUserSearch", 5));
     engine::RunFrames(30);
     EXPECT_TRUE(ShownWithin("PanelMenuSocialUserObject", 10)) << "some players whom he could ask";
+    const std::string baron = MachineSign::Name("Bolt Baron", true);
     UIInput::Selected()->Type("Bolt");
     Walkthrough::Hold(engine::Key::Return);
-    ASSERT_TRUE(RunUntil([&] { return ui.Text("PanelMenuSocialUserObject", "labelName") == "Bolt Baron"; }, 10));
+    ASSERT_TRUE(RunUntil([&] { return ui.Text("PanelMenuSocialUserObject", "labelName") == baron; }, 10));
     ASSERT_TRUE(Press("PanelMenuSocialUserObject", "OnButton_Message"));
     ASSERT_TRUE(ShownWithin("PanelPopupAlliancePrivateChat", 5));
     engine::RunFrames(60);
@@ -53,7 +55,7 @@ TEST_F(ChatScreen, APlayerFindsAnotherAndTalksWithHim) {
     ASSERT_TRUE(Press("PanelPopupAlliancePrivateChat", "OnButton_Close"));
     ASSERT_TRUE(Press("PanelPopupAllianceUserSearch", "OnButton_Close"));
     engine::RunFrames(60);
-    EXPECT_EQ(ui.Text("PanelMenuAllianceUserChatObject", "labelName"), "Bolt Baron");
+    EXPECT_EQ(ui.Text("PanelMenuAllianceUserChatObject", "labelName"), baron);
     EXPECT_EQ(ui.Text("PanelMenuAllianceUserChatObject", "labelLast"), messages.back()->message);
 }
 

@@ -26,7 +26,7 @@ public:
     std::int64_t totalEntries = -1;
     double totalScore = -1;
     std::int64_t timestamp = 0;
-    bool bLocked = false, IsClanBased = false;
+    bool bLocked = false, IsClanBased = false, bIsBot = false;
     Ptr<QV_ProfileScores> profileScores;
 
     bool DidPlayed() const { return delta.has_value(); }

@@ -35,6 +35,7 @@ Ptr<QV_GameScore> QV_GameScore::Create(const LBEntry& entry, std::int64_t totalE
     row->customData = profile::Text(user, "customData"), row->extras = profile::Text(user, "extras");
     row->email = profile::Text(user, "email"), row->country = profile::Text(user, "country");
     row->bLocked = ParseBool(profile::Text(user, "locked"));
+    row->bIsBot = user.IsBot();
     row->profileScores = QV_ProfileScores::Create(user);
     row->picUrl = user.picture_url();
     using DisplayName = QV_ServerLayer::DisplayName;

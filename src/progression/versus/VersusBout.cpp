@@ -185,21 +185,8 @@ void VersusBout::Meet(const QV_User& user, std::string_view summary) {
         if (mode == eVersusMode::RIVALS) std::ranges::reverse(found->m_OpponentTeam);  // the strongest waits at the end
     }
     found->XpLevel = user.profileScores ? std::max(1, user.profileScores->level) : 1;
-    if (user.bIsBot) found->XpLevel = GameParts::AccountLevel() + opponents.Chance().Range(0, 2);
-    found->record = user.bIsBot ? Invent(opponents.Chance())
-                                : VersusRecord::Of(mode, found->m_OppPvPStatsData, found->m_OppEventSpecificDataHandler,
-                                                   event.Get());
+    found->record = VersusRecord::Of(mode, found->m_OppPvPStatsData, found->m_OppEventSpecificDataHandler, event.Get());
     opponent = found;
-}
-
-// About as good as the player's own.
-VersusRecord VersusBout::Invent(Random& chance) const {
-    int own = VersusProgressDisplay::Now(mode, event.Get()).record.won;
-    auto part = [&](int of, float least, float most) {
-        return std::max(1, int(std::lround(float(of) * chance.Range(least, most))));
-    };
-    int won = part(own, 1, 1.4f);
-    return {part(won, 0.4f, 0.6f), part(won, 0.2f, 0.4f), won, part(won, 0.6f, 0.7f)};
 }
 
 // ---- The ring ----

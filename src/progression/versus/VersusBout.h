@@ -52,5 +52,4 @@ struct VersusBout {
     void EnterRing();  // both teams, the place and the prize: what remains is the player's order
 
 private:
-    VersusRecord Invent(Random& chance) const;
 };

@@ -37,8 +37,6 @@ public:
     // As many as the player has whose strength fits his together; empty when there are none.
     Team Choose(const std::vector<CharacterDataSummary>& roster, const Robots& own, const OpponentRules& rules);
 
-    Random& Chance() { return chance_; }
-
 private:
     Ptr<OpponentData> MakeOne(const CharacterDetails& own, const OpponentRules& rules, const Team& taken);
     eRarity RarityFor(const CharacterDetails& own, const OpponentRules& rules);

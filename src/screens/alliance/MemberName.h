@@ -5,6 +5,7 @@
 #include "engine/widgets/Widgets.h"
 #include "online/clan/QV_Clan.h"
 #include "online/frontend/AsyncGameManager.h"
+#include "online/frontend/MachineSign.h"
 #include "online/records/QV_User.h"
 #include "online/service/QV_SignedIn.h"
 
@@ -12,6 +13,5 @@
 inline std::string MemberName(const std::string& userName) {
     Ptr<QV_Clan> clan = QV_SignedIn::Clan();
     Ptr<QV_User> member = clan ? clan->GetMember(userName) : nullptr;
-    return member ? engine::UILabel::Plain(AsyncGameManager::GetUserName(*member))
-                  : Localize("k_ALLIANCE_FORMER_MEMBER");
+    return member ? MachineSign::Name(*member) : Localize("k_ALLIANCE_FORMER_MEMBER");
 }

@@ -9,6 +9,7 @@
 #include "online/clan/QV_ClanActivities.h"
 #include "online/clan/QV_ClanProfileScores.h"
 #include "online/frontend/AsyncGameManager.h"
+#include "online/frontend/MachineSign.h"
 #include "online/records/QV_Player.h"
 #include "online/records/QV_User.h"
 #include "online/service/Ask.h"
@@ -33,7 +34,7 @@ void PanelMenuAllianceHome::Refresh() {
     labelAllianceName->SetText(UILabel::Plain("[" + clan->tag + "] " + clan->name));
     labelDescription->SetText(UILabel::Plain(clan->description));
     auto leader = std::ranges::find(clan->members, ::ClanRole::owner, [](auto& user) { return user->clanRole; });
-    labelLeader->SetText(leader == clan->members.end() ? "" : UILabel::Plain(AsyncGameManager::GetUserName(**leader)));
+    labelLeader->SetText(leader == clan->members.end() ? "" : MachineSign::Name(**leader));
     labelMembers->SetText(FormatText("{0}/{1}", clan->memberCount, clan->memberMax));
     labelRating->SetText(FormatText("{0:N0}", std::int64_t(clan->profileScores->hp)));
     labelAllianceType->SetText(AllianceTexts::Admission(clan->privacy));

@@ -9,6 +9,7 @@
 #include "engine/widgets/Theme.h"
 #include "online/clan/QV_Clan.h"
 #include "online/frontend/AsyncGameManager.h"
+#include "online/frontend/MachineSign.h"
 #include "online/records/QV_ProfileScores.h"
 #include "online/records/QV_User.h"
 #include "online/service/QV_AsyncChat.h"
@@ -48,11 +49,11 @@ void PanelMenuAllianceMemberObject::EnableMember(Ptr<QV_User> user, int rank, st
     labelRank->SetNumber(rank), labelRank->SetColor(dim);
     labelRole->SetColor(dim);
     ShowBestRobot(*textureCharacter, user->customData);
-    labelName->SetText(UILabel::Plain(AsyncGameManager::GetUserName(*user)));
+    labelName->SetText(MachineSign::Name(*user));
     labelRole->SetText(user->IsAbandoned() ? Localize("k_POP_HACKER_TITLE")
                                            : Localize("k_LEVEL_LABEL", std::max(1, user->profileScores->level)));
     labelLoyalty->SetText(FormatText("{0:N0}", loyalty));
-    spriteOnline->SetActive(isOnline);
+    spriteOnline->SetActive(isOnline && !user->bIsBot);
 }
 
 void PanelMenuAllianceMemberObject::OnButton_Select() {

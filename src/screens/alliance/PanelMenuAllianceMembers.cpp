@@ -9,6 +9,7 @@
 #include "online/clan/QV_ClanJoinRequests.h"
 #include "online/frontend/AsyncAllianceNotices.h"
 #include "online/frontend/AsyncGameManager.h"
+#include "online/frontend/MachineSign.h"
 #include "online/records/QV_ProfileScores.h"
 #include "online/records/QV_User.h"
 #include "online/service/QV_SignedIn.h"
@@ -23,7 +24,7 @@ LAYOUT_CLASS(PanelMenuAllianceMembers);
 void PanelMenuAllianceRequestObject::EnableRequest(Ptr<QV_ClanJoinRequest> request) {
     _request = request;
     Object().SetActive(true);
-    labelName->SetText(UILabel::Plain(AsyncGameManager::GetUserName(*request->user)));
+    labelName->SetText(MachineSign::Name(*request->user));
     labelLevel->SetText(Localize("k_LEVEL_LABEL", std::max(1, request->user->profileScores->level)));
 }
 void PanelMenuAllianceRequestObject::OnButton_Select() { PanelPopupPlayerProfile::Open(_request->user->userName); }

@@ -11,6 +11,7 @@
 #include "online/clan/QV_Clan.h"
 #include "online/clan/QV_ClanProfileScores.h"
 #include "online/frontend/AsyncGameManager.h"
+#include "online/frontend/MachineSign.h"
 #include "online/records/QV_GameScore.h"
 #include "online/records/QV_GameScores.h"
 #include "online/records/QV_League.h"
@@ -76,7 +77,7 @@ void PanelPopupAllianceClanInfo::LoadInfo() {
     labelTitle->SetText(UILabel::Plain(_clan->name));
     labelTag->SetText(UILabel::Plain("[" + _clan->tag + "]  " + _clan->country));
     labelDesc->SetText(UILabel::Plain(_clan->description));
-    labelLeader->SetText(_clan->owner ? UILabel::Plain(AsyncGameManager::GetUserName(*_clan->owner)) : "");
+    labelLeader->SetText(_clan->owner ? MachineSign::Name(*_clan->owner) : "");
     labelMembers->SetText(FormatText("{0}/{1}", _clan->memberCount, _clan->memberMax));
     labelRating->SetText(FormatText("{0:N0}", std::int64_t(_clan->profileScores->hp)));
     labelType->SetText(AllianceTexts::Admission(_clan->privacy));

@@ -82,6 +82,7 @@ void PanelPopupAllianceLeaderboard::UpdateAllianceLocalPlayers() {
                         .Score = FormatText("{0:N0}", std::int64_t(member->profileScores->hp)),
                         .Player = member->IsMatched(QV_AsyncMultiplayer::userName),
                         .UserName = member->userName,
-                        .CustomData = member->customData});
+                        .CustomData = member->customData,
+                        .IsBot = member->bIsBot});
     ShowPopup(Localize("k_ALLIANCE_BEST_MEMBERS"), rows);
 }

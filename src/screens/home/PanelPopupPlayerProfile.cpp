@@ -9,6 +9,7 @@
 #include "engine/widgets/Layout.h"
 #include "online/clan/QV_Clan.h"
 #include "online/frontend/AsyncGameManager.h"
+#include "online/frontend/MachineSign.h"
 #include "online/records/QV_Player.h"
 #include "online/records/QV_User.h"
 #include "online/service/QV_AsyncChat.h"
@@ -91,6 +92,9 @@ void PanelPopupPlayerProfile::Ask(const std::string& userName) {
         profile.Load(user->extras);
         if (profile.playerLevel < 1 || !profile.GetTopCharacters(1)[0]) return Refuse();
         ShowPopup(AsyncGameManager::GetUserName(*user), profile);
+        if (user->bIsBot)
+            labelPlayerLevel->SetText(labelPlayerLevel->Text() + "   " + MachineSign::Letter() + " [3DF0E5]" +
+                                      Localize("k_MACHINE_TITLE") + "[-]");
         ShowAlliance(user);
         LoadButtons(*user);
     });
@@ -148,6 +152,10 @@ void PanelPopupPlayerProfile::OnButton_Alliance() {
     Ptr<QV_Clan> clan = _user->GetClan();
     ClosePopup(true);
     if (clan) PanelPopupAllianceClanInfo::Open(clan, "");
+}
+
+void PanelPopupPlayerProfile::OnButton_Machine() {
+    if (!InTransition() && _user && _user->bIsBot) MachineSign::Explain(_name);
 }
 
 void PanelPopupPlayerProfile::OnButton_Message() {

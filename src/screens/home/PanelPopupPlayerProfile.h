@@ -27,6 +27,7 @@ public:
 
     HANDLER(OnButton_Message);
     HANDLER(OnButton_Alliance);
+    HANDLER(OnButton_Machine);  // what its sign means
     // --- what the leaders of his alliance may do with a member, and with somebody who has none
     HANDLER(OnButton_Kick);
     HANDLER(OnButton_Promote);

@@ -7,6 +7,7 @@
 #include "core/GameClock.h"
 #include "engine/widgets/Theme.h"
 #include "online/clan/QV_Clan.h"
+#include "online/frontend/MachineSign.h"
 #include "online/records/QV_GameScore.h"
 #include "online/records/QV_GameScores.h"
 #include "online/records/QV_User.h"
@@ -37,7 +38,8 @@ std::vector<LeaderboardPlayer> LeaderboardPlayer::RowsOf(const QV_GameScores& bo
                            .SeasonPass = GameManager::IsSeasonPassValidForUser(*row->GetUser(), GameClock::Seconds()),
                            .UserName = row->userName,
                            .ClanId = row->IsClanBased ? row->clanId : "",
-                           .CustomData = row->customData});
+                           .CustomData = row->customData,
+                           .IsBot = row->bIsBot});
     }
     return players;
 }
@@ -51,7 +53,7 @@ void PanelPopupLeaderboardObject::EnablePlayer(const LeaderboardPlayer& player) 
     bool isBest = player.Rank >= 1 && player.Rank <= 3;
     labelRank->SetColor(Theme::GetColor(player.Player ? "ink" : isBest ? podium[player.Rank - 1] : "white"));
     std::string clan = player.ClanTag.empty() ? "" : "[C8C8C8]" + UILabel::Plain("[" + player.ClanTag + "]") + "[-] ";
-    labelName->SetText(clan + UILabel::Plain(player.Name));
+    labelName->SetText(clan + MachineSign::Name(player.Name, player.IsBot));
     Color ink = Theme::GetColor(player.Player ? "ink" : "white");
     labelName->SetColor(ink);
     labelScore->SetText(player.HideScore && !player.Player ? "" : player.Score);

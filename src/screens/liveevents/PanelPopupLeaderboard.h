@@ -16,6 +16,7 @@ struct LeaderboardPlayer {
     std::string UserName{};    // whose profile a press opens
     std::string ClanId{};      // or which alliance's page
     std::string CustomData{};  // what others see of him, or of it, at a glance
+    bool IsBot = false;
 
     // The best of a board, and behind them those around the player.
     static std::vector<LeaderboardPlayer> RowsOf(const QV_GameScores& board, bool hideScore);

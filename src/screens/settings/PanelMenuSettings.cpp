@@ -9,6 +9,7 @@
 #include "config/Localization.h"
 #include "config/services/AccountInfo.h"
 #include "config/services/DataToSend.h"
+#include "engine/base/Files.h"
 #include "engine/render/Window.h"
 #include "engine/resources/Settings.h"
 #include "fight/menu/MenuManagerEvents.h"
@@ -177,7 +178,7 @@ Routine PanelMenuSettings::DelayedReset() {
 void PanelMenuSettings::ShowAccount() {
     bool named = AsyncGameManager::IsNoTGuest();
     labelUserName->SetText(UILabel::Plain(AsyncGameManager::GetUserName()));
-    labelUserInfo->SetKey(named ? "k_SET_ACCOUNT_SAFE" : "k_SET_ACCOUNT_GUEST");
+    labelUserInfo->SetText(Localize(named ? "k_SET_ACCOUNT_SAFE" : "k_SET_ACCOUNT_GUEST", Files::DataFolder()));
     labelUserButton->SetKey(named ? "k_SET_CHANGE_NAME" : "k_SET_SIGN_IN");
     objDeleteAccout->SetActive(AccountInfo::IsEnabled());
     devStats->SetText(IdsToShow());
@@ -243,10 +244,5 @@ void PanelMenuSettings::OnButton_Terms() { ShowText("k_EULA_TERMS_BUT", "k_EULA_
 void PanelMenuSettings::OnButton_License() { ShowText("k_EULA_ENDUSER_BUT", "k_EULA_ENDUSER_DESC"); }
 void PanelMenuSettings::OnButton_Privacy() { ShowText("k_EULA_PRIVACY_BUT", "k_EULA_PRIVACY_DESC"); }
 void PanelMenuSettings::ShowText(const char* title, const char* text) {
-    if (InTransition() || !PopupManager::Instance) return;
-    PopupCallback close(this, [](const std::string&, PopupButtonClick button, PopUpBase* popup) {
-        if (button != PopupButtonClick::CloseButtonClick && popup) popup->ClosePopup(true);
-    });
-    auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupEula>("PanelPopupEula", "", close);
-    if (popup) popup->ShowPopup(Localize(title), Localize(text), "", {});
+    if (!InTransition()) PanelPopupEula::Open(title, text);
 }

@@ -6,6 +6,7 @@
 #include "engine/widgets/Layout.h"
 #include "engine/widgets/Theme.h"
 #include "online/frontend/AsyncGameManager.h"
+#include "online/frontend/MachineSign.h"
 #include "online/records/QV_ProfileScores.h"
 #include "online/records/QV_User.h"
 #include "screens/alliance/chat/PanelPopupAlliancePrivateChat.h"
@@ -16,7 +17,7 @@ LAYOUT_CLASS(PanelMenuSocialUserObject);
 void PanelMenuSocialUserObject::EnableMember(Ptr<QV_User> user, const std::string& allianceTag) {
     _user = user;
     Object().SetActive(true);
-    labelName->SetText(UILabel::Plain(AsyncGameManager::GetUserName(*user)));
+    labelName->SetText(MachineSign::Name(*user));
     labelLevel->SetText(user->profileScores ? Localize("k_LEVEL_LABEL", int(user->profileScores->level)) : "");
     labelTag->SetText(allianceTag.empty() ? "" : UILabel::Plain("[" + allianceTag + "]"));
     objSeasonPass->SetActive(GameManager::IsSeasonPassValidForUser(*user, GameClock::Seconds()));

@@ -136,9 +136,10 @@ void PanelMenuSquadInfoDetails::OnLevelUpItemSelect(int index) {
     RefreshUpgradeProjected(false);
     if (upgradeExperience < _character->GetRequiredXPToLevelFromCurrent(_character->CurrentRank()->MaxLevel()))
         return EnableDisableNonSelected(true);
+    bool hasRanks = _character->m_currentRank < _character->MaxRank();
     PopupManager::Ask("PanelPopupOk", "Notification",
                       {.title = Localize("k_HEADER_MAX_PROJ_LVLUP"),
-                       .body = Localize("k_MSG_MAX_PROJ_LVLUP"),
+                       .body = Localize(hasRanks ? "k_MSG_MAX_PROJ_LVLUP" : "k_MSG_MAX_PROJ_LVLUP_LAST"),
                        .center = Localize("k_BUTTON_OK"),
                        .closeButton = true},
                       {this, &PanelMenuSquadInfoDetails::PopUpHandleMaxProjLvlReached});

@@ -1,12 +1,10 @@
 #include "screens/start/PanelMenuEula.h"
 
 #include "app/LaunchEvents.h"
-#include "config/Localization.h"
 #include "engine/resources/Settings.h"
 #include "fight/events/FightSoundEvents.h"
 #include "plugins/native/QVIOSNativeManager.h"
 #include "screens/start/PanelPopupEula.h"
-#include "ui/PopUpBase.h"
 #include "ui/UIManager.h"
 
 LAYOUT_CLASS(PanelMenuEula);
@@ -25,14 +23,7 @@ void PanelMenuEula::OnButton_Select2() { CallPopup("k_EULA_ENDUSER_BUT", "k_EULA
 void PanelMenuEula::OnButton_Select3() { CallPopup("k_EULA_PRIVACY_BUT", "k_EULA_PRIVACY_DESC"); }
 
 void PanelMenuEula::CallPopup(const char* title, const char* body) {
-    if (InTransition() || !PopupManager::Instance) return;
-    auto* popup =
-        PopupManager::Instance->ActivatePopUp<PanelPopupEula>("PanelPopupEula", "ok", {this, &PanelMenuEula::OnPopup});
-    if (popup) popup->ShowPopup(Localize(title), Localize(body), "", {});
-}
-
-void PanelMenuEula::OnPopup(const std::string&, PopupButtonClick button, PopUpBase* popup) {
-    if (button != PopupButtonClick::CloseButtonClick && popup) popup->ClosePopup(true);
+    if (!InTransition()) PanelPopupEula::Open(title, body);
 }
 
 void PanelMenuEula::OnButton_Accept() {

@@ -21,6 +21,5 @@ protected:
 
 private:
     void CallPopup(const char* title, const char* body);
-    void OnPopup(const std::string& tag, PopupButtonClick button, PopUpBase* popup);
     Routine DelayedDestroy();
 };

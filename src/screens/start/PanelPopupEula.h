@@ -9,6 +9,8 @@ class PanelPopupEula : public PopUpBase {
 public:
     using PopupCallback = Callback<bool /*accept*/, const std::string& /*tag*/>;
 
+    // By their keys. "{0}" in the text is the folder where the game keeps what is the player's.
+    static void Open(const char* title, const char* text);
     // The texts are shown as they are. The callback is called once at most.
     void ShowPopup(const std::string& title, const std::string& info, const std::string& tag, PopupCallback callback);
 

@@ -4,6 +4,7 @@
 #include "config/Localization.h"
 #include "economy/XpLevels.h"
 #include "engine/widgets/Layout.h"
+#include "online/frontend/MachineSign.h"
 #include "save/PlayerData.h"
 #include "ui/UISounds.h"
 #include "ui/events/MenuEvents.h"
@@ -29,6 +30,7 @@ void PanelPopupModeUnlocked::ShowPopup(eGameMode mode) {
     labelInfoTitle->SetText(Localize(key));
     for (std::size_t i = 0; i < labelInfo.size(); ++i)
         labelInfo[i]->SetText(Localize(key + "_" + std::to_string(i + 1)));
+    labelOthers->SetText(isEvent ? "" : Localize("k_MACHINE_MEET", MachineSign::Letter()));
     Filled();
 }
 

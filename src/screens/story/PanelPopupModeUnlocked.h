@@ -16,6 +16,7 @@ protected:
     WIDGET(UISprite, spriteMode);
     WIDGET(UILabel, labelInfoTitle);
     WIDGETS(UILabel, labelInfo);
+    WIDGET(UILabel, labelOthers);  // who the other players are
     WIDGET(ParticleSpawnner, vfxUnlock);
     void Appear() override;
 

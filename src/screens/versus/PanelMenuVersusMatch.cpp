@@ -5,6 +5,7 @@
 #include "config/Localization.h"
 #include "engine/base/Text.h"
 #include "online/frontend/AsyncGameManager.h"
+#include "online/frontend/MachineSign.h"
 #include "progression/versus/VersusBout.h"
 #include "progression/versus/VersusResult.h"
 #include "screens/items/ItemLook.h"
@@ -38,10 +39,10 @@ void PanelMenuVersusSide::Show(const std::string& name, int level, const VersusR
 void PanelMenuVersusMatch::EnableMatch() {
     const VersusBout& bout = VersusBout::Current();
     Object().SetActive(true);
-    objPlayer->Show(AsyncGameManager::GetUserName(), GameParts::AccountLevel(),
+    objPlayer->Show(UILabel::Plain(AsyncGameManager::GetUserName()), GameParts::AccountLevel(),
                     VersusProgressDisplay::Now(bout.mode, bout.event.Get()).record, bout.Squad());
-    objOpponent->Show(bout.opponent->m_oppDisplayName, bout.opponent->XpLevel, bout.opponent->record,
-                      bout.opponent->GetTeamDetails());
+    objOpponent->Show(MachineSign::Name(bout.opponent->m_oppDisplayName, bout.opponent->m_bIsBot),
+                      bout.opponent->XpLevel, bout.opponent->record, bout.opponent->GetTeamDetails());
     buttonFindNew->SetActive(bout.wanted.empty());
     Currency cost = bout.SearchCost(true);
     spriteFindCost->SetSprite(ItemLook::GetCurrencyIcon(cost.Type, true));

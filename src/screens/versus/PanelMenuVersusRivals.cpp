@@ -10,6 +10,7 @@
 #include "config/Localization.h"
 #include "core/GameClock.h"
 #include "engine/base/Text.h"
+#include "online/frontend/MachineSign.h"
 #include "online/records/QV_ProfileScores.h"
 #include "online/records/QV_Session.h"
 #include "plugins/internet/QVAsyncTimer.h"
@@ -75,7 +76,7 @@ void PanelMenuVersusRevengeObject::EnableRevenge(const QV_Session& lost) {
     const QV_SessionUserInfo& rival = lost.OppnInfo();
     sessionID = lost.id;
     textureUser->SetPicture("03_UI_Assets/TexturesUI/Characters/" + PictureOf(rival.customData));
-    labelName->SetText(rival.DisplayName());
+    labelName->SetText(MachineSign::Name(rival.DisplayName(), rival.bIsBot));
     int rating = rival.profileScores ? int(rival.profileScores->Find("x7").value_or(0)) : 0;
     labelRating->SetText(rating > 0 ? Localize("k_VS_STAT_DEFENSE") + " " + std::to_string(rating) : "");
     std::int64_t ago = std::max<std::int64_t>(60, GameClock::Seconds() - lost.updatedOn);

@@ -11,6 +11,8 @@
 #include "online/clan/QV_Clan.h"
 #include "online/clan/QV_ClanActivities.h"
 #include "online/clan/QV_ClanActivityItemRequested.h"
+#include "online/frontend/MachineSign.h"
+#include "online/records/QV_Player.h"
 #include "online/service/QV_AsyncChat.h"
 #include "online/service/QV_SignedIn.h"
 #include "screens/alliance/chat/ChatInput.h"
@@ -73,9 +75,13 @@ void PanelMenuAllianceChat::RefreshChat() {
 
 void PanelMenuAllianceChat::RefreshOnline() {
     auto room = ClanRoom();
-    std::size_t online = room && QV_AsyncChat::IsConnected() ? room->usersOnline.size() : 0;
-    labelChatOnline->SetText(online ? Localize("k_CHAT_ONLINE", int(online)) : "");
-    for (auto& row : lines_.Rows()) row->ToggleOnline(online && room->HasUser(row->Line().userName));
+    bool isOnline = room && QV_AsyncChat::IsConnected();
+    auto isPerson = [](const std::string& user) {
+        return !MachineSign::IsOn(user) && !QV_SignedIn::Player()->IsMatched(user);
+    };
+    auto others = isOnline ? std::ranges::count_if(room->usersOnline, isPerson) : 0;
+    labelChatOnline->SetText(others ? Localize("k_CHAT_ONLINE", int(others)) : "");
+    for (auto& row : lines_.Rows()) row->ToggleOnline(isOnline && room->HasUser(row->Line().userName));
 }
 
 Routine PanelMenuAllianceChat::PollChatStatus() {

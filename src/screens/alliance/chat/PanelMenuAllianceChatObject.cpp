@@ -11,6 +11,7 @@
 #include "online/clan/QV_Clan.h"
 #include "online/clan/QV_ClanActivityItemRequested.h"
 #include "online/frontend/AsyncGameManager.h"
+#include "online/frontend/MachineSign.h"
 #include "online/records/QV_User.h"
 #include "online/service/QV_SignedIn.h"
 #include "screens/alliance/treasury/PanelPopupAllianceDonatedMembers.h"
@@ -46,8 +47,7 @@ void PanelMenuAllianceChatObject::ShowRequest() {
     const ItemRequest* offer = AllianceGifts::OfferFor(asked);
     ItemInfo item = offer ? ItemInfo(offer->Item) : ItemInfo();
     spriteItem->SetSprite(ItemLook::GetIcon(item));
-    labelRequest->SetText(
-        Localize("k_GIFT_ASKS", UILabel::Plain(AsyncGameManager::GetUserName(*asked.user)), ItemLook::GetTitle(item)));
+    labelRequest->SetText(Localize("k_GIFT_ASKS", MachineSign::Name(*asked.user), ItemLook::GetTitle(item)));
     labelReceived->SetText(FormatText("{0}/{1}", asked.itemsReceived, asked.quantity));
     buttonDonate->SetActive(offer && asked.CanDonate());
     if (offer) labelPrice->SetNumber(int(offer->Price.Amount));
@@ -65,9 +65,13 @@ void PanelMenuAllianceChatObject::OnButton_DonateInfo() {
     if (clan && _line.thisRequest) PanelPopupAllianceDonatedMembers::Open(_line.thisRequest->senders, clan->members);
 }
 
+void PanelMenuAllianceChatObject::ToggleOnline(bool online) {
+    SetActive(objOnline, online && !_line.IsMyMessage && !MachineSign::IsOn(_line.userName));
+}
+
 // The bubble is as large as what stands in it.
 void PanelMenuAllianceChatObject::ShowMessage() {
-    labelName->SetText(UILabel::Plain(_line.displayName) +
+    labelName->SetText(MachineSign::Name(_line.displayName, MachineSign::IsOn(_line.userName)) +
                        (_line.role.empty() ? "" : "  [A9B6C9]" + _line.role + "[-]"));
     labelName->SetColor(Theme::GetColor(_line.IsMyMessage ? "gold" : "cyan"));
     labelTimeAgo->SetText(_line.TimeAgoTxt());

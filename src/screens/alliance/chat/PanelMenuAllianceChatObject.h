@@ -8,7 +8,7 @@
 class PanelMenuAllianceChatObject : public engine::UIView {
 public:
     void EnableChat(const UIChatMessage& line);
-    void ToggleOnline(bool online) { SetActive(objOnline, online && !_line.IsMyMessage); }
+    void ToggleOnline(bool online);  // a dot beside other people who are here
     const UIChatMessage& Line() const { return _line; }
     HANDLER(OnButton_Donate);
     HANDLER(OnButton_DonateInfo);

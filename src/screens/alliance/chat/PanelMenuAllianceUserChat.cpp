@@ -1,5 +1,6 @@
 #include "screens/alliance/chat/PanelMenuAllianceUserChat.h"
 
+#include "online/frontend/MachineSign.h"
 #include "online/service/QV_AsyncChat.h"
 #include "screens/alliance/chat/PanelPopupAlliancePrivateChat.h"
 #include "screens/alliance/chat/PanelPopupAllianceUserSearch.h"
@@ -13,10 +14,11 @@ void PanelMenuAllianceUserChatObject::EnableUser(const std::string& userName, co
                                                  const QV_ChatMessage& last, int unread) {
     _userName = userName, _displayName = displayName;
     Object().SetActive(true);
-    labelName->SetText(UILabel::Plain(displayName));
+    bool isMachine = MachineSign::IsOn(userName);
+    labelName->SetText(MachineSign::Name(displayName, isMachine));
     labelLast->SetText(UILabel::Plain(last.message));
     labelTimeAgo->SetText(UIChatMessage::Of(last).TimeAgoTxt());
-    objOnline->SetActive(QV_AsyncChat::Instance->ChatHandler()->IsUserConnected(userName));
+    objOnline->SetActive(!isMachine && QV_AsyncChat::Instance->ChatHandler()->IsUserConnected(userName));
     objUnread->SetActive(unread > 0);
 }
 void PanelMenuAllianceUserChatObject::OnButton_Select() {

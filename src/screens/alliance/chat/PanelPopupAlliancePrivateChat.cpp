@@ -3,6 +3,7 @@
 #include "config/Localization.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/Layout.h"
+#include "online/frontend/MachineSign.h"
 #include "online/service/QV_AsyncChat.h"
 #include "online/service/QV_SignedIn.h"
 #include "screens/alliance/chat/ChatInput.h"
@@ -25,7 +26,7 @@ void PanelPopupAlliancePrivateChat::Open(const std::string& userName, const std:
 
 void PanelPopupAlliancePrivateChat::ShowPopup(const std::string& userName, const std::string& displayName) {
     _userName = userName, _displayName = displayName;
-    labelName->SetText(UILabel::Plain(displayName));
+    labelName->SetText(MachineSign::Name(displayName, MachineSign::IsOn(userName)));
     QV_AsyncChat::OnChatMessageReceivedEvent.Add(this, [this](Ptr<QV_ChatChannel>) { RefreshChat(); });
     QV_AsyncChat::OnChatMessageSentFailureEvent.Add(this, [this](const std::string& user) {
         if (user == _userName)

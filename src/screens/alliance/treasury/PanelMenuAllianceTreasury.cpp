@@ -12,6 +12,7 @@
 #include "online/clan/ClanWalletCalls.h"
 #include "online/clan/QV_Clan.h"
 #include "online/frontend/AsyncGameManager.h"
+#include "online/frontend/MachineSign.h"
 #include "online/records/QV_User.h"
 #include "online/service/Ask.h"
 #include "online/service/QV_SignedIn.h"
@@ -45,7 +46,7 @@ void TreasuryDetailDonorItem::EnableDonorMember(const WalletDonation& donation, 
     Object().SetActive(true);
     spriteBkg->SetSprite(donation.member->IsMatched(QV_SignedIn::userName) ? "ButtonBlue" : "ButtonMetalBlack");
     labelRank->SetNumber(rank);
-    labelName->SetText(UILabel::Plain(AsyncGameManager::GetUserName(*donation.member)));
+    labelName->SetText(MachineSign::Name(*donation.member));
     for (std::size_t i = 0; i < labelsAmount.size() && i < std::size(Given); ++i) {
         std::int64_t amount = *donation.m_Credit.Balance(Given[i]);
         labelsAmount[i]->SetText(amount > 0 ? FormatText("{0:N0}", amount) : "-");

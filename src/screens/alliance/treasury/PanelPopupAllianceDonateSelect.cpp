@@ -7,6 +7,7 @@
 #include "online/clan/QV_AsyncClanMembers.h"
 #include "online/frontend/AsyncAllianceNotices.h"
 #include "online/frontend/AsyncGameManager.h"
+#include "online/frontend/MachineSign.h"
 #include "online/records/QV_Player.h"
 #include "online/records/QV_User.h"
 #include "online/service/QV_SignedIn.h"
@@ -62,8 +63,7 @@ void PanelPopupAllianceDonateSelect::ShowPopup(Ptr<QV_User> user) {
     UISounds::Play("Popup");
     _user = user;
     int left = AllianceGifts::LeftToday();
-    labelTitle->SetText(user ? Localize("k_GIFT_FOR", UILabel::Plain(AsyncGameManager::GetUserName(*user)))
-                             : Localize("k_GIFT_ASK_TITLE"));
+    labelTitle->SetText(user ? Localize("k_GIFT_FOR", MachineSign::Name(*user)) : Localize("k_GIFT_ASK_TITLE"));
     labelLeft->SetText(!user ? Localize("k_GIFT_ASK_INFO") : left < 0 ? "" : Localize("k_GIFT_LEFT", left));
     labelSend->SetText(Localize(user ? "k_GIFT_SEND" : "k_GIFT_ASK"));
     objGain->SetActive(bool(user));

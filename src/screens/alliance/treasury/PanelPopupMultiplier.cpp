@@ -8,6 +8,7 @@
 #include "online/clan/QV_Clan.h"
 #include "online/clan/QV_ClanLocks.h"
 #include "online/frontend/AsyncGameManager.h"
+#include "online/frontend/MachineSign.h"
 #include "online/records/QV_Player.h"
 #include "online/records/QV_User.h"
 #include "online/service/Ask.h"
@@ -54,7 +55,7 @@ void PanelPopupMultiplierObject::OnUsed(ClanChange::Outcome outcome) {
     if (outcome == ClanChange::Failed) TellInPopup(Localize("k_POP_ERROR_HEADER"), Localize("k_ALLIANCE_SERVER_ERROR"));
     if (outcome != ClanChange::Taken || !clan) return;
     Ptr<QV_ClanLock> lock = clan->GetLock(AllianceBoostManager::UpdateBoostItems);
-    std::string holder = lock && lock->user ? UILabel::Plain(AsyncGameManager::GetUserName(*lock->user)) : "";
+    std::string holder = lock && lock->user ? MachineSign::Name(*lock->user) : "";
     TellInPopup(Localize("k_ALLIANCE_MULTIPLIER_ACTIVITY_BUSY_ERROR_T"),
                 Localize("k_ALLIANCE_MULTIPLIER_ACTIVITY_BUSY_ERROR", holder));
 }

@@ -1,0 +1,27 @@
+#include "online/frontend/MachineSign.h"
+
+#include "config/Localization.h"
+#include "engine/render/Font.h"
+#include "engine/widgets/UILabel.h"
+#include "online/frontend/AsyncGameManager.h"
+#include "online/frontend/RegexCheck.h"
+#include "online/records/QV_User.h"
+#include "ui/PopupManager.h"
+
+std::string MachineSign::Letter() { return "[3DF0E5]" + Font::Icon("chip") + "[-]"; }
+
+std::string MachineSign::Name(const std::string& name, bool isBot) {
+    return UILabel::Plain(name) + (isBot ? " " + Letter() : "");
+}
+
+std::string MachineSign::Name(const QV_User& user) { return Name(AsyncGameManager::GetUserName(user), user.bIsBot); }
+
+bool MachineSign::IsOn(std::string_view userName) { return RegexCheck::IsBotUserName(userName); }
+
+void MachineSign::Explain(const std::string& name) {
+    PopupManager::Ask("PanelPopupOk", "",
+                      {.title = Localize("k_MACHINE_TITLE"),
+                       .body = Localize("k_MACHINE_INFO", UILabel::Plain(name)),
+                       .center = Localize("k_BUTTON_OK"),
+                       .inFront = true});
+}
