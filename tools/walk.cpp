@@ -9,10 +9,10 @@
 // into the player's hands, as GACHA:27:0:3; hurt=N leaves his robots N percent of their health, and faint the
 // opponent's a single point; episodes=N wins the
 // next N of the story; nodes=N those of the map that is played; level=N gives the experience for that level; learnt
-// ends all lessons, and forget=NAME brings one back; match=NAME makes the fight that comes one of that kind; cost=N
-// draws N pictures and says what each took of the processor, on all cores and on the game's own; away leaves the window
-// for a moment; texts prints what is read on the screen; - goes on with the words of the standard input, to decide each
-// step by the last picture; size=WIDTHxHEIGHT, first of all, the window's.
+// ends all lessons, and forget=NAME brings one back; match=NAME makes the fight that comes one of that kind, and
+// arena=NAME has it there; cost=N draws N pictures and says what each took of the processor, on all cores and on the
+// game's own; away leaves the window for a moment; texts prints what is read on the screen; - goes on with the words of
+// the standard input, to decide each step by the last picture; size=WIDTHxHEIGHT, first of all, the window's.
 #include <fmt/format.h>
 
 #include <algorithm>
@@ -40,6 +40,7 @@
 #include "fight/events/TutorialEvents.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/ZELTHealthManager.h"
+#include "progression/EpisodeData.h"
 #include "progression/FightBase.h"
 #include "progression/MapPosition.h"
 #include "progression/MapProgress.h"
@@ -210,6 +211,7 @@ void Do(std::string_view text) {
     else if (name == "forget")
         PlayerProgressionData::Instance->m_tutorial->ResetTutorial(TutorialProgressionData::GetTutorial(value));
     else if (name == "match") asked = ParseEnum<eMatchType>(value), SetMatch();
+    else if (name == "arena") GameManager::Instance->m_currentEpisode->m_arenaType = ParseEnum<eArenaType>(value);
     else if (name == "away") engine::Loop::Pause(true), engine::RunFrames(30), engine::Loop::Pause(false);
     else if (name == "cost") PrintCost(std::max(number, 1));
     else if (name == "texts") PrintTexts();

@@ -105,7 +105,7 @@ TEST_F(Home, ABoardTellsWhoTheOthersAre) {
     PanelPopupLeaderboard::Open("Night league", {{.Rank = 1, .Name = "Mina K.", .Score = "90", .UserName = "Bot_01"},
                                                  {.Rank = 2, .Name = "Nobody", .Score = "80", .UserName = "nobody"}});
     ASSERT_TRUE(Press("PanelPopupLeaderboardObject", "OnButton_Profile"));
-    ASSERT_TRUE(ShownWithin("PanelPopupPlayerProfile", 5));
+    ASSERT_TRUE(ShownWithin("PanelPopupPlayerProfileCharacterObject", 5));
     std::string level = ui.Text("PanelPopupPlayerProfile", "labelPlayerLevel");
     EXPECT_TRUE(level.starts_with("Level 3")) << level;
     EXPECT_NE(level.find(Localize("k_MACHINE_TITLE")), std::string::npos) << "nobody passes for a person";

@@ -36,6 +36,7 @@
 #include "screens/events/PanelMenuVersusEvents.h"
 #include "ui/PopupManager.h"
 #include "ui/UIManager.h"
+#include "ui/events/PanelNotificationEvents.h"
 
 namespace {
 
@@ -322,7 +323,11 @@ TEST_F(VersusScreen, ARivalIsBeatenRobotByRobotAndWhoeverBeatsTheOwnGuardsMeetsR
         return !PvPRivalProgressionData::Revenges().empty();
     };
     ASSERT_TRUE(RunUntil(isBeaten, 120)) << "somebody comes in the end";
-    auto isTold = [&] { return ui.Text("PanelNotification", "labelMessageDefault").ends_with("Take revenge!"); };
+    auto isTold = [&] {  // or will be, once no window is open
+        return !PanelNotificationEvents::GetNotificationsWithTag("Raid").empty() ||
+               (ui.Find("PanelNotification") &&
+                ui.Text("PanelNotification", "labelMessageDefault").ends_with("Take revenge!"));
+    };
     EXPECT_TRUE(RunUntil(isTold, 20));
     std::string lost = PvPRivalProgressionData::Revenges().front()->id;
     ASSERT_TRUE(PressBehindPopups("PanelMenuVersusProgress", "OnButton_Versus"));

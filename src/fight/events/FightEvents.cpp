@@ -50,6 +50,7 @@ DEFINE(PanelGameNotificationEvents::OnSpecialPerform)
 DEFINE(PanelGameControlsEvents::OnControlEnableEvent)
 DEFINE(PanelGameControlsEvents::OnSPEnableEvent)
 DEFINE(PanelGameControlsEvents::OnSetUiHandlesEvent)
+DEFINE(PanelGameControlsEvents::OnButtonsShownEvent)
 
 DEFINE(PanelGameRoundTextEvents::OnRoundTextDisplayEvent)
 DEFINE(PanelGameRoundTextEvents::OnRoundResultDisplayEvent)

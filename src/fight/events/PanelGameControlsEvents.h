@@ -6,4 +6,5 @@ struct PanelGameControlsEvents {
     static Event<bool /*enable*/> OnControlEnableEvent;
     static Event<bool /*enable*/, int /*level: 0 to 2, -1 none*/> OnSPEnableEvent;
     static Event<> OnSetUiHandlesEvent;
+    static Event<bool> OnButtonsShownEvent;  // or out of the way: the player uses keys
 };

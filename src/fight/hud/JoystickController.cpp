@@ -40,6 +40,8 @@ void JoystickController::InitializePanel() {
     touchArea->Object().GetOrAdd<UICollider>()->OnPress.Add(this, &JoystickController::Press);
     PanelGameControlsEvents::OnControlEnableEvent.Add(this, &JoystickController::OnControlEnable);
     PanelGameControlsEvents::OnSetUiHandlesEvent.Add(this, &JoystickController::OnSetUiHandles);
+    PanelGameControlsEvents::OnButtonsShownEvent.Add(
+        this, [this](bool show) { TweenAlpha::Begin(&_StaticJoyStick->Object(), 0.3f, show ? 1 : 0); });
     OnGameResumeEvent.Add(this, &JoystickController::OnGameResume);
     OnFTUEControlEnableEvent.Add(this, &JoystickController::OnControlEnable);
     PanelIngameTutorialEvents::OnJoyStickStopEvent.Add(
@@ -52,6 +54,7 @@ void JoystickController::DestroyPanel() {
     if (Instance == this) Instance = nullptr;
     PanelGameControlsEvents::OnControlEnableEvent.RemoveAll(this);
     PanelGameControlsEvents::OnSetUiHandlesEvent.RemoveAll(this);
+    PanelGameControlsEvents::OnButtonsShownEvent.RemoveAll(this);
     OnGameResumeEvent.RemoveAll(this), OnFTUEControlEnableEvent.RemoveAll(this);
     PanelIngameTutorialEvents::OnJoyStickStopEvent.RemoveAll(this);
 }

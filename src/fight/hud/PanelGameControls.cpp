@@ -9,6 +9,7 @@
 #include "fight/fighter/ActionButton.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/BattleGaugeSystem.h"
+#include "fight/fighter/GuidedFight.h"
 #include "fight/fighter/UserInputController.h"
 #include "fight/match/Fight.h"
 #include "fight/tag/ZELTTagManager.h"
@@ -76,8 +77,21 @@ void PanelGameControls::OnKey(int key, bool down) {
     }
 }
 
+// Whoever knows the keys sees the robots instead, until a finger or the mouse is used again. What the battery has for
+// him stays, in the corner.
+void PanelGameControls::ShowButtons(bool show) {
+    constexpr float Fade = 0.3f;
+    if (std::exchange(showsButtons, show) == show) return;
+    for (auto* node : {&LeftPunchButton, &RightPunchButton, &BlockButton})
+        TweenAlpha::Begin(node->Get(), Fade, show ? 1 : 0);
+    if (!posSpecial) posSpecial = SPButton->transform.LocalPosition();
+    TweenPosition::Begin(SPButton.Get(), Fade, show ? *posSpecial : RightPunchButton->transform.LocalPosition());
+    OnButtonsShownEvent(show);
+}
+
 // Who asks for the special move in the middle of a blow gets it right after.
 void PanelGameControls::Update() {
+    if (Input::WasAnyPressed()) ShowButtons(!Input::Fingers().empty() || GuidedFight::IsBeginner());
     if (!buttons[3]) return;
     ActionButton& special = *buttons[3];
     AnimationController* robot = ActiveRobot();

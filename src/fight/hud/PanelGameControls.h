@@ -1,5 +1,6 @@
 #pragma once
 #include <array>
+#include <optional>
 
 #include "engine/widgets/Widgets.h"
 #include "fight/events/PanelGameControlsEvents.h"
@@ -36,6 +37,7 @@ protected:
 private:
     ActionButton* MakeButton(SceneObject& node, int index);
     void OnKey(int key, bool down);
+    void ShowButtons(bool show);
     void OnControlEnable(bool enable);
     void OnSPEnable(bool enable, int level);
     void OnSetUiHandles();
@@ -48,6 +50,7 @@ private:
 
     std::array<Ref<ActionButton>, 4> buttons;  // light, heavy, block, special
     std::string _striteName;
+    std::optional<glm::vec3> posSpecial;  // among the other buttons
     double specialAskedUntil = 0;  // pressed in the middle of a blow, it counts that long
-    bool specialRepeats = false;
+    bool specialRepeats = false, showsButtons = true;
 };

@@ -53,9 +53,9 @@ void TaskBase::OnEvent(const TaskEvent& event) {
         completions_ += completions;
         quest_->AddPoints(m_TaskDefn.m_RwdPoints, completions);
     }
-    if (!quest_->IsSingleTask() && completions > 0)
-        Tell("[00FF00]" + Localize("k_QUEST_POINTS_WON", m_TaskDefn.m_RwdPoints));
-    else if (IsTaskUnlocked()) Tell((completions > 0 ? "[00FF00]" : "") + TaskProgress());
+    if (completions > 0)
+        Tell("[00FF00]" +
+             (quest_->IsSingleTask() ? TaskProgress() : Localize("k_QUEST_POINTS_WON", m_TaskDefn.m_RwdPoints)));
     GoalEvents::OnTaskProgress(*quest_, *this, completions);
     quest_->OnTaskChanged(*this);
 }

@@ -106,9 +106,13 @@ void SetSpecialStrength(float factor) {
     if (AnimationController* opponent = Opponent()) opponent->m_HealthManager->m_ftueMultiplier = factor;
 }
 
+constexpr CharacterState FirstOfCombo = CharacterState::AggressiveRightPunch;
+
+bool IsInReach(const AnimationController& player, CharacterState attack) {
+    return player.robotCategory && player.robotCategory->IsMoveInRange(attack, player.OpponentDistance());
+}
 bool CanStrike(AnimationController& player, CharacterState attack) {
-    bool isInReach = player.robotCategory && player.robotCategory->IsMoveInRange(attack, player.OpponentDistance());
-    return isInReach && player.IsOpponentSufficientlyAligned() && player.IsReadyToAct();
+    return IsInReach(player, attack) && player.IsOpponentSufficientlyAligned() && player.IsReadyToAct();
 }
 
 }  // namespace
@@ -245,10 +249,12 @@ void TutorialManager::OnTap() {
 Routine TutorialManager::DelayedGameplayTutorial_2() {
     co_await Seconds(0.5);
     tutorialCS = State::DPAD;
-    Guide::OnTutorialEnableEvent(true, false, false);
-    Guide::OnSetTutorialTextEvent(ControlText("K_TutorialControlState_DPAD"), false, true, -1);
-    Guide::OnJoyStickTweenEvent(ANALOG_STATE::RIGHT, true);
     Fight::Current().m_playerGod = Fight::Current().m_opponentGod = true;
+    if (!IsInReach(*Player(), FirstOfCombo)) {
+        Guide::OnTutorialEnableEvent(true, false, false);
+        Guide::OnSetTutorialTextEvent(ControlText("K_TutorialControlState_DPAD"), false, true, -1);
+        Guide::OnJoyStickTweenEvent(ANALOG_STATE::RIGHT, true);
+    }
     // Whoever stands there has his fight all the same.
     co_await Seconds(40);
     if (_tutorial == eTutorial::GAMEPLAY_2 && tutorialCS != State::NONE) GameControlPlay_2(State::COMBO_ATTACK_INFO);
@@ -259,7 +265,7 @@ void TutorialManager::UpdateGamePlay_2() {
     auto leaves = [&](CharacterState reaction) {
         return cachedPrevStateOpp == reaction && Opponent() && Opponent()->GetState() != reaction;
     };
-    if (tutorialCS == State::DPAD && CanStrike(*Player(), CharacterState::AggressiveRightPunch)) {
+    if (tutorialCS == State::DPAD && CanStrike(*Player(), FirstOfCombo)) {
         tutorialCS = State::COMBO_ATTACK_PLAY_1;
         Guide::OnTutorialEnableEvent(true, false, false);
         Prompt("K_TutorialControlState_COMBO_ATTACK_PLAY_1");

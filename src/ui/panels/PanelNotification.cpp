@@ -2,7 +2,10 @@
 
 #include "config/Localization.h"
 #include "engine/scene/Loop.h"
+#include "engine/scene/Time.h"
 #include "engine/widgets/UIRoot.h"
+#include "fight/events/TutorialEvents.h"
+#include "ui/PopupManager.h"
 #include "ui/SquadLook.h"
 
 LAYOUT_CLASS(PanelNotification);
@@ -10,6 +13,12 @@ LAYOUT_CLASS(PanelNotification);
 namespace {
 
 constexpr float SlideIn = 0.75f, SlideOut = 0.5f;
+
+// Nothing tells its news over a window or a lesson.
+bool MayShow() {
+    bool isCovered = PopupManager::Instance && PopupManager::Instance->PopupActive();
+    return !isCovered && !TutorialEvents::Active() && NotificationPause::Count == 0;
+}
 
 }  // namespace
 
@@ -55,8 +64,8 @@ void PanelNotificationEvents::AddAnnouncement(const std::string& userName, const
 }
 
 void PanelNotificationEvents::ShowPendingNotifications() {
-    if (NotificationPause::Count > 0) return;
-    if (PanelNotification::Instance && !queuedMessages.empty()) PanelNotification::Instance->ShowNotification();
+    if (MayShow() && PanelNotification::Instance && !queuedMessages.empty())
+        PanelNotification::Instance->ShowNotification();
 }
 
 std::vector<NotificationMessage> PanelNotificationEvents::GetNotificationsWithTag(const std::string& tag) {
@@ -93,15 +102,17 @@ void PanelNotification::ShowNotification() {
 
 Routine PanelNotification::DelayedShowNotification() {
     activeDisplay = true;
-    while (!queuedMessages.empty() && NotificationPause::Count == 0) {
+    while (!queuedMessages.empty() && MayShow()) {
         std::stable_sort(queuedMessages.begin(), queuedMessages.end(), [](auto& a, auto& b) { return a.IsBefore(b); });
         NotificationMessage message = queuedMessages.front();
         queuedMessages.erase(queuedMessages.begin());
         SetMessage(message);
         TweenPosition::Begin(&widgetContent->Object(), SlideIn, posContentOn);
         float width = message.Type == eNotificationType::DEFAULT ? labelMessageDefault->PrintedSize().x : 0;
-        if (width > WIDTH_DEFAULT) co_await RunPast(width, message.Duration);
-        else co_await RealSeconds(message.Duration + SlideIn);
+        if (width > WIDTH_DEFAULT) RestartRoutine("RunPast", RunPast(width, message.Duration));
+        float left = message.Duration + SlideIn;
+        for (; left > 0 && MayShow(); left -= Time::UnscaledDelta()) co_await NextFrame();
+        if (left > message.Duration / 2) queuedMessages.push_back(message);  // hardly anybody has read it
         TweenPosition::Begin(&widgetContent->Object(), SlideOut, posContentOff);
         co_await RealSeconds(SlideOut);
     }
@@ -115,7 +126,6 @@ Routine PanelNotification::RunPast(float width, float duration) {
     co_await RealSeconds(duration * 0.25f + SlideIn);
     glm::vec3 end(-WIDTH_DEFAULT / 2 - (width - WIDTH_DEFAULT), 0, 0);
     TweenPosition::Begin(&labelMessageDefault->Object(), duration * 0.65f, end)->With(Ease::Linear);
-    co_await RealSeconds(duration * 0.75f + SlideIn);
 }
 
 void PanelNotification::SetMessage(const NotificationMessage& message) {
