@@ -5,6 +5,7 @@
 #include "app/GameManager.h"
 #include "characters/CharMasterCollection.h"
 #include "characters/CharacterDetails.h"
+#include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "economy/ItemInfo.h"
 #include "engine/base/Text.h"
@@ -162,7 +163,17 @@ Ptr<CharacterDetails> PanelMenuHome::ShownRobot() const {
     if (featuredRobot) return featuredRobot;
     PlayerData& player = *PlayerData::Instance;
     auto robot = player.GetOwnedCharacterDetails(player.m_bestCharacter.ID, player.m_bestCharacter.Rarity);
-    return robot ? robot : player.GetUpgradedCharacter();
+    if (!robot) robot = player.GetUpgradedCharacter();
+    return robot ? robot : LentRobot();
+}
+
+// Whoever has none of his own yet sees the one that has fought for him.
+Ptr<CharacterDetails> PanelMenuHome::LentRobot() {
+    const TUTORIAL_DATA& lesson = GameVariables::Instance().TutorialData;
+    auto robot =
+        Clone(CharMasterCollection::Instance().GetCharacter(lesson.TutorialChar_1, lesson.Tutorial_CharRarity_1));
+    if (robot) robot->InitCharacterDetailsForRankAndLevel(0, 0, 1, 0);
+    return robot;
 }
 
 void PanelMenuHome::ShowCharacter() {

@@ -78,6 +78,7 @@ private:
     void TurnRobot(glm::vec2 way);
     void PlaceBlocks(bool shown, bool instant);
     Ptr<CharacterDetails> ShownRobot() const;
+    static Ptr<CharacterDetails> LentRobot();
     void ShowCharacter();
     void ShowNextFight();
     void PrepareFight(int fight);  // among those that the story offers here

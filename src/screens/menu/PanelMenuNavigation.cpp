@@ -140,6 +140,9 @@ void PanelMenuNavigation::OnResize() {
 
 void PanelMenuNavigation::ShiftNavigationObjects(NavigationState newState, bool instant) {
     float first = float(widthNav / 2 - widthTotal / 2), y = -UIRoot::Screen().y / 2 + 56;
+    bool hasRobots = PlayerData::Instance && !PlayerData::Instance->m_ownedCharacters.empty();
+    for (std::size_t i = 0; i < navObjects.size(); ++i)  // before, there is nothing to do elsewhere
+        navObjects[i]->Object().SetActive(hasRobots || int(i) == Number(newState));
     int unit = 0;
     for (std::size_t i = 0; i < navObjects.size(); ++i) {
         auto& tab = *navObjects[i];

@@ -67,6 +67,7 @@ void PanelMenuLocked::ChangeState(NavigationState newState) {
 void PanelMenuLocked::OnShowLocked(NavigationState newState, bool instant) {
     ChangeState(newState);
     labelLocked->SetText(Localize("k_UNLOCK_AT_LEVEL", UnlockLevel(newState)));
+    labelPromise->SetText(Localize("k_LOCKED_" + std::string(NameOf(newState))));
     SetActive(labelLocked, true), SetActive(spriteLocked, true), SetActive(spriteBG, true);
     objLogin->SetActive(false);
     Enable(instant);
@@ -75,6 +76,7 @@ void PanelMenuLocked::OnShowLocked(NavigationState newState, bool instant) {
 void PanelMenuLocked::OnShowLogin(NavigationState newState, bool instant, LoginCallback callback) {
     _callback = std::move(callback);
     ChangeState(newState);
+    labelPromise->SetText("");
     SetActive(labelLocked, false), SetActive(spriteLocked, false), SetActive(spriteBG, true);
     objLogin->SetActive(true);
     Enable(instant);

@@ -7,6 +7,7 @@ class PanelMenuLocked : public PanelBase, public PanelMenuLockedEvents {
 protected:
     WIDGET(SceneObject, objContent);
     WIDGET(UILabel, labelLocked);
+    WIDGET(UILabel, labelPromise);  // what waits there
     WIDGET(UISprite, spriteLocked);
     WIDGET(UISprite, spriteBG);
     WIDGET(SceneObject, panelAlliance);
