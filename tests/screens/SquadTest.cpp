@@ -17,7 +17,7 @@
 #include "screens/items/PanelMenuFilterObject.h"
 #include "screens/squad/PanelMenuSquadInfoSelectObject.h"
 #include "screens/squad/PanelPopupRepair.h"
-#include "screens/squad/RepairKits.h"
+#include "screens/squad/RepairPlan.h"
 #include "screens/squad/SquadUpgrade.h"
 #include "ui/PopupManager.h"
 #include "ui/UIManager.h"
@@ -48,6 +48,7 @@ using SquadRank = Squad;  // a suite for each new player
 using SquadPayment = Squad;
 using SquadFilter = Squad;
 using SquadRepair = Squad;
+using SquadRepairAll = Squad;
 using SquadKits = Squad;
 using SquadBoosts = Squad;
 
@@ -169,6 +170,28 @@ TEST_F(SquadRepair, AKnockedOutRobotGetsUpAndIsRepairedForGood) {
     ASSERT_TRUE(StartAgain());
     EXPECT_NEAR(Best()->m_CurrentHealthFactor, 1, 0.001f);
     EXPECT_EQ(Player().m_PlayerInventory->Count({eItemCategory::HEAL_REVIVE_KIT, eHealKitType::REVIVE_KIT}), revive);
+}
+
+TEST_F(SquadRepairAll, OneButtonMakesTheSquadWholeForWhatItSays) {
+    ASSERT_TRUE(Start());
+    ASSERT_TRUE(OpenBest());
+    auto squad = RepairKits::Squad(Best());
+    ASSERT_GE(squad.size(), 2u);
+    squad[0]->SetCurrentHealth(0);
+    squad[1]->SetCurrentHealth(0.3f * squad[1]->m_Health);
+    PanelMenuSquadInfoEvents::OnItemsRefreshEvent();
+    Player().m_wallet->AttemptCredit(eCurrency::Cash, 5000);
+    std::int64_t cash = Player().m_wallet->Cash();
+    Currency price = RepairPlan(squad).Price();
+    ASSERT_GT(price.Amount, 0);
+    PanelPopupRepair* popup = PopupManager::Instance->ActivatePopUp<PanelPopupRepair>("PanelPopupRepair", "", {});
+    popup->ShowPopup(squad[1]);
+    engine::RunFrames(30);
+    ASSERT_TRUE(Press("PanelPopupRepair", "OnButton_All"));
+    engine::RunFrames(5);
+    for (auto& robot : squad) EXPECT_FALSE(RepairKits::IsHurt(*robot)) << robot->GetNameDisplay();
+    EXPECT_EQ(Player().m_wallet->Cash(), cash - std::int64_t(price.Amount));
+    EXPECT_FALSE(ui.CanPress("PanelPopupRepair", "OnButton_All"));
 }
 
 TEST_F(SquadBoosts, ABoostThatWouldEndAnotherAsksFirst) {

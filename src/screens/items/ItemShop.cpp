@@ -8,26 +8,26 @@
 namespace {
 
 // The cheapest that sells just one of it. Gifts wait in the store.
-Ptr<StoreDataItem> ProductOf(const ItemInfo& item) {
+Ptr<StoreDataItem> ProductOf(const ItemInfo& item, int count) {
     Ptr<StoreDataItem> found;
     GameManager::Instance->MyStoreDataManager().ForEachItem([&](const Ptr<StoreDataItem>& product) {
         ItemInfo sold(*product);
         if (!sold.Equals(item) || sold.Quantity != 1 || product->GetItemCost().Type == eCurrency::Reward) return;
-        if (StorePurchase::Check({product}) != StorePurchase::Result::BOUGHT) return;
-        if (!found || product->GetTotalCost(1).Amount < found->GetTotalCost(1).Amount) found = product;
+        if (StorePurchase::Check({product, count}) != StorePurchase::Result::BOUGHT) return;
+        if (!found || product->GetTotalCost(count).Amount < found->GetTotalCost(count).Amount) found = product;
     });
     return found;
 }
 
 }  // namespace
 
-Currency ItemShop::Price(const ItemInfo& item) {
-    Ptr<StoreDataItem> product = ProductOf(item);
-    return product ? product->GetTotalCost(1) : Currency();
+Currency ItemShop::Price(const ItemInfo& item, int count) {
+    Ptr<StoreDataItem> product = ProductOf(item, count);
+    return product ? product->GetTotalCost(count) : Currency();
 }
 
-void ItemShop::Buy(const ItemInfo& item, Callback<> bought) {
-    StorePurchase::Attempt({ProductOf(item)}, [bought](const StorePurchase& purchase) {
+void ItemShop::Buy(const ItemInfo& item, Callback<> bought, int count) {
+    StorePurchase::Attempt({ProductOf(item, count), count}, [bought](const StorePurchase& purchase) {
         if (purchase.Bought()) bought();
     });
 }

@@ -6,6 +6,6 @@ class ItemInfo;
 
 // Things bought on the spot, where the player misses them.
 struct ItemShop {
-    static Currency Price(const ItemInfo& item);               // of one; of no currency: it is not for sale
-    static void Buy(const ItemInfo& item, Callback<> bought);  // not called when nothing came of it
+    static Currency Price(const ItemInfo& item, int count = 1);               // of no currency: it is not for sale
+    static void Buy(const ItemInfo& item, Callback<> bought, int count = 1);  // not called when nothing came of it
 };

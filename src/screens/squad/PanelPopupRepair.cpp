@@ -19,7 +19,7 @@
 #include "screens/items/ItemShop.h"
 #include "screens/items/PanelMenuItemTeamObject.h"
 #include "screens/loot/ItemUse.h"
-#include "screens/squad/RepairKits.h"
+#include "screens/squad/RepairPlan.h"
 #include "ui/TileList.h"
 #include "ui/UISounds.h"
 
@@ -82,6 +82,7 @@ void PanelPopupRepair::Refresh() {
     SetActive(labelEmpty, _items.empty());
     auto same = std::ranges::find_if(_items, [&](const ItemInfo& item) { return item.Equals(before); });
     Choose(same == _items.end() ? 0 : std::size_t(same - _items.begin()));
+    ShowPlan();
     if (!_items.empty()) return;
     const char* whole = _team.size() > 1 ? "k_ALL_WRESTLER_HEALED" : "k_WRESTLER_HEALED";
     labelEmpty->SetText(Localize(_boosts                       ? "k_REPAIR_NO_BOOSTS"
@@ -206,7 +207,10 @@ void PanelPopupRepair::OnButton_Use() {
 }
 
 void PanelPopupRepair::UseKit() {
-    if (!RepairKits::Use(*Chosen(), _robot, _amount)) return;
+    if (RepairKits::Use(*Chosen(), _robot, _amount)) AfterRepair();
+}
+
+void PanelPopupRepair::AfterRepair() {
     UISounds::Play("Healing");
     if (AudioManager::Instance() && !std::exchange(Fight::Current().isHealVOPlayed, true))
         AudioManager::Instance()->PlayVO(eAudioSource::VOICE_COMM2, "Heal", false, false, 0);
@@ -214,6 +218,18 @@ void PanelPopupRepair::UseKit() {
     auto next = std::ranges::find_if(_team, [](auto& robot) { return RepairKits::IsHurt(*robot); });
     if (!RepairKits::IsHurt(*_robot) && next != _team.end()) _robot = *next;
     Refresh();
+}
+
+void PanelPopupRepair::ShowPlan() {
+    RepairPlan plan(_boosts ? RepairKits::Robots() : _team);
+    Currency price = plan.Price();
+    buttonAll->SetActive(!plan.IsEmpty());
+    SetActive(spriteAll, price.Valid());
+    labelAll->SetText(Localize("k_REPAIR_ALL") + (price.Valid() ? FormatText(": {0:n0}", price.Amount) : ""));
+}
+
+void PanelPopupRepair::OnButton_All() {
+    if (!InTransition() && !_boosts) RepairPlan(_team).CarryOut({this, &PanelPopupRepair::AfterRepair});
 }
 
 void PanelPopupRepair::OnButton_Buy() {

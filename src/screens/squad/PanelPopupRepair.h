@@ -39,6 +39,7 @@ public:
     SceneObject* UseButton() const { return buttonUse.Get(); }
     HANDLER(OnButton_Use);
     HANDLER(OnButton_Buy);
+    HANDLER(OnButton_All);  // makes the whole squad fit, whatever it takes
     HANDLER(OnButton_Add);
     HANDLER(OnButton_Subtract);
     HANDLER(OnButton_Page);  // from kits to boosts and back
@@ -59,6 +60,9 @@ protected:
     WIDGET(SceneObject, buttonBuy);
     WIDGET(UILabel, labelBuy);
     WIDGET(UISprite, spriteBuy);
+    WIDGET(SceneObject, buttonAll);
+    WIDGET(UILabel, labelAll);
+    WIDGET(UISprite, spriteAll);
 
     void Appear() override { Refresh(); }
 
@@ -70,6 +74,8 @@ private:
     void SetAmount(int amount);
     void ShowEffect();
     void UseKit();
+    void AfterRepair();
+    void ShowPlan();
     std::string BoostInfo(const ItemInfo& boost) const;
     const ItemInfo* Chosen() const { return _chosen < _items.size() ? &_items[_chosen] : nullptr; }
 

@@ -15,14 +15,24 @@
 
 namespace {
 
-// What one kit adds to that robot.
-float HealthOf(const ItemInfo& kit, const CharacterDetails& robot) {
+// The one that the player is about to fight with, when the robot is in it: each mode's team keeps its own wounds.
+Team& TeamOf(const Ptr<CharacterDetails>& robot) {
+    Team* current = PlayerData::Instance->CurrentTeam();
+    auto isRobot = [&](const CharacterSlot& slot) { return slot.GetCharacter() == robot; };
+    return current && std::ranges::any_of(current->m_characterSlots, isRobot)
+               ? *current
+               : PlayerData::Instance->m_teamSystem->m_storyModeTeam;
+}
+
+}  // namespace
+
+float RepairKits::HealthOf(const ItemInfo& kit, const CharacterDetails& robot) {
     bool percent = kit.Subtype2 == Number(eHealKitValueType::HEALTH_PERCENTAGE);
     return float(kit.Value) * (percent ? robot.m_Health / 100 : 1);
 }
 
-// All that work before a fight of this mode. Both families have the same kinds under the same numbers.
-std::vector<ItemInfo> KitsOfMode() {
+// Both families have the same kinds under the same numbers.
+std::vector<ItemInfo> RepairKits::All() {
     eGameMode mode = GameParts::Mode();
     bool forAlliance = mode == eGameMode::ALLIANCE_EVENT || mode == eGameMode::ALLIANCE_WAR;
     std::vector<ItemInfo> kits;
@@ -34,17 +44,6 @@ std::vector<ItemInfo> KitsOfMode() {
     for (ItemInfo& kit : kits) kit.Quantity = PlayerData::Instance->m_PlayerInventory->Count(kit);
     return kits;
 }
-
-// The one that the player is about to fight with, when the robot is in it: each mode's team keeps its own wounds.
-Team& TeamOf(const Ptr<CharacterDetails>& robot) {
-    Team* current = PlayerData::Instance->CurrentTeam();
-    auto isRobot = [&](const CharacterSlot& slot) { return slot.GetCharacter() == robot; };
-    return current && std::ranges::any_of(current->m_characterSlots, isRobot)
-               ? *current
-               : PlayerData::Instance->m_teamSystem->m_storyModeTeam;
-}
-
-}  // namespace
 
 // A missing part of a point is no damage.
 bool RepairKits::IsHurt(const CharacterDetails& robot) { return robot.CurrentHealth() + 1 <= robot.m_Health; }
@@ -66,7 +65,7 @@ RepairKits::Robots RepairKits::Targets(const ItemInfo& kit, const Ptr<CharacterD
 }
 
 std::vector<ItemInfo> RepairKits::For(const Ptr<CharacterDetails>& robot) {
-    std::vector<ItemInfo> kits = KitsOfMode();
+    std::vector<ItemInfo> kits = All();
     std::erase_if(kits, [&](const ItemInfo& kit) { return Targets(kit, robot).empty(); });
     return kits;
 }

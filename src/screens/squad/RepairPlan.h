@@ -1,0 +1,39 @@
+#pragma once
+#include "economy/Currency.h"
+#include "engine/base/Event.h"
+#include "screens/squad/RepairKits.h"
+
+// What it takes to make a squad whole again, one robot after the other: the kits that are held, and the cheapest that
+// can be bought for the rest.
+class RepairPlan {
+public:
+    explicit RepairPlan(const RepairKits::Robots& squad);
+
+    bool IsEmpty() const { return steps_.empty(); }
+    Currency Price() const { return {price_ > 0 ? eCurrency::Cash : eCurrency::None, price_}; }
+    void CarryOut(Callback<> done) const;  // `done` comes when all is bought and used
+
+private:
+    struct Step {
+        ItemInfo kit;  // its quantity says how many
+        Ptr<CharacterDetails> robot;
+    };
+    struct Choice {
+        std::size_t kit = 0;
+        int count = 0, missing = 0;
+        double price = 0;
+        float waste = 0;
+    };
+    void PlanFor(const Ptr<CharacterDetails>& robot);
+    // Reviving gives it `health`, repairing takes it to the full. False when no kit does it.
+    bool Add(const Ptr<CharacterDetails>& robot, bool revives, float& health);
+    Choice Weigh(std::size_t kit, const CharacterDetails& robot, bool revives, float health) const;
+    void Lack(const ItemInfo& kit, int count);
+    static void Buy(std::vector<ItemInfo> missing, std::vector<Step> steps, Callback<> done);
+
+    std::vector<ItemInfo> kits_;  // their quantity says how many are left
+    std::vector<double> prices_;  // of one in cash; 0: it can't be bought
+    std::vector<Step> steps_;
+    std::vector<ItemInfo> missing_;
+    double price_ = 0;
+};
