@@ -45,6 +45,7 @@ protected:
 };
 
 using SquadRank = Squad;  // a suite for each new player
+using SquadFill = Squad;
 using SquadPayment = Squad;
 using SquadFilter = Squad;
 using SquadRepair = Squad;
@@ -81,6 +82,19 @@ TEST_F(Squad, ARobotGainsLevelsForCashAndMaterialAndKeepsThem) {
     EXPECT_EQ(Materials(), materials);
     EXPECT_EQ(Best()->m_currentLevel, level);
     EXPECT_EQ(Best()->m_Health, health);
+}
+
+TEST_F(SquadFill, AllThatHelpsIsChosenAtOnceAsFarAsCashGoes) {
+    ASSERT_TRUE(Start());
+    for (int i = 0; i < 30; ++i) GiveMaterial();
+    ASSERT_TRUE(OpenBest());
+    ASSERT_TRUE(Press("PanelMenuSquadInfoDetails", "OnButton_Fill"));
+    std::int64_t price = ParseInt(ui.Text("PanelMenuSquadInfoDetails", "labelCost"));
+    EXPECT_GT(price, 0);
+    EXPECT_LE(price, Player().m_wallet->Cash());
+    int level = Best()->m_currentLevel;
+    ASSERT_TRUE(Upgrade());
+    EXPECT_GT(Best()->m_currentLevel, level);
 }
 
 TEST_F(SquadRank, ARankCostsItsMaterialsAndTheWayBackLeadsHome) {

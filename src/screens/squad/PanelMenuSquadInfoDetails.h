@@ -45,6 +45,7 @@ public:
     std::vector<Ref<PanelMenuSquadInfoUpgradeObject>> GetLevelUpObjects() const;  // the shown ones
 
     HANDLER(OnButton_Upgrade);
+    HANDLER(OnButton_Fill);  // chooses all that helps
     HANDLER(OnButton_Moves);
     HANDLER(OnButton_Abilities);
     HANDLER(OnButton_Synergy);
@@ -79,6 +80,7 @@ protected:
     // --- right
     WIDGET(SceneObject, panelRightUpgrade);
     WIDGET(UILabel, labelHeader);
+    WIDGET(SceneObject, buttonFill);
     WIDGET(SceneObject, objLevelUp);
     WIDGET(UIScrollView, scrollLevelUp);
     WIDGET(UIGrid, gridLevelUp);
@@ -127,6 +129,7 @@ private:
     void MakeOutfitObjects();
     void ShowBefore(bool rankUp, bool overdrive);  // kept for the page that shows the result
     void OnLevelUpItemSelect(int index);
+    bool IsFull() const;
     void EnableDisableNonSelected(bool selectable);
     void PopUpHandleMaxProjLvlReached(const std::string& tag, PopupButtonClick button, PopUpBase* popup);
     void OnAttemptLevelUp(int levelBefore, int xpBefore);

@@ -98,6 +98,7 @@ void PanelMenuSquadInfoDetails::DecideUpgrade() {
     objUpgradeMax->SetActive(upgradeMaxed);
     SetActive(buttonUpgrade, _characterOwned && !upgradeMaxed);
     SetActive(labelHeader, !upgradeMaxed);
+    buttonFill->SetActive(_characterOwned && levels);
     labelHeader->SetText(Localize(!_characterOwned ? "k_UI_NOT_OWNED"
                                   : levels         ? "k_TAP_SELECT_MAT"
                                                    : "k_RANKUP_REQUIREMENTS"));
@@ -115,9 +116,9 @@ void PanelMenuSquadInfoDetails::RefreshUpgradeProjected(bool init) {
         allowed = _character->CheckCharacterRankUp();
     } else {
         for (auto& tile : upgradeObjects)
-            if (tile->Selected() && !upgradeMaxed) {
-                upgradeExperience += tile->XP();
-                upgradeCost += tile->GetProjUpgradeCost(_character->m_characterColors);
+            if (tile->Chosen() && !upgradeMaxed) {
+                upgradeExperience += tile->XP() * tile->Chosen();
+                upgradeCost += tile->GetProjUpgradeCost(_character->m_characterColors) * tile->Chosen();
             }
         if (!upgradeMaxed) _character->ProjectedLevelUpCost = upgradeCost;
         _character->ProjectedUpgradeLevel(upgradeExperience);
@@ -142,7 +143,7 @@ void PanelMenuSquadInfoDetails::OnButton_Upgrade() {
         });
     }
     for (auto& tile : upgradeObjects)
-        if (tile->Selected()) order.materials.push_back(tile->LevelMat());
+        order.materials.insert(order.materials.end(), std::size_t(tile->Chosen()), tile->LevelMat());
     if (order.materials.empty()) return;
     ShowBefore(false, false);
     order.Pay([page, level = _character->m_currentLevel, xp = _character->m_currentXp] {

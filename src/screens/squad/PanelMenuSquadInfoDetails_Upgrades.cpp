@@ -1,4 +1,6 @@
+#include <algorithm>
 #include <cmath>
+#include <tuple>
 
 #include "characters/COwnedCharacter.h"
 #include "characters/Outfits.h"
@@ -8,6 +10,7 @@
 #include "economy/EconomyEvents.h"
 #include "economy/ItemFamily.h"
 #include "economy/ItemInventory.h"
+#include "economy/PlayerWallet.h"
 #include "economy/UpgradeMaterials.h"
 #include "engine/scene/Time.h"
 #include "engine/widgets/Layout.h"
@@ -71,10 +74,15 @@ void PanelMenuSquadInfoDetails::RefreshLevelUp() {
     std::erase_if(materials, [this](auto& unit) {
         return unit->m_color != eCharacterColors::TRANSPERENT && unit->m_color != _character->m_characterColors;
     });
-    std::ranges::stable_sort(materials, {}, [](auto& unit) { return std::pair(unit->m_tier, unit->m_xp); });
-    int count = int(materials.size());
-    for (int i = 0; i < count; ++i)
-        if (auto* tile = GetLevelUpObject(i)) tile->EnableUpgrade(i, materials[std::size_t(i)]);
+    std::ranges::stable_sort(materials, {},
+                             [](auto& unit) { return std::tuple(unit->m_tier, unit->m_xp, unit->m_color); });
+    auto kinds = materials;
+    kinds.erase(std::unique(kinds.begin(), kinds.end()), kinds.end());
+    int count = int(kinds.size());
+    for (int i = 0; i < count; ++i) {
+        auto& kind = kinds[std::size_t(i)];
+        if (auto* tile = GetLevelUpObject(i)) tile->EnableUpgrade(i, kind, int(std::ranges::count(materials, kind)));
+    }
     for (int i = count; i < int(upgradeObjects.size()); ++i) upgradeObjects[std::size_t(i)]->DisableUpgrade();
     gridLevelUp->Reposition();
     scrollLevelUp->ResetPosition();
@@ -132,10 +140,9 @@ void PanelMenuSquadInfoDetails::OnLevelUpItemSelect(int index) {
     if (InTransition() || !_character || index < 0 || index >= int(upgradeObjects.size())) return;
     auto& tile = *upgradeObjects[std::size_t(index)];
     if (!tile.Selectable()) return;
-    tile.SelectUpgrade(!tile.Selected());
+    tile.Choose(tile.Chosen() < tile.Held() && !IsFull() ? tile.Chosen() + 1 : 0);
     RefreshUpgradeProjected(false);
-    if (upgradeExperience < _character->GetRequiredXPToLevelFromCurrent(_character->CurrentRank()->MaxLevel()))
-        return EnableDisableNonSelected(true);
+    if (!IsFull()) return EnableDisableNonSelected(true);
     bool hasRanks = _character->m_currentRank < _character->MaxRank();
     PopupManager::Ask("PanelPopupOk", "Notification",
                       {.title = Localize("k_HEADER_MAX_PROJ_LVLUP"),
@@ -146,9 +153,28 @@ void PanelMenuSquadInfoDetails::OnLevelUpItemSelect(int index) {
     EnableDisableNonSelected(false);
 }
 
+// To the last level of this rank.
+bool PanelMenuSquadInfoDetails::IsFull() const {
+    return upgradeExperience >= _character->GetRequiredXPToLevelFromCurrent(_character->CurrentRank()->MaxLevel());
+}
+
+// As far as material and cash go; the small ones first.
+void PanelMenuSquadInfoDetails::OnButton_Fill() {
+    if (InTransition() || !_character || !_characterOwned || !objLevelUp->IsActive()) return;
+    for (auto& tile : upgradeObjects) {
+        int price = tile->GetProjUpgradeCost(_character->m_characterColors);
+        while (!IsFull() && tile->Chosen() < tile->Held() &&
+               upgradeCost + price <= PlayerData::Instance->m_wallet->Cash()) {
+            tile->Choose(tile->Chosen() + 1);
+            RefreshUpgradeProjected(false);
+        }
+    }
+    EnableDisableNonSelected(!IsFull());
+}
+
 void PanelMenuSquadInfoDetails::EnableDisableNonSelected(bool selectable) {
     for (auto& tile : upgradeObjects)
-        if (!tile->Selected()) tile->EnableDisableUpgradeSelection(selectable);
+        if (!tile->Chosen()) tile->EnableDisableUpgradeSelection(selectable);
 }
 
 void PanelMenuSquadInfoDetails::PopUpHandleMaxProjLvlReached(const std::string&, PopupButtonClick button,
@@ -174,7 +200,7 @@ Routine PanelMenuSquadInfoDetails::DelayedAttemptLevelUp(int level, int xp) {
     if (UIManager::Instance) UIManager::Instance->ShowBlocker();
     std::vector<Ref<PanelMenuSquadInfoUpgradeObject>> flying;
     for (auto& tile : upgradeObjects)
-        if (tile->Selected()) flying.push_back(tile);
+        if (tile->Chosen()) flying.push_back(tile);
         else tile->Object().SetActive(false);
     gridLevelUp->Reposition();
     int gained = _character->m_currentLevel - level;

@@ -11,22 +11,23 @@ LAYOUT_CLASS(PanelMenuSquadInfoUpgradeObject);
 
 static constexpr auto Category = eItemCategory::CHAR_LEVELUP_MATERIAL;
 
-void PanelMenuSquadInfoUpgradeObject::EnableUpgrade(int i, const Ptr<LevelUpMaterial>& material) {
+void PanelMenuSquadInfoUpgradeObject::EnableUpgrade(int i, const Ptr<LevelUpMaterial>& material, int held) {
     const LevelUpMaterial& kind = *material;
-    _index = i, _levelMat = material;
+    _index = i, _levelMat = material, _held = held;
     _xp = kind.m_xp, _tier = kind.m_tier, _color = kind.m_color;
     spriteIcon->SetSprite(ItemLook::GetIcon({Category, Number(_tier), Number(_color)}));
     spriteIconOverlay->SetSprite(ItemLook::GetIconOverlay({Category, Number(_tier), Number(_color)}));
     spriteType->SetSprite(SquadLook::GetTypeSprite(_color));
     labelAmount->SetText("+" + std::to_string(_xp));
-    SelectUpgrade(false);
+    Choose(0);
     Object().SetActive(true);
     EnableDisableUpgradeSelection(true);
 }
 
-void PanelMenuSquadInfoUpgradeObject::SelectUpgrade(bool select) {
-    _selected = select;
-    spriteSelect->SetEnabled(select);
+void PanelMenuSquadInfoUpgradeObject::Choose(int count) {
+    _chosen = count;
+    spriteSelect->SetEnabled(count > 0);
+    labelCount->SetText(count > 0 ? fmt::format("{}/{}", count, _held) : fmt::format("x{}", _held));
 }
 
 void PanelMenuSquadInfoUpgradeObject::EnableDisableUpgradeSelection(bool selectable) {
@@ -59,8 +60,8 @@ void PanelMenuSquadInfoUpgradeObject::ResetUpgrade() {
 }
 
 void PanelMenuSquadInfoUpgradeObject::DisableUpgrade() {
-    _index = -1, _xp = 0, _levelMat = {};
-    SelectUpgrade(false);
+    _index = -1, _xp = _held = 0, _levelMat = {};
+    Choose(0);
     Object().SetActive(false);
 }
 

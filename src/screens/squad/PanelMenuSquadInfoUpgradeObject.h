@@ -5,20 +5,20 @@
 
 class LevelUpMaterial;
 
-// One unit of level-up material, which the player may add to the next upgrade.
+// One kind of level-up material, of which the player adds as many as he likes to the next upgrade.
 class PanelMenuSquadInfoUpgradeObject : public engine::UIView {
 public:
-    void EnableUpgrade(int i, const Ptr<LevelUpMaterial>& material);
-    void SelectUpgrade(bool select);
+    void EnableUpgrade(int i, const Ptr<LevelUpMaterial>& material, int held);
+    void Choose(int count);
     void EnableDisableUpgradeSelection(bool selectable);
     void ClaimUpgrade(glm::vec3 target, float scale, float time, Callback<> landed);  // flies there, then is free
     void ResetUpgrade();
     void DisableUpgrade();
-    int GetProjUpgradeCost(eCharacterColors robotClass) const;  // in cash
+    int GetProjUpgradeCost(eCharacterColors robotClass) const;  // of one, in cash
 
-    int Index() const { return _index; }
-    int XP() const { return _xp; }
-    bool Selected() const { return _selected; }
+    int XP() const { return _xp; }  // of one
+    int Held() const { return _held; }
+    int Chosen() const { return _chosen; }
     bool Selectable() const { return _selectable; }
     const Ptr<LevelUpMaterial>& LevelMat() const { return _levelMat; }
     HANDLER(OnButton_Select);
@@ -29,16 +29,17 @@ protected:
     WIDGET(UISprite, spriteIcon);
     WIDGET(UISprite, spriteIconOverlay);
     WIDGET(UILabel, labelAmount);
+    WIDGET(UILabel, labelCount);  // chosen of held
     WIDGET(UISprite, spriteInfo);
     WIDGET(UISprite, spriteType);
 
 private:
     Routine DelayedClaim(float time);
 
-    int _index = -1, _xp = 0;
+    int _index = -1, _xp = 0, _held = 0, _chosen = 0;
     eTierType _tier = eTierType::NONE;
     eCharacterColors _color = eCharacterColors::TRANSPERENT;
     Ptr<LevelUpMaterial> _levelMat;
-    bool _selected = false, _selectable = true;
+    bool _selectable = true;
     Callback<> _landed;
 };

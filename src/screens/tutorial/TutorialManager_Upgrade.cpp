@@ -66,7 +66,7 @@ Routine TutorialManager::UseMaterial(Ref<PanelMenuSquadInfo> squad) {
     Ref<PanelMenuSquadInfoUpgradeObject> slot = details.GetLevelUpObjects().front();
     Hint("k_TUT_UPGRADE_1_3");
     PointAt(slot->Object(), "Default");
-    while (!slot->Selected()) {
+    while (!slot->Chosen()) {
         if (ConfirmPressed(slot->Object())) slot->OnButton_Select();
         co_await NextFrame();
     }
