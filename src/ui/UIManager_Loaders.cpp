@@ -184,6 +184,7 @@ Routine UIManager::DelayedLoadHUD() {
                  {&UIManager::_pnlBlocker, "PanelBlocker"},
                  {&UIManager::_pnlNotification, "PanelNotification"},
                  {&UIManager::_pnlNotificationText, "PanelNotificationText"},
+                 {&UIManager::_pnlTooltip, "PanelTooltip"},
                  {&UIManager::_pnlIngameTutorial, "PanelIngameTutorial"}});
     co_await NextFrame();
     SetSceneState(UIState::GAME);

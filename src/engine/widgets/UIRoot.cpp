@@ -50,6 +50,20 @@ struct FocusWatch : Component {
     }
 };
 
+struct PointWatch : Component {
+    void Update() override {
+        constexpr double Rest = 0.35;
+        bool moves = Input::Pointer() != place || !Input::Fingers().empty();
+        if (moves) place = Input::Pointer(), since = Time::Unscaled(), told = false;
+        if (told || since < 0 || Time::Unscaled() < since + Rest) return;
+        told = true;
+        if (UICollider* under = UITouch::Find(place)) under->OnPointed();
+    }
+    glm::vec2 place{0, 0};
+    double since = -1;  // until the mouse has moved once nobody points
+    bool told = false;
+};
+
 }  // namespace
 
 UIRoot& UIRoot::Get() {
@@ -65,6 +79,7 @@ void UIRoot::Created() {
     if (Window::IsOpen()) pixelWidth = Window::Pixels().x, pixelHeight = Window::Pixels().y;
     SetSize(Screen());
     Object().Add<FocusWatch>();
+    Object().Add<PointWatch>();
     Window::OnResize.Add(this, [](int width, int height) { SetScreen(width, height); });
     Window::OnDraw.Add(this, &UIRoot::DrawAll);
     Window::OnDraw.Add(this, [](Canvas&) {  // screens show what is saved while one writes at them

@@ -25,6 +25,7 @@ public:
     Event<glm::vec2> OnDrag;  // moved by so many units
     Event<> OnDragStart, OnDragEnd;
     Event<int> OnSwipe;  // a quick sideways drag has ended: 1 to the right, -1 to the left
+    Event<> OnPointed;   // the mouse has come to rest on it, unpressed
 
     std::string handler;  // what a click calls, by its name in the layout: for tests and tools
 

@@ -16,7 +16,6 @@
 #include "screens/items/ItemLists.h"
 #include "screens/items/PanelPopupItemInfo.h"
 #include "ui/SquadLook.h"
-#include "ui/events/PanelNotificationEvents.h"
 #include "ui/events/PanelTooltipEvents.h"
 
 LAYOUT_CLASS(PanelMenuItemObject);
@@ -201,12 +200,11 @@ void PanelMenuItemObject::ToggleInput(bool toggle) {
 }
 
 void PanelMenuItemObject::TellName() {
-    onSelect = [this](const ItemInfo& item) {
-        PanelTooltipEvents::AttemptShowTooltip(&Object(), 2, GetTitle(item) + "\n" + GetDesc(item), 96, 420, 0.6f, 3);
-        if (!PanelTooltipEvents::IsActive())
-            PanelNotificationTextEvents::AttemptShowText(GetTitle(item), 2);  // a fight
-        return true;
+    auto tell = [this] {
+        PanelTooltipEvents::AttemptShowTooltip(&Object(), 2, GetTitle(_info) + "\n" + GetDesc(_info), 96, 420, 0.6f, 3);
     };
+    onSelect = [tell](const ItemInfo&) { return tell(), true; };
+    if (auto* touch = Get<engine::UICollider>()) touch->OnPointed.RemoveAll(this), touch->OnPointed.Add(this, tell);
     ToggleInput(true);
 }
 

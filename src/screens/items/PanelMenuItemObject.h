@@ -26,7 +26,7 @@ public:
     void SetInactive(bool inactive);
     void SetFrame(eItemFrame frame);  // after EnableItem
     void ToggleInput(bool toggle);
-    void TellName();  // where no popup fits, a press names the thing in a bubble
+    void TellName();  // where no popup fits, pointing at it or a press names the thing in a bubble
     void SetLootItemScale(float scale);
     eItemCategory Item() const { return _info.Item; }
     const ItemInfo& Info() const { return _info; }
