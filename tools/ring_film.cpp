@@ -20,6 +20,7 @@
 #include "fight/ring/RingExchange.h"
 #include "fight/ring/RingMatch.h"
 #include "fight/ring/ai/BrakkaRandomAI.h"
+#include "fight/ring/games/QTECircle.h"
 #include "fight/ring/games/QTEMatch.h"
 #include "fight/ring/games/QTEMeter.h"
 
@@ -42,8 +43,9 @@ void Prepare(RingMatch& match, int health) {
     for (ControlsScript* robot : {&match.Player(), &match.Opponent()}) {
         robot->Energy().fillEnergy();
         ZELTHealthManager& own = *robot->Robot().m_HealthManager;
-        own.SetCurrentHealth(own.FullHealth() * float(health) / 100);
+        own.SetCurrentHealth(own.FullHealth() * float(health + robot->IsPlayer()) / 100);
     }
+    if (match.Kind().hasLadder) match.FillLadder(1, false);
 }
 
 // Whoever is held answers as often as he is to, and every game is won by the player.
@@ -53,6 +55,8 @@ void Lead(RingExchange& exchange, int& answers) {
         for (eButton button : {eButton::MOVE_3, eButton::MOVE_2, eButton::MOVE_1}) exchange.Held()->Press(button);
     }
     if (auto* meter = exchange.GameAs<QTEMeter>(); meter && meter->Marker() >= meter->Zone()) exchange.Tap();
+    if (auto* ring = exchange.GameAs<QTECircle>(); ring && !ring->IsResting() && ring->Radius() <= ring->Target())
+        exchange.Tap();
     if (auto* match = exchange.GameAs<QTEMatch>()) exchange.Swipe(match->Row()[match->Next()]);
 }
 

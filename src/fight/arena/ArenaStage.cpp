@@ -63,6 +63,10 @@ ArenaStage::ArenaStage(const std::string& arena) : paints_(arena) {
     current = this;
     paints_.Add("floor", {0.3f, 0.3f, 0.33f}, 0.1f, 0.4f);
     Renderer::Look() = {};
+    Build(arena);
+}
+
+void ArenaStage::Build(const std::string& arena) {
     for (const auto& [file, line] : ReadArena(arena))
         if (std::string wrong = line.Word(0); !ReadLine(line, wrong))
             Log::Error("Arenas", "{}.txt, line {}: {}", file, line.number, wrong);

@@ -19,6 +19,7 @@ public:
 
     explicit ArenaStage(const std::string& arena);
     ~ArenaStage() override;
+    void Build(const std::string& file);  // what else stands there
 
     // 0 to 1: how loud the crowd is. It calms down by itself.
     void Excite(float amount);

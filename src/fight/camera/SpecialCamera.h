@@ -5,7 +5,7 @@
 class GameCamera;
 class RobotConfig;
 
-ENUM(eSpCameraState, None_, Intro, Win, SpecialMove1, SpecialMove2, SpecialMove3, RipOff, TitleVictory, Pin)
+ENUM(eSpCameraState, None_, Intro, Win, SpecialMove1, SpecialMove2, SpecialMove3, RipOff, TitleVictory, Pin, Ladder)
 
 // A robot's own camera for its intro, its special moves and its victory.
 class SpecialCamera : public Component {

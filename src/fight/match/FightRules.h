@@ -16,6 +16,8 @@ public:
     virtual bool Stun(AnimationController&, float /*seconds*/) { return false; }  // true: they have done it their way
     virtual const char* Controls() const { return nullptr; }  // the panel that comes in place of stick and buttons
 
+    virtual const char* Furniture() const { return nullptr; }  // stands in every arena: the name of a file as theirs
+
     static std::unique_ptr<FightRules> Of(eMatchType match);
     template <class Rules>
     static bool Register(std::initializer_list<eMatchType> matches) {

@@ -155,6 +155,7 @@ void ControlsScript::Step(float seconds) {
 void ControlsScript::Move(float seconds, float clipWay) {
     float way = clipWay + (pushedFor_ > 0 ? speed_ * std::min(seconds, pushedFor_) : 0);
     pushedFor_ -= seconds;
+    if (role_ == eRingRole::Away) return;
     glm::vec3 place = robot_->transform().Position();
     if (role_ < eRingRole::Holding) {
         float apart = (other_->robot_->transform().Position().x - place.x) * Facing();

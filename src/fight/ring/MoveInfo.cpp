@@ -39,6 +39,12 @@ const MoveInfo& MoveLookUpInfo::GetInitMoveForCard(const Card& card) {
 const MoveInfo& MoveLookUpInfo::GetLoopMoveForCard(const Card& card) {
     return Find(eReversalResult::LOOP, [&](const MoveInfo& m) { return m.m_sourceLoopType == card.m_loopType; });
 }
+const MoveInfo& MoveLookUpInfo::GetLoopDamageMoveForCard(const Card& card) {
+    return Find(eReversalResult::LOOP_DAMAGE, [&](const MoveInfo& m) { return m.m_sourceLoopType == card.m_loopType; });
+}
+const MoveInfo& MoveLookUpInfo::GetCounterMoveForCard(const Card& card) {
+    return Find(eReversalResult::COUNTER, [&](const MoveInfo& m) { return m.m_sourceLoopType == card.m_loopType; });
+}
 const MoveInfo& MoveLookUpInfo::GetSuccessMoveForCard(const Card& card) {
     return Find(eReversalResult::SUCCESS, [&](const MoveInfo& m) { return m.myButton == card.m_myButton; });
 }

@@ -46,6 +46,8 @@ struct MoveLookUpInfo {
     static const MoveInfo& GetInitMoveForCard(const Card& card);
     static const MoveInfo& GetLoopMoveForCard(const Card& card);
     static const MoveInfo& GetReverseMoveForCard(const Card& current);  // out of the hold of that card
+    static const MoveInfo& GetLoopDamageMoveForCard(const Card& card);
+    static const MoveInfo& GetCounterMoveForCard(const Card& card);  // it has not worked
     static const MoveInfo& GetSuccessMoveForCard(const Card& card);
     static const MoveInfo& GetInitMoveForPin(ePinType type);
 };

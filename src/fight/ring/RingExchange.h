@@ -11,6 +11,7 @@ class QTEMeter;
 class RingHost;
 struct MoveInfo;
 enum class ANALOG_STATE : int;
+enum class eSpCameraState : int;
 
 // What two robots do while one holds the other. A grip has landed; whoever is held may answer it with a card of his
 // own, then the hold changes hands, as often as somebody can pay. When nobody answers, the move comes, and after it
@@ -62,7 +63,17 @@ private:
     Routine Pin();
     QTEMeter MeterOfCount(bool isCountOut, bool isLastChance) const;
     Routine LetGo();
+    // --- the belt
     Routine Ladder(ControlsScript* climber);
+    Routine Attempt();
+    void Stomp(float points);
+    Routine Fall();
+    Routine TakeBelt();
+    void StandBefore();
+    void LeaveLadder();
+
+    static void Cut(float seconds);
+    static void Film(const ControlsScript& robot, eSpCameraState state);
     Routine Ended();  // of a game
     void Pose(const MoveInfo& move, eRingRole holder, eRingRole held, float fade);
     void Place(float distance, float seconds);

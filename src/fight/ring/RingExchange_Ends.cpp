@@ -22,12 +22,11 @@
 #include "fight/ring/RingHost.h"
 #include "fight/ring/RingKind.h"
 #include "fight/ring/RingTuning.h"
-#include "fight/ring/games/QTECircle.h"
 #include "fight/ring/games/QTEMatch.h"
 #include "fight/ring/games/QTEMeter.h"
 
-// How each kind of match is won: by a count of three, by a hold in which the other one gives up, by throwing him out,
-// or by the belt above the ring.
+// How each kind of match is won: by a count of three, by a hold in which the other one gives up, or by throwing him
+// out. The belt above the ring has a file of its own.
 
 using Trigger = eAbilityTriggerType;
 
@@ -36,16 +35,17 @@ namespace {
 constexpr float PinnedAhead = 1.1f, PinnerBeside = 0.62f;  // metres
 constexpr float PinSettles = 0.5f, CountSeconds = 0.4f;
 constexpr float KicksOut = 0.45f, GivesUp = 1.6f;
+constexpr float BesideRopes = 0.9f, LetsFly = 0.98f, FliesSeconds = 0.9f, FliesHigh = 0.7f, FliesFar = 4;
 
-void Cut(float seconds) {
+}  // namespace
+
+void RingExchange::Cut(float seconds) {
     PanelGameCameraFadeEvents::OnSetBlackEvent();
     PanelGameCameraFadeEvents::OnFadeInEvent(seconds);
 }
-void Film(const ControlsScript& robot, eSpCameraState state) {
+void RingExchange::Film(const ControlsScript& robot, eSpCameraState state) {
     if (SpecialCamera* camera = robot.Robot().MySPCam()) camera->SetSPCamState(state);
 }
-
-}  // namespace
 
 bool RingExchange::MayPin() const { return match_->Kind().hasPins && held_->Health() <= held_->PinHealth(); }
 
@@ -140,49 +140,23 @@ Routine RingExchange::Submit() {
 
 // --- Over the ropes
 
+// The ropes are never far: whoever is lifted is carried there in a cut.
 Routine RingExchange::ThrowOut() {
     const MoveInfo& move = MoveLookUpInfo::GetSuccessMoveForCard(card_);
-    Pose(move, eRingRole::Performing, eRingRole::Performing, 0.15f);
+    Transform &thrower = holder_->Robot().transform(), &thrown = held_->Robot().transform();
+    Cut(0.3f);
+    float ropes = holder_->Facing() * (RingHalfLength - BesideRopes);
+    thrown.SetPosition({ropes, thrown.Position().y, thrown.Position().z});
+    thrower.SetPosition({ropes - holder_->Facing() * holder_->Room(), thrower.Position().y, thrower.Position().z});
+    Pose(move, eRingRole::Performing, eRingRole::Away, 0);
     Film(*holder_, eSpCameraState::Pin);
-    co_await ClipAt(&holder_->Robot(), 99);
+    co_await ClipAt(&holder_->Robot(), LetsFly);
+    FightSoundEvents::OnPlayAudio(eAudioSource::CROWD, "crowd_ripoff", false, 0);
+    glm::vec3 from = thrown.Position();
+    for (float flown = 0; flown < 1; flown += Time::Delta() / FliesSeconds) {
+        float height = 4 * FliesHigh * flown * (1 - flown);
+        thrown.SetPosition(from + glm::vec3(holder_->Facing() * FliesFar * flown, height, 0));
+        co_await NextFrame();
+    }
     match_->Decide(*holder_);
-}
-
-// --- The belt
-
-void RingExchange::Climb(ControlsScript& climber) { StartRoutine("Exchange", Ladder(&climber)); }
-
-// Whoever climbs strikes down at the other one, who pulls at the ladder. Beaten meanwhile, he has lost the belt.
-Routine RingExchange::Ladder(ControlsScript* climber) {
-    holder_ = climber, held_ = &climber->Other();
-    for (ControlsScript* robot : {holder_.Get(), held_.Get()}) robot->StopRoutine("Move");
-    const Card* card = CardCollection::Get().GetCardBy(eMyButton::Ladder_Attempt);
-    if (card) card_ = *card;
-    Pose(MoveLookUpInfo::GetLoopMoveForCard(card_), eRingRole::Holding, eRingRole::Held, 0.2f);
-    Film(*holder_, eSpCameraState::Pin);
-    const CharacterDetails& own = *holder_->Robot().CharacterDetailsRef();
-    const CARD_DAMAGE_DATA& n = GameVariables::Instance().CardDamageVariables;
-    int blows = 0;
-    if (holder_->IsPlayer()) {
-        QTECircle& game = Play(QTECircle(QTEGame::EventType::LADDER_OFFENSE));
-        while (!game.IsOver()) {
-            for (; blows < game.Hits(); ++blows) Hurt(n.DAMAGE_LADDER_OFFENSE * own.m_DamageClassBonus);
-            co_await NextFrame();
-        }
-    } else {
-        QTEMatch& game = Play(QTEMatch::OfLadder());
-        while (!game.IsOver()) {
-            for (; blows < game.MissedTurns(); ++blows) Hurt(n.DAMAGE_LADDER_DEFENSE * own.m_DamageClassBonus);
-            co_await NextFrame();
-        }
-    }
-    game_.reset();
-    match_->ResetLadder();
-    if (held_->IsBeaten()) {
-        match_->Decide(*holder_);
-    } else {
-        Film(*holder_, eSpCameraState::None_);
-        StandApart(true);
-    }
-    holder_ = nullptr, held_ = nullptr;
 }

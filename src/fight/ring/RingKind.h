@@ -11,5 +11,7 @@ struct RingKind {
     bool hasLadder = false;                      // both work towards the belt above the ring
     float GAMEPLAY_VARIABLES::*clock = nullptr;  // seconds; when they are over, the player has lost
 
+    const char* furniture = nullptr;  // that stands in the arena
+
     static const RingKind& Of(eMatchType match);
 };

@@ -27,9 +27,9 @@ using N = GAMEPLAY_VARIABLES;
 constexpr RingKind Kinds[] = {{eMatchType::ELIMINATION, true},
                               {eMatchType::SUBMISSION, false, true},
                               {eMatchType::MELEE, false, false, false, &N::FIGHT_TIMER_MELEE},
-                              {eMatchType::SPECIAL_8, false, false, false, &N::FIGHT_TIMER_CAGE},
-                              {eMatchType::LADDER, false, false, true},
-                              {eMatchType::SPECIAL_9, false, false, true}};
+                              {eMatchType::SPECIAL_8, false, false, false, &N::FIGHT_TIMER_CAGE, "Cage"},
+                              {eMatchType::LADDER, false, false, true, nullptr, "Ladder"},
+                              {eMatchType::SPECIAL_9, false, false, true, nullptr, "Ladder"}};
 
 Ref<RingMatch> current;
 

@@ -22,6 +22,7 @@ struct RingRules : FightRules {
         if (leader) leader->Stun(seconds);
         return leader;
     }
+    const char* Furniture() const override { return RingKind::Of(Fight::Current().setup.matchType).furniture; }
     const char* Controls() const override { return "Game/PanelGameInput"; }
 };
 

@@ -17,6 +17,8 @@
 #include "fight/fighter/NormalRobotConfig.h"
 #include "fight/fighter/QuickCharacterController.h"
 #include "fight/fighter/ZELTHealthManager.h"
+#include "fight/match/Fight.h"
+#include "fight/match/FightRules.h"
 #include "fight/match/InitBaseGame.h"
 #include "fight/vfx/EffectBook.h"
 #include "fight/vfx/VFXManager.h"
@@ -99,7 +101,8 @@ void SetUpCamera(GameCamera& camera) {
 void DressScene(const std::string& scene, LoadMode) {
     if (!Window::IsOpen() || !Resources::Has<Resources::TextAsset>("arenas/" + scene)) return;
     SceneObject* stage = SceneObject::New("Stage", FindObject("RequiredObjects"));
-    stage->Add<ArenaStage>(scene);
+    auto* arena = stage->Add<ArenaStage>(scene);
+    if (const char* furniture = Fight::Current().rules.Furniture()) arena->Build(furniture);
     stage->Add<ZELTVFXManager>();
     stage->Add<VFXManager>();  // weapons and props play theirs
     stage->Add<FightView>();

@@ -155,25 +155,27 @@ TEST(Ring, ABeatenRobotIsCountedOut) {
     EXPECT_GE(robot.m_HealthManager->FactorHealth(), 0.1f) << "who has won can fight on";
 }
 
-// Two simulated persons fight to the end; the same seed gives the same fight.
-TEST(Ring, ASeededFightIsTheSameEachTime) {
-    auto play = [](unsigned seed) {
+// Each kind of match comes to its own end; the same seed gives the same fight.
+TEST(Ring, EachKindEndsAndIsTheSameForTheSameSeed) {
+    auto play = [](eMatchType match, unsigned seed) {
         Random::Game.Seed(seed);
-        HeadlessFight fight({HeadlessFight::Robot()}, {HeadlessFight::Robot()}, SetupOf(eMatchType::ELIMINATION),
-                            FightHands::Nothing());
+        HeadlessFight fight({HeadlessFight::Robot()}, {HeadlessFight::Robot()}, SetupOf(match), FightHands::Nothing());
         ControlsScript::Tally mine, theirs;
         fight.onStep = [&] {
-            RingMatch* match = RingMatch::Current();
-            if (!match || match->IsDecided()) return;
-            if (!match->Player().Get<RingHands>())
-                match->Player().Object().Add<RingHands>(RingHands::OfSkill(0.6f), seed);
-            mine = match->Player().tally, theirs = match->Opponent().tally;
+            RingMatch* ring = RingMatch::Current();
+            if (!ring || ring->IsDecided()) return;
+            if (!ring->Player().Get<RingHands>())
+                ring->Player().Object().Add<RingHands>(RingHands::OfSkill(0.6f), seed);
+            mine = ring->Player().tally, theirs = ring->Opponent().tally;
         };
-        EXPECT_TRUE(fight.Run(400));
-        EXPECT_GT((fight.PlayerWon() ? mine : theirs).pins, 0);
+        EXPECT_TRUE(fight.Run(400)) << NameOf(match);
+        EXPECT_EQ((fight.PlayerWon() ? mine : theirs).pins > 0, match == eMatchType::ELIMINATION) << NameOf(match);
         return fmt::format("{} {} {} {}", fight.PlayerWon(), fight.Seconds(), mine.strikes, theirs.strikes);
     };
-    std::string first = play(5);
-    EXPECT_NE(first, play(6));
-    EXPECT_EQ(first, play(5));
+    for (eMatchType match : {eMatchType::ELIMINATION, eMatchType::SUBMISSION, eMatchType::MELEE, eMatchType::SPECIAL_8,
+                             eMatchType::LADDER, eMatchType::SPECIAL_9}) {
+        std::string first = play(match, 5);
+        EXPECT_NE(first, play(match, 6));
+        EXPECT_EQ(first, play(match, 5));
+    }
 }

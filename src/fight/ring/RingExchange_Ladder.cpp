@@ -1,0 +1,114 @@
+#include "characters/CharacterDetails.h"
+#include "config/GameVariables.h"
+#include "engine/scene/Time.h"
+#include "fight/camera/SpecialCamera.h"
+#include "fight/events/FightSoundEvents.h"
+#include "fight/fighter/AnimationController.h"
+#include "fight/ring/ClipAt.h"
+#include "fight/ring/ControlsScript.h"
+#include "fight/ring/MoveInfo.h"
+#include "fight/ring/RingExchange.h"
+#include "fight/ring/RingHost.h"
+#include "fight/ring/RingTuning.h"
+#include "fight/ring/games/QTECircle.h"
+#include "fight/ring/games/QTEMatch.h"
+
+// The belt above the ring. Whoever climbs strikes down at the other one, who pulls at the ladder. Beaten meanwhile, he
+// has lost the belt. Else the climber falls, and the other one may try.
+
+namespace {
+
+// Where the ladder stands, and both beside it, in metres.
+constexpr float LadderDepth = 2.6f, ClimberBeside = 1.05f, PullerBeside = 1.5f, OnRung = 0.9f, BelowBelt = 1.5f;
+constexpr float FightsApart = 1.2f, FallsSeconds = 0.45f;
+
+}  // namespace
+
+void RingExchange::Climb(ControlsScript& climber) { StartRoutine("Exchange", Ladder(&climber)); }
+
+Routine RingExchange::Ladder(ControlsScript* climber) {
+    for (ControlsScript* robot : {climber, &climber->Other()}) robot->StopRoutine("Move");
+    if (const Card* card = CardCollection::Get().GetCardBy(eMyButton::Ladder_Attempt)) card_ = *card;
+    holder_ = climber, held_ = &climber->Other();
+    for (int answers = RingNumbers().REVERSE_COUNT_LADDER;; --answers) {
+        co_await Attempt();
+        if (held_->IsBeaten()) break;
+        const MoveInfo& fall = MoveLookUpInfo::GetCounterMoveForCard(card_);
+        Pose(fall, eRingRole::Performing, eRingRole::Performing, 0.1f);
+        co_await Fall();
+        co_await ClipAt(&holder_->Robot(), fall.Seconds());
+        if (answers <= 0) break;
+        std::swap(holder_, held_);
+    }
+    if (held_->IsBeaten()) co_await TakeBelt();
+    else LeaveLadder();
+}
+
+// The player's hands lead both: he strikes down in time with a ring, or pulls by arrows.
+Routine RingExchange::Attempt() {
+    Cut(0.3f);
+    auto place = [this](ControlsScript& robot, float beside, float height) {
+        robot.Robot().transform().SetPosition({-robot.Facing() * beside, height, LadderDepth});
+    };
+    place(*holder_, ClimberBeside, OnRung), place(*held_, PullerBeside, 0);
+    const MoveInfo& loop = MoveLookUpInfo::GetLoopMoveForCard(card_);
+    Pose(loop, eRingRole::Holding, eRingRole::Held, 0);
+    Film(*holder_, eSpCameraState::Ladder);
+    const CARD_DAMAGE_DATA& n = GameVariables::Instance().CardDamageVariables;
+    const QTECircle* rings = nullptr;
+    const QTEMatch* arrows = nullptr;
+    if (holder_->IsPlayer()) rings = &Play(QTECircle(QTEGame::EventType::LADDER_OFFENSE));
+    else arrows = &Play(QTEMatch::OfLadder());
+    int stomps = 0;
+    while (!game_->IsOver()) {
+        if (int due = rings ? rings->Hits() : arrows->MissedTurns(); stomps < due) {
+            ++stomps;
+            Stomp(rings ? n.DAMAGE_LADDER_OFFENSE : n.DAMAGE_LADDER_DEFENSE);
+        }
+        if (!holder_->Robot().myMoveSet->IsAnimationPlaying()) Pose(loop, eRingRole::Holding, eRingRole::Held, 0.1f);
+        co_await NextFrame();
+    }
+    game_.reset();
+}
+
+void RingExchange::Stomp(float points) {
+    Pose(MoveLookUpInfo::GetLoopDamageMoveForCard(card_), eRingRole::Holding, eRingRole::Held, 0.08f);
+    Hurt(points * holder_->Robot().CharacterDetailsRef()->m_DamageClassBonus);
+}
+
+Routine RingExchange::Fall() {
+    Transform& climber = holder_->Robot().transform();
+    for (float fallen = 0; fallen < 1; fallen += Time::Delta() / FallsSeconds) {
+        climber.SetPosition({climber.Position().x, OnRung * (1 - fallen * fallen), LadderDepth});
+        co_await NextFrame();
+    }
+    climber.SetPosition({climber.Position().x, 0, LadderDepth});
+    FightSoundEvents::OnPlayAudio(eAudioSource::CROWD, "crowd_ripoff", false, 0);
+}
+
+Routine RingExchange::TakeBelt() {
+    const MoveInfo& move = MoveLookUpInfo::GetSuccessMoveForCard(card_);
+    Transform& climber = holder_->Robot().transform();
+    climber.SetPosition({climber.Position().x, BelowBelt, LadderDepth});
+    Cut(0.3f);
+    Pose(move, eRingRole::Performing, eRingRole::Performing, 0);
+    FightSoundEvents::OnPlayAudio(eAudioSource::CROWD, "crowd_intro", false, 0);
+    co_await ClipAt(&holder_->Robot(), move.Seconds());
+    StandBefore();
+    match_->Decide(*holder_);
+}
+
+// Back to where they fight.
+void RingExchange::StandBefore() {
+    Cut(0.3f);
+    Film(*holder_, eSpCameraState::None_);
+    for (ControlsScript* robot : {holder_.Get(), held_.Get()})
+        robot->Robot().transform().SetPosition({-robot->Facing() * FightsApart, 0, 0});
+}
+
+void RingExchange::LeaveLadder() {
+    StandBefore();
+    StandApart(false);
+    match_->ResetLadder();
+    holder_ = nullptr, held_ = nullptr;
+}
