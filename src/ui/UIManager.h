@@ -109,9 +109,9 @@ public:
         _pnlMenuStore, _pnlMenuSettings, _pnlMenuSocial, _pnlMenuEnergy, _pnlMenuObjectives, _pnlMenuItems,
         _pnlMenuEula, _pnlMenuEpisodeSelect, _pnlMenuNodeSelect, _pnlMenuNodeSelectChat, _pnlMenuSquadSelectTeam,
         _pnlMenuSquadSelect, _pnlMenuNarration, _pnlMenuLocked;
-    Ref<PanelBase> _pnlGameNotification, _pnlGamePlayer, _pnlGamePause, _pnlGameResults, _pnlGameControls,
-        _pnlGameZeltQTE, _pnlGameCamFade, _pnlGameJoystickController, _pnlGameRoundEnd, _pnlGameRoundText,
-        _pnlIngameTutorial;
+    Ref<PanelBase> _pnlGameNotification, _pnlGamePlayer, _pnlGamePause, _pnlGameCheat, _pnlGameResults,
+        _pnlGameControls, _pnlGameZeltQTE, _pnlGameCamFade, _pnlGameJoystickController, _pnlGameRoundEnd,
+        _pnlGameRoundText, _pnlIngameTutorial;
 
 private:
     struct PanelPlace {  // a panel's place here, and its resource below "03_UI_Assets/Prefabs/"

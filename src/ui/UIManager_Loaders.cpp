@@ -6,6 +6,7 @@
 #include "economy/billing/IAPManager.h"
 #include "engine/resources/Settings.h"
 #include "engine/widgets/UITouch.h"
+#include "fight/hud/PanelGameCheat.h"
 #include "fight/match/Fight.h"
 #include "fight/match/FightRules.h"
 #include "fight/match/ZELTLevelManager.h"
@@ -172,6 +173,7 @@ Routine UIManager::DelayedLoadHUD() {
                  ScreenOf(MenuState::RESULTS),
                  {&UIManager::_pnlGameRoundEnd, "Game/PanelGameRoundEnd"},
                  {&UIManager::_pnlGameRoundText, "Game/PanelGameRoundText"}});
+    if (PanelGameCheat::IsAllowed()) LoadMissing({{&UIManager::_pnlGameCheat, "Game/PanelGameCheat"}});
     if (const char* controls = Fight::Current().rules.Controls())
         LoadMissing({{&UIManager::_pnlGameControls, controls}});
     else

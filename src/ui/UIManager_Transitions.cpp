@@ -178,6 +178,8 @@ void UIManager::TransitionOffGame(GameState prevState, GameState newState) {
         case GameState::RESULTS:
             return Hide(_pnlGameResults);
         case GameState::CHEAT:
+            Hide(_pnlGameCheat);
+            GameStateMachine::SetPauseStateActive(false);
             return Show(_pnlGameJoystickController);
         case GameState::ROUNDEND:
             Hide(_pnlGamePlayer);
@@ -198,6 +200,9 @@ void UIManager::TransitionOnGame(GameState prevState, GameState newState) {
         case GameState::PAUSE:
             GameStateMachine::SetPauseStateActive(true);
             return Show(_pnlGamePause);
+        case GameState::CHEAT:
+            GameStateMachine::SetPauseStateActive(true);
+            return Show(_pnlGameCheat);
         case GameState::RESULTS:
             return Show(_pnlGameResults);
         case GameState::ROUNDEND:
@@ -232,7 +237,8 @@ void UIManager::BackInMenu() {
 }
 
 void UIManager::BackInFight() {
-    if (_stateGame == GameState::PAUSE) return OnGameUITransitionEvent(_stateGamePrev);
+    if (_stateGame == GameState::PAUSE || _stateGame == GameState::CHEAT)
+        return OnGameUITransitionEvent(_stateGamePrev);
     if (_stateGame == GameState::ITEMS) return ScreenBackEvents::OnItemsBackEvent();
     if (_stateGame != GameState::ROUNDEND && Fight::Current().stage == Fight::Stage::On)
         OnGameUITransitionEvent(GameState::PAUSE);

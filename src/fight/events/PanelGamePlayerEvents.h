@@ -30,6 +30,7 @@ struct PanelGamePlayerEvents {
     static Event<bool /*side*/, float /*multiplier*/> OnPinAdjustMultiplier;
     static Event<bool /*on*/, float /*seconds*/> OnToggleCinematicEvent;
     static Event<> onStartShowTimerEvent;
+    static Event<float /*seconds left*/> OnTimerEvent;  // of a match that has a clock of its own
     static Event<bool /*side*/> OnAttemptTagEvent;
     static Event<bool /*out*/> OnTagTransitionEvent;
     static Event<> OnTagBattelGuge;

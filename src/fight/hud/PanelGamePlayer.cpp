@@ -9,6 +9,7 @@
 #include "fight/events/TutorialEvents.h"
 #include "fight/fighter/AbilityBase.h"
 #include "fight/fighter/ZELTHealthManager.h"
+#include "fight/hud/PanelGameCheat.h"
 #include "fight/match/Fight.h"
 #include "fight/match/FightSetup.h"
 #include "fight/match/GameStateMachine.h"
@@ -36,7 +37,7 @@ PanelGamePlayer::Side PanelGamePlayer::Of(bool player) {
 void PanelGamePlayer::InitializePanel() {
     InitAbilities();
     InitHealth(Fight::Current().setup.matchType);
-    SetActive(buttonCheat, false);
+    SetActive(buttonCheat, PanelGameCheat::IsAllowed());
     Subscribe();
     SetActive(playerDodgeObj, false);
     SetActive(opponentDodgeObj, false);
@@ -64,6 +65,7 @@ void PanelGamePlayer::Subscribe() {
     OnTagBattelGuageMeter.Add(this, &PanelGamePlayer::OnBattelGuageMeter);
     OnToggleCinematicEvent.Add(this, &PanelGamePlayer::OnToggleCinematic);
     onStartShowTimerEvent.Add(this, &PanelGamePlayer::onStartShowTimer);
+    OnTimerEvent.Add(this, &PanelGamePlayer::OnTimer);
     OnResetAllAbilitiesEvent.Add(this, &PanelGamePlayer::OnResetAllAbilities);
     FightDataCollection::onTimerOverEvent.Add(this, &PanelGamePlayer::onTimerOverEvent);
     OnSpUpdateEvent.Add(this, &PanelGamePlayer::OnSpUpdate);
@@ -79,7 +81,7 @@ void PanelGamePlayer::Unsubscribe() {
     OnAbilityPowerEvent.RemoveAll(this), OnLadderDamageEvent.RemoveAll(this), OnLadderResetEvent.RemoveAll(this);
     OnPinAdjustMultiplier.RemoveAll(this), OnEnableHudEvent.RemoveAll(this), OnAttemptTagEvent.RemoveAll(this);
     OnTagBattelGuageMeter.RemoveAll(this), OnToggleCinematicEvent.RemoveAll(this);
-    onStartShowTimerEvent.RemoveAll(this), OnResetAllAbilitiesEvent.RemoveAll(this);
+    onStartShowTimerEvent.RemoveAll(this), OnTimerEvent.RemoveAll(this), OnResetAllAbilitiesEvent.RemoveAll(this);
     FightDataCollection::onTimerOverEvent.RemoveAll(this);
     OnSpUpdateEvent.RemoveAll(this), OnUpdateBattleMeterEvent.RemoveAll(this), OnBattleMeterInitEvent.RemoveAll(this);
     TutorialEvents::OnTutorialDpadEnableEvent.RemoveAll(this);
@@ -144,6 +146,7 @@ void PanelGamePlayer::InitTimer(eMatchType match) {
     if (HasLadder()) {
         ladderDamage = 0, ladderDamageMax = rules.FIGHT_TIMER_LADDER;
         ladderDamageFull = ladderDamageActive = false;
+        spriteLadderFill->SetFill(0);
     }
     objLadder->SetActive(HasLadder());
     if (timerMatch == 0 && Fight::Current().setup.mode == eGameMode::ALLIANCE_EVENT)
@@ -332,15 +335,20 @@ void PanelGamePlayer::onStartShowTimer() {
 
 Routine PanelGamePlayer::DelayedTimer() {
     while (timerMatch > 0 && InitBaseGame::Instance()) {
-        timerMatch = Fight::Current().rounds.GetRemainingTime();
-        int seconds = std::max(int(timerMatch) % 60, 0);
-        if (seconds != std::exchange(timerSeconds, seconds) && seconds >= 1 && seconds <= 10 && timerMatch < 60)
-            for (UITween* tween : labelTimer->Object().GetAll<UITween>()) tween->Restart();
-        ShowTime(timerMatch);
+        OnTimer(Fight::Current().rounds.GetRemainingTime());
         co_await NextFrame();
     }
     timerMatch = 0;
     labelTimer->SetText("[FF0000]0:00");
+}
+
+void PanelGamePlayer::OnTimer(float left) {
+    timerMatch = left;
+    objTimer->SetActive(true);
+    int seconds = std::max(int(left) % 60, 0);
+    if (seconds != std::exchange(timerSeconds, seconds) && seconds >= 1 && seconds <= 10 && left < 60)
+        for (UITween* tween : labelTimer->Object().GetAll<UITween>()) tween->Restart();
+    ShowTime(left);
 }
 
 void PanelGamePlayer::onTimerOverEvent() {

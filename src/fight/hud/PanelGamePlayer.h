@@ -105,6 +105,7 @@ private:
     void onStartShowTimer();
     void onTimerOverEvent();
     Routine DelayedTimer();
+    void OnTimer(float left);
     void OnLadderDamage(float damage, bool dead);
     void OnLadderReset(bool enable);
 

@@ -21,6 +21,7 @@ public:
     void ConsumeEnergyOnBlock();  // by whom a guard has stopped
     void ConsumeEnergy(float price) { value_ = price < value_ ? value_ - price : 0; }
     void fillEnergy() { value_ = max_; }
+    void SetEnergy(float points) { value_ = points; }
 
     bool CanPay(float price) const { return value_ >= price; }
     float Value() const { return value_; }

@@ -100,6 +100,7 @@ void RingMatch::FixedUpdate() {
 // Time is over as soon as the player comes to rest.
 void RingMatch::StepClock(float seconds) {
     clock_ = std::max(0.0f, clock_ - seconds);
+    PanelGamePlayerEvents::OnTimerEvent(clock_);
     if (clock_ <= 0 && player_->Role() == eRingRole::Free) Decide(*opponent_);
 }
 
@@ -109,6 +110,7 @@ void RingMatch::FillLadder(float damage, bool isBeaten) {
 }
 void RingMatch::StepLadder() {
     if (ladder_ < 1 || !player_->IsFree() || !opponent_->IsFree()) return;
+    PanelGamePlayerEvents::OnLadderResetEvent(false);
     exchange_->Climb(player_->Health() > opponent_->Health() ? *player_ : *opponent_);
 }
 
@@ -139,6 +141,11 @@ void RingMatch::Decide(ControlsScript& winner) {
     GiveBack(loser);
     GiveBack(first);
     loser.setWinOrTitelVictoryFromCHeckZeroHealth();
+}
+
+void RingMatch::ResetLadder() {
+    ladder_ = 0;
+    PanelGamePlayerEvents::OnLadderResetEvent(true);
 }
 
 bool RingMatch::Takes(ControlsScript& robot, eButton button) { return exchange_->Takes(robot, button); }

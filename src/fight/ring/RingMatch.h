@@ -30,7 +30,7 @@ public:
     float Clock() const { return clock_; }    // seconds left; 0 without one
     float Ladder() const { return ladder_; }  // 0 to 1: then somebody climbs
     void FillLadder(float damage, bool isBeaten);
-    void ResetLadder() override { ladder_ = 0; }
+    void ResetLadder() override;
 
     static Event<ControlsScript* /*winner*/> OnDecided;
 

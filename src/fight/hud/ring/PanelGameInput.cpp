@@ -80,14 +80,20 @@ void PanelGameInput::InitializePanel() {
     auto* touch = colliderInput->Object().GetOrAdd<UICollider>();
     touch->OnPress.Add(this, &PanelGameInput::OnTouch);
     touch->OnDrag.Add(this, &PanelGameInput::OnSwipe);
-    for (auto& keys : objKeys) keys->SetActive(!Input::HasTouch());
 }
 void PanelGameInput::DestroyPanel() {
     UITouch::SetMultiple(false);
     Input::OnKey.RemoveAll(this);
 }
 
-void PanelGameInput::Update() { OnStick(); }
+void PanelGameInput::Update() {
+    OnStick();
+    ControlsScript* robot = Robot();
+    bool isBoxing = robot && robot->Role() < eRingRole::Holding;
+    for (auto& keys : objKeys) keys->SetActive(isBoxing && !Input::HasTouch());
+    if (robot && heldSince_ >= 0 && Time::Now() - heldSince_ >= ChargeSeconds)
+        heldSince_ = -1, robot->Press(eButton::CHARGE);
+}
 
 // --- Keys and buttons
 
@@ -103,12 +109,10 @@ void PanelGameInput::OnKey(int key, bool down) {
         if (Key(key) == one.key || Key(key) == one.arrow || Key(key) == one.pad) return Steer(one.way, down);
 }
 
-// Short, or held and let go.
+// Held, it begins a charge by itself.
 void PanelGameInput::PressHeavy(bool down) {
-    if (down) heavySince_ = Time::Now();
-    else if (heavySince_ >= 0)
-        Robot()->Press(Time::Now() - std::exchange(heavySince_, -1) < ChargeSeconds ? eButton::RIGHT_SWIPE
-                                                                                    : eButton::CHARGE);
+    if (down) heldSince_ = Time::Now();
+    else if (std::exchange(heldSince_, -1) >= 0) Robot()->Press(eButton::RIGHT_SWIPE);
 }
 
 // Presses in a scene are its own, and mean nothing afterwards.
@@ -143,23 +147,23 @@ void PanelGameInput::OnTouch(bool down) {
     if (!robot) return;
     RingExchange& exchange = RingMatch::Current()->Exchange();
     if (down) {
-        touchSince_ = Time::Now(), swiped_ = {0, 0}, hasSwiped_ = false;
+        swiped_ = {0, 0}, hasSwiped_ = false;
         if (exchange.Game())
             hasSwiped_ = exchange.Game()->type != QTEGame::EventType::SUBMISSION &&
                          exchange.Game()->type != QTEGame::EventType::LADDER_DEFENSE;
         if (hasSwiped_) return exchange.Tap();
         isGuarding_ = UITouch::Current().position.x < -colliderInput->Size().x / 6;
         if (isGuarding_) robot->Press(eButton::BLOCK);
+        else if (!exchange.Game() && !QTEventManager::IsActive()) heldSince_ = Time::Now();
         return;
     }
     if (std::exchange(isGuarding_, false)) return robot->Release(eButton::BLOCK);
-    if (hasSwiped_ || exchange.Game() || QTEventManager::IsActive()) return;
-    robot->Press(Time::Now() - touchSince_ < ChargeSeconds ? eButton::TAP : eButton::CHARGE);
+    if (std::exchange(heldSince_, -1) >= 0) robot->Press(eButton::TAP);
 }
 
 void PanelGameInput::OnSwipe(glm::vec2 way) {
     swiped_ += way;
     if (hasSwiped_ || isGuarding_ || glm::length(swiped_) < SwipeLength) return;
-    hasSwiped_ = true;
+    hasSwiped_ = true, heldSince_ = -1;
     Steer(WayOf(swiped_), true);
 }

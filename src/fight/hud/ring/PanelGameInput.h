@@ -30,7 +30,7 @@ private:
     void PressHeavy(bool down);
     void Steer(ANALOG_STATE direction, bool down);
 
-    double heavySince_ = -1, touchSince_ = -1;
+    double heldSince_ = -1;  // a press that becomes a charge
     glm::vec2 swiped_{0, 0};
     bool hasSwiped_ = false, isGuarding_ = false;
     ANALOG_STATE stick_{};

@@ -1,0 +1,28 @@
+#pragma once
+#include "engine/widgets/Widgets.h"
+#include "ui/PanelBase.h"
+
+// For developers, behind "developer": true in settings.json: what a fight would take minutes to come to. The fight
+// stands still meanwhile.
+class PanelGameCheat : public PanelBase {
+public:
+    HANDLER(OnButton_Skip);
+    HANDLER(OnButton_Lose);
+    HANDLER(OnButton_Resume);
+    HANDLER(OnButton_Menu);
+
+    static bool IsAllowed();
+
+protected:
+    WIDGETS(UIProgressBar, sliders);  // the player's energy, the opponent's, and the speed
+    WIDGETS(UILabel, labels);
+    WIDGET(UIToggle, toggleGodPlayer);
+    WIDGET(UIToggle, toggleGodOpponent);
+    WIDGET(UIToggle, toggleAIOff);
+
+    void InitializePanel() override;
+    void PrepareEnablePanel(bool instant) override;
+
+private:
+    void End(bool hasPlayerWon);
+};
