@@ -250,6 +250,31 @@ void WriteShow(const Map& map) {
     Write(map, 1, links, difficulties);
 }
 
+// Six fights by the rules of the ring, each of another kind. In the last one a belt hangs above it, and who guards it
+// is perfect for a while.
+void WriteGrandNight() {
+    const std::pair<const char*, const char*> fights[]{{"Tavro", "ELIMINATION"},  {"Krillo", "MELEE"},
+                                                       {"Selenko", "SUBMISSION"}, {"Ace55", "SPECIAL_9"},
+                                                       {"Kolos90", "SPECIAL_8"},  {"Karvanth", "LADDER"}};
+    std::vector<Difficulty> difficulties;
+    for (int i = 0; i < 3; ++i) {
+        if (isShown) fmt::print("Event_GrandNight {}\n", i);
+        Difficulty& difficulty = difficulties.emplace_back();
+        for (std::size_t n = 0; n < std::size(fights); ++n) {
+            auto [robot, match] = fights[n];
+            bool isLast = n + 1 == std::size(fights);
+            std::string fight = Fight(Opponent(robot, Show[i], float(n) / 5), isLast, n == 3 ? Choices : "");
+            fight =
+                engine::Replace(fight, "\"m_fightType\"", fmt::format(R"("m_matchType": "{}", "m_fightType")", match));
+            if (isLast) fight = engine::Replace(fight, "}]}]", R"(, "m_aiDifficultyArc": "BecomePerfect"}]}])");
+            difficulty.nodes.push_back(fight);
+        }
+        difficulty.reward = Rewards({Gold(5 * (i + 1)), Item("GACHA_SHARDS", Number(GachaType::PPV_MAIN), -1, 250)});
+        difficulty.completion = Rewards({Item("GACHA_SHARDS", Number(GachaType::PPV_MAIN), -1, 250 * (i + 1))});
+    }
+    Write({"Event_GrandNight", "STADIUM_CENTER", Class::TRANSPERENT, {}}, 1, "", difficulties);
+}
+
 // Three fights that can be won again and again: what counts is how many are won by all players of a group together.
 void WriteTogether() {
     const std::vector<Robot> robots{"Falkonet", "Rebeldor", "K41", "Zada", "Synthar_VV", "Bulwark"};
@@ -364,6 +389,7 @@ int main(int count, char** arguments) {
     for (const Map& map : ClassDays) WriteClassDay(map);
     for (const Map& map : Shows) WriteShow(map);
     WriteGiant();
+    WriteGrandNight();
     WriteTogether();
     WriteSiege();
     WriteTitan();

@@ -43,4 +43,5 @@ struct CharacterFightStats {
     float m_BlockPreventClassBonus = 0;
     float m_HealthRegenClassBonus = 0;
     float m_EnergyGainClassBonus = 0;
+    int m_aiDifficultyArc = 0;  // of an opponent: an eAIDifficultyArc
 };

@@ -86,8 +86,9 @@ std::vector<Ptr<CharacterDetails>> FightBase::GetAllOpponents() const {
     std::vector<Ptr<CharacterDetails>> robots;
     for (const auto& opponent : m_oppList) {
         robots.push_back(opponent->m_characterDetails);
-        if (robots.back() && opponent->m_aiBehaviour != eAiBalanceInfo::NONE)
-            robots.back()->m_aiType = int(opponent->m_aiBehaviour);
+        if (!robots.back()) continue;
+        robots.back()->m_aiDifficultyArc = int(opponent->m_aiDifficultyArc);
+        if (opponent->m_aiBehaviour != eAiBalanceInfo::NONE) robots.back()->m_aiType = int(opponent->m_aiBehaviour);
     }
     return robots;
 }

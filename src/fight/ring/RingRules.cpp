@@ -13,9 +13,7 @@ namespace {
 struct RingRules : FightRules {
     void Begin(AnimationController& player, AnimationController& opponent) override {
         RingMatch::Begin(player, opponent);
-        auto behaviour = eAiBalanceInfo(opponent.CharacterDetailsRef()->m_aiType);
-        int difficulty = Fight::Current().setup.ComputeAIDifficulty(0);
-        opponent.Object().Add<BrakkaRandomAI>()->UpdateAI({behaviour, eAIDifficultyArc::Classic, difficulty});
+        opponent.Object().Add<BrakkaRandomAI>()->UpdateAI();
     }
     bool Stun(AnimationController& robot, float seconds) override {
         auto* leader = robot.Get<ControlsScript>();

@@ -3,13 +3,28 @@
 #include <algorithm>
 
 #include "characters/CharacterDetails.h"
+#include "config/GameVariables.h"
+#include "config/Localization.h"
 #include "engine/widgets/Layout.h"
+#include "progression/EpisodeData.h"
+#include "progression/MapPosition.h"
 #include "progression/NodeFight.h"
 #include "screens/items/PanelMenuItemObject.h"
+#include "screens/nodemap/PanelMenuNodeSelectBadgeObject.h"
 #include "screens/squad/PanelMenuSquadListObject.h"
 #include "ui/UISounds.h"
 
+LAYOUT_CLASS(PanelPopupNodeChoiceMatch);
 LAYOUT_CLASS(PanelPopupNodeChoice);
+
+void PanelPopupNodeChoiceMatch::ShowMatch(eMatchType match, eArenaType arena) {
+    bool isPlain = match == eMatchType::STANDARD;
+    labelName->SetText(isPlain ? Localize("k_MATCH_PLAIN_TITLE") : GameVariables::GetMatchTypeName(match));
+    labelInfo->SetText(isPlain ? Localize("k_MATCH_PLAIN_INFO") : GameVariables::GetMatchTypeInfo(match, arena));
+    auto* badge = Layout::Create<PanelMenuNodeSelectBadgeObject>(
+        "03_UI_Assets/Prefabs/Menu/PanelMenuNodeSelectBadgeObject", objBadge.Get());
+    if (badge) badge->EnableBadge(match, arena);
+}
 
 void PanelPopupNodeChoice::Ask(const NodeFight& n1, const NodeFight& n2, Callback<int> chosen) {
     auto onChoice = [chosen](const std::string&, PopupButtonClick button, PopUpBase* shown) {
@@ -25,6 +40,9 @@ void PanelPopupNodeChoice::ShowPopup(const NodeFight& n1, const NodeFight& n2) {
     UISounds::Play("Popup");
     ShowFight(n1, *gridLeft, *gridRewardsLeft);
     ShowFight(n2, *gridRight, *gridRewardsRight);
+    Ptr<EpisodeData> episode = MapPosition::Episode();
+    eArenaType arena = episode ? episode->m_arenaType : eArenaType::NONE;
+    matches[0]->ShowMatch(n1.m_matchType, arena), matches[1]->ShowMatch(n2.m_matchType, arena);
 }
 
 void PanelPopupNodeChoice::ShowFight(const NodeFight& fight, UIGrid& cards, UIGrid& rewards) {

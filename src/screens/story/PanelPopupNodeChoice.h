@@ -3,6 +3,19 @@
 #include "ui/PopUpBase.h"
 
 class NodeFight;
+enum class eArenaType : int;
+enum class eMatchType : int;
+
+// How a fight is fought, where it is not a plain one.
+class PanelPopupNodeChoiceMatch : public engine::UIView {
+public:
+    void ShowMatch(eMatchType match, eArenaType arena);
+
+protected:
+    WIDGET(SceneObject, objBadge);
+    WIDGET(UILabel, labelName);
+    WIDGET(UILabel, labelInfo);
+};
 
 // Two fights, of which the player takes one: who waits there, and what each of them gives.
 class PanelPopupNodeChoice : public PopUpBase {
@@ -15,6 +28,7 @@ protected:
     WIDGET(UIGrid, gridRight);
     WIDGET(UIGrid, gridRewardsLeft);
     WIDGET(UIGrid, gridRewardsRight);
+    WIDGETS(PanelPopupNodeChoiceMatch, matches);
 
 private:
     static void ShowFight(const NodeFight& fight, UIGrid& cards, UIGrid& rewards);

@@ -3,8 +3,13 @@
 #include <algorithm>
 #include <cmath>
 
+#include "characters/CharacterDetails.h"
 #include "config/GameVariables.h"
 #include "engine/scene/Time.h"
+#include "fight/FightTypes.h"
+#include "fight/fighter/AnimationController.h"
+#include "fight/match/Fight.h"
+#include "fight/match/FightSetup.h"
 #include "fight/ring/ControlsScript.h"
 #include "fight/ring/RingExchange.h"
 #include "fight/ring/RingMatch.h"
@@ -42,9 +47,11 @@ void BrakkaRandomAI::Update() {
 
 // --- How good it is
 
-void BrakkaRandomAI::UpdateAI(const Temper& temper) {
-    temper_ = temper, isPerfect_ = false;
-    m_balanceInfo = OpponentBalanceManager::GetBalanceInfo(temper.behaviour);
+void BrakkaRandomAI::UpdateAI() {
+    const CharacterDetails& robot = *Get<AnimationController>()->CharacterDetailsRef();
+    behaviour_ = eAiBalanceInfo(robot.m_aiType), arc_ = Arc(robot.m_aiDifficultyArc), isPerfect_ = false;
+    firstDifficulty_ = Fight::Current().setup.ComputeAIDifficulty(0);
+    m_balanceInfo = OpponentBalanceManager::GetBalanceInfo(behaviour_);
     SetDifficulty(InitialBehaviourDiffArcDifficulty());
     m_decisionTime = Mix(&Info::m_idleAfterStartEasy, &Info::m_idleAfterStartHard);
 }
@@ -86,28 +93,28 @@ int RangeOf(Arc arc) {
 
 // A careful one begins strong and tires, a fierce one the other way.
 int BrakkaRandomAI::InitialBehaviourDiffArcDifficulty() const {
-    int half = RangeOf(temper_.arc) / 2;
-    if (temper_.behaviour == eAiBalanceInfo::B3_Defensive) return temper_.difficulty + half;
-    return temper_.difficulty - (temper_.behaviour == eAiBalanceInfo::B2_Aggro ? half : 0);
+    int half = RangeOf(arc_) / 2;
+    if (behaviour_ == eAiBalanceInfo::B3_Defensive) return firstDifficulty_ + half;
+    return firstDifficulty_ - (behaviour_ == eAiBalanceInfo::B2_Aggro ? half : 0);
 }
 
 void BrakkaRandomAI::CheckDifficultyArc() {
     float health = own_->Health(), least = RingNumbers().PIN_HEALTH_PERCENT_MAX;
     float lost = std::min((1 - health) / (1 - least), 1.0f);
-    int first = InitialBehaviourDiffArcDifficulty(), range = RangeOf(temper_.arc);
-    if (temper_.arc == Arc::BecomePerfect) return BecomePerfect(health);
-    if (temper_.arc == Arc::Linear_AI_Health) return SetDifficulty(int(std::lerp(float(first), 100.0f, lost)));
-    if (temper_.arc == Arc::Linear_Opp_Health) return SetDifficulty(int(std::lerp(float(first), 0.0f, lost)));
+    int first = InitialBehaviourDiffArcDifficulty(), range = RangeOf(arc_);
+    if (arc_ == Arc::BecomePerfect) return BecomePerfect(health);
+    if (arc_ == Arc::Linear_AI_Health) return SetDifficulty(int(std::lerp(float(first), 100.0f, lost)));
+    if (arc_ == Arc::Linear_Opp_Health) return SetDifficulty(int(std::lerp(float(first), 0.0f, lost)));
     if (range == 0) return;
-    if (temper_.behaviour == eAiBalanceInfo::B3_Defensive) SetDifficulty(first - int(float(range) * lost));
-    if (temper_.behaviour == eAiBalanceInfo::B2_Aggro) SetDifficulty(first + int(float(range) * lost));
-    if (temper_.behaviour == eAiBalanceInfo::B1_Normal)
+    if (behaviour_ == eAiBalanceInfo::B3_Defensive) SetDifficulty(first - int(float(range) * lost));
+    if (behaviour_ == eAiBalanceInfo::B2_Aggro) SetDifficulty(first + int(float(range) * lost));
+    if (behaviour_ == eAiBalanceInfo::B1_Normal)
         SetDifficulty(first + int(std::sin(health * 100 * 100) * float(range) / 2));
 }
 
 // Between three quarters and a sixth of its health it fights perfectly every other time.
 void BrakkaRandomAI::BecomePerfect(float health) {
     isPerfect_ = health > 0.15f && health <= 0.75f && !isPerfect_;
-    m_balanceInfo = OpponentBalanceManager::GetBalanceInfo(isPerfect_ ? eAiBalanceInfo::B8_Perfect : temper_.behaviour);
-    SetDifficulty(temper_.difficulty);
+    m_balanceInfo = OpponentBalanceManager::GetBalanceInfo(isPerfect_ ? eAiBalanceInfo::B8_Perfect : behaviour_);
+    SetDifficulty(firstDifficulty_);
 }

@@ -16,12 +16,7 @@ struct RingBlow;
 // depends on its temper and on the difficulty.
 class BrakkaRandomAI : public Component {
 public:
-    struct Temper {
-        eAiBalanceInfo behaviour = eAiBalanceInfo::B1_Normal;
-        eAIDifficultyArc arc = eAIDifficultyArc::Classic;  // how the difficulty changes with its health
-        int difficulty = 50;                               // percent
-    };
-    void UpdateAI(const Temper& temper);  // again when a team mate comes in
+    void UpdateAI();  // takes on the temper of its robot
     void EnableDisableAIDecision(bool enable) { m_enableAI = enable; }
 
     void Created() override;
@@ -63,7 +58,9 @@ private:
     Ref<ControlsScript> own_;
     engine::Random chance_{0};
     bool m_enableAI = true;
-    Temper temper_;
+    eAiBalanceInfo behaviour_{};
+    eAIDifficultyArc arc_{};  // how the difficulty changes with its health
+    int firstDifficulty_ = 50;
     OpponentBalanceInfo m_balanceInfo;
     bool isPerfect_ = false;
     float difficulty_ = 0;  // 0 to 1
