@@ -47,8 +47,8 @@ TEST_F(EventCalendar, EachDayHasItsEventsAndEachTurnAnIdOfItsOwn) {
         }
     }
     EXPECT_EQ(ids.size(),
-              30 + 7 * 5 + 2 + 35 + 2 * 3u + 9);  // the seasons and their goals change once in that time
-    EXPECT_EQ(maps.size(), 6 + 5 + 2u);
+              30 + 7 * 5 + 2 + 3 + 35 + 2 * 3u + 9);  // the seasons and their goals change once in that time
+    EXPECT_EQ(maps.size(), 6 + 5 + 3u);
 
     now = Monday + Day - 1;
     EXPECT_TRUE(Has(Running(), "Spotlight Day"));

@@ -48,9 +48,12 @@ void BrakkaRandomAI::Update() {
 // --- How good it is
 
 void BrakkaRandomAI::UpdateAI() {
-    const CharacterDetails& robot = *Get<AnimationController>()->CharacterDetailsRef();
+    const auto* fighter = Get<AnimationController>();
+    const CharacterDetails &robot = *fighter->CharacterDetailsRef(),
+                           &other = *fighter->opponentAnimController->CharacterDetailsRef();
     behaviour_ = eAiBalanceInfo(robot.m_aiType), arc_ = Arc(robot.m_aiDifficultyArc), isPerfect_ = false;
-    firstDifficulty_ = Fight::Current().setup.ComputeAIDifficulty(0);
+    firstDifficulty_ = Fight::Current().setup.ComputeAIDifficulty(other.m_AIDifficultyReduceSynergy);
+    blocksLess_ = other.m_AIBlockReduceSynergy;
     m_balanceInfo = OpponentBalanceManager::GetBalanceInfo(behaviour_);
     SetDifficulty(InitialBehaviourDiffArcDifficulty());
     m_decisionTime = Mix(&Info::m_idleAfterStartEasy, &Info::m_idleAfterStartHard);
@@ -68,6 +71,7 @@ void BrakkaRandomAI::SetDifficulty(int percent) {
     if (config.AIDifficultySetBlock)
         m_weightMatrix.SetT2TBlockRate(
             std::lerp(config.AIDifficultySetBlockMin, config.AIDifficultySetBlockMax, difficulty_));
+    m_weightMatrix.AdjustT2TBlockRate(1 - blocksLess_);
     if (config.AIDifficultySetParry)
         m_weightMatrix.SetChargeParryRate(
             std::lerp(config.AIDifficultySetParryMin, config.AIDifficultySetParryMax, difficulty_));

@@ -61,6 +61,7 @@ private:
     eAiBalanceInfo behaviour_{};
     eAIDifficultyArc arc_{};  // how the difficulty changes with its health
     int firstDifficulty_ = 50;
+    float blocksLess_ = 0;  // a synergy of the player's team
     OpponentBalanceInfo m_balanceInfo;
     bool isPerfect_ = false;
     float difficulty_ = 0;  // 0 to 1

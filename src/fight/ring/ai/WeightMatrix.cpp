@@ -59,6 +59,12 @@ void MoveWeightMatrix::SetT2TBlockRate(float share) {
             {eMoveType::IDLE, 1 - share}, {eMoveType::BLOCK, share / 2}, {eMoveType::DASH_BACKWARD, share / 2}};
 }
 
+void MoveWeightMatrix::AdjustT2TBlockRate(float factor) {
+    for (eMoveType row : {eMoveType::TAP, eMoveType::SWIPE})
+        for (auto& [answer, weight] : rows_[std::string(NameOf(row))])
+            if (answer == eMoveType::BLOCK || answer == eMoveType::DASH_BACKWARD) weight *= factor;
+}
+
 void MoveWeightMatrix::SetChargeParryRate(float share) {
     rows_["SPECIAL_MOVE"] = {{eMoveType::BLOCK, share}, {eMoveType::IDLE, 1 - share}};
 }

@@ -44,6 +44,7 @@ public:
     // Shares from 0 to 1, in place of what the tables say.
     void SetT2TBlockRate(float share);
     void SetChargeParryRate(float share);
+    void AdjustT2TBlockRate(float factor);  // of what they say
 };
 
 // What it does by itself.
