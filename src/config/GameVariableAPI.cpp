@@ -8,8 +8,8 @@
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
+#include "engine/net/Http.h"
 #include "engine/resources/Resources.h"
-#include "plugins/internet/NetworkUtil.h"
 #include "plugins/manager/ProjectManager.h"
 #include "plugins/manager/QVZuvioManager.h"
 #include "plugins/native/DeviceInfoManager.h"
@@ -113,13 +113,16 @@ int GameVariableAPI::GetLocalCohortId() { return std::max(0, QVPlayerPref::GetIn
 
 // ---- the start ----
 
-std::string GameVariableAPI::GetDataToSendToServer(bool isNewsFeedsEnabled) {
-    return "?gameId=" + ProjectManager::GetInstance().GameId() +
+static HttpRequest Question(bool isNewsFeedsEnabled, double deadline) {
+    std::string url = ProjectManager::Full(ProjectManager::GetInstance().gameVariableApiUrl);
+    url += "?gameId=" + ProjectManager::GetInstance().GameId() +
            "&uniqueId=" + DeviceInfoManager::GetDeviceUniqueIdentifier() +
-           "&gameVariableVersion=" + NumberText(GetLocalGameVariablesVersion()) +
-           "&cohortId=" + std::to_string(GetLocalCohortId()) + "&buildVersion=" + DeviceInfoManager::GetBuildVersion() +
+           "&gameVariableVersion=" + NumberText(GameVariableAPI::GetLocalGameVariablesVersion()) +
+           "&cohortId=" + std::to_string(GameVariableAPI::GetLocalCohortId()) +
+           "&buildVersion=" + DeviceInfoManager::GetBuildVersion() +
            "&isNewsFeedRequired=" + (isNewsFeedsEnabled ? "true" : "false") +
            "&language=" + DeviceInfoManager::GetLanguage();
+    return HttpRequest::Get(Http::EscapeAddress(url), deadline);
 }
 
 void GameVariableAPI::Initialize(bool shouldDownloadNewsFeedImages, engine::Callback<> callback,
@@ -129,26 +132,22 @@ void GameVariableAPI::Initialize(bool shouldDownloadNewsFeedImages, engine::Call
         return callback();
     }
     TakeTagsOfShippedFiles();
-    std::string url = ProjectManager::Full(ProjectManager::GetInstance().gameVariableApiUrl);
-    NetworkUtil::WebRequest(
-        url, url.empty() ? std::string() : GetDataToSendToServer(isNewsFeedsEnabled), 10,
-        [=](const std::string& body, const ResponseHeader&) {
-            auto reply = ReadReply(body);
-            bool isServerData = reply.has_value();
-            if (!isServerData) {
-                Log::Debug("GameVariables", "the service doesn't answer: the last good answer counts");
-                reply = LocalReply();
-            }
-            JsonSchema schema;
-            if (reply) ParseJSONData(*reply, isServerData, schema);
-            current = std::move(schema);
-            if (reply) QVPlugins::NewsFeed::UpdateLocalNewsFeedData(*reply, current->newsFeedList);
-            if (shouldDownloadNewsFeedImages)
-                for (auto& feed : current->newsFeedList) feed.DownloadImages();
-            DownloadFiles();
-            callback();
-        },
-        HTTPMethod::GET, "GameBalancing.GetJSONFromServer->>");
+    Http::Send(Question(isNewsFeedsEnabled, 10), [=](const HttpReply& told) {
+        auto reply = ReadReply(told.Text());
+        bool isServerData = reply.has_value();
+        if (!isServerData) {
+            Log::Debug("GameVariables", "the service doesn't answer: the last good answer counts");
+            reply = LocalReply();
+        }
+        JsonSchema schema;
+        if (reply) ParseJSONData(*reply, isServerData, schema);
+        current = std::move(schema);
+        if (reply) QVPlugins::NewsFeed::UpdateLocalNewsFeedData(*reply, current->newsFeedList);
+        if (shouldDownloadNewsFeedImages)
+            for (auto& feed : current->newsFeedList) feed.DownloadImages();
+        DownloadFiles();
+        callback();
+    });
 }
 
 JsonSchema* GameVariableAPI::Current() { return current ? &*current : nullptr; }
@@ -172,10 +171,8 @@ void GameVariableAPI::DownloadNonRequiredFiles() {
 }
 
 void GameVariableAPI::DownloadFile(const std::string& name) {
-    NetworkUtil::WebRequest(
-        ProjectManager::Full(current->GetFileInfo(name)->cdnUrl), {}, 300,
-        [name](const std::string& body, const ResponseHeader& header) { Finish(name, body, header.error); },
-        HTTPMethod::GET);
+    std::string url = Http::EscapeAddress(ProjectManager::Full(current->GetFileInfo(name)->cdnUrl));
+    Http::Send(HttpRequest::Get(url, 300), [name](const HttpReply& reply) { Finish(name, reply.body, reply.error); });
 }
 
 void GameVariableAPI::Finish(const std::string& name, const std::string& body, const std::string& error) {
@@ -194,20 +191,16 @@ void GameVariableAPI::Finish(const std::string& name, const std::string& body, c
 }
 
 void GameVariableAPI::IsAnyRequiredFileChangeOnServer(engine::Callback<bool> callback) {
-    std::string url = ProjectManager::Full(ProjectManager::GetInstance().gameVariableApiUrl);
-    NetworkUtil::WebRequest(
-        url, url.empty() ? std::string() : GetDataToSendToServer(false), 20,
-        [callback](const std::string& body, const ResponseHeader&) {
-            bool changed = false;
-            if (auto reply = ReadReply(body); reply && reply->Has("status"))
-                for (const Json& entry : (*reply)["files"].Items()) {
-                    CDNFileInfo file(entry);
-                    changed =
-                        changed || (file.isRequiredOnLaunch && file.isFileChangedOnServer && !file.LocalPath().empty());
-                }
-            callback(changed);
-        },
-        HTTPMethod::GET);
+    Http::Send(Question(false, 20), [callback](const HttpReply& told) {
+        bool changed = false;
+        if (auto reply = ReadReply(told.Text()); reply && reply->Has("status"))
+            for (const Json& entry : (*reply)["files"].Items()) {
+                CDNFileInfo file(entry);
+                changed =
+                    changed || (file.isRequiredOnLaunch && file.isFileChangedOnServer && !file.LocalPath().empty());
+            }
+        callback(changed);
+    });
 }
 
 // ---- reading ----

@@ -50,7 +50,6 @@ public:
     static engine::Json ShippedReply();  // all variables that the game ships; empty when they can't be read
     static JsonSchema* Current();        // none before the first start has finished
     static bool ParseJSONData(const engine::Json& reply, bool isServerData, JsonSchema& schema);
-    static std::string GetDataToSendToServer(bool isNewsFeedsEnabled);
     static float GetLocalGameVariablesVersion();
     static int GetLocalCohortId();
     static void Reset();  // forgets the run's state: for tests and a restart

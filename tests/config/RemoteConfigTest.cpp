@@ -10,7 +10,6 @@
 #include "engine/base/Json.h"
 #include "engine/net/Http.h"
 #include "localservice/LocalService.h"
-#include "plugins/internet/Online.h"
 #include "plugins/manager/PluginsManager.h"
 #include "plugins/manager/ProjectManager.h"
 #include "plugins/prefs/QVPlayerPref.h"
@@ -32,7 +31,6 @@ struct RemoteConfigTest : testing::Test {
     }
     void TearDown() override {
         GameBalancingPlugin::Reset();
-        SetOnlineForTests({});
         ProjectManager::SetServiceAddress({});
     }
     // As a launch does it.
@@ -111,7 +109,7 @@ TEST_F(RemoteConfigTest, WithoutTheServiceTheLastGoodAnswerCounts) {
         EXPECT_EQ(PluginsManager::GetVariableValue("SPEED"), "fast") << bad;
         EXPECT_EQ(PluginsManager::GetFileData(file), "one");
     }
-    SetOnlineForTests(false);
+    ProjectManager::SetServiceAddress("http://127.0.0.1:9");  // nobody listens there
     Start();
     EXPECT_EQ(PluginsManager::GetVariableValue("SPEED"), "fast");
 }

@@ -32,15 +32,6 @@ void AllianceWarManager::Listen() {
         isRead_ = true;
         LoadShared(clan);
     });
-    QV_API_REQUEST::OnSuccessResponse.Add(this, [this](const Json& told, QV_API api, Text leagueId) {
-        if (api == QV_API::GET_MATCH_MAKE_INFO) OnRivalTold(told, leagueId);
-        if (api == QV_API::UPDATE_PARTICIPATION) OnEnlisted(told);
-    });
-    QV_API_REQUEST::OnFailureResponse.Add(this, [this](const QV_API_Exception& error, QV_API api, Text leagueId) {
-        if (api == QV_API::GET_MATCH_MAKE_INFO && leagueId == uncounted_) refused_ = std::exchange(uncounted_, "");
-        if (api == QV_API::GET_MATCH_MAKE_INFO && error.err_code == AllianceWarAPI::NoOpponent) OnNoRival(leagueId);
-        if (api == QV_API::UPDATE_PARTICIPATION) std::exchange(enlistDone_, {})(false);
-    });
 }
 
 // ---- Which war ----
@@ -119,7 +110,11 @@ void AllianceWarManager::AttemptEnlist(bool enlists, Done done) {
     if (!clan || !CanParticipate() || enlistDone_) return done(false);
     if (enlists == isEnlisted_) return done(true);
     enlistDone_ = std::move(done);
-    AllianceWarAPI::UpdateParticipation(*clan, _eventData->LeagueID(), enlists);
+    AllianceWarAPI::UpdateParticipation(*clan, _eventData->LeagueID(), enlists, {this, [this](const Json& told, int) {
+                                                                                     if (told) OnEnlisted(told);
+                                                                                     std::exchange(enlistDone_,
+                                                                                                   {})(bool(told));
+                                                                                 }});
 }
 
 // The other members see it in what the alliance shares.
@@ -128,7 +123,6 @@ void AllianceWarManager::OnEnlisted(const Json& told) {
     using enum eAllianceActivityCustomMessageState;
     bool takesPart = told["status"].Text() == "1";
     AllianceNews::Post({takesPart ? WAR_ENLISTED : WAR_CALLED_OFF, _eventData->LeagueID(), {_eventData->league->name}});
-    std::exchange(enlistDone_, {})(true);
 }
 
 // ---- What others do ----
@@ -151,10 +145,20 @@ void AllianceWarManager::AskWhatIsDue(const QV_Clan& clan, std::int64_t now) {
     bool changes = !rival_ || status_ == BATTLE || (status_ == RESULT && !IsCounted(_eventData->LeagueID()));
     if (!uncounted_.empty()) {  // before this one is counted, which ends what older ones have left
         nextRival_ = now + 5;
-        return AllianceWarAPI::GetMatchMakeInfo(clan, uncounted_);
+        return AskForRival(clan, uncounted_);
     }
     nextRival_ = now + (status_ == MATCHMAKING ? Random::Game.Range(60, 180) : RivalsData);
-    if (isWanted && changes) AllianceWarAPI::GetMatchMakeInfo(clan, _eventData->LeagueID());
+    if (isWanted && changes) AskForRival(clan, _eventData->LeagueID());
+}
+
+void AllianceWarManager::AskForRival(const QV_Clan& clan, const std::string& leagueId) {
+    AllianceWarAPI::GetMatchMakeInfo(clan, leagueId, {this, [this, leagueId](const Json& told, int refusal) {
+                                                          if (told) return OnRivalTold(told, leagueId);
+                                                          if (leagueId == uncounted_)
+                                                              refused_ = std::exchange(uncounted_, "");
+                                                          if (refusal == AllianceWarAPI::NoOpponent)
+                                                              OnNoRival(leagueId);
+                                                      }});
 }
 
 static RivalInfo ReadRival(const Json& told) {

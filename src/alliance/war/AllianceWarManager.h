@@ -97,9 +97,10 @@ private:
     // what the members share: by the war's id and one of the words below
     std::string Key(Text word) const;
     void LoadShared(const QV_Clan& clan);
+    void OnEnlisted(const engine::Json& told);
+    void AskForRival(const QV_Clan& clan, const std::string& leagueId);
     void OnRivalTold(const engine::Json& told, Text leagueId);
     void OnNoRival(Text leagueId);
-    void OnEnlisted(const engine::Json& told);
     void SavePlaces();
     void SendGuards();
     std::string FightKey(int node) const;  // of the lock

@@ -8,13 +8,12 @@
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
+#include "engine/net/Http.h"
 #include "engine/scene/Loop.h"
-#include "plugins/internet/NetworkUtil.h"
 #include "plugins/manager/ProjectManager.h"
 #include "plugins/manager/QVZuvioManager.h"
 #include "plugins/native/DeviceInfoManager.h"
 #include "plugins/prefs/PluginsCloudPref.h"
-#include "plugins/prefs/QVPlayerPref.h"
 #include "plugins/util/CryptoUtil.h"
 
 using InboxSystem::Reward;
@@ -99,9 +98,9 @@ void Inbox::RefreshServerInboxData(OnRewards callback, bool shouldAssignImages, 
                                  {"lan", language},
                                  {"rewardVersion", saved.Version().empty() ? "0.0" : saved.Version()}});
     std::string url = ProjectManager::Full(ProjectManager::GetInstance().inboxSystemUrl);
-    NetworkUtil::WebRequest_Post(url, request.Print(), 20, [=](const std::string& body, const ResponseHeader&) {
+    Http::Send(HttpRequest::PostJson(url, request.Print(), 20), [=](const HttpReply& reply) {
         Inbox& inbox = Instance();
-        inbox.Hear(body, saved);
+        inbox.Hear(reply.Text(), saved);
         if (inbox.serverRewardsList_ && shouldAssignImages)
             for (auto& reward : *inbox.serverRewardsList_) reward->DownloadImages();
         RefreshLocalInboxData();

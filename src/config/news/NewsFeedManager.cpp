@@ -7,8 +7,8 @@
 #include "engine/base/Files.h"
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"
+#include "engine/net/Http.h"
 #include "engine/scene/Loop.h"
-#include "plugins/internet/NetworkUtil.h"
 #include "plugins/manager/ProjectManager.h"
 #include "plugins/manager/QVZuvioManager.h"
 #include "plugins/native/DeviceInfoManager.h"
@@ -57,8 +57,8 @@ void NewsFeedManager::Reset() { finalList.reset(); }
 
 void NewsFeedManager::GetUpdatedNewsFeedList(OnNewsFeedUpdateProcessComplete callback) {
     std::string url = ProjectManager::Full(ProjectManager::GetInstance().newsFeedPluginUrl);
-    NetworkUtil::WebRequest_Post(url, Request(), 20, [callback](const std::string& body, const ResponseHeader&) {
-        Hear(body);
+    Http::Send(HttpRequest::PostJson(url, Request(), 20), [callback](const HttpReply& reply) {
+        Hear(reply.Text());
         if (callback) callback(GetNewsFeedList());
     });
 }

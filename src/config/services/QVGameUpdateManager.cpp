@@ -6,7 +6,6 @@
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"
 #include "engine/render/Window.h"
-#include "plugins/internet/NetworkUtil.h"
 #include "plugins/manager/PluginsManager.h"
 #include "plugins/native/DeviceInfoManager.h"
 #include "plugins/prefs/QVCountryUtil.h"

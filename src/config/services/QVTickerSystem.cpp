@@ -8,8 +8,8 @@
 #include "engine/base/Files.h"
 #include "engine/base/Json.h"
 #include "engine/base/Text.h"
+#include "engine/net/Http.h"
 #include "engine/scene/Loop.h"
-#include "plugins/internet/NetworkUtil.h"
 #include "plugins/manager/PluginsManager.h"
 #include "plugins/manager/ProjectManager.h"
 #include "plugins/manager/QVZuvioManager.h"
@@ -101,9 +101,8 @@ void QVTickerSystem::RefreshTickerMessagesFromServer() {
     std::string query = FormatText("?gameId={0}&deviceId={1}&latest={2}", ProjectManager::GetInstance().GameId(),
                                    DeviceInfoManager::GetDeviceUniqueIdentifier(),
                                    int(PluginsManager::GetVariableNumber("QV_TICKER_MSG_MAX_ROW_COUNT", 20)));
-    NetworkUtil::WebRequest(
-        TickerAddress("getMsg"), query, 20, [](const std::string& body, const ResponseHeader&) { Merge(body); },
-        HTTPMethod::GET);
+    Http::Send(HttpRequest::Get(Http::EscapeAddress(TickerAddress("getMsg") + query), 20),
+               [](const HttpReply& reply) { Merge(reply.Text()); });
 }
 
 void QVTickerSystem::PostUserDataToServer(const std::string& userData) {
@@ -118,13 +117,13 @@ void QVTickerSystem::PostUserDataToServer(const std::string& userData) {
     Json body = Json::Object({{"gameId", ProjectManager::GetInstance().GameId()},
                               {"deviceId", DeviceInfoManager::GetDeviceUniqueIdentifier()},
                               {"data", data}});
-    NetworkUtil::WebRequest_Post(
-        TickerAddress("sendMsg"), CryptoUtil::CompressToString(body.Print()), 20,
-        [sent](const std::string& reply, const ResponseHeader&) {
-            if (ToLower(Json::Parse(Unpack(reply)).Or({})["status"].Text()) != "ok") return;
-            Store now = Store::Read();
-            for (const std::string& key : sent) now.notSent.erase(key);
-            now.Save();
-        },
-        {}, NetworkUtil::CONTENT_PLAIN_TEXT);
+    HttpRequest request =
+        HttpRequest::PostJson(TickerAddress("sendMsg"), CryptoUtil::CompressToString(body.Print()), 20);
+    request.headers = {{"Content-Type", "text/plain"}};
+    Http::Send(std::move(request), [sent](const HttpReply& reply) {
+        if (ToLower(Json::Parse(Unpack(reply.Text())).Or({})["status"].Text()) != "ok") return;
+        Store now = Store::Read();
+        for (const std::string& key : sent) now.notSent.erase(key);
+        now.Save();
+    });
 }

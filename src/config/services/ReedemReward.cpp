@@ -2,7 +2,7 @@
 
 #include "engine/base/Json.h"
 #include "engine/base/Text.h"
-#include "plugins/internet/NetworkUtil.h"
+#include "engine/net/Http.h"
 #include "plugins/manager/PluginsManager.h"
 #include "plugins/manager/ProjectManager.h"
 #include "plugins/native/DeviceInfoManager.h"
@@ -75,18 +75,16 @@ void ReedemReward::Reedem(const std::string& id, ReedemRewardDelegate callback) 
     }
     Json request = Request(id);
     request.Set("requestType", "reedemReward");
-    NetworkUtil::WebRequest_Post(ProjectManager::Full(address), request.Print(), 20,
-                                 [id, callback](const std::string& body, const ResponseHeader& header) {
-                                     ReedemRewardData result(id);
-                                     result.errorDesc.clear();
-                                     if (header.IsError()) result.SetErrorCode(ReedemRewardData::Error::E000);
-                                     else ParseServerResponse(body, result);
-                                     result.isCollected =
-                                         !result.isError;  // before it is handed out: a code never pays twice
-                                     result.Save();
-                                     if (callback) callback(result);
-                                     SendAckToServer(result);
-                                 });
+    Http::Send(HttpRequest::PostJson(ProjectManager::Full(address), request.Print(), 20),
+               [id, callback](const HttpReply& reply) {
+                   ReedemRewardData result(id);
+                   result.errorDesc.clear();
+                   ParseServerResponse(reply.Text(), result);
+                   result.isCollected = !result.isError;  // before it is handed out: a code never pays twice
+                   result.Save();
+                   if (callback) callback(result);
+                   SendAckToServer(result);
+               });
 }
 
 void ReedemReward::ParseServerResponse(const std::string& body, ReedemRewardData& result) {
@@ -107,11 +105,10 @@ void ReedemReward::ParseServerResponse(const std::string& body, ReedemRewardData
 
 void ReedemReward::SendAckToServer(ReedemRewardData result) {
     if (!result.isCollected || result.didSendAckToServer) return;
-    NetworkUtil::WebRequest_Post(ProjectManager::Full(address), Request(result.id).Print(), 20,
-                                 [result](const std::string& body, const ResponseHeader&) mutable {
-                                     std::string reply = ToLower(Plain(body));
-                                     result.didSendAckToServer =
-                                         reply.find("status") != reply.npos && reply.find("ok") != reply.npos;
-                                     if (result.didSendAckToServer) result.Save();
-                                 });
+    Http::Send(HttpRequest::PostJson(ProjectManager::Full(address), Request(result.id).Print(), 20),
+               [result](const HttpReply& reply) mutable {
+                   std::string told = ToLower(Plain(reply.Text()));
+                   result.didSendAckToServer = told.find("status") != told.npos && told.find("ok") != told.npos;
+                   if (result.didSendAckToServer) result.Save();
+               });
 }

@@ -6,9 +6,8 @@
 #include "core/GameClock.h"
 #include "engine/base/Files.h"
 #include "engine/base/Json.h"
-#include "engine/base/Log.h"
 #include "engine/base/Text.h"
-#include "plugins/internet/NetworkUtil.h"
+#include "engine/net/Http.h"
 #include "plugins/manager/ProjectManager.h"
 #include "plugins/manager/QVZuvioManager.h"
 #include "plugins/prefs/QVPlayerPref.h"
@@ -27,7 +26,8 @@ using CurrencyTable = std::vector<CurrencyData>;
 
 std::string CurrencyTablePath() { return QVZuvioManager::GetQVPluginsDataFolderPath() + "/currency_data.txt"; }
 
-void KeepCurrencyTable(const std::string& body, const ResponseHeader&) {
+void KeepCurrencyTable(const HttpReply& reply) {
+    std::string body = reply.Text();
     std::string text = body.empty() || body.starts_with('[') ? body : CryptoUtil::DecompressToString(body);
     Result<CurrencyTable> table = FromJson<CurrencyTable>(text);
     if (!table || table->empty()) return;  // the old one stays
@@ -41,7 +41,7 @@ void QVCurrencyUtil::Initialize() {
     std::int64_t updated = ParseLong(QVPlayerPref::GetString(UpdatedKey)) / 1000;
     if (GameClock::Seconds() - updated < 86400 && Files::Exists(CurrencyTablePath())) return;
     std::string url = ProjectManager::Full(ProjectManager::GetInstance().currencyUrl);
-    NetworkUtil::WebRequest(url, {}, 20, &KeepCurrencyTable, HTTPMethod::GET);
+    Http::Send(HttpRequest::Get(url, 20), &KeepCurrencyTable);
 }
 
 double QVCurrencyUtil::GetPriceInUSD(double priceInLocalCurrency, const std::string& currencyCode) {

@@ -6,8 +6,8 @@
 #include "engine/base/Files.h"
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"
+#include "engine/net/Http.h"
 #include "engine/resources/Resources.h"
-#include "plugins/internet/NetworkUtil.h"
 #include "plugins/manager/ProjectManager.h"
 #include "plugins/manager/QVZuvioManager.h"
 #include "plugins/native/DeviceInfoManager.h"
@@ -97,9 +97,9 @@ void PricingPlugin::RefreshPricingItems(int timeoutInSec) {
     std::string url = old ? PricingTool::Url()
                           : ProjectManager::Full(ProjectManager::GetInstance().pricingToolUrl_v2 + "getItemData2.0");
     // A sheet is read in a few milliseconds, while the start's picture stands.
-    NetworkUtil::WebRequest_Post_With_Bytes(url, old ? PricingTool::Request() : request.Print(), timeoutInSec,
-                                            [=, this](const std::string& body, const ResponseHeader&) {
-                                                sheet_ = ChooseSheet(OfferedSheet(body, old), kept, shipped);
-                                                --refreshing_;
-                                            });
+    Http::Send(HttpRequest::PostJson(url, old ? PricingTool::Request() : request.Print(), timeoutInSec),
+               [=, this](const HttpReply& reply) {
+                   sheet_ = ChooseSheet(OfferedSheet(reply.Text(), old), kept, shipped);
+                   --refreshing_;
+               });
 }

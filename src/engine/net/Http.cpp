@@ -7,7 +7,6 @@
 #include <thread>
 #include <unordered_map>
 
-#include "engine/base/Log.h"
 #include "engine/base/MainThread.h"
 #include "engine/base/Text.h"
 #include "engine/scene/Loop.h"
@@ -165,6 +164,15 @@ void Deliver(Http::Id id, const HttpReply& reply) {
     if (found) found.mapped()(reply);
 }
 
+void Post(Http::Id id, HttpReply reply) {
+    {
+        std::lock_guard lock(TheState().mutex);
+        ++TheState().answered;
+        MainThread::Post([id, reply = std::move(reply)] { Deliver(id, reply); });
+    }
+    TheState().changed.notify_all();
+}
+
 void Worker::Run() {
     while (TakeOrders()) {
         int running = 0;
@@ -205,12 +213,7 @@ void Worker::Collect() {
         curl_easy_getinfo(message->easy_handle, CURLINFO_PRIVATE, &exchange);
         curl_multi_remove_handle(multi_, exchange->handle);
         exchange->Finish(result);
-        {
-            std::lock_guard lock(TheState().mutex);
-            ++TheState().answered;
-            MainThread::Post([id = exchange->id, reply = std::move(exchange->reply)] { Deliver(id, reply); });
-        }
-        TheState().changed.notify_all();
+        Post(exchange->id, std::move(exchange->reply));
         running_.erase(exchange->id);
     }
 }
@@ -244,7 +247,8 @@ Http::Id Http::Send(HttpRequest request, Callback<const HttpReply&> answer) {
     State& state = TheState();
     Id id = ++state.next;
     state.waiting[id] = std::move(answer);
-    state.worker->Add(id, std::move(request));
+    if (request.url.starts_with("http")) state.worker->Add(id, std::move(request));
+    else Post(id, {.error = "no address"});  // there is no such service
     return id;
 }
 
@@ -252,19 +256,10 @@ void Http::Abort(Id request) {
     if (TheState().waiting.erase(request) && TheState().worker) TheState().worker->Abort(request);
 }
 
-HttpReply Http::SendAndWait(const HttpRequest& request, const std::atomic<bool>* stop) {
+HttpReply Http::SendAndWait(const HttpRequest& request) {
     static const bool prepared = (curl_global_init(CURL_GLOBAL_DEFAULT), true);
     (void)prepared;
     Exchange exchange(0, request);
-    if (stop) {
-        auto stopped = [](void* flag, curl_off_t, curl_off_t, curl_off_t, curl_off_t) {
-            return int(static_cast<const std::atomic<bool>*>(flag)->load());
-        };
-        curl_xferinfo_callback progress = stopped;
-        curl_easy_setopt(exchange.handle, CURLOPT_XFERINFOFUNCTION, progress);
-        curl_easy_setopt(exchange.handle, CURLOPT_XFERINFODATA, stop);
-        curl_easy_setopt(exchange.handle, CURLOPT_NOPROGRESS, 0L);
-    }
     exchange.Finish(curl_easy_perform(exchange.handle));
     return std::move(exchange.reply);
 }

@@ -1,5 +1,4 @@
 #pragma once
-#include <atomic>
 #include <cstdint>
 #include <string>
 #include <string_view>
@@ -24,10 +23,14 @@ struct HttpRequest {
     double deadline = 0;         // real seconds for the whole exchange; 0: none
     bool ownConnection = false;  // a fresh connection, closed afterwards
 
-    static HttpRequest Get(std::string url) { return {Method::Get, std::move(url)}; }
-    static HttpRequest Head(std::string url) { return {Method::Head, std::move(url)}; }
+    static HttpRequest Get(std::string url, double deadline = 0) {
+        return {Method::Get, std::move(url), {}, {}, deadline};
+    }
+    static HttpRequest Head(std::string url, double deadline = 0) {
+        return {Method::Head, std::move(url), {}, {}, deadline};
+    }
     static HttpRequest PostForm(std::string url, const HttpFields& fields);
-    static HttpRequest PostJson(std::string url, std::string json);
+    static HttpRequest PostJson(std::string url, std::string json, double deadline = 0);
 };
 
 struct HttpReply {
@@ -41,6 +44,7 @@ struct HttpReply {
     double seconds = 0;
 
     bool Ok() const { return error.empty(); }
+    std::string Text() const { return Ok() ? body : std::string(); }
     std::string_view Header(std::string_view name) const;  // names compare without case; empty when missing
 };
 
@@ -50,8 +54,8 @@ using Id = std::uint64_t;
 
 Id Send(HttpRequest request, Callback<const HttpReply&> answer);
 void Abort(Id request);  // no answer will come
-// For threads other than the main one, and for tools. Ends early once `stop` is set.
-HttpReply SendAndWait(const HttpRequest& request, const std::atomic<bool>* stop = nullptr);
+// For threads other than the main one, and for tools.
+HttpReply SendAndWait(const HttpRequest& request);
 
 // Headless, game time runs much faster than the network: with this, each frame first waits up to so many real seconds
 // for the requests under way, so that an answer takes no game time. 0, as in the window, never waits.

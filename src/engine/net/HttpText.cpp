@@ -82,8 +82,8 @@ HttpRequest HttpRequest::PostForm(std::string url, const HttpFields& fields) {
             {{"Content-Type", "application/x-www-form-urlencoded"}},
             Http::EncodeForm(fields)};
 }
-HttpRequest HttpRequest::PostJson(std::string url, std::string json) {
-    return {Method::Post, std::move(url), {{"Content-Type", "application/json"}}, std::move(json)};
+HttpRequest HttpRequest::PostJson(std::string url, std::string json, double deadline) {
+    return {Method::Post, std::move(url), {{"Content-Type", "application/json"}}, std::move(json), deadline};
 }
 
 std::string_view HttpReply::Header(std::string_view name) const {

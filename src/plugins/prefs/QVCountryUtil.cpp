@@ -1,10 +1,10 @@
 #include "plugins/prefs/QVCountryUtil.h"
 
 #include "config/GameBalancingPlugin.h"
-#include "engine/base/Dates.h"
+#include "core/GameClock.h"
 #include "engine/base/Text.h"
+#include "engine/net/Http.h"
 #include "engine/scene/Loop.h"
-#include "plugins/internet/NetworkUtil.h"
 #include "plugins/manager/PluginsManager.h"
 #include "plugins/manager/ProjectManager.h"
 #include "plugins/prefs/QVPlayerPref.h"
@@ -12,7 +12,8 @@
 namespace {
 constexpr const char *nameKey = "QV_PLUGINS_COUNTRY_NAME", *codeKey = "QV_PLUGINS_COUNTRY_CODE",
                      *lastHitKey = "QV_COUNTRY_LAST_SERVER_HIT";
-}
+std::int64_t Now() { return GameClock::Seconds() * 1000; }
+}  // namespace
 
 QVCountryUtil& QVCountryUtil::Instance() {
     static QVCountryUtil util;
@@ -41,21 +42,21 @@ std::string QVCountryUtil::CountryCode() {
 
 bool QVCountryUtil::CanRefreshUserCountryFromServer() const {
     double days = ParseDouble(PluginsManager::GetVariableValue("QV_COUNTRY_SERVER_REFRESH_DAYS"), 0);
-    double passed = double(DateTime::Now().UnixMilliseconds() - QVPlayerPref::GetLong(lastHitKey));
+    double passed = double(Now() - QVPlayerPref::GetLong(lastHitKey));
     return days > 0 && days * 86400000 < passed;
 }
 
 void QVCountryUtil::UpdateUserLocation(engine::Callback<const std::string&, const std::string&> callback) {
     if (std::exchange(isRequestInProgress_, true)) return;
     std::string url = ProjectManager::Full(ProjectManager::GetInstance().countryUrl);
-    NetworkUtil::HeadRequest(url, {this, [this, callback](const ResponseHeader& head) {
-                                       isRequestInProgress_ = false;
-                                       std::string name = ToUpper(head.Header("country_name"));
-                                       std::string code = ToUpper(head.Header("country_code"));
-                                       if (!name.empty()) QVPlayerPref::SetString(nameKey, name);
-                                       if (!code.empty()) QVPlayerPref::SetString(codeKey, code);
-                                       if (!name.empty() && !code.empty())
-                                           QVPlayerPref::SetLong(lastHitKey, DateTime::Now().UnixMilliseconds());
-                                       if (callback) callback(name, code);
-                                   }});
+    Http::Send(HttpRequest::Head(url, 20), {this, [this, callback](const HttpReply& reply) {
+                                                isRequestInProgress_ = false;
+                                                std::string name = ToUpper(reply.Header("country_name"));
+                                                std::string code = ToUpper(reply.Header("country_code"));
+                                                if (!name.empty()) QVPlayerPref::SetString(nameKey, name);
+                                                if (!code.empty()) QVPlayerPref::SetString(codeKey, code);
+                                                if (!name.empty() && !code.empty())
+                                                    QVPlayerPref::SetLong(lastHitKey, Now());
+                                                if (callback) callback(name, code);
+                                            }});
 }

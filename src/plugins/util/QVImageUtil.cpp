@@ -9,8 +9,8 @@
 #include "engine/base/Files.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
+#include "engine/net/Http.h"
 #include "engine/render/Texture.h"
-#include "plugins/internet/NetworkUtil.h"
 #include "plugins/manager/PluginsManager.h"
 #include "plugins/prefs/QVPref.h"
 #include "plugins/util/CryptoUtil.h"
@@ -25,6 +25,13 @@ QVPref& Records() {
     static const bool swept = (QVImageUtil::DeleteOldImages(), true);
     (void)swept;
     return records;
+}
+
+// Its letters and digits.
+std::string ServerTag(const HttpReply& reply) {
+    std::string tag(reply.Header("ETag"));
+    std::erase_if(tag, [](unsigned char c) { return !std::isalnum(c); });
+    return tag;
 }
 
 }  // namespace
@@ -48,15 +55,15 @@ void QVImageUtil::GetImageFromUrl(const std::string& url, OnImage callback) {
         });
     }
     if (callback) callback(GetImageFromUrl(url));
-    NetworkUtil::HeadRequest(url, [url](const ResponseHeader& head) {
-        if (IsFileChangedOnServer(url, head)) Download(url, {});
+    Http::Send(HttpRequest::Head(url, 20), [url](const HttpReply& reply) {
+        if (IsFileChangedOnServer(url, reply)) Download(url, {});
     });
 }
 
 // Only a sign of a new version leads to a download: an error or a missing tag keeps the copy.
-bool QVImageUtil::IsFileChangedOnServer(const std::string& url, const ResponseHeader& head) {
-    if (head.IsError() || head.Header("ETag").empty()) return false;
-    std::string tag = NetworkUtil::GetServerETag(head);
+bool QVImageUtil::IsFileChangedOnServer(const std::string& url, const HttpReply& reply) {
+    if (!reply.Ok() || reply.Header("ETag").empty()) return false;
+    std::string tag = ServerTag(reply);
     if (!tag.empty()) return !Records().HasKey(tag);
     for (const auto& [key, value] : Records().GetDictionary())
         if (value == ObjectStream::Value(url)) return false;
@@ -64,17 +71,15 @@ bool QVImageUtil::IsFileChangedOnServer(const std::string& url, const ResponseHe
 }
 
 void QVImageUtil::Download(const std::string& url, engine::Callback<bool> callback) {
-    NetworkUtil::WebRequest(
-        url, {}, 60,
-        [url, callback](const std::string& body, const ResponseHeader& header) {
-            if (header.IsSuccess() && !body.empty()) {
-                std::string tag = NetworkUtil::GetServerETag(header);
-                if (tag.empty()) tag = std::to_string(DateTime::Now().UnixMilliseconds());
-                if (Files::Keep(GetImagePath(url), body)) Records().SetString(tag, url);
-            }
-            if (callback) callback(header.IsSuccess());
-        },
-        HTTPMethod::GET, "QVImageUtil->>");
+    Http::Send(HttpRequest::Get(Http::EscapeAddress(url), 60), [url, callback](const HttpReply& reply) {
+        bool isThere = reply.status == 200;
+        if (isThere && !reply.body.empty()) {
+            std::string tag = ServerTag(reply);
+            if (tag.empty()) tag = std::to_string(DateTime::Now().UnixMilliseconds());
+            if (Files::Keep(GetImagePath(url), reply.body)) Records().SetString(tag, url);
+        }
+        if (callback) callback(isThere);
+    });
 }
 
 void QVImageUtil::DownloadImagesFromUrl(std::vector<std::string> urls, engine::Callback<int> callback) {

@@ -7,8 +7,8 @@
 
 namespace engine {
 class Texture;
-}
-class ResponseHeader;
+struct HttpReply;
+}  // namespace engine
 
 // Pictures from web addresses, kept on this machine. A caller gets the copy that is there at once; whether the server
 // has a newer one is asked beside it, and the newer one shows the next time. What nobody used for some days goes.
@@ -30,5 +30,5 @@ public:
 
 private:
     static void Download(const std::string& url, engine::Callback<bool> callback);
-    static bool IsFileChangedOnServer(const std::string& url, const ResponseHeader& head);
+    static bool IsFileChangedOnServer(const std::string& url, const engine::HttpReply& reply);
 };
