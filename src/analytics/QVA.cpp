@@ -2,7 +2,7 @@
 
 #include "app/GameManager.h"
 #include "economy/PlayerWallet.h"
-#include "plugins/manager/QVPluginsManager.h"
+#include "plugins/manager/QVPluginsCPPManager.h"
 #include "save/PlayerData.h"
 #include "save/PlayerProgressionData.h"
 
@@ -38,8 +38,8 @@ Money Sink(eCurrency currency, Value amount) { return {currency, std::move(amoun
 
 void SendText(std::string_view name, const std::string& text, const Money& money) {
     bool moves = money.currency != eCurrency::None;
-    QVPluginsManager::SendAnalyticsEvent(std::string(name), text, moves ? std::to_string(Number(money.currency)) : "",
-                                         money.amount.Text(), moves ? std::to_string(money.balance) : "");
+    QVPluginsCPPManager::SendQVAEvent(std::string(name), text, moves ? std::to_string(Number(money.currency)) : "",
+                                      money.amount.Text(), moves ? std::to_string(money.balance) : "");
 }
 void Send(std::string_view name, const Places& places) { SendText(name, places.Text()); }
 void Send(std::string_view name, Places places, const Money& money) {

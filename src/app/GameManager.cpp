@@ -10,7 +10,7 @@
 #include "economy/store/StoreDataManager.h"
 #include "engine/scene/Time.h"
 #include "integrations/ForceUpdateManager.h"
-#include "plugins/manager/QVPluginsManager.h"
+#include "plugins/manager/PluginsManager.h"
 #include "progression/SeasonData.h"
 #include "progression/StoryModeManager.h"
 #include "save/PlayerData.h"
@@ -41,7 +41,7 @@ void GameManager::Created() {
 
 // Each manager may look at those made before it; none loads anything yet.
 void GameManager::InitBasicManagers() {
-    QVPluginsManager::Initialize();
+    PluginsManager::Initialize();
     m_intitalLoadingTime = float(Time::Wall());
     m_gameVariables = std::make_unique<GameVariables>();
     m_wareHouse = std::make_unique<Warehouse>();

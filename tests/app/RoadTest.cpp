@@ -27,7 +27,7 @@
 #include "fight/tag/ZELTTagManager.h"
 #include "fight/tag/ZELTTagTeam.h"
 #include "plugins/internet/Online.h"
-#include "plugins/manager/PluginsManager.h"
+#include "plugins/manager/QVZuvioManager.h"
 #include "progression/FightBase.h"
 #include "progression/ProgressionTypes.h"
 #include "progression/StoryModeProgressionData.h"
@@ -157,7 +157,7 @@ TEST(Road, ANewPlayerFightsWinsAndFindsEverythingTheNextDay) {
     message.Set("timestamp", std::to_string(DateTime::Now().UnixSeconds()));
     messages.Set("x", message);
     store.Set("messages", messages);
-    ASSERT_TRUE(Files::Keep(PluginsManager::GetQVPluginsDataFolderPath() + "/TickerSystem/ticker.json", store.Print()));
+    ASSERT_TRUE(Files::Keep(QVZuvioManager::GetQVPluginsDataFolderPath() + "/TickerSystem/ticker.json", store.Print()));
     auto isTold = [] {
         return ui.Find("PanelNotification") &&
                ui.Text("PanelNotification", "labelMessageAnnouncement").starts_with("Ann found");

@@ -12,6 +12,7 @@
 #include "localservice/LocalService.h"
 #include "plugins/manager/PluginsManager.h"
 #include "plugins/manager/ProjectManager.h"
+#include "plugins/manager/QVZuvioManager.h"
 #include "plugins/prefs/QVPlayerPref.h"
 #include "plugins/util/CryptoUtil.h"
 #include "progression/FightInfo.h"
@@ -26,7 +27,7 @@ struct RemoteConfigTest : testing::Test {
         engine::Http::SetFrameWait(5);
         ProjectManager::SetServiceAddress(service.Address());
         engine::FileWriter::Flush();
-        Files::Remove(PluginsManager::GetQVPluginsDataFolderPath());
+        Files::Remove(QVZuvioManager::GetQVPluginsDataFolderPath());
         QVPlayerPref::Reload();
     }
     void TearDown() override {

@@ -19,7 +19,7 @@
 #include "plugins/internet/QVInternet.h"
 #include "plugins/manager/PluginsManager.h"
 #include "plugins/manager/ProjectManager.h"
-#include "plugins/manager/QVPluginsManager.h"
+#include "plugins/manager/QVZuvioManager.h"
 #include "plugins/prefs/QVPlayerPref.h"
 #include "plugins/util/CryptoUtil.h"
 
@@ -33,7 +33,7 @@ struct ServicesTest : testing::Test {
         engine::Http::SetFrameWait(5);
         ProjectManager::SetServiceAddress(service.Address());
         engine::FileWriter::Flush();
-        Files::Remove(PluginsManager::GetQVPluginsDataFolderPath());
+        Files::Remove(QVZuvioManager::GetQVPluginsDataFolderPath());
         QVPlayerPref::Reload();
     }
     void TearDown() override { ProjectManager::SetServiceAddress({}); }
@@ -186,10 +186,10 @@ TEST_F(ServicesTest, AServiceElsewhereIsWatched) {
 }
 
 TEST(FrameworkTest, StartsHeadlessInItsOrder) {
-    QVPluginsManager& manager = QVPluginsManager::Initialize();
-    EXPECT_EQ(&QVPluginsManager::Initialize(), &manager);
+    PluginsManager& manager = PluginsManager::Initialize();
+    EXPECT_EQ(&PluginsManager::Initialize(), &manager);
     EXPECT_FALSE(ProjectManager::GetInstance().GameId().empty());
-    EXPECT_TRUE(Files::Exists(PluginsManager::GetQVPluginsDataFolderPath()));
+    EXPECT_TRUE(Files::Exists(QVZuvioManager::GetQVPluginsDataFolderPath()));
     for (int i = 0; i < 30; ++i) engine::Frame();
 }
 

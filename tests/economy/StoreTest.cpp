@@ -38,7 +38,6 @@
 #include "engine/base/Json.h"
 #include "engine/base/Random.h"
 #include "engine/widgets/Theme.h"
-#include "plugins/native/AndroidNativeManager.h"
 #include "progression/tutorial/TutorialProgressionData.h"
 #include "save/PlayerData.h"
 #include "save/PlayerProgressionData.h"
@@ -585,25 +584,14 @@ TEST_F(Store, ASubscriptionBringsItsShareEachDay) {
 // ---- With real money ----
 
 // A stand-in for a platform's store. It knows its own purchases, as the real one does.
-struct PlatformStore {
-    std::string open;  // paid, and not consumed
-    int consumed = 0;
-    PlatformStore() {
-        using Native = AndroidNativeManager;
-        auto answer = [](const char* method, Native::Method f) { Native::Answer(Native::CLASS_STORE, method, f); };
-        answer("canMakePayments", [](const auto&) { return true; });
-        answer("getAlreadyPurchasedItems", [this](const Native::Arguments& a) -> Native::Value {
-            return std::get<std::string>(a.at(1)) == "INAPP" ? "[" + open + "]" : std::string();
-        });
-        answer("consumeProduct", [this](const auto&) -> Native::Value { return ++consumed, open.clear(), true; });
-    }
-    ~PlatformStore() {
-        for (const char* method : {"canMakePayments", "getAlreadyPurchasedItems", "consumeProduct"})
-            AndroidNativeManager::Answer(AndroidNativeManager::CLASS_STORE, method, [](const auto&) { return false; });
-    }
-    static void Say(const std::string& purchase) {
-        QVBillingClient::OnPurchaseCompleteNativeListener("{\"purchaseList\": [" + purchase + "]}");
-    }
+struct PlatformStore : QVBillingClient {
+    std::vector<PurchaseDetails> open;  // paid, and not consumed
+    PlatformStore() { Instance = this; }
+    ~PlatformStore() { Instance = nullptr; }
+    void QuerySKUDetails(const Products&) override {}
+    void PurchaseItem(const std::string&, QVPurchaseType) override {}
+    void ConsumeItem(const std::string&, const std::string&) override { open.clear(); }
+    std::vector<PurchaseDetails> GetAllPurchasedItems() override { return open; }
 };
 
 TEST_F(Store, OnlyAConfirmedPurchaseIsGivenAndOnlyOnce) {
@@ -618,24 +606,25 @@ TEST_F(Store, OnlyAConfirmedPurchaseIsGivenAndOnlyOnce) {
     auto buy = [&] {
         StorePurchase::Attempt({kit}, [&](const StorePurchase& purchase) { ++(purchase.Bought() ? given : refused); });
     };
-    std::string id = R"("productId": "zelt2.heal_revive_kit.heal_kit")";
+    auto paid = [&](const char* token) {
+        return PurchaseDetails{.productId = kit->m_ItemID, .purchaseToken = token, .isPurchased = true};
+    };
     buy();
     EXPECT_EQ(Kits() + given + refused, 0) << "nothing before the answer";
-    platform.Say("{" + id + R"(, "isPurchased": false})");
+    platform.onPurchaseComplete({.productId = kit->m_ItemID});
     EXPECT_EQ(refused, 1);
 
     buy();
-    platform.open = "{" + id + R"(, "purchaseToken": "t1", "isPurchased": true})";
-    std::string paid = platform.open;
-    platform.Say(paid), platform.Say(paid);
+    platform.open = {paid("t1")};
+    platform.onPurchaseComplete(paid("t1")), platform.onPurchaseComplete(paid("t1"));
     EXPECT_EQ(given, 1);
     EXPECT_EQ(Kits(), 2);
 
-    platform.open = "{" + id + R"(, "purchaseToken": "t2", "isPurchased": true})";
+    platform.open = {paid("t2")};
     IAPManager::Instance().Init(store);  // paid when the program ended
     IAPManager::Instance().Init(store);
     EXPECT_EQ(Kits(), 4);
-    EXPECT_EQ(platform.open, "") << "told as done";
+    EXPECT_TRUE(platform.open.empty()) << "told as done";
 }
 
 // ---- Saved ----

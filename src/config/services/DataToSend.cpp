@@ -1,7 +1,6 @@
 #include "config/services/DataToSend.h"
 
 #include "engine/base/Json.h"
-#include "plugins/manager/PluginsManager.h"
 #include "plugins/manager/ProjectManager.h"
 #include "plugins/native/DeviceInfoManager.h"
 #include "plugins/util/CryptoUtil.h"
@@ -9,7 +8,7 @@
 DataToSend::DataToSend(Environment environment)
     : gameName(ProjectManager::GetInstance().gameName),
       buildVersion(DeviceInfoManager::GetBuildVersion()),
-      gameId(PluginsManager::gameId),
+      gameId(ProjectManager::GetInstance().GameId()),
       deviceId(DeviceInfoManager::GetDeviceUniqueIdentifier()),
       env(NameOf(environment)) {}
 

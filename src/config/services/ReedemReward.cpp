@@ -3,7 +3,6 @@
 #include "engine/base/Json.h"
 #include "engine/base/Text.h"
 #include "engine/net/Http.h"
-#include "plugins/manager/PluginsManager.h"
 #include "plugins/manager/ProjectManager.h"
 #include "plugins/native/DeviceInfoManager.h"
 #include "plugins/prefs/QVPlayerPref.h"
@@ -17,7 +16,7 @@ std::string Plain(const std::string& body) { return body.empty() ? body : Crypto
 
 Json Request(const std::string& id) {
     return Json::Object({{"uniqueId", DeviceInfoManager::GetDeviceUniqueIdentifier()},
-                         {"gameId", PluginsManager::gameId},
+                         {"gameId", ProjectManager::GetInstance().GameId()},
                          {"redeemId", id}});
 }
 

@@ -10,7 +10,6 @@
 #include "economy/store/StoreDataProgression.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
-#include "plugins/native/QVIOSNativeManager.h"
 #include "save/PlayerData.h"
 #include "save/PlayerProgressionData.h"
 #include "save/PlayerSaveData.h"
@@ -36,18 +35,19 @@ IAPManager::IAPManager() {
 
 void IAPManager::Init(const StoreDataManager& store) {
     store_ = &store;
-    if (!QVIOSNativeManager::CanMakePayment()) return;
+    if (!QVBillingClient::Instance) return;
     QVCurrencyUtil::Initialize();
     QVBillingClient::Products products;
     store.ForEachItem([&](const Ptr<StoreDataItem>& item) {
         if (item->GetItemCost(false).Type == eCurrency::InApp) products[item->m_ItemID] = item->m_PurchaseType;
     });
-    if (!products.empty()) QVBillingClient::QuerySKUDetails(products);
-    for (const PurchaseDetails& purchase : QVBillingClient::GetAllPurchasedItems()) OnPurchaseCompleted(purchase);
+    if (!products.empty()) QVBillingClient::Instance->QuerySKUDetails(products);
+    for (const PurchaseDetails& purchase : QVBillingClient::Instance->GetAllPurchasedItems())
+        OnPurchaseCompleted(purchase);
 }
 
 void IAPManager::PurchaseIAPItem(const StoreDataItem& item, const Callback<bool>& answer) {
-    if (!QVIOSNativeManager::CanMakePayment()) {
+    if (!QVBillingClient::Instance) {
         PopupManager::Ask("PanelPopupOk", "purchase_fail",
                           {.title = Localize("k_PURCHASE_FAILURE_LABEL"),
                            .body = Localize("k_IAP_BLOCK_SETTINGS"),
@@ -57,14 +57,14 @@ void IAPManager::PurchaseIAPItem(const StoreDataItem& item, const Callback<bool>
     asked_ = item.m_ItemID;
     answer_ = answer;
     PanelConnectingEvents::OnDisplayConnectEvent(Localize("k_CONNECT_MISC"));
-    QVBillingClient::PurchaseItem(item.m_ItemID, item.m_PurchaseType);
+    QVBillingClient::Instance->PurchaseItem(item.m_ItemID, item.m_PurchaseType);
 }
 
 void IAPManager::OnPurchaseCompleted(const PurchaseDetails& purchase) {
     const PlayerProgressionData* progression = PlayerProgressionData::Instance;
     bool known = progression && progression->m_StoreData->GetPurchaseCount(PurchaseOfToken(purchase), 0) > 0;
     bool given = purchase.isPurchased && !known && Deliver(purchase);
-    if (given || known) QVBillingClient::ConsumeItem(purchase.productId, purchase.purchaseToken);
+    if (given || known) QVBillingClient::Instance->ConsumeItem(purchase.productId, purchase.purchaseToken);
     bool isAnswer = !asked_.empty() && (purchase.productId == asked_ || purchase.productId.empty());
     if (!isAnswer) return;
     asked_.clear();

@@ -1,5 +1,4 @@
 #pragma once
-#include <functional>
 #include <string>
 #include <vector>
 
@@ -32,20 +31,20 @@ struct PurchaseDetails {
     FIELDS(orderId, productId, purchaseToken, isPurchased, errorMsg, errCode)
 };
 
-// The platform's store for real money, behind the seam for native calls. Its answers come later, as JSON, through the
-// listeners at the end, whose names it knows.
+// A platform's store for real money. The game asks the one that is connected; its answers come later, as the two
+// events.
 class QVBillingClient {
 public:
+    static inline QVBillingClient* Instance = nullptr;  // a desktop has none, and nothing is sold for money
+    static inline Event<const std::vector<SKUDetails>&> onSKUQueryComplete;
+    static inline Event<const PurchaseDetails&> onPurchaseComplete;
+
     using Products = OrderedMap<std::string, QVPurchaseType>;
+    virtual void QuerySKUDetails(const Products& products) = 0;
+    virtual void PurchaseItem(const std::string& productId, QVPurchaseType type) = 0;
+    virtual void ConsumeItem(const std::string& productId, const std::string& purchaseToken) = 0;  // then sold again
+    virtual std::vector<PurchaseDetails> GetAllPurchasedItems() = 0;  // paid, and not consumed yet
 
-    static void QuerySKUDetails(const Products& products);
-    static void PurchaseItem(const std::string& productId, QVPurchaseType type);
-    static void ConsumeItem(const std::string& productId, const std::string& purchaseToken);  // it can be bought again
-    static std::vector<PurchaseDetails> GetAllPurchasedItems();  // paid, and not consumed yet
-
-    static Event<const std::vector<SKUDetails>&> onSKUQueryComplete;
-    static Event<const PurchaseDetails&> onPurchaseComplete;
-
-    static void OnQuerySKUDetailsNativeCompleteListener(const std::string& jsonData);
-    static void OnPurchaseCompleteNativeListener(const std::string& jsonData);
+protected:
+    ~QVBillingClient() = default;
 };

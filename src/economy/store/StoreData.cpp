@@ -1,9 +1,11 @@
 #include "economy/store/StoreData.h"
 
+#include <fmt/format.h>
+
 #include "config/iCDNZuvioJSON.h"
 
 void StoreData::Load() {
-    iCDNZuvioJSON::ReadInto(std::string(AssetPath) + "store_data.txt", *this);
+    iCDNZuvioJSON::ReadInto(fmt::format("{}store_data.txt", AssetPath), *this);
     for (StoreSection& section : m_StoreSectionList)
         for (StoreSectionGroup& group : section.m_StoreSectionGroup) std::erase(group.m_StoreDataItemList, nullptr);
 }

@@ -7,12 +7,12 @@
 #include "economy/Gacha.h"
 #include "economy/TimedItems.h"
 #include "economy/Warehouse.h"
+#include "economy/billing/QVBillingClient.h"
 #include "economy/offers/OfferManager.h"
 #include "economy/pricing/PricingItem.h"
 #include "economy/store/IncrementalPricing.h"
 #include "economy/store/StoreDataProgression.h"
 #include "economy/store/StoreSubscriptionSaveData.h"
-#include "plugins/native/QVIOSNativeManager.h"
 #include "save/PlayerData.h"
 
 Ptr<StoreDataItem> StoreDataItem::Chosen(const Ptr<StoreDataItem>& item, int choice) {
@@ -133,7 +133,7 @@ bool StoreDataItem::GetItemValid(bool featured, const StoreCustomer& customer) c
     if (m_AdOnlyItem && m_IsAvailableOnAds) return false;
     eCurrency currency = GetItemCost(false, customer).Type;
     if (currency == eCurrency::None) return false;
-    if (currency == eCurrency::InApp && !QVIOSNativeManager::CanMakePayment()) return false;
+    if (currency == eCurrency::InApp && !QVBillingClient::Instance) return false;
     if (m_VARDO_IsOfferItem && !m_VARDO_KeepInStore && !m_VARDO_IsOfferItemVisible) return false;
     int least = m_forceDisplay_minXP ? -1 : m_PurchaseEligibleMinXpLevel;
     if (!Within(customer.level, least, m_PurchaseEligibleMaxXpLevel)) return false;
@@ -145,8 +145,9 @@ bool StoreDataItem::GetItemValid(bool featured, const StoreCustomer& customer) c
     StoreItemState state = GetState(customer);
     bool soldOut = state.unitsLeft == 0 && m_PurchaseLimitDurationHrs < 1;  // for good
     bool collects = state.m_subscriptionState != eSubscriptionState::INACTIVE;
-    bool chooses = m_ItemCategory != eItemCategory::CONTAINER_OFFER ||
-                   std::ranges::any_of(m_Choices, [&](auto& product) { return product->GetItemValid(false, customer); });
+    bool chooses =
+        m_ItemCategory != eItemCategory::CONTAINER_OFFER ||
+        std::ranges::any_of(m_Choices, [&](auto& product) { return product->GetItemValid(false, customer); });
     return state.m_bIsProductVisble && chooses && (!soldOut || collects);
 }
 
@@ -156,8 +157,7 @@ bool StoreDataItem::GetItemValid(bool featured, const StoreCustomer& customer) c
 int StoreDataItem::GetMostAtOnce(const StoreCustomer& customer) const {
     constexpr int Most = 99;
     bool once = m_inhouseSubscription || m_ItemCategory == eItemCategory::SEASON_PASS ||
-                m_ItemCategory == eItemCategory::BADGE ||
-                m_ItemCategory == eItemCategory::ALLIANCE_POINT_MULTIPLIER;
+                m_ItemCategory == eItemCategory::BADGE || m_ItemCategory == eItemCategory::ALLIANCE_POINT_MULTIPLIER;
     eCurrency currency = GetItemCost(false, customer).Type;
     if (once || currency == eCurrency::Reward || currency == eCurrency::InApp) return 1;
     int left = GetState(customer).unitsLeft;

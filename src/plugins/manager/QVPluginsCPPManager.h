@@ -12,7 +12,6 @@ public:
     };
     static engine::Event<const AnalyticsEvent&> OnAnalyticsEvent;
 
-    static void Initialize();
     static void SendQVAEvent(const std::string& eventName, const std::string& subEventName,
                              const std::string& currencyName = {}, const std::string& currencyValue = {},
                              const std::string& accountBalance = {});

@@ -1,31 +1,16 @@
 #include "plugins/native/DeviceInfoManager.h"
 
-#include <chrono>
-#include <map>
-
-#include "plugins/native/AndroidNativeManager.h"
+#include "core/GameVersion.h"
+#include "engine/base/Guid.h"
+#include "engine/resources/Settings.h"
 
 std::string DeviceInfoManager::language;
 
-namespace {
-
-using Native = AndroidNativeManager;
-
-// Asked until there is an answer, then kept.
-const std::string& Known(const char* method) {
-    static std::map<std::string, std::string> values;
-    std::string& value = values[method];
-    if (value.empty() || value == "null")
-        value =
-            Native::CallStatic<std::string>(Native::CLASS_DEVICE_UTILITIES, method, {Native::GetContextForAndroid()});
-    if (value.empty()) value = "null";
-    return value;
-}
-
-}  // namespace
-
 std::string DeviceInfoManager::GetDeviceUniqueIdentifier() {
-    const std::string& id = Known("getAndroidId");
-    return id.size() > 60 ? id.substr(0, 59) : id;  // the services keep identifiers cut like this
+    static const std::string id = [] {
+        if (!Settings::Has("device_id")) Settings::SetText("device_id", engine::NewGuid());
+        return Settings::GetText("device_id");
+    }();
+    return id;
 }
-std::string DeviceInfoManager::GetBuildVersion() { return Known("getBuildVersion"); }
+std::string DeviceInfoManager::GetBuildVersion() { return GameVersion; }

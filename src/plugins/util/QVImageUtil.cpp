@@ -12,6 +12,7 @@
 #include "engine/net/Http.h"
 #include "engine/render/Texture.h"
 #include "plugins/manager/PluginsManager.h"
+#include "plugins/manager/QVZuvioManager.h"
 #include "plugins/prefs/QVPref.h"
 #include "plugins/util/CryptoUtil.h"
 
@@ -21,7 +22,7 @@ std::string ImageFolder() { return Files::DataFolder() + "/GameImages"; }
 
 // By the server's tag of each picture: the address that it came from.
 QVPref& Records() {
-    static QVPref records(PluginsManager::GetQVPluginsDataFolderPath() + "/ImageDownloadedCache.json");
+    static QVPref records(QVZuvioManager::GetQVPluginsDataFolderPath() + "/ImageDownloadedCache.json");
     static const bool swept = (QVImageUtil::DeleteOldImages(), true);
     (void)swept;
     return records;

@@ -3,7 +3,6 @@
 #include "app/LaunchEvents.h"
 #include "engine/resources/Settings.h"
 #include "fight/events/FightSoundEvents.h"
-#include "plugins/native/QVIOSNativeManager.h"
 #include "screens/start/PanelPopupEula.h"
 #include "ui/UIManager.h"
 
@@ -34,7 +33,6 @@ void PanelMenuEula::OnButton_Accept() {
 
 Routine PanelMenuEula::DelayedDestroy() {
     co_await Seconds(0.5f);
-    QVIOSNativeManager::ShowIDFAPermissionPopup();
     co_await Seconds(0.45f);
     Settings::SetInt("EulaAccepted", 1);  // the screens' owner waits for it, and brings up the loading panel
     isEulaEnable = false;

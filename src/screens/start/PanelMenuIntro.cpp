@@ -3,7 +3,6 @@
 #include "config/Localization.h"
 #include "engine/input/Input.h"
 #include "fight/menu/MenuManager.h"
-#include "plugins/native/QVIOSNativeManager.h"
 #include "ui/MainButton.h"
 #include "ui/UIManager.h"
 
@@ -15,7 +14,6 @@ void PanelMenuBackground::PrepareEnablePanel(bool) { objFlat->SetActive(!MenuMan
 void PanelMenuIntro::PrepareEnablePanel(bool) {
     SetActive(labelTouch, false);
     if (!Input::HasTouch()) labelTouch->SetText(Localize("k_UI_KEY_TO_START"));
-    QVIOSNativeManager::ShowIDFAPermissionPopup();
     StartRoutine("DelayedTapToStart", DelayedTapToStart());
 }
 
