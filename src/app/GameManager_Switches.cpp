@@ -26,7 +26,6 @@ void GameManager::QV_Part_1() {
     ReadFlag("DISABLE_PVE_EVENT_REWARD_CALLBACK", m_bPvEEventRewardCallbackDisabled);
     IsCompletionRewardCallback = Text("PVE_EVENT_COMPLETION_REWARD_CALLBACK") == "1";
     ReadNumber("STASH_INVENTORY_CLEAR_LIMIT", m_stashInventoryClearLimit);
-    ReadFlag("VALIDATE_LEVELUP_MAT_COUNT", m_bValidateLevelUpMaterialCount);
     m_EventsRefreshIntervalSec = ParseLong(Text("EVENTS_REFRESH_INTERVAL_SEC"), m_EventsRefreshIntervalSec);
 }
 
@@ -38,7 +37,6 @@ void GameManager::GetVariables() {
         m_allianceEnergyPurchaseEnabled = IsOne("ENABLE_SELL_ALLIANCE_ENERGY");
     ReadNumber("LOCAL_DUMMY_BOTS_IN_VS", m_LocalDummyBotsInVS);
     ReadNumber("OB_TEMP_SESSION_ENABLED", m_obTempSessionEnabled);
-    ReadNumber("RECENT_GACHA_OPEN_COUNT", m_RecentGachaOpenCount);
     ReadNumber("GACHA_PITY_COUNT", m_GachaPityCount);
     ReadNumber("LOOT_OPEN_ALL_COUNT", m_LootOpenAllCount);
     ReadNumber("IAP_FORCE_SERVER_ENABLED", m_IAPForcedServerEnabled);

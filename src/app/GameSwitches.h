@@ -12,7 +12,6 @@ struct GameSwitches {
     bool m_bPvEEventRewardCallbackDisabled = false;  // DISABLE_PVE_EVENT_REWARD_CALLBACK
     bool IsCompletionRewardCallback = false;         // PVE_EVENT_COMPLETION_REWARD_CALLBACK
     int m_stashInventoryClearLimit = 999999;         // STASH_INVENTORY_CLEAR_LIMIT
-    bool m_bValidateLevelUpMaterialCount = false;    // VALIDATE_LEVELUP_MAT_COUNT
     std::int64_t m_EventsRefreshIntervalSec = 120;   // EVENTS_REFRESH_INTERVAL_SEC
 
     // read when the state has become INITIALIZATION
@@ -21,7 +20,6 @@ struct GameSwitches {
     bool m_allianceEnergyPurchaseEnabled = false;      // ENABLE_SELL_ALLIANCE_ENERGY
     int m_LocalDummyBotsInVS = 1;                      // LOCAL_DUMMY_BOTS_IN_VS
     int m_obTempSessionEnabled = 1;                    // OB_TEMP_SESSION_ENABLED
-    int m_RecentGachaOpenCount = 3;                    // RECENT_GACHA_OPEN_COUNT
     int m_GachaPityCount = 10;                         // GACHA_PITY_COUNT
     int m_LootOpenAllCount = 5;                        // LOOT_OPEN_ALL_COUNT
     int m_IAPForcedServerEnabled = 1;                  // IAP_FORCE_SERVER_ENABLED
