@@ -39,7 +39,7 @@ void PluginsCloudPref::Initialize() {
     Result<std::string> bytes = Files::Exists(FilePath()) ? Files::Read(FilePath()) : Fail("none");
     if (!bytes) return;
     for (const auto& [key, value] : ObjectStream::Read(*bytes).Or({}))
-        (*entries)[key] = QVPlayerPref::TextOf(value, {});
+        if (auto* text = std::get_if<std::string>(&value)) (*entries)[key] = *text;
 }
 void PluginsCloudPref::SetCloud(std::function<void(const Entries&)> store) { cloud = std::move(store); }
 

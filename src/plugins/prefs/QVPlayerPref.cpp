@@ -32,6 +32,38 @@ T Exactly(const ObjectStream::Value& value, T fallback) {
     return found ? *found : fallback;
 }
 
+std::string TextOf(const ObjectStream::Value& value, const std::string& fallback) {
+    return std::visit(
+        [&]<class T>(const T& v) -> std::string {
+            if constexpr (std::is_same_v<T, std::monostate>) return fallback;
+            else if constexpr (std::is_same_v<T, bool>) return v ? "True" : "False";
+            else if constexpr (std::is_same_v<T, std::string>) return v;
+            else return NumberText(v);
+        },
+        value);
+}
+
+double DoubleOf(const ObjectStream::Value& value, double fallback) {
+    return std::visit(
+        [&]<class T>(const T& v) -> double {
+            if constexpr (std::is_same_v<T, std::monostate>) return fallback;
+            else if constexpr (std::is_same_v<T, std::string>) return ParseDouble(v, fallback);
+            else return double(v);
+        },
+        value);
+}
+
+int IntOf(const ObjectStream::Value& value, int fallback) {
+    if (auto* text = std::get_if<std::string>(&value)) return ParseInt(*text, fallback);
+    double number = std::nearbyint(DoubleOf(value, fallback));
+    return number >= INT32_MIN && number <= INT32_MAX ? int(number) : fallback;
+}
+
+bool BoolOf(const ObjectStream::Value& value, bool fallback) {
+    if (auto* text = std::get_if<std::string>(&value)) return ParseBool(*text, fallback);
+    return DoubleOf(value, fallback) != 0;
+}
+
 }  // namespace
 
 void QVPlayerPref::CreateInstance() {
@@ -77,41 +109,4 @@ std::int64_t QVPlayerPref::GetLong(std::string_view key, std::int64_t fallback) 
 
 void QVPlayerPref::DeleteKey(std::string_view key) {
     if (store && store->erase(key)) Save();
-}
-void QVPlayerPref::DeleteAll() {
-    if (!store) return;
-    store->clear();
-    Save();
-}
-
-std::string QVPlayerPref::TextOf(const ObjectStream::Value& value, const std::string& fallback) {
-    return std::visit(
-        [&]<class T>(const T& v) -> std::string {
-            if constexpr (std::is_same_v<T, std::monostate>) return fallback;
-            else if constexpr (std::is_same_v<T, bool>) return v ? "True" : "False";
-            else if constexpr (std::is_same_v<T, std::string>) return v;
-            else return NumberText(v);
-        },
-        value);
-}
-
-double QVPlayerPref::DoubleOf(const ObjectStream::Value& value, double fallback) {
-    return std::visit(
-        [&]<class T>(const T& v) -> double {
-            if constexpr (std::is_same_v<T, std::monostate>) return fallback;
-            else if constexpr (std::is_same_v<T, std::string>) return ParseDouble(v, fallback);
-            else return double(v);
-        },
-        value);
-}
-
-int QVPlayerPref::IntOf(const ObjectStream::Value& value, int fallback) {
-    if (auto* text = std::get_if<std::string>(&value)) return ParseInt(*text, fallback);
-    double number = std::nearbyint(DoubleOf(value, fallback));
-    return number >= INT32_MIN && number <= INT32_MAX ? int(number) : fallback;
-}
-
-bool QVPlayerPref::BoolOf(const ObjectStream::Value& value, bool fallback) {
-    if (auto* text = std::get_if<std::string>(&value)) return ParseBool(*text, fallback);
-    return DoubleOf(value, fallback) != 0;
 }

@@ -5,8 +5,9 @@
 
 #include "plugins/util/ObjectStream.h"
 
-// The framework's own stored values, in one file, apart from the game's settings. A value keeps the type that it was
-// set with; the getters convert as far as each says. Every change is written, on another thread and whole.
+// What the game keeps of its services: which gifts were taken, which version of a file is here. They stand apart from
+// the settings, in a file of a given format, in which a value keeps the type that it was set with; the getters convert
+// as far as each says. Every change is written, on another thread and whole.
 class QVPlayerPref {
 public:
     static constexpr const char* PREF_FILE_NAME = "QVPlayerPref.bin";
@@ -30,12 +31,7 @@ public:
     static std::int64_t GetLong(std::string_view key, std::int64_t fallback = 0);  // only what was set as a long
 
     static void DeleteKey(std::string_view key);
-    static void DeleteAll();
-    static void Save();
 
-    // The same conversions for values that are kept elsewhere.
-    static std::string TextOf(const ObjectStream::Value& value, const std::string& fallback);
-    static int IntOf(const ObjectStream::Value& value, int fallback);
-    static bool BoolOf(const ObjectStream::Value& value, bool fallback);
-    static double DoubleOf(const ObjectStream::Value& value, double fallback);
+private:
+    static void Save();
 };

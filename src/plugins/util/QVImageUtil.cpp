@@ -2,27 +2,31 @@
 
 #include <sys/stat.h>
 
+#include <algorithm>
+#include <cctype>
 #include <ctime>
 #include <memory>
 
 #include "engine/base/Dates.h"
 #include "engine/base/Files.h"
+#include "engine/base/Json.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "engine/net/Http.h"
 #include "engine/render/Texture.h"
 #include "plugins/manager/PluginsManager.h"
 #include "plugins/manager/QVZuvioManager.h"
-#include "plugins/prefs/QVPref.h"
 #include "plugins/util/CryptoUtil.h"
 
 namespace {
 
 std::string ImageFolder() { return Files::DataFolder() + "/GameImages"; }
 
+std::string RecordsPath() { return QVZuvioManager::GetQVPluginsDataFolderPath() + "/ImageDownloadedCache.json"; }
+
 // By the server's tag of each picture: the address that it came from.
-QVPref& Records() {
-    static QVPref records(QVZuvioManager::GetQVPluginsDataFolderPath() + "/ImageDownloadedCache.json");
+OrderedMap<std::string, std::string>& Records() {
+    static auto records = FromJson<OrderedMap<std::string, std::string>>(Files::Read(RecordsPath()).Or("{}")).Or({});
     static const bool swept = (QVImageUtil::DeleteOldImages(), true);
     (void)swept;
     return records;
@@ -65,10 +69,8 @@ void QVImageUtil::GetImageFromUrl(const std::string& url, OnImage callback) {
 bool QVImageUtil::IsFileChangedOnServer(const std::string& url, const HttpReply& reply) {
     if (!reply.Ok() || reply.Header("ETag").empty()) return false;
     std::string tag = ServerTag(reply);
-    if (!tag.empty()) return !Records().HasKey(tag);
-    for (const auto& [key, value] : Records().GetDictionary())
-        if (value == ObjectStream::Value(url)) return false;
-    return true;
+    if (!tag.empty()) return !Records().contains(tag);
+    return std::ranges::none_of(Records(), [&](auto& record) { return record.second == url; });
 }
 
 void QVImageUtil::Download(const std::string& url, engine::Callback<bool> callback) {
@@ -77,7 +79,8 @@ void QVImageUtil::Download(const std::string& url, engine::Callback<bool> callba
         if (isThere && !reply.body.empty()) {
             std::string tag = ServerTag(reply);
             if (tag.empty()) tag = std::to_string(DateTime::Now().UnixMilliseconds());
-            if (Files::Keep(GetImagePath(url), reply.body)) Records().SetString(tag, url);
+            if (Files::Keep(GetImagePath(url), reply.body))
+                Records()[tag] = url, Files::Keep(RecordsPath(), PrintJson(Records()));
         }
         if (callback) callback(isThere);
     });
