@@ -12,6 +12,7 @@
 #include "engine/base/Text.h"
 #include "engine/widgets/Layout.h"
 #include "fight/audio/AudioManager.h"
+#include "fight/events/TutorialEvents.h"
 #include "fight/match/Fight.h"
 #include "save/PlayerData.h"
 #include "screens/events/PanelMenuSquadInfoEvents.h"
@@ -223,7 +224,7 @@ void PanelPopupRepair::AfterRepair() {
 void PanelPopupRepair::ShowPlan() {
     RepairPlan plan(_boosts ? RepairKits::Robots() : _team);
     Currency price = plan.Price();
-    buttonAll->SetActive(!plan.IsEmpty());
+    buttonAll->SetActive(!plan.IsEmpty() && !TutorialEvents::Active());  // the lesson is about single kits
     SetActive(spriteAll, price.Valid());
     labelAll->SetText(Localize("k_REPAIR_ALL") + (price.Valid() ? FormatText(": {0:n0}", price.Amount) : ""));
 }

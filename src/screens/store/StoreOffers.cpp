@@ -133,6 +133,7 @@ bool StoreOffers::IsFree() const {
 }
 
 void StoreOffers::Update() {
+    if (TutorialManager::Active()) lostFight = false;  // a lesson has come of it, and gives what is needed
     quiet = IsFree() ? quiet + Time::UnscaledDelta() : 0;
     if (quiet < 0.5f) return;
     if (std::exchange(lostFight, false) && TutorialManager::IsComplete(eTutorial::STORY_3) &&
