@@ -106,7 +106,7 @@ void PanelMenuEventsObject::LoadProgress(bool shown) {
 Routine PanelMenuEventsObject::DelayedUpdateEvent() {
     Status status = _data->Status();
     bool isEndless = _data->league->IsEndless();
-    SetActive(labelTimer, !isEndless);
+    SetActive(labelTimer, !isEndless && _data->league->timeRemaining > 0);
     while (!isEndless && _data->league->timeRemaining > 0 && _data->Status() == status) {
         std::string time = QVAsyncTimer::FormattedTime(std::int64_t(_data->league->timeRemaining));
         labelTimer->SetText(Localize(status == Status::UpComing ? "k_UI_EVENT_BEGINS" : "k_UI_EVENT_ENDS", time));

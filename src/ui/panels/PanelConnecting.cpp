@@ -31,6 +31,7 @@ void PanelConnecting::Update() {
 void PanelConnecting::OnDisplayConnect(const std::string& text) {
     StopRoutine("DelayedHide");  // shown again in the frame in which it was to go
     labelConnect->SetText(text);
+    spriteGround->SetActive(!text.empty());
     objAnim->transform.SetLocalPosition({0, text.empty() ? 0 : 184, 0});
     if (!Active() || InTransition()) Enable(false);
     isActive = true;

@@ -11,6 +11,7 @@ public:
 
 protected:
     WIDGET(SceneObject, objAnim);
+    WIDGET(SceneObject, spriteGround);  // only behind a text
     WIDGET(UILabel, labelConnect);
     void InitializePanel() override;
     void DestroyPanel() override;

@@ -13,6 +13,7 @@ LAYOUT_CLASS(PanelNotification);
 namespace {
 
 constexpr float SlideIn = 0.75f, SlideOut = 0.5f;
+constexpr float HeaderHeight = 104;  // energy and money stay in sight
 
 // Nothing tells its news over a window or a lesson.
 bool MayShow() {
@@ -78,7 +79,7 @@ std::vector<NotificationMessage> PanelNotificationEvents::GetNotificationsWithTa
 void PanelNotification::InitializePanel() {
     Instance = this;
     float height = engine::UIRoot::Screen().y;
-    posContentOn = {0, height / 2, 0}, posContentOff = {0, height, 0};
+    posContentOn = {0, height / 2 - HeaderHeight, 0}, posContentOff = {0, height, 0};
 }
 
 void PanelNotification::DestroyPanel() {
