@@ -211,6 +211,7 @@ std::string GameVariables::GetGameplayAbilityTriggerDesc(bool useSynergy, const 
         key = "k_ABILITY_TRIGGER_SIG_MOVE_DESC", chance = chances.full;
     else if (trigger >= T::CROSS_MISS) chance = chances.full;
     else if (trigger == T::PASSIVE) key = "k_ABILITY_TRIGGER_PASSIVE_DESC";
+    else if (trigger == T::START_MATCH && chance >= 100) key = "k_ABILITY_TRIGGER_ALWAYS_DESC";
     return Sentence(key, chance, ability, GetGameplayAbilityName(ability.m_eAbility), eMyButton::NONE);
 }
 

@@ -76,12 +76,15 @@ void QuestSystemManager::HearUpgrades() {
 }
 
 void QuestSystemManager::Tell(Kind kind, std::array<int, 7> values, float amount) {
-    for (auto& event : RunningQuests()) event->m_ThisEventQuest->OnEvent({kind, values, amount});
+    TaskEvent done{kind, values, amount};
+    if (GameManager::IsLocalProfile) _doneWithoutAccount.push_back(done);
+    for (auto& event : RunningQuests()) event->m_ThisEventQuest->OnEvent(done);
 }
 
 // ---- from time to time ----
 
 void QuestSystemManager::UpdateQuestTasksTimers() {
+    bool hasJoined = false;
     for (auto& event : QuestEvents(QV_LeagueStatus::None)) {
         if (event->Status() == QV_LeagueStatus::Started && !event->bIsSelected) {
             // Whoever plays takes part. The event that he has chosen himself stays the chosen one.
@@ -89,9 +92,12 @@ void QuestSystemManager::UpdateQuestTasksTimers() {
             Ptr<EventData> chosen = events.currentEvent;
             events.SelectEvent(event);
             events.currentEvent = chosen;
+            for (const TaskEvent& done : _doneWithoutAccount) event->m_ThisEventQuest->OnEvent(done);
+            hasJoined = true;
         }
         event->m_ThisEventQuest->Settle();
     }
+    if (hasJoined) _doneWithoutAccount.clear();
 }
 
 void QuestSystemManager::OnFightEnd() {

@@ -1,14 +1,14 @@
 #pragma once
 #include <array>
-#include <memory>
+#include <vector>
 
 #include "engine/base/Ptr.h"
 #include "engine/base/Tracked.h"
 #include "online/records/QV_Types.h"
+#include "progression/quests/TaskDefinition.h"
 
 class EventData;
 class Quest;
-enum class eQuestTaskTypes : int;
 
 // The quests: live events with tasks. What the player does reaches the tasks of all that run.
 class QuestSystemManager : public engine::Tracked {
@@ -27,4 +27,6 @@ private:
     void Tell(eQuestTaskTypes kind, std::array<int, 7> values, float amount = 1);
     void HearFights();
     void HearUpgrades();
+
+    std::vector<TaskEvent> _doneWithoutAccount;  // in this run; the first quests that come count it
 };

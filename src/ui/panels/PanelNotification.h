@@ -6,7 +6,7 @@
 // The banner: slides in from the top, one message at a time, the most important first. Long plain texts run sideways.
 class PanelNotification : public PanelBase, public PanelNotificationEvents {
 public:
-    static constexpr float WIDTH_DEFAULT = 896;  // a wider text runs
+    static constexpr float WIDTH_DEFAULT = 800;  // a wider text runs
     static Ref<PanelNotification> Instance;
 
     void ShowNotification();
