@@ -210,7 +210,7 @@ void PanelGameNotification::SetUpdateDamage(UILabel& label, int amount, bool cri
 
 void PanelGameNotification::SpecialPerform(CharacterState state, eRobotType robot, bool perform) {
     bool attacked = robot != eRobotType::USER_ROBOT;
-    spriteSpecilaBg->SetColor(attacked ? colorDamageNegative : colorNotifDefault);
+    spriteSpecilaBg->SetColor(attacked ? colorNotifAttacked : colorNotifDefault);
     if (state == CharacterState::SpecialMove1)
         labelSpecial->SetText(ControlText(attacked ? "K_TAP_QTE_DEFENCE_TEXT" : "K_TutorialControlState_PERFORMSP1"));
     else if (state == CharacterState::SpecialMove2 || state == CharacterState::SpecialMove3)

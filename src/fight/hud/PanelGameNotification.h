@@ -49,6 +49,7 @@ protected:
     WIDGET(UILabel, labelKnockOut);
     VALUE(Color, colorNotifDefault);
     VALUE(Color, colorNotifMelee);
+    VALUE(Color, colorNotifAttacked);
     VALUE(Color, colorDamagePositive);
     VALUE(Color, colorDamageNegative);
     VALUE(Color, colorDamageCritical);
