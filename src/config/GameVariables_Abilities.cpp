@@ -166,6 +166,7 @@ float GameVariables::GetGameplayAbilitySpecificAbility(const CharacterDetails& d
 namespace {
 
 float Percent(float value) { return std::min(100.0f, std::max(0.0f, value)); }
+bool StartsForSure(T trigger, float chance) { return trigger == T::START_MATCH && chance >= 100; }
 bool StartsWithAFight(T trigger) { return trigger >= T::START_1STAR && trigger <= T::START_UNDERGROUND; }
 
 // The chance before and after what the trigger, the kind of the ability and the fight's place add.
@@ -211,7 +212,7 @@ std::string GameVariables::GetGameplayAbilityTriggerDesc(bool useSynergy, const 
         key = "k_ABILITY_TRIGGER_SIG_MOVE_DESC", chance = chances.full;
     else if (trigger >= T::CROSS_MISS) chance = chances.full;
     else if (trigger == T::PASSIVE) key = "k_ABILITY_TRIGGER_PASSIVE_DESC";
-    else if (trigger == T::START_MATCH && chance >= 100) key = "k_ABILITY_TRIGGER_ALWAYS_DESC";
+    if (StartsForSure(trigger, chance)) key = "k_ABILITY_TRIGGER_ALWAYS_DESC";
     return Sentence(key, chance, ability, GetGameplayAbilityName(ability.m_eAbility), eMyButton::NONE);
 }
 
@@ -225,9 +226,10 @@ std::string GameVariables::GetSignatureMoveAbilityTriggerDesc(bool useSynergy, c
 
 std::string GameVariables::GetGameplayPowerAbilityTriggerDesc(const CharacterDetails& details,
                                                               const AbilityBase& ability) {
-    const char* key = StartsWithAFight(ability.m_eTriggerType) ? "k_ABILITY_TRIGGER_START_DESC"
-                      : ability.m_eTriggerType == T::PASSIVE   ? "k_ABILITY_TRIGGER_PASSIVE_DESC"
-                                                               : "k_ABILITY_TRIGGER_DESC";
-    return Sentence(key, Percent(ability.Probability()), ability, GetPowerAbilityName(details.m_eNames),
-                    eMyButton::NONE);
+    float chance = Percent(ability.Probability());
+    const char* key = StartsWithAFight(ability.m_eTriggerType)        ? "k_ABILITY_TRIGGER_START_DESC"
+                      : ability.m_eTriggerType == T::PASSIVE          ? "k_ABILITY_TRIGGER_PASSIVE_DESC"
+                      : StartsForSure(ability.m_eTriggerType, chance) ? "k_ABILITY_TRIGGER_ALWAYS_DESC"
+                                                                      : "k_ABILITY_TRIGGER_DESC";
+    return Sentence(key, chance, ability, GetPowerAbilityName(details.m_eNames), eMyButton::NONE);
 }
