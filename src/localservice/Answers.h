@@ -23,7 +23,12 @@ Asked Read(const Call& call) {
     callfields::ForEach(asked, [&]<class T>(std::string_view field, T& value) {
         std::string name(field);
         if constexpr (callfields::Map<T>) {
-            for (auto& [key, text] : rest) value[key] = ValueOf<typename T::mapped_type>(key, text);
+            const std::string prefix = callfields::PrefixOf<T>();
+            std::erase_if(rest, [&](auto& sent) {
+                if (!sent.first.starts_with(prefix)) return false;
+                value[sent.first.substr(prefix.size())] = ValueOf<typename T::mapped_type>(sent.first, sent.second);
+                return true;
+            });
         } else if (int place = callfields::PlaceOf(name, Asked::Way.path); place >= 0) {
             value = ValueOf<T>(name, call.parts.at(std::size_t(place)));
         } else if (auto sent = std::ranges::find(rest, name, &HttpFields::value_type::first); sent != rest.end()) {

@@ -320,7 +320,9 @@ void JsonReader::Read(const JsonNode& node, T& value) {
     } else if constexpr (fields::IsPtr<T>::value) {
         using Pointee = typename T::element_type;
         if (node.kind == JsonNode::Kind::Null) return value.Reset();
-        value = value ? Clone(value) : Make<Pointee>();  // others may share the old one
+        if constexpr (std::is_copy_constructible_v<Pointee>)
+            value = value ? Clone(value) : Make<Pointee>();  // others may share the old one
+        else value = Make<Pointee>();
         Read(node, *value);
     } else if constexpr (json::IsOptional<T>::value) {
         if (node.kind == JsonNode::Kind::Null) return value.reset();

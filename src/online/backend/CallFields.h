@@ -20,6 +20,7 @@ template <class T, class V>
 void ForEach(T& record, V&& visit) {
     ForEachField(record, [&](std::string_view name, auto& value) {
         if constexpr (engine::Record<decltype(value)>) ForEach(value, visit);
+        else if constexpr (requires { T::Prefix; }) visit(std::string(T::Prefix).append(name), value);
         else visit(name, value);
     });
 }
@@ -28,6 +29,13 @@ void ForEach(T& record, V&& visit) {
 inline int PlaceOf(std::string_view name, std::string_view path) {
     std::size_t at = path.find("{" + std::string(name) + "}");
     return at == path.npos ? -1 : int(std::ranges::count(path.substr(0, at), '{'));
+}
+
+// Before the names of a map's entries.
+template <Map T>
+std::string PrefixOf() {
+    if constexpr (requires { T::Prefix; }) return std::string(T::Prefix);
+    else return "";
 }
 
 template <class T>
@@ -54,7 +62,7 @@ bool Write(const Call& call, BaseRequest& request) {
     bool isWhole = true;
     ForEach(call, [&]<class T>(std::string_view name, const T& value) {
         if constexpr (Map<T>) {
-            for (auto& [key, entry] : value) request.AddField(key, TextOf(entry));
+            for (auto& [key, entry] : value) request.AddField(PrefixOf<T>() + key, TextOf(entry));
             return;
         } else if (std::string text = TextOf(value); PlaceOf(name, path) >= 0) {
             request.SetPart(name, text);

@@ -21,9 +21,10 @@ inline constexpr REQ_TYPE GET = REQ_TYPE::HTTP_GET, POST = REQ_TYPE::HTTP_POST;
 //
 // Ask.h sends it. "{name}" in the path is the field of that name, the others are sent as a form: lists as JSON, empty
 // texts not at all. The fields of a record inside count as the call's own, and so do the entries of a map, which
-// therefore stands last. A reply without the answer counts as lost; where all of it is the answer, without the answer's
-// first field. `KeepRefusal` is the same as `Keep` for what a refusal tells; `static constexpr int Nothing`
-// is the code of a refusal that means an empty answer.
+// therefore stands last. A `Prefix` of the record's or the map's type stands before these names: see OtherUser. A reply
+// without the answer counts as lost; where all of it is the answer, without the answer's first field. `KeepRefusal` is
+// the same as `Keep` for what a refusal tells; `static constexpr int Nothing` is the code of a refusal that means an
+// empty answer.
 struct ServiceCall {
     REQ_TYPE type;
     std::string_view path;
@@ -37,5 +38,8 @@ struct Done {  // the answer to a call that asks for nothing
 struct UserId {
     std::string mode, id;
     FIELDS(mode, id)
+};
+struct OtherUser : UserId {  // whom a call is about, beside him who asks
+    static constexpr std::string_view Prefix = "user:";
 };
 using Amounts = engine::OrderedMap<std::string, double>;  // by the service's names of the currencies

@@ -6,6 +6,7 @@
 #include "core/GameClock.h"
 #include "engine/base/Text.h"
 #include "online/backend/OBClan.h"
+#include "online/backend/WireText.h"
 #include "online/clan/QV_ClanActivities.h"
 #include "online/clan/QV_ClanJoinRequests.h"
 #include "online/clan/QV_ClanLocks.h"
@@ -80,6 +81,12 @@ void QV_Clan::CopyFrom(const OBClan& clan) {
     profileScores->CopyFrom(clan);
     for (auto& [currency, amount] : clan.currencies) wallet->currencies[currency] = amount;
     FindYou(clan);
+}
+
+void QV_Clan::ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader) {
+    const Json told = node.Copy();
+    if (GuidDigits(told["id"].Text()).empty()) return reader.Misfit(node, "an alliance");
+    CopyFrom(*OBClan::Read(told));
 }
 
 void QV_Clan::CopyAttributes(const OBClan& clan) {

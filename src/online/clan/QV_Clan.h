@@ -9,7 +9,9 @@
 
 namespace engine {
 class Json;
-}
+class JsonReader;
+struct JsonNode;
+}  // namespace engine
 class OBClan;
 class OBUser;
 class QV_ClanActivities;
@@ -61,6 +63,7 @@ public:
     static Ptr<QV_Clan> Create(const std::string& id, const std::string& name, ::ClanPrivacy privacy);  // or none
     Ptr<OBClan> Get_OBClan();  // to ask the service with
     void CopyFrom(const OBClan& clan);
+    void ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader);  // as the service tells it
     void CopyMembersFrom(const std::vector<OBClanMember>& list);  // an empty list changes nothing
     void Clear();                                                 // it is the player's no longer
 

@@ -50,6 +50,16 @@ void QV_User::CopyFrom(Ptr<OBUser> user) {
     if (user->clan) CopyClan(*user->clan);
 }
 
+void QV_User::ReadFrom(const engine::JsonNode& node, engine::JsonReader&) {
+    const Json told = node.Copy();
+    Ptr<OBUser> user = OBUser::ReadFlat(told);
+    if (const Json& group = told["groups"]["clan"]) user->clan = OBClan::Read(group);
+    CopyFrom(user);
+}
+const std::string* QV_User::Attribute(const std::string& name) const {
+    return obUser_ ? obUser_->Attribute(name) : nullptr;
+}
+
 void QV_User::CopyAttributes(const OBUser& user) {
     customAttributes.clear();
     profile::Take(user, "username", userName);

@@ -4,6 +4,10 @@
 
 #include "online/records/QV_Types.h"
 
+namespace engine {
+class JsonReader;
+struct JsonNode;
+}  // namespace engine
 class OBClan;
 class OBUser;
 class QV_Clan;
@@ -36,6 +40,9 @@ public:
                                const std::string& role);
     static Ptr<QV_User> Create(const std::string& userName, QV_Login_Type loginType);
     void CopyFrom(Ptr<OBUser> user);
+    // As any answer or notice of the service tells of somebody.
+    void ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader);
+    const std::string* Attribute(const std::string& name) const;  // of the public profile; none: it was not told
     bool IsMatched(const std::string& userName) const;
     bool IsJoinedToClan(const std::string& id) const { return !id.empty() && id == clanId; }
     Ptr<QV_Clan> GetClan() const;  // at least its id and name; none without them
