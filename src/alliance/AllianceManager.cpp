@@ -24,12 +24,12 @@
 #include "online/clan/QV_ClanLocks.h"
 #include "online/records/QV_Player.h"
 #include "online/records/QV_User.h"
+#include "online/records/ScoreCalls.h"
 #include "online/service/Ask.h"
 #include "online/service/QV_AsyncChat.h"
 #include "online/service/QV_AsyncInventory.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "online/service/QV_AsyncSavedData.h"
-#include "online/service/QV_AsyncScores.h"
 #include "plugins/internet/Online.h"
 #include "plugins/manager/PluginsManager.h"
 #include "save/PlayerSaveData.h"
@@ -55,7 +55,7 @@ AllianceManager::AllianceManager()
         std::string guarded = PluginsManager::GetVariableValue("RESTRICTED_CLAN_ACTIONS");
         if (!guarded.empty()) IsRCAEnabled = guarded == "1";
     });
-    ListenToMembership(), ListenToAnswers(), ListenToLeaders(), ListenToToggle();
+    ListenToMembership(), ListenToAnswers(), ListenToLeaders();
 }
 AllianceManager::~AllianceManager() {
     ExpireMark();
@@ -123,8 +123,6 @@ bool AllianceManager::AttemptRemoveInvite(Text userName) {
 
 // ---- Whether he wants invitations ----
 
-static constexpr const char* ReceivingTag = "RIPSU";  // before the choice that is under way
-
 std::int64_t AllianceManager::ReceiveInviteToggleRemainingTime() const { return nextToggle_ - GameClock::Seconds(); }
 
 // Others may invite him as long as "x8", the invitations that wait for him, is below the limit.
@@ -136,8 +134,14 @@ void AllianceManager::SetReceiveInvites(bool receives) {
                            : GameVariables::Instance().m_allianceData.m_MaxInviteLimitPerPlayer;
     nextToggle_ = GameClock::Seconds() + std::max(300, Rules().InviteReceiveRefreshTime);
     PanelConnectingEvents::OnDisplayConnectEvent(Localize("k_CONNECT_MISC"));
-    QV_AsyncScores::Instance->UpdateProfileScores(player.userName, {{"x8", std::to_string(waiting)}}, "",
-                                                  ReceivingTag + std::string(receives ? "+" : "-"));
+    AskService(UpdateProfileScores::Own({{"x8", std::to_string(waiting)}}),
+               {this, [=, this](auto& now) {
+                    PanelConnectingEvents::OnHideConnectEvent();
+                    if (now) data_.ReceiveInvites = receives;
+                    else nextToggle_ = 0;
+                    AllianceChanged();
+                    OnUpdateReceiveInvitesToggleEvent();
+                }});
 }
 
 // ---- Keeping up ----
@@ -240,24 +244,4 @@ void AllianceManager::OnActionLock(const OBException* error) {
         return QV_AsyncClanData::ReleaseLock(RestrictedActionTag);
     lock_ = IsInAlliance() ? S::Instance->Clan()->GetLock(RestrictedActionTag) : nullptr;
     if (auto act = std::exchange(whenLocked_, {})) act();
-}
-
-void AllianceManager::ListenToToggle() {
-    auto brokenOff = [this](int, Text, Text tag) {
-        if (tag.starts_with(ReceivingTag)) EndToggle(tag, false);
-    };
-    S::OnNetworkFailureEvent.Add(this, brokenOff);
-    S::OnServerErrorEvent.Add(this, brokenOff);
-    QV_AsyncScores::OnUpdateProfileScoresFailureEvent.Add(this, brokenOff);
-    QV_AsyncScores::OnUpdateProfileScoresSuccessEvent.Add(this, [this](Ptr<QV_ProfileScores>, Text tag) {
-        if (tag.starts_with(ReceivingTag)) EndToggle(tag, true);
-    });
-}
-
-void AllianceManager::EndToggle(Text tag, bool isDone) {
-    PanelConnectingEvents::OnHideConnectEvent();
-    if (isDone) data_.ReceiveInvites = tag.ends_with("+");
-    else nextToggle_ = 0;
-    AllianceChanged();
-    OnUpdateReceiveInvitesToggleEvent();
 }

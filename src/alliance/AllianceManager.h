@@ -82,13 +82,11 @@ private:
     void ListenToMembership();
     void ListenToAnswers();
     void ListenToLeaders();
-    void ListenToToggle();
     void OnActionLock(const OBException* error);  // none: it is granted
     void OnKicked(Text clanName, Text clanId, Text by);
     void ShowIllegalAccessPopUp();
     void RefreshWhatIsDue(std::int64_t now);
     void ForgetAction();
-    void EndToggle(Text tag, bool isDone);
 
     AllianceData data_;
     std::unique_ptr<AllianceNews> news_;

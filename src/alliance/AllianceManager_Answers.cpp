@@ -19,9 +19,9 @@
 #include "online/records/QV_Player.h"
 #include "online/records/QV_ProfileScores.h"
 #include "online/records/QV_User.h"
+#include "online/records/ScoreCalls.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "online/service/QV_AsyncProfiles.h"
-#include "online/service/QV_AsyncScores.h"
 #include "save/PlayerProfileData.h"
 #include "ui/PopupManager.h"
 #include "ui/events/PanelNotificationEvents.h"
@@ -90,8 +90,7 @@ void AllianceManager::ListenToMembership() {
     Clan::OnGetPendingClanInvitesSuccessEvent.Add(this, [this](Ptr<QV_ClanInvites> invites, auto&&...) {
         const QV_Player& player = *S::Instance->player;
         if (ReceiveInvites() && player.profileScores->x8 != invites->PendingReplies())
-            QV_AsyncScores::Instance->UpdateProfileScores(
-                player.userName, {{"x8", std::to_string(invites->PendingReplies())}}, "", "UpdatePendingInvites");
+            SendProfileScores({{"x8", std::to_string(invites->PendingReplies())}});
     });
     Clan::OnClanAutoJoinedSuccessEvent.Add(this, [](Ptr<QV_Clan> clan, Text tag) {
         Toast(Localize("k_DD_JOINREQUEST", clan->name));

@@ -195,7 +195,7 @@ private:
     void LoadStories();
     void EnterInitialization();
     void GetVariables();
-    void OnCurrentTimeSuccessEvent(std::int64_t seconds, const std::string& tag);
+    void OnCurrentTimeSuccessEvent();
 
     // after the login: GameManager_Completion.cpp
     void SetDates();

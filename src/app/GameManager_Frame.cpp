@@ -52,7 +52,7 @@ void GameManager::Quitting() {
 }
 
 // The service's time has arrived; the first time the inbox is asked for.
-void GameManager::OnCurrentTimeSuccessEvent(std::int64_t, const std::string&) {
+void GameManager::OnCurrentTimeSuccessEvent() {
     m_isTimerUpdate = true;
     if (std::exchange(IsInboxInitComplete, true)) return;
     Inbox::RefreshServerInboxData({}, false, Localization::CurrentLanguage());

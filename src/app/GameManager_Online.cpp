@@ -14,10 +14,10 @@
 #include "online/frontend/AsyncGameManager.h"
 #include "online/records/QV_Player.h"
 #include "online/records/QV_ProfileScores.h"
+#include "online/records/ScoreCalls.h"
 #include "online/service/QV_AsyncLeagues.h"
 #include "online/service/QV_AsyncMatches.h"
 #include "online/service/QV_AsyncNotices.h"
-#include "online/service/QV_AsyncScores.h"
 #include "online/service/QV_ServerLayer.h"
 #include "online/service/QV_SignedIn.h"
 #include "save/PlayerData.h"
@@ -38,9 +38,7 @@ void GameManager::BeginOnlineSession() {
     QV_AsyncMatches::Instance->GetSessions(50, "");  // who has fought against the player's line of defence
     bool isSpender = m_playerData->m_XpLevels->GetCurrentXpLevel() >= GameVariables::Instance().VersusUnlockLevel;
     if (isSpender && m_playerData->m_totalAmountSpent > QV_SignedIn::Player()->profileScores->x12)
-        QV_AsyncScores::Instance->UpdateProfileScores(QV_SignedIn::userName,
-                                                      {{"x12", engine::NumberText(m_playerData->m_totalAmountSpent)}},
-                                                      "", "OnSpenderTypeChanged");
+        SendProfileScores({{"x12", engine::NumberText(m_playerData->m_totalAmountSpent)}});
 }
 
 // ---- gates ----

@@ -8,7 +8,7 @@
 #include "economy/TimedItems.h"
 #include "economy/Warehouse.h"
 #include "online/records/QV_ProfileScores.h"
-#include "online/service/QV_AsyncScores.h"
+#include "online/records/ScoreCalls.h"
 #include "online/service/QV_SignedIn.h"
 #include "save/PlayerData.h"
 
@@ -78,9 +78,7 @@ std::int64_t ItemInventory::GetIconicPoints() const {
 }
 void ItemInventory::UpdateIconicPoints() {
     std::int64_t points = std::max<std::int64_t>(0, GetIconicPoints());
-    if (QV_SignedIn::IsInitialized())
-        QV_AsyncScores::Instance->UpdateProfileScores(QV_SignedIn::userName, {{"x9", std::to_string(points)}}, "",
-                                                      "IconicPoints");
+    if (QV_SignedIn::IsInitialized()) SendProfileScores({{"x9", std::to_string(points)}});
     PlayerData* player = PlayerData::Instance;
     if (GameManager::IsLocalProfile && player && player->profileScores) player->profileScores->x9 = double(points);
 }

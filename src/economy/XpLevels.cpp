@@ -12,8 +12,8 @@
 #include "engine/base/Random.h"
 #include "online/records/QV_Player.h"
 #include "online/records/QV_ProfileScores.h"
+#include "online/records/ScoreCalls.h"
 #include "online/service/QV_AsyncLeagues.h"
-#include "online/service/QV_AsyncScores.h"
 #include "online/service/QV_ServerLayer.h"
 #include "online/service/QV_SignedIn.h"
 #include "save/PlayerData.h"
@@ -51,7 +51,7 @@ void XpLevels::AddXp(int xpVal) {
     std::vector<RewardItem> rewards = RaiseLevels();
     int gained = m_CurrentXpLevel - before;
     // The service hears of every new level, and of the points between them now and then.
-    if (gained > 0 || Random::Show.Range(1, 100) <= 20) TellService(gained > 0);
+    if (gained > 0 || Random::Show.Range(1, 100) <= 20) TellService();
     if (gained > 0) {
         OpenModes(before);
         levelUpRewards.insert(levelUpRewards.end(), rewards.begin(), rewards.end());
@@ -63,13 +63,11 @@ void XpLevels::AddXp(int xpVal) {
     UIManagerEvents::OnExperienceChangeEvent(m_CurrentXpLevel);
 }
 
-void XpLevels::TellService(bool levelUp) const {
+void XpLevels::TellService() const {
     PlayerData* player = PlayerData::Instance;
     if (!player || player->m_XpLevels.get() != this || !QV_SignedIn::IsInitialized()) return;
     if (auto& scores = QV_SignedIn::Player()->profileScores) scores->level = m_CurrentXpLevel;
-    QV_AsyncScores::Instance->UpdateProfileScores(
-        QV_SignedIn::userName, {{"xp", std::to_string(m_CurrentTotalXp)}, {"level", std::to_string(m_CurrentXpLevel)}},
-        "", levelUp ? "OnLevelUp" : "");
+    SendProfileScores({{"xp", std::to_string(m_CurrentTotalXp)}, {"level", std::to_string(m_CurrentXpLevel)}});
 }
 
 std::vector<RewardItem> XpLevels::RaiseLevels() {

@@ -37,9 +37,9 @@ public:
     int previousXpLevel = -1;
     std::int64_t previousXp = -1;
 
-    void Initialize();      // after loading
-    void AddXp(int xpVal);  // the one way to gain experience: levels, their rewards, and the modes that they open
-    void CacheXpLevelUp();  // takes a snapshot
+    void Initialize();           // after loading
+    void AddXp(int xpVal);       // the one way to gain experience: levels, their rewards, and the modes that they open
+    void CacheXpLevelUp();       // takes a snapshot
     void CacheXpBeforeFight() {  // a level-up that waits to be told stays
         if (!GetXpLevelUp()) CacheXpLevelUp();
     }
@@ -61,5 +61,5 @@ private:
     const XpValues* EntryOf(int level) const;
     std::vector<RewardItem> RaiseLevels();  // as far as the experience goes; gives what the new levels give
     void OpenModes(int levelBefore);
-    void TellService(bool levelUp) const;  // the player's public numbers
+    void TellService() const;  // the player's public numbers
 };

@@ -10,6 +10,7 @@ namespace localservice {
 template <class T>
 T ValueOf(const std::string& name, const std::string& text) {
     if constexpr (std::is_same_v<T, std::string>) return text;
+    else if constexpr (engine::json::IsOptional<T>::value) return ValueOf<typename T::value_type>(name, text);
     else if constexpr (std::is_arithmetic_v<T>) {
         if (auto value = engine::ReadDouble(text)) return T(*value);
     } else if (auto value = engine::FromJson<T>(text)) return *std::move(value);
@@ -29,6 +30,9 @@ Asked Read(const Call& call) {
                 value[sent.first.substr(prefix.size())] = ValueOf<typename T::mapped_type>(sent.first, sent.second);
                 return true;
             });
+        } else if constexpr (std::is_same_v<T, Repeated>) {
+            static_cast<std::vector<std::string>&>(value) = call.All(name);
+            std::erase_if(rest, [&](auto& sent) { return sent.first == name; });
         } else if (int place = callfields::PlaceOf(name, Asked::Way.path); place >= 0) {
             value = ValueOf<T>(name, call.parts.at(std::size_t(place)));
         } else if (auto sent = std::ranges::find(rest, name, &HttpFields::value_type::first); sent != rest.end()) {

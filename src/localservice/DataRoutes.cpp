@@ -1,8 +1,9 @@
 // Saved data, the mailbox with its alarms, and the services that only confirm.
 #include "engine/base/Crypto.h"
 #include "engine/base/Text.h"
+#include "localservice/Answers.h"
 #include "localservice/ClanLife.h"
-#include "localservice/ServiceRoutes.h"
+#include "online/backend/TimerCalls.h"
 #include "online/backend/WireText.h"
 
 namespace localservice {
@@ -72,11 +73,12 @@ Json Keys(State& state, const Call& call) {
 
 // ---- Alarms: they go off as messages ----
 
-Json AddTimer(State& state, const Call& call) {
-    std::string number = state.Account(call), id = NewGuidDigits();
-    std::int64_t period = call.Number("period", 0, 366 * 86400), wait = call.Number("timeout", period, 366 * 86400);
+std::string NewTimer(State& state, const AddTimer& call) {
+    std::string number = state.Account(call.owner), id = NewGuidDigits();
+    auto seconds = [](std::int64_t asked) { return std::clamp<std::int64_t>(asked, 0, 366 * 86400); };
+    std::int64_t period = seconds(call.period.value_or(0)), wait = seconds(call.timeout.value_or(period));
     state.store.Put("timer/" + number + "/" + id, Json::Object({{"at", state.now() + wait}, {"period", period}}));
-    return Json::Object({{"timer_id", id}});
+    return id;
 }
 
 Json TimerNotice(const std::string& id, const Json& timer, const char* status) {
@@ -87,13 +89,13 @@ Json TimerNotice(const std::string& id, const Json& timer, const char* status) {
     return Json::Object({{"msg", "timer"}, {"event", Json::Object({{"type", "timer"}, {"event", details}})}});
 }
 
-Json CancelTimer(State& state, const Call& call) {
+Done EndTimer(State& state, const CancelTimer& call) {
     for (auto& [key, timer] : state.store.Below("timer/")) {
         std::vector<std::string> names = Split(key, '/');  // "timer", the user's number, the timer's id
-        if (names.back() != call.parts[0]) continue;
+        if (names.back() != call.timer_id) continue;
         state.Notify(names[1], TimerNotice(names[2], *timer, "cancelled"));
         state.store.Remove(key);
-        return Ok();
+        return {};
     }
     throw Refusal{-170001, "E_NO_TIMER", "there is no such timer"};
 }
@@ -139,8 +141,8 @@ const std::vector<Route>& DataRoutes() {
         {"GET", "storage/*/*/*", Read},
         {"POST", "storage/*/*/*", Write},
         {"GET", "storage/*/*/*/keys", Keys},
-        {"GET", "timer/*/*/add", AddTimer},
-        {"GET", "timer/*/cancel", CancelTimer},
+        On<NewTimer>(),
+        On<EndTimer>(),
         {"GET", "notifications/*/*", Mailbox},
         {"POST", "notifications/*/*/post", Confirm},
         {"POST", "notifications/push/*/*/register", Confirm},

@@ -4,12 +4,15 @@
 #include "localservice/ChatRooms.h"
 #include "localservice/Clans.h"
 #include "online/backend/OBUser.h"
+#include "online/backend/TimerCalls.h"
+#include "online/records/ScoreCalls.h"
+#include "online/records/SearchCalls.h"
 #include "online/records/WalletCalls.h"
 
 namespace localservice {
 namespace {
 
-Json CurrentTime(State& state, const Call&) { return Json::Object({{"timestamp", state.now()}}); }
+std::int64_t Now(State& state, const GetServerTime&) { return state.now(); }
 
 bool Holds(const std::string& value, std::string_view comparison, const std::string& wanted) {
     if (comparison == "=") return engine::EqualsIgnoreCase(value, wanted);
@@ -58,14 +61,13 @@ Json WithAlliance(State& state, const std::string& number) {
     return profile;
 }
 
-Json Search(State& state, const Call& call) {
-    std::vector<std::string> queries = call.All("query");
-    std::int64_t skip = call.Number("start", 0, 1 << 30), limit = call.Number("limit", 20, 100);
+Json Search(State& state, const SearchProfiles& call) {
+    std::int64_t skip = ParseLong(call.start), limit = std::clamp<std::int64_t>(ParseLong(call.limit, 20), 0, 100);
     Json found = Json::List();
     for (const std::string& number : state.Accounts()) {
         Json record = state.Record(number);
-        bool fits = !queries.empty();
-        for (const std::string& query : queries)
+        bool fits = !call.query.empty();
+        for (const std::string& query : call.query)
             fits = fits && Matches(query, [&](const std::string& name) -> const Json& {
                        if (name == "name" && record["is_bot"].Bool()) return record["attribs"]["first_name"];
                        return record["attribs"].Has(name) ? record["attribs"][name] : record["profile_scores"][name];
@@ -140,19 +142,14 @@ Json DeleteAttributes(State& state, const Call& call) {
 
 // ---- Scores ----
 
-Json Scores(State& state, const Call& call) {
-    return Json::Object({{"profile_scores", state.Record(state.Account(call))["profile_scores"]}});
-}
-
-Json SetScores(State& state, const Call& call) {
-    std::string number = state.Account(call), league = call.Field("league_id");
+Json SetScores(State& state, const UpdateProfileScores& call) {
+    std::string number = state.Account(call.user), league = call.league_id;
     Json record = state.Record(number), scores = record["profile_scores"];
     // What he wins in a league counts for his alliance, too.
     std::string alliance = league.empty() ? "" : AllianceOf(state, number);
     std::string his = "league/" + league + "/" + number, theirs = "clanleague/" + league + "/" + alliance;
     Json inLeague = state.store.Get(his), together = state.store.Get(theirs);
-    for (auto& [name, value] : call.fields) {
-        if (name == "league_id") continue;
+    for (auto& [name, value] : call.scores) {
         scores.Set(name, ChangedScore(scores[name].Double(), value));
         double before = inLeague[name].Double(), now = ChangedScore(before, value);
         inLeague.Set(name, now);
@@ -186,16 +183,15 @@ QV_Wallet Debit(State& state, const DebitWallet& call) { return Change(state, ca
 
 const std::vector<Route>& ProfileRoutes() {
     static const std::vector<Route> routes{
-        {"GET", "timer/current_time", CurrentTime},
-        {"POST", "profile/search", Search},
+        On<Now>(),
+        On<Search>(),
         {"POST", "profile/*/*/new", Create},
         {"POST", "profile/*/*/login", Login},
         {"GET", "profile/*/*/logout", Login},
         {"GET", "profile/*/*", Fetch},
         {"POST", "profile/*/*", ChangeProfile},
         {"POST", "profile/*/*/attribs/delete", DeleteAttributes},
-        {"GET", "scores/profile/*/*", Scores},
-        {"POST", "scores/profile/*/*/set", SetScores},
+        On<SetScores>(),
         On<Wallet>(),
         On<Credit>(),
         On<Debit>(),

@@ -2,8 +2,8 @@
 #include "core/GameClock.h"
 #include "online/records/QV_Player.h"
 #include "online/records/QV_ProfileScores.h"
+#include "online/records/ScoreCalls.h"
 #include "online/service/QV_AsyncProfiles.h"
-#include "online/service/QV_AsyncScores.h"
 #include "online/service/QV_SignedIn.h"
 #include "plugins/internet/Online.h"
 #include "save/PlayerData.h"
@@ -20,8 +20,7 @@ void PlayerProfileData::Save(bool bForced) {
     if (!Online()) return;  // else it would count as sent
     QV_AsyncProfiles::Instance->UpdateProfile({{"extras", profile}, {"customData", selectData}}, "profileData");
     if (QV_SignedIn::Player()->profileScores->hp != double(totalBaseHeroRating))
-        QV_AsyncScores::Instance->UpdateProfileScores(QV_SignedIn::userName,
-                                                      {{"hp", std::to_string(totalBaseHeroRating)}}, "", "");
+        SendProfileScores({{"hp", std::to_string(totalBaseHeroRating)}});
     sentProfile_ = std::move(profile);
     sentSelectData_ = std::move(selectData);
     saveTime_ = GameClock::Seconds();

@@ -59,7 +59,7 @@ protected:
     // The clock goes on to a moment of the war, and the game hears of it.
     bool GoTo(std::int64_t moment, eAllianceWarStates status) {
         now = moment;
-        return Comes(S::OnCurrentTimeSuccessEvent, [] { S::Instance->GetCurrentTime("sync"); }) &&
+        return Comes(S::OnCurrentTimeSuccessEvent, [] { S::Instance->GetCurrentTime(); }) &&
                RunUntil([=] { return War().WarStatus() == status; }, 30);
     }
     static bool IsCounted() {

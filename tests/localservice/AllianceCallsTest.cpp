@@ -14,6 +14,8 @@
 #include "online/backend/OBNotifications.h"
 #include "online/clan/ClanDataCalls.h"
 #include "online/clan/ClanWalletCalls.h"
+#include "online/records/QV_User.h"
+#include "online/records/SearchCalls.h"
 
 using Events::Clan;
 
@@ -109,15 +111,11 @@ TEST_F(AllianceCalls, AFounderIsNotAloneForLong) {
     auto ben = NewUser("ben");
     auto moles = NewClan(ben, "Moles", "closed");  // nobody comes unasked
     OBClan::Users invited;
-    Events::UserProfile::OnProfileSearchCompleted.Add(
-        this, [&](const std::vector<Ptr<OBUser>>& users, const std::string&) {
-            for (auto& user : users)
-                if (!user->Attribute("clanMiscData")) invited.push_back(Make<OBUser>("username", user->UserName()));
-        });
-    for (int level = 1; level < 40 && invited.size() < 6; ++level)
-        Ask(Events::UserProfile::OnProfileSearchCompleted, Events::UserProfile::OnProfileSearchFailed, [&] {
-            OBUser::Search({{"level", std::to_string(level)}}, {"clanMiscData"}, "");
-        });
+    for (int level = 1; level < 40 && invited.size() < 6; ++level) {
+        auto found = Asked(SearchProfiles{.query = {"level=" + std::to_string(level)}});
+        for (auto& user : found->profiles)
+            if (user->clanMiscData.empty()) invited.push_back(Make<OBUser>("username", user->userName));
+    }
     ASSERT_GT(invited.size(), 5u);
     ASSERT_EQ("",
               Ask(Clan::OnClanInvitesSent, Clan::OnClanInvitesFailed, [&] { moles->SendInvites(ben, invited, ""); }));

@@ -24,8 +24,8 @@
 #include "online/clan/QV_ClansLeft.h"
 #include "online/records/QV_Player.h"
 #include "online/records/QV_User.h"
+#include "online/records/ScoreCalls.h"
 #include "online/service/QV_AsyncNotices.h"
-#include "online/service/QV_AsyncScores.h"
 #include "save/PlayerProfileData.h"
 
 namespace {
@@ -195,7 +195,7 @@ TEST_F(Alliances, AMemberRisesAndIsRemovedWhileHeLooksOn) {
     EXPECT_EQ(S::Instance->player->clanRole, ClanRole::co_leader);
 
     now += 60;
-    ASSERT_TRUE(Comes(S::OnCurrentTimeSuccessEvent, [] { S::Instance->GetCurrentTime(""); }));
+    ASSERT_TRUE(Comes(S::OnCurrentTimeSuccessEvent, [] { S::Instance->GetCurrentTime(); }));
     Elsewhere("ana", Events::Clan::OnClanMemberRemoved,
               [&](OBClan& clan, auto&&) { clan.RemoveMember(Make<OBUser>("username", "ben"), ""); });
     std::string by, left;
@@ -292,7 +292,7 @@ TEST_F(Alliances, ARewardIsEverybodysUntilItRunsOut) {
     EXPECT_FALSE(Own()->rewards->HasReward("double"));
     auto later = [&](int seconds) {
         now += seconds;
-        ASSERT_TRUE(Comes(S::OnCurrentTimeSuccessEvent, [] { S::Instance->GetCurrentTime(""); }));
+        ASSERT_TRUE(Comes(S::OnCurrentTimeSuccessEvent, [] { S::Instance->GetCurrentTime(); }));
     };
     later(31);
     ASSERT_TRUE(Comes(Rewards::OnRewardAdded, [] {}));
@@ -355,9 +355,7 @@ TEST_F(Alliances, TheHubLetsOneLeaderActAtATimeAndKeepsTheRating) {
     EXPECT_TRUE(hub.IsActionLockAcquired());
     hub.ReleaseActionLock(), Settle();
 
-    ASSERT_TRUE(Comes(QV_AsyncScores::OnUpdateProfileScoresSuccessEvent, [] {
-        QV_AsyncScores::Instance->UpdateProfileScores("ben", {{"hp", "1200.7"}}, "", "");
-    }));
+    ASSERT_TRUE(Asked(UpdateProfileScores::Own({{"hp", "1200.7"}})));
     ASSERT_TRUE(Comes(QV_ClanProfileScores::OnUpdatedEvent, [] { Members::Instance->GetClanMembers(true, ""); }));
     EXPECT_EQ(Own()->profileScores->hp, 1200);
 

@@ -9,7 +9,10 @@
 #include "online/backend/OBInventory.h"
 #include "online/backend/OBNotificationMessage.h"
 #include "online/backend/OBNotifications.h"
-#include "online/backend/OBTimer.h"
+#include "online/backend/TimerCalls.h"
+#include "online/records/QV_User.h"
+#include "online/records/ScoreCalls.h"
+#include "online/records/SearchCalls.h"
 #include "online/records/WalletCalls.h"
 #include "plugins/internet/Online.h"
 
@@ -93,41 +96,34 @@ TEST_F(Backend, StoredDataIsKeptWholeAndOnlyWhenItArrivedWhole) {
 }
 
 TEST_F(Backend, ScoresChangeByWhatTheTextSays) {
-    auto ana = NewUser("ana");
+    NewUser("ana");
+    UserId ana{"username", "ana"};
     struct Case {
         const char *text, *league;
         double expected;
     };
     for (Case c : {Case{"10", "", 10}, Case{"+5", "", 15}, Case{"-0.5", "", 14.5}, Case{"1.2E+07", "7", 1.2e7}}) {
-        ASSERT_FALSE(Do(Events::Scores::OnProfileScoresUpdated, Events::Scores::OnProfileScoreUpdateFailed, [&] {
-            ana->UpdateScores({{"x1", c.text}}, c.league, "");
-        }));
-        EXPECT_EQ(ana->profile_scores.scores["x1"], c.expected);
+        auto now = Asked(UpdateProfileScores{ana, c.league, {{"x1", c.text}}});
+        ASSERT_TRUE(now);
+        EXPECT_EQ(now->profile_scores->scores.at("x1"), c.expected);
     }
-    auto refused = Do(Events::Scores::OnProfileScoresUpdated, Events::Scores::OnProfileScoreUpdateFailed, [&] {
-        ana->UpdateScores({{"x2", "3"}, {"x1", "many"}}, "", "");
-    });
-    ASSERT_TRUE(refused);
-    EXPECT_FALSE(ana->profile_scores.scores.contains("x2"));
+    EXPECT_TRUE(Asked(UpdateProfileScores{ana, "", {{"x2", "3"}, {"x1", "many"}}}).IsRefused());
+    EXPECT_FALSE(Asked(UpdateProfileScores{ana, "", {{"x3", "3"}}})->profile_scores->scores.contains("x2"));
 }
 
 TEST_F(Backend, SearchComparesNumbersAsNumbers) {
     NewUser("ana", {{"device_id", "d1"}, {"size", "9"}}), NewUser("ben", {{"device_id", "d1"}, {"size", "10"}});
-    std::vector<std::string> names;
-    UserProfile::OnProfileSearchCompleted.Add(this, [&](const std::vector<Ptr<OBUser>>& users, const std::string&) {
-        names.clear();
-        for (auto& user : users) names.push_back(user->UserName());
-    });
-    auto search = [&](OBUser::Attributes queries) {
-        EXPECT_FALSE(Do(UserProfile::OnProfileSearchCompleted, UserProfile::OnProfileSearchFailed,
-                        [&] { OBUser::Search(queries, {}, ""); }));
+    auto search = [&](Repeated conditions) {
+        std::vector<std::string> names;
+        auto found = Asked(SearchProfiles{.query = conditions});
+        for (auto& user : found->profiles) names.push_back(user->userName);
         return names;
     };
     using Names = std::vector<std::string>;
-    EXPECT_EQ(search({{"device_id", "d1"}}), (Names{"ana", "ben"}));
-    EXPECT_EQ(search({{"device_id", "D1"}, {"size", ">=10"}}), Names{"ben"});
-    EXPECT_EQ(search({{"username", "~=BE"}}), Names{"ben"});
-    EXPECT_EQ(search({{"device_id", "d2"}}), Names{});
+    EXPECT_EQ(search({"device_id=d1"}), (Names{"ana", "ben"}));
+    EXPECT_EQ(search({"device_id=D1", "size>=10"}), Names{"ben"});
+    EXPECT_EQ(search({"username~=BE"}), Names{"ben"});
+    EXPECT_EQ(search({"device_id=d2"}), Names{});
 }
 
 TEST_F(Backend, ALostMailboxAnswerComesAgain) {
@@ -150,12 +146,7 @@ TEST_F(Backend, ALostMailboxAnswerComesAgain) {
 TEST_F(Backend, AnAlarmGoesOffInTheMailbox) {
     auto ana = NewUser("ana");
     ASSERT_FALSE(Login(ana));
-    Ptr<OBTimer> timer;
-    Events::Timer::OnTimerAddSuccess.Add(this, [&](Ptr<OBTimer> added, const std::string&) { timer = added; });
-    auto add = [&](TimerType type) {
-        EXPECT_FALSE(Do(Events::Timer::OnTimerAddSuccess, Events::Timer::OnTimerAddFailed,
-                        [&] { OBTimer::AddTimer(ana, 60, type, ""); }));
-    };
+    UserId owner{"username", "ana"};
     std::vector<OBMsgType> heard;
     Events::Notifications::OnNotificationMsgsReceived.Add(
         this, [&](const std::vector<Ptr<OBNotificationMessage>>& messages, const std::string&) {
@@ -170,15 +161,14 @@ TEST_F(Backend, AnAlarmGoesOffInTheMailbox) {
         return heard;
     };
     using Types = std::vector<OBMsgType>;
-    add(TimerType::TIMER_ONE_SHOT);
+    ASSERT_TRUE(Asked(AddTimer{owner, 60}));
     EXPECT_EQ(poll(59), Types{});
     EXPECT_EQ(poll(1), Types{OBMsgType::MSG_TYPE_TIMER_COMPLETED});
     EXPECT_EQ(poll(60), Types{});
-    add(TimerType::TIMER_PERIODIC);
+    auto timer = Asked(AddTimer{.owner = owner, .period = 60});
     EXPECT_EQ(poll(60), Types{OBMsgType::MSG_TYPE_TIMER_COMPLETED});
     EXPECT_EQ(poll(60), Types{OBMsgType::MSG_TYPE_TIMER_COMPLETED});
-    EXPECT_FALSE(
-        Do(Events::Timer::OnTimerCancelSuccess, Events::Timer::OnTimerCancelFailed, [&] { timer->Cancel(""); }));
+    EXPECT_TRUE(Asked(CancelTimer{*timer}));
     EXPECT_EQ(poll(600), Types{OBMsgType::MSG_TYPE_TIMER_CANCELLED});
 }
 
@@ -251,13 +241,11 @@ TEST_F(Backend, EveryEndOfARequestIsHeardOfOnce) {
     Events::OBManager::OnServerError.Add(this, count);
     Events::OBManager::OnNetworkError.Add(this, count);
     Point("http://127.0.0.1:1/v1/app");
-    OBTimer::GetCurrentTime("");
-    EXPECT_TRUE(RunUntil([&] { return heard == 1; }, 10));
+    EXPECT_TRUE(Asked(GetWallet{{"username", "ana"}}).IsLost());
+    EXPECT_EQ(heard, 1);
+    SetOnlineForTests(false);
     EXPECT_TRUE(Asked(GetWallet{{"username", "ana"}}).IsLost());
     EXPECT_EQ(heard, 2);
-    SetOnlineForTests(false);
-    OBTimer::GetCurrentTime("");
-    EXPECT_EQ(heard, 3);
 }
 
 // Half of the service's median answer time is the client's own: this keeps an eye on both.

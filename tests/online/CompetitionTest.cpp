@@ -9,12 +9,13 @@
 #include "online/records/QV_Session.h"
 #include "online/records/QV_Sessions.h"
 #include "online/records/QV_User.h"
+#include "online/records/ScoreCalls.h"
+#include "online/service/Ask.h"
 #include "online/service/QV_AsyncBoards.h"
 #include "online/service/QV_AsyncLeagues.h"
 #include "online/service/QV_AsyncMatches.h"
 #include "online/service/QV_AsyncNotices.h"
 #include "online/service/QV_AsyncRewards.h"
-#include "online/service/QV_AsyncScores.h"
 
 using State = QV_Session_State;
 
@@ -45,7 +46,7 @@ protected:
     }
     void Later(std::int64_t seconds) {
         now += seconds;
-        EXPECT_TRUE(Comes(S::OnCurrentTimeSuccessEvent, [] { S::Instance->GetCurrentTime("sync"); }));
+        EXPECT_TRUE(Comes(S::OnCurrentTimeSuccessEvent, [] { S::Instance->GetCurrentTime(); }));
     }
 };
 
@@ -164,7 +165,7 @@ TEST_F(Competition, AClearedBoardBeginsAgain) {
         EXPECT_TRUE(RunUntil([&] { return bool(own); }, 10));
         return own->DidPlayed() ? own->score : -1;
     };
-    QV_AsyncScores::Instance->UpdateProfileScores("ana", {{"pts", "+40"}}, league->id, "");
+    AskService(UpdateProfileScores::Own({{"pts", "+40"}}, league->id));
     EXPECT_TRUE(RunUntil([&] { return read() == 40; }, 10));
     ASSERT_TRUE(Comes(QV_AsyncBoards::OnResetGameScoresSuccessEvent,
                       [&] { QV_AsyncBoards::Instance->ResetGameScores(board, 5, {}, ""); }));

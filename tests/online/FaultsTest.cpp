@@ -9,6 +9,7 @@
 #include "app/GameScenes.h"
 #include "engine/base/Text.h"
 #include "engine/scene/Scenes.h"
+#include "online/records/ScoreCalls.h"
 #include "online/records/WalletCalls.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "ui/PopupManager.h"
@@ -95,13 +96,11 @@ TEST_F(Faults, ABadLineChangesNothingInTheEnd) {
     int answered = 0, failed = 0;
     auto fail = [&](const OBException& e, const std::string&) { ++failed, ADD_FAILURE() << e.Message(); };
     auto count1 = [&](auto& answer) { answer ? ++answered : (++failed, ADD_FAILURE(), 0); };
-    Events::Scores::OnProfileScoresUpdated.Add(this, [&](auto&&...) { ++answered; });
-    Events::Scores::OnProfileScoreUpdateFailed.Add(this, fail);
     Events::OBManager::OnServerError.Add(this, fail);
     for (int sent = 0; sent < count;) {
         for (; sent < count && sent < answered + 40; ++sent) {
             if (sent % 2) AskService(CreditWallet{{"username", "ana"}, {{"currency_1", 1}}}, {this, count1});
-            else ana->UpdateScores({{"x1", "+1"}}, "", "");
+            else AskService(UpdateProfileScores{{"username", "ana"}, "", {{"x1", "+1"}}}, {this, count1});
         }
         engine::Frame();
     }

@@ -12,11 +12,11 @@
 #include "online/records/QV_Player.h"
 #include "online/records/QV_ProfileScores.h"
 #include "online/records/QV_User.h"
+#include "online/records/ScoreCalls.h"
 #include "online/records/WalletCalls.h"
 #include "online/service/QV_AsyncLeagues.h"
 #include "online/service/QV_AsyncProfiles.h"
 #include "online/service/QV_AsyncSavedData.h"
-#include "online/service/QV_AsyncScores.h"
 #include "online/service/QV_AsyncSearch.h"
 #include "online/service/QV_TestProfile.h"
 #include "plugins/internet/QVAsyncTimer.h"
@@ -28,10 +28,10 @@ TEST_F(OnlineService, TheClockIsTheServicesAndRunsOn) {
     EXPECT_NEAR(double(GameClock::Seconds()), double(now + 60), 1);
     EXPECT_EQ(QVAsyncTimer::FormattedTime(3661), "1h 1m 1s");
     now += 5000;
-    EXPECT_TRUE(Comes(S::OnCurrentTimeSuccessEvent, [] { S::Instance->GetCurrentTime("sync"); }));
+    EXPECT_TRUE(Comes(S::OnCurrentTimeSuccessEvent, [] { S::Instance->GetCurrentTime(); }));
     EXPECT_EQ(GameClock::Seconds(), now);
     now += 86400;  // a service that is a day ahead of this machine
-    EXPECT_TRUE(Comes(S::OnCurrentTimeSuccessEvent, [] { S::Instance->GetCurrentTime("sync"); }));
+    EXPECT_TRUE(Comes(S::OnCurrentTimeSuccessEvent, [] { S::Instance->GetCurrentTime(); }));
     EXPECT_EQ(GameClock::Seconds(), now);
     S::Instance->Logout();
     EXPECT_NEAR(double(GameClock::Seconds()), double(DateTime::Now().UnixSeconds()), 2);
@@ -43,7 +43,7 @@ TEST_F(OnlineService, ANewPlayerSignsInFromASecondDeviceWithEverythingThere) {
     ASSERT_TRUE(
         SignUp("ana", {.details = {{"firstName", "Ana"}, {"country", "KR"}}, .gameData = data, .roles = {"Normal"}}));
     AskService(CreditWallet{S::Me(), {{"currency_1", 20'000'001}}});
-    QV_AsyncScores::Instance->UpdateProfileScores("ana", {{"x5", "++7"}}, "", "");
+    SendProfileScores({{"x5", "++7"}});
     S::Instance->player->existingEventsData["E1"] = "half way";
     QV_AsyncLeagues::Instance->UpdateExistingEventsData("");
     ASSERT_TRUE(Comes(QV_AsyncSavedData::OnUpdatePlayerSavedDataSuccessEvent, [] {
@@ -186,7 +186,7 @@ TEST_F(OnlineService, WhatRunsInTheBackgroundEndsNoRequestThatSomebodyWaitsFor) 
     ASSERT_TRUE(SignUp("ana"));
     AskService(GetWallet{S::Me()});
     SetOnlineForTests(false);
-    S::Instance->GetCurrentTime("sync");
+    S::Instance->GetCurrentTime();
     EXPECT_EQ(S::RequestCount(), 1);
 }
 
@@ -257,16 +257,13 @@ TEST_F(OnlineService, ARoutineThatIsStoppedHearsNothingMore) {
 TEST_F(OnlineService, OtherPlayersAreFoundByWhateverNameTheyShow) {
     ASSERT_TRUE(SignUp("ana"));
     auto find = [&](const char* name) {
-        std::vector<std::string> found;
-        struct Listener : engine::Tracked {
-            ~Listener() { ExpireMark(); }
-        } listener;
-        QV_AsyncSearch::OnSearchUsersSuccessEvent.Add(&listener, [&](const List<QV_User>& users, const std::string&) {
-            for (auto& user : users) found.push_back(user->userName);
-        });
-        EXPECT_TRUE(Comes(QV_AsyncSearch::OnSearchUsersSuccessEvent,
-                          [&] { QV_AsyncSearch::Instance->SearchUsers(name, false, ""); }));
-        return found;
+        std::optional<std::vector<std::string>> found;
+        QV_AsyncSearch::Instance->SearchUsers(name, {this, [&](const List<QV_User>& users) {
+                                                         found.emplace();
+                                                         for (auto& user : users) found->push_back(user->userName);
+                                                     }});
+        EXPECT_TRUE(RunUntil([&] { return found.has_value(); }, 10));
+        return *found;
     };
     QV_ServerLayer::QV_GameName = "GAME";
     EXPECT_EQ(find("Rusty Nail").at(0), "Bot_00");  // its first name

@@ -28,7 +28,7 @@ protected:
     }
     bool GoTo(std::int64_t moment, eAllianceWarStates status) {
         now = moment;
-        S::Instance->GetCurrentTime("sync");
+        S::Instance->GetCurrentTime();
         bool isThere = RunUntil([=] { return War().WarStatus() == status && War().Rival(); }, 60);
         engine::RunFrames(120);
         return isThere;

@@ -30,7 +30,7 @@ class EventVisits : public OnService {
 protected:
     static EventManager& Events() { return GameManager::Instance->EventManager(); }
     bool Sync() {
-        return Comes(S::OnCurrentTimeSuccessEvent, [] { S::Instance->GetCurrentTime("sync"); });
+        return Comes(S::OnCurrentTimeSuccessEvent, [] { S::Instance->GetCurrentTime(); });
     }
     bool ComeBack(std::int64_t seconds) {
         now += seconds;

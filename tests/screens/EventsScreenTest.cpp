@@ -153,7 +153,7 @@ TEST_F(EventsScreen, AFightOfAnEventThatHasEndedIsNotBegun) {
     ASSERT_TRUE(ShownWithin("PanelMenuSquadSelect", 10));
     engine::RunFrames(60);
     now += 30 * 86400;
-    QV_AsyncMultiplayer::Instance->GetCurrentTime("sync");
+    QV_AsyncMultiplayer::Instance->GetCurrentTime();
     engine::RunFrames(120);
     ASSERT_TRUE(Press("PanelMenuSquadSelect", "OnButton_Fight"));
     ASSERT_TRUE(ShownWithin("PanelPopupOk", 10)) << "he is told";
@@ -165,7 +165,7 @@ TEST_F(EventsScreen, AnEventMayEndDuringItsFightAndBehindItsPrizes) {
     ASSERT_TRUE(OpenEvents());
     auto endAll = [this] {
         now += 30 * 86400;
-        QV_AsyncMultiplayer::Instance->GetCurrentTime("sync");
+        QV_AsyncMultiplayer::Instance->GetCurrentTime();
         engine::RunFrames(180);
     };
     ASSERT_TRUE(OpenMap(true));
@@ -214,7 +214,7 @@ TEST_F(EventsScreen, AnEventThatEndsUnderThePlayerSaysSoOnce) {
     ASSERT_TRUE(OpenMap(false));
     engine::RunFrames(60);
     now += 30 * 86400;
-    QV_AsyncMultiplayer::Instance->GetCurrentTime("sync");
+    QV_AsyncMultiplayer::Instance->GetCurrentTime();
     ASSERT_TRUE(ShownWithin("PanelPopupOk", 10));
     engine::RunFrames(30);
     ASSERT_TRUE(Press("PanelPopupOk", "OnButton_Center"));

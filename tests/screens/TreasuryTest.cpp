@@ -161,7 +161,7 @@ TEST_F(Treasury, AnEarnedMultiplierWaitsForItsStartAndRaisesThePointsForAWhile) 
     engine::RunFrames(60);
     EXPECT_FALSE(ui.CanPress("PanelPopupMultiplierObject", "OnButton_Select"));
     now += 5 * 3600;
-    QV_AsyncMultiplayer::Instance->GetCurrentTime("sync");
+    QV_AsyncMultiplayer::Instance->GetCurrentTime();
     EXPECT_TRUE(RunUntil([] { return AllianceBoostManager::AllianceMultiplier() == 1; }, 20));
 }
 
@@ -249,7 +249,7 @@ TEST_F(Treasury, MembersAskForThingsAndGetThem) {
     std::size_t messages = InboxMessage::All().size();
     for (int i = 0; i < 8; ++i) {  // he looks now and then
         now += 900;
-        QV_AsyncMultiplayer::Instance->GetCurrentTime("sync");
+        QV_AsyncMultiplayer::Instance->GetCurrentTime();
         QV_AsyncClanActivities::Instance->FetchNextClanActivities("");
         engine::RunFrames(60);
     }
@@ -258,7 +258,7 @@ TEST_F(Treasury, MembersAskForThingsAndGetThem) {
 
     for (int i = 0; i < 20 && !asked(false); ++i) {
         now += 3 * 3600;
-        QV_AsyncMultiplayer::Instance->GetCurrentTime("sync");
+        QV_AsyncMultiplayer::Instance->GetCurrentTime();
         QV_AsyncClanActivities::Instance->FetchNextClanActivities("");
         engine::RunFrames(120);
     }

@@ -94,7 +94,7 @@ protected:
     }
     void Later(std::int64_t seconds) {
         now += seconds;
-        QV_AsyncMultiplayer::Instance->GetCurrentTime("sync");
+        QV_AsyncMultiplayer::Instance->GetCurrentTime();
         engine::RunFrames(120);
     }
     // The player puts his first robot on guard, and goes towards a rival with the others.

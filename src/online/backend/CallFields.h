@@ -43,15 +43,19 @@ std::string TextOf(const T& value) {
     if constexpr (std::is_same_v<T, bool>) return value ? "1" : "0";
     else if constexpr (std::is_arithmetic_v<T>) return NumberText(value);
     else if constexpr (std::is_same_v<T, std::string>) return value;
+    else if constexpr (engine::json::IsOptional<T>::value) return value ? TextOf(*value) : "";
     else return value.empty() ? "" : WireJson(engine::ToJson(value));
 }
 
-// What a reply must hold to be an answer.
+// What a reply must hold to be an answer, when all of it is the answer.
 template <class Call>
-constexpr std::string_view Needed() {
-    if constexpr (!Call::Way.answer.empty()) return Call::Way.answer;
-    else if constexpr (engine::fields::names<typename Call::Reply>.empty()) return "";
-    else return engine::fields::names<typename Call::Reply>[0];
+std::string_view Needed() {
+    std::string_view needed;
+    const typename Call::Reply any{};
+    ForEachField(any, [&]<class T>(std::string_view name, const T&) {
+        if (needed.empty() && !engine::json::IsOptional<T>::value) needed = name;
+    });
+    return needed;
 }
 
 // False when a value of the path is missing: there is nobody to ask about. Empty texts of the form stay away.
@@ -63,7 +67,8 @@ bool Write(const Call& call, BaseRequest& request) {
     ForEach(call, [&]<class T>(std::string_view name, const T& value) {
         if constexpr (Map<T>) {
             for (auto& [key, entry] : value) request.AddField(PrefixOf<T>() + key, TextOf(entry));
-            return;
+        } else if constexpr (std::is_same_v<T, Repeated>) {
+            for (const std::string& text : value) request.AddField(name, text);
         } else if (std::string text = TextOf(value); PlaceOf(name, path) >= 0) {
             request.SetPart(name, text);
             --open, isWhole &= !text.empty();

@@ -5,13 +5,16 @@
 
 namespace engine {
 class Json;
-}
+class JsonReader;
+struct JsonNode;
+}  // namespace engine
 
 // The named numbers that the service keeps for a user: level, wins, x1 to x20 and whatever else was sent.
 struct OBProfileScores {
     OrderedMap<std::string, double> scores;
 
     void Set(const engine::Json& data);  // replaces them all; throws, and changes nothing, when a value is no number
+    void ReadFrom(const engine::JsonNode& data, engine::JsonReader& reader);
     // "+5" and "-5" change a score, any other text is its new value.
     void Apply(const OrderedMap<std::string, std::string>& updates);
 };

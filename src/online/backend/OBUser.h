@@ -63,8 +63,6 @@ public:
     // --- profile and login
     static void Create(const std::string& mode, const std::string& id, const Attributes& attributes,
                        const std::string& tag);
-    // A value may begin with > < >= <= = or ~= (contains); at most 20 users are found.
-    static void Search(const Attributes& queries, const std::vector<std::string>& extraFields, const std::string& tag);
     void Login(const std::string& password, const std::string& tag);
     void Logout(const std::string& tag);
     void RefreshProfile(const std::string& tag);
@@ -74,10 +72,6 @@ public:
 
     // Where the chat is, and as who the user comes there; with rooms that he wants to be in.
     void JoinChat(const std::vector<std::string>& channels, const std::string& tag);
-
-    // --- scores
-    void RefreshScores(const std::string& tag);
-    void UpdateScores(const Attributes& updates, const std::string& leagueId, const std::string& tag);
 
     // --- stored data
     void ListAppStateKeys(const std::string& version, const std::string& tag);
@@ -97,11 +91,10 @@ namespace Events {
 struct UserProfile {
     static inline Answer<Ptr<OBUser>> OnProfileCreated, OnLoginSucceeded, OnLogoutSucceeded, OnProfileRetrieved,
         OnProfileUpdated, OnProfileAttrsDeleted;
-    static inline Answer<const std::vector<Ptr<OBUser>>&> OnProfileSearchCompleted;
     static inline Answer<Ptr<OBUser>, const std::vector<Ptr<OBHistoryRecord>>&, std::int64_t /*next*/>
         OnHistoryRetrieved;
     static inline Refusal OnProfileCreationFailed, OnLoginFailed, OnLogoutFailed, OnProfileRetrievalFailed,
-        OnProfileUpdateFailed, OnProfileSearchFailed, OnHistoryRequestFailed, OnProfileAttrsDeletionFailed;
+        OnProfileUpdateFailed, OnHistoryRequestFailed, OnProfileAttrsDeletionFailed;
 };
 
 struct Storage {
@@ -110,10 +103,5 @@ struct Storage {
     static inline Answer<Ptr<OBUser>, const std::string& /*version*/, const std::vector<std::string>&>
         OnStateKeysRetrieved;
     static inline Refusal OnStateRetrievalFailed, OnStateUpdateFailed, OnStateKeyRetrievalFailed;
-};
-
-struct Scores {
-    static inline Answer<Ptr<OBUser>, const OBProfileScores&> OnProfileScoresUpdated, OnProfileScoresRetrieved;
-    static inline Refusal OnProfileScoreUpdateFailed, OnProfileScoresRetrievalFailed;
 };
 }  // namespace Events

@@ -22,21 +22,6 @@ void OBUser::Create(const std::string& mode, const std::string& id, const Attrib
                     UserProfile::OnProfileCreationFailed);
 }
 
-void OBUser::Search(const Attributes& queries, const std::vector<std::string>& extraFields, const std::string& tag) {
-    BaseRequest request(POST, "profile/search", {}, tag);
-    request.AddField("start", "0").AddField("limit", "20");
-    for (auto& [name, value] : queries) request.AddField("query", QueryText(name, value));
-    if (!extraFields.empty()) request.AddField("extra_fields", Join(extraFields, ","));
-    request.Execute(
-        [=](const Json& reply) {
-            std::vector<Ptr<OBUser>> users;
-            if (Need(reply, "count").Int() != 0)
-                for (const Json& profile : NeedList(reply, "profiles").Items()) users.push_back(OBUser::Read(profile));
-            UserProfile::OnProfileSearchCompleted(users, tag);
-        },
-        UserProfile::OnProfileSearchFailed);
-}
-
 void OBUser::Login(const std::string& password, const std::string& tag) {
     BaseRequest request(POST, "profile/{}/{}/login", {mode, id}, tag);
     if (!password.empty()) request.AddField("password", password);
@@ -138,39 +123,16 @@ Ptr<OBHistoryRecord> OBHistoryRecord::Read(const Json& entry, Ptr<OBUser> owner)
 
 // ---- Scores ----
 
-void OBUser::RefreshScores(const std::string& tag) {
-    BaseRequest(GET, "scores/profile/{}/{}", {mode, id}, tag)
-        .Execute(
-            [=, user = Self()](const Json& reply) {
-                if (reply["profile_scores"]) user->profile_scores.Set(reply["profile_scores"]);
-                Events::Scores::OnProfileScoresRetrieved(user, user->profile_scores, tag);
-            },
-            Events::Scores::OnProfileScoresRetrievalFailed);
-}
-
-void OBUser::UpdateScores(const Attributes& updates, const std::string& leagueId, const std::string& tag) {
-    BaseRequest request(POST, "scores/profile/{}/{}/set", {mode, id}, tag);
-    if (!leagueId.empty()) request.AddField("league_id", leagueId);
-    for (auto& [name, value] : updates) request.AddField(name, value);
-    request.Execute(
-        [=, user = Self()](const Json& reply) {
-            if (reply["profile_scores"]) user->profile_scores.Set(reply["profile_scores"]);
-            else user->profile_scores.Apply(updates);
-            Events::Scores::OnProfileScoresUpdated(user, user->profile_scores, tag);
-        },
-        Events::Scores::OnProfileScoreUpdateFailed);
-}
-
 void OBProfileScores::Set(const Json& data) {
-    if (!data.IsObject()) throw std::runtime_error("the scores are no object");
-    OrderedMap<std::string, double> fresh;
-    for (auto& [name, value] : data.Members()) {
-        if (!value) continue;
-        auto number = engine::ReadDouble(value.Text());
-        if (!number) throw std::runtime_error("the score " + name + " is no number");
-        fresh[name] = *number;
-    }
-    scores = std::move(fresh);
+    if (Result<void> read = engine::ReadJson(data, *this); !read) throw std::runtime_error(read.Error());
+}
+void OBProfileScores::ReadFrom(const engine::JsonNode& data, engine::JsonReader& reader) {
+    OrderedMap<std::string, std::optional<double>> fresh;
+    reader.Read(data, fresh);
+    if (!reader.Outcome()) return;
+    scores.clear();
+    for (auto& [name, value] : fresh)
+        if (value) scores[name] = *value;
 }
 
 void OBProfileScores::Apply(const OrderedMap<std::string, std::string>& updates) {

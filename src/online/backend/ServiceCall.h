@@ -1,6 +1,7 @@
 #pragma once
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "engine/base/Fields.h"
 #include "engine/base/OrderedMap.h"
@@ -19,17 +20,19 @@ inline constexpr REQ_TYPE GET = REQ_TYPE::HTTP_GET, POST = REQ_TYPE::HTTP_POST;
 //       void Keep(const QV_Wallet& now) const;  // if records of the game follow the answer: before who asked hears it
 //   };
 //
-// Ask.h sends it. "{name}" in the path is the field of that name, the others are sent as a form: lists as JSON, empty
-// texts not at all. The fields of a record inside count as the call's own, and so do the entries of a map, which
+// Ask.h sends it. "{name}" in the path is the field of that name, the others are sent as a form: lists as JSON, what is
+// empty not at all. The fields of a record inside count as the call's own, and so do the entries of a map, which
 // therefore stands last. A `Prefix` of the record's or the map's type stands before these names: see OtherUser. A reply
-// without the answer counts as lost; where all of it is the answer, without the answer's first field. `KeepRefusal` is
-// the same as `Keep` for what a refusal tells; `static constexpr int Nothing` is the code of a refusal that means an
-// empty answer.
+// without the answer counts as lost; where all of it is the answer, without the answer's first field that is no
+// std::optional. `KeepRefusal` is the same as `Keep` for what a refusal tells; `static constexpr int Nothing` is the
+// code of a refusal that means an empty answer.
 struct ServiceCall {
     REQ_TYPE type;
     std::string_view path;
     std::string_view answer = {};     // the member of the reply that is the answer; none: all of it
     std::string_view otherwise = {};  // or this one
+    bool isAside = false;             // nobody waits for it: it doesn't make the service busy
+    int attempts = 0, patience = 0;   // seconds until the next attempt; 0: as for all calls
 };
 struct Done {  // the answer to a call that asks for nothing
     FIELDS_SOME()
@@ -41,5 +44,8 @@ struct UserId {
 };
 struct OtherUser : UserId {  // whom a call is about, beside him who asks
     static constexpr std::string_view Prefix = "user:";
+};
+struct Repeated : std::vector<std::string> {  // sent one by one, each under the field's name
+    using vector::vector;
 };
 using Amounts = engine::OrderedMap<std::string, double>;  // by the service's names of the currencies

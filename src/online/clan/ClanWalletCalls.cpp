@@ -1,6 +1,5 @@
 #include "online/clan/ClanWalletCalls.h"
 
-#include "engine/base/Text.h"
 #include "online/clan/QV_Clan.h"
 #include "online/clan/QV_ClanProfileScores.h"
 #include "online/records/QV_Player.h"
@@ -10,9 +9,7 @@
 
 UpdateClanProfileScores UpdateClanProfileScores::Own(const TextMap& scores) {
     UpdateClanProfileScores call{QV_SignedIn::ClanId(), QV_SignedIn::Me(), "", scores};
-    for (auto& [name, value] : call.scores)  // a change by a signed number has its sign twice
-        for (const char* twice : {"--", "++"})
-            if (value.starts_with(twice)) value = engine::Replace(value, twice, {twice, 1});
+    FoldSigns(call.scores);
     return call;
 }
 

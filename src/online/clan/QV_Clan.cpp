@@ -190,7 +190,6 @@ void QV_Clan::UpdateCustomAttributes(const TextMap& attributes, const std::strin
         if (!IsStandard(key)) custom.Set(CustomKey(key), value);
     auto* service = QV_AsyncMultiplayer::Instance.Get();
     if (!custom.Size() || !service || !service->player) return;
-    QV_AsyncMultiplayer::IncrementAPICount();
     Get_OBClan()->UpdateAttributes(service->player->GetOBUser(), Json::Object({{"attributes", custom}}), false, tag);
 }
 void QV_Clan::DeleteCustomAttributes(const std::vector<std::string>& names, const std::string& tag) {
@@ -199,7 +198,6 @@ void QV_Clan::DeleteCustomAttributes(const std::vector<std::string>& names, cons
         if (!IsStandard(key)) custom.push_back(CustomKey(key));
     auto* service = QV_AsyncMultiplayer::Instance.Get();
     if (custom.empty() || !service || !service->player) return;
-    QV_AsyncMultiplayer::IncrementAPICount();
     Get_OBClan()->DeleteAttrs(service->player->GetOBUser(), custom, tag);
 }
 

@@ -6,6 +6,7 @@
 #include "engine/base/Text.h"
 #include "engine/widgets/UILabel.h"
 #include "online/backend/OBException.h"
+#include "online/backend/OBUser.h"
 #include "online/frontend/AsyncErrorHandler.h"
 #include "online/frontend/AsyncGameManager.h"
 #include "online/frontend/AsyncMessageManager.h"
@@ -14,11 +15,13 @@
 #include "online/records/QV_Login.h"
 #include "online/records/QV_Player.h"
 #include "online/records/QV_ProfileScores.h"
+#include "online/records/QV_User.h"
+#include "online/records/SearchCalls.h"
+#include "online/service/Ask.h"
 #include "online/service/QV_AsyncInventory.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "online/service/QV_AsyncNotices.h"
 #include "online/service/QV_AsyncProfiles.h"
-#include "online/service/QV_AsyncSearch.h"
 #include "plugins/native/DeviceInfoManager.h"
 #include "save/PlayerData.h"
 #include "save/PlayerProfileData.h"
@@ -37,10 +40,6 @@ constexpr const char *CorrectName = "CORRECT_USER_NAME", *UpdateName = "UPDATE_U
 List<QV_Login> AsyncLoginHandler::ValidLoginDetails;
 
 AsyncLoginHandler::AsyncLoginHandler(AsyncLoginSettings settings) : settings_(settings) {
-    QV_AsyncSearch::OnSearchProfilesSuccessEvent.Add(this, &AsyncLoginHandler::OnProfilesFound);
-    QV_AsyncSearch::OnSearchProfilesFailureEvent.Add(this, [this](int, S::Text error, S::Tag) {
-        if (std::exchange(searchingAtStart_, false)) ReportFailedStart(error);
-    });
     S::OnCreateLoginSuccessEvent.Add(this, &AsyncLoginHandler::OnCreated);
     S::OnCreateLoginFailureEvent.Add(this, &AsyncLoginHandler::OnCreateFailed);
     S::OnLoginSuccessEvent.Add(this, &AsyncLoginHandler::OnLoggedIn);
@@ -67,8 +66,11 @@ void AsyncLoginHandler::OnAsyncSuccess(double serverTime) {
     // A game without an account goes on as it is, whatever profiles this device has had.
     std::unique_ptr<SyncInfo> saved = PlayerSaveData::Instance->GetLocalSyncInfo();
     if (GameManager::IsLocalProfile || (saved && saved->userName.empty())) return StartOnLocalProfile(false);
-    searchingAtStart_ = true;
-    QV_AsyncSearch::Instance->SearchProfiles({{"device_id", S::DeviceID()}}, {}, "device_id");
+    AskService(SearchProfiles::Where({{"device_id", S::DeviceID()}}), {this, [this](auto& found) {
+                                                                           if (found) OnProfilesFound(found->profiles);
+                                                                           else
+                                                                               ReportFailedStart(found.Error().err_str);
+                                                                       }});
 }
 
 // The start goes no further: the player is told, and may try again. These two have popups of their own.
@@ -88,18 +90,18 @@ bool AsyncLoginHandler::VerifyUser(const QV_Login& profile) const {
            (!profile.deviceID.empty() && profile.deviceID == S::DeviceID());
 }
 
-void AsyncLoginHandler::OnProfilesFound(const List<QV_Login>& profiles, const std::string&) {
-    bool atStart = std::exchange(searchingAtStart_, false);
+void AsyncLoginHandler::OnProfilesFound(const List<QV_User>& users) {
     if (S::IsLoginCreated()) return;
     ValidLoginDetails.clear();
-    for (auto& profile : profiles)
-        if (VerifyUser(*profile)) ValidLoginDetails.push_back(profile);
+    for (auto& user : users)
+        if (Ptr<QV_Login> profile = QV_Login::Create(*user->GetOBUser());
+            !user->bDeleted && profile && VerifyUser(*profile))
+            ValidLoginDetails.push_back(profile);
     if (!ValidLoginDetails.empty()) {
         GameManager::Instance->m_waitingForProfileSelectionPopup = true;
         return Hub::ShowUserChoiceSelectionEvent(ValidLoginDetails.back());
     }
-    if (profiles.empty() && !UIManagerEvents::InitializationComplete) return StartOnLocalProfile(true);
-    if (!atStart) Say(Localize("k_POP_PROFILE_MATCH"));
+    if (users.empty() && !UIManagerEvents::InitializationComplete) return StartOnLocalProfile(true);
     ShowLoginPopUp(false);
 }
 

@@ -8,6 +8,7 @@
 
 class QV_Login;
 class QV_Player;
+class QV_User;
 struct OBException;
 
 // Decides who the player is: the login saved on this device, a profile that the service knows of this device, or a
@@ -28,7 +29,7 @@ public:
     static List<QV_Login> ValidLoginDetails;  // this device's, found by the last search
 
 private:
-    void OnProfilesFound(const List<QV_Login>& profiles, const std::string& tag);
+    void OnProfilesFound(const List<QV_User>& users);
     void OnCreated(Ptr<QV_Player> player, const std::string& tag);
     void OnBecameAccount(const QV_Player& player);
     void OnCreateFailed(int code, const std::string& error, const std::string& tag);
@@ -43,6 +44,6 @@ private:
 
     AsyncLoginSettings settings_;
     std::string userName_;
-    bool searchingAtStart_ = false, triedLocalName_ = false;
+    bool triedLocalName_ = false;
     Callback<> whenNamed_;
 };

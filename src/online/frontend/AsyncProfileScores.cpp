@@ -11,9 +11,9 @@
 #include "online/records/QV_Player.h"
 #include "online/records/QV_ProfileScores.h"
 #include "online/records/QV_User.h"
+#include "online/records/ScoreCalls.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "online/service/QV_AsyncSavedData.h"
-#include "online/service/QV_AsyncScores.h"
 #include "save/PlayerData.h"
 
 using S = QV_AsyncMultiplayer;
@@ -58,5 +58,5 @@ void AsyncProfileScores::SendSquad() {
     const QV_ProfileScores& known = *S::Instance->player->profileScores;
     for (auto& [name, value] : TextMap(scores))
         if (known.Find(name) == ParseDouble(value)) scores.erase(name);
-    if (!scores.empty()) QV_AsyncScores::Instance->UpdateProfileScores(S::userName, scores, "", "squad");
+    if (!scores.empty()) SendProfileScores(scores);
 }

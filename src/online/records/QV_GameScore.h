@@ -14,8 +14,6 @@ struct QV_ProfileScores;
 // One row of a board: a user's, or an alliance's.
 class QV_GameScore : public std::enable_shared_from_this<QV_GameScore> {
 public:
-    static constexpr const char* ScoresTag = "QV_Async.QV_GameScore";  // then the board and the user, each behind a ";"
-
     std::string userName;  // of an alliance: its name
     std::string firstName, lastName, email, country, customData, extras, clanId, picUrl;
     std::string name;  // to show
@@ -35,6 +33,4 @@ public:
     void CopyFromClanEntry(const QV_GameScore& row);
     void CopyFromClan(const QV_Clan& clan);
     Ptr<QV_User> GetUser();
-    void UpdateProfileScores(Ptr<QV_ProfileScores> scores, const std::string& lbId);
-    void GetProfileScores();  // asks the service
 };

@@ -10,7 +10,6 @@
 #include "online/records/QV_ProfileScores.h"
 #include "online/records/QV_User.h"
 #include "online/service/QV_AsyncMultiplayer.h"
-#include "online/service/QV_AsyncScores.h"
 
 namespace {
 Ptr<QV_Player> PlayerNow() {
@@ -78,15 +77,6 @@ Ptr<QV_User> QV_GameScore::GetUser() {
     return user;
 }
 
-void QV_GameScore::UpdateProfileScores(Ptr<QV_ProfileScores> scores, const std::string& lbId) {
-    if (scores && !scores->userName.empty() && scores->IsMatched(userName) && !id.empty() && id == lbId)
-        profileScores = scores;
-}
-void QV_GameScore::GetProfileScores() {
-    if (!userName.empty() && QV_AsyncScores::Instance)
-        QV_AsyncScores::Instance->GetProfileScores(userName, std::string(ScoresTag) + ";" + id + ";" + userName);
-}
-
 // ---- A whole board ----
 
 QV_GameScores::QV_GameScores() : timestamp(GameClock::Seconds()) {}
@@ -114,12 +104,6 @@ void QV_GameScores::Populate(List<QV_GameScore>& rows, const OBLeaderboard& boar
     if (you && bIsClanBased && !you->IsClanBased && player && player->IsMatched(you->userName) &&
         player->HasJoinedClan())
         you->CopyFromClan(*player->clan);
-}
-
-void QV_GameScores::UpdateProfileScores(Ptr<QV_ProfileScores> scores, const std::string& lbId) {
-    if (you) you->UpdateProfileScores(scores, lbId);
-    for (auto* rows : {&global, &friends, &nearBy})
-        for (auto& row : *rows) row->UpdateProfileScores(scores, lbId);
 }
 
 void QV_GameScores::Clear() {

@@ -23,6 +23,5 @@ public:
 
     void PopulateYou(const LBEntry& entry, std::int64_t totalEntries, double totalScore);
     void Populate(List<QV_GameScore>& rows, const OBLeaderboard& board);
-    void UpdateProfileScores(Ptr<QV_ProfileScores> scores, const std::string& lbId);
     void Clear();
 };

@@ -108,12 +108,10 @@ void QV_Player::UpdateAttribute(const std::string& key, const std::string& value
 }
 void QV_Player::UpdateAttributes(const TextMap& attributes, const std::string& tag) {
     if (attributes.empty()) return;
-    QV_AsyncMultiplayer::IncrementAPICount();
     Ptr<OBUser> user = GetOBUser();
     for (auto& [key, value] : attributes) user->SetAttribute(key, value);
     user->UpdateProfile(tag);
 }
 void QV_Player::DeleteAttributes(const std::vector<std::string>& names, const std::string& tag) {
-    QV_AsyncMultiplayer::IncrementAPICount();
     GetOBUser()->DeleteAttrs(names, tag);
 }

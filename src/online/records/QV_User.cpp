@@ -116,11 +116,9 @@ Ptr<OBUser> QV_User::GetOBUser() {
     return obUser_;
 }
 void QV_User::UpdateAttribute(const std::string& key, const std::string& value, const std::string& tag) {
-    QV_AsyncMultiplayer::IncrementAPICount();
     GetOBUser()->SetAttribute(key, value);
     obUser_->UpdateProfile(tag);
 }
 void QV_User::DeleteAttribute(const std::vector<std::string>& names, const std::string& tag) {
-    QV_AsyncMultiplayer::IncrementAPICount();
     GetOBUser()->DeleteAttrs(names, tag);
 }

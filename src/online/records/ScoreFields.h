@@ -26,6 +26,13 @@ void CopyScoreField(const std::string& key, double value, Scores& scores) {
     });
 }
 
+// A change by a signed number has its sign twice.
+inline void FoldSigns(OrderedMap<std::string, std::string>& changes) {
+    for (auto& [name, value] : changes)
+        for (const char* twice : {"--", "++"})
+            if (value.starts_with(twice)) value = engine::Replace(value, twice, {twice, 1});
+}
+
 // All that the service sent. "sum_x1" counts, whatever "x1" says.
 template <class Scores>
 void CopyScoreFields(const OrderedMap<std::string, double>& sent, Scores& scores) {

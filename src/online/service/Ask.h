@@ -52,18 +52,21 @@ private:
 struct ServiceGate {
     using Ended = std::function<void(const engine::Json* reply, const OBException&)>;
     static BaseRequest Begin(const ServiceCall& way, const std::string& id);
-    static void Send(const BaseRequest& request, bool isWhole, const Ended& ended);
+    static void Send(const BaseRequest& request, bool isWhole, bool isAside, const Ended& ended);
     static OBException Unreadable(const std::string& path, const std::string& why);
 
     template <class Call>
-    static ServiceAnswer<typename Call::Reply> Read(const std::string& path, const engine::Json& reply) {
+    static ServiceAnswer<typename Call::Reply> Read(const std::string& path, const engine::Json& reply) try {
         constexpr ServiceCall way = Call::Way;
         std::string_view place = way.otherwise.empty() || reply.Has(way.answer) ? way.answer : way.otherwise;
-        std::string_view needed = place.empty() ? callfields::Needed<Call>() : place;
+        std::string_view needed = place;
+        if constexpr (way.answer.empty()) needed = callfields::Needed<Call>();
         if (!needed.empty() && !reply.Has(needed)) return Unreadable(path, fmt::format("\"{}\" is missing", needed));
         auto read = engine::FromJson<typename Call::Reply>(place.empty() ? reply : reply[place]);
         if (!read) return Unreadable(path, read.Error());
         return *std::move(read);
+    } catch (const std::runtime_error& lack) {
+        return Unreadable(path, lack.what());
     }
     template <class Call>
     static ServiceAnswer<typename Call::Reply> Understand(const OBException& error) {
@@ -78,15 +81,15 @@ template <class Call>
 void AskService(const Call& call, WhoAsks<typename Call::Reply> who = {}, const std::string& id = "") {
     BaseRequest request = ServiceGate::Begin(Call::Way, id);
     bool isWhole = callfields::Write(call, request);
-    ServiceGate::Send(
-        request, isWhole, [call, who, path = request.Path()](const engine::Json* reply, const OBException& error) {
-            const auto answer = reply ? ServiceGate::Read<Call>(path, *reply) : ServiceGate::Understand<Call>(error);
-            if constexpr (requires { call.Keep(*answer); })
-                if (answer) call.Keep(*answer);
-            if constexpr (requires { call.KeepRefusal(error); })
-                if (answer.IsRefused()) call.KeepRefusal(error);
-            who.Tell(answer);
-        });
+    auto ended = [call, who, path = request.Path()](const engine::Json* reply, const OBException& error) {
+        const auto answer = reply ? ServiceGate::Read<Call>(path, *reply) : ServiceGate::Understand<Call>(error);
+        if constexpr (requires { call.Keep(*answer); })
+            if (answer) call.Keep(*answer);
+        if constexpr (requires { call.KeepRefusal(error); })
+            if (answer.IsRefused()) call.KeepRefusal(error);
+        who.Tell(answer);
+    };
+    ServiceGate::Send(request, isWhole, Call::Way.isAside, ended);
 }
 
 // The same for routines, which go on when the answer is there:

@@ -81,13 +81,6 @@ void QV_AsyncBoards::OnOwnRow(const LBEntry& own, const OBLeaderboard& board, Ta
     if (row->IsMatched(S::userName)) config->you = row;
 }
 
-void QV_AsyncBoards::UpdateProfileScores(Ptr<QV_ProfileScores> scores, Tag tag) {
-    std::vector<std::string> row = Split(tag, ';');
-    if (row[0] != QV_GameScore::ScoresTag || row.size() < 3) return;
-    if (gameScores_) gameScores_->UpdateProfileScores(scores, row[1]);
-    if (gameScore_) gameScore_->UpdateProfileScores(scores, row[1]);
-}
-
 void QV_AsyncBoards::Created() {
     using Events::Leaderboards;
     Leaderboards::OnGlobalLBRetrieved.Add(this, [this](const OBLeaderboard& board, Tag tag) {

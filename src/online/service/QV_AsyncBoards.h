@@ -21,7 +21,6 @@ public:
     void GetMyGameScores(Text boardId, const TextMap& params, Tag tag);
     void GetNearByGameScores(Text boardId, int top, int higher, int lower, const TextMap& params, Tag tag);
     void ResetGameScores(Text boardId, std::optional<double> resetTo, const TextMap& params, Tag tag);
-    void UpdateProfileScores(Ptr<QV_ProfileScores> scores, Tag tag);  // where the tag says that a row had asked
 
     static inline SuccessEvent<Ptr<QV_GameScores>> OnGetGlobalGameScoresSuccessEvent, OnGetGameScoresSuccessEvent,
         OnGetNearByGameScoresSuccessEvent;

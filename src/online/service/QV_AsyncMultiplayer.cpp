@@ -18,7 +18,7 @@ void S::Init() {
         LoadLogin();
         engine::SceneObject::New("QV_AsyncMultiplayer")->Add<QV_AsyncMultiplayer>();
     } else if (!IsTimerInitialized) {
-        Instance->GetCurrentTime("");
+        Instance->GetCurrentTime();
     } else {
         OnAsyncSuccessEvent(double(GameClock::Seconds()), "");
     }
@@ -43,7 +43,7 @@ void S::Created() {
 void S::Start() {
     QV_ServerLayer::Init();
     if (!QV_ServerLayer::IsEnabled) return OnAsyncFailedEvent(-1, "ASYNC_DISABLED", "");
-    GetCurrentTime("");
+    GetCurrentTime();
 }
 
 void S::Update() {
@@ -56,7 +56,7 @@ void S::Update() {
             if (player) player->Update(passed);
         }
         if (QV_ServerLayer::IsAutoSyncTime && now - prevSyncTime_ > QV_ServerLayer::AutoSyncDuration && WatchNetwork())
-            prevSyncTime_ = now, GetCurrentTime("sync");
+            prevSyncTime_ = now, GetCurrentTime();
     }
     if (networkInterval_ > 0 && now - networkChecked_ > networkInterval_) {
         networkChecked_ = now;
@@ -72,13 +72,13 @@ void S::HandleApplicationPause(bool paused) {
     if (!QV_ServerLayer::IsEnabled || !IsTimerInitialized || paused == paused_) return;
     paused_ = paused;
     if (paused) pausedAt_ = Time::Wall();
-    else if (Time::Wall() - pausedAt_ > 2) GetCurrentTime("pause");
+    else if (Time::Wall() - pausedAt_ > 2) GetCurrentTime();
 }
 void S::AskAfterSleep() {
     double slept = (DateTime::Now() - seenOn_).TotalSeconds() - (Time::Wall() - seenAt_);
     bool first = seenOn_.IsEmpty();
     seenOn_ = DateTime::Now(), seenAt_ = Time::Wall();
-    if (!first && std::abs(slept) > 2 && IsTimerInitialized) GetCurrentTime("pause");
+    if (!first && std::abs(slept) > 2 && IsTimerInitialized) GetCurrentTime();
 }
 
 void S::Quitting() {

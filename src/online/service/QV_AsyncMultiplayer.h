@@ -57,18 +57,12 @@ public:
                                Text email);
 
     // --- the clock
-    void GetCurrentTime(Tag tag);
-    static inline SuccessEvent<std::int64_t> OnCurrentTimeSuccessEvent;
-    static inline FailureEvent OnCurrentTimeFailureEvent;
+    void GetCurrentTime();                            // asks the service
+    static inline Event<> OnCurrentTimeSuccessEvent;  // it has answered
 
     // --- the requests under way
     static bool IsBusy() { return requestCount_ > 0; }
     static int RequestCount() { return requestCount_; }
-    static void IncrementAPICount() { ++APICount; }
-    static inline std::int64_t APICount = 0;
-    static inline bool IgnoreIndicator = false;  // the next request does not count as busy
-    static inline bool DisableIndicatorEvent = false;
-    static inline Event<> OnStartIndicatorEvent, OnStopIndicatorEvent;
     static inline SuccessEvent<> OnSuccessEvent;
     static inline Event<const OBException&, Tag> OnFailureEvent;
     static inline FailureEvent OnServerErrorEvent;  // tells a diagnostic
@@ -104,15 +98,15 @@ private:
     void OnCreated(Ptr<OBUser> user, Tag tag);
     void RefreshIdentity();
 
-    static void SetRequestCount(int count);
+    static void EndRequest();
     bool WatchNetwork();  // Online(), and tells when that has changed
     void OnNetworkEvent(bool available, Tag tag);
     void ReportError(const OBException& error, const QV_Route& route);
     void OnServerError(const OBException& error, const QV_Route& route);
 
-    void OnTime(std::int64_t seconds, const QV_Route& route);
-    void OnTimeFailed(const OBException& error, const QV_Route& route);
-    void GetCurrentTime_QV(Tag tag);
+    void OnTime(std::int64_t seconds);
+    void OnTimeFailed(const OBException& error);
+    void GetCurrentTime_QV();
     void AskAfterSleep();
 
     static inline int requestCount_ = 0;

@@ -6,7 +6,7 @@
 #include "engine/scene/Time.h"
 #include "online/backend/OBException.h"
 #include "online/backend/OBManager.h"
-#include "online/backend/OBTimer.h"
+#include "online/backend/TimerCalls.h"
 #include "online/service/Ask.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "online/service/QV_Route.h"
@@ -15,26 +15,19 @@
 using S = QV_AsyncMultiplayer;
 
 bool QV_AsyncTopic::InitialCheck(Tag tag, bool ignoreRequestCount) {
-    bool ignore = std::exchange(S::IgnoreIndicator, false) || ignoreRequestCount;
     if (!Service().WatchNetwork()) return Service().OnNetworkEvent(false, tag), false;
-    if (!ignore) S::SetRequestCount(S::requestCount_ + 1);
-    ++S::APICount;
+    if (!ignoreRequestCount) ++S::requestCount_;
     return true;
 }
 
-void S::SetRequestCount(int count) {
-    requestCount_ = std::max(count, 0);
-    if (DisableIndicatorEvent) return;
-    if (requestCount_ == 0) OnStopIndicatorEvent();
-    if (requestCount_ == 1) OnStartIndicatorEvent();
-}
+void S::EndRequest() { requestCount_ = std::max(requestCount_ - 1, 0); }
 
 void QV_AsyncTopic::OnSuccess(Tag tag, bool ignoreRequestCount) {
-    if (!ignoreRequestCount) S::SetRequestCount(S::requestCount_ - 1);
+    if (!ignoreRequestCount) S::EndRequest();
     S::OnSuccessEvent(tag);
 }
 void QV_AsyncTopic::OnFaliure(const OBException& error, Tag tag, bool ignoreRequestCount) {
-    if (!ignoreRequestCount) S::SetRequestCount(S::requestCount_ - 1);
+    if (!ignoreRequestCount) S::EndRequest();
     Log::Debug("Online", "{} failed: {} tag {}", error.path, error.Message(), tag);
     S::OnFailureEvent(error, tag);
 }
@@ -50,11 +43,11 @@ void QV_AsyncTopic::Forward(Failed& failed, FailureEvent& told) {
 // The events of connection errors end no request that is counted here.
 BaseRequest ServiceGate::Begin(const ServiceCall& way, const std::string& id) {
     BaseRequest request(way.type, way.path, {}, QV_Route{QV_Route::Background}.Text());
-    request.id = id;
+    request.id = id, request.retry_count = way.attempts, request.connect_timeout = way.patience;
     return request;
 }
 
-void ServiceGate::Send(const BaseRequest& request, bool isWhole, const Ended& ended) {
+void ServiceGate::Send(const BaseRequest& request, bool isWhole, bool isAside, const Ended& ended) {
     auto end = [ended](const Json* reply, const OBException& error) {
         try {
             ended(reply, error);
@@ -64,17 +57,17 @@ void ServiceGate::Send(const BaseRequest& request, bool isWhole, const Ended& en
     };
     auto endLater = [end](const OBException& error) { MainThread::Post([=] { end(nullptr, error); }); };
     if (!isWhole) return endLater({OBException::Nobody, "E_NOBODY", "the path lacks a value"});
-    bool isCounted = bool(S::Instance);  // without it, the backend is used alone
-    if (isCounted && !S::InitialCheck("")) return endLater({OBException::NoNetwork, "E_NO_NETWORK", ""});
+    bool isHeard = bool(S::Instance);  // without it, the backend is used alone
+    if (isHeard && !S::InitialCheck("", isAside)) return endLater({OBException::NoNetwork, "E_NO_NETWORK", ""});
     request.Execute(
         [=, signIn = S::signIn_](const Json& reply) {
-            if (isCounted) S::OnSuccess("");
+            if (isHeard) S::OnSuccess("", isAside);
             if (signIn == S::signIn_) end(&reply, {});
             else end(nullptr, {OBException::SignedOut, "E_SIGNED_OUT", "the player has signed out"});
         },
         [=](const OBException& error) {
-            if (isCounted && error.IsLost()) S::SetRequestCount(S::requestCount_ - 1);  // it was reported
-            else if (isCounted) S::OnFaliure(error, "");
+            if (isHeard && !error.IsLost()) S::OnFaliure(error, "", isAside);
+            else if (isHeard && !isAside) S::EndRequest();  // it was reported
             end(nullptr, error);
         });
 }
@@ -91,7 +84,7 @@ bool S::WatchNetwork() {
     if (networkInterval_ > 0 && available != networkStatus_) {
         networkStatus_ = available;
         OnNetworkEvent(available, "");
-        if (available && QV_ServerLayer::IsAutoSyncTime) prevSyncTime_ = Time::Unscaled(), GetCurrentTime("sync");
+        if (available && QV_ServerLayer::IsAutoSyncTime) prevSyncTime_ = Time::Unscaled(), GetCurrentTime();
     }
     return available;
 }
@@ -124,11 +117,6 @@ void S::ListenToErrors() {
     Errors::OnServerMaintenanceError.Add(this, [](const OBException& error, Tag tag) {
         OnServerUnderMaintenanceEvent(error.err_msg, QV_Route::Read(tag).tag);
     });
-    using Events::Timer;
-    Timer::OnCurrentTimeRequestSuccess.Add(
-        this, [this](std::int64_t now, DateTime, Tag tag) { OnTime(now, QV_Route::Read(tag)); });
-    Timer::OnCurrentTimeRequestFailed.Add(
-        this, [this](const OBException& error, Tag tag) { OnTimeFailed(error, QV_Route::Read(tag)); });
 }
 
 void S::ReportError(const OBException& error, const QV_Route& route) {
@@ -138,8 +126,8 @@ void S::ReportError(const OBException& error, const QV_Route& route) {
 
 void S::OnServerError(const OBException& error, const QV_Route& route) {
     if (error.err_str == "Invalid JSON in output") return;  // the request's own failure follows
-    if (error.path == "timer/current_time") return OnTimeFailed(error, route);
-    if (!IsTimerInitialized && std::exchange(mayRetryTime_, false)) GetCurrentTime_QV("");
+    if (error.path == GetServerTime::Way.path) return;      // the clock goes on without it
+    if (!IsTimerInitialized && std::exchange(mayRetryTime_, false)) GetCurrentTime_QV();
     auto extra = [&](const char* name) { return error.extra_data ? (*error.extra_data)[name].Text() : ""; };
     std::string line = fmt::format("UserName: {};FiringUrl: {};Tag: {};Status: {};Date: {};", userName, error.path,
                                    route.tag, extra("STATUS"), extra("DATE"));

@@ -13,12 +13,12 @@
 #include "online/records/QV_Player.h"
 #include "online/records/QV_ProfileScores.h"
 #include "online/records/QV_User.h"
+#include "online/records/ScoreCalls.h"
 #include "online/records/WalletCalls.h"
 #include "online/service/Ask.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "online/service/QV_AsyncProfiles.h"
 #include "online/service/QV_AsyncSavedData.h"
-#include "online/service/QV_AsyncScores.h"
 #include "plugins/native/DeviceInfoManager.h"
 
 using S = QV_AsyncMultiplayer;
@@ -160,7 +160,7 @@ void S::OnCreated(Ptr<OBUser> user, Tag tag) {
     AskService(CreditWallet{Me(), player->wallet->currencies});
     TextMap scores{{"rank", "0"}};
     for (int i = 1; i <= 20; ++i) scores["x" + std::to_string(i)] = "0.0";
-    QV_AsyncScores::Instance->UpdateProfileScores(userName, scores, "", "");
+    SendProfileScores(scores);
     Login(player->userName, QV_Login_Type::UserName, tag);
 }
 
@@ -221,7 +221,7 @@ void S::Logout() {
     for (QV_AsyncTopic* topic : Object().GetAll<QV_AsyncTopic>()) topic->SignedOut();
     userName.clear(), name.clear(), loginType = QV_Login_Type::None;
     IsNewProfile = IsUserLoggedIn = false;
-    IsTimerInitialized = IgnoreIndicator = DisableIndicatorEvent = false;
+    IsTimerInitialized = false;
     GameClock::SetServer(0);
     prevDeltaTime_ = -1, prevSyncTime_ = 0, mayRetryTime_ = true;
     paused_ = false;

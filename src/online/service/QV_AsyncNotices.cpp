@@ -12,10 +12,10 @@
 #include "online/records/QV_Leagues.h"
 #include "online/records/QV_Player.h"
 #include "online/records/QV_Sessions.h"
+#include "online/records/ScoreCalls.h"
 #include "online/service/QV_AsyncLeagues.h"
 #include "online/service/QV_AsyncMatches.h"
 #include "online/service/QV_AsyncMultiplayer.h"
-#include "online/service/QV_AsyncScores.h"
 #include "online/service/QV_Route.h"
 
 void QV_AsyncNotices::StartPollingNotifications(int seconds, Tag tag) {
@@ -73,8 +73,7 @@ void QV_AsyncNotices::OnReceived(const List<OBNotificationMessage>& messages, co
     OnSuccess(route.tag, route.kind == QV_Route::Background);
     if (!isPlayerValid() || std::exchange(polledOnce_, true)) return;
     OnNotificationPollCalledOnce();
-    QV_AsyncScores::Instance->UpdateProfileScores(Player()->userName, {{"days", NumberText(Player()->joinedDays)}}, "",
-                                                  "days");
+    SendProfileScores({{"days", NumberText(Player()->joinedDays)}});
     // And for the rewards of those that ended meanwhile.
     if (!askedForLeagues) QV_AsyncLeagues::Instance->GetRunningLeagues_QV("");
 }

@@ -13,7 +13,6 @@
 #include "online/service/QV_AsyncProfiles.h"
 #include "online/service/QV_AsyncRewards.h"
 #include "online/service/QV_AsyncSavedData.h"
-#include "online/service/QV_AsyncScores.h"
 #include "online/service/QV_AsyncSearch.h"
 
 template <class... Topics>
@@ -22,7 +21,7 @@ static void Add(SceneObject& service) {
 }
 
 void QV_AsyncMultiplayer::AddTopics() {
-    Add<QV_AsyncProfiles, QV_AsyncSearch, QV_AsyncSavedData, QV_AsyncScores, QV_AsyncInventory, QV_AsyncNotices,
-        QV_AsyncMatches, QV_AsyncLeagues, QV_AsyncBoards, QV_AsyncRewards, QV_AsyncChat, QV_AsyncClan,
-        QV_AsyncClanMembers, QV_AsyncClanData, QV_AsyncClanActivities>(Object());
+    Add<QV_AsyncProfiles, QV_AsyncSearch, QV_AsyncSavedData, QV_AsyncInventory, QV_AsyncNotices, QV_AsyncMatches,
+        QV_AsyncLeagues, QV_AsyncBoards, QV_AsyncRewards, QV_AsyncChat, QV_AsyncClan, QV_AsyncClanMembers,
+        QV_AsyncClanData, QV_AsyncClanActivities>(Object());
 }

@@ -11,7 +11,6 @@
 #include "online/service/QV_AsyncBoards.h"
 #include "online/service/QV_AsyncChat.h"
 #include "online/service/QV_AsyncMatches.h"
-#include "online/service/QV_AsyncScores.h"
 #include "online/service/QV_SignedIn.h"
 #include "plugins/manager/PluginsManager.h"
 #include "progression/PvEProgressionData.h"
@@ -34,8 +33,6 @@ void EventManager::RegisterBoards() {
     });
     QV_AsyncMatches::OnSendSessionSuccessEvent.Add(
         this, [this](Ptr<QV_Session> session, int, const std::string& tag) { OnScoreAccepted(tag, session.Get()); });
-    QV_AsyncScores::OnUpdateProfileScoresSuccessEvent.Add(
-        this, [this](Ptr<QV_ProfileScores>, const std::string& tag) { OnScoreAccepted(tag, nullptr); });
 }
 
 void EventManager::OnGameScores(Ptr<QV_GameScores> scores, const std::string& tag) {

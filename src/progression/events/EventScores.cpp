@@ -10,8 +10,9 @@
 #include "online/records/QV_Player.h"
 #include "online/records/QV_Session.h"
 #include "online/records/QV_User.h"
+#include "online/records/ScoreCalls.h"
+#include "online/service/Ask.h"
 #include "online/service/QV_AsyncMatches.h"
-#include "online/service/QV_AsyncScores.h"
 #include "online/service/QV_SignedIn.h"
 #include "progression/events/EventData.h"
 
@@ -90,7 +91,10 @@ void PostBoardScore(const Ptr<QV_League>& league, const QV_LeaderboardConfig& bo
     } else if (board.bIsLeagueBased || board.bIsProfileScoreBased) {
         std::string value = NumberText(amount);
         if (board.scoreSaveType == QV_Score_Save_Type::Add && amount >= 0) value = "+" + value;
-        QV_AsyncScores::Instance->UpdateProfileScores(QV_SignedIn::Player()->userName, {{board.scoreParam(), value}},
-                                                      league->id, tag);
+        AskService(UpdateProfileScores::Own({{board.scoreParam(), value}}, league->id),
+                   {QV_AsyncMatches::Instance.Get(), [tag](auto& now) {
+                        if (now) QV_AsyncMatches::OnSendSessionSuccessEvent(nullptr, -1, tag);
+                        else QV_AsyncMatches::OnSendSessionFailureEvent(now.Error().err_code, now.Error().err_str, tag);
+                    }});
     }
 }

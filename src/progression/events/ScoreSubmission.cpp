@@ -12,7 +12,6 @@
 #include "online/service/QV_AsyncLeagues.h"
 #include "online/service/QV_AsyncMatches.h"
 #include "online/service/QV_AsyncMultiplayer.h"
-#include "online/service/QV_AsyncScores.h"
 #include "plugins/internet/Online.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
@@ -25,8 +24,6 @@ static constexpr std::int64_t TimeOut = 120;  // seconds
 ScoreSubmission::ScoreSubmission(Ptr<EventData> of, double gained) : event(std::move(of)), points(gained) {
     QV_AsyncMatches::OnSendSessionSuccessEvent.Add(this,
                                                    [this](auto&&, int, const std::string& tag) { OnAccepted(tag); });
-    QV_AsyncScores::OnUpdateProfileScoresSuccessEvent.Add(this,
-                                                          [this](auto&&, const std::string& tag) { OnAccepted(tag); });
     QV_AsyncLeagues::OnUpdateExistingEventsDataSuccessEvent.Add(this, [this](auto&&, const std::string& tag) {
         if (status == eScoreStatus::Save && IsOwn(tag)) response = eScoreResponse::Success;
     });
@@ -34,9 +31,8 @@ ScoreSubmission::ScoreSubmission(Ptr<EventData> of, double gained) : event(std::
         if (&of == event.Get() && board && config && config->id == board->id) OnBoard(*scores);
     });
     for (auto* failure :
-         {&QV_AsyncMatches::OnSendSessionFailureEvent, &QV_AsyncScores::OnUpdateProfileScoresFailureEvent,
-          &QV_AsyncBoards::OnGetNearByGameScoresFailureEvent, &QV_AsyncLeagues::OnUpdateExistingEventsDataFailureEvent,
-          &Service::OnNetworkFailureEvent})
+         {&QV_AsyncMatches::OnSendSessionFailureEvent, &QV_AsyncBoards::OnGetNearByGameScoresFailureEvent,
+          &QV_AsyncLeagues::OnUpdateExistingEventsDataFailureEvent, &Service::OnNetworkFailureEvent})
         failure->Add(this, [this](int, const std::string&, const std::string& tag) { OnFailure(tag); });
 
     auto& boards = event->league->leaderboardConfigs;

@@ -18,7 +18,6 @@
 LAYOUT_CLASS(PanelPopupAllianceUserSearch);
 
 using S = QV_AsyncMultiplayer;
-constexpr const char* SearchTag = "SearchUsers";
 
 void PanelPopupAllianceUserSearch::Open() {
     if (!PopupManager::Instance) return;
@@ -30,18 +29,13 @@ void PanelPopupAllianceUserSearch::Open() {
     popup->SuggestUsers();
     popup->OnUserNameInputChanged();
     popup->inputUserName->Select(true);
-    QV_AsyncSearch::OnSearchUsersSuccessEvent.Add(popup, [popup](const List<QV_User>& users, S::Tag tag) {
-        if (tag == SearchTag) popup->OnSearchUserSuccess(users);
-    });
-    QV_AsyncSearch::OnSearchUsersFailureEvent.Add(popup, [popup](int, S::Text, S::Tag tag) {
-        if (tag == SearchTag) popup->OnSearchUserSuccess({});
-    });
 }
 
 // Who knows no names yet sees some players whom he could ask.
 void PanelPopupAllianceUserSearch::SuggestUsers() {
     labelFound->SetKey("k_ALLIANCE_SEARCH_NEAR");
-    QV_AsyncSearch::Instance->SearchUsersOfLevel(XpLevels::OfPlayer(), SearchTag);
+    QV_AsyncSearch::Instance->SearchUsersOfLevel(XpLevels::OfPlayer(),
+                                                 {this, &PanelPopupAllianceUserSearch::ShowFound});
 }
 
 void PanelPopupAllianceUserSearch::Say(const std::string& text) {
@@ -63,7 +57,7 @@ void PanelPopupAllianceUserSearch::OnButton_Search() {
     labelFound->SetText("");
     Say(Localize("k_CONNECT_FETCH"));
     if (GameVariables::Instance().m_allianceData.PredictiveUserSearching) name = "~=" + name;
-    QV_AsyncSearch::Instance->SearchUsers(name, false, SearchTag);
+    QV_AsyncSearch::Instance->SearchUsers(name, {this, &PanelPopupAllianceUserSearch::ShowFound});
 }
 
 // Who could answer, and be asked into an alliance.
@@ -101,7 +95,8 @@ static void NameOnce(List<QV_User>& users) {
     });
 }
 
-void PanelPopupAllianceUserSearch::OnSearchUserSuccess(List<QV_User> users) {
+void PanelPopupAllianceUserSearch::ShowFound(const List<QV_User>& found) {
+    List<QV_User> users = found;
     for (auto& user : users) ReadAlliance(*user);
     std::erase_if(users, [](auto& user) { return !IsOfInterest(*user); });
     NameOnce(users);

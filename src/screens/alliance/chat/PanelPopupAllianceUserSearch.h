@@ -28,7 +28,7 @@ protected:
 
 private:
     void SuggestUsers();
-    void OnSearchUserSuccess(List<QV_User> users);
+    void ShowFound(const List<QV_User>& found);
     void Say(const std::string& text);
     std::vector<Ref<PanelMenuSocialUserObject>> memberObjects;
 };

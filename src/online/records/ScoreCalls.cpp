@@ -1,0 +1,25 @@
+#include "online/records/ScoreCalls.h"
+
+#include "online/backend/OBUser.h"
+#include "online/records/QV_Player.h"
+#include "online/records/QV_ProfileScores.h"
+#include "online/records/ScoreFields.h"
+#include "online/service/Ask.h"
+#include "online/service/QV_AsyncMultiplayer.h"
+
+using S = QV_AsyncMultiplayer;
+
+UpdateProfileScores UpdateProfileScores::Own(TextMap scores, const std::string& leagueId) {
+    if (S::isPlayerValid() && !scores.contains("days")) scores["days"] = NumberText(S::Player()->joinedDays);
+    FoldSigns(scores);
+    return {S::Me(), S::IsNumeric(leagueId) ? leagueId : "", scores};
+}
+void UpdateProfileScores::Keep(const Reply& now) const {
+    if (!SameFields(user, S::Me())) return;
+    OBProfileScores& known = S::Instance->currentPlayerUser->profile_scores;
+    if (now.profile_scores) known = *now.profile_scores;
+    else known.Apply(scores);
+    S::Player()->profileScores->CopyFrom(*S::Instance->currentPlayerUser);
+}
+
+void SendProfileScores(TextMap scores) { AskService(UpdateProfileScores::Own(std::move(scores))); }

@@ -1,0 +1,20 @@
+#pragma once
+#include "online/backend/ServiceCall.h"
+#include "online/records/QV_Types.h"
+
+class QV_User;
+
+// Accounts of this game that fit all conditions, 20 at most.
+struct SearchProfiles {
+    static constexpr ServiceCall Way{POST, "profile/search"};
+    struct Reply {
+        int count = 0;
+        List<QV_User> profiles;
+        FIELDS(count, profiles)
+    };
+    std::string start = "0", limit = "20", extra_fields;
+    Repeated query;
+    FIELDS(start, limit, extra_fields, query)
+    // By attribute or score. A value may begin with > < >= <= = or ~= (contains).
+    static SearchProfiles Where(const TextMap& conditions);
+};
