@@ -6,6 +6,11 @@
 
 LAYOUT_CLASS(KeyCap);
 
+void KeyCap::Show(const std::string& key) {
+    key_ = key, showsPad_ = false;
+    labelKey->SetText(key);
+}
+
 void KeyCap::Update() {
     static const std::map<std::string, const char*, std::less<>> buttons{
         {"J", "X"}, {"K", "Y"}, {"L", "RB"}, {"SPACE", "A"}, {"TAB", "LB"}, {"U", "LT"}, {"I", "RT"}, {"O", "B"}};

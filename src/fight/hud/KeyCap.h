@@ -6,6 +6,7 @@
 class KeyCap : public engine::UIView {
 public:
     void Update() override;
+    void Show(const std::string& key);
 
 protected:
     WIDGET(UILabel, labelKey);

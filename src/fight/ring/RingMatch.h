@@ -20,6 +20,7 @@ public:
     RingExchange& Exchange() const { return *exchange_; }
     const RingKind& Kind() const override { return *kind_; }
     bool IsAmongFirst() const override { return isAmongFirst_; }
+    void SetAmongFirst(bool is) { isAmongFirst_ = is; }
 
     bool Takes(ControlsScript& robot, eButton button) override;
     void Hold(ControlsScript& holder, const Card& card) override;

@@ -91,7 +91,7 @@ void PanelGameInput::Update() {
     ControlsScript* robot = Robot();
     bool isBoxing = robot && robot->Role() < eRingRole::Holding;
     for (auto& keys : objKeys) keys->SetActive(isBoxing && !Input::HasTouch());
-    if (robot && heldSince_ >= 0 && Time::Now() - heldSince_ >= ChargeSeconds)
+    if (robot && heldSince_ >= 0 && Time::Unscaled() - heldSince_ >= ChargeSeconds)
         heldSince_ = -1, robot->Press(eButton::CHARGE);
 }
 
@@ -111,7 +111,7 @@ void PanelGameInput::OnKey(int key, bool down) {
 
 // Held, it begins a charge by itself.
 void PanelGameInput::PressHeavy(bool down) {
-    if (down) heldSince_ = Time::Now();
+    if (down) heldSince_ = Time::Unscaled();
     else if (std::exchange(heldSince_, -1) >= 0) Robot()->Press(eButton::RIGHT_SWIPE);
 }
 
@@ -154,7 +154,7 @@ void PanelGameInput::OnTouch(bool down) {
         if (hasSwiped_) return exchange.Tap();
         isGuarding_ = UITouch::Current().position.x < -colliderInput->Size().x / 6;
         if (isGuarding_) robot->Press(eButton::BLOCK);
-        else if (!exchange.Game() && !QTEventManager::IsActive()) heldSince_ = Time::Now();
+        else if (!exchange.Game() && !QTEventManager::IsActive()) heldSince_ = Time::Unscaled();
         return;
     }
     if (std::exchange(isGuarding_, false)) return robot->Release(eButton::BLOCK);

@@ -1,0 +1,29 @@
+#pragma once
+#include "engine/widgets/Widgets.h"
+
+class KeyCap;
+class RingMatch;
+
+// Tells a new player what he can do at the moment when it matters, each thing once. Until he does it, time hardly
+// moves.
+class PanelGameRingLesson : public engine::UIView {
+public:
+    void Update() override;
+    void Destroyed() override { End(); }
+
+protected:
+    WIDGET(SceneObject, objBox);
+    WIDGET(UILabel, labelLesson);
+    WIDGET(KeyCap, keyCap);
+
+private:
+    void Open(RingMatch& match);
+    void Begin(const std::string& name, const std::string& text, const char* key);
+    void End();
+    bool IsDone(const RingMatch& match) const;
+
+    bool isOpen_ = false;
+    int lesson_ = None;
+    static constexpr int None = -2, Rules = -1;  // else one of the table
+    double since_ = 0;
+};
