@@ -4,6 +4,7 @@
 // ANSWERS is how often the hold changes hands, HEALTH the percent that both have left; FIRST and EVERY are frames.
 // BUTTON is what the left robot begins with, MOVE_3 by default. With a folder in place of OUT.png each picture is a
 // file.
+#include <algorithm>
 #include <cstdio>
 
 #include "characters/CharMasterCollection.h"
@@ -28,14 +29,17 @@ namespace {
 
 constexpr int Columns = 6, Width = 400, Height = 225;
 
-HeadlessFight::Team Robot(std::string_view name) {
-    for (auto& known : CharMasterCollection::Instance().m_CharCollection)
-        if (known->m_prefabName == name) {
-            auto robot = known->Copy();
-            robot->InitCharacterDetailsForRankAndLevel(1, 5, 1);
-            return {robot};
-        }
-    return {HeadlessFight::Robot()};
+// "tavro", or a team as "tavro+hopsy".
+HeadlessFight::Team Team(std::string_view names) {
+    HeadlessFight::Team team;
+    const auto& all = CharMasterCollection::Instance().m_CharCollection;
+    for (const std::string& name : engine::Split(names, '+')) {
+        auto known = std::ranges::find_if(all, [&](auto& robot) { return robot->m_prefabName == name; });
+        if (known == all.end()) continue;
+        team.push_back((*known)->Copy());
+        team.back()->InitCharacterDetailsForRankAndLevel(1, 5, 1);
+    }
+    return team;
 }
 
 void Prepare(RingMatch& match, int health) {
@@ -77,7 +81,7 @@ int main(int count, char** arguments) {
     bool isSheet = std::string_view(arguments[1]).ends_with(".png");
     Picture sheet(Columns * Width, (shots + Columns - 1) / Columns * Height);
     {
-        HeadlessFight fight(Robot(arguments[2]), Robot(arguments[3]), setup, FightHands::Nothing());
+        HeadlessFight fight(Team(arguments[2]), Team(arguments[3]), setup, FightHands::Nothing());
         for (int i = 0; taken < shots && i < 9000 && fight.Step(); ++i) {
             RingMatch* match = RingMatch::Current();
             if (!match) continue;

@@ -5,6 +5,7 @@
 #include "fight/events/PanelGamePlayerEvents.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/match/Fight.h"
+#include "fight/match/FightRules.h"
 #include "fight/match/GameStateMachine.h"
 #include "fight/tag/ZELTTagManager.h"
 
@@ -84,6 +85,7 @@ Routine PanelGamePlayerTagObject::RunLock(float seconds) {
 
 void PanelGamePlayerTagObject::OnButton_Tag() {
     if (GameStateMachine::State != ZELTGameState::Fight_With_AI) return;
+    if (Fight::Current().rules.SwapPlayer(_TagTeamIndex)) return;
     ZELTTagManager& tags = Fight::Current().teams;
     int active = tags.GetActivePlayerIndex();
     if (tags.IsSwapLocked(true) || !tags.IsRobotAlive(eRobotType::USER_ROBOT, _TagTeamIndex) ||

@@ -14,6 +14,7 @@ public:
     // A count-down has ended, and hands or AI move the robots. Rules of another kind take over from them here.
     virtual void Begin(AnimationController& /*player*/, AnimationController& /*opponent*/) {}
     virtual bool Stun(AnimationController&, float /*seconds*/) { return false; }  // true: they have done it their way
+    virtual bool SwapPlayer(int /*robot*/) { return false; }  // the player asks for that team mate; true as above
     virtual const char* Controls() const { return nullptr; }  // the panel that comes in place of stick and buttons
 
     virtual const char* Furniture() const { return nullptr; }  // stands in every arena: the name of a file as theirs

@@ -63,6 +63,8 @@ private:
     Routine Pin();
     QTEMeter MeterOfCount(bool isCountOut, bool isLastChance) const;
     Routine LetGo();
+    void StandOff();
+    void Win();
     // --- the belt
     Routine Ladder(ControlsScript* climber);
     Routine Attempt();

@@ -78,8 +78,22 @@ Routine RingExchange::Pin() {
         co_await Seconds(CountSeconds);
     }
     game_.reset();
-    if (isOut) co_await LetGo();
-    else match_->Decide(*holder_);
+    if (isOut) {
+        co_await LetGo();
+        StandApart(true);
+    } else {
+        if (match_->HasMate(*held_)) StandOff();
+        Win();
+    }
+}
+
+// Whoever has won goes on, if the other one's team does.
+void RingExchange::Win() {
+    if (match_->HasMate(*held_)) {
+        Film(*holder_, eSpCameraState::None_);
+        holder_->Rest();
+    }
+    match_->Beat(*held_);
 }
 
 QTEMeter RingExchange::MeterOfCount(bool isCountOut, bool isLastChance) const {
@@ -99,6 +113,11 @@ Routine RingExchange::LetGo() {
     held_->Show(eRingRole::Pinned, CharacterState::GetUp, "Ring_KickOut", 0.05f);
     FightSoundEvents::OnPlayAudio(eAudioSource::CROWD, "crowd_intro", false, 0);
     co_await Seconds(KicksOut);
+    StandOff();
+}
+
+// From the one who lies there.
+void RingExchange::StandOff() {
     Cut(0.3f);
     isPinning_ = false;
     Film(*holder_, eSpCameraState::None_);
@@ -107,7 +126,6 @@ Routine RingExchange::LetGo() {
     float apart = holder_->Room() + 0.9f;
     robot.transform().SetPosition({place.x - holder_->Facing() * apart, place.y, place.z});
     robot.transform().SetRotation(robot.myRot);
-    StandApart(true);
 }
 
 // --- Giving up
@@ -130,7 +148,7 @@ Routine RingExchange::Submit() {
     if (held_->IsBeaten()) {
         held_->Tell("k_INGAME_TAPPED", GivesUp);
         co_await Seconds(GivesUp);
-        match_->Decide(*holder_);
+        Win();
         co_return;
     }
     Film(*holder_, eSpCameraState::None_);
@@ -158,5 +176,6 @@ Routine RingExchange::ThrowOut() {
         thrown.SetPosition(from + glm::vec3(holder_->Facing() * FliesFar * flown, height, 0));
         co_await NextFrame();
     }
-    match_->Decide(*holder_);
+    if (match_->HasMate(*held_)) thrown.SetPosition(from);  // where the next one comes in
+    Win();
 }

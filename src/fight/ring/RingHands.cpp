@@ -25,7 +25,8 @@ float RingHands::Later() { return std::max(0.12f, person_.sees * (1 + 0.25f * Sp
 void RingHands::Update() {
     if (!own_) own_ = Get<ControlsScript>();
     RingMatch* match = RingMatch::Current();
-    if (!match || match->IsDecided() || Time::Delta() <= 0 || !own_) return;
+    if (!match || match->IsDecided() || Time::Delta() <= 0 || (own_ != &match->Player() && own_ != &match->Opponent()))
+        return;
     if (QTEventManager::IsActive() && chance_.Chance(0.08f))
         QTEventManager::Instance().ReceiveInputs(eGestureEventTypes::Tap);
     if (match->Exchange().Game()) return PlayGame();

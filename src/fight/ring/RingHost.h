@@ -13,8 +13,10 @@ public:
     // Whether a press is meant for a hold or a game, and not for the robot's next move.
     virtual bool Takes(ControlsScript& robot, eButton button) = 0;
     virtual void Hold(ControlsScript& holder, const Card& card) = 0;  // its grip has landed
-    virtual void ChangeRobot(ControlsScript& robot) = 0;              // for a team mate
-    virtual void Decide(ControlsScript& winner) = 0;
+    virtual void ChangeRobot(ControlsScript& robot) = 0;              // for a team mate, when its hands ask for one
+    virtual bool HasMate(const ControlsScript& robot) const = 0;
+    virtual void Beat(ControlsScript& loser) = 0;     // a team mate comes in; without one the match is decided
+    virtual void Decide(ControlsScript& winner) = 0;  // the whole match
     virtual void ResetLadder() = 0;
     virtual bool IsAmongFirst() const = 0;  // one of the player's first ring fights
 };

@@ -5,6 +5,7 @@
 #include "config/GameVariables.h"
 #include "engine/scene/Time.h"
 #include "fight/FightTypes.h"
+#include "fight/ai/AITaggingController.h"
 #include "fight/ai/NewAIController.h"
 #include "fight/camera/GameCamera.h"
 #include "fight/camera/SpecialCamera.h"
@@ -19,6 +20,8 @@
 #include "fight/ring/ControlsScript.h"
 #include "fight/ring/RingExchange.h"
 #include "fight/ring/RingTuning.h"
+#include "fight/tag/ZELTTagManager.h"
+#include "fight/tag/ZELTTagTeam.h"
 #include "progression/MatchTypes.h"
 
 namespace {
@@ -54,11 +57,14 @@ void RingMatch::Created() {
     PanelGamePlayerEvents::OnLadderDamageEvent.Add(this, &RingMatch::FillLadder);
 }
 
-void RingMatch::Begin(AnimationController& player, AnimationController& opponent) {
+void RingMatch::Begin(AnimationController& player, AnimationController& opponent, LeadOpponent lead) {
     auto* match = SceneObject::New("RingMatch")->Add<RingMatch>();
+    match->lead_ = lead;
     match->player_ = match->Lead(player), match->opponent_ = match->Lead(opponent);
     match->player_->SetOpponent(*match->opponent_);
     match->opponent_->SetOpponent(*match->player_);
+    lead(opponent);
+    AITaggingController::Instance().SetEnabled(false);
 }
 
 // The live rules rest meanwhile: they take no steps, and everybody who asks the robot still gets a true answer.
@@ -88,6 +94,7 @@ void RingMatch::FixedUpdate() {
         one.hitStop = two.hitStop = std::max(one.hitStop, two.hitStop) - Time::Delta();
         return;
     }
+    if (leaving_) return leaving_->Other().Step(Time::Delta());
     player_->Step(Time::Delta());
     opponent_->Step(Time::Delta());
     exchange_->Step(Time::Delta());
@@ -148,6 +155,62 @@ void RingMatch::ResetLadder() {
     PanelGamePlayerEvents::OnLadderResetEvent(true);
 }
 
-bool RingMatch::Takes(ControlsScript& robot, eButton button) { return exchange_->Takes(robot, button); }
+bool RingMatch::Takes(ControlsScript& robot, eButton button) { return leaving_ || exchange_->Takes(robot, button); }
 void RingMatch::Hold(ControlsScript& holder, const Card& card) { exchange_->Begin(holder, card); }
-void RingMatch::ChangeRobot(ControlsScript&) {}
+
+// --- Teams
+
+int RingMatch::Mate(const ControlsScript& robot) const {
+    eRobotType side = robot.IsPlayer() ? eRobotType::USER_ROBOT : eRobotType::OPPONENT_ROBOT;
+    const ZELTTagTeam& team = *Fight::Current().teams.Team(side);
+    int best = -1;
+    for (int i = 0; i < team.GetSize(); ++i)
+        if (i != team.GetPlayerIndex() && team.HealthLeft(i) > (best < 0 ? 0.01f : team.HealthLeft(best))) best = i;
+    return best;
+}
+
+void RingMatch::ChangeRobot(ControlsScript& robot, int mate) {
+    const Card* card = CardCollection::Get().GetCardBy(eMyButton::Tag_Out);
+    ZELTTagManager& teams = Fight::Current().teams;
+    eRobotType side = robot.IsPlayer() ? eRobotType::USER_ROBOT : eRobotType::OPPONENT_ROBOT;
+    bool isFree = !leaving_ && !exchange_->IsOn() && robot.Role() == eRingRole::Free &&
+                  robot.Other().Role() != eRingRole::Gripping;  // nobody flees out of a grip
+    if (!isFree || !card || mate < 0 || !teams.IsRobotAlive(side, mate) || !robot.CanPay(*card)) return;
+    robot.Energy().ConsumeEnergy(card->m_cost);
+    BringIn(robot, mate, CharacterState::GetOut);
+}
+
+void RingMatch::Beat(ControlsScript& loser) {
+    int mate = Mate(loser);
+    if (mate < 0) return Decide(loser.Other());
+    loser.Robot().m_HealthManager->SetCurrentHealth(0);
+    if (kind_->clock) clock_ = RingNumbers().*kind_->clock;
+    BringIn(loser, mate, CharacterState::GetOutBack);
+}
+
+// Who leaves and who comes does it by the live rules; then the new one is led.
+void RingMatch::BringIn(ControlsScript& leaving, int mate, CharacterState exit) {
+    bool isPlayer = leaving.IsPlayer();
+    eRobotType side = isPlayer ? eRobotType::USER_ROBOT : eRobotType::OPPONENT_ROBOT;
+    ZELTTagManager& teams = Fight::Current().teams;
+    leaving_ = &leaving;
+    leaving.StopAllRoutines();
+    leaving.Other().StopAllRoutines();
+    leaving.Other().Rest();
+    leaving.Robot().SetEnabled(true);
+    teams.SwapRobot(side, mate, exit);
+    const ZELTTagTeam& team = *teams.Team(side);
+    PanelGamePlayerEvents::OnTagCharacterEvent3v3(isPlayer, team.GetPlayerIndex(), team.GetPreviousPlayerIndex());
+    StartRoutine("Change", Change(&leaving, team.GetActivePlayer()));
+}
+
+Routine RingMatch::Change(ControlsScript* leaving, AnimationController* incoming) {
+    co_await Until([incoming] { return incoming->GetState() != CharacterState::GetIn; });
+    bool isPlayer = leaving->IsPlayer();
+    float energy = leaving->Energy().Value();
+    (isPlayer ? player_ : opponent_) = Lead(*incoming);
+    player_->SetOpponent(*opponent_), opponent_->SetOpponent(*player_);
+    incoming->Get<ControlsScript>()->Energy().SetEnergy(energy);
+    leaving_ = nullptr;
+    if (!isPlayer) lead_(*incoming);
+}

@@ -7,13 +7,15 @@
 class AnimationController;
 class ControlsScript;
 class RingExchange;
+enum class CharacterState : int;
 
 // A ring fight: takes the lead of both robots when the count-down ends, and gives it back once somebody has won, so
 // that victory, results and rewards are those of every fight.
 class RingMatch : public Component, public RingHost {
 public:
     static RingMatch* Current();
-    static void Begin(AnimationController& player, AnimationController& opponent);
+    using LeadOpponent = void (*)(AnimationController& robot);  // gives him a mind
+    static void Begin(AnimationController& player, AnimationController& opponent, LeadOpponent lead);
 
     ControlsScript& Player() const { return *player_; }
     ControlsScript& Opponent() const { return *opponent_; }
@@ -24,9 +26,13 @@ public:
 
     bool Takes(ControlsScript& robot, eButton button) override;
     void Hold(ControlsScript& holder, const Card& card) override;
+    void Beat(ControlsScript& loser) override;
     void Decide(ControlsScript& winner) override;
     bool IsDecided() const { return isDecided_; }
-    void ChangeRobot(ControlsScript& robot) override;
+    void ChangeRobot(ControlsScript& robot) override { ChangeRobot(robot, Mate(robot)); }
+    void ChangeRobot(ControlsScript& robot, int mate);
+    bool HasMate(const ControlsScript& robot) const override { return Mate(robot) >= 0; }
+    int Mate(const ControlsScript& robot) const;  // the healthiest of its team who waits outside; -1 for none
 
     float Clock() const { return clock_; }    // seconds left; 0 without one
     float Ladder() const { return ladder_; }  // 0 to 1: then somebody climbs
@@ -40,6 +46,8 @@ public:
 
 private:
     ControlsScript* Lead(AnimationController& robot);
+    void BringIn(ControlsScript& leaving, int mate, CharacterState exit);
+    Routine Change(ControlsScript* leaving, AnimationController* incoming);
     static void GiveBack(AnimationController& robot);
     void StepClock(float seconds);
     void StepLadder();
@@ -48,6 +56,8 @@ private:
     Ref<ControlsScript> player_, opponent_;
     Ref<RingExchange> exchange_;
     const RingKind* kind_ = nullptr;
+    LeadOpponent lead_ = nullptr;
+    Ref<ControlsScript> leaving_;  // while a team mate comes in for it
     float clock_ = 0, ladder_ = 0;
     bool isDecided_ = false, isAmongFirst_ = false;
 };

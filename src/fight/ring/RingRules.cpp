@@ -12,13 +12,18 @@ namespace {
 // The kinds of match that are fought by the rules of the ring.
 struct RingRules : FightRules {
     void Begin(AnimationController& player, AnimationController& opponent) override {
-        RingMatch::Begin(player, opponent);
-        opponent.Object().Add<BrakkaRandomAI>()->UpdateAI();
+        RingMatch::Begin(player, opponent,
+                         [](AnimationController& robot) { robot.Object().GetOrAdd<BrakkaRandomAI>()->UpdateAI(); });
     }
     bool Stun(AnimationController& robot, float seconds) override {
         auto* leader = robot.Get<ControlsScript>();
         if (leader) leader->Stun(seconds);
         return leader;
+    }
+    bool SwapPlayer(int robot) override {
+        RingMatch* match = RingMatch::Current();
+        if (match) match->ChangeRobot(match->Player(), robot);
+        return match;
     }
     const char* Furniture() const override { return RingKind::Of(Fight::Current().setup.matchType).furniture; }
     const char* Controls() const override { return "Game/PanelGameInput"; }

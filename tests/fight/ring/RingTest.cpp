@@ -30,12 +30,17 @@ FightSetup SetupOf(eMatchType match) {
 
 // A fight in which both robots do what the test says, from an arm's length on.
 struct TwoInTheRing {
-    explicit TwoInTheRing(eMatchType match = eMatchType::ELIMINATION)
-        : fight({HeadlessFight::Robot()}, {HeadlessFight::Robot()}, SetupOf(match), FightHands::Nothing()) {
+    explicit TwoInTheRing(eMatchType match = eMatchType::ELIMINATION, int robots = 1)
+        : fight(Team(robots), Team(robots), SetupOf(match), FightHands::Nothing()) {
         while (!RingMatch::Current()) fight.Step();
         Destroy(Their().Get<BrakkaRandomAI>());
         for (ControlsScript* robot : {&My(), &Their()}) robot->Push(1.2f, 0.3f);
         Run(0.6f);
+    }
+    static HeadlessFight::Team Team(int robots) {
+        HeadlessFight::Team team;
+        while (int(team.size()) < robots) team.push_back(HeadlessFight::Robot());
+        return team;
     }
     ControlsScript& My() { return RingMatch::Current()->Player(); }
     ControlsScript& Their() { return RingMatch::Current()->Opponent(); }
@@ -155,6 +160,35 @@ TEST(Ring, ABeatenRobotIsCountedOut) {
     EXPECT_GE(robot.m_HealthManager->FactorHealth(), 0.1f) << "who has won can fight on";
 }
 
+// A team mate comes in for a robot that asks for it, and for one that is beaten. The last one's end is the match's.
+TEST(Ring, TeamMatesTakeOver) {
+    TwoInTheRing ring(eMatchType::ELIMINATION, 2);
+    ZELTTagManager& teams = Fight::Current().teams;
+    ring.My().Press(eButton::TAG);
+    ring.Run(3);
+    EXPECT_EQ(teams.GetActivePlayerIndex(), 0) << "it costs energy";
+    ring.My().Energy().fillEnergy();
+    ring.My().Press(eButton::TAG);
+    ASSERT_TRUE(ring.Until([&] { return teams.GetActivePlayerIndex() == 1 && ring.My().IsFree(); }, 3));
+    EXPECT_GT(ring.My().Energy().Value(), 5) << "it is the team's";
+
+    for (int beaten = 0; beaten < 2; ++beaten) {
+        ring.Run(2);
+        Destroy(ring.Their().Get<BrakkaRandomAI>());
+        ring.Their().Release(eButton::BLOCK);
+        ring.SetHealth(ring.Their(), 0.01f);
+        ASSERT_TRUE(ring.Until([&] {
+            ring.My().Energy().fillEnergy();
+            ring.My().Press(eButton::MOVE_3);
+            return ring.Exchange().IsPinning();
+        }));
+        EXPECT_TRUE(ring.Until([&] { return !ring.Exchange().IsPinning() || ring.fight.HasEnded(); }, 20));
+        EXPECT_EQ(teams.GetActiveOpponentIndex(), 1);
+    }
+    EXPECT_TRUE(ring.Until([&] { return ring.fight.HasEnded(); }, 20));
+    EXPECT_TRUE(ring.fight.PlayerWon());
+}
+
 // Each kind of match comes to its own end; the same seed gives the same fight.
 TEST(Ring, EachKindEndsAndIsTheSameForTheSameSeed) {
     auto play = [](eMatchType match, unsigned seed) {
@@ -170,7 +204,7 @@ TEST(Ring, EachKindEndsAndIsTheSameForTheSameSeed) {
         };
         EXPECT_TRUE(fight.Run(400)) << NameOf(match);
         EXPECT_EQ((fight.PlayerWon() ? mine : theirs).pins > 0, match == eMatchType::ELIMINATION) << NameOf(match);
-        return fmt::format("{} {} {} {}", fight.PlayerWon(), fight.Seconds(), mine.strikes, theirs.strikes);
+        return fmt::format("{} {} {} {} {}", fight.PlayerWon(), mine.strikes, mine.held, theirs.strikes, theirs.held);
     };
     for (eMatchType match : {eMatchType::ELIMINATION, eMatchType::SUBMISSION, eMatchType::MELEE, eMatchType::SPECIAL_8,
                              eMatchType::LADDER, eMatchType::SPECIAL_9}) {

@@ -22,11 +22,9 @@ struct Way {
     Key key, pad;
     eButton button;
 };
-constexpr Way Ways[] = {{Key::J, Key::PadWest, eButton::TAP},
-                        {Key::L, Key::PadShoulderRight, eButton::BLOCK},
-                        {Key::U, Key::PadTriggerLeft, eButton::MOVE_3},
-                        {Key::I, Key::PadTriggerRight, eButton::MOVE_2},
-                        {Key::O, Key::PadEast, eButton::MOVE_1}};
+constexpr Way Ways[] = {{Key::J, Key::PadWest, eButton::TAP},           {Key::L, Key::PadShoulderRight, eButton::BLOCK},
+                        {Key::U, Key::PadTriggerLeft, eButton::MOVE_3}, {Key::I, Key::PadTriggerRight, eButton::MOVE_2},
+                        {Key::O, Key::PadEast, eButton::MOVE_1},        {Key::Tab, Key::PadShoulderLeft, eButton::TAG}};
 
 struct Direction {
     Key key, arrow, pad;

@@ -28,7 +28,8 @@ const RingExchange& BrakkaRandomAI::Exchange() const { return RingMatch::Current
 void BrakkaRandomAI::Update() {
     const RingMatch* match = RingMatch::Current();
     if (!match || match->IsDecided() || Time::Delta() <= 0) return;
-    if (!own_) own_ = &match->Opponent();
+    if (!own_) own_ = Get<ControlsScript>();
+    if (own_ != &match->Opponent()) return;  // a team mate fights
     if (!m_enableAI || m_balanceInfo.m_DEBUG_disableAllDecisions) return;
     StepBlock();
     WatchHold();

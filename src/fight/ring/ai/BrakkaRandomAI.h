@@ -46,7 +46,8 @@ private:
     void WatchHold();
     bool WantsToAnswer();
 
-    // --- cards
+    // --- cards, and team mates
+    bool ShouldTag();
     bool WantsCard();
     eButton getSpecialMove();
     void SpecialMoveCombo();
@@ -80,4 +81,6 @@ private:
     eMoveType seenRow_ = eMoveType::MAX;
     bool sawHold_ = false, wasInHold_ = false, sawTaunt_ = false;
     float answerIn_ = -1;
+    int tags_ = 0;
+    float currTagProb = 0;  // grows until it leaves for a team mate
 };

@@ -41,6 +41,7 @@ void BrakkaRandomAI::TakeDecision() {
     m_decisionTime =
         Mix(&Info::m_decisionFrequencyEasy, &Info::m_decisionFrequencyHard) +
         chance_.Range(0.0f, Mix(&Info::m_decisionFrequencyVarianceEasy, &Info::m_decisionFrequencyVarianceHard));
+    if (ShouldTag()) return own_->Press(eButton::TAG);
     int distance = own_->NormalizedDistance();
     AttemptDecisionForCustomType(distance <= DISTANCE_CLOSE    ? Situation::CloseRange
                                  : distance <= DISTANCE_MEDIUM ? Situation::MediumRange

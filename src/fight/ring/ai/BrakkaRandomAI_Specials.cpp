@@ -1,3 +1,6 @@
+#include <algorithm>
+#include <cmath>
+
 #include "characters/CharacterDetails.h"
 #include "engine/scene/Time.h"
 #include "fight/FightTypes.h"
@@ -10,6 +13,8 @@
 #include "fight/ring/RingMatch.h"
 #include "fight/ring/RingTuning.h"
 #include "fight/ring/ai/BrakkaRandomAI.h"
+#include "fight/tag/ZELTTagManager.h"
+#include "fight/tag/ZELTTagTeam.h"
 
 // When it plays a card, and when it answers one.
 
@@ -51,6 +56,23 @@ void BrakkaRandomAI::SpecialMoveCombo() {
         return own_->Press(card);
     combo_ = card;
     own_->Press(eButton::TAP);
+}
+
+// For one who is far better off. The weaker it is itself, the sooner it leaves.
+bool BrakkaRandomAI::ShouldTag() {
+    int mate = RingMatch::Current()->Mate(*own_);
+    if (mate < 0) return false;
+    const GAMEPLAY_VARIABLES& n = RingNumbers();
+    float own = own_->Health(), other = Fight::Current().teams.OpponentTagTeam()->HealthLeft(mate);
+    float weak = n.PIN_HEALTH_QTE * n.m_TagPINFactor;
+    float lead = std::min(1.0f, n.m_TagThreshold_DeltaHP + n.m_TagThreshIncrement * float(tags_));
+    if (other <= weak || (own > weak && other - own < lead)) return false;
+    if (own > weak && !chance_.Chance(currTagProb)) {
+        currTagProb += std::lerp(n.tagProbIncrMax, n.tagProbIncrMin, own);
+        return false;
+    }
+    currTagProb = n.startTagProb + n.startTagProbIncr * float(++tags_);
+    return true;
 }
 
 // What an ability that runs makes stronger, or safe from an answer.
