@@ -20,5 +20,6 @@ struct FightEffect {
 struct FightEffectEvents {
     static Event<const FightEffect&> OnPlayVFX;
     static Event<AnimationController* /*robot*/, bool /*visible*/> OnShowRobot;
+    static Event<const std::string&, float /*seconds*/> OnSetBigScreenTextEvent;
     static Event<AnimationController* /*beaten*/, float /*real seconds that it is seen*/> OnLastBlow;
 };

@@ -102,6 +102,7 @@ DEFINE(FightSoundEvents::OnSlowMotionAudio)
 DEFINE(FightEffectEvents::OnPlayVFX)
 DEFINE(FightEffectEvents::OnShowRobot)
 DEFINE(FightEffectEvents::OnLastBlow)
+DEFINE(FightEffectEvents::OnSetBigScreenTextEvent)
 
 DEFINE(TutorialEvents::OnTutorialDpadEnableEvent)
 DEFINE(TutorialEvents::OnTutorialControlState)

@@ -232,6 +232,7 @@ void PanelGamePlayer::OnEnableHud(bool show, bool showPause) {
     playerWidget->SetActive(show);
     opponentWidget->SetActive(show);
     buttonPause->SetActive(showPause);
+    SetActive(buttonCheat, showPause && PanelGameCheat::IsAllowed());
     objTimer->SetActive(false);
     const FightInfo& fight = Fight::Current().rounds;
     bool rounds = showPause && (fight.IsBestOfNRoundMatch() || fight.m_eMatchType == eMatchType::RoundBaseFights);

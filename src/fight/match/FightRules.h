@@ -1,6 +1,7 @@
 #pragma once
 #include <initializer_list>
 #include <memory>
+#include <string>
 
 class AnimationController;
 enum class eMatchType : int;
@@ -15,6 +16,7 @@ public:
     virtual void Begin(AnimationController& /*player*/, AnimationController& /*opponent*/) {}
     virtual bool Stun(AnimationController&, float /*seconds*/) { return false; }  // true: they have done it their way
     virtual bool SwapPlayer(int /*robot*/) { return false; }  // the player asks for that team mate; true as above
+    virtual std::string EndWord() const { return "K.O."; }    // on the arena's screens
     virtual const char* Controls() const { return nullptr; }  // the panel that comes in place of stick and buttons
 
     virtual const char* Furniture() const { return nullptr; }  // stands in every arena: the name of a file as theirs

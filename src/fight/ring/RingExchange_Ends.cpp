@@ -9,6 +9,7 @@
 #include "fight/FightTypes.h"
 #include "fight/camera/GameCamera.h"
 #include "fight/camera/SpecialCamera.h"
+#include "fight/events/FightEffectEvents.h"
 #include "fight/events/FightSoundEvents.h"
 #include "fight/events/PanelGameCameraFadeEvents.h"
 #include "fight/events/PanelGameNotificationEvents.h"
@@ -74,6 +75,7 @@ Routine RingExchange::Pin() {
         isOut = meter.IsHit() == held_->IsPlayer() && meter.type == QTEGame::EventType::PIN;
         if (isOut) break;
         ++count_;
+        FightEffectEvents::OnSetBigScreenTextEvent(std::to_string(count_), 0.65f);
         FightSoundEvents::OnPlayAudio(eAudioSource::VOICE_COMM1, "Pin_" + std::to_string(count_), false, 0);
         co_await Seconds(CountSeconds);
     }

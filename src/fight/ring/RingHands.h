@@ -6,8 +6,8 @@
 class ControlsScript;
 struct Card;
 
-// Plays a robot in a headless ring fight as a person does: it sees a thing, and acts a moment later. For tests and for
-// measuring.
+// Plays the player's robot in a ring fight as a person does: it sees a thing, and acts a moment later. For fights that
+// play themselves, for tests and for measuring.
 class RingHands : public Component {
 public:
     struct Person {

@@ -6,6 +6,7 @@ enum class eMatchType : int;
 // What a kind of match asks for, where kinds differ.
 struct RingKind {
     eMatchType match;
+    const char* endWord = "";                    // the text that the arena shows when it is decided
     bool hasPins = false;                        // who is weak is pinned, and counted out
     bool hasSubmissions = false;                 // every hold of a card may make him give up
     bool hasLadder = false;                      // both work towards the belt above the ring

@@ -27,12 +27,13 @@
 namespace {
 
 using N = GAMEPLAY_VARIABLES;
-constexpr RingKind Kinds[] = {{eMatchType::ELIMINATION, true},
-                              {eMatchType::SUBMISSION, false, true},
-                              {eMatchType::MELEE, false, false, false, &N::FIGHT_TIMER_MELEE},
-                              {eMatchType::SPECIAL_8, false, false, false, &N::FIGHT_TIMER_CAGE, "Cage"},
-                              {eMatchType::LADDER, false, false, true, nullptr, "Ladder"},
-                              {eMatchType::SPECIAL_9, false, false, true, nullptr, "Ladder"}};
+constexpr RingKind Kinds[] = {
+    {eMatchType::ELIMINATION, "k_RING_END_PIN", true},
+    {eMatchType::SUBMISSION, "k_INGAME_TAPPED", false, true},
+    {eMatchType::MELEE, "k_RING_END_OUT", false, false, false, &N::FIGHT_TIMER_MELEE},
+    {eMatchType::SPECIAL_8, "k_RING_END_OUT", false, false, false, &N::FIGHT_TIMER_CAGE, "Cage"},
+    {eMatchType::LADDER, "k_RING_END_BELT", false, false, true, nullptr, "Ladder"},
+    {eMatchType::SPECIAL_9, "k_RING_END_BELT", false, false, true, nullptr, "Ladder"}};
 
 Ref<RingMatch> current;
 
@@ -57,13 +58,13 @@ void RingMatch::Created() {
     PanelGamePlayerEvents::OnLadderDamageEvent.Add(this, &RingMatch::FillLadder);
 }
 
-void RingMatch::Begin(AnimationController& player, AnimationController& opponent, LeadOpponent lead) {
+void RingMatch::Begin(AnimationController& player, AnimationController& opponent, GiveMind giveMind) {
     auto* match = SceneObject::New("RingMatch")->Add<RingMatch>();
-    match->lead_ = lead;
+    match->giveMind_ = giveMind;
     match->player_ = match->Lead(player), match->opponent_ = match->Lead(opponent);
     match->player_->SetOpponent(*match->opponent_);
     match->opponent_->SetOpponent(*match->player_);
-    lead(opponent);
+    giveMind(player), giveMind(opponent);
     AITaggingController::Instance().SetEnabled(false);
 }
 
@@ -212,5 +213,5 @@ Routine RingMatch::Change(ControlsScript* leaving, AnimationController* incoming
     player_->SetOpponent(*opponent_), opponent_->SetOpponent(*player_);
     incoming->Get<ControlsScript>()->Energy().SetEnergy(energy);
     leaving_ = nullptr;
-    if (!isPlayer) lead_(*incoming);
+    giveMind_(*incoming);
 }

@@ -14,8 +14,8 @@ enum class CharacterState : int;
 class RingMatch : public Component, public RingHost {
 public:
     static RingMatch* Current();
-    using LeadOpponent = void (*)(AnimationController& robot);  // gives him a mind
-    static void Begin(AnimationController& player, AnimationController& opponent, LeadOpponent lead);
+    using GiveMind = void (*)(AnimationController& robot);  // to each that no person plays
+    static void Begin(AnimationController& player, AnimationController& opponent, GiveMind giveMind);
 
     ControlsScript& Player() const { return *player_; }
     ControlsScript& Opponent() const { return *opponent_; }
@@ -56,7 +56,7 @@ private:
     Ref<ControlsScript> player_, opponent_;
     Ref<RingExchange> exchange_;
     const RingKind* kind_ = nullptr;
-    LeadOpponent lead_ = nullptr;
+    GiveMind giveMind_ = nullptr;
     Ref<ControlsScript> leaving_;  // while a team mate comes in for it
     float clock_ = 0, ladder_ = 0;
     bool isDecided_ = false, isAmongFirst_ = false;

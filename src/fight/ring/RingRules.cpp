@@ -1,9 +1,11 @@
 #include "characters/CharacterDetails.h"
+#include "config/Localization.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/match/Fight.h"
 #include "fight/match/FightRules.h"
 #include "fight/match/FightSetup.h"
 #include "fight/ring/ControlsScript.h"
+#include "fight/ring/RingHands.h"
 #include "fight/ring/RingMatch.h"
 #include "fight/ring/ai/BrakkaRandomAI.h"
 
@@ -11,9 +13,14 @@ namespace {
 
 // The kinds of match that are fought by the rules of the ring.
 struct RingRules : FightRules {
+    static void GiveMind(AnimationController& robot) {
+        if (!robot.IsUserRobot()) return robot.Object().GetOrAdd<BrakkaRandomAI>()->UpdateAI();
+        bool playsItself = Fight::Current().setup.IsAIvsAIModeEnabled && !robot.Get<RingHands>();
+        if (playsItself)
+            robot.Object().Add<RingHands>(RingHands::OfSkill(0.5f), unsigned(Random::Game.Range(0, 1 << 30)));
+    }
     void Begin(AnimationController& player, AnimationController& opponent) override {
-        RingMatch::Begin(player, opponent,
-                         [](AnimationController& robot) { robot.Object().GetOrAdd<BrakkaRandomAI>()->UpdateAI(); });
+        RingMatch::Begin(player, opponent, GiveMind);
     }
     bool Stun(AnimationController& robot, float seconds) override {
         auto* leader = robot.Get<ControlsScript>();
@@ -26,6 +33,7 @@ struct RingRules : FightRules {
         return match;
     }
     const char* Furniture() const override { return RingKind::Of(Fight::Current().setup.matchType).furniture; }
+    std::string EndWord() const override { return Localize(RingKind::Of(Fight::Current().setup.matchType).endWord); }
     const char* Controls() const override { return "Game/PanelGameInput"; }
 };
 

@@ -135,6 +135,7 @@ void FightView::BuildBody(RobotConfig& robot) {
 void FightView::Created() {
     FightEffectEvents::OnPlayVFX.Add(this, &FightView::OnPlayVFX);
     FightEffectEvents::OnLastBlow.Add(this, &FightView::OnLastBlow);
+    FightEffectEvents::OnSetBigScreenTextEvent.Add(this, &FightView::OnSetBigScreenText);
     InitBaseGame::OnRoundEnds.Add(this, &FightView::OnRoundEnds);
 }
 
@@ -189,12 +190,16 @@ void FightView::OnPlayVFX(const FightEffect& effect) {
 
 void FightView::OnLastBlow(AnimationController*, float seconds) {
     if (auto* eye = FightEye::Current()) eye->CloseIn(7, seconds);
-    if (auto* stage = ArenaStage::Current()) stage->Excite(1), stage->ShowOnScreens("K.O.", 2.5f);
+    OnSetBigScreenText(Fight::Current().rules.EndWord(), 2.5f);
 }
 
 void FightView::OnRoundEnds(AnimationController*, AnimationController*, float) {
+    OnSetBigScreenText(Fight::Current().rules.EndWord(), 2.5f);
+}
+
+void FightView::OnSetBigScreenText(const std::string& text, float seconds) {
     ArenaStage* stage = ArenaStage::Current();
     if (!stage) return;
     stage->Excite(1);
-    stage->ShowOnScreens("K.O.", 2.5f);
+    stage->ShowOnScreens(text, seconds);
 }

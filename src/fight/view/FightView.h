@@ -20,6 +20,7 @@ public:
 
 private:
     void OnPlayVFX(const FightEffect& effect);
+    void OnSetBigScreenText(const std::string& text, float seconds);
     void OnLastBlow(AnimationController* beaten, float seconds);
     void OnRoundEnds(AnimationController* winner, AnimationController* loser, float seconds);
 };
