@@ -111,6 +111,7 @@ QTEMeter RingExchange::MeterOfCount(bool isCountOut, bool isLastChance) const {
 // Who was pinned has a shoulder up, and the other one flies off him.
 Routine RingExchange::LetGo() {
     ++held_->tally.kickOuts;
+    FightSoundEvents::OnPlayAudio(eAudioSource::VOICE_COMM1, "Pin_Out", false, 0);
     held_->Raise(Trigger::PIN_BREAK);
     held_->Show(eRingRole::Pinned, CharacterState::GetUp, "Ring_KickOut", 0.05f);
     FightSoundEvents::OnPlayAudio(eAudioSource::CROWD, "crowd_intro", false, 0);
@@ -149,6 +150,7 @@ Routine RingExchange::Submit() {
     holder_->Raise(Trigger::SUBMISSION_SUCCESS);
     if (held_->IsBeaten()) {
         held_->Tell("k_INGAME_TAPPED", GivesUp);
+        FightSoundEvents::OnPlayAudio(eAudioSource::VOICE_COMM1, "Pin_Tapped", false, 0);
         co_await Seconds(GivesUp);
         Win();
         co_return;
@@ -171,6 +173,7 @@ Routine RingExchange::ThrowOut() {
     Pose(move, eRingRole::Performing, eRingRole::Away, 0);
     Film(*holder_, eSpCameraState::Pin);
     co_await ClipAt(&holder_->Robot(), LetsFly);
+    FightSoundEvents::OnPlayAudio(eAudioSource::VOICE_COMM1, "Ring_Out", false, 0);
     FightSoundEvents::OnPlayAudio(eAudioSource::CROWD, "crowd_ripoff", false, 0);
     glm::vec3 from = thrown.Position();
     for (float flown = 0; flown < 1; flown += Time::Delta() / FliesSeconds) {

@@ -30,6 +30,7 @@ Routine RingExchange::Ladder(ControlsScript* climber) {
     for (ControlsScript* robot : {climber, &climber->Other()}) robot->StopRoutine("Move");
     if (const Card* card = CardCollection::Get().GetCardBy(eMyButton::Ladder_Attempt)) card_ = *card;
     holder_ = climber, held_ = &climber->Other();
+    FightSoundEvents::OnPlayAudio(eAudioSource::VOICE_COMM1, "Ring_Ladder", false, 0);
     for (int answers = RingNumbers().REVERSE_COUNT_LADDER;; --answers) {
         co_await Attempt();
         if (held_->IsBeaten()) break;
