@@ -160,6 +160,7 @@ public:
     void UpdateHealthOnSPDamageEvent(float damage);
     static float GetDamageMultiplierBaseOnSPReaction(CharacterState reaction);
     void AnnounceSpecial(CharacterState value);
+    void ReportSpecialDone(CharacterState value);  // to the player's quests
     void TakeTaps(CharacterState reaction);  // what the player's tapping has earned, or saved, in a special move
     void CheckForAbilityTriggersAtMoveEnd();
     // The same event for both: `owner` did it, to `other` it was done.
@@ -336,7 +337,6 @@ private:
     void PlaceForSpecial(CharacterState value);
     void PlaceAtMark(CharacterState value);
     float RoomFor(CharacterState value) const;  // between the performer and his victim
-    void ReportSpecialDone(CharacterState value);
     void Freeze();
     void EndSpecialMove();
     void EndSpecialReaction();

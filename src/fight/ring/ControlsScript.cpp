@@ -56,7 +56,7 @@ void ControlsScript::Lead(AnimationController& robot, RingHost& match) {
     robot_ = &robot, match_ = &match;
     LoadClips(*robot.myMoveSet);
     lastChances_ = LastChances(IsPlayer());
-    wanted_ = eButton::MAX, isGuardHeld_ = false, pushedFor_ = 0;
+    wanted_ = eButton::MAX, isGuardHeld_ = false, pushedFor_ = 0, hasStaggered_ = false;
     Rest();
 }
 

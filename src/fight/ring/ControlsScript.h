@@ -101,6 +101,7 @@ private:
     eRingOutcome TakeOnGuard(const Card& card, CharacterState blow, float factor);
     void BeStopped(const Card& card);  // its own card, by a guard
     void ReportMiss(const Card& card);
+    void Stagger();
     void CountHit(ControlsScript& victim);
     float Damage(const Card& card) const;
     void Move(float seconds, float clipWay);
@@ -124,5 +125,6 @@ private:
     int guards_ = 0;                                          // begun within half a second of each other
     float speed_ = 0, pushedFor_ = 0;                         // metres a second, forwards
     int lastChances_ = 0;
+    bool hasStaggered_ = false;  // once a fight
     float pinMultiplier_ = 1;
 };

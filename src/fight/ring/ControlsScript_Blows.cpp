@@ -1,9 +1,12 @@
 #include "characters/CharacterDetails.h"
 #include "config/GameVariables.h"
 #include "fight/FightTypes.h"
+#include "fight/fighter/AbilityBase.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/ZELTHealthManager.h"
 #include "fight/ring/ControlsScript.h"
+#include "fight/ring/RingHost.h"
+#include "fight/ring/RingKind.h"
 #include "fight/ring/RingTuning.h"
 #include "progression/MatchTypes.h"
 
@@ -54,7 +57,19 @@ eRingOutcome ControlsScript::Take(const Card& card, CharacterState blow, float f
     } else {
         RestartRoutine("Move", Reel(reaction, ReelSeconds));
     }
+    if (IsBeaten() && !match_->Kind().hasSubmissions && !std::exchange(hasStaggered_, true)) Stagger();
     return eRingOutcome::Landed;
+}
+
+// The blow that takes the last health dazes him, and whoever has struck it can pay for anything: now he may end it.
+void ControlsScript::Stagger() {
+    AnimationController& attacker = *other_->robot_;
+    const Ptr<AbilityBase>& stun = attacker.CharacterDetailsRef()->m_StunAbility;
+    if (!stun) return;
+    stun->CheckForAbilityTrigger(attacker.playerNum);
+    if (!stun->IsActive()) return;
+    other_->energy_.fillEnergy();
+    other_->Tell("k_RING_FINISH", 2);
 }
 
 // `Landed`: the guard is no help.

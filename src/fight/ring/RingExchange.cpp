@@ -205,6 +205,7 @@ Routine RingExchange::Special(float factor) {
     holder_->Show(eRingRole::Performing, move, {}, 0.15f);
     held_->Show(eRingRole::Performing, reaction, {}, 0.15f);
     performer.AnnounceSpecial(move);
+    if (holder_->IsPlayer()) performer.ReportSpecialDone(move);
     if (SpecialCamera* camera = performer.MySPCam()) camera->SetSPCamState(CameraOf(move));
     ZELTLevelManager::Instance()->StartSpTapping(move, performer.PlayerType());
     co_await ClipAt(&performer, 99);
