@@ -104,7 +104,9 @@ UICollider* SafeAnswer() {
     static constexpr std::string_view goesOn[] = {"OnButton_Center", "OnButton_Continue", "OnButton_Next",
                                                   "OnButton_Claim",  "OnButton_Close",    "OnButton_Go",
                                                   "OnButton_Join"};
-    return Best([](UICollider& touch) {
+    PopUpBase* popup = PopupManager::Instance->ActivePopup();
+    return Best([&](UICollider& touch) {
+        if (popup && popup->enterSaysYes && touch.handler == "OnButton_Right") return 0.0f;
         if (touch.handler == "OnButton_Use") return 0.0f;
         if (IsGolden(touch) && std::ranges::count(goesOn, touch.handler)) return 0.0f;
         if (touch.handler == "OnButton_Left" && !IsGolden(touch)) return 1.0f;

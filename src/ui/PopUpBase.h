@@ -12,6 +12,7 @@ public:
     VALUE(bool, forceOrderbyPriority, false);
     VALUE(float, delayClosepopup, 0);
     VALUE(bool, restrictBackbutton, false);
+    VALUE(bool, enterSaysYes, false);
     std::string callbackTag;
     int creationOrder = 0;
     PopupCallback callback;

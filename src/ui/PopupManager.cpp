@@ -138,6 +138,7 @@ Ref<PopUpBase> PopupManager::Ask(std::string_view popupPrefabname, const std::st
     PopUpBase* popup = Instance->Activate(popupPrefabname, tag, std::move(callback), &typeid(PanelPopupOk));
     if (!popup) return nullptr;
     popup->restrictBackbutton = texts.blockBackKey;
+    popup->enterSaysYes = texts.enterSaysYes;
     if (texts.inFront) {
         popup->priorityOrder = 3;
         Instance->SortByPriority();

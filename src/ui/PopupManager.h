@@ -19,6 +19,7 @@ struct PopupTexts {
     std::string title{}, body{}, left{}, center{}, right{};
     bool closeButton = false;
     bool blockBackKey = false;
+    bool enterSaysYes = false;  // yes costs nothing
     bool inFront = false;  // it belongs to the popup that is shown, which comes back afterwards
 };
 

@@ -50,7 +50,8 @@ bool GiftsInTheInbox() {
                        .body = Localize("k_POP_INBOX_REWARDS"),
                        .left = Localize("k_BUTTON_MAYBE"),
                        .right = Localize("k_BUTTON_YES"),
-                       .closeButton = true},
+                       .closeButton = true,
+                       .enterSaysYes = true},
                       [](const std::string&, PopupButtonClick button, PopUpBase* popup) {
                           if (button == PopupButtonClick::CloseButtonClick) return;
                           popup->ClosePopup(true);
