@@ -30,17 +30,24 @@ struct Page {
     const char *name, *arena, *robot, *icon;
     Color light;
 };
-constexpr Page Pages[]{{"ObjSeasonInfoBase", "STADIUM_CENTER", "karvanth", "calendar", {1, 0.77f, 0.2f}},
-                       {"ObjSeasonInfoQuest", "STADIUM", "hopsy", "gift", {0.95f, 0.45f, 0.35f}},
-                       {"ObjSeasonInfoEnergy", "ROOFTOP", "krillo", "flash", {0.95f, 0.62f, 0.18f}},
-                       {"ObjSeasonInfoInventory", "HANGAR", "bulwark", "package-variant-closed", {0.24f, 0.62f, 0.95f}},
-                       {"ObjSeasonInfoEvent", "THE_PIT", "tavro", "timer-sand", {0.35f, 0.78f, 0.36f}},
-                       {"ObjSeasonInfoBadge", "CITY", "zada", "crown", {0.70f, 0.38f, 0.95f}},
-                       {"AllianceSeasonInfoSeason", "STADIUM_NEW", "kolos90", "shield", {0.24f, 0.62f, 0.95f}},
-                       {"AllianceSeasonInfoPoints", "INDUSTRIAL", "ace55", "sword", {0.95f, 0.45f, 0.35f}},
-                       {"AllianceSeasonInfoMilestones", "HANGAR", "orbita2", "gift", {0.35f, 0.78f, 0.36f}},
-                       {"AllianceSeasonInfoRank", "STADIUM", "gravecaller", "trophy", {1, 0.77f, 0.2f}},
-                       {"AllianceSeasonInfoEnergy", "ROOFTOP", "falkonet", "flash", {0.25f, 0.85f, 0.88f}}};
+constexpr Page Pages[]{
+    {"ObjSeasonInfoBase", "STADIUM_CENTER", "karvanth", "calendar", {1, 0.77f, 0.2f}},
+    {"ObjSeasonInfoQuest", "STADIUM", "hopsy", "gift", {0.95f, 0.45f, 0.35f}},
+    {"ObjSeasonInfoEnergy", "ROOFTOP", "krillo", "flash", {0.95f, 0.62f, 0.18f}},
+    {"ObjSeasonInfoInventory", "HANGAR", "bulwark", "package-variant-closed", {0.24f, 0.62f, 0.95f}},
+    {"ObjSeasonInfoEvent", "THE_PIT", "tavro", "timer-sand", {0.35f, 0.78f, 0.36f}},
+    {"ObjSeasonInfoBadge", "CITY", "zada", "crown", {0.70f, 0.38f, 0.95f}},
+    {"AllianceSeasonInfoSeason", "STADIUM_NEW", "kolos90", "shield", {0.24f, 0.62f, 0.95f}},
+    {"AllianceSeasonInfoPoints", "INDUSTRIAL", "ace55", "sword", {0.95f, 0.45f, 0.35f}},
+    {"AllianceSeasonInfoRank", "STADIUM", "gravecaller", "trophy", {1, 0.77f, 0.2f}},
+    {"AllianceSeasonInfoEligible", "HANGAR", "orbita2", "gift", {0.35f, 0.78f, 0.36f}},
+    {"AllianceSeasonInfoComplete", "CITY", "bulwark", "flag-checkered", {0.95f, 0.62f, 0.18f}},
+    {"AllianceSeasonInfoQuest", "CAVE", "hopsy", "clipboard-check", {0.70f, 0.38f, 0.95f}},
+    {"AllianceSeasonInfoMultiplier", "STADIUM_CENTER", "krillo", "chevron-double-up", {0.24f, 0.62f, 0.95f}},
+    {"AllianceSeasonInfoActivate", "INDUSTRIAL", "zada", "play-circle", {0.92f, 0.72f, 0.30f}},
+    {"AllianceSeasonInfoEnergy", "ROOFTOP", "falkonet", "flash", {0.25f, 0.85f, 0.88f}},
+    {"AllianceSeasonInfoCoop", "THE_PIT", "tavro", "account-multiple", {0.93f, 0.30f, 0.22f}},
+    {"FeatureHeadlinerInfo", "STADIUM_NEW", "karvanth", "star", {1, 0.77f, 0.2f}}};
 
 // The middle of an arena in one colour: dark below, so that texts and robots stand out.
 Picture Ground(const Picture& arena, const Color& light, int width, int height) {

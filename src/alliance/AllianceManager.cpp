@@ -51,6 +51,9 @@ AllianceManager::AllianceManager()
         std::string single = PluginsManager::GetVariableValue("SINGLE_SIGN_ON");
         IsMultipleConnectionDetected = single.empty() || single == "1";
     });
+    QV_AsyncChat::OnJoinChatServerSuccessEvent.Add(this, [](const List<QV_ChatChannel>& rooms, Text) {
+        for (auto& room : rooms) room->SetMessagesLimit(Rules().displayAmt);
+    });
     GameManager::OnGameInitializationCompleted.Add(this, [] {
         std::string guarded = PluginsManager::GetVariableValue("RESTRICTED_CLAN_ACTIONS");
         if (!guarded.empty()) IsRCAEnabled = guarded == "1";
@@ -80,6 +83,19 @@ std::string AllianceManager::GetLockedProfileUsername(std::string_view errorMsg)
     std::size_t at = errorMsg.find(before), end = errorMsg.rfind('\'');
     if (at == errorMsg.npos || end < at + before.size()) return {};
     return std::string(Trim(errorMsg.substr(at + before.size(), end - at - before.size())));
+}
+
+std::vector<std::string> AllianceManager::GetSeasonInfoKeys() {
+    std::vector<std::string> keys;
+    for (std::size_t i = 1; i <= GetSeasonInfoTextures().size(); ++i)
+        keys.push_back("k_POP_AL_SEASON_INFO_" + std::to_string(i));
+    return keys;
+}
+std::vector<std::string> AllianceManager::GetSeasonInfoTextures() {
+    return {"AllianceSeasonInfoSeason",     "AllianceSeasonInfoPoints",   "AllianceSeasonInfoRank",
+            "AllianceSeasonInfoEligible",   "AllianceSeasonInfoComplete", "AllianceSeasonInfoQuest",
+            "AllianceSeasonInfoMultiplier", "AllianceSeasonInfoActivate", "AllianceSeasonInfoEnergy",
+            "AllianceSeasonInfoCoop",       "FeatureHeadlinerInfo"};
 }
 
 bool AllianceManager::AllianceChatNotify() { return Settings::GetBool("ChatNotify", true); }

@@ -42,7 +42,10 @@ public:
     // From the service's message about a profile locked on another device; empty when it names none.
     static std::string GetLockedProfileUsername(std::string_view errorMsg);
     static inline bool IsMultipleConnectionDetected = false;  // the account plays on another device: nothing is saved
-    static bool AllianceChatNotify();                         // new messages of the alliance's chat are heard
+    // The pages that explain a season: their texts, and their pictures in the same order.
+    static std::vector<std::string> GetSeasonInfoKeys();
+    static std::vector<std::string> GetSeasonInfoTextures();
+    static bool AllianceChatNotify();  // new messages of the alliance's chat are heard
     static void SetAllianceChatNotify(bool heard);
 
     // --- alliances that the player has asked to take him in
@@ -57,6 +60,7 @@ public:
     void AttemptAddInvite(Text userName);
     bool AttemptRemoveInvite(Text userName);
     std::string InviteID;  // that is being accepted: leaving the old alliance for it is not told
+    static constexpr const char* TransferAndLeave = "MemberLeave";  // tag of a transfer after which he leaves
 
     // --- whether he wants invitations; the service's other players see it. It may be changed again after a while.
     bool ReceiveInvites() const { return data_.ReceiveInvites; }

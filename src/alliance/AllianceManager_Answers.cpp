@@ -142,7 +142,11 @@ void AllianceManager::ListenToLeaders() {
     Members::OnClanPromotionFailureEvent.Add(this, Refuse(API::PromoteMember));
     Members::OnClanDemotionSuccessEvent.Add(this, done(API::DemoteMember));
     Members::OnClanDemotionFailureEvent.Add(this, Refuse(API::DemoteMember));
-    Members::OnClanTransferOwnershipSuccessEvent.Add(this, done(API::TransferOwnership));
+    Members::OnClanTransferOwnershipSuccessEvent.Add(this, [tell = done(API::TransferOwnership)](auto user, Text tag) {
+        if (tag == TransferAndLeave) QV_AsyncClan::Instance->LeaveClan("JoinRequest");
+        else tell(user, tag);
+    });
+    Members::OnClanTransferOwnershipFailureEvent.Add(this, [this](int, Text, Text) { InviteID.clear(); });
     Members::OnClanTransferOwnershipFailureEvent.Add(this, Refuse(API::TransferOwnership));
     Members::OnRemoveClanMemberSuccessEvent.Add(this, done(API::RemoveMember));
     Members::OnRemoveClanMemberFailureEvent.Add(this, Refuse(API::RemoveMember));

@@ -26,6 +26,10 @@ std::string AllianceTexts::Role(ClanRole role, bool plural) {
     return Localize(std::string("k_ALLIANCE_AL_ROLE_") + keys[Number(role)] + (plural ? "_PLURAL" : ""));
 }
 
+std::string AllianceTexts::RoleSprite(ClanRole role) {
+    return role == ClanRole::owner ? "RankGold" : role == ClanRole::co_leader ? "RankSilver" : "RankBronze";
+}
+
 std::string AllianceTexts::Admission(ClanPrivacy privacy) {
     return Localize(privacy == ClanPrivacy::closed   ? "k_ALLIANCE_AL_SORT_CLOSED"
                     : privacy == ClanPrivacy::invite ? "k_ALLIANCE_AL_SORT_INVITE"

@@ -10,7 +10,8 @@ struct SquadInfo;
 // How alliances are spoken of.
 namespace AllianceTexts {
 
-std::string Role(ClanRole role, bool plural = false);   // empty for none
+std::string Role(ClanRole role, bool plural = false);  // empty for none
+std::string RoleSprite(ClanRole role);
 std::string Admission(ClanPrivacy privacy);             // who may come in
 std::string Activity(const QV_ClanActivity& activity);  // what has happened; empty for what is told elsewhere
 const char* Color(const QV_ClanActivity& activity);     // of the theme: each kind of news has its own

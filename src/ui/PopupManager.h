@@ -20,7 +20,7 @@ struct PopupTexts {
     bool closeButton = false;
     bool blockBackKey = false;
     bool enterSaysYes = false;  // yes costs nothing
-    bool inFront = false;  // it belongs to the popup that is shown, which comes back afterwards
+    bool inFront = false;       // it belongs to the popup that is shown, which comes back afterwards
 };
 
 // The one queue of popups: the front one is shown, the others wait. Model code asks the player through Ask, which

@@ -48,6 +48,12 @@ bool QV_ChatChannel::AddMessage(const Ptr<QV_ChatMessage>& added) {
     return true;
 }
 
+void QV_ChatChannel::SetMessagesLimit(int limit) {
+    if (limit <= int(MessagesMinLimit)) return;
+    limit_ = std::size_t(limit);
+    if (messages.size() > limit_) messages.erase(messages.begin(), messages.end() - limit);
+}
+
 int QV_ChatChannel::NewMessagesCount() const {
     return int(std::ranges::count_if(messages, [](auto& message) { return message->bIsNew; }));
 }

@@ -23,6 +23,7 @@ public:
     bool bIsHistoryReceived = false;
 
     std::size_t MessagesMaxLimit() const { return limit_; }
+    void SetMessagesLimit(int limit);                   // the oldest go; too small a limit changes nothing
     bool AddMessage(const Ptr<QV_ChatMessage>& added);  // in its place by time; false for one that is there already
     int NewMessagesCount() const;
     bool HasUser(const std::string& userName) const;

@@ -204,13 +204,10 @@ void AsyncLoginHandler::OnLoginFailed(int, const std::string& error, const std::
 // ---- A new name ----
 
 void AsyncLoginHandler::OnRenamed(const std::string&, const std::string&, bool, const std::string& tag) {
-    if (tag == CorrectName) {
-        PanelConnectingEvents::OnHideConnectEvent();
-        if (PopupManager::Instance) PopupManager::Instance->AttemptClosePopup();
-        return;
-    }
+    bool isCorrected = tag == CorrectName;
+    if (isCorrected && PopupManager::Instance) PopupManager::Instance->AttemptClosePopup();
     const std::string& shown = S::Instance->player->name;
-    Say(Localize("k_POP_LOGIN_SUCCESS_N", UILabel::Plain(shown)));
+    Say(Localize(isCorrected ? "k_POP_USERNAME_UPDATE_DESC" : "k_POP_LOGIN_SUCCESS_N", UILabel::Plain(shown)));
     std::exchange(whenNamed_, {})();
     Hub::AsyncUserNameEvent(shown);
 }

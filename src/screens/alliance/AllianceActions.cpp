@@ -21,6 +21,7 @@
 #include "online/records/QV_User.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "plugins/internet/QVAsyncTimer.h"
+#include "screens/alliance/PanelMenuAllianceMemberObject.h"
 #include "screens/events/PanelMenuAllianceTabEvents.h"
 #include "ui/PopupManager.h"
 
@@ -90,17 +91,32 @@ bool AllianceActions::Leads() {
     return role == ::ClanRole::owner || role == ::ClanRole::co_leader;
 }
 
-// An invitation to who has an alliance: he leaves that one first.
+// Who leads an alliance when its owner goes: of the others, who has done most for it.
+static Ptr<QV_User> Heir(const QV_Clan& clan) {
+    Ptr<QV_User> heir;
+    for (auto& member : clan.members)
+        if (!member->IsMatched(S::userName) &&
+            (!heir || AllianceMemberList::LoyaltyOf(*member) > AllianceMemberList::LoyaltyOf(*heir)))
+            heir = member;
+    return heir;
+}
+
+// An invitation to who has an alliance: he leaves that one first, and its owner hands it over before.
 static void MoveTo(const std::string& name, const std::string& inviteId) {
     const QV_Clan& own = *S::Instance->Clan();
     std::string ownName = "[b]" + UILabel::Plain(own.name) + "[/b]";
-    if (S::Instance->player->bIsClanOwner && own.memberCount > 1)
-        return Say(Localize(Key("JOIN_TITLE")), Localize("k_ALLIANCE_INVITE_TRANSFER_WARNING", ownName));
-    ConfirmInTurn(Action::Leave, Localize(Key("JOIN_TITLE")),
-                  Localize("k_ALLIANCE_INVITE_LEAVE_WARNING", ownName, name), [=] {
-                      GameManager::Instance->AllianceManager().InviteID = inviteId;
-                      QV_AsyncClan::Instance->LeaveClan("JoinRequest");
-                  });
+    bool mustHandOver = S::Instance->player->bIsClanOwner && own.memberCount > 1;
+    Ptr<QV_User> heir = mustHandOver ? Heir(own) : nullptr;
+    if (mustHandOver && !heir) return Say(Localize("k_INVITE_ACCEPT_ERROR_TITLE"), Localize("k_INVITE_ACCEPT_ERROR"));
+    std::string question = heir ? Localize("k_ALLIANCE_INVITE_TRANSFER_WARNING", ownName, name, PlainName(*heir))
+                                : Localize("k_ALLIANCE_INVITE_LEAVE_WARNING", ownName, name);
+    ConfirmInTurn(heir ? Action::TransferOwnership : Action::Leave, Localize(Key("JOIN_TITLE")), question, [=] {
+        GameManager::Instance->AllianceManager().InviteID = inviteId;
+        if (heir)
+            QV_AsyncClanMembers::Instance->TransferClanOwnership(heir->userName, ::ClanRole::member,
+                                                                 AllianceManager::TransferAndLeave);
+        else QV_AsyncClan::Instance->LeaveClan("JoinRequest");
+    });
 }
 
 void AllianceActions::Join(Ptr<QV_Clan> clan, const std::string& inviteId) {
@@ -138,6 +154,24 @@ void AllianceActions::Kick(Ptr<QV_User> member) {
         AsyncAllianceNotices::Wait(API::RemoveMember);
         QV_AsyncClanMembers::Instance->RemoveClanMember(member->userName, "Kick");
     });
+}
+
+void AllianceActions::TellLocked(const std::string& userName) {
+    Ptr<QV_User> member = S::Instance->Clan() ? S::Instance->Clan()->GetMember(userName) : nullptr;
+    std::string title = Localize("k_POP_PROFILE_LOCKED_TITLE"),
+                text =
+                    Localize("k_PLAYER_PROFILE_LOCKED_ERROR", member ? PlainName(*member) : UILabel::Plain(userName));
+    if (!member || member->clanRole == ::ClanRole::owner || !Leads()) return Say(title, text);
+    PopupManager::Ask("PanelPopupYesNo", "Locked",
+                      {.title = title,
+                       .body = text,
+                       .left = Localize("k_BUTTON_OK"),
+                       .right = Localize("k_PLAYER_BUBBLE_BUTTON_KICK"),
+                       .inFront = true},
+                      [=](const std::string&, PopupButtonClick button, PopUpBase* popup) {
+                          PopupManager::Instance->DeactivatePopup(popup);
+                          if (button == PopupButtonClick::RightButtonClick) Kick(member);
+                      });
 }
 
 void AllianceActions::Transfer(Ptr<QV_User> member) {

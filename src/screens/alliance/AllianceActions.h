@@ -19,6 +19,8 @@ void Promote(Ptr<QV_User> member);  // rookie, member, co-leader
 void Demote(Ptr<QV_User> member);
 void Invite(Ptr<QV_User> user);
 
+void TellLocked(const std::string& userName);  // the service has locked a member's profile: leaders may remove him
+
 bool Leads();  // the player is owner or co-leader of his alliance
 
 }  // namespace AllianceActions

@@ -9,10 +9,15 @@
 #include "config/Localization.h"
 #include "economy/XpLevels.h"
 #include "fight/menu/MenuManagerEvents.h"
+#include "online/clan/QV_AsyncClanMembers.h"
+#include "online/frontend/AsyncErrorHandler.h"
 #include "online/frontend/AsyncGameManager.h"
 #include "online/service/QV_AsyncChat.h"
+#include "online/service/QV_AsyncMultiplayer.h"
+#include "online/service/QV_SignedIn.h"
 #include "progression/events/EventManager.h"
 #include "save/PlayerSaveData.h"
+#include "screens/alliance/AllianceActions.h"
 #include "screens/alliance/AllianceBadges.h"
 #include "screens/alliance/PanelMenuAllianceClanSearch.h"
 #include "screens/alliance/PanelMenuAllianceCreate.h"
@@ -23,6 +28,7 @@
 #include "screens/events/PanelMenuSubNavigationEvents.h"
 #include "screens/events/ScreenBackEvents.h"
 #include "screens/hub/ModeHub.h"
+#include "ui/PopupManager.h"
 #include "ui/UIManager.h"
 #include "ui/events/MenuEvents.h"
 #include "ui/events/PanelMenuLockedEvents.h"
@@ -45,9 +51,20 @@ void PanelMenuAlliance::InitializePanel() {
     EventManager::OnEventsAdded.Add(this, [this](auto&&...) { ShowBadges(); });
     AllianceWarManager::OnRefreshMemsInfoEvent.Add(this, &PanelMenuAlliance::ShowBadges);
     AllianceWarManager::OnWarStatusChanged.Add(this, [this](auto, auto) { ShowBadges(); });
+    AsyncErrorHandler::OnAsyncNetworkErrorEvent.Add(
+        this, [this](int, const std::string& error, const std::string&, AsyncErrorHandler::AsyncErrorTypes type) {
+            std::string locked = AllianceManager::GetLockedProfileUsername(error);
+            bool isOther = !locked.empty() && !QV_SignedIn::IsMatched(locked, QV_SignedIn::userName);
+            if (type == AsyncErrorHandler::AsyncErrorTypes::UserLock && isOther && _state == eAllianceState::HOME &&
+                Object().IsActiveInScene())
+                AllianceActions::TellLocked(locked);
+        });
     OnToggleTabsEvent.Add(this, &PanelMenuAlliance::ToggleTabs);
+    panelHome->OnSearch.Add(this, &PanelMenuAlliance::ShowOthers);
     ScreenBackEvents::OnAllianceBackEvent.Add(this, [this] {
-        if (auto* hub = dynamic_cast<ModeHub*>(_page)) hub->GoBack();
+        bool isLookingAround = _state == eAllianceState::HOME && _page == panelPopupSearch.Get();
+        if (isLookingAround) ShowTab(_tab, false);
+        else if (auto* hub = dynamic_cast<ModeHub*>(_page)) hub->GoBack();
         else UIManager::OnMenuQuitPopupEvent();
     });
 }
@@ -60,8 +77,11 @@ static bool IsUnlocked() {
             XpLevels::OfPlayer() >= GameVariables::Instance().AllianceUnlockLevel);
 }
 
+// Others could not find or write to a player with such a name.
+static bool HasBadName() { return AsyncGameManager::IsNoTGuest() && AsyncGameManager::IsUserWithArbitraryUserName(); }
+
 eAllianceState PanelMenuAlliance::StateNow() const {
-    if (!IsUnlocked() || !AsyncGameManager::IsNoTGuest()) return eAllianceState::LOCKED;
+    if (!IsUnlocked() || !AsyncGameManager::IsNoTGuest() || HasBadName()) return eAllianceState::LOCKED;
     return AllianceManager::IsInAlliance() ? eAllianceState::HOME : eAllianceState::JOIN;
 }
 
@@ -75,7 +95,15 @@ void PanelMenuAlliance::PrepareEnablePanel(bool instant) {
     MenuManagerEvents::OnCameraTransitionEvent(eMenuView::FIGHT);
     UIManager::OnMenuSubstateChangeEvent(0);
     if (IsUnlocked()) RememberVisit();
+    bool cameFromFight =
+        _state == eAllianceState::NONE && GameManager::Instance->m_gameMode == eGameMode::ALLIANCE_EVENT;
     ChangeState(StateNow(), instant);
+    if (cameFromFight && _state == eAllianceState::JOIN)
+        PopupManager::Ask("PanelPopupOk", "",
+                          {.title = Localize("k_POP_ALLIANCE_AL_REMOVE_TITLE"),
+                           .body = Localize("k_POP_ALLIANCE_AL_REMOVE_YOU"),
+                           .center = Localize("k_BUTTON_OK")});
+    RestartRoutine("DelayedGetClanMembers", DelayedGetClanMembers());
 }
 
 void PanelMenuAlliance::PrepareDisablePanel(bool instant) {
@@ -93,8 +121,8 @@ std::vector<PanelMenuAlliance::Tab> PanelMenuAlliance::Tabs() const {
         return {{Localize("k_ALLIANCE_AL_JOIN_TITLE"), panelPopupSearch.Get()},
                 {Localize("k_ALLIANCE_AL_CREATE_TITLE"), panelPopupCreate.Get()},
                 conversations};
-    if (_state == eAllianceState::HOME)
-        return {
+    if (_state == eAllianceState::HOME) {
+        std::vector<Tab> tabs{
             {Localize("k_ALLIANCE_AL_ALLIANCE_TITLE"), panelHome.Get()},
             {Localize("k_ALLIANCE_AL_MEMBERS"), panelMembers.Get(), eGameMode::NONE, AllianceBadges::Requests},
             {Localize("k_ALLIANCE_AL_EVENTS"), panelEvents.Get(), eGameMode::ALLIANCE_EVENT, AllianceBadges::Events},
@@ -102,6 +130,13 @@ std::vector<PanelMenuAlliance::Tab> PanelMenuAlliance::Tabs() const {
             {Localize("k_ALLIANCE_AL_CHAT"), panelChat.Get(), eGameMode::NONE, AllianceBadges::Texts},
             {Localize("k_TREASURY"), panelTreasury.Get()},
             conversations};
+        const GameVariables& rules = GameVariables::Instance();
+        std::erase_if(tabs, [&](const Tab& tab) {
+            return (tab.page == panelWars.Get() && !rules.m_AllianceWarConstants.EnableWarTab) ||
+                   (tab.page == panelTreasury.Get() && !rules.m_AllianceBGConstants.EnableTreasuryTab);
+        });
+        return tabs;
+    }
     return {};
 }
 
@@ -143,9 +178,27 @@ void PanelMenuAlliance::ShowBadges() {
         PanelMenuSubNavigationEvents::OnRefreshSubNavigationBadgeCount(place++, tab.news ? tab.news() : 0);
 }
 
+// Their levels and their loyalty grow.
+Routine PanelMenuAlliance::DelayedGetClanMembers() {
+    for (;;) {
+        co_await Seconds(float(GameManager::Instance->ClanMemberRefreshTime()));
+        if (_state == eAllianceState::HOME) QV_AsyncClanMembers::Instance->GetClanMembers(false, "");
+    }
+}
+
+// Who doesn't want another one goes home.
+Routine PanelMenuAlliance::DelayedCorrectName() {
+    AsyncGameManager::Instance->ShowLoginPopUp(true);
+    do co_await NextFrame();
+    while (PopupManager::Instance->PopupActive() || QV_AsyncMultiplayer::IsBusy());
+    if (HasBadName()) UIManager::OnMenuUITransitionEvent(UIManager::MenuState::HOME);
+    else ChangeState(StateNow(), false);
+}
+
 void PanelMenuAlliance::ShowLocked(bool instant) {
     PanelMenuSubNavigationEvents::OnSubNavigationNavEvent(-1, {}, {});
     if (!IsUnlocked()) return PanelMenuLockedEvents::OnShowLockedEvent(Navigation::ALLIANCE, instant);
+    if (HasBadName()) return void(RestartRoutine("DelayedCorrectName", DelayedCorrectName()));
     PanelMenuLockedEvents::OnShowLoginEvent(Navigation::ALLIANCE, instant, {this, [this](bool signedIn) {
                                                                                 if (signedIn)
                                                                                     ChangeState(StateNow(), false);
@@ -163,6 +216,7 @@ static void LeaveMode(eGameMode next) {
 }
 
 void PanelMenuAlliance::ShowTab(int tab, bool instant) {
+    UIManager::OnMenuSubstateChangeEvent(0);
     HidePage(instant);
     _tab = tab;
     if (!_hasTabs) ToggleTabs(true);  // the page before had the whole screen
@@ -172,6 +226,15 @@ void PanelMenuAlliance::ShowTab(int tab, bool instant) {
     _page->Enable(instant);
     MenuEvents::OnPageShown("ALLIANCE", _page->Object().name);
     OnAllianceChanged();
+}
+
+// A member looks at other alliances.
+void PanelMenuAlliance::ShowOthers() {
+    HidePage(false);
+    ToggleTabs(false);
+    UIManager::OnMenuSubstateChangeEvent(1);
+    _page = panelPopupSearch.Get();
+    _page->Enable(false);
 }
 
 void PanelMenuAlliance::HidePage(bool instant) {

@@ -54,9 +54,12 @@ private:
     eAllianceState StateNow() const;
     void ChangeState(eAllianceState state, bool instant);
     void ShowTab(int tab, bool instant);
+    void ShowOthers();
     void HidePage(bool instant);
     void ShowLocked(bool instant);
     void OnAllianceChanged();
+    Routine DelayedGetClanMembers();
+    Routine DelayedCorrectName();
 
     eAllianceState _state = eAllianceState::NONE;
     int _tab = 0;

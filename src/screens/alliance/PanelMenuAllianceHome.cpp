@@ -1,6 +1,10 @@
 #include "screens/alliance/PanelMenuAllianceHome.h"
 
+#include <cmath>
+
+#include "alliance/AllianceSeason.h"
 #include "alliance/AllianceTexts.h"
+#include "app/GameTypes.h"
 #include "config/Localization.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/Theme.h"
@@ -10,21 +14,34 @@
 #include "online/clan/QV_ClanProfileScores.h"
 #include "online/frontend/AsyncGameManager.h"
 #include "online/frontend/MachineSign.h"
+#include "online/records/QV_GameScore.h"
+#include "online/records/QV_League.h"
 #include "online/records/QV_Player.h"
 #include "online/records/QV_User.h"
 #include "online/service/Ask.h"
 #include "online/service/QV_AsyncMultiplayer.h"
+#include "progression/events/EventData.h"
+#include "progression/tutorial/TutorialManager.h"
+#include "progression/tutorial/TutorialProgressionData.h"
+#include "save/PlayerProgressionData.h"
+#include "save/PlayerSaveData.h"
 #include "screens/alliance/AllianceActions.h"
 #include "screens/alliance/AllianceSign.h"
 #include "screens/alliance/PanelPopupAllianceEdit.h"
 #include "screens/alliance/PanelPopupAllianceLeaderboard.h"
 #include "screens/alliance/chat/UIChatMessage.h"
+#include "screens/alliance/events/PanelMenuAllianceSeasonObject.h"
 
 LAYOUT_CLASS(PanelMenuAllianceHome);
 
 void PanelMenuAllianceHome::PrepareEnablePanel(bool) {
     AskService(GetClanProfileScores{QV_SignedIn::ClanId(), QV_SignedIn::Me()});
+    shardObject->SetShards(eGameMode::ALLIANCE_EVENT, eDifficulty::EASY, false);
     Refresh();
+    if (TutorialEvents::Active() || TutorialManager::IsComplete(eTutorial::ALLIANCE_2)) return;
+    PanelMenuAllianceSeasonObject::Explain(true);
+    PlayerProgressionData::Instance->m_tutorial->SetTutorialComplete(eTutorial::ALLIANCE_2);
+    PlayerSaveData::Instance->Save(false, false, false);
 }
 
 void PanelMenuAllianceHome::Refresh() {
@@ -38,6 +55,8 @@ void PanelMenuAllianceHome::Refresh() {
     labelMembers->SetText(FormatText("{0}/{1}", clan->memberCount, clan->memberMax));
     labelRating->SetText(FormatText("{0:N0}", std::int64_t(clan->profileScores->hp)));
     labelAllianceType->SetText(AllianceTexts::Admission(clan->privacy));
+    labelCountry->SetText(clan->country.empty() ? "-" : clan->country);
+    ShowSeason();
     labelDateCreated->SetText(clan->creationTime.Text("yyyy/MM/dd"));
     bool isOwner = QV_AsyncMultiplayer::Instance->player->bIsClanOwner;
     buttonEdit->SetActive(isOwner);
@@ -45,6 +64,20 @@ void PanelMenuAllianceHome::Refresh() {
     buttonLeave->SetActive(!isOwner);
     gridButtons->Reposition();
     ShowNews();
+}
+
+void PanelMenuAllianceHome::ShowSeason() {
+    Ptr<EventData> season = AllianceSeason::Active();
+    auto board = season ? season->GetLeaderboardWith_lb_tag("alliance") : nullptr;
+    bool isPlaced = board && board->you && board->you->score > 0;
+    labelSeasonLoyalty->SetText(!season    ? Localize("k_ALLIANCE_SEASON_NOT_ACTIVE_TEXT")
+                                : isPlaced ? Localize("k_UI_EVENT_POINTS", NumberText(std::floor(board->you->score)))
+                                           : Localize("k_ALLIANCE_NO_SCORE"));
+    labelSeasonRank->SetText(!season    ? ""
+                             : isPlaced ? Localize("k_UI_EVENT_RANK", board->you->rank)
+                                        : Localize("k_ALLIANCE_NO_RANK"));
+    for (auto& label : {labelSeasonLoyalty, labelSeasonRank})
+        label->SetColor(Theme::GetColor(isPlaced ? "gold" : "dim"));
 }
 
 void PanelMenuAllianceHome::ShowNews() {
@@ -62,6 +95,9 @@ void PanelMenuAllianceHome::ShowNews() {
 
 void PanelMenuAllianceHome::OnButton_Leaderboard() {
     if (!InTransition()) PanelPopupAllianceLeaderboard::Open();
+}
+void PanelMenuAllianceHome::OnButton_Search() {
+    if (!InTransition()) OnSearch();
 }
 void PanelMenuAllianceHome::OnButton_Edit() {
     if (!InTransition()) PanelPopupAllianceEdit::Open();

@@ -4,6 +4,7 @@
 #include "engine/widgets/Widgets.h"
 #include "online/records/QV_Types.h"
 #include "screens/alliance/AllianceSign.h"
+#include "screens/nodemap/PanelMenuNodeSelectShardObject.h"
 #include "ui/PanelBase.h"
 
 class QV_Clan;
@@ -12,7 +13,9 @@ class QV_Clan;
 class PanelMenuAllianceHome : public PanelBase {
 public:
     void Refresh();
+    Event<> OnSearch;  // he wants to see other alliances
     HANDLER(OnButton_Leaderboard);
+    HANDLER(OnButton_Search);
     HANDLER(OnButton_Edit);
     HANDLER(OnButton_Leave);
     HANDLER(OnButton_Dissolve);
@@ -24,9 +27,13 @@ protected:
     WIDGET(UILabel, labelLeader);
     WIDGET(UILabel, labelMembers);
     WIDGET(UILabel, labelRating);
+    WIDGET(UILabel, labelSeasonLoyalty);  // the alliance's points in its season
+    WIDGET(UILabel, labelSeasonRank);
     WIDGET(UILabel, labelAllianceType);
+    WIDGET(UILabel, labelCountry);
     WIDGET(UILabel, labelDateCreated);
-    WIDGETS(UILabel, labelsNews);  // the latest first
+    WIDGET(PanelMenuNodeSelectShardObject, shardObject);  // of alliance events
+    WIDGETS(UILabel, labelsNews);                         // the latest first
     WIDGETS(UILabel, labelsNewsTime);
     WIDGET(SceneObject, objNoNews);
     WIDGET(UIGrid, gridButtons);
@@ -37,5 +44,6 @@ protected:
     void PrepareEnablePanel(bool instant) override;
 
 private:
+    void ShowSeason();
     void ShowNews();
 };

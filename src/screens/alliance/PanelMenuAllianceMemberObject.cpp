@@ -3,7 +3,9 @@
 #include <algorithm>
 
 #include "alliance/AllianceTexts.h"
+#include "app/GameManager.h"
 #include "config/Localization.h"
+#include "core/GameClock.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/Layout.h"
 #include "engine/widgets/Theme.h"
@@ -21,16 +23,13 @@
 
 LAYOUT_CLASS(PanelMenuAllianceMemberObject);
 
-namespace {
-
-// What he has earned for his alliance.
-std::int64_t LoyaltyOf(const QV_User& user) {
+std::int64_t AllianceMemberList::LoyaltyOf(const QV_User& user) {
+    if (user.IsMatched(QV_SignedIn::userName))
+        return GameManager::Instance->MyPlayerProfileData()->allianceLoyaltyEarnedForAlliance;
     PlayerProfileData profile;
     profile.Load(user.extras);
     return profile.allianceLoyaltyEarnedForAlliance;
 }
-
-}  // namespace
 
 void PanelMenuAllianceMemberObject::EnableRole(::ClanRole role, int count) {
     cachedRole = role, _user = nullptr;
@@ -46,7 +45,13 @@ void PanelMenuAllianceMemberObject::EnableMember(Ptr<QV_User> user, int rank, st
     bool isPlayer = user->IsMatched(QV_SignedIn::userName);
     spriteBkg->SetSprite(isPlayer ? "ButtonBlue" : "ButtonMetalBlack");
     Color dim = Theme::GetColor(isPlayer ? "white" : "dim");
-    labelRank->SetNumber(rank), labelRank->SetColor(dim);
+    static constexpr const char* Medals[] = {"GoldRankLow", "SilverRankLow", "BronzeRankLow"};
+    bool hasMedal = rank <= int(std::size(Medals));
+    SetActive(spriteRank, hasMedal);
+    if (hasMedal) spriteRank->SetColor(Theme::GetColor(Medals[rank - 1]));
+    labelRank->SetNumber(rank), labelRank->SetColor(hasMedal ? Color::White : dim);
+    spriteRole->SetSprite(AllianceTexts::RoleSprite(cachedRole));
+    objSeasonPass->SetActive(GameManager::IsSeasonPassValidForUser(*user, GameClock::Seconds()));
     labelRole->SetColor(dim);
     ShowBestRobot(*textureCharacter, user->customData);
     labelName->SetText(MachineSign::Name(*user));
@@ -68,6 +73,11 @@ void PanelMenuAllianceMemberObject::OnButton_Info() {
                                                             : "MEMBER";
     PanelTooltipEvents::AttemptShowTooltip(buttonInfo.Get(), 1, Localize(std::string("k_ALLIANCE_HELP_MEMBERS_") + end),
                                            32, 512, 0.33f, 5);
+}
+
+void PanelMenuAllianceMemberObject::OnButton_SeasonPass() {
+    PanelTooltipEvents::AttemptShowTooltip(objSeasonPass.Get(), 1, Localize("k_POP_OBJ_SEASON_TOOLTIP"), 32, 312, 0.15f,
+                                           1.5f);
 }
 
 void AllianceMemberList::Show(const QV_Clan& clan, UITable& table, UIScrollView& scroll) {

@@ -12,6 +12,7 @@ public:
     void EnableMember(Ptr<QV_User> user, int rank, std::int64_t loyalty, bool isOnline);
     HANDLER(OnButton_Select);
     HANDLER(OnButton_Info);
+    HANDLER(OnButton_SeasonPass);
 
 protected:
     WIDGET(SceneObject, objRoleName);
@@ -19,12 +20,15 @@ protected:
     WIDGET(UILabel, labelRoleName);
     WIDGET(SceneObject, objMemberName);
     WIDGET(UISprite, spriteBkg);
+    WIDGET(UISprite, spriteRank);  // a medal behind the first three
     WIDGET(UILabel, labelRank);
     WIDGET(UITexture, textureCharacter);
+    WIDGET(UISprite, spriteRole);
     WIDGET(UILabel, labelName);
     WIDGET(UILabel, labelRole);
     WIDGET(UILabel, labelLoyalty);
     WIDGET(SceneObject, spriteOnline);
+    WIDGET(SceneObject, objSeasonPass);
 
 private:
     Ptr<QV_User> _user;
@@ -34,6 +38,7 @@ private:
 // All members: by role, then by what they have done for the alliance.
 class AllianceMemberList {
 public:
+    static std::int64_t LoyaltyOf(const QV_User& user);  // what he has earned for his alliance
     void Show(const QV_Clan& clan, engine::UITable& table, engine::UIScrollView& scroll);
 
 private:

@@ -12,8 +12,10 @@
 #include "engine/base/Text.h"
 #include "online/frontend/AsyncErrorHandler.h"
 #include "online/frontend/AsyncMessageManager.h"
+#include "online/service/QV_AsyncChat.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "online/service/QV_AsyncProfiles.h"
+#include "online/service/QV_SignedIn.h"
 #include "progression/quests/QuestSystemManager.h"
 #include "save/PlayerData.h"
 #include "save/PlayerModeEnergy.h"
@@ -75,6 +77,7 @@ void PanelMenuPlayer::PrepareEnablePanel(bool) {
     if (PlayerData::Instance->m_PlayerInventory->GetSeasonPassOwned())
         RestartRoutine("DelayedToggleCharacter", DelayedToggleCharacter());
     RestartRoutine("DelayedToggleUpdate", DelayedToggleUpdate());
+    RestartRoutine("DelayedUpdateHint", DelayedUpdateHint());
 }
 
 void PanelMenuPlayer::CompleteEnablePanel() { CountFromLastSeen(); }
@@ -118,16 +121,21 @@ void PanelMenuPlayer::OnExperienceToggle(bool label, bool tally) {
     if (tally) ShowLevel();
 }
 
+static bool ChatNotConnected() {
+    if (!GameManager::Instance->IsHintChatStatusEnabled) return false;
+    return !QV_AsyncMultiplayer::IsInitialized() || (QV_SignedIn::Clan() && !QV_AsyncChat::IsConnected());
+}
+
 // Until the service answers again the level stands in brackets.
 void PanelMenuPlayer::ListenToConnection() {
     AsyncErrorHandler::OnAsyncNetworkErrorEvent.Add(
         this, [this](int, const std::string&, const std::string&, AsyncErrorHandler::AsyncErrorTypes type) {
             if (UIManager::InitializationComplete && type == AsyncErrorHandler::AsyncErrorTypes::serverError &&
                 GameManager::Instance->IsHintServerErrorEnabled)
-                UpdateHintText(true, false);
+                UpdateHintText(true, ChatNotConnected());
         });
     QV_AsyncMultiplayer::OnSuccessEvent.Add(this, [this](const std::string&) {
-        if (std::exchange(PanelNetworkServerErrorPopUp::bServerError, false)) UpdateHintText(false, false);
+        if (std::exchange(PanelNetworkServerErrorPopUp::bServerError, false)) UpdateHintText(false, ChatNotConnected());
     });
 }
 
@@ -136,6 +144,13 @@ void PanelMenuPlayer::UpdateHintText(bool bServerError, bool bChatNotConnected) 
     if (bChatNotConnected) text += " -";
     if (bServerError) text = "[" + text + "]";
     labelExperienceLevel->SetText(UILabel::Plain(text));
+}
+
+Routine PanelMenuPlayer::DelayedUpdateHint() {
+    while (GameManager::Instance->IsHintChatStatusEnabled) {
+        UpdateHintText(PanelNetworkServerErrorPopUp::bServerError, ChatNotConnected());
+        co_await Seconds(2);
+    }
 }
 
 void PanelMenuPlayer::OnCharacterBest(const std::string& character, eRarity rarity) {

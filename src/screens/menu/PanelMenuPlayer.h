@@ -109,6 +109,7 @@ private:
     void OnCharacterBest(const std::string& character, eRarity rarity);
     void OnSeasonPassChanged(bool active, bool owned);
     Routine DelayedToggleCharacter();
+    Routine DelayedUpdateHint();
     void OnObjectivesRefresh();
     void SetObjectives(int amt);
     void RefreshInbox();

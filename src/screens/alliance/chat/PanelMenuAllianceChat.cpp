@@ -18,6 +18,8 @@
 #include "screens/alliance/chat/ChatInput.h"
 #include "screens/alliance/treasury/PanelPopupAllianceDonateSelect.h"
 #include "screens/events/PanelMenuNavigationEvents.h"
+#include "screens/events/PanelMenuSubNavigationEvents.h"
+#include "ui/UIManager.h"
 
 LAYOUT_CLASS(PanelMenuAllianceChat);
 
@@ -84,14 +86,20 @@ void PanelMenuAllianceChat::RefreshOnline() {
     for (auto& row : lines_.Rows()) row->ToggleOnline(isOnline && room->HasUser(row->Line().userName));
 }
 
-Routine PanelMenuAllianceChat::PollChatStatus() {
-    for (;; co_await RealSeconds(0.25)) {
-        bool isConnected = QV_AsyncChat::IsConnected();
-        objConnecting->SetActive(!isConnected);
-        objChatInput->SetActive(isConnected);
-        buttonChat->SetAlpha(ChatInput::MaySend() ? 1 : 0.5f);
-    }
+void PanelMenuAllianceChat::ShowChatStatus() {
+    bool isConnected = QV_AsyncChat::IsConnected();
+    objConnecting->SetActive(!isConnected);
+    objChatInput->SetActive(isConnected);
+    buttonChat->SetAlpha(ChatInput::MaySend() ? 1 : 0.5f);
+    if (UIManager::StateMenu() == UIManager::MenuState::ALLIANCE)
+        PanelMenuSubNavigationEvents::OnShowLowNetworkWarning(!isConnected);
 }
+
+Routine PanelMenuAllianceChat::PollChatStatus() {
+    for (;; co_await RealSeconds(0.25)) ShowChatStatus();
+}
+
+void PanelMenuAllianceChat::PrepareDisablePanel(bool) { PanelMenuSubNavigationEvents::OnShowLowNetworkWarning(false); }
 
 // ---- writing ----
 

@@ -12,7 +12,7 @@ public:
     HANDLER(OnButton_Chat);
     HANDLER(OnChatInputChange);
     HANDLER(OnButton_ChatNotify);
-    HANDLER(OnButton_Ask);  // for something that he needs
+    HANDLER(OnButton_Ask);    // for something that he needs
     static bool HasUnread();  // somebody has written since the player looked
 
 protected:
@@ -27,12 +27,14 @@ protected:
     WIDGET(SceneObject, objChatNotifyCheck);
 
     void PrepareEnablePanel(bool instant) override;
+    void PrepareDisablePanel(bool instant) override;
     void RegisterListeners() override;
     void UnRegisterListeners() override;
 
 private:
     void RefreshChat();
     void RefreshOnline();
+    void ShowChatStatus();
     Routine PollChatStatus();
 
     ChatLines lines_;

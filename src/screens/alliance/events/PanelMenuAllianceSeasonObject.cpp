@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "alliance/AllianceManager.h"
 #include "alliance/economy/AllianceBoostManager.h"
 #include "config/Localization.h"
 #include "engine/base/Text.h"
@@ -33,18 +34,14 @@ void PanelMenuAllianceSeasonObject::UpdateStanding() {
 
 void PanelMenuAllianceSeasonObject::OnSeasonOver() { PanelMenuEventsEvents::OnEventsRefreshEvent(); }
 
-// What a season is, page by page.
-void PanelMenuAllianceSeasonObject::OnButton_Info() {
+void PanelMenuAllianceSeasonObject::Explain(bool isLesson) {
     auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupInfoList>("PanelPopupInfoList", "", {});
     if (!popup) return;
     UISounds::Play("Popup");
-    std::vector<std::string> keys, pictures;
-    for (const char* page : {"Season", "Points", "Milestones", "Rank", "Energy"}) {
-        keys.push_back("k_POP_AL_SEASON_INFO_" + ToUpper(page));
-        pictures.push_back(std::string("AllianceSeasonInfo") + page);
-    }
-    popup->ShowPopup(Localize("k_POP_AL_SEASON_TITLE"), keys, pictures, false);
+    popup->ShowPopup(Localize("k_POP_AL_SEASON_TITLE"), AllianceManager::GetSeasonInfoKeys(),
+                     AllianceManager::GetSeasonInfoTextures(), isLesson);
 }
+void PanelMenuAllianceSeasonObject::OnButton_Info() { Explain(false); }
 
 void PanelMenuAllianceSeasonObject::OnButton_Rewards() { PanelPopupEventRewards::Open(_data); }
 void PanelMenuAllianceSeasonObject::OnButton_Leaderboard() { OnLeaderboard(); }

@@ -4,7 +4,8 @@
 // The alliance's season: what its members have won together, its place, and how far the next prize is.
 class PanelMenuAllianceSeasonObject : public PanelMenuVersusSeasonObject {
 public:
-    void UpdateStanding();  // after the board has answered
+    void UpdateStanding();               // after the board has answered
+    static void Explain(bool isLesson);  // what a season is, page by page; a lesson is read to its end
 
     Event<> OnLeaderboard;  // the player wants to see it
     HANDLER(OnButton_Info);
