@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "app/GameManager.h"
 #include "engine/base/Text.h"
 #include "online/clan/ClanDataCalls.h"
 #include "online/clan/ClanWalletCalls.h"
@@ -13,6 +14,7 @@
 #include "online/records/QV_User.h"
 #include "online/service/Ask.h"
 #include "online/service/QV_SignedIn.h"
+#include "save/PlayerProfileData.h"
 #include "save/ProfileSelectData.h"
 
 static constexpr const char* Lock = "##UAR##";
@@ -40,6 +42,14 @@ static TextMap Outdated() {
     if (rating > 0 && rating != std::trunc(clan->profileScores->hp)) scores["hp"] = NumberText(rating);
     if (prestige > 0 && prestige != std::trunc(clan->profileScores->x13)) scores["x13"] = NumberText(prestige);
     return scores;
+}
+
+std::int64_t AllianceRating::LoyaltyOf(const QV_User& user) {
+    if (user.IsMatched(QV_SignedIn::userName))
+        return GameManager::Instance->MyPlayerProfileData()->allianceLoyaltyEarnedForAlliance;
+    PlayerProfileData profile;
+    profile.Load(user.extras);
+    return profile.allianceLoyaltyEarnedForAlliance;
 }
 
 AllianceRating::AllianceRating() {

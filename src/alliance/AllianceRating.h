@@ -1,7 +1,10 @@
 #pragma once
+#include <cstdint>
+
 #include "engine/base/Event.h"
 
 class QV_Clan;
+class QV_User;
 
 // Two of an alliance's public numbers come from its members: the rating is the sum of theirs, the prestige the average
 // strength of their best robots. Whoever sees that they are out of date writes them, one member at a time.
@@ -13,6 +16,7 @@ public:
         double rating = 0, prestige = 0;  // 0: nothing is known
     };
     static Numbers Of(const QV_Clan& clan);
+    static std::int64_t LoyaltyOf(const QV_User& member);  // what he has earned for this alliance
 
 private:
     void Update();

@@ -48,9 +48,8 @@ const GameVariables& GameVariables::Instance() {
 
 void GameVariables::Load() {
     if (auto file = iCDNZuvioJSON::GetObject<GameVariablesWrapper>(balancingFile)) {
-        AllianceWarConstants own = m_AllianceWarConstants;  // not the service's to change
         static_cast<BalancingValues&>(*this) = *file;
-        m_AllianceWarConstants = own;
+        m_AllianceWarConstants = Shipped().m_AllianceWarConstants;  // not the service's to change
     }
     StoryModeCardConfig.UpdateImagesFromServer();
 }

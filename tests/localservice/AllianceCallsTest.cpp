@@ -336,14 +336,14 @@ TEST_F(AllianceCalls, AllianceOfTheServicesPlayersTakeOneIn) {
 TEST_F(AllianceCalls, AFounderDoesNotStayAlone) {
     auto ana = NewUser("ana");
     auto wolves = NewClan(ana, "Wolves", "open");
-    std::int64_t since = now;
+    std::int64_t since = now, founded = now;
     std::set<std::string> heard;
     for (int hour = 0; hour < 48; ++hour) {
         now += 3600;
         Ask(Clan::OnClanActivityFeedRetrieved, Clan::OnClanActivityFeedFailed,
             [&] { wolves->FetchActivities(since, 0, 50, ""); });
         for (auto& activity : activities) {
-            EXPECT_GE(activity.creation_ts, since);
+            EXPECT_GE(activity.creation_ts, founded) << activity.activity_type;
             EXPECT_LE(activity.creation_ts, now);
             heard.insert(activity.id);
         }

@@ -3,6 +3,7 @@
 #include <functional>
 
 #include "alliance/AllianceManager.h"
+#include "alliance/AllianceRating.h"
 #include "app/GameManager.h"
 #include "config/ClanRulesData.h"
 #include "config/GameVariables.h"
@@ -21,7 +22,6 @@
 #include "online/records/QV_User.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "plugins/internet/QVAsyncTimer.h"
-#include "screens/alliance/PanelMenuAllianceMemberObject.h"
 #include "screens/events/PanelMenuAllianceTabEvents.h"
 #include "ui/PopupManager.h"
 
@@ -96,7 +96,7 @@ static Ptr<QV_User> Heir(const QV_Clan& clan) {
     Ptr<QV_User> heir;
     for (auto& member : clan.members)
         if (!member->IsMatched(S::userName) &&
-            (!heir || AllianceMemberList::LoyaltyOf(*member) > AllianceMemberList::LoyaltyOf(*heir)))
+            (!heir || AllianceRating::LoyaltyOf(*member) > AllianceRating::LoyaltyOf(*heir)))
             heir = member;
     return heir;
 }

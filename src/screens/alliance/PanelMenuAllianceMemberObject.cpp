@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "alliance/AllianceRating.h"
 #include "alliance/AllianceTexts.h"
 #include "app/GameManager.h"
 #include "config/Localization.h"
@@ -16,20 +17,11 @@
 #include "online/records/QV_User.h"
 #include "online/service/QV_AsyncChat.h"
 #include "online/service/QV_SignedIn.h"
-#include "save/PlayerProfileData.h"
 #include "screens/alliance/AllianceSign.h"
 #include "screens/home/PanelPopupPlayerProfile.h"
 #include "ui/events/PanelTooltipEvents.h"
 
 LAYOUT_CLASS(PanelMenuAllianceMemberObject);
-
-std::int64_t AllianceMemberList::LoyaltyOf(const QV_User& user) {
-    if (user.IsMatched(QV_SignedIn::userName))
-        return GameManager::Instance->MyPlayerProfileData()->allianceLoyaltyEarnedForAlliance;
-    PlayerProfileData profile;
-    profile.Load(user.extras);
-    return profile.allianceLoyaltyEarnedForAlliance;
-}
 
 void PanelMenuAllianceMemberObject::EnableRole(::ClanRole role, int count) {
     cachedRole = role, _user = nullptr;
@@ -87,7 +79,7 @@ void AllianceMemberList::Show(const QV_Clan& clan, UITable& table, UIScrollView&
         std::int64_t loyalty;
     };
     std::vector<Entry> members;
-    for (auto& user : clan.members) members.push_back({user, -int(user->clanRole), LoyaltyOf(*user)});
+    for (auto& user : clan.members) members.push_back({user, -int(user->clanRole), AllianceRating::LoyaltyOf(*user)});
     std::ranges::stable_sort(members, std::greater(), [](const Entry& entry) {
         return std::tuple(entry.role, entry.loyalty, entry.user->profileScores->level);
     });

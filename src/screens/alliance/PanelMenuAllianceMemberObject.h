@@ -38,7 +38,6 @@ private:
 // All members: by role, then by what they have done for the alliance.
 class AllianceMemberList {
 public:
-    static std::int64_t LoyaltyOf(const QV_User& user);  // what he has earned for his alliance
     void Show(const QV_Clan& clan, engine::UITable& table, engine::UIScrollView& scroll);
 
 private:

@@ -122,7 +122,7 @@ void PanelMenuPlayer::OnExperienceToggle(bool label, bool tally) {
 }
 
 static bool ChatNotConnected() {
-    if (!GameManager::Instance->IsHintChatStatusEnabled) return false;
+    if (!GameManager::Instance || !GameManager::Instance->IsHintChatStatusEnabled) return false;
     return !QV_AsyncMultiplayer::IsInitialized() || (QV_SignedIn::Clan() && !QV_AsyncChat::IsConnected());
 }
 
@@ -147,7 +147,7 @@ void PanelMenuPlayer::UpdateHintText(bool bServerError, bool bChatNotConnected) 
 }
 
 Routine PanelMenuPlayer::DelayedUpdateHint() {
-    while (GameManager::Instance->IsHintChatStatusEnabled) {
+    while (GameManager::Instance && GameManager::Instance->IsHintChatStatusEnabled) {
         UpdateHintText(PanelNetworkServerErrorPopUp::bServerError, ChatNotConnected());
         co_await Seconds(2);
     }
