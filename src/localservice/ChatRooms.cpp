@@ -15,6 +15,12 @@ std::string AliasRoom(const State& state, const std::string& number) { return "#
 
 }  // namespace
 
+std::string AllianceOfRoom(const std::string& room) {
+    return room.starts_with(EventRoom) ? room.substr(std::string_view(EventRoom).size())
+           : room.starts_with('#')     ? room.substr(1)
+                                       : "";
+}
+
 std::string ChatName(const State& state, const std::string& number) {
     Json record = state.Record(number), attributes = record["attribs"];
     IrcUser who = IrcUser::Of(attributes["username"].Text());

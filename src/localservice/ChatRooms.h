@@ -16,6 +16,9 @@ struct ChatLine {
 
 std::string AllianceOf(const State& state, const std::string& number);  // its id; empty without one
 std::vector<std::string> MembersOf(const State& state, const std::string& allianceId);
+// An alliance has two rooms: one for everything, named by its id, and one beside the maps of its events.
+constexpr const char* EventRoom = "#AllianceEventChat_";
+std::string AllianceOfRoom(const std::string& room);                  // empty for another kind of room
 std::string ChatName(const State& state, const std::string& number);  // "nick!user@host"
 bool MayEnter(const State& state, const std::string& number, const std::string& room);
 std::vector<std::string> OwnRooms(const State& state, const std::string& number);

@@ -38,9 +38,8 @@ bool Fits(const Json& thread, std::int64_t time) {
 
 std::vector<std::string> BotsOf(const State& state, const std::string& room) {
     std::vector<std::string> bots;
-    if (room.starts_with('#'))
-        for (const std::string& number : MembersOf(state, room.substr(1)))
-            if (state.Record(number)["is_bot"].Bool()) bots.push_back(number);
+    for (const std::string& number : MembersOf(state, AllianceOfRoom(room)))
+        if (state.Record(number)["is_bot"].Bool()) bots.push_back(number);
     return bots;
 }
 
@@ -101,12 +100,12 @@ std::vector<std::string> Filled(const Json& lines, const std::vector<std::string
     return filled;
 }
 
-std::string RemarksOf(const std::string& alliance) { return "remark/" + alliance + "/"; }
+std::string RemarksOf(const std::string& room) { return "remark/" + room + "/"; }
 
 // Those whose time has come.
-std::vector<ChatLine> TakeRemarks(State& state, const std::string& alliance) {
+std::vector<ChatLine> TakeRemarks(State& state, const std::string& room) {
     std::vector<ChatLine> said;
-    for (auto& [key, stored] : state.store.Below(RemarksOf(alliance))) {
+    for (auto& [key, stored] : state.store.Below(RemarksOf(room))) {
         ChatLine line{(*stored)["from"].Text(), (*stored)["time"].Long(), (*stored)["text"].Text()};
         if (line.time > state.now()) continue;
         said.push_back(line);
@@ -133,8 +132,9 @@ void Remark(State& state, const std::string& alliance, const Occasion& occasion)
     std::vector<std::string> said = Filled(lines, words);
     if (said.empty()) return;
     std::int64_t time = occasion.time + chance.Range(15, 200);
+    bool isOnMap = message.state == eAllianceActivityCustomMessageState::FIGHT_END;  // for those who fight there, too
     state.store.Put(
-        RemarksOf(alliance) + std::to_string(std::hash<std::string>()(once)),
+        RemarksOf((isOnMap ? EventRoom : "#") + alliance) + std::to_string(std::hash<std::string>()(once)),
         Json::Object({{"from", speaker}, {"time", time}, {"text", WireText(chance.Pick(said), time % 1000)}}));
 }
 
@@ -161,11 +161,10 @@ std::vector<ChatLine> NewTalk(State& state, const std::string& room) {
     std::string key = "talk/" + room;
     std::int64_t now = state.now(), since = std::max(state.store.Get(key).Long(), now - 2 * 86400);
     std::vector<ChatLine> said;
-    for (std::int64_t turn = since / TalkTime - 1; turn <= now / TalkTime; ++turn)
+    for (std::int64_t turn = since / TalkTime - 1; !room.starts_with(EventRoom) && turn <= now / TalkTime; ++turn)
         for (const ChatLine& line : TalkOf(state, room, turn))
             if (line.time > since && line.time <= now) said.push_back(line);
-    if (room.starts_with('#'))
-        for (const ChatLine& line : TakeRemarks(state, room.substr(1))) said.push_back(line);
+    for (const ChatLine& line : TakeRemarks(state, room)) said.push_back(line);
     std::ranges::stable_sort(said, {}, &ChatLine::time);
     if (said.empty()) return said;
     for (const ChatLine& line : said) KeepLine(state, room, line);

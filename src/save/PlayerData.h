@@ -43,12 +43,13 @@ struct PlayerAccount {
     std::string m_lastSpentIAPDate, m_lastIapItem;
     std::string m_countryCode, m_localRewardPushKey;
     std::string m_lastPvELeagueId, m_lastAllianceLeagueId;
-    std::string m_lastPaidWar;  // of his alliances' wars, its league
+    std::string m_lastPlayedClanID;  // for which he fought in alliance events
+    std::string m_lastPaidWar;       // of his alliances' wars, its league
     std::uint64_t m_lastAllianceActivityViewed = 0;
     std::string m_takenMessages;  // the last ones of the inbox: this save holds what they gave
     FIELDS(m_sessionCount, m_buildVersion, m_prevBuildVersion, m_intallDate, m_launchDate, m_totalAmountSpent,
            m_lastAmountSpent, m_lastSpentIAPDate, m_lastIapItem, m_countryCode, m_localRewardPushKey, m_lastPvELeagueId,
-           m_lastAllianceLeagueId, m_lastPaidWar, m_lastAllianceActivityViewed, m_takenMessages)
+           m_lastAllianceLeagueId, m_lastPlayedClanID, m_lastPaidWar, m_lastAllianceActivityViewed, m_takenMessages)
 };
 
 // All that the player owns and is. Made once, for the whole run.

@@ -12,6 +12,7 @@ class QV_ChatChannel {
 public:
     MEMBER_ENUM(ChannelType, None = -1, UserToUser, Group, Global, Clan, Alias, Max)
     static constexpr const char* Private = "#Private";
+    static constexpr const char* EventRoom = "AllianceEventChat_<clan_id>";  // beside the maps of an alliance's events
     static constexpr std::size_t MessagesMinLimit = 5;
 
     QV_ChatChannel(std::string channelName, ChannelType type) : name(std::move(channelName)), channelType(type) {}

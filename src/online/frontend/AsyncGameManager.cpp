@@ -79,7 +79,7 @@ Routine AsyncGameManager::JoinChat() {
     for (;; co_await engine::RealSeconds(1)) {
         chatNotices_->Update();
         if (GameManager::Instance && GameManager::Instance->CanJoinChatServer())
-            QV_AsyncChat::Instance->JoinChatServer({}, "");
+            QV_AsyncChat::Instance->JoinChatServer({QV_ChatChannel::EventRoom}, "");
     }
 }
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "alliance/AllianceManager.h"
+#include "alliance/economy/AllianceBoostManager.h"
 #include "alliance/events/AllianceEventProgressionData.h"
 #include "alliance/war/AllianceWarManager.h"
 #include "app/GameManager.h"
@@ -35,6 +36,10 @@ int AllianceBadges::Events() {
         auto* record = AllianceEventProgressionData::Of(event);
         return !event->bIsSelected || (record && record->MayJoinGroup());
     }));
+}
+
+int AllianceBadges::Multipliers() {
+    return int(std::ranges::count_if(AllianceBoostManager::Waiting(), &AllianceBoostManager::MayUse));
 }
 
 int AllianceBadges::All() { return Texts() + Requests() + Events() + (War() ? 1 : 0); }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "alliance/AllianceManager.h"
 #include "app/GameManager.h"
 #include "config/ClanRulesData.h"
 #include "config/Localization.h"
@@ -52,7 +53,7 @@ void PanelMenuAllianceClanSearch::SendSearch(const TextMap& queries) {
 
 void PanelMenuAllianceClanSearch::AttemptFetchRecommendedAlliances() {
     isRecommended = true;
-    labelTitle->SetKey("k_ALLIANCE_RECOMMENDED");
+    labelTitle->SetKey(AllianceManager::IsInAlliance() ? "k_ALLIANCE_OTHERS" : "k_ALLIANCE_RECOMMENDED");
     SendSearch({{"membership", "open"}, {"member_count", fmt::format("<{}", MostMembers())}});
 }
 

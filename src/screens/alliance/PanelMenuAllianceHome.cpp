@@ -68,9 +68,10 @@ void PanelMenuAllianceHome::ShowSeason() {
     Ptr<EventData> season = AllianceSeason::Active();
     auto board = season ? season->GetLeaderboardWith_lb_tag("alliance") : nullptr;
     bool isPlaced = board && board->you && board->you->score > 0;
-    labelSeasonLoyalty->SetText(!season    ? Localize("k_ALLIANCE_SEASON_NOT_ACTIVE_TEXT")
-                                : isPlaced ? Localize("k_UI_EVENT_POINTS", FormatText("{0:N0}", std::int64_t(board->you->score)))
-                                           : Localize("k_ALLIANCE_NO_SCORE"));
+    labelSeasonLoyalty->SetText(
+        !season    ? Localize("k_ALLIANCE_SEASON_NOT_ACTIVE_TEXT")
+        : isPlaced ? Localize("k_UI_EVENT_POINTS", FormatText("{0:N0}", std::int64_t(board->you->score)))
+                   : Localize("k_ALLIANCE_NO_SCORE"));
     labelSeasonRank->SetText(!season    ? ""
                              : isPlaced ? Localize("k_UI_EVENT_RANK", board->you->rank)
                                         : Localize("k_ALLIANCE_NO_RANK"));

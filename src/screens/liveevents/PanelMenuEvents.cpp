@@ -50,6 +50,9 @@ void PanelMenuEvents::InitializePanel() {
 
 void PanelMenuEvents::InitializePages() {
     panelNodes->Initialize(true);
+    panelChat->Initialize(false);
+    panelChat->OnMembers.Add(this, [this] { ShowPlayers(); });
+    panelChat->OnClose.Add(this, [this] { ToggleChat(false); });
     objEvents->SetActive(false);
     SetActive(panelDifficulties, false);
     objNodeButtons->SetActive(false);
@@ -64,6 +67,7 @@ void PanelMenuEvents::InitializePages() {
                                              .close =
                                                  [this] {
                                                      panelNodes->Disable(false);
+                                                     ToggleChat(false);
                                                      objNodeButtons->SetActive(false);
                                                  },
                                              .back = [this] { OnButton_Difficulties(); }});
@@ -144,5 +148,6 @@ void PanelMenuEvents::LeaveMap() {
 }
 
 void PanelMenuEvents::OnButton_Difficulties() {
-    if (!IsBusy()) LeaveMap();
+    if (objChat->IsActive()) ToggleChat(false);
+    else if (!IsBusy()) LeaveMap();
 }

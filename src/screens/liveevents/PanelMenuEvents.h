@@ -6,6 +6,7 @@
 #include "engine/widgets/Widgets.h"
 #include "online/records/QV_Types.h"
 #include "progression/events/EventsSubNavigationInfo.h"
+#include "screens/alliance/chat/PanelMenuNodeSelectChat.h"
 #include "screens/events/PanelMenuEventsEvents.h"
 #include "screens/hub/ModeHub.h"
 #include "screens/liveevents/PanelMenuEpisodeSelect.h"
@@ -23,6 +24,7 @@ public:
     HANDLER(OnButton_Difficulties);
     HANDLER(OnButton_Rewards);
     HANDLER(OnButton_Completions);
+    HANDLER(OnButton_Chat);
 
 protected:
     WIDGET(SceneObject, objEvents);
@@ -33,6 +35,11 @@ protected:
     WIDGET(PanelMenuNodeSelect, panelNodes);
     WIDGET(SceneObject, objNodeButtons);
     WIDGET(SceneObject, buttonCompletions);
+    WIDGET(UILabel, labelCompletions);
+    WIDGET(SceneObject, buttonChat);
+    WIDGET(SceneObject, objChatBadge);
+    WIDGET(SceneObject, objChat);
+    WIDGET(PanelMenuNodeSelectChat, panelChat);
 
     void InitializePanel() override;
     void PrepareEnablePanel(bool instant) override;
@@ -43,11 +50,13 @@ protected:
     virtual Ptr<EventData>& Played() const;   // the game's own note of it
     virtual std::string& LastLeague() const;  // that the player has played; it is saved with him
     virtual const char* TileResource() const { return "03_UI_Assets/Prefabs/Menu/PanelMenuEventsObject"; }
-    virtual void LoadEvents();                          // the list
-    virtual bool EnterEvent() { return false; }         // by a way of its own
-    virtual void ShowCompletions() const;               // what earlier visits to this map have changed
-    virtual void LeaveMap();                            // to where the player came from
-    virtual Routine DelayedTellPoints() { co_return; }  // that the last fight has won
+    virtual void LoadEvents();                                  // the list
+    virtual bool EnterEvent() { return false; }                 // by a way of its own
+    virtual int Completions() const;                            // so often the player has finished a map of the event
+    virtual void ShowCompletions() const;                       // what that has changed
+    virtual void ShowPlayers() { LoadLeaderboard(eventData); }  // who fights in the event
+    virtual void LeaveMap();                                    // to where the player came from
+    virtual Routine DelayedTellPoints() { co_return; }          // that the last fight has won
 
     void InitializePages();  // that all events have
     void Go(eEventsState state);
@@ -57,6 +66,8 @@ protected:
     bool IsRunning();
     void Enter(int difficulty);
     void OnEventsProgress();
+    void ToggleChat(bool shown);
+    void ShowChatBadge();
     Ptr<EventData> eventData;  // that the player has chosen
 
 private:

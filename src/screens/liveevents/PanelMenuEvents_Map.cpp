@@ -33,6 +33,10 @@ bool PanelMenuEvents::HasWon() const {
 void PanelMenuEvents::ShowNodes(bool progress) {
     objNodeButtons->SetActive(!progress);
     buttonCompletions->SetActive(eventData->EnableDifficultyScaling || Mode() == eGameMode::ALLIANCE_EVENT);
+    labelCompletions->SetNumber(Completions());
+    buttonChat->SetActive(PanelMenuNodeSelectChat::IsOpen() &&
+                          (Mode() == eGameMode::ALLIANCE_EVENT || eventData->IsCoopEventInEvents()));
+    ShowChatBadge();
     panelNodes->Enable(progress);
     panelNodes->EnableNodeSelect(Mode(), eventData->m_episodeData, progress ? Fought()->place : CurrentPlace(),
                                  progress, {this, &PanelMenuEvents::OnNodeSelect});
@@ -52,8 +56,19 @@ void PanelMenuEvents::OnButton_Completions() {
     if (!IsBusy()) ShowCompletions();
 }
 
+int PanelMenuEvents::Completions() const { return eventData->m_PvEMode->GetTotalCompletions(); }
 void PanelMenuEvents::ShowCompletions() const {
     PanelPopupAlliancePlayerBonus::Open(*eventData, CurrentPlace().difficulty);
+}
+
+void PanelMenuEvents::ShowChatBadge() { objChatBadge->SetActive(PanelMenuNodeSelectChat::CountUnread() > 0); }
+void PanelMenuEvents::OnButton_Chat() {
+    if (!IsBusy()) ToggleChat(true);
+}
+void PanelMenuEvents::ToggleChat(bool shown) {
+    objChat->SetActive(shown);
+    if (shown) panelChat->Enable(false);
+    else panelChat->Disable(true);
 }
 
 void PanelMenuEvents::OnEventsProgress() { RestartRoutine("DelayedEventsProgress", DelayedEventsProgress()); }
@@ -76,6 +91,8 @@ Routine PanelMenuEvents::DelayedEventsProgress() {
 
 // Wherever the player stands when his event ends, he is told.
 Routine PanelMenuEvents::WatchEvent() {
-    for (;; co_await Seconds(1))
+    for (;; co_await Seconds(1)) {
+        ShowChatBadge();
         if (eventData && eventData->Status() != QV_LeagueStatus::Started && !IsBusy()) OnEventsTimerCompleted();
+    }
 }

@@ -98,6 +98,7 @@ private:
     void ScaleNodeScrolling(eNodeZoom zoom);
 
     void LoadTeam();
+    void ShowWayOut();
     void OnSelectTeam(int index);
     void OnPopupTeamInfo(const std::string& tag, PopupButtonClick button, PopUpBase* popup);
     void ResetProgress();

@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "app/GameManager.h"
 #include "characters/CharacterDetails.h"
 #include "characters/Team.h"
@@ -5,10 +7,12 @@
 #include "config/Localization.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/Layout.h"
+#include "plugins/internet/Online.h"
 #include "progression/EpisodeData.h"
 #include "progression/EpisodeProgressionData.h"
 #include "progression/MapPosition.h"
 #include "progression/MapProgress.h"
+#include "progression/events/EventData.h"
 #include "save/PlayerData.h"
 #include "save/PlayerSaveData.h"
 #include "screens/nodemap/PanelMenuNodeSelect.h"
@@ -17,6 +21,7 @@
 #include "screens/squad/PanelMenuSquadInfo.h"
 #include "screens/squad/PanelPopupRepair.h"
 #include "screens/squad/PanelPopupTeamInfo.h"
+#include "ui/events/PanelNotificationEvents.h"
 
 // The robots that fight for the player here, and the way out of an episode.
 
@@ -41,6 +46,16 @@ void PanelMenuNodeSelect::LoadTeam() {
     gridTeam->Reposition();
     const DifficultyProgressionData* map = MapPosition::Progress()->GetDifficultyData();
     buttonQuit->SetActive(!nodeProgress && !IsWar() && map && map->m_status == eStatus::ACTIVE);
+    ShowWayOut();
+}
+
+// Without anybody who can fight, the way out beats like a heart.
+void PanelMenuNodeSelect::ShowWayOut() {
+    auto robots = MapTeam().GetCharacterListForTeam();
+    bool isDown =
+        !robots.empty() && std::ranges::all_of(robots, [](auto& robot) { return robot->CurrentHealth() <= 0; });
+    if (isDown) TweenScale::Begin(buttonQuit.Get(), 0.5f, 1.25f)->With(Ease::InOut, 0, TweenStyle::PingPong);
+    else TweenScale::Begin(buttonQuit.Get(), 0, 1);
 }
 
 void PanelMenuNodeSelect::MarkPlacement(int node, int teamSlot) {
@@ -70,9 +85,13 @@ void PanelMenuNodeSelect::OnPopupTeamInfo(const std::string& tag, PopupButtonCli
 
 void PanelMenuNodeSelect::OnButton_Quit() {
     if (InTransition() || nodeTransitionActive) return;
-    std::string key = mode == eGameMode::PVP_RIVAL   ? "k_POP_QUIT_RIVAL"
-                      : mode == eGameMode::PVE_EVENT ? "k_POP_QUIT_EVENT"
-                                                     : "k_POP_QUIT_EPISODE";
+    const auto& event = GameManager::Instance->m_PvEEvent;
+    bool isEvent = mode == eGameMode::PVE_EVENT,
+         isShared = mode == eGameMode::ALLIANCE_EVENT || (isEvent && event && event->IsCoopEventInEvents());
+    std::string key = mode == eGameMode::PVP_RIVAL ? "k_POP_QUIT_RIVAL"
+                      : isShared                   ? "k_POP_QUIT_ALLIANCE_EVENT"
+                      : isEvent                    ? "k_POP_QUIT_EVENT"
+                                                   : "k_POP_QUIT_EPISODE";
     PopupManager::Ask("PanelPopupYesNo", "Quit",
                       {.title = Localize(key),
                        .body = Localize(key + "_INFO"),
@@ -88,6 +107,8 @@ void PanelMenuNodeSelect::OnButton_Quit() {
 
 // The episode begins anew, with robots that are whole again.
 void PanelMenuNodeSelect::ResetProgress() {
+    if (mode == eGameMode::PVE_EVENT && !Online())
+        return PanelNotificationTextEvents::AttemptShowText(Localize("k_POP_NETWORK_INACTIVE"), Color(1, 0, 0), 3);
     episodeData->ResetUserChosenEnhancement();
     MapPosition::Progress()->ResetProgression();
     MapTeam().ResetCharacters();

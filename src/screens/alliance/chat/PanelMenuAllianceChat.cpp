@@ -23,14 +23,9 @@
 
 LAYOUT_CLASS(PanelMenuAllianceChat);
 
-static Ptr<QV_ChatChannel> ClanRoom() {
+Ptr<QV_ChatChannel> PanelMenuAllianceChat::Room() const {
     QV_ChatHandler* chat = QV_AsyncChat::Instance ? QV_AsyncChat::Instance->ChatHandler() : nullptr;
     return chat ? chat->GetChannel(QV_ChatChannel::ChannelType::Clan) : nullptr;
-}
-
-bool PanelMenuAllianceChat::HasUnread() {
-    auto room = ClanRoom();
-    return room && std::ranges::any_of(room->messages, [](auto& message) { return message->bIsNew; });
 }
 
 void PanelMenuAllianceChat::PrepareEnablePanel(bool) {
@@ -41,7 +36,7 @@ void PanelMenuAllianceChat::PrepareEnablePanel(bool) {
 
 void PanelMenuAllianceChat::RegisterListeners() {
     QV_AsyncChat::OnChatMessageReceivedEvent.Add(this, [this](Ptr<QV_ChatChannel> channel) {
-        if (channel == ClanRoom()) RefreshChat();
+        if (channel == Room()) RefreshChat();
     });
     AsyncAlliance::OnAllianceChangedEvent.Add(this, &PanelMenuAllianceChat::RefreshChat);
     QV_AsyncChat::OnChatChannelsRefreshedEvent.Add(this, [this](const List<QV_ChatChannel>&) { RefreshOnline(); });
@@ -54,7 +49,7 @@ void PanelMenuAllianceChat::UnRegisterListeners() {
 
 void PanelMenuAllianceChat::RefreshChat() {
     std::vector<UIChatMessage> lines;
-    if (Ptr<QV_Clan> clan = QV_SignedIn::Clan())
+    if (Ptr<QV_Clan> clan = ShowsNews() ? QV_SignedIn::Clan() : nullptr)
         for (auto& activity : AllianceTexts::News(clan->activities->Activities()))
             if (!activity->request || activity->request->IsValid())
                 lines.push_back({.type = eChatType::ACTIVITY,
@@ -63,7 +58,7 @@ void PanelMenuAllianceChat::RefreshChat() {
                                  .color = AllianceTexts::Color(*activity),
                                  .timeStamp = activity->creationTimeStamp,
                                  .thisRequest = activity->request});
-    if (auto room = ClanRoom())
+    if (auto room = Room())
         for (auto& message : room->messages) {
             lines.push_back(UIChatMessage::Of(*message));
             message->bIsNew = false;
@@ -76,7 +71,7 @@ void PanelMenuAllianceChat::RefreshChat() {
 }
 
 void PanelMenuAllianceChat::RefreshOnline() {
-    auto room = ClanRoom();
+    auto room = Room();
     bool isOnline = room && QV_AsyncChat::IsConnected();
     auto isPerson = [](const std::string& user) {
         return !MachineSign::IsOn(user) && !QV_SignedIn::Player()->IsMatched(user);
@@ -111,7 +106,7 @@ void PanelMenuAllianceChat::OnButton_Chat() {
     std::string text = RegexCheck::HideBadWords(Trim(inputChat->Text()));
     inputChat->SetText("", false);
     inputChat->Select(true);
-    if (!text.empty()) QV_AsyncChat::Instance->SendChatMessage(ClanRoom(), text);
+    if (!text.empty()) QV_AsyncChat::Instance->SendChatMessage(Room(), text);
 }
 void PanelMenuAllianceChat::OnButton_Ask() {
     if (!InTransition()) PanelPopupAllianceDonateSelect::Open(nullptr);

@@ -12,8 +12,7 @@ public:
     HANDLER(OnButton_Chat);
     HANDLER(OnChatInputChange);
     HANDLER(OnButton_ChatNotify);
-    HANDLER(OnButton_Ask);    // for something that he needs
-    static bool HasUnread();  // somebody has written since the player looked
+    HANDLER(OnButton_Ask);  // for something that he needs
 
 protected:
     WIDGET(UILabel, labelChatOnline);
@@ -26,6 +25,8 @@ protected:
     WIDGET(UIWidget, buttonChat);
     WIDGET(SceneObject, objChatNotifyCheck);
 
+    virtual Ptr<QV_ChatChannel> Room() const;
+    virtual bool ShowsNews() const { return true; }  // of the alliance, between the texts
     void PrepareEnablePanel(bool instant) override;
     void PrepareDisablePanel(bool instant) override;
     void RegisterListeners() override;

@@ -4,9 +4,11 @@
 #include "alliance/economy/AllianceBoostManager.h"
 #include "alliance/events/AllianceEventProgressionData.h"
 #include "app/GameManager.h"
+#include "characters/TeamSystem.h"
 #include "online/clan/ClanDataCalls.h"
 #include "online/records/QV_League.h"
 #include "online/service/Ask.h"
+#include "online/service/QV_SignedIn.h"
 #include "progression/EpisodeData.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
@@ -70,9 +72,20 @@ void PanelMenuAllianceEvents::PrepareEnablePanel(bool) {
     PanelMenuPlayerEvents::OnEnergyEffectEvent(eEnergyMode::ALLIANCE_EVENTS);
     RestartRoutine("DelayedUpdateSeasonLB", DelayedUpdateSeasonLB());
     if (auto* record = AllianceEventProgressionData::Of(Played())) record->ReleaseLock();  // he didn't fight there
+    CheckAlliance();
     GoOn();
     RestartRoutine("DelayedUpdatePlaces", DelayedUpdatePlaces());
     if (State() != eEventsState::EVENTS) PanelMenuAllianceTabEvents::OnToggleTabsEvent(false);  // a map needs the room
+}
+
+// Whoever has changed his alliance begins anew: with a new team, and with the list of events.
+void PanelMenuAllianceEvents::CheckAlliance() {
+    std::string& last = PlayerData::Instance->m_lastPlayedClanID;
+    std::string before = std::exchange(last, QV_SignedIn::ClanId());
+    if (before.empty() || before == last) return;
+    PlayerData::Instance->m_teamSystem->GetTeam(Mode())->Reset();
+    eventData = Played() = nullptr;
+    LastLeague().clear();
 }
 
 Ptr<EventData>& PanelMenuAllianceEvents::Played() const { return GameManager::Instance->m_AllianceEvent; }
@@ -122,6 +135,7 @@ void PanelMenuAllianceEvents::LeaveMap() {
     else PanelMenuEvents::LeaveMap();
 }
 
+int PanelMenuAllianceEvents::Completions() const { return Season().PlayerCompletions(); }
 void PanelMenuAllianceEvents::ShowCompletions() const {
     const BattleGroupData* group = AllianceEventProgressionData::Of(eventData)->CurrentBattleGroup();
     if (group) PanelPopupBattlegroupUserStats::Open(*eventData->m_episodeData, *group);

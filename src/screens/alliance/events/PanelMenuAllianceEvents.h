@@ -1,5 +1,4 @@
 #pragma once
-#include "screens/alliance/chat/PanelMenuAllianceChat.h"
 #include "screens/alliance/events/PanelMenuAllianceProgress.h"
 #include "screens/alliance/events/PanelMenuAllianceSeasonComplete.h"
 #include "screens/alliance/events/PanelMenuAllianceSeasonObject.h"
@@ -10,18 +9,16 @@
 class PanelMenuAllianceEvents : public PanelMenuEvents {
 public:
     void GoBack() override;
-    void OnButton_Difficulties() override;
-    HANDLER(OnButton_Chat);
-    HANDLER(OnButton_CloseChat);
+    HANDLER(OnButton_Multipliers);
 
 protected:
     WIDGET(PanelMenuAllianceSeasonObject, objSeason);
     WIDGET(PanelMenuAllianceSeasonComplete, objSeasonComplete);
     WIDGET(PanelMenuAllianceProgress, panelAllianceProgress);
     WIDGET(PanelMenuBattleGroupSelect, panelBattleGroups);
-    WIDGET(SceneObject, objChatBadge);
-    WIDGET(SceneObject, objChat);
-    WIDGET(PanelMenuAllianceChat, panelChat);
+    WIDGET(UILabel, labelMultiplier);  // of the alliance's points
+    WIDGET(SceneObject, objMultiplierBadge);
+    WIDGET(UILabel, labelMultiplierBadge);
 
     void InitializePanel() override;
     void PrepareEnablePanel(bool instant) override;
@@ -31,18 +28,22 @@ protected:
     std::string& LastLeague() const override;
     void LoadEvents() override;
     bool EnterEvent() override;
+    void ShowPlayers() override;
     void LeaveMap() override;
+    int Completions() const override;
     void ShowCompletions() const override;
     Routine DelayedTellPoints() override;
 
 private:
+    void CheckAlliance();
     void LoadSeason();
     void OnEventSetsChanged(EventData& event);
 
     // the map, on which others fight, too: PanelMenuAllianceEvents_Map.cpp
     void InitializeMap();
     void AskForPlace(int node, Callback<bool> answer);
-    void ToggleChat(bool shown);
+    void ShowPlaces();
+    void ShowCorners();
     Routine DelayedUpdatePlaces();
     Routine DelayedUpdateSeasonLB();
 };

@@ -1,19 +1,20 @@
+#include "alliance/economy/AllianceBoostManager.h"
 #include "alliance/events/AllianceEventProgressionData.h"
 #include "config/Localization.h"
 #include "core/GameClock.h"
 #include "engine/base/Text.h"
 #include "progression/events/EventData.h"
+#include "screens/alliance/AllianceBadges.h"
 #include "screens/alliance/MemberName.h"
 #include "screens/alliance/events/PanelMenuAllianceEvents.h"
 #include "screens/alliance/events/PanelPopupNodePlayers.h"
+#include "screens/alliance/treasury/PanelPopupMultiplier.h"
 #include "screens/nodemap/PanelMenuNodeSelectObject.h"
 #include "ui/events/PanelNotificationEvents.h"
 
 // The map, on which other members fight, too: each place is one's at a time.
 
 void PanelMenuAllianceEvents::InitializeMap() {
-    panelChat->Initialize(false);
-    objChat->SetActive(false);
     panelNodes->SetGate({this, &PanelMenuAllianceEvents::AskForPlace});
     PanelMenuNodeSelect::OnSelectNodeEvent.Add(this, [this](int node) {
         if (!Object().IsActiveInScene() || State() != eEventsState::SELECT_NODE || IsBusy()) return;
@@ -36,7 +37,7 @@ void PanelMenuAllianceEvents::AskForPlace(int node, Callback<bool> answer) {
 Routine PanelMenuAllianceEvents::DelayedUpdatePlaces() {
     bool wasThere = IsTelling();
     for (;; co_await Seconds(1)) {
-        objChatBadge->SetActive(PanelMenuAllianceChat::HasUnread());
+        ShowCorners();
         if (State() != eEventsState::SELECT_NODE || IsBusy()) continue;
         const auto& record = *AllianceEventProgressionData::Of(eventData);
         if (eventData->IsAllianceEventSet() && !record.CurrentBattleGroup()) {
@@ -45,31 +46,39 @@ Routine PanelMenuAllianceEvents::DelayedUpdatePlaces() {
             continue;
         }
         wasThere = true;
-        for (int i = 0; auto* place = panelNodes->GetNodeObject(i, false); ++i) {
-            const BattleGroupNodeData* data = place->Index() < 0 ? nullptr : record.GetNodeData(i);
-            if (data && data->IsFought())
-                place->ShowMember(MemberName(data->activeUserName), data->activeUserEndTime - GameClock::Seconds());
-            else if (data && data->IsCaptured()) place->ShowMember(MemberName(data->capturedBy), 0);
-            else if (data && data->TotalScore() >= 1)
-                place->ShowMember(Localize("k_BG_PLACE_DAMAGE", FormatText("{0:n0}", data->TotalScore())), 0);
-            else place->ShowMember("", 0);
-        }
+        ShowPlaces();
     }
 }
 
-// ---- The alliance's chat over it ----
-
-void PanelMenuAllianceEvents::ToggleChat(bool shown) {
-    objChat->SetActive(shown);
-    if (shown) panelChat->Enable(false);
-    else panelChat->Disable(true);
+void PanelMenuAllianceEvents::ShowPlaces() {
+    const auto& record = *AllianceEventProgressionData::Of(eventData);
+    for (int i = 0; auto* place = panelNodes->GetNodeObject(i, false); ++i) {
+        const BattleGroupNodeData* data = place->Index() < 0 ? nullptr : record.GetNodeData(i);
+        if (data && data->IsFought())
+            place->ShowMember(MemberName(data->activeUserName), data->activeUserEndTime - GameClock::Seconds());
+        else if (data && data->IsCaptured()) place->ShowMember(MemberName(data->capturedBy), 0);
+        else if (data && data->TotalScore() >= 1)
+            place->ShowMember(Localize("k_BG_PLACE_DAMAGE", FormatText("{0:n0}", data->TotalScore())), 0);
+        else place->ShowMember("", 0);
+    }
 }
-void PanelMenuAllianceEvents::OnButton_Chat() {
-    if (!IsBusy()) ToggleChat(true);
-}
-void PanelMenuAllianceEvents::OnButton_CloseChat() { ToggleChat(false); }
 
-void PanelMenuAllianceEvents::OnButton_Difficulties() {
-    if (objChat->IsActive()) ToggleChat(false);
-    else PanelMenuEvents::OnButton_Difficulties();
+void PanelMenuAllianceEvents::ShowCorners() {
+    labelMultiplier->SetText(FormatText("x{0:0.0}", AllianceBoostManager::AllianceMultiplier()));
+    objMultiplierBadge->SetActive(AllianceBadges::Multipliers() > 0);
+    labelMultiplierBadge->SetNumber(AllianceBadges::Multipliers());
+}
+
+void PanelMenuAllianceEvents::OnButton_Multipliers() {
+    if (!IsBusy()) PanelPopupMultiplier::Open();
+}
+
+// All who have fought here, place by place together.
+void PanelMenuAllianceEvents::ShowPlayers() {
+    const auto& record = *AllianceEventProgressionData::Of(eventData);
+    BattleGroupNodeData all;
+    for (int i = 0; i < int(eventData->m_episodeData->GetDifficulty(record.m_currentDifficultyIndex).Nodes.size()); ++i)
+        if (const BattleGroupNodeData* place = record.GetNodeData(i))
+            for (auto& [name, damage] : place->userContribution) all.userContribution[name] += damage;
+    PanelPopupNodePlayers::Open(all);
 }

@@ -1,7 +1,5 @@
 #include "screens/alliance/events/PanelMenuAllianceSeasonObject.h"
 
-#include <algorithm>
-
 #include "alliance/AllianceManager.h"
 #include "alliance/economy/AllianceBoostManager.h"
 #include "config/Localization.h"
@@ -10,6 +8,7 @@
 #include "online/records/QV_League.h"
 #include "progression/events/EventData.h"
 #include "progression/events/FeaturedCharacters.h"
+#include "screens/alliance/AllianceBadges.h"
 #include "screens/alliance/events/PanelPopupFeaturedHeadliner.h"
 #include "screens/alliance/treasury/PanelPopupMultiplier.h"
 #include "screens/events/PanelMenuEventsEvents.h"
@@ -26,7 +25,7 @@ void PanelMenuAllianceSeasonObject::UpdateStanding() {
     bool isPlaced = board && board->you && board->you->score > 0 && board->you->rank > 0;
     labelRank->SetText(isPlaced ? "#" + std::to_string(board->you->rank) : "-");
     labelMultiplier->SetText(FormatText("x{0:0.0}", AllianceBoostManager::AllianceMultiplier()));
-    auto waiting = std::ranges::count_if(AllianceBoostManager::Waiting(), &AllianceBoostManager::MayUse);
+    int waiting = AllianceBadges::Multipliers();
     objBadge->SetActive(waiting > 0);
     labelBadge->SetNumber(waiting);
     buttonFeaturedCharacter->SetActive(_data->featuredCharacter && _data->featuredCharacter->IsValid());

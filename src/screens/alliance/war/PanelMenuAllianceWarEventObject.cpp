@@ -4,6 +4,7 @@
 #include "alliance/war/AllianceWarManager.h"
 #include "app/GameManager.h"
 #include "config/Localization.h"
+#include "core/GameClock.h"
 #include "engine/widgets/Theme.h"
 #include "online/clan/QV_Clan.h"
 #include "online/records/QV_League.h"
@@ -89,6 +90,8 @@ Routine PanelMenuAllianceWarEventObject::DelayedUpdateEvent() {
     for (;; co_await Seconds(0.5f)) {
         const AllianceWarManager& war = GameManager::Instance->AllianceWarManager();
         std::string time = QVAsyncTimer::FormattedTime(war.TimeRemaining());
+        std::int64_t whole = war.WarProgressionData().war_end_ts - GameClock::Seconds();
+        labelWarTimer->SetText(whole > 0 ? Localize("k_UI_EVENT_ENDS", QVAsyncTimer::FormattedTime(whole)) : "");
         labelTimer->SetText(
             war.TimeRemaining() > 0 ? Localize("k_WAR_TIME_" + std::string(NameOf(war.WarStatus())), time) : "");
     }

@@ -30,7 +30,8 @@ public:
 protected:
     WIDGET(UITexture, textureBkg);
     WIDGET(UILabel, labelName);
-    WIDGET(UILabel, labelTimer);  // of this phase
+    WIDGET(UILabel, labelWarTimer);  // of the whole war
+    WIDGET(UILabel, labelTimer);     // of this phase
     WIDGETS(PanelMenuAllianceWarPhaseObject, phaseObjects);
     WIDGET(AllianceSign, signPlayer);
     WIDGET(UILabel, labelPlayerClanName);

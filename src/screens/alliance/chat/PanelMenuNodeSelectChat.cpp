@@ -1,0 +1,29 @@
+#include "screens/alliance/chat/PanelMenuNodeSelectChat.h"
+
+#include "app/GameManager.h"
+#include "engine/base/Text.h"
+#include "online/service/QV_AsyncChat.h"
+#include "online/service/QV_ServerLayer.h"
+#include "online/service/QV_SignedIn.h"
+
+LAYOUT_CLASS(PanelMenuNodeSelectChat);
+
+static Ptr<QV_ChatChannel> EventRoom() {
+    QV_ChatHandler* chat = QV_AsyncChat::Instance ? QV_AsyncChat::Instance->ChatHandler() : nullptr;
+    return chat ? chat->GetChannel(engine::Replace(
+                      QV_ChatChannel::EventRoom, QV_ServerLayer::ClanSpecificChatChannelPrefix, QV_SignedIn::ClanId()))
+                : nullptr;
+}
+
+Ptr<QV_ChatChannel> PanelMenuNodeSelectChat::Room() const { return EventRoom(); }
+bool PanelMenuNodeSelectChat::IsOpen() {
+    return GameManager::Instance->m_coOpEventCharEnabled && QV_SignedIn::Clan() && EventRoom();
+}
+int PanelMenuNodeSelectChat::CountUnread() { return EventRoom() ? EventRoom()->NewMessagesCount() : 0; }
+
+void PanelMenuNodeSelectChat::OnButton_Members() {
+    if (!InTransition()) OnMembers();
+}
+void PanelMenuNodeSelectChat::OnButton_Close() {
+    if (!InTransition()) OnClose();
+}

@@ -1,0 +1,17 @@
+#pragma once
+#include "screens/alliance/chat/PanelMenuAllianceChat.h"
+
+// Over the map of an event: what the alliance's members say while they fight there, in a room of its own.
+class PanelMenuNodeSelectChat : public PanelMenuAllianceChat {
+public:
+    static bool IsOpen();  // the player has an alliance, and the service allows it
+    static int CountUnread();
+    Event<> OnMembers;  // the player wants to see who fights here
+    Event<> OnClose;
+    HANDLER(OnButton_Members);
+    HANDLER(OnButton_Close);
+
+protected:
+    Ptr<QV_ChatChannel> Room() const override;
+    bool ShowsNews() const override { return false; }
+};
