@@ -1,11 +1,9 @@
 // A line between client and service that loses, delays, cuts, repeats or garbles replies: five of so many.
-#include <httplib.h>
-
 #include <random>
-#include <thread>
 
 #include "Asked.h"
 #include "BackendFixture.h"
+#include "Line.h"
 #include "app/GameScenes.h"
 #include "engine/base/Text.h"
 #include "engine/scene/Scenes.h"
@@ -17,68 +15,30 @@
 
 namespace {
 
-class BadLine {
-public:
+// Loses, delays, cuts, repeats or garbles five of so many answers.
+struct BadLine {
     BadLine(std::string target, std::uint32_t seed, unsigned outOf)
-        : target_(std::move(target)), outOf_(outOf), chance_(seed) {
-        server_.new_task_queue = [] { return new httplib::ThreadPool(64); };
-        server_.set_keep_alive_max_count(1u << 30);
-        server_.Get(".*", [this](auto& request, auto& reply) { Pass(request, "", reply); });
-        server_.Post(".*", [this](auto& request, auto& reply, const httplib::ContentReader& read) {
-            std::string body;
-            read([&](const char* data, std::size_t size) { return body.append(data, size), true; });
-            Pass(request, body, reply);
-        });
-        port_ = server_.bind_to_any_port("127.0.0.1");
-        thread_ = std::thread([this] { server_.listen_after_bind(); });
-        while (!server_.is_running()) std::this_thread::yield();
-    }
-    ~BadLine() {
-        server_.stop();
-        thread_.join();
-    }
-    std::string Address() const { return "http://127.0.0.1:" + std::to_string(port_); }
-    std::atomic<int> faults = 0;
-
-private:
-    void Pass(const httplib::Request& request, const std::string& body, httplib::Response& reply) {
-        HttpRequest onward{request.method == "GET" ? HttpRequest::Method::Get : HttpRequest::Method::Post,
-                           target_ + request.target,
-                           {},
-                           body};
-        for (const char* name : {"Content-Type", "X-Request-Id"})
-            if (request.has_header(name)) onward.headers.emplace_back(name, request.get_header_value(name));
-        int fault;
-        {
-            std::lock_guard lock(mutex_);
-            fault = int(chance_() % outOf_);
-        }
-        if (fault < 5) ++faults;
-        engine::HttpReply first = Http::SendAndWait(onward);
-        std::string answer = first.body;
-        reply.set_header("Date", std::string(first.Header("Date")));
-        if (fault == 0) answer = Http::SendAndWait(onward).body;  // asked twice
+        : line(std::move(target), [=, this](auto& asked, auto& reply) {
+              Spoil(std::mt19937(seed * 10000 + count++)() % outOf, asked, reply);
+          }) {}
+    void Spoil(unsigned fault, const HttpRequest& asked, httplib::Response& reply) {
+        if (fault >= 5) return;
+        ++faults;
+        if (fault == 0) reply.body = Http::SendAndWait(asked).body;  // asked twice
         if (fault == 1) std::this_thread::sleep_for(std::chrono::milliseconds(1200));
-        if (fault == 2) answer = answer.substr(0, answer.size() / 2);  // whole, but no JSON any more
-        if (fault == 3 || fault == 4) {                                // cut off: nothing, or half of it
-            std::size_t sent = fault == 3 ? 0 : answer.size() / 2;
-            reply.set_content_provider(answer.size(), "application/json",
-                                       [=](std::size_t offset, std::size_t, httplib::DataSink& sink) {
-                                           if (offset >= sent) return false;
-                                           return sink.write(answer.data() + offset, sent - offset);
-                                       });
-            return;
-        }
-        reply.set_content(answer, "application/json");
+        if (fault == 2) reply.body.resize(reply.body.size() / 2);  // whole, but no JSON any more
+        if (fault < 3) return;
+        std::string answer = std::exchange(reply.body, {});  // cut off: nothing comes, or half of it
+        std::size_t sent = fault == 3 ? 0 : answer.size() / 2;
+        reply.set_content_provider(answer.size(), "application/json",
+                                   [=](std::size_t offset, std::size_t, httplib::DataSink& sink) {
+                                       if (offset >= sent) return false;
+                                       return sink.write(answer.data() + offset, sent - offset);
+                                   });
     }
-
-    std::string target_;
-    unsigned outOf_;
-    httplib::Server server_;
-    std::mt19937 chance_;
-    std::mutex mutex_;
-    std::thread thread_;
-    int port_ = 0;
+    std::atomic<std::uint32_t> count = 0;
+    std::atomic<int> faults = 0;
+    Line line;
 };
 
 class Faults : public BackendFixture {};
@@ -88,8 +48,8 @@ TEST_F(Faults, ABadLineChangesNothingInTheEnd) {
     auto ana = Make<OBUser>("username", "ana");
     ASSERT_FALSE(Do(Events::UserProfile::OnProfileCreated, Events::UserProfile::OnProfileCreationFailed,
                     [&] { OBUser::Create("username", "ana", {}, ""); }));
-    BadLine line(service->Address(), 5, 25);
-    Point(line.Address() + "/v1/app");
+    BadLine bad(service->Address(), 5, 25);
+    Point(bad.line.Address() + "/v1/app");
     OBManager::instance->connectionSettings = {10, 1};
     Http::SetFrameWait(0.05);
 
@@ -105,7 +65,7 @@ TEST_F(Faults, ABadLineChangesNothingInTheEnd) {
         engine::Frame();
     }
     ASSERT_TRUE(RunUntil([&] { return answered + failed == count; }, 600));
-    EXPECT_GT(line.faults, count / 10);
+    EXPECT_GT(bad.faults, count / 10);
 
     Http::Close();
     Point(service->BackendUrl());
@@ -119,9 +79,9 @@ TEST_F(Faults, TheGameStartsOrSaysWhyItDoesNot) {
     const std::uint32_t count = std::getenv("TEST_LONG") ? 60 : 5;
     GameScenes::Register();
     for (std::uint32_t seed = 1; seed <= count; ++seed) {
-        BadLine line(service->Address(), seed, 8);
+        BadLine bad(service->Address(), seed, 8);
         engine::Reset();
-        setenv("GAME_SERVICE", line.Address().c_str(), 1);
+        setenv("GAME_SERVICE", bad.line.Address().c_str(), 1);
         QV_AsyncMultiplayer::SaveLogin("Bot_07", "", QV_Login_Type::UserName);
         QV_ServerLayer::connect_timeout = 1;
         Http::SetFrameWait(0.3);
@@ -135,6 +95,29 @@ TEST_F(Faults, TheGameStartsOrSaysWhyItDoesNot) {
         EXPECT_TRUE(RunUntil([] { return !QV_AsyncMultiplayer::IsBusy(); }, 30));
         engine::Reset();
     }
+    unsetenv("GAME_SERVICE");
+}
+
+// As a proxy does that mixes up what it keeps.
+TEST_F(Faults, TheAnswerAboutAnotherPlayerTurnsNobodyIntoHim) {
+    std::atomic<bool> mixedUp = true;
+    Line line(service->Address(), [&](const HttpRequest& asked, httplib::Response& reply) {
+        std::string other = engine::Replace(asked.url, "profile/username/Bot_07?", "profile/username/Bot_14?");
+        if (mixedUp && other != asked.url) reply.body = Http::SendAndWait(HttpRequest::Get(other)).body;
+    });
+    GameScenes::Register();
+    setenv("GAME_SERVICE", line.Address().c_str(), 1);
+    QV_AsyncMultiplayer::SaveLogin("Bot_07", "", QV_Login_Type::UserName);
+    for (bool isWrong : {true, false}) {
+        engine::Reset();
+        mixedUp = isWrong;
+        Scenes::Load("_Intro");
+        EXPECT_TRUE(
+            RunUntil([] { return UIManager::InitializationComplete || PopupManager::Instance->PopupActive(); }, 30));
+        EXPECT_EQ(UIManager::InitializationComplete, !isWrong);
+        EXPECT_EQ(QV_AsyncMultiplayer::userName, "Bot_07");
+    }
+    engine::Reset();
     unsetenv("GAME_SERVICE");
 }
 

@@ -44,6 +44,10 @@ void OBUser::FetchProfile(bool loginFlow, const std::string& tag) {
     BaseRequest(GET, "profile/{}/{}", {mode, id}, tag)
         .Execute(
             [=, user = Self()](const Json& reply) {
+                const std::string* name = user->Attribute(getModeForService(user->mode));
+                const Json& told = reply["attribs"][getModeForService(user->mode)];
+                if (name && told && !engine::EqualsIgnoreCase(*name, told.Text()))
+                    throw std::runtime_error("it tells of another user");  // who would be taken for this one
                 user->Update(reply);
                 (loginFlow ? UserProfile::OnLoginSucceeded : UserProfile::OnProfileRetrieved)(user, tag);
             },
