@@ -11,6 +11,7 @@
 #include "engine/resources/Settings.h"
 #include "online/service/QV_SignedIn.h"
 #include "plugins/manager/PluginsManager.h"
+#include "plugins/native/DeviceInfoManager.h"
 #include "save/PlayerData.h"
 #include "save/PlayerProfileData.h"
 #include "save/SaveSections.h"
@@ -66,8 +67,7 @@ void PlayerSaveData::LateUpdate() {
 
 void PlayerSaveData::PackSections() {
     State& state = *state_;
-    Json packed = Json::Object();
-    packed.Set("syncInfo", PackSyncInfo());
+    Json packed = Json::Object({{"syncInfo", state.data["syncInfo"]}});
     for (const SaveSection& section : SaveSections()) {
         const Json& before = state.data[section.key];
         bool changed =
@@ -78,13 +78,18 @@ void PlayerSaveData::PackSections() {
     }
     for (const auto& [key, value] : state.data.Members())  // of another version of the game
         if (!packed.Has(key)) packed.Set(key, value);
+    bool isNew = packed != state.data;
     state.data = std::move(packed);
+    state.data.Set("syncInfo", PackSyncInfo(isNew));
     state.dirty = NONE;
     state.marks = 0;
 }
 
-std::string PlayerSaveData::PackSyncInfo() const {
+std::string PlayerSaveData::PackSyncInfo(bool isNew) const {
     SyncInfo info(QV_SignedIn::OB_ID(), QV_SignedIn::userName, double(GameClock::Seconds()));
+    std::unique_ptr<SyncInfo> before = GetLocalSyncInfo();
+    info.saves = (before ? before->saves : 0) + isNew;
+    info.revision = state_->revision, info.device = state_->device;
     if (GameManager::Instance) info.progression = GameManager::Instance->m_fOverAllGameProgressionCount;
     return info.Pack();
 }
@@ -105,6 +110,9 @@ void PlayerSaveData::Load() {
         state_->data = TRY(Json::Parse(text));
         return {};
     });
+    std::unique_ptr<SyncInfo> info = GetLocalSyncInfo();
+    state_->revision = info ? info->revision : 0;
+    state_->device = info && !info->device.empty() ? info->device : DeviceInfoManager::GetDeviceUniqueIdentifier();
     UnpackSave();
     loaded = true;
 }

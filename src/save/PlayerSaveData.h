@@ -12,6 +12,7 @@
 
 class QV_Player;
 class QV_User;
+class SaveFile;
 class SyncInfo;
 namespace engine {
 class Json;
@@ -64,7 +65,8 @@ public:
     void SyncToServer();
     bool IsSending() const;
     void Close();  // nothing of this run is written any more
-    // For an account without a save, when another player's is here: starts the game over, and keeps that one beside.
+    // For an account that the service has no save of, when another player's is here: starts the game over, with what
+    // the account had on this machine before.
     void BeginAnew();
     static std::optional<engine::Json> GetDictionary(std::string_view data, bool bUnCompress, bool isJsonFormat);
     void OnGetUserSavedDataSuccessEvent(Ptr<QV_User> user, const TextMap& data, const std::string& version,
@@ -77,12 +79,14 @@ private:
     std::unique_ptr<State> state_;
     bool _updateProfile = false;
 
-    std::string PackSyncInfo() const;
+    std::string PackSyncInfo(bool isNew) const;
     bool BelongsToAnother() const;
     bool SaveLocal();
     void SaveToServer(bool forced);
     void PackSections();
     void UnpackSave();
-    void Adopt(engine::Json serverSave);
-    void KeepBeside() const;  // what is about to be replaced
+    void Adopt(engine::Json save);
+    SaveFile KeptSaveOf(const std::string& userName) const;  // where it waits while another plays
+    void KeepBeside() const;                                 // what is about to be replaced
+    void FollowService();                                    // the save has grown from the copy there from now on
 };

@@ -8,7 +8,9 @@
 #include "engine/base/Crypto.h"
 #include "engine/base/Log.h"
 #include "engine/base/MainThread.h"
+#include "engine/base/Text.h"
 #include "engine/base/Worker.h"
+#include "engine/net/Http.h"
 #include "online/records/QV_Player.h"
 #include "online/records/QV_User.h"
 #include "online/service/QV_AsyncMultiplayer.h"
@@ -38,8 +40,18 @@ const QV_Player* SignedIn() {
     return service && QV_AsyncMultiplayer::IsInitialized() ? service->player.Get() : nullptr;
 }
 
-bool IsAhead(const SyncInfo& a, const SyncInfo& b) {
-    return a.progression != b.progression ? a.progression > b.progression : a.timeStampSec > b.timeStampSec;
+// Above 0 when the save of this machine counts, below 0 when the service's does: the one with more progress, else the
+// later one. Clocks have no say, since anybody can set them.
+double Ahead(const SyncInfo& ours, const SyncInfo& theirs) {
+    if (ours.progression != theirs.progression) return ours.progression - theirs.progression;
+    if (theirs.device.empty() || theirs.device == ours.device) return double(ours.saves - theirs.saves);
+    return ours.revision == QV_AsyncSavedData::Instance->SavedRevision() ? 1
+                                                                         : -1;  // else another machine came after us
+}
+
+bool HoldTheSame(Json a, Json b) {
+    a.Set("syncInfo", ""), b.Set("syncInfo", "");
+    return a == b;
 }
 
 int packing = 0, given = 0, sent = 0;
@@ -108,12 +120,14 @@ bool PlayerSaveData::IsSending() const { return packing > 0 || QV_AsyncMultiplay
 void PlayerSaveData::RegisterCallbacks() {
     DeRegisterCallbacks();
     QV_AsyncSavedData::OnGetUserSavedDataSuccessEvent.Add(this, &PlayerSaveData::OnGetUserSavedDataSuccessEvent);
+    QV_AsyncSavedData::OnUpdatePlayerSavedDataSuccessEvent.Add(this, [this](auto&&...) { FollowService(); });
     QV_AsyncSavedData::OnUpdatePlayerSavedDataFailureEvent.Add(
         this, [this](int, const std::string&, const std::string&) { state_->unsent = true; });
 }
 
 void PlayerSaveData::DeRegisterCallbacks() {
     QV_AsyncSavedData::OnGetUserSavedDataSuccessEvent.RemoveAll(this);
+    QV_AsyncSavedData::OnUpdatePlayerSavedDataSuccessEvent.RemoveAll(this);
     QV_AsyncSavedData::OnUpdatePlayerSavedDataFailureEvent.RemoveAll(this);
 }
 
@@ -128,13 +142,17 @@ void PlayerSaveData::OnGetUserSavedDataSuccessEvent(Ptr<QV_User> user, const Tex
 
     SyncInfo theirs((*service)["syncInfo"].Text());
     if (!theirs.IsMatched(player)) return;
-    std::unique_ptr<SyncInfo> ours = IsDataBelongsTo(player) ? GetLocalSyncInfo() : nullptr;
-    if (!ours || IsAhead(theirs, *ours)) return Adopt(std::move(*service));
-    if (IsAhead(*ours, theirs)) {
-        state_->unsent = true;
+    bool isHere = IsDataBelongsTo(player);
+    Json local = isHere ? state_->data : Json::Parse(KeptSaveOf(player->userName).Read().Or({})).Or({});
+    SyncInfo ours(local["syncInfo"].Text());
+    double ahead = ours.IsMatched(player) ? Ahead(ours, theirs) : -1;
+    if (ahead < 0) return Adopt(std::move(*service));
+    if (ahead > 0 || HoldTheSame(*service, local)) {
+        if (!isHere) Adopt(std::move(local));
+        FollowService();
+        state_->unsent = ahead > 0;
         return;
     }
-    if (*service == state_->data) return;
     PopupManager::Ask(
         "PanelPopupYesNo", "SaveMismatch",
         {.title = Localize("k_SAVE_MISMATCH_TITLE"),
@@ -143,33 +161,45 @@ void PlayerSaveData::OnGetUserSavedDataSuccessEvent(Ptr<QV_User> user, const Tex
          .right = Localize("k_SAVE_MISMATCH_SERVICE")},
         PopupCallback(this, [this, save = *service](const std::string&, PopupButtonClick click, PopUpBase* popup) {
             PopupManager::Instance->DeactivatePopup(popup);
-            if (click == PopupButtonClick::RightButtonClick) Adopt(save);
-            else state_->unsent = true;
+            if (click == PopupButtonClick::RightButtonClick) return Adopt(save);
+            FollowService();
+            state_->unsent = true;
         }));
 }
 
 // Stories, quests and the rest of the other's progress are everywhere by now: only a new start is free of it.
 void PlayerSaveData::BeginAnew() {
     if (!BelongsToAnother() || !GameManager::Instance) return;
+    std::string own = KeptSaveOf(SignedIn()->userName).Read().Or({});
     KeepBeside();
     ClearAll(false);
+    if (!own.empty()) state_->file.Write([own] { return own; });
     Close();
     GameManager::Instance->RelaunchGame();
 }
 
-void PlayerSaveData::KeepBeside() const {
-    SaveFile(state_->file.Path() + ".before-sync").Write([text = state_->data.Print()] { return text; });
+SaveFile PlayerSaveData::KeptSaveOf(const std::string& userName) const {
+    return SaveFile(state_->file.Path() + ".of-" + Http::EscapePart(engine::ToLower(userName)));
 }
 
-void PlayerSaveData::Adopt(Json serverSave) {
+void PlayerSaveData::KeepBeside() const {
+    SaveFile beside =
+        BelongsToAnother() ? KeptSaveOf(GetLocalSyncInfo()->userName) : SaveFile(state_->file.Path() + ".before-sync");
+    beside.Write([text = state_->data.Print()] { return text; });
+}
+
+void PlayerSaveData::FollowService() { state_->revision = QV_AsyncSavedData::Instance->SavedRevision(); }
+
+void PlayerSaveData::Adopt(Json save) {
     PlayerData* player = PlayerData::Instance;
     if (!player) return;
-    Log::Info("Save", "the service's save is adopted");
+    Log::Info("Save", "another save of the player is adopted");
     KeepBeside();
     player->Clear();
     if (PlayerProgressionData* progress = PlayerProgressionData::Instance) progress->m_tutorial->ResetAll();
     TimedGachaManager::Initialize();
-    state_->data = std::move(serverSave);
+    state_->data = std::move(save);
+    FollowService();
     UnpackSave();
     loaded = true;
     player->Initialiaze();

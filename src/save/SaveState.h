@@ -17,5 +17,7 @@ struct PlayerSaveData::State {
     int marks = 0;        // changes since the last local save
     bool unsent = false;  // the service has not seen the last local save
     std::int64_t sentAt = 0;
+    std::int64_t revision = 0;  // of the service's copy from which this save has grown
+    std::string device;         // this machine's name in saves
     bool closed = false;
 };

@@ -8,8 +8,8 @@ SyncInfo::SyncInfo(std::string uID, std::string uName, double timeSec)
 SyncInfo::SyncInfo(std::string_view data) { Load(data); }
 
 std::string SyncInfo::Pack() const {
-    return fmt::format("{}#{}#0#{}#{:.6f}#{}#", userName, NumberText(timeStampSec), int(bIsCompressed), progression,
-                       uniqueID);
+    return fmt::format("{}#{}#0#{}#{:.6f}#{}#{}#{}#{}#", userName, NumberText(timeStampSec), int(bIsCompressed),
+                       progression, uniqueID, saves, revision, device);
 }
 
 void SyncInfo::Load(std::string_view data) {
@@ -20,6 +20,9 @@ void SyncInfo::Load(std::string_view data) {
     if (fields.size() > 3) bIsCompressed = ParseInt(fields[3]) == 1;
     if (fields.size() > 4) progression = ParseDouble(fields[4], progression);
     if (fields.size() > 5) uniqueID = Trim(fields[5]);
+    bool isCounted = fields.size() > 8;  // of an older save the time stands for its number
+    saves = isCounted ? ParseLong(fields[6]) : std::int64_t(timeStampSec);
+    if (isCounted) revision = ParseLong(fields[7]), device = Trim(fields[8]);
 }
 
 bool SyncInfo::IsMatched(std::string_view id, std::string_view name, std::string_view previousName) const {

@@ -1,10 +1,11 @@
 #pragma once
+#include <cstdint>
 #include <string>
 #include <string_view>
 
 class QV_Player;
 
-// Stands in every save: whose it is, when it was written, and how far the player had come.
+// Stands in every save: whose it is, how far the player had come, and which save it is in their order.
 class SyncInfo {
 public:
     SyncInfo(std::string uID, std::string uName, double timeSec);
@@ -12,9 +13,11 @@ public:
 
     std::string uniqueID, userName;
     double progression = 0;
-    double timeStampSec = 0;
-    double prevTimeStampSec = 0;  // of the save before; never written
+    double timeStampSec = 0;  // for people: clocks can be set
     bool bIsCompressed = false;
+    std::int64_t saves = 0;     // one more than that of the save from which it grew
+    std::int64_t revision = 0;  // of the service's copy that it has seen last
+    std::string device;         // where it was written
 
     void Load(std::string_view data);  // what can't be read keeps its value
     std::string Pack() const;

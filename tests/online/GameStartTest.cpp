@@ -222,10 +222,13 @@ TEST_F(GameStart, TwoAccountsOnOneMachineKeepTheirOwn) {
     EXPECT_EQ(PluginsCloudPref::GetStringFromCloud("17_isCollected"), "");
     EXPECT_EQ(Wallet().Gold(), atFirst);
     EXPECT_EQ(PlayerProgressionData::Instance->m_storyMode->m_totalEpisodesPlayed, 0);
+    Wallet().AttemptCredit(eCurrency::Gold, 5, {}, "test");  // so early in the game the service hears nothing of it
     ChangeTo("Ana");
     EXPECT_EQ(Wallet().Gold(), atFirst + 77);
     EXPECT_EQ(PlayerProgressionData::Instance->m_storyMode->m_totalEpisodesPlayed, 5);
     EXPECT_EQ(PluginsCloudPref::GetStringFromCloud("17_isCollected"), "yes");
+    ChangeTo("Bot_07");
+    EXPECT_EQ(Wallet().Gold(), atFirst + 5);
 }
 
 TEST_F(GameStart, AStartThatTheServiceRefusesIsSaidAndBegunAgain) {

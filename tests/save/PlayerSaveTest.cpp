@@ -138,7 +138,8 @@ TEST_F(PlayerSave, OnlyWhatChangedIsPackedAgain) {
     EXPECT_EQ(*Json::Parse(Session::Saved()), before);
     session.save.LateUpdate();
     Json after = *Json::Parse(Session::Saved());
-    for (const auto& [key, value] : after.Members()) EXPECT_EQ(value == before[key], key != "Wallet") << key;
+    for (const auto& [key, value] : after.Members())
+        EXPECT_EQ(value == before[key], key != "Wallet" && key != "syncInfo") << key;
 }
 
 TEST_F(PlayerSave, RobotsOfAnotherVersionKeepTheirPlace) {

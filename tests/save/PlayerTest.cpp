@@ -210,7 +210,8 @@ TEST(SyncInfo, KnowsItsPlayerByNumberOrName) {
     SyncInfo info("u42", "Rex", 600);
     info.progression = 12.5;
     info.bIsCompressed = true;
-    EXPECT_EQ(info.Pack(), "Rex#600#0#1#12.500000#u42#");
+    info.saves = 7, info.revision = 3, info.device = "d1";
+    EXPECT_EQ(info.Pack(), "Rex#600#0#1#12.500000#u42#7#3#d1#");
     SyncInfo read(info.Pack()), old("Rex#600"), none("");
     EXPECT_EQ(read.Pack(), info.Pack());
     EXPECT_FALSE(old.bIsCompressed);

@@ -2,6 +2,7 @@
 #include "characters/COwnedCharacter.h"
 #include "characters/CharMasterCollection.h"
 #include "characters/TeamSystem.h"
+#include "core/GameClock.h"
 #include "engine/base/Files.h"
 #include "engine/base/Worker.h"
 #include "engine/net/Http.h"
@@ -71,15 +72,18 @@ protected:
         return Comes(QV_AsyncSavedData::OnGetUserSavedDataSuccessEvent,
                      [&] { S::Instance->Login(name, QV_Login_Type::UserName, ""); });
     }
+    bool SignUp(const std::string& name) {
+        return Comes(S::OnLoginSuccessEvent,
+                     [&] { S::Instance->CreateLogin(name, QV_Login_Type::UserName, {}, ""); }) &&
+               RunUntil([] { return !S::IsBusy(); }, 10);
+    }
     std::unique_ptr<LocalService> service;
 };
 
 }  // namespace
 
 TEST_F(SavedOnTheService, ANewMachineGoesOnWhereTheOldOneStopped) {
-    ASSERT_TRUE(
-        Comes(S::OnLoginSuccessEvent, [] { S::Instance->CreateLogin("ana", QV_Login_Type::UserName, {}, ""); }));
-    ASSERT_TRUE(RunUntil([] { return !S::IsBusy(); }, 10));
+    ASSERT_TRUE(SignUp("ana"));
     {
         Machine old;
         old.player.AddedCharactersToOwnedList(eCharacterNames::Hopsy, eRarity::STAR_4, 3);
@@ -95,18 +99,14 @@ TEST_F(SavedOnTheService, ANewMachineGoesOnWhereTheOldOneStopped) {
 }
 
 TEST_F(SavedOnTheService, AnotherPlayersSaveIsNeverWrittenOver) {
-    ASSERT_TRUE(
-        Comes(S::OnLoginSuccessEvent, [] { S::Instance->CreateLogin("ana", QV_Login_Type::UserName, {}, ""); }));
-    ASSERT_TRUE(RunUntil([] { return !S::IsBusy(); }, 10));
+    ASSERT_TRUE(SignUp("ana"));
     Machine machine;
     machine.player.AddedCharactersToOwnedList(eCharacterNames::Tavro, eRarity::STAR_1, 1);
     machine.save.Save(true, false, true);
     std::string anas = machine.save.GetLocalSyncInfo()->Pack();
 
     S::Instance->Logout();
-    ASSERT_TRUE(
-        Comes(S::OnLoginSuccessEvent, [] { S::Instance->CreateLogin("ben", QV_Login_Type::UserName, {}, ""); }));
-    ASSERT_TRUE(RunUntil([] { return !S::IsBusy(); }, 10));
+    ASSERT_TRUE(SignUp("ben"));
     bool sent = false;
     QV_AsyncSavedData::OnUpdatePlayerSavedDataSuccessEvent.Add(this, [&](auto&&...) { sent = true; });
     machine.save.SetDirty(PlayerSaveData::NONE, false, true);
@@ -117,4 +117,41 @@ TEST_F(SavedOnTheService, AnotherPlayersSaveIsNeverWrittenOver) {
     machine.save.ClearAll(false);  // ben begins anew
     machine.save.Save(true, false, true);
     EXPECT_EQ(machine.save.GetLocalSyncInfo()->userName, "ben");
+}
+
+// Spending is no progress, so only the order of the saves tells which of the two came later.
+TEST_F(SavedOnTheService, AClockThatIsSetBackUndoesNothing) {
+    GameClock::SetTest(1'800'000'000);
+    ASSERT_TRUE(SignUp("ana"));
+    {
+        Machine machine;
+        ASSERT_TRUE(Send(machine));
+        GameClock::SetTest(1'800'000'000 - 60);
+        machine.player.AddedCharactersToOwnedList(eCharacterNames::Hopsy, eRarity::STAR_4, 1);
+        machine.save.Save(true, false, true);
+    }
+    S::Instance->Logout();
+    Machine next;
+    ASSERT_TRUE(SignIn("ana"));
+    EXPECT_TRUE(next.player.IsCharacterOwned(eCharacterNames::Hopsy, eRarity::STAR_4));
+    GameClock::SetTest(0);
+}
+
+TEST_F(SavedOnTheService, WhatSomebodyPlayedHereWaitsForHimWhileAnotherPlays) {
+    ASSERT_TRUE(SignUp("ben"));
+    {
+        Machine bens;
+        ASSERT_TRUE(Send(bens));
+    }
+    NewMachine();
+    ASSERT_TRUE(SignUp("ana"));
+    Machine machine;
+    ASSERT_TRUE(Send(machine));
+    machine.player.AddedCharactersToOwnedList(eCharacterNames::Hopsy, eRarity::STAR_4, 1);
+    machine.save.Save(true, false, true);  // the service never hears of it
+    for (std::string name : {"ben", "ana"}) {
+        S::Instance->Logout();
+        ASSERT_TRUE(SignIn(name));
+        EXPECT_EQ(machine.player.IsCharacterOwned(eCharacterNames::Hopsy, eRarity::STAR_4), name == "ana");
+    }
 }

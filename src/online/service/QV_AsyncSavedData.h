@@ -18,7 +18,8 @@ public:
     void UpdatePlayerSavedData(TextMap data, bool overWriteAll, Tag tag);
     bool IsSaveDataBusy() const { return saveBusy_; }
     const TextMap& SavedData() const { return savedData_; }
-    void updateDeviceData();  // the player plays on this device now
+    std::int64_t SavedRevision() const { return savedRevision_; }  // of the service's copy that is known here
+    void updateDeviceData();                                       // the player plays on this device now
 
     static inline SuccessEvent<Ptr<QV_User>, const TextMap&, Text /*version*/> OnGetUserSavedDataSuccessEvent;
     static inline SuccessEvent<Ptr<QV_User>, const TextMap&> OnUpdatePlayerSavedDataSuccessEvent;
