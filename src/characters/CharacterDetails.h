@@ -162,6 +162,8 @@ public:
     void CheckForPowerEpisodeIndex(eGameMode mode, int index);
     void CheckForPowerFightIndex(eGameMode mode, int index);
     void EnhanceAbilities(const Ptr<EnhancementData>& enhancement);
+    void Face(const CharacterDetails& opponent);         // whenever it meets another: some enhancements choose
+    float EnhancementOfBlow(CharacterState blow) const;  // a factor of its damage
     void AdjustAbilitiesForSynergy();
     void AdjustAIForSynergies() {}
 

@@ -210,12 +210,16 @@ void CharacterDetails::EnhanceStats(eEnhancementType type, float value) {
             break;
         case Type::ENHANCE_FOCUS:
             m_enhanceDamageFocus = m_enhanceCriticalDamageFocus = true;
+            m_enhanceCriticalDamage = value;
             break;
         case Type::ENHANCE_BLOCK:
             m_enhanceBlock = value;
             break;
         case Type::ENHANCE_ENERGY_GAIN:
             m_enhanceEnergy = value;
+            break;
+        case Type::ENHANCE_ENERGY_COST:  // a battery that fills more slowly buys less
+            m_enhanceEnergy = 1 / value;
             break;
         case Type::ENHANCE_CRITICAL_RATE:
             m_enhanceCriticalRate = value;
@@ -224,9 +228,21 @@ void CharacterDetails::EnhanceStats(eEnhancementType type, float value) {
             m_enhanceCriticalDamage = value;
             break;
         default:
-            if (const CharacterDetails* opponent = OpponentOf(*this); opponent && IsAgainst(type, *opponent))
-                m_enhanceDamageCharType = value;
+            m_enhanceAgainst = type;
+            m_enhanceDamageAgainst = value;
+            if (const CharacterDetails* opponent = OpponentOf(*this)) Face(*opponent);
     }
+}
+
+void CharacterDetails::Face(const CharacterDetails& opponent) {
+    m_enhanceDamageCharType = IsAgainst(m_enhanceAgainst, opponent) ? m_enhanceDamageAgainst : 1;
+}
+
+float CharacterDetails::EnhancementOfBlow(CharacterState blow) const {
+    float factor = m_enhanceDamageAll * m_enhanceDamageCharType;
+    if (blow == CharacterState::SpecialMove3) return factor * m_enhanceDamageSignature;
+    if (States::IsSpecial(blow)) return factor * m_enhanceDamageSpecial;
+    return factor * m_enhanceDamageT2T * (States::IsHeavyAttack(blow) ? m_enhanceDamageCharge : 1);
 }
 
 void CharacterDetails::EnhanceAbilities(const Ptr<EnhancementData>& enhancement) {

@@ -45,6 +45,9 @@ void CharacterDetails::ComputeBaseStats() {
     m_EnergyGain = m_EnergyGainRange.At(t) * growth;
 }
 
+// Attacks give 1 + this much energy, and more energy means more of all that: some robots have no gain of their own.
+static float RaisedGain(float gain, float percent) { return (1 + gain) * (1 + percent / 100) - 1; }
+
 void CharacterDetails::ApplySynergies() {
     auto with = [](float value, float percent) { return value * (1 + percent / 100); };
     m_CharRatingSynergy = with(m_CharRating, synergyPercents_.rating);
@@ -54,7 +57,7 @@ void CharacterDetails::ApplySynergies() {
     m_CritDamageSynergy = with(m_CritDamage, synergyPercents_.critDamage);
     m_BlockPreventSynergy = std::min(with(m_BlockPrevent, synergyPercents_.block), 1.0f);
     m_HealthRegenSynergy = with(m_HealthRegen, synergyPercents_.regen);
-    m_EnergyGainSynergy = with(m_EnergyGain, synergyPercents_.energy);
+    m_EnergyGainSynergy = RaisedGain(m_EnergyGain, synergyPercents_.energy);
 }
 
 // What the robot gains over an opponent whose class it beats, or loses against one that beats its own.
@@ -76,7 +79,7 @@ void CharacterDetails::ApplyClassBonus() {
     m_CritDamageClassBonus = with(m_CritDamageSynergy, boost.critical);
     m_BlockPreventClassBonus = std::min(with(m_BlockPreventSynergy, boost.block), 1.0f);
     m_HealthRegenClassBonus = m_HealthRegenSynergy;
-    m_EnergyGainClassBonus = with(m_EnergyGainSynergy, boost.energy);
+    m_EnergyGainClassBonus = RaisedGain(m_EnergyGainSynergy, boost.energy);
 }
 
 float CharacterDetails::ClassBonusOnAbilities() const { return 1 + ClassBoost(m_ClassBonus).ability / 100; }

@@ -201,8 +201,8 @@ void CharacterDetails::AddSynergy(const SynergyConfig& synergy) {
         if (stat == data.m_eStatType) synergyPercents_.*value += percent;
     for (const auto& [stat, factor] : abilityFactors)
         if (stat == data.m_eStatType) this->*factor += percent / 100;
-    if (data.m_eStatType == eCharStatTypeID::AIBlockReduce) m_AIBlockReduceSynergy += percent;
-    if (data.m_eStatType == eCharStatTypeID::AIDifficultyReduce) m_AIDifficultyReduceSynergy += percent;
+    if (data.m_eStatType == eCharStatTypeID::AIBlockReduce) m_AIBlockReduceSynergy += percent / 100;
+    if (data.m_eStatType == eCharStatTypeID::AIDifficultyReduce) m_AIDifficultyReduceSynergy += percent / 100;
 }
 
 bool CharacterDetails::GetCharacterGender(eMoveGender gender) const {

@@ -1,5 +1,7 @@
 #pragma once
 
+enum class eEnhancementType : int;
+
 // What an enhancement of a story node does to a robot; 1 changes nothing.
 struct CharacterEnhancements {
     float m_enhanceBlock = 1;
@@ -8,6 +10,8 @@ struct CharacterEnhancements {
     float m_enhanceDamageCharType = 1, m_enhanceDamageAll = 1, m_enhanceDamageT2T = 1, m_enhanceDamageCharge = 1;
     float m_enhanceDamageSpecial = 1, m_enhanceDamageSignature = 1, m_enhanceDamageSuper = 1;
     float m_enhanceDamageSubmission = 1;
+    eEnhancementType m_enhanceAgainst{};  // a kind of opponent, and what m_enhanceDamageCharType is against it
+    float m_enhanceDamageAgainst = 1;
     bool m_enhanceDamageFocus = false, m_enhanceCriticalDamageFocus = false;
 };
 
@@ -30,7 +34,7 @@ struct CharacterSynergyFactors {
     float m_CrossAttackBasedAbilityBoostSynergy = 1, m_JabAttackBasedAbilityBoostSynergy = 1;
     float m_ReduceOppStatAbilityBoostSynergy = 1;
 
-    float m_AIBlockReduceSynergy = 0, m_AIDifficultyReduceSynergy = 0;  // percent
+    float m_AIBlockReduceSynergy = 0, m_AIDifficultyReduceSynergy = 0;  // shares
 };
 
 // The stats with everything in them: these are what a fight reads.

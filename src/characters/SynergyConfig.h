@@ -15,7 +15,7 @@ struct SynergyData {
     eCharacterColors m_eReqClassType = eCharacterColors::TRANSPERENT;
     eGameMode m_eReqGameMode = eGameMode::NONE;
     std::vector<eCharacterNames> m_eAffectedCharacters;  // empty: all
-    float m_fStatBoost = 0, m_fStatBoostMax = 0;         // fractions, at the lowest and at the highest rarity
+    float m_fStatBoost = 0, m_fStatBoostMax = 0;         // percent, at the lowest and at the highest rarity
     float m_fRatingBoost = 0, m_fRatingBoostMax = 0;
     FIELDS(m_eSynergyID, m_eStatType, m_eReqShowType, m_eReqClassType, m_eReqGameMode, m_eAffectedCharacters,
            m_fStatBoost, m_fStatBoostMax, m_fRatingBoost, m_fRatingBoostMax)

@@ -60,8 +60,7 @@ void NewAIController::SetBehaviour(const FightSetup& fight) {
 // What was set for the fight stays as it is: each robot and each retry computes from that.
 void NewAIController::SetDifficultyOfFight(const FightSetup& fight) {
     bool isOther = isPlayer && fight.playerAIDifficulty >= 0;
-    CurrentDifficulty =
-        float(isOther ? fight.playerAIDifficulty : fight.ComputeAIDifficulty(m_aiDifficultySynergyPercent));
+    CurrentDifficulty = float(isOther ? fight.playerAIDifficulty : fight.ComputeAIDifficulty(0));
     CurrentDifficulty = std::min(CurrentDifficulty * behaviour.Difficulty, 100.0f);
 }
 
@@ -117,7 +116,6 @@ void NewAIController::SetTimings(float difficulty) {
     myAnimController->delayAfterSuccessiveHits =
         std::lerp(row.DelayAfterSuccessiveHitsEasy, row.DelayAfterSuccessiveHitsHard, d);
     myAnimController->maxHitSuccess = smartness->MaxSuccessiveHits();
-    IdelHoldTime = std::lerp(row.IdelHoldTimeEasy, row.IdelHoldTimeHard, d);
     BlockHoldTime = std::lerp(row.BlockHoldTimeEasy, row.BlockHoldTimeHard, d);
 }
 
@@ -137,20 +135,26 @@ void NewAIController::AssignOpponent(AnimationController* controller) {
     oppAnimController = controller;
     if (!controller->m_objAIComponent) controller->delayAfterSuccessiveHits = 0;  // a player never pauses
     AdjustAIForSynergies();
-    UpdateMatrixForSynergies();
 }
 
+// The team of the robot that it faces may make it fight worse. What the one before did to it ends.
 void NewAIController::AdjustAIForSynergies() {
     const CharacterDetails& character = *oppAnimController->m_CharacterDetailsRef;
-    m_aiBlockSynergyPercent = character.m_AIBlockReduceSynergy;
-    m_aiDifficultySynergyPercent = character.m_AIDifficultyReduceSynergy;
+    if (m_aiBlockSynergyPercent == 0) UpdateMatrixForSynergies(character.m_AIBlockReduceSynergy);
+    float lost = std::min(character.m_AIDifficultyReduceSynergy, 0.9f);
+    if (lost == m_aiDifficultySynergyPercent) return;
+    CurrentDifficulty *= (1 - lost) / (1 - m_aiDifficultySynergyPercent);
+    m_aiDifficultySynergyPercent = lost;
+    smartness->SetBounds(m_balanceInfo, CurrentDifficulty / 100);
+    SetTimings(CurrentDifficulty / 100);
 }
 
-void NewAIController::UpdateMatrixForSynergies() {
-    if (m_aiBlockSynergyPercent <= 0 || !settings) return;
+void NewAIController::UpdateMatrixForSynergies(float share) {
+    if (share <= 0 || !settings) return;
+    m_aiBlockSynergyPercent = share;
     for (auto* table :
          {&settings->AggressiveDecisions, &settings->DefensiveDecisions, &settings->CorneredCounterDecisions})
-        UpdateDecisionsForSynergy(*table, m_aiBlockSynergyPercent);
+        UpdateDecisionsForSynergy(*table, share);
 }
 
 // Takes a share of each row's chance to block and spreads it over the row's other choices.
@@ -173,7 +177,6 @@ void NewAIController::UpdateAIDataOnCheat() {
     float d = std::clamp(CurrentDifficulty / 100, 0.0f, 1.0f);
     smartness->SetBounds(m_balanceInfo, d);
     settings->AIUpdateStepSecs = std::lerp(m_balanceInfo.AIUpdateIntervelEasy, m_balanceInfo.AIUpdateIntervelHard, d);
-    IdelHoldTime = std::lerp(m_balanceInfo.IdelHoldTimeEasy, m_balanceInfo.IdelHoldTimeHard, d);
     BlockHoldTime = std::lerp(m_balanceInfo.BlockHoldTimeEasy, m_balanceInfo.BlockHoldTimeHard, d);
 }
 

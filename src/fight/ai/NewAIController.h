@@ -68,7 +68,7 @@ public:
     eRobotBehavior m_eRobotBehavior = eRobotBehavior::Agg;
     float AggressionPercentage = 75;  // chance of an aggressive decision
     float CurrentDifficulty = 0;      // percent
-    float BlockHoldTime = 0, IdelHoldTime = 0;
+    float BlockHoldTime = 0;
     bool m_DisableAIDecision = false;
     static bool bPracticeModeFight;
     static constexpr float SightSeconds = 0.2f;
@@ -81,7 +81,7 @@ private:
     void SeedDraws(unsigned seed);
     void SetTimings(float difficulty);
     void SetSpamThreshold(int playerLevel);
-    void UpdateMatrixForSynergies();
+    void UpdateMatrixForSynergies(float share);
     static void UpdateDecisionsForSynergy(std::vector<Decision>& decisions, float share);
     void SmartnessChanged(int prevLevel, int currentLevel);
 

@@ -3,7 +3,6 @@
 #include "engine/base/Fields.h"
 #include "fight/fighter/AbilityTypes.h"
 
-class AnimationController;
 class CharacterDetails;
 enum class eRarity : int;
 struct ABILITY_VARIABLES;
@@ -130,6 +129,7 @@ public:
 
 private:
     bool IsResisted() const;
+    void StunOpponent() const;
     void ReportStart();
     void RaiseFollowUps();
     void CancelCountered();
@@ -138,15 +138,4 @@ private:
     void AdjustParam(const ABILITY_VARIABLES& rules);
     // Sets the count between `least` and the highest one, by a share of something.
     void FollowPower(bool isMeant, bool isFalling, int least, float share);
-};
-
-// Stuns the opponent's robot while it lasts.
-class AbilityOppStun : public AbilityBase {
-public:
-    explicit AbilityOppStun(const AbilityBase& a_Ability) : AbilityBase(a_Ability) {}
-    void StartAbility() override;
-    void ReStartAbility() override;
-
-private:
-    AnimationController* Victim() const;
 };

@@ -75,6 +75,13 @@ void AbilityBase::StartAbility() {
     CancelCountered();
     if (InitBaseGame* scene = InitBaseGame::Instance())
         scene->PlayAbilityVO(std::string(NameOf(m_eAbilitySoundType)), m_eTriggerType == Trigger::PASSIVE ? 1 : 0);
+    StunOpponent();
+}
+
+// A random ability may stun, too.
+void AbilityBase::StunOpponent() const {
+    AnimationController* victim = m_eAbilityType == Category::STUN ? OnFloor(OtherSide(m_PlayerNum)) : nullptr;
+    if (victim) victim->SetStunStateStunAnim(m_durationLerped);
 }
 
 void AbilityBase::ReportStart() {
@@ -134,6 +141,7 @@ void AbilityBase::ReStartAbility() {
     m_IsActive = true;
     m_Timer = Duration();
     ReportStart();
+    StunOpponent();
 }
 
 void AbilityBase::Update() {
@@ -163,18 +171,4 @@ void AbilityBase::ResetAbility() {
     SetPowerCount(1);
     ResetEnhanceVariables();
     ResetSynergyVariables();
-}
-
-// --- Stun: it stuns only when it has started
-
-AnimationController* AbilityOppStun::Victim() const {
-    return m_PlayerNum == 1 || m_PlayerNum == 2 ? OnFloor(OtherSide(m_PlayerNum)) : nullptr;
-}
-void AbilityOppStun::StartAbility() {
-    AbilityBase::StartAbility();
-    if (AnimationController* victim = m_IsActive ? Victim() : nullptr) victim->SetStunStateStunAnim(m_durationLerped);
-}
-void AbilityOppStun::ReStartAbility() {
-    AbilityBase::ReStartAbility();
-    if (AnimationController* victim = Victim()) victim->SetStunStateStunAnim(m_durationLerped);
 }

@@ -45,8 +45,5 @@ void AbilityCollection::Load() {
 Ptr<AbilityBase> AbilityCollection::GetAbility(eCharacterAbility a_eAbilityID, bool a_MakeCopy) const {
     const Ptr<AbilityBase>* ability = m_AbilitiesCollection.Find(a_eAbilityID);
     if (a_eAbilityID == eCharacterAbility::NONE || !ability) return nullptr;
-    if (!a_MakeCopy) return *ability;
-    if (a_eAbilityID == eCharacterAbility::STUN || a_eAbilityID == eCharacterAbility::STUN_LOW_HEALTH)
-        return Make<AbilityOppStun>(**ability);
-    return Make<AbilityBase>(**ability);
+    return a_MakeCopy ? Make<AbilityBase>(**ability) : *ability;
 }

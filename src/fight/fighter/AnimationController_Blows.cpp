@@ -187,7 +187,8 @@ void AnimationController::UpdateHealthAndBGWhenReactionSet() {
 }
 
 void AnimationController::TakeBlow(float damage, bool isBlocked) {
-    m_fDamageVal = damage;
+    const AnimationController& attacker = *opponentAnimController;
+    m_fDamageVal = damage * attacker.m_CharacterDetailsRef->EnhancementOfBlow(attacker.BlowState());
     m_HealthManager->DamageMe(m_fDamageVal, isBlocked, true, false);
 }
 

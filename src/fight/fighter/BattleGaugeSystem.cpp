@@ -40,7 +40,7 @@ float TauntMultiplier() {
 
 void BattleGaugeSystem::InitBattleGuageConstants(bool a_isplayer, const Ptr<CharacterDetails>& MyInfo) {
     isplayer = a_isplayer;
-    m_fBattleGaugePointsMultiplier = MyInfo->m_EnergyGain + 1;
+    m_fBattleGaugePointsMultiplier = MyInfo->m_EnergyGainClassBonus + 1;
     MAX_SPLVL_UNLOCKED = MyInfo->m_eSpecialUnlockLevel;
     Panel::OnBattleMeterInitEvent(isplayer, MAX_SPLVL_UNLOCKED < eSP_LEVEL::LEVEL_2,
                                   MAX_SPLVL_UNLOCKED < eSP_LEVEL::LEVEL_3, m_fBattleGaugePoints);
@@ -57,6 +57,7 @@ void BattleGaugeSystem::IncreamentBattleGaugeOnOpponentBlockingAttack(float val)
 }
 
 void BattleGaugeSystem::IncreamentBattleGauge(float val) {
+    val *= Get<AnimationController>()->m_CharacterDetailsRef->m_enhanceEnergy;
     if (!AddTutorialGain(val)) m_fBattleGaugePoints += val;
     if (m_fBattleGaugePoints > GetMaxBGPBasedOnSPLevelUnlocked()) {
         m_fBattleGaugePoints = GetMaxBGPBasedOnSPLevelUnlocked();

@@ -17,6 +17,7 @@
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/RobotConfig.h"
 #include "fight/match/Fight.h"
+#include "fight/match/FightSetup.h"
 #include "fight/match/InitBaseGame.h"
 #include "progression/quests/QuestCallbackManager.h"
 
@@ -55,7 +56,9 @@ void ZELTHealthManager::InitHealth(AnimationController* a_self) {
     m_MyCharDetailsRef = a_self->robotConfiguration->m_objRobotInfo;
     if (m_MyCharDetailsRef->m_HealthClassBonus <= 0)
         Log::Error("Fight", "{} has no health and fights with one point", a_self->Tag());
-    m_FullHealth = std::max(1.0f, m_MyCharDetailsRef->m_HealthClassBonus);
+    eRobotType side = m_isPlayer ? eRobotType::USER_ROBOT : eRobotType::OPPONENT_ROBOT;
+    m_FullHealth =
+        std::max(1.0f, m_MyCharDetailsRef->m_HealthClassBonus * Fight::Current().setup.EnhancementOfHealth(side));
     m_LowHealth = m_FullHealth * 0.05f;
     m_CurrentHealth = m_fFightStartHealth = m_FullHealth * m_MyCharDetailsRef->m_CurrentHealthFactor;
     m_DamageInFight = 0;

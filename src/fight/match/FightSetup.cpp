@@ -4,8 +4,9 @@
 #include "fight/FightTypes.h"
 
 int FightSetup::ComputeAIDifficulty(float synergy) const {
-    if (!fitted) return aiDifficulty;
-    return fitted->Compute(GameVariables::Instance().StoryModeConfig.AIConfig, float(aiDifficulty), synergy);
+    const EPISODE_AI_CONFIG& config = GameVariables::Instance().StoryModeConfig.AIConfig;
+    int percent = fitted ? fitted->Compute(config, float(aiDifficulty), 0) : aiDifficulty;
+    return int(float(percent) * (1 - synergy));
 }
 
 bool FightSetup::IsTitleFight() const {
@@ -17,4 +18,8 @@ bool FightSetup::Enhances(eRobotType side) const {
     if (!enhancement) return false;
     eEnhancementPlayer wanted = side == eRobotType::USER_ROBOT ? eEnhancementPlayer::PLAYER : eEnhancementPlayer::AI;
     return enhancement->playerType == eEnhancementPlayer::BOTH || enhancement->playerType == wanted;
+}
+float FightSetup::EnhancementOfHealth(eRobotType side) const {
+    bool isEnhanced = Enhances(side) && enhancement->enhancementType == eEnhancementType::ENHANCE_HEALTH;
+    return isEnhanced ? enhancement->value : 1;
 }

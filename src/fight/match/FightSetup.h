@@ -23,6 +23,7 @@ struct FightSetup {
     bool isFightNode = true;                  // only there is the robots' health kept
     Ptr<EnhancementData> enhancement;         // of the node
     bool Enhances(eRobotType side) const;
+    float EnhancementOfHealth(eRobotType side) const;  // a factor; the others are the robots' own
     bool IsTitleFight() const;
 
     int aiDifficulty = 50;               // percent, as set for the first opponent

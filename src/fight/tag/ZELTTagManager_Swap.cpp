@@ -103,6 +103,7 @@ void ZELTTagManager::ReassignHandlersOnTagInOut() {
 
     p.opponent = &o.Object(), o.opponent = &p.Object();
     p.opponentAnimController = &o, o.opponentAnimController = &p;
+    player.m_charDetail->Face(*opponent.m_charDetail), opponent.m_charDetail->Face(*player.m_charDetail);
     if (o.m_objAIComponent) o.m_objAIComponent->AssignOpponent(&p);
     if (p.m_objAIComponent) p.m_objAIComponent->AssignOpponent(&o);  // when the AI plays both sides
     p.UpdateSPReactionNames();

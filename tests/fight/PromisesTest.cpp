@@ -1,0 +1,170 @@
+// What a player is promised before a fight must be felt in it: the same blows are struck with it and without it.
+#include <set>
+
+#include "Test.h"
+#include "characters/CharMasterCollection.h"
+#include "characters/CharacterDetails.h"
+#include "engine/base/Random.h"
+#include "fight/ai/NewAIController.h"
+#include "fight/ai/NewAISettings.h"
+#include "fight/fighter/AbilityBase.h"
+#include "fight/fighter/AbilityCollection.h"
+#include "fight/fighter/AnimationController.h"
+#include "fight/fighter/BattleGaugeSystem.h"
+#include "fight/fighter/ZELTHealthManager.h"
+#include "fight/match/Fight.h"
+#include "fight/match/GameStateMachine.h"
+#include "fight/match/HeadlessFight.h"
+#include "fight/tag/ZELTTagManager.h"
+
+using enum CharacterState;
+
+namespace {
+
+using Effects = std::vector<float>;
+
+struct Promises : testing::Test {
+    void Begin(const Ptr<CharacterDetails>& mine, const FightSetup& setup = {},
+               const Ptr<CharacterDetails>& other = HeadlessFight::Robot(1000, 100)) {
+        fight.reset();
+        GameStateMachine::Reset();
+        Random::Game.Seed(1);
+        fight = std::make_unique<HeadlessFight>(HeadlessFight::Team{mine}, HeadlessFight::Team{other}, setup,
+                                                [](AnimationController&) { return FightControls{}; });
+        while (!fight->IsFighting()) ASSERT_TRUE(fight->Step());
+        one = Fight::Current().teams.GetCurrentPlayer(), two = Fight::Current().teams.GetCurrentOpponent();
+        two->m_objAIComponent->SetEnabled(false);
+        two->observer = one->observer = nullptr;
+    }
+    // One that can be hurt, blocks, lands critical hits, and has every ability, of which none runs.
+    static Ptr<CharacterDetails> Robot() {
+        using Trigger = eAbilityTriggerType;
+        constexpr Trigger triggers[] = {Trigger::HEAVY_ATTACK_SUCCESS, Trigger::LIGHT_ATTACK_SUCCESS,
+                                        Trigger::CROSS_SUCCESS, Trigger::JAB_SUCCESS};
+        auto robot = HeadlessFight::Robot(1000, 100);
+        robot->m_CritPercent = robot->m_CritPercentClassBonus = 0.5f;
+        robot->m_CritDamage = robot->m_CritDamageClassBonus = 0.5f;
+        robot->m_BlockPrevent = 0.5f, robot->m_HealthRegen = 10;
+        for (auto& [name, ability] : AbilityCollection::Instance().AbilitiesCollection()) {
+            auto own = AbilityCollection::Instance().GetAbility(name, true);
+            own->Init(robot.Get());
+            own->m_eTriggerType = triggers[robot->m_MyAbilities.size() % std::size(triggers)];
+            own->m_durationLerped = 5, own->m_probabilityLerped = 10, own->m_AbilityParam1Lerped = 0.3f;
+            robot->m_MyAbilities[name] = own;
+        }
+        return robot;
+    }
+    Effects TellAbilities(Effects all) const {
+        for (auto& [name, ability] : one->m_CharacterDetailsRef->m_MyAbilities)
+            all.insert(all.end(), {ability->Duration(), ability->Probability(), ability->Param1()});
+        return all;
+    }
+    static void Strike(AnimationController& attacker, AnimationController& victim, Effects& effects) {
+        for (CharacterState blow : {LeftPunch, DoubleUppercut, SpecialMove1, SpecialMove3})
+            for (unsigned chance = 1; chance <= 100; ++chance)
+                for (bool isBlocked : {false, true}) {
+                    Random::Game.Seed(chance);
+                    attacker.state = blow;
+                    victim.m_HealthManager->m_CurrentHealth = victim.m_HealthManager->FullHealth();
+                    if (float damage = 0.1f; isBlocked) victim.m_HealthManager->DamageMe(damage, true, true, false);
+                    else victim.UpdateHealthOnSPDamageEvent(damage);
+                    effects.push_back(victim.m_HealthManager->FullHealth() - victim.m_HealthManager->m_CurrentHealth);
+                }
+        attacker.state = Stance;
+        attacker.battleGauge->SetBattleGaugePoints(20);
+        attacker.battleGauge->IncreamentBattleGaugeOnAttack(10);
+        effects.push_back(attacker.battleGauge->BattleGaugePoints());
+    }
+    std::unique_ptr<HeadlessFight> fight;
+    AnimationController *one = nullptr, *two = nullptr;
+};
+
+TEST_F(Promises, EveryEnhancementOfANodeIsFelt) {
+    auto effects = [&](eEnhancementType type) {
+        FightSetup setup;
+        setup.enhancement = Make<EnhancementData>();
+        *setup.enhancement = {type, 1.5f, eEnhancementPlayer::PLAYER};
+        Begin(Robot(), setup);
+        Effects all{one->m_HealthManager->FullHealth()};
+        for (int kind = 0; kind < Number(eRarity::MAX); ++kind) {  // each rarity, show, class and gender once
+            CharacterDetails& opponent = *two->m_CharacterDetailsRef;
+            opponent.m_characterRarity = eRarity(kind), opponent.m_IsMale = kind % 2;
+            opponent.m_ShowType = eShowType(kind % 5), opponent.m_characterColors = eCharacterColors(kind % 6 + 1);
+            one->m_CharacterDetailsRef->Face(opponent);
+            Strike(*one, *two, all);
+        }
+        Strike(*two, *one, all);
+        return TellAbilities(all);
+    };
+    Effects without = effects(eEnhancementType::NONE);
+    for (eEnhancementType type : EnumValues<eEnhancementType>()) {
+        bool isFelt = without != effects(type);
+        EXPECT_EQ(isFelt, type != eEnhancementType::NONE) << NameOf(type);
+    }
+}
+
+// Two robots of one team, of whom the first profits by the second.
+TEST_F(Promises, EverySynergyOfATeamIsFelt) {
+    auto effects = [&](eCharStatTypeID stat) {
+        auto robot = Robot(), mate = HeadlessFight::Robot();
+        robot->m_IsActualChar = robot->m_eNames, mate->m_IsActualChar = mate->m_eNames = eCharacterNames::Zada;
+        auto data = Make<SynergyData>();
+        data->m_eStatType = stat, data->m_fStatBoost = data->m_fStatBoostMax = 20;
+        robot->m_SynergyList = {{eSynergyID::Rivals, {.m_eEnablingCharName = {mate->m_eNames}}, data}};
+        CharacterDetails::ComputeTotalStatsFromSynergies({robot, mate}, eGameMode::STORY_MODE);
+        Begin(robot);
+        Effects all{one->m_HealthManager->FullHealth(), two->m_objAIComponent->CurrentDifficulty};
+        for (const Decision& row : two->m_objAIComponent->settingsArray[0]->AggressiveDecisions)
+            for (const Choice& choice : row.ChoicesList()) all.push_back(choice.Probability());
+        Strike(*one, *two, all), Strike(*two, *one, all);
+        float health = one->m_HealthManager->m_CurrentHealth = 100;
+        for (int frame = 0; frame < 30; ++frame) fight->Step();
+        all.push_back(one->m_HealthManager->m_CurrentHealth - health);
+        return TellAbilities(all);
+    };
+    Effects without = effects(eCharStatTypeID::None);
+    for (eCharStatTypeID stat : EnumValues<eCharStatTypeID>()) {
+        bool isNone = stat == eCharStatTypeID::None || stat == eCharStatTypeID::Max;
+        EXPECT_EQ(without != effects(stat), !isNone) << NameOf(stat);
+    }
+}
+
+// What the robots of the catalogue have, against one who tries every ability of his own on them.
+TEST_F(Promises, EveryAbilityOfTheRobotsIsFelt) {
+    auto effects = [&](const Ptr<CharacterDetails>& catalogued, eCharacterAbility name, bool starts) {
+        auto robot = catalogued->Copy();
+        robot->m_OverDriveLevel = 1;
+        robot->InitCharacterDetailsForRankAndLevel(3, 5, 1);
+        Begin(robot, {}, Robot());
+        robot->ResetAbilities();
+        for (auto& [own, ability] : robot->m_MyAbilities) ability->m_eTriggerType = eAbilityTriggerType::NONE;
+        if (starts) robot->m_MyAbilities[name]->StartAbilityForced(1);
+        Effects all{float(one->state), float(two->state)};
+        Strike(*one, *two, all), Strike(*two, *one, all);
+        one->battleGauge->SetBattleGaugePoints(50), two->battleGauge->SetBattleGaugePoints(50);
+        one->m_HealthManager->m_CurrentHealth = two->m_HealthManager->m_CurrentHealth = 200;
+        for (int frame = 0; frame < 20; ++frame) fight->Step();
+        for (AnimationController* fighter : {one, two})
+            all.insert(all.end(),
+                       {fighter->battleGauge->BattleGaugePoints(), fighter->m_HealthManager->m_CurrentHealth});
+        for (auto& [other, ability] : two->m_CharacterDetailsRef->m_MyAbilities) {
+            if (!ability->GetIsDeBuff() && !ability->GetIsBuff()) continue;
+            ability->StartAbilityForced(2);
+            all.push_back(ability->IsActive());
+            ability->StopAbility(true);
+        }
+        return all;
+    };
+    std::set<eCharacterAbility> tried;
+    for (auto& robot : CharMasterCollection::Instance().m_CharCollection) {
+        if (robot->m_characterRarity != eRarity::STAR_3) continue;
+        robot->InitializeCharAbilities();
+        for (auto& [name, ability] : robot->m_MyAbilities)
+            if (bool isNew = tried.insert(name).second;
+                isNew && effects(robot, name, true) == effects(robot, name, false))
+                ADD_FAILURE() << NameOf(name) << " of " << robot->GetCharacterKey();
+    }
+    EXPECT_GT(tried.size(), 20u);
+}
+
+}  // namespace
