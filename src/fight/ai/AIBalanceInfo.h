@@ -19,7 +19,6 @@ struct AIBalanceInfo {
     float OnDamageHitPointBoundEasy = 0, OnDamageHitPointBoundHard = 0;  // and falls
     float AIUpdateIntervelEasy = 0, AIUpdateIntervelHard = 0;            // between decisions
     float BlockHoldTimeEasy = 0, BlockHoldTimeHard = 0;
-    float IdelHoldTimeEasy = 0, IdelHoldTimeHard = 0;
     float ReactionDelayEasy = 0, ReactionDelayHard = 0;
     float DelayAfterSuccessiveHitsEasy = 0, DelayAfterSuccessiveHitsHard = 0;
     float GuardEasy = 0, GuardHard = 0;          // percent: after a hit, taken or landed, it expects a blow
@@ -32,10 +31,9 @@ struct AIBalanceInfo {
            OnAttackSPHitPointsEasy, OnAttackSPHitPointsHard, OnDamageByLPHitPointsEasy, OnDamageByLPHitPointsHard,
            OnDamageByHPHitPointsEasy, OnDamageByHPHitPointsHard, OnDamageBySPHitPointsEasy, OnDamageBySPHitPointsHard,
            OnAttackHitPointBoundEasy, OnAttackHitPointBoundHard, OnDamageHitPointBoundEasy, OnDamageHitPointBoundHard,
-           AIUpdateIntervelEasy, AIUpdateIntervelHard, BlockHoldTimeEasy, BlockHoldTimeHard, IdelHoldTimeEasy,
-           IdelHoldTimeHard, ReactionDelayEasy, ReactionDelayHard, DelayAfterSuccessiveHitsEasy,
-           DelayAfterSuccessiveHitsHard, GuardEasy, GuardHard, AttentionEasy, AttentionHard, RunEasy, RunHard,
-           DecisionsToRemember, MaxSuccessiveHits)
+           AIUpdateIntervelEasy, AIUpdateIntervelHard, BlockHoldTimeEasy, BlockHoldTimeHard, ReactionDelayEasy,
+           ReactionDelayHard, DelayAfterSuccessiveHitsEasy, DelayAfterSuccessiveHitsHard, GuardEasy, GuardHard,
+           AttentionEasy, AttentionHard, RunEasy, RunHard, DecisionsToRemember, MaxSuccessiveHits)
 };
 
 // How one kind of opponent fights: by how much more often than others it chooses something.

@@ -76,14 +76,13 @@ private:
 void ReadAll(LineReader& file, NewAISettings& s) {
     for (auto* table : {&s.AggressiveDecisions, &s.DefensiveDecisions, &s.CorneredCounterDecisions})
         file.Rows(*table, NewAISettings::MAX_MAJOR_PROBABLE_CHOICE);
-    for (float* number : {&s.MinRange, &s.RangeMid, &s.RangeFar, &s.AIUpdateStepSecs}) *number = file.Number();
-    for (auto* pair : {&s.ExecutionDelay, &s.BlockHoldMinMax, &s.IdleHoldMinMax, &s.MoveAwayHoldMinMax})
-        *pair = file.Pair();
-    s.MoveAwayRangePercent = file.Number() / 100;
+    // The file has places for more than this game asks for.
+    s.MinRange = file.Number(), file.Number(), file.Number();
+    s.AIUpdateStepSecs = file.Number();
+    for (int unread = 0; unread < 3; ++unread) file.Pair();
+    s.MoveAwayHoldMinMax = file.Pair(), file.Number();
     auto show = file.LenientNumbers(6);
-    s.ShowAggressivenessAfterMinMax = s.ShowAggressivenessAfterMinMaxFS_Easy = {show[0], show[1]};
-    s.ShowAggressivenessAfterMinMaxFS_Med = {show[2], show[3]};
-    s.ShowAggressivenessAfterMinMaxFS_Hard = {show[4], show[5]};
+    s.ShowAggressivenessAfterMinMax = {show[0], show[1]};
     file.Rows(s.AttackChoicesLP_HP_HPFar, 3);
     file.Rows(s.AttackChoicesCounterMove, NewAISettings::MAX_COUNTER_ATTACK_CHOICES);
     file.Rows(s.LPComboAttackChoices, NewAISettings::MAX_ATTACT_MOVES);

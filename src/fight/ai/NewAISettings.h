@@ -18,14 +18,10 @@ public:
     static constexpr int MAX_ATTACT_MOVES = 10, MAX_COUNTER_MOVES = 11;
 
     std::string aiDataFile;  // the file's whole text
-    float MinRange = 1.5f, RangeMid = 2, RangeFar = 2.5f;
+    float MinRange = 1.5f;
     float AIUpdateStepSecs = 0.2f;
-    float MoveAwayRangePercent = 300;
-    glm::vec2 ExecutionDelay{0.02f, 0.05f}, BlockHoldMinMax{0.6f, 1}, IdleHoldMinMax{0.2f, 1};
     glm::vec2 MoveAwayHoldMinMax{0.5f, 0.7f};  // walks back x seconds and up to y more
     glm::vec2 ShowAggressivenessAfterMinMax{3, 5};
-    glm::vec2 ShowAggressivenessAfterMinMaxFS_Easy{3, 5}, ShowAggressivenessAfterMinMaxFS_Med{3, 5},
-        ShowAggressivenessAfterMinMaxFS_Hard{3, 5};
     std::vector<Decision> AggressiveDecisions, DefensiveDecisions, CorneredCounterDecisions;
     std::vector<Decision> AttackChoicesLP_HP_HPFar, AttackChoicesCounterMove;
     std::vector<Decision> LPComboAttackChoices, HPComboAttackChoices;
