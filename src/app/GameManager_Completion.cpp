@@ -29,6 +29,7 @@ void GameManager::OnInitializationCompleted(bool bIsNewProfile) {
         m_completionWaiting = bIsNewProfile;
         return;
     }
+    if (m_saveData->AsksAboutLoss({this, [this, bIsNewProfile] { OnInitializationCompleted(bIsNewProfile); }})) return;
     m_waitingForProfileSelectionPopup = false;
     UIManagerEvents::InitializationComplete = true;
     if (QV_SignedIn::IsInitialized()) {

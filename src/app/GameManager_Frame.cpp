@@ -6,6 +6,7 @@
 #include "config/Localization.h"
 #include "config/inbox/Inbox.h"
 #include "core/GameClock.h"
+#include "engine/render/Window.h"
 #include "engine/resources/Settings.h"
 #include "integrations/LocalPushNotificationManager.h"
 #include "integrations/RateUsManager.h"
@@ -48,6 +49,10 @@ void GameManager::Paused(bool paused) {
 }
 void GameManager::Quitting() {
     SaveEverything();
+    if (std::string trouble = m_saveData->Trouble(); !trouble.empty()) {
+        Window::Tell(Localize("k_SAVE_FAILED_AT_END", trouble));
+        SaveEverything();
+    }
     m_lpnManager->LeaveToDesktop();
 }
 

@@ -3,12 +3,15 @@
 #include "alliance/AllianceManager.h"
 #include "app/GameManager.h"
 #include "characters/GameParts.h"
+#include "config/Localization.h"
 #include "core/GameClock.h"
 #include "engine/base/Compress.h"
 #include "engine/base/Crypto.h"
 #include "engine/base/FileWriter.h"
 #include "engine/base/Log.h"
 #include "engine/resources/Settings.h"
+#include "engine/scene/Loop.h"
+#include "engine/scene/Time.h"
 #include "online/service/QV_SignedIn.h"
 #include "plugins/manager/PluginsManager.h"
 #include "plugins/native/DeviceInfoManager.h"
@@ -17,6 +20,7 @@
 #include "save/SaveSections.h"
 #include "save/SaveState.h"
 #include "save/SyncInfo.h"
+#include "ui/PopupManager.h"
 
 using engine::Json;
 
@@ -60,6 +64,7 @@ void PlayerSaveData::Save(bool bForcedLocal, bool bForcedServer, bool bOnlyLocal
 void PlayerSaveData::LateUpdate() {
     int patience = GameManager::Instance ? GameManager::Instance->m_localSaveCounter : 0;
     if (state_->marks > patience) SaveLocal();
+    WatchDisk();
     if (GameManager::State() == eGameState::MENU) SaveToServer(false);
 }
 
@@ -95,26 +100,65 @@ std::string PlayerSaveData::PackSyncInfo(bool isNew) const {
 }
 
 bool PlayerSaveData::SaveLocal() {
-    if (state_->closed || AllianceManager::IsMultipleConnectionDetected || BelongsToAnother()) return false;
+    if (state_->closed || !state_->lost.empty() || AllianceManager::IsMultipleConnectionDetected || BelongsToAnother())
+        return false;
     PackSections();
     state_->unsent = true;
     state_->file.Write([text = state_->data.Print()] { return text; });
     return true;
 }
 
+std::string PlayerSaveData::Trouble() const { return FileWriter::Trouble(state_->file.Path()); }
+
+// What couldn't be written is tried again every few seconds, and the player hears of it every few minutes.
+void PlayerSaveData::WatchDisk() {
+    double now = Time::Unscaled();
+    if (now < state_->nextLook) return;
+    state_->nextLook = now + 5;
+    std::string trouble = Trouble();
+    if (trouble.empty()) return;
+    SaveLocal();
+    if (now < state_->nextWord || GameManager::State() != eGameState::MENU) return;
+    state_->nextWord = now + 180;
+    PopupManager::Ask("PanelPopupOk", "NotSaved",
+                      {.title = Localize("k_SAVE_FAILED_TITLE"),
+                       .body = Localize("k_SAVE_FAILED_INFO", trouble),
+                       .center = Localize("k_BUTTON_OK")});
+}
+
 // ---- reading ----
 
 void PlayerSaveData::Load() {
     state_->data = Json::Object();
-    (void)state_->file.Read([this](const std::string& text) -> Result<void> {
+    auto read = state_->file.Read([this](const std::string& text) -> Result<void> {
         state_->data = TRY(Json::Parse(text));
         return {};
     });
+    state_->lost = read ? "" : read.Error();
     std::unique_ptr<SyncInfo> info = GetLocalSyncInfo();
     state_->revision = info ? info->revision : 0;
     state_->device = info && !info->device.empty() ? info->device : DeviceInfoManager::GetDeviceUniqueIdentifier();
     UnpackSave();
     loaded = true;
+}
+
+bool PlayerSaveData::AsksAboutLoss(Callback<> beginAnew) {
+    if (state_->lost.empty()) return false;
+    auto answer = [this, beginAnew](const std::string&, PopupButtonClick click, PopUpBase* popup) {
+        if (click == PopupButtonClick::RightButtonClick) return engine::Loop::RequestQuit();
+        PopupManager::Instance->DeactivatePopup(popup);
+        state_->lost.clear();
+        beginAnew();
+    };
+    bool isAsked(PopupManager::Ask("PanelPopupYesNo", "SaveLost",
+                                   {.title = Localize("k_SAVE_LOST_TITLE"),
+                                    .body = Localize("k_SAVE_LOST_INFO", state_->lost),
+                                    .left = Localize("k_SAVE_LOST_BEGIN"),
+                                    .right = Localize("k_SAVE_LOST_CLOSE"),
+                                    .blockBackKey = true},
+                                   PopupCallback(this, answer)));
+    if (!isAsked) state_->lost.clear();  // in tools
+    return isAsked;
 }
 
 void PlayerSaveData::UnpackSave() {
@@ -145,6 +189,7 @@ void PlayerSaveData::ClearAll(bool bFromServer) {
     state_->dirty = NONE;
     state_->marks = 0;
     state_->unsent = bFromServer;
+    state_->lost.clear();
     Settings::Delete("SaveCount");
     if (GameManager::Instance) GameManager::Instance->m_fOverAllGameProgressionCount = 0;
     state_->file.Write([] { return std::string("{}"); });

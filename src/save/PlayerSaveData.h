@@ -72,7 +72,11 @@ public:
     void OnGetUserSavedDataSuccessEvent(Ptr<QV_User> user, const TextMap& data, const std::string& version,
                                         const std::string& tag);
 
-    static void Flush();  // returns when all that was handed to the disk is there
+    static void Flush();          // returns when all that was handed to the disk is there
+    std::string Trouble() const;  // why the save is not on the disk; empty when it is
+    // Neither this machine nor the service has a save that can be read: the player decides how it goes on. False, and
+    // no question, in all other cases.
+    bool AsksAboutLoss(Callback<> beginAnew);
 
 private:
     struct State;
@@ -82,6 +86,7 @@ private:
     std::string PackSyncInfo(bool isNew) const;
     bool BelongsToAnother() const;
     bool SaveLocal();
+    void WatchDisk();
     void SaveToServer(bool forced);
     void PackSections();
     void UnpackSave();

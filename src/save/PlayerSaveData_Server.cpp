@@ -199,6 +199,7 @@ void PlayerSaveData::Adopt(Json save) {
     if (PlayerProgressionData* progress = PlayerProgressionData::Instance) progress->m_tutorial->ResetAll();
     TimedGachaManager::Initialize();
     state_->data = std::move(save);
+    state_->lost.clear();
     FollowService();
     UnpackSave();
     loaded = true;

@@ -48,29 +48,28 @@ Result<std::string> SaveFile::ReadOne(const std::string& path, const Check& chec
     if (plain && check)
         if (Result<void> fine = check(*plain); !fine) plain = Failure{fine.Error()};
     if (plain) return plain;
-    std::string aside;
-    for (int number = 1; aside.empty() || Files::Exists(aside); ++number)
-        aside = fmt::format("{}.damaged-{}", path_, number);
+    std::string aside = Aside(CountAside() + 1);
     std::error_code error;
     fs::rename(path, aside, error);
     Log::Error("Save", "{}: {}; kept as {}", path, plain.Error(), aside);
     return plain;
 }
 
-// What a program that was killed had not finished.
-static void RemoveHalfWritten(const fs::path& save) {
-    std::string prefix = save.filename().string() + ".";
-    for (const std::string& name : Files::List(save.parent_path().string()))
-        if (name.starts_with(prefix) && name.ends_with(".new")) Files::Remove((save.parent_path() / name).string());
+std::string SaveFile::Aside(int number) const { return fmt::format("{}.damaged-{}", path_, number); }
+int SaveFile::CountAside() const {
+    int count = 0;
+    while (Files::Exists(Aside(count + 1))) ++count;
+    return count;
 }
 
 Result<std::string> SaveFile::Read(const Check& check) const {
     FileWriter::Flush();
-    RemoveHalfWritten(path_);
+    Files::RemoveHalfWritten(path_);
     if (Files::Exists(path_))
         if (Result<std::string> plain = ReadOne(path_, check)) return plain;
     if (Files::Exists(PreviousPath()))
         if (Result<std::string> plain = ReadOne(PreviousPath(), check)) return plain;
+    if (int damaged = CountAside()) return Fail("{}", Aside(damaged));
     return std::string();
 }
 

@@ -11,7 +11,8 @@ class SaveFile {
 public:
     explicit SaveFile(std::string path);
 
-    // Empty when there never was a save. A text that `check` refuses counts as damaged.
+    // Empty when there never was a save. A text that `check` refuses counts as damaged. Once all are damaged, the error
+    // names the newest of them, until a new save is written.
     using Check = std::function<Result<void>(const std::string&)>;
     Result<std::string> Read(const Check& check = {}) const;
     void Write(std::function<std::string()> content);  // called on the writer's thread; the newest one counts
@@ -23,6 +24,8 @@ public:
     static Result<std::string> Open(const std::string& sealed);
 
 private:
+    std::string Aside(int number) const;  // where a damaged one is kept
+    int CountAside() const;
     Result<std::string> ReadOne(const std::string& path, const Check& check) const;
     std::string path_;
 };

@@ -20,4 +20,6 @@ struct PlayerSaveData::State {
     std::int64_t revision = 0;  // of the service's copy from which this save has grown
     std::string device;         // this machine's name in saves
     bool closed = false;
+    std::string lost;                   // where the save lies that nobody can read: nothing is written until he knows
+    double nextLook = 0, nextWord = 0;  // at a disk that takes nothing
 };

@@ -248,6 +248,24 @@ TEST_F(GameStart, AStartThatTheServiceRefusesIsSaidAndBegunAgain) {
     }
 }
 
+TEST_F(GameStart, WhoseSaveIsDamagedIsAskedBeforeHeBeginsAnew) {
+    engine::Reset();
+    std::string save = Files::DataFolder() + "/player.save";
+    for (std::string path : {save, save + ".previous"}) ASSERT_TRUE(Files::WriteWhole(path, "rubbish"));
+    ExpectError("kept as");
+    for (bool begins : {false, true}) {
+        Scenes::Load("_Intro");
+        ASSERT_TRUE(RunUntil([] { return PopupManager::Instance && PopupManager::Instance->PopupActive(); }, 30));
+        EXPECT_FALSE(UIManager::InitializationComplete);
+        if (begins) {
+            EXPECT_TRUE(Press("PanelPopupYesNo", "OnButton_Left"));
+        }
+        EXPECT_EQ(RunUntil([] { return UIManager::InitializationComplete; }, begins ? 10 : 1), begins);
+        engine::Reset();
+        EXPECT_EQ(Files::Exists(save), begins) << "he may still bring back a copy of his own";
+    }
+}
+
 // A profile of this machine is offered once; who begins anew instead is not asked at every start.
 TEST_F(GameStart, ANewGameBesideAnOldProfileGoesOn) {
     BecomeAnAccount("Rusty");

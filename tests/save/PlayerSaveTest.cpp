@@ -49,7 +49,9 @@ class PlayerSave : public testing::Test {
 protected:
     PlayerSave() {
         GameClock::SetTest(1000000);
-        Session::File().Remove();
+        PlayerSaveData::Flush();
+        for (const std::string& file : Files::List(Files::DataFolder()))
+            if (file.starts_with("player.save")) Files::Remove(Files::DataFolder() + "/" + file);
     }
     ~PlayerSave() override { GameClock::SetTest(0); }
 };

@@ -2,7 +2,6 @@
 
 #include <condition_variable>
 #include <mutex>
-#include <set>
 #include <thread>
 
 #include "engine/base/Files.h"
@@ -34,9 +33,10 @@ public:
         std::unique_lock lock(mutex_);
         changed_.wait(lock, [this] { return waiting_.empty() && !busy_; });
     }
-    bool HasFailed(const std::string& path) {
+    std::string Trouble(const std::string& path) {
         std::lock_guard lock(mutex_);
-        return failed_.contains(path);
+        const std::string* reason = failed_.Find(path);
+        return reason ? *reason : "";
     }
 
 private:
@@ -50,29 +50,29 @@ private:
             waiting_.erase(waiting_.begin());
             busy_ = true;
             lock.unlock();
-            bool good = WriteOne(path, pack);
+            std::string trouble = WriteOne(path, pack);
             lock.lock();
             busy_ = false;
-            if (good) failed_.erase(path);
-            else failed_.insert(path);
+            if (trouble.empty()) failed_.erase(path);
+            else failed_[path] = trouble;
             changed_.notify_all();
         }
     }
-    static bool WriteOne(const std::string& path, const std::function<std::string()>& pack) {
+    static std::string WriteOne(const std::string& path, const std::function<std::string()>& pack) {
         try {
             Result<void> result = Files::WriteWhole(path, pack());
             if (!result) Log::Error("FileWriter", "{}", result.Error());
-            return bool(result);
+            return result ? "" : result.Error();
         } catch (...) {
             Log::Exception("FileWriter", "packing " + path);
-            return false;
+            return "can't pack " + path;
         }
     }
 
     std::mutex mutex_;
     std::condition_variable changed_;
     OrderedMap<std::string, std::function<std::string()>> waiting_;
-    std::set<std::string> failed_;
+    OrderedMap<std::string, std::string> failed_;  // reasons by path
     bool busy_ = false, ending_ = false;
     std::thread thread_;
 };
@@ -89,6 +89,6 @@ void Write(const std::string& path, std::string content) {
 }
 void Write(const std::string& path, std::function<std::string()> pack) { TheWriter().Add(path, std::move(pack)); }
 void Flush() { TheWriter().Flush(); }
-bool HasFailed(const std::string& path) { return TheWriter().HasFailed(path); }
+std::string Trouble(const std::string& path) { return TheWriter().Trouble(path); }
 
 }  // namespace engine::FileWriter

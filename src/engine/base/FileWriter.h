@@ -8,8 +8,9 @@ namespace engine::FileWriter {
 
 void Write(const std::string& path, std::string content);
 void Write(const std::string& path, std::function<std::string()> pack);  // runs on the writer's thread
-void Flush();                             // waits until everything given so far is on the disk
-bool HasFailed(const std::string& path);  // the latest writing there; it was logged too
+void Flush();  // waits until everything given so far is on the disk
+// Why the latest writing there has failed; empty when it went well.
+std::string Trouble(const std::string& path);
 
 }  // namespace engine::FileWriter
 

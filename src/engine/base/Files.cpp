@@ -150,6 +150,13 @@ std::vector<std::string> List(const std::string& folder, bool withSubfolders) {
     return names;
 }
 
+void RemoveHalfWritten(const std::string& path) {
+    std::string folder = IsFolder(path) ? path + "/" : FolderOf(path) + "/",
+                begin = IsFolder(path) ? folder : path + ".";
+    for (const std::string& name : List(folder))
+        if ((folder + name).starts_with(begin) && name.ends_with(".new")) Remove(folder + name);
+}
+
 bool Claim(const std::string& path) {
     int file = open(path.c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);  // stays open
     return file < 0 || flock(file, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK || (close(file), false);

@@ -23,6 +23,9 @@ bool MakeFolder(const std::string& path);  // true when it stands afterwards
 bool Remove(const std::string& path);      // a file, or a folder with all that it holds; true when it is gone
 std::vector<std::string> List(const std::string& folder, bool withSubfolders = false);  // files, relative, by name
 
+// What a program that was killed had not finished writing: of that file, or of all files in that folder.
+void RemoveHalfWritten(const std::string& path);
+
 // False when another program that runs now has claimed that file. The claim ends with this program, however it ends.
 bool Claim(const std::string& path);
 

@@ -1,0 +1,30 @@
+#include "InMenu.h"
+#include "engine/base/FileWriter.h"
+#include "engine/base/Files.h"
+#include "save/PlayerSaveData.h"
+#include "save/SaveFile.h"
+#include "ui/PopUpBase.h"
+#include "ui/PopupManager.h"
+
+class FullDisk : public InMenu {};
+
+TEST_F(FullDisk, WhatCantBeSavedIsToldAndTriedAgain) {
+    ASSERT_TRUE(Start());
+    while (PutAway()) engine::RunFrames(30);
+    std::string save = Files::DataFolder() + "/player.save";
+    PlayerSaveData::Flush();
+    Files::Remove(save), Files::Remove(save + ".previous");
+    ASSERT_TRUE(Files::MakeFolder(save + "/in the way"));
+    ExpectError("can't write");
+    PlayerSaveData::Instance->Save(true, false, true);
+    auto isTold = [] {
+        PopupManager& popups = *PopupManager::Instance;
+        return popups.PopupActive() && popups.ActivePopup()->callbackTag == "NotSaved";
+    };
+    ASSERT_TRUE(RunUntil(isTold, 30));
+    ASSERT_TRUE(Press("PanelPopupOk", "OnButton_Center"));
+    EXPECT_TRUE(RunUntil(isTold, 300)) << "it comes back";
+    Files::Remove(save);
+    EXPECT_TRUE(RunUntil([] { return PlayerSaveData::Instance->Trouble().empty(); }, 10));
+    EXPECT_NE(SaveFile(save).Read().Or({}), "");
+}
