@@ -1,3 +1,6 @@
+#include <malloc.h>
+#include <sys/stat.h>
+
 #include <charconv>
 #include <cstdio>
 #include <optional>
@@ -66,10 +69,14 @@ bool IsOnlyOne(const Arguments& arguments) {
 }  // namespace
 
 int main(int count, char** texts) {
+    umask(077);                          // what is written here is nobody else's business
+    mallopt(M_MMAP_THRESHOLD, 1 << 20);  // large memory goes back at once, on whatever thread it was needed
     Arguments arguments = ReadArguments(count, texts);
     if (arguments.help) return std::puts(Help), *arguments.help;
     if (arguments.remind) return ClosedReminders::Tell();
     if (!IsOnlyOne(arguments)) return 0;
+    Files::RemoveHalfWritten(Files::DataFolder());
+    chmod(Files::DataFolder().c_str(), 0700);
     ClosedReminders::Forget();
     engine::Log::SetFile(engine::Files::DataFolder() + "/log.txt");
     arguments.window.title = Localize("k_UI_GAME_TITLE");

@@ -4,6 +4,7 @@
 #include <cmath>
 #include <cstdlib>
 #include <cstring>
+#include <mutex>
 
 #include "engine/base/Files.h"
 #include "engine/resources/Resources.h"
@@ -65,14 +66,18 @@ Result<std::shared_ptr<const void>> LoadClip(const std::string& file) {
 
 std::vector<std::int16_t> AudioClip::Unpack() const {
     if (packed.empty()) return samples;
-    int count = 0, rateRead = 0;
-    short* all = nullptr;
-    int length = stb_vorbis_decode_memory(reinterpret_cast<const unsigned char*>(packed.data()), int(packed.size()),
-                                          &count, &rateRead, &all);
     std::vector<std::int16_t> unpacked(std::size_t(packedLength) * std::size_t(channels));  // silent where broken
-    if (length > 0 && count == channels)
-        std::copy_n(all, std::min(std::size_t(length) * std::size_t(count), unpacked.size()), unpacked.begin());
-    std::free(all);
+    static std::mutex opening;  // it fills a table that all share
+    stb_vorbis* sound = nullptr;
+    {
+        std::lock_guard lock(opening);
+        int trouble = 0;
+        sound = stb_vorbis_open_memory(reinterpret_cast<const unsigned char*>(packed.data()), int(packed.size()),
+                                       &trouble, nullptr);
+    }
+    if (sound && sound->channels == channels)
+        stb_vorbis_get_samples_short_interleaved(sound, channels, unpacked.data(), int(unpacked.size()));
+    if (sound) stb_vorbis_close(sound);
     return unpacked;
 }
 
