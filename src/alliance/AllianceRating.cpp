@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "alliance/economy/AllianceBoostManager.h"
 #include "app/GameManager.h"
 #include "engine/base/Text.h"
 #include "online/clan/ClanDataCalls.h"
@@ -41,6 +42,8 @@ static TextMap Outdated() {
     auto [rating, prestige] = AllianceRating::Of(*clan);
     if (rating > 0 && rating != std::trunc(clan->profileScores->hp)) scores["hp"] = NumberText(rating);
     if (prestige > 0 && prestige != std::trunc(clan->profileScores->x13)) scores["x13"] = NumberText(prestige);
+    double multiplier = AllianceBoostManager::AllianceMultiplier();
+    if (multiplier != clan->profileScores->e1) scores["e1"] = NumberText(multiplier);
     return scores;
 }
 
@@ -57,6 +60,9 @@ AllianceRating::AllianceRating() {
         this, [this](Ptr<QV_Clan> clan, const List<QV_User>&, const std::string&) {
             if (clan == QV_SignedIn::Clan() && !Outdated().empty()) Update();
         });
+    AllianceBoostManager::OnMultiplierChanged.Add(this, [this] {
+        if (!Outdated().empty()) Update();
+    });
 }
 
 void AllianceRating::Update() {

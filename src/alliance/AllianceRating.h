@@ -6,8 +6,9 @@
 class QV_Clan;
 class QV_User;
 
-// Two of an alliance's public numbers come from its members: the rating is the sum of theirs, the prestige the average
-// strength of their best robots. Whoever sees that they are out of date writes them, one member at a time.
+// Three of an alliance's public numbers follow its members: the rating is the sum of theirs, the prestige the average
+// strength of their best robots, and the third the multiplier that they have started. Whoever sees that they are out of
+// date writes them, one member at a time.
 class AllianceRating : public engine::Tracked {
 public:
     AllianceRating();

@@ -1,6 +1,7 @@
 #include "alliance/AllianceManager.h"
 #include "characters/PlayerInventory.h"
 #include "config/GameVariables.h"
+#include "config/Localization.h"
 #include "core/GameClock.h"
 #include "economy/Boosts.h"
 #include "economy/Currency.h"
@@ -13,8 +14,10 @@
 #include "economy/Stock.h"
 #include "economy/TimedItems.h"
 #include "economy/Warehouse.h"
+#include "engine/base/Text.h"
 #include "save/PlayerData.h"
 #include "save/PlayerSaveData.h"
+#include "ui/PopupManager.h"
 
 // What comes into the inventory, what goes out, and the stash that takes what has no room.
 
@@ -62,17 +65,23 @@ void PlayerInventory::AddIconicPointsToInventory(ePointSource source, int quanti
         m_ItemsInventory->AddIconicPoints(source, quantity, endTime, extra);
 }
 
-// Outside an alliance it is worth its price in cash.
+// Outside an alliance it becomes money.
 void PlayerInventory::AddAlliancePointMultiplierItem(const ItemInfo& item) {
     auto type = eAlliancePointMultiplierItemType(item.Subtype1);
     if (AllianceManager::IsInAlliance()) {
         m_ItemsInventory->AddAlliancePointMultiplierItem(type);
         return;
     }
-    auto definition =
-        Warehouse::Instance().MyAlliancePointMultiplierCollection->GetAlliancePointMultiplierItemsRef(type);
-    if (definition && definition->m_SellingCost > 0 && PlayerData::Instance)
-        PlayerData::Instance->m_wallet->AttemptCredit(eCurrency::Cash, definition->m_SellingCost);
+    const AllianceMultiplierConversionValue& value = GameVariables::Instance().m_AllianceMultiplierConversionValue;
+    eCurrency currency = value.m_AllianceMultiplierCurrencyType;
+    int amount = value.m_AllianceMultiplierCurrencyValue;
+    if (amount < 1 || !PlayerData::Instance) return;
+    PlayerData::Instance->m_wallet->AttemptCredit(currency, amount);
+    std::string money = FormatText("{0:n0} {1}", amount, Localize("k_CURRENCY_" + ToUpper(NameOf(currency))));
+    PopupManager::Ask("PanelPopupOk", "",
+                      {.title = Localize("k_REWARD_CONVERTED_ALLIANCE"),
+                       .body = Localize("k_REWARD_CONVERTED_INFO", money),
+                       .center = Localize("k_BUTTON_OK")});
 }
 
 // ---- out ----

@@ -42,7 +42,8 @@ bool AllianceGifts::Donate(eCurrency currency, int amount, int gold, AlliancePar
     if (amount > 0) parcel.paid.emplace_back(currency, amount);
     if (gold > 0) parcel.paid.emplace_back(eCurrency::Gold, gold);
     bool isCovered = std::ranges::all_of(parcel.paid, [](auto& price) { return Purse().isValidAmount(price); });
-    if (!clan || parcel.paid.empty() || !isCovered) return false;
+    bool hasRoom = Total(currency, amount, gold) <= AllianceWallet::Room(currency);
+    if (!clan || parcel.paid.empty() || !isCovered || !hasRoom) return false;
     parcel.clanId = clan->id;
     for (const Currency& price : parcel.paid)
         Purse().AttemptDebit(price.Type, int(price.Amount), "Alliance" + std::string(engine::NameOf(currency)));

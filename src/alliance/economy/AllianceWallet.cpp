@@ -1,5 +1,8 @@
 #include "alliance/economy/AllianceWallet.h"
 
+#include <algorithm>
+
+#include "config/GameVariables.h"
 #include "economy/ServerWallet.h"
 #include "online/clan/QV_AsyncClanData.h"
 #include "online/clan/QV_Clan.h"
@@ -10,6 +13,15 @@
 std::int64_t AllianceWallet::Balance(eCurrency currency) {
     Ptr<QV_Clan> clan = QV_SignedIn::Clan();
     return clan ? std::int64_t(clan->wallet->GetValue(ServerWallet::KeyOf(currency))) : 0;
+}
+
+std::int64_t AllianceWallet::Room(eCurrency currency) {
+    const WALLET_DATA& most = GameVariables::Instance().PlayerWallet;  // as much as a rich player
+    std::int64_t limit = currency == eCurrency::Gold     ? most.GoldMax
+                         : currency == eCurrency::Cash   ? most.CashMax
+                         : currency == eCurrency::Mettle ? most.LoyaltyMax
+                                                         : most.RespectMax;
+    return std::max<std::int64_t>(0, limit - Balance(currency));
 }
 
 eCurrency AllianceWallet::GetInsufficientCurrency(const Costs& costs) {

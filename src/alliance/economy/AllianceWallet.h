@@ -13,6 +13,7 @@ public:
     using Costs = std::vector<Currency>;
 
     static std::int64_t Balance(eCurrency currency);               // 0 without an alliance
+    static std::int64_t Room(eCurrency currency);                  // for gifts; 0: it is full
     static eCurrency GetInsufficientCurrency(const Costs& costs);  // the first that it can't pay; None: it can pay all
     static bool MaySpend();                                        // the player is one of the leaders
 

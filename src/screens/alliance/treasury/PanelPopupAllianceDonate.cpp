@@ -84,7 +84,10 @@ void PanelPopupAllianceDonate::OnButton_Donate() {
     PanelConnectingEvents::OnDisplayConnectEvent(Localize("k_CONNECT_MISC"));
     bool isSent = AllianceGifts::Donate(_currency, row1->Value(), row2->Value(),
                                         [given](AllianceParcels::Outcome outcome) { Thank(outcome, given); });
-    if (!isSent) PanelConnectingEvents::OnHideConnectEvent();
+    if (!isSent) {
+        PanelConnectingEvents::OnHideConnectEvent();
+        PanelNotificationEvents::AddMessage("", Localize("k_TREASURY_FULL"), 3, 0);
+    }
     ClosePopup(true);
 }
 
