@@ -158,8 +158,10 @@ struct Difficulty {
     std::string more = "";  // that only alliances have
 };
 
-void Write(const Map& map, int cost, const std::string& links, const std::vector<Difficulty>& difficulties) {
-    std::string text = fmt::format("{{\n  \"m_arenaType\": \"{}\", \"m_traversalCost\": {},\n", map.arena, cost);
+void Write(const Map& map, int cost, const std::string& links, const std::vector<Difficulty>& difficulties,
+           const std::string& rules = "") {
+    std::string text =
+        fmt::format("{{\n  \"m_arenaType\": \"{}\", \"m_traversalCost\": {},\n", map.arena, cost) + rules;
     if (!links.empty()) text += fmt::format("  \"m_nodeLinkData\": \"{}\",\n", links);
     std::vector<std::string> parts;
     for (std::size_t i = 0; i < difficulties.size(); ++i) {
@@ -327,13 +329,15 @@ void WriteSiege() {
         difficulty.completion =
             Rewards({Gold(4 + 2 * i), Item("GACHA_SHARDS", Number(GachaType::ALLIANCE_SHARDS), -1, 300 * (i + 1))});
         difficulty.more = fmt::format(
-            ", \"m_diffMultiplier\": {},\n     \"m_percentageCompletionReward\": {},\n     \"m_conquerorReward\": {}{}",
-            prestige[i],
+            ", \"m_diffMultiplier\": {}, \"m_RecommendedUserCount\": {},\n     \"m_percentageCompletionReward\": {},\n"
+            "     \"m_conquerorReward\": {}{}",
+            prestige[i], 3 + i,
             Rewards({Item("CURRENCY", Number(eCurrency::Cash), -1, 900 * (i + 1)),
                      Item("GACHA_SHARDS", Number(GachaType::ALLIANCE_SHARDS), -1, 300 * (i + 1))}),
             Rewards({Item("ALLIANCE_HEAL_REVIVE_KIT", i, -1, 2)}), SeasonPoints(i));
     }
-    Write({"AllianceEvent_Siege", "SHIPYARD", Class::TRANSPERENT, {}}, 1, links, difficulties);
+    Write({"AllianceEvent_Siege", "SHIPYARD", Class::TRANSPERENT, {}}, 1, links, difficulties,
+          "  \"m_battleGroupCount\": 5, \"m_usersPerBattleGroup\": 10, \"m_restrictionPercentage\": 12,\n");
 }
 
 // Three fights lead to a titan, who stands in everybody's way until the alliance has worn him down together.

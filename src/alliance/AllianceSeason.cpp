@@ -12,10 +12,12 @@
 #include "fight/match/Fight.h"
 #include "fight/tag/ZELTTagManager.h"
 #include "fight/tag/ZELTTagTeam.h"
+#include "online/records/QV_League.h"
 #include "progression/EpisodeData.h"
 #include "progression/OpponentGrowth.h"
 #include "progression/PvEProgressionData.h"
 #include "progression/events/EventData.h"
+#include "progression/events/EventScores.h"
 #include "progression/events/FeaturedCharacters.h"
 #include "progression/events/Seasons.h"
 #include "save/PlayerProgressionData.h"
@@ -61,6 +63,11 @@ void AllianceSeason::OnMapFightWon(bool goesOn) {
     PlayerProgressionData::Instance->m_AllianceSeasonData->AddFight(*game->m_AllianceEvent, !goesOn);
 }
 
+static void Count(OrderedMap<std::string, std::int64_t>& points, const std::string& league, std::int64_t won) {
+    points[league] += won;
+    while (points.size() > SeasonsKept) points.erase(points.begin());
+}
+
 void AllianceSeason::AddFight(const EventData& event, bool completes) {
     Ptr<EventData> season = Active();
     if (!season || !AllianceManager::IsInAlliance()) return;
@@ -74,22 +81,28 @@ void AllianceSeason::AddFight(const EventData& event, bool completes) {
     profile.EarnAllianceLoyalty(won.Total());
     won.SeasonScore = std::max(0.0, season->Score());
     lastFight_ = std::make_unique<AllianceProgressDisplay>(won);
-    record_.points[season->LeagueID()] += won.Total();
-    while (record_.points.size() > SeasonsKept) record_.points.erase(record_.points.begin());
+    Count(record_.points, season->LeagueID(), won.Total());
+    if (event.IsAllianceEventSet()) {
+        Count(record_.eventPoints, event.LeagueID(), won.Total());
+        auto board = event.GetLeaderboard(event.Role(EventBoard::Alliance).lb_id);
+        if (board) PostBoardScore(event.league, *board, won.Total(), event.LeagueID());
+    }
     Seasons::Add(eGameMode::ALLIANCE_SEASONS, won.Total());
     PlayerSaveData::Changed(PlayerSaveData::PROGRESSION);
 }
 
 std::int64_t AllianceSeason::PointsIn(const std::string& leagueID) const {
-    const std::int64_t* points = record_.points.Find(leagueID);
-    return points ? *points : 0;
+    const std::int64_t *points = record_.points.Find(leagueID), *inEvent = record_.eventPoints.Find(leagueID);
+    return points ? *points : inEvent ? *inEvent : 0;
 }
 
 // ---- Finished maps ----
 
 void AllianceSeason::BeginEvent(const EventData& event) {
     if (event.IsAllianceEventSet() || record_.eventID == event.LeagueID()) return;
-    record_ = {.points = std::move(record_.points), .eventID = event.LeagueID()};
+    record_ = {.points = std::move(record_.points),
+               .eventID = event.LeagueID(),
+               .eventPoints = std::move(record_.eventPoints)};
     PlayerSaveData::Changed(PlayerSaveData::PROGRESSION);
 }
 

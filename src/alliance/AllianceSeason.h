@@ -14,12 +14,13 @@ struct AllianceEvtScoreConfig;
 
 // What is saved of it.
 struct AllianceSeasonRecord {
-    OrderedMap<std::string, std::int64_t> points;  // that the player has won, by season
-    std::string eventID;                           // the alliance event whose finished maps are counted
+    OrderedMap<std::string, std::int64_t> points;       // that the player has won, by season
+    std::string eventID;                                // the alliance event whose finished maps are counted
+    OrderedMap<std::string, std::int64_t> eventPoints;  // won in the events that rank alliances, the latest last
     int m_PlayerCompletions = 0, m_EasyDifficultyCompletions = 0, m_MediumDifficultyCompletions = 0,
         m_HardDifficultyCompletions = 0, m_InsaneDifficultyCompletions = 0;
-    FIELDS(points, eventID, m_PlayerCompletions, m_EasyDifficultyCompletions, m_MediumDifficultyCompletions,
-           m_HardDifficultyCompletions, m_InsaneDifficultyCompletions)
+    FIELDS(points, eventPoints, eventID, m_PlayerCompletions, m_EasyDifficultyCompletions,
+           m_MediumDifficultyCompletions, m_HardDifficultyCompletions, m_InsaneDifficultyCompletions)
 };
 
 // The player's part in the alliance's season. Every fight that a member wins in an alliance event brings points; all of
@@ -37,7 +38,7 @@ public:
     void ForgetLastFight() { lastFight_.reset(); }                                 // the player has seen it
     const AllianceProgressDisplay* LastFight() const { return lastFight_.get(); }  // null when nothing is to be told
     std::int64_t PointsIn(const std::string& leagueID) const;                      // the player's own
-    bool HasPointsIn(const std::string& leagueID) const { return PointsIn(leagueID) > 0; }
+    bool HasPointsIn(const std::string& leagueID) const { return PointsIn(leagueID) > 0; }  // also in an event
 
     // --- maps that he has played to their end in this event: each is worth more points, and makes opponents stronger
     void BeginEvent(const EventData& event);  // another one counts anew; sets have no part in it

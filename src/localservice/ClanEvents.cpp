@@ -31,6 +31,7 @@ std::string Shipped(const std::string& name) {
 std::vector<BattleMap> ReadMaps(const std::string& name) {
     Json file = Json::Parse(Shipped(EpisodeData::AssetPath + name)).Or({});
     EpisodeData episode;
+    static_cast<BattleGroupRules&>(episode) = engine::FromJson<BattleGroupRules>(file.Print()).Or({});
     episode.m_difficulty.clear();
     for (const Json& difficulty : file["m_episodeDifficulty"].Items())
         episode.m_difficulty.push_back(engine::FromJson<EpisodeDifficulty>(difficulty.Print()).Or({}));
@@ -203,6 +204,7 @@ std::vector<SetPlay::Step> SetPlay::Steps(const EventSetData& set) const {
 
 void SetPlay::Play(EventSetData& set) {
     if (set.isSettled) return;
+    set.Count(maps_);
     for (Step& step : Steps(set)) Fight(set, step);
 }
 
@@ -235,7 +237,7 @@ void SetPlay::Fight(EventSetData& set, Step& step) {
     if (own < 0) {
         auto& groups = set.m_BattleGroupList;
         auto emptiest = std::ranges::min_element(groups, {}, [](auto& group) { return group.userStatsData.size(); });
-        if (emptiest == groups.end() || emptiest->userStatsData.size() >= BattleGroupData::MaxUsers) return;
+        if (emptiest == groups.end() || emptiest->IsFull()) return;
         own = emptiest->id;
     }
     BattleGroupData& group = set.m_BattleGroupList[std::size_t(own)];

@@ -79,7 +79,7 @@ std::vector<Ptr<CharacterDetails>> EpisodeData::GetAllOpponents(eDifficulty diff
 namespace {
 
 // What the file of an episode holds.
-struct EpisodeDataWrapper {
+struct EpisodeDataWrapper : BattleGroupRules {
     std::vector<EpisodeDifficulty> m_episodeDifficulty;
     eStoryLineTypes m_storyLine = eStoryLineTypes::NONE;
     eArenaType m_arenaType = eArenaType::CAVE;
@@ -87,8 +87,8 @@ struct EpisodeDataWrapper {
     eCostDebitFrequencey m_costDebitFrequencey = eCostDebitFrequencey::ONCE_PER_EVENT;
     eShowType m_showType = eShowType::NONE;
     std::string m_nodeLinkData;
-    FIELDS(m_episodeDifficulty, m_storyLine, m_arenaType, m_traversalCost, m_costDebitFrequencey, m_showType,
-           m_nodeLinkData)
+    FIELDS_OF(BattleGroupRules, m_episodeDifficulty, m_storyLine, m_arenaType, m_traversalCost, m_costDebitFrequencey,
+              m_showType, m_nodeLinkData)
 };
 
 }  // namespace
@@ -101,6 +101,7 @@ std::string EpisodeData::GetTitle() const {
 bool EpisodeData::LoadFromFile(const std::string& episodeName) {
     auto file = iCDNZuvioJSON::GetObject<EpisodeDataWrapper>(AssetPath + episodeName + ".txt");
     if (!file) return false;
+    static_cast<BattleGroupRules&>(*this) = *file;
     m_difficulty = std::move(file->m_episodeDifficulty);
     m_difficulty.resize(std::max<std::size_t>(4, m_difficulty.size()));
     for (EpisodeDifficulty& difficulty : m_difficulty) {

@@ -1,4 +1,5 @@
 #pragma once
+#include <cstdint>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -54,9 +55,9 @@ public:
     std::vector<Ptr<CharacterDetails>> GetAllOpponents() const;  // of the prepared fights
     std::vector<Ptr<CharacterDetails>> GetAllOpponentsForRating() const;
     static constexpr int NoRating = -10000;
-    int GetTargetRating(eDifficulty difficulty) const;        // from its opponents; NoRating without any
-    static int GetTargetRatingStory(eDifficulty difficulty);  // from the player's best robots
-    float GrowthAfterPlayer(eDifficulty difficulty) const;    // the least factor on its opponents for this player
+    int GetTargetRating(eDifficulty difficulty) const;              // from its opponents; NoRating without any
+    static int GetTargetRatingStory(eDifficulty difficulty);        // from the player's best robots
+    float GrowthAfterPlayer(eDifficulty difficulty) const;          // the least factor on its opponents for this player
     void ReplaceDisabledOpponents(const std::string& episodeName);  // and rewards: robots that no longer exist
 
     // The branches of the map.
@@ -69,9 +70,17 @@ public:
     void Load_ExtendedStory(std::string_view data);
 };
 
+// How the members of an alliance share the maps of an event.
+struct BattleGroupRules {
+    int m_battleGroupCount = 3, m_usersPerBattleGroup = 10;
+    int m_restrictionPercentage = 12;  // of its time: who came to the alliance later gets nothing for its place
+    std::int64_t m_battleGroupCompletionPoint = 500;  // that a captured map adds to the alliance's prestige
+    FIELDS(m_battleGroupCount, m_usersPerBattleGroup, m_restrictionPercentage, m_battleGroupCompletionPoint)
+};
+
 // The map of an episode, an event, a war or a ladder of rivals: configuration, which playing does not change. What the
 // player has done there stands in EpisodeProgressionData.
-class EpisodeData {
+class EpisodeData : public BattleGroupRules {
 public:
     static constexpr const char* AssetPath = "12_ProgressionData/PveEpisodes/";
     EpisodeData();

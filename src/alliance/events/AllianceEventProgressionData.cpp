@@ -91,6 +91,10 @@ std::int64_t AllianceEventProgressionData::SetSeconds() const {
     return 60 * std::max(1, (*_eventData.extra)["setMinutes"].Int(usual));
 }
 
+int AllianceEventProgressionData::MaxBattleGroups() const {
+    return _eventData.m_episodeData ? _eventData.m_episodeData->m_battleGroupCount : 1;
+}
+
 const EventSetData* AllianceEventProgressionData::ActiveEventSet() const {
     return !sets_.sets.empty() && sets_.sets.back().IsRunning() ? &sets_.sets.back() : nullptr;
 }
@@ -105,7 +109,8 @@ std::vector<Currency> AllianceEventProgressionData::GetGroupCost(int group, int 
 void AllianceEventProgressionData::ActivateNewEventSet(const std::vector<int>& maps, Callback<eEventSetRefusal> done) {
     if (!AllianceWallet::MaySpend()) return done(eEventSetRefusal::NotLeader);
     if (ActiveEventSet()) return done(eEventSetRefusal::RunsAlready);
-    if (maps.empty() || _eventData.Status() != QV_LeagueStatus::Started) return done(eEventSetRefusal::Failed);
+    if (maps.empty() || int(maps.size()) > MaxBattleGroups() || _eventData.Status() != QV_LeagueStatus::Started)
+        return done(eEventSetRefusal::Failed);
     constexpr std::int64_t WorthIt = 30 * 60;  // seconds; a set ends with its event
     if (_eventData.league->endTimeStamp < GameClock::Seconds() + WorthIt) return done(eEventSetRefusal::TooLate);
     std::vector<Currency> costs = GetCosting(maps);

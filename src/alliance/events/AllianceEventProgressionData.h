@@ -38,7 +38,7 @@ public:
     const std::vector<EventSetData>& Sets() const { return sets_.sets; }  // the oldest first
     const EventSetData* ActiveEventSet() const;                           // that is played now; null between two
     int NextSetId() const { return sets_.sets.empty() ? 0 : sets_.sets.back().id + 1; }
-    static constexpr int MaxBattleGroups = 5;
+    int MaxBattleGroups() const;
     // What the alliance pays for a set of groups with these maps. Its leaders open it: AllianceWallet::MaySpend.
     static std::vector<Currency> GetCosting(const std::vector<int>& maps);
     static std::vector<Currency> GetGroupCost(int group, int map);

@@ -15,6 +15,7 @@ BattleMap::BattleMap(const EpisodeData& episode, int difficulty) {
     if (!episode.IsDifficultyValid(difficulty)) return;
     const std::vector<Ptr<EpisodeNode>>& nodes = episode.GetDifficulty(difficulty).Nodes;
     baseDifficulty = episode.GetDifficulty(difficulty).m_diffMultiplier;
+    completionPoints = double(episode.m_battleGroupCompletionPoint), most = episode.m_usersPerBattleGroup;
     for (std::size_t i = 0; i < nodes.size(); ++i) {
         auto opponent = nodes[i]->HasFight() ? nodes[i]->GetOpponent(0, 0) : nullptr;
         Place& place = places.emplace_back();
@@ -61,12 +62,15 @@ bool BattleGroupData::IsOpen(const BattleMap& map, int node) const {
     return false;
 }
 
+// It adds to the alliance's prestige by how much of its map it has seen: less than two fifths cost some.
 void BattleGroupData::Count(const BattleMap& map) {
+    constexpr double Untouched = -0.667;
     nodes.resize(map.places.size());
     auto captured = std::ranges::count_if(nodes, &BattleGroupNodeData::IsCaptured);
     PercentageCompletion = nodes.empty() ? 0 : 100 * float(captured) / float(nodes.size());
     IsConquered = !nodes.empty() && nodes.back().IsCaptured();
-    NumberUsers = int(userStatsData.size());
+    NumberUsers = int(userStatsData.size()), MaxUsers = map.most;
+    CompletionPoints = map.completionPoints * std::lerp(Untouched, 1.0, double(PercentageCompletion) / 100);
     TotalPoints = 0;
     for (auto& [user, stats] : userStatsData) TotalPoints += stats.Points;
 }
@@ -101,9 +105,7 @@ bool EventSetData::IsOver(std::int64_t now) const {
            }));
 }
 
-// A group adds to the alliance's prestige by how much of its map it has seen: less than two fifths cost some.
 void EventSetData::Count(const std::vector<BattleMap>& maps) {
-    constexpr double CompletionPoints = 500, Untouched = -0.667;
     Scoring.UserPointsContribution.clear();
     Scoring.Points = Scoring.Performance = 0;
     for (BattleGroupData& group : m_BattleGroupList) {
@@ -111,7 +113,7 @@ void EventSetData::Count(const std::vector<BattleMap>& maps) {
         for (auto& [user, stats] : group.userStatsData)
             if (stats.Points > 0) Scoring.UserPointsContribution[user] += stats.Points;
         Scoring.Points += group.TotalPoints;
-        Scoring.Performance += CompletionPoints * std::lerp(Untouched, 1.0, double(group.PercentageCompletion) / 100);
+        Scoring.Performance += group.CompletionPoints;
     }
     Scoring.Points = Rounded(Scoring.Points), Scoring.Performance = Rounded(Scoring.Performance);
 }

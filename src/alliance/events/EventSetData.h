@@ -21,7 +21,9 @@ struct BattleMap {
         std::vector<int> next;
     };
     std::vector<Place> places;
-    double baseDifficulty = 1;  // the prestige of an alliance that it is made for
+    double baseDifficulty = 1;    // the prestige of an alliance that it is made for
+    double completionPoints = 0;  // that it adds to it when it is captured
+    int most = 0;                 // members at a time
 
     BattleMap() = default;
     BattleMap(const EpisodeData& episode, int difficulty);  // without places when it has no such map
@@ -63,8 +65,6 @@ struct UserStats {
 };
 
 struct BattleGroupData {
-    static constexpr int MaxUsers = 10;
-
     int id = 0;          // its place in the set
     int m_mapIndex = 0;  // the difficulty of the event's episode that it plays
     float PercentageCompletion = 0;
@@ -76,6 +76,8 @@ struct BattleGroupData {
     // While its set is played these have keys of their own; the numbers above follow from them.
     std::vector<BattleGroupNodeData> nodes;
     OrderedMap<std::string, UserStats> userStatsData;
+    double CompletionPoints = 0;
+    int MaxUsers = 0;
 
     bool HasUser(const std::string& userName) const { return userStatsData.contains(userName); }
     bool IsFull() const { return NumberUsers >= MaxUsers; }

@@ -145,6 +145,9 @@ public:
     bool IsAllianceWar() const { return mode == eGameMode::ALLIANCE_WAR; }
     bool IsProgressBased() const;
     bool IsMilestoneRewardAtEventEnd() const { return milestoneRewardsEventEnd > 0; }
+    bool HoldsMilestones() const {  // its milestones are paid when it is over
+        return IsMilestoneRewardAtEventEnd() && (mode == eGameMode::ALLIANCE_SEASONS || IsAllianceEventSet());
+    }
     bool AllProgressRewardsTaken() const { return progress == 1; }
     const Ptr<PvEProgressionData>& PvEModeData() const { return m_PvEMode; }  // none without a map
 

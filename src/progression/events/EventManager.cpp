@@ -38,6 +38,7 @@ void EventManager::LateUpdate() {
     if (submission) submission->Update();
     if (!bIsInitialized || !QV_SignedIn::IsInitialized() || GameManager::State() != eGameState::MENU) return;
     AskForEndedLeague();
+    TellMissedSeasons();
     watchDog->Update([this](const List<QV_LeagueRewardData>& waiting) { OnCanProcessLeagueRewards(waiting); });
 }
 

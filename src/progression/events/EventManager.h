@@ -89,6 +89,9 @@ private:
 
     void OnCanProcessLeagueRewards(const List<QV_LeagueRewardData>& rewards);
     bool GiveRankReward(QV_LeagueRewardData& place);
+    void PushRewardMissedToInbox(EventData& season);
+    void TellMissedSeasons();
+    void PayHeldMilestones(EventData& event);
     void OnProgressLimitCrossed(EventData& event, const List<RwdData>& reached, int now);
 
     static bool bIsInitialized;
@@ -96,5 +99,5 @@ private:
     std::unique_ptr<RewardsWatchDog> watchDog;
     std::unique_ptr<ScoreSubmission> submission;  // the last one
     std::vector<std::string> leagueInfo_;         // ended leagues whose details must still be asked for
-    double checkLeagueInfoTimestamp = 0;
+    double checkLeagueInfoTimestamp = 0, checkMissedRewardsTimestamp = 0;
 };

@@ -119,6 +119,7 @@ void EventManager::OnLeagueStatusChangedEvent(Ptr<QV_League> league) {
     Ptr<EventData> event = AddEvent(league);
     RefreshScreens();
     if (!event || !event->bIsSelected || event->Status() != Status::Completed) return;
+    PayHeldMilestones(*event);
     bool stale = std::ranges::any_of(league->leaderboardConfigs, [&](auto& board) {
         return !board->gameScores || board->gameScores->timestamp < league->endTimeStamp;
     });

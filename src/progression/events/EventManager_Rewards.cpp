@@ -1,4 +1,7 @@
 // What an event brings: for milestones at once, for the final place when it is over, into the inbox.
+#include <algorithm>
+
+#include "alliance/AllianceManager.h"
 #include "alliance/AllianceSeason.h"
 #include "app/GameManager.h"
 #include "characters/PlayerTeamSystem.h"
@@ -10,9 +13,14 @@
 #include "economy/RewardsWatchDog.h"
 #include "economy/RwdData.h"
 #include "engine/base/FileWriter.h"
+#include "engine/base/Text.h"
+#include "engine/scene/Time.h"
 #include "online/records/QV_GameScore.h"
 #include "online/records/QV_League.h"
+#include "online/records/QV_Player.h"
 #include "online/service/QV_AsyncRewards.h"
+#include "online/service/QV_SignedIn.h"
+#include "progression/EpisodeData.h"
 #include "progression/GoalEvents.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
@@ -43,15 +51,32 @@ void EventManager::OnCanProcessLeagueRewards(const List<QV_LeagueRewardData>& pl
 // Minutes for which such a prize waits in the inbox; 0: for ever.
 static int MinutesInInbox(const EventData& event) {
     const GameVariables& rules = GameVariables::Instance();
-    if (event.mode == eGameMode::ALLIANCE_SEASONS) return rules.m_allianceData.m_InboxRewardExpiryTimeInMin;
+    if (event.mode == eGameMode::ALLIANCE_SEASONS || event.IsAllianceEventSet())
+        return rules.m_allianceData.m_InboxRewardExpiryTimeInMin;
     if (event.mode != eGameMode::PVP_EVENT) return 0;
     return (event.m_TagPlayerCount == 2 ? rules.m_PvP_Tag_Config : rules.m_PvP_Tag_Config_3v3).RankRwdExpiryTimerinMin;
 }
 
-// An alliance's place pays those of its members who have won points for it.
+// An alliance's place pays those of its members who have won points for it, and in its events those who were there
+// nearly from the beginning.
 static bool HasHelped(const EventData& event) {
-    return event.mode != eGameMode::ALLIANCE_SEASONS ||
-           PlayerProgressionData::Instance->m_AllianceSeasonData->HasPointsIn(event.LeagueID());
+    bool isSet = event.IsAllianceEventSet();
+    if (event.mode != eGameMode::ALLIANCE_SEASONS && !isSet) return true;
+    double length = event.league->endTimeStamp - event.league->startTimeStamp;
+    double late = double(QV_SignedIn::Player()->clanJoinedTimeStamp) - event.league->startTimeStamp;
+    int percent = event.m_episodeData ? event.m_episodeData->m_restrictionPercentage : 100;
+    return PlayerProgressionData::Instance->m_AllianceSeasonData->HasPointsIn(event.LeagueID()) &&
+           (!isSet || late <= length / 100 * percent);
+}
+
+// Of the board on which that place is; null when it pays nothing.
+static const List<RwdData>* PrizesOf(const EventData& event, const QV_LeagueRewardData& place) {
+    const EventBoardRole &ranked = event.Role(EventBoard::Ranked), &alliance = event.Role(EventBoard::Alliance);
+    std::string board = place.lbConfig ? place.lbConfig->description : "";
+    if (board.empty() || ranked.lb_tag.empty() || board == ranked.lb_tag) return &ranked.rewards;
+    bool ofAlliances = event.mode == eGameMode::ALLIANCE_SEASONS || event.IsAllianceEventSet();
+    if (!ofAlliances || board != alliance.lb_tag) return nullptr;
+    return alliance.rewards.empty() ? &ranked.rewards : &alliance.rewards;
 }
 
 bool EventManager::GiveRankReward(QV_LeagueRewardData& place) {
@@ -59,17 +84,19 @@ bool EventManager::GiveRankReward(QV_LeagueRewardData& place) {
     if (!event) event = AddEvent(place.league);  // it ended long ago
     if (!event) return false;                    // the watchdog asks again
     place.bIsRewarded = true;
-    const EventBoardRole& ranked = event->Role(EventBoard::Ranked);
-    bool otherBoard = place.lbConfig && !ranked.lb_tag.empty() && place.lbConfig->description != ranked.lb_tag;
-    if (event->mode == eGameMode::PVE_EVENT || event->Rewarded || event->IsSponsored() || otherBoard) return false;
-    auto reward = EventData::GetReward(ranked.rewards, place.you->score, double(place.you->rank),
+    PayHeldMilestones(*event);
+    if (event->IsAllianceEventSet()) LoadPVE_EventEpisodeData(*event);  // its map says who came in time
+    const List<RwdData>* prizes = PrizesOf(*event, place);
+    if (event->mode == eGameMode::PVE_EVENT || event->Rewarded || event->IsSponsored() || !prizes) return false;
+    auto reward = EventData::GetReward(*prizes, place.you->score, double(place.you->rank),
                                        place.lbConfig ? place.lbConfig->totalEntries : -1);
     if (!reward || reward->rewards.empty() || !HasHelped(*event)) return false;
     if (const PlayerData* player = PlayerData::Instance; player && event->m_isTeamSelect)
         player->m_PlayerTeamSystem->OverrideFightRewardsForPvP_Event(reward->rewards);
-    const char* text = event->mode == eGameMode::QUEST              ? "k_QUEST_CLAIM_RANK_REWARD"
-                       : event->mode == eGameMode::ALLIANCE_SEASONS ? "k_ALLIANCE_CLAIM_RANK_REWARD"
-                                                                    : "k_EVENT_CLAIM_RANK_REWARD";
+    const char* text = event->mode == eGameMode::QUEST ? "k_QUEST_CLAIM_RANK_REWARD"
+                       : event->mode == eGameMode::ALLIANCE_SEASONS || event->IsAllianceEventSet()
+                           ? "k_ALLIANCE_CLAIM_RANK_REWARD"
+                           : "k_EVENT_CLAIM_RANK_REWARD";
     int minutes = MinutesInInbox(*event);
     InboxMessage::Push(place.league->name,
                        Localize(text, NumberText(place.you->score), place.you->rank, place.league->name),
@@ -82,9 +109,51 @@ bool EventManager::GiveRankReward(QV_LeagueRewardData& place) {
     return true;
 }
 
+// Whoever has won nothing in an alliance's season learns once why it brings him nothing.
+void EventManager::PushRewardMissedToInbox(EventData& season) {
+    constexpr double Patience = 40;  // seconds: his place may still be on its way
+    const double end = season.league->endTimeStamp, since = double(GameClock::Seconds()) - end;
+    int minutes = MinutesInInbox(season);
+    bool isLate = minutes > 0 && since > minutes * 60,
+         wasThere = double(ParseLong(PlayerData::Instance->m_intallDate)) < end;
+    if (season.Rewarded || since < Patience || isLate || !wasThere || !AllianceManager::HasViewedAlliance() ||
+        PlayerProgressionData::Instance->m_AllianceSeasonData->HasPointsIn(season.LeagueID()))
+        return;
+    const char* text = AllianceManager::IsInAlliance() ? "k_REWARD_MISS_DESC_2" : "k_REWARD_MISS_DESC_1";
+    GameManager::Instance->PushInboxTextMessage(Localize("k_REWARD_MISS_TITLE"), Localize(text, season.league->name),
+                                                minutes > 0 ? std::int64_t(end + minutes * 60) * 1000 : 0,
+                                                "RWD_MISSED_" + season.LeagueID());
+    season.SetRewarded();
+}
+
+void EventManager::TellMissedSeasons() {
+    if (Time::Unscaled() < checkMissedRewardsTimestamp) return;
+    checkMissedRewardsTimestamp = Time::Unscaled() + 40;
+    for (auto& season : GetEvents(eGameMode::ALLIANCE_SEASONS, QV_LeagueStatus::Completed))
+        PushRewardMissedToInbox(*season);
+}
+
 // ---- Milestones ----
 
+// Those of an alliance may wait for the end of its event.
+void EventManager::PayHeldMilestones(EventData& event) {
+    if (!event.HoldsMilestones() || event.Status() != QV_LeagueStatus::Completed) return;
+    int minutes = MinutesInInbox(event),
+        last = std::min(event.progressRewardIndex, int(event.progressRewards().size()) - 1);
+    std::int64_t end = minutes > 0 ? std::int64_t(event.league->endTimeStamp + minutes * 60) * 1000 : 0;
+    while (event.paidRewardIndex < last) {
+        int index = ++event.paidRewardIndex;
+        const RwdData& milestone = *event.progressRewards()[std::size_t(index)];
+        InboxMessage::Push(event.league->name + " - " + Localize("k_MILESTONE_REWARDS_TITLE"),
+                           Localize("k_MILESTONE_REWARDS_Desc"), milestone.rewards, end,
+                           fmt::format("{}MR{}", event.LeagueID(), index + 1));
+        GoalEvents::OnMilestoneRewarded(event, index + 1, milestone.rewards);
+    }
+    event.SaveProgress();
+}
+
 void EventManager::OnProgressLimitCrossed(EventData& event, const List<RwdData>& reached, int now) {
+    if (event.HoldsMilestones()) return;
     int index = now - int(reached.size());
     for (auto& milestone : reached) {
         ++index;

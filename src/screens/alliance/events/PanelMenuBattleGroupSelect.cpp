@@ -112,9 +112,12 @@ static std::string PriceText(const std::vector<Currency>& costs) {
 
 void PanelMenuBattleGroupSelect::ShowCosts() {
     for (std::size_t i = 0; i < labelCosts.size(); ++i) {
+        bool isOffered = int(i) < Sets().MaxBattleGroups();
+        buttonCounts[i]->SetActive(isOffered), SetActive(labelCosts[i], isOffered);
         std::vector<Currency> least = AllianceEventProgressionData::GetCosting(std::vector<int>(i + 1, 0));
         labelCosts[i]->SetText(least.empty() ? PriceText(least) : Localize("k_BG_PRICE_FROM", PriceText(least)));
     }
+    gridCounts->Reposition(), gridCosts->Reposition();
 }
 
 void PanelMenuBattleGroupSelect::ChooseCount(int count) {

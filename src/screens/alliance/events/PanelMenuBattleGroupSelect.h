@@ -38,6 +38,9 @@ protected:
     WIDGET(UILabel, labelStateTitle);
     WIDGET(SceneObject, panelBattleGroupCountSelect);
     WIDGET(SceneObject, objLeader);
+    WIDGET(UIGrid, gridCounts);
+    WIDGET(UIGrid, gridCosts);
+    WIDGETS(SceneObject, buttonCounts);
     WIDGETS(UILabel, labelCosts);  // of so many groups, at least
     WIDGET(SceneObject, labelEventSetNotStarted);
     WIDGET(UIScrollView, panelMapsSelect);

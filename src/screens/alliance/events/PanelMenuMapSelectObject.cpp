@@ -6,6 +6,7 @@
 #include "config/Localization.h"
 #include "engine/base/Text.h"
 #include "plugins/internet/QVAsyncTimer.h"
+#include "progression/EpisodeData.h"
 #include "progression/events/EventData.h"
 
 LAYOUT_CLASS(PanelMenuMapSelectObject);
@@ -17,7 +18,8 @@ void PanelMenuMapSelectObject::EnableMap(const EventData& event, int map, const 
     _difficulty = map;
     _callback = std::move(select);
     ShowButton(Localize("k_UI_CHOOSE"), "");
-    labelReplayCount->SetText(price);
+    int members = event.m_episodeData->GetDifficulty(map).m_RecommendedUserCount;
+    labelReplayCount->SetText(Localize("k_BG_PRICE_FOR", price, members));
 }
 
 void PanelMenuMapSelectObject::ShowButton(const std::string& text, const std::string& locked) {
@@ -44,10 +46,12 @@ void PanelMenuBattleGroupSelectObject::EnableGroup(const EventData& event, const
     ShowButton(Localize(!isOwn ? "k_BG_JOIN" : isCaptured ? "k_BG_LOOK" : "k_UI_EVENT_CONTINUE"), reason);
     spriteShine->SetActive(isOwn);
     labelBattlegroupIndex->SetText(Localize("k_BG_GROUP", group.id + 1));
-    labelNumberUsers->SetText(FormatText("{0}/{1}", group.NumberUsers, BattleGroupData::MaxUsers));
+    labelNumberUsers->SetText(FormatText("{0}/{1}", group.NumberUsers, group.MaxUsers));
     labelPoints->SetText(Localize("k_UI_EVENT_POINTS", FormatText("{0:n0}", std::floor(group.TotalPoints))));
     barExplored->SetValue(group.PercentageCompletion / 100);
-    labelExploredPercentage->SetText(Localize("k_BG_EXPLORED", int(group.PercentageCompletion)));
+    labelExploredPercentage->SetText(
+        Localize("k_BG_EXPLORED_FOR", int(group.PercentageCompletion),
+                 event.m_episodeData->GetDifficulty(group.m_mapIndex).m_RecommendedUserCount));
 }
 
 void PanelMenuBattleGroupSelectObject::OnButton_Spectate() { _spectate(_difficulty); }
