@@ -1,5 +1,7 @@
 #include "screens/liveevents/PanelPopupEventRewards.h"
 
+#include <algorithm>
+
 #include <cmath>
 
 #include "config/Localization.h"
@@ -45,8 +47,9 @@ void PanelPopupEventRewards::Open(Ptr<EventData> event) {
     auto board = event->GetLeaderboard(event->Role(EventBoard::Ranked).lb_id);
     std::int64_t rank = board && board->you ? board->you->rank : 0, total = board ? board->totalEntries : 0;
     bool isShared = event->IsCoopEventInEvents();
+    double score = std::max(event->SharedScore(), board && board->you ? board->you->score : 0.0);
     std::string points = Localize(isShared ? "k_UI_EVENT_POINTS_TOGETHER" : "k_UI_EVENT_POINTS",
-                                  FormatText("{0:n0}", event->SharedScore()));
+                                  FormatText("{0:n0}", score));
     std::vector<Page> pages{
         {Localize("k_UI_EVENT_MAP"), "", EventPrizeList::OfMap(*event)},
         {Localize("k_MILESTONES"), points, EventPrizeList::OfMilestones(*event)},
