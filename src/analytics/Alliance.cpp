@@ -207,6 +207,11 @@ void OnMultipleConnectionDetected() {
                                  {4, clan && player ? Value(player->clanRole) : ""}});
 }
 
+void OnClanReset(const QV_Clan& clan) {
+    Ptr<QV_Player> player = QV_SignedIn::Player();
+    Send("CLAN_RESET", {{0, player->userName}, {1, player->name}, {4, clan.name}, {5, clan.id}});
+}
+
 const Topic alliance([] {
     using Tabs = PanelMenuAllianceTabEvents;
     When(Tabs::OnAllianceShown, Alliance_Info_Search);
@@ -226,6 +231,7 @@ const Topic alliance([] {
             if (invite->IsRecent && invite->IsValid())
                 Send("Alliance_Invite", Membership().Set(17, invite->clan->tag).Set(20, AllianceState()));
     });
+    When(QV_AsyncClan::OnClanResetEvent, OnClanReset);
     When(QV_AsyncClanMembers::OnClanMemberKickedEvent,
          [](const std::string& clan, auto&&...) { Alliance_Player_Kick(clan); });
     When(QV_AsyncClanActivities::OnClanActivitiesReceived, [](Ptr<QV_ClanActivities>, auto&& news, auto&&) {

@@ -252,7 +252,7 @@ TEST_F(WarCalls, TwoAlliancesOfPlayersMeetAndSeeEachOthersGuardsInTheBattleOnly)
 TEST_F(WarCalls, NobodyTakesThePlaceThatAnotherMemberFightsFor) {
     localservice::SeedAccounts(state), localservice::SeedClans(state);
     Ask("update", "ana", "ana");
-    now = war.start + 47 * 3600;
+    now = war.start + 46 * 3600 + 1;  // nobody has fought yet
     std::string rival = Ask("fetchOpponentInfo", "ana", "ana")["clanId"].Text();
     std::int64_t end = now + 12 * 3600;
     state.store.Put("clanlock/" + rival + "/key/|<WAR>|-|<FightAccess>|-:" + war.Id() + ":0",

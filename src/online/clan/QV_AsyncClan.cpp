@@ -274,7 +274,9 @@ void QV_AsyncClan::Created() {
     });
     Forward(Clan::OnClanDeletionFailed, OnDeleteClanFailureEvent);
     Clan::OnClanReset.Add(this, [this](Ptr<OBUser>, Ptr<OBClan> clan, Tag tag) {
-        if (isPlayerValid() && IsOwn(*clan)) End(QV_Route::Read(tag).tag);
+        if (!isPlayerValid() || !IsOwn(*clan)) return;
+        OnClanResetEvent(*Own());
+        End(QV_Route::Read(tag).tag);
     });
 
     S::OnLoginSuccessEvent.Add(this, [this](Ptr<QV_Player>, Tag tag) { FollowMembership(tag); });

@@ -38,6 +38,7 @@ public:
 
     // --- the player's own changes: by his own doing or by others'
     static inline SuccessEvent<Text /*name*/, Text /*id*/> OnPlayerJoinedClanEvent, OnPlayerLeftClanEvent;
+    static inline Event<const QV_Clan&> OnClanResetEvent;  // the service has ended the player's membership
     static inline SuccessEvent<Ptr<QV_Clan>> OnClanAutoJoinedSuccessEvent;  // taken in, or let in; not by founding it
 
     // --- changing and leaving it

@@ -1,6 +1,7 @@
 // What the player has done in an event, as it is saved.
 #include "core/GameClock.h"
 #include "engine/base/Json.h"
+#include "engine/base/Text.h"
 #include "online/clan/QV_Clan.h"
 #include "online/service/QV_SignedIn.h"
 #include "progression/PvEProgressionData.h"
@@ -55,6 +56,14 @@ void EventData::LoadSaved(const Json& saved) {
         m_PvEMode->InitFromSO();
         m_PvEMode->Load(savedMapProgress);
     }
+}
+
+std::string EventData::ClanRecord() const {
+    std::string head = fmt::format("AEV_{}~{}~{}~", LeagueID(), Number(mode), GameClock::Seconds());
+    if (mode == eGameMode::ALLIANCE_SEASONS) return head + NumberText(score) + "~" + NumberText(rank);
+    if (mode == eGameMode::ALLIANCE_EVENT && !IsAllianceEventSet())
+        return head + fmt::format("{}~", Number(pveModeObjective));
+    return {};  // the sets have keys of their own
 }
 
 void EventData::SetRewarded() {

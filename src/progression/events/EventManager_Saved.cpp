@@ -56,6 +56,11 @@ void EventManager::CacheData(const EventData& event, const std::string& record) 
     bool isShown = event.mode == eGameMode::PVP_EVENT || event.mode == eGameMode::QUEST;
     std::int64_t hours = isShown ? PluginsManager::GetVariableNumber("FINISHED_PVP_EVENT_DISPLAY_DURATION_HRS") : 0;
     CachedData[event.LeagueID()] = record;
+    if (std::string ofClan = event.ClanRecord(); !ofClan.empty()) {
+        ClanCachedData[event.LeagueID()] = ofClan;
+        if (QV_SignedIn::isPlayerValid() && PluginsManager::GetVariableValue("CLAN_EXISTING_EVENTS_DATA") == "1")
+            QV_SignedIn::Player()->UpdateClanExistingEventsData(event.LeagueID(), ofClan);
+    }
     ExpireCachedData[event.LeagueID()] =
         NumberText(event.league->endTimeStamp + std::max<std::int64_t>(hours, 1) * 3600);
 }

@@ -65,7 +65,7 @@ void PanelMenuAllianceHome::Refresh() {
 }
 
 void PanelMenuAllianceHome::ShowSeason() {
-    Ptr<EventData> season = AllianceSeason::Active();
+    Ptr<EventData> season = AllianceSeason::Active() ? AllianceSeason::Active() : AllianceSeason::Previous();
     auto board = season ? season->GetLeaderboardWith_lb_tag("alliance") : nullptr;
     bool isPlaced = board && board->you && board->you->score > 0;
     labelSeasonLoyalty->SetText(

@@ -48,8 +48,8 @@ void PanelPopupEventRewards::Open(Ptr<EventData> event) {
     std::int64_t rank = board && board->you ? board->you->rank : 0, total = board ? board->totalEntries : 0;
     bool isShared = event->IsCoopEventInEvents();
     double score = std::max(event->SharedScore(), board && board->you ? board->you->score : 0.0);
-    std::string points = Localize(isShared ? "k_UI_EVENT_POINTS_TOGETHER" : "k_UI_EVENT_POINTS",
-                                  FormatText("{0:n0}", score));
+    std::string points =
+        Localize(isShared ? "k_UI_EVENT_POINTS_TOGETHER" : "k_UI_EVENT_POINTS", FormatText("{0:n0}", score));
     std::vector<Page> pages{
         {Localize("k_UI_EVENT_MAP"), "", EventPrizeList::OfMap(*event)},
         {Localize("k_MILESTONES"), points, EventPrizeList::OfMilestones(*event)},
