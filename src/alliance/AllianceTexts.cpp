@@ -8,6 +8,7 @@
 #include "characters/SquadInfo.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
+#include "core/GameClock.h"
 #include "economy/Boosts.h"
 #include "engine/base/Text.h"
 #include "online/clan/QV_Clan.h"
@@ -159,14 +160,23 @@ static std::string SeriesOf(const QV_ClanActivity& activity) {
     return isRobot && activity.user ? "robot " + activity.user->userName : "";
 }
 
-// That a set begins is news at that moment only.
+// That somebody goes to a fight is news until it must be over.
+static bool IsPast(const QV_ClanActivity& activity) {
+    constexpr std::int64_t LongestFight = 5 * 60;
+    bool begins = activity.activityType == ActivityType::CLAN_CUSTOM_MSG &&
+                  AllianceMessage::Read(activity.tag, "").state == eAllianceActivityCustomMessageState::FIGHT_START;
+    return activity.activityType == ActivityType::CLAN_EVENT_START ||
+           (begins && activity.creationTimeStamp + LongestFight < GameClock::Seconds());
+}
+
+// Set by set, fight by fight only the latest.
 List<QV_ClanActivity> AllianceTexts::News(const List<QV_ClanActivity>& activities) {
     std::set<std::string> told;
     List<QV_ClanActivity> news;
     for (auto activity = activities.rbegin(); activity != activities.rend(); ++activity) {
         std::string series = SeriesOf(**activity);
-        bool isOld = (*activity)->activityType == ActivityType::CLAN_EVENT_START || told.contains(series);
-        if (isOld || !(*activity)->IsValid() || Activity(**activity).empty()) continue;
+        if (IsPast(**activity) || told.contains(series) || !(*activity)->IsValid() || Activity(**activity).empty())
+            continue;
         if (!series.empty()) told.insert(series);
         news.push_back(*activity);
     }

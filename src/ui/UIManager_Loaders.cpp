@@ -1,3 +1,4 @@
+#include "alliance/AllianceManager.h"
 #include "app/GameManager.h"
 #include "app/PanelSplash.h"
 #include "app/ShortcutManager.h"
@@ -12,6 +13,8 @@
 #include "fight/match/ZELTLevelManager.h"
 #include "integrations/LocalRewardPush.h"
 #include "online/service/QV_SignedIn.h"
+#include "plugins/internet/Online.h"
+#include "plugins/prefs/QVCountryUtil.h"
 #include "progression/tutorial/TutorialManager.h"
 #include "save/PlayerData.h"
 #include "screens/store/StoreCounter.h"
@@ -157,10 +160,20 @@ UIManager::MenuState UIManager::FirstScreen(bool) const {
     return isThere ? _stateBeforeFight : MenuState::HOME;
 }
 
+// Whoever has used alliances before keeps them wherever he is.
+static bool MayUseAlliances() {
+    const ALLIANCE_DATA& rules = GameVariables::Instance().m_allianceData;
+    if (GameManager::Instance->m_blockAllianceMode) return false;
+    if (rules.AllowInAllCountries || AllianceManager::HasViewedAlliance()) return true;
+    std::string& country = PlayerData::Instance->m_countryCode;
+    if (country.empty() && Online()) country = QVCountryUtil::GetCountryCode();
+    return Online() && !country.empty() && rules.AllowedCountries.find(country) != std::string::npos;
+}
+
 void UIManager::DecideAlliance() {
-    if (std::exchange(countryInitialized, true)) return;
-    GameManager& hub = *GameManager::Instance;
-    hub.AllowAlliance = !hub.m_blockAllianceMode;
+    if (!std::exchange(countryInitialized, true)) GameManager::Instance->AllowAlliance = MayUseAlliances();
+    if (!GameManager::Instance->AllowAlliance)
+        LoadMissing({{&UIManager::_pnlMenuAlliance, "Menu/PanelMenuAllianceLocked"}});
 }
 
 // ---- the fight ----

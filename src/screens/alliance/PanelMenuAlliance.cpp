@@ -39,6 +39,7 @@ LAYOUT_CLASS(PanelMenuAlliance);
 using Navigation = PanelMenuLockedEvents::NavigationState;
 
 void PanelMenuAlliance::InitializePanel() {
+    edges->InitEdge(1920);  // what its pages fill
     for (PanelBase* page : std::initializer_list<PanelBase*>{
              panelPopupSearch.Get(), panelPopupCreate.Get(), panelHome.Get(), panelMembers.Get(), panelEvents.Get(),
              panelWars.Get(), panelChat.Get(), panelPopupChat.Get(), panelTreasury.Get()})
@@ -160,6 +161,8 @@ int PanelMenuAlliance::FirstTab() const {
 void PanelMenuAlliance::ToggleTabs(bool shown) {
     if (!Object().IsActiveInScene()) return;
     _hasTabs = shown;
+    if (shown) edges->EnableEdge(0.2f);
+    else edges->DisableEdge(0.15f);  // a map fills the window
     if (!shown) return PanelMenuSubNavigationEvents::OnSubNavigationNavEvent(-1, {}, {});
     std::vector<std::string> titles;
     for (Tab& tab : Tabs()) titles.push_back(tab.title);

@@ -16,6 +16,7 @@
 #include "screens/alliance/war/PanelMenuAllianceWars.h"
 #include "screens/events/PanelMenuAllianceTabEvents.h"
 #include "ui/PanelBase.h"
+#include "ui/widgets/PanelMenuEdgeObject.h"
 
 // Who the player is to alliances: not there yet, looking for one, a member.
 ENUM(eAllianceState, NONE = -2, LOCKED, JOIN, HOME)
@@ -26,6 +27,7 @@ public:
     eAllianceState State() const { return _state; }
 
 protected:
+    WIDGET(PanelMenuEdgeObject, edges);
     WIDGET(PanelMenuAllianceClanSearch, panelPopupSearch);
     WIDGET(PanelMenuAllianceCreate, panelPopupCreate);
     WIDGET(PanelMenuAllianceHome, panelHome);

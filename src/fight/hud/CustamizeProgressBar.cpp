@@ -1,0 +1,22 @@
+#include "fight/hud/CustamizeProgressBar.h"
+
+#include <algorithm>
+
+#include "engine/scene/Time.h"
+#include "fight/fighter/QTEventManager.h"
+
+LAYOUT_CLASS(CustamizeProgressBar);
+
+void CustamizeProgressBar::Update() {
+    constexpr float Speed = 0.5f;  // a second
+    float done = QTEventManager::IsActive() ? QTEventManager::Instance().InputPercentage() : 0;
+    UpdateProgressBar(done > 0 ? std::min({fill_ + Speed * Time::Delta(), done, 1.0f}) : 0);
+}
+
+void CustamizeProgressBar::UpdateProgressBar(float part) {
+    fill_ = part;
+    fillSprite->SetValue(part);
+    fillTxt->SetText(std::to_string(int(part * 100)) + " %");
+    fillSprite->SetAlpha(part > 0 ? 1 : 0);
+    fillTxt->SetAlpha(part > 0 ? 1 : 0);
+}

@@ -1,0 +1,38 @@
+#include "ui/widgets/PanelAboutHandler.h"
+
+#include "engine/base/Text.h"
+
+LAYOUT_CLASS(PanelAboutHandler);
+
+void PanelAboutHandler::Enabled() {
+    std::size_t count = Split(textures, ',').size();
+    while (markerGrid->Object().ChildCount() < count) {
+        auto* dot = SceneObject::New("marker", &markerGrid->Object())->Add<UISprite>();
+        dot->SetSprite("Dot");
+        dot->SetSize({18, 18});
+    }
+    markerGrid->Reposition();
+    currIndex = 0;
+    RestartRoutine("ChangeSprite", ChangeSprite(true));
+}
+
+void PanelAboutHandler::OnImageButtonClick() { RestartRoutine("ChangeSprite", ChangeSprite(false)); }
+
+void PanelAboutHandler::Mark() {
+    for (std::size_t i = 0; i < markerGrid->Object().ChildCount(); ++i)
+        markerGrid->Object().Child(i)->Get<UISprite>()->SetAlpha(i == currIndex ? 1 : 0.25f);
+}
+
+Routine PanelAboutHandler::ChangeSprite(bool atOnce) {
+    std::vector<std::string> names = Split(textures, ',');
+    for (;; co_await Seconds(autoImageScrollTime)) {
+        if (!std::exchange(atOnce, false)) {
+            currIndex = (currIndex + 1) % names.size();
+            TweenAlpha::Begin(&sprite->Object(), imageFadeTime, 0);
+            co_await Seconds(imageFadeTime);
+        }
+        sprite->SetPicture("03_UI_Assets/TexturesUI/" + names[currIndex]);
+        TweenAlpha::Begin(&sprite->Object(), imageFadeTime, 1);
+        Mark();
+    }
+}

@@ -1,0 +1,26 @@
+#include "ui/widgets/PanelHeaderObject.h"
+
+#include <cmath>
+
+LAYOUT_CLASS(PanelHeaderObject);
+
+void PanelHeaderObject::SetHeader(const std::string& text) { label->SetText(text); }
+
+void PanelHeaderObject::Start() {
+    if (!titleKey.empty()) label->SetKey(titleKey);
+}
+
+void PanelHeaderObject::LateUpdate() {
+    if (float text = label->PrintedSize().x; text != shown_) RefreshHeader(text);
+}
+
+void PanelHeaderObject::RefreshHeader(float text) {
+    constexpr float Gap = 24, Least = 100;  // shorter lines look like dashes
+    shown_ = text;
+    float room = spriteBkg->Width() - text - 2 * Gap, line = std::ceil(room / 2);
+    for (auto [sprite, side] : {std::pair(&spriteLeft, -1.0f), {&spriteRight, 1.0f}}) {
+        SetActive(*sprite, room > Least);
+        (*sprite)->SetWidth(line);
+        (*sprite)->SetPlace({side * (text / 2 + Gap + line / 2), 0});
+    }
+}

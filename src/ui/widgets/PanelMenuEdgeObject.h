@@ -1,0 +1,18 @@
+#pragma once
+#include "engine/widgets/Widgets.h"
+
+// What frames a screen whose middle doesn't fill a wide window: a piece at each side, which comes and goes with it.
+class PanelMenuEdgeObject : public engine::UIView {
+public:
+    void InitEdge(float width);  // of what is in the middle
+    void EnableEdge(float time) { Move(time, 0); }
+    void DisableEdge(float time) { Move(time, 1024); }
+
+protected:
+    WIDGET(SceneObject, objLeft);
+    WIDGET(SceneObject, objRight);
+
+private:
+    void Move(float time, float outwards);
+    float half_ = 0;
+};
