@@ -18,6 +18,7 @@ TEST_F(FullDisk, WhatCantBeSavedIsToldAndTriedAgain) {
     ExpectError("can't write");
     PlayerSaveData::Instance->Save(true, false, true);
     auto isTold = [] {
+        PlayerSaveData::Flush();  // frames go by faster than the disk works
         PopupManager& popups = *PopupManager::Instance;
         return popups.PopupActive() && popups.ActivePopup()->callbackTag == "NotSaved";
     };
@@ -25,6 +26,10 @@ TEST_F(FullDisk, WhatCantBeSavedIsToldAndTriedAgain) {
     ASSERT_TRUE(Press("PanelPopupOk", "OnButton_Center"));
     EXPECT_TRUE(RunUntil(isTold, 300)) << "it comes back";
     Files::Remove(save);
-    EXPECT_TRUE(RunUntil([] { return PlayerSaveData::Instance->Trouble().empty(); }, 10));
+    auto isWritten = [] {
+        PlayerSaveData::Flush();
+        return PlayerSaveData::Instance->Trouble().empty();
+    };
+    EXPECT_TRUE(RunUntil(isWritten, 10));
     EXPECT_NE(SaveFile(save).Read().Or({}), "");
 }
