@@ -202,7 +202,7 @@ void WriteClassDay(const Map& map) {
 
 // One robot with three times the health, for the whole squad: what it has lost stays lost between two attempts.
 void WriteGiant() {
-    const Robot giants[]{"Rustfiend", "Marshal", "Gourd_Helm", "Kolos90"};
+    const Robot giants[]{"Cudgel", "Bulwark", "Karvanth", "Kolos90"};
     std::vector<Difficulty> difficulties;
     for (int i = 0; i < 4; ++i) {
         if (isShown) fmt::print("Event_Giant {}\n", i);
@@ -343,7 +343,7 @@ void WriteSiege() {
 // Three fights lead to a titan, who stands in everybody's way until the alliance has worn him down together.
 void WriteTitan() {
     const std::vector<Robot> robots{"Hopsy", "Lanfeng", "Solmadd", "Rebeldor", "Dioscur", "Convulsor"};
-    const Robot titans[]{"Gourd_Helm", "Wyrmcrest", "Gravecaller", "Karvanth"};
+    const Robot titans[]{"Bulwark", "Wyrmcrest", "Gravecaller", "Karvanth"};
     std::vector<Difficulty> difficulties;
     for (int i = 0; i < 4; ++i) {
         if (isShown) fmt::print("AllianceEvent_Titan {}\n", i);
