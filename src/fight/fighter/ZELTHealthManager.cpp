@@ -209,7 +209,7 @@ void ZELTHealthManager::ReportTick(float& time, float interval, float rate) cons
     time += Time::Delta();
     if (time < interval) return;
     time = 0;
-    PanelGameNotificationEvents::OnUpdateDamageEvent(PlayerNumber(), int(std::floor(rate * interval)), false, false);
+    PanelGameNotificationEvents::OnHealthTickEvent(PlayerNumber(), int(std::floor(rate * interval)));
 }
 
 // --- By the second

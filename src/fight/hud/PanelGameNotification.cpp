@@ -33,7 +33,8 @@ void PanelGameNotification::InitializePanel() {
     InitLabels(*objDamagePlayer, player.damage);
     InitLabels(*objDamageOpponent, opponent.damage);
     RefreshAbility(player), RefreshAbility(opponent);
-    for (auto* label : {&labelComboPlayer, &labelComboOpponent, &labelMovePlayer, &labelMoveOpponent})
+    for (auto* label : {&labelComboPlayer, &labelComboOpponent, &labelMovePlayer, &labelMoveOpponent, &labelTickPlayer,
+                        &labelTickOpponent})
         (*label)->SetText("");
     RestBoxes();
     eMatchType match = Fight::Current().setup.matchType;
@@ -45,6 +46,7 @@ void PanelGameNotification::InitializePanel() {
     OnRemoveAbilityEvent.Add(this, &PanelGameNotification::OnRemoveAbility);
     OnUpdateComboEvent.Add(this, &PanelGameNotification::OnUpdateCombo);
     OnUpdateDamageEvent.Add(this, &PanelGameNotification::OnUpdateDamage);
+    OnHealthTickEvent.Add(this, &PanelGameNotification::OnHealthTick);
     FightEffectEvents::OnLastBlow.Add(this, &PanelGameNotification::OnLastBlow);
     OnUpdateActionEvent.Add(this, &PanelGameNotification::OnUpdateAction);
     OnUpdateMoveEvent.Add(this, &PanelGameNotification::OnUpdateMove);
@@ -63,7 +65,8 @@ void PanelGameNotification::DestroyPanel() {
     UIRoot::OnResize.RemoveAll(this);
     OnUpdateAbilityEvent.RemoveAll(this), OnRemoveAbilityEvent.RemoveAll(this), OnUpdateComboEvent.RemoveAll(this);
     FightEffectEvents::OnLastBlow.RemoveAll(this);
-    OnUpdateDamageEvent.RemoveAll(this), OnUpdateActionEvent.RemoveAll(this), OnUpdateMoveEvent.RemoveAll(this);
+    OnUpdateDamageEvent.RemoveAll(this), OnHealthTickEvent.RemoveAll(this), OnUpdateActionEvent.RemoveAll(this),
+        OnUpdateMoveEvent.RemoveAll(this);
     OnUpdateResetEvent.RemoveAll(this), OnToggleCinematicEvent.RemoveAll(this), OnSpecialPerform.RemoveAll(this);
     for (Side* side : {&player, &opponent}) side->damage.clear(), side->queue.clear();
 }
@@ -183,8 +186,25 @@ void PanelGameNotification::OnUpdateMove(int number, const std::string& text, fl
 void PanelGameNotification::OnUpdateDamage(int number, int amount, bool critical, bool tally) {
     Side& side = Of(number);
     if (side.damage.empty()) return;
-    SetUpdateDamage(*side.damage[side.nextDamage], amount, critical, tally);
-    if (!tally) side.nextDamage = (side.nextDamage + 1) % side.damage.size();
+    UILabel& label = *side.damage[side.nextDamage];
+    SetUpdateDamage(label, amount, critical, tally);
+    if (tally) return;
+    Rise(label, side.nextDamage % 2 ? 90 : -90, 80);  // beside the one before
+    side.nextDamage = (side.nextDamage + 1) % side.damage.size();
+}
+
+void PanelGameNotification::OnHealthTick(int number, int amount) {
+    UILabel& label = number == 1 ? *labelTickPlayer : *labelTickOpponent;
+    SetUpdateDamage(label, amount, false, false);
+    Rise(label, 0, 40);
+}
+
+void PanelGameNotification::Rise(UILabel& label, float aside, float height) {
+    SceneObject* object = &label.Object();
+    TweenPosition::Begin(object, 0, {aside, 0, 0});
+    TweenPosition::Begin(object, TIME_DAMAGE_MOVE, {aside, height, 0});
+    TweenScale::Begin(object, 0.125f, 1);
+    TweenAlpha::Begin(object, TIME_DAMAGE_ALPHA, 0);
 }
 
 void PanelGameNotification::SetUpdateDamage(UILabel& label, int amount, bool critical, bool tally) {
@@ -200,10 +220,6 @@ void PanelGameNotification::SetUpdateDamage(UILabel& label, int amount, bool cri
     TweenPosition::Begin(object, 0, {0, 0, 0});
     TweenScale::Begin(object, 0, tally ? 1 : 1.25f);
     TweenAlpha::Begin(object, 0, 1);
-    if (tally) return;
-    TweenPosition::Begin(object, TIME_DAMAGE_MOVE, {0, 80, 0});
-    TweenScale::Begin(object, 0.125f, 1);
-    TweenAlpha::Begin(object, TIME_DAMAGE_ALPHA, 0);
 }
 
 // --- special moves, the end of a round
@@ -237,7 +253,7 @@ void PanelGameNotification::OnLastBlow(AnimationController*, float) {
 void PanelGameNotification::OnUpdateReset() {
     labelKnockOut->Object().SetActive(false);
     for (auto* label : {&labelComboPlayer, &labelComboOpponent, &labelMovePlayer, &labelMoveOpponent,
-                        &labelActionPlayer, &labelActionOpponent})
+                        &labelActionPlayer, &labelActionOpponent, &labelTickPlayer, &labelTickOpponent})
         (*label)->SetText("");
     for (Side* side : {&player, &opponent}) {
         for (auto& label : side->damage) label->SetText(""), TweenAlpha::Begin(&label->Object(), 0, 0);

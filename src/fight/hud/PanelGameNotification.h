@@ -23,6 +23,8 @@ protected:
     WIDGETS(UILabel, labelAbilityOpponent);
     WIDGET(SceneObject, objDamagePlayer);
     WIDGET(SceneObject, objDamageOpponent);
+    WIDGET(UILabel, labelTickPlayer);
+    WIDGET(UILabel, labelTickOpponent);
     WIDGET(UIWidget, objComboPlayer);
     WIDGET(UISprite, spriteComboPlayer);
     WIDGET(SceneObject, objComboPlayerScale);
@@ -80,6 +82,8 @@ private:
     void ShowCombo(Side& side, UIWidget& box, SceneObject& scaled, UILabel& label, int count);
     void OnUpdateDamage(int side, int amount, bool critical, bool tally);
     void SetUpdateDamage(UILabel& label, int amount, bool critical, bool tally);
+    void OnHealthTick(int side, int amount);
+    static void Rise(UILabel& label, float aside, float height);
     void OnUpdateAction(int side, const std::string& text, float seconds);
     void OnUpdateMove(int side, const std::string& text, float seconds);
     void ShowBox(const std::string& name, UIWidget& box, float rest, float seconds);
