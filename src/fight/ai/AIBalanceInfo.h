@@ -24,6 +24,7 @@ struct AIBalanceInfo {
     float GuardEasy = 0, GuardHard = 0;          // percent: after a hit, taken or landed, it expects a blow
     float AttentionEasy = 0, AttentionHard = 0;  // percent, to a blow that it has seen again and again
     float RunEasy = 0, RunHard = 0;              // percent: another blow follows a light one that has landed
+    float AnswerEasy = 100, AnswerHard = 100;    // percent, at each repeated hit: it stops that, as well as it can
     std::vector<int> DecisionsToRemember;        // by smartness level: how many choices may wait
     std::vector<int> MaxSuccessiveHits;          // by smartness level: hits in a run before it pauses
 
@@ -33,7 +34,8 @@ struct AIBalanceInfo {
            OnAttackHitPointBoundEasy, OnAttackHitPointBoundHard, OnDamageHitPointBoundEasy, OnDamageHitPointBoundHard,
            AIUpdateIntervelEasy, AIUpdateIntervelHard, BlockHoldTimeEasy, BlockHoldTimeHard, ReactionDelayEasy,
            ReactionDelayHard, DelayAfterSuccessiveHitsEasy, DelayAfterSuccessiveHitsHard, GuardEasy, GuardHard,
-           AttentionEasy, AttentionHard, RunEasy, RunHard, DecisionsToRemember, MaxSuccessiveHits)
+           AttentionEasy, AttentionHard, RunEasy, RunHard, AnswerEasy, AnswerHard, DecisionsToRemember,
+           MaxSuccessiveHits)
 };
 
 // How one kind of opponent fights: by how much more often than others it chooses something.

@@ -135,6 +135,7 @@ void NewAIController::CountSpam() {
     cachedPrev = attack;
     if (attackReactionCount < exploitSpamReactionCountThreshold) return;
     if (IsRoutineRunning("AttemptExploitBlock")) return;  // it still waits, and gives the difficulty back at its end
+    if (!Chance(m_balanceInfo.AnswerEasy, m_balanceInfo.AnswerHard)) return;
     StartRoutine("AttemptExploitBlock", AttemptExploitBlock());
     StartRoutine("UnableToAttemptExploitControl", UnableToAttemptExploitControl());
 }
