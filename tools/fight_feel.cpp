@@ -44,7 +44,7 @@ float Middle(std::vector<float> values) {
 // What is gathered over all fights.
 struct Findings {
     std::vector<float> riseFrames;                                   // from lying to standing
-    std::map<CharacterState, std::vector<float>> still, slide;       // after a blow: frames; metres in the first 9
+    std::map<CharacterState, std::vector<float>> still, slide;       // after a blow: frames; metres in the 9 after them
     std::map<CharacterState, std::vector<float>> gap, behind, lead;  // fist to trunk; frames ready before the victim
     std::map<CharacterState, std::vector<float>> nextInReach;        // 1: the attacker could reach him again
     int jumps = 0, frames = 0;
@@ -160,7 +160,8 @@ public:
     }
     bool GoOn() {  // false once it is over
         if (++frames_ > 90) return false;
-        if (frames_ == 9) found_.slide[move_].push_back(std::abs(victim_->transform().Position().x - from_));
+        if (!victim_->IsStoppedByBlow() && ++freed_ == 9)
+            found_.slide[move_].push_back(std::abs(victim_->transform().Position().x - from_));
         if (isStill_ && frames_ > 1) {
             glm::vec3 now = Hand();
             if (glm::distance(now, hand_) < 0.004f) ++still_;
@@ -208,7 +209,7 @@ private:
     Findings& found_;
     glm::vec3 hand_;
     float from_;
-    int frames_ = 0, still_ = 0, attackerReady_ = -1, victimReady_ = -1;
+    int frames_ = 0, freed_ = 0, still_ = 0, attackerReady_ = -1, victimReady_ = -1;
     bool isStill_ = true;
 };
 
@@ -373,21 +374,14 @@ int main(int count, char** arguments) {
     Window::Options options;
     options.offscreen = true;
     if (!Window::Open(options)) return 1;
+    if (names.empty())
+        for (auto& robot : CharMasterCollection::Instance().m_CharCollection) names.push_back(robot->m_prefabName);
     Findings found;
     for (int i = 0; i < fights; ++i) {
         unsigned draw = unsigned(seed * 1000 + i);
         Random::Game.Seed(draw);
         engine::Random chance(draw);
-        std::vector<Ptr<CharacterDetails>> known;
-        for (auto& robot : CharMasterCollection::Instance().m_CharCollection)
-            if (names.empty() || std::ranges::find(names, robot->m_prefabName) != names.end()) known.push_back(robot);
-        auto robot = [&] {
-            auto made = HeadlessFight::Robot();
-            const CharacterDetails& like = *chance.Pick(known);
-            made->m_prefabName = like.m_prefabName, made->m_capsuleRadius = like.m_capsuleRadius;
-            made->m_robotCategory = like.m_robotCategory, made->m_currentDeckKey = like.m_currentDeckKey;
-            return HeadlessFight::Team{made};
-        };
+        auto robot = [&] { return HeadlessFight::Team{HeadlessFight::RobotLike(chance.Pick(names))}; };
         FightSetup setup;
         setup.aiDifficulty = difficulty, setup.aiSeed = draw * 2, setup.playerLevel = 10;
         auto hands = isPassive ? FightHands::Nothing() : HeadlessFight::Hands(EagerHands(draw, found));

@@ -3,7 +3,6 @@
 // "OUT.png" in place of the folder all pictures stand on one sheet.
 #include <cstdio>
 
-#include "characters/CharMasterCollection.h"
 #include "characters/CharacterDetails.h"
 #include "engine/base/Random.h"
 #include "engine/base/Text.h"
@@ -34,15 +33,7 @@ int main(int count, char** arguments) {
     Random::Game.Seed(unsigned(count > 8 ? ParseInt(arguments[8], 1) : 1));
     FightSetup setup;
     setup.arena = ParseEnum(std::string(arguments[4]), eArenaType::STADIUM);
-    auto robot = [](const char* name) {
-        auto made = HeadlessFight::Robot();
-        made->m_prefabName = name;
-        for (auto& known : CharMasterCollection::Instance().m_CharCollection)
-            if (known->m_prefabName == name)
-                made->m_capsuleRadius = known->m_capsuleRadius, made->m_robotCategory = known->m_robotCategory,
-                made->m_currentDeckKey = known->m_currentDeckKey;
-        return HeadlessFight::Team{made};
-    };
+    auto robot = [](const char* name) { return HeadlessFight::Team{HeadlessFight::RobotLike(name)}; };
     int shots = ParseInt(arguments[7], 1), taken = 0;
     float next = ParseFloat(arguments[5], 0), every = ParseFloat(arguments[6], 1);
     bool isSheet = std::string_view(arguments[1]).ends_with(".png");

@@ -67,15 +67,7 @@ constexpr Column Columns[] = {
      }},
     {"victory", 300, [](AnimationController& r, AnimationController&) { r.PerformRipOffOnQTESuccess(false); }}};
 
-HeadlessFight::Team Robot(const std::string& name) {
-    auto made = HeadlessFight::Robot();
-    made->m_prefabName = name;
-    for (auto& known : CharMasterCollection::Instance().m_CharCollection)
-        if (known->m_prefabName == name)
-            made->m_capsuleRadius = known->m_capsuleRadius, made->m_robotCategory = known->m_robotCategory,
-            made->m_currentDeckKey = known->m_currentDeckKey;
-    return {made};
-}
+HeadlessFight::Team Robot(const std::string& name) { return {HeadlessFight::RobotLike(name)}; }
 
 Picture Shoot(int width) {
     Picture shot = Window::Capture().Resized(Wide, Height);

@@ -32,6 +32,8 @@ constexpr struct {
               {"UpperSpine Weapon Dummy", B::Spine2, {0, 0.12f, -0.1f}},
               {"Robot Spine2 Weapon Dummy", B::Spine2, {0, 0.06f, -0.12f}}};
 
+constexpr double GivesWay = 0.03;  // seconds
+
 // Who takes a blow shakes in it.
 void Tremble(Pose& pose) {
     auto time = float(std::fmod(Time::Now(), 1000));
@@ -162,6 +164,9 @@ void RobotBody::Follow(MoveSetScriptZELT& moves) {
         fadeStart_ += Time::Delta();  // a movement that began meanwhile has all of its time afterwards
         return;
     }
+    // Who is hit begins to give way and hangs there with the fist on him, until all goes on.
+    bool isHeld = fighter && fighter->IsStoppedByBlow() && fighter->IsInReaction();
+    if (isHeld && moves.clips.Starts() == starts_ && Time::Now() - fadeStart_ > GivesWay) fadeStart_ += Time::Delta();
     const ClipRecord& clip = *moves.clips.Current();
     const std::string& own = clip.clip ? clip.clip->Name : clip.clipName;
     const std::string& name = own.empty() ? clip.clipName : own;
@@ -194,7 +199,7 @@ void RobotBody::Follow(MoveSetScriptZELT& moves) {
         fists_.Apply(shown, RobotMotion::At(name, hit, clip.length, *look_, mirrored_), *this, *fighter);
         for (Pose::Slot slot : {Pose::Hips, Pose::LeftHand, Pose::RightHand})
             shown_.Set(slot, shown.Get(slot) - rhythm.Get(slot));
-        if (fighter->IsStoppedByBlow() && fighter->IsInReaction()) Tremble(shown);
+        if (isHeld) Tremble(shown);
     }
     SetPose(shown);
 }

@@ -161,7 +161,7 @@ public:
     static float GetDamageMultiplierBaseOnSPReaction(CharacterState reaction);
     void AnnounceSpecial(CharacterState value);
     void ReportSpecialDone(CharacterState value);  // to the player's quests
-    void TakeTaps(CharacterState reaction);  // what the player's tapping has earned, or saved, in a special move
+    void TakeTaps(CharacterState reaction);        // what the player's tapping has earned, or saved, in a special move
     void CheckForAbilityTriggersAtMoveEnd();
     // The same event for both: `owner` did it, to `other` it was done.
     static void RaiseTrigger(AnimationController& owner, AnimationController& other, eAbilityTriggerType trigger);
@@ -321,7 +321,7 @@ private:
     bool HasReachedHitFrame() const;
     bool IsBlowInReach();
     void DealBlow(bool isInReach);
-    void LandHit();
+    void LandHit(bool isCounter);
     void CheckHitSuccess();
     void CountCombo();
     void ReportMiss(AnimationController& other);

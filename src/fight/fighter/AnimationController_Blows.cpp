@@ -25,7 +25,7 @@ using Trigger = eAbilityTriggerType;
 using Notice = PanelGameNotificationEvents;
 
 namespace {
-constexpr float BlockedStopShare = 0.6f;
+constexpr float BlockedStopShare = 0.6f, CounterStopShare = 1.35f;
 constexpr int MostHitsInARow = 3;  // the last of them throws the victim out of reach
 constexpr float FlowDelay = 0.01f, ThrownFurther = 3, LostInARow = 0.25f;  // each of them does less damage
 }  // namespace
@@ -104,7 +104,8 @@ bool AnimationController::IsBlowInReach() {
 
 void AnimationController::DealBlow(bool isInReach) {
     bool isStillStriking = state == strikingState;
-    if (isInReach && opponentCollisionController->CollisionDetection()) LandHit();
+    bool isCounter = opponentAnimController && opponentAnimController->IsInHPAttack();
+    if (isInReach && opponentCollisionController->CollisionDetection()) LandHit(isCounter);
     if (observer) observer->OnHitFrame(this);
     if (opponentAnimController && !opponentAnimController->IsInAttackReaction()) ReportMiss(*opponentAnimController);
     // A robot that was hit meanwhile has begun another clip.
@@ -126,10 +127,13 @@ void AnimationController::StopInBlow(float seconds) {
         if (fighter) fighter->hitStop = seconds, fighter->bufferFlushTime += seconds;
 }
 
-void AnimationController::LandHit() {
+// To stop a heavy blow is worth a longer look.
+void AnimationController::LandHit(bool isCounter) {
     AnimationController& victim = *opponentAnimController;
     if (const AnimationInfo* blow = Info(BlowState()))
-        StopInBlow(blow->hitStopTime * (victim.IsInBlockReaction() ? BlockedStopShare : 1));
+        StopInBlow(blow->hitStopTime * (victim.IsInBlockReaction() ? BlockedStopShare
+                                        : isCounter                ? CounterStopShare
+                                                                   : 1));
     victim.myMoveSet->clips.Advance(1e-4f);  // the blow is heard and seen before all stands still
     CheckHitSuccess();
     if (!victim.IsInBlockReaction()) CountCombo();

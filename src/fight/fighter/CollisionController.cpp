@@ -9,7 +9,7 @@ void CollisionController::Created() { myAnimController = Get<AnimationController
 
 bool CollisionController::CollisionDetection() {
     CharacterState reaction = GetReactionState(opponentAnimController->BlowState(), myAnimController->state);
-    return reaction != CharacterState::None && myAnimController->SetState(reaction, 0.07f);
+    return reaction != CharacterState::None && myAnimController->SetState(reaction, 0.12f);
 }
 
 CharacterState CollisionController::GetReactionState(CharacterState opponentState, CharacterState myState, bool) {

@@ -1,6 +1,6 @@
 #include "fight/match/HeadlessFight.h"
 
-#include "characters/CharacterDetails.h"
+#include "characters/CharMasterCollection.h"
 #include "engine/base/Random.h"
 #include "engine/scene/Loop.h"
 #include "engine/scene/Scenes.h"
@@ -79,6 +79,14 @@ Ptr<CharacterDetails> HeadlessFight::Robot(float health, float damage) {
     robot->m_Damage = robot->m_DamageClassBonus = damage;
     robot->m_BlockPreventClassBonus = 0.5f;
     robot->m_eSpecialUnlockLevel = eSP_LEVEL::LEVEL_3;
+    return robot;
+}
+
+Ptr<CharacterDetails> HeadlessFight::RobotLike(std::string_view prefab, float health, float damage) {
+    auto robot = Robot(health, damage);
+    const auto& known = CharMasterCollection::Instance().m_CharCollection;
+    if (auto at = std::ranges::find(known, prefab, &CharacterDetails::m_prefabName); at != known.end())
+        static_cast<CharacterDefinition&>(*robot) = **at;
     return robot;
 }
 
