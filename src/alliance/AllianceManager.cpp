@@ -14,11 +14,10 @@
 #include "engine/base/Text.h"
 #include "engine/resources/Settings.h"
 #include "engine/scene/Time.h"
+#include "online/clan/ClanActivityManager.h"
 #include "online/clan/ClanDataCalls.h"
-#include "online/clan/QV_AsyncClan.h"
-#include "online/clan/QV_AsyncClanActivities.h"
+#include "online/clan/ClanMemberCalls.h"
 #include "online/clan/QV_AsyncClanData.h"
-#include "online/clan/QV_AsyncClanMembers.h"
 #include "online/clan/QV_Clan.h"
 #include "online/clan/QV_ClanInvites.h"
 #include "online/clan/QV_ClanLocks.h"
@@ -58,7 +57,7 @@ AllianceManager::AllianceManager()
         std::string guarded = PluginsManager::GetVariableValue("RESTRICTED_CLAN_ACTIONS");
         if (!guarded.empty()) IsRCAEnabled = guarded == "1";
     });
-    ListenToMembership(), ListenToAnswers(), ListenToLeaders();
+    ListenToMembership(), ListenToChanges();
 }
 AllianceManager::~AllianceManager() {
     ExpireMark();
@@ -175,21 +174,21 @@ void AllianceManager::Update(std::int64_t now) {
 
 // One request at a time.
 void AllianceManager::RefreshWhatIsDue(std::int64_t now) {
-    if (IsInAlliance() && QV_AsyncClanActivities::IsActivitiesPolledOnce) {
+    if (IsInAlliance() && ClanActivityManager::Instance->IsActivitiesPolledOnce) {
         if (nextInventory_ <= now) {
             nextInventory_ = now + std::max(120, Rules().InventoryRefreshUpdateTime);
             return QV_AsyncInventory::Instance->LoadUserInventory("");
         }
         if (AsyncAlliance::CanAcceptClanJoinRequest() && nextJoin_ <= now) {
             nextJoin_ = now + std::max(60, Rules().join_req_refresh_time_sec);
-            return QV_AsyncClanMembers::Instance->GetClanJoinRequests("Join Requests");
+            return AskService(GetClanJoinRequests{ClanCall::Own()});
         }
     }
     bool wantsInvites = GameVariables::Instance().m_allianceData.EnableInvites && data_.ReceiveInvites;
     if (!wantsInvites || !HasViewedAlliance() || !GameManager::Instance->IsInboxInitComplete || nextInvite_ > now)
         return;
     ResetRefreshInvite(now);
-    QV_AsyncClan::Instance->GetPendingClanInvites("");
+    AskService(GetPendingClanInvites{S::Me()});
 }
 void AllianceManager::ResetRefreshInvite(std::int64_t now) {
     nextInvite_ = now + std::max(120, Rules().InviteRefreshTime);

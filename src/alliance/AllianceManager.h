@@ -55,12 +55,10 @@ public:
     bool AttemptRemoveJoinRequest(Text clanId);  // whether there was one
     void ResetRequestsInvites();                 // he has an alliance now
 
-    // --- players whom he has invited, and an invitation that he accepts
+    // --- players whom he has invited
     bool GetAddInviteValid(Text userName) const;  // whether he may be invited (again) now
     void AttemptAddInvite(Text userName);
     bool AttemptRemoveInvite(Text userName);
-    std::string InviteID;  // that is being accepted: leaving the old alliance for it is not told
-    static constexpr const char* TransferAndLeave = "MemberLeave";  // tag of a transfer after which he leaves
 
     // --- whether he wants invitations; the service's other players see it. It may be changed again after a while.
     bool ReceiveInvites() const { return data_.ReceiveInvites; }
@@ -84,8 +82,7 @@ public:
 
 private:
     void ListenToMembership();
-    void ListenToAnswers();
-    void ListenToLeaders();
+    void ListenToChanges();
     void OnActionLock(const OBException* error);  // none: it is granted
     void OnKicked(Text clanName, Text clanId, Text by);
     void ShowIllegalAccessPopUp();
@@ -98,7 +95,6 @@ private:
     double updatedAt_ = 0;  // running time
     bool isPlayedElsewhereShown_ = false;
     std::int64_t nextInventory_ = 0, nextJoin_ = 0, nextInvite_ = 0, nextToggle_ = 0;
-    std::string leftName_;  // of the alliance that the player has just left
 
     RestrictedClanAction action_ = RestrictedClanAction::None;  // that the lock is asked or held for
     OnLockSuccess whenLocked_;

@@ -8,7 +8,8 @@
 #include "characters/SquadInfo.h"
 #include "config/Localization.h"
 #include "core/GameClock.h"
-#include "online/clan/QV_AsyncClanActivities.h"
+#include "online/clan/ClanActivityCalls.h"
+#include "online/clan/ClanActivityManager.h"
 #include "online/clan/QV_Clan.h"
 #include "online/clan/QV_ClanActivities.h"
 #include "online/clan/QV_ClanActivity.h"
@@ -17,6 +18,7 @@
 #include "online/records/QV_Item.h"
 #include "online/records/QV_Player.h"
 #include "online/records/QV_User.h"
+#include "online/service/Ask.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "progression/quests/QuestCallbackManager.h"
 #include "save/PlayerData.h"
@@ -27,19 +29,15 @@ static std::string NameOf(const Ptr<QV_User>& user) { return user ? AsyncGameMan
 static bool IsPlayer(const Ptr<QV_User>& user) { return user && user->IsMatched(QV_AsyncMultiplayer::userName); }
 
 AllianceNews::AllianceNews() {
-    QV_AsyncClanActivities::OnClanActivitiesReceived.Add(
-        this, [this](Ptr<QV_ClanActivities>, const List<QV_ClanActivity>& added, auto&&) {
-            OnActivities(added);
-            AnnounceEvents();
-        });
-    QV_AsyncClanActivities::OnClanDonationReceived.Add(
-        this, [](Ptr<QV_ClanActivity> activity, Ptr<QV_User> giver, int quantity, auto&&) {
-            Ptr<QV_Item> item = activity->request ? activity->request->Item() : nullptr;
-            if (item && quantity > 0)
+    ClanActivityManager::OnClanActivitiesReceived.Add(this, [this](const QV_ClanActivities::News& news) {
+        OnActivities(news.added);
+        AnnounceEvents();
+        for (auto& [activity, giver, quantity] : news.received)
+            if (Ptr<QV_Item> item = activity->request->Item())
                 PanelNotificationEvents::AddMessage(
                     "", Localize("k_DD_DONATED", NameOf(giver), fmt::format("{}x {}", quantity, item->name)),
                     ShownSeconds, 0);
-        });
+    });
     GameParts::Quests().m_OnRankUp.Add(this, [](eCharacterNames name, eRarity rarity, auto, auto, int rank) {
         TellOf({name, rarity}, rank + 1);  // players count from one
     });
@@ -51,7 +49,7 @@ void AllianceNews::TellOf(const SquadInfo& robot, int rank) {
 }
 
 void AllianceNews::Post(const AllianceMessage& message) {
-    QV_AsyncClanActivities::Instance->PostClanActivity(ActivityType::CLAN_CUSTOM_MSG, message.Text(), message.Tag());
+    AskService(PostClanActivity::Own(ActivityType::CLAN_CUSTOM_MSG, message.Text(), message.Tag()));
 }
 
 // What was before the player came, or was told once, is no news. Of what happened while he was away he reads in the

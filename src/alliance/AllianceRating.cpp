@@ -6,9 +6,9 @@
 #include "app/GameManager.h"
 #include "engine/base/Text.h"
 #include "online/clan/ClanDataCalls.h"
+#include "online/clan/ClanMembership.h"
 #include "online/clan/ClanWalletCalls.h"
 #include "online/clan/QV_AsyncClanData.h"
-#include "online/clan/QV_AsyncClanMembers.h"
 #include "online/clan/QV_Clan.h"
 #include "online/clan/QV_ClanProfileScores.h"
 #include "online/records/QV_ProfileScores.h"
@@ -56,13 +56,10 @@ std::int64_t AllianceRating::LoyaltyOf(const QV_User& user) {
 }
 
 AllianceRating::AllianceRating() {
-    QV_AsyncClanMembers::OnClanListMembersSuccessEvent.Add(
-        this, [this](Ptr<QV_Clan> clan, const List<QV_User>&, const std::string&) {
-            if (clan == QV_SignedIn::Clan() && !Outdated().empty()) Update();
+    for (auto* event : {&ClanMembership::OnClanMembersEvent, &AllianceBoostManager::OnMultiplierChanged})
+        event->Add(this, [this] {
+            if (!Outdated().empty()) Update();
         });
-    AllianceBoostManager::OnMultiplierChanged.Add(this, [this] {
-        if (!Outdated().empty()) Update();
-    });
 }
 
 void AllianceRating::Update() {

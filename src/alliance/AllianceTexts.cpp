@@ -175,8 +175,7 @@ List<QV_ClanActivity> AllianceTexts::News(const List<QV_ClanActivity>& activitie
     List<QV_ClanActivity> news;
     for (auto activity = activities.rbegin(); activity != activities.rend(); ++activity) {
         std::string series = SeriesOf(**activity);
-        if (IsPast(**activity) || told.contains(series) || !(*activity)->IsValid() || Activity(**activity).empty())
-            continue;
+        if (IsPast(**activity) || told.contains(series) || Activity(**activity).empty()) continue;
         if (!series.empty()) told.insert(series);
         news.push_back(*activity);
     }

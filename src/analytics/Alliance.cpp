@@ -5,9 +5,8 @@
 #include "app/GameManager.h"
 #include "characters/COwnedCharacter.h"
 #include "config/ClanRulesData.h"
-#include "online/clan/QV_AsyncClan.h"
-#include "online/clan/QV_AsyncClanActivities.h"
-#include "online/clan/QV_AsyncClanMembers.h"
+#include "online/clan/ClanActivityManager.h"
+#include "online/clan/ClanMembership.h"
 #include "online/clan/QV_Clan.h"
 #include "online/clan/QV_ClanActivity.h"
 #include "online/clan/QV_ClanInvites.h"
@@ -216,26 +215,25 @@ const Topic alliance([] {
     using Tabs = PanelMenuAllianceTabEvents;
     When(Tabs::OnAllianceShown, Alliance_Info_Search);
     When(Tabs::OnAllianceSearched, Alliance_Search_Join);
-    When(Tabs::OnAllianceGivenUp, [](bool isDissolved) {
-        if (isDissolved) Send("Alliance_Dissolve", Standing());
-        else Send("Alliance_Leave", Membership());
+    When(Tabs::OnAllianceDeed, [](Tabs::Deed deed, const QV_Clan& clan) {
+        if (deed == Tabs::Deed::Founded) Alliance_Create();
+        if (deed == Tabs::Deed::Edited) Send("Alliance_Edit", Standing());
+        if (deed == Tabs::Deed::AskedToJoin) Alliance_Join_Request(clan);
+        if (deed == Tabs::Deed::Leaves) Send("Alliance_Leave", Membership());
+        if (deed == Tabs::Deed::Dissolves) Send("Alliance_Dissolve", Standing());
     });
-    When(QV_AsyncClan::OnCreateClanSuccessEvent, [](Ptr<QV_Clan>, auto&&) { Alliance_Create(); });
-    When(QV_AsyncClan::OnClanAutoJoinedSuccessEvent, [](Ptr<QV_Clan>, auto&&) { Send("Alliance_Join", Managed()); });
-    When(QV_AsyncClan::OnClanUpdateSuccessEvent, [](Ptr<QV_Clan>, auto&&) { Send("Alliance_Edit", Standing()); });
-    When(QV_AsyncClan::OnClanJoinRequestSuccessEvent, [](Ptr<QV_Clan> clan, bool mustWait, auto&&) {
-        if (mustWait) Alliance_Join_Request(*clan);
+    When(ClanMembership::OnPlayerJoinedClanEvent, [](Ptr<QV_Clan>, bool isFounder) {
+        if (!isFounder) Send("Alliance_Join", Managed());
     });
-    When(QV_AsyncClan::OnGetPendingClanInvitesSuccessEvent, [](Ptr<QV_ClanInvites>, auto&& invites, auto&&) {
+    When(QV_ClanInvites::OnInvitesEvent, [](auto&& invites) {
         for (const auto& invite : invites)
             if (invite->IsRecent && invite->IsValid())
                 Send("Alliance_Invite", Membership().Set(17, invite->clan->tag).Set(20, AllianceState()));
     });
-    When(QV_AsyncClan::OnClanResetEvent, OnClanReset);
-    When(QV_AsyncClanMembers::OnClanMemberKickedEvent,
-         [](const std::string& clan, auto&&...) { Alliance_Player_Kick(clan); });
-    When(QV_AsyncClanActivities::OnClanActivitiesReceived, [](Ptr<QV_ClanActivities>, auto&& news, auto&&) {
-        for (const auto& activity : news) Alliance_PDT(*activity);
+    When(ClanMembership::OnClanResetEvent, OnClanReset);
+    When(ClanMembership::OnPlayerKickedEvent, [](const std::string& clan, auto&&...) { Alliance_Player_Kick(clan); });
+    When(ClanActivityManager::OnClanActivitiesReceived, [](const QV_ClanActivities::News& news) {
+        for (const auto& activity : news.added) Alliance_PDT(*activity);
     });
     When(MenuEvents::OnPageShown, [](std::string_view screen, std::string_view page) {
         if (screen == "ALLIANCE") Alliance_Menu(page);

@@ -4,7 +4,7 @@
 
 // Handlers that get a call as the very struct that the client filled, and return the record that it reads:
 //   QV_Wallet Credit(State& state, const CreditWallet& call);
-// In the list of routes stands On<Credit>(). Sources of localservice/ only.
+// or that record as Json. In the list of routes stands On<Credit>(). Sources of localservice/ only.
 namespace localservice {
 
 template <class T>
@@ -52,7 +52,9 @@ Route On(Reply (*)(State&, const Asked&)) {
         return open;
     }();
     return {Asked::Way.type == GET ? "GET" : "POST", path, [](State& state, const Call& call) {
-                Json answer = engine::ToJson(Answer(state, Read<Asked>(call)));
+                Json answer;
+                if constexpr (std::is_same_v<Reply, Json>) answer = Answer(state, Read<Asked>(call));
+                else answer = engine::ToJson(Answer(state, Read<Asked>(call)));
                 return Asked::Way.answer.empty() ? answer : Json::Object({{std::string(Asked::Way.answer), answer}});
             }};
 }

@@ -3,9 +3,11 @@
 
 #include "engine/base/Crypto.h"
 #include "engine/base/Text.h"
+#include "localservice/Answers.h"
 #include "localservice/ChatRooms.h"
 #include "localservice/ClanTreasury.h"
 #include "online/backend/WireText.h"
+#include "online/clan/ClanActivityCalls.h"
 
 namespace localservice {
 namespace {
@@ -55,34 +57,34 @@ void Answer(State& state, Clan& clan, const std::string& id, Json request, const
 
 // ---- Calls ----
 
-Json AskForItem(State& state, const Call& call) {
-    std::string member = state.Account(call);
+Json AskForItem(State& state, const SendItemRequests& call) {
+    std::string member = state.Account(call.user);
     Clan clan = Clan::Find(state, AllianceOf(state, member));
     for (auto& [key, request] : state.store.Below(AskedIn(clan)))
         if (std::int64_t left = (*request)["expires"].Long() - state.now();
             (*request)["user"].Text() == member && left > 0)
             throw Refusal{-170001, "E_GIFT_QUOTA_EXCEEDED", "has asked already",
                           Json::Object({{"remaining_time", left}})};
-    const Json items = call.Object("items");
-    const Json& wanted = items[0]["item"];
-    std::string item = GuidDigits(wanted["item"].Text());
+    if (call.items.empty()) throw Refusal{-40, "E_BAD_FIELD", "nothing is asked for"};
+    const ItemRequestCall::Units& wanted = call.items[0].item;
+    std::string item = GuidDigits(wanted.item);
     if (!state.store.Find("item/" + item)) throw Refusal{-140001, "E_NO_ITEM", "there is no such item"};
     return Ask(state, clan, NewGuidDigits(),
                Json::Object({{"user", member},
                              {"item", item},
-                             {"quantity", std::clamp(wanted["quantity"].Int(), 1, MostAskedFor)},
+                             {"quantity", std::clamp<std::int64_t>(wanted.quantity, 1, MostAskedFor)},
                              {"time", state.now()},
-                             {"expires", state.now() + call.Number("expiry", AskingLasts, 2 * 86400)}}));
+                             {"expires", state.now() + std::clamp<std::int64_t>(call.expiry, 0, 2 * 86400)}}));
 }
 
-Json GiveItem(State& state, const Call& call) {
-    std::string giver = state.Account(call), id = GuidDigits(call.Field("request_id"));
+Done GiveItem(State& state, const ReplyItemRequest& call) {
+    std::string giver = state.Account(call.user), id = GuidDigits(call.request_id);
     Clan clan = Clan::Find(state, AllianceOf(state, giver));
     Json request = state.store.Get(AskedIn(clan) + id);
     if (!request || IsAnswered(request) || request["expires"].Long() <= state.now() || request["user"].Text() == giver)
         throw Refusal{-170002, "E_GIFT_REQUEST_EXPIRED", "nobody asks for it any more"};
     Answer(state, clan, id, request, giver, state.now());
-    return Ok();
+    return {};
 }
 
 // ---- The service's own members ----
@@ -146,8 +148,8 @@ void HelpEachOther(State& state, Clan& clan, std::int64_t from) {
 
 const std::vector<Route>& ClanGiftRoutes() {
     static const std::vector<Route> routes{
-        {"POST", "gifts/*/*/request/new", AskForItem},
-        {"POST", "gifts/*/*/request/reply", GiveItem},
+        On<AskForItem>(),
+        On<GiveItem>(),
     };
     return routes;
 }

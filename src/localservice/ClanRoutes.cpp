@@ -2,10 +2,13 @@
 #include <algorithm>
 
 #include "engine/base/Text.h"
+#include "localservice/Answers.h"
 #include "localservice/ChatRooms.h"
 #include "localservice/ClanLife.h"
 #include "localservice/Clans.h"
 #include "online/backend/WireText.h"
+#include "online/clan/ClanActivityCalls.h"
+#include "online/clan/ClanMemberCalls.h"
 
 namespace localservice {
 namespace {
@@ -16,18 +19,13 @@ Refusal NotValid(const char* attribute) {
             Json::Object({{"attr", attribute}})};
 }
 
-std::string UserIn(const State& state, const Call& call, const std::string& prefix = "") {
-    std::string number = state.FindAccount(call.Field(prefix + "mode"), call.Field(prefix + "id"));
-    if (number.empty()) throw Refusal{-110001, "E_NO_PROFILE", "there is no such profile"};
-    return number;
-}
 // A member of lower rank than who acts on him.
-std::string Subordinate(const State& state, const Clan& clan, const Call& call, const std::string& caller) {
-    std::string member = UserIn(state, call, "user:");
+std::string Subordinate(const State& state, const Clan& clan, const ClanMemberCall& call) {
+    std::string member = state.Account(call.member);
     std::vector<std::string> order = ClanRoleNames();
     auto rank = [&](const std::string& number) { return std::find(order.begin(), order.end(), clan.Role(number)); };
     if (clan.Role(member).empty()) throw Refusal{-150002, "E_GROUP_CLAN_MEMBERSHIP_INVALID", "is no member"};
-    if (rank(member) <= rank(caller)) throw Denied();
+    if (rank(member) <= rank(state.Account(call.user))) throw Denied();
     return member;
 }
 
@@ -47,17 +45,14 @@ void CheckText(const Json& record, const char* name, std::size_t least, std::siz
     if (text.size() < least || text.size() > most) throw NotValid(name);
 }
 
-// Takes what the fields say into the record, and checks the whole.
-void TakeFields(State& state, const std::string& id, const Call& call, Json& record) {
+// Takes what was sent into the record, and checks the whole.
+void TakeFields(State& state, const std::string& id, const TextMap& fields, const TextMap& given, Json& record) {
     for (const char* name : {"name", "description", "image_url", "membership"})
-        if (call.Find(name)) record.Set(name, Trim(call.Field(name)));
+        if (const std::string* text = fields.Find(name)) record.Set(name, Trim(*text));
     for (const char* name : {"min_member_count", "max_member_count"})
-        if (call.Find(name)) record.Set(name, call.Number(name, 0, 50));
-    Json attributes = record["attributes"] && !call.Find("replace_attrs") ? record["attributes"] : Json::Object();
-    if (call.Find("attributes")) {
-        Json given = call.Object("attributes");
-        for (auto& [name, value] : given.Members()) attributes.Set(name, value);
-    }
+        if (const std::string* count = fields.Find(name)) record.Set(name, std::clamp(ParseInt(*count), 0, 50));
+    Json attributes = record["attributes"] ? record["attributes"] : Json::Object();
+    for (auto& [name, value] : given) attributes.Set(name, value);
     record.Set("attributes", attributes);
     CheckText(record, "name", 3, 60);
     CheckText(record, "description", 0, 600);
@@ -70,21 +65,21 @@ void TakeFields(State& state, const std::string& id, const Call& call, Json& rec
     if (IsTaken(state, id, "tag", attributes["tag"].Text())) throw NotValid("tag");
 }
 
-Json NewClan(State& state, const Call& call) {
-    std::string owner = state.Account(call);
+Json FoundClan(State& state, const CreateClan& call) {
+    std::string owner = state.Account(call.owner);
     if (!AllianceOf(state, owner).empty())
         throw Refusal{-150002, "E_GROUP_CLAN_MEMBERSHIP_INVALID", "is a member of an alliance"};
     Json record = Json::Object({{"membership", "open"}, {"min_member_count", 1}, {"max_member_count", 30}});
-    TakeFields(state, "", call, record);
-    return Json::Object({{"clan", Clan::Found(state, owner, record).Describe(owner)}});
+    TakeFields(state, "", call.fields, call.attributes, record);
+    return Clan::Found(state, owner, record).Describe(owner);
 }
 
 // Names, ways to join and the like are for leaders; what features note is for every member.
-Json ChangeClan(State& state, const Call& call) {
-    Clan clan = Clan::Find(state, call.parts[0]);
-    std::string member = UserIn(state, call);
+Json ChangeClan(State& state, const UpdateClan& call) {
+    Clan clan = Clan::Find(state, call.clanId);
+    std::string member = state.Account(call.user);
     Json before = clan.record;
-    TakeFields(state, clan.id, call, clan.record);
+    TakeFields(state, clan.id, call.fields, call.attributes, clan.record);
     if (clan.Role(member).empty()) throw Denied();
     auto leaders = [](Json record) {
         Json attributes = record["attributes"];
@@ -99,51 +94,48 @@ Json ChangeClan(State& state, const Call& call) {
     if (byLeader && !clan.May(member, "update_attribs")) throw Denied();
     clan.Keep();
     if (byLeader) clan.Report("CLAN_INFO_UPDATED", member, Json::Object());
-    return Json::Object({{"clan", clan.Describe(member)}});
+    return clan.Describe(member);
 }
 
-Json DeleteClanAttributes(State& state, const Call& call) {
-    Clan clan = Clan::Find(state, call.parts[0]);
-    std::string member = UserIn(state, call);
+Done DropClanAttributes(State& state, const DeleteClanAttributes& call) {
+    Clan clan = Clan::Find(state, call.clanId);
+    std::string member = state.Account(call.user);
     Json attributes = clan.record["attributes"];
-    for (const std::string& name : call.All("attrib")) {
+    for (const std::string& name : call.attrib) {
         bool may = name.starts_with("_custom_") ? !clan.Role(member).empty() : clan.May(member, "update_attribs");
         if (!may) throw Denied();
         attributes.Remove(name);
     }
     clan.record.Set("attributes", attributes);
     clan.Keep();
-    return Ok();
+    return {};
 }
 
-Json DeleteClan(State& state, const Call& call) {
-    Clan clan = Clan::Find(state, call.parts[0]);
-    if (!clan.May(UserIn(state, call), "dissolve_group")) throw Denied();
+Done DissolveClan(State& state, const DeleteClan& call) {
+    Clan clan = Clan::Find(state, call.clanId);
+    if (!clan.May(state.Account(call.user), "dissolve_group")) throw Denied();
     clan.Dissolve();
-    return Ok();
+    return {};
 }
 
 // ---- Finding ----
 
-Json SearchClans(State& state, const Call& call) {
-    std::vector<std::string> queries = call.All("query");
-    std::size_t skip = std::size_t(call.Number("start", 0, 1 << 30)), total = 0;
-    std::size_t limit = std::size_t(call.Number("limit", 20, 100));
+Json FindClans(State& state, const SearchClans& call) {
     Json found = Json::List();
+    int total = 0;
     for (const std::string& id : Clan::All(state)) {
         LiveOn(state, id);
         Json clan = Clan::Find(state, id).Describe();
         auto valueOf = [&](const std::string& name) -> const Json& {  // "name", "attributes.tag", "member_count", ...
             return name.starts_with("attributes.") ? clan["attributes"][name.substr(11)] : clan[name];
         };
-        if (!std::ranges::all_of(queries, [&](auto& query) { return Matches(query, valueOf); })) continue;
-        if (total++ >= skip && found.Size() < limit) found.Add(std::move(clan));
+        if (!std::ranges::all_of(call.query, [&](auto& query) { return Matches(query, valueOf); })) continue;
+        if (total++ >= call.start && int(found.Size()) < std::min(call.limit, 100)) found.Add(std::move(clan));
     }
     return Json::Object({{"clans", found}, {"total_count", total}});
 }
-Json ClanDetails(State& state, const Call& call) {
-    return Json::Object({{"clan", Clan::Find(state, call.parts[0]).Describe()}});
-}
+Json DescribeClan(State& state, const GetClanInfo& call) { return Clan::Find(state, call.clanId).Describe(); }
+
 // A player's game tells what he has done for his alliance. For its own players the service reckons it from their days
 // there, at most a season's.
 void TellLoyalty(const State& state, const std::string& number, std::int64_t since, Json& member) {
@@ -155,9 +147,9 @@ void TellLoyalty(const State& state, const std::string& number, std::int64_t sin
     member.Set("attribs", attributes);
 }
 
-Json ListMembers(State& state, const Call& call) {
-    LiveOn(state, call.parts[0]);
-    Clan clan = Clan::Find(state, call.parts[0]);
+Json ListMembers(State& state, const GetClanMembers& call) {
+    LiveOn(state, call.clanId);
+    Clan clan = Clan::Find(state, call.clanId);
     Json members = Json::List();
     for (auto& [number, entry] : clan.Members().Members()) {
         Json member = state.Profile(number);
@@ -165,41 +157,41 @@ Json ListMembers(State& state, const Call& call) {
         member.Set("role", entry["role"]), member.Set("is_owner", entry["role"].Text() == "owner");
         members.Add(std::move(member));
     }
-    return Json::Object({{"members", members}});
+    return members;
 }
 
 // ---- Coming ----
 
 // An invitation opens every door; else an open alliance takes everybody in, a closed one hears of who asks.
-Json JoinClan(State& state, const Call& call) {
-    Clan clan = Clan::Find(state, call.parts[0]);
-    std::string user = state.Account(call, 1), role = "member";
-    if (AllianceOf(state, user) == clan.id) return Json::Object({{"existing_member", true}});
-    std::string invite = "claninvite/" + user + "/" + GuidDigits(call.Field("invite_id"));
-    if (call.Find("invite_id")) {
+JoinClan::Reply EnterClan(State& state, const JoinClan& call) {
+    Clan clan = Clan::Find(state, call.clanId);
+    std::string user = state.Account(call.user), role = "member";
+    if (AllianceOf(state, user) == clan.id) return {true};
+    if (!call.invite_id.empty()) {
+        std::string invite = "claninvite/" + user + "/" + GuidDigits(call.invite_id);
         Json known = state.store.Get(invite);
         if (known["clan"].Text() != clan.id || known["expires"].Long() <= state.now())
             throw Refusal{-150008, "E_GROUP_CLAN_INVITE_EXPIRED", "the invitation is over"};
         clan.TakeIn(user, known["role"].Text(role), known["by"].Text());
         state.store.Remove(invite);
-        return Json::Object({{"existing_member", false}});
+        return {false};
     }
     std::string membership = clan.record["membership"].Text();
     if (membership == "invite") throw Denied();
-    if (membership == "open") return clan.TakeIn(user, role, user), Json::Object({{"existing_member", false}});
+    if (membership == "open") return clan.TakeIn(user, role, user), JoinClan::Reply{false};
     if (!AllianceOf(state, user).empty())
         throw Refusal{-150002, "E_GROUP_CLAN_MEMBERSHIP_INVALID", "is a member of an alliance"};
     if (clan.IsFull()) throw Refusal{-130003, "E_GROUP_MEMBERSHIP_FULL", "the alliance is full"};
     if (const Json* pending = state.store.Find("clanasked/" + user + "/" + clan.id);
         pending && state.store.Get("clanrequest/" + clan.id + "/" + pending->Text())["expires"].Long() > state.now())
         throw Refusal{-150007, "E_GROUP_CLAN_MEMBERSHIP_REQUEST_PENDING", "asked already"};
-    return Json::Object({{"membership_request_id", AskToJoin(state, clan.id, user)}, {"existing_member", false}});
+    return {false, AskToJoin(state, clan.id, user)};
 }
 
-Json ListRequests(State& state, const Call& call) {
-    LiveOn(state, call.parts[0]);
-    Clan clan = Clan::Find(state, call.parts[0]);
-    if (!clan.May(UserIn(state, call), "invite")) throw Denied();
+Json ListRequests(State& state, const GetClanJoinRequests& call) {
+    LiveOn(state, call.clanId);
+    Clan clan = Clan::Find(state, call.clanId);
+    if (!clan.May(state.Account(call.user), "invite")) throw Denied();
     Json requests = Json::List();
     std::string folder = "clanrequest/" + clan.id + "/";
     for (auto& [key, request] : state.store.Below(folder))
@@ -207,55 +199,52 @@ Json ListRequests(State& state, const Call& call) {
             requests.Add(Json::Object({{"request_id", key.substr(folder.size())},
                                        {"user", state.Profile((*request)["user"].Text())},
                                        {"expiry_time", state.Date((*request)["expires"].Long())}}));
-    return Json::Object({{"membership_requests", requests}});
+    return requests;
 }
 
-Json AnswerRequests(State& state, const Call& call) {
-    Clan clan = Clan::Find(state, call.parts[0]);
-    std::string leader = UserIn(state, call), role = call.Field("role", "member");
-    if (!clan.May(leader, "invite")) throw Denied();
-    if (role != "member" && role != "rookie") throw Denied();
-    Json failed = Json::List(), answers = call.Object("requests");
-    for (const Json& answer : answers.Items())
-        for (const Json& id : answer["request_ids"].Items())
-            if (!AnswerRequest(state, clan.id, GuidDigits(id.Text()), answer["accept"].Bool(), role, leader))
-                failed.Add(Json::Object({{"request_id", id}}));
-    return Json::Object({{"failed_requests", failed}});
+RespondClanJoinRequests::Reply AnswerRequests(State& state, const RespondClanJoinRequests& call) {
+    Clan clan = Clan::Find(state, call.clanId);
+    std::string leader = state.Account(call.user), role = call.role.empty() ? "member" : call.role;
+    if (!clan.May(leader, "invite") || (role != "member" && role != "rookie")) throw Denied();
+    std::vector<RespondClanJoinRequests::Failed> failed;
+    for (auto& answer : call.requests)
+        for (const std::string& id : answer.request_ids)
+            if (!AnswerRequest(state, clan.id, GuidDigits(id), answer.accept, role, leader)) failed.push_back({id});
+    return {failed};
 }
 
-Json SendInvites(State& state, const Call& call) {
-    Clan clan = Clan::Find(state, call.parts[0]);
-    std::string leader = UserIn(state, call);
+Done SendInvites(State& state, const SendClanInvites& call) {
+    Clan clan = Clan::Find(state, call.clanId);
+    std::string leader = state.Account(call.user);
     if (!clan.May(leader, "invite")) throw Denied();
-    Json users = call.Object("users");
-    if (users.Size() > 50) throw Refusal{-40, "E_BAD_FIELD", "too many at once"};
-    for (const Json& user : users.Items()) {
-        std::string number = state.FindAccount(user["mode"].Text(), user["id"].Text());
+    if (call.users.size() > 50) throw Refusal{-40, "E_BAD_FIELD", "too many at once"};
+    for (const UserId& user : call.users) {
+        std::string number = state.FindAccount(user.mode, user.id);
         if (!number.empty() && AllianceOf(state, number) != clan.id) Invite(state, clan.id, number, leader);
     }
-    return Ok();
+    return {};
 }
-Json ListInvites(State& state, const Call& call) {
-    std::string folder = "claninvite/" + state.Account(call) + "/";
+Json ListInvites(State& state, const GetPendingClanInvites& call) {
+    std::string folder = "claninvite/" + state.Account(call.user) + "/";
     Json invites = Json::List();
     for (auto& [key, invite] : state.store.Below(folder))
         if (state.store.Find("clan/" + (*invite)["clan"].Text()) && (*invite)["expires"].Long() > state.now())
             invites.Add(DescribeInvite(state, key.substr(folder.size()), *invite));
-    return Json::Object({{"clan_invites", invites}});
+    return invites;
 }
 
 // ---- Going, rising ----
 
-Json Leave(State& state, const Call& call) {
-    std::string user = state.Account(call, 1);
-    Clan::Find(state, call.parts[0]).Part(user, user, "left");
-    return Ok();
+Done QuitClan(State& state, const LeaveClan& call) {
+    std::string user = state.Account(call.user);
+    Clan::Find(state, call.clanId).Part(user, user, "left");
+    return {};
 }
-Json Remove(State& state, const Call& call) {
-    Clan clan = Clan::Find(state, call.parts[0]);
-    std::string leader = state.Account(call, 1);
+Done ExpelMember(State& state, const RemoveClanMember& call) {
+    Clan clan = Clan::Find(state, call.clanId);
+    std::string leader = state.Account(call.user);
     if (!clan.May(leader, "kick")) throw Denied();
-    std::string member = Subordinate(state, clan, call, leader);
+    std::string member = Subordinate(state, clan, call);
     clan.Part(member, leader, "removed");
     Json initiator = Json::Object({{"id", state.Record(leader)["attribs"]["username"]}});
     state.Notify(member, Json::Object({{"msg", "clan_member_removed"},
@@ -263,84 +252,69 @@ Json Remove(State& state, const Call& call) {
                                                                 {"clan_id", clan.id},
                                                                 {"clan_name", clan.record["name"]},
                                                                 {"initiator", initiator}})}}));
-    return Ok();
+    return {};
 }
-Json ChangeRole(State& state, const Call& call) {
-    Clan clan = Clan::Find(state, call.parts[0]);
-    std::string leader = state.Account(call, 1), role = call.Field("target_role");
+Done ChangeRole(State& state, const ClanMemberCall& call, const std::string& role) {
+    Clan clan = Clan::Find(state, call.clanId);
+    std::string leader = state.Account(call.user);
     if (!clan.May(leader, "promote")) throw Denied();
-    std::string member = Subordinate(state, clan, call, leader);
+    std::string member = Subordinate(state, clan, call);
     ClanRoleDetails(role);
     if (role == "owner" || (role == "co_leader" && clan.Role(leader) != "owner")) throw Denied();
     if (role == "co_leader" && clan.Count(role) >= MostCoLeaders)
         throw Refusal{-130003, "E_GROUP_MEMBERSHIP_FULL", "there are enough of that role"};
     if (role != clan.Role(member)) clan.SetRole(member, role, leader);
-    return Ok();
+    return {};
 }
-Json TransferOwnership(State& state, const Call& call) {
-    Clan clan = Clan::Find(state, call.parts[0]);
-    std::string owner = state.Account(call, 1), role = call.Field("new_role", "member");
+Done RaiseMember(State& state, const PromoteClanMember& call) { return ChangeRole(state, call, call.target_role); }
+Done LowerMember(State& state, const DemoteClanMember& call) { return ChangeRole(state, call, call.target_role); }
+
+Json TransferOwnership(State& state, const TransferClanOwnership& call) {
+    Clan clan = Clan::Find(state, call.clanId);
+    std::string owner = state.Account(call.user), role = call.new_role.empty() ? "member" : call.new_role;
     if (clan.Role(owner) != "owner" || role == "owner") throw Denied();
     ClanRoleDetails(role);
-    std::string next = Subordinate(state, clan, call, owner);
+    std::string next = Subordinate(state, clan, call);
     if (role == "co_leader" && clan.Role(next) != role && clan.Count(role) >= MostCoLeaders) role = "member";
     clan.HandOver(next, role, owner);
-    return Json::Object({{"clan", clan.Describe(owner)}});
+    return clan.Describe(owner);
 }
 
 // The client asks for this when its records contradict each other. Here they are one document.
-Json ResetMembership(State& state, const Call& call) {
-    std::string user = UserIn(state, call);
+Done ResetMembership(State& state, const ForceResetMembership& call) {
+    std::string user = state.Account(call.user);
     if (std::string id = AllianceOf(state, user); !id.empty()) Clan::Find(state, id).Part(user, user, "reset");
-    return Ok();
+    return {};
 }
 
 // ---- Activities ----
 
-Json ListActivities(State& state, const Call& call) {
-    LiveOn(state, call.parts[0]);
-    return Json::Object({{"activities", Clan::Find(state, call.parts[0])
-                                            .Activities(call.Number("since", 0, INT64_MAX),
-                                                        std::size_t(call.Number("start", 0, 1 << 30)),
-                                                        std::size_t(call.Number("limit", 50, 100)))}});
+Json ListActivities(State& state, const GetClanActivities& call) {
+    LiveOn(state, call.clanId);
+    return Clan::Find(state, call.clanId)
+        .Activities(call.since, std::size_t(std::max(call.start, 0)), std::size_t(std::clamp(call.limit, 0, 100)));
 }
 // What the service reports of itself nobody else can.
-Json PostActivity(State& state, const Call& call) {
+Done PostActivity(State& state, const PostClanActivity& call) {
     static constexpr std::string_view ofMembers[] = {"CLAN_MSG",       "CLAN_CUSTOM_MSG",    "CLAN_EVENT_START",
                                                      "CLAN_EVENT_END", "CLAN_MATCH_SUMMARY", "CLAN_REWARD_SUMMARY"};
-    Clan clan = Clan::Find(state, call.parts[0]);
-    std::string member = UserIn(state, call), type = call.Field("type");
-    if (clan.Role(member).empty() || std::ranges::find(ofMembers, type) == std::end(ofMembers)) throw Denied();
-    Json extra = call.Find("extra_data") ? call.Object("extra_data") : Json::Object();
+    Clan clan = Clan::Find(state, call.clanId);
+    std::string member = state.Account(call.user);
+    if (clan.Role(member).empty() || std::ranges::find(ofMembers, call.type) == std::end(ofMembers)) throw Denied();
+    Json extra = engine::ToJson(call.extra_data);
     if (extra.Print().size() > 20'000) throw Refusal{-40, "E_BAD_FIELD", "too much"};
-    clan.Report(type, member, extra);
-    return Ok();
+    clan.Report(call.type, member, extra);
+    return {};
 }
 
 }  // namespace
 
 const std::vector<Route>& ClanRoutes() {
     static const std::vector<Route> routes{
-        {"POST", "groups/clan/search", SearchClans},
-        {"POST", "groups/clan/force_reset_membership", ResetMembership},
-        {"GET", "groups/clan/*", ClanDetails},
-        {"POST", "groups/clan/user/*/*/new", NewClan},
-        {"GET", "groups/clan/user/*/*/invites", ListInvites},
-        {"POST", "groups/clan/*", ChangeClan},
-        {"POST", "groups/clan/*/attribs/delete", DeleteClanAttributes},
-        {"POST", "groups/clan/*/delete", DeleteClan},
-        {"POST", "groups/clan/*/user/*/*/join", JoinClan},
-        {"POST", "groups/clan/*/user/*/*/leave", Leave},
-        {"POST", "groups/clan/*/user/*/*/remove", Remove},
-        {"POST", "groups/clan/*/*/*/promote", ChangeRole},
-        {"POST", "groups/clan/*/*/*/demote", ChangeRole},
-        {"POST", "groups/clan/*/*/*/ownership/transfer", TransferOwnership},
-        {"GET", "groups/clan/*/members", ListMembers},
-        {"GET", "groups/clan/*/membership/requests", ListRequests},
-        {"POST", "groups/clan/*/membership/requests", AnswerRequests},
-        {"POST", "groups/clan/*/invites", SendInvites},
-        {"GET", "groups/clan/*/activities", ListActivities},
-        {"POST", "groups/clan/*/activities", PostActivity},
+        On<FindClans>(),    On<ResetMembership>(),    On<DescribeClan>(), On<FoundClan>(),         On<ListInvites>(),
+        On<ChangeClan>(),   On<DropClanAttributes>(), On<DissolveClan>(), On<EnterClan>(),         On<QuitClan>(),
+        On<ExpelMember>(),  On<RaiseMember>(),        On<LowerMember>(),  On<TransferOwnership>(), On<ListMembers>(),
+        On<ListRequests>(), On<AnswerRequests>(),     On<SendInvites>(),  On<ListActivities>(),    On<PostActivity>(),
     };
     return routes;
 }

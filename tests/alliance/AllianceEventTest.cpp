@@ -10,9 +10,9 @@
 #include "online/Asked.h"
 #include "online/OnlineFixture.h"
 #include "online/backend/OBLeague.h"
+#include "online/clan/ClanCalls.h"
 #include "online/clan/ClanDataCalls.h"
 #include "online/clan/ClanWalletCalls.h"
-#include "online/clan/QV_AsyncClan.h"
 #include "online/clan/QV_AsyncClanData.h"
 #include "online/clan/QV_Clan.h"
 #include "online/records/QV_League.h"
@@ -65,21 +65,12 @@ struct AllianceSets : OnlineService {
         EXPECT_TRUE(RunUntil([] { return !S::IsBusy(); }, 20));
     }
     void Found() {
-        ASSERT_TRUE(Comes(QV_AsyncClan::OnCreateClanSuccessEvent, [] {
-            QV_AsyncClan::Instance->CreateClan({{"name", "Night Shift"}, {"tag", "NIGHT"}, {"membership", "open"}}, "");
-        }));
+        ASSERT_TRUE(Asked(CreateClan::Own({{"name", "Night Shift"}, {"tag", "NIGHT"}, {"membership", "open"}})));
         Settle();
     }
     void Join() {
-        Ptr<QV_Clan> found;
-        QV_AsyncClan::OnSearchClansSuccessEvent.Add(this,
-                                                    [&](const List<QV_Clan>& clans, auto&&) { found = clans[0]; });
-        ASSERT_TRUE(Comes(QV_AsyncClan::OnSearchClansSuccessEvent, [] {
-            QV_AsyncClan::Instance->SearchClans({{"name", "~=night"}}, 20, 0, "");
-        }));
-        QV_AsyncClan::OnSearchClansSuccessEvent.RemoveAll(this);
-        ASSERT_TRUE(Comes(QV_AsyncClan::OnClanJoinRequestSuccessEvent,
-                          [&] { QV_AsyncClan::Instance->SendClanJoinRequest(found, ClanRole::none, "", ""); }));
+        auto found = Asked(SearchClans::Where({{"name", "~=night"}}));
+        ASSERT_TRUE(Asked(JoinClan::Own(*found->clans.at(0))));
         Settle();
     }
     void ReadAgain() { EXPECT_TRUE(Asked(GetClanSavedData::Own())); }

@@ -13,7 +13,8 @@
 #include "localservice/Calendar.h"
 #include "localservice/ClanLife.h"
 #include "localservice/Clans.h"
-#include "online/clan/QV_AsyncClan.h"
+#include "online/Asked.h"
+#include "online/clan/ClanCalls.h"
 #include "online/clan/QV_Clan.h"
 #include "online/records/QV_League.h"
 #include "online/service/QV_AsyncMultiplayer.h"
@@ -41,20 +42,13 @@ protected:
         return OpenEvents() && RunUntil([] { return bool(War().CurrentEventData()); }, 20);
     }
     bool Join() {  // an alliance of the service's own
-        List<QV_Clan> found;
-        QV_AsyncClan::OnSearchClansSuccessEvent.Add(this, [&](const List<QV_Clan>& clans, auto&&) { found = clans; });
-        if (!Comes(QV_AsyncClan::OnSearchClansSuccessEvent,
-                   [] {
-                       QV_AsyncClan::Instance->SearchClans({{"membership", "open"}}, 20, 0, "search");
-                   }) ||
-            found.empty())
-            return false;
-        QV_AsyncClan::Instance->SendClanJoinRequest(found[0], ClanRole::none, "", "join");
-        return RunUntil([] { return AllianceManager::IsInAlliance() && War().IsEnlisted(); }, 20);
+        auto found = Asked(SearchClans::Where({{"membership", "open"}}));
+        return Asked(JoinClan::Own(*found->clans.at(0))) &&
+               RunUntil([] { return AllianceManager::IsInAlliance() && War().IsEnlisted(); }, 20);
     }
     bool Found() {
-        QV_AsyncClan::Instance->CreateClan({{"name", "Night Shift"}, {"tag", "NIGHT"}, {"membership", "open"}}, "");
-        return RunUntil([] { return AllianceManager::IsInAlliance() && War().CanParticipate(); }, 20);
+        return Asked(CreateClan::Own({{"name", "Night Shift"}, {"tag", "NIGHT"}, {"membership", "open"}})) &&
+               RunUntil([] { return AllianceManager::IsInAlliance() && War().CanParticipate(); }, 20);
     }
     // The clock goes on to a moment of the war, and the game hears of it.
     bool GoTo(std::int64_t moment, eAllianceWarStates status) {

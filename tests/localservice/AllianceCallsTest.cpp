@@ -8,95 +8,73 @@
 #include "localservice/ServiceRoutes.h"
 #include "online/Asked.h"
 #include "online/BackendFixture.h"
-#include "online/backend/OBClan.h"
 #include "online/backend/OBLeaderboard.h"
 #include "online/backend/OBNotificationMessage.h"
 #include "online/backend/OBNotifications.h"
+#include "online/clan/ClanActivityCalls.h"
 #include "online/clan/ClanDataCalls.h"
+#include "online/clan/ClanMemberCalls.h"
 #include "online/clan/ClanWalletCalls.h"
-#include "online/records/QV_User.h"
+#include "online/clan/QV_ClanProfileScores.h"
 #include "online/records/SearchCalls.h"
-
-using Events::Clan;
 
 class AllianceCalls : public BackendFixture {
 protected:
-    void SetUp() override {
-        BackendFixture::SetUp();
-        Clan::OnClanCreated.Add(this, [this](Ptr<OBUser>, Ptr<OBClan> clan, const std::string&) { founded = clan; });
-        Clan::OnClanJoined.Add(this, [this](Ptr<OBUser>, Ptr<OBClan>, const std::string& request, bool,
-                                            const std::string&) { waiting = request; });
-        Clan::OnClanMemberListRetrieved.Add(
-            this, [this](Ptr<OBClan>, const std::vector<OBClanMember>& list, const std::string&) { members = list; });
-        Clan::OnClanActivityFeedRetrieved.Add(this, [this](Ptr<OBClan>, const std::vector<OBActivityRecord>& list,
-                                                           const std::string&) { activities = list; });
-        Clan::OnClanSearchCompleted.Add(
-            this, [this](const std::vector<Ptr<OBClan>>& list, std::int64_t, const std::string&) { found = list; });
-    }
     // All that the members share, as one of them reads it.
-    static std::string Read(const std::string& clan, const Ptr<OBUser>& user, TextMap& shared) {
-        auto answer = Asked(GetClanSavedData{clan, {user->mode, user->id}});
+    static std::string Read(const std::string& clan, const UserId& user, TextMap& shared) {
+        auto answer = Asked(GetClanSavedData{clan, user});
         shared.clear();
         if (answer)
             for (auto& entry : *answer) shared[entry.key] = entry.value;
         return answer.Error().err_str;
     }
-    Ptr<OBUser> NewUser(const std::string& name) {
+    UserId NewUser(const std::string& name) {
         EXPECT_FALSE(Do(Events::UserProfile::OnProfileCreated, Events::UserProfile::OnProfileCreationFailed,
                         [&] { OBUser::Create("username", name, {}, ""); }));
-        return Make<OBUser>("username", name);
+        return {"username", name};
     }
-    void SignIn(const Ptr<OBUser>& user) {
+    // His profile, once he is there.
+    Ptr<OBUser> SignIn(const UserId& who) {
+        auto user = Make<OBUser>(who.mode, who.id);
         EXPECT_FALSE(Do(Events::UserProfile::OnLoginSucceeded, Events::UserProfile::OnLoginFailed,
                         [&] { user->Login("", ""); }));
+        return user;
     }
     // What the service says to it: nothing, or the word of its refusal.
-    template <class Start, class... Args>
-    std::string Ask(Event<Args...>& done, const Event<const OBException&, const std::string&>& failed, Start start) {
-        auto error = Do(done, failed, start);
-        return error ? error->err_str : "";
+    template <class Call>
+    static std::string Word(const Call& call) {
+        return Asked(call).Error().err_str;
     }
-    Ptr<OBClan> NewClan(const Ptr<OBUser>& owner, const std::string& name, const std::string& membership) {
-        founded = nullptr;
-        EXPECT_EQ("", Ask(Clan::OnClanCreated, Clan::OnClanCreationFailed, [&] {
-                      OBClan::Create(owner,
-                                     Json::Object({{"name", name},
-                                                   {"membership", membership},
-                                                   {"max_member_count", 10},
-                                                   {"attributes", Json::Object({{"tag", name.substr(0, 3)}})}}),
-                                     "");
-                  }));
-        return founded;
+    static Ptr<QV_Clan> NewClan(const UserId& owner, const std::string& name, const std::string& membership) {
+        auto founded = Asked(CreateClan{owner,
+                                        {{"tag", name.substr(0, 3)}},
+                                        {{"name", name}, {"membership", membership}, {"max_member_count", "10"}}});
+        EXPECT_TRUE(founded) << founded.Error().Message();
+        return founded ? *founded : nullptr;
     }
-    std::string Join(const Ptr<OBClan>& clan, const Ptr<OBUser>& user) {
-        waiting.clear();
-        return Ask(Clan::OnClanJoined, Clan::OnClanJoinFailed, [&] { clan->Join(user, "", "", ""); });
+    static JoinClan Joining(const QV_Clan& clan, const UserId& user, const std::string& inviteId = "") {
+        return {{clan.id, user}, inviteId};
     }
-    std::string RoleOf(const Ptr<OBClan>& clan, const std::string& name) {
-        Ask(Clan::OnClanMemberListRetrieved, Clan::OnClanMemberListFailed, [&] { clan->ListMembers(""); });
-        for (auto& member : members)
-            if (member.user->UserName() == name) return member.role;
+    static List<QV_User> MembersOf(const QV_Clan& clan) { return *Asked(GetClanMembers{clan.id}); }
+    static std::string RoleOf(const QV_Clan& clan, const std::string& name) {
+        for (auto& member : MembersOf(clan))
+            if (member->userName == name) return std::string(engine::NameOf(member->clanRole));
         return "";
     }
-    std::vector<Ptr<OBNotificationMessage>> Mail(const Ptr<OBUser>& user) {
+    std::vector<Ptr<OBNotificationMessage>> Mail(const UserId& user) {
         std::vector<Ptr<OBNotificationMessage>> mail;
         SignIn(user);
         Events::Notifications::OnNotificationMsgsReceived.Add(
             this, [&](const std::vector<Ptr<OBNotificationMessage>>& all, const std::string&) { mail = all; });
-        Ask(Events::Notifications::OnNotificationMsgsReceived, Events::Notifications::OnNotificationReqFailed,
-            [] { OBNotifications::StartNotificationLoop(true, ""); });
+        EXPECT_FALSE(Do(Events::Notifications::OnNotificationMsgsReceived,
+                        Events::Notifications::OnNotificationReqFailed,
+                        [] { OBNotifications::StartNotificationLoop(true, ""); }));
         Events::Notifications::OnNotificationMsgsReceived.RemoveAll(this);
         return mail;
     }
     static int CountOf(const std::vector<Ptr<OBNotificationMessage>>& mail, OBMsgType type) {
         return int(std::ranges::count(mail, type, [](auto& message) { return message->type; }));
     }
-
-    Ptr<OBClan> founded;
-    std::string waiting;
-    std::vector<OBClanMember> members;
-    std::vector<OBActivityRecord> activities;
-    std::vector<Ptr<OBClan>> found;
 };
 
 // The service's own players notice a new alliance on its first evening, and answer who invites them.
@@ -105,24 +83,23 @@ TEST_F(AllianceCalls, AFounderIsNotAloneForLong) {
     auto owls = NewClan(ana, "Owls", "open");
     ASSERT_TRUE(owls);
     now += 3 * 3600;
-    RoleOf(owls, "ana");
-    EXPECT_GT(members.size(), 1u);
+    EXPECT_GT(MembersOf(*owls).size(), 1u);
 
     auto ben = NewUser("ben");
     auto moles = NewClan(ben, "Moles", "closed");  // nobody comes unasked
-    OBClan::Users invited;
+    std::vector<UserId> invited;
     for (int level = 1; level < 40 && invited.size() < 6; ++level) {
-        auto found = Asked(SearchProfiles{.query = {"level=" + std::to_string(level)}});
+        SearchProfiles call;
+        call.query = {"level=" + std::to_string(level)};
+        auto found = Asked(call);
         for (auto& user : found->profiles)
-            if (user->clanMiscData.empty()) invited.push_back(Make<OBUser>("username", user->userName));
+            if (!user->Attribute("clanMiscData")) invited.push_back({"username", user->userName});
     }
     ASSERT_GT(invited.size(), 5u);
-    ASSERT_EQ("",
-              Ask(Clan::OnClanInvitesSent, Clan::OnClanInvitesFailed, [&] { moles->SendInvites(ben, invited, ""); }));
+    ASSERT_EQ("", Word(SendClanInvites{{moles->id, ben}, invited}));
     now += 600;
-    RoleOf(moles, "ben");
-    EXPECT_TRUE(std::ranges::any_of(invited, [&](auto& user) {
-        return std::ranges::count(members, user->id, [](auto& member) { return member.user->UserName(); }) > 0;
+    EXPECT_TRUE(std::ranges::any_of(MembersOf(*moles), [&](auto& member) {
+        return std::ranges::count(invited, member->userName, &UserId::id) > 0;
     }));
 }
 
@@ -130,79 +107,59 @@ TEST_F(AllianceCalls, TwoPlayersFindTogetherRiseAndPart) {
     auto ana = NewUser("ana"), ben = NewUser("ben"), eve = NewUser("eve");
     auto wolves = NewClan(ana, "Wolves", "closed");
     ASSERT_TRUE(wolves);
-    EXPECT_EQ(wolves->member_count, 1);
-    EXPECT_EQ(wolves->attributes.at("tag"), "Wol");
+    EXPECT_EQ(wolves->memberCount, 1);
+    EXPECT_EQ(wolves->tag, "Wol");
+    const std::string Denied = "E_GROUP_CLAN_PERMISSION_DENIED";
 
-    ASSERT_EQ("", Join(wolves, ben));
-    EXPECT_NE(waiting, "");
-    EXPECT_EQ("E_GROUP_CLAN_MEMBERSHIP_REQUEST_PENDING", Join(wolves, ben));
-    std::vector<OBClanMembershipRequest> requests;
-    Clan::OnClanMembershipRequestsRetrieved.Add(this, [&](Ptr<OBClan>, const std::vector<OBClanMembershipRequest>& list,
-                                                          const std::string&) { requests = list; });
-    auto list = [&](const Ptr<OBUser>& by) {
-        return Ask(Clan::OnClanMembershipRequestsRetrieved, Clan::OnClanMembershipReqListingFailed,
-                   [&] { wolves->ListMembershipRequests(by, ""); });
+    auto waiting = Asked(Joining(*wolves, ben));
+    ASSERT_TRUE(waiting && waiting->membership_request_id);
+    EXPECT_EQ("E_GROUP_CLAN_MEMBERSHIP_REQUEST_PENDING", Word(Joining(*wolves, ben)));
+    EXPECT_EQ(Denied, Word(GetClanJoinRequests{{wolves->id, ben}}));
+    auto requests = Asked(GetClanJoinRequests{{wolves->id, ana}});
+    ASSERT_TRUE(requests);
+    EXPECT_EQ(1, std::ranges::count(*requests, "ben", [](auto& request) { return request->userName(); }));
+    auto accept = [&](const UserId& by) {
+        return Word(RespondClanJoinRequests{{wolves->id, by}, {{true, {*waiting->membership_request_id}}}, "member"});
     };
-    EXPECT_EQ("E_GROUP_CLAN_PERMISSION_DENIED", list(ben));
-    ASSERT_EQ("", list(ana));
-    std::erase_if(requests, [](auto& request) { return request.user->UserName() != "ben"; });
-    ASSERT_EQ(1u, requests.size());
-    auto accept = [&](const Ptr<OBUser>& by) {
-        return Ask(Clan::OnClanMembershipsUpdated, Clan::OnClanMembershipUpdateFailed,
-                   [&] { wolves->UpdateMemberships(by, "member", requests, {}, ""); });
-    };
-    EXPECT_EQ("E_GROUP_CLAN_PERMISSION_DENIED", accept(eve));
+    EXPECT_EQ(Denied, accept(eve));
     ASSERT_EQ("", accept(ana));
-    EXPECT_EQ("member", RoleOf(wolves, "ben"));
-    EXPECT_EQ("owner", RoleOf(wolves, "ana"));
+    EXPECT_EQ("member", RoleOf(*wolves, "ben"));
+    EXPECT_EQ("owner", RoleOf(*wolves, "ana"));
     EXPECT_EQ(1, CountOf(Mail(ben), OBMsgType::MSG_TYPE_GROUP_MEMB_REQ_ACCEPTED));
-    ASSERT_TRUE(ben->clan || (SignIn(ben), ben->clan));  // his profile tells of it
-    EXPECT_EQ("member", ben->clan->member_role.name);
+    ASSERT_TRUE(SignIn(ben)->clan);  // his profile tells of it
+    EXPECT_EQ("member", (*SignIn(ben)->clan)["role"]["name"].Text());
 
-    auto promote = [&](const Ptr<OBUser>& by, const Ptr<OBUser>& whom) {
-        SignIn(by);
-        return Ask(Clan::OnClanPromotionSucceeded, Clan::OnClanPromotionFailed,
-                   [&] { wolves->PromoteMember(whom, "co_leader", ""); });
-    };
-    auto remove = [&](const Ptr<OBUser>& by, const Ptr<OBUser>& whom) {
-        SignIn(by);
-        return Ask(Clan::OnClanMemberRemoved, Clan::OnClanMemberRemovalFailed, [&] { wolves->RemoveMember(whom, ""); });
-    };
-    EXPECT_EQ("E_GROUP_CLAN_PERMISSION_DENIED", promote(ben, ben));
-    ASSERT_EQ("", promote(ana, ben));
-    EXPECT_EQ("co_leader", RoleOf(wolves, "ben"));
-    EXPECT_EQ("E_GROUP_CLAN_PERMISSION_DENIED", remove(ben, ana));
-    EXPECT_EQ("E_GROUP_CLAN_PERMISSION_DENIED", remove(eve, ben));
+    auto about = [&](const UserId& by, const UserId& whom) { return ClanMemberCall{{wolves->id, by}, {whom}}; };
+    EXPECT_EQ(Denied, Word(PromoteClanMember{about(ben, ben), "co_leader"}));
+    ASSERT_EQ("", Word(PromoteClanMember{about(ana, ben), "co_leader"}));
+    EXPECT_EQ("co_leader", RoleOf(*wolves, "ben"));
+    EXPECT_EQ(Denied, Word(RemoveClanMember{about(ben, ana)}));
+    EXPECT_EQ(Denied, Word(RemoveClanMember{about(eve, ben)}));
 
-    auto leave = [&](const Ptr<OBUser>& user) {
-        return Ask(Clan::OnClanLeft, Clan::OnClanLeaveFailed, [&] { wolves->Leave(user, ""); });
-    };
-    ASSERT_EQ("", leave(ana));
-    EXPECT_EQ("owner", RoleOf(wolves, "ben"));
-    Ask(Clan::OnClanActivityFeedRetrieved, Clan::OnClanActivityFeedFailed,
-        [&] { wolves->FetchActivities(0, 0, 50, ""); });
+    ASSERT_EQ("", Word(LeaveClan{{wolves->id, ana}}));
+    EXPECT_EQ("owner", RoleOf(*wolves, "ben"));
     std::string story;
-    for (auto& activity : activities) story = activity.activity_type + " " + story;
+    for (auto& activity : *Asked(GetClanActivities{wolves->id}))
+        story = std::string(engine::NameOf(activity->activityType)) + " " + story;
     EXPECT_EQ("CLAN_JOINED CLAN_MEMBER_PROMOTED CLAN_LEFT CLAN_OWNERSHIP_TRANSFER ", story);
-    ASSERT_EQ("", leave(ben));
-    EXPECT_EQ("E_GROUP_NOT_FOUND",
-              Ask(Clan::OnClanDetailsRetrieved, Clan::OnClanDetailsFailed, [&] { wolves->GetDetails(""); }));
+    ASSERT_EQ("", Word(LeaveClan{{wolves->id, ben}}));
+    EXPECT_EQ("E_GROUP_NOT_FOUND", Word(GetClanInfo{wolves->id}));
     EXPECT_TRUE(NewClan(ben, "Wolves", "open"));  // both are free again, and so is the name
 }
 
 TEST_F(AllianceCalls, WhatMembersShareIsWrittenByOneAtATime) {
     auto ana = NewUser("ana"), ben = NewUser("ben"), eve = NewUser("eve");
     auto wolves = NewClan(ana, "Wolves", "open");
-    ASSERT_EQ("", Join(wolves, ben));
+    ASSERT_EQ("", Word(Joining(*wolves, ben)));
 
     std::shared_ptr<const Json> details;
-    auto lock = [&](const Ptr<OBUser>& user) {
-        auto answer = Asked(AcquireClanLock{wolves->id, {user->mode, user->id}, "Boosts/1", 60});
+    auto lock = [&](const UserId& user) {
+        auto answer = Asked(AcquireClanLock{wolves->id, user, "Boosts/1", 60});
         details = answer.Error().extra_data;
         return answer.Error().err_str;
     };
-    auto unlock = [&](const Ptr<OBUser>& user) {
-        return Asked(ReleaseClanLock{wolves->id, {user->mode, user->id}, "Boosts/1"}).Error().err_str;
+    auto unlock = [&](const UserId& user) {
+        return Asked(ReleaseClanLock{wolves->id, user, "Boosts/1"}).Error().err_str;
     };
     EXPECT_EQ("", lock(ana));
     EXPECT_EQ("", lock(ana));  // his own, for longer
@@ -216,10 +173,10 @@ TEST_F(AllianceCalls, WhatMembersShareIsWrittenByOneAtATime) {
     EXPECT_EQ("", unlock(ben));
 
     TextMap shared;
-    auto write = [&](const Ptr<OBUser>& user, const TextMap& data, const Amounts& cost = {}) {
-        return Asked(UpdateClanSavedData(wolves->id, {user->mode, user->id}, data, cost)).Error().err_str;
+    auto write = [&](const UserId& user, const TextMap& data, const Amounts& cost = {}) {
+        return Asked(UpdateClanSavedData(wolves->id, user, data, cost)).Error().err_str;
     };
-    auto read = [&](const Ptr<OBUser>& user) { return Read(wolves->id, user, shared); };
+    auto read = [&](const UserId& user) { return Read(wolves->id, user, shared); };
     EXPECT_EQ("", read(ana));
     EXPECT_TRUE(shared.empty());
     EXPECT_EQ("", write(ana, {{"a", "1"}, {"b", "\xC3\xA4|<|"}}));
@@ -230,8 +187,8 @@ TEST_F(AllianceCalls, WhatMembersShareIsWrittenByOneAtATime) {
     EXPECT_EQ("E_GROUP_CLAN_PERMISSION_DENIED", write(eve, {{"c", "4"}}));
 
     // The treasury: all give, leaders spend; what they buy is there exactly when it is paid for.
-    auto credit = [&](const Ptr<OBUser>& user, const char* id) {
-        return Asked(CreditClanWallet{wolves->id, {user->mode, user->id}, {{"currency_2", 500}}}, id).Error().err_str;
+    auto credit = [&](const UserId& user, const char* id) {
+        return Asked(CreditClanWallet{wolves->id, user, {{"currency_2", 500}}}, id).Error().err_str;
     };
     EXPECT_EQ("", credit(ben, "gift-1"));
     EXPECT_EQ("", credit(ben, "gift-1"));  // the same one again
@@ -273,42 +230,43 @@ TEST_F(AllianceCalls, AnAnswerThatWasLostIsGivenAgainAfterARestart) {
 TEST_F(AllianceCalls, OthersNamesAndRightsAreRespected) {
     auto ana = NewUser("ana"), ben = NewUser("ben");
     auto wolves = NewClan(ana, "Wolves", "open");
-    ASSERT_EQ("", Join(wolves, ben));
-    auto create = [&](const char* name, Json attributes) {
-        return Ask(Clan::OnClanCreated, Clan::OnClanCreationFailed, [&] {
-            OBClan::Create(NewUser(std::string("owner of ") + name),
-                           Json::Object({{"name", name}, {"attributes", attributes}}), "");
-        });
+    ASSERT_EQ("", Word(Joining(*wolves, ben)));
+    auto create = [&](const char* name, const char* tag) {
+        return Word(CreateClan{NewUser(std::string("owner of ") + name), {{"tag", tag}}, {{"name", name}}});
     };
-    EXPECT_EQ("E_GROUP_NAME_EXISTS", create("WOLVES", Json::Object()));
-    EXPECT_EQ("E_GROUP_ATTR_VALIDATION_FAILED", create("Others", Json::Object({{"tag", "wol"}})));
-    EXPECT_EQ("E_GROUP_ATTR_VALIDATION_FAILED", create("x", Json::Object()));
+    EXPECT_EQ("E_GROUP_NAME_EXISTS", create("WOLVES", ""));
+    EXPECT_EQ("E_GROUP_ATTR_VALIDATION_FAILED", create("Others", "wol"));
+    EXPECT_EQ("E_GROUP_ATTR_VALIDATION_FAILED", create("x", ""));
 
-    auto change = [&](const Ptr<OBUser>& user, const Json& changed) {
-        return Ask(Clan::OnClanUpdated, Clan::OnClanUpdateFailed,
-                   [&] { wolves->UpdateAttributes(user, changed, false, ""); });
+    auto change = [&](const UserId& user, const TextMap& fields) {
+        return Word(UpdateClan{{wolves->id, user}, {}, fields});
     };
-    Json note = Json::Object({{"attributes", Json::Object({{"_custom_stats_ben", "1"}})}});
-    EXPECT_EQ("", change(ben, note));  // what members note for a feature
-    EXPECT_EQ("E_GROUP_CLAN_PERMISSION_DENIED", change(ben, Json::Object({{"name", "Lambs"}})));
-    EXPECT_EQ("E_GROUP_CLAN_PERMISSION_DENIED", change(NewUser("eve"), note));
-    EXPECT_EQ("", change(ana, Json::Object({{"description", "We howl."}})));
-    EXPECT_EQ("We howl.", wolves->description);
-    EXPECT_EQ("1", wolves->attributes.at("_custom_stats_ben"));
+    auto note = [&](const UserId& user) { return UpdateClan{{wolves->id, user}, {{"_custom_stats_ben", "1"}}, {}}; };
+    EXPECT_EQ("", Word(note(ben)));  // what members note for a feature
+    EXPECT_EQ("E_GROUP_CLAN_PERMISSION_DENIED", change(ben, {{"name", "Lambs"}}));
+    EXPECT_EQ("E_GROUP_CLAN_PERMISSION_DENIED", Word(note(NewUser("eve"))));
+    EXPECT_EQ("", change(ana, {{"description", "We howl."}}));
+    auto changed = Asked(GetClanInfo{wolves->id});
+    EXPECT_EQ("We howl.", (*changed)->description);
+    EXPECT_EQ("1", (*changed)->customAttributes.at("stats_ben"));
+    EXPECT_EQ("", Word(DeleteClanAttributes{{wolves->id, ben}, {"_custom_stats_ben"}}));
+    EXPECT_TRUE((*Asked(GetClanInfo{wolves->id}))->customAttributes.empty());
 }
 
 // ---- The service's own players ----
 
 TEST_F(AllianceCalls, AllianceOfTheServicesPlayersTakeOneIn) {
     auto ana = NewUser("ana");
-    auto search = [&](const OBClan::Texts& queries) {
-        Ask(Clan::OnClanSearchCompleted, Clan::OnClanSearchFailed, [&] { OBClan::Search(queries, 0, 100, ""); });
-        return found.size();
+    auto search = [&](const TextMap& queries) {
+        SearchClans call = SearchClans::Where(queries);
+        call.limit = 100;
+        return Asked(call)->clans;
     };
-    EXPECT_GT(search({{"npc", "False"}, {"deleted", "False"}}), 20u);
-    ASSERT_GT(search({{"membership", "closed"}, {"member_count", "<30"}}), 3u);
-    auto lowest = *std::ranges::min_element(found, {}, [](auto& clan) { return clan->scores.at("x13"); });
-    ASSERT_EQ("", Join(lowest, ana));
+    EXPECT_GT(search({}).size(), 20u);
+    auto found = search({{"membership", "closed"}, {"member_count", "<30"}});
+    ASSERT_GT(found.size(), 3u);
+    auto lowest = *std::ranges::min_element(found, {}, [](auto& clan) { return clan->profileScores->x13; });
+    ASSERT_EQ("", Word(Joining(*lowest, ana)));
     int answers = 0;
     for (int minutes = 0; minutes < 30; minutes += 2, now += 120) {
         auto mail = Mail(ana);
@@ -320,17 +278,14 @@ TEST_F(AllianceCalls, AllianceOfTheServicesPlayersTakeOneIn) {
 
     now += 86400;
     auto mail = Mail(ana);
-    SignIn(ana);
-    EXPECT_EQ(ana->clan ? 0 : 1, CountOf(mail, OBMsgType::MSG_TYPE_GROUP_INVITE));
-    if (ana->clan) return;
-    std::vector<OBGroupInvite> invites;
-    Clan::OnClanInvitesRetrieved.Add(
-        this, [&](Ptr<OBUser>, const std::vector<OBGroupInvite>& list, const std::string&) { invites = list; });
-    Ask(Clan::OnClanInvitesRetrieved, Clan::OnClanInviteListFailed, [&] { OBClan::ListClanInvites(ana, ""); });
-    ASSERT_EQ(1u, invites.size());
-    EXPECT_EQ("", Ask(Clan::OnClanJoined, Clan::OnClanJoinFailed,
-                      [&] { invites[0].clan->Join(ana, invites[0].id, "", ""); }));
-    EXPECT_EQ("member", RoleOf(invites[0].clan, "ana"));
+    bool isIn = bool(SignIn(ana)->clan);
+    EXPECT_EQ(isIn ? 0 : 1, CountOf(mail, OBMsgType::MSG_TYPE_GROUP_INVITE));
+    if (isIn) return;
+    auto invites = Asked(GetPendingClanInvites{ana});
+    ASSERT_EQ(1u, invites->size());
+    const QV_ClanInvite& invite = *invites->at(0);
+    EXPECT_EQ("", Word(Joining(*invite.clan, ana, invite.inviteID)));
+    EXPECT_EQ("member", RoleOf(*invite.clan, "ana"));
 }
 
 TEST_F(AllianceCalls, AFounderDoesNotStayAlone) {
@@ -340,33 +295,32 @@ TEST_F(AllianceCalls, AFounderDoesNotStayAlone) {
     std::set<std::string> heard;
     for (int hour = 0; hour < 48; ++hour) {
         now += 3600;
-        Ask(Clan::OnClanActivityFeedRetrieved, Clan::OnClanActivityFeedFailed,
-            [&] { wolves->FetchActivities(since, 0, 50, ""); });
-        for (auto& activity : activities) {
-            EXPECT_GE(activity.creation_ts, founded) << activity.activity_type;
-            EXPECT_LE(activity.creation_ts, now);
-            heard.insert(activity.id);
+        for (auto& activity : *Asked(GetClanActivities{wolves->id, since})) {
+            EXPECT_GE(activity->creationTimeStamp, founded) << NameOf(activity->activityType);
+            EXPECT_LE(activity->creationTimeStamp, now);
+            heard.insert(activity->id);
         }
         since = now;
     }
-    RoleOf(wolves, "ana");
-    EXPECT_GE(members.size(), 4u);
-    EXPECT_LE(members.size(), 10u);
-    EXPECT_GE(heard.size(), members.size() - 1);  // each arrival was told
+    std::size_t members = MembersOf(*wolves).size();
+    EXPECT_GE(members, 4u);
+    EXPECT_LE(members, 10u);
+    EXPECT_GE(heard.size(), members - 1);  // each arrival was told
 }
 
 TEST_F(AllianceCalls, TheRankingOfAlliancesShowsOnesOwn) {
     auto ana = NewUser("ana");
     auto wolves = NewClan(ana, "Wolves", "open");
-    EXPECT_TRUE(Asked(UpdateClanProfileScores{wolves->id, {ana->mode, ana->id}, "", {{"hp", "1e6"}}}));
+    EXPECT_TRUE(Asked(UpdateClanProfileScores{wolves->id, ana, "", {{"hp", "1e6"}}}));
     LBEntry own;
     std::vector<LBEntry> rows;
     Events::Leaderboards::OnUserLBRetrieved.Add(
         this, [&](const LBEntry& you, const OBLeaderboard& all, const OBLeaderboard&, const std::string&) {
             own = you, rows = all.entries;
         });
-    Ask(Events::Leaderboards::OnUserLBRetrieved, Events::Leaderboards::OnUserLBFailed,
-        [&] { OBLeaderboard::FetchWithOwn(ana, localservice::AllianceBoard, 20, {}, ""); });
+    EXPECT_FALSE(Do(Events::Leaderboards::OnUserLBRetrieved, Events::Leaderboards::OnUserLBFailed, [&] {
+        OBLeaderboard::FetchWithOwn(Make<OBUser>(ana.mode, ana.id), localservice::AllianceBoard, 20, {}, "");
+    }));
     ASSERT_EQ(20u, rows.size());
     EXPECT_EQ(wolves->id, *rows[0].user->Attribute("id"));
     EXPECT_GE(rows[1].score, rows[2].score);
@@ -375,11 +329,9 @@ TEST_F(AllianceCalls, TheRankingOfAlliancesShowsOnesOwn) {
 
 TEST_F(AllianceCalls, AllianceOfTheServicesPlayersFightsInItsEvents) {
     auto ana = NewUser("ana");
-    Ask(Clan::OnClanSearchCompleted, Clan::OnClanSearchFailed, [&] {
-        OBClan::Search({{"membership", "open"}, {"member_count", "<30"}}, 0, 100, "");
-    });
-    auto largest = *std::ranges::max_element(found, {}, [](auto& clan) { return clan->member_count; });
-    ASSERT_EQ("", Join(largest, ana));
+    auto found = Asked(SearchClans::Where({{"membership", "open"}, {"member_count", "<30"}}));
+    auto largest = *std::ranges::max_element(found->clans, {}, [](auto& clan) { return clan->memberCount; });
+    ASSERT_EQ("", Word(Joining(*largest, ana)));
     TextMap shared;
     double explored = 0;
     int finished = 0, titans = 0;
@@ -397,7 +349,7 @@ TEST_F(AllianceCalls, AllianceOfTheServicesPlayersFightsInItsEvents) {
     }
     EXPECT_GT(titans, 0);
     EXPECT_EQ("E_GROUP_CLAN_PERMISSION_DENIED",
-              Asked(UpdateClanSavedData(largest->id, {ana->mode, ana->id}, {{siege + ":", "{}"}}, {})).Error().err_str)
+              Asked(UpdateClanSavedData(largest->id, ana, {{siege + ":", "{}"}}, {})).Error().err_str)
         << "a newcomer opens no sets";
     ASSERT_GT(finished, 3);
     EXPECT_GT(explored / finished, 20);

@@ -1,36 +1,27 @@
-// Alliances between accounts of one service: who is signed in speaks through the game's topics, the others straight to
-// the backend, as their own devices would.
+// Alliances between accounts of one service. The game of who is signed in follows what he does; what the others do, it
+// has to hear of.
 #include "Asked.h"
 #include "OnlineFixture.h"
 #include "alliance/AllianceManager.h"
 #include "alliance/IngameAccess.h"
 #include "app/GameManager.h"
 #include "engine/base/Json.h"
-#include "online/backend/OBClan.h"
 #include "online/backend/OBNotifications.h"
-#include "online/backend/OBUser.h"
 #include "online/clan/ClanDataCalls.h"
+#include "online/clan/ClanMemberCalls.h"
+#include "online/clan/ClanMembership.h"
 #include "online/clan/ClanWalletCalls.h"
-#include "online/clan/QV_AsyncClan.h"
-#include "online/clan/QV_AsyncClanActivities.h"
 #include "online/clan/QV_AsyncClanData.h"
-#include "online/clan/QV_AsyncClanMembers.h"
-#include "online/clan/QV_Clan.h"
-#include "online/clan/QV_ClanInvites.h"
-#include "online/clan/QV_ClanJoinRequests.h"
 #include "online/clan/QV_ClanLocks.h"
 #include "online/clan/QV_ClanPerformanceRewards.h"
 #include "online/clan/QV_ClanProfileScores.h"
 #include "online/clan/QV_ClansLeft.h"
 #include "online/records/QV_Player.h"
-#include "online/records/QV_User.h"
 #include "online/records/ScoreCalls.h"
 #include "online/service/QV_AsyncNotices.h"
 #include "save/PlayerProfileData.h"
 
 namespace {
-
-using Members = QV_AsyncClanMembers;
 
 struct Alliances : OnlineService {
     void Arrive(const std::string& name) {
@@ -46,40 +37,22 @@ struct Alliances : OnlineService {
     }
     static Ptr<QV_Clan> Own() { return S::Instance->Clan(); }
     void Found(const std::string& membership) {
-        ASSERT_TRUE(Comes(QV_AsyncClan::OnCreateClanSuccessEvent, [&] {
-            QV_AsyncClan::Instance->CreateClan({{"name", "Night Shift"}, {"tag", "NIGHT"}, {"membership", membership}},
-                                               "found");
-        }));
+        ASSERT_TRUE(Asked(CreateClan::Own({{"name", "Night Shift"}, {"tag", "NIGHT"}, {"membership", membership}})));
         Settle();
         ASSERT_TRUE(Own());
         clanId = Own()->id;
     }
-    Ptr<QV_Clan> Find() {
-        Ptr<QV_Clan> found;
-        QV_AsyncClan::OnSearchClansSuccessEvent.Add(this, [&](const List<QV_Clan>& clans, auto&&) {
-            if (!clans.empty()) found = clans[0];
-        });
-        EXPECT_TRUE(Comes(QV_AsyncClan::OnSearchClansSuccessEvent, [] {
-            QV_AsyncClan::Instance->SearchClans({{"name", "~=night"}}, 20, 0, "search");
-        }));
-        QV_AsyncClan::OnSearchClansSuccessEvent.RemoveAll(this);
-        return found;
+    static Ptr<QV_Clan> Find() {
+        auto found = Asked(SearchClans::Where({{"name", "~=night"}}));
+        return found && !found->clans.empty() ? found->clans[0] : nullptr;
     }
-    void Join(Ptr<QV_Clan> clan, const std::string& inviteId = "") {
+    static void Join(Ptr<QV_Clan> clan, const std::string& inviteId = "") {
         ASSERT_TRUE(clan);
-        ASSERT_TRUE(Comes(QV_AsyncClan::OnClanJoinRequestSuccessEvent, [&] {
-            QV_AsyncClan::Instance->SendClanJoinRequest(clan, ClanRole::none, inviteId, "join");
-        }));
+        ASSERT_TRUE(Asked(JoinClan::Own(*clan, inviteId)));
         Settle();
     }
-    // What somebody else does meanwhile.
-    template <class Done, class Act>
-    void Elsewhere(const std::string& who, Done& done, Act act) {
-        Ptr<OBUser> me = std::exchange(OBManager::User, Make<OBUser>("username", who));
-        ASSERT_TRUE(Comes(done, [&] {
-            act(*Make<OBClan>(clanId), OBManager::User);
-            OBManager::User = me;
-        }));
+    ClanMemberCall ByAna(const std::string& about) const {
+        return {{clanId, {"username", "ana"}}, {{"username", about}}};
     }
     static void ReadMail() {
         QV_AsyncNotices::Instance->StartPollingNotifications(120, "");
@@ -95,7 +68,7 @@ struct Alliances : OnlineService {
 TEST_F(Alliances, ALoneFounderOwnsHisAllianceOnEveryDeviceUntilHeLeaves) {
     Arrive("ana");
     int joined = 0;
-    QV_AsyncClan::OnPlayerJoinedClanEvent.Add(this, [&](auto&&...) { ++joined; });
+    ClanMembership::OnPlayerJoinedClanEvent.Add(this, [&](auto&&...) { ++joined; });
     Found("invite");  // nobody comes by himself
     EXPECT_EQ(joined, 1);
     EXPECT_EQ(Own()->tag, "NIGHT");
@@ -105,15 +78,15 @@ TEST_F(Alliances, ALoneFounderOwnsHisAllianceOnEveryDeviceUntilHeLeaves) {
 
     now += 5000;
     Arrive("ana");
-    QV_AsyncClan::OnPlayerJoinedClanEvent.Add(this, [&](auto&&...) { ++joined; });
+    ClanMembership::OnPlayerJoinedClanEvent.Add(this, [&](auto&&...) { ++joined; });
     ASSERT_TRUE(Own());
     EXPECT_EQ(S::Instance->player->clanRole, ClanRole::owner);
     EXPECT_EQ(S::Instance->player->clanJoinedTimeStamp, since);
     EXPECT_EQ(joined, 1) << "it is no news";
 
     std::string left;
-    QV_AsyncClan::OnPlayerLeftClanEvent.Add(this, [&](const std::string& name, auto&&...) { left = name; });
-    ASSERT_TRUE(Comes(QV_AsyncClan::OnLeaveClanSuccessEvent, [] { QV_AsyncClan::Instance->LeaveClan("leave"); }));
+    ClanMembership::OnPlayerLeftClanEvent.Add(this, [&](const std::string& name) { left = name; });
+    ASSERT_TRUE(Asked(LeaveClan{ClanCall::Own()}));
     Settle();
     EXPECT_EQ(left, "Night Shift");
     EXPECT_FALSE(Own());
@@ -128,16 +101,11 @@ TEST_F(Alliances, WhoIsInvitedComesInThroughAClosedDoor) {
     Arrive("ben");
     Arrive("ana");
     Found("invite");
-    ASSERT_TRUE(Comes(Members::OnClanInviteSentSuccessEvent, [] {
-        Members::Instance->SendClanInvites({QV_User::Create("ben", QV_Login_Type::UserName)}, "");
-    }));
+    ASSERT_TRUE(Asked(SendClanInvites{ClanCall::Own(), {{"username", "ben"}}}));
 
     Arrive("ben");
-    Ptr<QV_Clan> found = Find();
-    QV_AsyncClan::Instance->SendClanJoinRequest(found, ClanRole::none, "", "");
-    EXPECT_FALSE(S::IsBusy()) << "nobody comes uninvited";
-    ASSERT_TRUE(Comes(QV_AsyncClan::OnGetPendingClanInvitesSuccessEvent,
-                      [] { QV_AsyncClan::Instance->GetPendingClanInvites(""); }));
+    EXPECT_TRUE(Asked(JoinClan::Own(*Find())).IsRefused()) << "nobody comes uninvited";
+    ASSERT_TRUE(Asked(GetPendingClanInvites{S::Me()}));
     ASSERT_EQ(S::Instance->player->clanInvites->PendingReplies(), 1);
     Ptr<QV_ClanInvite> invite = S::Instance->player->clanInvites->inviteList[0];
     Join(invite->clan, invite->inviteID);
@@ -153,14 +121,10 @@ TEST_F(Alliances, WhoAsksHearsTheAnswer) {
     Found("closed");
     auto answer = [&](bool accepts) {
         Arrive("ana");
-        ASSERT_TRUE(
-            Comes(Members::OnClanListJoinRequestsSuccessEvent, [] { Members::Instance->GetClanJoinRequests(""); }));
+        ASSERT_TRUE(Asked(GetClanJoinRequests{ClanCall::Own()}));
         List<QV_ClanJoinRequest> asked = Own()->requests->requestList;
         ASSERT_EQ(asked.size(), 1u);
-        ASSERT_TRUE(Comes(Members::OnClanRespondJoinRequestsSuccessEvent, [&] {
-            Members::Instance->RespondClanJoinRequests(ClanRole::none, accepts ? asked : List<QV_ClanJoinRequest>(),
-                                                       accepts ? List<QV_ClanJoinRequest>() : asked, "");
-        }));
+        ASSERT_TRUE(Asked(RespondClanJoinRequests{ClanCall::Own(), {{accepts, {asked[0]->id}}}}));
         EXPECT_EQ(Own()->requests->PendingReplies(), 0);
         Settle();
     };
@@ -170,7 +134,7 @@ TEST_F(Alliances, WhoAsksHearsTheAnswer) {
     answer(false);
     Arrive("ben");
     std::string refusedBy;
-    QV_AsyncClan::OnClanJoinRequestRejected.Add(this, [&](Ptr<QV_Clan> clan) { refusedBy = clan->name; });
+    ClanMembership::OnClanJoinRequestRejected.Add(this, [&](Ptr<QV_Clan> clan) { refusedBy = clan->name; });
     ReadMail();
     EXPECT_EQ(refusedBy, "Night Shift");
     EXPECT_FALSE(Own());
@@ -189,18 +153,16 @@ TEST_F(Alliances, AMemberRisesAndIsRemovedWhileHeLooksOn) {
     Arrive("ben");
     Join(Find());
     ASSERT_TRUE(Own());
-    Elsewhere("ana", Events::Clan::OnClanPromotionSucceeded,
-              [&](OBClan& clan, auto&&) { clan.PromoteMember(Make<OBUser>("username", "ben"), "co_leader", ""); });
-    ASSERT_TRUE(Comes(Members::OnClanListMembersSuccessEvent, [] { Members::Instance->GetClanMembers(true, ""); }));
+    ASSERT_TRUE(Asked(Elsewhere<PromoteClanMember>{{ByAna("ben"), "co_leader"}}));
+    ASSERT_TRUE(Asked(GetClanMembers{clanId}));
     EXPECT_EQ(S::Instance->player->clanRole, ClanRole::co_leader);
 
     now += 60;
     ASSERT_TRUE(Comes(S::OnCurrentTimeSuccessEvent, [] { S::Instance->GetCurrentTime(); }));
-    Elsewhere("ana", Events::Clan::OnClanMemberRemoved,
-              [&](OBClan& clan, auto&&) { clan.RemoveMember(Make<OBUser>("username", "ben"), ""); });
+    ASSERT_TRUE(Asked(Elsewhere<RemoveClanMember>{{ByAna("ben")}}));
     std::string by, left;
-    Members::OnClanMemberKickedEvent.Add(this, [&](auto&&, auto&&, auto&&, const std::string& who) { by = who; });
-    QV_AsyncClan::OnPlayerLeftClanEvent.Add(this, [&](const std::string& name, auto&&...) { left = name; });
+    ClanMembership::OnPlayerKickedEvent.Add(this, [&](auto&&, auto&&, const std::string& who) { by = who; });
+    ClanMembership::OnPlayerLeftClanEvent.Add(this, [&](const std::string& name) { left = name; });
     ReadMail();
     EXPECT_EQ(left, "Night Shift");
     EXPECT_EQ(by, "ana");
@@ -356,7 +318,7 @@ TEST_F(Alliances, TheHubLetsOneLeaderActAtATimeAndKeepsTheRating) {
     hub.ReleaseActionLock(), Settle();
 
     ASSERT_TRUE(Asked(UpdateProfileScores::Own({{"hp", "1200.7"}})));
-    ASSERT_TRUE(Comes(QV_ClanProfileScores::OnUpdatedEvent, [] { Members::Instance->GetClanMembers(true, ""); }));
+    ASSERT_TRUE(Comes(QV_ClanProfileScores::OnUpdatedEvent, [&] { AskService(GetClanMembers{clanId}); }));
     EXPECT_EQ(Own()->profileScores->hp, 1200);
 
     game->MyPlayerProfileData()->UpdateMyProfileData();
@@ -373,7 +335,7 @@ TEST_F(Alliances, TheHubLetsOneLeaderActAtATimeAndKeepsTheRating) {
     EXPECT_TRUE(after.GetAddInviteValid("dan"));
 
     press(), Settle();
-    ASSERT_TRUE(Comes(QV_AsyncClan::OnLeaveClanSuccessEvent, [] { QV_AsyncClan::Instance->LeaveClan(""); }));
+    ASSERT_TRUE(Asked(LeaveClan{ClanCall::Own()}));
     EXPECT_FALSE(hub.IsActionLockAcquired());
     ASSERT_TRUE(Asked(AcquireClanLock{clanId, {"username", "ana"}, "|<RCA>|-", 60}));
 }

@@ -2,6 +2,12 @@
 #include "Test.h"
 #include "online/service/Ask.h"
 
+// What somebody does on another device: nothing follows it here.
+template <class Call>
+struct Elsewhere : Call {
+    void Keep() const;
+};
+
 // Asks the service and runs until it has answered.
 template <class Call>
 ServiceAnswer<typename Call::Reply> Asked(const Call& call, const std::string& id = "") {

@@ -4,12 +4,12 @@
 #include "engine/base/Text.h"
 #include "online/backend/BaseRequest.h"
 #include "online/backend/OBAppState.h"
-#include "online/backend/OBClan.h"
 #include "online/backend/OBHistoryRecord.h"
 #include "online/backend/OBInventory.h"
 #include "online/backend/OBNotificationMessage.h"
 #include "online/backend/OBNotifications.h"
 #include "online/backend/TimerCalls.h"
+#include "online/clan/QV_Clan.h"
 #include "online/records/QV_User.h"
 #include "online/records/ScoreCalls.h"
 #include "online/records/SearchCalls.h"
@@ -204,7 +204,6 @@ TEST(Notices, AreReadByTheirKind) {
     auto invite = read(R"({"msg": "clan_invite", "custom": {"invite": {}, "clan":
         {"id": "00000000-0000-0000-0000-00000000000A", "name": "Rust"}}})");
     EXPECT_EQ(invite->type, Type::MSG_TYPE_GROUP_INVITE);
-    EXPECT_EQ(invite->clan->id, "0000000000000000000000000000000a");
 
     for (auto [text, type] :
          {std::pair(R"({"msg": "timer", "event": {"event": {"status": "Completed"}}})", Type::MSG_TYPE_TIMER_COMPLETED),

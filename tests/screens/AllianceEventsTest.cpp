@@ -13,7 +13,8 @@
 #include "economy/RwdData.h"
 #include "engine/base/Json.h"
 #include "engine/widgets/Widgets.h"
-#include "online/clan/QV_AsyncClan.h"
+#include "online/Asked.h"
+#include "online/clan/ClanCalls.h"
 #include "online/clan/QV_AsyncClanData.h"
 #include "online/clan/QV_Clan.h"
 #include "online/clan/QV_ClanActivities.h"
@@ -42,9 +43,7 @@ protected:
     void Enter() {
         ASSERT_TRUE(OpenEvents());
         now += 60;  // so long it took him
-        QV_AsyncClan::Instance->CreateClan({{"name", "Night Shift"}, {"tag", "NIGHT"}, {"membership", "invite"}},
-                                           "found");
-        ASSERT_TRUE(RunUntil([] { return bool(QV_AsyncMultiplayer::Instance->Clan()); }, 20));
+        ASSERT_TRUE(Asked(CreateClan::Own({{"name", "Night Shift"}, {"tag", "NIGHT"}, {"membership", "invite"}})));
         ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_5"));
         ASSERT_TRUE(ShownWithin("PanelMenuAllianceHome", 20));
         engine::RunFrames(60);

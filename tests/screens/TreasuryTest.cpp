@@ -22,9 +22,9 @@
 #include "engine/base/Text.h"
 #include "localservice/ServiceRoutes.h"
 #include "online/Asked.h"
+#include "online/clan/ClanActivityManager.h"
+#include "online/clan/ClanCalls.h"
 #include "online/clan/ClanWalletCalls.h"
-#include "online/clan/QV_AsyncClan.h"
-#include "online/clan/QV_AsyncClanActivities.h"
 #include "online/clan/QV_Clan.h"
 #include "online/clan/QV_ClanActivities.h"
 #include "online/clan/QV_ClanActivityItemRequested.h"
@@ -65,9 +65,7 @@ protected:
     }
     void Found() {  // one of his own, which he leads
         ASSERT_TRUE(OpenEvents());
-        ASSERT_TRUE(Comes(QV_AsyncClan::OnCreateClanSuccessEvent, [] {
-            QV_AsyncClan::Instance->CreateClan({{"name", "Night Shift"}, {"tag", "NSHFT"}, {"membership", "open"}}, "");
-        }));
+        ASSERT_TRUE(Asked(CreateClan::Own({{"name", "Night Shift"}, {"tag", "NSHFT"}, {"membership", "open"}})));
         ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_5"));
         ASSERT_TRUE(ShownWithin("PanelMenuAllianceHome", 10));
     }
@@ -250,7 +248,7 @@ TEST_F(Treasury, MembersAskForThingsAndGetThem) {
     for (int i = 0; i < 8; ++i) {  // he looks now and then
         now += 900;
         QV_AsyncMultiplayer::Instance->GetCurrentTime();
-        QV_AsyncClanActivities::Instance->FetchNextClanActivities("");
+        ClanActivityManager::Instance->FetchNextActivities();
         engine::RunFrames(60);
     }
     EXPECT_TRUE(RunUntil([&] { return asked(true)->AllItemsReceived(); }, 60)) << "the others help soon";
@@ -259,7 +257,7 @@ TEST_F(Treasury, MembersAskForThingsAndGetThem) {
     for (int i = 0; i < 20 && !asked(false); ++i) {
         now += 3 * 3600;
         QV_AsyncMultiplayer::Instance->GetCurrentTime();
-        QV_AsyncClanActivities::Instance->FetchNextClanActivities("");
+        ClanActivityManager::Instance->FetchNextActivities();
         engine::RunFrames(120);
     }
     Ptr<QV_ClanActivityItemRequested> request = asked(false);

@@ -5,7 +5,7 @@
 #include "alliance/economy/AllianceWallet.h"
 #include "alliance/economy/DonationRequestData.h"
 #include "economy/PlayerWallet.h"
-#include "online/clan/QV_AsyncClanActivities.h"
+#include "online/clan/ClanActivityCalls.h"
 #include "online/clan/QV_Clan.h"
 #include "online/clan/QV_ClanActivityItemRequested.h"
 #include "online/records/QV_GlobalInventory.h"
@@ -81,11 +81,11 @@ void AllianceGifts::Give(Ptr<QV_User> user, const ItemRequest& gift, AlliancePar
 
 // ---- What members ask for ----
 
-void AllianceGifts::Ask(const ItemRequest& wanted) {
+SendItemRequests AllianceGifts::RequestFor(const ItemRequest& wanted) {
     const DonationRequestData& rules = DonationRequestData::Get();
     int rating = int(QV_SignedIn::Player()->profileScores->hp);
-    if (auto item = QV_GlobalInventory::CreateItem(NameOf(wanted.Item), rules.UnitsToAskFor(wanted.Item, rating)))
-        QV_AsyncClanActivities::Instance->SendItemRequests(item, rules.RequestSeconds, "Ask");
+    return SendItemRequests::Own(QV_GlobalInventory::GetItemID(NameOf(wanted.Item)),
+                                 rules.UnitsToAskFor(wanted.Item, rating), rules.RequestSeconds);
 }
 
 const ItemRequest* AllianceGifts::OfferFor(const QV_ClanActivityItemRequested& asked) {

@@ -10,6 +10,7 @@ class QV_ClanActivityItemRequested;
 class QV_User;
 class RewardItem;
 struct ItemRequest;
+struct SendItemRequests;
 
 // What the player gives away: money to his alliance, things to other players.
 struct AllianceGifts {
@@ -24,7 +25,7 @@ struct AllianceGifts {
     static void Give(Ptr<QV_User> user, const ItemRequest& gift, AllianceParcels::Done done);
 
     // Members ask their alliance for things, and each gives one of them.
-    static void Ask(const ItemRequest& wanted);
+    static SendItemRequests RequestFor(const ItemRequest& wanted);
     static const ItemRequest* OfferFor(const QV_ClanActivityItemRequested& asked);  // none for what nobody can give
     static void Answer(const QV_ClanActivityItemRequested& asked, AllianceParcels::Done done);
 };

@@ -11,8 +11,8 @@
 #include "engine/base/Guid.h"
 #include "engine/base/Json.h"
 #include "online/backend/OBException.h"
+#include "online/clan/ClanActivityCalls.h"
 #include "online/clan/ClanWalletCalls.h"
-#include "online/clan/QV_AsyncClanActivities.h"
 #include "online/records/QV_GlobalInventory.h"
 #include "online/records/QV_Item.h"
 #include "online/records/QV_User.h"
@@ -30,11 +30,8 @@ using Text = const std::string&;
 AllianceParcels::AllianceParcels() {
     QV_AsyncInventory::OnUserInventoryCreditedEvent.Add(
         this, [this](Ptr<QV_UserInventory>, Ptr<QV_Item>, Text id) { End(id, Arrived); });
-    QV_AsyncClanActivities::OnReplyItemRequestSuccessEvent.Add(this,
-                                                               [this](Ptr<QV_Item>, Text id) { End(id, Arrived); });
     auto failed = [this](int code, Text, Text id) { Fail(code, id); };
-    for (auto* failure : {&QV_AsyncClanActivities::OnReplyItemRequestFailureEvent,
-                          &QV_AsyncInventory::OnUserInventroyCreditFailureEvent,
+    for (auto* failure : {&QV_AsyncInventory::OnUserInventroyCreditFailureEvent,
                           &QV_AsyncMultiplayer::OnServerErrorEvent, &QV_AsyncMultiplayer::OnNetworkFailureEvent})
         failure->Add(this, failed);
     QV_AsyncMultiplayer::OnLoginSuccessEvent.Add(this, [this](auto&&...) { asked_.clear(), nextTry_ = 0; });
@@ -57,15 +54,14 @@ void AllianceParcels::Send(AllianceParcel parcel, Done done) {
 
 void AllianceParcels::Deliver(const AllianceParcel& parcel) {
     asked_.insert(parcel.id);
+    auto answered = [this, id = parcel.id](auto& now) { now ? End(id, Arrived) : Fail(now.Error().err_code, id); };
     if (!parcel.clanId.empty())
-        return AskService(
-            CreditClanWallet{parcel.clanId,
-                             QV_SignedIn::Me(),
-                             {{ServerWallet::KeyOf(parcel.money.Type), double(parcel.money.Amount)}}},
-            {this, [this, id = parcel.id](auto& now) { now ? End(id, Arrived) : Fail(now.Error().err_code, id); }},
-            parcel.id);
+        return AskService(CreditClanWallet{parcel.clanId,
+                                           QV_SignedIn::Me(),
+                                           {{ServerWallet::KeyOf(parcel.money.Type), double(parcel.money.Amount)}}},
+                          {this, answered}, parcel.id);
     if (!parcel.request.empty())
-        return QV_AsyncClanActivities::Instance->ReplyItemRequest(parcel.request, parcel.item, parcel.id);
+        return AskService(ReplyItemRequest::Own(parcel.request, parcel.item), {this, answered}, parcel.id);
     if (auto item = QV_GlobalInventory::CreateItem(parcel.item, 1))
         QV_AsyncInventory::Instance->TransferItemGlobalToUserInventory(
             item, QV_User::Create(parcel.userName, QV_Login_Type::UserName), parcel.id);

@@ -11,13 +11,14 @@
 #include "economy/BattleGroupsCosting.h"
 #include "economy/Warehouse.h"
 #include "engine/base/Json.h"
-#include "online/clan/QV_AsyncClanActivities.h"
+#include "online/clan/ClanActivityCalls.h"
 #include "online/clan/QV_AsyncClanData.h"
 #include "online/clan/QV_Clan.h"
 #include "online/clan/QV_ClanActivity.h"
 #include "online/clan/QV_ClanProfileScores.h"
 #include "online/records/QV_League.h"
 #include "online/records/QV_Player.h"
+#include "online/service/Ask.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "progression/EpisodeData.h"
 #include "progression/events/EventData.h"
@@ -146,7 +147,7 @@ void AllianceEventProgressionData::ActivateNewEventSet(const std::vector<int>& m
 // In the alliance's feed: what the last one has brought, and that the next one has begun.
 void AllianceEventProgressionData::TellOfSets() const {
     auto post = [this](ActivityType type, const std::string& text) {
-        QV_AsyncClanActivities::Instance->PostClanActivity(type, text, _eventData.LeagueID());
+        AskService(PostClanActivity::Own(type, text, _eventData.LeagueID()));
     };
     const EventSetData& now = sets_.sets.back();
     if (sets_.sets.size() > 1) {

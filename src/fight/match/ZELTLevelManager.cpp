@@ -28,7 +28,7 @@
 #include "fight/tag/ZELTTagTeam.h"
 #include "fight/view/PostProcessingScriptable.h"
 #include "online/chat/QV_ChatHandler.h"
-#include "online/clan/QV_AsyncClanActivities.h"
+#include "online/clan/ClanActivityManager.h"
 #include "online/service/QV_AsyncNotices.h"
 #include "online/service/QV_SignedIn.h"
 #include "progression/MapEvents.h"
@@ -54,7 +54,7 @@ void ZELTLevelManager::Start() {
     InitBaseGame::OnRoundBegins.Add(this, &ZELTLevelManager::OnRoundBegins);
     if (QV_SignedIn::IsInitialized()) QV_AsyncNotices::Instance->StopPollingNotifications();
     QV_ChatHandler::EnableAll(false);
-    QV_AsyncClanActivities::PauseClanActivityPolling();
+    ClanActivityManager::PauseClanActivityPolling();
     LoadFightAudio();
 }
 
@@ -62,7 +62,7 @@ void ZELTLevelManager::ResumePollingNotifications() {
     QV_ChatHandler::EnableAll(true);
     if (!QV_SignedIn::IsInitialized()) return;
     QV_AsyncNotices::Instance->StartPollingNotifications(120, "");
-    QV_AsyncClanActivities::Instance->ResumeClanActivityPolling();
+    ClanActivityManager::ResumeClanActivityPolling();
 }
 
 // Where a slow machine asks for it, the picture is plain while a screen lies over the fight.

@@ -13,7 +13,8 @@ namespace callfields {
 template <class T>
 concept Map = requires {
     typename T::mapped_type;
-};
+}
+&&!std::is_same_v<std::remove_const_t<T>, TextObject>;
 
 // Calls visit(name, value) for each field that travels by itself.
 template <class T, class V>

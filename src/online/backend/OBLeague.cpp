@@ -2,7 +2,6 @@
 
 #include "engine/base/Text.h"
 #include "online/backend/BaseRequest.h"
-#include "online/backend/OBClan.h"
 #include "online/backend/OBException.h"
 #include "online/backend/OBUser.h"
 #include "online/backend/Reply.h"
@@ -33,7 +32,7 @@ OBLeagueSegmentInfo OBLeagueSegmentInfo::Read(const Json& segment) {
     read.created_at = DateTime::Parse(segment["created_at"].Text()).value_or(DateTime());
     read.of_clans = segment["member_type"].Text() == "groups:clan";
     for (const Json& member : segment["members"].Items()) {
-        if (read.of_clans) read.clans.push_back(OBClan::Read(member));
+        if (read.of_clans) read.clans.push_back(std::make_shared<const Json>(member));
         else read.users.push_back(OBUser::Read(member));
     }
     return read;

@@ -11,7 +11,6 @@
 namespace engine {
 class Json;
 }
-class OBClan;
 class OBUser;
 
 struct OBLeagueConfig {
@@ -45,7 +44,7 @@ struct OBLeagueSegmentInfo {
     bool is_full = false, of_clans = false;
     DateTime created_at;
     std::vector<Ptr<OBUser>> users;
-    std::vector<Ptr<OBClan>> clans;
+    std::vector<std::shared_ptr<const engine::Json>> clans;
 
     static OBLeagueSegmentInfo Read(const engine::Json& segment);
 };

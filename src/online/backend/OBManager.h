@@ -17,11 +17,6 @@ struct TCPSettings {
     int connectTimeout = 13;  // seconds until a silent attempt gets company
 };
 
-struct ClanActivityPollConfig {
-    int interval = 30;  // seconds
-    int size = 100;
-};
-
 // The way to the game's service: where it is, who we are, who is signed in. There is one; requests wait on it.
 class OBManager : public Component {
 public:
@@ -33,7 +28,6 @@ public:
     ENVIRONMENT env = ENVIRONMENT::SANDBOX;
     int notification_poll_interval = 30;  // seconds
     int notification_msg_limit = 100;
-    ::ClanActivityPollConfig clanActivityPollConfig;
     TCPSettings connectionSettings;
 
     static std::string BaseURL();  // of the current environment; ends without a slash

@@ -2,7 +2,6 @@
 
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
-#include "online/backend/OBClan.h"
 #include "online/backend/OBHistoryRecord.h"
 #include "online/backend/OBUser.h"
 #include "online/backend/Reply.h"
@@ -108,7 +107,6 @@ void OBNotificationMessage::ReadDetails() {
     for (const Json* from : {&said["from"], &said["from_user"], &said["user"], &event["event"]["from"]})
         if (from->IsObject() && !oppn) oppn = OBUser::ReadFlat(*from);
     if (const Json& entry = event["event"]["league"]) league = OBLeague::Read(entry);
-    if (said["clan"].IsObject()) clan = OBClan::Read(said["clan"]);
     if (type == OBMsgType::MSG_TYPE_SESSION_CLOSED) open_session = Closed(event);
     if (!said || !oppn) return;
     if (type == OBMsgType::MSG_TYPE_NEW_COMPLETED_SESSION) session = Fought(said, receiver, oppn);

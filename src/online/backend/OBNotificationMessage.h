@@ -6,7 +6,6 @@
 #include "online/backend/OBLeague.h"
 #include "online/backend/OBSession.h"
 
-class OBClan;
 struct OBHistoryRecord;
 
 ENUM(OBMsgType, MSG_TYPE_NONE, MSG_TYPE_SESSION_CLOSED, MSG_TYPE_USER_JOINED_SESSION, MSG_TYPE_USER_LEFT_SESSION,
@@ -28,7 +27,6 @@ struct OBNotificationMessage {
     Ptr<OBHistoryRecord> session;           // one that was fought, as the receiver sees it
     std::optional<OBSession> open_session;  // of a challenge or the answer to one, or one that was closed
     std::optional<OBLeague> league;         // one that starts, ends or is to come
-    Ptr<OBClan> clan;                       // that invites, answers or is dissolved
 
     static Ptr<OBNotificationMessage> Read(const engine::Json& message, Ptr<OBUser> receiver);
 

@@ -1,7 +1,6 @@
 #include "online/backend/OBUser.h"
 
 #include "engine/base/Text.h"
-#include "online/backend/OBClan.h"
 #include "online/backend/Reply.h"
 
 OBUser::OBUser(std::string mode, std::string id) : mode(std::move(mode)), id(std::move(id)) {
@@ -59,7 +58,7 @@ void OBUser::Update(const Json& record) {
     profile_scores.Set(scores);
     wallet = engine::FromJson<QV_Wallet>(record["wallet"]).Or(wallet);
     const Json& group = record["groups"]["clan"];
-    clan = group ? OBClan::Read(group) : nullptr;
+    clan = group ? std::make_shared<const Json>(group) : nullptr;
 }
 
 Ptr<OBUser> OBUser::Read(const Json& row) {

@@ -15,7 +15,6 @@
 namespace engine {
 class Json;
 }
-class OBClan;
 struct OBAppState;
 struct OBHistoryRecord;
 
@@ -37,7 +36,7 @@ public:
     std::optional<bool> is_bot, deleted, locked;  // unknown until the service tells
     OBProfileScores profile_scores;
     QV_Wallet wallet;
-    Ptr<OBClan> clan;  // its alliance, with its role there
+    std::shared_ptr<const engine::Json> clan;  // its alliance, as the whole profile told of it; or none
 
     const Attributes& attribs() const { return attribs_; }
     const std::string* Attribute(std::string_view name) const { return attribs_.Find(name); }

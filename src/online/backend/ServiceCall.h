@@ -48,4 +48,7 @@ struct OtherUser : UserId {  // whom a call is about, beside him who asks
 struct Repeated : std::vector<std::string> {  // sent one by one, each under the field's name
     using vector::vector;
 };
+struct TextObject : engine::OrderedMap<std::string, std::string> {  // sent as one field, which holds it as JSON
+    using OrderedMap::OrderedMap;
+};
 using Amounts = engine::OrderedMap<std::string, double>;  // by the service's names of the currencies

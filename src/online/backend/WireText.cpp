@@ -1,5 +1,6 @@
 #include "online/backend/WireText.h"
 
+#include "engine/base/Dates.h"
 #include "engine/base/Guid.h"
 #include "engine/base/Json.h"
 #include "engine/base/Text.h"
@@ -42,6 +43,13 @@ std::string GuidDigits(std::string_view text) {
 }
 
 std::string NewGuidDigits() { return GuidDigits(engine::NewGuid()); }
+
+std::int64_t WireSeconds(const Json& date) {
+    std::string text = date.Text();
+    if (text.find_first_not_of("0123456789") == text.npos) return ParseLong(text) / 1000;
+    auto parsed = DateTime::Parse(text);
+    return parsed ? parsed->UnixSeconds() : 0;
+}
 
 std::string QueryText(const std::string& name, const std::string& value) {
     for (const char* comparison : {">", "<", "=", "~="})

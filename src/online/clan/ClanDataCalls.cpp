@@ -11,9 +11,9 @@
 #include "online/clan/QV_ClanLocks.h"
 #include "online/records/QV_User.h"
 #include "online/service/QV_AsyncChat.h"
-#include "online/service/QV_AsyncMultiplayer.h"
+#include "online/service/QV_SignedIn.h"
 
-using S = QV_AsyncMultiplayer;
+using S = QV_SignedIn;
 
 static Ptr<QV_Clan> OwnClan(const std::string& id) { return id == S::ClanId() ? S::Clan() : nullptr; }
 
@@ -51,7 +51,7 @@ void UpdateClanSavedData::Keep(const Reply& now) const {
     for (const OBAppStateEntry& entry : now.updated_states)
         clan->savedData[entry.key] = entry.value, keys.push_back(entry.key);
     QV_AsyncClanData::OnClanSavedDataEvent(*clan);
-    if (QV_AsyncChat::IsConnected()) QV_AsyncChat::Instance->ChatHandler()->SendClanSaveDataRefresh(keys);
+    QV_AsyncChat::TellOthers([&](QV_ChatHandler& chat) { chat.SendClanSaveDataRefresh(keys); });
 }
 
 // ---- Locks ----

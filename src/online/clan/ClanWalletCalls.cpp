@@ -20,5 +20,5 @@ void GetClanProfileScores::Keep(const Amounts& now) const {
 }
 void UpdateClanProfileScores::Keep(const Amounts& now) const {
     GetClanProfileScores{clanId}.Keep(now);
-    if (QV_AsyncChat::IsConnected()) QV_AsyncChat::Instance->ChatHandler()->SendClanProfileScoresRefresh();
+    QV_AsyncChat::TellOthers([](QV_ChatHandler& chat) { chat.SendClanProfileScoresRefresh(); });
 }

@@ -1,6 +1,5 @@
 #pragma once
 #include <cstdint>
-#include <memory>
 #include <string>
 #include <vector>
 
@@ -12,8 +11,6 @@ class Json;
 class JsonReader;
 struct JsonNode;
 }  // namespace engine
-class OBClan;
-class OBUser;
 class QV_ClanActivities;
 class QV_ClanJoinRequests;
 class QV_ClanLock;
@@ -22,12 +19,26 @@ class QV_ClanPerformanceRewards;
 class QV_ClanProfileScores;
 class QV_ClanWallet;
 class QV_User;
-struct OBClanMember;
 
-// An alliance as the game sees it: the player's own, or one that was found, that invites, that stands on a board. The
-// online service fills the own one and keeps it current; of others only the texts and counts are known, and the members
-// once they were asked for. The records that it owns are never none.
-class QV_Clan : public std::enable_shared_from_this<QV_Clan> {
+// What the service tells everybody of an alliance.
+struct ClanDetails {
+    std::string id, name, tag, description, country;
+    std::string picUrl;  // of its badge
+    ::ClanPrivacy privacy = ::ClanPrivacy::none;
+    std::string customData, extras;  // packed by the alliance's own features
+    TextMap existingEventsData;      // how far the alliance is in each live event
+    TextMap customAttributes;        // what members and features keep with it, by name
+    DateTime creationTime;
+    int memberMin = 0, memberMax = 0, memberCount = 0;
+    bool bIsBot = false, IsDeleted = false;
+    Ptr<QV_User> owner;
+    ::ClanRole tellersRole = ::ClanRole::none;  // of the user whose profile told of it
+};
+
+// An alliance: the player's own, or one that was found, that invites, that stands on a board. The own one follows what
+// the service tells; of others only the details are known, and the members once they were asked for. The records that
+// it owns are never none.
+class QV_Clan : public ClanDetails {
 public:
     static constexpr int MAX_COLEADER = 3;
 
@@ -35,16 +46,6 @@ public:
     ~QV_Clan();
     QV_Clan(const QV_Clan&) = delete;
 
-    std::string id, name;
-    std::string tag, description, country;
-    std::string picUrl;  // of its badge
-    ::ClanPrivacy privacy = ::ClanPrivacy::none;
-    std::string customData, extras;  // packed by the alliance's own features
-    TextMap existingEventsData;      // how far the alliance is in each live event
-    DateTime creationTime;
-    int memberMin = 0, memberMax = 0, memberCount = 0;
-    bool bIsBot = false, IsDeleted = false;
-    Ptr<QV_User> owner;
     List<QV_User> members;
     std::int64_t MembersRefreshTimestamp = 0;  // when they were last heard of, seconds since 1970
 
@@ -59,13 +60,10 @@ public:
     const Ptr<QV_ClanPerformanceRewards> rewards;
     TextMap savedData;  // that all members share
 
-    static Ptr<QV_Clan> Create(const OBClan& clan);
-    static Ptr<QV_Clan> Create(const std::string& id, const std::string& name, ::ClanPrivacy privacy);  // or none
-    Ptr<OBClan> Get_OBClan();  // to ask the service with
-    void CopyFrom(const OBClan& clan);
     void ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader);  // as the service tells it
-    void CopyMembersFrom(const std::vector<OBClanMember>& list);  // an empty list changes nothing
-    void Clear();                                                 // it is the player's no longer
+    void CopyFrom(const QV_Clan& told);                                       // what was told anew of this one
+    void CopyMembersFrom(const List<QV_User>& list);                          // an empty list changes nothing
+    void Clear();                                                             // it is the player's no longer
 
     bool IsValid() const { return !id.empty() && !name.empty() && privacy != ::ClanPrivacy::none; }
     bool IsFull() const { return memberCount >= memberMax; }
@@ -77,22 +75,11 @@ public:
     bool HasMember(const std::string& userName) const { return bool(GetMember(userName)); }
     int GetCount(::ClanRole role) const;
 
-    // What members and features keep with the alliance, by name; everybody sees it. Changes go to the service, which
-    // answers with the whole alliance.
-    const TextMap& CustomAttributes() const { return customAttributes_; }
-    std::string GetCustomAttrib(const std::string& name) const;
-    void UpdateCustomAttributes(const TextMap& attributes, const std::string& tag);
-    void DeleteCustomAttributes(const std::vector<std::string>& names, const std::string& tag);
-    // What OBClan::Create and UpdateAttributes take: what the service knows by name, and "attributes" with the rest.
-    static engine::Json PopulateClanAttribs(const TextMap& attributes);
-
     bool IsLockedByYou(const std::string& key) const;
     Ptr<QV_ClanLock> GetLock(const std::string& key) const;
 
 private:
-    void CopyAttributes(const OBClan& clan);
-    void FindYou(const OBClan& clan);
+    void ReadAttributes(const engine::Json& attributes);
+    void FindYou();
     void TakeIn(const Ptr<QV_User>& member);
-    Ptr<OBClan> obClan_;
-    TextMap customAttributes_;
 };

@@ -3,29 +3,36 @@
 #include <algorithm>
 
 #include "core/GameClock.h"
-#include "online/backend/OBClan.h"
+#include "engine/base/Json.h"
+#include "online/backend/WireText.h"
 #include "online/clan/QV_Clan.h"
 #include "online/records/QV_Player.h"
-#include "online/service/QV_AsyncMultiplayer.h"
+#include "online/service/QV_SignedIn.h"
 
-void QV_ClanInvite::CopyFrom(const OBGroupInvite& invite) {
-    id = invite.clan->id, inviteID = invite.id;
-    role = engine::ParseEnum<::ClanRole>(invite.role, ::ClanRole::member);
-    sentTimestamp = invite.sent_on, expiresAt = invite.expires_on;
-    if (clan) clan->CopyFrom(*invite.clan);
-    else clan = QV_Clan::Create(*invite.clan);
+void QV_ClanInvite::ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader) {
+    const Json told = node.Copy();
+    clan = engine::FromJson<Ptr<QV_Clan>>(told["clan"]).Or(nullptr);
+    inviteID = GuidDigits(told["id"].Text());
+    if (!clan || inviteID.empty()) return reader.Misfit(node, "an invitation");
+    id = clan->id;
+    role = engine::ParseEnum<::ClanRole>(told["role"].Text(), ::ClanRole::member);
+    sentTimestamp = WireSeconds(told["sent_time"]), expiresAt = WireSeconds(told["expiry_time"]);
     timeRemaining = std::max(double(expiresAt - GameClock::Seconds()), 0.0);
-    bExpired = bExpired || (expiresAt && timeRemaining <= 0);
+    bExpired = expiresAt && timeRemaining <= 0;
 }
 
-Ptr<QV_ClanInvite> QV_ClanInvites::AddInviteRequest(const OBGroupInvite& invite) {
-    if (!invite.clan || invite.id.empty()) return nullptr;
-    auto entry = GetInvite(invite.id);
-    if (!entry && !seen_.insert(invite.id).second) return nullptr;
-    if (!entry) entry = inviteList.emplace_back(Make<QV_ClanInvite>());
-    entry->CopyFrom(invite);
-    entry->IsRecent = false;
-    return entry;
+List<QV_ClanInvite> QV_ClanInvites::Follow(const List<QV_ClanInvite>& told) {
+    List<QV_ClanInvite> open;
+    for (auto& invite : told) {
+        auto known = std::ranges::find(inviteList, invite->inviteID, [](auto& entry) { return entry->inviteID; });
+        bool isKnown = known != inviteList.end();
+        if (!isKnown && !seen_.insert(invite->inviteID).second) continue;
+        if (isKnown) invite->bAccepted = (*known)->bAccepted, invite->bReplied = (*known)->bReplied, *known = invite;
+        else inviteList.push_back(invite);
+        open.push_back(invite);
+    }
+    RefreshLatestInviteTimestamp();
+    return open;
 }
 
 int QV_ClanInvites::PendingReplies() const {
@@ -51,8 +58,8 @@ void QV_ClanInvites::RemoveClanInvites(const std::string& clanId) {
 }
 
 void QV_ClanInvites::RefreshLatestInviteTimestamp() {
-    auto* service = QV_AsyncMultiplayer::Instance.Get();
-    std::int64_t seen = std::max(LatestInviteTimestamp, service && service->player ? service->player->loggedInOn : 0);
+    Ptr<QV_Player> player = QV_SignedIn::Player();
+    std::int64_t seen = std::max(LatestInviteTimestamp, player ? player->loggedInOn : 0);
     for (auto& invite : inviteList) {
         invite->IsRecent = invite->sentTimestamp > seen;
         if (invite->IsRecent) LatestInviteTimestamp = std::max(LatestInviteTimestamp, invite->sentTimestamp);

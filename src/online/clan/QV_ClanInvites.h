@@ -3,17 +3,18 @@
 #include <set>
 #include <string>
 
+#include "engine/base/Event.h"
 #include "online/records/QV_Types.h"
 
+namespace engine {
+class JsonReader;
+struct JsonNode;
+}  // namespace engine
 class QV_Clan;
-struct OBGroupInvite;
 
 // An alliance invites the player.
 class QV_ClanInvite {
 public:
-    static constexpr const char* ClanInviteTag =
-        "<<|^|>>_";  // before the alliance's id: the tag of a join by invitation
-
     std::string id;                        // of the alliance
     std::string inviteID;                  // of the invitation
     ::ClanRole role = ::ClanRole::member;  // that it offers
@@ -25,16 +26,17 @@ public:
     double timeRemaining = 0;    // seconds; of one that never ends, none are counted
 
     bool IsValid() const { return !bExpired && !bReplied; }
-    void CopyFrom(const OBGroupInvite& invite);
+    void ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader);
 };
 
 // The invitations that the player has received, in the order in which they came.
 class QV_ClanInvites {
 public:
+    static inline Event<const List<QV_ClanInvite>& /*new or changed*/> OnInvitesEvent;  // they were asked for
     List<QV_ClanInvite> inviteList;
     std::int64_t LatestInviteTimestamp = 0;  // when the newest one that was marked as recent was sent
 
-    Ptr<QV_ClanInvite> AddInviteRequest(const OBGroupInvite& invite);  // none for one that was settled before
+    List<QV_ClanInvite> Follow(const List<QV_ClanInvite>& told);  // without those that were settled before
     int PendingReplies() const;
     Ptr<QV_ClanInvite> GetInvite(const std::string& inviteID) const;
     List<QV_ClanInvite> GetClanInvites(const std::string& clanId) const;

@@ -2,26 +2,28 @@
 
 #include <algorithm>
 
-#include "online/backend/OBClan.h"
+#include "engine/base/Json.h"
+#include "online/backend/WireText.h"
 #include "online/records/QV_User.h"
 
 std::string QV_ClanJoinRequest::userName() const { return user ? user->userName : ""; }
 
-void QV_ClanJoinRequest::CopyFrom(const OBClanMembershipRequest& request) {
-    id = request.request_id;
-    expiresAt = request.expires_on;
-    if (user) user->CopyFrom(request.user);
-    else user = QV_User::Create(request.user);
+void QV_ClanJoinRequest::ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader) {
+    const Json told = node.Copy();
+    id = GuidDigits(told["request_id"].Text());
+    expiresAt = WireSeconds(told["expiry_time"]);
+    user = engine::FromJson<Ptr<QV_User>>(told["user"]).Or(nullptr);
+    if (id.empty() || !user) reader.Misfit(node, "a request to join");
 }
-OBClanMembershipRequest QV_ClanJoinRequest::ToBackend() const { return {id, user->GetOBUser(), expiresAt, bFailed}; }
 
-Ptr<QV_ClanJoinRequest> QV_ClanJoinRequests::AddRequest(const OBClanMembershipRequest& request, bool& isNew) {
-    auto known = std::find_if(requestList.begin(), requestList.end(),
-                              [&](auto& entry) { return entry->id == request.request_id; });
-    isNew = known == requestList.end();
-    Ptr<QV_ClanJoinRequest> entry = isNew ? requestList.emplace_back(Make<QV_ClanJoinRequest>()) : *known;
-    entry->CopyFrom(request);
-    return entry;
+List<QV_ClanJoinRequest> QV_ClanJoinRequests::Follow(const List<QV_ClanJoinRequest>& told) {
+    List<QV_ClanJoinRequest> added;
+    for (auto& request : told) {
+        auto known = std::ranges::find(requestList, request->id, [](auto& entry) { return entry->id; });
+        if (known == requestList.end()) added.push_back(requestList.emplace_back(request));
+        else (*known)->expiresAt = request->expiresAt, (*known)->user = request->user;
+    }
+    return added;
 }
 int QV_ClanJoinRequests::PendingReplies() const {
     return int(std::count_if(requestList.begin(), requestList.end(), [](auto& entry) { return !entry->bReplied; }));

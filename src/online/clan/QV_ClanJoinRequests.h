@@ -4,8 +4,11 @@
 
 #include "online/records/QV_Types.h"
 
+namespace engine {
+class JsonReader;
+struct JsonNode;
+}  // namespace engine
 class QV_User;
-struct OBClanMembershipRequest;
 
 // Somebody asks to be taken into the player's alliance.
 class QV_ClanJoinRequest {
@@ -18,19 +21,15 @@ public:
 
     std::string userName() const;
     bool IsOpen() const { return !bReplied && !bExpired && user; }
-    void CopyFrom(const OBClanMembershipRequest& request);
-    OBClanMembershipRequest ToBackend() const;
+    void ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader);
     void SetFailed() { bAccepted = false, bExpired = bFailed = true; }
 };
 
 class QV_ClanJoinRequests {
 public:
     List<QV_ClanJoinRequest> requestList;  // in the order in which they came
-    std::uint64_t lastTimeStamp = 0;       // when the service was last asked, seconds since 1970
-    bool bIsBusy = false;                  // it is being asked
 
-    // The entry, new or brought up to date.
-    Ptr<QV_ClanJoinRequest> AddRequest(const OBClanMembershipRequest& request, bool& isNew);
+    List<QV_ClanJoinRequest> Follow(const List<QV_ClanJoinRequest>& told);  // those that are new
     int PendingReplies() const;
     bool IsJoiningRequestPresent(const std::string& userName) const;
     void RemoveRequests(const std::string& userName);  // he is a member now: nothing is left to answer

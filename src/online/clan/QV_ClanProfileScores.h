@@ -4,8 +4,6 @@
 #include "engine/base/Event.h"
 #include "engine/base/Fields.h"
 
-class OBClan;
-
 // The public numbers of an alliance. What e1 to e5 and x1 to x20 mean is up to who posts them. They are changed by the
 // service alone, which answers with all of them.
 class QV_ClanProfileScores {
@@ -22,5 +20,4 @@ public:
            x16, x17, x18, x19, x20)
 
     static inline Event<> OnUpdatedEvent;  // those of the player's alliance
-    void CopyFrom(const OBClan& clan);
 };

@@ -2,7 +2,6 @@
 
 #include "engine/base/Text.h"
 #include "online/records/ProfileText.h"
-#include "online/service/QV_AsyncSavedData.h"
 
 void QV_ClansLeft::Add(const std::string& clan_id, std::int64_t timestamp) {
     if (!clan_id.empty() && timestamp > ClanLeftTimestamp(clan_id)) clansData_[clan_id] = NumberText(timestamp);
@@ -14,10 +13,6 @@ std::string QV_ClansLeft::Pack() const {
     newest.Sort([](auto& a, auto& b) { return ParseLong(a.second) > ParseLong(b.second); });
     while (newest.size() > 5) newest.erase(std::prev(newest.end()));
     return PrintJson(newest);
-}
-void QV_ClansLeft::Update() const {
-    if (auto* service = QV_AsyncSavedData::Instance.Get())
-        service->UpdatePlayerSavedData({{SaveKey, Pack()}}, false, "");
 }
 
 std::int64_t QV_ClansLeft::ClanLeftTimestamp(const std::string& clan_id) const {

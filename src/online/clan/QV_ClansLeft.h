@@ -12,7 +12,6 @@ public:
     void Add(const std::string& clan_id, std::int64_t timestamp);  // an older time changes nothing
     void Load(const std::string& data);
     std::string Pack() const;  // a JSON object, newest first
-    void Update() const;       // saves it with the player's data
     bool HasLeftClan(const std::string& clan_id) const { return ClanLeftTimestamp(clan_id) > 0; }
     std::int64_t ClanLeftTimestamp(const std::string& clan_id) const;  // 0: never left
 

@@ -6,6 +6,7 @@
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/UILabel.h"
+#include "online/clan/ClanActivityManager.h"
 #include "online/records/QV_GlobalInventory.h"
 #include "online/records/QV_Item.h"
 #include "online/records/QV_Player.h"
@@ -32,6 +33,9 @@ AsyncUserInventory::AsyncUserInventory() {
     QV_AsyncChat::OnChatCustomDataRefreshEvent.Add(this, [](const std::string& receiver, const std::string& tag) {
         if (tag == "IN_R" && QV_SignedIn::Player()->IsMatched(receiver))
             Service::Instance->LoadUserInventory("");  // somebody has sent him something
+    });
+    ClanActivityManager::OnClanActivitiesReceived.Add(this, [](const QV_ClanActivities::News& news) {
+        if (!news.received.empty()) Service::Instance->LoadUserInventory("");
     });
 }
 

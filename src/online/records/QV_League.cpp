@@ -5,7 +5,6 @@
 #include "core/GameClock.h"
 #include "engine/base/Json.h"
 #include "engine/base/Text.h"
-#include "online/backend/OBClan.h"
 #include "online/backend/OBLeague.h"
 #include "online/backend/OBUser.h"
 #include "online/clan/QV_Clan.h"
@@ -39,7 +38,8 @@ void QV_LeagueGroup::CopyFrom(const OBLeagueSegmentInfo& segment) {
     bIsClanBased = segment.of_clans, bIsUserBased = !segment.of_clans;
     if (segment.clans.empty() && segment.users.empty()) return;  // not told this time
     clanList.clear(), userList.clear();
-    for (auto& clan : segment.clans) clanList.push_back(QV_Clan::Create(*clan));
+    for (auto& clan : segment.clans)
+        if (auto read = engine::FromJson<Ptr<QV_Clan>>(*clan)) clanList.push_back(*read);
     for (auto& user : segment.users)
         if (!user->UserName().empty()) userList.push_back(QV_User::Create(user));
 }

@@ -1,6 +1,6 @@
 #include "online/records/QV_Login.h"
 
-#include "online/backend/OBClan.h"
+#include "online/backend/WireText.h"
 #include "online/records/ProfileText.h"
 #include "online/records/QV_ProfileScores.h"
 #include "online/records/QV_User.h"
@@ -40,7 +40,7 @@ void QV_Login::CopyFrom(const OBUser& user) {
     if (auto* id = clan.Find("clan_id")) clanId = *id;
     if (auto* title = clan.Find("clan_name")) clanName = *title;
     if (auto* role = clan.Find("clan_role")) clanRole = profile::Named(*role, clanRole);
-    if (user.clan) clanId = user.clan->id, clanName = user.clan->name;
+    if (user.clan) clanId = GuidDigits((*user.clan)["id"].Text()), clanName = (*user.clan)["name"].Text();
 }
 
 bool QV_Login::IsMatched(const std::string& other) const { return QV_SignedIn::IsMatched(userName, other); }

@@ -1,6 +1,5 @@
 #include "online/records/QV_Player.h"
 
-#include "online/backend/OBClan.h"
 #include "online/clan/QV_Clan.h"
 #include "online/clan/QV_ClanActivities.h"
 #include "online/clan/QV_ClanInvites.h"
@@ -57,7 +56,7 @@ bool QV_Player::IsMatched(const OBUser& user) const {
 bool QV_Player::IsJoinedToClan(const std::string& clanId) const {
     return !clanId.empty() && HasJoinedClan() && clan->id == clanId;
 }
-void QV_Player::InitializeClan(const OBClan& from) {
+void QV_Player::InitializeClan(const QV_Clan& from) {
     if (clan && clan->id != from.id) clan->Clear(), clan = nullptr;
     bool first = !clan;
     if (first) clan = Make<QV_Clan>();

@@ -5,7 +5,6 @@
 
 #include "online/records/QV_Types.h"
 
-class OBClan;
 class OBUser;
 class QV_Clan;
 class QV_ClanInvites;
@@ -70,7 +69,7 @@ public:
     bool IsMatched(const std::string& userName) const;
     bool IsMatched(const OBUser& user) const;
     bool IsJoinedToClan(const std::string& clanId) const;
-    void InitializeClan(const OBClan& from);  // as the service tells it now
+    void InitializeClan(const QV_Clan& from);  // as the service tells it now
     void UpdateClanRole();
     void ClearClan();
     void Update(double seconds);  // the countdowns

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "online/backend/OBClan.h"
 #include "online/clan/QV_Clan.h"
 #include "online/records/ProfileText.h"
 #include "online/records/QV_GameData.h"
@@ -15,15 +14,6 @@ Ptr<QV_User> QV_User::Create(Ptr<OBUser> user) {
     if (!user) return nullptr;
     auto made = Make<QV_User>();
     made->CopyFrom(user);
-    return made;
-}
-Ptr<QV_User> QV_User::Create(Ptr<OBUser> user, const std::string& clanId, const std::string& clanName,
-                             const std::string& role) {
-    if (!user || role.empty()) return nullptr;
-    auto made = Create(user);
-    made->clanId = clanId, made->clanName = clanName;
-    made->clanRole = engine::ParseEnum<::ClanRole>(role, made->clanRole);
-    if (made->clanRole == ::ClanRole::none) made->clanRole = ::ClanRole::member;
     return made;
 }
 Ptr<QV_User> QV_User::Create(const std::string& userName, QV_Login_Type loginType) {
@@ -47,14 +37,26 @@ void QV_User::CopyFrom(Ptr<OBUser> user) {
     if (user->is_bot) bIsBot = *user->is_bot;
     bDeleted = bDeleted || user->IsDeleted();
     bLocked = bLocked || user->IsLocked();
-    if (user->clan) CopyClan(*user->clan);
+    if (user->clan) clan = engine::FromJson<Ptr<QV_Clan>>(*user->clan).Or(nullptr);
+    if (!user->clan || !clan) return;
+    clanId = clan->id, clanName = clan->name;
+    if (clan->tellersRole != ::ClanRole::none) clanRole = clan->tellersRole;
+    bIsClanOwner = clan->owner && IsMatched(clan->owner->userName);
+    if (bIsClanOwner) clanRole = ::ClanRole::owner;
 }
 
 void QV_User::ReadFrom(const engine::JsonNode& node, engine::JsonReader&) {
     const Json told = node.Copy();
     Ptr<OBUser> user = OBUser::ReadFlat(told);
-    if (const Json& group = told["groups"]["clan"]) user->clan = OBClan::Read(group);
+    if (const Json& group = told["groups"]["clan"]) user->clan = std::make_shared<const Json>(group);
     CopyFrom(user);
+    if (!told.Has("is_owner")) return;  // else he stands in a list of members
+    std::string role = told["role"].Text();
+    const std::string* noted = clanMiscData.Find("clan_role");  // by his own game
+    if (role.empty() && noted && *noted != "owner") role = *noted;
+    if (!role.empty()) clanRole = engine::ParseEnum<::ClanRole>(role, ::ClanRole::member);
+    bIsClanOwner = ParseBool(told["is_owner"].Text());
+    if (bIsClanOwner) clanRole = ::ClanRole::owner;
 }
 const std::string* QV_User::Attribute(const std::string& name) const {
     return obUser_ ? obUser_->Attribute(name) : nullptr;
@@ -87,15 +89,6 @@ void QV_User::CopyAttributes(const OBUser& user) {
     DisplayName rule = firstName.empty() ? DisplayName::Default : DisplayName::FirstName;
     name = QV_AsyncMultiplayer::GetName(profile::Named(profile::Text(user, "display_name"), rule), userName, firstName,
                                         lastName, email);
-}
-
-void QV_User::CopyClan(const OBClan& from) {
-    clanId = from.id, clanName = from.name;
-    clanRole = engine::ParseEnum<::ClanRole>(from.member_role.name, clanRole);
-    bIsClanOwner = from.owner && IsMatched(from.owner->UserName());
-    if (bIsClanOwner) clanRole = ::ClanRole::owner;
-    if (clan && clan->id == from.id) clan->CopyFrom(from);
-    else clan = QV_Clan::Create(from);
 }
 
 bool QV_User::IsMatched(const std::string& other) const { return QV_AsyncMultiplayer::IsMatched(userName, other); }

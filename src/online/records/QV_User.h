@@ -8,7 +8,6 @@ namespace engine {
 class JsonReader;
 struct JsonNode;
 }  // namespace engine
-class OBClan;
 class OBUser;
 class QV_Clan;
 struct QV_GameData;
@@ -36,8 +35,6 @@ public:
     bool HasJoinedClan() const { return !clanId.empty(); }
 
     static Ptr<QV_User> Create(Ptr<OBUser> user);
-    static Ptr<QV_User> Create(Ptr<OBUser> user, const std::string& clanId, const std::string& clanName,
-                               const std::string& role);
     static Ptr<QV_User> Create(const std::string& userName, QV_Login_Type loginType);
     void CopyFrom(Ptr<OBUser> user);
     // As any answer or notice of the service tells of somebody.
@@ -52,6 +49,5 @@ public:
 
 private:
     void CopyAttributes(const OBUser& user);
-    void CopyClan(const OBClan& from);
     Ptr<OBUser> obUser_;
 };

@@ -24,7 +24,8 @@ public:
     ServiceAnswer(OBException error) : error_(std::move(error)) {}
 
     explicit operator bool() const { return reply_.has_value(); }
-    const Reply& operator*() const { return reply_.value(); }
+    const Reply& operator*() const& { return reply_.value(); }
+    Reply operator*() && { return std::move(reply_).value(); }
     const Reply* operator->() const { return &reply_.value(); }
     const OBException& Error() const { return error_; }
     bool IsRefused() const { return !reply_ && !error_.IsLost(); }  // nothing has happened at the service

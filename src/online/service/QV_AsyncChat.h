@@ -21,6 +21,11 @@ public:
     void DisconnectChatServer();
     QV_ChatHandler* ChatHandler() const { return handler_.get(); }  // none before the first connection
     static bool IsConnected();
+    // Calls `say` with the chat, if there is one, to tell other players' games what they should ask the service for.
+    template <class Say>
+    static void TellOthers(Say say) {
+        if (IsConnected()) say(*Instance->ChatHandler());
+    }
     bool SendChatMessage(const Ptr<QV_ChatChannel>& channel, Text message);
     bool SendChatMessage(Text userName, Text displayName, Text message);  // to one player
 
@@ -34,7 +39,6 @@ public:
     static inline Event<> OnChatMultipleConnectionFound;  // the player's account is in use on another device
 
     // --- another member's device says that something has changed on the service: who shows it asks for it again
-    static inline Event<> OnClanActivityRefresh, OnClanJoiningRequestRefresh, OnInvitesRefresh;
     static inline Event<Ptr<QV_League>, Tag> OnRefreshLeagueLeaderboard;
     static inline Event<Text /*data*/, Tag> OnChatCustomDataRefreshEvent;
 

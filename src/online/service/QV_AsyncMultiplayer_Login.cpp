@@ -1,6 +1,7 @@
 // Making accounts, signing in and out, and the names that players have and show.
 #include <cmath>
 
+#include "core/GameClock.h"
 #include "engine/base/Guid.h"
 #include "engine/base/Random.h"
 #include "engine/base/Text.h"

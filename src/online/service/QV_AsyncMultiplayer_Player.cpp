@@ -2,7 +2,6 @@
 #include <cmath>
 
 #include "core/GameClock.h"
-#include "online/backend/OBClan.h"
 #include "online/backend/OBUser.h"
 #include "online/clan/QV_Clan.h"
 #include "online/records/ProfileText.h"
@@ -95,7 +94,8 @@ void S::InitializePlayer(Ptr<OBUser> user) {
     player->bIsBot = user->is_bot.value_or(player->bIsBot);
     player->bIsDeleted = user->deleted.value_or(player->bIsDeleted);
     player->bIsLocked = user->locked.value_or(player->bIsLocked);
-    if (user->clan) player->InitializeClan(*user->clan);
+    if (auto told = std::exchange(user->clan, nullptr))  // once: it grows old
+        if (auto clan = engine::FromJson<Ptr<QV_Clan>>(*told)) player->InitializeClan(**clan);
     player->Initialize();
     player->wallet->CopyFrom(user->wallet);
     if (IsLoginCreated() && player->IsMatched(userName) && name == player->name && !name.empty()) return;

@@ -1,8 +1,7 @@
 // The topics of the online service. Those that listen to the same answer hear of it in this order.
-#include "online/clan/QV_AsyncClan.h"
-#include "online/clan/QV_AsyncClanActivities.h"
+#include "online/clan/ClanActivityManager.h"
+#include "online/clan/ClanMembership.h"
 #include "online/clan/QV_AsyncClanData.h"
-#include "online/clan/QV_AsyncClanMembers.h"
 #include "online/service/QV_AsyncBoards.h"
 #include "online/service/QV_AsyncChat.h"
 #include "online/service/QV_AsyncInventory.h"
@@ -22,6 +21,6 @@ static void Add(SceneObject& service) {
 
 void QV_AsyncMultiplayer::AddTopics() {
     Add<QV_AsyncProfiles, QV_AsyncSearch, QV_AsyncSavedData, QV_AsyncInventory, QV_AsyncNotices, QV_AsyncMatches,
-        QV_AsyncLeagues, QV_AsyncBoards, QV_AsyncRewards, QV_AsyncChat, QV_AsyncClan, QV_AsyncClanMembers,
-        QV_AsyncClanData, QV_AsyncClanActivities>(Object());
+        QV_AsyncLeagues, QV_AsyncBoards, QV_AsyncRewards, QV_AsyncChat, ClanMembership, QV_AsyncClanData,
+        ClanActivityManager>(Object());
 }

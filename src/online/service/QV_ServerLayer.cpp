@@ -109,7 +109,6 @@ void QV_ServerLayer::CreateOBManager() {
     manager.connectionSettings = {retry_count, connect_timeout};
     manager.notification_poll_interval = NotificationPollInterval;
     manager.notification_msg_limit = NotificationPollMsgLimit;
-    manager.clanActivityPollConfig = {ClanActivityPollInterval, ClanActivityPollMsgLimit};
     manager.app_id = AppId, manager.secret_key = SecretKey;
     manager.env = IsSandbox ? ENVIRONMENT::SANDBOX : ENVIRONMENT::PRODUCTION;
     if (Variable("OB_SHOW_SERVER", "") == "1")

@@ -4,33 +4,41 @@
 
 #include "alliance/AllianceManager.h"
 #include "alliance/AllianceRating.h"
+#include "alliance/AsyncAlliance.h"
+#include "alliance/economy/AllianceGifts.h"
 #include "app/GameManager.h"
 #include "config/ClanRulesData.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "core/GameClock.h"
+#include "economy/PlayerWallet.h"
 #include "engine/widgets/UILabel.h"
-#include "online/clan/QV_AsyncClan.h"
-#include "online/clan/QV_AsyncClanMembers.h"
+#include "online/clan/ClanActivityCalls.h"
+#include "online/clan/ClanMemberCalls.h"
 #include "online/clan/QV_Clan.h"
-#include "online/clan/QV_ClanInvites.h"
+#include "online/clan/QV_ClanJoinRequests.h"
 #include "online/clan/QV_ClansLeft.h"
-#include "online/frontend/AsyncAllianceNotices.h"
 #include "online/frontend/AsyncGameManager.h"
 #include "online/records/QV_Player.h"
 #include "online/records/QV_ProfileScores.h"
 #include "online/records/QV_User.h"
-#include "online/service/QV_AsyncMultiplayer.h"
+#include "online/service/Ask.h"
+#include "online/service/QV_AsyncProfiles.h"
+#include "online/service/QV_SignedIn.h"
 #include "plugins/internet/QVAsyncTimer.h"
+#include "save/PlayerData.h"
+#include "save/PlayerProfileData.h"
 #include "screens/events/PanelMenuAllianceTabEvents.h"
 #include "ui/PopupManager.h"
+#include "ui/events/PanelConnectingEvents.h"
 
-using S = QV_AsyncMultiplayer;
-using API = AsyncAlliance::AllianceAPIs;
+using S = QV_SignedIn;
+using Tabs = PanelMenuAllianceTabEvents;
 using Action = AllianceManager::RestrictedClanAction;
 
 namespace {
 
+AllianceManager& Hub() { return GameManager::Instance->AllianceManager(); }
 std::string PlainName(const QV_User& user) { return UILabel::Plain(AsyncGameManager::GetUserName(user)); }
 std::string Key(const char* end) { return std::string("k_POP_ALLIANCE_AL_") + end; }
 
@@ -57,23 +65,69 @@ void Confirm(const std::string& title, const std::string& text, std::function<vo
 
 // A change of the alliance's members: asked as soon as it is the player's turn.
 void ConfirmInTurn(Action action, const std::string& title, const std::string& text, std::function<void()> then) {
-    AllianceManager& alliance = GameManager::Instance->AllianceManager();
-    auto ask = [=] {
-        Confirm(title, text, then, [] { GameManager::Instance->AllianceManager().ReleaseActionLock(); });
-    };
-    if (alliance.AcquireActionLock(action, ask)) ask();
+    auto ask = [=] { Confirm(title, text, then, [] { Hub().ReleaseActionLock(); }); };
+    if (Hub().AcquireActionLock(action, ask)) ask();
+}
+
+// ---- Asking the service ----
+
+std::string RefusedText(const engine::Json& details) {
+    std::string attribute = details["attr"].Text();
+    if (attribute.find("tag") != attribute.npos) return "TAG_IN";
+    return attribute == "description" ? "DESC_IN" : "NAME_IN";
+}
+
+std::string RefusalText(const OBException& refusal, bool isOfRole) {
+    const engine::Json details = refusal.extra_data ? *refusal.extra_data : engine::Json();
+    const std::string& error = refusal.err_str;
+    if (error == "E_GROUP_CLAN_PERMISSION_DENIED") return "";  // what he sees was old: it changes by itself
+    std::string key;
+    if (error == "E_GROUP_NAME_EXISTS") key = "NAME";
+    else if (error == "E_GROUP_ATTR_VALIDATION_FAILED") key = RefusedText(details);
+    else if (error == "E_GROUP_CLAN_MEMBERSHIP_INVALID") key = "INV";
+    else if (error == "E_GROUP_CLAN_MEMBERSHIP_REQUEST_PENDING") key = "JOIN";
+    else if (error == "E_GIFT_QUOTA_EXCEEDED") key = "REQUEST";
+    else if (error == "E_GROUP_MEMBERSHIP_FULL") key = isOfRole ? "PROMOTE" : "FULL";
+    if (key.empty()) return Localize("k_ALLIANCE_SERVER_ERROR");
+    std::string text = Localize(Key("ERROR_") + key);
+    std::int64_t wait = key == "REQUEST" ? details["remaining_time"].Long() : 0;
+    return wait > 0 ? text + "\n[FFFF00]" + QVAsyncTimer::FormattedTime(wait) + "[-]" : text;
+}
+
+// The player waits for the answer, and hears of it on whatever screen he is by then: of a refusal, or what `done`
+// returns. When the connection broke he has been told already.
+template <class Call>
+void Send(const Call& call, const std::string& title, std::function<std::string(const typename Call::Reply&)> done) {
+    PanelConnectingEvents::OnDisplayConnectEvent(Localize("k_CONNECT_MISC"));
+    AskService(call, {&Hub(), [=](auto& answer) {
+                          PanelConnectingEvents::OnHideConnectEvent();
+                          Hub().ReleaseActionLock();
+                          std::string text = answer            ? done(*answer)
+                                             : answer.IsLost() ? ""
+                                                               : RefusalText(
+                                                                     answer.Error(), requires { call.target_role; });
+                          if (!text.empty()) Say(Localize(title), text);
+                      }});
+}
+template <class Call>
+void Send(const Call& call, const char* title, const char* news) {
+    Send(call, Key(title), [=](auto&) { return Localize(Key(news)); });
 }
 
 std::int64_t SecondsUntilReturn(const QV_Clan& clan) {
-    const Ptr<QV_ClansLeft>& known = S::Instance->player->clansLeftData;
+    const Ptr<QV_ClansLeft>& known = S::Player()->clansLeftData;
     std::int64_t left = known ? known->ClanLeftTimestamp(clan.id) : 0;
     return left > 0 ? left + GameManager::Instance->ClanRules().join_restriction_old_clan_sec - GameClock::Seconds()
                     : 0;
 }
 
 void SendJoin(Ptr<QV_Clan> clan, const std::string& inviteId) {
-    AsyncAllianceNotices::Wait(API::JoinRequest);
-    QV_AsyncClan::Instance->SendClanJoinRequest(clan, ::ClanRole::member, inviteId, "JoinRequest");
+    Send(JoinClan::Own(*clan, inviteId), Key("JOIN_TITLE"), [clan](auto& now) {
+        if (!now.membership_request_id) return std::string();
+        Hub().AttemptAddJoinRequest(clan->id);
+        Tabs::OnAllianceDeed(Tabs::Deed::AskedToJoin, *clan);
+        return Localize(Key("JOIN_SUC"));
+    });
 }
 
 ::ClanRole Above(::ClanRole role) {
@@ -87,7 +141,7 @@ void SendJoin(Ptr<QV_Clan> clan, const std::string& inviteId) {
 
 bool AllianceActions::Leads() {
     if (!AllianceManager::IsInAlliance()) return false;
-    ::ClanRole role = S::Instance->player->clanRole;
+    ::ClanRole role = S::Player()->clanRole;
     return role == ::ClanRole::owner || role == ::ClanRole::co_leader;
 }
 
@@ -101,21 +155,25 @@ static Ptr<QV_User> Heir(const QV_Clan& clan) {
     return heir;
 }
 
+static ClanMemberCall About(const QV_User& member) { return {ClanCall::Own(), {{"username", member.userName}}}; }
+
 // An invitation to who has an alliance: he leaves that one first, and its owner hands it over before.
-static void MoveTo(const std::string& name, const std::string& inviteId) {
-    const QV_Clan& own = *S::Instance->Clan();
+static void MoveTo(Ptr<QV_Clan> clan, const std::string& name, const std::string& inviteId) {
+    const QV_Clan& own = *S::Clan();
     std::string ownName = "[b]" + UILabel::Plain(own.name) + "[/b]";
-    bool mustHandOver = S::Instance->player->bIsClanOwner && own.memberCount > 1;
+    bool mustHandOver = S::Player()->bIsClanOwner && own.memberCount > 1;
     Ptr<QV_User> heir = mustHandOver ? Heir(own) : nullptr;
     if (mustHandOver && !heir) return Say(Localize("k_INVITE_ACCEPT_ERROR_TITLE"), Localize("k_INVITE_ACCEPT_ERROR"));
     std::string question = heir ? Localize("k_ALLIANCE_INVITE_TRANSFER_WARNING", ownName, name, PlainName(*heir))
                                 : Localize("k_ALLIANCE_INVITE_LEAVE_WARNING", ownName, name);
+    auto leave = [=] {
+        Send(LeaveClan{ClanCall::Own()}, Key("JOIN_TITLE"),
+             [=](auto&) { return SendJoin(clan, inviteId), std::string(); });
+    };
     ConfirmInTurn(heir ? Action::TransferOwnership : Action::Leave, Localize(Key("JOIN_TITLE")), question, [=] {
-        GameManager::Instance->AllianceManager().InviteID = inviteId;
-        if (heir)
-            QV_AsyncClanMembers::Instance->TransferClanOwnership(heir->userName, ::ClanRole::member,
-                                                                 AllianceManager::TransferAndLeave);
-        else QV_AsyncClan::Instance->LeaveClan("JoinRequest");
+        if (!heir) return leave();
+        Send(TransferClanOwnership{About(*heir), "member"}, Key("JOIN_TITLE"),
+             [=](auto&) { return leave(), std::string(); });
     });
 }
 
@@ -125,39 +183,58 @@ void AllianceActions::Join(Ptr<QV_Clan> clan, const std::string& inviteId) {
         return Say(Localize("k_POP_JOIN_LEFT_CLAN_TITLE"),
                    Localize("k_POP_JOIN_LEFT_CLAN_DESC", QVAsyncTimer::FormattedTime(wait)));
     if (clan->IsFull()) return Say(title, Localize(Key("JOIN_2"), name));
-    if (AllianceManager::IsInAlliance()) return MoveTo(name, inviteId);
+    if (AllianceManager::IsInAlliance()) return MoveTo(clan, name, inviteId);
     Confirm(title, Localize(Key("JOIN_1"), name), [=] { SendJoin(clan, inviteId); });
 }
 
 void AllianceActions::Leave() {
-    std::string name = UILabel::Plain(S::Instance->Clan()->name);
-    ConfirmInTurn(Action::Leave, Localize(Key("LEAVE_TITLE")), Localize(Key("LEAVE_2"), name), [] {
-        AsyncAllianceNotices::Wait(API::LeaveClan);
-        QV_AsyncClan::Instance->LeaveClan("LeaveClan");
-        PanelMenuAllianceTabEvents::OnAllianceGivenUp(false);
-    });
+    Ptr<QV_Clan> clan = S::Clan();
+    ConfirmInTurn(Action::Leave, Localize(Key("LEAVE_TITLE")), Localize(Key("LEAVE_2"), UILabel::Plain(clan->name)),
+                  [clan] {
+                      Send(LeaveClan{ClanCall::Own()}, "LEAVE_TITLE", "LEAVE_SUC");
+                      Tabs::OnAllianceDeed(Tabs::Deed::Leaves, *clan);
+                  });
 }
 
 void AllianceActions::Dissolve() {
-    Ptr<QV_Clan> clan = S::Instance->Clan();
+    Ptr<QV_Clan> clan = S::Clan();
     std::string title = Localize(Key("DELETE_TITLE")), name = UILabel::Plain(clan->name);
     if (!clan->CanBeDissolved()) return Say(title, Localize("k_ALLIANCE_AL_DISSOLVE_INVALID", clan->memberMin));
-    Confirm(title, Localize(Key("DELETE_3"), name), [] {
-        AsyncAllianceNotices::Wait(API::DeleteClan);
-        QV_AsyncClan::Instance->DeleteClan(true, "Dissolve");
-        PanelMenuAllianceTabEvents::OnAllianceGivenUp(true);
+    Confirm(title, Localize(Key("DELETE_3"), name), [clan] {
+        Send(DeleteClan{ClanCall::Own()}, "DELETE_TITLE", "DELETE_SUC");
+        Tabs::OnAllianceDeed(Tabs::Deed::Dissolves, *clan);
     });
 }
 
-void AllianceActions::Kick(Ptr<QV_User> member) {
-    ConfirmInTurn(Action::Kick, Localize(Key("REMOVE_TITLE")), Localize(Key("REMOVE_2"), PlainName(*member)), [=] {
-        AsyncAllianceNotices::Wait(API::RemoveMember);
-        QV_AsyncClanMembers::Instance->RemoveClanMember(member->userName, "Kick");
+// ---- Founding and changing it ----
+
+void AllianceActions::Found(const TextMap& attributes) {
+    Send(CreateClan::Own(attributes), Key("CREATE_TITLE"), [](const Ptr<QV_Clan>& founded) {
+        const ClanRulesData& rules = GameManager::Instance->ClanRules();
+        PlayerData::Instance->m_wallet->AttemptDebit(rules.costType, rules.cost, "AllianceClanCreate");
+        Tabs::OnAllianceDeed(Tabs::Deed::Founded, *founded);
+        return Localize(Key("CREATE_SUC"));
     });
+}
+
+void AllianceActions::Edit(const TextMap& attributes, Callback<> done) {
+    Send(UpdateClan::Own(attributes), "k_ALLIANCE_SERVER_ERROR_TITLE", [done](const Ptr<QV_Clan>& clan) {
+        AsyncAlliance::OnAllianceChangedEvent();
+        GameManager::Instance->MyPlayerProfileData()->Save();
+        Tabs::OnAllianceDeed(Tabs::Deed::Edited, *clan);
+        return done(), std::string();
+    });
+}
+
+// ---- Its members ----
+
+void AllianceActions::Kick(Ptr<QV_User> member) {
+    ConfirmInTurn(Action::Kick, Localize(Key("REMOVE_TITLE")), Localize(Key("REMOVE_2"), PlainName(*member)),
+                  [=] { Send(RemoveClanMember{About(*member)}, "REMOVE_TITLE", "REMOVE_OTHER"); });
 }
 
 void AllianceActions::TellLocked(const std::string& userName) {
-    Ptr<QV_User> member = S::Instance->Clan() ? S::Instance->Clan()->GetMember(userName) : nullptr;
+    Ptr<QV_User> member = S::Clan() ? S::Clan()->GetMember(userName) : nullptr;
     std::string title = Localize("k_POP_PROFILE_LOCKED_TITLE"),
                 text =
                     Localize("k_PLAYER_PROFILE_LOCKED_ERROR", member ? PlainName(*member) : UILabel::Plain(userName));
@@ -177,32 +254,53 @@ void AllianceActions::TellLocked(const std::string& userName) {
 void AllianceActions::Transfer(Ptr<QV_User> member) {
     ConfirmInTurn(Action::TransferOwnership, Localize(Key("TRANSFER_TITLE")),
                   Localize(Key("TRANSFER"), PlainName(*member)), [=] {
-                      AsyncAllianceNotices::Wait(API::TransferOwnership);
-                      QV_AsyncClanMembers::Instance->TransferClanOwnership(member->userName, ::ClanRole::co_leader,
-                                                                           "TransferOwnership");
+                      Send(TransferClanOwnership{About(*member), "co_leader"}, "TRANSFER_TITLE", "TRANSFER_SUC");
                   });
 }
 
 void AllianceActions::Promote(Ptr<QV_User> member) {
     ConfirmInTurn(Action::Promote, Localize(Key("PROMOTE_TITLE")), Localize(Key("PROMOTE"), PlainName(*member)), [=] {
-        AsyncAllianceNotices::Wait(API::PromoteMember);
-        QV_AsyncClanMembers::Instance->PromoteClanMember(member->userName, Above(member->clanRole), "Promote");
+        std::string role(engine::NameOf(Above(member->clanRole)));
+        Send(PromoteClanMember{About(*member), role}, "PROMOTE_TITLE", "PROMOTE_SUC");
     });
 }
 
 void AllianceActions::Demote(Ptr<QV_User> member) {
     ConfirmInTurn(Action::Demote, Localize(Key("DEMOTE_TITLE")), Localize(Key("DEMOTE"), PlainName(*member)), [=] {
-        AsyncAllianceNotices::Wait(API::DemoteMember);
-        QV_AsyncClanMembers::Instance->DemoteClanMember(member->userName, Below(member->clanRole), "Demote");
+        std::string role(engine::NameOf(Below(member->clanRole)));
+        Send(DemoteClanMember{About(*member), role}, "DEMOTE_TITLE", "DEMOTE_SUC");
     });
 }
 
+void AllianceActions::Answer(Ptr<QV_ClanJoinRequest> request, bool accepts) {
+    auto send = [=] {
+        RespondClanJoinRequests call{ClanCall::Own(), {{accepts, {request->id}}}, accepts ? "member" : ""};
+        Send(call, Key("JOIN_TITLE"), [=](auto&) {
+            AsyncAlliance::OnAllianceChangedEvent();
+            return Localize(Key(request->bFailed ? "FAILED"
+                                : accepts        ? "ACCEPT"
+                                                 : "REJECT"),
+                            PlainName(*request->user));
+        });
+    };
+    if (!accepts || Hub().AcquireActionLock(Action::AcceptJoinRequest, send)) send();
+}
+
 void AllianceActions::Invite(Ptr<QV_User> user) {
+    std::string title = Localize("k_PLAYER_BUBBLE_BUTTON_INVITE"), name = user->userName;
     int most = GameVariables::Instance().m_allianceData.m_MaxInviteLimitPerPlayer;
     if (user->profileScores->x8 >= most)  // of the invitations that wait for him; or he wants none
         return Say(Localize("k_ALLIANCE_INVITE_MAX_LIMIT_TITLE"),
                    Localize("k_ALLIANCE_INVITE_MAX_LIMIT", PlainName(*user)));
-    if (!GameManager::Instance->AllianceManager().GetAddInviteValid(user->userName))
-        return Say(Localize("k_PLAYER_BUBBLE_BUTTON_INVITE"), Localize("k_ALLIANCE_INVITE_EXIST_ERROR"));
-    QV_AsyncClanMembers::Instance->SendClanInvites({user}, "ClanInvitSent");
+    if (!Hub().GetAddInviteValid(name)) return Say(title, Localize("k_ALLIANCE_INVITE_EXIST_ERROR"));
+    AskService(SendClanInvites{ClanCall::Own(), {{"username", name}}},
+               {&Hub(), [=](auto& sent) {
+                    if (sent) Hub().AttemptAddInvite(name);
+                    if (!sent.IsLost())
+                        Say(title, Localize(sent ? "k_ALLIANCE_INVITE_SENT_SUCCESS" : "k_ALLIANCE_INVITE_SENT_FAILED"));
+                }});
+}
+
+void AllianceActions::AskFor(const ItemRequest& wanted) {
+    Send(AllianceGifts::RequestFor(wanted), Key("ASK_TITLE"), [](auto&) { return Localize("k_GIFT_ASKED"); });
 }

@@ -1,23 +1,30 @@
 #pragma once
 #include <string>
 
-#include "engine/base/Ptr.h"
+#include "engine/base/Event.h"
+#include "online/records/QV_Types.h"
 
 class QV_Clan;
+class QV_ClanJoinRequest;
 class QV_User;
+struct ItemRequest;
 
-// What the player does with alliances and their members. He is asked first; AsyncAllianceNotices tells how it ended.
-// What changes who belongs to an alliance waits for its turn: one member at a time does so.
+// What the player does with alliances and their members. He is asked first, then he waits for the service, and hears
+// how it ended. What changes who belongs to an alliance waits for its turn: one member at a time does so.
 namespace AllianceActions {
 
 void Join(Ptr<QV_Clan> clan, const std::string& inviteId);
 void Leave();
 void Dissolve();
+void Found(const TextMap& attributes);                  // and pays for it, once it stands
+void Edit(const TextMap& attributes, Callback<> done);  // done: only when it is changed
 void Kick(Ptr<QV_User> member);
 void Transfer(Ptr<QV_User> member);
 void Promote(Ptr<QV_User> member);  // rookie, member, co-leader
 void Demote(Ptr<QV_User> member);
+void Answer(Ptr<QV_ClanJoinRequest> request, bool accepts);
 void Invite(Ptr<QV_User> user);
+void AskFor(const ItemRequest& wanted);  // the other members
 
 void TellLocked(const std::string& userName);  // the service has locked a member's profile: leaders may remove him
 

@@ -17,7 +17,7 @@ public:
     };
     Fault FirstFault() const;    // what is missing, too short, or can't be said; no text: it will do
     bool Check() const;          // tells the player of it
-    TextMap Attributes() const;  // as QV_AsyncClan takes them
+    TextMap Attributes() const;  // as CreateClan and UpdateClan take them
     std::string Name() const;
     std::string Tag() const;
 

@@ -9,9 +9,10 @@
 #include "config/Localization.h"
 #include "economy/XpLevels.h"
 #include "fight/menu/MenuManagerEvents.h"
-#include "online/clan/QV_AsyncClanMembers.h"
+#include "online/clan/ClanMemberCalls.h"
 #include "online/frontend/AsyncErrorHandler.h"
 #include "online/frontend/AsyncGameManager.h"
+#include "online/service/Ask.h"
 #include "online/service/QV_AsyncChat.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "online/service/QV_SignedIn.h"
@@ -185,7 +186,7 @@ void PanelMenuAlliance::ShowBadges() {
 Routine PanelMenuAlliance::DelayedGetClanMembers() {
     for (;;) {
         co_await Seconds(float(GameManager::Instance->ClanMemberRefreshTime()));
-        if (_state == eAllianceState::HOME) QV_AsyncClanMembers::Instance->GetClanMembers(false, "");
+        if (_state == eAllianceState::HOME) AskService(GetClanMembers{QV_SignedIn::ClanId()});
     }
 }
 

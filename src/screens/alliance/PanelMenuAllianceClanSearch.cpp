@@ -7,10 +7,11 @@
 #include "config/ClanRulesData.h"
 #include "config/Localization.h"
 #include "engine/base/Text.h"
-#include "online/clan/QV_AsyncClan.h"
+#include "online/clan/ClanCalls.h"
 #include "online/clan/QV_Clan.h"
 #include "online/clan/QV_ClanProfileScores.h"
 #include "online/frontend/AsyncGameManager.h"
+#include "online/service/Ask.h"
 #include "screens/alliance/PanelMenuAllianceClanObject.h"
 #include "screens/alliance/PanelPopupCountrySelect.h"
 #include "screens/alliance/chat/ChatInput.h"
@@ -21,7 +22,6 @@
 
 LAYOUT_CLASS(PanelMenuAllianceClanSearch);
 
-constexpr const char* ClanSearchTag = "Alliance@@Search";
 static int MostMembers() { return GameManager::Instance->ClanRules().createRules.clanMaxMembers; }
 
 void PanelMenuAllianceClanSearch::PrepareEnablePanel(bool) {
@@ -31,24 +31,17 @@ void PanelMenuAllianceClanSearch::PrepareEnablePanel(bool) {
     labelCountryCode->SetKey("k_ALLIANCE_AL_SORT_ANY");
 }
 
-void PanelMenuAllianceClanSearch::RegisterListeners() {
-    QV_AsyncClan::OnSearchClansSuccessEvent.Add(this, [this](const List<QV_Clan>& clans, const std::string& tag) {
-        if (tag == ClanSearchTag) LoadClans(clans);
-    });
-    QV_AsyncClan::OnSearchClansFailureEvent.Add(this, [this](int, const std::string&, const std::string& tag) {
-        if (tag == ClanSearchTag) labelResult->SetKey("k_ALLIANCE_SERVER_ERROR");
-    });
-    AttemptFetchRecommendedAlliances();
-}
-void PanelMenuAllianceClanSearch::UnRegisterListeners() {
-    QV_AsyncClan::OnSearchClansSuccessEvent.RemoveAll(this);
-    QV_AsyncClan::OnSearchClansFailureEvent.RemoveAll(this);
-}
+void PanelMenuAllianceClanSearch::RegisterListeners() { AttemptFetchRecommendedAlliances(); }
 
 void PanelMenuAllianceClanSearch::SendSearch(const TextMap& queries) {
     labelResult->SetKey("k_CONNECT_FETCH");
     for (auto& row : clanObjects) row->Object().SetActive(false);
-    QV_AsyncClan::Instance->SearchClans(queries, AsyncAlliance::defaultSearchcount, 0, ClanSearchTag);
+    AskService(SearchClans::Where(queries), {this, [this, search = ++searches_](auto& found) {
+                                                 if (search != searches_)
+                                                     return;  // he has looked for something else since
+                                                 if (found) LoadClans(found->clans);
+                                                 else labelResult->SetKey("k_ALLIANCE_SERVER_ERROR");
+                                             }});
 }
 
 void PanelMenuAllianceClanSearch::AttemptFetchRecommendedAlliances() {

@@ -31,7 +31,6 @@ protected:
 
     void PrepareEnablePanel(bool instant) override;
     void RegisterListeners() override;
-    void UnRegisterListeners() override;
 
 private:
     void AttemptFetchRecommendedAlliances();
@@ -42,5 +41,6 @@ private:
     ::ClanPrivacy _filter = ::ClanPrivacy::none;  // none: any
     std::string selectedCountryCode;              // empty: any
     bool isRecommended = true;
+    int searches_ = 0;
     std::vector<Ref<PanelMenuAllianceClanObject>> clanObjects;
 };

@@ -5,21 +5,20 @@
 #include "config/Localization.h"
 #include "economy/PlayerWallet.h"
 #include "engine/base/Text.h"
-#include "online/clan/QV_AsyncClan.h"
+#include "online/clan/ClanCalls.h"
 #include "online/clan/QV_Clan.h"
-#include "online/frontend/AsyncAllianceNotices.h"
 #include "online/frontend/AsyncGameManager.h"
 #include "online/records/QV_Player.h"
-#include "online/service/QV_AsyncMultiplayer.h"
+#include "online/service/Ask.h"
+#include "online/service/QV_SignedIn.h"
 #include "save/PlayerData.h"
+#include "screens/alliance/AllianceActions.h"
 #include "screens/alliance/AllianceForm.h"
 #include "screens/items/ItemLook.h"
 #include "ui/PopupManager.h"
 
 LAYOUT_CLASS(PanelMenuAllianceCreate);
 
-using API = AsyncAlliance::AllianceAPIs;
-constexpr const char* CreateTag = "CreateClan";
 static const ClanRulesData& CreateRules() { return GameManager::Instance->ClanRules(); }
 
 static void Refuse(const char* text) {
@@ -39,28 +38,12 @@ void PanelMenuAllianceCreate::InitializePanel() {
                               : fault);
         buttonCost->SetAlpha(fault.empty() ? 1 : 0.5f);
     });
-    QV_AsyncClan::OnCreateClanSuccessEvent.Add(this, [](auto&&...) {
-        PlayerData::Instance->m_wallet->AttemptDebit(CreateRules().costType, CreateRules().cost, "AllianceClanCreate");
-    });
 }
 
 void PanelMenuAllianceCreate::PrepareEnablePanel(bool) {
     labelCost->SetText(FormatText("{0:N0}", CreateRules().cost));
     spriteCost->SetSprite(ItemLook::GetCurrencyIcon(CreateRules().costType, true));
-    form->Reset(QV_AsyncMultiplayer::Instance->player->country);
-}
-
-void PanelMenuAllianceCreate::RegisterListeners() {
-    QV_AsyncClan::OnSearchClansSuccessEvent.Add(this, [this](const List<QV_Clan>& clans, const std::string& tag) {
-        if (tag == CreateTag) OnSearchClansSuccess(clans);
-    });
-    QV_AsyncClan::OnSearchClansFailureEvent.Add(this, [](int, const std::string&, const std::string& tag) {
-        if (tag == CreateTag) Refuse("k_ALLIANCE_CREATE_SEARCH_FAILURE");
-    });
-}
-void PanelMenuAllianceCreate::UnRegisterListeners() {
-    QV_AsyncClan::OnSearchClansSuccessEvent.RemoveAll(this);
-    QV_AsyncClan::OnSearchClansFailureEvent.RemoveAll(this);
+    form->Reset(QV_SignedIn::Player()->country);
 }
 
 // Who can't pay is offered what he lacks.
@@ -72,11 +55,15 @@ void PanelMenuAllianceCreate::OnButton_Create() {
     if (!wallet.isValidAmount(currency, cost))
         return PlayerWallet::OnLowCurrencyEvent(currency, cost, cost - wallet.Balance(currency), "AllianceClanCreate",
                                                 {}, {});
-    QV_AsyncClan::Instance->SearchClans({{"attributes.tag", "=" + form->Tag()}}, AsyncAlliance::defaultSearchcount, 0,
-                                        CreateTag);
+    AskService(SearchClans::Where({{"attributes.tag", "=" + form->Tag()}}),
+               {this, [this](auto& found) {
+                    if (!Object().IsActiveInScene()) return;  // he has thought better of it
+                    if (found) Found(found->clans);
+                    else if (found.IsRefused()) Refuse("k_ALLIANCE_CREATE_SEARCH_FAILURE");
+                }});
 }
 
-void PanelMenuAllianceCreate::OnSearchClansSuccess(const List<QV_Clan>& clans) {
+void PanelMenuAllianceCreate::Found(const List<QV_Clan>& clans) {
     for (auto& clan : clans) {
         if (clan->name == form->Name()) return Refuse("k_POP_ALLIANCE_AL_ERROR_NAME");
         if (clan->tag == form->Tag()) return Refuse("k_POP_ALLIANCE_AL_ERROR_TAG");
@@ -84,6 +71,5 @@ void PanelMenuAllianceCreate::OnSearchClansSuccess(const List<QV_Clan>& clans) {
     TextMap attributes = form->Attributes();
     attributes["max_member_count"] = std::to_string(CreateRules().createRules.clanMaxMembers);
     attributes["min_member_count"] = std::to_string(CreateRules().createRules.clanMinMembers);
-    AsyncAllianceNotices::Wait(API::Create);
-    QV_AsyncClan::Instance->CreateClan(attributes, CreateTag);
+    AllianceActions::Found(attributes);
 }

@@ -20,9 +20,7 @@ protected:
 
     void InitializePanel() override;
     void PrepareEnablePanel(bool instant) override;
-    void RegisterListeners() override;
-    void UnRegisterListeners() override;
 
 private:
-    void OnSearchClansSuccess(const List<QV_Clan>& clans);
+    void Found(const List<QV_Clan>& clans);
 };

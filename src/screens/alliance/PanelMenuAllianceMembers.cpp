@@ -1,17 +1,16 @@
 #include "screens/alliance/PanelMenuAllianceMembers.h"
 
-#include "alliance/AllianceManager.h"
-#include "app/GameManager.h"
 #include "config/Localization.h"
+#include "core/GameClock.h"
 #include "engine/base/Text.h"
-#include "online/clan/QV_AsyncClanMembers.h"
+#include "online/clan/ClanMemberCalls.h"
 #include "online/clan/QV_Clan.h"
 #include "online/clan/QV_ClanJoinRequests.h"
-#include "online/frontend/AsyncAllianceNotices.h"
 #include "online/frontend/AsyncGameManager.h"
 #include "online/frontend/MachineSign.h"
 #include "online/records/QV_ProfileScores.h"
 #include "online/records/QV_User.h"
+#include "online/service/Ask.h"
 #include "online/service/QV_SignedIn.h"
 #include "screens/alliance/AllianceActions.h"
 #include "screens/alliance/chat/PanelPopupAllianceUserSearch.h"
@@ -28,24 +27,15 @@ void PanelMenuAllianceRequestObject::EnableRequest(Ptr<QV_ClanJoinRequest> reque
     labelLevel->SetText(Localize("k_LEVEL_LABEL", std::max(1, request->user->profileScores->level)));
 }
 void PanelMenuAllianceRequestObject::OnButton_Select() { PanelPopupPlayerProfile::Open(_request->user->userName); }
-void PanelMenuAllianceRequestObject::OnButton_Accept() { Answer(true); }
-void PanelMenuAllianceRequestObject::OnButton_Reject() { Answer(false); }
-
-void PanelMenuAllianceRequestObject::Answer(bool accepts) {
-    using Action = AllianceManager::RestrictedClanAction;
-    auto send = [request = _request, accepts] {
-        List<QV_ClanJoinRequest> one{request};
-        AsyncAllianceNotices::Wait(AsyncAlliance::AllianceAPIs::RespondJoins);
-        QV_AsyncClanMembers::Instance->RespondClanJoinRequests(
-            ::ClanRole::member, accepts ? one : List<QV_ClanJoinRequest>(), accepts ? List<QV_ClanJoinRequest>() : one,
-            "RespondJoins");
-    };
-    if (!accepts || GameManager::Instance->AllianceManager().AcquireActionLock(Action::AcceptJoinRequest, send)) send();
-}
+void PanelMenuAllianceRequestObject::OnButton_Accept() { AllianceActions::Answer(_request, true); }
+void PanelMenuAllianceRequestObject::OnButton_Reject() { AllianceActions::Answer(_request, false); }
 
 void PanelMenuAllianceMembers::PrepareEnablePanel(bool) {
-    QV_AsyncClanMembers::Instance->GetClanMembers(false, "");
-    if (AllianceActions::Leads()) QV_AsyncClanMembers::Instance->GetClanJoinRequests("");
+    constexpr std::int64_t Pause = 5;  // seconds until the list is asked for again, unless something has changed
+    Ptr<QV_Clan> clan = QV_SignedIn::Clan();
+    if (clan && GameClock::Seconds() - clan->MembersRefreshTimestamp >= Pause)
+        AskService(GetClanMembers{clan->id});
+    if (AllianceActions::Leads()) AskService(GetClanJoinRequests{ClanCall::Own()});
     Refresh();
 }
 

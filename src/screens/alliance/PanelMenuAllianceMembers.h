@@ -17,7 +17,6 @@ protected:
     WIDGET(UILabel, labelLevel);
 
 private:
-    void Answer(bool accepts);
     Ptr<QV_ClanJoinRequest> _request;
 };
 

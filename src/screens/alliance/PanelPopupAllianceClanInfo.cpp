@@ -7,7 +7,7 @@
 #include "app/GameManager.h"
 #include "config/Localization.h"
 #include "engine/base/Text.h"
-#include "online/clan/QV_AsyncClan.h"
+#include "online/clan/ClanMemberCalls.h"
 #include "online/clan/QV_Clan.h"
 #include "online/clan/QV_ClanProfileScores.h"
 #include "online/frontend/AsyncGameManager.h"
@@ -17,6 +17,7 @@
 #include "online/records/QV_League.h"
 #include "online/records/QV_Player.h"
 #include "online/records/QV_User.h"
+#include "online/service/Ask.h"
 #include "online/service/QV_AsyncBoards.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "progression/events/EventData.h"
@@ -44,12 +45,13 @@ void PanelPopupAllianceClanInfo::Open(Ptr<QV_Clan> clan, const std::string& invi
 // What a list said of it is shown at once, its members as soon as the service has told them.
 void PanelPopupAllianceClanInfo::ShowPopup(Ptr<QV_Clan> clan, const std::string& inviteId) {
     _clan = clan, _inviteId = inviteId;
-    std::string wanted = "AllianceInfo;" + clan->id;
-    QV_AsyncClan::OnClanInfoSuccessEvent.Add(this, [this, wanted](Ptr<QV_Clan> found, const std::string& tag) {
-        if (tag == wanted) _clan = found, LoadInfo();
-    });
     AsyncAlliance::OnAllianceChangedEvent.Add(this, &PanelPopupAllianceClanInfo::UpdateJoinRequest);
-    QV_AsyncClan::Instance->GetClanInfo(clan->id, true, wanted);
+    AskService(GetClanInfo{clan->id}, {this, [this](auto& now) {
+                                           if (now) _clan->CopyFrom(**now), LoadInfo();
+                                       }});
+    AskService(GetClanMembers{clan->id}, {this, [this](auto& members) {
+                                              if (members) _clan->CopyMembersFrom(*members), LoadInfo();
+                                          }});
     LoadInfo();
     PanelMenuAllianceTabEvents::OnAllianceShown(*clan);
     LoadSeason();

@@ -17,5 +17,6 @@ struct PanelMenuAllianceTabEvents {
     };
     static inline Event<const Search&> OnAllianceSearched;
     static inline Event<const QV_Clan&> OnAllianceShown;
-    static inline Event<bool /*and it ends*/> OnAllianceGivenUp;  // he is asking to leave his own
+    enum class Deed { Founded, Edited, AskedToJoin, Leaves, Dissolves };
+    static inline Event<Deed, const QV_Clan&> OnAllianceDeed;
 };

@@ -4,13 +4,13 @@
 #include "config/Localization.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/Layout.h"
-#include "online/clan/QV_AsyncClanMembers.h"
-#include "online/frontend/AsyncAllianceNotices.h"
+#include "online/clan/ClanMembership.h"
 #include "online/frontend/AsyncGameManager.h"
 #include "online/frontend/MachineSign.h"
 #include "online/records/QV_Player.h"
 #include "online/records/QV_User.h"
 #include "online/service/QV_SignedIn.h"
+#include "screens/alliance/AllianceActions.h"
 #include "screens/alliance/treasury/TreasuryNotice.h"
 #include "screens/items/PanelMenuItemObject.h"
 #include "ui/TileList.h"
@@ -71,10 +71,7 @@ void PanelPopupAllianceDonateSelect::ShowPopup(Ptr<QV_User> user) {
     SetRequest(nullptr);
     tableItems->Reposition();
     scrollItems->ResetPosition();
-    QV_AsyncClanMembers::OnClanMemberKickedEvent.Add(
-        this, [this](const std::string&, const std::string&, const std::string& userName, const std::string&) {
-            if (QV_SignedIn::Player()->IsMatched(userName)) ClosePopup(true);
-        });
+    ClanMembership::OnPlayerLeftClanEvent.Add(this, [this](const std::string&) { ClosePopup(true); });
 }
 
 void PanelPopupAllianceDonateSelect::AddGroup(const ItemRequestData& data) {
@@ -106,11 +103,7 @@ void PanelPopupAllianceDonateSelect::SetRequest(PanelPopupAllianceDonateSelectIt
 
 void PanelPopupAllianceDonateSelect::OnButton_Select() {
     if (InTransition() || !_chosen) return;
-    if (_user) {
-        AllianceGifts::Give(_user, _chosen->Request(), &TellOfGift);
-    } else {
-        AsyncAllianceNotices::Wait(AsyncAlliance::AllianceAPIs::SendItem);
-        AllianceGifts::Ask(_chosen->Request());
-    }
+    if (_user) AllianceGifts::Give(_user, _chosen->Request(), &TellOfGift);
+    else AllianceActions::AskFor(_chosen->Request());
     ClosePopup(true);
 }

@@ -1,0 +1,81 @@
+// What others did, and what has changed, told to the screens and to the player.
+#include "alliance/AllianceManager.h"
+#include "alliance/AsyncAlliance.h"
+#include "app/GameManager.h"
+#include "config/Localization.h"
+#include "online/clan/ClanActivityManager.h"
+#include "online/clan/ClanMembership.h"
+#include "online/clan/QV_AsyncClanData.h"
+#include "online/clan/QV_Clan.h"
+#include "online/clan/QV_ClanActivity.h"
+#include "online/clan/QV_ClanInvites.h"
+#include "online/clan/QV_ClanProfileScores.h"
+#include "online/clan/QV_ClanWallet.h"
+#include "online/records/QV_Player.h"
+#include "online/records/QV_ProfileScores.h"
+#include "online/records/QV_User.h"
+#include "online/records/ScoreCalls.h"
+#include "online/service/QV_AsyncMultiplayer.h"
+#include "save/PlayerProfileData.h"
+#include "ui/events/PanelNotificationEvents.h"
+
+using S = QV_AsyncMultiplayer;
+using Text = const std::string&;
+
+static void Toast(Text text, float seconds = 1.75f) { PanelNotificationEvents::AddMessage("", text, seconds, 0); }
+static void Changed() { AsyncAlliance::OnAllianceChangedEvent(); }
+
+// ---- Into an alliance, and out of it ----
+
+void AllianceManager::ListenToMembership() {
+    ClanMembership::OnPlayerJoinedClanEvent.Add(this, [this](Ptr<QV_Clan> clan, bool isFounder) {
+        ResetRequestsInvites(), Changed();
+        if (!isFounder) Toast(Localize("k_DD_JOINREQUEST", clan->name));
+    });
+    ClanMembership::OnPlayerLeftClanEvent.Add(this, [this](Text) {
+        ForgetAction();
+        GameManager::Instance->MyPlayerProfileData()->SetAllianceLoyaltyEarnedForAlliance(0);
+        Changed();
+    });
+    ClanMembership::OnClanJoinRequestRejected.Add(this, [this](Ptr<QV_Clan> clan) {
+        Toast(Localize("k_DD_JOINREQUEST_REJECTED", clan->name));
+        if (AttemptRemoveJoinRequest(clan->id)) Changed();
+    });
+    ClanMembership::OnClanDissolvedEvent.Add(this, [](const QV_Clan& clan) {
+        if (!clan.owner || !clan.owner->IsMatched(S::userName))
+            Toast(Localize("k_DD_ALLIANCE_DISSOLVED", clan.name), 3);
+    });
+    ClanMembership::OnPlayerKickedEvent.Add(this, &AllianceManager::OnKicked);
+    QV_ClanInvites::OnInvitesEvent.Add(this, [this](auto&&) {
+        const QV_Player& player = *S::Player();
+        int waiting = player.clanInvites->PendingReplies();
+        if (ReceiveInvites() && player.profileScores->x8 != waiting)
+            SendProfileScores({{"x8", std::to_string(waiting)}});
+    });
+}
+
+void AllianceManager::OnKicked(Text clanName, Text clanId, Text by) {
+    std::string text = Localize("k_DD_KICKED_YOU_NO_USER", by, clanName);
+    GameManager::Instance->PushInboxTextMessage(Localize("k_DD_KICKED_YOU_NO_USER_TITLE"), text);
+    if (!IsInAlliance()) Toast(text, 3);
+    AttemptRemoveJoinRequest(clanId);
+}
+
+// ---- What changes in it ----
+
+void AllianceManager::ListenToChanges() {
+    ClanMembership::OnClanMembersEvent.Add(this, [] { Changed(); });
+    QV_AsyncClanData::OnClanSavedDataEvent.Add(this, [](const QV_Clan&) { Changed(); });
+    QV_ClanWallet::OnClanWalletUpdatedEvent.Add(this, [] { Changed(); });
+    QV_ClanProfileScores::OnUpdatedEvent.Add(this, [] { Changed(); });
+    ClanMembership::OnClanJoinRequestsEvent.Add(this, [](const List<QV_ClanJoinRequest>& added) {
+        if (!added.empty() && AsyncAlliance::CanAcceptClanJoinRequest()) Toast(Localize("k_DD_ALLJOINREQUEST"), 3);
+        Changed();
+    });
+    ClanActivityManager::OnClanActivitiesReceived.Add(this, [this](const QV_ClanActivities::News& news) {
+        for (auto& activity : news.added)
+            if (activity->activityType == ActivityType::CLAN_JOINED && activity->about)
+                AttemptRemoveInvite(activity->about->userName);
+        if (!news.added.empty()) Changed();
+    });
+}

@@ -1,0 +1,25 @@
+#include "online/clan/ClanActivityCalls.h"
+
+#include "online/clan/ClanActivityManager.h"
+#include "online/clan/QV_ClanActivity.h"
+#include "online/service/QV_AsyncChat.h"
+#include "online/service/QV_SignedIn.h"
+
+static void ActivitiesChanged() {
+    if (!QV_SignedIn::isPlayerValid()) return;
+    ClanActivityManager::Instance->FetchNextActivities();
+    QV_AsyncChat::TellOthers([](QV_ChatHandler& chat) { chat.SendActivityRefresh(); });
+}
+
+PostClanActivity PostClanActivity::Own(ActivityType type, const std::string& customData, const std::string& tag) {
+    return {ClanCall::Own(), std::string(engine::NameOf(type)), {{"customData", customData}, {"tag", tag}}};
+}
+void PostClanActivity::Keep(const Reply&) const { ActivitiesChanged(); }
+
+SendItemRequests SendItemRequests::Own(const std::string& itemId, std::int64_t quantity, std::int64_t seconds) {
+    return {{QV_SignedIn::Me(), {{.item = {itemId, quantity, ""}}}}, seconds};
+}
+ReplyItemRequest ReplyItemRequest::Own(const std::string& requestId, const std::string& itemId) {
+    return {{QV_SignedIn::Me(), {{.item = {itemId, 1, requestId}}}}, requestId};
+}
+void ItemRequestCall::Keep(const Reply&) const { ActivitiesChanged(); }

@@ -1,0 +1,113 @@
+#include "online/clan/ClanCalls.h"
+
+#include <algorithm>
+
+#include "core/GameClock.h"
+#include "engine/base/Json.h"
+#include "online/backend/OBException.h"
+#include "online/backend/WireText.h"
+#include "online/clan/ClanMembership.h"
+#include "online/clan/QV_Clan.h"
+#include "online/clan/QV_ClanInvites.h"
+#include "online/clan/QV_ClanJoinRequests.h"
+#include "online/records/QV_Player.h"
+#include "online/records/QV_User.h"
+#include "online/service/QV_AsyncChat.h"
+#include "online/service/QV_AsyncProfiles.h"
+#include "online/service/QV_SignedIn.h"
+
+using S = QV_SignedIn;
+
+ClanCall ClanCall::Own() { return {S::ClanId(), S::Me()}; }
+static bool IsMe(const UserId& user) { return S::isPlayerValid() && SameFields(user, S::Me()); }
+
+// ---- Finding one ----
+
+SearchClans SearchClans::Where(const TextMap& conditions) {
+    SearchClans call;
+    for (auto& [name, value] : conditions) call.query.push_back(QueryText(name, value));
+    for (const char* name : {"npc", "deleted"})
+        if (!conditions.contains(name)) call.query.push_back(QueryText(name, "False"));
+    return call;
+}
+
+static void Follow(const QV_Clan& now) {
+    if (S::isPlayerValid() && S::Player()->IsJoinedToClan(now.id)) S::Player()->InitializeClan(now);
+}
+void GetClanInfo::Keep(const Reply& now) const { Follow(*now); }
+
+// ---- Founding and changing it ----
+
+template <class Call>
+static Call WithAttributes(Call call, const TextMap& attributes) {
+    static constexpr std::string_view ofService[] = {"name", "description",  "image_url",        "membership",
+                                                     "npc",  "member_count", "min_member_count", "max_member_count"};
+    for (auto& [name, value] : attributes)
+        (std::ranges::count(ofService, name) ? call.fields : call.attributes)[name] = value;
+    return call;
+}
+
+CreateClan CreateClan::Own(const TextMap& attributes) {
+    return WithAttributes(CreateClan{S::Me(), {{"customData", ""}, {"extras", ""}, {"existingEventsData", ""}}, {}},
+                          attributes);
+}
+void CreateClan::KeepRefusal(const OBException&) const {
+    if (IsMe(owner)) QV_AsyncProfiles::Instance->GetProfile("", "");  // he may have one: an answer was lost
+}
+void CreateClan::Keep(const Reply& now) const {
+    if (!IsMe(owner)) return;
+    S::Player()->InitializeClan(*now);
+    ClanMembership::Instance->Follow(true);
+}
+
+UpdateClan UpdateClan::Own(const TextMap& attributes) {
+    UpdateClan call{ClanCall::Own()};
+    if (Ptr<QV_Clan> clan = S::Clan())
+        call.attributes = {{"customData", clan->customData},
+                           {"extras", clan->extras},
+                           {"existingEventsData", PrintJson(clan->existingEventsData)}};
+    return WithAttributes(std::move(call), attributes);
+}
+void UpdateClan::Keep(const Reply& now) const {
+    Follow(*now);
+    if (clanId == S::ClanId() && now->privacy != ::ClanPrivacy::closed)
+        S::Clan()->requests->Empty();  // nobody needs to ask any more
+}
+
+// ---- Coming and going ----
+
+JoinClan JoinClan::Own(const QV_Clan& wanted, const std::string& inviteId) {
+    return {{wanted.id, S::Me()}, inviteId, "member", wanted.owner ? wanted.owner->userName : ""};
+}
+void JoinClan::Keep(const Reply& now) const {
+    if (!IsMe(user)) return;
+    if (!now.membership_request_id) return QV_AsyncProfiles::Instance->GetProfile("", "");  // it knows of it now
+    QV_AsyncChat::TellOthers([&](QV_ChatHandler& chat) {
+        chat.SendNotificationRefresh(owner);
+        chat.SendClanJoiningRequestRefresh(owner);
+    });
+}
+void JoinClan::KeepRefusal(const OBException& error) const {
+    if (error.err_str != "E_GROUP_CLAN_INVITE_EXPIRED" || !IsMe(user) || !S::Player()->clanInvites) return;
+    S::Player()->clanInvites->RemoveClanInvites(clanId);
+    QV_ClanInvites::OnInvitesEvent({});
+}
+
+void GetPendingClanInvites::Keep(const Reply& now) const {
+    if (!IsMe(user)) return;
+    Ptr<QV_ClanInvites>& invites = S::Player()->clanInvites;
+    if (!invites) invites = Make<QV_ClanInvites>();
+    QV_ClanInvites::OnInvitesEvent(invites->Follow(now));
+}
+
+void LeaveClan::Keep(const Reply&) const {
+    if (IsMe(user)) ClanMembership::Instance->Left(clanId, GameClock::Seconds());
+}
+void DeleteClan::Keep(const Reply&) const {
+    if (clanId == S::ClanId()) ClanMembership::Instance->End(clanId);
+}
+void ForceResetMembership::Keep(const Reply&) const {
+    if (!IsMe(user) || clan != S::ClanId()) return;
+    ClanMembership::OnClanResetEvent(*S::Clan());
+    ClanMembership::Instance->End(clan);
+}

@@ -1,0 +1,74 @@
+#include "online/clan/ClanMemberCalls.h"
+
+#include <algorithm>
+
+#include "online/clan/ClanActivityManager.h"
+#include "online/clan/ClanMembership.h"
+#include "online/clan/QV_Clan.h"
+#include "online/clan/QV_ClanJoinRequests.h"
+#include "online/records/QV_Player.h"
+#include "online/records/QV_User.h"
+#include "online/service/Ask.h"
+#include "online/service/QV_AsyncChat.h"
+#include "online/service/QV_SignedIn.h"
+
+using S = QV_SignedIn;
+
+static Ptr<QV_Clan> OwnClan(const std::string& id) { return id == S::ClanId() ? S::Clan() : nullptr; }
+
+static void RosterChanged(const std::string& clanId, const std::vector<std::string>& concerned) {
+    if (!OwnClan(clanId)) return;
+    AskService(GetClanMembers{clanId});
+    ClanActivityManager::Instance->FetchNextActivities();
+    QV_AsyncChat::TellOthers([&](QV_ChatHandler& chat) {
+        chat.SendActivityRefresh();
+        for (const std::string& user : concerned) chat.SendNotificationRefresh(user);
+    });
+}
+
+void GetClanMembers::Keep(const Reply& now) const {
+    Ptr<QV_Clan> own = OwnClan(clanId);
+    if (!own) return;
+    own->CopyMembersFrom(now);
+    if (!own->HasMember(S::Player()->userName)) return ClanMembership::Instance->Doubt();
+    S::Player()->UpdateClanRole();
+    ClanMembership::Instance->NoteMembership();
+    ClanMembership::OnClanMembersEvent();
+}
+
+void ClanMemberCall::Keep(const Done&) const { RosterChanged(clanId, {member.id}); }
+void TransferClanOwnership::Keep(const Reply& now) const {
+    GetClanInfo{clanId}.Keep(now);
+    RosterChanged(clanId, {member.id});
+}
+
+// ---- Who wants to come, and who is asked to ----
+
+void GetClanJoinRequests::Keep(const Reply& now) const {
+    Ptr<QV_Clan> own = OwnClan(clanId);
+    if (!own) return;
+    List<QV_ClanJoinRequest> open = now;
+    std::erase_if(open, [&](auto& request) { return own->HasMember(request->userName()); });
+    ClanMembership::OnClanJoinRequestsEvent(own->requests->Follow(open));
+}
+
+void RespondClanJoinRequests::Keep(const Reply& now) const {
+    Ptr<QV_Clan> own = OwnClan(clanId);
+    if (!own) return;
+    std::vector<std::string> answered;
+    for (const Answer& answer : requests)
+        for (auto& request : own->requests->requestList) {
+            if (!std::ranges::count(answer.request_ids, request->id)) continue;
+            request->bReplied = true, request->bAccepted = answer.accept;
+            if (now.failed_requests && std::ranges::count(*now.failed_requests, request->id, &Failed::request_id))
+                request->SetFailed();
+            answered.push_back(request->userName());
+        }
+    RosterChanged(clanId, answered);
+}
+
+void SendClanInvites::Keep(const Reply&) const {
+    QV_AsyncChat::TellOthers([&](QV_ChatHandler& chat) {
+        for (const UserId& user : users) chat.SendInvitesRefresh(user.id);
+    });
+}

@@ -1,0 +1,81 @@
+#pragma once
+#include <vector>
+
+#include "online/clan/ClanCalls.h"
+#include "online/clan/QV_ClanJoinRequests.h"
+#include "online/records/QV_User.h"
+
+// What can be asked about an alliance's members, and what those who lead it may do with them, with requests and
+// invitations. The record of the player's alliance follows, and the other members' games hear of it.
+
+struct GetClanMembers {
+    static constexpr ServiceCall Way{GET, "groups/clan/{clanId}/members", "members"};
+    using Reply = List<QV_User>;
+    std::string clanId;
+    FIELDS(clanId)
+    void Keep(const Reply& now) const;
+};
+
+// ---- roles ----
+
+struct ClanMemberCall : ClanCall {
+    using Reply = Done;
+    OtherUser member;
+    FIELDS_OF(ClanCall, member)
+    void Keep(const Done&) const;
+};
+struct PromoteClanMember : ClanMemberCall {
+    static constexpr ServiceCall Way{POST, "groups/clan/{clanId}/{mode}/{id}/promote"};
+    std::string target_role;
+    FIELDS_OF(ClanMemberCall, target_role)
+};
+struct DemoteClanMember : ClanMemberCall {
+    static constexpr ServiceCall Way{POST, "groups/clan/{clanId}/{mode}/{id}/demote"};
+    std::string target_role;
+    FIELDS_OF(ClanMemberCall, target_role)
+};
+struct TransferClanOwnership : ClanMemberCall {
+    static constexpr ServiceCall Way{POST, "groups/clan/{clanId}/{mode}/{id}/ownership/transfer", "clan"};
+    using Reply = Ptr<QV_Clan>;
+    std::string new_role;  // of the owner, from then on
+    FIELDS_OF(ClanMemberCall, new_role)
+    void Keep(const Reply& now) const;
+};
+struct RemoveClanMember : ClanMemberCall {
+    static constexpr ServiceCall Way{POST, "groups/clan/{clanId}/user/{mode}/{id}/remove"};
+};
+
+// ---- who wants to come, and who is asked to ----
+
+struct GetClanJoinRequests : ClanCall {
+    static constexpr ServiceCall Way{GET, "groups/clan/{clanId}/membership/requests", "membership_requests"};
+    using Reply = List<QV_ClanJoinRequest>;
+    void Keep(const Reply& now) const;
+};
+struct RespondClanJoinRequests : ClanCall {
+    static constexpr ServiceCall Way{POST, "groups/clan/{clanId}/membership/requests"};
+    struct Answer {
+        bool accept = false;
+        std::vector<std::string> request_ids;
+        FIELDS(accept, request_ids)
+    };
+    struct Failed {
+        std::string request_id;
+        FIELDS(request_id)
+    };
+    struct Reply {
+        std::optional<std::vector<Failed>> failed_requests;
+        FIELDS(failed_requests)
+    };
+    std::vector<Answer> requests;
+    std::string role;  // of those who come in; empty: as the service likes
+    FIELDS_OF(ClanCall, requests, role)
+    void Keep(const Reply& now) const;
+};
+struct SendClanInvites : ClanCall {
+    static constexpr ServiceCall Way{POST, "groups/clan/{clanId}/invites"};
+    using Reply = Done;
+    std::vector<UserId> users;
+    FIELDS_OF(ClanCall, users)
+    void Keep(const Reply&) const;
+};

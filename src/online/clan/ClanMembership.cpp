@@ -1,0 +1,143 @@
+#include "online/clan/ClanMembership.h"
+
+#include "core/GameClock.h"
+#include "engine/base/Json.h"
+#include "online/backend/OBNotificationMessage.h"
+#include "online/backend/OBNotifications.h"
+#include "online/backend/WireText.h"
+#include "online/clan/ClanActivityManager.h"
+#include "online/clan/ClanDataCalls.h"
+#include "online/clan/ClanMemberCalls.h"
+#include "online/clan/QV_Clan.h"
+#include "online/clan/QV_ClanInvites.h"
+#include "online/clan/QV_ClansLeft.h"
+#include "online/records/QV_Player.h"
+#include "online/records/QV_User.h"
+#include "online/service/Ask.h"
+#include "online/service/QV_AsyncChat.h"
+#include "online/service/QV_AsyncMultiplayer.h"
+#include "online/service/QV_AsyncProfiles.h"
+#include "online/service/QV_AsyncSavedData.h"
+
+using S = QV_SignedIn;
+
+void ClanMembership::Follow(bool isFounder) {
+    if (!isPlayerValid() || !QV_AsyncMultiplayer::IsUserLoggedIn) return;
+    Ptr<QV_Clan> clan = Player()->HasJoinedClan() ? S::Clan() : nullptr;
+    if (clan && clan->id == knownId_) {
+        if (std::exchange(doubted_, "") == clan->id) AskService(ForceResetMembership{S::Me(), clan->id});
+        return;
+    }
+    doubted_.clear();
+    bool hadOne = !std::exchange(knownId_, clan ? clan->id : "").empty();
+    std::string left = std::exchange(knownName_, clan ? clan->name : "");
+    if (hadOne) {
+        ClanActivityManager::Instance->Stop();
+        if (!clan) Player()->clanMiscData["currently_joined"] = "0", NoteMembership();
+        OnPlayerLeftClanEvent(left);
+    }
+    if (clan && clan == S::Clan()) Begin(isFounder);
+}
+
+void ClanMembership::Begin(bool isFounder) {
+    Ptr<QV_Clan> clan = S::Clan();
+    TextMap& noted = Player()->clanMiscData;
+    bool isNew = noted["clan_id"] != clan->id || noted["currently_joined"] != "1";
+    if (isNew) noted.clear();
+    std::int64_t since = isNew ? 0 : ParseLong(noted["clan_joined_timestamp"]);
+    if (since < 1) since = GameClock::Seconds();
+    Player()->recentClanJoinedTimestamp = Player()->clanJoinedTimeStamp = since;
+    if (Player()->clanInvites) Player()->clanInvites->RemoveClanInvites(clan->id);
+    Player()->UpdateClanRole();
+    noted_.clear();
+    if (isNew) NoteMembership();
+    AskService(GetClanSavedData::Own());
+    AskService(GetClanMembers{clan->id});
+    ClanActivityManager::Instance->Start();
+    if (isNew) OnPlayerJoinedClanEvent(clan, isFounder);  // else he was one when he signed in
+}
+
+void ClanMembership::End(Text clanId) {
+    if (!Player()->IsJoinedToClan(clanId)) return;
+    QV_AsyncChat::TellOthers([](QV_ChatHandler& chat) { chat.SendActivityRefresh(); });
+    Player()->ClearClan();
+    Follow();
+}
+
+void ClanMembership::Left(Text clanId, std::int64_t when) {
+    if (!Player()->clansLeftData) Player()->clansLeftData = Make<QV_ClansLeft>();
+    if (Player()->clansLeftData->ClanLeftTimestamp(clanId) < when) {
+        Player()->clansLeftData->Add(clanId, when);
+        QV_AsyncSavedData::Instance->UpdatePlayerSavedData({{QV_ClansLeft::SaveKey, Player()->clansLeftData->Pack()}},
+                                                           false, "");
+    }
+    if (Player()->clanJoinedTimeStamp <= when) End(clanId);  // else he has come back since
+}
+
+// Whether he is out is up to his profile. When that still names the alliance, the service itself is at odds.
+void ClanMembership::Doubt() {
+    doubted_ = knownId_;
+    QV_AsyncProfiles::Instance->GetProfile("", "");
+}
+
+void ClanMembership::NoteMembership() {
+    TextMap& noted = Player()->clanMiscData;
+    if (Ptr<QV_Clan> clan = S::Clan()) {
+        noted["clan_id"] = clan->id, noted["clan_name"] = clan->name, noted["clan_tag"] = clan->tag;
+        noted["clan_role"] = engine::NameOf(Player()->clanRole);
+        noted["clan_joined_timestamp"] = NumberText(Player()->clanJoinedTimeStamp);
+        noted["currently_joined"] = "1";
+    }
+    std::string text = PrintJson(noted);
+    if (std::exchange(noted_, text) != text) QV_AsyncProfiles::Instance->UpdateProfile({{"clanMiscData", text}}, "");
+}
+
+void ClanMembership::SignedOut() { knownId_.clear(), knownName_.clear(), doubted_.clear(), noted_.clear(); }
+
+void ClanMembership::Created() {
+    QV_AsyncMultiplayer::OnLoginSuccessEvent.Add(this, [this](auto&&...) { Follow(); });
+    QV_AsyncProfiles::OnGetProfileSuccessEvent.Add(this, [this](auto&&...) { Follow(); });
+    QV_AsyncSavedData::OnGetUserSavedDataSuccessEvent.Add(this, [](Ptr<QV_User> user, const TextMap& data, Text, Tag) {
+        const std::string* left = data.Find(QV_ClansLeft::SaveKey);
+        if (!left || !isPlayerValid() || !user || !Player()->IsMatched(user->userName)) return;
+        if (!Player()->clansLeftData) Player()->clansLeftData = Make<QV_ClansLeft>();
+        Player()->clansLeftData->Load(*left);
+    });
+    Events::Notifications::OnNotificationMsgsReceived.Add(this,
+                                                          [this](const List<OBNotificationMessage>& messages, Tag) {
+                                                              for (auto& message : messages)
+                                                                  if (isPlayerValid()) OnNotice(*message);
+                                                          });
+}
+
+// ---- What others did ----
+
+void ClanMembership::OnNotice(const OBNotificationMessage& message) {
+    auto clan = engine::FromJson<Ptr<QV_Clan>>(message.custom()["clan"]);
+    switch (message.type) {
+        case OBMsgType::MSG_TYPE_GROUP_INVITE:
+            return AskService(GetPendingClanInvites{S::Me()});
+        case OBMsgType::MSG_TYPE_GROUP_MEMB_REQ_ACCEPTED:
+            if (!S::Clan()) QV_AsyncProfiles::Instance->GetProfile("", "");
+            return;
+        case OBMsgType::MSG_TYPE_GROUP_MEMB_REQ_REJECTED:
+            if (!S::Clan() && clan) OnClanJoinRequestRejected(*clan);
+            return;
+        case OBMsgType::MSG_TYPE_GROUP_MEMBER_LEFT:
+            return ClanActivityManager::Instance->FetchNextActivities();
+        case OBMsgType::MSG_TYPE_GROUP_MEMBER_REMOVED:
+            return OnRemoved(message.custom());
+        case OBMsgType::MSG_TYPE_GROUP_DISSOLVED:
+            if (clan) End((*clan)->id), OnClanDissolvedEvent(**clan);
+            return;
+        default:
+            return;
+    }
+}
+
+void ClanMembership::OnRemoved(const Json& notice) {
+    std::string id = GuidDigits(notice["clan_id"].Text());
+    if (id.empty()) return;
+    Left(id, notice["timestamp"].Long());
+    OnPlayerKickedEvent(notice["clan_name"].Text(), id, notice["initiator"]["id"].Text());
+}

@@ -1,0 +1,66 @@
+#include "online/clan/QV_ClanActivity.h"
+
+#include "engine/base/Json.h"
+#include "online/backend/WireText.h"
+#include "online/clan/QV_ClanActivityItemRequested.h"
+#include "online/records/QV_User.h"
+#include "online/service/QV_SignedIn.h"
+
+static Ptr<QV_User> UserOf(const Json& told) { return engine::FromJson<Ptr<QV_User>>(told).Or(nullptr); }
+
+void QV_ClanActivity::ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader) {
+    const Json told = node.Copy(), &extra = told["extra_data"];
+    id = told["activity_id"].Text();
+    about = user = UserOf(told["creator"]);
+    if (id.empty() || !user) return reader.Misfit(node, "an activity");
+    activityType = engine::ParseEnum<ActivityType>(told["activity_type"].Text(), ActivityType::NONE);
+    creationTimeStamp = WireSeconds(told["creation_time"]);
+    message = extra["customData"].Text(), tag = extra["tag"].Text();
+    bool isGift = activityType == ActivityType::GIFT_REQUESTED || activityType == ActivityType::GIFT_RECEIVED;
+    isGift ? ReadRequest(extra) : ReadMembership(extra);
+}
+
+void QV_ClanActivity::ReadMembership(const Json& told) {
+    auto named = [&](const char* key) { return QV_User::Create(told[key]["id"].Text(), QV_Login_Type::UserName); };
+    auto roleOf = [&](const char* key) { return engine::ParseEnum<::ClanRole>(told[key].Text(), ::ClanRole::none); };
+    switch (activityType) {
+        case ActivityType::CLAN_JOINED:
+            role = roleOf("role"), by = named("initiator");
+            break;
+        case ActivityType::CLAN_LEFT:
+        case ActivityType::CLAN_MEMBER_REMOVED:
+            role = roleOf("prev_role"), by = named("initiator");
+            break;
+        case ActivityType::CLAN_MEMBER_PROMOTED:
+        case ActivityType::CLAN_MEMBER_DEMOTED:
+            prevRole = roleOf("cur_role"), role = roleOf("new_role");
+            by = named("actor"), about = named("target_member");
+            break;
+        case ActivityType::CLAN_OWNERSHIP_TRANSFER:
+            prevRole = roleOf("new_role"), role = ::ClanRole::owner;
+            by = named("cur_owner"), about = named("new_owner");
+            break;
+        default:
+            break;
+    }
+}
+
+// A gift tells of the request that it answers, too.
+void QV_ClanActivity::ReadRequest(const Json& told) {
+    activityType = ActivityType::GIFT_REQUESTED;
+    const Json &asked = told["request"], &given = told["response"];
+    request = Make<QV_ClanActivityItemRequested>();
+    request->id = asked["id"].Text();
+    about = request->user = UserOf(asked["sender"]);
+    request->requestTimeStamp = asked["req_time"]["timestamp"].Long();
+    request->expiryTimeStamp = asked["expiry_time"]["timestamp"].Long();
+    const Json &wanted = asked["extra"][0]["item"], &units = given["extra"][0]["item"];
+    request->itemId = wanted["item"].Text(), request->quantity = wanted["quantity"].Long();
+    if (units["item"].Text() == request->itemId)
+        request->AddSender(UserOf(given["respondent"]), units["quantity"].Long(),
+                           given["reply_time"]["timestamp"].Long(), given["id"].Text());
+}
+
+static bool IsPlayer(const Ptr<QV_User>& user) { return user && user->IsMatched(QV_SignedIn::userName); }
+bool QV_ClanActivity::IsCreatedByMe() const { return IsPlayer(user); }
+bool QV_ClanActivity::IsActivityUser(const std::string& userName) const { return about && about->IsMatched(userName); }
