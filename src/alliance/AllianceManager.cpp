@@ -50,7 +50,7 @@ AllianceManager::AllianceManager()
         std::string single = PluginsManager::GetVariableValue("SINGLE_SIGN_ON");
         IsMultipleConnectionDetected = single.empty() || single == "1";
     });
-    QV_AsyncChat::OnJoinChatServerSuccessEvent.Add(this, [](const List<QV_ChatChannel>& rooms, Text) {
+    QV_AsyncChat::OnJoinChatServerSuccessEvent.Add(this, [](const List<QV_ChatChannel>& rooms) {
         for (auto& room : rooms) room->SetMessagesLimit(Rules().displayAmt);
     });
     GameManager::OnGameInitializationCompleted.Add(this, [] {

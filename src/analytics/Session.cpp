@@ -16,7 +16,6 @@
 #include "engine/scene/Time.h"
 #include "online/frontend/AsyncGameManager.h"
 #include "online/service/QV_AsyncMultiplayer.h"
-#include "online/service/QV_AsyncProfiles.h"
 #include "plugins/manager/PluginsManager.h"
 #include "plugins/native/DeviceInfoManager.h"
 #include "save/PlayerData.h"
@@ -194,10 +193,9 @@ const Topic session([] {
         if (UIManager::StateMenu() == UIManager::MenuState::INTRO)
             SendText("tap_after_launch", "Tap_To_Continue;" + GetXPLevel());
     });
-    When(QV_AsyncMultiplayer::OnCreateLoginSuccessEvent,
-         [](auto&&, auto&&) { SendText("Profile_Selection", "Create_New"); });
-    When(QV_AsyncMultiplayer::OnLoginSuccessEvent, [](auto&&, auto&&) { OnLogIn(); });
-    When(QV_AsyncProfiles::OnUpdateUserNameSuccessEvent, [](auto&&...) { OnLogIn(); });
+    When(QV_AsyncMultiplayer::OnCreateLoginSuccessEvent, [](auto&&) { SendText("Profile_Selection", "Create_New"); });
+    When(QV_AsyncMultiplayer::OnLoginSuccessEvent, [](auto&&) { OnLogIn(); });
+    When(QV_AsyncMultiplayer::OnUpdateUserNameSuccessEvent, [](auto&&...) { OnLogIn(); });
     When(MenuEvents::OnPopupOpened, [](const PopUpBase& popup) {
         if (popup.callbackTag == "Offline") SendText("Network_Error", "Network_Disconnected");
     });

@@ -33,8 +33,7 @@ void GameManager::BecomeAccount() {
 }
 
 void GameManager::BeginOnlineSession() {
-    if (!QV_AsyncNotices::Instance->IsPollNotificationsActive)
-        QV_AsyncNotices::Instance->StartPollingNotifications(120, "");
+    if (!QV_AsyncNotices::Instance->IsPollNotificationsActive) QV_AsyncNotices::Instance->StartPollingNotifications();
     QV_AsyncMatches::Instance->GetSessions(50, "");  // who has fought against the player's line of defence
     bool isSpender = m_playerData->m_XpLevels->GetCurrentXpLevel() >= GameVariables::Instance().VersusUnlockLevel;
     if (isSpender && m_playerData->m_totalAmountSpent > QV_SignedIn::Player()->profileScores->x12)

@@ -3,8 +3,8 @@
 #include "localservice/Answers.h"
 #include "localservice/ChatRooms.h"
 #include "localservice/Clans.h"
-#include "online/backend/OBUser.h"
 #include "online/backend/TimerCalls.h"
+#include "online/records/ProfileCalls.h"
 #include "online/records/ScoreCalls.h"
 #include "online/records/SearchCalls.h"
 #include "online/records/WalletCalls.h"
@@ -83,22 +83,21 @@ bool CanBeName(const std::string& name) {
     return !Trim(name).empty() && name.size() <= 200 && name.find("_alias_") == name.npos;
 }
 
-Json Create(State& state, const Call& call) {
-    const std::string &mode = call.parts[0], &id = call.parts[1];
-    Json attributes = Json::Object();
-    for (auto& [name, value] : call.WithPrefix("attrib:")) attributes.Set(name, value);
-    if (mode != "username") attributes.Set(OBUser::getModeForService(mode), id);
+Done Create(State& state, const CreateProfile& call) {
+    const auto& [mode, id] = call.user;
+    Json attributes = engine::ToJson(call.attributes);
+    if (mode != "username") attributes.Set(IdAttribute(mode), id);
     std::string name = mode == "username" ? id : attributes["username"].Text(id);
     if (!CanBeName(name)) throw Refusal{-110003, "E_BAD_NAME", "this name can't be used"};
     if (!state.FindAccount("username", name).empty()) throw Refusal{-110002, "E_PROFILE_EXISTS", "the name is taken"};
     attributes.Set("username", name);
     state.NewAccount(name, attributes, false);
-    return Ok();
+    return {};
 }
 
-Json Login(State& state, const Call& call) { return state.Account(call), Ok(); }
-Json Fetch(State& state, const Call& call) {
-    std::string number = state.Account(call), alliance = AllianceOf(state, number);
+Done Login(State& state, const LoginProfile& call) { return state.Account(call.user), Done(); }
+Json Fetch(State& state, const GetProfile& call) {
+    std::string number = state.Account(call.user), alliance = AllianceOf(state, number);
     Json profile = state.Profile(number);
     if (!alliance.empty())
         profile.Set("groups", Json::Object({{"clan", Clan::Find(state, alliance).Describe(number)}}));
@@ -114,10 +113,10 @@ void Rename(State& state, const std::string& number, const std::string& from, co
     state.store.Put("name/" + ToLower(to), number);
 }
 
-Json ChangeProfile(State& state, const Call& call) {
-    std::string number = state.Account(call);
+Done ChangeProfile(State& state, const UpdateProfile& call) {
+    std::string number = state.Account(call.user);
     Json record = state.Record(number), attributes = record["attribs"];
-    for (auto& [name, value] : call.WithPrefix("attrib:")) {
+    for (auto& [name, value] : call.attributes) {
         std::string old = attributes["username"].Text();
         if (name == "username" && value != old) {
             Rename(state, number, old, value);
@@ -127,17 +126,17 @@ Json ChangeProfile(State& state, const Call& call) {
     }
     record.Set("attribs", attributes);
     state.Keep(number, record);
-    return Ok();
+    return {};
 }
 
-Json DeleteAttributes(State& state, const Call& call) {
-    std::string number = state.Account(call);
+Done DeleteAttributes(State& state, const DeleteProfileAttributes& call) {
+    std::string number = state.Account(call.user);
     Json record = state.Record(number), attributes = record["attribs"];
-    for (const std::string& name : call.All("attrib"))
+    for (const std::string& name : call.attrib)
         if (name != "username") attributes.Remove(name);
     record.Set("attribs", attributes);
     state.Keep(number, record);
-    return Ok();
+    return {};
 }
 
 // ---- Scores ----
@@ -183,17 +182,8 @@ QV_Wallet Debit(State& state, const DebitWallet& call) { return Change(state, ca
 
 const std::vector<Route>& ProfileRoutes() {
     static const std::vector<Route> routes{
-        On<Now>(),
-        On<Search>(),
-        {"POST", "profile/*/*/new", Create},
-        {"POST", "profile/*/*/login", Login},
-        {"GET", "profile/*/*/logout", Login},
-        {"GET", "profile/*/*", Fetch},
-        {"POST", "profile/*/*", ChangeProfile},
-        {"POST", "profile/*/*/attribs/delete", DeleteAttributes},
-        On<SetScores>(),
-        On<Wallet>(),
-        On<Credit>(),
+        On<Now>(),           On<Search>(),           On<Create>(),    On<Login>(),  On<Fetch>(),
+        On<ChangeProfile>(), On<DeleteAttributes>(), On<SetScores>(), On<Wallet>(), On<Credit>(),
         On<Debit>(),
     };
     return routes;

@@ -1,7 +1,7 @@
 #include "engine/base/Dates.h"
 #include "engine/base/Text.h"
 #include "localservice/ServiceRoutes.h"
-#include "online/backend/OBUser.h"
+#include "online/backend/WireText.h"
 
 namespace localservice {
 
@@ -52,7 +52,7 @@ std::string State::Date(std::int64_t seconds) const {
 
 std::string State::FindAccount(const std::string& mode, const std::string& id) const {
     if (mode == "username") return store.Get("name/" + ToLower(id)).Text();
-    std::string attribute = OBUser::getModeForService(mode);
+    std::string attribute = IdAttribute(mode);
     for (auto& [key, record] : store.Below("account/"))
         if (!id.empty() && (*record)["attribs"][attribute].Text() == id) return key.substr(8);
     return "";

@@ -1,9 +1,10 @@
 #include "config/GameVariables.h"
 #include "core/GameClock.h"
+#include "online/records/ProfileCalls.h"
 #include "online/records/QV_Player.h"
 #include "online/records/QV_ProfileScores.h"
 #include "online/records/ScoreCalls.h"
-#include "online/service/QV_AsyncProfiles.h"
+#include "online/service/Ask.h"
 #include "online/service/QV_SignedIn.h"
 #include "plugins/internet/Online.h"
 #include "save/PlayerData.h"
@@ -18,7 +19,7 @@ void PlayerProfileData::Save(bool bForced) {
     bool news = bForced || profile != sentProfile_ || selectData != sentSelectData_;
     if (!news || !QV_SignedIn::IsInitialized()) return;
     if (!Online()) return;  // else it would count as sent
-    QV_AsyncProfiles::Instance->UpdateProfile({{"extras", profile}, {"customData", selectData}}, "profileData");
+    AskService(UpdateProfile::Own({{"extras", profile}, {"customData", selectData}}));
     if (QV_SignedIn::Player()->profileScores->hp != double(totalBaseHeroRating))
         SendProfileScores({{"hp", std::to_string(totalBaseHeroRating)}});
     sentProfile_ = std::move(profile);

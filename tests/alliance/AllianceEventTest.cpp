@@ -37,7 +37,7 @@ struct AllianceSets : OnlineService {
         Begin();
         QV_ServerLayer::IsClanEnabled = true;
         bool isKnown = saved.contains(name);
-        auto signIn = [&] { S::Instance->Login(name, QV_Login_Type::UserName, ""); };
+        auto signIn = [&] { S::Instance->Login(name, QV_Login_Type::UserName); };
         ASSERT_TRUE(isKnown ? Comes(S::OnLoginSuccessEvent, signIn) : SignUp(name));
         Settle();
         player = name;

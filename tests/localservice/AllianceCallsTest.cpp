@@ -10,7 +10,6 @@
 #include "online/BackendFixture.h"
 #include "online/backend/OBLeaderboard.h"
 #include "online/backend/OBNotificationMessage.h"
-#include "online/backend/OBNotifications.h"
 #include "online/clan/ClanActivityCalls.h"
 #include "online/clan/ClanDataCalls.h"
 #include "online/clan/ClanMemberCalls.h"
@@ -27,18 +26,6 @@ protected:
         if (answer)
             for (auto& entry : *answer) shared[entry.key] = entry.value;
         return answer.Error().err_str;
-    }
-    UserId NewUser(const std::string& name) {
-        EXPECT_FALSE(Do(Events::UserProfile::OnProfileCreated, Events::UserProfile::OnProfileCreationFailed,
-                        [&] { OBUser::Create("username", name, {}, ""); }));
-        return {"username", name};
-    }
-    // His profile, once he is there.
-    Ptr<OBUser> SignIn(const UserId& who) {
-        auto user = Make<OBUser>(who.mode, who.id);
-        EXPECT_FALSE(Do(Events::UserProfile::OnLoginSucceeded, Events::UserProfile::OnLoginFailed,
-                        [&] { user->Login("", ""); }));
-        return user;
     }
     // What the service says to it: nothing, or the word of its refusal.
     template <class Call>
@@ -61,17 +48,6 @@ protected:
             if (member->userName == name) return std::string(engine::NameOf(member->clanRole));
         return "";
     }
-    std::vector<Ptr<OBNotificationMessage>> Mail(const UserId& user) {
-        std::vector<Ptr<OBNotificationMessage>> mail;
-        SignIn(user);
-        Events::Notifications::OnNotificationMsgsReceived.Add(
-            this, [&](const std::vector<Ptr<OBNotificationMessage>>& all, const std::string&) { mail = all; });
-        EXPECT_FALSE(Do(Events::Notifications::OnNotificationMsgsReceived,
-                        Events::Notifications::OnNotificationReqFailed,
-                        [] { OBNotifications::StartNotificationLoop(true, ""); }));
-        Events::Notifications::OnNotificationMsgsReceived.RemoveAll(this);
-        return mail;
-    }
     static int CountOf(const std::vector<Ptr<OBNotificationMessage>>& mail, OBMsgType type) {
         return int(std::ranges::count(mail, type, [](auto& message) { return message->type; }));
     }
@@ -93,7 +69,7 @@ TEST_F(AllianceCalls, AFounderIsNotAloneForLong) {
         call.query = {"level=" + std::to_string(level)};
         auto found = Asked(call);
         for (auto& user : found->profiles)
-            if (!user->Attribute("clanMiscData")) invited.push_back({"username", user->userName});
+            if (!user->attributes.contains("clanMiscData")) invited.push_back({"username", user->userName});
     }
     ASSERT_GT(invited.size(), 5u);
     ASSERT_EQ("", Word(SendClanInvites{{moles->id, ben}, invited}));
@@ -126,8 +102,8 @@ TEST_F(AllianceCalls, TwoPlayersFindTogetherRiseAndPart) {
     EXPECT_EQ("member", RoleOf(*wolves, "ben"));
     EXPECT_EQ("owner", RoleOf(*wolves, "ana"));
     EXPECT_EQ(1, CountOf(Mail(ben), OBMsgType::MSG_TYPE_GROUP_MEMB_REQ_ACCEPTED));
-    ASSERT_TRUE(SignIn(ben)->clan);  // his profile tells of it
-    EXPECT_EQ("member", (*SignIn(ben)->clan)["role"]["name"].Text());
+    auto profile = Asked(GetProfile{ben});  // it tells of it, too
+    EXPECT_TRUE((*profile)->clanId == wolves->id && (*profile)->clanRole == ClanRole::member);
 
     auto about = [&](const UserId& by, const UserId& whom) { return ClanMemberCall{{wolves->id, by}, {whom}}; };
     EXPECT_EQ(Denied, Word(PromoteClanMember{about(ben, ben), "co_leader"}));
@@ -278,7 +254,7 @@ TEST_F(AllianceCalls, AllianceOfTheServicesPlayersTakeOneIn) {
 
     now += 86400;
     auto mail = Mail(ana);
-    bool isIn = bool(SignIn(ana)->clan);
+    bool isIn = (*Asked(GetProfile{ana}))->HasJoinedClan();
     EXPECT_EQ(isIn ? 0 : 1, CountOf(mail, OBMsgType::MSG_TYPE_GROUP_INVITE));
     if (isIn) return;
     auto invites = Asked(GetPendingClanInvites{ana});

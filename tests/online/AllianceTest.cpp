@@ -6,7 +6,7 @@
 #include "alliance/IngameAccess.h"
 #include "app/GameManager.h"
 #include "engine/base/Json.h"
-#include "online/backend/OBNotifications.h"
+#include "online/backend/OBNotificationMessage.h"
 #include "online/clan/ClanDataCalls.h"
 #include "online/clan/ClanMemberCalls.h"
 #include "online/clan/ClanMembership.h"
@@ -28,7 +28,7 @@ struct Alliances : OnlineService {
         Begin();
         QV_ServerLayer::IsClanEnabled = true;
         bool isKnown = !accounts.insert(name).second;
-        auto signIn = [&] { S::Instance->Login(name, QV_Login_Type::UserName, ""); };
+        auto signIn = [&] { S::Instance->Login(name, QV_Login_Type::UserName); };
         ASSERT_TRUE(isKnown ? Comes(S::OnLoginSuccessEvent, signIn) : SignUp(name));
         Settle();
     }
@@ -55,9 +55,8 @@ struct Alliances : OnlineService {
         return {{clanId, {"username", "ana"}}, {{"username", about}}};
     }
     static void ReadMail() {
-        QV_AsyncNotices::Instance->StartPollingNotifications(120, "");
-        ASSERT_TRUE(Comes(Events::Notifications::OnNotificationMsgsReceived,
-                          [] { QV_AsyncNotices::Instance->PollNotificationsOnce(""); }));
+        ASSERT_TRUE(Comes(QV_AsyncNotices::OnNoticeEvent,
+                          [] { QV_AsyncNotices::Instance->StartPollingNotifications(); }));
         Settle();
     }
     std::set<std::string> accounts;

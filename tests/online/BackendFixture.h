@@ -1,7 +1,7 @@
 #pragma once
 #include <optional>
 
-#include "Test.h"
+#include "Asked.h"
 #include "engine/base/Files.h"
 #include "engine/net/Http.h"
 #include "engine/scene/Loop.h"
@@ -9,7 +9,11 @@
 #include "localservice/LocalService.h"
 #include "online/backend/OBException.h"
 #include "online/backend/OBManager.h"
+#include "online/backend/OBNotificationMessage.h"
 #include "online/backend/OBUser.h"
+#include "online/records/NoticeCalls.h"
+#include "online/records/ProfileCalls.h"
+#include "online/records/QV_User.h"
 
 // The client and a service of its own, over real connections.
 class BackendFixture : public testing::Test, public engine::Tracked {
@@ -37,6 +41,19 @@ protected:
             .file = TestFolder() + "/service.jsonl", .gameId = "1", .gameName = "GAME", .clock = [this] {
                 return now;
             }});
+    }
+    static UserId NewUser(const std::string& name, const TextMap& attributes = {}) {
+        auto made = Asked(CreateProfile{{"username", name}, attributes});
+        EXPECT_TRUE(made) << made.Error().Message();
+        return {"username", name};
+    }
+    // What has come for him since the last time.
+    static List<OBNotificationMessage> Mail(const UserId& user) {
+        List<OBNotificationMessage> mail;
+        auto mailbox = Asked(GetNotices{user, 50});
+        for (const Json& message : mailbox->msgs)
+            mail.push_back(OBNotificationMessage::Read(message, Make<OBUser>(user.mode, user.id)));
+        return mail;
     }
     void Point(const std::string& url) { OBManager::SetBaseUrl(ENVIRONMENT::PRODUCTION, url); }
 

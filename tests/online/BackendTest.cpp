@@ -6,63 +6,40 @@
 #include "online/backend/OBAppState.h"
 #include "online/backend/OBHistoryRecord.h"
 #include "online/backend/OBInventory.h"
-#include "online/backend/OBNotificationMessage.h"
-#include "online/backend/OBNotifications.h"
 #include "online/backend/TimerCalls.h"
 #include "online/clan/QV_Clan.h"
-#include "online/records/QV_User.h"
 #include "online/records/ScoreCalls.h"
 #include "online/records/SearchCalls.h"
 #include "online/records/WalletCalls.h"
 #include "plugins/internet/Online.h"
 
 using Events::Storage;
-using Events::UserProfile;
 
-class Backend : public BackendFixture {
-protected:
-    Ptr<OBUser> NewUser(const std::string& name, OBUser::Attributes attributes = {}) {
-        auto error = Do(UserProfile::OnProfileCreated, UserProfile::OnProfileCreationFailed,
-                        [&] { OBUser::Create("username", name, attributes, ""); });
-        EXPECT_FALSE(error) << error->Message();
-        return Make<OBUser>("username", name);
-    }
-    std::optional<OBException> Login(const Ptr<OBUser>& user) {
-        return Do(UserProfile::OnLoginSucceeded, UserProfile::OnLoginFailed, [&] { user->Login("", ""); });
-    }
-};
+class Backend : public BackendFixture {};
 
 TEST_F(Backend, AProfileComesBackAsItWasSent) {
     std::string name = "a+b <:()[]{}> /?#% \xC3\xA4";
     auto ana = NewUser(name, {{"first_name", "J\xC3\xBCrgen & Co + 100%"}, {"empty", ""}});
-    ASSERT_FALSE(Login(ana));
-    EXPECT_EQ(OBManager::User, ana);
-    EXPECT_EQ(*ana->Attribute("first_name"), "J\xC3\xBCrgen & Co + 100%");
-    EXPECT_EQ(ana->UserName(), name);
-    EXPECT_FALSE(ana->IsBot());
-    auto again = Do(UserProfile::OnProfileCreated, UserProfile::OnProfileCreationFailed,
-                    [&] { OBUser::Create("username", ToUpper("A+B <:()[]{}> /?#% ") + "\xC3\xA4", {}, ""); });
-    ASSERT_TRUE(again);
-    EXPECT_EQ(again->err_str, "E_PROFILE_EXISTS");
+    ASSERT_TRUE(Asked(LoginProfile{ana}));
+    auto profile = Asked(GetProfile{ana});
+    EXPECT_EQ((*profile)->firstName, "J\xC3\xBCrgen & Co + 100%");
+    EXPECT_EQ((*profile)->userName, name);
+    EXPECT_FALSE((*profile)->bIsBot);
+    auto again = Asked(CreateProfile{{"username", ToUpper("A+B <:()[]{}> /?#% ") + "\xC3\xA4"}});
+    EXPECT_EQ(again.Error().err_str, "E_PROFILE_EXISTS");
 }
 
 TEST_F(Backend, ARenamedAccountKeepsWhatItOwns) {
     auto ana = NewUser("ana");
     AskService(CreditWallet{{"username", "ana"}, {{"currency_1", 16'777'217}}});
-    ana->UpdateAppState({{"JsonSave", "progress"}}, "latest", "");
+    Make<OBUser>("username", "ana")->UpdateAppState({{"JsonSave", "progress"}}, "latest", "");
     engine::RunFrames(10);
-    ana->SetAttribute("username", "Ana II");
-    ASSERT_FALSE(
-        Do(UserProfile::OnProfileUpdated, UserProfile::OnProfileUpdateFailed, [&] { ana->UpdateProfile(""); }));
-    EXPECT_EQ(ana->id, "Ana II");
+    ASSERT_TRUE(Asked(UpdateProfile{ana, {{"username", "Ana II"}}}));
 
-    auto old = Make<OBUser>("username", "ana");
-    auto error = Login(old);
-    ASSERT_TRUE(error);
-    EXPECT_EQ(error->err_str, "E_NO_PROFILE");
+    EXPECT_EQ(Asked(LoginProfile{ana}).Error().err_str, "E_NO_PROFILE");
+    auto profile = Asked(GetProfile::Of("Ana II"));
+    EXPECT_EQ((*profile)->wallet->GetValue("currency_1"), 16'777'217);  // to the last digit
     auto renamed = Make<OBUser>("username", "Ana II");
-    ASSERT_FALSE(Login(renamed));
-    EXPECT_EQ(renamed->wallet.GetValue("currency_1"), 16'777'217);  // to the last digit
     std::string saved;
     Storage::OnStateRetrieved.Add(this, [&](Ptr<OBUser>, const std::string&, const OBAppState& state,
                                             const std::string&) { saved = state.entries.at(0).value; });
@@ -72,7 +49,8 @@ TEST_F(Backend, ARenamedAccountKeepsWhatItOwns) {
 }
 
 TEST_F(Backend, StoredDataIsKeptWholeAndOnlyWhenItArrivedWhole) {
-    auto ana = NewUser("ana");
+    NewUser("ana");
+    auto ana = Make<OBUser>("username", "ana");
     auto none = Do(Storage::OnStateRetrieved, Storage::OnStateRetrievalFailed,
                    [&] { ana->FetchAppState("latest", std::nullopt, ""); });
     ASSERT_TRUE(none);
@@ -96,8 +74,7 @@ TEST_F(Backend, StoredDataIsKeptWholeAndOnlyWhenItArrivedWhole) {
 }
 
 TEST_F(Backend, ScoresChangeByWhatTheTextSays) {
-    NewUser("ana");
-    UserId ana{"username", "ana"};
+    auto ana = NewUser("ana");
     struct Case {
         const char *text, *league;
         double expected;
@@ -105,10 +82,10 @@ TEST_F(Backend, ScoresChangeByWhatTheTextSays) {
     for (Case c : {Case{"10", "", 10}, Case{"+5", "", 15}, Case{"-0.5", "", 14.5}, Case{"1.2E+07", "7", 1.2e7}}) {
         auto now = Asked(UpdateProfileScores{ana, c.league, {{"x1", c.text}}});
         ASSERT_TRUE(now);
-        EXPECT_EQ(now->profile_scores->scores.at("x1"), c.expected);
+        EXPECT_EQ(now->profile_scores->at("x1"), c.expected);
     }
     EXPECT_TRUE(Asked(UpdateProfileScores{ana, "", {{"x2", "3"}, {"x1", "many"}}}).IsRefused());
-    EXPECT_FALSE(Asked(UpdateProfileScores{ana, "", {{"x3", "3"}}})->profile_scores->scores.contains("x2"));
+    EXPECT_FALSE(Asked(UpdateProfileScores{ana, "", {{"x3", "3"}}})->profile_scores->contains("x2"));
 }
 
 TEST_F(Backend, SearchComparesNumbersAsNumbers) {
@@ -144,20 +121,12 @@ TEST_F(Backend, ALostMailboxAnswerComesAgain) {
 }
 
 TEST_F(Backend, AnAlarmGoesOffInTheMailbox) {
-    auto ana = NewUser("ana");
-    ASSERT_FALSE(Login(ana));
-    UserId owner{"username", "ana"};
-    std::vector<OBMsgType> heard;
-    Events::Notifications::OnNotificationMsgsReceived.Add(
-        this, [&](const std::vector<Ptr<OBNotificationMessage>>& messages, const std::string&) {
-            for (auto& message : messages)
-                if (!message->league) heard.push_back(message->type);
-        });
+    auto owner = NewUser("ana");
     auto poll = [&](std::int64_t later) {
-        now += later, heard.clear();
-        EXPECT_FALSE(Do(Events::Notifications::OnNotificationMsgsReceived,
-                        Events::Notifications::OnNotificationReqFailed,
-                        [] { OBNotifications::StartNotificationLoop(true, ""); }));
+        now += later;
+        std::vector<OBMsgType> heard;
+        for (auto& message : Mail(owner))
+            if (!message->league) heard.push_back(message->type);
         return heard;
     };
     using Types = std::vector<OBMsgType>;
@@ -214,11 +183,9 @@ TEST(Notices, AreReadByTheirKind) {
 }
 
 TEST_F(Backend, WithoutTheKeyNothingIsAnswered) {
-    NewUser("ana");
+    auto ana = NewUser("ana");
     OBManager::instance->secret_key = "wrong";
-    auto error = Login(Make<OBUser>("username", "ana"));
-    ASSERT_TRUE(error);
-    EXPECT_EQ(error->err_str, "E_ACCESS");
+    EXPECT_EQ(Asked(LoginProfile{ana}).Error().err_str, "E_ACCESS");
 }
 
 struct GetTreasure : GetWallet {  // which the service has not

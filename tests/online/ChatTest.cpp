@@ -1,12 +1,14 @@
 #include <chrono>
 #include <thread>
 
+#include "Asked.h"
 #include "OnlineFixture.h"
 #include "engine/base/Text.h"
 #include "engine/net/Tcp.h"
 #include "online/backend/ChatConnectionInfo.h"
 #include "online/backend/OBUser.h"
 #include "online/chat/IrcClient.h"
+#include "online/records/ProfileCalls.h"
 #include "online/records/QV_Player.h"
 #include "online/service/QV_AsyncChat.h"
 #include "online/service/QV_AsyncSavedData.h"
@@ -28,18 +30,13 @@ bool Soon(F condition) {
 class Other : public engine::Tracked {
 public:
     explicit Other(const std::string& userName) : name(userName) {
-        bool told = false;
-        Events::Chat::OnChatJoinSuccess.Add(this, [&](const ChatConnectionInfo& given, const std::string& tag) {
-            if (tag == name) info = given, told = true;
-        });
-        Make<OBUser>("username", name)->JoinChat({}, name);
-        EXPECT_TRUE(Soon([&] { return told; }));
-        Events::Chat::OnChatJoinSuccess.RemoveAll(this);
+        info = *Asked(JoinChat{{"username", name}});
         Come();
     }
     ~Other() { ExpireMark(); }
     void Come() {
-        client = std::make_unique<IrcClient>(info.server_addr, IrcUser{info.nick, info.username, ""}, info.password);
+        client = std::make_unique<IrcClient>(info.server, IrcUser{info.auth.nick, info.auth.username, ""},
+                                             info.auth.password);
         client->MessageReceived.Add(this, [this](const IrcUser& from, const std::string&, const std::string& text) {
             heard.push_back(from.UserName() + ": " + text);
         });
@@ -68,7 +65,7 @@ protected:
     }
     bool Chatting() {
         QV_ServerLayer::IsChatEnabled = QV_ServerLayer::IgnoreUserNameCase = true;
-        QV_AsyncChat::Instance->JoinChatServer({}, "");
+        QV_AsyncChat::Instance->JoinChatServer({});
         return Soon([] { return QV_AsyncChat::IsConnected(); });
     }
     bool Write(const std::string& to, const std::string& text) {
@@ -79,7 +76,7 @@ protected:
         return QV_AsyncChat::Instance->ChatHandler()->GetChannel("Private")->messages;
     }
     void MakeAccount(const std::string& name) {
-        EXPECT_TRUE(Comes(Events::UserProfile::OnProfileCreated, [&] { OBUser::Create("username", name, {}, ""); }));
+        EXPECT_TRUE(Asked(CreateProfile{{"username", name}}));
         EXPECT_TRUE(Comes(Events::Storage::OnStateUpdated, [&] {
             Make<OBUser>("username", name)->UpdateAppState({{"JsonSave", "some"}}, "latest", "");
         }));
@@ -99,6 +96,16 @@ TEST_F(Chat, TwoPlayersSpeakWithEachOther) {
     EXPECT_EQ(Private()[1]->fromName, "Bela");
     EXPECT_EQ(Private()[1]->message, "Hi Ana");
     EXPECT_FALSE(QV_AsyncChat::Instance->SendChatMessage("Ana", "Ana", "to myself"));
+}
+
+TEST_F(Chat, WhoHasANewNameSpeaksUnderIt) {
+    MakeAccount("Bela");
+    ASSERT_TRUE(ComeIn("Ana"));
+    Other bela("Bela");
+    ASSERT_TRUE(Asked(UpdateProfile::Rename("Anna")));
+    ASSERT_TRUE(Soon([] { return QV_AsyncChat::IsConnected(); }));
+    ASSERT_TRUE(Write("Bela", "It is me"));
+    EXPECT_TRUE(bela.Hears("Anna: "));
 }
 
 // Who is not there finds what was left for him when he comes back, and keeps it.
@@ -191,9 +198,9 @@ TEST_F(Chat, NobodyComesInAsAnother) {
         IrcUser who;
         std::string password;
     } refused[] = {
-        {IrcUser::Of("Ana"), bela.info.password}, {IrcUser::Of("Bela"), "guessed"}, {IrcUser::Of("Bela"), ""}};
+        {IrcUser::Of("Ana"), bela.info.auth.password}, {IrcUser::Of("Bela"), "guessed"}, {IrcUser::Of("Bela"), ""}};
     for (auto& [who, password] : refused) {
-        IrcClient client(bela.info.server_addr, who, password);
+        IrcClient client(bela.info.server, who, password);
         bool isRefused = false;
         client.NetworkError.Add(this, [&](const std::string& why) { isRefused = why.find("wrong name") != why.npos; });
         client.ConnectAsync();
@@ -228,7 +235,7 @@ TEST_F(Chat, ATextSurvivesABrokenConnection) {
         }
     });
     QV_ChatHandler handler("");
-    ChatConnectionInfo info{"127.0.0.1:" + std::to_string(listener->Port()), "username-Ana", "", "user-Ana-", {}};
+    ChatConnectionInfo info{"127.0.0.1:" + std::to_string(listener->Port()), {"username-Ana", "", "user-Ana-"}, {}};
     handler.Connect(info);
     ASSERT_TRUE(Soon([&] { return handler.IsConnected(); }));
     EXPECT_TRUE(handler.SendPrivateMessage("Bela", "Bela", "Hello"));

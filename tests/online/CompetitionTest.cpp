@@ -59,7 +59,7 @@ TEST_F(Competition, WhoWasBeatenTakesRevengeOnce) {
     EXPECT_FALSE(Newest()->CanTakeRevenge());
 
     Begin();
-    ASSERT_TRUE(Comes(S::OnLoginSuccessEvent, [] { S::Instance->Login("ben", QV_Login_Type::UserName, ""); }));
+    ASSERT_TRUE(Comes(S::OnLoginSuccessEvent, [] { S::Instance->Login("ben", QV_Login_Type::UserName); }));
     Ptr<QV_Session> lost = Newest();
     ASSERT_TRUE(lost);
     EXPECT_EQ(lost->OppnName(), "ana");
@@ -141,11 +141,11 @@ TEST_F(Competition, AnEventIsPlayedRankedAndRewardedOnce) {
 TEST_F(Competition, AnEventThatBeginsMeanwhileIsFound) {
     ASSERT_TRUE(SignUp("ana"));
     ASSERT_TRUE(Comes(QV_AsyncLeagues::OnGetRunningLeaguesSuccessEvent,
-                      [] { QV_AsyncNotices::Instance->StartPollingNotifications(120, ""); }));
+                      [] { QV_AsyncNotices::Instance->StartPollingNotifications(); }));
     std::string before = OfMode("PVE_EVENT")->id;
     Later(7 * 86400);
     ASSERT_TRUE(
-        Comes(QV_AsyncLeagues::OnLeaguesStartedEvent, [] { QV_AsyncNotices::Instance->PollNotificationsOnce(""); }));
+        Comes(QV_AsyncLeagues::OnLeaguesStartedEvent, [] { QV_AsyncNotices::Instance->PollNotificationsOnce(); }));
     ASSERT_TRUE(RunUntil([&] { return OfMode("PVE_EVENT") && OfMode("PVE_EVENT")->id != before; }, 10));
     EXPECT_EQ(S::Instance->player->leagues->GetLeague(before)->Status(), QV_LeagueStatus::Completed);
 }

@@ -7,6 +7,7 @@
 #include "app/GameScenes.h"
 #include "engine/base/Text.h"
 #include "engine/scene/Scenes.h"
+#include "online/records/QV_ProfileScores.h"
 #include "online/records/ScoreCalls.h"
 #include "online/records/WalletCalls.h"
 #include "online/service/QV_AsyncMultiplayer.h"
@@ -45,9 +46,7 @@ class Faults : public BackendFixture {};
 
 TEST_F(Faults, ABadLineChangesNothingInTheEnd) {
     const int count = std::getenv("TEST_LONG") ? 5000 : 600;
-    auto ana = Make<OBUser>("username", "ana");
-    ASSERT_FALSE(Do(Events::UserProfile::OnProfileCreated, Events::UserProfile::OnProfileCreationFailed,
-                    [&] { OBUser::Create("username", "ana", {}, ""); }));
+    auto ana = NewUser("ana");
     BadLine bad(service->Address(), 5, 25);
     Point(bad.line.Address() + "/v1/app");
     OBManager::instance->connectionSettings = {10, 1};
@@ -69,10 +68,9 @@ TEST_F(Faults, ABadLineChangesNothingInTheEnd) {
 
     Http::Close();
     Point(service->BackendUrl());
-    ASSERT_FALSE(
-        Do(Events::UserProfile::OnLoginSucceeded, Events::UserProfile::OnLoginFailed, [&] { ana->Login("", ""); }));
-    EXPECT_EQ(ana->wallet.GetValue("currency_1"), count / 2);
-    EXPECT_EQ(ana->profile_scores.scores["x1"], count / 2);
+    auto profile = Asked(GetProfile{ana});
+    EXPECT_EQ((*profile)->wallet->GetValue("currency_1"), count / 2);
+    EXPECT_EQ((*profile)->profileScores->x1, count / 2);
 }
 
 TEST_F(Faults, TheGameStartsOrSaysWhyItDoesNot) {

@@ -42,12 +42,12 @@ protected:
     }
     bool SignUp(const std::string& name, S::NewProfile profile = {}) {
         return Comes(S::OnLoginSuccessEvent,
-                     [&] { S::Instance->CreateLogin(name, QV_Login_Type::UserName, profile, ""); }) &&
+                     [&] { S::Instance->CreateLogin(name, QV_Login_Type::UserName, profile); }) &&
                RunUntil([] { return !S::IsBusy(); }, 5);
     }
     bool SignIn(const std::string& name) {
         return Comes(QV_AsyncSavedData::OnGetUserSavedDataSuccessEvent,
-                     [&] { S::Instance->Login(name, QV_Login_Type::UserName, ""); });
+                     [&] { S::Instance->Login(name, QV_Login_Type::UserName); });
     }
 
     std::atomic<std::int64_t> now = 1'800'000'000;  // the service's threads read it

@@ -5,6 +5,7 @@
 #include "online/backend/OBException.h"
 #include "online/backend/OBUser.h"
 #include "online/frontend/RegexCheck.h"
+#include "online/records/ProfileCalls.h"
 #include "online/records/QV_GameData.h"
 #include "online/records/QV_League.h"
 #include "online/records/QV_Leagues.h"
@@ -15,7 +16,6 @@
 #include "online/records/ScoreCalls.h"
 #include "online/records/WalletCalls.h"
 #include "online/service/QV_AsyncLeagues.h"
-#include "online/service/QV_AsyncProfiles.h"
 #include "online/service/QV_AsyncSavedData.h"
 #include "online/service/QV_AsyncSearch.h"
 #include "online/service/QV_TestProfile.h"
@@ -115,9 +115,9 @@ TEST_F(OnlineService, ADeviceThatHasNotHeardOfTheSaveYetOverwritesNothing) {
     ASSERT_TRUE(Comes(QV_AsyncSavedData::OnUpdatePlayerSavedDataSuccessEvent, [&] { save("newer"); }));
 
     Begin();
-    S::OnLoginSuccessEvent.Add(this, [&](Ptr<QV_Player>, const std::string&) { save("older"); });
+    S::OnLoginSuccessEvent.Add(this, [&](Ptr<QV_Player>) { save("older"); });
     ASSERT_TRUE(Comes(QV_AsyncSavedData::OnUpdatePlayerSavedDataFailureEvent,
-                      [] { S::Instance->Login("ana", QV_Login_Type::UserName, ""); }));
+                      [] { S::Instance->Login("ana", QV_Login_Type::UserName); }));
     ASSERT_TRUE(RunUntil([] { return !S::IsBusy(); }, 5));
     EXPECT_EQ(QV_AsyncSavedData::Instance->SavedData().at("JsonSave"), "newer");
 }
@@ -153,15 +153,9 @@ TEST_F(OnlineService, ARenameTakesTheNewNameOnlyWhenItIsFree) {
     S::Instance->Logout();
     engine::RunFrames(10);
     ASSERT_TRUE(SignUp("ana"));
-    std::string code;
-    QV_AsyncProfiles::OnUpdateUserNameFailureEvent.Add(
-        this, [&](int, const std::string& text, const std::string&) { code = text; });
-    ASSERT_TRUE(Comes(QV_AsyncProfiles::OnUpdateUserNameFailureEvent,
-                      [] { QV_AsyncProfiles::Instance->UpdateUserName("ben", "mine"); }));
-    EXPECT_EQ(code, "E_PROFILE_EXISTS");
+    EXPECT_EQ(Asked(UpdateProfile::Rename("ben")).Error().err_str, "E_PROFILE_EXISTS");
     EXPECT_EQ(S::Instance->player->userName, "ana");
-    ASSERT_TRUE(Comes(QV_AsyncProfiles::OnUpdateUserNameSuccessEvent,
-                      [] { QV_AsyncProfiles::Instance->UpdateUserName("Ana the Great", "mine"); }));
+    ASSERT_TRUE(Asked(UpdateProfile::Rename("Ana the Great")));
     EXPECT_EQ(S::userName, "Ana the Great");
     EXPECT_EQ(Settings::GetText("QV_AM_userName"), "Ana the Great");
     ASSERT_TRUE(Asked(GetWallet{S::Me()}));
@@ -169,7 +163,7 @@ TEST_F(OnlineService, ARenameTakesTheNewNameOnlyWhenItIsFree) {
 
 TEST_F(OnlineService, AProfileThatComesAfterSigningOutChangesNobody) {
     ASSERT_TRUE(SignUp("ana"));
-    QV_AsyncProfiles::Instance->GetProfile("Bot_03", "");
+    AskService(GetProfile::Of("Bot_03"));
     S::Instance->Logout();
     ASSERT_TRUE(RunUntil([] { return !S::IsBusy(); }, 5));
     EXPECT_FALSE(S::Instance->player);
@@ -178,7 +172,7 @@ TEST_F(OnlineService, AProfileThatComesAfterSigningOutChangesNobody) {
 
 TEST_F(OnlineService, NobodyWaitsForAnUpdateOfNothing) {
     ASSERT_TRUE(SignUp("ana"));
-    QV_AsyncProfiles::Instance->UpdateGameData("");
+    S::Player()->gameData->UpdateAttributes();
     EXPECT_FALSE(S::IsBusy());
 }
 

@@ -70,11 +70,11 @@ protected:
     }
     bool SignIn(const std::string& name) {
         return Comes(QV_AsyncSavedData::OnGetUserSavedDataSuccessEvent,
-                     [&] { S::Instance->Login(name, QV_Login_Type::UserName, ""); });
+                     [&] { S::Instance->Login(name, QV_Login_Type::UserName); });
     }
     bool SignUp(const std::string& name) {
         return Comes(S::OnLoginSuccessEvent,
-                     [&] { S::Instance->CreateLogin(name, QV_Login_Type::UserName, {}, ""); }) &&
+                     [&] { S::Instance->CreateLogin(name, QV_Login_Type::UserName, {}); }) &&
                RunUntil([] { return !S::IsBusy(); }, 10);
     }
     std::unique_ptr<LocalService> service;

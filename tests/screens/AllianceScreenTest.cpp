@@ -8,6 +8,7 @@
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "online/service/QV_AsyncNotices.h"
 #include "save/PlayerData.h"
+#include "screens/home/PanelPopupPlayerProfile.h"
 
 namespace {
 
@@ -67,6 +68,11 @@ TEST_F(AllianceScreen, APlayerJoinsAnAllianceAndLeavesItWhenHeMeansIt) {
     ASSERT_TRUE(Press("PanelPopupPlayerProfile", "OnButton_Close"));
     ASSERT_TRUE(Press("PanelPopupAllianceLeaderboard", "OnButton_Close"));
     engine::RunFrames(60);
+    PanelPopupPlayerProfile::Open();
+    EXPECT_NE(ui.Text("PanelPopupPlayerProfile", "labelAllianceName").find(name), std::string::npos) << "his own";
+    engine::RunFrames(60);
+    ASSERT_TRUE(Press("PanelPopupPlayerProfile", "OnButton_Close"));
+    engine::RunFrames(60);
     ASSERT_TRUE(Press("PanelMenuAllianceHome", "OnButton_Leave"));
     Answer(false);
     engine::RunFrames(60);
@@ -96,7 +102,7 @@ TEST_F(AllianceScreen, AnInvitationLiesInTheInboxAndLeadsIntoTheAlliance) {
     QV_ClanInvites* invites = nullptr;
     for (int day = 0; day < 30 && !(invites && invites->PendingReplies()); ++day) {
         now += 86400 / 4;
-        QV_AsyncNotices::Instance->PollNotificationsOnce("");
+        QV_AsyncNotices::Instance->PollNotificationsOnce();
         engine::RunFrames(60);
         invites = QV_AsyncMultiplayer::Instance->player->clanInvites.Get();
     }

@@ -318,7 +318,7 @@ TEST_F(VersusScreen, ARivalIsBeatenRobotByRobotAndWhoeverBeatsTheOwnGuardsMeetsR
     auto isBeaten = [&] {
         if (PvPRivalProgressionData::Revenges().empty()) {
             Later(10 * 3600);
-            QV_AsyncNotices::Instance->PollNotificationsOnce("");
+            QV_AsyncNotices::Instance->PollNotificationsOnce();
         }
         return !PvPRivalProgressionData::Revenges().empty();
     };

@@ -61,7 +61,7 @@ void ZELTLevelManager::Start() {
 void ZELTLevelManager::ResumePollingNotifications() {
     QV_ChatHandler::EnableAll(true);
     if (!QV_SignedIn::IsInitialized()) return;
-    QV_AsyncNotices::Instance->StartPollingNotifications(120, "");
+    QV_AsyncNotices::Instance->StartPollingNotifications();
     ClanActivityManager::ResumeClanActivityPolling();
 }
 

@@ -48,14 +48,15 @@ std::string TextOf(const T& value) {
     else return value.empty() ? "" : WireJson(engine::ToJson(value));
 }
 
-// What a reply must hold to be an answer, when all of it is the answer.
+// What a reply must hold to be an answer, when all of it is the answer. A record that reads itself knows that better.
 template <class Call>
 std::string_view Needed() {
     std::string_view needed;
     const typename Call::Reply any{};
-    ForEachField(any, [&]<class T>(std::string_view name, const T&) {
-        if (needed.empty() && !engine::json::IsOptional<T>::value) needed = name;
-    });
+    if constexpr (engine::Record<typename Call::Reply>)
+        ForEachField(any, [&]<class T>(std::string_view name, const T&) {
+            if (needed.empty() && !engine::json::IsOptional<T>::value) needed = name;
+        });
     return needed;
 }
 

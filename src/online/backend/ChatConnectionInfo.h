@@ -2,19 +2,25 @@
 #include <string>
 #include <vector>
 
-#include "online/backend/BackendEvent.h"
+#include "online/backend/ServiceCall.h"
 
 // Where the chat is, as who the player comes there, and which rooms are his. The password holds for this connection and
 // is written nowhere.
 struct ChatConnectionInfo {
-    std::string server_addr;  // "host" or "host:port"
-    std::string username, password, nick;
+    struct Account {
+        std::string username, password, nick;
+        FIELDS(username, password, nick)
+    };
+    std::string server;  // "host" or "host:port"
+    Account auth;
     std::vector<std::string> channels;  // "#..."
+    FIELDS(server, auth, channels)
 };
-
-namespace Events {
-struct Chat {
-    static inline Answer<const ChatConnectionInfo&> OnChatJoinSuccess;
-    static inline Refusal OnChatJoinFailed;
+struct JoinChat {
+    static constexpr ServiceCall Way{
+        .type = GET, .path = "chat/user/{mode}/{id}/join", .answer = "connect", .isAside = true};
+    using Reply = ChatConnectionInfo;
+    UserId user;
+    Repeated sess_id;  // rooms that he wants to be in
+    FIELDS(user, sess_id)
 };
-}  // namespace Events

@@ -3,11 +3,9 @@
 #include "engine/base/Log.h"
 #include "engine/scene/Loop.h"
 #include "engine/scene/Scenes.h"
-#include "online/backend/OBUser.h"
 #include "online/backend/RequestRun.h"
 
 Ref<OBManager> OBManager::instance;
-Ptr<OBUser> OBManager::User;
 std::array<std::string, 2> OBManager::BASE_URL;
 
 std::string OBManager::BaseURL() { return instance ? BASE_URL[std::size_t(instance->env)] : ""; }
@@ -16,8 +14,6 @@ void OBManager::SetBaseUrl(ENVIRONMENT env, const std::string& url) {
 }
 
 void OBManager::Created() {
-    static const bool resets = (engine::OnReset([] { User = nullptr; }), true);
-    (void)resets;
     if (instance) return engine::Destroy(&Object());
     instance = this;
     Object().KeepAcrossScenes();

@@ -8,8 +8,6 @@
 #include "engine/scene/Component.h"
 #include "online/backend/BackendEvent.h"
 
-class OBUser;
-
 ENUM(ENVIRONMENT, SANDBOX, PRODUCTION)
 
 struct TCPSettings {
@@ -17,17 +15,14 @@ struct TCPSettings {
     int connectTimeout = 13;  // seconds until a silent attempt gets company
 };
 
-// The way to the game's service: where it is, who we are, who is signed in. There is one; requests wait on it.
+// The way to the game's service: where it is and who we are. There is one; requests wait on it.
 class OBManager : public Component {
 public:
     static Ref<OBManager> instance;
-    static Ptr<OBUser> User;  // of the latest successful login
     static constexpr const char* DEFAULT_DATE_FORMAT = "yyyy-MM-dd HH:mm:ss zzz";
 
     std::string app_id, secret_key;  // both needed before the first frame
     ENVIRONMENT env = ENVIRONMENT::SANDBOX;
-    int notification_poll_interval = 30;  // seconds
-    int notification_msg_limit = 100;
     TCPSettings connectionSettings;
 
     static std::string BaseURL();  // of the current environment; ends without a slash

@@ -15,6 +15,4 @@ struct OBProfileScores {
 
     void Set(const engine::Json& data);  // replaces them all; throws, and changes nothing, when a value is no number
     void ReadFrom(const engine::JsonNode& data, engine::JsonReader& reader);
-    // "+5" and "-5" change a score, any other text is its new value.
-    void Apply(const OrderedMap<std::string, std::string>& updates);
 };

@@ -2,9 +2,10 @@
 
 #include "engine/base/Text.h"
 #include "online/backend/Reply.h"
+#include "online/backend/WireText.h"
 
 OBUser::OBUser(std::string mode, std::string id) : mode(std::move(mode)), id(std::move(id)) {
-    if (!this->mode.empty() && !this->id.empty()) attribs_[getModeForService(this->mode)] = this->id;
+    if (!this->mode.empty() && !this->id.empty()) attribs_[IdAttribute(this->mode)] = this->id;
 }
 
 const std::vector<std::string>& OBUser::ID_ATTRS() {
@@ -12,14 +13,6 @@ const std::vector<std::string>& OBUser::ID_ATTRS() {
     return names;
 }
 
-std::string OBUser::getModeForService(std::string_view service) {
-    static const std::map<std::string_view, std::string_view> attributes{
-        {"fb", "fbid"},          {"facebook", "fbid"},       {"g+", "googleid"},      {"google", "googleid"},
-        {"google+", "googleid"}, {"googleplus", "googleid"}, {"tw", "twitterid"},     {"twitter", "twitterid"},
-        {"email", "email"},      {"emailid", "email"},       {"username", "username"}};
-    auto found = attributes.find(service);
-    return std::string(found == attributes.end() ? "deviceid" : found->second);
-}
 std::string OBUser::getServiceForMode(std::string_view attribute) {
     static const std::map<std::string_view, std::string_view> services{
         {"fbid", "fb"}, {"googleid", "google"}, {"twitterid", "twitter"}, {"email", "email"}, {"username", "username"}};
@@ -27,10 +20,7 @@ std::string OBUser::getServiceForMode(std::string_view attribute) {
     return std::string(found == services.end() ? "guest" : found->second);
 }
 
-void OBUser::SetAttribute(const std::string& name, const std::string& value) {
-    attribs_[name] = value;
-    changed_[name] = value;
-}
+void OBUser::SetAttribute(const std::string& name, const std::string& value) { attribs_[name] = value; }
 
 std::string OBUser::UserName() const {
     const std::string* name = Attribute("username");
@@ -45,20 +35,6 @@ std::string OBUser::picture_url() const {
 }
 void OBUser::SetPictureUrl(const std::string& url) {
     if (!url.empty()) attribs_["picture_url"] = pictureUrl_ = url;
-}
-
-void OBUser::Update(const Json& record) {
-    const Json& scores = NeedObject(record, "profile_scores");
-    if (record["joined"].IsText()) joined = record["joined"].Text();
-    if (record["login_status"].IsText()) login_status = record["login_status"].Text();
-    SetPictureUrl(record["picture_url"].Text());
-    UpdateFlags(record);
-    if (record["ombrix_id"]) ob_id = record["ombrix_id"].Text();
-    UpdateAttribs(record);
-    profile_scores.Set(scores);
-    wallet = engine::FromJson<QV_Wallet>(record["wallet"]).Or(wallet);
-    const Json& group = record["groups"]["clan"];
-    clan = group ? std::make_shared<const Json>(group) : nullptr;
 }
 
 Ptr<OBUser> OBUser::Read(const Json& row) {

@@ -30,17 +30,13 @@ public:
     OBUser(std::string mode, std::string id);  // mode: "username", "guest", "fb", "google", ...
     Ptr<OBUser> Self() { return Ptr<OBUser>(shared_from_this()); }
 
-    std::string mode, id;  // they address the user
-    std::string ob_id;     // the service's own number for it
-    std::string joined, login_status;
+    std::string mode, id;                         // they address the user
     std::optional<bool> is_bot, deleted, locked;  // unknown until the service tells
     OBProfileScores profile_scores;
-    QV_Wallet wallet;
-    std::shared_ptr<const engine::Json> clan;  // its alliance, as the whole profile told of it; or none
 
     const Attributes& attribs() const { return attribs_; }
     const std::string* Attribute(std::string_view name) const { return attribs_.Find(name); }
-    void SetAttribute(const std::string& name, const std::string& value);  // sent by the next UpdateProfile
+    void SetAttribute(const std::string& name, const std::string& value);
     std::string UserName() const;
     bool IsBot() const { return is_bot.value_or(false); }
     bool IsDeleted() const { return deleted.value_or(false); }
@@ -48,7 +44,6 @@ public:
     std::string picture_url() const;
     void SetPictureUrl(const std::string& url);
 
-    void Update(const engine::Json& record);           // the whole record of a profile
     static Ptr<OBUser> Read(const engine::Json& row);  // of a list, which tells less
     // Attributes beside what else the service tells, as opponents and senders come.
     static Ptr<OBUser> ReadFlat(const engine::Json& row);
@@ -56,21 +51,9 @@ public:
     void UpdateFlags(const engine::Json& record);
 
     static const std::vector<std::string>& ID_ATTRS();
-    static std::string getModeForService(std::string_view service);    // "fb" -> "fbid"
     static std::string getServiceForMode(std::string_view attribute);  // "fbid" -> "fb"
 
-    // --- profile and login
-    static void Create(const std::string& mode, const std::string& id, const Attributes& attributes,
-                       const std::string& tag);
-    void Login(const std::string& password, const std::string& tag);
-    void Logout(const std::string& tag);
-    void RefreshProfile(const std::string& tag);
-    void UpdateProfile(const std::string& tag);  // sends what changed; nothing at all when nothing did
-    void DeleteAttrs(const std::vector<std::string>& names, const std::string& tag);
     void FetchHistory(std::int64_t start, std::int64_t limit, SortOrder order, const std::string& tag);
-
-    // Where the chat is, and as who the user comes there; with rooms that he wants to be in.
-    void JoinChat(const std::vector<std::string>& channels, const std::string& tag);
 
     // --- stored data
     void ListAppStateKeys(const std::string& version, const std::string& tag);
@@ -81,19 +64,15 @@ public:
                         std::int64_t revision = -1);
 
 private:
-    void FetchProfile(bool loginFlow, const std::string& tag);
-    Attributes attribs_, changed_;
+    Attributes attribs_;
     std::string pictureUrl_;
 };
 
 namespace Events {
 struct UserProfile {
-    static inline Answer<Ptr<OBUser>> OnProfileCreated, OnLoginSucceeded, OnLogoutSucceeded, OnProfileRetrieved,
-        OnProfileUpdated, OnProfileAttrsDeleted;
     static inline Answer<Ptr<OBUser>, const std::vector<Ptr<OBHistoryRecord>>&, std::int64_t /*next*/>
         OnHistoryRetrieved;
-    static inline Refusal OnProfileCreationFailed, OnLoginFailed, OnLogoutFailed, OnProfileRetrievalFailed,
-        OnProfileUpdateFailed, OnHistoryRequestFailed, OnProfileAttrsDeletionFailed;
+    static inline Refusal OnHistoryRequestFailed;
 };
 
 struct Storage {

@@ -4,82 +4,11 @@
 #include "online/backend/BaseRequest.h"
 #include "online/backend/OBAppState.h"
 #include "online/backend/OBHistoryRecord.h"
-#include "online/backend/OBManager.h"
 #include "online/backend/OBUser.h"
 #include "online/backend/Reply.h"
 #include "online/backend/WireText.h"
 
 using Events::UserProfile;
-
-void OBUser::Create(const std::string& mode, const std::string& id, const Attributes& attributes,
-                    const std::string& tag) {
-    auto user = Make<OBUser>(mode, id);
-    for (auto& [name, value] : attributes) user->attribs_[name] = value;
-    user->attribs_[getModeForService(mode)] = id;  // it names the new user, whatever the caller's list says
-    BaseRequest request(POST, "profile/{}/{}/new", {mode, id}, tag);
-    for (auto& [name, value] : user->attribs_) request.AddField("attrib:" + name, value);
-    request.Execute([=](const Json&) { UserProfile::OnProfileCreated(user, tag); },
-                    UserProfile::OnProfileCreationFailed);
-}
-
-void OBUser::Login(const std::string& password, const std::string& tag) {
-    BaseRequest request(POST, "profile/{}/{}/login", {mode, id}, tag);
-    if (!password.empty()) request.AddField("password", password);
-    request.Execute(
-        [=, user = Self()](const Json&) {
-            OBManager::User = user;
-            user->FetchProfile(true, tag);
-        },
-        UserProfile::OnLoginFailed);
-}
-
-void OBUser::Logout(const std::string& tag) {
-    BaseRequest(GET, "profile/{}/{}/logout", {mode, id}, tag)
-        .Execute([=, user = Self()](const Json&) { UserProfile::OnLogoutSucceeded(user, tag); },
-                 UserProfile::OnLogoutFailed);
-}
-
-void OBUser::RefreshProfile(const std::string& tag) { FetchProfile(false, tag); }
-void OBUser::FetchProfile(bool loginFlow, const std::string& tag) {
-    BaseRequest(GET, "profile/{}/{}", {mode, id}, tag)
-        .Execute(
-            [=, user = Self()](const Json& reply) {
-                const std::string* name = user->Attribute(getModeForService(user->mode));
-                const Json& told = reply["attribs"][getModeForService(user->mode)];
-                if (name && told && !engine::EqualsIgnoreCase(*name, told.Text()))
-                    throw std::runtime_error("it tells of another user");  // who would be taken for this one
-                user->Update(reply);
-                (loginFlow ? UserProfile::OnLoginSucceeded : UserProfile::OnProfileRetrieved)(user, tag);
-            },
-            UserProfile::OnProfileRetrievalFailed);
-}
-
-void OBUser::UpdateProfile(const std::string& tag) {
-    if (changed_.empty()) return;
-    BaseRequest request(POST, "profile/{}/{}", {mode, id}, tag);
-    for (auto& [name, value] : changed_) request.AddField("attrib:" + name, value);
-    request.Execute(
-        [=, user = Self(), sent = changed_](const Json&) {
-            const std::string* newId = sent.Find(getModeForService(user->mode));
-            if (newId && !newId->empty()) user->id = *newId;
-            for (auto& [name, value] : sent)  // what changed again meanwhile waits for the next time
-                if (const std::string* now = user->changed_.Find(name); now && *now == value)
-                    user->changed_.erase(name);
-            UserProfile::OnProfileUpdated(user, tag);
-        },
-        UserProfile::OnProfileUpdateFailed);
-}
-
-void OBUser::DeleteAttrs(const std::vector<std::string>& names, const std::string& tag) {
-    BaseRequest request(POST, "profile/{}/{}/attribs/delete", {mode, id}, tag);
-    for (const std::string& name : names) request.AddField("attrib", name);
-    request.Execute(
-        [=, user = Self()](const Json&) {
-            for (const std::string& name : names) user->attribs_.erase(name);
-            UserProfile::OnProfileAttrsDeleted(user, tag);
-        },
-        UserProfile::OnProfileAttrsDeletionFailed);
-}
 
 void OBUser::FetchHistory(std::int64_t start, std::int64_t limit, SortOrder order, const std::string& tag) {
     BaseRequest(GET, "profile/{}/{}/history", {mode, id}, tag)
@@ -137,14 +66,6 @@ void OBProfileScores::ReadFrom(const engine::JsonNode& data, engine::JsonReader&
     scores.clear();
     for (auto& [name, value] : fresh)
         if (value) scores[name] = *value;
-}
-
-void OBProfileScores::Apply(const OrderedMap<std::string, std::string>& updates) {
-    for (auto& [name, text] : updates) {
-        bool relative = text.starts_with("+") || text.starts_with("-");
-        double amount = ParseDouble(relative ? text.substr(1) : text);
-        scores[name] = !relative ? amount : text.front() == '+' ? scores[name] + amount : scores[name] - amount;
-    }
 }
 
 // ---- Stored data ----

@@ -1,5 +1,7 @@
 #include "online/backend/WireText.h"
 
+#include <map>
+
 #include "engine/base/Dates.h"
 #include "engine/base/Guid.h"
 #include "engine/base/Json.h"
@@ -55,4 +57,13 @@ std::string QueryText(const std::string& name, const std::string& value) {
     for (const char* comparison : {">", "<", "=", "~="})
         if (value.starts_with(comparison)) return name + value;
     return name + "=" + value;
+}
+
+std::string IdAttribute(std::string_view mode) {
+    static const std::map<std::string_view, std::string_view> attributes{
+        {"fb", "fbid"},          {"facebook", "fbid"},       {"g+", "googleid"},      {"google", "googleid"},
+        {"google+", "googleid"}, {"googleplus", "googleid"}, {"tw", "twitterid"},     {"twitter", "twitterid"},
+        {"email", "email"},      {"emailid", "email"},       {"username", "username"}};
+    auto found = attributes.find(mode);
+    return std::string(found == attributes.end() ? "deviceid" : found->second);
 }

@@ -24,8 +24,8 @@ void QV_ChatHandler::Connect(const ChatConnectionInfo& info) {
     client_.reset();
     historyAnswers_ = 0, aliasCount_ = 0;
     wanted_ = info.channels;
-    IrcUser me{info.nick.empty() ? info.username : info.nick, info.username, ""};
-    client_ = std::make_unique<IrcClient>(info.server_addr, me, info.password);
+    auto& [username, password, nick] = info.auth;
+    client_ = std::make_unique<IrcClient>(info.server, IrcUser{nick.empty() ? username : nick, username, ""}, password);
     client_->ConnectionComplete.Add(this, &QV_ChatHandler::OnConnectionComplete);
     client_->NickInUse.Add(this, &QV_ChatHandler::OnNickExists);
     client_->MessageReceived.Add(this, &QV_ChatHandler::OnMessage);
@@ -113,7 +113,6 @@ void QV_ChatHandler::Refreshed(const Ptr<QV_ChatChannel>& channel) {
 void QV_ChatHandler::SetOnline(const Ptr<QV_ChatChannel>& channel, const std::string& userName, bool online) {
     if (!channel->SetOnline(userName, online)) return;
     Refreshed(channel);
-    statuses_.emplace_back(userName, online);
 }
 
 bool QV_ChatHandler::IsUserConnected(const std::string& userName) const {
@@ -128,7 +127,6 @@ void QV_ChatHandler::Update() {
     if (savePrivateAt_ > 0 && Time::Unscaled() > savePrivateAt_) SavePrivateMessages();
     if (auto changed = std::exchange(refreshed_, {}); !changed.empty())
         QV_AsyncChat::OnChatChannelsRefreshedEvent(changed);
-    for (auto& [user, online] : std::exchange(statuses_, {})) QV_AsyncChat::OnChatUserOnlineStatus(user, online);
     for (auto& notice : std::exchange(notices_, {})) Act(notice);
     for (auto& channel : std::exchange(heard_, {})) QV_AsyncChat::OnChatMessageReceivedEvent(channel);
 }

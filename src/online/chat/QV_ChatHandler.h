@@ -117,6 +117,5 @@ private:
     // --- what the next step tells
     List<QV_ChatChannel> refreshed_, heard_;
     std::vector<Fields> notices_;  // each once, however often it came
-    std::vector<std::pair<std::string, bool>> statuses_;
     bool isSecondDevice_ = false;
 };

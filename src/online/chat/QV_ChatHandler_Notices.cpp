@@ -115,13 +115,13 @@ void QV_ChatHandler::Act(const Fields& fields) {
     const std::string& code = fields[0];
     auto field = [&](std::size_t place) { return place < fields.size() ? fields[place] : std::string(); };
     bool isForMe = S::IsMatched(field(1), S::userName);
-    if (code == Code::Notifications && isForMe) QV_AsyncNotices::Instance->PollNotificationsOnce("");
+    if (code == Code::Notifications && isForMe) QV_AsyncNotices::Instance->PollNotificationsOnce();
     if (code == Code::JoiningRequest && isForMe) AskService(GetClanJoinRequests{ClanCall::Own()});
     if (code == Code::Invites && isForMe) AskService(GetPendingClanInvites{S::Me()});
     if (code == Code::Custom && fields.size() > 2) QV_AsyncChat::OnChatCustomDataRefreshEvent(field(1), field(2));
     if (clanId_.empty()) return;
     if (code == Code::Activity)
-        ClanActivityManager::Instance->FetchNextActivities(), QV_AsyncNotices::Instance->PollNotificationsOnce("");
+        ClanActivityManager::Instance->FetchNextActivities(), QV_AsyncNotices::Instance->PollNotificationsOnce();
     if (code == Code::ProfileScores) AskService(GetClanProfileScores{clanId_, S::Me()});
     if (code == Code::Leaderboard) TellOfBoard(Split(field(1), ChatMarks::Part), field(2));
     if (code != Code::SaveData || fields.size() < 3) return;

@@ -10,10 +10,10 @@
 #include "online/clan/QV_Clan.h"
 #include "online/clan/QV_ClanInvites.h"
 #include "online/clan/QV_ClanJoinRequests.h"
+#include "online/records/ProfileCalls.h"
 #include "online/records/QV_Player.h"
 #include "online/records/QV_User.h"
 #include "online/service/QV_AsyncChat.h"
-#include "online/service/QV_AsyncProfiles.h"
 #include "online/service/QV_SignedIn.h"
 
 using S = QV_SignedIn;
@@ -52,7 +52,7 @@ CreateClan CreateClan::Own(const TextMap& attributes) {
                           attributes);
 }
 void CreateClan::KeepRefusal(const OBException&) const {
-    if (IsMe(owner)) QV_AsyncProfiles::Instance->GetProfile("", "");  // he may have one: an answer was lost
+    if (IsMe(owner)) AskService(GetProfile::Own());  // he may have one: an answer was lost
 }
 void CreateClan::Keep(const Reply& now) const {
     if (!IsMe(owner)) return;
@@ -81,7 +81,7 @@ JoinClan JoinClan::Own(const QV_Clan& wanted, const std::string& inviteId) {
 }
 void JoinClan::Keep(const Reply& now) const {
     if (!IsMe(user)) return;
-    if (!now.membership_request_id) return QV_AsyncProfiles::Instance->GetProfile("", "");  // it knows of it now
+    if (!now.membership_request_id) return AskService(GetProfile::Own());  // it knows of it now
     QV_AsyncChat::TellOthers([&](QV_ChatHandler& chat) {
         chat.SendNotificationRefresh(owner);
         chat.SendClanJoiningRequestRefresh(owner);

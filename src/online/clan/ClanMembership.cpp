@@ -3,7 +3,6 @@
 #include "core/GameClock.h"
 #include "engine/base/Json.h"
 #include "online/backend/OBNotificationMessage.h"
-#include "online/backend/OBNotifications.h"
 #include "online/backend/WireText.h"
 #include "online/clan/ClanActivityManager.h"
 #include "online/clan/ClanDataCalls.h"
@@ -11,12 +10,13 @@
 #include "online/clan/QV_Clan.h"
 #include "online/clan/QV_ClanInvites.h"
 #include "online/clan/QV_ClansLeft.h"
+#include "online/records/ProfileCalls.h"
 #include "online/records/QV_Player.h"
 #include "online/records/QV_User.h"
 #include "online/service/Ask.h"
 #include "online/service/QV_AsyncChat.h"
 #include "online/service/QV_AsyncMultiplayer.h"
-#include "online/service/QV_AsyncProfiles.h"
+#include "online/service/QV_AsyncNotices.h"
 #include "online/service/QV_AsyncSavedData.h"
 
 using S = QV_SignedIn;
@@ -77,7 +77,7 @@ void ClanMembership::Left(Text clanId, std::int64_t when) {
 // Whether he is out is up to his profile. When that still names the alliance, the service itself is at odds.
 void ClanMembership::Doubt() {
     doubted_ = knownId_;
-    QV_AsyncProfiles::Instance->GetProfile("", "");
+    AskService(GetProfile::Own());
 }
 
 void ClanMembership::NoteMembership() {
@@ -89,25 +89,20 @@ void ClanMembership::NoteMembership() {
         noted["currently_joined"] = "1";
     }
     std::string text = PrintJson(noted);
-    if (std::exchange(noted_, text) != text) QV_AsyncProfiles::Instance->UpdateProfile({{"clanMiscData", text}}, "");
+    if (std::exchange(noted_, text) != text) AskService(UpdateProfile::Own({{"clanMiscData", text}}));
 }
 
 void ClanMembership::SignedOut() { knownId_.clear(), knownName_.clear(), doubted_.clear(), noted_.clear(); }
 
 void ClanMembership::Created() {
     QV_AsyncMultiplayer::OnLoginSuccessEvent.Add(this, [this](auto&&...) { Follow(); });
-    QV_AsyncProfiles::OnGetProfileSuccessEvent.Add(this, [this](auto&&...) { Follow(); });
     QV_AsyncSavedData::OnGetUserSavedDataSuccessEvent.Add(this, [](Ptr<QV_User> user, const TextMap& data, Text, Tag) {
         const std::string* left = data.Find(QV_ClansLeft::SaveKey);
         if (!left || !isPlayerValid() || !user || !Player()->IsMatched(user->userName)) return;
         if (!Player()->clansLeftData) Player()->clansLeftData = Make<QV_ClansLeft>();
         Player()->clansLeftData->Load(*left);
     });
-    Events::Notifications::OnNotificationMsgsReceived.Add(this,
-                                                          [this](const List<OBNotificationMessage>& messages, Tag) {
-                                                              for (auto& message : messages)
-                                                                  if (isPlayerValid()) OnNotice(*message);
-                                                          });
+    QV_AsyncNotices::OnNoticeEvent.Add(this, &ClanMembership::OnNotice);
 }
 
 // ---- What others did ----
@@ -118,7 +113,7 @@ void ClanMembership::OnNotice(const OBNotificationMessage& message) {
         case OBMsgType::MSG_TYPE_GROUP_INVITE:
             return AskService(GetPendingClanInvites{S::Me()});
         case OBMsgType::MSG_TYPE_GROUP_MEMB_REQ_ACCEPTED:
-            if (!S::Clan()) QV_AsyncProfiles::Instance->GetProfile("", "");
+            if (!S::Clan()) AskService(GetProfile::Own());
             return;
         case OBMsgType::MSG_TYPE_GROUP_MEMB_REQ_REJECTED:
             if (!S::Clan() && clan) OnClanJoinRequestRejected(*clan);

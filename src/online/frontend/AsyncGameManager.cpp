@@ -79,7 +79,7 @@ Routine AsyncGameManager::JoinChat() {
     for (;; co_await engine::RealSeconds(1)) {
         chatNotices_->Update();
         if (GameManager::Instance && GameManager::Instance->CanJoinChatServer())
-            QV_AsyncChat::Instance->JoinChatServer({QV_ChatChannel::EventRoom}, "");
+            QV_AsyncChat::Instance->JoinChatServer({QV_ChatChannel::EventRoom});
     }
 }
 
@@ -107,7 +107,7 @@ void AsyncGameManager::ConfigureSettings() {
 }
 
 void AsyncGameManager::OnLoggedIn() {
-    QV_AsyncNotices::Instance->StartPollingNotifications(120, "");
+    QV_AsyncNotices::Instance->StartPollingNotifications();
     Hub::AsyncUserNameEvent(GetUserName());
 }
 

@@ -6,22 +6,20 @@
 #include "engine/base/Text.h"
 #include "engine/widgets/UILabel.h"
 #include "online/backend/OBException.h"
-#include "online/backend/OBUser.h"
 #include "online/frontend/AsyncErrorHandler.h"
 #include "online/frontend/AsyncGameManager.h"
 #include "online/frontend/AsyncMessageManager.h"
 #include "online/frontend/AsyncProfileScores.h"
+#include "online/records/NoticeCalls.h"
+#include "online/records/ProfileCalls.h"
 #include "online/records/QV_GameData.h"
 #include "online/records/QV_Login.h"
 #include "online/records/QV_Player.h"
 #include "online/records/QV_ProfileScores.h"
-#include "online/records/QV_User.h"
 #include "online/records/SearchCalls.h"
 #include "online/service/Ask.h"
 #include "online/service/QV_AsyncInventory.h"
 #include "online/service/QV_AsyncMultiplayer.h"
-#include "online/service/QV_AsyncNotices.h"
-#include "online/service/QV_AsyncProfiles.h"
 #include "plugins/native/DeviceInfoManager.h"
 #include "save/PlayerData.h"
 #include "save/PlayerProfileData.h"
@@ -34,19 +32,12 @@
 
 using S = QV_AsyncMultiplayer;
 using Hub = AsyncMessageManager;
-constexpr const char *CorrectName = "CORRECT_USER_NAME", *UpdateName = "UPDATE_USER_NAME",
-                     *Creation = "POST_PROFILE_CREATION";
 
 List<QV_Login> AsyncLoginHandler::ValidLoginDetails;
 
 AsyncLoginHandler::AsyncLoginHandler(AsyncLoginSettings settings) : settings_(settings) {
     S::OnCreateLoginSuccessEvent.Add(this, &AsyncLoginHandler::OnCreated);
-    S::OnCreateLoginFailureEvent.Add(this, &AsyncLoginHandler::OnCreateFailed);
     S::OnLoginSuccessEvent.Add(this, &AsyncLoginHandler::OnLoggedIn);
-    S::OnLoginFailureEvent.Add(this, &AsyncLoginHandler::OnLoginFailed);
-    QV_AsyncProfiles::OnUpdateUserNameSuccessEvent.Add(this, &AsyncLoginHandler::OnRenamed);
-    QV_AsyncProfiles::OnUpdateUserNameFailureEvent.Add(this, &AsyncLoginHandler::OnRenameFailed);
-    S::OnServerErrorEvent.Add(this, &AsyncLoginHandler::OnServerError);
 }
 
 void AsyncLoginHandler::Say(const std::string& message) {
@@ -59,23 +50,29 @@ void AsyncLoginHandler::Say(const std::string& message) {
 void AsyncLoginHandler::OnAsyncSuccess(double serverTime) {
     if (QV_ServerLayer::WorkOfflineEnabled) return GameManager::Instance->OnInitializationCompleted(false);
     if (S::IsUserLoggedIn || serverTime == 0) return;
-    if (S::IsLoginCreated()) {
-        userName_ = S::userName;
-        return S::Instance->Login(userName_, S::loginType, "");
-    }
+    if (S::IsLoginCreated()) return SignIn(S::userName, S::loginType);
     // A game without an account goes on as it is, whatever profiles this device has had.
     std::unique_ptr<SyncInfo> saved = PlayerSaveData::Instance->GetLocalSyncInfo();
     if (GameManager::IsLocalProfile || (saved && saved->userName.empty())) return StartOnLocalProfile(false);
     AskService(SearchProfiles::Where({{"device_id", S::DeviceID()}}), {this, [this](auto& found) {
                                                                            if (found) OnProfilesFound(found->profiles);
-                                                                           else
-                                                                               ReportFailedStart(found.Error().err_str);
+                                                                           else ReportFailedStart(found.Error());
                                                                        }});
 }
+void AsyncLoginHandler::SignIn(const std::string& userName, QV_Login_Type type) {
+    userName_ = userName;
+    S::Instance->Login(userName, type, {this, &AsyncLoginHandler::OnLoginFailed});
+}
 
-// The start goes no further: the player is told, and may try again. These two have popups of their own.
-void AsyncLoginHandler::ReportFailedStart(const std::string& error) {
-    if (UIManagerEvents::InitializationComplete || error == "E_PROFILE_LOCKED" || error == "E_MAINTENANCE") return;
+// Has he been told, or has he left?
+static bool IsKnown(const OBException& error) {
+    return error.err_code == OBException::NoNetwork || error.err_code == OBException::SignedOut ||
+           error.err_str == "E_PROFILE_LOCKED" || error.err_str == "E_MAINTENANCE";
+}
+
+// The start goes no further: the player may try again.
+void AsyncLoginHandler::ReportFailedStart(const OBException& error) {
+    if (UIManagerEvents::InitializationComplete || IsKnown(error)) return;
     AsyncErrorHandler::SendMessage(OBException::ServerError, Localize("k_POP_ERROR_MISC"), "serverError",
                                    AsyncErrorHandler::AsyncErrorTypes::serverError);
 }
@@ -93,10 +90,11 @@ bool AsyncLoginHandler::VerifyUser(const QV_Login& profile) const {
 void AsyncLoginHandler::OnProfilesFound(const List<QV_User>& users) {
     if (S::IsLoginCreated()) return;
     ValidLoginDetails.clear();
-    for (auto& user : users)
-        if (Ptr<QV_Login> profile = QV_Login::Create(*user->GetOBUser());
-            !user->bDeleted && profile && VerifyUser(*profile))
-            ValidLoginDetails.push_back(profile);
+    for (auto& user : users) {
+        auto profile = Make<QV_Login>();
+        profile->CopyFrom(*user);
+        if (!user->bDeleted && VerifyUser(*profile)) ValidLoginDetails.push_back(profile);
+    }
     if (!ValidLoginDetails.empty()) {
         GameManager::Instance->m_waitingForProfileSelectionPopup = true;
         return Hub::ShowUserChoiceSelectionEvent(ValidLoginDetails.back());
@@ -105,10 +103,7 @@ void AsyncLoginHandler::OnProfilesFound(const List<QV_User>& users) {
     ShowLoginPopUp(false);
 }
 
-void AsyncLoginHandler::Login(Ptr<QV_Login> profile) {
-    userName_ = profile->userName;
-    S::Instance->Login(userName_, QV_Login_Type::UserName, "");
-}
+void AsyncLoginHandler::Login(Ptr<QV_Login> profile) { SignIn(profile->userName, QV_Login_Type::UserName); }
 
 // ---- A new account ----
 
@@ -121,11 +116,9 @@ void AsyncLoginHandler::ShowLoginPopUp(bool hideFacebookButton) {
     Hub::ShowLoginPopUpEvent({this, &AsyncLoginHandler::CreateLoginCallback}, hideFacebookButton);
 }
 void AsyncLoginHandler::CreateLoginCallback(const std::string& userName) {
-    if (S::IsLoginCreated() && GameManager::IsLocalProfile) S::Instance->Login("", S::loginType, Creation);
+    if (S::IsLoginCreated() && GameManager::IsLocalProfile) FinishAccount();
     else if (S::IsLoginCreated() && userName == S::userName) Say(Localize("k_POP_LOGIN_SUCCESS_N", userName));
-    else if (S::IsLoginCreated())
-        QV_AsyncProfiles::Instance->UpdateUserName(
-            userName, AsyncGameManager::IsUserWithArbitraryUserName() ? CorrectName : UpdateName);
+    else if (S::IsLoginCreated()) Rename(userName);
     else CreateLogin(userName, false, GameManager::IsLocalProfile);
 }
 
@@ -143,14 +136,20 @@ void AsyncLoginHandler::CreateLogin(const std::string& userName, bool guest, boo
     profile.roles = {"Normal"};
     if (guest) profile.roles.push_back("Guest");
     profile.skipAutoLogin = skipAutoLogin;
-    S::Instance->CreateLogin(userName, QV_Login_Type::UserName, profile, GameManager::IsLocalProfile ? Creation : "");
+    S::Instance->CreateLogin(userName, QV_Login_Type::UserName, profile, {this, &AsyncLoginHandler::OnCreateFailed});
 }
 
 // A profile of this machine has become an account. The player is signed in where he stands, and keeps what he has.
-void AsyncLoginHandler::OnCreated(Ptr<QV_Player> player, const std::string&) {
+void AsyncLoginHandler::OnCreated(Ptr<QV_Player>) {
     if (!GameManager::IsLocalProfile) return;
     PlayerSaveData::Instance->Save(true, false, true);  // says from now on whose it is
-    S::Instance->Login(player->userName, QV_Login_Type::UserName, Creation);
+    FinishAccount();
+}
+void AsyncLoginHandler::FinishAccount() {
+    S::Instance->Login("", S::loginType, {this, [this](const OBException& error) { SayFailed(error); }});
+}
+void AsyncLoginHandler::SayFailed(const OBException& error) {
+    if (!IsKnown(error)) Say(Localize("k_POP_LOGIN_FAIL", error.IsLost() ? "SERVER ERROR" : error.err_str));
 }
 void AsyncLoginHandler::OnBecameAccount(const QV_Player& player) {
     GameManager::Instance->BecomeAccount();
@@ -162,24 +161,25 @@ void AsyncLoginHandler::OnBecameAccount(const QV_Player& player) {
     std::exchange(whenNamed_, {})();
 }
 
-void AsyncLoginHandler::OnCreateFailed(int, const std::string& error, const std::string&) {
+void AsyncLoginHandler::OnCreateFailed(const OBException& error) {
     if (!GameManager::IsLocalProfile) return;
-    Say(error == "E_PROFILE_EXISTS" ? Localize("k_POP_LOGIN_FAIL_N") : Localize("k_POP_LOGIN_FAIL", error));
+    if (error.err_str == "E_PROFILE_EXISTS") Say(Localize("k_POP_LOGIN_FAIL_N"));
+    else SayFailed(error);
 }
 
 // ---- Signed in ----
 
-void AsyncLoginHandler::OnLoggedIn(Ptr<QV_Player> player, const std::string&) {
+void AsyncLoginHandler::OnLoggedIn(Ptr<QV_Player> player) {
     if (!GameManager::Instance) return;
     GameManager::Instance->m_waitingForProfileSelectionPopup = false;
     triedLocalName_ = false;
     if (AsyncGameManager::Instance) AsyncGameManager::Instance->OnLoggedIn();
     for (auto& other : ValidLoginDetails)  // they are no longer played here
         if (!S::IsMatched(other->userName, player->userName))
-            QV_AsyncProfiles::Instance->UpdateDeviceID("", other->userName, QV_Login_Type::UserName, "Delinking");
+            AskService(UpdateProfile{{"username", other->userName}, {{"device_id", ""}}});
     ValidLoginDetails.clear();
     if (const std::string& token = GameManager::Instance->DeviceToken; !token.empty())
-        QV_AsyncNotices::Instance->RegisterDeviceToken(token, player->userName);
+        AskService(RegisterDevice{S::Me(), token});
     PlayerProfileData& profile = *GameManager::Instance->MyPlayerProfileData();
     if (player->extras.empty()) profile.Save(false);
     else profile.Load(player->extras);
@@ -188,38 +188,38 @@ void AsyncLoginHandler::OnLoggedIn(Ptr<QV_Player> player, const std::string&) {
 
 // The saved login may be gone from the service: another name may still lead to the progress, else the game goes on
 // here.
-void AsyncLoginHandler::OnLoginFailed(int, const std::string& error, const std::string& tag) {
-    if (tag == Creation) return Say(Localize("k_POP_LOGIN_FAIL", error));
+void AsyncLoginHandler::OnLoginFailed(const OBException& error) {
     if (UIManagerEvents::InitializationComplete || !GameManager::Instance) return;
-    if (error != "E_NO_PROFILE") return ReportFailedStart(error);
+    if (error.err_str != "E_NO_PROFILE") return ReportFailedStart(error);
     std::unique_ptr<SyncInfo> saved = PlayerSaveData::Instance->GetLocalSyncInfo();
-    if (saved && !saved->userName.empty() && saved->userName != userName_ && !std::exchange(triedLocalName_, true)) {
-        userName_ = saved->userName;
-        return S::Instance->Login(userName_, QV_Login_Type::UserName, "");
-    }
+    if (saved && !saved->userName.empty() && saved->userName != userName_ && !std::exchange(triedLocalName_, true))
+        return SignIn(saved->userName, QV_Login_Type::UserName);
     Log::Warn("Online", "the profile {} is gone from the service: playing on here", userName_);
     StartOnLocalProfile(true);
 }
 
 // ---- A new name ----
 
-void AsyncLoginHandler::OnRenamed(const std::string&, const std::string&, bool, const std::string& tag) {
-    bool isCorrected = tag == CorrectName;
-    if (isCorrected && PopupManager::Instance) PopupManager::Instance->AttemptClosePopup();
+void AsyncLoginHandler::Rename(const std::string& userName) {
+    bool isCorrection = AsyncGameManager::IsUserWithArbitraryUserName();
+    AskService(UpdateProfile::Rename(userName), {this, [=, this](auto& renamed) {
+                                                     PanelConnectingEvents::OnHideConnectEvent();
+                                                     if (renamed) OnRenamed(isCorrection);
+                                                     else OnRenameFailed(renamed.Error(), isCorrection);
+                                                 }});
+}
+void AsyncLoginHandler::OnRenamed(bool isCorrection) {
+    if (isCorrection && PopupManager::Instance) PopupManager::Instance->AttemptClosePopup();
     const std::string& shown = S::Instance->player->name;
-    Say(Localize(isCorrected ? "k_POP_USERNAME_UPDATE_DESC" : "k_POP_LOGIN_SUCCESS_N", UILabel::Plain(shown)));
+    Say(Localize(isCorrection ? "k_POP_USERNAME_UPDATE_DESC" : "k_POP_LOGIN_SUCCESS_N", UILabel::Plain(shown)));
     std::exchange(whenNamed_, {})();
     Hub::AsyncUserNameEvent(shown);
 }
-void AsyncLoginHandler::OnRenameFailed(int, const std::string& error, const std::string& tag) {
-    PanelConnectingEvents::OnHideConnectEvent();
-    bool taken = error == "E_NO_PROFILE" || error == "E_PROFILE_EXISTS" || error == "USER_EXISTS";
-    if (tag == CorrectName || !taken) return;
+void AsyncLoginHandler::OnRenameFailed(const OBException& error, bool isCorrection) {
+    if (error.IsLost()) return SayFailed(error);
+    bool taken =
+        error.err_str == "E_NO_PROFILE" || error.err_str == "E_PROFILE_EXISTS" || error.err_str == "USER_EXISTS";
+    if (isCorrection || !taken) return;
     Hub::ShowLoginMessageEventWithTag(Localize("k_POP_AUTHENTICATION_HEADER"), Localize("k_POP_LOGIN_FAIL_N"),
                                       "profileExists");
-}
-void AsyncLoginHandler::OnServerError(int, const std::string&, const std::string& tag) {
-    auto has = [&](const char* part) { return tag.find(part) != tag.npos; };
-    if (!has(CorrectName) && !has(UpdateName) && !(GameManager::IsLocalProfile && has(Creation))) return;
-    Say(Localize("k_POP_LOGIN_FAIL", "SERVER ERROR"));
 }

@@ -30,16 +30,19 @@ public:
 
 private:
     void OnProfilesFound(const List<QV_User>& users);
-    void OnCreated(Ptr<QV_Player> player, const std::string& tag);
+    void SignIn(const std::string& userName, QV_Login_Type type);
+    void OnLoggedIn(Ptr<QV_Player> player);
+    void OnLoginFailed(const OBException& error);
+    void OnCreated(Ptr<QV_Player> player);
+    void OnCreateFailed(const OBException& error);
+    void FinishAccount();
     void OnBecameAccount(const QV_Player& player);
-    void OnCreateFailed(int code, const std::string& error, const std::string& tag);
-    void OnLoggedIn(Ptr<QV_Player> player, const std::string& tag);
-    void OnLoginFailed(int code, const std::string& error, const std::string& tag);
-    void OnRenamed(const std::string& name, const std::string& before, bool wasGuest, const std::string& tag);
-    void OnRenameFailed(int code, const std::string& error, const std::string& tag);
-    void OnServerError(int code, const std::string& error, const std::string& tag);
+    void Rename(const std::string& userName);
+    void OnRenamed(bool isCorrection);
+    void OnRenameFailed(const OBException& error, bool isCorrection);
     void StartOnLocalProfile(bool isNew);
-    void ReportFailedStart(const std::string& error);
+    void ReportFailedStart(const OBException& error);
+    void SayFailed(const OBException& error);
     void Say(const std::string& message);
 
     AsyncLoginSettings settings_;

@@ -14,9 +14,9 @@ inline std::string Text(const OBUser& user, std::string_view name) {
     const std::string* value = user.Attribute(name);
     return value ? *value : "";
 }
-// Takes the value when the user has the attribute.
-inline void Take(const OBUser& user, std::string_view name, std::string& field) {
-    if (const std::string* value = user.Attribute(name)) field = *value;
+inline std::string Text(const TextMap& attributes, std::string_view name) {
+    const std::string* value = attributes.Find(name);
+    return value ? *value : "";
 }
 // "gameData_level" -> "level"; empty when the name has another beginning.
 inline std::string After(const std::string& name, std::string_view prefix) {

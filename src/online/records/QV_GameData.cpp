@@ -1,7 +1,8 @@
 #include "online/records/QV_GameData.h"
 
 #include "engine/base/Json.h"
-#include "online/service/QV_AsyncProfiles.h"
+#include "online/records/ProfileCalls.h"
+#include "online/service/Ask.h"
 
 void QV_GameData::SetAttribute(const std::string& key, const std::string& value) {
     if (key.empty()) return;
@@ -13,7 +14,9 @@ std::string QV_GameData::GetAttribute(const std::string& key) const {
     return value ? *value : "";
 }
 void QV_GameData::UpdateAttributes() const {
-    if (!attribs.empty() && QV_AsyncProfiles::Instance) QV_AsyncProfiles::Instance->UpdateGameData(userName);
+    TextMap changes;
+    for (auto& [key, value] : attribs) changes["gameData_" + key] = value;
+    if (!changes.empty()) AskService(UpdateProfile::Own(changes));
 }
 std::string QV_GameData::ToJson() const { return PrintJson(*this); }
 Ptr<QV_GameData> QV_GameData::Create(const std::string& json) {

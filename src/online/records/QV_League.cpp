@@ -179,7 +179,7 @@ void QV_League::Update(double seconds) {
     if (timeRemaining >= 0) return;
     timeRemaining = started || IsEndless() ? 0 : Until(endTimeStamp);
     SetStatus(started ? QV_LeagueStatus::Completed : QV_LeagueStatus::Started);
-    if (QV_AsyncNotices::Instance) QV_AsyncNotices::Instance->PollNotificationsOnce("");
+    if (QV_AsyncNotices::Instance) QV_AsyncNotices::Instance->PollNotificationsOnce();
 }
 
 QV_LeagueRewardData::QV_LeagueRewardData(Ptr<QV_League> ofLeague, Ptr<QV_GameScore> row)

@@ -1,57 +1,39 @@
 #include "online/records/QV_Login.h"
 
-#include "online/backend/WireText.h"
 #include "online/records/ProfileText.h"
-#include "online/records/QV_ProfileScores.h"
 #include "online/records/QV_User.h"
 #include "online/service/QV_SignedIn.h"
 
-Ptr<QV_Login> QV_Login::Create(const OBUser& user) {
-    if (user.attribs().empty()) return nullptr;
-    auto login = Make<QV_Login>();
-    login->CopyFrom(user);
-    return login;
-}
-
-void QV_Login::CopyFrom(const OBUser& user) {
-    if (user.attribs().empty()) return;
-    auto take = [&](const char* name, std::string& field) { profile::Take(user, name, field); };
-    auto takeIfEmpty = [&](const char* name, std::string& field) {
-        if (field.empty()) profile::Take(user, name, field);
-    };
-    userName = user.UserName();
-    take("email", Email), take("deviceid", deviceID), take("device_id", deviceID), take("device", device);
-    take("qv_game_id", qv_game_id), take("qv_device_id", qv_device_id), take("qv_version", qv_version);
-    take("qv_game_name", qv_game_name), take("first_name", firstName), take("last_name", lastName),
-        take("roles", roles);
-    take("fbid", FB_ID), takeIfEmpty("FB_ID", FB_ID), take("googleid", GP_ID), takeIfEmpty("GP_ID", GP_ID);
-    if (!roles.empty()) IsGuest = profile::IsGuest(roles);
-    IsBot = user.IsBot(), IsDeleted = user.IsDeleted(), IsLocked = user.IsLocked();
+void QV_Login::CopyFrom(const QV_User& user) {
+    userName = user.userName, firstName = user.firstName, lastName = user.lastName, roles = user.roles;
+    IsBot = user.bIsBot, IsGuest = user.bIsGuest, IsLocked = user.bLocked, IsDeleted = user.bDeleted;
+    profileScores = user.profileScores;
+    FB_ID = user.FB_ID;
+    std::pair<const char*, std::string*> texts[] = {{"deviceid", &deviceID},
+                                                    {"device_id", &deviceID},
+                                                    {"device", &device},
+                                                    {"qv_game_id", &qv_game_id},
+                                                    {"qv_device_id", &qv_device_id},
+                                                    {"qv_version", &qv_version},
+                                                    {"qv_game_name", &qv_game_name},
+                                                    {"GP_ID", &GP_ID},
+                                                    {"googleid", &GP_ID},
+                                                    {"QV_ID", &QV_ID},
+                                                    {"FB_Email", &FB_Email},
+                                                    {"FB_PicUrl", &FB_PicUrl},
+                                                    {"GP_Email", &GP_Email},
+                                                    {"GP_PicUrl", &GP_PicUrl},
+                                                    {"Email", &Email},
+                                                    {"email", &Email}};
+    for (auto& [name, field] : texts)
+        if (std::string told = profile::Text(user.attributes, name); !told.empty()) *field = told;
+    if (!FB_ID.empty() && FB_PicUrl.empty()) FB_PicUrl = user.picUrl;
+    if (!GP_ID.empty() && GP_PicUrl.empty()) GP_PicUrl = user.picUrl;
     name = QV_SignedIn::GetName(userName, firstName, lastName, Email);
-    if (!FB_ID.empty()) FB_PicUrl = user.picture_url();
-    if (!GP_ID.empty()) GP_PicUrl = user.picture_url();
-    take("FB_Email", FB_Email), take("FB_PicUrl", FB_PicUrl), take("GP_Email", GP_Email), take("GP_PicUrl", GP_PicUrl);
-    take("QV_ID", QV_ID), takeIfEmpty("Email", Email);
-    if (profileScores) profileScores->CopyFrom(user);
-    else profileScores = QV_ProfileScores::Create(user);
 
-    TextMap clan;
-    profile::ReadMap(profile::Text(user, "clanMiscData"), clan);
-    if (auto* id = clan.Find("clan_id")) clanId = *id;
-    if (auto* title = clan.Find("clan_name")) clanName = *title;
-    if (auto* role = clan.Find("clan_role")) clanRole = profile::Named(*role, clanRole);
-    if (user.clan) clanId = GuidDigits((*user.clan)["id"].Text()), clanName = (*user.clan)["name"].Text();
+    clanId = profile::Text(user.clanMiscData, "clan_id"), clanName = profile::Text(user.clanMiscData, "clan_name");
+    clanRole = profile::Named(profile::Text(user.clanMiscData, "clan_role"), clanRole);
+    if (user.HasJoinedClan()) clanId = user.clanId, clanName = user.clanName;
 }
 
 bool QV_Login::IsMatched(const std::string& other) const { return QV_SignedIn::IsMatched(userName, other); }
-
-Ptr<QV_User> QV_Login::CreateUser() const {
-    auto user = Make<QV_User>();
-    user->userName = userName, user->roles = roles, user->firstName = firstName, user->lastName = lastName;
-    user->name = QV_SignedIn::GetName(userName, firstName, lastName, Email);
-    user->clanId = clanId, user->clanName = clanName, user->clanRole = clanRole;
-    user->bIsClanOwner = clanRole == ::ClanRole::owner;
-    user->bLocked = IsLocked, user->bIsGuest = IsGuest, user->bIsBot = IsBot, user->picUrl = picUrl();
-    user->profileScores = profileScores;
-    return user;
-}

@@ -4,7 +4,6 @@
 #include "engine/base/Fields.h"
 #include "online/records/QV_Types.h"
 
-class OBUser;
 class QV_User;
 struct QV_ProfileScores;
 
@@ -26,8 +25,6 @@ public:
                 FB_PicUrl, GP_ID, GP_Email, GP_PicUrl, Email, clanId, clanName, clanRole)
 
     const std::string& picUrl() const { return FB_PicUrl.empty() ? GP_PicUrl : FB_PicUrl; }
-    static Ptr<QV_Login> Create(const OBUser& user);  // none for a user without attributes
-    void CopyFrom(const OBUser& user);
+    void CopyFrom(const QV_User& user);
     bool IsMatched(const std::string& userName) const;
-    Ptr<QV_User> CreateUser() const;
 };

@@ -1,5 +1,8 @@
 #include "online/records/QV_Player.h"
 
+#include <cmath>
+
+#include "core/GameClock.h"
 #include "online/clan/QV_Clan.h"
 #include "online/clan/QV_ClanActivities.h"
 #include "online/clan/QV_ClanInvites.h"
@@ -11,15 +14,12 @@
 #include "online/records/QV_ProfileScores.h"
 #include "online/records/QV_Rewards.h"
 #include "online/records/QV_Sessions.h"
-#include "online/records/QV_User.h"
 #include "online/records/QV_Wallet.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 
 QV_Player::QV_Player() = default;
 QV_Player::~QV_Player() = default;
 
-bool QV_Player::HasJoinedClan() const { return clan && clan->IsValid(); }
-bool QV_Player::IsFBLinked() const { return login && !login->FB_ID.empty(); }
 bool QV_Player::IsGPLinked() const { return login && !login->GP_ID.empty(); }
 
 std::string QV_Player::ShownName() const { return QV_AsyncMultiplayer::GetName(userName, firstName, lastName, email); }
@@ -29,39 +29,51 @@ void QV_Player::Initialize() {
         record->userName = userName;
     };
     make(login), make(profileScores), make(sessions), make(wallet), make(rewards), make(leagues), make(gameData);
-    profileScores->name = QV_AsyncMultiplayer::GetName(userName, firstName, lastName, login->Email);
+    profileScores->name = name;
+    profileScores->loggedInOn = NumberText(loggedInOn), profileScores->days = joinedDays;
 }
 
-Ptr<QV_User> QV_Player::CreateUser() {
-    if (!tempUser_) tempUser_ = Make<QV_User>();
-    QV_User& user = *tempUser_;
-    user.userName = userName, user.group = group, user.roles = roles;
-    user.firstName = firstName, user.lastName = lastName, user.country = country, user.language = language;
-    user.name = QV_AsyncMultiplayer::GetName(userName, firstName, lastName, login ? login->Email : email);
-    user.latitude = latitude, user.longitude = longitude, user.picUrl = picUrl;
-    user.bLocked = bIsLocked, user.bIsGuest = bIsGuest, user.bIsBot = bIsBot, user.bIsClanOwner = bIsClanOwner;
-    user.gameData = gameData, user.profileScores = profileScores;
-    user.customData = customData, user.extras = extras;
-    user.existingLeagues = existingLeagues, user.pastLeagues = pastLeagues;
-    user.existingEventsData = existingEventsData;
-    user.clanMiscData = clanMiscData, user.customAttributes = customAttributes;
-    return tempUser_;
+// Later on, the maps here may be newer than what the service has.
+void QV_Player::Follow(const QV_User& told, bool isFirst) {
+    customAttributes.clear();
+    FollowAttributes(told.attributes);
+    if (!told.ob_id.empty()) ob_id = told.ob_id;
+    bIsBot = told.bIsBot, bDeleted = told.bDeleted;
+    if (told.profileScores)
+        profileScores ? void(*profileScores = *told.profileScores) : void(profileScores = told.profileScores);
+    if (told.wallet) wallet ? wallet->CopyFrom(*told.wallet) : void(wallet = told.wallet);
+    if (joinedTimestamp == 0) joinedTimestamp = told.joinedTimestamp ? told.joinedTimestamp : GameClock::Seconds();
+    joinedDays = std::floor(double(GameClock::Seconds() - joinedTimestamp) / 86400);
+    if (isFirst) {
+        existingLeagues = told.existingLeagues, pastLeagues = told.pastLeagues;
+        existingEventsData = told.existingEventsData, clanMiscData = told.clanMiscData;
+    }
+    if (told.clan) InitializeClan(*told.clan);
+}
+void QV_Player::FollowAttributes(const TextMap& told) {
+    ReadAttributes(told);
+    event_group_id = profile::Text(attributes, "event_group_id");
+    display_name = profile::Text(attributes, "display_name");
+    auto& rule = QV_ServerLayer::DisplayNameSetting;
+    rule = profile::Named(display_name, rule);
+    name = ShownName();
+    if (std::string before = profile::Text(told, "prev_username"); !before.empty() && before != userName)
+        prevUserName = before;
+    if (!login) login = Make<QV_Login>();
+    login->CopyFrom(*this);
 }
 
-bool QV_Player::IsMatched(const std::string& other) const { return QV_AsyncMultiplayer::IsMatched(userName, other); }
 bool QV_Player::IsMatched(const OBUser& user) const {
     return !user.attribs().empty() && !user.UserName().empty() && IsMatched(user.UserName());
 }
 
-bool QV_Player::IsJoinedToClan(const std::string& clanId) const {
-    return !clanId.empty() && HasJoinedClan() && clan->id == clanId;
-}
 void QV_Player::InitializeClan(const QV_Clan& from) {
     if (clan && clan->id != from.id) clan->Clear(), clan = nullptr;
     bool first = !clan;
     if (first) clan = Make<QV_Clan>();
     clan->CopyFrom(from);
     if (first) clan->rewards->Initialize(*clan);
+    clanId = clan->IsValid() ? clan->id : "", clanName = clan->name;
     UpdateClanRole();
 }
 void QV_Player::UpdateClanRole() {
@@ -73,12 +85,10 @@ void QV_Player::UpdateClanRole() {
 }
 void QV_Player::ClearClan() {
     if (clan) clan->Clear();
-    clan = nullptr;
+    clan = nullptr, clanId.clear(), clanName.clear();
     clanRole = ::ClanRole::none;
     bIsClanOwner = false;
     recentClanJoinedTimestamp = clanJoinedTimeStamp = 0;
-    if (auto* service = QV_AsyncMultiplayer::Instance.Get(); service && service->currentPlayerUser)
-        service->currentPlayerUser->clan = nullptr;
 }
 
 void QV_Player::Update(double seconds) {
@@ -91,26 +101,4 @@ void QV_Player::Clear() {
     QV_Player fresh;  // the device records and what the alliance left behind stay
     fresh.clanMiscData = std::move(clanMiscData), fresh.devicesData = std::move(devicesData);
     *this = std::move(fresh);
-}
-
-// ---- The public profile ----
-
-Ptr<OBUser> QV_Player::GetOBUser() {
-    auto* service = QV_AsyncMultiplayer::Instance.Get();
-    if (service && service->currentPlayerUser && IsMatched(*service->currentPlayerUser))
-        return service->currentPlayerUser;
-    if (!obUser_ || obUser_->id != userName) obUser_ = Make<OBUser>("username", userName);
-    return obUser_;
-}
-void QV_Player::UpdateAttribute(const std::string& key, const std::string& value, const std::string& tag) {
-    UpdateAttributes({{key, value}}, tag);
-}
-void QV_Player::UpdateAttributes(const TextMap& attributes, const std::string& tag) {
-    if (attributes.empty()) return;
-    Ptr<OBUser> user = GetOBUser();
-    for (auto& [key, value] : attributes) user->SetAttribute(key, value);
-    user->UpdateProfile(tag);
-}
-void QV_Player::DeleteAttributes(const std::vector<std::string>& names, const std::string& tag) {
-    GetOBUser()->DeleteAttrs(names, tag);
 }

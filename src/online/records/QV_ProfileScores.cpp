@@ -26,6 +26,14 @@ Ptr<QV_ProfileScores> QV_ProfileScores::Create(const OBUser& user) {
     scores->loggedInOn = NumberText(GameClock::Seconds());
     return scores;
 }
+Ptr<QV_ProfileScores> QV_ProfileScores::Create(const QV_User& user) {
+    auto scores = Make<QV_ProfileScores>();
+    scores->userName = user.userName, scores->name = user.name, scores->country = user.country;
+    scores->firstName = user.firstName, scores->lastName = user.lastName, scores->email = user.email;
+    scores->latitude = user.latitude, scores->longitude = user.longitude;
+    scores->loggedInOn = NumberText(GameClock::Seconds());
+    return scores;
+}
 Ptr<QV_ProfileScores> QV_ProfileScores::Create(const std::string& json) {
     auto scores = Make<QV_ProfileScores>();
     if (json.empty() || !ReadJson(json, *scores)) return nullptr;
@@ -45,8 +53,6 @@ void QV_ProfileScores::CopyFrom(const OBUser& user) {
     name = QV_SignedIn::GetName(userName, firstName, lastName, email);
 
     CopyScoreFields(user.profile_scores.scores, *this);
-    if (auto joined = DateTime::Parse(user.joined); days == 0 && joined && !user.profile_scores.scores.empty())
-        days = std::floor(double(GameClock::Seconds() - joined->UnixSeconds()) / 86400);
 }
 
 std::optional<double> QV_ProfileScores::Find(std::string_view name) const {

@@ -28,6 +28,7 @@ struct QV_ProfileScores : std::enable_shared_from_this<QV_ProfileScores> {
                 x14, x15, x16, x17, x18, x19, x20, IsClanBased)
 
     static Ptr<QV_ProfileScores> Create(const OBUser& user);
+    static Ptr<QV_ProfileScores> Create(const QV_User& user);      // with his names, and no numbers yet
     static Ptr<QV_ProfileScores> Create(const std::string& json);  // none for an empty text
     void CopyFrom(const OBUser& user);
     std::optional<double> Find(std::string_view name) const;  // by the name of its field here

@@ -1,20 +1,28 @@
 #include "online/records/QV_User.h"
 
-#include <algorithm>
+#include <cmath>
 
+#include "core/GameClock.h"
+#include "engine/base/Dates.h"
 #include "online/clan/QV_Clan.h"
 #include "online/records/ProfileText.h"
 #include "online/records/QV_GameData.h"
 #include "online/records/QV_ProfileScores.h"
+#include "online/records/QV_Wallet.h"
+#include "online/records/ScoreFields.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 
 QV_User::~QV_User() = default;
 
 Ptr<QV_User> QV_User::Create(Ptr<OBUser> user) {
     if (!user) return nullptr;
-    auto made = Make<QV_User>();
-    made->CopyFrom(user);
-    return made;
+    Json told = Json::Object({{"mode", user->mode},
+                              {"id", user->id},
+                              {"attribs", ToJson(user->attribs())},
+                              {"profile_scores", ToJson(user->profile_scores.scores)},
+                              {"is_bot", user->IsBot()},
+                              {"deleted", user->IsDeleted()}});
+    return engine::FromJson<Ptr<QV_User>>(told).Or(nullptr);
 }
 Ptr<QV_User> QV_User::Create(const std::string& userName, QV_Login_Type loginType) {
     if (loginType == QV_Login_Type::None || userName.empty()) return nullptr;
@@ -23,72 +31,73 @@ Ptr<QV_User> QV_User::Create(const std::string& userName, QV_Login_Type loginTyp
     made->name = QV_AsyncMultiplayer::GetName(userName, "", "", "");
     return made;
 }
+Ptr<OBUser> QV_User::GetOBUser() const { return Make<OBUser>("username", userName); }
 
-void QV_User::CopyFrom(Ptr<OBUser> user) {
-    if (!user) return;
-    if (!user->attribs().empty()) {
-        obUser_ = user;
-        CopyAttributes(*user);
-    }
-    if (std::string url = user->picture_url(); !url.empty()) picUrl = url;
-    if (!roles.empty()) bIsGuest = profile::IsGuest(roles);
-    if (profileScores) profileScores->CopyFrom(*user);
-    else profileScores = QV_ProfileScores::Create(*user);
-    if (user->is_bot) bIsBot = *user->is_bot;
-    bDeleted = bDeleted || user->IsDeleted();
-    bLocked = bLocked || user->IsLocked();
-    if (user->clan) clan = engine::FromJson<Ptr<QV_Clan>>(*user->clan).Or(nullptr);
-    if (!user->clan || !clan) return;
-    clanId = clan->id, clanName = clan->name;
-    if (clan->tellersRole != ::ClanRole::none) clanRole = clan->tellersRole;
-    bIsClanOwner = clan->owner && IsMatched(clan->owner->userName);
-    if (bIsClanOwner) clanRole = ::ClanRole::owner;
-}
-
-void QV_User::ReadFrom(const engine::JsonNode& node, engine::JsonReader&) {
+void QV_User::ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader) {
     const Json told = node.Copy();
-    Ptr<OBUser> user = OBUser::ReadFlat(told);
-    if (const Json& group = told["groups"]["clan"]) user->clan = std::make_shared<const Json>(group);
-    CopyFrom(user);
-    if (!told.Has("is_owner")) return;  // else he stands in a list of members
-    std::string role = told["role"].Text();
-    const std::string* noted = clanMiscData.Find("clan_role");  // by his own game
-    if (role.empty() && noted && *noted != "owner") role = *noted;
-    if (!role.empty()) clanRole = engine::ParseEnum<::ClanRole>(role, ::ClanRole::member);
-    bIsClanOwner = ParseBool(told["is_owner"].Text());
-    if (bIsClanOwner) clanRole = ::ClanRole::owner;
-}
-const std::string* QV_User::Attribute(const std::string& name) const {
-    return obUser_ ? obUser_->Attribute(name) : nullptr;
+    TextMap texts;
+    for (auto& [attribute, value] : told.Members())
+        if (!value.IsObject() && attribute != "mode" && attribute != "id") texts[attribute] = value.Text();
+    if (told["mode"].Text() == "username") texts["username"] = told["id"].Text();
+    for (auto& [attribute, value] : told["attribs"].Members()) texts[attribute] = value.Text();
+    if (texts["username"].empty()) return reader.Misfit(node, "a user");
+    ReadAttributes(texts);
+    ob_id = texts["ombrix_id"], bIsBot = ParseBool(texts["is_bot"]), bDeleted = ParseBool(texts["deleted"]);
+    if (auto joined = DateTime::Parse(texts["joined"])) joinedTimestamp = joined->UnixSeconds();
+    std::pair<const char*, TextMap*> maps[] = {{"existingLeagues", &existingLeagues},
+                                               {"pastLeagues", &pastLeagues},
+                                               {"existingEventsData", &existingEventsData},
+                                               {"clanMiscData", &clanMiscData}};
+    for (auto& [attribute, map] : maps) profile::ReadMap(texts[attribute], *map);
+    profileScores = QV_ProfileScores::Create(*this);
+    CopyScoreFields(engine::FromJson<Amounts>(told["profile_scores"]).Or({}), *profileScores);
+    if (profileScores->days == 0 && joinedTimestamp > 0)
+        profileScores->days = std::floor(double(GameClock::Seconds() - joinedTimestamp) / 86400);
+    wallet = engine::FromJson<Ptr<QV_Wallet>>(told["wallet"]).Or(nullptr);
+    ReadClan(told);
 }
 
-void QV_User::CopyAttributes(const OBUser& user) {
-    customAttributes.clear();
-    profile::Take(user, "username", userName);
-    profile::Take(user, "first_name", firstName), profile::Take(user, "last_name", lastName);
-    profile::Take(user, "email", email), profile::Take(user, "customData", customData);
-    profile::Take(user, "extras", extras), profile::Take(user, "roles", roles), profile::Take(user, "group", group);
-    profile::Take(user, "country", country), profile::Take(user, "language", language);
-    profile::Take(user, "picture_url", picUrl), profile::Take(user, "fbid", FB_ID);
-    if (FB_ID.empty()) profile::Take(user, "FB_ID", FB_ID);
-    if (const std::string* value = user.Attribute("locked")) bLocked = ParseBool(*value);
-    if (const std::string* value = user.Attribute("latitude")) latitude = ParseDouble(*value);
-    if (const std::string* value = user.Attribute("longitude")) longitude = ParseDouble(*value);
-    profile::ReadMap(profile::Text(user, "existingLeagues"), existingLeagues);
-    profile::ReadMap(profile::Text(user, "pastLeagues"), pastLeagues);
-    profile::ReadMap(profile::Text(user, "existingEventsData"), existingEventsData);
-    profile::ReadMap(profile::Text(user, "clanMiscData"), clanMiscData);
-    for (auto& [key, value] : user.attribs()) {
-        if (std::string name = profile::After(key, "gameData_"); !name.empty()) {
+void QV_User::ReadAttributes(const TextMap& told) {
+    const std::pair<std::string_view, std::string*> texts[] = {
+        {"username", &userName},  {"group", &group},           {"roles", &roles},     {"first_name", &firstName},
+        {"last_name", &lastName}, {"email", &email},           {"country", &country}, {"language", &language},
+        {"picture_url", &picUrl}, {"customData", &customData}, {"extras", &extras}};
+    for (auto& [attribute, value] : told) {
+        attributes[attribute] = value;
+        for (auto& [known, field] : texts)
+            if (attribute == known) *field = value;
+        if (attribute == "locked") bLocked = ParseBool(value);
+        if (attribute == "latitude") latitude = ParseDouble(value);
+        if (attribute == "longitude") longitude = ParseDouble(value);
+        if (std::string own = profile::After(attribute, "_custom_"); !own.empty()) customAttributes[own] = value;
+        if (std::string own = profile::After(attribute, "gameData_"); !own.empty()) {
             if (!gameData) gameData = Make<QV_GameData>();
-            gameData->SetAttribute(name, value);
+            gameData->SetAttribute(own, value);
         }
-        if (std::string name = profile::After(key, "_custom_"); !name.empty()) customAttributes[name] = value;
     }
+    bIsGuest = profile::IsGuest(roles);
+    FB_ID = profile::Text(attributes, "fbid");
+    if (FB_ID.empty()) FB_ID = profile::Text(attributes, "FB_ID");
     using DisplayName = QV_ServerLayer::DisplayName;
     DisplayName rule = firstName.empty() ? DisplayName::Default : DisplayName::FirstName;
-    name = QV_AsyncMultiplayer::GetName(profile::Named(profile::Text(user, "display_name"), rule), userName, firstName,
-                                        lastName, email);
+    name = QV_AsyncMultiplayer::GetName(profile::Named(profile::Text(attributes, "display_name"), rule), userName,
+                                        firstName, lastName, email);
+}
+
+// His alliance stands in a whole profile; in a list of its members, what he is there.
+void QV_User::ReadClan(const Json& told) {
+    clan = engine::FromJson<Ptr<QV_Clan>>(told["groups"]["clan"]).Or(nullptr);
+    if (clan) {
+        clanId = clan->id, clanName = clan->name, clanRole = clan->tellersRole;
+        bIsClanOwner = clan->owner && IsMatched(clan->owner->userName);
+    } else if (told.Has("is_owner")) {
+        std::string role = told["role"].Text();
+        const std::string* noted = clanMiscData.Find("clan_role");  // by his own game
+        if (role.empty() && noted && *noted != "owner") role = *noted;
+        if (!role.empty()) clanRole = engine::ParseEnum<::ClanRole>(role, ::ClanRole::member);
+        bIsClanOwner = ParseBool(told["is_owner"].Text());
+    }
+    if (bIsClanOwner) clanRole = ::ClanRole::owner;
 }
 
 bool QV_User::IsMatched(const std::string& other) const { return QV_AsyncMultiplayer::IsMatched(userName, other); }
@@ -99,19 +108,4 @@ Ptr<QV_Clan> QV_User::GetClan() const {
     auto named = Make<QV_Clan>();
     named->id = clanId, named->name = clanName;
     return named;
-}
-Ptr<OBUser> QV_User::GetOBUser() {
-    if (!obUser_ || obUser_->id != userName || obUser_->mode != "username") {
-        auto known = obUser_;
-        obUser_ = Make<OBUser>("username", userName);
-        if (known) obUser_->UpdateAttribs(Json::Object({{"attribs", ToJson(known->attribs())}}));
-    }
-    return obUser_;
-}
-void QV_User::UpdateAttribute(const std::string& key, const std::string& value, const std::string& tag) {
-    GetOBUser()->SetAttribute(key, value);
-    obUser_->UpdateProfile(tag);
-}
-void QV_User::DeleteAttribute(const std::vector<std::string>& names, const std::string& tag) {
-    GetOBUser()->DeleteAttrs(names, tag);
 }

@@ -1,15 +1,18 @@
 #pragma once
+#include <cstdint>
 #include <string>
 #include <vector>
 
 #include "online/records/QV_Types.h"
 
 namespace engine {
+class Json;
 class JsonReader;
 struct JsonNode;
 }  // namespace engine
 class OBUser;
 class QV_Clan;
+class QV_Wallet;
 struct QV_GameData;
 struct QV_ProfileScores;
 
@@ -20,13 +23,17 @@ public:
     std::string userName, group, roles, firstName, lastName;
     std::string name;  // to show
     std::string email, country, language, FB_ID, clanId, clanName, picUrl;
+    std::string ob_id;                 // the service's own number for the account
+    std::int64_t joinedTimestamp = 0;  // when the account was made: seconds since 1970
     ::ClanRole clanRole = ::ClanRole::none;
     double latitude = 0, longitude = 0;
     std::string customData, extras;  // packed by the save system
     bool bDeleted = false, bLocked = false, bIsGuest = false, bIsBot = false, bIsClanOwner = false;
     Ptr<QV_GameData> gameData;
     Ptr<QV_ProfileScores> profileScores;
+    Ptr<QV_Wallet> wallet;  // told to its owner only
     TextMap existingLeagues, pastLeagues, existingEventsData, clanMiscData, customAttributes;
+    TextMap attributes;                          // of the public profile, as far as they were told
     std::vector<std::string> channelsConnected;  // of the chat
     Ptr<QV_Clan> clan;
 
@@ -36,18 +43,14 @@ public:
 
     static Ptr<QV_User> Create(Ptr<OBUser> user);
     static Ptr<QV_User> Create(const std::string& userName, QV_Login_Type loginType);
-    void CopyFrom(Ptr<OBUser> user);
     // As any answer or notice of the service tells of somebody.
     void ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader);
-    const std::string* Attribute(const std::string& name) const;  // of the public profile; none: it was not told
+    void ReadAttributes(const TextMap& told);  // the others stay
     bool IsMatched(const std::string& userName) const;
     bool IsJoinedToClan(const std::string& id) const { return !id.empty() && id == clanId; }
     Ptr<QV_Clan> GetClan() const;  // at least its id and name; none without them
-    Ptr<OBUser> GetOBUser();
-    void UpdateAttribute(const std::string& key, const std::string& value, const std::string& tag);
-    void DeleteAttribute(const std::vector<std::string>& names, const std::string& tag);
+    Ptr<OBUser> GetOBUser() const;
 
 private:
-    void CopyAttributes(const OBUser& user);
-    Ptr<OBUser> obUser_;
+    void ReadClan(const engine::Json& told);
 };

@@ -1,6 +1,5 @@
 #include "online/records/ScoreCalls.h"
 
-#include "online/backend/OBUser.h"
 #include "online/records/QV_Player.h"
 #include "online/records/QV_ProfileScores.h"
 #include "online/records/ScoreFields.h"
@@ -16,10 +15,9 @@ UpdateProfileScores UpdateProfileScores::Own(TextMap scores, const std::string& 
 }
 void UpdateProfileScores::Keep(const Reply& now) const {
     if (!SameFields(user, S::Me())) return;
-    OBProfileScores& known = S::Instance->currentPlayerUser->profile_scores;
-    if (now.profile_scores) known = *now.profile_scores;
-    else known.Apply(scores);
-    S::Player()->profileScores->CopyFrom(*S::Instance->currentPlayerUser);
+    QV_ProfileScores& known = *S::Player()->profileScores;
+    if (now.profile_scores) CopyScoreFields(*now.profile_scores, known);
+    else ChangeScoreFields(scores, known);
 }
 
 void SendProfileScores(TextMap scores) { AskService(UpdateProfileScores::Own(std::move(scores))); }

@@ -1,7 +1,6 @@
 #pragma once
 #include <optional>
 
-#include "online/backend/OBProfileScores.h"
 #include "online/backend/ServiceCall.h"
 #include "online/records/QV_Types.h"
 
@@ -9,7 +8,7 @@
 struct UpdateProfileScores {
     static constexpr ServiceCall Way{POST, "scores/profile/{mode}/{id}/set"};
     struct Reply {
-        std::optional<OBProfileScores> profile_scores;  // all of them, as they are now
+        std::optional<Amounts> profile_scores;  // all of them, as they are now
         FIELDS(profile_scores)
     };
     UserId user;

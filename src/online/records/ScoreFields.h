@@ -7,9 +7,9 @@
 #include "engine/base/OrderedMap.h"
 #include "engine/base/Text.h"
 
-// Into the number of a record that the wire calls `key`; other names are ignored. Include it in sources only.
-template <class Scores>
-void CopyScoreField(const std::string& key, double value, Scores& scores) {
+// Changes the number of a record that the wire calls `key`; other names are ignored. Include it in sources only.
+template <class Scores, class F>
+void ChangeScoreField(const std::string& key, Scores& scores, F change) {
     static constexpr std::pair<std::string_view, std::string_view> wireNames[] = {{"active_wins", "aWins"},
                                                                                   {"active_losses", "aLosses"},
                                                                                   {"passive_wins", "pWins"},
@@ -21,9 +21,22 @@ void CopyScoreField(const std::string& key, double value, Scores& scores) {
     engine::ForEachField(scores, [&](std::string_view name, auto& member) {
         using Member = std::remove_cvref_t<decltype(member)>;
         if (name != field) return;
-        if constexpr (std::is_same_v<Member, double>) member = value;
-        if constexpr (std::is_same_v<Member, int>) member = int(std::clamp(value, -2e9, 2e9));
+        if constexpr (std::is_same_v<Member, double>) member = change(member);
+        if constexpr (std::is_same_v<Member, int>) member = int(std::clamp(change(member), -2e9, 2e9));
     });
+}
+template <class Scores>
+void CopyScoreField(const std::string& key, double value, Scores& scores) {
+    ChangeScoreField(key, scores, [=](double) { return value; });
+}
+// "+5" and "-5" change a number, any other text is its new value.
+template <class Scores>
+void ChangeScoreFields(const OrderedMap<std::string, std::string>& changes, Scores& scores) {
+    for (auto& [key, text] : changes) {
+        bool isRelative = text.starts_with("+") || text.starts_with("-");
+        double value = ParseDouble(text.starts_with("+") ? text.substr(1) : text);
+        ChangeScoreField(key, scores, [=](double now) { return isRelative ? now + value : value; });
+    }
 }
 
 // A change by a signed number has its sign twice.

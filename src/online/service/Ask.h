@@ -83,7 +83,9 @@ void AskService(const Call& call, WhoAsks<typename Call::Reply> who = {}, const 
     BaseRequest request = ServiceGate::Begin(Call::Way, id);
     bool isWhole = callfields::Write(call, request);
     auto ended = [call, who, path = request.Path()](const engine::Json* reply, const OBException& error) {
-        const auto answer = reply ? ServiceGate::Read<Call>(path, *reply) : ServiceGate::Understand<Call>(error);
+        auto answer = reply ? ServiceGate::Read<Call>(path, *reply) : ServiceGate::Understand<Call>(error);
+        if constexpr (requires { call.IsAnsweredBy(*answer); })
+            if (answer && !call.IsAnsweredBy(*answer)) answer = ServiceGate::Unreadable(path, "it is another's");
         if constexpr (requires { call.Keep(*answer); })
             if (answer) call.Keep(*answer);
         if constexpr (requires { call.KeepRefusal(error); })

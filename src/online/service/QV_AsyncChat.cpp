@@ -3,13 +3,13 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "engine/scene/Time.h"
 #include "online/backend/ChatConnectionInfo.h"
-#include "online/backend/OBException.h"
-#include "online/backend/OBUser.h"
 #include "online/clan/QV_Clan.h"
 #include "online/records/QV_Player.h"
+#include "online/service/Ask.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "online/service/QV_ServerLayer.h"
 #include "plugins/internet/Online.h"
@@ -20,7 +20,7 @@ static std::string AllianceOfPlayer(const QV_Player& player) { return player.Has
 
 bool QV_AsyncChat::IsConnected() { return Instance && Instance->handler_ && Instance->handler_->IsConnected(); }
 
-void QV_AsyncChat::JoinChatServer(const std::vector<std::string>& channels, Tag tag) {
+void QV_AsyncChat::JoinChatServer(const std::vector<std::string>& channels) {
     if (!QV_ServerLayer::IsChatEnabled || !isPlayerValid() || Player()->bIsGuest) return;
     bool isNew = !std::exchange(isWanted_, true);
     for (const std::string& channel : channels) {
@@ -28,15 +28,13 @@ void QV_AsyncChat::JoinChatServer(const std::vector<std::string>& channels, Tag 
         if (IsConnected())
             for (const std::string& room : Rooms({channel})) handler_->JoinChatChannel(room);
     }
-    if (isNew) nextTry_ = 0, tries_ = 0, tag_ = tag;
+    if (isNew) nextTry_ = 0, tries_ = 0;
 }
 
 void QV_AsyncChat::DisconnectChatServer() {
-    bool wasThere = handler_ != nullptr;
     handler_.reset();
     isWanted_ = isJoining_ = false;
     wantedChannels_.clear();
-    if (wasThere) OnChatServerDisconnected();
 }
 void QV_AsyncChat::SignedOut() { DisconnectChatServer(); }
 
@@ -70,32 +68,26 @@ void QV_AsyncChat::Update() {
 }
 
 void QV_AsyncChat::Ask() {
-    if (!InitialCheck(tag_, true)) return;
+    JoinChat call{QV_SignedIn::Me()};
+    for (const std::string& room : Rooms(wantedChannels_)) call.sess_id.push_back(room);
     isJoining_ = true;
-    Service().currentPlayerUser->JoinChat(Rooms(wantedChannels_), tag_);
+    AskService(call, {this, [this](auto& info) {
+                          isJoining_ = false;
+                          if (info && isWanted_) OnJoined(*info);
+                      }});
 }
 
 void QV_AsyncChat::Created() {
     QV_ChatHandler::EnableAll(true);
-    Events::Chat::OnChatJoinSuccess.Add(this, [this](const ChatConnectionInfo& info, Tag tag) {
-        OnSuccess(tag, true);
-        if (std::exchange(isJoining_, false) && isPlayerValid()) OnJoined(info, tag);
-    });
-    Events::Chat::OnChatJoinFailed.Add(this, [this](const OBException& error, Tag tag) {
-        isJoining_ = false;
-        OnFaliure(error, tag, true);
-        OnJoinChatServerFailureEvent(error.err_code, error.err_str, tag);
-    });
-}
-void QV_AsyncChat::BrokenOff(const OBException& error, const QV_Route&) {
-    if (error.path.starts_with("chat/")) isJoining_ = false;
+    // He speaks under his new name from now on.
+    QV_AsyncMultiplayer::OnUpdateUserNameSuccessEvent.Add(this, [this](auto&&...) { handler_.reset(), nextTry_ = 0; });
 }
 
-void QV_AsyncChat::OnJoined(ChatConnectionInfo info, Tag tag) {
-    IrcUser me = IrcUser::Of(IrcUser{info.nick, "", ""}.UserName());
-    if (info.server_addr.empty() || !QV_AsyncMultiplayer::IsMatched(me.UserName(), Player()->userName))
-        return OnJoinChatServerFailureEvent(OBException::ServerError, "E_CHAT_NICK", tag);
-    info.nick = me.Nick;
+void QV_AsyncChat::OnJoined(ChatConnectionInfo info) {
+    IrcUser me = IrcUser::Of(IrcUser{info.auth.nick, "", ""}.UserName());
+    if (info.server.empty() || !QV_AsyncMultiplayer::IsMatched(me.UserName(), Player()->userName))
+        return Log::Warn("Online", "the chat knows the player as {}", me.UserName());
+    info.auth.nick = me.Nick;
     std::string clan = AllianceOfPlayer(*Player());
     std::vector<std::string> own{fmt::format("#Alias{}{}", QV_ServerLayer::QV_GameName, Player()->ob_id)};
     if (!clan.empty()) own.push_back("#" + clan);
@@ -104,7 +96,7 @@ void QV_AsyncChat::OnJoined(ChatConnectionInfo info, Tag tag) {
     std::erase(info.channels, "#" + QV_ServerLayer::AppId);  // everybody's: the game has no such room
     if (!handler_) handler_ = std::make_unique<QV_ChatHandler>(clan);
     handler_->Connect(info);
-    OnJoinChatServerSuccessEvent(handler_->ChatChannelsConnected(), tag);
+    OnJoinChatServerSuccessEvent(handler_->ChatChannelsConnected());
 }
 
 void QV_AsyncChat::Paused(bool paused) {

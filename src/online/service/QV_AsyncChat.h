@@ -17,7 +17,7 @@ public:
 
     // Rooms besides the player's own; "<clan_id>" in a name stands for his alliance, without which he does not go
     // there.
-    void JoinChatServer(const std::vector<std::string>& channels, Tag tag);
+    void JoinChatServer(const std::vector<std::string>& channels);
     void DisconnectChatServer();
     QV_ChatHandler* ChatHandler() const { return handler_.get(); }  // none before the first connection
     static bool IsConnected();
@@ -29,12 +29,9 @@ public:
     bool SendChatMessage(const Ptr<QV_ChatChannel>& channel, Text message);
     bool SendChatMessage(Text userName, Text displayName, Text message);  // to one player
 
-    static inline SuccessEvent<const List<QV_ChatChannel>&> OnJoinChatServerSuccessEvent;
-    static inline FailureEvent OnJoinChatServerFailureEvent;
-    static inline Event<> OnChatServerDisconnected;  // on purpose; a broken connection comes back by itself
+    static inline Event<const List<QV_ChatChannel>&> OnJoinChatServerSuccessEvent;
     static inline Event<Ptr<QV_ChatChannel>> OnChatMessageReceivedEvent;            // also the player's own
     static inline Event<const List<QV_ChatChannel>&> OnChatChannelsRefreshedEvent;  // who is there has changed
-    static inline Event<Text /*user*/, bool /*online*/> OnChatUserOnlineStatus;
     static inline Event<Text /*user*/> OnChatMessageSentFailureEvent;  // who is not there has enough to read already
     static inline Event<> OnChatMultipleConnectionFound;  // the player's account is in use on another device
 
@@ -49,14 +46,12 @@ public:
 
 private:
     void SignedOut() override;
-    void BrokenOff(const OBException& error, const QV_Route& route) override;
     std::vector<std::string> Rooms(const std::vector<std::string>& wanted) const;
     void Ask();
-    void OnJoined(ChatConnectionInfo info, Tag tag);
+    void OnJoined(ChatConnectionInfo info);
 
     std::unique_ptr<QV_ChatHandler> handler_;
     std::vector<std::string> wantedChannels_;
-    std::string tag_;  // of who asked for the chat
     bool isWanted_ = false, isJoining_ = false;
     double nextStep_ = 0, nextTry_ = 0;  // running time
     int tries_ = 0;

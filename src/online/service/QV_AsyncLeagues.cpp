@@ -10,22 +10,21 @@
 #include "online/backend/OBUser.h"
 #include "online/backend/Reply.h"
 #include "online/clan/QV_Clan.h"
+#include "online/records/ProfileCalls.h"
 #include "online/records/ProfileText.h"
 #include "online/records/QV_League.h"
 #include "online/records/QV_Leagues.h"
 #include "online/records/QV_Player.h"
 #include "online/records/QV_ProfileScores.h"
+#include "online/service/Ask.h"
 #include "online/service/QV_AsyncMultiplayer.h"
-#include "online/service/QV_AsyncProfiles.h"
 #include "online/service/QV_AsyncRewards.h"
-#include "online/service/QV_Route.h"
 #include "plugins/internet/Online.h"
 
 using S = QV_AsyncMultiplayer;
 using Status = QV_LeagueStatus;
 
 // What an update of the profile was for.
-static constexpr const char *TakenPart = "leagues", *Progress = "events";
 
 // ---- The web service ----
 
@@ -237,18 +236,6 @@ void QV_AsyncLeagues::Created() {
     Leagues::OnLeagueDetailsRetrieved.Add(this, [this](const OBLeague& league, Tag tag) { OnLeagueInfo(league, tag); });
     Leagues::OnLeagueJoined.Add(this,
                                 [this](const OBLeagueSegmentInfo& segment, Tag tag) { OnLeagueJoined(segment, tag); });
-    // The profile's own topic has taken them over before.
-    Events::UserProfile::OnProfileUpdated.Add(this, [this](Ptr<OBUser>, Tag marked) {
-        QV_Route route = QV_Route::Read(marked);
-        if (!isPlayerValid()) return;
-        if (route.detail == TakenPart) OnLeaguesSaved(route.tag);
-        if (route.detail == Progress) OnUpdateExistingEventsDataSuccessEvent(Player()->existingEventsData, route.tag);
-    });
-    Events::UserProfile::OnProfileUpdateFailed.Add(this, [](const OBException& error, Tag marked) {
-        QV_Route route = QV_Route::Read(marked);
-        if (route.detail == TakenPart) OnUpdateExistingLeaguesFailureEvent(error.err_code, error.err_str, route.tag);
-        if (route.detail == Progress) OnUpdateExistingEventsDataFailureEvent(error.err_code, error.err_str, route.tag);
-    });
     Forward(Leagues::OnLeagueDetailsRetrievalFailed, OnGetLeagueInfoFailureEvent);
     Forward(Leagues::OnLeagueJoinFailed, OnGetLeagueGroupFailureEvent);
     for (auto* failure : {&Leagues::OnLeagueDetailsRetrievalFailed, &Leagues::OnLeagueJoinFailed})
@@ -267,14 +254,18 @@ void QV_AsyncLeagues::SetLeaguesOver(const std::vector<std::string>& leagueIds) 
 }
 
 void QV_AsyncLeagues::UpdateExistingLeagues(bool withEventsData, Tag changes) {
-    if (!isPlayerValid() || !InitialCheck(changes)) return;
+    if (!isPlayerValid()) return;
     for (auto& league : Player()->leagues->leagueList)
         if (changes.find(QV_Player::GetLeagueKey(*league) + "+") != std::string::npos && !league->IsInExisting)
             league->ProcessingTimestamp = GameClock::Seconds();
-    PlayerUser()->SetAttribute("existingLeagues", PrintJson(Player()->existingLeagues));
-    PlayerUser()->SetAttribute("pastLeagues", PrintJson(Player()->pastLeagues));
-    if (withEventsData) PlayerUser()->SetAttribute("existingEventsData", PrintJson(Player()->existingEventsData));
-    QV_AsyncProfiles::SendProfileUpdate(*PlayerUser(), TakenPart, changes);
+    TextMap maps{{"existingLeagues", PrintJson(Player()->existingLeagues)},
+                 {"pastLeagues", PrintJson(Player()->pastLeagues)}};
+    if (withEventsData) maps["existingEventsData"] = PrintJson(Player()->existingEventsData);
+    AskService(UpdateProfile::Own(maps), {this, [this, changes](auto& saved) {
+                                              if (saved) return OnLeaguesSaved(changes);
+                                              const OBException& why = saved.Error();
+                                              OnUpdateExistingLeaguesFailureEvent(why.err_code, why.err_str, changes);
+                                          }});
 }
 void QV_AsyncLeagues::OnLeaguesSaved(std::string changes) {
     OnUpdateExistingLeaguesSuccessEvent(Player()->existingLeagues, changes);
@@ -299,9 +290,12 @@ void QV_AsyncLeagues::Update() {
 }
 
 void QV_AsyncLeagues::UpdateExistingEventsData(Tag tag) {
-    if (!isPlayerValid() || !InitialCheck(tag)) return;
-    PlayerUser()->SetAttribute("existingEventsData", PrintJson(Player()->existingEventsData));
-    QV_AsyncProfiles::SendProfileUpdate(*PlayerUser(), Progress, tag);
+    if (!isPlayerValid()) return;
+    AskService(UpdateProfile::Own({{"existingEventsData", PrintJson(Player()->existingEventsData)}}),
+               {this, [tag](auto& saved) {
+                    if (saved) return OnUpdateExistingEventsDataSuccessEvent(Player()->existingEventsData, tag);
+                    OnUpdateExistingEventsDataFailureEvent(saved.Error().err_code, saved.Error().err_str, tag);
+                }});
 }
 
 // Entries begin with the league's id and three strokes; their keys with its type and a low line.

@@ -5,6 +5,7 @@
 #include "online/backend/OBHistoryRecord.h"
 #include "online/backend/OBSession.h"
 #include "online/backend/OBUser.h"
+#include "online/records/ProfileCalls.h"
 #include "online/records/QV_GameData.h"
 #include "online/records/QV_League.h"
 #include "online/records/QV_Leagues.h"
@@ -13,9 +14,9 @@
 #include "online/records/QV_Session.h"
 #include "online/records/QV_Sessions.h"
 #include "online/records/QV_User.h"
+#include "online/service/Ask.h"
 #include "online/service/QV_AsyncLeagues.h"
 #include "online/service/QV_AsyncMultiplayer.h"
-#include "online/service/QV_AsyncProfiles.h"
 
 using S = QV_AsyncMultiplayer;
 using State = QV_Session_State;
@@ -83,7 +84,13 @@ void QV_AsyncMatches::TakeRevenge(Ptr<QV_Session> lost, bool looping, Tag tag) {
     revengeSession_ = lost;
     lost->bRevengeLooping = looping;
     revengeTag_ = tag.empty() ? lost->id : tag;
-    QV_AsyncProfiles::Instance->GetProfile(lost->OppnName(), revengeTag_);
+    AskService(GetProfile::Of(lost->OppnName()),
+               {this, [this, lost, tag = revengeTag_](auto& user) {
+                    if (tag != revengeTag_) return;
+                    if (user) return SelectOpponent(*user, lost, Player()->leagues->GetLeague(lost->leagueId), tag);
+                    revengeTag_.clear();
+                    OnOpponentSelectedFailureEvent(user.Error().err_code, user.Error().err_str, tag);
+                }});
 }
 
 // ---- The result ----
@@ -200,15 +207,6 @@ void QV_AsyncMatches::Created() {
             if (isPlayerValid())
                 OnGetSessionsSuccessEvent(Player()->sessions, Player()->sessions->RecentSessions(), tag);
         });
-    QV_AsyncProfiles::OnGetProfileSuccessEvent.Add(this, [this](Ptr<QV_User> user, Tag tag) {
-        if (tag != revengeTag_ || tag.empty() || !user->IsMatched(revengeSession_->OppnName())) return;
-        SelectOpponent(user, revengeSession_, Player()->leagues->GetLeague(revengeSession_->leagueId), tag);
-    });
-    QV_AsyncProfiles::OnGetProfileFailureEvent.Add(this, [this](int code, Text why, Tag tag) {
-        if (tag != revengeTag_ || tag.empty()) return;
-        revengeTag_.clear();
-        OnOpponentSelectedFailureEvent(code, why, tag);
-    });
     Forward(Sessions::OnRandomOppnSearchFailed, OnGetUsersFailureEvent);
     Forward(Sessions::OnNewCompletedSessionFailed, OnSendSessionFailureEvent);
     Forward(UserProfile::OnHistoryRequestFailed, OnGetSessionsFailureEvent);

@@ -36,7 +36,7 @@ void S::Created() {
     if (Instance) return engine::Destroy(&Object());
     Instance = this;
     Object().KeepAcrossScenes();
-    ListenToErrors(), ListenToLogins();
+    ListenToErrors();
     AddTopics();
 }
 

@@ -6,6 +6,7 @@
 #include "online/service/QV_ServerLayer.h"
 #include "online/service/QV_SignedIn.h"
 
+class QV_User;
 struct QV_GameData;
 struct ServiceGate;
 
@@ -19,8 +20,9 @@ public:
     static inline SuccessEvent<double /*server seconds*/> OnAsyncSuccessEvent;
     static inline FailureEvent OnAsyncFailedEvent;
 
-    // --- signing in and out
-    void Login(Text userName, QV_Login_Type type, Tag tag);  // empty: the last login
+    // --- signing in and out. Who asked hears why it failed; that it has worked, everybody.
+    using Failed = Callback<const OBException&>;
+    void Login(Text userName, QV_Login_Type type, const Failed& failed = {});  // empty: the last login
     struct NewProfile {
         TextMap details;  // firstName, lastName, email, FB_ID, GP_ID, country, language, ...
         Ptr<QV_GameData> gameData;
@@ -28,11 +30,11 @@ public:
         std::vector<std::string> roles;
         bool skipAutoLogin = false;
     };
-    void CreateLogin(Text userName, QV_Login_Type type, const NewProfile& profile, Tag tag);
+    void CreateLogin(Text userName, QV_Login_Type type, const NewProfile& profile, const Failed& failed = {});
     void Logout();
     static void SaveLogin(Text userName, Text displayName, QV_Login_Type type);  // for the next run
-    static inline SuccessEvent<Ptr<QV_Player>> OnCreateLoginSuccessEvent, OnLoginSuccessEvent;
-    static inline FailureEvent OnCreateLoginFailureEvent, OnLoginFailureEvent;
+    static inline Event<Ptr<QV_Player>> OnCreateLoginSuccessEvent, OnLoginSuccessEvent;
+    static inline Event<Text /*new*/, Text /*old*/, bool /*was a guest*/> OnUpdateUserNameSuccessEvent;
 
     // --- who is signed in
     Ptr<QV_Player> player;  // none before login and after logout
@@ -45,8 +47,9 @@ public:
     static std::string DeviceID() { return QV_ServerLayer::QV_DeviceID; }
     using QV_SignedIn::isPlayerValid;
     using QV_SignedIn::Player;
-    Ptr<OBUser> GetUser(QV_Login_Type type, Text userName);  // the player's own handle for the player's name
-    void InitializePlayer(Ptr<OBUser> user);                 // makes `player` what the backend says of him
+    static Ptr<OBUser> GetUser(QV_Login_Type type, Text userName);
+    void InitializePlayer(const UserId& user, const QV_User& told);  // makes `player` what the service says of him
+    void FollowProfile(const TextMap& told);                         // what his public profile says from now on
 
     // --- names that players have and show
     static std::string GetUniqueID();                         // for a guest
@@ -89,13 +92,14 @@ private:
     friend class QV_SignedIn;
     friend ServiceGate;
     void AddTopics();  // QV_AsyncTopics.cpp
-    void ListenToLogins();
     void ListenToErrors();
 
     static void LoadLogin();
     static void KeepLogin();
-    void OnLogin(Ptr<OBUser> user, Tag tag);
-    void OnCreated(Ptr<OBUser> user, Tag tag);
+    void KeepIdentity();
+    void OnCreated(const UserId& user, const TextMap& attributes);
+    void StartAccount();
+    void OnLogin(const UserId& user, const QV_User& told);
     void RefreshIdentity();
 
     static void EndRequest();
@@ -117,6 +121,5 @@ private:
     bool networkStatus_ = true, paused_ = false;
     double pausedAt_ = 0, seenAt_ = 0;  // running time
     DateTime seenOn_;                   // the machine's clock, at the same moment as seenAt_
-    bool skipAutoLogin_ = false;
     std::vector<std::string> floatingMessages_;
 };

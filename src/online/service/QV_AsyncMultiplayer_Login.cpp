@@ -9,16 +9,16 @@
 #include "online/backend/OBException.h"
 #include "online/backend/OBManager.h"
 #include "online/backend/OBUser.h"
+#include "online/backend/WireText.h"
+#include "online/records/ProfileCalls.h"
+#include "online/records/ProfileText.h"
 #include "online/records/QV_GameData.h"
 #include "online/records/QV_Login.h"
 #include "online/records/QV_Player.h"
-#include "online/records/QV_ProfileScores.h"
-#include "online/records/QV_User.h"
 #include "online/records/ScoreCalls.h"
 #include "online/records/WalletCalls.h"
 #include "online/service/Ask.h"
 #include "online/service/QV_AsyncMultiplayer.h"
-#include "online/service/QV_AsyncProfiles.h"
 #include "online/service/QV_AsyncSavedData.h"
 #include "plugins/native/DeviceInfoManager.h"
 
@@ -87,129 +87,95 @@ std::string S::GetMappedLanguageCode(Text language) {
 }
 
 Ptr<OBUser> S::GetUser(QV_Login_Type type, Text user) {
-    if (type == QV_Login_Type::None || user.empty()) return nullptr;
-    if (currentPlayerUser && player && player->IsMatched(user) && IsMatched(*currentPlayerUser, user))
-        return currentPlayerUser;
-    return Make<OBUser>(ToLower(engine::NameOf(type)), user);
+    return type == QV_Login_Type::None || user.empty() ? nullptr : Make<OBUser>(ToLower(engine::NameOf(type)), user);
 }
 
 // ---- Signing in ----
 
-void S::Login(Text user, QV_Login_Type type, Tag tag) {
-    bool known = type == QV_Login_Type::None || user.empty();
-    if (!known) loginType = type;
-    Ptr<OBUser> who = known ? GetUser(loginType, userName) : GetUser(type, user);
-    if (who && InitialCheck(tag)) who->Login("", tag);
+static UserId Account(const std::string& user, QV_Login_Type type) { return {ToLower(engine::NameOf(type)), user}; }
+
+void S::Login(Text user, QV_Login_Type type, const Failed& failed) {
+    bool isNamed = type != QV_Login_Type::None && !user.empty();
+    if (isNamed) loginType = type;
+    UserId who = Account(isNamed ? user : userName, loginType);
+    auto enter = [=, this](auto& profile) { profile ? OnLogin(who, **profile) : failed(profile.Error()); };
+    AskService(LoginProfile{who}, {this, [=, this](auto& login) {
+                                       if (login) AskService(GetProfile{who}, {this, enter});
+                                       else failed(login.Error());
+                                   }});
 }
 
-namespace {
-
-// What the profile table of a new account says, under the names of the service.
-TextMap ProfileAttributes(const TextMap& details) {
-    TextMap attributes;
-    auto put = [&](const char* from, std::initializer_list<const char*> names) {
-        if (const std::string* value = details.Find(from))
-            for (const char* to : names) attributes[to] = *value;
-    };
-    put("firstName", {"first_name"}), put("lastName", {"last_name"}), put("email", {"email"});
-    put("QV_ID", {"QV_ID"});
-    put("GP_ID", {"googleid", "GP_ID"}), put("GP_Email", {"GP_Email"});
-    if (details.contains("GP_ID")) put("GP_PicUrl", {"GP_PicUrl", "picture_url"});
-    put("FB_ID", {"fbid", "FB_ID"}), put("FB_Email", {"FB_Email"});
-    if (details.contains("FB_ID")) put("FB_PicUrl", {"FB_PicUrl", "picture_url"});
-    for (const char* same : {"Email", "latitude", "longitude", "language", "country"}) put(same, {same});
-    if (const std::string* language = details.Find("language"))
-        attributes["lang"] = S::GetMappedLanguageCode(*language);
-    return attributes;
-}
-
-}  // namespace
-
-void S::CreateLogin(Text user, QV_Login_Type type, const NewProfile& profile, Tag tag) {
-    if (user.empty() || type == QV_Login_Type::None || !InitialCheck(tag)) return;
+void S::CreateLogin(Text user, QV_Login_Type type, const NewProfile& profile, const Failed& failed) {
+    if (user.empty() || type == QV_Login_Type::None) return;
     loginType = type;
-    TextMap attributes;
-    if (!profile.details.empty()) {
-        attributes = ProfileAttributes(profile.details);
-        QV_AsyncProfiles::FillIdentity(attributes);
-    }
+    CreateProfile call{Account(user, type), ProfileNames(profile.details)};
+    if (!profile.details.empty()) FillIdentity(call.attributes);
     if (profile.gameData)
-        for (auto& [key, value] : profile.gameData->attribs) attributes["gameData_" + key] = value;
-    if (!profile.customData.empty()) attributes["customData"] = profile.customData;
-    if (!profile.extras.empty()) attributes["extras"] = profile.extras;
-    if (!profile.roles.empty()) attributes["roles"] = Join(profile.roles, ",");
-    skipAutoLogin_ = profile.skipAutoLogin;
-    OBUser::Create(ToLower(engine::NameOf(type)), user, attributes, tag);
+        for (auto& [key, value] : profile.gameData->attribs) call.attributes["gameData_" + key] = value;
+    if (!profile.customData.empty()) call.attributes["customData"] = profile.customData;
+    if (!profile.extras.empty()) call.attributes["extras"] = profile.extras;
+    if (!profile.roles.empty()) call.attributes["roles"] = Join(profile.roles, ",");
+    call.attributes[IdAttribute(call.user.mode)] = user;
+    AskService(call, {this, [=, this, skipAutoLogin = profile.skipAutoLogin](auto& made) {
+                          if (!made) return failed(made.Error());
+                          OnCreated(call.user, call.attributes);
+                          if (!skipAutoLogin && isPlayerValid()) StartAccount(), Login(user, type, failed);
+                      }});
 }
 
-void S::ListenToLogins() {
-    using Events::UserProfile;
-    UserProfile::OnProfileCreated.Add(this, [this](Ptr<OBUser> user, Tag tag) { OnCreated(user, tag); });
-    UserProfile::OnLoginSucceeded.Add(this, [this](Ptr<OBUser> user, Tag tag) { OnLogin(user, tag); });
-    Forward(UserProfile::OnProfileCreationFailed, OnCreateLoginFailureEvent);
-    Forward(UserProfile::OnLoginFailed, OnLoginFailureEvent);
-}
-
-void S::OnCreated(Ptr<OBUser> user, Tag tag) {
+void S::OnCreated(const UserId& user, const TextMap& attributes) {
     IsNewProfile = true;
-    InitializePlayer(user);
-    OnSuccess(tag);
-    if (!isPlayerValid()) return;
-    OnCreateLoginSuccessEvent(player, tag);
-    if (skipAutoLogin_) return;
+    QV_User told;
+    told.ReadAttributes(attributes);
+    InitializePlayer(user, told);
+    if (isPlayerValid()) OnCreateLoginSuccessEvent(player);
+}
+
+// An account has every currency and every number from the start.
+void S::StartAccount() {
     for (int i = 1; i <= 4; ++i) player->wallet->AddNewCurrency("currency_" + std::to_string(i), 0);
     AskService(CreditWallet{Me(), player->wallet->currencies});
     TextMap scores{{"rank", "0"}};
     for (int i = 1; i <= 20; ++i) scores["x" + std::to_string(i)] = "0.0";
     SendProfileScores(scores);
-    Login(player->userName, QV_Login_Type::UserName, tag);
 }
 
-void S::OnLogin(Ptr<OBUser> user, Tag tag) {
-    if (!player || !currentPlayerUser || IsNewProfile) {
-        InitializePlayer(user);
+void S::OnLogin(const UserId& user, const QV_User& told) {
+    if (!player || IsNewProfile) {
+        InitializePlayer(user, told);
         player->loggedInOn = GameClock::Seconds();
         player->login->prev_qv_version = player->login->qv_version;
         if (player->latitude != 0 && player->longitude != 0) {
-            latitude = player->latitude, longitude = player->longitude;
-            player->profileScores->latitude = latitude, player->profileScores->longitude = longitude;
+            latitude = float(player->latitude), longitude = float(player->longitude);
             KeepLogin();
         }
     }
     IsUserLoggedIn = true;
-    OnSuccess(tag);
-    if (!isPlayerValid()) return;
-    OnLoginSuccessEvent(player, tag);
+    OnLoginSuccessEvent(player);
     if (!isPlayerValid()) return;  // a listener signed out
     RefreshIdentity();
-    QV_AsyncSavedData::Instance->GetUserSavedData(player->userName, {}, "", tag);
+    QV_AsyncSavedData::Instance->GetUserSavedData(player->userName, {}, "", "");
 }
 
 // The account learns on which device and with which version it is played now.
 void S::RefreshIdentity() {
     using DisplayName = QV_ServerLayer::DisplayName;
-    QV_Login& login = *player->login;
-    TextMap now, changed;
-    QV_AsyncProfiles::FillIdentity(now);
-    std::pair<const char*, std::string*> known[] = {
-        {"device_id", &login.deviceID},    {"device", &login.device},
-        {"qv_game_id", &login.qv_game_id}, {"qv_device_id", &login.qv_device_id},
-        {"qv_version", &login.qv_version}, {"qv_game_name", &login.qv_game_name}};
-    for (auto& [key, field] : known)
-        if (*field != now.at(key)) changed[key] = *field = now.at(key);
     QV_AsyncSavedData::Instance->updateDeviceData();
-    if (std::string language = DeviceInfoManager::GetLanguage(); player->language != language)
-        changed["language"] = player->language = language, changed["lang"] = GetMappedLanguageCode(language);
-    const std::string* named = currentPlayerUser->Attribute("name");
-    bool linked = player->IsFBLinked() || player->IsGPLinked();
-    if (!player->name.empty() && (!named || (!linked && *named != player->name && player->name != player->userName)))
-        changed["name"] = player->name;
-    if (player->event_group_id.empty()) changed["event_group_id"] = player->event_group_id = "0";
     auto& rule = QV_ServerLayer::DisplayNameSetting;
     if (player->display_name.empty()) rule = player->firstName.empty() ? DisplayName::Default : DisplayName::FirstName;
-    if (player->display_name != engine::NameOf(rule))
-        changed["display_name"] = player->display_name = engine::NameOf(rule);
-    if (!changed.empty()) QV_AsyncProfiles::Instance->UpdateProfile(changed, "");
+    TextMap now{{"language", DeviceInfoManager::GetLanguage()},
+                {"event_group_id", player->event_group_id.empty() ? "0" : player->event_group_id},
+                {"display_name", std::string(engine::NameOf(rule))}};
+    FillIdentity(now);
+    const std::string* named = player->attributes.Find("name");
+    if (!named || (!player->IsFBLinked() && !player->IsGPLinked() && player->name != player->userName))
+        now["name"] = player->name;
+    TextMap changes;
+    for (auto& [attribute, value] : now)
+        if (profile::Text(player->attributes, attribute) != value) changes[attribute] = value;
+    if (changes.empty()) return;
+    AskService(UpdateProfile::Own(changes));
+    player->FollowAttributes(changes);
 }
 
 void S::Logout() {
@@ -227,5 +193,4 @@ void S::Logout() {
     prevDeltaTime_ = -1, prevSyncTime_ = 0, mayRetryTime_ = true;
     paused_ = false;
     floatingMessages_.clear();
-    OBManager::User = nullptr;
 }

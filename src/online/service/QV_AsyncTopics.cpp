@@ -9,7 +9,6 @@
 #include "online/service/QV_AsyncMatches.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "online/service/QV_AsyncNotices.h"
-#include "online/service/QV_AsyncProfiles.h"
 #include "online/service/QV_AsyncRewards.h"
 #include "online/service/QV_AsyncSavedData.h"
 #include "online/service/QV_AsyncSearch.h"
@@ -20,7 +19,6 @@ static void Add(SceneObject& service) {
 }
 
 void QV_AsyncMultiplayer::AddTopics() {
-    Add<QV_AsyncProfiles, QV_AsyncSearch, QV_AsyncSavedData, QV_AsyncInventory, QV_AsyncNotices, QV_AsyncMatches,
-        QV_AsyncLeagues, QV_AsyncBoards, QV_AsyncRewards, QV_AsyncChat, ClanMembership, QV_AsyncClanData,
-        ClanActivityManager>(Object());
+    Add<QV_AsyncSearch, QV_AsyncSavedData, QV_AsyncInventory, QV_AsyncNotices, QV_AsyncMatches, QV_AsyncLeagues,
+        QV_AsyncBoards, QV_AsyncRewards, QV_AsyncChat, ClanMembership, QV_AsyncClanData, ClanActivityManager>(Object());
 }

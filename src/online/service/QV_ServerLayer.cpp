@@ -107,8 +107,6 @@ void QV_ServerLayer::CreateOBManager() {
     IsEnabledResetClanRolesCounts = PluginsManager::GetVariableValue("OB_ENABLE_RESET_CLAN_ROLES_COUNTS") != "0";
 
     manager.connectionSettings = {retry_count, connect_timeout};
-    manager.notification_poll_interval = NotificationPollInterval;
-    manager.notification_msg_limit = NotificationPollMsgLimit;
     manager.app_id = AppId, manager.secret_key = SecretKey;
     manager.env = IsSandbox ? ENVIRONMENT::SANDBOX : ENVIRONMENT::PRODUCTION;
     if (Variable("OB_SHOW_SERVER", "") == "1")

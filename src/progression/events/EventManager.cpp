@@ -4,8 +4,10 @@
 
 #include "app/GameManager.h"
 #include "economy/RewardsWatchDog.h"
+#include "online/records/ProfileCalls.h"
 #include "online/records/QV_League.h"
 #include "online/records/QV_Player.h"
+#include "online/service/Ask.h"
 #include "online/service/QV_AsyncLeagues.h"
 #include "online/service/QV_SignedIn.h"
 #include "progression/EpisodeData.h"
@@ -108,7 +110,7 @@ bool EventManager::SelectEvent(Ptr<EventData> event, const std::string& group) {
     if (!group.empty()) event->selectedGroup = group;
     if (event->group.empty()) event->SetGroup(event->GetGroupForEvent(), false);
     if (!event->selectedGroup.empty() && event->selectedGroup != QV_SignedIn::Player()->event_group_id)
-        QV_SignedIn::Player()->UpdateAttribute("event_group_id", event->selectedGroup, "event_group_id");
+        AskService(UpdateProfile::Own({{"event_group_id", event->selectedGroup}}));
     if (event->mode == eGameMode::PVE_EVENT) {
         GameManager::Instance->m_PvEEvent = event;
         LoadPVE_EventEpisodeData(*event);

@@ -9,10 +9,11 @@
 #include "online/frontend/AsyncGameManager.h"
 #include "online/frontend/AsyncMatchMaking.h"
 #include "online/frontend/AsyncProfileScores.h"
+#include "online/records/ProfileCalls.h"
 #include "online/records/QV_Player.h"
 #include "online/records/QV_User.h"
+#include "online/service/Ask.h"
 #include "online/service/QV_AsyncMatches.h"
-#include "online/service/QV_AsyncProfiles.h"
 #include "online/service/QV_AsyncSavedData.h"
 #include "online/service/QV_SignedIn.h"
 #include "progression/events/EventData.h"
@@ -39,12 +40,12 @@ VersusSearch::VersusSearch() {
                                                           [this](int, const std::string&, const std::string& tag) {
                                                               if (IsMine(tag)) TakeBot();
                                                           });
-    QV_AsyncProfiles::OnGetProfileSuccessEvent.Add(this, [this](Ptr<QV_User> user, const std::string& tag) {
-        if (IsMine(tag)) OnFound(user);
-    });
-    QV_AsyncProfiles::OnGetProfileFailureEvent.Add(this, [this](int, const std::string&, const std::string& tag) {
-        if (IsMine(tag)) state_ = State::Failed;
-    });
+}
+void VersusSearch::AskFor(const std::string& userName) {
+    AskService(GetProfile::Of(userName), {this, [this, tag = tag_](auto& user) {
+                                              if (!IsMine(tag)) return;
+                                              user ? OnFound(*user) : void(state_ = State::Failed);
+                                          }});
 }
 
 void VersusSearch::Begin(const VersusBout& bout, bool isDeathSquad) {
@@ -54,7 +55,7 @@ void VersusSearch::Begin(const VersusBout& bout, bool isDeathSquad) {
     isBotAsked_ = false;
     state_ = State::Running;
     isNamed_ = !bout.wanted.empty();
-    if (isNamed_) return QV_AsyncProfiles::Instance->GetProfile(bout.wanted, tag_);
+    if (isNamed_) return AskFor(bout.wanted);
     TextMap query = isDeathSquad ? TextMap() : Query(bout);
     if (query.empty()) return TakeBot();
     AsyncGameManager::Instance->MatchMaking().FindMatch(5, query, tag_);
@@ -76,7 +77,7 @@ void VersusSearch::TakeBot() {
         state_ = State::Failed;
         return;
     }
-    QV_AsyncProfiles::Instance->GetProfile(GameManager::DummyOpponent(), tag_);
+    AskFor(GameManager::DummyOpponent());
 }
 
 // ---- What is asked of the service ----

@@ -26,6 +26,7 @@ public:
 
 private:
     bool IsMine(const std::string& tag) const { return state_ == State::Running && tag == tag_; }
+    void AskFor(const std::string& userName);
     void OnFound(Ptr<QV_User> user);
     void TakeBot();
 

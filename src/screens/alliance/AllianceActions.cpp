@@ -23,7 +23,6 @@
 #include "online/records/QV_ProfileScores.h"
 #include "online/records/QV_User.h"
 #include "online/service/Ask.h"
-#include "online/service/QV_AsyncProfiles.h"
 #include "online/service/QV_SignedIn.h"
 #include "plugins/internet/QVAsyncTimer.h"
 #include "save/PlayerData.h"

@@ -10,10 +10,10 @@
 #include "online/clan/QV_Clan.h"
 #include "online/frontend/AsyncGameManager.h"
 #include "online/frontend/MachineSign.h"
+#include "online/records/ProfileCalls.h"
 #include "online/records/QV_Player.h"
-#include "online/records/QV_User.h"
+#include "online/service/Ask.h"
 #include "online/service/QV_AsyncChat.h"
-#include "online/service/QV_AsyncProfiles.h"
 #include "online/service/QV_SignedIn.h"
 #include "progression/StoryModeManager.h"
 #include "progression/StoryModeProgressionData.h"
@@ -61,7 +61,7 @@ void PanelPopupPlayerProfile::Open() {
     auto* popup = OpenProfile();
     if (!popup) return;
     popup->ShowPopup(UIManager::GetUserName(), profile);
-    if (QV_SignedIn::IsInitialized()) popup->ShowAlliance(QV_SignedIn::Player()->CreateUser());
+    if (QV_SignedIn::IsInitialized()) popup->ShowAlliance(QV_SignedIn::Player());
     popup->ShowOwnStory();
 }
 
@@ -85,24 +85,18 @@ void PanelPopupPlayerProfile::Ask(const std::string& userName) {
     objStatSection->SetActive(false);
     labelPlayerNameAndAllianceTag->SetText("");
     labelPlayerLevel->SetText("");
-    std::string wanted = "PlayerProfile;" + userName;
-    QV_AsyncProfiles::OnGetProfileSuccessEvent.Add(this, [this, wanted](Ptr<QV_User> user, const std::string& tag) {
-        if (tag != wanted) return;
-        PlayerProfileData profile;
-        profile.Load(user->extras);
-        if (profile.playerLevel < 1 || !profile.GetTopCharacters(1)[0]) return Refuse();
-        ShowPopup(AsyncGameManager::GetUserName(*user), profile);
-        if (user->bIsBot)
-            labelPlayerLevel->SetText(labelPlayerLevel->Text() + "   " + MachineSign::Letter() + " [3DF0E5]" +
-                                      Localize("k_MACHINE_TITLE") + "[-]");
-        ShowAlliance(user);
-        LoadButtons(*user);
-    });
-    QV_AsyncProfiles::OnGetProfileFailureEvent.Add(this,
-                                                   [this, wanted](int, const std::string&, const std::string& tag) {
-                                                       if (tag == wanted) Refuse();
-                                                   });
-    if (QV_AsyncProfiles::Instance) QV_AsyncProfiles::Instance->GetProfile(userName, wanted, true);
+    AskService(GetProfile::Of(userName), {this, [this](auto& user) { user ? Show(*user) : Refuse(); }});
+}
+void PanelPopupPlayerProfile::Show(const Ptr<QV_User>& user) {
+    PlayerProfileData profile;
+    profile.Load(user->extras);
+    if (profile.playerLevel < 1 || !profile.GetTopCharacters(1)[0]) return Refuse();
+    ShowPopup(AsyncGameManager::GetUserName(*user), profile);
+    if (user->bIsBot)
+        labelPlayerLevel->SetText(labelPlayerLevel->Text() + "   " + MachineSign::Letter() + " [3DF0E5]" +
+                                  Localize("k_MACHINE_TITLE") + "[-]");
+    ShowAlliance(user);
+    LoadButtons(*user);
 }
 
 // ---- his alliance ----

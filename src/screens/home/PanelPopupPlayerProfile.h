@@ -65,6 +65,7 @@ protected:
 
 private:
     void Ask(const std::string& userName);
+    void Show(const Ptr<QV_User>& user);
     void ShowPopup(const std::string& name, const PlayerProfileData& profile);
     void ShowOwnStory();
     void Refuse();

@@ -14,7 +14,6 @@
 #include "online/frontend/AsyncMessageManager.h"
 #include "online/service/QV_AsyncChat.h"
 #include "online/service/QV_AsyncMultiplayer.h"
-#include "online/service/QV_AsyncProfiles.h"
 #include "online/service/QV_SignedIn.h"
 #include "progression/quests/QuestSystemManager.h"
 #include "save/PlayerData.h"
@@ -48,8 +47,6 @@ void PanelMenuPlayer::InitializePanel() {
     UIManager::OnMenuUITransitionEvent.Add(this, [this](UIManager::MenuState) { OnStoreOffer(false); });
     ModeSpecificEnergy::OnPlayerEnergyChangeEvent.Add(this, &PanelMenuPlayer::OnEnergyChange);
     PlayerInventory::OnSeasonPassChangedEvent.Add(this, &PanelMenuPlayer::OnSeasonPassChanged);
-    QV_AsyncProfiles::OnUpdateDisplayNameSuccessEvent.Add(
-        this, [this](const std::string&) { labelPlayer->SetText(UILabel::Plain(UIManager::GetUserName())); });
     AsyncMessageManager::AsyncUserNameEvent.Add(this, [this](const std::string& name) {
         labelPlayer->SetText(UILabel::Plain(name));
         PlayerSaveData::Instance->SetUpdateProfile(true);

@@ -30,8 +30,7 @@ void PanelMenuAllianceUserChatObject::OnButton_Select() {
 void PanelMenuAllianceUserChat::PrepareEnablePanel(bool) { RefreshUserChats(); }
 void PanelMenuAllianceUserChat::RegisterListeners() {
     QV_AsyncChat::OnChatMessageReceivedEvent.Add(this, [this](Ptr<QV_ChatChannel>) { RefreshUserChats(); });
-    QV_AsyncChat::OnJoinChatServerSuccessEvent.Add(
-        this, [this](const List<QV_ChatChannel>&, const std::string&) { RefreshUserChats(); });
+    QV_AsyncChat::OnJoinChatServerSuccessEvent.Add(this, [this](auto&&) { RefreshUserChats(); });
     PopupManager::OnPopupCloseEvent.Add(this, &PanelMenuAllianceUserChat::RefreshUserChats);
 }
 void PanelMenuAllianceUserChat::UnRegisterListeners() {

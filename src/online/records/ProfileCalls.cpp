@@ -1,0 +1,86 @@
+#include "online/records/ProfileCalls.h"
+
+#include "online/backend/WireText.h"
+#include "online/clan/ClanMembership.h"
+#include "online/records/ProfileText.h"
+#include "online/records/QV_Player.h"
+#include "online/service/Ask.h"
+#include "online/service/QV_AsyncMultiplayer.h"
+
+using S = QV_AsyncMultiplayer;
+
+TextMap ProfileNames(const TextMap& details) {
+    static const OrderedMap<std::string, std::vector<std::string>> wireNames{
+        {"firstName", {"first_name"}},
+        {"lastName", {"last_name"}},
+        {"FB_ID", {"FB_ID", "fbid"}},
+        {"GP_ID", {"GP_ID", "googleid"}},
+        {"FB_PicUrl", {"FB_PicUrl", "picture_url"}},
+        {"GP_PicUrl", {"GP_PicUrl", "picture_url"}}};
+    TextMap named;
+    for (auto& [name, value] : details) {
+        if (auto* names = wireNames.Find(name))
+            for (const std::string& wireName : *names) named[wireName] = value;
+        else named[engine::Replace(name, "gameData:", "gameData_")] = value;
+        if (name == "language") named["lang"] = S::GetMappedLanguageCode(value);
+    }
+    return named;
+}
+
+void FillIdentity(TextMap& attributes) {
+    const std::pair<const char*, std::string> identity[] = {{"device_id", S::DeviceID()},
+                                                            {"device", "Android"},
+                                                            {"qv_game_id", QV_ServerLayer::QV_GameID},
+                                                            {"qv_device_id", QV_ServerLayer::QV_DeviceID},
+                                                            {"qv_version", QV_ServerLayer::QV_Version},
+                                                            {"qv_game_name", QV_ServerLayer::QV_GameName}};
+    for (auto& [key, value] : identity) attributes[key] = value;
+}
+
+GetProfile GetProfile::Own() { return {S::Me()}; }
+bool GetProfile::IsAnsweredBy(const Reply& now) const {
+    return engine::EqualsIgnoreCase(profile::Text(now->attributes, IdAttribute(user.mode)), user.id);
+}
+void GetProfile::Keep(const Reply& now) const {
+    if (!S::isPlayerValid() || !S::Player()->IsMatched(now->userName)) return;
+    if (!now->clan) S::Player()->ClearClan();
+    S::Instance->InitializePlayer(user, *now);
+    ClanMembership::Instance->Follow();
+}
+
+UpdateProfile UpdateProfile::Own(const TextMap& changes) {
+    if (!S::isPlayerValid()) return {};
+    QV_Player& player = *S::Player();
+    TextMap now;
+    FillIdentity(now);
+    now["name"] = player.ShownName();
+    if (!player.prevUserName.empty()) now["prev_username"] = player.prevUserName;
+    if (!player.display_name.empty()) now["display_name"] = player.display_name;
+    for (auto& [name, value] : ProfileNames(changes)) now[name] = value;
+    for (auto& [name, value] : now) player.unsentAttributes[name] = value;
+    return {S::Me(), player.unsentAttributes};
+}
+UpdateProfile UpdateProfile::Rename(const std::string& userName) {
+    UpdateProfile call{S::Me(), {{"username", userName}, {"prev_username", S::userName}}};
+    const std::string roles = S::isPlayerValid() ? S::Player()->roles : "";
+    if (profile::IsGuest(roles)) call.attributes["roles"] = profile::WithoutGuest(roles);
+    return call;
+}
+void UpdateProfile::Keep(const Reply&) const {
+    if (!SameFields(user, S::Me())) return;
+    QV_Player& player = *S::Player();
+    for (auto& [name, value] : attributes)
+        if (profile::Text(player.unsentAttributes, name) == value) player.unsentAttributes.erase(name);
+    const std::string before = player.userName, shown = player.name;
+    bool wasGuest = player.bIsGuest;
+    S::Instance->FollowProfile(attributes);
+    if (player.userName == before) return;
+    if (player.name != shown) AskService(Own({}));
+    S::OnUpdateUserNameSuccessEvent(player.userName, before, wasGuest);
+}
+
+void DeleteProfileAttributes::Keep(const Reply&) const {
+    if (!SameFields(user, S::Me())) return;
+    for (const std::string& name : attrib)
+        S::Player()->attributes.erase(name), S::Player()->customAttributes.erase(profile::After(name, "_custom_"));
+}

@@ -1,0 +1,62 @@
+#pragma once
+#include "online/backend/ServiceCall.h"
+#include "online/records/QV_Types.h"
+
+class QV_User;
+
+// What can be asked about accounts and their public profiles. The record of who is signed in follows.
+// QV_AsyncMultiplayer makes an account and signs in with several of these.
+
+struct ProfileAttributes : TextMap {
+    static constexpr std::string_view Prefix = "attrib:";
+    using OrderedMap::OrderedMap;
+    ProfileAttributes(const TextMap& all = {}) : TextMap(all) {}
+};
+struct GetProfile {
+    static constexpr ServiceCall Way{GET, "profile/{mode}/{id}"};
+    using Reply = Ptr<QV_User>;
+    UserId user;
+    FIELDS(user)
+    static GetProfile Of(const std::string& userName) { return {{"username", userName}}; }
+    static GetProfile Own();
+    bool IsAnsweredBy(const Reply& now) const;  // else somebody would be taken for this one
+    void Keep(const Reply& now) const;
+};
+struct UpdateProfile {
+    static constexpr ServiceCall Way{POST, "profile/{mode}/{id}"};
+    using Reply = Done;
+    UserId user;
+    ProfileAttributes attributes;  // those that are not named stay
+    FIELDS(user, attributes)
+    // Takes names as the game's records have them: firstName, FB_ID. A change that got lost goes again with the next
+    // one.
+    static UpdateProfile Own(const TextMap& changes);
+    static UpdateProfile Rename(const std::string& userName);  // refused when the name is taken
+    void Keep(const Reply&) const;
+};
+struct DeleteProfileAttributes {
+    static constexpr ServiceCall Way{POST, "profile/{mode}/{id}/attribs/delete"};
+    using Reply = Done;
+    UserId user;
+    Repeated attrib;
+    FIELDS(user, attrib)
+    void Keep(const Reply&) const;
+};
+struct CreateProfile {
+    static constexpr ServiceCall Way{POST, "profile/{mode}/{id}/new"};
+    using Reply = Done;
+    UserId user;
+    ProfileAttributes attributes;
+    FIELDS(user, attributes)
+};
+struct LoginProfile {
+    static constexpr ServiceCall Way{POST, "profile/{mode}/{id}/login"};
+    using Reply = Done;
+    UserId user;
+    std::string password;
+    FIELDS(user, password)
+};
+
+// The public profile has names of its own for some of the game's: {"firstName", ...} becomes {"first_name", ...}.
+TextMap ProfileNames(const TextMap& details);
+void FillIdentity(TextMap& attributes);  // with what is played, and on which device
