@@ -202,7 +202,7 @@ void AllianceManager::ShowIllegalAccessPopUp() {
     auto goOn = [this](const std::string&, PopupButtonClick, PopUpBase* popup) {
         if (!Online()) return;
         isPlayedElsewhereShown_ = IsMultipleConnectionDetected = false;
-        QV_AsyncSavedData::Instance->GetUserSavedData(S::userName, {}, "", "progressionSync");
+        QV_AsyncSavedData::Instance->GetUserSavedData();
         PopupManager::Instance->DeactivatePopup(popup);
     };
     PopupManager::Ask("PanelPopupOk", Tag,

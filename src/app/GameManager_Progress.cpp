@@ -58,8 +58,7 @@ float WeightOf(eItemCategory item, int subType) {
 void GameManager::UpdateProgression(eItemCategory item, int subType, float count) {
     bool signedIn = QV_SignedIn::IsInitialized() && QV_SignedIn::Player()->profileScores;
     // An account that is far ahead of this machine: what is played here must not pass for the newer progress.
-    if (signedIn && !PlayerSaveData::IsSyncInboxProgression &&
-        QV_SignedIn::Player()->profileScores->level >= m_playerData->m_XpLevels->m_CurrentXpLevel + 3) {
+    if (signedIn && QV_SignedIn::Player()->profileScores->level >= m_playerData->m_XpLevels->m_CurrentXpLevel + 3) {
         m_fOverAllGameProgressionCount = 0;
         m_saveData->Save(true);
     } else if (count > 0) {

@@ -1,6 +1,7 @@
 #pragma once
 #include "localservice/ServiceRoutes.h"
 #include "online/backend/CallFields.h"
+#include "online/backend/OBAppState.h"
 
 // Handlers that get a call as the very struct that the client filled, and return the record that it reads:
 //   QV_Wallet Credit(State& state, const CreditWallet& call);
@@ -15,6 +16,11 @@ T ValueOf(const std::string& name, const std::string& text) {
         if (auto value = engine::ReadDouble(text)) return T(*value);
     } else if (auto value = engine::FromJson<T>(text)) return *std::move(value);
     throw Refusal{-40, "E_BAD_FIELD", name + " can't be read"};
+}
+
+inline std::vector<OBAppStateEntry> EntriesOf(const OBAppState& sent) {
+    if (!sent.IsWhole()) throw Refusal{-130004, "E_STORAGE_CHECKSUM", "the data arrived damaged"};
+    return ValueOf<std::vector<OBAppStateEntry>>("states", sent.states);
 }
 
 template <class Asked>

@@ -1,5 +1,4 @@
 // What the members of an alliance share: data and locks, scores.
-#include "engine/base/Crypto.h"
 #include "engine/base/Text.h"
 #include "localservice/Answers.h"
 #include "localservice/ClanEvents.h"
@@ -47,10 +46,8 @@ UpdateClanSavedData::Reply WriteShared(State& state, const UpdateClanSavedData& 
     std::string member = state.Account(call.user);
     Clan clan = ClanOfMember(state, call.clanId, member);
     std::string folder = "clandata/" + clan.id + "/";
-    if (call.checksum != Crypto::Hex(Crypto::Sha1(call.states)))
-        throw Refusal{-130004, "E_STORAGE_CHECKSUM", "the data arrived damaged"};
-    if (call.states.size() > (1u << 20)) throw Refusal{-130005, "E_STORAGE_SIZE", "too much data"};
-    auto states = ValueOf<std::vector<OBAppStateEntry>>("states", call.states);
+    if (call.data.states.size() > (1u << 20)) throw Refusal{-130005, "E_STORAGE_SIZE", "too much data"};
+    auto states = EntriesOf(call.data);
     for (auto& entry : states)
         if (IsLeadersKey(entry.key) && !clan.May(member, "initiate_event"))
             throw Refusal{-150005, "E_GROUP_CLAN_PERMISSION_DENIED", "the role does not allow it"};

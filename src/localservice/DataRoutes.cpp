@@ -1,74 +1,46 @@
 // Saved data, the mailbox with its alarms, and the services that only confirm.
-#include "engine/base/Crypto.h"
 #include "engine/base/Text.h"
 #include "localservice/Answers.h"
 #include "localservice/ClanLife.h"
 #include "online/backend/TimerCalls.h"
 #include "online/backend/WireText.h"
+#include "online/records/SavedDataCalls.h"
 
 namespace localservice {
 namespace {
 
-std::string Folder(State& state, const Call& call) { return "data/" + state.Account(call) + "/" + call.parts[2] + "/"; }
 std::string RevisionOf(const std::string& folder) { return "revision/" + folder; }
 
-Json Entry(const State& state, const std::string& key, const Json& stored) {
-    return Json::Object(
-        {{"key", key}, {"value", stored["value"]}, {"last_modified", state.Date(stored["time"].Long())}});
-}
-
-Json Read(State& state, const Call& call) {
-    std::string number = state.FindAccount(call.parts[0], call.parts[1]);
-    std::string folder = number.empty() ? "" : Folder(state, call);
+GetSavedData::Reply ReadSaved(State& state, const GetSavedData& call) {
+    std::string number = state.FindAccount(call.user.mode, call.user.id), folder = "data/" + number + "/latest/";
     if (number.empty() || !state.store.Find(RevisionOf(folder)))
-        throw Refusal{-130001, "E_STORAGE_NO_STATE", "nothing was saved yet"};
-    Json states = Json::List();
-    if (call.Find("keys")) {
-        Json keys = call.Object("keys");
-        for (const Json& key : keys.Items())
-            if (const Json* stored = state.store.Find(folder + key.Text()))
-                states.Add(Entry(state, key.Text(), *stored));
-    } else {
-        for (auto& [key, stored] : state.store.Below(folder))
-            states.Add(Entry(state, key.substr(folder.size()), *stored));
+        throw Refusal{call.Nothing, "E_STORAGE_NO_STATE", "nothing was saved yet"};
+    GetSavedData::Reply saved{{}, state.store.Get(RevisionOf(folder)).Long()};
+    for (auto& [path, stored] : state.store.Below(folder)) {
+        std::string key = path.substr(folder.size());
+        if (call.keys.empty() || std::ranges::count(call.keys, key))
+            saved.states.push_back({key, (*stored)["value"].Text(), state.Date((*stored)["time"].Long())});
     }
-    return Json::Object(
-        {{"version", call.parts[2]}, {"states", states}, {"revision", state.store.Get(RevisionOf(folder))}});
+    return saved;
 }
 
 // A device that says which state it knows never overwrites a newer one.
-Json Write(State& state, const Call& call) {
-    std::string folder = Folder(state, call), text = call.Field("states");
-    if (call.Field("checksum") != Crypto::Hex(Crypto::Sha1(text)))
-        throw Refusal{-130004, "E_STORAGE_CHECKSUM", "the data arrived damaged"};
+UpdateSavedData::Reply Save(State& state, const UpdateSavedData& call) {
+    std::string folder = "data/" + state.Account(call.user) + "/latest/";
     std::int64_t revision = state.store.Get(RevisionOf(folder)).Long();
-    if (call.Find("revision") && call.Number("revision", -1, INT64_MAX) != revision)
-        throw Refusal{-130010, "E_STORAGE_NEWER", "another device saved meanwhile"};
-    Json updated = Json::List(), states = call.Object("states");
+    if (call.revision && call.revision != revision)
+        throw Refusal{call.SavedByAnother, "E_STORAGE_NEWER", "another device saved meanwhile"};
     // A text that another player has left in the chat is no change of the owner's own.
     constexpr std::string_view LeftByOthers = "#OLH#";
-    bool isChanged = call.Find("revision") != nullptr;
-    for (const Json& entry : states.Items()) {
-        bool isLeft = entry["key"].Text().starts_with(LeftByOthers);
+    bool isChanged = call.revision.has_value();
+    for (auto& [key, value, time] : EntriesOf(call.data)) {
+        bool isLeft = key.starts_with(LeftByOthers);
         isChanged |= !isLeft;
-        if (isLeft && entry["value"].Text().empty()) {  // he has read it
-            state.store.Remove(folder + entry["key"].Text());
-            continue;
-        }
-        Json stored = Json::Object({{"value", entry["value"]}, {"time", state.now()}});
-        state.store.Put(folder + entry["key"].Text(), stored);
-        stored.Remove("value");  // the sender has it
-        updated.Add(Entry(state, entry["key"].Text(), stored));
+        if (isLeft && value.empty()) state.store.Remove(folder + key);  // he has read it
+        else state.store.Put(folder + key, Json::Object({{"value", value}, {"time", state.now()}}));
     }
     if (isChanged) state.store.Put(RevisionOf(folder), ++revision);
-    return Json::Object({{"version", call.parts[2]}, {"updated_states", updated}, {"revision", revision}});
-}
-
-Json Keys(State& state, const Call& call) {
-    std::string folder = Folder(state, call);
-    Json keys = Json::List();
-    for (auto& [key, stored] : state.store.Below(folder)) keys.Add(key.substr(folder.size()));
-    return Json::Object({{"version", call.parts[2]}, {"keys", keys}});
+    return {call.data.version, revision};
 }
 
 // ---- Alarms: they go off as messages ----
@@ -138,9 +110,8 @@ Json JoinChat(State& state, const Call& call) {
 
 const std::vector<Route>& DataRoutes() {
     static const std::vector<Route> routes{
-        {"GET", "storage/*/*/*", Read},
-        {"POST", "storage/*/*/*", Write},
-        {"GET", "storage/*/*/*/keys", Keys},
+        On<ReadSaved>(),
+        On<Save>(),
         On<NewTimer>(),
         On<EndTimer>(),
         {"GET", "notifications/*/*", Mailbox},

@@ -24,8 +24,6 @@
 
 using engine::Json;
 
-bool PlayerSaveData::IsSyncInboxProgression = false;
-
 PlayerSaveData* PlayerSaveData::Instance = nullptr;
 
 PlayerSaveData::PlayerSaveData() : state_(std::make_unique<State>()) { Instance = this; }

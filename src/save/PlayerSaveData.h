@@ -47,7 +47,6 @@ public:
     }
 
     bool loaded = false;
-    static bool IsSyncInboxProgression;  // the saved data has been asked for to restore the inbox's progress
     bool IsEmpty() const;
 
     void SetDirty(int dirty, bool bForcedLocal = false, bool bForcedServer = false);
@@ -69,8 +68,7 @@ public:
     // the account had on this machine before.
     void BeginAnew();
     static std::optional<engine::Json> GetDictionary(std::string_view data, bool bUnCompress, bool isJsonFormat);
-    void OnGetUserSavedDataSuccessEvent(Ptr<QV_User> user, const TextMap& data, const std::string& version,
-                                        const std::string& tag);
+    void OnGetUserSavedDataSuccessEvent(const TextMap& data);
 
     static void Flush();          // returns when all that was handed to the disk is there
     std::string Trouble() const;  // why the save is not on the disk; empty when it is

@@ -71,7 +71,7 @@ void Send(std::string save, std::string summary, std::string syncInfo) {
                          {"JsonSave", "1"},
                          {"summary", summary},
                          {"syncInfo", syncInfo}};
-            QV_AsyncSavedData::Instance->UpdatePlayerSavedData(data, false, "gameData");
+            QV_AsyncSavedData::Instance->UpdatePlayerSavedData(data);
         });
     });
 }
@@ -120,9 +120,8 @@ bool PlayerSaveData::IsSending() const { return packing > 0 || QV_AsyncMultiplay
 void PlayerSaveData::RegisterCallbacks() {
     DeRegisterCallbacks();
     QV_AsyncSavedData::OnGetUserSavedDataSuccessEvent.Add(this, &PlayerSaveData::OnGetUserSavedDataSuccessEvent);
-    QV_AsyncSavedData::OnUpdatePlayerSavedDataSuccessEvent.Add(this, [this](auto&&...) { FollowService(); });
-    QV_AsyncSavedData::OnUpdatePlayerSavedDataFailureEvent.Add(
-        this, [this](int, const std::string&, const std::string&) { state_->unsent = true; });
+    QV_AsyncSavedData::OnUpdatePlayerSavedDataSuccessEvent.Add(this, &PlayerSaveData::FollowService);
+    QV_AsyncSavedData::OnUpdatePlayerSavedDataFailureEvent.Add(this, [this] { state_->unsent = true; });
 }
 
 void PlayerSaveData::DeRegisterCallbacks() {
@@ -131,11 +130,9 @@ void PlayerSaveData::DeRegisterCallbacks() {
     QV_AsyncSavedData::OnUpdatePlayerSavedDataFailureEvent.RemoveAll(this);
 }
 
-void PlayerSaveData::OnGetUserSavedDataSuccessEvent(Ptr<QV_User> user, const TextMap& data, const std::string&,
-                                                    const std::string& tag) {
+void PlayerSaveData::OnGetUserSavedDataSuccessEvent(const TextMap& data) {
     const QV_Player* player = SignedIn();
-    if (!player || !user || !player->IsMatched(user->userName) || !data.contains("gameData")) return;
-    if (tag == "progressionSyncInbox") IsSyncInboxProgression = false;
+    if (!player || !data.contains("gameData")) return;
     auto is = [&](std::string_view key) { return data.contains(key) && data.at(key) == "1"; };
     std::optional<Json> service = GetDictionary(data.at("gameData"), is("compressed"), is("JsonSave"));
     if (!service || service->Members().empty()) return;

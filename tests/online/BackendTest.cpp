@@ -3,17 +3,15 @@
 #include "engine/base/Json.h"
 #include "engine/base/Text.h"
 #include "online/backend/BaseRequest.h"
-#include "online/backend/OBAppState.h"
 #include "online/backend/OBHistoryRecord.h"
 #include "online/backend/OBInventory.h"
 #include "online/backend/TimerCalls.h"
 #include "online/clan/QV_Clan.h"
+#include "online/records/SavedDataCalls.h"
 #include "online/records/ScoreCalls.h"
 #include "online/records/SearchCalls.h"
 #include "online/records/WalletCalls.h"
 #include "plugins/internet/Online.h"
-
-using Events::Storage;
 
 class Backend : public BackendFixture {};
 
@@ -32,45 +30,30 @@ TEST_F(Backend, AProfileComesBackAsItWasSent) {
 TEST_F(Backend, ARenamedAccountKeepsWhatItOwns) {
     auto ana = NewUser("ana");
     AskService(CreditWallet{{"username", "ana"}, {{"currency_1", 16'777'217}}});
-    Make<OBUser>("username", "ana")->UpdateAppState({{"JsonSave", "progress"}}, "latest", "");
-    engine::RunFrames(10);
+    ASSERT_TRUE(Asked(UpdateSavedData{ana, TextMap{{"JsonSave", "progress"}}}));
     ASSERT_TRUE(Asked(UpdateProfile{ana, {{"username", "Ana II"}}}));
 
     EXPECT_EQ(Asked(LoginProfile{ana}).Error().err_str, "E_NO_PROFILE");
     auto profile = Asked(GetProfile::Of("Ana II"));
     EXPECT_EQ((*profile)->wallet->GetValue("currency_1"), 16'777'217);  // to the last digit
-    auto renamed = Make<OBUser>("username", "Ana II");
-    std::string saved;
-    Storage::OnStateRetrieved.Add(this, [&](Ptr<OBUser>, const std::string&, const OBAppState& state,
-                                            const std::string&) { saved = state.entries.at(0).value; });
-    renamed->FetchAppState("latest", std::nullopt, "");
-    EXPECT_TRUE(RunUntil([&] { return !saved.empty(); }, 5));
-    EXPECT_EQ(saved, "progress");
+    EXPECT_EQ(Asked(GetSavedData{{"username", "Ana II"}})->Texts().at("JsonSave"), "progress");
 }
 
 TEST_F(Backend, StoredDataIsKeptWholeAndOnlyWhenItArrivedWhole) {
-    NewUser("ana");
-    auto ana = Make<OBUser>("username", "ana");
-    auto none = Do(Storage::OnStateRetrieved, Storage::OnStateRetrievalFailed,
-                   [&] { ana->FetchAppState("latest", std::nullopt, ""); });
-    ASSERT_TRUE(none);
-    EXPECT_EQ(none->err_code, -130001);
+    auto ana = NewUser("ana");
+    EXPECT_TRUE(Asked(GetSavedData{ana})->states.empty());
 
     std::string large(1 << 20, 'x'), odd = "\"\\/\t\x7f \xC3\xA4\xF0\x9F\xA4\x96";
-    std::vector<OBAppStateEntry> entries;
-    Storage::OnStateRetrieved.Add(this, [&](Ptr<OBUser>, const std::string&, const OBAppState& state,
-                                            const std::string&) { entries = state.entries; });
-    ASSERT_FALSE(Do(Storage::OnStateUpdated, Storage::OnStateUpdateFailed, [&] {
-        ana->UpdateAppState({{"large", large}, {"odd", odd}}, "latest", "");
-    }));
+    UpdateSavedData call{ana, TextMap{{"large", large}, {"odd", odd}}};
+    ASSERT_TRUE(Asked(call));
+    call.data.states.pop_back();
+    EXPECT_EQ(Asked(call).Error().err_str, "E_STORAGE_CHECKSUM");
     StartService();  // it was killed and started again
     Point(service->BackendUrl());
-    std::vector<std::string> keys{"odd", "large", "unknown"};
-    ASSERT_FALSE(Do(Storage::OnStateRetrieved, Storage::OnStateRetrievalFailed,
-                    [&] { ana->FetchAppState("latest", keys, ""); }));
-    ASSERT_EQ(entries.size(), 2u);
-    EXPECT_EQ(entries[0].value, odd);
-    EXPECT_TRUE(entries[1].value == large);
+    TextMap saved = Asked(GetSavedData{ana, {"odd", "large", "unknown"}})->Texts();
+    ASSERT_EQ(saved.size(), 2u);
+    EXPECT_EQ(saved.at("odd"), odd);
+    EXPECT_TRUE(saved.at("large") == large);
 }
 
 TEST_F(Backend, ScoresChangeByWhatTheTextSays) {

@@ -6,7 +6,6 @@
 #include "engine/base/Text.h"
 #include "engine/net/Tcp.h"
 #include "online/backend/ChatConnectionInfo.h"
-#include "online/backend/OBUser.h"
 #include "online/chat/IrcClient.h"
 #include "online/records/ProfileCalls.h"
 #include "online/records/QV_Player.h"
@@ -77,9 +76,7 @@ protected:
     }
     void MakeAccount(const std::string& name) {
         EXPECT_TRUE(Asked(CreateProfile{{"username", name}}));
-        EXPECT_TRUE(Comes(Events::Storage::OnStateUpdated, [&] {
-            Make<OBUser>("username", name)->UpdateAppState({{"JsonSave", "some"}}, "latest", "");
-        }));
+        EXPECT_TRUE(Asked(UpdateSavedData{{"username", name}, TextMap{{"JsonSave", "some"}}}));
     }
 };
 
@@ -130,7 +127,7 @@ TEST_F(Chat, AnAbsentPlayerReadsLaterWhatWasSaid) {
         EXPECT_EQ(Private()[1]->displayName, "Ana");
         EXPECT_TRUE(Comes(QV_AsyncSavedData::OnUpdatePlayerSavedDataSuccessEvent, [] {
             if (Private()[0]->message.empty()) return;
-            QV_AsyncSavedData::Instance->UpdatePlayerSavedData({{"JsonSave", "progress"}}, false, "");
+            QV_AsyncSavedData::Instance->UpdatePlayerSavedData({{"JsonSave", "progress"}});
         }));
         engine::RunFrames(60 * 12);
         ASSERT_TRUE(RunUntil([] { return Http::Pending() == 0; }, 5));

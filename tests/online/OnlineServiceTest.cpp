@@ -47,7 +47,7 @@ TEST_F(OnlineService, ANewPlayerSignsInFromASecondDeviceWithEverythingThere) {
     S::Instance->player->existingEventsData["E1"] = "half way";
     QV_AsyncLeagues::Instance->UpdateExistingEventsData("");
     ASSERT_TRUE(Comes(QV_AsyncSavedData::OnUpdatePlayerSavedDataSuccessEvent, [] {
-        QV_AsyncSavedData::Instance->UpdatePlayerSavedData({{"JsonSave", "progress"}}, false, "");
+        QV_AsyncSavedData::Instance->UpdatePlayerSavedData({{"JsonSave", "progress"}});
     }));
     ASSERT_TRUE(RunUntil([] { return !S::IsBusy(); }, 5));
 
@@ -67,7 +67,7 @@ TEST_F(OnlineService, ANewPlayerSignsInFromASecondDeviceWithEverythingThere) {
 TEST_F(OnlineService, AGiftTakenOnOneDeviceIsTakenOnTheNext) {
     auto save = [](const std::string& progress) {
         return Comes(QV_AsyncSavedData::OnUpdatePlayerSavedDataSuccessEvent, [&] {
-            QV_AsyncSavedData::Instance->UpdatePlayerSavedData({{"JsonSave", progress}}, false, "");
+            QV_AsyncSavedData::Instance->UpdatePlayerSavedData({{"JsonSave", progress}});
         });
     };
     ASSERT_TRUE(SignUp("ana"));
@@ -85,9 +85,7 @@ TEST_F(OnlineService, AGiftTakenOnOneDeviceIsTakenOnTheNext) {
 TEST_F(OnlineService, NoDeviceOverwritesNewerProgress) {
     ASSERT_TRUE(SignUp("ana"));
     auto save = [&](const char* value, auto& outcome) {
-        return Comes(outcome, [&] {
-            QV_AsyncSavedData::Instance->UpdatePlayerSavedData({{"JsonSave", value}}, false, "");
-        });
+        return Comes(outcome, [&] { QV_AsyncSavedData::Instance->UpdatePlayerSavedData({{"JsonSave", value}}); });
     };
     ASSERT_TRUE(save("first", QV_AsyncSavedData::OnUpdatePlayerSavedDataSuccessEvent));
     // Another device saves behind this one's back.
@@ -101,16 +99,14 @@ TEST_F(OnlineService, NoDeviceOverwritesNewerProgress) {
 
     bool shown = false;
     QV_AsyncSavedData::OnGetUserSavedDataSuccessEvent.Add(
-        this, [&](auto&&, const TextMap& data, auto&&, auto&&) { shown = data.at("JsonSave") == "second"; });
+        this, [&](const TextMap& data) { shown = data.at("JsonSave") == "second"; });
     ASSERT_TRUE(save("third", QV_AsyncSavedData::OnUpdatePlayerSavedDataFailureEvent));
     ASSERT_TRUE(RunUntil([&] { return shown; }, 5));  // and the player's side is told what is there
     ASSERT_TRUE(save("fourth", QV_AsyncSavedData::OnUpdatePlayerSavedDataSuccessEvent));
 }
 
 TEST_F(OnlineService, ADeviceThatHasNotHeardOfTheSaveYetOverwritesNothing) {
-    auto save = [](const char* value) {
-        QV_AsyncSavedData::Instance->UpdatePlayerSavedData({{"JsonSave", value}}, false, "");
-    };
+    auto save = [](const char* value) { QV_AsyncSavedData::Instance->UpdatePlayerSavedData({{"JsonSave", value}}); };
     ASSERT_TRUE(SignUp("ana"));
     ASSERT_TRUE(Comes(QV_AsyncSavedData::OnUpdatePlayerSavedDataSuccessEvent, [&] { save("newer"); }));
 
@@ -125,8 +121,7 @@ TEST_F(OnlineService, ADeviceThatHasNotHeardOfTheSaveYetOverwritesNothing) {
 TEST_F(OnlineService, TheNewestSaveFollowsTheOneUnderWay) {
     ASSERT_TRUE(SignUp("ana"));
     for (const char* value : {"1", "2", "3"})
-        QV_AsyncSavedData::Instance->UpdatePlayerSavedData({{"a", value}, {std::string("only in ") + value, "x"}},
-                                                           false, "");
+        QV_AsyncSavedData::Instance->UpdatePlayerSavedData({{"a", value}, {std::string("only in ") + value, "x"}});
     EXPECT_TRUE(QV_AsyncSavedData::Instance->IsSaveDataBusy());
     ASSERT_TRUE(RunUntil([] { return !QV_AsyncSavedData::Instance->IsSaveDataBusy(); }, 5));
     EXPECT_EQ(QV_AsyncSavedData::Instance->SavedData().at("a"), "3");
@@ -136,11 +131,11 @@ TEST_F(OnlineService, TheNewestSaveFollowsTheOneUnderWay) {
 TEST_F(OnlineService, WhatCouldNotBeSavedGoesWithTheNextSave) {
     ASSERT_TRUE(SignUp("ana"));
     SetOnlineForTests(false);
-    QV_AsyncSavedData::Instance->UpdatePlayerSavedData({{"a", "1"}}, false, "");
+    QV_AsyncSavedData::Instance->UpdatePlayerSavedData({{"a", "1"}});
     engine::RunFrames(10);
     SetOnlineForTests(true);
     ASSERT_TRUE(Comes(QV_AsyncSavedData::OnUpdatePlayerSavedDataSuccessEvent, [] {
-        QV_AsyncSavedData::Instance->UpdatePlayerSavedData({{"b", "2"}}, false, "");
+        QV_AsyncSavedData::Instance->UpdatePlayerSavedData({{"b", "2"}});
     }));
     Begin();
     ASSERT_TRUE(SignIn("ana"));
@@ -190,10 +185,10 @@ TEST_F(OnlineService, WithoutNetworkEveryCallerHearsOfIt) {
     EXPECT_TRUE(Comes(S::OnNetworkFailureEvent, [] { AskService(GetWallet{S::Me()}); }));
     EXPECT_TRUE(Asked(GetWallet{S::Me()}).IsLost());
     EXPECT_FALSE(S::IsBusy());
-    QV_AsyncSavedData::Instance->UpdatePlayerSavedData({{"a", "1"}}, false, "");
+    QV_AsyncSavedData::Instance->UpdatePlayerSavedData({{"a", "1"}});
     SetOnlineForTests(true);
     EXPECT_TRUE(Comes(QV_AsyncSavedData::OnUpdatePlayerSavedDataSuccessEvent, [] {
-        QV_AsyncSavedData::Instance->UpdatePlayerSavedData({{"a", "2"}}, false, "");
+        QV_AsyncSavedData::Instance->UpdatePlayerSavedData({{"a", "2"}});
     }));
 }
 

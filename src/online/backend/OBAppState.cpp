@@ -1,8 +1,7 @@
 #include "online/backend/OBAppState.h"
 
 #include "engine/base/Crypto.h"
-#include "online/backend/BaseRequest.h"
-#include "online/backend/Reply.h"
+#include "engine/base/Json.h"
 #include "online/backend/WireText.h"
 
 void OBAppStateEntry::ReadFrom(const engine::JsonNode& node, engine::JsonReader&) {
@@ -11,23 +10,11 @@ void OBAppStateEntry::ReadFrom(const engine::JsonNode& node, engine::JsonReader&
     value = given.IsObject() || given.IsList() ? given.Print() : given.Text();
 }
 
-OBAppState OBAppState::Read(const Json& reply, const char* entries) {
-    return {Need(reply, "version").Text(),
-            engine::FromJson<std::vector<OBAppStateEntry>>(NeedList(reply, entries)).Or({}),
-            reply["revision"].Long(-1)};
-}
+static std::string SumOf(const std::string& states) { return Crypto::Hex(Crypto::Sha1(states)); }
 
-std::string OBAppState::KeyList(const std::vector<std::string>& keys) {
+OBAppState::OBAppState(const engine::OrderedMap<std::string, std::string>& entries) {
     Json list = Json::List();
-    for (const std::string& key : keys) list.Add(key);
-    return WireJson(list);
+    for (auto& [key, value] : entries) list.Add(Json::Object({{"key", key}, {"value", value}}));
+    states = WireJson(list), checksum = SumOf(states);
 }
-
-void OBAppState::AddStates(BaseRequest& request, const std::string& version,
-                           const OrderedMap<std::string, std::string>& states) {
-    Json list = Json::List();
-    for (auto& [key, value] : states) list.Add(Json::Object({{"key", key}, {"value", value}}));
-    std::string text = WireJson(list);
-    request.AddField("version", version).AddField("checksum_method", "sha1").AddField("states", text);
-    request.AddField("checksum", Crypto::Hex(Crypto::Sha1(text)));
-}
+bool OBAppState::IsWhole() const { return checksum == SumOf(states); }

@@ -15,7 +15,6 @@
 namespace engine {
 class Json;
 }
-struct OBAppState;
 struct OBHistoryRecord;
 
 enum class SortOrder { SORT_ASC, SORT_DESC };
@@ -55,14 +54,6 @@ public:
 
     void FetchHistory(std::int64_t start, std::int64_t limit, SortOrder order, const std::string& tag);
 
-    // --- stored data
-    void ListAppStateKeys(const std::string& version, const std::string& tag);
-    void FetchAppState(const std::string& version, const std::optional<std::vector<std::string>>& keys,
-                       const std::string& tag);
-    // With the revision that this device knows, the service refuses to overwrite a newer one.
-    void UpdateAppState(const Attributes& states, const std::string& version, const std::string& tag,
-                        std::int64_t revision = -1);
-
 private:
     Attributes attribs_;
     std::string pictureUrl_;
@@ -73,13 +64,5 @@ struct UserProfile {
     static inline Answer<Ptr<OBUser>, const std::vector<Ptr<OBHistoryRecord>>&, std::int64_t /*next*/>
         OnHistoryRetrieved;
     static inline Refusal OnHistoryRequestFailed;
-};
-
-struct Storage {
-    static inline Answer<Ptr<OBUser>, const std::string& /*version*/, const OBAppState&> OnStateRetrieved,
-        OnStateUpdated;
-    static inline Answer<Ptr<OBUser>, const std::string& /*version*/, const std::vector<std::string>&>
-        OnStateKeysRetrieved;
-    static inline Refusal OnStateRetrievalFailed, OnStateUpdateFailed, OnStateKeyRetrievalFailed;
 };
 }  // namespace Events

@@ -2,11 +2,9 @@
 #include "engine/base/Dates.h"
 #include "engine/base/Text.h"
 #include "online/backend/BaseRequest.h"
-#include "online/backend/OBAppState.h"
 #include "online/backend/OBHistoryRecord.h"
 #include "online/backend/OBUser.h"
 #include "online/backend/Reply.h"
-#include "online/backend/WireText.h"
 
 using Events::UserProfile;
 
@@ -66,42 +64,4 @@ void OBProfileScores::ReadFrom(const engine::JsonNode& data, engine::JsonReader&
     scores.clear();
     for (auto& [name, value] : fresh)
         if (value) scores[name] = *value;
-}
-
-// ---- Stored data ----
-
-void OBUser::ListAppStateKeys(const std::string& version, const std::string& tag) {
-    BaseRequest(GET, "storage/{}/{}/{}/keys", {mode, id, version}, tag)
-        .Execute(
-            [=, user = Self()](const Json& reply) {
-                std::vector<std::string> keys;
-                for (const Json& key : reply["keys"].Items()) keys.push_back(key.Text());
-                Events::Storage::OnStateKeysRetrieved(user, reply["version"].Text(version), keys, tag);
-            },
-            Events::Storage::OnStateKeyRetrievalFailed);
-}
-
-void OBUser::FetchAppState(const std::string& version, const std::optional<std::vector<std::string>>& keys,
-                           const std::string& tag) {
-    BaseRequest request(GET, "storage/{}/{}/{}", {mode, id, version}, tag);
-    if (keys) request.AddField("keys", OBAppState::KeyList(*keys));
-    request.Execute(
-        [=, user = Self()](const Json& reply) {
-            OBAppState state = OBAppState::Read(reply, "states");
-            state.whole = !keys;
-            Events::Storage::OnStateRetrieved(user, version, state, tag);
-        },
-        Events::Storage::OnStateRetrievalFailed);
-}
-
-void OBUser::UpdateAppState(const Attributes& states, const std::string& version, const std::string& tag,
-                            std::int64_t revision) {
-    BaseRequest request(POST, "storage/{}/{}/{}", {mode, id, version}, tag);
-    OBAppState::AddStates(request, version, states);
-    if (revision >= 0) request.AddField("revision", NumberText(revision));
-    request.Execute(
-        [=, user = Self()](const Json& reply) {
-            Events::Storage::OnStateUpdated(user, version, OBAppState::Read(reply, "updated_states"), tag);
-        },
-        Events::Storage::OnStateUpdateFailed);
 }

@@ -24,8 +24,8 @@ inline constexpr REQ_TYPE GET = REQ_TYPE::HTTP_GET, POST = REQ_TYPE::HTTP_POST;
 // empty not at all. The fields of a record inside count as the call's own, and so do the entries of a map, which
 // therefore stands last. A `Prefix` of the record's or the map's type stands before these names: see OtherUser. A reply
 // without the answer counts as lost; where all of it is the answer, without the answer's first field that is no
-// std::optional; and so does one that `bool IsAnsweredBy(const Reply&) const` denies. `KeepRefusal` is the same as `Keep` for what a refusal tells; `static constexpr int Nothing` is the
-// code of a refusal that means an empty answer.
+// std::optional. So does one that `bool IsAnsweredBy(const Reply&) const` denies. `KeepRefusal` is the same as `Keep`
+// for what a refusal tells; `static constexpr int Nothing` is the code of a refusal that means an empty answer.
 struct ServiceCall {
     REQ_TYPE type;
     std::string_view path;

@@ -5,9 +5,9 @@
 #include "core/GameClock.h"
 #include "engine/base/Text.h"
 #include "engine/scene/Time.h"
-#include "online/backend/OBUser.h"
 #include "online/chat/IrcClient.h"
 #include "online/chat/QV_ChatHandler.h"
+#include "online/service/Ask.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "online/service/QV_AsyncSavedData.h"
 
@@ -82,15 +82,14 @@ void QV_ChatHandler::SavePrivateMessages() {
     TextMap changed{{PrivateKey, packed}};
     for (auto& [key, text] : QV_AsyncSavedData::Instance->SavedData())
         if (key.starts_with(OfflineKey) && !text.empty()) changed[key] = "";
-    QV_AsyncSavedData::Instance->UpdatePlayerSavedData(changed, false, "");
+    QV_AsyncSavedData::Instance->UpdatePlayerSavedData(changed);
 }
 
 // Into the data of whom it is for, who finds it when he comes back. A few at most: nobody's is filled up.
 bool QV_ChatHandler::LeaveOfflineMessage(const QV_ChatMessage& message) {
     if (offlineSent_[message.toName] >= OfflineLimitPerUser) return false;
     ++offlineSent_[message.toName];
-    auto user = Make<OBUser>(ToLower(engine::NameOf(QV_Login_Type::UserName)), message.toName);
-    user->UpdateAppState({{OfflineKey + message.id, message.Pack()}}, "latest", "#OLH#" + message.toName);
+    AskService(UpdateSavedData{{"username", message.toName}, TextMap{{OfflineKey + message.id, message.Pack()}}});
     return true;
 }
 
@@ -112,5 +111,5 @@ bool QV_ChatHandler::UnbanUser(const std::string& userName) {
 void QV_ChatHandler::SaveBanList() {
     Fields nicks;
     for (const std::string& name : banList_) nicks.push_back(IrcUser::Of(name).Nick);
-    QV_AsyncSavedData::Instance->UpdatePlayerSavedData({{BanKey, engine::Join(nicks, "$")}}, false, "");
+    QV_AsyncSavedData::Instance->UpdatePlayerSavedData({{BanKey, engine::Join(nicks, "$")}});
 }

@@ -2,10 +2,7 @@
 
 #include <algorithm>
 
-#include "engine/base/Crypto.h"
 #include "engine/base/Json.h"
-#include "online/backend/OBUser.h"
-#include "online/backend/WireText.h"
 #include "online/clan/QV_AsyncClanData.h"
 #include "online/clan/QV_Clan.h"
 #include "online/clan/QV_ClanLocks.h"
@@ -32,12 +29,11 @@ void GetClanSavedData::Keep(const Reply& now) const {
     QV_AsyncClanData::OnClanSavedDataEvent(*clan);
 }
 
-UpdateClanSavedData::UpdateClanSavedData(std::string clanId, UserId user, const TextMap& data, Amounts cost)
+UpdateClanSavedData::UpdateClanSavedData(std::string clanId, UserId user, const TextMap& changes, Amounts cost)
     : clanId(std::move(clanId)), user(std::move(user)), cost(std::move(cost)) {
-    Json list = Json::List();
-    for (auto& [key, value] : data)
-        list.Add(Json::Object({{"key", value.empty() ? "-" + key : key}, {"value", value}}));
-    states = WireJson(list), checksum = Crypto::Hex(Crypto::Sha1(states));
+    TextMap entries;
+    for (auto& [key, value] : changes) entries[value.empty() ? "-" + key : key] = value;
+    data = entries;
 }
 UpdateClanSavedData UpdateClanSavedData::Own(const TextMap& data, const Amounts& cost) {
     return {S::ClanId(), S::Me(), data, cost};
@@ -70,9 +66,9 @@ void AcquireClanLock::KeepRefusal(const OBException& error) const {
     Ptr<QV_Clan> clan = OwnClan(clanId);
     const Json details = error.extra_data ? *error.extra_data : Json();
     if (!clan || !details["cur_owner"].IsObject()) return;
-    Ptr<OBUser> owner = OBUser::ReadFlat(details["cur_owner"]);
-    Ptr<QV_User> holder = clan->GetMember(owner->UserName());
-    clan->locks->AddLock(holder ? holder : QV_User::Create(owner), key,
-                         engine::FromJson<OBClanLock>(details["lock_time"]).Or({}), false);
+    Ptr<QV_User> owner = engine::FromJson<Ptr<QV_User>>(details["cur_owner"]).Or(nullptr);
+    Ptr<QV_User> holder = owner ? clan->GetMember(owner->userName) : nullptr;
+    clan->locks->AddLock(holder ? holder : owner, key, engine::FromJson<OBClanLock>(details["lock_time"]).Or({}),
+                         false);
 }
 ReleaseClanLock ReleaseClanLock::Own(const std::string& key) { return {S::ClanId(), S::Me(), key}; }

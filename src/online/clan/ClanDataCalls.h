@@ -34,10 +34,10 @@ struct UpdateClanSavedData {
     };
     std::string clanId;
     UserId user;
-    std::string version = "latest", checksum_method = "sha1", states, checksum;
+    OBAppState data;
     Amounts cost;  // which the alliance's wallet pays in the same step, or nothing is changed
-    FIELDS(clanId, user, version, checksum_method, states, checksum, cost)
-    UpdateClanSavedData(std::string clanId = "", UserId user = {}, const TextMap& data = {}, Amounts cost = {});
+    FIELDS(clanId, user, data, cost)
+    UpdateClanSavedData(std::string clanId = "", UserId user = {}, const TextMap& changes = {}, Amounts cost = {});
     static UpdateClanSavedData Own(const TextMap& data, const Amounts& cost = {});  // an empty value deletes its key
     void Keep(const Reply& now) const;
 };

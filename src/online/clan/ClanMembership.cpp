@@ -68,8 +68,7 @@ void ClanMembership::Left(Text clanId, std::int64_t when) {
     if (!Player()->clansLeftData) Player()->clansLeftData = Make<QV_ClansLeft>();
     if (Player()->clansLeftData->ClanLeftTimestamp(clanId) < when) {
         Player()->clansLeftData->Add(clanId, when);
-        QV_AsyncSavedData::Instance->UpdatePlayerSavedData({{QV_ClansLeft::SaveKey, Player()->clansLeftData->Pack()}},
-                                                           false, "");
+        QV_AsyncSavedData::Instance->UpdatePlayerSavedData({{QV_ClansLeft::SaveKey, Player()->clansLeftData->Pack()}});
     }
     if (Player()->clanJoinedTimeStamp <= when) End(clanId);  // else he has come back since
 }
@@ -96,9 +95,9 @@ void ClanMembership::SignedOut() { knownId_.clear(), knownName_.clear(), doubted
 
 void ClanMembership::Created() {
     QV_AsyncMultiplayer::OnLoginSuccessEvent.Add(this, [this](auto&&...) { Follow(); });
-    QV_AsyncSavedData::OnGetUserSavedDataSuccessEvent.Add(this, [](Ptr<QV_User> user, const TextMap& data, Text, Tag) {
+    QV_AsyncSavedData::OnGetUserSavedDataSuccessEvent.Add(this, [](const TextMap& data) {
         const std::string* left = data.Find(QV_ClansLeft::SaveKey);
-        if (!left || !isPlayerValid() || !user || !Player()->IsMatched(user->userName)) return;
+        if (!left) return;
         if (!Player()->clansLeftData) Player()->clansLeftData = Make<QV_ClansLeft>();
         Player()->clansLeftData->Load(*left);
     });

@@ -19,8 +19,7 @@
 using S = QV_AsyncMultiplayer;
 
 AsyncProfileScores::AsyncProfileScores() {
-    QV_AsyncSavedData::OnUpdatePlayerSavedDataSuccessEvent.Add(
-        this, [this](Ptr<QV_User>, const TextMap&, S::Tag) { SendSquad(); });
+    QV_AsyncSavedData::OnUpdatePlayerSavedDataSuccessEvent.Add(this, &AsyncProfileScores::SendSquad);
 }
 
 std::string AsyncProfileScores::GetProfileScoreVarForAvgRarity(eRarity rarity, bool isMale) {

@@ -2,12 +2,11 @@
 
 #include "app/GameManager.h"
 #include "config/Localization.h"
-#include "engine/base/Log.h"
+#include "online/backend/OBException.h"
 #include "online/frontend/AsyncErrorHandler.h"
 #include "online/records/QV_GlobalInventory.h"
 #include "online/records/QV_Login.h"
 #include "online/records/QV_Player.h"
-#include "online/records/QV_User.h"
 #include "online/service/QV_AsyncInventory.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "online/service/QV_AsyncSavedData.h"
@@ -22,31 +21,24 @@ static bool IsLocalSavePlayers() {
 }
 
 AsyncSaveData::AsyncSaveData() {
-    QV_AsyncSavedData::OnGetUserSavedDataSuccessEvent.Add(
-        this, [this](auto&&, auto& data, auto&, auto&) { OnFetched(data); });
+    QV_AsyncSavedData::OnGetUserSavedDataSuccessEvent.Add(this, &AsyncSaveData::OnFetched);
     QV_AsyncSavedData::OnGetUserSavedDataFailureEvent.Add(this, &AsyncSaveData::OnFetchFailed);
 }
 
 void AsyncSaveData::OnFetched(const TextMap& data) {
     if (UIManagerEvents::InitializationComplete) return;
     LoadCatalogue();
-    if (data.empty()) PushLocalSave();
-}
-
-void AsyncSaveData::OnFetchFailed(int code, const std::string& error, const std::string& tag) {
-    bool starting = !UIManagerEvents::InitializationComplete,
-         nothingSaved = code == -130001 || error == "E_STORAGE_NO_STATE";
-    Log::Info("Online", "saved data {}: {}", tag, error);
-    if (!starting || !S::Instance || !S::Instance->player) return;
-    const QV_Login& login = *S::Instance->player->login;
-    bool sameVersion = login.prev_qv_version == login.qv_version;
-    if (nothingSaved || S::IsNewProfile || (sameVersion && IsLocalSavePlayers())) LoadCatalogue();
-    else
-        AsyncErrorHandler::SendMessage(-20, Localize("k_POP_ERROR_MISC"), "serverError",
-                                       AsyncErrorHandler::AsyncErrorTypes::serverError);
-    if (!nothingSaved || !GameManager::Instance) return;
+    if (!data.empty() || !GameManager::Instance) return;
     PlayerSaveData::Instance->BeginAnew();
     PushLocalSave();
+}
+
+void AsyncSaveData::OnFetchFailed() {
+    if (UIManagerEvents::InitializationComplete) return;
+    const QV_Login& login = *S::Instance->player->login;
+    if (S::IsNewProfile || (login.prev_qv_version == login.qv_version && IsLocalSavePlayers())) return LoadCatalogue();
+    AsyncErrorHandler::SendMessage(OBException::ServerError, Localize("k_POP_ERROR_MISC"), "serverError",
+                                   AsyncErrorHandler::AsyncErrorTypes::serverError);
 }
 
 // Its answer leads on to the player's items, and so to the end of the start.

@@ -1,6 +1,4 @@
 #pragma once
-#include <string>
-
 #include "engine/base/Event.h"
 #include "online/records/QV_Types.h"
 
@@ -12,7 +10,7 @@ public:
 
 private:
     void OnFetched(const TextMap& data);
-    void OnFetchFailed(int code, const std::string& error, const std::string& tag);
+    void OnFetchFailed();
     void LoadCatalogue();
     void PushLocalSave();
 };

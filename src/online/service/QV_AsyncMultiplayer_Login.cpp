@@ -154,7 +154,7 @@ void S::OnLogin(const UserId& user, const QV_User& told) {
     OnLoginSuccessEvent(player);
     if (!isPlayerValid()) return;  // a listener signed out
     RefreshIdentity();
-    QV_AsyncSavedData::Instance->GetUserSavedData(player->userName, {}, "", "");
+    QV_AsyncSavedData::Instance->GetUserSavedData();
 }
 
 // The account learns on which device and with which version it is played now.

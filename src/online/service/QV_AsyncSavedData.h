@@ -1,50 +1,37 @@
 #pragma once
-#include <cstdint>
-#include <memory>
-
+#include "online/records/SavedDataCalls.h"
 #include "online/service/QV_AsyncTopic.h"
 
-class QV_User;
-struct OBAppState;
-
-// What games save on the service: texts by key, of which the service keeps a whole copy. One of the player's is here
-// too.
+// What the player saves on the service: texts by key. The service keeps all of them, and a copy is here.
 class QV_AsyncSavedData : public QV_AsyncTopic {
 public:
     static inline Ref<QV_AsyncSavedData> Instance;
 
-    void GetUserSavedData(Text userName, std::vector<std::string> keys, Text version, Tag tag);
+    void GetUserSavedData();
     // While one is under way, the newest other waits; none is lost. Refused when another device has saved meanwhile.
-    void UpdatePlayerSavedData(TextMap data, bool overWriteAll, Tag tag);
+    void UpdatePlayerSavedData(TextMap data);
     bool IsSaveDataBusy() const { return saveBusy_; }
     const TextMap& SavedData() const { return savedData_; }
-    std::int64_t SavedRevision() const { return savedRevision_; }  // of the service's copy that is known here
-    void updateDeviceData();                                       // the player plays on this device now
+    std::int64_t SavedRevision() const { return savedRevision_.value_or(-1); }  // of the service's copy, as known here
+    void updateDeviceData();                                                    // the player plays on this device now
 
-    static inline SuccessEvent<Ptr<QV_User>, const TextMap&, Text /*version*/> OnGetUserSavedDataSuccessEvent;
-    static inline SuccessEvent<Ptr<QV_User>, const TextMap&> OnUpdatePlayerSavedDataSuccessEvent;
-    static inline FailureEvent OnGetUserSavedDataFailureEvent, OnUpdatePlayerSavedDataFailureEvent;
+    static inline Event<const TextMap& /*empty: nothing was saved yet*/> OnGetUserSavedDataSuccessEvent;
+    static inline Event<> OnGetUserSavedDataFailureEvent, OnUpdatePlayerSavedDataSuccessEvent,
+        OnUpdatePlayerSavedDataFailureEvent;
 
     void Created() override;
 
 private:
-    struct WaitingSave {
-        TextMap data;
-        bool overWriteAll;
-        std::string tag;
-    };
     void SignedOut() override;
-    void BrokenOff(const OBException& error, const QV_Route& route) override;
-    void OnStateRetrieved(Ptr<OBUser> user, Text version, const OBAppState& state, Tag tag);
-    void OnStateUpdated(Ptr<OBUser> user, const OBAppState& state, Tag tag);
-    void EndSave();
+    void Follow(const GetSavedData::Reply& saved);
+    void OnSaved(const OBException* refusal);
     void QVPlugin_SetData(const TextMap& data);
     TextMap QVPlugin_GetData() const;
 
     TextMap savedData_;
-    std::int64_t savedOn_ = 0;
     // Of the state that this device knows. Until it has heard of one, it may only write where there is none.
-    std::int64_t savedRevision_ = 0;
+    std::optional<std::int64_t> savedRevision_ = 0;
+    std::int64_t savedOn_ = 0;  // for services that count no revisions
     bool saveBusy_ = false;
-    std::unique_ptr<WaitingSave> waitingSave_;
+    std::optional<TextMap> waitingSave_;
 };

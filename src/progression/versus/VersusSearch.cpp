@@ -12,9 +12,9 @@
 #include "online/records/ProfileCalls.h"
 #include "online/records/QV_Player.h"
 #include "online/records/QV_User.h"
+#include "online/records/SavedDataCalls.h"
 #include "online/service/Ask.h"
 #include "online/service/QV_AsyncMatches.h"
-#include "online/service/QV_AsyncSavedData.h"
 #include "online/service/QV_SignedIn.h"
 #include "progression/events/EventData.h"
 #include "progression/events/ModeData.h"
@@ -28,18 +28,6 @@ VersusSearch::VersusSearch() {
     QV_AsyncMatches::OnGetUsersFailureEvent.Add(this, [this](int, const std::string&, const std::string& tag) {
         if (IsMine(tag)) TakeBot();
     });
-    QV_AsyncSavedData::OnGetUserSavedDataSuccessEvent.Add(
-        this, [this](Ptr<QV_User>, const TextMap& data, const std::string& version, const std::string& tag) {
-            if (!IsMine(tag)) return;
-            auto summary = data.find("summary");
-            if (version != "latest" || summary == data.end() || summary->second.empty()) return TakeBot();
-            summary_ = summary->second;
-            state_ = State::Found;
-        });
-    QV_AsyncSavedData::OnGetUserSavedDataFailureEvent.Add(this,
-                                                          [this](int, const std::string&, const std::string& tag) {
-                                                              if (IsMine(tag)) TakeBot();
-                                                          });
 }
 void VersusSearch::AskFor(const std::string& userName) {
     AskService(GetProfile::Of(userName), {this, [this, tag = tag_](auto& user) {
@@ -66,8 +54,13 @@ void VersusSearch::OnFound(Ptr<QV_User> user) {
     if (!user || (user->bIsBot && user->userName.starts_with("Bot_VEXA"))) return TakeBot();
     if (QV_SignedIn::Player()->IsMatched(user->userName)) return void(state_ = State::Failed);
     user_ = user;
-    if (user->bIsBot) state_ = State::Found;
-    else QV_AsyncSavedData::Instance->GetUserSavedData(user->userName, {"summary"}, "", tag_);
+    if (user->bIsBot) return void(state_ = State::Found);
+    auto read = [this, tag = tag_](auto& saved) {
+        if (!IsMine(tag)) return;
+        summary_ = saved && !saved->states.empty() ? saved->states[0].value : "";
+        summary_.empty() ? TakeBot() : void(state_ = State::Found);
+    };
+    AskService(GetSavedData{{"username", user->userName}, {"summary"}}, {this, read});
 }
 
 // A player who was asked for by name comes with whatever is known of him.

@@ -1,0 +1,37 @@
+#pragma once
+#include <cstdint>
+#include <optional>
+#include <vector>
+
+#include "online/backend/OBAppState.h"
+#include "online/backend/ServiceCall.h"
+#include "online/records/QV_Types.h"
+
+// What games save on the service. QV_AsyncSavedData does so for the player.
+
+struct GetSavedData {
+    static constexpr ServiceCall Way{GET, "storage/{mode}/{id}/latest"};
+    static constexpr int Nothing = -130001;  // he has saved nothing yet
+    struct Reply {
+        std::vector<OBAppStateEntry> states;
+        std::optional<std::int64_t> revision;  // counts the saves of all devices; none: the service doesn't
+        FIELDS(states, revision)
+        TextMap Texts() const;
+    };
+    UserId user;
+    std::vector<std::string> keys;  // none: all
+    FIELDS(user, keys)
+};
+struct UpdateSavedData {
+    static constexpr ServiceCall Way{POST, "storage/{mode}/{id}/latest"};
+    static constexpr int SavedByAnother = -130010;  // a device that this one has not heard of
+    struct Reply {
+        std::string version;
+        std::optional<std::int64_t> revision;
+        FIELDS(version, revision)
+    };
+    UserId user;
+    OBAppState data;
+    std::optional<std::int64_t> revision;  // that this device knows: a newer one is not overwritten
+    FIELDS(user, data, revision)
+};
