@@ -23,5 +23,6 @@ void AsyncChatNotices::Update() {
                 "UnReadUserChatMsg",
                 fmt::format("{}: {}", UILabel::Plain(message->displayName), UILabel::Plain(message->message)), 3, 0);
     }
-    if (isAny && AllianceManager::AllianceChatNotify() && GameManager::State() == eGameState::MENU) UISounds::Play("Chat_Notify");
+    if (isAny && AllianceManager::AllianceChatNotify() && GameManager::State() == eGameState::MENU)
+        UISounds::Play("Chat_Notify");
 }

@@ -27,7 +27,6 @@
 #include "ui/events/UIManagerEvents.h"
 
 using S = QV_AsyncMultiplayer;
-using Hub = AsyncMessageManager;
 
 Ref<AsyncGameManager> AsyncGameManager::Instance;
 std::string AsyncGameManager::GlobalIconicPointsLeaderboardId;
@@ -108,7 +107,7 @@ void AsyncGameManager::ConfigureSettings() {
 
 void AsyncGameManager::OnLoggedIn() {
     QV_AsyncNotices::Instance->StartPollingNotifications();
-    Hub::AsyncUserNameEvent(GetUserName());
+    AsyncMessageManager::AsyncUserNameEvent(GetUserName());
 }
 
 // ---- Who plays ----

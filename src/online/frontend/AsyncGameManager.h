@@ -49,6 +49,12 @@ public:
     void RestartGame(const std::string& userName);
     void OnLoggedIn();
 
+    // --- for the login
+    void OpenLoginPopup(Callback<const std::string&> named, bool hideFacebookButton);
+    void ShowMessage(const std::string& title, const std::string& text, const std::string& tag = "Ok");
+    void Offer(Ptr<QV_Login> profile);              // one that this device has had
+    void SyncSocialAccount(Ptr<QV_Login> profile);  // one that a social account belongs to
+
     AsyncMatchMaking& MatchMaking() const { return *matchMaking_; }
     AsyncProfileScores& ProfileScores() const { return *profileScores_; }
 
@@ -63,8 +69,6 @@ private:
     void Relaunch(const std::string& userName);
     void ConfigureSettings();
     void ListenToRequests();
-    void OpenLoginPopup(Callback<const std::string&> named, bool hideFacebookButton);
-    void ShowMessage(const std::string& title, const std::string& text, const std::string& tag);
     Routine OfferProfile();
     void AskWhetherNew();
     void OnPopupButtonPressed(const std::string& tag, PopupButtonClick button, PopUpBase* popup);

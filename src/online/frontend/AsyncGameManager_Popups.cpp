@@ -4,7 +4,6 @@
 #include "engine/resources/Settings.h"
 #include "online/frontend/AsyncGameManager.h"
 #include "online/frontend/AsyncLoginHandler.h"
-#include "online/frontend/AsyncMessageManager.h"
 #include "online/frontend/PanelPopupLogin.h"
 #include "online/records/QV_Login.h"
 #include "online/service/QV_AsyncMultiplayer.h"
@@ -13,34 +12,13 @@
 #include "ui/events/UIManagerEvents.h"
 
 using S = QV_AsyncMultiplayer;
-using Hub = AsyncMessageManager;
 
 constexpr const char *Choice = "YESNO_ProfileSelect", *NewConfirm = "YESNO_CreateNewConfirm",
                      *OtherProfile = "YESNO_SyncFacebook", *NameTaken = "profileExists";
 
 void AsyncGameManager::ListenToRequests() {
-    Hub::ShowLoginPopUpEvent.Add(this, &AsyncGameManager::OpenLoginPopup);
     PanelMenuLockedEvents::OnAttemptLoginEvent.Add(this, [this](Callback<bool> answer) {
         if (IsLoginCreated([answer] { answer(true); })) answer(true);
-    });
-    Hub::ShowLoginMessageEvent.Add(this, [this](S::Text title, S::Text text) { ShowMessage(title, text, "Ok"); });
-    Hub::ShowLoginMessageEventWithTag.Add(this, &AsyncGameManager::ShowMessage);
-    Hub::ShowUserChoiceSelectionEvent.Add(this, [this](Ptr<QV_Login> profile) {
-        offered_ = profile;
-        RestartRoutine("offer", OfferProfile());
-    });
-    Hub::ShowProfileSelectionEvent.Add(this, [](const List<QV_Login>& profiles) {
-        if (!profiles.empty()) Hub::ShowUserChoiceSelectionEvent(profiles.back());
-    });
-    Hub::SyncSocialAccount.Add(this, [this](QV_Login_Type, Ptr<QV_Login> profile) {
-        offered_ = profile;
-        PopupManager::Ask("PanelPopupYesNo", OtherProfile,
-                          {.title = Localize("k_POP_PROFILE_HEADER"),
-                           .body = Localize("k_POP_PROFILE_EXISTS_L", UILabel::Plain(User(*profile))),
-                           .left = UILabel::Plain(profile->userName),
-                           .right = UILabel::Plain(S::userName),
-                           .closeButton = true},
-                          {this, &AsyncGameManager::OnPopupButtonPressed});
     });
 }
 
@@ -60,7 +38,22 @@ void AsyncGameManager::ShowMessage(const std::string& title, const std::string& 
                       {this, &AsyncGameManager::OnPopupButtonPressed});
 }
 
-// A profile of this device: the player chooses it or a new one, once the terms are accepted.
+void AsyncGameManager::Offer(Ptr<QV_Login> profile) {
+    offered_ = profile;
+    RestartRoutine("offer", OfferProfile());
+}
+void AsyncGameManager::SyncSocialAccount(Ptr<QV_Login> profile) {
+    offered_ = profile;
+    PopupManager::Ask("PanelPopupYesNo", OtherProfile,
+                      {.title = Localize("k_POP_PROFILE_HEADER"),
+                       .body = Localize("k_POP_PROFILE_EXISTS_L", UILabel::Plain(User(*profile))),
+                       .left = UILabel::Plain(profile->userName),
+                       .right = UILabel::Plain(S::userName),
+                       .closeButton = true},
+                      {this, &AsyncGameManager::OnPopupButtonPressed});
+}
+
+// The player chooses it or a new one, once the terms are accepted.
 Routine AsyncGameManager::OfferProfile() {
     auto accepted = [] { return Settings::GetInt("EulaAccepted") != 0; };
     co_await engine::Until(accepted);

@@ -31,7 +31,6 @@
 #include "ui/events/UIManagerEvents.h"
 
 using S = QV_AsyncMultiplayer;
-using Hub = AsyncMessageManager;
 
 List<QV_Login> AsyncLoginHandler::ValidLoginDetails;
 
@@ -42,7 +41,7 @@ AsyncLoginHandler::AsyncLoginHandler(AsyncLoginSettings settings) : settings_(se
 
 void AsyncLoginHandler::Say(const std::string& message) {
     PanelConnectingEvents::OnHideConnectEvent();
-    Hub::ShowLoginMessageEvent(Localize("k_POP_AUTHENTICATION_HEADER"), message);
+    AsyncGameManager::Instance->ShowMessage(Localize("k_POP_AUTHENTICATION_HEADER"), message);
 }
 
 // ---- The start ----
@@ -97,7 +96,7 @@ void AsyncLoginHandler::OnProfilesFound(const List<QV_User>& users) {
     }
     if (!ValidLoginDetails.empty()) {
         GameManager::Instance->m_waitingForProfileSelectionPopup = true;
-        return Hub::ShowUserChoiceSelectionEvent(ValidLoginDetails.back());
+        return AsyncGameManager::Instance->Offer(ValidLoginDetails.back());
     }
     if (users.empty() && !UIManagerEvents::InitializationComplete) return StartOnLocalProfile(true);
     ShowLoginPopUp(false);
@@ -113,7 +112,7 @@ void AsyncLoginHandler::ShowLoginPopUp(Callback<> whenNamed, bool hideFacebookBu
 }
 void AsyncLoginHandler::ShowLoginPopUp(bool hideFacebookButton) {
     if (!GameManager::IsLocalProfile && !S::IsLoginCreated()) return CreateLogin(S::GetUniqueID(), true, false);
-    Hub::ShowLoginPopUpEvent({this, &AsyncLoginHandler::CreateLoginCallback}, hideFacebookButton);
+    AsyncGameManager::Instance->OpenLoginPopup({this, &AsyncLoginHandler::CreateLoginCallback}, hideFacebookButton);
 }
 void AsyncLoginHandler::CreateLoginCallback(const std::string& userName) {
     if (S::IsLoginCreated() && GameManager::IsLocalProfile) FinishAccount();
@@ -213,13 +212,13 @@ void AsyncLoginHandler::OnRenamed(bool isCorrection) {
     const std::string& shown = S::Instance->player->name;
     Say(Localize(isCorrection ? "k_POP_USERNAME_UPDATE_DESC" : "k_POP_LOGIN_SUCCESS_N", UILabel::Plain(shown)));
     std::exchange(whenNamed_, {})();
-    Hub::AsyncUserNameEvent(shown);
+    AsyncMessageManager::AsyncUserNameEvent(shown);
 }
 void AsyncLoginHandler::OnRenameFailed(const OBException& error, bool isCorrection) {
     if (error.IsLost()) return SayFailed(error);
     bool taken =
         error.err_str == "E_NO_PROFILE" || error.err_str == "E_PROFILE_EXISTS" || error.err_str == "USER_EXISTS";
     if (isCorrection || !taken) return;
-    Hub::ShowLoginMessageEventWithTag(Localize("k_POP_AUTHENTICATION_HEADER"), Localize("k_POP_LOGIN_FAIL_N"),
-                                      "profileExists");
+    AsyncGameManager::Instance->ShowMessage(Localize("k_POP_AUTHENTICATION_HEADER"), Localize("k_POP_LOGIN_FAIL_N"),
+                                            "profileExists");
 }
