@@ -99,7 +99,7 @@ TEST_F(Chat, WhoHasANewNameSpeaksUnderIt) {
     MakeAccount("Bela");
     ASSERT_TRUE(ComeIn("Ana"));
     Other bela("Bela");
-    ASSERT_TRUE(Asked(UpdateProfile::Rename("Anna")));
+    ASSERT_TRUE(Asked(UpdateUserName("Anna")));
     ASSERT_TRUE(Soon([] { return QV_AsyncChat::IsConnected(); }));
     ASSERT_TRUE(Write("Bela", "It is me"));
     EXPECT_TRUE(bela.Hears("Anna: "));

@@ -148,9 +148,9 @@ TEST_F(OnlineService, ARenameTakesTheNewNameOnlyWhenItIsFree) {
     S::Instance->Logout();
     engine::RunFrames(10);
     ASSERT_TRUE(SignUp("ana"));
-    EXPECT_EQ(Asked(UpdateProfile::Rename("ben")).Error().err_str, "E_PROFILE_EXISTS");
+    EXPECT_EQ(Asked(UpdateUserName("ben")).Error().err_str, "E_PROFILE_EXISTS");
     EXPECT_EQ(S::Instance->player->userName, "ana");
-    ASSERT_TRUE(Asked(UpdateProfile::Rename("Ana the Great")));
+    ASSERT_TRUE(Asked(UpdateUserName("Ana the Great")));
     EXPECT_EQ(S::userName, "Ana the Great");
     EXPECT_EQ(Settings::GetText("QV_AM_userName"), "Ana the Great");
     ASSERT_TRUE(Asked(GetWallet{S::Me()}));

@@ -201,11 +201,11 @@ void AsyncLoginHandler::OnLoginFailed(const OBException& error) {
 
 void AsyncLoginHandler::Rename(const std::string& userName) {
     bool isCorrection = AsyncGameManager::IsUserWithArbitraryUserName();
-    AskService(UpdateProfile::Rename(userName), {this, [=, this](auto& renamed) {
-                                                     PanelConnectingEvents::OnHideConnectEvent();
-                                                     if (renamed) OnRenamed(isCorrection);
-                                                     else OnRenameFailed(renamed.Error(), isCorrection);
-                                                 }});
+    AskService(UpdateUserName(userName), {this, [=, this](auto& renamed) {
+                                              PanelConnectingEvents::OnHideConnectEvent();
+                                              if (renamed) OnRenamed(isCorrection);
+                                              else OnRenameFailed(renamed.Error(), isCorrection);
+                                          }});
 }
 void AsyncLoginHandler::OnRenamed(bool isCorrection) {
     if (isCorrection && PopupManager::Instance) PopupManager::Instance->AttemptClosePopup();

@@ -60,11 +60,10 @@ UpdateProfile UpdateProfile::Own(const TextMap& changes) {
     for (auto& [name, value] : now) player.unsentAttributes[name] = value;
     return {S::Me(), player.unsentAttributes};
 }
-UpdateProfile UpdateProfile::Rename(const std::string& userName) {
-    UpdateProfile call{S::Me(), {{"username", userName}, {"prev_username", S::userName}}};
+UpdateUserName::UpdateUserName(const std::string& newName)
+    : UpdateProfile{S::Me(), {{"username", newName}, {"prev_username", S::userName}}} {
     const std::string roles = S::isPlayerValid() ? S::Player()->roles : "";
-    if (profile::IsGuest(roles)) call.attributes["roles"] = profile::WithoutGuest(roles);
-    return call;
+    if (profile::IsGuest(roles)) attributes["roles"] = profile::WithoutGuest(roles);
 }
 void UpdateProfile::Keep(const Reply&) const {
     if (!SameFields(user, S::Me())) return;

@@ -31,8 +31,10 @@ struct UpdateProfile {
     // Takes names as the game's records have them: firstName, FB_ID. A change that got lost goes again with the next
     // one.
     static UpdateProfile Own(const TextMap& changes);
-    static UpdateProfile Rename(const std::string& userName);  // refused when the name is taken
     void Keep(const Reply&) const;
+};
+struct UpdateUserName : UpdateProfile {  // refused when the name is taken
+    explicit UpdateUserName(const std::string& newName);
 };
 struct DeleteProfileAttributes {
     static constexpr ServiceCall Way{POST, "profile/{mode}/{id}/attribs/delete"};
