@@ -1,7 +1,8 @@
 // Plays many headless fights and prints how long they last, who wins and what is played: for tuning the fight's data.
 //   fight_lab [fights] [--player ai|human|random|light[+DOWN]|heavy[+UP]|block|nothing] [--skill 0..1] [--difficulty
 //   0..100]
-//             [--versus 0..100] [--robots n] [--match type] [--level n] [--seed n] [--jobs n] [--moves] [--list]
+//             [--versus 0..100] [--robots n] [--match type] [--level n] [--seed n] [--jobs n] [--moves] [--choices]
+//             [--list]
 //             [--only n]
 //             [--catalogue]: robots of the catalogue with their abilities, of one rarity and rank a fight
 //             [--shown]: the AI draws as in the game, the same in each fight; else each fight has draws of its own
@@ -18,11 +19,13 @@
 #include <vector>
 
 #include "Jobs.h"
+#include "MoveCapturer.h"
 #include "characters/CharMasterCollection.h"
 #include "engine/base/Log.h"
 #include "engine/base/Random.h"
 #include "engine/base/Text.h"
 #include "engine/scene/Time.h"
+#include "fight/ai/NewAIController.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/ZELTHealthManager.h"
 #include "fight/match/FightHands.h"
@@ -36,7 +39,7 @@ struct Options {
     float skill = 0.5f;
     std::string player = "ai";
     eMatchType match = eMatchType::STANDARD;
-    bool moves = false, list = false, catalogue = false;
+    bool moves = false, choices = false, list = false, catalogue = false;
     int draws = -1;  // the same draws of the AI in each fight
     int only = -1;   // this fight alone, and tell what happens in it
 };
@@ -48,6 +51,7 @@ struct Report {
     int number = 0, errors = 0;
     int rounds = 0;
     std::array<int, 70> entered[2]{};  // states of either side
+    MoveCapturer choices;
 };
 
 HeadlessFight::Hands HandsOf(const Options& o, unsigned seed) {
@@ -67,6 +71,7 @@ struct Counter : engine::Tracked {
     Report* report = nullptr;
     bool isTold = false;
     Counter() { AnimationController::OnStateChangeEvent.Add(this, &Counter::Count); }
+    void Capture(MajorChoice choice) { report->choices.Capture(choice); }
     void Count(AnimationController* fighter, CharacterState, CharacterState now) {
         ++report->entered[fighter->playerNum - 1].at(std::size_t(now));
         if (isTold)
@@ -95,6 +100,7 @@ Report Play(const Options& o, int number) {
     Counter counter;
     counter.report = &report;
     counter.isTold = o.only >= 0;
+    NewAIController::OnChoice.Add(&counter, &Counter::Capture);
     unsigned seed = unsigned(o.seed * 100003 + number);
     Random::Game.Seed(seed);
     FightSetup setup;
@@ -157,6 +163,9 @@ void Print(std::vector<Report> reports, const Options& o) {
         if ((report.winner == 0 || report.errors) && ++told <= 5)
             fmt::print("  fight {}: {} errors{}\n", report.number, report.errors, report.winner ? "" : ", no end");
     if (o.moves) PrintMoves(reports);
+    MoveCapturer choices;
+    for (const Report& report : reports) choices.Add(report.choices);
+    if (o.choices) fmt::print("the AI chooses {}\n", choices.Display());
 }
 
 Options Read(int argc, char** argv) {
@@ -174,6 +183,7 @@ Options Read(int argc, char** argv) {
         else if (name == "--seed") o.seed = ParseInt(value());
         else if (name == "--jobs") o.jobs = ParseInt(value());
         else if (name == "--moves") o.moves = true;
+        else if (name == "--choices") o.choices = true;
         else if (name == "--catalogue") o.catalogue = true;
         else if (name == "--list") o.list = true;
         else if (name == "--shown") o.draws = int(FightSetup().aiSeed);

@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/base/Event.h"
 #include "engine/base/Ptr.h"
 #include "fight/ai/AIBalanceInfo.h"
 #include "fight/ai/AITypes.h"
@@ -70,6 +71,7 @@ public:
     float CurrentDifficulty = 0;      // percent
     float BlockHoldTime = 0;
     bool m_DisableAIDecision = false;
+    static inline Event<MajorChoice> OnChoice;
     static bool bPracticeModeFight;
     static constexpr float SightSeconds = 0.2f;
 

@@ -171,6 +171,7 @@ void NewAIController::MakeMoveDecision(MajorChoice choice) {
 }
 
 void NewAIController::Act(MajorChoice choice) {
+    OnChoice(choice);
     goesOn = false;
     bool isCombo = previousState != CharacterState::None;
     if (choice <= MajorChoice::SPECIAL) notAttackedSince = 0;

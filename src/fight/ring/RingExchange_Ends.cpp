@@ -19,6 +19,7 @@
 #include "fight/ring/ClipAt.h"
 #include "fight/ring/ControlsScript.h"
 #include "fight/ring/MoveInfo.h"
+#include "fight/ring/PinCollection.h"
 #include "fight/ring/RingExchange.h"
 #include "fight/ring/RingHost.h"
 #include "fight/ring/RingKind.h"
@@ -148,7 +149,8 @@ Routine RingExchange::Submit() {
     }
     game_.reset();
     holder_->Raise(Trigger::SUBMISSION_SUCCESS);
-    if (held_->IsBeaten()) {
+    bool givesUp = !held_->IsPlayer() && PinCollection::Get().CheckHealthConditions(card_.m_pinType, held_->Health());
+    if (held_->IsBeaten() || givesUp) {
         held_->Tell("k_INGAME_TAPPED", GivesUp);
         FightSoundEvents::OnPlayAudio(eAudioSource::VOICE_COMM1, "Pin_Tapped", false, 0);
         co_await Seconds(GivesUp);
