@@ -52,8 +52,10 @@ void Prepare(RingMatch& match, int health) {
     if (match.Kind().hasLadder) match.FillLadder(1, false);
 }
 
-// Whoever is held answers as often as he is to, and every game is won by the player.
+// Whoever holds the other one calls his mate. Whoever is held answers as often as he is to, and every game is won by
+// the player.
 void Lead(RingExchange& exchange, int& answers) {
+    if (exchange.Holder() && exchange.Holder()->Role() == eRingRole::Holding) exchange.Holder()->Press(eButton::TAG);
     if (exchange.IsAsking() && exchange.Window() < 0.5f && answers > 0) {
         --answers;
         for (eButton button : {eButton::MOVE_3, eButton::MOVE_2, eButton::MOVE_1}) exchange.Held()->Press(button);

@@ -102,6 +102,7 @@ bool RingExchange::Takes(ControlsScript& robot, eButton button) {
         if (robot.IsPlayer() && isForHands) Tap();
         return true;
     }
+    if (holder_ == &robot && button == eButton::TAG) CallPartner();
     if (held_ != &robot || robot.Role() != eRingRole::Held) return IsOn();
     const Card* card = IsCard(button) ? robot.CardOf(button) : nullptr;
     if (!card) return true;
@@ -124,7 +125,7 @@ Routine RingExchange::Ended() {
 Routine RingExchange::Run(ControlsScript* holder, Card card) {
     holder_ = holder, held_ = &holder->Other(), card_ = card;
     for (ControlsScript* robot : {holder_.Get(), held_.Get()}) robot->StopRoutine("Move");
-    answers_ = 0;
+    answers_ = 0, callsPartner_ = false;
     co_await Hold();
     while (answer_) {
         Turn();
@@ -178,7 +179,7 @@ void RingExchange::Turn() {
     held_->Tell(eGameplayAction::REVERSAL);
     held_->Raise(Trigger::REVERSE_SUCCESS);
     std::swap(holder_, held_);
-    ++answers_;
+    ++answers_, callsPartner_ = false;
 }
 
 // --- The move that it leads to
@@ -187,6 +188,7 @@ Routine RingExchange::Finish() {
     float more = 1 + GameVariables::Instance().CardDamageVariables.m_DamageIncPerReversal * float(answers_);
     bool isSubmission = match_->Kind().hasSubmissions && (card_.IsSubmission() || held_->IsBeaten());
     ++holder_->tally.done;
+    if (callsPartner_ && holder_->Role() == eRingRole::Holding) co_await Tandem(match_->Partner(*holder_));
     if (card_.IsDecider()) co_await ThrowOut();
     else if (card_.m_specialTier == eCardTier::SP_CHARGE) co_await Throw(more);
     else if (isSubmission) co_await Submit();

@@ -54,8 +54,10 @@ private:
     Routine Hold();
     void OpenWindow();
     void Turn();  // the answer takes over
+    void CallPartner();
     Routine Finish();
     Routine Special(float factor);
+    Routine Tandem(AnimationController* partner);
     Routine Throw(float factor);
     void ReportSuccess();
     Routine ThrowOut();
@@ -96,6 +98,7 @@ private:
     Card card_;
     std::optional<eButton> answer_;
     int answers_ = 0;
+    bool callsPartner_ = false;
     float window_ = 0, windowLength_ = 1;
     bool isTooEarly_ = false, isPinning_ = false;
     int count_ = 0;

@@ -1,6 +1,7 @@
 #pragma once
 #include "fight/ring/RingTypes.h"
 
+class AnimationController;
 class ControlsScript;
 struct Card;
 struct RingKind;
@@ -15,6 +16,7 @@ public:
     virtual void Hold(ControlsScript& holder, const Card& card) = 0;  // its grip has landed
     virtual void ChangeRobot(ControlsScript& robot) = 0;              // for a team mate, when its hands ask for one
     virtual bool HasMate(const ControlsScript& robot) const = 0;
+    virtual AnimationController* Partner(const ControlsScript& robot) const = 0;  // who would come in; null for none
     virtual void Beat(ControlsScript& loser) = 0;     // a team mate comes in; without one the match is decided
     virtual void Decide(ControlsScript& winner) = 0;  // the whole match
     virtual void ResetLadder() = 0;

@@ -170,6 +170,11 @@ int RingMatch::Mate(const ControlsScript& robot) const {
     return best;
 }
 
+AnimationController* RingMatch::Partner(const ControlsScript& robot) const {
+    eRobotType side = robot.IsPlayer() ? eRobotType::USER_ROBOT : eRobotType::OPPONENT_ROBOT;
+    return Fight::Current().teams.Team(side)->GetPlayerAtIndex(Mate(robot));
+}
+
 void RingMatch::ChangeRobot(ControlsScript& robot, int mate) {
     const Card* card = CardCollection::Get().GetCardBy(eMyButton::Tag_Out);
     ZELTTagManager& teams = Fight::Current().teams;

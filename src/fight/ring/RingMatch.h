@@ -32,6 +32,7 @@ public:
     void ChangeRobot(ControlsScript& robot) override { ChangeRobot(robot, Mate(robot)); }
     void ChangeRobot(ControlsScript& robot, int mate);
     bool HasMate(const ControlsScript& robot) const override { return Mate(robot) >= 0; }
+    AnimationController* Partner(const ControlsScript& robot) const override;
     int Mate(const ControlsScript& robot) const;  // the healthiest of its team who waits outside; -1 for none
 
     float Clock() const { return clock_; }    // seconds left; 0 without one

@@ -19,6 +19,7 @@
 #include "fight/ring/RingMatch.h"
 #include "fight/ring/ai/BrakkaRandomAI.h"
 #include "fight/tag/ZELTTagManager.h"
+#include "fight/tag/ZELTTagTeam.h"
 
 namespace {
 
@@ -187,6 +188,21 @@ TEST(Ring, TeamMatesTakeOver) {
     }
     EXPECT_TRUE(ring.Until([&] { return ring.fight.HasEnded(); }, 20));
     EXPECT_TRUE(ring.fight.PlayerWon());
+}
+
+// Whoever holds somebody may call a mate, who strikes once and is gone again.
+TEST(Ring, APartnerStrikesWhoIsHeld) {
+    TwoInTheRing ring(eMatchType::ELIMINATION, 2);
+    AnimationController& partner = *Fight::Current().teams.PlayerTagTeam()->GetPlayerAtIndex(1);
+    ring.My().Energy().fillEnergy();
+    ring.My().Press(eButton::MOVE_3);
+    ASSERT_TRUE(ring.Until([&] { return ring.My().Role() == eRingRole::Holding; }, 3));
+    ring.My().Press(eButton::TAG);
+    ASSERT_TRUE(ring.Until([&] { return partner.Object().IsActiveInScene(); }, 2));
+    float before = ring.Their().Health();
+    EXPECT_TRUE(ring.Until([&] { return !partner.Object().IsActiveInScene(); }, 2));
+    EXPECT_LT(ring.Their().Health(), before);
+    EXPECT_EQ(Fight::Current().teams.GetActivePlayerIndex(), 0);
 }
 
 // Each kind of match comes to its own end; the same seed gives the same fight.

@@ -81,7 +81,9 @@ void PanelGameSpecial::Update() {
 void PanelGameSpecial::ShowAnswer(const ControlsScript& robot) {
     const RingExchange& exchange = RingMatch::Current()->Exchange();
     bool isHeld = exchange.Held() == &robot, isAsked = isHeld && exchange.IsAsking();
-    const char* text = !isHeld                                          ? "k_RING_HOLDING"
+    bool hasPartner = !isHeld && RingMatch::Current()->HasMate(robot);
+    const char* text = hasPartner                                       ? "k_RING_CALL_PARTNER"
+                       : !isHeld                                        ? "k_RING_HOLDING"
                        : isAsked                                        ? "k_RING_ANSWER"
                        : exchange.IsTooEarly()                          ? "k_RING_EARLY"
                        : exchange.HasAnswer(robot, exchange.HeldWith()) ? "k_RING_HELD"

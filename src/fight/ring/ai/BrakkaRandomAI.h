@@ -79,7 +79,7 @@ private:
     bool waitsToParry_ = false, stopSpam = false, spamExploitCheck = false;
     int blockHits = 0, seenBlow_ = 0, repeats_ = 0;
     eMoveType seenRow_ = eMoveType::MAX;
-    bool sawHold_ = false, wasInHold_ = false, sawTaunt_ = false;
+    bool wasHolding_ = false, sawHold_ = false, wasInHold_ = false, sawTaunt_ = false;
     float answerIn_ = -1;
     int tags_ = 0;
     float currTagProb = 0;  // grows until it leaves for a team mate

@@ -24,6 +24,7 @@ namespace {
 
 constexpr eButton Cards[] = {eButton::MOVE_1, eButton::MOVE_2, eButton::MOVE_3};  // the dearest first
 constexpr float AnswersAlways = 0.25f;                                            // below that health
+constexpr float CallsPartner = 0.35f;                                             // when it holds somebody
 
 }  // namespace
 
@@ -94,6 +95,9 @@ eMoveType BrakkaRandomAI::AbilityMove() const {
 // --- Answers
 
 void BrakkaRandomAI::WatchHold() {
+    bool isHolding = own_->Role() == eRingRole::Holding;
+    if (isHolding && !wasHolding_ && chance_.Chance(CallsPartner)) own_->Press(eButton::TAG);
+    wasHolding_ = isHolding;
     bool isAsked = Exchange().IsAsking() && Exchange().Held() == own_.Get();
     if (isAsked && !sawHold_) answerIn_ = WantsToAnswer() ? chance_.Range(0.25f, 0.6f) : -1;
     sawHold_ = isAsked;

@@ -1,0 +1,52 @@
+#include <glm/gtc/quaternion.hpp>
+
+#include "characters/CharacterDetails.h"
+#include "config/GameVariables.h"
+#include "engine/scene/Time.h"
+#include "fight/FightTypes.h"
+#include "fight/events/FightSoundEvents.h"
+#include "fight/fighter/AnimationController.h"
+#include "fight/fighter/ZELTHealthManager.h"
+#include "fight/ring/ClipAt.h"
+#include "fight/ring/ControlsScript.h"
+#include "fight/ring/RingExchange.h"
+#include "fight/ring/RingHost.h"
+#include "fight/tag/ZELTTagPlayer.h"
+
+// Whoever holds somebody may call a team mate: he strikes him from behind, and is gone again before the move.
+
+namespace {
+
+constexpr float Behind = -0.1f;  // metres between the bodies: one kneels
+
+}  // namespace
+
+void RingExchange::CallPartner() {
+    const Card* card = CardCollection::Get().GetCardBy(eMyButton::Tag_Out);
+    if (callsPartner_ || !card || !match_->HasMate(*holder_) || !holder_->CanPay(*card)) return;
+    holder_->Energy().ConsumeEnergy(card->m_cost);
+    callsPartner_ = true;
+}
+
+Routine RingExchange::Tandem(AnimationController* partner) {
+    AnimationController& victim = held_->Robot();
+    const Card& card = *CardCollection::Get().GetCardBy(eMyButton::Tag_Out);
+    float beside = victim.defaultCapsuleRadius + partner->defaultCapsuleRadius + Behind;
+    partner->m_tagPlayer->SetPlayerObjectState(true);
+    partner->SetEnabled(false);
+    partner->transform().SetPosition(victim.transform().Position() + glm::vec3(holder_->Facing() * beside, 0, 0));
+    partner->transform().SetRotation(held_->Robot().transform().Rotation());
+    partner->Show(CharacterState::RightLowercut, {}, 0);
+    float struck = partner->HitFrameTime();
+    for (bool hasHit = false; partner->myMoveSet->IsAnimationPlaying(); co_await NextFrame()) {
+        partner->myMoveSet->clips.Advance(Time::Delta());
+        if (hasHit || partner->myMoveSet->GetCurrentAnimationTime() < struck) continue;
+        hasHit = true;
+        float damage = card.GetDamage(false, false, *partner->CharacterDetailsRef());
+        victim.m_HealthManager->DamageMe(damage, false, false, false);
+        victim.StopInBlow(0.12f);
+        FightSoundEvents::OnPlayAudio(eAudioSource::CROWD, "crowd_intro", false, 0);
+    }
+    partner->SetEnabled(true);
+    partner->m_tagPlayer->SetPlayerObjectState(false);
+}
