@@ -132,7 +132,7 @@ Routine ControlsScript::Grip(eButton button) {
     if (!isCharge) PayFor(button, card.m_cost);
     float reach = Room() + GripReach;
     co_await Approach(reach);
-    if (isCharge) {
+    if (isCharge || card.IsDecider()) {
         Show(eRingRole::Gripping, CharacterState::Stance, "Ring_Charge", 0.08f);
         isWindingUp_ = true, landsIn_ = RingTuning::Now().windUp + GripLands;
         co_await ClipAt(robot_.Get(), RingTuning::Now().windUp);

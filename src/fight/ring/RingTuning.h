@@ -13,7 +13,7 @@ struct RingTuning {
     float grasp = 0.25f;        // before the window opens, both see who holds whom
     float answerShare = 0.75f;  // of a card's price, which it costs as an answer
     float early = 0.14f;        // so long before a blow lands the next one may be asked for; earlier breaks the chain
-    float windUp = 0.4f;        // of a charge: it is seen coming
+    float windUp = 0.4f;        // of a charge, and of what throws somebody out: it is seen coming
     float kept = 0.25f;         // a press while the robot can't act yet
     FIELDS(window, firstWindow, firstFights, grasp, answerShare, early, windUp, kept)
 

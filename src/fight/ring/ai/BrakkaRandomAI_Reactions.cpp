@@ -101,7 +101,8 @@ void BrakkaRandomAI::TakeDecisionForCounterMove(const Card& card) {
         waitsToParry_ = true;
         return;
     }
-    float delay = Sees + chance_.Range(0.0f, Mix(&Info::m_counterDelayVarianceEasy, &Info::m_counterDelayVarianceHard));
+    float slowness = Mix(&Info::m_counterDelayVarianceEasy, &Info::m_counterDelayVarianceHard);
+    float delay = Sees + chance_.Range(0.0f, slowness) * (1 - float(repeats_) / mostRepeats);
     if (std::exchange(spamExploitCheck, false) && isBlow && isGuard) delay = 0;
     Plan(answer, delay);
 }

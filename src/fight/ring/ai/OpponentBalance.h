@@ -22,7 +22,7 @@ struct OpponentBalanceInfo {
                      m_matrixCounterHard = eAICounterMatrix::Normal_Hard;
     eAIDecisionMatrix m_matrixDecisionEasy = eAIDecisionMatrix::Normal_Easy,
                       m_matrixDecisionHard = eAIDecisionMatrix::Normal_Hard;
-    float m_decisionFrequencyEasy = 1.2f, m_decisionFrequencyHard = 0.3f;  // between two decisions, and up to so much
+    float m_decisionFrequencyEasy = 1.3f, m_decisionFrequencyHard = 0.3f;  // between two decisions, and up to so much
     float m_decisionFrequencyVarianceEasy = 0.8f, m_decisionFrequencyVarianceHard = 0.3f;  // more
     float m_counterDelayVarianceEasy = 0.35f, m_counterDelayVarianceHard = 0.15f;          // before it answers
     float m_spAttemptProbabilityEasy = 0.25f, m_spAttemptProbabilityHard = 0.8f;           // of a card, when it may
