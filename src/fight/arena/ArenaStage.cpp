@@ -11,6 +11,7 @@
 #include "engine/scene/Time.h"
 #include "fight/arena/ArenaCrowd.h"
 #include "fight/arena/ArenaFile.h"
+#include "fight/arena/ArenaRope.h"
 #include "fight/arena/ArenaScreen.h"
 #include "fight/body/SolidPart.h"
 #include "fight/vfx/EffectBook.h"
@@ -82,6 +83,7 @@ bool ArenaStage::ReadLine(const engine::TextLine& line, std::string& wrong) {
     if (first == "lamp") return ReadLamp(line, wrong);
     if (first == "paint") return paints_.Read(line, wrong);
     if (first == "crowd") return ReadCrowd(line, wrong);
+    if (first == "rope") return ReadRope(line, wrong);
     if (first == "screen") return ReadScreen(line, wrong);
     if (first == "effect") return ReadEffect(line, wrong);
     if (first == "sound") return ArenaSound().Read(line, wrong);
@@ -171,6 +173,26 @@ bool ArenaStage::ReadCrowd(const engine::TextLine& line, std::string& wrong) {
     return true;
 }
 
+bool ArenaStage::ReadRope(const engine::TextLine& line, std::string& wrong) {
+    glm::vec3 from(0, 1, 0), to(0, 1, 0);
+    float thick = 0.055f;
+    std::string paint = "floor";
+    engine::TextLine numbers = line;
+    std::erase_if(numbers.values, [&](const auto& word) {
+        if (word.first != "paint") return false;
+        return paint = word.second, true;
+    });
+    if (!Words{{{"from", {&from.x, 3}}, {"to", {&to.x, 3}}, {"thick", {&thick, 1}}}, {}}.Read(numbers, wrong))
+        return false;
+    for (float side : {1.0f, -1.0f}) {
+        if (side < 0 && !HasWord(line, "both")) break;
+        glm::vec3 mirror(side, 1, 1);
+        SceneObject* rope = SceneObject::New("Rope", &Object());
+        ropes_.push_back(rope->Add<ArenaRope>(from * mirror, to * mirror, thick, paints_.Find(paint, "")));
+    }
+    return true;
+}
+
 bool ArenaStage::ReadScreen(const engine::TextLine& line, std::string& wrong) {
     glm::vec3 at(0, 8, 14), turn(0, 180, 0);
     glm::vec2 size(8, 4.5f);
@@ -198,6 +220,16 @@ bool ArenaStage::ReadEffect(const engine::TextLine& line, std::string& wrong) {
 }
 
 void ArenaStage::Excite(float amount) { excitement_ = std::min(excitement_ + amount, 1.0f); }
+
+void ArenaStage::TouchRopes(glm::vec3 ball, float radius) {
+    for (auto& rope : ropes_)
+        if (rope) rope->Touch(ball, radius);
+}
+
+void ArenaStage::ShakeRopes(float metres) {
+    for (auto& rope : ropes_)
+        if (rope) rope->Shake(metres);
+}
 
 void ArenaStage::ShowOnScreens(const std::string& text, float seconds) {
     for (auto& screen : screens_)

@@ -6,6 +6,7 @@
 #include "fight/body/PaintBox.h"
 
 class ArenaCrowd;
+class ArenaRope;
 class ArenaScreen;
 namespace engine {
 class Mesh;
@@ -23,6 +24,8 @@ public:
 
     // 0 to 1: how loud the crowd is. It calms down by itself.
     void Excite(float amount);
+    void TouchRopes(glm::vec3 ball, float radius);  // every frame that somebody is there
+    void ShakeRopes(float metres);
     void ShowOnScreens(const std::string& text, float seconds);  // over what they show
 
     void Update() override;
@@ -32,6 +35,7 @@ private:
     bool ReadLook(const engine::TextLine& line, std::string& wrong);
     bool ReadLamp(const engine::TextLine& line, std::string& wrong);
     bool ReadCrowd(const engine::TextLine& line, std::string& wrong);
+    bool ReadRope(const engine::TextLine& line, std::string& wrong);
     bool ReadScreen(const engine::TextLine& line, std::string& wrong);
     bool ReadEffect(const engine::TextLine& line, std::string& wrong);
     void AddSolid(const engine::TextLine& line, std::string& wrong);
@@ -39,6 +43,7 @@ private:
     PaintBox paints_;
     std::vector<Ref<ArenaCrowd>> crowds_;
     std::vector<Ref<ArenaScreen>> screens_;
+    std::vector<Ref<ArenaRope>> ropes_;
     std::map<const engine::Material*, Ptr<engine::Mesh>> solids_;  // all of one paint are one solid
     float excitement_ = 0.25f;
 };

@@ -35,6 +35,7 @@ const engine::Material& RingOfLight() {
 void SideRing::AddTo(engine::DrawList& list) {
     static const auto plane = Mesh::Plane({1, 1});
     glm::vec3 at = transform().Position();
+    if (at.y < -0.1f) return;             // thrown off the end of the arena
     if (auto* body = Get<RobotBody>()) {  // below who lies away from where he stood
         glm::vec3 away = body->Joint(RobotSkeleton::Pelvis)->transform.Position() - at;
         at += away * glm::smoothstep(0.25f, 0.6f, glm::length(glm::vec2(away.x, away.z)));

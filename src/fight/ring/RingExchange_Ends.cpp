@@ -39,6 +39,25 @@ constexpr float PinSettles = 0.5f, CountSeconds = 0.4f;
 constexpr float KicksOut = 0.45f, GivesUp = 1.6f;
 constexpr float BesideRopes = 0.9f, LetsFly = 0.98f, FliesSeconds = 0.9f, FliesHigh = 0.7f, FliesFar = 4;
 
+// What lies behind the end of an arena.
+struct Behind {
+    float begins = 0;  // metres behind where robots fight
+    float deep = 0;
+};
+Behind BehindOf(eArenaType arena) {
+    switch (arena) {
+        case eArenaType::STADIUM:
+        case eArenaType::STADIUM_CENTER:
+        case eArenaType::STADIUM_NEW:
+            return {0, 1.1f};
+        case eArenaType::ROOFTOP:
+        case eArenaType::ROOFTOP_DAY:
+            return {1.8f, 4};
+        default:
+            return {};
+    }
+}
+
 }  // namespace
 
 void RingExchange::Cut(float seconds) {
@@ -169,7 +188,8 @@ Routine RingExchange::ThrowOut() {
     const MoveInfo& move = MoveLookUpInfo::GetSuccessMoveForCard(card_);
     Transform &thrower = holder_->Robot().transform(), &thrown = held_->Robot().transform();
     Cut(0.3f);
-    float ropes = holder_->Facing() * (RingHalfLength - BesideRopes);
+    const Behind behind = BehindOf(Fight::Current().setup.arena);
+    float ropes = holder_->Facing() * (RingHalfLength + behind.begins - BesideRopes);
     thrown.SetPosition({ropes, thrown.Position().y, thrown.Position().z});
     thrower.SetPosition({ropes - holder_->Facing() * holder_->Room(), thrower.Position().y, thrower.Position().z});
     Pose(move, eRingRole::Performing, eRingRole::Away, 0);
@@ -178,8 +198,8 @@ Routine RingExchange::ThrowOut() {
     FightSoundEvents::OnPlayAudio(eAudioSource::VOICE_COMM1, "Ring_Out", false, 0);
     FightSoundEvents::OnPlayAudio(eAudioSource::CROWD, "crowd_ripoff", false, 0);
     glm::vec3 from = thrown.Position();
-    for (float flown = 0; flown < 1; flown += Time::Delta() / FliesSeconds) {
-        float height = 4 * FliesHigh * flown * (1 - flown);
+    for (float flown = 0, height = 0; height >= -behind.deep; flown += Time::Delta() / FliesSeconds) {
+        height = 4 * FliesHigh * flown * (1 - flown);
         thrown.SetPosition(from + glm::vec3(holder_->Facing() * FliesFar * flown, height, 0));
         co_await NextFrame();
     }

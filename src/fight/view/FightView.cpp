@@ -155,6 +155,14 @@ void ShowDamage(RobotBody& body, float health) {
     smoke->SetActive(true);
 }
 
+// The ropes feel hips, chest and head.
+void TouchRopes(RobotBody& body) {
+    ArenaStage* stage = ArenaStage::Current();
+    for (int bone : {RobotSkeleton::Pelvis, RobotSkeleton::Spine2, RobotSkeleton::Head})
+        if (SceneObject* joint = stage ? body.Joint(bone) : nullptr)
+            stage->TouchRopes(joint->transform.Position(), body.Look().height * 0.12f);
+}
+
 }  // namespace
 
 // The robots' lamps and loose parts follow their health.
@@ -162,6 +170,7 @@ void FightView::Update() {
     float tallest = 0;
     for (RobotBody* body : FindAll<RobotBody>()) {
         tallest = std::max(tallest, body->Look().height);
+        TouchRopes(*body);
         if (auto* health = body->Get<ZELTHealthManager>()) {
             body->SetHealth(health->FactorHealth());
             ShowDamage(*body, health->FactorHealth());
@@ -184,7 +193,7 @@ void FightView::OnPlayVFX(const FightEffect& effect) {
         RobotTearing::TearOff(*effect.robot, eRipOff::Head);
     Weight weight = WeightOf(effect.name);
     if (auto* eye = FightEye::Current()) eye->Shake(weight.shake), eye->Punch(weight.punch);
-    if (auto* stage = ArenaStage::Current()) stage->Excite(weight.cheer);
+    if (auto* stage = ArenaStage::Current()) stage->Excite(weight.cheer), stage->ShakeRopes(weight.shake * 0.4f);
     if (body && weight.flash > 0) body->Flash(Color{1, 0.9f, 0.75f, weight.flash * 0.5f}, 0.1f);
 }
 

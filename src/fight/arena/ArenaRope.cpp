@@ -1,0 +1,64 @@
+#include "fight/arena/ArenaRope.h"
+
+#include <algorithm>
+#include <cmath>
+#include <glm/glm.hpp>
+#include <numbers>
+
+#include "engine/render/Material.h"
+#include "engine/render/Mesh.h"
+#include "engine/scene/Time.h"
+
+namespace {
+constexpr int Pieces = 14, Tones = 7;
+constexpr float GivesUp = 0.55f;                       // metres, then whoever pushes it is past it
+constexpr float SwingsPerSecond = 2.6f, Calms = 1.5f;  // of its lowest tone
+constexpr float Swings = 3;                            // seconds, and nobody sees more of it
+}  // namespace
+
+ArenaRope::ArenaRope(glm::vec3 from, glm::vec3 to, float thick, Ptr<engine::Material> paint)
+    : from_(from), to_(to), piece_(Mesh::Cylinder(thick, 1, 0, 12)), paint_(std::move(paint)), free_(Swings) {}
+
+bool ArenaRope::IsStill() const { return free_ >= Swings; }
+
+// Pushed outwards, away from the middle of the ring, as far as the ball reaches.
+void ArenaRope::Touch(glm::vec3 ball, float radius) {
+    glm::vec3 line = to_ - from_, middle = (from_ + to_) / 2.0f;
+    glm::vec3 out = glm::normalize(glm::vec3(middle.x, 0, middle.z));
+    float where = glm::dot(ball - from_, line) / glm::dot(line, line);
+    float above = ball.y - middle.y;
+    if (where < 0.04f || where > 0.96f || std::abs(above) >= radius) return;
+    float pushed = glm::dot(ball - middle, out) + std::sqrt(radius * radius - above * above);
+    if (pushed <= 0 || pushed > GivesUp || (free_ == 0 && pushed < glm::length(pull_))) return;
+    pull_ = out * pushed, where_ = where, free_ = 0;
+}
+
+void ArenaRope::Shake(float metres) {
+    if (!IsStill() && glm::length(pull_) * std::exp(-Calms * free_) > metres) return;
+    pull_ = {0, -metres, 0}, where_ = 0.4f, free_ = 0;
+}
+
+void ArenaRope::Update() {
+    if (!IsStill()) free_ += Time::Delta();
+}
+
+// A plucked string: the sum of its tones, of which the high ones die away first.
+glm::vec3 ArenaRope::Place(float along) const {
+    constexpr float pi = std::numbers::pi_v<float>;
+    float swing = 0;
+    for (int tone = 1; tone <= Tones; ++tone)
+        swing += std::sin(tone * pi * where_) * std::sin(tone * pi * along) / float(tone * tone) *
+                 std::cos(2 * pi * SwingsPerSecond * tone * free_) * std::exp(-Calms * tone * free_);
+    return glm::mix(from_, to_, along) + pull_ * swing * 2.0f / (pi * pi * where_ * (1 - where_));
+}
+
+void ArenaRope::AddTo(engine::DrawList& list) {
+    int pieces = IsStill() ? 1 : Pieces;
+    glm::vec3 begin = from_;
+    for (int i = 1; i <= pieces; ++i) {
+        glm::vec3 end = IsStill() ? to_ : Place(float(i) / float(pieces)), along = end - begin;
+        glm::vec3 side = glm::normalize(glm::cross(along, {0, 1, 0})), up = glm::normalize(glm::cross(side, along));
+        list.Add(*piece_, *paint_, {{side, 0}, {along, 0}, {up, 0}, {(begin + end) / 2.0f, 1}});
+        begin = end;
+    }
+}

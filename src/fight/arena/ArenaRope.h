@@ -1,0 +1,28 @@
+#pragma once
+#include <glm/vec3.hpp>
+
+#include "engine/base/Ptr.h"
+#include "engine/render/Drawable.h"
+
+// A taut rope beside the ring. It gives way to whoever is thrown against it, and swings until it is still again.
+class ArenaRope : public engine::Drawable {
+public:
+    ArenaRope(glm::vec3 from, glm::vec3 to, float thick, Ptr<engine::Material> paint);
+
+    void Touch(glm::vec3 ball, float radius);  // every frame that somebody is there
+    void Shake(float metres);
+
+    void Update() override;
+    void AddTo(engine::DrawList& list) override;
+
+private:
+    glm::vec3 Place(float along) const;
+    bool IsStill() const;
+
+    glm::vec3 from_, to_;
+    Ptr<engine::Mesh> piece_;
+    Ptr<engine::Material> paint_;
+    glm::vec3 pull_{0, 0, 0};  // how far it was pulled, and where: 0 at its beginning, 1 at its end
+    float where_ = 0.5f;
+    float free_ = 0;  // seconds since it was let go
+};
