@@ -38,6 +38,12 @@ constexpr RingKind Kinds[] = {
 Ref<RingMatch> current;
 
 constexpr float LeastOfWinner = 0.1f;  // of his health he keeps, however he has won
+// Heat() of a fight that is too long for who has no health left. The player has time to find out how one pins.
+constexpr float TooLong = 2, TooLongForOpponent = 4;
+
+bool IsAtRest(const ControlsScript& robot) {
+    return robot.Role() == eRingRole::Free || robot.Role() == eRingRole::Guarding;
+}
 
 }  // namespace
 
@@ -99,17 +105,30 @@ void RingMatch::FixedUpdate() {
     player_->Step(Time::Delta());
     opponent_->Step(Time::Delta());
     exchange_->Step(Time::Delta());
+    fought_ += Time::Delta();
     ShowEnergy();
     if (exchange_->IsOn()) return;
     if (kind_->clock) StepClock(Time::Delta());
     if (kind_->hasLadder) StepLadder();
+    else if (Heat() >= TooLong && IsAtRest(*player_)) EndWhatIsOver();
+}
+
+// Nobody fights for ever: whoever has no health left stays down, though nobody pins him.
+void RingMatch::EndWhatIsOver() {
+    for (ControlsScript* robot : {player_.Get(), opponent_.Get()})
+        if (robot->IsBeaten() && Heat() >= (robot->IsPlayer() ? TooLong : TooLongForOpponent)) return Beat(*robot);
+}
+
+float RingMatch::Heat() const {
+    float patience = RingTuning::Now().patience;
+    return std::max(1.0f, fought_ / patience);
 }
 
 // Time is over as soon as the player comes to rest.
 void RingMatch::StepClock(float seconds) {
     clock_ = std::max(0.0f, clock_ - seconds);
     PanelGamePlayerEvents::OnTimerEvent(clock_);
-    if (clock_ <= 0 && player_->Role() == eRingRole::Free) Decide(*opponent_);
+    if (clock_ <= 0 && IsAtRest(*player_)) Decide(*opponent_);
 }
 
 // The damage of both sides counts, that of a beaten robot twice. Whoever has more health then climbs.
@@ -191,6 +210,7 @@ void RingMatch::Beat(ControlsScript& loser) {
     if (mate < 0) return Decide(loser.Other());
     loser.Robot().m_HealthManager->SetCurrentHealth(0);
     if (kind_->clock) clock_ = RingNumbers().*kind_->clock;
+    fought_ = 0;
     BringIn(loser, mate, CharacterState::GetOutBack);
 }
 

@@ -35,6 +35,7 @@ public:
     AnimationController* Partner(const ControlsScript& robot) const override;
     int Mate(const ControlsScript& robot) const;  // the healthiest of its team who waits outside; -1 for none
 
+    float Heat() const override;
     float Clock() const { return clock_; }    // seconds left; 0 without one
     float Ladder() const { return ladder_; }  // 0 to 1: then somebody climbs
     void FillLadder(float damage, bool isBeaten);
@@ -50,6 +51,7 @@ private:
     void BringIn(ControlsScript& leaving, int mate, CharacterState exit);
     Routine Change(ControlsScript* leaving, AnimationController* incoming);
     static void GiveBack(AnimationController& robot);
+    void EndWhatIsOver();
     void StepClock(float seconds);
     void StepLadder();
     void ShowEnergy() const;
@@ -59,6 +61,6 @@ private:
     const RingKind* kind_ = nullptr;
     GiveMind giveMind_ = nullptr;
     Ref<ControlsScript> leaving_;  // while a team mate comes in for it
-    float clock_ = 0, ladder_ = 0;
+    float clock_ = 0, ladder_ = 0, fought_ = 0;
     bool isDecided_ = false, isAmongFirst_ = false;
 };

@@ -14,8 +14,9 @@ struct RingTuning {
     float answerShare = 0.75f;  // of a card's price, which it costs as an answer
     float early = 0.14f;        // so long before a blow lands the next one may be asked for; earlier breaks the chain
     float windUp = 0.4f;        // of a charge, and of what throws somebody out: it is seen coming
+    float patience = 120;       // a longer fight makes every blow harder: twice as hard after as long again
     float kept = 0.25f;         // a press while the robot can't act yet
-    FIELDS(window, firstWindow, firstFights, grasp, answerShare, early, windUp, kept)
+    FIELDS(window, firstWindow, firstFights, grasp, answerShare, early, windUp, patience, kept)
 
     static RingTuning& Now();  // from its file; a tool may change it
 };

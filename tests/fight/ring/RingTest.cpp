@@ -145,6 +145,16 @@ TEST(Ring, AHoldIsAnsweredInItsWindowOnly) {
     EXPECT_EQ(ring.Their().tally.done + ring.My().tally.done, 2);
 }
 
+// A guard that never comes down puts no end off: the clock runs out behind it, and who has nothing left stays down.
+TEST(Ring, WhoOnlyGuardsLoses) {
+    for (eMatchType match : {eMatchType::MELEE, eMatchType::ELIMINATION}) {
+        TwoInTheRing ring(match);
+        if (match == eMatchType::ELIMINATION) ring.SetHealth(ring.My(), 0);
+        ring.My().Press(eButton::BLOCK);
+        EXPECT_TRUE(ring.Until([] { return RingMatch::Current()->IsDecided(); }, 250)) << int(match);
+    }
+}
+
 // Nobody falls at zero health: he is pinned. His last chance is the third count.
 TEST(Ring, ABeatenRobotIsCountedOut) {
     TwoInTheRing ring;

@@ -77,7 +77,7 @@ private:
     eButton combo_ = eButton::MAX;  // a card that follows the blow of this moment
     float blockFor_ = 0;
     bool waitsToParry_ = false, stopSpam = false, spamExploitCheck = false;
-    int blockHits = 0, seenBlow_ = 0, repeats_ = 0;
+    int blockHits = 0, stopped_ = 0, seenBlow_ = 0, repeats_ = 0;
     eMoveType seenRow_ = eMoveType::MAX;
     bool wasHolding_ = false, sawHold_ = false, wasInHold_ = false, sawTaunt_ = false;
     float answerIn_ = -1;

@@ -11,6 +11,7 @@ using Situation = eAiCustEnum;
 
 namespace {
 
+constexpr int maxStopped = 3;    // after so many blows that a guard has stopped, it grips
 constexpr int maxBlockHits = 3;  // after so many guarded blows the next one is parried
 constexpr int mostRepeats = 4;
 constexpr float Sees = 0.12f, Rhythm = 0.05f;
@@ -46,10 +47,12 @@ void BrakkaRandomAI::OnBlow(const RingBlow& blow) {
 }
 
 void BrakkaRandomAI::OnOwnBlow(const RingBlow& blow) {
-    if (blow.outcome == eRingOutcome::Guarded && !blow.isEnder)
-        AttemptDecisionForCustomType(Situation::HitBlocked, Sees);
+    if (blow.outcome == eRingOutcome::Guarded) {
+        if (++stopped_ >= maxStopped) return Plan(eMoveType::CHARGE, Sees);  // which no guard stops
+        if (!blow.isEnder) AttemptDecisionForCustomType(Situation::HitBlocked, Sees);
+    }
     if (blow.outcome != eRingOutcome::Landed) return;
-    stopSpam = false, blockHits = 0;
+    stopSpam = false, blockHits = stopped_ = 0;
     if (combo_ != eButton::MAX) Plan(eMoveType::SPECIAL_MOVE, Rhythm);
     else if (!blow.isEnder) AttemptDecisionForCustomType(Situation::HitSuccess, Rhythm);
 }
