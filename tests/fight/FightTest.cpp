@@ -6,6 +6,7 @@
 #include "engine/base/Random.h"
 #include "engine/render/Window.h"
 #include "engine/scene/Loop.h"
+#include "fight/events/FightEffectEvents.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/BattleGaugeSystem.h"
 #include "fight/fighter/ZELTHealthManager.h"
@@ -92,6 +93,23 @@ TEST(Fight, TheFirstToWinMostRoundsWinsTheMatch) {
         EXPECT_GE(fight.Rounds(), needed);
         EXPECT_LT(fight.Rounds(), 2 * needed);
     }
+}
+
+// By a blow, by a special move, or by the taps that follow one.
+TEST(Fight, EachFightHasOneLastBlow) {
+    struct : engine::Tracked {
+        int blows = 0, specials = 0;
+    } seen;
+    FightEffectEvents::OnLastBlow.Add(&seen, [&](AnimationController* beaten, float) {
+        ++seen.blows, seen.specials += States::IsSpecialReaction(beaten->state);
+    });
+    for (unsigned seed = 1; seed <= 24; ++seed) {
+        Random::Game.Seed(seed);
+        HeadlessFight fight(Robots(1, 200), Robots(1, 200), {}, FightHands::Human(seed, 0.5f));
+        ASSERT_TRUE(fight.Run(300));
+        EXPECT_EQ(seen.blows, int(seed));
+    }
+    EXPECT_GT(seen.specials, 2);
 }
 
 TEST(Fight, NoBlowWinsByRepetitionAlone) {

@@ -346,7 +346,9 @@ private:
     bool DecideOpponentGetUp(CharacterState& s);
     bool DecideUserAtZero(CharacterState& s);
     void TagOutBeatenOpponent(CharacterState exit);
+    void ShowIfBeaten();
     void ShowLastBlow();
+    bool HasMoreToTake() const;  // of the special move that it is in
     void LoseFight();
     bool GoesDownNow() const;
     int Side() const { return IsUserRobot() ? 1 : 2; }

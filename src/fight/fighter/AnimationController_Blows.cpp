@@ -137,7 +137,7 @@ void AnimationController::LandHit(bool isCounter) {
     victim.myMoveSet->clips.Advance(1e-4f);  // the blow is heard and seen before all stands still
     CheckHitSuccess();
     if (!victim.IsInBlockReaction()) CountCombo();
-    if (victim.IsCharacterDead() && !Fight::Current().teams.CanSwap(victim.IsUserRobot())) victim.ShowLastBlow();
+    victim.ShowIfBeaten();
     hasLanded = state == BlowState() && victim.IsInAttackReaction();
     if (IsUserRobot()) {
         victim.T2T_Hands_Up_CurrentHitCounter = 0;

@@ -116,6 +116,9 @@ bool AnimationController::DecideUserAtZero(CharacterState& s) {
 }
 
 // The blow that decides a fight has a moment of its own, whoever lands it and however the beaten one goes down.
+void AnimationController::ShowIfBeaten() {
+    if (IsCharacterDead() && !Fight::Current().teams.CanSwap(IsUserRobot())) ShowLastBlow();
+}
 void AnimationController::ShowLastBlow() {
     auto* events = Get<AnimationEvents>();
     if (!events) return;

@@ -212,6 +212,15 @@ void AnimationController::UpdateHealthOnSPDamageEvent(float damage) {
     const AnimationController& performer = *opponentAnimController;
     TakeBlow(damage * GameManager::GetSpecialMoveDamageMultiplier(performer.state) * performer.specialFactor, false);
     PerfectKO = FlawLessVictory = false;
+    if (!HasMoreToTake()) ShowIfBeaten();
+}
+
+bool AnimationController::HasMoreToTake() const {
+    const auto& moves = Fight::Current().tables.m_MoveDataCollection;
+    const ZELTMoveData* move = moves->GetMoveDataByName(ParseEnum(Info(state)->animName, eZELTMoveName::None));
+    return move && std::ranges::any_of(move->m_EventList, [&](const AnimationEventDetail& event) {
+               return event.eventName == "SpecialMoveDamage" && event.eventTime > myMoveSet->GetCurrentAnimationTime();
+           });
 }
 
 // --- Their end: the performer's clip ends the scene, the victim's brings what the tapping has earned.
@@ -253,7 +262,9 @@ void AnimationController::TakeTaps(CharacterState reaction) {
     if (IsUserRobot()) factor = 0.5f - factor;  // the player has defended
     if (factor > 0) {
         m_fDamageVal = factor * GetDamageMultiplierBaseOnSPReaction(reaction);
+        bool wasDead = IsCharacterDead();
         m_HealthManager->updateHealthOnSpecialMoveReactionEnd(m_fDamageVal);
+        if (!wasDead) ShowIfBeaten();
     }
 }
 

@@ -131,6 +131,7 @@ void AnimationEvents::SlowMotionEffectFor(const std::string& seconds) {
     SlowMotionFor(SLOW_MO_VAL, ParseFloat(seconds));
 }
 void AnimationEvents::SlowMotionFor(float factor, float realSeconds) {
+    if (slowMotionTill > Time::Now() + realSeconds * factor) return;  // a longer one is under way
     SetSlowMotion(factor);
     slowMotionTill = Time::Now() + realSeconds * factor;
 }

@@ -83,7 +83,7 @@ void FightEye::Follow(const GameCamera& camera) {
     transform().SetPosition(camera.transform().Position());
     transform().SetRotation(camera.transform().Rotation());
     if (auto* eye = Get<engine::Camera>()) eye->fieldOfView = camera.fieldOfView;
-    KeepInView(camera, camera.fieldOfView);
+    KeepInView(camera, camera.fieldOfView - closeNow_);
 }
 
 // The fight's camera knows where its robots stand, not how far they reach: who is thrown down would lie half outside.
@@ -106,7 +106,7 @@ void FightEye::KeepInView(const GameCamera& camera, float view) {
     }
     float aside = left + right > 0 ? (right - left) / 2 : right > 0 ? right : left > 0 ? -left : 0;
     float back = std::max(left + right, 0.0f) / 2 / edge;
-    float step = 1 - std::exp(-Time::Delta() * 7);
+    float step = 1 - std::exp(-Time::UnscaledDelta() * 7);  // in slow motion, too
     aside_ += (aside - aside_) * step, back_ += (back - back_) * step;
     up_ += (std::min(high, 0.45f) - up_) * step * 0.4f;
     transform().SetPosition(transform().Position() + transform().Rotation() * glm::vec3(aside_, up_, -back_));
@@ -145,14 +145,16 @@ float TopOf(const AnimationController& robot) {
     return top + body->Look().height * 0.2f;
 }
 
-// Back until heads, raised hands and what they hold are in the picture.
-void FightEye::StepBack(std::initializer_list<const AnimationController*> robots, float view, bool isCut) {
+// Back until heads, raised hands and what they hold are in the picture; or heads alone.
+void FightEye::StepBack(std::initializer_list<const AnimationController*> robots, float view, bool isCut,
+                        bool isForHeads) {
     float high = std::tan(glm::radians(view / 2)), wide = high * engine::Camera::WindowShape(), back = 0;
     for (auto* robot : robots) {
         auto* body = robot ? robot->Get<RobotBody>() : nullptr;
         if (!body) continue;
         for (int part : {RobotSkeleton::Head, RobotSkeleton::LHand, RobotSkeleton::RHand, RobotSkeleton::LFoot,
                          RobotSkeleton::RFoot}) {
+            if (isForHeads && part != RobotSkeleton::Head) continue;
             glm::vec3 seen = transform().ToLocal(body->Joint(part)->transform.Position());
             float margin = body->Look().height * (part >= RobotSkeleton::LThigh ? 0.05f
                                                   : part == RobotSkeleton::Head ? 0.2f
@@ -231,6 +233,9 @@ bool FightEye::Stage(SpecialCamera& camera) {
     looksAt_ = isCut ? look : looksAt_ + (look - looksAt_) * (1 - std::exp(-Time::UnscaledDelta() * 6));
     transform().LookAt(middle + glm::vec3(0, looksAt_, 0));
     if (owner) StepBack({owner}, path->view, isCut);
+    else
+        StepBack({game->Robot1->Get<AnimationController>(), game->Robot2->Get<AnimationController>()}, path->view,
+                 isCut, true);
     camera.transform().SetPosition(eye);  // effects show between it and the robots
     if (auto* lens = Get<engine::Camera>()) lens->fieldOfView = path->view;
     return true;

@@ -26,7 +26,8 @@ private:
     bool Stage(SpecialCamera& camera);                              // false when it can't see its robots
     void SetFinish(bool isSpecial);                                 // special moves have colours of their own
     bool StageShot(SpecialCamera& camera, const GameCamera& game);  // as the special move's own clip says
-    void StepBack(std::initializer_list<const AnimationController*> robots, float view, bool isCut);
+    void StepBack(std::initializer_list<const AnimationController*> robots, float view, bool isCut,
+                  bool isForHeads = false);
     void KeepInView(const GameCamera& camera, float view);
     float shake_ = 0, punch_ = 0;
     float close_ = 0, closeFor_ = 0, closeNow_ = 0;
