@@ -117,6 +117,7 @@ bool AnimationController::DecideUserAtZero(CharacterState& s) {
 
 // The blow that decides a fight has a moment of its own, whoever lands it and however the beaten one goes down.
 void AnimationController::ShowIfBeaten() {
+    if (!IsEnabled()) return;  // by other rules it is not over
     if (IsCharacterDead() && !Fight::Current().teams.CanSwap(IsUserRobot())) ShowLastBlow();
 }
 void AnimationController::ShowLastBlow() {

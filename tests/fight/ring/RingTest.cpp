@@ -8,6 +8,7 @@
 #include "engine/base/Random.h"
 #include "fight/body/RobotPose.h"
 #include "fight/body/RobotSkeleton.h"
+#include "fight/events/FightEffectEvents.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/ZELTHealthManager.h"
 #include "fight/match/Fight.h"
@@ -158,6 +159,9 @@ TEST(Ring, WhoOnlyGuardsLoses) {
 // Nobody falls at zero health: he is pinned. His last chance is the third count.
 TEST(Ring, ABeatenRobotIsCountedOut) {
     TwoInTheRing ring;
+    struct : engine::Tracked {
+    } eyes;
+    FightEffectEvents::OnLastBlow.Add(&eyes, [](AnimationController*, float) { ADD_FAILURE() << "it is not over"; });
     ring.SetHealth(ring.My(), 0);
     ring.Run(2);
     EXPECT_FALSE(RingMatch::Current()->IsDecided());
