@@ -20,6 +20,7 @@
 #include "progression/events/EventScores.h"
 #include "progression/events/FeaturedCharacters.h"
 #include "progression/events/Seasons.h"
+#include "save/PlayerProfileData.h"
 #include "save/PlayerProgressionData.h"
 #include "save/PlayerSaveData.h"
 

@@ -5,9 +5,10 @@
 #include "engine/scene/Loop.h"
 #include "engine/scene/Scenes.h"
 #include "engine/scene/Time.h"
+#include "fight/events/TutorialEvents.h"
 #include "plugins/internet/Online.h"
 #include "plugins/internet/QVInternet.h"
-#include "progression/tutorial/TutorialManager.h"
+#include "save/PlayerProgressionData.h"
 #include "save/PlayerSaveData.h"
 #include "ui/PanelPopupOk.h"
 #include "ui/PopupManager.h"
@@ -56,7 +57,7 @@ void GameManager::Restart() {
 // Whoever comes back to the menu after a while plays with what the makers have changed meanwhile.
 void GameManager::CheckBalancingFileUpdate(bool pause) {
     if (m_CheckBalancingTimeIntervalInMins <= 0 || m_state != eGameState::MENU ||
-        !TutorialManager::IsComplete(eTutorial::UPGRADE_1))
+        !PlayerProgressionData::HasLearnt(eTutorial::UPGRADE_1))
         return;
     if (pause) {
         m_SleepTimeInMenu = Time::Wall();

@@ -7,7 +7,6 @@
 #include "online/records/QV_ProfileScores.h"
 #include "online/service/QV_SignedIn.h"
 #include "progression/StoryModeProgressionData.h"
-#include "progression/tutorial/TutorialManager.h"
 #include "progression/tutorial/TutorialProgressionData.h"
 #include "save/PlayerData.h"
 #include "save/PlayerProgressionData.h"

@@ -5,7 +5,7 @@
 #include "engine/desktop/SecondStart.h"
 #include "engine/render/Window.h"
 #include "fight/events/TutorialEvents.h"
-#include "progression/tutorial/TutorialManager.h"
+#include "save/PlayerProgressionData.h"
 #include "ui/PopupManager.h"
 
 std::string ShortcutManager::launchValue;
@@ -18,8 +18,8 @@ void Come(const std::string& screen, const std::string& token) {
 }
 // The player is in the menu, and neither a question nor a lesson waits for him.
 bool MayLeave() {
-    bool isMenu =
-        UIManagerEvents::State() == UIManagerEvents::UIState::MENU && UIManagerEvents::StateMenu() > UIManagerEvents::MenuState::INTRO;
+    bool isMenu = UIManagerEvents::State() == UIManagerEvents::UIState::MENU &&
+                  UIManagerEvents::StateMenu() > UIManagerEvents::MenuState::INTRO;
     bool isAsked = PopupManager::Instance && PopupManager::Instance->PopupActive();
     return isMenu && !isAsked && TutorialEvents::Tutorial() == eTutorial::NONE;
 }
@@ -42,7 +42,7 @@ bool ShortcutManager::CheckForNavigation() {
     using enum UIManagerEvents::MenuState;
     auto screen = ParseEnum<UIManagerEvents::MenuState>(std::exchange(launchValue, {}), NULL_);
     constexpr UIManagerEvents::MenuState known[] = {STORY, EVENTS, VERSUS, ALLIANCE, LOOT, STORE};
-    if (!std::ranges::count(known, screen) || !TutorialManager::IsComplete(eTutorial::UPGRADE_1)) return false;
+    if (!std::ranges::count(known, screen) || !PlayerProgressionData::HasLearnt(eTutorial::UPGRADE_1)) return false;
     if (screen == ALLIANCE && !GameManager::Instance->AllowAlliance) return false;
     activeNavState = screen;
     return true;

@@ -9,9 +9,10 @@
 #include "economy/ItemInventory.h"
 #include "economy/OwnedGacha.h"
 #include "economy/Warehouse.h"
+#include "fight/events/TutorialEvents.h"
 #include "integrations/LocalPushNotificationManager.h"
-#include "progression/tutorial/TutorialManager.h"
 #include "save/PlayerData.h"
+#include "save/PlayerProgressionData.h"
 #include "save/PlayerSaveData.h"
 
 namespace {
@@ -19,7 +20,7 @@ namespace {
 auto& Entries() { return PlayerData::Instance->m_PlayerInventory->m_ItemsInventory->m_TimedGachaInventory; }
 
 // The first free cases come once the player has learnt how to upgrade.
-bool TutorialAllows() { return TutorialManager::IsComplete(eTutorial::UPGRADE_1); }
+bool TutorialAllows() { return PlayerProgressionData::HasLearnt(eTutorial::UPGRADE_1); }
 
 void Remind(GachaType type, std::int64_t seconds) {
     using Type = LocalPushNotificationManager::LP_TYPE;

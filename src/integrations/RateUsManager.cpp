@@ -6,8 +6,9 @@
 #include "engine/base/Text.h"
 #include "engine/render/Window.h"
 #include "engine/resources/Settings.h"
+#include "fight/events/TutorialEvents.h"
 #include "plugins/manager/PluginsManager.h"
-#include "progression/tutorial/TutorialManager.h"
+#include "save/PlayerProgressionData.h"
 #include "ui/PopUpBase.h"
 
 namespace {
@@ -46,11 +47,11 @@ void RateUsManager::DeletePrefs() {
 }
 
 void RateUsManager::CountFight() {
-    if (TutorialManager::IsComplete(eTutorial::UPGRADE_1)) ++fightCounterPerSession;
+    if (PlayerProgressionData::HasLearnt(eTutorial::UPGRADE_1)) ++fightCounterPerSession;
 }
 
 bool RateUsManager::ShowPopup() {
-    if (URL.empty() || !TutorialManager::IsComplete(eTutorial::UPGRADE_1) || GameClock::Seconds() < rateUsTimer ||
+    if (URL.empty() || !PlayerProgressionData::HasLearnt(eTutorial::UPGRADE_1) || GameClock::Seconds() < rateUsTimer ||
         fightCounterPerSession < fightCountPerSession || Settings::Has(saveKeyHasRated) ||
         Settings::Has(saveKeyNoThanks))
         return false;

@@ -26,7 +26,6 @@
 #include "progression/quests/AchivementManager.h"
 #include "progression/quests/QuestCallbackManager.h"
 #include "progression/quests/QuestSystemManager.h"
-#include "progression/tutorial/TutorialManager.h"
 #include "progression/versus/VersusBout.h"
 #include "progression/versus/VersusResult.h"
 #include "save/PlayerData.h"
@@ -37,8 +36,8 @@ namespace {
 
 // The first guided fights are not complete yet: leaving one changes nothing.
 bool IsLearning() {
-    return PlayerProgressionData::Instance &&
-           !(TutorialManager::IsComplete(eTutorial::GAMEPLAY_2) && TutorialManager::IsComplete(eTutorial::GAMEPLAY_3));
+    return PlayerProgressionData::Instance && !(PlayerProgressionData::HasLearnt(eTutorial::GAMEPLAY_2) &&
+                                                PlayerProgressionData::HasLearnt(eTutorial::GAMEPLAY_3));
 }
 bool IsGuided() {
     return TutorialEvents::Tutorial() == eTutorial::GAMEPLAY_2 || TutorialEvents::Tutorial() == eTutorial::GAMEPLAY_3;

@@ -31,6 +31,10 @@ PlayerProgressionData::PlayerProgressionData()
     Instance = this;
 }
 
+bool PlayerProgressionData::HasLearnt(eTutorial tutorial) {
+    return Instance && Instance->m_tutorial->GetTutorialComplete(tutorial);
+}
+
 PlayerProgressionData::~PlayerProgressionData() {
     if (Instance == this) Instance = nullptr;
 }

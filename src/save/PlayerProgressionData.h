@@ -5,6 +5,7 @@
 #include "engine/base/Ptr.h"
 #include "save/UnFinishedFightData.h"
 
+enum class eTutorial : int;
 class AllianceSeason;
 class EventCommonData;
 class OfferSaveData;
@@ -23,7 +24,8 @@ class PlayerProgressionData {
 public:
     PlayerProgressionData();
     ~PlayerProgressionData();
-    static PlayerProgressionData* Instance;  // of this run
+    static PlayerProgressionData* Instance;     // of this run
+    static bool HasLearnt(eTutorial tutorial);  // false without a player
 
     Ptr<StoryModeProgressionData> m_storyMode;                  // the default story
     std::vector<Ptr<StoryModeProgressionData>> m_storyModeExt;  // the extended ones

@@ -11,12 +11,12 @@
 #include "engine/base/Text.h"
 #include "engine/base/Worker.h"
 #include "engine/net/Http.h"
+#include "fight/events/TutorialEvents.h"
 #include "online/records/QV_Player.h"
 #include "online/records/QV_User.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "online/service/QV_AsyncSavedData.h"
 #include "plugins/internet/Online.h"
-#include "progression/tutorial/TutorialManager.h"
 #include "progression/tutorial/TutorialProgressionData.h"
 #include "save/PlayerData.h"
 #include "save/PlayerProgressionData.h"
@@ -33,7 +33,7 @@ using engine::Json;
 namespace {
 
 // Before his first upgrade a player has nothing that is worth a request.
-bool IsWorthSending() { return TutorialManager::IsComplete(eTutorial::UPGRADE_1); }
+bool IsWorthSending() { return PlayerProgressionData::HasLearnt(eTutorial::UPGRADE_1); }
 
 const QV_Player* SignedIn() {
     QV_AsyncMultiplayer* service = QV_AsyncMultiplayer::Instance.Get();

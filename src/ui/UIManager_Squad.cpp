@@ -1,4 +1,6 @@
-#include "progression/tutorial/TutorialManager.h"
+#include "fight/events/TutorialEvents.h"
+#include "progression/tutorial/DueLessons.h"
+#include "progression/tutorial/LessonEvents.h"
 #include "screens/squadselect/PanelMenuSquadSelect.h"
 #include "screens/squadselect/PanelMenuSquadSelectTeam.h"
 #include "ui/UIManager.h"
@@ -31,7 +33,7 @@ void UIManager::ShowSquadSelectTeam(const TeamRequest& request) {
     panel->EnableTeamSelect(request);
     Hide(FrontScreen());
     Show(_pnlMenuSquadSelectTeam);
-    if (TutorialManager::IsTeamLessonDue()) TutorialManager::Instance->StartMenuTutorial(eTutorial::TEAM_1);
+    if (DueLessons::IsTeamDue()) LessonEvents::OnStartLesson(eTutorial::TEAM_1);
 }
 
 void UIManager::HideSquadSelectTeam() {

@@ -13,7 +13,6 @@
 #include "online/frontend/AsyncGameManager.h"
 #include "online/service/QV_SignedIn.h"
 #include "progression/FightBase.h"
-#include "progression/tutorial/TutorialManager.h"
 #include "progression/versus/VersusMode.h"
 #include "save/PlayerData.h"
 #include "screens/events/PanelMenuItemsEvents.h"
@@ -26,6 +25,7 @@
 #include "ui/PanelBase.h"
 #include "ui/UIManager.h"
 #include "ui/events/PanelNotificationEvents.h"
+#include "ui/events/PanelTutorialEvents.h"
 
 // ---- from screen to screen of the menu ----
 
@@ -221,11 +221,11 @@ void UIManager::TransitionOnGame(GameState prevState, GameState newState) {
 
 void UIManager::OnInput_Back() {
     if (PopupManager::Instance && PopupManager::Instance->AttemptClosePopup()) return;
-    if (TutorialManager::IsInMenuLesson() && !ConnectActive()) return TutorialManager::Instance->LeaveLesson();
+    if (TutorialEvents::IsInMenuLesson() && !ConnectActive()) return PanelTutorialEvents::OnTutorialLeaveEvent();
     if (ConnectActive() || LoadActive()) return OnMenuShowToastEvent();
     if (_state == UIState::GAME) return BackInFight();
     if (IsActive(_pnlMenuEula) || _stateMenu == MenuState::INTRO_TOUCH) return OnMenuQuitPopup();
-    if (_state == UIState::MENU && !TutorialManager::Active()) BackInMenu();
+    if (_state == UIState::MENU && !TutorialEvents::Active()) BackInMenu();
     else OnMenuShowToastEvent();
 }
 

@@ -11,10 +11,12 @@
 #include "economy/SpecialCurrencyManager.h"
 #include "economy/XpLevels.h"
 #include "engine/resources/Settings.h"
+#include "fight/events/TutorialEvents.h"
 #include "progression/ProgressionTypes.h"
 #include "progression/StoryModeManager.h"
 #include "progression/StoryModeProgressionData.h"
-#include "progression/tutorial/TutorialManager.h"
+#include "progression/tutorial/DueLessons.h"
+#include "progression/tutorial/LessonEvents.h"
 #include "progression/tutorial/TutorialProgressionData.h"
 #include "save/PlayerData.h"
 #include "save/PlayerProgressionData.h"
@@ -39,14 +41,13 @@ bool IsNodeDone(int episode, int node) {
 // A step whose story node is already done is marked, never played. Between the fights lie lessons of the menu, which
 // lead there; who asks for the next fight by himself needs none. Whoever left such a lesson begins in the menu.
 bool UIManager::GetGameplayTutorialActive(bool askedInMenu) {
-    auto& tutorial = *TutorialManager::Instance;
     auto leadsThere = [&](eTutorial lesson) {
         bool hasLeft = std::ranges::find(Steps().Left(), lesson) != Steps().Left().end();
         return !askedInMenu && (hasLeft || !Steps().GetTutorialComplete(lesson));
     };
     if (!Steps().GetTutorialComplete(eTutorial::GAMEPLAY_1)) {
         if (!IsDefaultStory() || !IsNodeDone(0, 0)) {
-            tutorial.InitGameplayTutorial(eTutorial::GAMEPLAY_1);
+            LessonEvents::OnPrepareGuidedFight(eTutorial::GAMEPLAY_1);
             return true;
         }
         Steps().SetTutorialComplete(eTutorial::GAMEPLAY_1);
@@ -54,7 +55,7 @@ bool UIManager::GetGameplayTutorialActive(bool askedInMenu) {
     if (!Steps().GetTutorialComplete(eTutorial::GAMEPLAY_2)) {
         if (!IsDefaultStory() || !IsNodeDone(1, 0)) {
             if (!Steps().GetTutorialComplete(eTutorial::LOOT_1) || leadsThere(eTutorial::STORY_1)) return false;
-            tutorial.InitGameplayTutorial(eTutorial::GAMEPLAY_2);
+            LessonEvents::OnPrepareGuidedFight(eTutorial::GAMEPLAY_2);
             return true;
         }
         Steps().SetTutorialComplete(eTutorial::GAMEPLAY_2);
@@ -65,7 +66,7 @@ bool UIManager::GetGameplayTutorialActive(bool askedInMenu) {
         return false;
     }
     if (leadsThere(eTutorial::STORY_2)) return false;
-    tutorial.InitGameplayTutorial(eTutorial::GAMEPLAY_3);
+    LessonEvents::OnPrepareGuidedFight(eTutorial::GAMEPLAY_3);
     return true;
 }
 
@@ -116,10 +117,9 @@ bool UIManager::StartDueLesson() {
     for (auto [before, lesson] : lessonAfter)
         if (due == eTutorial::NONE && Steps().GetTutorialComplete(before) && !Steps().GetTutorialComplete(lesson))
             due = lesson;
-    if (due == eTutorial::NONE && Steps().GetTutorialComplete(eTutorial::UPGRADE_1))
-        due = TutorialManager::DueRepairLesson();
+    if (due == eTutorial::NONE && Steps().GetTutorialComplete(eTutorial::UPGRADE_1)) due = DueLessons::Repair();
     if (due == eTutorial::NONE) return false;
-    if (TutorialManager::Tutorial() == eTutorial::NONE) TutorialManager::Instance->StartMenuTutorial(due);
+    if (TutorialEvents::Tutorial() == eTutorial::NONE) LessonEvents::OnStartLesson(due);
     return true;
 }
 

@@ -395,6 +395,7 @@ TEST(StoryRewards, AFightInTheRingDecidesTheNode) {
 
 // Behind the written seasons each one is led by an episode with a rule of its own, which a level opens.
 TEST(StorySeasons, TheNewestRuleLeadsAndItsFightsHaveAllTheyNeed) {
+    Random::Game.Seed(1);
     PlayedSession game(true);
     StoryModeProgressionData& story = game.Story();
     auto nextSeason = [&](int level) {

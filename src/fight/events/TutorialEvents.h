@@ -20,6 +20,11 @@ struct TutorialEvents {
     static glm::vec3 RPOFFPos;  // where the text box goes, beside the bubble that ends the fight
     static bool Active() { return _tutorialActive; }
     static eTutorial Tutorial() { return _tutorial; }
+    static bool IsInMenuLesson() {
+        bool isFight = _tutorial == eTutorial::GAMEPLAY_1 || _tutorial == eTutorial::GAMEPLAY_2 ||
+                       _tutorial == eTutorial::GAMEPLAY_3;
+        return Active() && _tutorial != eTutorial::NONE && !isFight;
+    }
     static eTutorialControlState TutorialControlState() { return tutorialCS; }
 
     static Event<bool /*on*/> OnTutorialDpadEnableEvent;

@@ -14,7 +14,6 @@
 #include "plugins/manager/PluginsManager.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
-#include "progression/tutorial/TutorialManager.h"
 
 using Promotion = BasePromotion;
 using Type = ePromotionType;

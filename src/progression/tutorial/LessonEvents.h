@@ -3,6 +3,10 @@
 
 enum class eTutorial : int;
 
+// What the screens tell those who give the lessons, and hear of them.
 struct LessonEvents {
-    static inline Event<eTutorial> OnLessonBegins;  // in the menu
+    static inline Event<eTutorial> OnStartLesson;         // this one, in the menu
+    static inline Event<eTutorial> OnPrepareGuidedFight;  // whoever tells it enters the fight
+    static inline Event<> OnFightEntered;                 // a lesson that led here ends
+    static inline Event<eTutorial> OnLessonBegins;        // in the menu
 };

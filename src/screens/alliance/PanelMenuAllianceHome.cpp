@@ -6,6 +6,7 @@
 #include "config/Localization.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/Theme.h"
+#include "fight/events/TutorialEvents.h"
 #include "online/clan/ClanWalletCalls.h"
 #include "online/clan/QV_Clan.h"
 #include "online/clan/QV_ClanActivities.h"
@@ -19,7 +20,6 @@
 #include "online/service/Ask.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "progression/events/EventData.h"
-#include "progression/tutorial/TutorialManager.h"
 #include "progression/tutorial/TutorialProgressionData.h"
 #include "save/PlayerProgressionData.h"
 #include "save/PlayerSaveData.h"
@@ -36,7 +36,7 @@ void PanelMenuAllianceHome::PrepareEnablePanel(bool) {
     AskService(GetClanProfileScores{QV_SignedIn::ClanId(), QV_SignedIn::Me()});
     shardObject->SetShards(eGameMode::ALLIANCE_EVENT, eDifficulty::EASY, false);
     Refresh();
-    if (TutorialEvents::Active() || TutorialManager::IsComplete(eTutorial::ALLIANCE_2)) return;
+    if (TutorialEvents::Active() || PlayerProgressionData::HasLearnt(eTutorial::ALLIANCE_2)) return;
     PanelMenuAllianceSeasonObject::Explain(true);
     PlayerProgressionData::Instance->m_tutorial->SetTutorialComplete(eTutorial::ALLIANCE_2);
     PlayerSaveData::Instance->Save(false, false, false);

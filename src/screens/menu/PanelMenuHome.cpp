@@ -12,13 +12,14 @@
 #include "engine/scene/Loop.h"
 #include "engine/widgets/Layout.h"
 #include "engine/widgets/UIRoot.h"
+#include "fight/events/TutorialEvents.h"
 #include "fight/hud/PanelGamePauseNew.h"
 #include "fight/menu/MenuCharacterController.h"
 #include "fight/menu/MenuManager.h"
 #include "progression/EpisodeNode.h"
 #include "progression/NodeFight.h"
-#include "progression/tutorial/TutorialManager.h"
 #include "save/PlayerData.h"
+#include "save/PlayerProgressionData.h"
 #include "save/PlayerSaveData.h"
 #include "screens/events/PanelMenuObjectivesEvents.h"
 #include "screens/events/PanelMenuSubNavigationEvents.h"
@@ -106,10 +107,10 @@ void PanelMenuHome::ResetSessionInitFlag() {
 // One thing after the other. Who is still at school is told nothing; what he earns from now on he finds by himself.
 Routine PanelMenuHome::DelayedSubscriptionCheck() {
     auto popup = [] {
-        return TutorialManager::Active() || (PopupManager::Instance && PopupManager::Instance->PopupActive());
+        return TutorialEvents::Active() || (PopupManager::Instance && PopupManager::Instance->PopupActive());
     };
     while (popup()) co_await NextFrame();
-    while (!sessionInit && TutorialManager::IsComplete(eTutorial::UPGRADE_1) && SessionStart::ShowNext()) {
+    while (!sessionInit && PlayerProgressionData::HasLearnt(eTutorial::UPGRADE_1) && SessionStart::ShowNext()) {
         co_await NextFrame();
         while (popup()) co_await NextFrame();
     }

@@ -9,6 +9,7 @@
 #include "characters/TeamSystem.h"
 #include "config/Localization.h"
 #include "economy/XpLevels.h"
+#include "fight/events/TutorialEvents.h"
 #include "fight/match/AutoFight.h"
 #include "fight/match/Fight.h"
 #include "fight/match/FightSetup.h"
@@ -19,7 +20,7 @@
 #include "progression/MapEvents.h"
 #include "progression/MapPosition.h"
 #include "progression/MapProgress.h"
-#include "progression/tutorial/TutorialManager.h"
+#include "progression/tutorial/LessonEvents.h"
 #include "save/PlayerData.h"
 #include "save/PlayerModeEnergy.h"
 #include "screens/home/PanelPopupEnergyInfo.h"
@@ -47,7 +48,7 @@ bool MapFight::IsTriedAgain() const {
 
 // The first node costs what the episode does. Whoever has lost tries again for nothing.
 int MapFight::EnergyCost() const {
-    if (!node_ || TutorialManager::IsInMenuLesson()) return 0;  // who is led there is a guest
+    if (!node_ || TutorialEvents::IsInMenuLesson()) return 0;  // who is led there is a guest
     if (IsTriedAgain()) return 0;
     auto episode = progress_->GetCurrentEpisode();
     int own = node_->OverridenTraversalCost();
@@ -154,7 +155,7 @@ static void TellWhoIsMissing(const MapFight::Robots& team) {
 
 bool MapFight::Begin(int fight, Callback<> enter) {
     PlayerData::Instance->m_XpLevels->CacheXpBeforeFight();
-    if (progress_->Mode() == eGameMode::STORY_MODE && !TutorialManager::IsInMenuLesson() &&
+    if (progress_->Mode() == eGameMode::STORY_MODE && !TutorialEvents::IsInMenuLesson() &&
         UIManager::Instance->GetGameplayTutorialActive(true)) {
         Introduce(true, std::move(enter));
         return true;
@@ -175,7 +176,7 @@ void MapFight::ShowSquad() {
         hub.m_gameMode, hub.m_currentEpisode, eDifficulty(MapPosition::Difficulty()),
         PlayerData::Instance->CurrentTeam()->GetCharacters(), *hub.m_episodeNode, hub.m_currentFightIndex,
         [](const Robots& robots) {
-            TutorialManager::Instance->EnterLessonsFight();
+            LessonEvents::OnFightEntered();
             SetFighters(robots);
             MapFight().Introduce(true, [] { GameManager::Instance->AttemptChangeState(eGameState::GAME); });
         });

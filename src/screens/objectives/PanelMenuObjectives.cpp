@@ -4,9 +4,11 @@
 #include "characters/GameParts.h"
 #include "characters/PlayerInventory.h"
 #include "config/Localization.h"
+#include "fight/events/TutorialEvents.h"
 #include "fight/menu/MenuManagerEvents.h"
 #include "progression/quests/QuestSystemManager.h"
-#include "progression/tutorial/TutorialManager.h"
+#include "progression/tutorial/DueLessons.h"
+#include "progression/tutorial/LessonEvents.h"
 #include "screens/events/PanelMenuSubNavigationEvents.h"
 #include "screens/events/ScreenBackEvents.h"
 #include "screens/objectives/PanelMenuObjectivesAchievements.h"
@@ -57,7 +59,7 @@ void PanelMenuObjectives::PrepareEnablePanel(bool instant) {
         _state = GameManager::Instance->QuestManager().GetAllValidQuests().empty() ? eObjectivesState::ACHIEVEMENTS
                                                                                    : eObjectivesState::QUEST;
     PageOf(_state)->Enable(instant);
-    eTutorial lesson = TutorialManager::LessonToTakeUp();
+    eTutorial lesson = DueLessons::ToTakeUp();
     buttonLesson->SetActive(lesson != eTutorial::NONE);
     if (lesson != eTutorial::NONE) labelLesson->SetText(Localize("k_LESSON_" + std::string(NameOf(lesson))));
     UIManager::OnMenuSubstateChangeEvent(1);
@@ -104,6 +106,6 @@ void PanelMenuObjectives::OnObjectivesBack() {
 }
 
 void PanelMenuObjectives::OnButton_Lesson() {
-    eTutorial lesson = TutorialManager::LessonToTakeUp();
-    if (!InTransition() && lesson != eTutorial::NONE) TutorialManager::Instance->StartMenuTutorial(lesson);
+    eTutorial lesson = DueLessons::ToTakeUp();
+    if (!InTransition() && lesson != eTutorial::NONE) LessonEvents::OnStartLesson(lesson);
 }

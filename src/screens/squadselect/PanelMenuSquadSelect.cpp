@@ -11,6 +11,7 @@
 #include "engine/widgets/Layout.h"
 #include "fight/audio/AudioManager.h"
 #include "fight/events/FightSoundEvents.h"
+#include "fight/events/TutorialEvents.h"
 #include "fight/menu/MenuManager.h"
 #include "plugins/internet/Online.h"
 #include "plugins/manager/PluginsManager.h"
@@ -19,7 +20,6 @@
 #include "progression/MapPosition.h"
 #include "progression/MapProgress.h"
 #include "progression/events/EventData.h"
-#include "progression/tutorial/TutorialManager.h"
 #include "save/PlayerData.h"
 #include "save/PlayerSaveData.h"
 #include "screens/events/PanelMenuSquadInfoEvents.h"
@@ -97,7 +97,7 @@ void PanelMenuSquadSelect::PrepareEnablePanel(bool) {
 void PanelMenuSquadSelect::CompleteEnablePanel() {
     PlayerData& player = *PlayerData::Instance;
     if (player.m_autoFightUnlockActivityCompleted || !OffersAutoFight() || !AutoFightUnlocked() ||
-        TutorialManager::Active())
+        TutorialEvents::Active())
         return;
     player.UnlockAutoFight();
     PanelPopupEpisodeUnlocked::ShowAutoFight();

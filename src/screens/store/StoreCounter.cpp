@@ -8,8 +8,9 @@
 #include "economy/store/BundleCollection.h"
 #include "economy/store/StoreDataManager.h"
 #include "economy/store/Subscriptions.h"
+#include "fight/events/TutorialEvents.h"
 #include "plugins/internet/QVAsyncTimer.h"
-#include "progression/tutorial/TutorialManager.h"
+#include "save/PlayerProgressionData.h"
 #include "screens/events/PanelMenuSquadInfoEvents.h"
 #include "screens/events/PanelMenuStoreEvents.h"
 #include "screens/items/PanelPopupItemReward.h"
@@ -93,7 +94,7 @@ void StoreCounter::Refuse(const StorePurchase& purchase) const {
 bool StoreCounter::CollectShares() { return open && open->Collect({}); }
 
 void StoreCounter::Greet(bool first) {
-    if (!open || !TutorialManager::IsComplete(eTutorial::STORY_3)) return;
+    if (!open || !PlayerProgressionData::HasLearnt(eTutorial::STORY_3)) return;
     open->Collect({});
     if (first)
         for (auto moment : {eIngameOfferPlacement::FTUE_END, eIngameOfferPlacement::LAYERED_HOME_SCREEN,

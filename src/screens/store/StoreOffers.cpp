@@ -9,6 +9,7 @@
 #include "economy/offers/OfferManager.h"
 #include "engine/scene/Loop.h"
 #include "engine/scene/Time.h"
+#include "fight/events/TutorialEvents.h"
 #include "progression/EpisodeNode.h"
 #include "progression/NodeFight.h"
 #include "progression/PvEProgressionData.h"
@@ -16,7 +17,6 @@
 #include "progression/StoryModeProgressionData.h"
 #include "progression/events/EventCommonData.h"
 #include "progression/events/EventData.h"
-#include "progression/tutorial/TutorialManager.h"
 #include "save/PlayerData.h"
 #include "save/PlayerProgressionData.h"
 #include "save/PlayerSaveData.h"
@@ -86,7 +86,7 @@ std::string* TitleOfferOf(eGameMode mode) {
 bool StoreOffers::AttemptTitleOffer(eGameMode mode, const Callback<>& fight) {
     std::string* saved = TitleOfferOf(mode);
     const TitleOfferData& table = *Warehouse::Instance().m_Title_Match_OfferData;
-    if (!saved || !saved->empty() || !table.isTitleOfferEnable || !TutorialManager::IsComplete(eTutorial::STORY_3))
+    if (!saved || !saved->empty() || !table.isTitleOfferEnable || !PlayerProgressionData::HasLearnt(eTutorial::STORY_3))
         return false;
     TitleMatchOfferItem offer = table.GenerateTitleOffer(3);
     if (!offer.Valid()) return false;
@@ -128,15 +128,15 @@ bool StoreOffers::HasLostFight() {
 bool StoreOffers::IsFree() const {
     UIManager* ui = UIManager::Instance.Get();
     bool isBusy = !ui || UIManager::State() != UIManager::UIState::MENU || ui->LoadActive() || ui->BlockActive() ||
-                  ui->NarrationActive() || TutorialManager::Active();
+                  ui->NarrationActive() || TutorialEvents::Active();
     return !isBusy && !PopupManager::Instance->PopupActive();
 }
 
 void StoreOffers::Update() {
-    if (TutorialManager::Active()) lostFight = false;  // a lesson has come of it, and gives what is needed
+    if (TutorialEvents::Active()) lostFight = false;  // a lesson has come of it, and gives what is needed
     quiet = IsFree() ? quiet + Time::UnscaledDelta() : 0;
     if (quiet < 0.5f) return;
-    if (std::exchange(lostFight, false) && TutorialManager::IsComplete(eTutorial::STORY_3) &&
+    if (std::exchange(lostFight, false) && PlayerProgressionData::HasLearnt(eTutorial::STORY_3) &&
         PanelPopupUpgradeOffer::AttemptOffer())
         return;
     if (moments.empty()) return;

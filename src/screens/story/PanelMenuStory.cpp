@@ -7,12 +7,13 @@
 #include "config/Localization.h"
 #include "engine/scene/Loop.h"
 #include "engine/widgets/Layout.h"
+#include "fight/events/TutorialEvents.h"
 #include "fight/menu/MenuManagerEvents.h"
 #include "plugins/util/QVImageUtil.h"
 #include "progression/EpisodeData.h"
 #include "progression/StoryModeManager.h"
 #include "progression/StoryModeProgressionData.h"
-#include "progression/tutorial/TutorialManager.h"
+#include "save/PlayerProgressionData.h"
 #include "save/PlayerSaveData.h"
 #include "screens/events/PanelMenuSubNavigationEvents.h"
 #include "screens/events/ScreenBackEvents.h"
@@ -186,7 +187,7 @@ void PanelMenuStory::ShowEpisodes() {
     int story = StoryModeManager::Instance().m_storyIndex;
     seasonIndex = Story().m_currentSeasonIndex;
     // Tours wait until the guided fights of the first season are over.
-    bool hasLearnt = TutorialManager::IsComplete(eTutorial::GAMEPLAY_3);
+    bool hasLearnt = PlayerProgressionData::HasLearnt(eTutorial::GAMEPLAY_3);
     std::vector<std::string> pages;
     int tours = int(StoryModeManager::Instance().m_extendedStoryList.size());
     for (int i = -1; hasLearnt && i < tours; ++i) {

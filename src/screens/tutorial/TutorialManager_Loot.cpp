@@ -7,12 +7,12 @@
 #include "economy/OwnedGacha.h"
 #include "economy/Warehouse.h"
 #include "engine/base/Random.h"
-#include "progression/tutorial/TutorialManager.h"
 #include "save/PlayerData.h"
 #include "screens/loot/PanelMenuLoot.h"
 #include "screens/loot/PanelMenuLootSelectObject.h"
 #include "screens/store/PanelPopupStoreItemInfo.h"
 #include "screens/tutorial/ShownScreen.h"
+#include "screens/tutorial/TutorialManager.h"
 #include "ui/PopupManager.h"
 #include "ui/UIManager.h"
 

@@ -1,14 +1,15 @@
 #include "app/GameManager.h"
 #include "config/Localization.h"
 #include "economy/RewardAnalyser.h"
+#include "progression/tutorial/DueLessons.h"
 #include "progression/tutorial/LessonEvents.h"
-#include "progression/tutorial/TutorialManager.h"
 #include "progression/tutorial/TutorialProgressionData.h"
 #include "save/PlayerProgressionData.h"
 #include "save/PlayerSaveData.h"
 #include "screens/loot/PanelMenuLootEvents.h"
 #include "screens/squad/PanelMenuSquadInfo.h"
 #include "screens/squad/PanelMenuSquadInfoSelect.h"
+#include "screens/tutorial/TutorialManager.h"
 #include "ui/MainButton.h"
 #include "ui/PopupManager.h"
 #include "ui/UIManager.h"
@@ -45,12 +46,6 @@ Routine TutorialManager::BeginMenuTutorial(eTutorial tutorial) {
     Overlay::OnTutorialBlockEvent(true);
 }
 
-bool TutorialManager::IsInMenuLesson() {
-    bool isFight = Tutorial() == eTutorial::GAMEPLAY_1 || Tutorial() == eTutorial::GAMEPLAY_2 ||
-                   Tutorial() == eTutorial::GAMEPLAY_3;
-    return Active() && Tutorial() != eTutorial::NONE && !isFight;
-}
-
 void TutorialManager::LeaveLesson() {
     if (!IsInMenuLesson()) return;
     StopAllRoutines();
@@ -65,7 +60,8 @@ void TutorialManager::LeaveLesson() {
     PlayerProgressionData::Instance->m_tutorial->SetLeft(left);
     UIManager::GiveFirstRobots();  // there is no game without one
     RewardAnalyser::DisplayCachedRewards(eGameMode::MAX, {});
-    if (LessonToTakeUp() != eTutorial::NONE) PanelNotificationTextEvents::AttemptShowText(Localize("k_LESSON_LEFT"), 3);
+    if (DueLessons::ToTakeUp() != eTutorial::NONE)
+        PanelNotificationTextEvents::AttemptShowText(Localize("k_LESSON_LEFT"), 3);
 }
 
 void TutorialManager::EndMenuTutorial() {

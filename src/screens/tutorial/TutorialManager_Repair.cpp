@@ -1,7 +1,7 @@
 #include "app/GameManager.h"
 #include "characters/CharacterDetails.h"
 #include "characters/PlayerInventory.h"
-#include "progression/tutorial/TutorialManager.h"
+#include "progression/tutorial/DueLessons.h"
 #include "progression/tutorial/TutorialProgressionData.h"
 #include "save/PlayerData.h"
 #include "save/PlayerProgressionData.h"
@@ -9,6 +9,7 @@
 #include "screens/squad/PanelMenuSquadInfo.h"
 #include "screens/squad/PanelPopupRepair.h"
 #include "screens/tutorial/ShownScreen.h"
+#include "screens/tutorial/TutorialManager.h"
 #include "ui/PopupManager.h"
 #include "ui/UIManager.h"
 
@@ -18,16 +19,6 @@ using Overlay = PanelTutorialEvents;
 
 namespace {
 
-// The best one that the lesson is about: the player would miss it in his next fight.
-Ptr<CharacterDetails> FindHurtRobot(eTutorial lesson) {
-    PlayerData& player = *PlayerData::Instance;
-    for (auto& robot : player.GetTopCharacters(int(player.m_ownedCharacters.size())))
-        if (robot->m_CurrentHealthFactor <= 0.5f &&
-            lesson == (robot->CurrentHealth() > 0 ? eTutorial::HEAL_1 : eTutorial::REVIVE_1))
-            return robot;
-    return {};
-}
-
 PanelPopupRepair* RepairPopup() {
     auto* popup = dynamic_cast<PanelPopupRepair*>(PopupManager::Instance->ActivePopup());
     return popup && !popup->InTransition() ? popup : nullptr;
@@ -35,27 +26,8 @@ PanelPopupRepair* RepairPopup() {
 
 }  // namespace
 
-eTutorial TutorialManager::DueRepairLesson() {
-    for (eTutorial lesson : {eTutorial::REVIVE_1, eTutorial::HEAL_1})
-        if (!IsComplete(lesson) && FindHurtRobot(lesson)) return lesson;
-    return eTutorial::NONE;
-}
-
-eTutorial TutorialManager::LessonToTakeUp() {
-    auto isOver = [](eTutorial step) {  // its fight has been won without it
-        return (step == eTutorial::STORY_1 && IsComplete(eTutorial::GAMEPLAY_2)) ||
-               (step == eTutorial::STORY_2 && IsComplete(eTutorial::GAMEPLAY_3));
-    };
-    for (eTutorial step : PlayerProgressionData::Instance->m_tutorial->Left()) {
-        if (isOver(step)) continue;
-        bool isRepair = step == eTutorial::HEAL_1 || step == eTutorial::REVIVE_1;
-        if (isRepair ? bool(FindHurtRobot(step)) : step != eTutorial::LOOT_1 && step != eTutorial::TEAM_1) return step;
-    }
-    return eTutorial::NONE;
-}
-
 Routine TutorialManager::DelayedMenuTutorialRepair(eTutorial tutorial) {
-    Ptr<CharacterDetails> robot = FindHurtRobot(tutorial);
+    Ptr<CharacterDetails> robot = DueLessons::FindHurtRobot(tutorial);
     if (!robot) co_return;
     co_await BeginMenuTutorial(tutorial);
     Overlay::OnTutorialHeightEvent(TextAboveSquad, 150);  // the robot, its numbers and its bar are below

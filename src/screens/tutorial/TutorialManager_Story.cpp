@@ -1,11 +1,12 @@
 #include "characters/CharacterDetails.h"
 #include "characters/Team.h"
-#include "progression/tutorial/TutorialManager.h"
 #include "save/PlayerData.h"
+#include "save/PlayerProgressionData.h"
 #include "screens/squadselect/PanelMenuSquadSelect.h"
 #include "screens/squadselect/PanelMenuSquadSelectTeam.h"
 #include "screens/story/PanelMenuStory.h"
 #include "screens/tutorial/ShownScreen.h"
+#include "screens/tutorial/TutorialManager.h"
 #include "ui/UIManager.h"
 
 // On the way into a fight the host only points: the player may touch whatever he likes. Whoever goes elsewhere has left
@@ -65,23 +66,16 @@ Routine TutorialManager::DelayedMenuTutorialStory(eTutorial tutorial) {
     LeaveLesson();
 }
 
-bool TutorialManager::EnterLessonsFight() {
+void TutorialManager::EnterLessonsFight() {
     const StoryLesson* lesson = LessonOf(_tutorial);
-    if (!lesson) return false;
+    if (!lesson) return;
     StopAllRoutines();
     EndMenuTutorial();
-    if (lesson->fight == eTutorial::NONE || IsComplete(lesson->fight)) return false;
-    InitGameplayTutorial(lesson->fight);
-    return true;
+    if (lesson->fight != eTutorial::NONE && !PlayerProgressionData::HasLearnt(lesson->fight))
+        InitGameplayTutorial(lesson->fight);
 }
 
 // ---- the team's builder ----
-
-bool TutorialManager::IsTeamLessonDue() {
-    const Team* team = PlayerData::Instance ? PlayerData::Instance->CurrentTeam() : nullptr;
-    return team && IsComplete(eTutorial::UPGRADE_1) && !IsComplete(eTutorial::TEAM_1) && _tutorial == eTutorial::NONE &&
-           team->m_id != Team::PlayersChoice && team->GetUnlockedSlotCount() > 2;
-}
 
 Routine TutorialManager::DelayedMenuTutorialTeam_1() {
     constexpr float belowTeam = -462, belowList = -280;

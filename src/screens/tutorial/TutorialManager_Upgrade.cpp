@@ -3,12 +3,12 @@
 #include "characters/PlayerInventory.h"
 #include "characters/PlayerTeamSystem.h"
 #include "economy/PlayerWallet.h"
-#include "progression/tutorial/TutorialManager.h"
 #include "save/PlayerData.h"
 #include "screens/squad/PanelMenuSquadInfo.h"
 #include "screens/squad/PanelMenuSquadInfoSelectObject.h"
 #include "screens/squad/PanelMenuSquadInfoUpgradeObject.h"
 #include "screens/tutorial/ShownScreen.h"
+#include "screens/tutorial/TutorialManager.h"
 #include "ui/UIManager.h"
 
 // The player makes a robot stronger. After that he knows enough to find his way alone.

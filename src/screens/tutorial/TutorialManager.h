@@ -20,19 +20,10 @@ class PanelMenuSquadInfo;
 // step is due; the screens' owner does. A step counts as complete only at its end, and starts anew after a restart.
 class TutorialManager : public Component, public TutorialEvents {
 public:
-    static Ref<TutorialManager> Instance;
-
-    static bool IsComplete(eTutorial tutorial);
-
     void StartMenuTutorial(eTutorial tutorial);
     // The player has had enough of a lesson in the menu. It counts as learnt, and waits among his objectives.
     void LeaveLesson();
-    static bool IsInMenuLesson();
-    static bool IsTeamLessonDue();      // in the team's builder
-    static eTutorial LessonToTakeUp();  // one that was left, and makes sense now; or NONE
-    // A lesson that led here ends with the fight that is entered now; true when that one is guided.
-    bool EnterLessonsFight();
-    static eTutorial DueRepairLesson();             // HEAL_1 or REVIVE_1 for a robot that needs it, or NONE
+    void EnterLessonsFight();                       // a lesson that led here ends with the fight that is entered now
     void InitGameplayTutorial(eTutorial tutorial);  // prepares that guided fight; the caller enters the fight
     void StartGameplayTutorial();                   // the fight begins
     void CompleteTutorial();

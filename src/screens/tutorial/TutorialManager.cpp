@@ -1,4 +1,4 @@
-#include "progression/tutorial/TutorialManager.h"
+#include "screens/tutorial/TutorialManager.h"
 
 #include "app/GameManager.h"
 #include "characters/CharMasterCollection.h"
@@ -7,21 +7,18 @@
 #include "fight/events/FightSoundEvents.h"
 #include "fight/match/Fight.h"
 #include "fight/match/ZELTLevelManager.h"
+#include "progression/tutorial/LessonEvents.h"
 #include "progression/tutorial/TutorialProgressionData.h"
 #include "save/PlayerData.h"
 #include "save/PlayerProgressionData.h"
-
-Ref<TutorialManager> TutorialManager::Instance;
-
-bool TutorialManager::IsComplete(eTutorial tutorial) {
-    const PlayerProgressionData* progress = PlayerProgressionData::Instance;
-    return progress && progress->m_tutorial->GetTutorialComplete(tutorial);
-}
+#include "ui/events/PanelTutorialEvents.h"
 
 void TutorialManager::Created() {
-    if (!Instance) Instance = this;
     GiveUpTutorial();  // a lesson that the restart of the game has cut off
     PanelTutorialEvents::OnTutorialLeaveEvent.Add(this, &TutorialManager::LeaveLesson);
+    LessonEvents::OnStartLesson.Add(this, &TutorialManager::StartMenuTutorial);
+    LessonEvents::OnPrepareGuidedFight.Add(this, &TutorialManager::InitGameplayTutorial);
+    LessonEvents::OnFightEntered.Add(this, &TutorialManager::EnterLessonsFight);
     OnStartGameplayTutorial.Add(this, &TutorialManager::StartGameplayTutorial);
     // A guided fight counts once it is won; whoever deals with the fight's end in this frame still sees the step.
     Fight::OnEnded.Add(this, [this](Fight& fight) {
@@ -31,9 +28,7 @@ void TutorialManager::Created() {
     });
 }
 
-void TutorialManager::Destroyed() {
-    if (Instance == this) OnTutorialControlButtonClick.Clear();
-}
+void TutorialManager::Destroyed() { OnTutorialControlButtonClick.Clear(); }
 
 void TutorialManager::InitGameplayTutorial(eTutorial tutorial) {
     StopAllRoutines();

@@ -23,9 +23,9 @@
 #include "progression/SeasonData.h"
 #include "progression/StoryModeManager.h"
 #include "progression/StoryModeProgressionData.h"
-#include "progression/tutorial/TutorialManager.h"
 #include "save/PlayerData.h"
 #include "save/PlayerProgressionData.h"
+#include "screens/tutorial/TutorialManager.h"
 
 using State = eTutorialControlState;
 using Guide = PanelIngameTutorialEvents;
@@ -87,7 +87,7 @@ void ClearPrompt(float time = 0) { Guide::OnSetTutorialTextEvent("", true, false
 void SpPrompt(const char* key, float time) { Guide::OnSetSPTutorialTextEvent(ControlText(key), true, true, time); }
 void ClearSpPrompt() { Guide::OnSetSPTutorialTextEvent("", true, false, 0); }
 
-AnimationController* Player() { return Fight::Current().teams.GetActivePlayerControlScript(); }
+AnimationController* OwnRobot() { return Fight::Current().teams.GetActivePlayerControlScript(); }
 AnimationController* Opponent() { return Fight::Current().teams.GetActiveOpponentControlScript(); }
 
 // The lesson is over: its partner fights back, as gently as any robot does.
@@ -161,21 +161,21 @@ Routine TutorialManager::DelayedGameplayTutorial_1() {
     Guide::OnTutorialEnableEvent(true, false, false);
     Guide::OnSetTutorialTextEvent(ControlText("K_TutorialControlState_DPAD"), false, true, -1);
     Guide::OnJoyStickTweenEvent(ANALOG_STATE::RIGHT, true);
-    if (AnimationController* player = Player()) player->battleGauge->MAX_SPLVL_UNLOCKED = eSP_LEVEL::LEVEL_1;
+    if (AnimationController* player = OwnRobot()) player->battleGauge->MAX_SPLVL_UNLOCKED = eSP_LEVEL::LEVEL_1;
     // A lesson can't be lost: the player's robot recovers.
     Fight::Current().m_playerGod = Fight::Current().m_opponentGod = true;
 }
 
 void TutorialManager::Update() {
     if (!_zeltLmInstance) return;
-    if (_tutorial == eTutorial::GAMEPLAY_1 && Player()) UpdateGamePlay_1();
-    if (_tutorial == eTutorial::GAMEPLAY_2 && Player()) UpdateGamePlay_2();
+    if (_tutorial == eTutorial::GAMEPLAY_1 && OwnRobot()) UpdateGamePlay_1();
+    if (_tutorial == eTutorial::GAMEPLAY_2 && OwnRobot()) UpdateGamePlay_2();
     if (AnimationController* opponent = Opponent()) cachedPrevStateOpp = opponent->GetState();
 }
 
 void TutorialManager::UpdateGamePlay_1() {
-    if (tutorialCS == State::FINISH && !Player()->IsInSpecialMoveSuccess()) SetSpecialStrength(1);
-    if (tutorialCS != State::DPAD || !CanStrike(*Player(), CharacterState::LeftPunch)) return;
+    if (tutorialCS == State::FINISH && !OwnRobot()->IsInSpecialMoveSuccess()) SetSpecialStrength(1);
+    if (tutorialCS != State::DPAD || !CanStrike(*OwnRobot(), CharacterState::LeftPunch)) return;
     tutorialCS = State::LPBUTTON;
     Guide::OnJoyStickTweenEvent(ANALOG_STATE::RIGHT, false);
     Prompt("K_TutorialControlState_LPBUTTON");
@@ -216,7 +216,7 @@ void TutorialManager::GameControlPlay_1(eTutorialControlState state) {
             Fight::Current().m_opponentGod = false;
             tutorialCS = State::FINISH;
             Guide::OnJoyStickStopEvent(false);
-            if (AnimationController* player = Player()) player->battleGauge->SetBattleGaugePoints(0);
+            if (AnimationController* player = OwnRobot()) player->battleGauge->SetBattleGaugePoints(0);
             Prompt("K_TutorialControlState_FINISH");
             return SetSpecialStrength(StrengthOfFirstSpecial);
         }
@@ -250,7 +250,7 @@ Routine TutorialManager::DelayedGameplayTutorial_2() {
     co_await Seconds(0.5);
     tutorialCS = State::DPAD;
     Fight::Current().m_playerGod = Fight::Current().m_opponentGod = true;
-    if (!IsInReach(*Player(), FirstOfCombo)) {
+    if (!IsInReach(*OwnRobot(), FirstOfCombo)) {
         Guide::OnTutorialEnableEvent(true, false, false);
         Guide::OnSetTutorialTextEvent(ControlText("K_TutorialControlState_DPAD"), false, true, -1);
         Guide::OnJoyStickTweenEvent(ANALOG_STATE::RIGHT, true);
@@ -265,7 +265,7 @@ void TutorialManager::UpdateGamePlay_2() {
     auto leaves = [&](CharacterState reaction) {
         return cachedPrevStateOpp == reaction && Opponent() && Opponent()->GetState() != reaction;
     };
-    if (tutorialCS == State::DPAD && CanStrike(*Player(), FirstOfCombo)) {
+    if (tutorialCS == State::DPAD && CanStrike(*OwnRobot(), FirstOfCombo)) {
         tutorialCS = State::COMBO_ATTACK_PLAY_1;
         Guide::OnTutorialEnableEvent(true, false, false);
         Prompt("K_TutorialControlState_COMBO_ATTACK_PLAY_1");

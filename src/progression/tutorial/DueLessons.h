@@ -1,0 +1,15 @@
+#pragma once
+#include "engine/base/Ptr.h"
+
+class CharacterDetails;
+enum class eTutorial : int;
+
+// Which lessons of the menu make sense for the player now.
+namespace DueLessons {
+
+eTutorial Repair();                                     // HEAL_1 or REVIVE_1 for a robot that needs it, or NONE
+eTutorial ToTakeUp();                                   // one that he has left, or NONE
+bool IsTeamDue();                                       // in the team's builder
+Ptr<CharacterDetails> FindHurtRobot(eTutorial lesson);  // the best one that this repair lesson is about
+
+}  // namespace DueLessons
