@@ -24,7 +24,6 @@
 #include <string>
 #include <thread>
 
-#include "app/GameManager.h"
 #include "app/GameScenes.h"
 #include "app/Walkthrough.h"
 #include "characters/CharacterDetails.h"
@@ -74,7 +73,7 @@ void Shoot(const std::string& file) {
 // The kind of match that the coming fight is to have. It counts until the squad is confirmed.
 eMatchType asked = eMatchType::NONE;
 void SetMatch() {
-    const auto& fight = GameManager::Instance->m_currentFight;
+    const auto& fight = MapPosition::Current().m_currentFight;
     if (fight && asked != eMatchType::NONE) fight->m_matchType = asked;
 }
 
@@ -211,7 +210,7 @@ void Do(std::string_view text) {
     else if (name == "forget")
         PlayerProgressionData::Instance->m_tutorial->ResetTutorial(TutorialProgressionData::GetTutorial(value));
     else if (name == "match") asked = ParseEnum<eMatchType>(value), SetMatch();
-    else if (name == "arena") GameManager::Instance->m_currentEpisode->m_arenaType = ParseEnum<eArenaType>(value);
+    else if (name == "arena") MapPosition::Current().m_currentEpisode->m_arenaType = ParseEnum<eArenaType>(value);
     else if (name == "away") engine::Loop::Pause(true), engine::RunFrames(30), engine::Loop::Pause(false);
     else if (name == "cost") PrintCost(std::max(number, 1));
     else if (name == "texts") PrintTexts();

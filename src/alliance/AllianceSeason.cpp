@@ -14,6 +14,7 @@
 #include "fight/tag/ZELTTagTeam.h"
 #include "online/records/QV_League.h"
 #include "progression/EpisodeData.h"
+#include "progression/MapPosition.h"
 #include "progression/OpponentGrowth.h"
 #include "progression/PvEProgressionData.h"
 #include "progression/events/EventData.h"
@@ -59,9 +60,9 @@ AllianceProgressDisplay AllianceSeason::PointsOf(const EventData& event, bool co
 }
 
 void AllianceSeason::OnMapFightWon(bool goesOn) {
-    GameManager* game = GameManager::Instance.Get();
-    if (!game || game->m_gameMode != eGameMode::ALLIANCE_EVENT || !game->m_AllianceEvent) return;
-    PlayerProgressionData::Instance->m_AllianceSeasonData->AddFight(*game->m_AllianceEvent, !goesOn);
+    const Ptr<EventData>& event = MapPosition::Current().m_AllianceEvent;
+    if (MapPosition::Mode() == eGameMode::ALLIANCE_EVENT && event)
+        PlayerProgressionData::Instance->m_AllianceSeasonData->AddFight(*event, !goesOn);
 }
 
 static void Count(OrderedMap<std::string, std::int64_t>& points, const std::string& league, std::int64_t won) {

@@ -2,7 +2,6 @@
 #include "alliance/economy/AllianceBoostManager.h"
 #include "analytics/Alliance.h"
 #include "analytics/Fights.h"
-#include "app/GameManager.h"
 #include "characters/CharacterDetails.h"
 #include "characters/Team.h"
 #include "config/inbox/Reward.h"
@@ -18,6 +17,7 @@
 #include "online/service/QV_SignedIn.h"
 #include "progression/EpisodeData.h"
 #include "progression/GoalEvents.h"
+#include "progression/MapPosition.h"
 #include "progression/PvEProgressionData.h"
 #include "progression/StoryModeManager.h"
 #include "progression/events/EventData.h"
@@ -36,7 +36,7 @@ namespace {
 
 using I = eItemCategory;
 
-const EventData* Coop() { return GameManager::Instance->m_AllianceEvent.Get(); }
+const EventData* Coop() { return MapPosition::Current().m_AllianceEvent.Get(); }
 bool IsCoop(eGameMode mode) { return mode == eGameMode::ALLIANCE_EVENT || mode == eGameMode::ALLIANCE_WAR; }
 
 // Of the event and of the season: "12|7".
@@ -364,7 +364,7 @@ const Topic allianceEvents([] {
     When(MenuEvents::OnPopupAnswered, [](const PopUpBase& popup, PopupButtonClick answer) {
         bool isQuit = popup.callbackTag == "Quit" && answer == PopupButtonClick::RightButtonClick;
         MapPlace map = MapPlace::Now();
-        if (isQuit && GameManager::Instance->m_gameMode == eGameMode::ALLIANCE_EVENT)
+        if (isQuit && MapPosition::Mode() == eGameMode::ALLIANCE_EVENT)
             Send("Alliance_Event_Quit", Record().Set(14, map.difficulty).Set(15, map.node));
     });
 });

@@ -1,5 +1,4 @@
 #include "analytics/Fights.h"
-#include "app/GameManager.h"
 #include "characters/CharacterDetails.h"
 #include "characters/PlayerInventory.h"
 #include "characters/Team.h"
@@ -7,6 +6,7 @@
 #include "economy/ItemInventory.h"
 #include "online/records/QV_League.h"
 #include "progression/EpisodeData.h"
+#include "progression/MapPosition.h"
 #include "progression/PvEProgressionData.h"
 #include "progression/events/EventData.h"
 #include "progression/events/ModeData.h"
@@ -21,7 +21,7 @@
 namespace QVA {
 namespace {
 
-const EventData* Event() { return GameManager::Instance->m_PvEEvent.Get(); }
+const EventData* Event() { return MapPosition::Current().m_PvEEvent.Get(); }
 bool IsEvent(const MapProgress& progress) { return progress.Mode() == eGameMode::PVE_EVENT && Event(); }
 
 template <class E>
@@ -172,7 +172,7 @@ const Topic events([] {
     });
     When(MapEvents::OnEndReached, [](MapProgress& progress, MapEnd end, const Rewards& rewards) {
         if (!IsEvent(progress)) return;
-        AfterFight([event = GameManager::Instance->m_PvEEvent,
+        AfterFight([event = MapPosition::Current().m_PvEEvent,
                     place = Head(*Event(), progress.m_currentDifficultyIndex), end,
                     rewards] { TellEnd(*event, place, end == MapEnd::EpisodeAll, rewards); });
     });
@@ -185,7 +185,7 @@ const Topic events([] {
              {{0, Head(event, difficulty)}, {2, "No"}, {6, GetXPStatus()}, {8, TeamSelect(&event)}});
     });
     When(MenuEvents::OnPopupAnswered, [](const PopUpBase& popup, PopupButtonClick answer) {
-        bool isEvent = popup.callbackTag == "Quit" && GameManager::Instance->m_gameMode == eGameMode::PVE_EVENT;
+        bool isEvent = popup.callbackTag == "Quit" && MapPosition::Mode() == eGameMode::PVE_EVENT;
         if (isEvent && answer != PopupButtonClick::CloseButtonClick)
             OnEvent_Exit_Episode(answer == PopupButtonClick::RightButtonClick);
     });
@@ -228,7 +228,7 @@ std::string NodesOf(const std::string& way) {
 static std::string RobotAt(const Robots& team, std::size_t i) { return GetCharacterInfoForEvent(At(team, i)); }
 
 static std::string ChosenHelp() {
-    const EpisodeNode* node = GameManager::Instance->m_episodeNode;
+    const EpisodeNode* node = MapPosition::Current().m_episodeNode;
     if (!node || !node->GetEnhancementChoicesValid() || !node->GetUserChosenEnhancementValid()) return {};
     const EnhancementData& help = node->m_UserChosenEnhancement;
     return Bars(help.enhancementType, help.value, help.playerType);

@@ -1,6 +1,5 @@
 #include "analytics/Fights.h"
 
-#include "app/GameManager.h"
 #include "characters/CharacterDetails.h"
 #include "economy/BeltBonus.h"
 #include "economy/Gacha.h"
@@ -10,6 +9,7 @@
 #include "fight/match/InitBaseGame.h"
 #include "progression/EpisodeData.h"
 #include "progression/FightBase.h"
+#include "progression/MapPosition.h"
 #include "progression/PvEProgressionData.h"
 #include "progression/events/EventData.h"
 #include "progression/versus/VersusBout.h"
@@ -24,18 +24,12 @@ FightBefore before;
 bool isFighting = false;
 std::vector<std::function<void()>> later;
 
-eGameMode Mode() { return GameManager::Instance->m_gameMode; }
+eGameMode Mode() { return MapPosition::Mode(); }
 
-const NodeFight* NodesFight() {
-    const GameManager& game = *GameManager::Instance;
-    auto index = std::size_t(std::max(game.m_currentFightIndex, 0));
-    const EpisodeNode* node = game.m_episodeNode;
-    return node && index < node->m_nodeFightList.size() ? node->m_nodeFightList[index].Get() : nullptr;
-}
+const NodeFight* NodesFight() { return MapPosition::Current().NodesFight(); }
 
 void Remember() {
     const PlayerData& player = *PlayerData::Instance;
-    const GameManager& game = *GameManager::Instance;
     const BeltBonusList& belts = *player.m_activeBeltBonusList;
     before = {.place = StoryPlace::Now(), .gold = player.m_wallet->Gold(), .cash = player.m_wallet->Cash()};
     before.hasBelt = belts.HasValidBelt(Mode());
@@ -44,11 +38,9 @@ void Remember() {
         before.certain = fight->m_reward.CertainItems();
         if (before.hasBelt) before.ofBelt = fight->m_beltBonusReward.CertainItems();
     }
-    if (Mode() == eGameMode::PVE_EVENT && game.m_PvEEvent && game.m_PvEEvent->m_PvEMode) {
-        before.eventNode = game.m_PvEEvent->m_PvEMode->m_currentNodeIndex;
-        before.eventDifficulty = game.m_PvEEvent->m_PvEMode->m_currentDifficultyIndex;
-    }
-    before.shards = Gacha::GetFightRewardShards(Mode(), eDifficulty(std::max(game.GetDifficulty(), 0)));
+    if (const MapProgress* map = Mode() == eGameMode::PVE_EVENT ? MapPosition::Progress() : nullptr)
+        before.eventNode = map->m_currentNodeIndex, before.eventDifficulty = map->m_currentDifficultyIndex;
+    before.shards = Gacha::GetFightRewardShards(Mode(), eDifficulty(std::max(MapPosition::GetDifficulty(), 0)));
     isFighting = true;
 }
 

@@ -1,5 +1,4 @@
 #include "analytics/Fights.h"
-#include "app/GameManager.h"
 #include "characters/CharacterDetails.h"
 #include "characters/PlayerInventory.h"
 #include "characters/TeamSystem.h"
@@ -8,6 +7,7 @@
 #include "economy/ItemInventory.h"
 #include "fight/events/TutorialEvents.h"
 #include "progression/EpisodeNode.h"
+#include "progression/MapPosition.h"
 #include "progression/StoryModeManager.h"
 #include "progression/StoryModeProgressionData.h"
 #include "progression/tutorial/LessonEvents.h"
@@ -163,7 +163,7 @@ const Topic lessons([] {
 }  // namespace
 
 void TellLessonFightStart() {
-    if (GameManager::Instance->m_gameMode != eGameMode::STORY_MODE) return;
+    if (MapPosition::Mode() != eGameMode::STORY_MODE) return;
     int fight = NumberOfFight();
     if (fight > 1) Tell(fmt::format("Intro_Fight{0};Fight{0}_Start", fight));
     if (IsFirstTourFight(StoryPlace::Now())) Send("FTUE", TourFight("Intro_Fight4_Begin", GetCharacterInfo1));

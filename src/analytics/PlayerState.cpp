@@ -1,6 +1,5 @@
 #include "analytics/PlayerState.h"
 
-#include "app/GameManager.h"
 #include "characters/CharacterDetails.h"
 #include "characters/PlayerInventory.h"
 #include "characters/PlayerTeamSystem.h"
@@ -13,6 +12,7 @@
 #include "fight/tag/ZELTTagTeam.h"
 #include "online/records/QV_League.h"
 #include "progression/EpisodeData.h"
+#include "progression/MapPosition.h"
 #include "progression/PvEProgressionData.h"
 #include "progression/SeasonData.h"
 #include "progression/StoryModeManager.h"
@@ -156,7 +156,7 @@ std::string GetStoryModeStatus(std::string_view mode, const StoryPlace& place, F
 }
 
 std::string GetPvEEventModeStatus(std::string_view mode, int node, int difficulty, Form form) {
-    const Ptr<EventData>& event = GameManager::Instance ? GameManager::Instance->m_PvEEvent : Ptr<EventData>();
+    const Ptr<EventData>& event = MapPosition::Current().m_PvEEvent;
     const auto* progress = event && event->league ? event->PvEModeData().Get() : nullptr;
     if (!progress || progress->m_currentDifficultyIndex < 0) return {};
     if (node < 0) node = progress->m_currentNodeIndex;
@@ -180,7 +180,7 @@ std::string GetPVPModeStatus(eVersusMode mode, Form form) {
 }
 
 static std::string ModeStatus(bool withName, Form form) {
-    eGameMode mode = GameManager::Instance ? GameManager::Instance->m_gameMode : eGameMode::NONE;
+    eGameMode mode = MapPosition::Mode();
     std::string_view name = withName ? NameOf(mode) : std::string_view();
     if (mode == eGameMode::STORY_MODE) return GetStoryModeStatus(name, StoryPlace::Now(), form);
     if (mode == eGameMode::PVE_EVENT) return GetPvEEventModeStatus(name, -1, -1, form);
@@ -190,9 +190,8 @@ std::string GetModeStatus(Form form) { return ModeStatus(true, form); }
 std::string GetModePlace() { return ModeStatus(false, Form::Long); }
 
 Ptr<EventData> PlayedEvent() {
-    const GameManager* game = GameManager::Instance.Get();
-    if (!game) return {};
-    return game->m_gameMode == eGameMode::PVE_EVENT ? game->m_PvEEvent : VersusBout::Current().event;
+    return MapPosition::Mode() == eGameMode::PVE_EVENT ? MapPosition::Current().m_PvEEvent
+                                                       : VersusBout::Current().event;
 }
 
 // The factions of the first two shows have short names in the reports.

@@ -5,6 +5,7 @@
 #include "economy/EconomyEvents.h"
 #include "economy/GachaTypes.h"
 #include "economy/ItemInfo.h"
+#include "progression/MapPosition.h"
 #include "save/PlayerData.h"
 #include "screens/events/PanelMenuNavigationEvents.h"
 #include "screens/events/PanelMenuSquadInfoEvents.h"
@@ -125,7 +126,7 @@ void OnCharacter_Overdrive(const CharacterDetails& robot, const Rewards& rewards
 }
 
 void OnCharacter_Overdrive_Item(const CharacterDetails& robot, const ItemInfo& material) {
-    bool isPlaying = GameManager::Instance->m_gameMode != eGameMode::NONE;
+    bool isPlaying = MapPosition::Mode() != eGameMode::NONE;
     Send("Robot_Overdrive_Item", {{0, GetCharacterInfo(&robot)},
                                   {1, robot.m_OverDriveLevel},
                                   {2, GetItemNames(material.Item, material.Subtype1, material.Subtype2)},

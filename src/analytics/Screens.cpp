@@ -1,9 +1,9 @@
 #include <map>
 
 #include "analytics/PlayerState.h"
-#include "app/GameManager.h"
 #include "engine/scene/Loop.h"
 #include "online/records/QV_League.h"
+#include "progression/MapPosition.h"
 #include "progression/MatchTypes.h"
 #include "progression/PvEProgressionData.h"
 #include "progression/events/EventData.h"
@@ -37,7 +37,7 @@ std::string PageOf(Menu menu) {
 }
 
 std::string EventPlace(bool onlyName) {
-    const Ptr<EventData>& event = GameManager::Instance->m_PvEEvent;
+    const Ptr<EventData>& event = MapPosition::Current().m_PvEEvent;
     if (!event || !event->league) return {};
     const MapProgress* progress = event->PvEModeData().Get();
     std::string place = "EV" + event->league->id;

@@ -18,6 +18,7 @@
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "plugins/manager/PluginsManager.h"
 #include "plugins/native/DeviceInfoManager.h"
+#include "progression/MapPosition.h"
 #include "save/PlayerData.h"
 #include "save/PlayerModeEnergy.h"
 #include "screens/events/PanelMenuNavigationEvents.h"
@@ -127,7 +128,7 @@ void OnSessionStart() {
                            {6, GetXPLevel()},
                            {8, DateTime::FromUnixSeconds(installed).Text("MM/dd/yyyy")},
                            {9, player.m_lastSpentIAPDate},
-                           {10, GetStoryModeStatus(NameOf(GameManager::Instance->m_gameMode))}});
+                           {10, GetStoryModeStatus(NameOf(MapPosition::Mode()))}});
 }
 
 void OnSessionStartBalances() {
@@ -162,7 +163,7 @@ void OnInventorySnapshot() {
 
 void OnLogIn() {
     bool isSocial = UIManager::StateMenu() == UIManager::MenuState::SOCIAL;
-    Send("Login", {{0, isSocial ? Value("Quest") : GameManager::Instance->m_gameMode},
+    Send("Login", {{0, isSocial ? Value("Quest") : MapPosition::Mode()},
                    {1, QV_AsyncMultiplayer::loginType == QV_Login_Type::Facebook ? "FB_Login" : "Custom"},
                    {2, AsyncGameManager::GetUserName()},
                    {9, GetXPStatus()}});

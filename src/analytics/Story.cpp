@@ -1,11 +1,11 @@
 #include "analytics/Fights.h"
-#include "app/GameManager.h"
 #include "characters/CharacterDetails.h"
 #include "characters/PlayerInventory.h"
 #include "characters/Team.h"
 #include "economy/GachaTypes.h"
 #include "economy/ItemInventory.h"
 #include "progression/EpisodeData.h"
+#include "progression/MapPosition.h"
 #include "progression/StoryModeManager.h"
 #include "progression/StoryModeProgressionData.h"
 #include "save/PlayerData.h"
@@ -143,7 +143,7 @@ const Topic story([] {
     });
     When(MapEvents::OnRivalChosen, OnPVE_Select_Rival);
     When(MenuEvents::OnPopupAnswered, [](const PopUpBase& popup, PopupButtonClick answer) {
-        bool isStory = popup.callbackTag == "Quit" && GameManager::Instance->m_gameMode == eGameMode::STORY_MODE;
+        bool isStory = popup.callbackTag == "Quit" && MapPosition::Mode() == eGameMode::STORY_MODE;
         if (isStory && answer != PopupButtonClick::CloseButtonClick)
             OnPVE_Exit_Episode(answer == PopupButtonClick::RightButtonClick);
     });

@@ -4,7 +4,6 @@
 #include <optional>
 #include <string>
 
-#include "app/CurrentFight.h"
 #include "app/GameSwitches.h"
 #include "app/GameTypes.h"
 #include "app/StreamMenuImages.h"
@@ -17,13 +16,9 @@ class AchivementManager;
 class AllianceBoostManager;
 class AllianceManager;
 class AllianceWarManager;
-class CharacterDetails;
 class ClanRulesData;
-class EpisodeData;
-class EpisodeNode;
 class EventData;
 class EventManager;
-class FightBase;
 class ForceUpdateManager;
 class GameSettingsData;
 class GameVariables;
@@ -39,22 +34,18 @@ class QuestSystemManager;
 class QV_User;
 class RateUsManager;
 class RewardItem;
-class SeasonData;
 class SeasonDataList;
 class ShortcutManager;
 class StoreDataManager;
 class StoryModeManager;
 class Warehouse;
-struct AIDifficulty;
-struct FightSetup;
-enum class CharacterState : int;
 enum class eDifficulty : int;
 enum class eItemCategory : int;
 enum class PopupButtonClick : int;
 
 // The one long-lived hub of the running game. It owns the managers of every subsystem, holds the state of the program,
-// the fight being prepared or played, and the remote switches. This header includes none of the managers.
-class GameManager : public Component, public GameSwitches, public CurrentFight {
+// and the remote switches. This header includes none of the managers.
+class GameManager : public Component, public GameSwitches {
 public:
     GameManager();
     ~GameManager() override;
@@ -84,10 +75,7 @@ public:
     ClanRulesData& ClanRules() const { return *m_clanRulesDataList; }
     PromotionEvent* PromoEvent() const { return m_promotionEvent.get(); }  // from INITIALIZATION on
 
-    Ptr<EventData> CurrentEvent() const;
-
     // --- the story
-    Ptr<SeasonDataList> m_seasonList;  // a newer one than the current story's
     bool m_storyModeFirstLaunch = false;
     // All that the player has gained so far, weighed. Every save carries it: of two saves the one with more counts.
     double m_fOverAllGameProgressionCount = 0;
@@ -137,13 +125,7 @@ public:
     static void RefreshOnlineLocalizationData();  // texts that the service has changed since this version
     void SetPushNotifications();                  // reminders, asked for whenever the player leaves
 
-    // --- the fight that the player goes towards
-    FightSetup SetupOfFight(const std::vector<Ptr<CharacterDetails>>& squad) const;
-    AIDifficulty FitDifficulty(const CharacterDetails& fighter) const;  // to how the player has fared in this mode
-    int CalculateAIDifficulty(float aiSetDiff, float aiDifficultySynergyPercent);
-    int GetDifficulty() const;  // -1 for modes without one
-    int GetNodeIndex() const;
-    static float GetSpecialMoveDamageMultiplier(CharacterState state);
+    // --- on maps
     static RewardItem GetEmptyNodeReward(eDifficulty difficulty);
     static std::string DummyOpponent();
 

@@ -7,20 +7,7 @@
 #include "engine/render/Window.h"
 #include "engine/resources/Settings.h"
 #include "engine/scene/Time.h"
-#include "fight/match/InitBaseGame.h"
 #include "ui/events/UIManagerEvents.h"
-
-namespace {
-
-// A boost bought for one round ends with the fight, and so does a repair.
-void TidyUpFight() {
-    InitBaseGame* fight = InitBaseGame::Instance();
-    if (!fight) return;
-    fight->EndRoundBoosts();
-    fight->isHealEquipped = false;
-}
-
-}  // namespace
 
 void GameManager::AttemptChangeState(eGameState newState) {
     if (newState == m_state) return;
@@ -31,7 +18,7 @@ void GameManager::AttemptChangeState(eGameState newState) {
             Window::SetTargetFrameRate(saver ? 30 : 0);
             return UIManagerEvents::OnLoadLevelEvent("_ZeltGame");
         case eGameState::MENU:
-            if (m_statePrev == eGameState::GAME) TidyUpFight(), IngameAccess::Instance().ReleaseAccess();
+            if (m_statePrev == eGameState::GAME) IngameAccess::Instance().ReleaseAccess();
             // A processor that draws the pictures itself has better to do than sixty of a menu.
             Window::SetTargetFrameRate(saver || QualityLevel::m_iQualityLevel == 0 ? 30 : 0);
             UIManagerEvents::OnLoadLevelEvent("_Menu");

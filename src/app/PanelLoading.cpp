@@ -9,6 +9,7 @@
 #include "engine/render/Texture.h"
 #include "engine/resources/Resources.h"
 #include "plugins/util/QVImageUtil.h"
+#include "progression/MapPosition.h"
 #include "save/PlayerData.h"
 #include "ui/UIManager.h"
 
@@ -24,7 +25,7 @@ bool IsNewPlayer() { return !PlayerData::Instance || PlayerData::Instance->m_XpL
 const char* TipType() {
     if (IsNewPlayer()) return "START";
     if (GameManager::State() != eGameState::GAME) return "GENERAL";
-    switch (GameManager::Instance->m_gameMode) {
+    switch (MapPosition::Mode()) {
         case eGameMode::STORY_MODE:
             return "STORY_MODE";
         case eGameMode::PVE_EVENT:

@@ -2,6 +2,7 @@
 #include "characters/GameParts.h"
 #include "characters/SynergyCollection.h"
 #include "config/GameVariables.h"
+#include "progression/MapPosition.h"
 
 namespace {
 
@@ -78,7 +79,7 @@ void CharacterDetails::CalculatePlayerClassBonusStat_1v1(const Team& team, const
     for (const auto& robot : team) {
         if (!robot) continue;
         robot->ResetClassBonus();
-        if (opponent && GameParts::Mode() != eGameMode::PVP_EVENT) robot->SetClassBonusAgainst(*opponent);
+        if (opponent && MapPosition::Mode() != eGameMode::PVP_EVENT) robot->SetClassBonusAgainst(*opponent);
     }
 }
 
@@ -127,7 +128,7 @@ void CharacterDetails::UpdateMySynergies(const Team& team, eGameMode mode) {
 }
 
 void CharacterDetails::ComputeTotalStatsFromSynergies(const Team& team) {
-    ComputeTotalStatsFromSynergies(team, GameParts::Mode());
+    ComputeTotalStatsFromSynergies(team, MapPosition::Mode());
 }
 
 void CharacterDetails::ComputeTotalStatsFromSynergies(const Team& team, eGameMode mode) {

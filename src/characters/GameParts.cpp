@@ -8,8 +8,6 @@
 
 namespace GameParts {
 
-eGameMode Mode() { return GameManager::Instance ? GameManager::Instance->m_gameMode : eGameMode::NONE; }
-
 QuestCallbackManager& Quests() {
     static QuestCallbackManager quiet;
     QuestCallbackManager* game = GameManager::Instance ? GameManager::Instance->QuestCallbackSystem() : nullptr;

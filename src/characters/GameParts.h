@@ -10,7 +10,6 @@ enum class eItemCategory : int;
 // PlayerSaveData::Instance.
 namespace GameParts {
 
-eGameMode Mode();
 QuestCallbackManager& Quests();
 PlayerInventory* Inventory();                                          // of PlayerData::Instance; null without one
 int AccountLevel();                                                    // 0 without a player

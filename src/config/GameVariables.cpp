@@ -6,6 +6,7 @@
 #include "config/iCDNZuvioJSON.h"
 #include "engine/base/Random.h"
 #include "engine/resources/Resources.h"
+#include "fight/CharacterState.h"
 #include "plugins/util/QVImageUtil.h"
 #include "progression/events/EventData.h"
 
@@ -52,6 +53,19 @@ void GameVariables::Load() {
         m_AllianceWarConstants = Shipped().m_AllianceWarConstants;  // not the service's to change
     }
     StoryModeCardConfig.UpdateImagesFromServer();
+}
+
+float GameVariables::GetSpecialMoveDamageMultiplier(CharacterState state) const {
+    switch (state) {
+        case CharacterState::SpecialMove1:
+            return m_SpecialMoveConfig.SP1_Damage_Multiplier;
+        case CharacterState::SpecialMove2:
+            return m_SpecialMoveConfig.SP2_Damage_Multiplier;
+        case CharacterState::SpecialMove3:
+            return m_SpecialMoveConfig.SP3_Damage_Multiplier;
+        default:
+            return 1;
+    }
 }
 
 int GameVariables::GetEventReplayMax(eGameMode mode, const EventData* data, eDifficulty difficulty) const {

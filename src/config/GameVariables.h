@@ -14,6 +14,7 @@ class CharacterDetails;
 class EnhancementData;
 class EventData;
 class ItemInfo;
+enum class CharacterState : int;
 enum class eAbilityCategoryType : int;
 enum class eAbilityPowerTriggerType : int;
 enum class eCharacterColors : int;
@@ -110,6 +111,7 @@ public:
 
     int GetEventReplayMax(eGameMode mode, const EventData* data, eDifficulty difficulty) const;
     int GetCharacterUpgradeCost(eTierType type, int xp, bool classBonus) const;
+    float GetSpecialMoveDamageMultiplier(CharacterState state) const;
 
     // One of these abilities that the robot has not active already, else NONE. The robot may be none.
     using Abilities = std::vector<eCharacterAbility>;

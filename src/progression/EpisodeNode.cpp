@@ -43,7 +43,7 @@ void EpisodeNode::SetFights(int index) {
     }
     HandleDynamicAbilities();
     // A rival's robots know each other.
-    if (GameParts::Mode() == eGameMode::PVP_RIVAL)
+    if (MapPosition::Mode() == eGameMode::PVP_RIVAL)
         if (auto episode = MapPosition::Episode())
             CharacterDetails::ComputeTotalStatsFromSynergies(episode->GetAllOpponents(eDifficulty::EASY));
 }
@@ -51,14 +51,14 @@ void EpisodeNode::SetFights(int index) {
 // Its robots, which have just been made ready, learn what the node and the whole difficulty teach.
 void EpisodeNode::HandleDynamicAbilities() {
     auto episode = MapPosition::Episode();
-    bool isKnown = episode && episode->IsDifficultyValid(MapPosition::Difficulty());
+    bool isKnown = episode && episode->IsDifficultyValid(MapPosition::DifficultyIndex());
     for (const auto& opponent : GetAllOpponentsList()) {
         if (!opponent || !opponent->m_characterDetails) continue;
         auto teach = [&](const DynamicAbility& ability, bool isNodeAbility) {
             for (const auto& group : ability.m_abilityGroupList)
                 if (group->m_isForOpponent) opponent->m_characterDetails->AddDynamicAbility(group, isNodeAbility);
         };
-        if (isKnown) teach(episode->GetDifficulty(MapPosition::Difficulty()).m_dynamicAbility, false);
+        if (isKnown) teach(episode->GetDifficulty(MapPosition::DifficultyIndex()).m_dynamicAbility, false);
         teach(m_dynamicAbility, true);
     }
 }

@@ -1,8 +1,10 @@
 #include "progression/MapPosition.h"
 
+#include <algorithm>
+
 #include "alliance/war/AllianceWarManager.h"
 #include "app/GameManager.h"
-#include "characters/GameParts.h"
+#include "engine/scene/Loop.h"
 #include "progression/EpisodeData.h"
 #include "progression/PvEProgressionData.h"
 #include "progression/StoryModeProgressionData.h"
@@ -10,62 +12,85 @@
 #include "progression/versus/PvPRivalProgressionData.h"
 #include "save/PlayerProgressionData.h"
 
-static GameManager* Game() { return GameManager::Instance.Get(); }
+MapPosition& MapPosition::Current() {
+    static MapPosition position;
+    [[maybe_unused]] static const bool once = (engine::OnReset([] { position = {}; }), true);
+    return position;
+}
+
+void MapPosition::Enter(eGameMode mode, const Ptr<EpisodeData>& episode, EpisodeNode& node, int index, int fight) {
+    m_gameMode = mode;
+    m_currentEpisode = episode;
+    m_episodeNode = &node;
+    node.SetFights(index);
+    m_currentFightIndex = std::clamp(fight, 0, int(node.m_nodeFightList.size()) - 1);
+    m_currentFight = NodesFight()->m_fight;
+}
+
+const NodeFight* MapPosition::NodesFight() const {
+    auto index = std::size_t(m_currentFightIndex);
+    bool isThere = m_episodeNode && index < m_episodeNode->m_nodeFightList.size();
+    return isThere ? m_episodeNode->m_nodeFightList[index].Get() : nullptr;
+}
 
 static MapProgress* ProgressOf(const Ptr<EventData>& event) { return event ? event->PvEModeData().Get() : nullptr; }
 
-namespace MapPosition {
-
-MapProgress* Progress() {
-    switch (GameParts::Mode()) {
+MapProgress* MapPosition::Progress() {
+    GameManager* game = GameManager::Instance.Get();
+    switch (Mode()) {
         case eGameMode::STORY_MODE:
         case eGameMode::NONE:
             return StoryModeProgressionData::Current();
         case eGameMode::PVE_EVENT:
-            return Game() ? ProgressOf(Game()->m_PvEEvent) : nullptr;
+            return ProgressOf(Current().m_PvEEvent);
         case eGameMode::PVP_RIVAL:
             return PlayerProgressionData::Instance ? PlayerProgressionData::Instance->m_pvpRivalMode.Get() : nullptr;
         case eGameMode::ALLIANCE_EVENT:
-            return Game() ? ProgressOf(Game()->m_AllianceEvent) : nullptr;
+            return ProgressOf(Current().m_AllianceEvent);
         case eGameMode::ALLIANCE_WAR:
-            return Game() ? &Game()->AllianceWarManager().MapData : nullptr;
+            return game ? &game->AllianceWarManager().MapData : nullptr;
         case eGameMode::ALLIANCE_DEFENSE:
-            return Game() ? &Game()->AllianceWarManager().DefenseMap : nullptr;
+            return game ? &game->AllianceWarManager().DefenseMap : nullptr;
         default:
             return nullptr;
     }
 }
 
-Ptr<EpisodeData> Episode() {
-    if (const MapProgress* progress = Progress()) return progress->GetCurrentEpisode();
-    return Game() ? Game()->m_currentEpisode : Ptr<EpisodeData>();
+Ptr<EpisodeData> MapPosition::Episode() {
+    const MapProgress* progress = Progress();
+    return progress ? progress->GetCurrentEpisode() : Current().m_currentEpisode;
 }
 
-int Difficulty() {
+int MapPosition::DifficultyIndex() {
     const MapProgress* progress = Progress();
     return progress ? std::max(0, progress->m_currentDifficultyIndex) : 0;
 }
 
-int NodeIndex() {
+int MapPosition::GetDifficulty() {
+    if (Mode() == eGameMode::PVP_DEFENSE || Mode() == eGameMode::PVP_RIVAL) return 0;
+    const MapProgress* progress = Progress();
+    auto episode = progress ? progress->GetCurrentEpisode() : Ptr<EpisodeData>();
+    int index = progress ? progress->m_currentDifficultyIndex : -1;
+    if (!episode || !episode->IsDifficultyValid(index)) return -1;
+    return Number(episode->GetDifficulty(index).GetTargetDifficulty(eDifficulty(index)));
+}
+
+int MapPosition::NodeIndex() {
     const MapProgress* progress = Progress();
     return progress ? std::max(0, progress->m_currentNodeIndex) : 0;
 }
 
-int FightIndex() { return Game() ? Game()->m_currentFightIndex : 0; }
-
-EpisodeNode* NodeAt(int node) {
+EpisodeNode* MapPosition::NodeAt(int node) {
     auto episode = Episode();
-    return episode ? episode->GetNode(Difficulty(), node) : nullptr;
+    return episode ? episode->GetNode(DifficultyIndex(), node) : nullptr;
 }
 
-const EntryEligibilty* EntryRules() {
+const EntryEligibilty* MapPosition::EntryRules() {
     const MapProgress* progress = Progress();
     return progress ? progress->EntryRules() : nullptr;
 }
 
-float OpponentMultiplier() {
+float MapPosition::OpponentMultiplier() {
     const MapProgress* progress = Progress();
     return progress ? progress->OpponentMultiplier() : 1;
 }
-
-}  // namespace MapPosition

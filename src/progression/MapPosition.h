@@ -1,22 +1,39 @@
 #pragma once
+#include "app/GameTypes.h"
 #include "engine/base/Ptr.h"
 
 class EntryEligibilty;
 class EpisodeData;
 class EpisodeNode;
+class EventData;
+class FightBase;
 class MapProgress;
+class NodeFight;
+class SeasonData;
 
-// The place on a map that is being played, whatever the game mode: the story's, a live event's or a ladder's.
-namespace MapPosition {
+// Where the player goes to fight: the mode, and the place on its map. `Fight` is what comes of it.
+struct MapPosition {
+    eGameMode m_gameMode = eGameMode::NONE;
+    Ptr<EventData> m_PvEEvent, m_AllianceEvent;  // that are played
+    Ptr<SeasonData> m_currentSeason;
+    Ptr<EpisodeData> m_currentEpisode;
+    EpisodeNode* m_episodeNode = nullptr;  // inside the current episode
+    int m_currentFightIndex = 0;           // among the fights that the node offers
+    Ptr<FightBase> m_currentFight;
 
-MapProgress* Progress();     // of the mode that is played; null where it keeps none, as in versus
-Ptr<EpisodeData> Episode();  // none without a map
-int Difficulty();
-int NodeIndex();
-int FightIndex();               // among the fights that the node offers
-EpisodeNode* NodeAt(int node);  // of this difficulty; null where there is none
-inline EpisodeNode* Node() { return NodeAt(NodeIndex()); }
-const EntryEligibilty* EntryRules();  // which robots may fight on the whole map; null: all
-float OpponentMultiplier();           // by which an event scales its opponents
+    static MapPosition& Current();
+    static eGameMode Mode() { return Current().m_gameMode; }
+    // That fight of the node comes next. index: of the node.
+    void Enter(eGameMode mode, const Ptr<EpisodeData>& episode, EpisodeNode& node, int index, int fight = 0);
+    const NodeFight* NodesFight() const;  // null before the first one
 
-}  // namespace MapPosition
+    // --- the map that is played, whatever the mode
+    static MapProgress* Progress();     // null where the mode keeps none, as in versus
+    static Ptr<EpisodeData> Episode();  // none without a map
+    static int DifficultyIndex();
+    static int GetDifficulty();  // whose rewards and strength count: a map may name another one; -1 without any
+    static int NodeIndex();
+    static EpisodeNode* NodeAt(int node);        // of this difficulty; null where there is none
+    static const EntryEligibilty* EntryRules();  // which robots may fight on the whole map; null: all
+    static float OpponentMultiplier();           // by which an event scales its opponents
+};

@@ -33,7 +33,7 @@ void MapProgress::Tell(const Reward& reward, std::string title, const char* info
 }
 
 static const NodeFight* FoughtAt(const EpisodeNode& node) {
-    std::size_t fight = std::size_t(std::max(0, MapPosition::FightIndex()));
+    std::size_t fight = std::size_t(std::max(0, MapPosition::Current().m_currentFightIndex));
     return fight < node.m_nodeFightList.size() ? node.m_nodeFightList[fight].Get() : nullptr;
 }
 

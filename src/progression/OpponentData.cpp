@@ -7,6 +7,7 @@
 #include "core/TextRecord.h"
 #include "engine/base/Random.h"
 #include "fight/fighter/DynamicAbility.h"
+#include "progression/MapPosition.h"
 
 namespace {
 
@@ -28,7 +29,7 @@ OpponentData::OpponentData(const CharacterDataSummary& summary, bool canEstimate
       m_OverDrivelevel(summary.m_OverDriveLevel),
       m_characterDetails(Robots().GetCharacter(m_eName, m_eRarityType, true)),
       m_scaledStatMultiplier(m_statMultiplier) {
-    eGameMode mode = GameParts::Mode();
+    eGameMode mode = MapPosition::Mode();
     bool versus = mode == eGameMode::PVP_EVENT || mode == eGameMode::PVP_RIVAL;
     CharacterDetails& robot = *m_characterDetails;
     if (versus && !canEstimateRankAndLevel)

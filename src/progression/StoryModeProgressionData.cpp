@@ -105,7 +105,8 @@ void StoryModeProgressionData::AfterLoading() {
 
 void StoryModeProgressionData::ShowSeason() const {
     bool isPlayed = StoryModeManager::Instance().m_storyIndex == story_;
-    if (GameManager* game = GameManager::Instance.Get(); game && isPlayed) game->m_currentSeason = GetSeason();
+    if (GameManager* game = GameManager::Instance.Get(); game && isPlayed)
+        MapPosition::Current().m_currentSeason = GetSeason();
 }
 
 Ptr<SeasonData> StoryModeProgressionData::GetSeason() const {

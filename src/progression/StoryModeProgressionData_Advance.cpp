@@ -72,8 +72,8 @@ void StoryModeProgressionData::EndEpisode(bool countsAsAchievement) {
     m_currentNodeIndex = 0;
     GetEpisodeData(m_currentSeasonIndex, m_currentEpisodeIndex)->SetStatus(eStatus::COMPLETED);
     QuestCallbackManager& quests = GameParts::Quests();
-    quests.m_onEpisodeComplete(GameParts::Mode());
-    if (countsAsAchievement) AchivementManager::m_onEpisodeComplete(GameParts::Mode());
+    quests.m_onEpisodeComplete(MapPosition::Mode());
+    if (countsAsAchievement) AchivementManager::m_onEpisodeComplete(MapPosition::Mode());
     quests.m_StoryEpisodeCompleted(story_, m_currentSeasonIndex, m_currentEpisodeIndex);
     m_prevEpisodeIndex = m_currentEpisodeIndex++;
 }

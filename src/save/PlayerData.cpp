@@ -17,6 +17,7 @@
 #include "economy/SpecialCurrencyManager.h"
 #include "economy/XpLevels.h"
 #include "online/records/QV_ProfileScores.h"
+#include "progression/MapPosition.h"
 #include "save/PlayerModeEnergy.h"
 #include "save/ProfileSelectData.h"
 
@@ -77,7 +78,7 @@ void PlayerData::InitialiazeTeamSystem() {
     m_PlayerTeamSystem->Initialize();
 }
 
-Team* PlayerData::CurrentTeam() const { return m_teamSystem->GetTeam(GameParts::Mode()); }
+Team* PlayerData::CurrentTeam() const { return m_teamSystem->GetTeam(MapPosition::Mode()); }
 
 Team& PlayerData::RivalDefenseTeam() const { return m_teamSystem->m_pvpRivalDefenseTeam; }
 

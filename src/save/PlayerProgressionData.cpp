@@ -1,7 +1,6 @@
 #include "save/PlayerProgressionData.h"
 
 #include "alliance/AllianceSeason.h"
-#include "app/GameManager.h"
 #include "economy/offers/OfferSaveData.h"
 #include "economy/store/StoreDataProgression.h"
 #include "economy/store/StoreSubscriptionSaveData.h"
@@ -65,11 +64,7 @@ Json PlayerProgressionData::Pack() const {
     saved.Set("tutorialLeft", m_tutorial->PackLeft());
     PackStories(saved);
     ForEachText([&](std::string_view key, const auto& record) { saved.Set(key, record.Pack()); });
-    if (const GameManager* game = GameManager::Instance.Get()) {
-        Json scores = Json::Object();
-        for (const auto& [key, value] : game->ScoreValidation) scores.Set(key, value);
-        saved.Set("scoreValidation", scores);
-    }
+    saved.Set("scoreValidation", ToJson(ScoreValidation));
     return saved;
 }
 
@@ -81,8 +76,6 @@ void PlayerProgressionData::Load(const Json& saved) {
     ForEachText([&](std::string_view key, auto& record) {
         if (saved.Has(key)) record.Load(saved[key].Text());
     });
-    if (GameManager* game = GameManager::Instance.Get()) {
-        game->ScoreValidation.clear();
-        for (const auto& [key, value] : saved["scoreValidation"].Members()) game->ScoreValidation[key] = value.Text();
-    }
+    ScoreValidation.clear();
+    for (const auto& [key, value] : saved["scoreValidation"].Members()) ScoreValidation[key] = value.Text();
 }

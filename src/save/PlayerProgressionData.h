@@ -1,7 +1,9 @@
 #pragma once
 #include <memory>
+#include <string>
 #include <vector>
 
+#include "engine/base/OrderedMap.h"
 #include "engine/base/Ptr.h"
 #include "save/UnFinishedFightData.h"
 
@@ -38,6 +40,7 @@ public:
     Ptr<StoreSubscriptionSaveData> m_SubscriptionData;
     Ptr<OfferSaveData> m_OfferData;
     Ptr<UnFinishedFightData> m_unFinishedFightData;
+    OrderedMap<std::string, std::string> ScoreValidation;  // "mode|league" whose board is not known: the points shown
 
     Ptr<StoryModeProgressionData> GetStoryModeData(int index) const;  // below 0 the default one
     bool GetStoryModeDataValid(int index) const;

@@ -12,6 +12,7 @@
 #include "economy/TimedItems.h"
 #include "engine/base/Json.h"
 #include "engine/scene/Time.h"
+#include "progression/MapPosition.h"
 #include "progression/quests/QuestSystemManager.h"
 #include "progression/tutorial/TutorialProgressionData.h"
 #include "save/PlayerData.h"
@@ -90,7 +91,7 @@ void AnnounceNews(const std::string& text) {
 }  // namespace
 
 Routine UIManager::DelayedShowAnnouncement() {
-    double pause = GameManager::Instance->m_gameMode == eGameMode::NONE ? 13 : 5;
+    double pause = MapPosition::Mode() == eGameMode::NONE ? 13 : 5;
     for (;;) {
         co_await Seconds(pause);
         if (PlayerProgressionData::Instance->m_tutorial->GetTutorialComplete(eTutorial::UPGRADE_1))

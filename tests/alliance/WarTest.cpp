@@ -19,6 +19,7 @@
 #include "online/records/QV_League.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "progression/EpisodeData.h"
+#include "progression/MapPosition.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
 #include "save/PlayerData.h"
@@ -83,7 +84,7 @@ protected:
         team.SetCharactersForSlots(mode, squad, War().CurrentEventData()->LeagueID());
     }
     void WinAt(int node) {
-        GameManager::Instance->m_gameMode = eGameMode::ALLIANCE_WAR;
+        MapPosition::Current().m_gameMode = eGameMode::ALLIANCE_WAR;
         ASSERT_TRUE(Succeeds([&](auto done) { War().TryGetFightAccessLock(node, done); }));
         EXPECT_TRUE(War().HasFightLock(node));
         War().MapData.m_currentNodeIndex = node;

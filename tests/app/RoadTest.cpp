@@ -29,6 +29,7 @@
 #include "plugins/internet/Online.h"
 #include "plugins/manager/QVZuvioManager.h"
 #include "progression/FightBase.h"
+#include "progression/MapPosition.h"
 #include "progression/ProgressionTypes.h"
 #include "progression/StoryModeProgressionData.h"
 #include "progression/tutorial/TutorialProgressionData.h"
@@ -117,14 +118,13 @@ TEST(Road, ANewPlayerFightsWinsAndFindsEverythingTheNextDay) {
     EXPECT_EQ(Belongings::Now(), before);
 
     // What a lost fight takes from the opponent stays taken.
-    GameManager& game = *GameManager::Instance;
     ASSERT_EQ(NextStoryFight().Prepare(), NextStoryFight::Outcome::Ready);
-    auto opponent = game.m_currentFight->GetAllOpponents()[0];
+    auto opponent = MapPosition::Current().m_currentFight->GetAllOpponents()[0];
     float left = std::trunc(opponent->m_Health / 2);
     EXPECT_GT(opponent->CurrentHealth(), left);
     PlayerProgressionData::Instance->GetStoryModeData(-1)->SetOpponentHealthAfterFight(0, 0, 0, 0, left);
     ASSERT_EQ(NextStoryFight().Prepare(), NextStoryFight::Outcome::Ready);
-    EXPECT_EQ(game.m_currentFight->GetAllOpponents()[0]->CurrentHealth(), left);
+    EXPECT_EQ(MapPosition::Current().m_currentFight->GetAllOpponents()[0]->CurrentHealth(), left);
 
     // A robot hits harder when its class beats the opponent's.
     PlayerData& player = *PlayerData::Instance;
@@ -139,7 +139,7 @@ TEST(Road, ANewPlayerFightsWinsAndFindsEverythingTheNextDay) {
     ASSERT_EQ(NextStoryFight().Prepare(), NextStoryFight::Outcome::Ready);
     auto fighter = Fight::Current().teams.PlayerTagTeam()->GetPlayerDetails(0);
     EXPECT_GT(fighter->m_DamageClassBonus, fighter->m_DamageSynergy);
-    EXPECT_LT(game.m_currentFight->GetAllOpponents()[0]->m_ClassBonus, 0);
+    EXPECT_LT(MapPosition::Current().m_currentFight->GetAllOpponents()[0]->m_ClassBonus, 0);
 
     ShortcutManager::SetLaunchScreen("STORY");
     StartAgain();

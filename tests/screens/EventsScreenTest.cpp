@@ -21,6 +21,7 @@
 #include "plugins/internet/Online.h"
 #include "progression/EpisodeData.h"
 #include "progression/EpisodeProgressionData.h"
+#include "progression/MapPosition.h"
 #include "progression/PvEProgressionData.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
@@ -39,7 +40,7 @@ namespace {
 
 class EventsScreen : public OnService {
 protected:
-    static EventData& Played() { return *GameManager::Instance->m_PvEEvent; }
+    static EventData& Played() { return *MapPosition::Current().m_PvEEvent; }
     static eStatus Shown(int node) {
         auto* map = PanelMenuNodeSelect::Instance();
         auto* tile = map ? map->GetNodeObject(node, false) : nullptr;
@@ -62,7 +63,7 @@ TEST_F(EventsScreen, LeadsFromACardThroughTheMapToAFightAndBack) {
     EXPECT_TRUE(RunUntil([] { return Shown(1) == eStatus::LOCKED; }, 5));
     engine::RunFrames(60);
     ASSERT_TRUE(EnterFight("00_Node"));
-    EXPECT_EQ(GameManager::Instance->m_gameMode, eGameMode::PVE_EVENT);
+    EXPECT_EQ(MapPosition::Mode(), eGameMode::PVE_EVENT);
     Played().m_PvEMode->FinishNode(true);
     GameManager::Instance->AttemptChangeState(eGameState::MENU);
     ASSERT_TRUE(ShownWithin("PanelMenuNodeSelect", 30));
@@ -95,7 +96,7 @@ TEST_F(EventsScreen, ANodeGivesTheAdvantageThatThePlayerTakes) {
     PvEProgressionData& map = *Played().m_PvEMode;
     while (!map.GetCurrentNode()->GetEnhancementChoicesValid()) ASSERT_TRUE(map.FinishNode(true));
     engine::RunFrames(60);
-    PanelMenuEventsEvents::OnSelectEventEvent(GameManager::Instance->m_PvEEvent);
+    PanelMenuEventsEvents::OnSelectEventEvent(MapPosition::Current().m_PvEEvent);
     engine::RunFrames(60);
     std::string node = fmt::format("{:02}_Node", map.m_currentNodeIndex);
     ASSERT_TRUE(Press(node, "OnButton_Select"));
@@ -221,7 +222,7 @@ TEST_F(EventsScreen, AnEventThatEndsUnderThePlayerSaysSoOnce) {
     EXPECT_FALSE(ShownWithin("PanelPopupOk", 3));
     EXPECT_TRUE(ShownWithin("PanelMenuEvents", 1));
     EXPECT_FALSE(ui.Find("PanelMenuNodeSelect"));
-    EXPECT_FALSE(GameManager::Instance->m_PvEEvent);
+    EXPECT_FALSE(MapPosition::Current().m_PvEEvent);
 }
 
 TEST_F(EventsScreen, QuestsAndTheSeasonStandAmongTheObjectivesAndPayThere) {

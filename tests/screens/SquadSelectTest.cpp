@@ -12,6 +12,7 @@
 #include "fight/tag/ZELTTagTeam.h"
 #include "progression/EpisodeNode.h"
 #include "progression/FightBase.h"
+#include "progression/MapPosition.h"
 #include "save/PlayerData.h"
 #include "screens/InMenu.h"
 #include "ui/UIManager.h"
@@ -59,7 +60,7 @@ TEST_F(SquadSelect, TheOpponentKeepsItsWoundsWhileTheTeamIsChanged) {
     ASSERT_TRUE(Press("PanelMenuHome", "OnButton_Fight"));
     ASSERT_TRUE(ShownWithin("PanelMenuSquadSelect", 10));
     engine::RunFrames(60);
-    auto opponent = GameManager::Instance->m_currentFight->GetAllOpponents().at(0);
+    auto opponent = MapPosition::Current().m_currentFight->GetAllOpponents().at(0);
     opponent->SetCurrentHealth(100);
     ASSERT_TRUE(Press("PanelMenuSquadSelect", "OnButton_Team"));
     ASSERT_TRUE(ShownWithin("PanelMenuSquadSelectTeam", 10));
@@ -75,7 +76,7 @@ TEST_F(SquadSelect, WhoMayNotFightSaysWhy) {
     ASSERT_TRUE(ShownWithin("PanelMenuSquadSelect", 10));
     engine::RunFrames(60);
     bool isMale = PlayerData::Instance->CurrentTeam()->GetCharacters().at(0)->m_IsMale;
-    GameManager::Instance->m_episodeNode->m_entryEligibility.moveGender = {isMale ? eMoveGender::FEMALE_ONLY
+    MapPosition::Current().m_episodeNode->m_entryEligibility.moveGender = {isMale ? eMoveGender::FEMALE_ONLY
                                                                                   : eMoveGender::MALE_ONLY};
     PanelMenuSquadSelectEvents::OnSquadSelectEvent(0);
     std::string why = isMale ? "Only female robots" : "Only male robots";
@@ -88,7 +89,7 @@ TEST_F(SquadComparison, TellsTheStatsInTurnAndWhatThePlaceDoesToAbilities) {
     ASSERT_TRUE(ShownWithin("PanelMenuSquadSelect", 10));
     engine::RunFrames(60);
     EXPECT_FALSE(ui.CanPress("PanelMenuSquadSelectVersusObject", "OnButton_AbilityPlayer"));
-    GameManager::Instance->m_episodeNode->m_enhancement = {eEnhancementType::ENHANCE_ABIL_PARAM, 1.5f,
+    MapPosition::Current().m_episodeNode->m_enhancement = {eEnhancementType::ENHANCE_ABIL_PARAM, 1.5f,
                                                            eEnhancementPlayer::PLAYER};
     PanelMenuSquadSelectEvents::OnSquadSelectEvent(0);
     PanelMenuSquadSelectEvents::OnSquadSelectEvent(1);

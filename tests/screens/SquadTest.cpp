@@ -1,5 +1,4 @@
 #include "InMenu.h"
-#include "app/GameManager.h"
 #include "characters/CharMasterCollection.h"
 #include "characters/CharacterDetails.h"
 #include "characters/PlayerInventory.h"
@@ -12,6 +11,7 @@
 #include "economy/UpgradeMaterials.h"
 #include "economy/XpLevels.h"
 #include "engine/base/Text.h"
+#include "progression/MapPosition.h"
 #include "save/PlayerData.h"
 #include "screens/events/PanelMenuSquadInfoEvents.h"
 #include "screens/items/PanelMenuFilterObject.h"
@@ -279,7 +279,7 @@ TEST_F(InMenu, AKitMendsTheTeamThatIsAboutToFight) {
         team->SetCharacterForSlot(robot, 0);
         team->SetHealthForSlot(robot->m_Health * std::exchange(share, 0.5f), 0);
     }
-    GameManager::Instance->m_gameMode = eGameMode::PVE_EVENT;
+    MapPosition::Current().m_gameMode = eGameMode::PVE_EVENT;
     player.m_PlayerInventory->Add({eItemCategory::HEAL_REVIVE_KIT, eHealKitType::HEAL_KIT});
     EXPECT_TRUE(RepairKits::Use(ItemFamily::Unit({eItemCategory::HEAL_REVIVE_KIT, eHealKitType::HEAL_KIT}), robot));
     EXPECT_NEAR(event.m_characterSlots[0].m_SlotHealth, robot->m_Health * 0.9f, 1);
@@ -295,7 +295,7 @@ TEST_F(InMenu, AKitMendsTheTeamThatIsAboutToFight) {
     };
     robot->SetCurrentHealth(robot->m_Health * 0.25f);
     EXPECT_TRUE(held().empty());
-    GameManager::Instance->m_gameMode = eGameMode::ALLIANCE_EVENT;
+    MapPosition::Current().m_gameMode = eGameMode::ALLIANCE_EVENT;
     ASSERT_EQ(held().size(), 1u);
     EXPECT_TRUE(RepairKits::Use(held()[0], robot));
     EXPECT_GT(robot->CurrentHealth(), robot->m_Health * 0.25f + 1);

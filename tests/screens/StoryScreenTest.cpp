@@ -4,6 +4,7 @@
 #include "config/Localization.h"
 #include "progression/EpisodeData.h"
 #include "progression/FightBase.h"
+#include "progression/MapPosition.h"
 #include "progression/StoryModeProgressionData.h"
 #include "screens/story/NextStoryFight.h"
 #include "screens/story/PanelMenuNarration.h"
@@ -53,8 +54,8 @@ TEST_F(StoryScreens, WhereTwoFightsWaitThePlayerTakesOne) {
     ASSERT_TRUE(pressReturnUntil([&] { return ui.Find("PanelPopupNodeChoice") != nullptr; }));
     Walkthrough::Hold(engine::Key::Right);
     ASSERT_TRUE(pressReturnUntil([] { return GameManager::State() == eGameState::GAME; }));
-    EXPECT_EQ(GameManager::Instance->m_currentFightIndex, 1);
-    EXPECT_EQ(GameManager::Instance->m_currentFight, Story().GetCurrentNode()->m_nodeFightList[1]->m_fight);
+    EXPECT_EQ(MapPosition::Current().m_currentFightIndex, 1);
+    EXPECT_EQ(MapPosition::Current().m_currentFight, Story().GetCurrentNode()->m_nodeFightList[1]->m_fight);
 }
 
 TEST_F(StoryScreens, AHarderEpisodeIsChosenBeforeItBegins) {

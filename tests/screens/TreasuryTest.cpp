@@ -34,6 +34,7 @@
 #include "online/service/QV_AsyncInventory.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "online/service/QV_SignedIn.h"
+#include "progression/MapPosition.h"
 #include "save/PlayerData.h"
 #include "save/PlayerProfileData.h"
 #include "save/PlayerSaveData.h"
@@ -210,7 +211,7 @@ TEST_F(Treasury, ALeaderBuysABoostForEverybodysRobots) {
 
     Ptr<CharacterDetails> robot = PlayerData::Instance->GetTopCharacters(1)[0];
     auto damage = [&](eGameMode mode) {
-        GameManager::Instance->m_gameMode = mode;
+        MapPosition::Current().m_gameMode = mode;
         robot->CalculateCharStatsForCurrentRankLevel();
         return robot->m_Damage;
     };

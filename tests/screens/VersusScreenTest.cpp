@@ -23,6 +23,7 @@
 #include "online/service/QV_AsyncNotices.h"
 #include "online/service/QV_ServerLayer.h"
 #include "progression/EpisodeData.h"
+#include "progression/MapPosition.h"
 #include "progression/OpponentData.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
@@ -360,7 +361,7 @@ TEST_F(VersusScreen, ARunOutlivesTheProgramAndALostFightDoesToo) {
     rival->m_username = "Bot_01", rival->m_oppDisplayName = "Ann;a";
     auto robots = PlayerData::Instance->GetTopCharacters(2);
     rival->m_OpponentTeam = VersusOpponents(5).Make(robots, {});
-    GameManager::Instance->m_gameMode = eGameMode::PVP_RIVAL;
+    MapPosition::Current().m_gameMode = eGameMode::PVP_RIVAL;
     Run().Begin(rival, "77");
     ASSERT_TRUE(Run().FinishNode(false));
     Run().GetOpponentHealth(1, 0, 0);

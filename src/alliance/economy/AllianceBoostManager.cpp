@@ -23,6 +23,7 @@
 #include "online/frontend/AsyncGameManager.h"
 #include "online/records/QV_Player.h"
 #include "online/service/QV_SignedIn.h"
+#include "progression/MapPosition.h"
 #include "save/PlayerData.h"
 #include "save/PlayerSaveData.h"
 
@@ -126,7 +127,7 @@ void AllianceBoostManager::TryUseBoostItem(const AllianceBoostItem& item, Callba
 
 std::vector<Ptr<AllianceBoostBase>> AllianceBoostManager::InFights() {
     std::vector<Ptr<AllianceBoostBase>> boosts;
-    if (eGameMode mode = GameParts::Mode(); mode == eGameMode::ALLIANCE_EVENT || mode == eGameMode::ALLIANCE_WAR)
+    if (eGameMode mode = MapPosition::Mode(); mode == eGameMode::ALLIANCE_EVENT || mode == eGameMode::ALLIANCE_WAR)
         for (const AllianceBoostItem& item : Boosts())
             if (auto boost = Warehouse::Instance().AllianceBoostMasterCollection->GetBoostCopyByKey(item.m_Boost))
                 boosts.push_back(boost);

@@ -3,6 +3,7 @@
 #include "app/GameManager.h"
 #include "characters/CharacterDetails.h"
 #include "characters/GameParts.h"
+#include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "fight/camera/GameCamera.h"
 #include "fight/camera/SpecialCamera.h"
@@ -204,13 +205,14 @@ void AnimationController::UpdateBGPSpecial() {
 float AnimationController::GetDamageMultiplierBaseOnSPReaction(CharacterState reaction) {
     if (!States::IsSpecialReaction(reaction)) return 1;
     constexpr int shift = int(CharacterState::SpecialMove1Reaction) - int(CharacterState::SpecialMove1);
-    return GameManager::GetSpecialMoveDamageMultiplier(CharacterState(int(reaction) - shift));
+    return GameVariables::Instance().GetSpecialMoveDamageMultiplier(CharacterState(int(reaction) - shift));
 }
 
 void AnimationController::UpdateHealthOnSPDamageEvent(float damage) {
     StopInBlow(SpecialStop);
     const AnimationController& performer = *opponentAnimController;
-    TakeBlow(damage * GameManager::GetSpecialMoveDamageMultiplier(performer.state) * performer.specialFactor, false);
+    float strength = GameVariables::Instance().GetSpecialMoveDamageMultiplier(performer.state);
+    TakeBlow(damage * strength * performer.specialFactor, false);
     PerfectKO = FlawLessVictory = false;
     if (!HasMoreToTake()) ShowIfBeaten();
 }

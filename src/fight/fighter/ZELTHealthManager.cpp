@@ -19,6 +19,7 @@
 #include "fight/match/Fight.h"
 #include "fight/match/FightSetup.h"
 #include "fight/match/InitBaseGame.h"
+#include "progression/MapPosition.h"
 #include "progression/quests/QuestCallbackManager.h"
 
 using Category = eAbilityCategoryType;
@@ -176,7 +177,7 @@ void ZELTHealthManager::CheckLowHealth() {
 
 void ZELTHealthManager::ReportToQuests() {
     if (m_isPlayer || m_CurrentHealth <= 0) return;
-    GameParts::Quests().m_OnDamageDone(m_TotalDamage, GameParts::Mode(), m_OppCharDetailsRef->m_eNames,
+    GameParts::Quests().m_OnDamageDone(m_TotalDamage, MapPosition::Mode(), m_OppCharDetailsRef->m_eNames,
                                        m_OppCharDetailsRef->m_characterRarity);
 }
 

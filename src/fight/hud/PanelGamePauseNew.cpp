@@ -15,6 +15,7 @@
 #include "progression/EpisodeData.h"
 #include "progression/EpisodeNode.h"
 #include "progression/FightBase.h"
+#include "progression/MapPosition.h"
 #include "screens/squad/PanelPopUpAbility.h"
 #include "screens/squad/PanelPopupMoves.h"
 #include "screens/squad/PanelPopupSynergy.h"
@@ -87,11 +88,11 @@ void PanelGamePauseNew::InitMatchFight() {
 }
 
 void PanelGamePauseNew::InitMatchType() {
-    GameManager& game = *GameManager::Instance;
     ZELTTagTeam* opponents = TeamOf(false);
     auto first = opponents ? opponents->GetPlayerDetails(0) : Ptr<CharacterDetails>();
     std::string title, text;
-    if (game.m_episodeNode && game.m_episodeNode->m_nodeType == eNodeType::ALLIANCE_COOP_NODE) {
+    const EpisodeNode* node = MapPosition::Current().m_episodeNode;
+    if (node && node->m_nodeType == eNodeType::ALLIANCE_COOP_NODE) {
         title = Localize("k_MATCH_COOP_TITLE"), text = Localize("k_MATCH_COOP_INFO");
     } else if (first && first->m_StatOverride != eOpponentOverride::NONE) {
         const char* keys[] = {"", "k_MATCH_GIANT_HEALTH_INFO", "k_MATCH_GIANT_DAMAGE_INFO", "k_MATCH_GIANT_INFO"};
@@ -107,7 +108,7 @@ void PanelGamePauseNew::InitMatchType() {
 
 // What this place of the map has taught the robot that waits there.
 void PanelGamePauseNew::InitAbility() {
-    EpisodeNode* node = GameManager::Instance->m_episodeNode;
+    EpisodeNode* node = MapPosition::Current().m_episodeNode;
     auto taught = node ? node->GetAbility() : Ptr<DynamicAbilityGroup>();
     ZELTTagTeam* opponents = TeamOf(false);
     auto first = taught && opponents ? opponents->GetPlayerDetails(0) : Ptr<CharacterDetails>();
@@ -119,7 +120,7 @@ void PanelGamePauseNew::InitAbility() {
 }
 
 void PanelGamePauseNew::InitEnhancement() {
-    EpisodeNode* node = GameManager::Instance->m_episodeNode;
+    EpisodeNode* node = MapPosition::Current().m_episodeNode;
     bool isChosen = node && node->GetUserChosenEnhancementValid(),
          valid = isChosen || (node && node->GetEnhancementValid());
     objEnhancement->SetActive(valid);

@@ -21,6 +21,7 @@
 #include "progression/EpisodeNode.h"
 #include "progression/FightBase.h"
 #include "progression/FightInfo.h"
+#include "progression/MapPosition.h"
 #include "progression/NodeFight.h"
 #include "save/PlayerData.h"
 #include "screens/items/PanelMenuItemObject.h"
@@ -31,15 +32,6 @@
 LAYOUT_CLASS(PanelGameResults);
 
 bool PanelGameResults::InFight() { return GameManager::State() == eGameState::GAME; }
-
-const NodeFight* PanelGameResults::CurrentNodeFight() {
-    GameManager& hub = *GameManager::Instance;
-    if (!hub.m_episodeNode) return nullptr;
-    auto& fights = hub.m_episodeNode->m_nodeFightList;
-    bool versus = hub.m_gameMode == eGameMode::PVP_EVENT || hub.m_gameMode == eGameMode::PVP_RIVAL;
-    std::size_t index = versus ? 0 : std::size_t(std::max(hub.m_currentFightIndex, 0));
-    return index < fights.size() ? fights[index].Get() : nullptr;
-}
 
 void PanelGameResults::InitializePanel() {
     for (int i = 0; i < INIT_REWARDS; ++i) GetRewardObject(i);
@@ -135,7 +127,7 @@ void PanelGameResults::LoadVictory() {
         TweenPosition::Begin(objNPC.Get(), 0.5f, {-640, place.y, place.z})->With(Ease::Out);
     }
     LoadBelt(setup.mode);
-    const NodeFight* fight = CurrentNodeFight();
+    const NodeFight* fight = MapPosition::Current().NodesFight();
     LoadRewards(setup.mode, fight ? fight->m_reward.CertainItems() : std::vector<RewardItem>(),
                 fight && beltShown ? fight->m_beltBonusReward.CertainItems() : std::vector<RewardItem>());
 }
@@ -149,7 +141,7 @@ void PanelGameResults::LoadBelt(eGameMode mode) {
 }
 
 void PanelGameResults::EnableBelt(const BeltBonus& belt) {
-    const NodeFight* fight = CurrentNodeFight();
+    const NodeFight* fight = MapPosition::Current().NodesFight();
     bool male = true;
     if (fight && !fight->m_opponentList.empty() && fight->m_opponentList[0]->m_characterDetails)
         male = fight->m_opponentList[0]->m_characterDetails->m_IsMale;
@@ -286,7 +278,7 @@ void PanelGameResults::OnButton_Ad() {}
 void PanelGameResults::LoadDefeat() {
     objNPC->SetActive(false);
     DisableBelt(true);
-    const NodeFight* fight = CurrentNodeFight();
+    const NodeFight* fight = MapPosition::Current().NodesFight();
     switch (Fight::Current().setup.mode) {
         case eGameMode::STORY_MODE:
             return labelDefeat->SetText(Localize(fight && FightBase::GetFightTitle(fight->m_fightType)
@@ -295,7 +287,7 @@ void PanelGameResults::LoadDefeat() {
         case eGameMode::PVE_EVENT:
             return labelDefeat->SetText(Localize("k_RESULT_DEFEAT_EVENT"));
         case eGameMode::ALLIANCE_EVENT: {  // not every opponent there is one of the whole alliance
-            auto* map = AllianceEventProgressionData::Of(GameManager::Instance->m_AllianceEvent);
+            auto* map = AllianceEventProgressionData::Of(MapPosition::Current().m_AllianceEvent);
             bool isShared = map && map->GetNodeData(map->m_currentNodeIndex);
             return labelDefeat->SetText(Localize(isShared ? "k_RESULT_DEFEAT_ALLIANCE" : "k_RESULT_DEFEAT_EVENT"));
         }

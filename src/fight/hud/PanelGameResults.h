@@ -66,7 +66,6 @@ protected:
 
 private:
     static bool InFight();
-    static const NodeFight* CurrentNodeFight();
     void ShowVictoryOrDefeat();
     void ShowDelayedObjects(float delay);
     void LoadVictory();

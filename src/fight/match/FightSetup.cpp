@@ -3,9 +3,9 @@
 #include "config/GameVariables.h"
 #include "fight/FightTypes.h"
 
-int FightSetup::ComputeAIDifficulty(float synergy) const {
+int FightSetup::CalculateAIDifficulty(int asSet, float synergy) const {
     const EPISODE_AI_CONFIG& config = GameVariables::Instance().StoryModeConfig.AIConfig;
-    int percent = fitted ? fitted->Compute(config, float(aiDifficulty), 0) : aiDifficulty;
+    int percent = fitted ? fitted->Compute(config, float(asSet), 0) : asSet;
     return int(float(percent) * (1 - synergy));
 }
 

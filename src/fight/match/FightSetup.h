@@ -35,5 +35,6 @@ struct FightSetup {
     int playerLevel = 1;    // of the account
 
     // What the AI fights with, in percent. `synergy`: the share that the player's team takes off.
-    int ComputeAIDifficulty(float synergy) const;
+    int ComputeAIDifficulty(float synergy) const { return CalculateAIDifficulty(aiDifficulty, synergy); }
+    int CalculateAIDifficulty(int asSet, float synergy) const;
 };

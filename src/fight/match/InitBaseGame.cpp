@@ -60,6 +60,7 @@ void InitBaseGame::Start() {
     SetUpGame();
     OnRoundBegins(0);
     FightDataCollection::onTimerOverEvent.Add(this, &InitBaseGame::onTimerOverEvent);
+    Fight::OnEnded.Add(this, [this](Fight&) { EndRoundBoosts(); });
 }
 
 bool InitBaseGame::SetUpScene() {

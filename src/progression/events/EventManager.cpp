@@ -11,6 +11,7 @@
 #include "online/service/QV_AsyncLeagues.h"
 #include "online/service/QV_SignedIn.h"
 #include "progression/EpisodeData.h"
+#include "progression/MapPosition.h"
 #include "progression/events/EventData.h"
 #include "progression/events/ScoreSubmission.h"
 #include "progression/versus/PvPProgressionData.h"
@@ -112,10 +113,10 @@ bool EventManager::SelectEvent(Ptr<EventData> event, const std::string& group) {
     if (!event->selectedGroup.empty() && event->selectedGroup != QV_SignedIn::Player()->event_group_id)
         AskService(UpdateProfile::Own({{"event_group_id", event->selectedGroup}}));
     if (event->mode == eGameMode::PVE_EVENT) {
-        GameManager::Instance->m_PvEEvent = event;
+        MapPosition::Current().m_PvEEvent = event;
         LoadPVE_EventEpisodeData(*event);
     }
-    if (event->mode == eGameMode::ALLIANCE_EVENT) GameManager::Instance->m_AllianceEvent = event;
+    if (event->mode == eGameMode::ALLIANCE_EVENT) MapPosition::Current().m_AllianceEvent = event;
     event->SaveProgress();
     if (isFirst) OnEventSelected(event);
     return true;

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "app/GameManager.h"
 #include "characters/COwnedCharacter.h"
 #include "characters/GameParts.h"
 #include "characters/PlayerTeamSystem.h"
@@ -14,6 +13,7 @@
 #include "online/records/QV_User.h"
 #include "progression/EpisodeData.h"
 #include "progression/FightBase.h"
+#include "progression/MapPosition.h"
 #include "progression/events/ConditionalConfigs.h"
 #include "progression/events/EventData.h"
 #include "progression/events/ModeData.h"
@@ -192,7 +192,6 @@ void VersusBout::Meet(const QV_User& user, std::string_view summary) {
 // ---- The ring ----
 
 void VersusBout::EnterRing() {
-    GameManager& hub = *GameManager::Instance;
     static constexpr const char* places[] = {"Versus_Single", "Versus_Duo", "Versus_Trio"};
     Ptr<EpisodeData> episode;
     if (event && !event->missionData.empty()) episode = EpisodeData::FromAsset(event->missionData);
@@ -205,12 +204,7 @@ void VersusBout::EnterRing() {
     if (!event || !event->IsSponsored()) fight.m_reward = PvPRewardData::Draw(mode);
     if (event && event->m_isTeamSelect)
         PlayerData::Instance->m_PlayerTeamSystem->OverrideFightRewardsForPvP_Event(fight.m_reward.m_ItemList);
-    hub.m_gameMode = eGameMode::PVP_EVENT;
-    hub.m_currentEpisode = episode;
-    hub.m_episodeNode = node;
-    hub.m_currentFightIndex = 0;
-    node->SetFights(0);
-    hub.m_currentFight = fight.m_fight;
+    MapPosition::Current().Enter(eGameMode::PVP_EVENT, episode, *node, 0);
     before = VersusProgressDisplay::Now(mode, event.Get());
     isFought = isWon = false;
 }

@@ -18,6 +18,7 @@
 #include "online/service/QV_SignedIn.h"
 #include "plugins/manager/PluginsManager.h"
 #include "progression/EpisodeNode.h"
+#include "progression/MapPosition.h"
 #include "progression/events/EventData.h"
 #include "progression/versus/PvPProgressionData.h"
 #include "progression/versus/PvPRivalProgressionData.h"
@@ -89,7 +90,7 @@ void ScoreInEvent(const VersusBout& bout, int unboosted) {
 // What a rival's line gives comes from his map.
 void GiveReward(const VersusBout& bout) {
     if (bout.mode == eVersusMode::RIVALS) return;
-    const EpisodeNode* node = GameManager::Instance->m_episodeNode;
+    const EpisodeNode* node = MapPosition::Current().m_episodeNode;
     if (node) RewardAnalyser::ProcessRewardList(node->m_nodeFightList[0]->m_reward.m_ItemList, 1, "REWARD_PVP");
 }
 

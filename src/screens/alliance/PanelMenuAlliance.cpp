@@ -16,6 +16,7 @@
 #include "online/service/QV_AsyncChat.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "online/service/QV_SignedIn.h"
+#include "progression/MapPosition.h"
 #include "progression/events/EventManager.h"
 #include "save/PlayerSaveData.h"
 #include "screens/alliance/AllianceActions.h"
@@ -98,7 +99,7 @@ void PanelMenuAlliance::PrepareEnablePanel(bool instant) {
     UIManager::OnMenuSubstateChangeEvent(0);
     if (IsUnlocked()) RememberVisit();
     bool cameFromFight =
-        _state == eAllianceState::NONE && GameManager::Instance->m_gameMode == eGameMode::ALLIANCE_EVENT;
+        _state == eAllianceState::NONE && MapPosition::Mode() == eGameMode::ALLIANCE_EVENT;
     ChangeState(StateNow(), instant);
     if (cameFromFight && _state == eAllianceState::JOIN)
         PopupManager::Ask("PanelPopupOk", "",
@@ -154,7 +155,7 @@ void PanelMenuAlliance::ChangeState(eAllianceState state, bool instant) {
 // Who comes back from a fight sees the page where he entered it.
 int PanelMenuAlliance::FirstTab() const {
     auto tabs = Tabs();
-    eGameMode mode = GameManager::Instance->m_gameMode;
+    eGameMode mode = MapPosition::Mode();
     auto fought = std::ranges::find_if(tabs, [mode](auto& tab) { return tab.mode == mode && mode != eGameMode::NONE; });
     return fought == tabs.end() ? 0 : int(fought - tabs.begin());
 }
@@ -211,7 +212,7 @@ void PanelMenuAlliance::ShowLocked(bool instant) {
 
 // Events and wars have energies of their own, which the bar shows there only.
 static void LeaveMode(eGameMode next) {
-    eGameMode& mode = GameManager::Instance->m_gameMode;
+    eGameMode& mode = MapPosition::Current().m_gameMode;
     bool hasEnergy =
         mode == eGameMode::ALLIANCE_EVENT || mode == eGameMode::ALLIANCE_WAR || mode == eGameMode::ALLIANCE_DEFENSE;
     if (!hasEnergy || next == mode) return;

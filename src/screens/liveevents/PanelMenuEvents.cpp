@@ -7,6 +7,7 @@
 #include "fight/menu/MenuManagerEvents.h"
 #include "online/records/QV_League.h"
 #include "progression/EpisodeData.h"
+#include "progression/MapPosition.h"
 #include "progression/MatchTypes.h"
 #include "progression/PvEProgressionData.h"
 #include "progression/events/EventData.h"
@@ -104,12 +105,11 @@ void PanelMenuEvents::Go(eEventsState state) {
 }
 
 void PanelMenuEvents::PrepareEnablePanel(bool) {
-    GameManager& game = *GameManager::Instance;
-    game.m_gameMode = eGameMode::PVE_EVENT;
+    MapPosition::Current().m_gameMode = eGameMode::PVE_EVENT;
     MenuManagerEvents::OnCameraTransitionEvent(eMenuView::FIGHT);
     PanelMenuSubNavigationEvents::OnSubNavigationNavEvent(-1, {}, {});
     if (GameParts::AccountLevel() < GameVariables::Instance().PvEEventUnlockLevel) return Go(eEventsState::LOCKED);
-    game.CheckForNewEvents(false);
+    GameManager::Instance->CheckForNewEvents(false);
     GoOn();
 }
 
@@ -125,7 +125,7 @@ void PanelMenuEvents::GoOn() {
     Go(isRunning && State() == eEventsState::SELECT_EPISODE ? State() : eEventsState::EVENTS);
 }
 
-Ptr<EventData>& PanelMenuEvents::Played() const { return GameManager::Instance->m_PvEEvent; }
+Ptr<EventData>& PanelMenuEvents::Played() const { return MapPosition::Current().m_PvEEvent; }
 std::string& PanelMenuEvents::LastLeague() const { return PlayerData::Instance->m_lastPvELeagueId; }
 
 // In the middle of a map when the program was closed, the player goes on there.

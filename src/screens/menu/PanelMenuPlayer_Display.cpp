@@ -1,7 +1,7 @@
-#include "app/GameManager.h"
 #include "economy/SpecialCurrencyManager.h"
 #include "engine/base/Text.h"
 #include "engine/scene/Time.h"
+#include "progression/MapPosition.h"
 #include "save/PlayerData.h"
 #include "save/PlayerModeEnergy.h"
 #include "screens/items/ItemLook.h"
@@ -44,8 +44,7 @@ void PanelMenuPlayer::SetCurrency(eToggleDisplay display) {
 
 // Where an alliance's events or wars are played, theirs counts all the time.
 eEnergyMode PanelMenuPlayer::GetEnergyDisplay(eToggleDisplay display) {
-    eGameMode mode =
-        UIManager::StateMenu() == UIManager::MenuState::ALLIANCE ? GameManager::Instance->m_gameMode : eGameMode::NONE;
+    eGameMode mode = UIManager::StateMenu() == UIManager::MenuState::ALLIANCE ? MapPosition::Mode() : eGameMode::NONE;
     if (mode == eGameMode::ALLIANCE_WAR || mode == eGameMode::ALLIANCE_DEFENSE) return eEnergyMode::ALLIANCE_WAR;
     bool alliance =
         display == eToggleDisplay::ALLIANCE || display == eToggleDisplay::METTLE || mode == eGameMode::ALLIANCE_EVENT;

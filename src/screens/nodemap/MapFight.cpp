@@ -20,6 +20,7 @@
 #include "progression/MapEvents.h"
 #include "progression/MapPosition.h"
 #include "progression/MapProgress.h"
+#include "progression/PlayedFight.h"
 #include "progression/tutorial/LessonEvents.h"
 #include "save/PlayerData.h"
 #include "save/PlayerModeEnergy.h"
@@ -82,7 +83,7 @@ void MapFight::CollectRewards() {
 // The team that the player has built. Before he builds one it is his best robots as they are now: a strong one that is
 // badly hurt makes room for another. When too few are fit for the fight all are repaired: nobody is locked out.
 MapFight::Robots MapFight::Squad(const MatchUp& match) {
-    if (auto lent = FightAt(GameManager::Instance->m_currentFightIndex).MakeLentRobot()) return {lent};
+    if (auto lent = MapPosition::Current().NodesFight()->MakeLentRobot()) return {lent};
     PlayerData& player = *PlayerData::Instance;
     Team& team = *player.m_teamSystem->GetTeam(progress_->Mode());
     auto robots = player.GetTopCharacters(int(player.m_ownedCharacters.size()));
@@ -119,8 +120,8 @@ void MapFight::KeepWhole() {
 // What an earlier try has taken from the opponents stays taken.
 void MapFight::CarryOverHealth(const Robots& opponents) {
     for (std::size_t i = 0; i < opponents.size(); ++i)
-        opponents[i]->SetCurrentHealth(
-            float(progress_->GetOpponentHealth(progress_->m_currentNodeIndex, MapPosition::FightIndex(), int(i))));
+        opponents[i]->SetCurrentHealth(float(progress_->GetOpponentHealth(
+            progress_->m_currentNodeIndex, MapPosition::Current().m_currentFightIndex, int(i))));
 }
 
 // Only a single fight knows who meets whom.
@@ -163,7 +164,7 @@ bool MapFight::Begin(int fight, Callback<> enter) {
     Outcome outcome = Prepare(fight);
     if (outcome == Outcome::NoRobots) PanelNotificationTextEvents::AttemptShowText(Localize("k_UI_NO_ROBOTS"), 3);
     if (outcome != Outcome::Ready) return false;
-    auto lent = FightAt(GameManager::Instance->m_currentFightIndex).MakeLentRobot();
+    auto lent = MapPosition::Current().NodesFight()->MakeLentRobot();
     if (!lent) TellWhoIsMissing(PlayerData::Instance->CurrentTeam()->GetCharacters());
     if (!lent || !PanelPopupSurpriseFight::Open(lent, [] { ShowSquad(); })) ShowSquad();
     return true;
@@ -171,18 +172,16 @@ bool MapFight::Begin(int fight, Callback<> enter) {
 
 // The player says who goes.
 void MapFight::ShowSquad() {
-    GameManager& hub = *GameManager::Instance;
+    const MapPosition& place = MapPosition::Current();
     UIManager::Instance->ShowSquadSelect(
-        hub.m_gameMode, hub.m_currentEpisode, eDifficulty(MapPosition::Difficulty()),
-        PlayerData::Instance->CurrentTeam()->GetCharacters(), *hub.m_episodeNode, hub.m_currentFightIndex,
+        place.m_gameMode, place.m_currentEpisode, eDifficulty(MapPosition::DifficultyIndex()),
+        PlayerData::Instance->CurrentTeam()->GetCharacters(), *place.m_episodeNode, place.m_currentFightIndex,
         [](const Robots& robots) {
             LessonEvents::OnFightEntered();
             SetFighters(robots);
             MapFight().Introduce(true, [] { GameManager::Instance->AttemptChangeState(eGameState::GAME); });
         });
 }
-
-const NodeFight& MapFight::FightAt(int index) const { return *node_->m_nodeFightList[std::size_t(index)]; }
 
 MapFight::Outcome MapFight::Prepare(int fight) {
     if (!node_) return Outcome::NoFight;
@@ -195,17 +194,12 @@ MapFight::Outcome MapFight::Prepare(int fight) {
         if (!PayEntry()) return Outcome::NoEnergy;
     }
 
-    GameManager& hub = *GameManager::Instance;
-    hub.m_gameMode = progress_->Mode();
-    hub.m_currentEpisode = progress_->GetCurrentEpisode();
-    hub.m_episodeNode = node_;
-    node_->SetFights(progress_->m_currentNodeIndex);
-    hub.m_currentFightIndex = std::clamp(fight, 0, int(node_->m_nodeFightList.size()) - 1);
-    hub.m_currentFight = node_->m_nodeFightList[std::size_t(hub.m_currentFightIndex)]->m_fight;
+    MapPosition& place = MapPosition::Current();
+    place.Enter(progress_->Mode(), progress_->GetCurrentEpisode(), *node_, progress_->m_currentNodeIndex, fight);
     progress_->KeepChosenEnhancement();
     if (isNew && (progress_->Mode() == eGameMode::STORY_MODE || progress_->Mode() == eGameMode::PVE_EVENT)) KeepWhole();
-    CarryOverHealth(hub.m_currentFight->GetAllOpponents());
-    MatchUp match(*node_, hub.m_currentFightIndex);
+    CarryOverHealth(place.m_currentFight->GetAllOpponents());
+    MatchUp match(*node_, place.m_currentFightIndex);
     Robots squad = Squad(match), fighters;
     for (int place : match.DefaultSelection(squad))
         if (place >= 0) fighters.push_back(squad[std::size_t(place)]);
@@ -215,14 +209,13 @@ MapFight::Outcome MapFight::Prepare(int fight) {
 }
 
 void MapFight::SetFighters(const Robots& robots) {
-    GameManager& hub = *GameManager::Instance;
-    if (!robots.empty()) SetClassBonuses(*hub.m_currentFight, robots);
-    Fight::Prepare(hub.SetupOfFight(robots), robots, hub.m_currentFight->GetAllOpponents());
+    if (!robots.empty()) SetClassBonuses(*MapPosition::Current().m_currentFight, robots);
+    PlayedFight::Prepare(robots);
 }
 
 // Of a choice the hosts speak before it is made, and the robots behind it.
 void MapFight::Introduce(bool isChosen, Callback<> then) const {
-    std::size_t fight = isChosen ? std::size_t(MapPosition::FightIndex()) : 0;
+    std::size_t fight = isChosen ? std::size_t(MapPosition::Current().m_currentFightIndex) : 0;
     std::vector<NarrationDataDisplay> lines;
     if (node_ && fight < node_->m_nodeFightList.size())
         lines = PanelMenuNarration::GetNarrationData(*node_->m_nodeFightList[fight]);
@@ -235,11 +228,11 @@ void MapFight::FightByItself(Robots robots) {
     Fight& fight = Fight::Current();
     fight.isByItself = true;
     MapEvents::OnFightBeginsByItself();
-    GameManager& hub = *GameManager::Instance;
-    Robots opponents = hub.m_currentFight->GetAllOpponents();
+    const FightBase& about = *MapPosition::Current().m_currentFight;
+    Robots opponents = about.GetAllOpponents();
     float difficulty = 0;
-    for (auto& opponent : hub.m_currentFight->m_oppList)
-        difficulty += float(hub.CalculateAIDifficulty(float(opponent->m_aiDifficulty), 0)) / float(opponents.size());
+    for (auto& opponent : about.m_oppList)
+        difficulty += float(fight.setup.CalculateAIDifficulty(opponent->m_aiDifficulty, 0)) / float(opponents.size());
     if (fight.rounds.IsBestOfNRoundMatch())  // that leaves no wounds: their copies fight it
         for (Robots* team : {&robots, &opponents})
             for (auto& robot : *team) robot = Clone(robot);

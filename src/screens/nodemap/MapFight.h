@@ -46,7 +46,6 @@ protected:
     int number_ = 0, count_ = 0;
 
 private:
-    const NodeFight& FightAt(int index) const;
     static void ShowSquad();
     bool IsTriedAgain() const;  // the player has come here before
     void KeepWhole();

@@ -63,7 +63,7 @@ void PanelMenuNodeSelect::SetTransition(bool active) {
 void PanelMenuNodeSelect::EnableNodeSelect(eGameMode of, const Ptr<EpisodeData>& data, const Place& at, bool progress,
                                            NodeCallback callback) {
     _instance = this;
-    GameManager::Instance->m_gameMode = mode = of;
+    MapPosition::Current().m_gameMode = mode = of;
     episodeData = data;
     place = at;
     nodeProgress = progress;
@@ -82,8 +82,8 @@ DifficultyProgressionData* PanelMenuNodeSelect::Record() const {
 
 void PanelMenuNodeSelect::LoadInfo() {
     int story = StoryModeManager::Instance().m_storyIndex;
-    const GameManager& game = *GameManager::Instance;
-    const auto& event = mode == eGameMode::ALLIANCE_EVENT ? game.m_AllianceEvent : game.m_PvEEvent;
+    const auto& event =
+        mode == eGameMode::ALLIANCE_EVENT ? MapPosition::Current().m_AllianceEvent : MapPosition::Current().m_PvEEvent;
     bool isRival = mode == eGameMode::PVP_RIVAL;
     labelStorySeason->SetText(InStory()                ? StoryTitles::Season(story, place.season)
                               : isRival                ? Localize("k_VS_RIVAL_LINE")

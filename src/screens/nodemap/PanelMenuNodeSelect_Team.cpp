@@ -85,7 +85,7 @@ void PanelMenuNodeSelect::OnPopupTeamInfo(const std::string& tag, PopupButtonCli
 
 void PanelMenuNodeSelect::OnButton_Quit() {
     if (InTransition() || nodeTransitionActive) return;
-    const auto& event = GameManager::Instance->m_PvEEvent;
+    const auto& event = MapPosition::Current().m_PvEEvent;
     bool isEvent = mode == eGameMode::PVE_EVENT,
          isShared = mode == eGameMode::ALLIANCE_EVENT || (isEvent && event && event->IsCoopEventInEvents());
     std::string key = mode == eGameMode::PVP_RIVAL ? "k_POP_QUIT_RIVAL"

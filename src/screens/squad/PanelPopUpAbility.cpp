@@ -9,6 +9,7 @@
 #include "fight/fighter/AbilityBase.h"
 #include "fight/hud/PanelGamePlayerAbilityObject.h"
 #include "progression/EpisodeNode.h"
+#include "progression/MapPosition.h"
 #include "ui/UISounds.h"
 
 LAYOUT_CLASS(PanelPopUpAbility);
@@ -49,9 +50,9 @@ void PanelPopupAbilityObject::EnableAbility(bool useSynergy, const CharacterDeta
         trigger == Trigger::PASSIVE || (trigger >= Trigger::START_1STAR && trigger <= Trigger::START_UNDERGROUND);
     bool atStart =
         (trigger >= Trigger::INIT_ALL && trigger <= Trigger::INIT_SIGNATURE) || trigger == Trigger::INIT_SUPER;
-    std::string effect = passive
-                             ? GameVariables::GetGameplayAbilityPassiveDesc(useSynergy, details, ability, enhancement)
-                             : GameVariables::GetGameplayAbilityDesc(useSynergy, details, ability, atStart, enhancement);
+    std::string effect =
+        passive ? GameVariables::GetGameplayAbilityPassiveDesc(useSynergy, details, ability, enhancement)
+                : GameVariables::GetGameplayAbilityDesc(useSynergy, details, ability, atStart, enhancement);
     SetActive(labelPowerCurrent, ability.isPowerAbility);
     if (ability.isPowerAbility) {
         labelTitle->SetText(ToUpper(GameVariables::GetPowerAbilityName(details.m_eNames)));
@@ -86,7 +87,7 @@ void PanelPopUpAbility::ShowPopup(bool useSynergy, const Ptr<CharacterDetails>& 
     if (!details) return ClosePopup(true);
     UISounds::Play("Popup");
     const EnhancementData* enhancement = nullptr;
-    const EpisodeNode* node = GameManager::Instance ? GameManager::Instance->m_episodeNode : nullptr;
+    const EpisodeNode* node = GameManager::Instance ? MapPosition::Current().m_episodeNode : nullptr;
     if (useSynergy && useEnhancements && node)
         enhancement = node->GetUserChosenEnhancementValid() ? &node->m_UserChosenEnhancement : &node->m_enhancement;
     // A copy of its own: abilities are made for a fight, and the passive one sleeps without overdrive.

@@ -1,7 +1,7 @@
 #include "screens/squad/PanelPopupMoves.h"
 
-#include "app/GameManager.h"
 #include "characters/CharacterDetails.h"
+#include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "engine/base/Text.h"
 #include "engine/resources/Resources.h"
@@ -28,7 +28,7 @@ void PanelPopupMovesObjectZELT::EnableMove(const CharacterDetails& details, cons
     name.moveName = move.m_MoveName;
     labelName->SetText(name.GetLocalizedMoveName(move.m_eLocalizationAltName));
     labelName->SetColor(bIsUnlock ? Color::White : Color{0.5f, 0.5f, 0.5f, 1});
-    float damage = GameManager::Instance ? GameManager::Instance->GetSpecialMoveDamageMultiplier(move.m_State) : 1;
+    float damage = GameVariables::Instance().GetSpecialMoveDamageMultiplier(move.m_State);
     bool applied = false;
     details.ApplyCardAndCharDamage(damage, applied);
     labelDamage->SetNumber(int(damage));

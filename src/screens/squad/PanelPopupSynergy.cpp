@@ -11,6 +11,7 @@
 #include "engine/base/Text.h"
 #include "engine/widgets/Layout.h"
 #include "progression/events/EventData.h"
+#include "progression/events/EventManager.h"
 #include "save/PlayerData.h"
 #include "ui/SquadLook.h"
 #include "ui/UISounds.h"
@@ -120,7 +121,7 @@ void PanelPopupSynergy::ShowPopup(const Ptr<CharacterDetails>& details) { ShowPo
 void PanelPopupSynergy::ShowPopup(eGameMode mode, const Ptr<CharacterDetails>& details, const Team* team) {
     if (!details) return ClosePopup(true);
     UISounds::Play("Popup");
-    auto event = mode == eGameMode::PVP_EVENT ? GameManager::Instance->CurrentEvent() : Ptr<EventData>();
+    auto event = mode == eGameMode::PVP_EVENT ? GameManager::Instance->EventManager().currentEvent : Ptr<EventData>();
     bool showsTeam = team && !(event && event->IsSponsored());  // a sponsor's event leaves it out
     objTeam->SetActive(showsTeam);
     if (showsTeam) LoadTeamSynergies(*details, *team);

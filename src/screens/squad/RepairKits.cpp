@@ -10,6 +10,7 @@
 #include "economy/EconomyEvents.h"
 #include "economy/HealReviveKits.h"
 #include "economy/ItemFamily.h"
+#include "progression/MapPosition.h"
 #include "save/PlayerData.h"
 #include "save/PlayerSaveData.h"
 
@@ -33,7 +34,7 @@ float RepairKits::HealthOf(const ItemInfo& kit, const CharacterDetails& robot) {
 
 // Both families have the same kinds under the same numbers.
 std::vector<ItemInfo> RepairKits::All() {
-    eGameMode mode = GameParts::Mode();
+    eGameMode mode = MapPosition::Mode();
     bool forAlliance = mode == eGameMode::ALLIANCE_EVENT || mode == eGameMode::ALLIANCE_WAR;
     std::vector<ItemInfo> kits;
     for (eHealKitType type : HealthReviveKitCollection::GetAllHealReviveKitTypes()) {

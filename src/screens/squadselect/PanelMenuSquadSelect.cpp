@@ -242,7 +242,7 @@ void PanelMenuSquadSelect::SetFightButtonVisibility(bool allowed, const char* re
 
 // Some events take the robots as they come.
 bool PanelMenuSquadSelect::MayHeal() const {
-    const auto& event = GameManager::Instance->m_PvEEvent;
+    const auto& event = MapPosition::Current().m_PvEEvent;
     return !IsRobotLent() && (selectMode != eGameMode::PVE_EVENT || !event || event->IsHealReviveEnabled());
 }
 
@@ -303,7 +303,7 @@ PanelMenuSquadSelect::Robots PanelMenuSquadSelect::Fighters() const {
 
 // The event may have ended meanwhile. Its screen, which waits behind this one, tells the player.
 bool PanelMenuSquadSelect::IsOver() const {
-    const auto& event = GameManager::Instance->m_PvEEvent;
+    const auto& event = MapPosition::Current().m_PvEEvent;
     return selectMode == eGameMode::PVE_EVENT && event && event->Status() != QV_LeagueStatus::Started;
 }
 

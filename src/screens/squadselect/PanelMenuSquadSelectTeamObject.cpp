@@ -1,6 +1,5 @@
 #include "screens/squadselect/PanelMenuSquadSelectTeamObject.h"
 
-#include "app/GameManager.h"
 #include "characters/CharMasterCollection.h"
 #include "characters/CharacterDetails.h"
 #include "characters/SynergyCollection.h"
@@ -8,6 +7,7 @@
 #include "config/Localization.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/Layout.h"
+#include "progression/MapPosition.h"
 #include "screens/squad/PanelMenuSquadCardObject.h"
 #include "screens/squadselect/PanelMenuSquadSelectTeamEvents.h"
 
@@ -59,7 +59,7 @@ void PanelMenuSquadSelectTeamObject::CheckSynergy(const Robots& team, int teamMa
 void PanelMenuSquadSelectTeamObject::LoadSynergy(const CharacterDetails& details, const Robots& team, int& total,
                                                  int& max) {
     for (const SynergyConfig& synergy : details.m_SynergyList) {
-        if (!synergy.Valid(GameManager::Instance->m_gameMode)) continue;
+        if (!synergy.Valid(MapPosition::Mode())) continue;
         ++max;
         bool ofClass = SynergyCollection::IsThisCharacterClassSpecificSynergy(synergy.m_eSynergyID);
         total += std::ranges::any_of(team, [&](auto& robot) {

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "app/GameManager.h"
 #include "characters/CharacterDetails.h"
 #include "characters/PlayerInventory.h"
 #include "characters/TeamSystem.h"
@@ -15,6 +14,7 @@
 #include "engine/scene/Time.h"
 #include "engine/widgets/Layout.h"
 #include "progression/EpisodeNode.h"
+#include "progression/MapPosition.h"
 #include "save/PlayerData.h"
 #include "screens/items/ItemLook.h"
 #include "screens/squad/PanelPopUpAbility.h"
@@ -129,7 +129,7 @@ void SelectVersusInfoSingle::FadeStat(float alpha, float seconds) {
 
 // What the place does: the player's choice, where he has one.
 const EnhancementData* PanelMenuSquadSelectVersusObject::Enhancement() {
-    const EpisodeNode* node = GameManager::Instance->m_episodeNode;
+    const EpisodeNode* node = MapPosition::Current().m_episodeNode;
     if (!node) return nullptr;
     if (node->GetUserChosenEnhancementValid()) return &node->m_UserChosenEnhancement;
     return node->GetEnhancementValid() ? &node->GetEnhancement() : nullptr;
@@ -182,7 +182,7 @@ void PanelMenuSquadSelectVersusObject::OnButton_AbilityPlayer() {
 void PanelMenuSquadSelectVersusObject::OnButton_AbilityOpponent() { ShowAbilities(oppDetails, eEnhancementPlayer::AI); }
 
 void PanelMenuSquadSelectVersusObject::ShowSynergies(const Ptr<CharacterDetails>& robot, const Robots& team) {
-    eGameMode mode = GameManager::Instance->m_gameMode;
+    eGameMode mode = MapPosition::Mode();
     if (!robot) return;
     if (auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupSynergy>("PanelPopupSynergy", "", {}))
         popup->ShowPopup(mode, robot, &team);

@@ -1,6 +1,5 @@
 #include "screens/store/StoreOffers.h"
 
-#include "app/GameManager.h"
 #include "characters/CharacterDetails.h"
 #include "characters/PlayerInventory.h"
 #include "config/GameVariables.h"
@@ -11,6 +10,7 @@
 #include "engine/scene/Time.h"
 #include "fight/events/TutorialEvents.h"
 #include "progression/EpisodeNode.h"
+#include "progression/MapPosition.h"
 #include "progression/NodeFight.h"
 #include "progression/PvEProgressionData.h"
 #include "progression/SeasonData.h"
@@ -61,7 +61,7 @@ void StoreOffers::SuggestUpgrade(const CharacterDetails& robot, bool overdrive) 
 }
 
 void StoreOffers::SuggestLentRobot(const EpisodeNode& node) {
-    auto index = std::size_t(GameManager::Instance->m_currentFightIndex);
+    auto index = std::size_t(MapPosition::Current().m_currentFightIndex);
     if (index >= node.m_nodeFightList.size()) return;
     const NodeFight& fight = *node.m_nodeFightList[index];
     if (fight.m_fightType == eFightType::FIGHT_SURPRISE)
@@ -77,7 +77,7 @@ namespace {
 std::string* TitleOfferOf(eGameMode mode) {
     auto* story = mode == eGameMode::STORY_MODE ? StoryModeProgressionData::Current() : nullptr;
     if (SeasonProgressionData* season = story ? story->GetSeasonData(-1) : nullptr) return &season->m_titleOfferItem;
-    const Ptr<EventData>& event = GameManager::Instance->m_PvEEvent;
+    const Ptr<EventData>& event = MapPosition::Current().m_PvEEvent;
     return mode == eGameMode::PVE_EVENT && event && event->m_PvEMode ? &event->m_PvEMode->m_titleOfferItem : nullptr;
 }
 
@@ -107,7 +107,7 @@ bool StoreOffers::AttemptTitleOffer(eGameMode mode, const Callback<>& fight) {
 
 void StoreOffers::SuggestStart(eGameMode mode, int difficulty) {
     const auto* story = StoryModeProgressionData::Current();
-    const Ptr<EventData>& event = GameManager::Instance->m_PvEEvent;
+    const Ptr<EventData>& event = MapPosition::Current().m_PvEEvent;
     if (mode == eGameMode::STORY_MODE && story)
         Suggest(Moment::STORY_START,
                 StoryStartOfferCondition{story->m_currentSeasonIndex, story->m_currentEpisodeIndex});

@@ -1,6 +1,5 @@
 #include <algorithm>
 
-#include "app/GameManager.h"
 #include "characters/CharMasterCollection.h"
 #include "config/Localization.h"
 #include "engine/base/Random.h"
@@ -32,7 +31,7 @@ public:
     explicit Scene(const NodeFight& fight) : fight_(fight), story_(*StoryModeProgressionData::Current()) {
         if (auto episode = MapPosition::Episode()) line_ = episode->m_storyLine;
         if (line_ == eStoryLineTypes::NONE || line_ == eStoryLineTypes::MAX) line_ = eStoryLineTypes::STORY_1;
-        eGameMode mode = GameManager::Instance->m_gameMode;
+        eGameMode mode = MapPosition::Mode();
         isGenerated_ = mode != eGameMode::PVE_EVENT && mode != eGameMode::ALLIANCE_EVENT &&
                        !StoryModeManager::Instance().IsExtendedStory() && story_.IsDynamicEpisodeGenerationStarted() &&
                        !story_.m_bGeneratedEpisodeinFixedSeason;

@@ -4,6 +4,7 @@
 #include "characters/CharMasterCollection.h"
 #include "config/Localization.h"
 #include "progression/FightBase.h"
+#include "progression/MapPosition.h"
 #include "progression/StoryModeProgressionData.h"
 #include "ui/UIManager.h"
 
@@ -13,13 +14,12 @@ namespace {
 
 // Of whom the lines speak: the season's rival at an episode's beginning, the opponent later on.
 std::string Subject() {
-    GameManager& hub = *GameManager::Instance;
     StoryModeProgressionData* story = StoryModeProgressionData::Current();
     Ptr<CharacterDetails> robot;
-    if (hub.m_gameMode == eGameMode::STORY_MODE && story && story->m_currentNodeIndex == 0)
+    if (MapPosition::Mode() == eGameMode::STORY_MODE && story && story->m_currentNodeIndex == 0)
         robot = CharMasterCollection::Instance().GetCharacterByCharacterName(story->m_currentRivalCharacter);
-    if (!robot && hub.m_currentFight && !hub.m_currentFight->GetAllOpponents().empty())
-        robot = hub.m_currentFight->GetAllOpponents().front();
+    const Ptr<FightBase>& fight = MapPosition::Current().m_currentFight;
+    if (!robot && fight && !fight->GetAllOpponents().empty()) robot = fight->GetAllOpponents().front();
     return robot ? robot->GetNameDisplay() : "";
 }
 

@@ -11,6 +11,7 @@
 #include "fight/menu/MenuManagerEvents.h"
 #include "plugins/util/QVImageUtil.h"
 #include "progression/EpisodeData.h"
+#include "progression/MapPosition.h"
 #include "progression/StoryModeManager.h"
 #include "progression/StoryModeProgressionData.h"
 #include "save/PlayerProgressionData.h"
@@ -209,7 +210,7 @@ bool PanelMenuStory::SelectStory(int story) {
     if (story == StoryModeManager::Instance().m_storyIndex) return false;
     if (IsTourLocked(story)) return SayWhatIsFirst(StoryTitles::Story(story - 1)), false;
     StoryModeManager::Instance().m_storyIndex = story;
-    GameManager::Instance->m_currentSeason =
+    MapPosition::Current().m_currentSeason =
         StoryModeManager::Instance().GetStory(story)->GetSeason(Story().m_currentSeasonIndex);
     PlayerSaveData::Instance->SetDirty(PlayerSaveData::PROGRESSION);
     seasonIndex = Story().m_currentSeasonIndex;

@@ -19,7 +19,9 @@
 #include "progression/EpisodeNode.h"
 #include "progression/EpisodeProgressionData.h"
 #include "progression/FightBase.h"
+#include "progression/MapPosition.h"
 #include "progression/NodeFight.h"
+#include "progression/PlayedFight.h"
 #include "progression/SeasonData.h"
 #include "progression/StoryModeManager.h"
 #include "progression/StoryModeProgressionData.h"
@@ -36,33 +38,23 @@ const TUTORIAL_DATA& Settings() { return GameVariables::Instance().TutorialData;
 
 // The story fight that a guided step plays: that node of the first season's episode becomes the current fight.
 EpisodeData& EnterNode(int episodeIndex, int nodeIndex, eArenaType arena) {
-    GameManager& hub = *GameManager::Instance;
-    hub.m_gameMode = eGameMode::STORY_MODE;
-    hub.StoryModeMgr().m_storyIndex = -1;
-    hub.m_currentSeason = hub.StoryModeMgr().GetStory(-1)->GetSeason(0);
-    hub.m_currentEpisode = hub.m_currentSeason->GetEpisode(episodeIndex);
-    EpisodeDifficulty& easy = hub.m_currentEpisode->m_difficulty.at(0);
-    hub.m_episodeNode = easy.GetNode(nodeIndex);
-    hub.m_episodeNode->SetFights(nodeIndex);
-    hub.m_currentFightIndex = 0;
-    hub.m_currentFight = hub.m_episodeNode->m_nodeFightList.at(0)->m_fight;
-    if (arena != eArenaType::NONE) hub.m_currentEpisode->m_arenaType = arena;
+    StoryModeManager::Instance().m_storyIndex = -1;
+    MapPosition& place = MapPosition::Current();
+    place.m_currentSeason = StoryModeManager::Instance().GetStory(-1)->GetSeason(0);
+    auto episode = place.m_currentSeason->GetEpisode(episodeIndex);
+    place.Enter(eGameMode::STORY_MODE, episode, *episode->GetNode(0, nodeIndex), nodeIndex);
+    if (arena != eArenaType::NONE) episode->m_arenaType = arena;
     auto story = PlayerProgressionData::Instance->GetStoryModeData(-1);
     story->m_currentSeasonIndex = 0;
     story->m_currentEpisodeIndex = episodeIndex;
     story->m_currentDifficultyIndex = 0;
     story->m_currentNodeIndex = nodeIndex;
-    return *hub.m_currentEpisode;
+    return *episode;
 }
 
 void OpenDifficulty(int episode) {
     if (auto* difficulty = PlayerProgressionData::Instance->GetStoryModeData(-1)->GetDifficultyData(0, episode, 0))
         if (difficulty->m_status < eStatus::ACTIVE) difficulty->m_status = eStatus::ACTIVE;
-}
-
-void SetFightTeams(const std::vector<Ptr<CharacterDetails>>& robots) {
-    GameManager& hub = *GameManager::Instance;
-    Fight::Prepare(hub.SetupOfFight(robots), robots, hub.m_currentFight->GetAllOpponents());
 }
 
 // The player's two best robots in the story squad; false: the stronger one second.
@@ -79,7 +71,7 @@ void FightWithSquad() {
     std::vector<Ptr<CharacterDetails>> robots;
     for (auto& robot : PlayerData::Instance->m_teamSystem->m_storyModeTeam.GetCharacters())
         if (robot) robot->SetCurrentHealth(robot->m_Health), robots.push_back(robot);
-    SetFightTeams(robots);
+    PlayedFight::Prepare(robots);
 }
 
 void Prompt(const char* key) { Guide::OnSetTutorialTextEvent(ControlText(key), true, true, 0); }
@@ -121,14 +113,13 @@ bool CanStrike(AnimationController& player, CharacterState attack) {
 
 void TutorialManager::InitGamePlayTutorial_1() {
     _tutorial = eTutorial::GAMEPLAY_1;
-    GameManager& hub = *GameManager::Instance;
-    hub.m_fOverAllGameProgressionCount = 0;
+    GameManager::Instance->m_fOverAllGameProgressionCount = 0;
     EnterNode(0, 0, Settings().FTUE_FIGHT1_ARENA);
     OpenDifficulty(0);
     AddCharacterToTeam(Settings().TutorialChar_1, Settings().Tutorial_CharRarity_1, 0);
     Team& team = PlayerData::Instance->m_teamSystem->m_storyModeTeam;
     team.SetTeamEditable(false);
-    SetFightTeams({team.GetCharacterForSlot(0)});
+    PlayedFight::Prepare({team.GetCharacterForSlot(0)});
 }
 
 void TutorialManager::InitGamePlayTutorial_2() {

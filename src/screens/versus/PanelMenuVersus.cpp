@@ -11,6 +11,7 @@
 #include "online/records/QV_GameScores.h"
 #include "online/records/QV_League.h"
 #include "plugins/manager/PluginsManager.h"
+#include "progression/MapPosition.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
 #include "progression/versus/PvPSeasons.h"
@@ -40,7 +41,7 @@ void PanelMenuVersus::InitializePanel() {
              .close = [] { PanelMenuLockedEvents::OnHideLockedEvent(false); }});
     AddPage(int(eVersusState::MODES), {.open =
                                            [this] {
-                                               GameManager::Instance->m_gameMode = eGameMode::PVP_EVENT;
+                                               MapPosition::Current().m_gameMode = eGameMode::PVP_EVENT;
                                                UIManager::OnMenuSubstateChangeEvent(0);
                                                UIManager::Instance->ToggleNavigation(true, false);
                                                objModes->SetActive(true);
@@ -101,11 +102,10 @@ void PanelMenuVersus::InitializePanel() {
 
 // From a fight the player comes back to what it has changed, from the choice of a team to where he was.
 void PanelMenuVersus::PrepareEnablePanel(bool) {
-    GameManager& game = *GameManager::Instance;
     MenuManagerEvents::OnCameraTransitionEvent(eMenuView::FIGHT);
     PanelMenuSubNavigationEvents::OnSubNavigationNavEvent(-1, {}, {});
     if (GameParts::AccountLevel() < GameVariables::Instance().VersusUnlockLevel) return Go(eVersusState::LOCKED);
-    game.CheckForNewEvents(false);
+    GameManager::Instance->CheckForNewEvents(false);
     PvPSeasons::Join();
     VersusBout& bout = VersusBout::Current();
     bool isFirst = UIManager::StateMenu() == UIManager::MenuState::NULL_;  // of the menu, after a fight

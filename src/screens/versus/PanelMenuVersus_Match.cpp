@@ -13,6 +13,7 @@
 #include "online/records/QV_League.h"
 #include "online/records/QV_User.h"
 #include "progression/EpisodeData.h"
+#include "progression/MapPosition.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
 #include "progression/events/ModeData.h"
@@ -152,11 +153,11 @@ void PanelMenuVersus::Accept() {
     if (IsBusy() || !IsOpen()) return;
     if (IsRivals()) return BeginRun();
     VersusBout& bout = VersusBout::Current();
-    GameManager& game = *GameManager::Instance;
     PlayerData::Instance->m_XpLevels->CacheXpBeforeFight();
     bout.EnterRing();
-    UIManager::Instance->ShowSquadSelect(eGameMode::PVP_EVENT, game.m_currentEpisode, eDifficulty::EASY, bout.Squad(),
-                                         *game.m_episodeNode, 0, [](const MapFight::Robots& robots) {
+    UIManager::Instance->ShowSquadSelect(eGameMode::PVP_EVENT, MapPosition::Current().m_currentEpisode,
+                                         eDifficulty::EASY, bout.Squad(), *MapPosition::Current().m_episodeNode, 0,
+                                         [](const MapFight::Robots& robots) {
                                              MapFight::SetFighters(robots);
                                              GameManager::Instance->AttemptChangeState(eGameState::GAME);
                                          });

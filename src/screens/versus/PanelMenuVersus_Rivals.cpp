@@ -7,6 +7,7 @@
 #include "online/service/QV_AsyncMatches.h"
 #include "online/service/QV_SignedIn.h"
 #include "progression/EpisodeData.h"
+#include "progression/MapPosition.h"
 #include "progression/versus/PvPRivalProgressionData.h"
 #include "progression/versus/VersusBout.h"
 #include "save/PlayerData.h"
@@ -28,7 +29,7 @@ void PanelMenuVersus::AddRivalsPages() {
     panelNodes->Initialize(true);
     AddPage(int(eVersusState::RIVALS), {.open =
                                             [this] {
-                                                GameManager::Instance->m_gameMode = eGameMode::PVP_RIVAL;
+                                                MapPosition::Current().m_gameMode = eGameMode::PVP_RIVAL;
                                                 UIManager::OnMenuSubstateChangeEvent(1);
                                                 UIManager::Instance->ToggleNavigation(true, false);
                                                 panelRivals->EnableRivals();

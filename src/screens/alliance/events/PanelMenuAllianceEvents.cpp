@@ -10,6 +10,7 @@
 #include "online/service/Ask.h"
 #include "online/service/QV_SignedIn.h"
 #include "progression/EpisodeData.h"
+#include "progression/MapPosition.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
 #include "save/PlayerData.h"
@@ -67,7 +68,7 @@ void PanelMenuAllianceEvents::InitializePanel() {
 }
 
 void PanelMenuAllianceEvents::PrepareEnablePanel(bool) {
-    GameManager::Instance->m_gameMode = eGameMode::ALLIANCE_EVENT;
+    MapPosition::Current().m_gameMode = eGameMode::ALLIANCE_EVENT;
     GameManager::Instance->CheckForNewEvents(false);
     PanelMenuPlayerEvents::OnEnergyEffectEvent(eEnergyMode::ALLIANCE_EVENTS);
     RestartRoutine("DelayedUpdateSeasonLB", DelayedUpdateSeasonLB());
@@ -88,7 +89,7 @@ void PanelMenuAllianceEvents::CheckAlliance() {
     LastLeague().clear();
 }
 
-Ptr<EventData>& PanelMenuAllianceEvents::Played() const { return GameManager::Instance->m_AllianceEvent; }
+Ptr<EventData>& PanelMenuAllianceEvents::Played() const { return MapPosition::Current().m_AllianceEvent; }
 std::string& PanelMenuAllianceEvents::LastLeague() const { return PlayerData::Instance->m_lastAllianceLeagueId; }
 
 // ---- The list, and the season above it ----

@@ -7,6 +7,7 @@
 #include "economy/offers/OfferTypes.h"
 #include "online/frontend/AsyncGameManager.h"
 #include "online/records/QV_League.h"
+#include "progression/MapPosition.h"
 #include "progression/events/EventData.h"
 #include "save/PlayerData.h"
 #include "save/PlayerSaveData.h"
@@ -76,7 +77,7 @@ void PanelMenuAllianceWars::Go(eAllianceWarUIState state) {
 }
 
 void PanelMenuAllianceWars::PrepareEnablePanel(bool) {
-    GameManager::Instance->m_gameMode = eGameMode::ALLIANCE_WAR;
+    MapPosition::Current().m_gameMode = eGameMode::ALLIANCE_WAR;
     PanelMenuPlayerEvents::OnEnergyEffectEvent(eEnergyMode::ALLIANCE_WAR);
     if (HasWon()) BeginTelling();
     Go(StateNow());

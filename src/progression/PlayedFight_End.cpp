@@ -90,7 +90,8 @@ void SaveOpponentHealth(const Fight& fight, MapProgress& progress) {
     team->KeepHealth();
     for (int i = 0; i < team->PlayerCount(); ++i)
         progress.SetOpponentHealthAfterFight(progress.m_currentDifficultyIndex, progress.m_currentNodeIndex,
-                                             MapPosition::FightIndex(), i, team->GetPlayerDetails(i)->CurrentHealth());
+                                             MapPosition::Current().m_currentFightIndex, i,
+                                             team->GetPlayerDetails(i)->CurrentHealth());
 }
 
 // --- Every fight
@@ -130,7 +131,7 @@ void OnFightEnded(Fight& fight) {
     GameManager* game = GameManager::Instance.Get();
     if (!game || !fight.hasPlayerWon || fight.setup.mode != eGameMode::PVE_EVENT) return Settle(fight);
     bool waits = game->IsCompletionRewardCallback && !fight.isByItself;
-    ScoreSubmission* submission = game->EventManager().SubmitFight(game->m_PvEEvent, waits);
+    ScoreSubmission* submission = game->EventManager().SubmitFight(MapPosition::Current().m_PvEEvent, waits);
     if (!submission || !waits) return Settle(fight);
     ScoreWait::For(*submission, [](bool hasArrived) {
         if (hasArrived) return Settle(Fight::Current());

@@ -1,0 +1,85 @@
+#include "progression/PlayedFight.h"
+
+#include "characters/CharacterDetails.h"
+#include "economy/XpLevels.h"
+#include "fight/match/Fight.h"
+#include "fight/match/FightSetup.h"
+#include "progression/EpisodeData.h"
+#include "progression/EpisodeNode.h"
+#include "progression/FightBase.h"
+#include "progression/MapPosition.h"
+#include "progression/MapProgress.h"
+#include "progression/NodeFight.h"
+#include "progression/OpponentData.h"
+#include "progression/StoryModeProgressionData.h"
+#include "progression/events/EventCommonData.h"
+#include "progression/versus/PvPProgressionData.h"
+#include "save/PlayerData.h"
+#include "save/PlayerProgressionData.h"
+
+namespace {
+
+// How the player has fared so far in the mode of this fight.
+void ReadStreaks(AIDifficulty& now) {
+    const PlayerProgressionData& progress = *PlayerProgressionData::Instance;
+    auto take = [&](int wins, int losses, int adjusted) {
+        now.winStreak = wins, now.losingStreak = losses, now.adjustedWinLoseCount = adjusted;
+    };
+    const StoryModeProgressionData* story = StoryModeProgressionData::Current();
+    if (story) now.storyDifficultyIndex = story->m_currentDifficultyIndex;
+    if (now.mode == eGameMode::STORY_MODE && story) take(story->m_currentWinStreak, story->m_currentLosingStreak, 0);
+    if (now.mode == eGameMode::PVE_EVENT && progress.m_pveCommonData)
+        take(progress.m_pveCommonData->m_pveEventWinStreak, progress.m_pveCommonData->m_pveEventLosingStreak, 0);
+    if (!progress.m_PvPProgressionData) return;
+    const PvPStatsData& versus = progress.m_PvPProgressionData->m_PvPStatsData;
+    if (now.mode == eGameMode::PVP_EVENT)
+        take(versus.Winstreak_1v1, versus.LossStreak_1v1, versus.Adj_WinLoseCount_1v1);
+    if (now.mode == eGameMode::PVP_RIVAL)
+        take(versus.Winstreak_Rivals, versus.LossStreak_Rivals, versus.Adj_WinLoseCount_Rivals);
+}
+
+void ReadRobots(const CharacterDetails& player, const CharacterDetails& opponent, AIDifficulty& now) {
+    now.playerRating = player.m_CharRatingClassBonus;
+    now.opponentRating = opponent.m_CharRatingClassBonus;
+    now.playerRarity = player.m_characterRarity;
+    now.opponentRarity = opponent.m_characterRarity;
+    now.classBonus = CharacterDetails::checkClassBonus(player.m_characterColors, opponent.m_characterColors);
+    now.hasStatOverride = opponent.StatOverrideValid();
+}
+
+void ReadNode(const EpisodeNode& node, FightSetup& setup) {
+    setup.isFightNode = node.HasFight();
+    if (node.GetUserChosenEnhancementValid()) setup.enhancement = Make<EnhancementData>(node.m_UserChosenEnhancement);
+    else if (node.GetEnhancementValid()) setup.enhancement = Make<EnhancementData>(node.GetEnhancement());
+}
+
+FightSetup SetupAt(const MapPosition& place) {
+    FightSetup setup;
+    setup.mode = place.m_gameMode;
+    setup.fightType = place.m_currentFight->m_fightType;
+    setup.matchType = place.m_currentFight->m_matchType;
+    setup.arena = place.m_currentEpisode->m_arenaType;
+    ReadNode(*place.m_episodeNode, setup);
+    if (const NodeFight* fight = place.NodesFight()) {
+        setup.smartness = fight->smartnessBehavior;
+        if (!fight->m_opponentList.empty()) setup.aiDifficulty = fight->m_opponentList[0]->m_aiDifficulty;
+    }
+    if (auto& levels = PlayerData::Instance->m_XpLevels) setup.playerLevel = levels->m_CurrentXpLevel;
+    if (const auto* story = StoryModeProgressionData::Current()) setup.seasonIndex = story->m_currentSeasonIndex;
+    setup.nodeDifficulty = MapPosition::GetDifficulty();
+    if (const MapProgress* progress = MapPosition::Progress()) setup.nodeIndex = progress->m_currentNodeIndex;
+    return setup;
+}
+
+}  // namespace
+
+void PlayedFight::Prepare(const std::vector<Ptr<CharacterDetails>>& robots) {
+    FightSetup setup = SetupAt(MapPosition::Current());
+    auto opponents = MapPosition::Current().m_currentFight->GetAllOpponents();
+    if (!robots.empty()) {
+        setup.fitted = {.mode = setup.mode, .nodeDifficulty = setup.nodeDifficulty, .playerLevel = setup.playerLevel};
+        ReadStreaks(*setup.fitted);
+        ReadRobots(*robots[0], *opponents.at(0), *setup.fitted);
+    }
+    Fight::Prepare(setup, robots, opponents);
+}

@@ -1,0 +1,13 @@
+#pragma once
+#include <vector>
+
+#include "engine/base/Ptr.h"
+
+class CharacterDetails;
+
+// The way from the player's place on the map into a fight. What the fight's end means for him follows by itself.
+namespace PlayedFight {
+
+void Prepare(const std::vector<Ptr<CharacterDetails>>& robots);  // the fight of MapPosition, with these of his robots
+
+}  // namespace PlayedFight
