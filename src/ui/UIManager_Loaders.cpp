@@ -15,7 +15,6 @@
 #include "online/service/QV_SignedIn.h"
 #include "plugins/internet/Online.h"
 #include "plugins/prefs/QVCountryUtil.h"
-#include "progression/tutorial/TutorialManager.h"
 #include "save/PlayerData.h"
 #include "screens/store/StoreCounter.h"
 #include "screens/store/StoreOffers.h"

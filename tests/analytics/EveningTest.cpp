@@ -9,7 +9,6 @@
 #include "engine/base/Text.h"
 #include "engine/widgets/UIInput.h"
 #include "fight/match/Fight.h"
-#include "fight/match/InitBaseGame.h"
 #include "fight/tag/ZELTTagManager.h"
 #include "save/PlayerData.h"
 #include "screens/OnService.h"

@@ -173,5 +173,5 @@ TEST(Match, AFightWithoutItsPlacesIsRefusedWithAWord) {
     ExpectError("Current Scene does not has player/opponent game object.");
     SceneObject::New("InitGame")->Add<InitBaseGame>();
     engine::Frame();
-    EXPECT_FALSE(InitBaseGame::IsLoaded());
+    EXPECT_FALSE(Fight::Current().IsInRing());
 }

@@ -13,8 +13,8 @@
 #include "fight/fighter/MoveSetScriptZELT.h"
 #include "fight/fighter/RobotCategory.h"
 #include "fight/fighter/ZELTHealthManager.h"
+#include "fight/match/Fight.h"
 #include "fight/match/GameStateMachine.h"
-#include "fight/match/InitBaseGame.h"
 
 namespace {
 
@@ -85,7 +85,7 @@ void NewAIController::ComeBackForMore() {
 
 bool NewAIController::DontAct() const {
     const AnimationController &own = *myAnimController, &opponent = *oppAnimController;
-    return m_DisableAIDecision || !InitBaseGame::IsLoaded() || !own.bIsReadyToAct || own.IsCharacterDead() ||
+    return m_DisableAIDecision || !Fight::Current().IsInRing() || !own.bIsReadyToAct || own.IsCharacterDead() ||
            own.IsCinematicAnimationPlaying() || opponent.IsCinematicAnimationPlaying() || own.IsAboutToDie() ||
            IsTagInProgress() || attemptingExpoiltControl;
 }

@@ -1,9 +1,8 @@
 #include "fight/audio/AnimationEventAudio.h"
 
 #include "fight/audio/AudioManager.h"
+#include "fight/audio/CommentaryMemory.h"
 #include "fight/match/Fight.h"
-#include "fight/match/InitBaseGame.h"
-#include "fight/match/ZELTLevelManager.h"
 #include "progression/FightInfo.h"
 
 namespace {
@@ -33,13 +32,12 @@ void AnimationEventAudio::PlayVO(int index) {
     AudioManager& audio = *AudioManager::Instance();
     if (!IsCommentator(entry->source)) return audio.PlayAudio(entry->source, entry->key, false, 0);
     auto say = [&](const std::string& key) { audio.PlayVO(entry->source, key, false, false, 0); };
-    const InitBaseGame* scene = InitBaseGame::Instance();
-    if (entry->key == "Round" && scene) {
-        int round = Fight::Current().rounds.m_currentRoundNumber;
-        say(round == Fight::Current().rounds.m_NoOfRound ? "Last_Round" : "Round_" + std::to_string(round));
+    const Fight& fight = Fight::Current();
+    if (entry->key == "Round") {
+        int round = fight.rounds.m_currentRoundNumber;
+        say(round == fight.rounds.m_NoOfRound ? "Last_Round" : "Round_" + std::to_string(round));
     }
-    const ZELTLevelManager* level = ZELTLevelManager::Instance();
     if (entry->key != "KO") say(entry->key);
-    else if (level && level->TriggerFlowLessVictoryVO) say("Flawless_Victory");
-    else say(level && level->TriggerPerfectKoVO ? "Perfect_KO" : "KO_1");
+    else if (fight.commentary.TriggerFlowLessVictoryVO) say("Flawless_Victory");
+    else say(fight.commentary.TriggerPerfectKoVO ? "Perfect_KO" : "KO_1");
 }

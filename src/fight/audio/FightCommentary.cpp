@@ -17,7 +17,6 @@
 #include "fight/match/Fight.h"
 #include "fight/match/FightSetup.h"
 #include "fight/match/GameStateMachine.h"
-#include "fight/match/InitBaseGame.h"
 #include "fight/tag/ZELTTagManager.h"
 
 using Condition = eCommentryTriggerConditions;
@@ -36,7 +35,7 @@ void FightCommentary::Created() {
 }
 
 void FightCommentary::PlayCommentry(eCommentryTriggerConditions cond, int player) {
-    if (!InitBaseGame::Instance()) return;
+    if (!Fight::Current().IsInRing()) return;
     if (player == 0) return PlayMatchStartCommentry(cond);
     const ZELTTagManager& teams = Fight::Current().teams;
     AnimationController* robot = player == 1 ? teams.GetCurrentPlayer() : teams.GetCurrentOpponent();
@@ -98,7 +97,7 @@ void FightCommentary::PlayKnockOutLine() {
 }
 
 void FightCommentary::Update() {
-    if (InitBaseGame::IsLoaded() && GameStateMachine::State == ZELTGameState::Fight_With_AI) PlayIdleLines();
+    if (Fight::Current().IsGoingOn() && GameStateMachine::State == ZELTGameState::Fight_With_AI) PlayIdleLines();
 }
 void FightCommentary::PlayIdleLines() {
     CommentaryMemory& memory = Fight::Current().commentary;

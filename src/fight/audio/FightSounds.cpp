@@ -4,7 +4,6 @@
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/GuidedFight.h"
 #include "fight/match/Fight.h"
-#include "fight/match/InitBaseGame.h"
 #include "fight/tag/ZELTTagManager.h"
 
 void FightSounds::Created() {

@@ -12,7 +12,6 @@
 #include "fight/fighter/ModifierManager.h"
 #include "fight/fighter/QuickCharacterController.h"
 #include "fight/fighter/RobotConfig.h"
-#include "fight/match/ZELTLevelManager.h"
 #include "fight/vfx/EffectBook.h"
 #include "fight/vfx/PooledEffect.h"
 #include "fight/vfx/ZELTVFXManager.h"
@@ -216,19 +215,19 @@ float SpawnX(Events& events, CharacterState state) {
 }
 
 void Start(Events& events, eModifierTypes type, float x, float turn, bool ownMaterial) {
-    auto* level = ZELTLevelManager::Instance();
-    if (type == eModifierTypes::NONE || !level || !level->m_modifierManager) return;
+    auto* props = ModifierManager::Instance();
+    if (type == eModifierTypes::NONE || !props) return;
     ModifierState clip;
     clip.m_state = eModifierState::Clip_1;
     ModifierObject object{type, 0, 0, {clip}, {x, 0, 0}, {0, turn, 0}};
-    level->m_modifierManager->SetModifier(object, clip, events.animController.Get(), ownMaterial);
+    props->SetModifier(object, clip, events.animController.Get(), ownMaterial);
 }
 void Stop(Events& events, eModifierTypes type, bool ownMaterial) {
-    auto* level = ZELTLevelManager::Instance();
-    if (type == eModifierTypes::NONE || !level || !level->m_modifierManager) return;
+    auto* props = ModifierManager::Instance();
+    if (type == eModifierTypes::NONE || !props) return;
     ModifierState disable;
     disable.m_state = eModifierState::DISABLE;
-    level->m_modifierManager->SetModifier(type, disable, events.animController.Get(), ownMaterial);
+    props->SetModifier(type, disable, events.animController.Get(), ownMaterial);
 }
 
 template <class Call>
@@ -267,9 +266,8 @@ bool AddPoint(std::string_view name, SceneObject* (*find)(Events&, const std::st
     });
 }
 SceneObject* PropPoint(Events& events, const std::string& name, const char* point) {
-    auto* level = ZELTLevelManager::Instance();
-    SceneObject* prop =
-        level && level->m_modifierManager ? level->m_modifierManager->GetModifier(TypeOf(events, name)) : nullptr;
+    auto* props = ModifierManager::Instance();
+    SceneObject* prop = props ? props->GetModifier(TypeOf(events, name)) : nullptr;
     return prop ? prop->FindChild(point) : nullptr;
 }
 SceneObject* OnRobot(Events& events, const std::string& name) { return events.Object().FindChild(name); }

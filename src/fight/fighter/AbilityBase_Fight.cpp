@@ -3,13 +3,13 @@
 #include "characters/CharacterDetails.h"
 #include "engine/base/Random.h"
 #include "engine/scene/Time.h"
+#include "fight/events/FightSoundEvents.h"
 #include "fight/events/PanelGameNotificationEvents.h"
 #include "fight/events/PanelGamePlayerEvents.h"
 #include "fight/events/TutorialEvents.h"
 #include "fight/fighter/AbilityBase.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/match/Fight.h"
-#include "fight/match/InitBaseGame.h"
 #include "fight/tag/ZELTTagManager.h"
 
 using Category = eAbilityCategoryType;
@@ -73,8 +73,7 @@ void AbilityBase::StartAbility() {
     ReportStart();
     RaiseFollowUps();
     CancelCountered();
-    if (InitBaseGame* scene = InitBaseGame::Instance())
-        scene->PlayAbilityVO(std::string(NameOf(m_eAbilitySoundType)), m_eTriggerType == Trigger::PASSIVE ? 1 : 0);
+    FightSoundEvents::OnPlayVO(std::string(NameOf(m_eAbilitySoundType)), m_eTriggerType == Trigger::PASSIVE ? 1 : 0);
     StunOpponent();
 }
 

@@ -45,6 +45,9 @@ public:
 
     // After every change of any robot: the fighter, its old state, its new one.
     static Event<AnimationController*, CharacterState, CharacterState> OnStateChangeEvent;
+    // It has won the round, and celebrates for so many seconds.
+    static inline Event<AnimationController* /*winner*/, AnimationController* /*loser*/, float> OnVictory;
+    static inline Event<> OnSpecialOver;
     static bool m_isFirstHitDone;                     // the fight's first hit has been announced
     static int PlayerDodgeCount, OpponentDodgeCount;  // in this fight
 
@@ -178,7 +181,6 @@ public:
     bool CheckIfHealthIsZeroInSetState(CharacterState& newProbableState);
     void ResetAbilitiesOnFightEnd();
     bool isOneOfThePlayerHealthZero() const;
-    void GoToRoundEndScreen();
     void ResetForRound();
 
     // --- intro and start

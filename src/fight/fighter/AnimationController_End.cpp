@@ -19,14 +19,13 @@
 #include "fight/fighter/GuidedFight.h"
 #include "fight/fighter/ModifierManager.h"
 #include "fight/fighter/MoveSetScriptZELT.h"
+#include "fight/fighter/QTEventManager.h"
 #include "fight/fighter/RobotConfig.h"
 #include "fight/fighter/UserInputController.h"
 #include "fight/fighter/ZELTHealthManager.h"
 #include "fight/match/Fight.h"
 #include "fight/match/FightSetup.h"
 #include "fight/match/GameStateMachine.h"
-#include "fight/match/InitBaseGame.h"
-#include "fight/match/ZELTLevelManager.h"
 #include "fight/tag/ZELTTagManager.h"
 #include "fight/tag/ZELTTagPlayer.h"
 #include "fight/tag/ZELTTagTeam.h"
@@ -140,7 +139,7 @@ bool AnimationController::GoesDownNow() const {
 // The beaten robot is seen to fall, slowly, before the other one celebrates.
 void AnimationController::LoseFight() {
     m_HealthManager->UpdateHealthInstantly();
-    ZELTLevelManager::Instance()->StopSpTapping(true);
+    QTEventManager::Instance().StopSpTapping(true);
     GameStateMachine::SetState(ZELTGameState::Win_Animation);
     gameOver = opponentAnimController->gameOver = true;
     bIsReadyToAct = opponentAnimController->bIsReadyToAct = false;
@@ -182,7 +181,7 @@ void AnimationController::Celebrate(bool setsFightState) {
 }
 
 void AnimationController::setWinOrTitelVictoryFromCHeckZeroHealth() {
-    if (auto& modifiers = ZELTLevelManager::Instance()->m_modifierManager) modifiers->DisableAllModifiers();
+    if (auto* props = ModifierManager::Instance()) props->DisableAllModifiers();
     Notice::OnUpdateResetEvent();
     AnimationController& winner = *opponentAnimController;
     winner.Celebrate(true);
@@ -275,8 +274,6 @@ bool AnimationController::HasDoneIntro() const {
 
 bool AnimationController::CheckForSkipIntro() {
     if (HasDoneIntro() || state != CharacterState::Intro || GuidedFight::IsFirst() || !IsSkipAsked()) return false;
-    InitBaseGame& scene = *InitBaseGame::Instance();
-    (IsUserRobot() ? scene.m_isPlayerIntroSkipped : scene.m_isOpponentIntroSkipped) = true;
     SetState(CharacterState::Stance, 0);
     return true;
 }

@@ -23,8 +23,6 @@
 #include "fight/match/Fight.h"
 #include "fight/match/FightSetup.h"
 #include "fight/match/GameStateMachine.h"
-#include "fight/match/InitBaseGame.h"
-#include "fight/match/ZELTLevelManager.h"
 #include "fight/moves/CardTypes.h"
 #include "fight/moves/FightTables.h"
 #include "fight/moves/ZELTMoveData.h"
@@ -91,7 +89,7 @@ Routine AnimationController::SuccessfulSpecialMove(CharacterState value, float w
     if (m_objSpecialCamera) m_objSpecialCamera->SetSPCamState(CameraOf(value));
     AnnounceSpecial(value);
     InputBuffer::bIsSwipeEnable = true;
-    ZELTLevelManager::Instance()->StartSpTapping(value, m_ePlayerType);
+    QTEventManager::Instance().StartSpTapping(value, m_ePlayerType);
     eTutorialControlState step = TutorialEvents::TutorialControlState();
     bool isAskedFor = (step == eTutorialControlState::SPBUTTON1_PLAY && value == CharacterState::SpecialMove1) ||
                       (step == eTutorialControlState::SPBUTTON3_PLAY && IsSignature(value));
@@ -238,12 +236,12 @@ void AnimationController::EndSpecialMove() {
     if (m_objSpecialCamera) m_objSpecialCamera->SetSPCamState(eSpCameraState::None_);
     ResetPosition();
     bool isDecided = isOneOfThePlayerHealthZero();
-    ZELTLevelManager::Instance()->StopSpTapping(isDecided);
+    QTEventManager::Instance().StopSpTapping(isDecided);
     PanelGameCameraFadeEvents::OnSetBlackEvent();
     PanelGameCameraFadeEvents::OnFadeInEvent(1);
     if (!isDecided) {
         GameStateMachine::SetState(ZELTGameState::Fight_With_AI);
-        if (!InitBaseGame::Instance()->bIsTimerOverDuringSpecial) {
+        if (!Fight::Current().bIsTimerOverDuringSpecial) {
             RaiseTrigger(*this, other, IsSignature(special) ? Trigger::SIGNATURE_SUCCESS : Trigger::SPECIAL_SUCCESS);
             if (IsSignature(special))
                 m_CharacterDetailsRef->CheckSignatureMoveAbilityTriggerZELT(playerNum, special, false, false, -1);
@@ -278,12 +276,6 @@ void AnimationController::EndSpecialReaction() {
     bool isRelieved = !IsUserRobot() && IsCharacterDead() && Fight::Current().teams.CanSwap(false);
     if (next != CharacterState::None) SetState(isRelieved ? CharacterState::GetUp : next, 0);
     EnableRootMotionComputer();
-    InitBaseGame& scene = *InitBaseGame::Instance();
-    if (isOneOfThePlayerHealthZero()) {
-        if (scene.bIsTimerOverDuringSpecial) scene.PostponeRoundEnd();
-        return;
-    }
-    GameStateMachine::SetState(ZELTGameState::Fight_With_AI);
-    if (scene.bIsTimerOverDuringSpecial) CallLater("GoToRoundEndScreen", 0.75f, [this] { GoToRoundEndScreen(); });
+    if (!isOneOfThePlayerHealthZero()) GameStateMachine::SetState(ZELTGameState::Fight_With_AI);
+    OnSpecialOver();
 }
-void AnimationController::GoToRoundEndScreen() { InitBaseGame::Instance()->GoToRoundEnd(); }

@@ -10,7 +10,6 @@
 #include "fight/fighter/QuickCharacterController.h"
 #include "fight/match/Fight.h"
 #include "fight/match/GameStateMachine.h"
-#include "fight/match/InitBaseGame.h"
 #include "progression/FightInfo.h"
 
 // --- A change of state. Much of what it calls changes states too, of either robot: nothing read before such a call is
@@ -121,9 +120,7 @@ void AnimationController::EnterClip(float fadeLength) {
 void AnimationController::EnterVictory() {
     AnimationController* loser = opponentAnimController.Get();
     float length = mechanimanimState->length;
-    InitBaseGame* scene = InitBaseGame::Instance();
-    if (scene && Fight::Current().rounds.IsBestOfNRoundMatch()) scene->ChickWinLoseOnRoundEnds(this, loser, length);
-    else InitBaseGame::OnRoundEnds(this, loser, length);
+    OnVictory(this, loser, length);
     transform().SetPosition({Info(state)->spawnPositionX, transform().Position().y, 0});
     transform().SetAngles({0, 180, 0});
     if (loser && loser->m_myCharacterController()) loser->m_myCharacterController()->EnableDisableMeshRender(false);

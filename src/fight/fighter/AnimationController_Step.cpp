@@ -11,13 +11,12 @@
 #include "fight/fighter/ZELTHealthManager.h"
 #include "fight/match/Fight.h"
 #include "fight/match/GameStateMachine.h"
-#include "fight/match/InitBaseGame.h"
 #include "fight/tag/ZELTTagManager.h"
 
 // --- The fixed step. Both robots on the floor step together, so that neither gains by its place in the scene.
 
 void AnimationController::FixedUpdate() {
-    if (!InitBaseGame::IsLoaded()) return;
+    if (!Fight::Current().IsInRing()) return;
     AnimationController* other = opponentAnimController.Get();
     bool isPair = other && other->opponentAnimController == this && other->IsRunning();
     if (isPair && !IsUserRobot()) return;  // the player's robot steps both
@@ -73,7 +72,7 @@ void AnimationController::UpdateAbilities() {
     bool isRunning =
         fight == ZELTGameState::Init || fight == ZELTGameState::Fight_With_AI || fight == ZELTGameState::Special;
     bool isWaitingForTheEnd = !IsUserRobot() && IsAboutToDie();
-    if (!InitBaseGame::Instance()->bIsStartGame || !isRunning || isWaitingForTheEnd) return;
+    if (Fight::Current().stage == Fight::Stage::Opening || !isRunning || isWaitingForTheEnd) return;
 
     const ABILITY_VARIABLES& rules = GameVariables::Instance().AbilityVariables;
     if (abilityTimeInterval) {
@@ -150,7 +149,7 @@ void AnimationController::StateTransition() {
         if (isLast) GameStateMachine::SetState(ZELTGameState::GameOver);
         return;
     }
-    if (!InitBaseGame::Instance()->bIsTimerOverDuringSpecial) CheckForAbilityTriggersAtMoveEnd();
+    if (!Fight::Current().bIsTimerOverDuringSpecial) CheckForAbilityTriggersAtMoveEnd();
     if (IsThisGetOut(state)) return Fight::Current().teams.DisableRobot(m_ePlayerType);
     if (IsThisGetIn(state)) {
         myMoveSet->SetRootMotion(true);

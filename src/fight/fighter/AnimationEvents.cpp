@@ -18,7 +18,6 @@
 #include "fight/match/Fight.h"
 #include "fight/match/FightSetup.h"
 #include "fight/match/GameStateMachine.h"
-#include "fight/match/InitBaseGame.h"
 #include "fight/moves/FightTables.h"
 #include "fight/moves/ZELTMoveData.h"
 
@@ -138,7 +137,7 @@ void AnimationEvents::SlowMotionFor(float factor, float realSeconds) {
 
 void AnimationEvents::Update() {
     if (slowMotion_ == 1 && !slowMotionFadeIn && !slowMotionFadeOut) return;
-    if (!InitBaseGame::IsLoaded() || Time::Scale() == 0) return;
+    if (!Fight::Current().IsInRing() || Time::Scale() == 0) return;
     if (slowMotionFadeIn) {
         SetSlowMotion(std::max(SLOW_MO_VAL, slowMotion_ - fadeFactor));
         slowMotionFadeIn = slowMotion_ > SLOW_MO_VAL;

@@ -13,7 +13,6 @@
 #include "fight/fighter/AnimationController.h"
 #include "fight/match/Fight.h"
 #include "fight/match/FightSetup.h"
-#include "fight/match/InitBaseGame.h"
 #include "progression/MatchTypes.h"
 
 using Category = eAbilityCategoryType;
@@ -153,8 +152,7 @@ void BattleGaugeSystem::DisableSPButtonAndHUDAnimations() {
 // --- Abilities that give and take energy
 
 void BattleGaugeSystem::Update() {
-    InitBaseGame* scene = InitBaseGame::Instance();
-    if (scene && scene->bIsStartGame) UpdateAbilities();
+    if (Fight::Current().stage > Fight::Stage::Opening) UpdateAbilities();
 }
 
 bool BattleGaugeSystem::UpdateAbilities() {

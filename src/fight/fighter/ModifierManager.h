@@ -13,6 +13,8 @@ struct ModifierState;
 // its uses; one without a file does nothing.
 class ModifierManager : public Component {
 public:
+    static ModifierManager* Instance() { return instance_.Get(); }  // null outside a fight
+
     // With a place of its own, or where its clips put it. `_instantiatematerial` tells weapons from torn parts.
     void SetModifier(const ModifierObject& object, const ModifierState& state, AnimationController* controller,
                      bool _instantiatematerial);
@@ -22,10 +24,12 @@ public:
     SceneObject* LoadModifier(eModifierTypes type, AnimationController* controller, bool _instantiatematerial);
     void DisableAllModifiers();
 
+    void Created() override { instance_ = this; }
     void Destroyed() override { m_modifiers.clear(); }
 
     std::vector<Ref<SceneObject>> m_modifiers;
 
 private:
+    static inline Ref<ModifierManager> instance_;
     ModifierController* Ready(eModifierTypes type, AnimationController* controller, bool _instantiatematerial);
 };

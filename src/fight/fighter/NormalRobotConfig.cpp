@@ -5,12 +5,12 @@
 #include "characters/CharacterDetails.h"
 #include "engine/base/Text.h"
 #include "engine/resources/Resources.h"
+#include "fight/events/FightSoundEvents.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/MoveSetScriptZELT.h"
 #include "fight/fighter/QuickCharacterController.h"
 #include "fight/match/Fight.h"
 #include "fight/match/FightSetup.h"
-#include "fight/match/ZELTLevelManager.h"
 
 NormalRobotConfig::BodyBuilder NormalRobotConfig::buildBody = nullptr;
 
@@ -115,8 +115,8 @@ bool IsLooped(CharacterState s) {
                            CharacterState::MenuStanceLong, CharacterState::Backward, CharacterState::WeakStance);
 }
 
-void KeepSounds(std::string_view name) {
-    if (auto* level = ZELTLevelManager::Instance()) level->AddAudioFileName(std::string(name));
+void LoadSounds(std::string_view name) {
+    FightSoundEvents::OnLoadAudioGroups(fmt::format("Characters/Move Specific/{}", name));
 }
 
 }  // namespace
@@ -142,12 +142,12 @@ void NormalRobotConfig::LoadAnimations() {
                                                     NameOf(info.m_MoveName)));
     };
     forEach(CharacterState::Intro, CharacterState::Win, [&](const ZELTDeckObject& move) {
-        KeepSounds(NameOf(move.m_StateInfo.m_MoveName));
+        LoadSounds(NameOf(move.m_StateInfo.m_MoveName));
         loadFrom(move.m_StateInfo, NameOf(move.m_StateInfo.m_MoveName));
     });
     forEach(CharacterState::SpecialMove1, CharacterState::RipOff, [&](const ZELTDeckObject& move) {
         std::string_view folder = WithoutLastPart(NameOf(move.m_StateInfo.m_MoveName));
-        KeepSounds(folder);
+        LoadSounds(folder);
         loadFrom(move.m_StateInfo, folder);
     });
     if (Fight::Current().setup.IsTitleFight())

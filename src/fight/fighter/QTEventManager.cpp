@@ -11,8 +11,10 @@
 #include "engine/base/Text.h"
 #include "engine/scene/Time.h"
 #include "fight/events/FightSoundEvents.h"
+#include "fight/events/PanelGameControlsEvents.h"
 #include "fight/events/PanelGameNotificationEvents.h"
 #include "fight/fighter/GuidedFight.h"
+#include "fight/fighter/InputBuffer.h"
 
 Event<const std::string&, eQTEType, eGestureEventTypes> QTEventManager::OnQTEStarted;
 Event<const std::string&> QTEventManager::OnQTEStopped, QTEventManager::OnFirstInputReceived;
@@ -115,6 +117,16 @@ void QTEventManager::Begin() {
     m_shouldUpdate = true;
     m_elapsedLifeTime = 0;
     OnQTEStarted(m_QTEStructure->m_QTEKey, m_QTEType, m_QTEStructure->m_swipeDirection);
+}
+
+void QTEventManager::StartSpTapping(CharacterState sp, eRobotType type) {
+    PanelGameControlsEvents::OnControlEnableEvent(false);
+    StartQTE(std::string(NameOf(sp)), eQTEType(int(type)));
+}
+void QTEventManager::StopSpTapping(bool isHealthIsZero) {
+    InputBuffer::ResetSpecialMoveSwipeData();
+    ExitQTE();
+    PanelGameControlsEvents::OnControlEnableEvent(!isHealthIsZero);
 }
 
 void QTEventManager::ReceiveInputs(eGestureEventTypes gesture) {

@@ -45,6 +45,9 @@ public:
     // lifeTime -1: the event's own. An unknown key starts nothing.
     void StartQTE(const std::string& a_key, eQTEType a_QTEType, float a_currentAnimLength = 0, float lifeTime = -1,
                   int count = -1);
+    // The tapping of a special move. `type`: whose it is.
+    void StartSpTapping(CharacterState sp, eRobotType type);
+    void StopSpTapping(bool isHealthIsZero);
     void ReceiveInputs(eGestureEventTypes gesture);
     void ExitQTE();
 

@@ -18,7 +18,6 @@
 #include "fight/fighter/RobotConfig.h"
 #include "fight/match/Fight.h"
 #include "fight/match/FightSetup.h"
-#include "fight/match/InitBaseGame.h"
 #include "progression/MapPosition.h"
 #include "progression/quests/QuestCallbackManager.h"
 
@@ -216,7 +215,7 @@ void ZELTHealthManager::ReportTick(float& time, float interval, float rate) cons
 // --- By the second
 
 void ZELTHealthManager::Update() {
-    if (!InitBaseGame::IsLoaded() || !m_myControlScript || !m_oppControlScript) return;
+    if (!Fight::Current().IsInRing() || !m_myControlScript || !m_oppControlScript) return;
     ProcessHealthRegen();
     ProcessHealthBleed();
     if (IsInvulnerable()) ResetHealthFrameByFrame();

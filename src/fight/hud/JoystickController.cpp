@@ -12,7 +12,6 @@
 #include "fight/fighter/UserInputController.h"
 #include "fight/match/Fight.h"
 #include "fight/match/GameStateMachine.h"
-#include "fight/match/InitBaseGame.h"
 #include "fight/tag/ZELTTagManager.h"
 #include "fight/tag/ZELTTagPlayer.h"
 #include "fight/tag/ZELTTagTeam.h"
@@ -179,7 +178,7 @@ void JoystickController::OnGameResume(bool) {
     const ZELTTagManager& teams = Fight::Current().teams;
     auto staged = [](const AnimationController* robot) { return robot && robot->isInCenamaticActionOrReaction(); };
     ZELTGameState fight = GameStateMachine::State;
-    bool steers = InitBaseGame::Instance() &&
+    bool steers = Fight::Current().IsGoingOn() &&
                   (fight == ZELTGameState::Fight_With_AI || fight == ZELTGameState::GetIn_GetOut) &&
                   !staged(teams.GetCurrentPlayer()) && !staged(teams.GetCurrentOpponent());
     Object().SetActive(steers);

@@ -13,7 +13,6 @@
 #include "fight/match/Fight.h"
 #include "fight/match/FightSetup.h"
 #include "fight/match/GameStateMachine.h"
-#include "fight/match/InitBaseGame.h"
 #include "fight/tag/ZELTTagManager.h"
 #include "fight/tag/ZELTTagPlayer.h"
 #include "fight/tag/ZELTTagTeam.h"
@@ -326,8 +325,7 @@ void PanelGamePlayer::ShowTime(float seconds) {
 }
 
 void PanelGamePlayer::onStartShowTimer() {
-    auto* game = InitBaseGame::Instance();
-    timerMatch = game ? Fight::Current().rounds.GetRemainingTime() : 0;
+    timerMatch = Fight::Current().rounds.GetRemainingTime();
     if (timerMatch <= 0) return;
     ShowTime(timerMatch);
     objTimer->SetActive(true);
@@ -335,7 +333,7 @@ void PanelGamePlayer::onStartShowTimer() {
 }
 
 Routine PanelGamePlayer::DelayedTimer() {
-    while (timerMatch > 0 && InitBaseGame::Instance()) {
+    while (timerMatch > 0 && Fight::Current().IsGoingOn()) {
         OnTimer(Fight::Current().rounds.GetRemainingTime());
         co_await NextFrame();
     }
@@ -380,7 +378,7 @@ void PanelGamePlayer::OnLadderReset(bool enable) {
 // --- buttons
 
 void PanelGamePlayer::OnButton_Pause() {
-    if (InTransition() || UIManager::StateGame() == UIManager::GameState::ROUNDEND || !InitBaseGame::IsLoaded() ||
+    if (InTransition() || UIManager::StateGame() == UIManager::GameState::ROUNDEND || !Fight::Current().IsGoingOn() ||
         GameStateMachine::State == ZELTGameState::Init)
         return;
     UIManager::OnGameUITransitionEvent(UIManager::GameState::PAUSE);

@@ -114,7 +114,7 @@ void PanelGameRoundEnd::AttemptBoostDamage() {
     if (auto boost = robot ? inventory.m_ItemsInventory->Equip(bought) : Ptr<TimedBoost>()) {
         boost->Activate();
         robot->GetCharacterDetails()->ApplyBoostsOnStat_RoundBased(boost.As<BoostBase>());
-        InitBaseGame::Instance()->IsRoundBasedBoostEquipped = _boostDamageActive = true;
+        Fight::Current().IsRoundBasedBoostEquipped = _boostDamageActive = true;
         Pay(_costBoostDamage, "Round_Boost_Equip");
     }
     LoadBoosts(false);
@@ -128,7 +128,7 @@ void PanelGameRoundEnd::AttemptBoostHealth() {
     robot->HealthMgr()->InitHealth(robot->ControlScript());
     PanelGamePlayerEvents::OnHealthInitEvent(true, details, robot->HealthMgr()->FactorHealth(),
                                              robot->HealthMgr()->CurrentHealth());
-    InitBaseGame::Instance()->isHealEquipped = _boostHealthActive = true;
+    Fight::Current().isHealEquipped = _boostHealthActive = true;
     Pay(_costBoostHealth, "Round_Health_Revive");
     LoadBoosts(false);
 }

@@ -14,7 +14,6 @@
 #include "fight/fighter/QuickCharacterController.h"
 #include "fight/fighter/RobotConfig.h"
 #include "fight/match/Fight.h"
-#include "fight/match/InitBaseGame.h"
 #include "fight/tag/ZELTTagManager.h"
 #include "fight/vfx/EffectBook.h"
 #include "ui/UIManager.h"
@@ -129,7 +128,7 @@ void PanelGameZeltQTE::StartRipOffBubblePopQTEvents() {
 
 // Close in front of the beaten robot. The fighter turns it back from what is noted here.
 void PanelGameZeltQTE::TurnCamera(AnimationController& robot) {
-    GameCamera* camera = InitBaseGame::Instance() ? InitBaseGame::Instance()->GameCam() : nullptr;
+    GameCamera* camera = robot.m_objGameCamera.Get();
     if (!camera) return;
     m_fGameCamOrigFoV = camera->fieldOfView;
     robot.AzimuthAngleBeforeRipOffQTE = camera->Theta_Deg;
@@ -145,7 +144,7 @@ void PanelGameZeltQTE::TurnCamera(AnimationController& robot) {
 }
 
 void PanelGameZeltQTE::Zoom(float share) {
-    GameCamera* camera = InitBaseGame::Instance() ? InitBaseGame::Instance()->GameCam() : nullptr;
+    GameCamera* camera = m_objPlayerAnimController ? m_objPlayerAnimController->m_objGameCamera.Get() : nullptr;
     if (camera) camera->fieldOfView = m_fGameCamOrigFoV + (m_fGameCamTargetFoV - m_fGameCamOrigFoV) * share;
 }
 
@@ -215,10 +214,9 @@ void PanelGameZeltQTE::EndRipOff() {
     phase = Phase::Idle;
     QTERipOff->SetActive(false);
     Zoom(0);
-    if (GameCamera* camera = InitBaseGame::Instance() ? InitBaseGame::Instance()->GameCam() : nullptr)
-        camera->movementSpeed = m_fGameCamOrigSpeed;
-    if (auto* model = m_objPlayerAnimController ? m_objPlayerAnimController->m_myCharacterController() : nullptr)
-        model->EnableDisableMeshRender(true);
+    if (!m_objPlayerAnimController) return;
+    if (auto& camera = m_objPlayerAnimController->m_objGameCamera) camera->movementSpeed = m_fGameCamOrigSpeed;
+    if (auto* model = m_objPlayerAnimController->m_myCharacterController()) model->EnableDisableMeshRender(true);
 }
 
 void PanelGameZeltQTE::GoBackToGameMode() {

@@ -44,15 +44,20 @@ public:
     FightTables& tables;      // the content that it reads
     CommentaryMemory& commentary;
 
-    enum class Stage { Prepared, On, Decided, Left };  // Left: the player has given it up
+    // Opening: the robots are introduced. Left: the player has given it up.
+    enum class Stage { Prepared, Opening, On, Decided, Left };
     Stage stage = Stage::Prepared;
+    bool IsInRing() const { return stage != Stage::Prepared; }  // before that no fighter does anything
+    bool IsGoingOn() const { return stage == Stage::Opening || stage == Stage::On; }
     bool hasPlayerWon = false;  // once it is decided
 
     float m_fightTime = 0;                            // when it began; since its end how long it was, in seconds
     bool m_playerGod = false, m_opponentGod = false;  // the side's robots take no damage: in guided fights
-    bool isHealVOPlayed = false;                      // since this fight the player has heard how to repair
-    bool isByItself = false;                          // the robots fight without the player, and without a scene
-    float damageTaken = 0;                            // there, by the winners
+    bool bIsTimerOverDuringSpecial = false;           // the bell waits for the end of a special move
+    bool IsRoundBasedBoostEquipped = false, isHealEquipped = false;  // bought between two rounds
+    bool isHealVOPlayed = false;  // since this fight the player has heard how to repair
+    bool isByItself = false;      // the robots fight without the player, and without a scene
+    float damageTaken = 0;        // there, by the winners
 
 private:
     bool hasEnded_ = false;

@@ -91,7 +91,7 @@ Ptr<CharacterDetails> HeadlessFight::RobotLike(std::string_view prefab, float he
 }
 
 HeadlessFight::~HeadlessFight() {
-    if (auto* level = ZELTLevelManager::Instance()) Scenes::Unload(ArenaScenes::NameOf(level->m_currentArena));
+    Scenes::Unload(ArenaScenes::NameOf(Fight::Current().setup.arena));
     Scenes::Unload(ArenaScenes::FightScene);
 }
 
@@ -102,7 +102,7 @@ bool HeadlessFight::Run(float limitSeconds) {
 }
 
 bool HeadlessFight::Step() {
-    if (hands_ && InitBaseGame::IsLoaded()) Steer();
+    if (hands_ && Fight::Current().IsInRing()) Steer();
     // The taps of a special move are the player's alone: without them his side would be the weaker one.
     if (!hands_ && QTEventManager::IsActive() && Random::Game.Chance(0.05f))
         QTEventManager::Instance().ReceiveInputs(eGestureEventTypes::Tap);

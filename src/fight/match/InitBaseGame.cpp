@@ -24,7 +24,6 @@
 #include "fight/match/Fight.h"
 #include "fight/match/FightRules.h"
 #include "fight/match/GameStateMachine.h"
-#include "fight/match/ZELTLevelManager.h"
 #include "fight/tag/ZELTTagManager.h"
 #include "fight/tag/ZELTTagPlayer.h"
 #include "fight/tag/ZELTTagTeam.h"
@@ -32,7 +31,6 @@
 #include "ui/events/UIManagerEvents.h"
 
 Ref<InitBaseGame> InitBaseGame::_instance;
-bool InitBaseGame::b_LoadingCompleted = false;
 Event<int> InitBaseGame::OnRoundBegins;
 Event<AnimationController*, AnimationController*, float> InitBaseGame::OnRoundEnds;
 
@@ -45,10 +43,7 @@ void StandAt(SceneObject& robot, const Ref<SceneObject>& point) {
 
 }  // namespace
 
-void InitBaseGame::Created() {
-    _instance = this;
-    b_LoadingCompleted = false;
-}
+void InitBaseGame::Created() { _instance = this; }
 void InitBaseGame::Destroyed() { _instance = nullptr; }
 
 // --- The scene
@@ -60,7 +55,9 @@ void InitBaseGame::Start() {
     SetUpGame();
     OnRoundBegins(0);
     FightDataCollection::onTimerOverEvent.Add(this, &InitBaseGame::onTimerOverEvent);
-    Fight::OnEnded.Add(this, [this](Fight&) { EndRoundBoosts(); });
+    AnimationController::OnVictory.Add(this, &InitBaseGame::OnVictory);
+    AnimationController::OnSpecialOver.Add(this, &InitBaseGame::OnSpecialOver);
+    Fight::OnEnded.Add(this, [](Fight&) { EndRoundBoosts(); });
 }
 
 bool InitBaseGame::SetUpScene() {
@@ -126,7 +123,7 @@ static void Introduce(const AnimationController& fighter) {
 }
 
 void InitBaseGame::StartGame() {
-    b_LoadingCompleted = true;
+    Fight::Current().stage = Fight::Stage::Opening;
     UIManagerEvents::OnShowLoadingEvent(false);
     CallLater("PlayPlayerIntro", 0.2f, [this] { PlayPlayerIntro(); });
 }
@@ -144,7 +141,7 @@ void InitBaseGame::PlayPlayerIntro() {
     ShowRobot(Opponent(), false);
     Introduce(Player());
     bIsPlayerIntroInitiated = true;
-    PlayMatchStartCommentry(eCommentryTriggerConditions::PlayerIntro);
+    FightSoundEvents::OnCommentary(eCommentryTriggerConditions::PlayerIntro, 0);
 }
 
 Routine InitBaseGame::SwitchRootMotionAnew() {
@@ -154,7 +151,7 @@ Routine InitBaseGame::SwitchRootMotionAnew() {
 }
 
 void InitBaseGame::HandlePlayerIntroFinish() {
-    if (!Player().HasDoneIntro() && !Player().CheckForSkipIntro()) return;
+    if (!Player().HasDoneIntro() && !(m_isPlayerIntroSkipped = Player().CheckForSkipIntro())) return;
     Player().SetState(CharacterState::Stance, 0.1f);
     Player().m_tagPlayer->SpCamera()->SetSPCamState(eSpCameraState::None_);
     EnableRobotAI(false);
@@ -176,7 +173,7 @@ void InitBaseGame::PlayOpponentIntro() {
 }
 
 void InitBaseGame::HandleOpponentIntroFinish() {
-    if (!Opponent().HasDoneIntro() && !Opponent().CheckForSkipIntro()) return;
+    if (!Opponent().HasDoneIntro() && !(m_isOpponentIntroSkipped = Opponent().CheckForSkipIntro())) return;
     PanelGameCameraFadeEvents::OnSetBlackEvent();  // until both stand at their places
     ShowRobot(Player(), true);
     bIsOpponentIntroInitiated = false;
@@ -229,9 +226,9 @@ void InitBaseGame::StartCountDown() {
 }
 
 void InitBaseGame::CountDownFinish() {
-    bIsStartGame = true;
-    GameStateMachine::SetState(ZELTGameState::Fight_With_AI);
     Fight& fight = Fight::Current();
+    if (fight.stage == Fight::Stage::Opening) fight.stage = Fight::Stage::On;
+    GameStateMachine::SetState(ZELTGameState::Fight_With_AI);
     fight.m_fightTime = float(Time::Unscaled());
     fight.m_opponentGod = fight.m_playerGod = false;
     eTutorial step = TutorialEvents::Tutorial();
@@ -239,7 +236,7 @@ void InitBaseGame::CountDownFinish() {
     else StartFreeFight();
     if (Fight::Current().rounds.m_eMatchType != eMatchType::RoundBaseFights ||
         Fight::Current().rounds.m_currentRoundNumber == 1)
-        PlayMatchStartCommentry(eCommentryTriggerConditions::CountDownFinish);
+        FightSoundEvents::OnCommentary(eCommentryTriggerConditions::CountDownFinish, 0);
 }
 
 void InitBaseGame::StartGuidedFight() {
@@ -271,8 +268,8 @@ void InitBaseGame::EnableRobotAI(bool enable) {
 // --- Each frame
 
 void InitBaseGame::Update() {
-    if (!IsLoaded()) return;
-    if (GameStateMachine::State == ZELTGameState::Init && !bIsStartGame) {
+    if (!Fight::Current().IsInRing()) return;
+    if (Fight::Current().stage == Fight::Stage::Opening && GameStateMachine::State == ZELTGameState::Init) {
         if (bIsPlayerIntroInitiated) HandlePlayerIntroFinish();
         else if (bIsOpponentIntroInitiated) HandleOpponentIntroFinish();
     }

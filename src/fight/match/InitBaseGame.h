@@ -1,6 +1,4 @@
 #pragma once
-#include <string>
-
 #include "engine/base/Event.h"
 #include "engine/base/Ptr.h"
 #include "engine/scene/Component.h"
@@ -16,8 +14,7 @@ enum class eRobotType : int;
 // and runs the rounds. The level manager builds the robots before and takes the result afterwards.
 class InitBaseGame : public Component {
 public:
-    static InitBaseGame* Instance() { return _instance.Get(); }         // null while no fight scene lives
-    static bool IsLoaded() { return _instance && b_LoadingCompleted; }  // fight logic does nothing before
+    static InitBaseGame* Instance() { return _instance.Get(); }  // null while no fight scene lives
 
     static Event<int /*always 0*/> OnRoundBegins;  // once, when the scene starts
     // The fight is decided: winner, loser, seconds that the deciding animation still plays.
@@ -29,18 +26,8 @@ public:
     void HandleOpponentIntroFinish();
     void CountDownFinish();
 
-    // --- rounds
     void GoToRoundEnd();
-    void PostponeRoundEnd();        // the bell waits until a fallen robot's team mate is in
     void RestartRound(bool force);  // force: the round-end screen's time ran out
-    // In a best-of-N match a robot has begun its victory clip of that length.
-    void ChickWinLoseOnRoundEnds(AnimationController* winner, AnimationController* loser, float animDuration);
-
-    // --- commentary
-    void PlayMatchStartCommentry(eCommentryTriggerConditions condition);
-    void PlayAbilityVO(const std::string& key, float delay);
-    void EndRoundBoosts();  // those bought for one round
-
     GameCamera* GameCam() const { return m_objGameCamera.Get(); }
 
     // Where robots stand in their intros and at a round's start, and the camera before the fade-in.
@@ -49,11 +36,8 @@ public:
     Ref<GameCamera> m_objGameCamera;
 
     bool bIsPlayerIntroInitiated = false, bIsOpponentIntroInitiated = false;  // it plays and its end is awaited
-    bool bIsStartGame = false;                                                // the first count-down has ended
     bool m_isPlayerIntroSkipped = false, m_isOpponentIntroSkipped = false;
-    bool IsRoundBasedBoostEquipped = false, isHealEquipped = false;  // bought on the round-end screen
-    double m_roundFightTime = 0;                                     // when the round began; at its end its length
-    bool bIsTimerOverDuringSpecial = false;
+    double m_roundFightTime = 0;  // when the round began; at its end its length
 
     void Created() override;
     void Start() override;
@@ -79,9 +63,13 @@ private:
 
     // the rounds
     void onTimerOverEvent();
+    void OnSpecialOver();
+    void PostponeRoundEnd();
     Routine GoToRoundEndDelayed();
     void RoundEndComplete();
     void CloseTimedRound();
+    static void EndRoundBoosts();  // those bought for one round
+    void OnVictory(AnimationController* winner, AnimationController* loser, float animDuration);
     Routine DelayedRoundEnd(Ref<AnimationController> winner, Ref<AnimationController> loser, float animDuration);
 
     void EnableRobotAI(bool enable);
@@ -91,5 +79,4 @@ private:
     static void PlayRoundMusic(eMusicLayers before);
 
     static Ref<InitBaseGame> _instance;
-    static bool b_LoadingCompleted;
 };

@@ -15,7 +15,6 @@
 #include "fight/match/Fight.h"
 #include "fight/match/GameStateMachine.h"
 #include "fight/match/InitBaseGame.h"
-#include "fight/match/ZELTLevelManager.h"
 #include "fight/tag/ZELTTagManager.h"
 #include "fight/tag/ZELTTagPlayer.h"
 #include "fight/tag/ZELTTagTeam.h"
@@ -38,11 +37,20 @@ void InitBaseGame::onTimerOverEvent() {
     const AnimationController& player = Player();
     if (player.IsInSpecialMoveReaction() || player.IsInSpecialMoveSuccess() || player.IsInRipOffAction() ||
         player.IsInRipOffReaction())
-        bIsTimerOverDuringSpecial = true;  // the fighter ends the round after the move
+        Fight::Current().bIsTimerOverDuringSpecial = true;
     else GoToRoundEnd();
 }
 
-void InitBaseGame::PostponeRoundEnd() { bIsTimerOverDuringSpecial = Fight::Current().rounds.isTimeOver = false; }
+void InitBaseGame::OnSpecialOver() {
+    if (!Fight::Current().bIsTimerOverDuringSpecial) return;
+    if (Player().isOneOfThePlayerHealthZero()) PostponeRoundEnd();
+    else CallLater("GoToRoundEnd", 0.75f, [this] { GoToRoundEnd(); });
+}
+
+// The bell waits until a fallen robot's team mate is in.
+void InitBaseGame::PostponeRoundEnd() {
+    Fight::Current().bIsTimerOverDuringSpecial = Fight::Current().rounds.isTimeOver = false;
+}
 
 void InitBaseGame::GoToRoundEnd() {
     Player().SetState(CharacterState::Stance, 0);
@@ -68,14 +76,14 @@ Routine InitBaseGame::GoToRoundEndDelayed() {
 
 void InitBaseGame::EndRoundBoosts() {
     ZELTTagTeam* team = Fight::Current().teams.PlayerTagTeam();
-    if (!std::exchange(IsRoundBasedBoostEquipped, false) || !team) return;
+    if (!std::exchange(Fight::Current().IsRoundBasedBoostEquipped, false) || !team) return;
     for (auto& robot : team->PlayerDetails()) robot->RemoveBoostsOnStat_RoundBased();
 }
 
 void InitBaseGame::RoundEndComplete() {
     if (IsTimedRounds(Fight::Current().rounds)) CloseTimedRound();
     EndRoundBoosts();
-    bIsTimerOverDuringSpecial = false;
+    Fight::Current().bIsTimerOverDuringSpecial = false;
     PanelGamePlayerEvents::OnResetAllAbilitiesEvent();
     if (!Fight::Current().rounds.IsBestOfNRoundMatch()) {
         Fight::Current().teams.PlayerTagTeam()->KeepHealth();
@@ -155,10 +163,10 @@ void InitBaseGame::RestartRound(bool) {
     FightSoundEvents::OnRoundEndAudio(false, 0.5f);
 }
 
-// --- Best of N
+// --- Victory. In a best-of-N match it is one of several.
 
-void InitBaseGame::ChickWinLoseOnRoundEnds(AnimationController* winner, AnimationController* loser,
-                                           float animDuration) {
+void InitBaseGame::OnVictory(AnimationController* winner, AnimationController* loser, float animDuration) {
+    if (!Fight::Current().rounds.IsBestOfNRoundMatch()) return OnRoundEnds(winner, loser, animDuration);
     StartRoutine("DelayedRoundEnd", DelayedRoundEnd(winner, loser, animDuration));
 }
 

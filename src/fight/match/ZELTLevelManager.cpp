@@ -42,7 +42,7 @@ ZELTLevelManager::ZELTLevelManager() = default;
 
 void ZELTLevelManager::Created() {
     instance_ = this;
-    m_modifierManager = Object().Add<ModifierManager>();
+    Object().Add<ModifierManager>();
 }
 
 void ZELTLevelManager::Start() {
@@ -130,8 +130,6 @@ void ZELTLevelManager::AttemptStartGame() {
     gameEngine = FindObject("Game");
     if (!gameEngine) gameEngine = SceneObject::New("Game");
     MakeTeams();
-    for (const std::string& name : AudioFileName)
-        FightSoundEvents::OnLoadAudioGroups("Characters/Move Specific/" + name);
     StartTagging();
     PanelGameControlsEvents::OnSetUiHandlesEvent();
     CallLater("DisableTagTeamMembers", 0.3f, [this] { DisableTagTeamMembers(); });
@@ -158,8 +156,7 @@ void ZELTLevelManager::StartTagging() {
 
 Routine ZELTLevelManager::TryLoadArena() {
     m_isGameLoaded = false;
-    m_currentArena = Fight::Current().setup.arena;
-    std::string name = ArenaScenes::NameOf(m_currentArena);
+    std::string name = ArenaScenes::NameOf(Fight::Current().setup.arena);
     FightSoundEvents::OnSetVoiceSnapshot(name);
     FightSoundEvents::OnLoadAudioGroups("Arena/" + name);
     FightSoundEvents::OnLoadMusic(eMusicLayers::ArenaIntro, "Arena_Music_Intro");
@@ -188,15 +185,11 @@ void ZELTLevelManager::CompleteStartGame() {
 void ZELTLevelManager::RemoveLoadingAfterDelay() { m_isGameLoaded = true; }
 void ZELTLevelManager::DisableTagTeamMembers() { Fight::Current().teams.DisableNonPlayingCharacters(); }
 
-void ZELTLevelManager::AddAudioFileName(const std::string& name) {
-    if (std::ranges::find(AudioFileName, name) == AudioFileName.end()) AudioFileName.push_back(name);
-}
-
 // A fight that goes to the background pauses, unless nothing can be lost.
 void ZELTLevelManager::Paused(bool paused) {
     bool isPausable = Time::Scale() != 0 || !TutorialEvents::Active();
-    if (paused && Fight::Current().stage == Fight::Stage::On && isPausable && InitBaseGame::IsLoaded() &&
-        m_screen != UIManagerEvents::GameState::ROUNDEND && GameStateMachine::State != ZELTGameState::Init)
+    if (paused && Fight::Current().IsGoingOn() && isPausable && m_screen != UIManagerEvents::GameState::ROUNDEND &&
+        GameStateMachine::State != ZELTGameState::Init)
         UIManagerEvents::OnGameUITransitionEvent(UIManagerEvents::GameState::PAUSE);
 }
 

@@ -34,7 +34,6 @@ public:
     void CompleteStartGame();
     void RemoveLoadingAfterDelay();
     void DisableTagTeamMembers();
-    void AddAudioFileName(const std::string& name);  // of the sounds that belong to a robot's moves
 
     // --- begin, round end, results
     void OnGameUITransition(UIManagerEvents::GameState state);
@@ -43,17 +42,11 @@ public:
     void OnRoundEnds(AnimationController* winner, AnimationController* loser, float animDuration);
     void DisplayResults();
     void ResumePollingNotifications();
-    void StartSpTapping(CharacterState sp, eRobotType type);
-    void StopSpTapping(bool isHealthIsZero);
 
-    eArenaType m_currentArena{};
     Ref<SceneObject> gameEngine;  // "Game", which holds both teams' robots
-    Ref<ModifierManager> m_modifierManager;
-    std::vector<std::string> AudioFileName;
     std::vector<eRobotSize> m_CurrentFightRobtsCategaryList;
 
     bool m_isGameLoaded = false;  // the arena is in and the loading screen gone
-    bool TriggerPerfectKoVO = false, TriggerFlowLessVictoryVO = false;
 
     void Created() override;
     void Start() override;

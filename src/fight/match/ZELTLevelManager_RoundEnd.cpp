@@ -3,6 +3,7 @@
 #include "config/Localization.h"
 #include "engine/scene/Time.h"
 #include "fight/FightTypes.h"
+#include "fight/audio/CommentaryMemory.h"
 #include "fight/events/FightSoundEvents.h"
 #include "fight/events/PanelGameControlsEvents.h"
 #include "fight/events/PanelGamePlayerEvents.h"
@@ -43,7 +44,6 @@ void ZELTLevelManager::OnRoundBegins(int) {
 }
 
 Routine ZELTLevelManager::DelayedRoundBegins() {
-    Fight::Current().stage = Fight::Stage::On;
     SwitchScreen(UIManagerEvents::GameState::FIGHT);
     PanelGameControlsEvents::OnControlEnableEvent(false);
     PanelGamePlayerEvents::OnEnableHudEvent(false, false);
@@ -59,22 +59,10 @@ void ZELTLevelManager::PauseInGame() {
         SwitchScreen(UIManagerEvents::GameState::PAUSE);
 }
 
-// --- The tapping of a special move
-
-void ZELTLevelManager::StartSpTapping(CharacterState sp, eRobotType type) {
-    PanelGameControlsEvents::OnControlEnableEvent(false);
-    QTEventManager::Instance().StartQTE(std::string(NameOf(sp)), eQTEType(int(type)));
-}
-void ZELTLevelManager::StopSpTapping(bool isHealthIsZero) {
-    InputBuffer::ResetSpecialMoveSwipeData();
-    QTEventManager::Instance().ExitQTE();
-    PanelGameControlsEvents::OnControlEnableEvent(!isHealthIsZero);
-}
-
 // --- A fight is decided
 
 void ZELTLevelManager::OnRoundEnds(AnimationController* winner, AnimationController*, float animDuration) {
-    if (Fight::Current().stage == Fight::Stage::On)
+    if (Fight::Current().IsGoingOn())
         StartRoutine("DelayedRoundEndForNetworkCheck", DelayedRoundEndForNetworkCheck(winner, animDuration));
 }
 
@@ -127,8 +115,8 @@ void ZELTLevelManager::ShowResultText() {
     if (!PanelGameRoundTextEvents::OnRoundResultDisplayEvent.HasHandlers()) return DisplayResults();
     PanelGameRoundTextEvents::OnRoundResultDisplayEvent(Fight::Current().hasPlayerWon,
                                                         Callback<>(this, &ZELTLevelManager::DisplayResults));
-    TriggerFlowLessVictoryVO = m_winner->FlawLessVictory;
-    TriggerPerfectKoVO = m_winner->PerfectKO;
+    Fight::Current().commentary.TriggerFlowLessVictoryVO = m_winner->FlawLessVictory;
+    Fight::Current().commentary.TriggerPerfectKoVO = m_winner->PerfectKO;
     FightSoundEvents::OnPlayAudio(eAudioSource::CROWD, Fight::Current().hasPlayerWon ? "crowd_win" : "crowd_lose",
                                   false, Fight::Current().hasPlayerWon ? 0 : 2);
 }

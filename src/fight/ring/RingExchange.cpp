@@ -17,7 +17,6 @@
 #include "fight/match/Fight.h"
 #include "fight/match/FightSetup.h"
 #include "fight/match/GameStateMachine.h"
-#include "fight/match/ZELTLevelManager.h"
 #include "fight/moves/FightTables.h"
 #include "fight/moves/ZELTMoveData.h"
 #include "fight/ring/ClipAt.h"
@@ -210,10 +209,10 @@ Routine RingExchange::Special(float factor) {
     performer.AnnounceSpecial(move);
     if (holder_->IsPlayer()) performer.ReportSpecialDone(move);
     if (SpecialCamera* camera = performer.MySPCam()) camera->SetSPCamState(CameraOf(move));
-    ZELTLevelManager::Instance()->StartSpTapping(move, performer.PlayerType());
+    QTEventManager::Instance().StartSpTapping(move, performer.PlayerType());
     co_await ClipAt(&performer, 99);
     victim.TakeTaps(reaction);
-    ZELTLevelManager::Instance()->StopSpTapping(false);
+    QTEventManager::Instance().StopSpTapping(false);
     if (SpecialCamera* camera = performer.MySPCam()) camera->SetSPCamState(eSpCameraState::None_);
     GameStateMachine::SetState(ZELTGameState::Fight_With_AI);
     performer.CheckForAbilityTriggersAtMoveEnd();

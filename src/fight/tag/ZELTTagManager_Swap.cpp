@@ -15,7 +15,6 @@
 #include "fight/fighter/ZELTHealthManager.h"
 #include "fight/match/Fight.h"
 #include "fight/match/GameStateMachine.h"
-#include "fight/match/InitBaseGame.h"
 #include "fight/tag/ZELTTagManager.h"
 #include "fight/tag/ZELTTagPlayer.h"
 #include "fight/tag/ZELTTagTeam.h"
@@ -76,17 +75,16 @@ void ZELTTagManager::TagOut(eRobotType type, int robotIndex, CharacterState next
 void ZELTTagManager::TagIn(eRobotType type) {
     bool isPlayer = type == eRobotType::USER_ROBOT;
     ZELTTagTeam& team = *Team(type);
-    InitBaseGame& scene = *InitBaseGame::Instance();
     AnimationController& incoming = *team.GetActivePlayer();
 
     glm::vec3 place = team.GetPlayerObjectAtIndex(team.GetPreviousPlayerIndex())->transform.Position();
-    place.y = (isPlayer ? scene.m_transPlayerSpawnObject : scene.m_transOpponentSpawnObject)->transform.Position().y;
+    place.y = incoming.myPos.y;
     incoming.transform().SetPosition(place);
     incoming.SetDefaultCapsuleRadius();
     incoming.SetState(CharacterState::GetIn, 0);
     incoming.InvokeStateFight();
     if (!isPlayer && incoming.m_objAIComponent) incoming.m_objAIComponent->ResetExploitControl();
-    if (GameCamera* camera = scene.GameCam()) (isPlayer ? camera->Robot1 : camera->Robot2) = &incoming.Object();
+    if (auto& camera = incoming.m_objGameCamera) (isPlayer ? camera->Robot1 : camera->Robot2) = &incoming.Object();
     incoming.m_HealthManager->UpdateHealthInstantly();
     incoming.battleGauge->RefreshBattleMeterBar();
     if (UserInputController* input = m_playerTagTeam->GetActiveTagPlayer()->InputContoller(); !isPlayer && input)

@@ -6,7 +6,6 @@
 #include "characters/TeamSystem.h"
 #include "fight/events/FightSoundEvents.h"
 #include "fight/match/Fight.h"
-#include "fight/match/ZELTLevelManager.h"
 #include "progression/tutorial/LessonEvents.h"
 #include "progression/tutorial/TutorialProgressionData.h"
 #include "save/PlayerData.h"
@@ -50,7 +49,6 @@ void TutorialManager::InitGameplayTutorial(eTutorial tutorial) {
 
 void TutorialManager::StartGameplayTutorial() {
     StopAllRoutines();
-    _zeltLmInstance = ZELTLevelManager::Instance();
     if (_tutorial == eTutorial::GAMEPLAY_1) StartRoutine(DelayedGameplayTutorial_1());
     if (_tutorial == eTutorial::GAMEPLAY_2) StartRoutine(DelayedGameplayTutorial_2());
 }

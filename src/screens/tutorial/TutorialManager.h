@@ -9,7 +9,6 @@
 #include "fight/events/TutorialEvents.h"
 #include "ui/events/PanelTutorialEvents.h"
 
-class ZELTLevelManager;
 enum class CharacterState : int;
 enum class GachaType : int;
 enum class eHealKitType : int;
@@ -74,7 +73,6 @@ private:
     void GameControlPlay_2(eTutorialControlState state);
     void OnTap();
 
-    Ref<ZELTLevelManager> _zeltLmInstance;  // of the guided fight that runs
     CharacterState cachedPrevStateOpp{};
     bool _tutorialEnd = false, _tutorialText = false;
     bool _tapped = false;  // what a lesson points at

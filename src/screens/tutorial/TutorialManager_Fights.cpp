@@ -13,7 +13,6 @@
 #include "fight/fighter/ZELTHealthManager.h"
 #include "fight/match/Fight.h"
 #include "fight/match/FightSetup.h"
-#include "fight/match/ZELTLevelManager.h"
 #include "fight/tag/ZELTTagManager.h"
 #include "progression/EpisodeData.h"
 #include "progression/EpisodeNode.h"
@@ -158,7 +157,7 @@ Routine TutorialManager::DelayedGameplayTutorial_1() {
 }
 
 void TutorialManager::Update() {
-    if (!_zeltLmInstance) return;
+    if (Fight::Current().stage != Fight::Stage::On) return;
     if (_tutorial == eTutorial::GAMEPLAY_1 && OwnRobot()) UpdateGamePlay_1();
     if (_tutorial == eTutorial::GAMEPLAY_2 && OwnRobot()) UpdateGamePlay_2();
     if (AnimationController* opponent = Opponent()) cachedPrevStateOpp = opponent->GetState();

@@ -3,6 +3,7 @@
 #include "config/Localization.h"
 #include "core/GameClock.h"
 #include "engine/base/Text.h"
+#include "progression/EpisodeData.h"
 #include "progression/events/EventData.h"
 #include "screens/alliance/AllianceBadges.h"
 #include "screens/alliance/MemberName.h"
