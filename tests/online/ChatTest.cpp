@@ -1,16 +1,20 @@
+#include <algorithm>
 #include <chrono>
 #include <thread>
 
 #include "Asked.h"
 #include "OnlineFixture.h"
+#include "alliance/AllianceMessage.h"
 #include "engine/base/Text.h"
 #include "engine/net/Tcp.h"
 #include "online/backend/ChatConnectionInfo.h"
 #include "online/chat/IrcClient.h"
+#include "online/clan/ClanActivityCalls.h"
 #include "online/records/ProfileCalls.h"
 #include "online/records/QV_Player.h"
 #include "online/service/QV_AsyncChat.h"
 #include "online/service/QV_AsyncSavedData.h"
+#include "online/service/QV_SignedIn.h"
 
 namespace {
 
@@ -255,6 +259,25 @@ TEST_F(Chat, TheServicesOwnPlayersAnswer) {
     ASSERT_TRUE(Soon([] { return Private().size() == 2; }));
     EXPECT_EQ(Private().back()->fromName, "Bot_03");
     EXPECT_EQ(Private().back()->displayName, "Okoro");
+}
+
+TEST_F(Chat, MembersSpeakOfWhatHappensInTheirAlliance) {
+    QV_ServerLayer::IsClanEnabled = true;
+    ASSERT_TRUE(SignUp("Ana"));
+    auto open = Asked(SearchClans::Where({{"membership", "open"}, {"member_count", "<20"}}));
+    ASSERT_TRUE(open && !open->clans.empty());
+    ASSERT_TRUE(Asked(JoinClan::Own(*open->clans[0])));
+    ASSERT_TRUE(RunUntil([] { return QV_SignedIn::Clan() && !S::IsBusy(); }, 20));
+    ASSERT_TRUE(Chatting());
+    AllianceMessage lost{eAllianceActivityCustomMessageState::WAR_OVER, "", {"Wasps", "10", "20", "Wasps", "5"}};
+    ASSERT_TRUE(Asked(PostClanActivity::Own(ActivityType::CLAN_CUSTOM_MSG, lost.Text(), lost.Tag())));
+    now += 300;
+    EXPECT_TRUE(Soon([] {
+        auto room = QV_AsyncChat::Instance->ChatHandler()->GetChannel(QV_ChatChannel::ChannelType::Clan);
+        return room && std::ranges::any_of(room->messages, [](auto& line) {
+                   return line->message.find("Wasps") != std::string::npos || line->message.starts_with("10 to 20");
+               });
+    }));
 }
 
 }  // namespace

@@ -64,7 +64,7 @@ void AllianceEventProgressionData::GiveRewards() {
         std::int64_t end = minutes > 0 ? (_eventData.league->endTimeStamp + minutes * 60) * 1000 : 0;
         auto send = [&](const std::vector<RewardItem>& items, const char* id, const char* text) {
             RewardAnalyser::AddRewardToInbox(items, Localize("k_AE_SET_REWARD", _eventData.league->name, set->id + 1),
-                                             Localize(text), claim.key + id, end);
+                                             Localize(text, int(set->Explored())), claim.key + id, end);
         };
         send(rewards.explored, "CMR", "k_AE_SET_EXPLORED");
         send(rewards.completed, "EXR", "k_AE_SET_COMPLETED");
