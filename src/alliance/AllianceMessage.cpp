@@ -1,5 +1,6 @@
 #include "alliance/AllianceMessage.h"
 
+#include "engine/base/Json.h"
 #include "engine/base/Text.h"
 
 std::string AllianceMessage::Tag() const {
@@ -22,4 +23,16 @@ AllianceMessage AllianceMessage::Read(const std::string& tag, const std::string&
 const std::string& AllianceMessage::operator[](std::size_t field) const {
     static const std::string none;
     return field < fields.size() ? fields[field] : none;
+}
+
+eAllianceActivityCustomMessageState EventPhases::Of(bool isSeason, double left) {
+    using enum eAllianceActivityCustomMessageState;
+    if (left > (isSeason ? 0.75 : 0.5)) return isSeason ? SEASON_EVENT_START : NORMAL_EVENT_START;
+    if (left < 0.25) return isSeason ? SEASON_EVENT_END_SOON : NORMAL_EVENT_END_SOON;
+    if (left < 0.5) return isSeason ? SEASON_EVENT_HALF : NORMAL_EVENT_HALF;
+    return NONE;
+}
+
+EventPhases::Told EventPhases::Read(const std::string* shared) {
+    return shared ? engine::FromJson<Told>(*shared).Or({}) : Told();
 }

@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "engine/base/Enum.h"
+#include "engine/base/OrderedMap.h"
 
 // What the game and the service tell an alliance beside its members' coming and going. The numbers are stored.
 ENUM(eAllianceActivityCustomMessageState, NONE, JOINED_BATTLE_GROUP, FIGHT_START, FIGHT_END, NORMAL_EVENT_START,
@@ -21,3 +22,11 @@ struct AllianceMessage {
     static AllianceMessage Read(const std::string& tag, const std::string& text);
     const std::string& operator[](std::size_t field) const;  // empty when it is missing
 };
+
+// How far events of alliances are. Which phase was told last stands in what the members share.
+namespace EventPhases {
+using Told = OrderedMap<std::string, int>;  // the phase, by league
+inline constexpr const char* Key = "|<EVENTS>|-Told";
+eAllianceActivityCustomMessageState Of(bool isSeason, double left);  // by the part of its time that is left; or NONE
+Told Read(const std::string* shared);
+}  // namespace EventPhases

@@ -17,18 +17,11 @@
 // How far the alliance's events are. Which phase was told last stands in what the members share.
 
 using State = eAllianceActivityCustomMessageState;
-using Told = OrderedMap<std::string, int>;  // the state, by league
+static constexpr const char* ToldLock = "ALLIANCE_EVENT_ACTIVITY_CLAN_LOCK";
 
-static constexpr const char *ToldKey = "|<EVENTS>|-Told", *ToldLock = "ALLIANCE_EVENT_ACTIVITY_CLAN_LOCK";
-
-// By the part of its time that is left.
 static State PhaseOf(const EventData& event) {
-    bool isSeason = event.mode == eGameMode::ALLIANCE_SEASONS;
-    double left = event.league->timeRemaining / double(event.league->endTimeStamp - event.league->startTimeStamp);
-    if (left > (isSeason ? 0.75 : 0.5)) return isSeason ? State::SEASON_EVENT_START : State::NORMAL_EVENT_START;
-    if (left < 0.25) return isSeason ? State::SEASON_EVENT_END_SOON : State::NORMAL_EVENT_END_SOON;
-    if (left < 0.5) return isSeason ? State::SEASON_EVENT_HALF : State::NORMAL_EVENT_HALF;
-    return State::NONE;
+    double length = double(event.league->endTimeStamp - event.league->startTimeStamp);
+    return EventPhases::Of(event.mode == eGameMode::ALLIANCE_SEASONS, event.league->timeRemaining / length);
 }
 
 static std::vector<AllianceMessage> PhasesNow() {
@@ -42,14 +35,9 @@ static std::vector<AllianceMessage> PhasesNow() {
     return phases;
 }
 
-static Told ReadTold(const QV_Clan& clan) {
-    const std::string* text = clan.savedData.Find(ToldKey);
-    return text ? engine::FromJson<Told>(*text).Or({}) : Told();
-}
-
 static std::vector<AllianceMessage> Untold(const QV_Clan& clan) {
     std::vector<AllianceMessage> phases = PhasesNow();
-    std::erase_if(phases, [told = ReadTold(clan)](auto& phase) {
+    std::erase_if(phases, [told = EventPhases::Read(clan.savedData.Find(EventPhases::Key))](auto& phase) {
         const int* last = told.Find(phase.league);
         return last && *last >= Number(phase.state);
     });
@@ -63,14 +51,14 @@ void AllianceNews::AnnounceEvents() {
     isAnnouncing_ = true;
     auto news = std::make_shared<std::vector<AllianceMessage>>();
     QV_AsyncClanData::Instance->Change({.lock = ToldLock,
-                                        .keys = {ToldKey},
+                                        .keys = {EventPhases::Key},
                                         .change =
                                             [news](const QV_Clan& now, TextMap& data) {
-                                                Told told;  // events that are over are left out
+                                                EventPhases::Told told;  // events that are over are left out
                                                 for (auto& phase : PhasesNow())
                                                     told[phase.league] = Number(phase.state);
                                                 if (*news = Untold(now); !news->empty())
-                                                    data[ToldKey] = engine::PrintJson(told);
+                                                    data[EventPhases::Key] = engine::PrintJson(told);
                                             },
                                         .done = {this, [this, news](ClanChange::Outcome outcome) {
                                                      isAnnouncing_ = false;

@@ -316,10 +316,45 @@ void TargetPlay::Fight(const std::string& number, int difficulty, int node, Rand
     }
 }
 
+// ---- News ----
+
+// One of its own players comes by soon after an event has begun, and at the end of each part of it.
+void TellPhases(State& state, Clan& clan) {
+    std::string teller;
+    for (auto& [number, member] : clan.Members().Members())
+        if (teller.empty() && state.Record(number)["is_bot"].Bool()) teller = number;
+    if (teller.empty()) return;
+    std::string path = "clandata/" + clan.id + "/" + EventPhases::Key, shared = state.store.Get(path)["value"].Text();
+    const EventPhases::Told before = EventPhases::Read(&shared);
+    EventPhases::Told told;  // events that are over are left out
+    bool hasNews = false;
+    for (const Turn& turn : TurnsBetween(state, state.now(), state.now())) {
+        std::string mode = turn.plan["config"][0]["config_data"][0]["mode"].Text(), league = turn.Id();
+        if (mode != "ALLIANCE_EVENT" && mode != "ALLIANCE_SEASONS") continue;
+        int& last = told[league];
+        if (const int* known = before.Find(league)) last = *known;
+        for (double part : {0.0, 0.5, 0.75}) {
+            double length = double(turn.end - turn.start);
+            clan.moment = turn.start + std::int64_t(part * length) + ChanceOf(clan.id + league).Range(1, 20) * Minute;
+            auto phase = EventPhases::Of(mode == "ALLIANCE_SEASONS", double(turn.end - clan.moment) / length);
+            bool isSeen = clan.moment >= clan.record["created"].Long() && clan.moment <= state.now();
+            if (!isSeen || Number(phase) <= last) continue;
+            clan.Tell(teller, {phase, league, {turn.plan["name"].Text()}});
+            last = Number(phase), hasNews = true;
+        }
+    }
+    clan.moment = 0;
+    if (!hasNews) return;
+    state.store.Put(path, Json::Object({{"value", engine::PrintJson(told)}, {"time", state.now()}}));
+    clan.record.Set("saved", true);
+    clan.Keep();
+}
+
 }  // namespace
 
 void PlayEvents(State& state, const std::string& clanId) {
     Clan clan = Clan::Find(state, clanId);
+    TellPhases(state, clan);
     for (const Turn& turn : TurnsBetween(state, state.now(), state.now()))
         for (const Json& block : turn.plan["config"].Items()) {
             const Json& plan = block["config_data"][0];

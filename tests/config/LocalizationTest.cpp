@@ -1,7 +1,10 @@
 #include "config/Localization.h"
 
+#include <map>
+
 #include "Test.h"
 #include "engine/base/Files.h"
+#include "engine/base/Text.h"
 
 namespace {
 
@@ -37,6 +40,18 @@ TEST_F(LocalizationTest, TextsFromTheServiceReplaceAndAdd) {
     EXPECT_EQ(Localize("k_BYE") + Localize("k_NEW"), "See youNew");
     EXPECT_FALSE(Localization::Merge("<html>no table</html>"));
     EXPECT_EQ(Localize("k_BYE"), "See you");
+}
+
+TEST(Texts, NoneStandsInTwoPlaces) {
+    std::string folder = Files::ContentFolder() + "/text/";
+    std::map<std::string, std::string> files;
+    for (const std::string& name : Files::List(folder))
+        for (const std::string& line : Split(*Files::Read(folder + name), '\n')) {
+            std::string key = line.substr(0, line.find(','));
+            if (!key.starts_with("k_")) continue;
+            EXPECT_TRUE(files.emplace(key, name).second) << key << " in " << files[key] << " and " << name;
+        }
+    EXPECT_GT(files.size(), 1000u);
 }
 
 }  // namespace

@@ -3,6 +3,7 @@
 #include <atomic>
 #include <set>
 
+#include "alliance/AllianceMessage.h"
 #include "alliance/events/EventSetData.h"
 #include "engine/base/Json.h"
 #include "localservice/ServiceRoutes.h"
@@ -324,6 +325,15 @@ TEST_F(AllianceCalls, AllianceOfTheServicesPlayersFightsInItsEvents) {
         for (auto& [key, value] : shared) EXPECT_FALSE(key.starts_with(EventSets::NodeKey(siege, set.id, 0, 0)));
     }
     EXPECT_GT(titans, 0);
+    AllianceMessage begun{eAllianceActivityCustomMessageState::NORMAL_EVENT_START, siege, {}};
+    std::int64_t told = 0;
+    for (int page = 0; page < 3; ++page) {
+        Ask(Clan::OnClanActivityFeedRetrieved, Clan::OnClanActivityFeedFailed,
+            [&] { largest->FetchActivities(0, page * 100, 100, ""); });
+        told += std::ranges::count_if(
+            activities, [&](auto& activity) { return (*activity.extra_data)["tag"].Text() == begun.Tag(); });
+    }
+    EXPECT_EQ(1, told) << "members hear of an event once";
     EXPECT_EQ("E_GROUP_CLAN_PERMISSION_DENIED",
               Asked(UpdateClanSavedData(largest->id, ana, {{siege + ":", "{}"}}, {})).Error().err_str)
         << "a newcomer opens no sets";

@@ -98,8 +98,7 @@ bool EventManager::GiveRankReward(QV_LeagueRewardData& place) {
                            ? "k_ALLIANCE_CLAIM_RANK_REWARD"
                            : "k_EVENT_CLAIM_RANK_REWARD";
     int minutes = MinutesInInbox(*event);
-    InboxMessage::Push(place.league->name,
-                       Localize(text, NumberText(place.you->score), place.you->rank, place.league->name),
+    InboxMessage::Push(place.league->name, Localize(text, place.you->score, place.you->rank, place.league->name),
                        reward->rewards, minutes > 0 ? (GameClock::Seconds() + minutes * 60) * 1000 : 0,
                        fmt::format("{}RR", place.league->id));
     engine::FileWriter::Flush();  // the service forgets the place next
