@@ -231,9 +231,13 @@ void PvEProgressionData::HandleEpisodeCompletion(DifficultyProgressionData& map)
 }
 
 // Once; where later runs are harder, for each of them.
+bool PvEProgressionData::HasEndPrize(int difficulty) const {
+    int runs = GetCompletions(difficulty);
+    return runs == 0 || (_eventData.EnableDifficultyScaling && runs < ReplayMax(difficulty));
+}
+
 void PvEProgressionData::HandleDifficultyReward(const DifficultyProgressionData& map) {
-    bool isHarder = _eventData.EnableDifficultyScaling && map.m_replayIterationIndex < ReplayMax(map.m_id);
-    if (map.WasFinished() && !isHarder) return;
+    if (!HasEndPrize(map.m_id)) return;
     const Reward& reward = GetCurrentEpisode()->GetDifficulty(map.m_id).m_difficultyReward;
     Give(reward);
     Tell(reward, Localize("k_EVENT_COMPLETE_EPISODE", EpisodeDifficulty::GetDifficultyText(eDifficulty(map.m_id))),

@@ -59,6 +59,7 @@ public:
     virtual float CalculateOpponentMultiplier(int difficulty) const;  // -1 without the difficulty
     int GetCompletions(int difficulty) const;
     int GetTotalCompletions() const;
+    bool HasEndPrize(int difficulty) const;                  // for reaching its end once more
     bool GetCompletionRewardsClaimed(int difficulty) const;  // for having seen every node
 
 protected:

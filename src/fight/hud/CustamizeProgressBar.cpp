@@ -16,7 +16,7 @@ void CustamizeProgressBar::Update() {
 void CustamizeProgressBar::UpdateProgressBar(float part) {
     fill_ = part;
     fillSprite->SetValue(part);
-    fillTxt->SetText(std::to_string(int(part * 100)) + " %");
+    fillTxt->SetText(std::to_string(int(part * 100)) + "%");
     fillSprite->SetAlpha(part > 0 ? 1 : 0);
     fillTxt->SetAlpha(part > 0 ? 1 : 0);
 }

@@ -84,6 +84,9 @@ void PanelMenuDifficultyObject::ShowMap(const EventData& event, int difficulty) 
     labelEnergyRequired->SetText(std::to_string(std::max(0, map.GetEnergyInit(difficulty))));
     const Reward& reward = event.IsAllianceEventSet() ? way.m_percentageCompletionReward : way.m_difficultyReward;
     PanelMenuItemObject::ShowSmallRewards(*gridRewards, reward.m_ItemList);
+    bool isClaimed = !event.IsAllianceEventSet() && !progress.HasEndPrize(difficulty);
+    spriteClaimed->SetActive(isClaimed);
+    for (SceneObject* tile : gridRewards->Object().Children()) tile->Get<PanelMenuItemObject>()->SetInactive(isClaimed);
 }
 
 void PanelMenuDifficultyObject::EnableDifficulty(const EventData& event, int difficulty, Callback<int> select) {

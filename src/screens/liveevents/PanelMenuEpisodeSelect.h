@@ -21,6 +21,7 @@ protected:
     WIDGET(UISprite, spriteEnergy);
     WIDGET(UILabel, labelEnergyRequired);
     WIDGET(UIGrid, gridRewards);
+    WIDGET(SceneObject, spriteClaimed);
     WIDGET(SceneObject, objLocked);
     WIDGET(UILabel, labelLocked);
     WIDGET(SceneObject, objCompleted);

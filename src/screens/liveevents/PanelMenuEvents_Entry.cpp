@@ -52,10 +52,11 @@ void PanelMenuEvents::SelectEpisode(int difficulty) {
 }
 
 void PanelMenuEvents::EnterAnew(int difficulty) {
-    bool givesNothing = eventData->m_PvEMode->GetCompletions(difficulty) > 0 && !eventData->EnableDifficultyScaling &&
-                        !eventData->m_episodeData->m_IsBranchNode;
-    if (!givesNothing) return PayEntry(difficulty);
-    Confirm("RewardsAlreadyClaimed", Localize("k_UI_EVENT_AGAIN"), Localize("k_POP_REWARDS_ALREADY_CLAIMED"),
+    if (eventData->m_PvEMode->HasEndPrize(difficulty) || eventData->m_episodeData->m_IsBranchNode)
+        return PayEntry(difficulty);
+    bool isForAlliance = eventData->mode == eGameMode::ALLIANCE_EVENT;
+    Confirm("RewardsAlreadyClaimed", Localize("k_UI_EVENT_AGAIN"),
+            Localize(isForAlliance ? "k_AE_PRIZE_CLAIMED" : "k_POP_REWARDS_ALREADY_CLAIMED"),
             [this, difficulty] { PayEntry(difficulty); });
 }
 
