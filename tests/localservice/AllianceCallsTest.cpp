@@ -327,12 +327,9 @@ TEST_F(AllianceCalls, AllianceOfTheServicesPlayersFightsInItsEvents) {
     EXPECT_GT(titans, 0);
     AllianceMessage begun{eAllianceActivityCustomMessageState::NORMAL_EVENT_START, siege, {}};
     std::int64_t told = 0;
-    for (int page = 0; page < 3; ++page) {
-        Ask(Clan::OnClanActivityFeedRetrieved, Clan::OnClanActivityFeedFailed,
-            [&] { largest->FetchActivities(0, page * 100, 100, ""); });
-        told += std::ranges::count_if(
-            activities, [&](auto& activity) { return (*activity.extra_data)["tag"].Text() == begun.Tag(); });
-    }
+    for (int start = 0; start < 300; start += 100)
+        told += std::ranges::count(*Asked(GetClanActivities{largest->id, 0, start, 100}), begun.Tag(),
+                                   [](auto& activity) { return activity->tag; });
     EXPECT_EQ(1, told) << "members hear of an event once";
     EXPECT_EQ("E_GROUP_CLAN_PERMISSION_DENIED",
               Asked(UpdateClanSavedData(largest->id, ana, {{siege + ":", "{}"}}, {})).Error().err_str)
