@@ -9,9 +9,6 @@
 #include "characters/CharacterDetails.h"
 #include "config/GameVariables.h"
 #include "engine/base/Json.h"
-#include "fight/match/Fight.h"
-#include "fight/tag/ZELTTagManager.h"
-#include "fight/tag/ZELTTagTeam.h"
 #include "online/records/QV_League.h"
 #include "progression/EpisodeData.h"
 #include "progression/MapPosition.h"
@@ -37,13 +34,6 @@ const AllianceEvtScoreConfig& AllianceSeason::Rules() { return GameVariables::In
 
 // ---- A won fight ----
 
-static std::vector<SquadInfo> Fighters() {
-    std::vector<SquadInfo> robots;
-    if (const ZELTTagTeam* team = Fight::Current().teams.PlayerTagTeam())
-        for (auto& robot : team->PlayerDetails()) robots.push_back(robot->Info());
-    return robots;
-}
-
 AllianceProgressDisplay AllianceSeason::PointsOf(const EventData& event, bool completes) const {
     AllianceProgressDisplay won;
     if (!event.m_PvEMode || !event.m_episodeData) return won;
@@ -54,8 +44,8 @@ AllianceProgressDisplay AllianceSeason::PointsOf(const EventData& event, bool co
     won.PointsBonus = event.IsAllianceEventSet() ? 0 : CalculatePlayerBonusPoints();
     won.PointsComplete = completes ? pays.CompletionPoints : 0;
     if (Ptr<EventData> season = Active(); season && season->featuredCharacter)
-        won.PointsHeadliner =
-            int(std::floor(won.PointsMultiplier * float(season->featuredCharacter->BonusOf(Fighters()))));
+        won.PointsHeadliner = int(std::floor(
+            won.PointsMultiplier * float(season->featuredCharacter->BonusOf(MapPosition::Current().fighters))));
     return won;
 }
 

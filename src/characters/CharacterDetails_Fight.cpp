@@ -1,16 +1,11 @@
-#include "app/GameManager.h"
 #include "characters/CharacterDetails.h"
 #include "config/Localization.h"
 #include "fight/CharacterState.h"
 #include "fight/events/PanelGameNotificationEvents.h"
 #include "fight/fighter/AbilityBase.h"
 #include "fight/fighter/AbilityCollection.h"
-#include "fight/fighter/AnimationController.h"
-#include "fight/fighter/BattleGaugeSystem.h"
-#include "fight/fighter/ZELTHealthManager.h"
-#include "fight/match/Fight.h"
+#include "fight/fighter/RobotInRing.h"
 #include "fight/moves/CardTypes.h"
-#include "fight/tag/ZELTTagManager.h"
 #include "progression/EnhancementData.h"
 
 // What a robot's abilities do while it fights.
@@ -45,11 +40,6 @@ bool IsMoveStart(Trigger type) { return type >= Trigger::INIT_ALL && type <= Tri
 // Odd powers look at their owner, even ones at the opponent, all through the list of those that change in a fight.
 bool ReadsOpponent(Power power) { return Number(power) % 2 == 0; }
 
-AnimationController* ActiveRobot(int playerNum) {
-    const ZELTTagManager& teams = Fight::Current().teams;
-    return playerNum == 1 ? teams.GetActivePlayerControlScript() : teams.GetActiveOpponentControlScript();
-}
-
 int CountActive(const CharacterDetails& robot, Power power) {
     int count = 0;
     for (const auto& ability : robot.getActiveAbilities())
@@ -62,18 +52,12 @@ int CountActive(const CharacterDetails& robot, Power power) {
 void FeedPower(AbilityBase& ability, int playerNum) {
     Power power = ability.PowerTriggerType();
     if (power < Power::HEALTH_HIGH || power > Power::oppDEBUFFS_ACTIVE) return;
-    AnimationController* robot = ActiveRobot(ReadsOpponent(power) ? 3 - playerNum : playerNum);
+    const auto* robot = RobotInRing::Of(ReadsOpponent(power) ? 3 - playerNum : playerNum);
     if (!robot) return;
-    if (power <= Power::oppHEALTH_LOW) {
-        if (robot->HealthManagerRef()) ability.updatePowerHealth(robot->HealthManagerRef()->FactorHealth());
-    } else if (power <= Power::oppENERGY_LOW) {
-        if (const BattleGaugeSystem* gauge = robot->BattleMeter())
-            ability.updatePowerEnergy(gauge->BattleGaugePoints(), gauge->GetMaxBGPBasedOnSPLevelUnlocked());
-    } else if (power <= Power::oppCOMBO_LOW) {
-        ability.updatePowerCombo(robot->comboCounter);
-    } else if (robot->CharacterDetailsRef()) {
-        ability.updatePowerAbilityCount(float(CountActive(*robot->CharacterDetailsRef(), power)));
-    }
+    if (power <= Power::oppHEALTH_LOW) ability.updatePowerHealth(robot->FactorHealth());
+    else if (power <= Power::oppENERGY_LOW) ability.updatePowerEnergy(robot->Energy(), robot->MostEnergy());
+    else if (power <= Power::oppCOMBO_LOW) ability.updatePowerCombo(float(robot->ComboCount()));
+    else ability.updatePowerAbilityCount(float(CountActive(*robot->CharacterDetailsRef(), power)));
 }
 
 }  // namespace
@@ -170,7 +154,7 @@ void CharacterDetails::CheckForPowerFightIndex(eGameMode mode, int index) {
 // The robot that this one faces now, whichever side it stands on.
 static const CharacterDetails* OpponentOf(const CharacterDetails& robot) {
     for (int side : {1, 2}) {
-        AnimationController *own = ActiveRobot(side), *other = ActiveRobot(3 - side);
+        const RobotInRing *own = RobotInRing::Of(side), *other = RobotInRing::Of(3 - side);
         if (own && other && own->CharacterDetailsRef().Get() == &robot) return other->CharacterDetailsRef().Get();
     }
     return nullptr;

@@ -1,5 +1,8 @@
 #pragma once
+#include <vector>
+
 #include "app/GameTypes.h"
+#include "characters/SquadInfo.h"
 #include "engine/base/Ptr.h"
 
 class EntryEligibilty;
@@ -20,6 +23,7 @@ struct MapPosition {
     EpisodeNode* m_episodeNode = nullptr;  // inside the current episode
     int m_currentFightIndex = 0;           // among the fights that the node offers
     Ptr<FightBase> m_currentFight;
+    std::vector<SquadInfo> fighters;  // the player's, in the last fight
 
     static MapPosition& Current();
     static eGameMode Mode() { return Current().m_gameMode; }

@@ -81,5 +81,7 @@ void PlayedFight::Prepare(const std::vector<Ptr<CharacterDetails>>& robots) {
         ReadStreaks(*setup.fitted);
         ReadRobots(*robots[0], *opponents.at(0), *setup.fitted);
     }
+    MapPosition::Current().fighters.clear();
+    for (auto& robot : robots) MapPosition::Current().fighters.push_back(robot->Info());
     Fight::Prepare(setup, robots, opponents);
 }

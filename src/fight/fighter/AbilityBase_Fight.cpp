@@ -8,9 +8,7 @@
 #include "fight/events/PanelGamePlayerEvents.h"
 #include "fight/events/TutorialEvents.h"
 #include "fight/fighter/AbilityBase.h"
-#include "fight/fighter/AnimationController.h"
-#include "fight/match/Fight.h"
-#include "fight/tag/ZELTTagManager.h"
+#include "fight/fighter/RobotInRing.h"
 
 using Category = eAbilityCategoryType;
 using Trigger = eAbilityTriggerType;
@@ -19,18 +17,11 @@ using Trigger = eAbilityTriggerType;
 
 namespace {
 
-// The robot of that side that is on the floor; null outside a fight.
-AnimationController* OnFloor(int playerNum) {
-    ZELTTagManager& teams = Fight::Current().teams;
-    bool isPlayer = playerNum == 1;
-    if (!(isPlayer ? teams.PlayerTagTeam() : teams.OpponentTagTeam())) return nullptr;
-    return isPlayer ? teams.GetActivePlayerControlScript() : teams.GetActiveOpponentControlScript();
-}
 constexpr int OtherSide(int playerNum) { return playerNum == 1 ? 2 : 1; }
 
-void Raise(AnimationController* fighter, Trigger trigger, bool isOthers) {
-    if (fighter)
-        fighter->m_CharacterDetailsRef->CheckForAbilityTriggers(fighter->playerNum, trigger, isOthers, -1, false);
+void Raise(int playerNum, Trigger trigger, bool isOthers) {
+    if (const auto* robot = RobotInRing::Of(playerNum))
+        robot->CharacterDetailsRef()->CheckForAbilityTriggers(playerNum, trigger, isOthers, -1, false);
 }
 
 }  // namespace
@@ -42,8 +33,8 @@ void AbilityBase::Init(CharacterDetails* a_char) {
 
 bool AbilityBase::IsResisted() const {
     if (isPowerAbility) return false;
-    AnimationController* other = OnFloor(OtherSide(m_PlayerNum));
-    return other && other->m_CharacterDetailsRef->didAbilityResist(m_eAbilityType, m_PlayerNum);
+    const auto* other = RobotInRing::Of(OtherSide(m_PlayerNum));
+    return other && other->CharacterDetailsRef()->didAbilityResist(m_eAbilityType, m_PlayerNum);
 }
 
 void AbilityBase::CheckForAbilityTrigger(int playerNum) {
@@ -79,7 +70,7 @@ void AbilityBase::StartAbility() {
 
 // A random ability may stun, too.
 void AbilityBase::StunOpponent() const {
-    AnimationController* victim = m_eAbilityType == Category::STUN ? OnFloor(OtherSide(m_PlayerNum)) : nullptr;
+    auto* victim = m_eAbilityType == Category::STUN ? RobotInRing::Of(OtherSide(m_PlayerNum)) : nullptr;
     if (victim) victim->SetStunStateStunAnim(m_durationLerped);
 }
 
@@ -96,8 +87,7 @@ void AbilityBase::RaiseFollowUps() {
     if (m_eAbility == eCharacterAbility::ENERGY_GAIN_TAUNT || m_eAbility == eCharacterAbility::HEALTH_REGEN_SIGNATURE ||
         m_eAbility == eCharacterAbility::STUN_LOW_HEALTH || m_eTriggerType == Trigger::PASSIVE)
         return;
-    AnimationController* owner = OnFloor(m_PlayerNum);
-    AnimationController* other = owner ? owner->opponentAnimController.Get() : nullptr;
+    int owner = m_PlayerNum, other = OtherSide(m_PlayerNum);
     bool isDebuff = GetIsDeBuff(), isBuff = GetIsBuff();
     Raise(owner, Trigger::ABILITY_ALL, false);
     Raise(other, Trigger::ABILITY_ALL, true);
@@ -110,9 +100,9 @@ void AbilityBase::RaiseFollowUps() {
 // What this ability forbids the other side ends now.
 void AbilityBase::CancelCountered() {
     int side = OtherSide(m_PlayerNum);
-    AnimationController* other = OnFloor(side);
+    const auto* other = RobotInRing::Of(side);
     if (!other) return;
-    CharacterDetails& robot = *other->m_CharacterDetailsRef;
+    CharacterDetails& robot = *other->CharacterDetailsRef();
     switch (m_eAbilityType) {
         case Category::NO_REDUCE_DAMAGE:
             return robot.CancelSpecificAbility(side, Category::REDUCE_DAMAGE);
@@ -153,7 +143,7 @@ void AbilityBase::Update() {
         PanelGamePlayerEvents::OnAbilityEndEvent(m_PlayerNum, m_eAbility, m_eAbilityType);
         return;
     }
-    AnimationController* player = OnFloor(1);
+    const auto* player = RobotInRing::Of(1);
     if (GetHoldDuringSpecial(m_eAbilityType) && player && player->IsInSpecialMoveSuccess()) m_IsHolding = true;
     else StopAbility(false);
 }

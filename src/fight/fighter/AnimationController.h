@@ -14,6 +14,7 @@
 #include "fight/fighter/ClipPlayer.h"
 #include "fight/fighter/FighterCommentary.h"
 #include "fight/fighter/Range.h"
+#include "fight/fighter/RobotInRing.h"
 
 class AnimationControllerObserver;
 class BattleGaugeSystem;
@@ -36,7 +37,7 @@ struct StateInfo;
 
 // One robot in a fight: a state, the clip that goes with it, and all that follows from both. Player and AI only ask for
 // states; whether one comes about, what it hits and what it costs is decided here. It stands on the robot's torso.
-class AnimationController : public Component, public FighterCommentary {
+class AnimationController : public Component, public FighterCommentary, public RobotInRing {
 public:
     static constexpr int maxDodgeAvailable = 6;
     static constexpr std::int16_t MaxComboMoves = 5;
@@ -102,7 +103,7 @@ public:
     bool IsInBlockReaction() const { return States::IsBlockReaction(state); }
     bool IsInAttackReaction() const { return States::IsAttackReaction(state); }
     bool IsInReaction() const { return States::IsReaction(state); }
-    bool IsInSpecialMoveSuccess() const { return States::IsSpecial(state); }
+    bool IsInSpecialMoveSuccess() const override { return States::IsSpecial(state); }
     bool IsInSpecialMoveFail() const { return States::IsSpecialFail(state); }
     bool IsInSpecialMoveReaction() const { return States::IsSpecialReaction(state); }
     bool IsInSpecialMoveBlockReaction() const { return States::IsSpecialBlockReaction(state); }
@@ -145,9 +146,9 @@ public:
     bool IsStoppedByBlow() const { return hitStop > 0; }
 
     // --- dodges, stuns, bleeding
-    void DecDCounter();                         // a dodge is spent
-    void OneSecTickFun();                       // and regained, one in four seconds
-    void SetStunStateStunAnim(float stunTime);  // 0: four seconds
+    void DecDCounter();    // a dodge is spent
+    void OneSecTickFun();  // and regained, one in four seconds
+    void SetStunStateStunAnim(float stunTime) override;
     void ResetStunAnim();
     bool IsInPhysicalStun_Anim() const { return m_isInPhysicalStun && m_isInStunAnim; }
     void CheckIfHealthIsZeroInSetState_HealthBleed();
@@ -199,7 +200,11 @@ public:
     void DisableRootMotionComputer();
     void ResetPosition();  // both robots back to their places, and the camera
 
-    const Ptr<CharacterDetails>& CharacterDetailsRef() const { return m_CharacterDetailsRef; }
+    const Ptr<CharacterDetails>& CharacterDetailsRef() const override { return m_CharacterDetailsRef; }
+    float FactorHealth() const override;
+    float Energy() const override;
+    float MostEnergy() const override;
+    int ComboCount() const override { return comboCounter; }
     const std::string& RobotName() const;
     std::string MoveName(CharacterState action) const;  // as players read it
     AnimationController* OppAnimController() const { return opponentAnimController.Get(); }

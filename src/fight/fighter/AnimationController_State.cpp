@@ -6,8 +6,10 @@
 #include "fight/events/FightSoundEvents.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/AnimationControllerObserver.h"
+#include "fight/fighter/BattleGaugeSystem.h"
 #include "fight/fighter/MoveSetScriptZELT.h"
 #include "fight/fighter/QuickCharacterController.h"
+#include "fight/fighter/ZELTHealthManager.h"
 #include "fight/match/Fight.h"
 #include "fight/match/GameStateMachine.h"
 #include "progression/FightInfo.h"
@@ -135,6 +137,12 @@ bool AnimationController::IsReadyToReactState() const {
     const AnimationInfo* info = Info(state);
     return !mechanimanimState || !info || mechanimanimState->secondsPlayed >= info->reactOverFrameTime;
 }
+
+// --- What abilities ask
+
+float AnimationController::FactorHealth() const { return m_HealthManager->FactorHealth(); }
+float AnimationController::Energy() const { return battleGauge->BattleGaugePoints(); }
+float AnimationController::MostEnergy() const { return battleGauge->GetMaxBGPBasedOnSPLevelUnlocked(); }
 
 // --- Its place
 

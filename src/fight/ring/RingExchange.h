@@ -6,6 +6,7 @@
 #include "fight/ring/Card.h"
 #include "fight/ring/games/QTEGame.h"
 
+class AnimationController;
 class ControlsScript;
 class QTEMeter;
 class RingHost;

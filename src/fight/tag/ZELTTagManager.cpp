@@ -8,6 +8,7 @@
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/QTEventManager.h"
 #include "fight/fighter/ZELTHealthManager.h"
+#include "fight/match/Fight.h"
 #include "fight/match/FightSetup.h"
 #include "fight/match/GameStateMachine.h"
 #include "fight/tag/ZELTTagPlayer.h"
@@ -28,6 +29,13 @@ int NextAlive(const ZELTTagTeam& team) {
 eRobotType Other(eRobotType type) {
     return type == eRobotType::USER_ROBOT ? eRobotType::OPPONENT_ROBOT : eRobotType::USER_ROBOT;
 }
+
+const bool abilitiesSee = (
+    RobotInRing::Find = [](int playerNum) -> RobotInRing* {
+        const ZELTTagManager& teams = Fight::Current().teams;
+        return playerNum == 1 ? teams.GetCurrentPlayer() : teams.GetCurrentOpponent();
+    },
+    true);
 
 }  // namespace
 

@@ -1,0 +1,22 @@
+#pragma once
+#include "engine/base/Ptr.h"
+
+class CharacterDetails;
+
+// A robot on the floor as its own and its opponent's abilities see it. They know nothing else of the fight.
+class RobotInRing {
+public:
+    static RobotInRing* Of(int playerNum) { return Find(playerNum); }  // 1 the player's side; null outside a fight
+    static inline RobotInRing* (*Find)(int playerNum) = [](int) -> RobotInRing* { return nullptr; };  // the fight's
+
+    virtual const Ptr<CharacterDetails>& CharacterDetailsRef() const = 0;
+    virtual float FactorHealth() const = 0;  // the share that it has left
+    virtual float Energy() const = 0;
+    virtual float MostEnergy() const = 0;  // that its special moves can use
+    virtual int ComboCount() const = 0;
+    virtual bool IsInSpecialMoveSuccess() const = 0;
+    virtual void SetStunStateStunAnim(float stunTime) = 0;  // 0: four seconds
+
+protected:
+    ~RobotInRing() = default;
+};
