@@ -67,8 +67,8 @@ private:
     double decimal_ = 0;
 };
 
-// "{0}", "{1:n0}", "{0:0.##}", "{2:D2}", "{0,8}": the value at that place, in that form. Twice a brace shows one. A
-// placeholder without a value, or one that can't be read, stands as it is: these texts come from translators.
+// For texts that players read: {fmt}'s placeholders, with the forms that numbers take there ("{0:n0}", "{1:0.##}",
+// "{2:D2}"). One that can't be filled stands as it is written, since these texts come from translators.
 std::string FormatList(std::string_view pattern, const std::vector<TextArgument>& values);
 template <class... Args>
 std::string FormatText(std::string_view pattern, const Args&... values) {
