@@ -3,7 +3,6 @@
 #include "app/LaterSubsystems.h"
 #include "app/PanelSplash.h"
 #include "config/ClanRulesData.h"
-#include "config/GameBalancingPlugin.h"
 #include "config/GameVariableAPI.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
@@ -48,8 +47,7 @@ void GameManager::Start() {
         if (state == UIManagerEvents::MenuState::STORY && !learns) m_rateUsManager->ShowPopup();
     });
     GetRunningLeaguesAPIResponseTime = -1;
-    GameBalancingPlugin::Initialize(Localization::CurrentLanguage(), false, {this, &GameManager::OnBalancingReady},
-                                    false);
+    GameVariableAPI::Initialize(Localization::CurrentLanguage(), false, {this, &GameManager::OnBalancingReady}, false);
 }
 
 // The stored "first" tells a first launch on this machine from the later ones.
@@ -75,7 +73,7 @@ Routine GameManager::EveryTimeExecution() {
     while (!m_forceUpdateMgr->m_GameUpdateCheckCompleted) co_await NextFrame();
     double patience = ParseDouble(PluginsManager::GetVariableValue("TIME_TO_WAIT_FOR_REQUIRED_FILES_IN_SEC"), 5);
     double deadline = Time::Wall() + patience;
-    while (!GameBalancingPlugin::IsAllRequiredFilesDownload() && Time::Wall() < deadline) co_await NextFrame();
+    while (!GameVariableAPI::IsAllRequiredFilesDownload() && Time::Wall() < deadline) co_await NextFrame();
 
     PanelSplash::Progress = 0.25f;
     PricingPlugin::Instance().RefreshPricingItems(5);

@@ -1,5 +1,5 @@
 #include "app/GameManager.h"
-#include "config/GameBalancingPlugin.h"
+#include "config/GameVariableAPI.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "engine/scene/Loop.h"
@@ -69,7 +69,7 @@ void GameManager::CheckBalancingFileUpdate(bool pause) {
     if (m_CheckRunningLeagueTimeIntervalInMins > 0 && away > m_CheckRunningLeagueTimeIntervalInMins * 60.0)
         CheckForNewEvents(false);
     if (away > m_CheckBalancingTimeIntervalInMins * 60.0)
-        GameBalancingPlugin::IsAnyRequiredFileChangeOnServer({this, &GameManager::OnBalancingFilesChecked});
+        GameVariableAPI::IsAnyRequiredFileChangeOnServer({this, &GameManager::OnBalancingFilesChecked});
 }
 
 void GameManager::OnBalancingFilesChecked(bool changed) {

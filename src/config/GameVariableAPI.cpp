@@ -3,13 +3,13 @@
 #include <algorithm>
 #include <optional>
 
-#include "config/GameBalancingPlugin.h"
 #include "engine/base/Files.h"
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "engine/net/Http.h"
 #include "engine/resources/Resources.h"
+#include "engine/scene/Loop.h"
 #include "plugins/manager/ProjectManager.h"
 #include "plugins/manager/QVZuvioManager.h"
 #include "plugins/native/DeviceInfoManager.h"
@@ -19,10 +19,12 @@
 
 namespace {
 
-constexpr const char *versionKey = "local_game_variable_version", *cohortKey = "local_cohort_id";
+constexpr const char *versionKey = "local_game_variable_version", *cohortKey = "local_cohort_id",
+                     *buildKey = "qv_plugin_game_balancing_build_version";
 constexpr const char* shippedReply = "QuorvelGamesData/game_variable_api_files/game_variable_android";
 
 std::optional<JsonSchema> current;
+[[maybe_unused]] const bool resets = (engine::OnReset(&GameVariableAPI::Reset), true);
 
 std::string SavedReplyPath() { return QVZuvioManager::GetQVPluginsDataFolderPath() + "/GameVariable_JSON.bin"; }
 
@@ -48,7 +50,9 @@ std::optional<Json> LocalReply() {
 
 // After an update of the game the files that it ships count as those that the service offered when it was built.
 void TakeTagsOfShippedFiles() {
-    if (!GameBalancingPlugin::IsBuildVersionChanged()) return;
+    std::string build = DeviceInfoManager::GetBuildVersion();
+    if (QVPlayerPref::GetString(buildKey, "-1") == build) return;
+    QVPlayerPref::SetString(buildKey, build);
     Json reply = GameVariableAPI::ShippedReply();
     for (const Json& file : reply["files"].Items())
         CDNFileInfo::UpdateLocalMD5(file["name"].Text(), file["md5"].Text());
@@ -125,9 +129,15 @@ static HttpRequest Question(bool isNewsFeedsEnabled, double deadline) {
     return HttpRequest::Get(Http::EscapeAddress(url), deadline);
 }
 
-void GameVariableAPI::Initialize(bool shouldDownloadNewsFeedImages, engine::Callback<> callback,
-                                 bool isNewsFeedsEnabled) {
-    if (!GameBalancingPlugin::IsAllFilesDownloaded()) {
+bool GameVariableAPI::IsAllRequiredFilesDownload() { return current && current->IsAllRequiredFilesDownloadComplete(); }
+static bool IsStillFetching() {
+    return current && !std::ranges::all_of(current->files, &CDNFileInfo::isFileDownloaded);
+}
+
+void GameVariableAPI::Initialize(const std::string& language, bool shouldDownloadNewsFeedImages,
+                                 engine::Callback<> callback, bool isNewsFeedsEnabled) {
+    DeviceInfoManager::language = language;
+    if (IsStillFetching()) {
         Log::Debug("GameVariables", "they are being fetched already");
         return callback();
     }
@@ -146,6 +156,7 @@ void GameVariableAPI::Initialize(bool shouldDownloadNewsFeedImages, engine::Call
         if (shouldDownloadNewsFeedImages)
             for (auto& feed : current->newsFeedList) feed.DownloadImages();
         DownloadFiles();
+        OnInitialized();
         callback();
     });
 }
@@ -184,13 +195,11 @@ void GameVariableAPI::Finish(const std::string& name, const std::string& body, c
     }
     Log::Debug("GameVariables", "{} has been fetched", name);
     bool completes = file->isRequiredOnLaunch && current->IsAllRequiredFilesDownloadComplete();
-    GameBalancingPlugin::OnFileDownloadComplete(name);
-    if (!completes) return;
-    DownloadNonRequiredFiles();
-    GameBalancingPlugin::OnAllRequiredFilesDownloadComplete();
+    if (completes) DownloadNonRequiredFiles();
 }
 
 void GameVariableAPI::IsAnyRequiredFileChangeOnServer(engine::Callback<bool> callback) {
+    if (IsStillFetching()) return callback(false);  // the last change is still on its way
     Http::Send(Question(false, 20), [callback](const HttpReply& told) {
         bool changed = false;
         if (auto reply = ReadReply(told.Text()); reply && reply->Has("status"))

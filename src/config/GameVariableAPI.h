@@ -30,7 +30,11 @@ struct JsonSchema {
 // the reply that ships with the game: a variable or a file always has an answer.
 class GameVariableAPI {
 public:
-    static void Initialize(bool shouldDownloadNewsFeedImages, engine::Callback<> callback, bool isNewsFeedsEnabled);
+    // The callback comes once, whatever the outcome; the files may still be on their way then.
+    static void Initialize(const std::string& language, bool shouldDownloadNewsFeedImages, engine::Callback<> callback,
+                           bool isNewsFeedsEnabled);
+    static inline engine::Event<> OnInitialized;
+    static bool IsAllRequiredFilesDownload();  // those that the start should wait for
 
     static std::string GetVariableValue(const std::string& variableName);  // empty when there is none
     static std::string GetVariableValue(const std::string& variableName, const std::string& fallback);

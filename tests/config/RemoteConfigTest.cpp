@@ -1,6 +1,5 @@
 #include "Test.h"
 #include "app/GameManager.h"
-#include "config/GameBalancingPlugin.h"
 #include "config/GameVariableAPI.h"
 #include "config/Localization.h"
 #include "config/TestService.h"
@@ -31,17 +30,17 @@ struct RemoteConfigTest : testing::Test {
         QVPlayerPref::Reload();
     }
     void TearDown() override {
-        GameBalancingPlugin::Reset();
+        GameVariableAPI::Reset();
         ProjectManager::SetServiceAddress({});
     }
     // As a launch does it.
     void Start() {
-        GameBalancingPlugin::Reset();
+        GameVariableAPI::Reset();
         Initialize();
     }
     void Initialize() {
         int answers = 0;
-        GameBalancingPlugin::Initialize(
+        GameVariableAPI::Initialize(
             "English", false, [&answers] { ++answers; }, false);
         ASSERT_TRUE(RunUntil([&] { return answers > 0; }, 60));
         RunUntil([] { return engine::Http::Pending() == 0; }, 60);
@@ -72,14 +71,14 @@ TEST_F(RemoteConfigTest, AChangedFileIsFetchedOnceAnUnchangedOneNever) {
     Start();
     EXPECT_EQ(PluginsManager::GetVariableValue("SPEED"), "fast");
     EXPECT_EQ(PluginsManager::GetFileData(file), "one");
-    EXPECT_TRUE(GameBalancingPlugin::IsAllRequiredFilesDownload());
+    EXPECT_TRUE(GameVariableAPI::IsAllRequiredFilesDownload());
     EXPECT_NE(service.LastQuery("/gameVariables").find("&gameVariableVersion=0&cohortId=0&"), std::string::npos);
     Start();
     EXPECT_EQ(service.Asked("/files/extra"), 1);
     EXPECT_NE(service.LastQuery("/gameVariables").find("&gameVariableVersion=2&"), std::string::npos);
     Offer(2, "fast", "two");
     bool changed = false;
-    GameBalancingPlugin::IsAnyRequiredFileChangeOnServer([&](bool result) { changed = result; });
+    GameVariableAPI::IsAnyRequiredFileChangeOnServer([&](bool result) { changed = result; });
     EXPECT_TRUE(RunUntil([&] { return changed; }, 60));
     EXPECT_EQ(PluginsManager::GetFileData(file), "one") << "asking changed something";
     Start();
@@ -122,7 +121,7 @@ TEST_F(RemoteConfigTest, ACutFileLeavesTheOldOneAndIsFetchedAgain) {
     service.Answer("/files/extra", "cut");
     Start();
     EXPECT_EQ(PluginsManager::GetFileData(file), "one");
-    EXPECT_FALSE(GameBalancingPlugin::IsAllRequiredFilesDownload());
+    EXPECT_FALSE(GameVariableAPI::IsAllRequiredFilesDownload());
     Offer(3, "fast", "two");
     Start();
     EXPECT_EQ(PluginsManager::GetFileData(file), "two");
@@ -151,7 +150,7 @@ TEST_F(RemoteConfigTest, ARestartAsksAnewAlsoWhileAFileIsMissing) {
     Offer(2, "fast", "one");
     service.Answer("/files/extra", "cut");
     Start();
-    EXPECT_FALSE(GameBalancingPlugin::IsAllRequiredFilesDownload());
+    EXPECT_FALSE(GameVariableAPI::IsAllRequiredFilesDownload());
     Offer(3, "slow", "two");
     engine::Reset();
     Initialize();

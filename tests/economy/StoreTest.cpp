@@ -73,7 +73,7 @@ protected:
     static void LoadVariables() {
         bool ready = false;
         GameVariableAPI::Initialize(
-            false, [&] { ready = true; }, false);
+            "English", false, [&] { ready = true; }, false);
         ASSERT_TRUE(RunUntil([&] { return ready; }, 20));
     }
     void At(std::int64_t time) { GameClock::SetTest(now = time); }

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "core/GameClock.h"
-#include "engine/base/Dates.h"
 #include "engine/base/Json.h"
 #include "engine/base/Text.h"
 #include "plugins/prefs/PluginsCloudPref.h"
@@ -93,7 +92,7 @@ void Reward::RemoveRewardDataFromServerPref() const { PluginsCloudPref::DeleteKe
 
 void Reward::GenerateRewardId() {
     constexpr const char* lastKey = "qv_inbox_last_reward_id";
-    rewardId = std::max(DateTime::Now().UnixMilliseconds(), QVPlayerPref::GetLong(lastKey) + 1);
+    rewardId = std::max(GameClock::Seconds() * 1000, QVPlayerPref::GetLong(lastKey) + 1);
     QVPlayerPref::SetLong(lastKey, rewardId);
 }
 

@@ -4,7 +4,7 @@
 #include <optional>
 #include <set>
 
-#include "engine/base/Dates.h"
+#include "core/GameClock.h"
 #include "engine/base/Files.h"
 #include "engine/base/Json.h"
 #include "engine/base/Text.h"
@@ -43,7 +43,7 @@ struct Store {
     void Save() const { Files::Keep(Path(), PrintJson(*this)); }
     void DropOld() {
         int hours = int(PluginsManager::GetVariableNumber("TICKER_MESSAGE_VALID_TIME_IN_HOURS", 24));
-        std::int64_t oldest = DateTime::Now().UnixMilliseconds() - hours * 3600000ll;
+        std::int64_t oldest = GameClock::Seconds() * 1000 - hours * 3600000ll;
         for (auto at = messages.begin(); at != messages.end();)
             at = at->second.TimeStamp() < oldest || shown.contains(at->first) ? messages.erase(at) : std::next(at);
         for (auto at = notSent.begin(); at != notSent.end();)
@@ -107,7 +107,7 @@ void QVTickerSystem::RefreshTickerMessagesFromServer() {
 
 void QVTickerSystem::PostUserDataToServer(const std::string& userData) {
     Store store = Store::Read();
-    TickerUserData message{std::to_string(DateTime::Now().UnixMilliseconds()), userData};
+    TickerUserData message{std::to_string(GameClock::Seconds() * 1000), userData};
     store.notSent[CryptoUtil::GenerateMD5FromString(PrintJson(message))] = message;
     store.DropOld();
     store.Save();

@@ -1,6 +1,6 @@
 #include "plugins/prefs/QVCountryUtil.h"
 
-#include "config/GameBalancingPlugin.h"
+#include "config/GameVariableAPI.h"
 #include "core/GameClock.h"
 #include "engine/base/Text.h"
 #include "engine/net/Http.h"
@@ -20,7 +20,7 @@ QVCountryUtil& QVCountryUtil::Instance() {
     return util;
 }
 QVCountryUtil::QVCountryUtil() {
-    GameBalancingPlugin::OnGameBalancingInitializeComplete.Add(this, &QVCountryUtil::Initialize);
+    GameVariableAPI::OnInitialized.Add(this, &QVCountryUtil::Initialize);
     engine::OnReset([this] { isRequestInProgress_ = false; });  // what was asked then is never answered
 }
 

@@ -12,8 +12,4 @@ public:
 
     static std::vector<Row> ReadCSV(std::string_view text, char separator);
     static Row ParseCSVline(std::string_view text, std::size_t& position, char separator);
-
-    struct KeyValue {
-        std::string key, value, comment, termType;
-    };
 };

@@ -7,7 +7,6 @@
 #include <ctime>
 #include <memory>
 
-#include "engine/base/Dates.h"
 #include "engine/base/Files.h"
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"
@@ -78,7 +77,7 @@ void QVImageUtil::Download(const std::string& url, engine::Callback<bool> callba
         bool isThere = reply.status == 200;
         if (isThere && !reply.body.empty()) {
             std::string tag = ServerTag(reply);
-            if (tag.empty()) tag = std::to_string(DateTime::Now().UnixMilliseconds());
+            if (tag.empty()) tag = CryptoUtil::GenerateMD5FromString(url);
             if (Files::Keep(GetImagePath(url), reply.body))
                 Records()[tag] = url, Files::Keep(RecordsPath(), PrintJson(Records()));
         }
