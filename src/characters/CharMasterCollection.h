@@ -5,7 +5,7 @@
 #include "characters/CharacterDetails.h"
 
 class OpponentData;
-struct TemplateOpponent;
+class TemplateOpponent;
 
 // The catalogue of all robots, each in the rarities that it comes in. What it gives without `createNew` is its own:
 // read it, never change it.

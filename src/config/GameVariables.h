@@ -1,5 +1,6 @@
 #pragma once
 #include <array>
+#include <cstdint>
 
 #include "app/GameTypes.h"
 #include "config/AbilityBalancing.h"

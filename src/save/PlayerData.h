@@ -20,7 +20,7 @@ class PlayerModeEnergy;
 class PlayerTeamSystem;
 class PlayerWallet;
 class ProfileSelectData;
-class QV_ProfileScores;
+struct QV_ProfileScores;
 class ShardCompletionManager;
 class SpecialCurrencyManager;
 class Team;

@@ -5,6 +5,11 @@
 #include "fight/fighter/MoveSetScriptZELT.h"
 #include "fight/fighter/RobotConfig.h"
 
+void SpecialCamera::SetHandles(GameCamera* cam) {
+    hGameCamera = cam;
+    SetSPCamState(eSpCameraState::None_);
+}
+
 // The picture goes dark at the end of a robot's intro, so that it doesn't jump to the next one.
 void SpecialCamera::AddFadeEventsToIntro(const RobotConfig& robot) {
     const ZELTDeckObject* intro = robot.m_CurrentDeck.Find(CharacterState::Intro);

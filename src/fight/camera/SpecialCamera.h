@@ -12,7 +12,7 @@ class SpecialCamera : public Component {
 public:
     eSpCameraState SPCamState() const { return spcam_state; }
     void SetSPCamState(eSpCameraState state) { spcam_state = state, bSPCamActive = state != eSpCameraState::None_; }
-    void SetHandles(GameCamera* cam) { hGameCamera = cam, SetSPCamState(eSpCameraState::None_); }
+    void SetHandles(GameCamera* cam);
     void AddFadeEventsToIntro(const RobotConfig& robot);
 
     float m_fIntroFadeDuration = 0.5f;

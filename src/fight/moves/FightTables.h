@@ -2,7 +2,7 @@
 #include "engine/base/Ptr.h"
 
 class AIBalanceManager;
-class CommonFightDataSO;
+struct CommonFightDataSO;
 class RobotSpeedInfo;
 class ZELTMoveDataCollection;
 

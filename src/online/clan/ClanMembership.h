@@ -1,4 +1,6 @@
 #pragma once
+#include <cstdint>
+
 #include "online/service/QV_AsyncTopic.h"
 
 namespace engine {

@@ -6,7 +6,7 @@
 class QV_GameScore;
 class QV_GameScores;
 class QV_League;
-class QV_ProfileScores;
+struct QV_ProfileScores;
 struct LBEntry;
 struct OBLeaderboard;
 

@@ -1,4 +1,6 @@
 #pragma once
+#include <cstdint>
+
 #include "online/records/SavedDataCalls.h"
 #include "online/service/QV_AsyncTopic.h"
 

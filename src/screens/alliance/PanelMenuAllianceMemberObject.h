@@ -1,4 +1,6 @@
 #pragma once
+#include <cstdint>
+
 #include "engine/widgets/Widgets.h"
 #include "online/records/QV_Types.h"
 

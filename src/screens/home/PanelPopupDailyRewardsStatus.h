@@ -4,7 +4,7 @@
 #include "engine/widgets/Widgets.h"
 #include "ui/PopUpBase.h"
 
-struct ItemInfo;
+class ItemInfo;
 
 // One day of a calendar: what it brings, and whether it was taken, was missed or is still to come.
 class PanelPopupDailyRewardsStatus : public PopUpBase {

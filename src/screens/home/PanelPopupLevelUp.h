@@ -1,10 +1,12 @@
 #pragma once
+#include <cstdint>
+
 #include "engine/widgets/Widgets.h"
 #include "ui/ParticleSpawnner.h"
 #include "ui/PopUpBase.h"
 
 class PanelMenuItemObject;
-struct RewardItem;
+class RewardItem;
 
 // The player has reached a new account level: his experience fills up once more, level after level, and then comes what
 // the levels have given him. It can't be closed before.

@@ -3,7 +3,7 @@
 
 #include "economy/ItemInfo.h"
 
-struct RewardItem;
+class RewardItem;
 
 // Lists of things as players read them.
 struct ItemLists {

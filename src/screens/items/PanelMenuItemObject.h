@@ -5,7 +5,7 @@
 #include "screens/items/ItemLook.h"
 
 class Gacha;
-struct RewardItem;
+class RewardItem;
 
 // The square tile that shows any one thing that can be given: as an icon, as a robot's portrait, or as a loot case. A
 // tile is reused freely. Once grey, it shows the next thing grey too.

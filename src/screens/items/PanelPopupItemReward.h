@@ -11,7 +11,7 @@
 class CharacterDetails;
 class GachaItem;
 class PanelMenuItemObject;
-struct RewardItem;
+class RewardItem;
 
 // What the player has just been given. Each robot gets the stage to itself; then the things appear one after the other,
 // and at the next press they fly to where he finds them again: money and experience into the bar, the rest to their

@@ -4,7 +4,7 @@
 #include "ui/PopupManager.h"
 
 class EventData;
-struct RewardItem;
+class RewardItem;
 
 // The card of a live event: who waits there, what is special, what it pays and how long it lasts.
 class PanelMenuEventsObject : public engine::UIView {

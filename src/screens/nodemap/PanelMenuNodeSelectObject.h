@@ -1,4 +1,6 @@
 #pragma once
+#include <cstdint>
+
 #include "engine/widgets/Widgets.h"
 #include "progression/EpisodeNode.h"
 #include "progression/ProgressionTypes.h"

@@ -11,9 +11,6 @@
 #include "progression/tutorial/LessonEvents.h"
 #include "screens/events/PanelMenuSubNavigationEvents.h"
 #include "screens/events/ScreenBackEvents.h"
-#include "screens/objectives/PanelMenuObjectivesAchievements.h"
-#include "screens/objectives/PanelMenuObjectivesQuest.h"
-#include "screens/objectives/PanelMenuObjectivesSeason.h"
 #include "ui/UIManager.h"
 #include "ui/events/MenuEvents.h"
 

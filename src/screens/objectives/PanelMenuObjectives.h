@@ -1,11 +1,10 @@
 #pragma once
 #include "engine/widgets/Widgets.h"
 #include "screens/events/PanelMenuObjectivesEvents.h"
+#include "screens/objectives/PanelMenuObjectivesAchievements.h"
+#include "screens/objectives/PanelMenuObjectivesQuest.h"
+#include "screens/objectives/PanelMenuObjectivesSeason.h"
 #include "ui/PanelBase.h"
-
-class PanelMenuObjectivesAchievements;
-class PanelMenuObjectivesQuest;
-class PanelMenuObjectivesSeason;
 
 // What the player can do next, and what it brings: one page each for the season, the quests and the achievements.
 class PanelMenuObjectives : public PanelBase, public PanelMenuObjectivesEvents {

@@ -8,7 +8,7 @@
 #include "ui/PopUpBase.h"
 
 class GachaItem;
-struct RewardItem;
+class RewardItem;
 enum class eDifficulty : int;
 enum class eGameMode : int;
 

@@ -3,11 +3,10 @@
 
 #include "engine/base/Enum.h"
 #include "engine/widgets/Widgets.h"
+#include "screens/home/PanelPopupMoreGames.h"
+#include "screens/settings/PanelMenuSettingMultipleToggleObject.h"
+#include "screens/settings/PanelMenuSettingsToggleObject.h"
 #include "ui/PanelBase.h"
-
-class ButtonMoreGames;
-class PanelMenuSettingMultipleToggleObject;
-class PanelMenuSettingsToggleObject;
 
 ENUM(eSettingsState, NONE = -1, SETTINGS, COMMANDLIST, SUPPORT, ABOUT)
 

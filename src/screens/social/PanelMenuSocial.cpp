@@ -30,7 +30,6 @@
 #include "screens/home/ScreenTarget.h"
 #include "screens/items/PanelMenuItemObject.h"
 #include "screens/items/PanelPopupItemReward.h"
-#include "screens/settings/PanelMenuSettingsToggleObject.h"
 #include "ui/PopupManager.h"
 #include "ui/UIManager.h"
 #include "ui/events/MenuEvents.h"

@@ -6,9 +6,9 @@
 #include "screens/alliance/chat/PanelMenuAllianceChat.h"
 #include "screens/alliance/chat/PanelMenuAllianceUserChat.h"
 #include "screens/events/PanelMenuSocialEvents.h"
+#include "screens/settings/PanelMenuSettingsToggleObject.h"
 #include "ui/PanelBase.h"
 
-class PanelMenuSettingsToggleObject;
 class PanelMenuItemObject;
 
 // A message's row in the list.

@@ -3,6 +3,7 @@
 #include "economy/Currency.h"
 #include "engine/base/Event.h"
 #include "progression/EntryEligibilty.h"
+#include "progression/MatchTypes.h"
 
 class EpisodeData;
 
