@@ -16,7 +16,6 @@ struct ChatLine {
 };
 
 std::string AllianceOf(const State& state, const std::string& number);  // its id; empty without one
-std::vector<std::string> MembersOf(const State& state, const std::string& allianceId);
 // An alliance has two rooms: one for everything, named by its id, and one beside the maps of its events.
 constexpr const char* EventRoom = "#AllianceEventChat_";
 std::string AllianceOfRoom(const std::string& room);                  // empty for another kind of room

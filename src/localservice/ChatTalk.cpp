@@ -36,10 +36,13 @@ bool Fits(const Json& thread, std::int64_t time) {
     return true;
 }
 
-std::vector<std::string> BotsOf(const State& state, const std::string& room) {
+// Of those who were there at that time.
+std::vector<std::string> BotsOf(const State& state, const std::string& room, std::int64_t time) {
     std::vector<std::string> bots;
-    for (const std::string& number : MembersOf(state, AllianceOfRoom(room)))
-        if (state.Record(number)["is_bot"].Bool()) bots.push_back(number);
+    const Json* clan = state.store.Find("clan/" + AllianceOfRoom(room));
+    if (!clan) return bots;
+    for (auto& [number, member] : (*clan)["members"].Members())
+        if (member["since"].Long() <= time && state.Record(number)["is_bot"].Bool()) bots.push_back(number);
     return bots;
 }
 
@@ -47,7 +50,7 @@ std::vector<ChatLine> TalkOf(const State& state, const std::string& room, std::i
     Random chance = ChanceOf(fmt::format("{}/{}", room, turn));
     std::int64_t time = turn * TalkTime + chance.Range(0, int(TalkTime - ChatHour));
     const Json& lines = ThreadOf(room, turn)["lines"];
-    std::vector<std::string> bots = BotsOf(state, room);
+    std::vector<std::string> bots = BotsOf(state, room, time);
     std::vector<ChatLine> said;
     if (bots.size() < 2 || !Fits(ThreadOf(room, turn), time)) return said;
     chance.Shuffle(bots);
@@ -84,7 +87,7 @@ std::string TopicOf(const Occasion& occasion, const AllianceMessage& message) {
 std::string Speaker(const State& state, const std::string& alliance, const Occasion& occasion, Random& chance) {
     if (occasion.type == "GIFT_RECEIVED")
         return state.FindAccount("username", occasion.extra["request"]["sender"]["attribs"]["username"].Text());
-    std::vector<std::string> bots = BotsOf(state, "#" + alliance);
+    std::vector<std::string> bots = BotsOf(state, "#" + alliance, occasion.time);
     std::erase(bots, occasion.creator);
     return bots.empty() ? "" : chance.Pick(bots);
 }
@@ -95,6 +98,7 @@ std::vector<std::string> Filled(const Json& lines, const std::vector<std::string
     for (const Json& line : lines.Items()) {
         std::string text = line.Text();
         for (std::size_t i = 0; i < words.size(); ++i) text = engine::Replace(text, fmt::format("{{{}}}", i), words[i]);
+        text = engine::Replace(engine::Replace(text, ".!", "!"), "..", ".");  // "Juno O."
         if (text.find('{') == text.npos) filled.push_back(text);
     }
     return filled;
@@ -150,7 +154,7 @@ std::string PlainText(const std::string& wire) {
 
 // Each is there for some hours of the day.
 std::vector<std::string> BotsThere(const State& state, const std::string& room) {
-    std::vector<std::string> bots = BotsOf(state, room);
+    std::vector<std::string> bots = BotsOf(state, room, state.now());
     std::erase_if(bots, [&](const std::string& number) {
         return !ChanceOf(fmt::format("{}/{}", number, state.now() / (2 * ChatHour))).Chance(0.4f);
     });

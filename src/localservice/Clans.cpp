@@ -64,12 +64,6 @@ Clan Clan::Found(State& state, const std::string& owner, Json record) {
 std::string AllianceOf(const State& state, const std::string& number) {
     return state.store.Get("member/" + number).Text();
 }
-std::vector<std::string> MembersOf(const State& state, const std::string& allianceId) {
-    std::vector<std::string> numbers;
-    if (const Json* clan = state.store.Find("clan/" + allianceId))
-        for (auto& [number, member] : (*clan)["members"].Members()) numbers.push_back(number);
-    return numbers;
-}
 std::vector<std::string> Clan::All(const State& state) {
     std::vector<std::string> ids;
     for (auto& [key, record] : state.store.Below("clan/")) ids.push_back(key.substr(5));
