@@ -2,7 +2,7 @@
 
 #include "alliance/AllianceSeason.h"
 #include "alliance/AllianceTexts.h"
-#include "app/GameTypes.h"
+#include "app/GameManager.h"
 #include "config/Localization.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/Theme.h"
@@ -20,6 +20,7 @@
 #include "online/service/Ask.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "progression/events/EventData.h"
+#include "progression/events/EventManager.h"
 #include "progression/tutorial/TutorialProgressionData.h"
 #include "save/PlayerProgressionData.h"
 #include "save/PlayerSaveData.h"
@@ -32,7 +33,19 @@
 
 LAYOUT_CLASS(PanelMenuAllianceHome);
 
+static Ptr<EventData> ShownSeason() {
+    Ptr<EventData> active = AllianceSeason::Active();
+    return active ? active : AllianceSeason::Previous();
+}
+
+void PanelMenuAllianceHome::InitializePanel() {
+    EventData::OnScoreUpdatedEvent.Add(this, [this](EventData& event, auto&&...) {
+        if (event.mode == eGameMode::ALLIANCE_SEASONS && Object().IsActiveInScene()) ShowSeason();
+    });
+}
+
 void PanelMenuAllianceHome::PrepareEnablePanel(bool) {
+    if (Ptr<EventData> season = ShownSeason()) GameManager::Instance->EventManager().GetLeaderboards(*season);
     AskService(GetClanProfileScores{QV_SignedIn::ClanId(), QV_SignedIn::Me()});
     shardObject->SetShards(eGameMode::ALLIANCE_EVENT, eDifficulty::EASY, false);
     Refresh();
@@ -65,9 +78,9 @@ void PanelMenuAllianceHome::Refresh() {
 }
 
 void PanelMenuAllianceHome::ShowSeason() {
-    Ptr<EventData> season = AllianceSeason::Active() ? AllianceSeason::Active() : AllianceSeason::Previous();
+    Ptr<EventData> season = ShownSeason();
     auto board = season ? season->GetLeaderboardWith_lb_tag("alliance") : nullptr;
-    bool isPlaced = board && board->you && board->you->score > 0;
+    bool isPlaced = board && board->you && board->you->score > 0 && board->you->clanId == QV_SignedIn::ClanId();
     labelSeasonLoyalty->SetText(
         !season    ? Localize("k_ALLIANCE_SEASON_NOT_ACTIVE_TEXT")
         : isPlaced ? Localize("k_UI_EVENT_POINTS", FormatText("{0:N0}", std::int64_t(board->you->score)))

@@ -41,6 +41,7 @@ protected:
     WIDGET(SceneObject, buttonLeave);
     WIDGET(SceneObject, buttonDissolve);
 
+    void InitializePanel() override;
     void PrepareEnablePanel(bool instant) override;
 
 private:
