@@ -55,7 +55,7 @@ void GameManager::CheckForNewEvents(bool bStartedOnly) {
     if (GetRunningLeaguesAPIResponseTime < 1) return;
     if (GameClock::Seconds() - GetRunningLeaguesAPIResponseTime <= m_EventsRefreshIntervalSec) return;
     GetRunningLeaguesAPIResponseTime = -1;
-    QV_AsyncLeagues::Instance->GetRunningLeagues_QV(bStartedOnly ? "OnlyStarted" : "StartedAndUpcoming");
+    QV_AsyncLeagues::Instance->Refresh(bStartedOnly ? QV_LeagueStatus::Started : QV_LeagueStatus::UpComing);
     PanelConnectingEvents::OnDisplayConnectEvent(Localize("k_CONNECT_FETCH"));
 }
 

@@ -100,7 +100,7 @@ void XpLevels::OpenModes(int levelBefore) {
     if (game && game->AllianceModeValid()) open(rules.AllianceUnlockLevel, eGameMode::ALLIANCE_EVENT);
     if (levelUpModes.size() == known) return;
     QV_ServerLayer::IsLeagueEnabled = true;
-    if (QV_AsyncLeagues::Instance) QV_AsyncLeagues::Instance->GetRunningLeagues_QV("");
+    if (QV_AsyncLeagues::Instance) QV_AsyncLeagues::Instance->Refresh();
 }
 
 int XpLevels::OfPlayer() {

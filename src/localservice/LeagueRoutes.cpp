@@ -1,8 +1,9 @@
 // Live events: which there are, and who competes with whom.
 #include "engine/base/Text.h"
+#include "localservice/Answers.h"
 #include "localservice/Calendar.h"
 #include "localservice/Groups.h"
-#include "localservice/ServiceRoutes.h"
+#include "online/records/LeagueCalls.h"
 
 namespace localservice {
 namespace {
@@ -17,10 +18,8 @@ Json Answer(const State& state, const std::vector<Turn>& turns, std::size_t most
     return Json::Object({{"count", leagues.size()}, {"leagues", Json::List(leagues)}});
 }
 
-// The game asks in JSON for the lists that it shows, and in plain fields elsewhere.
 std::int64_t Asked(const Call& call, const char* name, std::int64_t fallback) {
-    Result<Json> body = Json::Parse(call.body);
-    return std::max<std::int64_t>(body ? (*body)[name].Long(fallback) : call.Number(name, fallback, 1 << 30), 0);
+    return std::max<std::int64_t>(Json::Parse(call.body).Or({})[name].Long(fallback), 0);
 }
 
 Json Running(State& state, const Call&) {
@@ -40,16 +39,15 @@ Json Over(State& state, const Call& call) {
     return Answer(state, turns, std::size_t(Asked(call, "count", 20)));
 }
 
-Json LeagueDetails(State& state, const Call& call) {
+Json LeagueDetails(State& state, const GetLeague& call) { return FindTurn(state, call.league).League(state); }
+Json LeagueInfo(State& state, const Call& call) {
     return Json::Object({{"league", FindTurn(state, call.parts.back()).League(state)}});
 }
 
 // Who takes part competes with a group of his own, from now on and for the whole event.
-Json Join(State& state, const Call& call) {
-    std::string number = state.FindAccount(call.Field("mode"), call.Field("id"));
-    if (number.empty()) throw Refusal{-110001, "E_NO_PROFILE", "there is no such profile"};
-    Turn turn = FindTurn(state, call.parts[0]);
-    Group group = JoinGroup(state, turn, number);
+Json Join(State& state, const JoinLeague& call) {
+    Turn turn = FindTurn(state, call.league);
+    Group group = JoinGroup(state, turn, state.Account(UserId{call.mode, call.id}));
     Json members = Json::List();
     for (const std::string& member : group.players) members.Add(state.Profile(member));
     for (const std::string& bot : group.bots) members.Add(state.Profile(bot));
@@ -109,13 +107,11 @@ const std::vector<Route>& LeagueRoutes() {
         {"POST", "qvgamesapi/fetchRunningLeague2.0", Running},
         {"POST", "qvgamesapi/fetchUpcomingLeague2.0", Upcoming},
         {"POST", "qvgamesapi/fetchExpiredLeague2.0", Over},
-        {"GET", "qvgamesapi/getLeagueInfo/*/*", LeagueDetails},
+        {"GET", "qvgamesapi/getLeagueInfo/*/*", LeagueInfo},
         {"POST", "qvgamesapi/leaguePromo", SignUp},
         {"POST", "qvgamesapi/setLeaguePromoScore", SponsoredScore},
-        {"GET", "leagues/*/*/running", Running},
-        {"GET", "leagues/*/*/future", Upcoming},
-        {"GET", "leagues/*", LeagueDetails},
-        {"POST", "leagues/*/join", Join},
+        On<LeagueDetails>(),
+        On<Join>(),
     };
     return routes;
 }

@@ -9,7 +9,6 @@
 #include "engine/base/Json.h"
 #include "online/Asked.h"
 #include "online/OnlineFixture.h"
-#include "online/backend/OBLeague.h"
 #include "online/clan/ClanCalls.h"
 #include "online/clan/ClanDataCalls.h"
 #include "online/clan/ClanWalletCalls.h"
@@ -56,9 +55,8 @@ struct AllianceSets : OnlineService {
                       "extra": {{"setMinutes": "240"}}}}]}}]}})",
             1'800'000'000 + 90'000, hasSets ? "EVENT_SET" : "COOP",
             hasSets ? "AllianceEvent_Siege" : "AllianceEvent_Titan"));
-        OBLeague told = OBLeague::Read(plan);
-        Ptr<QV_League> league = QV_League::Create(told);
-        league->UpdateStatus(told);
+        Ptr<QV_League> league = *engine::FromJson<Ptr<QV_League>>(plan);
+        league->UpdateStatus();
         return league;
     }
     static void Settle() {

@@ -109,7 +109,7 @@ TEST_F(Backend, AnAlarmGoesOffInTheMailbox) {
         now += later;
         std::vector<OBMsgType> heard;
         for (auto& message : Mail(owner))
-            if (!message->league) heard.push_back(message->type);
+            if (!message->league()) heard.push_back(message->type);
         return heard;
     };
     using Types = std::vector<OBMsgType>;

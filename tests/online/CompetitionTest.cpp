@@ -93,12 +93,11 @@ TEST_F(Competition, OneSearchOffersSeveralOpponents) {
 
 TEST_F(Competition, AnEventIsPlayedRankedAndRewardedOnce) {
     ASSERT_TRUE(SignUp("ana"));
-    ASSERT_TRUE(Comes(QV_AsyncLeagues::OnGetRunningLeaguesSuccessEvent,
-                      [] { QV_AsyncLeagues::Instance->GetRunningLeagues_QV(""); }));
+    ASSERT_TRUE(Comes(QV_AsyncLeagues::OnLeaguesEvent, [] { QV_AsyncLeagues::Instance->Refresh(); }));
     Ptr<QV_League> league = OfMode("PVP_EVENT");
     ASSERT_TRUE(league);
-    ASSERT_TRUE(Comes(QV_AsyncLeagues::OnUpdateExistingLeaguesSuccessEvent,
-                      [&] { QV_AsyncLeagues::Instance->SelectLeague(league); }));
+    ASSERT_TRUE(
+        Comes(QV_AsyncLeagues::OnExistingLeaguesEvent, [&] { QV_AsyncLeagues::Instance->SelectLeague(league); }));
     EXPECT_TRUE(QV_AsyncLeagues::Instance->IsLeagueInExisting(*league));
     Play("Bot_01", QV_Result_Type::Win, 1e6, league);
     Play("Bot_02", QV_Result_Type::Loss, 250, league);
@@ -140,20 +139,17 @@ TEST_F(Competition, AnEventIsPlayedRankedAndRewardedOnce) {
 
 TEST_F(Competition, AnEventThatBeginsMeanwhileIsFound) {
     ASSERT_TRUE(SignUp("ana"));
-    ASSERT_TRUE(Comes(QV_AsyncLeagues::OnGetRunningLeaguesSuccessEvent,
-                      [] { QV_AsyncNotices::Instance->StartPollingNotifications(); }));
+    ASSERT_TRUE(Comes(QV_AsyncLeagues::OnLeaguesEvent, [] { QV_AsyncNotices::Instance->StartPollingNotifications(); }));
     std::string before = OfMode("PVE_EVENT")->id;
     Later(7 * 86400);
-    ASSERT_TRUE(
-        Comes(QV_AsyncLeagues::OnLeaguesStartedEvent, [] { QV_AsyncNotices::Instance->PollNotificationsOnce(); }));
+    ASSERT_TRUE(Comes(QV_AsyncLeagues::OnLeaguesEvent, [] { QV_AsyncNotices::Instance->PollNotificationsOnce(); }));
     ASSERT_TRUE(RunUntil([&] { return OfMode("PVE_EVENT") && OfMode("PVE_EVENT")->id != before; }, 10));
     EXPECT_EQ(S::Instance->player->leagues->GetLeague(before)->Status(), QV_LeagueStatus::Completed);
 }
 
 TEST_F(Competition, AClearedBoardBeginsAgain) {
     ASSERT_TRUE(SignUp("ana"));
-    ASSERT_TRUE(Comes(QV_AsyncLeagues::OnGetRunningLeaguesSuccessEvent,
-                      [] { QV_AsyncLeagues::Instance->GetRunningLeagues_QV(""); }));
+    ASSERT_TRUE(Comes(QV_AsyncLeagues::OnLeaguesEvent, [] { QV_AsyncLeagues::Instance->Refresh(); }));
     Ptr<QV_League> league = OfMode("PVE_EVENT");
     std::string board = league->leaderboardConfigs.at(0)->id;
     Ptr<QV_GameScore> own;

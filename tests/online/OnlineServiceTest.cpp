@@ -45,7 +45,7 @@ TEST_F(OnlineService, ANewPlayerSignsInFromASecondDeviceWithEverythingThere) {
     AskService(CreditWallet{S::Me(), {{"currency_1", 20'000'001}}});
     SendProfileScores({{"x5", "++7"}});
     S::Instance->player->existingEventsData["E1"] = "half way";
-    QV_AsyncLeagues::Instance->UpdateExistingEventsData("");
+    QV_AsyncLeagues::Instance->UpdateExistingEventsData();
     ASSERT_TRUE(Comes(QV_AsyncSavedData::OnUpdatePlayerSavedDataSuccessEvent, [] {
         QV_AsyncSavedData::Instance->UpdatePlayerSavedData({{"JsonSave", "progress"}});
     }));
@@ -141,6 +141,15 @@ TEST_F(OnlineService, WhatCouldNotBeSavedGoesWithTheNextSave) {
     ASSERT_TRUE(SignIn("ana"));
     EXPECT_EQ(QV_AsyncSavedData::Instance->SavedData().at("a") + QV_AsyncSavedData::Instance->SavedData().at("b"),
               "12");
+}
+
+TEST_F(OnlineService, WhatTheProfileHasNotTakenGoesAgain) {
+    ASSERT_TRUE(SignUp("ana"));
+    SetOnlineForTests(false);
+    EXPECT_TRUE(Asked(UpdateProfile::Own({{"extras", "news"}})).IsLost());
+    SetOnlineForTests(true);
+    EXPECT_TRUE(RunUntil([] { return S::Player()->unsentAttributes.empty(); }, 90));
+    EXPECT_EQ((*Asked(GetProfile::Own()))->extras, "news");
 }
 
 TEST_F(OnlineService, ARenameTakesTheNewNameOnlyWhenItIsFree) {

@@ -1,7 +1,6 @@
 #include "Test.h"
 #include "economy/RwdData.h"
 #include "engine/base/Json.h"
-#include "online/backend/OBLeague.h"
 #include "online/records/QV_GameScore.h"
 #include "online/records/QV_GameScores.h"
 #include "online/records/QV_League.h"
@@ -27,7 +26,7 @@ Ptr<QV_League> LeagueOf(const char* custom, const char* rewards) {
                 {{"lb_id": "120001001", "lb_description": "main", "lb_field": "session.data['a']"}},
                 {{"lb_id": "120001002", "lb_description": "points", "lb_field": "league_scores['pts']"}}]}}]}})",
         custom, rewards));
-    return QV_League::Create(OBLeague::Read(plan));
+    return *engine::FromJson<Ptr<QV_League>>(plan);
 }
 
 constexpr const char* Milestones = R"([{"progressRewards": [
@@ -166,6 +165,4 @@ TEST(LiveEvents, FollowAScoreUntilItIsSafe) {
     show(100);
     EXPECT_EQ(submission.Status(), ScoreSubmission::eScoreStatus::Save);
     EXPECT_EQ(submission.Response(), Response::None);
-    QV_AsyncLeagues::OnUpdateExistingEventsDataSuccessEvent({}, "120001;True");
-    EXPECT_EQ(submission.Response(), Response::Success);
 }

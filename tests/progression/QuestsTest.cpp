@@ -2,7 +2,6 @@
 #include "core/GameClock.h"
 #include "economy/Reward.h"
 #include "engine/base/Json.h"
-#include "online/backend/OBLeague.h"
 #include "online/records/QV_League.h"
 #include "progression/events/EventData.h"
 #include "progression/quests/Quest.h"
@@ -17,7 +16,7 @@ protected:
     ~Quests() override { GameClock::SetTest(0); }
 
     static Ptr<QV_League> League(std::string_view kind, std::string_view mission) {
-        Ptr<QV_League> league = QV_League::Create(OBLeague::Read(*Json::Parse(fmt::format(
+        Ptr<QV_League> league = *engine::FromJson<Ptr<QV_League>>(std::string_view(fmt::format(
             R"({{"league_id": "130001", "name": "Week", "start_time": "2026-01-01 00:00:00",
                  "end_time": "2026-01-29 00:00:00", "start_time_timestamp": {}, "end_time_timestamp": {},
                  "remaining_time": 1000, "config": [
@@ -28,7 +27,7 @@ protected:
                     {{"cond": "score;>=;50", "rwd": {{"rwItem": "Currency", "subType1": "Cash", "qty": 70}}}}]}}]}},
                  {{"config_type": "leaderboards", "config_data": [
                     {{"lb_id": "130001001", "lb_description": "main", "lb_field": "session.data['a']"}}]}}]}})",
-            Start, Start + 28 * Day, kind, mission))));
+            Start, Start + 28 * Day, kind, mission)));
         league->SetStatus(QV_LeagueStatus::Started);
         return league;
     }

@@ -19,7 +19,6 @@ BaseRequest::BaseRequest(REQ_TYPE type, std::string_view path, std::initializer_
         if (!path.starts_with("{}")) path_ += path.front();
         else if (value != values.end()) path_ += Http::EscapePart(*value++), path.remove_prefix(1);
     }
-    if (OBManager::instance) AddField("secret_key", OBManager::instance->secret_key);
 }
 
 BaseRequest& BaseRequest::AddField(std::string_view name, std::string_view value) {
@@ -45,8 +44,12 @@ void BaseRequest::Execute(Answered answered, Unanswered refused, Unanswered brok
         return;
     }
     const TCPSettings& settings = OBManager::instance->connectionSettings;
-    RequestRun::Begin({type_, path_, OBManager::BaseURL() + "/" + OBManager::instance->app_id + "/" + path_,
-                       Http::EncodeForm(fields_), tag_,
+    bool isOwn = address.empty();
+    engine::HttpFields fields = fields_;
+    if (isOwn) fields.emplace_back("secret_key", OBManager::instance->secret_key);
+    RequestRun::Begin({type_, path_,
+                       isOwn ? OBManager::BaseURL() + "/" + OBManager::instance->app_id + "/" + path_ : address,
+                       json.empty() ? Http::EncodeForm(fields) : json, !json.empty(), tag_,
                        std::max(retry_count > 0 ? retry_count : settings.retryCount, 1),
                        std::max(connect_timeout > 0 ? connect_timeout : settings.connectTimeout, 1),
                        std::move(answered), std::move(refused), std::move(broken), id});

@@ -30,6 +30,8 @@ public:
     std::string id;       // by which the service knows a repeat, even of an earlier run of the game; none: a new one
     int retry_count = 0;  // attempts, at most; 0: as the manager says
     int connect_timeout = 0;  // seconds until the next attempt starts beside the silent one; 0: as the manager says
+    std::string address;      // of another service, which isn't told the key; none: the game's own
+    std::string json;         // sent there in place of the fields
 
     static double RequestSize, ResponseSize;  // kilobytes sent and received by all calls, repeats included
     static void Reset() { RequestSize = ResponseSize = 0; }

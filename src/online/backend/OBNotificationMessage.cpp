@@ -87,6 +87,7 @@ OBSession Closed(const Json& event) {
 }  // namespace
 
 const Json& OBNotificationMessage::custom() const { return (*raw_msg)["custom"]; }
+const Json& OBNotificationMessage::league() const { return (*raw_msg)["event"]["event"]["league"]; }
 
 Ptr<OBNotificationMessage> OBNotificationMessage::Read(const Json& message, Ptr<OBUser> receiver) {
     auto read = Make<OBNotificationMessage>();
@@ -106,7 +107,6 @@ void OBNotificationMessage::ReadDetails() {
     const Json &said = custom(), &event = (*raw_msg)["event"];
     for (const Json* from : {&said["from"], &said["from_user"], &said["user"], &event["event"]["from"]})
         if (from->IsObject() && !oppn) oppn = OBUser::ReadFlat(*from);
-    if (const Json& entry = event["event"]["league"]) league = OBLeague::Read(entry);
     if (type == OBMsgType::MSG_TYPE_SESSION_CLOSED) open_session = Closed(event);
     if (!said || !oppn) return;
     if (type == OBMsgType::MSG_TYPE_NEW_COMPLETED_SESSION) session = Fought(said, receiver, oppn);

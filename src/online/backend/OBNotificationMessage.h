@@ -3,7 +3,6 @@
 #include <optional>
 
 #include "engine/base/Enum.h"
-#include "online/backend/OBLeague.h"
 #include "online/backend/OBSession.h"
 
 struct OBHistoryRecord;
@@ -22,11 +21,11 @@ struct OBNotificationMessage {
     OBMsgType type = OBMsgType::MSG_TYPE_NONE;
     std::shared_ptr<const engine::Json> raw_msg;
     const engine::Json& custom() const;
+    const engine::Json& league() const;  // one that starts, ends or is to come
 
     Ptr<OBUser> oppn;                       // who sent it: the other side of a fight, a friend, a giver
     Ptr<OBHistoryRecord> session;           // one that was fought, as the receiver sees it
     std::optional<OBSession> open_session;  // of a challenge or the answer to one, or one that was closed
-    std::optional<OBLeague> league;         // one that starts, ends or is to come
 
     static Ptr<OBNotificationMessage> Read(const engine::Json& message, Ptr<OBUser> receiver);
 

@@ -56,12 +56,12 @@ void RequestRun::StartDueAttempts() {
 void RequestRun::StartAttempt() {
     HttpRequest request;
     if (call_.type == REQ_TYPE::HTTP_GET) {
-        request = HttpRequest::Get(call_.address + "?" + call_.form);
+        request = HttpRequest::Get(call_.address + "?" + call_.body);
     } else {
         request.method = HttpRequest::Method::Post;
         request.url = call_.address;
-        request.body = call_.form;
-        request.headers = {{"Content-Type", "application/x-www-form-urlencoded"}};
+        request.body = call_.body;
+        request.headers = {{"Content-Type", call_.isJson ? "application/json" : "application/x-www-form-urlencoded"}};
     }
     request.headers.emplace_back("Accept", "application/json");
     request.headers.emplace_back("X-Request-Id", id_);

@@ -13,7 +13,9 @@ class RequestRun : public engine::Tracked, public std::enable_shared_from_this<R
 public:
     struct Call {
         REQ_TYPE type;
-        std::string path, address, form, tag;
+        std::string path, address, body;
+        bool isJson;  // else a form
+        std::string tag;
         int attemptsLeft, patience;
         BaseRequest::Answered answered;
         BaseRequest::Unanswered refused, broken;  // broken: after the event of any such error; may be none

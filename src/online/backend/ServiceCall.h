@@ -25,7 +25,9 @@ inline constexpr REQ_TYPE GET = REQ_TYPE::HTTP_GET, POST = REQ_TYPE::HTTP_POST;
 // therefore stands last. A `Prefix` of the record's or the map's type stands before these names: see OtherUser. A reply
 // without the answer counts as lost; where all of it is the answer, without the answer's first field that is no
 // std::optional. So does one that `bool IsAnsweredBy(const Reply&) const` denies. `KeepRefusal` is the same as `Keep`
-// for what a refusal tells; `static constexpr int Nothing` is the code of a refusal that means an empty answer.
+// for what a refusal tells; `std::string Address() const` leads to another service (none: this one), and gets what
+// `std::string Body() const` says in place of the fields; `static constexpr int Nothing` is the code of a refusal that
+// means an empty answer.
 struct ServiceCall {
     REQ_TYPE type;
     std::string_view path;

@@ -5,8 +5,7 @@
 #include "core/GameClock.h"
 #include "engine/base/Json.h"
 #include "engine/base/Text.h"
-#include "online/backend/OBLeague.h"
-#include "online/backend/OBUser.h"
+#include "online/backend/WireText.h"
 #include "online/clan/QV_Clan.h"
 #include "online/records/QV_GameScore.h"
 #include "online/records/QV_GameScores.h"
@@ -33,35 +32,37 @@ std::string TypeIn(const TextMap& leagues, const std::string& id) {
 
 }  // namespace
 
-void QV_LeagueGroup::CopyFrom(const OBLeagueSegmentInfo& segment) {
-    id = segment.segment_id, leagueId = segment.event_id, bIsFull = segment.is_full, createdAt = segment.created_at;
-    bIsClanBased = segment.of_clans, bIsUserBased = !segment.of_clans;
-    if (segment.clans.empty() && segment.users.empty()) return;  // not told this time
-    clanList.clear(), userList.clear();
-    for (auto& clan : segment.clans)
-        if (auto read = engine::FromJson<Ptr<QV_Clan>>(*clan)) clanList.push_back(*read);
-    for (auto& user : segment.users)
-        if (!user->UserName().empty()) userList.push_back(QV_User::Create(user));
+void QV_LeagueGroup::ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader) {
+    const Json told = node.Copy();
+    id = GuidDigits(told["segment_id"].Text()), leagueId = told["evt_id"].Text(), bIsFull = told["is_full"].Bool();
+    if (id.empty() || leagueId.empty()) return reader.Misfit(node, "a group");
+    bIsClanBased = told["member_type"].Text() == "groups:clan", bIsUserBased = !bIsClanBased;
+    const Json& members = told["members"];
+    if (bIsClanBased) clanList = engine::FromJson<List<QV_Clan>>(members).Or({});
+    else userList = engine::FromJson<List<QV_User>>(members).Or({});
 }
 
-Ptr<QV_League> QV_League::Create(const OBLeague& league) {
-    if (league.start_time.IsEmpty()) return nullptr;
-    auto made = Make<QV_League>();
-    made->CopyFrom(league);
-    return made;
+void QV_League::ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader) {
+    const Json told = node.Copy();
+    id = told["league_id"].Text();
+    if (id.empty() || !told["start_time_timestamp"]) return reader.Misfit(node, "a league");
+    name = told["name"].Text(), description = told["description"].Text();
+    if (!told["start_time"].Text().empty()) startTimeStamp = told["start_time_timestamp"].Long();
+    endTimeStamp = told["end_time_timestamp"].Long(),
+    timeRemaining = told["time_remaining"]["total_seconds"].Double(-1);
+    type_id = told["type_id"].Text(), LeagueHashCode = told["leagueHashCode"].Text();
+    Category = engine::ParseEnum<QV_LeagueCategory>(told["category"].Text(), Category);
+    for (const Json& config : told["config"].Items())
+        ReadConfig(ToLower(config["config_type"].Text()), config["config_data"]);
+    JoinExisting();
 }
 
-void QV_League::CopyFrom(const OBLeague& league) {
-    if (league.start_time.IsEmpty()) return;
-    id = league.league_id, name = league.name, description = league.description;
-    startTimeStamp = league.start_time_timestamp, endTimeStamp = league.end_time_timestamp;
-    timeRemaining = double(league.remaining_time);
-    auto oldBoards = std::exchange(leaderboardConfigs, {});
-    eligiblityConfigs.clear(), rewardConfigs.clear(), customConfigs.clear(), extrasConfigs.clear();
-    platformConfigs.clear(), groupConfigs.clear(), skipProcessingConfig.clear();
-    for (const OBLeagueConfig& config : league.configs) ReadConfig(ToLower(config.config_type), *config.config_data);
+void QV_League::CopyFrom(const QV_League& told) {
+    LeagueDetails before = std::exchange(static_cast<LeagueDetails&>(*this), told);
+    if (type_id.empty()) type_id = before.type_id;
+    if (LeagueHashCode.empty()) LeagueHashCode = before.LeagueHashCode;
     for (auto& board : leaderboardConfigs)
-        for (auto& old : oldBoards) {
+        for (auto& old : before.leaderboardConfigs) {
             if (old->id != board->id) continue;
             if (!board->gameScores) board->gameScores = old->gameScores;
             if (!board->you) board->you = old->you;
@@ -113,7 +114,6 @@ void QV_League::JoinExisting() {
     Ptr<QV_Player> player = Player();
     if (!player) return;
     std::string type = TypeIn(player->existingLeagues, id);
-    IsInExisting = !type.empty();
     if (type.empty()) type = TypeIn(player->pastLeagues, id);
     if (type.empty()) return;
     bIsEligible = true;
@@ -134,13 +134,11 @@ bool QV_League::IsValidLeague() const {
 
 // ---- Status ----
 
-QV_LeagueStatus QV_League::GetStatus(const OBLeague& league) {
-    bool hasEnd = league.end_time_timestamp > 0;
-    if (league.remaining_time == -2 || GameClock::Seconds() < league.start_time_timestamp)
-        return QV_LeagueStatus::UpComing;
-    if (hasEnd && (league.remaining_time == -1 || GameClock::Seconds() >= league.end_time_timestamp))
-        return QV_LeagueStatus::Completed;
-    return QV_LeagueStatus::Started;
+QV_LeagueStatus QV_League::GetStatus() const {
+    std::int64_t now = GameClock::Seconds();
+    if (timeRemaining == -2 || now < startTimeStamp) return QV_LeagueStatus::UpComing;
+    bool isOver = endTimeStamp > 0 && (timeRemaining == -1 || now >= endTimeStamp);
+    return isOver ? QV_LeagueStatus::Completed : QV_LeagueStatus::Started;
 }
 
 double QV_League::Until(std::int64_t moment) const {
@@ -148,9 +146,9 @@ double QV_League::Until(std::int64_t moment) const {
     return left > 0 ? left + timeOffsetSec : left;
 }
 
-void QV_League::UpdateStatus(const OBLeague& league) {
+void QV_League::UpdateStatus() {
     if (status_ != QV_LeagueStatus::None) return;
-    SetStatus(GetStatus(league));
+    SetStatus(GetStatus());
     RefreshTimeRemaining();
 }
 
@@ -164,7 +162,7 @@ void QV_League::SetStatus(QV_LeagueStatus status) {
         timeRemaining = 0;
     }
     if (before != QV_LeagueStatus::None)
-        QV_AsyncLeagues::OnLeagueStatusChangedEvent(Ptr<QV_League>(shared_from_this()), before, status, "");
+        QV_AsyncLeagues::OnLeagueStatusChangedEvent(Ptr<QV_League>(shared_from_this()));
 }
 
 void QV_League::RefreshTimeRemaining() {

@@ -3,38 +3,31 @@
 #include <string>
 #include <vector>
 
-#include "engine/base/Dates.h"
 #include "online/records/QV_LeagueConfigs.h"
 
+namespace engine {
+class JsonReader;
+struct JsonNode;
+}  // namespace engine
 class QV_Clan;
 class QV_User;
-struct OBLeague;
-struct OBLeagueSegmentInfo;
 
 // Those who compete with the player in a league that is divided.
 struct QV_LeagueGroup {
     std::string id, leagueId;
     bool bIsFull = false, bIsUserBased = false, bIsClanBased = false;
-    DateTime createdAt;
     List<QV_Clan> clanList;
     List<QV_User> userList;
 
     int Count() const { return int(bIsUserBased ? userList.size() : clanList.size()); }
-    void CopyFrom(const OBLeagueSegmentInfo& segment);
+    void ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader);
 };
 
-// A league, which carries a live event: when it runs, for whom, with which boards and content.
-class QV_League : public std::enable_shared_from_this<QV_League> {
-public:
-    static constexpr std::int64_t timeOffsetSec = 30;  // shown in addition, so that nobody comes a moment too early
-
+// What the service tells of a league.
+struct LeagueDetails {
     std::string id, type_id, name, description, LeagueHashCode;
-    bool bIsEligible = false;  // the player takes part
     bool bIsCrossPlatform = false, bIsSessionBased = false, bIsLeagueBased = false, bIsProfileScoreBased = false;
     bool bIsGroupingBased = false, bIsUserGroupingBased = false, bIsClanGroupingBased = false, bIsClanBased = false;
-    bool IsInExisting = false;             // among those that the player's profile names
-    std::int64_t ProcessingTimestamp = 0;  // since when the profile's entry is being sent; 0: it is not
-    Ptr<QV_LeagueGroup> groupInfo;
     QV_LeagueCategory Category = QV_LeagueCategory::ob;
     std::int64_t startTimeStamp = -1, endTimeStamp = -1;  // seconds since 1970; an end of 0: none
     double timeRemaining = -1;                            // until the next change of status
@@ -46,19 +39,27 @@ public:
     std::vector<Ptr<QV_LeaderboardConfig>> leaderboardConfigs;
     std::vector<QV_PlatformConfig> platformConfigs;
     std::vector<QV_GroupConfig> groupConfigs;
+};
+
+// A league, which carries a live event: when it runs, for whom, with which boards and content.
+class QV_League : public LeagueDetails, public std::enable_shared_from_this<QV_League> {
+public:
+    static constexpr std::int64_t timeOffsetSec = 30;  // shown in addition, so that nobody comes a moment too early
+
+    bool bIsEligible = false;  // the player takes part
+    Ptr<QV_LeagueGroup> groupInfo;
 
     bool IsEligible() const { return bIsEligible; }
     bool IsInHouse() const { return Category == QV_LeagueCategory::inhouse || id.starts_with("QV"); }
-    bool IsProcessing() const { return ProcessingTimestamp > 0; }
     bool IsGroupInfoAvailable() const { return bIsGroupingBased && groupInfo && !groupInfo->id.empty(); }
     bool IsGroupAvailable() const { return IsGroupInfoAvailable() && groupInfo->Count() > 0; }
     bool IsEndless() const { return endTimeStamp == 0; }
     bool IsValidLeague() const;  // meant for this game and device
 
-    static Ptr<QV_League> Create(const OBLeague& league);  // none for one without a start
-    void CopyFrom(const OBLeague& league);                 // scores that were fetched stay
-    static QV_LeagueStatus GetStatus(const OBLeague& league);
-    void UpdateStatus(const OBLeague& league);  // the first one
+    void ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader);
+    void CopyFrom(const QV_League& told);  // scores that were fetched stay
+    QV_LeagueStatus GetStatus() const;     // as the league was told
+    void UpdateStatus();                   // the first one
 
     QV_LeagueStatus Status() const { return status_; }
     void SetStatus(QV_LeagueStatus status);  // every change but the first is announced

@@ -1,21 +1,16 @@
 #include "online/records/QV_Leagues.h"
 
-#include "online/backend/OBLeague.h"
 #include "online/records/QV_GameScore.h"
 #include "online/records/QV_League.h"
 #include "online/service/QV_ServerLayer.h"
 
-Ptr<QV_League> QV_Leagues::AddLeague(const OBLeague& league, QV_LeagueStatus status) {
-    if (league.start_time.IsEmpty()) return nullptr;
-    if (status == QV_LeagueStatus::None) status = QV_League::GetStatus(league);
-    Ptr<QV_League> entry = GetLeague(league.league_id);
-    if (entry) {
-        entry->CopyFrom(league);
-    } else {
-        entry = QV_League::Create(league);
-        if (!entry->IsEligible() && !entry->IsValidLeague()) return nullptr;
-        leagueList.push_back(entry);
-    }
+Ptr<QV_League> QV_Leagues::AddLeague(Ptr<QV_League> told, QV_LeagueStatus status) {
+    if (told->startTimeStamp < 0) return nullptr;
+    if (status == QV_LeagueStatus::None) status = told->GetStatus();
+    Ptr<QV_League> entry = GetLeague(told->id);
+    if (!entry && !told->IsEligible() && !told->IsValidLeague()) return nullptr;
+    if (!entry) leagueList.push_back(entry = told);
+    else if (entry != told) entry->CopyFrom(*told);
     entry->SetStatus(status);
     entry->RefreshTimeRemaining();
     for (auto& board : entry->leaderboardConfigs)

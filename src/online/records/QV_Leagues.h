@@ -5,7 +5,6 @@
 #include "online/records/QV_Types.h"
 
 class QV_League;
-struct OBLeague;
 struct QV_LeaderboardConfig;
 
 // The leagues that the player's game knows.
@@ -15,7 +14,7 @@ public:
     List<QV_League> leagueList;
 
     // Changes the league of that id, or adds one that is meant for this player; none for another's.
-    Ptr<QV_League> AddLeague(const OBLeague& league, QV_LeagueStatus status = QV_LeagueStatus::None);
+    Ptr<QV_League> AddLeague(Ptr<QV_League> told, QV_LeagueStatus status = QV_LeagueStatus::None);
     Ptr<QV_League> GetLeague(const std::string& leagueId) const;
     static Ptr<QV_League> GetLeague(const std::string& lbId, const List<QV_League>& leagues);
     Ptr<QV_LeaderboardConfig> GetLeaderboardConfig(const std::string& lbId) const;

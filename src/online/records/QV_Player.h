@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/base/Event.h"
 #include "online/records/QV_User.h"
 
 class QV_ClanInvites;
@@ -58,19 +59,11 @@ public:
     static std::string GetLeagueKey(const QV_League& league);
     std::string GetLeagueEncoded(const QV_League& league) const;
     static void GetLeagueDecoded(const std::string& entry, std::string& leagueId, TextMap& groupsByBoard);
-    bool AddExistingLeagues(const List<QV_League>& leagues, bool forced);
-    bool AddExistingLeague(Ptr<QV_League> league, bool forced);
+    bool AddExistingLeague(const QV_League& league);
     bool RemoveExistingLeagues(const std::vector<std::string>& leagueIds);  // also forgets unknown events
 
-    // --- live events: an empty text removes the entry. "Cache" changes it here only.
-    bool Cache_UpdateClanExistingEventsData(const std::string& eventId, const std::string& data);
-    bool UpdateExistingEventsData(const std::string& eventId, const std::string& data, const std::string& clanData = "",
-                                  const std::string& tag = "");
+    // --- live events: an empty text removes the entry
+    bool UpdateExistingEventsData(const std::string& eventId, const std::string& data, Callback<bool> saved = {});
+    bool RemoveExistingEventsData(const std::vector<std::string>& eventIds);  // and the alliance's
     bool UpdateClanExistingEventsData(const std::string& eventId, const std::string& data);
-    bool RemoveExistingEventsData(const std::vector<std::string>& eventIds);
-    bool RemoveClanExistingEventsData(const std::vector<std::string>& eventIds);
-
-private:
-    bool PutExistingLeague(const QV_League& league, bool forced, std::string& tag);
-    bool MoveToPast(const std::string& leagueId, std::string& tag, bool& eventsChanged);
 };

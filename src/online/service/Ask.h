@@ -82,6 +82,8 @@ template <class Call>
 void AskService(const Call& call, WhoAsks<typename Call::Reply> who = {}, const std::string& id = "") {
     BaseRequest request = ServiceGate::Begin(Call::Way, id);
     bool isWhole = callfields::Write(call, request);
+    if constexpr (requires { call.Address(); }) request.address = call.Address();
+    if constexpr (requires { call.Body(); }) request.json = call.Body();
     auto ended = [call, who, path = request.Path()](const engine::Json* reply, const OBException& error) {
         auto answer = reply ? ServiceGate::Read<Call>(path, *reply) : ServiceGate::Understand<Call>(error);
         if constexpr (requires { call.IsAnsweredBy(*answer); })

@@ -8,7 +8,9 @@
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Time.h"
 #include "online/backend/OBUser.h"
+#include "online/records/ProfileCalls.h"
 #include "online/records/QV_Player.h"
+#include "online/service/Ask.h"
 #include "ui/events/PanelNotificationEvents.h"
 
 using S = QV_AsyncMultiplayer;
@@ -57,6 +59,10 @@ void S::Update() {
         }
         if (QV_ServerLayer::IsAutoSyncTime && now - prevSyncTime_ > QV_ServerLayer::AutoSyncDuration && WatchNetwork())
             prevSyncTime_ = now, GetCurrentTime();
+    }
+    if (isPlayerValid() && now - resentAt_ > 60) {  // what the profile has not taken goes again
+        resentAt_ = now;
+        if (!player->unsentAttributes.empty() && !IsBusy() && Online()) AskService(UpdateProfile::Own({}));
     }
     if (networkInterval_ > 0 && now - networkChecked_ > networkInterval_) {
         networkChecked_ = now;

@@ -117,6 +117,7 @@ private:
     static inline int signIn_ = 0;                  // counts them: an answer for an earlier one is nobody's
     double prevDeltaTime_ = -1, prevSyncTime_ = 0;  // running time of the last step, of the last answer about the time
     bool mayRetryTime_ = true;
+    double resentAt_ = 0;
     double networkInterval_ = 0, networkChecked_ = 0;
     bool networkStatus_ = true, paused_ = false;
     double pausedAt_ = 0, seenAt_ = 0;  // running time

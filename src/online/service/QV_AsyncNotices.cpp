@@ -59,30 +59,28 @@ void QV_AsyncNotices::OnReceived(const List<OBNotificationMessage>& messages) {
     if (!isPlayerValid() || std::exchange(isRead_, true)) return;
     SendProfileScores({{"days", NumberText(Player()->joinedDays)}});
     // And for the rewards of those that ended meanwhile.
-    if (!askedForLeagues) QV_AsyncLeagues::Instance->GetRunningLeagues_QV("");
+    if (!askedForLeagues) QV_AsyncLeagues::Instance->Refresh();
 }
 
 bool QV_AsyncNotices::Read(const List<OBNotificationMessage>& messages) {
     bool newSessions = false;
-    List<QV_League> started, completed, upcoming;
+    List<QV_League> leagues;
     for (auto& message : messages) {
         if (message->session && !Player()->sessions->GetSession(message->session->sess_id))
             newSessions |= Player()->sessions->AddSession(*message->session, 0) >= 0;
-        if (!message->league) continue;
+        auto told = engine::FromJson<Ptr<QV_League>>(message->league());
+        if (!told || !*told) continue;
         bool starts = message->type == OBMsgType::MSG_TYPE_LEAGUE_STARTED;
         bool ends = message->type == OBMsgType::MSG_TYPE_LEAGUE_COMPLETED;
         auto status = starts ? QV_LeagueStatus::Started : ends ? QV_LeagueStatus::Completed : QV_LeagueStatus::UpComing;
-        if (auto league = Player()->leagues->AddLeague(*message->league, status))
-            (starts ? started : ends ? completed : upcoming).push_back(league);
+        if (auto league = Player()->leagues->AddLeague(*told, status)) leagues.push_back(league);
     }
     if (newSessions) {
         Player()->sessions->CheckForRevengeTaken();
         QV_AsyncMatches::OnGetSessionsSuccessEvent(Player()->sessions, Player()->sessions->RecentSessions(), "");
     }
-    if (!started.empty()) QV_AsyncLeagues::OnLeaguesStartedEvent(Player()->leagues, started, "");
-    if (!completed.empty()) QV_AsyncLeagues::OnLeaguesCompletedEvent(Player()->leagues, completed, "");
-    bool changed = !started.empty() || !completed.empty();
-    if (changed) QV_AsyncLeagues::Instance->GetRunningLeagues_QV("");  // it knows for whom they are
-    if (!upcoming.empty()) QV_AsyncLeagues::OnLeaguesUpcomingEvent(Player()->leagues, upcoming, "");
-    return changed;
+    if (leagues.empty()) return false;
+    QV_AsyncLeagues::OnLeaguesEvent(leagues, true);
+    QV_AsyncLeagues::Instance->Refresh();  // the service knows for whom they are
+    return true;
 }

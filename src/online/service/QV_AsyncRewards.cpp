@@ -6,11 +6,12 @@
 #include "engine/base/Text.h"
 #include "online/backend/OBException.h"
 #include "online/backend/OBLeaderboard.h"
-#include "online/backend/OBLeague.h"
+#include "online/records/LeagueCalls.h"
 #include "online/records/QV_GameScore.h"
 #include "online/records/QV_League.h"
 #include "online/records/QV_Leagues.h"
 #include "online/records/QV_Player.h"
+#include "online/service/Ask.h"
 #include "online/service/QV_AsyncBoards.h"
 #include "online/service/QV_AsyncLeagues.h"
 #include "online/service/QV_AsyncMultiplayer.h"
@@ -98,8 +99,11 @@ void QV_AsyncRewards::AskForPlace(const QV_League& league, const QV_LeaderboardC
     std::string tag = RewardTag{league.id, board.id}.Text();
     bool ofGroup = board.IsUserGroupBased() || board.IsClanGroupBased();
     if (ofGroup && !league.groupInfo)
-        return Leagues().GetLeagueGroup(Ptr<QV_League>(std::const_pointer_cast<QV_League>(league.shared_from_this())),
-                                        tag);
+        return AskService(JoinLeague::Own(league), {this, [this, id = league.id](auto& joined) {
+                                                        if (joined && joined->segment)
+                                                            OnLeague(Leagues().FindLeague(id));
+                                                        else if (!joined.IsLost()) Leagues().SetLeaguesOver({id});
+                                                    }});
     if (board.IsClanBased() && !Player()->HasJoinedClan()) return Leagues().SetLeaguesOver({league.id});
     if (!Online() || !AddOnce(checkingBoards_, board.id)) return;
     QV_AsyncBoards& boards = *QV_AsyncBoards::Instance;
@@ -155,8 +159,7 @@ void QV_AsyncRewards::OnFailure(int code, Tag tag) {
     RewardTag about = RewardTag::Read(tag);
     std::erase(checkingBoards_, about.board);
     std::erase(unknownLeagues_, about.league);
-    if (code == OBLeague::NoData || code == OBLeague::NoSegment || code == OBLeaderboard::NoBoard)
-        Leagues().SetLeaguesOver({about.league});
+    if (code == OBLeaderboard::NoBoard) Leagues().SetLeaguesOver({about.league});
 }
 
 // A league is over for the player once its reward was granted, not before.
@@ -177,11 +180,17 @@ static std::string LeagueOf(const std::string& entry) { return entry.substr(0, e
 void QV_AsyncRewards::CheckUnknownLeagues() {
     for (auto& [key, entry] : Player()->existingLeagues)
         if (!Player()->leagues->GetLeague(LeagueOf(entry))) AddOnce(unknownLeagues_, LeagueOf(entry));
-    for (const std::string& id : std::vector<std::string>(unknownLeagues_))
-        Leagues().GetLeagueInfo(id, RewardTag{id, ""}.Text());
+    for (const std::string& id : std::vector<std::string>(unknownLeagues_)) AskForLeague(id);
 }
-void QV_AsyncRewards::OnLeague(Ptr<QV_League> league, Tag tag) {
-    if (!RewardTag::Is(tag)) return;
+void QV_AsyncRewards::AskForLeague(Text id) {
+    AskService(GetLeague{id}, {this, [this, id](auto& told) {
+                                   if (told) return OnLeague(Leagues().FindLeague(id));
+                                   std::erase(unknownLeagues_, id);
+                                   if (told.Error().err_code == GetLeague::Unknown) Leagues().SetLeaguesOver({id});
+                               }});
+}
+void QV_AsyncRewards::OnLeague(Ptr<QV_League> league) {
+    if (!league) return;
     if (std::erase(unknownLeagues_, league->id)) {
         league->bIsEligible = true;
         if (league->type_id.empty()) league->type_id = Leagues().GetExistingLeagueTypeID(*league);

@@ -20,7 +20,7 @@ public:
     static inline Event<const List<QV_LeagueRewardData>&> OnCanProcessLeagueRewards;
     static inline SuccessEvent<Ptr<QV_League>> OnLeagueScoreUpdatedEvent;
 
-    void OnLeague(Ptr<QV_League> league, Tag tag);
+    void AskForLeague(Text leagueId);
     void OnPlace(Ptr<QV_GameScore> row, Tag tag);  // no row when the player is not on the board
     void OnFailure(int code, Tag tag);
     void RemoveRewardedLeagues();
@@ -33,6 +33,7 @@ private:
     void BrokenOff(const OBException& error, const QV_Route& route) override;
     void CheckRewards(const List<QV_League>& leagues);
     void CheckUnknownLeagues();
+    void OnLeague(Ptr<QV_League> league);
     void AskForPlace(const QV_League& league, const QV_LeaderboardConfig& board);
     void AddRewardedLeague(Ptr<QV_League> league, Ptr<QV_GameScore> row);
     void HandOverRewards();

@@ -196,7 +196,7 @@ public:
     std::string ClanRecord() const;  // what its alliance keeps of it: "AEV_", its points and place; else empty
     void LoadSaved(const engine::Json& saved);
     // With the player's next save, or at once. With a tag the service is told apart from it, and answers.
-    void SaveProgress(bool bForceLocal = false, const std::string& tag = {});
+    void SaveProgress(bool bForceLocal = false, const Callback<bool>& saved = {});
     void SetRewarded();
 
 private:

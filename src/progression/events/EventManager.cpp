@@ -107,7 +107,7 @@ bool EventManager::SelectEvent(Ptr<EventData> event, const std::string& group) {
     event->bIsNew = false;
     currentEvent = event;
     if (event->league->bIsGroupingBased && !event->league->IsGroupInfoAvailable())
-        QV_AsyncLeagues::Instance->GetLeagueGroup(event->league, event->LeagueID());
+        QV_AsyncLeagues::Instance->GetLeagueGroup(*event->league);
     if (!group.empty()) event->selectedGroup = group;
     if (event->group.empty()) event->SetGroup(event->GetGroupForEvent(), false);
     if (!event->selectedGroup.empty() && event->selectedGroup != QV_SignedIn::Player()->event_group_id)

@@ -73,8 +73,6 @@ private:
 
     // the service's lists: EventManager_Leagues.cpp
     void AddEvents(const List<QV_League>& leagues, bool bCopy = false);
-    void OnRunningLeagues(const std::string& tag);
-    void OnFutureLeagues(const std::string& tag);
     void EndRefresh();
     void OnLeagueStatusChangedEvent(Ptr<QV_League> league);
     void OnGetLeagueGroupSuccessEvent(Ptr<QV_League> league);

@@ -16,10 +16,11 @@ void EventManager::LoadExistingEventData(EventData& event) {
         event.bIsPlayed = true;
         event.LoadSaved(*saved);
     }
-    if (event.mode == eGameMode::ALLIANCE_EVENT) LoadPVE_EventEpisodeData(event);  // its sets may owe the player something
+    if (event.mode == eGameMode::ALLIANCE_EVENT)
+        LoadPVE_EventEpisodeData(event);  // its sets may owe the player something
     if (!event.bIsSelected) return;
     if (event.league->bIsGroupingBased && !event.league->IsGroupInfoAvailable())
-        QV_AsyncLeagues::Instance->GetLeagueGroup(event.league, event.LeagueID());
+        QV_AsyncLeagues::Instance->GetLeagueGroup(*event.league);
     if (event.Status() == QV_LeagueStatus::Started) GetLeaderboards(event);
 }
 

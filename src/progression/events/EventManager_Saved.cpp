@@ -41,15 +41,15 @@ bool StillTakesPart(const std::string& leagueId) {
 
 }  // namespace
 
-void EventData::SaveProgress(bool bForceLocal, const std::string& tag) {
+void EventData::SaveProgress(bool bForceLocal, const Callback<bool>& saved) {
     GameManager* game = GameManager::Instance.Get();
     if (!game || LeagueID().empty()) return;
     SaveTimestamp = GameClock::Seconds();
     std::string record = fmt::format("{}~{}~{}", Number(mode), SaveTimestamp, GetSaveProgressData().Print());
     game->EventManager().CacheData(*this, record);
     PlayerSaveData::Instance->SetDirty(PlayerSaveData::EXISTING_EVENT_DATA, bForceLocal);
-    if (!tag.empty() && QV_SignedIn::isPlayerValid())
-        QV_SignedIn::Player()->UpdateExistingEventsData(LeagueID(), record, "", tag);
+    if (saved && QV_SignedIn::isPlayerValid())
+        QV_SignedIn::Player()->UpdateExistingEventsData(LeagueID(), record, saved);
 }
 
 void EventManager::CacheData(const EventData& event, const std::string& record) {

@@ -9,7 +9,6 @@
 #include "online/records/QV_GameScores.h"
 #include "online/records/QV_League.h"
 #include "online/service/QV_AsyncBoards.h"
-#include "online/service/QV_AsyncLeagues.h"
 #include "online/service/QV_AsyncMatches.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "plugins/internet/Online.h"
@@ -24,15 +23,11 @@ static constexpr std::int64_t TimeOut = 120;  // seconds
 ScoreSubmission::ScoreSubmission(Ptr<EventData> of, double gained) : event(std::move(of)), points(gained) {
     QV_AsyncMatches::OnSendSessionSuccessEvent.Add(this,
                                                    [this](auto&&, int, const std::string& tag) { OnAccepted(tag); });
-    QV_AsyncLeagues::OnUpdateExistingEventsDataSuccessEvent.Add(this, [this](auto&&, const std::string& tag) {
-        if (status == eScoreStatus::Save && IsOwn(tag)) response = eScoreResponse::Success;
-    });
     EventData::OnScoreUpdatedEvent.Add(this, [this](EventData& of, auto&& config, auto&& scores, auto&&) {
         if (&of == event.Get() && board && config && config->id == board->id) OnBoard(*scores);
     });
-    for (auto* failure :
-         {&QV_AsyncMatches::OnSendSessionFailureEvent, &QV_AsyncBoards::OnGetNearByGameScoresFailureEvent,
-          &QV_AsyncLeagues::OnUpdateExistingEventsDataFailureEvent, &Service::OnNetworkFailureEvent})
+    for (auto* failure : {&QV_AsyncMatches::OnSendSessionFailureEvent,
+                          &QV_AsyncBoards::OnGetNearByGameScoresFailureEvent, &Service::OnNetworkFailureEvent})
         failure->Add(this, [this](int, const std::string&, const std::string& tag) { OnFailure(tag); });
 
     auto& boards = event->league->leaderboardConfigs;
@@ -76,7 +71,10 @@ void ScoreSubmission::AskForBoard() {
 void ScoreSubmission::Save() {
     Begin(eScoreStatus::Save);
     if (!Online()) return void(response = eScoreResponse::NetworkFailure);
-    event->SaveProgress(true, event->LeagueID() + ";True");
+    event->SaveProgress(true, {this, [this](bool isSaved) {
+                                   if (status == eScoreStatus::Save && response == eScoreResponse::None)
+                                       response = isSaved ? eScoreResponse::Success : eScoreResponse::SaveFailure;
+                               }});
 }
 
 // ---- The answers. Every request's tag names the league. ----

@@ -96,7 +96,7 @@ void PanelMenuNavigation::InitializePanel() {
         OnRefreshNavigation(NavigationState::EVENTS);
         OnRefreshNavigation(NavigationState::VERSUS);
     };
-    QV_AsyncLeagues::OnUpdateExistingLeaguesSuccessEvent.Add(this, refreshEvents);
+    QV_AsyncLeagues::OnExistingLeaguesEvent.Add(this, refreshEvents);
     QV_AsyncMatches::OnGetSessionsSuccessEvent.Add(this, refreshEvents);
     EventManager::OnEventsAdded.Add(this, refreshEvents);
     EventManager::OnEventSelected.Add(this, refreshEvents);
@@ -114,7 +114,7 @@ void PanelMenuNavigation::DestroyPanel() {
     OnRefreshNavigationEvent.RemoveAll(this);
     OnScreenShownEvent.RemoveAll(this);
     UIRoot::OnResize.RemoveAll(this);
-    QV_AsyncLeagues::OnUpdateExistingLeaguesSuccessEvent.RemoveAll(this);
+    QV_AsyncLeagues::OnExistingLeaguesEvent.RemoveAll(this);
     QV_AsyncMatches::OnGetSessionsSuccessEvent.RemoveAll(this);
     AsyncAlliance::OnAllianceChangedEvent.RemoveAll(this);
     QV_AsyncChat::OnChatMessageReceivedEvent.RemoveAll(this);
