@@ -1,31 +1,41 @@
 # Where everything goes when the game is installed, and the Debian package of it, which `cpack` makes in the build folder.
 # Program and content lie as the distribution wants it of games; the program finds its content from where it lies itself.
+set(CMAKE_SKIP_INSTALL_ALL_DEPENDENCY ON)  # it needs no tests and tools
 install(TARGETS game DESTINATION games)
 install(DIRECTORY content/ DESTINATION share/games/iron-night)
 install(DIRECTORY package/icons/ DESTINATION share/icons/hicolor)
-install(FILES package/iron-night.desktop DESTINATION share/applications)
-install(FILES package/iron-night.metainfo.xml DESTINATION share/metainfo)
-# Units below share/ are found under every prefix, also in a home folder.
-install(CODE "set(units \"\$ENV{DESTDIR}\${CMAKE_INSTALL_PREFIX}/share/systemd/user\")
-    foreach(unit iron-night-reminders.service iron-night-reminders.timer)
-        configure_file(\"${CMAKE_SOURCE_DIR}/package/\${unit}\" \"\${units}/\${unit}\" @ONLY)
-    endforeach()
-    file(MAKE_DIRECTORY \"\${units}/timers.target.wants\")
-    file(CREATE_LINK ../iron-night-reminders.timer \"\${units}/timers.target.wants/iron-night-reminders.timer\" SYMBOLIC)")
-install(FILES package/copyright DESTINATION share/doc/iron-night)
 
-# The distribution wants these packed, with the same bytes each time.
-function(install_packed source name folder)
-    execute_process(COMMAND gzip -9nc ${CMAKE_SOURCE_DIR}/package/${source} OUTPUT_FILE ${CMAKE_BINARY_DIR}/${name})
-    set_property(DIRECTORY APPEND PROPERTY CMAKE_CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/package/${source})
-    install(FILES ${CMAKE_BINARY_DIR}/${name} DESTINATION ${folder})
+# These name the program by its whole path, which is known when it is installed. Units below share/ are found under every
+# prefix, also in a home folder.
+install(CODE "set(share \"\$ENV{DESTDIR}\${CMAKE_INSTALL_PREFIX}/share\")
+    set(program \"\${CMAKE_INSTALL_PREFIX}/games/iron-night\")
+    foreach(file applications/iron-night.desktop systemd/user/iron-night-reminders.service
+            systemd/user/iron-night-reminders.timer)
+        get_filename_component(name \${file} NAME)
+        configure_file(\"${CMAKE_SOURCE_DIR}/package/\${name}\" \"\${share}/\${file}\" @ONLY)
+    endforeach()
+    file(MAKE_DIRECTORY \"\${share}/systemd/user/timers.target.wants\")
+    file(CREATE_LINK ../iron-night-reminders.timer
+        \"\${share}/systemd/user/timers.target.wants/iron-night-reminders.timer\" SYMBOLIC)")
+
+# These name the version. The distribution wants some packed, with the same bytes each time.
+function(install_text name folder)
+    configure_file(package/${name} ${CMAKE_BINARY_DIR}/package/${name} @ONLY)
+    install(FILES ${CMAKE_BINARY_DIR}/package/${name} DESTINATION ${folder})
 endfunction()
-install_packed(iron-night.6 iron-night.6.gz share/man/man6)
-install_packed(changelog changelog.gz share/doc/iron-night)
+function(install_packed name folder)
+    configure_file(package/${name} ${CMAKE_BINARY_DIR}/package/${name} @ONLY)
+    execute_process(COMMAND gzip -9nkf ${CMAKE_BINARY_DIR}/package/${name})
+    install(FILES ${CMAKE_BINARY_DIR}/package/${name}.gz DESTINATION ${folder})
+endfunction()
+install_text(iron-night.metainfo.xml share/metainfo)
+install_text(copyright share/doc/iron-night)
+install_packed(changelog share/doc/iron-night)
+install_packed(iron-night.6 share/man/man6)
 
 set(CPACK_GENERATOR DEB)
 set(CPACK_PACKAGE_NAME iron-night)
-set(CPACK_PACKAGE_CONTACT "Iron Night <iron-night@example.org>")
+set(CPACK_PACKAGE_CONTACT "the developers of Iron Night, who have no address yet")
 set(CPACK_SET_DESTDIR ON)  # so that what is installed knows its place
 set(CPACK_INSTALL_PREFIX /usr)
 set(CPACK_STRIP_FILES ON)
