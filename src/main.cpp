@@ -84,6 +84,7 @@ int main(int count, char** texts) {
     if (!drawn && !arguments.frames) Window::Tell("The game can't draw here: it needs OpenGL 3.3.");
     ShortcutManager::SetLaunchScreen(arguments.screen);
     GameScenes::Register();
+    if (Scenes::Load("_Start")) Window::ShowFrame();
     Scenes::Load("_Intro");
     if (arguments.frames == 0 && drawn) engine::Window::Run();
     for (int frame = 0; frame < arguments.frames && !engine::Loop::IsQuitting(); ++frame) {
@@ -93,5 +94,6 @@ int main(int count, char** texts) {
     if (drawn && !arguments.picture.empty()) (void)engine::Window::Capture().Write(std::string(arguments.picture));
     engine::Reset();
     engine::Window::Close();
+    if (auto late = SecondStart::Heard()) SecondStart::Become(*late);  // asked for while it was closing
     return drawn || arguments.frames ? 0 : 1;
 }

@@ -3,6 +3,7 @@
 #include <cstdlib>
 
 #include "app/GameManager.h"
+#include "app/PanelLoading.h"
 #include "engine/base/Files.h"
 #include "engine/base/Log.h"
 #include "engine/scene/Scenes.h"
@@ -42,6 +43,14 @@ void StartServices() {
     }
 }
 
+// Something to look at while the rest is made.
+void BuildStart() {
+    auto* picture = engine::Layout::Create<PanelLoading>("PanelLoading", nullptr);
+    if (!picture) return;
+    picture->Initialize(true);
+    picture->Enable(true);
+}
+
 void BuildIntro() {
     UIManager::Reset();
     StartServices();
@@ -60,6 +69,7 @@ void BuildIntro() {
 }  // namespace
 
 void GameScenes::Register() {
+    Scenes::Register("_Start", BuildStart);
     Scenes::Register("_Intro", BuildIntro);
     Scenes::Register("_Initialization", [] {});
     Scenes::Register("_Menu", [] {});

@@ -1,9 +1,6 @@
 #include "integrations/ClosedReminders.h"
 
-#include <unistd.h>
-
 #include <algorithm>
-#include <cstdlib>
 #include <ctime>
 
 #include "engine/base/Files.h"
@@ -11,6 +8,7 @@
 #include "engine/base/MainThread.h"
 #include "engine/desktop/Alarm.h"
 #include "engine/desktop/Notices.h"
+#include "engine/desktop/SecondStart.h"
 
 namespace ClosedReminders {
 namespace {
@@ -24,13 +22,6 @@ struct List {
 };
 
 std::string File() { return Files::DataFolder() + "/reminders.json"; }
-
-// Starts the game, or calls the one that runs.
-void Open(const std::string& screen, const std::string& token) {
-    setenv("XDG_ACTIVATION_TOKEN", token.c_str(), 1);
-    std::string program = Files::Program(), argument = "--screen=" + screen;
-    execl(program.c_str(), program.c_str(), argument.c_str(), nullptr);
-}
 
 }  // namespace
 
@@ -64,7 +55,9 @@ int Tell() {
     if (due.empty()) return 0;
 
     // After days away the last one says enough.
-    Notices::OnClick.Add(Open);
+    Notices::OnClick.Add([](const std::string& screen, const std::string& token) {
+        SecondStart::Become({screen, token});
+    });
     Notices::Show({due.back().title, due.back().text, due.back().screen});
     for (std::int64_t end = now + LongestWait; Notices::Count() > 0 && std::time(nullptr) < end;) {
         Notices::Wait(60);

@@ -1,6 +1,8 @@
 #include "ui/PopupManager.h"
 
+#include "config/Localization.h"
 #include "engine/base/Log.h"
+#include "engine/render/Window.h"
 #include "engine/widgets/Layout.h"
 #include "engine/widgets/UIInput.h"
 #include "engine/widgets/UIPanel.h"
@@ -28,6 +30,12 @@ void PopupManager::Created() {
     }
     Instance = this;
     Object().KeepAcrossScenes();
+    Window::OnNoBrowser.Add(this, [](const std::string& address) {
+        Ask("PanelPopupOk", "NoBrowser",
+            {.title = Localize("k_POP_ADDRESS_TITLE"),
+             .body = Localize("k_POP_ADDRESS", address),
+             .center = Localize("k_BUTTON_OK")});
+    });
 }
 
 void PopupManager::Destroyed() {

@@ -8,6 +8,7 @@
 
 #include <cstdlib>
 
+#include "engine/base/Files.h"
 #include "engine/base/Log.h"
 
 namespace engine::SecondStart {
@@ -65,6 +66,12 @@ std::string Token() {
     for (const char* name : {"XDG_ACTIVATION_TOKEN", "DESKTOP_STARTUP_ID"})
         if (const char* token = std::getenv(name); token && *token) return token;
     return {};
+}
+
+void Become(const Call& call) {
+    setenv("XDG_ACTIVATION_TOKEN", call.token.c_str(), 1);
+    std::string program = Files::Program(), argument = "--screen=" + call.wish;
+    execl(program.c_str(), program.c_str(), argument.c_str(), nullptr);
 }
 
 }  // namespace engine::SecondStart

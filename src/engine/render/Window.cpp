@@ -8,6 +8,7 @@
 #include <thread>
 
 #include "engine/base/Log.h"
+#include "engine/base/Text.h"
 #include "engine/input/Input.h"
 #include "engine/render/Canvas.h"
 #include "engine/render/Gl.h"
@@ -21,6 +22,7 @@ namespace engine::Window {
 
 Event<int, int> OnResize;
 Event<Canvas&> OnDraw;
+Event<const std::string&> OnNoBrowser;
 
 namespace {
 
@@ -129,6 +131,13 @@ private:
     double last_ = Clock(), interval_ = Time::FrameSeconds, owed_ = 0;
 };
 
+bool CanRun(const char* program) {
+    const char* path = std::getenv("PATH");
+    return std::ranges::any_of(Split(path ? path : "", ":"), [program](const std::string& folder) {
+        return access((folder + "/" + program).c_str(), X_OK) == 0;
+    });
+}
+
 void WaitForRate(double pictureBegan) {
     if (state.targetRate <= 0) return;
     double rest = 1.0 / state.targetRate - (Clock() - pictureBegan) - 0.001;
@@ -155,6 +164,9 @@ bool Open(const Options& options) {
     state.title = options.title;
     state.context = SDL_GL_CreateContext(state.window);
     if (!state.context) return Failed("no OpenGL 3.3");
+    glClearColor(0, 0, 0, 1);  // until the first picture: not what lies behind the window
+    glClear(GL_COLOR_BUFFER_BIT);
+    SDL_GL_SwapWindow(state.window);
     SDL_GL_SetSwapInterval(options.offscreen ? 0 : 1);
     if (!options.offscreen) SDL_SetWindowMinimumSize(state.window, 480, 320);
     SDL_StopTextInput();
@@ -278,8 +290,11 @@ void CopyText(const std::string& text) {
     if (SDL_SetClipboardText(text.c_str())) Log::Warn("Window", "nothing copied: {}", SDL_GetError());
 }
 bool OpenAddress(const std::string& address) {
-    bool web = address.starts_with("https://") || address.starts_with("http://");
-    return web && SDL_OpenURL(address.c_str()) == 0;
+    if (!address.starts_with("https://") && !address.starts_with("http://")) return false;
+    if (CanRun("xdg-open")) return SDL_OpenURL(address.c_str()) == 0;  // which reports success without it, too
+    CopyText(address);
+    OnNoBrowser(address);
+    return false;
 }
 double DrawSeconds() { return state.drawSeconds; }
 

@@ -45,8 +45,9 @@ void CopyText(const std::string& text);        // to the clipboard
 bool OpenAddress(const std::string& address);  // in the player's browser; web pages only
 double DrawSeconds();                          // of our own work for the last picture, without the wait for the screen
 
-extern Event<int, int> OnResize;  // the new size in pixels; also raised by Open
-extern Event<Canvas&> OnDraw;     // whoever draws over the scene, in the order of adding
+extern Event<int, int> OnResize;                           // the new size in pixels; also raised by Open
+extern Event<Canvas&> OnDraw;                              // whoever draws over the scene, in the order of adding
+extern Event<const std::string& /*address*/> OnNoBrowser;  // the player may open the page elsewhere
 
 }  // namespace Window
 
