@@ -128,7 +128,7 @@ bool NewAIController::UnderOppAbilityInfluence() const { return myAnimController
 // --- The answer to a repeated attack: wait for it, block it, strike back
 
 void NewAIController::CountSpam() {
-    if (!oppAnimController->IsInOffense()) return;
+    if (!oppAnimController->IsInOffense() || IsExploitInterrupted()) return;
     CharacterState attack = oppAnimController->state;
     bool isRepeated = attack == cachedPrev || (isAttentive && moveRepitationFactor >= OftenRepeated);
     attackReactionCount = std::max(0, attackReactionCount + (isRepeated ? 1 : -1));
@@ -167,7 +167,7 @@ bool NewAIController::IsHelpless() const {
 }
 bool NewAIController::IsExploitInterrupted() const {
     return UnderOppAbilityInfluence() || IsTagInProgress() || IsFightAboutToEnd() || myAnimController->IsAboutToDie() ||
-           myAnimController->IsCharacterDead();
+           myAnimController->IsCharacterDead() || oppAnimController->IsCharacterDead();
 }
 
 void NewAIController::ResetExploitControl() { attemptingExpoiltControl = false; }
