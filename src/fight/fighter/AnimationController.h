@@ -258,6 +258,7 @@ public:
     float dist_between = 0, dist_before_state_change = 0, angle_between = 0;
 
     // --- its counts
+    bool isBeatenShown = false;
     std::int16_t comboCounter = 0;  // hits landed in a row
     int hitSuccessCount = 0, maxHitSuccess = 0;
     float delayAfterSuccessiveHits = 0, hitSuccessSince = 0;

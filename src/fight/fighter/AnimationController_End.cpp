@@ -117,7 +117,10 @@ bool AnimationController::DecideUserAtZero(CharacterState& s) {
 // The blow that decides a fight has a moment of its own, whoever lands it and however the beaten one goes down.
 void AnimationController::ShowIfBeaten() {
     if (!IsEnabled()) return;  // by other rules it is not over
-    if (IsCharacterDead() && !Fight::Current().teams.CanSwap(IsUserRobot())) ShowLastBlow();
+    bool isDecided = opponentAnimController->IsCharacterDead();  // when both fall at once
+    if (!IsCharacterDead()) isBeatenShown = false;
+    else if (!isDecided && !Fight::Current().teams.CanSwap(IsUserRobot()) && !std::exchange(isBeatenShown, true))
+        ShowLastBlow();
 }
 void AnimationController::ShowLastBlow() {
     auto* events = Get<AnimationEvents>();
@@ -162,7 +165,7 @@ void AnimationController::ResetAbilitiesOnFightEnd() {
 }
 
 void AnimationController::ResetForRound() {
-    gameOver = false;
+    gameOver = isBeatenShown = false;
     comboCounter = 0;
     NoOfSucessfullHit = 0;
     PerfectKO = FlawLessVictory = true;
