@@ -98,7 +98,10 @@ std::string BehaviourRow(const Style& style, Situation situation, Range range, i
     bool threatened = situation == LightHits || situation == HeavyHits;
     Weights w = threatened ? Threatened(range, s, situation == HeavyHits, aggressive)
                            : Unthreatened(situation, range, s, aggressive);
-    for (MajorChoice attack : {LP, HP_MID, HP_FAR, COUNTER}) w[attack] *= style.aggression;
+    for (MajorChoice attack : {LP, HP_MID, HP_FAR}) w[attack] *= style.aggression * (aggressive ? 1.4f : 0.4f);
+    w[COUNTER] *= style.aggression * (aggressive ? 0.9f : 1.5f);
+    w[BLOCK] *= aggressive ? 0.6f : 1.4f;
+    for (MajorChoice retreat : {MOVE_BACKWARD, DASH_BACKWARD}) w[retreat] *= aggressive ? 0.3f : 2.5f;
     // A special move is lost on a guard.
     if (special) w[SPECIAL] = situation == Blocks ? 2 : (threatened ? 12 : 40) + 20 * s;
     return Line(w.row);

@@ -1,5 +1,6 @@
-// Lets every robot of one rarity fight every other, both played by the AI, and prints how often each wins: for
-// balancing the roster. Classes count, so each meets all six.
+// Lets every robot of one rarity fight every other, and prints how often each wins: for balancing the roster. A
+// simulated person plays one side and the computer the other, as strongly as that both win half: a robot counts in
+// both hands. Classes count, so each meets all six.
 //   roster_lab [rarity] [fights for each pair] [jobs] [tune]
 // With tune it also turns the factors of every robot in content/ towards the wins that its rating promises.
 #include <fmt/format.h>
@@ -17,7 +18,7 @@
 #include "engine/base/Files.h"
 #include "engine/base/Log.h"
 #include "engine/base/Random.h"
-#include "fight/match/HeadlessFight.h"
+#include "fight/match/FightHands.h"
 
 namespace {
 
@@ -35,8 +36,8 @@ Report Play(const std::vector<Ptr<CharacterDetails>>& robots, int left, int righ
     };
     Random::Game.Seed(seed);
     FightSetup setup;
-    setup.aiSeed = seed;
-    HeadlessFight fight({fit(left)}, {fit(right)}, setup, {});
+    setup.aiSeed = seed, setup.aiDifficulty = 83, setup.playerLevel = 20;
+    HeadlessFight fight({fit(left)}, {fit(right)}, setup, FightHands::Human(seed, 0.5f));
     Report report{left, right, 0, 0};
     if (fight.Run(1200)) report.winner = fight.PlayerWon() ? 1 : 2;
     report.seconds = fight.Seconds();

@@ -1,6 +1,7 @@
 // Looks for the rows of two to four buttons that win most when they are pressed blindly, one after the other.
 //   row_lab [--difficulty 0..100] [--level n]: of the account, [--behaviour n]: of the opponent, an eAiBalanceInfo,
-//           [--fights n]: of the last step, [--jobs n] [--show n]
+//           [--robot tavro] [--opponent zada]: with the moves of these, [--fights n]: of the last step,
+//           [--jobs n] [--show n]
 // No row should win more than a varied player, who is shown below them.
 #include <fmt/format.h>
 #include <sys/wait.h>
@@ -22,6 +23,7 @@ namespace {
 
 struct Options {
     int difficulty = 90, fights = 400, jobs = 3, level = 10, behaviour = 1, show = 12;
+    std::string robot, opponent;
 };
 
 struct Button {
@@ -61,9 +63,9 @@ bool PlayerWins(const Options& o, const Trial& trial, unsigned seed) {
     setup.aiDifficulty = o.difficulty, setup.playerLevel = o.level, setup.aiSeed = seed * 2;
     std::vector<FightControls> row;
     for (int button : trial.row) row.push_back(buttons[button].controls);
-    auto opponent = HeadlessFight::Robot();
+    auto opponent = HeadlessFight::RobotLike(o.opponent);
     opponent->m_aiType = o.behaviour;
-    HeadlessFight fight({HeadlessFight::Robot()}, {opponent}, setup,
+    HeadlessFight fight({HeadlessFight::RobotLike(o.robot)}, {opponent}, setup,
                         row.empty() ? FightHands::Human(seed, trial.skill) : FightHands::Row(seed, row, trial.frames));
     return fight.Run(600) && fight.PlayerWon();
 }
@@ -124,6 +126,8 @@ int main(int argc, char** argv) {
     Options o;
     for (int i = 1; i + 1 < argc; i += 2) {
         std::string name = argv[i];
+        if (name == "--robot") o.robot = argv[i + 1];
+        if (name == "--opponent") o.opponent = argv[i + 1];
         int value = ParseInt(argv[i + 1]);
         for (auto [option, number] : {std::pair{"--difficulty", &o.difficulty},
                                       {"--fights", &o.fights},

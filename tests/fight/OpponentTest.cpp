@@ -136,3 +136,38 @@ TEST(Opponent, BehavioursCanBeToldApart) {
     EXPECT_GT(wild.heavy * 2, wild.attacks);
     EXPECT_GT(ducking.dodges, 3 * defensive.dodges);
 }
+
+// A heavy robot strikes once and waits, a light one goes on, a thinker watches long and then strikes two or three
+// times.
+TEST(Opponent, RobotsHaveARhythmOfTheirOwn) {
+    struct Rhythm {
+        float blows = 0, quick = 0, late = 0;
+    };
+    struct Ear : engine::Tracked {
+        int frame = 0, last = -1000;
+        Rhythm heard;
+        Ear() { AnimationController::OnStateChangeEvent.Add(this, &Ear::Hear); }
+        void Hear(AnimationController* fighter, CharacterState, CharacterState now) {
+            if (fighter->IsUserRobot() || !States::IsOffensive(now)) return;
+            int gap = frame - std::exchange(last, frame);
+            ++heard.blows, heard.quick += gap<33, heard.late += gap> 108;
+        }
+    };
+    auto listen = [](const char* name) {
+        Ear ear;
+        for (unsigned seed = 1; seed <= 20; ++seed) {
+            Random::Game.Seed(seed);
+            FightSetup setup;
+            setup.aiDifficulty = 50, setup.playerLevel = 10, setup.aiSeed = seed;
+            HeadlessFight fight({HeadlessFight::Robot()}, {HeadlessFight::RobotLike(name)}, setup, Varied(seed));
+            fight.onStep = [&] { ++ear.frame; };
+            fight.Run(200);
+        }
+        return Rhythm{ear.heard.blows, ear.heard.quick / ear.heard.blows, ear.heard.late / ear.heard.blows};
+    };
+    Rhythm heavy = listen("tavro"), light = listen("zada"), thinker = listen("k7r");
+    EXPECT_GT(light.blows, 1.2f * heavy.blows);
+    EXPECT_GT(light.quick, 1.5f * heavy.quick);
+    EXPECT_GT(thinker.quick, 1.4f * light.quick);
+    EXPECT_GT(thinker.late, 1.4f * light.late);
+}

@@ -21,12 +21,14 @@ struct AIBalanceInfo {
     float BlockHoldTimeEasy = 0, BlockHoldTimeHard = 0;
     float ReactionDelayEasy = 0, ReactionDelayHard = 0;
     float DelayAfterSuccessiveHitsEasy = 0, DelayAfterSuccessiveHitsHard = 0;
-    float GuardEasy = 0, GuardHard = 0;          // percent: after a hit, taken or landed, it expects a blow
-    float AttentionEasy = 0, AttentionHard = 0;  // percent, to a blow that it has seen again and again
-    float RunEasy = 0, RunHard = 0;              // percent: another blow follows a light one that has landed
-    float AnswerEasy = 100, AnswerHard = 100;    // percent, at each repeated hit: it stops that, as well as it can
-    std::vector<int> DecisionsToRemember;        // by smartness level: how many choices may wait
-    std::vector<int> MaxSuccessiveHits;          // by smartness level: hits in a run before it pauses
+    float GuardEasy = 0, GuardHard = 0;                // percent: after a hit, taken or landed, it expects a blow
+    float AttentionEasy = 0, AttentionHard = 0;        // percent, to a blow that it has seen again and again
+    float RunEasy = 0, RunHard = 0;                    // percent: another blow follows a light one that has landed
+    float StartEasy = 0, StartHard = 0;                // seconds for which it watches when the fight begins
+    float AfterSpecialEasy = 0, AfterSpecialHard = 0;  // and after a special move of its own
+    float AnswerEasy = 100, AnswerHard = 100;  // percent, at each repeated hit: it stops that, as well as it can
+    std::vector<int> DecisionsToRemember;      // by smartness level: how many choices may wait
+    std::vector<int> MaxSuccessiveHits;        // by smartness level: hits in a run before it pauses
 
     FIELDS(OnAttackLPHitPointsEasy, OnAttackLPHitPointsHard, OnAttackHPHitPointsEasy, OnAttackHPHitPointsHard,
            OnAttackSPHitPointsEasy, OnAttackSPHitPointsHard, OnDamageByLPHitPointsEasy, OnDamageByLPHitPointsHard,
@@ -34,8 +36,8 @@ struct AIBalanceInfo {
            OnAttackHitPointBoundEasy, OnAttackHitPointBoundHard, OnDamageHitPointBoundEasy, OnDamageHitPointBoundHard,
            AIUpdateIntervelEasy, AIUpdateIntervelHard, BlockHoldTimeEasy, BlockHoldTimeHard, ReactionDelayEasy,
            ReactionDelayHard, DelayAfterSuccessiveHitsEasy, DelayAfterSuccessiveHitsHard, GuardEasy, GuardHard,
-           AttentionEasy, AttentionHard, RunEasy, RunHard, AnswerEasy, AnswerHard, DecisionsToRemember,
-           MaxSuccessiveHits)
+           AttentionEasy, AttentionHard, RunEasy, RunHard, StartEasy, StartHard, AfterSpecialEasy, AfterSpecialHard,
+           AnswerEasy, AnswerHard, DecisionsToRemember, MaxSuccessiveHits)
 };
 
 // How one kind of opponent fights: by how much more often than others it chooses something.
@@ -44,9 +46,13 @@ struct AIBehaviour {
     float Light = 1, Heavy = 1, Counter = 1, Special = 1, Guard = 1, Dodge = 1, Walk = 1, Dash = 1, Retreat = 1,
           Wait = 1;
     float Runs = 1;                     // how much more often its blows follow each other
+    float Watch = 1;                    // for how much longer it watches between them
+    float Hold = 1;                     // and keeps its guard up
+    int Aggression = 0;                 // added to the robot's own, in percent
     float Difficulty = 1;               // times the fight's, so that all are equally strong
     std::vector<CharacterState> Blows;  // that it likes best
-    FIELDS(m_key, Light, Heavy, Counter, Special, Guard, Dodge, Walk, Dash, Retreat, Wait, Runs, Difficulty, Blows)
+    FIELDS(m_key, Light, Heavy, Counter, Special, Guard, Dodge, Walk, Dash, Retreat, Wait, Runs, Watch, Hold,
+           Aggression, Difficulty, Blows)
 };
 
 // The balance rows, an asset of the content; the robot AI uses the first. The behaviours change what it chooses.

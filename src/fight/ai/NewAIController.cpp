@@ -44,6 +44,7 @@ void NewAIController::SetBehaviour(const FightSetup& fight) {
     myAnimController = Get<AnimationController>();
     const AIBalanceManager& balance = *Fight::Current().tables.m_AIBalancemanager;
     behaviour = balance.Behaviour(eAiBalanceInfo(myAnimController->m_CharacterDetailsRef->m_aiType));
+    AggressionPercentage += float(behaviour.Aggression);
     SetDifficultyOfFight(fight);
     ReadTables();
     WeighTables();
@@ -112,11 +113,13 @@ void NewAIController::SetTimings(float difficulty) {
         default:
             idleDuration = settings->AIUpdateStepSecs;
     }
+    watchAtStart = std::lerp(row.StartEasy, row.StartHard, d);
+    watchAfterSpecial = std::lerp(row.AfterSpecialEasy, row.AfterSpecialHard, d);
     reactionDelay = std::lerp(row.ReactionDelayEasy, row.ReactionDelayHard, d);
     myAnimController->delayAfterSuccessiveHits =
         std::lerp(row.DelayAfterSuccessiveHitsEasy, row.DelayAfterSuccessiveHitsHard, d);
     myAnimController->maxHitSuccess = smartness->MaxSuccessiveHits();
-    BlockHoldTime = std::lerp(row.BlockHoldTimeEasy, row.BlockHoldTimeHard, d);
+    BlockHoldTime = behaviour.Hold * std::lerp(row.BlockHoldTimeEasy, row.BlockHoldTimeHard, d);
 }
 
 // New players may repeat an attack more often before the AI answers it.
@@ -177,7 +180,7 @@ void NewAIController::UpdateAIDataOnCheat() {
     float d = std::clamp(CurrentDifficulty / 100, 0.0f, 1.0f);
     smartness->SetBounds(m_balanceInfo, d);
     settings->AIUpdateStepSecs = std::lerp(m_balanceInfo.AIUpdateIntervelEasy, m_balanceInfo.AIUpdateIntervelHard, d);
-    BlockHoldTime = std::lerp(m_balanceInfo.BlockHoldTimeEasy, m_balanceInfo.BlockHoldTimeHard, d);
+    BlockHoldTime = behaviour.Hold * std::lerp(m_balanceInfo.BlockHoldTimeEasy, m_balanceInfo.BlockHoldTimeHard, d);
 }
 
 void NewAIController::SmartnessChanged(int, int) {

@@ -133,6 +133,7 @@ private:
     void WatchAttack();
     void MayDecideToGuard();
     void FollowUp();
+    void Watch(float seconds);  // it lets the opponent come
     void ScoreReaction(CharacterState state, bool success);
     bool DontReact() const;
     bool IsTagInProgress() const;
@@ -160,6 +161,8 @@ private:
     DecisionRandom aggRandomness{100};  // also for the behaviour draws
     bool bOpponentAttacking = false, bCollidedWithRing = false;
     bool GoAgg = true;
+    float watchAtStart = 0, watchAfterSpecial = 0;
+    double watchesTill = 0;
     std::deque<MajorChoice> MajorChoices;  // oldest first
     CharacterState previousState{};        // the attack that the last choice began
     CharacterState m_objSpstate;           // the special move last drawn

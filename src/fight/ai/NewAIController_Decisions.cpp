@@ -49,6 +49,7 @@ void NewAIController::Update() {
     if (!myAnimController || !oppAnimController || GameStateMachine::State != ZELTGameState::Fight_With_AI ||
         IsFightAboutToEnd() || UnderOppAbilityInfluence())
         return;
+    if (watchAtStart > 0) Watch(std::exchange(watchAtStart, 0.0f));
     if (goesOn && myAnimController->MayFlowOn()) return MakeMoveDecision(MajorChoice::LP);
     if (DontAct()) return;
     if (IsLessonPartner()) return ComeBackForMore();
@@ -101,7 +102,9 @@ bool NewAIController::Chance(float easy, float hard) {
     return aggRandomness.Share() * 100 < std::lerp(easy, hard, d * d);
 }
 
-void NewAIController::SetEnvironmentVariables() { GoAgg = float(aggRandomness.Range(0, 101)) < AggressionPercentage; }
+void NewAIController::SetEnvironmentVariables() {
+    GoAgg = float(aggRandomness.Range(0, 101)) < AggressionPercentage && Time::Now() >= watchesTill;
+}
 
 void NewAIController::MakeBehaviourDecision(bool force) {
     if (attemptingExpoiltControl && !force) return;
@@ -239,8 +242,7 @@ void NewAIController::Block() {
 // What goes through a guard is slow: a quick blow lands before it, and where there is no time left for one, it steps
 // aside.
 void NewAIController::Forestall() {
-    const AnimationController& opponent = *oppAnimController;
-    float left = opponent.HitFrameTime() - opponent.myMoveSet->GetCurrentAnimationTime();
+    float left = oppAnimController->SecondsUntilHit();
     if (left > 0.3f) Attack(0);
     else if (left > 0 && left < 0.15f && !myAnimController->IsInDodge()) Dodge();
 }

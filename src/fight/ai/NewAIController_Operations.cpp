@@ -11,12 +11,10 @@
 // --- At once, past the decision timer
 
 void NewAIController::PerformQuickSpecial() {
-    GoAgg = true;
     MajorChoices.push_back(MajorChoice::SPECIAL);
     PreemptAttack();
 }
 void NewAIController::PerformQuickCounter() {
-    GoAgg = true;
     MajorChoices.push_back(MajorChoice::COUNTER);
     PreemptAttack();
 }

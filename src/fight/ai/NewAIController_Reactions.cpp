@@ -7,6 +7,7 @@
 #include "fight/fighter/BattleGaugeSystem.h"
 #include "fight/fighter/CollisionController.h"
 #include "fight/fighter/MoveSetScriptZELT.h"
+#include "fight/fighter/RobotConfig.h"
 #include "fight/match/GameStateMachine.h"
 
 namespace {
@@ -89,13 +90,23 @@ void NewAIController::OnHitFrame(AnimationController* objAC) {
     if (!myAnimController || !oppAnimController || IsFightAboutToEnd() ||
         TutorialEvents::Tutorial() == eTutorial::GAMEPLAY_1)
         return;
-    if (oppAnimController == objAC) bOpponentAttacking = false;
-    else if (objAC->hasLanded && objAC->IsInLPAttack()) FollowUp();
+    if (oppAnimController == objAC) {
+        bOpponentAttacking = false;
+        return;
+    }
+    goesOn = false;
+    if (objAC->hasLanded && objAC->IsInLPAttack()) FollowUp();
+    if (!goesOn) Watch(myAnimController->Feel().Rest);
+}
+
+void NewAIController::Watch(float seconds) {
+    watchesTill = Time::Now() + seconds * behaviour.Watch * (0.7f + 0.6f * aggRandomness.Share());
 }
 
 void NewAIController::FollowUp() {
+    float own = myAnimController->Feel().Runs;  // the best ones know when to stop
     goesOn = myAnimController->CanHitSuccessively() &&
-             Chance(m_balanceInfo.RunEasy * behaviour.Runs, m_balanceInfo.RunHard * behaviour.Runs);
+             Chance(own + m_balanceInfo.RunEasy * behaviour.Runs, own / 2 + m_balanceInfo.RunHard * behaviour.Runs);
     if (!goesOn) MayDecideToGuard();
 }
 
@@ -103,8 +114,10 @@ void NewAIController::CheckHitStatus(CharacterState newState) {
     if (AttackPosition(newState) >= 0) hitCount = (hitCount + 1) % 4;
 }
 
-void NewAIController::OnCharacterStateChange(AnimationController* fighter, CharacterState, CharacterState newState) {
+void NewAIController::OnCharacterStateChange(AnimationController* fighter, CharacterState oldState,
+                                             CharacterState newState) {
     if (!smartness || !myAnimController || !oppAnimController) return;
+    if (myAnimController == fighter && States::IsSpecial(oldState)) Watch(watchAfterSpecial);
     if (myAnimController->IsGameAboutToGetOver()) return MajorChoices.clear();
     if (UnderOppAbilityInfluence() || DontReact() || newState == CharacterState::Stance || IsTagInProgress()) return;
     if (myAnimController == fighter) CountSpam();
@@ -142,7 +155,7 @@ void NewAIController::CountSpam() {
 
 bool NewAIController::SeesAttack() const {
     const AnimationController& opponent = *oppAnimController;
-    return opponent.IsInOffense() && opponent.myMoveSet->GetCurrentAnimationTime() >= SightSeconds;
+    return opponent.IsInOffense() && opponent.ClipSeconds() >= SightSeconds;
 }
 // Nobody answers a blow that has just begun; but a guard may have been decided on before.
 bool NewAIController::MayGuard() const {

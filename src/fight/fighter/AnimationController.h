@@ -33,6 +33,7 @@ class ZELTTagPlayer;
 enum class eCommentryTriggerConditions : int;
 enum class eCharacterNames : int;
 enum class eSpCameraState : int;
+struct DeckFeel;
 struct StateInfo;
 
 // One robot in a fight: a state, the clip that goes with it, and all that follows from both. Player and AI only ask for
@@ -57,6 +58,7 @@ public:
     void GetRigidBody();
     void AnimationInfoLoader();  // the table of states, from the fight's move data and the robot's deck
     void AddDataToInfoList(const AnimationInfo& temp, const StateInfo& info);
+    void TakeFeel(AnimationInfo& info) const;
     void GetHandles();
     void SetMySpecialCamera(SpecialCamera* camera);
     void UpdateSPReactionNames();  // its reactions to specials are the ones that the current opponent's moves ask for
@@ -73,7 +75,9 @@ public:
     const AnimationInfo* Info(CharacterState s) const {  // null: this robot has no such state
         return int(s) >= 0 && std::size_t(s) < animInfoList.size() ? animInfoList[std::size_t(s)].Get() : nullptr;
     }
-    float HitFrameTime() const;
+    float HitFrameTime() const;     // in its clip, which runs faster for a quick robot
+    float ClipSeconds() const;      // since it began
+    float SecondsUntilHit() const;  // below 0 after it
     static CharacterState GetReactionState(CharacterState action) { return States::ReactionTo(action); }
     void SetLightState(Light_State value);
     // While others lead this robot: the state and its clip (or another one) alone, without the rules that belong to
@@ -211,6 +215,7 @@ public:
     NewAIController* AIHandler() const { return m_objAIComponent.Get(); }
     BattleGaugeSystem* BattleMeter() const { return battleGauge.Get(); }
     RobotConfig* RobotConfiguration() const { return robotConfiguration; }
+    const DeckFeel& Feel() const;
     ZELTHealthManager* HealthManagerRef() const { return m_HealthManager.Get(); }
     SpecialCamera* MySPCam() const { return m_objSpecialCamera.Get(); }
     eRobotType PlayerType() const { return m_ePlayerType; }
@@ -253,12 +258,12 @@ public:
     Light_State LState = Light_State::Light_On;
     bool bIsReadyToAct = true;
     bool isGoingToAttack = false;
+    bool isBeatenShown = false;
     bool gameOver = false;  // the fight is decided for it
     float animTime = 0, prevFrameRenderAnimTime = 0;
     float dist_between = 0, dist_before_state_change = 0, angle_between = 0;
 
     // --- its counts
-    bool isBeatenShown = false;
     std::int16_t comboCounter = 0;  // hits landed in a row
     int hitSuccessCount = 0, maxHitSuccess = 0;
     float delayAfterSuccessiveHits = 0, hitSuccessSince = 0;
@@ -336,6 +341,7 @@ private:
     void UpdateHealthAndBGWhenReactionSet();
     void TakeBlocked(AnimationController& attacker);
     void TakeHit(AnimationController& attacker);
+    void FeelBlow(const AnimationController& attacker);
     void TakeBlow(float damage, bool isBlocked);
     void UpdateBGPNormal();
     void AnnounceFirstHit();

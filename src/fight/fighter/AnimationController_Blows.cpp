@@ -16,6 +16,7 @@
 #include "fight/fighter/GuidedFight.h"
 #include "fight/fighter/MoveSetScriptZELT.h"
 #include "fight/fighter/RobotCategory.h"
+#include "fight/fighter/RobotConfig.h"
 #include "fight/fighter/ZELTHealthManager.h"
 #include "fight/match/Fight.h"
 #include "fight/match/FightRules.h"
@@ -186,8 +187,16 @@ void AnimationController::CheckForComboHit() const {
 
 void AnimationController::UpdateHealthAndBGWhenReactionSet() {
     if (!opponentAnimController) return;
+    if (IsInReaction()) FeelBlow(*opponentAnimController);
     if (IsInBlockReaction()) TakeBlocked(*opponentAnimController);
     else if (IsInAttackReaction()) TakeHit(*opponentAnimController);
+}
+
+// Slow blows are felt as much longer as they take.
+void AnimationController::FeelBlow(const AnimationController& attacker) {
+    dashBackRate *= attacker.Feel().Push / Feel().Weight;
+    const AnimationInfo* blow = attacker.Info(attacker.BlowState());
+    mechanimanimState->speed = mechanimanimState->baseSpeed * (blow ? blow->animSpeed : 1);
 }
 
 void AnimationController::TakeBlow(float damage, bool isBlocked) {

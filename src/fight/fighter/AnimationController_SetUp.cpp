@@ -36,6 +36,7 @@ void AnimationController::GetHandles() {
     m_isFirstHitDone = false;
     PlayerDodgeCount = OpponentDodgeCount = 0;
     SetLightState(Light_State::Light_On);
+    m_fDashSpeedMultiplier *= robotConfiguration->m_feel.Dash;
     UpdateAnimationSpeed();
 }
 
@@ -70,6 +71,17 @@ void AnimationController::AnimationInfoLoader() {
         });
 }
 
+// A heavy robot's blows take longer, and both feel them longer.
+void AnimationController::TakeFeel(AnimationInfo& info) const {
+    const DeckFeel& feel = robotConfiguration->m_feel;
+    if (States::IsOffensive(info.state)) {
+        info.animSpeed *= States::IsLightAttack(info.state) ? feel.Light : feel.Heavy;
+        info.hitStopTime *= feel.Stop;
+    } else if (States::IsOneOf(info.state, CharacterState::Forward, CharacterState::Backward)) {
+        info.animSpeed *= feel.Walk;
+    }
+}
+
 void AnimationController::AddDataToInfoList(const AnimationInfo& temp, const StateInfo& info) {
     if (int(info.m_State) < 0 || info.m_State >= CharacterState::Last) return;
     auto record = Make<AnimationInfo>(temp);
@@ -84,6 +96,7 @@ void AnimationController::AddDataToInfoList(const AnimationInfo& temp, const Sta
     float normal = temp.animOverFrame_normal, fast = temp.animOverFrame_fast;
     record->animOverFrameTime = (normal - float(speed) * (normal - fast) / 100) / 30;
     record->reactOverFrameTime = float(temp.reactOverFrame) / 30;
+    TakeFeel(*record);
     animInfoList[std::size_t(info.m_State)] = std::move(record);
 }
 
@@ -106,6 +119,14 @@ void AnimationController::UpdateAnimationSpeed() {
         if (record && !record->animName.empty()) myMoveSet->SetAnimationSpeed(record->animName, record->animSpeed);
 }
 
+float AnimationController::ClipSeconds() const {
+    const ClipRecord* clip = myMoveSet->clips.Current();
+    return clip ? clip->secondsPlayed / clip->speed : 0;
+}
+float AnimationController::SecondsUntilHit() const {
+    const ClipRecord* clip = myMoveSet->clips.Current();
+    return clip ? (HitFrameTime() - clip->secondsPlayed) / clip->speed : 0;
+}
 float AnimationController::HitFrameTime() const {
     const AnimationInfo* info = Info(state);
     return info && state != CharacterState::None ? info->hitFrameTime : 0;
@@ -136,6 +157,7 @@ bool AnimationController::isInCenamaticActionOrReaction() const {
     return States::IsStaged(state) ||
            States::IsOneOf(state, CharacterState::Corpse, CharacterState::WeakStance, CharacterState::Win);
 }
+const DeckFeel& AnimationController::Feel() const { return robotConfiguration->m_feel; }
 const std::string& AnimationController::RobotName() const { return robotConfiguration->Robot_Name; }
 QuickCharacterController* AnimationController::m_myCharacterController() const {
     return robotConfiguration ? robotConfiguration->m_charController.Get() : nullptr;

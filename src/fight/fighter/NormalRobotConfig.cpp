@@ -12,11 +12,16 @@
 #include "fight/match/Fight.h"
 #include "fight/match/FightSetup.h"
 
+namespace {
+const std::string commonDecks = "07_ZELTCardCollection/CharacterConfigs/CommonMoveDecks/";
+}
+
 NormalRobotConfig::BodyBuilder NormalRobotConfig::buildBody = nullptr;
 
 NormalRobotConfig::NormalRobotConfig(const Ptr<CharacterDetails>& RobInfo, eRobotType type) : RobotConfig(RobInfo) {
-    MergeDeck("07_ZELTCardCollection/CharacterConfigs/CommonMoveDecks/" + RobInfo->m_commonDeckKey);
-    MergeDeck(ZELTDeck::RobotsFolder + RobInfo->m_currentDeckKey);
+    MergeDeck(commonDecks, RobInfo->m_commonDeckKey);
+    if (auto common = Resources::Load<ZELTDeck>(commonDecks + RobInfo->m_commonDeckKey)) m_feel = common->m_feel;
+    MergeDeck(ZELTDeck::RobotsFolder, RobInfo->m_currentDeckKey);
     m_ePlayerType = type;
     Torso = SceneObject::New(Robot_Name);
     m_charController = Torso->Add<QuickCharacterController>();
@@ -28,11 +33,13 @@ NormalRobotConfig::NormalRobotConfig(const Ptr<CharacterDetails>& RobInfo, eRobo
     LoadAnimations();
 }
 
-void NormalRobotConfig::MergeDeck(const std::string& path) {
-    auto deck = Resources::Load<ZELTDeck>(path);
-    if (!deck || deck->m_characterDeckCollection.empty()) return;
-    for (const ZELTDeckObject& move : deck->m_characterDeckCollection[0].m_playerDeckList)
-        m_CurrentDeck.m_playerDeckList.push_back(move);
+void NormalRobotConfig::MergeDeck(const std::string& folder, const std::string& name) {
+    auto deck = Resources::Load<ZELTDeck>(folder + name);
+    if (!deck) return;
+    if (!deck->m_characterDeckCollection.empty())
+        for (const ZELTDeckObject& move : deck->m_characterDeckCollection[0].m_playerDeckList)
+            m_CurrentDeck.m_playerDeckList.push_back(move);
+    if (!deck->m_like.empty()) MergeDeck(folder, deck->m_like);
 }
 
 // --- The body, by the names of its bones

@@ -25,7 +25,7 @@ public:
     void ShowHideMoveSpecificWeaponForRobot(eCharacterNames robot, eZELTMoveType type);
 
 private:
-    void MergeDeck(const std::string& path);
+    void MergeDeck(const std::string& folder, const std::string& name);
     void IdentifyRobotPartsTransforms();
     void GetWeaponPointes();
     void LoadMove(const StateInfo& info);

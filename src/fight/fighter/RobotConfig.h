@@ -26,6 +26,7 @@ public:
     Ptr<CharacterDetails> m_objRobotInfo;
     eRobotType m_ePlayerType = eRobotType::NONE;
     ZELTDeckObjectCollection m_CurrentDeck;
+    DeckFeel m_feel;  // that of its common deck
     Ref<QuickCharacterController> m_charController;
 
     Ref<SceneObject> Torso;  // the root, on which the fighter stands

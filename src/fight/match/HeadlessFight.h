@@ -35,7 +35,7 @@ public:
 
     // A plain robot, as strong as the catalogue's first ones.
     static Ptr<CharacterDetails> Robot(float health = 600, float damage = 20);
-    // As strong as that, with the body, the moves and the temper of the one whose files are called so.
+    // As strong as that, with the body, the moves and the temper of the one whose files are called so, if there is one.
     static Ptr<CharacterDetails> RobotLike(std::string_view prefab, float health = 600, float damage = 20);
 
     bool Step();                   // one frame; false once the results are due

@@ -1,5 +1,6 @@
 #pragma once
 #include <optional>
+#include <string>
 #include <vector>
 
 #include "engine/base/Fields.h"
@@ -35,10 +36,24 @@ struct ZELTDeckObjectCollection {
     const ZELTDeckObject* Find(CharacterState action) const;  // the first whose own state that is, or null
 };
 
+// How much quicker, further or harder than others the robots of a deck do what all of them do.
+struct DeckFeel {
+    float Light = 1, Heavy = 1;  // pace of their blows
+    float Walk = 1, Dash = 1;    // how fast, and how far
+    float Stop = 1, Push = 1;    // of a blow: how long both stand still, how far it throws back
+    float Weight = 1;            // how little they are thrown back themselves
+    // When the computer plays them: the chance in percent that another blow follows one that has landed, and the
+    // seconds for which they watch once none does.
+    float Runs = 0, Rest = 0;
+    FIELDS(Light, Heavy, Walk, Dash, Stop, Push, Weight, Runs, Rest)
+};
+
 // The moves of every robot, or those of one kind of robot. Its first collection counts.
 struct ZELTDeck {
     static constexpr const char* RobotsFolder = "07_ZELTCardCollection/CharacterConfigs/CharacterDecks/";
 
     std::vector<ZELTDeckObjectCollection> m_characterDeckCollection;
-    FIELDS(m_characterDeckCollection)
+    std::string m_like;  // the deck that has what is missing here
+    DeckFeel m_feel;
+    FIELDS(m_characterDeckCollection, m_like, m_feel)
 };

@@ -101,8 +101,8 @@ void ZELTTagPlayer::BindAI(bool reload) {
     }
     ai->m_eRobotBehavior =
         Fight::Current().setup.IsAIvsAIModeEnabled ? eRobotBehavior::Agg : m_charDetail->m_robotBehavior;
-    if (reload)
-        ai->AggressionPercentage = m_charDetail->m_aggressionPercentage > 0 ? m_charDetail->m_aggressionPercentage : 75;
+    if (m_charDetail->m_aggressionPercentage > 0)
+        ai->AggressionPercentage = float(m_charDetail->m_aggressionPercentage);
     ai->SetDiffculty(0);
     m_controlScript->m_objAIComponent = ai;
     ai->SetBehaviour(Fight::Current().setup);
