@@ -71,12 +71,12 @@ Routine GameManager::EveryTimeExecution() {
     co_await WaitForNetwork();
     m_forceUpdateMgr->InitForceUpdate();
     while (!m_forceUpdateMgr->m_GameUpdateCheckCompleted) co_await NextFrame();
+    PricingPlugin::Instance().RefreshPricingItems(5);
     double patience = ParseDouble(PluginsManager::GetVariableValue("TIME_TO_WAIT_FOR_REQUIRED_FILES_IN_SEC"), 5);
-    double deadline = Time::Wall() + patience;
-    while (!GameVariableAPI::IsAllRequiredFilesDownload() && Time::Wall() < deadline) co_await NextFrame();
+    auto mayWait = [until = m_intitalLoadingTime + patience] { return Time::Wall() < until; };  // else the next time
+    while (!GameVariableAPI::IsAllRequiredFilesDownload() && mayWait()) co_await NextFrame();
 
     PanelSplash::Progress = 0.25f;
-    PricingPlugin::Instance().RefreshPricingItems(5);
     NewsFeedManager::Initialize();
     RefreshOnlineLocalizationData();
     NewDataSystemKey = "KillerKey";
@@ -87,7 +87,7 @@ Routine GameManager::EveryTimeExecution() {
     m_wareHouse->Initialiaze();
     co_await NextFrame();
     TimedGachaManager::Initialize();
-    while (PricingPlugin::Instance().IsRefreshing()) co_await NextFrame();
+    while (PricingPlugin::Instance().IsRefreshing() && mayWait()) co_await NextFrame();
     m_StoreDataManager->Initialize();
     m_playerData->m_wallet->Initialize();
     m_achivementManager->Initialize();

@@ -2,6 +2,9 @@
 
 #include <cmath>
 
+#include "config/Localization.h"
+#include "engine/net/Http.h"
+#include "engine/scene/Time.h"
 #include "engine/widgets/UITween.h"
 
 LAYOUT_CLASS(PanelSplash);
@@ -32,10 +35,13 @@ void PanelSplash::ToggleBar(UISprite& bar) {
 
 Routine PanelSplash::DelayedUpdateProgress() {
     std::size_t shown = 0;
+    double since = Time::Wall();
     while (Progress < 1) {
+        if (Time::Wall() > since + 3 && Http::Pending()) labelIntro->SetText(Localize("k_LOADING_SERVICE"));
         auto target = std::size_t(std::floor(Progress * float(spriteBars.size())));
         while (shown < target && Progress < 1) {
             ToggleBar(*spriteBars[shown++]);
+            since = Time::Wall();
             co_await RealSeconds(0.025);
         }
         co_await NextFrame();

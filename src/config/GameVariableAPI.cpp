@@ -142,7 +142,7 @@ void GameVariableAPI::Initialize(const std::string& language, bool shouldDownloa
         return callback();
     }
     TakeTagsOfShippedFiles();
-    Http::Send(Question(isNewsFeedsEnabled, 10), [=](const HttpReply& told) {
+    Http::Send(Question(isNewsFeedsEnabled, 5), [=](const HttpReply& told) {
         auto reply = ReadReply(told.Text());
         bool isServerData = reply.has_value();
         if (!isServerData) {

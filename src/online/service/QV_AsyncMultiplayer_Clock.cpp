@@ -5,6 +5,7 @@
 #include "engine/net/Http.h"
 #include "engine/scene/Time.h"
 #include "online/backend/OBException.h"
+#include "online/backend/OBManager.h"
 #include "online/backend/TimerCalls.h"
 #include "online/records/QV_League.h"
 #include "online/records/QV_Leagues.h"
@@ -24,7 +25,7 @@ void S::GetCurrentTime() {
 void S::GetCurrentTime_QV() {
     if (!InitialCheck("", true)) return;
     HttpRequest request = HttpRequest::Get(QV_ServerLayer::CurrentTimeUrl_QV);
-    request.deadline = QV_ServerLayer::connect_timeout;
+    request.deadline = QV_ServerLayer::StartPatience;
     Http::Send(std::move(request), {this, [this](const HttpReply& reply) {
                                         std::int64_t now = reply.Ok() ? ParseLong(Trim(reply.body)) : 0;
                                         if (now > 0) return OnTime(now);
@@ -34,11 +35,13 @@ void S::GetCurrentTime_QV() {
 
 void S::OnTime(std::int64_t seconds) {
     bool first = !IsTimerInitialized;
-    GameClock::SetServer(seconds);
+    constexpr std::int64_t Earliest = 1'000'000'000;  // a service that has lost its clock says 1970
+    GameClock::SetServer(seconds < Earliest ? 0 : seconds);
     prevDeltaTime_ = prevSyncTime_ = std::max(Time::Unscaled(), 1e-3);
     IsTimerInitialized = true, mayRetryTime_ = false;
     OnCurrentTimeSuccessEvent();
     if (first) {
+        OBManager::instance->connectionSettings = {QV_ServerLayer::retry_count, QV_ServerLayer::connect_timeout};
         if (QV_ServerLayer::WorkOfflineEnabled) QV_ServerLayer::IsEnabled = false;
         return OnAsyncSuccessEvent(double(GameClock::Seconds()), "");
     }

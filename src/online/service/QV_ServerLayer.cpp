@@ -106,7 +106,7 @@ void QV_ServerLayer::CreateOBManager() {
     connect_timeout = ParseInt(Variable("OB_CONNECTION_TIMEOUT", ""), connect_timeout);
     IsEnabledResetClanRolesCounts = PluginsManager::GetVariableValue("OB_ENABLE_RESET_CLAN_ROLES_COUNTS") != "0";
 
-    manager.connectionSettings = {retry_count, connect_timeout};
+    manager.connectionSettings = {2, StartPatience};  // until the service has answered once
     manager.app_id = AppId, manager.secret_key = SecretKey;
     manager.env = IsSandbox ? ENVIRONMENT::SANDBOX : ENVIRONMENT::PRODUCTION;
     if (Variable("OB_SHOW_SERVER", "") == "1")

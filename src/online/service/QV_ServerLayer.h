@@ -28,6 +28,7 @@ public:
     static int ClanActivityPollInterval, ClanActivityPollMsgLimit;
     static std::int64_t ClanActivityBeforeSeconds;
     static int retry_count, connect_timeout;
+    static constexpr int StartPatience = 2;  // the same until the service has first answered: the player waits
 
     // --- addresses; empty ones are those of the local service
     static std::string BackendUrl, LeagueBaseUrl, CurrentTimeUrl_QV;
