@@ -23,23 +23,17 @@ void GameManager::QV_Part_1() {
     ReadFlag("CHECK_INTERNET_ON_FIGHT_END", m_checkInternetOnFightEnd);
     m_localSaveCounter = 0;  // the save is a file: every change is written at the next step
     ReadFlag("SHOW_LOADING_TEXT", m_loadingTipsActive);
-    ReadFlag("DISABLE_PVE_EVENT_REWARD_CALLBACK", m_bPvEEventRewardCallbackDisabled);
     IsCompletionRewardCallback = Text("PVE_EVENT_COMPLETION_REWARD_CALLBACK") == "1";
     ReadNumber("STASH_INVENTORY_CLEAR_LIMIT", m_stashInventoryClearLimit);
     m_EventsRefreshIntervalSec = ParseLong(Text("EVENTS_REFRESH_INTERVAL_SEC"), m_EventsRefreshIntervalSec);
 }
 
 void GameManager::GetVariables() {
-    int scan = Text("TTL_ENABLED").empty() ? -1 : NumberOr("TTL_ENABLED", 0);
-    if (scan == 0 || scan == 1) m_TTLEnabled = scan == 1;
     if (!Text("LOOT_DROP_RATES_ACTIVE").empty()) m_bLootDropRatesEnabled = NumberOr("LOOT_DROP_RATES_ACTIVE", 0);
-    if (!Text("ENABLE_SELL_ALLIANCE_ENERGY").empty())
-        m_allianceEnergyPurchaseEnabled = IsOne("ENABLE_SELL_ALLIANCE_ENERGY");
     ReadNumber("LOCAL_DUMMY_BOTS_IN_VS", m_LocalDummyBotsInVS);
     ReadNumber("OB_TEMP_SESSION_ENABLED", m_obTempSessionEnabled);
     ReadNumber("GACHA_PITY_COUNT", m_GachaPityCount);
     ReadNumber("LOOT_OPEN_ALL_COUNT", m_LootOpenAllCount);
-    ReadNumber("IAP_FORCE_SERVER_ENABLED", m_IAPForcedServerEnabled);
     ReadNumber("TIME_IN_MIN_TO_CHECK_BALANCING", m_CheckBalancingTimeIntervalInMins);
     ReadNumber("TIME_IN_MIN_TO_CHECK_RUNNING_LEAGUE", m_CheckRunningLeagueTimeIntervalInMins);
     m_coOpEventCharEnabled = IsOne("ENABLE_CHAT_CO_OP_EVENT", 1);
@@ -52,9 +46,7 @@ void GameManager::GetVariables() {
     m_PremiumConversionEnabled = IsOne("PREMIUM_CONVERSION_ENABLED");
     m_SharedConversionEnabled = IsOne("SHARED_CONVERSION_ENABLED");
     m_blockAllianceMode = IsOne("BLOCK_ALLIANCE_MODE");
-    WaitForScoreResponse = Text("WAIT_FOR_SCORE_RESPONSE") == "1";
     WaitForScoreResponseRetryCount = std::max(1, NumberOr("SCORE_RESPONSE_RETRY_COUNT", 1));
-    m_DeveloperQVA = IsOne("ENABLED_DEVELOPER_QVA", 1);
     m_EnableFiveStarRating = IsOne("FIVE_STAR_RARITY_ENABLE");
     m_EnableSixStarRating = IsOne("SIX_STAR_RARITY_ENABLE");
     m_AutoFightEnabled = IsOne("AUTO_FIGHT_ENABLE");

@@ -5,24 +5,20 @@
 // What the makers switch remotely: each is read once per run from the variable named beside it.
 struct GameSwitches {
     // read right after the balancing values are there
-    bool m_checkInternetInGame = false;              // CHECK_INTERNET_IN_INGAME
-    bool m_checkInternetOnFightEnd = false;          // CHECK_INTERNET_ON_FIGHT_END
-    int m_localSaveCounter = 0;                      // LOCAL_SAVE_COUNTER
-    bool m_loadingTipsActive = true;                 // SHOW_LOADING_TEXT
-    bool m_bPvEEventRewardCallbackDisabled = false;  // DISABLE_PVE_EVENT_REWARD_CALLBACK
-    bool IsCompletionRewardCallback = false;         // PVE_EVENT_COMPLETION_REWARD_CALLBACK
-    int m_stashInventoryClearLimit = 999999;         // STASH_INVENTORY_CLEAR_LIMIT
-    std::int64_t m_EventsRefreshIntervalSec = 120;   // EVENTS_REFRESH_INTERVAL_SEC
+    bool m_checkInternetInGame = false;             // CHECK_INTERNET_IN_INGAME
+    bool m_checkInternetOnFightEnd = false;         // CHECK_INTERNET_ON_FIGHT_END
+    int m_localSaveCounter = 0;                     // LOCAL_SAVE_COUNTER
+    bool m_loadingTipsActive = true;                // SHOW_LOADING_TEXT
+    bool IsCompletionRewardCallback = false;        // PVE_EVENT_COMPLETION_REWARD_CALLBACK
+    int m_stashInventoryClearLimit = 999999;        // STASH_INVENTORY_CLEAR_LIMIT
+    std::int64_t m_EventsRefreshIntervalSec = 120;  // EVENTS_REFRESH_INTERVAL_SEC
 
     // read when the state has become INITIALIZATION
-    bool m_TTLEnabled = true;                          // TTL_ENABLED
     int m_bLootDropRatesEnabled = 0;                   // LOOT_DROP_RATES_ACTIVE
-    bool m_allianceEnergyPurchaseEnabled = false;      // ENABLE_SELL_ALLIANCE_ENERGY
     int m_LocalDummyBotsInVS = 1;                      // LOCAL_DUMMY_BOTS_IN_VS
     int m_obTempSessionEnabled = 1;                    // OB_TEMP_SESSION_ENABLED
     int m_GachaPityCount = 10;                         // GACHA_PITY_COUNT
     int m_LootOpenAllCount = 5;                        // LOOT_OPEN_ALL_COUNT
-    int m_IAPForcedServerEnabled = 1;                  // IAP_FORCE_SERVER_ENABLED
     int m_CheckBalancingTimeIntervalInMins = 1;        // TIME_IN_MIN_TO_CHECK_BALANCING
     int m_CheckRunningLeagueTimeIntervalInMins = 1;    // TIME_IN_MIN_TO_CHECK_RUNNING_LEAGUE
     bool m_coOpEventCharEnabled = true;                // ENABLE_CHAT_CO_OP_EVENT
@@ -35,9 +31,7 @@ struct GameSwitches {
     bool m_PremiumConversionEnabled = false;           // PREMIUM_CONVERSION_ENABLED
     bool m_SharedConversionEnabled = false;            // SHARED_CONVERSION_ENABLED
     bool m_blockAllianceMode = false;                  // BLOCK_ALLIANCE_MODE
-    bool WaitForScoreResponse = false;                 // WAIT_FOR_SCORE_RESPONSE
     int WaitForScoreResponseRetryCount = 1;            // SCORE_RESPONSE_RETRY_COUNT
-    bool m_DeveloperQVA = false;                       // ENABLED_DEVELOPER_QVA
     bool m_EnableFiveStarRating = false;               // FIVE_STAR_RARITY_ENABLE
     bool m_EnableSixStarRating = false;                // SIX_STAR_RARITY_ENABLE
     bool m_AutoFightEnabled = false;                   // AUTO_FIGHT_ENABLE

@@ -1,0 +1,23 @@
+// Whoever turns a switch waits for its effect: the sources must ask for each.
+#include <regex>
+
+#include "Test.h"
+#include "engine/base/Files.h"
+
+TEST(Switches, EachHasAReader) {
+    std::string sources = Files::ContentFolder() + "/../src/", all;
+    for (const std::string& file : Files::List(sources, true))
+        if (file != "app/GameSwitches.h" && file != "app/GameManager_Switches.cpp") all += *Files::Read(sources + file);
+    auto isWord = [](char c) { return std::isalnum(static_cast<unsigned char>(c)) || c == '_'; };
+    auto isAsked = [&](const std::string& name) {
+        std::size_t at = all.find(name);
+        while (at != all.npos && (isWord(all[at - 1]) || isWord(all[at + name.size()]))) at = all.find(name, at + 1);
+        return at != all.npos;
+    };
+    const std::regex member("\\n    \\S+ (\\w+) = ");
+    std::string switches = *Files::Read(sources + "app/GameSwitches.h");
+    int count = 0;
+    for (std::sregex_iterator at(switches.begin(), switches.end(), member), end; at != end; ++at, ++count)
+        EXPECT_TRUE(isAsked((*at)[1])) << (*at)[1] << " is read by nobody";
+    EXPECT_GT(count, 20);
+}
