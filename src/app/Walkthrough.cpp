@@ -90,17 +90,19 @@ bool Walkthrough::EnterFight(float gameSeconds) {
     auto isOn = [] {
         return GameManager::State() == eGameState::GAME && GameStateMachine::State == ZELTGameState::Fight_With_AI;
     };
-    for (double end = Time::Unscaled() + gameSeconds; !isOn() && Time::Unscaled() < end; engine::RunFrames(45))
-        Hold(Key::Return);
+    constexpr int pause = 45;  // frames are counted, since the clock begins anew when the game does
+    for (float left = gameSeconds; !isOn() && left > 0; left -= (pause + 4) * Time::FrameSeconds)
+        Hold(Key::Return), engine::RunFrames(pause);
     return isOn();
 }
 
 bool Walkthrough::Fight(float gameSeconds) {
-    for (double end = Time::Unscaled() + gameSeconds; Time::Unscaled() < end;) {
+    for (float left = gameSeconds; left > 0;) {
         if (UIManager::StateGame() == UIManager::GameState::RESULTS) return true;
         Move move = NextMove();
         if (move.with != Key::None) Input::FeedKey(move.with, true);
         Hold(move.key, move.frames);
+        left -= float(move.frames) * Time::FrameSeconds;
         if (move.with != Key::None) Input::FeedKey(move.with, false);
     }
     return false;

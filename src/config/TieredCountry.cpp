@@ -3,7 +3,7 @@
 #include "config/iCDNZuvioJSON.h"
 #include "engine/base/Text.h"
 
-void TieredCountry::Load() { iCDNZuvioJSON::ReadInto(std::string(AssetPath) + "tieredcountry.txt", *this); }
+void TieredCountry::Load() { iCDNZuvioJSON::ReadInto(fmt::format("{}tieredcountry.txt", AssetPath), *this); }
 
 eTierOfCountry TieredCountry::GetContryTier(const std::string& countryCode) const {
     for (const CountryTier& entry : m_TiersArr)

@@ -1,5 +1,6 @@
 #include "core/GameClock.h"
 
+#include <algorithm>
 #include <cstdlib>
 
 #include "engine/base/Dates.h"
@@ -18,7 +19,10 @@ std::int64_t Seconds() {
     return told > 0 ? told + std::int64_t(Time::Unscaled() - toldAt) : DateTime::Now().UnixSeconds();
 }
 
+std::int64_t Sound(std::int64_t seconds) { return std::clamp<std::int64_t>(seconds, 0, 253'402'300'799); }
+
 void SetServer(std::int64_t seconds) {
+    seconds = Sound(seconds);
     static const bool resets = (engine::OnReset([] { told = 0, byService = false; }), true);
     (void)resets;
     told = seconds, toldAt = Time::Unscaled(), byService = seconds > 0;

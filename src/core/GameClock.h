@@ -6,8 +6,9 @@
 namespace GameClock {
 
 std::int64_t Seconds();
-void SetServer(std::int64_t seconds);  // 0: back to the machine's
-void Hear(std::int64_t seconds);       // from others who may know: counts until the service itself tells it
-void SetTest(std::int64_t seconds);    // stands still there; 0 lets it run again
+void SetServer(std::int64_t seconds);      // 0: back to the machine's
+void Hear(std::int64_t seconds);           // from others who may know: counts until the service itself tells it
+std::int64_t Sound(std::int64_t seconds);  // a time that strangers tell, brought between 1970 and the year 9999
+void SetTest(std::int64_t seconds);        // stands still there; 0 lets it run again
 
 }  // namespace GameClock

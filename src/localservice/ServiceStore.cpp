@@ -81,7 +81,7 @@ void ServiceStore::Load() {
     while (!rest.empty()) {
         std::size_t end = rest.find('\n');
         if (end == rest.npos) break;  // the program ended while it wrote this: nobody was answered
-        Result<Json> changes = Json::Parse(rest.substr(0, end));
+        Result<Json> changes = end ? Json::Parse(rest.substr(0, end)) : Json::Object();
         if (!changes) Log::Warn("LocalService", "{}: a line is skipped: {}", path_, changes.Error());
         else
             for (auto& [key, value] : changes->ChangeMembers()) {

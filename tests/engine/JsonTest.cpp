@@ -74,6 +74,15 @@ TEST(JsonTest, BrokenTextNamesItsLine) {
     EXPECT_FALSE(Json::Parse(std::string(100000, '[')));
 }
 
+TEST(JsonTest, WhatIsPrintedCanAlwaysBeRead) {
+    std::string broken =
+        "Rus\xff"
+        "ty \xc3(\x01\"";
+    auto read = Json::Parse(Json::Object({{broken, broken}}).Print());
+    ASSERT_TRUE(read) << read.Error();
+    EXPECT_EQ(read->Members()[0].second.Text(), "Rus\uFFFDty \uFFFD(\x01\"");
+}
+
 TEST(JsonTest, NumbersAreExact) {
     std::mt19937_64 random(5);
     for (int i = 0; i < 20000; ++i) {

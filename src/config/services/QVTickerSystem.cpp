@@ -21,7 +21,7 @@ namespace {
 struct TickerData {
     std::string md5, data, timestamp;  // seconds since 1970
     FIELDS(md5, data, timestamp)
-    std::int64_t TimeStamp() const { return ParseLong(timestamp) * 1000; }
+    std::int64_t TimeStamp() const { return GameClock::Sound(ParseLong(timestamp)) * 1000; }
 };
 struct TickerUserData {
     std::string timeStamp, data;  // milliseconds

@@ -23,7 +23,9 @@ void AppendDecimal(std::string& text, T value) {
     if (digits.find_first_of(".e") == digits.npos) text += ".0";
 }
 
+// What is printed can always be read: no reader takes broken characters.
 void AppendText(std::string& text, std::string_view value) {
+    if (!Utf8::IsValid(value)) return AppendText(text, Utf8::Encode(Utf8::Decode(value)));
     text += '"';
     std::size_t from = 0;
     for (std::size_t i = 0; i < value.size(); ++i) {
@@ -138,6 +140,14 @@ std::vector<Json>& Json::ChangeItems() {
 std::vector<Json::Member>& Json::ChangeMembers() {
     if (!IsObject()) value_ = std::vector<Member>();
     return std::get<std::vector<Member>>(value_);
+}
+void Json::CutLists(std::size_t most) {
+    if (auto* items = std::get_if<std::vector<Json>>(&value_)) {
+        if (items->size() > most) items->resize(most);
+        for (Json& item : *items) item.CutLists(most);
+    }
+    if (auto* members = std::get_if<std::vector<Member>>(&value_))
+        for (auto& [name, value] : *members) value.CutLists(most);
 }
 Json& Json::Set(std::string_view name, Json value) {
     for (Member& member : ChangeMembers())

@@ -69,6 +69,8 @@ public:
     bool Remove(std::string_view name);
     std::vector<Json>& ChangeItems();
     std::vector<Member>& ChangeMembers();
+    // For what strangers send: lists in here, however deep, lose what no screen could show.
+    void CutLists(std::size_t most = 1000);
 
     bool operator==(const Json& other) const { return value_ == other.value_; }
 

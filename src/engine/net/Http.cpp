@@ -15,7 +15,8 @@
 namespace engine {
 namespace {
 
-constexpr std::size_t LargestBody = 256u << 20;
+constexpr std::size_t LargestBody = 16u << 20;
+constexpr long MostConnections = 16, MostToOneHost = 8;  // other requests wait for their turn
 
 // One exchange, with all that the transfer library points into while it runs.
 struct Exchange {
@@ -87,6 +88,7 @@ void Exchange::Finish(CURLcode result) {
     curl_easy_getinfo(handle, CURLINFO_RESPONSE_CODE, &status);
     reply.status = int(status);
     reply.seconds = Time::Wall() - start;
+    if (result != CURLE_OK) reply.body = {};  // half of it is no use
     using Trouble = HttpReply::Trouble;
     if (result == CURLE_OPERATION_TIMEDOUT) reply.trouble = Trouble::Timeout, reply.error = "timeout";
     else if (result == CURLE_COULDNT_CONNECT || result == CURLE_COULDNT_RESOLVE_HOST)
@@ -98,7 +100,11 @@ void Exchange::Finish(CURLcode result) {
 // The worker that runs all exchanges. Callbacks never come here: they wait on the main thread, by request.
 class Worker {
 public:
-    Worker() : multi_(curl_multi_init()), thread_([this] { Run(); }) {}
+    Worker() : multi_(curl_multi_init()) {
+        curl_multi_setopt(multi_, CURLMOPT_MAX_TOTAL_CONNECTIONS, MostConnections);
+        curl_multi_setopt(multi_, CURLMOPT_MAX_HOST_CONNECTIONS, MostToOneHost);
+        thread_ = std::thread([this] { Run(); });
+    }
     ~Worker() {
         {
             std::lock_guard lock(mutex_);

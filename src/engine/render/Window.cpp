@@ -148,7 +148,10 @@ void WaitForRate(double pictureBegan) {
 
 bool Open(const Options& options) {
     Close();
-    if (options.offscreen) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+    if (options.offscreen) {
+        SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+        SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");  // a tool looks at no window's events
+    }
     SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "0");
     if (SDL_Init(SDL_INIT_VIDEO)) return Failed("no display");
     SDL_InitSubSystem(SDL_INIT_GAMECONTROLLER);  // the game goes on without

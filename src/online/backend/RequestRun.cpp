@@ -81,8 +81,9 @@ void RequestRun::OnReply(const HttpReply& reply) {
     Log::Debug("Online", "{} answered {} ({:.1f} KB sent, {:.1f} KB received in all)", call_.path, reply.status,
                BaseRequest::RequestSize, BaseRequest::ResponseSize);
     Result<Json> answer = reply.Ok() ? Json::Parse(reply.body) : Fail("{}", reply.error);
+    if (answer) answer->CutLists();
     bool readable = answer && answer->Has("status");
-    lastError_ = reply.error, lastOutput_ = readable ? "" : reply.body;
+    lastError_ = reply.error, lastOutput_ = readable ? "" : reply.body.substr(0, 1024);
     if (!readable && open_ > 0) return;  // another attempt may still be answered
     if (!readable && call_.attemptsLeft > 0) return StartAttempt();
     End();

@@ -47,8 +47,8 @@ void QV_League::ReadFrom(const engine::JsonNode& node, engine::JsonReader& reade
     id = told["league_id"].Text();
     if (id.empty() || !told["start_time_timestamp"]) return reader.Misfit(node, "a league");
     name = told["name"].Text(), description = told["description"].Text();
-    if (!told["start_time"].Text().empty()) startTimeStamp = told["start_time_timestamp"].Long();
-    endTimeStamp = told["end_time_timestamp"].Long(),
+    if (!told["start_time"].Text().empty()) startTimeStamp = GameClock::Sound(told["start_time_timestamp"].Long());
+    endTimeStamp = GameClock::Sound(told["end_time_timestamp"].Long()),
     timeRemaining = told["time_remaining"]["total_seconds"].Double(-1);
     type_id = told["type_id"].Text(), LeagueHashCode = told["leagueHashCode"].Text();
     Category = engine::ParseEnum<QV_LeagueCategory>(told["category"].Text(), Category);
@@ -99,9 +99,11 @@ void QV_League::ReadNames(const Json& blocks) {
     }
 }
 
+static constexpr std::size_t MostBoards = 50;  // each is asked for
+
 void QV_League::ReadBoards(const Json& blocks) {
     for (const Json& block : blocks.Items()) {
-        if (!block.IsObject() || !block.Size()) continue;
+        if (!block.IsObject() || !block.Size() || leaderboardConfigs.size() >= MostBoards) continue;
         auto board = leaderboardConfigs.emplace_back(Make<QV_LeaderboardConfig>(block));
         board->league_id = id;
         bIsSessionBased |= board->bIsSessionBased, bIsLeagueBased |= board->bIsLeagueBased;

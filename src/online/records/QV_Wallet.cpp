@@ -1,8 +1,11 @@
 #include "online/records/QV_Wallet.h"
 
+#include <algorithm>
+
 double QV_Wallet::GetValue(const std::string& currency) const {
     const double* amount = currencies.Find(currency);
-    return amount ? *amount : 0;
+    constexpr double Most = 1e15;  // whatever the service says
+    return amount && *amount > 0 ? std::min(*amount, Most) : 0;
 }
 void QV_Wallet::AddNewCurrency(const std::string& currency, double value) {
     if (!currency.empty()) currencies[currency] = value;
