@@ -121,7 +121,8 @@ void PlayerSaveData::WatchDisk() {
     PopupManager::Ask("PanelPopupOk", "NotSaved",
                       {.title = Localize("k_SAVE_FAILED_TITLE"),
                        .body = Localize("k_SAVE_FAILED_INFO", trouble),
-                       .center = Localize("k_BUTTON_OK")});
+                       .center = Localize("k_BUTTON_OK"),
+                       .inFront = true});
 }
 
 // ---- reading ----
