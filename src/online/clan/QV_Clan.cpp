@@ -89,10 +89,11 @@ void QV_Clan::Clear() {
 
 void QV_Clan::CopyMembersFrom(const List<QV_User>& list) {
     if (list.empty()) return;
+    constexpr std::size_t Most = 100;  // above what any alliance may have: screens make a row for each
     members.clear();
     for (auto& member : list) {
         member->clanId = id, member->clanName = name;
-        if (member->clanRole != ::ClanRole::none) TakeIn(member);
+        if (member->clanRole != ::ClanRole::none && members.size() < Most) TakeIn(member);
     }
     MembersRefreshTimestamp = GameClock::Seconds();
 }
