@@ -3,6 +3,7 @@
 #include "Test.h"
 #include "characters/CharMasterCollection.h"
 #include "characters/GameParts.h"
+#include "characters/PlayerInventory.h"
 #include "core/GameClock.h"
 #include "economy/AutoWinTickets.h"
 #include "economy/Boosts.h"
@@ -12,12 +13,16 @@
 #include "economy/ItemFamily.h"
 #include "economy/ItemInventory.h"
 #include "economy/OwnedGacha.h"
+#include "economy/PlayerWallet.h"
+#include "economy/RewardAnalyser.h"
 #include "economy/RewardTables.h"
 #include "economy/StashInventory.h"
 #include "economy/TimedItems.h"
 #include "economy/UpgradeMaterials.h"
 #include "economy/Warehouse.h"
+#include "economy/XpLevels.h"
 #include "engine/base/Random.h"
+#include "save/PlayerData.h"
 
 namespace {
 
@@ -242,6 +247,32 @@ TEST(Items, ASuperBoostAndItsPartsNeverWorkTogether) {
     EXPECT_EQ(active(), (std::vector<T>{T::SUPER_BOOST, T::XP_BOOST}));
     use(eBoostID::ATK_BOOST_XL_1), use(eBoostID::CASH_MULTIPLIER_2);
     EXPECT_EQ(active(), (std::vector<T>{T::ATK_BOOST, T::XP_BOOST, T::CASH_MULTIPLIER_BOOST}));
+}
+
+// What it promises: a stronger robot of the kind that it is for, more experience or more cash.
+TEST(Items, EveryBoostIsFelt) {
+    PlayerData player;
+    ItemInventory& items = *player.m_PlayerInventory->m_ItemsInventory;
+    player.m_wallet->Initialize();
+    auto effects = [&] {
+        std::vector<double> all;
+        for (auto& robot : CharMasterCollection::Instance().m_CharCollection) {
+            robot->InitCharacterDetails(true);
+            all.insert(all.end(), {robot->m_Health, robot->m_Damage});
+        }
+        player.m_XpLevels->m_CurrentXp = 0;
+        double cash = double(player.m_wallet->Cash());
+        RewardAnalyser::ProcessGenericItem(ItemInfo(eItemCategory::XP, 0), 10, "");
+        RewardAnalyser::ProcessGenericItem(ItemInfo(eItemCategory::CURRENCY, Number(eCurrency::Cash)), 100, "");
+        all.insert(all.end(), {double(player.m_XpLevels->m_CurrentXp), double(player.m_wallet->Cash()) - cash});
+        return all;
+    };
+    std::vector<double> without = effects();
+    for (const auto& boost : Warehouse::All<BoostBase>()) {
+        items.AddBoostToActiveCollection(boost->Copy());
+        EXPECT_NE(effects(), without) << NameOf(boost->m_eBoostID);
+        items.m_ActiveBoostCollection = {};
+    }
 }
 
 TEST(Items, TheStoreNamesItemsByTheirCategory) {
