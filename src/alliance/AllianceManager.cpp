@@ -177,7 +177,7 @@ void AllianceManager::RefreshWhatIsDue(std::int64_t now) {
     if (IsInAlliance() && ClanActivityManager::Instance->IsActivitiesPolledOnce) {
         if (nextInventory_ <= now) {
             nextInventory_ = now + std::max(120, Rules().InventoryRefreshUpdateTime);
-            return QV_AsyncInventory::Instance->LoadUserInventory("");
+            return QV_AsyncInventory::Instance->LoadUserInventory();
         }
         if (AsyncAlliance::CanAcceptClanJoinRequest() && nextJoin_ <= now) {
             nextJoin_ = now + std::max(60, Rules().join_req_refresh_time_sec);

@@ -4,7 +4,6 @@
 #include "engine/base/Text.h"
 #include "online/backend/BaseRequest.h"
 #include "online/backend/OBHistoryRecord.h"
-#include "online/backend/OBInventory.h"
 #include "online/backend/TimerCalls.h"
 #include "online/clan/QV_Clan.h"
 #include "online/records/SavedDataCalls.h"

@@ -1,6 +1,7 @@
 // The whole game, started, played with and started anew on a service of its own.
 #include <set>
 
+#include "Asked.h"
 #include "Test.h"
 #include "app/GameManager.h"
 #include "app/GameScenes.h"
@@ -26,7 +27,7 @@
 #include "engine/scene/Scenes.h"
 #include "engine/widgets/UIInput.h"
 #include "online/frontend/AsyncGameManager.h"
-#include "online/records/QV_GlobalInventory.h"
+#include "online/records/ItemCalls.h"
 #include "online/records/QV_Item.h"
 #include "online/records/QV_Player.h"
 #include "online/records/QV_ProfileScores.h"
@@ -351,25 +352,17 @@ TEST_F(GameStart, PlayersOfOneServiceMeet) {
 
 TEST_F(GameStart, WhatWasSentToThePlayerWaitsInHisInbox) {
     BecomeAnAccount("Ana");
-    auto post = [](const std::string& path, HttpFields fields) {
-        fields.emplace(fields.begin(), "secret_key", QV_ServerLayer::SecretKey);
-        HttpReply reply =
-            Http::SendAndWait(HttpRequest::PostForm(QV_ServerLayer::BackendUrl + "/10001/" + path, fields));
-        return Json::Parse(reply.body).Or({});
-    };
-    post("inventory/admin/item/new", {{"item", R"({"name":"CURRENCY`0`-1","parents":[],"status":"ACTIVE"})"}});
-    ASSERT_TRUE(Comes(QV_AsyncInventory::OnUserInventroySuccessEvent,
-                      [] { QV_AsyncInventory::Instance->LoadGlobalInventory(""); }));
-    std::string id = QV_GlobalInventory::CreateItem("CURRENCY`0`-1", 1)->id;
-    post("inventory/user/username/Ana/" + id + "/credit", {{"units", "25"}});
+    ASSERT_TRUE(Asked(GetCatalogue()));
+    std::string refill = QV_GlobalInventory::GetItemID("ENERGY_REFILLS`0`0");
+    ASSERT_TRUE(Asked(AcquireItem{{"username", "Ana"}, refill, "Ben", 25}));
     std::size_t before = Inbox::GetAllRewardList().size();
-    QV_AsyncInventory::Instance->LoadUserInventory("");
+    QV_AsyncInventory::Instance->LoadUserInventory();
     ASSERT_TRUE(RunUntil([&] { return Inbox::GetAllRewardList().size() > before; }, 20));
     std::vector<RewardItem> gift = InboxMessage::ReadRewards(Inbox::GetAllRewardList().back()->rewardData);
     ASSERT_EQ(gift.size(), 1u);
-    EXPECT_EQ(gift[0].m_ItemCategory, eItemCategory::CURRENCY);
+    EXPECT_EQ(gift[0].m_ItemCategory, eItemCategory::ENERGY_REFILLS);
     EXPECT_EQ(gift[0].m_quantity, 25);
-    QV_AsyncInventory::Instance->LoadUserInventory("");
+    QV_AsyncInventory::Instance->LoadUserInventory();
     engine::RunFrames(600);
     EXPECT_EQ(Inbox::GetAllRewardList().size(), before + 1);
 }

@@ -189,7 +189,7 @@ TEST_F(Treasury, MembersSendEachOtherPresents) {
     std::size_t messages = InboxMessage::All().size();
     now += 7 * 86400;
     Look();
-    QV_AsyncInventory::Instance->LoadUserInventory("");
+    QV_AsyncInventory::Instance->LoadUserInventory();
     EXPECT_TRUE(RunUntil([&] { return InboxMessage::All().size() > messages; }, 20));
 }
 

@@ -13,29 +13,17 @@
 #include "online/backend/OBException.h"
 #include "online/clan/ClanActivityCalls.h"
 #include "online/clan/ClanWalletCalls.h"
-#include "online/records/QV_GlobalInventory.h"
-#include "online/records/QV_Item.h"
-#include "online/records/QV_User.h"
+#include "online/records/ItemCalls.h"
+#include "online/records/QV_Player.h"
 #include "online/service/Ask.h"
 #include "online/service/QV_AsyncChat.h"
 #include "online/service/QV_AsyncInventory.h"
-#include "online/service/QV_AsyncMultiplayer.h"
 #include "online/service/QV_SignedIn.h"
 #include "save/PlayerData.h"
 #include "save/PlayerProfileData.h"
 #include "save/PlayerSaveData.h"
 
 using Text = const std::string&;
-
-AllianceParcels::AllianceParcels() {
-    QV_AsyncInventory::OnUserInventoryCreditedEvent.Add(
-        this, [this](Ptr<QV_UserInventory>, Ptr<QV_Item>, Text id) { End(id, Arrived); });
-    auto failed = [this](int code, Text, Text id) { Fail(code, id); };
-    for (auto* failure : {&QV_AsyncInventory::OnUserInventroyCreditFailureEvent,
-                          &QV_AsyncMultiplayer::OnServerErrorEvent, &QV_AsyncMultiplayer::OnNetworkFailureEvent})
-        failure->Add(this, failed);
-    QV_AsyncMultiplayer::OnLoginSuccessEvent.Add(this, [this](auto&&...) { asked_.clear(), nextTry_ = 0; });
-}
 
 static void KeepOnDisk() {  // before anything is sent, or told
     if (!PlayerSaveData::Instance) return;
@@ -53,8 +41,12 @@ void AllianceParcels::Send(AllianceParcel parcel, Done done) {
 }
 
 void AllianceParcels::Deliver(const AllianceParcel& parcel) {
-    asked_.insert(parcel.id);
-    auto answered = [this, id = parcel.id](auto& now) { now ? End(id, Arrived) : Fail(now.Error().err_code, id); };
+    nextTry_ = GameClock::Seconds() + 60;  // an answer comes before that
+    auto answered = [this, id = parcel.id](auto& now) {
+        if (now) return End(id, Arrived);
+        now.Error().IsLost() ? Tell(id, OnItsWay)
+                             : End(id, Refused);  // nobody knows what the service has done, or it has refused
+    };
     if (!parcel.clanId.empty())
         return AskService(CreditClanWallet{parcel.clanId,
                                            QV_SignedIn::Me(),
@@ -62,25 +54,21 @@ void AllianceParcels::Deliver(const AllianceParcel& parcel) {
                           {this, answered}, parcel.id);
     if (!parcel.request.empty())
         return AskService(ReplyItemRequest::Own(parcel.request, parcel.item), {this, answered}, parcel.id);
-    if (auto item = QV_GlobalInventory::CreateItem(parcel.item, 1))
-        QV_AsyncInventory::Instance->TransferItemGlobalToUserInventory(
-            item, QV_User::Create(parcel.userName, QV_Login_Type::UserName), parcel.id);
-    else End(parcel.id, Refused);
-}
-
-// A connection that broke, or an answer that can't be read, says nothing of what the service has done.
-void AllianceParcels::Fail(int code, Text id) {
-    if (!asked_.erase(id)) return;
-    if (!OBException{code}.IsLost()) return End(id, Refused);
-    nextTry_ = GameClock::Seconds() + 30;
-    Tell(id, OnItsWay);
+    if (QV_GlobalInventory::IsEmpty()) {  // nobody knows what the service would say
+        QV_AsyncInventory::Instance->LoadUserInventory();
+        return Tell(parcel.id, OnItsWay);
+    }
+    std::string item = QV_GlobalInventory::GetItemID(parcel.item);
+    if (item.empty()) return End(parcel.id, Refused);
+    AskService(AcquireItem{{"username", parcel.userName}, item, QV_SignedIn::Player()->ShownName()}, {this, answered},
+               parcel.id);
 }
 
 void AllianceParcels::End(Text id, Outcome outcome) {
     auto found = std::ranges::find(saved_.parcels, id, &AllianceParcel::id);
     if (found == saved_.parcels.end()) return;
     AllianceParcel parcel = *found;
-    saved_.parcels.erase(found), asked_.erase(id);
+    saved_.parcels.erase(found);
     if (outcome == Arrived) Reward(parcel);
     else
         for (const Currency& price : parcel.paid)
@@ -121,13 +109,11 @@ void AllianceParcels::Tell(Text id, Outcome outcome) {
 
 void AllianceParcels::Update() {
     if (IsEmpty() || !QV_SignedIn::IsInitialized() || GameClock::Seconds() < nextTry_) return;
-    nextTry_ = GameClock::Seconds() + 30;
-    for (const AllianceParcel& parcel : std::vector(saved_.parcels))
-        if (!asked_.contains(parcel.id)) Deliver(parcel);
+    for (const AllianceParcel& parcel : std::vector(saved_.parcels)) Deliver(parcel);
 }
 
 void AllianceParcels::Load(Text saved) {
     saved_ = engine::FromJson<Saved>(saved).Or({});
-    waiting_.clear(), asked_.clear();
+    waiting_.clear();
 }
 std::string AllianceParcels::Pack() const { return engine::PrintJson(saved_); }

@@ -1,6 +1,5 @@
 #pragma once
 #include <cstdint>
-#include <set>
 #include <string>
 #include <vector>
 
@@ -29,7 +28,6 @@ public:
     enum Outcome { Arrived, Refused, OnItsWay /*no answer yet; it is sent again by itself*/ };
     using Done = Callback<Outcome>;
 
-    AllianceParcels();
     ~AllianceParcels() { ExpireMark(); }
     // The price has been taken from the wallet just now, in this very frame.
     void Send(AllianceParcel parcel, Done done);
@@ -42,7 +40,6 @@ public:
 private:
     void Deliver(const AllianceParcel& parcel);
     void End(const std::string& id, Outcome outcome);
-    void Fail(int code, const std::string& id);
     void Tell(const std::string& id, Outcome outcome);
 
     struct Saved {
@@ -55,6 +52,5 @@ private:
     int Counted() const;
     Saved saved_;
     OrderedMap<std::string, Done> waiting_;  // by id
-    std::set<std::string> asked_;            // whose answers may still come
     std::int64_t nextTry_ = 0;
 };

@@ -153,7 +153,7 @@ void AsyncLoginHandler::SayFailed(const OBException& error) {
 void AsyncLoginHandler::OnBecameAccount(const QV_Player& player) {
     GameManager::Instance->BecomeAccount();
     if (AsyncGameManager::Instance) AsyncGameManager::Instance->ProfileScores().SendSquad();
-    QV_AsyncInventory::Instance->LoadGlobalInventory("");
+    QV_AsyncInventory::Instance->LoadUserInventory();
     if (PopupManager::Instance) PopupManager::Instance->AttemptClosePopup();
     PanelConnectingEvents::OnHideConnectEvent();
     PanelNotificationTextEvents::AttemptShowText(Localize("k_POP_LOGIN_SUCCESS_N", UILabel::Plain(player.name)), 3);

@@ -4,9 +4,10 @@
 #include "config/Localization.h"
 #include "online/backend/OBException.h"
 #include "online/frontend/AsyncErrorHandler.h"
-#include "online/records/QV_GlobalInventory.h"
+#include "online/records/ItemCalls.h"
 #include "online/records/QV_Login.h"
 #include "online/records/QV_Player.h"
+#include "online/service/Ask.h"
 #include "online/service/QV_AsyncInventory.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "online/service/QV_AsyncSavedData.h"
@@ -41,10 +42,12 @@ void AsyncSaveData::OnFetchFailed() {
                                    AsyncErrorHandler::AsyncErrorTypes::serverError);
 }
 
-// Its answer leads on to the player's items, and so to the end of the start.
+// Its answer ends the start. Without it the game goes on, too: only presents need it.
 void AsyncSaveData::LoadCatalogue() {
-    Ptr<QV_GlobalInventory> catalogue = QV_AsyncInventory::Instance->GlobalInventory();
-    if (catalogue->Count() == 0) QV_AsyncInventory::Instance->LoadGlobalInventory("");
+    AskService(GetCatalogue(), {this, [](auto&) {
+                                    QV_AsyncInventory::Instance->LoadUserInventory();
+                                    if (GameManager::Instance) GameManager::Instance->OnInitializationCompleted(false);
+                                }});
 }
 void AsyncSaveData::PushLocalSave() {
     if (IsLocalSavePlayers()) PlayerSaveData::Instance->SyncToServer();

@@ -4,14 +4,16 @@
 
 #include "online/records/QV_Types.h"
 
+namespace engine {
+class JsonReader;
+struct JsonNode;
+}  // namespace engine
+
 // Some units of an item of the service's catalogue.
 class QV_Item {
 public:
-    QV_Item() = default;
-    // Without a name it takes that of the catalogue.
-    QV_Item(std::string id, std::string name, std::int64_t quantity, TextMap attributes = {});
-
     std::string id, name;
     std::int64_t quantity = 0;
     TextMap attributes;
+    void ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader);  // as the service tells it
 };

@@ -6,9 +6,7 @@
 #include "engine/base/Text.h"
 #include "engine/scene/Loop.h"
 #include "engine/scene/SceneObject.h"
-#include "online/backend/OBInventory.h"
 #include "online/backend/OBManager.h"
-#include "online/backend/OBUser.h"
 #include "online/service/QV_TestProfile.h"
 #include "plugins/manager/PluginsManager.h"
 #include "plugins/manager/ProjectManager.h"
@@ -28,8 +26,6 @@ std::string L::BackendUrl, L::LeagueBaseUrl, L::CurrentTimeUrl_QV, L::RunningLea
     L::QV_GameName, L::QV_DeviceID, L::QV_Version, L::ProfanityReplaceBy;
 L::DisplayName L::DisplayNameSetting;
 std::vector<std::string> L::DefaultChatChannels;
-Ptr<OBInventory> L::OBGlobalInventory;
-Ptr<OBUserInventory> L::OBUserInventory_;
 
 namespace {
 
@@ -67,7 +63,6 @@ void QV_ServerLayer::Reset() {
     QV_GameName = "ZELT2";
     DisplayNameSetting = DisplayName::Default;
     DefaultChatChannels.clear();
-    ClearInventory();
 }
 
 void QV_ServerLayer::Init() {
@@ -112,11 +107,4 @@ void QV_ServerLayer::CreateOBManager() {
     if (Variable("OB_SHOW_SERVER", "") == "1")
         engine::Log::Info("Online", "{} {} {} timeout {} retryCount {}", QV_Version, NameOf(manager.env),
                           OBManager::BaseURL(), connect_timeout, retry_count);
-    InitInventory(nullptr);
 }
-
-void QV_ServerLayer::InitInventory(Ptr<OBUser> user) {
-    if (!OBGlobalInventory) OBGlobalInventory = Make<OBInventory>();
-    if (user && !OBUserInventory_) OBUserInventory_ = Make<OBUserInventory>(user);
-}
-void QV_ServerLayer::ClearInventory() { OBGlobalInventory = nullptr, OBUserInventory_ = nullptr; }

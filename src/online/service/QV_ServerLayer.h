@@ -6,11 +6,6 @@
 #include "engine/base/Enum.h"
 #include "engine/base/Ptr.h"
 
-class OBInventory;
-class OBManager;
-class OBUser;
-class OBUserInventory;
-
 // The settings of the online layer: its switches, intervals and addresses, and who this game and device are. Written
 // before the service starts; Init then makes the way to the backend from them.
 class QV_ServerLayer {
@@ -48,9 +43,5 @@ public:
 
     static void Init();  // later calls do nothing
     static void CreateOBManager();
-    static void InitInventory(Ptr<OBUser> user);  // makes whichever of the two is missing
-    static void ClearInventory();
-    static Ptr<OBInventory> OBGlobalInventory;
-    static Ptr<OBUserInventory> OBUserInventory_;  // the player's
-    static void Reset();                           // everything as at the program's start
+    static void Reset();  // everything as at the program's start
 };

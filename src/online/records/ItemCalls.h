@@ -1,0 +1,34 @@
+#pragma once
+#include "online/backend/ServiceCall.h"
+#include "online/records/QV_GlobalInventory.h"
+
+// The service has a catalogue of items. What a player holds of it are presents, until his game takes them out.
+
+struct GetCatalogue {
+    static constexpr ServiceCall Way{GET, "inventory/list", "items"};
+    using Reply = std::vector<QV_Item>;
+    FIELDS_SOME()
+    void Keep(const Reply& all) const { QV_GlobalInventory::Add(all); }
+};
+struct GetInventory {
+    static constexpr ServiceCall Way{GET, "inventory/user/{mode}/{id}/list", "items"};
+    using Reply = std::vector<QV_Item>;
+    UserId owner;
+    FIELDS(owner)
+};
+struct AcquireItem {
+    static constexpr ServiceCall Way{POST, "inventory/user/{mode}/{id}/{item}/acquire", "item"};
+    using Reply = QV_Item;  // as the owner holds it now
+    UserId owner;
+    std::string item, sender;  // its id; who gives it, as he shows himself
+    std::int64_t units = 1;
+    FIELDS(owner, item, sender, units)
+};
+struct DebitItem {
+    static constexpr ServiceCall Way{POST, "inventory/user/{mode}/{id}/{item}/debit", "item"};
+    using Reply = QV_Item;
+    UserId owner;
+    std::string item;
+    std::int64_t units = 1;
+    FIELDS(owner, item, units)
+};
