@@ -15,7 +15,7 @@
 #include "progression/OpponentGrowth.h"
 #include "progression/PvEProgressionData.h"
 #include "progression/events/EventData.h"
-#include "progression/events/EventScores.h"
+#include "progression/events/EventManager.h"
 #include "progression/events/FeaturedCharacters.h"
 #include "progression/events/Seasons.h"
 #include "save/PlayerProfileData.h"
@@ -52,7 +52,7 @@ AllianceProgressDisplay AllianceSeason::PointsOf(const EventData& event, bool co
 void AllianceSeason::OnMapFightWon(bool goesOn) {
     const Ptr<EventData>& event = MapPosition::Current().m_AllianceEvent;
     if (MapPosition::Mode() == eGameMode::ALLIANCE_EVENT && event)
-        PlayerProgressionData::Instance->m_AllianceSeasonData->AddFight(*event, !goesOn);
+        PlayerProgressionData::Instance->m_AllianceSeasonData->AddFight(event, !goesOn);
 }
 
 static void Count(OrderedMap<std::string, std::int64_t>& points, const std::string& league, std::int64_t won) {
@@ -60,12 +60,12 @@ static void Count(OrderedMap<std::string, std::int64_t>& points, const std::stri
     while (points.size() > SeasonsKept) points.erase(points.begin());
 }
 
-void AllianceSeason::AddFight(const EventData& event, bool completes) {
+void AllianceSeason::AddFight(Ptr<EventData> event, bool completes) {
     Ptr<EventData> season = Active();
     if (!season || !AllianceManager::IsInAlliance()) return;
-    AllianceProgressDisplay won = PointsOf(event, completes);
+    AllianceProgressDisplay won = PointsOf(*event, completes);
     PlayerProfileData& profile = *GameManager::Instance->MyPlayerProfileData();
-    if (completes && !event.IsAllianceEventSet()) {
+    if (completes && !event->IsAllianceEventSet()) {
         IncreasePlayerBonus(won.DifficultyIndex);
         profile.SetAllianceNormalEventsComplete(profile.allianceNormalEventsComplete + 1);
     }
@@ -74,10 +74,10 @@ void AllianceSeason::AddFight(const EventData& event, bool completes) {
     won.SeasonScore = std::max(0.0, season->Score());
     lastFight_ = std::make_unique<AllianceProgressDisplay>(won);
     Count(record_.points, season->LeagueID(), won.Total());
-    if (event.IsAllianceEventSet()) {
-        Count(record_.eventPoints, event.LeagueID(), won.Total());
-        auto board = event.GetLeaderboard(event.Role(EventBoard::Alliance).lb_id);
-        if (board) PostBoardScore(event.league, *board, won.Total(), event.LeagueID());
+    if (event->IsAllianceEventSet()) {
+        Count(record_.eventPoints, event->LeagueID(), won.Total());
+        auto board = event->GetLeaderboard(event->Role(EventBoard::Alliance).lb_id);
+        if (board) GameManager::Instance->EventManager().SendScore(event, *board, won.Total());
     }
     Seasons::Add(eGameMode::ALLIANCE_SEASONS, won.Total());
     PlayerSaveData::Changed(PlayerSaveData::PROGRESSION);

@@ -34,7 +34,7 @@ public:
     // --- a won fight
     AllianceProgressDisplay PointsOf(const EventData& event, bool completes) const;  // it ends the map
     static void OnMapFightWon(bool goesOn);  // on the map that is played, whatever the mode
-    void AddFight(const EventData& event, bool completes);
+    void AddFight(Ptr<EventData> event, bool completes);
     void ForgetLastFight() { lastFight_.reset(); }                                 // the player has seen it
     const AllianceProgressDisplay* LastFight() const { return lastFight_.get(); }  // null when nothing is to be told
     std::int64_t PointsIn(const std::string& leagueID) const;                      // the player's own

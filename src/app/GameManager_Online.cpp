@@ -12,11 +12,13 @@
 #include "economy/PlayerWallet.h"
 #include "economy/XpLevels.h"
 #include "online/frontend/AsyncGameManager.h"
+#include "online/records/MatchCalls.h"
 #include "online/records/QV_Player.h"
 #include "online/records/QV_ProfileScores.h"
+#include "online/records/QV_Session.h"
 #include "online/records/ScoreCalls.h"
+#include "online/service/Ask.h"
 #include "online/service/QV_AsyncLeagues.h"
-#include "online/service/QV_AsyncMatches.h"
 #include "online/service/QV_AsyncNotices.h"
 #include "online/service/QV_ServerLayer.h"
 #include "online/service/QV_SignedIn.h"
@@ -34,7 +36,8 @@ void GameManager::BecomeAccount() {
 
 void GameManager::BeginOnlineSession() {
     if (!QV_AsyncNotices::Instance->IsPollNotificationsActive) QV_AsyncNotices::Instance->StartPollingNotifications();
-    QV_AsyncMatches::Instance->GetSessions(50, "");  // who has fought against the player's line of defence
+    AskService(
+        GetSessions{.user = QV_SignedIn::Me(), .limit = 50});  // who has fought against the player's line of defence
     bool isSpender = m_playerData->m_XpLevels->GetCurrentXpLevel() >= GameVariables::Instance().VersusUnlockLevel;
     if (isSpender && m_playerData->m_totalAmountSpent > QV_SignedIn::Player()->profileScores->x12)
         SendProfileScores({{"x12", engine::NumberText(m_playerData->m_totalAmountSpent)}});

@@ -3,9 +3,10 @@
 
 #include "engine/base/Random.h"
 #include "engine/base/Text.h"
+#include "localservice/Answers.h"
 #include "localservice/Groups.h"
-#include "localservice/ServiceRoutes.h"
 #include "online/backend/WireText.h"
+#include "online/records/MatchCalls.h"
 
 namespace localservice {
 namespace {
@@ -22,9 +23,10 @@ Json Opponent(const State& state, const std::string& number) {
 }
 
 // Players whose score lies in the asked range. The service's own fill up what is left of the places.
-Json FindRandom(State& state, const Call& call) {
-    std::string self = state.Account(call), field = call.Field("target_field");
-    Json range = call.Find("target_range") ? call.Object("target_range") : Json();
+Json FindRandom(State& state, const GetOpponents& call) {
+    auto asked = [&](const char* name) { return call.query.contains(name) ? call.query.at(name) : ""; };
+    std::string self = state.Account(call.user), field = asked("target_field");
+    Json range = Json::Parse(asked("target_range")).Or({});
     double low = ParseDouble(range[0].Text(), -1e300), high = ParseDouble(range[1].Text(), 1e300);
     std::vector<std::string> found, bots = Bots(state);
     for (const std::string& number : state.Accounts()) {
@@ -35,7 +37,7 @@ Json FindRandom(State& state, const Call& call) {
             found.push_back(number);
     }
     Random chance(std::uint32_t(state.now()));
-    std::size_t limit = std::size_t(call.Number("limit", 5, 50));
+    std::size_t limit = std::size_t(std::clamp(call.limit, 0, 50));
     chance.Shuffle(found), chance.Shuffle(bots);
     for (const std::string& bot : bots)
         if (bot != self) found.push_back(bot);
@@ -43,7 +45,7 @@ Json FindRandom(State& state, const Call& call) {
     chance.Shuffle(found);
     Json data = Json::List();
     for (const std::string& number : found) data.Add(Opponent(state, number));
-    return Json::Object({{"random", Json::Object({{"data", data}})}});
+    return Json::Object({{"data", data}});
 }
 
 Json List(State& state, const Call& call) {
@@ -94,14 +96,13 @@ void TellOpponent(State& state, const std::string& sender, const std::string& nu
     state.Notify(number, Json::Object({{"msg", "new_completed_session"}, {"custom", custom}}));
 }
 
-Json Completed(State& state, const Call& call) {
-    std::string number = state.Account(call), result = ToLower(call.Field("result")), league = call.Field("league_id");
+Json Completed(State& state, const SendSession& call) {
+    std::string number = state.Account(call.user), result = ToLower(call.result), league = call.league_id;
     if (result != "win" && result != "loss" && result != "tie")
         throw Refusal{-160001, "E_BAD_RESULT", "a fight ends in win, loss or tie"};
-    double mine = ParseDouble(call.Field("my_score")), theirs = ParseDouble(call.Field("oppn_score"));
-    std::string opponent = state.FindAccount(call.Field("oppn:mode"), call.Field("oppn:id"));  // events have none
-    Json custom = Json::Object();
-    for (auto& [name, value] : call.WithPrefix("custom:")) custom.Set(name, value);
+    double mine = call.my_score, theirs = ParseDouble(call.oppn_score);
+    std::string opponent = state.FindAccount(call.oppn.mode, call.oppn.id);  // events have none
+    Json custom = engine::ToJson<TextMap>(call.custom);
     Json fight = Json::Object({{"result", result},
                                {"sess_id", NewGuidDigits()},
                                {"league_id", league.empty() ? Json() : Json(league)},
@@ -111,11 +112,11 @@ Json Completed(State& state, const Call& call) {
                                {"oppn_extra", nullptr},
                                {"time", state.now()},
                                {"oppn", opponent},
-                               {"oppn_name", call.Field("oppn:id")},
+                               {"oppn_name", call.oppn.id},
                                {"creator", true}});
-    bool temporary = call.Field("temp_sess") == "1";
+    bool temporary = call.temp_sess == "1";
     if (!temporary) AddToHistory(state, number, fight);
-    if (!temporary && !opponent.empty() && opponent != number && call.Field("send_notification") == "1")
+    if (!temporary && !opponent.empty() && opponent != number && call.send_notification == "1")
         TellOpponent(state, number, opponent, fight);
     if (!league.empty()) {
         EnterGroup(state, league, number);
@@ -123,20 +124,9 @@ Json Completed(State& state, const Call& call) {
         fights.Add(mine);
         state.store.Put("fights/" + league + "/" + number, fights);
     }
-    Json scores = Json::Object({{"you", mine}, {"oppn", theirs}});
     return Json::Object({{"sess_id", fight["sess_id"]},
-                         {"score", scores},
-                         {"result", result},
-                         {"states", Json::Object({{"you", "game_over"}, {"oppn", "game_over"}})},
-                         {"sess_scores", scores},
                          {"your_profile_scores", state.Record(number)["profile_scores"]},
-                         {"custom", custom},
-                         {"league_id", league},
-                         {"sess_attribs", temporary ? Json::Object({{"temp_sess", "1"}}) : Json::Object()},
-                         {"start_time", state.Date(state.now())},
-                         {"end_time", state.Date(state.now())},
-                         {"start_time_timestamp", state.now()},
-                         {"end_time_timestamp", state.now()}});
+                         {"start_time_timestamp", state.now()}});
 }
 
 // ---- The service's own players attack, too ----
@@ -185,11 +175,10 @@ void Raid(State& state, const std::string& number, double defense, Random& chanc
                                {"time", state.now()}}));
 }
 
-Json History(State& state, const Call& call) {
-    Json past = state.store.Get("past/" + state.Account(call)), data = Json::List();
-    std::size_t start = std::size_t(call.Number("start", 0, 1 << 30)),
-                limit = std::size_t(call.Number("limit", 20, 100));
-    bool newestFirst = call.Field("order", "desc") == "desc";
+Json History(State& state, const GetSessions& call) {
+    Json past = state.store.Get("past/" + state.Account(call.user)), data = Json::List();
+    std::size_t start = std::size_t(std::max(call.start, 0)), limit = std::size_t(std::clamp(call.limit, 0, 100));
+    bool newestFirst = call.order == "desc";
     for (std::size_t i = start; i < std::min(past.Size(), start + limit); ++i) {
         Json entry = past[newestFirst ? past.Size() - 1 - i : i];
         std::string opponent = entry["oppn"].Text(), time = state.Date(entry["time"].Long());
@@ -203,9 +192,7 @@ Json History(State& state, const Call& call) {
         else entry.Set("league_id", ParseLong(entry["league_id"].Text()));
         data.Add(entry);
     }
-    bool more = start + limit < past.Size();
-    Json next = more ? Json::Object({{"next", Json::Object({{"start", start + limit}})}}) : Json();
-    return Json::Object({{"paging", next}, {"history", Json::Object({{"count", data.Size()}, {"data", data}})}});
+    return Json::Object({{"count", data.Size()}, {"data", data}});
 }
 
 }  // namespace
@@ -227,10 +214,10 @@ void RaidDefense(State& state, const std::string& number) {
 
 const std::vector<Route>& MatchRoutes() {
     static const std::vector<Route> routes{
-        {"GET", "lobby/*/*/random", FindRandom},
+        On<FindRandom>(),
         {"GET", "lobby/*/*", List},
-        {"POST", "session/*/*/new_completed", Completed},
-        {"GET", "profile/*/*/history", History},
+        On<Completed>(),
+        On<History>(),
     };
     return routes;
 }

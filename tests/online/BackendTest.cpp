@@ -3,9 +3,10 @@
 #include "engine/base/Json.h"
 #include "engine/base/Text.h"
 #include "online/backend/BaseRequest.h"
-#include "online/backend/OBHistoryRecord.h"
+#include "online/backend/OBNotificationMessage.h"
 #include "online/backend/TimerCalls.h"
 #include "online/clan/QV_Clan.h"
+#include "online/records/QV_Session.h"
 #include "online/records/SavedDataCalls.h"
 #include "online/records/ScoreCalls.h"
 #include "online/records/SearchCalls.h"
@@ -131,17 +132,14 @@ TEST(Notices, AreReadByTheirKind) {
     auto fight = read(R"({"msg": "New_Completed_Session", "custom": {"from": {"mode": "username", "id": "ana",
         "first_name": "Ana", "profile_scores": {"level": 7}}, "result": "loss", "sessid": "s1", "timestamp": 5,
         "score": {"you": 1.0, "oppn": 3.5}}})");
-    ASSERT_TRUE(fight->session);
-    EXPECT_EQ(fight->session->oppn->id, "ana");
-    EXPECT_EQ(*fight->session->oppn->Attribute("first_name"), "Ana");
-    EXPECT_EQ(fight->session->oppn_score, 3.5);
+    Ptr<QV_Session> fought = QV_Session::FromNotice(fight->custom());
+    EXPECT_EQ(fought->from.userName + fought->from.firstName, "anaAna");
+    EXPECT_EQ(fought->from.score, 3.5);
+    EXPECT_EQ(fought->result, QV_Result_Type::Loss);
 
     auto answer = read(R"({"msg": "challenge_reply", "custom": {"from": {"mode": "username", "id": "ana"},
         "result": "WIN", "sessid": "s2"}})");
-    ASSERT_TRUE(answer->open_session);
-    EXPECT_EQ(answer->open_session->round_scores[0].result, SessionResult::WIN);
-    EXPECT_EQ(answer->open_session->round_scores[1].result, SessionResult::LOSS);
-    EXPECT_EQ(answer->open_session->current_initiator, me);
+    EXPECT_EQ(QV_Session::FromNotice(answer->custom())->result, QV_Result_Type::Win);
 
     auto friendly = read(R"({"msg": "friend_request", "custom": {"req_id": "1",
         "from": {"username": "ana", "email": "ana@example.org"}}})");

@@ -1,6 +1,8 @@
+#include "Asked.h"
 #include "OnlineFixture.h"
 #include "engine/base/Json.h"
 #include "online/frontend/AsyncMatchMaking.h"
+#include "online/records/MatchCalls.h"
 #include "online/records/QV_GameScore.h"
 #include "online/records/QV_GameScores.h"
 #include "online/records/QV_League.h"
@@ -13,7 +15,6 @@
 #include "online/service/Ask.h"
 #include "online/service/QV_AsyncBoards.h"
 #include "online/service/QV_AsyncLeagues.h"
-#include "online/service/QV_AsyncMatches.h"
 #include "online/service/QV_AsyncNotices.h"
 #include "online/service/QV_AsyncRewards.h"
 
@@ -21,20 +22,16 @@ using State = QV_Session_State;
 
 class Competition : public OnlineService {
 protected:
-    void Play(const std::string& opponent, QV_Result_Type result, double score, Ptr<QV_League> league = nullptr) {
-        ASSERT_TRUE(Comes(QV_AsyncMatches::OnOpponentSelectedSuccessEvent,
-                          [&] { QV_AsyncMatches::Instance->SelectOpponent(opponent, league, ""); }));
-        Send(result, score, league != nullptr);
-    }
-    void Send(QV_Result_Type result, double score, bool temporary = false) {
-        QV_Session& session = *QV_AsyncMatches::Instance->currentSession;
-        session.result = result, session.from.score = score, session.bTempSession = temporary;
-        ASSERT_TRUE(Comes(QV_AsyncMatches::OnSendSessionSuccessEvent,
-                          [] { QV_AsyncMatches::Instance->SendSession(nullptr, ""); }));
+    void Play(const std::string& opponent, QV_Result_Type result, double score, Ptr<QV_League> league = nullptr,
+              Ptr<QV_Session> revenge = nullptr) {
+        QV_User other;
+        other.userName = opponent;
+        Ptr<QV_Session> session = QV_Session::Create(other, revenge, league);
+        session->result = result, session->from.score = score, session->bTempSession = league != nullptr;
+        ASSERT_TRUE(Asked(SendSession::Of(*session)));
     }
     Ptr<QV_Session> Newest() {
-        EXPECT_TRUE(
-            Comes(QV_AsyncMatches::OnGetSessionsSuccessEvent, [] { QV_AsyncMatches::Instance->GetSessions(10, ""); }));
+        EXPECT_TRUE(Asked(GetSessions{.user = S::Me()}));
         auto& sessions = S::Instance->player->sessions->sessionList;
         return sessions.empty() ? nullptr : sessions.front();
     }
@@ -66,10 +63,7 @@ TEST_F(Competition, WhoWasBeatenTakesRevengeOnce) {
     EXPECT_EQ(lost->UserResult(), QV_Result_Type::Loss);
     EXPECT_EQ(lost->result, QV_Result_Type::Loss);
     ASSERT_TRUE(lost->CanTakeRevenge());
-    ASSERT_TRUE(Comes(QV_AsyncMatches::OnOpponentSelectedSuccessEvent,
-                      [&] { QV_AsyncMatches::Instance->TakeRevenge(lost, false, ""); }));
-    EXPECT_EQ(QV_AsyncMatches::Instance->opponent->userName, "ana");
-    Send(QV_Result_Type::Win, 310);
+    Play("ana", QV_Result_Type::Win, 310, nullptr, lost);
     EXPECT_EQ(lost->state(), State::RevengeTakenAgainst);
     EXPECT_FALSE(S::Instance->player->sessions->sessionList.front()->CanTakeRevenge());
 }
@@ -79,11 +73,9 @@ TEST_F(Competition, OneSearchOffersSeveralOpponents) {
     AsyncMatchMaking matches;
     std::vector<std::string> offered;
     int searches = 0;
-    AsyncMatchMaking::MatchMakingSuccessEvent.Add(
-        this, [&](Ptr<QV_User> user, const std::string&) { offered.push_back(user->userName); });
-    QV_AsyncMatches::OnGetUsersSuccessEvent.Add(this, [&](auto&&...) { ++searches; });
+    S::OnSuccessEvent.Add(this, [&](const std::string&) { ++searches; });
     for (int i = 1; i <= 4; ++i) {
-        matches.FindMatch(3, {}, "single");
+        matches.FindMatch(3, {}, {this, [&](Ptr<QV_User> user) { offered.push_back(user->userName); }});
         ASSERT_TRUE(RunUntil([&] { return int(offered.size()) == i; }, 10));
     }
     EXPECT_EQ(searches, 2);

@@ -28,12 +28,12 @@
 #include "engine/widgets/UIInput.h"
 #include "online/frontend/AsyncGameManager.h"
 #include "online/records/ItemCalls.h"
+#include "online/records/MatchCalls.h"
 #include "online/records/QV_Item.h"
 #include "online/records/QV_Player.h"
 #include "online/records/QV_ProfileScores.h"
 #include "online/records/QV_User.h"
 #include "online/service/QV_AsyncInventory.h"
-#include "online/service/QV_AsyncMatches.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "plugins/prefs/PluginsCloudPref.h"
 #include "plugins/prefs/QVPlayerPref.h"
@@ -320,15 +320,11 @@ TEST_F(GameStart, PlayersOfOneServiceMeet) {
     BecomeAnAccount("Ana");
     SaveAndSend();
     ChangeTo("Bot_07");
-    std::set<std::string> found;
-    QV_AsyncMatches::OnGetUsersSuccessEvent.Add(S::Instance.Get(), [&](const List<QV_User>& users, const std::string&) {
-        for (auto& user : users) found.insert(user->userName);
-    });
     std::string range = fmt::format(R"(["{}","{}"])", strength * 0.9, strength * 1.1);
-    ASSERT_TRUE(Comes(QV_AsyncMatches::OnGetUsersSuccessEvent, [&] {
-        QV_AsyncMatches::Instance->GetUsers(5, {{"src_field", "x1"}, {"target_field", "x1"}, {"target_range", range}},
-                                            "");
-    }));
+    auto answer = Asked(GetOpponents{.user = QV_SignedIn::Me(),
+                                     .query = {{"src_field", "x1"}, {"target_field", "x1"}, {"target_range", range}}});
+    std::set<std::string> found;
+    for (auto& user : answer->data) found.insert(user->userName);
     EXPECT_EQ(found.size(), 5u);
     EXPECT_TRUE(found.contains("Ana"));
 

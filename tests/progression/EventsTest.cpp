@@ -4,12 +4,9 @@
 #include "online/records/QV_GameScore.h"
 #include "online/records/QV_GameScores.h"
 #include "online/records/QV_League.h"
-#include "online/service/QV_AsyncLeagues.h"
-#include "online/service/QV_AsyncMatches.h"
 #include "progression/MatchTypes.h"
 #include "progression/events/EventData.h"
 #include "progression/events/ModeData.h"
-#include "progression/events/ScoreSubmission.h"
 #include "progression/versus/EventSpecificData.h"
 #include "progression/versus/VersusMode.h"
 
@@ -139,30 +136,4 @@ TEST(LiveEvents, KeepWhatWasFoughtInEach) {
     EXPECT_EQ(loaded.GetEventSpecificData("120001")->m_BestWinSteak, 3);
     EXPECT_EQ(loaded.Pack(), records.Pack());
     EXPECT_FALSE(loaded.GetEventSpecificData("120002"));
-}
-
-TEST(LiveEvents, FollowAScoreUntilItIsSafe) {
-    using Response = ScoreSubmission::eScoreResponse;
-    auto event = Make<EventData>(LeagueOf(R"({"mode": "PVE_EVENT"})", "[]"));
-    ScoreSubmission submission(event, 100);
-    auto accept = [] { QV_AsyncMatches::OnSendSessionSuccessEvent(nullptr, 0, "120001;100;"); };
-    auto show = [&](double score) {
-        auto page = Make<QV_GameScores>();
-        page->id = "120001001";
-        page->you = Make<QV_GameScore>();
-        page->you->id = page->id, page->you->score = score;
-        event->UpdateScores(page, "");
-    };
-    QV_AsyncMatches::OnSendSessionFailureEvent(7, "", "120002;100;");
-    EXPECT_EQ(submission.Response(), Response::None) << "that was another one";
-    QV_AsyncMatches::OnSendSessionFailureEvent(7, "", "120001;100;");
-    EXPECT_EQ(submission.Response(), Response::SubmitFailure);
-    submission.Retry();
-    EXPECT_EQ(submission.Status(), ScoreSubmission::eScoreStatus::Leaderboard) << "it may have arrived";
-    show(0);
-    EXPECT_EQ(submission.Status(), ScoreSubmission::eScoreStatus::Submission) << "it has not";
-    accept();
-    show(100);
-    EXPECT_EQ(submission.Status(), ScoreSubmission::eScoreStatus::Save);
-    EXPECT_EQ(submission.Response(), Response::None);
 }

@@ -16,6 +16,7 @@
 #include "fight/match/GameStateMachine.h"
 #include "fight/match/ZELTLevelManager.h"
 #include "fight/tag/ZELTTagManager.h"
+#include "online/records/QV_GameScore.h"
 #include "online/records/QV_League.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "plugins/internet/Online.h"
@@ -25,6 +26,8 @@
 #include "progression/PvEProgressionData.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
+#include "progression/events/EventScores.h"
+#include "progression/events/ScoreSubmission.h"
 #include "progression/quests/QuestCallbackManager.h"
 #include "save/PlayerData.h"
 #include "screens/events/PanelMenuEventsEvents.h"
@@ -208,6 +211,24 @@ TEST_F(EventsScreen, AWinCountsOnceTheServiceKnowsOfIt) {
     ASSERT_TRUE(Press("PanelPopupYesNo", "OnButton_Left"));
     EXPECT_TRUE(RunUntil([] { return UIManager::StateGame() == UIManager::GameState::RESULTS; }, 20));
     EXPECT_EQ(Played().m_PvEMode->GetDifficultyData()->GetNode(0)->m_status, eStatus::COMPLETED);
+}
+
+TEST_F(EventsScreen, AScoreWhoseAnswerWasLostCountsOnce) {
+    ASSERT_TRUE(OpenEvents());
+    ASSERT_TRUE(OpenMap(true));
+    Ptr<EventData> event = GameManager::Instance->m_PvEEvent;
+    auto board = event->league->leaderboardConfigs.at(0);
+    SetOnlineForTests(false);
+    ScoreSubmission submission(event, 100);
+    ASSERT_TRUE(RunUntil([&] { return submission.Response() != ScoreSubmission::eScoreResponse::None; }, 5));
+    EXPECT_EQ(submission.Status(), ScoreSubmission::eScoreStatus::Submission);
+    SetOnlineForTests(true);
+    bool isThere = false;
+    PostBoardScore(event->league, *board, 100, [&](bool) { isThere = true; });  // it had arrived nevertheless
+    ASSERT_TRUE(RunUntil([&] { return isThere; }, 5));
+    submission.Retry();
+    EXPECT_TRUE(RunUntil([&] { return submission.Response() == ScoreSubmission::eScoreResponse::Success; }, 20));
+    EXPECT_EQ(event->GetLeaderboard(board->id)->you->score, 100);
 }
 
 TEST_F(EventsScreen, AnEventThatEndsUnderThePlayerSaysSoOnce) {

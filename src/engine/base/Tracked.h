@@ -20,6 +20,7 @@ protected:
     ~Tracked() = default;
     // Everything that was tied to this object ends now, before its memory goes.
     void ExpireMark() { mark_.reset(), expired_ = true; }
+    void RenewMark() { mark_.reset(); }  // the same, but it begins anew
 
 private:
     mutable std::shared_ptr<char> mark_;

@@ -1,10 +1,9 @@
 #include "online/backend/OBNotificationMessage.h"
 
+#include "engine/base/Json.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
-#include "online/backend/OBHistoryRecord.h"
 #include "online/backend/OBUser.h"
-#include "online/backend/Reply.h"
 
 namespace {
 
@@ -46,44 +45,6 @@ OBMsgType TypeOf(std::string kind, const Json& event) {
     return type ? *type : OBMsgType::MSG_TYPE_NONE;
 }
 
-Ptr<OBHistoryRecord> Fought(const Json& custom, const Ptr<OBUser>& receiver, const Ptr<OBUser>& oppn) {
-    auto record = Make<OBHistoryRecord>();
-    record->owner = receiver;
-    record->oppn = record->creator = oppn;
-    record->result = Need(custom, "result").Text();
-    record->sess_id = custom["sessid"].Text(), record->league_id = custom["league_id"].Text();
-    record->my_score = custom["score"]["you"].Double(), record->oppn_score = custom["score"]["oppn"].Double();
-    record->start_time_timestamp = record->end_time_timestamp = custom["timestamp"].Long();
-    record->oppn_custom_data = std::make_shared<const Json>(custom);
-    return record;
-}
-
-OBSession Challenge(const Json& custom, const Ptr<OBUser>& receiver, const Ptr<OBUser>& oppn) {
-    OBSession session;
-    session.sess_id = custom["sessid"].Text();
-    session.user = receiver, session.current_initiator = oppn;
-    session.start_time_timestamp = custom["timestamp"].Long();
-    session.round_scores = {{receiver}, {oppn, custom["score"].Double()}};
-    return session;
-}
-OBSession Answered(const Json& custom, const Ptr<OBUser>& receiver, const Ptr<OBUser>& oppn) {
-    OBSession session = Challenge(custom, receiver, oppn);
-    session.current_initiator = receiver;
-    std::string result = ToLower(custom["result"].Text());
-    SessionResult& mine = session.round_scores[0].result;
-    if (result == "win") mine = SessionResult::WIN, session.round_scores[1].result = SessionResult::LOSS;
-    if (result == "loss") mine = SessionResult::LOSS, session.round_scores[1].result = SessionResult::WIN;
-    return session;
-}
-OBSession Closed(const Json& event) {
-    const Json& details = event["event"] ? event["event"] : event;
-    OBSession session;
-    session.sess_id = Need(details, "sessid").Text();
-    session.end_time_timestamp = details["time"].Long();
-    if (details["by_user"]) session.user = OBUser::ReadFlat(details["by_user"]);
-    return session;
-}
-
 }  // namespace
 
 const Json& OBNotificationMessage::custom() const { return (*raw_msg)["custom"]; }
@@ -107,9 +68,4 @@ void OBNotificationMessage::ReadDetails() {
     const Json &said = custom(), &event = (*raw_msg)["event"];
     for (const Json* from : {&said["from"], &said["from_user"], &said["user"], &event["event"]["from"]})
         if (from->IsObject() && !oppn) oppn = OBUser::ReadFlat(*from);
-    if (type == OBMsgType::MSG_TYPE_SESSION_CLOSED) open_session = Closed(event);
-    if (!said || !oppn) return;
-    if (type == OBMsgType::MSG_TYPE_NEW_COMPLETED_SESSION) session = Fought(said, receiver, oppn);
-    if (type == OBMsgType::MSG_TYPE_NEW_CHALLENGE) open_session = Challenge(said, receiver, oppn);
-    if (type == OBMsgType::MSG_TYPE_CHALLENGE_REPLY) open_session = Answered(said, receiver, oppn);
 }

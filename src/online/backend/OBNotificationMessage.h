@@ -1,11 +1,13 @@
 #pragma once
 #include <memory>
-#include <optional>
 
 #include "engine/base/Enum.h"
-#include "online/backend/OBSession.h"
+#include "engine/base/Ptr.h"
 
-struct OBHistoryRecord;
+namespace engine {
+class Json;
+}
+class OBUser;
 
 ENUM(OBMsgType, MSG_TYPE_NONE, MSG_TYPE_SESSION_CLOSED, MSG_TYPE_USER_JOINED_SESSION, MSG_TYPE_USER_LEFT_SESSION,
      MSG_TYPE_USER_ACTION, MSG_TYPE_NEW_CHALLENGE, MSG_TYPE_CHALLENGE_REPLY, MSG_TYPE_NEW_COMPLETED_SESSION,
@@ -23,9 +25,7 @@ struct OBNotificationMessage {
     const engine::Json& custom() const;
     const engine::Json& league() const;  // one that starts, ends or is to come
 
-    Ptr<OBUser> oppn;                       // who sent it: the other side of a fight, a friend, a giver
-    Ptr<OBHistoryRecord> session;           // one that was fought, as the receiver sees it
-    std::optional<OBSession> open_session;  // of a challenge or the answer to one, or one that was closed
+    Ptr<OBUser> oppn;  // who sent it: the other side of a fight, a friend, a giver
 
     static Ptr<OBNotificationMessage> Read(const engine::Json& message, Ptr<OBUser> receiver);
 

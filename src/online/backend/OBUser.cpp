@@ -70,3 +70,17 @@ void OBUser::UpdateFlags(const Json& record) {
     };
     read("is_bot", is_bot), read("deleted", deleted), read("locked", locked);
 }
+
+// ---- Scores ----
+
+void OBProfileScores::Set(const Json& data) {
+    if (Result<void> read = engine::ReadJson(data, *this); !read) throw std::runtime_error(read.Error());
+}
+void OBProfileScores::ReadFrom(const engine::JsonNode& data, engine::JsonReader& reader) {
+    OrderedMap<std::string, std::optional<double>> fresh;
+    reader.Read(data, fresh);
+    if (!reader.Outcome()) return;
+    scores.clear();
+    for (auto& [name, value] : fresh)
+        if (value) scores[name] = *value;
+}

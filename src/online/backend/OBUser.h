@@ -15,12 +15,8 @@
 namespace engine {
 class Json;
 }
-struct OBHistoryRecord;
 
-enum class SortOrder { SORT_ASC, SORT_DESC };
-
-// One user of the service: the player, an opponent, a search result. Answers change it in place, so everybody who holds
-// it sees them. Its calls return at once; outcomes come as the events below, with the tag.
+// One user of the service: the player, an opponent, a search result.
 class OBUser : public std::enable_shared_from_this<OBUser> {
 public:
     using Attributes = OrderedMap<std::string, std::string>;
@@ -52,17 +48,7 @@ public:
     static const std::vector<std::string>& ID_ATTRS();
     static std::string getServiceForMode(std::string_view attribute);  // "fbid" -> "fb"
 
-    void FetchHistory(std::int64_t start, std::int64_t limit, SortOrder order, const std::string& tag);
-
 private:
     Attributes attribs_;
     std::string pictureUrl_;
 };
-
-namespace Events {
-struct UserProfile {
-    static inline Answer<Ptr<OBUser>, const std::vector<Ptr<OBHistoryRecord>>&, std::int64_t /*next*/>
-        OnHistoryRetrieved;
-    static inline Refusal OnHistoryRequestFailed;
-};
-}  // namespace Events

@@ -4,34 +4,25 @@
 
 #include "config/Localization.h"
 #include "core/GameClock.h"
+#include "engine/base/Text.h"
 #include "engine/widgets/UILabel.h"
+#include "online/records/MatchCalls.h"
+#include "online/records/QV_Player.h"
 #include "online/records/QV_Session.h"
 #include "online/records/QV_Sessions.h"
 #include "online/records/QV_User.h"
-#include "online/service/QV_AsyncMatches.h"
+#include "online/service/Ask.h"
+#include "online/service/QV_ServerLayer.h"
+#include "online/service/QV_SignedIn.h"
 #include "ui/events/PanelNotificationEvents.h"
 
-using Matches = QV_AsyncMatches;
-
-AsyncMatchMaking::AsyncMatchMaking() {
-    Matches::OnGetUsersSuccessEvent.Add(this, [this](const List<QV_User>& found, const std::string& mode) {
-        if (found.empty()) return MatchMakingSuccessEvent(nullptr, mode);
-        opponents_ = found;
-        Offer(mode);
-    });
-    Matches::OnGetSessionsSuccessEvent.Add(
-        this, [this](Ptr<QV_Sessions> sessions, auto&, auto&) { TellOfRaid(sessions->sessionList); });
-    Matches::OnSendSessionSuccessEvent.Add(this, [this](Ptr<QV_Session>, int, const std::string& tag) {
-        if (tag == TagPvPRivals)
-            std::erase(opponents_, std::exchange(current_, nullptr));  // live events send theirs too
-    });
-}
+AsyncMatchMaking::AsyncMatchMaking() { QV_Sessions::OnChangedEvent.Add(this, &AsyncMatchMaking::TellOfRaid); }
 
 // While the player is here: of the last attack on his line of defence, once.
-void AsyncMatchMaking::TellOfRaid(const List<QV_Session>& history) {
+void AsyncMatchMaking::TellOfRaid() {
     std::int64_t since = std::max(raidsTold_, GameClock::Seconds() - 300);
     Ptr<QV_Session> last;
-    for (auto& fight : history) {
+    for (auto& fight : QV_SignedIn::Player()->sessions->sessionList) {
         bool isRaid = fight->gameType == "RIVALS" && fight->from.userName != fight->userName;
         if (isRaid && fight->updatedOn > since && (!last || fight->updatedOn > last->updatedOn)) last = fight;
     }
@@ -41,13 +32,20 @@ void AsyncMatchMaking::TellOfRaid(const List<QV_Session>& history) {
     PanelNotificationEvents::AddMessage("Raid", Localize(text, UILabel::Plain(last->OppnInfo().DisplayName())), 3, 0);
 }
 
-void AsyncMatchMaking::Offer(const std::string& mode) {
-    current_ = opponents_.front();
-    MatchMakingSuccessEvent(current_, mode);
+// People of another game have teams that this one can't read.
+static bool IsOpponent(const QV_User& user) {
+    const std::string* game = user.attributes.Find("qv_game_name");
+    bool isOfThisGame = game && (game->empty() || engine::EqualsIgnoreCase(*game, QV_ServerLayer::QV_GameName));
+    return (user.bIsBot || isOfThisGame) && !QV_SignedIn::Player()->IsMatched(user.userName);
 }
-void AsyncMatchMaking::FindMatch(int limit, const TextMap& query, const std::string& mode) {
-    if (!Matches::Instance) return;
-    if (mode != "rivals") std::erase(opponents_, current_);
-    if (mode == "rivals" || opponents_.empty()) return Matches::Instance->GetUsers(limit, query, mode);
-    Offer(mode);
+
+void AsyncMatchMaking::FindMatch(int limit, const TextMap& query, Found found) {
+    if (!opponents_.empty()) opponents_.erase(opponents_.begin());
+    if (!opponents_.empty()) return found(opponents_.front());
+    auto answered = [this, found](auto& answer) {
+        opponents_ = answer ? answer->data : List<QV_User>();
+        std::erase_if(opponents_, [](auto& user) { return !IsOpponent(*user); });
+        found(opponents_.empty() ? nullptr : opponents_.front());
+    };
+    AskService(GetOpponents{.user = QV_SignedIn::Me(), .limit = limit, .query = query}, {this, answered});
 }

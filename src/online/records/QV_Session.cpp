@@ -1,21 +1,18 @@
 #include "online/records/QV_Session.h"
 
-#include "online/backend/OBHistoryRecord.h"
-#include "online/backend/OBSession.h"
 #include "online/records/ProfileText.h"
 #include "online/records/QV_GameData.h"
+#include "online/records/QV_League.h"
+#include "online/records/QV_Player.h"
 #include "online/records/QV_ProfileScores.h"
 #include "online/records/QV_Sessions.h"
 #include "online/records/QV_User.h"
 #include "online/service/QV_SignedIn.h"
 
-void QV_SessionUserInfo::CopyFrom(const OBUser& user) {
-    userName = user.UserName();
-    firstName = profile::Text(user, "first_name"), lastName = profile::Text(user, "last_name");
-    email = profile::Text(user, "email");
-    name = QV_SignedIn::GetName(userName, firstName, lastName, email);
-    bIsBot = user.IsBot();
-    if (std::string url = user.picture_url(); !url.empty()) picUrl = url;
+template <class User>
+void QV_SessionUserInfo::CopyNames(const User& user) {
+    userName = user.userName, name = user.name, firstName = user.firstName, lastName = user.lastName;
+    email = user.email, picUrl = user.picUrl, bIsBot = user.bIsBot;
 }
 bool QV_SessionUserInfo::IsMatched(const std::string& other) const { return QV_SignedIn::IsMatched(userName, other); }
 Ptr<QV_User> QV_SessionUserInfo::GetUser() const {
@@ -28,17 +25,6 @@ Ptr<QV_User> QV_SessionUserInfo::GetUser() const {
     user->country = user->profileScores->country;
     user->latitude = user->profileScores->latitude, user->longitude = user->profileScores->longitude;
     return user;
-}
-
-Ptr<QV_Session> QV_Session::Create(const OBSession& session) {
-    auto made = Make<QV_Session>();
-    made->CopyFrom(session);
-    return made;
-}
-Ptr<QV_Session> QV_Session::Create(const OBHistoryRecord& record) {
-    auto made = Make<QV_Session>();
-    made->CopyFrom(record);
-    return made;
 }
 
 std::string QV_SessionUserInfo::DisplayName() const {
@@ -54,11 +40,29 @@ QV_Result_Type QV_Session::ResultOf(const QV_SessionUserInfo& side) const {
     return winner == side.userName ? QV_Result_Type::Win : QV_Result_Type::Loss;
 }
 
-void QV_Session::populateFrom(const Json& attributes) {
-    for (auto& [key, value] : attributes.Members())
-        if (value) populate(key, value.Text());
+// ---- What both sides attach to a fight ----
+
+TextMap QV_Session::Attached() const {
+    TextMap attached;
+    auto put = [&](const std::string& key, const std::string& value) {
+        if (!value.empty()) attached[key] = value;
+    };
+    auto side = [&](const std::string& who, const QV_SessionUserInfo& side) {
+        if (side.gameData) attached[who + "_gameData"] = side.gameData->ToJson();
+        if (side.profileScores) attached[who + "_profileScores"] = side.profileScores->ToJson();
+        put(who + "_customData", side.customData);
+    };
+    put("revengeSessionId", revengeSessionId);
+    side("user", from), side("oppn", to);
+    put("revengeLooping", bRevengeLooping ? "1" : "");
+    put("gameType", gameType), put("leagueName", leagueName), put("leagueId", leagueId);
+    put("group", group), put("customData", customData);
+    attached["from_state"] = NumberText(int(from.state)), attached["to_state"] = NumberText(int(to.state));
+    put("winner", winner), put("fromPicUrl", from.picUrl), put("toPicUrl", to.picUrl);
+    return attached;
 }
-void QV_Session::populate(const std::string& key, const std::string& value) {
+
+void QV_Session::ReadAttached(const std::string& key, const std::string& value) {
     if (value.empty()) return;
     std::pair<const char*, std::string*> texts[] = {{"revengeSessionId", &revengeSessionId},
                                                     {"user_customData", &from.customData},
@@ -82,71 +86,75 @@ void QV_Session::populate(const std::string& key, const std::string& value) {
     if (key == "to_state") to.state = profile::Named(value, to.state);
 }
 
-void QV_Session::FinishNames() {
+// ---- As the service tells it, always from the player's view ----
+
+void QV_Session::ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader) {
+    const Json told = node.Copy();
+    if (told["sess_id"].Text().empty()) return reader.Misfit(node, "a fight");
+    id = told["sess_id"].Text(), leagueId = told["league_id"].Text();
+    auto start = DateTime::Parse(told["start_time"].Text());
+    updatedOn = start ? start->UnixSeconds() : told["timestamp"].Long();
+    bool isPlayers = told["creator"].Bool();
+    QV_SessionUserInfo &mine = isPlayers ? from : to, &theirs = isPlayers ? to : from;
+    if (Ptr<QV_Player> player = QV_SignedIn::Player()) mine.CopyNames(*player);
+    theirs.CopyNames(*engine::FromJson<Ptr<QV_User>>(told["oppn"]).Or(Make<QV_User>()));
+    mine.score = told["score"].Double(-1), theirs.score = told["oppn_score"].Double(-1);
+    userName = mine.userName, creator = from.userName, creator_name = from.name;
+    result = profile::Named(told["result"].Text(), QV_Result_Type::None);
+    for (auto& [key, value] : told[isPlayers ? "extra" : "oppn_extra"]["custom"].Members())
+        if (value) ReadAttached(key, value.Text());
+    if (result == QV_Result_Type::Win) winner = mine.userName;
+    if (result == QV_Result_Type::Loss) winner = theirs.userName;
     if (!winner.empty()) winnerName = winner == to.userName ? to.name : winner == from.userName ? from.name : winner;
     for (QV_SessionUserInfo* side : {&from, &to})
         if (side->profileScores) side->profileScores->name = side->name;
 }
 
-void QV_Session::CopyFrom(const OBSession& session) {
-    id = session.sess_id;
-    updatedOn = session.start_time_timestamp;
-    if (!session.league_id.empty()) leagueId = session.league_id;
-    if (session.user) userName = session.user->UserName();
-    if (session.current_initiator) creator = session.current_initiator->UserName();
-    if (session.attribs)
-        for (const char* name : {"revengeLooping", "gameType", "leagueName"})
-            populate(name, (*session.attribs)[name].Text());
-    for (const OBSession::RoundScore& round : session.round_scores) {
-        if (!round.user) continue;
-        bool isFrom = round.user->UserName() == creator;
-        QV_SessionUserInfo& side = isFrom ? from : to;
-        side.CopyFrom(*round.user);
-        side.score = round.score;
-        if (isFrom && round.extra_data) populateFrom(*round.extra_data);
-        if (isFrom) creator_name = side.name;
-        if (side.userName == userName)
-            result = round.result == SessionResult::WIN    ? QV_Result_Type::Win
-                     : round.result == SessionResult::LOSS ? QV_Result_Type::Loss
-                                                           : QV_Result_Type::Tie;
-        if (round.result == SessionResult::WIN) winner = side.userName;
-    }
-    FinishNames();
+Ptr<QV_Session> QV_Session::FromNotice(const Json& custom) {
+    const Json& score = custom["score"];  // of both, or of the one who has begun
+    return engine::FromJson<Ptr<QV_Session>>(Json::Object({{"sess_id", custom["sessid"]},
+                                                           {"league_id", custom["league_id"]},
+                                                           {"timestamp", custom["timestamp"]},
+                                                           {"result", custom["result"]},
+                                                           {"score", score["you"]},
+                                                           {"oppn_score", score.IsObject() ? score["oppn"] : score},
+                                                           {"oppn", custom["from"]},
+                                                           {"oppn_extra", Json::Object({{"custom", custom}})}}))
+        .Or(nullptr);
 }
 
-// The record is written from its owner's view.
-void QV_Session::CopyFrom(const OBHistoryRecord& record) {
-    id = record.sess_id;
-    updatedOn = record.start_time_timestamp;
-    if (!record.league_id.empty()) leagueId = record.league_id;
-    result = profile::Named(record.result, QV_Result_Type::None);
-    userName = record.owner->UserName();
-    bool byOwner = record.creator == record.owner;
-    from.CopyFrom(byOwner ? *record.owner : *record.oppn);
-    to.CopyFrom(byOwner ? *record.oppn : *record.owner);
-    from.score = byOwner ? record.my_score : record.oppn_score;
-    to.score = byOwner ? record.oppn_score : record.my_score;
-    creator = from.userName, creator_name = from.name;
-    if (auto& attached = byOwner ? record.my_custom_data : record.oppn_custom_data) populateFrom(*attached);
-    if (result == QV_Result_Type::Win) winner = userName;
-    if (result == QV_Result_Type::Loss) winner = record.oppn->UserName();
-    FinishNames();
+// ---- A new one ----
+
+Ptr<QV_Session> QV_Session::Create(const QV_User& opponent, Ptr<QV_Session> revenge, Ptr<QV_League> league) {
+    Ptr<QV_Player> player = QV_SignedIn::isPlayerValid() ? QV_SignedIn::Player() : nullptr;
+    if (!player || opponent.userName.empty() || player->IsMatched(opponent.userName)) return nullptr;
+    auto session = Make<QV_Session>();
+    session->userName = session->creator = player->userName;
+    auto fill = [](QV_SessionUserInfo& side, const auto& user) {
+        side.CopyNames(user);
+        side.gameData = user.gameData, side.customData = user.customData, side.profileScores = user.profileScores;
+        if (side.profileScores) return;
+        side.profileScores = Make<QV_ProfileScores>();
+        side.profileScores->userName = user.userName, side.profileScores->name = user.name;
+    };
+    fill(session->from, *player), fill(session->to, opponent);
+    if (league) session->leagueName = league->name, session->leagueId = league->id;
+    if (revenge) {
+        bool started = revenge->from.userName == player->userName;
+        session->from.state = started ? revenge->from.state : revenge->to.state;
+        session->to.state = started ? revenge->to.state : revenge->from.state;
+        session->revengeSessionId = revenge->id, session->gameType = revenge->gameType;
+        session->bRevengeLooping = revenge->bRevengeLooping;
+    }
+    return session;
 }
 
 // ---- All of them ----
 
-template <class Source>
-int QV_Sessions::Add(const Source& source, const std::string& id, int atIndex) {
-    for (std::size_t i = 0; i < sessionList.size(); ++i)
-        if (sessionList[i]->id == id) return sessionList[i]->CopyFrom(source), int(i);
-    std::size_t at = atIndex < 0 ? sessionList.size() : std::min(std::size_t(atIndex), sessionList.size());
-    auto session = QV_Session::Create(source);
-    sessionList.insert(sessionList.begin() + std::ptrdiff_t(at), session);
-    newSessionList.push_back(session);
-    return int(at);
+void QV_Sessions::AddSession(Ptr<QV_Session> session, bool atFront) {
+    if (Ptr<QV_Session> known = GetSession(session->id)) *known = *session;
+    else sessionList.insert(atFront ? sessionList.begin() : sessionList.end(), session);
 }
-int QV_Sessions::AddSession(const OBSession& session, int atIndex) { return Add(session, session.sess_id, atIndex); }
-int QV_Sessions::AddSession(const OBHistoryRecord& record, int atIndex) { return Add(record, record.sess_id, atIndex); }
 
 Ptr<QV_Session> QV_Sessions::GetSession(const std::string& sessionId) const {
     for (auto& session : sessionList)
@@ -161,5 +169,3 @@ void QV_Sessions::CheckForRevengeTaken() {
             avenged->from.state = avenged->to.state = QV_Session_State::RevengeTakenAgainst;
     }
 }
-
-void QV_Sessions::Clear() { *this = {}; }

@@ -6,11 +6,11 @@
 
 namespace engine {
 class Json;
-}
-class OBUser;
+class JsonReader;
+struct JsonNode;
+}  // namespace engine
+class QV_League;
 class QV_User;
-struct OBHistoryRecord;
-struct OBSession;
 struct QV_GameData;
 struct QV_ProfileScores;
 
@@ -25,10 +25,11 @@ struct QV_SessionUserInfo {
     double score = 0;
     QV_Session_State state = QV_Session_State::None;
 
-    void CopyFrom(const OBUser& user);
+    template <class User>
+    void CopyNames(const User& user);  // of a QV_User or the QV_Player
     bool IsMatched(const std::string& userName) const;
     std::string DisplayName() const;  // the service's own players go by their first names
-    Ptr<QV_User> GetUser() const;  // none without a user name
+    Ptr<QV_User> GetUser() const;     // none without a user name
 };
 
 // One fight between the player and another, as the player's history shows it. "From" is who fought it, "to" who was
@@ -56,14 +57,14 @@ public:
     bool CanTakeRevenge() const { return state() == QV_Session_State::CanTakeRevenge; }
     bool IsRevengeTaken() const;
 
-    static Ptr<QV_Session> Create(const OBSession& session);
-    static Ptr<QV_Session> Create(const OBHistoryRecord& record);
-    void CopyFrom(const OBSession& session);
-    void CopyFrom(const OBHistoryRecord& record);
-    void populateFrom(const engine::Json& attributes);  // those that the sender attached to the fight
-    void populate(const std::string& key, const std::string& value);
+    // The player against another, to be filled with what has come of it. Somebody who takes revenge names the fight
+    // that he has lost. None against himself, nobody, or while nobody is signed in.
+    static Ptr<QV_Session> Create(const QV_User& opponent, Ptr<QV_Session> revenge = {}, Ptr<QV_League> league = {});
+    void ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader);  // an entry of the player's history
+    static Ptr<QV_Session> FromNotice(const engine::Json& custom);            // that another has fought, or begun
+    TextMap Attached() const;  // what the other side, and this player's other devices, read back from the fight
 
 private:
     QV_Result_Type ResultOf(const QV_SessionUserInfo& side) const;
-    void FinishNames();
+    void ReadAttached(const std::string& key, const std::string& value);
 };

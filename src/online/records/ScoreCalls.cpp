@@ -15,9 +15,9 @@ UpdateProfileScores UpdateProfileScores::Own(TextMap scores, const std::string& 
 }
 void UpdateProfileScores::Keep(const Reply& now) const {
     if (!SameFields(user, S::Me())) return;
-    QV_ProfileScores& known = *S::Player()->profileScores;
-    if (now.profile_scores) CopyScoreFields(*now.profile_scores, known);
-    else ChangeScoreFields(scores, known);
+    if (now.profile_scores) KeepOwnScores(*now.profile_scores);
+    else ChangeScoreFields(scores, *S::Player()->profileScores);
 }
+void KeepOwnScores(const Amounts& scores) { CopyScoreFields(scores, *S::Player()->profileScores); }
 
 void SendProfileScores(TextMap scores) { AskService(UpdateProfileScores::Own(std::move(scores))); }

@@ -43,6 +43,7 @@ public:
     WhoAsks() = default;
     template <std::derived_from<engine::Tracked> T, std::invocable<const ServiceAnswer<Reply>&> F>
     WhoAsks(T* owner, F hear) : hear_(owner, std::move(hear)) {}
+    WhoAsks(engine::Callback<bool> done) : hear_([done](const ServiceAnswer<Reply>& answer) { done(bool(answer)); }) {}
     void Tell(const ServiceAnswer<Reply>& answer) const { hear_(answer); }
 
 private:

@@ -2,18 +2,17 @@
 
 #include "engine/base/Json.h"
 #include "engine/base/Text.h"
-#include "online/backend/OBHistoryRecord.h"
 #include "online/backend/OBNotificationMessage.h"
 #include "online/backend/OBUser.h"
 #include "online/records/NoticeCalls.h"
 #include "online/records/QV_League.h"
 #include "online/records/QV_Leagues.h"
 #include "online/records/QV_Player.h"
+#include "online/records/QV_Session.h"
 #include "online/records/QV_Sessions.h"
 #include "online/records/ScoreCalls.h"
 #include "online/service/Ask.h"
 #include "online/service/QV_AsyncLeagues.h"
-#include "online/service/QV_AsyncMatches.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 
 void QV_AsyncNotices::StartPollingNotifications() {
@@ -66,8 +65,9 @@ bool QV_AsyncNotices::Read(const List<OBNotificationMessage>& messages) {
     bool newSessions = false;
     List<QV_League> leagues;
     for (auto& message : messages) {
-        if (message->session && !Player()->sessions->GetSession(message->session->sess_id))
-            newSessions |= Player()->sessions->AddSession(*message->session, 0) >= 0;
+        bool isFight = message->type == OBMsgType::MSG_TYPE_NEW_COMPLETED_SESSION;
+        if (Ptr<QV_Session> fight = isFight ? QV_Session::FromNotice(message->custom()) : nullptr)
+            newSessions = true, Player()->sessions->AddSession(fight, true);
         auto told = engine::FromJson<Ptr<QV_League>>(message->league());
         if (!told || !*told) continue;
         bool starts = message->type == OBMsgType::MSG_TYPE_LEAGUE_STARTED;
@@ -77,7 +77,7 @@ bool QV_AsyncNotices::Read(const List<OBNotificationMessage>& messages) {
     }
     if (newSessions) {
         Player()->sessions->CheckForRevengeTaken();
-        QV_AsyncMatches::OnGetSessionsSuccessEvent(Player()->sessions, Player()->sessions->RecentSessions(), "");
+        QV_Sessions::OnChangedEvent();
     }
     if (leagues.empty()) return false;
     QV_AsyncLeagues::OnLeaguesEvent(leagues, true);

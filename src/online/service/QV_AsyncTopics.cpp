@@ -6,7 +6,6 @@
 #include "online/service/QV_AsyncChat.h"
 #include "online/service/QV_AsyncInventory.h"
 #include "online/service/QV_AsyncLeagues.h"
-#include "online/service/QV_AsyncMatches.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "online/service/QV_AsyncNotices.h"
 #include "online/service/QV_AsyncRewards.h"
@@ -19,6 +18,6 @@ static void Add(SceneObject& service) {
 }
 
 void QV_AsyncMultiplayer::AddTopics() {
-    Add<QV_AsyncSearch, QV_AsyncSavedData, QV_AsyncInventory, QV_AsyncNotices, QV_AsyncMatches, QV_AsyncLeagues,
-        QV_AsyncBoards, QV_AsyncRewards, QV_AsyncChat, ClanMembership, QV_AsyncClanData, ClanActivityManager>(Object());
+    Add<QV_AsyncSearch, QV_AsyncSavedData, QV_AsyncInventory, QV_AsyncNotices, QV_AsyncLeagues, QV_AsyncBoards,
+        QV_AsyncRewards, QV_AsyncChat, ClanMembership, QV_AsyncClanData, ClanActivityManager>(Object());
 }

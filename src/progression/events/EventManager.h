@@ -14,7 +14,6 @@
 class EventData;
 class QV_GameScores;
 class QV_League;
-class QV_Session;
 class RewardsWatchDog;
 class ScoreSubmission;
 class RwdData;
@@ -51,6 +50,10 @@ public:
     void GetLeaderboards(EventData& event, std::string_view lbID = {}, const std::string& extra_param = {},
                          const std::string& tag = {});
 
+    // Sends points of the player's, as PostBoardScore does; the event follows what the service has taken.
+    void SendScore(Ptr<EventData> event, const QV_LeaderboardConfig& board, double amount, Callback<bool> done = {});
+    void OnScoreTaken(EventData& event, double fought);  // the points of a fight; 0: they came otherwise
+
     // The player has won a fight of it: its points go to the event's board, where that counts sessions, and with
     // `always` its record is made safe in any case. Null: there is nothing to follow.
     ScoreSubmission* SubmitFight(Ptr<EventData> event, bool always);
@@ -81,7 +84,6 @@ private:
     void LoadExistingEventData(EventData& event);  // what the player has done there before
 
     void OnGameScores(Ptr<QV_GameScores> scores, const std::string& tag);
-    void OnScoreAccepted(const std::string& tag, const QV_Session* session);
     void AskForBoard(EventData& event, const QV_LeaderboardConfig& board, const std::string& extra_param,
                      const std::string& tag);
 

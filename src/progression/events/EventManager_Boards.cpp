@@ -7,15 +7,14 @@
 #include "online/records/QV_GameScores.h"
 #include "online/records/QV_League.h"
 #include "online/records/QV_Player.h"
-#include "online/records/QV_Session.h"
 #include "online/service/QV_AsyncBoards.h"
 #include "online/service/QV_AsyncChat.h"
-#include "online/service/QV_AsyncMatches.h"
 #include "online/service/QV_SignedIn.h"
 #include "plugins/manager/PluginsManager.h"
 #include "progression/PvEProgressionData.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
+#include "progression/events/EventScores.h"
 #include "progression/events/ScoreSubmission.h"
 
 using S = QV_SignedIn;
@@ -31,8 +30,6 @@ void EventManager::RegisterBoards() {
     QV_AsyncChat::OnRefreshLeagueLeaderboard.Add(this, [this](Ptr<QV_League> league, const std::string&) {
         if (auto event = GetEventWRTLeagueID(league->id)) GetLeaderboards(*event);
     });
-    QV_AsyncMatches::OnSendSessionSuccessEvent.Add(
-        this, [this](Ptr<QV_Session> session, int, const std::string& tag) { OnScoreAccepted(tag, session.Get()); });
 }
 
 void EventManager::OnGameScores(Ptr<QV_GameScores> scores, const std::string& tag) {
@@ -79,7 +76,14 @@ ScoreSubmission* EventManager::SubmitFight(Ptr<EventData> event, bool always) {
     return submission.get();
 }
 
-// ---- The service has taken a score of the player's. Its tag begins with the event's id. ----
+void EventManager::SendScore(Ptr<EventData> event, const QV_LeaderboardConfig& board, double amount,
+                             Callback<bool> done) {
+    auto answered = [=, this, isFight = board.bIsSessionBased](bool isTaken) {
+        if (isTaken) OnScoreTaken(*event, isFight ? amount : 0);
+        done(isTaken);
+    };
+    PostBoardScore(event->league, board, amount, {this, answered});
+}
 
 // The others of his alliance see its points grow.
 static void TellAlliance(const EventData& season) {
@@ -89,15 +93,13 @@ static void TellAlliance(const EventData& season) {
         chat->SendLeaderboardRefresh(season.LeagueID(), GameClock::Seconds(), board->id, season.LeagueID());
 }
 
-void EventManager::OnScoreAccepted(const std::string& tag, const QV_Session* session) {
-    Ptr<EventData> event = GetEventWRTLeagueID(tag.substr(0, tag.find(';')));
-    if (!event) return;
-    event->bIsPlayed = true;
-    auto board = event->GetLeaderboard(event->Role(EventBoard::Progress).lb_id);
-    if (session && event->IsProgressBased() && board && board->bIsSessionBased) {
-        double before = std::max(0.0, event->Score()), sent = session->from.score;
-        event->UpdateProgress(-1, board->scoreSaveType == QV_Score_Save_Type::Add ? before + sent : sent);
+void EventManager::OnScoreTaken(EventData& event, double fought) {
+    event.bIsPlayed = true;
+    auto board = event.GetLeaderboard(event.Role(EventBoard::Progress).lb_id);
+    if (fought != 0 && event.IsProgressBased() && board && board->bIsSessionBased) {
+        double before = std::max(0.0, event.Score());
+        event.UpdateProgress(-1, board->scoreSaveType == QV_Score_Save_Type::Add ? before + fought : fought);
     }
-    if (event->mode == eGameMode::ALLIANCE_SEASONS) TellAlliance(*event);
-    GetLeaderboards(*event);
+    if (event.mode == eGameMode::ALLIANCE_SEASONS) TellAlliance(event);
+    GetLeaderboards(event);
 }

@@ -5,6 +5,7 @@
 
 #include "app/GameManager.h"
 #include "core/TextRecord.h"
+#include "online/records/MatchCalls.h"
 #include "online/records/QV_GameScore.h"
 #include "online/records/QV_League.h"
 #include "online/records/QV_Player.h"
@@ -12,7 +13,6 @@
 #include "online/records/QV_User.h"
 #include "online/records/ScoreCalls.h"
 #include "online/service/Ask.h"
-#include "online/service/QV_AsyncMatches.h"
 #include "online/service/QV_SignedIn.h"
 #include "progression/events/EventData.h"
 
@@ -56,7 +56,7 @@ void Scores::RevertScore(const EventData& event, const ScoreData& score) {
     auto board = event.GetLeaderboard(score.LBID);
     if (!board || board->bIsClanBased) return;
     double amount = board->scoreSaveType == QV_Score_Save_Type::Add ? score.ValidScore - score.Score : score.ValidScore;
-    PostBoardScore(event.league, *board, amount, "RevertScore|" + event.LeagueID());
+    PostBoardScore(event.league, *board, amount);
 }
 
 std::string Scores::Pack() const {
@@ -77,24 +77,19 @@ void Scores::Load(std::string_view text) {
 }
 
 void PostBoardScore(const Ptr<QV_League>& league, const QV_LeaderboardConfig& board, double amount,
-                    const std::string& tag) {
-    if (!QV_SignedIn::isPlayerValid()) return;
+                    Callback<bool> done) {
     if (board.bIsSessionBased) {
-        auto opponent = Make<QV_User>();
-        opponent->userName = GameManager::DummyOpponent();
-        auto session = QV_AsyncMatches::Instance->CreateSession(opponent, nullptr, league);
-        if (!session) return;
+        QV_User opponent;
+        opponent.userName = GameManager::DummyOpponent();
+        auto session = QV_Session::Create(opponent, nullptr, league);
+        if (!session) return done(false);
         session->from.score = amount;
         session->result = QV_Result_Type::Win;
         session->bTempSession = GameManager::Instance && GameManager::Instance->m_obTempSessionEnabled == 1;
-        QV_AsyncMatches::Instance->SendSession(session, tag);
+        AskService(SendSession::Of(*session), done);
     } else if (board.bIsLeagueBased || board.bIsProfileScoreBased) {
         std::string value = NumberText(amount);
         if (board.scoreSaveType == QV_Score_Save_Type::Add && amount >= 0) value = "+" + value;
-        AskService(UpdateProfileScores::Own({{board.scoreParam(), value}}, league->id),
-                   {QV_AsyncMatches::Instance.Get(), [tag](auto& now) {
-                        if (now) QV_AsyncMatches::OnSendSessionSuccessEvent(nullptr, -1, tag);
-                        else QV_AsyncMatches::OnSendSessionFailureEvent(now.Error().err_code, now.Error().err_str, tag);
-                    }});
+        AskService(UpdateProfileScores::Own({{board.scoreParam(), value}}, league->id), done);
     }
 }

@@ -3,6 +3,7 @@
 #include <string_view>
 #include <vector>
 
+#include "engine/base/Event.h"
 #include "engine/base/OrderedMap.h"
 #include "engine/base/Ptr.h"
 
@@ -44,6 +45,7 @@ private:
     std::vector<ScoreData> scores;
 };
 
-// Changes the player's score on a board of a league: by so much, or to it where the board keeps the last score.
+// Changes the player's score on a board of a league: by so much, or to it where the board keeps the last score. `done`
+// hears whether the service has taken it.
 void PostBoardScore(const Ptr<QV_League>& league, const QV_LeaderboardConfig& board, double amount,
-                    const std::string& tag);
+                    Callback<bool> done = {});

@@ -9,7 +9,6 @@
 #include "online/records/QV_GameScores.h"
 #include "online/records/QV_League.h"
 #include "online/service/QV_AsyncBoards.h"
-#include "online/service/QV_AsyncMatches.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "plugins/internet/Online.h"
 #include "progression/events/EventData.h"
@@ -21,13 +20,10 @@ using Service = QV_AsyncMultiplayer;
 static constexpr std::int64_t TimeOut = 120;  // seconds
 
 ScoreSubmission::ScoreSubmission(Ptr<EventData> of, double gained) : event(std::move(of)), points(gained) {
-    QV_AsyncMatches::OnSendSessionSuccessEvent.Add(this,
-                                                   [this](auto&&, int, const std::string& tag) { OnAccepted(tag); });
     EventData::OnScoreUpdatedEvent.Add(this, [this](EventData& of, auto&& config, auto&& scores, auto&&) {
         if (&of == event.Get() && board && config && config->id == board->id) OnBoard(*scores);
     });
-    for (auto* failure : {&QV_AsyncMatches::OnSendSessionFailureEvent,
-                          &QV_AsyncBoards::OnGetNearByGameScoresFailureEvent, &Service::OnNetworkFailureEvent})
+    for (auto* failure : {&QV_AsyncBoards::OnGetNearByGameScoresFailureEvent, &Service::OnNetworkFailureEvent})
         failure->Add(this, [this](int, const std::string&, const std::string& tag) { OnFailure(tag); });
 
     auto& boards = event->league->leaderboardConfigs;
@@ -59,7 +55,11 @@ void ScoreSubmission::Submit() {
     Begin(eScoreStatus::Submission);
     isRetry = false;
     if (!Online()) return void(response = eScoreResponse::NetworkFailure);
-    PostBoardScore(event->league, *board, points, FormatText("{0};{1};", event->LeagueID(), NumberText(points)));
+    auto answered = [this](bool isTaken) {
+        if (isTaken) Begin(eScoreStatus::Leaderboard);
+        else response = eScoreResponse::SubmitFailure;
+    };
+    GameManager::Instance->EventManager().SendScore(event, *board, points, {this, answered});
 }
 
 void ScoreSubmission::AskForBoard() {
@@ -81,11 +81,6 @@ void ScoreSubmission::Save() {
 
 bool ScoreSubmission::IsOwn(const std::string& tag) const {
     return response == eScoreResponse::None && tag.find(event->LeagueID()) != tag.npos;
-}
-
-// The event asks for its boards by itself then.
-void ScoreSubmission::OnAccepted(const std::string& tag) {
-    if (status == eScoreStatus::Submission && IsOwn(tag)) Begin(eScoreStatus::Leaderboard);
 }
 
 void ScoreSubmission::OnBoard(const QV_GameScores& scores) {

@@ -34,7 +34,6 @@ private:
     void AskForBoard();
     void Save();
     void Begin(eScoreStatus step);
-    void OnAccepted(const std::string& tag);
     void OnBoard(const QV_GameScores& scores);
     void OnFailure(const std::string& tag);
     bool IsOwn(const std::string& tag) const;

@@ -6,7 +6,6 @@
 #include "online/records/QV_League.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
-#include "progression/events/EventScores.h"
 
 namespace Seasons {
 
@@ -40,7 +39,7 @@ void Add(eGameMode mode, int points) {
     Ptr<EventData> season = Active(mode);
     if (!season || points < 1) return;
     auto board = season->GetLeaderboard(season->Role(EventBoard::Progress).lb_id);
-    if (board) PostBoardScore(season->league, *board, points, season->LeagueID());
+    if (board) GameManager::Instance->EventManager().SendScore(season, *board, points);
     season->UpdateProgress(-1, std::max(0.0, season->Score()) + points);
 }
 

@@ -11,8 +11,6 @@
 #include "online/records/QV_GameScores.h"
 #include "online/records/QV_League.h"
 #include "online/records/QV_Player.h"
-#include "online/records/QV_Session.h"
-#include "online/service/QV_AsyncMatches.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "progression/GoalEvents.h"
 #include "progression/events/EventData.h"
@@ -42,16 +40,6 @@ Quest::Quest(EventData& event) : event_(event), plan_(event.missionData), m_eQue
         sentScore_ = page->you ? std::max(page->you->score, 0.0) : 0;
         m_QuestScore = std::max(m_QuestScore, sentScore_);
     });
-    // Only what the service has taken counts on the board; a lost answer is sent with the next points.
-    QV_AsyncMatches::OnSendSessionSuccessEvent.Add(this, [this](auto session, int, const std::string& tag) {
-        if (tag != "Quest;" + event_.LeagueID()) return;
-        isSending_ = false;
-        sentScore_ += session ? session->from.score : 0;
-    });
-    for (auto* failure : {&QV_AsyncMatches::OnSendSessionFailureEvent, &Service::OnNetworkFailureEvent})
-        failure->Add(this, [this](int, const std::string&, const std::string& tag) {
-            if (tag == "Quest;" + event_.LeagueID()) isSending_ = false;
-        });
 }
 
 void Quest::Refresh(EventData& event) {
@@ -162,7 +150,12 @@ void Quest::SendScore() {
     if (!IsRunning() || !board || isSending_ || m_QuestScore <= sentScore_) return;
     if (!Service::Instance || !Service::Instance->isPlayerValid()) return;
     isSending_ = isBoardKnown_ = true;
-    PostBoardScore(event_.league, *board, m_QuestScore - sentScore_, "Quest;" + event_.LeagueID());
+    // Only what the service has taken counts on the board; a lost answer is sent with the next points.
+    double points = m_QuestScore - sentScore_;
+    PostBoardScore(event_.league, *board, points, {this, [this, points](bool isTaken) {
+                                                       isSending_ = false;
+                                                       if (isTaken) sentScore_ += points;
+                                                   }});
 }
 
 void Quest::Settle() {

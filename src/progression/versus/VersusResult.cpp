@@ -9,17 +9,18 @@
 #include "characters/TeamSystem.h"
 #include "economy/Boosts.h"
 #include "economy/RewardAnalyser.h"
-#include "online/frontend/AsyncMatchMaking.h"
+#include "online/records/MatchCalls.h"
 #include "online/records/QV_Player.h"
 #include "online/records/QV_Session.h"
 #include "online/records/QV_Sessions.h"
 #include "online/records/QV_User.h"
-#include "online/service/QV_AsyncMatches.h"
+#include "online/service/Ask.h"
 #include "online/service/QV_SignedIn.h"
 #include "plugins/manager/PluginsManager.h"
 #include "progression/EpisodeNode.h"
 #include "progression/MapPosition.h"
 #include "progression/events/EventData.h"
+#include "progression/events/EventManager.h"
 #include "progression/versus/PvPProgressionData.h"
 #include "progression/versus/PvPRivalProgressionData.h"
 #include "progression/versus/PvPSeasons.h"
@@ -54,14 +55,14 @@ float Boost() {
 }
 
 // With a league the points go to its board. A rival hears of it, and may take revenge while the chain goes on.
-void Tell(const VersusBout& bout, Ptr<QV_League> league, QV_Result_Type result, double points, const std::string& tag) {
+void Tell(const VersusBout& bout, QV_Result_Type result, double points, Callback<bool> done = {}) {
     if (!QV_SignedIn::isPlayerValid()) return;
-    auto opponent = Make<QV_User>();
-    opponent->userName = bout.opponent->m_username;
+    QV_User opponent;
+    opponent.userName = bout.opponent->m_username;
     bool isRival = bout.mode == eVersusMode::RIVALS;
     const std::string& avenges = PlayerProgressionData::Instance->m_pvpRivalMode->m_activeSessionId;
     Ptr<QV_Session> lost = isRival ? QV_SignedIn::Player()->sessions->GetSession(avenges) : nullptr;
-    Ptr<QV_Session> session = QV_AsyncMatches::Instance->CreateSession(opponent, lost, league);
+    Ptr<QV_Session> session = QV_Session::Create(opponent, lost, bout.event ? bout.event->league : nullptr);
     if (!session) return;
     session->gameType = NameOf(bout.mode);
     session->result = result;
@@ -72,7 +73,7 @@ void Tell(const VersusBout& bout, Ptr<QV_League> league, QV_Result_Type result, 
         session->from.customData = fmt::format("{}|{}", NameOf(best.ID), NameOf(best.Rarity));
         session->bRevengeLooping = true;
     }
-    QV_AsyncMatches::Instance->SendSession(session, tag);
+    AskService(SendSession::Of(*session), done);
 }
 
 // Below the lowest score that counts, points are kept here; the fight that reaches it brings them all.
@@ -83,8 +84,11 @@ void ScoreInEvent(const VersusBout& bout, int unboosted) {
     double before = std::max(0.0, event.Score()), now = before + bout.points;
     Records().Of(event).m_locScore = now;
     if (event.IsScoreLessMinScoreForLB(now)) return void(event.UpdateProgress(event.rank, now));
-    Tell(bout, event.league, QV_Result_Type::Win, event.IsScoreLessMinScoreForLB(before) ? now : bout.points,
-         event.LeagueID());
+    double points = event.IsScoreLessMinScoreForLB(before) ? now : bout.points;
+    EventManager& events = GameManager::Instance->EventManager();
+    Tell(bout, QV_Result_Type::Win, points, {&events, [&events, points, of = bout.event](bool isTaken) {
+                                                 if (isTaken) events.OnScoreTaken(*of, points);
+                                             }});
 }
 
 // What a rival's line gives comes from his map.
@@ -112,10 +116,7 @@ int Points(const VersusBout& bout, float boost) {
 
 void Win(const VersusBout& bout, int unboosted) {
     Progress().m_PvPStatsData.Win(bout.mode, bout.points);
-    bool isRival = bout.mode == eVersusMode::RIVALS;
-    if (!bout.event)
-        return Tell(bout, nullptr, QV_Result_Type::Win, bout.points,
-                    isRival ? AsyncMatchMaking::TagPvPRivals : "PvP_1v1");
+    if (!bout.event) return Tell(bout, QV_Result_Type::Win, bout.points);
     EventSpecificData& record = Records().Of(*bout.event);
     ++record.m_WinCount;
     record.IncrementWinsteak();
@@ -139,8 +140,7 @@ void VersusResult::Apply(bool won) {
         GameParts::UpdateProgression(eItemCategory::MAX, 0, float(bout.points) * 0.0001f);
     } else {
         Lose(bout.mode, bout.event ? &Records().Of(*bout.event) : nullptr);
-        if (bout.mode == eVersusMode::RIVALS)
-            Tell(bout, nullptr, QV_Result_Type::Loss, 0, AsyncMatchMaking::TagPvPRivals);
+        if (bout.mode == eVersusMode::RIVALS) Tell(bout, QV_Result_Type::Loss, 0);
     }
     bout.isFought = true, bout.isWon = won;
     bout.fighters.clear();

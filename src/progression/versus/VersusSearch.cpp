@@ -14,30 +14,14 @@
 #include "online/records/QV_User.h"
 #include "online/records/SavedDataCalls.h"
 #include "online/service/Ask.h"
-#include "online/service/QV_AsyncMatches.h"
 #include "online/service/QV_SignedIn.h"
 #include "progression/events/EventData.h"
 #include "progression/events/ModeData.h"
 #include "progression/versus/VersusBout.h"
 #include "save/PlayerData.h"
 
-VersusSearch::VersusSearch() {
-    AsyncMatchMaking::MatchMakingSuccessEvent.Add(this, [this](Ptr<QV_User> user, const std::string& tag) {
-        if (IsMine(tag)) OnFound(user);
-    });
-    QV_AsyncMatches::OnGetUsersFailureEvent.Add(this, [this](int, const std::string&, const std::string& tag) {
-        if (IsMine(tag)) TakeBot();
-    });
-}
-void VersusSearch::AskFor(const std::string& userName) {
-    AskService(GetProfile::Of(userName), {this, [this, tag = tag_](auto& user) {
-                                              if (!IsMine(tag)) return;
-                                              user ? OnFound(*user) : void(state_ = State::Failed);
-                                          }});
-}
-
 void VersusSearch::Begin(const VersusBout& bout, bool isDeathSquad) {
-    tag_ = fmt::format("{}_{}", NameOf(bout.mode), ++number_);
+    Cancel();
     summary_.clear();
     user_ = {};
     isBotAsked_ = false;
@@ -46,7 +30,11 @@ void VersusSearch::Begin(const VersusBout& bout, bool isDeathSquad) {
     if (isNamed_) return AskFor(bout.wanted);
     TextMap query = isDeathSquad ? TextMap() : Query(bout);
     if (query.empty()) return TakeBot();
-    AsyncGameManager::Instance->MatchMaking().FindMatch(5, query, tag_);
+    AsyncGameManager::Instance->MatchMaking().FindMatch(5, query, {this, &VersusSearch::OnFound});
+}
+void VersusSearch::AskFor(const std::string& userName) {
+    AskService(GetProfile::Of(userName),
+               {this, [this](auto& user) { user ? OnFound(*user) : void(state_ = State::Failed); }});
 }
 
 // Some of the service's players have a name that is kept for other uses.
@@ -55,8 +43,7 @@ void VersusSearch::OnFound(Ptr<QV_User> user) {
     if (QV_SignedIn::Player()->IsMatched(user->userName)) return void(state_ = State::Failed);
     user_ = user;
     if (user->bIsBot) return void(state_ = State::Found);
-    auto read = [this, tag = tag_](auto& saved) {
-        if (!IsMine(tag)) return;
+    auto read = [this](auto& saved) {
         summary_ = saved && !saved->states.empty() ? saved->states[0].value : "";
         summary_.empty() ? TakeBot() : void(state_ = State::Found);
     };

@@ -13,11 +13,10 @@ class VersusSearch : public engine::Tracked {
 public:
     enum class State { Idle, Running, Found, Failed };
 
-    VersusSearch();
     ~VersusSearch() { ExpireMark(); }
 
     void Begin(const VersusBout& bout, bool isDeathSquad);
-    void Cancel() { state_ = State::Idle; }  // answers that still come are not heard
+    void Cancel() { RenewMark(), state_ = State::Idle; }  // answers that still come are not heard
     State Now() const { return state_; }
     const Ptr<QV_User>& User() const { return user_; }
     const std::string& Summary() const { return summary_; }  // of his robots; empty for the service's own players
@@ -25,14 +24,12 @@ public:
     static TextMap Query(const VersusBout& bout);  // empty for a team that no rule fits
 
 private:
-    bool IsMine(const std::string& tag) const { return state_ == State::Running && tag == tag_; }
     void AskFor(const std::string& userName);
     void OnFound(Ptr<QV_User> user);
     void TakeBot();
 
     State state_ = State::Idle;
-    std::string tag_, summary_;
+    std::string summary_;
     Ptr<QV_User> user_;
-    int number_ = 0;
     bool isBotAsked_ = false, isNamed_ = false;
 };

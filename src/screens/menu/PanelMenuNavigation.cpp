@@ -13,9 +13,9 @@
 #include "economy/XpLevels.h"
 #include "engine/widgets/Layout.h"
 #include "engine/widgets/UIRoot.h"
+#include "online/records/QV_Sessions.h"
 #include "online/service/QV_AsyncChat.h"
 #include "online/service/QV_AsyncLeagues.h"
-#include "online/service/QV_AsyncMatches.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
 #include "progression/versus/PvPRivalProgressionData.h"
@@ -97,7 +97,7 @@ void PanelMenuNavigation::InitializePanel() {
         OnRefreshNavigation(NavigationState::VERSUS);
     };
     QV_AsyncLeagues::OnExistingLeaguesEvent.Add(this, refreshEvents);
-    QV_AsyncMatches::OnGetSessionsSuccessEvent.Add(this, refreshEvents);
+    QV_Sessions::OnChangedEvent.Add(this, refreshEvents);
     EventManager::OnEventsAdded.Add(this, refreshEvents);
     EventManager::OnEventSelected.Add(this, refreshEvents);
     auto refreshAlliance = [this](auto&&...) { OnRefreshNavigation(NavigationState::ALLIANCE); };
@@ -115,7 +115,7 @@ void PanelMenuNavigation::DestroyPanel() {
     OnScreenShownEvent.RemoveAll(this);
     UIRoot::OnResize.RemoveAll(this);
     QV_AsyncLeagues::OnExistingLeaguesEvent.RemoveAll(this);
-    QV_AsyncMatches::OnGetSessionsSuccessEvent.RemoveAll(this);
+    QV_Sessions::OnChangedEvent.RemoveAll(this);
     AsyncAlliance::OnAllianceChangedEvent.RemoveAll(this);
     QV_AsyncChat::OnChatMessageReceivedEvent.RemoveAll(this);
     AllianceWarManager::OnWarStatusChanged.RemoveAll(this);

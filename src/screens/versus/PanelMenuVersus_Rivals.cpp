@@ -1,10 +1,11 @@
 #include "app/GameManager.h"
 #include "characters/Team.h"
 #include "config/Localization.h"
+#include "online/records/MatchCalls.h"
 #include "online/records/QV_Player.h"
 #include "online/records/QV_Session.h"
 #include "online/records/QV_Sessions.h"
-#include "online/service/QV_AsyncMatches.h"
+#include "online/service/Ask.h"
 #include "online/service/QV_SignedIn.h"
 #include "progression/EpisodeData.h"
 #include "progression/MapPosition.h"
@@ -57,7 +58,7 @@ void PanelMenuVersus::AddRivalsPages() {
         VersusBout::Current().isFought = false;
         Go(eVersusState::RIVALS);
     });
-    QV_AsyncMatches::OnGetSessionsSuccessEvent.Add(this, [this](Ptr<QV_Sessions>, auto&, auto&) {
+    QV_Sessions::OnChangedEvent.Add(this, [this] {
         if (!Object().IsActiveInScene() || IsBusy()) return;
         if (State() == eVersusState::RIVALS) panelRivals->EnableRivals();
         if (State() == eVersusState::MODES) LoadModes();
@@ -66,8 +67,7 @@ void PanelMenuVersus::AddRivalsPages() {
 
 void PanelMenuVersus::SelectRivals() {
     if (IsBusy()) return;
-    if (auto service = QV_AsyncMatches::Instance)
-        QV_AsyncMatches::Instance->GetSessions(50, "");  // who has been here meanwhile
+    AskService(GetSessions{.user = QV_SignedIn::Me(), .limit = 50});  // who has been here meanwhile
     Go(eVersusState::RIVALS);
 }
 

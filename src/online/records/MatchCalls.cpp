@@ -1,0 +1,53 @@
+#include "online/records/MatchCalls.h"
+
+#include "engine/base/Text.h"
+#include "online/records/QV_Player.h"
+#include "online/records/QV_Session.h"
+#include "online/records/QV_Sessions.h"
+#include "online/records/ScoreCalls.h"
+#include "online/service/QV_SignedIn.h"
+
+using State = QV_Session_State;
+
+// Who lost without having started the fight may take revenge once; a chain of revenges goes on while it is won.
+static void SettleRevenge(QV_Session& session) {
+    State &mine = session.from.state, &theirs = session.to.state;
+    auto both = [&](State a, State b) { mine = a, theirs = b; };
+    bool won = session.result == QV_Result_Type::Win;
+    if (session.result == QV_Result_Type::Tie) return both(State::CannotTakeRevenge, State::CannotTakeRevenge);
+    if (mine == State::None) both(State::CannotTakeRevenge, won ? State::CanTakeRevenge : State::CannotTakeRevenge);
+    else if (mine == State::CanTakeRevenge && won && session.bRevengeLooping) both(State::None, State::CanTakeRevenge);
+    else if (mine == State::CanTakeRevenge) both(State::RevengeTaken, State::RevengeTaken);
+}
+
+SendSession SendSession::Of(QV_Session& session) {
+    if (!QV_SignedIn::IsNumeric(session.leagueId)) session.leagueId.clear();  // not one of the service's
+    if (session.result != QV_Result_Type::Tie) {
+        const QV_SessionUserInfo& winner = session.result == QV_Result_Type::Win ? session.from : session.to;
+        session.winner = winner.userName, session.winnerName = winner.name;
+    }
+    auto sent = Make<QV_Session>(session);  // sent once more after a failure, it must say the same
+    SettleRevenge(*sent);
+    SendSession call{QV_SignedIn::Me(), {{"username", sent->to.userName}}, sent->from.score};
+    call.oppn_score = sent->to.score == 0 ? "null" : NumberText(sent->to.score);
+    call.result = ToLower(engine::NameOf(sent->result)), call.league_id = sent->leagueId;
+    if (sent->bTempSession) call.temp_sess = "1";
+    call.custom = {sent->Attached()};
+    call.session = sent;
+    return call;
+}
+void SendSession::Keep(const Reply& now) const {
+    session->id = now.sess_id, session->updatedOn = now.start_time_timestamp;
+    KeepOwnScores(now.your_profile_scores);
+    if (session->bTempSession) return;
+    QV_Sessions& history = *QV_SignedIn::Player()->sessions;
+    history.AddSession(session, true);
+    history.CheckForRevengeTaken();
+}
+
+void GetSessions::Keep(const Reply& now) const {
+    QV_Sessions& history = *QV_SignedIn::Player()->sessions;
+    for (auto& session : now.data) history.AddSession(session, false);
+    history.CheckForRevengeTaken();
+    QV_Sessions::OnChangedEvent();
+}

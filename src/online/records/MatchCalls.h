@@ -1,0 +1,61 @@
+#pragma once
+#include "online/backend/ServiceCall.h"
+#include "online/records/QV_Types.h"
+
+class QV_Session;
+class QV_User;
+
+// Opponents at random, as the query narrows them by names that the service's rules know. That takes its time.
+struct GetOpponents {
+    static constexpr ServiceCall Way{
+        .type = GET, .path = "lobby/{mode}/{id}/random", .answer = "random", .attempts = 1, .patience = 60};
+    struct Reply {
+        List<QV_User> data;
+        FIELDS(data)
+    };
+    UserId user;
+    int limit = 5;
+    std::string compare = "level", delta = "3", epsilon = "5", exclude_friends = "0";
+    TextMap query;
+    FIELDS(user, limit, compare, delta, epsilon, exclude_friends, query)
+};
+
+// A finished fight of the player's. It goes into his history and, unless it is temporary, into the other's.
+struct SendSession {
+    static constexpr ServiceCall Way{POST, "session/{mode}/{id}/new_completed"};
+    struct Reply {
+        std::string sess_id;
+        Amounts your_profile_scores;
+        std::int64_t start_time_timestamp = 0;
+        FIELDS(sess_id, your_profile_scores, start_time_timestamp)
+    };
+    struct Opponent : UserId {
+        static constexpr std::string_view Prefix = "oppn:";
+    };
+    struct Attached : TextMap {
+        static constexpr std::string_view Prefix = "custom:";
+    };
+    UserId user;
+    Opponent oppn;
+    double my_score = 0;
+    std::string oppn_score, result, league_id, temp_sess, send_notification = "1";
+    Attached custom;
+    Ptr<QV_Session> session;  // as it is kept here
+    FIELDS_SOME(user, oppn, my_score, oppn_score, result, league_id, temp_sess, send_notification, custom)
+    static SendSession Of(QV_Session& session);  // which learns who has won
+    void Keep(const Reply& now) const;
+};
+
+struct GetSessions {
+    static constexpr ServiceCall Way{GET, "profile/{mode}/{id}/history", "history"};
+    struct Reply {
+        int count = 0;
+        List<QV_Session> data;  // the newest first
+        FIELDS(count, data)
+    };
+    UserId user;
+    int start = 0, limit = 20;
+    std::string order = "desc";
+    FIELDS(user, start, limit, order)
+    void Keep(const Reply& now) const;
+};
