@@ -16,6 +16,7 @@
 #include "progression/PvEProgressionData.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
+#include "progression/events/EventScores.h"
 #include "progression/events/FeaturedCharacters.h"
 #include "progression/events/Seasons.h"
 #include "save/PlayerProfileData.h"
@@ -77,7 +78,8 @@ void AllianceSeason::AddFight(Ptr<EventData> event, bool completes) {
     if (event->IsAllianceEventSet()) {
         Count(record_.eventPoints, event->LeagueID(), won.Total());
         auto board = event->GetLeaderboard(event->Role(EventBoard::Alliance).lb_id);
-        if (board) GameManager::Instance->EventManager().SendScore(event, *board, won.Total());
+        EventManager& events = GameManager::Instance->EventManager();
+        if (board) PostBoardScore(event->league, *board, won.Total(), events.Follow(event, 0));
     }
     Seasons::Add(eGameMode::ALLIANCE_SEASONS, won.Total());
     PlayerSaveData::Changed(PlayerSaveData::PROGRESSION);

@@ -79,7 +79,7 @@ Group Competitors(const State& state, const Turn& turn, const Json& plan, const 
 
 // How strong the alliances are together.
 Board ReadAlliances(const State& state, const std::string& asker) {
-    Board board{"hp", {}, asker.empty() ? "" : AllianceOf(state, asker), true};
+    Board board{"hp", {}, AllianceOf(state, asker), true};
     for (const std::string& id : Clan::All(state))
         if (double score = state.store.Get("clan/" + id)["scores"]["hp"].Double(); score > 0)
             board.rows.push_back({id, score});
@@ -96,7 +96,7 @@ double MemberScore(const State& state, const Turn& turn, const Json& plan, const
 
 // What players have won for an alliance stays with it when they leave.
 Board ReadSeason(State& state, const Turn& turn, const Json& plan, const std::string& asker) {
-    Board board{plan["lb_field"].Text(), {}, asker.empty() ? "" : AllianceOf(state, asker), true};
+    Board board{plan["lb_field"].Text(), {}, AllianceOf(state, asker), true};
     for (const std::string& id : Clan::All(state)) {
         Json won = state.store.Get("clanleague/" + turn.Id() + "/" + id);
         double score = won[Parameter(plan["lb_field"].Text())].Double();
@@ -111,7 +111,7 @@ Board ReadSeason(State& state, const Turn& turn, const Json& plan, const std::st
 // The members of the player's alliance among themselves.
 Board ReadMembers(State& state, const Turn& turn, const Json& plan, const std::string& asker) {
     Board board{plan["lb_field"].Text(), {}, asker};
-    std::string alliance = asker.empty() ? "" : AllianceOf(state, asker);
+    std::string alliance = AllianceOf(state, asker);
     if (alliance.empty()) return board;
     Clan clan = Clan::Find(state, alliance);
     for (auto& [number, member] : clan.Members().Members())
@@ -133,7 +133,7 @@ Board ReadEventBoard(State& state, const Turn& turn, const Json& plan, const Cal
     return board;
 }
 
-Board ReadBoard(State& state, const std::string& id, const Call& call, const std::string& asker = "") {
+Board ReadBoard(State& state, const std::string& id, const Call& call, const std::string& asker) {
     Board board;
     bool ascending = false;
     if (id == AllianceBoard) {
@@ -212,19 +212,6 @@ Json OfUser(State& state, const Call& call) {
                                      {"global", Rows(state, board, start, start + call.Number("limit", 20, 100))},
                                      {"friends", Json::List()}}));
 }
-Json Everybody(State& state, const Call& call) {
-    Board board = ReadBoard(state, call.Field("lb_id"), call);
-    std::int64_t start = call.Number("start", 0, 1 << 30);
-    return Page(board, Json::Object({{"all", Rows(state, board, start, start + call.Number("limit", 20, 100))}}));
-}
-Json OwnEntry(State& state, const Call& call) {
-    std::string number = state.Account(call);
-    Board board = ReadBoard(state, call.parts[2], call, number);
-    const Row* row = board.You();
-    Json you = You(board);
-    if (row) you.Set("score", row->score);
-    return Json::Object({{"you", you}, {"total_entries", board.rows.size()}, {"total_score", board.total}});
-}
 
 // Takes everybody's score off a board, or sets it anew; the service's own players go on as before.
 Json ClearBoard(State& state, const Call& call) {
@@ -257,11 +244,9 @@ Json ClearBoard(State& state, const Call& call) {
 
 const std::vector<Route>& BoardRoutes() {
     static const std::vector<Route> routes{
-        {"GET", "leaderboards", Everybody},
         {"POST", "leaderboards/clear", ClearBoard},
         {"GET", "leaderboards/user/*/*", OfUser},
         {"GET", "leaderboards/user/*/*/*/nearby", Nearby},
-        {"GET", "leaderboards/user/*/*/*/entry", OwnEntry},
     };
     return routes;
 }

@@ -9,13 +9,15 @@
 #include "localservice/ServiceRoutes.h"
 #include "online/Asked.h"
 #include "online/BackendFixture.h"
-#include "online/backend/OBLeaderboard.h"
 #include "online/backend/OBNotificationMessage.h"
 #include "online/clan/ClanActivityCalls.h"
 #include "online/clan/ClanDataCalls.h"
 #include "online/clan/ClanMemberCalls.h"
 #include "online/clan/ClanWalletCalls.h"
 #include "online/clan/QV_ClanProfileScores.h"
+#include "online/records/BoardCalls.h"
+#include "online/records/QV_GameScore.h"
+#include "online/records/QV_GameScores.h"
 #include "online/records/SearchCalls.h"
 
 class AllianceCalls : public BackendFixture {
@@ -289,19 +291,12 @@ TEST_F(AllianceCalls, TheRankingOfAlliancesShowsOnesOwn) {
     auto ana = NewUser("ana");
     auto wolves = NewClan(ana, "Wolves", "open");
     EXPECT_TRUE(Asked(UpdateClanProfileScores{wolves->id, ana, "", {{"hp", "1e6"}}}));
-    LBEntry own;
-    std::vector<LBEntry> rows;
-    Events::Leaderboards::OnUserLBRetrieved.Add(
-        this, [&](const LBEntry& you, const OBLeaderboard& all, const OBLeaderboard&, const std::string&) {
-            own = you, rows = all.entries;
-        });
-    EXPECT_FALSE(Do(Events::Leaderboards::OnUserLBRetrieved, Events::Leaderboards::OnUserLBFailed, [&] {
-        OBLeaderboard::FetchWithOwn(Make<OBUser>(ana.mode, ana.id), localservice::AllianceBoard, 20, {}, "");
-    }));
+    auto board = Asked(GetBoard{{ana, localservice::AllianceBoard}, 0, 20});
+    const List<QV_GameScore>& rows = (*board)->global;
     ASSERT_EQ(20u, rows.size());
-    EXPECT_EQ(wolves->id, *rows[0].user->Attribute("id"));
-    EXPECT_GE(rows[1].score, rows[2].score);
-    EXPECT_EQ(1, own.rank);
+    EXPECT_EQ(wolves->id, rows[0]->clanId);
+    EXPECT_GE(rows[1]->score, rows[2]->score);
+    EXPECT_EQ(1, (*board)->you->rank);
 }
 
 TEST_F(AllianceCalls, AllianceOfTheServicesPlayersFightsInItsEvents) {

@@ -103,10 +103,11 @@ TEST_F(EventCalendar, APlaceStaysWhatItWasWhenTheEventEnded) {
           {"league_id", id},
           {"temp_sess", "1"}});
     auto place = [&] {
-        Json reply = call("GET", "leaderboards/user/username/ana/" + board + "/entry",
+        Json reply = call("GET", "leaderboards/user/username/ana/" + board + "/nearby",
                           {{"user.segment.segment_id", group["segment_id"].Text()}});
-        EXPECT_EQ(reply["you"]["score"].Double(), 1500);
-        return reply["you"]["rank_global"].Int();
+        const auto& [score, page] = reply["leaderboards"].Members().at(0);
+        EXPECT_EQ(page["you"][score].Double(), 1500);
+        return page["you"]["rank_global"].Int();
     };
     int early = place();
     now = league["end_time_timestamp"].Long();

@@ -2,6 +2,7 @@
 #include "OnlineFixture.h"
 #include "engine/base/Json.h"
 #include "online/frontend/AsyncMatchMaking.h"
+#include "online/records/BoardCalls.h"
 #include "online/records/MatchCalls.h"
 #include "online/records/QV_GameScore.h"
 #include "online/records/QV_GameScores.h"
@@ -13,7 +14,6 @@
 #include "online/records/QV_User.h"
 #include "online/records/ScoreCalls.h"
 #include "online/service/Ask.h"
-#include "online/service/QV_AsyncBoards.h"
 #include "online/service/QV_AsyncLeagues.h"
 #include "online/service/QV_AsyncNotices.h"
 #include "online/service/QV_AsyncRewards.h"
@@ -96,16 +96,12 @@ TEST_F(Competition, AnEventIsPlayedRankedAndRewardedOnce) {
     EXPECT_FALSE(Newest());  // such fights stay out of the history
 
     std::string board = league->leaderboardConfigs.at(0)->id;
-    Ptr<QV_GameScores> shown;
-    QV_AsyncBoards::OnGetNearByGameScoresSuccessEvent.Add(
-        this, [&](Ptr<QV_GameScores> scores, const std::string&) { shown = scores; });
-    QV_AsyncBoards::Instance->GetNearByGameScores(board, 10, 0, 0, {}, "");
-    ASSERT_TRUE(RunUntil([&] { return bool(shown); }, 10));
+    Ptr<QV_GameScores> shown = *Asked(GetBoardAround::Own(board, 10, 5));
     EXPECT_EQ(shown->you->score, 1'000'250);
     EXPECT_EQ(shown->you->rank, 1);
     EXPECT_EQ(shown->global.at(0)->userName, "ana");
-    QV_AsyncBoards::Instance->GetNearByGameScores(board, 3, 0, 0, {{"user.segment.segment_id", "other"}}, "");
-    ASSERT_TRUE(RunUntil([&] { return !shown->you || !shown->you->DidPlayed(); }, 10));  // not in that group
+    shown = *Asked(GetBoardAround::Own(board, 3, 5, {{"user.segment.segment_id", "other"}}));
+    EXPECT_FALSE(shown->you->DidPlayed()) << "he is not in that group";
 
     List<QV_LeagueRewardData> rewards;
     int handedOver = 0;
@@ -144,21 +140,14 @@ TEST_F(Competition, AClearedBoardBeginsAgain) {
     ASSERT_TRUE(Comes(QV_AsyncLeagues::OnLeaguesEvent, [] { QV_AsyncLeagues::Instance->Refresh(); }));
     Ptr<QV_League> league = OfMode("PVE_EVENT");
     std::string board = league->leaderboardConfigs.at(0)->id;
-    Ptr<QV_GameScore> own;
-    QV_AsyncBoards::OnGetMyGameScoreSuccessEvent.Add(this,
-                                                     [&](Ptr<QV_GameScore> row, const std::string&) { own = row; });
     auto read = [&]() -> double {
-        own = nullptr;
-        QV_AsyncBoards::Instance->GetMyGameScores(board, {}, "");
-        EXPECT_TRUE(RunUntil([&] { return bool(own); }, 10));
-        return own->DidPlayed() ? own->score : -1;
+        Ptr<QV_GameScores> shown = *Asked(GetBoardAround::Own(board, 10, 5));
+        return shown->you->DidPlayed() ? shown->you->score : -1;
     };
     AskService(UpdateProfileScores::Own({{"pts", "+40"}}, league->id));
     EXPECT_TRUE(RunUntil([&] { return read() == 40; }, 10));
-    ASSERT_TRUE(Comes(QV_AsyncBoards::OnResetGameScoresSuccessEvent,
-                      [&] { QV_AsyncBoards::Instance->ResetGameScores(board, 5, {}, ""); }));
+    EXPECT_TRUE(Asked(ClearBoard::To(board, 5)));
     EXPECT_EQ(read(), 5);
-    ASSERT_TRUE(Comes(QV_AsyncBoards::OnResetGameScoresSuccessEvent,
-                      [&] { QV_AsyncBoards::Instance->ResetGameScores(board, {}, {}, ""); }));
+    EXPECT_TRUE(Asked(ClearBoard::To(board, {})));
     EXPECT_EQ(read(), -1);
 }

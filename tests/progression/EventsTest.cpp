@@ -117,7 +117,7 @@ TEST(LiveEvents, CountWhatAllHaveWonForWhoTakesPart) {
         page->id = "120001001", page->totalScore = all;
         page->you = Make<QV_GameScore>();
         page->you->id = page->id, page->you->score = own;
-        event.UpdateScores(page, "");
+        event.UpdateScores(*page);
     };
     show(0, 300);
     EXPECT_EQ(event.progressRewardIndex, -1) << "he has only looked";

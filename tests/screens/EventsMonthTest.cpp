@@ -87,7 +87,7 @@ protected:
         ASSERT_TRUE(Events().SelectEvent(event));
         auto board = event->GetLeaderboard(event->Role(EventBoard::Ranked).lb_id);
         ASSERT_TRUE(board);
-        PostBoardScore(event->league, *board, 100000);
+        PostBoardScore(event->league, *board, 100000, Events().Follow(event, 0));
         won[event->LeagueID()] = 1;
     }
     void PlayAll() {

@@ -216,7 +216,7 @@ TEST_F(EventsScreen, AWinCountsOnceTheServiceKnowsOfIt) {
 TEST_F(EventsScreen, AScoreWhoseAnswerWasLostCountsOnce) {
     ASSERT_TRUE(OpenEvents());
     ASSERT_TRUE(OpenMap(true));
-    Ptr<EventData> event = GameManager::Instance->m_PvEEvent;
+    Ptr<EventData> event = MapPosition::Current().m_PvEEvent;
     auto board = event->league->leaderboardConfigs.at(0);
     SetOnlineForTests(false);
     ScoreSubmission submission(event, 100);

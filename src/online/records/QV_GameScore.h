@@ -6,9 +6,7 @@
 
 #include "online/records/QV_Types.h"
 
-class QV_Clan;
 class QV_User;
-struct LBEntry;
 struct QV_ProfileScores;
 
 // One row of a board: a user's, or an alliance's.
@@ -29,8 +27,7 @@ public:
 
     bool DidPlayed() const { return delta.has_value(); }
     bool IsMatched(const std::string& userName) const;
-    static Ptr<QV_GameScore> Create(const LBEntry& entry, std::int64_t totalEntries, double totalScore);
-    void CopyFromClanEntry(const QV_GameScore& row);
-    void CopyFromClan(const QV_Clan& clan);
+    static Ptr<QV_GameScore> Create(const QV_User& user);
+    void CopyFromClan(const std::string& id, const std::string& name);
     Ptr<QV_User> GetUser();
 };

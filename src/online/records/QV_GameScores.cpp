@@ -2,61 +2,26 @@
 #include "online/records/QV_GameScores.h"
 
 #include "core/GameClock.h"
-#include "online/backend/OBLeaderboard.h"
-#include "online/clan/QV_Clan.h"
-#include "online/records/ProfileText.h"
+#include "engine/base/Json.h"
 #include "online/records/QV_GameScore.h"
 #include "online/records/QV_Player.h"
 #include "online/records/QV_ProfileScores.h"
 #include "online/records/QV_User.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 
-namespace {
-Ptr<QV_Player> PlayerNow() {
-    return QV_AsyncMultiplayer::Instance ? QV_AsyncMultiplayer::Instance->player : Ptr<QV_Player>();
-}
-}  // namespace
-
-Ptr<QV_GameScore> QV_GameScore::Create(const LBEntry& entry, std::int64_t totalEntries, double totalScore) {
-    if (!entry.user) return nullptr;
-    const OBUser& user = *entry.user;
+Ptr<QV_GameScore> QV_GameScore::Create(const QV_User& user) {
     auto row = Make<QV_GameScore>();
-    row->IsClanBased = user.Attribute("tag") && user.Attribute("name") && user.Attribute("id");
-    row->userName = row->IsClanBased ? profile::Text(user, "name") : user.UserName();
-    if (row->IsClanBased) row->clanId = profile::Text(user, "id");
-    row->score = entry.score, row->rank = entry.rank, row->rankFriends = entry.rank_friends,
-    row->delta = entry.pos_delta;
-    row->totalEntries = totalEntries, row->totalScore = totalScore;
-    row->timestamp = GameClock::Seconds();
-    row->firstName = profile::Text(user, "first_name"), row->lastName = profile::Text(user, "last_name");
-    if (row->firstName.empty()) row->firstName = profile::Text(user, "fname");
-    if (row->lastName.empty()) row->lastName = profile::Text(user, "lname");
-    row->customData = profile::Text(user, "customData"), row->extras = profile::Text(user, "extras");
-    row->email = profile::Text(user, "email"), row->country = profile::Text(user, "country");
-    row->bLocked = ParseBool(profile::Text(user, "locked"));
-    row->bIsBot = user.IsBot();
-    row->profileScores = QV_ProfileScores::Create(user);
-    row->picUrl = user.picture_url();
-    using DisplayName = QV_ServerLayer::DisplayName;
-    DisplayName rule = row->firstName.empty() ? DisplayName::Default : DisplayName::FirstName;
-    row->name = QV_AsyncMultiplayer::GetName(profile::Named(profile::Text(user, "display_name"), rule), row->userName,
-                                             row->firstName, row->lastName, row->email);
+    row->userName = user.userName, row->name = user.name, row->firstName = user.firstName;
+    row->lastName = user.lastName, row->email = user.email, row->country = user.country, row->picUrl = user.picUrl;
+    row->customData = user.customData, row->extras = user.extras, row->profileScores = user.profileScores;
+    row->bLocked = user.bLocked, row->bIsBot = user.bIsBot, row->timestamp = GameClock::Seconds();
     return row;
 }
 
 bool QV_GameScore::IsMatched(const std::string& other) const { return QV_AsyncMultiplayer::IsMatched(userName, other); }
 
-void QV_GameScore::CopyFromClanEntry(const QV_GameScore& row) {
-    if (!row.IsClanBased) return;
-    userName = name = row.userName;
-    IsClanBased = true;
-    clanId = row.clanId;
-}
-void QV_GameScore::CopyFromClan(const QV_Clan& clan) {
-    if (!clan.IsValid()) return;
-    userName = name = clan.name;
-    IsClanBased = true;
-    clanId = clan.id;
+void QV_GameScore::CopyFromClan(const std::string& id, const std::string& title) {
+    clanId = id, userName = name = title, IsClanBased = true;
 }
 
 Ptr<QV_User> QV_GameScore::GetUser() {
@@ -79,35 +44,54 @@ Ptr<QV_User> QV_GameScore::GetUser() {
 
 // ---- A whole board ----
 
-QV_GameScores::QV_GameScores() : timestamp(GameClock::Seconds()) {}
-
-void QV_GameScores::PopulateYou(const LBEntry& entry, std::int64_t entries, double score) {
-    if (Ptr<QV_GameScore> row = QV_GameScore::Create(entry, entries, score)) {
-        row->id = id;
-        you = row;
+// An alliance is told by the attributes that no player has.
+static Ptr<QV_GameScore> Whose(const Json& told) {
+    const Json& clan = told["attribs"];
+    if (!clan.Has("id") || !clan.Has("name") || !clan.Has("tag")) {
+        auto user = engine::FromJson<Ptr<QV_User>>(told);
+        return user ? QV_GameScore::Create(**user) : nullptr;
     }
+    auto row = Make<QV_GameScore>();
+    row->CopyFromClan(clan["id"].Text(), clan["name"].Text());
+    return row;
+}
+// The service names the score after the board's field, which differs from board to board.
+static Ptr<QV_GameScore> ReadRow(const Json& row, const std::string& score, Ptr<QV_GameScore> read) {
+    if (!read) return nullptr;
+    read->score = row[score].Double(), read->rank = row["rank"].Long(row["rank_global"].Long());
+    read->rankFriends = row["rank_friends"].Long();
+    const Json& change = row.Has("global_delta") ? row["global_delta"] : row["delta"];
+    if (change) read->delta = change.Long();
+    return read;
 }
 
-void QV_GameScores::Populate(List<QV_GameScore>& rows, const OBLeaderboard& board) {
-    Ptr<QV_Player> player = PlayerNow();
-    for (const LBEntry& entry : board.entries) {
-        Ptr<QV_GameScore> row = QV_GameScore::Create(entry, board.total_entries, board.total_score);
-        if (!row) continue;
-        bIsClanBased = bIsClanBased || row->IsClanBased;
-        row->id = board.lb_id.empty() ? id : board.lb_id;
-        rows.push_back(row);
-        if (!you) continue;
-        if (you->id.empty()) you->id = row->id;
-        if (bIsClanBased && !you->IsClanBased && player && player->IsJoinedToClan(row->clanId))
-            you->CopyFromClanEntry(*row);
-    }
-    if (you && bIsClanBased && !you->IsClanBased && player && player->IsMatched(you->userName) &&
-        player->HasJoinedClan())
-        you->CopyFromClan(*player->clan);
+void QV_GameScores::ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader) {
+    const Json boards = node.Copy();
+    if (boards.Size() != 1) return reader.Misfit(node, "one board");
+    const auto& [field, board] = boards.Members()[0];
+    totalEntries = board["total_entries"].Long(-1), totalScore = board["total_score"].Double(-1);
+    timestamp = GameClock::Seconds();
+    auto rows = [&, &field = field](const Json& list) {
+        List<QV_GameScore> read;
+        for (const Json& row : list.Items())  // friends stand in the row itself
+            if (auto known = ReadRow(row, field, Whose(row.Has("user") ? row["user"] : row))) read.push_back(known);
+        return read;
+    };
+    bool isAround = board.Has("top");
+    global = rows(board[isAround ? "top" : "global"]), friends = rows(board["friends"]);
+    if (isAround) nearBy = rows(board["global"]);
+    bIsClanBased = !global.empty() && global.front()->IsClanBased;
+    Ptr<QV_Player> player = QV_SignedIn::Player();
+    you = ReadRow(board["you"], field, QV_GameScore::Create(player ? *player : QV_User()));
+    if (bIsClanBased && player && player->HasJoinedClan()) you->CopyFromClan(player->clanId, player->clanName);
 }
 
-void QV_GameScores::Clear() {
-    bool ofClans = bIsClanBased;
-    *this = {};
-    bIsClanBased = ofClans, timestamp = 0;
+void QV_GameScores::SetId(const std::string& board) {
+    id = board;
+    auto name = [this](QV_GameScore& row) {
+        row.id = id, row.totalEntries = totalEntries, row.totalScore = totalScore;
+    };
+    if (you) name(*you);
+    for (auto* rows : {&global, &friends, &nearBy})
+        for (auto& row : *rows) name(*row);
 }

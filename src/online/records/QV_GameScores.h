@@ -2,17 +2,18 @@
 #include <cstdint>
 #include <string>
 
+#include "engine/base/Event.h"
 #include "online/records/QV_Types.h"
 
+namespace engine {
+class JsonReader;
+struct JsonNode;
+}  // namespace engine
 class QV_GameScore;
-struct LBEntry;
-struct OBLeaderboard;
-struct QV_ProfileScores;
 
 // One board as one answer brought it.
 class QV_GameScores {
 public:
-    QV_GameScores();
     std::string id;
     Ptr<QV_GameScore> you;
     List<QV_GameScore> global, friends, nearBy;
@@ -20,8 +21,8 @@ public:
     double totalScore = -1;
     bool bIsClanBased = false;
     std::int64_t timestamp = 0;
+    static inline Event<Ptr<QV_GameScores>> OnLoadedEvent;
 
-    void PopulateYou(const LBEntry& entry, std::int64_t totalEntries, double totalScore);
-    void Populate(List<QV_GameScore>& rows, const OBLeaderboard& board);
-    void Clear();
+    void ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader);
+    void SetId(const std::string& board);  // which the service doesn't repeat
 };

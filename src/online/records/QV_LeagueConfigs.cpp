@@ -61,7 +61,7 @@ void QV_LeaderboardConfig::ReadYou(const Json& row) {
         you->userName = player.userName, you->firstName = player.firstName, you->lastName = player.lastName;
         you->customData = player.customData, you->picUrl = player.picUrl;
         you->name = player.firstName.empty() ? player.userName : player.firstName;
-        if (bIsClanBased && player.HasJoinedClan()) you->CopyFromClan(*player.clan);
+        if (bIsClanBased && player.HasJoinedClan()) you->CopyFromClan(player.clanId, player.clanName);
     }
     you->rank = row["rank_global"].Long();
     you->score = row["score"].Double();

@@ -53,8 +53,6 @@ struct QV_GroupConfig : QV_ConfigBlock {
 
 // One board of a league: what it ranks, how, and for whom.
 struct QV_LeaderboardConfig {
-    static constexpr const char* DONT_OVERWRITE_TAG = "|<!>|";  // an answer to such a request is not kept here
-
     explicit QV_LeaderboardConfig(const engine::Json& block);
     std::string league_id, id, name, description;
     std::string field;        // "scores['x5']", "league_scores['pts']", "session.data['a']"

@@ -1,5 +1,6 @@
 #include "online/records/QV_Session.h"
 
+#include "engine/base/Dates.h"
 #include "online/records/ProfileText.h"
 #include "online/records/QV_GameData.h"
 #include "online/records/QV_League.h"

@@ -3,65 +3,27 @@
 #include <algorithm>
 
 #include "core/GameClock.h"
-#include "engine/base/Text.h"
-#include "online/backend/OBException.h"
-#include "online/backend/OBLeaderboard.h"
+#include "online/records/BoardCalls.h"
 #include "online/records/LeagueCalls.h"
 #include "online/records/QV_GameScore.h"
+#include "online/records/QV_GameScores.h"
 #include "online/records/QV_League.h"
 #include "online/records/QV_Leagues.h"
 #include "online/records/QV_Player.h"
 #include "online/service/Ask.h"
-#include "online/service/QV_AsyncBoards.h"
 #include "online/service/QV_AsyncLeagues.h"
-#include "online/service/QV_AsyncMultiplayer.h"
-#include "online/service/QV_Route.h"
+#include "online/service/QV_SignedIn.h"
 #include "plugins/internet/Online.h"
 
-using S = QV_AsyncMultiplayer;
+static QV_AsyncLeagues& Leagues() { return *QV_AsyncLeagues::Instance; }
+static std::string LeagueOf(const std::string& entry) { return entry.substr(0, entry.find("|||")); }
 
-namespace {
-
-QV_AsyncLeagues& Leagues() { return *QV_AsyncLeagues::Instance; }
-
-// The check's requests name what they are about, so that their answers need no caller.
-struct RewardTag {
-    static constexpr const char* Mark = "processRewards";
-    std::string league, board;
-
-    std::string Text() const { return std::string(Mark) + ";" + league + ";" + board; }
-    static bool Is(const std::string& tag) { return tag.find(Mark) != tag.npos; }
-    static RewardTag Read(const std::string& tag) {
-        std::vector<std::string> parts = Split(tag, ';');
-        parts.resize(3);
-        return {parts[1], parts[2]};
-    }
-};
-
-template <class T>
-bool AddOnce(std::vector<T>& list, const T& entry) {
-    if (std::find(list.begin(), list.end(), entry) != list.end()) return false;
-    list.push_back(entry);
-    return true;
-}
-
-}  // namespace
-
-void QV_AsyncRewards::SignedOut() {
-    unknownLeagues_.clear(), checkingBoards_.clear(), rewards_.clear();
-    checkAt_ = handOverAt_ = 0;
-}
-void QV_AsyncRewards::BrokenOff(const OBException& error, const QV_Route& route) {
-    OnFailure(error.err_code, route.tag);
-}
+void QV_AsyncRewards::SignedOut() { rewards_.clear(), checkAt_ = handOverAt_ = 0; }
 
 // ---- When ----
 
 void QV_AsyncRewards::ScheduleCheckForLeagueRewards() {
     if (checkAt_ == 0) checkAt_ = GameClock::Seconds() + 10;
-}
-static void ScheduleHandOver(std::int64_t& at) {
-    if (at == 0) at = GameClock::Seconds() + 20;
 }
 void QV_AsyncRewards::Update() {
     auto due = [](std::int64_t& at) { return at > 0 && at < GameClock::Seconds() && Online() && (at = 0, true); };
@@ -75,91 +37,75 @@ void QV_AsyncRewards::Update() {
 void QV_AsyncRewards::CheckForLeagueRewards() {
     if (!isPlayerValid()) return;
     checkAt_ = 0;
-    CheckRewards(Player()->leagues->leagueList);
-    CheckUnknownLeagues();
-}
-
-void QV_AsyncRewards::CheckRewards(const List<QV_League>& leagues) {
     RemoveRewardedLeagues();
-    std::vector<std::string> unrewarded;
-    for (auto& league : List<QV_League>(leagues)) {
-        if (league->Status() != QV_LeagueStatus::Completed || !Leagues().IsLeagueInExisting(*league)) continue;
-        if (league->IsInHouse() || league->leaderboardConfigs.empty()) unrewarded.push_back(league->id);
-        else
-            for (auto& board : league->leaderboardConfigs) {
-                if (board->you && board->you->DidPlayed()) AddRewardedLeague(league, board->you);
-                else AskForPlace(*league, *board);
-            }
-    }
-    Leagues().SetLeaguesOver(unrewarded);
-    ScheduleHandOver(handOverAt_);
+    for (auto& league : List<QV_League>(Player()->leagues->leagueList)) Check(league);
+    for (auto& [key, entry] : TextMap(Player()->existingLeagues))  // some are in the profile only
+        if (!Player()->leagues->GetLeague(LeagueOf(entry))) AskForLeague(LeagueOf(entry));
 }
 
-void QV_AsyncRewards::AskForPlace(const QV_League& league, const QV_LeaderboardConfig& board) {
-    std::string tag = RewardTag{league.id, board.id}.Text();
+void QV_AsyncRewards::AskForLeague(Text id) {
+    AskService(GetLeague{id}, {this, [this, id](auto& told) {
+                                   if (told.Error().err_code == GetLeague::Unknown) Leagues().SetLeaguesOver({id});
+                                   Ptr<QV_League> league = told ? Leagues().FindLeague(id) : nullptr;
+                                   if (!league) return;
+                                   league->bIsEligible = true;  // he has taken part
+                                   if (league->type_id.empty())
+                                       league->type_id = Leagues().GetExistingLeagueTypeID(*league);
+                                   Check(league);
+                               }});
+}
+
+void QV_AsyncRewards::Check(Ptr<QV_League> league) {
+    if (league->Status() != QV_LeagueStatus::Completed || !Leagues().IsLeagueInExisting(*league)) return;
+    if (league->IsInHouse() || league->leaderboardConfigs.empty()) return Leagues().SetLeaguesOver({league->id});
+    for (auto& board : league->leaderboardConfigs)
+        if (board->you && board->you->DidPlayed()) AddPlace(league, board->you);
+        else if (Online()) AskForPlace(league, *board);
+}
+
+void QV_AsyncRewards::AskForGroup(const QV_League& league) {
+    AskService(JoinLeague::Own(league), {this, [this, id = league.id](auto& joined) {
+                                             if (joined && joined->segment) Check(Leagues().FindLeague(id));
+                                             else if (!joined.IsLost()) Leagues().SetLeaguesOver({id});
+                                         }});
+}
+
+// The part of the board in which the player stood then.
+static TextMap PartOf(const QV_League& league, const QV_LeaderboardConfig& board) {
+    if (league.groupInfo && league.groupInfo->Count() > 0) return {{board.extra_param, league.groupInfo->id}};
+    if (!board.IsBasedOn_event_group_id()) return {};
+    std::string id;
+    TextMap groups;
+    for (auto& [key, entry] : QV_SignedIn::Player()->existingLeagues)
+        if (LeagueOf(entry) == league.id) QV_Player::GetLeagueDecoded(entry, id, groups);
+    const std::string* group = groups.Find(board.id);
+    return group && !group->empty() ? TextMap{{board.extra_param, *group}} : TextMap();
+}
+
+void QV_AsyncRewards::AskForPlace(Ptr<QV_League> league, const QV_LeaderboardConfig& board) {
     bool ofGroup = board.IsUserGroupBased() || board.IsClanGroupBased();
-    if (ofGroup && !league.groupInfo)
-        return AskService(JoinLeague::Own(league), {this, [this, id = league.id](auto& joined) {
-                                                        if (joined && joined->segment)
-                                                            OnLeague(Leagues().FindLeague(id));
-                                                        else if (!joined.IsLost()) Leagues().SetLeaguesOver({id});
-                                                    }});
-    if (board.IsClanBased() && !Player()->HasJoinedClan()) return Leagues().SetLeaguesOver({league.id});
-    if (!Online() || !AddOnce(checkingBoards_, board.id)) return;
-    QV_AsyncBoards& boards = *QV_AsyncBoards::Instance;
-    TextMap params;
-    if (ofGroup && league.groupInfo->Count() > 0) params[board.extra_param] = league.groupInfo->id;
-    if (ofGroup && board.IsClanBased())
-        return boards.GetGlobalGameScores(board.id, std::max(league.groupInfo->Count(), 1), params, tag);
-    if (board.IsClanBased()) return boards.GetGameScores(board.id, 1, {}, tag);
-    if (board.IsBasedOn_event_group_id()) {  // the part of the board in which the player stood then
-        std::string id;
-        TextMap groups;
-        for (auto& [key, entry] : Player()->existingLeagues)
-            if (entry.starts_with(league.id + "|||")) QV_Player::GetLeagueDecoded(entry, id, groups);
-        if (const std::string* group = groups.Find(board.id); group && !group->empty())
-            params[board.extra_param] = *group;
-    }
-    boards.GetMyGameScores(board.id, params, tag);
+    if (ofGroup && !league->groupInfo) return AskForGroup(*league);
+    if (board.IsClanBased() && !Player()->HasJoinedClan()) return Leagues().SetLeaguesOver({league->id});
+    int rows = ofGroup ? std::max(league->groupInfo->Count(), 10) : 10;  // as many as screens show: they get them, too
+    auto answered = [this, league](auto& found) {
+        bool isOver = found ? !(*found)->you->DidPlayed() : found.Error().err_code == BoardCall::NoBoard;
+        if (isOver) Leagues().SetLeaguesOver({league->id});
+        else if (found) AddPlace(league, (*found)->you);
+    };
+    if (board.IsClanBased()) AskService(GetBoard::Own(board.id, rows, PartOf(*league, board)), {this, answered});
+    else AskService(GetBoardAround::Own(board.id, rows, 5, PartOf(*league, board)), {this, answered});
 }
 
-void QV_AsyncRewards::AddRewardedLeague(Ptr<QV_League> league, Ptr<QV_GameScore> row) {
-    if (league->IsInHouse() || !row->DidPlayed()) return;
-    for (auto& known : rewards_)
-        if (known->league->id == league->id && known->you->id == row->id) return;
-    rewards_.push_back(Make<QV_LeagueRewardData>(league, row));
+// ---- What was found ----
+
+void QV_AsyncRewards::AddPlace(Ptr<QV_League> league, Ptr<QV_GameScore> row) {
+    if (handOverAt_ == 0) handOverAt_ = GameClock::Seconds() + 20;
+    bool isKnown = std::ranges::any_of(
+        rewards_, [&](auto& known) { return known->league->id == league->id && known->you->id == row->id; });
+    if (!isKnown) rewards_.push_back(Make<QV_LeagueRewardData>(league, row));
 }
 void QV_AsyncRewards::RemoveRewardedLeagues() {
     std::erase_if(rewards_, [](auto& reward) { return reward->bIsRewarded; });
-}
-
-void QV_AsyncRewards::OnPlace(Ptr<QV_GameScore> row, Tag tag) {
-    if (!RewardTag::Is(tag) || !isPlayerValid()) return;
-    RewardTag about = RewardTag::Read(tag);
-    std::erase(checkingBoards_, about.board);
-    Ptr<QV_League> league = Leagues().FindLeague(about.league);
-    if (league && league->Status() == QV_LeagueStatus::Completed) {
-        if (!row || !row->DidPlayed()) {
-            Leagues().SetLeaguesOver({league->id});
-        } else {
-            bool changed =
-                std::any_of(league->leaderboardConfigs.begin(), league->leaderboardConfigs.end(), [&](auto& board) {
-                    return board->id == row->id &&
-                           (!board->you || board->totalEntries == -1 || board->you->rank != row->rank ||
-                            board->you->score != row->score || board->you->delta != row->delta);
-                });
-            AddRewardedLeague(league, row);
-            if (changed) OnLeagueScoreUpdatedEvent(league, tag);
-        }
-    }
-    ScheduleHandOver(handOverAt_);
-}
-void QV_AsyncRewards::OnFailure(int code, Tag tag) {
-    if (!RewardTag::Is(tag)) return;
-    RewardTag about = RewardTag::Read(tag);
-    std::erase(checkingBoards_, about.board);
-    std::erase(unknownLeagues_, about.league);
-    if (code == OBLeaderboard::NoBoard) Leagues().SetLeaguesOver({about.league});
 }
 
 // A league is over for the player once its reward was granted, not before.
@@ -168,34 +114,9 @@ void QV_AsyncRewards::HandOverRewards() {
     OnCanProcessLeagueRewards(List<QV_LeagueRewardData>(rewards_));
     std::vector<std::string> over;
     for (auto& reward : rewards_)
-        if (reward->bIsRewarded) AddOnce(over, reward->league->id);
+        if (reward->bIsRewarded) over.push_back(reward->league->id);
     RemoveRewardedLeagues();
     Leagues().SetLeaguesOver(over);
-}
-
-// ---- Leagues that only the profile remembers ----
-
-static std::string LeagueOf(const std::string& entry) { return entry.substr(0, entry.find("|||")); }
-
-void QV_AsyncRewards::CheckUnknownLeagues() {
-    for (auto& [key, entry] : Player()->existingLeagues)
-        if (!Player()->leagues->GetLeague(LeagueOf(entry))) AddOnce(unknownLeagues_, LeagueOf(entry));
-    for (const std::string& id : std::vector<std::string>(unknownLeagues_)) AskForLeague(id);
-}
-void QV_AsyncRewards::AskForLeague(Text id) {
-    AskService(GetLeague{id}, {this, [this, id](auto& told) {
-                                   if (told) return OnLeague(Leagues().FindLeague(id));
-                                   std::erase(unknownLeagues_, id);
-                                   if (told.Error().err_code == GetLeague::Unknown) Leagues().SetLeaguesOver({id});
-                               }});
-}
-void QV_AsyncRewards::OnLeague(Ptr<QV_League> league) {
-    if (!league) return;
-    if (std::erase(unknownLeagues_, league->id)) {
-        league->bIsEligible = true;
-        if (league->type_id.empty()) league->type_id = Leagues().GetExistingLeagueTypeID(*league);
-    }
-    if (league->Status() == QV_LeagueStatus::Completed) CheckRewards({league});
 }
 
 // Progress in a league that the player still takes part in stays, even while no list names the league.
@@ -204,14 +125,13 @@ void QV_AsyncRewards::CheckUnknownPastLeagues() {
     for (auto at = Player()->pastLeagues.begin(); at != Player()->pastLeagues.end();) {
         std::string id = LeagueOf(at->second);
         if (Player()->leagues->GetLeague(id)) ++at;
-        else AddOnce(forgotten, id), at = Player()->pastLeagues.erase(at);
+        else forgotten.push_back(id), at = Player()->pastLeagues.erase(at);
     }
-    auto taken = [&](const std::string& id) {
-        return std::any_of(Player()->existingLeagues.begin(), Player()->existingLeagues.end(),
-                           [&](auto& entry) { return LeagueOf(entry.second) == id; });
-    };
     for (auto& [id, data] : Player()->existingEventsData)
-        if (!Player()->leagues->GetLeague(id) && !taken(id)) AddOnce(forgotten, id);
-    std::erase_if(forgotten, taken);
+        if (!Player()->leagues->GetLeague(id)) forgotten.push_back(id);
+    std::erase_if(forgotten, [](auto& id) {
+        return std::ranges::any_of(Player()->existingLeagues,
+                                   [&](auto& entry) { return LeagueOf(entry.second) == id; });
+    });
     if (!forgotten.empty()) Player()->RemoveExistingEventsData(forgotten);
 }

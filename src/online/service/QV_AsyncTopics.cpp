@@ -2,7 +2,6 @@
 #include "online/clan/ClanActivityManager.h"
 #include "online/clan/ClanMembership.h"
 #include "online/clan/QV_AsyncClanData.h"
-#include "online/service/QV_AsyncBoards.h"
 #include "online/service/QV_AsyncChat.h"
 #include "online/service/QV_AsyncInventory.h"
 #include "online/service/QV_AsyncLeagues.h"
@@ -18,6 +17,6 @@ static void Add(SceneObject& service) {
 }
 
 void QV_AsyncMultiplayer::AddTopics() {
-    Add<QV_AsyncSearch, QV_AsyncSavedData, QV_AsyncInventory, QV_AsyncNotices, QV_AsyncLeagues, QV_AsyncBoards,
-        QV_AsyncRewards, QV_AsyncChat, ClanMembership, QV_AsyncClanData, ClanActivityManager>(Object());
+    Add<QV_AsyncSearch, QV_AsyncSavedData, QV_AsyncInventory, QV_AsyncNotices, QV_AsyncLeagues, QV_AsyncRewards,
+        QV_AsyncChat, ClanMembership, QV_AsyncClanData, ClanActivityManager>(Object());
 }

@@ -18,7 +18,7 @@
 #include "save/PlayerProgressionData.h"
 
 Event<EventData&, const List<RwdData>&, int, int> EventData::OnProgressLimitCrossed;
-Event<EventData&, Ptr<QV_LeaderboardConfig>, Ptr<QV_GameScores>, const std::string&> EventData::OnScoreUpdatedEvent;
+Event<EventData&, const QV_GameScores&> EventData::OnScoreUpdatedEvent;
 Event<EventData&, double, double, const std::string&> EventData::OnProgressScoreSubmittedEvent;
 
 EventData::EventData(Ptr<QV_League> plan)

@@ -127,8 +127,7 @@ public:
     std::int64_t SaveTimestamp = 0;
 
     static Event<EventData&, const List<RwdData>&, int /*before*/, int /*now*/> OnProgressLimitCrossed;
-    static Event<EventData&, Ptr<QV_LeaderboardConfig>, Ptr<QV_GameScores>, const std::string& /*tag*/>
-        OnScoreUpdatedEvent;
+    static Event<EventData&, const QV_GameScores&> OnScoreUpdatedEvent;  // one of its boards has come
     static Event<EventData&, double /*gain*/, double /*score*/, const std::string& /*board*/>
         OnProgressScoreSubmittedEvent;
 
@@ -182,9 +181,8 @@ public:
     static Ptr<RwdData> GetReward(const List<RwdData>& rewards, double score, double rank, std::int64_t totalEntries);
 
     // --- answers of the service
-    void CopyFrom(Ptr<QV_League> newer);                                   // the plan; what the player has done stays
-    bool UpdateScores(Ptr<QV_GameScores> scores, const std::string& tag);  // true when his progress has changed
-    void UpdateMyScores(const QV_GameScore& score);
+    void CopyFrom(Ptr<QV_League> newer);            // the plan; what the player has done stays
+    bool UpdateScores(const QV_GameScores& board);  // true when the player's progress has changed
 
     // --- groups
     std::string GetGroupForEvent() const;

@@ -20,34 +20,29 @@ Ptr<RwdData> EventData::GetReward(const List<RwdData>& rewards, double score, do
     return nullptr;
 }
 
-bool EventData::UpdateScores(Ptr<QV_GameScores> page, const std::string& tag) {
-    if (!page || tag.starts_with(QV_LeaderboardConfig::DONT_OVERWRITE_TAG)) return false;
+bool EventData::UpdateScores(const QV_GameScores& page) {
     bool changed = false;
-    auto board = GetLeaderboard(page->id);
-    if (Ptr<QV_GameScore> you = board ? page->you : nullptr) {
-        UpdateMyScores(*you);
+    auto board = GetLeaderboard(page.id);
+    if (Ptr<QV_GameScore> you = board ? page.you : nullptr) {
+        cachedScores->CacheScore(page.id, you->score, double(you->rank));
         if (bIsSelected && bIsPlayed && you->DidPlayed()) scoresData->Update(*this, *you);
         for (EventBoard role : {EventBoard::Alliance, EventBoard::Ranked, EventBoard::General, EventBoard::Fight})
-            if (IsScoresOf(role, *page))
+            if (IsScoresOf(role, page))
                 if (auto earned = GetReward(Role(role).rewards, you->score, double(you->rank), board->totalEntries))
                     Role(role).eligible = earned;
     }
-    if (board && IsScoresOf(EventBoard::Progress, *page)) {
+    if (board && IsScoresOf(EventBoard::Progress, page)) {
         // A score that is too low for the board is known here only.
         bool ownOnly = localScore > 0 && IsScoreLessMinScoreForLB(localScore);
-        double counted = ownOnly ? localScore : page->you ? page->you->score : 0;
-        if (IsCoopEventInEvents() && counted > 0) counted = page->totalScore;  // what all have won together
-        changed = UpdateProgress(page->you ? double(page->you->rank) : 0, counted);
+        double counted = ownOnly ? localScore : page.you ? page.you->score : 0;
+        if (IsCoopEventInEvents() && counted > 0) counted = page.totalScore;  // what all have won together
+        changed = UpdateProgress(page.you ? double(page.you->rank) : 0, counted);
     }
-    OnScoreUpdatedEvent(*this, board, page, tag);
+    OnScoreUpdatedEvent(*this, page);
     return changed;
 }
 
 double EventData::SharedScore() const {
     auto board = GetLeaderboard(Role(EventBoard::Progress).lb_id);
     return std::max({0.0, Score(), IsCoopEventInEvents() && board ? board->totalScore : 0.0});
-}
-
-void EventData::UpdateMyScores(const QV_GameScore& row) {
-    if (HasLeaderboard(row.id)) cachedScores->CacheScore(row.id, row.score, double(row.rank));
 }

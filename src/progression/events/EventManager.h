@@ -12,7 +12,6 @@
 #include "online/records/QV_Types.h"
 
 class EventData;
-class QV_GameScores;
 class QV_League;
 class RewardsWatchDog;
 class ScoreSubmission;
@@ -47,12 +46,12 @@ public:
     void LoadPVE_EventEpisodeData(EventData& event);                        // its map, unless it has one
 
     // --- boards: asks for one of them, or for all. The answers reach the event by themselves.
-    void GetLeaderboards(EventData& event, std::string_view lbID = {}, const std::string& extra_param = {},
-                         const std::string& tag = {});
+    using BoardAnswered = Callback<const std::string& /*board*/, bool /*it has come*/>;
+    void GetLeaderboards(EventData& event, std::string_view lbID = {}, BoardAnswered answered = {});
 
-    // Sends points of the player's, as PostBoardScore does; the event follows what the service has taken.
-    void SendScore(Ptr<EventData> event, const QV_LeaderboardConfig& board, double amount, Callback<bool> done = {});
-    void OnScoreTaken(EventData& event, double fought);  // the points of a fight; 0: they came otherwise
+    // For who sends points of the player's: when the service has taken them, the event follows, and its boards.
+    Callback<bool> Follow(Ptr<EventData> event, double fought);  // the points of a fight; 0: they came otherwise
+    void OnScoreTaken(EventData& event, double fought);
 
     // The player has won a fight of it: its points go to the event's board, where that counts sessions, and with
     // `always` its record is made safe in any case. Null: there is nothing to follow.
@@ -83,9 +82,7 @@ private:
 
     void LoadExistingEventData(EventData& event);  // what the player has done there before
 
-    void OnGameScores(Ptr<QV_GameScores> scores, const std::string& tag);
-    void AskForBoard(EventData& event, const QV_LeaderboardConfig& board, const std::string& extra_param,
-                     const std::string& tag);
+    void AskForBoard(EventData& event, const QV_LeaderboardConfig& board, BoardAnswered answered);
 
     void OnCanProcessLeagueRewards(const List<QV_LeagueRewardData>& rewards);
     bool GiveRankReward(QV_LeagueRewardData& place);

@@ -3,11 +3,12 @@
 
 #include "core/GameClock.h"
 #include "online/clan/QV_Clan.h"
+#include "online/records/BoardCalls.h"
 #include "online/records/QV_GameScore.h"
 #include "online/records/QV_GameScores.h"
 #include "online/records/QV_League.h"
 #include "online/records/QV_Player.h"
-#include "online/service/QV_AsyncBoards.h"
+#include "online/service/Ask.h"
 #include "online/service/QV_AsyncChat.h"
 #include "online/service/QV_SignedIn.h"
 #include "plugins/manager/PluginsManager.h"
@@ -20,35 +21,24 @@
 using S = QV_SignedIn;
 
 void EventManager::RegisterBoards() {
-    for (auto* answer :
-         {&QV_AsyncBoards::OnGetGlobalGameScoresSuccessEvent, &QV_AsyncBoards::OnGetGameScoresSuccessEvent,
-          &QV_AsyncBoards::OnGetNearByGameScoresSuccessEvent})
-        answer->Add(this, &EventManager::OnGameScores);
-    QV_AsyncBoards::OnGetMyGameScoreSuccessEvent.Add(this, [this](Ptr<QV_GameScore> row, const std::string&) {
-        if (auto event = row ? GetEventWRTLeaderboardID(row->id) : nullptr) event->UpdateMyScores(*row);
+    QV_GameScores::OnLoadedEvent.Add(this, [this](Ptr<QV_GameScores> board) {
+        if (auto event = GetEventWRTLeaderboardID(board->id)) event->UpdateScores(*board);
     });
     QV_AsyncChat::OnRefreshLeagueLeaderboard.Add(this, [this](Ptr<QV_League> league, const std::string&) {
         if (auto event = GetEventWRTLeagueID(league->id)) GetLeaderboards(*event);
     });
 }
 
-void EventManager::OnGameScores(Ptr<QV_GameScores> scores, const std::string& tag) {
-    if (!scores || tag.starts_with(QV_LeaderboardConfig::DONT_OVERWRITE_TAG)) return;
-    if (auto event = GetEventWRTLeaderboardID(scores->id)) event->UpdateScores(scores, tag);
-}
-
 // ---- Asking ----
 
-void EventManager::GetLeaderboards(EventData& event, std::string_view lbID, const std::string& extra_param,
-                                   const std::string& tag) {
+void EventManager::GetLeaderboards(EventData& event, std::string_view lbID, BoardAnswered answered) {
     if (!event.league || event.LeagueID().empty() || event.league->IsInHouse()) return;
     for (auto& board : event.league->leaderboardConfigs)
-        if (lbID.empty() || board->id == lbID) AskForBoard(event, *board, extra_param, tag);
+        if (lbID.empty() || board->id == lbID) AskForBoard(event, *board, answered);
 }
 
-void EventManager::AskForBoard(EventData& event, const QV_LeaderboardConfig& board, const std::string& extra_param,
-                               const std::string& tag) {
-    if (!S::isPlayerValid() || (board.IsClanBased() && !S::Player()->HasJoinedClan() && extra_param.empty())) return;
+void EventManager::AskForBoard(EventData& event, const QV_LeaderboardConfig& board, BoardAnswered answered) {
+    if (!S::isPlayerValid() || (board.IsClanBased() && !S::Player()->HasJoinedClan())) return;
     int top = int(PluginsManager::GetVariableNumber("LB_TOP_COUNT", 10));
     int nearby = int(PluginsManager::GetVariableNumber("LB_NEAR_BY_COUNT", 5));
     TextMap part;
@@ -56,12 +46,10 @@ void EventManager::AskForBoard(EventData& event, const QV_LeaderboardConfig& boa
         if (event.GroupID.empty()) return;  // the answer about the group asks once more
         if (event.GroupCount > 0) top = event.GroupCount;
         part[board.extra_param] = event.GroupID;
-    } else if (board.IsExtraParamBased() && !extra_param.empty()) {
-        part[board.extra_param] = extra_param;
     }
-    std::string named = tag.empty() ? "|~||~|" + event.LeagueID() + "|~|" + board.id : tag;
-    if (board.IsClanBased()) QV_AsyncBoards::Instance->GetGameScores(board.id, top, part, named);
-    else QV_AsyncBoards::Instance->GetNearByGameScores(board.id, top, nearby, nearby, part, named);
+    Callback<bool> done = [answered, id = board.id](bool isThere) { answered(id, isThere); };
+    if (board.IsClanBased()) AskService(GetBoard::Own(board.id, top, part), done);
+    else AskService(GetBoardAround::Own(board.id, top, nearby, part), done);
 }
 
 // ---- Sending ----
@@ -76,13 +64,12 @@ ScoreSubmission* EventManager::SubmitFight(Ptr<EventData> event, bool always) {
     return submission.get();
 }
 
-void EventManager::SendScore(Ptr<EventData> event, const QV_LeaderboardConfig& board, double amount,
-                             Callback<bool> done) {
-    auto answered = [=, this, isFight = board.bIsSessionBased](bool isTaken) {
-        if (isTaken) OnScoreTaken(*event, isFight ? amount : 0);
-        done(isTaken);
-    };
-    PostBoardScore(event->league, board, amount, {this, answered});
+Callback<bool> EventManager::Follow(Ptr<EventData> event, double fought) {
+    return {this, [=, this](bool isTaken) {
+                if (!isTaken) return;
+                OnScoreTaken(*event, fought);
+                GetLeaderboards(*event);
+            }};
 }
 
 // The others of his alliance see its points grow.
@@ -101,5 +88,4 @@ void EventManager::OnScoreTaken(EventData& event, double fought) {
         event.UpdateProgress(-1, board->scoreSaveType == QV_Score_Save_Type::Add ? before + fought : fought);
     }
     if (event.mode == eGameMode::ALLIANCE_SEASONS) TellAlliance(event);
-    GetLeaderboards(event);
 }

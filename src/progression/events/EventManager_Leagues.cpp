@@ -33,7 +33,6 @@ void EventManager::RegisterLeagues() {
         if (auto event = GetEventWRTLeagueID(league->id); event && event->m_ThisEventQuest)
             event->m_ThisEventQuest->Settle();
     });
-    QV_AsyncRewards::OnLeagueScoreUpdatedEvent.Add(this, [this](auto league, auto&) { AddEvent(league, true); });
     Service::OnLeagueStatusChangedEvent.Add(this, &EventManager::OnLeagueStatusChangedEvent);
     Service::OnLeagueGroupEvent.Add(this, &EventManager::OnGetLeagueGroupSuccessEvent);
 }
@@ -72,7 +71,7 @@ void EventManager::OnLeagueStatusChangedEvent(Ptr<QV_League> league) {
     bool stale = std::ranges::any_of(league->leaderboardConfigs, [&](auto& board) {
         return !board->gameScores || board->gameScores->timestamp < league->endTimeStamp;
     });
-    if (stale && event->HasLBRewards()) GetLeaderboards(*event, {}, {}, "RefreshLB");
+    if (stale && event->HasLBRewards()) GetLeaderboards(*event);
     // Its details bring the rewards along.
     if (std::ranges::count(leagueInfo_, league->id) == 0) leagueInfo_.push_back(league->id);
 }
@@ -95,5 +94,5 @@ void EventManager::OnGetLeagueGroupSuccessEvent(Ptr<QV_League> league) {
     event->GroupInfo = league->groupInfo;
     event->GroupCount = league->groupInfo->Count(), event->GroupID = league->groupInfo->id;
     if (event->group.empty()) event->SetGroup(event->GetGroupForEvent(), true);
-    if (isFirst && event->Status() == Status::Started) GetLeaderboards(*event, {}, {}, "RefreshLB");
+    if (isFirst && event->Status() == Status::Started) GetLeaderboards(*event);
 }

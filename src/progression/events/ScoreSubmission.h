@@ -7,7 +7,6 @@
 #include "engine/base/Ptr.h"
 
 class EventData;
-class QV_GameScores;
 struct QV_LeaderboardConfig;
 
 // Brings what a fight has changed in a live event to the service, and follows it until it is safe there: the score is
@@ -31,12 +30,10 @@ public:
 
 private:
     void Submit();
-    void AskForBoard();
+    void AskForBoards(const std::string& only = {});
     void Save();
     void Begin(eScoreStatus step);
-    void OnBoard(const QV_GameScores& scores);
-    void OnFailure(const std::string& tag);
-    bool IsOwn(const std::string& tag) const;
+    void OnBoard(bool isKnown);
 
     Ptr<EventData> event;
     Ptr<QV_LeaderboardConfig> board;

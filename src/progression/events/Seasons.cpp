@@ -6,6 +6,7 @@
 #include "online/records/QV_League.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
+#include "progression/events/EventScores.h"
 
 namespace Seasons {
 
@@ -39,7 +40,9 @@ void Add(eGameMode mode, int points) {
     Ptr<EventData> season = Active(mode);
     if (!season || points < 1) return;
     auto board = season->GetLeaderboard(season->Role(EventBoard::Progress).lb_id);
-    if (board) GameManager::Instance->EventManager().SendScore(season, *board, points);
+    if (board)
+        PostBoardScore(season->league, *board, points,
+                       GameManager::Instance->EventManager().Follow(season, board->bIsSessionBased ? points : 0));
     season->UpdateProgress(-1, std::max(0.0, season->Score()) + points);
 }
 

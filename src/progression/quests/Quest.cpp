@@ -34,10 +34,10 @@ Quest::Quest(EventData& event) : event_(event), plan_(event.missionData), m_eQue
     }
     // What a run that was killed could not send any more is sent by the next one, and what another device has brought
     // to the board belongs to the player, too.
-    EventData::OnScoreUpdatedEvent.Add(this, [this](EventData& of, auto&& board, auto&& page, auto&&) {
-        if (&of != &event_ || !board || board->id != event_.GetSessionBased_lb_id()) return;
+    EventData::OnScoreUpdatedEvent.Add(this, [this](EventData& of, const QV_GameScores& board) {
+        if (&of != &event_ || board.id != event_.GetSessionBased_lb_id()) return;
         if (std::exchange(isBoardKnown_, true)) return;
-        sentScore_ = page->you ? std::max(page->you->score, 0.0) : 0;
+        sentScore_ = board.you ? std::max(board.you->score, 0.0) : 0;
         m_QuestScore = std::max(m_QuestScore, sentScore_);
     });
 }

@@ -85,10 +85,7 @@ void ScoreInEvent(const VersusBout& bout, int unboosted) {
     Records().Of(event).m_locScore = now;
     if (event.IsScoreLessMinScoreForLB(now)) return void(event.UpdateProgress(event.rank, now));
     double points = event.IsScoreLessMinScoreForLB(before) ? now : bout.points;
-    EventManager& events = GameManager::Instance->EventManager();
-    Tell(bout, QV_Result_Type::Win, points, {&events, [&events, points, of = bout.event](bool isTaken) {
-                                                 if (isTaken) events.OnScoreTaken(*of, points);
-                                             }});
+    Tell(bout, QV_Result_Type::Win, points, GameManager::Instance->EventManager().Follow(bout.event, points));
 }
 
 // What a rival's line gives comes from his map.

@@ -12,13 +12,13 @@
 #include "online/clan/QV_ClanProfileScores.h"
 #include "online/frontend/AsyncGameManager.h"
 #include "online/frontend/MachineSign.h"
+#include "online/records/BoardCalls.h"
 #include "online/records/QV_GameScore.h"
 #include "online/records/QV_GameScores.h"
 #include "online/records/QV_League.h"
 #include "online/records/QV_Player.h"
 #include "online/records/QV_User.h"
 #include "online/service/Ask.h"
-#include "online/service/QV_AsyncBoards.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "progression/events/EventData.h"
 #include "screens/alliance/AllianceActions.h"
@@ -63,15 +63,16 @@ void PanelPopupAllianceClanInfo::LoadSeason() {
     labelSeason->SetKey(season ? "k_ALLIANCE_NO_SCORE" : "k_ALLIANCE_SEASON_NOT_ACTIVE_TEXT");
     auto ranking = season ? season->GetLeaderboardWith_lb_tag("alliance") : nullptr;
     if (!ranking) return;
-    std::string wanted = "AllianceInfoSeason;" + _clan->id;
-    QV_AsyncBoards::OnGetGameScoresSuccessEvent.Add(this, [this, wanted](Ptr<QV_GameScores> board, auto& tag) {
-        if (tag != wanted) return;
-        auto own = std::ranges::find(board->global, _clan->id, [](auto& row) { return row->clanId; });
-        if (own == board->global.end() || (*own)->score < 1) return;
-        std::string points = FormatText("{0:N0}", std::int64_t((*own)->score));
-        labelSeason->SetText(points + " · " + Localize("k_UI_EVENT_RANK", (*own)->rank));
-    });
-    QV_AsyncBoards::Instance->GetGameScores(ranking->id, Ranked, {}, wanted);
+    AskService(GetBoard::Own(ranking->id, Ranked), {this, [this](auto& board) {
+                                                        if (board) ShowSeason(**board);
+                                                    }});
+}
+
+void PanelPopupAllianceClanInfo::ShowSeason(const QV_GameScores& board) {
+    auto own = std::ranges::find(board.global, _clan->id, [](auto& row) { return row->clanId; });
+    if (own == board.global.end() || (*own)->score < 1) return;
+    std::string points = FormatText("{0:N0}", std::int64_t((*own)->score));
+    labelSeason->SetText(points + " · " + Localize("k_UI_EVENT_RANK", (*own)->rank));
 }
 
 void PanelPopupAllianceClanInfo::LoadInfo() {

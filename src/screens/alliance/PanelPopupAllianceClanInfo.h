@@ -4,6 +4,7 @@
 #include "ui/PopUpBase.h"
 
 class QV_Clan;
+class QV_GameScores;
 
 // One alliance, who is in it, and the way in.
 class PanelPopupAllianceClanInfo : public PopUpBase {
@@ -31,6 +32,7 @@ private:
     void ShowPopup(Ptr<QV_Clan> clan, const std::string& inviteId);
     void LoadInfo();
     void LoadSeason();
+    void ShowSeason(const QV_GameScores& board);
     void UpdateJoinRequest();
     Ptr<QV_Clan> _clan;
     std::string _inviteId;

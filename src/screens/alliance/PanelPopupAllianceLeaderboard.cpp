@@ -8,11 +8,12 @@
 #include "engine/base/Text.h"
 #include "online/clan/QV_Clan.h"
 #include "online/frontend/AsyncGameManager.h"
+#include "online/records/BoardCalls.h"
 #include "online/records/QV_GameScores.h"
 #include "online/records/QV_League.h"
 #include "online/records/QV_ProfileScores.h"
 #include "online/records/QV_User.h"
-#include "online/service/QV_AsyncBoards.h"
+#include "online/service/Ask.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
@@ -20,8 +21,6 @@
 
 LAYOUT_CLASS(PanelPopupAllianceLeaderboardObject);
 LAYOUT_CLASS(PanelPopupAllianceLeaderboard);
-
-constexpr const char* GlobalTag = "AGLFT";
 
 void PanelPopupAllianceLeaderboardObject::EnablePlayer(const LeaderboardPlayer& player) {
     PanelPopupLeaderboardObject::EnablePlayer(player);
@@ -38,10 +37,6 @@ void PanelPopupAllianceLeaderboard::Open(Ptr<EventData> season) {
         PopupManager::Instance->ActivatePopUp<PanelPopupAllianceLeaderboard>("PanelPopupAllianceLeaderboard", "", {});
     if (!popup) return;
     UISounds::Play("Popup");
-    QV_AsyncBoards::OnGetGameScoresSuccessEvent.Add(popup, [popup](Ptr<QV_GameScores> scores, const std::string& tag) {
-        if (tag == GlobalTag && !popup->_local)
-            popup->ShowPopup(Localize("k_ALLIANCE_BOARD"), LeaderboardPlayer::RowsOf(*scores, false));
-    });
     if ((popup->_season = season)) {
         EventData::OnScoreUpdatedEvent.Add(popup, [popup](EventData& event, auto&&...) {
             if (&event == popup->_season.Get()) popup->ShowSeason();
@@ -61,7 +56,11 @@ void PanelPopupAllianceLeaderboard::ToggleLeaderboard(bool local) {
     if (_season) return ShowSeason();
     if (local) return UpdateAllianceLocalPlayers();
     constexpr int Most = 50;
-    QV_AsyncBoards::Instance->GetGameScores(QV_ServerLayer::GlobalLeaderboardId, Most, {}, GlobalTag);
+    AskService(GetBoard::Own(QV_ServerLayer::GlobalLeaderboardId, Most),
+               {this, [this](auto& board) {
+                    if (board && !_local)
+                        ShowPopup(Localize("k_ALLIANCE_BOARD"), LeaderboardPlayer::RowsOf(**board, false));
+                }});
 }
 
 void PanelPopupAllianceLeaderboard::ShowSeason() {

@@ -56,9 +56,9 @@ void PanelMenuObjectivesQuest::PrepareDisablePanel(bool) { StopRoutine("DelayedU
 
 void PanelMenuObjectivesQuest::RegisterListeners() {
     PanelMenuObjectivesEvents::OnQuestRefreshEvent.Add(this, &PanelMenuObjectivesQuest::RefreshQuest);
-    EventData::OnScoreUpdatedEvent.Add(this, [this](EventData& event, auto&&, auto&& board, auto&&) {
-        if (&event != _quest.Get() || !board || !std::exchange(boardWanted, false)) return;
-        PanelPopupLeaderboard::Open(event.league->name, LeaderboardPlayer::RowsOf(*board, true));
+    EventData::OnScoreUpdatedEvent.Add(this, [this](EventData& event, const QV_GameScores& board) {
+        if (&event != _quest.Get() || !std::exchange(boardWanted, false)) return;
+        PanelPopupLeaderboard::Open(event.league->name, LeaderboardPlayer::RowsOf(board, true));
     });
 }
 void PanelMenuObjectivesQuest::UnRegisterListeners() {

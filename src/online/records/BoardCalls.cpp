@@ -1,0 +1,36 @@
+#include "online/records/BoardCalls.h"
+
+#include "online/records/QV_GameScore.h"
+#include "online/records/QV_GameScores.h"
+#include "online/records/QV_LeagueConfigs.h"
+#include "online/records/QV_Leagues.h"
+#include "online/records/QV_Player.h"
+#include "online/service/QV_SignedIn.h"
+
+GetBoard GetBoard::Own(const std::string& board, int rows, const TextMap& part) {
+    return {{QV_SignedIn::Me(), board}, 0, rows, part};
+}
+GetBoardAround GetBoardAround::Own(const std::string& board, int top, int around, const TextMap& part) {
+    return {{QV_SignedIn::Me(), board}, top, 2 * around + 1, around, around, part};
+}
+
+ClearBoard ClearBoard::To(const std::string& board, std::optional<double> score, const TextMap& part) {
+    return {board, score ? "reset" : "clear", part.empty() ? "all" : "params", score, part};
+}
+
+// ---- The league that the board belongs to ----
+
+static Ptr<QV_LeaderboardConfig> ConfigOf(const std::string& board) {
+    return QV_SignedIn::isPlayerValid() ? QV_SignedIn::Player()->leagues->GetLeaderboardConfig(board) : nullptr;
+}
+void BoardCall::Keep(const Reply& board) const {
+    board->SetId(lb_id);
+    if (Ptr<QV_LeaderboardConfig> config = ConfigOf(lb_id)) {
+        config->gameScores = board, config->you = board->you;
+        config->totalEntries = board->totalEntries, config->totalScore = board->totalScore;
+    }
+    QV_GameScores::OnLoadedEvent(board);
+}
+void ClearBoard::Keep(const Reply&) const {
+    if (Ptr<QV_LeaderboardConfig> config = ConfigOf(lb_id)) config->gameScores = nullptr, config->you = nullptr;
+}
