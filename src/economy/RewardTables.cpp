@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "config/iCDNZuvioJSON.h"
+#include "economy/Warehouse.h"
 #include "economy/XpLevels.h"
 
 namespace {
@@ -85,6 +86,55 @@ const RewardItem* RewardBoxData::GetRandomReward(float totalWeight, const std::v
 }
 
 // ---- Pools ----
+
+RewardItem RewardPool::GetRewardItem() const {
+    auto reached = m_RewardItem;
+    std::erase_if(reached, [](const RewardItem& item) { return item.XpLevelRequired > XpLevels::OfPlayer(); });
+    const RewardItem* drawn = Draw(reached, Total(reached, &RewardItem::m_Weight), &RewardItem::m_Weight);
+    return drawn ? *drawn : RewardItem();
+}
+
+bool RewardPoolItemList::ValidateReward() const {
+    return std::abs(Total(m_rewardPoolItemList, &RewardPoolItem::m_probability) - 1) < 0.001f;
+}
+
+const RewardPoolItem* RewardPoolItemList::GetRandomPoolItem() const {
+    float total = Total(m_rewardPoolItemList, &RewardPoolItem::m_probability);
+    return Draw(m_rewardPoolItemList, total, &RewardPoolItem::m_probability);
+}
+
+void RewardPoolCollection::Init() { iCDNZuvioJSON::ReadInto("Reward/RewardPoolCollection.txt", *this); }
+
+RewardItem RewardPoolCollection::GetRewardItem(eRewardItemPoolType type) const {
+    auto pool = std::ranges::find(m_RewardPoolCollectionList, type, &RewardPool::m_eRewardPoolType);
+    return pool == m_RewardPoolCollectionList.end() ? RewardItem() : pool->GetRewardItem();
+}
+
+// ---- Where nobody wrote what a fight gives ----
+
+Reward RewardGenerator::GetReward(int rewardItemCount) {
+    Reward reward;
+    while (rewardItemCount-- > 0) reward.AddRewardToList(GetRandomRewardItem());
+    return reward;
+}
+
+RewardItem RewardGenerator::GetRandomRewardItem() {
+    auto draw = [](int least, int most) { return Random::Game.Range(least, most + 1); };
+    auto kind = eItemCategory(draw(1, Number(eItemCategory::MAX) - 1));
+    using enum eItemCategory;
+    if (kind == CHAR_LEVELUP_MATERIAL) return {kind, 1, 1, 1};
+    if (kind == CHAR_RANKUP_MATERIAL) return {kind, 1, 2, 1};
+    if (kind == CURRENCY) return {kind, Number(eCurrency::Cash), 0, draw(10, 29)};
+    if (kind == HEAL_REVIVE_KIT || kind == ALLIANCE_HEAL_REVIVE_KIT || kind == GACHA) return {kind, 0, 0, 1};
+    if (kind == BOOSTS) return {kind, 1, 0, 1};
+    if (kind == GACHA_SHARDS) return {kind, 0, 0, draw(20, 39)};
+    if (kind == ENERGY_REFILLS) return {kind, 0, 0, draw(1, 4)};
+    if (kind == VERSUS_BOOST) return {kind, draw(1, 9), 0, 1};
+    // Of the other kinds nobody would be glad of just one.
+    const RewardPoolCollection& pools = *Warehouse::Instance().MyRewardPools;
+    const RewardPoolItem* pool = pools.GetRandomPoolItem();
+    return pool ? pools.GetRewardItem(pool->m_eRewardPoolType) : RewardItem();
+}
 
 // ---- By difficulty and level ----
 

@@ -28,6 +28,57 @@ public:
     static const RewardItem* GetRandomReward(float totalWeight, const std::vector<RewardItem>& list);
 };
 
+// ---- Pools: things of one kind, of which one is drawn by weight ----
+
+ENUM(eRewardItemPoolType, NONE = -1, CHARACTER_POOL_STAR1, CHARACTER_POOL_STAR2, CHARACTER_POOL_STAR3,
+     CHARACTER_POOL_STAR4, CHARACTER_POOL_STAR5, CHARACTER_POOL_HERO, CHAR_LEVELUP_MATERIAL_POOL_1,
+     CHAR_LEVELUP_MATERIAL_POOL_2, CHAR_LEVELUP_MATERIAL_POOL_3, CHAR_LEVELUP_MATERIAL_POOL_4,
+     CHAR_LEVELUP_MATERIAL_POOL_5, CHAR_LEVELUP_MATERIAL_POOL_6, CHAR_RANKUP_MATERIAL_POOL_1,
+     CHAR_RANKUP_MATERIAL_POOL_2, CHAR_RANKUP_MATERIAL_POOL_3, CHAR_RANKUP_MATERIAL_POOL_4, CHAR_RANKUP_MATERIAL_POOL_5,
+     CHAR_RANKUP_MATERIAL_POOL_6, CHAR_RANKUP_SHARDS_POOL_1, CHAR_RANKUP_SHARDS_POOL_2, CHAR_RANKUP_SHARDS_POOL_3,
+     CHAR_RANKUP_SHARDS_POOL_4, CHAR_RANKUP_SHARDS_POOL_5, CHAR_RANKUP_SHARDS_POOL_6, CURRENCY_POOL_1, CURRENCY_POOL_2,
+     CURRENCY_POOL_3, CURRENCY_POOL_4, CURRENCY_POOL_5, CURRENCY_POOL_6, CURRENCY_POOL_7, CURRENCY_POOL_8,
+     CURRENCY_POOL_9, CURRENCY_POOL_10, HEAL_REVIVE_KIT_POOL_1, HEAL_REVIVE_KIT_POOL_2, HEAL_REVIVE_KIT_POOL_3,
+     HEAL_REVIVE_KIT_POOL_4, HEAL_REVIVE_KIT_POOL_5, HEAL_REVIVE_KIT_POOL_6, HEAL_REVIVE_KIT_POOL_7,
+     HEAL_REVIVE_KIT_POOL_8, BOOSTS_POOL_1, BOOSTS_POOL_2, BOOSTS_POOL_3, BOOSTS_POOL_4, BOOSTS_POOL_5, BOOSTS_POOL_6,
+     BOOSTS_POOL_7, BOOSTS_POOL_8, ENERGY_POOL_1, ENERGY_POOL_2, ENERGY_POOL_3, ENERGY_POOL_4, ENERGY_POOL_5,
+     ENERGY_POOL_6, ENERGY_POOL_7, ENERGY_POOL_8)
+
+struct RewardPool {
+    eRewardItemPoolType m_eRewardPoolType = eRewardItemPoolType::NONE;
+    std::vector<RewardItem> m_RewardItem;
+    FIELDS(m_eRewardPoolType, m_RewardItem)
+    RewardItem GetRewardItem() const;  // category NONE when the player's account has reached none of them
+};
+
+struct RewardPoolItem {
+    eRewardItemPoolType m_eRewardPoolType = eRewardItemPoolType::NONE;
+    float m_probability = 1;
+    FIELDS(m_eRewardPoolType, m_probability)
+};
+
+struct RewardPoolItemList {
+    std::vector<RewardPoolItem> m_rewardPoolItemList;
+    FIELDS(m_rewardPoolItemList)
+    bool ValidateReward() const;  // whether the chances add up to 1
+    const RewardPoolItem* GetRandomPoolItem() const;
+};
+
+class RewardPoolCollection : public RewardPoolItemList {
+public:
+    std::vector<RewardPool> m_RewardPoolCollectionList;
+    FIELDS_OF(RewardPoolItemList, m_RewardPoolCollectionList)
+    void Init();
+    RewardItem GetRewardItem(eRewardItemPoolType type) const;
+};
+
+// ---- Where nobody wrote what a fight gives ----
+
+struct RewardGenerator {
+    static Reward GetReward(int rewardItemCount);
+    static RewardItem GetRandomRewardItem();  // something small, of any kind
+};
+
 // ---- Rewards by difficulty, each list at the number of its kind ----
 
 struct RewardDifficulty {  // eRewardTypes

@@ -33,6 +33,7 @@ Warehouse::Warehouse()
       m_AllianceBGMapsCosting(std::make_unique<BattleGroupsCosting>()),
       My_XpLevelUp_RewardData(std::make_unique<XpLevelUpRewardData>()),
       MyRewardBoxData(std::make_unique<RewardBoxData>()),
+      MyRewardPools(std::make_unique<RewardPoolCollection>()),
       MyOverDriveRwdData(std::make_unique<OverDriveRwdData>()),
       m_IncrementalPricing(std::make_unique<IncrementalPricing>()),
       m_DailyOfferCollection(std::make_unique<DailyOfferCollection>()),
@@ -73,6 +74,7 @@ void Warehouse::Initialiaze() {
     m_AllianceBGMapsCosting->Initialize();
     My_XpLevelUp_RewardData->Load();
     MyRewardBoxData->Initialize();
+    MyRewardPools->Init();
     MyAlliancePointMultiplierCollection->Initialize();
     MySeasonPassCollection->Init();
     m_BriskoRwds->Init();

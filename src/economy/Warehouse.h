@@ -22,6 +22,7 @@ class OverDriveRwdData;
 class PvEEventRewardData;
 class PvERewardData;
 class RewardBoxData;
+class RewardPoolCollection;
 class SeasonPassCollection;
 class StockItem;
 class TitleOfferData;
@@ -51,6 +52,7 @@ public:
     std::unique_ptr<BattleGroupsCosting> m_AllianceBGMapsCosting;
     std::unique_ptr<XpLevelUpRewardData> My_XpLevelUp_RewardData;
     std::unique_ptr<RewardBoxData> MyRewardBoxData;
+    std::unique_ptr<RewardPoolCollection> MyRewardPools;
     std::unique_ptr<OverDriveRwdData> MyOverDriveRwdData;
     std::unique_ptr<IncrementalPricing> m_IncrementalPricing;
     std::unique_ptr<DailyOfferCollection> m_DailyOfferCollection;

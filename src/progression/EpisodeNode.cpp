@@ -17,6 +17,12 @@ void Settle(Reward& reward) {
     reward.ApplyVarianceToCurrencyRewards();
 }
 
+// A place that names nobody has somebody all the same, and he has something to give.
+void FillFight(NodeFight& fight) {
+    fight.AddRandomOpponent(fight.m_fightType);
+    if (fight.m_reward.m_ItemList.empty()) fight.AddRandomReward();
+}
+
 }  // namespace
 
 bool EpisodeNode::GetNodeFight(eNodeType type) {
@@ -27,6 +33,7 @@ bool EpisodeNode::GetNodeFight(eNodeType type) {
 void EpisodeNode::Init() {
     if (m_nodeType == eNodeType::FIGHT_REWARD || m_nodeType == eNodeType::CHOICE_NODE)
         for (const auto& fight : m_nodeFightList) {
+            if (fight->m_opponentList.empty()) FillFight(*fight);
             Settle(fight->m_reward);
             Settle(fight->m_beltBonusReward);
             if (fight->m_matchType == eMatchType::RANDOM) fight->m_matchType = eMatchType(Random::Game.Range(0, 2));

@@ -34,6 +34,8 @@ bool FightBase::GetFightTag3v3(eFightType type) {
     return type >= eFightType::FIGHT_3v3_TAG && type <= eFightType::FIGHT_2v3_HANDICAP;
 }
 
+int FightBase::OpponentsIn(eFightType type) { return GetFightTag3v3(type) ? 3 : GetFightTag(type) ? 2 : 1; }
+
 bool FightBase::GetFightTitle(eFightType type) {
     switch (type) {
         case eFightType::FIGHT_1v1_TITLE:
@@ -57,7 +59,7 @@ bool FightBase::IsBestOfNRoundMatch() const {
 
 int FightBase::GetPlayerCountForFightType() const {
     if (m_bIsPartof3v3Fight) return 1;
-    return GetFightTag(m_fightType) ? 2 : GetFightTag3v3(m_fightType) ? 3 : 1;
+    return OpponentsIn(m_fightType);
 }
 
 void FightBase::Initialize(int nodeIndex, int fightIndex, eMatchType matchType, eFightType fightType, bool partOf3v3) {
@@ -69,7 +71,7 @@ void FightBase::Initialize(int nodeIndex, int fightIndex, eMatchType matchType, 
     m_oppList.clear();
 
     const EpisodeNode* node = MapPosition::NodeAt(nodeIndex);
-    int opponents = GetFightTag(fightType) ? 2 : GetFightTag3v3(fightType) ? 3 : 1;
+    int opponents = OpponentsIn(fightType);
     for (int slot = 0; node && slot < opponents; ++slot) {
         Ptr<OpponentData> opponent = node->GetOpponent(fightIndex, slot);
         if (!opponent) break;

@@ -32,6 +32,7 @@ public:
     static bool GetFightSingle(eFightType type);
     static bool GetFightTag(eFightType type);     // two opponents
     static bool GetFightTag3v3(eFightType type);  // three
+    static int OpponentsIn(eFightType type);
     static bool GetFightTagMix(eFightType type) { return type == eFightType::FIGHT_2v2_MIX_TAG; }
     static bool GetFightTagAny(eFightType type) { return GetFightTag(type) || GetFightTag3v3(type); }
     static bool GetFightTitle(eFightType type);

@@ -8,6 +8,7 @@
 #include "progression/FightBase.h"
 #include "progression/MapPosition.h"
 #include "progression/PieceReader.h"
+#include "progression/StoryModeProgressionData.h"
 
 std::vector<Ptr<CharacterDetails>> NodeFight::GetCharacterDetails() const {
     std::vector<Ptr<CharacterDetails>> robots;
@@ -35,6 +36,16 @@ void NodeFight::SetFightType(int nodeIndex, int fightIndex) {
     if (!m_fight) m_fight = Make<FightBase>();
     m_fight->Initialize(nodeIndex, fightIndex, m_matchType, m_fightType);
 }
+
+void NodeFight::AddRandomOpponent(eFightType type) {
+    const StoryModeProgressionData* story = StoryModeProgressionData::Current();
+    auto difficulty = story ? eDifficulty(story->m_currentDifficultyIndex) : eDifficulty::EASY;
+    int first = Random::Game.Range(0, 1000);
+    for (int i = 0; i < FightBase::OpponentsIn(type); ++i)  // none of them twice
+        m_opponentList.push_back(OpponentDataGenerator::GetOpponentData(first + i, difficulty));
+}
+
+void NodeFight::AddRandomReward() { m_reward = RewardGenerator::GetReward(1); }
 
 // ---- As text ----
 

@@ -44,6 +44,8 @@ public:
     eFightGender GetFightGender() const;
     Ptr<CharacterDetails> MakeLentRobot() const;  // as strong as it can be; none where the player sends his own
     void SetFightType(int nodeIndex, int fightIndex);
+    void AddRandomOpponent(eFightType type);  // as many as such a fight has
+    void AddRandomReward();                   // in place of what it has given
 
     std::string Pack() const;  // each field followed by "8;"
     void Load(std::string_view data);

@@ -139,6 +139,21 @@ void OpponentSaveData::Load(std::string_view data) {
 
 // ---- Where nobody wrote an opponent ----
 
+Ptr<OpponentData> OpponentDataGenerator::GetOpponentData(int fightId, eDifficulty difficulty) {
+    std::vector<eCharacterNames> names;
+    for (const auto& robot : Robots().m_CharCollection)
+        if (robot->m_characterRarity == eRarity::STAR_1 && robot->m_eNames != eCharacterNames::Platzhalter)
+            names.push_back(robot->m_eNames);
+    auto opponent = Make<OpponentData>();
+    opponent->Replace(names.at(std::size_t(fightId) % names.size()), eRarity::STAR_1);
+    const auto& rows = GameVariables::Instance().StoryModeConfig.EpisodeConfig.DifficultyConfig;
+    bool isKnown = difficulty == eDifficulty::MEDIUM || difficulty == eDifficulty::HARD;
+    const OPPONENT_GENERATION_CONFIG& row = rows.at(isKnown ? std::size_t(Number(difficulty)) : 0);
+    opponent->m_aiDifficulty = int(Random::Game.Range(row.DiffMinMultiplier, row.DiffMaxMultiplier));
+    opponent->m_aiBehaviour = GetBehaviour();
+    return opponent;
+}
+
 eAiBalanceInfo OpponentDataGenerator::GetBehaviour() {
     float draw = Random::Game.Range(0.0f, 100.0f);
     return draw < 33 ? eAiBalanceInfo::B1_Normal : draw < 66 ? eAiBalanceInfo::B2_Aggro : eAiBalanceInfo::B3_Defensive;

@@ -67,8 +67,9 @@ public:
     void Load(std::string_view data);
 };
 
-// How an opponent fights where nobody wrote it down: drawn at random.
+// An opponent where nobody wrote one down, and how he fights.
 class OpponentDataGenerator {
 public:
+    static Ptr<OpponentData> GetOpponentData(int fightId, eDifficulty difficulty);  // with one star, and no rank yet
     static eAiBalanceInfo GetBehaviour();
 };

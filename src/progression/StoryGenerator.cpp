@@ -135,10 +135,7 @@ private:
         float rating =
             Random::Game.Range(plan.m_fightDiffPercentageMin, plan.m_fightDiffPercentageMax) * strength / 100;
         float spread = rating * float(Rules().RatingDiffPercentageForTagFight) / 100;
-        int count = FightBase::GetFightTag3v3(fight.m_fightType) ? 3
-                    : FightBase::GetFightTag(fight.m_fightType)  ? 2
-                                                                 : 1;
-        for (int i = 0; i < count; ++i) {
+        for (int i = 0; i < FightBase::OpponentsIn(fight.m_fightType); ++i) {
             float wanted = i == 0 ? rating : rating + Random::Game.Range(-1.0f, 1.0f) * spread;
             auto opponent = CharMasterCollection::Instance().GetOpponentClosestToRating(
                 wanted, plan.m_opponent, baseRarity_, maxRarity_, isTitle, Excluded(plan.m_opponent), true);

@@ -85,6 +85,18 @@ TEST(Items, EverythingThatIsGivenExistsAndChancesAreWhole) {
         EXPECT_EQ(Shipped().MyRewardBoxData->GetRewardOfTier(eRewardBoxTier(tier), 4).size(), 4u);
 }
 
+TEST(Items, WhereNothingIsWrittenAFightStillGivesSomething) {
+    const RewardPoolCollection& pools = *Shipped().MyRewardPools;
+    EXPECT_TRUE(pools.ValidateReward());
+    for (const RewardPool& pool : pools.m_RewardPoolCollectionList)
+        for (const RewardItem& item : pool.m_RewardItem) EXPECT_TRUE(IsInCatalogue(ItemInfo(item))) << item.Pack();
+    for (const RewardPoolItem& pool : pools.m_rewardPoolItemList)  // also at the first level
+        EXPECT_TRUE(IsInCatalogue(ItemInfo(pools.GetRewardItem(pool.m_eRewardPoolType))))
+            << NameOf(pool.m_eRewardPoolType);
+    for (const RewardItem& item : RewardGenerator::GetReward(500).m_ItemList)
+        EXPECT_TRUE(IsInCatalogue(ItemInfo(item)) && item.m_quantity > 0) << item.Pack();
+}
+
 // Cases name what they give by number: what none of them names could never be won.
 TEST(Items, EveryRobotAndBoostLiesInSomeCase) {
     std::set<std::pair<eItemCategory, int>> given;

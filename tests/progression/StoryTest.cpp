@@ -129,6 +129,26 @@ TEST_F(Story, EveryFightHasOpponentsAndNoRobotThatIsGone) {
     }
 }
 
+TEST_F(Story, APlaceThatNamesNobodyHasSomebodyAllTheSame) {
+    for (auto [type, count] :
+         {std::pair(eFightType::FIGHT_1v1, 1), {eFightType::FIGHT_TAG, 2}, {eFightType::FIGHT_3v3_TAG, 3}}) {
+        EpisodeNode node;
+        node.m_nodeType = eNodeType::FIGHT_REWARD;
+        node.m_nodeFightList = {Make<NodeFight>()};
+        NodeFight& fight = *node.m_nodeFightList[0];
+        fight.m_fightType = type;
+        node.Init();
+        EXPECT_FALSE(fight.m_reward.m_ItemList.empty());
+        std::set<eCharacterNames> robots;
+        for (const auto& opponent : fight.m_opponentList) {
+            robots.insert(opponent->m_eName);
+            EXPECT_EQ(opponent->m_eRarityType, eRarity::STAR_1);
+            EXPECT_GT(opponent->m_characterDetails->m_Health, 0);
+        }
+        EXPECT_EQ(robots.size(), std::size_t(count));
+    }
+}
+
 TEST_F(Story, ANewStartGoesOnWhereThePlayerStood) {
     PlayEpisode(Default(), 0);
     for (int episode = 0; episode < 16; ++episode) {
