@@ -1,5 +1,6 @@
 // One sheet with robots in all that a fight asks of them, as players see it: move_sheet OUT.png ROBOT[,ROBOT..]
-// [COLUMN [EVERY]] With a COLUMN, such as "heavy", that one is shown from its beginning on, a picture in EVERY frames.
+// [COLUMN [EVERY [OPPONENT]]] With a COLUMN, such as "heavy", that one is shown from its beginning on, a picture in
+// EVERY frames.
 #include <cstdio>
 
 #include "characters/CharMasterCollection.h"
@@ -55,6 +56,11 @@ constexpr Column Columns[] = {
          r.battleGauge->SetBattleGaugePoints(100);
          r.PerformSpecialMove(CharacterState::SpecialMove1);
      }},
+    {"super", 90,
+     [](AnimationController& r, AnimationController&) {
+         r.battleGauge->SetBattleGaugePoints(200);
+         r.PerformSpecialMove(CharacterState::SpecialMove2);
+     }},
     {"signature", 160,
      [](AnimationController& r, AnimationController&) {
          r.battleGauge->SetBattleGaugePoints(300);
@@ -74,14 +80,19 @@ Picture Shoot(int width) {
     return shot.Part((Wide - width) / 2, 0, width, Height);
 }
 
+std::string opponent;
+
 // A fight of its own for each, so that nothing is left over.
 template <class Take>
 void Play(const std::string& name, const Column& column, Take take) {
     Random::Game.Seed(1);
     GameStateMachine::Reset();
     FightControls controls;
-    HeadlessFight fight(Robot(name), Robot(name == "tavro" ? "k7r" : "tavro"), FightSetup{},
-                        [&](AnimationController&) { return controls; });
+    HeadlessFight fight(Robot(name),
+                        Robot(!opponent.empty() ? opponent
+                              : name == "tavro" ? "k7r"
+                                                : "tavro"),
+                        FightSetup{}, [&](AnimationController&) { return controls; });
     while (!fight.IsFighting()) fight.Step();
     AnimationController &robot = *Fight::Current().teams.GetCurrentPlayer(),
                         &other = *Fight::Current().teams.GetCurrentOpponent();
@@ -102,6 +113,7 @@ int main(int count, char** arguments) {
     options.offscreen = true;
     if (!Window::Open(options)) return 1;
     std::vector<std::string> robots = Split(arguments[2], ",");
+    if (count > 5) opponent = arguments[5];
     const Column* one = nullptr;
     for (const Column& column : Columns)
         if (count > 3 && std::string_view(arguments[3]) == column.name) one = &column;

@@ -42,13 +42,14 @@ int OtherSide(int bone) {
 void FistAim::Grip(Pose& pose, float share, const RobotBody& own, const RobotBody& other,
                    const std::array<std::string, 2>& names) {
     std::array joints{S::Find(names[0]), S::Find(names[1])};
-    if (share <= 0 || joints[0] == S::None || joints[1] == S::None) return;
+    if (share <= 0) return;
     if (own.IsMirrored()) joints = {OtherSide(joints[1]), OtherSide(joints[0])};
     const RobotSkeleton& build = own.Look().skeleton;
     const engine::Transform& at = own.transform();
     RobotSkeleton::Turned turned = build.Solve(pose);
     glm::vec3 missing(0);
     for (bool right : {false, true}) {
+        if (joints[right] == S::None) continue;
         Pose::Slot slot = right ? Pose::RightHand : Pose::LeftHand;
         glm::vec3 held = other.Joint(joints[right])->transform.Position();
         if (joints[right] == S::Head) held.y += other.Look().height * 0.06f;
@@ -86,13 +87,8 @@ void FistAim::ShowTrophy(Pose& pose, const RobotBody& own, float seconds) {
 void FistAim::Apply(Pose& pose, const Pose& struck, const RobotBody& own, AnimationController& fighter) {
     AnimationController* opponent = fighter.opponentAnimController.Get();
     auto* other = opponent ? opponent->Get<RobotBody>() : nullptr;
-    if (other && fighter.IsInRipOffAction()) {  // both hands lie on the head that is torn off
-        float time = fighter.myMoveSet->GetCurrentAnimationTime();
-        return Grip(pose, glm::smoothstep(0.65f, 0.95f, time) * (1 - glm::smoothstep(1.62f, 1.74f, time)), own, *other,
-                    {"Head", "Head"});
-    }
     bool isSpecial = fighter.IsInSpecialMoveSuccess();
-    if (!other || !(fighter.IsInOffense() || isSpecial) || opponent->IsInDodge()) return;
+    if (!other || !(fighter.IsInOffense() || isSpecial) || fighter.IsInRipOffAction() || opponent->IsInDodge()) return;
     const RobotLook& look = own.Look();
     const engine::Transform& at = fighter.transform();
     glm::vec3 way = at.Forward();

@@ -157,9 +157,13 @@ void PoseBook::Read(std::string_view file, std::string_view text) {
             const std::string* like = line.Value("like");
             Pose pose = like ? base(line, *like) : Pose();
             apply(pose, line);
+            if (FindPose(name)) complain(line, "another pose is called " + name);
             poses_.emplace_back(name, pose);
         } else if (first == "clip") {
-            track = &tracks_.emplace_back(name, PoseTrack()).second;
+            const std::string* like = line.Value("like");
+            const PoseTrack* known = like ? FindIn(tracks_, *like) : nullptr;
+            if (like && !known) complain(line, "no clip " + *like);
+            track = &tracks_.emplace_back(name, known ? *known : PoseTrack()).second;
             track->loops = line.Word(2) == "loop";
             if (const std::string* length = line.Value("length")) engine::ReadNumbers(*length, &track->length, 1);
             if (const std::string* stride = line.Value("stride")) engine::ReadNumbers(*stride, &track->stride, 1);
@@ -186,6 +190,7 @@ const PoseBook& PoseBook::Get() {
     static const PoseBook book = [] {
         PoseBook read(Resources::Text("robots/poses"));
         read.Read("holds", Resources::Text("robots/holds"));  // of ring fights
+        read.Read("specials", Resources::Text("robots/specials"));
         return read;
     }();
     return book;

@@ -165,7 +165,8 @@ void FightEye::StepBack(std::initializer_list<const AnimationController*> robots
     }
     back = std::min(back, 3.5f);
     stepped_ = isCut ? back : stepped_ + (back - stepped_) * (1 - std::exp(-Time::UnscaledDelta() * 8));
-    transform().SetPosition(transform().Position() - transform().Forward() * stepped_);
+    glm::vec3 eye = transform().Position() - transform().Forward() * stepped_;
+    transform().SetPosition({eye.x, std::max(eye.y, 0.2f), eye.z});  // looking up it would go below the floor
 }
 
 bool FightEye::StageShot(SpecialCamera& camera, const GameCamera& game) {

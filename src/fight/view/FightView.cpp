@@ -70,6 +70,16 @@ SparkingPartReactant OtherSide(SparkingPartReactant part) {
     return SparkingPartReactant(((int(part) - int(LeftKnee)) ^ 1) + int(LeftKnee));
 }
 
+// What hangs there.
+eRipOff PartAt(SparkingPartReactant joint) {
+    using enum SparkingPartReactant;
+    return joint == LeftHand    ? eRipOff::LeftHand
+           : joint == RightHand ? eRipOff::RightHand
+           : joint == LeftFoot  ? eRipOff::LeftLeg
+           : joint == RightFoot ? eRipOff::RightLeg
+                                : eRipOff::Head;
+}
+
 // A blow flashes where the fist has landed.
 glm::vec3 PlaceOf(const FightEffect& effect, AnimationEvents& events, SparkingPartReactant part) {
     AnimationController& robot = *effect.robot;
@@ -189,8 +199,7 @@ void FightView::OnPlayVFX(const FightEffect& effect) {
     glm::quat turn = effect.isTurnedWithRobot ? effect.robot->transform().Rotation() : glm::quat(1, 0, 0, 0);
     manager->PlayVFX(effect.name, events->GetTransformForSparkEffect(part), PlaceOf(effect, *events, part), turn, 0,
                      effect.isSticky, ZELTVFXManager::OwnKillTime, effect.isUnique);
-    if (effect.name == eVfxNames::ripoff_short_circuit && effect.part == SparkingPartReactant::Neck)
-        RobotTearing::TearOff(*effect.robot, eRipOff::Head);
+    if (effect.name == eVfxNames::ripoff_short_circuit) RobotTearing::TearOff(*effect.robot, PartAt(part));
     Weight weight = WeightOf(effect.name);
     if (auto* eye = FightEye::Current()) eye->Shake(weight.shake), eye->Punch(weight.punch);
     if (auto* stage = ArenaStage::Current()) stage->Excite(weight.cheer), stage->ShakeRopes(weight.shake * 0.4f);
