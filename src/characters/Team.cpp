@@ -170,7 +170,8 @@ void Team::ResetPvPCharacters(eGameMode mode, int count) {
     TeamSystem& squads = *player->m_teamSystem;
     auto isBusy = [&](SquadInfo key) {
         Ptr<COwnedCharacter> owned = player->GetOwnedCharacter(key.ID, key.Rarity);
-        return (owned && owned->OnCoolDown()) || squads.m_pvpRivalDefenseTeam.Holds(key) ||
+        bool isBroken = owned && owned->m_character->CurrentHealth() <= 0;
+        return isBroken || (owned && owned->OnCoolDown()) || squads.m_pvpRivalDefenseTeam.Holds(key) ||
                (mode != eGameMode::PVP_RIVAL && squads.m_pvpRivalTeam.Holds(key)) ||
                (mode != eGameMode::PVP_EVENT && squads.m_pvpEventTeam.Holds(key));
     };

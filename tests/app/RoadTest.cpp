@@ -117,10 +117,10 @@ TEST(Road, ANewPlayerFightsWinsAndFindsEverythingTheNextDay) {
     ASSERT_TRUE(ShownWithin("PanelMenuIntro", 20)) << "straight to the menu";
     EXPECT_EQ(Belongings::Now(), before);
 
-    // What a lost fight takes from the opponent stays taken.
+    // A little that a lost fight takes from the opponent stays taken.
     ASSERT_EQ(NextStoryFight().Prepare(), NextStoryFight::Outcome::Ready);
     auto opponent = MapPosition::Current().m_currentFight->GetAllOpponents()[0];
-    float left = std::trunc(opponent->m_Health / 2);
+    float left = std::trunc(0.8f * opponent->m_Health);
     EXPECT_GT(opponent->CurrentHealth(), left);
     PlayerProgressionData::Instance->GetStoryModeData(-1)->SetOpponentHealthAfterFight(0, 0, 0, 0, left);
     ASSERT_EQ(NextStoryFight().Prepare(), NextStoryFight::Outcome::Ready);

@@ -12,6 +12,7 @@
 #include "save/PlayerData.h"
 #include "save/PlayerModeEnergy.h"
 #include "screens/events/PanelMenuSubNavigationEvents.h"
+#include "screens/nodemap/MapFight.h"
 #include "screens/nodemap/PanelMenuNodeSelect.h"
 #include "screens/nodemap/PanelMenuNodeSelectObject.h"
 #include "ui/UIManager.h"
@@ -207,4 +208,24 @@ TEST_F(StoryMap, AGiantShowsWhatEarlierTriesHaveLeftOfHim) {
     Story().SetOpponentHealthAfterFight(0, 0, 0, 0, 1200);
     ASSERT_TRUE(OpenStory());
     EXPECT_EQ(ui.Text("00_Node", "labelHealth"), "1,200 / 3,200");
+}
+
+// Whoever can't beat an opponent can't wear him down either: only a giant keeps all dents.
+TEST_F(StoryMap, OpponentsArePatchedUpBeforeTheNextTry) {
+    ASSERT_TRUE(Start());
+    StoryModeManager::Instance().m_storyIndex = 0;
+    Story().ResetProgression();
+    OpponentData& data = *Story().GetCurrentNode()->GetOpponent(0, 0);
+    auto healthAfterDefeat = [&] {
+        EXPECT_EQ(MapFight(&Story()).Prepare(), MapFight::Outcome::Ready);
+        Story().SetOpponentHealthAfterFight(0, 0, 0, 0, 10);
+        EXPECT_EQ(MapFight(&Story()).Prepare(), MapFight::Outcome::Ready);
+        return data.m_characterDetails->CurrentHealth();
+    };
+    EXPECT_GT(healthAfterDefeat(), 0.6f * data.m_characterDetails->m_Health);
+    data.m_overrideType = eOpponentOverride::HEALTH;
+    data.m_overridenHealth = 3200;
+    data.m_characterDetails.Reset();
+    data.InitDetails();
+    EXPECT_EQ(healthAfterDefeat(), 10);
 }

@@ -150,6 +150,18 @@ protected:
 
 }  // namespace
 
+TEST_F(VersusScreen, ABrokenRobotMakesRoomInTheTeam) {
+    ASSERT_TRUE(Start());
+    PlayerData::Instance->AddedCharactersToOwnedList(eCharacterNames::Tavro, eRarity::STAR_1, 1);
+    VersusBout& bout = VersusBout::Current();
+    bout.Choose(eVersusMode::SINGLE, {});
+    bout.FillTeam();
+    auto broken = bout.Squad().at(0);
+    broken->SetCurrentHealth(0);
+    bout.FillTeam();
+    EXPECT_NE(bout.Squad().at(0), broken);
+}
+
 TEST_F(VersusScreen, AFightCountsForTheStreakTheSeasonAndTheRestOfTheRobots) {
     ASSERT_TRUE(Open("Rusty"));
     PlayerWallet& wallet = *PlayerData::Instance->m_wallet;

@@ -275,9 +275,19 @@ void PanelGameResults::OnButton_Ad() {}
 
 // ---- lost ----
 
+// Who lost because his robot is much weaker hears that, not that he should try again.
+static bool WasTooWeak(const FightSetup& fight) {
+    bool canUpgradeMeanwhile = fight.mode == eGameMode::STORY_MODE || fight.mode == eGameMode::PVE_EVENT;
+    return canUpgradeMeanwhile && fight.fitted && fight.fitted->playerRating < 0.8f * fight.fitted->opponentRating;
+}
+
 void PanelGameResults::LoadDefeat() {
     objNPC->SetActive(false);
     DisableBelt(true);
+    if (WasTooWeak(Fight::Current().setup)) {
+        auto opponents = MapPosition::Current().m_currentFight->GetAllOpponents();
+        return labelDefeat->SetText(Localize("k_RESULT_DEFEAT_TOO_WEAK", opponents.at(0)->GetNameDisplay()));
+    }
     const NodeFight* fight = MapPosition::Current().NodesFight();
     switch (Fight::Current().setup.mode) {
         case eGameMode::STORY_MODE:

@@ -117,11 +117,18 @@ void MapFight::KeepWhole() {
     }
 }
 
-// What an earlier try has taken from the opponents stays taken.
+// Some of what an earlier try has taken from the opponents stays taken. They are patched up meanwhile, so that nobody
+// gets past a stronger one by coming back again and again. Giants and an alliance's opponents keep every dent.
 void MapFight::CarryOverHealth(const Robots& opponents) {
-    for (std::size_t i = 0; i < opponents.size(); ++i)
-        opponents[i]->SetCurrentHealth(float(progress_->GetOpponentHealth(
-            progress_->m_currentNodeIndex, MapPosition::Current().m_currentFightIndex, int(i))));
+    constexpr float PatchedUp = 0.7f;
+    bool isPatchedUp = progress_->Mode() == eGameMode::STORY_MODE || progress_->Mode() == eGameMode::PVE_EVENT;
+    for (std::size_t i = 0; i < opponents.size(); ++i) {
+        CharacterDetails& robot = *opponents[i];
+        float least = isPatchedUp && !robot.StatOverrideValid() ? PatchedUp * robot.m_Health : 0;
+        int left = progress_->GetOpponentHealth(progress_->m_currentNodeIndex,
+                                                MapPosition::Current().m_currentFightIndex, int(i));
+        robot.SetCurrentHealth(std::max(float(left), least));
+    }
 }
 
 // Only a single fight knows who meets whom.
