@@ -46,17 +46,25 @@ public:
     int Count() const { return int(names_.size()); }
     const std::string& Name(int component) const { return names_[std::size_t(component)]; }
 
-    // The shortest way from a component back to itself; empty: it lies in no circle.
-    std::vector<int> WayRound(int start) const {
+    // The shortest way from a component to another one, or back to itself; empty: there is none.
+    std::vector<int> Way(int start, int end) const {
         std::vector<int> from(names_.size(), -1), queue{start};
-        for (std::size_t i = 0; i < queue.size() && from[std::size_t(start)] < 0; ++i)
+        for (std::size_t i = 0; i < queue.size() && from[std::size_t(end)] < 0; ++i)
             for (int next : links_[std::size_t(queue[i])])
                 if (from[std::size_t(next)] < 0) from[std::size_t(next)] = queue[i], queue.push_back(next);
-        if (from[std::size_t(start)] < 0) return {};
-        std::vector<int> way{start};
+        if (from[std::size_t(end)] < 0) return {};
+        std::vector<int> way{end};
         do way.insert(way.begin(), from[std::size_t(way.front())]);
         while (way.front() != start);
         return way;
+    }
+    std::string Text(const std::vector<int>& way) const {
+        std::string text;
+        for (int step : way) text += "\n  " + Name(step);
+        return text;
+    }
+    std::string Way(const std::string& start, const std::string& end) const {
+        return Text(Way(numbers_.at(start), numbers_.at(end)));
     }
 
 private:
@@ -82,24 +90,30 @@ private:
 };
 
 TEST(Includes, NoNewCircle) {
-    constexpr int known = 316;  // It may only fall. When it has fallen far, write the new number here.
+    constexpr int known = 298;  // It may only fall. When it has fallen far, write the new number here.
     Components all(ReadSources());
     int count = 0;
     std::string last;  // the way round of whatever was changed last: most likely it is the new one
     auto lastChange = std::filesystem::file_time_type::min();
     for (int component = 0; component < all.Count(); ++component) {
-        std::vector<int> way = all.WayRound(component);
+        std::vector<int> way = all.Way(component, component);
         if (way.empty()) continue;
         ++count;
         std::error_code none;
         auto changed = std::filesystem::last_write_time(Sources() + all.Name(component) + ".h", none);
         if (none || changed < lastChange) continue;
         lastChange = changed;
-        last.clear();
-        for (int step : way) last += "\n  " + all.Name(step);
+        last = all.Text(way);
     }
     EXPECT_LE(count, known) << "components lie in circles of includes, such as" << last;
     EXPECT_GT(count, known - 10) << "fewer components lie in circles: write the new number here";
+}
+
+// What the player owns knows neither the story nor the game's hub, and the hub knows no fighter.
+TEST(Includes, TheEconomyAndTheFightStandOutside) {
+    Components all(ReadSources());
+    EXPECT_EQ(all.Way("economy/PlayerWallet", "app/GameManager"), "");
+    EXPECT_EQ(all.Way("app/GameManager", "fight/match/Fight"), "");
 }
 
 bool IsScreen(std::string_view file) {

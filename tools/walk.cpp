@@ -43,6 +43,7 @@
 #include "progression/FightBase.h"
 #include "progression/MapPosition.h"
 #include "progression/MapProgress.h"
+#include "progression/PlayedMap.h"
 #include "progression/StoryModeProgressionData.h"
 #include "progression/tutorial/TutorialProgressionData.h"
 #include "save/PlayerData.h"
@@ -202,7 +203,7 @@ void Do(std::string_view text) {
     } else if (name == "episodes")
         while (number > 0) number -= !StoryModeProgressionData::Current()->HandleStoryModeProgression(false);
     else if (name == "nodes")
-        while (number-- > 0) MapPosition::Progress()->FinishNode(false);
+        while (number-- > 0) PlayedMap::Progress()->FinishNode(false);
     else if (name == "level") {
         XpLevels& levels = *PlayerData::Instance->m_XpLevels;
         levels.AddXp(int(levels.GetXpRequired(levels.m_CurrentXpLevel, number)));

@@ -31,6 +31,7 @@
 #include "online/service/QV_AsyncSavedData.h"
 #include "plugins/internet/Online.h"
 #include "plugins/manager/PluginsManager.h"
+#include "save/PlayerData.h"
 #include "save/PlayerSaveData.h"
 #include "ui/PopupManager.h"
 #include "ui/events/PanelConnectingEvents.h"
@@ -74,7 +75,7 @@ bool AllianceManager::IsInAlliance() {
     return service && service->player && service->player->HasJoinedClan();
 }
 bool AllianceManager::HasViewedAlliance() {
-    return GameManager::Instance && (";" + GameManager::Instance->ModesUnlocked + ";").find(";8;") != std::string::npos;
+    return PlayerData::Instance && (";" + PlayerData::Instance->ModesUnlocked + ";").find(";8;") != std::string::npos;
 }
 
 std::string AllianceManager::GetLockedProfileUsername(std::string_view errorMsg) {

@@ -8,6 +8,7 @@
 #include "characters/SquadInfo.h"
 #include "config/Localization.h"
 #include "core/GameClock.h"
+#include "economy/EconomyEvents.h"
 #include "online/clan/ClanActivityCalls.h"
 #include "online/clan/ClanActivityManager.h"
 #include "online/clan/QV_Clan.h"
@@ -29,6 +30,7 @@ static std::string NameOf(const Ptr<QV_User>& user) { return user ? AsyncGameMan
 static bool IsPlayer(const Ptr<QV_User>& user) { return user && user->IsMatched(QV_AsyncMultiplayer::userName); }
 
 AllianceNews::AllianceNews() {
+    EconomyEvents::OnRobotFound.Add(this, [](const SquadInfo& robot) { TellOf(robot); });
     ClanActivityManager::OnClanActivitiesReceived.Add(this, [this](const QV_ClanActivities::News& news) {
         OnActivities(news.added);
         AnnounceEvents();

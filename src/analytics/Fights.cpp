@@ -10,6 +10,7 @@
 #include "progression/EpisodeData.h"
 #include "progression/FightBase.h"
 #include "progression/MapPosition.h"
+#include "progression/PlayedMap.h"
 #include "progression/PvEProgressionData.h"
 #include "progression/events/EventData.h"
 #include "progression/versus/VersusBout.h"
@@ -26,7 +27,7 @@ std::vector<std::function<void()>> later;
 
 eGameMode Mode() { return MapPosition::Mode(); }
 
-const NodeFight* NodesFight() { return MapPosition::Current().NodesFight(); }
+const NodeFight* NodesFight() { return PlayedMap::NodesFight(); }
 
 void Remember() {
     const PlayerData& player = *PlayerData::Instance;
@@ -38,9 +39,9 @@ void Remember() {
         before.certain = fight->m_reward.CertainItems();
         if (before.hasBelt) before.ofBelt = fight->m_beltBonusReward.CertainItems();
     }
-    if (const MapProgress* map = Mode() == eGameMode::PVE_EVENT ? MapPosition::Progress() : nullptr)
+    if (const MapProgress* map = Mode() == eGameMode::PVE_EVENT ? PlayedMap::Progress() : nullptr)
         before.eventNode = map->m_currentNodeIndex, before.eventDifficulty = map->m_currentDifficultyIndex;
-    before.shards = Gacha::GetFightRewardShards(Mode(), eDifficulty(std::max(MapPosition::GetDifficulty(), 0)));
+    before.shards = Gacha::GetFightRewardShards(Mode(), eDifficulty(std::max(PlayedMap::GetDifficulty(), 0)));
     isFighting = true;
 }
 

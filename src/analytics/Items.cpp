@@ -13,7 +13,7 @@
 #include "economy/StashInventory.h"
 #include "economy/UpgradeMaterials.h"
 #include "economy/store/StoreSubscriptionSaveData.h"
-#include "progression/quests/AchivementManager.h"
+#include "progression/quests/AchievementEvents.h"
 #include "save/PlayerData.h"
 #include "ui/UIManager.h"
 
@@ -221,7 +221,7 @@ const Topic items([] {
     When(EconomyEvents::OnSubscriptionCollected, OnSubscriptionRewardCollected, true);
     When(EconomyEvents::OnShardsConverted, Loot_Keys_Conversion);
     When(EconomyEvents::OnKitUsed, OnHeal_ReviveUse);
-    When(AchivementManager::m_BoostUsed, OnBoostUse);
+    When(AchievementEvents::m_BoostUsed, OnBoostUse);
     When(EconomyEvents::OnStashSold, OnStashSell);
     When(EconomyEvents::OnStashLeft, OnStashItemLeft);
     When(EconomyEvents::OnStashCleared, [](int things) {

@@ -11,8 +11,8 @@
 #include "progression/StoryModeManager.h"
 #include "progression/StoryModeProgressionData.h"
 #include "progression/tutorial/LessonEvents.h"
+#include "progression/tutorial/TutorialProgressionData.h"
 #include "save/PlayerData.h"
-#include "save/PlayerProgressionData.h"
 #include "screens/events/PanelMenuSquadInfoEvents.h"
 
 // The first hours: each step that a new player gets past. All of these events are named "FTUE".
@@ -104,7 +104,7 @@ void OnFirstEnd(MapEnd end, const Rewards& rewards) {
 // ---- the first tour, until its lesson is over ----
 
 bool IsFirstTour() {
-    return StoryModeManager::Instance().m_storyIndex == 0 && !PlayerProgressionData::HasLearnt(Step::STORY_3);
+    return StoryModeManager::Instance().m_storyIndex == 0 && !TutorialProgressionData::HasLearnt(Step::STORY_3);
 }
 
 void TellTourStep(const char* step, int place, const std::string& value) {

@@ -5,6 +5,7 @@
 #include "app/ShortcutManager.h"
 #include "config/ClanRulesData.h"
 #include "config/GameVariables.h"
+#include "economy/EconomyEvents.h"
 #include "economy/TimedGachaManager.h"
 #include "economy/Warehouse.h"
 #include "economy/store/StoreDataManager.h"
@@ -20,12 +21,13 @@
 
 Ref<GameManager> GameManager::Instance;
 Event<> GameManager::OnGameInitializationCompleted;
-bool GameManager::IsLocalProfile = false;
 eGameState GameManager::m_state = eGameState::NULL_;
 eGameState GameManager::m_statePrev = eGameState::NULL_;
 
 GameManager::GameManager() = default;
-GameManager::~GameManager() = default;
+GameManager::~GameManager() {
+    if (switches_ == this) switches_ = nullptr;
+}
 
 void GameManager::Created() {
     if (Instance) {
@@ -33,10 +35,15 @@ void GameManager::Created() {
         return;
     }
     Instance = this;
+    switches_ = this;
     Object().KeepAcrossScenes();
     m_state = m_statePrev = eGameState::NULL_;
     IsLocalProfile = false;
     InitBasicManagers();
+    EconomyEvents::OnProgress.Add(this, &GameManager::UpdateProgression);
+    EconomyEvents::OnFreeCaseRuns.Add(this, &GameManager::RemindOfFreeCase);
+    EconomyEvents::OnSeasonPassEnds.Add(this,
+                                        [this](std::int64_t time) { m_playerProfileData->SetSeasonPassEndTime(time); });
 }
 
 // Each manager may look at those made before it; none loads anything yet.
@@ -44,13 +51,13 @@ void GameManager::InitBasicManagers() {
     PluginsManager::Initialize();
     m_intitalLoadingTime = float(Time::Wall());
     m_gameVariables = std::make_unique<GameVariables>();
+    m_gameVariables->Run();
     m_wareHouse = std::make_unique<Warehouse>();
     m_playerData = std::make_unique<PlayerData>();
     m_playerProfileData = std::make_unique<PlayerProfileData>();
     m_StoreDataManager = std::make_unique<StoreDataManager>();
     m_gameSettingsData = std::make_unique<GameSettingsData>();
     m_storyModeMgr = std::make_unique<StoryModeManager>();
-    m_QuestCallbackMgr = std::make_unique<QuestCallbackManager>();
     m_QuestManager = std::make_unique<QuestSystemManager>();
     m_saveData = std::make_unique<PlayerSaveData>();
     m_forceUpdateMgr = std::make_unique<ForceUpdateManager>();

@@ -41,6 +41,7 @@ class StoryModeManager;
 class Warehouse;
 enum class eDifficulty : int;
 enum class eItemCategory : int;
+enum class GachaType : int;
 enum class PopupButtonClick : int;
 
 // The one long-lived hub of the running game. It owns the managers of every subsystem, holds the state of the program,
@@ -53,14 +54,12 @@ public:
     static Ref<GameManager> Instance;  // tests may set it
     static eGameState State() { return m_state; }
     static Event<> OnGameInitializationCompleted;
-    static bool IsLocalProfile;  // playing without an account
-    void BecomeAccount();        // the player has made one for the game that he plays, and goes on with it
+    void BecomeAccount();  // the player has made one for the game that he plays, and goes on with it
 
     // --- the managers. Each exists from the hub's creation to its end; the pointers are for those that are asked for
     // while the hub makes them. The player, his progress and his saves are reached by their own Instance.
     const GameVariables* Variables() const { return m_gameVariables.get(); }
     PlayerProfileData* MyPlayerProfileData() const { return m_playerProfileData.get(); }
-    QuestCallbackManager* QuestCallbackSystem() const { return m_QuestCallbackMgr.get(); }
     ::AchivementManager& AchivementManager() const { return *m_achivementManager; }
     ::ShortcutManager& ShortcutManager() const { return *m_shortcutManager; }
     LocalPushNotificationManager& LpnManager() const { return *m_lpnManager; }
@@ -80,6 +79,7 @@ public:
     // All that the player has gained so far, weighed. Every save carries it: of two saves the one with more counts.
     double m_fOverAllGameProgressionCount = 0;
     void UpdateProgression(eItemCategory item, int subType, float count);
+    void RemindOfFreeCase(GachaType type, std::int64_t seconds);
 
     // --- start, network and launch
     bool m_checkInternetWhileStart = false;
@@ -88,18 +88,15 @@ public:
     Event<> OnSetStoreReff;        // waits for the prices
     bool m_waitingForProfileSelectionPopup = false;
     bool IsInboxInitComplete = false;
-    std::string NewDataSystemKey, ModesUnlocked, m_prevLaunchDate, m_countryCode, DeviceToken;
+    std::string NewDataSystemKey, m_countryCode, DeviceToken;
     std::int64_t GetRunningLeaguesAPIResponseTime = 0;
-    eTierOfCountry m_countryTier = eTierOfCountry::DEFAULT;
 
     // --- plain values shared by many screens
-    bool AllowAlliance = false;
     std::string m_DailyRewardSaveData_Month, m_DailyRewardSaveData_Week;
     bool m_updateVersionLaunch = false;  // the first run of a newer version
     bool m_updateFromCT1 = false, m_updateFromCT2 = false;
     bool m_CommentaryOn = true;
 
-    bool AllianceModeValid() const { return AllowAlliance && !m_blockAllianceMode; }
     int EventLBAutoRefreshTime() const;
     int ClanMemberRefreshTime() const;
     int ClanActivityRefreshTime() const;
@@ -132,7 +129,6 @@ public:
     // --- what menus share
     StreamMenuImages m_pvpSingleBG, m_pvpRivalsBG;  // behind the versus modes
     void LoadPVPImages();
-    void PlayOverdriveVO();  // the commentator's line for a robot in overdrive
     static bool IsSeasonPassValidForUser(const QV_User& user, std::int64_t timeCurrent);
 
     void Created() override;
@@ -152,7 +148,6 @@ private:
     std::unique_ptr<StoreDataManager> m_StoreDataManager;
     std::unique_ptr<GameSettingsData> m_gameSettingsData;
     std::unique_ptr<StoryModeManager> m_storyModeMgr;
-    std::unique_ptr<QuestCallbackManager> m_QuestCallbackMgr;
     std::unique_ptr<QuestSystemManager> m_QuestManager;
     std::unique_ptr<PlayerSaveData> m_saveData;
     std::unique_ptr<PlayerProgressionData> m_progressionData;

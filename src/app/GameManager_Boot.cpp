@@ -99,7 +99,6 @@ Routine GameManager::EveryTimeExecution() {
     co_await NextFrame();
     LoadStories();
     m_playerData->Initialiaze();
-    m_QuestCallbackMgr->Initialize();
     m_QuestManager->Initialize();
     m_achivementManager->InitializeAchievementsHandlers();
     co_await NextFrame();
@@ -142,7 +141,7 @@ void GameManager::EnterInitialization() {
     m_countryCode = QVCountryUtil::GetCountryCode();
     TieredCountry tiers;
     tiers.Load();
-    m_countryTier = tiers.GetContryTier(m_countryCode);
+    m_playerData->m_countryTier = tiers.GetContryTier(m_countryCode);
     m_gameSettingsData->Load();
     m_rateUsManager->Load();
     m_promotionEvent = std::make_unique<PromotionEvent>();

@@ -55,7 +55,7 @@ void GameManager::OnInitializationCompleted(bool bIsNewProfile) {
 void GameManager::SetDates() {
     std::string now = std::to_string(GameClock::Seconds());
     if (m_playerData->m_intallDate.empty()) m_playerData->m_intallDate = now;
-    m_prevLaunchDate = m_playerData->m_launchDate.empty() ? now : m_playerData->m_launchDate;
+    m_playerData->m_prevLaunchDate = m_playerData->m_launchDate.empty() ? now : m_playerData->m_launchDate;
     m_playerData->m_launchDate = now;
     m_saveData->SetDirty(PlayerSaveData::MY_PLAYER);
 }

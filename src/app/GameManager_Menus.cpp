@@ -1,7 +1,6 @@
 #include "app/GameManager.h"
 #include "config/GameVariables.h"
 #include "engine/render/Texture.h"
-#include "fight/events/FightSoundEvents.h"
 #include "online/records/QV_User.h"
 #include "plugins/internet/Online.h"
 #include "plugins/util/QVImageUtil.h"
@@ -22,8 +21,6 @@ void GameManager::LoadPVPImages() {
     m_pvpSingleBG.Load();
     m_pvpRivalsBG.Load();
 }
-
-void GameManager::PlayOverdriveVO() { FightSoundEvents::OnPlayVO("Overdrive", 0.2f); }
 
 bool GameManager::IsSeasonPassValidForUser(const QV_User& user, std::int64_t timeCurrent) {
     if (user.extras.empty()) return false;

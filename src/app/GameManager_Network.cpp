@@ -8,7 +8,7 @@
 #include "fight/events/TutorialEvents.h"
 #include "plugins/internet/Online.h"
 #include "plugins/internet/QVInternet.h"
-#include "save/PlayerProgressionData.h"
+#include "progression/tutorial/TutorialProgressionData.h"
 #include "save/PlayerSaveData.h"
 #include "ui/PanelPopupOk.h"
 #include "ui/PopupManager.h"
@@ -57,7 +57,7 @@ void GameManager::Restart() {
 // Whoever comes back to the menu after a while plays with what the makers have changed meanwhile.
 void GameManager::CheckBalancingFileUpdate(bool pause) {
     if (m_CheckBalancingTimeIntervalInMins <= 0 || m_state != eGameState::MENU ||
-        !PlayerProgressionData::HasLearnt(eTutorial::UPGRADE_1))
+        !TutorialProgressionData::HasLearnt(eTutorial::UPGRADE_1))
         return;
     if (pause) {
         m_SleepTimeInMenu = Time::Wall();

@@ -6,6 +6,7 @@
 #include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "core/GameClock.h"
+#include "economy/GachaTypes.h"
 #include "economy/InboxMessage.h"
 #include "economy/OwnedItem.h"
 #include "economy/StashInventory.h"
@@ -73,4 +74,9 @@ void GameManager::SetPushNotifications() {
         Schedule(*m_lpnManager, {isMonth ? Type::DAILY_REWARD_MONTHLY : Type::DAILY_REWARD_WEEKLY,
                                  calendar->ResetsInSeconds(), isMonth ? "DAILY_REWARDS" : "7DAY_DAILY_REWARDS"});
     }
+}
+
+void GameManager::RemindOfFreeCase(GachaType type, std::int64_t seconds) {
+    if (type == GachaType::DAILY) Schedule(*m_lpnManager, {Type::GACHA_24HR, seconds, "LOOT_DAILY"});
+    if (type == GachaType::HOURLY) Schedule(*m_lpnManager, {Type::GACHA_4HR, seconds, "LOOT_HOURLY"});
 }

@@ -4,6 +4,9 @@
 
 // What the makers switch remotely: each is read once per run from the variable named beside it.
 struct GameSwitches {
+    static const GameSwitches& Now();           // the running game's; without one as they are here
+    static inline bool IsLocalProfile = false;  // playing without an account
+
     // read right after the balancing values are there
     bool m_checkInternetInGame = false;             // CHECK_INTERNET_IN_INGAME
     bool m_checkInternetOnFightEnd = false;         // CHECK_INTERNET_ON_FIGHT_END
@@ -42,4 +45,15 @@ struct GameSwitches {
     int InjureOnForceQuitCoolDownTimeInMinutes = 360;  // INJURE_ON_FORCE_CLOSE_COOLDOWN_MINUTES
     int ForceQuitExhaustionPercentagePVP = 50;         // FORCE_CLOSE_EXHAUST_PERCENTAGE_PVP
     int ForceQuitHealthPercentage = 50;                // FORCE_CLOSE_HEALTH_PERCENTAGE
+
+    bool AllowAlliance = false;  // where the player is
+    bool AllianceModeValid() const { return AllowAlliance && !m_blockAllianceMode; }
+
+protected:
+    static inline const GameSwitches* switches_ = nullptr;
 };
+
+inline const GameSwitches& GameSwitches::Now() {
+    static const GameSwitches asWritten;
+    return switches_ ? *switches_ : asWritten;
+}

@@ -5,7 +5,7 @@
 #include "engine/desktop/SecondStart.h"
 #include "engine/render/Window.h"
 #include "fight/events/TutorialEvents.h"
-#include "save/PlayerProgressionData.h"
+#include "progression/tutorial/TutorialProgressionData.h"
 #include "ui/PopupManager.h"
 
 std::string ShortcutManager::launchValue;
@@ -42,7 +42,7 @@ bool ShortcutManager::CheckForNavigation() {
     using enum UIManagerEvents::MenuState;
     auto screen = ParseEnum<UIManagerEvents::MenuState>(std::exchange(launchValue, {}), NULL_);
     constexpr UIManagerEvents::MenuState known[] = {STORY, EVENTS, VERSUS, ALLIANCE, LOOT, STORE};
-    if (!std::ranges::count(known, screen) || !PlayerProgressionData::HasLearnt(eTutorial::UPGRADE_1)) return false;
+    if (!std::ranges::count(known, screen) || !TutorialProgressionData::HasLearnt(eTutorial::UPGRADE_1)) return false;
     if (screen == ALLIANCE && !GameManager::Instance->AllowAlliance) return false;
     activeNavState = screen;
     return true;

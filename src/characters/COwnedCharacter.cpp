@@ -1,12 +1,12 @@
 #include "characters/COwnedCharacter.h"
 
-#include "app/GameManager.h"
+#include "app/GameSwitches.h"
 #include "characters/GameParts.h"
 #include "config/GameVariables.h"
 #include "core/GameClock.h"
 #include "economy/UpgradeMaterials.h"
 #include "progression/quests/QuestCallbackManager.h"
-#include "save/PlayerSaveData.h"
+#include "save/SaveChanges.h"
 
 namespace {
 
@@ -64,7 +64,7 @@ void COwnedCharacter::ApplyOverDriveMatOnOwnedChar(const Ptr<OverDriveMaterial>&
     ++(colourless ? m_character->m_iColourlessODMats : m_character->m_iOwnClassODMats);
     UpdateOverDrive();
     GameParts::Quests().m_OnCharOverdrive(m_CharacterName, m_RarityType, 1);
-    PlayerSaveData::Changed(PlayerSaveData::MY_CHARACTERS, true);
+    SaveChanges::Changed(SaveChanges::MY_CHARACTERS, true);
 }
 
 bool COwnedCharacter::OnCoolDown() const {
@@ -91,7 +91,7 @@ int COwnedCharacter::CalculateCoolDownCost() const {
     if (m_PVPCoolDownTimer.TimeInSeconds() == QVAsyncTimer::NotSet || left <= 0) return 0;
     const CoolDownCost& cost = CoolDownOf(m_RarityType);
     if (cost.CooldownCostAmountPerMinute <= 0) return 0;
-    if (GameManager::Instance && GameManager::Instance->m_pvpExhaustDisabled) left = cost.GetCoolDownTime();
+    if (GameSwitches::Now().m_pvpExhaustDisabled) left = cost.GetCoolDownTime();
     return int(std::nearbyint(float(left) / (60 / cost.CooldownCostAmountPerMinute) + 0.5f));
 }
 

@@ -1,4 +1,3 @@
-#include "alliance/economy/AllianceBoostManager.h"
 #include "characters/CharacterDetails.h"
 #include "characters/PlayerInventory.h"
 #include "economy/Boosts.h"
@@ -17,7 +16,7 @@ void CharacterDetails::ApplyBoosts() {
         m_Health = boost->GetBoostedHP(m_Health, *this);
         m_Damage = boost->GetBoostedDamage(m_Damage, *this);
     }
-    for (auto& boost : AllianceBoostManager::InFights()) {
+    for (auto& boost : AllianceBoostBase::InFights()) {
         if (auto* health = dynamic_cast<Alliance_HP_Boost*>(boost.Get()))
             m_Health = health->GetBoostedHP(m_Health, *this);
         if (auto* attack = dynamic_cast<Alliance_ATK_Boost*>(boost.Get()))

@@ -3,7 +3,7 @@
 #include "characters/PlayerInventory.h"
 #include "progression/quests/QuestCallbackManager.h"
 #include "save/PlayerData.h"
-#include "save/PlayerSaveData.h"
+#include "save/SaveChanges.h"
 
 // Levels, ranks, and what they cost.
 
@@ -45,7 +45,7 @@ bool CharacterDetails::CheckAndUpgradeCharacterRank() {
     InitCharacterDetails(isOwned_);
 
     PlayerData::Instance->SetTopCharacter();
-    if (PlayerSaveData* save = PlayerSaveData::Instance) save->SetUpdateProfile(true);
+    SaveChanges::ProfileChanged();
     GameParts::Quests().m_OnRankUp(m_eNames, m_characterRarity, m_characterColors, m_ShowType, m_currentRank);
     return true;
 }

@@ -1,7 +1,7 @@
 #include "characters/GameParts.h"
 
-#include "app/GameManager.h"
 #include "characters/PlayerInventory.h"
+#include "economy/EconomyEvents.h"
 #include "economy/XpLevels.h"
 #include "progression/quests/QuestCallbackManager.h"
 #include "save/PlayerData.h"
@@ -9,9 +9,8 @@
 namespace GameParts {
 
 QuestCallbackManager& Quests() {
-    static QuestCallbackManager quiet;
-    QuestCallbackManager* game = GameManager::Instance ? GameManager::Instance->QuestCallbackSystem() : nullptr;
-    return game ? *game : quiet;
+    static QuestCallbackManager quests;
+    return quests;
 }
 
 PlayerInventory* Inventory() { return PlayerData::Instance ? PlayerData::Instance->m_PlayerInventory.get() : nullptr; }
@@ -21,7 +20,7 @@ int AccountLevel() { return PlayerData::Instance ? PlayerData::Instance->m_XpLev
 bool SeasonPassOwned() { return Inventory() && Inventory()->GetSeasonPassOwned(); }
 
 void UpdateProgression(eItemCategory item, int subType, float count) {
-    if (GameManager::Instance && PlayerData::Instance) GameManager::Instance->UpdateProgression(item, subType, count);
+    EconomyEvents::OnProgress(item, subType, count);
 }
 
 }  // namespace GameParts

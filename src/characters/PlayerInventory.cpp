@@ -1,6 +1,6 @@
 #include "characters/PlayerInventory.h"
 
-#include "app/GameManager.h"
+#include "app/GameSwitches.h"
 #include "characters/COwnedCharacter.h"
 #include "characters/CharMasterCollection.h"
 #include "characters/GameParts.h"
@@ -68,7 +68,7 @@ void PlayerInventory::LoadData(std::string_view text) {
     fields.resize(4);
     m_ItemsInventory->LoadData(fields[0]);
     m_StashInventory->LoadData(fields[1]);
-    int limit = GameManager::Instance ? GameManager::Instance->m_stashInventoryClearLimit : 999999;
+    int limit = GameSwitches::Now().m_stashInventoryClearLimit;
     if (int stashed = int(m_StashInventory->GetStashList().size()); stashed > limit) {
         m_StashInventory->Clear();
         EconomyEvents::OnStashCleared(stashed);

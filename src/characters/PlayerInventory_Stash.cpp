@@ -1,4 +1,3 @@
-#include "alliance/AllianceManager.h"
 #include "characters/PlayerInventory.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
@@ -15,8 +14,10 @@
 #include "economy/TimedItems.h"
 #include "economy/Warehouse.h"
 #include "engine/base/Text.h"
+#include "online/records/QV_Player.h"
+#include "online/service/QV_SignedIn.h"
 #include "save/PlayerData.h"
-#include "save/PlayerSaveData.h"
+#include "save/SaveChanges.h"
 #include "ui/PopupManager.h"
 
 // What comes into the inventory, what goes out, and the stash that takes what has no room.
@@ -68,7 +69,7 @@ void PlayerInventory::AddIconicPointsToInventory(ePointSource source, int quanti
 // Outside an alliance it becomes money.
 void PlayerInventory::AddAlliancePointMultiplierItem(const ItemInfo& item) {
     auto type = eAlliancePointMultiplierItemType(item.Subtype1);
-    if (AllianceManager::IsInAlliance()) {
+    if (Ptr<QV_Player> me = QV_SignedIn::Player(); me && me->HasJoinedClan()) {
         m_ItemsInventory->AddAlliancePointMultiplierItem(type);
         return;
     }
@@ -139,7 +140,7 @@ Currency PlayerInventory::SellStashItems(const std::vector<int>& positions) {
     if (sum > 0 && PlayerData::Instance) PlayerData::Instance->m_wallet->AttemptCredit(eCurrency::Cash, sum);
     EconomyEvents::OnStashSold(sold);
     OnStashChangedEvent();
-    PlayerSaveData::Changed(PlayerSaveData::MY_PLAYER);
+    SaveChanges::Changed(SaveChanges::MY_PLAYER);
     return {eCurrency::Cash, double(sum)};
 }
 
@@ -160,7 +161,7 @@ void PlayerInventory::ClaimStashItems(const std::vector<int>& positions) {
     }
     OnStashChangedEvent();
     OnInventoryChangedEvent();
-    PlayerSaveData::Changed(PlayerSaveData::MY_PLAYER);
+    SaveChanges::Changed(SaveChanges::MY_PLAYER);
 }
 
 void PlayerInventory::TryMoveValidItemsFromStash() {

@@ -7,10 +7,7 @@
 #include "economy/RwdData.h"
 #include "engine/base/Json.h"
 #include "engine/base/Text.h"
-#include "progression/EpisodeData.h"
-#include "progression/events/EventData.h"
-#include "progression/events/ModeData.h"
-#include "save/PlayerSaveData.h"
+#include "save/SaveChanges.h"
 #include "ui/PopupManager.h"
 
 Event<> PlayerTeamSystem::OnTeamSelectedEvent, PlayerTeamSystem::OnTeamDisolveEvent;
@@ -22,7 +19,7 @@ struct ConfigFile {
     FIELDS(m_teamConfigs)
 };
 
-void MarkPlayer() { PlayerSaveData::Changed(PlayerSaveData::MY_PLAYER); }
+void MarkPlayer() { SaveChanges::Changed(SaveChanges::MY_PLAYER); }
 
 }  // namespace
 
@@ -109,24 +106,6 @@ void PlayerTeamSystem::OverrideFightRewardsForPvP_Event(std::vector<RewardItem>&
     for (RewardItem& item : list)
         if (item.m_ItemCategory == eItemCategory::GACHA || item.m_ItemCategory == eItemCategory::GACHA_SHARDS)
             item.m_subType1 = Number(GetGachaTypeForMyShowType(GachaType(item.m_subType1)));
-}
-
-// An event between the shows asks for robots of the player's own, and its cases are those of that show.
-void PlayerTeamSystem::OverrideRewardsForPvE_SelectEvent(const Ptr<EventData>& event, GachaType type) const {
-    if (!event || selected_ == eShowType::NONE) return;
-    auto change = [&](std::vector<RewardItem>& list) {
-        OverrideFightRewardsForPvP_Event(list);
-        Override_RwdDataList(list, type);
-    };
-    if (event->modeData) event->modeData->ConvertEventTo(*this);
-    for (EventBoardRole& role : event->boards)
-        for (auto& reward : role.rewards) change(reward->rewards);
-    if (!event->m_episodeData) return;
-    for (EpisodeDifficulty& difficulty : event->m_episodeData->m_difficulty)
-        change(difficulty.m_difficultyReward.m_ItemList), change(difficulty.m_completionReward.m_ItemList);
-}
-void PlayerTeamSystem::OverrideRewardsForAlliance_SelectEvent(const Ptr<EventData>& event, GachaType type) const {
-    OverrideRewardsForPvE_SelectEvent(event, type);
 }
 
 // ---- save: the running configuration and the choice ----

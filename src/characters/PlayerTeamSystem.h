@@ -52,8 +52,6 @@ public:
     GachaType GetGachaTypeForMyShowType(GachaType usual) const;
     static void Override_RwdDataList(std::vector<RewardItem>& list, GachaType type);
     void OverrideFightRewardsForPvP_Event(std::vector<RewardItem>& list) const;
-    void OverrideRewardsForPvE_SelectEvent(const Ptr<EventData>& event, GachaType type) const;
-    void OverrideRewardsForAlliance_SelectEvent(const Ptr<EventData>& event, GachaType type) const;
 
     std::string Pack() const;
     void Load(std::string_view text);

@@ -4,8 +4,6 @@
 #include "characters/CharacterTypes.h"
 #include "engine/base/Fields.h"
 
-class OpponentData;
-
 // Names a robot: who it is and in which rarity.
 struct SquadInfo {
     eCharacterNames ID = eCharacterNames::None;
@@ -15,7 +13,6 @@ struct SquadInfo {
 
     SquadInfo() = default;
     SquadInfo(eCharacterNames id, eRarity rarity) : ID(id), Rarity(rarity) {}
-    explicit SquadInfo(const Ptr<OpponentData>& opponent);
     static SquadInfo Default() { return {}; }
 
     bool Valid() const { return ID != eCharacterNames::None && Rarity != eRarity::NONE; }

@@ -2,13 +2,11 @@
 
 #include <cmath>
 
-#include "app/GameManager.h"
 #include "config/iCDNZuvioJSON.h"
 #include "engine/base/Random.h"
 #include "engine/resources/Resources.h"
 #include "fight/CharacterState.h"
 #include "plugins/util/QVImageUtil.h"
-#include "progression/events/EventData.h"
 
 namespace {
 
@@ -42,10 +40,7 @@ const GameVariables& GameVariables::Shipped() {
     return shipped;
 }
 
-const GameVariables& GameVariables::Instance() {
-    GameManager* hub = GameManager::Instance.Get();
-    return hub && hub->Variables() ? *hub->Variables() : Shipped();
-}
+const GameVariables& GameVariables::Instance() { return running_ ? *running_ : Shipped(); }
 
 void GameVariables::Load() {
     if (auto file = iCDNZuvioJSON::GetObject<GameVariablesWrapper>(balancingFile)) {
@@ -66,23 +61,6 @@ float GameVariables::GetSpecialMoveDamageMultiplier(CharacterState state) const 
         default:
             return 1;
     }
-}
-
-int GameVariables::GetEventReplayMax(eGameMode mode, const EventData* data, eDifficulty difficulty) const {
-    if (!data || !(data->EnableDifficultyScaling || data->CanReplay)) return 0;
-    auto limit = [difficulty](const auto& config) {
-        switch (difficulty) {
-            case eDifficulty::EASY:
-                return config.EasyReplayMax;
-            case eDifficulty::MEDIUM:
-                return config.MediumReplayMax;
-            case eDifficulty::HARD:
-                return config.HardReplayMax;
-            default:
-                return config.InsaneReplayMax;
-        }
-    };
-    return mode == eGameMode::ALLIANCE_EVENT ? limit(m_AllianceEvtScoreConfig) : limit(PvEModeConfig);
 }
 
 int GameVariables::GetCharacterUpgradeCost(eTierType type, int xp, bool classBonus) const {

@@ -13,7 +13,6 @@
 class AbilityBase;
 class CharacterDetails;
 class EnhancementData;
-class EventData;
 class ItemInfo;
 enum class CharacterState : int;
 enum class eAbilityCategoryType : int;
@@ -107,10 +106,13 @@ public:
     static const GameVariables& Instance();  // the running game's, before its start the shipped ones
     static const GameVariables& Shipped();   // a game starts with a copy of these
 
+    void Run() { running_ = this; }  // from now on Instance is this one
+    ~GameVariables() {
+        if (running_ == this) running_ = nullptr;
+    }
     void Load();          // the newest balancing file over these values; a missing or broken one changes nothing
     void Save() const {}  // the values are edited in their file
 
-    int GetEventReplayMax(eGameMode mode, const EventData* data, eDifficulty difficulty) const;
     int GetCharacterUpgradeCost(eTierType type, int xp, bool classBonus) const;
     float GetSpecialMoveDamageMultiplier(CharacterState state) const;
 
@@ -194,4 +196,7 @@ public:
                                               const EnhancementData* enhancement);
     static std::string GetGameplayAbilityPassiveDesc(bool useSynergy, const CharacterDetails& details,
                                                      const AbilityBase& ability, const EnhancementData* enhancement);
+
+private:
+    static inline const GameVariables* running_ = nullptr;
 };

@@ -8,7 +8,7 @@
 #include "economy/ItemFamily.h"
 #include "economy/Warehouse.h"
 #include "engine/base/Text.h"
-#include "progression/quests/AchivementManager.h"
+#include "progression/quests/AchievementEvents.h"
 #include "progression/quests/QuestCallbackManager.h"
 #include "save/PlayerData.h"
 
@@ -43,7 +43,7 @@ ItemInfo BoostBase::Unit() const {
 void BoostBase::Activate() {
     StartTimer();
     GameParts::Quests().m_OnUseItem(eItemCategory::BOOSTS, 1);
-    AchivementManager::m_BoostUsed(*this);
+    AchievementEvents::m_BoostUsed(*this);
 }
 Ptr<TimedBoost> BoostBase::Copy() const {
     switch (m_eBoostType) {

@@ -125,6 +125,9 @@ public:
     FIELDS_SOME_OF(RobotBoost, m_eAllianceBoostID, m_eAllianceBoostType)
 
     void InitItem() override;
+
+    using List = std::vector<Ptr<AllianceBoostBase>>;
+    static inline List (*InFights)() = [] { return List(); };  // that run now; the alliance says which
 };
 class Alliance_HP_Boost : public AllianceBoostBase {
 public:

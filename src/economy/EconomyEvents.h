@@ -14,8 +14,10 @@ class OwnedItem;
 class RewardItem;
 class SavedSubscription;
 class StorePurchase;
+struct SquadInfo;
 enum class GachaType : int;
 enum class eCurrency : int;
+enum class eItemCategory : int;
 
 // What comes to the player, and what he makes of it. Each is told when it is done.
 struct EconomyEvents {
@@ -34,6 +36,11 @@ struct EconomyEvents {
     static inline Event<const GachaItem&, const LootDraw&> OnLootOpened;
     static inline Event<const SavedSubscription&, const GachaItem&> OnSubscriptionCollected;
     static inline Event<const StorePurchase&> OnPurchase;  // an attempt that has come to its end, whatever that was
+
+    static inline Event<const SquadInfo&> OnRobotFound;                            // in a case
+    static inline Event<eItemCategory, int /*type*/, float /*count*/> OnProgress;  // it counts for how far he is
+    static inline Event<GachaType, std::int64_t /*seconds*/> OnFreeCaseRuns;       // until there is another one
+    static inline Event<std::int64_t /*seconds since 1970*/> OnSeasonPassEnds;     // at that time
 
     // --- it changes
     struct Upgrade {

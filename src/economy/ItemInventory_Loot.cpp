@@ -1,5 +1,4 @@
-#include "alliance/AllianceNews.h"
-#include "app/GameManager.h"
+#include "app/GameSwitches.h"
 #include "characters/CharMasterCollection.h"
 #include "characters/GameParts.h"
 #include "characters/PlayerInventory.h"
@@ -22,7 +21,6 @@
 #include "online/service/QV_SignedIn.h"
 #include "progression/tutorial/TutorialProgressionData.h"
 #include "save/PlayerData.h"
-#include "save/PlayerProgressionData.h"
 #include "screens/events/PanelMenuNavigationEvents.h"
 
 // Loot cases: what there is, and what opening one gives.
@@ -30,7 +28,7 @@
 namespace {
 
 // Strong robots come at the latest after so many cases without one.
-int PityThreshold() { return GameManager::Instance ? GameManager::Instance->m_GachaPityCount : 10; }
+int PityThreshold() { return GameSwitches::Now().m_GachaPityCount; }
 
 void TellLootBadge() {
     PanelMenuNavigationEvents::OnRefreshNavigationEvent(PanelMenuNavigationEvents::NavigationState::LOOT);
@@ -271,12 +269,9 @@ namespace {
 
 // Other players hear of a good robot from a good case.
 void TellNews(const GachaItem& item, GachaType type) {
-    const GameManager* game = GameManager::Instance.Get();
     auto gacha = Warehouse::Instance().MyGachaWarehouse->GetGachaReference(type);
     if (item.m_ItemCategory != eItemCategory::CHARACTERS || !gacha || !gacha->m_ShowTicker) return;
-    if (!game || !game->m_tickerEnabled ||
-        !PlayerProgressionData::Instance->m_tutorial->GetTutorialComplete(eTutorial::UPGRADE_1))
-        return;
+    if (!GameSwitches::Now().m_tickerEnabled || !TutorialProgressionData::HasLearnt(eTutorial::UPGRADE_1)) return;
     auto name = eCharacterNames(item.m_subType1);
     auto rarity = eRarity(item.m_subType2);
     auto robot = CharMasterCollection::Instance().GetCharacter(name, rarity);
@@ -296,7 +291,7 @@ void ItemInventory::HandOver(const List<GachaItem>& items, GachaType type) {
         RewardAnalyser::ProcessItem(*item, source);
         TellNews(*item, type);
         if (item->m_ItemCategory == eItemCategory::CHARACTERS)
-            AllianceNews::TellOf({eCharacterNames(item->m_subType1), eRarity(item->m_subType2)});
+            EconomyEvents::OnRobotFound({eCharacterNames(item->m_subType1), eRarity(item->m_subType2)});
         if (auto drawn = std::ranges::find(drawn_, item); drawn != drawn_.end()) drawn_.erase(drawn);
     }
 }

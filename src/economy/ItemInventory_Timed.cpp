@@ -1,4 +1,4 @@
-#include "app/GameManager.h"
+#include "app/GameSwitches.h"
 #include "characters/GameParts.h"
 #include "characters/PlayerInventory.h"
 #include "core/GameClock.h"
@@ -80,7 +80,7 @@ void ItemInventory::UpdateIconicPoints() {
     std::int64_t points = std::max<std::int64_t>(0, GetIconicPoints());
     if (QV_SignedIn::IsInitialized()) SendProfileScores({{"x9", std::to_string(points)}});
     PlayerData* player = PlayerData::Instance;
-    if (GameManager::IsLocalProfile && player && player->profileScores) player->profileScores->x9 = double(points);
+    if (GameSwitches::IsLocalProfile && player && player->profileScores) player->profileScores->x9 = double(points);
 }
 
 // ---- What is over ----

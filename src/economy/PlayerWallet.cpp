@@ -7,8 +7,8 @@
 #include "economy/ServerWallet.h"
 #include "progression/quests/QuestCallbackManager.h"
 #include "save/PlayerData.h"
-#include "save/PlayerSaveData.h"
 #include "save/ProfileSelectData.h"
+#include "save/SaveChanges.h"
 
 Event<eCurrency, int, std::int64_t, const std::string&, const PlayerWallet::WalletUpdateCallback&,
       const PlayerWallet::Details&>
@@ -109,7 +109,7 @@ void PlayerWallet::Changed(eCurrency currency, int change, const std::string& re
     PlayerData* player = PlayerData::Instance;
     if (!player || player->m_wallet.get() != this) return;  // of another player, or of a test
     if (currency == eCurrency::Gold) player->m_profileSelectData->m_goldCurrency = m_Currencies.Gold;
-    PlayerSaveData::Changed(PlayerSaveData::WALLET);
+    SaveChanges::Changed(SaveChanges::WALLET);
 }
 
 std::int64_t PlayerWallet::Balance(eCurrency currency) const {

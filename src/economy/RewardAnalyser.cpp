@@ -1,7 +1,5 @@
 #include "economy/RewardAnalyser.h"
 
-#include "alliance/economy/AllianceBoostManager.h"
-#include "app/GameManager.h"
 #include "characters/COwnedCharacter.h"
 #include "characters/GameParts.h"
 #include "characters/PlayerInventory.h"
@@ -20,10 +18,11 @@
 #include "economy/store/BundleCollection.h"
 #include "economy/store/StoreDataItem.h"
 #include "economy/store/StoreDataProgression.h"
+#include "economy/store/StoreRecords.h"
 #include "economy/store/StoreSubscriptionSaveData.h"
+#include "fight/events/FightSoundEvents.h"
 #include "save/PlayerData.h"
-#include "save/PlayerProgressionData.h"
-#include "save/PlayerSaveData.h"
+#include "save/SaveChanges.h"
 
 std::vector<CachedReward> RewardAnalyser::cachedRewards;
 std::vector<OverdriveInfo> RewardAnalyser::overdriveRewards;
@@ -39,7 +38,7 @@ int Boosted(const PlayerData& player, eBoostType type, int count) {
 }
 int BoostedXp(const PlayerData& player, int count) {
     count = Boosted(player, eBoostType::XP_BOOST, count);
-    for (auto& boost : AllianceBoostManager::InFights())
+    for (auto& boost : AllianceBoostBase::InFights())
         if (boost->m_eAllianceBoostType == eAllianceBoostType::ALLIANCE_XP_BOOST)
             count = int((boost->m_Param1 / 100 + 1) * float(count));
     return count;
@@ -50,15 +49,15 @@ int MoneyFor(const PlayerData& player, const ItemInfo& item, int count) {
     return cash ? Boosted(player, eBoostType::CASH_MULTIPLIER_BOOST, count) : count;
 }
 
-void Changed(int sections) { PlayerSaveData::Changed(sections); }
+void Changed(int sections) { SaveChanges::Changed(sections); }
 
 void AddRobots(PlayerData& player, const ItemInfo& item, int count) {
     auto name = eCharacterNames(item.Subtype1);
     auto rarity = eRarity(item.Subtype2);
     RewardAnalyser::ProcessOverdrive(name, rarity, count);
     player.AddedCharactersToOwnedList(name, rarity, count);
-    if (PlayerSaveData* save = PlayerSaveData::Instance) save->SetUpdateProfile(true);
-    Changed(PlayerSaveData::MY_CHARACTERS);
+    SaveChanges::ProfileChanged();
+    Changed(SaveChanges::MY_CHARACTERS);
 }
 
 bool AddBundle(int bundle, int count) {
@@ -155,7 +154,7 @@ void RewardAnalyser::ProcessItem(const ItemInfo& item, int count, bool isIAP, co
                 if (!AddUnit(items, item)) return;
     }
     CountGain(item, count);
-    Changed(PlayerSaveData::MY_PLAYER);
+    Changed(SaveChanges::MY_PLAYER);
 }
 
 void RewardAnalyser::ProcessItem(const GachaItem& item, const std::string& source) {
@@ -175,8 +174,8 @@ void RewardAnalyser::ProcessRewardList(const std::vector<RewardItem>& rewards, f
 void RewardAnalyser::ProcessStoreItem(const StoreDataItem& storeItem, int count, int choice,
                                       const StoreCustomer& customer, bool isIAP) {
     PlayerData* player = PlayerData::Instance;
-    PlayerProgressionData* progression = PlayerProgressionData::Instance;
-    if (!player || !progression) return;
+    StoreRecords* records = StoreRecords::Instance;
+    if (!player || !records) return;
     ItemInfo info(storeItem, choice);
     int units = count * storeItem.GetQuantity(customer);
     // A pack of money holds what its label says, whatever boost runs.
@@ -185,11 +184,10 @@ void RewardAnalyser::ProcessStoreItem(const StoreDataItem& storeItem, int count,
     else ProcessItem(info, units, isIAP, storeItem.m_ItemID);
     if (storeItem.IsValidBonusReward()) ProcessRewardList(storeItem.bonusRewardList, float(count), storeItem.m_ItemID);
     if (storeItem.m_inhouseSubscription || storeItem.m_PurchaseType == QVPurchaseType::SUBSCRIPTION)
-        progression->m_SubscriptionData->AddSubscription(storeItem, customer.now, !storeItem.m_inhouseSubscription);
+        records->m_SubscriptionData->AddSubscription(storeItem, customer.now, !storeItem.m_inhouseSubscription);
     if (storeItem.m_PurchaseLimitCount >= 0)
-        progression->m_StoreData->SetPurchaseCount(storeItem.m_ItemID, count,
-                                                   storeItem.GetPurchaseLimitId(customer.now));
-    Changed(PlayerSaveData::PROGRESSION);
+        records->m_StoreData->SetPurchaseCount(storeItem.m_ItemID, count, storeItem.GetPurchaseLimitId(customer.now));
+    Changed(SaveChanges::PROGRESSION);
 }
 
 // ---- Taking back ----
@@ -200,8 +198,8 @@ void RewardAnalyser::RerollItem(const ItemInfo& item, int count, const std::stri
     PlayerInventory& items = *player->m_PlayerInventory;
     if (item.Item == eItemCategory::CHARACTERS) {
         player->RemoveCharacterFromOwnedList(eCharacterNames(item.Subtype1), eRarity(item.Subtype2), count);
-        if (PlayerSaveData* save = PlayerSaveData::Instance) save->SetUpdateProfile(true);
-        Changed(PlayerSaveData::MY_CHARACTERS);
+        SaveChanges::ProfileChanged();
+        Changed(SaveChanges::MY_CHARACTERS);
     } else if (item.Item == eItemCategory::CURRENCY) {
         player->m_wallet->AttemptDebit(eCurrency(item.Subtype1), MoneyFor(*player, item, count), source, count);
     } else if (item.Item == eItemCategory::GACHA_SHARDS) {
@@ -210,7 +208,7 @@ void RewardAnalyser::RerollItem(const ItemInfo& item, int count, const std::stri
         while (count-- > 0 && TakeUnit(items, item)) {
         }
     }
-    Changed(PlayerSaveData::MY_PLAYER);
+    Changed(SaveChanges::MY_PLAYER);
 }
 
 void RewardAnalyser::RerollRewardList(const std::vector<Ptr<GachaItem>>& items, const std::string& source) {
@@ -275,7 +273,7 @@ bool RewardAnalyser::DisplayOverdriveRewards(const PopupCallback& callback) {
         std::vector<ItemInfo> items;
         for (const RewardItem& item : reward->m_ItemList) items.emplace_back(item).Quantity *= info.Count;
         OnShowOverdriveReward(info, items, callback);
-        if (GameManager::Instance) GameManager::Instance->PlayOverdriveVO();
+        FightSoundEvents::OnPlayVO("Overdrive", 0.2f);
         return true;
     }
     return false;

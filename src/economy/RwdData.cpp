@@ -3,10 +3,6 @@
 #include "economy/InboxMessage.h"
 #include "engine/base/Json.h"
 #include "engine/base/Text.h"
-#include "online/records/QV_GameScore.h"
-#include "online/records/QV_GameScores.h"
-#include "online/records/QV_LeagueConfigs.h"
-#include "progression/events/EventData.h"
 
 RwdData::RwdData(const Json& entry)
     : conditions(RwdCondition::ReadAll(entry["cond"].Text())), coop_id(Trim(entry["coop_id"].Text())) {
@@ -52,34 +48,4 @@ std::vector<RewardItem> RwdData::UnPackRewards(std::string_view text) {
     for (const std::string& item : Split(text, '#'))
         if (!item.empty()) rewards.emplace_back(item);
     return rewards;
-}
-
-void RewardEligibility::Load(const Json& rules) {
-    if (rules.Items().empty()) return;
-    eligibility.clear();
-    for (const Json& rule : rules.Items())
-        eligibility.push_back(
-            {Trim(rule["rewards"].Text()), Trim(rule["lb_tag"].Text()), RwdCondition::ReadAll(rule["cond"].Text())});
-}
-
-bool RewardEligibility::IsEligible(const EventData& event, const std::string& lb_id) const {
-    static const std::pair<std::string_view, EventBoard> tables[] = {{"rankRewards", EventBoard::Ranked},
-                                                                     {"allianceRewards", EventBoard::Alliance},
-                                                                     {"progressRewards", EventBoard::Progress},
-                                                                     {"generalRewards", EventBoard::General},
-                                                                     {"fightRewards", EventBoard::Fight}};
-    if (lb_id.empty()) return false;
-    for (const Rule& rule : eligibility) {
-        auto table = std::ranges::find(tables, rule.rewards, &std::pair<std::string_view, EventBoard>::first);
-        if (table == std::end(tables) || event.Role(table->second).lb_id != lb_id) continue;
-        if (rule.conditions.empty()) return true;
-        RwdStanding standing;
-        auto board = event.GetLeaderboardWith_lb_tag(rule.lb_tag);
-        if (board && board->gameScores && board->gameScores->you && board->gameScores->you->DidPlayed()) {
-            const QV_GameScore& you = *board->gameScores->you;
-            standing = {nullptr, double(you.rank), you.score, board->gameScores->totalEntries};
-        }
-        return AreMet(rule.conditions, standing);
-    }
-    return true;  // nothing guards that board
 }

@@ -1,38 +1,27 @@
 #include "economy/TimedGachaManager.h"
 
-#include "app/GameManager.h"
 #include "characters/GameParts.h"
 #include "characters/PlayerInventory.h"
 #include "config/Localization.h"
 #include "core/GameClock.h"
+#include "economy/EconomyEvents.h"
 #include "economy/Gacha.h"
 #include "economy/ItemInventory.h"
 #include "economy/OwnedGacha.h"
 #include "economy/Warehouse.h"
 #include "fight/events/TutorialEvents.h"
-#include "integrations/LocalPushNotificationManager.h"
+#include "progression/tutorial/TutorialProgressionData.h"
 #include "save/PlayerData.h"
-#include "save/PlayerProgressionData.h"
-#include "save/PlayerSaveData.h"
+#include "save/SaveChanges.h"
 
 namespace {
 
 auto& Entries() { return PlayerData::Instance->m_PlayerInventory->m_ItemsInventory->m_TimedGachaInventory; }
 
 // The first free cases come once the player has learnt how to upgrade.
-bool TutorialAllows() { return PlayerProgressionData::HasLearnt(eTutorial::UPGRADE_1); }
+bool TutorialAllows() { return TutorialProgressionData::HasLearnt(eTutorial::UPGRADE_1); }
 
-void Remind(GachaType type, std::int64_t seconds) {
-    using Type = LocalPushNotificationManager::LP_TYPE;
-    GameManager* game = GameManager::Instance.Get();
-    bool daily = type == GachaType::DAILY;
-    if (!game || (!daily && type != GachaType::HOURLY)) return;
-    std::string key = daily ? "k_LOCAL_PUSH_LOOT_DAILY" : "k_LOCAL_PUSH_LOOT_HOURLY";
-    game->LpnManager().SetNotification(daily ? Type::GACHA_24HR : Type::GACHA_4HR, seconds, Localize(key + "_TITLE"),
-                                       Localize(key));
-}
-
-void Changed() { PlayerSaveData::Changed(PlayerSaveData::MY_PLAYER); }
+void Changed() { SaveChanges::Changed(SaveChanges::MY_PLAYER); }
 
 }  // namespace
 
@@ -48,7 +37,7 @@ void TimedGachaManager::SetTimedGacha() {
     for (auto& [type, entry] : Entries()) {
         if (entry->Quantity() > 0 || entry->m_Timer.TimeInSeconds() > 0) continue;
         entry->m_Timer.SetTimeInSeconds(GameClock::Seconds() + entry->m_GachaRef->m_TimeInSecond);
-        Remind(type, entry->m_GachaRef->m_TimeInSecond);
+        EconomyEvents::OnFreeCaseRuns(type, entry->m_GachaRef->m_TimeInSecond);
         Changed();
     }
 }

@@ -1,6 +1,5 @@
 #include "economy/TimedItems.h"
 
-#include "app/GameManager.h"
 #include "characters/GameParts.h"
 #include "characters/PlayerInventory.h"
 #include "config/GameVariables.h"
@@ -8,11 +7,11 @@
 #include "core/GameClock.h"
 #include "core/TextRecord.h"
 #include "economy/Catalogue.h"
+#include "economy/EconomyEvents.h"
 #include "economy/Warehouse.h"
 #include "economy/XpLevels.h"
 #include "engine/base/Guid.h"
 #include "save/PlayerData.h"
-#include "save/PlayerProfileData.h"
 
 namespace {
 
@@ -24,12 +23,6 @@ std::int64_t EndAfter(std::int64_t seconds) {
 std::string TextOf(std::string_view pattern, eBadgeType type) {
     std::string key = fmt::format("{}{}", pattern, Number(type));
     return Localization::Has(key) ? Localize(key) : key;
-}
-
-void TellProfile(std::int64_t seasonPassEnd) {
-    GameManager* game = GameManager::Instance.Get();
-    PlayerProfileData* profile = game ? game->MyPlayerProfileData() : nullptr;
-    if (profile) profile->SetSeasonPassEndTime(seasonPassEnd);
 }
 
 }  // namespace
@@ -172,7 +165,7 @@ eSeasonPassType SeasonPassCollection::GetActiveSeasonPassType() const {
 void OwnedSeasonPass::Follow(const SeasonPass& pass) {
     m_StartTime = pass.m_StartTime, m_EndTime = pass.m_EndTime;
     m_NameKey = pass.m_NameKey;
-    TellProfile(m_EndTime);
+    EconomyEvents::OnSeasonPassEnds(m_EndTime);
 }
 
 void OwnedSeasonPass::AllotSeasonPass(eSeasonPassType type) {

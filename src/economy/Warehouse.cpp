@@ -15,7 +15,7 @@
 #include "economy/store/BundleCollection.h"
 #include "economy/store/IncrementalPricing.h"
 #include "save/PlayerData.h"
-#include "save/PlayerSaveData.h"
+#include "save/SaveChanges.h"
 
 Warehouse* Warehouse::current_ = nullptr;
 
@@ -98,5 +98,5 @@ void Warehouse::RemoveItemFromInventory(const ItemInfo& item) {
     else if (item.Item == eItemCategory::GACHA) items.RemoveGacha(GachaType(item.Subtype1), 1);
     else if (item.Item == eItemCategory::GACHA_SHARDS)
         items.m_ItemsInventory->RemoveGachaShards(GachaType(item.Subtype1), -1);
-    PlayerSaveData::Changed(PlayerSaveData::MY_PLAYER | PlayerSaveData::ALLIANCE);
+    SaveChanges::Changed(SaveChanges::MY_PLAYER | SaveChanges::ALLIANCE);
 }

@@ -1,6 +1,6 @@
 #include "economy/XpLevels.h"
 
-#include "app/GameManager.h"
+#include "app/GameSwitches.h"
 #include "characters/GameParts.h"
 #include "config/GameVariables.h"
 #include "config/iCDNZuvioJSON.h"
@@ -17,8 +17,8 @@
 #include "online/service/QV_ServerLayer.h"
 #include "online/service/QV_SignedIn.h"
 #include "save/PlayerData.h"
-#include "save/PlayerSaveData.h"
 #include "save/ProfileSelectData.h"
+#include "save/SaveChanges.h"
 #include "ui/events/UIManagerEvents.h"
 
 void PlayerXpLevel::Load() { iCDNZuvioJSON::ReadInto("GameBalancing/PlayerXpLevelConfig.txt", *this); }
@@ -42,8 +42,7 @@ void XpLevels::AddXp(int xpVal) {
     if (xpVal < 1) return;
     m_CurrentXp += xpVal;
     m_CurrentTotalXp += xpVal;
-    PlayerSaveData* save = PlayerSaveData::Instance;
-    if (save) save->SetDirty(PlayerSaveData::XP_LEVEL);
+    SaveChanges::Changed(SaveChanges::XP_LEVEL);
     if (!EntryOf(m_CurrentXpLevel)) return;  // the last level has been reached
 
     if (previousXpLevel < 0) CacheXpLevelUp();
@@ -87,17 +86,17 @@ std::vector<RewardItem> XpLevels::RaiseLevels() {
 
 void XpLevels::OpenModes(int levelBefore) {
     const GameVariables& rules = GameVariables::Instance();
-    GameManager* game = GameManager::Instance.Get();
+    PlayerData* player = PlayerData::Instance;
     std::size_t known = levelUpModes.size();
     auto open = [&](int unlockLevel, eGameMode mode) {
         if (unlockLevel <= levelBefore || unlockLevel > m_CurrentXpLevel) return;
         levelUpModes.push_back(mode);
         std::string marker = fmt::format(";{};", Number(mode));
-        if (game && game->ModesUnlocked.find(marker) == std::string::npos) game->ModesUnlocked += marker;
+        if (player && player->ModesUnlocked.find(marker) == std::string::npos) player->ModesUnlocked += marker;
     };
     open(rules.VersusUnlockLevel, eGameMode::PVP_EVENT);
     open(rules.PvEEventUnlockLevel, eGameMode::PVE_EVENT);
-    if (game && game->AllianceModeValid()) open(rules.AllianceUnlockLevel, eGameMode::ALLIANCE_EVENT);
+    if (GameSwitches::Now().AllianceModeValid()) open(rules.AllianceUnlockLevel, eGameMode::ALLIANCE_EVENT);
     if (levelUpModes.size() == known) return;
     QV_ServerLayer::IsLeagueEnabled = true;
     if (QV_AsyncLeagues::Instance) QV_AsyncLeagues::Instance->Refresh();

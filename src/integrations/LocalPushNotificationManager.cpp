@@ -9,7 +9,7 @@
 #include "engine/resources/Settings.h"
 #include "fight/events/TutorialEvents.h"
 #include "integrations/ClosedReminders.h"
-#include "save/PlayerProgressionData.h"
+#include "progression/tutorial/TutorialProgressionData.h"
 
 namespace {
 
@@ -38,7 +38,7 @@ const char* ScreenOf(LocalPushNotificationManager::LP_TYPE type) {
 void LocalPushNotificationManager::SetNotification(LP_TYPE type, std::int64_t timeInSeconds,
                                                    const std::string& notificationTitle,
                                                    const std::string& notificationmsg) {
-    if (timeInSeconds < 1 || !IsEnabled(type) || !PlayerProgressionData::HasLearnt(eTutorial::UPGRADE_1)) return;
+    if (timeInSeconds < 1 || !IsEnabled(type) || !TutorialProgressionData::HasLearnt(eTutorial::UPGRADE_1)) return;
     scheduled[type] = {GameClock::Seconds() + timeInSeconds, notificationTitle, notificationmsg};
 }
 

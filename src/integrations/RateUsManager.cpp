@@ -8,7 +8,7 @@
 #include "engine/resources/Settings.h"
 #include "fight/events/TutorialEvents.h"
 #include "plugins/manager/PluginsManager.h"
-#include "save/PlayerProgressionData.h"
+#include "progression/tutorial/TutorialProgressionData.h"
 #include "ui/PopUpBase.h"
 
 namespace {
@@ -47,13 +47,13 @@ void RateUsManager::DeletePrefs() {
 }
 
 void RateUsManager::CountFight() {
-    if (PlayerProgressionData::HasLearnt(eTutorial::UPGRADE_1)) ++fightCounterPerSession;
+    if (TutorialProgressionData::HasLearnt(eTutorial::UPGRADE_1)) ++fightCounterPerSession;
 }
 
 bool RateUsManager::ShowPopup() {
-    if (URL.empty() || !PlayerProgressionData::HasLearnt(eTutorial::UPGRADE_1) || GameClock::Seconds() < rateUsTimer ||
-        fightCounterPerSession < fightCountPerSession || Settings::Has(saveKeyHasRated) ||
-        Settings::Has(saveKeyNoThanks))
+    if (URL.empty() || !TutorialProgressionData::HasLearnt(eTutorial::UPGRADE_1) ||
+        GameClock::Seconds() < rateUsTimer || fightCounterPerSession < fightCountPerSession ||
+        Settings::Has(saveKeyHasRated) || Settings::Has(saveKeyNoThanks))
         return false;
     bool last = rateLaterCounter >= rateLaterCount;
     return PopupManager::Ask("PanelPopupRateUs", "YESNO",

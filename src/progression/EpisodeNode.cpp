@@ -9,6 +9,7 @@
 #include "progression/FightBase.h"
 #include "progression/MapPosition.h"
 #include "progression/PieceReader.h"
+#include "progression/PlayedMap.h"
 
 namespace {
 
@@ -51,21 +52,21 @@ void EpisodeNode::SetFights(int index) {
     HandleDynamicAbilities();
     // A rival's robots know each other.
     if (MapPosition::Mode() == eGameMode::PVP_RIVAL)
-        if (auto episode = MapPosition::Episode())
+        if (auto episode = PlayedMap::Episode())
             CharacterDetails::ComputeTotalStatsFromSynergies(episode->GetAllOpponents(eDifficulty::EASY));
 }
 
 // Its robots, which have just been made ready, learn what the node and the whole difficulty teach.
 void EpisodeNode::HandleDynamicAbilities() {
-    auto episode = MapPosition::Episode();
-    bool isKnown = episode && episode->IsDifficultyValid(MapPosition::DifficultyIndex());
+    auto episode = PlayedMap::Episode();
+    bool isKnown = episode && episode->IsDifficultyValid(PlayedMap::DifficultyIndex());
     for (const auto& opponent : GetAllOpponentsList()) {
         if (!opponent || !opponent->m_characterDetails) continue;
         auto teach = [&](const DynamicAbility& ability, bool isNodeAbility) {
             for (const auto& group : ability.m_abilityGroupList)
                 if (group->m_isForOpponent) opponent->m_characterDetails->AddDynamicAbility(group, isNodeAbility);
         };
-        if (isKnown) teach(episode->GetDifficulty(MapPosition::DifficultyIndex()).m_dynamicAbility, false);
+        if (isKnown) teach(episode->GetDifficulty(PlayedMap::DifficultyIndex()).m_dynamicAbility, false);
         teach(m_dynamicAbility, true);
     }
 }

@@ -3,7 +3,7 @@
 #include "characters/CharacterDetails.h"
 #include "characters/GameParts.h"
 #include "progression/EpisodeData.h"
-#include "progression/MapPosition.h"
+#include "progression/PlayedMap.h"
 
 bool FightBase::GetFightSingle(eFightType type) {
     switch (type) {
@@ -70,12 +70,12 @@ void FightBase::Initialize(int nodeIndex, int fightIndex, eMatchType matchType, 
     m_spAttackCount = m_hitCount = 0;
     m_oppList.clear();
 
-    const EpisodeNode* node = MapPosition::NodeAt(nodeIndex);
+    const EpisodeNode* node = PlayedMap::NodeAt(nodeIndex);
     int opponents = OpponentsIn(fightType);
     for (int slot = 0; node && slot < opponents; ++slot) {
         Ptr<OpponentData> opponent = node->GetOpponent(fightIndex, slot);
         if (!opponent) break;
-        opponent->m_scaledStatMultiplier = opponent->m_statMultiplier * MapPosition::OpponentMultiplier();
+        opponent->m_scaledStatMultiplier = opponent->m_statMultiplier * PlayedMap::OpponentMultiplier();
         m_oppList.push_back(opponent);
     }
 }

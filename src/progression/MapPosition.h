@@ -5,16 +5,14 @@
 #include "characters/SquadInfo.h"
 #include "engine/base/Ptr.h"
 
-class EntryEligibilty;
 class EpisodeData;
 class EpisodeNode;
 class EventData;
 class FightBase;
-class MapProgress;
-class NodeFight;
 class SeasonData;
 
-// Where the player goes to fight: the mode, and the place on its map. `Fight` is what comes of it.
+// Where the player goes to fight: the mode, and the place on its map. `PlayedMap` knows that map, and `Fight` is what
+// comes of it.
 struct MapPosition {
     eGameMode m_gameMode = eGameMode::NONE;
     Ptr<EventData> m_PvEEvent, m_AllianceEvent;  // that are played
@@ -27,17 +25,4 @@ struct MapPosition {
 
     static MapPosition& Current();
     static eGameMode Mode() { return Current().m_gameMode; }
-    // That fight of the node comes next. index: of the node.
-    void Enter(eGameMode mode, const Ptr<EpisodeData>& episode, EpisodeNode& node, int index, int fight = 0);
-    const NodeFight* NodesFight() const;  // null before the first one
-
-    // --- the map that is played, whatever the mode
-    static MapProgress* Progress();     // null where the mode keeps none, as in versus
-    static Ptr<EpisodeData> Episode();  // none without a map
-    static int DifficultyIndex();
-    static int GetDifficulty();  // whose rewards and strength count: a map may name another one; -1 without any
-    static int NodeIndex();
-    static EpisodeNode* NodeAt(int node);        // of this difficulty; null where there is none
-    static const EntryEligibilty* EntryRules();  // which robots may fight on the whole map; null: all
-    static float OpponentMultiplier();           // by which an event scales its opponents
 };

@@ -13,7 +13,7 @@ enum class eGameMode : int;
 
 // The player's place on a map, and what follows from it: which node he stands on, which he may enter, what opens when
 // one is done, and what is left of the opponents. The story, live events and ladders each have one; screens and fights
-// ask the one that is played (MapPosition::Progress) and need not know the mode.
+// ask the one that is played (PlayedMap::Progress) and need not know the mode.
 class MapProgress {
 public:
     int m_currentDifficultyIndex = 0, m_currentNodeIndex = 0;

@@ -11,6 +11,7 @@
 #include "progression/MapProgress.h"
 #include "progression/NodeFight.h"
 #include "progression/OpponentData.h"
+#include "progression/PlayedMap.h"
 #include "progression/StoryModeProgressionData.h"
 #include "progression/events/EventCommonData.h"
 #include "progression/versus/PvPProgressionData.h"
@@ -60,14 +61,14 @@ FightSetup SetupAt(const MapPosition& place) {
     setup.matchType = place.m_currentFight->m_matchType;
     setup.arena = place.m_currentEpisode->m_arenaType;
     ReadNode(*place.m_episodeNode, setup);
-    if (const NodeFight* fight = place.NodesFight()) {
+    if (const NodeFight* fight = PlayedMap::NodesFight()) {
         setup.smartness = fight->smartnessBehavior;
         if (!fight->m_opponentList.empty()) setup.aiDifficulty = fight->m_opponentList[0]->m_aiDifficulty;
     }
     if (auto& levels = PlayerData::Instance->m_XpLevels) setup.playerLevel = levels->m_CurrentXpLevel;
     if (const auto* story = StoryModeProgressionData::Current()) setup.seasonIndex = story->m_currentSeasonIndex;
-    setup.nodeDifficulty = MapPosition::GetDifficulty();
-    if (const MapProgress* progress = MapPosition::Progress()) setup.nodeIndex = progress->m_currentNodeIndex;
+    setup.nodeDifficulty = PlayedMap::GetDifficulty();
+    if (const MapProgress* progress = PlayedMap::Progress()) setup.nodeIndex = progress->m_currentNodeIndex;
     return setup;
 }
 

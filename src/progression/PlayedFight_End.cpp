@@ -20,12 +20,14 @@
 #include "progression/MapEvents.h"
 #include "progression/MapPosition.h"
 #include "progression/MapProgress.h"
+#include "progression/PlayedMap.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
 #include "progression/events/ScoreWait.h"
 #include "progression/quests/AchivementManager.h"
 #include "progression/quests/QuestCallbackManager.h"
 #include "progression/quests/QuestSystemManager.h"
+#include "progression/tutorial/TutorialProgressionData.h"
 #include "progression/versus/VersusBout.h"
 #include "progression/versus/VersusResult.h"
 #include "save/PlayerData.h"
@@ -36,8 +38,8 @@ namespace {
 
 // The first guided fights are not complete yet: leaving one changes nothing.
 bool IsLearning() {
-    return PlayerProgressionData::Instance && !(PlayerProgressionData::HasLearnt(eTutorial::GAMEPLAY_2) &&
-                                                PlayerProgressionData::HasLearnt(eTutorial::GAMEPLAY_3));
+    return PlayerProgressionData::Instance && !(TutorialProgressionData::HasLearnt(eTutorial::GAMEPLAY_2) &&
+                                                TutorialProgressionData::HasLearnt(eTutorial::GAMEPLAY_3));
 }
 bool IsGuided() {
     return TutorialEvents::Tutorial() == eTutorial::GAMEPLAY_2 || TutorialEvents::Tutorial() == eTutorial::GAMEPLAY_3;
@@ -114,7 +116,7 @@ void Settle(const Fight& fight) {
     MapEvents::OnFightEnds();
     ForgetUnfinishedFight();
     if (won) TellQuestsOfWin(fight);
-    MapProgress* progress = fight.setup.mode == eGameMode::NONE ? nullptr : MapPosition::Progress();
+    MapProgress* progress = fight.setup.mode == eGameMode::NONE ? nullptr : PlayedMap::Progress();
     if (progress) EndMapFight(fight, *progress);
     if (isVersus) VersusResult::Apply(won);
     if (GameManager* game = GameManager::Instance.Get()) {

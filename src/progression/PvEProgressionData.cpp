@@ -206,7 +206,7 @@ void PvEProgressionData::SaveProgress() { _eventData.SaveProgress(); }
 // ---- A difficulty has been played to its end ----
 
 int PvEProgressionData::ReplayMax(int difficulty) const {
-    return GameVariables::Instance().GetEventReplayMax(Mode(), &_eventData, eDifficulty(difficulty));
+    return _eventData.GetEventReplayMax(eDifficulty(difficulty));
 }
 
 bool PvEProgressionData::MayBePlayedAgain(const DifficultyProgressionData& map) const {

@@ -12,7 +12,7 @@
 #include "progression/MapPosition.h"
 #include "progression/StoryModeManager.h"
 #include "progression/StoryModeProgressionData.h"
-#include "progression/quests/AchivementManager.h"
+#include "progression/quests/AchievementEvents.h"
 #include "progression/quests/QuestCallbackManager.h"
 #include "save/PlayerData.h"
 #include "save/PlayerSaveData.h"
@@ -73,7 +73,7 @@ void StoryModeProgressionData::EndEpisode(bool countsAsAchievement) {
     GetEpisodeData(m_currentSeasonIndex, m_currentEpisodeIndex)->SetStatus(eStatus::COMPLETED);
     QuestCallbackManager& quests = GameParts::Quests();
     quests.m_onEpisodeComplete(MapPosition::Mode());
-    if (countsAsAchievement) AchivementManager::m_onEpisodeComplete(MapPosition::Mode());
+    if (countsAsAchievement) AchievementEvents::m_onEpisodeComplete(MapPosition::Mode());
     quests.m_StoryEpisodeCompleted(story_, m_currentSeasonIndex, m_currentEpisodeIndex);
     m_prevEpisodeIndex = m_currentEpisodeIndex++;
 }

@@ -11,7 +11,7 @@
 #include "progression/MapPosition.h"
 #include "progression/StoryModeManager.h"
 #include "progression/StoryModeProgressionData.h"
-#include "progression/quests/AchivementManager.h"
+#include "progression/quests/AchievementEvents.h"
 #include "save/PlayerData.h"
 #include "save/PlayerProgressionData.h"
 
@@ -72,24 +72,24 @@ void StoryModeProgressionData::HandleSeason100CompletionReward() {
     SeasonProgressionData& season = *GetSeasonData(-1);
     GiveOnce(MapEnd::SeasonAll, GetSeason()->m_completionReward100, Localize("k_POP_SEASON_REWARDS_COMPLETION_TITLE"),
              season.m_Completion100RwdGiven);
-    AchivementManager::m_OnSeason100Accomplish(CountSeasons(&SeasonProgressionData::m_Completion100RwdGiven));
+    AchievementEvents::m_OnSeason100Accomplish(CountSeasons(&SeasonProgressionData::m_Completion100RwdGiven));
 }
 
 void StoryModeProgressionData::HandleSeasonCompletionReward() {
     SeasonProgressionData& season = *GetSeasonData(-1);
     GiveOnce(MapEnd::Season, GetSeason()->m_completionReward,
              Localize("k_STORY_COMPLETE_SEASON", m_currentSeasonIndex + 1), season.m_CompletionRwdGiven);
-    AchivementManager::m_OnSeasonAccomplish(CountSeasons(&SeasonProgressionData::m_CompletionRwdGiven));
+    AchievementEvents::m_OnSeasonAccomplish(CountSeasons(&SeasonProgressionData::m_CompletionRwdGiven));
 }
 
 void StoryModeProgressionData::HandleStory100CompletionRewards() {
     GiveOnce(MapEnd::StoryAll, StoryModeManager::Instance().GetStory(story_)->m_completionReward100,
              Localize("k_POP_SEASON_REWARDS_COMPLETION_TITLE_TOUR", story_ + 1), m_Completion100RwdGiven);
-    AchivementManager::m_OnTour100Accomplish(CountStories(&StoryModeProgressionData::m_Completion100RwdGiven));
+    AchievementEvents::m_OnTour100Accomplish(CountStories(&StoryModeProgressionData::m_Completion100RwdGiven));
 }
 
 void StoryModeProgressionData::HandleStoryCompletionRewards() {
     GiveOnce(MapEnd::Story, StoryModeManager::Instance().GetStory(story_)->m_completionReward,
              Localize("k_STORY_COMPLETE_TOUR", story_ + 1), m_CompletionRwdGiven);
-    AchivementManager::m_OnTourAccomplish(CountStories(&StoryModeProgressionData::m_CompletionRwdGiven));
+    AchievementEvents::m_OnTourAccomplish(CountStories(&StoryModeProgressionData::m_CompletionRwdGiven));
 }

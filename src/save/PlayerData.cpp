@@ -1,7 +1,6 @@
 #include "save/PlayerData.h"
 
-#include "alliance/economy/AllianceWallet.h"
-#include "app/GameManager.h"
+#include "app/GameSwitches.h"
 #include "characters/COwnedCharacter.h"
 #include "characters/CharMasterCollection.h"
 #include "characters/GameParts.h"
@@ -26,7 +25,6 @@ PlayerData* PlayerData::Instance = nullptr;
 PlayerData::PlayerData()
     : m_XpLevels(std::make_unique<XpLevels>()),
       m_wallet(std::make_unique<PlayerWallet>()),
-      m_allianceWallet(Make<AllianceWallet>()),
       m_PlayerInventory(std::make_unique<PlayerInventory>()),
       m_teamSystem(std::make_unique<TeamSystem>()),
       m_PlayerTeamSystem(std::make_unique<PlayerTeamSystem>()),
@@ -53,7 +51,6 @@ void PlayerData::Clear() {
     *m_XpLevels = {};
     *m_wallet = {};
     m_wallet->Initialize();
-    m_allianceWallet->parcels.Load("");
     m_PlayerInventory->Clear();
     m_teamSystem->Reset();
     m_PlayerTeamSystem->Load({});
@@ -116,7 +113,7 @@ void PlayerData::Load(std::string_view text) {
 // Without an account the scores are kept here: they are the first that one is told.
 std::string PlayerData::PackScores() const {
     QV_ProfileScores scores = profileScores ? *profileScores : QV_ProfileScores();
-    if (GameManager::IsLocalProfile) {
+    if (GameSwitches::IsLocalProfile) {
         scores.level = m_XpLevels->GetCurrentXpLevel();
         scores.xp = double(m_XpLevels->m_CurrentTotalXp);
         scores.x9 = double(m_PlayerInventory->m_ItemsInventory->GetIconicPoints());

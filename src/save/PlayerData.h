@@ -5,16 +5,15 @@
 #include <string_view>
 #include <vector>
 
+#include "app/GameTypes.h"
 #include "characters/SquadInfo.h"
 #include "engine/base/Fields.h"
 #include "engine/base/OrderedMap.h"
 #include "engine/base/Ptr.h"
 
-class AllianceWallet;
 class BeltBonusList;
 class COwnedCharacter;
 class CharacterDetails;
-class EventData;
 class PlayerInventory;
 class PlayerModeEnergy;
 class PlayerTeamSystem;
@@ -26,7 +25,6 @@ class SpecialCurrencyManager;
 class Team;
 class TeamSystem;
 class XpLevels;
-struct PVP_TAG_MULTIPLIERS;
 
 struct PlayerFlags {
     bool m_bWorldChampionshipBeltWon = false, m_bEventBeltWon = false;  // a title fight of the story, of an event
@@ -69,7 +67,6 @@ public:
     // --- what else belongs to the player
     std::unique_ptr<XpLevels> m_XpLevels;
     std::unique_ptr<PlayerWallet> m_wallet;
-    Ptr<AllianceWallet> m_allianceWallet;  // also without an alliance: it holds what is on its way
     std::unique_ptr<PlayerInventory> m_PlayerInventory;
     std::unique_ptr<TeamSystem> m_teamSystem;              // the squads
     std::unique_ptr<PlayerTeamSystem> m_PlayerTeamSystem;  // the show that the team stands for
@@ -79,6 +76,9 @@ public:
     std::unique_ptr<BeltBonusList> m_activeBeltBonusList;
     Ptr<ProfileSelectData> m_profileSelectData;
     Ptr<QV_ProfileScores> profileScores;  // of a profile without an account
+    std::string ModesUnlocked;            // ";8;" for mode 8
+    std::string m_prevLaunchDate;
+    eTierOfCountry m_countryTier = eTierOfCountry::DEFAULT;
 
     // --- life
     void Clear();
@@ -125,7 +125,6 @@ public:
     // --- versus
     void SetPvpCooldowns();
     void UpdatePvPCooldowns();  // every second
-    PVP_TAG_MULTIPLIERS GetMutiplierforTag(int winStreak, const Ptr<EventData>& event, int isDeathSquad) const;
     static eRarity GetDeathSquadRarityForEvent(std::vector<eRarity> list, eRarity myRarity, bool isMaleTeam);
     void UnlockAutoFight() { m_autoFightUnlockActivityCompleted = true; }
 

@@ -1,4 +1,3 @@
-#include "app/GameManager.h"
 #include "characters/COwnedCharacter.h"
 #include "characters/CharMasterCollection.h"
 #include "characters/GameParts.h"
@@ -6,7 +5,7 @@
 #include "config/GameVariables.h"
 #include "economy/EconomyEvents.h"
 #include "engine/base/Log.h"
-#include "progression/quests/AchivementManager.h"
+#include "progression/quests/AchievementEvents.h"
 #include "progression/quests/QuestCallbackManager.h"
 #include "save/PlayerData.h"
 #include "save/ProfileSelectData.h"
@@ -82,7 +81,7 @@ void PlayerData::AddedCharactersToOwnedList(eCharacterNames name, eRarity rarity
     SetTopCharacter();
     SquadInfo robot = owned->m_character->Info();
     GameParts::Quests().m_OnCharOverdrive(robot.ID, robot.Rarity, owned->m_character->m_OverDriveLevel - before);
-    AchivementManager::m_OnCharOwnedForRarity(robot.Rarity, GetCharCount(robot.Rarity));
+    AchievementEvents::m_OnCharOwnedForRarity(robot.Rarity, GetCharCount(robot.Rarity));
     EconomyEvents::OnRobotGiven(*owned->m_character, owned->Quantity() > quantity);
 }
 

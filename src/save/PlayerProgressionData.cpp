@@ -1,6 +1,7 @@
 #include "save/PlayerProgressionData.h"
 
 #include "alliance/AllianceSeason.h"
+#include "alliance/economy/AllianceWallet.h"
 #include "economy/offers/OfferSaveData.h"
 #include "economy/store/StoreDataProgression.h"
 #include "economy/store/StoreSubscriptionSaveData.h"
@@ -23,19 +24,19 @@ PlayerProgressionData::PlayerProgressionData()
       m_pvpRivalMode(Make<PvPRivalProgressionData>()),
       m_AllianceSeasonData(Make<AllianceSeason>()),
       m_tutorial(Make<TutorialProgressionData>()),
-      m_StoreData(Make<StoreDataProgression>()),
-      m_SubscriptionData(Make<StoreSubscriptionSaveData>()),
-      m_OfferData(Make<OfferSaveData>()),
+      m_allianceWallet(Make<AllianceWallet>()),
       m_unFinishedFightData(Make<UnFinishedFightData>()) {
-    Instance = this;
-}
-
-bool PlayerProgressionData::HasLearnt(eTutorial tutorial) {
-    return Instance && Instance->m_tutorial->GetTutorialComplete(tutorial);
+    m_StoreData = Make<StoreDataProgression>();
+    m_SubscriptionData = Make<StoreSubscriptionSaveData>();
+    m_OfferData = Make<OfferSaveData>();
+    StoreRecords::Instance = Instance = this;
+    TutorialProgressionData::Instance = m_tutorial.Get();
 }
 
 PlayerProgressionData::~PlayerProgressionData() {
-    if (Instance == this) Instance = nullptr;
+    if (Instance != this) return;
+    StoreRecords::Instance = Instance = nullptr;
+    TutorialProgressionData::Instance = nullptr;
 }
 
 Ptr<StoryModeProgressionData> PlayerProgressionData::GetStoryModeData(int index) const {

@@ -3,18 +3,16 @@
 #include <string>
 #include <vector>
 
+#include "economy/store/StoreRecords.h"
 #include "engine/base/OrderedMap.h"
 #include "engine/base/Ptr.h"
 #include "save/UnFinishedFightData.h"
 
-enum class eTutorial : int;
 class AllianceSeason;
+class AllianceWallet;
 class EventCommonData;
-class OfferSaveData;
 class PvPProgressionData;
 class PvPRivalProgressionData;
-class StoreDataProgression;
-class StoreSubscriptionSaveData;
 class StoryModeProgressionData;
 class TutorialProgressionData;
 namespace engine {
@@ -22,12 +20,11 @@ class Json;
 }
 
 // How far the player has come, in every mode.
-class PlayerProgressionData {
+class PlayerProgressionData : public StoreRecords {
 public:
     PlayerProgressionData();
     ~PlayerProgressionData();
-    static PlayerProgressionData* Instance;     // of this run
-    static bool HasLearnt(eTutorial tutorial);  // false without a player
+    static PlayerProgressionData* Instance;  // of this run
 
     Ptr<StoryModeProgressionData> m_storyMode;                  // the default story
     std::vector<Ptr<StoryModeProgressionData>> m_storyModeExt;  // the extended ones
@@ -36,9 +33,7 @@ public:
     Ptr<PvPRivalProgressionData> m_pvpRivalMode;
     Ptr<AllianceSeason> m_AllianceSeasonData;
     Ptr<TutorialProgressionData> m_tutorial;
-    Ptr<StoreDataProgression> m_StoreData;
-    Ptr<StoreSubscriptionSaveData> m_SubscriptionData;
-    Ptr<OfferSaveData> m_OfferData;
+    Ptr<AllianceWallet> m_allianceWallet;  // also without an alliance: it holds what is on its way
     Ptr<UnFinishedFightData> m_unFinishedFightData;
     OrderedMap<std::string, std::string> ScoreValidation;  // "mode|league" whose board is not known: the points shown
 

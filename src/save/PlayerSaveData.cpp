@@ -26,9 +26,9 @@ using engine::Json;
 
 PlayerSaveData* PlayerSaveData::Instance = nullptr;
 
-PlayerSaveData::PlayerSaveData() : state_(std::make_unique<State>()) { Instance = this; }
+PlayerSaveData::PlayerSaveData() : state_(std::make_unique<State>()) { saves_ = Instance = this; }
 PlayerSaveData::~PlayerSaveData() {
-    if (Instance == this) Instance = nullptr;
+    if (Instance == this) saves_ = Instance = nullptr;
 }
 
 bool PlayerSaveData::IsEmpty() const { return state_->data.Members().empty(); }
@@ -172,9 +172,8 @@ void PlayerSaveData::UnpackSave() {
             state_->unreadable.insert(section.key);
         }
     }
-    if (GameManager* game = GameManager::Instance.Get();
-        game && AllianceManager::IsInAlliance() && !AllianceManager::HasViewedAlliance())
-        game->ModesUnlocked += ";8;";
+    if (PlayerData::Instance && AllianceManager::IsInAlliance() && !AllianceManager::HasViewedAlliance())
+        PlayerData::Instance->ModesUnlocked += ";8;";
     std::unique_ptr<SyncInfo> info = GetLocalSyncInfo();
     if (GameManager::Instance) GameManager::Instance->m_fOverAllGameProgressionCount = info ? info->progression : 0;
     state_->dirty = NONE;

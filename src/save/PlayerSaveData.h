@@ -9,6 +9,7 @@
 #include "engine/base/Event.h"
 #include "engine/base/Ptr.h"
 #include "online/records/QV_Types.h"
+#include "save/SaveChanges.h"
 
 class QV_Player;
 class QV_User;
@@ -21,38 +22,17 @@ class Json;
 // Keeps the player's progress: in one encrypted file of this machine, and with the online service. What changed is
 // marked dirty; only those sections are packed again, the others are carried over as they are. A section that can't be
 // read keeps its text until its owner writes a new one.
-class PlayerSaveData : public engine::Tracked {
+class PlayerSaveData : public engine::Tracked, public SaveChanges {
 public:
-    enum eSave : int {
-        NONE = 0,
-        MY_PLAYER = 2,
-        MY_CHARACTERS = 4,
-        XP_LEVEL = 8,
-        WALLET = 16,
-        STORY_MODE = 32,
-        PROGRESSION = 64,
-        DAILY_REWARD = 128,
-        ACHIEVEMENT = 256,
-        ALLIANCE = 512,
-        GIFT = 1024,
-        EXISTING_EVENT_DATA = 2048,
-        ALL = 4096,
-    };
-
     PlayerSaveData();
     ~PlayerSaveData();
     static PlayerSaveData* Instance;  // of this run; none in tools and tests without the game's hub
-    static void Changed(int sections, bool bForcedLocal = false) {
-        if (Instance) Instance->SetDirty(sections, bForcedLocal);
-    }
 
     bool loaded = false;
     bool IsEmpty() const;
 
-    void SetDirty(int dirty, bool bForcedLocal = false, bool bForcedServer = false);
+    void SetDirty(int dirty, bool bForcedLocal = false, bool bForcedServer = false) override;
     void Save(bool bForcedLocal = false, bool bForcedServer = false, bool bOnlyLocal = false);
-    bool UpdateProfile() const { return _updateProfile; }  // the next save sends the public profile first
-    void SetUpdateProfile(bool update) { _updateProfile = update; }
     void LateUpdate();  // each frame: writes what has waited long enough
     void Load();
     void ClearAll(bool bFromServer);
@@ -79,7 +59,6 @@ public:
 private:
     struct State;
     std::unique_ptr<State> state_;
-    bool _updateProfile = false;
 
     std::string PackSyncInfo(bool isNew) const;
     bool BelongsToAnother() const;

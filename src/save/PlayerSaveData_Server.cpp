@@ -1,4 +1,5 @@
 #include "alliance/AllianceManager.h"
+#include "alliance/economy/AllianceWallet.h"
 #include "app/GameManager.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
@@ -33,7 +34,7 @@ using engine::Json;
 namespace {
 
 // Before his first upgrade a player has nothing that is worth a request.
-bool IsWorthSending() { return PlayerProgressionData::HasLearnt(eTutorial::UPGRADE_1); }
+bool IsWorthSending() { return TutorialProgressionData::HasLearnt(eTutorial::UPGRADE_1); }
 
 const QV_Player* SignedIn() {
     QV_AsyncMultiplayer* service = QV_AsyncMultiplayer::Instance.Get();
@@ -193,7 +194,10 @@ void PlayerSaveData::Adopt(Json save) {
     Log::Info("Save", "another save of the player is adopted");
     KeepBeside();
     player->Clear();
-    if (PlayerProgressionData* progress = PlayerProgressionData::Instance) progress->m_tutorial->ResetAll();
+    if (PlayerProgressionData* progress = PlayerProgressionData::Instance) {
+        progress->m_tutorial->ResetAll();
+        progress->m_allianceWallet->parcels.Load("");
+    }
     TimedGachaManager::Initialize();
     state_->data = std::move(save);
     state_->lost.clear();

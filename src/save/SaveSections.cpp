@@ -95,8 +95,10 @@ std::vector<SaveSection> MakeSections() {
         [](PlayerData& player, const std::string& text) { player.m_wallet->LoadData(text); }));
     sections.push_back(OfPlayer(
         "AllianceParcels", Save::ALLIANCE,
-        [](const PlayerData& player) { return player.m_allianceWallet->parcels.Pack(); },
-        [](PlayerData& player, const std::string& text) { player.m_allianceWallet->parcels.Load(text); }));
+        [](const PlayerData&) { return PlayerProgressionData::Instance->m_allianceWallet->parcels.Pack(); },
+        [](PlayerData&, const std::string& text) {
+            PlayerProgressionData::Instance->m_allianceWallet->parcels.Load(text);
+        }));
     sections.push_back(
         {"StoryModeData", Save::STORY_MODE,
          []() -> std::optional<Json> {
@@ -138,9 +140,9 @@ std::vector<SaveSection> MakeSections() {
     sections.push_back(OfGame(
         "AllianceData", Save::ALLIANCE, [](GameManager& game) { return Json(game.AllianceManager().Pack()); },
         [](GameManager& game, const Json& value) { game.AllianceManager().Load(TextOf(value)); }));
-    sections.push_back(OfGame(
-        "ModesUnlocked", Save::MY_PLAYER, [](GameManager& game) { return Json(game.ModesUnlocked); },
-        [](GameManager& game, const Json& value) { game.ModesUnlocked = TextOf(value); }));
+    sections.push_back(OfPlayer(
+        "ModesUnlocked", Save::MY_PLAYER, [](const PlayerData& player) { return player.ModesUnlocked; },
+        [](PlayerData& player, const std::string& text) { player.ModesUnlocked = text; }));
     sections.push_back(OfDailyRewards("RewardData_Month", &GameManager::m_DailyRewardSaveData_Month));
     sections.push_back(OfDailyRewards("RewardData_Week", &GameManager::m_DailyRewardSaveData_Week));
     return sections;

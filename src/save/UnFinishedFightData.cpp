@@ -1,6 +1,6 @@
 #include "save/UnFinishedFightData.h"
 
-#include "app/GameManager.h"
+#include "app/GameSwitches.h"
 #include "characters/COwnedCharacter.h"
 #include "characters/TeamSystem.h"
 #include "core/GameClock.h"
@@ -16,7 +16,7 @@ void UnFinishedFightData::AddSquad(SquadInfo robot, eGameMode mode) {
 // The three remote values: a share of the health at most, a share of the usual rest, and the longest rest.
 void UnFinishedFightData::UpdateCharactersForUnFinishedFights() {
     const PlayerData* player = PlayerData::Instance;
-    GameSwitches switches = GameManager::Instance ? *GameManager::Instance : GameSwitches();
+    const GameSwitches& switches = GameSwitches::Now();
     Team* squad = player ? player->m_teamSystem->GetTeam(m_gameMode) : nullptr;
     bool versus = m_gameMode == eGameMode::PVP_EVENT || m_gameMode == eGameMode::PVP_RIVAL;
     for (const SquadInfo& robot : m_squad) {

@@ -60,10 +60,12 @@ TEST_F(GameVariablesTest, PricesAndReplays) {
     EXPECT_EQ(values.GetCharacterUpgradeCost(eTierType::TIER_3, 100, true), 110);
     EXPECT_EQ(values.GetCharacterUpgradeCost(eTierType::NONE, 100, true), 150);
     values.PvEModeConfig.InsaneReplayMax = 4;
-    auto event = Make<EventData>();
-    EXPECT_EQ(values.GetEventReplayMax(eGameMode::PVE_EVENT, event.Get(), eDifficulty::INSANE_5), 0);
-    event->CanReplay = true;
-    EXPECT_EQ(values.GetEventReplayMax(eGameMode::PVE_EVENT, event.Get(), eDifficulty::INSANE_5), 4);
+    values.Run();
+    EventData event;
+    event.mode = eGameMode::PVE_EVENT;
+    EXPECT_EQ(event.GetEventReplayMax(eDifficulty::INSANE_5), 0);
+    event.CanReplay = true;
+    EXPECT_EQ(event.GetEventReplayMax(eDifficulty::INSANE_5), 4);
 }
 
 }  // namespace

@@ -4,6 +4,7 @@
 #include "config/inbox/Inbox.h"
 #include "economy/InboxMessage.h"
 #include "engine/base/Json.h"
+#include "progression/quests/AchievementEvents.h"
 #include "progression/quests/AchivementBase.h"
 #include "progression/quests/AchivementManager.h"
 #include "ui/events/PanelNotificationEvents.h"
@@ -40,7 +41,7 @@ protected:
 
 TEST_F(Achievements, CountWhatThePlayerDoesAndPayOnce) {
     AchivementBase& specials = Of(eAchivementType::SomethingSpecial1);
-    for (int i = 0; i < specials.Threshold; ++i) AchivementManager::m_OnSpecialDone({}, false);
+    for (int i = 0; i < specials.Threshold; ++i) AchievementEvents::m_OnSpecialDone({}, false);
     EXPECT_FALSE(specials.IsComplete) << "the fight is not over";
     manager->ReportProgressAtGameEnd();
     EXPECT_TRUE(specials.IsComplete);
@@ -48,16 +49,16 @@ TEST_F(Achievements, CountWhatThePlayerDoesAndPayOnce) {
     EXPECT_EQ(GoldInInbox(), specials.goldRwd);
 
     // Two levels at once; other stars and other modes don't count.
-    AchivementManager::m_OnCharOwnedForRarity(eRarity::STAR_2, 8);
+    AchievementEvents::m_OnCharOwnedForRarity(eRarity::STAR_2, 8);
     EXPECT_TRUE(Of(eAchivementType::TwoCool1).IsComplete && Of(eAchivementType::TwoCool2).IsComplete);
     EXPECT_EQ(Of(eAchivementType::TwoCool3).Count, 8);
     EXPECT_EQ(Of(eAchivementType::Starman1).Count, 0);
-    AchivementManager::m_onEpisodeComplete(eGameMode::PVE_EVENT);
-    AchivementManager::m_onEpisodeComplete(eGameMode::STORY_MODE);
+    AchievementEvents::m_onEpisodeComplete(eGameMode::PVE_EVENT);
+    AchievementEvents::m_onEpisodeComplete(eGameMode::STORY_MODE);
     EXPECT_EQ(Of(eAchivementType::StoryAccomplish1).Count, 1);
 
     int gold = GoldInInbox();
-    AchivementManager::m_OnCharOwnedForRarity(eRarity::STAR_2, 9);
+    AchievementEvents::m_OnCharOwnedForRarity(eRarity::STAR_2, 9);
     manager->CheckForAchievementUnlockAtGameLaunch();
     EXPECT_EQ(GoldInInbox(), gold);
 }
@@ -84,7 +85,7 @@ TEST_F(Achievements, ProgressOutlivesTheProgramAndItsChanges) {
             << c.record;
     }
     manager->LoadData(Json(""));  // as earlier versions wrote it
-    AchivementManager::m_OnCharOwnedForRarity(eRarity::STAR_3, 1);
+    AchievementEvents::m_OnCharOwnedForRarity(eRarity::STAR_3, 1);
     Json saved = manager->Pack();
 
     // The program ended before the gold was written down as sent: it comes once all the same.

@@ -2,6 +2,7 @@
 #include "app/GameManager.h"
 #include "characters/PlayerTeamSystem.h"
 #include "economy/PlayerWallet.h"
+#include "progression/quests/AchievementEvents.h"
 #include "progression/quests/AchivementManager.h"
 #include "progression/quests/Quest.h"
 #include "progression/quests/QuestSystemManager.h"
@@ -31,7 +32,7 @@ TEST_F(Objectives, AnAchievementIsSeenTakenAndListed) {
     ASSERT_TRUE(Start());
     engine::RunFrames(60);  // home has seen that the inbox is empty
     // As in a fight: the banner waits until the menu is there again.
-    for (int i = 0; i < 25; ++i) AchivementManager::m_OnSpecialDone({}, false);
+    for (int i = 0; i < 25; ++i) AchievementEvents::m_OnSpecialDone({}, false);
     GameManager::Instance->AchivementManager().ReportProgressAtGameEnd();
     ASSERT_TRUE(RunUntil(
         [&] {

@@ -37,6 +37,7 @@
 #include "progression/MapPosition.h"
 #include "save/PlayerData.h"
 #include "save/PlayerProfileData.h"
+#include "save/PlayerProgressionData.h"
 #include "save/PlayerSaveData.h"
 #include "screens/home/PanelPopupPlayerProfile.h"
 
@@ -45,7 +46,7 @@ namespace {
 class Treasury : public OnService {
 protected:
     static PlayerWallet& Purse() { return *PlayerData::Instance->m_wallet; }
-    static AllianceParcels& Post() { return PlayerData::Instance->m_allianceWallet->parcels; }
+    static AllianceParcels& Post() { return PlayerProgressionData::Instance->m_allianceWallet->parcels; }
     static Ptr<QV_Clan> Alliance() { return QV_SignedIn::Clan(); }
     static std::int64_t Loyalty() { return GameManager::Instance->MyPlayerProfileData()->allianceLoyaltyEarned; }
 

@@ -25,6 +25,7 @@
 #include "online/service/QV_SignedIn.h"
 #include "progression/MapPosition.h"
 #include "save/PlayerData.h"
+#include "save/PlayerProgressionData.h"
 #include "save/PlayerSaveData.h"
 
 using Items = AllianceBoostManager::Items;
@@ -125,14 +126,16 @@ void AllianceBoostManager::TryUseBoostItem(const AllianceBoostItem& item, Callba
 
 // ---- Boosts ----
 
-std::vector<Ptr<AllianceBoostBase>> AllianceBoostManager::InFights() {
-    std::vector<Ptr<AllianceBoostBase>> boosts;
+// None in fights that are not the alliance's.
+static AllianceBoostBase::List InFights() {
+    AllianceBoostBase::List boosts;
     if (eGameMode mode = MapPosition::Mode(); mode == eGameMode::ALLIANCE_EVENT || mode == eGameMode::ALLIANCE_WAR)
-        for (const AllianceBoostItem& item : Boosts())
+        for (const AllianceBoostItem& item : AllianceBoostManager::Boosts())
             if (auto boost = Warehouse::Instance().AllianceBoostMasterCollection->GetBoostCopyByKey(item.m_Boost))
                 boosts.push_back(boost);
     return boosts;
 }
+static const bool toldOfBoosts = (AllianceBoostBase::InFights = &InFights, true);
 
 Currency AllianceBoostManager::PriceOf(const AllianceBoostBase& boost) {
     return Currency(boost.m_CostType, boost.m_CostAmount);
@@ -200,7 +203,7 @@ void AllianceBoostManager::HandOver(const OwnedAlliancePointMultiplierItem& earn
 }
 
 void AllianceBoostManager::Update() {
-    PlayerData::Instance->m_allianceWallet->parcels.Update();
+    PlayerProgressionData::Instance->m_allianceWallet->parcels.Update();
     std::size_t count = Active().size() + Waiting().size() + Boosts().size();
     if (std::exchange(known_, count) != count) OnMultiplierChanged();
     auto& earned = PlayerData::Instance->m_PlayerInventory->m_ItemsInventory->m_OwnedAlliancePointMultiplierItem;

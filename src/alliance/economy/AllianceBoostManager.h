@@ -34,7 +34,6 @@ public:
     static Items Boosts();  // that work now
     static Currency PriceOf(const AllianceBoostBase& boost);
     static void BuyBoost(const AllianceBoostBase& boost, Callback<ClanChange::Outcome> done);
-    static std::vector<Ptr<AllianceBoostBase>> InFights();  // none in fights that are not the alliance's
 
     void Update();  // often: hands over what the player has earned, and notices what has ended
 

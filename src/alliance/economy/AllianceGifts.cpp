@@ -15,9 +15,10 @@
 #include "online/records/QV_User.h"
 #include "online/service/QV_SignedIn.h"
 #include "save/PlayerData.h"
+#include "save/PlayerProgressionData.h"
 
 static PlayerWallet& Purse() { return *PlayerData::Instance->m_wallet; }
-static AllianceParcels& Post() { return PlayerData::Instance->m_allianceWallet->parcels; }
+static AllianceParcels& Post() { return PlayerProgressionData::Instance->m_allianceWallet->parcels; }
 
 // ---- To the treasury ----
 

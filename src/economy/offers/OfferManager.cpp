@@ -1,6 +1,5 @@
 #include "economy/offers/OfferManager.h"
 
-#include "app/GameManager.h"
 #include "core/GameClock.h"
 #include "economy/Warehouse.h"
 #include "economy/offers/OfferCollections.h"
@@ -8,11 +7,11 @@
 #include "economy/offers/OfferSaveData.h"
 #include "economy/pricing/PricingItem.h"
 #include "economy/store/StoreDataManager.h"
+#include "economy/store/StoreRecords.h"
 #include "engine/base/Text.h"
 #include "plugins/manager/PluginsManager.h"
 #include "progression/tutorial/TutorialProgressionData.h"
-#include "save/PlayerProgressionData.h"
-#include "save/PlayerSaveData.h"
+#include "save/SaveChanges.h"
 #include "screens/events/PanelMenuStoreEvents.h"
 
 OfferManager& OfferManager::Instance() {
@@ -35,9 +34,7 @@ std::int64_t OfferDay(std::int64_t now) { return OfferManager::ShiftedTime(now).
 
 // Whoever is still being taught is left alone.
 bool OffersAreOn(const char* variable) {
-    const PlayerProgressionData* progression = PlayerProgressionData::Instance;
-    return progression && progression->m_tutorial->GetTutorialComplete(eTutorial::STORY_3) &&
-           PluginsManager::GetVariableValue(variable) == "1";
+    return TutorialProgressionData::HasLearnt(eTutorial::STORY_3) && PluginsManager::GetVariableValue(variable) == "1";
 }
 
 std::string TagOf(int offerId) { return "INGAME_OFFER_" + std::to_string(offerId + 1); }
@@ -80,7 +77,7 @@ Ptr<StoreDataItem> OfferManager::GetDailyOffer() const {
     std::int64_t now = GameClock::Seconds(), day = OfferDay(now);
     auto weekday = WeekDays(ShiftedTime(now).DayOfWeek());
     Ptr<DailyOfferItem> offer = Warehouse::Instance().m_DailyOfferCollection->GetOfferOf(weekday);
-    if (!offer || PlayerProgressionData::Instance->m_OfferData->m_dailyOfferPurchaseDate == day) return nullptr;
+    if (!offer || StoreRecords::Instance->m_OfferData->m_dailyOfferPurchaseDate == day) return nullptr;
     Ptr<StoreDataItem> item = OnOffer(offer->m_StoreDataItem, "daily", day, now + SecondsLeftOfDay(now));
     return item && item->GetItemValid() ? item : nullptr;
 }
@@ -89,8 +86,7 @@ std::vector<Ptr<StoreDataItem>> OfferManager::GetOffers() const {
     std::vector<Ptr<StoreDataItem>> offers;
     if (Ptr<StoreDataItem> daily = GetDailyOffer()) offers.push_back(daily);
     if (!OffersAreOn("ENABLE_INGAME_OFFERS")) return offers;
-    for (const auto* record :
-         PlayerProgressionData::Instance->m_OfferData->GetAllActiveIngameOffer(GameClock::Seconds())) {
+    for (const auto* record : StoreRecords::Instance->m_OfferData->GetAllActiveIngameOffer(GameClock::Seconds())) {
         std::vector<Ptr<StoreDataItem>> products = ProductsOf(*record);
         if (products.size() == 1) offers.push_back(products.front());
     }
@@ -110,7 +106,7 @@ namespace {
 // The offer that shows itself now. One that runs goes before one that has run, and that before a new one.
 ActiveIngameOfferItem* ChooseOffer(eIngameOfferPlacement placement, const IngameOfferCondition& condition) {
     bool inStore = placement == eIngameOfferPlacement::STORE;
-    OfferSaveData& saved = *PlayerProgressionData::Instance->m_OfferData;
+    OfferSaveData& saved = *StoreRecords::Instance->m_OfferData;
     OfferRules rules;
     saved.CheckForExpieredOffers(rules.customer.now);
     std::vector<Ptr<IngameOfferItem>> fitting;
@@ -141,7 +137,7 @@ bool OfferManager::AttemptOffer(eIngameOfferPlacement placement, const IngameOff
     bool canShow = PanelMenuStoreEvents::OnStoreAttemptInfoEvent.HasHandlers();
     if (!canShow || !OffersAreOn("ENABLE_INGAME_OFFERS")) return false;
     ActiveIngameOfferItem* record = ChooseOffer(placement, condition);
-    PlayerSaveData::Changed(PlayerSaveData::PROGRESSION);
+    SaveChanges::Changed(SaveChanges::PROGRESSION);
     if (!record) return false;
     std::vector<Ptr<StoreDataItem>> items = ProductsOf(*record);
     int most = ParseInt(PluginsManager::GetVariableValue("MAX_INGAME_OFFERS_PER_SESSION"), 10);
@@ -154,7 +150,7 @@ bool OfferManager::AttemptOffer(eIngameOfferPlacement placement, const IngameOff
 // ---- Bought ----
 
 void OfferManager::OnStoreItemPurchaseSuccess(const StoreDataItem& item, int quantity) {
-    OfferSaveData& saved = *PlayerProgressionData::Instance->m_OfferData;
+    OfferSaveData& saved = *StoreRecords::Instance->m_OfferData;
     if (item.m_OfferTag == "daily") saved.m_dailyOfferPurchaseDate = OfferDay(GameClock::Seconds());
     for (ActiveIngameOfferItem* record : saved.GetAllActiveIngameOffer(GameClock::Seconds()))
         if (item.m_OfferTag == TagOf(record->offeritem->m_OfferId)) record->isPuchased = true;

@@ -3,23 +3,20 @@
 #include <algorithm>
 #include <cmath>
 
-#include "app/GameManager.h"
 #include "economy/Warehouse.h"
 #include "economy/offers/OfferCollections.h"
 #include "economy/offers/OfferSaveData.h"
 #include "economy/pricing/PricingItem.h"
 #include "economy/store/StoreDataManager.h"
+#include "economy/store/StoreRecords.h"
 #include "engine/base/Text.h"
 #include "engine/resources/Settings.h"
-#include "progression/StoryModeManager.h"
-#include "progression/StoryModeProgressionData.h"
 #include "save/PlayerData.h"
-#include "save/PlayerProgressionData.h"
 
 OfferRules::OfferRules() : customer(StoreCustomer::Now()) {
     if (customer.player) session = int(customer.player->m_sessionCount);
-    if (!GameManager::Instance) return;
-    std::int64_t last = ParseLong(GameManager::Instance->m_prevLaunchDate, customer.now);
+    if (!customer.player) return;
+    std::int64_t last = ParseLong(customer.player->m_prevLaunchDate, customer.now);
     daysAway = int(customer.now / 86400 - last / 86400);
 }
 
@@ -86,13 +83,8 @@ struct MomentRule {
 
     bool operator()(std::monostate) const { return true; }
     bool operator()(const StoryOfferCondition& it) const {
-        const GameManager* game = GameManager::Instance.Get();
-        if (game && game->StoryModeMgr().m_storyIndex != -1) return false;
-        int episode = offer.m_UnlockedEpisode;
-        if (const PlayerProgressionData* progression = PlayerProgressionData::Instance; episode == -1 && progression)
-            if (const auto* season = progression->m_storyMode->GetSeasonData(it.m_UnlockedSeason))
-                episode = int(season->m_episodes.size()) - 1;
-        return offer.m_SeasonNo == it.m_UnlockedSeason && episode == it.m_UnlockedEpisode;
+        bool isIt = offer.m_UnlockedEpisode == -1 ? it.isLast : offer.m_UnlockedEpisode == it.m_UnlockedEpisode;
+        return offer.m_SeasonNo == it.m_UnlockedSeason && isIt;
     }
     bool operator()(const StoryStartOfferCondition& it) const {
         return offer.m_StoryStartSeasonNo == it.m_Season && offer.m_StoryStartEpisode == it.m_Episode;
@@ -139,7 +131,7 @@ bool FollowsItsForerunner(const IngameOfferItem& offer) {
     });
     if (bought > 0 || forerunner == all.end()) return false;
     const ActiveIngameOfferItem* record =
-        PlayerProgressionData::Instance->m_OfferData->GetActiveIngameOffer((*forerunner)->m_OfferId);
+        StoreRecords::Instance->m_OfferData->GetActiveIngameOffer((*forerunner)->m_OfferId);
     return record && !record->isOfferActive;
 }
 

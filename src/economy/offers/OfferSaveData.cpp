@@ -3,8 +3,8 @@
 #include "core/TextRecord.h"
 #include "economy/Warehouse.h"
 #include "economy/offers/OfferCollections.h"
+#include "economy/store/StoreRecords.h"
 #include "economy/store/StoreSubscriptionSaveData.h"
-#include "save/PlayerProgressionData.h"
 
 std::int64_t ActiveIngameOfferItem::EndTime() const {
     bool stays = !offeritem || offeritem->m_DurationHrs <= 0;
@@ -42,10 +42,10 @@ namespace {
 
 // What he bought there still brings him something each day.
 bool IsStillCollected(const ActiveIngameOfferItem& record, std::int64_t now) {
-    const PlayerProgressionData* progression = PlayerProgressionData::Instance;
-    if (!record.isPuchased || !progression) return false;
+    const StoreRecords* records = StoreRecords::Instance;
+    if (!record.isPuchased || !records) return false;
     const StoreDataItem& item = *record.offeritem->m_lstStoreDataItem.front();
-    const SavedSubscription* subscription = progression->m_SubscriptionData->GetSubscription(item.m_ItemID);
+    const SavedSubscription* subscription = records->m_SubscriptionData->GetSubscription(item.m_ItemID);
     return item.m_inhouseSubscription && subscription && subscription->GetStatus(now) != eSubscriptionState::INACTIVE;
 }
 

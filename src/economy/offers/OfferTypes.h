@@ -17,6 +17,7 @@ ENUM(eEligibilityType, NONE = -1, RARITY, COLOR, SHOWTYPE, OVERDRIVE, CHARACTERS
 // What exactly has happened then. Moments without more to say have an empty one.
 struct StoryOfferCondition {  // an episode is over
     int m_UnlockedSeason = 0, m_UnlockedEpisode = 0;
+    bool isLast = false;  // of its season
 };
 struct StoryStartOfferCondition {
     int m_Season = 0, m_Episode = 0;

@@ -1,13 +1,12 @@
 #include "economy/store/StoreCustomer.h"
 
-#include "app/GameManager.h"
 #include "characters/GameParts.h"
 #include "core/GameClock.h"
 #include "economy/store/StoreDataProgression.h"
+#include "economy/store/StoreRecords.h"
 #include "economy/store/StoreSubscriptionSaveData.h"
 #include "engine/base/Text.h"
 #include "save/PlayerData.h"
-#include "save/PlayerProgressionData.h"
 
 StoreCustomer StoreCustomer::Now() {
     constexpr std::int64_t day = 86400;
@@ -19,11 +18,11 @@ StoreCustomer StoreCustomer::Now() {
         std::int64_t installed = ParseLong(player->m_intallDate, customer.now);
         customer.installDays = int(customer.now / day - installed / day);
         customer.amountSpent = player->m_totalAmountSpent;
+        customer.countryTier = player->m_countryTier;
     }
-    if (GameManager::Instance) customer.countryTier = GameManager::Instance->m_countryTier;
-    if (const PlayerProgressionData* progression = PlayerProgressionData::Instance) {
-        customer.purchases = progression->m_StoreData.Get();
-        customer.subscriptions = progression->m_SubscriptionData.Get();
+    if (const StoreRecords* records = StoreRecords::Instance) {
+        customer.purchases = records->m_StoreData.Get();
+        customer.subscriptions = records->m_SubscriptionData.Get();
     }
     return customer;
 }

@@ -12,6 +12,12 @@ class ItemInfo;
 // moment stand among the goods of the offer section.
 class StoreDataManager {
 public:
+    StoreDataManager() { Instance = this; }
+    ~StoreDataManager() {
+        if (Instance == this) Instance = nullptr;
+    }
+    static inline StoreDataManager* Instance = nullptr;  // of this run
+
     void Initialize();  // from the files, with the prices that are known now
 
     StoreData m_StoreData;

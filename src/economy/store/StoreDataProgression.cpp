@@ -1,6 +1,5 @@
 #include "economy/store/StoreDataProgression.h"
 
-#include "app/GameManager.h"
 #include "core/TextRecord.h"
 #include "economy/store/StoreDataManager.h"
 
@@ -54,8 +53,8 @@ void StoreDataProgression::Load(std::string_view data) {
 }
 
 void StoreDataProgression::ValidateData() {
-    if (!GameManager::Instance) return;
-    GameManager::Instance->MyStoreDataManager().ForEachItem([this](const Ptr<StoreDataItem>& item) {
+    if (!StoreDataManager::Instance) return;
+    StoreDataManager::Instance->ForEachItem([this](const Ptr<StoreDataItem>& item) {
         if (item->m_PurchaseLimitCount == -1) ResetPurchaseCount(item->m_ItemID);
     });
 }

@@ -27,7 +27,7 @@
 #include "fight/moves/FightTables.h"
 #include "fight/moves/ZELTMoveData.h"
 #include "fight/tag/ZELTTagManager.h"
-#include "progression/quests/AchivementManager.h"
+#include "progression/quests/AchievementEvents.h"
 #include "progression/quests/QuestCallbackManager.h"
 
 using Trigger = eAbilityTriggerType;
@@ -169,7 +169,7 @@ void AnimationController::ReportSpecialDone(CharacterState value) {
     const CharacterDetails& robot = *m_CharacterDetailsRef;
     GameParts::Quests().m_OnSpecialDone(tier, false, Fight::Current().setup.mode, robot.m_eNames,
                                         robot.m_characterRarity);
-    AchivementManager::m_OnSpecialDone(tier, false);
+    AchievementEvents::m_OnSpecialDone(tier, false);
 }
 
 void AnimationController::BlockedSpecialMove(CharacterState value) {

@@ -23,6 +23,7 @@
 #include "progression/FightInfo.h"
 #include "progression/MapPosition.h"
 #include "progression/NodeFight.h"
+#include "progression/PlayedMap.h"
 #include "save/PlayerData.h"
 #include "screens/items/PanelMenuItemObject.h"
 #include "ui/ParticleSpawnner.h"
@@ -127,7 +128,7 @@ void PanelGameResults::LoadVictory() {
         TweenPosition::Begin(objNPC.Get(), 0.5f, {-640, place.y, place.z})->With(Ease::Out);
     }
     LoadBelt(setup.mode);
-    const NodeFight* fight = MapPosition::Current().NodesFight();
+    const NodeFight* fight = PlayedMap::NodesFight();
     LoadRewards(setup.mode, fight ? fight->m_reward.CertainItems() : std::vector<RewardItem>(),
                 fight && beltShown ? fight->m_beltBonusReward.CertainItems() : std::vector<RewardItem>());
 }
@@ -141,7 +142,7 @@ void PanelGameResults::LoadBelt(eGameMode mode) {
 }
 
 void PanelGameResults::EnableBelt(const BeltBonus& belt) {
-    const NodeFight* fight = MapPosition::Current().NodesFight();
+    const NodeFight* fight = PlayedMap::NodesFight();
     bool male = true;
     if (fight && !fight->m_opponentList.empty() && fight->m_opponentList[0]->m_characterDetails)
         male = fight->m_opponentList[0]->m_characterDetails->m_IsMale;
@@ -288,7 +289,7 @@ void PanelGameResults::LoadDefeat() {
         auto opponents = MapPosition::Current().m_currentFight->GetAllOpponents();
         return labelDefeat->SetText(Localize("k_RESULT_DEFEAT_TOO_WEAK", opponents.at(0)->GetNameDisplay()));
     }
-    const NodeFight* fight = MapPosition::Current().NodesFight();
+    const NodeFight* fight = PlayedMap::NodesFight();
     switch (Fight::Current().setup.mode) {
         case eGameMode::STORY_MODE:
             return labelDefeat->SetText(Localize(fight && FightBase::GetFightTitle(fight->m_fightType)

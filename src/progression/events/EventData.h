@@ -15,6 +15,7 @@ class EpisodeData;
 class EventRewards;
 class FeaturedCharacters;
 class ModeData;
+class PlayerTeamSystem;
 class PvEProgressionData;
 class QV_GameScore;
 class QV_GameScores;
@@ -26,11 +27,14 @@ class Scores;
 class ScoresCached;
 struct GroupConfig;
 struct MinScoresConfig;
+struct PVP_TAG_MULTIPLIERS;
 struct QV_LeaderboardConfig;
 struct QV_LeagueGroup;
 struct QV_ProfileScores;
 struct VsThresholdData;
+enum class GachaType : int;
 enum class eCurrency : int;
+enum class eDifficulty : int;
 enum class ePvEEventMode : int;
 enum class eQuestType : int;
 enum class eVersusMode : int;
@@ -135,6 +139,11 @@ public:
     const std::string& LeagueID() const;  // empty without a league
     QV_LeagueStatus Status() const;       // None without a league
     bool IsLeagueEligible() const;
+    int GetEventReplayMax(eDifficulty difficulty) const;  // how often a map may be played once more
+    // What a streak brings in team fights. event: none for the others.
+    static PVP_TAG_MULTIPLIERS GetMutiplierforTag(int winStreak, const EventData* event, int isDeathSquad);
+    // An event between the shows asks for robots of the player's own, and its cases are those of that show.
+    void OverrideRewardsForPvE_SelectEvent(const PlayerTeamSystem& teams, GachaType type);
     bool IsSponsored() const { return mode == eGameMode::PVP_EVENT && m_bSponsored; }
     bool IsHealReviveEnabled() const { return !m_isHealReviveDisabled; }
     bool IsCoopEventInEvents() const;

@@ -12,6 +12,7 @@
 #include "progression/events/EventData.h"
 #include "progression/events/FeaturedCharacters.h"
 #include "progression/events/ModeData.h"
+#include "progression/events/RewardEligibility.h"
 #include "progression/quests/Quest.h"
 #include "progression/versus/VersusMode.h"
 

@@ -5,18 +5,17 @@
 #include "app/GameTypes.h"
 #include "characters/CharacterTypes.h"
 #include "engine/base/Event.h"
+#include "progression/quests/AchievementEvents.h"
 
 class AchivementBase;
-class BoostBase;
 enum class eAchievementCounts;
-enum class eCardTier : int;
 namespace engine {
 class Json;
 }
 
 // The achievements: it hears what the player does, counts, and for each goal reached shows a banner and puts gold into
 // his inbox.
-class AchivementManager : public engine::Tracked {
+class AchivementManager : public engine::Tracked, public AchievementEvents {
 public:
     AchivementManager();
     ~AchivementManager();
@@ -34,12 +33,6 @@ public:
     using List = std::vector<const AchivementBase*>;
     List GetAchievements(bool withFiveStars, bool withSixStars) const;  // in the order of the screen
     static List GetNearest(const List& list, std::size_t count);  // of each kind the next level, nearest goals first
-
-    static Event<eGameMode> m_onEpisodeComplete;
-    static Event<eCardTier, bool> m_OnSpecialDone;
-    static Event<eRarity, int> m_OnCharOwnedForRarity, m_OnCharMaxedOut;
-    static Event<const BoostBase&> m_BoostUsed;
-    static Event<int> m_OnTourAccomplish, m_OnTour100Accomplish, m_OnSeasonAccomplish, m_OnSeason100Accomplish;
 
 private:
     void Count(eAchievementCounts what, eRarity rarity, int count);  // that many by now

@@ -22,14 +22,14 @@ Ptr<CharacterDetails> FindHurtRobot(eTutorial lesson) {
 
 eTutorial Repair() {
     for (eTutorial lesson : {eTutorial::REVIVE_1, eTutorial::HEAL_1})
-        if (!PlayerProgress::HasLearnt(lesson) && FindHurtRobot(lesson)) return lesson;
+        if (!TutorialProgressionData::HasLearnt(lesson) && FindHurtRobot(lesson)) return lesson;
     return eTutorial::NONE;
 }
 
 eTutorial ToTakeUp() {
     auto isOver = [](eTutorial step) {  // its fight has been won without it
-        return (step == eTutorial::STORY_1 && PlayerProgress::HasLearnt(eTutorial::GAMEPLAY_2)) ||
-               (step == eTutorial::STORY_2 && PlayerProgress::HasLearnt(eTutorial::GAMEPLAY_3));
+        return (step == eTutorial::STORY_1 && TutorialProgressionData::HasLearnt(eTutorial::GAMEPLAY_2)) ||
+               (step == eTutorial::STORY_2 && TutorialProgressionData::HasLearnt(eTutorial::GAMEPLAY_3));
     };
     for (eTutorial step : PlayerProgress::Instance->m_tutorial->Left()) {
         if (isOver(step)) continue;
@@ -41,9 +41,9 @@ eTutorial ToTakeUp() {
 
 bool IsTeamDue() {
     const Team* team = PlayerData::Instance ? PlayerData::Instance->CurrentTeam() : nullptr;
-    return team && PlayerProgress::HasLearnt(eTutorial::UPGRADE_1) && !PlayerProgress::HasLearnt(eTutorial::TEAM_1) &&
-           TutorialEvents::Tutorial() == eTutorial::NONE && team->m_id != Team::PlayersChoice &&
-           team->GetUnlockedSlotCount() > 2;
+    return team && TutorialProgressionData::HasLearnt(eTutorial::UPGRADE_1) &&
+           !TutorialProgressionData::HasLearnt(eTutorial::TEAM_1) && TutorialEvents::Tutorial() == eTutorial::NONE &&
+           team->m_id != Team::PlayersChoice && team->GetUnlockedSlotCount() > 2;
 }
 
 }  // namespace DueLessons

@@ -11,6 +11,9 @@ class Json;
 // Which steps of the first-time tutorial the player has finished, in that order.
 class TutorialProgressionData {
 public:
+    static inline const TutorialProgressionData* Instance = nullptr;  // of this run's player
+    static bool HasLearnt(eTutorial tutorial) { return Instance && Instance->GetTutorialComplete(tutorial); }
+
     bool GetTutorialComplete(eTutorial tutorial) const;  // NONE counts as complete
     void SetTutorialComplete(eTutorial tutorial);
     void ResetTutorial(eTutorial tutorial);

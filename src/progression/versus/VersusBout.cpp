@@ -13,7 +13,7 @@
 #include "online/records/QV_User.h"
 #include "progression/EpisodeData.h"
 #include "progression/FightBase.h"
-#include "progression/MapPosition.h"
+#include "progression/PlayedMap.h"
 #include "progression/events/ConditionalConfigs.h"
 #include "progression/events/EventData.h"
 #include "progression/events/ModeData.h"
@@ -150,7 +150,7 @@ OpponentRules VersusBout::Rules() const {
     if (!event) return SingleRules(stats);
     auto record = Progress().m_EventSpecificDataHandler.GetEventSpecificData(event->LeagueID());
     int streak = record ? record->m_Winsteak : 0, isDeathSquad = record ? record->m_IsDeathSquad : 0;
-    PVP_TAG_MULTIPLIERS row = PlayerData::Instance->GetMutiplierforTag(streak, event, isDeathSquad);
+    PVP_TAG_MULTIPLIERS row = EventData::GetMutiplierforTag(streak, event.Get(), isDeathSquad);
     OpponentRules rules{.least = row.MinRange,
                         .most = row.MaxRange,
                         .behaviour = row.AIBehaviour,
@@ -204,7 +204,7 @@ void VersusBout::EnterRing() {
     if (!event || !event->IsSponsored()) fight.m_reward = PvPRewardData::Draw(mode);
     if (event && event->m_isTeamSelect)
         PlayerData::Instance->m_PlayerTeamSystem->OverrideFightRewardsForPvP_Event(fight.m_reward.m_ItemList);
-    MapPosition::Current().Enter(eGameMode::PVP_EVENT, episode, *node, 0);
+    PlayedMap::Enter(eGameMode::PVP_EVENT, episode, *node, 0);
     before = VersusProgressDisplay::Now(mode, event.Get());
     isFought = isWon = false;
 }

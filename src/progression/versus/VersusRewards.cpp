@@ -46,7 +46,7 @@ int VersusRespect::OfRival(float own, float opponent) {
 
 int VersusRespect::OfTag(const Ptr<EventData>& event, float squad, int winStreak, int isDeathSquad, float boost) {
     const GameVariables& rules = GameVariables::Instance();
-    float multiplier = PlayerData::Instance->GetMutiplierforTag(winStreak, event, isDeathSquad).Multiplier;
+    float multiplier = EventData::GetMutiplierforTag(winStreak, event.Get(), isDeathSquad).Multiplier;
     if (event->IsSponsored()) return int(multiplier * float(rules.m_PVP_Tag_Config_Brisko.BaseRespectPoints));
     int points = PointsAt(event->m_TagPlayerCount == 3 ? rules.m_PvP_Tag_Config_3v3 : rules.m_PvP_Tag_Config, squad);
     return int(std::floor(multiplier * (1 + boost / 100) * float(points)));

@@ -18,6 +18,7 @@
 #include "online/service/QV_SignedIn.h"
 #include "progression/MapPosition.h"
 #include "progression/events/EventManager.h"
+#include "save/PlayerData.h"
 #include "save/PlayerSaveData.h"
 #include "screens/alliance/AllianceActions.h"
 #include "screens/alliance/AllianceBadges.h"
@@ -90,7 +91,7 @@ eAllianceState PanelMenuAlliance::StateNow() const {
 
 static void RememberVisit() {
     if (AllianceManager::HasViewedAlliance()) return;
-    GameManager::Instance->ModesUnlocked += fmt::format(";{};", Number(eGameMode::ALLIANCE_EVENT));
+    PlayerData::Instance->ModesUnlocked += fmt::format(";{};", Number(eGameMode::ALLIANCE_EVENT));
     PlayerSaveData::Changed(PlayerSaveData::ALLIANCE | PlayerSaveData::MY_PLAYER);
 }
 
@@ -98,8 +99,7 @@ void PanelMenuAlliance::PrepareEnablePanel(bool instant) {
     MenuManagerEvents::OnCameraTransitionEvent(eMenuView::FIGHT);
     UIManager::OnMenuSubstateChangeEvent(0);
     if (IsUnlocked()) RememberVisit();
-    bool cameFromFight =
-        _state == eAllianceState::NONE && MapPosition::Mode() == eGameMode::ALLIANCE_EVENT;
+    bool cameFromFight = _state == eAllianceState::NONE && MapPosition::Mode() == eGameMode::ALLIANCE_EVENT;
     ChangeState(StateNow(), instant);
     if (cameFromFight && _state == eAllianceState::JOIN)
         PopupManager::Ask("PanelPopupOk", "",

@@ -19,6 +19,7 @@
 #include "online/records/QV_User.h"
 #include "online/service/Ask.h"
 #include "online/service/QV_AsyncMultiplayer.h"
+#include "progression/MatchTypes.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
 #include "progression/tutorial/TutorialProgressionData.h"
@@ -49,7 +50,7 @@ void PanelMenuAllianceHome::PrepareEnablePanel(bool) {
     AskService(GetClanProfileScores{QV_SignedIn::ClanId(), QV_SignedIn::Me()});
     shardObject->SetShards(eGameMode::ALLIANCE_EVENT, eDifficulty::EASY, false);
     Refresh();
-    if (TutorialEvents::Active() || PlayerProgressionData::HasLearnt(eTutorial::ALLIANCE_2)) return;
+    if (TutorialEvents::Active() || TutorialProgressionData::HasLearnt(eTutorial::ALLIANCE_2)) return;
     PanelMenuAllianceSeasonObject::Explain(true);
     PlayerProgressionData::Instance->m_tutorial->SetTutorialComplete(eTutorial::ALLIANCE_2);
     PlayerSaveData::Instance->Save(false, false, false);

@@ -102,7 +102,7 @@ void PanelMenuDifficultyObject::EnableDifficulty(const EventData& event, int dif
     objCompleted->SetActive(isDone);
     textureEpisode->SetGray(!isOpen);
     spriteShine->SetActive(isInside);
-    int replays = GameVariables::Instance().GetEventReplayMax(event.mode, &event, eDifficulty(difficulty));
+    int replays = event.GetEventReplayMax(eDifficulty(difficulty));
     labelReplayCount->SetText(replays > 1 ? FormatText("{0} / {1}", progress.GetCompletions(difficulty), replays) : "");
     buttonSelect->SetActive(isOpen);
     labelSelect->SetText(Localize(isInside ? "k_UI_EVENT_CONTINUE" : "k_UI_EVENT_ENTER"));

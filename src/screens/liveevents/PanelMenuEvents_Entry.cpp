@@ -27,7 +27,7 @@ void PanelMenuEvents::SelectEvent(Ptr<EventData> event) {
     if (!GameManager::Instance->EventManager().SelectEvent(event) || !event->m_PvEMode) return;
     eventData = event;
     if (event->m_isTeamSelect)
-        PlayerData::Instance->m_PlayerTeamSystem->OverrideRewardsForPvE_SelectEvent(event, GachaType::MAX);
+        event->OverrideRewardsForPvE_SelectEvent(*PlayerData::Instance->m_PlayerTeamSystem, GachaType::MAX);
     // His robots come as they are built for this event; those of another one are fit again.
     Team& team = *PlayerData::Instance->m_teamSystem->GetTeam(Mode());
     if (team.m_id != event->LeagueID()) team.Reset();

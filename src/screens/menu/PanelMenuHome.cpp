@@ -18,8 +18,8 @@
 #include "fight/menu/MenuManager.h"
 #include "progression/EpisodeNode.h"
 #include "progression/NodeFight.h"
+#include "progression/tutorial/TutorialProgressionData.h"
 #include "save/PlayerData.h"
-#include "save/PlayerProgressionData.h"
 #include "save/PlayerSaveData.h"
 #include "screens/events/PanelMenuObjectivesEvents.h"
 #include "screens/events/PanelMenuSubNavigationEvents.h"
@@ -110,7 +110,7 @@ Routine PanelMenuHome::DelayedSubscriptionCheck() {
         return TutorialEvents::Active() || (PopupManager::Instance && PopupManager::Instance->PopupActive());
     };
     while (popup()) co_await NextFrame();
-    while (!sessionInit && PlayerProgressionData::HasLearnt(eTutorial::UPGRADE_1) && SessionStart::ShowNext()) {
+    while (!sessionInit && TutorialProgressionData::HasLearnt(eTutorial::UPGRADE_1) && SessionStart::ShowNext()) {
         co_await NextFrame();
         while (popup()) co_await NextFrame();
     }

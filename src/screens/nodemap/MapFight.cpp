@@ -21,6 +21,7 @@
 #include "progression/MapPosition.h"
 #include "progression/MapProgress.h"
 #include "progression/PlayedFight.h"
+#include "progression/PlayedMap.h"
 #include "progression/tutorial/LessonEvents.h"
 #include "save/PlayerData.h"
 #include "save/PlayerModeEnergy.h"
@@ -32,7 +33,7 @@
 #include "ui/events/PanelMenuPlayerEvents.h"
 #include "ui/events/PanelNotificationEvents.h"
 
-MapFight::MapFight() : MapFight(MapPosition::Progress()) {}
+MapFight::MapFight() : MapFight(PlayedMap::Progress()) {}
 
 MapFight::MapFight(MapProgress* progress) : progress_(progress) {
     node_ = progress_ ? progress_->GetCurrentNode() : nullptr;
@@ -83,7 +84,7 @@ void MapFight::CollectRewards() {
 // The team that the player has built. Before he builds one it is his best robots as they are now: a strong one that is
 // badly hurt makes room for another. When too few are fit for the fight all are repaired: nobody is locked out.
 MapFight::Robots MapFight::Squad(const MatchUp& match) {
-    if (auto lent = MapPosition::Current().NodesFight()->MakeLentRobot()) return {lent};
+    if (auto lent = PlayedMap::NodesFight()->MakeLentRobot()) return {lent};
     PlayerData& player = *PlayerData::Instance;
     Team& team = *player.m_teamSystem->GetTeam(progress_->Mode());
     auto robots = player.GetTopCharacters(int(player.m_ownedCharacters.size()));
@@ -171,7 +172,7 @@ bool MapFight::Begin(int fight, Callback<> enter) {
     Outcome outcome = Prepare(fight);
     if (outcome == Outcome::NoRobots) PanelNotificationTextEvents::AttemptShowText(Localize("k_UI_NO_ROBOTS"), 3);
     if (outcome != Outcome::Ready) return false;
-    auto lent = MapPosition::Current().NodesFight()->MakeLentRobot();
+    auto lent = PlayedMap::NodesFight()->MakeLentRobot();
     if (!lent) TellWhoIsMissing(PlayerData::Instance->CurrentTeam()->GetCharacters());
     if (!lent || !PanelPopupSurpriseFight::Open(lent, [] { ShowSquad(); })) ShowSquad();
     return true;
@@ -181,7 +182,7 @@ bool MapFight::Begin(int fight, Callback<> enter) {
 void MapFight::ShowSquad() {
     const MapPosition& place = MapPosition::Current();
     UIManager::Instance->ShowSquadSelect(
-        place.m_gameMode, place.m_currentEpisode, eDifficulty(MapPosition::DifficultyIndex()),
+        place.m_gameMode, place.m_currentEpisode, eDifficulty(PlayedMap::DifficultyIndex()),
         PlayerData::Instance->CurrentTeam()->GetCharacters(), *place.m_episodeNode, place.m_currentFightIndex,
         [](const Robots& robots) {
             LessonEvents::OnFightEntered();
@@ -202,7 +203,7 @@ MapFight::Outcome MapFight::Prepare(int fight) {
     }
 
     MapPosition& place = MapPosition::Current();
-    place.Enter(progress_->Mode(), progress_->GetCurrentEpisode(), *node_, progress_->m_currentNodeIndex, fight);
+    PlayedMap::Enter(progress_->Mode(), progress_->GetCurrentEpisode(), *node_, progress_->m_currentNodeIndex, fight);
     progress_->KeepChosenEnhancement();
     if (isNew && (progress_->Mode() == eGameMode::STORY_MODE || progress_->Mode() == eGameMode::PVE_EVENT)) KeepWhole();
     CarryOverHealth(place.m_currentFight->GetAllOpponents());

@@ -11,6 +11,7 @@
 #include "online/records/QV_League.h"
 #include "progression/EpisodeData.h"
 #include "progression/MapPosition.h"
+#include "progression/PlayedMap.h"
 #include "progression/StoryModeManager.h"
 #include "progression/StoryModeProgressionData.h"
 #include "progression/events/EventData.h"
@@ -77,7 +78,7 @@ void PanelMenuNodeSelect::EnableNodeSelect(eGameMode of, const Ptr<EpisodeData>&
 DifficultyProgressionData* PanelMenuNodeSelect::Record() const {
     return InStory()
                ? StoryModeProgressionData::Current()->GetDifficultyData(place.season, place.episode, place.difficulty)
-               : MapPosition::Progress()->GetDifficultyData(place.difficulty);
+               : PlayedMap::Progress()->GetDifficultyData(place.difficulty);
 }
 
 void PanelMenuNodeSelect::LoadInfo() {
@@ -92,7 +93,7 @@ void PanelMenuNodeSelect::LoadInfo() {
                                                        : "");
     labelStoryEpisode->SetText(InStory() ? StoryTitles::Episode(story, place.season, place.episode)
                                : isRival || IsWar()
-                                   ? MapPosition::Progress()->Title()
+                                   ? PlayedMap::Progress()->Title()
                                    : EpisodeDifficulty::GetDifficultyText(eDifficulty(place.difficulty)));
     labelEventTimer->SetText("");
     if ((mode == eGameMode::PVE_EVENT || mode == eGameMode::ALLIANCE_EVENT) && event)

@@ -3,8 +3,8 @@
 #include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "progression/EpisodeNode.h"
-#include "progression/MapPosition.h"
 #include "progression/MapProgress.h"
+#include "progression/PlayedMap.h"
 #include "screens/nodemap/PanelPopUpEnhancementChoices.h"
 #include "ui/events/PanelTooltipEvents.h"
 
@@ -167,7 +167,7 @@ void PanelMenuNodeSelectBadgeObject::OnButton_Select() {
     const BadgeLook* look = Find(_type);
     if (!look) return;
     if (_type == eNodeBadgeType::USER_ENHANCEMENT_CHOICES) {
-        MapProgress* progress = MapPosition::Progress();
+        MapProgress* progress = PlayedMap::Progress();
         bool isThere = progress && progress->GetNodePlayable(_node->m_id);
         return void(PanelPopUpEnhancementChoices::Open(_node, !isThere));
     }

@@ -8,8 +8,8 @@
 #include "plugins/internet/QVAsyncTimer.h"
 #include "progression/EpisodeData.h"
 #include "progression/FightBase.h"
-#include "progression/MapPosition.h"
 #include "progression/MapProgress.h"
+#include "progression/PlayedMap.h"
 #include "screens/items/PanelMenuItemObject.h"
 #include "screens/nodemap/PanelMenuNodeSelectEvents.h"
 #include "screens/squad/PanelMenuSquadListObject.h"
@@ -133,7 +133,7 @@ void PanelMenuNodeSelectObject::ShowGiant(const CharacterDetails* giant) {
                             : health ? eNodeBadgeType::MATCH_GIANT_HEALTH
                                      : eNodeBadgeType::MATCH_GIANT_DAMAGE,
                             -1, 1);
-    ShowHealth(float(MapPosition::Progress()->GetOpponentHealth(_index, 0, 0)), giant->m_Health);
+    ShowHealth(float(PlayedMap::Progress()->GetOpponentHealth(_index, 0, 0)), giant->m_Health);
 }
 
 void PanelMenuNodeSelectObject::ShowHealth(float health, float full) {

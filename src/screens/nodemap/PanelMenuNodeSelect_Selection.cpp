@@ -3,8 +3,8 @@
 #include "progression/EpisodeData.h"
 #include "progression/EpisodeProgressionData.h"
 #include "progression/MapEvents.h"
-#include "progression/MapPosition.h"
 #include "progression/MapProgress.h"
+#include "progression/PlayedMap.h"
 #include "save/PlayerSaveData.h"
 #include "screens/items/ItemLook.h"
 #include "screens/nodemap/MapFight.h"
@@ -42,12 +42,12 @@ void PanelMenuNodeSelect::ExplainNode(int index) {
 // Some nodes have something for the player, and he has not fought there with it yet.
 static bool MayChooseEnhancement(const EpisodeNode& node, int index) {
     if (!node.GetEnhancementChoicesValid() || node.GetUserChosenEnhancementValid()) return false;
-    const NodeProgressionData* record = MapPosition::Progress()->GetDifficultyData()->GetNode(index);
+    const NodeProgressionData* record = PlayedMap::Progress()->GetDifficultyData()->GetNode(index);
     return !record || !record->m_userChosenEnhancement.IsValid();
 }
 
 Routine PanelMenuNodeSelect::DelayedSelectNode(int index) {
-    MapProgress& progress = *MapPosition::Progress();
+    MapProgress& progress = *PlayedMap::Progress();
     if (!progress.GetNodePlayable(index)) {
         ExplainNode(index);
         co_return;

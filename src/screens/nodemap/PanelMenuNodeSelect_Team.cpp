@@ -12,6 +12,7 @@
 #include "progression/EpisodeProgressionData.h"
 #include "progression/MapPosition.h"
 #include "progression/MapProgress.h"
+#include "progression/PlayedMap.h"
 #include "progression/events/EventData.h"
 #include "save/PlayerData.h"
 #include "save/PlayerSaveData.h"
@@ -44,7 +45,7 @@ void PanelMenuNodeSelect::LoadTeam() {
     }
     for (; shown < teamObjects.size(); ++shown) teamObjects[shown]->DisableTeam();
     gridTeam->Reposition();
-    const DifficultyProgressionData* map = MapPosition::Progress()->GetDifficultyData();
+    const DifficultyProgressionData* map = PlayedMap::Progress()->GetDifficultyData();
     buttonQuit->SetActive(!nodeProgress && !IsWar() && map && map->m_status == eStatus::ACTIVE);
     ShowWayOut();
 }
@@ -110,7 +111,7 @@ void PanelMenuNodeSelect::ResetProgress() {
     if (mode == eGameMode::PVE_EVENT && !Online())
         return PanelNotificationTextEvents::AttemptShowText(Localize("k_POP_NETWORK_INACTIVE"), Color(1, 0, 0), 3);
     episodeData->ResetUserChosenEnhancement();
-    MapPosition::Progress()->ResetProgression();
+    PlayedMap::Progress()->ResetProgression();
     MapTeam().ResetCharacters();
     PlayerSaveData::Instance->Save(false, false, false);
     OnProgressResetEvent();

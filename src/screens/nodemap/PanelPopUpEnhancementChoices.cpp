@@ -3,8 +3,8 @@
 #include "config/GameVariables.h"
 #include "progression/EpisodeNode.h"
 #include "progression/EpisodeProgressionData.h"
-#include "progression/MapPosition.h"
 #include "progression/MapProgress.h"
+#include "progression/PlayedMap.h"
 #include "ui/TileList.h"
 #include "ui/UISounds.h"
 
@@ -41,7 +41,7 @@ PanelPopUpEnhancementChoices* PanelPopUpEnhancementChoices::Open(Ptr<EpisodeNode
 }
 
 const EnhancementData* PanelPopUpEnhancementChoices::SavedChoice() const {
-    MapProgress* progress = MapPosition::Progress();
+    MapProgress* progress = PlayedMap::Progress();
     DifficultyProgressionData* map = progress ? progress->GetDifficultyData() : nullptr;
     const NodeProgressionData* node = map ? map->GetNode(epNodeData->m_id) : nullptr;
     return node && node->m_userChosenEnhancement.IsValid() ? &node->m_userChosenEnhancement : nullptr;

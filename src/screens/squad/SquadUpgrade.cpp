@@ -10,7 +10,7 @@
 #include "economy/EconomyEvents.h"
 #include "economy/PlayerWallet.h"
 #include "economy/UpgradeMaterials.h"
-#include "progression/quests/AchivementManager.h"
+#include "progression/quests/AchievementEvents.h"
 #include "save/PlayerData.h"
 #include "save/PlayerSaveData.h"
 
@@ -71,7 +71,7 @@ void SquadUpgrade::Apply() const {
     }
     GameParts::UpdateProgression(eItemCategory::MAX, 0, materials.empty() ? 1 : 0.5f);
     EconomyEvents::OnRobotUpgraded(*robot, {materials.empty(), int(materials.size()), experience, cost});
-    AchivementManager::m_OnCharMaxedOut(robot->m_characterRarity,
+    AchievementEvents::m_OnCharMaxedOut(robot->m_characterRarity,
                                         player.GetFullyMaxedOutCharCount(robot->m_characterRarity));
     // Price, materials and robot reach the disk in one piece.
     PlayerSaveData::Changed(PlayerSaveData::MY_PLAYER | PlayerSaveData::MY_CHARACTERS | PlayerSaveData::WALLET |

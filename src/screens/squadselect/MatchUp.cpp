@@ -8,8 +8,8 @@
 #include "config/Localization.h"
 #include "progression/EpisodeNode.h"
 #include "progression/FightBase.h"
-#include "progression/MapPosition.h"
 #include "progression/NodeFight.h"
+#include "progression/PlayedMap.h"
 #include "save/PlayerData.h"
 
 namespace {
@@ -24,7 +24,7 @@ float Lead(float player, float opponent) { return player + opponent > 0 ? player
 MatchUp::MatchUp(const EpisodeNode& node, int fightIndex)
     : node_(node),
       fight_(*node.m_nodeFightList.at(std::size_t(fightIndex))),
-      rules_(MapPosition::EntryRules()),
+      rules_(PlayedMap::EntryRules()),
       opponents_(fight_.m_fight->GetAllOpponents()),
       gender_(fight_.GetFightGender()) {
     if (!IsFairChoice()) gender_ = eFightGender::MIX;

@@ -19,6 +19,7 @@
 #include "progression/FightBase.h"
 #include "progression/MapPosition.h"
 #include "progression/MapProgress.h"
+#include "progression/PlayedMap.h"
 #include "progression/events/EventData.h"
 #include "save/PlayerData.h"
 #include "save/PlayerSaveData.h"
@@ -89,7 +90,7 @@ void PanelMenuSquadSelect::PrepareEnablePanel(bool) {
     selectIndex = -1;
     labelTitle->SetText(IsMatched() ? Localize("k_NAV_VERSUS") : StoryTitles::Here());
     std::size_t nodes = selectEpisode->GetDifficulty(Number(selectDifficulty)).Nodes.size();
-    labelMatch->SetText(IsMatched() ? "" : FormatText("{0} / {1}", MapPosition::NodeIndex() + 1, nodes));
+    labelMatch->SetText(IsMatched() ? "" : FormatText("{0} / {1}", PlayedMap::NodeIndex() + 1, nodes));
     LoadTeam();
 }
 
@@ -287,7 +288,7 @@ void PanelMenuSquadSelect::OnButton_Swap() {
 
 void PanelMenuSquadSelect::ShowTeam(int slot) {
     TeamRequest request{.mode = selectMode, .episode = selectEpisode, .difficulty = selectDifficulty, .slot = slot};
-    if (const EntryEligibilty* rules = MapPosition::EntryRules()) request.rules = Make<EntryEligibilty>(*rules);
+    if (const EntryEligibilty* rules = PlayedMap::EntryRules()) request.rules = Make<EntryEligibilty>(*rules);
     UIManager::Instance->ShowSquadSelectTeam(request);
 }
 

@@ -1,5 +1,6 @@
 #include "screens/squadselect/PanelMenuSquadSelectListObject.h"
 
+#include "app/GameTypes.h"
 #include "engine/widgets/Layout.h"
 #include "save/PlayerData.h"
 #include "screens/squad/PanelMenuSquadListObject.h"

@@ -10,7 +10,7 @@
 #include "engine/widgets/UIRoot.h"
 #include "fight/menu/MenuManagerEvents.h"
 #include "progression/EpisodeData.h"
-#include "progression/MapPosition.h"
+#include "progression/PlayedMap.h"
 #include "progression/events/EventData.h"
 #include "progression/events/FeaturedCharacters.h"
 #include "save/PlayerData.h"
@@ -145,7 +145,7 @@ void PanelMenuSquadSelectTeam::LoadOpponents() {
         auto isOfType = [type](auto& robot) { return robot && robot->m_characterColors == type; };
         opponentObjects[std::size_t(i)]->SetOpponent(type, int(std::ranges::count_if(opponents, isOfType)));
     }
-    float grown = request.mode == eGameMode::PVE_EVENT ? MapPosition::OpponentMultiplier() : 1;
+    float grown = request.mode == eGameMode::PVE_EVENT ? PlayedMap::OpponentMultiplier() : 1;
     recommendedRating = int(float(std::max(0, request.episode->GetTargetRating(request.difficulty))) * grown);
     labelRatingTarget->SetNumber(recommendedRating);
 }

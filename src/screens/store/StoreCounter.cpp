@@ -10,7 +10,7 @@
 #include "economy/store/Subscriptions.h"
 #include "fight/events/TutorialEvents.h"
 #include "plugins/internet/QVAsyncTimer.h"
-#include "save/PlayerProgressionData.h"
+#include "progression/tutorial/TutorialProgressionData.h"
 #include "screens/events/PanelMenuSquadInfoEvents.h"
 #include "screens/events/PanelMenuStoreEvents.h"
 #include "screens/items/PanelPopupItemReward.h"
@@ -94,7 +94,7 @@ void StoreCounter::Refuse(const StorePurchase& purchase) const {
 bool StoreCounter::CollectShares() { return open && open->Collect({}); }
 
 void StoreCounter::Greet(bool first) {
-    if (!open || !PlayerProgressionData::HasLearnt(eTutorial::STORY_3)) return;
+    if (!open || !TutorialProgressionData::HasLearnt(eTutorial::STORY_3)) return;
     open->Collect({});
     if (first)
         for (auto moment : {eIngameOfferPlacement::FTUE_END, eIngameOfferPlacement::LAYERED_HOME_SCREEN,

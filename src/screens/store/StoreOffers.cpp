@@ -17,6 +17,7 @@
 #include "progression/StoryModeProgressionData.h"
 #include "progression/events/EventCommonData.h"
 #include "progression/events/EventData.h"
+#include "progression/tutorial/TutorialProgressionData.h"
 #include "save/PlayerData.h"
 #include "save/PlayerProgressionData.h"
 #include "save/PlayerSaveData.h"
@@ -86,7 +87,8 @@ std::string* TitleOfferOf(eGameMode mode) {
 bool StoreOffers::AttemptTitleOffer(eGameMode mode, const Callback<>& fight) {
     std::string* saved = TitleOfferOf(mode);
     const TitleOfferData& table = *Warehouse::Instance().m_Title_Match_OfferData;
-    if (!saved || !saved->empty() || !table.isTitleOfferEnable || !PlayerProgressionData::HasLearnt(eTutorial::STORY_3))
+    if (!saved || !saved->empty() || !table.isTitleOfferEnable ||
+        !TutorialProgressionData::HasLearnt(eTutorial::STORY_3))
         return false;
     TitleMatchOfferItem offer = table.GenerateTitleOffer(3);
     if (!offer.Valid()) return false;
@@ -136,7 +138,7 @@ void StoreOffers::Update() {
     if (TutorialEvents::Active()) lostFight = false;  // a lesson has come of it, and gives what is needed
     quiet = IsFree() ? quiet + Time::UnscaledDelta() : 0;
     if (quiet < 0.5f) return;
-    if (std::exchange(lostFight, false) && PlayerProgressionData::HasLearnt(eTutorial::STORY_3) &&
+    if (std::exchange(lostFight, false) && TutorialProgressionData::HasLearnt(eTutorial::STORY_3) &&
         PanelPopupUpgradeOffer::AttemptOffer())
         return;
     if (moments.empty()) return;

@@ -5,6 +5,7 @@
 #include "engine/base/Random.h"
 #include "progression/EpisodeData.h"
 #include "progression/MapPosition.h"
+#include "progression/PlayedMap.h"
 #include "progression/StoryModeManager.h"
 #include "progression/StoryModeProgressionData.h"
 #include "progression/StoryNarration.h"
@@ -29,7 +30,7 @@ Speaker Robot(const Ptr<CharacterDetails>& robot) {
 class Scene {
 public:
     explicit Scene(const NodeFight& fight) : fight_(fight), story_(*StoryModeProgressionData::Current()) {
-        if (auto episode = MapPosition::Episode()) line_ = episode->m_storyLine;
+        if (auto episode = PlayedMap::Episode()) line_ = episode->m_storyLine;
         if (line_ == eStoryLineTypes::NONE || line_ == eStoryLineTypes::MAX) line_ = eStoryLineTypes::STORY_1;
         eGameMode mode = MapPosition::Mode();
         isGenerated_ = mode != eGameMode::PVE_EVENT && mode != eGameMode::ALLIANCE_EVENT &&
@@ -63,7 +64,7 @@ private:
 
     // What is special about an episode; the announcer says it before its first fight.
     std::string Rule() const {
-        auto episode = MapPosition::Episode();
+        auto episode = PlayedMap::Episode();
         if (!isGenerated_ || !episode || story_.m_currentNodeIndex > 0) return {};
         std::string key = "k_STORY_RULE_" + ToUpper(episode->m_episodeName);
         return Localization::Has(key) ? key : std::string();

@@ -14,7 +14,7 @@
 #include "progression/MapPosition.h"
 #include "progression/StoryModeManager.h"
 #include "progression/StoryModeProgressionData.h"
-#include "save/PlayerProgressionData.h"
+#include "progression/tutorial/TutorialProgressionData.h"
 #include "save/PlayerSaveData.h"
 #include "screens/events/PanelMenuSubNavigationEvents.h"
 #include "screens/events/ScreenBackEvents.h"
@@ -155,7 +155,11 @@ Routine PanelMenuStory::DelayedStoryProgress() {
         vfxEpisode->PlayParticle();
         UISounds::Play("Fireworks");
         co_await RealSeconds(1);
-        StoreOffers::Suggest(eIngameOfferPlacement::STORY_END, StoryOfferCondition{shown.season, shown.episode});
+        const auto* season = Story().GetSeasonData(shown.season);
+        bool isLast = season && shown.episode + 1 == int(season->m_episodes.size());
+        if (!StoryModeManager::Instance().IsExtendedStory())
+            StoreOffers::Suggest(eIngameOfferPlacement::STORY_END,
+                                 StoryOfferCondition{shown.season, shown.episode, isLast});
     }
     stateProgress = false;
     Fought().reset();
@@ -188,7 +192,7 @@ void PanelMenuStory::ShowEpisodes() {
     int story = StoryModeManager::Instance().m_storyIndex;
     seasonIndex = Story().m_currentSeasonIndex;
     // Tours wait until the guided fights of the first season are over.
-    bool hasLearnt = PlayerProgressionData::HasLearnt(eTutorial::GAMEPLAY_3);
+    bool hasLearnt = TutorialProgressionData::HasLearnt(eTutorial::GAMEPLAY_3);
     std::vector<std::string> pages;
     int tours = int(StoryModeManager::Instance().m_extendedStoryList.size());
     for (int i = -1; hasLearnt && i < tours; ++i) {

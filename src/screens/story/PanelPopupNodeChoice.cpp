@@ -7,8 +7,8 @@
 #include "config/Localization.h"
 #include "engine/widgets/Layout.h"
 #include "progression/EpisodeData.h"
-#include "progression/MapPosition.h"
 #include "progression/NodeFight.h"
+#include "progression/PlayedMap.h"
 #include "screens/items/PanelMenuItemObject.h"
 #include "screens/nodemap/PanelMenuNodeSelectBadgeObject.h"
 #include "screens/squad/PanelMenuSquadListObject.h"
@@ -40,7 +40,7 @@ void PanelPopupNodeChoice::ShowPopup(const NodeFight& n1, const NodeFight& n2) {
     UISounds::Play("Popup");
     ShowFight(n1, *gridLeft, *gridRewardsLeft);
     ShowFight(n2, *gridRight, *gridRewardsRight);
-    Ptr<EpisodeData> episode = MapPosition::Episode();
+    Ptr<EpisodeData> episode = PlayedMap::Episode();
     eArenaType arena = episode ? episode->m_arenaType : eArenaType::NONE;
     matches[0]->ShowMatch(n1.m_matchType, arena), matches[1]->ShowMatch(n2.m_matchType, arena);
 }

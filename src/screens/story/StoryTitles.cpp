@@ -3,8 +3,8 @@
 #include "config/Localization.h"
 #include "engine/base/Text.h"
 #include "progression/EpisodeData.h"
-#include "progression/MapPosition.h"
 #include "progression/MapProgress.h"
+#include "progression/PlayedMap.h"
 #include "progression/SeasonData.h"
 #include "progression/StoryModeManager.h"
 #include "progression/StoryModeProgressionData.h"
@@ -43,7 +43,7 @@ std::string StoryTitles::Episode(int story, int season, int episode) {
 }
 
 std::string StoryTitles::Here() {
-    const MapProgress* map = MapPosition::Progress();
+    const MapProgress* map = PlayedMap::Progress();
     if (!map || map->Mode() != eGameMode::STORY_MODE) return map ? map->Title() : "";
     const StoryModeProgressionData& story = *StoryModeProgressionData::Current();
     return Episode(StoryModeManager::Instance().m_storyIndex, story.m_currentSeasonIndex, story.m_currentEpisodeIndex);

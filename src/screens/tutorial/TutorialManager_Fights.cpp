@@ -21,6 +21,7 @@
 #include "progression/MapPosition.h"
 #include "progression/NodeFight.h"
 #include "progression/PlayedFight.h"
+#include "progression/PlayedMap.h"
 #include "progression/SeasonData.h"
 #include "progression/StoryModeManager.h"
 #include "progression/StoryModeProgressionData.h"
@@ -41,7 +42,7 @@ EpisodeData& EnterNode(int episodeIndex, int nodeIndex, eArenaType arena) {
     MapPosition& place = MapPosition::Current();
     place.m_currentSeason = StoryModeManager::Instance().GetStory(-1)->GetSeason(0);
     auto episode = place.m_currentSeason->GetEpisode(episodeIndex);
-    place.Enter(eGameMode::STORY_MODE, episode, *episode->GetNode(0, nodeIndex), nodeIndex);
+    PlayedMap::Enter(eGameMode::STORY_MODE, episode, *episode->GetNode(0, nodeIndex), nodeIndex);
     if (arena != eArenaType::NONE) episode->m_arenaType = arena;
     auto story = PlayerProgressionData::Instance->GetStoryModeData(-1);
     story->m_currentSeasonIndex = 0;

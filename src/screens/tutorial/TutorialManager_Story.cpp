@@ -1,7 +1,7 @@
 #include "characters/CharacterDetails.h"
 #include "characters/Team.h"
+#include "progression/tutorial/TutorialProgressionData.h"
 #include "save/PlayerData.h"
-#include "save/PlayerProgressionData.h"
 #include "screens/squadselect/PanelMenuSquadSelect.h"
 #include "screens/squadselect/PanelMenuSquadSelectTeam.h"
 #include "screens/story/PanelMenuStory.h"
@@ -71,7 +71,7 @@ void TutorialManager::EnterLessonsFight() {
     if (!lesson) return;
     StopAllRoutines();
     EndMenuTutorial();
-    if (lesson->fight != eTutorial::NONE && !PlayerProgressionData::HasLearnt(lesson->fight))
+    if (lesson->fight != eTutorial::NONE && !TutorialProgressionData::HasLearnt(lesson->fight))
         InitGameplayTutorial(lesson->fight);
 }
 

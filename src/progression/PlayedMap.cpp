@@ -1,0 +1,92 @@
+#include "progression/PlayedMap.h"
+
+#include <algorithm>
+
+#include "alliance/war/AllianceWarManager.h"
+#include "app/GameManager.h"
+#include "progression/EpisodeData.h"
+#include "progression/MapPosition.h"
+#include "progression/PvEProgressionData.h"
+#include "progression/StoryModeProgressionData.h"
+#include "progression/events/EventData.h"
+#include "progression/versus/PvPRivalProgressionData.h"
+#include "save/PlayerProgressionData.h"
+
+void PlayedMap::Enter(eGameMode mode, const Ptr<EpisodeData>& episode, EpisodeNode& node, int index, int fight) {
+    MapPosition& place = MapPosition::Current();
+    place.m_gameMode = mode;
+    place.m_currentEpisode = episode;
+    place.m_episodeNode = &node;
+    node.SetFights(index);
+    place.m_currentFightIndex = std::clamp(fight, 0, int(node.m_nodeFightList.size()) - 1);
+    place.m_currentFight = NodesFight()->m_fight;
+}
+
+const NodeFight* PlayedMap::NodesFight() {
+    const MapPosition& place = MapPosition::Current();
+    auto index = std::size_t(place.m_currentFightIndex);
+    bool isThere = place.m_episodeNode && index < place.m_episodeNode->m_nodeFightList.size();
+    return isThere ? place.m_episodeNode->m_nodeFightList[index].Get() : nullptr;
+}
+
+static MapProgress* ProgressOf(const Ptr<EventData>& event) { return event ? event->PvEModeData().Get() : nullptr; }
+
+MapProgress* PlayedMap::Progress() {
+    GameManager* game = GameManager::Instance.Get();
+    switch (MapPosition::Mode()) {
+        case eGameMode::STORY_MODE:
+        case eGameMode::NONE:
+            return StoryModeProgressionData::Current();
+        case eGameMode::PVE_EVENT:
+            return ProgressOf(MapPosition::Current().m_PvEEvent);
+        case eGameMode::PVP_RIVAL:
+            return PlayerProgressionData::Instance ? PlayerProgressionData::Instance->m_pvpRivalMode.Get() : nullptr;
+        case eGameMode::ALLIANCE_EVENT:
+            return ProgressOf(MapPosition::Current().m_AllianceEvent);
+        case eGameMode::ALLIANCE_WAR:
+            return game ? &game->AllianceWarManager().MapData : nullptr;
+        case eGameMode::ALLIANCE_DEFENSE:
+            return game ? &game->AllianceWarManager().DefenseMap : nullptr;
+        default:
+            return nullptr;
+    }
+}
+
+Ptr<EpisodeData> PlayedMap::Episode() {
+    const MapProgress* progress = Progress();
+    return progress ? progress->GetCurrentEpisode() : MapPosition::Current().m_currentEpisode;
+}
+
+int PlayedMap::DifficultyIndex() {
+    const MapProgress* progress = Progress();
+    return progress ? std::max(0, progress->m_currentDifficultyIndex) : 0;
+}
+
+int PlayedMap::GetDifficulty() {
+    if (MapPosition::Mode() == eGameMode::PVP_DEFENSE || MapPosition::Mode() == eGameMode::PVP_RIVAL) return 0;
+    const MapProgress* progress = Progress();
+    auto episode = progress ? progress->GetCurrentEpisode() : Ptr<EpisodeData>();
+    int index = progress ? progress->m_currentDifficultyIndex : -1;
+    if (!episode || !episode->IsDifficultyValid(index)) return -1;
+    return Number(episode->GetDifficulty(index).GetTargetDifficulty(eDifficulty(index)));
+}
+
+int PlayedMap::NodeIndex() {
+    const MapProgress* progress = Progress();
+    return progress ? std::max(0, progress->m_currentNodeIndex) : 0;
+}
+
+EpisodeNode* PlayedMap::NodeAt(int node) {
+    auto episode = Episode();
+    return episode ? episode->GetNode(DifficultyIndex(), node) : nullptr;
+}
+
+const EntryEligibilty* PlayedMap::EntryRules() {
+    const MapProgress* progress = Progress();
+    return progress ? progress->EntryRules() : nullptr;
+}
+
+float PlayedMap::OpponentMultiplier() {
+    const MapProgress* progress = Progress();
+    return progress ? progress->OpponentMultiplier() : 1;
+}

@@ -1,0 +1,27 @@
+#pragma once
+#include "app/GameTypes.h"
+#include "engine/base/Ptr.h"
+
+class EntryEligibilty;
+class EpisodeData;
+class EpisodeNode;
+class MapProgress;
+class NodeFight;
+
+// The map on which the player stands, whatever the game mode: the story's, a live event's, an alliance's or a ladder's.
+namespace PlayedMap {
+
+// That fight of the node comes next. index: of the node.
+void Enter(eGameMode mode, const Ptr<EpisodeData>& episode, EpisodeNode& node, int index, int fight = 0);
+const NodeFight* NodesFight();  // null before the first one
+
+MapProgress* Progress();     // null where the mode keeps none, as in versus
+Ptr<EpisodeData> Episode();  // none without a map
+int DifficultyIndex();
+int GetDifficulty();  // whose rewards and strength count: a map may name another one; -1 without any
+int NodeIndex();
+EpisodeNode* NodeAt(int node);        // of this difficulty; null where there is none
+const EntryEligibilty* EntryRules();  // which robots may fight on the whole map; null: all
+float OpponentMultiplier();           // by which an event scales its opponents
+
+}  // namespace PlayedMap

@@ -1,0 +1,56 @@
+#include <algorithm>
+
+#include "characters/PlayerTeamSystem.h"
+#include "config/GameVariables.h"
+#include "economy/RwdData.h"
+#include "progression/EpisodeData.h"
+#include "progression/events/EventData.h"
+#include "progression/events/ModeData.h"
+
+// What the balancing values and the player's own team make of an event.
+
+int EventData::GetEventReplayMax(eDifficulty difficulty) const {
+    if (!EnableDifficultyScaling && !CanReplay) return 0;
+    const GameVariables& rules = GameVariables::Instance();
+    auto limit = [difficulty](const auto& config) {
+        switch (difficulty) {
+            case eDifficulty::EASY:
+                return config.EasyReplayMax;
+            case eDifficulty::MEDIUM:
+                return config.MediumReplayMax;
+            case eDifficulty::HARD:
+                return config.HardReplayMax;
+            default:
+                return config.InsaneReplayMax;
+        }
+    };
+    return mode == eGameMode::ALLIANCE_EVENT ? limit(rules.m_AllianceEvtScoreConfig) : limit(rules.PvEModeConfig);
+}
+
+PVP_TAG_MULTIPLIERS EventData::GetMutiplierforTag(int winStreak, const EventData* event, int isDeathSquad) {
+    PVP_TAG_MULTIPLIERS row;
+    row.Winsteak = winStreak;
+    if (!event) return row;
+    const GameVariables& rules = GameVariables::Instance();
+    const PVP_TAG_CONFIG& config = event->IsSponsored()           ? rules.m_PVP_Tag_Config_Brisko
+                                   : event->m_TagPlayerCount == 3 ? rules.m_PvP_Tag_Config_3v3
+                                                                  : rules.m_PvP_Tag_Config;
+    if (isDeathSquad == 1) return config.DeathSquadMultiplierTable.empty() ? row : config.DeathSquadMultiplierTable[0];
+    for (const PVP_TAG_MULTIPLIERS& candidate : config.TagMultiplerTable)
+        if (candidate.Winsteak <= winStreak) row = candidate;
+    return row;
+}
+
+void EventData::OverrideRewardsForPvE_SelectEvent(const PlayerTeamSystem& teams, GachaType type) {
+    if (teams.GetMySelectedShowType() == eShowType::NONE) return;
+    auto change = [&](std::vector<RewardItem>& list) {
+        teams.OverrideFightRewardsForPvP_Event(list);
+        PlayerTeamSystem::Override_RwdDataList(list, type);
+    };
+    if (modeData) modeData->ConvertEventTo(teams);
+    for (EventBoardRole& role : boards)
+        for (auto& reward : role.rewards) change(reward->rewards);
+    if (!m_episodeData) return;
+    for (EpisodeDifficulty& difficulty : m_episodeData->m_difficulty)
+        change(difficulty.m_difficultyReward.m_ItemList), change(difficulty.m_completionReward.m_ItemList);
+}

@@ -1,0 +1,16 @@
+#pragma once
+#include "app/GameTypes.h"
+#include "characters/CharacterTypes.h"
+#include "engine/base/Event.h"
+
+class BoostBase;
+enum class eCardTier : int;
+
+// What counts for achievements, beside what quests hear. `AchivementManager` listens.
+struct AchievementEvents {
+    static inline Event<eGameMode> m_onEpisodeComplete;
+    static inline Event<eCardTier, bool> m_OnSpecialDone;
+    static inline Event<eRarity, int> m_OnCharOwnedForRarity, m_OnCharMaxedOut;
+    static inline Event<const BoostBase&> m_BoostUsed;
+    static inline Event<int> m_OnTourAccomplish, m_OnTour100Accomplish, m_OnSeasonAccomplish, m_OnSeason100Accomplish;
+};
