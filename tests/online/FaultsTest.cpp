@@ -43,10 +43,12 @@ struct BadLine {
 };
 
 class Faults : public BackendFixture {};
+class StartWithFaults : public BackendFixture {};  // beside the others: it waits a lot
 
 TEST_F(Faults, ABadLineChangesNothingInTheEnd) {
     const int count = std::getenv("TEST_LONG") ? 5000 : 600;
-    auto ana = NewUser("ana");
+    std::vector<UserId> users;  // the changes of each wait for one another
+    for (int i = 0; i < 10; ++i) users.push_back(NewUser("user" + std::to_string(i)));
     BadLine bad(service->Address(), 5, 25);
     Point(bad.line.Address() + "/v1/app");
     OBManager::instance->connectionSettings = {10, 1};
@@ -58,8 +60,9 @@ TEST_F(Faults, ABadLineChangesNothingInTheEnd) {
     Events::OBManager::OnServerError.Add(this, fail);
     for (int sent = 0; sent < count;) {
         for (; sent < count && sent < answered + 40; ++sent) {
-            if (sent % 2) AskService(CreditWallet{{"username", "ana"}, {{"currency_1", 1}}}, {this, count1});
-            else AskService(UpdateProfileScores{{"username", "ana"}, "", {{"x1", "+1"}}}, {this, count1});
+            const UserId& user = users[std::size_t(sent / 2) % users.size()];
+            if (sent % 2) AskService(CreditWallet{user, {{"currency_1", 1}}}, {this, count1});
+            else AskService(UpdateProfileScores{user, "", {{"x1", "+1"}}}, {this, count1});
         }
         engine::Frame();
     }
@@ -68,12 +71,14 @@ TEST_F(Faults, ABadLineChangesNothingInTheEnd) {
 
     Http::Close();
     Point(service->BackendUrl());
-    auto profile = Asked(GetProfile{ana});
-    EXPECT_EQ((*profile)->wallet->GetValue("currency_1"), count / 2);
-    EXPECT_EQ((*profile)->profileScores->x1, count / 2);
+    for (const UserId& user : users) {
+        auto profile = Asked(GetProfile{user});
+        EXPECT_EQ((*profile)->wallet->GetValue("currency_1"), count / 20);
+        EXPECT_EQ((*profile)->profileScores->x1, count / 20);
+    }
 }
 
-TEST_F(Faults, TheGameStartsOrSaysWhyItDoesNot) {
+TEST_F(StartWithFaults, TheGameStartsOrSaysWhyItDoesNot) {
     const std::uint32_t count = std::getenv("TEST_LONG") ? 60 : 5;
     GameScenes::Register();
     for (std::uint32_t seed = 1; seed <= count; ++seed) {
