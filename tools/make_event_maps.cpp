@@ -277,19 +277,19 @@ void WriteGrandNight() {
     Write({"Event_GrandNight", "STADIUM_CENTER", Class::TRANSPERENT, {}}, 1, "", difficulties);
 }
 
-// Three fights that can be won again and again: what counts is how many are won by all players of a group together.
+// A fight of one's own, then an opponent whom the whole group takes down, and so on. How much he can take stands in the
+// event's plan.
 void WriteTogether() {
-    const std::vector<Robot> robots{"Falkonet", "Rebeldor", "K41", "Zada", "Synthar_VV", "Bulwark"};
-    std::vector<Difficulty> difficulties;
-    for (int i = 0; i < 4; ++i) {
-        if (isShown) fmt::print("Event_Together {}\n", i);
-        Difficulty& difficulty = difficulties.emplace_back();
-        for (int n = 0; n < 3; ++n)
-            difficulty.nodes.push_back(
-                Fight(Opponent(robots[std::size_t(i + n)], ClassDay[i], float(n) / 3), false, n == 1 ? Choices : ""));
-        difficulty.reward = Rewards({Gold(i + 1)});
+    const Robot own[]{"Falkonet", "Rebeldor", "K41", "Zada", "Synthar_VV"},
+        common[]{"Hopsy", "Rustfiend", "Marshal", "Ruzude", "Kolos90"};
+    if (isShown) fmt::print("Event_Together\n");
+    Difficulty map{{}, Rewards({}), "", ", \"m_targetDifficulty\": \"HARD\""};
+    for (int i = 0; i < 5; ++i) {
+        map.nodes.push_back(Fight(Opponent(own[i], ClassDay[0], float(i) / 5), false, i % 2 ? Choices : ""));
+        std::string shared = Fight(Opponent(common[i], ClassDay[0], 1), false, GetsAngry);
+        map.nodes.push_back(engine::Replace(shared, "FIGHT_REWARD", "ALLIANCE_COOP_NODE"));
     }
-    Write({"Event_Together", "INDUSTRIAL", Class::TRANSPERENT, {}}, 1, "", difficulties);
+    Write({"Event_Together", "INDUSTRIAL", Class::TRANSPERENT, {}}, 1, "", {map});
 }
 
 // ---- For alliances ----

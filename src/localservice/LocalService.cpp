@@ -191,7 +191,7 @@ std::string LocalService::Server::Backend(const httplib::Request& request, std::
     if (auto known = answers.find(id); !id.empty() && known != answers.end()) return known->second;
     const Route* route = nullptr;
     for (auto* routes :
-         {&ProfileRoutes(), &DataRoutes(), &ItemRoutes(), &MatchRoutes(), &LeagueRoutes(), &BoardRoutes(),
+         {&ProfileRoutes(), &DataRoutes(), &ItemRoutes(), &MatchRoutes(), &LeagueRoutes(), &CoopRoutes(), &BoardRoutes(),
           &ClanRoutes(), &ClanDataRoutes(), &ClanTreasuryRoutes(), &ClanGiftRoutes(), &SmallRoutes(), &WarRoutes()})
         for (const Route& candidate : *routes)
             if (auto parts = candidate.method == request.method ? Match(candidate.path, path) : std::nullopt;

@@ -69,6 +69,7 @@ const std::vector<Route>& DataRoutes();
 const std::vector<Route>& ItemRoutes();
 const std::vector<Route>& MatchRoutes();
 const std::vector<Route>& LeagueRoutes();
+const std::vector<Route>& CoopRoutes();
 const std::vector<Route>& BoardRoutes();
 const std::vector<Route>& ClanRoutes();
 const std::vector<Route>& ClanDataRoutes();

@@ -22,6 +22,7 @@ struct MapPosition {
     int m_currentFightIndex = 0;           // among the fights that the node offers
     Ptr<FightBase> m_currentFight;
     std::vector<SquadInfo> fighters;  // the player's, in the last fight
+    float opponentHealth = 0;         // of all opponents together, when he met them
 
     static MapPosition& Current();
     static eGameMode Mode() { return Current().m_gameMode; }

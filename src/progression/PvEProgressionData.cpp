@@ -75,6 +75,8 @@ std::int64_t PvEProgressionData::TimeRemaining() const {
     return std::max<std::int64_t>(0, std::int64_t(_eventData.league->timeRemaining));
 }
 
+double PvEProgressionData::PointsOfFight(bool) { return 100 * (std::max(0, m_currentDifficultyIndex) + 1); }
+
 std::string PvEProgressionData::Title() const { return _eventData.league ? _eventData.league->name : ""; }
 
 DifficultyProgressionData* PvEProgressionData::GetDifficultyData(int difficulty) {
@@ -132,7 +134,8 @@ float PvEProgressionData::OpponentMultiplier(int difficulty) const {
     if (!GetDifficultyData(difficulty)) return 1;
     float grown = _eventData.EnableDifficultyScaling ? CalculateOpponentMultiplier(difficulty) : 1;
     if (Mode() != eGameMode::PVE_EVENT) return grown;
-    return std::max(grown, GetCurrentEpisode()->GetDifficulty(difficulty).GrowthAfterPlayer(eDifficulty(difficulty)));
+    const EpisodeDifficulty& map = GetCurrentEpisode()->GetDifficulty(difficulty);
+    return std::max(grown, map.GrowthAfterPlayer(map.GetTargetDifficulty(eDifficulty(difficulty))));
 }
 
 // ---- Entering a difficulty ----
@@ -177,12 +180,17 @@ bool PvEProgressionData::HandlePvEModeProgression(bool) {
         Log::Error("Event", "node {} is not open", m_currentNodeIndex);
         return true;
     }
-    DifficultyProgressionData& map = *GetDifficultyData();
     WinBelt();
     HandleNodeReward();
+    return PassNode();
+}
+
+bool PvEProgressionData::PassNode() {
+    const EpisodeNode& node = *GetCurrentNode();
+    DifficultyProgressionData& map = *GetDifficultyData();
     map.GetNode(m_currentNodeIndex)->m_status = eStatus::COMPLETED;
     map.UpdateCurrentPath(m_currentNodeIndex);
-    bool goesOn = OpenNextNodes(*node, map);
+    bool goesOn = OpenNextNodes(node, map);
     MapEvents::OnWayExtended(*this, map.m_CurrentTraversingPath, !goesOn);
     if (!goesOn) {
         HandleEpisodeCompletion(map);
@@ -211,6 +219,8 @@ int PvEProgressionData::ReplayMax(int difficulty) const {
 
 bool PvEProgressionData::MayBePlayedAgain(const DifficultyProgressionData& map) const {
     bool hasOtherWays = GetCurrentEpisode()->m_IsBranchNode && !map.IsAllNodesCaptured();
+    if (_eventData.pveModeObjective == ePvEEventMode::SINGLE_DIFFICULTY || _eventData.IsCoopEventInEvents())
+        return hasOtherWays;
     return _eventData.IsEndlessEvent || hasOtherWays || map.m_replayIterationIndex < ReplayMax(map.m_id);
 }
 

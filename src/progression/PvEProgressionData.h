@@ -41,6 +41,8 @@ public:
     Streaks GetStreaks() override;
     const EntryEligibilty* EntryRules() const override;
     virtual std::int64_t TimeRemaining() const;  // until nobody fights on this map any more, in seconds
+    virtual void FollowOthers() {}               // to where they have got, on a map that players share
+    virtual double PointsOfFight(bool isWon);    // the last one, for the event's board
 
     // --- entering a difficulty: it begins anew, unless he is in the middle of it
     virtual void EnterDifficulty(int difficulty);
@@ -64,6 +66,8 @@ public:
 
 protected:
     EventData& _eventData;
+    // Closes the current node and opens what follows; false at the end of the difficulty.
+    bool PassNode();
 
 private:
     void CalculateOpponentStats();

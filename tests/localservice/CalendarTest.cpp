@@ -130,10 +130,11 @@ TEST_F(EventCalendar, EveryMapCanBeFinishedOnEveryPath) {
     for (const std::string& name : names) {
         Ptr<EpisodeData> map = EpisodeData::FromAsset(name);
         ASSERT_TRUE(map) << name;
-        EXPECT_GE(map->GetValidDifficultyCount(), 3) << name;
+        bool isShared = map->m_difficulty[0].Nodes.back()->m_nodeType == eNodeType::ALLIANCE_COOP_NODE;
+        EXPECT_GE(map->GetValidDifficultyCount(), isShared ? 1 : 3) << name;
         for (const EpisodeDifficulty& difficulty : map->m_difficulty) {
             if (!difficulty.IsValid()) continue;
-            EXPECT_FALSE(difficulty.m_difficultyReward.m_ItemList.empty()) << name;
+            EXPECT_EQ(difficulty.m_difficultyReward.m_ItemList.empty(), isShared) << name;
             for (const auto& node : difficulty.Nodes) {
                 EXPECT_EQ(node->HasFight(), bool(node->GetOpponent(0, 0))) << name;
                 if (!map->m_IsBranchNode) continue;

@@ -1,9 +1,7 @@
 // A line between client and service that loses, delays, cuts, repeats or garbles replies: five of so many.
-#include <random>
-
 #include "Asked.h"
 #include "BackendFixture.h"
-#include "Line.h"
+#include "BadLine.h"
 #include "app/GameScenes.h"
 #include "engine/base/Text.h"
 #include "engine/scene/Scenes.h"
@@ -15,32 +13,6 @@
 #include "ui/UIManager.h"
 
 namespace {
-
-// Loses, delays, cuts, repeats or garbles five of so many answers.
-struct BadLine {
-    BadLine(std::string target, std::uint32_t seed, unsigned outOf)
-        : line(std::move(target), [=, this](auto& asked, auto& reply) {
-              Spoil(std::mt19937(seed * 10000 + count++)() % outOf, asked, reply);
-          }) {}
-    void Spoil(unsigned fault, const HttpRequest& asked, httplib::Response& reply) {
-        if (fault >= 5) return;
-        ++faults;
-        if (fault == 0) reply.body = Http::SendAndWait(asked).body;  // asked twice
-        if (fault == 1) std::this_thread::sleep_for(std::chrono::milliseconds(1200));
-        if (fault == 2) reply.body.resize(reply.body.size() / 2);  // whole, but no JSON any more
-        if (fault < 3) return;
-        std::string answer = std::exchange(reply.body, {});  // cut off: nothing comes, or half of it
-        std::size_t sent = fault == 3 ? 0 : answer.size() / 2;
-        reply.set_content_provider(answer.size(), "application/json",
-                                   [=](std::size_t offset, std::size_t, httplib::DataSink& sink) {
-                                       if (offset >= sent) return false;
-                                       return sink.write(answer.data() + offset, sent - offset);
-                                   });
-    }
-    std::atomic<std::uint32_t> count = 0;
-    std::atomic<int> faults = 0;
-    Line line;
-};
 
 class Faults : public BackendFixture {};
 class StartWithFaults : public BackendFixture {};  // beside the others: it waits a lot

@@ -31,17 +31,6 @@ bool BattleMap::IsStart(int node) const {
 
 // ---- A place ----
 
-double BattleGroupNodeData::TotalScore() const {
-    double total = 0;
-    for (auto& [user, damage] : userContribution) total += damage;
-    return total;
-}
-void BattleGroupNodeData::Merge(const BattleGroupNodeData& other) {
-    for (auto& [user, damage] : other.userContribution)
-        userContribution[user] = std::max(userContribution[user], damage);
-    if (capturedBy.empty()) capturedBy = other.capturedBy;
-}
-
 BattleGroupNodeData BattleGroupNodeData::Read(const TextMap& data, const std::string& key) {
     const std::string* text = data.Find(key);
     return text ? engine::FromJson<BattleGroupNodeData>(*text).Or({}) : BattleGroupNodeData();

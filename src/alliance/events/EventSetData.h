@@ -7,6 +7,7 @@
 #include "core/GameClock.h"
 #include "engine/base/Fields.h"
 #include "online/records/QV_Types.h"
+#include "online/records/SharedOpponent.h"
 
 class EpisodeData;
 
@@ -30,21 +31,16 @@ struct BattleMap {
     bool IsStart(int node) const;                           // nothing leads there
 };
 
-// One place. What a member takes from the opponent stays taken; only one fights him at a time.
-struct BattleGroupNodeData {
-    OrderedMap<std::string, double> userContribution;  // damage by user
-    std::string capturedBy;                            // who has beaten him; nobody yet
-    std::string activeUserName;                        // who is with him now, and for how long at most
+// The opponent at one place. Only one member fights him at a time.
+struct BattleGroupNodeData : SharedOpponent {
+    std::string activeUserName;  // who is with him now, and for how long at most
     std::int64_t activeUserEndTime = 0;
-    FIELDS(userContribution, capturedBy, activeUserName, activeUserEndTime)
+    FIELDS_OF(SharedOpponent, activeUserName, activeUserEndTime)
 
-    double TotalScore() const;
-    bool IsCaptured() const { return !capturedBy.empty(); }
     bool IsUntouched() const { return userContribution.empty() && activeUserName.empty(); }
     bool IsFought(std::int64_t now = GameClock::Seconds()) const {
         return !IsCaptured() && !activeUserName.empty() && now < activeUserEndTime;
     }
-    void Merge(const BattleGroupNodeData& other);  // progress only grows
     static BattleGroupNodeData Read(const TextMap& data,
                                     const std::string& key);  // an untouched one when it is missing
 };

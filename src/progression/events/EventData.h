@@ -11,6 +11,7 @@
 #include "engine/base/Ptr.h"
 #include "online/records/QV_Types.h"
 
+class CooperativeTargets;
 class EpisodeData;
 class EventRewards;
 class FeaturedCharacters;
@@ -76,6 +77,7 @@ public:
     Ptr<ModeData> modeData;                     // price and rules of entry; none: free for all
     Ptr<RewardEligibility> rewardEligibility;
     Ptr<FeaturedCharacters> featuredCharacter;
+    Ptr<CooperativeTargets> coopTargets;  // none in most events
     std::string featuredHeadlinerOffer;
     bool m_isTeamSelect = false, m_isHealReviveDisabled = false, m_bSponsored = false;
     bool IsSingleFight = false, IsEndlessEvent = false;
@@ -147,6 +149,7 @@ public:
     bool IsSponsored() const { return mode == eGameMode::PVP_EVENT && m_bSponsored; }
     bool IsHealReviveEnabled() const { return !m_isHealReviveDisabled; }
     bool IsCoopEventInEvents() const;
+    bool IsCoopBased() const { return bool(coopTargets); }
     double SharedScore() const;  // what all players have won together, also while the player has won nothing
     bool IsCoopEventInAlliance() const;
     bool IsAllianceEventSet() const;

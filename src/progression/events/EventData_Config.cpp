@@ -9,6 +9,7 @@
 #include "online/records/QV_League.h"
 #include "progression/MatchTypes.h"
 #include "progression/events/ConditionalConfigs.h"
+#include "progression/events/CooperativeTargets.h"
 #include "progression/events/EventData.h"
 #include "progression/events/FeaturedCharacters.h"
 #include "progression/events/ModeData.h"
@@ -89,6 +90,7 @@ void EventData::CopyFrom(Ptr<QV_League> newer) {
     if (league->customConfigs.empty()) return;
     ReadPlan(*league->customConfigs.front().data);
     for (const QV_RewardConfig& block : league->rewardConfigs) ReadRewards(*block.data);
+    if (coopTargets) coopTargets->FindPlaces();
     ResolveBoards();
     if (!group.empty()) SplitRwdBasedOnGroup(group);
     Quest::Refresh(*this);
@@ -124,6 +126,8 @@ void EventData::ReadPlan(const Json& plan) {
     missionDataCollection.clear();
     for (const Json& set : plan["missionDataCollection"].Items())
         missionDataCollection.push_back({set["missionData"].Text(), set["group"].Text()});
+    if (plan["cooperativeTargets"].IsList() && !coopTargets)  // what the player has done there stays
+        coopTargets = Make<CooperativeTargets>(*this, plan["cooperativeTargets"]);
     if (plan["extra"].IsObject()) extra = std::make_shared<const Json>(plan["extra"]);
     ReadExtra();
 }

@@ -5,6 +5,7 @@
 #include "online/clan/QV_Clan.h"
 #include "online/service/QV_SignedIn.h"
 #include "progression/PvEProgressionData.h"
+#include "progression/events/CooperativeTargets.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventRewards.h"
 #include "progression/events/EventScores.h"
@@ -28,6 +29,7 @@ Json EventData::GetSaveProgressData() const {
     put("progression", m_PvEMode ? m_PvEMode->Pack() : savedMapProgress);
     put("scores", scoresData->Pack());
     put("cachedScores", cachedScores->Pack());
+    if (coopTargets) put("coopData", coopTargets->Pack());
     put("clan_id", clanId);
     put("selectedGroup", selectedGroup);
     put("group", group);
@@ -44,6 +46,7 @@ void EventData::LoadSaved(const Json& saved) {
     cachedScores->Load(saved["cachedScores"].Text());
     scoresData->Load(saved["scores"].Text());
     CurrentRewards->Load(saved["eventRewards"].Text());
+    if (coopTargets) coopTargets->Load(saved["coopData"].Text());
     UpdateMinScoreLBFromMinScoreConfig(saved["MinScoreForLB"].Double(minScoreForLB), false);
     selectedGroup = saved["selectedGroup"].Text();
     SetGroup(saved["group"].Text(), false);

@@ -54,13 +54,13 @@ void EventManager::AskForBoard(EventData& event, const QV_LeaderboardConfig& boa
 
 // ---- Sending ----
 
-ScoreSubmission* EventManager::SubmitFight(Ptr<EventData> event, bool always) {
+ScoreSubmission* EventManager::SubmitFight(Ptr<EventData> event, bool always, bool isWon) {
     if (!event || !event->league || !S::isPlayerValid()) return nullptr;
     bool hasBoard = std::ranges::any_of(event->league->leaderboardConfigs,
                                         [](auto& board) { return board->bIsSessionBased && !board->IsClanBased(); });
     if (!hasBoard && !always) return nullptr;
-    int difficulty = event->m_PvEMode ? std::max(0, event->m_PvEMode->m_currentDifficultyIndex) : 0;
-    submission = std::make_unique<ScoreSubmission>(event, hasBoard ? 100 * (difficulty + 1) : 0);
+    double points = event->m_PvEMode ? event->m_PvEMode->PointsOfFight(isWon) : 100;
+    submission = std::make_unique<ScoreSubmission>(event, hasBoard ? points : 0);
     return submission.get();
 }
 

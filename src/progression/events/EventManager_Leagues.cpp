@@ -9,6 +9,7 @@
 #include "online/records/QV_League.h"
 #include "online/service/QV_AsyncLeagues.h"
 #include "online/service/QV_AsyncRewards.h"
+#include "progression/events/CooperativeTargets.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
 #include "progression/quests/Quest.h"
@@ -68,6 +69,7 @@ void EventManager::OnLeagueStatusChangedEvent(Ptr<QV_League> league) {
     RefreshScreens();
     if (!event || !event->bIsSelected || event->Status() != Status::Completed) return;
     PayHeldMilestones(*event);
+    if (event->coopTargets) event->coopTargets->Settle();
     bool stale = std::ranges::any_of(league->leaderboardConfigs, [&](auto& board) {
         return !board->gameScores || board->gameScores->timestamp < league->endTimeStamp;
     });

@@ -3,8 +3,10 @@
 #include "engine/base/Json.h"
 #include "online/records/QV_League.h"
 #include "online/service/QV_AsyncLeagues.h"
+#include "progression/CoopProgressionData.h"
 #include "progression/EpisodeData.h"
 #include "progression/PvEProgressionData.h"
+#include "progression/events/CooperativeTargets.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
 
@@ -15,6 +17,7 @@ void EventManager::LoadExistingEventData(EventData& event) {
     if (Result<Json> saved = Json::Parse(payload); !payload.empty() && saved) {
         event.bIsPlayed = true;
         event.LoadSaved(*saved);
+        if (event.coopTargets) event.coopTargets->Settle();
     }
     if (event.mode == eGameMode::ALLIANCE_EVENT)
         LoadPVE_EventEpisodeData(event);  // its sets may owe the player something
@@ -43,6 +46,7 @@ void EventManager::LoadPVE_EventEpisodeData(EventData& event) {
     }
     event.m_episodeData = map;
     if (event.mode == eGameMode::ALLIANCE_EVENT) event.m_PvEMode = Make<AllianceEventProgressionData>(event);
+    else if (event.coopTargets) event.m_PvEMode = Make<CoopProgressionData>(event);
     else event.m_PvEMode = Make<PvEProgressionData>(event);
     event.m_PvEMode->InitFromSO();
     event.m_PvEMode->Load(event.savedMapProgress);

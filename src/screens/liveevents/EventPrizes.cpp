@@ -9,6 +9,7 @@
 #include "plugins/internet/QVAsyncTimer.h"
 #include "progression/EpisodeData.h"
 #include "progression/PvEProgressionData.h"
+#include "progression/events/CooperativeTargets.h"
 #include "progression/events/EventData.h"
 
 namespace {
@@ -71,6 +72,25 @@ EventPrizes EventPrizeList::OfMap(const EventData& event) {
     return prizes;
 }
 
+EventPrizes EventPrizeList::OfTargets(const EventData& event) {
+    EventPrizes prizes;
+    if (!event.IsCoopBased()) return prizes;
+    for (const CooperativeTarget& target : event.coopTargets->Targets()) {
+        bool isDown = target.IsAchieved(), hasHelped = target.yourScore > 0;
+        int left = int(std::ceil(100 * target.HealthLeft()));
+        EventPrize& prize = prizes.emplace_back();
+        prize.title = event.coopTargets->NameOf(target);
+        prize.note = isDown ? Localize(hasHelped ? "k_QUEST_PROGRESS_COMPLETE" : "k_COOP_TARGET_MISSED")
+                            : Localize("k_COOP_TARGET_LEFT", left);
+        prize.progress = 1 - target.HealthLeft();
+        prize.isNext = &target == event.coopTargets->CurrentTarget();
+        prize.isClaimed = isDown && hasHelped, prize.isLocked = isDown && !hasHelped;
+        for (auto& reward : event.Role(EventBoard::Fight).rewards)
+            if (reward->coop_id == target.id) prize.items = reward->rewards;
+    }
+    return prizes;
+}
+
 EventPrizes EventPrizeList::OfSet(const Ptr<EventData>& event) {
     const auto* record = AllianceEventProgressionData::Of(event);
     const EventSetData* set = record ? record->ActiveEventSet() : nullptr;
@@ -127,7 +147,7 @@ EventPrizes EventPrizeList::OfRanks(const EventData& event, std::int64_t rank, s
 
 std::vector<RewardItem> EventPrizeList::Best(const EventData& event) {
     bool isShared = event.IsCoopEventInEvents();  // there the goals of all together pay most
-    EventPrizes prizes = isShared ? OfMilestones(event) : OfMap(event);
+    EventPrizes prizes = event.IsCoopBased() ? OfTargets(event) : isShared ? OfMilestones(event) : OfMap(event);
     if (prizes.empty()) prizes = OfRanks(event, 0, 0);
     if (prizes.empty()) prizes = OfMilestones(event);
     if (prizes.empty()) return {};

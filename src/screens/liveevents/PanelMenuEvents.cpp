@@ -44,6 +44,7 @@ void PanelMenuEvents::InitializePanel() {
                                             }});
     ScreenBackEvents::OnEventsBackEvent.Add(this, [this] { GoBack(); });
     ScreenBackEvents::OnEventsProgressEvent.Add(this, &PanelMenuEvents::OnEventsProgress);
+    InitializeGroup();
     PanelMenuNavigationEvents::OnScreenShownEvent.Add(this, [] {
         if (UIManager::StateMenu() != UIManager::MenuState::EVENTS) UISounds::OnMusic("");
     });
@@ -117,11 +118,11 @@ void PanelMenuEvents::GoOn() {
     if (!eventData) eventData = Played();
     if (!eventData) Resume();
     StartRoutine("WatchEvent", WatchEvent());
+    StartRoutine("DelayedFollowGroup", DelayedFollowGroup());
     if (HasWon()) return BeginTelling(), Go(eEventsState::SELECT_NODE);
     Fought().reset();
     bool isRunning = eventData && eventData->Status() == QV_LeagueStatus::Started && eventData->m_PvEMode;
-    if (isRunning && eventData->m_PvEMode->IsUnderWay() && Page() != int(eEventsState::EVENTS))
-        return Go(eEventsState::SELECT_NODE);
+    if (isRunning && eventData->m_PvEMode->IsUnderWay() && Page() != int(eEventsState::EVENTS)) return GoToMap();
     Go(isRunning && State() == eEventsState::SELECT_EPISODE ? State() : eEventsState::EVENTS);
 }
 
@@ -139,6 +140,7 @@ void PanelMenuEvents::Resume() {
 
 void PanelMenuEvents::PrepareDisablePanel(bool) {
     StopRoutine("WatchEvent");
+    StopRoutine("DelayedFollowGroup");
     HidePage();
 }
 

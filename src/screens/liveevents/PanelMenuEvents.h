@@ -25,6 +25,7 @@ public:
     HANDLER(OnButton_Rewards);
     HANDLER(OnButton_Completions);
     HANDLER(OnButton_Chat);
+    HANDLER(OnButton_Players);
 
 protected:
     WIDGET(SceneObject, objEvents);
@@ -36,6 +37,7 @@ protected:
     WIDGET(SceneObject, objNodeButtons);
     WIDGET(SceneObject, buttonCompletions);
     WIDGET(UILabel, labelCompletions);
+    WIDGET(SceneObject, buttonPlayers);
     WIDGET(SceneObject, buttonChat);
     WIDGET(SceneObject, objChatBadge);
     WIDGET(SceneObject, objChat);
@@ -54,7 +56,7 @@ protected:
     virtual bool EnterEvent() { return false; }                 // by a way of its own
     virtual int Completions() const;                            // so often the player has finished a map of the event
     virtual void ShowCompletions() const;                       // what that has changed
-    virtual void ShowPlayers() { LoadLeaderboard(eventData); }  // who fights in the event
+    virtual void ShowPlayers();                                 // who fights in the event
     virtual void LeaveMap();                                    // to where the player came from
     virtual Routine DelayedTellPoints() { co_return; }          // that the last fight has won
 
@@ -62,6 +64,7 @@ protected:
     void Go(eEventsState state);
     void GoOn();  // where the player was, or back from a fight
     void DisplayEvents(const List<EventData>& events);
+    void GoToMap();  // or back, when it is finished
     void ShowNodes(bool progress);
     bool IsRunning();
     void Enter(int difficulty);
@@ -96,6 +99,12 @@ private:
     void OnNodeSelect(int node, int fight);
     Routine DelayedEventsProgress();
     Routine WatchEvent();
+
+    // what a group does together: PanelMenuEvents_Together.cpp
+    void InitializeGroup();
+    void ShowGroup();
+    void OnGroupChanged(EventData& event);
+    Routine DelayedFollowGroup();
 
     EventsSubNavigationInfo _navButtonList;
     std::string _selectedCategory;

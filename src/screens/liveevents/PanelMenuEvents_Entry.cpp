@@ -19,11 +19,19 @@
 
 // From the card to the map: who may come, and what it costs.
 
+// The player belongs to one group at a time.
+static bool IsWithOtherGroup(const EventData& event) {
+    auto played = GameManager::Instance->EventManager().GetEvents(event.mode, QV_LeagueStatus::Started, true);
+    return event.IsCoopEventInEvents() && !event.bIsSelected &&
+           std::ranges::any_of(played, [](auto& other) { return other->IsCoopEventInEvents(); });
+}
+
 void PanelMenuEvents::SelectEvent(Ptr<EventData> event) {
     if (event->Status() == QV_LeagueStatus::UpComing) return Say("k_NAV_EVENTS", "k_EVENT_UPCOMING_DESC");
     if (event->Status() != QV_LeagueStatus::Started) return Say("k_EVENT_ENDED", "k_EVENT_ENDED_DESC");
     if (event->m_PvEMode && event->m_PvEMode->IsCompleted()) return Say("k_NAV_EVENTS", "k_EVENT_PROGRESSION_COMPLETE");
     if (LacksRobots(*event, eIngameOfferPlacement::EVENT_CHARACTER_UPSALE)) return OnEventEntered(*event, false);
+    if (IsWithOtherGroup(*event)) return Say("k_EVENT_ACTIVE", "k_MULTIPLE_CO_OP_EVENTS");
     if (!GameManager::Instance->EventManager().SelectEvent(event) || !event->m_PvEMode) return;
     eventData = event;
     if (event->m_isTeamSelect)
@@ -32,7 +40,7 @@ void PanelMenuEvents::SelectEvent(Ptr<EventData> event) {
     Team& team = *PlayerData::Instance->m_teamSystem->GetTeam(Mode());
     if (team.m_id != event->LeagueID()) team.Reset();
     if (EnterEvent()) return;
-    if (event->m_PvEMode->IsUnderWay()) return Go(eEventsState::SELECT_NODE);
+    if (event->m_PvEMode->IsUnderWay()) return GoToMap();
     if (event->m_episodeData->GetValidDifficultyCount() == 1) return SelectEpisode(0);
     Go(eEventsState::SELECT_EPISODE);
 }
@@ -41,7 +49,7 @@ void PanelMenuEvents::SelectEpisode(int difficulty) {
     if (IsBusy() || !IsRunning()) return;
     const PvEProgressionData& progress = *eventData->m_PvEMode;
     int current = progress.m_currentDifficultyIndex;
-    if (current == difficulty && progress.IsUnderWay()) return Go(eEventsState::SELECT_NODE);
+    if (current == difficulty && progress.IsUnderWay()) return GoToMap();
     if (progress.GetDifficultyStatus(difficulty) == eStatus::COMPLETED)
         return Say("k_EVENT_ACTIVE", "k_EVENT_DIFFICULTY_COMPLETE");
     if (!progress.IsUnderWay()) return EnterAnew(difficulty);
@@ -109,7 +117,7 @@ void PanelMenuEvents::Enter(int difficulty) {
     PlayerData::Instance->m_teamSystem->GetTeam(Mode())->m_id = eventData->LeagueID();
     eventData->m_PvEMode->EnterDifficulty(difficulty);
     eventData->m_PvEMode->GetDifficultyData()->m_status = eStatus::ACTIVE;  // paid: the first fight costs nothing more
-    Go(eEventsState::SELECT_NODE);
+    GoToMap();
 }
 
 // Wherever the player is with it: he is told, his robots are fit again, and he is back at the list.

@@ -37,9 +37,18 @@ void PanelMenuEvents::ShowNodes(bool progress) {
     buttonChat->SetActive(PanelMenuNodeSelectChat::IsOpen() &&
                           (Mode() == eGameMode::ALLIANCE_EVENT || eventData->IsCoopEventInEvents()));
     ShowChatBadge();
+    buttonPlayers->SetActive(eventData->IsCoopBased());
     panelNodes->Enable(progress);
     panelNodes->EnableNodeSelect(Mode(), eventData->m_episodeData, progress ? Fought()->place : CurrentPlace(),
                                  progress, {this, &PanelMenuEvents::OnNodeSelect});
+    ShowGroup();
+}
+
+void PanelMenuEvents::GoToMap() {
+    eventData->m_PvEMode->FollowOthers();
+    if (eventData->m_PvEMode->IsUnderWay()) Go(eEventsState::SELECT_NODE);
+    else if (eventData->m_PvEMode->IsCompleted()) Go(eEventsState::EVENTS);
+    else LeaveMap();
 }
 
 void PanelMenuEvents::OnNodeSelect(int, int fight) {
@@ -83,10 +92,7 @@ Routine PanelMenuEvents::DelayedEventsProgress() {
     Fought().reset();
     EndTelling();
     while (PopupManager::Instance->PopupActive()) co_await NextFrame();
-    if (!eventData || State() != eEventsState::SELECT_NODE) co_return;
-    if (eventData->m_PvEMode->IsUnderWay()) Go(eEventsState::SELECT_NODE);
-    else if (eventData->m_PvEMode->IsCompleted()) Go(eEventsState::EVENTS);
-    else LeaveMap();
+    if (eventData && State() == eEventsState::SELECT_NODE) GoToMap();
 }
 
 // Wherever the player stands when his event ends, he is told.

@@ -55,7 +55,8 @@ void PanelPopupEventRewards::Open(Ptr<EventData> event) {
         {Localize("k_MILESTONES"), points, EventPrizeList::OfMilestones(*event)},
         {Localize("k_RANK_CURRENT_EV"), rank > 0 ? points + " · " + Localize("k_UI_EVENT_RANK", rank) : points,
          EventPrizeList::OfRanks(*event, rank, total)}};
-    if (isShared) std::swap(pages[0], pages[1]);  // what all reach together comes first
+    if (event->IsCoopBased()) pages[0] = {Localize("k_COOP_TARGETS"), "", EventPrizeList::OfTargets(*event)};
+    else if (isShared) std::swap(pages[0], pages[1]);  // what all reach together comes first
     if (event->IsAllianceEventSet())
         pages.insert(pages.begin(), {Localize("k_BG_SO_FAR"), "", EventPrizeList::OfSet(event)});
     Open(event->league->name, std::move(pages));

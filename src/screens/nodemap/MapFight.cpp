@@ -123,12 +123,14 @@ void MapFight::KeepWhole() {
 void MapFight::CarryOverHealth(const Robots& opponents) {
     constexpr float PatchedUp = 0.7f;
     bool isPatchedUp = progress_->Mode() == eGameMode::STORY_MODE || progress_->Mode() == eGameMode::PVE_EVENT;
+    MapPosition& place = MapPosition::Current();
+    place.opponentHealth = 0;
     for (std::size_t i = 0; i < opponents.size(); ++i) {
         CharacterDetails& robot = *opponents[i];
         float least = isPatchedUp && !robot.StatOverrideValid() ? PatchedUp * robot.m_Health : 0;
-        int left = progress_->GetOpponentHealth(progress_->m_currentNodeIndex,
-                                                MapPosition::Current().m_currentFightIndex, int(i));
+        int left = progress_->GetOpponentHealth(progress_->m_currentNodeIndex, place.m_currentFightIndex, int(i));
         robot.SetCurrentHealth(std::max(float(left), least));
+        place.opponentHealth += robot.CurrentHealth();
     }
 }
 
@@ -205,7 +207,9 @@ MapFight::Outcome MapFight::Prepare(int fight) {
     MapPosition& place = MapPosition::Current();
     PlayedMap::Enter(progress_->Mode(), progress_->GetCurrentEpisode(), *node_, progress_->m_currentNodeIndex, fight);
     progress_->KeepChosenEnhancement();
-    if (isNew && (progress_->Mode() == eGameMode::STORY_MODE || progress_->Mode() == eGameMode::PVE_EVENT)) KeepWhole();
+    bool isShared = node_->m_nodeType == eNodeType::ALLIANCE_COOP_NODE;  // others were here before
+    bool isHisOwn = progress_->Mode() == eGameMode::STORY_MODE || progress_->Mode() == eGameMode::PVE_EVENT;
+    if (isNew && isHisOwn && !isShared) KeepWhole();
     CarryOverHealth(place.m_currentFight->GetAllOpponents());
     MatchUp match(*node_, place.m_currentFightIndex);
     Robots squad = Squad(match), fighters;

@@ -14,6 +14,7 @@
 #include "progression/PlayedMap.h"
 #include "progression/StoryModeManager.h"
 #include "progression/StoryModeProgressionData.h"
+#include "progression/events/CooperativeTargets.h"
 #include "progression/events/EventData.h"
 #include "screens/liveevents/PanelMenuEpisodeSelect.h"
 #include "screens/nodemap/MapFight.h"
@@ -94,6 +95,8 @@ void PanelMenuNodeSelect::LoadInfo() {
     labelStoryEpisode->SetText(InStory() ? StoryTitles::Episode(story, place.season, place.episode)
                                : isRival || IsWar()
                                    ? PlayedMap::Progress()->Title()
+                                   : event && event->IsCoopBased()
+                                   ? event->coopTargets->HowFar()
                                    : EpisodeDifficulty::GetDifficultyText(eDifficulty(place.difficulty)));
     labelEventTimer->SetText("");
     if ((mode == eGameMode::PVE_EVENT || mode == eGameMode::ALLIANCE_EVENT) && event)

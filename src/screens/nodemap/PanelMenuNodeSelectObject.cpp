@@ -133,7 +133,6 @@ void PanelMenuNodeSelectObject::ShowGiant(const CharacterDetails* giant) {
                             : health ? eNodeBadgeType::MATCH_GIANT_HEALTH
                                      : eNodeBadgeType::MATCH_GIANT_DAMAGE,
                             -1, 1);
-    ShowHealth(float(PlayedMap::Progress()->GetOpponentHealth(_index, 0, 0)), giant->m_Health);
 }
 
 void PanelMenuNodeSelectObject::ShowHealth(float health, float full) {
@@ -231,6 +230,9 @@ void PanelMenuNodeSelectObject::UpdateNodeType(eStatus status) {
         spriteGate->SetColor(GrayIf(dim));
     }
     if (dim) ShowHealth(0, 1);
+    else if (squadGiantActive)
+        ShowHealth(float(PlayedMap::Progress()->GetOpponentHealth(_index, 0, 0)),
+                   fights[0]->GetCharacterDetails()[0]->m_Health);
     spriteFightTitle->SetColor(GrayIf(dim));
     badgeMatch->SetInactive(dim);
     badgeFight->SetInactive(dim);

@@ -20,6 +20,7 @@
 #include "progression/MapPosition.h"
 #include "progression/MapProgress.h"
 #include "progression/PlayedMap.h"
+#include "progression/events/CooperativeTargets.h"
 #include "progression/events/EventData.h"
 #include "save/PlayerData.h"
 #include "save/PlayerSaveData.h"
@@ -61,6 +62,7 @@ void PanelMenuSquadSelect::InitializePanel() {
     };
     PlayerInventory::OnBoostExpireEvent.Add(this, refresh);
     PanelMenuSquadInfoEvents::OnItemsRefreshEvent.Add(this, refresh);
+    CooperativeTargets::OnChanged.Add(this, [this](EventData&) { LeaveIfBeaten(); });
 }
 
 void PanelMenuSquadSelect::DestroyPanel() {
@@ -92,6 +94,30 @@ void PanelMenuSquadSelect::PrepareEnablePanel(bool) {
     std::size_t nodes = selectEpisode->GetDifficulty(Number(selectDifficulty)).Nodes.size();
     labelMatch->SetText(IsMatched() ? "" : FormatText("{0} / {1}", PlayedMap::NodeIndex() + 1, nodes));
     LoadTeam();
+    if (HasOthers()) StartRoutine("DelayedFollowGroup", DelayedFollowGroup());
+}
+
+// ---- others may be faster, while the player makes up his mind ----
+
+bool PanelMenuSquadSelect::HasOthers() const {
+    return selectMode == eGameMode::PVE_EVENT && selectNode->m_nodeType == eNodeType::ALLIANCE_COOP_NODE;
+}
+
+Routine PanelMenuSquadSelect::DelayedFollowGroup() {
+    for (;; co_await Seconds(float(GameManager::Instance->EventLBAutoRefreshTime())))
+        MapPosition::Current().m_PvEEvent->coopTargets->Refresh();
+}
+
+void PanelMenuSquadSelect::LeaveIfBeaten() {
+    if (!Active() || !_callback || !HasOthers() || PopupManager::Instance->PopupActive()) return;
+    auto* target = MapPosition::Current().m_PvEEvent->coopTargets->GetTargetByFightIndex(PlayedMap::NodeIndex());
+    if (!target || !target->IsAchieved()) return;
+    PopupManager::Ask("PanelPopupOk", "UGEDefeated",
+                      {.title = Localize("k_UGE_DEFEATED_HEADER"), .body = Localize("k_UGE_DEFEATED_TEXT")},
+                      {this, [this](const std::string&, PopupButtonClick, PopUpBase* popup) {
+                           PopupManager::Instance->DeactivatePopup(popup);
+                           OnBack();
+                       }});
 }
 
 // The first time that the button can be used, the player is told.

@@ -102,6 +102,9 @@ private:
     bool MayHeal() const;
     void OpenRepair(int index);
     bool IsOver() const;
+    bool HasOthers() const;  // the opponent is one whom a group takes down together
+    Routine DelayedFollowGroup();
+    void LeaveIfBeaten();
 
     SquadSelectCallback _callback;
     eGameMode selectMode = eGameMode::NONE;

@@ -20,7 +20,7 @@ void PanelMenuAllianceEvents::InitializeMap() {
     PanelMenuNodeSelect::OnSelectNodeEvent.Add(this, [this](int node) {
         if (!Object().IsActiveInScene() || State() != eEventsState::SELECT_NODE || IsBusy()) return;
         auto* place = AllianceEventProgressionData::Of(eventData)->GetNodeData(node);
-        if (place && place->IsCaptured()) PanelPopupNodePlayers::Open(*place);
+        if (place && place->IsCaptured()) PanelPopupNodePlayers::OpenForMembers(CoopPlayerStats::Of({place}));
     });
 }
 
@@ -77,9 +77,8 @@ void PanelMenuAllianceEvents::OnButton_Multipliers() {
 // All who have fought here, place by place together.
 void PanelMenuAllianceEvents::ShowPlayers() {
     const auto& record = *AllianceEventProgressionData::Of(eventData);
-    BattleGroupNodeData all;
+    std::vector<const SharedOpponent*> places;
     for (int i = 0; i < int(eventData->m_episodeData->GetDifficulty(record.m_currentDifficultyIndex).Nodes.size()); ++i)
-        if (const BattleGroupNodeData* place = record.GetNodeData(i))
-            for (auto& [name, damage] : place->userContribution) all.userContribution[name] += damage;
-    PanelPopupNodePlayers::Open(all);
+        if (const BattleGroupNodeData* place = record.GetNodeData(i)) places.push_back(place);
+    PanelPopupNodePlayers::OpenForMembers(CoopPlayerStats::Of(places));
 }

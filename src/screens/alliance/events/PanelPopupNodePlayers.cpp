@@ -1,34 +1,49 @@
 #include "screens/alliance/events/PanelPopupNodePlayers.h"
 
-#include <algorithm>
 #include <cmath>
 
-#include "alliance/events/EventSetData.h"
+#include "config/Localization.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/Layout.h"
-#include "screens/alliance/MemberName.h"
+#include "online/chat/QV_ChatHandler.h"
+#include "online/clan/QV_Clan.h"
+#include "online/frontend/MachineSign.h"
+#include "online/records/QV_User.h"
+#include "online/records/SharedOpponent.h"
+#include "online/service/QV_AsyncChat.h"
+#include "online/service/QV_SignedIn.h"
 #include "ui/UISounds.h"
 
 LAYOUT_CLASS(PanelPopupNodePlayerObject);
 LAYOUT_CLASS(PanelPopupNodePlayers);
 
-void PanelPopupNodePlayerObject::EnablePlayer(const std::string& userName, double damage, bool hasDefeated) {
-    labelName->SetText(MemberName(userName));
-    labelDamage->SetText(FormatText("{0:n0}", std::floor(damage)));
-    objDefeated->SetActive(hasDefeated);
+static bool IsOnline(const QV_User& user) {
+    const QV_ChatHandler* chat = QV_AsyncChat::Instance ? QV_AsyncChat::Instance->ChatHandler() : nullptr;
+    return user.IsMatched(QV_SignedIn::userName) || (!user.bIsBot && chat && chat->IsUserConnected(user.userName));
 }
 
-void PanelPopupNodePlayers::Open(const BattleGroupNodeData& place) {
-    if (place.userContribution.empty()) return;
+void PanelPopupNodePlayerObject::EnablePlayer(const CoopPlayerStats& stats, const QV_User* user) {
+    labelName->SetText(user ? MachineSign::Name(*user) : Localize("k_ALLIANCE_FORMER_MEMBER"));
+    labelCountry->SetText(user ? user->country : "");
+    labelDamage->SetText(FormatText("{0:n0}", std::floor(stats.totalScore)));
+    labelDefeats->SetText(stats.ugeDefeats > 0 ? std::to_string(stats.ugeDefeats) : "-");
+    objOnline->SetActive(user && IsOnline(*user));
+}
+
+void PanelPopupNodePlayers::Open(const std::vector<CoopPlayerStats>& players, const FindUser& find) {
+    if (players.empty()) return;
     auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupNodePlayers>("PanelPopupNodePlayers", "", {});
     if (!popup) return;
     UISounds::Play("Popup");
-    std::vector<std::pair<std::string, double>> players(place.userContribution.begin(), place.userContribution.end());
-    std::ranges::stable_sort(players, std::greater(), &std::pair<std::string, double>::second);
-    for (auto& [name, damage] : players)
+    for (const CoopPlayerStats& player : players)
         if (auto* row = Layout::Create<PanelPopupNodePlayerObject>(
                 "03_UI_Assets/Prefabs/Popup/PanelPopupNodePlayerObject", &popup->gridPlayers->Object()))
-            row->EnablePlayer(name, damage, name == place.capturedBy);
+            row->EnablePlayer(player, find(player.userName).Get());
     popup->gridPlayers->Reposition();
     popup->scrollPlayers->ResetPosition();
+}
+
+void PanelPopupNodePlayers::OpenForMembers(const std::vector<CoopPlayerStats>& players) {
+    Ptr<QV_Clan> clan = QV_SignedIn::Clan();
+    Open(players, [clan](const std::string& name) { return clan ? clan->GetMember(name) : nullptr; });
 }

@@ -1,24 +1,32 @@
 #pragma once
+#include <functional>
+
+#include "engine/base/Ptr.h"
 #include "engine/widgets/Widgets.h"
 #include "ui/PopUpBase.h"
 
-struct BattleGroupNodeData;
+struct CoopPlayerStats;
+class QV_User;
 
-// What one member has done at a place.
+// What one player has done there.
 class PanelPopupNodePlayerObject : public engine::UIView {
 public:
-    void EnablePlayer(const std::string& userName, double damage, bool hasDefeated);
+    void EnablePlayer(const CoopPlayerStats& stats, const QV_User* user);  // null: nobody knows him any more
 
 protected:
     WIDGET(UILabel, labelName);
+    WIDGET(UILabel, labelCountry);
     WIDGET(UILabel, labelDamage);
-    WIDGET(SceneObject, objDefeated);
+    WIDGET(UILabel, labelDefeats);
+    WIDGET(SceneObject, objOnline);
 };
 
-// The members who have fought at a place of an alliance's map, whoever took most from its opponent first.
+// The players who have fought at a place, or on a whole map that they share, whoever took most from its opponents first.
 class PanelPopupNodePlayers : public PopUpBase {
 public:
-    static void Open(const BattleGroupNodeData& place);
+    using FindUser = std::function<Ptr<QV_User>(const std::string& userName)>;
+    static void Open(const std::vector<CoopPlayerStats>& players, const FindUser& find);
+    static void OpenForMembers(const std::vector<CoopPlayerStats>& players);  // of the player's alliance
 
 protected:
     WIDGET(UIScrollView, scrollPlayers);

@@ -1,0 +1,96 @@
+// Co-operative events: the players of a group take down one opponent after another. The service's own players come by
+// at hours of their own; who asks brings the group up to now.
+#include <algorithm>
+
+#include "localservice/Answers.h"
+#include "localservice/Calendar.h"
+#include "localservice/Groups.h"
+#include "online/records/CoopCalls.h"
+#include "online/records/RwdCondition.h"
+
+namespace localservice {
+namespace {
+
+constexpr double SecondsAnHour = 3600;
+
+struct Target {
+    std::string id;
+    double health = 0;
+    int place = 0;  // on the map
+};
+
+// The plan's common targets, and where they stand: the prize for a target names its fight.
+std::vector<Target> TargetsOf(const Turn& turn) {
+    std::vector<Target> targets;
+    for (const Json& block : turn.plan["config"].Items())
+        for (const Json& target : block["config_data"][0]["cooperativeTargets"].Items())
+            targets.push_back({target["id"].Text(), RwdCondition(target["cond"].Text()).limit});
+    for (const Json& block : turn.plan["config"].Items())
+        for (const Json& table : block["config_data"].Items())
+            for (const Json& prize : table["fightRewards"].Items())
+                for (Target& target : targets)
+                    if (target.id == prize["coop_id"].Text())
+                        target.place = int(RwdCondition(prize["cond"].Text()).limit) - 1;
+    return targets;
+}
+
+struct Visit {
+    double time;
+    std::string name;
+    double damage;
+};
+
+std::vector<Visit> Visits(const State& state, const Turn& turn, const Group& group, std::int64_t since) {
+    std::vector<Visit> visits;
+    double until = double(std::min(state.now(), turn.end));
+    for (const std::string& bot : group.bots) {
+        Random chance = ChanceOf(turn.Id() + "/together/" + bot);
+        double gap = double(chance.Range(3.0f, 7.0f)) * SecondsAnHour;
+        std::string name = state.Record(bot)["attribs"]["username"].Text();
+        for (double time = double(turn.start) + double(chance.Value()) * gap; time <= until; time += gap)
+            if (int damage = chance.Range(8, 20); time > double(since)) visits.push_back({time, name, double(damage)});
+    }
+    std::ranges::stable_sort(visits, {}, &Visit::time);
+    return visits;
+}
+
+void Play(CoopGroup& group, const std::vector<Target>& targets, const std::vector<Visit>& visits) {
+    for (const Visit& visit : visits) {
+        auto met = std::ranges::find_if(targets, [&](auto& target) { return !group.targets[target.id].IsCaptured(); });
+        if (met == targets.end()) return;
+        SharedOpponent& opponent = group.targets[met->id];
+        const double* before = opponent.userContribution.Find(visit.name);
+        opponent.Strike(visit.name, (before ? *before : 0) + visit.damage, met->health);
+        group.fights[visit.name] = met->place;
+    }
+}
+
+CoopGroup Together(State& state, const PlayTogether& call) {
+    std::string number = state.Account(call.user);
+    Turn turn = FindTurn(state, call.league);
+    std::vector<Target> targets = TargetsOf(turn);
+    if (targets.empty()) throw Refusal{-60002, "E_NO_TARGETS", "nothing is done together in this event"};
+    Group players = turn.end > state.now() ? JoinGroup(state, turn, number) : GroupOf(state, turn, number);
+    if (players.id.empty()) throw Refusal{-60002, "E_NO_TARGETS", "this player took no part in the event"};
+    std::string key = "together/" + turn.Id() + "/" + players.id;
+    Json stored = state.store.Get(key);  // none: the group begins now
+    CoopGroup group = engine::FromJson<CoopGroup>(stored["group"]).Or({});
+    group.id = "COOP_" + players.id;
+    Play(group, targets, Visits(state, turn, players, stored["played"].Long(state.now())));
+    std::string name = state.Record(number)["attribs"]["username"].Text();
+    for (const Target& target : targets)
+        if (const double* damage = call.damage.Find(target.id))
+            group.targets[target.id].Strike(name, *damage, target.health);
+    group.fights[name] = call.fight;
+    state.store.Put(key, Json::Object({{"played", state.now()}, {"group", engine::ToJson(group)}}));
+    return group;
+}
+
+}  // namespace
+
+const std::vector<Route>& CoopRoutes() {
+    static const std::vector<Route> routes{On<Together>()};
+    return routes;
+}
+
+}  // namespace localservice

@@ -1,0 +1,38 @@
+#include "online/records/SharedOpponent.h"
+
+#include <algorithm>
+
+double SharedOpponent::TotalScore() const {
+    double total = 0;
+    for (auto& [user, damage] : userContribution) total += damage;
+    return total;
+}
+
+void SharedOpponent::Merge(const SharedOpponent& other) {
+    for (auto& [user, damage] : other.userContribution)
+        userContribution[user] = std::max(userContribution[user], damage);
+    if (capturedBy.empty()) capturedBy = other.capturedBy;
+}
+
+void SharedOpponent::Strike(const std::string& user, double total, double health) {
+    double& own = userContribution[user];
+    if (IsCaptured()) return;
+    double left = health - TotalScore();
+    own += std::clamp(total - own, 0.0, left);
+    if (TotalScore() >= health) capturedBy = user;
+}
+
+std::vector<CoopPlayerStats> CoopPlayerStats::Of(const std::vector<const SharedOpponent*>& opponents) {
+    engine::OrderedMap<std::string, CoopPlayerStats> players;
+    for (const SharedOpponent* opponent : opponents)
+        for (auto& [user, damage] : opponent->userContribution) {
+            CoopPlayerStats& player = players[user];
+            player.userName = user;
+            player.totalScore += damage;
+            player.ugeDefeats += opponent->capturedBy == user;
+        }
+    std::vector<CoopPlayerStats> all;
+    for (auto& [user, player] : players) all.push_back(player);
+    std::ranges::stable_sort(all, std::greater(), &CoopPlayerStats::totalScore);
+    return all;
+}

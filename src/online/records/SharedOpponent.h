@@ -1,0 +1,29 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "engine/base/Fields.h"
+#include "engine/base/OrderedMap.h"
+
+// An opponent whom many players take down: what one of them takes from him is missing for all. Progress only grows.
+struct SharedOpponent {
+    engine::OrderedMap<std::string, double> userContribution;  // damage by user
+    std::string capturedBy;                                    // who has beaten him; nobody yet
+    FIELDS(userContribution, capturedBy)
+
+    double TotalScore() const;
+    bool IsCaptured() const { return !capturedBy.empty(); }
+    void Merge(const SharedOpponent& other);
+    // `total`: all that this user has taken from him so far. It counts no more than there is; so it may be told late,
+    // and twice. Whoever fought him has taken part, also when others were faster.
+    void Strike(const std::string& user, double total, double health);
+};
+
+// One player's part in what many do together.
+struct CoopPlayerStats {
+    std::string userName;
+    double totalScore = 0;
+    int ugeDefeats = 0;  // opponents who fell by his hand
+
+    static std::vector<CoopPlayerStats> Of(const std::vector<const SharedOpponent*>& opponents);  // the best first
+};

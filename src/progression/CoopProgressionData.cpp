@@ -1,0 +1,100 @@
+#include "progression/CoopProgressionData.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "app/GameManager.h"
+#include "characters/CharacterDetails.h"
+#include "progression/EpisodeData.h"
+#include "progression/EpisodeProgressionData.h"
+#include "progression/MapPosition.h"
+#include "progression/events/CooperativeTargets.h"
+#include "progression/events/EventData.h"
+#include "progression/events/EventManager.h"
+
+void CoopProgressionData::Load(std::string_view data) {
+    PvEProgressionData::Load(data);
+    FitTargets();
+}
+
+void CoopProgressionData::EnterDifficulty(int difficulty) {
+    PvEProgressionData::EnterDifficulty(difficulty);
+    FitTargets();
+    _eventData.coopTargets->Refresh();
+}
+
+// ---- The opponents of all ----
+
+const CooperativeTarget* CoopProgressionData::Here() const {
+    return _eventData.coopTargets->GetTargetByFightIndex(m_currentNodeIndex);
+}
+
+// A usual robot of this place, with so many times its health.
+void CoopProgressionData::FitTargets() {
+    for (const CooperativeTarget& target : _eventData.coopTargets->Targets()) {
+        const EpisodeNode* node = _eventData.m_episodeData->GetNode(0, target.fightIndex);
+        auto opponent = node ? node->GetOpponent(0, 0) : nullptr;
+        if (!opponent) continue;
+        OpponentData usual = *opponent;
+        usual.m_overrideType = eOpponentOverride::NONE;
+        usual.m_characterDetails.Reset();
+        usual.InitDetails();
+        opponent->m_overridenHealth = float(std::round(usual.m_health * target.Limit() / 100));
+        opponent->m_overrideType = eOpponentOverride::HEALTH;
+        opponent->InitDetails();
+        ShowHealth(target);
+    }
+}
+
+void CoopProgressionData::ShowHealth(const CooperativeTarget& target) {
+    const EpisodeNode* node = _eventData.m_episodeData->GetNode(0, target.fightIndex);
+    if (node && node->HasFight())
+        SetOpponentHealthAfterFight(0, target.fightIndex, 0, 0,
+                                    node->GetOpponent(0, 0)->m_overridenHealth * target.HealthLeft());
+}
+
+// Whoever was away stands behind everybody whom the others have beaten. The service may also know less than he does:
+// then he goes back to whom it says still stands.
+void CoopProgressionData::FollowOthers() {
+    for (const CooperativeTarget& target : _eventData.coopTargets->Targets()) {
+        if (!IsUnderWay()) return;
+        ShowHealth(target);
+        if (!target.IsAchieved()) return m_currentNodeIndex > target.fightIndex ? GoBackTo(target.fightIndex) : void();
+        while (IsUnderWay() && m_currentNodeIndex <= target.fightIndex) PassNode();
+    }
+}
+
+void CoopProgressionData::GoBackTo(int node) {
+    DifficultyProgressionData& map = *GetDifficultyData();
+    for (int i = node; i < map.NodesCount(); ++i) map.GetNode(i)->m_status = eStatus::LOCKED;
+    map.GetNode(m_currentNodeIndex = node)->m_status = eStatus::UNLOCKED;
+}
+
+// ---- After a fight ----
+
+double CoopProgressionData::Damage(bool isWon) {
+    double full = double(GetCurrentNode()->GetOpponent(0, 0)->m_overridenHealth),
+           met = double(MapPosition::Current().opponentHealth),
+           left = isWon ? 0 : GetOpponentHealth(m_currentNodeIndex, 0, 0);
+    return std::max(1.0, std::ceil(std::max(0.0, met - left) / full * Here()->Limit()));
+}
+
+double CoopProgressionData::PointsOfFight(bool isWon) {
+    return Here() ? Damage(isWon) : PvEProgressionData::PointsOfFight(isWon);
+}
+
+bool CoopProgressionData::FinishNode(bool fromNodeSelectScreen) {
+    if (Here()) _eventData.coopTargets->UpdateScore(m_currentNodeIndex, Damage(true));
+    bool goesOn = PvEProgressionData::FinishNode(fromNodeSelectScreen);
+    _eventData.coopTargets->Refresh();
+    return goesOn;
+}
+
+// Whoever loses to a common opponent has helped the others, and wins points, too.
+void CoopProgressionData::ResetWinStreak() {
+    PvEProgressionData::ResetWinStreak();
+    if (!Here()) return;
+    _eventData.coopTargets->UpdateScore(m_currentNodeIndex, Damage(false));
+    _eventData.coopTargets->Refresh();
+    if (GameManager::Instance) GameManager::Instance->EventManager().SubmitFight(MapPosition::Current().m_PvEEvent, false, false);
+}

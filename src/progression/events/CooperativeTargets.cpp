@@ -1,0 +1,153 @@
+#include "progression/events/CooperativeTargets.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "characters/CharacterDetails.h"
+#include "config/Localization.h"
+#include "core/TextRecord.h"
+#include "economy/RewardAnalyser.h"
+#include "economy/RwdData.h"
+#include "engine/base/Json.h"
+#include "online/records/QV_League.h"
+#include "online/records/QV_Player.h"
+#include "online/service/Ask.h"
+#include "online/service/QV_SignedIn.h"
+#include "progression/EpisodeData.h"
+#include "progression/PvEProgressionData.h"
+#include "progression/events/EventData.h"
+#include "progression/events/EventRewards.h"
+
+CooperativeTargets::CooperativeTargets(EventData& event, const Json& plan) : event_(event) {
+    for (const Json& target : plan.Items())
+        targets_.push_back({target["id"].Text(std::to_string(targets_.size())), RwdCondition(target["cond"].Text())});
+    std::erase_if(targets_, [](auto& target) { return target.Limit() <= 0; });
+}
+
+void CooperativeTargets::FindPlaces() {
+    for (auto& prize : event_.Role(EventBoard::Fight).rewards)
+        for (CooperativeTarget& target : targets_)
+            if (target.id == prize->coop_id) target.fightIndex = int(prize->Limit()) - 1;
+}
+
+// ---- Who they are ----
+
+const CooperativeTarget* CooperativeTargets::GetTarget(std::string_view id) const {
+    auto found = std::ranges::find(targets_, id, &CooperativeTarget::id);
+    return found == targets_.end() ? nullptr : &*found;
+}
+const CooperativeTarget* CooperativeTargets::GetTargetByFightIndex(int fightIndex) const {
+    auto found = std::ranges::find(targets_, fightIndex, &CooperativeTarget::fightIndex);
+    return fightIndex < 0 || found == targets_.end() ? nullptr : &*found;
+}
+const CooperativeTarget* CooperativeTargets::CurrentTarget() const {
+    auto found = std::ranges::find(targets_, false, &CooperativeTarget::IsAchieved);
+    return found == targets_.end() ? nullptr : &*found;
+}
+
+std::string CooperativeTargets::HowFar() const {
+    auto fallen = std::size_t(std::ranges::count_if(targets_, &CooperativeTarget::IsAchieved));
+    return Localize("k_COOP_HOW_FAR", std::min(fallen + 1, targets_.size()), targets_.size());
+}
+std::string CooperativeTargets::NameOf(const CooperativeTarget& target) const {
+    const EpisodeNode* place = event_.m_episodeData ? event_.m_episodeData->GetNode(0, target.fightIndex) : nullptr;
+    auto opponent = place ? place->GetOpponent(0, 0) : nullptr;
+    return opponent ? opponent->m_characterDetails->GetNameDisplay() : Localize("k_COOP_TARGET", target.id);
+}
+
+// ---- What the player does, and what the others do ----
+
+const std::string& CooperativeTargets::Me() { return QV_SignedIn::Player()->userName; }
+
+// What was earned with others is due when the opponent has fallen, maybe while the player is away.
+std::string CooperativeTargets::ClaimKey(const CooperativeTarget& target) const {
+    return event_.LeagueID() + ":target:" + target.id;
+}
+
+void CooperativeTargets::UpdateScore(int fightIndex, double damage) {
+    for (CooperativeTarget& target : targets_) {
+        if (target.fightIndex != fightIndex) continue;
+        target.yourScore += std::max(1.0, std::ceil(damage));
+        target.group.Strike(Me(), target.yourScore, target.Limit());
+        event_.CurrentRewards->Add({ClaimKey(target), event_.LeagueID(), 0, target.id});
+    }
+}
+
+void CooperativeTargets::Settle() {
+    if (std::ranges::any_of(targets_, [this](auto& one) { return event_.CurrentRewards->HasReward(ClaimKey(one)); }))
+        Refresh();
+}
+
+void CooperativeTargets::Refresh() {
+    if (!QV_SignedIn::isPlayerValid()) return;
+    if (isAsking_) return void(hasNews_ = true);
+    isAsking_ = true;
+    PlayTogether call{event_.LeagueID(), QV_SignedIn::Me()};
+    if (event_.m_PvEMode) call.fight = event_.m_PvEMode->m_currentNodeIndex;
+    for (const CooperativeTarget& target : targets_)
+        if (target.yourScore > 0) call.damage[target.id] = target.yourScore;
+    AskService(call, {this, [this](auto& now) {
+                          isAsking_ = false;
+                          if (now) Follow(*now);
+                          if (std::exchange(hasNews_, false)) Refresh();
+                      }});
+}
+
+// The player may have fought on since he asked.
+void CooperativeTargets::Follow(const CoopGroup& now) {
+    fights_ = now.fights;
+    for (CooperativeTarget& target : targets_) {
+        const SharedOpponent* told = now.targets.Find(target.id);
+        target.group = told ? *told : SharedOpponent();
+        if (target.yourScore > 0) target.group.Strike(Me(), target.yourScore, target.Limit());
+        if (target.IsAchieved() && event_.CurrentRewards->ConsumeReward(ClaimKey(target))) Pay(target);
+    }
+    OnChanged(event_);
+}
+
+void CooperativeTargets::Pay(const CooperativeTarget& target) {
+    const double* own = target.group.userContribution.Find(Me());
+    int share = int(std::lround(100 * (own ? *own : 0) / target.Limit()));
+    for (auto& prize : event_.Role(EventBoard::Fight).rewards) {
+        if (prize->coop_id != target.id) continue;
+        RewardAnalyser::ProcessRewardList(prize->rewards, 1, "REWARD_COOP");
+        RewardAnalyser::CacheRewards(
+            eGameMode::MAX, Localize("k_COOP_TARGET_DOWN", NameOf(target)),
+            Localize("k_COOP_TARGET_DOWN_INFO", target.group.userContribution.size(), std::max(1, share)),
+            prize->rewards);
+    }
+    event_.SaveProgress();
+}
+
+// ---- The group ----
+
+std::vector<CoopPlayerStats> CooperativeTargets::GetTotalPlayerList() const {
+    std::vector<const SharedOpponent*> opponents;
+    for (const CooperativeTarget& target : targets_) opponents.push_back(&target.group);
+    return CoopPlayerStats::Of(opponents);
+}
+
+std::vector<std::string> CooperativeTargets::GetPlayersAt(int fightIndex) const {
+    std::vector<std::string> players;
+    for (auto& [name, place] : fights_)
+        if (place == fightIndex && name != Me()) players.push_back(name);
+    return players;
+}
+
+// ---- The save ----
+
+std::string CooperativeTargets::Pack() const {
+    std::string text;
+    for (const CooperativeTarget& target : targets_)
+        if (target.yourScore > 0) text += fmt::format("{}:{},", target.id, target.yourScore);
+    return text;
+}
+void CooperativeTargets::Load(std::string_view text) {
+    TextRecord::ForEachPiece(text, ",", [this](std::string_view piece) {
+        std::string id;
+        double score = 0;
+        TextRecord::Load(piece, ":", id, score);
+        for (CooperativeTarget& target : targets_)
+            if (target.id == id) target.yourScore = std::max(target.yourScore, score);
+    });
+}

@@ -1,0 +1,65 @@
+#pragma once
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/base/Event.h"
+#include "online/records/CoopCalls.h"
+#include "online/records/RwdCondition.h"
+
+class EventData;
+namespace engine {
+class Json;
+}
+
+// An opponent whom all players of a group take down together. Everybody meets him as strong as fits himself; so what
+// counts is his share: a hundred stands for the health of a usual robot there.
+struct CooperativeTarget {
+    std::string id;
+    RwdCondition condition;  // of the damage that all have done together
+    int fightIndex = -1;     // his place on the map; below 0: nowhere
+    double yourScore = 0;    // all damage that the player has done to him, whether or not the service knows it
+    SharedOpponent group;    // what all have done
+
+    double Limit() const { return condition.limit; }
+    bool IsAchieved() const { return group.IsCaptured(); }
+    float HealthLeft() const { return IsAchieved() ? 0 : float(1 - group.TotalScore() / Limit()); }  // 0 to 1
+};
+
+// The common opponents of a live event, one after the other. The service keeps what the players of the group have done;
+// each game tells it all that its own player has, so that nothing is lost and nothing counts twice.
+class CooperativeTargets : public engine::Tracked {
+public:
+    static inline Event<EventData&> OnChanged;  // somebody of the group has gone on
+
+    CooperativeTargets(EventData& event, const engine::Json& plan);  // the list in the event's plan
+    ~CooperativeTargets() { ExpireMark(); }
+    void FindPlaces();  // on the map: the prize of each opponent names it
+
+    const std::vector<CooperativeTarget>& Targets() const { return targets_; }
+    const CooperativeTarget* GetTarget(std::string_view id) const;  // null without such a one, here and below
+    const CooperativeTarget* GetTargetByFightIndex(int fightIndex) const;
+    std::string HowFar() const;                           // "Opponent 2 of 5"
+    std::string NameOf(const CooperativeTarget& target) const;  // of the robot that waits there
+    const CooperativeTarget* CurrentTarget() const;  // whom the group fights now; null when all have fallen
+
+    void UpdateScore(int fightIndex, double damage);  // the player has fought there
+    void Refresh();                                   // tells the service, and asks about the others
+    void Settle();                                    // the same, if the event still owes the player something
+    std::vector<CoopPlayerStats> GetTotalPlayerList() const;      // whoever has done most first
+    std::vector<std::string> GetPlayersAt(int fightIndex) const;  // by user name, without the player himself
+
+    std::string Pack() const;  // "id:damage,": the player's own
+    void Load(std::string_view text);
+
+private:
+    void Follow(const CoopGroup& now);
+    void Pay(const CooperativeTarget& target);
+    std::string ClaimKey(const CooperativeTarget& target) const;
+    static const std::string& Me();  // as the service knows the player
+
+    EventData& event_;
+    std::vector<CooperativeTarget> targets_;
+    engine::OrderedMap<std::string, int> fights_;  // where each player of the group stands
+    bool isAsking_ = false, hasNews_ = false;      // there is more to tell than was told
+};

@@ -1,0 +1,68 @@
+#include "app/GameManager.h"
+#include "config/Localization.h"
+#include "online/frontend/MachineSign.h"
+#include "online/records/QV_League.h"
+#include "online/records/QV_User.h"
+#include "progression/PvEProgressionData.h"
+#include "progression/events/CooperativeTargets.h"
+#include "progression/events/EventData.h"
+#include "screens/alliance/events/PanelPopupNodePlayers.h"
+#include "screens/liveevents/PanelMenuEvents.h"
+#include "screens/nodemap/PanelMenuNodeSelectObject.h"
+
+// Events in which a group takes down one opponent after another: who stands where, and who has done what.
+
+static Ptr<QV_User> FindPlayer(const EventData& event, const std::string& userName) {
+    for (auto& user : event.GroupInfo ? event.GroupInfo->userList : List<QV_User>())
+        if (user->IsMatched(userName)) return user;
+    return QV_User::Create(userName, QV_Login_Type::UserName);  // he has come later than the list
+}
+
+void PanelMenuEvents::InitializeGroup() {
+    CooperativeTargets::OnChanged.Add(this, &PanelMenuEvents::OnGroupChanged);
+    PanelMenuNodeSelect::OnSelectNodeEvent.Add(this, [this](int node) {
+        bool isHere = Object().IsActiveInScene() && State() == eEventsState::SELECT_NODE && !IsBusy();
+        if (!isHere || !eventData->IsCoopBased() || eventData->m_PvEMode->GetNodePlayable(node)) return;
+        if (eventData->coopTargets->GetTargetByFightIndex(node)) ShowPlayers();
+    });
+}
+
+void PanelMenuEvents::ShowPlayers() {
+    if (!eventData->IsCoopBased()) return LoadLeaderboard(eventData);
+    PanelPopupNodePlayers::Open(eventData->coopTargets->GetTotalPlayerList(),
+                                [event = eventData](const std::string& name) { return FindPlayer(*event, name); });
+}
+
+void PanelMenuEvents::OnButton_Players() {
+    if (!IsBusy()) ShowPlayers();
+}
+
+// One by his name, more by their number.
+void PanelMenuEvents::ShowGroup() {
+    if (!eventData->IsCoopBased()) return;
+    for (int i = 0; auto* place = panelNodes->GetNodeObject(i, false); ++i) {
+        if (place->Index() < 0) continue;
+        auto players = eventData->coopTargets->GetPlayersAt(i);
+        place->ShowMember(players.empty()       ? ""
+                          : players.size() == 1 ? MachineSign::Name(*FindPlayer(*eventData, players[0]))
+                                                : Localize("k_COOP_PLAYERS_HERE", players.size()),
+                          0);
+    }
+}
+
+// The others have gone on: the player's place follows, unless he is in the middle of something.
+void PanelMenuEvents::OnGroupChanged(EventData& event) {
+    if (!Object().IsActiveInScene() || &event != eventData.Get() || State() != eEventsState::SELECT_NODE || IsBusy())
+        return;
+    auto before = CurrentPlace();
+    event.m_PvEMode->FollowOthers();
+    if (before != CurrentPlace() || !event.m_PvEMode->IsUnderWay()) return GoToMap();
+    panelNodes->RefreshNodes();
+    ShowGroup();
+}
+
+Routine PanelMenuEvents::DelayedFollowGroup() {
+    for (;; co_await Seconds(float(GameManager::Instance->EventLBAutoRefreshTime())))
+        if (eventData && eventData->IsCoopBased() && State() == eEventsState::SELECT_NODE)
+            eventData->coopTargets->Refresh();
+}

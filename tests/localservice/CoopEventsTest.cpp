@@ -1,0 +1,93 @@
+// Players of one group take down the opponents of a co-operative event, over a bad line.
+#include "engine/base/Json.h"
+#include "online/Asked.h"
+#include "online/BackendFixture.h"
+#include "online/BadLine.h"
+#include "online/records/CoopCalls.h"
+#include "online/records/LeagueCalls.h"
+
+class CoopEvents : public BackendFixture {
+protected:
+    static constexpr std::int64_t Day = 86400, Monday = 1'800'230'400;
+
+    // The event that runs now.
+    std::string Together() {
+        std::string id;
+        Http::Send(HttpRequest::PostJson(service->Address() + "/qvgamesapi/fetchRunningLeague2.0", "{}"),
+                   {this, [&](const HttpReply& http) {
+                        Json running = Json::Parse(http.body).Or({});
+                        for (const Json& league : running["leagues"].Items())
+                            if (league["name"].Text() == "All Together") id = league["league_id"].Text();
+                        if (id.empty()) id = "none";
+                    }});
+        EXPECT_TRUE(RunUntil([&] { return !id.empty(); }, 10));
+        return id;
+    }
+};
+
+// What each of them tells is all that he has done so far. Whatever gets lost, comes late or twice: in the end the
+// opponent has lost what they have taken, never more than he had, and one of them has beaten him.
+TEST_F(CoopEvents, TwoPlayersTakeOneOpponentDownAtTheSameMoment) {
+    while (Together() == "none") now += Day;
+    const std::string league = Together();
+    const UserId players[]{NewUser("ana"), NewUser("ben")};
+    for (const UserId& player : players) ASSERT_TRUE(Asked(PlayTogether{league, player}));
+    BadLine bad(service->Address(), 5, 25);
+    Point(bad.line.Address() + "/v1/app");
+    OBManager::instance->connectionSettings = {10, 1};
+    Http::SetFrameWait(0.05);
+
+    const int count = 60, step = 7;
+    int answered = 0;
+    double damage[2]{};
+    for (int sent = 0; sent < count; ++sent)
+        for (int i : {0, 1}) {
+            damage[i] += step;
+            PlayTogether call{league, players[i], sent / 20};
+            call.damage["1"] = std::min(damage[i], 140.0);  // together less than he has
+            call.damage["2"] = damage[i];                   // together more
+            AskService(call, {this, [&](auto& answer) { answered += bool(answer); }});
+        }
+    ASSERT_TRUE(RunUntil([&] { return answered == 2 * count; }, 120));
+    EXPECT_GT(bad.faults, 10);
+
+    Http::Close();
+    Point(service->BackendUrl());
+    auto answer = Asked(PlayTogether{league, players[0], 3});
+    ASSERT_TRUE(answer);
+    CoopGroup group = *answer;
+    const SharedOpponent &first = group.targets["1"], &second = group.targets["2"];
+    EXPECT_EQ(first.TotalScore(), 280);
+    EXPECT_FALSE(first.IsCaptured());
+    EXPECT_EQ(second.TotalScore(), 400);  // his health
+    EXPECT_TRUE(second.capturedBy == "ana" || second.capturedBy == "ben");
+    EXPECT_EQ(group.fights["ana"], 3);
+    EXPECT_TRUE(group.id.starts_with("COOP_"));
+}
+
+// The service's own players do their part, one opponent after the other; who never came gets no share.
+TEST_F(CoopEvents, TheOthersGoOnMeanwhile) {
+    while (Together() == "none") now += Day;
+    const std::string league = Together();
+    auto ana = NewUser("ana");
+    PlayTogether call{league, ana};
+    call.damage["1"] = 100;
+    ASSERT_TRUE(Asked(call));
+    double before = 100;
+    int down = 0;
+    for (int day = 0; day < 3; ++day) {  // it ends on the way
+        now += Day;
+        auto group = Asked(call);
+        ASSERT_TRUE(group);
+        double total = 0;
+        int fallen = 0;
+        for (auto& [id, opponent] : group->targets) {
+            total += opponent.TotalScore(), fallen += opponent.IsCaptured();
+            EXPECT_EQ(opponent.userContribution.contains("ana"), id == "1");
+        }
+        EXPECT_GE(total, before);
+        before = total, down = fallen;
+    }
+    EXPECT_GE(down, 3);
+    EXPECT_EQ(Asked(PlayTogether{league, NewUser("eve")}).Error().err_str, "E_NO_TARGETS");  // too late
+}
