@@ -7,9 +7,6 @@
 #include "StoryPlayer.h"
 #include "core/GameClock.h"
 #include "economy/pricing/PricingPlugin.h"
-#include "economy/store/StoreDataManager.h"
-#include "economy/store/StorePurchase.h"
-#include "economy/store/Subscriptions.h"
 #include "engine/base/Text.h"
 #include "progression/tutorial/TutorialProgressionData.h"
 
@@ -18,64 +15,20 @@ namespace {
 struct Shopper {
     StoryPlayer player;
     StoreDataManager store;
-    int bought = 0, wishes = 0, cases = 0;
+    Collector& hands = player.hands;
 
     Shopper() {
         player.progress.m_tutorial->SetTutorialCompleteAll();
         player.data.m_intallDate = std::to_string(GameClock::Seconds());
         PricingPlugin::Instance().UseShipped();
         store.Initialize();
+        hands.store = &store;
     }
     PlayerWallet& Purse() { return *player.data.m_wallet; }
 
-    bool Buy(const Ptr<StoreDataItem>& item) {
-        bool done = false;
-        if (item && Purse().isValidAmount(item->GetTotalCost(1)))
-            StorePurchase::Attempt({item}, [&](const StorePurchase& purchase) { done = purchase.Bought(); });
-        bought += done;
-        return done;
-    }
-    // A wish that stays open is a reason to come back.
-    bool Want(const ItemInfo& thing) {
-        bool got = Buy(store.GetStoreDataItem(thing));
-        wishes += !got;
-        return got;
-    }
-
-    void TakeGift() {
-        store.ForEachItem([&](const Ptr<StoreDataItem>& item) {
-            if (item->GetItemCost().Type == eCurrency::Reward && item->GetItemValid())
-                StorePurchase::Attempt({item}, [](const StorePurchase&) {});
-        });
-        SubscriptionShare::Collect(store);
-    }
-
-    void BuyForRobots() {
-        for (const auto& robot : player.Favourites()) {
-            if (robot->m_currentLevel < robot->CurrentRank()->MaxLevel()) {
-                if (player.data.m_PlayerInventory->GetOwnedLevelUpMaterial().empty())
-                    for (int tier : {4, 3, 2, 1})
-                        if (Want({eItemCategory::CHAR_LEVELUP_MATERIAL, tier, 0})) break;
-                continue;
-            }
-            for (const CharacterRankUp& need : robot->CurrentRank()->m_rankUpReq) {
-                auto kind = need.MaterialFor(robot->m_characterColors);
-                while (player.data.m_PlayerInventory->Count({eItemCategory::CHAR_RANKUP_MATERIAL, need.m_tier, kind}) <
-                       need.m_quantity)
-                    if (!Want({eItemCategory::CHAR_RANKUP_MATERIAL, Number(need.m_tier), Number(kind)})) break;
-            }
-        }
-        player.Upgrade();
-    }
-
     void SpendGold() {
-        if (Purse().Gold() >= 200) Buy(store.GetStoreDataItem("zelt2.item_bundle.supplies"));
-        auto next = [this] {  // now and then he saves for a better one
-            bool super = player.data.m_XpLevels->m_CurrentXpLevel >= 8 && cases % 4 == 3;
-            return store.GetStoreDataItem(super ? "zelt2.gacha.premium_super" : "zelt2.gacha.premium");
-        };
-        while (Buy(next())) ++cases;
-        player.OpenCases();
+        if (Purse().Gold() >= 200) hands.Buy(store.GetStoreDataItem("zelt2.item_bundle.supplies"));
+        hands.BuyCases();
     }
 
     std::string Stars() const {
@@ -98,7 +51,7 @@ int main(int count, char** arguments) {
     fmt::print("day  earned cash  gold | left cash  gold | bought wishes | rating level robots won\n");
     for (int today = 1; today <= argument(4, 30); ++today) {
         GameClock::SetTest(begin + today * day);
-        shopper.bought = shopper.wishes = 0;
+        shopper.hands.bought = shopper.hands.wishes = 0;
         int won = 0;
         std::int64_t cash = 0, gold = 0;
         auto earn = [&](auto what) {
@@ -106,17 +59,17 @@ int main(int count, char** arguments) {
             what();
             cash += shopper.Purse().Cash() - cashBefore, gold += shopper.Purse().Gold() - goldBefore;
         };
-        earn([&] { shopper.TakeGift(); });
-        shopper.player.Items().AddGacha(GachaType::DAILY, 1);
+        earn([&] { shopper.hands.TakeGift(); });
+        shopper.hands.Items().AddGacha(GachaType::DAILY, 1);
         for (int fight = 0; fight < argument(1, 30); ++fight) {
-            earn([&] { won += shopper.player.PlayNextFight().won, shopper.player.OpenCases(); });
-            shopper.player.Upgrade();
-            shopper.wishes = 0;
-            shopper.BuyForRobots();
+            earn([&] { won += shopper.player.PlayNextFight().won, shopper.hands.OpenCases(); });
+            shopper.hands.Upgrade();
+            shopper.hands.wishes = 0;
+            shopper.hands.BuyForRobots();
         }
         shopper.SpendGold();
         fmt::print("{:3} {:12} {:5} | {:9} {:5} | {:6} {:6} | {:6.0f} {:5} {} {}\n", today, cash, gold,
-                   shopper.Purse().Cash(), shopper.Purse().Gold(), shopper.bought, shopper.wishes,
+                   shopper.Purse().Cash(), shopper.Purse().Gold(), shopper.hands.bought, shopper.hands.wishes,
                    shopper.player.Rating(), shopper.player.data.m_XpLevels->m_CurrentXpLevel, shopper.Stars(), won);
     }
 }

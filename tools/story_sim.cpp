@@ -19,8 +19,8 @@ int main(int count, char** arguments) {
                    player.data.m_XpLevels->m_CurrentXpLevel, player.data.m_wallet->Cash(), player.data.m_wallet->Gold(),
                    player.data.m_ownedCharacters.size(),
                    player.data.m_PlayerInventory->GetOwnedLevelUpMaterial().size());
-        if (player.fights % 20 == 0) player.Items().AddGacha(GachaType::DAILY, 1);
-        player.OpenCases();
-        player.Upgrade();
+        if (player.fights % 20 == 0) player.hands.Items().AddGacha(GachaType::DAILY, 1);
+        player.hands.OpenCases();
+        player.hands.Upgrade();
     }
 }

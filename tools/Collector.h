@@ -1,0 +1,133 @@
+#pragma once
+#include <algorithm>
+
+#include "characters/CharacterDetails.h"
+#include "characters/GameParts.h"
+#include "characters/PlayerInventory.h"
+#include "config/GameVariables.h"
+#include "economy/Gacha.h"
+#include "economy/ItemInventory.h"
+#include "economy/OwnedGacha.h"
+#include "economy/PlayerWallet.h"
+#include "economy/UpgradeMaterials.h"
+#include "economy/XpLevels.h"
+#include "economy/store/StoreDataManager.h"
+#include "economy/store/StorePurchase.h"
+#include "economy/store/Subscriptions.h"
+#include "progression/quests/QuestCallbackManager.h"
+#include "save/PlayerData.h"
+
+// What a simulated player does with all that he wins: he opens cases, strengthens his favourites, and buys what they
+// lack.
+struct Collector {
+    PlayerData& data;
+    StoreDataManager* store = nullptr;
+    int bought = 0, wishes = 0, ranks = 0;
+    int cases = 0, withRobots = 0;  // opened; bought for their robots
+
+    ItemInventory& Items() { return *data.m_PlayerInventory->m_ItemsInventory; }
+    PlayerWallet& Purse() { return *data.m_wallet; }
+
+    // Of those that are not finished yet, the robots that can become the best.
+    PlayerData::Robots Favourites() const {
+        auto best = data.GetTopCharacters(int(data.m_ownedCharacters.size()));
+        std::ranges::stable_sort(best, std::greater(), &CharacterDetails::m_MaxCharRating);
+        std::erase_if(best, [](const auto& robot) { return robot->IsMaxedOut(); });
+        best.resize(std::min<std::size_t>(3, best.size()));
+        return best;
+    }
+
+    void OpenCases() {
+        for (GachaType type : EnumValues<GachaType>())
+            while (LootRoll roll = Items().ClaimGacha(Items().GetGacha(type))) {
+                Items().DelayedClaimGacha({roll.item}, type, false, false, 1);
+                GameParts::Quests().m_OnUseItem(eItemCategory::GACHA, 1);
+                GameParts::Quests().m_OnGachaOpen({type});
+                ++cases;
+            }
+    }
+
+    static bool Suits(const LevelUpMaterial& material, const CharacterDetails& robot) {
+        return material.m_color == robot.m_characterColors || material.m_color == eCharacterColors::TRANSPERENT;
+    }
+    // Nothing but the money is missing.
+    bool SavesForRankOf(const CharacterDetails& robot) {
+        return robot.CheckCharacterRankUp() && Purse().Cash() < robot.CurrentRank()->m_rankUpCost;
+    }
+    void Upgrade() {
+        for (const auto& robot : Favourites()) {
+            int cost = robot->CurrentRank()->m_rankUpCost;
+            if (SavesForRankOf(*robot)) break;
+            if (robot->CheckAndUpgradeCharacterRank()) Purse().AttemptDebit(eCurrency::Cash, cost, "RANK"), ++ranks;
+            for (const auto& unit : data.m_PlayerInventory->GetOwnedLevelUpMaterial()) {
+                const LevelUpMaterial& material = *unit;
+                bool same = material.m_color == robot->m_characterColors;
+                if (robot->m_currentLevel == robot->CurrentRank()->MaxLevel()) break;
+                if (!Suits(material, *robot)) continue;
+                int price = GameVariables::Instance().GetCharacterUpgradeCost(material.m_tier, material.m_xp, same);
+                if (!Purse().isValidAmount(eCurrency::Cash, price)) break;
+                Purse().AttemptDebit(eCurrency::Cash, price, "LEVEL");
+                robot->UpgradeLevel(material.m_xp);
+                data.m_PlayerInventory->Use(unit->Unit());
+            }
+        }
+        data.CalculateTopCharactersAverage();
+    }
+
+    // ---- the store ----
+
+    bool Buy(const Ptr<StoreDataItem>& item) {
+        bool done = false;
+        if (item && Purse().isValidAmount(item->GetTotalCost(1)))
+            StorePurchase::Attempt({item}, [&](const StorePurchase& purchase) { done = purchase.Bought(); });
+        bought += done;
+        return done;
+    }
+    // A wish that stays open is a reason to come back.
+    bool Want(const ItemInfo& thing) {
+        bool got = Buy(store->GetStoreDataItem(thing));
+        wishes += !got;
+        return got;
+    }
+
+    void TakeGift() {
+        store->ForEachItem([&](const Ptr<StoreDataItem>& item) {
+            if (item->GetItemCost().Type == eCurrency::Reward && item->GetItemValid())
+                StorePurchase::Attempt({item}, [](const StorePurchase&) {});
+        });
+        SubscriptionShare::Collect(*store);
+    }
+
+    void BuyForRobots() {
+        for (const auto& robot : Favourites()) {
+            if (SavesForRankOf(*robot)) break;
+            if (robot->m_currentLevel < robot->CurrentRank()->MaxLevel()) {
+                if (!std::ranges::any_of(data.m_PlayerInventory->GetOwnedLevelUpMaterial(),
+                                         [&](const auto& unit) { return Suits(*unit, *robot); }))
+                    for (int tier : {4, 3, 2, 1})
+                        if (Want({eItemCategory::CHAR_LEVELUP_MATERIAL, tier, 0})) break;
+                continue;
+            }
+            for (const CharacterRankUp& need : robot->CurrentRank()->m_rankUpReq) {
+                auto kind = need.MaterialFor(robot->m_characterColors);
+                while (data.m_PlayerInventory->Count({eItemCategory::CHAR_RANKUP_MATERIAL, need.m_tier, kind}) <
+                       need.m_quantity)
+                    if (!Want({eItemCategory::CHAR_RANKUP_MATERIAL, Number(need.m_tier), Number(kind)})) break;
+            }
+        }
+        Upgrade();
+    }
+
+    // For his gold he buys cases with robots; now and then he saves for a better one.
+    void BuyCases() {
+        auto next = [this] {
+            bool super = data.m_XpLevels->m_CurrentXpLevel >= 8 && withRobots % 4 == 3;
+            return store->GetStoreDataItem(super ? "zelt2.gacha.premium_super" : "zelt2.gacha.premium");
+        };
+        while (Buy(next())) ++withRobots;
+        for (const char* id : {"zelt2.gacha.premium.cash", "zelt2.gacha.overdrive.cash"})  // their prices rise
+            for (auto item = store->GetStoreDataItem(id); item && Purse().Cash() > 2 * item->GetTotalCost(1).Amount;)
+                if (!Buy(item)) break;
+        OpenCases();
+    }
+};

@@ -1,0 +1,45 @@
+#pragma once
+#include <array>
+#include <cstdint>
+#include <map>
+#include <set>
+#include <string>
+#include <vector>
+
+// What a simulated player meets, wins and spends, day by day, and the curves that come of it.
+class Diary {
+public:
+    struct Mode {
+        int fights = 0, won = 0;
+        double strength = 0;  // of his robots in terms of theirs, summed up
+        double cash = 0, gold = 0;
+    };
+    struct Day {
+        int number = 0, level = 0, season = 0;
+        float best = 0;                                      // rating of his best robot
+        std::int64_t cash = 0, gold = 0;                     // in the purse at night
+        double cashSpent = 0, minutes = 0, longestWait = 0;  // for something new
+        int metBefore = 0, foughtBefore = 0;  // fights without anything new; whose like there was already
+        int robots = 0, ranks = 0, news = 0, wishes = 0, blocked = 0;
+        std::map<std::string, Mode> modes;
+    };
+
+    explicit Diary(bool isTold) : isTold_(isTold) {}
+    void Begin(int day) { today_ = {.number = day}; }
+    void End() { days_.push_back(today_); }
+    Day& Today() { return today_; }
+    Mode& In(const std::string& mode) { return today_.modes[mode]; }
+
+    void Spend(double minutes);
+    bool IsFirst(const std::string& thing) { return known_.insert(thing).second; }
+    void News(const std::string& kind, const std::string& what);  // that he owns or reaches, and hadn't before
+
+    void Print() const;
+
+private:
+    bool isTold_;  // each piece of news, when it comes
+    Day today_;
+    std::vector<Day> days_;
+    std::set<std::string> known_;
+    double waited_ = 0;
+};

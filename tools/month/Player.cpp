@@ -1,0 +1,255 @@
+#include "month/Player.h"
+
+#include "alliance/AllianceManager.h"
+#include "app/GameManager.h"
+#include "app/GameScenes.h"
+#include "app/Walkthrough.h"
+#include "characters/COwnedCharacter.h"
+#include "config/inbox/Inbox.h"
+#include "core/GameClock.h"
+#include "economy/InboxMessage.h"
+#include "economy/RewardAnalyser.h"
+#include "economy/TimedGachaManager.h"
+#include "engine/base/Log.h"
+#include "engine/base/Worker.h"
+#include "engine/net/Http.h"
+#include "engine/scene/Loop.h"
+#include "engine/scene/Scenes.h"
+#include "engine/scene/Time.h"
+#include "engine/widgets/UIInput.h"
+#include "integrations/daily/QV_DailyReward.h"
+#include "online/clan/ClanCalls.h"
+#include "online/clan/QV_Clan.h"
+#include "online/service/Ask.h"
+#include "online/service/QV_AsyncMultiplayer.h"
+#include "online/service/QV_SignedIn.h"
+#include "plugins/manager/ProjectManager.h"
+#include "progression/StoryModeProgressionData.h"
+#include "progression/quests/Quest.h"
+#include "progression/quests/QuestSystemManager.h"
+#include "progression/tutorial/TutorialProgressionData.h"
+#include "save/PlayerProgressionData.h"
+#include "save/PlayerSaveData.h"
+#include "ui/PopupManager.h"
+
+namespace {
+
+constexpr std::int64_t Day = 86400, FirstDay = 1'800'000'000 / Day * Day;
+
+template <class F>
+bool RunUntil(F condition, float gameSeconds) {
+    for (int left = int(gameSeconds / engine::Time::FrameSeconds); left > 0; --left, engine::Frame())
+        if (condition()) return true;
+    return false;
+}
+bool Press(std::string_view panel, std::string_view button) {
+    std::string reason;
+    bool isDone = RunUntil([&] { return (reason = Walkthrough::Press(panel, button)).empty(); }, 20);
+    if (!isDone) Log::Error("month", "{}", reason);
+    return isDone;
+}
+void WaitForService() {
+    RunUntil([] { return !QV_AsyncMultiplayer::IsBusy(); }, 20);
+}
+QuestSystemManager& Goals() { return GameManager::Instance->QuestManager(); }
+
+}  // namespace
+
+Player::Player(const Habits& habits, const Options& options)
+    : habits_(habits),
+      options_(options),
+      now_(FirstDay + 7 * 3600),
+      service_({.gameName = ProjectManager::Instance().gameName, .clock = [this] { return now_.load(); }}),
+      diary_(options.tells),
+      chance_(options.seed) {
+    setenv("GAME_SERVICE", service_.Address().c_str(), 1);
+    engine::Http::SetFrameWait(5);
+    GameScenes::Register();
+    Random::Game.Seed(options.seed);
+}
+
+Player::~Player() {
+    ExpireMark();
+    engine::Reset();
+}
+
+int Player::Level() const { return PlayerData::Instance->m_XpLevels->m_CurrentXpLevel; }
+
+void Player::Wait(double seconds) {
+    now_ += std::int64_t(seconds), left_ -= seconds;
+    GameClock::SetTest(now_);
+    diary_.Spend(seconds / 60);
+}
+
+void Player::Dismiss() {
+    RewardAnalyser::ClearQueues();
+    for (int i = 0; i < 5 && PopupManager::Instance && PopupManager::Instance->PopupActive(); ++i)
+        PopupManager::Instance->DeactivatePopup(), engine::RunFrames(2);
+}
+
+// The program is opened, up to the menu. The lessons are taken as learnt.
+bool Player::Start() {
+    engine::Reset();
+    GameClock::SetTest(now_);
+    Scenes::Load("_Intro");
+    bool isFirst = RunUntil([] { return Walkthrough::Find("PanelMenuEula"); }, diary_.Today().number == 1 ? 20 : 0.1f);
+    if (isFirst) {
+        PlayerProgressionData::Instance->m_tutorial->SetTutorialCompleteAll();
+        if (!Press("PanelMenuEula", "OnButton_Accept")) return false;
+    }
+    if (!RunUntil([] { return Walkthrough::Find("PanelMenuIntro"); }, 30)) return false;
+    engine::RunFrames(60);
+    if (!Press("PanelMenuIntro", "OnButton_Skip")) return false;
+    RunUntil([] { return Walkthrough::Find("PanelMenuHome"); }, 10);
+    WaitForService();
+    engine::RunFrames(200);
+    Dismiss();
+    hands_.emplace(Collector{*PlayerData::Instance, &GameManager::Instance->MyStoreDataManager()});
+    auto hear = [this](bool isGold) {
+        return [this, isGold](std::int64_t, int change, const std::string&) {
+            if (change > 0) (isGold ? diary_.In(mode_).gold : diary_.In(mode_).cash) += change;
+            else if (!isGold) diary_.Today().cashSpent -= change;
+        };
+    };
+    PlayerWallet::OnSoftCurrencyChangeEvent.RemoveAll(this), PlayerWallet::OnHardCurrencyChangeEvent.RemoveAll(this);
+    PlayerWallet::OnSoftCurrencyChangeEvent.Add(this, hear(false));
+    PlayerWallet::OnHardCurrencyChangeEvent.Add(this, hear(true));
+    return true;
+}
+
+// Live events ask for a name.
+void Player::SignUp() {
+    if (!GameManager::IsLocalProfile && QV_SignedIn::IsInitialized()) return;
+    Dismiss();
+    Press("PanelMenuNavigation", "Nav_4");
+    if (!RunUntil([] { return Walkthrough::Find("PanelPopupLogin"); }, 5)) return;
+    engine::RunFrames(30);
+    UIInput::Selected()->Type("Rusty");
+    Press("PanelPopupLogin", "OnButton_Create");
+    RunUntil([] { return QV_SignedIn::IsInitialized(); }, 20);
+    engine::RunFrames(300);
+    Dismiss();
+}
+
+void Player::JoinAlliance() {
+    if (std::exchange(hasTriedToJoin_, true) || !QV_SignedIn::IsInitialized()) return;
+    AskService(SearchClans::Where({{"membership", "open"}}),
+               {this, [this](auto& found) {
+                    if (found && !found->clans.empty())
+                        AskService(JoinClan::Own(*found->clans[0]), {this, [](auto&) {}});
+                }});
+    RunUntil([] { return AllianceManager::IsInAlliance(); }, 20);
+}
+
+// ---- what he has won ----
+
+void Player::Look() {
+    for (const auto& [key, owned] : PlayerData::Instance->m_ownedCharacters) {
+        std::string name = fmt::format("{} {}", NameOf(owned->m_CharacterName), NameOf(owned->m_RarityType));
+        int& rank = ranks_[key];
+        if (!std::exchange(robots_[key], 1)) ++diary_.Today().robots, diary_.News("robot", name);
+        else if (owned->m_character->m_currentRank > rank) ++diary_.Today().ranks, diary_.News("rank of", name);
+        rank = owned->m_character->m_currentRank;
+    }
+}
+
+void Player::UseAll() {
+    std::string mode = std::exchange(mode_, "things");
+    int before = hands_->cases;
+    TimedGachaManager::UpdateTimeGacha();
+    for (auto& [type, timed] : hands_->Items().m_TimedGachaInventory)
+        if (timed->Quantity() > 0)
+            if (LootRoll roll = hands_->Items().ClaimTimedGacha(timed))
+                hands_->Items().DelayClaimTimedGacha({roll.item}, type, false), ++hands_->cases;
+    TimedGachaManager::SetTimedGacha();
+    hands_->OpenCases();
+    hands_->Upgrade();
+    Wait(6 * (hands_->cases - before));
+    Look();
+    mode_ = mode;
+}
+
+void Player::TakeGoals() {
+    Quest* season = Goals().GetValidSeasonQuest();
+    for (int i = 0; season && i < int(season->m_QuestTasks.size()); ++i) {
+        const auto* due = season->GetClaimReward(i, false);
+        if (!due) continue;
+        std::vector<RewardItem> items = *due;
+        if (season->AttemptClaimReward(i, false)) RewardAnalyser::ProcessRewardList(items, 1, "SEASON_QUEST"), Wait(4);
+    }
+}
+
+void Player::Collect() {
+    for (int i = 0; i < 3 && QV_SignedIn::IsInitialized(); ++i) {  // prizes of events take their time
+        now_ += 25;
+        QV_AsyncMultiplayer::Instance->GetCurrentTime();
+        engine::RunFrames(100);
+        WaitForService();
+    }
+    mode_ = "gifts";
+    QV_DailyReward::Instance().Update();
+    if (QV_DailyReward::Instance().CurrentRewardUnlocked()) QV_DailyReward::Instance().ClaimRewards(), Wait(5);
+    hands_->TakeGift();
+    for (InboxMessage& message : InboxMessage::All()) {
+        if (!message.RewardValid() || !message.m_RefRewardMsg->IsActive()) continue;
+        RewardAnalyser::ProcessRewardList(message.m_RewardItem, 1, "REWARD_INBOX");
+        message.m_RefRewardMsg->SetIsRewardCollected(true);
+        Wait(2);
+    }
+    Dismiss();
+    TakeGoals();
+    UseAll();
+}
+
+// ---- his days ----
+
+Player::Step Player::Play(char what) {
+    if (what == 'T' && Level() >= 4) return PlayStory(0);
+    if (what == 'E' && Level() >= 3) return PlayEvent(eGameMode::PVE_EVENT);
+    if (what == 'A') return PlayEvent(eGameMode::ALLIANCE_EVENT);
+    return what == 'V' ? PlayVersus() : PlayStory(-1);
+}
+
+void Player::Sit(int minutes) {
+    left_ = minutes * 60;
+    Wait(30);  // until it has started
+    Collect();
+    int idle = 0;
+    for (std::size_t turn = 0; left_ > 60 && idle < 12; ++turn) {
+        if (Level() >= 3) SignUp();
+        if (Level() >= 5 && options_.order.find('A') != std::string::npos) JoinAlliance();
+        idle = Play(options_.order[turn % options_.order.size()]) == Step::Nothing ? idle + 1 : 0;
+        if (turn % 5 != 4 || !options_.upgrades) continue;
+        hands_->wishes = 0;
+        hands_->BuyForRobots(), hands_->BuyCases();
+        diary_.Today().wishes += hands_->wishes;
+        UseAll();
+    }
+    if (idle) diary_.Today().blocked += int(left_ / 60);
+    mode_ = "gifts";
+    TakeGoals();
+    PlayerSaveData::Instance->Save(true, true);
+    engine::Worker::Wait();
+    RunUntil([] { return !PlayerSaveData::Instance->IsSending(); }, 20);
+}
+
+bool Player::Live() {
+    for (int day = 1; day <= options_.days; ++day) {
+        if (day >= habits_.awayFrom && day <= habits_.awayUntil) continue;
+        diary_.Begin(day);
+        lost_.clear();
+        for (auto [hour, minutes] : habits_.day) {
+            now_ = std::max<std::int64_t>(now_ + 60, FirstDay + (day - 1) * Day + hour * 3600);
+            if (!Start()) return Log::Error("month", "the game did not start on day {}", day), false;
+            Sit(minutes);
+        }
+        Diary::Day& today = diary_.Today();
+        today.level = Level(), today.best = PlayerData::Instance->GetTopCharacters(1).at(0)->m_CharRating;
+        today.cash = hands_->Purse().Cash(), today.gold = hands_->Purse().Gold();
+        today.season = PlayerProgressionData::Instance->m_storyMode->m_currentSeasonIndex + 1;
+        diary_.End();
+    }
+    fmt::print("\n{}\n", habits_.name);
+    diary_.Print();
+    return true;
+}

@@ -1,0 +1,255 @@
+// The fights of a simulated player: which ones he takes, with whom, and what becomes of them.
+#include <cmath>
+
+#include "app/GameManager.h"
+#include "characters/COwnedCharacter.h"
+#include "characters/TeamSystem.h"
+#include "economy/EnergyRefills.h"
+#include "engine/scene/Loop.h"
+#include "engine/scene/Time.h"
+#include "fight/match/Fight.h"
+#include "fight/match/FightSetup.h"
+#include "month/Player.h"
+#include "online/records/QV_League.h"
+#include "online/records/QV_User.h"
+#include "progression/EpisodeData.h"
+#include "progression/FightBase.h"
+#include "progression/FightInfo.h"
+#include "progression/MapPosition.h"
+#include "progression/OpponentData.h"
+#include "progression/PlayedMap.h"
+#include "progression/PvEProgressionData.h"
+#include "progression/StoryModeManager.h"
+#include "progression/StoryModeProgressionData.h"
+#include "progression/events/EventData.h"
+#include "progression/events/EventManager.h"
+#include "progression/versus/VersusBout.h"
+#include "progression/versus/VersusSearch.h"
+#include "save/PlayerModeEnergy.h"
+#include "screens/squad/RepairKits.h"
+#include "screens/squadselect/MatchUp.h"
+#include "screens/story/NextStoryFight.h"
+
+namespace {
+
+// Of health and damage in the ring. In versus nobody brings his wounds.
+float Power(const MapFight::Robots& team, bool isVersus) {
+    float health = 0, damage = 0;
+    for (const auto& robot : team) {
+        health += robot->m_HealthClassBonus * (isVersus ? 1 : robot->m_CurrentHealthFactor);
+        damage += robot->m_DamageClassBonus / float(team.size());
+    }
+    return std::sqrt(std::max(health * damage, 1.0f));
+}
+
+bool IsRing(eMatchType match) { return match >= eMatchType::MELEE && match <= eMatchType::SPECIAL_9; }
+
+void TellQuests(const CharacterDetails& robot, float damage, int specials) {
+    eGameMode mode = MapPosition::Mode();
+    for (int i = 0; i < specials; ++i)
+        GameParts::Quests().m_OnSpecialDone(eCardTier(0), true, mode, robot.m_eNames, robot.m_characterRarity);
+    GameParts::Quests().m_OnDamageDone(damage, mode, robot.m_eNames, robot.m_characterRarity);
+}
+
+}  // namespace
+
+void Player::Note(const MapFight::Robots& theirs, float strength) {
+    const FightSetup& fight = ::Fight::Current().setup;
+    std::string who, where = fmt::format("{} {}", NameOf(fight.matchType), NameOf(fight.arena));
+    bool isNew = diary_.IsFirst(fmt::format("{}", NameOf(fight.fightType)));
+    for (const auto& robot : theirs) {
+        std::string name = fmt::format("{} {}", NameOf(robot->m_eNames), NameOf(robot->m_characterRarity));
+        isNew |= diary_.IsFirst(name);
+        who += name;
+    }
+    if (diary_.IsFirst(fmt::format("match {}", NameOf(fight.matchType))))
+        isNew = true, diary_.News("match", std::string(NameOf(fight.matchType)));
+    if (diary_.IsFirst(fmt::format("arena {}", NameOf(fight.arena))))
+        isNew = true, diary_.News("arena", std::string(NameOf(fight.arena)));
+    diary_.Today().metBefore += !isNew;
+    diary_.Today().foughtBefore += !diary_.IsFirst(who + where);
+    Diary::Mode& mode = diary_.In(mode_);
+    ++mode.fights, mode.strength += strength;
+}
+
+// As fights that play themselves do, but as it would have gone with his own hands.
+bool Player::Fight(const MapFight::Robots& team) {
+    MapFight::SetFighters(team);
+    ::Fight& fight = ::Fight::Current();
+    fight.isByItself = true;
+    auto theirs = MapPosition::Current().m_currentFight->GetAllOpponents();
+    bool isVersus = fight.setup.mode == eGameMode::PVP_EVENT;
+    float strength = Power(team, isVersus) / Power(theirs, isVersus);
+    Odds::Result result = odds_.Draw({.skill = habits_.skill,
+                                      .isRing = IsRing(fight.setup.matchType),
+                                      .difficulty = float(fight.setup.ComputeAIDifficulty(0)),
+                                      .strength = strength},
+                                     chance_);
+    Note(theirs, strength);
+    if (!isVersus && !fight.rounds.IsBestOfNRoundMatch()) {
+        for (const auto& robot : team) robot->SetCurrentHealth(result.won ? robot->CurrentHealth() * result.left : 0);
+        for (const auto& robot : theirs) robot->SetCurrentHealth(result.won ? 0 : robot->CurrentHealth() * result.left);
+    }
+    TellQuests(*team[0], theirs[0]->m_Health, int(result.seconds / 15));
+    fight.End(result.won);
+    diary_.In(mode_).won += result.won;
+    Wait(result.seconds + 35);
+    engine::RunFrames(20);
+    Dismiss();
+    UseAll();
+    return result.won;
+}
+
+// ---- on a map ----
+
+void Player::Repair() {
+    std::string mode = std::exchange(mode_, "things");
+    for (const auto& robot : PlayerData::Instance->GetTopCharacters(3)) {
+        auto isHurt = [&] { return robot->m_CurrentHealthFactor < 0.5f; };
+        auto useKits = [&] {
+            for (const ItemInfo& kit : RepairKits::For(robot))
+                if (kit.Quantity > 0 && isHurt()) RepairKits::Use(kit, robot);
+        };
+        useKits();
+        for (int i = 0; i < 2 && isHurt(); ++i, useKits())
+            hands_->Buy(hands_->store->GetStoreDataItem(
+                ItemInfo(eItemCategory::HEAL_REVIVE_KIT, robot->CurrentHealth() > 0 ? 1 : 5, 0)));
+    }
+    mode_ = mode;
+}
+
+MapFight::Robots Player::ChooseTeam() const {
+    const MapPosition& place = MapPosition::Current();
+    if (auto lent = PlayedMap::NodesFight()->MakeLentRobot()) return {lent};
+    MatchUp match(*place.m_episodeNode, place.m_currentFightIndex);
+    MapFight::Robots team = PlayerData::Instance->CurrentTeam()->GetCharacters();
+    auto theirs = place.m_currentFight->GetAllOpponents();
+    auto value = [&](const Ptr<CharacterDetails>& robot) {
+        int better = theirs.size() == 1
+                         ? CharacterDetails::checkClassBonus(robot->m_characterColors, theirs[0]->m_characterColors)
+                         : 0;
+        return robot->m_CharRating * std::sqrt(robot->m_CurrentHealthFactor) * (1 + 0.25f * float(better));
+    };
+    std::erase_if(team, [&](const auto& robot) { return !robot || !match.CanFight(robot); });
+    std::ranges::stable_sort(team, std::greater(), value);
+    team.resize(std::min(team.size(), std::size_t(match.PlayerCount())));
+    return team;
+}
+
+Player::Step Player::FightOnMap() {
+    MapProgress* map = PlayedMap::Progress();
+    if (!map || !map->GetCurrentNode()) return Step::Nothing;
+    MapFight fight(map);
+    auto* energy = PlayerData::Instance->m_PlayerModeEnergy->GetModeSpecificEnergy(map->Mode());
+    energy->Refill();
+    if (fight.EnergyCost() > energy->m_EnergyLevel) return Step::Nothing;
+    Repair();
+    MapFight::Outcome outcome = fight.Prepare();
+    if (outcome == MapFight::Outcome::NoFight) return Look(), Step::Won;  // something lay on the way
+    if (outcome != MapFight::Outcome::Ready) return Step::Nothing;
+    MapFight::Robots team = ChooseTeam();
+    if (team.empty()) return Step::Nothing;
+    return Fight(team) ? Step::Won : Step::Lost;
+}
+
+// The better it goes, the harder the episodes that he takes.
+Player::Step Player::PlayStory(int tour) {
+    mode_ = tour < 0 ? "story" : "tour";
+    MapPosition::Current().m_gameMode = eGameMode::STORY_MODE;
+    StoryModeManager::Instance().m_storyIndex = tour;
+    StoryModeProgressionData* story = StoryModeProgressionData::Current();
+    if (!story) return Step::Nothing;
+    if (tour < 0) {
+        NextStoryFight next;
+        for (int i = 0; i < 3 && next.CanChangeDifficulty() && story->m_currentDifficultyIndex != form_ / 4; ++i)
+            next.ChangeDifficulty();
+        auto episode = story->GetCurrentEpisode();
+        if (episode && diary_.IsFirst("episode " + episode->m_episodeName)) diary_.News("episode", next.Title());
+    }
+    Step step = FightOnMap();
+    if (tour < 0 && step != Step::Nothing) form_ = std::clamp(form_ + (step == Step::Won ? 1 : -3), 0, 15);
+    return step;
+}
+
+// The hardest that his level opens and that he hasn't done, as long as its opponents aren't above him.
+int Player::ChooseDifficulty(const EventData& event) const {
+    const auto& rules = GameVariables::Instance().PvEModeConfig;
+    const int levels[]{0, rules.MediumLevelRequirement, rules.HardLevelRequirement, rules.InsaneLevelRequirement};
+    float best = PlayerData::Instance->GetTopCharacters(1).at(0)->m_CharRating;
+    int chosen = -1;
+    for (int i = 0; i < 4 && event.m_episodeData->IsDifficultyValid(i) && levels[i] <= Level(); ++i) {
+        if (event.m_PvEMode->GetDifficultyStatus(i) == eStatus::COMPLETED || event.m_PvEMode->GetCompletions(i) > 0)
+            continue;
+        float sum = 0;
+        const auto& nodes = event.m_episodeData->GetDifficulty(i).Nodes;
+        for (const auto& node : nodes)
+            if (auto opponent = node->GetOpponent(0, 0))
+                opponent->InitDetails(), sum += opponent->m_characterDetails->m_CharRating;
+        if (chosen < 0 || sum / float(nodes.size()) < best * habits_.skill / 0.6f) chosen = i;
+    }
+    return chosen;
+}
+
+bool Player::EnterMap(EventData& event) {
+    PvEProgressionData& place = *event.m_PvEMode;
+    if (place.IsUnderWay()) return true;
+    int difficulty = ChooseDifficulty(event);
+    auto* energy = PlayerData::Instance->m_PlayerModeEnergy->GetModeSpecificEnergy(event.mode);
+    energy->Refill();
+    if (difficulty < 0 || !energy->AttemptConsumeEnergy(event.m_episodeData->GetEnergyInit(difficulty))) return false;
+    PlayerData::Instance->m_teamSystem->GetTeam(event.mode)->m_id = event.LeagueID();
+    place.EnterDifficulty(difficulty);
+    place.GetDifficultyData()->m_status = eStatus::ACTIVE;
+    return true;
+}
+
+Player::Step Player::PlayEvent(eGameMode mode) {
+    mode_ = mode == eGameMode::PVE_EVENT ? "event" : "alliance";
+    EventManager& events = GameManager::Instance->EventManager();
+    for (const auto& event : events.GetEvents(mode, QV_LeagueStatus::Started)) {
+        int& lost = lost_[event->LeagueID()];
+        if (event->IsAllianceEventSet() || !event->IsPlayerLevelEligible() || lost >= 4) continue;
+        if (!events.SelectEvent(event) || !event->m_PvEMode || event->m_PvEMode->IsCompleted()) continue;
+        MapPosition& position = MapPosition::Current();
+        position.m_gameMode = mode;
+        (mode == eGameMode::PVE_EVENT ? position.m_PvEEvent : position.m_AllianceEvent) = event;
+        if (!EnterMap(*event)) continue;
+        int ends = event->m_PvEMode->GetTotalCompletions(), difficulty = event->m_PvEMode->m_currentDifficultyIndex;
+        Step step = FightOnMap();
+        lost += step == Step::Lost ? 1 : step == Step::Nothing ? 4 : 0;
+        std::string what = fmt::format("{} {}", event->league->name, NameOf(eDifficulty(difficulty)));
+        if (event->m_PvEMode->GetTotalCompletions() > ends && diary_.IsFirst(what)) diary_.News("won event", what);
+        if (step != Step::Nothing) return step;
+    }
+    return Step::Nothing;
+}
+
+// ---- versus ----
+
+Player::Step Player::PlayVersus() {
+    if (Level() < GameVariables::Instance().VersusUnlockLevel) return Step::Nothing;
+    EventManager& events = GameManager::Instance->EventManager();
+    Ptr<EventData> league;
+    for (const auto& event : events.GetEvents(eGameMode::PVP_EVENT, QV_LeagueStatus::Started))
+        if (event->IsPlayerLevelEligible() && chance_.Chance(0.5f) && events.SelectEvent(event)) league = event;
+    mode_ = league ? "league" : "versus";
+    MapPosition::Current().m_gameMode = eGameMode::PVP_EVENT;
+    PlayerData::Instance->UpdatePvPCooldowns();
+    VersusBout& bout = VersusBout::Current();
+    bout.Choose(league ? eVersusMode::TAG : eVersusMode::SINGLE, league);
+    bout.FillTeam();
+    auto squad = bout.Squad();
+    auto isFit = [](const auto& robot) { return robot->CurrentHealth() > 0; };
+    if (std::ranges::count_if(squad, isFit) < bout.Places()) return Step::Nothing;
+    VersusSearch search;
+    search.Begin(bout, bout.DecideDeathSquad());
+    for (int i = 0; i < 1200 && search.Now() == VersusSearch::State::Running; ++i) engine::Frame();
+    Currency cost = bout.SearchCost(false);
+    if (search.Now() != VersusSearch::State::Found) return Step::Nothing;
+    if (cost.Valid() && !hands_->Purse().AttemptDebit(cost.Type, int(cost.Amount), "VersusSearch"))
+        return Step::Nothing;
+    bout.Meet(*search.User(), search.Summary());
+    search.Cancel();
+    bout.EnterRing();
+    return Fight(squad) ? Step::Won : Step::Lost;
+}
