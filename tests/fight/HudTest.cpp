@@ -13,6 +13,7 @@
 #include "fight/hud/PanelGamePlayer.h"
 #include "fight/hud/PanelGamePlayerAbilityObject.h"
 #include "fight/hud/PanelGameRoundText.h"
+#include "fight/hud/PlayerControls.h"
 #include "fight/match/Fight.h"
 #include "fight/match/FightHands.h"
 #include "fight/match/FightSetup.h"
@@ -144,6 +145,40 @@ TEST_F(Hud, TheStickRestsInItsMiddleAndWalksInTheCorners) {
     }
 }
 
+TEST_F(Hud, TheStickComesToTheFingerAndButtonsTakeItsPlace) {
+    auto* stick = Show<JoystickController>("TapwellControlsCanvas");
+    engine::Frame();
+    SceneObject& look = stick->StaticJoyStickObj();
+    glm::vec2 home(look.transform.Position()), finger = home + glm::vec2(150, 120);
+    PlayerControls::SetSteering(PlayerControls::Steering::FINGER);
+    Input::FeedFinger(1, FingerPhase::Began, finger);
+    engine::RunFrames(2);
+    EXPECT_EQ(stick->JoyStickState(), ANALOG_STATE::NULL_) << "it rests below the finger";
+    Input::FeedFinger(1, FingerPhase::Moved, finger - glm::vec2(80, 0));
+    engine::RunFrames(2);
+    EXPECT_EQ(stick->JoyStickState(), ANALOG_STATE::LEFT);
+    Input::FeedFinger(1, FingerPhase::Ended, finger);
+    engine::RunFrames(2);
+    EXPECT_EQ(glm::vec2(look.transform.Position()), home);
+
+    PlayerControls::SetSteering(PlayerControls::Steering::BUTTONS);
+    EXPECT_FALSE(look.IsActive());
+    auto buttons = stick->Object().GetInChildren<DpadJoystick>(true)->Object().GetAllInChildren<UIButton>();
+    ASSERT_EQ(buttons.size(), 4u);
+    auto press = [&](int id, std::size_t button, FingerPhase phase) {
+        Input::FeedFinger(id, phase, buttons[button]->transform().Position());
+        engine::RunFrames(2);
+        return stick->JoyStickState();
+    };
+    UITouch::SetMultiple(true);
+    EXPECT_EQ(press(1, 0, FingerPhase::Began), ANALOG_STATE::RIGHT);
+    EXPECT_EQ(press(2, 1, FingerPhase::Began), ANALOG_STATE::UP) << "the later one in the pad's order counts";
+    EXPECT_EQ(press(2, 1, FingerPhase::Ended), ANALOG_STATE::RIGHT);
+    EXPECT_EQ(press(1, 0, FingerPhase::Ended), ANALOG_STATE::NULL_);
+    UITouch::SetMultiple(false);
+    PlayerControls::Reset();
+}
+
 TEST_F(Hud, WhoUsesAPadReadsItsButtons) {
     auto* controls = Show<PanelGameControls>("PanelGameControls");
     auto read = [&](Key key) {
@@ -157,6 +192,14 @@ TEST_F(Hud, WhoUsesAPadReadsItsButtons) {
     EXPECT_EQ(read(Key::W), "K J L SPACE ");
     EXPECT_EQ(read(Key::PadLeft), "Y X RB A ");
     EXPECT_EQ(read(Key::S), "K J L SPACE ");
+    PlayerControls::Choose(Key::J, Key::H);
+    PlayerControls::Choose(Key::L, Key::J);
+    PlayerControls::Choose(Key::K, Key::Escape);  // which stays what it is
+    EXPECT_EQ(read(Key::S), "K H J SPACE ");
+    EXPECT_EQ(PlayerControls::Meant(Key::J), Key::L);
+    EXPECT_EQ(PlayerControls::Meant(Key::L), Key::H) << "each key does one thing";
+    PlayerControls::Reset();
+    EXPECT_EQ(read(Key::W), "K J L SPACE ");
 }
 
 TEST_F(Hud, AnAbilityThatIsGoneLeavesItsIcon) {

@@ -292,6 +292,12 @@ void SetTextInput(bool on) { on ? SDL_StartTextInput() : SDL_StopTextInput(); }
 void CopyText(const std::string& text) {
     if (SDL_SetClipboardText(text.c_str())) Log::Warn("Window", "nothing copied: {}", SDL_GetError());
 }
+std::string CopiedText() {
+    char* text = SDL_GetClipboardText();
+    std::string copied = text ? text : "";
+    SDL_free(text);
+    return copied;
+}
 bool OpenAddress(const std::string& address) {
     if (!address.starts_with("https://") && !address.starts_with("http://")) return false;
     if (CanRun("xdg-open")) return SDL_OpenURL(address.c_str()) == 0;  // which reports success without it, too

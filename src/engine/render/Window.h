@@ -42,6 +42,7 @@ void SetFullscreen(bool fullscreen);
 void SetTargetFrameRate(int pictures);         // limits drawing only; 0: as the screen does
 void SetTextInput(bool on);                    // typed letters come as text: Input::OnText
 void CopyText(const std::string& text);        // to the clipboard
+std::string CopiedText();                      // from there
 bool OpenAddress(const std::string& address);  // in the player's browser; web pages only
 double DrawSeconds();                          // of our own work for the last picture, without the wait for the screen
 

@@ -33,6 +33,12 @@ Key KeyOf(SDL_Scancode code) {
     return found == others.end() ? Key::None : found->second;
 }
 
+// While somebody types, a key with Control counts by its letter, as everywhere, and not by its place.
+Key KeyOf(const SDL_Keysym& key) {
+    bool isShortcut = SDL_IsTextInputActive() && (key.mod & KMOD_CTRL) && key.sym >= SDLK_a && key.sym <= SDLK_z;
+    return isShortcut ? Key(int(Key::A) + key.sym - SDLK_a) : KeyOf(key.scancode);
+}
+
 Key KeyOf(SDL_GameControllerButton button) {
     switch (button) {
         case SDL_CONTROLLER_BUTTON_A:
@@ -147,7 +153,7 @@ void HandleInput(const SDL_Event& event, glm::ivec2 window, int pictureHeight) {
         case SDL_KEYUP:
             if (event.key.repeat && event.key.keysym.scancode == SDL_SCANCODE_BACKSPACE)  // held, it goes on erasing
                 Input::FeedKey(Key::Backspace, false), Input::FeedKey(Key::Backspace, true);
-            else if (Key key = KeyOf(event.key.keysym.scancode); key != Key::None && !event.key.repeat)
+            else if (Key key = KeyOf(event.key.keysym); key != Key::None && !event.key.repeat)
                 Input::FeedKey(key, event.type == SDL_KEYDOWN);
             return;
         case SDL_TEXTINPUT:

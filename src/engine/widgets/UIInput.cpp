@@ -1,6 +1,7 @@
 #include "engine/widgets/UIInput.h"
 
 #include "engine/base/Text.h"
+#include "engine/input/Input.h"
 #include "engine/render/Window.h"
 #include "engine/scene/Time.h"
 #include "engine/widgets/InputFocus.h"
@@ -11,11 +12,19 @@ namespace {
 
 Ref<UIInput> selected;
 double leftAt = -1;
+Callback<Key> nextKey;
 
 }  // namespace
 
 UIInput* UIInput::Selected() { return selected.Get(); }
-bool InputFocus::HasKeys() { return selected || leftAt == Time::Unscaled(); }
+bool InputFocus::HasKeys() { return selected || nextKey || leftAt == Time::Unscaled(); }
+void InputFocus::TakeNextKey(Callback<Key> taker) { std::exchange(nextKey, std::move(taker))(Key::None); }
+bool InputFocus::Give(Key key) {
+    if (!nextKey) return false;
+    leftAt = Time::Unscaled();
+    std::exchange(nextKey, {})(key);
+    return true;
+}
 bool UIInput::IsSelected() const { return selected.Get() == this; }
 
 void UIInput::Created() {

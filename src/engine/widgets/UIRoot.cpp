@@ -101,10 +101,14 @@ void UIRoot::Created() {
         if (UIInput* input = UIInput::Selected()) input->Type(text);
     });
     Input::OnKey.Add(this, [](Key key, bool down) {
+        if (down && InputFocus::Give(key)) return;
         UIInput* input = down ? UIInput::Selected() : nullptr;
         if (input && key == Key::Backspace) input->Erase();
         if (input && key == Key::Return) input->Submit();
         if (input && key == Key::Tab) InputFocus::GoOn(*input);
+        if (!input || !Input::IsHeld(Key::Control)) return;
+        if (key == Key::V) input->Type(Window::CopiedText());
+        if (key == Key::C && !input->password) Window::CopyText(input->Text());
     });
 }
 

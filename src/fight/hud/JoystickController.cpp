@@ -39,8 +39,13 @@ void JoystickController::InitializePanel() {
     touchArea->Object().GetOrAdd<UICollider>()->OnPress.Add(this, &JoystickController::Press);
     PanelGameControlsEvents::OnControlEnableEvent.Add(this, &JoystickController::OnControlEnable);
     PanelGameControlsEvents::OnSetUiHandlesEvent.Add(this, &JoystickController::OnSetUiHandles);
-    PanelGameControlsEvents::OnButtonsShownEvent.Add(
-        this, [this](bool show) { TweenAlpha::Begin(&_StaticJoyStick->Object(), 0.3f, show ? 1 : 0); });
+    PanelGameControlsEvents::OnButtonsShownEvent.Add(this, [this](bool show) {
+        for (auto* steers : {&_StaticJoyStick->Object(), &dpad->Object()})
+            TweenAlpha::Begin(steers, 0.3f, show ? 1 : 0);
+    });
+    PlayerControls::OnChange.Add(this, &JoystickController::SetJoyStickType);
+    home = _StaticJoyStick->transform().LocalPosition();
+    SetJoyStickType();
     OnGameResumeEvent.Add(this, &JoystickController::OnGameResume);
     OnFTUEControlEnableEvent.Add(this, &JoystickController::OnControlEnable);
     PanelIngameTutorialEvents::OnJoyStickStopEvent.Add(
@@ -91,8 +96,15 @@ void JoystickController::onTouchUP() {
     State = ANALOG_STATE::NULL_;
 }
 
+void JoystickController::SetJoyStickType() {
+    steering = PlayerControls::GetSteering();
+    _StaticJoyStick->Object().SetActive(steering != PlayerControls::Steering::BUTTONS);
+    dpad->Object().SetActive(steering == PlayerControls::Steering::BUTTONS);
+}
+
 void JoystickController::Release() {
     finger = -1;
+    _StaticJoyStick->transform().SetLocalPosition(home);
     touched = keyed = ANALOG_STATE::NULL_;
     thumb->transform.SetLocalPosition({0, 0, 0});
     onTouchUP();
@@ -101,19 +113,23 @@ void JoystickController::Release() {
 // --- the finger
 
 void JoystickController::Press(bool down) {
-    if (m_bStopJoystickFunction || InputBuffer::bIsSwipeEnable) return;
+    if (m_bStopJoystickFunction || InputBuffer::bIsSwipeEnable || steering == PlayerControls::Steering::BUTTONS) return;
     if (!down) return Release();
     finger = UITouch::Current().id;
-    MoveThumb(UITouch::Current().position);
+    glm::vec2 point = UITouch::Current().position;
+    if (steering == PlayerControls::Steering::FINGER) _StaticJoyStick->transform().SetPosition({point, 0});
+    MoveThumb(point);
 }
 
 void JoystickController::MoveThumb(glm::vec2 point) {
     glm::vec2 way = point - glm::vec2(_StaticJoyStick->transform().Position());
     float length = glm::length(way), reach = _StaticJoyStick->Width() / 2;
     thumb->transform.SetLocalPosition({length > reach ? way / length * reach : way, 0});
-    ANALOG_STATE direction = GetTouchDirectionWithRespectToJoystick(way);
-    if (direction == touched) return;
-    touched = direction;
+    Steer(touched, GetTouchDirectionWithRespectToJoystick(way));
+}
+
+void JoystickController::Steer(ANALOG_STATE& before, ANALOG_STATE direction) {
+    if (std::exchange(before, direction) == direction) return;
     if (direction == ANALOG_STATE::NULL_) onTouchUP();
     else Enter(direction, true);
 }
@@ -130,12 +146,13 @@ ANALOG_STATE JoystickController::GetTouchDirectionWithRespectToJoystick(glm::vec
 void JoystickController::Update() {
     if (m_bStopJoystickFunction) return;
     if (const Finger* held = finger >= 0 ? Input::FindFinger(finger) : nullptr) MoveThumb(held->position);
+    if (steering == PlayerControls::Steering::BUTTONS) Steer(touched, dpad->GetAnalogState());
     ReadKeys();
 }
 
 void JoystickController::ReadKeys() {
-    auto held = [](Key first, Key second, Key pad) {
-        return Input::IsHeld(first) || Input::IsHeld(second) || Input::IsHeld(pad);
+    auto held = [](Key arrow, Key usual, Key pad) {
+        return Input::IsHeld(arrow) || PlayerControls::IsHeld(usual) || Input::IsHeld(pad);
     };
     glm::vec2 stick = Input::Stick(0);
     ANALOG_STATE direction = ANALOG_STATE::NULL_;
@@ -143,10 +160,7 @@ void JoystickController::ReadKeys() {
     if (held(Key::Down, Key::S, Key::PadDown) || stick.y < -0.6f) direction = ANALOG_STATE::DOWN;
     if (held(Key::Left, Key::A, Key::PadLeft) || stick.x < -0.5f) direction = ANALOG_STATE::LEFT;
     if (held(Key::Right, Key::D, Key::PadRight) || stick.x > 0.5f) direction = ANALOG_STATE::RIGHT;
-    if (direction == keyed) return;
-    keyed = direction;
-    if (direction == ANALOG_STATE::NULL_) onTouchUP();
-    else Enter(direction, true);
+    Steer(keyed, direction);
 }
 
 // --- what the fight and the tutorial ask

@@ -4,6 +4,8 @@
 #include "engine/widgets/Widgets.h"
 #include "fight/FightTypes.h"
 #include "fight/fighter/UserMovementController.h"
+#include "fight/hud/DpadJoystick.h"
+#include "fight/hud/PlayerControls.h"
 #include "ui/PanelBase.h"
 
 class JoystickController;
@@ -23,7 +25,8 @@ private:
     Ref<JoystickController> joystick;
 };
 
-// The stick on the left of the screen: walks, backs off and blocks; the same direction twice dashes. The arrow keys,
+// The stick on the left of the screen, or the four buttons in its place: they walk, back off and block; the same
+// direction twice dashes. The arrow keys,
 // A, S, D and W, and a game pad's stick steer as well. Each finger counts for itself: one on the attack side changes
 // nothing here.
 class JoystickController : public PanelBase {
@@ -48,6 +51,7 @@ public:
 
 protected:
     WIDGET(UIWidget, _StaticJoyStick);
+    WIDGET(DpadJoystick, dpad);  // in its place, for who wants buttons
     WIDGET(SceneObject, thumb);
     WIDGET(UIWidget, touchArea);
     WIDGET(SceneObject, m_objJoystickBlockImage);
@@ -65,8 +69,10 @@ private:
     Routine ResetPulse(ANALOG_STATE k, bool wailFor2Pulse);
     void Press(bool down);
     void MoveThumb(glm::vec2 point);
+    void Steer(ANALOG_STATE& before, ANALOG_STATE direction);
     ANALOG_STATE GetTouchDirectionWithRespectToJoystick(glm::vec2 way) const;
     void ReadKeys();
+    void SetJoyStickType();
     void Release();
     void OnControlEnable(bool val);
     void OnSetUiHandles();
@@ -79,4 +85,6 @@ private:
     Ref<JoystickMovement> movement;
     bool m_bStopJoystickFunction = false;
     int finger = -1;  // that holds the stick
+    PlayerControls::Steering steering = PlayerControls::Steering::STICK;
+    glm::vec3 home{0};  // of the stick, while no finger has called it elsewhere
 };

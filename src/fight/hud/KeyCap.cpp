@@ -1,23 +1,50 @@
 #include "fight/hud/KeyCap.h"
 
-#include <map>
-
-#include "engine/input/Input.h"
+#include "engine/widgets/InputFocus.h"
+#include "fight/hud/PlayerControls.h"
 
 LAYOUT_CLASS(KeyCap);
 
+void KeyCap::Bound() {
+    PlayerControls::OnChange.Add(this, &KeyCap::Refresh);
+    Show(labelKey->Text());
+}
+
 void KeyCap::Show(const std::string& key) {
-    key_ = key, showsPad_ = false;
-    labelKey->SetText(key);
+    usual_ = Key::None;
+    for (Key one : engine::EnumValues<Key>())
+        if (one < Key::PadSouth && PlayerControls::NameOnCap(one) == key) usual_ = one;
+    if (usual_ == Key::None) labelKey->SetText(key);  // a sample, or nothing yet
+    else Refresh();
 }
 
 void KeyCap::Update() {
-    static const std::map<std::string, const char*, std::less<>> buttons{
-        {"J", "X"}, {"K", "Y"}, {"L", "RB"}, {"SPACE", "A"}, {"TAB", "LB"}, {"U", "LT"}, {"I", "RT"}, {"O", "B"}};
-    if (Input::UsesPad() == showsPad_) return;
-    showsPad_ = !showsPad_;
-    if (key_.empty()) key_ = labelKey->Text();
-    auto button = buttons.find(key_);
-    labelKey->SetText(showsPad_ && button != buttons.end() ? button->second : key_);
-    Get<UIWidget>()->SetAlpha(showsPad_ && button == buttons.end() ? 0 : 1);
+    if (Input::UsesPad() != showsPad_) Refresh();
+}
+
+void KeyCap::Disabled() {
+    if (waits_) InputFocus::TakeNextKey({});
+}
+
+void KeyCap::Refresh() {
+    showsPad_ = Input::UsesPad();
+    if (usual_ == Key::None) return;
+    labelKey->SetText(waits_ ? "?" : PlayerControls::NameOnCap(PlayerControls::Chosen(Shown())));
+    bool isOnStick = Shown() >= Key::PadLeft && Shown() <= Key::PadDown;
+    Get<UIWidget>()->SetAlpha(isOnStick && !Get<UIButton>() ? 0 : 1);
+}
+
+Key KeyCap::Shown() const {
+    Key button = showsPad_ ? PlayerControls::ButtonFor(usual_) : Key::None;
+    return button == Key::None ? usual_ : button;
+}
+
+void KeyCap::OnButton_Change() {
+    Key usual = Shown();
+    if (!PlayerControls::MayChoose(usual, usual) || waits_) return;
+    waits_ = true, Refresh();
+    InputFocus::TakeNextKey({this, [this, usual](Key pressed) {
+                                 waits_ = false, Refresh();
+                                 PlayerControls::Choose(usual, pressed);
+                             }});
 }

@@ -1,17 +1,24 @@
 #pragma once
+#include "engine/input/Input.h"
 #include "engine/widgets/Widgets.h"
 
-// The key that stands beside something on the screen. Who plays with a game pad reads its button instead; of the keys
-// for the directions nothing is left then, for the stick shows them itself.
+// The key that stands beside something on the screen, as the player has chosen it. Who plays with a game pad reads its
+// button instead; in a fight the keys for the directions go then, for the stick shows them itself. Where a cap can be
+// pressed, the next key takes its place.
 class KeyCap : public engine::UIView {
 public:
+    void Bound() override;
     void Update() override;
-    void Show(const std::string& key);
+    void Disabled() override;
+    void Show(const std::string& key);  // the usual one, as it is written on its cap
+    HANDLER(OnButton_Change);
 
 protected:
     WIDGET(UILabel, labelKey);
 
 private:
-    std::string key_;  // as the layout has it
-    bool showsPad_ = false;
+    void Refresh();
+    Key Shown() const;  // the usual key, or the button for it
+    Key usual_ = Key::None;
+    bool showsPad_ = false, waits_ = false;
 };

@@ -11,6 +11,7 @@
 #include "fight/fighter/BattleGaugeSystem.h"
 #include "fight/fighter/GuidedFight.h"
 #include "fight/fighter/UserInputController.h"
+#include "fight/hud/PlayerControls.h"
 #include "fight/match/Fight.h"
 #include "fight/tag/ZELTTagManager.h"
 #include "fight/tag/ZELTTagPlayer.h"
@@ -68,8 +69,9 @@ ActionButton* PanelGameControls::MakeButton(SceneObject& node, int index) {
 }
 
 void PanelGameControls::OnKey(int key, bool down) {
+    Key meant = PlayerControls::Meant(Key(key));
     for (std::size_t i = 0; i < buttons.size(); ++i) {
-        if (!buttons[i] || (Key(key) != buttons[i]->HotKey && Key(key) != PadButtons[i])) continue;
+        if (!buttons[i] || (meant != buttons[i]->HotKey && meant != PadButtons[i])) continue;
         if (down) buttons[i]->OnButtonPress();
         else buttons[i]->OnButtionRelease();
         if (auto* touch = buttons[i]->Get<UICollider>(); touch && buttons[i]->Object().IsActiveInScene())

@@ -10,6 +10,7 @@
 #include "fight/fighter/AbilityBase.h"
 #include "fight/fighter/ZELTHealthManager.h"
 #include "fight/hud/PanelGameCheat.h"
+#include "fight/hud/PlayerControls.h"
 #include "fight/match/Fight.h"
 #include "fight/match/FightSetup.h"
 #include "fight/match/GameStateMachine.h"
@@ -44,7 +45,8 @@ void PanelGamePlayer::InitializePanel() {
 
 void PanelGamePlayer::Subscribe() {
     Input::OnKey.Add(this, [this](Key key, bool down) {
-        if (down && (key == Key::Tab || key == Key::PadShoulderLeft))
+        Key meant = PlayerControls::Meant(key);
+        if (down && (meant == Key::Tab || meant == Key::PadShoulderLeft))
             if (auto* next = NextRobot()) next->OnButton_Tag();
     });
     OnHealthInitEvent.Add(this, &PanelGamePlayer::OnHealthInit);

@@ -13,6 +13,7 @@
 #include "fight/fighter/QTEventManager.h"
 #include "fight/fighter/QuickCharacterController.h"
 #include "fight/fighter/RobotConfig.h"
+#include "fight/hud/PlayerControls.h"
 #include "fight/match/Fight.h"
 #include "fight/tag/ZELTTagManager.h"
 #include "fight/vfx/EffectBook.h"
@@ -75,7 +76,7 @@ void PanelGameZeltQTE::HideQTE(const std::string&) {
 
 // The keys that stand for taps and swipes.
 void PanelGameZeltQTE::OnKey(int key) {
-    Key pressed = Key(key);
+    Key pressed = PlayerControls::Meant(Key(key));
     bool tap = pressed == Key::Space || pressed == Key::J || pressed == Key::K || pressed == Key::PadSouth;
     if (phase == Phase::Bubble && tap) return BubbleTapAction();
     if (!QTEventManager::IsActive()) return;

@@ -1,5 +1,6 @@
 #include "screens/settings/FightKeys.h"
 
+#include "fight/hud/PlayerControls.h"
 #include "fight/moves/CommonFightData.h"
 
 LAYOUT_CLASS(FightKeys);
@@ -17,4 +18,10 @@ void FightKeys::Bound() {
     };
     show(labelsLight, "LeftPunch", CharacterState::LeftPunch);
     show(labelsHeavy, "RightPunch", CharacterState::LeftUppercut);
+    toggleSteering->OnSelect.Add(this, [](int index) { PlayerControls::SetSteering(PlayerControls::Steering(index)); });
+    PlayerControls::OnChange.Add(this, &FightKeys::ShowSteering);
+    ShowSteering();
 }
+
+void FightKeys::ShowSteering() { toggleSteering->SetActiveIndex(Number(PlayerControls::GetSteering())); }
+void FightKeys::OnButton_Usual() { PlayerControls::Reset(); }

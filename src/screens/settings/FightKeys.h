@@ -1,10 +1,18 @@
 #pragma once
 #include "engine/widgets/Widgets.h"
+#include "screens/settings/PanelMenuSettingMultipleToggleObject.h"
 
-// What the keys do in a fight, and the punches that they lead to.
+// What the keys do in a fight, the punches that they lead to, and what the player wants otherwise.
 class FightKeys : public engine::UIView {
+public:
+    HANDLER(OnButton_Usual);
+
 protected:
     WIDGETS(UILabel, labelsLight);  // by direction: none, forward, back, up, down
     WIDGETS(UILabel, labelsHeavy);
+    WIDGET(PanelMenuSettingMultipleToggleObject, toggleSteering);
     void Bound() override;
+
+private:
+    void ShowSteering();
 };

@@ -154,6 +154,17 @@ TEST_F(Widgets, LettersAreAskedForWhileATextFieldIsSelected) {
     Input::FeedText("Rob");
     engine::Frame();
     EXPECT_EQ(input->Text(), "Rob");
+
+    auto type = [](Key letter) {
+        for (Key key : {Key::Control, letter}) Input::FeedKey(key, true);
+        for (Key key : {letter, Key::Control}) Input::FeedKey(key, false);
+        engine::Frame();
+    };
+    type(Key::C);
+    EXPECT_EQ(engine::Window::CopiedText(), "Rob");
+    engine::Window::CopyText(" the\nBot");
+    type(Key::V);
+    EXPECT_EQ(input->Text(), "Rob theBot") << "one line";
     Destroy(&input->Object());
     EXPECT_EQ(SDL_EventState(SDL_TEXTINPUT, SDL_QUERY), SDL_DISABLE);
 }

@@ -7,6 +7,7 @@
 #include "engine/widgets/UITouch.h"
 #include "fight/FightTypes.h"
 #include "fight/fighter/QTEventManager.h"
+#include "fight/hud/PlayerControls.h"
 #include "fight/ring/ControlsScript.h"
 #include "fight/ring/RingExchange.h"
 #include "fight/ring/RingMatch.h"
@@ -74,7 +75,7 @@ eButton ButtonOf(ANALOG_STATE way) {
 
 void PanelGameInput::InitializePanel() {
     UITouch::SetMultiple(true);
-    Input::OnKey.Add(this, [this](Key key, bool down) { OnKey(int(key), down); });
+    Input::OnKey.Add(this, [this](Key key, bool down) { OnKey(int(PlayerControls::Meant(key)), down); });
     auto* touch = colliderInput->Object().GetOrAdd<UICollider>();
     touch->OnPress.Add(this, &PanelGameInput::OnTouch);
     touch->OnDrag.Add(this, &PanelGameInput::OnSwipe);
