@@ -14,6 +14,7 @@
 #include "economy/XpLevels.h"
 #include "engine/base/Dates.h"
 #include "engine/scene/Time.h"
+#include "integrations/LocalPushNotificationManager.h"
 #include "online/frontend/AsyncGameManager.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "plugins/manager/PluginsManager.h"
@@ -197,6 +198,8 @@ const Topic session([] {
     When(QV_AsyncMultiplayer::OnCreateLoginSuccessEvent, [](auto&&) { SendText("Profile_Selection", "Create_New"); });
     When(QV_AsyncMultiplayer::OnLoginSuccessEvent, [](auto&&) { OnLogIn(); });
     When(QV_AsyncMultiplayer::OnUpdateUserNameSuccessEvent, [](auto&&...) { OnLogIn(); });
+    When(LocalPushNotificationManager::OnNotificationOpened,
+         [](auto type) { SendText("Local_Notif", std::to_string(Number(type))); });
     When(MenuEvents::OnPopupOpened, [](const PopUpBase& popup) {
         if (popup.callbackTag == "Offline") SendText("Network_Error", "Network_Disconnected");
     });

@@ -121,6 +121,7 @@ public:
     void RelaunchGame();
     static void RefreshOnlineLocalizationData();  // texts that the service has changed since this version
     void SetPushNotifications();                  // reminders, asked for whenever the player leaves
+    void AttemptSetStarterPackPushNotification();
 
     // --- on maps
     static RewardItem GetEmptyNodeReward(eDifficulty difficulty);

@@ -10,6 +10,9 @@
 #include "economy/InboxMessage.h"
 #include "economy/OwnedItem.h"
 #include "economy/StashInventory.h"
+#include "economy/TimedGachaManager.h"
+#include "economy/offers/OfferManager.h"
+#include "economy/offers/OfferSaveData.h"
 #include "integrations/LocalPushNotificationManager.h"
 #include "integrations/daily/QV_DailyReward.h"
 #include "save/PlayerData.h"
@@ -64,19 +67,36 @@ void GameManager::SetPushNotifications() {
     for (const Reminder& reminder : idle) Schedule(*m_lpnManager, reminder);
     auto stash = m_playerData->m_PlayerInventory->GetStashListInfo();
     std::int64_t left = stash.empty() ? 0 : stash.front().Item->MyTimer().m_TimeLeftInSeconds;
-    if (left > 4 * Hour && left < Day) Schedule(*m_lpnManager, {Type::STASH_ITEMS_EXPIRED, 4 * Hour, "STASH_EXPIRE"});
-    if (std::ranges::any_of(InboxMessage::All(), &InboxMessage::RewardValid))
-        Schedule(*m_lpnManager, {Type::UNCOLLECTED_REWARDS, 4 * Hour, "INBOX_REWARD"});
+    bool expires = left > 4 * Hour && left < Day;
+    bool hasGifts = std::ranges::any_of(InboxMessage::All(), &InboxMessage::RewardValid);
+    Schedule(*m_lpnManager, {Type::STASH_ITEMS_EXPIRED, expires ? 4 * Hour : 0, "STASH_EXPIRE"});
+    Schedule(*m_lpnManager, {Type::UNCOLLECTED_REWARDS, hasGifts ? 4 * Hour : 0, "INBOX_REWARD"});
+    TimedGachaManager::Announce();
+    AttemptSetStarterPackPushNotification();
     Schedule(*m_lpnManager, {Type::PVP_STARS_READY, RestDelay(*m_playerData), "PVP_COOLDOWN"});
     for (const QV_DailyRewardManager* calendar : QV_DailyReward::Instance().Running()) {
         bool isMonth = calendar->key.find("Month") != std::string::npos;
-        if (calendar->CurrentRewardUnlocked()) continue;
         Schedule(*m_lpnManager, {isMonth ? Type::DAILY_REWARD_MONTHLY : Type::DAILY_REWARD_WEEKLY,
-                                 calendar->ResetsInSeconds(), isMonth ? "DAILY_REWARDS" : "7DAY_DAILY_REWARDS"});
+                                 calendar->CurrentRewardUnlocked() ? 0 : calendar->ResetsInSeconds(),
+                                 isMonth ? "DAILY_REWARDS" : "7DAY_DAILY_REWARDS"});
     }
 }
 
 void GameManager::RemindOfFreeCase(GachaType type, std::int64_t seconds) {
     if (type == GachaType::DAILY) Schedule(*m_lpnManager, {Type::GACHA_24HR, seconds, "LOOT_DAILY"});
     if (type == GachaType::HOURLY) Schedule(*m_lpnManager, {Type::GACHA_4HR, seconds, "LOOT_HOURLY"});
+}
+
+// When half of its time is over, and a day before the end of one that stays three days or more.
+void GameManager::AttemptSetStarterPackPushNotification() {
+    const ActiveIngameOfferItem* pack = OfferManager::Instance().RunningOffer(eIngameOfferPlacement::FTUE_END);
+    std::int64_t lasts = pack ? std::int64_t(pack->offeritem->m_DurationHrs * float(Hour)) : 0;
+    std::int64_t passed = pack ? GameClock::Seconds() - pack->triggeredTimeInSecs : 0;
+    auto remind = [&](Type type, std::int64_t moment, int text) {
+        m_lpnManager->SetNotification(type, pack ? moment - passed : 0,
+                                      Localize("k_LOCAL_PUSH_STARTER_PACK_TITLE" + std::to_string(text)),
+                                      Localize("k_LOCAL_PUSH_STARTER_PACK" + std::to_string(text)));
+    };
+    remind(Type::STARTER_PACK_HALF_TIME, lasts / 2, 1);
+    remind(Type::STARTER_PACK_LAST_DAY, lasts >= 3 * Day ? lasts - Day : 0, 2);
 }

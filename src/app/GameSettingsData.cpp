@@ -2,6 +2,7 @@
 
 #include "app/quality/QualityCheck.h"
 #include "engine/resources/Settings.h"
+#include "engine/widgets/UILabel.h"
 #include "ui/UISounds.h"
 
 namespace {
@@ -21,6 +22,7 @@ void GameSettingsData::Load() {
     GraphicsLevel = Settings::GetInt("graphicsLevel", -1);
     ResoultionFactor = Settings::GetFloat("resolutionFactor", -1);
     for (Kind kind : switches) AudioSwitches::Mute(kind, AudioSwitches::IsMuted(kind));
+    UILabel::SetLarger(Settings::GetBool("largerText"));
     QualityCheck::Init(this);
     IsBatterySaverOn = Settings::Has("IsBatterySaverOn") ? Settings::GetInt("IsBatterySaverOn") != 0
                                                          : QualityCheck::IsBatterySaverOnDefault();
@@ -30,10 +32,12 @@ void GameSettingsData::Save() {
     Store("graphicsLevel", GraphicsLevel, QualityCheck::m_GraphicsDefaultLevel, Settings::SetInt);
     Store("resolutionFactor", ResoultionFactor, QualityCheck::ResolutionDefaultLevel(), Settings::SetFloat);
     Store<int>("IsBatterySaverOn", IsBatterySaverOn, QualityCheck::IsBatterySaverOnDefault(), Settings::SetInt);
+    Settings::SetBool("largerText", UILabel::IsLarger());
     Settings::Save();
 }
 
 void GameSettingsData::ResetData() {
-    for (Kind kind : switches) AudioSwitches::Mute(kind, false);
+    for (Kind kind : switches) AudioSwitches::Mute(kind, false), AudioSwitches::SetVolume(kind, 1);
+    Settings::Delete("largerText");
     Load();
 }

@@ -1,6 +1,7 @@
 #pragma once
 
-// What the player has set on this machine. The sound switches live in the audio service; Load and Save carry them.
+// What the player has set on this machine. Sound and the size of letters live where they are used; Load brings them
+// there.
 class GameSettingsData {
 public:
     bool IsBatterySaverOn = false;  // fights draw 30 pictures a second instead of 60
@@ -9,5 +10,5 @@ public:
 
     void Load();
     void Save();
-    void ResetData();  // sound on again
+    void ResetData();  // as on the first day
 };

@@ -5,9 +5,12 @@
 #include "engine/desktop/SecondStart.h"
 #include "engine/render/Window.h"
 #include "fight/events/TutorialEvents.h"
+#include "integrations/LocalPushNotificationManager.h"
 #include "progression/tutorial/TutorialProgressionData.h"
 #include "ui/PopupManager.h"
+#include "ui/events/UIManagerEvents.h"
 
+Event<UIFeedNavigation> ShortcutManager::OnNavigate;
 std::string ShortcutManager::launchValue;
 
 namespace {
@@ -32,18 +35,18 @@ void ShortcutManager::SetLaunchScreen(std::string_view name) { launchValue = nam
 void ShortcutManager::Update() {
     if (auto call = SecondStart::Heard()) Come(call->wish, call->token);
     Notices::Handle();
+    if (Window::HasFocus()) Notices::Clear();
     if (launchValue.empty()) return;
     // Who knows where to go needs no touch on the first picture.
     if (UIManagerEvents::StateMenu() == UIManagerEvents::MenuState::INTRO_TOUCH) UIManagerEvents::IntroComplete = true;
-    if (MayLeave() && CheckForNavigation()) UIManagerEvents::OnMenuUITransitionEvent(activeNavState);
+    if (MayLeave() && CheckForNavigation()) OnNavigate(target);
 }
 
 bool ShortcutManager::CheckForNavigation() {
-    using enum UIManagerEvents::MenuState;
-    auto screen = ParseEnum<UIManagerEvents::MenuState>(std::exchange(launchValue, {}), NULL_);
-    constexpr UIManagerEvents::MenuState known[] = {STORY, EVENTS, VERSUS, ALLIANCE, LOOT, STORE};
-    if (!std::ranges::count(known, screen) || !TutorialProgressionData::HasLearnt(eTutorial::UPGRADE_1)) return false;
-    if (screen == ALLIANCE && !GameManager::Instance->AllowAlliance) return false;
-    activeNavState = screen;
-    return true;
+    std::string wish = std::exchange(launchValue, {});
+    target = wish == "VERSUS"     ? UIFeedNavigation::PVP_MODE
+             : wish == "ALLIANCE" ? UIFeedNavigation::ALLIANCE_MODE
+                                  : ParseEnum(wish, LocalPushNotificationManager::Open(wish));
+    if (target == UIFeedNavigation::NONE || !TutorialProgressionData::HasLearnt(eTutorial::UPGRADE_1)) return false;
+    return target != UIFeedNavigation::ALLIANCE_MODE || GameManager::Instance->AllowAlliance;
 }

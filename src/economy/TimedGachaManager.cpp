@@ -42,6 +42,12 @@ void TimedGachaManager::SetTimedGacha() {
     }
 }
 
+void TimedGachaManager::Announce() {
+    for (auto& [type, entry] : Entries())
+        if (entry->Quantity() < 1)
+            EconomyEvents::OnFreeCaseRuns(type, entry->m_Timer.TimeInSeconds() - GameClock::Seconds());
+}
+
 void TimedGachaManager::UpdateTimeGacha() {
     if (!PlayerData::Instance || !TutorialAllows()) return;
     for (auto& [type, entry] : Entries()) {

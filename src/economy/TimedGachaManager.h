@@ -6,4 +6,5 @@ public:
     static void Initialize();       // an entry for each free case of the catalogue
     static void SetTimedGacha();    // starts the clocks of the empty ones, and announces when they will be there
     static void UpdateTimeGacha();  // refills those whose time has come
+    static void Announce();         // when each will be there
 };

@@ -55,15 +55,17 @@ int Tell() {
     if (due.empty()) return 0;
 
     // After days away the last one says enough.
-    Notices::OnClick.Add([](const std::string& screen, const std::string& token) {
-        SecondStart::Become({screen, token});
-    });
-    Notices::Show({due.back().title, due.back().text, due.back().screen});
-    for (std::int64_t end = now + LongestWait; Notices::Count() > 0 && std::time(nullptr) < end;) {
-        Notices::Wait(60);
+    Notices::OnClick.Add([](const std::string& wish, const std::string& token) { SecondStart::Become({wish, token}); });
+    Notices::Show({due.back().title, due.back().text, due.back().wish});
+    auto isNeeded = [end = now + LongestWait] {  // not by who plays already
+        return Notices::Count() > 0 && std::time(nullptr) < end && !SecondStart::IsHeard(Files::DataFolder());
+    };
+    while (isNeeded()) {
+        Notices::Wait(10);
         Notices::Handle();
         MainThread::Drain();
     }
+    Notices::Clear();
     return 0;
 }
 

@@ -8,8 +8,8 @@
 struct Reminder {
     std::int64_t time = 0;  // seconds since 1970
     std::string title, text;
-    std::string screen;  // where a click leads
-    FIELDS(time, title, text, screen)
+    std::string wish;  // what a click asks for
+    FIELDS(time, title, text, wish)
 };
 
 // What calls the player while the game is closed: a list in his folder, and a timer that wakes the program for the next

@@ -6,38 +6,54 @@
 #include "core/GameClock.h"
 #include "engine/desktop/Notices.h"
 #include "engine/render/Window.h"
-#include "engine/resources/Settings.h"
 #include "fight/events/TutorialEvents.h"
 #include "integrations/ClosedReminders.h"
+#include "integrations/Permission.h"
 #include "progression/tutorial/TutorialProgressionData.h"
+
+Event<LocalPushNotificationManager::LP_TYPE> LocalPushNotificationManager::OnNotificationOpened;
 
 namespace {
 
 // Where the player finds what he is reminded of.
-const char* ScreenOf(LocalPushNotificationManager::LP_TYPE type) {
+UIFeedNavigation ScreenOf(LocalPushNotificationManager::LP_TYPE type) {
     using enum LocalPushNotificationManager::LP_TYPE;
+    using Screen = UIFeedNavigation;
     switch (type) {
         case GACHA_4HR:
         case GACHA_24HR:
-            return "LOOT";
+            return Screen::LOOT_CASES;
         case PVP_STARS_READY:
-            return "VERSUS";
+        case RIVAL_REWARD_READY:
+            return Screen::PVP_MODE;
+        case UNCOLLECTED_REWARDS:
+            return Screen::SOCIAL;
+        case STASH_ITEMS_EXPIRED:
+            return Screen::LOOT_STASH;
         case EVERY_THREE_DAY:
         case STARTER_PACK_HALF_TIME:
         case STARTER_PACK_LAST_DAY:
-            return "STORE";
+            return Screen::STORE_OFFERS;
         case ENERGY_REFILL:
-            return "STORY";
-        default:
-            return "";
+            return Screen::STORY;
+        default:  // home tells of it
+            return Screen::NONE;
     }
 }
 
 }  // namespace
 
+UIFeedNavigation LocalPushNotificationManager::Open(std::string_view name) {
+    auto type = ParseEnum(name, LP_TYPE::MAX);
+    if (type == LP_TYPE::MAX) return UIFeedNavigation::NONE;
+    OnNotificationOpened(type);
+    return ScreenOf(type);
+}
+
 void LocalPushNotificationManager::SetNotification(LP_TYPE type, std::int64_t timeInSeconds,
                                                    const std::string& notificationTitle,
                                                    const std::string& notificationmsg) {
+    scheduled.erase(type);
     if (timeInSeconds < 1 || !IsEnabled(type) || !TutorialProgressionData::HasLearnt(eTutorial::UPGRADE_1)) return;
     scheduled[type] = {GameClock::Seconds() + timeInSeconds, notificationTitle, notificationmsg};
 }
@@ -55,17 +71,18 @@ void LocalPushNotificationManager::LoadConfig() {
 void LocalPushNotificationManager::Update() {
     std::erase_if(scheduled, [now = GameClock::Seconds()](const auto& entry) {
         const Notification& notice = entry.second;
-        if (notice.time > now) return false;
+        if (ClosedReminders::Awake(notice.time) > now) return false;
         Window::CallPlayer(notice.title + ": " + notice.text);
-        if (!Window::HasFocus()) Notices::Show({notice.title, notice.text, ScreenOf(entry.first)});
+        if (!Window::HasFocus() && Permission::IsGranted(Permission::Kind::Reminders))
+            Notices::Show({notice.title, notice.text, std::string(NameOf(entry.first))});
         return true;
     });
 }
 
-void LocalPushNotificationManager::LeaveToDesktop() {
-    if (!Settings::GetBool("RemindWhenClosed")) return;
+void LocalPushNotificationManager::LeaveToDesktop() const {
+    if (!Permission::IsGranted(Permission::Kind::Reminders)) return;
     std::vector<Reminder> all;
     for (const auto& [type, notice] : scheduled)
-        all.push_back({notice.time, notice.title, notice.text, ScreenOf(type)});
+        all.push_back({notice.time, notice.title, notice.text, std::string(NameOf(type))});
     ClosedReminders::Leave(std::move(all));
 }

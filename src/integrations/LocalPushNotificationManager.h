@@ -4,7 +4,9 @@
 #include <string>
 #include <vector>
 
+#include "config/news/UIFeedNavigation.h"
 #include "engine/base/Enum.h"
+#include "engine/base/Event.h"
 #include "engine/base/Fields.h"
 
 // Reminders of what waits for the player. One that is due while the game runs behind other windows calls him by the
@@ -20,13 +22,17 @@ public:
         std::string title, text;
     };
 
-    // A later one of the same type takes its place. Nothing for less than a second, for a type that is switched off,
-    // or for somebody who has just begun.
+    static Event<LP_TYPE> OnNotificationOpened;
+    // Where a click on what was shown leads, by the type's name; it tells who listens.
+    static UIFeedNavigation Open(std::string_view type);
+
+    // In place of the one of that type. None for less than a second, for a type that is switched off, or for somebody
+    // who has just begun.
     void SetNotification(LP_TYPE type, std::int64_t timeInSeconds, const std::string& notificationTitle,
                          const std::string& notificationmsg);
     void LoadConfig();  // which types are on
     void Update();
-    void LeaveToDesktop();  // when the game ends
+    void LeaveToDesktop() const;  // when the game ends
 
     std::map<LP_TYPE, Notification> scheduled;
 

@@ -8,18 +8,20 @@
 namespace {
 using Kind = AudioSwitches::Kind;
 
-void Apply(AudioManager& audio, Kind kind, bool muted) {
-    if (kind == Kind::Music) audio.SetMuteMusic(muted);
-    else if (kind == Kind::Commentary) audio.SetMuteCommentary(muted);
-    else audio.SetMuteSFX(muted);
+void Apply(AudioManager& audio, Kind kind) {
+    float loudness = AudioSwitches::Loudness(kind);
+    if (kind == Kind::Music) audio.SetVolumeMusic(loudness);
+    else if (kind == Kind::Commentary) audio.SetVolumeCommentary(loudness);
+    else audio.SetVolumeSFX(loudness);
 }
 }  // namespace
 
 void MenuSounds::Created() {
     audio = Get<AudioManager>();
     if (!AudioManager::Loaded()) audio->InitAudioGroups();
-    for (Kind kind : {Kind::Music, Kind::Commentary, Kind::Effects}) Apply(*audio, kind, AudioSwitches::IsMuted(kind));
-    AudioSwitches::OnMute.Add(this, [this](Kind kind, bool muted) { Apply(*audio, kind, muted); });
+    for (Kind kind : {Kind::Music, Kind::Commentary, Kind::Effects}) Apply(*audio, kind);
+    AudioSwitches::OnMute.Add(this, [this](Kind kind, bool) { Apply(*audio, kind); });
+    AudioSwitches::OnVolume.Add(this, [this](Kind kind) { Apply(*audio, kind); });
     UISounds::OnPlay.Add(this, &MenuSounds::Play);
     UISounds::OnStop.Add(this, [this](const std::string& key) {
         audio->StopAudio(audio->HasGroup(eAudioSource::UI, key) ? eAudioSource::UI : eAudioSource::UI_STATE);

@@ -2,6 +2,7 @@
 
 #include "app/GameManager.h"
 #include "app/PanelLoading.h"
+#include "app/ShortcutManager.h"
 #include "characters/PlayerTeamSystem.h"
 #include "config/Localization.h"
 #include "engine/base/Log.h"
@@ -12,6 +13,7 @@
 #include "progression/events/EventManager.h"
 #include "progression/events/PromotionEvent.h"
 #include "save/PlayerData.h"
+#include "screens/home/ScreenTarget.h"
 #include "ui/MainButton.h"
 #include "ui/PanelBase.h"
 #include "ui/UITheme.h"
@@ -46,6 +48,7 @@ void UIManager::Created() {
     _stateGame = _stateGamePrev = GameState::NULL_;
     Object().KeepAcrossScenes();
     OnMenuUITransitionEvent.Add(this, &UIManager::OnMenuUITransition);
+    ShortcutManager::OnNavigate.Add(this, [](UIFeedNavigation target) { ScreenTarget{target}.Open(); });
     OnGameUITransitionEvent.Add(this, &UIManager::OnGameUITransition);
     OnMenuQuitPopupEvent.Add(this, &UIManager::OnMenuQuitPopup);
     OnGameQuitPopupEvent.Add(this, &UIManager::OnGameQuitPopup);

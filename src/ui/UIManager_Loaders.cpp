@@ -16,6 +16,7 @@
 #include "plugins/internet/Online.h"
 #include "plugins/prefs/QVCountryUtil.h"
 #include "save/PlayerData.h"
+#include "screens/home/ScreenTarget.h"
 #include "screens/store/StoreCounter.h"
 #include "screens/store/StoreOffers.h"
 #include "ui/PanelBase.h"
@@ -127,7 +128,7 @@ Routine UIManager::DelayedLoadMenu() {
     else if (!returning) co_await ShowIntro();
     if (FirstScreen(false) != MenuState::HOME) LoadMissing({ScreenOf(FirstScreen(false))});
     OnMenuUITransition(FirstScreen(false));
-    if (fromShortcut) OnMenuUITransition(shortcut.ActiveNavState());  // home stays when that is not there
+    if (fromShortcut) ScreenTarget{shortcut.Target()}.Open();  // home stays when that is not there
     AttemptShowProgress(fromShortcut);
     _introLoad = true;
     HideLoading();

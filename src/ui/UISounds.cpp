@@ -1,16 +1,23 @@
 #include "ui/UISounds.h"
 
+#include <algorithm>
+
 #include "engine/resources/Settings.h"
 
 Event<const std::string&, bool> UISounds::OnPlay;
 Event<const std::string&> UISounds::OnStop, UISounds::OnMusic;
 
 Event<AudioSwitches::Kind, bool> AudioSwitches::OnMute;
+Event<AudioSwitches::Kind> AudioSwitches::OnVolume;
 
 namespace {
 
 const char* KeyOf(AudioSwitches::Kind kind) {
     static constexpr const char* keys[] = {"muteMusic", "muteCommentary", "muteSFX"};
+    return keys[int(kind)];
+}
+const char* VolumeKeyOf(AudioSwitches::Kind kind) {
+    static constexpr const char* keys[] = {"volumeMusic", "volumeCommentary", "volumeSFX"};
     return keys[int(kind)];
 }
 
@@ -21,3 +28,10 @@ void AudioSwitches::Mute(Kind kind, bool muted) {
     Settings::SetInt(KeyOf(kind), muted);
     OnMute(kind, muted);
 }
+float AudioSwitches::Volume(Kind kind) { return std::clamp(Settings::GetFloat(VolumeKeyOf(kind), 1), 0.0f, 1.0f); }
+void AudioSwitches::SetVolume(Kind kind, float volume) {
+    Settings::SetFloat(VolumeKeyOf(kind), volume);
+    OnVolume(kind);
+}
+// The ear hears half of the way as half as loud.
+float AudioSwitches::Loudness(Kind kind) { return IsMuted(kind) ? 0 : Volume(kind) * Volume(kind); }

@@ -12,10 +12,14 @@ struct UISounds {
     static void Stop(const std::string& key) { OnStop(key); }
 };
 
-// What the player has switched off. The audio manager listens and keeps it.
+// What the player has switched off or turned down. The audio manager listens.
 struct AudioSwitches {
     enum class Kind { Music, Commentary, Effects };
     static bool IsMuted(Kind kind);
     static void Mute(Kind kind, bool muted);
+    static float Volume(Kind kind);  // 0 to 1
+    static void SetVolume(Kind kind, float volume);
+    static float Loudness(Kind kind);  // of what is heard: none while muted
     static Event<Kind, bool /*muted*/> OnMute;
+    static Event<Kind> OnVolume;
 };

@@ -1,11 +1,15 @@
 #include "Test.h"
 #include "app/GameManager.h"
+#include "config/GameVariableAPI.h"
 #include "config/GameVariables.h"
 #include "core/GameClock.h"
 #include "economy/TimedGachaManager.h"
 #include "economy/Warehouse.h"
+#include "economy/offers/OfferSaveData.h"
+#include "engine/base/Files.h"
 #include "integrations/ClosedReminders.h"
 #include "integrations/LocalPushNotificationManager.h"
+#include "integrations/Permission.h"
 #include "progression/tutorial/TutorialProgressionData.h"
 #include "save/PlayerData.h"
 #include "save/PlayerModeEnergy.h"
@@ -15,20 +19,28 @@ using Type = LocalPushNotificationManager::LP_TYPE;
 
 class Reminders : public testing::Test {
 protected:
-    Reminders() { PlayerProgressionData::Instance->m_tutorial->SetTutorialCompleteAll(); }
+    Reminders() {
+        PlayerProgressionData::Instance->m_tutorial->SetTutorialCompleteAll();
+        SetZone("UTC");
+    }
     ~Reminders() override {
         engine::Reset();
         GameClock::SetTest(0);
+    }
+    static void SetZone(const char* zone) {
+        setenv("TZ", zone, 1);
+        tzset();
     }
     std::int64_t Delay(Type type) {  // 0: none
         auto& all = game->LpnManager().scheduled;
         return all.contains(type) ? all[type].time - GameClock::Seconds() : 0;
     }
+    static constexpr std::int64_t Noon = 1'800'014'400;
     GameManager* game = SceneObject::New("GameManager")->Add<GameManager>();
 };
 
 TEST_F(Reminders, ComeWhenTheEnergyIsFullAndOnIdleDays) {
-    GameClock::SetTest(1'800'000'000);
+    GameClock::SetTest(Noon);
     ModeSpecificEnergy& energy = *PlayerData::Instance->m_PlayerModeEnergy->GetModeSpecificEnergy(eEnergyMode::DEFAULT);
     int each = GameVariables::Instance().EnergyFillingTimeInSec;
     struct Case {
@@ -43,14 +55,14 @@ TEST_F(Reminders, ComeWhenTheEnergyIsFullAndOnIdleDays) {
         EXPECT_EQ(Delay(Type::PLAYER_IDLE_7_DAY), 604800);
         EXPECT_EQ(Delay(Type::UNCOLLECTED_REWARDS), 0);
     }
-    GameClock::SetTest(1'800'000'000 + 50);
+    GameClock::SetTest(Noon + 50);
     game->LpnManager().Update();
     EXPECT_FALSE(game->LpnManager().scheduled.contains(Type::ENERGY_REFILL)) << "each is told once";
     EXPECT_EQ(Delay(Type::PLAYER_IDLE_7_DAY), 604750);
 }
 
 TEST_F(Reminders, ComeWhenAFreeCaseIsThereAgain) {
-    GameClock::SetTest(1'800'000'000);
+    GameClock::SetTest(Noon);
     Warehouse::Instance().Initialiaze();
     TimedGachaManager::Initialize();
     TimedGachaManager::SetTimedGacha();
@@ -58,8 +70,49 @@ TEST_F(Reminders, ComeWhenAFreeCaseIsThereAgain) {
     EXPECT_EQ(Delay(Type::GACHA_24HR), 24 * 3600);
 }
 
+TEST_F(Reminders, ComeWhileTheStarterPackIsThere) {
+    constexpr std::int64_t Hour = 3600, Begin = Noon;
+    bool ready = false;
+    GameVariableAPI::Initialize(
+        "English", false, [&] { ready = true; }, false);
+    ASSERT_TRUE(RunUntil([&] { return ready; }, 20));
+    auto pack = Make<IngameOfferItem>();
+    pack->m_OfferPlacement = eIngameOfferPlacement::FTUE_END;
+    ActiveIngameOfferItem& offer = StoreRecords::Instance->m_OfferData->AddActiveIngameOffers(pack);
+    struct Case {
+        float lasts;  // hours
+        std::int64_t passed, half, last;
+        bool isBought = false;
+    };
+    for (const Case& c : {Case{72, 10, 26, 38}, {48, 10, 14, 0}, {72, 40, 0, 8}, {72, 10, 0, 0, true}}) {
+        pack->m_DurationHrs = c.lasts;
+        offer.isOfferActive = true, offer.isPuchased = c.isBought, offer.triggeredTimeInSecs = Begin;
+        GameClock::SetTest(Begin + c.passed * Hour);
+        game->AttemptSetStarterPackPushNotification();
+        EXPECT_EQ(Delay(Type::STARTER_PACK_HALF_TIME), c.half * Hour) << c.lasts << " " << c.passed;
+        EXPECT_EQ(Delay(Type::STARTER_PACK_LAST_DAY), c.last * Hour) << c.lasts << " " << c.passed;
+    }
+}
+
+TEST_F(Reminders, AreLeftToTheDesktopOnlyWithLeave) {
+    std::string list = Files::DataFolder() + "/reminders.json";
+    LocalPushNotificationManager& reminders = game->LpnManager();
+    reminders.SetNotification(Type::ENERGY_REFILL, 3600, "Fully charged", "Come back");
+    reminders.LeaveToDesktop();
+    EXPECT_FALSE(Files::Exists(list)) << "nobody has been asked";
+    Permission::Set(Permission::Kind::Reminders, true);
+    reminders.LeaveToDesktop();
+    EXPECT_NE(Files::Read(list).Or("").find("ENERGY_REFILL"), std::string::npos);
+
+    static std::vector<Type> opened;
+    LocalPushNotificationManager::OnNotificationOpened.Add([](Type type) { opened.push_back(type); });
+    EXPECT_EQ(LocalPushNotificationManager::Open("ENERGY_REFILL"), UIFeedNavigation::STORY);
+    EXPECT_EQ(LocalPushNotificationManager::Open("STORY"), UIFeedNavigation::NONE) << "the name of no reminder";
+    EXPECT_EQ(opened, std::vector{Type::ENERGY_REFILL});
+}
+
 TEST_F(Reminders, WaitForTheMorning) {
-    setenv("TZ", "JST-9", 1);
+    SetZone("JST-9");
     constexpr std::int64_t Hour = 3600, Midnight = 1'800'025'200;  // there
     for (auto [hour, called] : {std::pair(0, 9), {8, 9}, {9, 9}, {21, 21}, {22, 33}, {23, 33}})
         EXPECT_EQ(ClosedReminders::Awake(Midnight + hour * Hour), Midnight + called * Hour) << hour;

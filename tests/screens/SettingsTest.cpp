@@ -2,6 +2,8 @@
 #include "app/GameManager.h"
 #include "app/GameSettingsData.h"
 #include "engine/widgets/Widgets.h"
+#include "fight/hud/PlayerControls.h"
+#include "integrations/Permission.h"
 #include "ui/UISounds.h"
 
 using Kind = AudioSwitches::Kind;
@@ -12,6 +14,14 @@ TEST_F(InMenu, WhatIsSetHoldsAtOnceAndTheNextDay) {
     ASSERT_TRUE(Press("PanelMenuSettings", "OnButton_ToggleMusic"));
     EXPECT_TRUE(AudioSwitches::IsMuted(Kind::Music));
     EXPECT_FALSE(AudioSwitches::IsMuted(Kind::Effects));
+    ASSERT_TRUE(Press("PanelMenuSettings", "OnButton_Larger"));
+    ASSERT_TRUE(Press("PanelMenuSettings", "OnButton_Reminders"));
+    auto* volume = ui.Find("PanelMenuSettings")->Object().GetInChildren<UIProgressBar>();
+    UITouch::Down(0, volume->transform().Position());
+    UITouch::Up(0, volume->transform().Position());
+    EXPECT_FALSE(AudioSwitches::IsMuted(Kind::Music)) << "who turns it up wants to hear it";
+    EXPECT_NEAR(AudioSwitches::Volume(Kind::Music), 0.5, 0.051);
+    ASSERT_TRUE(Press("PanelMenuSettings", "OnButton_ToggleMusic"));
     bool saver = GameManager::Instance->MyGameSettingsData().IsBatterySaverOn;
     ASSERT_TRUE(Press("PanelMenuSettings", "OnButton_BatterySaver"));
     ASSERT_TRUE(Press("PanelMenuPlayer", "OnButton_Back"));
@@ -19,12 +29,33 @@ TEST_F(InMenu, WhatIsSetHoldsAtOnceAndTheNextDay) {
 
     ASSERT_TRUE(StartAgain());
     EXPECT_TRUE(AudioSwitches::IsMuted(Kind::Music));
+    EXPECT_NEAR(AudioSwitches::Volume(Kind::Music), 0.5, 0.051);
+    EXPECT_TRUE(UILabel::IsLarger());
+    EXPECT_TRUE(Permission::IsGranted(Permission::Kind::Reminders));
     EXPECT_EQ(GameManager::Instance->MyGameSettingsData().IsBatterySaverOn, !saver);
     ASSERT_TRUE(Press("PanelMenuPlayer", "OnButton_Settings"));
     ASSERT_TRUE(Press("PanelMenuSettings", "OnButton_ResetSettings"));
     engine::RunFrames(5);
     EXPECT_FALSE(AudioSwitches::IsMuted(Kind::Music));
+    EXPECT_EQ(AudioSwitches::Volume(Kind::Music), 1);
+    EXPECT_FALSE(UILabel::IsLarger());
     EXPECT_EQ(GameManager::Instance->MyGameSettingsData().IsBatterySaverOn, saver);
+}
+
+TEST_F(InMenu, TheNextKeyTakesThePlaceOfTheOneThatWasClicked) {
+    ASSERT_TRUE(Start());
+    ASSERT_TRUE(Press("PanelMenuPlayer", "OnButton_Settings"));
+    ASSERT_TRUE(ShownWithin("PanelMenuSettings", 5));
+    engine::RunFrames(30);
+    ASSERT_TRUE(OpenTab("Moves"));
+    ASSERT_TRUE(ui.Press("PanelMenuSettings", "_key"));  // the first cap: A
+    Input::FeedKey(Key::Space, true), Input::FeedKey(Key::Space, false);
+    engine::RunFrames(5);
+    EXPECT_TRUE(ui.Find("PanelMenuSettings")) << "that key presses nothing else";
+    EXPECT_EQ(PlayerControls::Chosen(Key::A), Key::Space);
+    EXPECT_EQ(PlayerControls::Chosen(Key::Space), Key::A);
+    ASSERT_TRUE(Press("PanelMenuSettings", "OnButton_Usual"));
+    EXPECT_EQ(PlayerControls::Chosen(Key::A), Key::A);
 }
 
 TEST_F(InMenu, SettingsNameTheMovesThatTheKeysLeadTo) {

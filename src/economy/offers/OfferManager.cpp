@@ -93,6 +93,13 @@ std::vector<Ptr<StoreDataItem>> OfferManager::GetOffers() const {
     return offers;
 }
 
+const ActiveIngameOfferItem* OfferManager::RunningOffer(eIngameOfferPlacement placement) const {
+    if (!OffersAreOn("ENABLE_INGAME_OFFERS")) return nullptr;
+    for (const auto* record : StoreRecords::Instance->m_OfferData->GetAllActiveIngameOffer(GameClock::Seconds()))
+        if (record->offeritem->m_OfferPlacement == placement && !record->isPuchased) return record;
+    return nullptr;
+}
+
 Ptr<StoreDataItem> OfferManager::FindProduct(std::string_view productId) const {
     for (const Ptr<StoreDataItem>& offer : GetOffers())
         if (offer->GetItemMatch(productId)) return offer;

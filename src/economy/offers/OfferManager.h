@@ -7,6 +7,8 @@
 #include "economy/offers/OfferTypes.h"
 #include "engine/base/Dates.h"
 
+class ActiveIngameOfferItem;
+
 // Offers of the day and of the moment. Screens tell it what has just happened; it decides whether an offer fits.
 class OfferManager {
 public:
@@ -21,6 +23,7 @@ public:
     // among them.
     std::vector<Ptr<StoreDataItem>> GetOffers() const;
     Ptr<StoreDataItem> GetDailyOffer() const;  // none when the player has bought it today
+    const ActiveIngameOfferItem* RunningOffer(eIngameOfferPlacement placement) const;  // not bought yet; null: none
     Ptr<StoreDataItem> FindProduct(std::string_view productId) const;
 
     // A purchase has succeeded: an offer is sold once, and another one may follow it.

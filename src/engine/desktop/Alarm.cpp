@@ -8,6 +8,14 @@
 
 namespace engine::Alarm {
 
+constexpr const char* Manager = "org.freedesktop.systemd1";
+
+bool IsPossible() {
+    Bus bus = OpenBus(sd_bus_open_user);
+    return bus &&
+           sd_bus_call_method(bus.get(), Manager, "/", "org.freedesktop.DBus.Peer", "Ping", nullptr, nullptr, "") >= 0;
+}
+
 bool Set(std::int64_t unixSeconds, const std::string& argument) {
     Bus bus = OpenBus(sd_bus_open_user);
     if (!bus) return false;
@@ -17,13 +25,13 @@ bool Set(std::int64_t unixSeconds, const std::string& argument) {
     const char* set = std::getenv("XDG_DATA_HOME");
     std::string folder = fmt::format("XDG_DATA_HOME={}", set ? set : "");
     sd_bus_error error = SD_BUS_ERROR_NULL;
-    int done = sd_bus_call_method(
-        bus.get(), "org.freedesktop.systemd1", "/org/freedesktop/systemd1", "org.freedesktop.systemd1.Manager",
-        "StartTransientUnit", &error, nullptr, "ssa(sv)a(sa(sv))", timer.c_str(), "fail",  //
-        3, "Description", "s", "Iron Night calls", "TimersCalendar", "a(ss)", 1, "OnCalendar", when.c_str(),
-        "RemainAfterElapse", "b", 0,                                                                            //
-        1, service.c_str(), 3, "Description", "s", "Iron Night calls", "Environment", "as", 1, folder.c_str(),  //
-        "ExecStart", "a(sasb)", 1, program.c_str(), 2, program.c_str(), argument.c_str(), 0);
+    int done = sd_bus_call_method(bus.get(), Manager, "/org/freedesktop/systemd1", "org.freedesktop.systemd1.Manager",
+                                  "StartTransientUnit", &error, nullptr, "ssa(sv)a(sa(sv))", timer.c_str(), "fail",  //
+                                  3, "Description", "s", "Iron Night calls", "TimersCalendar", "a(ss)", 1, "OnCalendar",
+                                  when.c_str(), "RemainAfterElapse", "b", 0,  //
+                                  1, service.c_str(), 3, "Description", "s", "Iron Night calls", "Environment", "as", 1,
+                                  folder.c_str(),  //
+                                  "ExecStart", "a(sasb)", 1, program.c_str(), 2, program.c_str(), argument.c_str(), 0);
     bool stands = done >= 0 || sd_bus_error_has_name(&error, "org.freedesktop.systemd1.UnitExists");
     if (!stands) Log::Info("Alarm", "none can be set: {}", error.message ? error.message : "no answer");
     sd_bus_error_free(&error);

@@ -6,7 +6,8 @@
 // Nothing of ours waits, and nothing stays on the disk: the timer ends with the session.
 namespace engine::Alarm {
 
-bool Set(std::int64_t unixSeconds, const std::string& argument);  // false where there is no such manager
+bool IsPossible();  // there is such a manager
+bool Set(std::int64_t unixSeconds, const std::string& argument);
 
 }  // namespace engine::Alarm
 

@@ -85,6 +85,13 @@ void Handle() {
     while (sd_bus_process(Connection(), nullptr) > 0) continue;
 }
 
+void Clear() {
+    std::erase_if(all, [](const Shown& shown) {
+        return shown.id && sd_bus_call_method_async(Connection(), nullptr, Service, Path, Service, "CloseNotification",
+                                                    nullptr, nullptr, "u", shown.id) >= 0;
+    });
+}
+
 bool Wait(double seconds) { return sd_bus_wait(Connection(), std::uint64_t(seconds * 1e6)) > 0; }
 int Count() { return int(all.size()); }
 

@@ -13,6 +13,7 @@ struct Notice {
 
 bool Show(const Notice& notice);  // false where the machine has no message bus
 void Handle();                    // hears what the desktop tells; never waits
+void Clear();                     // takes away those that stand
 bool Wait(double seconds);        // until it tells something; false when nothing came
 // Of those that may still be clicked. A desktop may take them away when the program ends, or let a click do nothing.
 int Count();

@@ -53,6 +53,14 @@ bool Tell(const std::string& folder, const Call& call) {
     return told;
 }
 
+bool IsHeard(const std::string& folder) {
+    Door door(folder);
+    int speaker = Socket();
+    bool heard = connect(speaker, door.Address(), door.Size) == 0;
+    close(speaker);
+    return heard;
+}
+
 std::optional<Call> Heard() {
     char text[4096];
     ssize_t size = listener < 0 ? -1 : recv(listener, text, sizeof text, 0);

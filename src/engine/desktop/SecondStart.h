@@ -13,6 +13,7 @@ struct Call {
 
 void Listen(const std::string& folder);                  // from now on
 bool Tell(const std::string& folder, const Call& call);  // false where nobody listens
+bool IsHeard(const std::string& folder);                 // somebody listens
 std::optional<Call> Heard();                             // the oldest that nobody has taken yet
 std::string Token();                                     // what the desktop gave to this start
 void Become(const Call& call);                           // this program ends, and the game starts in its place

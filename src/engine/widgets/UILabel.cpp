@@ -10,7 +10,10 @@
 
 namespace engine {
 
-constexpr float SmallestPart = 0.5f;  // letters shrink to this part of their size, not further
+constexpr float SmallestPart = 0.5f;        // letters shrink to this part of their size, not further
+constexpr float Small = 44, Larger = 1.3f;  // letters up to that size grow, none beyond the size itself
+
+static bool isLarger = false;
 
 UILabel::UILabel() = default;
 UILabel::~UILabel() = default;
@@ -64,7 +67,15 @@ void UILabel::SetGradient(bool on, const Color& top, const Color& bottom) {
     gradient_ = on ? std::optional(std::pair(top, bottom)) : std::nullopt;
 }
 
-float UILabel::LetterSize() const { return letterSize_ > 0 ? letterSize_ : Theme::GetFont(font_).size; }
+void UILabel::SetLarger(bool larger) {
+    if (std::exchange(isLarger, larger) == larger) return;
+    for (UILabel* label : FindAll<UILabel>(true)) label->MarkChanged();
+}
+bool UILabel::IsLarger() { return isLarger; }
+float UILabel::LetterSize() const {
+    float size = letterSize_ > 0 ? letterSize_ : Theme::GetFont(font_).size;
+    return isLarger && fit_ == Fit::Shrink && size < Small ? std::min(size * Larger, Small) : size;
+}
 float UILabel::LineHeight() const { return LetterSize() * Theme::GetFont(font_).lineHeight + lineSpacing_; }
 
 void UILabel::MarkChanged() {
@@ -103,7 +114,7 @@ const TextLayout& UILabel::Laid() const {
     };
     TextLayout layout = set(size, fit_ == Fit::Clip);
     if (fit_ == Fit::Shrink && layout.overflows && size_.x > 0) {
-        float low = size * SmallestPart, high = size;
+        float low = size * SmallestPart / (isLarger ? Larger : 1), high = size;
         for (int step = 0; step < 7; ++step) {
             float middle = (low + high) / 2;
             (set(middle, false).overflows ? high : low) = middle;

@@ -28,6 +28,8 @@ public:
     const std::string& Font() const { return font_; }
     void SetLetterSize(float units);  // 0: the theme font's own
     float LetterSize() const;
+    static void SetLarger(bool larger);  // small letters grow, everywhere, where their label has room
+    static bool IsLarger();
     void SetFit(Fit fit);
     Fit GetFit() const { return fit_; }
     void SetAlign(int side);      // -1 left, 0 centre, 1 right

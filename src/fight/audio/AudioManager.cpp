@@ -131,20 +131,18 @@ AudioManagerSource* AudioManager::GetAudioSource(eAudioSource _source) const {
     return found == audioSources.end() ? nullptr : found->second.Get();
 }
 
-// --- What the player has switched off
+// --- How loud the player wants it
 
-void AudioManager::SetMuteSFX(bool mute) {
-    _muteSFX = mute;
+void AudioManager::SetVolumeSFX(float volume) {
+    _volumeSFX = volume;
     for (auto& [role, source] : audioSources)
-        if (!IsCommentatorsRole(role)) source->SetVolume(mute ? 0 : 1);
+        if (!IsCommentatorsRole(role)) source->SetVolume(volume);
 }
-void AudioManager::SetMuteCommentary(bool mute) {
-    _muteCommentary = mute;
-    for (auto& source : {VOICE_COMMENTARY_1, VOICE_COMMENTARY_2}) source->SetVolume(mute ? 0 : 1);
+void AudioManager::SetVolumeCommentary(float volume) {
+    for (auto& source : {VOICE_COMMENTARY_1, VOICE_COMMENTARY_2}) source->SetVolume(volume);
 }
-void AudioManager::SetMuteMusic(bool mute) {
-    _muteMusic = mute;
-    for (auto& layer : musicSources) layer->SetVolume(mute ? 0 : 1);
+void AudioManager::SetVolumeMusic(float volume) {
+    for (auto& layer : musicSources) layer->SetVolume(volume);
 }
 
 // --- Mixer snapshots

@@ -70,10 +70,13 @@ public:
     void SetMusic(const std::string& snapshot, float time);
     void SetVOSnapShot(const std::string& snapshot, float time);
 
-    // --- what the player has switched off: it plays on, unheard
-    void SetMuteSFX(bool mute);
-    void SetMuteMusic(bool mute);
-    void SetMuteCommentary(bool mute);
+    // --- how loud the player wants it; at 0 it plays on, unheard
+    void SetVolumeSFX(float volume);
+    void SetVolumeMusic(float volume);
+    void SetVolumeCommentary(float volume);
+    void SetMuteSFX(bool mute) { SetVolumeSFX(mute ? 0 : 1); }
+    void SetMuteMusic(bool mute) { SetVolumeMusic(mute ? 0 : 1); }
+    void SetMuteCommentary(bool mute) { SetVolumeCommentary(mute ? 0 : 1); }
 
     // --- sounds at a place; null when there is no such sound
     SceneObject* PlaySoundAtPoint(int _playerNo, const std::string& sndName, glm::vec3 pt, float delay);
@@ -118,7 +121,7 @@ private:
     mutable std::set<std::string> missing;               // keys that the log has named
     Pool activePoolDict, deactivePoolDict;
     Ptr<const AudioClip> _randomMusicClip;
-    bool _muteSFX = false, _muteMusic = false, _muteCommentary = false;
+    float _volumeSFX = 1;
     bool _StopVoOverRide = false;
     static bool _loaded;
 };

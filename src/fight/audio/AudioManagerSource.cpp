@@ -62,7 +62,7 @@ Routine AudioManagerSource::DelayedFadeAudio(float fade) {
 }
 // A muted source stays silent.
 Routine AudioManagerSource::DelayedFadeInAudio(float fadeSpeed, float targetVolume) {
-    if (audio_.Volume() > 0) co_await Fade(0, targetVolume, fadeSpeed);
+    if (audio_.Volume() > 0) co_await Fade(0, currentVolume * targetVolume, fadeSpeed);
 }
 
 Routine AudioManagerSource::Fade(float from, float to, float seconds) {

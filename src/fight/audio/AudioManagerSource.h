@@ -4,7 +4,7 @@
 
 enum class eAudioSource : int;
 
-// One source of sound with its role: what the player has muted, fades, and clips that wait for the one before them.
+// One source of sound with its role: how loud the player wants it, fades, and clips that wait for the one before them.
 // Whatever it is told to do ends the fade or the wait that it was in.
 class AudioManagerSource : public Component {
 public:
@@ -26,7 +26,7 @@ public:
     const Ptr<const AudioClip>& Clip() const { return audio_.Clip(); }
     float EngineVolume() const { return audio_.Volume(); }
     float Volume() const { return currentVolume; }
-    void SetVolume(float factor);  // 0 muted, 1 not
+    void SetVolume(float factor);  // the player's: 0 muted, 1 full
 
     const eAudioSource source;
     bool Paused = false;  // fades hold

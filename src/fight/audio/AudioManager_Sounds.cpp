@@ -109,7 +109,7 @@ SceneObject* AudioManager::PlayShot(eAudioSource role, int _playerNo, const std:
     shot.Object().name = std::to_string(_playerNo) + "_SoundGO_" + sndName;
     shot.transform().SetPosition(pt);
     shot.PlaceAt(pt);
-    shot.SetVolume(_muteSFX ? 0 : 1);
+    shot.SetVolume(_volumeSFX);
     shot.PlayAudio(clip, group.volume, false, group.GetPitch(), delay);
     activePoolDict[role].emplace_back(&shot);
     CallLater("MoveToDeactivePool", float(clip->Length()) + delay + 0.1f, [this] { MoveToDeactivePool(); });

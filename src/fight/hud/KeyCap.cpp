@@ -7,6 +7,7 @@ LAYOUT_CLASS(KeyCap);
 
 void KeyCap::Bound() {
     PlayerControls::OnChange.Add(this, &KeyCap::Refresh);
+    if (auto* button = Get<UIButton>()) button->OnClick.Add(this, &KeyCap::Change);
     Show(labelKey->Text());
 }
 
@@ -39,7 +40,7 @@ Key KeyCap::Shown() const {
     return button == Key::None ? usual_ : button;
 }
 
-void KeyCap::OnButton_Change() {
+void KeyCap::Change() {
     Key usual = Shown();
     if (!PlayerControls::MayChoose(usual, usual) || waits_) return;
     waits_ = true, Refresh();

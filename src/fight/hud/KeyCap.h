@@ -11,12 +11,12 @@ public:
     void Update() override;
     void Disabled() override;
     void Show(const std::string& key);  // the usual one, as it is written on its cap
-    HANDLER(OnButton_Change);
 
 protected:
     WIDGET(UILabel, labelKey);
 
 private:
+    void Change();
     void Refresh();
     Key Shown() const;  // the usual key, or the button for it
     Key usual_ = Key::None;

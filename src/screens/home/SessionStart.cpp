@@ -9,8 +9,10 @@
 #include "core/GameClock.h"
 #include "economy/InboxMessage.h"
 #include "economy/XpLevels.h"
+#include "engine/desktop/Alarm.h"
 #include "engine/resources/Settings.h"
 #include "engine/scene/Loop.h"
+#include "integrations/Permission.h"
 #include "integrations/daily/QV_DailyReward.h"
 #include "online/records/QV_League.h"
 #include "progression/events/EventData.h"
@@ -40,6 +42,13 @@ bool ChoiceOfAShow() {
 bool DailyReward() {
     if (!QV_DailyReward::Instance().CurrentRewardUnlocked()) return false;
     PanelPopupDailyRewards::Open();
+    return true;
+}
+
+// The free cases have begun to wait.
+bool MayRemind() {
+    if (Permission::WasAsked(Permission::Kind::Reminders) || !engine::Alarm::IsPossible()) return false;
+    Permission::Ask(Permission::Kind::Reminders);
     return true;
 }
 
@@ -93,13 +102,10 @@ bool SessionStart::MayOffer() {
 }
 
 bool SessionStart::ShowNext() {
-    static constexpr bool (*steps[])() = {ChoiceOfAShow,
-                                          DailyReward,
-                                          &StoreCounter::CollectShares,
-                                          GiftsInTheInbox,
-                                          &PanelPopupNewsEvent::ShowAvailablePriorityPromotion,
-                                          NewEvent,
-                                          NewVersion};
+    static constexpr bool (*steps[])() = {ChoiceOfAShow,   DailyReward,
+                                          MayRemind,       &StoreCounter::CollectShares,
+                                          GiftsInTheInbox, &PanelPopupNewsEvent::ShowAvailablePriorityPromotion,
+                                          NewEvent,        NewVersion};
     while (HasRoom() && next < int(std::size(steps)))
         if (steps[next++]()) return ++shown, true;
     return false;

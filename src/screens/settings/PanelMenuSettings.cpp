@@ -13,6 +13,7 @@
 #include "engine/render/Window.h"
 #include "engine/resources/Settings.h"
 #include "fight/menu/MenuManagerEvents.h"
+#include "integrations/Permission.h"
 #include "online/clan/QV_Clan.h"
 #include "online/frontend/AsyncGameManager.h"
 #include "online/frontend/AsyncMessageManager.h"
@@ -44,6 +45,10 @@ bool Flip(Kind kind) {
     AudioSwitches::Mute(kind, !AudioSwitches::IsMuted(kind));
     return !AudioSwitches::IsMuted(kind);
 }
+bool Flip(Permission::Kind kind) {
+    Permission::Set(kind, !Permission::IsGranted(kind));
+    return Permission::IsGranted(kind);
+}
 
 }  // namespace
 
@@ -53,6 +58,8 @@ void PanelMenuSettings::InitializePanel() {
     for (auto state :
          {eSettingsState::SETTINGS, eSettingsState::COMMANDLIST, eSettingsState::SUPPORT, eSettingsState::ABOUT})
         PageOf(state)->SetActive(false);
+    for (std::size_t kind = 0; kind < sliderVolume.size(); ++kind)
+        sliderVolume[kind]->OnChange.Add(this, [this, kind](float volume) { OnVolume(kind, volume); });
     toggleGraphics->OnSelect.Add(this, &PanelMenuSettings::OnButtonGraphics);
     toggleResolution->OnSelect.Add(this, &PanelMenuSettings::OnButtonResolution);
     AsyncMessageManager::AsyncUserNameEvent.Add(this, [this](const std::string&) { ShowAccount(); });
@@ -118,6 +125,11 @@ void PanelMenuSettings::ShowSwitches(bool instant) {
     toggleCommentary->Get<UIButton>()->SetEnabled(spoken);
     toggleBatterySaver->Toggle(Data().IsBatterySaverOn, instant);
     toggleFullscreen->Toggle(Window::IsFullscreen(), instant);
+    toggleLarger->Toggle(UILabel::IsLarger(), instant);
+    toggleReminders->Toggle(Permission::IsGranted(Permission::Kind::Reminders), instant);
+    togglePlace->Toggle(Permission::IsGranted(Permission::Kind::Place), instant);
+    for (std::size_t kind = 0; kind < sliderVolume.size(); ++kind)
+        sliderVolume[kind]->SetValue(AudioSwitches::Volume(Kind(kind)), false);
     labelLanguage->SetText(Localization::CurrentLanguage());
     objNextLanguage->SetActive(Localization::Languages().size() > 1);
 }
@@ -138,6 +150,20 @@ void PanelMenuSettings::OnButton_BatterySaver() {
 void PanelMenuSettings::OnButton_Fullscreen() {
     Window::SetFullscreen(!Window::IsFullscreen());
     toggleFullscreen->Toggle(Window::IsFullscreen(), false);
+}
+
+void PanelMenuSettings::OnButton_Larger() {
+    UILabel::SetLarger(!UILabel::IsLarger());
+    toggleLarger->Toggle(UILabel::IsLarger(), false);
+}
+void PanelMenuSettings::OnButton_Reminders() { toggleReminders->Toggle(Flip(Permission::Kind::Reminders), false); }
+void PanelMenuSettings::OnButton_Place() { togglePlace->Toggle(Flip(Permission::Kind::Place), false); }
+
+// Whoever turns a sound up wants to hear it, and of effects there is none at that moment.
+void PanelMenuSettings::OnVolume(std::size_t kind, float volume) {
+    AudioSwitches::SetVolume(Kind(kind), volume);
+    if (AudioSwitches::IsMuted(Kind(kind))) AudioSwitches::Mute(Kind(kind), false), ShowSwitches(false);
+    if (Kind(kind) == Kind::Effects) UISounds::Play("Button");
 }
 
 void PanelMenuSettings::OnButton_Language() {

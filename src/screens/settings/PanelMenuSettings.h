@@ -21,6 +21,9 @@ public:
     HANDLER(OnButton_ToggleCommentary);
     HANDLER(OnButton_BatterySaver);
     HANDLER(OnButton_Fullscreen);
+    HANDLER(OnButton_Larger);
+    HANDLER(OnButton_Reminders);
+    HANDLER(OnButton_Place);
     HANDLER(OnButton_Language);
     HANDLER(OnButton_ResetSettings);
     HANDLER(OnButton_ChangeUserName);
@@ -39,8 +42,12 @@ protected:
     WIDGET(PanelMenuSettingsToggleObject, toggleMusic);
     WIDGET(PanelMenuSettingsToggleObject, toggleSFX);
     WIDGET(PanelMenuSettingsToggleObject, toggleCommentary);
+    WIDGETS(UIProgressBar, sliderVolume);  // music, commentary, effects
     WIDGET(PanelMenuSettingsToggleObject, toggleBatterySaver);
     WIDGET(PanelMenuSettingsToggleObject, toggleFullscreen);
+    WIDGET(PanelMenuSettingsToggleObject, toggleLarger);
+    WIDGET(PanelMenuSettingsToggleObject, toggleReminders);
+    WIDGET(PanelMenuSettingsToggleObject, togglePlace);
     WIDGET(PanelMenuSettingMultipleToggleObject, toggleGraphics);
     WIDGET(PanelMenuSettingMultipleToggleObject, toggleResolution);
     WIDGET(UILabel, labelLanguage);
@@ -65,6 +72,7 @@ private:
     bool OnAttemptSubNavigation(int index);
     void ShowSwitches(bool instant);
     void ShowQuality();
+    void OnVolume(std::size_t kind, float volume);
     void ShowAccount();
     void ShowLinks();
     void OnButtonGraphics(int index);

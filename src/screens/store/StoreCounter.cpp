@@ -100,6 +100,7 @@ void StoreCounter::Greet(bool first) {
         for (auto moment : {eIngameOfferPlacement::FTUE_END, eIngameOfferPlacement::LAYERED_HOME_SCREEN,
                             eIngameOfferPlacement::HOME_SCREEN})
             StoreOffers::Suggest(moment);
+    GameManager::Instance->AttemptSetStarterPackPushNotification();
     if (GameManager::Instance->MyStoreDataManager().GetStoreDataItemVARDOValid())
         PanelMenuPlayerEvents::OnStoreOfferEvent(true);
 }

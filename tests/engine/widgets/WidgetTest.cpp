@@ -3,6 +3,7 @@
 
 #include "Test.h"
 #include "engine/input/Input.h"
+#include "engine/render/Window.h"
 #include "engine/scene/Loop.h"
 #include "engine/widgets/Layout.h"
 #include "engine/widgets/UIRoot.h"
@@ -146,7 +147,8 @@ TEST_F(Widgets, LosingTheWindowsFocusPressesNothing) {
 }
 
 TEST_F(Widgets, LettersAreAskedForWhileATextFieldIsSelected) {
-    SDL_StopTextInput();  // as the window leaves it
+    SDL_VideoInit("offscreen");  // which keeps what is copied
+    SDL_StopTextInput();         // as the window leaves it
     auto* input = Make<UISprite>({200, 100})->Object().Add<UIInput>();
     UITouch::Down(0, {0, 0});
     UITouch::Up(0, {0, 0});
