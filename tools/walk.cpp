@@ -10,12 +10,14 @@
 // opponent's a single point; episodes=N wins the
 // next N of the story; nodes=N those of the map that is played; level=N gives the experience for that level; learnt
 // ends all lessons, and forget=NAME brings one back; match=NAME makes the fight that comes one of that kind, and
-// arena=NAME has it there; cost=N draws N pictures and says what each took of the processor, on all cores and on the
-// game's own; away leaves the window for a moment; texts prints what is read on the screen; - goes on with the words of
-// the standard input, to decide each step by the last picture; size=WIDTHxHEIGHT, first of all, the window's.
+// arena=NAME has it there; later=N lets N hours pass at the services; cost=N draws N pictures and says what each took
+// of the processor, on all cores and on the game's own; away leaves the window for a moment; texts prints what is read
+// on the screen; - goes on with the words of the standard input, to decide each step by the last picture;
+// size=WIDTHxHEIGHT, first of all, the window's.
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <atomic>
 #include <charconv>
 #include <chrono>
 #include <cstdio>
@@ -29,6 +31,8 @@
 #include "characters/CharacterDetails.h"
 #include "economy/RewardAnalyser.h"
 #include "economy/XpLevels.h"
+#include "engine/base/Dates.h"
+#include "engine/base/Files.h"
 #include "engine/base/Text.h"
 #include "engine/net/Http.h"
 #include "engine/render/Picture.h"
@@ -39,6 +43,10 @@
 #include "fight/events/TutorialEvents.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/ZELTHealthManager.h"
+#include "localservice/LocalService.h"
+#include "online/service/QV_AsyncMultiplayer.h"
+#include "online/service/QV_AsyncNotices.h"
+#include "plugins/manager/ProjectManager.h"
 #include "progression/EpisodeData.h"
 #include "progression/FightBase.h"
 #include "progression/MapPosition.h"
@@ -161,6 +169,17 @@ void PrintCost(int pictures) {
                own[middle], whole[0]);
 }
 
+// The services with a clock that can be moved.
+std::atomic<std::int64_t> ahead = 0;
+void StartServices() {
+    std::string folder = engine::Files::DataFolder();
+    static LocalService service({.file = folder + "/service.jsonl",
+                                 .gameName = ProjectManager::GetInstance().gameName,
+                                 .offered = folder + "/offered",
+                                 .clock = [] { return engine::DateTime::Now().UnixSeconds() + ahead; }});
+    setenv("GAME_SERVICE", service.Address().c_str(), 1);
+}
+
 void PrintTexts() {
     for (auto* label : engine::FindAll<UILabel>())
         if (!label->Text().empty()) fmt::print("  {}: {}\n", label->Object().Path(), label->Text());
@@ -213,7 +232,11 @@ void Do(std::string_view text) {
     else if (name == "match") asked = ParseEnum<eMatchType>(value), SetMatch();
     else if (name == "arena") MapPosition::Current().m_currentEpisode->m_arenaType = ParseEnum<eArenaType>(value);
     else if (name == "away") engine::Loop::Pause(true), engine::RunFrames(30), engine::Loop::Pause(false);
-    else if (name == "cost") PrintCost(std::max(number, 1));
+    else if (name == "later") {
+        ahead += number * 3600;
+        QV_AsyncMultiplayer::Instance->GetCurrentTime(), engine::RunFrames(60);
+        QV_AsyncNotices::Instance->PollNotificationsOnce(), engine::RunFrames(60);
+    } else if (name == "cost") PrintCost(std::max(number, 1));
     else if (name == "texts") PrintTexts();
     else if (name == "until") {
         int left = 3600;
@@ -233,6 +256,7 @@ int main(int count, char** texts) {
     if (count > 1) std::sscanf(texts[1], "size=%dx%d", &width, &height);
     engine::Window::Open({.title = "walk", .width = width, .height = height, .offscreen = true});
     engine::Http::SetFrameWait(5);  // the services answer in real time, however fast the frames go
+    if (!std::getenv("GAME_SERVICE")) StartServices();
     GameScenes::Register();
     Scenes::Load("_Intro");
     for (int i = 1; i < count; ++i) Do(texts[i]);

@@ -2,6 +2,7 @@
 #include "engine/base/Text.h"
 #include "localservice/Answers.h"
 #include "localservice/ClanLife.h"
+#include "localservice/Friends.h"
 #include "online/backend/TimerCalls.h"
 #include "online/backend/WireText.h"
 #include "online/records/SavedDataCalls.h"
@@ -91,6 +92,7 @@ Json Mailbox(State& state, const Call& call) {
     TellDueTimers(state, number);
     RaidDefense(state, number);
     CourtPlayer(state, number);
+    KeepCompany(state, number);
     Json waiting = state.store.Get(box), messages = Json::List(std::move(news));
     std::size_t count = std::min<std::size_t>(waiting.Size(), std::size_t(call.Number("limit", 50, 200)));
     for (std::size_t i = 0; i < count; ++i) messages.Add(waiting[i]);

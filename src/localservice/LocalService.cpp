@@ -89,7 +89,7 @@ struct LocalService::Server {
     Options options;
     localservice::State state;
     Json shippedVariables;
-    std::string prices = R"({"error": true})";  // the client keeps those that the game ships
+    std::string prices = R"({"error": true})";                           // the client keeps those that the game ships
     const std::string key = "/" + Crypto::Hex(Crypto::RandomBytes(16));  // every path begins with it
     std::string host, address;
     std::mutex mutex;                                      // one request at a time: each takes microseconds
@@ -190,9 +190,9 @@ std::string LocalService::Server::Backend(const httplib::Request& request, std::
     }
     if (auto known = answers.find(id); !id.empty() && known != answers.end()) return known->second;
     const Route* route = nullptr;
-    for (auto* routes :
-         {&ProfileRoutes(), &DataRoutes(), &ItemRoutes(), &MatchRoutes(), &LeagueRoutes(), &CoopRoutes(), &BoardRoutes(),
-          &ClanRoutes(), &ClanDataRoutes(), &ClanTreasuryRoutes(), &ClanGiftRoutes(), &SmallRoutes(), &WarRoutes()})
+    for (auto* routes : {&ProfileRoutes(), &DataRoutes(), &ItemRoutes(), &MatchRoutes(), &LeagueRoutes(), &CoopRoutes(),
+                         &BoardRoutes(), &FriendRoutes(), &ActivityRoutes(), &ClanRoutes(), &ClanDataRoutes(),
+                         &ClanTreasuryRoutes(), &ClanGiftRoutes(), &SmallRoutes(), &WarRoutes()})
         for (const Route& candidate : *routes)
             if (auto parts = candidate.method == request.method ? Match(candidate.path, path) : std::nullopt;
                 parts && !route)

@@ -4,16 +4,13 @@
 #include "engine/base/Random.h"
 #include "engine/base/Text.h"
 #include "localservice/Answers.h"
+#include "localservice/Friends.h"
 #include "localservice/Groups.h"
 #include "online/backend/WireText.h"
 #include "online/records/MatchCalls.h"
 
 namespace localservice {
-namespace {
 
-constexpr std::size_t KeptFights = 100;
-
-// An opponent is a flat object: its attributes beside what the service knows.
 Json Opponent(const State& state, const std::string& number) {
     Json profile = state.Profile(number),
          opponent = Json::Object({{"mode", "username"}, {"id", profile["attribs"]["username"]}});
@@ -21,6 +18,10 @@ Json Opponent(const State& state, const std::string& number) {
     for (const char* name : {"profile_scores", "is_bot", "deleted", "locked"}) opponent.Set(name, profile[name]);
     return opponent;
 }
+
+namespace {
+
+constexpr std::size_t KeptFights = 100;
 
 // Players whose score lies in the asked range. The service's own fill up what is left of the places.
 Json FindRandom(State& state, const GetOpponents& call) {
@@ -115,7 +116,7 @@ Json Completed(State& state, const SendSession& call) {
                                {"oppn_name", call.oppn.id},
                                {"creator", true}});
     bool temporary = call.temp_sess == "1";
-    if (!temporary) AddToHistory(state, number, fight);
+    if (!temporary) AddToHistory(state, number, fight), CountFight(state, number, opponent, result);
     if (!temporary && !opponent.empty() && opponent != number && call.send_notification == "1")
         TellOpponent(state, number, opponent, fight);
     if (!league.empty()) {

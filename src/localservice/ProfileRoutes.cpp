@@ -43,10 +43,8 @@ Json Booked(Json wallet, const Amounts& amounts, double sign) {
     return wallet;
 }
 
-namespace {
-
 // A player's game notes where he belongs. The service does so for its own players.
-Json WithAlliance(State& state, const std::string& number) {
+Json ProfileAsSeen(State& state, const std::string& number) {
     Json profile = state.Profile(number), attributes = profile["attribs"];
     std::string id = AllianceOf(state, number);
     if (id.empty() || !profile["is_bot"].Bool()) return profile;
@@ -61,6 +59,8 @@ Json WithAlliance(State& state, const std::string& number) {
     return profile;
 }
 
+namespace {
+
 Json Search(State& state, const SearchProfiles& call) {
     std::int64_t skip = ParseLong(call.start), limit = std::clamp<std::int64_t>(ParseLong(call.limit, 20), 0, 100);
     Json found = Json::List();
@@ -73,7 +73,7 @@ Json Search(State& state, const SearchProfiles& call) {
                        return record["attribs"].Has(name) ? record["attribs"][name] : record["profile_scores"][name];
                    });
         if (!fits || skip-- > 0) continue;
-        if (std::int64_t(found.Size()) < limit) found.Add(WithAlliance(state, number));
+        if (std::int64_t(found.Size()) < limit) found.Add(ProfileAsSeen(state, number));
     }
     return Json::Object({{"count", found.Size()}, {"profiles", found}});
 }

@@ -71,6 +71,8 @@ const std::vector<Route>& MatchRoutes();
 const std::vector<Route>& LeagueRoutes();
 const std::vector<Route>& CoopRoutes();
 const std::vector<Route>& BoardRoutes();
+const std::vector<Route>& FriendRoutes();
+const std::vector<Route>& ActivityRoutes();
 const std::vector<Route>& ClanRoutes();
 const std::vector<Route>& ClanDataRoutes();
 const std::vector<Route>& SmallRoutes();
@@ -97,8 +99,10 @@ void SendPresent(State& state, const std::string& receiver, const std::string& i
 void SeedAccounts(State& state);  // the service's own players: content/localservice/players.json
 void RaidDefense(State& state, const std::string& number);  // the service's own players try it, a few times a day
 std::vector<Json> LeagueNews(const State& state, std::int64_t since);  // notices of events that began or ended
-Random ChanceOf(const std::string& text);                              // the same text gives the same chances
-double ChangedScore(double now, const std::string& text);  // "+5" and "-5" change it, else it is the new value
+Json Opponent(const State& state, const std::string& number);  // a flat object: his attributes beside what is known
+Json ProfileAsSeen(State& state, const std::string& number);   // with his alliance
+Random ChanceOf(const std::string& text);                      // the same text gives the same chances
+double ChangedScore(double now, const std::string& text);      // "+5" and "-5" change it, else it is the new value
 // "level>=5", "name~=Ana": of whatever `valueOf` finds under that name.
 bool Matches(const std::string& query, const std::function<const Json&(const std::string& name)>& valueOf);
 // The wallet after amounts by currency went in (sign 1) or out (-1). Refuses as a whole what would go below zero.

@@ -110,7 +110,7 @@ TEST_F(AllianceScreen, AnInvitationLiesInTheInboxAndLeadsIntoTheAlliance) {
     ASSERT_TRUE(Press("PanelMenuPlayer", "OnButton_Inbox"));
     ASSERT_TRUE(ShownWithin("PanelMenuSocial", 5));
     engine::RunFrames(60);
-    ASSERT_TRUE(Press("PanelMenuSubNavigation", "Tab_1"));
+    ASSERT_TRUE(Press("PanelMenuSubNavigation", "Tab_2"));
     engine::RunFrames(30);
     ASSERT_TRUE(Press("PanelMenuSocial", "OnButton_Navigate"));
     ASSERT_TRUE(ShownWithin("PanelMenuAllianceMemberObject", 10));

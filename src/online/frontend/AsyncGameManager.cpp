@@ -9,12 +9,14 @@
 #include "online/frontend/AsyncAllianceNotices.h"
 #include "online/frontend/AsyncChatNotices.h"
 #include "online/frontend/AsyncErrorHandler.h"
+#include "online/frontend/AsyncFriendNotices.h"
 #include "online/frontend/AsyncLoginHandler.h"
 #include "online/frontend/AsyncMatchMaking.h"
 #include "online/frontend/AsyncMessageManager.h"
 #include "online/frontend/AsyncProfileScores.h"
 #include "online/frontend/AsyncSaveData.h"
 #include "online/frontend/AsyncUserInventory.h"
+#include "online/frontend/MachineSign.h"
 #include "online/records/QV_Login.h"
 #include "online/records/QV_Player.h"
 #include "online/records/QV_User.h"
@@ -49,6 +51,7 @@ void AsyncGameManager::Start() {
     userInventory_ = std::make_unique<AsyncUserInventory>();
     chatNotices_ = std::make_unique<AsyncChatNotices>();
     allianceNotices_ = std::make_unique<AsyncAllianceNotices>();
+    friendNotices_ = std::make_unique<AsyncFriendNotices>();
     ListenToRequests();
     StartRoutine("start", StartService());
     StartRoutine("chat", JoinChat());
@@ -83,8 +86,8 @@ Routine AsyncGameManager::JoinChat() {
 }
 
 void AsyncGameManager::Destroyed() {
-    allianceNotices_.reset(), chatNotices_.reset(), userInventory_.reset(), profileScores_.reset(),
-        matchMaking_.reset(), saveData_.reset(), loginHandler_.reset(), errorHandler_.reset();
+    friendNotices_.reset(), allianceNotices_.reset(), chatNotices_.reset(), userInventory_.reset(),
+        profileScores_.reset(), matchMaking_.reset(), saveData_.reset(), loginHandler_.reset(), errorHandler_.reset();
 }
 
 void AsyncGameManager::ConfigureSettings() {
@@ -107,6 +110,7 @@ void AsyncGameManager::ConfigureSettings() {
 
 void AsyncGameManager::OnLoggedIn() {
     QV_AsyncNotices::Instance->StartPollingNotifications();
+    friendNotices_->OnLoggedIn();
     AsyncMessageManager::AsyncUserNameEvent(GetUserName());
 }
 
@@ -127,11 +131,7 @@ std::string AsyncGameManager::GetUserName() {
     const std::string& name = S::Instance->player->name;
     return IsFBLinked() && S::IsNumeric(name) ? Localize("k_NO_FB_NAME") : name;
 }
-std::string AsyncGameManager::GetUserName(const QV_User& user) {
-    if (user.bIsBot) return user.firstName;
-    if (user.firstName.empty()) return user.bIsGuest ? Localize("k_POP_LOGIN_GUEST") : user.name;
-    return S::IsNumeric(user.name) ? Localize("k_NO_FB_NAME") : user.name;
-}
+std::string AsyncGameManager::GetUserName(const QV_User& user) { return MachineSign::NameWithout(user); }
 std::string AsyncGameManager::User(const QV_Login& login) {
     return login.IsGuest && login.FB_ID.empty() ? Localize("k_POP_LOGIN_GUEST") : login.name;
 }

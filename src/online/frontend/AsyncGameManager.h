@@ -10,6 +10,7 @@
 class AsyncAllianceNotices;
 class AsyncChatNotices;
 class AsyncErrorHandler;
+class AsyncFriendNotices;
 class AsyncLoginHandler;
 class AsyncMatchMaking;
 class AsyncProfileScores;
@@ -82,6 +83,7 @@ private:
     std::unique_ptr<AsyncUserInventory> userInventory_;
     std::unique_ptr<AsyncChatNotices> chatNotices_;
     std::unique_ptr<AsyncAllianceNotices> allianceNotices_;
+    std::unique_ptr<AsyncFriendNotices> friendNotices_;
     Ptr<QV_Login> offered_;
     Ref<PopUpBase> loginPopup_;
 };

@@ -4,7 +4,7 @@
 
 class InboxMessage;
 
-ENUM(eSocialState, NONE = -1, INBOX, INVITES, CHAT)
+ENUM(eSocialState, NONE = -1, INBOX, FRIENDS, INVITES, CHAT)
 
 // What the screen of messages is told, without its widgets.
 struct PanelMenuSocialEvents {

@@ -11,6 +11,7 @@
 #include "online/frontend/AsyncGameManager.h"
 #include "online/frontend/MachineSign.h"
 #include "online/records/ProfileCalls.h"
+#include "online/records/QV_Friends.h"
 #include "online/records/QV_Player.h"
 #include "online/service/Ask.h"
 #include "online/service/QV_AsyncChat.h"
@@ -24,6 +25,7 @@
 #include "screens/alliance/chat/PanelPopupAlliancePrivateChat.h"
 #include "screens/alliance/treasury/PanelPopupAllianceDonateSelect.h"
 #include "screens/home/PanelMenuHomeEvents.h"
+#include "screens/social/FriendActions.h"
 #include "screens/squad/PanelMenuSquadListObject.h"
 #include "ui/UIManager.h"
 #include "ui/UISounds.h"
@@ -82,6 +84,7 @@ void PanelPopupPlayerProfile::Open(const std::string& userName) {
 
 void PanelPopupPlayerProfile::Ask(const std::string& userName) {
     _userName = userName;
+    QV_Friends::OnChangedEvent.Add(this, [this] { LoadFriendButton(); });
     objStatSection->SetActive(false);
     labelPlayerNameAndAllianceTag->SetText("");
     labelPlayerLevel->SetText("");
@@ -125,7 +128,17 @@ void PanelPopupPlayerProfile::LoadButtons(const QV_User& user) {
     buttonDemote->SetActive(isBelow && own == owner && role != rookie);
     buttonTransfer->SetActive(isBelow && own == owner && role == co_leader);
     buttonKick->SetActive(isBelow);
+    LoadFriendButton();
     gridAllianceButtons->Reposition();
+}
+
+void PanelPopupPlayerProfile::LoadFriendButton() {
+    Ptr<QV_Player> player = QV_SignedIn::Player();
+    bool isFriend = player && QV_Friends::Own().IsFriend(_userName);
+    bool isAsked = player && QV_FriendRequests::Own().IsAsked(_userName);
+    buttonFriend->Object().SetActive(!QV_SignedIn::IsMatched(_userName, QV_SignedIn::userName));
+    buttonFriend->SetEnabled(isFriend || !isAsked);
+    labelFriend->SetText(Localize(isFriend ? "k_FRIENDS_PART" : isAsked ? "k_FRIENDS_ASKED" : "k_FRIENDS_ADD"));
 }
 
 void PanelPopupPlayerProfile::Act(void (*action)(Ptr<QV_User>)) {
@@ -150,6 +163,13 @@ void PanelPopupPlayerProfile::OnButton_Alliance() {
 
 void PanelPopupPlayerProfile::OnButton_Machine() {
     if (!InTransition() && _user && _user->bIsBot) MachineSign::Explain(_name);
+}
+
+void PanelPopupPlayerProfile::OnButton_Friend() {
+    if (InTransition()) return;
+    Ptr<QV_Player> player = QV_SignedIn::Player();
+    bool isFriend = player && QV_Friends::Own().IsFriend(_userName);
+    isFriend ? FriendActions::Part(_userName, _name) : FriendActions::Ask(_userName, _name);
 }
 
 void PanelPopupPlayerProfile::OnButton_Message() {

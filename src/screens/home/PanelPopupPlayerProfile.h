@@ -26,6 +26,7 @@ public:
     static void Open(const std::string& userName);  // asks the service about somebody else
 
     HANDLER(OnButton_Message);
+    HANDLER(OnButton_Friend);  // asks him, or parts with him
     HANDLER(OnButton_Alliance);
     HANDLER(OnButton_Machine);  // what its sign means
     // --- what the leaders of his alliance may do with a member, and with somebody who has none
@@ -50,6 +51,8 @@ protected:
     WIDGET(UILabel, labelPlayerAllianceRole);
     WIDGET(UILabel, labelPlayerNameAndAllianceTag);
     WIDGET(SceneObject, buttonMessage);
+    WIDGET(UIButton, buttonFriend);
+    WIDGET(UILabel, labelFriend);
     WIDGET(UILabel, labelPlayerLevel);
     WIDGET(SceneObject, objSeasonPass);
     WIDGET(SceneObject, objStatSection);
@@ -71,6 +74,7 @@ private:
     void Refuse();
     void ShowAlliance(const Ptr<QV_User>& user);
     void LoadButtons(const QV_User& user);
+    void LoadFriendButton();
     void Act(void (*action)(Ptr<QV_User>));
 
     Ptr<QV_User> _user;

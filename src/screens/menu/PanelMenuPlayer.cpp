@@ -12,6 +12,7 @@
 #include "engine/base/Text.h"
 #include "online/frontend/AsyncErrorHandler.h"
 #include "online/frontend/AsyncMessageManager.h"
+#include "online/records/QV_Friends.h"
 #include "online/service/QV_AsyncChat.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "online/service/QV_SignedIn.h"
@@ -23,6 +24,7 @@
 #include "screens/home/PanelPopupCurrencyInfo.h"
 #include "screens/home/PanelPopupEnergyInfo.h"
 #include "screens/home/PanelPopupPlayerProfile.h"
+#include "screens/social/FriendCard.h"
 #include "ui/PanelNetworkServerErrorPopUp.h"
 #include "ui/ParticleSpawnner.h"
 #include "ui/SquadLook.h"
@@ -41,6 +43,7 @@ void PanelMenuPlayer::InitializePanel() {
     OnEnergyConsumeEvent.Add(this, &PanelMenuPlayer::OnEnergyConsume);
     OnInboxRefreshEvent.Add(this, &PanelMenuPlayer::OnInboxRefresh);
     Inbox::OnArrived.Add(this, [this] { OnInboxRefresh(InboxMessage::CountUnread(), 0); });
+    QV_Friends::OnChangedEvent.Add(this, [this] { OnInboxRefresh(InboxMessage::CountUnread(), 0); });
     OnObjectivesRefreshEvent.Add(this, &PanelMenuPlayer::OnObjectivesRefresh);
     UIManager::OnExperienceChangeEvent.Add(this, &PanelMenuPlayer::OnExperienceChange);
     UIManager::OnMenuSubstateChangeEvent.Add(this, &PanelMenuPlayer::OnMenuSubstateChange);
@@ -192,8 +195,9 @@ void PanelMenuPlayer::RefreshInbox() {
         Localization::CurrentLanguage());
 }
 void PanelMenuPlayer::OnInboxRefresh(int inbox, int invites) {
-    labelInbox->SetNumber(inbox + invites);
-    objInbox->SetActive(inbox + invites > 0);
+    int waiting = inbox + invites + FriendCard::Waiting();
+    labelInbox->SetNumber(waiting);
+    objInbox->SetActive(waiting > 0);
 }
 
 // 0: a screen's top level; above: inside it; below: neither button belongs there.

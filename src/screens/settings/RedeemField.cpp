@@ -5,6 +5,10 @@
 #include "economy/RewardAnalyser.h"
 #include "engine/base/Json.h"
 #include "engine/base/Text.h"
+#include "online/frontend/AsyncGameManager.h"
+#include "online/records/FriendCalls.h"
+#include "online/service/Ask.h"
+#include "online/service/QV_SignedIn.h"
 #include "save/PlayerSaveData.h"
 #include "screens/items/PanelPopupItemReward.h"
 
@@ -18,6 +22,7 @@ void RedeemField::Disabled() {
 void RedeemField::OnButton_Redeem() {
     std::string code = ToUpper(Trim(inputCode->Text()));
     if (code.empty() || asks) return;
+    if (TrackInvite::IsCode(code)) return OnFriendCode(code);
     asks = true;
     labelAnswer->SetKey("k_CONNECT_FETCH");
     // The reward is the player's as soon as it is known, whether he still looks or not.
@@ -25,6 +30,15 @@ void RedeemField::OnButton_Redeem() {
         bool isGiven = Give(result);
         if (field) field->OnAnswer(result, isGiven);
     });
+}
+
+void RedeemField::OnFriendCode(const std::string& code) {
+    if (!AsyncGameManager::Instance->IsLoginCreated()) return labelAnswer->SetKey("k_FRIENDS_NEED_NAME");
+    AskService(TrackInvite{code, QV_SignedIn::Me()},
+               {this, [this](auto& answer) {
+                    labelAnswer->SetKey(answer ? "k_FRIENDS_BY_CODE" : "k_REDEEM_E002");
+                    if (answer) inputCode->SetText("");
+                }});
 }
 
 void RedeemField::OnAnswer(const ReedemRewardData& result, bool isGiven) {

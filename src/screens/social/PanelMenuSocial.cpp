@@ -90,7 +90,7 @@ void PanelMenuSocialInboxObject::OnButton_Select() { _select(); }
 // ---- the screen ----
 
 void PanelMenuSocial::InitializePanel() {
-    panelUserChat->Initialize(false), panelChat->Initialize(false);
+    panelUserChat->Initialize(false), panelChat->Initialize(false), panelFriends->Initialize(false);
     ScreenBackEvents::OnSocialBackEvent.Add(this,
                                             [] { UIManager::OnMenuUITransitionEvent(UIManager::StateMenuPrev()); });
     AllianceManager::OnUpdateReceiveInvitesToggleEvent.Add(this, [this] { ShowInvitesToggle(false); });
@@ -108,7 +108,7 @@ void PanelMenuSocial::PrepareEnablePanel(bool instant) {
     UIManager::Instance->ToggleNavigation(false, instant);
     inboxIndex = 0;
     ShowTabs();
-    ShowChats(true);
+    ShowPages(true);
     Refresh();
     RestartRoutine("UpdateTime", UpdateTime());
 }
@@ -121,6 +121,7 @@ void PanelMenuSocial::PrepareDisablePanel(bool instant) {
 void PanelMenuSocial::ShowTabs() {
     std::vector<eSocialState> pages{eSocialState::INBOX};
     std::vector<std::string> names{Localize("k_INBOX_TEXT")};
+    pages.push_back(eSocialState::FRIENDS), names.push_back(Localize("k_FRIENDS"));
     if (GameManager::Instance->AllianceModeValid())
         pages.push_back(eSocialState::INVITES), names.push_back(Localize("k_INVITES_TEXT"));
     if (GameManager::Instance->CanJoinChatServer())
@@ -137,18 +138,21 @@ void PanelMenuSocial::ShowTabs() {
 void PanelMenuSocial::ChangeState(eSocialState state) {
     _state = state == eSocialState::NONE ? eSocialState::INBOX : state;
     inboxIndex = 0;
-    if (!Active()) return;
-    ShowChats(false);
+    if (!Active() && !InTransition()) return;
+    ShowTabs();
+    ShowPages(false);
     Refresh();
 }
 
 // Who has an alliance sees its chat beside what he was told in private.
-void PanelMenuSocial::ShowChats(bool instant) {
+void PanelMenuSocial::ShowPages(bool instant) {
     MenuEvents::OnPageShown("SOCIAL", NameOf(_state));
     bool isOpen = _state == eSocialState::CHAT, hasAlliance = AllianceManager::IsInAlliance();
-    objInbox->SetActive(!isOpen);
-    for (auto [panel, shown] :
-         {std::pair<PanelBase*, bool>{panelUserChat.Get(), isOpen}, {panelChat.Get(), isOpen && hasAlliance}})
+    bool isFriends = _state == eSocialState::FRIENDS;
+    objInbox->SetActive(!isOpen && !isFriends);
+    for (auto [panel, shown] : {std::pair<PanelBase*, bool>{panelUserChat.Get(), isOpen},
+                                {panelChat.Get(), isOpen && hasAlliance},
+                                {panelFriends.Get(), isFriends}})
         if (shown) panel->Enable(instant);
         else panel->Disable(instant);
     panelUserChat->transform().SetLocalPosition({hasAlliance ? 580 : 0, 0, 0});

@@ -7,6 +7,7 @@
 #include "screens/alliance/chat/PanelMenuAllianceUserChat.h"
 #include "screens/events/PanelMenuSocialEvents.h"
 #include "screens/settings/PanelMenuSettingsToggleObject.h"
+#include "screens/social/PanelMenuSocialFriends.h"
 #include "ui/PanelBase.h"
 
 class PanelMenuItemObject;
@@ -48,6 +49,7 @@ protected:
     WIDGET(SceneObject, objInbox);
     WIDGET(PanelMenuAllianceUserChat, panelUserChat);
     WIDGET(PanelMenuAllianceChat, panelChat);
+    WIDGET(PanelMenuSocialFriends, panelFriends);
     WIDGET(UIScrollView, scrollInbox);
     WIDGET(UIGrid, gridInbox);
     WIDGET(SceneObject, objEmpty);
@@ -75,7 +77,7 @@ protected:
 private:
     void ChangeState(eSocialState state);
     void ShowTabs();
-    void ShowChats(bool instant);
+    void ShowPages(bool instant);
     void LoadList();
     void LoadMessage(std::size_t index);
     void LoadItems(const InboxMessage& message);

@@ -1,0 +1,72 @@
+// What players have done, for others to read.
+#include "engine/base/Text.h"
+#include "localservice/Answers.h"
+#include "localservice/Friends.h"
+#include "online/backend/WireText.h"
+#include "online/records/ActivityCalls.h"
+#include "online/records/QV_User.h"
+
+namespace localservice {
+namespace {
+
+constexpr std::size_t DeedsKept = 20;  // of each player
+
+std::string DeedsOf(const std::string& number) { return "deed/" + number + "/"; }
+
+// The newest first, of those that `isShown` lets pass.
+Json Deeds(const State& state, const std::vector<std::string>& players, int start, int limit,
+           std::string_view audience) {
+    std::vector<std::pair<std::string, const Json*>> all;
+    for (const std::string& number : players)
+        for (auto& [key, deed] : state.store.Below(DeedsOf(number)))
+            if (std::string scopes = (*deed)["scopes"].Text(); scopes == "all" || scopes.find(audience) != scopes.npos)
+                all.emplace_back(number, deed);
+    std::ranges::stable_sort(all, std::greater(), [](auto& entry) { return (*entry.second)["time"].Long(); });
+    Json page = Json::List();
+    for (std::size_t i = std::size_t(std::max(start, 0)); i < all.size() && int(page.Size()) < limit; ++i) {
+        auto& [number, deed] = all[i];
+        page.Add(Json::Object({{"activity_id", (*deed)["id"]},
+                               {"activity_type", (*deed)["type"]},
+                               {"source", "game"},
+                               {"creator", Opponent(state, number)},
+                               {"extra_data", (*deed)["data"]},
+                               {"creation_time", state.Date((*deed)["time"].Long())}}));
+    }
+    return Json::Object({{"activities", page}});
+}
+
+Json OfFriends(State& state, const GetActivityInbox& call) {
+    return Deeds(state, FriendsOf(state, state.Account(call.user)), call.start, call.limit, "friends");
+}
+Json OfHimself(State& state, const GetActivityOutbox& call) {
+    return Deeds(state, {state.Account(call.user)}, call.start, call.limit, "app");
+}
+Json OfEverybody(State& state, const GetAppActivity& call) {
+    return Deeds(state, state.Accounts(), call.start, call.limit, "app");
+}
+Done Post(State& state, const PostActivity& call) {
+    Json data = Json::Object();
+    for (auto& [name, value] : call.extra_data) data.Set(name, value);
+    NoteDeed(state, state.Account(call.user), ToUpper(call.type), data, call.scopes);
+    return {};
+}
+
+}  // namespace
+
+void NoteDeed(State& state, const std::string& number, const std::string& type, Json data, const std::string& scopes) {
+    auto kept = state.store.Below(DeedsOf(number));
+    std::int64_t next = kept.empty() ? 0 : ParseLong(kept.back().first.substr(DeedsOf(number).size())) + 1;
+    if (kept.size() >= DeedsKept) state.store.Remove(std::string(kept.front().first));
+    state.store.Put(fmt::format("{}{:010}", DeedsOf(number), next), Json::Object({{"id", NewGuidDigits()},
+                                                                                  {"type", type},
+                                                                                  {"time", state.now()},
+                                                                                  {"data", std::move(data)},
+                                                                                  {"scopes", scopes}}));
+}
+
+const std::vector<Route>& ActivityRoutes() {
+    static const std::vector<Route> routes{On<OfFriends>(), On<OfHimself>(), On<OfEverybody>(), On<Post>()};
+    return routes;
+}
+
+}  // namespace localservice

@@ -1,0 +1,36 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "localservice/ServiceRoutes.h"
+
+// Who is whose friend, by the numbers of their accounts.
+namespace localservice {
+
+std::vector<std::string> FriendsOf(const State& state, const std::string& number);
+bool AreFriends(const State& state, const std::string& one, const std::string& other);
+void MakeFriends(State& state, const std::string& asker, const std::string& other);  // the asker hears of it
+void PartFriends(State& state, const std::string& one, const std::string& other);
+
+// False when there is nothing to ask: he has asked already, or is one himself, or both are friends. Two who ask each
+// other are friends at once.
+bool AskToBeFriends(State& state, const std::string& asker, const std::string& other);
+struct FriendRequest {
+    std::string id, asker, asked;
+    std::int64_t time = 0;
+};
+std::vector<FriendRequest> FriendRequests(const State& state, const std::string& asked = "");  // those still open
+void EndFriendRequest(State& state, const FriendRequest& request, bool accept);
+
+// What a player has won and lost against another.
+void CountFight(State& state, const std::string& one, const std::string& other, const std::string& result);
+Json Between(const State& state, const std::string& one, const std::string& other);
+
+// Something that others can read of him. Scopes: "all", or some of "app,friends,user".
+void NoteDeed(State& state, const std::string& number, const std::string& type, Json data,
+              const std::string& scopes = "all");
+
+// The service's own players answer, and now and then one of them asks: up to now.
+void KeepCompany(State& state, const std::string& player);
+
+}  // namespace localservice

@@ -1,0 +1,72 @@
+#include "online/frontend/AsyncFriendNotices.h"
+
+#include "characters/CharacterDetails.h"
+#include "characters/GameParts.h"
+#include "config/Localization.h"
+#include "economy/EconomyEvents.h"
+#include "economy/XpLevels.h"
+#include "engine/base/Json.h"
+#include "online/backend/OBNotificationMessage.h"
+#include "online/frontend/MachineSign.h"
+#include "online/records/ActivityCalls.h"
+#include "online/records/FriendCalls.h"
+#include "online/records/QV_Player.h"
+#include "online/service/Ask.h"
+#include "online/service/QV_AsyncNotices.h"
+#include "online/service/QV_SignedIn.h"
+#include "progression/quests/QuestCallbackManager.h"
+#include "save/PlayerData.h"
+#include "ui/events/PanelNotificationEvents.h"
+
+AsyncFriendNotices::AsyncFriendNotices() { QV_AsyncNotices::OnNoticeEvent.Add(this, &AsyncFriendNotices::OnNotice); }
+
+void AsyncFriendNotices::OnLoggedIn() {
+    GetFriendList::RefreshAll();
+    AskService(GetPendingFriendRequests{QV_SignedIn::Me()});
+    if (!std::exchange(isListening_, true)) ListenToDeeds();
+}
+
+// A notice only says that there is something new: the lists come from the service.
+void AsyncFriendNotices::OnNotice(const OBNotificationMessage& notice) {
+    const Json& custom = notice.custom();
+    auto from = engine::FromJson<Ptr<QV_User>>(custom["from"]).Or(nullptr);
+    if (!from || from->IsMatched(QV_SignedIn::userName)) return;
+    auto tell = [&](const char* text) {
+        PanelNotificationEvents::AddMessage("Friend", Localize(text, MachineSign::Name(*from)), 3, 0);
+    };
+    if (notice.type == OBMsgType::MSG_TYPE_FRIEND_REQUEST) {
+        AskService(GetPendingFriendRequests{QV_SignedIn::Me()});
+        tell("k_FRIENDS_WANTS");
+    }
+    if (notice.type == OBMsgType::MSG_TYPE_USER_ACTION && custom["action"].Text() == "friend_accepted") {
+        GetFriendList::RefreshAll();
+        tell("k_FRIENDS_NOW");
+    }
+}
+
+// ---- What others read of him ----
+
+static void Tell(const char* type, const TextMap& data) {
+    if (QV_SignedIn::IsInitialized()) AskService(PostActivity::Own(type, data));
+}
+
+void AsyncFriendNotices::ListenToDeeds() {
+    auto robot = [](eCharacterNames name, eRarity rarity) {
+        return TextMap{{"robot", std::string(engine::NameOf(name))}, {"rarity", std::string(engine::NameOf(rarity))}};
+    };
+    EconomyEvents::OnRobotGiven.Add(this, [robot](const CharacterDetails& won, bool hadOne) {
+        if (!hadOne) Tell("ROBOT_WON", robot(won.m_eNames, won.m_characterRarity));
+    });
+    GameParts::Quests().m_OnRankUp.Add(this, [robot](eCharacterNames name, eRarity rarity, auto, auto, int rank) {
+        TextMap data = robot(name, rarity);
+        data["rank"] = std::to_string(rank + 1);  // players count from one
+        if (rank > 1) Tell("ROBOT_RANK", data);
+    });
+    GameParts::Quests().m_StoryEpisodeCompleted.Add(this, [](int story, int season, int episode) {
+        Tell("STORY_ENDED", {{"episode", fmt::format("{},{},{}", story, season, episode)}});
+    });
+    EconomyEvents::OnLevelReached.Add(this, [](auto&) {
+        int level = PlayerData::Instance->m_XpLevels->m_CurrentXpLevel;
+        if (level % 5 == 0) Tell("LEVEL_REACHED", {{"level", std::to_string(level)}});
+    });
+}

@@ -1,0 +1,21 @@
+#include "online/records/ActivityCalls.h"
+
+#include "engine/base/Json.h"
+#include "online/backend/WireText.h"
+#include "online/records/QV_User.h"
+#include "online/service/QV_SignedIn.h"
+
+void QV_Activity::ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader) {
+    const Json told = node.Copy();
+    id = told["activity_id"].Text(), type = told["activity_type"].Text();
+    creator = engine::FromJson<Ptr<QV_User>>(told["creator"]).Or(nullptr);
+    if (id.empty() || !creator) return reader.Misfit(node, "an activity");
+    for (auto& [name, value] : told["extra_data"].Members()) data[name] = value.Text();
+    creationTimeStamp = WireSeconds(told["creation_time"]);
+}
+
+PostActivity PostActivity::Own(const std::string& type, const TextMap& data) {
+    PostActivity post{QV_SignedIn::Me(), type};
+    for (auto& [name, value] : data) post.extra_data[name] = value;
+    return post;
+}

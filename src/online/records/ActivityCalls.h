@@ -1,0 +1,56 @@
+#pragma once
+#include <cstdint>
+#include <string>
+
+#include "online/backend/ServiceCall.h"
+#include "online/records/QV_Types.h"
+
+namespace engine {
+class JsonReader;
+struct JsonNode;
+}  // namespace engine
+class QV_User;
+
+// Something that a player has done, for others to read.
+class QV_Activity {
+public:
+    std::string id, type;
+    Ptr<QV_User> creator;
+    TextMap data;                        // what the type needs
+    std::int64_t creationTimeStamp = 0;  // seconds since 1970
+
+    void ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader);
+};
+
+struct ActivityFeed {
+    struct Reply {
+        List<QV_Activity> activities;  // the newest first
+        FIELDS(activities)
+    };
+    UserId user;
+    int start = 0, limit = 20;
+    FIELDS(user, start, limit)
+};
+struct GetActivityInbox : ActivityFeed {  // what his friends have done
+    static constexpr ServiceCall Way{.type = GET, .path = "activity/{mode}/{id}/inbox", .isAside = true};
+};
+struct GetActivityOutbox : ActivityFeed {  // what he has done himself
+    static constexpr ServiceCall Way{.type = GET, .path = "activity/{mode}/{id}/outbox", .isAside = true};
+    static GetActivityOutbox Of(const std::string& userName) { return {{{"username", userName}, 0, 3}}; }
+};
+struct GetAppActivity {  // what all have done
+    static constexpr ServiceCall Way{.type = GET, .path = "activity", .isAside = true};
+    using Reply = ActivityFeed::Reply;
+    int start = 0, limit = 20;
+    FIELDS(start, limit)
+};
+struct PostActivity {
+    static constexpr ServiceCall Way{.type = POST, .path = "activity/{mode}/{id}/post", .isAside = true};
+    using Reply = Done;
+    UserId user;
+    std::string type;
+    TextObject extra_data;
+    std::string scopes = "all";  // or some of "app,friends,user"
+    FIELDS(user, type, extra_data, scopes)
+    static PostActivity Own(const std::string& type, const TextMap& data);
+};

@@ -1,0 +1,43 @@
+#include "screens/social/Deeds.h"
+
+#include "characters/CharMasterCollection.h"
+#include "characters/CharacterDetails.h"
+#include "config/Localization.h"
+#include "engine/base/Text.h"
+#include "engine/widgets/Layout.h"
+#include "online/records/ActivityCalls.h"
+#include "online/service/Ask.h"
+#include "screens/alliance/chat/UIChatMessage.h"
+#include "screens/story/StoryTitles.h"
+
+LAYOUT_CLASS(DeedLines);
+
+void DeedLines::Show(const std::string& userName) {
+    if (userName != _userName) Load({});
+    _userName = userName;
+    AskService(GetActivityOutbox::Of(userName), {this, [this, userName](auto& answer) {
+                                                     if (answer && userName == _userName) Load(answer->activities);
+                                                 }});
+}
+
+void DeedLines::Load(const List<QV_Activity>& deeds) {
+    for (std::size_t i = 0; i < labelsDeed.size(); ++i) {
+        labelsDeed[i]->SetText(i < deeds.size() ? Text(*deeds[i]) : "");
+        labelsDeedTime[i]->SetText(
+            i < deeds.size() ? UIChatMessage{.timeStamp = deeds[i]->creationTimeStamp}.TimeAgoTxt() : "");
+    }
+}
+
+std::string DeedLines::Text(const QV_Activity& deed) {
+    auto field = [&](const char* name) { return deed.data.contains(name) ? deed.data.at(name) : std::string(); };
+    auto robot = CharMasterCollection::Instance().GetCharacter(ParseEnum(field("robot"), eCharacterNames::None),
+                                                               ParseEnum(field("rarity"), eRarity::NONE));
+    const std::string key = "k_DEED_" + deed.type;
+    if (deed.type == "ROBOT_WON" && robot)
+        return Localize(key, robot->GetNameDisplay(), Number(robot->m_characterRarity) + 1);
+    if (deed.type == "ROBOT_RANK" && robot) return Localize(key, robot->GetNameDisplay(), field("rank"));
+    if (deed.type == "LEVEL_REACHED") return Localize(key, field("level"));
+    if (std::vector<std::string> at = Split(field("episode"), ','); deed.type == "STORY_ENDED" && at.size() == 3)
+        return Localize(key, StoryTitles::Episode(ParseInt(at[0]), ParseInt(at[1]), ParseInt(at[2])));
+    return "";
+}

@@ -1,0 +1,71 @@
+#include "screens/social/FriendActions.h"
+
+#include "config/Localization.h"
+#include "engine/render/Window.h"
+#include "engine/widgets/UILabel.h"
+#include "online/frontend/AsyncGameManager.h"
+#include "online/records/FriendCalls.h"
+#include "online/records/QV_Player.h"
+#include "online/service/Ask.h"
+#include "online/service/QV_SignedIn.h"
+#include "ui/PopupManager.h"
+#include "ui/events/PanelNotificationEvents.h"
+
+namespace {
+
+// An error of the connection has been told already.
+template <class Call>
+void Send(const Call& call, const std::string& done) {
+    AskService(call, {&*AsyncGameManager::Instance, [done](auto& answer) {
+                          if (!answer.IsLost() && !(answer && done.empty()))
+                              PanelNotificationTextEvents::AttemptShowText(
+                                  answer ? done : Localize("k_FRIENDS_TOO_LATE"), 3);
+                      }});
+}
+
+}  // namespace
+
+void FriendActions::Ask(const std::string& userName, const std::string& name) {
+    auto ask = [=] { Send(SendFriendRequests::To(userName), Localize("k_FRIENDS_ASKED_HIM", UILabel::Plain(name))); };
+    if (AsyncGameManager::Instance->IsLoginCreated(ask)) return ask();
+    PanelNotificationTextEvents::AttemptShowText(Localize("k_FRIENDS_NEED_NAME"), 4);
+}
+
+void FriendActions::Part(const std::string& userName, const std::string& name) {
+    PopupManager::Ask("PanelPopupYesNo", "Friend",
+                      {.title = Localize("k_FRIENDS_PART"),
+                       .body = Localize("k_FRIENDS_PART_ASK", UILabel::Plain(name)),
+                       .left = Localize("k_BUTTON_NO"),
+                       .right = Localize("k_BUTTON_YES"),
+                       .inFront = true},
+                      [=](const std::string&, PopupButtonClick button, PopUpBase* popup) {
+                          PopupManager::Instance->DeactivatePopup(popup);
+                          if (button == PopupButtonClick::RightButtonClick) Send(Unfriend::From(userName), "");
+                      });
+}
+
+void FriendActions::Answer(const std::string& userName, bool accept) {
+    Ptr<QV_FriendRequest> request = QV_FriendRequests::Own().Find(userName);
+    if (!request) return;
+    Send(ReplyFriendRequest::Own(*request, accept),
+         accept ? Localize("k_FRIENDS_NOW", UILabel::Plain(request->name)) : "");
+}
+
+void FriendActions::ShowCode() {
+    if (!AsyncGameManager::Instance->IsLoginCreated(&ShowCode)) return;
+    AskService(InviteUsers{QV_SignedIn::Me()},
+               {&*AsyncGameManager::Instance, [](auto& answer) {
+                    if (!answer) return;
+                    std::string code = answer->code;
+                    PopupManager::Ask("PanelPopupOk", "",
+                                      {.title = Localize("k_FRIENDS_CODE_TITLE"),
+                                       .body = Localize("k_FRIENDS_CODE_INFO", code),
+                                       .center = Localize("k_FRIENDS_CODE_COPY"),
+                                       .closeButton = true},
+                                      [code](const std::string&, PopupButtonClick button, PopUpBase* popup) {
+                                          PopupManager::Instance->DeactivatePopup(popup);
+                                          if (button != PopupButtonClick::CloseButtonClick)
+                                              engine::Window::CopyText(code);
+                                      });
+                }});
+}

@@ -1,0 +1,145 @@
+#include "screens/social/PanelMenuSocialFriends.h"
+
+#include <algorithm>
+
+#include "config/Localization.h"
+#include "engine/widgets/Layout.h"
+#include "engine/widgets/Theme.h"
+#include "fight/menu/MenuManager.h"
+#include "fight/menu/MenuManagerEvents.h"
+#include "online/frontend/AsyncGameManager.h"
+#include "online/frontend/MachineSign.h"
+#include "online/records/FriendCalls.h"
+#include "online/service/QV_SignedIn.h"
+#include "save/PlayerData.h"
+#include "screens/alliance/chat/PanelPopupAlliancePrivateChat.h"
+#include "screens/alliance/chat/PanelPopupAllianceUserSearch.h"
+#include "screens/home/PanelPopupPlayerProfile.h"
+#include "screens/social/FriendActions.h"
+#include "ui/SquadLook.h"
+
+LAYOUT_CLASS(PanelMenuSocialFriendObject);
+LAYOUT_CLASS(PanelMenuSocialFriends);
+
+namespace {
+
+struct DueLook {
+    const char *sign, *task;  // the golden button's text
+};
+DueLook LookOf(eFriendDue due) {
+    switch (due) {
+        case eFriendDue::REQUEST:
+            return {"IconFriendAdd", "k_FRIENDS_ACCEPT"};
+        default:
+            return {"", ""};
+    }
+}
+
+}  // namespace
+
+// ---- a row ----
+
+void PanelMenuSocialFriendObject::EnableFriend(const FriendCard& card, Callback<> select) {
+    _select = std::move(select);
+    spriteFrame->SetSprite(SquadLook::GetCharacterFrame(card.robot.Rarity, false));
+    textureRobot->SetPicture(FriendCard::Face(card.robot));
+    SetActive(spriteOnline, card.isOnline);
+    labelName->SetText(MachineSign::Name(card.name, card.isMachine));
+    labelState->SetText(card.State());
+    labelState->SetColor(Theme::GetColor(card.due == eFriendDue::NONE ? "dim" : "cyan"));
+    SetActive(spriteDue, card.due != eFriendDue::NONE);
+    if (card.due != eFriendDue::NONE) spriteDue->SetSprite(LookOf(card.due).sign);
+}
+void PanelMenuSocialFriendObject::OnButton_Select() { _select(); }
+
+// ---- the page ----
+
+void PanelMenuSocialFriends::InitializePanel() {
+    QV_Friends::OnChangedEvent.Add(this, [this] {
+        if (Active()) Refresh();
+    });
+}
+
+void PanelMenuSocialFriends::PrepareEnablePanel(bool) {
+    MenuManagerEvents::OnCameraTransitionEvent(eMenuView::SQUAD);
+    if (QV_SignedIn::IsInitialized()) GetFriendList::RefreshAll();
+    _chosen = 0;
+    Refresh();
+}
+void PanelMenuSocialFriends::PrepareDisablePanel(bool) {
+    MenuManagerEvents::OnCameraTransitionEvent(eMenuView::DEFAULT);
+}
+
+void PanelMenuSocialFriends::Refresh() {
+    const std::string shown = Chosen() ? Chosen()->userName : "";
+    _friends = FriendCard::All();
+    for (auto& row : _rows)
+        if (row) Destroy(&row->Object());
+    _rows.clear();
+    for (std::size_t i = 0; i < _friends.size(); ++i) {
+        auto* row = Layout::Create<PanelMenuSocialFriendObject>("03_UI_Assets/Prefabs/Menu/PanelMenuSocialFriendObject",
+                                                                &gridFriends->Object());
+        if (!row) return;
+        row->EnableFriend(_friends[i], {this, [this, i] { LoadFriend(i); }});
+        _rows.push_back(row);
+    }
+    gridFriends->Reposition();
+    scrollFriends->ResetPosition();
+    objEmpty->SetActive(_friends.empty()), objFriend->SetActive(!_friends.empty());
+    objPicture->SetActive(!MenuManager::Instance() && !_friends.empty());
+    if (_friends.empty()) return LoadNobody();
+    auto same = std::ranges::find(_friends, shown, &FriendCard::userName);
+    LoadFriend(same == _friends.end() ? 0 : std::size_t(same - _friends.begin()));
+}
+
+void PanelMenuSocialFriends::LoadNobody() {
+    MenuManagerEvents::OnUnitPlayerPreviewEvent(PlayerData::Instance->m_bestCharacter, eMenuView::SQUAD, {});
+    objTask->SetActive(false), buttonRefuse->SetActive(false);
+    buttonDue->Object().SetActive(true);
+    labelDue->SetText(Localize("k_FRIENDS_FIND"));
+}
+
+void PanelMenuSocialFriends::LoadFriend(std::size_t index) {
+    _chosen = index;
+    const FriendCard& card = _friends[index];
+    for (std::size_t i = 0; i < _rows.size(); ++i) _rows[i]->Highlight(i == index);
+    MenuManagerEvents::OnUnitPlayerPreviewEvent(card.robot, eMenuView::SQUAD, {});
+    textureRobot->SetPicture(FriendCard::Face(card.robot));
+
+    labelName->SetText(UILabel::Plain(card.name));
+    labelLevel->SetText(Localize("k_LEVEL_LABEL", card.level) + "  " + UILabel::Plain(card.alliance));
+    labelMachine->SetText(card.isMachine ? MachineSign::Letter() + " " + Localize("k_MACHINE_TITLE") : card.State());
+    textureOwn->SetPicture(FriendCard::Face(PlayerData::Instance->m_bestCharacter));
+    textureOther->SetPicture(FriendCard::Face(card.robot));
+    labelWon->SetNumber(card.won);
+    labelLost->SetNumber(card.lost);
+    lately->Show(card.userName);
+    objTask->SetActive(!card.Task().empty());
+    labelTask->SetText(card.Task());
+    buttonDue->Object().SetActive(card.due != eFriendDue::NONE);
+    if (card.due != eFriendDue::NONE) labelDue->SetText(Localize(LookOf(card.due).task));
+    buttonRefuse->SetActive(card.due == eFriendDue::REQUEST);
+}
+
+void PanelMenuSocialFriends::OnButton_Due() {
+    const FriendCard* card = Chosen();
+    if (!card) return OnButton_Find();
+    FriendActions::Answer(card->userName, true);
+}
+void PanelMenuSocialFriends::OnButton_Refuse() {
+    if (const FriendCard* card = Chosen()) FriendActions::Answer(card->userName, false);
+}
+void PanelMenuSocialFriends::OnButton_Message() {
+    if (const FriendCard* card = Chosen()) PanelPopupAlliancePrivateChat::Open(card->userName, card->name);
+}
+void PanelMenuSocialFriends::OnButton_Profile() {
+    if (const FriendCard* card = Chosen()) PanelPopupPlayerProfile::Open(card->userName);
+}
+void PanelMenuSocialFriends::OnButton_Find() {
+    if (AsyncGameManager::Instance->IsLoginCreated(&PanelPopupAllianceUserSearch::Open))
+        PanelPopupAllianceUserSearch::Open();
+}
+void PanelMenuSocialFriends::OnButton_Code() { FriendActions::ShowCode(); }
+void PanelMenuSocialFriends::OnButton_Machine() {
+    if (const FriendCard* card = Chosen(); card && card->isMachine) MachineSign::Explain(card->name);
+}

@@ -1,0 +1,75 @@
+#pragma once
+#include <vector>
+
+#include "engine/widgets/Widgets.h"
+#include "screens/social/Deeds.h"
+#include "screens/social/FriendCard.h"
+#include "ui/PanelBase.h"
+
+// A friend's row: his best robot, how he is, and a sign when something waits for the player.
+class PanelMenuSocialFriendObject : public engine::UIView {
+public:
+    void EnableFriend(const FriendCard& card, Callback<> select);
+    void Highlight(bool on) { objSelected->SetActive(on); }
+    HANDLER(OnButton_Select);
+
+protected:
+    WIDGET(SceneObject, objSelected);
+    WIDGET(UISprite, spriteFrame);
+    WIDGET(UITexture, textureRobot);
+    WIDGET(UISprite, spriteOnline);  // a person who is here now
+    WIDGET(UILabel, labelName);
+    WIDGET(UILabel, labelState);
+    WIDGET(UISprite, spriteDue);
+
+private:
+    Callback<> _select;
+};
+
+// The friends on one side; the chosen one's robot comes to visit and stands on the player's stage, with what the two
+// may do together.
+class PanelMenuSocialFriends : public PanelBase {
+public:
+    HANDLER(OnButton_Due);  // the golden one: what waits
+    HANDLER(OnButton_Refuse);
+    HANDLER(OnButton_Message);
+    HANDLER(OnButton_Profile);
+    HANDLER(OnButton_Find);
+    HANDLER(OnButton_Code);     // who types the player's in is his friend
+    HANDLER(OnButton_Machine);  // what its sign means
+
+protected:
+    WIDGET(UIScrollView, scrollFriends);
+    WIDGET(UIGrid, gridFriends);
+    WIDGET(SceneObject, objEmpty);
+    WIDGET(SceneObject, objFriend);
+    WIDGET(SceneObject, objPicture);  // where there is no stage
+    WIDGET(UITexture, textureRobot);
+    WIDGET(UILabel, labelName);
+    WIDGET(UILabel, labelLevel);
+    WIDGET(UILabel, labelMachine);
+    WIDGET(UITexture, textureOwn);
+    WIDGET(UITexture, textureOther);
+    WIDGET(UILabel, labelWon);
+    WIDGET(UILabel, labelLost);
+    WIDGET(DeedLines, lately);
+    WIDGET(SceneObject, objTask);
+    WIDGET(UILabel, labelTask);
+    WIDGET(UIButton, buttonDue);
+    WIDGET(UILabel, labelDue);
+    WIDGET(SceneObject, buttonRefuse);
+
+    void InitializePanel() override;
+    void PrepareEnablePanel(bool instant) override;
+    void PrepareDisablePanel(bool instant) override;
+
+private:
+    void Refresh();  // the friends have changed
+    void LoadFriend(std::size_t index);
+    void LoadNobody();
+    const FriendCard* Chosen() const { return _chosen < _friends.size() ? &_friends[_chosen] : nullptr; }
+
+    std::vector<FriendCard> _friends;
+    std::size_t _chosen = 0;
+    std::vector<Ref<PanelMenuSocialFriendObject>> _rows;
+};

@@ -1,0 +1,129 @@
+// Friends over the wire: two players, and a player with the service's own people.
+#include <algorithm>
+
+#include "online/BackendFixture.h"
+#include "online/records/ActivityCalls.h"
+#include "online/records/FriendCalls.h"
+#include "online/records/MatchCalls.h"
+#include "online/records/SearchCalls.h"
+
+class FriendCalls : public BackendFixture {
+protected:
+    static std::vector<std::string> FriendsOf(const UserId& user) {
+        std::vector<std::string> names;
+        auto page = Asked(GetFriendList{user, "all", 0, 100});
+        EXPECT_TRUE(page) << page.Error().Message();
+        for (auto& one : page->friends) names.push_back(one->userName);
+        return names;
+    }
+    static List<QV_FriendRequest> RequestsFor(const UserId& user) {
+        return Asked(GetPendingFriendRequests{user})->requests;
+    }
+    static int AskBy(const UserId& asker, const UserId& other) {
+        return Asked(SendFriendRequests{asker, {other}})->found;
+    }
+    static auto Reply(const UserId& user, const QV_FriendRequest& request, const char* reply) {
+        return Asked(ReplyFriendRequest{user, request.id, {{"username", request.userName}}, reply});
+    }
+    static bool HasNews(const UserId& user, OBMsgType type) {
+        return std::ranges::count(Mail(user), type, [](auto& message) { return message->type; }) > 0;
+    }
+    using Names = std::vector<std::string>;
+};
+
+TEST_F(FriendCalls, TwoPlayersAskAcceptRefuseAndPart) {
+    auto ana = NewUser("ana"), ben = NewUser("ben"), eve = NewUser("eve");
+    EXPECT_EQ(AskBy(ana, ben), 1);
+    EXPECT_EQ(AskBy(ana, ben), 0) << "he knows already";
+    EXPECT_EQ(AskBy(ana, ana), 0);
+    EXPECT_EQ(Asked(GetPendingFriendRequests{ana})->asked, Names{"ben"});
+    EXPECT_TRUE(HasNews(ben, OBMsgType::MSG_TYPE_FRIEND_REQUEST));
+    List<QV_FriendRequest> requests = RequestsFor(ben);
+    ASSERT_EQ(requests.size(), 1u);
+    EXPECT_EQ(requests[0]->userName, "ana");
+    EXPECT_TRUE(Reply(eve, *requests[0], "accept").IsRefused()) << "it isn't hers to answer";
+    ASSERT_TRUE(Reply(ben, *requests[0], "accept"));
+    EXPECT_EQ(FriendsOf(ana), Names{"ben"});
+    EXPECT_EQ(FriendsOf(ben), Names{"ana"});
+    EXPECT_TRUE(HasNews(ana, OBMsgType::MSG_TYPE_USER_ACTION)) << "she is told";
+    EXPECT_TRUE(RequestsFor(ben).empty());
+
+    EXPECT_EQ(AskBy(eve, ana), 1);
+    ASSERT_TRUE(Reply(ana, *RequestsFor(ana)[0], "deny"));
+    EXPECT_TRUE(FriendsOf(eve).empty());
+    EXPECT_FALSE(HasNews(eve, OBMsgType::MSG_TYPE_USER_ACTION)) << "a refusal is silence";
+
+    EXPECT_EQ(AskBy(ben, eve) + AskBy(eve, ben), 2);  // two who ask each other
+    EXPECT_EQ(FriendsOf(eve), Names{"ben"});
+    ASSERT_TRUE(Asked(Unfriend{ana, true, {{"username", "ben"}}}));
+    EXPECT_TRUE(FriendsOf(ana).empty());
+    EXPECT_EQ(FriendsOf(ben), Names{"eve"});
+
+    EXPECT_EQ(AskBy(ana, ben), 1);
+    now += 8 * 86400;
+    EXPECT_TRUE(RequestsFor(ben).empty()) << "nobody has answered for a week";
+    EXPECT_EQ(AskBy(ana, ben), 1);
+}
+
+TEST_F(FriendCalls, ACodeMakesTwoPlayersFriends) {
+    auto ana = NewUser("ana"), ben = NewUser("ben");
+    std::string code = Asked(InviteUsers{ana})->code;
+    ASSERT_TRUE(TrackInvite::IsCode(code));
+    EXPECT_EQ(Asked(InviteUsers{ana})->code, code);
+    EXPECT_TRUE(Asked(TrackInvite{code, ana}).IsRefused()) << "her own";
+    EXPECT_TRUE(Asked(TrackInvite{"F-NOBODY", ben}).IsRefused());
+    ASSERT_TRUE(Asked(TrackInvite{code, ben}));
+    EXPECT_EQ(FriendsOf(ana), Names{"ben"});
+}
+
+TEST_F(FriendCalls, FriendsReadWhatAPlayerHasDone) {
+    auto ana = NewUser("ana"), ben = NewUser("ben");
+    AskBy(ana, ben), AskBy(ben, ana);
+    for (const char* level : {"5", "10"}) {
+        now += 60;
+        ASSERT_TRUE(Asked(PostActivity{ana, "level_reached", {{"level", level}}}));
+    }
+    ASSERT_TRUE(Asked(PostActivity{ana, "secret", {}, "user"}));
+    auto news = Asked(GetActivityInbox{{ben}})->activities;
+    ASSERT_EQ(news.size(), 2u);
+    EXPECT_EQ(news[0]->type, "LEVEL_REACHED");
+    EXPECT_EQ(news[0]->data["level"], "10") << "the newest first";
+    EXPECT_EQ(news[0]->creator->userName, "ana");
+    EXPECT_TRUE(Asked(GetActivityInbox{{ana}})->activities.empty());
+}
+
+// Alone on his machine, a player has a few friends after some days: those whom he has fought, who never press him.
+TEST_F(FriendCalls, TheServicesOwnPlayersAnswerAndAskNowAndThen) {
+    auto ana = NewUser("ana");
+    EXPECT_TRUE(RequestsFor(ana).empty());
+    SearchProfiles search;
+    search.query = {"username~=Bot_0"};
+    auto bots = Asked(search)->profiles;
+    ASSERT_GT(bots.size(), 8u);
+    auto isOwn = [](const auto& users) {
+        return std::ranges::all_of(users, [](auto& each) { return each->user->bIsBot; });
+    };
+    std::size_t most = 0;
+    for (int day = 0; day < 12; ++day) {
+        Elsewhere<SendSession> fight;
+        fight.user = ana, fight.result = "win";
+        fight.oppn.mode = "username", fight.oppn.id = bots[std::size_t(day % 8)]->userName;
+        Asked(fight);
+        for (int hour = 0; hour < 24; hour += 3, now += 3 * 3600) {
+            Mail(ana);
+            List<QV_FriendRequest> requests = RequestsFor(ana);
+            EXPECT_LE(requests.size(), 1u);
+            EXPECT_TRUE(isOwn(requests));
+            EXPECT_TRUE(requests.empty() || day > 0) << "a newcomer looks around first";
+            for (auto& request : requests) Reply(ana, *request, "accept");
+        }
+        most = FriendsOf(ana).size();
+        EXPECT_TRUE(most >= 2 || day < 7);
+    }
+    EXPECT_LE(most, 5u);
+    for (auto& bot : bots) AskBy(ana, {"username", bot->userName});
+    EXPECT_EQ(FriendsOf(ana).size(), most);
+    now += 900;
+    Mail(ana);
+    EXPECT_GT(FriendsOf(ana).size(), most) << "some have answered";
+}

@@ -1,0 +1,51 @@
+#include "OnService.h"
+#include "online/records/QV_Friends.h"
+#include "online/records/QV_Player.h"
+#include "online/service/QV_AsyncNotices.h"
+#include "online/service/QV_SignedIn.h"
+
+namespace {
+
+class FriendsScreen : public OnService {
+protected:
+    void OpenFriends() {
+        ASSERT_TRUE(Press("PanelMenuPlayer", "OnButton_Inbox"));
+        ASSERT_TRUE(ShownWithin("PanelMenuSocial", 5));
+        engine::RunFrames(60);
+        ASSERT_TRUE(Press("PanelMenuSubNavigation", "Tab_1"));
+        ASSERT_TRUE(ShownWithin("PanelMenuSocialFriends", 5));
+        engine::RunFrames(60);
+    }
+    void Pass(std::int64_t seconds) {
+        now += seconds;
+        engine::RunFrames(60);
+        QV_AsyncNotices::Instance->PollNotificationsOnce();
+        engine::RunFrames(120);
+    }
+    static std::size_t Friends() { return QV_Friends::Own().friendList.size(); }
+};
+
+TEST_F(FriendsScreen, AFoundPlayerBecomesAFriendAndPartsAgain) {
+    ASSERT_TRUE(OpenEvents());  // he has a name now
+    engine::RunFrames(60);
+    OpenFriends();
+    ASSERT_TRUE(Press("PanelMenuSocialFriends", "OnButton_Due"));  // nobody yet: it finds players
+    ASSERT_TRUE(ShownWithin("PanelMenuSocialUserObject", 10));
+    engine::RunFrames(60);
+    ASSERT_TRUE(Press("PanelMenuSocialUserObject", "OnButton_Select"));
+    ASSERT_TRUE(ShownWithin("PanelPopupPlayerProfile", 10));
+    engine::RunFrames(60);
+    ASSERT_TRUE(Press("PanelPopupPlayerProfile", "OnButton_Friend"));
+    engine::RunFrames(60);
+    EXPECT_FALSE(ui.CanPress("PanelPopupPlayerProfile", "OnButton_Friend")) << "the answer is awaited";
+    for (int hour = 0; hour < 24 * 14 && !Friends(); hour += 8) Pass(8 * 3600);  // he, or somebody else
+    ASSERT_EQ(Friends(), 1u);
+    ASSERT_TRUE(Press("PanelPopupPlayerProfile", "OnButton_Friend"));
+    ASSERT_TRUE(ShownWithin("PanelPopupYesNo", 10));
+    engine::RunFrames(30);
+    ASSERT_TRUE(Press("PanelPopupYesNo", "OnButton_Right"));
+    engine::RunFrames(120);
+    EXPECT_EQ(Friends(), 0u);
+}
+
+}  // namespace
