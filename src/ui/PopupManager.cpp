@@ -124,12 +124,13 @@ bool PopupManager::AttemptClosePopup() {
 std::vector<PopUpBase*> PopupManager::OfClass(const std::type_info& type) const {
     std::vector<PopUpBase*> found;
     for (const Ref<PopUpBase>& popup : popupQueue)
-        if (popup && typeid(*popup.Get()) == type) found.push_back(popup.Get());
+        if (PopUpBase* at = popup.Get(); at && typeid(*at) == type) found.push_back(at);
     return found;
 }
 
 bool PopupManager::IsShown(const std::type_info& type) const {
-    return currentActivePopup && typeid(*currentActivePopup.Get()) == type;
+    PopUpBase* shown = currentActivePopup.Get();
+    return shown && typeid(*shown) == type;
 }
 
 void PopupManager::OnPopupButtonClick(const std::string& tag, PopupButtonClick clicktype, PopUpBase* popupobj) {

@@ -11,7 +11,7 @@
 
 using S = QV_SignedIn;
 
-void ClanActivityManager::Start() {
+void ClanActivityManager::Begin() {
     constexpr std::int64_t Day = 86400;
     std::int64_t lookBack = QV_ServerLayer::ClanActivityBeforeSeconds;
     since_ = GameClock::Seconds() - (lookBack < 60 ? Day : lookBack);

@@ -10,7 +10,7 @@ class ClanActivityManager : public QV_AsyncTopic {
 public:
     static inline Ref<ClanActivityManager> Instance;
 
-    void Start();  // the player is a member now
+    void Begin();  // the player is a member now
     void Stop();
     static void PauseClanActivityPolling() { isPaused_ = true; }  // during a fight
     static void ResumeClanActivityPolling() { isPaused_ = false; }

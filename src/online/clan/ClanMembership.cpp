@@ -53,7 +53,7 @@ void ClanMembership::Begin(bool isFounder) {
     if (isNew) NoteMembership();
     AskService(GetClanSavedData::Own());
     AskService(GetClanMembers{clan->id});
-    ClanActivityManager::Instance->Start();
+    ClanActivityManager::Instance->Begin();
     if (isNew) OnPlayerJoinedClanEvent(clan, isFounder);  // else he was one when he signed in
 }
 

@@ -69,8 +69,8 @@ void QV_ServerLayer::Init() {
     if (!IsEnabled || OBManager::instance) return;
     QV_DeviceID = DeviceInfoManager::GetDeviceUniqueIdentifier();
     QV_Version = DeviceInfoManager::GetBuildVersion();
-    QV_GameID = ProjectManager::Instance().GameId();
-    if (const std::string& name = ProjectManager::Instance().gameName; !name.empty()) QV_GameName = name;
+    QV_GameID = ProjectManager::GetInstance().GameId();
+    if (const std::string& name = ProjectManager::GetInstance().gameName; !name.empty()) QV_GameName = name;
     QV_TestProfile::LoadTestProfile();
     CreateOBManager();
 }

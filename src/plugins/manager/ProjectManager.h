@@ -8,7 +8,6 @@
 class ProjectManager {
 public:
     static ProjectManager& GetInstance();  // read once
-    static ProjectManager& Instance() { return GetInstance(); }
     static void Reload();
 
     std::string gameName, gameIdAndroid, platformIndependentGameId;
