@@ -7,9 +7,9 @@
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
-#include "engine/net/Http.h"
 #include "engine/resources/Resources.h"
 #include "engine/scene/Loop.h"
+#include "plugins/internet/AskMakers.h"
 #include "plugins/manager/ProjectManager.h"
 #include "plugins/manager/QVZuvioManager.h"
 #include "plugins/native/DeviceInfoManager.h"
@@ -118,7 +118,7 @@ int GameVariableAPI::GetLocalCohortId() { return std::max(0, QVPlayerPref::GetIn
 // ---- the start ----
 
 static HttpRequest Question(bool isNewsFeedsEnabled, double deadline) {
-    std::string url = ProjectManager::Full(ProjectManager::GetInstance().gameVariableApiUrl);
+    std::string url = ProjectManager::GetInstance().gameVariableApiUrl;
     url += "?gameId=" + ProjectManager::GetInstance().GameId() +
            "&uniqueId=" + DeviceInfoManager::GetDeviceUniqueIdentifier() +
            "&gameVariableVersion=" + NumberText(GameVariableAPI::GetLocalGameVariablesVersion()) +
@@ -126,7 +126,7 @@ static HttpRequest Question(bool isNewsFeedsEnabled, double deadline) {
            "&buildVersion=" + DeviceInfoManager::GetBuildVersion() +
            "&isNewsFeedRequired=" + (isNewsFeedsEnabled ? "true" : "false") +
            "&language=" + DeviceInfoManager::GetLanguage();
-    return HttpRequest::Get(Http::EscapeAddress(url), deadline);
+    return HttpRequest::Get(url, deadline);
 }
 
 bool GameVariableAPI::IsAllRequiredFilesDownload() { return current && current->IsAllRequiredFilesDownloadComplete(); }
@@ -142,8 +142,8 @@ void GameVariableAPI::Initialize(const std::string& language, bool shouldDownloa
         return callback();
     }
     TakeTagsOfShippedFiles();
-    Http::Send(Question(isNewsFeedsEnabled, 5), [=](const HttpReply& told) {
-        auto reply = ReadReply(told.Text());
+    AskMakers(Question(isNewsFeedsEnabled, 5), [=](const std::string& told) {
+        auto reply = ReadReply(told);
         bool isServerData = reply.has_value();
         if (!isServerData) {
             Log::Debug("GameVariables", "the service doesn't answer: the last good answer counts");
@@ -200,9 +200,9 @@ void GameVariableAPI::Finish(const std::string& name, const std::string& body, c
 
 void GameVariableAPI::IsAnyRequiredFileChangeOnServer(engine::Callback<bool> callback) {
     if (IsStillFetching()) return callback(false);  // the last change is still on its way
-    Http::Send(Question(false, 20), [callback](const HttpReply& told) {
+    AskMakers(Question(false, 20), [callback](const std::string& told) {
         bool changed = false;
-        if (auto reply = ReadReply(told.Text()); reply && reply->Has("status"))
+        if (auto reply = ReadReply(told); reply && reply->Has("status"))
             for (const Json& entry : (*reply)["files"].Items()) {
                 CDNFileInfo file(entry);
                 changed =

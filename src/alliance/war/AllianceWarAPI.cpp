@@ -1,29 +1,29 @@
 #include "alliance/war/AllianceWarAPI.h"
 
-#include "engine/base/Json.h"
-#include "engine/net/Http.h"
 #include "online/clan/QV_Clan.h"
 #include "online/service/QV_ServerLayer.h"
 #include "online/service/QV_SignedIn.h"
 
-static void Ask(const char* path, const QV_Clan& clan, const std::string& leagueId, Json body,
-                const AllianceWarAPI::Answer& answer) {
-    body.Set("gameId", QV_ServerLayer::QV_GameID);
-    body.Set("leagueId", leagueId);
-    body.Set("userName", QV_SignedIn::userName);
-    body.Set("clanId", clan.id);
-    Http::Send(HttpRequest::PostJson(QV_ServerLayer::LeagueBaseUrl + path, body.Print(), 60),
-               [answer](const HttpReply& reply) {
-                   const Json told = Json::Parse(reply.body).Or({});
-                   bool isGood = told["status"].Text() == "ok" && told["data"].IsObject();
-                   answer(isGood ? told["data"] : Json(), told["error"]["code"].Int());
-               });
-}
+AllianceWarAPI::AllianceWarAPI(const QV_Clan& clan, std::string league)
+    : gameId(QV_ServerLayer::QV_GameID),
+      leagueId(std::move(league)),
+      userName(QV_SignedIn::userName),
+      clanId(clan.id) {}
 
-void AllianceWarAPI::UpdateParticipation(const QV_Clan& clan, const std::string& leagueId, bool bParticipate,
-                                         Answer answer) {
-    Ask("userParticipate/update", clan, leagueId, Json::Object({{"status", bParticipate ? "1" : "0"}}), answer);
-}
-void AllianceWarAPI::GetMatchMakeInfo(const QV_Clan& clan, const std::string& leagueId, Answer answer) {
-    Ask("fetchOpponentInfo", clan, leagueId, Json::Object(), answer);
+std::string UpdateParticipation::Address() const { return QV_ServerLayer::LeagueBaseUrl + std::string(Way.path); }
+std::string GetMatchMakeInfo::Address() const { return QV_ServerLayer::LeagueBaseUrl + std::string(Way.path); }
+
+void RivalTold::ReadFrom(const engine::JsonNode& node, engine::JsonReader&) {
+    const Json told = node.Copy();
+    EventID = told["leagueId"].Text();
+    ClanID = told["clanId"].Text();
+    ClanName = told["clanName"].Text();
+    ClanTag = told["clanTag"].Text();
+    ClanOwner = told["clanOwner"].Text();
+    ClanData = told["clanData"].Text();
+    WarRating = told["warRating"].Double();
+    isOver = told["isOver"].Bool();
+    timestamp = told["timestamp"].Long();
+    m_ActiveMemberInfoList = engine::FromJson<std::vector<ActiveMemberInfo>>(told["members"]).Or({});
+    Places = engine::FromJson<std::vector<WarPlace>>(told["places"]).Or({});
 }

@@ -1,20 +1,43 @@
 #pragma once
+#include <cstdint>
 #include <string>
 
-#include "engine/base/Event.h"
+#include "alliance/war/WarRecords.h"
+#include "engine/base/Json.h"
+#include "online/backend/ServiceCall.h"
 
-namespace engine {
-class Json;
-}
 class QV_Clan;
 
-// The service that knows which alliances are at war with each other. It tells what was asked for, or nothing and the
-// code of its refusal, which is 0 when no answer came.
+// What the league service, which knows which alliances are at war with each other, can be asked by a member.
 struct AllianceWarAPI {
-    using Answer = Callback<const engine::Json& /*told*/, int /*refusal*/>;
-    static constexpr int NoOpponent = 1012;  // this alliance has no rival in that war
+    AllianceWarAPI(const QV_Clan& clan, std::string leagueId);
+    std::string gameId, leagueId, userName, clanId;
+    FIELDS(gameId, leagueId, userName, clanId)
+};
 
-    static void UpdateParticipation(const QV_Clan& clan, const std::string& leagueId, bool bParticipate, Answer answer);
-    // The rival, as far as he is known.
-    static void GetMatchMakeInfo(const QV_Clan& clan, const std::string& leagueId, Answer answer);
+// His alliance takes part, or no longer. The answer is what all members keep.
+struct UpdateParticipation : AllianceWarAPI {
+    static constexpr ServiceCall Way{POST, "userParticipate/update", "data"};
+    using Reply = engine::Json;
+    using AllianceWarAPI::AllianceWarAPI;
+    std::string status = "0";  // "1": it does
+    FIELDS_OF(AllianceWarAPI, status)
+    std::string Address() const;
+    std::string Body() const { return engine::PrintJson(*this); }
+};
+
+// The rival, as far as he is known.
+struct RivalTold : RivalInfo {
+    bool isOver = false;         // the war
+    std::int64_t timestamp = 0;  // of what is told
+    void ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader);
+};
+struct GetMatchMakeInfo : AllianceWarAPI {
+    static constexpr ServiceCall Way{POST, "fetchOpponentInfo", "data"};
+    static constexpr int NoOpponent = 1012;  // the code of a refusal: this alliance has no rival in that war
+    using Reply = RivalTold;
+    using AllianceWarAPI::AllianceWarAPI;
+    FIELDS_OF(AllianceWarAPI)
+    std::string Address() const;
+    std::string Body() const { return engine::PrintJson(*this); }
 };

@@ -110,11 +110,12 @@ void AllianceWarManager::AttemptEnlist(bool enlists, Done done) {
     if (!clan || !CanParticipate() || enlistDone_) return done(false);
     if (enlists == isEnlisted_) return done(true);
     enlistDone_ = std::move(done);
-    AllianceWarAPI::UpdateParticipation(*clan, _eventData->LeagueID(), enlists, {this, [this](const Json& told, int) {
-                                                                                     if (told) OnEnlisted(told);
-                                                                                     std::exchange(enlistDone_,
-                                                                                                   {})(bool(told));
-                                                                                 }});
+    UpdateParticipation question(*clan, _eventData->LeagueID());
+    if (enlists) question.status = "1";
+    AskService(question, {this, [this](auto& now) {
+                              if (now) OnEnlisted(*now);
+                              std::exchange(enlistDone_, {})(bool(now));
+                          }});
 }
 
 // The other members see it in what the alliance shares.
@@ -152,35 +153,20 @@ void AllianceWarManager::AskWhatIsDue(const QV_Clan& clan, std::int64_t now) {
 }
 
 void AllianceWarManager::AskForRival(const QV_Clan& clan, const std::string& leagueId) {
-    AllianceWarAPI::GetMatchMakeInfo(clan, leagueId, {this, [this, leagueId](const Json& told, int refusal) {
-                                                          if (told) return OnRivalTold(told, leagueId);
-                                                          if (leagueId == uncounted_)
-                                                              refused_ = std::exchange(uncounted_, "");
-                                                          if (refusal == AllianceWarAPI::NoOpponent)
-                                                              OnNoRival(leagueId);
-                                                      }});
+    AskService(GetMatchMakeInfo(clan, leagueId), {this, [this, leagueId](auto& now) {
+                                                      if (now) return OnRivalTold(*now, leagueId);
+                                                      if (leagueId == uncounted_)
+                                                          refused_ = std::exchange(uncounted_, "");
+                                                      if (now.Error().err_code == GetMatchMakeInfo::NoOpponent)
+                                                          OnNoRival(leagueId);
+                                                  }});
 }
 
-static RivalInfo ReadRival(const Json& told) {
-    RivalInfo rival{.EventID = told["leagueId"].Text(),
-                    .ClanID = told["clanId"].Text(),
-                    .ClanName = told["clanName"].Text(),
-                    .ClanTag = told["clanTag"].Text(),
-                    .ClanOwner = told["clanOwner"].Text(),
-                    .ClanData = told["clanData"].Text(),
-                    .WarRating = told["warRating"].Double()};
-    for (const Json& member : told["members"].Items())
-        rival.m_ActiveMemberInfoList.push_back(engine::FromJson<ActiveMemberInfo>(member).Or({}));
-    rival.Places = engine::FromJson<std::vector<WarPlace>>(told["places"]).Or({});
-    return rival;
-}
-
-void AllianceWarManager::OnRivalTold(const Json& told, Text leagueId) {
-    RivalInfo rival = ReadRival(told);
+void AllianceWarManager::OnRivalTold(const RivalTold& rival, Text leagueId) {
     if (!rival.IsValid() || clanId_.empty()) return;
-    if (told["isOver"].Bool()) Count(rival, told["timestamp"].Long());
+    if (rival.isOver) Count(rival, rival.timestamp);
     if (!_eventData || leagueId != _eventData->LeagueID()) return;
-    bool isNew = !std::exchange(rival_, std::move(rival));
+    bool isNew = !std::exchange(rival_, rival);
     hasNoRival_ = false;
     DefenseMap.MergePlaces(rival_->Places);
     if (!rival_->m_ActiveMemberInfoList.empty()) MapData.PlaceDefenders(rival_->m_ActiveMemberInfoList);

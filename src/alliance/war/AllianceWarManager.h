@@ -13,6 +13,7 @@
 
 class EventData;
 class QV_Clan;
+struct RivalTold;
 namespace engine {
 class Json;
 }
@@ -99,7 +100,7 @@ private:
     void LoadShared(const QV_Clan& clan);
     void OnEnlisted(const engine::Json& told);
     void AskForRival(const QV_Clan& clan, const std::string& leagueId);
-    void OnRivalTold(const engine::Json& told, Text leagueId);
+    void OnRivalTold(const RivalTold& rival, Text leagueId);
     void OnNoRival(Text leagueId);
     void SavePlaces();
     void SendGuards();

@@ -8,8 +8,8 @@
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
-#include "engine/net/Http.h"
 #include "engine/scene/Loop.h"
+#include "plugins/internet/AskMakers.h"
 #include "plugins/manager/ProjectManager.h"
 #include "plugins/manager/QVZuvioManager.h"
 #include "plugins/native/DeviceInfoManager.h"
@@ -97,21 +97,21 @@ void Inbox::RefreshServerInboxData(OnRewards callback, bool shouldAssignImages, 
                                  {"version", DeviceInfoManager::GetBuildVersion()},
                                  {"lan", language},
                                  {"rewardVersion", saved.Version().empty() ? "0.0" : saved.Version()}});
-    std::string url = ProjectManager::Full(ProjectManager::GetInstance().inboxSystemUrl);
-    Http::Send(HttpRequest::PostJson(url, request.Print(), 20), [=](const HttpReply& reply) {
+    const std::string& address = ProjectManager::GetInstance().inboxSystemUrl;
+    AskMakers(HttpRequest::PostJson(address, request.Print()), [=](const std::string& told) {
         Inbox& inbox = Instance();
-        inbox.Hear(reply.Text(), saved);
+        inbox.Hear(told, saved);
         if (inbox.serverRewardsList_ && shouldAssignImages)
             for (auto& reward : *inbox.serverRewardsList_) reward->DownloadImages();
         RefreshLocalInboxData();
-        if (callback) callback(GetAllRewardList(), true);
+        callback(GetAllRewardList(), true);
     });
 }
 
 // An empty reply and one that is no success leave the last good one in force.
-void Inbox::Hear(const std::string& body, const Reply& saved) {
-    if (body.empty()) return;
-    Result<Json> json = Json::Parse(CryptoUtil::PlainText(body));
+void Inbox::Hear(const std::string& told, const Reply& saved) {
+    if (told.empty()) return;
+    Result<Json> json = Json::Parse(told);
     if (!json || !json->IsObject()) return Log::Debug("Inbox", "the reply can't be read");
     Reply reply{*std::move(json)};
     GameClock::Hear(reply.json["serverTime"].Long() / 1000);

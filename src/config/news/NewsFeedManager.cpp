@@ -3,16 +3,14 @@
 #include <algorithm>
 #include <optional>
 
-#include "engine/base/Crypto.h"
 #include "engine/base/Files.h"
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"
-#include "engine/net/Http.h"
 #include "engine/scene/Loop.h"
+#include "plugins/internet/AskMakers.h"
 #include "plugins/manager/ProjectManager.h"
 #include "plugins/manager/QVZuvioManager.h"
 #include "plugins/native/DeviceInfoManager.h"
-#include "plugins/util/CryptoUtil.h"
 #include "plugins/util/QVImageUtil.h"
 
 namespace {
@@ -33,12 +31,6 @@ struct ServerResponse {
     FIELDS(newsFeeds, deletedNewsFeed)
 };
 
-// Plain JSON, or packed and encrypted.
-std::string Unpack(const std::string& body) {
-    if (body.starts_with('{')) return body;
-    return CryptoUtil::DecompressBytes(CryptoUtil::DecryptBytes(Crypto::FromBase64(body).value_or(std::string())));
-}
-
 std::string Request() {
     Json known = Json::Object();
     for (auto& feed : SavedList()) known.Set(std::to_string(feed.feedId), feed.feedVersion);
@@ -56,18 +48,17 @@ void NewsFeedManager::Initialize() { GetUpdatedNewsFeedList({}); }
 void NewsFeedManager::Reset() { finalList.reset(); }
 
 void NewsFeedManager::GetUpdatedNewsFeedList(OnNewsFeedUpdateProcessComplete callback) {
-    std::string url = ProjectManager::Full(ProjectManager::GetInstance().newsFeedPluginUrl);
-    Http::Send(HttpRequest::PostJson(url, Request(), 20), [callback](const HttpReply& reply) {
-        Hear(reply.Text());
-        if (callback) callback(GetNewsFeedList());
+    const std::string& address = ProjectManager::GetInstance().newsFeedPluginUrl;
+    AskMakers(HttpRequest::PostJson(address, Request()), [callback](const std::string& told) {
+        Hear(told);
+        callback(GetNewsFeedList());
     });
 }
 
-void NewsFeedManager::Hear(const std::string& body) {
-    std::string json = body.empty() ? body : Unpack(body);
-    if (json.empty()) return;
+void NewsFeedManager::Hear(const std::string& told) {
+    if (told.empty()) return;
     ServerResponse response;
-    if (auto read = ReadJson(json, response); !read) Log::Debug("News", "{}", read.Error());
+    if (auto read = ReadJson(told, response); !read) Log::Debug("News", "{}", read.Error());
     List merged;
     auto add = [&merged](const NewsFeed& feed) {
         if (std::none_of(merged.begin(), merged.end(), [&](const NewsFeed& m) { return m.feedId == feed.feedId; }))

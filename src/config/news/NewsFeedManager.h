@@ -19,5 +19,5 @@ public:
     static void Reset();
 
 private:
-    static void Hear(const std::string& body);
+    static void Hear(const std::string& told);
 };

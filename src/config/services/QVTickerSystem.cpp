@@ -8,8 +8,8 @@
 #include "engine/base/Files.h"
 #include "engine/base/Json.h"
 #include "engine/base/Text.h"
-#include "engine/net/Http.h"
 #include "engine/scene/Loop.h"
+#include "plugins/internet/AskMakers.h"
 #include "plugins/manager/PluginsManager.h"
 #include "plugins/manager/ProjectManager.h"
 #include "plugins/manager/QVZuvioManager.h"
@@ -54,16 +54,8 @@ struct Store {
 int failedAttempts = 0;
 [[maybe_unused]] const bool resets = (engine::OnReset([] { failedAttempts = 0; }), true);
 
-std::string TickerAddress(const char* call) {
-    std::string url = ProjectManager::Full(ProjectManager::GetInstance().tickerSystemUrl);
-    return url.empty() ? url : url + call;
-}
-std::string Unpack(const std::string& body) {
-    return body.starts_with('[') || body.starts_with('{') ? body : CryptoUtil::DecompressToString(body);
-}
-
-void Merge(const std::string& body) {
-    auto fetched = FromJson<std::vector<TickerData>>(Unpack(body));
+void Merge(const std::string& told) {
+    auto fetched = FromJson<std::vector<TickerData>>(told);
     if (!fetched || fetched->empty()) {
         ++failedAttempts;
         return;
@@ -98,11 +90,11 @@ void QVTickerSystem::GetTickerMessage(engine::Callback<const std::string&> callb
 void QVTickerSystem::RefreshTickerMessagesFromServer() {
     if (SavedMessageCount() > 2) return;
     if (failedAttempts >= PluginsManager::GetVariableNumber("TICKER_UNSUCCESSFUL_SERVER_REQUEST_COUNT", 3)) return;
-    std::string query = FormatText("?gameId={0}&deviceId={1}&latest={2}", ProjectManager::GetInstance().GameId(),
-                                   DeviceInfoManager::GetDeviceUniqueIdentifier(),
-                                   int(PluginsManager::GetVariableNumber("QV_TICKER_MSG_MAX_ROW_COUNT", 20)));
-    Http::Send(HttpRequest::Get(Http::EscapeAddress(TickerAddress("getMsg") + query), 20),
-               [](const HttpReply& reply) { Merge(reply.Text()); });
+    const ProjectManager& project = ProjectManager::GetInstance();
+    AskMakers(HttpRequest::Get(fmt::format("{}getMsg?gameId={}&deviceId={}&latest={}", project.tickerSystemUrl,
+                                           project.GameId(), DeviceInfoManager::GetDeviceUniqueIdentifier(),
+                                           PluginsManager::GetVariableNumber("QV_TICKER_MSG_MAX_ROW_COUNT", 20))),
+              &Merge);
 }
 
 void QVTickerSystem::PostUserDataToServer(const std::string& userData) {
@@ -117,11 +109,11 @@ void QVTickerSystem::PostUserDataToServer(const std::string& userData) {
     Json body = Json::Object({{"gameId", ProjectManager::GetInstance().GameId()},
                               {"deviceId", DeviceInfoManager::GetDeviceUniqueIdentifier()},
                               {"data", data}});
-    HttpRequest request =
-        HttpRequest::PostJson(TickerAddress("sendMsg"), CryptoUtil::CompressToString(body.Print()), 20);
+    HttpRequest request = HttpRequest::PostJson(ProjectManager::GetInstance().tickerSystemUrl + "sendMsg",
+                                                CryptoUtil::CompressToString(body.Print()));
     request.headers = {{"Content-Type", "text/plain"}};
-    Http::Send(std::move(request), [sent](const HttpReply& reply) {
-        if (ToLower(Json::Parse(Unpack(reply.Text())).Or({})["status"].Text()) != "ok") return;
+    AskMakers(std::move(request), [sent](const std::string& told) {
+        if (ToLower(Json::Parse(told).Or({})["status"].Text()) != "ok") return;
         Store now = Store::Read();
         for (const std::string& key : sent) now.notSent.erase(key);
         now.Save();

@@ -2,22 +2,21 @@
 
 #include "engine/base/Json.h"
 #include "engine/base/Text.h"
-#include "engine/net/Http.h"
+#include "plugins/internet/AskMakers.h"
 #include "plugins/manager/ProjectManager.h"
 #include "plugins/native/DeviceInfoManager.h"
 #include "plugins/prefs/QVPlayerPref.h"
-#include "plugins/util/CryptoUtil.h"
 
 namespace {
 
-constexpr const char* address = "/qvgamesapi/redeemReward";
 std::string Key(const std::string& id, const char* suffix) { return "qv_" + id + suffix; }
-std::string Plain(const std::string& body) { return body.empty() ? body : CryptoUtil::PlainText(body); }
 
-Json Request(const std::string& id) {
-    return Json::Object({{"uniqueId", DeviceInfoManager::GetDeviceUniqueIdentifier()},
-                         {"gameId", ProjectManager::GetInstance().GameId()},
-                         {"redeemId", id}});
+HttpRequest Question(const std::string& id, const char* type = nullptr) {
+    Json question = Json::Object({{"uniqueId", DeviceInfoManager::GetDeviceUniqueIdentifier()},
+                                  {"gameId", ProjectManager::GetInstance().GameId()},
+                                  {"redeemId", id}});
+    if (type) question.Set("requestType", type);
+    return HttpRequest::PostJson("/qvgamesapi/redeemReward", question.Print());
 }
 
 }  // namespace
@@ -69,25 +68,22 @@ void ReedemReward::Reedem(const std::string& id, ReedemRewardDelegate callback) 
         known.developerData.clear();  // handed out once
         known.SetErrorCode(ReedemRewardData::Error::E003);
         SendAckToServer(known);
-        if (callback) callback(known);
+        callback(known);
         return;
     }
-    Json request = Request(id);
-    request.Set("requestType", "reedemReward");
-    Http::Send(HttpRequest::PostJson(ProjectManager::Full(address), request.Print(), 20),
-               [id, callback](const HttpReply& reply) {
-                   ReedemRewardData result(id);
-                   result.errorDesc.clear();
-                   ParseServerResponse(reply.Text(), result);
-                   result.isCollected = !result.isError;  // before it is handed out: a code never pays twice
-                   result.Save();
-                   if (callback) callback(result);
-                   SendAckToServer(result);
-               });
+    AskMakers(Question(id, "reedemReward"), [id, callback](const std::string& told) {
+        ReedemRewardData result(id);
+        result.errorDesc.clear();
+        ParseServerResponse(told, result);
+        result.isCollected = !result.isError;  // before it is handed out: a code never pays twice
+        result.Save();
+        callback(result);
+        SendAckToServer(result);
+    });
 }
 
-void ReedemReward::ParseServerResponse(const std::string& body, ReedemRewardData& result) {
-    Json reply = Json::Parse(Plain(body)).Or({});
+void ReedemReward::ParseServerResponse(const std::string& told, ReedemRewardData& result) {
+    Json reply = Json::Parse(told).Or({});
     std::string status = ToLower(reply["status"].Text());
     if (status == "ok") {
         result.isError = false;
@@ -104,10 +100,8 @@ void ReedemReward::ParseServerResponse(const std::string& body, ReedemRewardData
 
 void ReedemReward::SendAckToServer(ReedemRewardData result) {
     if (!result.isCollected || result.didSendAckToServer) return;
-    Http::Send(HttpRequest::PostJson(ProjectManager::Full(address), Request(result.id).Print(), 20),
-               [result](const HttpReply& reply) mutable {
-                   std::string told = ToLower(Plain(reply.Text()));
-                   result.didSendAckToServer = told.find("status") != told.npos && told.find("ok") != told.npos;
-                   if (result.didSendAckToServer) result.Save();
-               });
+    AskMakers(Question(result.id), [result](const std::string& told) mutable {
+        result.didSendAckToServer = Json::Parse(ToLower(told)).Or({})["status"].Text() == "ok";
+        if (result.didSendAckToServer) result.Save();
+    });
 }

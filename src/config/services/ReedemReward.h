@@ -27,6 +27,6 @@ public:
     static void Reedem(const std::string& id, ReedemRewardDelegate callback);
 
 private:
-    static void ParseServerResponse(const std::string& body, ReedemRewardData& result);
+    static void ParseServerResponse(const std::string& told, ReedemRewardData& result);
     static void SendAckToServer(ReedemRewardData result);
 };

@@ -7,11 +7,10 @@
 #include "engine/base/Files.h"
 #include "engine/base/Json.h"
 #include "engine/base/Text.h"
-#include "engine/net/Http.h"
+#include "plugins/internet/AskMakers.h"
 #include "plugins/manager/ProjectManager.h"
 #include "plugins/manager/QVZuvioManager.h"
 #include "plugins/prefs/QVPlayerPref.h"
-#include "plugins/util/CryptoUtil.h"
 
 namespace {
 
@@ -26,9 +25,7 @@ using CurrencyTable = std::vector<CurrencyData>;
 
 std::string CurrencyTablePath() { return QVZuvioManager::GetQVPluginsDataFolderPath() + "/currency_data.txt"; }
 
-void KeepCurrencyTable(const HttpReply& reply) {
-    std::string body = reply.Text();
-    std::string text = body.empty() || body.starts_with('[') ? body : CryptoUtil::DecompressToString(body);
+void KeepCurrencyTable(const std::string& text) {
     Result<CurrencyTable> table = FromJson<CurrencyTable>(text);
     if (!table || table->empty()) return;  // the old one stays
     Files::Keep(CurrencyTablePath(), text);
@@ -40,8 +37,7 @@ void KeepCurrencyTable(const HttpReply& reply) {
 void QVCurrencyUtil::Initialize() {
     std::int64_t updated = ParseLong(QVPlayerPref::GetString(UpdatedKey)) / 1000;
     if (GameClock::Seconds() - updated < 86400 && Files::Exists(CurrencyTablePath())) return;
-    std::string url = ProjectManager::Full(ProjectManager::GetInstance().currencyUrl);
-    Http::Send(HttpRequest::Get(url, 20), &KeepCurrencyTable);
+    AskMakers(HttpRequest::Get(ProjectManager::GetInstance().currencyUrl), &KeepCurrencyTable);
 }
 
 double QVCurrencyUtil::GetPriceInUSD(double priceInLocalCurrency, const std::string& currencyCode) {

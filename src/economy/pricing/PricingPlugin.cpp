@@ -6,8 +6,8 @@
 #include "engine/base/Files.h"
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"
-#include "engine/net/Http.h"
 #include "engine/resources/Resources.h"
+#include "plugins/internet/AskMakers.h"
 #include "plugins/manager/ProjectManager.h"
 #include "plugins/manager/QVZuvioManager.h"
 #include "plugins/native/DeviceInfoManager.h"
@@ -54,14 +54,9 @@ PriceSheet ShippedSheet() {
     return ReadSheet(CryptoUtil::PlainText(Resources::Text(path)), "the shipped prices");
 }
 
-// Plain JSON, or packed and encrypted.
-std::string UnpackPrices(const std::string& body) {
-    return body.starts_with('{') || body.empty() ? body : CryptoUtil::DecompressBytes(CryptoUtil::DecryptBytes(body));
-}
-
-PriceSheet OfferedSheet(const std::string& body, bool old) {
-    if (!old) return ReadSheet(UnpackPrices(body), "the service's prices");
-    Result<PricingItemCollection> list = PricingTool::Read(body);
+PriceSheet OfferedSheet(const std::string& told, bool old) {
+    if (!old) return ReadSheet(told, "the service's prices");
+    Result<PricingItemCollection> list = PricingTool::Read(told);
     return list && list->IsValid() ? std::make_shared<PricingItemCollection>(std::move(*list)) : nullptr;
 }
 
@@ -94,12 +89,11 @@ void PricingPlugin::RefreshPricingItems(int timeoutInSec) {
                                  {"deviceId", DeviceInfoManager::GetDeviceUniqueIdentifier()},
                                  {"serverItemVersion", kept ? kept->serverItemVersion : -1.0}});
     bool old = PricingTool::Serves();
-    std::string url = old ? PricingTool::Url()
-                          : ProjectManager::Full(ProjectManager::GetInstance().pricingToolUrl_v2 + "getItemData2.0");
+    std::string address = old ? PricingTool::Url() : ProjectManager::GetInstance().pricingToolUrl_v2 + "getItemData2.0";
     // A sheet is read in a few milliseconds, while the start's picture stands.
-    Http::Send(HttpRequest::PostJson(url, old ? PricingTool::Request() : request.Print(), timeoutInSec),
-               [=, this](const HttpReply& reply) {
-                   sheet_ = ChooseSheet(OfferedSheet(reply.Text(), old), kept, shipped);
-                   --refreshing_;
-               });
+    AskMakers(HttpRequest::PostJson(address, old ? PricingTool::Request() : request.Print(), timeoutInSec),
+              [=, this](const std::string& told) {
+                  sheet_ = ChooseSheet(OfferedSheet(told, old), kept, shipped);
+                  --refreshing_;
+              });
 }

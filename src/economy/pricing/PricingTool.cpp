@@ -5,7 +5,6 @@
 #include "plugins/manager/PluginsManager.h"
 #include "plugins/manager/ProjectManager.h"
 #include "plugins/native/DeviceInfoManager.h"
-#include "plugins/util/CryptoUtil.h"
 
 bool PricingTool::Serves() {
     const ProjectManager& project = ProjectManager::GetInstance();
@@ -14,9 +13,7 @@ bool PricingTool::Serves() {
            ToLower(PluginsManager::GetVariableValue("QV_SHOULD_USE_NEW_PRICING_PLUGIN")) != "true";
 }
 
-std::string PricingTool::Url() {
-    return ProjectManager::Full(ProjectManager::GetInstance().pricingToolUrl + "getItemData");
-}
+std::string PricingTool::Url() { return ProjectManager::GetInstance().pricingToolUrl + "getItemData"; }
 
 std::string PricingTool::Request() {
     return Json::Object({{"Action", "GetAllItems"},
@@ -29,8 +26,8 @@ std::string PricingTool::Request() {
 static bool IsYes(const Json& value) { return ToLower(value.Text()) == "y"; }
 
 // The list may come as a text in quotes. Each product has up to eleven prices, in places that name their currencies.
-Result<PricingItemCollection> PricingTool::Read(const std::string& reply) {
-    std::string text = engine::Replace(CryptoUtil::PlainText(reply), "\\\"", "\"");
+Result<PricingItemCollection> PricingTool::Read(const std::string& told) {
+    std::string text = engine::Replace(told, "\\\"", "\"");
     if (text.starts_with('"')) text = text.substr(1, text.rfind('"') - 1);
     Result<Json> list = Json::Parse(text);
     if (!list) return Failure{list.Error()};

@@ -11,5 +11,5 @@ public:
     static bool Serves();
     static std::string Url();
     static std::string Request();
-    static Result<PricingItemCollection> Read(const std::string& reply);
+    static Result<PricingItemCollection> Read(const std::string& told);
 };

@@ -18,19 +18,7 @@ const std::string& Vector() { return ProjectManager::GetInstance().contentIV; }
 }  // namespace
 
 std::string CryptoUtil::EncryptData(std::string_view text) {
-    return text.empty() ? std::string() : EncryptData(Trim(text), Key(), Vector());
-}
-std::string CryptoUtil::DecryptData(std::string_view base64) {
-    return base64.empty() ? std::string() : DecryptData(base64, Key(), Vector());
-}
-std::string CryptoUtil::EncryptData(std::string_view text, std::string_view key, std::string_view vector) {
-    return Crypto::Base64(Checked(Crypto::Encrypt(text, key, vector), "Encryption"));
-}
-std::string CryptoUtil::DecryptData(std::string_view base64, std::string_view key, std::string_view vector) {
-    auto bytes = Crypto::FromBase64(base64);
-    if (!bytes) return Checked(Fail("the text is no Base64"), "Decryption");
-    std::string text = Checked(Crypto::Decrypt(*bytes, key, vector), "Decryption");
-    return text.starts_with("\xEF\xBB\xBF") ? text.substr(3) : text;
+    return text.empty() ? std::string() : Crypto::Base64(EncryptBytes(Trim(text)));
 }
 std::string CryptoUtil::EncryptBytes(std::string_view bytes) {
     return Checked(Crypto::Encrypt(bytes, Key(), Vector()), "Encryption");
@@ -41,7 +29,12 @@ std::string CryptoUtil::DecryptBytes(std::string_view bytes) {
 
 std::string CryptoUtil::PlainText(std::string_view text) {
     std::string bare = Trim(text);
-    return bare.starts_with('{') || bare.starts_with('[') ? bare : DecryptData(bare);
+    if (bare.empty() || bare.starts_with('{') || bare.starts_with('[')) return bare;
+    std::string bytes = Crypto::FromBase64(bare).value_or(std::string(text));
+    if (Result<std::string> packed = Compress::Inflate(bytes)) return *std::move(packed);
+    std::string plain = DecryptBytes(bytes);
+    plain = Compress::Inflate(plain).Or(plain);
+    return plain.starts_with("\xEF\xBB\xBF") ? plain.substr(3) : plain;
 }
 
 std::string CryptoUtil::CompressToBytes(std::string_view text) {

@@ -7,13 +7,11 @@
 class CryptoUtil {
 public:
     static std::string EncryptData(std::string_view text);  // white space around it is dropped
-    static std::string DecryptData(std::string_view base64);
-    static std::string EncryptData(std::string_view text, std::string_view key, std::string_view vector);
-    static std::string DecryptData(std::string_view base64, std::string_view key, std::string_view vector);
     static std::string EncryptBytes(std::string_view bytes);
     static std::string DecryptBytes(std::string_view bytes);
 
-    // What a service or a shipped file holds: as it is when it begins with "{" or "[", else decrypted.
+    // What a service or a shipped file holds. It is plain when it begins with "{" or "[", else packed, encrypted, or
+    // packed and then encrypted, as bytes or as Base64.
     static std::string PlainText(std::string_view text);
 
     static std::string CompressToBytes(std::string_view text);

@@ -1,20 +1,29 @@
 #pragma once
 #include <string>
 
-#include "engine/net/Http.h"
+#include "online/backend/ServiceCall.h"
 
 class EventData;
 
-// How the sponsor reaches a player who takes part. It goes to the league service alone, and into no log.
-struct SponsorContact {
-    std::string name, email, phone;
+// What the league service is told about a sponsored versus event. How the sponsor reaches the player goes to that
+// service alone, and into no log.
+struct SignUpWithSponsor {
+    static constexpr ServiceCall Way{POST, "leaguePromo"};
+    using Reply = Done;
+    explicit SignUpWithSponsor(const EventData& event);
+    std::string gameId, obLeagueId, obUserName, deviceId;
+    std::string name, email, mob;  // how the sponsor reaches him
+    FIELDS(gameId, obLeagueId, obUserName, deviceId, name, email, mob)
+    std::string Address() const;
+    std::string Body() const;
 };
-
-// What the league service is told about a sponsored versus event.
-namespace SponsoredEvent {
-
-HttpRequest SignUp(const EventData& event, const SponsorContact& contact);
-HttpRequest Progress(const EventData& event);  // after each fight
-bool IsAccepted(const HttpReply& reply);
-
-}  // namespace SponsoredEvent
+// After each fight.
+struct TellSponsorOfProgress {
+    static constexpr ServiceCall Way{.type = POST, .path = "setLeaguePromoScore", .isAside = true};
+    using Reply = Done;
+    explicit TellSponsorOfProgress(const EventData& event);
+    std::string gameId, obLeagueId, obUserName, score, fightWinCount, lbId, totalFightTime;
+    FIELDS(gameId, obLeagueId, obUserName, score, fightWinCount, lbId, totalFightTime)
+    std::string Address() const;
+    std::string Body() const;
+};

@@ -1,5 +1,5 @@
-#include "engine/base/Log.h"
 #include "engine/scene/Loop.h"
+#include "online/service/Ask.h"
 #include "progression/events/EventData.h"
 #include "progression/versus/SponsoredEvent.h"
 #include "progression/versus/VersusBout.h"
@@ -16,9 +16,4 @@ Routine PanelMenuVersus::DelayedVersusProgress() {
 }
 
 // A report that gets lost is made good by the next one.
-void PanelMenuVersus::SendSponsoredEvtProgress(const EventData& tagEvt) {
-    Http::Send(SponsoredEvent::Progress(tagEvt), [](const HttpReply& reply) {
-        if (!SponsoredEvent::IsAccepted(reply))
-            engine::Log::Warn("Versus", "the sponsor has not got the score: {}", reply.status);
-    });
-}
+void PanelMenuVersus::SendSponsoredEvtProgress(const EventData& tagEvt) { AskService(TellSponsorOfProgress(tagEvt)); }

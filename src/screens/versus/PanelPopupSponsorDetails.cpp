@@ -4,6 +4,7 @@
 
 #include "config/Localization.h"
 #include "engine/resources/Settings.h"
+#include "online/service/Ask.h"
 #include "progression/events/EventData.h"
 #include "progression/versus/SponsoredEvent.h"
 #include "ui/UISounds.h"
@@ -66,13 +67,14 @@ void PanelPopupSponsorDetails::KeepDetails() {
 void PanelPopupSponsorDetails::SendSponsoredEventLogInData(Ptr<EventData> evtData) {
     restrictBackbutton = true;  // until the answer is there
     PanelConnectingEvents::OnDisplayConnectEvent("");
-    SponsorContact contact{inputName->Text(), inputEmail->Text(), inputPhone->Text()};
-    Http::Send(SponsoredEvent::SignUp(*evtData, contact), {this, [this](const HttpReply& reply) {
-                   PanelConnectingEvents::OnHideConnectEvent();
-                   if (SponsoredEvent::IsAccepted(reply)) return OnButton_Center();
-                   PanelNotificationTextEvents::AttemptShowText(Localize("k_POP_ERROR_MISC"), 3);
-                   ClosePopup(true);
-               }});
+    SignUpWithSponsor question(*evtData);
+    question.name = inputName->Text(), question.email = inputEmail->Text(), question.mob = inputPhone->Text();
+    AskService(question, {this, [this](auto& now) {
+                              PanelConnectingEvents::OnHideConnectEvent();
+                              if (now) return OnButton_Center();
+                              PanelNotificationTextEvents::AttemptShowText(Localize("k_POP_ERROR_MISC"), 3);
+                              ClosePopup(true);
+                          }});
 }
 
 void PanelPopupSponsorDetails::OnButton_Info() {
