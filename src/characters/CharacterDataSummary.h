@@ -40,10 +40,3 @@ public:
     std::string Pack() const override;  // the health takes the place of the class bonus
     void Load(std::string_view text) override;
 };
-
-// A robot in a rival's line of defence.
-class CharacterData : public CharacterDataSummary {
-public:
-    using CharacterDataSummary::CharacterDataSummary;
-    std::string userName;
-};

@@ -188,15 +188,3 @@ struct DailyRewardIndex {
     std::vector<std::string> FileNames;  // the calendars of the daily rewards
     FIELDS(FileNames)
 };
-
-ENUM(eAllianceTier, NONE = -1, TIER_1, TIER_2, TIER_3, TIER_4, TIER_5, TIER_6, TIER_7, TIER_8, TIER_9, TIER_10, MAX)
-
-struct TierAllianceWarReward {
-    eAllianceTier m_eAllianceTier = eAllianceTier::NONE;
-    RewardList m_VictoryRewardList, m_DefeatRewardList, m_ParticipationRewardList;
-    int VictoryFullRwdExporationPercentage = 0, DefeatFullRwdExporationPercentage = 0,
-        ParticipationFullRwdExporationPercentage = 0;
-    FIELDS(m_eAllianceTier, m_VictoryRewardList, m_DefeatRewardList, m_ParticipationRewardList,
-           VictoryFullRwdExporationPercentage, DefeatFullRwdExporationPercentage,
-           ParticipationFullRwdExporationPercentage)
-};

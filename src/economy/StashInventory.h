@@ -48,7 +48,6 @@ public:
     int Subtype1 = 0, Subtype2 = 0;
     int Limit = -1;  // -1: without limit
 
-    bool IsLimitReached() const { return Limit == 0; }
     void Clear() { *this = {}; }
     std::string Pack() const;
     void Load(std::string_view text);

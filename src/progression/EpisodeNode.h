@@ -47,7 +47,6 @@ public:
     int OverridenTraversalCost() const { return m_overridenTraversalCost; }
 
     bool BranchValid() const { return !m_childrenID.empty() || !m_parentID.empty(); }
-    bool InfluenceValid() const { return !m_InfluenceData.m_nodesInfluenced.empty(); }
 
     // --- who may enter
     const EntryEligibilty* GetEligibility() const { return GetEligibilityValid() ? &m_entryEligibility : nullptr; }
@@ -79,11 +78,4 @@ public:
 
 private:
     void HandleDynamicAbilities();
-};
-
-// A place of an alliance war, where defenders are set up.
-ENUM(WarNodeState, NONE = -1, EMPTY, OCCUPIED)
-class WarNodeData : public EpisodeNode {
-public:
-    WarNodeState m_WarNodeState = WarNodeState::EMPTY;
 };

@@ -20,7 +20,6 @@ public:
     bool m_bIsPartof3v3Fight = false;
 
     // Counted by the older fighter: hits of the player's moves, each once, and his special attacks.
-    bool m_bStopHitCounter = false;
     int m_spAttackCount = 0, m_hitCount = 0;
 
     void Initialize(int nodeIndex, int fightIndex, eMatchType matchType, eFightType fightType, bool partOf3v3 = false);

@@ -15,12 +15,10 @@ public:
     eSpeakerType m_speakerType = eSpeakerType::NONE;
     eMessageType m_messageType = eMessageType::MESSAGE_1;  // the number of the line
     FIELDS(m_speakerType, m_messageType)
-    void Assign(const NarrationNode& other) { *this = other; }
 };
 
 class NodeBase {
 public:
-    int m_index = 0;
     int m_cost = 0;
     Ptr<FightBase> m_fight;  // prepared for play by SetFightType
 };

@@ -20,7 +20,6 @@ public:
 
     std::vector<Ptr<EpisodeData>> m_episodeData;  // loaded or generated, in their order
 
-    int GetID() const { return m_id; }
     Ptr<EpisodeData> GetEpisode(int index) const;  // none outside the list
     void LoadEpisodes();                           // from their files
 
@@ -35,7 +34,6 @@ class SeasonDataList {
 public:
     static constexpr const char* AssetPath = "12_ProgressionData/SeasonList";
     static constexpr const char* FilePath = "12_ProgressionData/Stories/";
-    static constexpr const char* AssetPath_Extended = "12_ProgressionData/ExtendedStories/ExtendedStory_";
 
     std::vector<Ptr<SeasonData>> m_seasons;
     Reward m_completionReward, m_completionReward100;

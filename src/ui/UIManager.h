@@ -35,7 +35,6 @@ public:
     static GameState StateGame() { return _stateGame; }
     static GameState StateGamePrev() { return _stateGamePrev; }
     static bool Loaded() { return _loaded; }
-    static bool StartComplete() { return _startComplete; }
     static void Reset();  // forgets that the intro and the initialisation were done
 
     // --- scenes and their panels

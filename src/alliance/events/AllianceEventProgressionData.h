@@ -55,7 +55,6 @@ public:
     const BattleGroupNodeData* GetNodeData(int node) const;
     void AcquireLockForFight(int node, Callback<eNodeRefusal> done);
     void ReleaseLock();  // he has turned back
-    bool HasLock() const { return !heldKey_.empty(); }
 
     eGameMode Mode() const override { return eGameMode::ALLIANCE_EVENT; }
     void Load(std::string_view data) override;

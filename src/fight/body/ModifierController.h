@@ -28,8 +28,6 @@ struct ModifierTrnsConfig {
 // What a modifier is to do, and what is heard and seen then.
 struct ModifierState {
     eModifierState m_state = eModifierState::NONE;
-    bool m_isCasted = false;
-    int m_frame = 0;
     bool m_disableOnFinish = false;
     eAudioSource m_audioChannel = eAudioSource(-1);
     std::string m_audioKey, m_audioKey_OnCage;  // the second in a cage, when there is one
@@ -39,7 +37,6 @@ struct ModifierState {
 };
 struct ModifierObject {
     eModifierTypes m_type = eModifierTypes::NONE;
-    int m_rangeMax = 0, m_rangeMin = 0;
     std::vector<ModifierState> m_state;
     glm::vec3 m_position{0, 0, 0}, m_rotation{0, 0, 0};
 };

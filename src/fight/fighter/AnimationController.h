@@ -213,10 +213,8 @@ public:
     std::string MoveName(CharacterState action) const;  // as players read it
     AnimationController* OppAnimController() const { return opponentAnimController.Get(); }
     NewAIController* AIHandler() const { return m_objAIComponent.Get(); }
-    BattleGaugeSystem* BattleMeter() const { return battleGauge.Get(); }
     RobotConfig* RobotConfiguration() const { return robotConfiguration; }
     const DeckFeel& Feel() const;
-    ZELTHealthManager* HealthManagerRef() const { return m_HealthManager.Get(); }
     SpecialCamera* MySPCam() const { return m_objSpecialCamera.Get(); }
     eRobotType PlayerType() const { return m_ePlayerType; }
     QuickCharacterController* m_myCharacterController() const;
@@ -286,7 +284,7 @@ public:
     float abilityTimeIntervalTracker = 0, powerAbilityTimeIntervalTracker = 0;
 
     // --- movement
-    float m_fWalkSpeedMultiplier = 1, m_fDashSpeedMultiplier = 1.6f;
+    float m_fDashSpeedMultiplier = 1.6f;
     bool isRobotCollidingRing = false;  // the opponent's robot has its back to the wall
     glm::vec3 dashBackValue{0, 0, 0};   // pushed back by so much in the next step
     float percentageDash = 0.25f;       // the share of a clip in which that happens

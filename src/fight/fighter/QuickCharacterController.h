@@ -46,7 +46,6 @@ public:
     Ref<SceneObject> m_BlobShadowFootL, m_BlobShadowFootR;
     std::vector<Ref<SceneObject>> m_accEnableList, m_accDisableList;  // shown in fights only, and in menus only
     std::vector<Ref<SceneObject>> m_weaponNodes, m_weaponsList;
-    std::vector<std::string> m_TauntWeapons;  // hidden when the taunt ends
 
 private:
     WeaponScript* ReadyWeapon(const std::string& name);

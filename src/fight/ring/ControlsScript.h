@@ -42,7 +42,6 @@ public:
     bool IsBeaten() const;
     const EnergySystem& Energy() const { return energy_; }
     EnergySystem& Energy() { return energy_; }
-    const MoveMapBase& GetMyMoveMap() const { return cards_; }
     const Card* CardOf(eButton button) const { return cards_.GetCard(button); }
     bool CanPay(const Card& card) const { return energy_.CanPay(card.m_cost); }
     float Distance() const;

@@ -74,7 +74,6 @@ public:
     float temp_tag_sec = 0, auto_tag_time_sec = 0;
     bool bAutoTagInTagOut = false;  // the player's robots change by themselves
     int pendingSwapIndex = -1;      // a robot of the player's that waits for its turn
-    float m_fHealthThreashHold = 50;
     bool m_bAIRobotNeedToSwap = false;
 
 private:

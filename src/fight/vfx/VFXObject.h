@@ -10,7 +10,6 @@ class Particles;
 
 // Clouds that are started together.
 struct StructEmissiondata {
-    Ref<SceneObject> m_objColorParent;
     std::vector<Ref<engine::Particles>> m_ParicalObjectList;
 };
 

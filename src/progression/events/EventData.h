@@ -153,7 +153,6 @@ public:
     double SharedScore() const;  // what all players have won together, also while the player has won nothing
     bool IsCoopEventInAlliance() const;
     bool IsAllianceEventSet() const;
-    bool IsAllianceWar() const { return mode == eGameMode::ALLIANCE_WAR; }
     bool IsProgressBased() const;
     bool IsMilestoneRewardAtEventEnd() const { return milestoneRewardsEventEnd > 0; }
     bool HoldsMilestones() const {  // its milestones are paid when it is over
@@ -174,7 +173,6 @@ public:
     Ptr<QV_LeaderboardConfig> GetLeaderboard(std::string_view lbID) const;  // none without such a board
     Ptr<QV_LeaderboardConfig> GetLeaderboardWith_lb_tag(std::string_view lb_tag) const;
     std::string GetSessionBased_lb_id() const;
-    void UpdateVsConfigData();  // the limits that count for this player
 
     // --- the player's score, and what it has brought
     double Score() const;

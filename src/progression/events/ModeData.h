@@ -27,7 +27,6 @@ public:
     std::string locationStr;
 
     int Cost() const { return IsDiscounted && disc_cost >= 0 ? disc_cost : cost; }
-    Currency CostCurrency() const { return Currency(costType, cost); }
     bool GetEligibilityLocation() const { return latitude != 0 && longitude != 0 && radius != 0; }
     bool GetEligibilityActive() const { return GetValid(); }  // some robots must stay away
     std::string GetUnmetRule() const;  // what the player's robots lack, in words; empty when some of them may come

@@ -23,7 +23,6 @@ public:
     Event<eCharacterNames, eRarity, eCharacterColors, eShowType, int /*new*/> m_OnRankUp;
     Event<const std::vector<GachaType>&> m_OnGachaOpen;
     Event<eItemCategory, int> m_OnUseItem;
-    Event<> m_OnCharPossibleOverdrive;
     Event<eCharacterNames, eRarity, int /*steps gained*/> m_OnCharOverdrive;
     Event<eGameMode> m_onEpisodeComplete;
     Event<int, int, int> m_StoryEpisodeCompleted;  // story, season, episode

@@ -9,7 +9,6 @@ public:
     void SetWidthMin(int widthMin);  // the screen has another shape
     void ShiftNav(glm::vec3 pos, float time, bool active);
     void SetBadge(int amt);  // -1: "!"; 0: none
-    const UIWidget& Badge() const { return *widgetBadge; }
     HANDLER(OnButton_Select);
 
 protected:

@@ -31,7 +31,6 @@ public:
     virtual void EnableSquadInactive(bool inactive);  // greys a robot that can't be picked; the state stays
     virtual void UpdateHeal(float /*share*/) {}
 
-    eCharacterNames CharID() const { return _id; }
     eRarity Rarity() const { return _rarity; }
     bool Owned() const { return _owned; }
     int Rating() const { return _rating; }

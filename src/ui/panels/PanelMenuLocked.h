@@ -12,7 +12,6 @@ protected:
     WIDGET(UISprite, spriteBG);
     WIDGET(SceneObject, panelAlliance);
     WIDGET(SceneObject, panelVersus);
-    WIDGET(SceneObject, panelVersusComingSoon, Optional);
     WIDGET(SceneObject, panelEvents);
     WIDGET(SceneObject, panelSocial);
     WIDGET(SceneObject, objLogin);

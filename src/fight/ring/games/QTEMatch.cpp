@@ -58,7 +58,7 @@ void QTEMatch::Swipe(ANALOG_STATE direction) {
 }
 
 void QTEMatch::EndTurn(bool isDone) {
-    hasPulledDown_ = isDone, missed_ += !isDone;
+    missed_ += !isDone;
     isOver_ = isDone || ++turn_ >= RingNumbers().MATCH_TURNS_LADDER;
     if (!isOver_) LoadRow();
 }

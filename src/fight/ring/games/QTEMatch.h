@@ -20,7 +20,6 @@ public:
     float TimeLeft() const { return time_ / longest_; }  // from 0 to 1
     int Rows() const { return rows_; }                   // done so far
     int MissedTurns() const { return missed_; }          // each costs a blow of the climber's
-    bool HasPulledDown() const { return hasPulledDown_; }
 
 private:
     using QTEGame::QTEGame;
@@ -31,5 +30,4 @@ private:
     std::size_t next_ = 0;
     float time_ = 0, longest_ = 1, blockedFor_ = 0;
     int rows_ = 0, turn_ = 0, missed_ = 0;
-    bool hasPulledDown_ = false;
 };
