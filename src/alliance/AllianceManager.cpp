@@ -181,7 +181,7 @@ void AllianceManager::RefreshWhatIsDue(std::int64_t now) {
             return QV_AsyncInventory::Instance->LoadUserInventory();
         }
         if (AsyncAlliance::CanAcceptClanJoinRequest() && nextJoin_ <= now) {
-            nextJoin_ = now + std::max(60, Rules().join_req_refresh_time_sec);
+            nextJoin_ = now + Rules().join_req_refresh_time_sec;
             return AskService(GetClanJoinRequests{ClanCall::Own()});
         }
     }

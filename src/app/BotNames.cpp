@@ -17,3 +17,8 @@ std::string BotNames::Next() {
     if (next_ == names_.size()) Random::Game.Shuffle(names_), next_ = 0;
     return names_[next_++];
 }
+
+std::string BotNames::Opponent() {
+    static BotNames names("MAX_BOT_NAME", 20, "Bot_{:02}");
+    return names.Next();
+}

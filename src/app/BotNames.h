@@ -10,6 +10,7 @@ public:
     BotNames(std::string_view countVariable, int defaultCount, std::string_view pattern)
         : countVariable_(countVariable), pattern_(pattern), defaultCount_(defaultCount) {}
     std::string Next();
+    static std::string Opponent();  // "Bot_07"
 
 private:
     std::string countVariable_, pattern_;

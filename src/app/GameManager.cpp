@@ -73,15 +73,3 @@ void GameManager::InitBasicManagers() {
     m_allianceBoostManager = std::make_unique<::AllianceBoostManager>();
     m_clanRulesDataList = std::make_unique<ClanRulesData>();
 }
-
-// ---- the alliances' intervals: the rules' own, but never too short for the service ----
-
-int GameManager::EventLBAutoRefreshTime() const { return std::max(ClanRules().leaderboards_refresh_time_sec, 40); }
-int GameManager::ClanMemberRefreshTime() const { return std::max(ClanRules().members_refresh_time_sec, 50); }
-int GameManager::ClanActivityRefreshTime() const { return std::max(ClanRules().activity_refresh_time_sec, 30); }
-int GameManager::ClanActivityPollSize() const { return std::max(ClanRules().activity_poll_size, 10); }
-int GameManager::NotificationsPollRefreshTime() const { return std::max(ClanRules().notifications_poll_time_sec, 50); }
-int GameManager::JoinReqRefreshTime() const { return std::max(ClanRules().join_req_refresh_time_sec, 60); }
-int GameManager::JoinOldClanRestrictionSec() const {
-    return std::max(ClanRules().join_restriction_old_clan_sec, 28800);
-}

@@ -6,7 +6,6 @@
 
 #include "app/GameSwitches.h"
 #include "app/GameTypes.h"
-#include "app/StreamMenuImages.h"
 #include "engine/base/Event.h"
 #include "engine/base/OrderedMap.h"
 #include "engine/base/Ptr.h"
@@ -29,17 +28,12 @@ class PlayerProfileData;
 class PlayerProgressionData;
 class PlayerSaveData;
 class PromotionEvent;
-class QuestCallbackManager;
 class QuestSystemManager;
-class QV_User;
 class RateUsManager;
-class RewardItem;
-class SeasonDataList;
 class ShortcutManager;
 class StoreDataManager;
 class StoryModeManager;
 class Warehouse;
-enum class eDifficulty : int;
 enum class eItemCategory : int;
 enum class GachaType : int;
 enum class PopupButtonClick : int;
@@ -88,7 +82,7 @@ public:
     Event<> OnSetStoreReff;        // waits for the prices
     bool m_waitingForProfileSelectionPopup = false;
     bool IsInboxInitComplete = false;
-    std::string NewDataSystemKey, m_countryCode, DeviceToken;
+    std::string m_countryCode, DeviceToken;
     std::int64_t GetRunningLeaguesAPIResponseTime = 0;
 
     // --- plain values shared by many screens
@@ -96,14 +90,6 @@ public:
     bool m_updateVersionLaunch = false;  // the first run of a newer version
     bool m_updateFromCT1 = false, m_updateFromCT2 = false;
     bool m_CommentaryOn = true;
-
-    int EventLBAutoRefreshTime() const;
-    int ClanMemberRefreshTime() const;
-    int ClanActivityRefreshTime() const;
-    int ClanActivityPollSize() const;
-    int NotificationsPollRefreshTime() const;
-    int JoinReqRefreshTime() const;
-    int JoinOldClanRestrictionSec() const;
 
     // --- state and boot
     void AttemptChangeState(eGameState newState);
@@ -122,15 +108,6 @@ public:
     static void RefreshOnlineLocalizationData();  // texts that the service has changed since this version
     void SetPushNotifications();                  // reminders, asked for whenever the player leaves
     void AttemptSetStarterPackPushNotification();
-
-    // --- on maps
-    static RewardItem GetEmptyNodeReward(eDifficulty difficulty);
-    static std::string DummyOpponent();
-
-    // --- what menus share
-    StreamMenuImages m_pvpSingleBG, m_pvpRivalsBG;  // behind the versus modes
-    void LoadPVPImages();
-    static bool IsSeasonPassValidForUser(const QV_User& user, std::int64_t timeCurrent);
 
     void Created() override;
     void Start() override;

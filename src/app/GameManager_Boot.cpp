@@ -79,11 +79,9 @@ Routine GameManager::EveryTimeExecution() {
     PanelSplash::Progress = 0.25f;
     NewsFeedManager::Initialize();
     RefreshOnlineLocalizationData();
-    NewDataSystemKey = "KillerKey";
     m_gameVariables->Load();
     *m_clanRulesDataList = ClanRulesData::Load();
     m_gameVariables->m_GameVOData.SortGachaVOData();
-    LoadPVPImages();
     m_wareHouse->Initialiaze();
     co_await NextFrame();
     TimedGachaManager::Initialize();

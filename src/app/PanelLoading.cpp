@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include "app/GameManager.h"
+#include "app/GameSwitches.h"
 #include "config/Localization.h"
 #include "economy/XpLevels.h"
 #include "engine/base/Random.h"
@@ -55,7 +56,7 @@ void PanelLoading::PrepareEnablePanel(bool) {
     if (!fight && textureMenuLoaded.empty()) SetRemotePicture();
     bool starts = !fight && !UIManager::IntroComplete;
     if (starts != panelSplash->Active()) starts ? panelSplash->Enable(true) : panelSplash->Disable(true);
-    labelLoading->Object().SetActive(fight || (!starts && GameManager::Instance->m_loadingTextCenter));
+    labelLoading->Object().SetActive(fight || (!starts && GameSwitches::Now().m_loadingTextCenter));
     SetTips();
 }
 
@@ -65,8 +66,8 @@ void PanelLoading::PrepareDisablePanel(bool) {
 
 // It is there for the next time.
 void PanelLoading::FetchRemotePicture() {
-    if (!GameManager::Instance || textureMenuURL == GameManager::Instance->m_loadingImageUrl) return;
-    textureMenuURL = GameManager::Instance->m_loadingImageUrl;
+    if (!GameManager::Instance || textureMenuURL == GameSwitches::Now().m_loadingImageUrl) return;
+    textureMenuURL = GameSwitches::Now().m_loadingImageUrl;
     if (!textureMenuURL.starts_with("https://")) textureMenuURL.clear();
     else QVImageUtil::DownloadImagesFromUrl(textureMenuURL, {});
 }
@@ -74,14 +75,14 @@ void PanelLoading::FetchRemotePicture() {
 // One that came with the game goes before one from the web; without either the layout's stays.
 void PanelLoading::SetRemotePicture() {
     Ptr<const engine::Texture> picture;
-    if (GameManager::Instance && !GameManager::Instance->m_loadingImageName.empty())
-        picture = Resources::Load<engine::Texture>(PATH_TEXTURE + GameManager::Instance->m_loadingImageName);
+    if (!GameSwitches::Now().m_loadingImageName.empty())
+        picture = Resources::Load<engine::Texture>(PATH_TEXTURE + GameSwitches::Now().m_loadingImageName);
     if (!picture && !textureMenuURL.empty()) picture = QVImageUtil::GetImageFromUrl(textureMenuURL);
     if (picture) textureMenu->SetPicture(picture);
 }
 
 void PanelLoading::SetTips() {
-    if (!GameManager::Instance || !GameManager::Instance->m_loadingTipsActive) return labelTip->SetText("");
+    if (!GameManager::Instance || !GameSwitches::Now().m_loadingTipsActive) return labelTip->SetText("");
     std::string key = fmt::format("k_TIP_{}_", TipType());
     int tips = 1;
     while (Localization::Has(key + std::to_string(tips + 1))) ++tips;

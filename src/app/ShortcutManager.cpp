@@ -1,6 +1,6 @@
 #include "app/ShortcutManager.h"
 
-#include "app/GameManager.h"
+#include "app/GameSwitches.h"
 #include "engine/desktop/Notices.h"
 #include "engine/desktop/SecondStart.h"
 #include "engine/render/Window.h"

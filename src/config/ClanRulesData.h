@@ -32,5 +32,6 @@ public:
            InviteRefreshTime, InviteReceiveRefreshTime, leaderboards_refresh_time_sec, join_req_refresh_time_sec,
            user_action_buffer_time_sec, join_restriction_old_clan_sec, refresh_boost_time_sec)
 
-    static ClanRulesData Load();  // the newest content file, else the values above
+    // The newest content file, else the values above. No interval is too short for the service.
+    static ClanRulesData Load();
 };

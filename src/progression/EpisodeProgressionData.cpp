@@ -1,9 +1,10 @@
 #include "progression/EpisodeProgressionData.h"
 
-#include "app/GameManager.h"
+#include "config/GameVariables.h"
 #include "core/TextRecord.h"
 #include "economy/RewardTables.h"
 #include "economy/Warehouse.h"
+#include "engine/base/Random.h"
 #include "progression/EpisodeData.h"
 #include "progression/PieceReader.h"
 
@@ -15,6 +16,19 @@ NodeFight* FightAt(const EpisodeData& episode, int difficulty, int node, int fig
     EpisodeNode* at = episode.GetNode(difficulty, node);
     bool there = at && fight >= 0 && std::size_t(fight) < at->m_nodeFightList.size();
     return there ? at->m_nodeFightList[std::size_t(fight)].Get() : nullptr;
+}
+
+// What a node without a fight gives.
+RewardItem EmptyNodesReward(int difficulty) {
+    eCurrency currency = eCurrency::Cash;
+    int quantity = 10;
+    for (const EmptyNodeReward& reward : GameVariables::Instance().m_EmptyNodeRewardCollection) {
+        if (reward.m_difficulty != eDifficulty(difficulty)) continue;
+        currency = reward.m_currecyType;
+        quantity = (Random::Game.Range(reward.m_minCount, reward.m_maxCount + 1) + 4) / 5 * 5;  // in fives, rounded up
+        break;
+    }
+    return {eItemCategory::CURRENCY, Number(currency), 0, quantity};
 }
 
 // What a table gives, when the map itself says nothing. All of it is certain.
@@ -163,8 +177,7 @@ void NodeProgressionData::InitFromSO(EpisodeData& episode, int difficulty, int n
                   [&](auto&, const RewardList& forNode, auto&) { FillFrom(at->m_nodeReward, forNode); });
     } else if (at->m_nodeType == eNodeType::EMPTY_NODE) {
         at->m_nodeFightList.clear();
-        if (at->m_nodeReward.m_ItemList.empty())
-            at->m_nodeReward.AddRewardToList(GameManager::GetEmptyNodeReward(eDifficulty(difficulty)));
+        if (at->m_nodeReward.m_ItemList.empty()) at->m_nodeReward.AddRewardToList(EmptyNodesReward(difficulty));
     }
 }
 

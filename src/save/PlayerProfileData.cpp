@@ -6,6 +6,7 @@
 #include "characters/CharMasterCollection.h"
 #include "characters/GameParts.h"
 #include "characters/PlayerTeamSystem.h"
+#include "core/GameClock.h"
 #include "economy/PlayerWallet.h"
 #include "engine/base/Text.h"
 #include "online/clan/QV_Clan.h"
@@ -66,6 +67,12 @@ std::string PlayerProfileData::Pack() const {
     add(Clean(playerRoleInAlliance)), add(allianceGiftsGiven), add(allianceNormalEventsComplete);
     add(allianceLoyaltyEarned), add(allianceLoyaltyEarnedForAlliance), add(seasonPassEndTime);
     return text;
+}
+
+bool PlayerProfileData::HasSeasonPass(std::string_view text) {
+    PlayerProfileData profile;
+    profile.Load(text);
+    return GameClock::Seconds() < profile.seasonPassEndTime;
 }
 
 void PlayerProfileData::Load(std::string_view text) {

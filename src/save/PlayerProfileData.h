@@ -28,6 +28,7 @@ public:
 
     std::string Pack() const;  // each field followed by a grave accent
     void Load(std::string_view text);
+    static bool HasSeasonPass(std::string_view text);  // whose profile it is, at this moment
     void Clear();
     void UpdateMyProfileData();
     // Exactly `count` entries, the best robots first, then empty ones.

@@ -2,6 +2,7 @@
 
 #include "alliance/AllianceManager.h"
 #include "app/GameManager.h"
+#include "app/GameSwitches.h"
 #include "characters/GameParts.h"
 #include "config/Localization.h"
 #include "core/GameClock.h"
@@ -60,7 +61,7 @@ void PlayerSaveData::Save(bool bForcedLocal, bool bForcedServer, bool bOnlyLocal
 }
 
 void PlayerSaveData::LateUpdate() {
-    int patience = GameManager::Instance ? GameManager::Instance->m_localSaveCounter : 0;
+    int patience = GameSwitches::Now().m_localSaveCounter;
     if (state_->marks > patience) SaveLocal();
     WatchDisk();
     if (GameManager::State() == eGameState::MENU) SaveToServer(false);

@@ -2,6 +2,7 @@
 
 #include "alliance/AllianceManager.h"
 #include "app/GameManager.h"
+#include "app/GameSwitches.h"
 #include "characters/PlayerTeamSystem.h"
 #include "config/Localization.h"
 #include "engine/base/Log.h"
@@ -85,7 +86,7 @@ void PanelNetworkServerErrorPopUp::OnOnline() {
 // --- No network
 
 bool PanelNetworkServerErrorPopUp::IsCheckedInFight() const {
-    return IsOnlineReady() && GameManager::Instance && GameManager::Instance->m_checkInternetInGame;
+    return IsOnlineReady() && GameSwitches::Now().m_checkInternetInGame;
 }
 
 void PanelNetworkServerErrorPopUp::ShowOffline() {

@@ -1,5 +1,6 @@
 #include "alliance/AllianceManager.h"
 #include "app/GameManager.h"
+#include "app/GameSwitches.h"
 #include "app/PanelSplash.h"
 #include "app/ShortcutManager.h"
 #include "config/GameVariables.h"
@@ -139,7 +140,7 @@ Routine UIManager::DelayedLoadMenu() {
     StartRoutine("DelayedUpdateEnergy", DelayedUpdateEnergy());
     StartRoutine("DelayedUpdateQuests", DelayedUpdateQuests());
     StartRoutine("DelayedUpdateInventory", DelayedUpdateInventory());
-    if (GameManager::Instance->m_tickerEnabled) StartRoutine("DelayedShowAnnouncement", DelayedShowAnnouncement());
+    if (GameSwitches::Now().m_tickerEnabled) StartRoutine("DelayedShowAnnouncement", DelayedShowAnnouncement());
 }
 
 // The picture that waits for a touch; once a run.
@@ -162,7 +163,7 @@ UIManager::MenuState UIManager::FirstScreen(bool) const {
 // Whoever has used alliances before keeps them wherever he is.
 static bool MayUseAlliances() {
     const ALLIANCE_DATA& rules = GameVariables::Instance().m_allianceData;
-    if (GameManager::Instance->m_blockAllianceMode) return false;
+    if (GameSwitches::Now().m_blockAllianceMode) return false;
     if (rules.AllowInAllCountries || AllianceManager::HasViewedAlliance()) return true;
     std::string& country = PlayerData::Instance->m_countryCode;
     if (country.empty() && Online()) country = QVCountryUtil::GetCountryCode();
@@ -171,7 +172,7 @@ static bool MayUseAlliances() {
 
 void UIManager::DecideAlliance() {
     if (!std::exchange(countryInitialized, true)) GameManager::Instance->AllowAlliance = MayUseAlliances();
-    if (!GameManager::Instance->AllowAlliance)
+    if (!GameSwitches::Now().AllowAlliance)
         LoadMissing({{&UIManager::_pnlMenuAlliance, "Menu/PanelMenuAllianceLocked"}});
 }
 

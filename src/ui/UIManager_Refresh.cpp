@@ -1,5 +1,6 @@
 #include "alliance/economy/AllianceBoostManager.h"
 #include "app/GameManager.h"
+#include "app/GameSwitches.h"
 #include "characters/CharMasterCollection.h"
 #include "characters/CharacterDetails.h"
 #include "characters/PlayerInventory.h"
@@ -96,6 +97,6 @@ Routine UIManager::DelayedShowAnnouncement() {
         co_await Seconds(pause);
         if (PlayerProgressionData::Instance->m_tutorial->GetTutorialComplete(eTutorial::UPGRADE_1))
             QVTickerSystem::GetTickerMessage(&AnnounceNews);
-        pause = std::max(1, GameManager::Instance->m_tickerDuration);
+        pause = std::max(1, GameSwitches::Now().m_tickerDuration);
     }
 }

@@ -1,6 +1,7 @@
 #include "online/frontend/AsyncGameManager.h"
 
 #include "app/GameManager.h"
+#include "config/ClanRulesData.h"
 #include "config/Localization.h"
 #include "engine/base/Text.h"
 #include "engine/resources/Settings.h"
@@ -101,6 +102,10 @@ void AsyncGameManager::ConfigureSettings() {
     L::LocalChatHistoryLimit = number("OB_LOCAL_CHAT_HISTORY_LIMIT", 50);
     L::LocalChatHistoryExpirySeconds = number("OB_LOCAL_CHAT_HISTORY_EXPIRY_SEC", 1296000);
     L::ClanActivityBeforeSeconds = number("OB_CLAN_ACTIVITY_SEC_BEFORE", 3 * 86400);
+    if (GameManager::Instance) {
+        L::ClanActivityPollInterval = GameManager::Instance->ClanRules().activity_refresh_time_sec;
+        L::NotificationPollInterval = GameManager::Instance->ClanRules().notifications_poll_time_sec;
+    }
     L::ClanActivityPollMsgLimit = 100;  // what is read at the start: most of it comes again and again
     L::AutoSyncDuration = number("OB_AUTO_SYNC_DURATION_SEC", 120);
     L::IgnoreUserNameCase = true;

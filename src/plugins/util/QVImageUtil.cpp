@@ -64,6 +64,12 @@ void QVImageUtil::GetImageFromUrl(const std::string& url, OnImage callback) {
     });
 }
 
+Ptr<Texture> QVImageUtil::FromWeb(const std::string& name) {
+    if (!name.starts_with("http")) return {};
+    GetImageFromUrl(name, OnImage());
+    return GetImageFromUrl(name);
+}
+
 // Only a sign of a new version leads to a download: an error or a missing tag keeps the copy.
 bool QVImageUtil::IsFileChangedOnServer(const std::string& url, const HttpReply& reply) {
     if (!reply.Ok() || reply.Header("ETag").empty()) return false;

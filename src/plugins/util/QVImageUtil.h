@@ -20,6 +20,9 @@ public:
     static bool IsImageDownloaded(const std::string& url);
     static Ptr<engine::Texture> GetImageFromUrl(const std::string& url);    // the copy that is there, or none
     static void GetImageFromUrl(const std::string& url, OnImage callback);  // comes once, with none after a failure
+    // For a name from a content file that may be an address: the copy that is there. One that is missing or old is
+    // fetched for the next time.
+    static Ptr<engine::Texture> FromWeb(const std::string& name);
     static void DownloadImagesFromUrl(const std::string& url, engine::Callback<int> callback) {
         DownloadImagesFromUrl(std::vector<std::string>{url}, std::move(callback));
     }

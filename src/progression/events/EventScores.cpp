@@ -3,7 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
-#include "app/GameManager.h"
+#include "app/BotNames.h"
+#include "app/GameSwitches.h"
 #include "core/TextRecord.h"
 #include "online/records/MatchCalls.h"
 #include "online/records/QV_GameScore.h"
@@ -80,12 +81,12 @@ void PostBoardScore(const Ptr<QV_League>& league, const QV_LeaderboardConfig& bo
                     Callback<bool> done) {
     if (board.bIsSessionBased) {
         QV_User opponent;
-        opponent.userName = GameManager::DummyOpponent();
+        opponent.userName = BotNames::Opponent();
         auto session = QV_Session::Create(opponent, nullptr, league);
         if (!session) return done(false);
         session->from.score = amount;
         session->result = QV_Result_Type::Win;
-        session->bTempSession = GameManager::Instance && GameManager::Instance->m_obTempSessionEnabled == 1;
+        session->bTempSession = GameSwitches::Now().m_obTempSessionEnabled == 1;
         AskService(SendSession::Of(*session), done);
     } else if (board.bIsLeagueBased || board.bIsProfileScoreBased) {
         std::string value = NumberText(amount);

@@ -1,6 +1,6 @@
 #include "progression/events/ScoreWait.h"
 
-#include "app/GameManager.h"
+#include "app/GameSwitches.h"
 #include "config/Localization.h"
 #include "progression/events/ScoreSubmission.h"
 #include "ui/PopupManager.h"
@@ -29,7 +29,7 @@ Routine ScoreWait::Wait(ScoreSubmission* submission, Done done) {
 
 void ScoreWait::AskForRetry(bool isBoard) {
     std::string key = isBoard ? "k_LB_FETCHING_ERR_" : "k_SCORE_SUBMISSION_ERR_";
-    bool mayRetry = retries_++ < GameManager::Instance->WaitForScoreResponseRetryCount;
+    bool mayRetry = retries_++ < GameSwitches::Now().WaitForScoreResponseRetryCount;
     PopupTexts question{.title = Localize(key + "HEADING"),
                         .body = Localize(key + (mayRetry ? "MSG" : "MSG_SKIP")),
                         .closeButton = true};

@@ -67,7 +67,7 @@ void Tell(const VersusBout& bout, QV_Result_Type result, double points, Callback
     session->gameType = NameOf(bout.mode);
     session->result = result;
     session->from.score = points;
-    session->bTempSession = !isRival && GameManager::Instance->m_obTempSessionEnabled == 1;
+    session->bTempSession = !isRival && GameSwitches::Now().m_obTempSessionEnabled == 1;
     if (isRival) {
         SquadInfo best = PlayerData::Instance->m_bestCharacter;  // his face in the other's list
         session->from.customData = fmt::format("{}|{}", NameOf(best.ID), NameOf(best.Rarity));

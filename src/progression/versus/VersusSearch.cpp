@@ -2,7 +2,8 @@
 
 #include <algorithm>
 
-#include "app/GameManager.h"
+#include "app/BotNames.h"
+#include "app/GameSwitches.h"
 #include "characters/CharacterDetails.h"
 #include "config/GameVariables.h"
 #include "engine/base/Text.h"
@@ -53,11 +54,11 @@ void VersusSearch::OnFound(Ptr<QV_User> user) {
 // A player who was asked for by name comes with whatever is known of him.
 void VersusSearch::TakeBot() {
     if (isNamed_ && user_) return void(state_ = State::Found);
-    if (isNamed_ || std::exchange(isBotAsked_, true) || GameManager::Instance->m_LocalDummyBotsInVS != 1) {
+    if (isNamed_ || std::exchange(isBotAsked_, true) || GameSwitches::Now().m_LocalDummyBotsInVS != 1) {
         state_ = State::Failed;
         return;
     }
-    AskFor(GameManager::DummyOpponent());
+    AskFor(BotNames::Opponent());
 }
 
 // ---- What is asked of the service ----

@@ -4,7 +4,9 @@
 #include "alliance/AsyncAlliance.h"
 #include "alliance/war/AllianceWarManager.h"
 #include "app/GameManager.h"
+#include "app/GameSwitches.h"
 #include "characters/CharacterTypes.h"
+#include "config/ClanRulesData.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "economy/XpLevels.h"
@@ -76,9 +78,8 @@ void PanelMenuAlliance::InitializePanel() {
 // ---- who the player is here ----
 
 static bool IsUnlocked() {
-    return GameManager::Instance->AllowAlliance &&
-           (AllianceManager::HasViewedAlliance() ||
-            XpLevels::OfPlayer() >= GameVariables::Instance().AllianceUnlockLevel);
+    return GameSwitches::Now().AllowAlliance && (AllianceManager::HasViewedAlliance() ||
+                                                 XpLevels::OfPlayer() >= GameVariables::Instance().AllianceUnlockLevel);
 }
 
 // Others could not find or write to a player with such a name.
@@ -186,7 +187,7 @@ void PanelMenuAlliance::ShowBadges() {
 // Their levels and their loyalty grow.
 Routine PanelMenuAlliance::DelayedGetClanMembers() {
     for (;;) {
-        co_await Seconds(float(GameManager::Instance->ClanMemberRefreshTime()));
+        co_await Seconds(float(GameManager::Instance->ClanRules().members_refresh_time_sec));
         if (_state == eAllianceState::HOME) AskService(GetClanMembers{QV_SignedIn::ClanId()});
     }
 }

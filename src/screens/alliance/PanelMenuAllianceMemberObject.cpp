@@ -4,9 +4,7 @@
 
 #include "alliance/AllianceRating.h"
 #include "alliance/AllianceTexts.h"
-#include "app/GameManager.h"
 #include "config/Localization.h"
-#include "core/GameClock.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/Layout.h"
 #include "engine/widgets/Theme.h"
@@ -17,6 +15,7 @@
 #include "online/records/QV_User.h"
 #include "online/service/QV_AsyncChat.h"
 #include "online/service/QV_SignedIn.h"
+#include "save/PlayerProfileData.h"
 #include "screens/alliance/AllianceSign.h"
 #include "screens/home/PanelPopupPlayerProfile.h"
 #include "ui/events/PanelTooltipEvents.h"
@@ -43,7 +42,7 @@ void PanelMenuAllianceMemberObject::EnableMember(Ptr<QV_User> user, int rank, st
     if (hasMedal) spriteRank->SetColor(Theme::GetColor(Medals[rank - 1]));
     labelRank->SetNumber(rank), labelRank->SetColor(hasMedal ? Color::White : dim);
     spriteRole->SetSprite(AllianceTexts::RoleSprite(cachedRole));
-    objSeasonPass->SetActive(GameManager::IsSeasonPassValidForUser(*user, GameClock::Seconds()));
+    objSeasonPass->SetActive(PlayerProfileData::HasSeasonPass(user->extras));
     labelRole->SetColor(dim);
     ShowBestRobot(*textureCharacter, user->customData);
     labelName->SetText(MachineSign::Name(*user));

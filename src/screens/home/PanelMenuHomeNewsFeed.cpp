@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/GameManager.h"
+#include "app/GameSwitches.h"
 #include "plugins/internet/QVAsyncTimer.h"
 #include "progression/EpisodeData.h"
 #include "progression/events/EventData.h"
@@ -94,7 +95,7 @@ void PanelMenuHomeNewsFeed::SetNews(int index, bool instant) {
     PanelMenuHomeNewsObject& banner = *newsObjects[front];
     banner.EnableNews(news[std::size_t(index)]);
     banner.ToggleNews(true, instant);
-    if (GameManager::Instance && banner.GetFeedId() == GameManager::Instance->m_trackNewsFeedID) ++m_TrackingCount;
+    if (banner.GetFeedId() == GameSwitches::Now().m_trackNewsFeedID) ++m_TrackingCount;
 }
 
 void PanelMenuHomeNewsFeed::NextNews(int dir) {

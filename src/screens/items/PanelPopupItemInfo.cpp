@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "app/GameManager.h"
+#include "app/GameSwitches.h"
 #include "characters/CharMasterCollection.h"
 #include "characters/CharacterDetails.h"
 #include "config/GameVariables.h"
@@ -128,7 +128,7 @@ void PanelPopupItemInfo::LoadGacha(const Gacha& gacha) {
                                              : contents.size() > 1 ? "k_POP_ITEM_CONTENTS_ONE"
                                                                    : "k_POP_ITEM_CONTENTS_MIN"));
     if (labelTimer) labelTimer->SetText(PanelMenuItemObject::GetBadgeText(gacha));
-    SetActive(buttonInfo, !gacha.HideRates && GameManager::Instance->m_bLootDropRatesEnabled > 0);
+    SetActive(buttonInfo, !gacha.HideRates && GameSwitches::Now().m_bLootDropRatesEnabled > 0);
     LoadContents(gacha.HideItems ? std::vector<ItemInfo>() : contents);
 }
 

@@ -7,6 +7,7 @@
 #include "engine/resources/Resources.h"
 #include "online/records/QV_League.h"
 #include "plugins/internet/QVAsyncTimer.h"
+#include "plugins/util/QVImageUtil.h"
 #include "progression/EpisodeData.h"
 #include "progression/PvEProgressionData.h"
 #include "progression/events/EventData.h"
@@ -39,9 +40,10 @@ void PanelMenuEventsObject::DisableEvent() {
 
 void PanelMenuEventsObject::ShowPicture(const EventData& event, UITexture& ground, UITexture& robot) {
     const EpisodeData* map = event.m_episodeData.Get();
-    std::string banner = "03_UI_Assets/TexturesUI/Events/" + (event.modeData ? event.modeData->bgName : "");
-    if (event.modeData && !event.modeData->bgName.empty() && Resources::Has<engine::Texture>(banner))
-        ground.SetPicture(banner);
+    const std::string name = event.modeData ? event.modeData->bgName : "",
+                      banner = "03_UI_Assets/TexturesUI/Events/" + name;
+    if (auto sent = QVImageUtil::FromWeb(name)) ground.SetPicture(sent);
+    else if (!name.empty() && Resources::Has<engine::Texture>(banner)) ground.SetPicture(banner);
     else if (map) ground.SetPicture(StoryTitles::Picture(*map));
     int hardest = map ? map->GetValidDifficultyCount() - 1 : -1;
     const EpisodeNode* last = hardest >= 0 ? map->GetDifficulty(hardest).GetLastFight() : nullptr;

@@ -2,15 +2,14 @@
 
 #include <algorithm>
 
-#include "app/GameManager.h"
 #include "config/Localization.h"
-#include "core/GameClock.h"
 #include "engine/widgets/Theme.h"
 #include "online/clan/QV_Clan.h"
 #include "online/frontend/MachineSign.h"
 #include "online/records/QV_GameScore.h"
 #include "online/records/QV_GameScores.h"
 #include "online/records/QV_User.h"
+#include "save/PlayerProfileData.h"
 #include "screens/alliance/PanelPopupAllianceClanInfo.h"
 #include "screens/home/PanelPopupPlayerProfile.h"
 #include "ui/TileList.h"
@@ -35,7 +34,7 @@ std::vector<LeaderboardPlayer> LeaderboardPlayer::RowsOf(const QV_GameScores& bo
                            .Score = FormatText("{0:n0}", row->score),
                            .Player = board.you && board.you->IsMatched(row->userName),
                            .HideScore = hideScore,
-                           .SeasonPass = GameManager::IsSeasonPassValidForUser(*row->GetUser(), GameClock::Seconds()),
+                           .SeasonPass = PlayerProfileData::HasSeasonPass(row->GetUser()->extras),
                            .UserName = row->userName,
                            .ClanId = row->IsClanBased ? row->clanId : "",
                            .CustomData = row->customData,

@@ -1,6 +1,6 @@
 #include <algorithm>
 
-#include "app/GameManager.h"
+#include "app/GameSwitches.h"
 #include "characters/PlayerInventory.h"
 #include "config/Localization.h"
 #include "economy/Gacha.h"
@@ -153,7 +153,7 @@ void PanelMenuLoot::LoadGachaLoot() {
     gridClaim->Reposition();
     scrollClaim->ResetPosition();
     buttonClaimAll->SetActive(total > 1);
-    labelClaimAll->SetText(Localize("k_BUTTON_OPEN_C", std::min(total, GameManager::Instance->m_LootOpenAllCount)));
+    labelClaimAll->SetText(Localize("k_BUTTON_OPEN_C", std::min(total, GameSwitches::Now().m_LootOpenAllCount)));
     bool listed = std::ranges::any_of(lootList, [this](auto& data) { return data.Type == gachaClaim; });
     SelectLoot(listed ? gachaClaim : lootList.front().Type);
 }
@@ -214,7 +214,7 @@ void PanelMenuLoot::OnButton_GachaClaimAll() {
     auto first = CaseOf(lootList.front().Type);
     if (first && first->m_UsesOnlySharedKeys)
         return OpenLoot(std::vector(std::size_t(lootList.front().Count), lootList.front().Type), true);
-    auto cases = Items().GetOwnedGacha(GameManager::Instance->m_LootOpenAllCount, Tab(), gachaClaimAll);
+    auto cases = Items().GetOwnedGacha(GameSwitches::Now().m_LootOpenAllCount, Tab(), gachaClaimAll);
     bool again = Items().GetGachaRerollCountTotal() > 0 &&
                  std::ranges::any_of(cases, [](GachaType type) { return CaseOf(type)->AvailableForReRoll; });
     if (!again) return OpenLoot(cases, true);

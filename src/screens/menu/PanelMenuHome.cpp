@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "app/GameManager.h"
+#include "app/GameSwitches.h"
 #include "characters/CharMasterCollection.h"
 #include "characters/CharacterDetails.h"
 #include "config/GameVariables.h"
@@ -95,7 +96,7 @@ void PanelMenuHome::CompleteEnablePanel() { RestartRoutine("DelayedSubscriptionC
 void PanelMenuHome::PrepareDisablePanel(bool instant) {
     feedController->Disable();
     if (int count = featureNews->TakeTrackingCount(); count > 0)
-        OnFeedSeen(GameManager::Instance->m_trackNewsFeedID, count);
+        OnFeedSeen(GameSwitches::Now().m_trackNewsFeedID, count);
     PlaceBlocks(false, instant);
 }
 

@@ -1,6 +1,7 @@
 #include "screens/menu/PanelMenuPlayer.h"
 
 #include "app/GameManager.h"
+#include "app/GameSwitches.h"
 #include "characters/CharacterDetails.h"
 #include "characters/GameParts.h"
 #include "characters/PlayerInventory.h"
@@ -122,7 +123,7 @@ void PanelMenuPlayer::OnExperienceToggle(bool label, bool tally) {
 }
 
 static bool ChatNotConnected() {
-    if (!GameManager::Instance || !GameManager::Instance->IsHintChatStatusEnabled) return false;
+    if (!GameManager::Instance || !GameSwitches::Now().IsHintChatStatusEnabled) return false;
     return !QV_AsyncMultiplayer::IsInitialized() || (QV_SignedIn::Clan() && !QV_AsyncChat::IsConnected());
 }
 
@@ -131,7 +132,7 @@ void PanelMenuPlayer::ListenToConnection() {
     AsyncErrorHandler::OnAsyncNetworkErrorEvent.Add(
         this, [this](int, const std::string&, const std::string&, AsyncErrorHandler::AsyncErrorTypes type) {
             if (UIManager::InitializationComplete && type == AsyncErrorHandler::AsyncErrorTypes::serverError &&
-                GameManager::Instance->IsHintServerErrorEnabled)
+                GameSwitches::Now().IsHintServerErrorEnabled)
                 UpdateHintText(true, ChatNotConnected());
         });
     QV_AsyncMultiplayer::OnSuccessEvent.Add(this, [this](const std::string&) {
@@ -147,7 +148,7 @@ void PanelMenuPlayer::UpdateHintText(bool bServerError, bool bChatNotConnected) 
 }
 
 Routine PanelMenuPlayer::DelayedUpdateHint() {
-    while (GameManager::Instance && GameManager::Instance->IsHintChatStatusEnabled) {
+    while (GameSwitches::Now().IsHintChatStatusEnabled) {
         UpdateHintText(PanelNetworkServerErrorPopUp::bServerError, ChatNotConnected());
         co_await Seconds(2);
     }

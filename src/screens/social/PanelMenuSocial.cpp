@@ -5,6 +5,7 @@
 #include "alliance/AllianceManager.h"
 #include "alliance/AsyncAlliance.h"
 #include "app/GameManager.h"
+#include "app/GameSwitches.h"
 #include "config/Localization.h"
 #include "config/inbox/Inbox.h"
 #include "economy/Currency.h"

@@ -2,13 +2,13 @@
 
 #include "app/GameManager.h"
 #include "config/Localization.h"
-#include "core/GameClock.h"
 #include "engine/widgets/Layout.h"
 #include "engine/widgets/Theme.h"
 #include "online/frontend/AsyncGameManager.h"
 #include "online/frontend/MachineSign.h"
 #include "online/records/QV_ProfileScores.h"
 #include "online/records/QV_User.h"
+#include "save/PlayerProfileData.h"
 #include "screens/alliance/chat/PanelPopupAlliancePrivateChat.h"
 #include "screens/home/PanelPopupPlayerProfile.h"
 
@@ -20,7 +20,7 @@ void PanelMenuSocialUserObject::EnableMember(Ptr<QV_User> user, const std::strin
     labelName->SetText(MachineSign::Name(*user));
     labelLevel->SetText(user->profileScores ? Localize("k_LEVEL_LABEL", int(user->profileScores->level)) : "");
     labelTag->SetText(allianceTag.empty() ? "" : UILabel::Plain("[" + allianceTag + "]"));
-    objSeasonPass->SetActive(GameManager::IsSeasonPassValidForUser(*user, GameClock::Seconds()));
+    objSeasonPass->SetActive(PlayerProfileData::HasSeasonPass(user->extras));
 }
 
 void PanelMenuSocialUserObject::OnButton_Select() { PanelPopupPlayerProfile::Open(_user->userName); }

@@ -1,7 +1,7 @@
 #include "screens/squadselect/PanelMenuSquadSelect.h"
 
 #include "alliance/IngameAccess.h"
-#include "app/GameManager.h"
+#include "app/GameSwitches.h"
 #include "characters/CharacterDetails.h"
 #include "characters/PlayerInventory.h"
 #include "characters/Team.h"
@@ -349,7 +349,7 @@ int PanelMenuSquadSelect::AutoFightUnlockLevel() {
 
 bool PanelMenuSquadSelect::OffersAutoFight() const {
     return (selectMode == eGameMode::STORY_MODE || selectMode == eGameMode::PVE_EVENT) &&
-           GameManager::Instance->m_AutoFightEnabled;
+           GameSwitches::Now().m_AutoFightEnabled;
 }
 
 bool PanelMenuSquadSelect::AutoFightUnlocked() {

@@ -9,6 +9,7 @@
 #include "config/Localization.h"
 #include "online/records/QV_League.h"
 #include "plugins/internet/QVAsyncTimer.h"
+#include "plugins/util/QVImageUtil.h"
 #include "progression/events/EventData.h"
 #include "progression/events/ModeData.h"
 #include "progression/versus/PvPRivalProgressionData.h"
@@ -75,7 +76,10 @@ void PanelMenuVersusModeObject::LoadMode() {
     bool isRivals = _mode == eVersusMode::RIVALS;
     labelName->SetText(Localize(isRivals ? "k_VS_EVENT_RIVALS" : "k_VS_EVENT_1V1"));
     labelDesc->SetText(Localize(isRivals ? "k_VS_EVENT_RIVALS_DESC" : "k_VS_EVENT_1V1_DESC"));
-    ShowState(isRivals ? GameVariables::Instance().m_PvP_Rivals_Config.LevelRequirement : 0, true);
+    const GameVariables& values = GameVariables::Instance();
+    if (auto sent = QVImageUtil::FromWeb(isRivals ? values.m_PvPRivalModeBGName : values.m_PvPSingleModeBGName))
+        textureBackground->SetPicture(sent);
+    ShowState(isRivals ? values.m_PvP_Rivals_Config.LevelRequirement : 0, true);
     objTag->SetActive(isRivals && buttonEnter->IsActive() && !PvPRivalProgressionData::Revenges().empty());
     objTimer->SetActive(false);
     StopRoutine("DelayedUpdateEvent");

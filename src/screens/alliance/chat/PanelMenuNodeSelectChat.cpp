@@ -1,6 +1,6 @@
 #include "screens/alliance/chat/PanelMenuNodeSelectChat.h"
 
-#include "app/GameManager.h"
+#include "app/GameSwitches.h"
 #include "engine/base/Text.h"
 #include "online/service/QV_AsyncChat.h"
 #include "online/service/QV_ServerLayer.h"
@@ -17,7 +17,7 @@ static Ptr<QV_ChatChannel> EventRoom() {
 
 Ptr<QV_ChatChannel> PanelMenuNodeSelectChat::Room() const { return EventRoom(); }
 bool PanelMenuNodeSelectChat::IsOpen() {
-    return GameManager::Instance->m_coOpEventCharEnabled && QV_SignedIn::Clan() && EventRoom();
+    return GameSwitches::Now().m_coOpEventCharEnabled && QV_SignedIn::Clan() && EventRoom();
 }
 int PanelMenuNodeSelectChat::CountUnread() { return EventRoom() ? EventRoom()->NewMessagesCount() : 0; }
 

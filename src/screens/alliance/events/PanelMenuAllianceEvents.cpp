@@ -5,6 +5,7 @@
 #include "alliance/events/AllianceEventProgressionData.h"
 #include "app/GameManager.h"
 #include "characters/TeamSystem.h"
+#include "config/ClanRulesData.h"
 #include "online/clan/ClanDataCalls.h"
 #include "online/records/QV_League.h"
 #include "online/service/Ask.h"
@@ -116,7 +117,7 @@ void PanelMenuAllianceEvents::LoadSeason() {
 
 // The other members and alliances fight, too.
 Routine PanelMenuAllianceEvents::DelayedUpdateSeasonLB() {
-    for (;; co_await Seconds(float(GameManager::Instance->EventLBAutoRefreshTime()))) {
+    for (;; co_await Seconds(float(GameManager::Instance->ClanRules().leaderboards_refresh_time_sec))) {
         AskService(GetClanSavedData::Own());
         Ptr<EventData> season = AllianceSeason::Active() ? AllianceSeason::Active() : AllianceSeason::Previous();
         if (season) GameManager::Instance->EventManager().GetLeaderboards(*season);
