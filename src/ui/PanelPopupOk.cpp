@@ -33,3 +33,8 @@ void PanelPopupOk::ShowPopup(const std::string& titleKey, const std::string& inf
 
 void PanelPopupOk::AnimateBodyText(const std::string& text) { Write(labelInfo, text); }
 void PanelPopupOk::HideButton() { SetActive(buttonCenter, false); }
+
+void PanelPopupOk::ShowTexts(const PopupTexts& texts) {
+    ShowPopup(texts.title, texts.body, texts.center, texts.closeButton);
+    if (texts.center.empty()) HideButton();
+}

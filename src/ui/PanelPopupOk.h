@@ -8,6 +8,7 @@ public:
     void ShowPopup(const std::string& titleKey, const std::string& infoKey, bool scrolltoTop = false);
     void ShowPopup(const std::string& titleKey, const std::string& infoKey, const std::string& btnKey,
                    bool ShowCloseButton);
+    void ShowTexts(const PopupTexts& texts) override;
     void AnimateBodyText(const std::string& text);
     void HideButton();
 

@@ -23,3 +23,7 @@ void PanelPopupYesNo::ShowPopup(const std::string& titleKey, const std::string& 
     ShowPopup(titleKey, infoKey, Layout::Translate("k_BUTTON_NO"), Layout::Translate("k_BUTTON_YES"), hideClodeBtn,
               positive);
 }
+
+void PanelPopupYesNo::ShowTexts(const PopupTexts& texts) {
+    ShowPopup(texts.title, texts.body, texts.left, texts.right, !texts.closeButton, true);
+}

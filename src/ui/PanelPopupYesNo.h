@@ -8,6 +8,7 @@ public:
     void ShowPopup(const std::string& titleKey, const std::string& infoKey, const std::string& leftKey,
                    const std::string& rightKey, bool a_bHideCloseButton, bool positive);
     void ShowPopup(const std::string& titleKey, const std::string& infoKey, bool hideClodeBtn, bool positive);
+    void ShowTexts(const PopupTexts& texts) override;
 
 protected:
     WIDGET(UILabel, labelTitle);

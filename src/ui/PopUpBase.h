@@ -25,6 +25,7 @@ public:
     virtual bool EscapeKeyHandler();  // false: it stays
 
     void ClosePopup(bool isImmediate);
+    virtual void ShowTexts(const PopupTexts&) {}  // as PopupManager::Ask does
 
 protected:
     // At the end of ShowPopup, by popups in which something moves: Appear follows at once, or when the queue comes to

@@ -8,7 +8,6 @@
 #include "engine/widgets/UIPanel.h"
 #include "engine/widgets/UIRoot.h"
 #include "ui/PanelPopupOk.h"
-#include "ui/PanelPopupYesNo.h"
 #include "ui/events/MenuEvents.h"
 #include "ui/events/UIManagerEvents.h"
 
@@ -93,6 +92,9 @@ void PopupManager::SortByPriority() {
     ActivateNextPopup();
 }
 
+void PopupManager::Close(PopUpBase* popup) {
+    if (popup) popup->ClosePopup(true);
+}
 void PopupManager::DeactivatePopup(PopUpBase* popup) {
     if (!popup) return;
     if (currentActivePopup == popup) return DeactivatePopup();
@@ -121,18 +123,6 @@ bool PopupManager::AttemptClosePopup() {
     return true;
 }
 
-std::vector<PopUpBase*> PopupManager::OfClass(const std::type_info& type) const {
-    std::vector<PopUpBase*> found;
-    for (const Ref<PopUpBase>& popup : popupQueue)
-        if (PopUpBase* at = popup.Get(); at && typeid(*at) == type) found.push_back(at);
-    return found;
-}
-
-bool PopupManager::IsShown(const std::type_info& type) const {
-    PopUpBase* shown = currentActivePopup.Get();
-    return shown && typeid(*shown) == type;
-}
-
 void PopupManager::OnPopupButtonClick(const std::string& tag, PopupButtonClick clicktype, PopUpBase* popupobj) {
     OnButtonPressed(tag, clicktype, popupobj);
 }
@@ -152,11 +142,6 @@ Ref<PopUpBase> PopupManager::Ask(std::string_view popupPrefabname, const std::st
         popup->priorityOrder = 3;
         Instance->SortByPriority();
     }
-    if (auto* ok = dynamic_cast<PanelPopupOk*>(popup)) {
-        ok->ShowPopup(texts.title, texts.body, texts.center, texts.closeButton);
-        if (texts.center.empty()) ok->HideButton();
-    } else if (auto* question = dynamic_cast<PanelPopupYesNo*>(popup)) {
-        question->ShowPopup(texts.title, texts.body, texts.left, texts.right, !texts.closeButton, true);
-    }
+    popup->ShowTexts(texts);
     return popup;
 }

@@ -45,6 +45,7 @@ public:
     static Ref<PopUpBase> Ask(std::string_view popupPrefabname, const std::string& tag, const PopupTexts& texts,
                               PopupCallback callback = {});
 
+    static void Close(PopUpBase* popup);  // for whoever includes no widget; none: nothing happens
     void DeactivatePopup(PopUpBase* popup);
     void DeactivatePopup();  // the shown one
     void ActivateNextPopup();
@@ -52,19 +53,6 @@ public:
     bool AttemptClosePopup();  // the back key; true when a popup used it up
     bool PopupActive() const { return bool(currentActivePopup); }
     PopUpBase* ActivePopup() const { return currentActivePopup.Get(); }
-
-    // Of exactly that class, not of one derived from it.
-    template <class T>
-    T* GetPopup() const {
-        auto all = OfClass(typeid(T));
-        return all.empty() ? nullptr : static_cast<T*>(all.front());
-    }
-    template <class T>
-    bool GetPopupActive() const {
-        return IsShown(typeid(T));
-    }
-    template <class T>
-    void ClosePopup() {}
 
     // A callback for popups whose presses go to everybody who listens here.
     static Event<const std::string&, PopupButtonClick, PopUpBase*> OnButtonPressed;
@@ -77,8 +65,6 @@ public:
 
 private:
     void HandlePopUps(PopUpBase* createdpopup);
-    std::vector<PopUpBase*> OfClass(const std::type_info& type) const;
-    bool IsShown(const std::type_info& type) const;
 
     std::vector<Ref<PopUpBase>> popupQueue;  // the shown one is at the front
     Ref<PopUpBase> currentActivePopup;

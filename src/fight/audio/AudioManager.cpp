@@ -6,8 +6,8 @@
 #include "fight/arena/ArenaFile.h"
 #include "fight/audio/FightCommentary.h"
 #include "fight/audio/FightSounds.h"
+#include "fight/audio/MenuSounds.h"
 #include "fight/match/ArenaScenes.h"
-#include "ui/MenuSounds.h"
 
 Ref<AudioManager> AudioManager::_instance;
 bool AudioManager::_loaded = false;

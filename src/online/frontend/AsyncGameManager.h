@@ -51,7 +51,7 @@ public:
     void OnLoggedIn();
 
     // --- for the login
-    void OpenLoginPopup(Callback<const std::string&> named, bool hideFacebookButton);
+    void OpenLoginPopup(bool isUpdate);
     void ShowMessage(const std::string& title, const std::string& text, const std::string& tag = "Ok");
     void Offer(Ptr<QV_Login> profile);              // one that this device has had
     void SyncSocialAccount(Ptr<QV_Login> profile);  // one that a social account belongs to

@@ -2,12 +2,12 @@
 #include "app/GameManager.h"
 #include "config/Localization.h"
 #include "engine/resources/Settings.h"
+#include "engine/widgets/UILabel.h"
 #include "online/frontend/AsyncGameManager.h"
 #include "online/frontend/AsyncLoginHandler.h"
-#include "online/frontend/PanelPopupLogin.h"
 #include "online/records/QV_Login.h"
 #include "online/service/QV_AsyncMultiplayer.h"
-#include "ui/PopUpBase.h"
+#include "ui/PopupManager.h"
 #include "ui/events/PanelMenuLockedEvents.h"
 #include "ui/events/UIManagerEvents.h"
 
@@ -22,18 +22,14 @@ void AsyncGameManager::ListenToRequests() {
     });
 }
 
-void AsyncGameManager::OpenLoginPopup(Callback<const std::string&> named, bool hideFacebookButton) {
-    auto* popup = PopupManager::Instance
-                      ? PopupManager::Instance->ActivatePopUp<PanelPopupLogin>("PanelPopupLogin", "PanelPopupLogin", {})
-                      : nullptr;
-    if (!popup) return;
-    loginPopup_ = popup;
-    popup->ShowPopup(Localize(hideFacebookButton ? "k_POP_USERNAME_UPDATE_TITLE" : "k_POP_LOGIN_TITLE"), named,
-                     hideFacebookButton);
+void AsyncGameManager::OpenLoginPopup(bool isUpdate) {
+    PopupTexts texts{.title = Localize(isUpdate ? "k_POP_USERNAME_UPDATE_TITLE" : "k_POP_LOGIN_TITLE")};
+    if (isUpdate) texts.body = Localize("k_POP_USERNAME_UPDATE_INFO");
+    loginPopup_ = PopupManager::Ask("PanelPopupLogin", "PanelPopupLogin", texts);
 }
 
 void AsyncGameManager::ShowMessage(const std::string& title, const std::string& text, const std::string& tag) {
-    if (loginPopup_) loginPopup_->ClosePopup(true);
+    PopupManager::Close(loginPopup_.Get());
     PopupManager::Ask("PanelPopupOk", tag, {.title = title, .body = text, .center = Localize("k_BUTTON_OK")},
                       {this, &AsyncGameManager::OnPopupButtonPressed});
 }
@@ -86,7 +82,7 @@ void AsyncGameManager::ContinueWithOffered() {
 
 void AsyncGameManager::OnPopupButtonPressed(const std::string& tag, PopupButtonClick button, PopUpBase* popup) {
     if (!CheckNetworkAvailable()) return;  // the popup stays until there is a connection
-    if (popup) popup->ClosePopup(true);
+    PopupManager::Close(popup);
     bool left = button == PopupButtonClick::LeftButtonClick, right = button == PopupButtonClick::RightButtonClick;
     if (tag == Choice) left ? AskWhetherNew() : ContinueWithOffered();
     else if (tag == NewConfirm && right) {

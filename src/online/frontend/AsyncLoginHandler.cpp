@@ -25,6 +25,7 @@
 #include "save/PlayerProfileData.h"
 #include "save/PlayerSaveData.h"
 #include "save/SyncInfo.h"
+#include "screens/events/PanelPopupLoginEvents.h"
 #include "ui/PopupManager.h"
 #include "ui/events/PanelConnectingEvents.h"
 #include "ui/events/PanelNotificationEvents.h"
@@ -37,6 +38,7 @@ List<QV_Login> AsyncLoginHandler::ValidLoginDetails;
 AsyncLoginHandler::AsyncLoginHandler(AsyncLoginSettings settings) : settings_(settings) {
     S::OnCreateLoginSuccessEvent.Add(this, &AsyncLoginHandler::OnCreated);
     S::OnLoginSuccessEvent.Add(this, &AsyncLoginHandler::OnLoggedIn);
+    PanelPopupLoginEvents::OnNamed.Add(this, &AsyncLoginHandler::CreateLoginCallback);
 }
 
 void AsyncLoginHandler::Say(const std::string& message) {
@@ -112,7 +114,7 @@ void AsyncLoginHandler::ShowLoginPopUp(Callback<> whenNamed, bool hideFacebookBu
 }
 void AsyncLoginHandler::ShowLoginPopUp(bool hideFacebookButton) {
     if (!GameManager::IsLocalProfile && !S::IsLoginCreated()) return CreateLogin(S::GetUniqueID(), true, false);
-    AsyncGameManager::Instance->OpenLoginPopup({this, &AsyncLoginHandler::CreateLoginCallback}, hideFacebookButton);
+    AsyncGameManager::Instance->OpenLoginPopup(hideFacebookButton);
 }
 void AsyncLoginHandler::CreateLoginCallback(const std::string& userName) {
     if (S::IsLoginCreated() && GameManager::IsLocalProfile) FinishAccount();

@@ -1,4 +1,4 @@
-#include "online/frontend/PanelPopupLogin.h"
+#include "screens/menu/PanelPopupLogin.h"
 
 #include "config/Localization.h"
 #include "engine/widgets/Layout.h"
@@ -13,13 +13,12 @@ LAYOUT_CLASS(PanelPopupLogin);
 
 const AsyncSetting& PanelPopupLogin::loginSetting() { return AsyncGameManager::Instance->loginsettings.loginsetting; }
 
-void PanelPopupLogin::ShowPopup(const std::string& title, Callback<const std::string&> named, bool isUpdate) {
+void PanelPopupLogin::ShowTexts(const PopupTexts& texts) {
     UISounds::Play("Popup");
-    _callback = named;
-    labelTitle->SetText(title);
+    labelTitle->SetText(texts.title);
     labelCreate->SetKey(AsyncGameManager::IsNoTGuest() ? "k_UPDATE" : "k_CREATE");
-    labelInfo->SetText(isUpdate ? Localize("k_POP_USERNAME_UPDATE_INFO")
-                                : Localize("k_USER_CHAR_LEAST_LIMIT", loginSetting().minimumCharacters));
+    labelInfo->SetText(texts.body.empty() ? Localize("k_USER_CHAR_LEAST_LIMIT", loginSetting().minimumCharacters)
+                                          : texts.body);
     labelLimit->SetText(Localize("k_CHARACTER_LIMIT", loginSetting().maximumCharacters));
     inputName->characterLimit = loginSetting().maximumCharacters;
     SetValidated(false);
@@ -72,6 +71,6 @@ bool PanelPopupLogin::CreateLogin(const std::string& name) {
         return false;
     }
     labelInfo->SetText("");
-    _callback(name);
+    OnNamed(name);
     return true;
 }

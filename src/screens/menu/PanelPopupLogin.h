@@ -1,13 +1,14 @@
 #pragma once
 #include "engine/widgets/Widgets.h"
+#include "screens/events/PanelPopupLoginEvents.h"
 #include "ui/PopUpBase.h"
 
 struct AsyncSetting;
 
 // Asks for a name, for a new account or in place of the old one. It stays until the service has answered.
-class PanelPopupLogin : public PopUpBase {
+class PanelPopupLogin : public PopUpBase, public PanelPopupLoginEvents {
 public:
-    void ShowPopup(const std::string& title, Callback<const std::string&> named, bool isUpdate);
+    void ShowTexts(const PopupTexts& texts) override;  // without a body it tells how long a name must be
 
 protected:
     WIDGET(UILabel, labelTitle);
@@ -25,6 +26,5 @@ private:
     void SetValidated(bool valid);
     void RefuseWord();  // tells so in its place, and leads home
 
-    Callback<const std::string&> _callback;
     bool validated = false;
 };

@@ -1,4 +1,4 @@
-#include "ui/MenuSounds.h"
+#include "fight/audio/MenuSounds.h"
 
 #include "app/GameManager.h"
 #include "engine/widgets/UIButton.h"
