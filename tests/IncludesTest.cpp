@@ -90,7 +90,7 @@ private:
 };
 
 TEST(Includes, NoNewCircle) {
-    constexpr int known = 292;  // It may only fall. When it has fallen far, write the new number here.
+    constexpr int known = 290;  // It may only fall. When it has fallen far, write the new number here.
     Components all(ReadSources());
     int count = 0;
     std::string last;  // the way round of whatever was changed last: most likely it is the new one
@@ -109,10 +109,12 @@ TEST(Includes, NoNewCircle) {
     EXPECT_GT(count, known - 10) << "fewer components lie in circles: write the new number here";
 }
 
-// What the player owns knows neither the story nor the game's hub, and the hub knows no fighter.
-TEST(Includes, TheEconomyAndTheFightStandOutside) {
+// What the player owns knows nothing of his way through the game, that way nothing of the hub, and none of them a
+// fighter.
+TEST(Includes, EachPartOfTheModelStandsOutsideTheNext) {
     Components all(ReadSources());
-    EXPECT_EQ(all.Way("economy/PlayerWallet", "app/GameManager"), "");
+    EXPECT_EQ(all.Way("economy/PlayerWallet", "progression/events/EventManager"), "");
+    EXPECT_EQ(all.Way("save/PlayerSaveData", "app/GameManager"), "");
     EXPECT_EQ(all.Way("app/GameManager", "fight/match/Fight"), "");
 }
 

@@ -5,10 +5,11 @@
 #include "alliance/AllianceNews.h"
 #include "alliance/AllianceRating.h"
 #include "alliance/AsyncAlliance.h"
-#include "app/GameManager.h"
+#include "app/LaunchEvents.h"
 #include "config/ClanRulesData.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
+#include "config/inbox/Inbox.h"
 #include "core/GameClock.h"
 #include "engine/base/Json.h"
 #include "engine/base/Text.h"
@@ -38,7 +39,7 @@
 
 namespace {
 
-const ClanRulesData& Rules() { return GameManager::Instance->ClanRules(); }
+const ClanRulesData& Rules() { return ClanRulesData::Instance(); }
 void AllianceChanged() { PlayerSaveData::Changed(PlayerSaveData::ALLIANCE); }
 
 }  // namespace
@@ -54,7 +55,7 @@ AllianceManager::AllianceManager()
     QV_AsyncChat::OnJoinChatServerSuccessEvent.Add(this, [](const List<QV_ChatChannel>& rooms) {
         for (auto& room : rooms) room->SetMessagesLimit(Rules().displayAmt);
     });
-    GameManager::OnGameInitializationCompleted.Add(this, [] {
+    LaunchEvents::OnGameInitializationCompleted.Add(this, [] {
         std::string guarded = PluginsManager::GetVariableValue("RESTRICTED_CLAN_ACTIONS");
         if (!guarded.empty()) IsRCAEnabled = guarded == "1";
     });
@@ -170,7 +171,7 @@ void AllianceManager::Update(std::int64_t now) {
     if (IsMultipleConnectionDetected && S::IsInitialized()) return ShowIllegalAccessPopUp();
     if (action_ != RestrictedClanAction::None && now - (lock_ ? lock_->startTimeStamp : askedForLock_) > LongestAction)
         return ReleaseActionLock();
-    if (GameManager::State() == eGameState::MENU && S::IsInitialized()) RefreshWhatIsDue(now);
+    if (LaunchEvents::State() == eGameState::MENU && S::IsInitialized()) RefreshWhatIsDue(now);
 }
 
 // One request at a time.
@@ -186,8 +187,7 @@ void AllianceManager::RefreshWhatIsDue(std::int64_t now) {
         }
     }
     bool wantsInvites = GameVariables::Instance().m_allianceData.EnableInvites && data_.ReceiveInvites;
-    if (!wantsInvites || !HasViewedAlliance() || !GameManager::Instance->IsInboxInitComplete || nextInvite_ > now)
-        return;
+    if (!wantsInvites || !HasViewedAlliance() || !Inbox::Instance().isAsked || nextInvite_ > now) return;
     ResetRefreshInvite(now);
     AskService(GetPendingClanInvites{S::Me()});
 }

@@ -6,6 +6,7 @@
 #include <string_view>
 #include <vector>
 
+#include "core/OneARun.h"
 #include "engine/base/Enum.h"
 #include "engine/base/Event.h"
 #include "engine/base/Fields.h"
@@ -27,7 +28,7 @@ struct AllianceData {
 
 // The hub of the player's alliance: asks for news when it is time, remembers what the player has asked for, lets one
 // member at a time change who belongs to it, and tells screens (AsyncAlliance.h) and the player what happened.
-class AllianceManager : public engine::Tracked {
+class AllianceManager : public engine::Tracked, public OneARun<AllianceManager> {
 public:
     using Text = const std::string&;
 

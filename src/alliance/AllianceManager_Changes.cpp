@@ -1,8 +1,8 @@
 // What others did, and what has changed, told to the screens and to the player.
 #include "alliance/AllianceManager.h"
 #include "alliance/AsyncAlliance.h"
-#include "app/GameManager.h"
 #include "config/Localization.h"
+#include "economy/InboxMessage.h"
 #include "online/clan/ClanActivityManager.h"
 #include "online/clan/ClanMembership.h"
 #include "online/clan/QV_AsyncClanData.h"
@@ -34,7 +34,7 @@ void AllianceManager::ListenToMembership() {
     });
     ClanMembership::OnPlayerLeftClanEvent.Add(this, [this](Text) {
         ForgetAction();
-        GameManager::Instance->MyPlayerProfileData()->SetAllianceLoyaltyEarnedForAlliance(0);
+        PlayerProfileData::Mine->SetAllianceLoyaltyEarnedForAlliance(0);
         Changed();
     });
     ClanMembership::OnClanJoinRequestRejected.Add(this, [this](Ptr<QV_Clan> clan) {
@@ -56,7 +56,7 @@ void AllianceManager::ListenToMembership() {
 
 void AllianceManager::OnKicked(Text clanName, Text clanId, Text by) {
     std::string text = Localize("k_DD_KICKED_YOU_NO_USER", by, clanName);
-    GameManager::Instance->PushInboxTextMessage(Localize("k_DD_KICKED_YOU_NO_USER_TITLE"), text);
+    InboxMessage::Push(Localize("k_DD_KICKED_YOU_NO_USER_TITLE"), text);
     if (!IsInAlliance()) Toast(text, 3);
     AttemptRemoveJoinRequest(clanId);
 }

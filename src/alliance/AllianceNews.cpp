@@ -15,7 +15,7 @@
 #include "online/clan/QV_ClanActivities.h"
 #include "online/clan/QV_ClanActivity.h"
 #include "online/clan/QV_ClanActivityItemRequested.h"
-#include "online/frontend/AsyncGameManager.h"
+#include "online/frontend/PlayerNames.h"
 #include "online/records/QV_Item.h"
 #include "online/records/QV_Player.h"
 #include "online/records/QV_User.h"
@@ -26,7 +26,7 @@
 #include "ui/events/PanelNotificationEvents.h"
 
 static constexpr float ShownSeconds = 1.75f;
-static std::string NameOf(const Ptr<QV_User>& user) { return user ? AsyncGameManager::GetUserName(*user) : ""; }
+static std::string NameOf(const Ptr<QV_User>& user) { return user ? PlayerNames::GetUserName(*user) : ""; }
 static bool IsPlayer(const Ptr<QV_User>& user) { return user && user->IsMatched(QV_AsyncMultiplayer::userName); }
 
 AllianceNews::AllianceNews() {

@@ -3,7 +3,6 @@
 
 #include "alliance/AllianceMessage.h"
 #include "alliance/AllianceNews.h"
-#include "app/GameManager.h"
 #include "config/GameVariables.h"
 #include "economy/XpLevels.h"
 #include "engine/base/Json.h"
@@ -29,7 +28,7 @@ static std::vector<AllianceMessage> PhasesNow() {
     std::vector<AllianceMessage> phases;
     for (auto [mode, isTold] : {std::pair(eGameMode::ALLIANCE_EVENT, rules.ShowEventActivities),
                                 std::pair(eGameMode::ALLIANCE_SEASONS, rules.ShowSeasonActivities)})
-        for (auto& event : GameManager::Instance->EventManager().GetEvents(mode, QV_LeagueStatus::Started))
+        for (auto& event : EventManager::Instance->GetEvents(mode, QV_LeagueStatus::Started))
             if (State phase = PhaseOf(*event); isTold && phase != State::NONE)
                 phases.push_back({phase, event->LeagueID(), {event->league->name}});
     return phases;

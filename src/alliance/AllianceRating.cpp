@@ -3,7 +3,6 @@
 #include <cmath>
 
 #include "alliance/economy/AllianceBoostManager.h"
-#include "app/GameManager.h"
 #include "engine/base/Text.h"
 #include "online/clan/ClanDataCalls.h"
 #include "online/clan/ClanMembership.h"
@@ -48,8 +47,7 @@ static TextMap Outdated() {
 }
 
 std::int64_t AllianceRating::LoyaltyOf(const QV_User& user) {
-    if (user.IsMatched(QV_SignedIn::userName))
-        return GameManager::Instance->MyPlayerProfileData()->allianceLoyaltyEarnedForAlliance;
+    if (user.IsMatched(QV_SignedIn::userName)) return PlayerProfileData::Mine->allianceLoyaltyEarnedForAlliance;
     PlayerProfileData profile;
     profile.Load(user.extras);
     return profile.allianceLoyaltyEarnedForAlliance;

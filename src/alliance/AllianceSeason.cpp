@@ -5,7 +5,6 @@
 
 #include "alliance/AllianceManager.h"
 #include "alliance/economy/AllianceBoostManager.h"
-#include "app/GameManager.h"
 #include "characters/CharacterDetails.h"
 #include "config/GameVariables.h"
 #include "engine/base/Json.h"
@@ -65,7 +64,7 @@ void AllianceSeason::AddFight(Ptr<EventData> event, bool completes) {
     Ptr<EventData> season = Active();
     if (!season || !AllianceManager::IsInAlliance()) return;
     AllianceProgressDisplay won = PointsOf(*event, completes);
-    PlayerProfileData& profile = *GameManager::Instance->MyPlayerProfileData();
+    PlayerProfileData& profile = *PlayerProfileData::Mine;
     if (completes && !event->IsAllianceEventSet()) {
         IncreasePlayerBonus(won.DifficultyIndex);
         profile.SetAllianceNormalEventsComplete(profile.allianceNormalEventsComplete + 1);
@@ -78,7 +77,7 @@ void AllianceSeason::AddFight(Ptr<EventData> event, bool completes) {
     if (event->IsAllianceEventSet()) {
         Count(record_.eventPoints, event->LeagueID(), won.Total());
         auto board = event->GetLeaderboard(event->Role(EventBoard::Alliance).lb_id);
-        EventManager& events = GameManager::Instance->EventManager();
+        EventManager& events = *EventManager::Instance;
         if (board) PostBoardScore(event->league, *board, won.Total(), events.Follow(event, 0));
     }
     Seasons::Add(eGameMode::ALLIANCE_SEASONS, won.Total());

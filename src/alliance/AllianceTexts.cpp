@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <set>
 
-#include "app/GameManager.h"
 #include "characters/CharacterDetails.h"
 #include "characters/SquadInfo.h"
 #include "config/GameVariables.h"
@@ -13,7 +12,7 @@
 #include "engine/base/Text.h"
 #include "online/clan/QV_Clan.h"
 #include "online/clan/QV_ClanActivity.h"
-#include "online/frontend/AsyncGameManager.h"
+#include "online/frontend/PlayerNames.h"
 #include "online/records/QV_League.h"
 #include "online/records/QV_User.h"
 #include "online/service/QV_SignedIn.h"
@@ -46,8 +45,7 @@ std::string RobotText(const char* key, const AllianceMessage& message, const std
 }
 
 std::string EventName(const std::string& league) {
-    Ptr<EventData> event =
-        GameManager::Instance ? GameManager::Instance->EventManager().GetEventWRTLeagueID(league) : nullptr;
+    Ptr<EventData> event = EventManager::Instance ? EventManager::Instance->GetEventWRTLeagueID(league) : nullptr;
     return event ? event->league->name : "";
 }
 
@@ -130,7 +128,7 @@ std::string MemberName(const Ptr<QV_User>& user) {
     if (!user) return "";
     Ptr<QV_Clan> clan = QV_SignedIn::Clan();
     Ptr<QV_User> member = clan ? clan->GetMember(user->userName) : nullptr;
-    return AsyncGameManager::GetUserName(member ? *member : *user);
+    return PlayerNames::GetUserName(member ? *member : *user);
 }
 std::string NameOrYou(const Ptr<QV_User>& user) {
     bool isPlayer = user && user->IsMatched(QV_SignedIn::userName);

@@ -1,7 +1,6 @@
 #include "alliance/IngameAccess.h"
 
 #include "alliance/AllianceManager.h"
-#include "app/GameManager.h"
 #include "engine/base/Text.h"
 #include "engine/resources/Settings.h"
 #include "engine/scene/Loop.h"

@@ -113,7 +113,7 @@ void Alliance_Search_Join(const PanelMenuAllianceTabEvents::Search& search) {
 }
 
 void Alliance_Create() {
-    const ClanRulesData& rules = GameManager::Instance->ClanRules();
+    const ClanRulesData& rules = ClanRulesData::Instance();
     Places places = Managed();
     for (int place : {2, 9, 10, 11}) places.Set(place, "");
     SendText("Alliance_Create", places.Set(25, "Sink").Text(), {rules.costType, rules.cost});

@@ -20,13 +20,11 @@
 #include "save/PlayerSaveData.h"
 
 Ref<GameManager> GameManager::Instance;
-Event<> GameManager::OnGameInitializationCompleted;
-eGameState GameManager::m_state = eGameState::NULL_;
 eGameState GameManager::m_statePrev = eGameState::NULL_;
 
 GameManager::GameManager() = default;
 GameManager::~GameManager() {
-    if (switches_ == this) switches_ = nullptr;
+    if (switches_ == this) switches_ = nullptr, PlayerProfileData::Mine = nullptr;
 }
 
 void GameManager::Created() {
@@ -40,6 +38,8 @@ void GameManager::Created() {
     m_state = m_statePrev = eGameState::NULL_;
     IsLocalProfile = false;
     InitBasicManagers();
+    OnGoTo.Add(this, &GameManager::AttemptChangeState);
+    OnBeginAnew.Add(this, &GameManager::RelaunchGame);
     EconomyEvents::OnProgress.Add(this, &GameManager::UpdateProgression);
     EconomyEvents::OnFreeCaseRuns.Add(this, &GameManager::RemindOfFreeCase);
     EconomyEvents::OnSeasonPassEnds.Add(this,
@@ -55,6 +55,7 @@ void GameManager::InitBasicManagers() {
     m_wareHouse = std::make_unique<Warehouse>();
     m_playerData = std::make_unique<PlayerData>();
     m_playerProfileData = std::make_unique<PlayerProfileData>();
+    PlayerProfileData::Mine = m_playerProfileData.get();
     m_StoreDataManager = std::make_unique<StoreDataManager>();
     m_gameSettingsData = std::make_unique<GameSettingsData>();
     m_storyModeMgr = std::make_unique<StoryModeManager>();
@@ -71,5 +72,4 @@ void GameManager::InitBasicManagers() {
     m_allianceWarManager = std::make_unique<::AllianceWarManager>();
     m_achivementManager = std::make_unique<::AchivementManager>();
     m_allianceBoostManager = std::make_unique<::AllianceBoostManager>();
-    m_clanRulesDataList = std::make_unique<ClanRulesData>();
 }

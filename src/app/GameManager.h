@@ -6,6 +6,7 @@
 
 #include "app/GameSwitches.h"
 #include "app/GameTypes.h"
+#include "app/LaunchEvents.h"
 #include "engine/base/Event.h"
 #include "engine/base/OrderedMap.h"
 #include "engine/base/Ptr.h"
@@ -15,7 +16,6 @@ class AchivementManager;
 class AllianceBoostManager;
 class AllianceManager;
 class AllianceWarManager;
-class ClanRulesData;
 class EventData;
 class EventManager;
 class ForceUpdateManager;
@@ -40,15 +40,13 @@ enum class PopupButtonClick : int;
 
 // The one long-lived hub of the running game. It owns the managers of every subsystem, holds the state of the program,
 // and the remote switches. This header includes none of the managers.
-class GameManager : public Component, public GameSwitches {
+class GameManager : public Component, public GameSwitches, public LaunchEvents {
 public:
     GameManager();
     ~GameManager() override;
 
     static Ref<GameManager> Instance;  // tests may set it
-    static eGameState State() { return m_state; }
-    static Event<> OnGameInitializationCompleted;
-    void BecomeAccount();  // the player has made one for the game that he plays, and goes on with it
+    void BecomeAccount();              // the player has made one for the game that he plays, and goes on with it
 
     // --- the managers. Each exists from the hub's creation to its end; the pointers are for those that are asked for
     // while the hub makes them. The player, his progress and his saves are reached by their own Instance.
@@ -65,13 +63,10 @@ public:
     StoreDataManager& MyStoreDataManager() const { return *m_StoreDataManager; }
     GameSettingsData& MyGameSettingsData() const { return *m_gameSettingsData; }
     QuestSystemManager& QuestManager() const { return *m_QuestManager; }
-    ClanRulesData& ClanRules() const { return *m_clanRulesDataList; }
     PromotionEvent* PromoEvent() const { return m_promotionEvent.get(); }  // from INITIALIZATION on
 
     // --- the story
     bool m_storyModeFirstLaunch = false;
-    // All that the player has gained so far, weighed. Every save carries it: of two saves the one with more counts.
-    double m_fOverAllGameProgressionCount = 0;
     void UpdateProgression(eItemCategory item, int subType, float count);
     void RemindOfFreeCase(GachaType type, std::int64_t seconds);
 
@@ -81,15 +76,10 @@ public:
     bool m_isTimerUpdate = false;  // the server's time has arrived at least once
     Event<> OnSetStoreReff;        // waits for the prices
     bool m_waitingForProfileSelectionPopup = false;
-    bool IsInboxInitComplete = false;
     std::string m_countryCode, DeviceToken;
-    std::int64_t GetRunningLeaguesAPIResponseTime = 0;
 
     // --- plain values shared by many screens
-    std::string m_DailyRewardSaveData_Month, m_DailyRewardSaveData_Week;
     bool m_updateVersionLaunch = false;  // the first run of a newer version
-    bool m_updateFromCT1 = false, m_updateFromCT2 = false;
-    bool m_CommentaryOn = true;
 
     // --- state and boot
     void AttemptChangeState(eGameState newState);
@@ -98,9 +88,6 @@ public:
     void OnInitializationCompleted(bool bIsNewProfile);
     bool CanJoinChatServer() const;
     void CheckForNewEvents(bool bStartedOnly);
-    // Without an end it stays; with an id it comes once.
-    void PushInboxTextMessage(const std::string& title, const std::string& msg, std::int64_t endTimeStamp = 0,
-                              const std::string& uniqueID = {});
     void ConvertGachaShardsToPremiuimShards();
     void ConvertGachaShardsToGachaSharedKeys();
     void Restart();
@@ -137,7 +124,6 @@ private:
     std::unique_ptr<::AllianceWarManager> m_allianceWarManager;
     std::unique_ptr<::AchivementManager> m_achivementManager;
     std::unique_ptr<::AllianceBoostManager> m_allianceBoostManager;
-    std::unique_ptr<ClanRulesData> m_clanRulesDataList;
     std::unique_ptr<PromotionEvent> m_promotionEvent;
 
     void InitBasicManagers();
@@ -165,7 +151,7 @@ private:
     void OnPopupButtonPressed(const std::string& tag, PopupButtonClick button, PopUpBase* popup);
     void SetNetworkPopupText(const char* key);
 
-    static eGameState m_state, m_statePrev;
+    static eGameState m_statePrev;
     bool m_QV_SecondPassDone = false;
     double m_SleepTimeInMenu = 0;             // when the program went to the background
     bool m_bootDone = false;                  // the state may become INITIALIZATION

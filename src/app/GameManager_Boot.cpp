@@ -46,7 +46,7 @@ void GameManager::Start() {
         bool learns = TutorialEvents::Tutorial() != eTutorial::NONE;
         if (state == UIManagerEvents::MenuState::STORY && !learns) m_rateUsManager->ShowPopup();
     });
-    GetRunningLeaguesAPIResponseTime = -1;
+    EventManager::Instance->answeredAt = -1;
     GameVariableAPI::Initialize(Localization::CurrentLanguage(), false, {this, &GameManager::OnBalancingReady}, false);
 }
 
@@ -80,7 +80,7 @@ Routine GameManager::EveryTimeExecution() {
     NewsFeedManager::Initialize();
     RefreshOnlineLocalizationData();
     m_gameVariables->Load();
-    *m_clanRulesDataList = ClanRulesData::Load();
+    ClanRulesData::Instance() = ClanRulesData::Load();
     m_gameVariables->m_GameVOData.SortGachaVOData();
     m_wareHouse->Initialiaze();
     co_await NextFrame();

@@ -59,6 +59,6 @@ void GameManager::Quitting() {
 // The service's time has arrived; the first time the inbox is asked for.
 void GameManager::OnCurrentTimeSuccessEvent() {
     m_isTimerUpdate = true;
-    if (std::exchange(IsInboxInitComplete, true)) return;
+    if (std::exchange(Inbox::Instance().isAsked, true)) return;
     Inbox::RefreshServerInboxData({}, false, Localization::CurrentLanguage());
 }

@@ -55,18 +55,11 @@ bool GameManager::CanJoinChatServer() const {
 
 // Not while an answer is awaited, and not again soon after one.
 void GameManager::CheckForNewEvents(bool bStartedOnly) {
-    if (GetRunningLeaguesAPIResponseTime < 1) return;
-    if (GameClock::Seconds() - GetRunningLeaguesAPIResponseTime <= m_EventsRefreshIntervalSec) return;
-    GetRunningLeaguesAPIResponseTime = -1;
+    std::int64_t& answeredAt = m_eventManager->answeredAt;
+    if (answeredAt < 1 || GameClock::Seconds() - answeredAt <= m_EventsRefreshIntervalSec) return;
+    answeredAt = -1;
     QV_AsyncLeagues::Instance->Refresh(bStartedOnly ? QV_LeagueStatus::Started : QV_LeagueStatus::UpComing);
     PanelConnectingEvents::OnDisplayConnectEvent(Localize("k_CONNECT_FETCH"));
-}
-
-// ---- messages of the game's own in the inbox ----
-
-void GameManager::PushInboxTextMessage(const std::string& title, const std::string& msg, std::int64_t endTimeStamp,
-                                       const std::string& uniqueID) {
-    InboxMessage::Push(title, msg, {}, endTimeStamp, uniqueID);
 }
 
 // ---- conversions, switched on by the makers ----
@@ -91,9 +84,9 @@ void GameManager::ConvertGachaShardsToPremiuimShards() {
         int premium = int(loot.m_ConvertPremiumValue * float(extra));
         premiumInAll += premium;
         EconomyEvents::OnShardsConverted({type, extra, std::string(NameOf(GachaType::PREMIUM_SHARDS)), premium});
-        PushInboxTextMessage(Localize("k_LOOT_KEYS_CONVERSION_TITLE"),
-                             Localize("k_LOOT_KEYS_CONVERSION_MSG", extra, CaseName(type), premium,
-                                      CaseName(GachaType::PREMIUM_SHARDS)));
+        InboxMessage::Push(Localize("k_LOOT_KEYS_CONVERSION_TITLE"),
+                           Localize("k_LOOT_KEYS_CONVERSION_MSG", extra, CaseName(type), premium,
+                                    CaseName(GachaType::PREMIUM_SHARDS)));
     }
     if (premiumInAll > 0) items.AddGachaShards(GachaType::PREMIUM_SHARDS, premiumInAll);
 }
@@ -109,7 +102,7 @@ void GameManager::ConvertGachaShardsToGachaSharedKeys() {
         items.AddGachaSharedKeys(loot.m_ConvertToSharedKeyType, keys);
         EconomyEvents::OnShardsConverted({type, total, std::string(NameOf(loot.m_ConvertToSharedKeyType)), keys, true});
         std::string keyName = Localize("k_SHARED_KEYS_" + std::string(NameOf(loot.m_ConvertToSharedKeyType)));
-        PushInboxTextMessage(Localize("k_LOOT_KEYS_TO_SHARED_KEYS_CONV_TITLE"),
-                             Localize("k_LOOT_KEYS_TO_SHARED_KEYS_CONV_MSG", total, CaseName(type), keys, keyName));
+        InboxMessage::Push(Localize("k_LOOT_KEYS_TO_SHARED_KEYS_CONV_TITLE"),
+                           Localize("k_LOOT_KEYS_TO_SHARED_KEYS_CONV_MSG", total, CaseName(type), keys, keyName));
     }
 }

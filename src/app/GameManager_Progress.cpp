@@ -58,9 +58,9 @@ void GameManager::UpdateProgression(eItemCategory item, int subType, float count
     bool signedIn = QV_SignedIn::IsInitialized() && QV_SignedIn::Player()->profileScores;
     // An account that is far ahead of this machine: what is played here must not pass for the newer progress.
     if (signedIn && QV_SignedIn::Player()->profileScores->level >= m_playerData->m_XpLevels->m_CurrentXpLevel + 3) {
-        m_fOverAllGameProgressionCount = 0;
+        m_saveData->m_fOverAllGameProgressionCount = 0;
         m_saveData->Save(true);
     } else if (count > 0) {
-        m_fOverAllGameProgressionCount += double(WeightOf(item, subType) * count);
+        m_saveData->m_fOverAllGameProgressionCount += double(WeightOf(item, subType) * count);
     }
 }

@@ -1,8 +1,18 @@
 #pragma once
+#include "app/GameTypes.h"
 #include "engine/base/Event.h"
 
-// The program's way to the first screen.
+// How far this run of the program is. The hub derives from it; everybody else asks and listens here.
 struct LaunchEvents {
+    static eGameState State() { return m_state; }
     static inline Event<float /*seconds that it took*/> OnLoaded;  // content and save; this start is not counted yet
     static inline Event<> OnTermsAccepted;
+    static inline Event<> OnGameInitializationCompleted;
+
+    // --- asks the hub
+    static inline Event<eGameState> OnGoTo;  // a fight, or the menu
+    static inline Event<> OnBeginAnew;       // the program starts over, within its process
+
+protected:
+    static inline eGameState m_state = eGameState::NULL_;
 };

@@ -48,5 +48,5 @@ bool ShortcutManager::CheckForNavigation() {
              : wish == "ALLIANCE" ? UIFeedNavigation::ALLIANCE_MODE
                                   : ParseEnum(wish, LocalPushNotificationManager::Open(wish));
     if (target == UIFeedNavigation::NONE || !TutorialProgressionData::HasLearnt(eTutorial::UPGRADE_1)) return false;
-    return target != UIFeedNavigation::ALLIANCE_MODE || GameManager::Instance->AllowAlliance;
+    return target != UIFeedNavigation::ALLIANCE_MODE || GameSwitches::Now().AllowAlliance;
 }

@@ -17,3 +17,8 @@ ClanRulesData ClanRulesData::Load() {
     atLeast(rules.join_restriction_old_clan_sec, 28800);
     return rules;
 }
+
+ClanRulesData& ClanRulesData::Instance() {
+    static ClanRulesData rules;
+    return rules;
+}

@@ -33,5 +33,6 @@ public:
            user_action_buffer_time_sec, join_restriction_old_clan_sec, refresh_boost_time_sec)
 
     // The newest content file, else the values above. No interval is too short for the service.
+    static ClanRulesData& Instance();  // of this run
     static ClanRulesData Load();
 };

@@ -5,13 +5,14 @@
 #include <vector>
 
 #include "config/news/UIFeedNavigation.h"
+#include "core/OneARun.h"
 #include "engine/base/Enum.h"
 #include "engine/base/Event.h"
 #include "engine/base/Fields.h"
 
 // Reminders of what waits for the player. One that is due while the game runs behind other windows calls him by the
 // desktop's notifications and from the task bar; a closed game only when he has said yes to that.
-class LocalPushNotificationManager {
+class LocalPushNotificationManager : public OneARun<LocalPushNotificationManager> {
 public:
     MEMBER_ENUM(LP_TYPE, GACHA_4HR, GACHA_24HR, DAILY_REWARD_WEEKLY, DAILY_REWARD_MONTHLY, ENERGY_REFILL,
                 PVP_STARS_READY, PLAYER_IDLE_1_DAY, PLAYER_IDLE_2_DAY, PLAYER_IDLE_3_DAY, PLAYER_IDLE_4_DAY,

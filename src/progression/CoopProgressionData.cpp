@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "app/GameManager.h"
 #include "characters/CharacterDetails.h"
 #include "progression/EpisodeData.h"
 #include "progression/EpisodeProgressionData.h"
@@ -96,5 +95,5 @@ void CoopProgressionData::ResetWinStreak() {
     if (!Here()) return;
     _eventData.coopTargets->UpdateScore(m_currentNodeIndex, Damage(false));
     _eventData.coopTargets->Refresh();
-    if (GameManager::Instance) GameManager::Instance->EventManager().SubmitFight(MapPosition::Current().m_PvEEvent, false, false);
+    if (EventManager::Instance) EventManager::Instance->SubmitFight(MapPosition::Current().m_PvEEvent, false, false);
 }

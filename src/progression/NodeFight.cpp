@@ -1,6 +1,5 @@
 #include "progression/NodeFight.h"
 
-#include "app/GameManager.h"
 #include "characters/CharMasterCollection.h"
 #include "characters/CharacterDetails.h"
 #include "core/TextRecord.h"
@@ -58,12 +57,6 @@ void PackCertain(std::string& text, const Reward& reward) {
         if (item.IsCertain()) text += item.Pack() + "8;";
 }
 
-// Two early versions stored match types that mean something else today.
-bool IsFromOldBuild() {
-    GameManager* game = GameManager::Instance.Get();
-    return game && (game->m_updateFromCT1 || game->m_updateFromCT2);
-}
-
 }  // namespace
 
 std::string NodeFight::Pack() const {
@@ -82,7 +75,6 @@ void NodeFight::Load(std::string_view data) {
     PieceReader pieces(data, "8;");
     pieces.Read(m_fightType);
     pieces.Read(m_matchType);
-    if (IsFromOldBuild()) m_matchType = Random::Game.Range(0, 100) > 84 ? eMatchType::NoDQ : eMatchType::STANDARD;
     pieces.ReadList([this](std::string_view piece) {
         auto opponent = Make<OpponentData>();
         opponent->Load(piece);

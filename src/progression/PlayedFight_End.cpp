@@ -3,7 +3,8 @@
 #include <algorithm>
 
 #include "alliance/AllianceSeason.h"
-#include "app/GameManager.h"
+#include "app/GameSwitches.h"
+#include "app/LaunchEvents.h"
 #include "characters/CharacterDetails.h"
 #include "characters/GameParts.h"
 #include "characters/TeamSystem.h"
@@ -119,10 +120,8 @@ void Settle(const Fight& fight) {
     MapProgress* progress = fight.setup.mode == eGameMode::NONE ? nullptr : PlayedMap::Progress();
     if (progress) EndMapFight(fight, *progress);
     if (isVersus) VersusResult::Apply(won);
-    if (GameManager* game = GameManager::Instance.Get()) {
-        game->AchivementManager().ReportProgressAtGameEnd();
-        game->QuestManager().OnFightEnd();
-    }
+    if (AchivementManager::Instance) AchivementManager::Instance->ReportProgressAtGameEnd();
+    if (QuestSystemManager::Instance) QuestSystemManager::Instance->OnFightEnd();
     bool isSent = isVersus || (won && progress);
     if (PlayerSaveData* save = PlayerSaveData::Instance) save->Save(isSent, isSent, false);
     MapEvents::OnFightSettled({.won = won, .quit = isLeft, .byItself = fight.isByItself});
@@ -130,15 +129,15 @@ void Settle(const Fight& fight) {
 
 // A won fight of a live event goes to the service first. Where the switch says so it counts only once it is safe there.
 void OnFightEnded(Fight& fight) {
-    GameManager* game = GameManager::Instance.Get();
-    if (!game || !fight.hasPlayerWon || fight.setup.mode != eGameMode::PVE_EVENT) return Settle(fight);
-    bool waits = game->IsCompletionRewardCallback && !fight.isByItself;
-    ScoreSubmission* submission = game->EventManager().SubmitFight(MapPosition::Current().m_PvEEvent, waits);
+    if (!EventManager::Instance || !fight.hasPlayerWon || fight.setup.mode != eGameMode::PVE_EVENT)
+        return Settle(fight);
+    bool waits = GameSwitches::Now().IsCompletionRewardCallback && !fight.isByItself;
+    ScoreSubmission* submission = EventManager::Instance->SubmitFight(MapPosition::Current().m_PvEEvent, waits);
     if (!submission || !waits) return Settle(fight);
     ScoreWait::For(*submission, [](bool hasArrived) {
         if (hasArrived) return Settle(Fight::Current());
         ForgetUnfinishedFight();  // it has never been: its robots are as they were, and so is the map
-        GameManager::Instance->AttemptChangeState(eGameState::MENU);
+        LaunchEvents::OnGoTo(eGameState::MENU);
     });
 }
 
@@ -146,13 +145,12 @@ void OnFightEnded(Fight& fight) {
 
 // Should the program end in the middle of it, these robots pay for that, and a versus fight is lost.
 void OnFightBegins(int) {
-    GameManager* game = GameManager::Instance.Get();
     PlayerProgressionData* progress = PlayerProgressionData::Instance;
-    if (!game || !progress || !PlayerSaveData::Instance) return;
+    if (!progress || !PlayerSaveData::Instance) return;
     const Fight& fight = Fight::Current();
     bool isVersus = fight.setup.mode == eGameMode::PVP_EVENT || fight.setup.mode == eGameMode::PVP_RIVAL;
-    bool isSpared =
-        !game->EnableInjureCharacteronForceQuit || GuidedFight::IsBeginner() || fight.rounds.IsBestOfNRoundMatch();
+    bool isSpared = !GameSwitches::Now().EnableInjureCharacteronForceQuit || GuidedFight::IsBeginner() ||
+                    fight.rounds.IsBestOfNRoundMatch();
     if (isSpared && !isVersus) return;
     UnFinishedFightData& unfinished = *progress->m_unFinishedFightData;
     for (auto& robot : fight.teams.PlayerTagTeam()->PlayerDetails())

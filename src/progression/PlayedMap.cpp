@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "alliance/war/AllianceWarManager.h"
-#include "app/GameManager.h"
 #include "progression/EpisodeData.h"
 #include "progression/MapPosition.h"
 #include "progression/PvEProgressionData.h"
@@ -32,7 +31,6 @@ const NodeFight* PlayedMap::NodesFight() {
 static MapProgress* ProgressOf(const Ptr<EventData>& event) { return event ? event->PvEModeData().Get() : nullptr; }
 
 MapProgress* PlayedMap::Progress() {
-    GameManager* game = GameManager::Instance.Get();
     switch (MapPosition::Mode()) {
         case eGameMode::STORY_MODE:
         case eGameMode::NONE:
@@ -44,9 +42,9 @@ MapProgress* PlayedMap::Progress() {
         case eGameMode::ALLIANCE_EVENT:
             return ProgressOf(MapPosition::Current().m_AllianceEvent);
         case eGameMode::ALLIANCE_WAR:
-            return game ? &game->AllianceWarManager().MapData : nullptr;
+            return AllianceWarManager::Instance ? &AllianceWarManager::Instance->MapData : nullptr;
         case eGameMode::ALLIANCE_DEFENSE:
-            return game ? &game->AllianceWarManager().DefenseMap : nullptr;
+            return AllianceWarManager::Instance ? &AllianceWarManager::Instance->DefenseMap : nullptr;
         default:
             return nullptr;
     }

@@ -1,4 +1,3 @@
-#include "app/GameManager.h"
 #include "characters/CharMasterCollection.h"
 #include "characters/TeamSystem.h"
 #include "config/GameVariables.h"

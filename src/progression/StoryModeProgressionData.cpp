@@ -1,6 +1,5 @@
 #include "progression/StoryModeProgressionData.h"
 
-#include "app/GameManager.h"
 #include "core/TextRecord.h"
 #include "progression/EpisodeData.h"
 #include "progression/MapPosition.h"
@@ -105,8 +104,7 @@ void StoryModeProgressionData::AfterLoading() {
 
 void StoryModeProgressionData::ShowSeason() const {
     bool isPlayed = StoryModeManager::Instance().m_storyIndex == story_;
-    if (GameManager* game = GameManager::Instance.Get(); game && isPlayed)
-        MapPosition::Current().m_currentSeason = GetSeason();
+    if (isPlayed) MapPosition::Current().m_currentSeason = GetSeason();
 }
 
 Ptr<SeasonData> StoryModeProgressionData::GetSeason() const {

@@ -5,11 +5,13 @@
 #include <vector>
 
 #include "characters/COwnedCharacter.h"
+#include "core/OneARun.h"
 
 // The public profile of a player, one's own or another's.
 class PlayerProfileData {
 public:
     PlayerProfileData();
+    static inline TheOne<PlayerProfileData> Mine;  // this player's
 
     int playerLevel = 0, totalNumberOfHeroes = 0;
     std::int64_t totalBaseHeroRating = 0;

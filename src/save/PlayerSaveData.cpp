@@ -1,8 +1,8 @@
 #include "save/PlayerSaveData.h"
 
 #include "alliance/AllianceManager.h"
-#include "app/GameManager.h"
 #include "app/GameSwitches.h"
+#include "app/LaunchEvents.h"
 #include "characters/GameParts.h"
 #include "config/Localization.h"
 #include "core/GameClock.h"
@@ -49,8 +49,7 @@ void PlayerSaveData::SetDirty(int dirty, bool bForcedLocal, bool bForcedServer) 
 }
 
 void PlayerSaveData::Save(bool bForcedLocal, bool bForcedServer, bool bOnlyLocal) {
-    PlayerProfileData* profile = GameManager::Instance ? GameManager::Instance->MyPlayerProfileData() : nullptr;
-    if (std::exchange(_updateProfile, false) && profile) profile->Save();
+    if (std::exchange(_updateProfile, false) && PlayerProfileData::Mine) PlayerProfileData::Mine->Save();
     state_->dirty |= ALL;
     if (!bForcedLocal) {
         ++state_->marks;
@@ -64,7 +63,7 @@ void PlayerSaveData::LateUpdate() {
     int patience = GameSwitches::Now().m_localSaveCounter;
     if (state_->marks > patience) SaveLocal();
     WatchDisk();
-    if (GameManager::State() == eGameState::MENU) SaveToServer(false);
+    if (LaunchEvents::State() == eGameState::MENU) SaveToServer(false);
 }
 
 // ---- packing ----
@@ -94,7 +93,7 @@ std::string PlayerSaveData::PackSyncInfo(bool isNew) const {
     std::unique_ptr<SyncInfo> before = GetLocalSyncInfo();
     info.saves = (before ? before->saves : 0) + isNew;
     info.revision = state_->revision, info.device = state_->device;
-    if (GameManager::Instance) info.progression = GameManager::Instance->m_fOverAllGameProgressionCount;
+    info.progression = m_fOverAllGameProgressionCount;
     return info.Pack();
 }
 
@@ -117,7 +116,7 @@ void PlayerSaveData::WatchDisk() {
     std::string trouble = Trouble();
     if (trouble.empty()) return;
     SaveLocal();
-    if (now < state_->nextWord || GameManager::State() != eGameState::MENU) return;
+    if (now < state_->nextWord || LaunchEvents::State() != eGameState::MENU) return;
     state_->nextWord = now + 180;
     PopupManager::Ask("PanelPopupOk", "NotSaved",
                       {.title = Localize("k_SAVE_FAILED_TITLE"),
@@ -176,7 +175,7 @@ void PlayerSaveData::UnpackSave() {
     if (PlayerData::Instance && AllianceManager::IsInAlliance() && !AllianceManager::HasViewedAlliance())
         PlayerData::Instance->ModesUnlocked += ";8;";
     std::unique_ptr<SyncInfo> info = GetLocalSyncInfo();
-    if (GameManager::Instance) GameManager::Instance->m_fOverAllGameProgressionCount = info ? info->progression : 0;
+    m_fOverAllGameProgressionCount = info ? info->progression : 0;
     state_->dirty = NONE;
     state_->marks = 0;
 }
@@ -190,7 +189,7 @@ void PlayerSaveData::ClearAll(bool bFromServer) {
     state_->unsent = bFromServer;
     state_->lost.clear();
     Settings::Delete("SaveCount");
-    if (GameManager::Instance) GameManager::Instance->m_fOverAllGameProgressionCount = 0;
+    m_fOverAllGameProgressionCount = 0;
     state_->file.Write([] { return std::string("{}"); });
     if (bFromServer) SaveToServer(true);
 }

@@ -26,6 +26,8 @@ class PlayerSaveData : public engine::Tracked, public SaveChanges {
 public:
     PlayerSaveData();
     ~PlayerSaveData();
+    // All that the player has gained so far, weighed. Every save carries it: of two saves the one with more counts.
+    double m_fOverAllGameProgressionCount = 0;
     static PlayerSaveData* Instance;  // of this run; none in tools and tests without the game's hub
 
     bool loaded = false;

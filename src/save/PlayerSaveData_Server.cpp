@@ -1,6 +1,6 @@
 #include "alliance/AllianceManager.h"
 #include "alliance/economy/AllianceWallet.h"
-#include "app/GameManager.h"
+#include "app/LaunchEvents.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "core/GameClock.h"
@@ -167,13 +167,13 @@ void PlayerSaveData::OnGetUserSavedDataSuccessEvent(const TextMap& data) {
 
 // Stories, quests and the rest of the other's progress are everywhere by now: only a new start is free of it.
 void PlayerSaveData::BeginAnew() {
-    if (!BelongsToAnother() || !GameManager::Instance) return;
+    if (!BelongsToAnother()) return;
     std::string own = KeptSaveOf(SignedIn()->userName).Read().Or({});
     KeepBeside();
     ClearAll(false);
     if (!own.empty()) state_->file.Write([own] { return own; });
     Close();
-    GameManager::Instance->RelaunchGame();
+    LaunchEvents::OnBeginAnew();
 }
 
 SaveFile PlayerSaveData::KeptSaveOf(const std::string& userName) const {

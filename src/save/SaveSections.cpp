@@ -2,7 +2,6 @@
 
 #include "alliance/AllianceManager.h"
 #include "alliance/economy/AllianceWallet.h"
-#include "app/GameManager.h"
 #include "economy/PlayerWallet.h"
 #include "economy/XpLevels.h"
 #include "integrations/daily/QV_DailyReward.h"
@@ -36,46 +35,42 @@ SaveSection OfPlayer(std::string key, int flag, std::function<std::string(const 
             }};
 }
 
-SaveSection OfGame(std::string key, int flag, std::function<Json(GameManager&)> pack,
-                   std::function<void(GameManager&, const Json&)> read) {
+// Of what a run has one of.
+template <class T>
+SaveSection Of(std::string key, int flag, Json (*pack)(const T&), void (*read)(T&, const Json&)) {
     return {std::move(key), flag,
-            [pack]() -> std::optional<Json> {
-                GameManager* game = GameManager::Instance.Get();
-                return game ? std::optional<Json>(pack(*game)) : std::nullopt;
-            },
+            [pack]() -> std::optional<Json> { return T::Instance ? std::optional(pack(*T::Instance)) : std::nullopt; },
             [read](const Json& value) {
-                if (GameManager* game = GameManager::Instance.Get()) read(*game, value);
+                if (T::Instance) read(*T::Instance, value);
             }};
 }
 
 // The live events' records, by the event's id.
 SaveSection OfEvents(std::string key, TextMap EventManager::*records,
                      std::function<void(EventManager&, TextMap)> read = {}) {
-    return OfGame(
-        std::move(key), PlayerSaveData::EXISTING_EVENT_DATA,
-        [records](GameManager& game) {
-            Json saved = Json::Object();
-            for (auto& [id, record] : game.EventManager().*records) saved.Set(id, record);
-            return saved;
-        },
-        [records, read](GameManager& game, const Json& value) {
-            TextMap saved;
-            for (auto& [id, record] : value.Members()) saved[id] = record.Text();
-            if (read) read(game.EventManager(), std::move(saved));
-            else game.EventManager().*records = std::move(saved);
-        });
+    return {std::move(key), PlayerSaveData::EXISTING_EVENT_DATA,
+            [records]() -> std::optional<Json> {
+                if (!EventManager::Instance) return std::nullopt;
+                Json saved = Json::Object();
+                for (auto& [id, record] : (*EventManager::Instance).*records) saved.Set(id, record);
+                return saved;
+            },
+            [records, read](const Json& value) {
+                if (!EventManager::Instance) return;
+                TextMap saved;
+                for (auto& [id, record] : value.Members()) saved[id] = record.Text();
+                if (read) read(*EventManager::Instance, std::move(saved));
+                else (*EventManager::Instance).*records = std::move(saved);
+            }};
 }
 
-SaveSection OfDailyRewards(const std::string& calendar, std::string GameManager::*saved) {
+SaveSection OfDailyRewards(const std::string& calendar) {
     return {"DailyRewardSaveData_" + calendar, PlayerSaveData::DAILY_REWARD,
             [calendar]() -> std::optional<Json> {
                 std::string text = QV_DailyReward::SaveString(calendar);
                 return text.empty() ? std::nullopt : std::optional<Json>(text);
             },
-            [saved](const Json& value) {
-                if (GameManager* game = GameManager::Instance.Get()) game->*saved = TextOf(value);
-                QV_DailyReward::Reset();
-            }};
+            [calendar](const Json& value) { QV_DailyReward::Load(calendar, TextOf(value)); }};
 }
 
 std::vector<SaveSection> MakeSections() {
@@ -134,17 +129,17 @@ std::vector<SaveSection> MakeSections() {
     sections.push_back(OfEvents("clanExistingEventsData", &EventManager::ClanCachedData));
     sections.push_back(OfEvents("expireExistingEventsData", &EventManager::ExpireCachedData));
     sections.push_back(OfEvents("existingEventsData", &EventManager::CachedData, &EventManager::LoadCacheData));
-    sections.push_back(OfGame(
-        "AchSaveData", Save::ACHIEVEMENT, [](GameManager& game) { return game.AchivementManager().Pack(); },
-        [](GameManager& game, const Json& value) { game.AchivementManager().LoadData(value); }));
-    sections.push_back(OfGame(
-        "AllianceData", Save::ALLIANCE, [](GameManager& game) { return Json(game.AllianceManager().Pack()); },
-        [](GameManager& game, const Json& value) { game.AllianceManager().Load(TextOf(value)); }));
+    sections.push_back(Of<AchivementManager>(
+        "AchSaveData", Save::ACHIEVEMENT, [](const AchivementManager& all) { return all.Pack(); },
+        [](AchivementManager& all, const Json& value) { all.LoadData(value); }));
+    sections.push_back(Of<AllianceManager>(
+        "AllianceData", Save::ALLIANCE, [](const AllianceManager& alliance) { return Json(alliance.Pack()); },
+        [](AllianceManager& alliance, const Json& value) { alliance.Load(TextOf(value)); }));
     sections.push_back(OfPlayer(
         "ModesUnlocked", Save::MY_PLAYER, [](const PlayerData& player) { return player.ModesUnlocked; },
         [](PlayerData& player, const std::string& text) { player.ModesUnlocked = text; }));
-    sections.push_back(OfDailyRewards("RewardData_Month", &GameManager::m_DailyRewardSaveData_Month));
-    sections.push_back(OfDailyRewards("RewardData_Week", &GameManager::m_DailyRewardSaveData_Week));
+    sections.push_back(OfDailyRewards("RewardData_Month"));
+    sections.push_back(OfDailyRewards("RewardData_Week"));
     return sections;
 }
 

@@ -76,7 +76,6 @@ Routine UIManager::WaitForServices() {
 
 bool UIManager::DecideFirstFight() {
     GameManager& hub = *GameManager::Instance;
-    hub.m_updateFromCT1 = hub.m_updateFromCT2 = false;
     bool fightFirst = GetGameplayTutorialActive();
     MarkLearntLessons();
     if (hub.m_updateVersionLaunch) GetMenuTutorialActive_RESET_ONLY();

@@ -142,13 +142,13 @@ TEST_F(GameStart, TheServiceKnowsHowFarThePlayerHasCome) {
     XpLevels& levels = *PlayerData::Instance->m_XpLevels;
     levels.AddXp(int(levels.GetXpRequired(levels.m_CurrentXpLevel, 6)));
     EXPECT_EQ(levels.m_CurrentXpLevel, 6);
-    double gained = GameManager::Instance->m_fOverAllGameProgressionCount;
+    double gained = PlayerSaveData::Instance->m_fOverAllGameProgressionCount;
     EXPECT_GT(gained, 5);
     SaveAndSend();
 
     MoveToAnotherMachine("Cog");
     EXPECT_EQ(S::Instance->player->profileScores->level, 6);
-    EXPECT_NEAR(GameManager::Instance->m_fOverAllGameProgressionCount, gained, 1e-5);
+    EXPECT_NEAR(PlayerSaveData::Instance->m_fOverAllGameProgressionCount, gained, 1e-5);
 }
 
 TEST_F(GameStart, WhatACaseGaveBeforeTheEndOfTheRunIsThereAtTheNext) {
@@ -195,7 +195,7 @@ TEST_F(GameStart, WhatWasPlayedWithoutTheServiceReachesItWithTheNextStart) {
     SaveAndSend();
     Wallet().AttemptCredit(eCurrency::Gold, 7, {}, "test");
     std::int64_t gold = Wallet().Gold();
-    GameManager::Instance->m_fOverAllGameProgressionCount += 1;
+    PlayerSaveData::Instance->m_fOverAllGameProgressionCount += 1;
     PlayerSaveData::Instance->Save(true, false, true);
 
     engine::Reset();

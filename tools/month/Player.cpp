@@ -59,7 +59,7 @@ Player::Player(const Habits& habits, const Options& options)
     : habits_(habits),
       options_(options),
       now_(FirstDay + 7 * 3600),
-      service_({.gameName = ProjectManager::Instance().gameName, .clock = [this] { return now_.load(); }}),
+      service_({.gameName = ProjectManager::GetInstance().gameName, .clock = [this] { return now_.load(); }}),
       diary_(options.tells),
       chance_(options.seed) {
     setenv("GAME_SERVICE", service_.Address().c_str(), 1);

@@ -20,7 +20,7 @@
 #include "online/clan/QV_AsyncClanData.h"
 #include "online/clan/QV_Clan.h"
 #include "online/clan/QV_ClanPerformanceRewards.h"
-#include "online/frontend/AsyncGameManager.h"
+#include "online/frontend/PlayerNames.h"
 #include "online/records/QV_Player.h"
 #include "online/service/QV_SignedIn.h"
 #include "progression/MapPosition.h"
@@ -145,7 +145,7 @@ Currency AllianceBoostManager::PriceOf(const AllianceBoostBase& boost) {
 void AllianceBoostManager::BuyBoost(const AllianceBoostBase& boost, Callback<ClanChange::Outcome> done) {
     AllianceBoostItem item{.m_ID = NewGuid(),
                            .m_UserName = QV_SignedIn::userName,
-                           .m_DisplayName = AsyncGameManager::GetUserName(),
+                           .m_DisplayName = PlayerNames::GetUserName(),
                            .m_Boost = boost.m_eAllianceBoostID,
                            .m_EndTimeStamp = GameClock::Seconds() + std::int64_t(boost.m_ActiveDuration)};
     auto kindOf = [](eAllianceBoostID id) {
@@ -176,7 +176,7 @@ void AllianceBoostManager::BuyBoost(const AllianceBoostBase& boost, Callback<Cla
 void AllianceBoostManager::HandOver(const OwnedAlliancePointMultiplierItem& earned) {
     AllianceBoostItem item{.m_ID = earned.m_ID,
                            .m_UserName = QV_SignedIn::userName,
-                           .m_DisplayName = AsyncGameManager::GetUserName(),
+                           .m_DisplayName = PlayerNames::GetUserName(),
                            .m_Subtype1 = earned.m_eAlliancePointMultiplierItemType,
                            .m_EndTimeStamp = earned.m_InventoryTimer.TimeInSeconds()};
     std::string key = QV_ClanPerformanceRewards::GetKey(item.m_ID);

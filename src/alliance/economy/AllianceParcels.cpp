@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "alliance/economy/DonationRequestData.h"
-#include "app/GameManager.h"
 #include "core/GameClock.h"
 #include "economy/PlayerWallet.h"
 #include "economy/ServerWallet.h"
@@ -82,7 +81,7 @@ void AllianceParcels::End(Text id, Outcome outcome) {
 
 void AllianceParcels::Reward(const AllianceParcel& parcel) {
     PlayerData::Instance->m_XpLevels->AddXp(int(parcel.xp));
-    PlayerProfileData& profile = *GameManager::Instance->MyPlayerProfileData();
+    PlayerProfileData& profile = *PlayerProfileData::Mine;
     profile.EarnAllianceLoyalty(parcel.loyalty);
     if (parcel.userName.empty()) return;
     profile.SetAllianceGiftsGiven(profile.allianceGiftsGiven + 1);

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "app/GameManager.h"
 #include "config/iCDNZuvioJSON.h"
 #include "economy/HealReviveKits.h"
 #include "economy/XpLevels.h"
@@ -12,10 +11,9 @@
 
 bool ItemRequestData::IsOpen() const {
     const XpLevels& levels = *PlayerData::Instance->m_XpLevels;
-    std::int64_t reached = DonationFilter == eRequestFilter::XP ? std::int64_t(levels.m_CurrentTotalXp)
-                           : DonationFilter == eRequestFilter::LEVEL
-                               ? levels.GetCurrentXpLevel()
-                               : GameManager::Instance->MyPlayerProfileData()->allianceLoyaltyEarned;
+    std::int64_t reached = DonationFilter == eRequestFilter::XP      ? std::int64_t(levels.m_CurrentTotalXp)
+                           : DonationFilter == eRequestFilter::LEVEL ? levels.GetCurrentXpLevel()
+                                                                     : PlayerProfileData::Mine->allianceLoyaltyEarned;
     return reached >= MinValue && (MaxValue < 0 || reached <= MaxValue);
 }
 

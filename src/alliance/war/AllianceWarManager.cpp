@@ -6,7 +6,6 @@
 #include "alliance/AllianceNews.h"
 #include "alliance/war/AllianceWarAPI.h"
 #include "alliance/war/SharedWar.h"
-#include "app/GameManager.h"
 #include "core/GameClock.h"
 #include "engine/base/Json.h"
 #include "engine/base/Random.h"
@@ -37,8 +36,7 @@ void AllianceWarManager::Listen() {
 // ---- Which war ----
 
 static Ptr<EventData> WarOfToday() {
-    List<EventData> running =
-        GameManager::Instance->EventManager().GetEvents(eGameMode::ALLIANCE_WAR, QV_LeagueStatus::Started);
+    List<EventData> running = EventManager::Instance->GetEvents(eGameMode::ALLIANCE_WAR, QV_LeagueStatus::Started);
     return running.empty() ? Ptr<EventData>() : running.front();
 }
 

@@ -8,6 +8,7 @@
 #include "alliance/war/AllianceWarRules.h"
 #include "alliance/war/WarMapData.h"
 #include "alliance/war/WarRecords.h"
+#include "core/OneARun.h"
 #include "engine/base/Event.h"
 #include "engine/base/Ptr.h"
 
@@ -21,7 +22,7 @@ class Json;
 // The player's side of an alliance's wars. A war is a live event: the alliance enlists, the service finds it a rival,
 // members set their robots up on a map, then both sides attack the other's map at the same time. Who has more points in
 // the end wins. What the members share stands in the alliance's saved data.
-class AllianceWarManager : public engine::Tracked {
+class AllianceWarManager : public engine::Tracked, public OneARun<AllianceWarManager> {
 public:
     using Text = const std::string&;
     AllianceWarManager();

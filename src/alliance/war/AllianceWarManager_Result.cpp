@@ -8,7 +8,7 @@
 #include "config/Localization.h"
 #include "economy/InboxMessage.h"
 #include "online/clan/QV_AsyncClanData.h"
-#include "online/frontend/AsyncGameManager.h"
+#include "online/frontend/PlayerNames.h"
 #include "online/records/QV_User.h"
 #include "online/service/QV_SignedIn.h"
 #include "progression/events/EventData.h"
@@ -131,7 +131,7 @@ void AllianceWarManager::TellResult(Text leagueId) const {
                             {war->RivalName, std::to_string(war->Points), std::to_string(war->RivalPoints)}};
     if (auto best = war->Members.begin(); best != war->Members.end() && best->second > 0)
         if (auto member = OwnClan()->GetMember(best->first))
-            message.fields.push_back(AsyncGameManager::GetUserName(*member)),
+            message.fields.push_back(PlayerNames::GetUserName(*member)),
                 message.fields.push_back(std::to_string(best->second));
     AllianceNews::Post(message);
 }

@@ -2,7 +2,6 @@
 
 #include "alliance/war/AllianceWarManager.h"
 #include "alliance/war/SharedWar.h"
-#include "app/GameManager.h"
 #include "characters/CharacterDetails.h"
 #include "characters/TeamSystem.h"
 #include "core/GameClock.h"
@@ -95,7 +94,7 @@ static std::vector<Robot> Squad(eGameMode mode) {
 
 // His points count from now on.
 static void TakePart(const Ptr<EventData>& war) {
-    if (!war->bIsSelected) GameManager::Instance->EventManager().SelectEvent(war);
+    if (!war->bIsSelected) EventManager::Instance->SelectEvent(war);
 }
 
 void AllianceWarManager::UpdateActiveMemberData(Done done) {
@@ -225,7 +224,7 @@ void AllianceWarManager::ReleaseFightLock() {
 }
 
 void AllianceWarManager::SaveFight(bool isWon) {
-    if (isWon) GameManager::Instance->EventManager().SubmitFight(_eventData, false);
+    if (isWon) EventManager::Instance->SubmitFight(_eventData, false);
     SavePlaces();
 }
 

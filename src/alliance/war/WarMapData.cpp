@@ -4,7 +4,6 @@
 
 #include "alliance/war/AllianceSquadData.h"
 #include "alliance/war/AllianceWarManager.h"
-#include "app/GameManager.h"
 #include "characters/CharMasterCollection.h"
 #include "characters/CharacterDetails.h"
 #include "config/Localization.h"
@@ -160,5 +159,5 @@ void WarMapData::SaveProgress() {
     place.Health = GetOpponentHealth(m_currentNodeIndex, 0, 0);
     bool isWon = place.CapturedBy == QV_SignedIn::userName;
     OpenPlaces();
-    GameManager::Instance->AllianceWarManager().SaveFight(isWon);
+    AllianceWarManager::Instance->SaveFight(isWon);
 }

@@ -26,6 +26,8 @@ public:
     static bool PushLocalRewardToInbox(Ptr<InboxSystem::Reward> reward);
     static void Reset();
 
+    bool isAsked = false;  // the service, for the first time
+
 private:
     struct Reply;
     void Hear(const std::string& body, const Reply& saved);

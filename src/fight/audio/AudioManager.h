@@ -106,7 +106,6 @@ private:
     Ptr<const AudioClip> NextClip(const AudioGroup& group);  // in the order that the group asks for
     bool PutClip(eAudioSource source, const std::string& key, const std::string& clipPath);
     bool MaySpeak(eAudioSource source) const;
-    static bool IsCommentaryOn();
     Routine checkToSkipForceVO(float _delay);
     void PlayLayer(eMusicLayers layer, const char* key, bool loop, double startTime);
     double LengthOf(eMusicLayers layer) const;

@@ -1,4 +1,3 @@
-#include "app/GameManager.h"
 #include "engine/audio/Audio.h"
 #include "engine/base/Random.h"
 #include "fight/audio/AudioManager.h"
@@ -35,13 +34,9 @@ void AudioManager::StopAudio(eAudioSource source) {
 
 // --- Commentary
 
-bool AudioManager::IsCommentaryOn() {
-    const GameManager* game = GameManager::Instance.Get();
-    return !game || game->m_CommentaryOn;
-}
 bool AudioManager::MaySpeak(eAudioSource source) const {
     bool isSpeaker = source == eAudioSource::VOICE_COMM1 || source == eAudioSource::VOICE_COMM2;
-    return isSpeaker && IsCommentaryOn() && HasGroups(source);
+    return isSpeaker && HasGroups(source);
 }
 
 void AudioManager::PlayVO(const std::string& key) {

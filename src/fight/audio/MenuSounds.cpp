@@ -1,6 +1,5 @@
 #include "fight/audio/MenuSounds.h"
 
-#include "app/GameManager.h"
 #include "engine/widgets/UIButton.h"
 #include "fight/audio/AudioManager.h"
 #include "ui/UISounds.h"
@@ -50,9 +49,7 @@ void MenuSounds::EnterMenu() {
     audio->MainAudio(false, 0);
     audio->SetMenuMusicSoName();
     musicSet.clear();
-    const GameManager* game = GameManager::Instance.Get();
-    if (!game || game->m_CommentaryOn)
-        for (const char* voices : {"VO/Audio_VO_Gacha", "VO/VO_Female_Menu"}) audio->LoadAudioGroups(voices);
+    for (const char* voices : {"VO/Audio_VO_Gacha", "VO/VO_Female_Menu"}) audio->LoadAudioGroups(voices);
     audio->StopAudio(eAudioSource::AMBIENT);
     audio->StopAudio(eAudioSource::CROWD);
     StartMusic();

@@ -219,7 +219,7 @@ void Start(Events& events, eModifierTypes type, float x, float turn, bool ownMat
     if (type == eModifierTypes::NONE || !props) return;
     ModifierState clip;
     clip.m_state = eModifierState::Clip_1;
-    ModifierObject object{type, 0, 0, {clip}, {x, 0, 0}, {0, turn, 0}};
+    ModifierObject object{type, {clip}, {x, 0, 0}, {0, turn, 0}};
     props->SetModifier(object, clip, events.animController.Get(), ownMaterial);
 }
 void Stop(Events& events, eModifierTypes type, bool ownMaterial) {

@@ -1,4 +1,3 @@
-#include "app/GameManager.h"
 #include "characters/CharacterDetails.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
@@ -29,6 +28,7 @@
 #include "fight/tag/ZELTTagManager.h"
 #include "fight/tag/ZELTTagPlayer.h"
 #include "fight/tag/ZELTTagTeam.h"
+#include "progression/events/EventManager.h"
 
 using Notice = PanelGameNotificationEvents;
 
@@ -116,7 +116,7 @@ bool AnimationController::DecideUserAtZero(CharacterState& s) {
 
 // The blow that decides a fight has a moment of its own, whoever lands it and however the beaten one goes down.
 void AnimationController::ShowIfBeaten() {
-    if (!IsEnabled()) return;  // by other rules it is not over
+    if (!IsEnabled()) return;                                    // by other rules it is not over
     bool isDecided = opponentAnimController->IsCharacterDead();  // when both fall at once
     if (!IsCharacterDead()) isBeatenShown = false;
     else if (!isDecided && !Fight::Current().teams.CanSwap(IsUserRobot()) && !std::exchange(isBeatenShown, true))

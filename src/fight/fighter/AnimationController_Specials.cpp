@@ -1,6 +1,5 @@
 #include <algorithm>
 
-#include "app/GameManager.h"
 #include "characters/CharacterDetails.h"
 #include "characters/GameParts.h"
 #include "config/GameVariables.h"
@@ -27,6 +26,7 @@
 #include "fight/moves/FightTables.h"
 #include "fight/moves/ZELTMoveData.h"
 #include "fight/tag/ZELTTagManager.h"
+#include "progression/events/EventManager.h"
 #include "progression/quests/AchievementEvents.h"
 #include "progression/quests/QuestCallbackManager.h"
 
@@ -163,8 +163,6 @@ void AnimationController::TutorialSP() {
 }
 
 void AnimationController::ReportSpecialDone(CharacterState value) {
-    GameManager* game = GameManager::Instance.Get();
-    if (!game) return;
     eCardTier tier = IsSignature(value) ? eCardTier::SP_SIGNATURE : eCardTier::SP_SHARED;
     const CharacterDetails& robot = *m_CharacterDetailsRef;
     GameParts::Quests().m_OnSpecialDone(tier, false, Fight::Current().setup.mode, robot.m_eNames,

@@ -1,4 +1,3 @@
-#include "app/GameManager.h"
 #include "characters/CharacterDetails.h"
 #include "config/GameVariables.h"
 #include "fight/audio/CommentaryMemory.h"
@@ -16,7 +15,7 @@
 
 void ZELTHealthManager::CheckHealthCommentary() {
     bool isBusy = m_myControlScript->IsInSpecialMoveReaction() || m_myControlScript->IsInSpecialMoveSuccess();
-    if (isBusy || GameStateMachine::State != ZELTGameState::Fight_With_AI || !GameManager::Instance.Get()) return;
+    if (isBusy || GameStateMachine::State != ZELTGameState::Fight_With_AI) return;
     CheckCloseFight();
     CheckRoundLoss();
 }

@@ -1,6 +1,5 @@
 #include "fight/hud/PanelGamePauseNew.h"
 
-#include "app/GameManager.h"
 #include "characters/CharacterDetails.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"

@@ -2,6 +2,7 @@
 
 #include "alliance/events/AllianceEventProgressionData.h"
 #include "app/GameManager.h"
+#include "app/LaunchEvents.h"
 #include "characters/CharacterDetails.h"
 #include "config/Localization.h"
 #include "economy/BeltBonus.h"
@@ -32,7 +33,7 @@
 
 LAYOUT_CLASS(PanelGameResults);
 
-bool PanelGameResults::InFight() { return GameManager::State() == eGameState::GAME; }
+bool PanelGameResults::InFight() { return LaunchEvents::State() == eGameState::GAME; }
 
 void PanelGameResults::InitializePanel() {
     for (int i = 0; i < INIT_REWARDS; ++i) GetRewardObject(i);

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "app/GameManager.h"
+#include "app/LaunchEvents.h"
 #include "characters/CharacterDetails.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
@@ -175,7 +175,7 @@ void ZELTLevelManager::GiveUpOnArena() {
                       {.title = Localize("k_POP_ARENA_HEADER"),
                        .body = Localize("k_POP_ARENA_INFO"),
                        .center = Localize("k_BUTTON_OK")});
-    if (GameManager* game = GameManager::Instance.Get()) game->AttemptChangeState(eGameState::MENU);
+    LaunchEvents::OnGoTo(eGameState::MENU);
 }
 
 void ZELTLevelManager::CompleteStartGame() {

@@ -1,4 +1,4 @@
-#include "app/GameManager.h"
+#include "app/GameSwitches.h"
 #include "characters/CharacterDetails.h"
 #include "config/Localization.h"
 #include "engine/scene/Time.h"
@@ -49,8 +49,7 @@ Routine ZELTLevelManager::DelayedRoundBegins() {
     PanelGamePlayerEvents::OnEnableHudEvent(false, false);
     while (!m_isGameLoaded) co_await EndOfFrame();
     co_await Seconds(0.2f);
-    GameManager* game = GameManager::Instance.Get();
-    if (game && game->m_checkInternetInGame && !Online()) PauseInGame();
+    if (GameSwitches::Now().m_checkInternetInGame && !Online()) PauseInGame();
     InitBaseGame::Instance()->StartGame();
 }
 
@@ -86,8 +85,7 @@ Routine ZELTLevelManager::DelayedRoundEndForNetworkCheck(Ref<AnimationController
 
 // New players, in the first season, are let through.
 bool ZELTLevelManager::NeedsNetworkAtEnd() {
-    GameManager* game = GameManager::Instance.Get();
-    return game && game->m_checkInternetOnFightEnd && Fight::Current().setup.seasonIndex > 0;
+    return GameSwitches::Now().m_checkInternetOnFightEnd && Fight::Current().setup.seasonIndex > 0;
 }
 
 void ZELTLevelManager::ShowOfflinePopup() {

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "app/GameManager.h"
+#include "app/GameTypes.h"
 #include "config/Localization.h"
 #include "config/iCDNZuvioJSON.h"
 #include "economy/RewardAnalyser.h"
@@ -15,7 +15,8 @@
 namespace {
 
 std::unique_ptr<QV_DailyReward> instance;
-[[maybe_unused]] const bool resets = (engine::OnReset(&QV_DailyReward::Reset), true);
+OrderedMap<std::string, std::string> loaded;  // from the save, by calendar
+[[maybe_unused]] const bool resets = (engine::OnReset([] { loaded.clear(), QV_DailyReward::Reset(); }), true);
 
 }  // namespace
 
@@ -23,17 +24,20 @@ QV_DailyReward& QV_DailyReward::Instance() {
     if (!instance) instance.reset(new QV_DailyReward);
     return *instance;
 }
+void QV_DailyReward::Load(const std::string& key, const std::string& saved) {
+    loaded[key] = saved;
+    Reset();
+}
 void QV_DailyReward::Reset() { instance.reset(); }
 
 QV_DailyReward::QV_DailyReward() {
-    GameManager* game = GameManager::Instance.Get();
     DailyRewardIndex index;
     iCDNZuvioJSON::ReadInto("DailyRewards/DailyRewardIndex", index);
     for (const std::string& name : index.FileNames) {
         QV_RewardData data;
         if (!iCDNZuvioJSON::ReadInto("DailyRewards/" + name, data)) continue;
         bool month = name.find("Month") != name.npos;
-        std::string saved = !game ? "" : month ? game->m_DailyRewardSaveData_Month : game->m_DailyRewardSaveData_Week;
+        const std::string& saved = loaded[month ? "RewardData_Month" : "RewardData_Week"];
         DailyRewardManager.push_back(std::make_unique<QV_DailyRewardManager>(name, std::move(data), saved));
     }
 }

@@ -8,7 +8,8 @@
 class QV_DailyReward {
 public:
     static QV_DailyReward& Instance();  // reads them when it is first asked for, once the save is there
-    static void Reset();                // another save was read
+    static void Load(const std::string& key, const std::string& saved);  // of that calendar, from another save
+    static void Reset();
 
     std::vector<std::unique_ptr<QV_DailyRewardManager>> DailyRewardManager;
 

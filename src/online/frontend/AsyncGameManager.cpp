@@ -17,7 +17,6 @@
 #include "online/frontend/AsyncProfileScores.h"
 #include "online/frontend/AsyncSaveData.h"
 #include "online/frontend/AsyncUserInventory.h"
-#include "online/frontend/MachineSign.h"
 #include "online/records/QV_Login.h"
 #include "online/records/QV_Player.h"
 #include "online/records/QV_User.h"
@@ -103,8 +102,8 @@ void AsyncGameManager::ConfigureSettings() {
     L::LocalChatHistoryExpirySeconds = number("OB_LOCAL_CHAT_HISTORY_EXPIRY_SEC", 1296000);
     L::ClanActivityBeforeSeconds = number("OB_CLAN_ACTIVITY_SEC_BEFORE", 3 * 86400);
     if (GameManager::Instance) {
-        L::ClanActivityPollInterval = GameManager::Instance->ClanRules().activity_refresh_time_sec;
-        L::NotificationPollInterval = GameManager::Instance->ClanRules().notifications_poll_time_sec;
+        L::ClanActivityPollInterval = ClanRulesData::Instance().activity_refresh_time_sec;
+        L::NotificationPollInterval = ClanRulesData::Instance().notifications_poll_time_sec;
     }
     L::ClanActivityPollMsgLimit = 100;  // what is read at the start: most of it comes again and again
     L::AutoSyncDuration = number("OB_AUTO_SYNC_DURATION_SEC", 120);
@@ -121,22 +120,12 @@ void AsyncGameManager::OnLoggedIn() {
 
 // ---- Who plays ----
 
-bool AsyncGameManager::IsFBLinked() { return S::IsInitialized() && S::Instance->player->IsFBLinked(); }
-bool AsyncGameManager::IsGuest() { return S::IsInitialized() && S::Instance->player->bIsGuest && !IsFBLinked(); }
-bool AsyncGameManager::IsNoTGuest() { return S::IsInitialized() && !IsGuest(); }
 bool AsyncGameManager::IsUserWithArbitraryUserName() {
     if (!S::IsInitialized() || S::Instance->player->bIsGuest) return false;
     return (S::IsNumeric(S::userName) && IsFBLinked()) ||
            !RegexCheck::IsInputValidForPattern(S::userName, RegexPatternType::pattern_alphabet_numbers_some_specials);
 }
 
-std::string AsyncGameManager::GetUserName() {
-    if (!S::IsInitialized()) return GameManager::IsLocalProfile ? Localize("k_POP_LOGIN_GUEST") : "";
-    if (IsGuest()) return Localize("k_POP_LOGIN_GUEST");
-    const std::string& name = S::Instance->player->name;
-    return IsFBLinked() && S::IsNumeric(name) ? Localize("k_NO_FB_NAME") : name;
-}
-std::string AsyncGameManager::GetUserName(const QV_User& user) { return MachineSign::NameWithout(user); }
 std::string AsyncGameManager::User(const QV_Login& login) {
     return login.IsGuest && login.FB_ID.empty() ? Localize("k_POP_LOGIN_GUEST") : login.name;
 }

@@ -3,6 +3,7 @@
 #include <string>
 
 #include "engine/scene/Component.h"
+#include "online/frontend/PlayerNames.h"
 #include "online/frontend/RegexCheck.h"
 #include "online/records/QV_Types.h"
 #include "ui/PopupManager.h"
@@ -21,7 +22,7 @@ class QV_User;
 
 // Brings the online layer up with the game: writes its settings, starts the service and the login, opens the popups
 // that they ask for, and starts the game anew when the player changes the profile.
-class AsyncGameManager : public Component {
+class AsyncGameManager : public Component, public PlayerNames {
 public:
     AsyncGameManager();
     ~AsyncGameManager() override;
@@ -33,12 +34,7 @@ public:
     int networkCheckIntervals = 5;  // seconds
 
     // --- who plays
-    static bool IsFBLinked();
-    static bool IsGuest();     // signed in with a name that nobody chose
-    static bool IsNoTGuest();  // signed in with a name of one's own
     static bool IsUserWithArbitraryUserName();
-    static std::string GetUserName();  // to show
-    static std::string GetUserName(const QV_User& user);
     static std::string User(const QV_Login& login);
     // Whether there is an account; else the login popup opens, and `whenNamed` is called once there is a name.
     bool IsLoginCreated(Callback<> whenNamed = {});
@@ -56,7 +52,6 @@ public:
     void Offer(Ptr<QV_Login> profile);              // one that this device has had
     void SyncSocialAccount(Ptr<QV_Login> profile);  // one that a social account belongs to
 
-    AsyncMatchMaking& MatchMaking() const { return *matchMaking_; }
     AsyncProfileScores& ProfileScores() const { return *profileScores_; }
 
     void Created() override;

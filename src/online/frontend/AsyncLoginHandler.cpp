@@ -181,7 +181,7 @@ void AsyncLoginHandler::OnLoggedIn(Ptr<QV_Player> player) {
     ValidLoginDetails.clear();
     if (const std::string& token = GameManager::Instance->DeviceToken; !token.empty())
         AskService(RegisterDevice{S::Me(), token});
-    PlayerProfileData& profile = *GameManager::Instance->MyPlayerProfileData();
+    PlayerProfileData& profile = *PlayerProfileData::Mine;
     if (player->extras.empty()) profile.Save(false);
     else profile.Load(player->extras);
     if (GameManager::IsLocalProfile && UIManagerEvents::InitializationComplete) OnBecameAccount(*player);

@@ -1,13 +1,14 @@
 #pragma once
 #include <cstdint>
 
+#include "core/OneARun.h"
 #include "engine/base/Event.h"
 #include "online/records/QV_Types.h"
 
 class QV_User;
 
 // Opponents for the versus screens, one at a time: a search brings several, and the next one costs no request.
-class AsyncMatchMaking : public engine::Tracked {
+class AsyncMatchMaking : public engine::Tracked, public OneARun<AsyncMatchMaking> {
 public:
     using Found = Callback<Ptr<QV_User> /*none: nobody was found*/>;
 

@@ -2,7 +2,6 @@
 
 #include <cmath>
 
-#include "app/GameManager.h"
 #include "characters/PlayerInventory.h"
 #include "characters/Team.h"
 #include "economy/ItemInventory.h"
@@ -43,7 +42,7 @@ std::string AsyncProfileScores::GetProfileScoreVarForAvgRarity(eRarity rarity, b
 }
 
 void AsyncProfileScores::SendSquad() {
-    if (!S::IsInitialized() || !GameManager::Instance) return;
+    if (!S::IsInitialized() || !PlayerData::Instance) return;
     PlayerData& player = *PlayerData::Instance;
     TextMap scores{{"level", NumberText(player.m_XpLevels->GetCurrentXpLevel())},
                    {"xp", NumberText(player.m_XpLevels->m_CurrentTotalXp)},

@@ -3,9 +3,9 @@
 #include "config/Localization.h"
 #include "engine/render/Font.h"
 #include "engine/widgets/UILabel.h"
+#include "online/frontend/PlayerNames.h"
 #include "online/frontend/RegexCheck.h"
 #include "online/records/QV_User.h"
-#include "online/service/QV_SignedIn.h"
 #include "ui/PopupManager.h"
 
 std::string MachineSign::Letter() { return "[3DF0E5]" + Font::Icon("chip") + "[-]"; }
@@ -14,13 +14,7 @@ std::string MachineSign::Name(const std::string& name, bool isBot) {
     return UILabel::Plain(name) + (isBot ? " " + Letter() : "");
 }
 
-std::string MachineSign::Name(const QV_User& user) { return Name(NameWithout(user), user.bIsBot); }
-
-std::string MachineSign::NameWithout(const QV_User& user) {
-    if (user.bIsBot) return user.firstName;
-    if (user.firstName.empty()) return user.bIsGuest ? Localize("k_POP_LOGIN_GUEST") : user.name;
-    return QV_SignedIn::IsNumeric(user.name) ? Localize("k_NO_FB_NAME") : user.name;
-}
+std::string MachineSign::Name(const QV_User& user) { return Name(PlayerNames::GetUserName(user), user.bIsBot); }
 
 bool MachineSign::IsOn(std::string_view userName) { return RegexCheck::IsBotUserName(userName); }
 

@@ -11,7 +11,6 @@ namespace MachineSign {
 std::string Letter();                                   // for any label
 std::string Name(const std::string& name, bool isBot);  // as labels show it
 std::string Name(const QV_User& user);
-std::string NameWithout(const QV_User& user);  // as he shows himself; no text for labels
 bool IsOn(std::string_view userName);   // for who is known by that name only: people can't have names like "Bot_07"
 void Explain(const std::string& name);  // a popup: what it means for this one
 

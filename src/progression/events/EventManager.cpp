@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "app/GameManager.h"
+#include "app/LaunchEvents.h"
 #include "economy/RewardsWatchDog.h"
 #include "online/records/ProfileCalls.h"
 #include "online/records/QV_League.h"
@@ -29,7 +29,7 @@ EventManager::EventManager() : watchDog(std::make_unique<RewardsWatchDog>()) {
     RegisterLeagues();
     RegisterBoards();
     RegisterRewards();
-    GameManager::OnGameInitializationCompleted.Add(this, &EventManager::ClearCachedExpiredEventSaveData);
+    LaunchEvents::OnGameInitializationCompleted.Add(this, &EventManager::ClearCachedExpiredEventSaveData);
 }
 EventManager::~EventManager() = default;
 
@@ -39,7 +39,7 @@ void EventManager::MarkInitialized() {
 
 void EventManager::LateUpdate() {
     if (submission) submission->Update();
-    if (!bIsInitialized || !QV_SignedIn::IsInitialized() || GameManager::State() != eGameState::MENU) return;
+    if (!bIsInitialized || !QV_SignedIn::IsInitialized() || LaunchEvents::State() != eGameState::MENU) return;
     AskForEndedLeague();
     TellMissedSeasons();
     watchDog->Update([this](const List<QV_LeagueRewardData>& waiting) { OnCanProcessLeagueRewards(waiting); });

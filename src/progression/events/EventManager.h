@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "app/GameTypes.h"
+#include "core/OneARun.h"
 #include "engine/base/Event.h"
 #include "engine/base/OrderedMap.h"
 #include "engine/base/Ptr.h"
@@ -22,7 +23,7 @@ struct QV_LeagueRewardData;
 
 // All live events that the player may take part in: one for each league of the online service. It hears the service's
 // answers, says which event is played, and gives what an event has brought.
-class EventManager : public engine::Tracked {
+class EventManager : public engine::Tracked, public OneARun<EventManager> {
 public:
     EventManager();
     ~EventManager();
@@ -32,6 +33,7 @@ public:
     static bool IsInitialized() { return bIsInitialized; }
 
     Ptr<EventData> currentEvent;  // that the player has chosen last
+    std::int64_t answeredAt = 0;  // when the service has told its list last; -1: it is being asked
 
     // --- the list. Every answer is a list of its own; a status of None stands for any.
     int Count() const { return int(events.size()); }

@@ -1,7 +1,6 @@
 // The service's leagues become events.
 #include <algorithm>
 
-#include "app/GameManager.h"
 #include "core/GameClock.h"
 #include "engine/base/Random.h"
 #include "engine/scene/Time.h"
@@ -57,7 +56,7 @@ void EventManager::RefreshScreens() {
 }
 
 void EventManager::EndRefresh() {
-    if (GameManager* game = GameManager::Instance.Get()) game->GetRunningLeaguesAPIResponseTime = GameClock::Seconds();
+    answeredAt = GameClock::Seconds();
     PanelConnectingEvents::OnHideConnectEvent();
     RefreshScreens();
 }

@@ -3,7 +3,6 @@
 
 #include "alliance/AllianceManager.h"
 #include "alliance/AllianceSeason.h"
-#include "app/GameManager.h"
 #include "characters/PlayerTeamSystem.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
@@ -119,9 +118,8 @@ void EventManager::PushRewardMissedToInbox(EventData& season) {
         PlayerProgressionData::Instance->m_AllianceSeasonData->HasPointsIn(season.LeagueID()))
         return;
     const char* text = AllianceManager::IsInAlliance() ? "k_REWARD_MISS_DESC_2" : "k_REWARD_MISS_DESC_1";
-    GameManager::Instance->PushInboxTextMessage(Localize("k_REWARD_MISS_TITLE"), Localize(text, season.league->name),
-                                                minutes > 0 ? std::int64_t(end + minutes * 60) * 1000 : 0,
-                                                "RWD_MISSED_" + season.LeagueID());
+    InboxMessage::Push(Localize("k_REWARD_MISS_TITLE"), Localize(text, season.league->name), {},
+                       minutes > 0 ? std::int64_t(end + minutes * 60) * 1000 : 0, "RWD_MISSED_" + season.LeagueID());
     season.SetRewarded();
 }
 

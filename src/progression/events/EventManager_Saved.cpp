@@ -1,5 +1,4 @@
 // The events' records in the player's save: "mode~time~{...}" for each event, until some time after its end.
-#include "app/GameManager.h"
 #include "core/GameClock.h"
 #include "engine/base/Json.h"
 #include "engine/base/Text.h"
@@ -42,11 +41,10 @@ bool StillTakesPart(const std::string& leagueId) {
 }  // namespace
 
 void EventData::SaveProgress(bool bForceLocal, const Callback<bool>& saved) {
-    GameManager* game = GameManager::Instance.Get();
-    if (!game || LeagueID().empty()) return;
+    if (!EventManager::Instance || LeagueID().empty()) return;
     SaveTimestamp = GameClock::Seconds();
     std::string record = fmt::format("{}~{}~{}", Number(mode), SaveTimestamp, GetSaveProgressData().Print());
-    game->EventManager().CacheData(*this, record);
+    EventManager::Instance->CacheData(*this, record);
     PlayerSaveData::Instance->SetDirty(PlayerSaveData::EXISTING_EVENT_DATA, bForceLocal);
     if (saved && QV_SignedIn::isPlayerValid())
         QV_SignedIn::Player()->UpdateExistingEventsData(LeagueID(), record, saved);

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "app/GameManager.h"
 #include "characters/GameParts.h"
 #include "config/GameVariables.h"
 #include "core/GameClock.h"
@@ -25,7 +24,7 @@ constexpr const char *Variables[] = {"WHATSNEW_PROMO_PAYLOAD", "EVENT_PROMO_PAYL
 
 // An event that returns is another league each time: its kind names it, too.
 Ptr<EventData> RunningEvent(std::string_view subject) {
-    EventManager& events = GameManager::Instance->EventManager();
+    EventManager& events = *EventManager::Instance;
     for (eGameMode mode : {eGameMode::PVE_EVENT, eGameMode::PVP_EVENT})
         for (auto& event : events.GetEvents(mode, QV_LeagueStatus::Started))
             if (event->LeagueID() == subject || event->league->type_id == subject) return event;
@@ -94,7 +93,7 @@ void PromotionEvent::ValidatePromo() {
     for (Promotion& news : Of(Type::WHATS_NEW))
         news.IsAvailableForPromo = news.MayAppear(now) && news.subject == GameVersion;
     for (Promotion& offer : Of(Type::OFFER)) {
-        auto item = GameManager::Instance->MyStoreDataManager().SearchStoreDataItem(offer.subject);
+        auto item = StoreDataManager::Instance->SearchStoreDataItem(offer.subject);
         offer.IsAvailableForPromo = offer.MayAppear(now) && item && item->GetItemValid();
     }
 }
@@ -105,7 +104,7 @@ void PromotionEvent::ValidateEventPromotion() {
         promotion.m_EventData = mayAppear ? RunningEvent(promotion.subject) : nullptr;
         promotion.IsAvailableForPromo = bool(promotion.m_EventData);
         if (promotion.m_EventData && promotion.m_EventData->mode == eGameMode::PVE_EVENT)
-            GameManager::Instance->EventManager().LoadPVE_EventEpisodeData(*promotion.m_EventData);
+            EventManager::Instance->LoadPVE_EventEpisodeData(*promotion.m_EventData);
     }
 }
 

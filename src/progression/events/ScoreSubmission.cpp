@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "app/GameManager.h"
 #include "core/GameClock.h"
 #include "online/records/QV_GameScore.h"
 #include "online/records/QV_League.h"
@@ -45,7 +44,7 @@ void ScoreSubmission::Submit() {
     if (!Online()) return void(response = eScoreResponse::NetworkFailure);
     auto answered = [this](bool isTaken) {
         if (!isTaken) return void(response = eScoreResponse::SubmitFailure);
-        GameManager::Instance->EventManager().OnScoreTaken(*event, board->bIsSessionBased ? points : 0);
+        EventManager::Instance->OnScoreTaken(*event, board->bIsSessionBased ? points : 0);
         AskForBoards();
     };
     PostBoardScore(event->league, *board, points, {this, answered});
@@ -57,7 +56,7 @@ void ScoreSubmission::AskForBoards(const std::string& only) {
     auto answered = [this](const std::string& id, bool isThere) {
         if (id == board->id && status == eScoreStatus::Leaderboard) OnBoard(isThere);
     };
-    GameManager::Instance->EventManager().GetLeaderboards(*event, only, {this, answered});
+    EventManager::Instance->GetLeaderboards(*event, only, {this, answered});
 }
 
 void ScoreSubmission::Save() {

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "app/GameManager.h"
 #include "online/records/QV_League.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
@@ -11,7 +10,7 @@
 namespace Seasons {
 
 static List<EventData> Of(eGameMode mode, QV_LeagueStatus status) {
-    return GameManager::Instance ? GameManager::Instance->EventManager().GetEvents(mode, status) : List<EventData>();
+    return EventManager::Instance ? EventManager::Instance->GetEvents(mode, status) : List<EventData>();
 }
 
 Ptr<EventData> Active(eGameMode mode) {
@@ -28,7 +27,7 @@ Ptr<EventData> Previous(eGameMode mode) {
 void Join(eGameMode mode) {
     Ptr<EventData> season = Active(mode);
     if (!season || season->bIsSelected) return;
-    EventManager& events = GameManager::Instance->EventManager();
+    EventManager& events = *EventManager::Instance;
     Ptr<EventData> played = events.currentEvent;  // the season runs beside it
     events.SelectEvent(season);
     events.currentEvent = played;
@@ -42,7 +41,7 @@ void Add(eGameMode mode, int points) {
     auto board = season->GetLeaderboard(season->Role(EventBoard::Progress).lb_id);
     if (board)
         PostBoardScore(season->league, *board, points,
-                       GameManager::Instance->EventManager().Follow(season, board->bIsSessionBased ? points : 0));
+                       EventManager::Instance->Follow(season, board->bIsSessionBased ? points : 0));
     season->UpdateProgress(-1, std::max(0.0, season->Score()) + points);
 }
 

@@ -4,6 +4,7 @@
 
 #include "app/GameTypes.h"
 #include "characters/CharacterTypes.h"
+#include "core/OneARun.h"
 #include "engine/base/Event.h"
 #include "progression/quests/AchievementEvents.h"
 
@@ -15,7 +16,7 @@ class Json;
 
 // The achievements: it hears what the player does, counts, and for each goal reached shows a banner and puts gold into
 // his inbox.
-class AchivementManager : public engine::Tracked, public AchievementEvents {
+class AchivementManager : public engine::Tracked, public AchievementEvents, public OneARun<AchivementManager> {
 public:
     AchivementManager();
     ~AchivementManager();

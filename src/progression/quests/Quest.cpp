@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "app/GameManager.h"
+#include "app/LaunchEvents.h"
 #include "characters/GameParts.h"
 #include "config/Localization.h"
 #include "economy/InboxMessage.h"
@@ -70,7 +70,7 @@ void Quest::AddPoints(int points, int completions) {
 // In a fight everything is written at its end, together with the fight itself.
 void Quest::OnTaskChanged(const TaskBase&) {
     isDirty_ = true;
-    if (GameManager::State() == eGameState::MENU) event_.SaveProgress();
+    if (LaunchEvents::State() == eGameState::MENU) event_.SaveProgress();
 }
 
 // ---- rewards ----

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "app/GameManager.h"
+#include "app/GameSwitches.h"
 #include "characters/CharMasterCollection.h"
 #include "characters/CharacterDetails.h"
 #include "characters/GameParts.h"
@@ -15,8 +15,8 @@
 using Kind = eQuestTaskTypes;
 
 static List<EventData> QuestEvents(QV_LeagueStatus status) {
-    const GameManager* game = GameManager::Instance.Get();
-    List<EventData> events = game ? game->EventManager().GetEvents(eGameMode::QUEST, status) : List<EventData>();
+    if (!EventManager::Instance) return {};
+    List<EventData> events = EventManager::Instance->GetEvents(eGameMode::QUEST, status);
     std::erase_if(events, [](auto& event) { return !event->m_ThisEventQuest; });
     return events;
 }
@@ -77,7 +77,7 @@ void QuestSystemManager::HearUpgrades() {
 
 void QuestSystemManager::Tell(Kind kind, std::array<int, 7> values, float amount) {
     TaskEvent done{kind, values, amount};
-    if (GameManager::IsLocalProfile) _doneWithoutAccount.push_back(done);
+    if (GameSwitches::IsLocalProfile) _doneWithoutAccount.push_back(done);
     for (auto& event : RunningQuests()) event->m_ThisEventQuest->OnEvent(done);
 }
 
@@ -88,7 +88,7 @@ void QuestSystemManager::UpdateQuestTasksTimers() {
     for (auto& event : QuestEvents(QV_LeagueStatus::None)) {
         if (event->Status() == QV_LeagueStatus::Started && !event->bIsSelected) {
             // Whoever plays takes part. The event that he has chosen himself stays the chosen one.
-            EventManager& events = GameManager::Instance->EventManager();
+            EventManager& events = *EventManager::Instance;
             Ptr<EventData> chosen = events.currentEvent;
             events.SelectEvent(event);
             events.currentEvent = chosen;

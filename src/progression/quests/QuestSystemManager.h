@@ -2,6 +2,7 @@
 #include <array>
 #include <vector>
 
+#include "core/OneARun.h"
 #include "engine/base/Ptr.h"
 #include "engine/base/Tracked.h"
 #include "online/records/QV_Types.h"
@@ -11,7 +12,7 @@ class EventData;
 class Quest;
 
 // The quests: live events with tasks. What the player does reaches the tasks of all that run.
-class QuestSystemManager : public engine::Tracked {
+class QuestSystemManager : public engine::Tracked, public OneARun<QuestSystemManager> {
 public:
     ~QuestSystemManager() { ExpireMark(); }
     void Initialize();              // hears what the player does

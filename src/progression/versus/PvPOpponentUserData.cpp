@@ -1,7 +1,7 @@
 #include "progression/versus/PvPOpponentUserData.h"
 
 #include "core/TextRecord.h"
-#include "online/frontend/AsyncGameManager.h"
+#include "online/frontend/PlayerNames.h"
 #include "online/records/QV_User.h"
 #include "progression/OpponentData.h"
 #include "progression/events/EventData.h"
@@ -20,7 +20,7 @@ VersusRecord VersusRecord::Of(eVersusMode mode, const PvPStatsData& stats, const
 
 void PvPOpponentUserData::InitOpponent(const QV_User& user) {
     m_username = user.userName;
-    m_oppDisplayName = AsyncGameManager::GetUserName(user);
+    m_oppDisplayName = PlayerNames::GetUserName(user);
     m_bIsBot = user.bIsBot;
     country = ToLower(user.country);
 }

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "app/GameManager.h"
 #include "characters/COwnedCharacter.h"
 #include "characters/GameParts.h"
 #include "characters/TeamSystem.h"
@@ -136,10 +135,10 @@ void PvPRivalProgressionData::OnDefenseChanged() {
     if (coins <= 0) return Income.Clear();
     if (Income.State() == eCoinGenerationStates::Active) return Income.SetCoins(coins);
     Income.Intiate(coins);
-    if (GameManager* game = GameManager::Instance.Get())
-        game->LpnManager().SetNotification(LocalPushNotificationManager::LP_TYPE::RIVAL_REWARD_READY,
-                                           Income.TimeRemaining(), Localize("k_LOCAL_PUSH_RIVAL_REWARD_TITLE"),
-                                           Localize("k_LOCAL_PUSH_RIVAL_REWARD"));
+    if (LocalPushNotificationManager::Instance)
+        LocalPushNotificationManager::Instance->SetNotification(
+            LocalPushNotificationManager::LP_TYPE::RIVAL_REWARD_READY, Income.TimeRemaining(),
+            Localize("k_LOCAL_PUSH_RIVAL_REWARD_TITLE"), Localize("k_LOCAL_PUSH_RIVAL_REWARD"));
 }
 
 int PvPRivalProgressionData::ClaimIncome() {

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "app/GameManager.h"
+#include "app/GameSwitches.h"
 #include "characters/COwnedCharacter.h"
 #include "characters/GameParts.h"
 #include "characters/PlayerInventory.h"
@@ -85,7 +85,7 @@ void ScoreInEvent(const VersusBout& bout, int unboosted) {
     Records().Of(event).m_locScore = now;
     if (event.IsScoreLessMinScoreForLB(now)) return void(event.UpdateProgress(event.rank, now));
     double points = event.IsScoreLessMinScoreForLB(before) ? now : bout.points;
-    Tell(bout, QV_Result_Type::Win, points, GameManager::Instance->EventManager().Follow(bout.event, points));
+    Tell(bout, QV_Result_Type::Win, points, EventManager::Instance->Follow(bout.event, points));
 }
 
 // What a rival's line gives comes from his map.

@@ -7,7 +7,6 @@
 #include "characters/CharacterDetails.h"
 #include "config/GameVariables.h"
 #include "engine/base/Text.h"
-#include "online/frontend/AsyncGameManager.h"
 #include "online/frontend/AsyncMatchMaking.h"
 #include "online/frontend/AsyncProfileScores.h"
 #include "online/records/ProfileCalls.h"
@@ -31,7 +30,7 @@ void VersusSearch::Begin(const VersusBout& bout, bool isDeathSquad) {
     if (isNamed_) return AskFor(bout.wanted);
     TextMap query = isDeathSquad ? TextMap() : Query(bout);
     if (query.empty()) return TakeBot();
-    AsyncGameManager::Instance->MatchMaking().FindMatch(5, query, {this, &VersusSearch::OnFound});
+    AsyncMatchMaking::Instance->FindMatch(5, query, {this, &VersusSearch::OnFound});
 }
 void VersusSearch::AskFor(const std::string& userName) {
     AskService(GetProfile::Of(userName),

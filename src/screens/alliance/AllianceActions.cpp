@@ -116,8 +116,7 @@ void Send(const Call& call, const char* title, const char* news) {
 std::int64_t SecondsUntilReturn(const QV_Clan& clan) {
     const Ptr<QV_ClansLeft>& known = S::Player()->clansLeftData;
     std::int64_t left = known ? known->ClanLeftTimestamp(clan.id) : 0;
-    return left > 0 ? left + GameManager::Instance->ClanRules().join_restriction_old_clan_sec - GameClock::Seconds()
-                    : 0;
+    return left > 0 ? left + ClanRulesData::Instance().join_restriction_old_clan_sec - GameClock::Seconds() : 0;
 }
 
 void SendJoin(Ptr<QV_Clan> clan, const std::string& inviteId) {
@@ -209,7 +208,7 @@ void AllianceActions::Dissolve() {
 
 void AllianceActions::Found(const TextMap& attributes) {
     Send(CreateClan::Own(attributes), Key("CREATE_TITLE"), [](const Ptr<QV_Clan>& founded) {
-        const ClanRulesData& rules = GameManager::Instance->ClanRules();
+        const ClanRulesData& rules = ClanRulesData::Instance();
         PlayerData::Instance->m_wallet->AttemptDebit(rules.costType, rules.cost, "AllianceClanCreate");
         Tabs::OnAllianceDeed(Tabs::Deed::Founded, *founded);
         return Localize(Key("CREATE_SUC"));

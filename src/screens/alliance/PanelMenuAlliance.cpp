@@ -187,7 +187,7 @@ void PanelMenuAlliance::ShowBadges() {
 // Their levels and their loyalty grow.
 Routine PanelMenuAlliance::DelayedGetClanMembers() {
     for (;;) {
-        co_await Seconds(float(GameManager::Instance->ClanRules().members_refresh_time_sec));
+        co_await Seconds(float(ClanRulesData::Instance().members_refresh_time_sec));
         if (_state == eAllianceState::HOME) AskService(GetClanMembers{QV_SignedIn::ClanId()});
     }
 }

@@ -22,7 +22,7 @@
 
 LAYOUT_CLASS(PanelMenuAllianceClanSearch);
 
-static int MostMembers() { return GameManager::Instance->ClanRules().createRules.clanMaxMembers; }
+static int MostMembers() { return ClanRulesData::Instance().createRules.clanMaxMembers; }
 
 void PanelMenuAllianceClanSearch::PrepareEnablePanel(bool) {
     for (auto& input : {inputName, inputTag, inputMembers}) input->SetText("", false);

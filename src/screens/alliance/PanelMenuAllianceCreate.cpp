@@ -19,7 +19,7 @@
 
 LAYOUT_CLASS(PanelMenuAllianceCreate);
 
-static const ClanRulesData& CreateRules() { return GameManager::Instance->ClanRules(); }
+static const ClanRulesData& CreateRules() { return ClanRulesData::Instance(); }
 
 static void Refuse(const char* text) {
     PopupManager::Ask("PanelPopupOk", "",

@@ -1,4 +1,5 @@
 #include "app/GameManager.h"
+#include "config/ClanRulesData.h"
 #include "config/Localization.h"
 #include "online/frontend/MachineSign.h"
 #include "online/records/QV_League.h"
@@ -62,7 +63,7 @@ void PanelMenuEvents::OnGroupChanged(EventData& event) {
 }
 
 Routine PanelMenuEvents::DelayedFollowGroup() {
-    for (;; co_await Seconds(float(GameManager::Instance->EventLBAutoRefreshTime())))
+    for (;; co_await Seconds(float(ClanRulesData::Instance().leaderboards_refresh_time_sec)))
         if (eventData && eventData->IsCoopBased() && State() == eEventsState::SELECT_NODE)
             eventData->coopTargets->Refresh();
 }

@@ -120,9 +120,7 @@ void PanelMenuSettings::PrepareDisablePanel(bool) {
 void PanelMenuSettings::ShowSwitches(bool instant) {
     toggleMusic->Toggle(!AudioSwitches::IsMuted(Kind::Music), instant);
     toggleSFX->Toggle(!AudioSwitches::IsMuted(Kind::Effects), instant);
-    bool spoken = GameManager::Instance->m_CommentaryOn;  // this version has commentators
-    toggleCommentary->Toggle(spoken && !AudioSwitches::IsMuted(Kind::Commentary), instant);
-    toggleCommentary->Get<UIButton>()->SetEnabled(spoken);
+    toggleCommentary->Toggle(!AudioSwitches::IsMuted(Kind::Commentary), instant);
     toggleBatterySaver->Toggle(Data().IsBatterySaverOn, instant);
     toggleFullscreen->Toggle(Window::IsFullscreen(), instant);
     toggleLarger->Toggle(UILabel::IsLarger(), instant);

@@ -123,7 +123,7 @@ void PanelMenuSocial::ShowTabs() {
     std::vector<eSocialState> pages{eSocialState::INBOX};
     std::vector<std::string> names{Localize("k_INBOX_TEXT")};
     pages.push_back(eSocialState::FRIENDS), names.push_back(Localize("k_FRIENDS"));
-    if (GameManager::Instance->AllianceModeValid())
+    if (GameSwitches::Now().AllianceModeValid())
         pages.push_back(eSocialState::INVITES), names.push_back(Localize("k_INVITES_TEXT"));
     if (GameManager::Instance->CanJoinChatServer())
         pages.push_back(eSocialState::CHAT), names.push_back(Localize("k_ALLIANCE_AL_CHAT"));

@@ -5,6 +5,7 @@
 #include "characters/CharacterDetails.h"
 #include "characters/PlayerInventory.h"
 #include "characters/Team.h"
+#include "config/ClanRulesData.h"
 #include "config/Localization.h"
 #include "economy/XpLevels.h"
 #include "engine/base/Text.h"
@@ -104,7 +105,7 @@ bool PanelMenuSquadSelect::HasOthers() const {
 }
 
 Routine PanelMenuSquadSelect::DelayedFollowGroup() {
-    for (;; co_await Seconds(float(GameManager::Instance->EventLBAutoRefreshTime())))
+    for (;; co_await Seconds(float(ClanRulesData::Instance().leaderboards_refresh_time_sec)))
         MapPosition::Current().m_PvEEvent->coopTargets->Refresh();
 }
 

@@ -27,6 +27,7 @@
 #include "progression/StoryModeProgressionData.h"
 #include "save/PlayerData.h"
 #include "save/PlayerProgressionData.h"
+#include "save/PlayerSaveData.h"
 #include "screens/tutorial/TutorialManager.h"
 
 using State = eTutorialControlState;
@@ -113,7 +114,7 @@ bool CanStrike(AnimationController& player, CharacterState attack) {
 
 void TutorialManager::InitGamePlayTutorial_1() {
     _tutorial = eTutorial::GAMEPLAY_1;
-    GameManager::Instance->m_fOverAllGameProgressionCount = 0;
+    PlayerSaveData::Instance->m_fOverAllGameProgressionCount = 0;
     EnterNode(0, 0, Settings().FTUE_FIGHT1_ARENA);
     OpenDifficulty(0);
     AddCharacterToTeam(Settings().TutorialChar_1, Settings().Tutorial_CharRarity_1, 0);

@@ -114,7 +114,7 @@ void PanelMenuVersus::FindMatch(bool again) {
         return PanelNotificationTextEvents::AttemptShowText(Localize("k_VS_TEAM_HURT"), 3);
     if (!AsyncGameManager::CheckNetworkAvailable()) return;
     // Those who were found for another team don't fit this one.
-    if (!again || IsRivals()) AsyncGameManager::Instance->MatchMaking().ClearOpponentUserList();
+    if (!again || IsRivals()) AsyncMatchMaking::Instance->ClearOpponentUserList();
     RestartRoutine("DelayedFindMatch", DelayedFindMatch(again));
 }
 

@@ -117,7 +117,7 @@ void PanelMenuAllianceEvents::LoadSeason() {
 
 // The other members and alliances fight, too.
 Routine PanelMenuAllianceEvents::DelayedUpdateSeasonLB() {
-    for (;; co_await Seconds(float(GameManager::Instance->ClanRules().leaderboards_refresh_time_sec))) {
+    for (;; co_await Seconds(float(ClanRulesData::Instance().leaderboards_refresh_time_sec))) {
         AskService(GetClanSavedData::Own());
         Ptr<EventData> season = AllianceSeason::Active() ? AllianceSeason::Active() : AllianceSeason::Previous();
         if (season) GameManager::Instance->EventManager().GetLeaderboards(*season);

@@ -1,0 +1,13 @@
+#pragma once
+#include <string>
+
+class QV_User;
+
+// What players are called where others read it, and whether this one has a name of his own.
+struct PlayerNames {
+    static bool IsFBLinked();
+    static bool IsGuest();             // signed in with a name that nobody chose
+    static bool IsNoTGuest();          // signed in with a name of one's own
+    static std::string GetUserName();  // to show
+    static std::string GetUserName(const QV_User& user);
+};
