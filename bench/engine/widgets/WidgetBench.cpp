@@ -3,7 +3,11 @@
 
 #include <array>
 
+#include "engine/render/Atlas.h"
 #include "engine/render/Canvas.h"
+#include "engine/render/Picture.h"
+#include "engine/render/Texture.h"
+#include "engine/render/Window.h"
 #include "engine/scene/Loop.h"
 #include "engine/widgets/Layout.h"
 #include "engine/widgets/UILabel.h"
@@ -58,6 +62,18 @@ void SpritesAndLabels(benchmark::State& state) {
     engine::Reset();
 }
 BENCHMARK(SpritesAndLabels)->Unit(benchmark::kMicrosecond);
+
+// A portrait is loaded while the player looks on: the picture that comes next waits for this.
+void AnIconJoins(benchmark::State& state) {
+    engine::Window::Open({.width = 1280, .height = 720, .offscreen = true});
+    engine::Atlas icons;
+    Picture icon(96, 96, Color::White);
+    int count = 0;
+    for (auto _ : state) benchmark::DoNotOptimize(icons.Add(std::to_string(count++), icon).texture->Handle());
+    icons = {};
+    engine::Window::Close();
+}
+BENCHMARK(AnIconJoins)->Unit(benchmark::kMicrosecond);
 
 // The plain thing beside it: as many quads written one after another.
 void PlainQuads(benchmark::State& state) {

@@ -35,7 +35,7 @@ Atlas::Page& Atlas::Room(int width, int height) {
         if (page.x + width <= side && page.y + height <= side) return page;
     }
     int side = std::max({PageSize, width, height});
-    pages_.push_back({Make<Texture>(Picture(side, side))});
+    pages_.push_back({Texture::Page(side)});
     return pages_.back();
 }
 
@@ -44,7 +44,7 @@ const Sprite& Atlas::Add(std::string name, const Picture& picture, float unitsPe
     if (!picture.IsEmpty()) {
         Picture rimmed = WithRim(picture);
         Page& page = Room(rimmed.Width(), rimmed.Height());
-        page.texture->ReplacePart(rimmed, page.x, page.y);
+        page.texture->Fill(rimmed, page.x, page.y);
         float side = float(page.texture->Width());
         sprite.texture = page.texture;
         sprite.left = (page.x + Gap) / side, sprite.right = (page.x + Gap + picture.Width()) / side;

@@ -2,6 +2,8 @@
 
 #include <epoxy/gl.h>
 
+#include <glm/vec2.hpp>
+#include <glm/vec4.hpp>
 #include <optional>
 
 #include "engine/base/Files.h"
@@ -15,14 +17,19 @@ struct Texture::Data {
     Picture picture;  // kept: the context may be lost, and atlases paint on it
     Wrap wrap = Wrap::Clamp;
     unsigned handle = 0, epoch = 0;
-    bool changed = true, drawn = false;
+    bool changed = true, drawn = false, isPage = false;
+    std::vector<glm::ivec4> pieces;  // of a page, not yet uploaded: place and size
     std::optional<bool> isOpaque;
 
     ~Data() { gl::DeleteLater(gl::Kind::Texture, handle, epoch); }
     void Upload();
+    void UploadPieces();
+    void Bind();
 };
 
 namespace {
+
+constexpr int Halvings = 2, PieceStep = 1 << Halvings;  // smaller copies, and where their points begin
 
 // Colours are kept times their opacity, so that smooth edges have no dark or bright rims.
 std::vector<std::uint8_t> Premultiplied(const Picture& picture) {
@@ -30,6 +37,17 @@ std::vector<std::uint8_t> Premultiplied(const Picture& picture) {
     for (std::size_t i = 0; i < pixels.size(); i += 4)
         for (int c = 0; c < 3; ++c) pixels[i + c] = std::uint8_t((pixels[i + c] * pixels[i + 3] + 127) / 255);
     return pixels;
+}
+
+// Half as wide and high, which is the given size.
+std::vector<std::uint8_t> Halved(const std::vector<std::uint8_t>& pixels, glm::ivec2 size) {
+    std::vector<std::uint8_t> half(std::size_t(4) * size.x * size.y);
+    std::size_t row = std::size_t(8) * size.x;
+    for (std::size_t i = 0; i < half.size(); ++i) {
+        std::size_t at = i / (row / 2) * row * 2 + i % (row / 2) / 4 * 8 + i % 4;
+        half[i] = std::uint8_t((pixels[at] + pixels[at + 4] + pixels[at + row] + pixels[at + row + 4] + 2) / 4);
+    }
+    return half;
 }
 
 [[maybe_unused]] const bool known = Resources::Register(
@@ -65,27 +83,66 @@ void Texture::Replace(Picture picture) {
     data_->isOpaque.reset();
 }
 
-void Texture::ReplacePart(const Picture& part, int x, int y) {
-    data_->picture.Put(part, x, y);
+Ptr<Texture> Texture::Page(int side) {
+    side = (side + PieceStep - 1) / PieceStep * PieceStep;
+    auto page = Make<Texture>(Picture(side, side));
+    page->data_->isPage = true;
+    return page;
+}
+
+void Texture::Fill(const Picture& piece, int x, int y) {
+    data_->picture.Put(piece, x, y);
+    data_->pieces.emplace_back(x, y, piece.Width(), piece.Height());
     data_->changed = true;
     data_->isOpaque.reset();
 }
 
-void Texture::Data::Upload() {
-    if (epoch != gl::Epoch()) handle = 0, epoch = gl::Epoch();
+void Texture::Data::Bind() {
     if (!handle) glGenTextures(1, &handle);
     glBindTexture(GL_TEXTURE_2D, handle);
     glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
-    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, picture.Width(), picture.Height(), 0, GL_RGBA, GL_UNSIGNED_BYTE,
-                 Premultiplied(picture).data());
     GLint edge = wrap == Wrap::Repeat ? GL_REPEAT : GL_CLAMP_TO_EDGE;
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, edge);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, edge);
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAX_LEVEL, wrap == Wrap::Repeat ? 8 : 2);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAX_LEVEL, wrap == Wrap::Repeat ? 8 : Halvings);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR_MIPMAP_LINEAR);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
+}
+
+void Texture::Data::Upload() {
+    if (isPage) return UploadPieces();
+    if (epoch != gl::Epoch()) handle = 0, epoch = gl::Epoch();
+    Bind();
+    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, picture.Width(), picture.Height(), 0, GL_RGBA, GL_UNSIGNED_BYTE,
+                 Premultiplied(picture).data());
     glGenerateMipmap(GL_TEXTURE_2D);
     changed = false;
+}
+
+void Texture::Data::UploadPieces() {
+    int side = picture.Width();
+    if (epoch != gl::Epoch()) {
+        if (handle) pieces = {{0, 0, side, side}};  // of another window, which took it along
+        handle = 0, epoch = gl::Epoch();
+        Bind();
+        for (int level = 0; level <= Halvings; ++level)
+            glTexImage2D(GL_TEXTURE_2D, level, GL_RGBA8, side >> level, side >> level, 0, GL_RGBA, GL_UNSIGNED_BYTE,
+                         nullptr);
+    } else {
+        Bind();
+    }
+    for (const glm::ivec4& piece : pieces) {
+        glm::ivec2 low = glm::ivec2(piece) / PieceStep * PieceStep;
+        glm::ivec2 size =
+            (glm::ivec2(piece) + glm::ivec2(piece.z, piece.w) - low + PieceStep - 1) / PieceStep * PieceStep;
+        std::vector<std::uint8_t> pixels = Premultiplied(picture.Part(low.x, low.y, size.x, size.y));
+        for (int level = 0; level <= Halvings; ++level, low /= 2, size /= 2) {
+            if (level > 0) pixels = Halved(pixels, size);
+            glTexSubImage2D(GL_TEXTURE_2D, level, low.x, low.y, size.x, size.y, GL_RGBA, GL_UNSIGNED_BYTE,
+                            pixels.data());
+        }
+    }
+    pieces.clear(), changed = false;
 }
 
 bool Texture::IsOpaque() const {

@@ -23,7 +23,10 @@ public:
     int Width() const { return width_; }
     int Height() const { return height_; }
     void Replace(Picture picture);  // shown from the next drawing on
-    void ReplacePart(const Picture& part, int x, int y);
+
+    // A square that is empty at first and filled piece by piece: only new pieces go to the graphics chip.
+    static Ptr<Texture> Page(int side);
+    void Fill(const Picture& piece, int x, int y);
 
     unsigned Handle() const;  // for the drawing code: uploads what has changed
     bool IsOpaque() const;    // looks at all of it the first time

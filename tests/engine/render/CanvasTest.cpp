@@ -69,6 +69,31 @@ TEST(Canvas, DrawsWhatWasAskedFor) {
     }
 }
 
+TEST(Canvas, ShowsWhatJoinsAPageLater) {
+    if (!Window::Open({.width = 540, .height = 270, .offscreen = true})) GTEST_SKIP() << "no OpenGL on this machine";
+    engine::Renderer::SetQuality(engine::Renderer::Quality::High);  // reads the smaller copies, too
+    struct : engine::Tracked {
+    } listener;
+    Atlas atlas;
+    std::vector<const Sprite*> shown;
+    Window::OnDraw.Add(&listener, [&](Canvas& canvas) {
+        for (std::size_t i = 0; i < shown.size(); ++i)
+            for (float size : {300.0f, 60.0f, 16.0f})  // in units: a quarter as many pixels
+                canvas.Draw(*shown[i], {float(i) * 400 - 800, size, float(i) * 400 - 800 + size, size * 2});
+    });
+    const Color colors[] = {{1, 0, 0}, {0, 1, 0}, {0, 0, 1}};
+    for (const Color& added : colors) {
+        shown.push_back(&atlas.Add(std::to_string(shown.size()), Picture(61, 37, added)));
+        Picture picture = Window::Capture();
+        for (std::size_t i = 0; i < shown.size(); ++i)
+            for (float size : {300.0f, 60.0f, 16.0f}) {
+                int x = int(270 + (float(i) * 400 - 800 + size / 2) / 4), y = int(135 - size * 1.5f / 4);
+                EXPECT_EQ(picture.Get(x, y), colors[i]) << i << " " << size;
+            }
+    }
+    Window::Close();
+}
+
 TEST(Canvas, KnowsWhenTheSceneBehindItIsHidden) {
     constexpr UIRect window{-960, -540, 960, 540};
     Picture holes(8, 8, Color::White);
