@@ -21,6 +21,12 @@ Picture WithRim(const Picture& picture) {
     return rimmed;
 }
 
+float LeastOpacity(const Picture& picture) {
+    std::uint8_t least = 255;
+    for (std::size_t i = 3; i < picture.Pixels().size(); i += 4) least = std::min(least, picture.Pixels()[i]);
+    return float(least) / 255;
+}
+
 }  // namespace
 
 Sprite::Sprite(Ptr<const Texture> whole) : texture(std::move(whole)) {
@@ -50,6 +56,7 @@ const Sprite& Atlas::Add(std::string name, const Picture& picture, float unitsPe
         sprite.left = (page.x + Gap) / side, sprite.right = (page.x + Gap + picture.Width()) / side;
         sprite.top = 1 - (page.y + Gap) / side, sprite.bottom = 1 - (page.y + Gap + picture.Height()) / side;
         sprite.width = picture.Width() * unitsPerPixel, sprite.height = picture.Height() * unitsPerPixel;
+        sprite.leastOpacity = LeastOpacity(picture);
         page.x += rimmed.Width(), page.row = std::max(page.row, rimmed.Height());
     }
     return sprites_.insert_or_assign(std::move(name), sprite).first->second;

@@ -18,6 +18,7 @@ struct Sprite {
     float width = 0, height = 0;                     // its natural size in units
     // Widths of the edges that keep their size when it is drawn sliced, in units.
     float borderLeft = 0, borderBottom = 0, borderRight = 0, borderTop = 0;
+    float leastOpacity = 0;  // no point of it is clearer
 
     Sprite() = default;
     explicit Sprite(Ptr<const Texture> whole);

@@ -111,8 +111,9 @@ struct Canvas::Data {
     int width = 1920, height = 1080;
     glm::mat3x2 transform{1, 0, 0, 1, 0, 0};
     bool turned = false, hidesScene = false;
-    float alpha = 1;
-    std::vector<UIRect> clips;  // in pixels
+    float alpha = 1, leastOpacity = 0;  // the latter of the sprite that is being drawn
+    std::size_t cover = 0;              // where the last quad begins that covers the window; 0: none does
+    std::vector<UIRect> clips;          // in pixels
     std::vector<Point> points;
     std::vector<std::uint32_t> indices;
     std::vector<Batch> batches;
@@ -121,7 +122,7 @@ struct Canvas::Data {
     int drawCalls = 0, quads = 0;
 
     unsigned program = 0, array = 0, buffers[2] = {0, 0}, epoch = 0;
-    unsigned oneSize = 0;  // reads textures without their smaller copies
+    unsigned oneSize = 0;                       // reads textures without their smaller copies
     std::map<std::uint32_t, unsigned> singles;  // programs for one look each
 
     float Scale() const { return height / 1080.0f; }
@@ -134,13 +135,14 @@ struct Canvas::Data {
     int SlotOf(int page);
     void Quad(const glm::vec2 (&places)[4], const glm::vec2 (&uvs)[4], const glm::vec2 (&inside)[4],
               const Color (&colors)[4], std::uint32_t look);
-    bool Hides(const glm::vec2 (&places)[4], const Color (&colors)[4], std::uint32_t look) const;
+    float Hides(const glm::vec2 (&places)[4], const Color (&colors)[4], std::uint32_t look) const;
     void Part(const UIRect& at, const UIRect& uv, const UIRect& whole, const Corners& colors, std::uint32_t look);
     void Prepare();
     void Use(unsigned of) const;
     unsigned HandleOf(const Batch& batch, int slot);
-    void Draw(const Batch& batch, std::size_t end);
-    void DrawSingly(const Batch& batch, std::size_t end);
+    void Begin();
+    void Draw(const Batch& batch, std::size_t first, std::size_t end);
+    void DrawSingly(const Batch& batch, std::size_t first, std::size_t end);
 };
 
 Canvas::Canvas() : data_(std::make_unique<Data>()) {}
@@ -156,7 +158,7 @@ void Canvas::Begin(int pixelWidth, int pixelHeight) {
     d.width = std::max(pixelWidth, 1), d.height = std::max(pixelHeight, 1);
     d.points.clear(), d.indices.clear(), d.batches.clear(), d.held.clear();
     d.clips.assign(1, {0, 0, float(d.width), float(d.height)});
-    d.alpha = 1, d.quads = 0, d.hidesScene = false;
+    d.alpha = 1, d.quads = 0, d.hidesScene = false, d.cover = 0;
     ResetTransform();
     d.letters.BeginPicture();
 }
@@ -220,18 +222,19 @@ void Canvas::Data::Quad(const glm::vec2 (&places)[4], const glm::vec2 (&uvs)[4],
     }
     for (int corner : {0, 1, 2, 0, 2, 3}) indices.push_back(first + corner);
     ++quads;
-    hidesScene = hidesScene || Hides(places, colors, look);
+    float hidden = Hides(places, colors, look);
+    hidesScene = hidesScene || hidden == 1;
+    if (hidden > 0.5f && hidden < 1) cover = indices.size() - 6;
 }
 
-// Whether nothing can be seen behind the quad just added.
-bool Canvas::Data::Hides(const glm::vec2 (&places)[4], const Color (&colors)[4], std::uint32_t look) const {
+// How much of the light from behind the quad just added it keeps back, everywhere in the window.
+float Canvas::Data::Hides(const glm::vec2 (&places)[4], const Color (&colors)[4], std::uint32_t look) const {
     const UIRect& clip = clips.back();
     glm::vec2 low = glm::max(places[0], {clip.left, clip.bottom}), high = glm::min(places[2], {clip.right, clip.top});
-    if (turned || look > Plain || low.x > 0 || low.y > 0 || high.x < float(width) || high.y < float(height))
-        return false;
-    for (const Color& color : colors)
-        if (ToByte(color.a * alpha) < 255) return false;
-    return look == Plain || held[batches.back().slots[look]]->IsOpaque();
+    if (turned || look > Plain || low.x > 0 || low.y > 0 || high.x < float(width) || high.y < float(height)) return 0;
+    float least = look == Plain || held[batches.back().slots[look]]->IsOpaque() ? 1 : leastOpacity;
+    for (const Color& color : colors) least = std::min(least, float(ToByte(color.a * alpha)) / 255);
+    return least;
 }
 
 // A part of a quad: `whole` is what the colours and the look are spread over.
@@ -254,8 +257,10 @@ void Canvas::Data::Part(const UIRect& at, const UIRect& uv, const UIRect& whole,
 void Canvas::Fill(const UIRect& at, const Corners& colors) { data_->Part(at, {}, at, colors, Plain); }
 
 void Canvas::Draw(const Sprite& sprite, const UIRect& at, const Corners& colors, Look look) {
+    data_->leastOpacity = sprite.leastOpacity;
     data_->Part(at, {sprite.left, sprite.bottom, sprite.right, sprite.top}, at, colors,
                 std::uint32_t(data_->SlotOf(sprite.texture)) | std::uint32_t(look) << 5);
+    data_->leastOpacity = 0;
 }
 
 void Canvas::DrawSliced(const Sprite& sprite, const UIRect& at, const Corners& colors, Look look) {
@@ -345,6 +350,7 @@ void Canvas::Text(const Font& font, std::string_view text, glm::vec2 baseline, f
 
 int Canvas::DrawCalls() const { return data_->drawCalls; }
 bool Canvas::HidesScene() const { return data_->hidesScene; }
+bool Canvas::HasCover() const { return data_->cover > 0; }
 int Canvas::QuadCount() const { return data_->quads; }
 
 void Canvas::Data::Prepare() {
@@ -381,21 +387,35 @@ unsigned Canvas::Data::HandleOf(const Batch& batch, int slot) {
     return entry < 0 ? letters.Handle(-1 - entry) : held[entry]->Handle();
 }
 
-void Canvas::Data::Draw(const Batch& batch, std::size_t end) {
+void Canvas::Data::Begin() {
+    Prepare();
+    glBindVertexArray(array);
+    glBindBuffer(GL_ARRAY_BUFFER, buffers[0]);
+    glBufferData(GL_ARRAY_BUFFER, points.size() * sizeof(Point), points.data(), GL_STREAM_DRAW);
+    glBufferData(GL_ELEMENT_ARRAY_BUFFER, indices.size() * 4, indices.data(), GL_STREAM_DRAW);
+    Use(program);
+    glViewport(0, 0, width, height);
+    glDisable(GL_DEPTH_TEST), glDisable(GL_CULL_FACE);
+    glEnable(GL_BLEND);
+    glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+}
+
+void Canvas::Data::Draw(const Batch& batch, std::size_t first, std::size_t end) {
+    if (Renderer::GetQuality() == Renderer::Quality::Low) return DrawSingly(batch, first, end);
     for (int slot = 0; slot < batch.used; ++slot) {
         glActiveTexture(GL_TEXTURE0 + slot);
         glBindTexture(GL_TEXTURE_2D, HandleOf(batch, slot));
     }
-    DrawIndices(batch.first, end);
+    DrawIndices(first, end);
 }
 
 // A machine without a graphics chip reads all eight textures for each point of that. It has more of small programs,
 // each for a run of quads with one look and one clip rectangle.
-void Canvas::Data::DrawSingly(const Batch& batch, std::size_t end) {
+void Canvas::Data::DrawSingly(const Batch& batch, std::size_t first, std::size_t end) {
     glActiveTexture(GL_TEXTURE0);
     glEnable(GL_SCISSOR_TEST);
     if (height >= 700) glBindSampler(0, oneSize);  // in smaller windows icons would lose their fine lines
-    for (std::size_t first = batch.first, next = first; first < end; first = next) {
+    for (std::size_t next = first; first < end; first = next) {
         const Point& point = points[indices[first]];
         auto isSame = [&](const Point& other) {
             return other.look == point.look && std::memcmp(&other.clip, &point.clip, sizeof point.clip) == 0;
@@ -415,31 +435,21 @@ void Canvas::Data::DrawSingly(const Batch& batch, std::size_t end) {
     glDisable(GL_SCISSOR_TEST);
 }
 
-void Canvas::End() {
+void Canvas::End(Layers layers) {
     Data& d = *data_;
+    std::size_t from = layers == Layers::FromCover ? d.cover : 0;
+    std::size_t to = layers == Layers::UnderCover ? d.cover : d.indices.size();
+    bool isDrawn = gl::Epoch() && from < to;
+    if (isDrawn) d.Begin();
     d.drawCalls = 0;
     for (std::size_t i = 0; i < d.batches.size(); ++i) {
-        std::size_t end = i + 1 < d.batches.size() ? d.batches[i + 1].first : d.indices.size();
-        d.drawCalls += end > d.batches[i].first;
+        std::size_t next = i + 1 < d.batches.size() ? d.batches[i + 1].first : to;
+        std::size_t first = std::max(d.batches[i].first, from), end = std::min(next, to);
+        if (first >= end) continue;
+        ++d.drawCalls;
+        if (isDrawn) d.Draw(d.batches[i], first, end);
     }
-    if (!gl::Epoch() || d.indices.empty()) return;
-    d.Prepare();
-    glBindVertexArray(d.array);
-    glBindBuffer(GL_ARRAY_BUFFER, d.buffers[0]);
-    glBufferData(GL_ARRAY_BUFFER, d.points.size() * sizeof(Point), d.points.data(), GL_STREAM_DRAW);
-    glBufferData(GL_ELEMENT_ARRAY_BUFFER, d.indices.size() * 4, d.indices.data(), GL_STREAM_DRAW);
-    d.Use(d.program);
-    glViewport(0, 0, d.width, d.height);
-    glDisable(GL_DEPTH_TEST), glDisable(GL_CULL_FACE);
-    glEnable(GL_BLEND);
-    glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
-    for (std::size_t i = 0; i < d.batches.size(); ++i) {
-        auto& batch = d.batches[i];
-        std::size_t end = i + 1 < d.batches.size() ? d.batches[i + 1].first : d.indices.size();
-        if (end == batch.first) continue;
-        if (Renderer::GetQuality() == Renderer::Quality::Low) d.DrawSingly(batch, end);
-        else d.Draw(batch, end);
-    }
+    if (!isDrawn) return;
     glActiveTexture(GL_TEXTURE0);
     glDisable(GL_BLEND);
 }

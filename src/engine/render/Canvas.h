@@ -56,7 +56,8 @@ public:
     ~Canvas();
 
     void Begin(int pixelWidth, int pixelHeight);
-    void End();  // draws it all into the current target; headless it only counts
+    enum class Layers { All, UnderCover, FromCover };
+    void End(Layers layers = Layers::All);  // draws them into the current target; headless it only counts
     glm::vec2 Size() const;
     float PixelsPerUnit() const;
 
@@ -85,6 +86,7 @@ public:
               int side = -1);
 
     bool HidesScene() const;  // something without holes lies over all of the window
+    bool HasCover() const;    // something lies over all of the window and lets less than half of the light through
     int DrawCalls() const;    // of the last End()
     int QuadCount() const;
 

@@ -32,7 +32,8 @@ struct WindowState {
     std::unique_ptr<Canvas> canvas;
     std::unique_ptr<Target> narrow;                       // the picture of a window that is higher than it
     glm::ivec2 pixels{0, 0}, inside{0, 0}, points{0, 0};  // of the picture; of the window, and in the screen's points
-    int targetRate = 0, hiddenPictures = 0;
+    std::unique_ptr<Target> covered;                      // what lay under a popup's cover
+    int targetRate = 0, hiddenPictures = 0, coveredPictures = 0;
     double drawSeconds = 0;
     bool focus = true, hidden = false;
     std::string title;
@@ -176,6 +177,7 @@ bool Open(const Options& options) {
     gl::Opened();
     state.canvas = std::make_unique<Canvas>();
     state.narrow = std::make_unique<Target>(Target::Kind::Shown);
+    state.covered = std::make_unique<Target>(Target::Kind::Shown);
     Log::Info("Window", "{}", reinterpret_cast<const char*>(glGetString(GL_RENDERER)));
     Measure();
     return true;
@@ -184,6 +186,7 @@ bool Open(const Options& options) {
 void Close() {
     state.canvas.reset();
     state.narrow.reset();
+    state.covered.reset();
     if (state.context) {
         gl::DeleteNow();
         gl::Closed();
@@ -218,6 +221,34 @@ void Step() {
     ShowFrame();
 }
 
+namespace {
+
+void DrawScene() {
+    // A hidden scene is drawn now and then: what takes long the first time is done when the loading screen goes.
+    state.hiddenPictures = state.canvas->HidesScene() ? state.hiddenPictures + 1 : 0;
+    if (state.hiddenPictures % 8 == 0) Renderer::Draw(state.pixels.x, state.pixels.y);
+}
+
+void Copy(unsigned from, unsigned to) {
+    glm::ivec2 size = state.pixels;
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, from), glBindFramebuffer(GL_DRAW_FRAMEBUFFER, to);
+    glBlitFramebuffer(0, 0, size.x, size.y, 0, 0, size.x, size.y, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+    glBindFramebuffer(GL_FRAMEBUFFER, 0);
+}
+
+// Without a graphics chip one picture in four has to do for what can hardly be seen.
+void DrawUnderCover() {
+    constexpr int Kept = 4;
+    bool isKept = state.coveredPictures++ % Kept && state.covered->Size() == state.pixels;
+    if (isKept) return Copy(state.covered->Framebuffer(), 0);
+    DrawScene();
+    state.canvas->End(Canvas::Layers::UnderCover);
+    state.covered->Use(state.pixels.x, state.pixels.y);
+    Copy(0, state.covered->Framebuffer());
+}
+
+}  // namespace
+
 void DrawFrame() {
     if (!IsOpen()) return;
     double began = Clock();
@@ -225,10 +256,10 @@ void DrawFrame() {
     glBindFramebuffer(GL_FRAMEBUFFER, 0);
     state.canvas->Begin(state.pixels.x, state.pixels.y);
     OnDraw(*state.canvas);
-    // A hidden scene is drawn now and then: what takes long the first time is done when the loading screen goes.
-    state.hiddenPictures = state.canvas->HidesScene() ? state.hiddenPictures + 1 : 0;
-    if (state.hiddenPictures % 8 == 0) Renderer::Draw(state.pixels.x, state.pixels.y);
-    state.canvas->End();
+    bool isCovered = state.canvas->HasCover() && Renderer::GetQuality() == Renderer::Quality::Low;
+    if (!isCovered) state.coveredPictures = 0;
+    isCovered ? DrawUnderCover() : DrawScene();
+    state.canvas->End(isCovered ? Canvas::Layers::FromCover : Canvas::Layers::All);
     state.drawSeconds = Clock() - began;
 }
 
@@ -242,6 +273,7 @@ void ShowFrame() {
 
 Picture Capture() {
     if (!IsOpen()) return {};
+    state.coveredPictures = 0;
     DrawFrame();
     int width = state.pixels.x, height = state.pixels.y;
     std::vector<std::uint8_t> row(std::size_t(4) * width);

@@ -1,5 +1,7 @@
 #include "engine/render/Canvas.h"
 
+#include <epoxy/gl.h>
+
 #include "Test.h"
 #include "engine/render/Font.h"
 #include "engine/render/Picture.h"
@@ -91,6 +93,36 @@ TEST(Canvas, ShowsWhatJoinsAPageLater) {
                 EXPECT_EQ(picture.Get(x, y), colors[i]) << i << " " << size;
             }
     }
+    Window::Close();
+}
+
+// Where the processor draws, and never for longer than the eye would notice.
+TEST(Canvas, KeepsWhatLiesUnderAPopupForAFewPictures) {
+    if (!Window::Open({.width = 540, .height = 270, .offscreen = true})) GTEST_SKIP() << "no OpenGL on this machine";
+    engine::Renderer::SetQuality(engine::Renderer::Quality::Low);
+    struct : engine::Tracked {
+    } listener;
+    Atlas atlas;
+    const Sprite& cover = atlas.Add("cover", Picture(8, 8, Color{0, 0, 0, 0.6f}));
+    Color under = Color::White, over = Color::White;
+    Window::OnDraw.Add(&listener, [&](Canvas& canvas) {
+        canvas.Fill({-2000, -600, 2000, 600}, under);
+        canvas.Draw(cover, {-2000, -600, 2000, 600});
+        canvas.Fill({0, 0, 200, 200}, over);
+    });
+    auto seen = [](int x, int y) {
+        std::uint8_t color[4];
+        glReadPixels(x, y, 1, 1, GL_RGBA, GL_UNSIGNED_BYTE, color);
+        return int(color[0]);
+    };
+    Window::DrawFrame();
+    EXPECT_NEAR(seen(10, 10), 102, 2);
+    under = over = Color::Black;
+    Window::DrawFrame();
+    EXPECT_NEAR(seen(10, 10), 102, 2);
+    EXPECT_EQ(seen(280, 145), 0);
+    for (int i = 0; i < 3; ++i) Window::DrawFrame();
+    EXPECT_EQ(seen(10, 10), 0);
     Window::Close();
 }
 
