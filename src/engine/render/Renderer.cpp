@@ -273,8 +273,8 @@ void Renderer::Draw(int pixelWidth, int pixelHeight) {
     const SceneLook& look = Look();
     Quality quality = GetQuality();
     bool plain = quality == Quality::Low;
-    float part = pictureScale > 0 ? pictureScale : plain ? 0.6f : 1;
-    if (plain) part *= std::min(900.0f / float(pixelHeight), 1.0f);  // a larger window has larger points, not more
+    float part = pictureScale > 0 ? pictureScale : plain ? 0.8f : 1;
+    if (plain) part *= std::min(800.0f / float(pixelHeight), 1.0f);  // a larger window has larger points, not more
     View view;
     view.isPlain = plain;
     view.size = {std::max(int(pixelWidth * part), 1), std::max(int(pixelHeight * part), 1)};
