@@ -117,8 +117,7 @@ void ControlsScript::Press(eButton button) {
     if (match_->Takes(*this, button)) return;
     if (button == eButton::BLOCK) return Guard(true);
     if (role_ >= eRingRole::Down) return;
-    bool isBlow = button == eButton::TAP || button == eButton::RIGHT_SWIPE;
-    if (role_ == eRingRole::Striking && isBlow && landsIn_ > RingTuning::Now().early) {
+    if (role_ == eRingRole::Striking && landsIn_ > RingTuning::Now().early) {  // whatever he is hammering
         tally.broken += !isBroken_;
         isBroken_ = true;
     }

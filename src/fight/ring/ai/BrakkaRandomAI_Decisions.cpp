@@ -41,6 +41,7 @@ void BrakkaRandomAI::TakeDecision() {
     m_decisionTime =
         Mix(&Info::m_decisionFrequencyEasy, &Info::m_decisionFrequencyHard) +
         chance_.Range(0.0f, Mix(&Info::m_decisionFrequencyVarianceEasy, &Info::m_decisionFrequencyVarianceHard));
+    if (own_->Other().Role() == eRingRole::Guarding) m_decisionTime *= 0.3f;  // he won't come out by himself
     if (ShouldTag()) return own_->Press(eButton::TAG);
     int distance = own_->NormalizedDistance();
     AttemptDecisionForCustomType(distance <= DISTANCE_CLOSE    ? Situation::CloseRange

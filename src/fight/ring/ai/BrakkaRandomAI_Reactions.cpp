@@ -83,7 +83,7 @@ void BrakkaRandomAI::WatchMoves() {
 // Who does the same again and again is seen through.
 eMoveType BrakkaRandomAI::AnswerTo(eMoveType row, bool isUnblockable) {
     eMoveType answer = eMoveType::IDLE;
-    repeats_ = std::exchange(seenRow_, row) == row ? std::min(repeats_ + 1, mostRepeats) : 0;
+    repeats_ = std::exchange(seenRow_, row) == row ? std::min(repeats_ + 1, mostRepeats) : repeats_ / 2;
     for (int look = 0; look <= repeats_ && answer == eMoveType::IDLE; ++look)
         answer = m_weightMatrix.GetMoveByHash(row, isUnblockable, chance_);
     return answer;
