@@ -1,7 +1,10 @@
 #include "analytics/Alliance.h"
 
 #include "alliance/AllianceSeason.h"
+#include "alliance/economy/AllianceGifts.h"
+#include "alliance/economy/DonationRequestData.h"
 #include "analytics/PlayerState.h"
+#include "analytics/RewardTexts.h"
 #include "app/GameManager.h"
 #include "characters/COwnedCharacter.h"
 #include "config/ClanRulesData.h"
@@ -15,7 +18,9 @@
 #include "online/records/QV_GameScores.h"
 #include "online/records/QV_LeagueConfigs.h"
 #include "online/records/QV_Player.h"
+#include "online/records/QV_ProfileScores.h"
 #include "online/records/QV_User.h"
+#include "online/service/QV_AsyncChat.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "progression/events/EventData.h"
 #include "save/PlayerData.h"
@@ -58,7 +63,7 @@ Places AlliancePlaces(int xpEarned, const QV_Clan* other) {
     Places places({{5, GetXPLevel()},
                    {6, xpEarned},
                    {7, GetXPBalance()},
-                   {8, Bars(energy.m_EnergyLevel, energy.m_MaxEnergyLevel)},
+                   {8, energy.m_EnergyLevel},
                    {9, season && season->rank > 0 && score > 0 ? Value(season->rank) : "NA"},
                    {10, score}},
                   Places::Record);
@@ -119,16 +124,38 @@ void Alliance_Create() {
     SendText("Alliance_Create", places.Set(25, "Sink").Text(), {rules.costType, rules.cost});
 }
 
+// How another alliance stands in the season that runs, from what it keeps of it: "AEV_id~mode~time~points~place".
+std::pair<std::string, std::string> SeasonOf(const QV_Clan& clan) {
+    const EventData* season = AllianceSeasonNow();
+    auto saved = season ? clan.existingEventsData.find(season->LeagueID()) : clan.existingEventsData.end();
+    auto fields = saved == clan.existingEventsData.end() ? std::vector<std::string>() : Split(saved->second, '~');
+    return fields.size() < 5 ? std::pair("NA", "0") : std::pair(fields[4], fields[3]);
+}
+
 void Alliance_Join_Request(const QV_Clan& asked) {
+    auto [rank, points] = SeasonOf(asked);
     Send("Alliance_Join_Request", Standing(&asked)
                                       .Set(0, " ")
                                       .Set(1, "")
                                       .Set(12, OwnerOf(&asked))
                                       .Set(16, GetSelfClanRole())
                                       .Set(17, asked.tag)
-                                      .Set(18, "NA")
-                                      .Set(19, "0")
+                                      .Set(18, rank)
+                                      .Set(19, points)
                                       .Set(20, AllianceState()));
+}
+
+void Alliance_Member_Gift(const QV_User& to, const ItemRequest& gift) {
+    SendText("Alliance_Member_Gift",
+             Managed()
+                 .Set(12, OwnerOf(OwnAlliance()))
+                 .Set(14, GetItemNameQty(gift.Item))
+                 .Set(15, 1)
+                 .Set(17, to.userName)
+                 .Set(18, to.profileScores ? Value(to.profileScores->level) : "")
+                 .Set(25, "Sink")
+                 .Text(),
+             {gift.Price.Type, int(gift.Price.Amount)});
 }
 
 void Alliance_PDT(const QV_ClanActivity& news) {
@@ -199,11 +226,13 @@ void Alliance_Member_VP(const PlayerProfileData& profile, const std::string& use
 void OnMultipleConnectionDetected() {
     Ptr<QV_Player> player = QV_SignedIn::Player();
     const QV_Clan* clan = OwnAlliance();
-    Send("MULTIPLE_CONNECTION", {{0, QV_SignedIn::userName},
-                                 {1, QV_AsyncMultiplayer::DeviceID()},
-                                 {2, clan ? clan->name : ""},
-                                 {3, clan ? clan->id : ""},
-                                 {4, clan && player ? Value(player->clanRole) : ""}});
+    Send("MULTIPLE_CONNECTION",
+         {{0, QV_SignedIn::userName},
+          {1, QV_AsyncMultiplayer::DeviceID()},
+          {2, clan ? clan->name : ""},
+          {3, clan ? clan->id : ""},
+          {4, clan && player ? Value(player->clanRole) : ""},
+          {5, QV_AsyncChat::IsConnected() ? QV_AsyncChat::Instance->ChatHandler()->Nick() : ""}});
 }
 
 void OnClanReset(const QV_Clan& clan) {
@@ -230,6 +259,7 @@ const Topic alliance([] {
             if (invite->IsRecent && invite->IsValid())
                 Send("Alliance_Invite", Membership().Set(17, invite->clan->tag).Set(20, AllianceState()));
     });
+    When(AllianceGifts::OnGiven, Alliance_Member_Gift);
     When(ClanMembership::OnClanResetEvent, OnClanReset);
     When(ClanMembership::OnPlayerKickedEvent, [](const std::string& clan, auto&&...) { Alliance_Player_Kick(clan); });
     When(ClanActivityManager::OnClanActivitiesReceived, [](const QV_ClanActivities::News& news) {

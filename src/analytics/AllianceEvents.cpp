@@ -18,9 +18,11 @@
 #include "progression/EpisodeData.h"
 #include "progression/GoalEvents.h"
 #include "progression/MapPosition.h"
+#include "progression/PlayedMap.h"
 #include "progression/PvEProgressionData.h"
 #include "progression/StoryModeManager.h"
 #include "progression/events/EventData.h"
+#include "progression/quests/Quest.h"
 #include "save/PlayerData.h"
 #include "save/PlayerProgressionData.h"
 #include "screens/events/PanelMenuEventsEvents.h"
@@ -54,15 +56,17 @@ Names NamesNow() {
 // The map that is played, where he stands on it.
 struct MapPlace {
     std::string difficulty, node, wanted;  // the rating that it asks for
+    // In a war its own map.
     static MapPlace Now() {
         const EventData* event = Coop();
-        const MapProgress* progress = event ? event->m_PvEMode.Get() : nullptr;
-        if (!progress || !event->m_episodeData || progress->m_currentDifficultyIndex < 0) return {};
+        bool isWar = MapPosition::Mode() == eGameMode::ALLIANCE_WAR;
+        const MapProgress* progress = isWar ? PlayedMap::Progress() : event ? event->m_PvEMode.Get() : nullptr;
+        Ptr<EpisodeData> episode = isWar ? PlayedMap::Episode() : event ? event->m_episodeData : nullptr;
+        if (!progress || !episode || progress->m_currentDifficultyIndex < 0) return {};
         int difficulty = progress->m_currentDifficultyIndex;
-        const auto& nodes = event->m_episodeData->GetDifficulty(difficulty).Nodes;
-        auto node = std::size_t(std::max(progress->m_currentNodeIndex, 0));
-        return {Value(eDifficulty(difficulty)).Text(), node < nodes.size() ? Value(nodes[node]->m_nodeType).Text() : "",
-                NumberText(event->m_episodeData->GetTargetRating(eDifficulty(difficulty)))};
+        const EpisodeNode* node = episode->GetNode(difficulty, std::max(progress->m_currentNodeIndex, 0));
+        return {Value(eDifficulty(difficulty)).Text(), node ? Value(node->m_nodeType).Text() : "",
+                NumberText(episode->GetTargetRating(eDifficulty(difficulty)))};
     }
 };
 
@@ -207,6 +211,7 @@ void TellMoney(const std::string& event, const Paid& paid, const EventData& seas
                    {4, GetXPLevel()},
                    {5, XpOf(paid.items)},
                    {6, GetXPBalance()},
+                   {7, AlliancePlaces().At(8)},
                    {8, season.rank > 0 ? Value(season.rank) : "NA"},
                    {9, std::max(season.Score(), 0.0)},
                    {11, paid.of.ids},
@@ -313,7 +318,7 @@ void OnMapEnd(MapEnd end, const Rewards& rewards) {
                                   rewards, true);
 }
 
-void Alliance_Event_Path_Complete(const std::string& way) {
+void Alliance_Event_Path_Complete(const DifficultyProgressionData& progress) {
     const EventData& event = *Coop();
     MapPlace map = MapPlace::Now();
     Places now = AlliancePlaces();
@@ -325,7 +330,8 @@ void Alliance_Event_Path_Complete(const std::string& way) {
                    {12, (event.league ? event.league->name : "") + "|"},
                    {13, map.difficulty},
                    {14, map.node},
-                   {15, way},
+                   {15, progress.m_replayIterationIndex + 1},
+                   {16, float(progress.NodesCaptured()) / float(std::max(progress.NodesCount(), 1))},
                    {21, TeamRating()},
                    {22, map.wanted}},
                   Places::Record);
@@ -337,8 +343,8 @@ const Topic allianceEvents([] {
     When(PanelMenuEventsEvents::OnEventEntered, [](const EventData& event, bool) {
         if (IsCoop(event.mode)) Send("Alliance_Event_Enter", Record().Set(16, GetSelfClanRole()));
     });
-    When(MapEvents::OnWayExtended, [](MapProgress& progress, const std::string& way, bool ends) {
-        if (IsCoop(progress.Mode()) && ends && Coop()) Alliance_Event_Path_Complete(NodesOf(way));
+    When(MapEvents::OnWayExtended, [](MapProgress& progress, const std::string&, bool ends) {
+        if (IsCoop(progress.Mode()) && ends && Coop()) Alliance_Event_Path_Complete(*progress.GetDifficultyData());
     });
     When(MapEvents::OnEndReached, [](MapProgress& progress, MapEnd end, const Rewards& rewards) {
         bool isStory = progress.Mode() == eGameMode::STORY_MODE;
@@ -357,6 +363,12 @@ const Topic allianceEvents([] {
     When(GoalEvents::OnPlaceRewarded, [](EventData& event, std::int64_t rank, const Rewards& rewards) {
         Alliance_Event_Point_Multiplier_Earned(event.mode, event.LeagueID(), rewards);
         if (event.mode == eGameMode::ALLIANCE_SEASONS) OnSeasonRank(event, rank, rewards);
+    });
+    When(GoalEvents::OnTaskClaimed, [](const Quest& quest, const TaskBase& task, bool isBonus, bool byHimself) {
+        const TaskDefinition& rules = task.m_TaskDefn;
+        if (!byHimself)
+            Alliance_Event_Point_Multiplier_Earned(quest.Event().mode, quest.Event().LeagueID(),
+                                                   (isBonus ? rules.m_BonusRwds : rules.m_BasicRwds).m_ItemList);
     });
     When(PanelMenuSocialEvents::OnMessageClaimed, [](const InboxMessage& message, bool) {
         Alliance_Event_Point_Multiplier_Earned("INBOX", message.m_RefRewardMsg->rewardId, message.m_RewardItem);

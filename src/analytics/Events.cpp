@@ -12,6 +12,7 @@
 #include "progression/events/ModeData.h"
 #include "save/PlayerData.h"
 #include "screens/events/PanelMenuEventsEvents.h"
+#include "screens/squadselect/PanelMenuSquadSelectTeamEvents.h"
 #include "ui/PopUpBase.h"
 #include "ui/PopupManager.h"
 #include "ui/events/MenuEvents.h"
@@ -59,8 +60,13 @@ std::string RulesOf(const EventData& event) {
     return event.m_isTeamSelect ? text + "||" + GetTeamSelectString() : text;
 }
 
-void OnEventsBegin(const EventData& event, bool isIn) {
-    std::vector<std::string> fields = {fmt::format("EV{}_{}", event.league->id, event.league->name)};
+std::string ReplaysOf(const EventData& event) {
+    return event.CanReplay || event.EnableDifficultyScaling ? "YES" : "NO";
+}
+
+// Told when he enters, and when his robots are chosen: then `head` is the place on the map.
+void OnEventsBegin(const EventData& event, bool isIn, const std::string& head, const std::string& replays) {
+    std::vector<std::string> fields = {head};
     if (const Team* team = PlayerData::Instance->CurrentTeam())
         for (const CharacterSlot& slot : team->m_characterSlots) {
             auto robot = slot.GetCharacter();
@@ -70,9 +76,26 @@ void OnEventsBegin(const EventData& event, bool isIn) {
     const ModeData* rules = event.modeData.Get();
     bool isPaid = isIn && rules && rules->costType != eCurrency::None && rules->cost > 0;
     fields.push_back(isPaid ? "Sink" : "");
-    fields.push_back(event.CanReplay || event.EnableDifficultyScaling ? "YES" : "NO");
-    if (isPaid) SendText("Events_Begin", Join(fields, ";"), Sink(rules->costType, rules->cost));
-    else SendText("Events_Begin", Join(fields, ";"));
+    fields.push_back(replays);
+    Money price = isPaid ? Sink(rules->costType, rules->cost) : Money();
+    SendText("Events_Begin", Join(fields, ";"), price);
+    if (!rules || !rules->GetEligibilityLocation()) return;
+    Places place({{0, head}, {1, rules->longitude}, {2, rules->latitude}, {3, rules->radius}, {8, TeamSelect(&event)}},
+                 isPaid ? 11 : 10);
+    if (isPaid) Send("Events_Begin_Loc", place, price);
+    else Send("Events_Begin_Loc", place);
+}
+
+std::string HeadOf(const EventData& event) { return fmt::format("EV{}_{}", event.league->id, event.league->name); }
+
+// How often this difficulty was played, and how often it still may be.
+void OnTeamChosen(const EventData& event) {
+    std::string replays = ReplaysOf(event);
+    if (replays == "YES" && event.m_PvEMode) {
+        int difficulty = event.m_PvEMode->m_currentDifficultyIndex, runs = event.m_PvEMode->GetCompletions(difficulty);
+        replays = fmt::format("YES ;{};{}", runs, event.m_PvEMode->ReplayMax(difficulty) - runs);
+    }
+    OnEventsBegin(event, true, GetPvEEventModeStatus(), replays);
 }
 
 void OnEvents_Node_Selection(const MapProgress& progress, const EpisodeNode& node) {
@@ -147,7 +170,11 @@ void OnBoxOpened(const std::string& place, eRewardBoxTier tier, int index, const
 
 const Topic events([] {
     When(PanelMenuEventsEvents::OnEventEntered, [](const EventData& event, bool isIn) {
-        if (event.mode == eGameMode::PVE_EVENT) OnEventsBegin(event, isIn);
+        if (event.mode == eGameMode::PVE_EVENT)
+            OnEventsBegin(event, isIn, HeadOf(event), isIn ? ReplaysOf(event) : "NO");
+    });
+    When(PanelMenuSquadSelectTeamEvents::OnTeamChosen, [](eGameMode mode, int, int) {
+        if (mode == eGameMode::PVE_EVENT && Event()) OnTeamChosen(*Event());
     });
     When(MapEvents::OnNodeEntered, [](MapProgress& progress, const EpisodeNode& node) {
         if (!IsEvent(progress)) return;

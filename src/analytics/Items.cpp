@@ -14,6 +14,7 @@
 #include "economy/UpgradeMaterials.h"
 #include "economy/store/StoreSubscriptionSaveData.h"
 #include "progression/quests/AchievementEvents.h"
+#include "progression/tutorial/LessonEvents.h"
 #include "save/PlayerData.h"
 #include "ui/UIManager.h"
 
@@ -122,6 +123,13 @@ void OnSubscriptionRewardCollected(const SavedSubscription& subscription, const 
                   {3, GetItemNames(item.m_ItemCategory, item.m_subType1, item.m_subType2)},
                   {4, item.m_quantity},
                   {6, GetXPLevel()}};
+    if (item.m_ItemCategory == I::CHARACTERS)
+        places.Set(3, GetCharacterInfo(
+                          PlayerData::Instance
+                              ->GetOwnedCharacterDetails(eCharacterNames(item.m_subType1), eRarity(item.m_subType2))
+                              .Get()));
+    if (item.m_ItemCategory == I::BOOSTS)
+        if (auto boost = BoostCollection::GetBoostByKey(eBoostID(item.m_subType1))) places.Set(5, boost->m_Param1);
     if (item.m_ItemCategory != I::CURRENCY) return Send("Subscribed_Reward_Collected", places);
     Send("Subscribed_Reward_Collected", places, Source(eCurrency(item.m_subType1), item.m_quantity));
 }
@@ -153,6 +161,15 @@ Places Used(Robot robot, Value what, int held, int used) {
 void OnHeal_ReviveUse(const CharacterDetails& robot, const ItemInfo& kit, int held, int used) {
     std::string name = GetItemNames(kit.Item, kit.Subtype1, -1);
     Send(name.find("HEAL") != name.npos ? "Heal" : "Revive", Used(&robot, name, held, used));
+}
+
+// A lesson gives one to a player who has none; it costs nothing.
+void OnLessonKit(eHealKitType kit) {
+    bool revives = kit >= eHealKitType::REVIVE_KIT;
+    SendText(
+        revives ? "Revive" : "Heal",
+        Places{{1, "Buy"}, {2, GetSourceScreen(true)}, {3, kit}, {4, "0|1"}, {5, "FTUE"}, {6, GetXPLevel()}}.Text(),
+        Money::Free());
 }
 
 void OnBoostUse(const BoostBase& boost) {
@@ -221,6 +238,7 @@ const Topic items([] {
     When(EconomyEvents::OnSubscriptionCollected, OnSubscriptionRewardCollected, true);
     When(EconomyEvents::OnShardsConverted, Loot_Keys_Conversion);
     When(EconomyEvents::OnKitUsed, OnHeal_ReviveUse);
+    When(LessonEvents::OnKitGiven, OnLessonKit);
     When(AchievementEvents::m_BoostUsed, OnBoostUse);
     When(EconomyEvents::OnStashSold, OnStashSell);
     When(EconomyEvents::OnStashLeft, OnStashItemLeft);

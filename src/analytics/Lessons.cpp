@@ -5,6 +5,7 @@
 #include "economy/EconomyEvents.h"
 #include "economy/Gacha.h"
 #include "economy/ItemInventory.h"
+#include "economy/UpgradeMaterials.h"
 #include "fight/events/TutorialEvents.h"
 #include "progression/EpisodeNode.h"
 #include "progression/MapPosition.h"
@@ -82,11 +83,12 @@ void On_FTUE_Upgrade_LevelUp(const CharacterDetails& robot, const EconomyEvents:
     Robots others;
     for (const auto& other : PlayerData::Instance->GetTopCharacters(5))
         if (other->m_eNames != robot.m_eNames) others.push_back(other);
-    Tell("Robots_Upgrade;Use_Protein_Shakes;" + std::to_string(upgrade.materials));
+    std::string material = upgrade.first ? Bars(upgrade.first->m_color, upgrade.first->m_tier, 1) : "";
+    Tell("Robots_Upgrade;Use_Protein_Shakes;" + material);
     Send("FTUE",
          {{0, "Robots_Upgrade"},
           {1, "Level_Up"},
-          {2, upgrade.materials},
+          {2, material},
           {3, GetCharacterInfo1(&robot)},
           {4, GetCharacterInfo1(At(others, 0))}},
          Sink(eCurrency::Cash, upgrade.cost));

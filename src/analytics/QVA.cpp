@@ -37,8 +37,11 @@ Money Source(eCurrency currency, Value amount) { return {currency, std::move(amo
 Money Sink(eCurrency currency, Value amount) { return {currency, std::move(amount), "Sink"}; }
 
 void SendText(std::string_view name, const std::string& text, const Money& money) {
-    bool moves = money.currency != eCurrency::None;
-    QVPluginsCPPManager::SendQVAEvent(std::string(name), text, moves ? std::to_string(Number(money.currency)) : "",
+    bool moves = money.currency != eCurrency::None, isFree = money.currency == eCurrency::Max;
+    QVPluginsCPPManager::SendQVAEvent(std::string(name), text,
+                                      !moves   ? ""
+                                      : isFree ? "-1"
+                                               : std::to_string(Number(money.currency)),
                                       money.amount.Text(), moves ? std::to_string(money.balance) : "");
 }
 void Send(std::string_view name, const Places& places) { SendText(name, places.Text()); }

@@ -97,6 +97,7 @@ struct Money {
     std::int64_t balance = BalanceOf(currency);
 
     static std::int64_t BalanceOf(eCurrency currency);
+    static Money Free() { return {eCurrency::Max, -1, "", -1}; }  // three times "-1": a present in a buyer's place
 };
 Money Source(eCurrency currency, Value amount);
 Money Sink(eCurrency currency, Value amount);

@@ -15,6 +15,7 @@
 #include "engine/base/Dates.h"
 #include "engine/scene/Time.h"
 #include "integrations/LocalPushNotificationManager.h"
+#include "integrations/RateUsManager.h"
 #include "online/frontend/AsyncGameManager.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "plugins/manager/PluginsManager.h"
@@ -170,10 +171,6 @@ void OnLogIn() {
                    {9, GetXPStatus()}});
 }
 
-void OnRateUs(PopupButtonClick answer, const PopUpBase&) {
-    SendText("RateUS", answer == PopupButtonClick::RightButtonClick ? "RateUs" : "MayBeLater");
-}
-
 const Topic session([] {
     LaunchEvents::OnLoaded.Add(&Listener(), [](float) { ReadSwitches(); });
     When(LaunchEvents::OnLoaded, [](float seconds) {
@@ -206,8 +203,8 @@ const Topic session([] {
     When(MenuEvents::OnPopupAnswered, [](const PopUpBase& popup, PopupButtonClick answer) {
         bool goesOn = popup.callbackTag == "YESNO_ProfileSelect" && answer == PopupButtonClick::RightButtonClick;
         if (goesOn) SendText("Profile_Selection", "Continue");
-        if (popup.Object().name == "PanelPopupRateUs") OnRateUs(answer, popup);
     });
+    When(RateUsManager::OnAnswered, [](RateUsAnswer answer) { SendText("RateUS", Value(answer).Text()); });
 });
 
 }  // namespace

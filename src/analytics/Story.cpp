@@ -11,6 +11,7 @@
 #include "save/PlayerData.h"
 #include "ui/PopUpBase.h"
 #include "ui/PopupManager.h"
+#include "ui/UIManager.h"
 #include "ui/events/MenuEvents.h"
 
 // The story: its maps, its fights and its ends. Of the default one events begin with "PVE_", of the tours with "SPVE_".
@@ -31,6 +32,9 @@ std::string At(int node) {
 
 // ---- the map ----
 
+// What the player said to the warning that his team is too weak: "Continue" or "Edit_Team".
+std::string toWarning;
+
 // Who goes, place by place.
 void OnPveBeginEpisode(const MapProgress& progress) {
     std::string text = GetStoryModeStatus();
@@ -39,7 +43,9 @@ void OnPveBeginEpisode(const MapProgress& progress) {
             auto robot = slot.GetCharacter();
             text += ";" + (!slot.IsUnlocked() ? "Locked" : robot ? GetCharacterInfo(robot.Get()) : "Empty");
         }
-    SendText(Named("Begin_Episode"), text + ";" + GetXPStatus() + ";" + progress.GetCurrentEpisode()->m_episodeName);
+    text += ";" + GetXPStatus() + ";" + progress.GetCurrentEpisode()->m_episodeName;
+    if (!toWarning.empty()) text += ";" + std::exchange(toWarning, "");
+    SendText(Named("Begin_Episode"), text);
 }
 
 void OnPveNodeSelection(const MapProgress& progress, const EpisodeNode& node) {
@@ -143,6 +149,10 @@ const Topic story([] {
     });
     When(MapEvents::OnRivalChosen, OnPVE_Select_Rival);
     When(MenuEvents::OnPopupAnswered, [](const PopUpBase& popup, PopupButtonClick answer) {
+        if (popup.Object().name == "PanelPopupRatingWarning" && UIManager::StateMenu() == UIManager::MenuState::STORY) {
+            toWarning = answer == PopupButtonClick::RightButtonClick ? "Continue" : "Edit_Team";
+            if (toWarning == "Edit_Team") OnPveBeginEpisode(*StoryModeProgressionData::Current());
+        }
         bool isStory = popup.callbackTag == "Quit" && MapPosition::Mode() == eGameMode::STORY_MODE;
         if (isStory && answer != PopupButtonClick::CloseButtonClick)
             OnPVE_Exit_Episode(answer == PopupButtonClick::RightButtonClick);

@@ -10,6 +10,7 @@ class CharacterDetails;
 class COwnedCharacter;
 class GachaItem;
 class ItemInfo;
+class LevelUpMaterial;
 class OwnedItem;
 class RewardItem;
 class SavedSubscription;
@@ -46,6 +47,7 @@ struct EconomyEvents {
     struct Upgrade {
         bool isRank = false;
         int materials = 0, experience = 0, cost = 0;
+        const LevelUpMaterial* first = nullptr;  // of the materials; null for a rank
     };
     static inline Event<const CharacterDetails&, const Upgrade&> OnRobotUpgraded;
     static inline Event<const CharacterDetails&, const ItemInfo& /*material*/> OnRobotOverdriven;

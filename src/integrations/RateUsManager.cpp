@@ -68,11 +68,14 @@ void RateUsManager::OnPopupButtonPressed(const std::string&, PopupButtonClick bu
     if (button == PopupButtonClick::RightButtonClick) {
         Settings::SetInt(saveKeyHasRated, 1);
         engine::Window::OpenAddress(URL);
+        OnAnswered(RateUsAnswer::RateUs);
     } else if (button == PopupButtonClick::LeftButtonClick && rateLaterCounter >= rateLaterCount) {
         Settings::SetInt(saveKeyNoThanks, 1);
+        OnAnswered(RateUsAnswer::NoThanks);
     } else if (button == PopupButtonClick::LeftButtonClick) {
         rateUsTimer = GameClock::Seconds() + timePeriodBetweenInSeconds;
         Settings::SetInt(saveKeyRateLaterCounter, ++rateLaterCounter);
+        OnAnswered(RateUsAnswer::MayBeLater);
     }
     popup->ClosePopup(true);
 }

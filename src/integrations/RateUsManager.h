@@ -2,15 +2,18 @@
 #include <cstdint>
 #include <string>
 
+#include "engine/base/Enum.h"
 #include "engine/base/Event.h"
 
 class PopUpBase;
 enum class PopupButtonClick : int;
+ENUM(RateUsAnswer, RateUs, MayBeLater, NoThanks)
 
 // When to ask the player for a rating: after some fights, again when he puts it off, never again once he has answered.
 // Without a page to rate the game on (RATEUS_STORE_URL) nobody is asked.
 class RateUsManager : public engine::Tracked {
 public:
+    static inline Event<RateUsAnswer> OnAnswered;
     std::string URL;
 
     void Load();

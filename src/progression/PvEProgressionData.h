@@ -60,6 +60,7 @@ public:
     float OpponentMultiplier(int difficulty) const;                   // 1 where they don't
     virtual float CalculateOpponentMultiplier(int difficulty) const;  // -1 without the difficulty
     int GetCompletions(int difficulty) const;
+    int ReplayMax(int difficulty) const;
     int GetTotalCompletions() const;
     bool HasEndPrize(int difficulty) const;                  // for reaching its end once more
     bool GetCompletionRewardsClaimed(int difficulty) const;  // for having seen every node
@@ -76,7 +77,6 @@ private:
     void HandleDifficultyReward(const DifficultyProgressionData& map);
     void HandleCompletionReward(DifficultyProgressionData& map);
     bool MayBePlayedAgain(const DifficultyProgressionData& map) const;
-    int ReplayMax(int difficulty) const;
     void ResetDifficulty(DifficultyProgressionData& map);
     void ResetTitleFight(int difficulty);  // to a plain fight
 };

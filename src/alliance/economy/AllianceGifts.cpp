@@ -77,7 +77,11 @@ static void Buy(AllianceParcel parcel, const ItemRequest& gift, AllianceParcels:
 }
 
 void AllianceGifts::Give(Ptr<QV_User> user, const ItemRequest& gift, AllianceParcels::Done done) {
-    Buy({.userName = user->userName, .item = NameOf(gift.Item)}, gift, std::move(done));
+    auto told = [user, gift, done = std::move(done)](AllianceParcels::Outcome outcome) {
+        if (outcome == AllianceParcels::Arrived) OnGiven(*user, gift);
+        done(outcome);
+    };
+    Buy({.userName = user->userName, .item = NameOf(gift.Item)}, gift, std::move(told));
 }
 
 // ---- What members ask for ----

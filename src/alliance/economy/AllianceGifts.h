@@ -21,6 +21,7 @@ struct AllianceGifts {
 
     static std::string NameOf(const RewardItem& item);  // in the service's catalogue
     static int LeftToday();                             // gifts that he may still send; below 0: any number
+    static inline Event<const QV_User& /*to*/, const ItemRequest&> OnGiven;  // it has arrived
     // Who lacks money is offered some; nothing is sent then.
     static void Give(Ptr<QV_User> user, const ItemRequest& gift, AllianceParcels::Done done);
 

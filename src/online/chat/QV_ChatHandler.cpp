@@ -42,6 +42,7 @@ void QV_ChatHandler::Connect(const ChatConnectionInfo& info) {
 
 bool QV_ChatHandler::IsConnected() const { return client_ && client_->IsConnected(); }
 bool QV_ChatHandler::IsConnecting() const { return client_ && client_->IsConnecting(); }
+std::string QV_ChatHandler::Nick() const { return IsConnected() ? client_->User().Nick : ""; }
 bool QV_ChatHandler::IsAvailable() const { return IsConnected() && Time::Unscaled() - sentAt_ >= CoolDown; }
 
 void QV_ChatHandler::OnConnectionComplete() {

@@ -30,6 +30,7 @@ public:
     const std::string& ClanId() const { return clanId_; }
     bool IsConnected() const;
     bool IsConnecting() const;
+    std::string Nick() const;  // by which the server knows the player; empty while not connected
     bool IsAvailable() const;  // a text may be sent now: not while disconnected, and not two at once
     void HandleApplicationPause(bool paused);
 

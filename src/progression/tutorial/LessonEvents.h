@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/base/Event.h"
 
+enum class eHealKitType : int;
 enum class eTutorial : int;
 
 // What the screens tell those who give the lessons, and hear of them.
@@ -9,4 +10,5 @@ struct LessonEvents {
     static inline Event<eTutorial> OnPrepareGuidedFight;  // whoever tells it enters the fight
     static inline Event<> OnFightEntered;                 // a lesson that led here ends
     static inline Event<eTutorial> OnLessonBegins;        // in the menu
+    static inline Event<eHealKitType> OnKitGiven;         // to a player who had none
 };

@@ -70,7 +70,8 @@ void SquadUpgrade::Apply() const {
         robot->UpgradeLevel(experience);
     }
     GameParts::UpdateProgression(eItemCategory::MAX, 0, materials.empty() ? 1 : 0.5f);
-    EconomyEvents::OnRobotUpgraded(*robot, {materials.empty(), int(materials.size()), experience, cost});
+    const LevelUpMaterial* first = materials.empty() ? nullptr : materials[0].Get();
+    EconomyEvents::OnRobotUpgraded(*robot, {materials.empty(), int(materials.size()), experience, cost, first});
     AchievementEvents::m_OnCharMaxedOut(robot->m_characterRarity,
                                         player.GetFullyMaxedOutCharCount(robot->m_characterRarity));
     // Price, materials and robot reach the disk in one piece.

@@ -2,6 +2,7 @@
 #include "characters/CharacterDetails.h"
 #include "characters/PlayerInventory.h"
 #include "progression/tutorial/DueLessons.h"
+#include "progression/tutorial/LessonEvents.h"
 #include "progression/tutorial/TutorialProgressionData.h"
 #include "save/PlayerData.h"
 #include "save/PlayerProgressionData.h"
@@ -35,7 +36,7 @@ Routine TutorialManager::DelayedMenuTutorialRepair(eTutorial tutorial) {
     PlayerInventory& inventory = *PlayerData::Instance->m_PlayerInventory;
     eHealKitType kit = revives ? eHealKitType::REVIVE_KIT_XXL : eHealKitType::HEAL_KIT_XXL;
     Thing thing(eItemCategory::HEAL_REVIVE_KIT, kit);
-    if (inventory.Count(thing) < 1) inventory.Add(thing);
+    if (inventory.Count(thing) < 1) LessonEvents::OnKitGiven(kit), inventory.Add(thing);
     PanelMenuSquadInfo::ShowSquad(robot);
     auto screen = [] { return ShownScreen<PanelMenuSquadInfo>(UIManager::Instance->_pnlMenuSquadInfo); };
     while (!screen()) co_await NextFrame();
