@@ -43,9 +43,3 @@ std::string RwdData::PackRewards(const std::vector<RewardItem>& rewards) {
     for (const RewardItem& item : rewards) text += item.Pack() + "#";
     return text;
 }
-std::vector<RewardItem> RwdData::UnPackRewards(std::string_view text) {
-    std::vector<RewardItem> rewards;
-    for (const std::string& item : Split(text, '#'))
-        if (!item.empty()) rewards.emplace_back(item);
-    return rewards;
-}

@@ -32,5 +32,4 @@ public:
 
     static RewardItem ParseReward(const engine::Json& reward);  // category NONE: no such thing
     static std::string PackRewards(const std::vector<RewardItem>& rewards);
-    static std::vector<RewardItem> UnPackRewards(std::string_view text);
 };

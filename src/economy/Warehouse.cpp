@@ -84,19 +84,3 @@ void Warehouse::Initialiaze() {
     m_Upgrade_OfferData->Initialize();
     m_Title_Match_OfferData->Initialize();
 }
-
-void Warehouse::RemoveItemFromInventory(const ItemInfo& item) {
-    PlayerData* player = PlayerData::Instance;
-    if (!player) return;
-    PlayerInventory& items = *player->m_PlayerInventory;
-    if (ItemFamily::Of(item.Item)) items.m_ItemsInventory->Take(item, item.Quantity);
-    else if (item.Item == eItemCategory::CHARACTERS)
-        player->RemoveCharacterFromOwnedList(eCharacterNames(item.Subtype1), eRarity(item.Subtype2), 1);
-    else if (item.Item == eItemCategory::CURRENCY)
-        player->m_wallet->AttemptDebit(eCurrency(item.Subtype1), 1,
-                                       fmt::format("Donated 1 {}", NameOf(eCurrency(item.Subtype1))));
-    else if (item.Item == eItemCategory::GACHA) items.RemoveGacha(GachaType(item.Subtype1), 1);
-    else if (item.Item == eItemCategory::GACHA_SHARDS)
-        items.m_ItemsInventory->RemoveGachaShards(GachaType(item.Subtype1), -1);
-    SaveChanges::Changed(SaveChanges::MY_PLAYER | SaveChanges::ALLIANCE);
-}

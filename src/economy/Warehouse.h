@@ -70,7 +70,6 @@ public:
     }
 
     // What the player gives to somebody of his alliance.
-    static void RemoveItemFromInventory(const ItemInfo& item);
 
 private:
     static Warehouse* current_;

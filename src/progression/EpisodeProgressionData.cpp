@@ -129,15 +129,6 @@ void FightSaveData::Load(std::string_view text) {
 void NodeStatsData::AddContributiuon(const std::string& user, double score) {
     if (score > 0) userContribution[user] = score;
 }
-double NodeStatsData::GetContribution(const std::string& user) const {
-    const double* score = userContribution.Find(user);
-    return score ? *score : 0;
-}
-double NodeStatsData::TotalContribution() const {
-    double sum = 0;
-    for (const auto& [user, score] : userContribution) sum += score;
-    return sum;
-}
 
 std::string NodeStatsData::Pack() const {
     std::string text;

@@ -39,8 +39,6 @@ public:
     OrderedMap<std::string, double> userContribution;
 
     void AddContributiuon(const std::string& user, double score);  // the latest score of a user counts
-    double GetContribution(const std::string& user) const;
-    double TotalContribution() const;
     void Clear() { *this = {}; }
     std::string Pack() const;
     void Load(std::string_view text);

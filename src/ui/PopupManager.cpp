@@ -13,7 +13,6 @@
 
 Ref<PopupManager> PopupManager::Instance;
 Event<> PopupManager::OnPopupCloseEvent, PopupManager::OnPopupDisableEvent, PopupManager::OnPopupEnableEvent;
-Event<const std::string&, PopupButtonClick, PopUpBase*> PopupManager::OnButtonPressed;
 
 namespace {
 
@@ -35,10 +34,6 @@ void PopupManager::Created() {
              .body = Localize("k_POP_ADDRESS", address),
              .center = Localize("k_BUTTON_OK")});
     });
-}
-
-void PopupManager::Destroyed() {
-    if (Instance == this) OnButtonPressed.Clear();
 }
 
 PopUpBase* PopupManager::Activate(std::string_view popupPrefabname, const std::string& tag, PopupCallback callback,
@@ -121,10 +116,6 @@ bool PopupManager::AttemptClosePopup() {
     if (shown->restrictBackbutton) UIManagerEvents::OnMenuShowToastEvent();
     else if (shown->EscapeKeyHandler() && shown) DeactivatePopup(shown.Get());  // its answer may have closed it
     return true;
-}
-
-void PopupManager::OnPopupButtonClick(const std::string& tag, PopupButtonClick clicktype, PopUpBase* popupobj) {
-    OnButtonPressed(tag, clicktype, popupobj);
 }
 
 Ref<PopUpBase> PopupManager::Ask(std::string_view popupPrefabname, const std::string& tag, const PopupTexts& texts,

@@ -54,14 +54,9 @@ public:
     bool PopupActive() const { return bool(currentActivePopup); }
     PopUpBase* ActivePopup() const { return currentActivePopup.Get(); }
 
-    // A callback for popups whose presses go to everybody who listens here.
-    static Event<const std::string&, PopupButtonClick, PopUpBase*> OnButtonPressed;
-    static void OnPopupButtonClick(const std::string& tag, PopupButtonClick clicktype, PopUpBase* popupobj);
-
     const std::vector<Ref<PopUpBase>>& Queue() const { return popupQueue; }
 
     void Created() override;
-    void Destroyed() override;
 
 private:
     void HandlePopUps(PopUpBase* createdpopup);

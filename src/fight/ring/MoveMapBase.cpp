@@ -25,12 +25,6 @@ const Card* MoveMapBase::GetCard(eButton button, std::size_t index) const {
     return index < slot.size() ? &slot[index] : nullptr;
 }
 
-eButton MoveMapBase::GetSpecialForCard(const Card& card) const {
-    for (eButton button : {eButton::MOVE_1, eButton::MOVE_2, eButton::MOVE_3})
-        if (const Card* own = GetCard(button); own && own->m_key == card.m_key) return button;
-    return eButton::MAX;
-}
-
 void MoveMapBase::RemoveUsedButton(eButton button) {
     auto& slot = slots_[std::size_t(button)];
     if (IsCard(button) && slot.size() > 1) std::ranges::rotate(slot, slot.begin() + 1);

@@ -12,7 +12,6 @@ public:
     void Init(const Deck& deck);
     const Card* GetCard(eButton button, std::size_t index = 0) const;  // null for a button without one
     std::size_t CountOf(eButton button) const { return slots_[std::size_t(button)].size(); }
-    eButton GetSpecialForCard(const Card& card) const;  // MAX: it is none of the three
     void RemoveUsedButton(eButton button);
 
 private:

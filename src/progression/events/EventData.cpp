@@ -46,9 +46,6 @@ bool EventData::IsLeagueEligible() const { return league && league->IsEligible()
 bool EventData::IsCoopEventInEvents() const {
     return mode == eGameMode::PVE_EVENT && pveModeObjective == ePvEEventMode::COOP;
 }
-bool EventData::IsCoopEventInAlliance() const {
-    return mode == eGameMode::ALLIANCE_EVENT && pveModeObjective == ePvEEventMode::COOP;
-}
 bool EventData::IsAllianceEventSet() const {
     return mode == eGameMode::ALLIANCE_EVENT && pveModeObjective == ePvEEventMode::EVENT_SET;
 }

@@ -151,7 +151,6 @@ public:
     bool IsCoopEventInEvents() const;
     bool IsCoopBased() const { return bool(coopTargets); }
     double SharedScore() const;  // what all players have won together, also while the player has won nothing
-    bool IsCoopEventInAlliance() const;
     bool IsAllianceEventSet() const;
     bool IsProgressBased() const;
     bool IsMilestoneRewardAtEventEnd() const { return milestoneRewardsEventEnd > 0; }

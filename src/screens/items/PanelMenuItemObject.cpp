@@ -14,7 +14,6 @@
 #include "save/PlayerData.h"
 #include "screens/items/ItemKind.h"
 #include "screens/items/ItemLists.h"
-#include "screens/items/PanelPopupItemInfo.h"
 #include "ui/SquadLook.h"
 #include "ui/events/PanelTooltipEvents.h"
 
@@ -218,5 +217,5 @@ std::string PanelMenuItemObject::GetBadgeText(const Gacha& loot) {
 }
 
 void PanelMenuItemObject::OnButton_Select() {
-    if (!onSelect || !onSelect(_info)) PanelPopupItemInfo::Open(_info);
+    if (!onSelect || !onSelect(_info)) OnExplain(_info);
 }

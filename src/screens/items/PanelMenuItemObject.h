@@ -34,6 +34,7 @@ public:
 
     HANDLER(OnButton_Select);                         // explains it
     std::function<bool(const ItemInfo&)> onSelect{};  // comes first; true when that was all
+    static inline Event<const ItemInfo&> OnExplain;   // PanelPopupItemInfo does
 
 protected:
     WIDGET(UISprite, spriteFrame);

@@ -29,6 +29,8 @@ LAYOUT_CLASS(PanelPopupItemInfo);
 
 using Category = eItemCategory;
 
+[[maybe_unused]] static const bool explains = (PanelMenuItemObject::OnExplain.Add(&PanelPopupItemInfo::Open), true);
+
 void PanelPopupItemInfo::Open(const ItemInfo& info) {
     if (info.Item == Category::NONE || !PopupManager::Instance) return;
     auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupItemInfo>("PanelPopupItemInfo", "", {});

@@ -31,18 +31,6 @@ void PanelPopupEventRewardsObject::EnableReward(const EventPrize& prize) {
     PanelMenuItemObject::ShowSmallRewards(*gridItems, prize.items);
 }
 
-Routine PanelPopupEventRewardsObject::DelayedTallyReward(double score, double scoreTarget, double scoreMax,
-                                                         float time) {
-    double shown = score, target = std::min(scoreTarget, scoreMax);
-    double step = time > 0 ? (scoreTarget - score) / double(time) : 0;
-    while (shown < target && step > 0) {
-        co_await NextFrame();
-        shown = std::min(target, shown + step * double(Time::Delta()));
-        barProgress->SetValue(float(shown / scoreMax));
-        labelProgress->SetText(FormatText("{0:n0} / {1:n0}", std::floor(shown), scoreMax));
-    }
-}
-
 void PanelPopupEventRewards::Open(Ptr<EventData> event) {
     auto board = event->GetLeaderboard(event->Role(EventBoard::Ranked).lb_id);
     std::int64_t rank = board && board->you ? board->you->rank : 0, total = board ? board->totalEntries : 0;

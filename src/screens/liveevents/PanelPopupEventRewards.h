@@ -9,7 +9,6 @@ class PanelPopupEventRewardsObject : public engine::UIView {
 public:
     void EnableReward(const EventPrize& prize);
     void DisableReward() { Object().SetActive(false); }
-    Routine DelayedTallyReward(double score, double scoreTarget, double scoreMax, float time);  // the points come in
 
 protected:
     WIDGET(UISprite, spriteBackground);

@@ -4,8 +4,6 @@
 
 LAYOUT_CLASS(PanelHeaderObject);
 
-void PanelHeaderObject::SetHeader(const std::string& text) { label->SetText(text); }
-
 void PanelHeaderObject::Start() {
     if (!titleKey.empty()) label->SetKey(titleKey);
 }

@@ -4,7 +4,6 @@
 // A title between two lines that fill what it leaves of the width.
 class PanelHeaderObject : public engine::UIView {
 public:
-    void SetHeader(const std::string& text);
     void Start() override;
     void LateUpdate() override;
 
