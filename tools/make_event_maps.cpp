@@ -14,6 +14,7 @@
 #include "engine/base/Files.h"
 #include "engine/base/Json.h"
 #include "engine/base/Text.h"
+#include "progression/NodeFight.h"
 #include "progression/OpponentData.h"
 
 namespace {
@@ -135,17 +136,32 @@ constexpr const char* HitsHarder =  // the opponent does
 constexpr const char* GetsAngry =  // each special move that hits makes his next blows harder
     R"(, "m_dynamicAbility": {"m_abilityGroupList": [{"m_ability": "DAMAGE", "m_abilityTrigger": "SPECIAL_SUCCESS"}]})";
 
-std::string Fight(const OpponentData& opponent, bool isTitle, const std::string& special = "") {
+struct Bout {
+    const char *fight = "FIGHT_1v1", *match = "STANDARD";
+    std::vector<OpponentData> opponents;
+    std::string more = "", special = "";  // of the fight, of its place
+};
+std::string Text(const OpponentData& opponent) {
     std::string more;
     if (opponent.m_overrideType != eOpponentOverride::NONE)
         more = fmt::format(R"(, "m_overrideType": "{}", "m_overridenHealth": {:.0f})", NameOf(opponent.m_overrideType),
                            opponent.m_overridenHealth);
     return fmt::format(
-        R"({{"m_nodeType": "FIGHT_REWARD", "m_nodeFightList": [{{"m_fightType": "{}", "m_opponentList": [)"
         R"({{"m_eName": "{}", "m_eRarityType": "{}", "m_rank": {}, "m_level": {}, "m_aiBehaviour": "{}", )"
-        R"("m_aiDifficulty": {}{}}}]}}]{}}})",
-        isTitle ? "FIGHT_1v1_TITLE" : "FIGHT_1v1", NameOf(opponent.m_eName), NameOf(opponent.m_eRarityType),
-        opponent.m_rank, opponent.m_level, NameOf(opponent.m_aiBehaviour), opponent.m_aiDifficulty, more, special);
+        R"("m_aiDifficulty": {}{}}})",
+        NameOf(opponent.m_eName), NameOf(opponent.m_eRarityType), opponent.m_rank, opponent.m_level,
+        NameOf(opponent.m_aiBehaviour), opponent.m_aiDifficulty, more);
+}
+std::string Text(const Bout& bout) {
+    std::vector<std::string> opponents;
+    for (const OpponentData& opponent : bout.opponents) opponents.push_back(Text(opponent));
+    std::string match = std::strcmp(bout.match, "STANDARD") ? fmt::format(R"("m_matchType": "{}", )", bout.match) : "";
+    return fmt::format(
+        R"({{"m_nodeType": "FIGHT_REWARD", "m_nodeFightList": [{{{}"m_fightType": "{}"{}, "m_opponentList": [{}]}}]{}}})",
+        match, bout.fight, bout.more, engine::Join(opponents, ", "), bout.special);
+}
+std::string Fight(const OpponentData& opponent, bool isTitle, const std::string& special = "") {
+    return Text({.fight = isTitle ? "FIGHT_1v1_TITLE" : "FIGHT_1v1", .opponents = {opponent}, .special = special});
 }
 std::string Box(int tier) {
     return fmt::format(R"({{"m_nodeType": "REWARD_BOX", "m_nodeFightList": [], "m_nodeReward": {}}})",
@@ -265,9 +281,10 @@ void WriteGrandNight() {
         for (std::size_t n = 0; n < std::size(fights); ++n) {
             auto [robot, match] = fights[n];
             bool isLast = n + 1 == std::size(fights);
-            std::string fight = Fight(Opponent(robot, Show[i], float(n) / 5), isLast, n == 3 ? Choices : "");
-            fight =
-                engine::Replace(fight, "\"m_fightType\"", fmt::format(R"("m_matchType": "{}", "m_fightType")", match));
+            std::string fight = Text({.fight = isLast ? "FIGHT_1v1_TITLE" : "FIGHT_1v1",
+                                      .match = match,
+                                      .opponents = {Opponent(robot, Show[i], float(n) / 5)},
+                                      .special = n == 3 ? Choices : ""});
             if (isLast) fight = engine::Replace(fight, "}]}]", R"(, "m_aiDifficultyArc": "BecomePerfect"}]}])");
             difficulty.nodes.push_back(fight);
         }
@@ -275,6 +292,107 @@ void WriteGrandNight() {
         difficulty.completion = Rewards({Item("GACHA_SHARDS", Number(GachaType::PPV_MAIN), -1, 250 * (i + 1))});
     }
     Write({"Event_GrandNight", "STADIUM_CENTER", Class::TRANSPERENT, {}}, 1, "", difficulties);
+}
+
+// ---- Weekends with a rule of their own ----
+
+// `bout` makes the fight at a place, against this opponent: bout(difficulty, place, opponent). `prize`: for all of the
+// hardest ones.
+template <class F>
+void WriteWeekend(const Map& map, F bout, const std::string& prize = "") {
+    std::vector<Difficulty> difficulties;
+    for (int i = 0; i < 3; ++i) {
+        if (isShown) fmt::print("{} {}\n", map.name, i);
+        Difficulty& difficulty = difficulties.emplace_back();
+        for (std::size_t n = 0; n < map.robots.size(); ++n)
+            difficulty.nodes.push_back(
+                Text(bout(i, n, Opponent(map.robots[n], Show[i], float(n) / float(map.robots.size() - 1)))));
+        difficulty.reward = Rewards({Gold(5 * (i + 1))});
+        std::vector<std::string> items{Gold(10 * (i + 1)),
+                                       Item("CHARACTERS", Number(map.robots[std::size_t(i)].id), i ? 2 : 1, 1)};
+        if (i == 2 && !prize.empty()) items.push_back(prize);
+        difficulty.completion = Rewards(items);
+    }
+    Write(map, 1, "", difficulties);
+}
+
+// Four floors of two fights; who has cleared one may go up.
+void WriteTower() {
+    const std::vector<Robot> robots{"Krillo", "Tavro",      "Selenko", "Zada",
+                                    "Cudgel", "Synthar_VV", "Lanfeng", "Wyrmcrest"};
+    std::vector<Difficulty> floors;
+    for (int i = 0; i < 4; ++i) {
+        if (isShown) fmt::print("Event_Weekend_Tower {}\n", i);
+        floors.push_back({{Fight(Opponent(robots[std::size_t(2 * i)], ClassDay[i], 0.6f), false, Choices),
+                           Fight(Opponent(robots[std::size_t(2 * i + 1)], ClassDay[i], 1), i == 3)},
+                          Rewards({Gold(4 * (i + 1)), Item("CHAR_RANKUP_MATERIAL", i + 1, i % 2, 2)}),
+                          ""});
+    }
+    Write({"Event_Weekend_Tower", "ROOFTOP", Class::TRANSPERENT, {}}, 1, "", floors);
+}
+
+// Somebody else's robot fights for the player, and opponents of its own size wait.
+Bout Lent(Robot robot, int difficulty, std::size_t place, OpponentData opponent) {
+    NodeFight fight;
+    fight.m_fightType = eFightType::FIGHT_SURPRISE;
+    fight.m_surpriseID = robot.id;
+    fight.m_surpriseRarity =
+        std::max(eRarity(difficulty + 1), CharMasterCollection::Instance().GetLowestRarityForID(robot.id));
+    opponent.MatchRating(fight.MakeLentRobot()->m_CharRating * (0.7f + 0.05f * float(place)));
+    return {.fight = "FIGHT_SURPRISE",
+            .opponents = {opponent},
+            .more = fmt::format(R"(, "m_surpriseID": "{}", "m_surpriseRarity": "{}")", NameOf(robot.id),
+                                NameOf(fight.m_surpriseRarity))};
+}
+
+// The second and the third one of a team stand behind the first in the list.
+Bout Team(const Map& map, int difficulty, std::size_t place, const OpponentData& first) {
+    bool isLast = place + 1 == map.robots.size();
+    Bout bout{.fight = isLast ? "FIGHT_3v3_TAG" : "FIGHT_TAG", .opponents = {first}};
+    for (std::size_t i = 1; i < (isLast ? 3u : 2u); ++i)
+        bout.opponents.push_back(Opponent(map.robots[(place + i) % map.robots.size()], Show[difficulty],
+                                          float(place) / float(map.robots.size())));
+    return bout;
+}
+
+void WriteWeekends() {
+    constexpr Class any = Class::TRANSPERENT;
+    WriteTower();
+    const std::vector<Robot> lost{"Karvanth", "Hopsy", "Ace55", "Orbita2", "Gravecaller", "Kolos90"};
+    WriteWeekend(
+        {"Event_Weekend_LostProperty", "HANGAR", any, {"Rebeldor", "Falkonet", "K41", "Zada", "Dioscur", "Marshal"}},
+        [&](int i, std::size_t n, const OpponentData& opponent) { return Lent(lost[n], i, n, opponent); });
+    WriteWeekend(
+        {"Event_Weekend_HomeGame", "SHIPYARD", any, {"Solmadd", "Falkonet", "Hopsy", "Krillo", "Marshal", "Proclaim"}},
+        [](int, std::size_t n, const OpponentData& opponent) -> Bout {
+            return {.opponents = {opponent}, .special = n == 2 ? Choices : n == 5 ? HitsHarder : ""};
+        });
+    WriteWeekend({"Event_Weekend_NineToFive",
+                  "CITY_STREET_DAY",
+                  any,
+                  {"Cudgel", "K41", "Lanfeng", "Tavro", "Dazuvaz", "Ruzude"}},
+                 [](int, std::size_t n, const OpponentData& opponent) -> Bout {
+                     return {.match = n == 5 ? "BestOf3Rounds" : "RoundBaseFights", .opponents = {opponent}};
+                 });
+    const Map twins{
+        "Event_Weekend_Twins", "STADIUM", any, {"Zada", "Krillo", "Nokturn", "Selenko", "Bulwark", "Solmadd"}};
+    WriteWeekend(twins, [&](int i, std::size_t n, const OpponentData& first) { return Team(twins, i, n, first); });
+    WriteWeekend({"Event_Weekend_Headliners",
+                  "STADIUM_CENTER",
+                  any,
+                  {"Ace55", "Hopsy", "Rebeldor", "Wyrmcrest", "Ruzude", "Karvanth"}},
+                 [](int, std::size_t n, const OpponentData& opponent) -> Bout {
+                     return {.opponents = {opponent}, .special = n > 3 ? GetsAngry : ""};
+                 });
+    // Three giants in a row: the dents of the one who stands stay for the whole weekend.
+    WriteWeekend(
+        {"Event_Weekend_LastBell", "THE_PIT", any, {"Rustfiend", "Gourd_Helm", "Kolos90"}},
+        [](int, std::size_t, OpponentData giant) -> Bout {
+            giant.m_overrideType = eOpponentOverride::HEALTH;
+            giant.m_overridenHealth = std::round(giant.m_characterDetails->m_Health * 3 / 100) * 100;
+            return {.opponents = {giant}};
+        },
+        Item("GACHA_SHARED_KEYS", Number(eGachaSharedKeysType::STAR5_S_KEYS), -1, 1));
 }
 
 // A fight of one's own, then an opponent whom the whole group takes down, and so on. How much he can take stands in the
@@ -394,6 +512,7 @@ int main(int count, char** arguments) {
     for (const Map& map : Shows) WriteShow(map);
     WriteGiant();
     WriteGrandNight();
+    WriteWeekends();
     WriteTogether();
     WriteSiege();
     WriteTitan();

@@ -60,16 +60,18 @@ int EpisodeDifficulty::GetTargetRatingStory(eDifficulty difficulty) {
 }
 
 // The strongest opponent reaches at least a share of what the player's third best robot is worth: a new star helps at
-// once, and opponents follow when the squad has.
+// once, and opponents follow when the squad has. A lent robot is always as strong, and so are those who wait for it.
 float EpisodeDifficulty::GrowthAfterPlayer(eDifficulty difficulty) const {
     const std::vector<float>& shares = GameVariables::Instance().PvEModeConfig.LeastOpponentShares;
     if (!PlayerData::Instance || std::size_t(Number(difficulty)) >= shares.size()) return 0;
     auto best = PlayerData::Instance->GetTopCharacters(3);
     if (best.size() < 3) return 0;
     float strongest = 0;
-    for (const auto& node : Nodes)
+    for (const auto& node : Nodes) {
+        if (node->HasFight() && node->m_nodeFightList[0]->MakeLentRobot()) return 0;
         for (const auto& opponent : node->GetAllOpponentsList())
             strongest = std::max(strongest, opponent->MakeDetails()->m_CharRating);
+    }
     float least = best.back()->m_CharRating * shares[std::size_t(Number(difficulty))];
     return strongest > 0 ? least / strongest : 0;
 }

@@ -84,9 +84,7 @@ void FightSaveData::CalculateOpponentStats(const NodeFight& fight, float multipl
     for (const auto& opponent : fight.m_opponentList) {
         opponent->m_scaledStatMultiplier = opponent->m_statMultiplier * multiplier;
         opponent->InitDetails();
-        bool fixedHealth = opponent->m_overrideType == eOpponentOverride::HEALTH ||
-                           opponent->m_overrideType == eOpponentOverride::HEALTH_DAMAGE;
-        m_opponentDataList.emplace_back(*opponent, fixedHealth ? int(opponent->m_overridenHealth) : opponent->m_health);
+        m_opponentDataList.emplace_back(*opponent, opponent->m_health);
     }
 }
 
