@@ -5,6 +5,7 @@
 
 #include "config/GameVariables.h"
 #include "config/iCDNZuvioJSON.h"
+#include "economy/XpLevels.h"
 #include "progression/events/EventData.h"
 #include "progression/versus/VersusMode.h"
 #include "save/PlayerData.h"
@@ -15,11 +16,20 @@ static Reward DrawAll(const RewardList& list) {
     return reward;
 }
 
+// The table is for beginners: with each level a win pays a fifth more cash.
+static void GrowWithLevel(Reward& reward) {
+    for (RewardItem& item : reward.m_ItemList)
+        if (item.m_ItemCategory == eItemCategory::CURRENCY && item.m_subType1 == Number(eCurrency::Cash))
+            item.m_quantity += item.m_quantity * XpLevels::OfPlayer() / 5;
+}
+
 Reward PvPRewardData::Draw(eVersusMode mode) {
     auto type = mode == eVersusMode::SINGLE ? ePVPRewardsType::PVP_1v1_Rewards : ePVPRewardsType::PVP_Tag_Rewards;
     PvPRewardData table;
     iCDNZuvioJSON::ReadInto(fmt::format("Reward/{}.txt", NameOf(type)), table);
-    return DrawAll(table.m_RewardList);
+    Reward reward = DrawAll(table.m_RewardList);
+    GrowWithLevel(reward);
+    return reward;
 }
 
 Reward PvPRivalsRewardData::Draw(Part part) {
