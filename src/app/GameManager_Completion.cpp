@@ -1,10 +1,13 @@
 #include "app/GameManager.h"
+#include "characters/CharacterDetails.h"
 #include "characters/PlayerInventory.h"
+#include "characters/TeamSystem.h"
 #include "config/GameVariables.h"
 #include "core/GameClock.h"
 #include "economy/ItemInventory.h"
 #include "economy/SpecialCurrencyManager.h"
 #include "economy/XpLevels.h"
+#include "engine/base/Text.h"
 #include "online/service/QV_SignedIn.h"
 #include "progression/events/PromotionEvent.h"
 #include "progression/quests/AchivementManager.h"
@@ -52,11 +55,25 @@ void GameManager::OnInitializationCompleted(bool bIsNewProfile) {
     m_achivementManager->CheckForAchievementUnlockAtGameLaunch();
 }
 
+// Who comes back on another day finds his robots repaired, but for those that a run against a rival needs.
+static void RepairOvernight(PlayerData& player) {
+    constexpr std::int64_t day = 24 * 3600;
+    if (ParseLong(player.m_prevLaunchDate) / day == ParseLong(player.m_launchDate) / day) return;
+    for (const auto& robot : player.GetTopCharacters(int(player.m_ownedCharacters.size()))) {
+        if (player.m_teamSystem->m_pvpRivalTeam.Holds(robot->Info())) continue;
+        robot->SetCurrentHealth(robot->m_Health);
+        for (eGameMode mode : {eGameMode::STORY_MODE, eGameMode::PVE_EVENT, eGameMode::ALLIANCE_EVENT})
+            player.m_teamSystem->GetTeam(mode)->KeepHealth(*robot);
+    }
+    PlayerSaveData::Changed(PlayerSaveData::MY_CHARACTERS);
+}
+
 void GameManager::SetDates() {
     std::string now = std::to_string(GameClock::Seconds());
     if (m_playerData->m_intallDate.empty()) m_playerData->m_intallDate = now;
     m_playerData->m_prevLaunchDate = m_playerData->m_launchDate.empty() ? now : m_playerData->m_launchDate;
     m_playerData->m_launchDate = now;
+    RepairOvernight(*m_playerData);
     m_saveData->SetDirty(PlayerSaveData::MY_PLAYER);
 }
 
