@@ -1,5 +1,6 @@
 #include "InMenu.h"
 #include "app/GameManager.h"
+#include "characters/CharacterDetails.h"
 #include "economy/XpLevels.h"
 #include "progression/StoryModeProgressionData.h"
 #include "save/PlayerData.h"
@@ -30,6 +31,7 @@ TEST_F(AutoFights, OpenWithTheLevelAndWinTheNode) {
     engine::RunFrames(60);
     ASSERT_TRUE(Press("PanelMenuSquadSelect", "OnButton_AutoFight"));
     EXPECT_EQ(place(), before) << "he is only told when";
+    for (auto& robot : PlayerData::Instance->GetTopCharacters(9)) robot->m_Damage *= 4;  // it wins against weaker ones
     PlayerData::Instance->m_XpLevels->m_CurrentXpLevel = 6;
     PlayerData::Instance->m_XpLevels->CacheXpLevelUp();  // told already
     for (bool isFirst : {true, false}) {
