@@ -133,8 +133,13 @@ constexpr const char* Choices =  // the player takes one
     R"({"enhancementType": "ENHANCE_CRITICAL_RATE", "value": 1.5, "playerType": "PLAYER"}])";
 constexpr const char* HitsHarder =  // the opponent does
     R"(, "m_enhancement": {"enhancementType": "ENHANCE_DAMAGE_ALL", "value": 1.15, "playerType": "AI"})";
-constexpr const char* GetsAngry =  // each special move that hits makes his next blows harder
-    R"(, "m_dynamicAbility": {"m_abilityGroupList": [{"m_ability": "DAMAGE", "m_abilityTrigger": "SPECIAL_SUCCESS"}]})";
+std::string Teaches(const char* ability, const char* when) {
+    return fmt::format(
+        R"(, "m_dynamicAbility": {{"m_abilityGroupList": [{{"m_ability": "{}", "m_abilityTrigger": "{}"}}]}})", ability,
+        when);
+}
+const std::string GetsAngry =  // each special move that hits makes his next blows harder
+    Teaches("DAMAGE", "SPECIAL_SUCCESS");
 
 struct Bout {
     const char *fight = "FIGHT_1v1", *match = "STANDARD";
@@ -499,9 +504,14 @@ void WriteWar() {
                               1);
     if (isShown) fmt::print("Event_AllianceWar\n");
     Difficulty map{{}, Rewards({Gold(5), Item("GACHA_SHARDS", Number(GachaType::ALLIANCE_SHARDS), -1, 500)}), ""};
+    std::string abilities[std::size(robots)];
+    abilities[3] = Teaches("HEALTH_REGEN", "LOW_HEALTH"), abilities[4] = Teaches("DAMAGE", "SPECIAL_SUCCESS"),
+    abilities[5] = Teaches("ENERGY_GAIN", "LOW_HEALTH");
     for (std::size_t n = 0; n < std::size(robots); ++n)
-        map.nodes.push_back(Fight(Opponent(robots[n], house, float(n) / 11), false));
-    Write({"Event_AllianceWar", "INDUSTRIAL", Class::TRANSPERENT, {}}, 1, links, {map});
+        map.nodes.push_back(Fight(Opponent(robots[n], house, float(n) / 11), false, abilities[n]));
+    // Each of these three lends what it can to the place behind it, as long as it stands.
+    std::string influence = "  \"m_nodeInfluenceData\": \"EASYinf1;8inf3;3inf2;9inf3;4inf2;10inf3;5\",\n";
+    Write({"Event_AllianceWar", "INDUSTRIAL", Class::TRANSPERENT, {}}, 1, links, {map}, influence);
 }
 
 }  // namespace

@@ -86,9 +86,9 @@ struct EpisodeDataWrapper : BattleGroupRules {
     int m_traversalCost = -1;
     eCostDebitFrequencey m_costDebitFrequencey = eCostDebitFrequencey::ONCE_PER_EVENT;
     eShowType m_showType = eShowType::NONE;
-    std::string m_nodeLinkData;
+    std::string m_nodeLinkData, m_nodeInfluenceData;
     FIELDS_OF(BattleGroupRules, m_episodeDifficulty, m_storyLine, m_arenaType, m_traversalCost, m_costDebitFrequencey,
-              m_showType, m_nodeLinkData)
+              m_showType, m_nodeLinkData, m_nodeInfluenceData)
 };
 
 }  // namespace
@@ -113,7 +113,7 @@ bool EpisodeData::LoadFromFile(const std::string& episodeName) {
     m_traversalCost = TraversalCost = file->m_traversalCost;
     m_costDebitFrequencey = file->m_costDebitFrequencey;
     m_showType = file->m_showType;
-    m_nodeLinkData = file->m_nodeLinkData;
+    m_nodeLinkData = file->m_nodeLinkData, m_nodeInfluenceData = file->m_nodeInfluenceData;
     return true;
 }
 

@@ -6,8 +6,10 @@
 #include "core/TextRecord.h"
 #include "engine/base/Random.h"
 #include "progression/EpisodeData.h"
+#include "progression/EpisodeProgressionData.h"
 #include "progression/FightBase.h"
 #include "progression/MapPosition.h"
+#include "progression/MapProgress.h"
 #include "progression/PieceReader.h"
 #include "progression/PlayedMap.h"
 
@@ -68,7 +70,23 @@ void EpisodeNode::HandleDynamicAbilities() {
         };
         if (isKnown) teach(episode->GetDifficulty(PlayedMap::DifficultyIndex()).m_dynamicAbility, false);
         teach(m_dynamicAbility, true);
+        for (const EpisodeNode* node : GetInfluencers()) teach(node->m_dynamicAbility, true);
     }
+}
+
+std::vector<const EpisodeNode*> EpisodeNode::Standing(const std::vector<int>& nodes) {
+    std::vector<const EpisodeNode*> standing;
+    MapProgress* progress = MapPosition::Progress();
+    DifficultyProgressionData* map = progress && !nodes.empty() ? progress->GetDifficultyData() : nullptr;
+    for (int id : map ? nodes : std::vector<int>()) {
+        const EpisodeNode* node = progress->GetCurrentEpisode()->GetNode(map->m_id, id);
+        if (node && map->GetNode(id) && map->GetNode(id)->m_status <= eStatus::ACTIVE) standing.push_back(node);
+    }
+    return standing;
+}
+std::vector<const EpisodeNode*> EpisodeNode::GetInfluencers() const { return Standing(m_InfluenceData.m_influencers); }
+std::vector<const EpisodeNode*> EpisodeNode::GetInfluenced() const {
+    return Standing(m_InfluenceData.m_nodesInfluenced);
 }
 
 // ---- Who may enter ----
@@ -83,7 +101,10 @@ std::string EpisodeNode::GetEligibilityInfo(bool gate) const {
 }
 
 Ptr<DynamicAbilityGroup> EpisodeNode::GetAbility() const {
-    return GetAbilityValid() ? m_dynamicAbility.m_abilityGroupList.front() : Ptr<DynamicAbilityGroup>();
+    if (GetAbilityValid()) return m_dynamicAbility.m_abilityGroupList.front();
+    for (const EpisodeNode* node : GetInfluencers())
+        if (node->GetAbilityValid()) return node->m_dynamicAbility.m_abilityGroupList.front();
+    return {};
 }
 
 // ---- Opponents ----

@@ -8,7 +8,7 @@
 #include "progression/EntryEligibilty.h"
 #include "progression/NodeFight.h"
 
-// Which nodes pass their abilities on to which.
+// Which nodes lend their abilities to which, on the maps of wars.
 struct EpisodeNodeInfluenceData {
     std::vector<int> m_nodesInfluenced, m_influencers;
     FIELDS(m_nodesInfluenced, m_influencers)
@@ -55,7 +55,9 @@ public:
     std::string GetEligibilityInfo(bool gate) const;
 
     // --- abilities and enhancements
-    Ptr<DynamicAbilityGroup> GetAbility() const;
+    Ptr<DynamicAbilityGroup> GetAbility() const;  // its own, or else the first that another node lends it
+    std::vector<const EpisodeNode*> GetInfluencers() const;  // that lend it theirs, and still stand
+    std::vector<const EpisodeNode*> GetInfluenced() const;   // that still stand, and lose its own when it falls
     bool GetAbilityValid() const { return m_dynamicAbility.GetValid(); }
     const EnhancementData& GetEnhancement() const { return m_enhancement; }
     bool GetEnhancementValid() const { return m_enhancement.IsValid(); }
@@ -78,4 +80,5 @@ public:
 
 private:
     void HandleDynamicAbilities();
+    static std::vector<const EpisodeNode*> Standing(const std::vector<int>& nodes);
 };

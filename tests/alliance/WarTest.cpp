@@ -136,13 +136,21 @@ TEST_F(Wars, AMemberDefendsAttacksAndIsPaidOnce) {
     EXPECT_EQ(War().MemberScores()[0].userName, S::userName);
     EXPECT_EQ(War().MemberScores()[0].places, 2);
     EXPECT_GE(War().Points(), 280);
+    auto lent = [] {
+        EpisodeNode& node = *War().MapData.episodeData->GetNode(0, 8);
+        node.SetFights(8);
+        return node.GetOpponent(0, 0)->m_characterDetails->GetDynamicAbilities().size();
+    };
+    EXPECT_EQ(lent(), 1u) << "a place that stands lends what it can do";
+    WinAt(3);
+    EXPECT_EQ(lent(), 0u);
 
     PlayerData::Instance->m_lastAllianceLeagueId = "310001";  // he has played other events with them meanwhile
     ASSERT_TRUE(GoTo(times.war_end_ts + 60, RESULT));
     ASSERT_TRUE(RunUntil(IsCounted, 120));
     const PastWar& past = War().History()[0];
     EXPECT_EQ(past.Points, War().Points());
-    EXPECT_GT(War().MapData.CountTaken(), 2) << "the other members have fought, too";
+    EXPECT_GT(War().MapData.CountTaken(), 3) << "the other members have fought, too";
     EXPECT_GT(past.RivalPoints, 0);
     EXPECT_EQ(Prizes(), 1);
     ASSERT_TRUE(BeginNextWar());

@@ -14,7 +14,16 @@ void PanelMenuNodeSelectLineObject::EnableLine(glm::vec2 posInit, glm::vec2 posT
     spriteLineComplete->SetPlace({-OFFSET_LINE_COMPLETE - _widthLineComplete, 0});
     spriteLine->SetWidth(_widthLine);
     spriteLineComplete->SetWidth(_widthLineComplete);
+    for (auto& sprite : {spriteLineLink, textureArrowLink}) SetActive(sprite, false);
     Object().SetActive(true);
+}
+
+void PanelMenuNodeSelectLineObject::EnableLinkLine(glm::vec2 posInit, glm::vec2 posTarget) {
+    EnableLine(posInit, posTarget);
+    for (auto& sprite : {spriteLine, spriteLineComplete}) SetActive(sprite, false);
+    for (auto& sprite : {spriteLineLink, textureArrowLink}) SetActive(sprite, true);
+    spriteLineLink->SetWidth(std::max(0.0f, glm::length(posInit - posTarget) - 2 * OFFSET_LINE_LINK));
+    textureArrowLink->SetPlace({-OFFSET_LINE_LINK - spriteLineLink->Width(), 0});
 }
 
 void PanelMenuNodeSelectLineObject::ToggleLine(eStatus statusParent, eStatus statusNew) {

@@ -55,7 +55,6 @@ void PanelMenuNodeSelectObject::EnableNode(int i, glm::vec2 pos, float widthPrev
     if (Content() == widgetFight.Get() && !fights.empty()) ShowFight(*fights[0], episode.m_arenaType);
 
     LoadRequirements();
-    LoadAbilities();
 
     if (!IsBranch() && i > 0) {
         _before = std::max(_width, widthPrev);
@@ -189,6 +188,7 @@ void PanelMenuNodeSelectObject::ShowCost(int energy) {
 void PanelMenuNodeSelectObject::ChangeStatus(eStatus newStatus, bool progress) {
     if (progress) return void(StartRoutine("DelayedChangeStatus", DelayedChangeStatus(newStatus)));
     UpdateNodeType(newStatus);
+    LoadAbilities();  // another place may have lent it
     HighlightNode(newStatus);
     TweenScale::Begin(objScale.Get(), 0, ScaleOf(newStatus));
     if (UIWidget* content = Content())

@@ -33,6 +33,9 @@ void PanelMenuNodeSelectObject::LayLines(eStatus status) {
         lineObjects[0]->SetStatus(status);
         shown = 1;
     }
+    if (status <= eStatus::ACTIVE)
+        for (const EpisodeNode* to : _nodeData->GetInfluenced())
+            if (auto* line = GetLineObject(shown++)) line->EnableLinkLine(_pos, {to->m_positionX, to->m_positionY});
     for (; shown < lineObjects.size(); ++shown) lineObjects[shown]->DisableLine();
 }
 

@@ -1,7 +1,9 @@
 #include "characters/CharacterDetails.h"
 #include "config/GameVariables.h"
+#include "config/Localization.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/Layout.h"
+#include "engine/widgets/Theme.h"
 #include "fight/fighter/AbilityBase.h"
 #include "fight/hud/PanelGamePlayerAbilityObject.h"
 #include "save/PlayerData.h"
@@ -71,12 +73,26 @@ void PanelMenuNodeSelectObject::LoadAbilities() {
     auto ability = _nodeData->GetEligibility() ? Ptr<AbilityBase>() : FindAbility(robot);
     SetActive(widgetAbility, bool(ability));
     if (!ability) return;
+    labelAbility->SetColor(_nodeData->GetAbilityValid() ? Color::White : Theme::GetColor("cyan"));  // lent to them
     labelAbility->SetText(ToUpper(GameVariables::GetGameplayAbilityName(ability->m_eAbility)));
     spriteAbility->SetSprite(PanelGamePlayerAbilityObject::GetAbilitySprite(ability->m_eAbilityType));
     spriteAbility->SetColor(PanelGamePlayerAbilityObject::GetAbilityFillColor(ability->m_eAbilityType));
 }
 
+static std::string NamesAt(const std::vector<const EpisodeNode*>& nodes) {
+    std::vector<std::string> names;
+    for (const EpisodeNode* node : nodes)
+        if (auto robot = node->GetOpponent(0, 0)) names.push_back(robot->m_characterDetails->GetNameDisplay());
+    return Join(names, ", ");
+}
+
 void PanelMenuNodeSelectObject::OnButton_AbilityBadge() {
     Ptr<CharacterDetails> robot;
-    if (auto ability = FindAbility(robot)) PanelPopupAbilityNode::Open(*robot, *ability);
+    auto ability = FindAbility(robot);
+    if (!ability) return;
+    std::string to = NamesAt(_nodeData->GetInfluenced()), from = NamesAt(_nodeData->GetInfluencers());
+    PanelPopupAbilityNode::Open(*robot, *ability,
+                                !to.empty()     ? Localize("k_WAR_LENDS_ABILITY", to)
+                                : !from.empty() ? Localize("k_WAR_LENT_ABILITY", from)
+                                                : "");
 }

@@ -33,7 +33,7 @@ void PanelMenuNodeSelect::ExplainNode(int index) {
     if (node.Status() != eStatus::LOCKED) return;
     std::string info = node.Data()->GetEligibilityInfo(node.Data()->m_nodeType == eNodeType::GATE_NODE);
     if (!info.empty()) return TellRule(info);
-    if (node.Data()->GetAbilityValid()) return node.OnButton_AbilityBadge();
+    if (node.Data()->GetAbility()) return node.OnButton_AbilityBadge();
     bool isBox = node.Data()->m_nodeType == eNodeType::REWARD_BOX;
     PanelTooltipEvents::AttemptShowTooltip(&node.Object(), 2, Localize(isBox ? "k_NODE_REWARD_BOX" : "k_NODE_LOCKED"),
                                            32, 512, isBox ? 0.33f : 0, 1.5f);

@@ -1,4 +1,6 @@
 #pragma once
+#include <string>
+
 #include "engine/widgets/Widgets.h"
 #include "ui/PopUpBase.h"
 
@@ -8,8 +10,9 @@ class CharacterDetails;
 // The ability that a node gives to all who wait there.
 class PanelPopupAbilityNode : public PopUpBase {
 public:
-    static void Open(const CharacterDetails& details, const AbilityBase& ability);
+    static void Open(const CharacterDetails& details, const AbilityBase& ability, const std::string& info);
 
 protected:
     WIDGET(SceneObject, objAbility);
+    WIDGET(UILabel, labelInfo);
 };

@@ -57,8 +57,12 @@ void PanelMenuAllianceWars::ShowFighters() {
         const WarPlace& place = places[std::size_t(i)];
         std::string member = place.IsTaken() ? place.CapturedBy : War().FighterAt(i);
         int points = AllianceWarScoreInfo::Instance().PointsFor(place.Attempts + 1);
-        if (auto* node = panelNodes->GetNodeObject(i, false))
-            node->ShowMember(member.empty() ? Localize("k_UI_EVENT_POINTS", points) : MemberName(member), 0);
+        auto* node = panelNodes->GetNodeObject(i, false);
+        if (!node) continue;
+        bool helpsOthers = node->Status() == eStatus::UNLOCKED && !node->Data()->GetInfluenced().empty();
+        node->ShowMember(!member.empty() ? MemberName(member)
+                                         : Localize(helpsOthers ? "k_WAR_TAKE_FIRST" : "k_UI_EVENT_POINTS", points),
+                         0);
     }
 }
 
