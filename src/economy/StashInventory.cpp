@@ -80,6 +80,3 @@ void StashInventory::LoadData(std::string_view text) {
 StashItemInfo::StashItemInfo(int index, Ptr<OwnedItem> item) : Index(index), Item(item), Info(item->Info()) {
     Info.QuantityMax = 0;
 }
-
-std::string ItemUsage::Pack() const { return TextRecord::Join(".", Item, Subtype1, Subtype2, Limit); }
-void ItemUsage::Load(std::string_view text) { TextRecord::Load(text, ".", Item, Subtype1, Subtype2, Limit); }

@@ -37,18 +37,3 @@ struct StashItemInfo {
     Ptr<OwnedItem> Item;
     ItemInfo Info;
 };
-
-// How often an item may still be used during a set of events.
-class ItemUsage {
-public:
-    ItemUsage() = default;
-    ItemUsage(eItemCategory item, int subtype1, int subtype2, int limit)
-        : Item(item), Subtype1(subtype1), Subtype2(subtype2), Limit(limit) {}
-    eItemCategory Item = eItemCategory::NONE;
-    int Subtype1 = 0, Subtype2 = 0;
-    int Limit = -1;  // -1: without limit
-
-    void Clear() { *this = {}; }
-    std::string Pack() const;
-    void Load(std::string_view text);
-};

@@ -2,6 +2,7 @@
 
 #include "characters/PlayerInventory.h"
 #include "economy/BattleGroupsCosting.h"
+#include "economy/EventSetItemsUsage.h"
 #include "economy/Boosts.h"
 #include "economy/BriskoRwdCollection.h"
 #include "economy/Gacha.h"
@@ -31,6 +32,7 @@ Warehouse::Warehouse()
       MyPvEEvntRewardData(std::make_unique<PvEEventRewardData>()),
       MyAllianceEventRewardData(std::make_unique<AllianceEventRewardData>()),
       m_AllianceBGMapsCosting(std::make_unique<BattleGroupsCosting>()),
+      m_AllianceEventSetItemsUsage(std::make_unique<EventSetItemsUsage>()),
       My_XpLevelUp_RewardData(std::make_unique<XpLevelUpRewardData>()),
       MyRewardBoxData(std::make_unique<RewardBoxData>()),
       MyRewardPools(std::make_unique<RewardPoolCollection>()),
@@ -72,6 +74,7 @@ void Warehouse::Initialiaze() {
     MyPvEEvntRewardData->Load();
     MyAllianceEventRewardData->Load();
     m_AllianceBGMapsCosting->Initialize();
+    m_AllianceEventSetItemsUsage->Initialize();
     My_XpLevelUp_RewardData->Load();
     MyRewardBoxData->Initialize();
     MyRewardPools->Init();

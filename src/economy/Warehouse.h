@@ -12,6 +12,7 @@ class AllianceEventRewardData;
 class AlliancePointMultiplierCollection;
 class BadgeDataCollection;
 class BattleGroupsCosting;
+struct EventSetItemsUsage;
 class BriskoRwdCollection;
 class BundleCollection;
 class DailyOfferCollection;
@@ -50,6 +51,7 @@ public:
     std::unique_ptr<PvEEventRewardData> MyPvEEvntRewardData;
     std::unique_ptr<AllianceEventRewardData> MyAllianceEventRewardData;
     std::unique_ptr<BattleGroupsCosting> m_AllianceBGMapsCosting;
+    std::unique_ptr<EventSetItemsUsage> m_AllianceEventSetItemsUsage;
     std::unique_ptr<XpLevelUpRewardData> My_XpLevelUp_RewardData;
     std::unique_ptr<RewardBoxData> MyRewardBoxData;
     std::unique_ptr<RewardPoolCollection> MyRewardPools;

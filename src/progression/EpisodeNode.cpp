@@ -76,7 +76,7 @@ void EpisodeNode::HandleDynamicAbilities() {
 
 std::vector<const EpisodeNode*> EpisodeNode::Standing(const std::vector<int>& nodes) {
     std::vector<const EpisodeNode*> standing;
-    MapProgress* progress = MapPosition::Progress();
+    MapProgress* progress = PlayedMap::Progress();
     DifficultyProgressionData* map = progress && !nodes.empty() ? progress->GetDifficultyData() : nullptr;
     for (int id : map ? nodes : std::vector<int>()) {
         const EpisodeNode* node = progress->GetCurrentEpisode()->GetNode(map->m_id, id);

@@ -4,8 +4,10 @@
 #include <optional>
 
 #include "alliance/economy/AllianceWallet.h"
+#include "alliance/events/SetItems.h"
 #include "core/GameClock.h"
 #include "economy/InboxMessage.h"
+#include "economy/ItemInfo.h"
 #include "engine/base/Json.h"
 #include "online/Asked.h"
 #include "online/OnlineFixture.h"
@@ -17,6 +19,7 @@
 #include "online/records/QV_League.h"
 #include "online/records/QV_Player.h"
 #include "progression/EpisodeData.h"
+#include "progression/MapPosition.h"
 #include "progression/MatchTypes.h"
 #include "progression/PlayedSession.h"
 #include "progression/events/EventData.h"
@@ -159,6 +162,34 @@ TEST_F(AllianceSets, WhatOneMemberTakesFromAnOpponentIsMissingForAll) {
     Settle();
     Arrive("ben");
     EXPECT_EQ(Take(2), eNodeRefusal::None) << "she has thought better of it";
+}
+
+TEST_F(AllianceSets, EachMemberMayUseOnlySoManyThings) {
+    auto arrive = [this](const char* name) {
+        Arrive(name);
+        MapPosition::Current().m_gameMode = eGameMode::ALLIANCE_EVENT;
+        MapPosition::Current().m_AllianceEvent = event;
+    };
+    const ItemInfo kit{eItemCategory::HEAL_REVIVE_KIT, int(eHealKitType::HEAL_KIT), 0}, other{eItemCategory::XP, 0};
+    arrive("ana");
+    Found();
+    ASSERT_EQ(OpenSet({0}), eEventSetRefusal::None);
+    ASSERT_EQ(JoinGroup(0), eJoinRefusal::None);
+    const int most = SetItems::Left(kit);
+    ASSERT_GT(most, 5);
+    SetItems::Note(kit, most - 1);
+    Settle();
+    arrive("ben");
+    arrive("ana");  // after a new start
+    EXPECT_EQ(SetItems::Left(kit), 1);
+    ASSERT_EQ(Take(0), eNodeRefusal::None);
+    Lose(100);
+    SetItems::Note(kit, 1);
+    Settle();
+    EXPECT_EQ(SetItems::Left(kit), 0);
+    EXPECT_TRUE(SetItems::AreSpent());
+    EXPECT_GT(SetItems::Left(other), 1000) << "nobody counts it";
+    EXPECT_GT(Map().OwnStats()->Points, 0) << "what he has won stays";
 }
 
 TEST_F(AllianceSets, WhoHasFoughtGetsHisPartOnceTheSetIsOver) {

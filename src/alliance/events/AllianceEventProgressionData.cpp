@@ -71,7 +71,7 @@ void AllianceEventProgressionData::Follow() {
         sets_ = clan ? ReadSets(*clan) : EventSets();
         for (const Blow& blow : blows_)
             if (BattleGroupData* group = Group(sets_, blow.set, blow.group)) {
-                group->nodes[std::size_t(blow.place)].Merge(blow.result);
+                if (!blow.node.empty()) group->nodes[std::size_t(blow.place)].Merge(blow.result);
                 group->userStatsData[Me()].Merge(blow.own);
             }
         for (EventSetData& set : sets_.sets)

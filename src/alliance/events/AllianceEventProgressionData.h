@@ -55,6 +55,8 @@ public:
     const BattleGroupNodeData* GetNodeData(int node) const;
     void AcquireLockForFight(int node, Callback<eNodeRefusal> done);
     void ReleaseLock();  // he has turned back
+    const UserStats* OwnStats() const;  // what he has done in his group; null in none
+    void CountItems(const std::string& item, int count);  // he has used them on its map
 
     eGameMode Mode() const override { return eGameMode::ALLIANCE_EVENT; }
     void Load(std::string_view data) override;
@@ -70,7 +72,8 @@ private:
     // What a fight has left of a place, and of the player's own record. It is shown at once, and written as soon as the
     // service takes it: whole values, so that it does not matter how often.
     struct Blow {
-        std::string node, stats;  // the keys; an opponent of the whole alliance has no record of its members
+        std::string node, stats;  // the keys; an opponent of the whole alliance has no record of its members, and who
+                                  // only uses something on the map fights at no place
         BattleGroupNodeData result;
         UserStats own;
         int set = -1, group = -1, place = 0;

@@ -295,29 +295,47 @@ void AllianceEventProgressionData::EndGroupFight(bool isWon) {
     m_currentNodeIndex = NextNode();
 }
 
+const UserStats* AllianceEventProgressionData::OwnStats() const {
+    const BattleGroupData* group = CurrentBattleGroup();
+    return group ? group->userStatsData.Find(Me()) : nullptr;
+}
+
+void AllianceEventProgressionData::CountItems(const std::string& item, int count) {
+    const BattleGroupData* group = CurrentBattleGroup();
+    if (!group) return;
+    int set = ActiveEventSet()->id;
+    Blow use{"", EventSets::StatsKey(_eventData.LeagueID(), set, group->id, Me()), {}, *OwnStats(), set, group->id, 0};
+    use.own.ItemsUsed[item] += count;
+    blows_.push_back(std::move(use));
+    Follow();
+}
+
 void AllianceEventProgressionData::SendBlow() {
     if (blows_.empty() || isSending_) return;
     isSending_ = true;
     ClanChange change;
-    change.lock = blows_.front().node;
+    const Blow& first = blows_.front();
+    change.lock = first.node.empty() ? first.stats : first.node;
     change.keys = {EventSets::Key(_eventData.LeagueID()), change.lock};
     change.change = {this, [this, blow = blows_.front()](const QV_Clan& clan, TextMap& data) {
                          EventSets sets = ReadSets(clan);
                          if (HasSets() && !Group(sets, blow.set, blow.group)) return;  // it has been settled
+                         if (!blow.stats.empty()) data[blow.stats] = engine::PrintJson(blow.own);
+                         if (blow.node.empty()) return;
                          BattleGroupNodeData now = BattleGroupNodeData::Read(clan.savedData, blow.node);
                          now.Merge(blow.result);
                          now.activeUserName.clear(), now.activeUserEndTime = 0;
                          data[blow.node] = engine::PrintJson(now);
                          EventSets::NoteEnd(_eventData.LeagueID(), _eventData.league->endTimeStamp, clan.savedData,
                                             data);
-                         if (!blow.stats.empty()) data[blow.stats] = engine::PrintJson(blow.own);
                      }};
     change.done = {this, [this, node = change.lock](ClanChange::Outcome outcome) {
                        isSending_ = false;
                        if (outcome != ClanChange::Written && outcome != ClanChange::Unneeded)
                            return;  // later once more
                        if (heldKey_ == node) heldKey_.clear();
-                       if (!blows_.empty() && blows_.front().node == node) blows_.erase(blows_.begin());
+                       bool isSent = !blows_.empty() && (blows_.front().node == node || blows_.front().stats == node);
+                       if (isSent) blows_.erase(blows_.begin());
                        Follow();
                    }};
     Data::Instance->Change(std::move(change));

@@ -37,6 +37,7 @@ BattleGroupNodeData BattleGroupNodeData::Read(const TextMap& data, const std::st
 }
 
 void UserStats::Merge(const UserStats& other) {
+    for (auto& [item, used] : other.ItemsUsed) ItemsUsed[item] = std::max(ItemsUsed[item], used);
     if (other.Points >= Points) CharacterList = other.CharacterList;
     Points = std::max(Points, other.Points), Wins = std::max(Wins, other.Wins);
 }

@@ -56,7 +56,8 @@ struct UserStats {
     double Points = 0;
     int Wins = 0;                            // places that he has captured
     std::vector<MemberRobot> CharacterList;  // as his last fight has left them
-    FIELDS(Points, Wins, CharacterList)
+    OrderedMap<std::string, int> ItemsUsed;  // by ItemUsage::Key
+    FIELDS(Points, Wins, CharacterList, ItemsUsed)
     void Merge(const UserStats& other);
 };
 

@@ -1,5 +1,6 @@
 #include "screens/loot/ItemUse.h"
 
+#include "alliance/events/SetItems.h"
 #include "characters/PlayerInventory.h"
 #include "config/Localization.h"
 #include "economy/Boosts.h"
@@ -59,7 +60,8 @@ void UseRefill(const ItemInfo& item) {
 }  // namespace
 
 bool ItemUse::CanUse(const ItemInfo& item) {
-    if (item.Item == eItemCategory::BOOSTS || item.Item == eItemCategory::VERSUS_BOOST) return Items().Count(item) > 0;
+    if (item.Item == eItemCategory::BOOSTS || item.Item == eItemCategory::VERSUS_BOOST)
+        return Items().Count(item) > 0 && SetItems::Left(item) > 0;
     return item.Item == eItemCategory::ENERGY_REFILLS && Energy(item).EnergyLevel() < Energy(item).m_MaxEnergyLevel;
 }
 
@@ -67,7 +69,7 @@ void ItemUse::Use(const ItemInfo& item) {
     if (!CanUse(item)) return;  // it may have changed while the player thought
     UISounds::Play("Upgrade_Level");
     if (item.Item == eItemCategory::ENERGY_REFILLS) UseRefill(item);
-    else UseBoost(item);
+    else UseBoost(item), SetItems::Note(item, 1);
     PlayerSaveData::Changed(PlayerSaveData::MY_PLAYER, true);
     PlayerInventory::OnInventoryChangedEvent();
 }

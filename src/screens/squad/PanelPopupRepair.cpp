@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "alliance/events/EventSetData.h"
+#include "alliance/events/SetItems.h"
 #include "characters/CharacterDetails.h"
 #include "characters/PlayerInventory.h"
 #include "config/Localization.h"
@@ -15,6 +17,7 @@
 #include "fight/events/TutorialEvents.h"
 #include "fight/match/Fight.h"
 #include "save/PlayerData.h"
+#include "screens/alliance/events/PanelPopupBattlegroupUserStats.h"
 #include "screens/events/PanelMenuSquadInfoEvents.h"
 #include "screens/items/ItemLook.h"
 #include "screens/items/ItemShop.h"
@@ -85,6 +88,7 @@ void PanelPopupRepair::Refresh() {
     Choose(same == _items.end() ? 0 : std::size_t(same - _items.begin()));
     ShowPlan();
     if (!_items.empty()) return;
+    if (SetItems::AreSpent()) return labelEmpty->SetText(Localize("k_BG_ITEMS_SPENT"));
     const char* whole = _team.size() > 1 ? "k_ALL_WRESTLER_HEALED" : "k_WRESTLER_HEALED";
     labelEmpty->SetText(Localize(_boosts                       ? "k_REPAIR_NO_BOOSTS"
                                  : RepairKits::IsHurt(*_robot) ? "k_UI_NO_KITS"
@@ -96,7 +100,7 @@ void PanelPopupRepair::LoadItems() {
     _items.clear();
     auto add = [this](ItemInfo item, int held) {
         item.Quantity = held;
-        if (held > 0 || ForSale(item)) _items.push_back(std::move(item));
+        if ((held > 0 || ForSale(item)) && SetItems::Left(item) > 0) _items.push_back(std::move(item));
     };
     if (_boosts) {
         for (auto& boost : Warehouse::All<BoostBase>())
@@ -224,7 +228,11 @@ void PanelPopupRepair::AfterRepair() {
 void PanelPopupRepair::ShowPlan() {
     RepairPlan plan(_boosts ? RepairKits::Robots() : _team);
     Currency price = plan.Price();
-    buttonAll->SetActive(!plan.IsEmpty() && !TutorialEvents::Active());  // the lesson is about single kits
+    const UserStats* used = SetItems::Used();
+    // The lesson is about single kits; where they are counted, the player spends each by himself.
+    buttonAll->SetActive(!plan.IsEmpty() && !TutorialEvents::Active() && !used);
+    SetActive(labelLimit, used != nullptr);
+    labelLimit->SetText(used ? Localize("k_BG_ITEMS_USED", PanelMenuBattlegroupStatObject::ItemsUsed(*used)) : "");
     SetActive(spriteAll, price.Valid());
     labelAll->SetText(Localize("k_REPAIR_ALL") + (price.Valid() ? FormatText(": {0:n0}", price.Amount) : ""));
 }

@@ -54,6 +54,7 @@ protected:
     WIDGET(UIGrid, gridKits);
     WIDGET(UIGrid, gridBoosts);
     WIDGET(UILabel, labelEmpty);
+    WIDGET(UILabel, labelLimit);
     WIDGET(SceneObject, objAmount);
     WIDGET(UILabel, labelAmount);
     WIDGET(SceneObject, buttonUse);

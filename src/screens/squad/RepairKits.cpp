@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "alliance/events/SetItems.h"
 #include "characters/CharacterDetails.h"
 #include "characters/GameParts.h"
 #include "characters/PlayerInventory.h"
@@ -42,7 +43,10 @@ std::vector<ItemInfo> RepairKits::All() {
         kits.push_back(ItemFamily::Unit({eItemCategory::HEAL_REVIVE_KIT, type}));
     }
     std::erase_if(kits, [](const ItemInfo& kit) { return kit.Item == eItemCategory::NONE; });
-    for (ItemInfo& kit : kits) kit.Quantity = PlayerData::Instance->m_PlayerInventory->Count(kit);
+    // Those that he may not use any more in a set of his alliance are no help.
+    std::erase_if(kits, [](const ItemInfo& kit) { return SetItems::Left(kit) == 0; });
+    for (ItemInfo& kit : kits)
+        kit.Quantity = std::min(PlayerData::Instance->m_PlayerInventory->Count(kit), SetItems::Left(kit));
     return kits;
 }
 
@@ -89,8 +93,10 @@ float RepairKits::HealthAfter(const ItemInfo& kit, const CharacterDetails& robot
 
 bool RepairKits::Use(const ItemInfo& kit, const Ptr<CharacterDetails>& robot, int count) {
     Robots targets = Targets(kit, robot);
-    count = std::min({count, PlayerData::Instance->m_PlayerInventory->Count(kit), Most(kit, robot)});
+    count = std::min({count, PlayerData::Instance->m_PlayerInventory->Count(kit), Most(kit, robot),
+                      SetItems::Left(kit)});
     if (count < 1) return false;
+    SetItems::Note(kit, count);
     EconomyEvents::OnKitUsed(*robot, kit, PlayerData::Instance->m_PlayerInventory->Count(kit), count);
     for (int i = 0; i < count; ++i)
         if (!PlayerData::Instance->m_PlayerInventory->Use(kit)) return i > 0;

@@ -6,6 +6,8 @@
 #include "characters/CharMasterCollection.h"
 #include "characters/CharacterDetails.h"
 #include "config/Localization.h"
+#include "economy/EventSetItemsUsage.h"
+#include "economy/Warehouse.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/Layout.h"
 #include "screens/alliance/MemberName.h"
@@ -15,10 +17,17 @@
 LAYOUT_CLASS(PanelMenuBattlegroupStatObject);
 LAYOUT_CLASS(PanelPopupBattlegroupUserStats);
 
+std::string PanelMenuBattlegroupStatObject::ItemsUsed(const UserStats& stats) {
+    const EventSetItemsUsage& rules = *Warehouse::Instance().m_AllianceEventSetItemsUsage;
+    std::string used = std::to_string(EventSetItemsUsage::Count(stats.ItemsUsed));
+    return rules.bActive && rules.limit >= 0 ? fmt::format("{}/{}", used, rules.limit) : used;
+}
+
 void PanelMenuBattlegroupStatObject::EnableTeam(const std::string& userName, const UserStats& stats) {
     labelUserName->SetText(MemberName(userName));
     labelContribution->SetText(FormatText("{0:n0}", std::floor(stats.Points)));
     labelWins->SetNumber(stats.Wins);
+    labelItemsAvailable->SetText(ItemsUsed(stats));
     for (std::size_t i = 0; i < spritesCharacterFrame.size(); ++i) {
         const MemberRobot member = i < stats.CharacterList.size() ? stats.CharacterList[i] : MemberRobot();
         auto robot = CharMasterCollection::Instance().GetCharacter(member.info.ID, member.info.Rarity);

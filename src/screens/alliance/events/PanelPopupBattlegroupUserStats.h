@@ -9,11 +9,13 @@ struct UserStats;
 class PanelMenuBattlegroupStatObject : public engine::UIView {
 public:
     void EnableTeam(const std::string& userName, const UserStats& stats);
+    static std::string ItemsUsed(const UserStats& stats);  // "3/15", or their number where there is no limit
 
 protected:
     WIDGET(UILabel, labelUserName);
     WIDGET(UILabel, labelContribution);
     WIDGET(UILabel, labelWins);
+    WIDGET(UILabel, labelItemsAvailable);
     WIDGETS(UISprite, spritesCharacterFrame);
     WIDGETS(UITexture, texturesCharacter);
     WIDGETS(UIProgressBar, barsHealth);

@@ -1,0 +1,43 @@
+#pragma once
+#include <limits>
+#include <string>
+#include <vector>
+
+#include "economy/ItemTypes.h"
+#include "engine/base/Fields.h"
+#include "engine/base/OrderedMap.h"
+
+// How often an item may still be used during a set of events.
+class ItemUsage {
+public:
+    ItemUsage() = default;
+    ItemUsage(eItemCategory item, int subtype1, int subtype2, int limit)
+        : Item(item), Subtype1(subtype1), Subtype2(subtype2), Limit(limit) {}
+    eItemCategory Item = eItemCategory::NONE;
+    int Subtype1 = 0, Subtype2 = 0;
+    int Limit = -1;  // -1: without limit
+    FIELDS(Item, Subtype1, Subtype2, Limit)
+
+    static std::string Key(eItemCategory item, int subtype1, int subtype2);  // under which uses are counted
+    std::string OwnKey() const { return Key(Item, Subtype1, Subtype2); }
+    bool IsLimitReached() const { return Limit == 0; }
+    void Clear() { *this = {}; }
+    std::string Pack() const;
+    void Load(std::string_view text);
+};
+
+// How many things each member may use on the maps of an alliance's set: of some kinds, and of all together. It is the
+// same for all, whatever they own.
+struct EventSetItemsUsage {
+    static constexpr int Unlimited = std::numeric_limits<int>::max();
+    using Used = engine::OrderedMap<std::string, int>;  // by ItemUsage::Key
+
+    bool bActive = false;
+    int limit = -1;                // of all together; below 0: none
+    std::vector<ItemUsage> items;  // only what has a row is ever refused
+    FIELDS(bActive, limit, items)
+    void Initialize();
+
+    static int Count(const Used& used);
+    int Left(const std::string& key, const Used& used) const;  // that he may still use
+};
