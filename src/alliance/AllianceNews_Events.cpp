@@ -27,6 +27,7 @@ static std::vector<AllianceMessage> PhasesNow() {
     const ALLIANCE_DATA& rules = GameVariables::Instance().m_allianceData;
     std::vector<AllianceMessage> phases;
     for (auto [mode, isTold] : {std::pair(eGameMode::ALLIANCE_EVENT, rules.ShowEventActivities),
+                                std::pair(eGameMode::ALLIANCE_RIVAL, rules.ShowEventActivities),
                                 std::pair(eGameMode::ALLIANCE_SEASONS, rules.ShowSeasonActivities)})
         for (auto& event : EventManager::Instance->GetEvents(mode, QV_LeagueStatus::Started))
             if (State phase = PhaseOf(*event); isTold && phase != State::NONE)

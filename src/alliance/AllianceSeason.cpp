@@ -5,6 +5,7 @@
 
 #include "alliance/AllianceManager.h"
 #include "alliance/economy/AllianceBoostManager.h"
+#include "alliance/rival/AllianceRivalData.h"
 #include "characters/CharacterDetails.h"
 #include "config/GameVariables.h"
 #include "engine/base/Json.h"
@@ -22,12 +23,17 @@
 #include "save/PlayerProgressionData.h"
 #include "save/PlayerSaveData.h"
 
-constexpr std::size_t SeasonsKept = 3;  // the prizes of the last one may still be on their way
+constexpr std::size_t SeasonsKept = 6;  // the prizes of the last ones may still be on their way
 
 Ptr<EventData> AllianceSeason::Active() { return Seasons::Active(eGameMode::ALLIANCE_SEASONS); }
 Ptr<EventData> AllianceSeason::Previous() { return Seasons::Previous(eGameMode::ALLIANCE_SEASONS); }
 void AllianceSeason::Join() {
-    if (AllianceManager::IsInAlliance()) Seasons::Join(eGameMode::ALLIANCE_SEASONS);
+    if (!AllianceManager::IsInAlliance()) return;
+    for (eGameMode mode : {eGameMode::ALLIANCE_SEASONS, eGameMode::ALLIANCE_RIVAL}) Seasons::Join(mode);
+}
+Ptr<EventData> AllianceSeason::Duel() {
+    Ptr<EventData> duel = AllianceManager::IsInAlliance() ? Seasons::Active(eGameMode::ALLIANCE_RIVAL) : nullptr;
+    return duel && duel->allianceRivalData ? duel : nullptr;
 }
 
 const AllianceEvtScoreConfig& AllianceSeason::Rules() { return GameVariables::Instance().m_AllianceEvtScoreConfig; }
@@ -60,6 +66,14 @@ static void Count(OrderedMap<std::string, std::int64_t>& points, const std::stri
     while (points.size() > SeasonsKept) points.erase(points.begin());
 }
 
+// In an event that ranks alliances.
+void AllianceSeason::CountIn(Ptr<EventData> event, int points) {
+    Count(record_.eventPoints, event->LeagueID(), points);
+    auto board = event->GetLeaderboard(event->Role(EventBoard::Alliance).lb_id);
+    EventManager& events = *EventManager::Instance;
+    if (board) PostBoardScore(event->league, *board, points, events.Follow(event, 0));
+}
+
 void AllianceSeason::AddFight(Ptr<EventData> event, bool completes) {
     Ptr<EventData> season = Active();
     if (!season || !AllianceManager::IsInAlliance()) return;
@@ -74,11 +88,11 @@ void AllianceSeason::AddFight(Ptr<EventData> event, bool completes) {
     won.SeasonScore = std::max(0.0, season->Score());
     lastFight_ = std::make_unique<AllianceProgressDisplay>(won);
     Count(record_.points, season->LeagueID(), won.Total());
-    if (event->IsAllianceEventSet()) {
-        Count(record_.eventPoints, event->LeagueID(), won.Total());
-        auto board = event->GetLeaderboard(event->Role(EventBoard::Alliance).lb_id);
-        EventManager& events = *EventManager::Instance;
-        if (board) PostBoardScore(event->league, *board, won.Total(), events.Follow(event, 0));
+    if (event->IsAllianceEventSet()) CountIn(event, won.Total());
+    if (Ptr<EventData> duel = Duel()) {
+        CountIn(duel, won.Total() * duel->allianceRivalData->FightBonus());
+        duel->allianceRivalData->OnFightWon();
+        duel->SaveProgress();
     }
     Seasons::Add(eGameMode::ALLIANCE_SEASONS, won.Total());
     PlayerSaveData::Changed(PlayerSaveData::PROGRESSION);

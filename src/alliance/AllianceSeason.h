@@ -29,7 +29,8 @@ class AllianceSeason {
 public:
     static Ptr<EventData> Active();    // none between two seasons
     static Ptr<EventData> Previous();  // the last one that has ended
-    static void Join();                // the one that runs, for members of an alliance
+    static Ptr<EventData> Duel();      // with another alliance, which runs beside it; none
+    static void Join();                // those that run, for members of an alliance
 
     // --- a won fight
     AllianceProgressDisplay PointsOf(const EventData& event, bool completes) const;  // it ends the map
@@ -54,6 +55,7 @@ public:
 
 private:
     static const AllianceEvtScoreConfig& Rules();
+    void CountIn(Ptr<EventData> event, int points);
     AllianceSeasonRecord record_;
     std::unique_ptr<AllianceProgressDisplay> lastFight_;
 };

@@ -4,6 +4,7 @@
 
 #include "localservice/Calendar.h"
 #include "localservice/ChatRooms.h"
+#include "localservice/ClanDuels.h"
 #include "localservice/Clans.h"
 #include "localservice/Groups.h"
 #include "localservice/ServiceRoutes.h"
@@ -97,13 +98,14 @@ double MemberScore(const State& state, const Turn& turn, const Json& plan, const
 // What players have won for an alliance stays with it when they leave.
 Board ReadSeason(State& state, const Turn& turn, const Json& plan, const std::string& asker) {
     Board board{plan["lb_field"].Text(), {}, AllianceOf(state, asker), true};
-    for (const std::string& id : Clan::All(state)) {
+    const bool isDuel = IsDuel(turn);
+    for (const std::string& id : isDuel ? DuelOf(state, turn, board.asker) : Clan::All(state)) {
         Json won = state.store.Get("clanleague/" + turn.Id() + "/" + id);
         double score = won[Parameter(plan["lb_field"].Text())].Double();
         Clan clan = Clan::Find(state, id);
         for (auto& [number, member] : clan.Members().Members())
             if (state.Record(number)["is_bot"].Bool()) score += MemberScore(state, turn, plan, number, member);
-        if (score > 0) board.rows.push_back({id, score});
+        if (score > 0 || isDuel) board.rows.push_back({id, score});
     }
     return board;
 }

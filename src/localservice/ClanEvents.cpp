@@ -330,7 +330,7 @@ void TellPhases(State& state, Clan& clan) {
     bool hasNews = false;
     for (const Turn& turn : TurnsBetween(state, state.now(), state.now())) {
         std::string mode = turn.plan["config"][0]["config_data"][0]["mode"].Text(), league = turn.Id();
-        if (mode != "ALLIANCE_EVENT" && mode != "ALLIANCE_SEASONS") continue;
+        if (mode != "ALLIANCE_EVENT" && mode != "ALLIANCE_SEASONS" && mode != "ALLIANCE_RIVAL") continue;
         int& last = told[league];
         if (const int* known = before.Find(league)) last = *known;
         for (double part : {0.0, 0.5, 0.75}) {

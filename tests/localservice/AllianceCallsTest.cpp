@@ -18,6 +18,10 @@
 #include "online/records/BoardCalls.h"
 #include "online/records/QV_GameScore.h"
 #include "online/records/QV_GameScores.h"
+#include "online/records/ScoreCalls.h"
+#include "online/records/BoardCalls.h"
+#include "online/records/QV_GameScore.h"
+#include "online/records/QV_GameScores.h"
 #include "online/records/SearchCalls.h"
 
 class AllianceCalls : public BackendFixture {
@@ -184,6 +188,33 @@ TEST_F(AllianceCalls, WhatMembersShareIsWrittenByOneAtATime) {
               fmt::format(R"({{"user":"ana","time":{},"currencies":{{"currency_2":-100.0}}}})", now));
     EXPECT_EQ("", read(ben));
     EXPECT_EQ((TextMap{{"b", "bought"}, {"c", "3"}}), shared);
+}
+
+// Two alliances about as strong meet, and each sees the other one's points.
+TEST_F(AllianceCalls, InADuelEachAllianceHasOneRival) {
+    const Json duel = Running("The Duel");
+    const std::string league = duel["league_id"].Text();
+    ASSERT_FALSE(league.empty());
+    std::string board;
+    for (const Json& block : duel["config"].Items())
+        if (block["config_type"].Text() == "leaderboards") board = block["config_data"][0]["lb_id"].Text();
+    auto ana = NewUser("ana"), ben = NewUser("ben"), eve = NewUser("eve");
+    auto owls = NewClan(ana, "Owls", "closed"), moles = NewClan(ben, "Moles", "closed");
+    auto rows = [&](const UserId& user) {
+        OrderedMap<std::string, double> points;
+        auto answer = Asked(Elsewhere<GetBoard>{{user, board, 0, 10}});
+        EXPECT_TRUE(answer) << answer.Error().Message();
+        if (answer)
+            for (auto& row : (*answer)->global) points[row->clanId] = row->score;
+        return points;
+    };
+    ASSERT_EQ(rows(ana).size(), 2u);
+    ASSERT_TRUE(Asked(UpdateProfileScores{ana, league, {{"x11", "+50"}}}));
+    auto seen = rows(ben);
+    EXPECT_EQ(seen.size(), 2u);
+    EXPECT_EQ(seen[owls->id], 50);
+    EXPECT_EQ(seen[moles->id], 0);
+    EXPECT_TRUE(rows(eve).empty()) << "she is in no alliance";
 }
 
 TEST_F(AllianceCalls, AnAnswerThatWasLostIsGivenAgainAfterARestart) {

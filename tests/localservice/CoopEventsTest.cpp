@@ -8,27 +8,13 @@
 
 class CoopEvents : public BackendFixture {
 protected:
-    static constexpr std::int64_t Day = 86400, Monday = 1'800'230'400;
-
-    // The event that runs now.
-    std::string Together() {
-        std::string id;
-        Http::Send(HttpRequest::PostJson(service->Address() + "/qvgamesapi/fetchRunningLeague2.0", "{}"),
-                   {this, [&](const HttpReply& http) {
-                        Json running = Json::Parse(http.body).Or({});
-                        for (const Json& league : running["leagues"].Items())
-                            if (league["name"].Text() == "All Together") id = league["league_id"].Text();
-                        if (id.empty()) id = "none";
-                    }});
-        EXPECT_TRUE(RunUntil([&] { return !id.empty(); }, 10));
-        return id;
-    }
+    static constexpr std::int64_t Day = 86400;
+    std::string Together() { return Running("All Together")["league_id"].Text(); }
 };
 
 // What each of them tells is all that he has done so far. Whatever gets lost, comes late or twice: in the end the
 // opponent has lost what they have taken, never more than he had, and one of them has beaten him.
 TEST_F(CoopEvents, TwoPlayersTakeOneOpponentDownAtTheSameMoment) {
-    while (Together() == "none") now += Day;
     const std::string league = Together();
     const UserId players[]{NewUser("ana"), NewUser("ben")};
     for (const UserId& player : players) ASSERT_TRUE(Asked(PlayTogether{league, player}));
@@ -67,7 +53,6 @@ TEST_F(CoopEvents, TwoPlayersTakeOneOpponentDownAtTheSameMoment) {
 
 // The service's own players do their part, one opponent after the other; who never came gets no share.
 TEST_F(CoopEvents, TheOthersGoOnMeanwhile) {
-    while (Together() == "none") now += Day;
     const std::string league = Together();
     auto ana = NewUser("ana");
     PlayTogether call{league, ana};

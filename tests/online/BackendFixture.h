@@ -43,6 +43,18 @@ protected:
                 return now;
             }});
     }
+    // The live event of that name; goes on to the day when it runs.
+    Json Running(const std::string& name) {
+        for (int day = 0; day < 28; ++day, now += 86400) {
+            std::optional<Json> reply;
+            Http::Send(HttpRequest::PostJson(service->Address() + "/qvgamesapi/fetchRunningLeague2.0", "{}"),
+                       {this, [&](const HttpReply& http) { reply = Json::Parse(http.body).Or({}); }});
+            if (!RunUntil([&] { return reply.has_value(); }, 10)) break;
+            for (const Json& league : (*reply)["leagues"].Items())
+                if (league["name"].Text() == name) return league;
+        }
+        return {};
+    }
     static UserId NewUser(const std::string& name, const TextMap& attributes = {}) {
         auto made = Asked(CreateProfile{{"username", name}, attributes});
         EXPECT_TRUE(made) << made.Error().Message();

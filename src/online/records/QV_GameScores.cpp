@@ -53,6 +53,7 @@ static Ptr<QV_GameScore> Whose(const Json& told) {
     }
     auto row = Make<QV_GameScore>();
     row->CopyFromClan(clan["id"].Text(), clan["name"].Text());
+    row->customData = clan["customData"].Text();  // its sign
     return row;
 }
 // The service names the score after the board's field, which differs from board to board.

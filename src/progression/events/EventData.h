@@ -11,6 +11,7 @@
 #include "engine/base/Ptr.h"
 #include "online/records/QV_Types.h"
 
+class AllianceRivalData;
 class CooperativeTargets;
 class EpisodeData;
 class EventRewards;
@@ -78,6 +79,7 @@ public:
     Ptr<RewardEligibility> rewardEligibility;
     Ptr<FeaturedCharacters> featuredCharacter;
     Ptr<CooperativeTargets> coopTargets;  // none in most events
+    Ptr<AllianceRivalData> allianceRivalData;  // of a duel between two alliances
     std::string featuredHeadlinerOffer;
     bool m_isTeamSelect = false, m_isHealReviveDisabled = false, m_bSponsored = false;
     bool IsSingleFight = false, IsEndlessEvent = false;

@@ -2,6 +2,7 @@
 // makes no sense leaves the field as it is.
 #include <variant>
 
+#include "alliance/rival/AllianceRivalData.h"
 #include "economy/RwdData.h"
 #include "engine/base/Json.h"
 #include "engine/base/Text.h"
@@ -128,6 +129,10 @@ void EventData::ReadPlan(const Json& plan) {
         missionDataCollection.push_back({set["missionData"].Text(), set["group"].Text()});
     if (plan["cooperativeTargets"].IsList() && !coopTargets)  // what the player has done there stays
         coopTargets = Make<CooperativeTargets>(*this, plan["cooperativeTargets"]);
+    if (const Json& duel = plan["allianceRivalData"]; duel.IsObject()) {
+        if (!allianceRivalData) allianceRivalData = Make<AllianceRivalData>();
+        allianceRivalData->Read(duel);
+    }
     if (plan["extra"].IsObject()) extra = std::make_shared<const Json>(plan["extra"]);
     ReadExtra();
 }

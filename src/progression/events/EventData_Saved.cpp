@@ -1,4 +1,5 @@
 // What the player has done in an event, as it is saved.
+#include "alliance/rival/AllianceRivalData.h"
 #include "core/GameClock.h"
 #include "engine/base/Json.h"
 #include "engine/base/Text.h"
@@ -30,6 +31,7 @@ Json EventData::GetSaveProgressData() const {
     put("scores", scoresData->Pack());
     put("cachedScores", cachedScores->Pack());
     if (coopTargets) put("coopData", coopTargets->Pack());
+    if (allianceRivalData) put("rivalData", allianceRivalData->Pack(LeagueID()));
     put("clan_id", clanId);
     put("selectedGroup", selectedGroup);
     put("group", group);
@@ -47,6 +49,7 @@ void EventData::LoadSaved(const Json& saved) {
     scoresData->Load(saved["scores"].Text());
     CurrentRewards->Load(saved["eventRewards"].Text());
     if (coopTargets) coopTargets->Load(saved["coopData"].Text());
+    if (allianceRivalData) allianceRivalData->Load(saved["rivalData"].Text());
     UpdateMinScoreLBFromMinScoreConfig(saved["MinScoreForLB"].Double(minScoreForLB), false);
     selectedGroup = saved["selectedGroup"].Text();
     SetGroup(saved["group"].Text(), false);

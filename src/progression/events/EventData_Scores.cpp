@@ -1,10 +1,12 @@
 // What an event learns from its boards.
 #include <algorithm>
 
+#include "alliance/rival/AllianceRivalData.h"
 #include "economy/RwdData.h"
 #include "online/records/QV_GameScore.h"
 #include "online/records/QV_GameScores.h"
 #include "online/records/QV_League.h"
+#include "online/service/QV_SignedIn.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventScores.h"
 
@@ -38,6 +40,7 @@ bool EventData::UpdateScores(const QV_GameScores& page) {
         if (IsCoopEventInEvents() && counted > 0) counted = page.totalScore;  // what all have won together
         changed = UpdateProgress(page.you ? double(page.you->rank) : 0, counted);
     }
+    if (allianceRivalData) allianceRivalData->Follow(page, QV_SignedIn::ClanId());
     OnScoreUpdatedEvent(*this, page);
     return changed;
 }

@@ -47,10 +47,15 @@ void EventManager::OnCanProcessLeagueRewards(const List<QV_LeagueRewardData>& pl
     watchDog->AddRewards(places);
 }
 
+// Their places are won by alliances, not by players.
+static bool IsOfAlliances(const EventData& event) {
+    return event.mode == eGameMode::ALLIANCE_SEASONS || event.allianceRivalData || event.IsAllianceEventSet();
+}
+
 // Minutes for which such a prize waits in the inbox; 0: for ever.
 static int MinutesInInbox(const EventData& event) {
     const GameVariables& rules = GameVariables::Instance();
-    if (event.mode == eGameMode::ALLIANCE_SEASONS || event.IsAllianceEventSet())
+    if (IsOfAlliances(event))
         return rules.m_allianceData.m_InboxRewardExpiryTimeInMin;
     if (event.mode != eGameMode::PVP_EVENT) return 0;
     return (event.m_TagPlayerCount == 2 ? rules.m_PvP_Tag_Config : rules.m_PvP_Tag_Config_3v3).RankRwdExpiryTimerinMin;
@@ -60,7 +65,7 @@ static int MinutesInInbox(const EventData& event) {
 // nearly from the beginning.
 static bool HasHelped(const EventData& event) {
     bool isSet = event.IsAllianceEventSet();
-    if (event.mode != eGameMode::ALLIANCE_SEASONS && !isSet) return true;
+    if (!IsOfAlliances(event)) return true;
     double length = event.league->endTimeStamp - event.league->startTimeStamp;
     double late = double(QV_SignedIn::Player()->clanJoinedTimeStamp) - event.league->startTimeStamp;
     int percent = event.m_episodeData ? event.m_episodeData->m_restrictionPercentage : 100;
@@ -73,8 +78,7 @@ static const List<RwdData>* PrizesOf(const EventData& event, const QV_LeagueRewa
     const EventBoardRole &ranked = event.Role(EventBoard::Ranked), &alliance = event.Role(EventBoard::Alliance);
     std::string board = place.lbConfig ? place.lbConfig->description : "";
     if (board.empty() || ranked.lb_tag.empty() || board == ranked.lb_tag) return &ranked.rewards;
-    bool ofAlliances = event.mode == eGameMode::ALLIANCE_SEASONS || event.IsAllianceEventSet();
-    if (!ofAlliances || board != alliance.lb_tag) return nullptr;
+    if (!IsOfAlliances(event) || board != alliance.lb_tag) return nullptr;
     return alliance.rewards.empty() ? &ranked.rewards : &alliance.rewards;
 }
 
@@ -93,7 +97,7 @@ bool EventManager::GiveRankReward(QV_LeagueRewardData& place) {
     if (const PlayerData* player = PlayerData::Instance; player && event->m_isTeamSelect)
         player->m_PlayerTeamSystem->OverrideFightRewardsForPvP_Event(reward->rewards);
     const char* text = event->mode == eGameMode::QUEST ? "k_QUEST_CLAIM_RANK_REWARD"
-                       : event->mode == eGameMode::ALLIANCE_SEASONS || event->IsAllianceEventSet()
+                       : IsOfAlliances(*event)
                            ? "k_ALLIANCE_CLAIM_RANK_REWARD"
                            : "k_EVENT_CLAIM_RANK_REWARD";
     int minutes = MinutesInInbox(*event);

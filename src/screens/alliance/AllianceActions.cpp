@@ -4,8 +4,10 @@
 
 #include "alliance/AllianceManager.h"
 #include "alliance/AllianceRating.h"
+#include "alliance/AllianceSeason.h"
 #include "alliance/AsyncAlliance.h"
 #include "alliance/economy/AllianceGifts.h"
+#include "alliance/rival/AllianceRivalData.h"
 #include "app/GameManager.h"
 #include "config/ClanRulesData.h"
 #include "config/GameVariables.h"
@@ -25,6 +27,7 @@
 #include "online/service/Ask.h"
 #include "online/service/QV_SignedIn.h"
 #include "plugins/internet/QVAsyncTimer.h"
+#include "progression/events/EventData.h"
 #include "save/PlayerData.h"
 #include "save/PlayerProfileData.h"
 #include "screens/events/PanelMenuAllianceTabEvents.h"
@@ -185,8 +188,15 @@ void AllianceActions::Join(Ptr<QV_Clan> clan, const std::string& inviteId) {
     Confirm(title, Localize(Key("JOIN_1"), name), [=] { SendJoin(clan, inviteId); });
 }
 
+static bool IsInDuel() {
+    Ptr<EventData> duel = AllianceSeason::Duel();
+    return duel && duel->allianceRivalData->IsParticipated();
+}
+
 void AllianceActions::Leave() {
     Ptr<QV_Clan> clan = S::Clan();
+    if (IsInDuel())
+        return Say(Localize(Key("LEAVE_TITLE")), Localize(Key("LEAVE_1"), UILabel::Plain(clan->name)));
     ConfirmInTurn(Action::Leave, Localize(Key("LEAVE_TITLE")), Localize(Key("LEAVE_2"), UILabel::Plain(clan->name)),
                   [clan] {
                       Send(LeaveClan{ClanCall::Own()}, "LEAVE_TITLE", "LEAVE_SUC");
@@ -227,6 +237,7 @@ void AllianceActions::Edit(const TextMap& attributes, Callback<> done) {
 // ---- Its members ----
 
 void AllianceActions::Kick(Ptr<QV_User> member) {
+    if (IsInDuel()) return Say(Localize(Key("REMOVE_TITLE")), Localize(Key("REMOVE_1")));
     ConfirmInTurn(Action::Kick, Localize(Key("REMOVE_TITLE")), Localize(Key("REMOVE_2"), PlainName(*member)),
                   [=] { Send(RemoveClanMember{About(*member)}, "REMOVE_TITLE", "REMOVE_OTHER"); });
 }

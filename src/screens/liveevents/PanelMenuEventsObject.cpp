@@ -84,8 +84,10 @@ void PanelMenuEventsObject::LoadStatus() {
     objCompleted->SetActive(isDone);
     SetActive(buttonEnter, isRunning && !isLocked && !isDone);
     bool isInside = _data->m_PvEMode && _data->m_PvEMode->m_currentDifficultyIndex >= 0;
-    labelButtonEnter->SetText(Localize(isInside ? "k_UI_EVENT_CONTINUE" : "k_UI_EVENT_ENTER"));
-    buttonRewards->SetActive(bool(_data->m_episodeData));
+    labelButtonEnter->SetText(Localize(_data->allianceRivalData ? "k_RIVAL_STANDING"
+                                       : isInside               ? "k_UI_EVENT_CONTINUE"
+                                                                : "k_UI_EVENT_ENTER"));
+    buttonRewards->SetActive(_data->m_episodeData || _data->allianceRivalData);
     LoadProgress(isRunning && !isLocked && !isDone);
 }
 
@@ -110,6 +112,7 @@ Routine PanelMenuEventsObject::DelayedUpdateEvent() {
     bool isEndless = _data->league->IsEndless();
     SetActive(labelTimer, !isEndless && _data->league->timeRemaining > 0);
     while (!isEndless && _data->league->timeRemaining > 0 && _data->Status() == status) {
+        objDuel->ShowDuel(*_data);
         std::string time = QVAsyncTimer::FormattedTime(std::int64_t(_data->league->timeRemaining));
         labelTimer->SetText(Localize(status == Status::UpComing ? "k_UI_EVENT_BEGINS" : "k_UI_EVENT_ENDS", time));
         co_await Seconds(0.33f);

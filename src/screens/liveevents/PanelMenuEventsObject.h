@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/desktop/Place.h"
 #include "engine/widgets/Widgets.h"
+#include "screens/alliance/events/PanelMenuAllianceRivalObject.h"
 #include "ui/PopupManager.h"
 
 class EventData;
@@ -34,6 +35,7 @@ protected:
     WIDGET(UISprite, buttonEnter);
     WIDGET(UILabel, labelButtonEnter);
     WIDGET(SceneObject, buttonRewards);
+    WIDGET(PanelMenuAllianceRivalObject, objDuel);
 
 private:
     void LoadInfo();

@@ -3,6 +3,7 @@
 #include "alliance/AllianceSeason.h"
 #include "alliance/economy/AllianceBoostManager.h"
 #include "alliance/events/AllianceEventProgressionData.h"
+#include "alliance/rival/AllianceRivalData.h"
 #include "app/GameManager.h"
 #include "characters/TeamSystem.h"
 #include "config/ClanRulesData.h"
@@ -62,6 +63,9 @@ void PanelMenuAllianceEvents::InitializePanel() {
     ScreenBackEvents::OnAllianceEventsProgressEvent.Add(this, [this] {
         if (Object().IsActiveInScene()) OnEventsProgress();
     });
+    OnSelectEventEvent.Add(this, [this](Ptr<EventData> event) {
+        if (!IsBusy() && event->allianceRivalData) PanelPopupAllianceLeaderboard::Open(event);
+    });
     EventData::OnScoreUpdatedEvent.Add(this, [this](EventData& event, auto&&...) {
         if (event.mode == eGameMode::ALLIANCE_SEASONS && State() == eEventsState::EVENTS && Object().IsActiveInScene())
             LoadSeason();
@@ -102,6 +106,10 @@ void PanelMenuAllianceEvents::LoadEvents() {
     List<EventData> events;
     if (AllianceSeason::Active()) events = manager.GetEvents(Mode(), QV_LeagueStatus::Started);
     for (auto& event : events) manager.LoadPVE_EventEpisodeData(*event);
+    if (Ptr<EventData> duel = AllianceSeason::Duel()) {
+        events.insert(events.begin(), duel);
+        if (!duel->allianceRivalData->Own()) manager.GetLeaderboards(*duel);
+    }
     DisplayEvents(events);
     if (objSeasonComplete->Object().IsActive()) objEmpty->SetActive(false);
 }
@@ -121,6 +129,7 @@ Routine PanelMenuAllianceEvents::DelayedUpdateSeasonLB() {
         AskService(GetClanSavedData::Own());
         Ptr<EventData> season = AllianceSeason::Active() ? AllianceSeason::Active() : AllianceSeason::Previous();
         if (season) GameManager::Instance->EventManager().GetLeaderboards(*season);
+        if (auto duel = AllianceSeason::Duel()) GameManager::Instance->EventManager().GetLeaderboards(*duel);
     }
 }
 

@@ -1,0 +1,36 @@
+#include "alliance/rival/AllianceRivalData.h"
+
+#include <algorithm>
+
+#include "core/TextRecord.h"
+#include "engine/base/Json.h"
+#include "online/records/QV_GameScore.h"
+#include "online/records/QV_GameScores.h"
+
+void AllianceRivalData::Read(const Json& plan) {
+    bonusList.clear();
+    for (const Json& times : plan["bonusList"].Items()) bonusList.push_back(times.Int(1));
+}
+
+void AllianceRivalData::Follow(const QV_GameScores& board, const std::string& clanId) {
+    if (!board.bIsClanBased) return;
+    for (auto& row : board.global) (row->clanId == clanId ? own_ : rival_) = row;
+    if (!rival_) return;
+    oppnName = rival_->name, oppnID = rival_->clanId;
+    auto place = std::size_t(std::max<std::int64_t>(rival_->rank, 1) - 1);
+    if (place < bonusList.size()) bonus = std::max(1, bonusList[place]);
+}
+
+std::string AllianceRivalData::Pack(const std::string& league) const {
+    return TextRecord::JoinEnded("^", league, int(bPaid), fight, oppnName, oppnID, groupID, oppnIconName, oppnPrivacy,
+                                 quitCost, bonus);
+}
+
+void AllianceRivalData::Load(std::string_view saved) {
+    if (std::ranges::count(saved, '^') < 4) return;
+    std::string league;
+    int paid = 0;
+    TextRecord::Load(saved.substr(0, saved.rfind('^')), "^", league, paid, fight, oppnName, oppnID, groupID,
+                     oppnIconName, oppnPrivacy, quitCost, bonus);
+    bPaid = paid == 1;
+}

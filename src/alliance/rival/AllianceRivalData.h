@@ -1,0 +1,40 @@
+#pragma once
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/base/Ptr.h"
+
+class QV_GameScore;
+class QV_GameScores;
+namespace engine {
+class Json;
+}
+
+// A duel with another alliance: for some days, what members win in the alliance's events counts for it, too. Who is
+// behind gets more for it.
+class AllianceRivalData {
+public:
+    void Read(const engine::Json& plan);                             // the event's "allianceRivalData"
+    void Follow(const QV_GameScores& board, const std::string& clanId);  // the two of them have won points
+
+    // Has the player won points for his alliance? Then nobody leaves before the end.
+    bool IsParticipated() const { return bPaid && fight >= 0; }
+    void OnFightWon() { ++fight; }
+
+    const Ptr<QV_GameScore>& Own() const { return own_; }  // on the board; none before it is known
+    const Ptr<QV_GameScore>& Rival() const { return rival_; }
+    const std::string& RivalName() const { return oppnName; }  // also while the board isn't there
+    int FightBonus() const { return bonus; }                   // how often each point counts
+
+    // "league^paid^fights^rival^its id^group^its sign^its privacy^price of leaving^bonus^"
+    std::string Pack(const std::string& league) const;
+    void Load(std::string_view saved);
+
+private:
+    std::vector<int> bonusList;  // by the rival's place
+    int bonus = 1, fight = -1, quitCost = 0;
+    bool bPaid = true;
+    std::string oppnName, oppnID, groupID, oppnIconName, oppnPrivacy;
+    Ptr<QV_GameScore> own_, rival_;
+};

@@ -1,0 +1,37 @@
+#include "localservice/ClanDuels.h"
+
+#include <cmath>
+
+#include "localservice/Clans.h"
+
+namespace localservice {
+
+bool IsDuel(const Turn& turn) { return turn.plan["config"][0]["config_data"][0]["mode"].Text() == "ALLIANCE_RIVAL"; }
+
+static double StrengthOf(const State& state, const std::string& clan) {
+    return state.store.Get("clan/" + clan)["scores"]["hp"].Double();
+}
+
+// About as strong, without a rival in this duel, and not the one of the last. Both know of each other from the same
+// moment.
+std::vector<std::string> DuelOf(State& state, const Turn& turn, const std::string& clan) {
+    if (clan.empty()) return {};
+    const std::string folder = "duel/" + turn.Id() + "/";
+    if (std::string known = state.store.Get(folder + clan).Text(); !known.empty()) return {clan, known};
+    if (turn.end <= state.now()) return {};
+    std::string best, last = state.store.Get("lastduel/" + clan).Text();
+    double least = 0;
+    for (const std::string& id : Clan::All(state)) {
+        if (id == clan || id == last || state.store.Find(folder + id)) continue;
+        double distance = std::abs(StrengthOf(state, id) - StrengthOf(state, clan));
+        if (best.empty() || distance < least) best = id, least = distance;
+    }
+    if (best.empty()) return {};
+    for (auto [one, other] : {std::pair(clan, best), std::pair(best, clan)}) {
+        state.store.Put(folder + one, other);
+        state.store.Put("lastduel/" + one, other);
+    }
+    return {clan, best};
+}
+
+}  // namespace localservice

@@ -1,0 +1,13 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "localservice/Calendar.h"
+
+// Duels: live events in which each alliance has one other alliance as its rival.
+namespace localservice {
+
+bool IsDuel(const Turn& turn);
+std::vector<std::string> DuelOf(State& state, const Turn& turn, const std::string& clan);  // both, or none
+
+}  // namespace localservice
