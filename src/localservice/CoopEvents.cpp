@@ -65,6 +65,12 @@ void Play(CoopGroup& group, const std::vector<Target>& targets, const std::vecto
     }
 }
 
+void ForgetOldGroups(State& state) {
+    constexpr std::int64_t Kept = 30 * 86400;  // by then everybody has got his prizes
+    for (auto& [key, stored] : state.store.Below("together/"))
+        if ((*stored)["played"].Long() < state.now() - Kept) state.store.Remove(key);
+}
+
 CoopGroup Together(State& state, const PlayTogether& call) {
     std::string number = state.Account(call.user);
     Turn turn = FindTurn(state, call.league);
@@ -74,6 +80,7 @@ CoopGroup Together(State& state, const PlayTogether& call) {
     if (players.id.empty()) throw Refusal{-60002, "E_NO_TARGETS", "this player took no part in the event"};
     std::string key = "together/" + turn.Id() + "/" + players.id;
     Json stored = state.store.Get(key);  // none: the group begins now
+    if (!stored) ForgetOldGroups(state);
     CoopGroup group = engine::FromJson<CoopGroup>(stored["group"]).Or({});
     group.id = "COOP_" + players.id;
     Play(group, targets, Visits(state, turn, players, stored["played"].Long(state.now())));
