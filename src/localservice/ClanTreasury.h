@@ -16,6 +16,7 @@ void BookTreasury(State& state, Clan& clan, const std::string& member, const Amo
 QV_ClanWallet DescribeTreasury(State& state, const Clan& clan);  // with the bookings of the last days
 
 const std::vector<Route>& ClanTreasuryRoutes();
+const std::vector<Route>& ClanStoreRoutes();
 
 // Members ask each other for things, and give. Since `from` the service's own did so, too.
 void HelpEachOther(State& state, Clan& clan, std::int64_t from);

@@ -192,7 +192,7 @@ std::string LocalService::Server::Backend(const httplib::Request& request, std::
     const Route* route = nullptr;
     for (auto* routes : {&ProfileRoutes(), &DataRoutes(), &ItemRoutes(), &MatchRoutes(), &LeagueRoutes(), &CoopRoutes(),
                          &BoardRoutes(), &FriendRoutes(), &ActivityRoutes(), &ClanRoutes(), &ClanDataRoutes(),
-                         &ClanTreasuryRoutes(), &ClanGiftRoutes(), &SmallRoutes(), &WarRoutes()})
+                         &ClanTreasuryRoutes(), &ClanStoreRoutes(), &ClanGiftRoutes(), &SmallRoutes(), &WarRoutes()})
         for (const Route& candidate : *routes)
             if (auto parts = candidate.method == request.method ? Match(candidate.path, path) : std::nullopt;
                 parts && !route)

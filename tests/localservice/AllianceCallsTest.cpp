@@ -13,9 +13,11 @@
 #include "online/clan/ClanActivityCalls.h"
 #include "online/clan/ClanDataCalls.h"
 #include "online/clan/ClanMemberCalls.h"
+#include "online/clan/ClanStoreCalls.h"
 #include "online/clan/ClanWalletCalls.h"
 #include "online/clan/QV_ClanProfileScores.h"
 #include "online/records/BoardCalls.h"
+#include "online/records/ItemCalls.h"
 #include "online/records/QV_GameScore.h"
 #include "online/records/QV_GameScores.h"
 #include "online/records/ScoreCalls.h"
@@ -188,6 +190,37 @@ TEST_F(AllianceCalls, WhatMembersShareIsWrittenByOneAtATime) {
               fmt::format(R"({{"user":"ana","time":{},"currencies":{{"currency_2":-100.0}}}})", now));
     EXPECT_EQ("", read(ben));
     EXPECT_EQ((TextMap{{"b", "bought"}, {"c", "3"}}), shared);
+}
+
+TEST_F(AllianceCalls, WhatMembersPutIntoTheStoreRoomLeadersGiveOut) {
+    auto ana = NewUser("ana"), ben = NewUser("ben"), eve = NewUser("eve");
+    auto wolves = NewClan(ana, "Wolves", "open");
+    ASSERT_EQ("", Word(Joining(*wolves, ben)));
+    const ClanCall asAna{wolves->id, ana}, asBen{wolves->id, ben}, asEve{wolves->id, eve};
+    const std::string Denied = "E_GROUP_CLAN_PERMISSION_DENIED";
+    auto shelves = Asked(GetClanStore{asBen});
+    ASSERT_TRUE(shelves && !shelves->empty());
+    const std::string kit = shelves->front().id;
+    auto stored = [&] {
+        for (const QV_Item& item : *Asked(GetClanStore{asBen}))
+            if (item.id == kit) return item.quantity;
+        return std::int64_t(-1);
+    };
+    for (int sent = 0; sent < 2; ++sent) ASSERT_TRUE(Asked(CreditClanItem{asBen, kit, 3}, "put-in-once"));
+    EXPECT_EQ(stored(), 3);
+    TransferClanItem gift{asBen, kit, 2};
+    gift.target_id = "ben";
+    EXPECT_EQ(Denied, Word(gift)) << "members don't help themselves";
+    EXPECT_EQ(Denied, Word(GetClanStore{asEve}));
+    gift.clanId = asAna.clanId, gift.user = ana;
+    ASSERT_EQ("", Word(gift));
+    EXPECT_EQ("E_ITEM_UNITS", Word(gift)) << "only one is left";
+    EXPECT_EQ(stored(), 1);
+    gift.units = 1, gift.target_id = "eve";
+    EXPECT_EQ(Denied, Word(gift)) << "she is no member";
+    std::int64_t got = 0;
+    for (const QV_Item& item : *Asked(GetInventory{ben})) got += item.id == kit ? item.quantity : 0;
+    EXPECT_EQ(got, 2);
 }
 
 // Two alliances about as strong meet, and each sees the other one's points.

@@ -4,6 +4,7 @@
 
 #include "alliance/economy/AllianceWallet.h"
 #include "alliance/economy/DonationRequestData.h"
+#include "characters/PlayerInventory.h"
 #include "economy/PlayerWallet.h"
 #include "online/clan/ClanActivityCalls.h"
 #include "online/clan/QV_Clan.h"
@@ -65,6 +66,12 @@ int AllianceGifts::LeftToday() {
 
 std::string AllianceGifts::NameOf(const RewardItem& item) {
     return fmt::format("{}`{}`{}", engine::NameOf(item.m_ItemCategory), item.m_subType1, item.m_subType2);
+}
+
+void AllianceGifts::Store(const QV_Item& item, AllianceParcels::Done done) {
+    Ptr<QV_Clan> clan = QV_SignedIn::Clan();
+    if (clan && PlayerData::Instance->m_PlayerInventory->Use(AllianceParcel::ItemOf(item.name)))
+        Post().Send({.clanId = clan->id, .item = item.name}, std::move(done));
 }
 
 static void Buy(AllianceParcel parcel, const ItemRequest& gift, AllianceParcels::Done done) {

@@ -7,6 +7,7 @@
 #include "online/records/QV_Types.h"
 
 class QV_ClanActivityItemRequested;
+class QV_Item;
 class QV_User;
 class RewardItem;
 struct ItemRequest;
@@ -20,6 +21,7 @@ struct AllianceGifts {
     static std::int64_t Loyalty(eCurrency currency, int amount, int gold);  // that he gains
 
     static std::string NameOf(const RewardItem& item);  // in the service's catalogue
+    static void Store(const QV_Item& item, AllianceParcels::Done done);  // one of the player's own, for his alliance
     static int LeftToday();                             // gifts that he may still send; below 0: any number
     static inline Event<const QV_User& /*to*/, const ItemRequest&> OnGiven;  // it has arrived
     // Who lacks money is offered some; nothing is sent then.

@@ -3,14 +3,18 @@
 #include <algorithm>
 
 #include "alliance/economy/DonationRequestData.h"
+#include "characters/PlayerInventory.h"
 #include "core/GameClock.h"
+#include "economy/ItemFamily.h"
 #include "economy/PlayerWallet.h"
 #include "economy/ServerWallet.h"
 #include "economy/XpLevels.h"
 #include "engine/base/Guid.h"
 #include "engine/base/Json.h"
+#include "engine/base/Text.h"
 #include "online/backend/OBException.h"
 #include "online/clan/ClanActivityCalls.h"
+#include "online/clan/ClanStoreCalls.h"
 #include "online/clan/ClanWalletCalls.h"
 #include "online/records/ItemCalls.h"
 #include "online/records/QV_Player.h"
@@ -24,9 +28,16 @@
 
 using Text = const std::string&;
 
+ItemInfo AllianceParcel::ItemOf(const std::string& name) {
+    std::vector<std::string> parts = engine::Split(name, '`');
+    parts.resize(3);
+    return ItemFamily::Unit({ParseEnum(parts[0], eItemCategory::NONE), ParseInt(parts[1]), ParseInt(parts[2])});
+}
+
 static void KeepOnDisk() {  // before anything is sent, or told
     if (!PlayerSaveData::Instance) return;
-    PlayerSaveData::Instance->SetDirty(PlayerSaveData::ALLIANCE | PlayerSaveData::WALLET | PlayerSaveData::XP_LEVEL,
+    PlayerSaveData::Instance->SetDirty(PlayerSaveData::ALLIANCE | PlayerSaveData::WALLET | PlayerSaveData::XP_LEVEL |
+                                           PlayerSaveData::MY_PLAYER,
                                        true);
     PlayerSaveData::Flush();
 }
@@ -46,7 +57,7 @@ void AllianceParcels::Deliver(const AllianceParcel& parcel) {
         now.Error().IsLost() ? Tell(id, OnItsWay)
                              : End(id, Refused);  // nobody knows what the service has done, or it has refused
     };
-    if (!parcel.clanId.empty())
+    if (!parcel.clanId.empty() && parcel.item.empty())
         return AskService(CreditClanWallet{parcel.clanId,
                                            QV_SignedIn::Me(),
                                            {{ServerWallet::KeyOf(parcel.money.Type), double(parcel.money.Amount)}}},
@@ -59,6 +70,8 @@ void AllianceParcels::Deliver(const AllianceParcel& parcel) {
     }
     std::string item = QV_GlobalInventory::GetItemID(parcel.item);
     if (item.empty()) return End(parcel.id, Refused);
+    if (!parcel.clanId.empty())
+        return AskService(CreditClanItem{{parcel.clanId, QV_SignedIn::Me()}, item}, {this, answered}, parcel.id);
     AskService(AcquireItem{{"username", parcel.userName}, item, QV_SignedIn::Player()->ShownName()}, {this, answered},
                parcel.id);
 }
@@ -69,14 +82,19 @@ void AllianceParcels::End(Text id, Outcome outcome) {
     AllianceParcel parcel = *found;
     saved_.parcels.erase(found);
     if (outcome == Arrived) Reward(parcel);
-    else
-        for (const Currency& price : parcel.paid)
-            PlayerData::Instance->m_wallet->AttemptCredit(price.Type, int(price.Amount));
+    else GiveBack(parcel);
     KeepOnDisk();
     if (outcome == Arrived && !parcel.userName.empty() && QV_AsyncChat::IsConnected())
         QV_AsyncChat::Instance->ChatHandler()->SendUserCustomRefresh(parcel.userName, parcel.userName, "IN_R");
     if (outcome == Arrived) OnArrivedEvent();
     Tell(id, outcome);
+}
+
+void AllianceParcels::GiveBack(const AllianceParcel& parcel) {
+    for (const Currency& price : parcel.paid)
+        PlayerData::Instance->m_wallet->AttemptCredit(price.Type, int(price.Amount));
+    bool wasStored = !parcel.clanId.empty() && !parcel.item.empty();
+    if (wasStored) PlayerData::Instance->m_PlayerInventory->Add(AllianceParcel::ItemOf(parcel.item));
 }
 
 void AllianceParcels::Reward(const AllianceParcel& parcel) {

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "economy/Currency.h"
+#include "economy/ItemInfo.h"
 #include "engine/base/Event.h"
 #include "engine/base/OrderedMap.h"
 
@@ -12,11 +13,12 @@ struct AllianceParcel {
     std::string id;                    // the service knows it by this one
     std::string clanId;                // of the alliance whose treasury gets the money,
     Currency money;                    // or
-    std::string userName, item;        // who gets what, by the service's name of the item
+    std::string userName, item;        // who gets what, by the service's name of the item; nobody: the store room
     std::vector<Currency> paid;        // what it has cost the player
     std::int64_t xp = 0, loyalty = 0;  // that he gains by it
     std::string request;               // of a member, that it answers; then the item goes by its id
     FIELDS(id, clanId, money, userName, item, paid, xp, loyalty, request)
+    static ItemInfo ItemOf(const std::string& name);  // one of it, by the service's name
 };
 
 // What is on its way. It leaves the player's wallet and is written into his save in one step, and only then sent,
@@ -49,6 +51,7 @@ private:
         FIELDS(parcels, GiftsSentToday, SavedTimeForLastGiftSent)
     };
     void Reward(const AllianceParcel& parcel);
+    static void GiveBack(const AllianceParcel& parcel);
     int Counted() const;
     Saved saved_;
     OrderedMap<std::string, Done> waiting_;  // by id

@@ -20,6 +20,7 @@
 #include "save/PlayerProfileData.h"
 #include "screens/alliance/treasury/PanelPopupAllianceBoosts.h"
 #include "screens/alliance/treasury/PanelPopupAllianceDonate.h"
+#include "screens/alliance/treasury/PanelPopupAllianceStore.h"
 #include "screens/alliance/treasury/PanelPopupMultiplier.h"
 #include "screens/items/ItemLook.h"
 #include "ui/TileList.h"
@@ -104,4 +105,7 @@ void PanelMenuAllianceTreasury::OnButton_Multipliers() {
 }
 void PanelMenuAllianceTreasury::OnButton_Boosts() {
     if (!InTransition()) PanelPopupAllianceBoosts::Open();
+}
+void PanelMenuAllianceTreasury::OnButton_Store() {
+    if (!InTransition()) PanelPopupAllianceStore::Open();
 }

@@ -42,6 +42,7 @@ public:
     void Refresh();
     HANDLER(OnButton_Multipliers);
     HANDLER(OnButton_Boosts);
+    HANDLER(OnButton_Store);
 
 protected:
     WIDGETS(TreasuryCurrencyObject, currencies);

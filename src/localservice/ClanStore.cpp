@@ -1,0 +1,72 @@
+// The store room of an alliance.
+#include "engine/base/Text.h"
+#include "localservice/Answers.h"
+#include "localservice/ClanTreasury.h"
+#include "online/backend/WireText.h"
+#include "online/clan/ClanStoreCalls.h"
+
+namespace localservice {
+namespace {
+
+constexpr std::int64_t MostStored = 99;  // of each thing
+
+std::string ShelfOf(const Clan& clan, const std::string& item) { return "clanstore/" + clan.id + "/" + item; }
+
+// Kits and boosts find room there.
+bool FindsRoom(const Json& item) {
+    std::string name = item["name"].Text();
+    return name.find("HEAL_REVIVE_KIT") != name.npos || name.starts_with("BOOSTS");
+}
+
+Json Stored(const State& state, const Clan& clan, const std::string& id) {
+    Json item = state.store.Get("item/" + id);
+    if (!item || !FindsRoom(item)) throw Refusal{-140001, "E_NO_ITEM", "no such thing is kept there"};
+    item.Set("units", state.store.Get(ShelfOf(clan, id)).Long());
+    return item;
+}
+
+Json ChangeStore(State& state, const ClanCall& call, const std::string& itemId, std::int64_t change) {
+    Clan clan = Clan::Find(state, call.clanId);
+    if (!clan.May(state.Account(call.user), change > 0 ? "donate" : "inventory_debit"))
+        throw Refusal{-150005, "E_GROUP_CLAN_PERMISSION_DENIED", "the role does not allow it"};
+    std::string id = GuidDigits(itemId);
+    Json item = Stored(state, clan, id);
+    std::int64_t next = item["units"].Long() + change;
+    if (change == 0 || std::abs(change) > MostStored || next < 0 || next > MostStored)
+        throw Refusal{-140002, "E_ITEM_UNITS", "so many can't be booked"};
+    state.store.Put(ShelfOf(clan, id), next);
+    item.Set("units", next);
+    return item;
+}
+
+Json AllStored(State& state, const GetClanStore& call) {
+    Clan clan = Clan::Find(state, call.clanId);
+    if (clan.Role(state.Account(call.user)).empty())
+        throw Refusal{-150005, "E_GROUP_CLAN_PERMISSION_DENIED", "only members see it"};
+    Json items = Json::List();
+    for (auto& [key, item] : state.store.Below("item/"))
+        if (FindsRoom(*item)) items.Add(Stored(state, clan, std::string(key.substr(5))));
+    return items;
+}
+Json PutIn(State& state, const CreditClanItem& call) { return ChangeStore(state, call, call.item_id, call.units); }
+Json TakeOut(State& state, const DebitClanItem& call) { return ChangeStore(state, call, call.item_id, -call.units); }
+
+// It waits for the member among his presents.
+Json GiveOut(State& state, const TransferClanItem& call) {
+    std::string receiver = state.Account(UserId{call.target_type, call.target_id});
+    if (Clan::Find(state, call.clanId).Role(receiver).empty() || call.units < 1)
+        throw Refusal{-150005, "E_GROUP_CLAN_PERMISSION_DENIED", "members only get something"};
+    Json item = ChangeStore(state, call, call.item_id, -call.units);
+    std::string giver = state.Record(state.Account(call.user))["attribs"]["first_name"].Text();
+    for (std::int64_t i = 0; i < call.units; ++i) SendPresent(state, receiver, item["name"].Text(), giver);
+    return item;
+}
+
+}  // namespace
+
+const std::vector<Route>& ClanStoreRoutes() {
+    static const std::vector<Route> routes{On<AllStored>(), On<PutIn>(), On<TakeOut>(), On<GiveOut>()};
+    return routes;
+}
+
+}  // namespace localservice

@@ -1,0 +1,128 @@
+#include "screens/alliance/treasury/PanelPopupAllianceStore.h"
+
+#include "alliance/economy/AllianceGifts.h"
+#include "alliance/economy/AllianceWallet.h"
+#include "characters/PlayerInventory.h"
+#include "engine/widgets/Layout.h"
+#include "online/clan/ClanStoreCalls.h"
+#include "online/clan/QV_Clan.h"
+#include "online/frontend/MachineSign.h"
+#include "online/records/QV_User.h"
+#include "online/service/Ask.h"
+#include "online/service/QV_AsyncChat.h"
+#include "online/service/QV_SignedIn.h"
+#include "save/PlayerData.h"
+#include "screens/alliance/treasury/PanelPopupAllianceDonateSelect.h"
+#include "screens/alliance/treasury/TreasuryNotice.h"
+#include "screens/items/ItemLook.h"
+#include "ui/TileList.h"
+#include "ui/UISounds.h"
+
+LAYOUT_CLASS(PanelPopupAllianceStoreMemberObject);
+LAYOUT_CLASS(PanelPopupAllianceStore);
+
+void PanelPopupAllianceStoreMemberObject::EnableMember(const QV_User& member, Callback<> give) {
+    Object().SetActive(true);
+    labelName->SetText(MachineSign::Name(member));
+    _give = std::move(give);
+}
+void PanelPopupAllianceStoreMemberObject::OnButton_Give() { _give(); }
+
+static int CountOwn(const QV_Item& item) {
+    return PlayerData::Instance->m_PlayerInventory->Count(AllianceParcel::ItemOf(item.name));
+}
+
+void PanelPopupAllianceStore::Open() {
+    auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupAllianceStore>("PanelPopupAllianceStore", "", {});
+    if (!popup) return;
+    UISounds::Play("Popup");
+    popup->ToggleMembers(false);
+    popup->ShowItems();
+    popup->Ask();
+}
+
+void PanelPopupAllianceStore::Ask() {
+    AskService(GetClanStore{ClanCall::Own()}, {this, [this](auto& now) {
+                                                   if (!now) return;
+                                                   _items = *now;
+                                                   ShowItems();
+                                                   scrollItems->ResetPosition();
+                                               }});
+}
+
+// ---- What is there ----
+
+void PanelPopupAllianceStore::ShowItems() {
+    for (std::size_t i = 0; i < _items.size(); ++i) {
+        if (i == _tiles.size() &&
+            !AddTile(_tiles, "03_UI_Assets/Prefabs/Popup/PanelPopupAllianceDonateSelectItemObject", *gridItems))
+            return;
+        ItemInfo item = AllianceParcel::ItemOf(_items[i].name);
+        _tiles[i]->EnableRequest({RewardItem(item.Item, item.Subtype1, item.Subtype2, int(_items[i].quantity))}, true,
+                                 false);
+        _tiles[i]->OnRequestSelectEvent.RemoveAll(this);
+        _tiles[i]->OnRequestSelectEvent.Add(this, [this, i](auto*) { Choose(i); });
+    }
+    gridItems->Reposition();
+    objChosen->SetActive(!_items.empty());
+    if (!_items.empty()) Choose(std::min(_chosen, _items.size() - 1));
+}
+
+void PanelPopupAllianceStore::Choose(std::size_t index) {
+    _chosen = index;
+    for (std::size_t i = 0; i < _tiles.size(); ++i) _tiles[i]->SelectRequest(i == index);
+    const QV_Item& item = _items[index];
+    labelItem->SetText(ItemLook::GetTitle(AllianceParcel::ItemOf(item.name)));
+    labelOwn->SetText(Localize("k_STORE_ROOM_COUNT", item.quantity, CountOwn(item)));
+    buttonPutIn->SetActive(!_isGiving && CountOwn(item) > 0);
+    buttonGive->SetActive(!_isGiving && AllianceWallet::MaySpend() && item.quantity > 0);
+}
+
+void PanelPopupAllianceStore::OnButton_PutIn() {
+    if (InTransition()) return;
+    AllianceGifts::Store(_items[_chosen], {this, [this](AllianceParcels::Outcome outcome) {
+                                               if (outcome == AllianceParcels::Refused)
+                                                   TellInPopup(Localize("k_STORE_ROOM"), Localize("k_STORE_ROOM_FULL"));
+                                               Ask();
+                                           }});
+    Choose(_chosen);
+}
+
+// ---- Who gets it ----
+
+void PanelPopupAllianceStore::ToggleMembers(bool shown) {
+    _isGiving = shown;
+    scrollItems->Object().SetActive(!shown);
+    scrollMembers->Object().SetActive(shown);
+    labelInfo->SetText(Localize(shown ? "k_STORE_ROOM_WHO" : "k_STORE_ROOM_INFO"));
+}
+
+void PanelPopupAllianceStore::OnButton_Give() {
+    Ptr<QV_Clan> clan = QV_SignedIn::Clan();
+    if (InTransition() || !clan) return;
+    ToggleMembers(true);
+    Choose(_chosen);
+    for (std::size_t i = 0; i < clan->members.size(); ++i) {
+        if (i == _members.size() &&
+            !AddTile(_members, "03_UI_Assets/Prefabs/Popup/PanelPopupAllianceStoreMemberObject", *gridMembers))
+            return;
+        const QV_User& member = *clan->members[i];
+        _members[i]->EnableMember(member, {this, [this, name = member.userName] { GiveTo(name); }});
+    }
+    gridMembers->Reposition();
+    scrollMembers->ResetPosition();
+}
+
+void PanelPopupAllianceStore::GiveTo(const std::string& userName) {
+    if (!_isGiving) return;
+    ToggleMembers(false);
+    TransferClanItem gift{ClanCall::Own(), _items[_chosen].id};
+    gift.target_id = userName;
+    AskService(gift, {this, [this, userName](auto& now) {
+                          if (now && QV_AsyncChat::IsConnected())
+                              QV_AsyncChat::Instance->ChatHandler()->SendUserCustomRefresh(userName, userName, "IN_R");
+                          if (!now.IsLost())
+                              TellOfGift(now ? AllianceParcels::Arrived : AllianceParcels::Refused);
+                          Ask();
+                      }});
+}

@@ -1,0 +1,55 @@
+#pragma once
+#include <vector>
+
+#include "engine/widgets/Widgets.h"
+#include "online/records/QV_Item.h"
+#include "ui/PopUpBase.h"
+
+class PanelPopupAllianceDonateSelectItemObject;
+class QV_User;
+
+// A member to whom a thing can be given.
+class PanelPopupAllianceStoreMemberObject : public engine::UIView {
+public:
+    void EnableMember(const QV_User& member, Callback<> give);
+    HANDLER(OnButton_Give);
+
+protected:
+    WIDGET(UILabel, labelName);
+
+private:
+    Callback<> _give;
+};
+
+// The store room of the player's alliance: he puts things in, and who leads it gives them to members.
+class PanelPopupAllianceStore : public PopUpBase {
+public:
+    static void Open();
+    HANDLER(OnButton_PutIn);
+    HANDLER(OnButton_Give);
+
+protected:
+    WIDGET(UILabel, labelInfo);
+    WIDGET(UIScrollView, scrollItems);
+    WIDGET(UIGrid, gridItems);
+    WIDGET(UIScrollView, scrollMembers);
+    WIDGET(UIGrid, gridMembers);
+    WIDGET(SceneObject, objChosen);  // once something is
+    WIDGET(UILabel, labelItem);
+    WIDGET(UILabel, labelOwn);
+    WIDGET(SceneObject, buttonPutIn);
+    WIDGET(SceneObject, buttonGive);
+
+private:
+    void Ask();
+    void ShowItems();
+    void Choose(std::size_t index);
+    void ToggleMembers(bool shown);
+    void GiveTo(const std::string& userName);
+
+    std::vector<QV_Item> _items;
+    std::size_t _chosen = 0;
+    bool _isGiving = false;
+    std::vector<Ref<PanelPopupAllianceDonateSelectItemObject>> _tiles;
+    std::vector<Ref<PanelPopupAllianceStoreMemberObject>> _members;
+};
