@@ -104,7 +104,7 @@ void FistAim::Apply(Pose& pose, const Pose& struck, const RobotBody& own, Animat
 
     // The fist of the blow before is drawn out of him, not gone at once.
     float begun = glm::smoothstep(0.0f, 0.1f, fighter.myMoveSet->GetCurrentAnimationTime());
-    RobotSkeleton::Turned turned = look.skeleton.Solve(pose);
+    RobotSkeleton::Turned turned = look.skeleton.Solve(pose), reached = look.skeleton.Solve(struck);
     float fist = look.height * 0.05f;  // from the wrist to the knuckles
     bool isRight = Stretch(struck, Pose::RightHand) > Stretch(struck, Pose::LeftHand);
     for (bool right : {false, true}) {
@@ -120,7 +120,10 @@ void FistAim::Apply(Pose& pose, const Pose& struck, const RobotBody& own, Animat
             move = goal - hand;
             if (isSpecial) move.y *= 0.3f, move.z = 0;
             float far = glm::length(move);
-            share *= 1 - glm::smoothstep(1.8f * Reach, 2.2f * Reach, far);  // it goes past him
+            // Whether it goes past him is known from the start: the fist comes quickly, and the body would jump after
+            // it.
+            float beside = isSpecial ? far : glm::distance(goal, at.ToWorld(reached.hands[right]));
+            share *= 1 - glm::smoothstep(1.8f * Reach, 2.2f * Reach, beside);
             move *= share * std::min(1.0f, Reach / std::max(far, 1e-3f));
             if (share > 0.5f) contact_ = target;  // where the blow flashes
         }
