@@ -10,6 +10,7 @@
 #include "economy/store/StoreDataProgression.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
+#include "plugins/manager/PluginsManager.h"
 #include "save/PlayerData.h"
 #include "save/PlayerProgressionData.h"
 #include "save/PlayerSaveData.h"
@@ -96,7 +97,7 @@ bool IAPManager::Deliver(const PurchaseDetails& purchase) {
     player->m_lastIapItem = purchase.productId;
     if (PlayerSaveData* save = PlayerSaveData::Instance) {
         save->SetDirty(PlayerSaveData::MY_PLAYER | PlayerSaveData::PROGRESSION);
-        save->Save(true);
+        save->Save(true, PluginsManager::GetVariableValue("IAP_FORCE_SERVER_ENABLED") != "0");
         PlayerSaveData::Flush();
     }
     PanelMenuStoreEvents::OnStoreItemPurchaseSuccessEvent(item, 1);

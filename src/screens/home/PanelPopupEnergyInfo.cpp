@@ -4,6 +4,7 @@
 #include "config/Localization.h"
 #include "economy/ItemFamily.h"
 #include "engine/base/Text.h"
+#include "plugins/manager/PluginsManager.h"
 #include "save/PlayerData.h"
 #include "save/PlayerModeEnergy.h"
 #include "screens/items/ItemLook.h"
@@ -17,6 +18,11 @@ LAYOUT_CLASS(PanelPopupEnergyInfo);
 namespace {
 
 PlayerInventory& Inventory() { return *PlayerData::Instance->m_PlayerInventory; }
+
+bool IsSold(eEnergyMode energy) {
+    bool isAlliances = energy == eEnergyMode::ALLIANCE_EVENTS || energy == eEnergyMode::ALLIANCE_WAR;
+    return !isAlliances || PluginsManager::GetVariableValue("ENABLE_SELL_ALLIANCE_ENERGY") == "1";
+}
 
 }  // namespace
 
@@ -66,7 +72,7 @@ bool PanelMenuEnergyObject::EnableItem(eEnergyRefillsTypes type, eEnergyMode ene
     _changed = std::move(changed);
     ItemInfo refill = ItemFamily::Unit({eItemCategory::ENERGY_REFILLS, type, energy});
     int held = Inventory().Count(refill);
-    Currency price = held > 0 ? Currency() : ItemShop::Price(refill);
+    Currency price = held > 0 || !IsSold(energy) ? Currency() : ItemShop::Price(refill);
     Object().SetActive(held > 0 || price.Valid());
     bool isWhole = type == eEnergyRefillsTypes::ENERGY_REFILLS_MAX;
     labelAmount->SetText(isWhole ? Localize("k_ENERGY_REFILL") : "+" + std::to_string(refill.Value));
