@@ -427,7 +427,7 @@ OpponentData Shared(Robot robot, const Ladder& ladder, float step, float times) 
 
 // What a won fight, and the end of the map, bring to the alliance's season.
 std::string SeasonPoints(int difficulty) {
-    constexpr int points[][2]{{20, 100}, {30, 150}, {45, 250}, {60, 400}};
+    constexpr int points[][2]{{40, 200}, {60, 300}, {90, 500}, {120, 800}};
     return fmt::format(", \"m_ScorePointData\": {{\"MatchPoints\": {}, \"CompletionPoints\": {}}}",
                        points[difficulty][0], points[difficulty][1]);
 }
@@ -511,7 +511,8 @@ void WriteWar() {
         map.nodes.push_back(Fight(Opponent(robots[n], house, float(n) / 11), false, abilities[n]));
     // Each of these three lends what it can to the place behind it, as long as it stands.
     std::string influence = "  \"m_nodeInfluenceData\": \"EASYinf1;8inf3;3inf2;9inf3;4inf2;10inf3;5\",\n";
-    Write({"Event_AllianceWar", "INDUSTRIAL", Class::TRANSPERENT, {}}, 1, links, {map}, influence);
+    constexpr int cost = 4;  // of an attack: nobody takes the map alone on one evening
+    Write({"Event_AllianceWar", "INDUSTRIAL", Class::TRANSPERENT, {}}, cost, links, {map}, influence);
 }
 
 }  // namespace

@@ -75,27 +75,41 @@ void AllianceSeason::CountIn(Ptr<EventData> event, int points) {
 }
 
 void AllianceSeason::AddFight(Ptr<EventData> event, bool completes) {
-    Ptr<EventData> season = Active();
-    if (!season || !AllianceManager::IsInAlliance()) return;
+    if (!Active() || !AllianceManager::IsInAlliance()) return;
     AllianceProgressDisplay won = PointsOf(*event, completes);
-    PlayerProfileData& profile = *PlayerProfileData::Mine;
     if (completes && !event->IsAllianceEventSet()) {
+        PlayerProfileData& profile = *PlayerProfileData::Mine;
         IncreasePlayerBonus(won.DifficultyIndex);
         profile.SetAllianceNormalEventsComplete(profile.allianceNormalEventsComplete + 1);
     }
-    if (season->ValidateDeltaScore(won.Total()) < 1) return;
-    profile.EarnAllianceLoyalty(won.Total());
-    won.SeasonScore = std::max(0.0, season->Score());
-    lastFight_ = std::make_unique<AllianceProgressDisplay>(won);
-    Count(record_.points, season->LeagueID(), won.Total());
-    if (event->IsAllianceEventSet()) CountIn(event, won.Total());
+    if (!Add(event, won)) return;
     if (Ptr<EventData> duel = Duel()) {
         CountIn(duel, won.Total() * duel->allianceRivalData->FightBonus());
         duel->allianceRivalData->OnFightWon();
         duel->SaveProgress();
     }
+}
+
+// Who wears him down alone gets as much as for five won fights.
+void AllianceSeason::AddDamage(Ptr<EventData> event, double share) {
+    if (!Active() || !AllianceManager::IsInAlliance()) return;
+    AllianceProgressDisplay won = PointsOf(*event, false);
+    won.PointsBase = int(std::ceil(5 * share * won.PointsBase));
+    won.PointsBonus = won.PointsHeadliner = 0;
+    Add(event, won);
+}
+
+bool AllianceSeason::Add(const Ptr<EventData>& event, AllianceProgressDisplay won) {
+    Ptr<EventData> season = Active();
+    if (season->ValidateDeltaScore(won.Total()) < 1) return false;
+    PlayerProfileData::Mine->EarnAllianceLoyalty(won.Total());
+    won.SeasonScore = std::max(0.0, season->Score());
+    lastFight_ = std::make_unique<AllianceProgressDisplay>(won);
+    Count(record_.points, season->LeagueID(), won.Total());
+    if (event->IsAllianceEventSet()) CountIn(event, won.Total());
     Seasons::Add(eGameMode::ALLIANCE_SEASONS, won.Total());
     PlayerSaveData::Changed(PlayerSaveData::PROGRESSION);
+    return true;
 }
 
 std::int64_t AllianceSeason::PointsIn(const std::string& leagueID) const {

@@ -36,7 +36,8 @@ public:
     AllianceProgressDisplay PointsOf(const EventData& event, bool completes) const;  // it ends the map
     static void OnMapFightWon(bool goesOn);  // on the map that is played, whatever the mode
     void AddFight(Ptr<EventData> event, bool completes);
-    void ForgetLastFight() { lastFight_.reset(); }                                 // the player has seen it
+    void AddDamage(Ptr<EventData> event, double share);  // of the health of an opponent of all members
+    void ForgetLastFight() { lastFight_.reset(); }       // the player has seen it
     const AllianceProgressDisplay* LastFight() const { return lastFight_.get(); }  // null when nothing is to be told
     std::int64_t PointsIn(const std::string& leagueID) const;                      // the player's own
     bool HasPointsIn(const std::string& leagueID) const { return PointsIn(leagueID) > 0; }  // also in an event
@@ -56,6 +57,7 @@ public:
 private:
     static const AllianceEvtScoreConfig& Rules();
     void CountIn(Ptr<EventData> event, int points);
+    bool Add(const Ptr<EventData>& event, AllianceProgressDisplay won);
     AllianceSeasonRecord record_;
     std::unique_ptr<AllianceProgressDisplay> lastFight_;
 };

@@ -204,7 +204,7 @@ void Boast(State& state, Clan& clan, Random& chance) {
 void LiveHour(State& state, Clan& clan, Random& chance) {
     bool home = IsBot(state, clan.Owner());
     float members = float(clan.Members().Size());
-    float arrivals = home ? 0.06f : std::clamp(0.8f - members * 0.05f, 0.04f, 0.8f);
+    float arrivals = home ? 0.06f : std::clamp(0.2f - members * 0.01f, 0.04f, 0.15f);  // three or four a day at first
     if (chance.Chance(arrivals)) Arrive(state, clan, chance);
     if (chance.Chance(home ? 0.04f : 0.01f)) Depart(state, clan, chance);
     if (home && chance.Chance(0.08f)) Promote(state, clan, chance);

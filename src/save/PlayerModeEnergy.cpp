@@ -34,6 +34,7 @@ int ModeSpecificEnergy::EnergyFillingSecs() const {
     const GameVariables& rules = GameVariables::Instance();
     bool usual = m_eModeType == eEnergyMode::DEFAULT;
     int seconds = usual ? rules.EnergyFillingTimeInSec : rules.AllianceEnergyFillingTimeInSec;
+    if (m_eModeType == eEnergyMode::ALLIANCE_WAR) seconds *= 20;  // it is for a few attacks a day
     const SeasonPassVariable& pass = rules.m_SeasonPassVariable;
     if (GameParts::SeasonPassOwned())
         seconds = int(float(seconds) * (usual ? pass.m_DefaultEnergyFastRecharge : pass.m_AllianceEnergyFastRecharge));

@@ -7,7 +7,9 @@
 #include "alliance/events/AllianceEventProgressionData.h"
 #include "app/GameManager.h"
 #include "characters/CharacterDetails.h"
+#include "characters/PlayerInventory.h"
 #include "characters/TeamSystem.h"
+#include "economy/ItemInventory.h"
 #include "economy/PlayerWallet.h"
 #include "economy/RewardAnalyser.h"
 #include "economy/RwdData.h"
@@ -23,6 +25,8 @@
 #include "online/records/QV_League.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "progression/EpisodeProgressionData.h"
+#include "progression/MapPosition.h"
+#include "progression/PvEProgressionData.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
 #include "progression/events/FeaturedCharacters.h"
@@ -88,6 +92,25 @@ TEST_F(AllianceEvents, AWonFightBringsPointsToTheSeasonOfTheAlliance) {
     EXPECT_TRUE(ShownWithin("PanelMenuNodeSelect", 10));
     EXPECT_TRUE(RunUntil([&] { return ScoreOf("alliance") == double(won) && ScoreOf("member") == double(won); }, 20))
         << ScoreOf("alliance") << " " << ScoreOf("member");
+}
+
+TEST_F(AllianceEvents, WhatALostFightTakesFromATitanPays) {
+    Enter();
+    Ptr<EventData> event = Running(false);
+    PanelMenuEventsEvents::OnSelectEventEvent(event);
+    engine::RunFrames(60);
+    MapPosition::Current().m_AllianceEvent = event;
+    PvEProgressionData& map = *event->m_PvEMode;
+    map.EnterDifficulty(0);
+    map.GetDifficultyData()->m_status = eStatus::ACTIVE;
+    for (int i = 0; i < 3; ++i) map.FinishNode(false);
+    int titan = map.m_currentNodeIndex, health = map.GetOpponentHealth(titan, 0, 0);
+    ItemInventory& items = *PlayerData::Instance->m_PlayerInventory->m_ItemsInventory;
+    int shards = items.GetGachaShards(GachaType::ALLIANCE_SHARDS);
+    map.SetOpponentHealthAfterFight(0, titan, 0, 0, 0.8f * float(health));
+    map.ResetWinStreak();
+    EXPECT_NEAR(items.GetGachaShards(GachaType::ALLIANCE_SHARDS) - shards, 200, 1);
+    EXPECT_GT(Season().PointsIn(AllianceSeason::Active()->LeagueID()), 0);
 }
 
 // Who has won nothing for it isn't paid for what others reach.

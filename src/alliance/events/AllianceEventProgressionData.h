@@ -98,6 +98,7 @@ private:
     int NextNode() const;  // where the player may go on; the current one when there is none
     void EndFight(bool isWon);
     void EndGroupFight(bool isWon);
+    void PayForDamage(double share) const;  // of an opponent's health
     void TellOfCapture(const EventSetData& set) const;
     // Adds what the fight has taken from the opponent, and says how much that is.
     double Hit(double health, const BattleGroupNodeData& before, bool isWon, BattleGroupNodeData& result);

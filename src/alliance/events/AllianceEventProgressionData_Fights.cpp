@@ -7,6 +7,7 @@
 #include "characters/TeamSystem.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
+#include "economy/GachaTypes.h"
 #include "economy/RewardAnalyser.h"
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"
@@ -15,6 +16,7 @@
 #include "online/records/QV_League.h"
 #include "plugins/internet/QVAsyncTimer.h"
 #include "progression/EpisodeData.h"
+#include "progression/MapPosition.h"
 #include "progression/events/EventCommonData.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventRewards.h"
@@ -254,11 +256,23 @@ void AllianceEventProgressionData::EndFight(bool isWon) {
     if (!before || before->IsCaptured()) return;
     const DifficultyProgressionData& map = *GetDifficultyData();
     Blow blow{EventSets::TargetKey(_eventData.LeagueID(), map.m_id, m_currentNodeIndex, map.m_replayIterationIndex)};
-    Hit(Maps()[std::size_t(map.m_id)].places[std::size_t(m_currentNodeIndex)].health, *before, isWon, blow.result);
+    double health = Maps()[std::size_t(map.m_id)].places[std::size_t(m_currentNodeIndex)].health;
+    double damage = Hit(health, *before, isWon, blow.result);
     blows_.push_back(std::move(blow));
+    if (!isWon && damage > 0) PayForDamage(damage / health);
     if (isWon)
         AllianceNews::Post({TARGET_BEATEN, _eventData.LeagueID(), {_eventData.league->name, std::to_string(map.m_id)}});
     Follow();
+}
+
+// Nobody beats him alone: what a lost fight has taken from him is worth something as well.
+void AllianceEventProgressionData::PayForDamage(double share) const {
+    PlayerProgressionData::Instance->m_AllianceSeasonData->AddDamage(MapPosition::Current().m_AllianceEvent, share);
+    constexpr double ShardsForAll = 1000;
+    Reward reward(
+        {{eItemCategory::GACHA_SHARDS, Number(GachaType::ALLIANCE_SHARDS), -1, int(std::ceil(share * ShardsForAll))}});
+    Give(reward);
+    Tell(reward, Localize("k_AE_TARGET_HURT"), "k_AE_TARGET_HURT_INFO");
 }
 
 // What the fight has taken from the opponent is worth points; all members see what is left of him. A fight that has
