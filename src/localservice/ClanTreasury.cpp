@@ -26,6 +26,16 @@ struct Kind {
 constexpr std::array Kinds{Kind{"currency_2", 0.7f, 20, 60, 400}, Kind{"currency_3", 0.2f, 4, 12, 40},
                            Kind{"currency_4", 0.1f, 4, 12, 40}};
 
+std::string BookOf(const Clan& clan) { return "clanbook/" + clan.id + "/"; }
+std::int64_t FirstKept(const State& state) { return state.now() - BookingsKept * DayLong; }
+
+void Enter(State& state, Clan& clan, const std::string& member, std::int64_t time, const Json& currencies) {
+    std::int64_t number = clan.record["booked"].Long() + 1;
+    clan.record.Set("booked", number);
+    state.store.Put(BookOf(clan) + fmt::format("{:012}", number),
+                    Json::Object({{"member", member}, {"time", time}, {"currencies", currencies}}));
+}
+
 struct Gift {
     std::int64_t time = 0;
     const Kind* kind = nullptr;  // none: he gives nothing on that day
@@ -123,9 +133,6 @@ void LetThemChoose(State& state, Clan& clan, std::int64_t from) {
     clan.record.Set("saved", true), clan.Keep();
 }
 
-std::string BookOf(const Clan& clan) { return "clanbook/" + clan.id + "/"; }
-std::int64_t FirstKept(const State& state) { return state.now() - BookingsKept * DayLong; }
-
 QV_ClanWallet Show(State& state, const GetClanWallet& call) {
     LiveOn(state, call.clanId);
     return DescribeTreasury(state, Clan::Find(state, call.clanId));
@@ -145,10 +152,15 @@ void FillTreasury(State& state, Clan& clan) {
     std::int64_t from = std::max(clan.record["filled"].Long(clan.record["created"].Long()), FirstKept(state));
     double members = double(clan.Members().Size()), level = std::max(5.0, clan.record["level"].Double(1));
     Json wallet = clan.record["wallet"] ? clan.record["wallet"] : Json::Object();
-    GiftsOfBots(state, clan, from, state.now(), [&](const std::string&, const Gift& gift) {
+    GiftsOfBots(state, clan, from, state.now(), [&](const std::string& member, const Gift& gift) {
         double before = wallet[gift.kind->currency].Double(), full = gift.kind->full * members * level;
-        wallet.Set(gift.kind->currency, std::max(before, std::min(before + gift.amount, full)));
+        double given = std::min(gift.amount, full - before);
+        if (given <= 0) return;
+        wallet.Set(gift.kind->currency, before + given);
+        Enter(state, clan, member, gift.time, Json::Object({{gift.kind->currency, given}}));
     });
+    for (auto& [key, booking] : state.store.Below(BookOf(clan)))
+        if ((*booking)["time"].Long() < FirstKept(state)) state.store.Remove(key);
     clan.record.Set("wallet", wallet), clan.record.Set("filled", state.now());
     clan.Keep();
     clan.moment = 0;
@@ -161,27 +173,18 @@ void BookTreasury(State& state, Clan& clan, const std::string& member, const Amo
     if (!clan.May(member, sign > 0 ? "donate" : "inventory_debit"))
         throw Refusal{-150005, "E_GROUP_CLAN_PERMISSION_DENIED", "the role does not allow it"};
     clan.record.Set("wallet", Booked(clan.record["wallet"], amounts, sign));
-    clan.record.Set("booked", clan.record["booked"].Long() + 1);
-    clan.Keep();
     Json booked = Json::Object();
     for (auto& [currency, amount] : amounts) booked.Set(currency, sign * amount);
-    for (auto& [key, booking] : state.store.Below(BookOf(clan)))
-        if ((*booking)["time"].Long() < FirstKept(state)) state.store.Remove(key);
-    state.store.Put(BookOf(clan) + fmt::format("{:012}", clan.record["booked"].Long()),
-                    Json::Object({{"member", member}, {"time", state.now()}, {"currencies", booked}}));
+    Enter(state, clan, member, state.now(), booked);
+    clan.Keep();
 }
 
 QV_ClanWallet DescribeTreasury(State& state, const Clan& clan) {
     QV_ClanWallet wallet{engine::FromJson<Amounts>(clan.record["wallet"]).Or({})};
-    auto add = [&](const std::string& member, std::int64_t time, const Amounts& currencies) {
-        wallet.bookings.push_back({state.Record(member)["attribs"]["username"].Text(), time, currencies});
-    };
-    GiftsOfBots(state, clan, FirstKept(state), state.now(), [&](const std::string& member, const Gift& gift) {
-        add(member, gift.time, {{gift.kind->currency, gift.amount}});
-    });
     for (auto& [key, booking] : state.store.Below(BookOf(clan)))
-        add((*booking)["member"].Text(), (*booking)["time"].Long(),
-            engine::FromJson<Amounts>((*booking)["currencies"]).Or({}));
+        wallet.bookings.push_back({state.Record((*booking)["member"].Text())["attribs"]["username"].Text(),
+                                   (*booking)["time"].Long(),
+                                   engine::FromJson<Amounts>((*booking)["currencies"]).Or({})});
     return wallet;
 }
 

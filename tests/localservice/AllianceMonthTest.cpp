@@ -1,0 +1,99 @@
+// Four weeks of a small, a middling and a large alliance, as a member sees them who comes once a day.
+#include <set>
+
+#include "alliance/AllianceMessage.h"
+#include "engine/base/Json.h"
+#include "online/Asked.h"
+#include "online/BackendFixture.h"
+#include "online/clan/ClanActivityCalls.h"
+#include "online/clan/ClanDataCalls.h"
+#include "online/clan/ClanWalletCalls.h"
+
+class AllianceMonth : public BackendFixture {
+protected:
+    static constexpr std::int64_t Day = 86400;
+
+    struct Alliance {
+        std::string name, id;
+        UserId member;
+        Amounts wallet;
+        std::set<std::string> begun;  // the events of whose beginning it was told
+        int won = 0;                  // what it was told on this day: opponents beaten, sets and wars that ended
+    };
+
+    Alliance Enter(const std::string& name) {
+        Alliance one{name, "", NewUser("of " + name)};
+        auto found = Asked(SearchClans::Where({{"name", "=" + name}}));
+        if (!found || found->clans.empty()) return ADD_FAILURE() << name, one;
+        one.id = found->clans[0]->id;
+        EXPECT_TRUE(Asked(JoinClan{{one.id, one.member}}));
+        one.wallet = Asked(GetClanWallet{one.id})->currencies;
+        return one;
+    }
+    // The alliances' events that run now, by their ids; and how many of them give prizes.
+    int Prizes(std::set<std::string>& events) {
+        std::optional<Json> reply;
+        Http::Send(HttpRequest::PostJson(service->Address() + "/qvgamesapi/fetchRunningLeague2.0", "{}"),
+                   {this, [&](const HttpReply& http) { reply = Json::Parse(http.body).Or({}); }});
+        EXPECT_TRUE(RunUntil([&] { return reply.has_value(); }, 10));
+        int paying = 0;
+        for (const Json& league : (*reply)["leagues"].Items()) {
+            bool isShared = false, pays = false;
+            for (const Json& block : league["config"].Items()) {
+                isShared |= block["config_data"][0]["mode"].Text().starts_with("ALLIANCE_");
+                pays |= block["config_type"].Text() == "rewards" && block["config_data"].Size();
+            }
+            if (isShared) events.insert(league["league_id"].Text());
+            paying += isShared && pays;
+        }
+        return paying;
+    }
+    void Hear(Alliance& one) {
+        using enum eAllianceActivityCustomMessageState;
+        auto shared = Asked(GetClanSavedData{one.id, one.member});  // its members have fought meanwhile
+        auto news = Asked(GetClanActivities{one.id, now - Day, 0, 500});
+        ASSERT_TRUE(shared && news);
+        for (auto& activity : *news) {
+            if (activity->creationTimeStamp <= now - Day) continue;
+            AllianceMessage told = AllianceMessage::Read(activity->tag, activity->message);
+            if (told.state == NORMAL_EVENT_START || told.state == SEASON_EVENT_START || told.state == WAR_RIVAL)
+                one.begun.insert(told.league);
+            one.won += told.state == FIGHT_END || told.state == TARGET_BEATEN || told.state == WAR_OVER ||
+                       activity->activityType == ActivityType::CLAN_EVENT_END;
+        }
+    }
+    // What has come and gone since the last visit is what the book says.
+    void Audit(Alliance& one) {
+        auto wallet = Asked(GetClanWallet{one.id});
+        ASSERT_TRUE(wallet);
+        for (const OBBooking& booking : wallet->bookings)
+            if (booking.time > now - Day)
+                for (auto& [currency, amount] : booking.currencies) one.wallet[currency] += amount;
+        for (auto& [currency, amount] : wallet->currencies) {
+            EXPECT_GE(amount, 0) << one.name << currency;
+            EXPECT_NEAR(amount, one.wallet[currency], 1) << one.name << " " << currency;
+        }
+        one.wallet = wallet->currencies;
+    }
+};
+
+TEST_F(AllianceMonth, SmallOrLargeItHasSomethingToWinOnEachDayAndItsBooksBalance) {
+    std::vector<Alliance> alliances;
+    for (const char* name : {"Sparks & Sons", "Nachtschicht", "Moonlight Foundry"}) alliances.push_back(Enter(name));
+    ASSERT_FALSE(HasFailure());
+    std::set<std::string> before, begun, last;
+    Prizes(before);
+    for (int day = 0; day < 28; ++day) {
+        SCOPED_TRACE(day);
+        now += Day;
+        begun.merge(last);  // of a war it hears when it has got a rival
+        EXPECT_GT(Prizes(last), 0);
+        for (Alliance& one : alliances) {
+            Hear(one), Audit(one);
+            EXPECT_GT(std::exchange(one.won, 0), 0) << one.name << " hears of nothing won";
+        }
+    }
+    for (Alliance& one : alliances)
+        for (const std::string& event : begun)
+            EXPECT_TRUE(before.contains(event) || one.begun.contains(event)) << one.name << " " << event;
+}
