@@ -1,0 +1,97 @@
+// An event in which a group takes down one opponent after another, as one of its players meets it.
+#include "OnService.h"
+#include "app/GameManager.h"
+#include "app/Walkthrough.h"
+#include "economy/PlayerWallet.h"
+#include "fight/match/Fight.h"
+#include "fight/match/ZELTLevelManager.h"
+#include "fight/tag/ZELTTagManager.h"
+#include "online/Asked.h"
+#include "online/records/CoopCalls.h"
+#include "online/records/ProfileCalls.h"
+#include "online/records/QV_User.h"
+#include "progression/MapPosition.h"
+#include "progression/PvEProgressionData.h"
+#include "progression/events/CooperativeTargets.h"
+#include "progression/events/EventData.h"
+#include "progression/events/EventManager.h"
+#include "progression/events/EventRewards.h"
+#include "save/PlayerData.h"
+#include "screens/events/PanelMenuEventsEvents.h"
+#include "ui/PopupManager.h"
+#include "ui/UIManager.h"
+
+class Together : public OnService {
+protected:
+    static constexpr std::int64_t Day = 86400, Monday = 1'800'230'400;
+    static EventData& Played() { return *MapPosition::Current().m_PvEEvent; }
+    static const CooperativeTarget& Target(std::size_t i) { return Played().coopTargets->Targets().at(i); }
+    static int Place() { return Played().m_PvEMode->m_currentNodeIndex; }
+
+    bool OpenTogether() {
+        now = Monday + 2 * Day + 12 * 3600;  // its first day
+        if (!OpenEvents()) return false;
+        PlayerData::Instance->UnlockAutoFight();  // told already
+        Ptr<EventData> chosen;
+        for (auto& event :
+             GameManager::Instance->EventManager().GetEvents(eGameMode::PVE_EVENT, QV_LeagueStatus::Started))
+            if (event->IsCoopBased()) chosen = event;
+        if (!chosen) return false;
+        engine::RunFrames(60);
+        PanelMenuEventsEvents::OnSelectEventEvent(chosen);
+        return ShownWithin("PanelMenuNodeSelect", 10);
+    }
+    // Whatever he is told meanwhile is put away, and while the map shows his way on, it hears nothing.
+    bool PressUntil(std::string_view panel, std::string_view button, std::string_view shows) {
+        for (int attempt = 0; attempt < 15; ++attempt) {
+            engine::RunFrames(60);
+            PopupManager::Instance->AttemptClosePopup();
+            if (ui.CanPress(panel, button) && ui.Press(panel, button) && ShownWithin(std::string(shows), 2))
+                return true;
+        }
+        return ADD_FAILURE() << Walkthrough::Press(panel, button), false;
+    }
+    void FightAt(const char* node, bool wins) {
+        SCOPED_TRACE(node);
+        ASSERT_TRUE(PressUntil(node, "OnButton_Select", "PanelMenuSquadSelect"));
+        ASSERT_TRUE(EnterFight());
+        ASSERT_TRUE(RunUntil([] { return Fight::Current().IsGoingOn(); }, 60));
+        auto& teams = Fight::Current().teams;
+        AnimationController *player = teams.GetCurrentPlayer(), *opponent = teams.GetCurrentOpponent();
+        ZELTLevelManager::Instance()->OnRoundEnds(wins ? player : opponent, wins ? opponent : player, 0);
+        ASSERT_TRUE(RunUntil([] { return UIManager::StateGame() == UIManager::GameState::RESULTS; }, 20));
+        GameManager::Instance->AttemptChangeState(eGameState::MENU);
+        ASSERT_TRUE(ShownWithin("PanelMenuNodeSelect", 60));
+    }
+};
+
+TEST_F(Together, WhoeverHelpsIsPaidAndFollowsTheOthers) {
+    ASSERT_TRUE(OpenTogether());
+    ASSERT_NO_FATAL_FAILURE(FightAt("00_Node", true));
+    ASSERT_EQ(Place(), 1);
+    ASSERT_NO_FATAL_FAILURE(FightAt("01_Node", false));
+    EXPECT_EQ(Place(), 1) << "he still stands";
+    EXPECT_GE(Target(0).yourScore, 1);
+    EXPECT_FALSE(Target(0).IsAchieved());
+
+    std::int64_t cash = PlayerData::Instance->m_wallet->Cash();
+    ASSERT_NO_FATAL_FAILURE(FightAt("01_Node", true));
+    EXPECT_TRUE(RunUntil([] { return !Played().CurrentRewards->HasReward(Played().LeagueID() + ":target:1"); }, 10));
+    EXPECT_GE(PlayerData::Instance->m_wallet->Cash(), cash + 500);
+    EXPECT_TRUE(Target(0).IsAchieved());
+    EXPECT_EQ(Place(), 2);
+
+    // Somebody else of the group takes the next one down, while the player is still on his way there.
+    ASSERT_TRUE(Asked(CreateProfile{{"username", "ben"}, {}}));
+    PlayTogether call{Played().LeagueID(), {"username", "ben"}, 3};
+    call.damage["2"] = 1000;
+    ASSERT_TRUE(Asked(call));
+    auto followed = [] {  // once he has been told of his prize
+        PopupManager::Instance->AttemptClosePopup();
+        Played().coopTargets->Refresh();
+        return Place() == 4;
+    };
+    EXPECT_TRUE(RunUntil(followed, 30));
+    EXPECT_EQ(Target(1).group.capturedBy, "ben");
+    EXPECT_TRUE(PressUntil("PanelMenuEvents", "OnButton_Players", "PanelPopupNodePlayers"));
+}
