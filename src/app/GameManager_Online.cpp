@@ -22,6 +22,7 @@
 #include "online/service/QV_AsyncNotices.h"
 #include "online/service/QV_ServerLayer.h"
 #include "online/service/QV_SignedIn.h"
+#include "progression/events/EventManager.h"
 #include "save/PlayerData.h"
 #include "save/PlayerSaveData.h"
 #include "ui/events/PanelConnectingEvents.h"

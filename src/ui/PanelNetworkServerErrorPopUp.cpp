@@ -47,13 +47,13 @@ void PanelNetworkServerErrorPopUp::Destroyed() { bServerError = false; }
 // Without a network from the start nobody else would say so.
 Routine PanelNetworkServerErrorPopUp::CheckNetworkConnection() {
     while (!Online()) {
-        if (current != Kind::Offline) AsyncErrorHandler::SendMessage(-1, "", "", Kind::Offline);
+        if (current != Kind::Offline) AsyncErrorHandler::OnAsyncNetworkErrorEvent(Kind::Offline, "");
         co_await RealSeconds(0.03);
     }
 }
 
-void PanelNetworkServerErrorPopUp::OnAsyncError(int ecode, const std::string& emsg, const std::string& tag, Kind type) {
-    if (type != Kind::Online) Log::Warn("Online", "{}: {} ({}, {})", NameOf(type), emsg, ecode, tag);
+void PanelNetworkServerErrorPopUp::OnAsyncError(Kind type, const std::string& emsg) {
+    if (type != Kind::Online) Log::Warn("Online", "{}: {}", NameOf(type), emsg);
     switch (type) {
         case Kind::Online:
             OnOnline();
@@ -65,7 +65,7 @@ void PanelNetworkServerErrorPopUp::OnAsyncError(int ecode, const std::string& em
             OnServerError(emsg);
             break;
         case Kind::UserLock:
-            OnUserLock(emsg, tag);
+            OnUserLock(emsg);
             break;
         case Kind::ServerMaintiance:
             OnMaintenance();
@@ -148,9 +148,9 @@ void PanelNetworkServerErrorPopUp::OnServerError(const std::string& emsg) {
 }
 
 // A profile that is open elsewhere. The player's own stops the game; a team mate's is the alliance's business.
-void PanelNetworkServerErrorPopUp::OnUserLock(const std::string& emsg, const std::string& tag) {
+void PanelNetworkServerErrorPopUp::OnUserLock(const std::string& emsg) {
     std::string locked = AllianceManager::GetLockedProfileUsername(emsg), own = QV_AsyncMultiplayer::userName;
-    if (userLockPopup || tag == "Delinking" || (!own.empty() && ToLower(own) != ToLower(locked))) return;
+    if (userLockPopup || (!own.empty() && ToLower(own) != ToLower(locked))) return;
     if (IsOnlineReady()) own = UIManager::GetUserName().empty() ? "NA" : UIManager::GetUserName();
     else if (own.empty()) own = locked;
     std::string device = DeviceInfoManager::GetDeviceUniqueIdentifier();

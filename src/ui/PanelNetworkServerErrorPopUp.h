@@ -3,7 +3,7 @@
 
 #include "engine/base/Event.h"
 #include "engine/scene/Component.h"
-#include "online/frontend/AsyncErrorHandler.h"
+#include "online/service/AsyncErrorHandler.h"
 #include "plugins/internet/Online.h"
 #include "ui/PopupManager.h"
 
@@ -20,7 +20,7 @@ public:
     static Ref<PanelPopupOk> networkErrorPopup;  // the one that says that there is no network; screens share it
     static bool bServerError;                    // reported, and no success since
 
-    void OnAsyncError(int ecode, const std::string& emsg, const std::string& tag, Kind type);
+    void OnAsyncError(Kind type, const std::string& emsg);
     PanelPopupOk* OnPopupOk(const std::string& title, const std::string& body, const std::string& tag,
                             const std::string& buttonText);
     void OnPopupButtonPressed(const std::string& tag, PopupButtonClick buttonclicktype, PopUpBase* popup);
@@ -38,7 +38,7 @@ private:
     void OnOnline();
     void OnOffline();
     void OnServerError(const std::string& emsg);
-    void OnUserLock(const std::string& emsg, const std::string& tag);
+    void OnUserLock(const std::string& emsg);
     void OnMaintenance();
     void ShowOffline();
     void ShowForGood(Ref<PanelPopupOk>& popup, const std::string& title, const std::string& body,

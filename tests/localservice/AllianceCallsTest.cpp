@@ -57,8 +57,8 @@ protected:
             if (member->userName == name) return std::string(engine::NameOf(member->clanRole));
         return "";
     }
-    static int CountOf(const std::vector<Ptr<OBNotificationMessage>>& mail, OBMsgType type) {
-        return int(std::ranges::count(mail, type, [](auto& message) { return message->type; }));
+    static int CountOf(const std::vector<OBNotificationMessage>& mail, OBMsgType type) {
+        return int(std::ranges::count(mail, type, &OBNotificationMessage::type));
     }
 };
 

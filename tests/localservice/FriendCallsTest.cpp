@@ -26,7 +26,7 @@ protected:
         return Asked(ReplyFriendRequest{user, request.id, {{"username", request.userName}}, reply});
     }
     static bool HasNews(const UserId& user, OBMsgType type) {
-        return std::ranges::count(Mail(user), type, [](auto& message) { return message->type; }) > 0;
+        return std::ranges::count(Mail(user), type, [](auto& message) { return message.type; }) > 0;
     }
     using Names = std::vector<std::string>;
 };

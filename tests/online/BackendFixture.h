@@ -1,6 +1,5 @@
 #pragma once
 #include <cstdint>
-#include <optional>
 
 #include "Asked.h"
 #include "engine/base/Files.h"
@@ -10,8 +9,6 @@
 #include "localservice/LocalService.h"
 #include "online/backend/OBException.h"
 #include "online/backend/OBManager.h"
-#include "online/backend/OBNotificationMessage.h"
-#include "online/backend/OBUser.h"
 #include "online/records/NoticeCalls.h"
 #include "online/records/ProfileCalls.h"
 #include "online/records/QV_User.h"
@@ -61,32 +58,9 @@ protected:
         return {"username", name};
     }
     // What has come for him since the last time.
-    static List<OBNotificationMessage> Mail(const UserId& user) {
-        List<OBNotificationMessage> mail;
-        auto mailbox = Asked(GetNotices{user, 50});
-        for (const Json& message : mailbox->msgs)
-            mail.push_back(OBNotificationMessage::Read(message, Make<OBUser>(user.mode, user.id)));
-        return mail;
-    }
+    static std::vector<OBNotificationMessage> Mail(const UserId& user) { return Asked(GetNotices{user, 50})->msgs; }
     void Point(const std::string& url) { OBManager::SetBaseUrl(ENVIRONMENT::PRODUCTION, url); }
 
-    // Starts something and runs until one of the two events comes; the error, if it was the second.
-    template <class Start, class... Args>
-    std::optional<OBException> Do(Event<Args...>& done, const Event<const OBException&, const std::string&>& failed,
-                                  Start start) {
-        struct Listener : engine::Tracked {
-            ~Listener() { ExpireMark(); }
-        } listener;
-        bool ended = false;
-        std::optional<OBException> error;
-        done.Add(&listener, [&](Args...) { ended = true; });
-        auto fail = [&](const OBException& e, const std::string&) { ended = true, error = e; };
-        const_cast<Event<const OBException&, const std::string&>&>(failed).Add(&listener, fail);
-        Events::OBManager::OnServerError.Add(&listener, fail);
-        start();
-        EXPECT_TRUE(RunUntil([&] { return ended; }, 20));
-        return error;
-    }
     std::int64_t now = 1'800'000'000;
     std::unique_ptr<LocalService> service;
 };

@@ -73,7 +73,7 @@ TEST_F(Competition, OneSearchOffersSeveralOpponents) {
     AsyncMatchMaking matches;
     std::vector<std::string> offered;
     int searches = 0;
-    S::OnSuccessEvent.Add(this, [&](const std::string&) { ++searches; });
+    S::OnSuccessEvent.Add(this, [&] { ++searches; });
     for (int i = 1; i <= 4; ++i) {
         matches.FindMatch(3, {}, {this, [&](Ptr<QV_User> user) { offered.push_back(user->userName); }});
         ASSERT_TRUE(RunUntil([&] { return int(offered.size()) == i; }, 10));

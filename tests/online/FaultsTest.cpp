@@ -27,9 +27,7 @@ TEST_F(Faults, ABadLineChangesNothingInTheEnd) {
     Http::SetFrameWait(0.05);
 
     int answered = 0, failed = 0;
-    auto fail = [&](const OBException& e, const std::string&) { ++failed, ADD_FAILURE() << e.Message(); };
     auto count1 = [&](auto& answer) { answer ? ++answered : (++failed, ADD_FAILURE(), 0); };
-    Events::OBManager::OnServerError.Add(this, fail);
     for (int sent = 0; sent < count;) {
         for (; sent < count && sent < answered + 40; ++sent) {
             const UserId& user = users[std::size_t(sent / 2) % users.size()];

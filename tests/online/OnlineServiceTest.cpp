@@ -3,7 +3,6 @@
 #include "core/GameClock.h"
 #include "economy/PlayerWallet.h"
 #include "online/backend/OBException.h"
-#include "online/backend/OBUser.h"
 #include "online/frontend/RegexCheck.h"
 #include "online/records/ProfileCalls.h"
 #include "online/records/QV_GameData.h"
@@ -15,6 +14,7 @@
 #include "online/records/QV_User.h"
 #include "online/records/ScoreCalls.h"
 #include "online/records/WalletCalls.h"
+#include "online/service/AsyncErrorHandler.h"
 #include "online/service/QV_AsyncLeagues.h"
 #include "online/service/QV_AsyncSavedData.h"
 #include "online/service/QV_AsyncSearch.h"
@@ -190,9 +190,16 @@ TEST_F(OnlineService, WhatRunsInTheBackgroundEndsNoRequestThatSomebodyWaitsFor) 
 
 TEST_F(OnlineService, WithoutNetworkEveryCallerHearsOfIt) {
     ASSERT_TRUE(SignUp("ana"));
-    SetOnlineForTests(false);
-    EXPECT_TRUE(Comes(S::OnNetworkFailureEvent, [] { AskService(GetWallet{S::Me()}); }));
+    using Trouble = AsyncErrorHandler::AsyncErrorTypes;
+    std::vector<Trouble> told;
+    AsyncErrorHandler::OnAsyncNetworkErrorEvent.Add(this, [&](Trouble kind, auto&) { told.push_back(kind); });
+    std::string address = OBManager::BaseURL();
+    OBManager::SetBaseUrl(OBManager::instance->env, "http://127.0.0.1:1");
     EXPECT_TRUE(Asked(GetWallet{S::Me()}).IsLost());
+    OBManager::SetBaseUrl(OBManager::instance->env, address);
+    SetOnlineForTests(false);
+    EXPECT_TRUE(Asked(GetWallet{S::Me()}).IsLost());
+    EXPECT_EQ(told, (std::vector{Trouble::serverError, Trouble::Offline}));
     EXPECT_FALSE(S::IsBusy());
     QV_AsyncSavedData::Instance->UpdatePlayerSavedData({{"a", "1"}});
     SetOnlineForTests(true);

@@ -21,8 +21,8 @@ protected:
         engine::Reset();
         SetOnlineForTests({});
     }
-    void Report(Kind kind, const std::string& text = "", const std::string& tag = "") {
-        AsyncErrorHandler::SendMessage(5, text, tag, kind);
+    void Report(Kind kind, const std::string& text = "") {
+        AsyncErrorHandler::OnAsyncNetworkErrorEvent(kind, text);
         engine::RunFrames(30);
     }
     std::size_t Open() const { return popups->Queue().size(); }
@@ -65,8 +65,6 @@ TEST_F(NetworkErrors, AFailedStartBeginsAnewWhenThePlayerAgrees) {
 }
 
 TEST_F(NetworkErrors, MaintenanceAndALockedProfileCannotBeDismissed) {
-    Report(Kind::UserLock, "'username'='anna'", "Delinking");
-    EXPECT_EQ(Open(), 0u);
     for (auto [kind, text] : {std::pair{Kind::UserLock, "'username'='anna'"}, {Kind::ServerMaintiance, ""}}) {
         Report(kind, text), Report(kind, text);
         ASSERT_EQ(Open(), 1u);

@@ -85,7 +85,7 @@ void AllianceParcels::End(Text id, Outcome outcome) {
     else GiveBack(parcel);
     KeepOnDisk();
     if (outcome == Arrived && !parcel.userName.empty() && QV_AsyncChat::IsConnected())
-        QV_AsyncChat::Instance->ChatHandler()->SendUserCustomRefresh(parcel.userName, parcel.userName, "IN_R");
+        QV_AsyncChat::Instance->ChatHandler()->SendItemsRefresh(parcel.userName);
     if (outcome == Arrived) OnArrivedEvent();
     Tell(id, outcome);
 }

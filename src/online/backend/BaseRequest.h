@@ -1,10 +1,8 @@
 #pragma once
 #include <functional>
-#include <initializer_list>
 #include <string>
 #include <string_view>
 
-#include "engine/base/Event.h"
 #include "engine/net/Http.h"
 #include "online/backend/ServiceCall.h"
 
@@ -18,15 +16,13 @@ class Json;
 // counts, however late. Each call ends in exactly one way: answered, refused, or with an error of the connection.
 class BaseRequest {
 public:
-    using Answered = std::function<void(const engine::Json& reply)>;  // may throw when the reply lacks something
-    using Failed = Event<const OBException&, const std::string& /*tag*/>;
+    using Answered = std::function<void(const engine::Json& reply)>;
     using Unanswered = std::function<void(const OBException&)>;
 
-    // The values fill "{}" in the path, each escaped, so that none can lead elsewhere.
-    BaseRequest(REQ_TYPE type, std::string_view path, std::initializer_list<std::string_view> values, std::string tag);
+    BaseRequest(REQ_TYPE type, std::string_view path) : type_(type), path_(path) {}
 
-    void SetPart(std::string_view name, std::string_view value);           // "{name}" in the path
-    BaseRequest& AddField(std::string_view name, std::string_view value);  // a name may come several times
+    void SetPart(std::string_view name, std::string_view value);   // "{name}" in the path; it can't lead elsewhere
+    void AddField(std::string_view name, std::string_view value);  // a name may come several times
     std::string id;       // by which the service knows a repeat, even of an earlier run of the game; none: a new one
     int retry_count = 0;  // attempts, at most; 0: as the manager says
     int connect_timeout = 0;  // seconds until the next attempt starts beside the silent one; 0: as the manager says
@@ -36,15 +32,12 @@ public:
     static double RequestSize, ResponseSize;  // kilobytes sent and received by all calls, repeats included
     static void Reset() { RequestSize = ResponseSize = 0; }
 
-    // Returns at once. A refusal raises `failed`; errors of the connection raise those of Events::OBManager.
-    void Execute(Answered answered, const Failed& failed) const;
-    // As above, but `failed` hears of errors of the connection, too.
+    // One of the two is called, in a later frame.
     void Execute(Answered answered, Unanswered failed) const;
     const std::string& Path() const { return path_; }
 
 private:
-    void Execute(Answered answered, Unanswered refused, Unanswered broken) const;
     REQ_TYPE type_;
-    std::string path_, tag_;
+    std::string path_;
     engine::HttpFields fields_;
 };

@@ -6,23 +6,22 @@ namespace engine {
 class Json;
 }
 
-// Why a call to the service failed. Not thrown: failure events carry it.
+// Why a call to the service failed. Not thrown: the answer carries it.
 struct OBException {
-    // Found by this side; the service has codes of its own.
-    static constexpr int NoNetwork = -10, ServerError = -20, SignedOut = -30, Nobody = -31;
+    // Found by this side; the service has codes of its own. Unreadable: an answer came, but not to what was asked.
+    static constexpr int NoNetwork = -10, ServerError = -20, Unreadable = -21, SignedOut = -30, Nobody = -31;
 
     int err_code = 0;
-    std::string err_str;  // the code as a word, such as "E_NO_PROFILE"; what happened, when this side found it
+    std::string err_str;  // the code as a word, such as "E_NO_PROFILE"
     std::string err_msg;
     std::shared_ptr<const engine::Json> extra_data;  // none when the answer gave none
     std::string path;                                // of the call that failed, without its fields
-    bool changes = false;                            // that call was to change something
-    std::string error_output;                        // what came in place of an answer
+    bool isMaintenance = false;                      // nothing is answered for some time
 
     // The service itself hasn't refused: what was asked for may have happened.
     bool IsLost() const {
-        return err_code == NoNetwork || err_code == ServerError || err_code == SignedOut || err_code == Nobody;
+        return err_code == NoNetwork || err_code == ServerError || err_code == Unreadable || err_code == SignedOut ||
+               err_code == Nobody;
     }
     std::string Message() const;
-    std::string ToString() const { return Message(); }
 };

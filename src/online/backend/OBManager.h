@@ -6,7 +6,6 @@
 #include "engine/base/Enum.h"
 #include "engine/base/Ptr.h"
 #include "engine/scene/Component.h"
-#include "online/backend/BackendEvent.h"
 
 ENUM(ENVIRONMENT, SANDBOX, PRODUCTION)
 
@@ -35,10 +34,3 @@ public:
 private:
     static std::array<std::string, 2> BASE_URL;
 };
-
-namespace Events {
-// Errors of the connection, of any call.
-struct OBManager {
-    static inline Refusal OnNetworkError, OnServerError, OnProfileLockedError, OnServerMaintenanceError;
-};
-}  // namespace Events

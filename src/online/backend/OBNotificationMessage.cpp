@@ -1,9 +1,7 @@
 #include "online/backend/OBNotificationMessage.h"
 
 #include "engine/base/Json.h"
-#include "engine/base/Log.h"
 #include "engine/base/Text.h"
-#include "online/backend/OBUser.h"
 
 namespace {
 
@@ -50,22 +48,9 @@ OBMsgType TypeOf(std::string kind, const Json& event) {
 const Json& OBNotificationMessage::custom() const { return (*raw_msg)["custom"]; }
 const Json& OBNotificationMessage::league() const { return (*raw_msg)["event"]["event"]["league"]; }
 
-Ptr<OBNotificationMessage> OBNotificationMessage::Read(const Json& message, Ptr<OBUser> receiver) {
-    auto read = Make<OBNotificationMessage>();
-    read->receiver = receiver;
-    read->raw_msg = std::make_shared<const Json>(message);
-    read->type = TypeOf(message["msg"].Text(), message["event"]);
-    if (read->type == OBMsgType::MSG_TYPE_NONE) read->type = TypeOf(message["event"]["type"].Text(), message["event"]);
-    try {  // one that can't be decoded costs the others nothing
-        read->ReadDetails();
-    } catch (const std::exception& lack) {
-        Log::Warn("Online", "a notice can't be read: {}", lack.what());
-    }
-    return read;
-}
-
-void OBNotificationMessage::ReadDetails() {
-    const Json &said = custom(), &event = (*raw_msg)["event"];
-    for (const Json* from : {&said["from"], &said["from_user"], &said["user"], &event["event"]["from"]})
-        if (from->IsObject() && !oppn) oppn = OBUser::ReadFlat(*from);
+void OBNotificationMessage::ReadFrom(const engine::JsonNode& node, engine::JsonReader&) {
+    raw_msg = std::make_shared<const Json>(node.Copy());
+    const Json &said = *raw_msg, &event = said["event"];
+    type = TypeOf(said["msg"].Text(), event);
+    if (type == OBMsgType::MSG_TYPE_NONE) type = TypeOf(event["type"].Text(), event);
 }

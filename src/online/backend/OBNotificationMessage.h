@@ -2,12 +2,12 @@
 #include <memory>
 
 #include "engine/base/Enum.h"
-#include "engine/base/Ptr.h"
 
 namespace engine {
 class Json;
-}
-class OBUser;
+class JsonReader;
+struct JsonNode;
+}  // namespace engine
 
 ENUM(OBMsgType, MSG_TYPE_NONE, MSG_TYPE_SESSION_CLOSED, MSG_TYPE_USER_JOINED_SESSION, MSG_TYPE_USER_LEFT_SESSION,
      MSG_TYPE_USER_ACTION, MSG_TYPE_NEW_CHALLENGE, MSG_TYPE_CHALLENGE_REPLY, MSG_TYPE_NEW_COMPLETED_SESSION,
@@ -17,18 +17,12 @@ ENUM(OBMsgType, MSG_TYPE_NONE, MSG_TYPE_SESSION_CLOSED, MSG_TYPE_USER_JOINED_SES
      MSG_TYPE_GROUP_MEMB_REQ_REJECTED, MSG_TYPE_GROUP_MEMBER_LEFT, MSG_TYPE_GROUP_MEMBER_REMOVED,
      MSG_TYPE_GROUP_DISSOLVED, MSG_TYPE_TEST)
 
-// A notice from the user's mailbox. `raw_msg` is all that came; what a record exists for is decoded too.
+// A notice from the user's mailbox.
 struct OBNotificationMessage {
-    Ptr<OBUser> receiver;
     OBMsgType type = OBMsgType::MSG_TYPE_NONE;
-    std::shared_ptr<const engine::Json> raw_msg;
+    std::shared_ptr<const engine::Json> raw_msg;  // all that came
     const engine::Json& custom() const;
     const engine::Json& league() const;  // one that starts, ends or is to come
 
-    Ptr<OBUser> oppn;  // who sent it: the other side of a fight, a friend, a giver
-
-    static Ptr<OBNotificationMessage> Read(const engine::Json& message, Ptr<OBUser> receiver);
-
-private:
-    void ReadDetails();
+    void ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader);
 };

@@ -49,7 +49,7 @@ void RequestRun::StartDueAttempts() {
             continue;
         }
         run->End();
-        run->Break(run->Trouble(OBException::ServerError, "Server error: " + run->lastError_, "E_SERVER_ERROR"));
+        run->call_.failed(run->Broken(OBException::ServerError, "Server error: " + run->lastError_));
     }
 }
 
@@ -83,21 +83,16 @@ void RequestRun::OnReply(const HttpReply& reply) {
     Result<Json> answer = reply.Ok() ? Json::Parse(reply.body) : Fail("{}", reply.error);
     if (answer) answer->CutLists();
     bool readable = answer && answer->Has("status");
-    lastError_ = reply.error, lastOutput_ = readable ? "" : reply.body.substr(0, 1024);
+    lastError_ = reply.error;
     if (!readable && open_ > 0) return;  // another attempt may still be answered
     if (!readable && call_.attemptsLeft > 0) return StartAttempt();
     End();
     if (reply.Ok()) return ReadReply(readable ? *answer : Json());
-    auto error = Trouble(OBException::ServerError, "Server error: " + reply.error, "E_SERVER_ERROR");
+    OBException error = Broken(OBException::ServerError, "Server error: " + reply.error);
     std::string status = reply.status ? std::to_string(reply.status) : "TIME OUT";
     std::string date = reply.status ? std::string(reply.Header("Date")) : std::to_string(GameClock::Seconds());
     error.extra_data = std::make_shared<Json>(Json::Object({{"STATUS", status}, {"DATE", date}}));
-    Break(error);
-}
-
-void RequestRun::Break(const OBException& error) {
-    Events::OBManager::OnServerError(error, call_.tag);
-    if (call_.broken) call_.broken(error);
+    call_.failed(error);
 }
 
 void RequestRun::End() {
@@ -106,35 +101,17 @@ void RequestRun::End() {
     std::erase_if(Running(), [this](auto& run) { return run.get() == this; });
 }
 
-OBException RequestRun::Trouble(int code, std::string text, std::string word) const {
-    OBException error{code, std::move(text), std::move(word)};
-    error.path = call_.path;
-    error.changes = call_.type == REQ_TYPE::HTTP_POST;
-    error.error_output = lastOutput_;
-    return error;
+OBException RequestRun::Broken(int code, const std::string& why) const {
+    return {.err_code = code, .err_str = "E_SERVER_ERROR", .err_msg = why, .path = call_.path};
 }
 
 void RequestRun::ReadReply(const Json& reply) {
     std::string status = ToLower(reply["status"].Text());
-    if (status == "ok") return ReadSuccess(reply);
-    if (!reply) {
-        Events::OBManager::OnServerError(Trouble(OBException::ServerError, "Invalid JSON in output", "E_SERVER_ERROR"),
-                                         call_.tag);
-        return call_.refused(Trouble(OBException::ServerError, "E_SERVER_ERROR", "Invalid JSON in output"));
-    }
+    if (status == "ok") return call_.answered(reply);
+    if (!reply) return call_.failed(Broken(OBException::Unreadable, "Invalid JSON in output"));
     const Json& error = reply["error"];
-    OBException refusal = Trouble(error["code"].Int(), error["code_str"].Text(), error["message"].Text());
+    OBException refusal{error["code"].Int(), error["code_str"].Text(), error["message"].Text()};
     if (error["extra_data"]) refusal.extra_data = std::make_shared<Json>(error["extra_data"]);
-    if (status == "maintenance") Events::OBManager::OnServerMaintenanceError(refusal, call_.tag);
-    else if (refusal.err_str == "E_PROFILE_LOCKED") Events::OBManager::OnProfileLockedError(refusal, call_.tag);
-    call_.refused(refusal);
-}
-
-void RequestRun::ReadSuccess(const Json& reply) {
-    try {
-        call_.answered(reply);
-    } catch (const std::exception& lack) {  // the caller waits: it hears of it
-        Log::Warn("Online", "{}: the answer can't be read: {}", call_.path, lack.what());
-        call_.refused(Trouble(OBException::ServerError, "E_SERVER_ERROR", lack.what()));
-    }
+    refusal.path = call_.path, refusal.isMaintenance = status == "maintenance";
+    call_.failed(refusal);
 }

@@ -15,10 +15,9 @@ public:
         REQ_TYPE type;
         std::string path, address, body;
         bool isJson;  // else a form
-        std::string tag;
         int attemptsLeft, patience;
         BaseRequest::Answered answered;
-        BaseRequest::Unanswered refused, broken;  // broken: after the event of any such error; may be none
+        BaseRequest::Unanswered failed;
         std::string id;
     };
     static void Begin(Call call);
@@ -31,16 +30,14 @@ private:
     void StartAttempt();
     void OnReply(const engine::HttpReply& reply);
     void End();
-    void Break(const OBException& error);
     void ReadReply(const engine::Json& reply);
-    void ReadSuccess(const engine::Json& reply);
-    OBException Trouble(int code, std::string text, std::string word) const;
+    OBException Broken(int code, const std::string& why) const;
 
     Call call_;
     std::string id_;
     std::vector<engine::Http::Id> attempts_;
     int open_ = 0;  // attempts without an outcome yet
     double lastStart_ = -1e9;
-    std::string lastError_, lastOutput_;
+    std::string lastError_;
     bool ended_ = false;
 };

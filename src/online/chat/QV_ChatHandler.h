@@ -56,15 +56,13 @@ public:
     void SendActivityRefresh();
     void SendClanProfileScoresRefresh();
     void SendClanSaveDataRefresh(const std::vector<std::string>& keys);  // none: all
-    void SendLeaderboardRefresh(const std::string& leagueId, std::int64_t timestamp, const std::string& boardId,
-                                const std::string& tag);
-    void SendCustomRefresh(const std::string& customData, const std::string& tag);
+    void SendLeaderboardRefresh(const std::string& leagueId, std::int64_t timestamp, const std::string& boardId);
     // --- and for one player
     void SendNotificationRefresh(const std::string& toUserName);
     void SendClanJoiningRequestRefresh(const std::string& toUserName);
     void SendInvitesRefresh(const std::string& toUserName);
-    void SendUserCustomRefresh(const std::string& toUserName, const std::string& customData, const std::string& tag);
-    void AskStatus();  // who of the alliance is there
+    void SendItemsRefresh(const std::string& toUserName);  // something was sent to him
+    void AskStatus();                                      // who of the alliance is there
 
 private:
     using Fields = std::vector<std::string>;

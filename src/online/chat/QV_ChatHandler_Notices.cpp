@@ -16,6 +16,7 @@
 #include "online/records/QV_Player.h"
 #include "online/service/Ask.h"
 #include "online/service/QV_AsyncChat.h"
+#include "online/service/QV_AsyncInventory.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "online/service/QV_AsyncNotices.h"
 
@@ -27,6 +28,7 @@ constexpr const char *Online = "-<+>", *Offline = "-<->", *AskStatus = "-<+|->",
                      *Leaderboard = "-<><>", *Notifications = "-<<->>", *JoiningRequest = "-<<1>>", *Invites = "-<<2>>",
                      *Custom = "-<++>";
 }
+static constexpr const char* ItemsSent = "IN_R";  // among the custom notices
 
 // ---- sending ----
 
@@ -65,13 +67,10 @@ void QV_ChatHandler::SendClanSaveDataRefresh(const std::vector<std::string>& key
     SendToAlliance(Code::SaveData, {keys.empty() ? ChatMarks::Part : engine::Join(keys, ChatMarks::Part), "changed"});
 }
 void QV_ChatHandler::SendLeaderboardRefresh(const std::string& leagueId, std::int64_t timestamp,
-                                            const std::string& boardId, const std::string& tag) {
+                                            const std::string& boardId) {
     if (leagueId.empty() || boardId.empty() || timestamp < 1) return;
     SendToAlliance(Code::Leaderboard,
-                   {engine::Join({leagueId, std::to_string(timestamp), boardId}, ChatMarks::Part), tag});
-}
-void QV_ChatHandler::SendCustomRefresh(const std::string& customData, const std::string& tag) {
-    SendToAlliance(Code::Custom, {customData, tag});
+                   {engine::Join({leagueId, std::to_string(timestamp), boardId}, ChatMarks::Part), leagueId});
 }
 void QV_ChatHandler::SendNotificationRefresh(const std::string& toUserName) {
     SendToUser(toUserName, Code::Notifications, {toUserName});
@@ -82,9 +81,8 @@ void QV_ChatHandler::SendClanJoiningRequestRefresh(const std::string& toUserName
 void QV_ChatHandler::SendInvitesRefresh(const std::string& toUserName) {
     SendToUser(toUserName, Code::Invites, {toUserName});
 }
-void QV_ChatHandler::SendUserCustomRefresh(const std::string& toUserName, const std::string& customData,
-                                           const std::string& tag) {
-    SendToUser(toUserName, Code::Custom, {customData, tag});
+void QV_ChatHandler::SendItemsRefresh(const std::string& toUserName) {
+    SendToUser(toUserName, Code::Custom, {toUserName, ItemsSent});
 }
 
 // ---- hearing ----
@@ -102,13 +100,13 @@ void QV_ChatHandler::OnNotice(const Ptr<QV_ChatChannel>& channel, const IrcUser&
     if (!std::ranges::count(notices_, fields)) notices_.push_back(fields);
 }
 
-static void TellOfBoard(const std::vector<std::string>& parts, const std::string& tag) {
+static void TellOfBoard(const std::vector<std::string>& parts) {
     if (parts.size() < 3 || !S::IsInitialized() || !S::Instance->player->leagues) return;
     Ptr<QV_League> league = S::Instance->player->leagues->GetLeague(parts[0]);
     if (!league || league->Status() != QV_LeagueStatus::Started) return;
     for (auto& board : league->leaderboardConfigs)
         if (board->id == parts[2] && (!board->gameScores || board->gameScores->timestamp < ParseLong(parts[1])))
-            return QV_AsyncChat::OnRefreshLeagueLeaderboard(league, tag);
+            return QV_AsyncChat::OnRefreshLeagueLeaderboard(league);
 }
 
 void QV_ChatHandler::Act(const Fields& fields) {
@@ -118,12 +116,12 @@ void QV_ChatHandler::Act(const Fields& fields) {
     if (code == Code::Notifications && isForMe) QV_AsyncNotices::Instance->PollNotificationsOnce();
     if (code == Code::JoiningRequest && isForMe) AskService(GetClanJoinRequests{ClanCall::Own()});
     if (code == Code::Invites && isForMe) AskService(GetPendingClanInvites{S::Me()});
-    if (code == Code::Custom && fields.size() > 2) QV_AsyncChat::OnChatCustomDataRefreshEvent(field(1), field(2));
+    if (code == Code::Custom && isForMe && field(2) == ItemsSent) QV_AsyncInventory::Instance->LoadUserInventory();
     if (clanId_.empty()) return;
     if (code == Code::Activity)
         ClanActivityManager::Instance->FetchNextActivities(), QV_AsyncNotices::Instance->PollNotificationsOnce();
     if (code == Code::ProfileScores) AskService(GetClanProfileScores{clanId_, S::Me()});
-    if (code == Code::Leaderboard) TellOfBoard(Split(field(1), ChatMarks::Part), field(2));
+    if (code == Code::Leaderboard) TellOfBoard(Split(field(1), ChatMarks::Part));
     if (code != Code::SaveData || fields.size() < 3) return;
     Fields keys = Split(field(1), ChatMarks::Part);
     std::erase(keys, "");

@@ -7,9 +7,9 @@
 #include "engine/resources/Settings.h"
 #include "engine/scene/Loop.h"
 #include "engine/scene/Time.h"
+#include "online/backend/OBException.h"
 #include "online/frontend/AsyncAllianceNotices.h"
 #include "online/frontend/AsyncChatNotices.h"
-#include "online/frontend/AsyncErrorHandler.h"
 #include "online/frontend/AsyncFriendNotices.h"
 #include "online/frontend/AsyncLoginHandler.h"
 #include "online/frontend/AsyncMatchMaking.h"
@@ -20,6 +20,7 @@
 #include "online/records/QV_Login.h"
 #include "online/records/QV_Player.h"
 #include "online/records/QV_User.h"
+#include "online/service/AsyncErrorHandler.h"
 #include "online/service/QV_AsyncChat.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "online/service/QV_AsyncNotices.h"
@@ -44,7 +45,6 @@ void AsyncGameManager::Created() {
 
 void AsyncGameManager::Start() {
     loginHandler_ = std::make_unique<AsyncLoginHandler>(loginsettings);
-    errorHandler_ = std::make_unique<AsyncErrorHandler>();
     saveData_ = std::make_unique<AsyncSaveData>();
     matchMaking_ = std::make_unique<AsyncMatchMaking>();
     profileScores_ = std::make_unique<AsyncProfileScores>();
@@ -61,20 +61,19 @@ void AsyncGameManager::Start() {
 Routine AsyncGameManager::StartService() {
     co_await engine::Until([] { return GameManager::State() >= eGameState::INITIALIZATION; });
     ConfigureSettings();
-    S::OnAsyncSuccessEvent.Add(this, [this](double time, S::Tag) {
-        S::Instance->StartAutoNetworkCheck(networkCheckIntervals);
-        loginHandler_->OnAsyncSuccess(time);
-    });
-    S::OnAsyncFailedEvent.Add(this, [this](int code, S::Text text, S::Tag tag) {
-        S::Instance->StartAutoNetworkCheck(networkCheckIntervals);
-        if (!GameManager::Instance) return;
-        if (S::IsLoginCreated())  // his account may be further than this machine
-            return AsyncErrorHandler::SendMessage(code, text, tag, AsyncErrorHandler::AsyncErrorTypes::serverError);
-        GameManager::IsLocalProfile = true;
-        GameManager::Instance->InitializationComplete(true);
-    });
     PlayerSaveData::Instance->RegisterCallbacks();
-    S::Init();
+    S::Init({this, &AsyncGameManager::OnServiceStarted});
+}
+
+void AsyncGameManager::OnServiceStarted(const OBException* error) {
+    S::Instance->StartAutoNetworkCheck(networkCheckIntervals);
+    if (!error) return loginHandler_->OnAsyncSuccess();
+    if (!GameManager::Instance) return;
+    if (S::IsLoginCreated())  // his account may be further than this machine
+        return AsyncErrorHandler::OnAsyncNetworkErrorEvent(AsyncErrorHandler::AsyncErrorTypes::serverError,
+                                                           error->err_msg);
+    GameManager::IsLocalProfile = true;
+    GameManager::Instance->InitializationComplete(true);
 }
 
 Routine AsyncGameManager::JoinChat() {
@@ -87,7 +86,7 @@ Routine AsyncGameManager::JoinChat() {
 
 void AsyncGameManager::Destroyed() {
     friendNotices_.reset(), allianceNotices_.reset(), chatNotices_.reset(), userInventory_.reset(),
-        profileScores_.reset(), matchMaking_.reset(), saveData_.reset(), loginHandler_.reset(), errorHandler_.reset();
+        profileScores_.reset(), matchMaking_.reset(), saveData_.reset(), loginHandler_.reset();
 }
 
 void AsyncGameManager::ConfigureSettings() {
@@ -139,7 +138,7 @@ void AsyncGameManager::ShowLoginPopUp(bool hideFacebookButton) { loginHandler_->
 
 bool AsyncGameManager::CheckNetworkAvailable() {
     if (Online()) return true;
-    AsyncErrorHandler::SendMessage(0, "NETWORK NULL", "", AsyncErrorHandler::AsyncErrorTypes::Offline);
+    AsyncErrorHandler::OnAsyncNetworkErrorEvent(AsyncErrorHandler::AsyncErrorTypes::Offline, "NETWORK NULL");
     return false;
 }
 

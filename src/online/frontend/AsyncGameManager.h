@@ -10,7 +10,6 @@
 
 class AsyncAllianceNotices;
 class AsyncChatNotices;
-class AsyncErrorHandler;
 class AsyncFriendNotices;
 class AsyncLoginHandler;
 class AsyncMatchMaking;
@@ -19,6 +18,7 @@ class AsyncSaveData;
 class AsyncUserInventory;
 class QV_Login;
 class QV_User;
+struct OBException;
 
 // Brings the online layer up with the game: writes its settings, starts the service and the login, opens the popups
 // that they ask for, and starts the game anew when the player changes the profile.
@@ -60,6 +60,7 @@ public:
 
 private:
     Routine StartService();
+    void OnServiceStarted(const OBException* error);
     Routine JoinChat();  // as soon as the player may
     Routine LeaveFor(std::string userName);
     void Relaunch(const std::string& userName);
@@ -70,7 +71,6 @@ private:
     void OnPopupButtonPressed(const std::string& tag, PopupButtonClick button, PopUpBase* popup);
     void ContinueWithOffered();
 
-    std::unique_ptr<AsyncErrorHandler> errorHandler_;
     std::unique_ptr<AsyncLoginHandler> loginHandler_;
     std::unique_ptr<AsyncMatchMaking> matchMaking_;
     std::unique_ptr<AsyncSaveData> saveData_;

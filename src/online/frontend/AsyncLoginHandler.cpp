@@ -6,7 +6,6 @@
 #include "engine/base/Text.h"
 #include "engine/widgets/UILabel.h"
 #include "online/backend/OBException.h"
-#include "online/frontend/AsyncErrorHandler.h"
 #include "online/frontend/AsyncGameManager.h"
 #include "online/frontend/AsyncMessageManager.h"
 #include "online/frontend/AsyncProfileScores.h"
@@ -18,6 +17,7 @@
 #include "online/records/QV_ProfileScores.h"
 #include "online/records/SearchCalls.h"
 #include "online/service/Ask.h"
+#include "online/service/AsyncErrorHandler.h"
 #include "online/service/QV_AsyncInventory.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "plugins/native/DeviceInfoManager.h"
@@ -48,9 +48,9 @@ void AsyncLoginHandler::Say(const std::string& message) {
 
 // ---- The start ----
 
-void AsyncLoginHandler::OnAsyncSuccess(double serverTime) {
+void AsyncLoginHandler::OnAsyncSuccess() {
     if (QV_ServerLayer::WorkOfflineEnabled) return GameManager::Instance->OnInitializationCompleted(false);
-    if (S::IsUserLoggedIn || serverTime == 0) return;
+    if (S::IsUserLoggedIn) return;
     if (S::IsLoginCreated()) return SignIn(S::userName, S::loginType);
     // A game without an account goes on as it is, whatever profiles this device has had.
     std::unique_ptr<SyncInfo> saved = PlayerSaveData::Instance->GetLocalSyncInfo();
@@ -74,8 +74,8 @@ static bool IsKnown(const OBException& error) {
 // The start goes no further: the player may try again.
 void AsyncLoginHandler::ReportFailedStart(const OBException& error) {
     if (UIManagerEvents::InitializationComplete || IsKnown(error)) return;
-    AsyncErrorHandler::SendMessage(OBException::ServerError, Localize("k_POP_ERROR_MISC"), "serverError",
-                                   AsyncErrorHandler::AsyncErrorTypes::serverError);
+    AsyncErrorHandler::OnAsyncNetworkErrorEvent(AsyncErrorHandler::AsyncErrorTypes::serverError,
+                                                Localize("k_POP_ERROR_MISC"));
 }
 
 void AsyncLoginHandler::StartOnLocalProfile(bool isNew) {

@@ -18,8 +18,8 @@ public:
     explicit AsyncLoginHandler(AsyncLoginSettings settings);
     ~AsyncLoginHandler() { ExpireMark(); }
 
-    void OnAsyncSuccess(double serverTime);  // the service is there: the decision begins
-    void Login(Ptr<QV_Login> profile);       // one that was offered
+    void OnAsyncSuccess();              // the service is there: the decision begins
+    void Login(Ptr<QV_Login> profile);  // one that was offered
     void CreateLogin(const std::string& userName, bool guest, bool skipAutoLogin);
     void CreateLoginCallback(const std::string& userName);  // from the login popup: a new account, or a new name
     void ShowLoginPopUp(Callback<> whenNamed, bool hideFacebookButton);

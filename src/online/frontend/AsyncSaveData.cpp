@@ -3,11 +3,11 @@
 #include "app/GameManager.h"
 #include "config/Localization.h"
 #include "online/backend/OBException.h"
-#include "online/frontend/AsyncErrorHandler.h"
 #include "online/records/ItemCalls.h"
 #include "online/records/QV_Login.h"
 #include "online/records/QV_Player.h"
 #include "online/service/Ask.h"
+#include "online/service/AsyncErrorHandler.h"
 #include "online/service/QV_AsyncInventory.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "online/service/QV_AsyncSavedData.h"
@@ -38,8 +38,8 @@ void AsyncSaveData::OnFetchFailed() {
     if (UIManagerEvents::InitializationComplete) return;
     const QV_Login& login = *S::Instance->player->login;
     if (S::IsNewProfile || (login.prev_qv_version == login.qv_version && IsLocalSavePlayers())) return LoadCatalogue();
-    AsyncErrorHandler::SendMessage(OBException::ServerError, Localize("k_POP_ERROR_MISC"), "serverError",
-                                   AsyncErrorHandler::AsyncErrorTypes::serverError);
+    AsyncErrorHandler::OnAsyncNetworkErrorEvent(AsyncErrorHandler::AsyncErrorTypes::serverError,
+                                                Localize("k_POP_ERROR_MISC"));
 }
 
 // Its answer ends the start. Without it the game goes on, too: only presents need it.

@@ -7,10 +7,7 @@
 #include "engine/widgets/UILabel.h"
 #include "online/clan/ClanActivityManager.h"
 #include "online/records/QV_Item.h"
-#include "online/records/QV_Player.h"
-#include "online/service/QV_AsyncChat.h"
 #include "online/service/QV_AsyncInventory.h"
-#include "online/service/QV_SignedIn.h"
 #include "save/PlayerSaveData.h"
 #include "ui/events/PanelNotificationEvents.h"
 
@@ -18,10 +15,6 @@ static constexpr const char* GiftTag = "Gift";
 
 AsyncUserInventory::AsyncUserInventory() {
     QV_AsyncInventory::OnItemTakenEvent.Add(this, [](const QV_Item& item) { OnTaken(item); });
-    QV_AsyncChat::OnChatCustomDataRefreshEvent.Add(this, [](const std::string& receiver, const std::string& tag) {
-        if (tag == "IN_R" && QV_SignedIn::Player()->IsMatched(receiver))
-            QV_AsyncInventory::Instance->LoadUserInventory();  // somebody has sent him something
-    });
     ClanActivityManager::OnClanActivitiesReceived.Add(this, [](const QV_ClanActivities::News& news) {
         if (!news.received.empty()) QV_AsyncInventory::Instance->LoadUserInventory();
     });

@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/base/Json.h"
+#include "online/backend/OBNotificationMessage.h"
 #include "online/backend/ServiceCall.h"
 #include "online/records/QV_Types.h"
 
@@ -9,7 +9,7 @@ struct GetNotices {
         .type = GET, .path = "notifications/{mode}/{id}", .answer = "notifications", .isAside = true};
     struct Reply {
         int count = 0;
-        std::vector<engine::Json> msgs;  // for OBNotificationMessage
+        std::vector<OBNotificationMessage> msgs;
         FIELDS(count, msgs)
     };
     UserId user;

@@ -4,16 +4,11 @@
 
 #include "engine/base/Json.h"
 #include "engine/base/Text.h"
-#include "online/backend/OBUser.h"
 #include "online/records/QV_Types.h"
 
 // How the texts of a public profile are read. Include it in sources only.
 namespace profile {
 
-inline std::string Text(const OBUser& user, std::string_view name) {
-    const std::string* value = user.Attribute(name);
-    return value ? *value : "";
-}
 inline std::string Text(const TextMap& attributes, std::string_view name) {
     const std::string* value = attributes.Find(name);
     return value ? *value : "";

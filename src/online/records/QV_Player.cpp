@@ -63,10 +63,6 @@ void QV_Player::FollowAttributes(const TextMap& told) {
     login->CopyFrom(*this);
 }
 
-bool QV_Player::IsMatched(const OBUser& user) const {
-    return !user.attribs().empty() && !user.UserName().empty() && IsMatched(user.UserName());
-}
-
 void QV_Player::InitializeClan(const QV_Clan& from) {
     if (clan && clan->id != from.id) clan->Clear(), clan = nullptr;
     bool first = !clan;

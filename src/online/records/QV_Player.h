@@ -47,8 +47,6 @@ public:
     void Initialize();                               // makes the child records that are missing, and names their owner
     void Follow(const QV_User& told, bool isFirst);  // as the service tells him now
     void FollowAttributes(const TextMap& told);
-    using QV_User::IsMatched;
-    bool IsMatched(const OBUser& user) const;
     void InitializeClan(const QV_Clan& from);  // as the service tells it now
     void UpdateClanRole();
     void ClearClan();

@@ -6,26 +6,9 @@
 #include "engine/base/Dates.h"
 #include "engine/base/Json.h"
 #include "engine/base/Text.h"
-#include "online/backend/OBUser.h"
 #include "online/records/QV_User.h"
-#include "online/records/ScoreFields.h"
 #include "online/service/QV_SignedIn.h"
 
-namespace {
-
-std::string Attribute(const OBUser& user, const char* name) {
-    const std::string* value = user.Attribute(name);
-    return value ? *value : "";
-}
-
-}  // namespace
-
-Ptr<QV_ProfileScores> QV_ProfileScores::Create(const OBUser& user) {
-    auto scores = Make<QV_ProfileScores>();
-    scores->CopyFrom(user);
-    scores->loggedInOn = NumberText(GameClock::Seconds());
-    return scores;
-}
 Ptr<QV_ProfileScores> QV_ProfileScores::Create(const QV_User& user) {
     auto scores = Make<QV_ProfileScores>();
     scores->userName = user.userName, scores->name = user.name, scores->country = user.country;
@@ -39,20 +22,6 @@ Ptr<QV_ProfileScores> QV_ProfileScores::Create(const std::string& json) {
     if (json.empty() || !ReadJson(json, *scores)) return nullptr;
     scores->IsClanBased = false;
     return scores;
-}
-
-void QV_ProfileScores::CopyFrom(const OBUser& user) {
-    userName = user.UserName();
-    IsClanBased = user.Attribute("tag") && user.Attribute("name") && user.Attribute("id");
-    if (IsClanBased) userName = Attribute(user, "name");
-    if (const std::string* value = user.Attribute("country")) country = *value;
-    if (const std::string* value = user.Attribute("latitude")) latitude = ParseFloat(*value);
-    if (const std::string* value = user.Attribute("longitude")) longitude = ParseFloat(*value);
-    firstName = Attribute(user, "first_name"), lastName = Attribute(user, "last_name");
-    email = Attribute(user, "email");
-    name = QV_SignedIn::GetName(userName, firstName, lastName, email);
-
-    CopyScoreFields(user.profile_scores.scores, *this);
 }
 
 std::optional<double> QV_ProfileScores::Find(std::string_view name) const {

@@ -6,7 +6,6 @@
 #include "engine/base/Fields.h"
 #include "online/records/QV_Types.h"
 
-class OBUser;
 class QV_User;
 
 // The public numbers of a user, or of an alliance on a board of alliances. What x1 to x20 mean is up to who posts them.
@@ -27,12 +26,10 @@ struct QV_ProfileScores : std::enable_shared_from_this<QV_ProfileScores> {
                 country, latitude, longitude, days, xp, hp, rp, x1, x2, x3, x4, x5, x6, x7, x8, x9, x10, x11, x12, x13,
                 x14, x15, x16, x17, x18, x19, x20, IsClanBased)
 
-    static Ptr<QV_ProfileScores> Create(const OBUser& user);
     static Ptr<QV_ProfileScores> Create(const QV_User& user);      // with his names, and no numbers yet
     static Ptr<QV_ProfileScores> Create(const std::string& json);  // none for an empty text
-    void CopyFrom(const OBUser& user);
-    std::optional<double> Find(std::string_view name) const;  // by the name of its field here
-    void Clear();                                             // the numbers; the texts stay
+    std::optional<double> Find(std::string_view name) const;       // by the name of its field here
+    void Clear();                                                  // the numbers; the texts stay
     bool IsMatched(const std::string& userName) const;
     Ptr<QV_User> GetUser();  // none without a user name
     std::string ToJson() const;

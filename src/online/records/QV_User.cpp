@@ -14,16 +14,6 @@
 
 QV_User::~QV_User() = default;
 
-Ptr<QV_User> QV_User::Create(Ptr<OBUser> user) {
-    if (!user) return nullptr;
-    Json told = Json::Object({{"mode", user->mode},
-                              {"id", user->id},
-                              {"attribs", ToJson(user->attribs())},
-                              {"profile_scores", ToJson(user->profile_scores.scores)},
-                              {"is_bot", user->IsBot()},
-                              {"deleted", user->IsDeleted()}});
-    return engine::FromJson<Ptr<QV_User>>(told).Or(nullptr);
-}
 Ptr<QV_User> QV_User::Create(const std::string& userName, QV_Login_Type loginType) {
     if (loginType == QV_Login_Type::None || userName.empty()) return nullptr;
     auto made = Make<QV_User>();
@@ -31,7 +21,6 @@ Ptr<QV_User> QV_User::Create(const std::string& userName, QV_Login_Type loginTyp
     made->name = QV_AsyncMultiplayer::GetName(userName, "", "", "");
     return made;
 }
-Ptr<OBUser> QV_User::GetOBUser() const { return Make<OBUser>("username", userName); }
 
 void QV_User::ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader) {
     const Json told = node.Copy();

@@ -10,7 +10,6 @@ class Json;
 class JsonReader;
 struct JsonNode;
 }  // namespace engine
-class OBUser;
 class QV_Clan;
 class QV_Wallet;
 struct QV_GameData;
@@ -41,7 +40,6 @@ public:
     bool IsAbandoned() const { return bLocked; }
     bool HasJoinedClan() const { return !clanId.empty(); }
 
-    static Ptr<QV_User> Create(Ptr<OBUser> user);
     static Ptr<QV_User> Create(const std::string& userName, QV_Login_Type loginType);
     // As any answer or notice of the service tells of somebody.
     void ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader);
@@ -49,7 +47,6 @@ public:
     bool IsMatched(const std::string& userName) const;
     bool IsJoinedToClan(const std::string& id) const { return !id.empty() && id == clanId; }
     Ptr<QV_Clan> GetClan() const;  // at least its id and name; none without them
-    Ptr<OBUser> GetOBUser() const;
 
 private:
     void ReadClan(const engine::Json& told);

@@ -53,8 +53,7 @@ private:
 // The gate that all requests pass.
 struct ServiceGate {
     using Ended = std::function<void(const engine::Json* reply, const OBException&)>;
-    static BaseRequest Begin(const ServiceCall& way, const std::string& id);
-    static void Send(const BaseRequest& request, bool isWhole, bool isAside, const Ended& ended);
+    static void Send(BaseRequest request, const ServiceCall& way, bool isWhole, const Ended& ended);
     static OBException Unreadable(const std::string& path, const std::string& why);
 
     template <class Call>
@@ -81,7 +80,8 @@ struct ServiceGate {
 // By `id` the service knows a repeat, even of an earlier run of the game; none: a new one.
 template <class Call>
 void AskService(const Call& call, WhoAsks<typename Call::Reply> who = {}, const std::string& id = "") {
-    BaseRequest request = ServiceGate::Begin(Call::Way, id);
+    BaseRequest request(Call::Way.type, Call::Way.path);
+    request.id = id;
     bool isWhole = callfields::Write(call, request);
     if constexpr (requires { call.Address(); }) request.address = call.Address();
     if constexpr (requires { call.Body(); }) request.json = call.Body();
@@ -95,7 +95,7 @@ void AskService(const Call& call, WhoAsks<typename Call::Reply> who = {}, const 
             if (answer.IsRefused()) call.KeepRefusal(error);
         who.Tell(answer);
     };
-    ServiceGate::Send(request, isWhole, Call::Way.isAside, ended);
+    ServiceGate::Send(std::move(request), Call::Way, isWhole, ended);
 }
 
 // The same for routines, which go on when the answer is there:

@@ -35,9 +35,8 @@ public:
     static inline Event<Text /*user*/> OnChatMessageSentFailureEvent;  // who is not there has enough to read already
     static inline Event<> OnChatMultipleConnectionFound;  // the player's account is in use on another device
 
-    // --- another member's device says that something has changed on the service: who shows it asks for it again
-    static inline Event<Ptr<QV_League>, Tag> OnRefreshLeagueLeaderboard;
-    static inline Event<Text /*data*/, Tag> OnChatCustomDataRefreshEvent;
+    // Another member's device says that the places in this league have changed: who shows them asks for them again.
+    static inline Event<Ptr<QV_League>> OnRefreshLeagueLeaderboard;
 
     void Created() override;
     void Update() override;

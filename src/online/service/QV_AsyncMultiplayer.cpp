@@ -7,22 +7,23 @@
 #include "engine/scene/Loop.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Time.h"
-#include "online/backend/OBUser.h"
 #include "online/records/ProfileCalls.h"
 #include "online/records/QV_Player.h"
 #include "online/service/Ask.h"
+#include "plugins/internet/Online.h"
 #include "ui/events/PanelNotificationEvents.h"
 
 using S = QV_AsyncMultiplayer;
 
-void S::Init() {
+void S::Init(const Started& started) {
+    whoStarts_ = started;
     if (!Instance) {
         LoadLogin();
         engine::SceneObject::New("QV_AsyncMultiplayer")->Add<QV_AsyncMultiplayer>();
     } else if (!IsTimerInitialized) {
         Instance->GetCurrentTime();
     } else {
-        OnAsyncSuccessEvent(double(GameClock::Seconds()), "");
+        whoStarts_(nullptr);
     }
 }
 
@@ -31,20 +32,22 @@ void S::Created() {
                                     userName.clear(), name.clear();
                                     loginType = QV_Login_Type::None;
                                     IsNewProfile = IsUserLoggedIn = IsTimerInitialized = false;
-                                    requestCount_ = 0;
+                                    requestCount_ = 0, whoStarts_ = {};
                                 }),
                                 true);
     (void)resets;
     if (Instance) return engine::Destroy(&Object());
     Instance = this;
     Object().KeepAcrossScenes();
-    ListenToErrors();
     AddTopics();
 }
 
 void S::Start() {
     QV_ServerLayer::Init();
-    if (!QV_ServerLayer::IsEnabled) return OnAsyncFailedEvent(-1, "ASYNC_DISABLED", "");
+    if (!QV_ServerLayer::IsEnabled) {
+        OBException disabled{-1, "ASYNC_DISABLED", "ASYNC_DISABLED"};
+        return whoStarts_(&disabled);
+    }
     GetCurrentTime();
 }
 

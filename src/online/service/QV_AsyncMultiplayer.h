@@ -7,18 +7,19 @@
 #include "online/service/QV_SignedIn.h"
 
 class QV_User;
+struct OBException;
 struct QV_GameData;
 struct ServiceGate;
 
 // The game's one online service: who is signed in, the clock, the gate that every request passes, and errors that any
-// of them may meet. Each topic beside it has a class, a header and events of its own: QV_AsyncTopic.h. Who only wants
-// to know the player or the time includes QV_SignedIn.h.
+// of them may meet, which AsyncErrorHandler.h tells. Who only wants to know the player includes QV_SignedIn.h.
 class QV_AsyncMultiplayer : public QV_AsyncTopic, public QV_SignedIn {
 public:
     static inline Ref<QV_AsyncMultiplayer> Instance;
-    static void Init();  // makes the service; when it is there and has the time, says so once more
-    static inline SuccessEvent<double /*server seconds*/> OnAsyncSuccessEvent;
-    static inline FailureEvent OnAsyncFailedEvent;
+    // Makes the service. Whoever starts it hears when it has told the time, also when it does so anew after signing
+    // out; or why it can't be used.
+    using Started = Callback<const OBException* /*none: it has*/>;
+    static void Init(const Started& started = {});
 
     // --- signing in and out. Who asked hears why it failed; that it has worked, everybody.
     using Failed = Callback<const OBException&>;
@@ -38,7 +39,6 @@ public:
 
     // --- who is signed in
     Ptr<QV_Player> player;  // none before login and after logout
-    Ptr<OBUser> currentPlayerUser;
     static inline QV_Login_Type loginType = QV_Login_Type::None;
     static inline float latitude = 0, longitude = 0;
     static inline bool IsNewProfile = false;  // made in this run
@@ -47,7 +47,6 @@ public:
     static std::string DeviceID() { return QV_ServerLayer::QV_DeviceID; }
     using QV_SignedIn::isPlayerValid;
     using QV_SignedIn::Player;
-    static Ptr<OBUser> GetUser(QV_Login_Type type, Text userName);
     void InitializePlayer(const UserId& user, const QV_User& told);  // makes `player` what the service says of him
     void FollowProfile(const TextMap& told);                         // what his public profile says from now on
 
@@ -55,7 +54,6 @@ public:
     static std::string GetUniqueID();                         // for a guest
     static std::string GetMappedLanguageCode(Text language);  // "en" of "English"
     using QV_SignedIn::GetName, QV_SignedIn::IsMatched;
-    static bool IsMatched(const OBUser& user, Text name);
     static std::string GetName(QV_ServerLayer::DisplayName rule, Text userName, Text firstName, Text lastName,
                                Text email);
 
@@ -66,15 +64,10 @@ public:
     // --- the requests under way
     static bool IsBusy() { return requestCount_ > 0; }
     static int RequestCount() { return requestCount_; }
-    static inline SuccessEvent<> OnSuccessEvent;
-    static inline Event<const OBException&, Tag> OnFailureEvent;
-    static inline FailureEvent OnServerErrorEvent;  // tells a diagnostic
-    static inline SuccessEvent<Text> OnUserLockedEvent, OnServerUnderMaintenanceEvent;
+    static inline Event<> OnSuccessEvent;  // one was answered
 
     // --- the network
     void StartAutoNetworkCheck(int seconds);
-    static inline SuccessEvent<> OnNetworkSuccessEvent;
-    static inline FailureEvent OnNetworkFailureEvent;
 
     void AddFloatingMessage(Text message) { floatingMessages_.push_back(message); }
 
@@ -92,7 +85,6 @@ private:
     friend class QV_SignedIn;
     friend ServiceGate;
     void AddTopics();  // QV_AsyncTopics.cpp
-    void ListenToErrors();
 
     static void LoadLogin();
     static void KeepLogin();
@@ -104,15 +96,17 @@ private:
 
     static void EndRequest();
     bool WatchNetwork();  // Online(), and tells when that has changed
-    void OnNetworkEvent(bool available, Tag tag);
-    void ReportError(const OBException& error, const QV_Route& route);
-    void OnServerError(const OBException& error, const QV_Route& route);
+    static void TellNetwork(bool available);
+    void Tell(const OBException& error);
+    void TellServerError(const OBException& error);
 
     void OnTime(std::int64_t seconds);
     void OnTimeFailed(const OBException& error);
     void GetCurrentTime_QV();
     void AskAfterSleep();
 
+    static inline Started whoStarts_;
+    UserId account_;  // by which the service knows the player
     static inline int requestCount_ = 0;
     static inline int signIn_ = 0;                  // counts them: an answer for an earlier one is nobody's
     double prevDeltaTime_ = -1, prevSyncTime_ = 0;  // running time of the last step, of the last answer about the time

@@ -23,14 +23,15 @@ void S::GetCurrentTime() {
 
 // The other place that knows the time, asked once when the first does not answer.
 void S::GetCurrentTime_QV() {
-    if (!InitialCheck("", true)) return;
+    if (!WatchNetwork()) return TellNetwork(false);
     HttpRequest request = HttpRequest::Get(QV_ServerLayer::CurrentTimeUrl_QV);
     request.deadline = QV_ServerLayer::StartPatience;
-    Http::Send(std::move(request), {this, [this](const HttpReply& reply) {
-                                        std::int64_t now = reply.Ok() ? ParseLong(Trim(reply.body)) : 0;
-                                        if (now > 0) return OnTime(now);
-                                        OnTimeFailed({OBException::ServerError, "Invalid JSON in output"});
-                                    }});
+    Http::Send(std::move(request),
+               {this, [this](const HttpReply& reply) {
+                    std::int64_t now = reply.Ok() ? ParseLong(Trim(reply.body)) : 0;
+                    if (now > 0) return OnTime(now);
+                    OnTimeFailed({OBException::Unreadable, "E_SERVER_ERROR", "Invalid JSON in output"});
+                }});
 }
 
 void S::OnTime(std::int64_t seconds) {
@@ -43,7 +44,7 @@ void S::OnTime(std::int64_t seconds) {
     if (first) {
         OBManager::instance->connectionSettings = {QV_ServerLayer::retry_count, QV_ServerLayer::connect_timeout};
         if (QV_ServerLayer::WorkOfflineEnabled) QV_ServerLayer::IsEnabled = false;
-        return OnAsyncSuccessEvent(double(GameClock::Seconds()), "");
+        return whoStarts_(nullptr);
     }
     if (isPlayerValid() && player->leagues)
         for (auto& league : player->leagues->leagueList) league->RefreshTimeRemaining();
@@ -53,5 +54,5 @@ void S::OnTimeFailed(const OBException& error) {
     bool isAskedAgain = error.err_code == OBException::NoNetwork || error.err_code == OBException::SignedOut;
     if (isAskedAgain || IsTimerInitialized) return;
     if (std::exchange(mayRetryTime_, false)) return GetCurrentTime_QV();
-    OnAsyncFailedEvent(error.err_code, error.err_str, "");
+    whoStarts_(&error);
 }

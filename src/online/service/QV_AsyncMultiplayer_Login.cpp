@@ -7,8 +7,6 @@
 #include "engine/base/Text.h"
 #include "engine/resources/Settings.h"
 #include "online/backend/OBException.h"
-#include "online/backend/OBManager.h"
-#include "online/backend/OBUser.h"
 #include "online/backend/WireText.h"
 #include "online/records/ProfileCalls.h"
 #include "online/records/ProfileText.h"
@@ -49,10 +47,6 @@ void S::SaveLogin(Text user, Text displayName, QV_Login_Type type) {
 bool QV_SignedIn::IsMatched(const std::string& name1, const std::string& name2) {
     return QV_ServerLayer::IgnoreUserNameCase ? engine::EqualsIgnoreCase(name1, name2) : name1 == name2;
 }
-bool S::IsMatched(const OBUser& user, Text other) {
-    std::string own = user.attribs().empty() ? "" : user.UserName();
-    return !own.empty() && IsMatched(own, other.empty() ? userName : other);
-}
 bool QV_SignedIn::IsNumeric(const std::string& text) {
     return !text.empty() && text.find_first_not_of("0123456789") == std::string::npos;
 }
@@ -84,10 +78,6 @@ std::string S::GetMappedLanguageCode(Text language) {
                                                             {"Russian", "ru"}, {"Spanish", "es"}, {"Korean", "ko"}};
     const std::string* code = codes.Find(language);
     return code ? *code : "en";
-}
-
-Ptr<OBUser> S::GetUser(QV_Login_Type type, Text user) {
-    return type == QV_Login_Type::None || user.empty() ? nullptr : Make<OBUser>(ToLower(engine::NameOf(type)), user);
 }
 
 // ---- Signing in ----
@@ -184,7 +174,7 @@ void S::Logout() {
         Settings::Delete(key);
     Settings::Save();
     if (player) player->Clear();
-    player = nullptr, currentPlayerUser = nullptr, ++signIn_;
+    player = nullptr, account_ = {}, ++signIn_;
     for (QV_AsyncTopic* topic : Object().GetAll<QV_AsyncTopic>()) topic->SignedOut();
     userName.clear(), name.clear(), loginType = QV_Login_Type::None;
     IsNewProfile = IsUserLoggedIn = false;

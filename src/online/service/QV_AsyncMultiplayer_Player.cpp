@@ -2,7 +2,7 @@
 #include <cmath>
 
 #include "core/GameClock.h"
-#include "online/backend/OBUser.h"
+#include "online/backend/WireText.h"
 #include "online/clan/QV_Clan.h"
 #include "online/records/ProfileText.h"
 #include "online/records/QV_GameData.h"
@@ -17,31 +17,23 @@ using S = QV_AsyncMultiplayer;
 bool QV_SignedIn::IsInitialized() { return Player() && S::IsUserLoggedIn; }
 Ptr<QV_Player> QV_SignedIn::Player() { return S::Instance ? S::Instance->player : nullptr; }
 bool QV_SignedIn::isPlayerValid() { return Player() && !Player()->userName.empty(); }
-UserId QV_SignedIn::Me() {
-    const OBUser* user = isPlayerValid() ? S::Instance->currentPlayerUser.Get() : nullptr;
-    return user ? UserId{user->mode, user->id} : UserId{};
-}
+UserId QV_SignedIn::Me() { return isPlayerValid() ? S::Instance->account_ : UserId{}; }
 Ptr<QV_Clan> QV_SignedIn::Clan() { return Player() ? Player()->clan : nullptr; }
 std::string QV_SignedIn::ClanId() { return isPlayerValid() && Player()->HasJoinedClan() ? Player()->clan->id : ""; }
 bool QV_SignedIn::HasMultipleDevices() { return IsInitialized() && Player()->devicesData.size() > 1; }
 std::string QV_SignedIn::OB_ID() { return IsInitialized() ? Player()->ob_id : ""; }
 
-QV_AsyncMultiplayer& QV_AsyncTopic::Service() { return *S::Instance; }
-const Ptr<QV_Player>& QV_AsyncTopic::Player() { return Service().player; }
+const Ptr<QV_Player>& QV_AsyncTopic::Player() { return S::Instance->player; }
 bool QV_AsyncTopic::isPlayerValid() { return QV_SignedIn::isPlayerValid(); }
-bool QV_AsyncTopic::IsPlayers(const OBUser& user) { return isPlayerValid() && Player()->IsMatched(user); }
-const Ptr<OBUser>& QV_AsyncTopic::PlayerUser() { return Service().currentPlayerUser; }
-Ptr<OBUser> QV_AsyncTopic::UserNamed(Text userName) { return Service().GetUser(QV_Login_Type::UserName, userName); }
 
 void S::InitializePlayer(const UserId& user, const QV_User& told) {
     if (!player) player = Make<QV_Player>();
-    player->Follow(told, !std::exchange(currentPlayerUser, Make<OBUser>(user.mode, user.id)));
+    player->Follow(told, std::exchange(account_, user).id.empty());
     KeepIdentity();
 }
 void S::FollowProfile(const TextMap& told) {
     player->FollowAttributes(told);
-    if (std::string id = profile::Text(told, IdAttribute(currentPlayerUser->mode)); !id.empty())
-        currentPlayerUser = Make<OBUser>(currentPlayerUser->mode, id);
+    if (std::string id = profile::Text(told, IdAttribute(account_.mode)); !id.empty()) account_.id = id;
     KeepIdentity();
 }
 void S::KeepIdentity() {

@@ -2,8 +2,6 @@
 
 #include "engine/base/Json.h"
 #include "engine/base/Text.h"
-#include "online/backend/OBNotificationMessage.h"
-#include "online/backend/OBUser.h"
 #include "online/records/NoticeCalls.h"
 #include "online/records/QV_League.h"
 #include "online/records/QV_Leagues.h"
@@ -38,11 +36,7 @@ void QV_AsyncNotices::Poll() {
     AskService(GetNotices{QV_SignedIn::Me(), QV_ServerLayer::NotificationPollMsgLimit},
                {this, [this](auto& mailbox) {
                     isAsked_ = false;
-                    if (!mailbox) return;
-                    List<OBNotificationMessage> messages;
-                    for (const Json& message : mailbox->msgs)
-                        messages.push_back(OBNotificationMessage::Read(message, PlayerUser()));
-                    OnReceived(messages);
+                    if (mailbox) OnReceived(mailbox->msgs);
                 }});
 }
 
@@ -51,27 +45,27 @@ void QV_AsyncNotices::Created() {
     QV_AsyncMultiplayer::OnLoginSuccessEvent.Add(this, [this](Ptr<QV_Player>) { isRead_ = false; });
 }
 
-void QV_AsyncNotices::OnReceived(const List<OBNotificationMessage>& messages) {
+void QV_AsyncNotices::OnReceived(const std::vector<OBNotificationMessage>& messages) {
     bool askedForLeagues = Read(messages);
     for (auto& message : messages)
-        if (isPlayerValid()) OnNoticeEvent(*message);
+        if (isPlayerValid()) OnNoticeEvent(message);
     if (!isPlayerValid() || std::exchange(isRead_, true)) return;
     SendProfileScores({{"days", NumberText(Player()->joinedDays)}});
     // And for the rewards of those that ended meanwhile.
     if (!askedForLeagues) QV_AsyncLeagues::Instance->Refresh();
 }
 
-bool QV_AsyncNotices::Read(const List<OBNotificationMessage>& messages) {
+bool QV_AsyncNotices::Read(const std::vector<OBNotificationMessage>& messages) {
     bool newSessions = false;
     List<QV_League> leagues;
     for (auto& message : messages) {
-        bool isFight = message->type == OBMsgType::MSG_TYPE_NEW_COMPLETED_SESSION;
-        if (Ptr<QV_Session> fight = isFight ? QV_Session::FromNotice(message->custom()) : nullptr)
+        bool isFight = message.type == OBMsgType::MSG_TYPE_NEW_COMPLETED_SESSION;
+        if (Ptr<QV_Session> fight = isFight ? QV_Session::FromNotice(message.custom()) : nullptr)
             newSessions = true, Player()->sessions->AddSession(fight, true);
-        auto told = engine::FromJson<Ptr<QV_League>>(message->league());
+        auto told = engine::FromJson<Ptr<QV_League>>(message.league());
         if (!told || !*told) continue;
-        bool starts = message->type == OBMsgType::MSG_TYPE_LEAGUE_STARTED;
-        bool ends = message->type == OBMsgType::MSG_TYPE_LEAGUE_COMPLETED;
+        bool starts = message.type == OBMsgType::MSG_TYPE_LEAGUE_STARTED;
+        bool ends = message.type == OBMsgType::MSG_TYPE_LEAGUE_COMPLETED;
         auto status = starts ? QV_LeagueStatus::Started : ends ? QV_LeagueStatus::Completed : QV_LeagueStatus::UpComing;
         if (auto league = Player()->leagues->AddLeague(*told, status)) leagues.push_back(league);
     }

@@ -1,4 +1,6 @@
 #pragma once
+#include <vector>
+
 #include "online/service/QV_AsyncTopic.h"
 
 struct OBNotificationMessage;
@@ -21,8 +23,8 @@ private:
     void SignedOut() override;
     void Repeat();
     void Poll();
-    void OnReceived(const List<OBNotificationMessage>& messages);
-    bool Read(const List<OBNotificationMessage>& messages);  // whether it asked for leagues
+    void OnReceived(const std::vector<OBNotificationMessage>& messages);
+    bool Read(const std::vector<OBNotificationMessage>& messages);  // whether it asked for leagues
 
     bool isAsked_ = false, isRead_ = false;  // a poll is under way; there was an answer since the login
 };

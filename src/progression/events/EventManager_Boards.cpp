@@ -24,7 +24,7 @@ void EventManager::RegisterBoards() {
     QV_GameScores::OnLoadedEvent.Add(this, [this](Ptr<QV_GameScores> board) {
         if (auto event = GetEventWRTLeaderboardID(board->id)) event->UpdateScores(*board);
     });
-    QV_AsyncChat::OnRefreshLeagueLeaderboard.Add(this, [this](Ptr<QV_League> league, const std::string&) {
+    QV_AsyncChat::OnRefreshLeagueLeaderboard.Add(this, [this](Ptr<QV_League> league) {
         if (auto event = GetEventWRTLeagueID(league->id)) GetLeaderboards(*event);
     });
 }
@@ -76,8 +76,7 @@ Callback<bool> EventManager::Follow(Ptr<EventData> event, double fought) {
 static void TellAlliance(const EventData& season) {
     auto board = season.GetLeaderboardWith_lb_tag("alliance");
     QV_ChatHandler* chat = QV_AsyncChat::Instance ? QV_AsyncChat::Instance->ChatHandler() : nullptr;
-    if (board && chat)
-        chat->SendLeaderboardRefresh(season.LeagueID(), GameClock::Seconds(), board->id, season.LeagueID());
+    if (board && chat) chat->SendLeaderboardRefresh(season.LeagueID(), GameClock::Seconds(), board->id);
 }
 
 void EventManager::OnScoreTaken(EventData& event, double fought) {

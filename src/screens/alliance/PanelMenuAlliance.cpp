@@ -12,9 +12,9 @@
 #include "economy/XpLevels.h"
 #include "fight/menu/MenuManagerEvents.h"
 #include "online/clan/ClanMemberCalls.h"
-#include "online/frontend/AsyncErrorHandler.h"
 #include "online/frontend/AsyncGameManager.h"
 #include "online/service/Ask.h"
+#include "online/service/AsyncErrorHandler.h"
 #include "online/service/QV_AsyncChat.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "online/service/QV_SignedIn.h"
@@ -58,7 +58,7 @@ void PanelMenuAlliance::InitializePanel() {
     AllianceWarManager::OnRefreshMemsInfoEvent.Add(this, &PanelMenuAlliance::ShowBadges);
     AllianceWarManager::OnWarStatusChanged.Add(this, [this](auto, auto) { ShowBadges(); });
     AsyncErrorHandler::OnAsyncNetworkErrorEvent.Add(
-        this, [this](int, const std::string& error, const std::string&, AsyncErrorHandler::AsyncErrorTypes type) {
+        this, [this](AsyncErrorHandler::AsyncErrorTypes type, const std::string& error) {
             std::string locked = AllianceManager::GetLockedProfileUsername(error);
             bool isOther = !locked.empty() && !QV_SignedIn::IsMatched(locked, QV_SignedIn::userName);
             if (type == AsyncErrorHandler::AsyncErrorTypes::UserLock && isOther && _state == eAllianceState::HOME &&

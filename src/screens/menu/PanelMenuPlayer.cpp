@@ -11,9 +11,9 @@
 #include "economy/XpLevels.h"
 #include "economy/store/StoreDataManager.h"
 #include "engine/base/Text.h"
-#include "online/frontend/AsyncErrorHandler.h"
 #include "online/frontend/AsyncMessageManager.h"
 #include "online/records/QV_Friends.h"
+#include "online/service/AsyncErrorHandler.h"
 #include "online/service/QV_AsyncChat.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "online/service/QV_SignedIn.h"
@@ -130,12 +130,12 @@ static bool ChatNotConnected() {
 // Until the service answers again the level stands in brackets.
 void PanelMenuPlayer::ListenToConnection() {
     AsyncErrorHandler::OnAsyncNetworkErrorEvent.Add(
-        this, [this](int, const std::string&, const std::string&, AsyncErrorHandler::AsyncErrorTypes type) {
+        this, [this](AsyncErrorHandler::AsyncErrorTypes type, const std::string&) {
             if (UIManager::InitializationComplete && type == AsyncErrorHandler::AsyncErrorTypes::serverError &&
                 GameSwitches::Now().IsHintServerErrorEnabled)
                 UpdateHintText(true, ChatNotConnected());
         });
-    QV_AsyncMultiplayer::OnSuccessEvent.Add(this, [this](const std::string&) {
+    QV_AsyncMultiplayer::OnSuccessEvent.Add(this, [this] {
         if (std::exchange(PanelNetworkServerErrorPopUp::bServerError, false)) UpdateHintText(false, ChatNotConnected());
     });
 }

@@ -120,9 +120,8 @@ void PanelPopupAllianceStore::GiveTo(const std::string& userName) {
     gift.target_id = userName;
     AskService(gift, {this, [this, userName](auto& now) {
                           if (now && QV_AsyncChat::IsConnected())
-                              QV_AsyncChat::Instance->ChatHandler()->SendUserCustomRefresh(userName, userName, "IN_R");
-                          if (!now.IsLost())
-                              TellOfGift(now ? AllianceParcels::Arrived : AllianceParcels::Refused);
+                              QV_AsyncChat::Instance->ChatHandler()->SendItemsRefresh(userName);
+                          if (!now.IsLost()) TellOfGift(now ? AllianceParcels::Arrived : AllianceParcels::Refused);
                           Ask();
                       }});
 }

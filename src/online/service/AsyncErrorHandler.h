@@ -1,0 +1,12 @@
+#pragma once
+#include <string>
+
+#include "engine/base/Enum.h"
+#include "engine/base/Event.h"
+
+// What any request may find out about the way to the service, for whoever shows it.
+struct AsyncErrorHandler {
+    MEMBER_ENUM(AsyncErrorTypes, None, Online, Offline, serverError, UserLock, ServerMaintiance)
+
+    static inline Event<AsyncErrorTypes, const std::string& /*what happened*/> OnAsyncNetworkErrorEvent;
+};
