@@ -6,6 +6,7 @@
 #include "economy/InboxMessage.h"
 #include "economy/TimedItems.h"
 #include "economy/Warehouse.h"
+#include "engine/base/Dates.h"
 #include "online/records/QV_League.h"
 #include "plugins/internet/QVAsyncTimer.h"
 #include "progression/GoalEvents.h"

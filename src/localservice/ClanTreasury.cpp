@@ -7,6 +7,7 @@
 #include "alliance/economy/AllianceBoostItem.h"
 #include "engine/base/Text.h"
 #include "localservice/Answers.h"
+#include "localservice/ChatRooms.h"
 #include "localservice/ClanLife.h"
 #include "online/clan/ClanWalletCalls.h"
 

@@ -116,7 +116,7 @@ TEST(LiveEvents, CountWhatAllHaveWonForWhoTakesPart) {
         auto page = Make<QV_GameScores>();
         page->id = "120001001", page->totalScore = all;
         page->you = Make<QV_GameScore>();
-        page->you->id = page->id, page->you->score = own;
+        page->you->score = own;
         event.UpdateScores(*page);
     };
     show(0, 300);

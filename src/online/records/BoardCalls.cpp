@@ -24,11 +24,8 @@ static Ptr<QV_LeaderboardConfig> ConfigOf(const std::string& board) {
     return QV_SignedIn::isPlayerValid() ? QV_SignedIn::Player()->leagues->GetLeaderboardConfig(board) : nullptr;
 }
 void BoardCall::Keep(const Reply& board) const {
-    board->SetId(lb_id);
-    if (Ptr<QV_LeaderboardConfig> config = ConfigOf(lb_id)) {
-        config->gameScores = board, config->you = board->you;
-        config->totalEntries = board->totalEntries, config->totalScore = board->totalScore;
-    }
+    board->id = lb_id;
+    if (Ptr<QV_LeaderboardConfig> config = ConfigOf(lb_id)) config->Follow(board);
     QV_GameScores::OnLoadedEvent(board);
 }
 void ClearBoard::Keep(const Reply&) const {

@@ -5,41 +5,12 @@
 #include "engine/base/Json.h"
 #include "online/records/QV_GameScore.h"
 #include "online/records/QV_Player.h"
-#include "online/records/QV_ProfileScores.h"
 #include "online/records/QV_User.h"
-#include "online/service/QV_AsyncMultiplayer.h"
+#include "online/service/QV_SignedIn.h"
 
-Ptr<QV_GameScore> QV_GameScore::Create(const QV_User& user) {
-    auto row = Make<QV_GameScore>();
-    row->userName = user.userName, row->name = user.name, row->firstName = user.firstName;
-    row->lastName = user.lastName, row->email = user.email, row->country = user.country, row->picUrl = user.picUrl;
-    row->customData = user.customData, row->extras = user.extras, row->profileScores = user.profileScores;
-    row->bLocked = user.bLocked, row->bIsBot = user.bIsBot, row->timestamp = GameClock::Seconds();
-    return row;
-}
-
-bool QV_GameScore::IsMatched(const std::string& other) const { return QV_AsyncMultiplayer::IsMatched(userName, other); }
-
+QV_GameScore::QV_GameScore(const QV_Person& whose) : QV_Person(whose), timestamp(GameClock::Seconds()) {}
 void QV_GameScore::CopyFromClan(const std::string& id, const std::string& title) {
     clanId = id, userName = name = title, IsClanBased = true;
-}
-
-Ptr<QV_User> QV_GameScore::GetUser() {
-    if (userName.empty()) return nullptr;
-    auto user = Make<QV_User>();
-    user->userName = userName, user->picUrl = picUrl, user->firstName = firstName, user->lastName = lastName;
-    user->email = email, user->country = country, user->customData = customData, user->extras = extras;
-    user->bLocked = bLocked;
-    user->name = QV_AsyncMultiplayer::GetName(userName, firstName, lastName, email);
-    if (IsClanBased) user->clanName = userName, user->clanId = clanId;
-    if (!profileScores) {
-        profileScores = Make<QV_ProfileScores>();
-        profileScores->userName = userName, profileScores->name = user->name;
-    }
-    user->profileScores = profileScores;
-    if (!profileScores->country.empty()) user->country = profileScores->country;
-    user->latitude = profileScores->latitude, user->longitude = profileScores->longitude;
-    return user;
 }
 
 // ---- A whole board ----
@@ -49,7 +20,7 @@ static Ptr<QV_GameScore> Whose(const Json& told) {
     const Json& clan = told["attribs"];
     if (!clan.Has("id") || !clan.Has("name") || !clan.Has("tag")) {
         auto user = engine::FromJson<Ptr<QV_User>>(told);
-        return user ? QV_GameScore::Create(**user) : nullptr;
+        return user ? Make<QV_GameScore>(**user) : nullptr;
     }
     auto row = Make<QV_GameScore>();
     row->CopyFromClan(clan["id"].Text(), clan["name"].Text());
@@ -83,16 +54,6 @@ void QV_GameScores::ReadFrom(const engine::JsonNode& node, engine::JsonReader& r
     if (isAround) nearBy = rows(board["global"]);
     bIsClanBased = !global.empty() && global.front()->IsClanBased;
     Ptr<QV_Player> player = QV_SignedIn::Player();
-    you = ReadRow(board["you"], field, QV_GameScore::Create(player ? *player : QV_User()));
+    you = ReadRow(board["you"], field, Make<QV_GameScore>(player ? *player : QV_Person()));
     if (bIsClanBased && player && player->HasJoinedClan()) you->CopyFromClan(player->clanId, player->clanName);
-}
-
-void QV_GameScores::SetId(const std::string& board) {
-    id = board;
-    auto name = [this](QV_GameScore& row) {
-        row.id = id, row.totalEntries = totalEntries, row.totalScore = totalScore;
-    };
-    if (you) name(*you);
-    for (auto* rows : {&global, &friends, &nearBy})
-        for (auto& row : *rows) name(*row);
 }

@@ -14,7 +14,7 @@ class QV_GameScore;
 // One board as one answer brought it.
 class QV_GameScores {
 public:
-    std::string id;
+    std::string id;  // which the call adds: the service doesn't repeat it
     Ptr<QV_GameScore> you;
     List<QV_GameScore> global, friends, nearBy;
     std::int64_t totalEntries = -1;
@@ -24,5 +24,4 @@ public:
     static inline Event<Ptr<QV_GameScores>> OnLoadedEvent;
 
     void ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader);
-    void SetId(const std::string& board);  // which the service doesn't repeat
 };

@@ -181,18 +181,3 @@ void QV_League::Update(double seconds) {
     SetStatus(started ? QV_LeagueStatus::Completed : QV_LeagueStatus::Started);
     if (QV_AsyncNotices::Instance) QV_AsyncNotices::Instance->PollNotificationsOnce();
 }
-
-QV_LeagueRewardData::QV_LeagueRewardData(Ptr<QV_League> ofLeague, Ptr<QV_GameScore> row)
-    : userName(row->userName), league(ofLeague), you(row) {
-    for (auto& board : league->leaderboardConfigs) {
-        if (board->id != row->id) continue;
-        lbConfig = board;
-        const Ptr<QV_GameScore>& known = board->you;
-        if (known && known->delta == row->delta && known->rank == row->rank && known->score == row->score &&
-            board->totalEntries != -1)
-            continue;
-        board->you = row, board->totalEntries = row->totalEntries, board->totalScore = row->totalScore;
-        break;
-    }
-    ID = league->id + "_" + (lbConfig ? lbConfig->id : "");
-}

@@ -78,10 +78,11 @@ private:
 
 // The player's place on one board of a finished league, until the reward for it is granted.
 struct QV_LeagueRewardData {
-    QV_LeagueRewardData(Ptr<QV_League> league, Ptr<QV_GameScore> you);
-    std::string userName, ID;
+    QV_LeagueRewardData(Ptr<QV_League> league, Ptr<QV_LeaderboardConfig> board)
+        : league(league), lbConfig(board), you(board->you), ID(league->id + "_" + board->id) {}
     Ptr<QV_League> league;
-    Ptr<QV_GameScore> you;
-    bool bIsRewarded = false;
     Ptr<QV_LeaderboardConfig> lbConfig;
+    Ptr<QV_GameScore> you;
+    std::string ID;
+    bool bIsRewarded = false;
 };

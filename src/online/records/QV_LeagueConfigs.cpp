@@ -1,6 +1,5 @@
 #include "online/records/QV_LeagueConfigs.h"
 
-#include "core/GameClock.h"
 #include "engine/base/Json.h"
 #include "engine/base/Text.h"
 #include "online/clan/QV_Clan.h"
@@ -54,20 +53,16 @@ QV_LeaderboardConfig::QV_LeaderboardConfig(const Json& block)
 }
 
 void QV_LeaderboardConfig::ReadYou(const Json& row) {
-    you = Make<QV_GameScore>();
-    you->id = id;
-    if (Ptr<QV_Player> signedIn = QV_SignedIn::Player()) {
-        const QV_Player& player = *signedIn;
-        you->userName = player.userName, you->firstName = player.firstName, you->lastName = player.lastName;
-        you->customData = player.customData, you->picUrl = player.picUrl;
-        you->name = player.firstName.empty() ? player.userName : player.firstName;
-        if (bIsClanBased && player.HasJoinedClan()) you->CopyFromClan(player.clanId, player.clanName);
-    }
+    Ptr<QV_Player> player = QV_SignedIn::Player();
+    you = Make<QV_GameScore>(player ? *player : QV_Person());
+    if (bIsClanBased && player && player->HasJoinedClan()) you->CopyFromClan(player->clanId, player->clanName);
     you->rank = row["rank_global"].Long();
     you->score = row["score"].Double();
     if (row["global_delta"]) you->delta = row["global_delta"].Long();
-    you->totalEntries = totalEntries, you->totalScore = totalScore;
-    you->timestamp = GameClock::Seconds();
+}
+void QV_LeaderboardConfig::Follow(Ptr<QV_GameScores> told) {
+    gameScores = told, you = told->you;
+    totalEntries = told->totalEntries, totalScore = told->totalScore;
 }
 
 std::string QV_LeaderboardConfig::scoreParam() const {

@@ -75,6 +75,7 @@ struct QV_LeaderboardConfig {
     bool IsClanUserBased() const { return extra_param == "user.groups.clan.id" || IsClanGroupBased(); }
     bool IsClanBased() const { return bIsClanBased || IsClanUserBased(); }
     std::string scoreParam() const;  // "scores['x5']" -> "x5"
+    void Follow(Ptr<QV_GameScores> told);
 
 private:
     void ReadYou(const engine::Json& row);

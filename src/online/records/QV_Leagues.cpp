@@ -14,7 +14,7 @@ Ptr<QV_League> QV_Leagues::AddLeague(Ptr<QV_League> told, QV_LeagueStatus status
     entry->SetStatus(status);
     entry->RefreshTimeRemaining();
     for (auto& board : entry->leaderboardConfigs)
-        if (board->you && board->you->totalEntries > 0) entry->bIsEligible = true;
+        if (board->you && board->totalEntries > 0) entry->bIsEligible = true;
     return entry;
 }
 

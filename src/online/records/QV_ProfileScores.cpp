@@ -12,7 +12,6 @@
 Ptr<QV_ProfileScores> QV_ProfileScores::Create(const QV_User& user) {
     auto scores = Make<QV_ProfileScores>();
     scores->userName = user.userName, scores->name = user.name, scores->country = user.country;
-    scores->firstName = user.firstName, scores->lastName = user.lastName, scores->email = user.email;
     scores->latitude = user.latitude, scores->longitude = user.longitude;
     scores->loggedInOn = NumberText(GameClock::Seconds());
     return scores;
@@ -41,15 +40,5 @@ void QV_ProfileScores::Clear() {
 }
 
 bool QV_ProfileScores::IsMatched(const std::string& other) const { return QV_SignedIn::IsMatched(userName, other); }
-
-Ptr<QV_User> QV_ProfileScores::GetUser() {
-    if (userName.empty()) return nullptr;
-    auto user = Make<QV_User>();
-    user->userName = userName, user->firstName = firstName, user->lastName = lastName, user->email = email;
-    user->name = QV_SignedIn::GetName(userName, firstName, lastName, email);
-    user->country = country, user->latitude = latitude, user->longitude = longitude;
-    user->profileScores = Ptr<QV_ProfileScores>(shared_from_this());
-    return user;
-}
 
 std::string QV_ProfileScores::ToJson() const { return PrintJson(*this); }

@@ -1,5 +1,4 @@
 #pragma once
-#include <memory>
 #include <optional>
 #include <string>
 
@@ -9,7 +8,7 @@
 class QV_User;
 
 // The public numbers of a user, or of an alliance on a board of alliances. What x1 to x20 mean is up to who posts them.
-struct QV_ProfileScores : std::enable_shared_from_this<QV_ProfileScores> {
+struct QV_ProfileScores {
     std::string type = "QV_Async.QV_ProfileScores";
     std::string userName;    // of an alliance: its name
     std::string loggedInOn;  // seconds since 1970, as text
@@ -21,16 +20,14 @@ struct QV_ProfileScores : std::enable_shared_from_this<QV_ProfileScores> {
     double x1 = 0, x2 = 0, x3 = 0, x4 = 0, x5 = 0, x6 = 0, x7 = 0, x8 = 0, x9 = 0, x10 = 0;
     double x11 = 0, x12 = 0, x13 = 0, x14 = 0, x15 = 0, x16 = 0, x17 = 0, x18 = 0, x19 = 0, x20 = 0;
     bool IsClanBased = false;
-    std::string firstName, lastName, email;
-    FIELDS_SOME(type, userName, loggedInOn, name, rank, level, wins, losses, played, aWins, aLosses, pWins, pLosses,
-                country, latitude, longitude, days, xp, hp, rp, x1, x2, x3, x4, x5, x6, x7, x8, x9, x10, x11, x12, x13,
-                x14, x15, x16, x17, x18, x19, x20, IsClanBased)
+    FIELDS(type, userName, loggedInOn, name, rank, level, wins, losses, played, aWins, aLosses, pWins, pLosses, country,
+           latitude, longitude, days, xp, hp, rp, x1, x2, x3, x4, x5, x6, x7, x8, x9, x10, x11, x12, x13, x14, x15, x16,
+           x17, x18, x19, x20, IsClanBased)
 
     static Ptr<QV_ProfileScores> Create(const QV_User& user);      // with his names, and no numbers yet
     static Ptr<QV_ProfileScores> Create(const std::string& json);  // none for an empty text
     std::optional<double> Find(std::string_view name) const;       // by the name of its field here
     void Clear();                                                  // the numbers; the texts stay
     bool IsMatched(const std::string& userName) const;
-    Ptr<QV_User> GetUser();  // none without a user name
     std::string ToJson() const;
 };

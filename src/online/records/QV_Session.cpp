@@ -10,23 +10,7 @@
 #include "online/records/QV_User.h"
 #include "online/service/QV_SignedIn.h"
 
-template <class User>
-void QV_SessionUserInfo::CopyNames(const User& user) {
-    userName = user.userName, name = user.name, firstName = user.firstName, lastName = user.lastName;
-    email = user.email, picUrl = user.picUrl, bIsBot = user.bIsBot;
-}
-bool QV_SessionUserInfo::IsMatched(const std::string& other) const { return QV_SignedIn::IsMatched(userName, other); }
-Ptr<QV_User> QV_SessionUserInfo::GetUser() const {
-    if (userName.empty()) return nullptr;
-    auto user = Make<QV_User>();
-    user->userName = userName, user->firstName = firstName, user->lastName = lastName, user->email = email;
-    user->name = name, user->picUrl = picUrl, user->bIsBot = bIsBot;
-    user->profileScores = profileScores ? profileScores : Make<QV_ProfileScores>();
-    if (!profileScores) user->profileScores->userName = userName, user->profileScores->name = name;
-    user->country = user->profileScores->country;
-    user->latitude = user->profileScores->latitude, user->longitude = user->profileScores->longitude;
-    return user;
-}
+static void SetPerson(QV_SessionUserInfo& side, const QV_Person& who) { static_cast<QV_Person&>(side) = who; }
 
 std::string QV_SessionUserInfo::DisplayName() const {
     return userName.starts_with("Bot_") && !firstName.empty() ? firstName : name;
@@ -97,8 +81,10 @@ void QV_Session::ReadFrom(const engine::JsonNode& node, engine::JsonReader& read
     updatedOn = start ? start->UnixSeconds() : told["timestamp"].Long();
     bool isPlayers = told["creator"].Bool();
     QV_SessionUserInfo &mine = isPlayers ? from : to, &theirs = isPlayers ? to : from;
-    if (Ptr<QV_Player> player = QV_SignedIn::Player()) mine.CopyNames(*player);
-    theirs.CopyNames(*engine::FromJson<Ptr<QV_User>>(told["oppn"]).Or(Make<QV_User>()));
+    if (Ptr<QV_Player> player = QV_SignedIn::Player()) SetPerson(mine, *player);
+    SetPerson(theirs, *engine::FromJson<Ptr<QV_User>>(told["oppn"]).Or(Make<QV_User>()));
+    for (QV_SessionUserInfo* side : {&from, &to})  // how they were at the fight is attached to it
+        side->customData.clear(), side->gameData = nullptr, side->profileScores = nullptr;
     mine.score = told["score"].Double(-1), theirs.score = told["oppn_score"].Double(-1);
     userName = mine.userName, creator = from.userName, creator_name = from.name;
     result = profile::Named(told["result"].Text(), QV_Result_Type::None);
@@ -131,9 +117,8 @@ Ptr<QV_Session> QV_Session::Create(const QV_User& opponent, Ptr<QV_Session> reve
     if (!player || opponent.userName.empty() || player->IsMatched(opponent.userName)) return nullptr;
     auto session = Make<QV_Session>();
     session->userName = session->creator = player->userName;
-    auto fill = [](QV_SessionUserInfo& side, const auto& user) {
-        side.CopyNames(user);
-        side.gameData = user.gameData, side.customData = user.customData, side.profileScores = user.profileScores;
+    auto fill = [](QV_SessionUserInfo& side, const QV_Person& user) {
+        SetPerson(side, user);
         if (side.profileScores) return;
         side.profileScores = Make<QV_ProfileScores>();
         side.profileScores->userName = user.userName, side.profileScores->name = user.name;

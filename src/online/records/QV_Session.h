@@ -2,6 +2,7 @@
 #include <cstdint>
 #include <string>
 
+#include "online/records/QV_Person.h"
 #include "online/records/QV_Types.h"
 
 namespace engine {
@@ -11,25 +12,13 @@ struct JsonNode;
 }  // namespace engine
 class QV_League;
 class QV_User;
-struct QV_GameData;
-struct QV_ProfileScores;
 
 // One side of a fight between players.
-struct QV_SessionUserInfo {
-    std::string userName, firstName, lastName, email;
-    std::string name;  // to show
-    bool bIsBot = false;
-    std::string customData, picUrl;
-    Ptr<QV_GameData> gameData;  // as they were at the fight
-    Ptr<QV_ProfileScores> profileScores;
+struct QV_SessionUserInfo : QV_Person {
     double score = 0;
     QV_Session_State state = QV_Session_State::None;
 
-    template <class User>
-    void CopyNames(const User& user);  // of a QV_User or the QV_Player
-    bool IsMatched(const std::string& userName) const;
     std::string DisplayName() const;  // the service's own players go by their first names
-    Ptr<QV_User> GetUser() const;     // none without a user name
 };
 
 // One fight between the player and another, as the player's history shows it. "From" is who fought it, "to" who was

@@ -89,7 +89,7 @@ void QV_User::ReadClan(const Json& told) {
     if (bIsClanOwner) clanRole = ::ClanRole::owner;
 }
 
-bool QV_User::IsMatched(const std::string& other) const { return QV_AsyncMultiplayer::IsMatched(userName, other); }
+bool QV_Person::IsMatched(const std::string& other) const { return QV_AsyncMultiplayer::IsMatched(userName, other); }
 
 Ptr<QV_Clan> QV_User::GetClan() const {
     if (clan && clan->id == clanId) return clan;

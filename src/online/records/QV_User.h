@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "online/records/QV_Person.h"
 #include "online/records/QV_Types.h"
 
 namespace engine {
@@ -12,24 +13,17 @@ struct JsonNode;
 }  // namespace engine
 class QV_Clan;
 class QV_Wallet;
-struct QV_GameData;
-struct QV_ProfileScores;
 
 // Any user of the service as the game's screens see one: an opponent, a friend, a member, a row of a board.
-class QV_User {
+class QV_User : public QV_Person {
 public:
     ~QV_User();
-    std::string userName, group, roles, firstName, lastName;
-    std::string name;  // to show
-    std::string email, country, language, FB_ID, clanId, clanName, picUrl;
+    std::string group, roles, language, FB_ID, clanName;
     std::string ob_id;                 // the service's own number for the account
     std::int64_t joinedTimestamp = 0;  // when the account was made: seconds since 1970
     ::ClanRole clanRole = ::ClanRole::none;
     double latitude = 0, longitude = 0;
-    std::string customData, extras;  // packed by the save system
-    bool bDeleted = false, bLocked = false, bIsGuest = false, bIsBot = false, bIsClanOwner = false;
-    Ptr<QV_GameData> gameData;
-    Ptr<QV_ProfileScores> profileScores;
+    bool bDeleted = false, bIsGuest = false, bIsClanOwner = false;
     Ptr<QV_Wallet> wallet;  // told to its owner only
     TextMap existingLeagues, pastLeagues, existingEventsData, clanMiscData, customAttributes;
     TextMap attributes;                          // of the public profile, as far as they were told
@@ -44,7 +38,6 @@ public:
     // As any answer or notice of the service tells of somebody.
     void ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader);
     void ReadAttributes(const TextMap& told);  // the others stay
-    bool IsMatched(const std::string& userName) const;
     bool IsJoinedToClan(const std::string& id) const { return !id.empty() && id == clanId; }
     Ptr<QV_Clan> GetClan() const;  // at least its id and name; none without them
 

@@ -59,8 +59,8 @@ void QV_AsyncRewards::Check(Ptr<QV_League> league) {
     if (league->Status() != QV_LeagueStatus::Completed || !Leagues().IsLeagueInExisting(*league)) return;
     if (league->IsInHouse() || league->leaderboardConfigs.empty()) return Leagues().SetLeaguesOver({league->id});
     for (auto& board : league->leaderboardConfigs)
-        if (board->you && board->you->DidPlayed()) AddPlace(league, board->you);
-        else if (Online()) AskForPlace(league, *board);
+        if (board->you && board->you->DidPlayed()) AddPlace(league, board);
+        else if (Online()) AskForPlace(league, board);
 }
 
 void QV_AsyncRewards::AskForGroup(const QV_League& league) {
@@ -82,27 +82,26 @@ static TextMap PartOf(const QV_League& league, const QV_LeaderboardConfig& board
     return group && !group->empty() ? TextMap{{board.extra_param, *group}} : TextMap();
 }
 
-void QV_AsyncRewards::AskForPlace(Ptr<QV_League> league, const QV_LeaderboardConfig& board) {
-    bool ofGroup = board.IsUserGroupBased() || board.IsClanGroupBased();
+void QV_AsyncRewards::AskForPlace(Ptr<QV_League> league, Ptr<QV_LeaderboardConfig> board) {
+    bool ofGroup = board->IsUserGroupBased() || board->IsClanGroupBased();
     if (ofGroup && !league->groupInfo) return AskForGroup(*league);
-    if (board.IsClanBased() && !Player()->HasJoinedClan()) return Leagues().SetLeaguesOver({league->id});
+    if (board->IsClanBased() && !Player()->HasJoinedClan()) return Leagues().SetLeaguesOver({league->id});
     int rows = ofGroup ? std::max(league->groupInfo->Count(), 10) : 10;  // as many as screens show: they get them, too
-    auto answered = [this, league](auto& found) {
+    auto answered = [this, league, board](auto& found) {
         bool isOver = found ? !(*found)->you->DidPlayed() : found.Error().err_code == BoardCall::NoBoard;
         if (isOver) Leagues().SetLeaguesOver({league->id});
-        else if (found) AddPlace(league, (*found)->you);
+        else if (found) board->Follow(*found), AddPlace(league, board);
     };
-    if (board.IsClanBased()) AskService(GetBoard::Own(board.id, rows, PartOf(*league, board)), {this, answered});
-    else AskService(GetBoardAround::Own(board.id, rows, 5, PartOf(*league, board)), {this, answered});
+    if (board->IsClanBased()) AskService(GetBoard::Own(board->id, rows, PartOf(*league, *board)), {this, answered});
+    else AskService(GetBoardAround::Own(board->id, rows, 5, PartOf(*league, *board)), {this, answered});
 }
 
 // ---- What was found ----
 
-void QV_AsyncRewards::AddPlace(Ptr<QV_League> league, Ptr<QV_GameScore> row) {
+void QV_AsyncRewards::AddPlace(Ptr<QV_League> league, Ptr<QV_LeaderboardConfig> board) {
     if (handOverAt_ == 0) handOverAt_ = GameClock::Seconds() + 20;
-    bool isKnown = std::ranges::any_of(
-        rewards_, [&](auto& known) { return known->league->id == league->id && known->you->id == row->id; });
-    if (!isKnown) rewards_.push_back(Make<QV_LeagueRewardData>(league, row));
+    auto place = Make<QV_LeagueRewardData>(league, board);
+    if (std::ranges::none_of(rewards_, [&](auto& known) { return known->ID == place->ID; })) rewards_.push_back(place);
 }
 void QV_AsyncRewards::RemoveRewardedLeagues() {
     std::erase_if(rewards_, [](auto& reward) { return reward->bIsRewarded; });

@@ -3,7 +3,6 @@
 
 #include "online/service/QV_AsyncTopic.h"
 
-class QV_GameScore;
 class QV_League;
 struct QV_LeaderboardConfig;
 struct QV_LeagueRewardData;
@@ -28,8 +27,8 @@ private:
     void SignedOut() override;
     void Check(Ptr<QV_League> league);
     void AskForGroup(const QV_League& league);
-    void AskForPlace(Ptr<QV_League> league, const QV_LeaderboardConfig& board);
-    void AddPlace(Ptr<QV_League> league, Ptr<QV_GameScore> row);
+    void AskForPlace(Ptr<QV_League> league, Ptr<QV_LeaderboardConfig> board);
+    void AddPlace(Ptr<QV_League> league, Ptr<QV_LeaderboardConfig> board);
     void HandOverRewards();
 
     List<QV_LeagueRewardData> rewards_;          // found, and not yet marked as rewarded

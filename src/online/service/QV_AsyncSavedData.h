@@ -4,6 +4,8 @@
 #include "online/records/SavedDataCalls.h"
 #include "online/service/QV_AsyncTopic.h"
 
+struct OBException;
+
 // What the player saves on the service: texts by key. The service keeps all of them, and a copy is here.
 class QV_AsyncSavedData : public QV_AsyncTopic {
 public:

@@ -27,7 +27,7 @@ bool EventData::UpdateScores(const QV_GameScores& page) {
     auto board = GetLeaderboard(page.id);
     if (Ptr<QV_GameScore> you = board ? page.you : nullptr) {
         cachedScores->CacheScore(page.id, you->score, double(you->rank));
-        if (bIsSelected && bIsPlayed && you->DidPlayed()) scoresData->Update(*this, *you);
+        if (bIsSelected && bIsPlayed && you->DidPlayed()) scoresData->Update(*this, page.id, you->score);
         for (EventBoard role : {EventBoard::Alliance, EventBoard::Ranked, EventBoard::General, EventBoard::Fight})
             if (IsScoresOf(role, page))
                 if (auto earned = GetReward(Role(role).rewards, you->score, double(you->rank), board->totalEntries))

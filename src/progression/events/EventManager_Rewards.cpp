@@ -76,7 +76,7 @@ static bool HasHelped(const EventData& event) {
 // Of the board on which that place is; null when it pays nothing.
 static const List<RwdData>* PrizesOf(const EventData& event, const QV_LeagueRewardData& place) {
     const EventBoardRole &ranked = event.Role(EventBoard::Ranked), &alliance = event.Role(EventBoard::Alliance);
-    std::string board = place.lbConfig ? place.lbConfig->description : "";
+    const std::string& board = place.lbConfig->description;
     if (board.empty() || ranked.lb_tag.empty() || board == ranked.lb_tag) return &ranked.rewards;
     if (!IsOfAlliances(event) || board != alliance.lb_tag) return nullptr;
     return alliance.rewards.empty() ? &ranked.rewards : &alliance.rewards;
@@ -91,8 +91,8 @@ bool EventManager::GiveRankReward(QV_LeagueRewardData& place) {
     if (event->IsAllianceEventSet()) LoadPVE_EventEpisodeData(*event);  // its map says who came in time
     const List<RwdData>* prizes = PrizesOf(*event, place);
     if (event->mode == eGameMode::PVE_EVENT || event->Rewarded || event->IsSponsored() || !prizes) return false;
-    auto reward = EventData::GetReward(*prizes, place.you->score, double(place.you->rank),
-                                       place.lbConfig ? place.lbConfig->totalEntries : -1);
+    auto reward =
+        EventData::GetReward(*prizes, place.you->score, double(place.you->rank), place.lbConfig->totalEntries);
     if (!reward || reward->rewards.empty() || !HasHelped(*event)) return false;
     if (const PlayerData* player = PlayerData::Instance; player && event->m_isTeamSelect)
         player->m_PlayerTeamSystem->OverrideFightRewardsForPvP_Event(reward->rewards);

@@ -41,14 +41,14 @@ void ScoresCached::Load(std::string_view text) {
     });
 }
 
-void Scores::Update(const EventData& event, const QV_GameScore& row) {
-    auto known = std::ranges::find(scores, row.id, &ScoreData::LBID);
+void Scores::Update(const EventData& event, const std::string& board, double score) {
+    auto known = std::ranges::find(scores, board, &ScoreData::LBID);
     if (known == scores.end()) {  // on a new device the whole score comes at once
-        scores.push_back({row.score, row.score, row.score, 0, row.id});
+        scores.push_back({score, score, score, 0, board});
         return;
     }
-    if (known->Score == row.score) return;
-    known->PrevScore = std::exchange(known->Score, row.score);
+    if (known->Score == score) return;
+    known->PrevScore = std::exchange(known->Score, score);
     if (event.maxDeltaScore > 0 && known->Score - known->PrevScore > event.maxDeltaScore) RevertScore(event, *known);
     else known->ValidScore = known->Score;
 }

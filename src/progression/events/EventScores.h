@@ -8,7 +8,6 @@
 #include "engine/base/Ptr.h"
 
 class EventData;
-class QV_GameScore;
 class QV_League;
 struct QV_LeaderboardConfig;
 
@@ -32,7 +31,7 @@ private:
 // Watches the player's score on each board. One that leaps further than a single fight can bring is taken back.
 class Scores {
 public:
-    void Update(const EventData& event, const QV_GameScore& row);
+    void Update(const EventData& event, const std::string& board, double score);
     std::string Pack() const;  // "score;before;valid;;board;#"
     void Load(std::string_view text);
 

@@ -8,7 +8,6 @@
 #include "online/frontend/MachineSign.h"
 #include "online/records/QV_GameScore.h"
 #include "online/records/QV_GameScores.h"
-#include "online/records/QV_User.h"
 #include "save/PlayerProfileData.h"
 #include "screens/alliance/PanelPopupAllianceClanInfo.h"
 #include "screens/home/PanelPopupPlayerProfile.h"
@@ -34,7 +33,7 @@ std::vector<LeaderboardPlayer> LeaderboardPlayer::RowsOf(const QV_GameScores& bo
                            .Score = FormatText("{0:n0}", row->score),
                            .Player = board.you && board.you->IsMatched(row->userName),
                            .HideScore = hideScore,
-                           .SeasonPass = PlayerProfileData::HasSeasonPass(row->GetUser()->extras),
+                           .SeasonPass = PlayerProfileData::HasSeasonPass(row->extras),
                            .UserName = row->userName,
                            .ClanId = row->IsClanBased ? row->clanId : "",
                            .CustomData = row->customData,
