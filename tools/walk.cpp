@@ -101,7 +101,7 @@ void Give(std::string_view text) {
     auto parts = Split(text, ":");
     parts.resize(4);
     ItemInfo item(ParseEnum<eItemCategory>(parts[0]), ParseInt(parts[1], 0), ParseInt(parts[2], 0));
-    RewardAnalyser::ProcessGenericItem(item, ParseInt(parts[3], 1), "walk");
+    RewardAnalyser::ProcessItem(item, ParseInt(parts[3], 1));
 }
 
 // "ID:X:Y", in units of the screen from its centre

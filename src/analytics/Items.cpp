@@ -216,16 +216,8 @@ void OnStashItemLeft(const OwnedItem& item, bool isTaken) {
 }
 
 const Topic items([] {
-    const std::pair<PlayerWallet::ChangeEvent&, eCurrency> purses[] = {
-        {PlayerWallet::OnHardCurrencyChangeEvent, eCurrency::Gold},
-        {PlayerWallet::OnSoftCurrencyChangeEvent, eCurrency::Cash},
-        {PlayerWallet::OnMettleCurrencyChangeEvent, eCurrency::Mettle},
-        {PlayerWallet::OnMatchChipsCurrencyChangeEvent, eCurrency::MatchChips},
-        {PlayerWallet::OnRespectCurrencyChangeEvent, eCurrency::Respect},
-        {PlayerWallet::OnSpecialCurrencyChangeEvent, eCurrency::Special},
-        {PlayerWallet::OnSpecial2CurrencyChangeEvent, eCurrency::Special2}};
-    for (auto& [event, currency] : purses)
-        When(event, [currency = currency](std::int64_t, int change, auto&&) { OnWalletUpdate(currency, change); });
+    When(PlayerWallet::OnCurrencyChangeEvent,
+         [](eCurrency currency, std::int64_t, int change) { OnWalletUpdate(currency, change); });
     When(EconomyEvents::OnMoneyExchanged, [](eCurrency paid, int price, eCurrency got, int amount) {
         Currency_Conversion(Sink(paid, price));
         Currency_Conversion(Source(got, amount));

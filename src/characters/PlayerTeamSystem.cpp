@@ -69,7 +69,7 @@ void PlayerTeamSystem::CheckForTeamSelectPopupAfterNetworkError() {
 void PlayerTeamSystem::SelectTeamShowType(eShowType type, bool rewards) {
     if (!isActive_) return;
     selected_ = type;
-    if (rewards) RewardAnalyser::ProcessRewardList(active_.m_selectionRewards, 1, "TeamSelect");
+    if (rewards) RewardAnalyser::ProcessRewardList(active_.m_selectionRewards);
     MarkPlayer();
     OnTeamSelectedEvent();
 }

@@ -286,9 +286,8 @@ void TellNews(const GachaItem& item, GachaType type) {
 }  // namespace
 
 void ItemInventory::HandOver(const List<GachaItem>& items, GachaType type) {
-    std::string source = fmt::format("gacha.{}", ToLower(NameOf(type)));
     for (const Ptr<GachaItem>& item : items) {
-        RewardAnalyser::ProcessItem(*item, source);
+        RewardAnalyser::ProcessItem(*item);
         TellNews(*item, type);
         if (item->m_ItemCategory == eItemCategory::CHARACTERS)
             EconomyEvents::OnRobotFound({eCharacterNames(item->m_subType1), eRarity(item->m_subType2)});

@@ -2,7 +2,6 @@
 
 #include "characters/GameParts.h"
 #include "config/GameVariables.h"
-#include "core/GameClock.h"
 #include "core/TextRecord.h"
 #include "economy/ServerWallet.h"
 #include "progression/quests/QuestCallbackManager.h"
@@ -13,43 +12,34 @@
 Event<eCurrency, int, std::int64_t, const std::string&, const PlayerWallet::WalletUpdateCallback&,
       const PlayerWallet::Details&>
     PlayerWallet::OnLowCurrencyEvent;
-PlayerWallet::ChangeEvent PlayerWallet::OnHardCurrencyChangeEvent, PlayerWallet::OnSoftCurrencyChangeEvent,
-    PlayerWallet::OnMettleCurrencyChangeEvent, PlayerWallet::OnMatchChipsCurrencyChangeEvent,
-    PlayerWallet::OnRespectCurrencyChangeEvent, PlayerWallet::OnSpecialCurrencyChangeEvent,
-    PlayerWallet::OnSpecial2CurrencyChangeEvent;
+Event<eCurrency, std::int64_t, int> PlayerWallet::OnCurrencyChangeEvent;
 
 namespace {
 
 struct Rules {
-    std::int64_t limit, perGold;
-    const PlayerWallet::ChangeEvent* changed;
+    std::int64_t limit = 1, perGold = 0;
 };
 
-// Null event for what has no balance.
 Rules RulesOf(eCurrency currency) {
     const WALLET_DATA& data = GameVariables::Instance().PlayerWallet;
     switch (currency) {
         case eCurrency::Gold:
-            return {data.GoldMax, 0, &PlayerWallet::OnHardCurrencyChangeEvent};
+            return {data.GoldMax};
         case eCurrency::Cash:
-            return {data.CashMax, data.GoldToCash, &PlayerWallet::OnSoftCurrencyChangeEvent};
+            return {data.CashMax, data.GoldToCash};
         case eCurrency::Mettle:
-            return {data.MettleMax, data.GoldToMettle, &PlayerWallet::OnMettleCurrencyChangeEvent};
+            return {data.MettleMax, data.GoldToMettle};
         case eCurrency::MatchChips:
-            return {data.MatchChipsMax, data.GoldToMatchChips, &PlayerWallet::OnMatchChipsCurrencyChangeEvent};
+            return {data.MatchChipsMax, data.GoldToMatchChips};
         case eCurrency::Respect:
-            return {data.RespectMax, data.GoldToRespect, &PlayerWallet::OnRespectCurrencyChangeEvent};
+            return {data.RespectMax, data.GoldToRespect};
         case eCurrency::Special:
-            return {data.SpecialMax, data.GoldToSpecial, &PlayerWallet::OnSpecialCurrencyChangeEvent};
+            return {data.SpecialMax, data.GoldToSpecial};
         case eCurrency::Special2:
-            return {data.Special2Max, data.GoldToSpecial2, &PlayerWallet::OnSpecial2CurrencyChangeEvent};
+            return {data.Special2Max, data.GoldToSpecial2};
         default:
-            return {1, 0, nullptr};
+            return {};
     }
-}
-
-std::string Tag(const PlayerWallet::WalletUpdateCallback& callback, bool wait, const std::string& refTag) {
-    return callback && wait ? std::to_string(GameClock::Seconds()) + refTag : refTag;
 }
 
 }  // namespace
@@ -67,24 +57,18 @@ void PlayerWallet::Initialize() {
     m_Currencies.MatchChips = data.MatchChipsInitial;
 }
 
-bool PlayerWallet::AttemptCredit(eCurrency currency, int amount, const WalletUpdateCallback& callback,
-                                 bool waitForServerResponse, const std::string& refTag, const std::string&,
-                                 const Details&) {
+bool PlayerWallet::AttemptCredit(eCurrency currency, int amount) {
     std::int64_t* balance = m_Currencies.Balance(currency);
-    bool success = amount > 0 && balance;
-    if (success) {
-        std::int64_t room = std::max<std::int64_t>(0, RulesOf(currency).limit - *balance);
-        int added = int(std::min<std::int64_t>(amount, room));
-        *balance += added;
-        Changed(currency, added, Tag(callback, waitForServerResponse, refTag));
-    }
-    callback(success);
-    return success;
+    if (amount < 1 || !balance) return false;
+    std::int64_t room = std::max<std::int64_t>(0, RulesOf(currency).limit - *balance);
+    int added = int(std::min<std::int64_t>(amount, room));
+    *balance += added;
+    Changed(currency, added);
+    return true;
 }
 
-bool PlayerWallet::AttemptDebit(eCurrency currency, int amount, const std::string& sink, int,
-                                const WalletUpdateCallback& callback, bool waitForServerResponse,
-                                const std::string& refTag, const Details& details) {
+bool PlayerWallet::AttemptDebit(eCurrency currency, int amount, const std::string& sink,
+                                const WalletUpdateCallback& callback, const Details& details) {
     std::int64_t* balance = m_Currencies.Balance(currency);
     // Nothing to pay is always paid, and the price of a reward is the store's business.
     bool known = balance || amount == 0 || currency == eCurrency::Reward;
@@ -98,14 +82,14 @@ bool PlayerWallet::AttemptDebit(eCurrency currency, int amount, const std::strin
     if (balance) {
         *balance -= amount;
         if (amount > 0) GameParts::Quests().m_OnUseItem(eItemCategory::CURRENCY, amount);
-        Changed(currency, -amount, Tag(callback, waitForServerResponse, refTag));
+        Changed(currency, -amount);
     }
     callback(true);
     return true;
 }
 
-void PlayerWallet::Changed(eCurrency currency, int change, const std::string& refTag) {
-    (*RulesOf(currency).changed)(*m_Currencies.Balance(currency), change, refTag);
+void PlayerWallet::Changed(eCurrency currency, int change) {
+    OnCurrencyChangeEvent(currency, *m_Currencies.Balance(currency), change);
     PlayerData* player = PlayerData::Instance;
     if (!player || player->m_wallet.get() != this) return;  // of another player, or of a test
     if (currency == eCurrency::Gold) player->m_profileSelectData->m_goldCurrency = m_Currencies.Gold;

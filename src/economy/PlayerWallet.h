@@ -21,22 +21,15 @@ public:
     // which the listener takes over.
     static Event<eCurrency, int, std::int64_t, const std::string&, const WalletUpdateCallback&, const Details&>
         OnLowCurrencyEvent;
-    // The new balance, the change, and a tag of who changed it.
-    using ChangeEvent = Event<std::int64_t, int, const std::string&>;
-    static ChangeEvent OnHardCurrencyChangeEvent, OnSoftCurrencyChangeEvent, OnMettleCurrencyChangeEvent,
-        OnMatchChipsCurrencyChangeEvent, OnRespectCurrencyChangeEvent, OnSpecialCurrencyChangeEvent,
-        OnSpecial2CurrencyChangeEvent;
+    static Event<eCurrency, std::int64_t /*the new balance*/, int /*change*/> OnCurrencyChangeEvent;
 
     void Initialize();  // a new player's balances; the service's copy follows this wallet from then on
 
     // Adds what fits under the limit; a balance already above it stays. False for nothing, or for what is no money.
-    bool AttemptCredit(eCurrency currency, int amount, const WalletUpdateCallback& callback = {},
-                       bool waitForServerResponse = false, const std::string& refTag = {},
-                       const std::string& source = {}, const Details& details = {});
+    bool AttemptCredit(eCurrency currency, int amount);
     // All or nothing. With a callback, a payment that fails is handed to OnLowCurrencyEvent.
-    bool AttemptDebit(eCurrency currency, int amount, const std::string& sink, int quantity = 1,
-                      const WalletUpdateCallback& callback = {}, bool waitForServerResponse = false,
-                      const std::string& refTag = {}, const Details& details = {});
+    bool AttemptDebit(eCurrency currency, int amount, const std::string& sink,
+                      const WalletUpdateCallback& callback = {}, const Details& details = {});
 
     std::int64_t Balance(eCurrency currency) const;  // 0 for what has none
     std::int64_t Gold() const { return m_Currencies.Gold; }
@@ -67,5 +60,5 @@ public:
 private:
     Ptr<ServerWallet> server_;  // of the player's own wallet: others come from saved texts
     std::int64_t BoughtWith(int gold, eCurrency currency) const;
-    void Changed(eCurrency currency, int change, const std::string& refTag);
+    void Changed(eCurrency currency, int change);
 };

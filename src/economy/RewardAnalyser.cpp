@@ -63,7 +63,7 @@ void AddRobots(PlayerData& player, const ItemInfo& item, int count) {
 bool AddBundle(int bundle, int count) {
     Ptr<BundlePack> pack = Warehouse::Instance().BundleCollection->GetBundlePack(bundle);
     for (; pack && count > 0; --count)
-        for (const Ptr<GachaItem>& item : pack->m_BundleItems) RewardAnalyser::ProcessItem(*item, {});
+        for (const Ptr<GachaItem>& item : pack->m_BundleItems) RewardAnalyser::ProcessItem(*item);
     return bool(pack);
 }
 
@@ -105,7 +105,7 @@ bool TakeUnit(PlayerInventory& items, const ItemInfo& item) {
 
 // ---- Giving ----
 
-void RewardAnalyser::ProcessItem(const ItemInfo& item, int count, bool isIAP, const std::string& source, int) {
+void RewardAnalyser::ProcessItem(const ItemInfo& item, int count) {
     PlayerData* player = PlayerData::Instance;
     if (!player) return;
     PlayerInventory& items = *player->m_PlayerInventory;
@@ -114,8 +114,7 @@ void RewardAnalyser::ProcessItem(const ItemInfo& item, int count, bool isIAP, co
             if (count > 0) AddRobots(*player, item, count);
             break;
         case eItemCategory::CURRENCY:
-            player->m_wallet->AttemptCredit(eCurrency(item.Subtype1), MoneyFor(*player, item, count), {}, false, {},
-                                            source.empty() && !isIAP ? "REWARD" : source);
+            player->m_wallet->AttemptCredit(eCurrency(item.Subtype1), MoneyFor(*player, item, count));
             return CountGain(item, count);
         case eItemCategory::XP:
             player->m_XpLevels->AddXp(BoostedXp(*player, count));
@@ -157,32 +156,24 @@ void RewardAnalyser::ProcessItem(const ItemInfo& item, int count, bool isIAP, co
     Changed(SaveChanges::MY_PLAYER);
 }
 
-void RewardAnalyser::ProcessItem(const GachaItem& item, const std::string& source) {
-    ProcessItem(ItemInfo(item), item.m_quantity, false, source);
-}
+void RewardAnalyser::ProcessItem(const GachaItem& item) { ProcessItem(ItemInfo(item), item.m_quantity); }
 
-void RewardAnalyser::ProcessRewardItem(const RewardItem& item, float multiplier, const std::string& source) {
-    ProcessItem(ItemInfo(item), int(float(item.m_quantity) * multiplier), false, source);
-}
-
-void RewardAnalyser::ProcessRewardList(const std::vector<RewardItem>& rewards, float multiplier,
-                                       const std::string& source) {
+void RewardAnalyser::ProcessRewardList(const std::vector<RewardItem>& rewards, float multiplier) {
     for (const RewardItem& item : rewards)
-        if (item.m_probability >= 1) ProcessRewardItem(item, multiplier, source);
+        if (item.m_probability >= 1) ProcessItem(ItemInfo(item), int(float(item.m_quantity) * multiplier));
 }
 
 void RewardAnalyser::ProcessStoreItem(const StoreDataItem& storeItem, int count, int choice,
-                                      const StoreCustomer& customer, bool isIAP) {
+                                      const StoreCustomer& customer) {
     PlayerData* player = PlayerData::Instance;
     StoreRecords* records = StoreRecords::Instance;
     if (!player || !records) return;
     ItemInfo info(storeItem, choice);
     int units = count * storeItem.GetQuantity(customer);
     // A pack of money holds what its label says, whatever boost runs.
-    if (info.Item == eItemCategory::CURRENCY)
-        player->m_wallet->AttemptCredit(eCurrency(info.Subtype1), units, {}, false, {}, storeItem.m_ItemID);
-    else ProcessItem(info, units, isIAP, storeItem.m_ItemID);
-    if (storeItem.IsValidBonusReward()) ProcessRewardList(storeItem.bonusRewardList, float(count), storeItem.m_ItemID);
+    if (info.Item == eItemCategory::CURRENCY) player->m_wallet->AttemptCredit(eCurrency(info.Subtype1), units);
+    else ProcessItem(info, units);
+    if (storeItem.IsValidBonusReward()) ProcessRewardList(storeItem.bonusRewardList, float(count));
     if (storeItem.m_inhouseSubscription || storeItem.m_PurchaseType == QVPurchaseType::SUBSCRIPTION)
         records->m_SubscriptionData->AddSubscription(storeItem, customer.now, !storeItem.m_inhouseSubscription);
     if (storeItem.m_PurchaseLimitCount >= 0)
@@ -192,7 +183,7 @@ void RewardAnalyser::ProcessStoreItem(const StoreDataItem& storeItem, int count,
 
 // ---- Taking back ----
 
-void RewardAnalyser::RerollItem(const ItemInfo& item, int count, const std::string& source) {
+void RewardAnalyser::RerollItem(const ItemInfo& item, int count) {
     PlayerData* player = PlayerData::Instance;
     if (!player || count < 1) return;
     PlayerInventory& items = *player->m_PlayerInventory;
@@ -201,7 +192,7 @@ void RewardAnalyser::RerollItem(const ItemInfo& item, int count, const std::stri
         SaveChanges::ProfileChanged();
         Changed(SaveChanges::MY_CHARACTERS);
     } else if (item.Item == eItemCategory::CURRENCY) {
-        player->m_wallet->AttemptDebit(eCurrency(item.Subtype1), MoneyFor(*player, item, count), source, count);
+        player->m_wallet->AttemptDebit(eCurrency(item.Subtype1), MoneyFor(*player, item, count), "");
     } else if (item.Item == eItemCategory::GACHA_SHARDS) {
         items.m_ItemsInventory->RemoveGachaShards(GachaType(item.Subtype1), count);
     } else {
@@ -211,8 +202,8 @@ void RewardAnalyser::RerollItem(const ItemInfo& item, int count, const std::stri
     Changed(SaveChanges::MY_PLAYER);
 }
 
-void RewardAnalyser::RerollRewardList(const std::vector<Ptr<GachaItem>>& items, const std::string& source) {
-    for (const Ptr<GachaItem>& item : items) RerollItem(ItemInfo(*item), item->m_quantity, source);
+void RewardAnalyser::RerollRewardList(const std::vector<Ptr<GachaItem>>& items) {
+    for (const Ptr<GachaItem>& item : items) RerollItem(ItemInfo(*item), item->m_quantity);
 }
 
 const RewardItem* RewardAnalyser::GetAllianceMultiplierReward(const std::vector<RewardItem>& rewards) {
@@ -250,7 +241,7 @@ void RewardAnalyser::ProcessOverdrive(eCharacterNames id, eRarity rarity, int co
     if (!owned || owned->Quantity() < 1) --count;  // the first copy is the robot itself
     const Reward* reward = Warehouse::Instance().MyOverDriveRwdData->GetRewardForRarity(rarity);
     if (count < 1 || !reward) return;
-    ProcessRewardList(reward->m_ItemList, float(count), "REWARD_OVERDIRIVE");
+    ProcessRewardList(reward->m_ItemList, float(count));
     if (owned) EconomyEvents::OnRobotDoubled(*owned->m_character, reward->m_ItemList);
     CacheOverdrive(id, rarity, count);
 }

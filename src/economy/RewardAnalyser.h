@@ -30,22 +30,17 @@ struct OverdriveInfo {
 // The one door through which anything reaches the player: rewards of every mode, loot, level-ups and purchases.
 class RewardAnalyser {
 public:
-    static void ProcessItem(const ItemInfo& item, int count, bool isIAP, const std::string& source, int sourceQty = 0);
-    static void ProcessGenericItem(const ItemInfo& item, int amount, const std::string& source) {
-        ProcessItem(item, amount, false, source);
-    }
-    static void ProcessItem(const GachaItem& item, const std::string& source);
-    static void ProcessRewardItem(const RewardItem& item, float multiplier, const std::string& source);
+    static void ProcessItem(const ItemInfo& item, int count);
+    static void ProcessItem(const GachaItem& item);
     // Only what is certain by now.
-    static void ProcessRewardList(const std::vector<RewardItem>& rewards, float multiplier, const std::string& source);
+    static void ProcessRewardList(const std::vector<RewardItem>& rewards, float multiplier = 1);
 
     // What was bought: so many packs, counted for the product's limit. `choice`: which bundle of a container.
-    static void ProcessStoreItem(const StoreDataItem& storeItem, int count, int choice, const StoreCustomer& customer,
-                                 bool isIAP);
+    static void ProcessStoreItem(const StoreDataItem& storeItem, int count, int choice, const StoreCustomer& customer);
 
     // Takes back what a second try replaces.
-    static void RerollItem(const ItemInfo& item, int count, const std::string& source);
-    static void RerollRewardList(const std::vector<Ptr<GachaItem>>& items, const std::string& source);
+    static void RerollItem(const ItemInfo& item, int count);
+    static void RerollRewardList(const std::vector<Ptr<GachaItem>>& items);
 
     // For the player to collect there, until `endTimeStamp` (milliseconds since 1970, 0: for ever). With an id it comes
     // once. False when there is nothing to give.

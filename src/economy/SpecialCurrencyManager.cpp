@@ -40,7 +40,7 @@ void SpecialCurrencyManager::Convert(Slot& slot, eCurrency currency) {
     constexpr double most = 2000000000;
     int converted = int(std::min(most, std::ceil(double(slot.conversionRate * float(balance)))));
     std::string name(NameOf(currency)), target(NameOf(slot.convetCurrency));
-    player->m_wallet->AttemptCredit(slot.convetCurrency, converted, {}, false, {}, name + "To" + target);
+    player->m_wallet->AttemptCredit(slot.convetCurrency, converted);
     player->m_wallet->AttemptDebit(currency, int(std::min<std::int64_t>(balance, std::int64_t(most))),
                                    name + "Conversion");
     if (converted < 1) return;

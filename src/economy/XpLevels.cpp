@@ -54,7 +54,7 @@ void XpLevels::AddXp(int xpVal) {
     if (gained > 0) {
         OpenModes(before);
         levelUpRewards.insert(levelUpRewards.end(), rewards.begin(), rewards.end());
-        RewardAnalyser::ProcessRewardList(rewards, 1, "REWARD_LEVELUP");
+        RewardAnalyser::ProcessRewardList(rewards);
         EconomyEvents::OnLevelReached(rewards);
         GameParts::UpdateProgression(eItemCategory::MAX, 0, float(gained));
     }

@@ -56,7 +56,7 @@ protected:
     void WinBelt();                                                                      // in a title fight
     void HandleNodeReward();                                                             // of the current node
     void HandleRewardBoxRewards(int node, const DifficultyProgressionData& difficulty);  // gathered up to there
-    void Give(const Reward& reward, float multiplier = 1) const;
+    static void Give(const Reward& reward, float multiplier = 1);
     static void Tell(const Reward& reward, std::string title, const char* info);
     // A difficulty is over: its robots are whole again, those too that were hurt and made room for others.
     void RepairRobots() const;

@@ -18,11 +18,8 @@
 
 // What maps of every mode give for a step on them.
 
-void MapProgress::Give(const Reward& reward, float multiplier) const {
-    const char* source = Mode() == eGameMode::STORY_MODE  ? "REWARD_STORY"
-                         : Mode() == eGameMode::PVP_RIVAL ? "REWARD_PVP"
-                                                          : "REWARD_PVE";
-    if (!reward.m_ItemList.empty()) RewardAnalyser::ProcessRewardList(reward.m_ItemList, multiplier, source);
+void MapProgress::Give(const Reward& reward, float multiplier) {
+    RewardAnalyser::ProcessRewardList(reward.m_ItemList, multiplier);
 }
 
 void MapProgress::Tell(const Reward& reward, std::string title, const char* info) {
@@ -85,7 +82,7 @@ void MapProgress::HandleRewardBoxRewards(int node, const DifficultyProgressionDa
         auto tier = eRewardBoxTier(boxes[i].m_subType1);
         auto inside = Warehouse::Instance().MyRewardBoxData->GetRewardOfTier(tier, boxes[i].m_quantity);
         for (RewardItem& item : inside) item.m_probability = 1;
-        RewardAnalyser::ProcessRewardList(inside, 1, "REWARD_BOX");
+        RewardAnalyser::ProcessRewardList(inside);
         MapEvents::OnBoxOpened(*this, tier, int(i), inside);
         contents.insert(contents.end(), inside.begin(), inside.end());
     }

@@ -77,7 +77,7 @@ void UIManager::GiveFirstRobots() {
     std::vector<RewardItem> robots;
     for (eCharacterNames robot : {tutorial.TutorialChar_2_1, tutorial.TutorialChar_2_2})
         robots.emplace_back(eItemCategory::CHARACTERS, Number(robot), Number(tutorial.Tutorial_CharRarity_2), 1);
-    RewardAnalyser::ProcessRewardList(robots, 1, "REWARD_FTUE");
+    RewardAnalyser::ProcessRewardList(robots);
     RewardAnalyser::CacheRewards(eGameMode::MAX, Localize("k_UI_FIRST_ROBOTS_TITLE"),
                                  Localize("k_UI_FIRST_ROBOTS_INFO"), robots);
     std::vector<SquadInfo> squad;

@@ -111,7 +111,7 @@ TEST_F(Economy, EveryKindIsGivenHeldStashedSoldAndSaved) {
         Start();
         Holdings empty = Held();
         const int many = 70;  // more than there is room for
-        RewardAnalyser::ProcessItem(kind, many, false, "TEST");
+        RewardAnalyser::ProcessItem(kind, many);
         EXPECT_EQ(Held()[KindOf(kind)], many);
         std::size_t stashed = player->m_PlayerInventory->GetStashListInfo().size();
         EXPECT_GT(stashed, 0);
@@ -123,7 +123,7 @@ TEST_F(Economy, EveryKindIsGivenHeldStashedSoldAndSaved) {
         EXPECT_GT(paid.Amount, 0);
         EXPECT_EQ(Held()["cash"], empty["cash"] + std::int64_t(paid.Amount));
         EXPECT_EQ(Held()[KindOf(kind)], many - 1);
-        RewardAnalyser::RerollItem(kind, 1, "TEST");
+        RewardAnalyser::RerollItem(kind, 1);
         player->m_PlayerInventory->ClaimStashItems({0});
         EXPECT_EQ(Held()[KindOf(kind)], many - 2);
         EXPECT_EQ(player->m_PlayerInventory->GetStashListInfo().size(), stashed - 2);
@@ -143,7 +143,7 @@ TEST_F(Economy, NothingAppearsOrVanishesInTenThousandSteps) {
         GachaType type = cases[chance.Range(0, 3)];
         int amount = chance.Range(1, 6), what = chance.Range(0, 9);
         if (what == 0) {  // a gift
-            RewardAnalyser::ProcessItem(kind, amount, false, "TEST");
+            RewardAnalyser::ProcessItem(kind, amount);
             Expect(held, kind, amount);
         } else if (what == 1) {  // a purchase, which the money may not cover
             auto currency = chance.Chance(0.5f) ? eCurrency::Gold : eCurrency::Cash;
@@ -152,11 +152,11 @@ TEST_F(Economy, NothingAppearsOrVanishesInTenThousandSteps) {
             EXPECT_EQ(paid, held[currency == eCurrency::Gold ? "gold" : "cash"] >= price);
             if (paid) {
                 held[currency == eCurrency::Gold ? "gold" : "cash"] -= price;
-                RewardAnalyser::ProcessItem(kind, 1, false, "TEST");
+                RewardAnalyser::ProcessItem(kind, 1);
                 Expect(held, kind, 1);
             }
         } else if (what == 2) {
-            RewardAnalyser::ProcessItem({Category::GACHA, Number(type)}, 1, false, "TEST");
+            RewardAnalyser::ProcessItem({Category::GACHA, Number(type)}, 1);
             Expect(held, {Category::GACHA, Number(type)}, 1);
         } else if (what <= 4) {  // a case, with an end of the run between its opening and its content
             if (LootRoll roll = Items().ClaimGacha(Items().GetGacha(type))) {
@@ -174,7 +174,7 @@ TEST_F(Economy, NothingAppearsOrVanishesInTenThousandSteps) {
                 return KindOf(entry.Info) == KindOf(kind);
             });
             if (held[KindOf(kind)] > inStash) --held[KindOf(kind)];
-            RewardAnalyser::RerollItem(kind, 1, "TEST");
+            RewardAnalyser::RerollItem(kind, 1);
         } else if (what == 6 && stashed > 0) {
             std::string sold = KindOf(items->GetStashListInfo()[std::size_t(position)].Info);
             held["cash"] += std::int64_t(items->SellStashItems({position, position, -1, 99999}).Amount);

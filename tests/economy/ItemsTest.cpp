@@ -274,8 +274,8 @@ TEST(Items, EveryBoostIsFelt) {
         }
         player.m_XpLevels->m_CurrentXp = 0;
         double cash = double(player.m_wallet->Cash());
-        RewardAnalyser::ProcessGenericItem(ItemInfo(eItemCategory::XP, 0), 10, "");
-        RewardAnalyser::ProcessGenericItem(ItemInfo(eItemCategory::CURRENCY, Number(eCurrency::Cash)), 100, "");
+        RewardAnalyser::ProcessItem(ItemInfo(eItemCategory::XP, 0), 10);
+        RewardAnalyser::ProcessItem(ItemInfo(eItemCategory::CURRENCY, Number(eCurrency::Cash)), 100);
         all.insert(all.end(), {double(player.m_XpLevels->m_CurrentXp), double(player.m_wallet->Cash()) - cash});
         return all;
     };

@@ -45,16 +45,16 @@ TEST(Wallet, ADebitIsPaidWholeOrHandedOn) {
     int answers = 0;
     std::int64_t missing = 0;
     PlayerWallet::WalletUpdateCallback answer = [&](bool paid) { answers += paid ? 1 : 100; };
-    EXPECT_FALSE(wallet.AttemptDebit(eCurrency::Gold, 30, "Kit", 1, answer));
+    EXPECT_FALSE(wallet.AttemptDebit(eCurrency::Gold, 30, "Kit", answer));
     EXPECT_EQ(answers, 100) << "nobody offers to convert: the payer hears it";
 
     Listener converter;
     PlayerWallet::OnLowCurrencyEvent.Add(&converter, [&](eCurrency, int, std::int64_t lack, const std::string&,
                                                          const auto&, const auto&) { missing = lack; });
-    EXPECT_FALSE(wallet.AttemptDebit(eCurrency::Gold, 30, "Kit", 1, answer));
+    EXPECT_FALSE(wallet.AttemptDebit(eCurrency::Gold, 30, "Kit", answer));
     EXPECT_EQ(missing, 10);
     EXPECT_EQ(answers, 100);
-    EXPECT_TRUE(wallet.AttemptDebit(eCurrency::Gold, 20, "Kit", 1, answer));
+    EXPECT_TRUE(wallet.AttemptDebit(eCurrency::Gold, 20, "Kit", answer));
     EXPECT_EQ(answers, 101);
     EXPECT_EQ(wallet.Gold(), 0);
 }

@@ -119,7 +119,7 @@ struct GameStart : testing::Test {
 
 TEST_F(GameStart, ALocalPlayerBecomesAnAccountAndIsFoundOnAnotherMachine) {
     EXPECT_TRUE(GameManager::IsLocalProfile);
-    Wallet().AttemptCredit(eCurrency::Gold, 77, {}, "test");
+    Wallet().AttemptCredit(eCurrency::Gold, 77);
     std::int64_t gold = Wallet().Gold();
 
     PlayerProgressionData::Instance->m_tutorial->SetTutorialComplete(eTutorial::UPGRADE_1);
@@ -127,7 +127,7 @@ TEST_F(GameStart, ALocalPlayerBecomesAnAccountAndIsFoundOnAnotherMachine) {
     EXPECT_FALSE(GameManager::IsLocalProfile);
     EXPECT_EQ(AsyncGameManager::GetUserName(), "Rusty");
     EXPECT_EQ(Wallet().Gold(), gold);
-    Wallet().AttemptCredit(eCurrency::Gold, 5, {}, "test");
+    Wallet().AttemptCredit(eCurrency::Gold, 5);
     SaveAndSend();
 
     MoveToAnotherMachine("Rusty");
@@ -181,7 +181,7 @@ TEST_F(GameStart, AServiceThatCantReadItsFileStopsNobody) {
 
 TEST_F(GameStart, BeginningAgainLeavesNothingOfBefore) {
     std::int64_t atFirst = Wallet().Gold();
-    Wallet().AttemptCredit(eCurrency::Gold, 77, {}, "test");
+    Wallet().AttemptCredit(eCurrency::Gold, 77);
     Ref<GameManager> before = GameManager::Instance;
     AsyncGameManager::Instance->RestartGame("");
     ASSERT_TRUE(RunUntil([&] { return !before; }, 30));
@@ -193,7 +193,7 @@ TEST_F(GameStart, WhatWasPlayedWithoutTheServiceReachesItWithTheNextStart) {
     PlayerProgressionData::Instance->m_tutorial->SetTutorialComplete(eTutorial::UPGRADE_1);
     BecomeAnAccount("Volt");
     SaveAndSend();
-    Wallet().AttemptCredit(eCurrency::Gold, 7, {}, "test");
+    Wallet().AttemptCredit(eCurrency::Gold, 7);
     std::int64_t gold = Wallet().Gold();
     PlayerSaveData::Instance->m_fOverAllGameProgressionCount += 1;
     PlayerSaveData::Instance->Save(true, false, true);
@@ -214,7 +214,7 @@ TEST_F(GameStart, WhatWasPlayedWithoutTheServiceReachesItWithTheNextStart) {
 TEST_F(GameStart, TwoAccountsOnOneMachineKeepTheirOwn) {
     PlayerProgressionData::Instance->m_tutorial->SetTutorialComplete(eTutorial::UPGRADE_1);
     std::int64_t atFirst = Wallet().Gold();
-    Wallet().AttemptCredit(eCurrency::Gold, 77, {}, "test");
+    Wallet().AttemptCredit(eCurrency::Gold, 77);
     PlayerProgressionData::Instance->m_storyMode->m_totalEpisodesPlayed = 5;
     BecomeAnAccount("Ana");
     PluginsCloudPref::SetStringInCloud("17_isCollected", "yes");
@@ -223,7 +223,7 @@ TEST_F(GameStart, TwoAccountsOnOneMachineKeepTheirOwn) {
     EXPECT_EQ(PluginsCloudPref::GetStringFromCloud("17_isCollected"), "");
     EXPECT_EQ(Wallet().Gold(), atFirst);
     EXPECT_EQ(PlayerProgressionData::Instance->m_storyMode->m_totalEpisodesPlayed, 0);
-    Wallet().AttemptCredit(eCurrency::Gold, 5, {}, "test");  // so early in the game the service hears nothing of it
+    Wallet().AttemptCredit(eCurrency::Gold, 5);  // so early in the game the service hears nothing of it
     ChangeTo("Ana");
     EXPECT_EQ(Wallet().Gold(), atFirst + 77);
     EXPECT_EQ(PlayerProgressionData::Instance->m_storyMode->m_totalEpisodesPlayed, 5);

@@ -145,7 +145,7 @@ TEST_F(AllianceEvents, TheBarShowsTheirEnergyOnTheirPageOnly) {
 TEST_F(AllianceEvents, AMultiplierThatWaitsIsSeenOnThePageAndSoIsItsStart) {
     auto strip = [this](const char* label) { return ui.Text("PanelMenuAllianceSeasonObject", label); };
     Enter();
-    RewardAnalyser::ProcessItem(ItemInfo(eItemCategory::ALLIANCE_POINT_MULTIPLIER, 0), 1, false, "");
+    RewardAnalyser::ProcessItem(ItemInfo(eItemCategory::ALLIANCE_POINT_MULTIPLIER, 0), 1);
     ASSERT_TRUE(RunUntil([&] { return strip("labelBadge") == "1"; }, 20));
     ASSERT_TRUE(Press("PanelMenuAllianceSeasonObject", "OnButton_Multipliers"));
     ASSERT_TRUE(Press("PanelPopupMultiplierObject", "OnButton_Select"));

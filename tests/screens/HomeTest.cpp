@@ -181,7 +181,7 @@ TEST_F(Home, EnergyIsBoughtWhereItIsMissed) {
     PlayerData& player = *PlayerData::Instance;
     auto& energy = *player.m_PlayerModeEnergy->GetModeSpecificEnergy(eEnergyMode::DEFAULT);
     ASSERT_TRUE(energy.AttemptConsumeEnergy(energy.EnergyLevel()));
-    player.m_wallet->AttemptCredit(eCurrency::Gold, 100, {}, false, {}, "test");
+    player.m_wallet->AttemptCredit(eCurrency::Gold, 100);
     auto gold = player.m_wallet->Gold();
     ASSERT_TRUE(Press("PanelMenuPlayer", "OnButton_Energy"));
     ASSERT_TRUE(Press("unitObj", "OnButton_Select"));

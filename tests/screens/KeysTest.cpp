@@ -23,8 +23,8 @@ TEST_F(Keys, NeverSpendAnythingInAPopupByThemselves) {
     ASSERT_TRUE(Start());
     PlayerInventory& things = *PlayerData::Instance->m_PlayerInventory;
     auto count = [&] { return things.Count({eItemCategory::ENERGY_REFILLS, eEnergyRefillsTypes::ENERGY_REFILLS_MAX}); };
-    RewardAnalyser::ProcessGenericItem(
-        ItemInfo(eItemCategory::ENERGY_REFILLS, int(eEnergyRefillsTypes::ENERGY_REFILLS_MAX), 0), 1, "test");
+    RewardAnalyser::ProcessItem(
+        ItemInfo(eItemCategory::ENERGY_REFILLS, int(eEnergyRefillsTypes::ENERGY_REFILLS_MAX), 0), 1);
     PlayerData::Instance->m_PlayerModeEnergy->GetModeSpecificEnergy(eEnergyMode::DEFAULT)->AttemptConsumeEnergy(5);
     int held = count();
     ASSERT_GT(held, 0);

@@ -90,7 +90,7 @@ TEST_F(UpgradeLesson, CanAlwaysBePaid) {
     ASSERT_TRUE(Start({eTutorial::GAMEPLAY_1, eTutorial::LOOT_1, eTutorial::STORY_1, eTutorial::GAMEPLAY_2,
                        eTutorial::STORY_2, eTutorial::GAMEPLAY_3, eTutorial::STORY_3}));
     PlayerData& player = *PlayerData::Instance;
-    player.m_wallet->AttemptDebit(eCurrency::Cash, int(player.m_wallet->Cash()), "test", 1);
+    player.m_wallet->AttemptDebit(eCurrency::Cash, int(player.m_wallet->Cash()), "test");
     ASSERT_TRUE(RunUntil([] { return TutorialEvents::Tutorial() == eTutorial::UPGRADE_1; }, 3));
     EXPECT_TRUE(GoOnUntil([&] { return Steps().GetTutorialComplete(eTutorial::UPGRADE_1); }));
     EXPECT_TRUE(player.GetUpgradedCharacter());

@@ -28,7 +28,7 @@ PlayerData& Player() { return *PlayerData::Instance; }
 ItemInventory& Items() { return *Player().m_PlayerInventory->m_ItemsInventory; }
 int Cases(GachaType type) { return Items().GetGachaQuantity(type); }
 void Give(GachaType type, int count) {
-    RewardAnalyser::ProcessGenericItem(ItemInfo(eItemCategory::GACHA, Number(type), 0), count, "test");
+    RewardAnalyser::ProcessItem(ItemInfo(eItemCategory::GACHA, Number(type), 0), count);
 }
 
 // All that a case may bring: money, robots and things.
@@ -182,7 +182,7 @@ TEST_F(InMenu, BoostsAndEnergyAreUsedFromTheShelf) {
     TimedGachaManager::Initialize();
     ModeSpecificEnergy& energy = *Player().m_PlayerModeEnergy->GetModeSpecificEnergy(eEnergyMode::DEFAULT);
     energy.SetEnergyLevel(3);
-    RewardAnalyser::ProcessGenericItem(ItemInfo(eItemCategory::ENERGY_REFILLS, 1, 0), 1, "test");
+    RewardAnalyser::ProcessItem(ItemInfo(eItemCategory::ENERGY_REFILLS, 1, 0), 1);
     ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_6"));
     engine::RunFrames(60);
     ASSERT_TRUE(Press("PanelMenuSubNavigation", "Tab_2"));
@@ -190,14 +190,14 @@ TEST_F(InMenu, BoostsAndEnergyAreUsedFromTheShelf) {
     ASSERT_TRUE(Press("PanelPopupYesNo", "OnButton_Right"));
     EXPECT_EQ(energy.EnergyLevel(), energy.m_MaxEnergyLevel);
 
-    RewardAnalyser::ProcessGenericItem(ItemInfo(eItemCategory::BOOSTS, Number(eBoostID::ATK_BOOST_1), 1), 1, "test");
+    RewardAnalyser::ProcessItem(ItemInfo(eItemCategory::BOOSTS, Number(eBoostID::ATK_BOOST_1), 1), 1);
     PlayerInventory::OnInventoryChangedEvent();
     ASSERT_TRUE(Press("00_Item", "OnButton_Select"));
     ASSERT_TRUE(Press("PanelPopupYesNo", "OnButton_Right"));
     EXPECT_TRUE(Items().GetActiveATK_Boost());
     EXPECT_EQ(Items().Count({eItemCategory::BOOSTS, eBoostID::ATK_BOOST_1}), 0);
 
-    RewardAnalyser::ProcessGenericItem(ItemInfo(eItemCategory::VERSUS_BOOST, 1, 0), 1, "test");
+    RewardAnalyser::ProcessItem(ItemInfo(eItemCategory::VERSUS_BOOST, 1, 0), 1);
     PlayerInventory::OnInventoryChangedEvent();
     ASSERT_TRUE(Press("00_Item", "OnButton_Select"));
     ASSERT_TRUE(Press("PanelPopupYesNo", "OnButton_Right"));
@@ -210,7 +210,7 @@ TEST_F(InMenu, WhatFoundNoRoomIsSoldFromTheStash) {
     ASSERT_TRUE(Start());
     ItemInfo material(eItemCategory::CHAR_LEVELUP_MATERIAL, Number(eTierType::TIER_1),
                       Number(eCharacterColors::ZADUZOD));
-    RewardAnalyser::ProcessGenericItem(material, 200, "test");
+    RewardAnalyser::ProcessItem(material, 200);
     std::size_t before = Player().m_PlayerInventory->GetStashListInfo().size();
     ASSERT_GT(before, 0u);
     std::int64_t cash = Player().m_wallet->Cash();

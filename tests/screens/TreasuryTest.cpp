@@ -143,7 +143,7 @@ TEST_F(Treasury, WhatTheServiceRefusesComesBack) {
 TEST_F(Treasury, AnEarnedMultiplierWaitsForItsStartAndRaisesThePointsForAWhile) {
     Found();
     EXPECT_EQ(AllianceBoostManager::AllianceMultiplier(), 1);
-    RewardAnalyser::ProcessItem(ItemInfo(eItemCategory::ALLIANCE_POINT_MULTIPLIER, 0), 1, false, "");
+    RewardAnalyser::ProcessItem(ItemInfo(eItemCategory::ALLIANCE_POINT_MULTIPLIER, 0), 1);
     ASSERT_TRUE(RunUntil([] { return AllianceBoostManager::Waiting().size() == 1; }, 20));
     ASSERT_TRUE(RunUntil(
         [] {

@@ -269,8 +269,7 @@ TEST_F(SponsoredVersus, WhoSignsUpMayEnterAndTheSponsorHearsOfHisFights) {
 TEST_F(VersusScreen, ThreeAgainstThreeCanBeLostToo) {
     ASSERT_TRUE(Open("Rusty"));
     for (auto robot : {eCharacterNames::Bulwark, eCharacterNames::Krillo, eCharacterNames::Cudgel})
-        RewardAnalyser::ProcessGenericItem(ItemInfo(eItemCategory::CHARACTERS, Number(robot), Number(eRarity::STAR_2)),
-                                           1, "test");
+        RewardAnalyser::ProcessItem(ItemInfo(eItemCategory::CHARACTERS, Number(robot), Number(eRarity::STAR_2)), 1);
     Ptr<EventData> trio;
     auto isThere = [&] {
         for (auto& event :

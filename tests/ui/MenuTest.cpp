@@ -56,7 +56,7 @@ TEST_F(Menu, AmountsCountUpToTheBalanceInASecond) {
     player.m_wallet->AttemptCredit(eCurrency::Cash, 400);
     RunUntil([] { return false; }, 1.5f);
     EXPECT_EQ(Cash(), "1,100");
-    PanelMenuPlayerEvents::OnSoftCurrencyToggleEvent(true, true, 400);
+    PanelMenuPlayerEvents::OnCurrencyToggleEvent(eCurrency::Cash, 400);
     EXPECT_TRUE(RunUntil([&] { return Cash() == "1,500"; }, 1.2f));
 }
 
@@ -77,7 +77,7 @@ TEST_F(Menu, MissingCashCanBePaidInGold) {
     Show<PanelMenuPlayer>("PanelMenuPlayer");
     int paid = 0, refused = 0;
     PlayerWallet::WalletUpdateCallback answer(&UIRoot::Get(), [&](bool success) { ++(success ? paid : refused); });
-    EXPECT_FALSE(player.m_wallet->AttemptDebit(eCurrency::Cash, 350, "test", 1, answer));  // 250 are missing: 2 gold
+    EXPECT_FALSE(player.m_wallet->AttemptDebit(eCurrency::Cash, 350, "test", answer));  // 250 are missing: 2 gold
     ASSERT_TRUE(RunUntil([&] { return ui.CanPress("PanelPopupYesNo", "OnButton_Right"); }, 2));
     ui.Press("PanelPopupYesNo", "OnButton_Right");
     EXPECT_EQ(paid, 1);
@@ -86,7 +86,7 @@ TEST_F(Menu, MissingCashCanBePaidInGold) {
     EXPECT_EQ(player.m_wallet->Cash(), 0);
 
     player.m_wallet->m_Currencies.Gold = 1;  // not enough of that either: says so, and takes nothing
-    player.m_wallet->AttemptDebit(eCurrency::Cash, 350, "test", 1, answer);
+    player.m_wallet->AttemptDebit(eCurrency::Cash, 350, "test", answer);
     ASSERT_TRUE(RunUntil([&] { return ui.CanPress("PanelPopupYesNo", "OnButton_Right"); }, 2));
     ui.Press("PanelPopupYesNo", "OnButton_Right");
     EXPECT_EQ(refused, 1);

@@ -105,15 +105,13 @@ bool Player::Start() {
     engine::RunFrames(200);
     Dismiss();
     hands_.emplace(Collector{*PlayerData::Instance, &GameManager::Instance->MyStoreDataManager()});
-    auto hear = [this](bool isGold) {
-        return [this, isGold](std::int64_t, int change, const std::string&) {
-            if (change > 0) (isGold ? diary_.In(mode_).gold : diary_.In(mode_).cash) += change;
-            else if (!isGold) diary_.Today().cashSpent -= change;
-        };
-    };
-    PlayerWallet::OnSoftCurrencyChangeEvent.RemoveAll(this), PlayerWallet::OnHardCurrencyChangeEvent.RemoveAll(this);
-    PlayerWallet::OnSoftCurrencyChangeEvent.Add(this, hear(false));
-    PlayerWallet::OnHardCurrencyChangeEvent.Add(this, hear(true));
+    PlayerWallet::OnCurrencyChangeEvent.RemoveAll(this);
+    PlayerWallet::OnCurrencyChangeEvent.Add(this, [this](eCurrency currency, std::int64_t, int change) {
+        if (currency != eCurrency::Gold && currency != eCurrency::Cash) return;
+        bool isGold = currency == eCurrency::Gold;
+        if (change > 0) (isGold ? diary_.In(mode_).gold : diary_.In(mode_).cash) += change;
+        else if (!isGold) diary_.Today().cashSpent -= change;
+    });
     return true;
 }
 
@@ -175,7 +173,7 @@ void Player::TakeGoals() {
         const auto* due = season->GetClaimReward(i, false);
         if (!due) continue;
         std::vector<RewardItem> items = *due;
-        if (season->AttemptClaimReward(i, false)) RewardAnalyser::ProcessRewardList(items, 1, "SEASON_QUEST"), Wait(4);
+        if (season->AttemptClaimReward(i, false)) RewardAnalyser::ProcessRewardList(items), Wait(4);
     }
 }
 
@@ -192,7 +190,7 @@ void Player::Collect() {
     hands_->TakeGift();
     for (InboxMessage& message : InboxMessage::All()) {
         if (!message.RewardValid() || !message.m_RefRewardMsg->IsActive()) continue;
-        RewardAnalyser::ProcessRewardList(message.m_RewardItem, 1, "REWARD_INBOX");
+        RewardAnalyser::ProcessRewardList(message.m_RewardItem);
         message.m_RefRewardMsg->SetIsRewardCollected(true);
         Wait(2);
     }

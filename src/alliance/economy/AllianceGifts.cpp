@@ -78,7 +78,7 @@ static void Buy(AllianceParcel parcel, const ItemRequest& gift, AllianceParcels:
     if (AllianceGifts::LeftToday() == 0) return;
     parcel.paid = {gift.Price};
     parcel.xp = gift.DonorReward.XPEarned, parcel.loyalty = gift.DonorReward.LoyaltyEarned;
-    Purse().AttemptDebit(gift.Price.Type, int(gift.Price.Amount), "GiftItem", 1, [parcel, done](bool isPaid) {
+    Purse().AttemptDebit(gift.Price.Type, int(gift.Price.Amount), "GiftItem", [parcel, done](bool isPaid) {
         if (isPaid) Post().Send(parcel, done);
     });
 }

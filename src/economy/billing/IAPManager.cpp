@@ -89,7 +89,7 @@ bool IAPManager::Deliver(const PurchaseDetails& purchase) {
         return false;
     }
     PlayerProgressionData::Instance->m_StoreData->SetPurchaseCount(PurchaseOfToken(purchase), 1, 0);
-    RewardAnalyser::ProcessStoreItem(*item, 1, 0, StoreCustomer::Now(), true);
+    RewardAnalyser::ProcessStoreItem(*item, 1, 0, StoreCustomer::Now());
     OfferManager::Instance().OnStoreItemPurchaseSuccess(*item, 1);
     player->m_lastSpentIAPDate = std::to_string(GameClock::Seconds());
     player->m_lastAmountSpent = GetIAPPriceInUSD(purchase.productId);

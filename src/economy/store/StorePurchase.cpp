@@ -69,7 +69,6 @@ void StorePurchase::Attempt(const Order& order, const Answer& answer) {
     }
     undecided = purchase;
     PlayerData::Instance->m_wallet->AttemptDebit(purchase->price.Type, int(purchase->price.Amount), item.m_ItemID,
-                                                 order.count,
                                                  [purchase, answer](bool paid) { purchase->Settle(paid, answer); });
 }
 
@@ -80,10 +79,10 @@ void StorePurchase::Settle(bool paid, const Answer& answer) {
     bool first = !std::exchange(settled_, true);
     if (first && undecided.lock().get() == this) undecided.reset();
     if (first && paid) result = Check(order, customer);
-    if (paid && !(first && Bought())) wallet.AttemptCredit(price.Type, int(price.Amount), {}, false, {}, "REFUND");
+    if (paid && !(first && Bought())) wallet.AttemptCredit(price.Type, int(price.Amount));
     if (!first) return;
     if (Bought()) {
-        RewardAnalyser::ProcessStoreItem(*order.item, order.count, order.choice, customer, false);
+        RewardAnalyser::ProcessStoreItem(*order.item, order.count, order.choice, customer);
         OfferManager::Instance().OnStoreItemPurchaseSuccess(*order.item, order.count);
         PanelMenuStoreEvents::OnStoreItemPurchaseSuccessEvent(order.item, order.count);
         if (PlayerSaveData* save = PlayerSaveData::Instance) save->Save();

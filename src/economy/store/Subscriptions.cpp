@@ -21,7 +21,7 @@ SubscriptionShare SubscriptionShare::Collect(const StoreDataManager& store, cons
         if (!pack || subscription->GetStatus(now) != eSubscriptionState::COLLECT) continue;
         for (const Ptr<GachaItem>& part : pack->GetBundleItemList())
             if (part->isRecursive) {
-                RewardAnalyser::ProcessItem(*part, "REWARD_SUBSCRIPTION");
+                RewardAnalyser::ProcessItem(*part);
                 share.items.emplace_back(*part);
                 EconomyEvents::OnSubscriptionCollected(*subscription, *part);
             }

@@ -36,14 +36,11 @@ ZELTTagPlayer* PanelGameRoundEnd::ActiveRobot() {
 }
 
 void PanelGameRoundEnd::RegisterListeners() {
-    PlayerWallet::OnSoftCurrencyChangeEvent.Add(
-        this, [this](std::int64_t total, int, const std::string&) { StartTally(true, total); });
-    PlayerWallet::OnHardCurrencyChangeEvent.Add(
-        this, [this](std::int64_t total, int, const std::string&) { StartTally(false, total); });
+    PlayerWallet::OnCurrencyChangeEvent.Add(this, [this](eCurrency currency, std::int64_t total, int) {
+        if (currency == eCurrency::Cash || currency == eCurrency::Gold) StartTally(currency == eCurrency::Cash, total);
+    });
 }
-void PanelGameRoundEnd::UnRegisterListeners() {
-    PlayerWallet::OnSoftCurrencyChangeEvent.RemoveAll(this), PlayerWallet::OnHardCurrencyChangeEvent.RemoveAll(this);
-}
+void PanelGameRoundEnd::UnRegisterListeners() { PlayerWallet::OnCurrencyChangeEvent.RemoveAll(this); }
 
 // When the items screen opens over it the count-down goes on.
 void PanelGameRoundEnd::PrepareEnablePanel(bool) {

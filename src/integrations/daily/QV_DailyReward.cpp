@@ -63,7 +63,7 @@ void QV_DailyReward::ClaimRewards() {
         auto reward = calendar->ClaimReward();
         if (!reward) continue;
         rewards.push_back(*reward);
-        RewardAnalyser::ProcessRewardList({*reward}, 1, "REWARD_DAILY");
+        RewardAnalyser::ProcessRewardList({*reward});
         GoalEvents::OnDayRewarded(calendar->RewardTitle(), calendar->CurrentReward(), *reward);
     }
     if (rewards.empty()) return;

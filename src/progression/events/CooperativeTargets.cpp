@@ -110,7 +110,7 @@ void CooperativeTargets::Pay(const CooperativeTarget& target) {
     int share = int(std::lround(100 * (own ? *own : 0) / target.Limit()));
     for (auto& prize : event_.Role(EventBoard::Fight).rewards) {
         if (prize->coop_id != target.id) continue;
-        RewardAnalyser::ProcessRewardList(prize->rewards, 1, "REWARD_COOP");
+        RewardAnalyser::ProcessRewardList(prize->rewards);
         RewardAnalyser::CacheRewards(
             eGameMode::MAX, Localize("k_COOP_TARGET_DOWN", NameOf(target)),
             Localize("k_COOP_TARGET_DOWN_INFO", target.group.userContribution.size(), std::max(1, share)),

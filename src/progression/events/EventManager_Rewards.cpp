@@ -162,7 +162,7 @@ void EventManager::OnProgressLimitCrossed(EventData& event, const List<RwdData>&
         milestone->bRewarded = true;
         event.paidRewardIndex = index;
         if (milestone->rewards.empty()) continue;
-        RewardAnalyser::ProcessRewardList(milestone->rewards, 1, fmt::format("REWARD_{}", NameOf(event.mode)));
+        RewardAnalyser::ProcessRewardList(milestone->rewards);
         RewardAnalyser::CacheRewards(eGameMode::MAX, event.league ? event.league->name : "",
                                      Localize("k_MILESTONE_REWARDS_TITLE"), milestone->rewards);
         GoalEvents::OnMilestoneRewarded(event, index + 1, milestone->rewards);

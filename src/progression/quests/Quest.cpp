@@ -113,7 +113,7 @@ void Quest::AutoClaimSingleObjRwds() {
     m_QuestTasks[0].SetClaimed(false);
     isDirty_ = true;  // a run that was killed may have left the completion alone
     if (items.empty()) return;
-    RewardAnalyser::ProcessRewardList(items, 1, "REWARD_QUEST");
+    RewardAnalyser::ProcessRewardList(items);
     RewardAnalyser::CacheRewards(eGameMode::QUEST, Localize("k_QUEST_SINGLE_RWD_POPUP_TITLE") + event_.league->name, "",
                                  items);
 }
@@ -127,7 +127,7 @@ void Quest::GiveUnclaimedSeasonRwds() {
             auto* items = isBonus && !m_IsSeasonPassApplied ? nullptr : GetClaimReward(i, isBonus);
             if (!items) continue;
             m_QuestTasks[std::size_t(i)].SetClaimed(isBonus);
-            RewardAnalyser::ProcessRewardList(*items, 1, "AUTOCLAIM_SEASON_QUEST");
+            RewardAnalyser::ProcessRewardList(*items);
             GoalEvents::OnTaskClaimed(*this, m_QuestTasks[std::size_t(i)], isBonus, false);
             anything = isDirty_ = true;
         }

@@ -92,7 +92,7 @@ void ScoreInEvent(const VersusBout& bout, int unboosted) {
 void GiveReward(const VersusBout& bout) {
     if (bout.mode == eVersusMode::RIVALS) return;
     const EpisodeNode* node = MapPosition::Current().m_episodeNode;
-    if (node) RewardAnalyser::ProcessRewardList(node->m_nodeFightList[0]->m_reward.m_ItemList, 1, "REWARD_PVP");
+    if (node) RewardAnalyser::ProcessRewardList(node->m_nodeFightList[0]->m_reward.m_ItemList);
 }
 
 void Lose(eVersusMode mode, EventSpecificData* inEvent) {

@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
-#include "characters/CharMasterCollection.h"
 #include "characters/COwnedCharacter.h"
+#include "characters/CharMasterCollection.h"
 #include "characters/CharacterDetails.h"
 #include "characters/PlayerInventory.h"
 #include "config/GameVariables.h"
@@ -64,35 +64,14 @@ int PaidAmount(const ItemInfo& info) {
 void TellBar(const ItemInfo& info) {
     using Bar = PanelMenuPlayerEvents;
     if (info.Item == Category::XP) return Bar::OnExperienceToggleEvent(true, true);
-    if (info.Item != Category::CURRENCY) return;
-    auto* purse = [&]() -> Event<bool, bool, int>* {
-        switch (eCurrency(info.Subtype1)) {
-            case eCurrency::Gold:
-                return &Bar::OnHardCurrencyToggleEvent;
-            case eCurrency::Cash:
-                return &Bar::OnSoftCurrencyToggleEvent;
-            case eCurrency::Mettle:
-                return &Bar::OnMettleCurrencyToggleEvent;
-            case eCurrency::MatchChips:
-                return &Bar::OnMatchChipsToggleEvent;
-            case eCurrency::Respect:
-                return &Bar::OnVersusCurrencyToggleEvent;
-            case eCurrency::Special:
-                return &Bar::OnSpecialCurrencyToggleEvent;
-            case eCurrency::Special2:
-                return &Bar::OnSpecial2CurrencyToggleEvent;
-            default:
-                return nullptr;
-        }
-    }();
-    if (purse) (*purse)(true, true, PaidAmount(info));
+    if (info.Item == Category::CURRENCY) Bar::OnCurrencyToggleEvent(eCurrency(info.Subtype1), PaidAmount(info));
 }
 
 // None for other things, and for one more copy of a robot that he had.
 Ptr<CharacterDetails> NewRobot(const ItemInfo& item) {
-    auto owned = item.Item == Category::CHARACTERS ? PlayerData::Instance->GetOwnedCharacter(
-                                                         eCharacterNames(item.Subtype1), eRarity(item.Subtype2))
-                                                   : nullptr;
+    auto owned = item.Item == Category::CHARACTERS
+                     ? PlayerData::Instance->GetOwnedCharacter(eCharacterNames(item.Subtype1), eRarity(item.Subtype2))
+                     : nullptr;
     return owned && owned->Quantity() <= item.Quantity ? owned->m_character : nullptr;
 }
 

@@ -95,7 +95,7 @@ void PanelMenuEvents::PayEntry(int difficulty) {
         return Confirm("EntryCost", Localize("k_ENTRY_COST"),
                        Localize("k_ENTRY_COST_DISC", price, Localize("k_CURRENCY_" + ToUpper(NameOf(currency)))),
                        [=, this] {
-                           PlayerData::Instance->m_wallet->AttemptDebit(currency, price, "PaidPVEEvent", 1,
+                           PlayerData::Instance->m_wallet->AttemptDebit(currency, price, "PaidPVEEvent",
                                                                         {this, [=, this](bool paid) {
                                                                              if (paid) Enter(difficulty);
                                                                          }});

@@ -230,7 +230,7 @@ void LootOpening::Reroll(GachaType id) {
     LootRoll next = Items().RerollGacha(*CaseOf(id), roll);
     if (!next) return;
     ++sameGachaOpenCnt;
-    RewardAnalyser::RerollRewardList(std::vector<Ptr<GachaItem>>{roll.item}, "REROLL");
+    RewardAnalyser::RerollRewardList(std::vector<Ptr<GachaItem>>{roll.item});
     Inventory().RemoveGachaReroll(eSeasonPassType::NONE);
     roll = next;
     Items().DelayedClaimGacha({roll.item}, id, false, true, sameGachaOpenCnt);

@@ -120,7 +120,7 @@ private:
     void ListenToMoney();
     void CountFromLastSeen();
     void CountToBalance();
-    void OnCurrencyToggle(std::size_t purse, bool label, bool tally, int amt);
+    void OnCurrencyToggle(std::size_t purse, int amt);
     void OnCurrencyChange(std::size_t purse, std::int64_t total, int add);
     void StartTally(std::size_t purse);
     void ShowPurse(std::size_t purse);

@@ -24,24 +24,15 @@ std::optional<std::array<std::int64_t, PanelMenuPlayer::Purses>> PanelMenuPlayer
 void PanelMenuPlayer::Reset() { lastSeen.reset(); }
 
 void PanelMenuPlayer::ListenToMoney() {
-    struct Events {
-        Event<bool, bool, int>* toggle;
-        PlayerWallet::ChangeEvent* change;
+    auto purseOf = [this](eCurrency currency) {
+        return std::size_t(std::ranges::find(purses, currency, &Purse::currency) - purses.begin());
     };
-    const std::array<Events, Purses> events{
-        {{&OnSoftCurrencyToggleEvent, &PlayerWallet::OnSoftCurrencyChangeEvent},
-         {&OnHardCurrencyToggleEvent, &PlayerWallet::OnHardCurrencyChangeEvent},
-         {&OnVersusCurrencyToggleEvent, &PlayerWallet::OnRespectCurrencyChangeEvent},
-         {&OnSpecialCurrencyToggleEvent, &PlayerWallet::OnSpecialCurrencyChangeEvent},
-         {&OnSpecial2CurrencyToggleEvent, &PlayerWallet::OnSpecial2CurrencyChangeEvent},
-         {&OnMatchChipsToggleEvent, &PlayerWallet::OnMatchChipsCurrencyChangeEvent},
-         {&OnMettleCurrencyToggleEvent, &PlayerWallet::OnMettleCurrencyChangeEvent}}};
-    for (std::size_t i = 0; i < Purses; ++i) {
-        events[i].toggle->Add(this,
-                              [this, i](bool label, bool tally, int amt) { OnCurrencyToggle(i, label, tally, amt); });
-        events[i].change->Add(
-            this, [this, i](std::int64_t total, int add, const std::string&) { OnCurrencyChange(i, total, add); });
-    }
+    OnCurrencyToggleEvent.Add(this, [=, this](eCurrency currency, int amount) {
+        if (std::size_t purse = purseOf(currency); purse < Purses) OnCurrencyToggle(purse, amount);
+    });
+    PlayerWallet::OnCurrencyChangeEvent.Add(this, [=, this](eCurrency currency, std::int64_t total, int add) {
+        if (std::size_t purse = purseOf(currency); purse < Purses) OnCurrencyChange(purse, total, add);
+    });
     PlayerWallet::OnLowCurrencyEvent.Add(this, &PanelMenuPlayer::LowCurrencyConverter);
     OnToggleTallyEvent.Add(this, [this](bool tally) {
         displayTally = tally;
@@ -84,7 +75,7 @@ void PanelMenuPlayer::CountToBalance() {
     for (std::size_t i = 0; i < Purses; ++i) {
         purses[i].total = std::min(PlayerData::Instance->m_wallet->Balance(purses[i].currency), MAX_DISPLAY);
         bool counts = purses[i].shown != float(purses[i].total) && (i == Hard || !std::exchange(slot, true));
-        if (counts) OnCurrencyToggle(i, true, true, 0);
+        if (counts) OnCurrencyToggle(i, 0);
         else purses[i].shown = float(purses[i].total);
     }
 }
@@ -97,18 +88,18 @@ void PanelMenuPlayer::HoldDisplay(std::size_t purse) {
     togglePaused = true;
 }
 
-void PanelMenuPlayer::OnCurrencyToggle(std::size_t purse, bool label, bool tally, int amt) {
+void PanelMenuPlayer::OnCurrencyToggle(std::size_t purse, int amt) {
     HoldDisplay(purse);
     auto pop = [](UIWidget& widget) {
         widget.transform().SetLocalScale(glm::vec3(1.35f));
         TweenScale::Begin(&widget.Object(), 0.125f, 1);
     };
-    if (label) pop(LabelOf(purse));
+    pop(LabelOf(purse));
     pop(purse == Hard ? *spriteCurrencyHard : *spriteCurrencySoft);
     // Never more than there is: the bar may have counted it already.
     std::int64_t balance = PlayerData::Instance->m_wallet->Balance(purses[purse].currency);
     purses[purse].total = std::min(purses[purse].total + amt, balance);
-    if (tally) StartTally(purse);
+    StartTally(purse);
 }
 
 void PanelMenuPlayer::OnCurrencyChange(std::size_t purse, std::int64_t total, int add) {
@@ -215,7 +206,7 @@ void PanelMenuPlayer::OfferExchange(int amount, std::int64_t delta, const std::s
             bool possible = wallet.Cash() + delta >= amount && wallet.GetCanCredit(eCurrency::Cash, int(delta));
             bool paid = agreed && possible && wallet.AttemptDebit(eCurrency::Gold, gold, "CASH") &&
                         wallet.AttemptCredit(eCurrency::Cash, int(delta)) &&
-                        wallet.AttemptDebit(eCurrency::Cash, amount, sink, 1, {}, false, {}, details);
+                        wallet.AttemptDebit(eCurrency::Cash, amount, sink);
             if (paid) EconomyEvents::OnMoneyExchanged(eCurrency::Gold, gold, eCurrency::Cash, int(delta));
             if (callback) callback(paid);
         }

@@ -232,7 +232,7 @@ Routine PanelMenuObjectivesSeason::DelayedClaimReward(int day, bool bonus) {
     // The event may have a newer plan by now.
     if (shown->Event().m_ThisEventQuest->AttemptClaimReward(day, bonus)) {
         PanelMenuPlayerEvents::OnToggleTallyEvent(false);
-        RewardAnalyser::ProcessRewardList(items, 1, "SEASON_QUEST");
+        RewardAnalyser::ProcessRewardList(items);
         PlayerSaveData::Instance->Save(true, false, true);
         if (auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupItemReward>("PanelPopupItemReward", "", {}))
             popup->ShowPopup(Localize("k_OBJ_SEASON_REWARD_TITLE"), "", items);

@@ -51,7 +51,7 @@ void RedeemField::OnAnswer(const ReedemRewardData& result, bool isGiven) {
 bool RedeemField::Give(const ReedemRewardData& result) {
     auto rewards = FromJson<std::vector<RewardItem>>(result.developerData).Or({});
     if (result.isError || rewards.empty()) return false;
-    RewardAnalyser::ProcessRewardList(rewards, 1, "REWARD_CODE");
+    RewardAnalyser::ProcessRewardList(rewards);
     if (PlayerSaveData* save = PlayerSaveData::Instance) save->Save();
     auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupItemReward>("PanelPopupItemReward", "", {});
     if (popup) popup->ShowPopup(Localize("k_REDEEM_TITLE"), "", rewards);

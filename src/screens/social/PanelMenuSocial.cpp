@@ -318,7 +318,7 @@ void PanelMenuSocial::Claim(const std::vector<InboxMessage>& messages) {
     }
     if (!items.empty()) {
         PanelMenuPlayerEvents::OnToggleTallyEvent(false);
-        RewardAnalyser::ProcessRewardList(items, 1, "REWARD_INBOX");
+        RewardAnalyser::ProcessRewardList(items);
     }
     for (const InboxMessage* message : given) OnMessageClaimed(*message, messages.size() > 1);
     PlayerSaveData::Instance->Save(true, false, false);

@@ -49,7 +49,7 @@ void SquadUpgrade::Pay(std::function<void()> done) const {
         order.Apply();
         done();
     };
-    PlayerData::Instance->m_wallet->AttemptDebit(eCurrency::Cash, cost, Sink(), 1, answer, false, "", Spent());
+    PlayerData::Instance->m_wallet->AttemptDebit(eCurrency::Cash, cost, Sink(), answer, Spent());
 }
 
 bool SquadUpgrade::CanApply() const {

@@ -56,12 +56,12 @@ void PanelPopupCooldown::OnButton_Pay() {
     if (InTransition()) return;
     eCurrency currency = character->GetCooldownCurrency();
     int price = character->CalculateCoolDownCost();
-    PlayerData::Instance->m_wallet->AttemptDebit(currency, price, "PVPCooldown", 1,
-                                                 {this, [=, this](bool paid) {
-                                                      if (!paid) return;
-                                                      EconomyEvents::OnRestPaid(*character, currency, price);
-                                                      End();
-                                                  }});
+    PlayerData::Instance->m_wallet->AttemptDebit(currency, price, "PVPCooldown", {this, [=, this](bool paid) {
+                                                                                      if (!paid) return;
+                                                                                      EconomyEvents::OnRestPaid(
+                                                                                          *character, currency, price);
+                                                                                      End();
+                                                                                  }});
 }
 
 void PanelPopupCooldown::End() {

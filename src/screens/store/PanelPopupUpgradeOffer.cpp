@@ -129,17 +129,17 @@ void PanelPopupUpgradeOffer::OnButton_Skip() {
 void PanelPopupUpgradeOffer::OnButton_Purchase() {
     if (_offer.isPurchased) return;
     Ref<PanelPopupUpgradeOffer> self = this;
-    auto give = [self, offer = _offer, sink = sink](bool paid) {
+    auto give = [self, offer = _offer](bool paid) {
         if (!paid) {  // the bar tells him where gold comes from
             if (self) self->OnButton_Close();
             return;
         }
         if (self) self->_offer.isPurchased = true;
-        RewardAnalyser::ProcessRewardList(offer.RewardsItemList, 1, sink);
+        RewardAnalyser::ProcessRewardList(offer.RewardsItemList);
         if (PlayerSaveData* save = PlayerSaveData::Instance) save->Save();
         auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupItemReward>("PanelPopupItemReward", "", {});
         if (popup) popup->ShowPopup(Localize("k_POP_TITLE_OFFER_REWARDS"), "", offer.RewardsItemList);
         if (self) self->OnButton_Right();
     };
-    PlayerData::Instance->m_wallet->AttemptDebit(eCurrency::Gold, _offer.CostTotal, sink, 1, give);
+    PlayerData::Instance->m_wallet->AttemptDebit(eCurrency::Gold, _offer.CostTotal, sink, give);
 }

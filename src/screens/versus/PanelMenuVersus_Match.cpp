@@ -67,10 +67,9 @@ void PanelMenuVersus::PayEntry(Ptr<EventData> event) {
         {this, [=, this](const std::string&, PopupButtonClick button, PopUpBase* popup) {
              PopupManager::Instance->DeactivatePopup(popup);
              if (button != PopupButtonClick::RightButtonClick) return;
-             PlayerData::Instance->m_wallet->AttemptDebit(currency, price, "PaidPVPEvent", 1,
-                                                          {this, [=, this](bool paid) {
-                                                               if (paid) Enter(event);
-                                                           }});
+             PlayerData::Instance->m_wallet->AttemptDebit(currency, price, "PaidPVPEvent", {this, [=, this](bool paid) {
+                                                                                                if (paid) Enter(event);
+                                                                                            }});
          }});
 }
 
@@ -135,7 +134,7 @@ Routine PanelMenuVersus::DelayedFindMatch(bool again) {
     Currency cost = bout.SearchCost(again);
     if (!cost.Valid()) Meet();
     else
-        PlayerData::Instance->m_wallet->AttemptDebit(cost.Type, int(cost.Amount), "VersusSearch", 1,
+        PlayerData::Instance->m_wallet->AttemptDebit(cost.Type, int(cost.Amount), "VersusSearch",
                                                      {this, [this](bool paid) {
                                                           if (paid) Meet();
                                                       }});

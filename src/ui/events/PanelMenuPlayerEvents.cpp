@@ -6,9 +6,7 @@ Event<const std::string&, eRarity> Bar::OnCharacterBestEvent;
 Event<bool, bool> Bar::OnExperienceToggleEvent;
 Event<eEnergyMode> Bar::OnEnergyEffectEvent;
 Event<int, eEnergyMode> Bar::OnEnergyConsumeEvent;
-Event<bool, bool, int> Bar::OnSoftCurrencyToggleEvent, Bar::OnHardCurrencyToggleEvent, Bar::OnVersusCurrencyToggleEvent,
-    Bar::OnSpecialCurrencyToggleEvent, Bar::OnSpecial2CurrencyToggleEvent, Bar::OnMatchChipsToggleEvent,
-    Bar::OnMettleCurrencyToggleEvent;
+Event<eCurrency, int> Bar::OnCurrencyToggleEvent;
 Event<int, int> Bar::OnInboxRefreshEvent;
 Event<> Bar::OnObjectivesRefreshEvent;
 Event<bool> Bar::OnToggleTallyEvent, Bar::OnToggleCurrencyFlyerEvent;

@@ -3,6 +3,7 @@
 
 #include "engine/base/Event.h"
 
+enum class eCurrency : int;
 enum class eEnergyMode : int;
 enum class eRarity : int;
 
@@ -12,9 +13,7 @@ struct PanelMenuPlayerEvents {
     static Event<bool /*label*/, bool /*tally*/> OnExperienceToggleEvent;
     static Event<eEnergyMode> OnEnergyEffectEvent;
     static Event<int /*cost*/, eEnergyMode> OnEnergyConsumeEvent;
-    static Event<bool /*label*/, bool /*tally*/, int /*amount*/> OnSoftCurrencyToggleEvent, OnHardCurrencyToggleEvent,
-        OnVersusCurrencyToggleEvent, OnSpecialCurrencyToggleEvent, OnSpecial2CurrencyToggleEvent,
-        OnMatchChipsToggleEvent, OnMettleCurrencyToggleEvent;
+    static Event<eCurrency, int /*amount*/> OnCurrencyToggleEvent;  // money has arrived at the bar, which counts it up
     static Event<int /*inbox*/, int /*invites*/> OnInboxRefreshEvent;
     static Event<> OnObjectivesRefreshEvent;
     static Event<bool /*tally*/> OnToggleTallyEvent;

@@ -18,7 +18,6 @@ struct UIManagerEvents {
     static inline Event<GameState> OnGameUITransitionEvent;
     static inline Event<int> OnMenuSubstateChangeEvent;
     static inline Event<int> OnExperienceChangeEvent;
-    static inline Event<std::int64_t, int, const std::string&> OnSoftCurrencyChangeEvent, OnHardCurrencyChangeEvent;
 
     static inline Event<std::string_view> OnLoadLevelEvent;  // goes there behind the loading panel
     static inline Event<bool> OnShowLoadingEvent;            // false hides it
