@@ -106,7 +106,7 @@ void OnEvents_Node_Selection(const MapProgress& progress, const EpisodeNode& nod
                   {3, first ? Value(first->m_ItemCategory) : ""},
                   {4, items.GetGachaShards(GachaType::EVENT_SHARDS)},
                   {6, GetXPStatus(FirstXp(node))},
-                  {7, Event()->GroupInfo ? Event()->GroupInfo->id : ""},
+                  {7, Event()->league->groupInfo ? Event()->league->groupInfo->id : ""},
                   {8, TeamSelect(Event())},
                   {9, Bars(progress.GetCurrentEpisode()->TraversalCost, GetEnergy())}};
     bool isMoney = first && first->m_ItemCategory == eItemCategory::CURRENCY;

@@ -24,7 +24,6 @@ class OwnedAlliancePointMultiplierItem;
 class OwnedBadgeItem;
 class OwnedGacha;
 class OwnedGachaReRoll;
-class OwnedGachaSharedKey;
 class OwnedIconicPoints;
 class SuperBoost;
 class TimedBoost;
@@ -66,7 +65,7 @@ public:
     std::array<Ptr<TimedBoost>, 6> m_ActiveBoostCollection;  // by slot; a running boost is a copy, which has its time
     Held<GachaType, OwnedGacha> m_OwnedGachaInventory;
     Held<GachaType, TimedGacha> m_TimedGachaInventory;
-    Held<eGachaSharedKeysType, OwnedGachaSharedKey> m_OwnedGachaSharedKeysInventory;
+    OrderedMap<eGachaSharedKeysType, int> m_SharedKeys;  // how many of each: they open several kinds of cases
     List<OwnedAlliancePointMultiplierItem> m_OwnedAlliancePointMultiplierItem;  // an entry a unit
     List<OwnedBadgeItem> m_OwnedBadgeItem;
     List<OwnedIconicPoints> m_OwnedIconicPoints;  // an entry for each source and end

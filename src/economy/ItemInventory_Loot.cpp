@@ -67,11 +67,10 @@ void ItemInventory::AddGachaShards(GachaType type, int shards) {
 }
 
 void ItemInventory::AddGachaSharedKeys(eGachaSharedKeysType type, int quantity) {
-    auto& keys = m_OwnedGachaSharedKeysInventory[type];
-    if (!keys) keys = Make<OwnedGachaSharedKey>(type);
-    keys->AddSharedShards(quantity);
-    if (!keys->m_GachaSharedKeysRef) return;
-    for (GachaType gacha : keys->m_GachaSharedKeysRef->CompatibleGachas)
+    m_SharedKeys[type] += quantity;
+    const GachaSharedKeys* keys = Warehouse::Instance().MyGachaWarehouse->GetGachaSharedKeysReference(type);
+    if (!keys) return;
+    for (GachaType gacha : keys->CompatibleGachas)
         if (!GetGacha(gacha)) m_OwnedGachaInventory[gacha] = Make<OwnedGacha>(gacha);
     TellLootBadge();
 }
@@ -91,8 +90,8 @@ int ItemInventory::GetGachaShards(GachaType type) const {
     return entry ? entry->TotalShards() : 0;
 }
 int ItemInventory::GetGachaSharedKeysCount(eGachaSharedKeysType type) const {
-    auto keys = HeldItems::Find(m_OwnedGachaSharedKeysInventory, type);
-    return keys ? keys->GetSharedShardsQuantity() : 0;
+    const int* count = m_SharedKeys.Find(type);
+    return count ? *count : 0;
 }
 int ItemInventory::CalculateQtySharedKeysTypeGacha(const Gacha& gacha) const {
     return gacha.m_UsesOnlySharedKeys ? GetGachaSharedKeysCount(gacha.m_UsesSharedKeyType) / gacha.ShardLimit() : 0;
@@ -255,11 +254,9 @@ void ItemInventory::ConsumeGacha(const Ptr<OwnedGacha>& gacha) {
 }
 
 void ItemInventory::ConsumeGachaSharedKeys(eGachaSharedKeysType type, int quantity) {
-    auto keys = HeldItems::Find(m_OwnedGachaSharedKeysInventory, type);
-    if (!keys) return;
-    keys->AddSharedShards(-quantity);
-    if (keys->GetSharedShardsQuantity() > 0 || !keys->m_GachaSharedKeysRef) return;
-    for (GachaType gacha : keys->m_GachaSharedKeysRef->CompatibleGachas) {
+    const GachaSharedKeys* keys = Warehouse::Instance().MyGachaWarehouse->GetGachaSharedKeysReference(type);
+    if ((m_SharedKeys[type] -= quantity) > 0 || !keys) return;
+    for (GachaType gacha : keys->CompatibleGachas) {
         auto entry = GetGacha(gacha);
         if (entry && entry->m_GachaRef && entry->m_GachaRef->m_UsesOnlySharedKeys) m_OwnedGachaInventory.erase(gacha);
     }

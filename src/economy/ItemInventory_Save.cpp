@@ -75,9 +75,8 @@ std::string ItemInventory::Pack() const {
     text[IconicPoints] = ::Pack(m_OwnedIconicPoints, [](const OwnedIconicPoints& entry) {
         return entry.IsValid() ? Join("_", entry.Key, entry.Pack()) : std::string();
     });
-    text[SharedKeys] = ::Pack(m_OwnedGachaSharedKeysInventory, [](const OwnedGachaSharedKey& entry) {
-        return Join("_", entry.m_eGachaSharedKeysType, entry.Pack());
-    });
+    for (auto& [type, count] : m_SharedKeys)
+        text[SharedKeys] += (text[SharedKeys].empty() ? "" : ";") + Join("_", type, Join("|", 0, count));
     text[Rerolls] = ::Pack(m_OwnedGachaReRollList, [](const OwnedGachaReRoll& entry) { return entry.Pack(); });
 
     std::string all;
@@ -145,9 +144,8 @@ bool ItemInventory::ReadEntry(int section, std::string_view entry) {
             if (auto gacha = GetTimedGacha(GachaType(*name))) gacha->LoadData(record);
             return true;
         case SharedKeys: {
-            auto keys = Make<OwnedGachaSharedKey>(eGachaSharedKeysType(*name));
-            keys->LoadData(record);
-            m_OwnedGachaSharedKeysInventory[keys->m_eGachaSharedKeysType] = keys;
+            int unused = 0;
+            TextRecord::Load(record, "|", unused, m_SharedKeys[eGachaSharedKeysType(*name)]);
             return true;
         }
         case DrawnLoot: {

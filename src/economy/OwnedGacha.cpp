@@ -43,18 +43,6 @@ void OwnedGacha::LoadData(std::string_view text) {
     CalculateQtyAndShards();
 }
 
-OwnedGachaSharedKey::OwnedGachaSharedKey(eGachaSharedKeysType type)
-    : OwnedItem(eItemCategory::GACHA),
-      m_eGachaSharedKeysType(type),
-      m_GachaSharedKeysRef(Warehouse::Instance().MyGachaWarehouse->GetGachaSharedKeysReference(type)) {}
-
-std::string OwnedGachaSharedKey::Pack() const { return TextRecord::Join("|", Quantity(), m_totalSharedShards); }
-
-void OwnedGachaSharedKey::LoadData(std::string_view text) {
-    int unused = 0;
-    TextRecord::Load(text, "|", unused, m_totalSharedShards);
-}
-
 OwnedGachaReRoll::OwnedGachaReRoll(const SeasonPass& pass)
     : OwnedItem(eItemCategory::GACHA_REROLL),
       m_SeasonPassType(pass.m_eSeasonPassCollectionType),

@@ -7,7 +7,6 @@
 #include "engine/base/Ptr.h"
 
 class Gacha;
-class GachaSharedKeys;
 class SeasonPass;
 
 // Loot cases that the player holds. Of a shard case the shards are kept, and the whole cases follow from them.
@@ -24,19 +23,6 @@ public:
     void AddShards(int shards);
     bool ConsumeShards();  // one case worth of them
     void CalculateQtyAndShards();
-    std::string Pack() const override;
-    void LoadData(std::string_view text) override;
-};
-
-class OwnedGachaSharedKey : public OwnedItem {
-public:
-    explicit OwnedGachaSharedKey(eGachaSharedKeysType type);
-    eGachaSharedKeysType m_eGachaSharedKeysType;
-    const GachaSharedKeys* m_GachaSharedKeysRef;
-    int m_totalSharedShards = 0;  // the keys held
-
-    void AddSharedShards(int count) { m_totalSharedShards += count; }
-    int GetSharedShardsQuantity() const { return m_totalSharedShards; }
     std::string Pack() const override;
     void LoadData(std::string_view text) override;
 };

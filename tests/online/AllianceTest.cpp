@@ -55,8 +55,8 @@ struct Alliances : OnlineService {
         return {{clanId, {"username", "ana"}}, {{"username", about}}};
     }
     static void ReadMail() {
-        ASSERT_TRUE(Comes(QV_AsyncNotices::OnNoticeEvent,
-                          [] { QV_AsyncNotices::Instance->StartPollingNotifications(); }));
+        ASSERT_TRUE(
+            Comes(QV_AsyncNotices::OnNoticeEvent, [] { QV_AsyncNotices::Instance->StartPollingNotifications(); }));
         Settle();
     }
     std::set<std::string> accounts;
@@ -239,7 +239,6 @@ TEST_F(Alliances, WhatMembersShareIsChangedByOneAtATime) {
 }
 
 TEST_F(Alliances, ARewardIsEverybodysUntilItRunsOut) {
-    using Rewards = QV_ClanPerformanceRewards;
     Arrive("ana");
     Found("open");
     Arrive("ben");
@@ -256,7 +255,7 @@ TEST_F(Alliances, ARewardIsEverybodysUntilItRunsOut) {
         ASSERT_TRUE(Comes(S::OnCurrentTimeSuccessEvent, [] { S::Instance->GetCurrentTime(); }));
     };
     later(31);
-    ASSERT_TRUE(Comes(Rewards::OnRewardAdded, [] {}));
+    ASSERT_TRUE(RunUntil([] { return Own()->rewards->HasReward("double"); }, 30));
     Settle();
 
     Arrive("ana");
@@ -264,11 +263,8 @@ TEST_F(Alliances, ARewardIsEverybodysUntilItRunsOut) {
     List<QV_ClanReward> known = Own()->rewards->GetRewards("multiplier");
     ASSERT_EQ(known.size(), 1u);
     EXPECT_EQ(known[0]->customData, "x2");
-    std::vector<std::string> over;
-    Rewards::OnRewardExpired.Add(this, [&](const std::vector<std::string>& ids) { over = ids; });
     later(601);
-    EXPECT_TRUE(RunUntil([&] { return !over.empty(); }, 30));
-    EXPECT_EQ(Own()->rewards->Count(), 0);
+    EXPECT_TRUE(RunUntil([] { return Own()->rewards->Count() == 0; }, 30));
     EXPECT_FALSE(Own()->savedData.contains("PERFRWD::double"));
 }
 

@@ -11,10 +11,6 @@
 
 using Data = QV_AsyncClanData;
 
-Event<> QV_ClanPerformanceRewards::OnRefreshRewards;
-Event<Ptr<QV_ClanReward>> QV_ClanPerformanceRewards::OnRewardAdded;
-Event<const std::vector<std::string>&> QV_ClanPerformanceRewards::OnRewardExpired;
-
 QV_ClanReward::QV_ClanReward(std::string id, std::string customData, std::string type, std::int64_t expireOn)
     : id(id.empty() ? NewGuidDigits() : std::move(id)),
       type(std::move(type)),
@@ -59,16 +55,14 @@ void QV_ClanPerformanceRewards::Clear() {
     rewards_.clear(), waiting_.clear(), underWay_.clear();
 }
 
-Ptr<QV_ClanReward> QV_ClanPerformanceRewards::AddReward(Ptr<QV_ClanReward> reward, bool syncToServer, bool quietly) {
+Ptr<QV_ClanReward> QV_ClanPerformanceRewards::AddReward(Ptr<QV_ClanReward> reward, bool syncToServer) {
     if (!clan_ || !reward || reward->id.empty()) return nullptr;
     if (auto known = GetReward(reward->id)) return known;
     if (syncToServer) {
         if (!reward->IsExpired()) waiting_[GetKey(reward->id)] = reward->Pack();
         return reward;
     }
-    rewards_.push_back(reward);
-    if (!quietly) OnRewardAdded(reward);
-    return reward;
+    return rewards_.emplace_back(reward);
 }
 
 void QV_ClanPerformanceRewards::Update() {
@@ -85,30 +79,21 @@ void QV_ClanPerformanceRewards::Update() {
 
 // What could not be written waits for the next time; a newer change of the same reward wins.
 void QV_ClanPerformanceRewards::OnWritten(ClanChange::Outcome outcome) {
-    std::vector<std::string> expired;
-    for (auto& [key, packed] : std::exchange(underWay_, {})) {
-        std::string id = key.substr(std::strlen(KeyPrefix));
-        if (outcome != ClanChange::Written) {
-            if (!waiting_.contains(key)) waiting_[key] = packed;
-        } else if (packed.empty()) expired.push_back(id);
-        else if (auto added = GetReward(id)) OnRewardAdded(added);
-    }
-    if (!expired.empty()) OnRewardExpired(expired);
+    for (auto& [key, packed] : std::exchange(underWay_, {}))
+        if (outcome != ClanChange::Written && !waiting_.contains(key)) waiting_[key] = packed;
     if (!waiting_.empty()) notBefore_ = GameClock::Seconds() + 5;
 }
 
 // The shared data are the truth: what they hold is here, and nothing else.
 void QV_ClanPerformanceRewards::Follow(const TextMap& data) {
-    bool changed = std::erase_if(rewards_, [&](auto& reward) {
+    std::erase_if(rewards_, [&](auto& reward) {
         const std::string* packed = data.Find(GetKey(reward->id));
         return !packed || packed->empty();
     });
     for (auto& [key, packed] : data) {
         if (!key.starts_with(KeyPrefix) || packed.empty() || GetReward(key.substr(std::strlen(KeyPrefix)))) continue;
         rewards_.push_back(Make<QV_ClanReward>(packed));
-        changed = true;
     }
-    if (changed) OnRefreshRewards();
 }
 
 Ptr<QV_ClanReward> QV_ClanPerformanceRewards::GetReward(const std::string& id) const {

@@ -30,16 +30,12 @@ public:
 // are written under a lock: one change at a time.
 class QV_ClanPerformanceRewards : public engine::Tracked {
 public:
-    static Event<> OnRefreshRewards;
-    static Event<Ptr<QV_ClanReward>> OnRewardAdded;
-    static Event<const std::vector<std::string>& /*ids*/> OnRewardExpired;
-
     ~QV_ClanPerformanceRewards() { ExpireMark(); }
     void Initialize(QV_Clan& clan);  // from now on it follows the alliance's shared data
     bool IsValid() const { return clan_; }
 
     // With `syncToServer` it is written for all members, and stands here once the service has confirmed it.
-    Ptr<QV_ClanReward> AddReward(Ptr<QV_ClanReward> reward, bool syncToServer, bool quietly = false);
+    Ptr<QV_ClanReward> AddReward(Ptr<QV_ClanReward> reward, bool syncToServer);
     Ptr<QV_ClanReward> GetReward(const std::string& id) const;
     bool HasReward(const std::string& id) const { return bool(GetReward(id)); }
     List<QV_ClanReward> GetRewards(const std::string& type, const std::string& idPrefix = "") const;

@@ -31,7 +31,6 @@ struct GroupConfig;
 struct MinScoresConfig;
 struct PVP_TAG_MULTIPLIERS;
 struct QV_LeaderboardConfig;
-struct QV_LeagueGroup;
 struct QV_ProfileScores;
 struct VsThresholdData;
 enum class GachaType : int;
@@ -117,9 +116,7 @@ public:
     std::vector<MinScoresConfig> minScoreConfigs;  // the same by strength of the player
 
     // --- the player's group among those into which the event divides its players
-    Ptr<QV_LeagueGroup> GroupInfo;
-    int GroupCount = 0;
-    std::string GroupID, missionGroups, group, selectedGroup;
+    std::string missionGroups, group, selectedGroup;
     std::vector<GroupConfig> groupConfigs;
 
     // --- how far the player has come; -1: not yet

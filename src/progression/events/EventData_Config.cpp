@@ -82,12 +82,6 @@ std::vector<Config> ReadConfigs(const Json& blocks) {
 
 void EventData::CopyFrom(Ptr<QV_League> newer) {
     league = std::move(newer);
-    if (league->bIsGroupingBased && league->groupInfo) {
-        GroupInfo = league->groupInfo;
-        GroupCount = GroupInfo->Count(), GroupID = GroupInfo->id;
-    } else if (league->bIsGroupingBased && !league->groupConfigs.empty()) {
-        GroupCount = league->groupConfigs.front().groupSize;
-    }
     if (league->customConfigs.empty()) return;
     ReadPlan(*league->customConfigs.front().data);
     for (const QV_RewardConfig& block : league->rewardConfigs) ReadRewards(*block.data);

@@ -18,7 +18,6 @@ class RewardsWatchDog;
 class ScoreSubmission;
 class RwdData;
 struct QV_LeaderboardConfig;
-struct QV_LeagueGroup;
 struct QV_LeagueRewardData;
 
 // All live events that the player may take part in: one for each league of the online service. It hears the service's

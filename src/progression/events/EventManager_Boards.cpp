@@ -43,9 +43,10 @@ void EventManager::AskForBoard(EventData& event, const QV_LeaderboardConfig& boa
     int nearby = int(PluginsManager::GetVariableNumber("LB_NEAR_BY_COUNT", 5));
     TextMap part;
     if (board.IsUserGroupBased() || board.IsClanGroupBased()) {
-        if (event.GroupID.empty()) return;  // the answer about the group asks once more
-        if (event.GroupCount > 0) top = event.GroupCount;
-        part[board.extra_param] = event.GroupID;
+        if (!event.league->IsGroupInfoAvailable()) return;  // the answer about the group asks once more
+        const QV_LeagueGroup& group = *event.league->groupInfo;
+        if (group.Count() > 0) top = group.Count();
+        part[board.extra_param] = group.id;
     }
     Callback<bool> done = [answered, id = board.id](bool isThere) { answered(id, isThere); };
     if (board.IsClanBased()) AskService(GetBoard::Own(board.id, top, part), done);

@@ -91,9 +91,6 @@ void EventManager::AskForEndedLeague() {
 void EventManager::OnGetLeagueGroupSuccessEvent(Ptr<QV_League> league) {
     Ptr<EventData> event = GetEventWRTLeagueID(league->id);
     if (!event || !league->bIsGroupingBased || !league->groupInfo) return;
-    bool isFirst = event->GroupID.empty();
-    event->GroupInfo = league->groupInfo;
-    event->GroupCount = league->groupInfo->Count(), event->GroupID = league->groupInfo->id;
     if (event->group.empty()) event->SetGroup(event->GetGroupForEvent(), true);
-    if (isFirst && event->Status() == Status::Started) GetLeaderboards(*event);
+    if (event->Status() == Status::Started) GetLeaderboards(*event);
 }

@@ -14,7 +14,8 @@
 // Events in which a group takes down one opponent after another: who stands where, and who has done what.
 
 static Ptr<QV_User> FindPlayer(const EventData& event, const std::string& userName) {
-    for (auto& user : event.GroupInfo ? event.GroupInfo->userList : List<QV_User>())
+    const Ptr<QV_LeagueGroup>& group = event.league->groupInfo;
+    for (auto& user : group ? group->userList : List<QV_User>())
         if (user->IsMatched(userName)) return user;
     return QV_User::Create(userName, QV_Login_Type::UserName);  // he has come later than the list
 }
