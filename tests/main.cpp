@@ -8,7 +8,9 @@
 #include <cstdlib>
 #include <filesystem>
 #include <fstream>
+#include <functional>
 #include <iostream>
+#include <map>
 #include <mutex>
 #include <sstream>
 #include <thread>
@@ -113,6 +115,18 @@ void RunSuite(const std::string& program, SuiteRun& run) {
     run.seconds = std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
 }
 
+// The suites that took longest the last time begin first, so that none of them is left over at the end.
+void OrderByLastTime(const std::string& file, std::vector<SuiteRun>& runs) {
+    std::map<std::string, double> last;
+    std::ifstream known(file);
+    for (std::string name; known >> name;) known >> last[name];
+    std::ranges::stable_sort(runs, std::greater(), [&](const SuiteRun& run) { return last[run.name]; });
+}
+void KeepTimes(const std::string& file, const std::vector<SuiteRun>& runs) {
+    std::ofstream times(file);
+    for (const SuiteRun& run : runs) times << run.name << ' ' << run.seconds << '\n';
+}
+
 int RunSuites(const std::string& program, const std::vector<std::string>& names) {
     std::vector<SuiteRun> runs;
     auto& all = *testing::UnitTest::GetInstance();
@@ -122,6 +136,7 @@ int RunSuites(const std::string& program, const std::vector<std::string>& names)
             runs.push_back({name, all.GetTestSuite(i)->total_test_count()});
     }
     if (runs.size() < names.size()) return std::cout << "no such suite\n", 1;
+    OrderByLastTime(program + ".times", runs);
     std::size_t next = 0;
     std::mutex mutex;
     std::vector<std::thread> workers;
@@ -142,6 +157,7 @@ int RunSuites(const std::string& program, const std::vector<std::string>& names)
             }
         });
     for (auto& worker : workers) worker.join();
+    if (names.empty()) KeepTimes(program + ".times", runs);
     int passed = 0, failed = 0;
     for (SuiteRun& run : runs) passed += run.tests - run.failed, failed += run.failed;
     std::cout << passed << " passed, " << failed << " failed" << std::endl;
