@@ -11,9 +11,9 @@
 // next N of the story; nodes=N those of the map that is played; level=N gives the experience for that level; learnt
 // ends all lessons, and forget=NAME brings one back; match=NAME makes the fight that comes one of that kind, and
 // arena=NAME has it there; later=N lets N hours pass at the services; cost=N draws N pictures and says what each took
-// of the processor, on all cores and on the game's own; away leaves the window for a moment; texts prints what is read
-// on the screen; - goes on with the words of the standard input, to decide each step by the last picture;
-// size=WIDTHxHEIGHT, first of all, the window's.
+// of the processor, on all cores and on the game's own, and how long until it was shown; away leaves the window for a
+// moment; texts prints what is read on the screen; - goes on with the words of the standard input, to decide each step
+// by the last picture; size=WIDTHxHEIGHT, first of all, the window's.
 #include <fmt/format.h>
 
 #include <algorithm>
@@ -155,18 +155,20 @@ double Worked(clockid_t clock) {
 
 void PrintCost(int pictures) {
     for (int i = 0; i < 3; ++i) engine::Window::Step();  // the first ones make programs and textures
-    std::vector<double> whole, own;
+    constexpr clockid_t clocks[] = {CLOCK_PROCESS_CPUTIME_ID, CLOCK_THREAD_CPUTIME_ID, CLOCK_MONOTONIC};
+    std::vector<double> costs[3];
     for (int i = 0; i < pictures; ++i) {
         engine::Frame();
-        double wholeBefore = Worked(CLOCK_PROCESS_CPUTIME_ID), ownBefore = Worked(CLOCK_THREAD_CPUTIME_ID);
+        double before[3];
+        for (int c = 0; c < 3; ++c) before[c] = Worked(clocks[c]);
         engine::Window::ShowFrame();
-        whole.push_back(Worked(CLOCK_PROCESS_CPUTIME_ID) - wholeBefore);
-        own.push_back(Worked(CLOCK_THREAD_CPUTIME_ID) - ownBefore);
+        for (int c = 0; c < 3; ++c) costs[c].push_back(Worked(clocks[c]) - before[c]);
     }
-    std::ranges::sort(whole), std::ranges::sort(own);
+    for (auto& each : costs) std::ranges::sort(each);
     auto middle = std::size_t(pictures) / 2;
-    fmt::print("a picture {:.0f} ms on all cores, {:.1f} of them on the first; the cheapest {:.0f}\n", whole[middle],
-               own[middle], whole[0]);
+    fmt::print(
+        "a picture {:.0f} ms on all cores, {:.1f} of them on the first; shown after {:.1f}, the fastest {:.1f}\n",
+        costs[0][middle], costs[1][middle], costs[2][middle], costs[2][0]);
 }
 
 // The services with a clock that can be moved.
