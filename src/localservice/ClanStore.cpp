@@ -1,6 +1,9 @@
 // The store room of an alliance.
+#include <algorithm>
+
 #include "engine/base/Text.h"
 #include "localservice/Answers.h"
+#include "localservice/ClanLife.h"
 #include "localservice/ClanTreasury.h"
 #include "online/backend/WireText.h"
 #include "online/clan/ClanStoreCalls.h"
@@ -40,6 +43,7 @@ Json ChangeStore(State& state, const ClanCall& call, const std::string& itemId, 
 }
 
 Json AllStored(State& state, const GetClanStore& call) {
+    LiveOn(state, call.clanId);
     Clan clan = Clan::Find(state, call.clanId);
     if (clan.Role(state.Account(call.user)).empty())
         throw Refusal{-150005, "E_GROUP_CLAN_PERMISSION_DENIED", "only members see it"};
@@ -62,7 +66,40 @@ Json GiveOut(State& state, const TransferClanItem& call) {
     return item;
 }
 
+// Something of what is there most.
+void GiveFrom(State& state, const Clan& clan, const std::string& member) {
+    std::string best;
+    std::int64_t most = 0;
+    for (auto& [key, units] : state.store.Below(ShelfOf(clan, "")))
+        if (units->Long() > most) most = units->Long(), best = key;
+    if (best.empty()) return;
+    state.store.Put(best, most - 1);
+    SendPresent(state, member, state.store.Get("item/" + best.substr(best.rfind('/') + 1))["name"].Text(),
+                state.Record(clan.Owner())["attribs"]["first_name"].Text());
+}
+
 }  // namespace
+
+void FillStore(State& state, const Clan& clan, std::int64_t from) {
+    constexpr std::int64_t Day = 86400, Enough = 10;
+    std::vector<std::string> things;
+    for (auto& [key, item] : state.store.Below("item/"))
+        if (FindsRoom(*item)) things.push_back(key.substr(5));
+    bool isBotLed = state.Record(clan.Owner())["is_bot"].Bool();
+    for (auto& [number, member] : clan.Members().Members()) {
+        bool isBot = state.Record(number)["is_bot"].Bool();
+        std::int64_t since = std::max(from, member["since"].Long());
+        for (std::int64_t day = since / Day; day <= state.now() / Day && !things.empty(); ++day) {
+            Random chance = ChanceOf(fmt::format("stores {} {}", number, day));
+            std::int64_t time = day * Day + chance.Range(0, int(Day));
+            if (time <= since || time > state.now() || !chance.Chance(isBot ? 0.1f : 0.3f)) continue;
+            std::string shelf = ShelfOf(clan, chance.Pick(things));
+            std::int64_t units = state.store.Get(shelf).Long();
+            if (isBot && units < Enough) state.store.Put(shelf, units + 1);
+            if (!isBot && isBotLed) GiveFrom(state, clan, number);
+        }
+    }
+}
 
 const std::vector<Route>& ClanStoreRoutes() {
     static const std::vector<Route> routes{On<AllStored>(), On<PutIn>(), On<TakeOut>(), On<GiveOut>()};

@@ -167,6 +167,7 @@ void FillTreasury(State& state, Clan& clan) {
     clan.moment = 0;
     SendPresents(state, clan, from);
     HelpEachOther(state, clan, from);
+    FillStore(state, clan, from);
     LetThemChoose(state, clan, from);
 }
 

@@ -16,6 +16,10 @@ void BookTreasury(State& state, Clan& clan, const std::string& member, const Amo
 QV_ClanWallet DescribeTreasury(State& state, const Clan& clan);  // with the bookings of the last days
 
 const std::vector<Route>& ClanTreasuryRoutes();
+
+// Since `from` the service's own members have put something into the store room, and a leader among them has thought of
+// the players.
+void FillStore(State& state, const Clan& clan, std::int64_t from);
 const std::vector<Route>& ClanStoreRoutes();
 
 // Members ask each other for things, and give. Since `from` the service's own did so, too.

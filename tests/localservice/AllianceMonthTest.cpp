@@ -7,6 +7,7 @@
 #include "online/BackendFixture.h"
 #include "online/clan/ClanActivityCalls.h"
 #include "online/clan/ClanDataCalls.h"
+#include "online/clan/ClanStoreCalls.h"
 #include "online/clan/ClanWalletCalls.h"
 
 class AllianceMonth : public BackendFixture {
@@ -93,7 +94,11 @@ TEST_F(AllianceMonth, SmallOrLargeItHasSomethingToWinOnEachDayAndItsBooksBalance
             EXPECT_GT(std::exchange(one.won, 0), 0) << one.name << " hears of nothing won";
         }
     }
-    for (Alliance& one : alliances)
+    for (Alliance& one : alliances) {
         for (const std::string& event : begun)
             EXPECT_TRUE(before.contains(event) || one.begun.contains(event)) << one.name << " " << event;
+        std::int64_t stored = 0;
+        for (const QV_Item& item : *Asked(GetClanStore{{one.id, one.member}})) stored += item.quantity;
+        EXPECT_GT(stored, 0) << one.name << " has an empty store room";
+    }
 }
