@@ -34,6 +34,7 @@ struct Film {
         setup.arena = arena, setup.aiSeed = seed;
         auto robot = [](const char* name) { return HeadlessFight::Team{HeadlessFight::RobotLike(name)}; };
         HeadlessFight fight(robot(player), robot(opponent), setup, FightHands::Human(seed, 0.8f));
+        fight.ripOffSkill = 1;
         int frame = 0;
         while (fight.Step() && see(frame) && frame < 60 * 200) ++frame;
         return frame;
