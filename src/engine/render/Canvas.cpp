@@ -224,7 +224,7 @@ void Canvas::Data::Quad(const glm::vec2 (&places)[4], const glm::vec2 (&uvs)[4],
     ++quads;
     float hidden = Hides(places, colors, look);
     hidesScene = hidesScene || hidden == 1;
-    if (hidden > 0.5f && hidden < 1) cover = indices.size() - 6;
+    if (hidden > 0.8f && hidden < 1) cover = indices.size() - 6;
 }
 
 // How much of the light from behind the quad just added it keeps back, everywhere in the window.

@@ -86,7 +86,7 @@ public:
               int side = -1);
 
     bool HidesScene() const;  // something without holes lies over all of the window
-    bool HasCover() const;    // something lies over all of the window and lets less than half of the light through
+    bool HasCover() const;    // something lies over all of the window and lets less than a fifth of the light through
     int DrawCalls() const;    // of the last End()
     int QuadCount() const;
 

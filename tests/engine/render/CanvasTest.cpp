@@ -103,7 +103,7 @@ TEST(Canvas, KeepsWhatLiesUnderAPopupForAFewPictures) {
     struct : engine::Tracked {
     } listener;
     Atlas atlas;
-    const Sprite& cover = atlas.Add("cover", Picture(8, 8, Color{0, 0, 0, 0.6f}));
+    const Sprite& cover = atlas.Add("cover", Picture(8, 8, Color{0, 0, 0, 0.84f}));
     Color under = Color::White, over = Color::White;
     Window::OnDraw.Add(&listener, [&](Canvas& canvas) {
         canvas.Fill({-2000, -600, 2000, 600}, under);
@@ -116,10 +116,10 @@ TEST(Canvas, KeepsWhatLiesUnderAPopupForAFewPictures) {
         return int(color[0]);
     };
     Window::DrawFrame();
-    EXPECT_NEAR(seen(10, 10), 102, 2);
+    EXPECT_NEAR(seen(10, 10), 41, 2);
     under = over = Color::Black;
     Window::DrawFrame();
-    EXPECT_NEAR(seen(10, 10), 102, 2);
+    EXPECT_NEAR(seen(10, 10), 41, 2);
     EXPECT_EQ(seen(280, 145), 0);
     for (int i = 0; i < 3; ++i) Window::DrawFrame();
     EXPECT_EQ(seen(10, 10), 0);
