@@ -25,13 +25,18 @@ LAYOUT_CLASS(PanelPopupAllianceDonateSelect);
 
 void PanelPopupAllianceDonateSelectItemObject::EnableRequest(const ItemRequest& request, bool valid, bool hasPrice) {
     _request = request, _canSelect = valid;
-    _item = Layout::Create<PanelMenuItemObject>("03_UI_Assets/Prefabs/Menu/PanelMenuItemObject", objItem.Get());
+    if (!_item)
+        _item = Layout::Create<PanelMenuItemObject>("03_UI_Assets/Prefabs/Menu/PanelMenuItemObject", objItem.Get());
     if (_item) _item->EnableItem(ItemInfo(request.Item)), _item->SetInactive(!valid), _item->ToggleInput(false);
     SetActive(spriteCost, hasPrice);
     SetActive(labelCost, hasPrice);
     spriteCost->SetSprite(ItemLook::GetCurrencyIcon(request.Price.Type, true));
     labelCost->SetNumber(int(request.Price.Amount));
     SelectRequest(false);
+}
+void PanelPopupAllianceDonateSelectItemObject::ShowCount(std::int64_t count) {
+    SetActive(labelCost, count > 0);
+    labelCost->SetText(FormatText("x{0}", count));
 }
 void PanelPopupAllianceDonateSelectItemObject::SelectRequest(bool selected) {
     spriteSelected->SetAlpha(selected ? 1 : 0);

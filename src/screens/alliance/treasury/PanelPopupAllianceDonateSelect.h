@@ -13,6 +13,7 @@ class QV_User;
 class PanelPopupAllianceDonateSelectItemObject : public engine::UIView {
 public:
     void EnableRequest(const ItemRequest& request, bool valid, bool hasPrice);
+    void ShowCount(std::int64_t count);  // instead of a price; none for 0
     void SelectRequest(bool selected);
     const ItemRequest& Request() const { return _request; }
     Event<PanelPopupAllianceDonateSelectItemObject*> OnRequestSelectEvent;

@@ -60,6 +60,7 @@ void PanelPopupAllianceStore::ShowItems() {
         ItemInfo item = AllianceParcel::ItemOf(_items[i].name);
         _tiles[i]->EnableRequest({RewardItem(item.Item, item.Subtype1, item.Subtype2, int(_items[i].quantity))}, true,
                                  false);
+        _tiles[i]->ShowCount(_items[i].quantity);
         _tiles[i]->OnRequestSelectEvent.RemoveAll(this);
         _tiles[i]->OnRequestSelectEvent.Add(this, [this, i](auto*) { Choose(i); });
     }
