@@ -41,7 +41,6 @@ void QV_Clan::ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader)
     owner = engine::FromJson<Ptr<QV_User>>(told["owner"]).Or(nullptr);
     if (owner) owner->clanId = id, owner->clanName = name, owner->clanRole = ::ClanRole::owner;
     tellersRole = engine::ParseEnum<::ClanRole>(told["role"]["name"].Text(), ::ClanRole::none);
-    profileScores->id = id, profileScores->name = name, profileScores->tag = tag, profileScores->country = country;
     CopyScoreFields(engine::FromJson<Amounts>(told["profile_scores"]).Or({}), *profileScores);
     wallet->currencies = engine::FromJson<Amounts>(told["wallet"]["currencies"]).Or({});
 }

@@ -12,7 +12,7 @@ public:
     explicit QV_GameScore(const QV_Person& whose);
 
     double score = 0;
-    std::int64_t rank = 0, rankFriends = 0;
+    std::int64_t rank = 0;
     std::optional<std::int64_t> delta;  // places won or lost; only who took part has one
     std::int64_t timestamp = 0;
     bool IsClanBased = false;

@@ -31,7 +31,6 @@ static Ptr<QV_GameScore> Whose(const Json& told) {
 static Ptr<QV_GameScore> ReadRow(const Json& row, const std::string& score, Ptr<QV_GameScore> read) {
     if (!read) return nullptr;
     read->score = row[score].Double(), read->rank = row["rank"].Long(row["rank_global"].Long());
-    read->rankFriends = row["rank_friends"].Long();
     const Json& change = row.Has("global_delta") ? row["global_delta"] : row["delta"];
     if (change) read->delta = change.Long();
     return read;

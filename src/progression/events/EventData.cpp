@@ -19,7 +19,6 @@
 
 Event<EventData&, const List<RwdData>&, int, int> EventData::OnProgressLimitCrossed;
 Event<EventData&, const QV_GameScores&> EventData::OnScoreUpdatedEvent;
-Event<EventData&, double, double, const std::string&> EventData::OnProgressScoreSubmittedEvent;
 
 EventData::EventData(Ptr<QV_League> plan)
     : extra(std::make_shared<const Json>(Json::Object())),

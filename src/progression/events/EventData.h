@@ -77,7 +77,7 @@ public:
     Ptr<ModeData> modeData;                     // price and rules of entry; none: free for all
     Ptr<RewardEligibility> rewardEligibility;
     Ptr<FeaturedCharacters> featuredCharacter;
-    Ptr<CooperativeTargets> coopTargets;  // none in most events
+    Ptr<CooperativeTargets> coopTargets;       // none in most events
     Ptr<AllianceRivalData> allianceRivalData;  // of a duel between two alliances
     std::string featuredHeadlinerOffer;
     bool m_isTeamSelect = false, m_isHealReviveDisabled = false, m_bSponsored = false;
@@ -133,8 +133,6 @@ public:
 
     static Event<EventData&, const List<RwdData>&, int /*before*/, int /*now*/> OnProgressLimitCrossed;
     static Event<EventData&, const QV_GameScores&> OnScoreUpdatedEvent;  // one of its boards has come
-    static Event<EventData&, double /*gain*/, double /*score*/, const std::string& /*board*/>
-        OnProgressScoreSubmittedEvent;
 
     // --- what it is
     const std::string& LeagueID() const;  // empty without a league

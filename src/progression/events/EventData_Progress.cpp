@@ -67,8 +67,6 @@ bool EventData::UpdateProgress(double you_rank, double you_score) {
     // What was reached is given first, then both are saved together.
     if (!reached.empty()) OnProgressLimitCrossed(*this, reached, before, now);
     SaveProgress();
-    if (score != 0 && Status() == QV_LeagueStatus::Started)
-        OnProgressScoreSubmittedEvent(*this, score - prevScore, score, Role(EventBoard::Progress).lb_id);
     return true;
 }
 
