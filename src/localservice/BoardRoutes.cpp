@@ -6,6 +6,7 @@
 #include "localservice/ChatRooms.h"
 #include "localservice/ClanDuels.h"
 #include "localservice/Clans.h"
+#include "localservice/Friends.h"
 #include "localservice/Groups.h"
 #include "localservice/ServiceRoutes.h"
 
@@ -178,12 +179,26 @@ Json Rows(const State& state, const Board& board, std::int64_t from, std::int64_
     return rows;
 }
 
+bool IsAmongFriends(const State& state, const Board& board, const Row& row) {
+    return row.number == board.asker || AreFriends(state, board.asker, row.number);
+}
+// With their places among all.
+Json FriendRows(const State& state, const Board& board) {
+    Json rows = Json::List();
+    for (std::size_t i = 0; i < board.rows.size() && !board.ofAlliances; ++i)
+        if (IsAmongFriends(state, board, board.rows[i]))
+            rows.Add(Rows(state, board, std::int64_t(i), std::int64_t(i) + 1)[0]);
+    return rows;
+}
+
 // A change of place is told only to who took part.
-Json You(const Board& board) {
+Json You(const State& state, const Board& board) {
     const Row* row = board.You();
     if (!row) return Json::Object();
+    auto among =
+        std::count_if(board.rows.data(), row, [&](auto& other) { return IsAmongFriends(state, board, other); });
     return Json::Object(
-        {{"rank_global", board.Rank(row)}, {"rank_friends", 1}, {board.key, row->score}, {"global_delta", 0}});
+        {{"rank_global", board.Rank(row)}, {"rank_friends", among + 1}, {board.key, row->score}, {"global_delta", 0}});
 }
 
 Json Page(const Board& board, Json members) {
@@ -202,17 +217,18 @@ Json Nearby(State& state, const Call& call) {
     std::int64_t from = std::max<std::int64_t>(std::min(place - 1 - limit / 2, size - limit), 0), to = from + limit;
     if (call.Find("higher")) from = place - 1 - call.Number("higher", 0, 50);
     if (call.Find("lower")) to = place + call.Number("lower", 0, 50);
-    return Page(board, Json::Object({{"you", You(board)},
+    return Page(board, Json::Object({{"you", You(state, board)},
                                      {"global", Rows(state, board, from, to)},
+                                     {"friends", FriendRows(state, board)},
                                      {"top", Rows(state, board, 0, call.Number("top", 10, 100))}}));
 }
 Json OfUser(State& state, const Call& call) {
     std::string number = state.Account(call);
     Board board = ReadBoard(state, call.Field("lb_id"), call, number);
     std::int64_t start = call.Number("start", 0, 1 << 30);
-    return Page(board, Json::Object({{"you", You(board)},
+    return Page(board, Json::Object({{"you", You(state, board)},
                                      {"global", Rows(state, board, start, start + call.Number("limit", 20, 100))},
-                                     {"friends", Json::List()}}));
+                                     {"friends", FriendRows(state, board)}}));
 }
 
 // Takes everybody's score off a board, or sets it anew; the service's own players go on as before.

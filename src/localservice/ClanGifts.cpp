@@ -6,6 +6,7 @@
 #include "localservice/Answers.h"
 #include "localservice/ChatRooms.h"
 #include "localservice/ClanTreasury.h"
+#include "localservice/FriendGifts.h"
 #include "online/backend/WireText.h"
 #include "online/clan/ClanActivityCalls.h"
 
@@ -59,26 +60,31 @@ void Answer(State& state, Clan& clan, const std::string& id, Json request, const
 
 Json AskForItem(State& state, const SendItemRequests& call) {
     std::string member = state.Account(call.user);
+    if (call.items.empty()) throw Refusal{-40, "E_BAD_FIELD", "nothing is asked for"};
+    const ItemRequestCall::Units& wanted = call.items[0].item;
+    std::string item = GuidDigits(wanted.item);
+    if (!state.store.Find("item/" + item)) throw Refusal{-140001, "E_NO_ITEM", "there is no such item"};
+    int quantity = int(std::clamp<std::int64_t>(wanted.quantity, 1, MostAskedFor));
+    std::int64_t lasts = std::clamp<std::int64_t>(call.expiry, 0, 2 * 86400);
+    if (call.request_from == "friends")
+        return Json::Object({{"request_id", WishFor(state, member, item, quantity, lasts)}});
     Clan clan = Clan::Find(state, AllianceOf(state, member));
     for (auto& [key, request] : state.store.Below(AskedIn(clan)))
         if (std::int64_t left = (*request)["expires"].Long() - state.now();
             (*request)["user"].Text() == member && left > 0)
             throw Refusal{-170001, "E_GIFT_QUOTA_EXCEEDED", "has asked already",
                           Json::Object({{"remaining_time", left}})};
-    if (call.items.empty()) throw Refusal{-40, "E_BAD_FIELD", "nothing is asked for"};
-    const ItemRequestCall::Units& wanted = call.items[0].item;
-    std::string item = GuidDigits(wanted.item);
-    if (!state.store.Find("item/" + item)) throw Refusal{-140001, "E_NO_ITEM", "there is no such item"};
     return Ask(state, clan, NewGuidDigits(),
                Json::Object({{"user", member},
                              {"item", item},
-                             {"quantity", std::clamp<std::int64_t>(wanted.quantity, 1, MostAskedFor)},
+                             {"quantity", quantity},
                              {"time", state.now()},
-                             {"expires", state.now() + std::clamp<std::int64_t>(call.expiry, 0, 2 * 86400)}}));
+                             {"expires", state.now() + lasts}}));
 }
 
 Done GiveItem(State& state, const ReplyItemRequest& call) {
     std::string giver = state.Account(call.user), id = GuidDigits(call.request_id);
+    if (AnswerWish(state, id, giver, call.resp == "accept")) return {};
     Clan clan = Clan::Find(state, AllianceOf(state, giver));
     Json request = state.store.Get(AskedIn(clan) + id);
     if (!request || IsAnswered(request) || request["expires"].Long() <= state.now() || request["user"].Text() == giver)

@@ -2,7 +2,10 @@
 // at hours of their own.
 #include <algorithm>
 
+#include "engine/base/Crypto.h"
+#include "localservice/Challenges.h"
 #include "localservice/ChatRooms.h"
+#include "localservice/FriendGifts.h"
 #include "localservice/Friends.h"
 #include "localservice/Groups.h"
 
@@ -65,12 +68,48 @@ void LetSomebodyAsk(State& state, const std::string& player) {
     if (!who.empty()) AskToBeFriends(state, who, player);
 }
 
+// Each gives once, some hours after he was asked, or not at all.
+void HelpHim(State& state, const std::string& player) {
+    for (const Wish& wish : WishesFrom(state, player))
+        for (const std::string& giver : OwnFriends(state, player)) {
+            Random chance = ChanceOf(wish.id + giver);
+            std::int64_t after = chance.Range(300, 4 * 3600);
+            if (chance.Chance(0.6f) && state.now() >= wish.time + after) AnswerWish(state, wish.id, giver, true);
+        }
+}
+
+void NeedSomething(State& state, const std::string& who, Random& chance) {
+    constexpr std::int64_t Lasts = 12 * 3600;
+    static const Json things = OwnContent("items");
+    std::string item = things[std::size_t(chance.Range(0, 3))].Text();
+    if (WishesFrom(state, who).empty()) WishFor(state, who, Crypto::Hex(Crypto::Md5(item)), 3, Lasts);
+}
+
+// On most days one of them turns to him: for a fight, or for something that he needs.
+void TurnToHim(State& state, const std::string& player) {
+    std::int64_t day = state.now() / FriendDay;
+    std::string key = "needed/" + player;
+    Random chance = ChanceOf(key + std::to_string(day));
+    std::vector<std::string> friends = OwnFriends(state, player);
+    if (state.store.Get(key).Long() == day || state.now() % FriendDay < chance.Range(0, int(FriendDay) / 2)) return;
+    state.store.Put(key, day);
+    if (friends.empty()) return;
+    std::string who = chance.Pick(friends);
+    float why = chance.Range(0.f, 1.f);
+    if (why < 0.3f) NeedSomething(state, who, chance);
+    else if (why < 0.8f && !AreFighting(state, who, player))
+        Challenge(state, who, player, DrawnScore(state, who, player, chance));
+}
+
 }  // namespace
 
 void KeepCompany(State& state, const std::string& player) {
     if (IsOwn(state, player)) return;
     AnswerFriendRequests(state, player);
     LetSomebodyAsk(state, player);
+    HelpHim(state, player);
+    TurnToHim(state, player);
+    EndChallenges(state, player);
 }
 
 }  // namespace localservice

@@ -113,6 +113,11 @@ Done ComeByCode(State& state, const TrackInvite& call) {
 
 }  // namespace
 
+std::string Called(const State& state, const std::string& number) {
+    const Json attributes = state.Record(number)["attribs"];
+    return attributes["first_name"].Text(attributes["username"].Text());
+}
+
 std::vector<std::string> FriendsOf(const State& state, const std::string& number) {
     std::vector<std::string> friends;
     for (auto& [key, bond] : state.store.Below(FriendsKey(number)))
@@ -185,9 +190,14 @@ Json Between(const State& state, const std::string& one, const std::string& othe
 }
 
 const std::vector<Route>& FriendRoutes() {
-    static const std::vector<Route> routes{On<ListFriends>(),         On<AskForFriends>(), On<ListFriendRequests>(),
-                                           On<AnswerFriendRequest>(), On<EndFriendship>(), On<InviteThem>(),
-                                           On<ComeByCode>()};
+    static const std::vector<Route> own{On<ListFriends>(),         On<AskForFriends>(), On<ListFriendRequests>(),
+                                        On<AnswerFriendRequest>(), On<EndFriendship>(), On<InviteThem>(),
+                                        On<ComeByCode>()};
+    static const std::vector<Route> routes = [] {
+        std::vector<Route> all = own;
+        for (auto* more : {&FriendGiftRoutes(), &ChallengeRoutes()}) all.insert(all.end(), more->begin(), more->end());
+        return all;
+    }();
     return routes;
 }
 

@@ -7,6 +7,7 @@
 // Who is whose friend, by the numbers of their accounts.
 namespace localservice {
 
+std::string Called(const State& state, const std::string& number);  // as he shows himself
 std::vector<std::string> FriendsOf(const State& state, const std::string& number);
 bool AreFriends(const State& state, const std::string& one, const std::string& other);
 void MakeFriends(State& state, const std::string& asker, const std::string& other);  // the asker hears of it

@@ -73,6 +73,8 @@ const std::vector<Route>& CoopRoutes();
 const std::vector<Route>& BoardRoutes();
 const std::vector<Route>& FriendRoutes();
 const std::vector<Route>& ActivityRoutes();
+const std::vector<Route>& FriendGiftRoutes();
+const std::vector<Route>& ChallengeRoutes();
 const std::vector<Route>& ClanRoutes();
 const std::vector<Route>& ClanDataRoutes();
 const std::vector<Route>& SmallRoutes();

@@ -110,6 +110,14 @@ void EndMapFight(const Fight& fight, MapProgress& progress) {
     progress.SaveProgress();
 }
 
+// Health and time that are left after a win; after a defeat, what the other one has lost.
+int PointsOf(const Fight& fight) {
+    constexpr float Long = 120;  // seconds
+    if (!fight.hasPlayerWon) return int(800 * (1 - fight.teams.OpponentTagTeam()->HealthLeft(0)));
+    return 1000 + int(500 * fight.teams.PlayerTagTeam()->HealthLeft(0)) +
+           int(2 * std::max(0.f, Long - fight.m_fightTime));
+}
+
 void Settle(const Fight& fight) {
     bool won = fight.hasPlayerWon, isLeft = fight.stage == Fight::Stage::Left;
     bool isVersus = fight.setup.mode == eGameMode::PVP_EVENT;
@@ -119,7 +127,7 @@ void Settle(const Fight& fight) {
     if (won) TellQuestsOfWin(fight);
     MapProgress* progress = fight.setup.mode == eGameMode::NONE ? nullptr : PlayedMap::Progress();
     if (progress) EndMapFight(fight, *progress);
-    if (isVersus) VersusResult::Apply(won);
+    if (isVersus) VersusResult::Apply(won, PointsOf(fight));
     if (AchivementManager::Instance) AchivementManager::Instance->ReportProgressAtGameEnd();
     if (QuestSystemManager::Instance) QuestSystemManager::Instance->OnFightEnd();
     bool isSent = isVersus || (won && progress);

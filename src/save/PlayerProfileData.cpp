@@ -1,19 +1,26 @@
 #include "save/PlayerProfileData.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "alliance/AsyncAlliance.h"
+#include "app/GameSwitches.h"
 #include "characters/CharMasterCollection.h"
 #include "characters/GameParts.h"
+#include "characters/PlayerInventory.h"
 #include "characters/PlayerTeamSystem.h"
 #include "core/GameClock.h"
+#include "economy/ItemInventory.h"
 #include "economy/PlayerWallet.h"
+#include "economy/TimedItems.h"
 #include "engine/base/Text.h"
 #include "online/clan/QV_Clan.h"
 #include "online/clan/QV_ClanProfileScores.h"
 #include "online/records/QV_Player.h"
 #include "online/service/QV_SignedIn.h"
 #include "progression/StoryModeManager.h"
+#include "progression/quests/AchivementBase.h"
+#include "progression/quests/AchivementManager.h"
 #include "progression/versus/PvPProgressionData.h"
 #include "save/PlayerData.h"
 #include "save/PlayerProgressionData.h"
@@ -35,6 +42,20 @@ std::string PackRobots(const std::vector<Ptr<COwnedCharacter>>& robots) {
                                     NumberText(robot.m_CharRating), robot.m_currentRank, robot.m_currentLevel));
     }
     return engine::Join(texts, ";");
+}
+
+std::string PackBadges(const std::vector<eBadgeType>& badges) {
+    std::vector<std::string> numbers;
+    for (eBadgeType badge : badges) numbers.push_back(std::to_string(Number(badge)));
+    return engine::Join(numbers, ",");
+}
+std::vector<eBadgeType> ReadBadges(const std::string& text) {
+    std::vector<eBadgeType> badges;
+    for (const std::string& number : Split(text, ','))
+        if (int type = ParseInt(number, 0);
+            type > 0 && type < Number(eBadgeType::Max) && badges.size() < PlayerProfileData::MostBadges)
+            badges.push_back(eBadgeType(type));
+    return badges;
 }
 
 std::vector<Ptr<COwnedCharacter>> ReadRobots(std::string_view text) {
@@ -66,6 +87,8 @@ std::string PlayerProfileData::Pack() const {
     add(Clean(allianceName)), add(Clean(allianceTag)), add(Clean(allianceIcon)), add(allianceRating);
     add(Clean(playerRoleInAlliance)), add(allianceGiftsGiven), add(allianceNormalEventsComplete);
     add(allianceLoyaltyEarned), add(allianceLoyaltyEarnedForAlliance), add(seasonPassEndTime);
+    add(achievementsDone), add(achievements), add(Clean(lastAchievement));
+    add(NameOf(favourite.ID)), add(NameOf(favourite.Rarity)), add(PackBadges(badges));
     return text;
 }
 
@@ -96,6 +119,23 @@ void PlayerProfileData::Load(std::string_view text) {
     read(allianceName), read(allianceTag), read(allianceIcon), read(allianceRating);
     read(playerRoleInAlliance), read(allianceGiftsGiven), read(allianceNormalEventsComplete);
     read(allianceLoyaltyEarned), read(allianceLoyaltyEarnedForAlliance), read(seasonPassEndTime);
+    std::string robot, rarity, worn;
+    read(achievementsDone), read(achievements), read(lastAchievement), read(robot), read(rarity), read(worn);
+    favourite = {ParseEnum(robot, eCharacterNames::None), ParseEnum(rarity, eRarity::NONE)};
+    badges = ReadBadges(worn);
+}
+
+Ptr<COwnedCharacter> PlayerProfileData::FirstRobot() const {
+    for (const auto& robot : topCharacters_)
+        if (robot->m_character->Info() == favourite) return robot;
+    return GetTopCharacters(1)[0];
+}
+
+void PlayerProfileData::Wear(eBadgeType badge, bool isWorn) {
+    std::erase(badges, badge);
+    if (isWorn) badges.push_back(badge);
+    if (badges.size() > MostBadges) badges.erase(badges.begin());
+    Save();
 }
 
 void PlayerProfileData::Clear() { *this = PlayerProfileData(); }
@@ -109,8 +149,16 @@ void PlayerProfileData::UpdateMyProfileData() {
     topCharacters_.clear();
     for (const auto& robot : player->GetTopCharacters(ShownRobots))
         topCharacters_.push_back(player->GetOwnedCharacter(robot->m_eNames, robot->m_characterRarity));
+    if (auto chosen = player->GetOwnedCharacter(favourite.ID, favourite.Rarity);
+        chosen && !std::ranges::count(topCharacters_, chosen))
+        topCharacters_.push_back(chosen);
     std::erase(topCharacters_, nullptr);
     UpdateAlliance();
+    UpdateAchievements();
+    std::erase_if(badges, [&](eBadgeType type) {
+        auto badge = player->m_PlayerInventory->m_ItemsInventory->GetBadge(type);
+        return !badge || !badge->IsValid();
+    });
     ProfileSelectData& glance = *player->m_profileSelectData;
     glance.m_numCharactersUsedForPrestige = int(topCharacters_.size());
     glance.m_sumCharacterRatingForPrestige = 0;
@@ -131,6 +179,17 @@ void PlayerProfileData::UpdateMyProfileData() {
         highestVersusWinStreak =
             std::max<std::int64_t>({highestVersusWinStreak, versus.Winstreak_1v1, versus.Winstreak_Rivals});
     }
+}
+
+void PlayerProfileData::UpdateAchievements() {
+    if (!AchivementManager::Instance) return;
+    const GameSwitches& switches = GameSwitches::Now();
+    auto all =
+        AchivementManager::Instance->GetAchievements(switches.m_EnableFiveStarRating, switches.m_EnableSixStarRating);
+    achievements = int(all.size());
+    achievementsDone = int(std::ranges::count_if(all, &AchivementBase::IsComplete));
+    auto last = std::ranges::find_if(all, &AchivementBase::IsComplete);
+    lastAchievement = last == all.end() ? "" : (*last)->GetAchHeadingText();
 }
 
 void PlayerProfileData::UpdateAlliance() {

@@ -5,7 +5,9 @@
 #include <vector>
 
 #include "characters/COwnedCharacter.h"
+#include "characters/SquadInfo.h"
 #include "core/OneARun.h"
+#include "economy/ItemTypes.h"
 
 // The public profile of a player, one's own or another's.
 class PlayerProfileData {
@@ -21,6 +23,16 @@ public:
     std::int64_t allianceRating = 0, allianceGiftsGiven = 0, allianceNormalEventsComplete = 0;
     std::int64_t allianceLoyaltyEarned = 0, allianceLoyaltyEarnedForAlliance = 0;
     std::int64_t seasonPassEndTime = 0;
+    int achievementsDone = 0, achievements = 0;
+    std::string lastAchievement;  // what it is called
+
+    // --- what the player has chosen for others to see
+    static constexpr std::size_t MostBadges = 3;
+    SquadInfo favourite;                      // a robot of his; none: the best
+    std::vector<eBadgeType> badges;           // that he wears
+    Ptr<COwnedCharacter> FirstRobot() const;  // the favourite
+    void SetFavourite(const SquadInfo& robot) { favourite = robot, Save(); }
+    void Wear(eBadgeType badge, bool isWorn);  // one too many takes the place of the first
 
     void SetSeasonPassEndTime(std::int64_t time);
     void SetAllianceNormalEventsComplete(std::int64_t count);
@@ -40,6 +52,7 @@ public:
 
 private:
     void UpdateAlliance();
+    void UpdateAchievements();
     std::vector<Ptr<COwnedCharacter>> topCharacters_;
     std::string sentProfile_, sentSelectData_;
     std::int64_t saveTime_ = 0;

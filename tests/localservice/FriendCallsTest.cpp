@@ -3,7 +3,10 @@
 
 #include "online/BackendFixture.h"
 #include "online/records/ActivityCalls.h"
+#include "online/records/ChallengeCalls.h"
 #include "online/records/FriendCalls.h"
+#include "online/records/GiftCalls.h"
+#include "online/records/ItemCalls.h"
 #include "online/records/MatchCalls.h"
 #include "online/records/SearchCalls.h"
 
@@ -126,4 +129,87 @@ TEST_F(FriendCalls, TheServicesOwnPlayersAnswerAndAskNowAndThen) {
     now += 900;
     Mail(ana);
     EXPECT_GT(FriendsOf(ana).size(), most) << "some have answered";
+}
+
+// What comes to a player lies in his inventory at the service until his game takes it.
+TEST_F(FriendCalls, EachFriendGivesOnceWhateverAnswerIsLost) {
+    auto ana = NewUser("ana"), ben = NewUser("ben"), eve = NewUser("eve");
+    AskBy(ana, ben), AskBy(ben, ana);
+    auto kit = (*Asked(GetCatalogue{}))[0];
+    auto held = [&] {
+        auto items = Asked(GetInventory{ana});
+        return items->empty() ? 0 : int((*items)[0].quantity);
+    };
+    Elsewhere<SendGiftRequests> wish;
+    wish.user = ana, wish.items = {{.item = {kit.id, 2, ""}}}, wish.expiry = 3600, wish.request_from = "friends";
+    ASSERT_TRUE(Asked(wish));
+    EXPECT_TRUE(Asked(wish).IsRefused()) << "one at a time";
+    EXPECT_TRUE(HasNews(ben, OBMsgType::MSG_TYPE_GIFT_REQUEST_RECEIVED));
+    EXPECT_TRUE(Asked(GetPendingGiftRequests{eve})->requests.empty());
+    auto wishes = Asked(GetPendingGiftRequests{ben})->requests;
+    ASSERT_EQ(wishes.size(), 1u);
+    EXPECT_EQ(wishes[0]->itemId, kit.id);
+
+    auto giving = [&](const UserId& giver) {
+        Elsewhere<ReplyItemRequest> gift;
+        gift.user = giver, gift.request_id = wishes[0]->id;
+        return gift;
+    };
+    EXPECT_TRUE(Asked(giving(eve)).IsRefused()) << "she is no friend";
+    for (int times = 0; times < 3; ++times) EXPECT_TRUE(Asked(giving(ben), "the same present"));
+    EXPECT_TRUE(Asked(giving(ben), "another").IsRefused());
+    EXPECT_EQ(held(), 1);
+    EXPECT_TRUE(Asked(GetPendingGiftRequests{ben})->requests.empty());
+
+    Elsewhere<SendGifts> present;
+    present.user = eve, present.items = {{.item = {kit.id, 1, ""}}}, present.to = {ana};
+    for (int times = 0; times < 2; ++times) EXPECT_TRUE(Asked(present, "from eve"));
+    EXPECT_EQ(held(), 2);
+    EXPECT_TRUE(HasNews(ana, OBMsgType::MSG_TYPE_GIFT_RECEIVED));
+}
+
+TEST_F(FriendCalls, TheBetterScoreWinsAChallenge) {
+    auto ana = NewUser("ana"), ben = NewUser("ben"), eve = NewUser("eve");
+    auto challenge = [](const UserId& from, const UserId& to, double score) {
+        Elsewhere<SendChallenge> call;
+        call.user = from, call.score = score;
+        call.other.mode = to.mode, call.other.id = to.id;
+        return Asked(call);
+    };
+    auto answer = [](const UserId& from, const QV_Challenge& to, double score) {
+        Elsewhere<ReplyChallenge> call;
+        call.user = from, call.score = score, call.sess_id = to.id;
+        call.other.mode = "username", call.other.id = to.userName;
+        return Asked(call);
+    };
+    auto seenBy = [](const UserId& user) { return Asked(GetChallenges{user})->sessions; };
+    ASSERT_TRUE(challenge(ana, ben, 1240));
+    EXPECT_TRUE(challenge(ben, ana, 900).IsRefused()) << "one at a time";
+    EXPECT_TRUE(HasNews(ben, OBMsgType::MSG_TYPE_NEW_CHALLENGE));
+    ASSERT_EQ(seenBy(ben).size(), 1u);
+    EXPECT_EQ(seenBy(ben)[0]->theirs, 1240);
+    EXPECT_TRUE(answer(eve, *seenBy(ben)[0], 5000).IsRefused());
+    EXPECT_TRUE(answer(ana, *seenBy(ben)[0], 5000).IsRefused());
+    ASSERT_TRUE(answer(ben, *seenBy(ben)[0], 1385));
+    EXPECT_TRUE(answer(ben, *seenBy(ben)[0], 2000).IsRefused()) << "it is decided";
+    EXPECT_EQ(seenBy(ben)[0]->result, "win");
+    EXPECT_EQ(seenBy(ana)[0]->result, "loss");
+    EXPECT_EQ(seenBy(ana)[0]->theirs, 1385);
+    EXPECT_TRUE(HasNews(ana, OBMsgType::MSG_TYPE_CHALLENGE_REPLY));
+    Elsewhere<CloseSession> close;
+    close.sess_id = seenBy(ana)[0]->id, close.user = ana;
+    ASSERT_TRUE(Asked(close));
+    EXPECT_TRUE(seenBy(ana).empty());
+    EXPECT_EQ(seenBy(ben).size(), 1u);
+
+    ASSERT_TRUE(challenge(ana, eve, 500));
+    now += 2 * 86400;
+    EXPECT_TRUE(seenBy(ana).empty()) << "nobody came";
+    EXPECT_TRUE(HasNews(ana, OBMsgType::MSG_TYPE_SESSION_CLOSED));
+
+    ASSERT_TRUE(challenge(ana, {"username", "Bot_03"}, 1000));
+    EXPECT_EQ(seenBy(ana)[0]->theirs, 0) << "not told before its time";
+    now += 5 * 3600;
+    EXPECT_GT(seenBy(ana)[0]->theirs, 0);
+    EXPECT_FALSE(seenBy(ana)[0]->result.empty());
 }

@@ -74,10 +74,15 @@ void AllianceGifts::Store(const QV_Item& item, AllianceParcels::Done done) {
         Post().Send({.clanId = clan->id, .item = item.name}, std::move(done));
 }
 
+std::int64_t AllianceGifts::LoyaltyFor(const QV_User& receiver, const ItemRequest& gift) {
+    Ptr<QV_Clan> clan = QV_SignedIn::Clan();
+    return clan && clan->GetMember(receiver.userName) ? gift.DonorReward.LoyaltyEarned : 0;
+}
+
 static void Buy(AllianceParcel parcel, const ItemRequest& gift, AllianceParcels::Done done) {
     if (AllianceGifts::LeftToday() == 0) return;
     parcel.paid = {gift.Price};
-    parcel.xp = gift.DonorReward.XPEarned, parcel.loyalty = gift.DonorReward.LoyaltyEarned;
+    parcel.xp = gift.DonorReward.XPEarned;
     Purse().AttemptDebit(gift.Price.Type, int(gift.Price.Amount), "GiftItem", [parcel, done](bool isPaid) {
         if (isPaid) Post().Send(parcel, done);
     });
@@ -88,7 +93,8 @@ void AllianceGifts::Give(Ptr<QV_User> user, const ItemRequest& gift, AlliancePar
         if (outcome == AllianceParcels::Arrived) OnGiven(*user, gift);
         done(outcome);
     };
-    Buy({.userName = user->userName, .item = NameOf(gift.Item)}, gift, std::move(told));
+    Buy({.userName = user->userName, .item = NameOf(gift.Item), .loyalty = LoyaltyFor(*user, gift)}, gift,
+        std::move(told));
 }
 
 // ---- What members ask for ----
@@ -110,5 +116,9 @@ const ItemRequest* AllianceGifts::OfferFor(const QV_ClanActivityItemRequested& a
 
 void AllianceGifts::Answer(const QV_ClanActivityItemRequested& asked, AllianceParcels::Done done) {
     if (const ItemRequest* offer = OfferFor(asked); offer && asked.CanDonate())
-        Buy({.userName = asked.user->userName, .item = asked.itemId, .request = asked.id}, *offer, std::move(done));
+        Buy({.userName = asked.user->userName,
+             .item = asked.itemId,
+             .loyalty = LoyaltyFor(*asked.user, *offer),
+             .request = asked.id},
+            *offer, std::move(done));
 }

@@ -24,6 +24,8 @@ struct AllianceGifts {
     static void Store(const QV_Item& item, AllianceParcels::Done done);  // one of the player's own, for his alliance
     static int LeftToday();                             // gifts that he may still send; below 0: any number
     static inline Event<const QV_User& /*to*/, const ItemRequest&> OnGiven;  // it has arrived
+    // Only gifts to members of his own alliance are loyal to it.
+    static std::int64_t LoyaltyFor(const QV_User& receiver, const ItemRequest& gift);
     // Who lacks money is offered some; nothing is sent then.
     static void Give(Ptr<QV_User> user, const ItemRequest& gift, AllianceParcels::Done done);
 

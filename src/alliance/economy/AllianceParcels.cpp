@@ -16,7 +16,8 @@
 #include "online/clan/ClanActivityCalls.h"
 #include "online/clan/ClanStoreCalls.h"
 #include "online/clan/ClanWalletCalls.h"
-#include "online/records/ItemCalls.h"
+#include "online/records/GiftCalls.h"
+#include "online/records/QV_GlobalInventory.h"
 #include "online/records/QV_Player.h"
 #include "online/service/Ask.h"
 #include "online/service/QV_AsyncChat.h"
@@ -36,9 +37,8 @@ ItemInfo AllianceParcel::ItemOf(const std::string& name) {
 
 static void KeepOnDisk() {  // before anything is sent, or told
     if (!PlayerSaveData::Instance) return;
-    PlayerSaveData::Instance->SetDirty(PlayerSaveData::ALLIANCE | PlayerSaveData::WALLET | PlayerSaveData::XP_LEVEL |
-                                           PlayerSaveData::MY_PLAYER,
-                                       true);
+    PlayerSaveData::Instance->SetDirty(
+        PlayerSaveData::ALLIANCE | PlayerSaveData::WALLET | PlayerSaveData::XP_LEVEL | PlayerSaveData::MY_PLAYER, true);
     PlayerSaveData::Flush();
 }
 
@@ -72,8 +72,7 @@ void AllianceParcels::Deliver(const AllianceParcel& parcel) {
     if (item.empty()) return End(parcel.id, Refused);
     if (!parcel.clanId.empty())
         return AskService(CreditClanItem{{parcel.clanId, QV_SignedIn::Me()}, item}, {this, answered}, parcel.id);
-    AskService(AcquireItem{{"username", parcel.userName}, item, QV_SignedIn::Player()->ShownName()}, {this, answered},
-               parcel.id);
+    AskService(SendGifts::Own(item, parcel.userName), {this, answered}, parcel.id);
 }
 
 void AllianceParcels::End(Text id, Outcome outcome) {

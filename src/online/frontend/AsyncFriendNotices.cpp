@@ -9,9 +9,12 @@
 #include "online/backend/OBNotificationMessage.h"
 #include "online/frontend/MachineSign.h"
 #include "online/records/ActivityCalls.h"
+#include "online/records/ChallengeCalls.h"
 #include "online/records/FriendCalls.h"
+#include "online/records/GiftCalls.h"
 #include "online/records/QV_Player.h"
 #include "online/service/Ask.h"
+#include "online/service/QV_AsyncInventory.h"
 #include "online/service/QV_AsyncNotices.h"
 #include "online/service/QV_SignedIn.h"
 #include "progression/quests/QuestCallbackManager.h"
@@ -21,7 +24,7 @@
 AsyncFriendNotices::AsyncFriendNotices() { QV_AsyncNotices::OnNoticeEvent.Add(this, &AsyncFriendNotices::OnNotice); }
 
 void AsyncFriendNotices::OnLoggedIn() {
-    GetFriendList::RefreshAll();
+    GetFriendList::RefreshAll(), GetPendingGiftRequests::RefreshAll(), GetChallenges::Refresh();
     AskService(GetPendingFriendRequests{QV_SignedIn::Me()});
     if (!std::exchange(isListening_, true)) ListenToDeeds();
 }
@@ -42,6 +45,24 @@ void AsyncFriendNotices::OnNotice(const OBNotificationMessage& notice) {
         GetFriendList::RefreshAll();
         tell("k_FRIENDS_NOW");
     }
+    if (notice.type == OBMsgType::MSG_TYPE_GIFT_REQUEST_RECEIVED) {
+        GetPendingGiftRequests::RefreshAll();
+        tell("k_FRIENDS_WISH");
+    }
+    if (notice.type == OBMsgType::MSG_TYPE_NEW_CHALLENGE) {
+        GetChallenges::Refresh();
+        tell("k_CHALLENGE_FROM");
+    }
+    if (notice.type == OBMsgType::MSG_TYPE_CHALLENGE_REPLY) {
+        GetChallenges::Refresh();
+        std::string result = ToUpper(custom["result"].Text());
+        tell(("k_CHALLENGE_END_" + result).c_str());
+    }
+    if (notice.type == OBMsgType::MSG_TYPE_SESSION_CLOSED) {
+        GetChallenges::Refresh();
+        tell("k_CHALLENGE_CLOSED");
+    }
+    if (notice.type == OBMsgType::MSG_TYPE_GIFT_RECEIVED) QV_AsyncInventory::Instance->LoadUserInventory();
 }
 
 // ---- What others read of him ----

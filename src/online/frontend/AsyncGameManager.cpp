@@ -94,7 +94,7 @@ void AsyncGameManager::ConfigureSettings() {
     auto number = [](const char* variable, int fallback) {
         return ParseInt(PluginsManager::GetVariableValue(variable), fallback);
     };
-    L::IsChatEnabled = L::IsClanEnabled = true;
+    L::IsChatEnabled = L::IsClanEnabled = L::IsGiftingEnabled = true;
     L::ProfanityReplaceBy = "****";
     L::ChatHistoryLimit = number("OB_CHAT_HISTORY_LIMIT", 100);
     L::LocalChatHistoryLimit = number("OB_LOCAL_CHAT_HISTORY_LIMIT", 50);

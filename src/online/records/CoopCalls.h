@@ -7,9 +7,9 @@
 // What the players of one group have done in a co-operative event. The service keeps it beside their alliances, for as
 // long as the event lasts.
 struct CoopGroup {
-    std::string id;                                          // "COOP_" and that of the league's group
-    engine::OrderedMap<std::string, SharedOpponent> targets; // by the id of the common target
-    engine::OrderedMap<std::string, int> fights;             // at which place of the map each player stands
+    std::string id;                                           // "COOP_" and that of the league's group
+    engine::OrderedMap<std::string, SharedOpponent> targets;  // by the id of the common target
+    engine::OrderedMap<std::string, int> fights;              // at which place of the map each player stands
     FIELDS(id, targets, fights)
 };
 

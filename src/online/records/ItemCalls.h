@@ -11,7 +11,7 @@ struct GetCatalogue {
     void Keep(const Reply& all) const { QV_GlobalInventory::Add(all); }
 };
 struct GetInventory {
-    static constexpr ServiceCall Way{GET, "inventory/user/{mode}/{id}/list", "items"};
+    static constexpr ServiceCall Way{.type = GET, .path = "inventory/user/{mode}/{id}/list", .answer = "items"};
     using Reply = std::vector<QV_Item>;
     UserId owner;
     FIELDS(owner)

@@ -25,6 +25,7 @@ static T& Made(Ptr<T>& record) {
 }
 QV_Friends& QV_Friends::Own() { return Made(QV_SignedIn::Player()->friends); }
 QV_FriendRequests& QV_FriendRequests::Own() { return Made(QV_SignedIn::Player()->friendRequests); }
+QV_GiftRequests& QV_GiftRequests::Own() { return Made(QV_SignedIn::Player()->giftRequests); }
 
 void QV_Friend::ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader) {
     const Json told = node.Copy();
@@ -48,25 +49,52 @@ void QV_FriendRequest::ReadFrom(const engine::JsonNode& node, engine::JsonReader
     won = told["won"].Int(), lost = told["lost"].Int();
 }
 
+void QV_Challenge::ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader) {
+    const Json told = node.Copy();
+    id = told["sess_id"].Text(), result = told["result"].Text(), endsAt = told["end_time_timestamp"].Long();
+    user = engine::FromJson<Ptr<QV_User>>(told["oppn"]).Or(nullptr);
+    if (id.empty() || !user) return reader.Misfit(node, "a challenge");
+    userName = user->userName, isMine = told["creator"].Bool();
+    own = told["score"]["you"].Int(), theirs = told["score"]["oppn"].Int();
+}
+
 // ---- The list ----
 
 Ptr<QV_Friend> QV_Friends::Find(const std::string& other) const { return FindIn(friendList, other); }
 
-// Of two readings at once, one goes on.
-void QV_Friends::AddPage(std::size_t start, const List<QV_Friend>& page, bool isLast) {
-    if (start == 0) coming_.clear();
-    if (start != coming_.size()) return;
-    coming_.insert(coming_.end(), page.begin(), page.end());
-    if (!isLast) return;
-    friendList = std::move(coming_);
-    OnChangedEvent();
-}
+Ptr<QV_Challenge> QV_Friends::ChallengeWith(const std::string& other) const { return FindIn(challenges, other); }
 
 Ptr<QV_FriendRequest> QV_FriendRequests::Find(const std::string& other) const { return FindIn(requestList, other); }
 bool QV_FriendRequests::IsAsked(const std::string& other) const {
     return std::ranges::any_of(asked, [&](auto& name) { return QV_SignedIn::IsMatched(name, other); });
 }
 void QV_FriendRequests::Remove(const std::string& id) {
+    std::erase_if(requestList, [&](auto& request) { return request->id == id; });
+    QV_Friends::OnChangedEvent();
+}
+
+// ---- Wishes ----
+
+void QV_GiftRequest::ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader) {
+    const Json told = node.Copy(), &wanted = told["extra"][0]["item"];
+    id = told["id"].Text();
+    user = engine::FromJson<Ptr<QV_User>>(told["user"]).Or(nullptr);
+    if (id.empty() || !user) return reader.Misfit(node, "a friend's wish");
+    itemId = wanted["item"].Text(), quantity = wanted["quantity"].Long(), itemsReceived = wanted["recv_qty"].Long();
+    expiryTimeStamp = told["expiry_time"]["timestamp"].Long();
+    Update();
+}
+
+int QV_GiftRequests::PendingReplies() const {
+    return int(std::ranges::count_if(requestList, [](auto& request) { return request->IsValid(); }));
+}
+Ptr<QV_GiftRequest> QV_GiftRequests::GetGiftRequest(const std::string& other) const {
+    for (auto& request : requestList)
+        if (request->user->IsMatched(other) && request->IsValid()) return request;
+    return nullptr;
+}
+
+void QV_GiftRequests::Remove(const std::string& id) {
     std::erase_if(requestList, [&](auto& request) { return request->id == id; });
     QV_Friends::OnChangedEvent();
 }

@@ -3,6 +3,7 @@
 #include <string>
 
 #include "engine/base/Event.h"
+#include "online/clan/QV_ClanActivityItemRequested.h"
 #include "online/records/QV_Types.h"
 
 namespace engine {
@@ -34,20 +35,47 @@ public:
     void ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader);
 };
 
-// The player's friends, read page by page: GetFriendList. Until the last page is there, the list stays as it was.
+// A list that is told page by page. Until the last page is there, it stays as it was; of two readings at once, one goes
+// on.
+template <class T>
+class PagedList : public List<T> {
+public:
+    bool AddPage(std::size_t start, const List<T>& page, bool isLast) {  // true: the list is new
+        if (start == 0) coming_.clear();
+        if (start != coming_.size()) return false;
+        coming_.insert(coming_.end(), page.begin(), page.end());
+        if (isLast) static_cast<List<T>&>(*this) = std::move(coming_);
+        return isLast;
+    }
+
+private:
+    List<T> coming_;
+};
+
+// A fight for points between the player and another one.
+class QV_Challenge {
+public:
+    std::string id, userName;
+    Ptr<QV_User> user;        // the other one
+    bool isMine = false;      // the player began it
+    int own = 0, theirs = 0;  // points, once they are there
+    std::string result;       // "win", "loss" or "tie", for the player; none yet: it goes on
+    std::int64_t endsAt = 0;  // seconds since 1970
+
+    void ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader);
+};
+
 class QV_Friends {
 public:
     static QV_Friends& Own();              // of who is signed in
     static inline Event<> OnChangedEvent;  // the friends, or what waits between them and the player
     std::string userName;                  // the player's
-    List<QV_Friend> friendList;
+    PagedList<QV_Friend> friendList;
+    List<QV_Challenge> challenges;  // that go on, or whose end the player has not seen
 
     Ptr<QV_Friend> Find(const std::string& userName) const;
+    Ptr<QV_Challenge> ChallengeWith(const std::string& userName) const;
     bool IsFriend(const std::string& userName) const { return bool(Find(userName)); }
-    void AddPage(std::size_t start, const List<QV_Friend>& page, bool isLast);
-
-private:
-    List<QV_Friend> coming_;
 };
 
 class QV_FriendRequests {
@@ -60,5 +88,24 @@ public:
     int PendingReplies() const { return int(requestList.size()); }
     Ptr<QV_FriendRequest> Find(const std::string& userName) const;
     bool IsAsked(const std::string& userName) const;
+    void Remove(const std::string& id);
+};
+
+// A friend asks the player for units of an item. Each friend can give one.
+class QV_GiftRequest : public QV_ClanActivityItemRequested {
+public:
+    void ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader);
+};
+
+// What the player's friends ask for, and when he may ask them himself again.
+class QV_GiftRequests {
+public:
+    static QV_GiftRequests& Own();  // of who is signed in
+    std::string userName;           // the player's
+    PagedList<QV_GiftRequest> requestList;
+    std::int64_t mayAskAt = 0;  // seconds since 1970
+
+    int PendingReplies() const;
+    Ptr<QV_GiftRequest> GetGiftRequest(const std::string& userName) const;  // an open one of this friend
     void Remove(const std::string& id);
 };

@@ -23,6 +23,7 @@
 #include "progression/versus/VersusRewards.h"
 #include "progression/versus/VsCharWeightMatrix.h"
 #include "save/PlayerData.h"
+#include "save/PlayerProfileData.h"
 #include "save/PlayerProgressionData.h"
 
 static PvPProgressionData& Progress() { return *PlayerProgressionData::Instance->m_PvPProgressionData; }
@@ -43,6 +44,11 @@ VersusBout& VersusBout::Current() {
 void VersusBout::Choose(eVersusMode newMode, Ptr<EventData> newEvent) {
     *this = {};
     mode = newMode, event = std::move(newEvent);
+}
+
+void VersusBout::Challenge(const std::string& userName, const std::string& session) {
+    Choose(eVersusMode::SINGLE, {});
+    isChallenge = true, wanted = userName, answers = session;
 }
 
 static PvPRivalProgressionData& Run() { return *PlayerProgressionData::Instance->m_pvpRivalMode; }
@@ -95,6 +101,7 @@ void VersusBout::FillTeam() {
 }
 
 Currency VersusBout::SearchCost(bool again) const {
+    if (isChallenge) return {};
     const GameVariables& rules = GameVariables::Instance();
     auto costOf = [again](const auto& config) {
         return again ? Currency(config.ReMatchCostType, config.ReMatchCostAmount)
@@ -171,6 +178,16 @@ OpponentRules VersusBout::Rules() const {
     return rules;
 }
 
+// Of one whose game has left no list of them: those that his page shows.
+static std::vector<CharacterDataSummary> ShownRobots(const QV_User& user) {
+    PlayerProfileData profile;
+    profile.Load(user.extras);
+    std::vector<CharacterDataSummary> robots;
+    for (auto& robot : profile.GetTopCharacters(5))
+        if (robot) robots.emplace_back(*robot->m_character);
+    return robots;
+}
+
 void VersusBout::Meet(const QV_User& user, std::string_view summary) {
     VersusOpponents opponents(Random::Show.Range(0, 1 << 30));
     auto found = Make<PvPOpponentUserData>();
@@ -179,6 +196,7 @@ void VersusBout::Meet(const QV_User& user, std::string_view summary) {
     OpponentRules rules = Rules();
     if (mode == eVersusMode::RIVALS)  // his line as it stands, however strong
         found->m_OpponentTeam = opponents.Known(found->m_OpponetUserDefenceCharacter, rules);
+    else if (isChallenge) found->m_OpponentTeam = VersusOpponents::Nearest(ShownRobots(user), *Squad().at(0), rules);
     else found->m_OpponentTeam = opponents.Choose(found->m_OpponetUserAllCharacter, Squad(), rules);
     if (found->m_OpponentTeam.empty()) {
         found->m_OpponentTeam = opponents.Make(Squad(), rules);

@@ -30,11 +30,14 @@ struct VersusBout {
     std::vector<SquadInfo> fighters;       // who rest now
     std::string wanted;                    // the rival whom the player asks for by name
     std::string avenges;                   // the lost fight for which he looks for him
+    bool isChallenge = false;              // for points, which the other one tries to beat at his own hour
+    std::string answers;                   // the challenge that the player answers by it
     int node = -1;                         // of the rival's line, whose fight was entered
 
     static VersusBout& Current();
 
     void Choose(eVersusMode newMode, Ptr<EventData> newEvent);
+    void Challenge(const std::string& userName, const std::string& session);  // none: the player begins it
     void GoOn();                              // with the run against a rival
     int Places() const;                       // robots a side
     Ptr<EntryEligibilty> EntryRules() const;  // none: everybody may come

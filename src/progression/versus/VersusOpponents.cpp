@@ -70,8 +70,8 @@ Ptr<OpponentData> VersusOpponents::MakeOne(const CharacterDetails& own, const Op
     auto fault = [&](const CharacterDetails& robot) {
         bool isTaken = std::ranges::any_of(taken, [&](auto& other) { return other->m_eName == robot.m_eNames; });
         int distance = std::abs(Number(robot.m_characterRarity) - wanted);
-        bool beatsHis = rules.sparesClass &&
-                        CharacterDetails::checkClassBonus(own.m_characterColors, robot.m_characterColors) < 0;
+        bool beatsHis =
+            rules.sparesClass && CharacterDetails::checkClassBonus(own.m_characterColors, robot.m_characterColors) < 0;
         return std::tuple(isTaken, robot.m_IsMale != own.m_IsMale, beatsHis,
                           robot.m_MaxCharRating<rating, distance, Number(robot.m_characterRarity)> wanted,
                           robot.m_eNames == own.m_eNames);
@@ -109,6 +109,14 @@ VersusOpponents::Team VersusOpponents::Known(const std::vector<CharacterDataSumm
         if (RatingOf(opponent) > 0) team.push_back(opponent);
     }
     return team;
+}
+
+VersusOpponents::Team VersusOpponents::Nearest(const std::vector<CharacterDataSummary>& roster,
+                                               const CharacterDetails& own, const OpponentRules& rules) {
+    Team all = Known(roster, rules);
+    if (all.empty()) return all;
+    return {
+        *std::ranges::min_element(all, {}, [&](auto& robot) { return std::abs(RatingOf(robot) - own.m_CharRating); })};
 }
 
 VersusOpponents::Team VersusOpponents::Choose(const std::vector<CharacterDataSummary>& roster, const Robots& own,

@@ -9,6 +9,7 @@
 #include "characters/TeamSystem.h"
 #include "economy/Boosts.h"
 #include "economy/RewardAnalyser.h"
+#include "online/records/ChallengeCalls.h"
 #include "online/records/MatchCalls.h"
 #include "online/records/QV_Player.h"
 #include "online/records/QV_Session.h"
@@ -123,9 +124,15 @@ void Win(const VersusBout& bout, int unboosted) {
 
 }  // namespace
 
+static void SendPoints(const VersusBout& bout, int reached) {
+    ChallengeCall points{QV_SignedIn::Me(), {{"username", bout.wanted}}, double(reached)};
+    if (bout.answers.empty()) AskService(SendChallenge{points});
+    else AskService(ReplyChallenge{points, bout.answers});
+}
+
 int VersusResult::PointsOfWin(const VersusBout& bout) { return Points(bout, Boost()); }
 
-void VersusResult::Apply(bool won) {
+void VersusResult::Apply(bool won, int points) {
     VersusBout& bout = VersusBout::Current();
     if (!bout.opponent || bout.isFought) return;
     bool isSponsored = bout.event && bout.event->IsSponsored();
@@ -139,6 +146,7 @@ void VersusResult::Apply(bool won) {
         Lose(bout.mode, bout.event ? &Records().Of(*bout.event) : nullptr);
         if (bout.mode == eVersusMode::RIVALS) Tell(bout, QV_Result_Type::Loss, 0);
     }
+    if (bout.isChallenge) SendPoints(bout, points);
     bout.isFought = true, bout.isWon = won;
     bout.fighters.clear();
     for (const auto& robot : bout.Squad()) bout.fighters.push_back(robot->Info());

@@ -25,7 +25,10 @@
 #include "screens/alliance/chat/PanelPopupAlliancePrivateChat.h"
 #include "screens/alliance/treasury/PanelPopupAllianceDonateSelect.h"
 #include "screens/home/PanelMenuHomeEvents.h"
+#include "screens/home/PanelPopupBadgeSelect.h"
 #include "screens/social/FriendActions.h"
+#include "screens/social/FriendCard.h"
+#include "screens/social/PanelPopupChallenge.h"
 #include "screens/squad/PanelMenuSquadListObject.h"
 #include "ui/UIManager.h"
 #include "ui/UISounds.h"
@@ -41,13 +44,15 @@ static void AddCard(const Ptr<CharacterDetails>& robot, SceneObject& holder) {
     card->EnableSquadInfo(robot);
 }
 
-void PanelPopupPlayerProfileCharacterObject::EnableObject(const Ptr<CharacterDetails>& robot) {
+void PanelPopupPlayerProfileCharacterObject::EnableObject(const Ptr<CharacterDetails>& robot, Callback<> select) {
+    _select = std::move(select);
     AddCard(robot, *objCard);
     const CharacterRank* rank = robot->CurrentRank();
     labelRank->SetText(FormatText("{0:00}/{1:00}", robot->m_currentRank + 1, int(robot->m_characterRankList.size())));
     labelLevel->SetText(
         FormatText("{0:00}/{1:00}", robot->m_currentLevel + 1, rank ? int(rank->m_characterLeveList.size()) : 0));
 }
+void PanelPopupPlayerProfileCharacterObject::OnButton_Select() { _select(); }
 
 // ---- the popup ----
 
@@ -58,7 +63,7 @@ static PanelPopupPlayerProfile* OpenProfile() {
 }
 
 void PanelPopupPlayerProfile::Open() {
-    PlayerProfileData& profile = *GameManager::Instance->MyPlayerProfileData();
+    PlayerProfileData& profile = *PlayerProfileData::Mine;
     profile.UpdateMyProfileData();
     auto* popup = OpenProfile();
     if (!popup) return;
@@ -121,8 +126,6 @@ void PanelPopupPlayerProfile::LoadButtons(const QV_User& user) {
     bool leads = AllianceActions::Leads();
     ::ClanRole own = leads ? QV_SignedIn::Player()->clanRole : none, role = user.clanRole;
     bool isBelow = leads && user.IsJoinedToClan(QV_SignedIn::Clan()->id) && role > own;
-    Ptr<QV_Clan> clan = QV_SignedIn::Clan();
-    buttonGift->SetActive(clan && user.IsJoinedToClan(clan->id));
     buttonInvite->SetActive(leads && !user.HasJoinedClan());
     buttonPromote->SetActive(isBelow && (role == rookie || (role == member && own == owner)));
     buttonDemote->SetActive(isBelow && own == owner && role != rookie);
@@ -172,6 +175,23 @@ void PanelPopupPlayerProfile::OnButton_Friend() {
     isFriend ? FriendActions::Part(_userName, _name) : FriendActions::Ask(_userName, _name);
 }
 
+void PanelPopupPlayerProfile::OnButton_Challenge() {
+    if (InTransition() || !_user) return;
+    FriendCard card = FriendCard::Of(_user);
+    ClosePopup(true);
+    PanelPopupChallenge::Open(card);
+}
+void PanelPopupPlayerProfile::OnButton_Badges() {
+    if (InTransition() || !_userName.empty()) return;
+    ClosePopup(true);
+    PanelPopupBadgeSelect::Open();
+}
+void PanelPopupPlayerProfile::OnButton_Code() {
+    if (InTransition()) return;
+    ClosePopup(true);
+    FriendActions::ShowCode();
+}
+
 void PanelPopupPlayerProfile::OnButton_Message() {
     if (InTransition()) return;
     PanelPopupAlliancePrivateChat::Open(_userName, _name);
@@ -202,13 +222,41 @@ void PanelPopupPlayerProfile::ShowPopup(const std::string& name, const PlayerPro
     labelPVP1V1FightsWon->SetNumber(int(profile.totalVersus1V1FightsWon));
     labelHighestPVPWinStreak->SetNumber(int(profile.highestVersusWinStreak));
 
-    auto robots = profile.GetTopCharacters(6);
-    std::erase(robots, nullptr);
-    if (!robots.empty()) AddCard(robots.front()->m_character, *bestCharacter);
-    for (const auto& robot : robots)
-        if (auto* tile = Layout::Create<PanelPopupPlayerProfileCharacterObject>(
-                "03_UI_Assets/Prefabs/Popup/PanelPopupPlayerProfileCharacterObject", &gridTopCharacters->Object()))
-            tile->EnableObject(robot->m_character);
-    gridTopCharacters->Reposition();
+    ShowRobots(profile);
+    ShowGlory(profile);
+    bool isOwn = _userName.empty();
+    objActions->SetActive(!isOwn), objOwnActions->SetActive(isOwn);
+    if (!isOwn || QV_SignedIn::IsInitialized()) lately->Show(isOwn ? QV_SignedIn::userName : _userName);
     PanelMenuHomeEvents::OnProfileShown(profile, _userName);
+}
+
+// The favourite is large, the others stand beside it. Pressing one of the player's own makes it his favourite.
+void PanelPopupPlayerProfile::ShowRobots(const PlayerProfileData& profile) {
+    Ptr<COwnedCharacter> first = profile.FirstRobot();
+    for (SceneObject* holder : {&*bestCharacter, &gridTopCharacters->Object()})
+        for (SceneObject* old : holder->Children()) Destroy(old);
+    if (first) AddCard(first->m_character, *bestCharacter);
+    for (const auto& robot : profile.GetTopCharacters(6)) {
+        if (!robot || robot == first) continue;
+        auto* tile = Layout::Create<PanelPopupPlayerProfileCharacterObject>(
+            "03_UI_Assets/Prefabs/Popup/PanelPopupPlayerProfileCharacterObject", &gridTopCharacters->Object());
+        if (!tile) return;
+        tile->EnableObject(robot->m_character, {this, [this, robot = robot->m_character->Info()] {
+                                                    if (!_userName.empty()) return;
+                                                    PlayerProfileData& own = *PlayerProfileData::Mine;
+                                                    own.SetFavourite(robot);
+                                                    ShowRobots(own);
+                                                }});
+    }
+    gridTopCharacters->Reposition();
+}
+
+void PanelPopupPlayerProfile::ShowGlory(const PlayerProfileData& profile) {
+    for (std::size_t i = 0; i < spriteBadges.size(); ++i)
+        spriteBadges[i]->SetSprite(i < profile.badges.size() ? BadgeSprite(profile.badges[i]) : "BadgeNone");
+    objAchievements->SetActive(profile.achievements > 0);
+    if (!profile.achievements) return;
+    labelAchievements->SetText(FormatText("{0}/{1}", profile.achievementsDone, profile.achievements));
+    barAchievements->SetValue(float(profile.achievementsDone) / float(profile.achievements));
+    labelAchievement->SetText(UILabel::Plain(profile.lastAchievement));
 }

@@ -2,6 +2,7 @@
 #include "engine/widgets/Widgets.h"
 #include "online/records/QV_Types.h"
 #include "screens/alliance/AllianceSign.h"
+#include "screens/social/Deeds.h"
 #include "ui/PopUpBase.h"
 
 class CharacterDetails;
@@ -11,12 +12,16 @@ class QV_User;
 // One of the best robots: its card, its rank and its level.
 class PanelPopupPlayerProfileCharacterObject : public engine::UIView {
 public:
-    void EnableObject(const Ptr<CharacterDetails>& robot);
+    void EnableObject(const Ptr<CharacterDetails>& robot, Callback<> select);
+    HANDLER(OnButton_Select);  // of the player's own: others see it first
 
 protected:
     WIDGET(SceneObject, objCard);
     WIDGET(UILabel, labelRank);
     WIDGET(UILabel, labelLevel);
+
+private:
+    Callback<> _select;
 };
 
 // Who a player is: name, level, the best robots and what was won with them. It may stand before another popup.
@@ -27,6 +32,9 @@ public:
 
     HANDLER(OnButton_Message);
     HANDLER(OnButton_Friend);  // asks him, or parts with him
+    HANDLER(OnButton_Challenge);
+    HANDLER(OnButton_Badges);  // the player's own: which of them others see
+    HANDLER(OnButton_Code);    // who types it in is his friend
     HANDLER(OnButton_Alliance);
     HANDLER(OnButton_Machine);  // what its sign means
     // --- what the leaders of his alliance may do with a member, and with somebody who has none
@@ -35,12 +43,11 @@ public:
     HANDLER(OnButton_Demote);
     HANDLER(OnButton_Transfer);
     HANDLER(OnButton_Invite);
-    HANDLER(OnButton_Gift);  // to a member of his own alliance
+    HANDLER(OnButton_Gift);
 
 protected:
     WIDGET(UIGrid, gridAllianceButtons);
     WIDGET(SceneObject, buttonInvite);
-    WIDGET(SceneObject, buttonGift);
     WIDGET(SceneObject, buttonPromote);
     WIDGET(SceneObject, buttonDemote);
     WIDGET(SceneObject, buttonTransfer);
@@ -56,6 +63,14 @@ protected:
     WIDGET(UILabel, labelPlayerLevel);
     WIDGET(SceneObject, objSeasonPass);
     WIDGET(SceneObject, objStatSection);
+    WIDGETS(UISprite, spriteBadges);
+    WIDGET(SceneObject, objAchievements);
+    WIDGET(UILabel, labelAchievements);
+    WIDGET(UIProgressBar, barAchievements);
+    WIDGET(UILabel, labelAchievement);  // the last one
+    WIDGET(DeedLines, lately);
+    WIDGET(SceneObject, objActions);     // with another player
+    WIDGET(SceneObject, objOwnActions);  // what others see of him
     WIDGET(SceneObject, bestCharacter);
     WIDGET(UIGrid, gridTopCharacters);
     WIDGET(UILabel, labelTotalHeadlinerBaseRating);
@@ -70,6 +85,8 @@ private:
     void Ask(const std::string& userName);
     void Show(const Ptr<QV_User>& user);
     void ShowPopup(const std::string& name, const PlayerProfileData& profile);
+    void ShowRobots(const PlayerProfileData& profile);
+    void ShowGlory(const PlayerProfileData& profile);
     void ShowOwnStory();
     void Refuse();
     void ShowAlliance(const Ptr<QV_User>& user);

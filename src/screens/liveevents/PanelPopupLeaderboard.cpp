@@ -21,6 +21,11 @@ LAYOUT_CLASS(PanelPopupLeaderboard);
 std::vector<LeaderboardPlayer> LeaderboardPlayer::RowsOf(const QV_GameScores& board, bool hideScore) {
     List<QV_GameScore> rows = board.global;
     rows.insert(rows.end(), board.nearBy.begin(), board.nearBy.end());
+    auto isIn = [](const List<QV_GameScore>& list, const QV_GameScore& row) {
+        return std::ranges::any_of(list, [&](auto& other) { return other->userName == row.userName; });
+    };
+    const List<QV_GameScore> shown = rows;
+    rows.insert(rows.end(), board.friends.begin(), board.friends.end());
     if (board.you && board.you->rank > 0) rows.push_back(board.you);
     std::ranges::stable_sort(rows, {}, [](auto& row) { return row->rank; });
     std::vector<LeaderboardPlayer> players;
@@ -37,7 +42,9 @@ std::vector<LeaderboardPlayer> LeaderboardPlayer::RowsOf(const QV_GameScores& bo
                            .UserName = row->userName,
                            .ClanId = row->IsClanBased ? row->clanId : "",
                            .CustomData = row->customData,
-                           .IsBot = row->bIsBot});
+                           .IsBot = row->bIsBot,
+                           .IsFriend = isIn(board.friends, *row),
+                           .IsElsewhere = !isIn(shown, *row) && row != board.you});
     }
     return players;
 }
@@ -96,6 +103,20 @@ void PanelPopupLeaderboard::Open(const std::string& title, const std::vector<Lea
 
 void PanelPopupLeaderboard::ShowPopup(const std::string& title, const std::vector<LeaderboardPlayer>& players) {
     labelTitle->SetText(title);
+    players_ = players, showsFriends_ = false;
+    auto hasFriends = std::ranges::count(players, true, &LeaderboardPlayer::IsFriend) > 1;  // the player is one row
+    if (buttonFriends) buttonFriends->Object().SetActive(hasFriends);
+    ShowRows();
+}
+void PanelPopupLeaderboard::OnButton_Friends() {
+    showsFriends_ = !showsFriends_;
+    ShowRows();
+}
+
+void PanelPopupLeaderboard::ShowRows() {
+    std::vector<LeaderboardPlayer> players = players_;
+    std::erase_if(players, [this](auto& row) { return showsFriends_ ? !row.IsFriend : row.IsElsewhere; });
+    if (labelFriends) labelFriends->SetText(Localize(showsFriends_ ? "k_UI_BOARD_ALL" : "k_FRIENDS"));
     objEmpty->SetActive(players.empty());
     for (std::size_t i = 0; i < players.size(); ++i) {
         if (i == leaderboardObjects.size() && !AddTile(leaderboardObjects, RowResource(), *gridPlayers)) break;

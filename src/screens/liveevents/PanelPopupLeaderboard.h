@@ -17,6 +17,7 @@ struct LeaderboardPlayer {
     std::string ClanId{};      // or which alliance's page
     std::string CustomData{};  // what others see of him, or of it, at a glance
     bool IsBot = false;
+    bool IsFriend = false, IsElsewhere = false;  // a friend's row may stand between those that are shown
 
     // The best of a board, and behind them those around the player.
     static std::vector<LeaderboardPlayer> RowsOf(const QV_GameScores& board, bool hideScore);
@@ -51,6 +52,7 @@ public:
 
     HANDLER(OnButton_Top);
     HANDLER(OnButton_You);
+    HANDLER(OnButton_Friends);  // only they, or all again
 
 protected:
     WIDGET(UILabel, labelTitle);
@@ -59,15 +61,20 @@ protected:
     WIDGET(SceneObject, objEmpty);
     WIDGET(SceneObject, buttonTop);
     WIDGET(SceneObject, buttonPlayer);
+    WIDGET(UIButton, buttonFriends, Optional);
+    WIDGET(UILabel, labelFriends, Optional);
 
     void ShowPopup(const std::string& title, const std::vector<LeaderboardPlayer>& players);
     virtual const char* RowResource() const { return "03_UI_Assets/Prefabs/Popup/PanelPopupLeaderboardObject"; }
 
 private:
     static constexpr float TIME_TOGGLE = 3;
+    void ShowRows();
     void ScrollTo(std::size_t row);
     Routine DelayedUpdateLeaderboard();
 
+    std::vector<LeaderboardPlayer> players_;
+    bool showsFriends_ = false;
     std::size_t playerIndex = 0, count_ = 0;
     std::vector<Ref<PanelPopupLeaderboardObject>> leaderboardObjects;
 };

@@ -36,6 +36,7 @@ std::string DeedLines::Text(const QV_Activity& deed) {
     if (deed.type == "ROBOT_WON" && robot)
         return Localize(key, robot->GetNameDisplay(), Number(robot->m_characterRarity) + 1);
     if (deed.type == "ROBOT_RANK" && robot) return Localize(key, robot->GetNameDisplay(), field("rank"));
+    if (deed.type == "CHALLENGE_WON") return Localize(key, UILabel::Plain(field("name")));
     if (deed.type == "LEVEL_REACHED") return Localize(key, field("level"));
     if (std::vector<std::string> at = Split(field("episode"), ','); deed.type == "STORY_ENDED" && at.size() == 3)
         return Localize(key, StoryTitles::Episode(ParseInt(at[0]), ParseInt(at[1]), ParseInt(at[2])));

@@ -1,13 +1,16 @@
 #include "screens/social/FriendActions.h"
 
+#include "alliance/economy/AllianceGifts.h"
 #include "config/Localization.h"
 #include "engine/render/Window.h"
 #include "engine/widgets/UILabel.h"
 #include "online/frontend/AsyncGameManager.h"
 #include "online/records/FriendCalls.h"
+#include "online/records/GiftCalls.h"
 #include "online/records/QV_Player.h"
 #include "online/service/Ask.h"
 #include "online/service/QV_SignedIn.h"
+#include "screens/alliance/treasury/TreasuryNotice.h"
 #include "ui/PopupManager.h"
 #include "ui/events/PanelNotificationEvents.h"
 
@@ -49,6 +52,21 @@ void FriendActions::Answer(const std::string& userName, bool accept) {
     if (!request) return;
     Send(ReplyFriendRequest::Own(*request, accept),
          accept ? Localize("k_FRIENDS_NOW", UILabel::Plain(request->name)) : "");
+}
+
+// ---- Presents ----
+
+void FriendActions::Wish(const ItemRequest& wanted) {
+    Send(SendGiftRequests::Own(AllianceGifts::RequestFor(wanted)), Localize("k_FRIENDS_WISH_TOLD"));
+}
+void FriendActions::AnswerWish(const std::string& userName, bool gives) {
+    Ptr<QV_GiftRequest> wish = QV_GiftRequests::Own().GetGiftRequest(userName);
+    auto given = [](AllianceParcels::Outcome outcome) {
+        TellOfGift(outcome);
+        GetPendingGiftRequests::RefreshAll();
+    };
+    if (wish && gives) AllianceGifts::Answer(*wish, given);
+    else if (wish) Send(RefuseGiftRequest::Own(wish->id), "");
 }
 
 void FriendActions::ShowCode() {

@@ -6,30 +6,55 @@
 #include "characters/CharMasterCollection.h"
 #include "characters/CharacterDetails.h"
 #include "config/Localization.h"
+#include "core/GameClock.h"
+#include "economy/RewardItem.h"
 #include "engine/widgets/UILabel.h"
 #include "online/clan/QV_Clan.h"
 #include "online/frontend/AsyncGameManager.h"
 #include "online/records/QV_Friends.h"
+#include "online/records/QV_Item.h"
 #include "online/records/QV_Player.h"
 #include "online/service/QV_AsyncChat.h"
 #include "online/service/QV_SignedIn.h"
+#include "plugins/internet/QVAsyncTimer.h"
 #include "save/PlayerProfileData.h"
+#include "screens/items/ItemLook.h"
 
 namespace {
 
-FriendCard CardOf(const QV_User& user, eFriendDue due, int won, int lost) {
-    FriendCard card{.userName = user.userName, .name = AsyncGameManager::GetUserName(user)};
+FriendCard CardOf(const Ptr<QV_User>& who, int won, int lost) {
+    const QV_User& user = *who;
+    FriendCard card{.userName = user.userName, .name = AsyncGameManager::GetUserName(user), .user = who};
     PlayerProfileData profile;
     profile.Load(user.extras);
-    if (auto best = profile.GetTopCharacters(1)[0]) card.robot = {best->m_CharacterName, best->m_RarityType};
+    if (auto first = profile.FirstRobot()) card.robot = {first->m_CharacterName, first->m_RarityType};
     card.level = std::max(profile.playerLevel, 1), card.won = won, card.lost = lost;
     if (std::string tag = user.clanMiscData.contains("clan_tag") ? user.clanMiscData.at("clan_tag") : ""; !tag.empty())
         card.alliance = "[" + tag + "]";
     card.isMachine = user.bIsBot;
     card.isOnline = !user.bIsBot && QV_AsyncChat::IsConnected() &&
                     QV_AsyncChat::Instance->ChatHandler()->IsUserConnected(user.userName);
-    card.due = due;
     return card;
+}
+
+FriendCard CardOf(const QV_Friend& one) {
+    FriendCard card = CardOf(one.user, one.won, one.lost);
+    card.wish = QV_GiftRequests::Own().GetGiftRequest(one.userName);
+    if (card.wish) card.due = eFriendDue::WISH;
+    card.challenge = QV_Friends::Own().ChallengeWith(one.userName);
+    if (!card.challenge) return card;
+    if (!card.challenge->result.empty()) card.due = eFriendDue::RESULT;
+    else if (!card.challenge->isMine) card.due = eFriendDue::CHALLENGE;
+    return card;
+}
+
+std::string TimeLeft(const QV_Challenge& challenge) {
+    return QVAsyncTimer::FormattedTime(std::max<std::int64_t>(challenge.endsAt - GameClock::Seconds(), 0));
+}
+
+std::string NameOf(const QV_GiftRequest& wish) {
+    Ptr<QV_Item> item = wish.Item();
+    return item ? ItemLook::GetTitle(ItemInfo(RewardItem::FromItemName(item->name, 1))) : "";
 }
 
 }  // namespace
@@ -38,22 +63,43 @@ std::vector<FriendCard> FriendCard::All() {
     std::vector<FriendCard> cards;
     if (!QV_SignedIn::IsInitialized()) return cards;
     for (auto& request : QV_FriendRequests::Own().requestList)
-        cards.push_back(CardOf(*request->user, eFriendDue::REQUEST, request->won, request->lost));
+        cards.push_back(CardOf(request->user, request->won, request->lost)), cards.back().due = eFriendDue::REQUEST;
     for (auto& one : QV_Friends::Own().friendList)
-        if (one->user) cards.push_back(CardOf(*one->user, eFriendDue::NONE, one->won, one->lost));
+        if (one->user) cards.push_back(CardOf(*one));
     std::ranges::stable_sort(cards, std::greater(), [](auto& card) { return std::pair(card.due, card.isOnline); });
     return cards;
 }
 
+FriendCard FriendCard::Of(const Ptr<QV_User>& anybody) {
+    Ptr<QV_Friend> known = QV_Friends::Own().Find(anybody->userName);
+    if (known && known->user) return CardOf(*known);
+    FriendCard card = CardOf(anybody, 0, 0);
+    card.challenge = QV_Friends::Own().ChallengeWith(anybody->userName);
+    return card;
+}
+
 int FriendCard::Waiting() {
-    return QV_SignedIn::IsInitialized() ? QV_FriendRequests::Own().PendingReplies() : 0;
+    if (!QV_SignedIn::IsInitialized()) return 0;
+    auto waits = [](auto& challenge) { return !challenge->isMine || !challenge->result.empty(); };
+    return QV_FriendRequests::Own().PendingReplies() + QV_GiftRequests::Own().PendingReplies() +
+           int(std::ranges::count_if(QV_Friends::Own().challenges, waits));
 }
 
 std::string FriendCard::State() const {
     if (due == eFriendDue::REQUEST) return Localize("k_FRIENDS_ASKS");
+    if (due == eFriendDue::WISH) return Localize("k_FRIENDS_NEEDS", NameOf(*wish));
+    if (due == eFriendDue::RESULT) return Localize("k_CHALLENGE_OVER");
+    if (due == eFriendDue::CHALLENGE) return Localize("k_CHALLENGE_TURN", TimeLeft(*challenge));
+    if (challenge) return Localize("k_CHALLENGE_WAITS", TimeLeft(*challenge));
     return Localize(isMachine ? "k_FRIENDS_READY" : isOnline ? "k_FRIENDS_HERE" : "k_FRIENDS_AWAY");
 }
 std::string FriendCard::Task() const {
+    if (due == eFriendDue::WISH)
+        return Localize("k_FRIENDS_NEEDS_LEFT", NameOf(*wish), int(wish->itemsReceived), int(wish->quantity));
+    if (due == eFriendDue::RESULT) return Localize("k_CHALLENGE_SCORE", challenge->own, challenge->theirs);
+    if (due == eFriendDue::CHALLENGE)
+        return Localize("k_CHALLENGE_SET", UILabel::Plain(name), challenge->theirs, TimeLeft(*challenge));
+    if (challenge) return Localize("k_CHALLENGE_STANDS", challenge->own, UILabel::Plain(name));
     if (due != eFriendDue::REQUEST) return "";
     return won + lost ? Localize("k_FRIENDS_FOUGHT", won, lost) : Localize("k_FRIENDS_WANTS", UILabel::Plain(name));
 }

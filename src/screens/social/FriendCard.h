@@ -5,10 +5,12 @@
 #include "characters/SquadInfo.h"
 #include "online/records/QV_Types.h"
 
+class QV_Challenge;
+class QV_GiftRequest;
 class QV_User;
 
 // What waits between the player and a friend, the most urgent last.
-ENUM(eFriendDue, NONE, REQUEST)
+ENUM(eFriendDue, NONE, WISH, RESULT, CHALLENGE, REQUEST)
 
 // A friend, or somebody who would like to be one, as the screens show him.
 struct FriendCard {
@@ -17,9 +19,14 @@ struct FriendCard {
     int level = 1, won = 0, lost = 0;      // by the player, against him
     bool isOnline = false, isMachine = false;
     eFriendDue due = eFriendDue::NONE;
+    Ptr<QV_User> user;
+    Ptr<QV_GiftRequest> wish;     // what he needs
+    Ptr<QV_Challenge> challenge;  // between the two
 
-    std::string State() const;                        // how he is, in a few words
-    std::string Task() const;                         // what the golden button is about
+    bool MayChallenge() const { return due != eFriendDue::REQUEST && !challenge; }
+    std::string State() const;  // how he is, in a few words
+    std::string Task() const;   // what the golden button is about
+    static FriendCard Of(const Ptr<QV_User>& anybody);
     static std::vector<FriendCard> All();             // who waits stands first, then who is here
     static int Waiting();                             // how many of them wait for the player
     static std::string Face(const SquadInfo& robot);  // its portrait's path

@@ -3,19 +3,25 @@
 #include <algorithm>
 
 #include "config/Localization.h"
+#include "core/GameClock.h"
 #include "engine/widgets/Layout.h"
 #include "engine/widgets/Theme.h"
 #include "fight/menu/MenuManager.h"
 #include "fight/menu/MenuManagerEvents.h"
 #include "online/frontend/AsyncGameManager.h"
 #include "online/frontend/MachineSign.h"
+#include "online/records/ChallengeCalls.h"
 #include "online/records/FriendCalls.h"
+#include "online/records/QV_Player.h"
+#include "online/service/Ask.h"
 #include "online/service/QV_SignedIn.h"
 #include "save/PlayerData.h"
 #include "screens/alliance/chat/PanelPopupAlliancePrivateChat.h"
 #include "screens/alliance/chat/PanelPopupAllianceUserSearch.h"
+#include "screens/alliance/treasury/PanelPopupAllianceDonateSelect.h"
 #include "screens/home/PanelPopupPlayerProfile.h"
 #include "screens/social/FriendActions.h"
+#include "screens/social/PanelPopupChallenge.h"
 #include "ui/SquadLook.h"
 
 LAYOUT_CLASS(PanelMenuSocialFriendObject);
@@ -30,8 +36,14 @@ DueLook LookOf(eFriendDue due) {
     switch (due) {
         case eFriendDue::REQUEST:
             return {"IconFriendAdd", "k_FRIENDS_ACCEPT"};
+        case eFriendDue::WISH:
+            return {"IconGift", "k_FRIENDS_GIVE"};
+        case eFriendDue::CHALLENGE:
+            return {"IconFist", "k_FRIENDS_ANSWER"};
+        case eFriendDue::RESULT:
+            return {"IconFist", "k_CHALLENGE_SEE"};
         default:
-            return {"", ""};
+            return {"", "k_FRIENDS_CHALLENGE"};
     }
 }
 
@@ -114,21 +126,35 @@ void PanelMenuSocialFriends::LoadFriend(std::size_t index) {
     labelWon->SetNumber(card.won);
     labelLost->SetNumber(card.lost);
     lately->Show(card.userName);
+    bool mayAsk = QV_GiftRequests::Own().mayAskAt <= GameClock::Seconds();
+    buttonWish->SetEnabled(mayAsk && card.due != eFriendDue::REQUEST);
     objTask->SetActive(!card.Task().empty());
     labelTask->SetText(card.Task());
-    buttonDue->Object().SetActive(card.due != eFriendDue::NONE);
-    if (card.due != eFriendDue::NONE) labelDue->SetText(Localize(LookOf(card.due).task));
-    buttonRefuse->SetActive(card.due == eFriendDue::REQUEST);
+    buttonDue->Object().SetActive(card.due != eFriendDue::NONE || card.MayChallenge());
+    labelDue->SetText(Localize(LookOf(card.due).task));
+    buttonRefuse->SetActive(card.due != eFriendDue::NONE && card.due != eFriendDue::RESULT);
 }
 
 void PanelMenuSocialFriends::OnButton_Due() {
     const FriendCard* card = Chosen();
     if (!card) return OnButton_Find();
-    FriendActions::Answer(card->userName, true);
+    Answer(*card, true);
 }
 void PanelMenuSocialFriends::OnButton_Refuse() {
-    if (const FriendCard* card = Chosen()) FriendActions::Answer(card->userName, false);
+    if (const FriendCard* card = Chosen()) Answer(*card, false);
 }
+void PanelMenuSocialFriends::Answer(const FriendCard& card, bool yes) {
+    if (card.due == eFriendDue::REQUEST) FriendActions::Answer(card.userName, yes);
+    if (card.due == eFriendDue::WISH) FriendActions::AnswerWish(card.userName, yes);
+    bool isChallenge = card.due == eFriendDue::CHALLENGE;
+    if (isChallenge && !yes) AskService(CloseSession{card.challenge->id, QV_SignedIn::Me()});
+    else if (isChallenge || card.due == eFriendDue::RESULT || card.due == eFriendDue::NONE)
+        PanelPopupChallenge::Open(card);
+}
+void PanelMenuSocialFriends::OnButton_Gift() {
+    if (const FriendCard* card = Chosen()) PanelPopupAllianceDonateSelect::Open(card->user);
+}
+void PanelMenuSocialFriends::OnButton_Wish() { PanelPopupAllianceDonateSelect::AskFriends(); }
 void PanelMenuSocialFriends::OnButton_Message() {
     if (const FriendCard* card = Chosen()) PanelPopupAlliancePrivateChat::Open(card->userName, card->name);
 }

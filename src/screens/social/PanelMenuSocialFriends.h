@@ -32,6 +32,8 @@ class PanelMenuSocialFriends : public PanelBase {
 public:
     HANDLER(OnButton_Due);  // the golden one: what waits
     HANDLER(OnButton_Refuse);
+    HANDLER(OnButton_Gift);
+    HANDLER(OnButton_Wish);  // asks all friends for something
     HANDLER(OnButton_Message);
     HANDLER(OnButton_Profile);
     HANDLER(OnButton_Find);
@@ -58,6 +60,7 @@ protected:
     WIDGET(UIButton, buttonDue);
     WIDGET(UILabel, labelDue);
     WIDGET(SceneObject, buttonRefuse);
+    WIDGET(UIButton, buttonWish);
 
     void InitializePanel() override;
     void PrepareEnablePanel(bool instant) override;
@@ -67,6 +70,7 @@ private:
     void Refresh();  // the friends have changed
     void LoadFriend(std::size_t index);
     void LoadNobody();
+    static void Answer(const FriendCard& card, bool yes);
     const FriendCard* Chosen() const { return _chosen < _friends.size() ? &_friends[_chosen] : nullptr; }
 
     std::vector<FriendCard> _friends;

@@ -112,6 +112,10 @@ void PanelMenuVersus::PrepareEnablePanel(bool) {
     if (bout.isFought && isFirst) return BeginTelling(), Go(eVersusState::PROGRESS);
     bout.isFought = false;
     if (isFirst && HasFoughtRival()) return ReturnToMap();
+    if (bout.isChallenge && !bout.opponent) {
+        Go(eVersusState::MODES);
+        return void(StartRoutine("challenge", BeginChallenge()));
+    }
     bool isThere = State() == eVersusState::RIVALS || (State() == eVersusState::MATCH && bout.opponent) ||
                    (State() == eVersusState::SELECT_NODE && HasFoughtRival());
     Go(isThere ? State() : eVersusState::MODES);
@@ -122,6 +126,11 @@ void PanelMenuVersus::PrepareDisablePanel(bool) {
     search.Cancel();
     StopAllRoutines();
     HidePage();
+}
+
+Routine PanelMenuVersus::BeginChallenge() {
+    co_await NextFrame();  // until the screen is there
+    ShowTeam();
 }
 
 // One against one first, then the events: what runs before what comes. Those that have ended are on a page of their own

@@ -13,6 +13,7 @@
 #include "screens/alliance/AllianceActions.h"
 #include "screens/alliance/treasury/TreasuryNotice.h"
 #include "screens/items/PanelMenuItemObject.h"
+#include "screens/social/FriendActions.h"
 #include "ui/TileList.h"
 #include "ui/UISounds.h"
 #include "ui/events/PanelConnectingEvents.h"
@@ -55,21 +56,28 @@ void PanelPopupAllianceDonateSelectGroupObject::EnableObject(const ItemRequestDa
 
 // ---- All of them ----
 
-void PanelPopupAllianceDonateSelect::Open(Ptr<QV_User> user) {
+void PanelPopupAllianceDonateSelect::Open(Ptr<QV_User> user) { Open(user, false); }
+void PanelPopupAllianceDonateSelect::Open(Ptr<QV_User> user, bool asksFriends) {
     if (!PopupManager::Instance) return;
     if (user && AllianceGifts::LeftToday() == 0)
         return TellInPopup(Localize("k_ALLIANCE_GIFT_LIMIT_EXCEED_TITLE"), Localize("k_ALLIANCE_GIFT_LIMIT_EXCEED"));
     auto* popup =
         PopupManager::Instance->ActivatePopUp<PanelPopupAllianceDonateSelect>("PanelPopupAllianceDonateSelect", "", {});
-    if (popup) popup->ShowPopup(user);
+    if (!popup) return;
+    popup->_asksFriends = asksFriends;
+    popup->ShowPopup(user);
 }
+
+void PanelPopupAllianceDonateSelect::AskFriends() { Open(nullptr, true); }
 
 void PanelPopupAllianceDonateSelect::ShowPopup(Ptr<QV_User> user) {
     UISounds::Play("Popup");
     _user = user;
     int left = AllianceGifts::LeftToday();
     labelTitle->SetText(user ? Localize("k_GIFT_FOR", MachineSign::Name(*user)) : Localize("k_GIFT_ASK_TITLE"));
-    labelLeft->SetText(!user ? Localize("k_GIFT_ASK_INFO") : left < 0 ? "" : Localize("k_GIFT_LEFT", left));
+    labelLeft->SetText(!user      ? Localize(_asksFriends ? "k_FRIENDS_WISH_INFO" : "k_GIFT_ASK_INFO")
+                       : left < 0 ? ""
+                                  : Localize("k_GIFT_LEFT", left));
     labelSend->SetText(Localize(user ? "k_GIFT_SEND" : "k_GIFT_ASK"));
     objGain->SetActive(bool(user));
     for (const ItemRequestData& group : DonationRequestData::Get().ItemRequestData) AddGroup(group);
@@ -102,13 +110,14 @@ void PanelPopupAllianceDonateSelect::SetRequest(PanelPopupAllianceDonateSelectIt
     item->SelectRequest(true);
     const ItemRequest& request = item->Request();
     labelItem->SetText(ItemLook::GetTitle(ItemInfo(request.Item)));
-    labelLoyalty->SetText(FormatText("+{0}", request.DonorReward.LoyaltyEarned));
+    labelLoyalty->SetText(FormatText("+{0}", _user ? AllianceGifts::LoyaltyFor(*_user, request) : 0));
     labelXP->SetText(FormatText("+{0}", request.DonorReward.XPEarned));
 }
 
 void PanelPopupAllianceDonateSelect::OnButton_Select() {
     if (InTransition() || !_chosen) return;
     if (_user) AllianceGifts::Give(_user, _chosen->Request(), &TellOfGift);
+    else if (_asksFriends) FriendActions::Wish(_chosen->Request());
     else AllianceActions::AskFor(_chosen->Request());
     ClosePopup(true);
 }

@@ -42,10 +42,11 @@ protected:
     WIDGET(UIGrid, gridGroup);
 };
 
-// The player chooses a gift for another one, and pays for it; or what he asks his alliance for.
+// The player chooses a gift for another one, and pays for it; or what he asks his alliance or his friends for.
 class PanelPopupAllianceDonateSelect : public PopUpBase {
 public:
     static void Open(Ptr<QV_User> user);  // none: he asks his alliance
+    static void AskFriends();
     HANDLER(OnButton_Select);
 
 protected:
@@ -61,10 +62,12 @@ protected:
     WIDGET(UILabel, labelSend);
 
 private:
+    static void Open(Ptr<QV_User> user, bool asksFriends);
     void ShowPopup(Ptr<QV_User> user);
     void AddGroup(const ItemRequestData& group);
     void SetRequest(PanelPopupAllianceDonateSelectItemObject* item);
     Ptr<QV_User> _user;
+    bool _asksFriends = false;
     std::vector<Ref<PanelPopupAllianceDonateSelectItemObject>> _items;
     Ref<PanelPopupAllianceDonateSelectItemObject> _chosen;
 };

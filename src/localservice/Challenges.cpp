@@ -1,0 +1,156 @@
+#include "localservice/Challenges.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "localservice/Answers.h"
+#include "localservice/Friends.h"
+#include "online/backend/WireText.h"
+#include "online/records/ChallengeCalls.h"
+
+namespace localservice {
+namespace {
+
+constexpr std::int64_t ChallengeLasts = 86400, ResultsStay = 3 * 86400;
+
+std::string ChallengeKey(const std::string& id) { return "challenge/" + id; }
+std::string OtherOf(const Json& challenge, const std::string& player) {
+    return challenge[challenge["from"].Text() == player ? "to" : "from"].Text();
+}
+
+std::vector<std::pair<std::string, Json>> ChallengesOf(const State& state, const std::string& player) {
+    std::vector<std::pair<std::string, Json>> found;
+    for (auto& [key, one] : state.store.Below("challenge/"))
+        if ((*one)["from"].Text() == player || (*one)["to"].Text() == player)
+            found.emplace_back(key.substr(std::string_view("challenge/").size()), *one);
+    return found;
+}
+
+void TellOfChallenge(State& state, const std::string& receiver, const std::string& id, const Json& challenge,
+                     const char* message) {
+    if (state.Record(receiver)["is_bot"].Bool()) return;
+    Json custom = Json::Object({{"from", Opponent(state, OtherOf(challenge, receiver))},
+                                {"sessid", id},
+                                {"result", challenge["result"]},
+                                {"score", challenge["score"]},
+                                {"answer", challenge["answer"]},
+                                {"timestamp", state.now()}});
+    state.Notify(receiver, Json::Object({{"msg", message}, {"custom", custom}}));
+}
+
+// The better score wins. Both read of it, and so do their friends.
+void Decide(State& state, const std::string& id, Json challenge, double answer) {
+    double score = challenge["score"].Double();
+    std::string from = challenge["from"].Text(), to = challenge["to"].Text();
+    const char* result = answer > score ? "loss" : answer < score ? "win" : "tie";
+    challenge.Set("answer", answer), challenge.Set("result", result), challenge.Set("decided", state.now());
+    state.store.Put(ChallengeKey(id), challenge);
+    CountFight(state, from, to, result);
+    if (answer > score) std::swap(from, to);
+    if (answer != score) NoteDeed(state, from, "CHALLENGE_WON", Json::Object({{"name", Called(state, to)}}));
+    TellOfChallenge(state, challenge["from"].Text(), id, challenge, "challenge_reply");
+}
+
+// As one of the two sees it.
+Json DescribeChallenge(State& state, const std::string& id, const Json& challenge, const std::string& self) {
+    bool isMine = challenge["from"].Text() == self;
+    const Json &own = challenge[isMine ? "score" : "answer"], &theirs = challenge[isMine ? "answer" : "score"];
+    const std::string result = challenge["result"].Text();
+    std::string seen = isMine || result.empty() || result == "tie" ? result : result == "win" ? "loss" : "win";
+    return Json::Object({{"sess_id", id},
+                         {"oppn", ProfileAsSeen(state, OtherOf(challenge, self))},
+                         {"creator", isMine},
+                         {"score", Json::Object({{"you", own}, {"oppn", theirs}})},
+                         {"result", seen},
+                         {"end_time_timestamp", challenge["ends"]}});
+}
+
+// ---- Calls ----
+
+Json ListChallenges(State& state, const GetChallenges& call) {
+    std::string self = state.Account(call.user);
+    EndChallenges(state, self);
+    Json all = Json::List();
+    for (auto& [id, challenge] : ChallengesOf(state, self))
+        if (!challenge["seen"].Has(self)) all.Add(DescribeChallenge(state, id, challenge, self));
+    return Json::Object({{"sessions", all}});
+}
+
+Done NewChallenge(State& state, const SendChallenge& call) {
+    return Challenge(state, state.Account(call.user), state.Account(call.other), call.score), Done();
+}
+
+Done AnswerChallenge(State& state, const ReplyChallenge& call) {
+    Json challenge = state.store.Get(ChallengeKey(call.sess_id));
+    if (!challenge || challenge["to"].Text() != state.Account(call.user) || challenge["result"] ||
+        challenge["ends"].Long() <= state.now())
+        throw Refusal{-160002, "E_SESSION_CLOSED", "nobody waits for this answer any more"};
+    return Decide(state, call.sess_id, challenge, call.score), Done();
+}
+
+// A side that has seen enough of it. Who is challenged and closes it doesn't fight.
+Done CloseChallenge(State& state, const CloseSession& call) {
+    std::string self = state.Account(call.user), key = ChallengeKey(call.sess_id);
+    Json challenge = state.store.Get(key), seen = challenge["seen"];
+    if (!challenge || (challenge["from"].Text() != self && challenge["to"].Text() != self))
+        throw Refusal{-160003, "E_NO_SESSION", "there is no such fight"};
+    if (!seen) seen = Json::Object();
+    seen.Set(self, true), challenge.Set("seen", seen);
+    state.store.Put(key, challenge);
+    return {};
+}
+
+}  // namespace
+
+bool AreFighting(const State& state, const std::string& one, const std::string& other) {
+    return std::ranges::any_of(ChallengesOf(state, one), [&](auto& entry) {
+        const Json& open = entry.second;
+        return OtherOf(open, one) == other && !open["result"] && open["ends"].Long() > state.now();
+    });
+}
+
+std::string Challenge(State& state, const std::string& from, const std::string& to, double score) {
+    if (AreFighting(state, from, to)) throw Refusal{-160004, "E_SESSION_OPEN", "one fight between the two goes on"};
+    if (from == to || !(score >= 0 && score < 1e6)) throw Refusal{-160001, "E_BAD_RESULT", "that is no fight"};
+    std::string id = NewGuidDigits();
+    Json challenge = Json::Object(
+        {{"from", from}, {"to", to}, {"score", score}, {"time", state.now()}, {"ends", state.now() + ChallengeLasts}});
+    if (state.Record(to)["is_bot"].Bool()) {
+        Random chance = ChanceOf(id);
+        challenge.Set("drawn", DrawnScore(state, to, from, chance));
+        challenge.Set("ready", state.now() + chance.Range(300, 4 * 3600));
+    }
+    state.store.Put(ChallengeKey(id), challenge);
+    TellOfChallenge(state, to, id, challenge, "new_challenge");
+    return id;
+}
+
+void EndChallenges(State& state, const std::string& player) {
+    for (auto& [id, challenge] : ChallengesOf(state, player)) {
+        std::int64_t ready = challenge["ready"].Long(), ends = challenge["ends"].Long();
+        if (!challenge["result"] && ready && ready <= state.now())
+            Decide(state, id, challenge, challenge["drawn"].Double());
+        else if (!challenge["result"] && ends <= state.now()) {
+            TellOfChallenge(state, challenge["from"].Text(), id, challenge, "session_closed");
+            state.store.Remove(ChallengeKey(id));
+        } else if (ends + ResultsStay <= state.now()) state.store.Remove(ChallengeKey(id));
+    }
+}
+
+// Like a fight's own: won with some health and time left, or lost after some blows.
+double DrawnScore(const State& state, const std::string& player, const std::string& against, Random& chance) {
+    auto strength = [&](const std::string& number) {
+        return std::max(state.Record(number)["profile_scores"]["level"].Double(), 1.0) + 5;
+    };
+    double own = strength(player), share = own / (own + strength(against));
+    bool isWon = chance.Chance(float(std::clamp(share, 0.2, 0.8)));
+    return std::round(isWon ? 1000 + chance.Range(50.f, 650.f) * share * 1.3 : chance.Range(150.f, 800.f));
+}
+
+const std::vector<Route>& ChallengeRoutes() {
+    static const std::vector<Route> routes{On<ListChallenges>(), On<NewChallenge>(), On<AnswerChallenge>(),
+                                           On<CloseChallenge>()};
+    return routes;
+}
+
+}  // namespace localservice

@@ -1,0 +1,110 @@
+// What friends ask each other for and give, and presents to anybody.
+#include "localservice/FriendGifts.h"
+#include "engine/base/Crypto.h"
+#include "localservice/Answers.h"
+#include "localservice/Friends.h"
+#include "online/backend/WireText.h"
+#include "online/records/GiftCalls.h"
+
+namespace localservice {
+namespace {
+
+std::string WishesOf(const std::string& asker) { return "wish/" + asker + "/"; }
+bool IsOpenWish(const State& state, const Json& wish) {
+    return wish["got"].Int() < wish["quantity"].Int() && wish["expires"].Long() > state.now();
+}
+
+void TellOfGift(State& state, const std::string& receiver, const std::string& from, const char* message) {
+    Json custom = Json::Object({{"from", Opponent(state, from)}});
+    state.Notify(receiver, Json::Object({{"msg", message}, {"custom", custom}}));
+}
+
+// The open ones of his friends that he has not answered.
+Json ListWishes(State& state, const GetPendingGiftRequests& call) {
+    std::string self = state.Account(call.user);
+    std::int64_t next = 0;
+    for (auto& [key, wish] : state.store.Below(WishesOf(self))) next = std::max(next, (*wish)["next"].Long());
+    std::vector<Json> all;
+    for (const std::string& other : FriendsOf(state, self))
+        for (auto& [key, wish] : state.store.Below(WishesOf(other)))
+            if (IsOpenWish(state, *wish) && !(*wish)["answers"].Has(self))
+                all.push_back(Json::Object(
+                    {{"id", key.substr(WishesOf(other).size())},
+                     {"user", ProfileAsSeen(state, other)},
+                     {"expiry_time", Json::Object({{"timestamp", (*wish)["expires"]}})},
+                     {"extra", Json::List({Json::Object({{"item", Json::Object({{"item", (*wish)["item"]},
+                                                                                {"quantity", (*wish)["quantity"]},
+                                                                                {"recv_qty", (*wish)["got"]}})}})})}}));
+    if (call.sort == "desc") std::ranges::reverse(all);
+    Json page = Json::List();
+    for (std::size_t i = std::size_t(std::max(call.start, 0)); i < all.size() && int(page.Size()) < call.limit; ++i)
+        page.Add(all[i]);
+    return Json::Object({{"requests", page}, {"wait", std::max<std::int64_t>(next - state.now(), 0)}});
+}
+
+Done SendPresents(State& state, const SendGifts& call) {
+    std::string self = state.Account(call.user);
+    for (const ItemRequestCall::Gift& gift : call.items)
+        for (const UserId& to : call.to) {
+            Json item = state.store.Get("item/" + GuidDigits(gift.item.item));
+            if (!item || gift.item.quantity != 1) throw Refusal{-140001, "E_NO_ITEM", "there is no such item"};
+            std::string receiver = state.Account(to);
+            SendPresent(state, receiver, item["name"].Text(), Called(state, self));
+            TellOfGift(state, receiver, self, "gift_received");
+        }
+    return {};
+}
+
+}  // namespace
+
+std::string WishFor(State& state, const std::string& asker, const std::string& item, int quantity,
+                    std::int64_t seconds) {
+    for (auto& [key, wish] : state.store.Below(WishesOf(asker))) {
+        if (std::int64_t left = (*wish)["next"].Long() - state.now(); left > 0)
+            throw Refusal{-170001, "E_GIFT_QUOTA_EXCEEDED", "has asked already",
+                          Json::Object({{"remaining_time", left}})};
+        state.store.Remove(key);
+    }
+    std::string id = NewGuidDigits();
+    state.store.Put(WishesOf(asker) + id, Json::Object({{"item", item},
+                                                        {"quantity", quantity},
+                                                        {"got", 0},
+                                                        {"time", state.now()},
+                                                        {"expires", state.now() + seconds},
+                                                        {"next", state.now() + seconds},
+                                                        {"answers", Json::Object()}}));
+    for (const std::string& other : FriendsOf(state, asker)) TellOfGift(state, other, asker, "gift_requested");
+    return id;
+}
+
+bool AnswerWish(State& state, const std::string& id, const std::string& giver, bool gives) {
+    for (const std::string& asker : FriendsOf(state, giver)) {
+        Json wish = state.store.Get(WishesOf(asker) + id), answers = wish["answers"];
+        if (!wish) continue;
+        if (!IsOpenWish(state, wish) || answers.Has(giver)) return false;
+        answers.Set(giver, gives), wish.Set("answers", answers);
+        if (gives) {
+            wish.Set("got", wish["got"].Int() + 1);
+            SendPresent(state, asker, state.store.Get("item/" + wish["item"].Text())["name"].Text(),
+                        Called(state, giver));
+            TellOfGift(state, asker, giver, "gift_received");
+        }
+        return state.store.Put(WishesOf(asker) + id, wish), true;
+    }
+    return false;
+}
+
+std::vector<Wish> WishesFrom(const State& state, const std::string& asker) {
+    std::vector<Wish> open;
+    for (auto& [key, wish] : state.store.Below(WishesOf(asker)))
+        if (IsOpenWish(state, *wish))
+            open.push_back({key.substr(WishesOf(asker).size()), (*wish)["time"].Long(), (*wish)["got"].Int()});
+    return open;
+}
+
+const std::vector<Route>& FriendGiftRoutes() {
+    static const std::vector<Route> routes{On<ListWishes>(), On<SendPresents>()};
+    return routes;
+}
+
+}  // namespace localservice

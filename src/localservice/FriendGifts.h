@@ -1,0 +1,22 @@
+#pragma once
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "localservice/ServiceRoutes.h"
+
+// What a player asks his friends for. Each of them gives one unit at most.
+namespace localservice {
+
+struct Wish {
+    std::string id;
+    std::int64_t time = 0;
+    int got = 0;
+};
+// Refuses as long as the last one stands.
+std::string WishFor(State& state, const std::string& asker, const std::string& item, int quantity,
+                    std::int64_t seconds);
+bool AnswerWish(State& state, const std::string& id, const std::string& giver, bool gives);  // false: it isn't open
+std::vector<Wish> WishesFrom(const State& state, const std::string& asker);                  // those still open
+
+}  // namespace localservice

@@ -1,0 +1,16 @@
+#include "online/records/ChallengeCalls.h"
+
+#include "online/records/QV_Player.h"
+#include "online/service/Ask.h"
+#include "online/service/QV_SignedIn.h"
+
+void ChallengeCall::Keep(const Reply&) const { GetChallenges::Refresh(); }
+
+void GetChallenges::Refresh() { AskService(GetChallenges{QV_SignedIn::Me()}); }
+void GetChallenges::Keep(const Reply& now) const {
+    if (!SameFields(user, QV_SignedIn::Me())) return;
+    QV_Friends::Own().challenges = now.sessions;
+    QV_Friends::OnChangedEvent();
+}
+
+void CloseSession::Keep(const Reply&) const { GetChallenges::Refresh(); }

@@ -1,0 +1,45 @@
+#pragma once
+#include "online/backend/ServiceCall.h"
+#include "online/records/QV_Friends.h"
+
+// A fight for points between two players, each at his own hour. The player's record of them follows:
+// QV_Friends::challenges.
+
+struct Challenged : UserId {
+    static constexpr std::string_view Prefix = "oppn:";
+};
+struct ChallengeCall {
+    using Reply = Done;
+    UserId user;
+    Challenged other;
+    double score = 0;
+    FIELDS(user, other, score)
+    void Keep(const Reply&) const;
+};
+struct SendChallenge : ChallengeCall {
+    static constexpr ServiceCall Way{POST, "session/challenge/{mode}/{id}/new"};
+};
+struct ReplyChallenge : ChallengeCall {
+    static constexpr ServiceCall Way{POST, "session/challenge/{sess_id}/{mode}/{id}/reply"};
+    std::string sess_id;
+    FIELDS_OF(ChallengeCall, sess_id)
+};
+struct GetChallenges {
+    static constexpr ServiceCall Way{.type = GET, .path = "session/{mode}/{id}/active", .isAside = true};
+    struct Reply {
+        List<QV_Challenge> sessions;
+        FIELDS(sessions)
+    };
+    UserId user;
+    FIELDS(user)
+    static void Refresh();
+    void Keep(const Reply& now) const;
+};
+struct CloseSession {  // it is decided, and the player has seen it; or he doesn't want to fight
+    static constexpr ServiceCall Way{POST, "session/{sess_id}/{mode}/{id}/delete"};
+    using Reply = Done;
+    std::string sess_id;
+    UserId user;
+    FIELDS(sess_id, user)
+    void Keep(const Reply&) const;
+};

@@ -1,0 +1,39 @@
+#include "online/records/GiftCalls.h"
+
+#include "core/GameClock.h"
+#include "online/records/QV_Player.h"
+#include "online/service/Ask.h"
+#include "online/service/QV_ServerLayer.h"
+#include "online/service/QV_SignedIn.h"
+
+void GetPendingGiftRequests::RefreshAll() {
+    if (QV_ServerLayer::IsGiftingEnabled) AskService(GetPendingGiftRequests{QV_SignedIn::Me()});
+}
+void GetPendingGiftRequests::Keep(const Reply& now) const {
+    if (!SameFields(user, QV_SignedIn::Me())) return;
+    QV_GiftRequests& known = QV_GiftRequests::Own();
+    int count = int(now.requests.size());
+    known.mayAskAt = GameClock::Seconds() + now.wait;
+    if (known.requestList.AddPage(std::size_t(start), now.requests, count < limit)) QV_Friends::OnChangedEvent();
+    if (count >= limit) AskService(GetPendingGiftRequests{user, start + count, limit, sort});
+}
+
+SendGiftRequests SendGiftRequests::Own(const SendItemRequests& wanted) {
+    SendGiftRequests call{wanted};
+    call.request_from = "friends";
+    return call;
+}
+void SendGiftRequests::Keep(const Reply&) const {
+    if (SameFields(user, QV_SignedIn::Me())) GetPendingGiftRequests::RefreshAll();
+}
+
+RefuseGiftRequest RefuseGiftRequest::Own(const std::string& requestId) {
+    return {{{QV_SignedIn::Me(), {}}, requestId, "deny"}};
+}
+void RefuseGiftRequest::Keep(const Reply&) const {
+    if (SameFields(user, QV_SignedIn::Me())) QV_GiftRequests::Own().Remove(request_id);
+}
+
+SendGifts SendGifts::Own(const std::string& itemId, const std::string& receiver) {
+    return {QV_SignedIn::Me(), {{.item = {itemId, 1, ""}}}, {{"username", receiver}}};
+}

@@ -1,0 +1,40 @@
+#pragma once
+#include <vector>
+
+#include "online/clan/ClanActivityCalls.h"
+#include "online/records/QV_Friends.h"
+
+// What friends ask each other for, and presents to anybody. An alliance's wishes stand in ClanActivityCalls.h.
+
+struct GetPendingGiftRequests {
+    static constexpr ServiceCall Way{.type = GET, .path = "gifts/{mode}/{id}/list", .isAside = true};
+    struct Reply {
+        List<QV_GiftRequest> requests;
+        std::int64_t wait = 0;  // seconds until the player may ask his friends himself
+        FIELDS(requests, wait)
+    };
+    UserId user;
+    int start = 0, limit = 20;
+    std::string sort = "asc";
+    FIELDS(user, start, limit, sort)
+    static void RefreshAll();           // the player's friends', page by page
+    void Keep(const Reply& now) const;  // asks for the next one
+};
+struct SendGiftRequests : SendItemRequests {  // to the player's friends
+    static SendGiftRequests Own(const SendItemRequests& wanted);
+    void Keep(const Reply&) const;
+};
+struct RefuseGiftRequest : ReplyItemRequest {  // the player doesn't want to be asked any more
+    static RefuseGiftRequest Own(const std::string& requestId);
+    void Keep(const Reply&) const;
+};
+// Sent again under the present's own id, it is given once.
+struct SendGifts {
+    static constexpr ServiceCall Way{POST, "gifts/{mode}/{id}/send"};
+    using Reply = Done;
+    UserId user;
+    std::vector<ItemRequestCall::Gift> items;
+    std::vector<UserId> to;
+    FIELDS(user, items, to)
+    static SendGifts Own(const std::string& itemId, const std::string& receiver);
+};

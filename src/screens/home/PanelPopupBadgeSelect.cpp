@@ -1,0 +1,94 @@
+#include "screens/home/PanelPopupBadgeSelect.h"
+
+#include <algorithm>
+
+#include "characters/PlayerInventory.h"
+#include "config/Localization.h"
+#include "core/GameClock.h"
+#include "economy/ItemInventory.h"
+#include "economy/TimedItems.h"
+#include "engine/widgets/Layout.h"
+#include "engine/widgets/Theme.h"
+#include "plugins/internet/QVAsyncTimer.h"
+#include "save/PlayerData.h"
+#include "save/PlayerProfileData.h"
+#include "ui/UISounds.h"
+
+LAYOUT_CLASS(PanelPopupBadgeSelect);
+LAYOUT_CLASS(PanelPopupBadgeSelectObject);
+
+namespace {
+
+std::string BadgeText(const char* part, eBadgeType type) {
+    return Localize("k_BADGE_" + std::string(part) + "_" + std::to_string(Number(type)));
+}
+// None while he has it not, or no longer.
+Ptr<OwnedBadgeItem> Owned(eBadgeType type) {
+    auto badge = PlayerData::Instance->m_PlayerInventory->m_ItemsInventory->GetBadge(type);
+    return badge && badge->IsValid() ? badge : nullptr;
+}
+PlayerProfileData& Profile() { return *PlayerProfileData::Mine; }
+bool IsWorn(eBadgeType type) { return std::ranges::count(Profile().badges, type) > 0; }
+
+}  // namespace
+
+std::string BadgeSprite(eBadgeType type) { return "Badge" + std::to_string(Number(type)); }
+
+void PanelPopupBadgeSelectObject::EnableBadge(eBadgeType type, Callback<> select) {
+    _select = std::move(select);
+    bool isOwned = bool(Owned(type));
+    spriteIcon->SetSprite(BadgeSprite(type));
+    spriteIcon->SetColor(isOwned ? Color{1, 1, 1, 1} : Color{0.16f, 0.19f, 0.25f, 1});
+    labelName->SetText(BadgeText("TITLE", type));
+    labelName->SetColor(Theme::GetColor(isOwned ? "white" : "faint"));
+    engine::SetActive(spriteWorn, isOwned && IsWorn(type));
+}
+void PanelPopupBadgeSelectObject::OnButton_Select() { _select(); }
+
+void PanelPopupBadgeSelect::Open() {
+    if (!PopupManager::Instance) return;
+    UISounds::Play("Popup");
+    auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupBadgeSelect>("PanelPopupBadgeSelect", "", {});
+    if (popup) popup->ShowPopup();
+}
+
+void PanelPopupBadgeSelect::ShowPopup() {
+    eBadgeType first = eBadgeType::Badge_01;
+    for (int i = Number(eBadgeType::Badge_01); i < Number(eBadgeType::Max); ++i) {
+        auto* badge = Layout::Create<PanelPopupBadgeSelectObject>(
+            "03_UI_Assets/Prefabs/Popup/PanelPopupBadgeSelectObject", &gridBadges->Object());
+        if (!badge) return;
+        badgeObjects.push_back(badge);
+        if (Owned(eBadgeType(i))) first = eBadgeType(i);
+    }
+    gridBadges->Reposition();
+    LoadInfo(first);
+    StartRoutine("UpdateTime", UpdateTime());
+}
+
+void PanelPopupBadgeSelect::LoadInfo(eBadgeType type) {
+    badgeInfo = type;
+    for (std::size_t i = 0; i < badgeObjects.size(); ++i) {
+        eBadgeType each = eBadgeType(int(i) + 1);
+        badgeObjects[i]->EnableBadge(each, {this, [this, each] { LoadInfo(each); }});
+        badgeObjects[i]->Highlight(each == type);
+    }
+    Ptr<OwnedBadgeItem> owned = Owned(type);
+    spriteBadgeInfo->SetSprite(BadgeSprite(type));
+    labelBadgeName->SetText(BadgeText("TITLE", type));
+    labelBadgeDesc->SetText(BadgeText("DESCP", type));
+    buttonWear->SetEnabled(bool(owned));
+    labelWear->SetText(Localize(owned && IsWorn(type) ? "k_BADGES_OFF" : "k_BADGES_WEAR"));
+    labelInfoTimer->SetText(
+        owned && owned->HasExpiry() ? QVAsyncTimer::FormattedTime(owned->ExpiresAt() - GameClock::Seconds()) : "");
+}
+
+Routine PanelPopupBadgeSelect::UpdateTime() {
+    for (;; co_await engine::RealSeconds(1)) LoadInfo(badgeInfo);
+}
+
+void PanelPopupBadgeSelect::OnButton_Apply() {
+    if (!Owned(badgeInfo)) return;
+    Profile().Wear(badgeInfo, !IsWorn(badgeInfo));
+    LoadInfo(badgeInfo);
+}

@@ -1,0 +1,48 @@
+#pragma once
+#include <vector>
+
+#include "economy/ItemTypes.h"
+#include "engine/widgets/Widgets.h"
+#include "ui/PopUpBase.h"
+
+std::string BadgeSprite(eBadgeType type);
+
+// A badge on the shelf, dark until it is won.
+class PanelPopupBadgeSelectObject : public engine::UIView {
+public:
+    void EnableBadge(eBadgeType type, Callback<> select);
+    void Highlight(bool on) { engine::SetActive(spriteSelected, on); }
+    HANDLER(OnButton_Select);
+
+protected:
+    WIDGET(UISprite, spriteSelected);
+    WIDGET(UISprite, spriteIcon);
+    WIDGET(UISprite, spriteWorn);
+    WIDGET(UILabel, labelName);
+
+private:
+    Callback<> _select;
+};
+
+// The player chooses which of his badges others see on his page.
+class PanelPopupBadgeSelect : public PopUpBase {
+public:
+    static void Open();
+    HANDLER(OnButton_Apply);
+
+protected:
+    WIDGET(UIGrid, gridBadges);
+    WIDGET(UISprite, spriteBadgeInfo);
+    WIDGET(UILabel, labelBadgeName);
+    WIDGET(UILabel, labelBadgeDesc);
+    WIDGET(UILabel, labelInfoTimer);
+    WIDGET(UIButton, buttonWear);
+    WIDGET(UILabel, labelWear);
+
+private:
+    void ShowPopup();
+    void LoadInfo(eBadgeType type);
+    Routine UpdateTime();
+    eBadgeType badgeInfo = eBadgeType::None;  // the chosen one
+    std::vector<Ref<PanelPopupBadgeSelectObject>> badgeObjects;
+};

@@ -1,0 +1,72 @@
+#include "screens/social/PanelPopupChallenge.h"
+
+#include "characters/GameParts.h"
+#include "config/GameVariables.h"
+#include "config/Localization.h"
+#include "engine/base/Text.h"
+#include "engine/widgets/Layout.h"
+#include "engine/widgets/Theme.h"
+#include "online/frontend/AsyncGameManager.h"
+#include "online/frontend/MachineSign.h"
+#include "online/records/ChallengeCalls.h"
+#include "online/service/Ask.h"
+#include "online/service/QV_SignedIn.h"
+#include "progression/versus/VersusBout.h"
+#include "save/PlayerData.h"
+#include "ui/UISounds.h"
+#include "ui/events/PanelNotificationEvents.h"
+#include "ui/events/UIManagerEvents.h"
+
+LAYOUT_CLASS(PanelPopupChallenge);
+
+void PanelPopupChallenge::Open(const FriendCard& card) {
+    int opensAt = GameVariables::Instance().VersusUnlockLevel;
+    if (GameParts::AccountLevel() < opensAt)
+        return PanelNotificationTextEvents::AttemptShowText(Localize("k_CHALLENGE_LEVEL", opensAt), 3);
+    UISounds::Play("Popup");
+    auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupChallenge>("PanelPopupChallenge", "", {});
+    if (!popup) return;
+    popup->_card = card;
+    popup->ShowPopup();
+}
+
+void PanelPopupChallenge::ShowPopup() {
+    const std::string name = MachineSign::Name(_card.name, _card.isMachine);
+    const QV_Challenge* open = _card.challenge.Get();
+    textureOwn->SetPicture(FriendCard::Face(PlayerData::Instance->m_bestCharacter));
+    textureOther->SetPicture(FriendCard::Face(_card.robot));
+    labelOwnName->SetText(UILabel::Plain(AsyncGameManager::GetUserName()));
+    labelOtherName->SetText(name);
+    labelLater->SetText(Localize("k_BUTTON_MAYBE"));
+    labelFight->SetText(Localize("k_UI_FIGHT"));
+    labelOwnScore->SetText("?");
+    labelOtherScore->SetText(open ? FormatText("{0:N0}", open->theirs) : "?");
+    labelVersus->SetText("VS");
+    labelTitle->SetText(Localize(open ? "k_CHALLENGE_FROM" : "k_CHALLENGE_TO", name));
+    labelInfo->SetText(open ? _card.State() : Localize("k_CHALLENGE_RULE", name));
+    if (open && !open->result.empty()) ShowResult(*open);
+}
+
+void PanelPopupChallenge::ShowResult(const QV_Challenge& decided) {
+    const Color Dark{0.35f, 0.38f, 0.45f, 1};
+    bool isWon = decided.result == "win", isLost = decided.result == "loss";
+    labelOwnScore->SetText(FormatText("{0:N0}", decided.own));
+    labelOwnScore->SetColor(Theme::GetColor(isLost ? "dim" : "gold"));
+    labelOtherScore->SetColor(Theme::GetColor(isWon ? "dim" : "gold"));
+    if (isLost) textureOwn->SetColor(Dark);
+    if (isWon) textureOther->SetColor(Dark);
+    labelVersus->SetText(Localize(isWon ? "k_RESULT_VICTORY" : isLost ? "k_RESULT_DEFEAT" : "k_CHALLENGE_TIE"));
+    labelTitle->SetText(Localize("k_CHALLENGE_LEAD", _card.won, _card.lost));
+    labelInfo->SetText("");
+    labelLater->SetText(Localize("k_BUTTON_CLOSE"));
+    labelFight->SetText(Localize("k_CHALLENGE_AGAIN"));
+    AskService(CloseSession{decided.id, QV_SignedIn::Me()});  // the player has seen it
+    _card.challenge = nullptr;
+}
+
+void PanelPopupChallenge::OnButton_Fight() {
+    if (InTransition()) return;
+    VersusBout::Current().Challenge(_card.userName, _card.challenge ? _card.challenge->id : "");
+    ClosePopup(true);
+    UIManagerEvents::OnMenuUITransitionEvent(UIManagerEvents::MenuState::VERSUS);
+}

@@ -1,0 +1,29 @@
+#pragma once
+#include "engine/widgets/Widgets.h"
+#include "screens/social/FriendCard.h"
+#include "ui/PopUpBase.h"
+
+// A poster: two robots face each other, with the points that are there, and once it is decided, who has won.
+class PanelPopupChallenge : public PopUpBase {
+public:
+    static void Open(const FriendCard& card);
+    HANDLER(OnButton_Fight);
+
+protected:
+    WIDGET(UITexture, textureOwn);
+    WIDGET(UITexture, textureOther);
+    WIDGET(UILabel, labelTitle);
+    WIDGET(UILabel, labelOwnName);
+    WIDGET(UILabel, labelOtherName);
+    WIDGET(UILabel, labelOwnScore);
+    WIDGET(UILabel, labelOtherScore);
+    WIDGET(UILabel, labelVersus);
+    WIDGET(UILabel, labelInfo);
+    WIDGET(UILabel, labelLater);
+    WIDGET(UILabel, labelFight);
+
+private:
+    void ShowPopup();
+    void ShowResult(const QV_Challenge& decided);
+    FriendCard _card;
+};
