@@ -58,9 +58,15 @@ Route On(Reply (*)(State&, const Asked&)) {
         return open;
     }();
     return {Asked::Way.type == GET ? "GET" : "POST", path, [](State& state, const Call& call) {
+                const Asked asked = Read<Asked>(call);
+                if constexpr (Asked::Way.type == POST || requires { Asked::IsPrivate; }) {
+                    if constexpr (requires { UserId(asked.user); }) state.MustBeHis(asked.user);
+                    else if constexpr (requires { UserId(asked.owner); }) state.MustBeHis(asked.owner);
+                    else if constexpr (requires { asked.mode, asked.id; }) state.MustBeHis({asked.mode, asked.id});
+                }
                 Json answer;
-                if constexpr (std::is_same_v<Reply, Json>) answer = Answer(state, Read<Asked>(call));
-                else answer = engine::ToJson(Answer(state, Read<Asked>(call)));
+                if constexpr (std::is_same_v<Reply, Json>) answer = Answer(state, asked);
+                else answer = engine::ToJson(Answer(state, asked));
                 return Asked::Way.answer.empty() ? answer : Json::Object({{std::string(Asked::Way.answer), answer}});
             }};
 }

@@ -86,6 +86,7 @@ void TellDueTimers(State& state, const std::string& number) {
 
 // Each message is delivered once; a client that has lost the answer gets it again under the same request id.
 Json Mailbox(State& state, const Call& call) {
+    state.MustBeHis({call.parts.at(0), call.parts.at(1)});
     std::string number = state.Account(call), box = "mail/" + number, told = "told/" + number;
     std::vector<Json> news = LeagueNews(state, state.store.Get(told).Long(state.Record(number)["joined"].Long()));
     if (!news.empty()) state.store.Put(told, state.now());
@@ -105,6 +106,7 @@ Json Mailbox(State& state, const Call& call) {
 
 Json Confirm(State& state, const Call& call) { return state.Account(call), Ok(); }
 Json JoinChat(State& state, const Call& call) {
+    state.MustBeHis({call.parts.at(0), call.parts.at(1)});
     return Json::Object({{"connect", state.inviteToChat(state.Account(call), call.All("sess_id"))}});
 }
 

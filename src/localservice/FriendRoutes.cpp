@@ -195,7 +195,7 @@ const std::vector<Route>& FriendRoutes() {
                                         On<ComeByCode>()};
     static const std::vector<Route> routes = [] {
         std::vector<Route> all = own;
-        for (auto* more : {&FriendGiftRoutes(), &ChallengeRoutes()}) all.insert(all.end(), more->begin(), more->end());
+        for (auto* more : {&FriendGiftRoutes(), &ChallengeRoutes(), &SocialRoutes()}) all.insert(all.end(), more->begin(), more->end());
         return all;
     }();
     return routes;

@@ -63,6 +63,7 @@ Json Failed(const Refusal& refusal) {
 struct LocalService::Server {
     explicit Server(Options given) : options(std::move(given)), state(options.file) {
         std::lock_guard lock(mutex);  // the chat runs already
+        state.isShared = options.isShared;
         state.gameId = options.gameId, state.gameName = options.gameName;
         state.now = options.clock ? options.clock : [] { return DateTime::Now().UnixSeconds(); };
         state.inviteToChat = [this](auto& number, auto& rooms) { return chat.Invite(number, rooms); };
@@ -189,6 +190,7 @@ std::string LocalService::Server::Backend(const httplib::Request& request, std::
         std::erase_if(call.fields, [](auto& field) { return field.first == "secret_key"; });
     }
     if (auto known = answers.find(id); !id.empty() && known != answers.end()) return known->second;
+    state.key = request.get_header_value("X-Player-Key");
     const Route* route = nullptr;
     for (auto* routes : {&ProfileRoutes(), &DataRoutes(), &ItemRoutes(), &MatchRoutes(), &LeagueRoutes(), &CoopRoutes(),
                          &BoardRoutes(), &FriendRoutes(), &ActivityRoutes(), &ClanRoutes(), &ClanDataRoutes(),

@@ -14,6 +14,7 @@ public:
         int port = 0;      // 0: any free one
         std::string appId = "10001", secretKey = "0123456789abcdef0123456789abcdef";
         std::string gameId, gameName;
+        bool isShared = false;  // several players' games ask it: each proves whose it is, and speaks only for him
         // A folder of changed content, which the game fetches at its next start: balancing files by their names,
         // variables.json, prices.json; events.json replaces the calendar of live events. Its news.json and inbox.json
         // are for all players.

@@ -91,7 +91,8 @@ Done Create(State& state, const CreateProfile& call) {
     if (!CanBeName(name)) throw Refusal{-110003, "E_BAD_NAME", "this name can't be used"};
     if (!state.FindAccount("username", name).empty()) throw Refusal{-110002, "E_PROFILE_EXISTS", "the name is taken"};
     attributes.Set("username", name);
-    state.NewAccount(name, attributes, false);
+    std::string number = state.NewAccount(name, attributes, false);
+    if (!state.key.empty()) state.LetIn(number);
     return {};
 }
 
@@ -117,6 +118,8 @@ Done ChangeProfile(State& state, const UpdateProfile& call) {
     std::string number = state.Account(call.user);
     Json record = state.Record(number), attributes = record["attribs"];
     for (auto& [name, value] : call.attributes) {
+        if (name == "fbid" && !value.empty() && !MayLink(state, value))
+            throw Refusal{-110009, "E_NOT_YOURS", "this account belongs to another player"};
         std::string old = attributes["username"].Text();
         if (name == "username" && value != old) {
             Rename(state, number, old, value);

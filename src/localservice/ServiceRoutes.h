@@ -45,6 +45,15 @@ struct State {
     // What an account needs to come into the chat; rooms that it may not enter are left out.
     std::function<Json(const std::string& number, const std::vector<std::string>& rooms)> inviteToChat;
 
+    // By what the asking game proves whose it is. An account belongs to the games that have its keys: the first one
+    // that asks for it, and those that have signed in since. Refuses any other, and all that speak for the service's
+    // own.
+    std::string key;
+    bool isShared = false;     // else only the game that has started the service asks, and proves nothing
+    std::string Mark() const;  // how the key is kept
+    void MustBeHis(const UserId& user);
+    void LetIn(const std::string& number);  // with its key, from now on
+
     // --- accounts: documents by number, so that a new name changes one entry
     std::string FindAccount(const std::string& mode, const std::string& id) const;  // its number; empty when unknown
     std::string Account(const UserId& user) const;                                  // refuses an unknown one
@@ -75,6 +84,8 @@ const std::vector<Route>& FriendRoutes();
 const std::vector<Route>& ActivityRoutes();
 const std::vector<Route>& FriendGiftRoutes();
 const std::vector<Route>& ChallengeRoutes();
+const std::vector<Route>& SocialRoutes();
+bool MayLink(const State& state, const std::string& id);  // a profile with this account beside it
 const std::vector<Route>& ClanRoutes();
 const std::vector<Route>& ClanDataRoutes();
 const std::vector<Route>& SmallRoutes();

@@ -1,3 +1,6 @@
+#include <algorithm>
+
+#include "engine/base/Crypto.h"
 #include "engine/base/Dates.h"
 #include "engine/base/Text.h"
 #include "localservice/ServiceRoutes.h"
@@ -64,6 +67,25 @@ std::string State::Account(const UserId& user) const {
     std::string number = FindAccount(user.mode, user.id);
     if (number.empty()) throw Refusal{-110001, "E_NO_PROFILE", "there is no such profile"};
     return number;
+}
+
+std::string State::Mark() const { return Crypto::Hex(Crypto::Sha256(key)); }
+void State::LetIn(const std::string& number) {
+    Json record = Record(number), keys = record["keys"];
+    std::erase_if(keys.ChangeItems(), [this](const Json& known) { return known.Text() == Mark(); });
+    keys.Add(Mark());
+    record.Set("keys", keys);
+    Keep(number, record);
+}
+void State::MustBeHis(const UserId& user) {
+    std::string number = FindAccount(user.mode, user.id), mark = Mark();
+    if (number.empty() || !isShared) return;
+    const Json record = Record(number);
+    const auto& keys = record["keys"].Items();
+    if (std::ranges::any_of(keys, [&](const Json& known) { return known.Text() == mark; })) return;
+    if (record["is_bot"].Bool() || !keys.empty())
+        throw Refusal{-110009, "E_NOT_YOURS", "this account belongs to another player"};
+    if (!key.empty()) LetIn(number);
 }
 
 std::string State::NewAccount(const std::string& name, Json attributes, bool isBot) {

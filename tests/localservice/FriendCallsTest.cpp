@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "online/BackendFixture.h"
+#include "online/backend/PlayerKey.h"
 #include "online/records/ActivityCalls.h"
 #include "online/records/ChallengeCalls.h"
 #include "online/records/FriendCalls.h"
@@ -9,6 +10,7 @@
 #include "online/records/ItemCalls.h"
 #include "online/records/MatchCalls.h"
 #include "online/records/SearchCalls.h"
+#include "online/records/SocialCalls.h"
 
 class FriendCalls : public BackendFixture {
 protected:
@@ -30,6 +32,13 @@ protected:
     }
     static bool HasNews(const UserId& user, OBMsgType type) {
         return std::ranges::count(Mail(user), type, [](auto& message) { return message.type; }) > 0;
+    }
+    // Of several players' games.
+    void StartSharedService() {
+        Http::Close();
+        service = std::make_unique<LocalService>(
+            LocalService::Options{.gameName = "GAME", .isShared = true, .clock = [this] { return now; }});
+        Point(service->BackendUrl());
     }
     using Names = std::vector<std::string>;
 };
@@ -212,4 +221,48 @@ TEST_F(FriendCalls, TheBetterScoreWinsAChallenge) {
     now += 5 * 3600;
     EXPECT_GT(seenBy(ana)[0]->theirs, 0);
     EXPECT_FALSE(seenBy(ana)[0]->result.empty());
+}
+
+TEST_F(FriendCalls, NobodyCanAskInAnothersName) {
+    StartSharedService();
+    PlayerKey::SetForTests("ana's game");
+    auto ana = NewUser("ana");
+    PlayerKey::SetForTests("ben's game");
+    auto ben = NewUser("ben");
+    auto word = [](const auto& call) { return Asked(call).Error().err_str; };
+    const std::string No = "E_NOT_YOURS";
+    EXPECT_EQ(No, word(SendFriendRequests{ana, {ben}}));
+    EXPECT_EQ(No, word(GetPendingFriendRequests{ana}));
+    EXPECT_EQ(No, word(GetNotices{ana, 50})) << "his mail is gone once it is read";
+    EXPECT_EQ(No, word(InviteUsers{ana}));
+    EXPECT_EQ(No, word(LoginProfile{ana}));
+    EXPECT_EQ(No, word(Elsewhere<UpdateProfile>{{ana, {{"username", "ben's now"}}}}));
+    EXPECT_EQ(No, word(SendFriendRequests{{"username", "Bot_03"}, {ben}}));
+    EXPECT_EQ("", word(SendFriendRequests{ben, {ana}}));
+    EXPECT_EQ("", word(GetProfile::Of("ana"))) << "everybody may look";
+    PlayerKey::SetForTests("ana's game");
+    EXPECT_EQ(RequestsFor(ana).size(), 1u);
+    PlayerKey::SetForTests("");
+}
+
+// On a new machine the account opens the profile that is linked with it.
+TEST_F(FriendCalls, AnAccountFollowsThePlayerToAnotherMachine) {
+    StartSharedService();
+    PlayerKey::SetForTests("at home");
+    auto ana = NewUser("ana");
+    auto account = Asked(CreateSocial{"Ana Volt", "a long one"});
+    ASSERT_TRUE(account);
+    EXPECT_TRUE(Asked(CreateSocial{"ana volt", "another one"}).IsRefused()) << "the name is taken";
+    ASSERT_TRUE(Asked(Elsewhere<UpdateProfile>{{ana, {{"fbid", account->id}}}}));
+
+    PlayerKey::SetForTests("on the road");
+    auto thief = NewUser("thief");
+    EXPECT_TRUE(Asked(LoginProfile{ana}).IsRefused());
+    EXPECT_TRUE(Asked(Elsewhere<UpdateProfile>{{thief, {{"fbid", account->id}}}}).IsRefused());
+    EXPECT_TRUE(Asked(SignInSocial{"Ana Volt", "a wrong one"}).IsRefused());
+    auto again = Asked(SignInSocial{"Ana Volt", "a long one"});
+    ASSERT_TRUE(again);
+    EXPECT_EQ(again->id, account->id);
+    EXPECT_TRUE(Asked(LoginProfile{ana}));
+    PlayerKey::SetForTests("");
 }

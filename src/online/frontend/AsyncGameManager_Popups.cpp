@@ -3,6 +3,7 @@
 #include "config/Localization.h"
 #include "engine/resources/Settings.h"
 #include "engine/widgets/UILabel.h"
+#include "integrations/SocialBridge.h"
 #include "online/frontend/AsyncGameManager.h"
 #include "online/frontend/AsyncLoginHandler.h"
 #include "online/records/QV_Login.h"
@@ -91,5 +92,6 @@ void AsyncGameManager::OnPopupButtonPressed(const std::string& tag, PopupButtonC
         GameManager::Instance->InitializationComplete(true);
     } else if (tag == NewConfirm) RestartRoutine("offer", OfferProfile());
     else if (tag == OtherProfile && left && offered_) RestartGame(offered_->userName);
+    else if (tag == OtherProfile) SocialBridge::Logout();
     else if (tag == NameTaken && button == PopupButtonClick::CenterButtonClick) loginHandler_->ShowLoginPopUp(true);
 }

@@ -33,6 +33,7 @@ struct ActivityFeed {
 };
 struct GetActivityInbox : ActivityFeed {  // what his friends have done
     static constexpr ServiceCall Way{.type = GET, .path = "activity/{mode}/{id}/inbox", .isAside = true};
+    static constexpr bool IsPrivate = true;
 };
 struct GetActivityOutbox : ActivityFeed {  // what he has done himself
     static constexpr ServiceCall Way{.type = GET, .path = "activity/{mode}/{id}/outbox", .isAside = true};

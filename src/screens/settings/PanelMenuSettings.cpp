@@ -21,6 +21,7 @@
 #include "online/service/QV_SignedIn.h"
 #include "plugins/native/DeviceInfoManager.h"
 #include "screens/events/PanelMenuSubNavigationEvents.h"
+#include "screens/settings/PanelPopupSocialLogin.h"
 #include "screens/start/PanelPopupEula.h"
 #include "ui/UIManager.h"
 #include "ui/UISounds.h"
@@ -209,6 +210,10 @@ void PanelMenuSettings::ShowAccount() {
 void PanelMenuSettings::OnButton_ChangeUserName() {
     if (!InTransition() && AsyncGameManager::Instance)
         AsyncGameManager::Instance->ShowLoginPopUp(AsyncGameManager::IsNoTGuest());
+}
+
+void PanelMenuSettings::OnButton_Social() {
+    if (!InTransition()) PanelPopupSocialLogin::Begin();
 }
 
 void PanelMenuSettings::OnDeleteAccountPressed() {

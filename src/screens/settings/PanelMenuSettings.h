@@ -27,6 +27,7 @@ public:
     HANDLER(OnButton_Language);
     HANDLER(OnButton_ResetSettings);
     HANDLER(OnButton_ChangeUserName);
+    HANDLER(OnButton_Social);  // an account that follows the player to other machines
     HANDLER(OnDeleteAccountPressed);
     HANDLER(OnButtonDUIDCopyToClipboard);
     HANDLER(OnButton_Link);

@@ -1,0 +1,82 @@
+// Accounts that players have beside their profiles. Who signs in with one may use the profiles that are linked with it,
+// from whatever machine he comes.
+#include "engine/base/Crypto.h"
+#include "engine/base/Text.h"
+#include "localservice/Answers.h"
+#include "online/records/SocialCalls.h"
+
+namespace localservice {
+namespace {
+
+constexpr std::int64_t TokensLast = 60 * 86400;
+constexpr int HashRounds = 20000;
+
+std::string SocialKey(const std::string& id) { return "network/" + id; }
+std::string SocialName(const std::string& name) { return "networkname/" + ToLower(Trim(name)); }
+
+std::string PasswordHash(const std::string& password, const std::string& salt) {
+    std::string hash = password;
+    for (int i = 0; i < HashRounds; ++i) hash = Crypto::HmacSha256(hash, salt);
+    return Crypto::Hex(hash);
+}
+
+SocialAccount LetIntoAccount(State& state, const std::string& id) {
+    Json account = state.store.Get(SocialKey(id));
+    SocialAccount told{.id = id, .name = account["name"].Text(), .token = Crypto::Hex(Crypto::RandomBytes(16))};
+    told.expires = state.now() + TokensLast;
+    Json keys = account["keys"];
+    keys.Add(state.Mark());
+    account.Set("keys", keys);
+    state.store.Put(SocialKey(id), account);
+    if (std::string number = state.FindAccount("fb", id); !number.empty()) state.LetIn(number);
+    return told;
+}
+
+SocialAccount NewSocial(State& state, const CreateSocial& call) {
+    if (Trim(call.name).size() < 3 || call.name.size() > 60 || call.password.size() < 6)
+        throw Refusal{-190001, "E_BAD_ACCOUNT", "the name or the password is too short"};
+    if (state.store.Find(SocialName(call.name))) throw Refusal{-190002, "E_ACCOUNT_EXISTS", "the name is taken"};
+    std::string id = std::to_string(7'000'000'000 + state.store.Get("nextnetwork").Long()),
+                salt = Crypto::Hex(Crypto::RandomBytes(16));
+    state.store.Put("nextnetwork", state.store.Get("nextnetwork").Long() + 1);
+    state.store.Put(SocialName(call.name), id);
+    state.store.Put(SocialKey(id), Json::Object({{"name", Trim(call.name)},
+                                                 {"salt", salt},
+                                                 {"password", PasswordHash(call.password, salt)},
+                                                 {"keys", Json::List()}}));
+    return LetIntoAccount(state, id);
+}
+
+// After some wrong tries the account is closed for a while.
+SocialAccount EnterSocial(State& state, const SignInSocial& call) {
+    constexpr int MostTries = 10;
+    constexpr std::int64_t Pause = 600;
+    const Refusal no{-190003, "E_WRONG_PASSWORD", "name and password don't fit"};
+    std::string id = state.store.Get(SocialName(call.name)).Text(), tried = "networktried/" + id;
+    if (id.empty()) throw no;
+    Json account = state.store.Get(SocialKey(id)), tries = state.store.Get(tried);
+    bool isFresh = tries["time"].Long() + Pause <= state.now();
+    int count = isFresh ? 0 : tries["count"].Int();
+    if (count >= MostTries) throw no;
+    bool fits = PasswordHash(call.password, account["salt"].Text()) == account["password"].Text();
+    state.store.Put(tried, fits ? Json() : Json::Object({{"count", count + 1}, {"time", state.now()}}));
+    if (!fits) state.store.Commit();  // a refusal takes back what isn't written
+    if (!fits) throw no;
+    return LetIntoAccount(state, id);
+}
+
+Done KeepToken(State& state, const UpdateToken& call) { return state.Account(call.user), Done(); }
+
+}  // namespace
+
+bool MayLink(const State& state, const std::string& id) {
+    const Json account = state.store.Get(SocialKey(id));
+    return std::ranges::any_of(account["keys"].Items(), [&](const Json& key) { return key.Text() == state.Mark(); });
+}
+
+const std::vector<Route>& SocialRoutes() {
+    static const std::vector<Route> routes{On<NewSocial>(), On<EnterSocial>(), On<KeepToken>()};
+    return routes;
+}
+
+}  // namespace localservice

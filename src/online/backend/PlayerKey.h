@@ -1,0 +1,11 @@
+#pragma once
+#include <string>
+
+// By this secret the service knows whose game asks: what one player's game may do, no other can do in his name. It
+// stands in the player's folder, beside his saves.
+namespace PlayerKey {
+
+std::string Get();                         // made at the first call
+void SetForTests(const std::string& key);  // empty: the player's own again
+
+}  // namespace PlayerKey
