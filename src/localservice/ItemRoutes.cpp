@@ -1,5 +1,7 @@
 // The catalogue of items, and what users hold of it.
 #include "engine/base/Crypto.h"
+#include "engine/base/Files.h"
+#include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "localservice/Answers.h"
 #include "online/backend/WireText.h"
@@ -42,12 +44,31 @@ Json Gain(State& state, const AcquireItem& call) {
 
 }  // namespace
 
+// What the rules of giving name, players can give: an item that is added there needs no second place.
+static std::vector<std::string> ItemsToGive() {
+    constexpr const char* Rules = "/QuorvelGamesData/game_variable_api_files/cdn_files/Alliance/DonationData.json";
+    const Json rules = Json::Parse(Files::Read(Files::ContentFolder() + Rules).Or({})).Or({});
+    std::vector<std::string> names;
+    for (const Json& group : rules["ItemRequestData"].Items())
+        for (const Json& request : group["ItemRequests"].Items())
+            if (const Json& item = request["Item"])
+                names.push_back(fmt::format("{}`{}`{}", item["m_ItemCategory"].Text(), item["m_subType1"].Int(),
+                                            item["m_subType2"].Int()));
+    return names;
+}
+
 void SeedItems(State& state) {
-    const Json names = OwnContent("items");
-    for (const Json& name : names.Items()) {
-        std::string id = Crypto::Hex(Crypto::Md5(name.Text()));
-        if (!state.store.Find("item/" + id)) state.store.Put("item/" + id, Json::Object({{"id", id}, {"name", name}}));
+    const Json own = OwnContent("items");
+    std::vector<std::string> names = ItemsToGive();
+    for (const Json& name : own.Items()) names.push_back(name.Text());
+    int added = 0;
+    for (const std::string& name : names) {
+        std::string id = Crypto::Hex(Crypto::Md5(name));
+        if (state.store.Find("item/" + id)) continue;
+        state.store.Put("item/" + id, Json::Object({{"id", id}, {"name", name}}));
+        ++added;
     }
+    if (added) Log::Debug("LocalService", "{} of {} items are new in the catalogue", added, names.size());
 }
 
 void SendPresent(State& state, const std::string& receiver, const std::string& name, const std::string& sender) {

@@ -17,6 +17,7 @@
 #include "fight/hud/PanelGamePauseNew.h"
 #include "fight/menu/MenuCharacterController.h"
 #include "fight/menu/MenuManager.h"
+#include "online/records/QV_Friends.h"
 #include "progression/EpisodeNode.h"
 #include "progression/NodeFight.h"
 #include "progression/tutorial/TutorialProgressionData.h"
@@ -72,6 +73,7 @@ void PanelMenuHome::InitializePanel() {
     PanelMenuPlayerEvents::OnCharacterBestEvent.Add(this, [this](const std::string&, eRarity) {
         if (Active()) ShowCharacter();
     });
+    QV_Friends::OnChangedEvent.Add(this, &PanelMenuHome::OnGoalsRefresh);
     PanelMenuObjectivesEvents::OnQuestRefreshEvent.Add(this, &PanelMenuHome::OnGoalsRefresh);
     feedController = Object().GetOrAdd<UIFeedController>();
     feedController->Init();
@@ -131,6 +133,7 @@ void PanelMenuHome::OnWidgetRefresh() {
 void PanelMenuHome::OnGoalsRefresh() {
     widgetHomeObjectives->EnableObjectives();
     widgetHomeQuest->EnableQuest();
+    widgetHomeFriends->EnableFriends();
     gridExtra->Reposition();
 }
 

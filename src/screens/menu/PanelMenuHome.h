@@ -3,6 +3,7 @@
 #include "engine/widgets/Widgets.h"
 #include "screens/home/PanelMenuHomeDailyReward.h"
 #include "screens/home/PanelMenuHomeEvents.h"
+#include "screens/home/PanelMenuHomeFriends.h"
 #include "screens/home/PanelMenuHomeNewsFeed.h"
 #include "screens/home/PanelMenuHomeObjectives.h"
 #include "screens/home/PanelMenuHomeOffer.h"
@@ -41,6 +42,7 @@ protected:
     WIDGET(UIGrid, gridExtra);
     WIDGET(PanelMenuHomeObjectives, widgetHomeObjectives);
     WIDGET(PanelMenuHomeQuest, widgetHomeQuest);
+    WIDGET(PanelMenuHomeFriends, widgetHomeFriends);
     WIDGET(SceneObject, panelRight);
     WIDGET(PanelMenuHomeNewsFeed, featureNews);
     WIDGET(UIGrid, gridWidgets);
