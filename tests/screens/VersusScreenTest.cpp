@@ -17,6 +17,7 @@
 #include "fight/match/InitBaseGame.h"
 #include "fight/tag/ZELTTagManager.h"
 #include "localservice/LocalService.h"
+#include "online/records/QV_Friends.h"
 #include "online/records/QV_Session.h"
 #include "online/records/QV_Types.h"
 #include "online/service/QV_AsyncMultiplayer.h"
@@ -35,6 +36,7 @@
 #include "save/PlayerData.h"
 #include "save/PlayerProgressionData.h"
 #include "screens/events/PanelMenuVersusEvents.h"
+#include "screens/home/PanelPopupPlayerProfile.h"
 #include "ui/PopupManager.h"
 #include "ui/UIManager.h"
 #include "ui/events/PanelNotificationEvents.h"
@@ -129,6 +131,30 @@ protected:
     std::atomic<std::int64_t> now = 1'800'000'000;
     LocalService service;
 };
+
+TEST_F(VersusScreen, AChallengeIsFoughtAgainstWhoIsChallengedAndAnswered) {
+    ASSERT_TRUE(Open("Rusty"));
+    engine::RunFrames(60);
+    PanelPopupPlayerProfile::Open("Bot_03");
+    ASSERT_TRUE(ShownWithin("PanelPopupPlayerProfile", 10));
+    engine::RunFrames(60);
+    ASSERT_TRUE(Press("PanelPopupPlayerProfile", "OnButton_Challenge"));
+    ASSERT_TRUE(ShownWithin("PanelPopupChallenge", 10));
+    engine::RunFrames(60);
+    ASSERT_TRUE(Press("PanelPopupChallenge", "OnButton_Fight"));
+    ASSERT_TRUE(ShownWithin("PanelMenuSquadSelectTeam", 10));
+    engine::RunFrames(60);
+    ASSERT_TRUE(Press("PanelMenuSquadSelectTeam", "OnButton_SelectList"));
+    ASSERT_TRUE(ShownWithin("PanelMenuVersusMatch", 30));
+    EXPECT_EQ(VersusBout::Current().opponent->m_username, "Bot_03");
+    ASSERT_TRUE(Fight(true));
+    auto& challenges = QV_Friends::Own().challenges;
+    ASSERT_TRUE(RunUntil([&] { return !challenges.empty(); }, 10));
+    EXPECT_GE(challenges[0]->own, 1000) << "for a win";
+    Later(5 * 3600);
+    QV_AsyncNotices::Instance->PollNotificationsOnce();
+    EXPECT_TRUE(RunUntil([&] { return !challenges[0]->result.empty(); }, 10)) << "he has answered";
+}
 
 // On a service that has a sponsor for its first versus event.
 class SponsoredVersus : public VersusScreen {

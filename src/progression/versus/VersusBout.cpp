@@ -48,7 +48,7 @@ void VersusBout::Choose(eVersusMode newMode, Ptr<EventData> newEvent) {
 
 void VersusBout::Challenge(const std::string& userName, const std::string& session) {
     Choose(eVersusMode::SINGLE, {});
-    isChallenge = true, wanted = userName, answers = session;
+    isChallenge = isDue = true, wanted = userName, answers = session;
 }
 
 static PvPRivalProgressionData& Run() { return *PlayerProgressionData::Instance->m_pvpRivalMode; }

@@ -31,6 +31,7 @@ struct VersusBout {
     std::string wanted;                    // the rival whom the player asks for by name
     std::string avenges;                   // the lost fight for which he looks for him
     bool isChallenge = false;              // for points, which the other one tries to beat at his own hour
+    bool isDue = false;                    // the player has not yet been asked for his robot
     std::string answers;                   // the challenge that the player answers by it
     int node = -1;                         // of the rival's line, whose fight was entered
 

@@ -7,6 +7,7 @@
 #include "characters/GameParts.h"
 #include "characters/PlayerInventory.h"
 #include "characters/TeamSystem.h"
+#include "config/Localization.h"
 #include "economy/Boosts.h"
 #include "economy/RewardAnalyser.h"
 #include "online/records/ChallengeCalls.h"
@@ -30,6 +31,7 @@
 #include "save/PlayerData.h"
 #include "save/PlayerProgressionData.h"
 #include "save/UnFinishedFightData.h"
+#include "ui/events/PanelNotificationEvents.h"
 
 namespace {
 
@@ -126,6 +128,7 @@ void Win(const VersusBout& bout, int unboosted) {
 
 static void SendPoints(const VersusBout& bout, int reached) {
     ChallengeCall points{QV_SignedIn::Me(), {{"username", bout.wanted}}, double(reached)};
+    PanelNotificationEvents::AddMessage("Friend", Localize("k_CHALLENGE_POINTS", reached), 3, 0);
     if (bout.answers.empty()) AskService(SendChallenge{points});
     else AskService(ReplyChallenge{points, bout.answers});
 }

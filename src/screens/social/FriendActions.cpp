@@ -69,21 +69,20 @@ void FriendActions::AnswerWish(const std::string& userName, bool gives) {
     else if (wish) Send(RefuseGiftRequest::Own(wish->id), "");
 }
 
+static void TellCode(const std::string& code) {
+    PopupManager::Ask("PanelPopupOk", "",
+                      {.title = Localize("k_FRIENDS_CODE_TITLE"),
+                       .body = Localize("k_FRIENDS_CODE_INFO", code),
+                       .center = Localize("k_FRIENDS_CODE_COPY"),
+                       .closeButton = true},
+                      [code](const std::string&, PopupButtonClick button, PopUpBase* popup) {
+                          PopupManager::Instance->DeactivatePopup(popup);
+                          if (button != PopupButtonClick::CloseButtonClick) engine::Window::CopyText(code);
+                      });
+}
 void FriendActions::ShowCode() {
     if (!AsyncGameManager::Instance->IsLoginCreated(&ShowCode)) return;
-    AskService(InviteUsers{QV_SignedIn::Me()},
-               {&*AsyncGameManager::Instance, [](auto& answer) {
-                    if (!answer) return;
-                    std::string code = answer->code;
-                    PopupManager::Ask("PanelPopupOk", "",
-                                      {.title = Localize("k_FRIENDS_CODE_TITLE"),
-                                       .body = Localize("k_FRIENDS_CODE_INFO", code),
-                                       .center = Localize("k_FRIENDS_CODE_COPY"),
-                                       .closeButton = true},
-                                      [code](const std::string&, PopupButtonClick button, PopUpBase* popup) {
-                                          PopupManager::Instance->DeactivatePopup(popup);
-                                          if (button != PopupButtonClick::CloseButtonClick)
-                                              engine::Window::CopyText(code);
-                                      });
-                }});
+    AskService(InviteUsers{QV_SignedIn::Me()}, {&*AsyncGameManager::Instance, [](auto& answer) {
+                                                    if (answer) TellCode(answer->code);
+                                                }});
 }

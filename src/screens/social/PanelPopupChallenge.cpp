@@ -13,6 +13,7 @@
 #include "online/service/QV_SignedIn.h"
 #include "progression/versus/VersusBout.h"
 #include "save/PlayerData.h"
+#include "screens/events/PanelMenuVersusEvents.h"
 #include "ui/UISounds.h"
 #include "ui/events/PanelNotificationEvents.h"
 #include "ui/events/UIManagerEvents.h"
@@ -69,4 +70,5 @@ void PanelPopupChallenge::OnButton_Fight() {
     VersusBout::Current().Challenge(_card.userName, _card.challenge ? _card.challenge->id : "");
     ClosePopup(true);
     UIManagerEvents::OnMenuUITransitionEvent(UIManagerEvents::MenuState::VERSUS);
+    PanelMenuVersusEvents::OnChallengeEvent();  // if the player was there already
 }

@@ -90,6 +90,9 @@ void PanelMenuVersus::InitializePanel() {
         bool isOnMap = State() == eVersusState::SELECT_NODE;
         RestartRoutine("DelayedVersusProgress", isOnMap ? DelayedVersusProgressRivals() : DelayedVersusProgress());
     });
+    OnChallengeEvent.Add(this, [this] {
+        if (Object().IsActiveInScene()) RestartRoutine("challenge", BeginChallenge());
+    });
     OnVersusEventSelectEvent.Add(this, &PanelMenuVersus::SelectMode);
     OnVersusEventRewardsEvent.Add(this, [this](Ptr<EventData> event) {
         if (!IsBusy()) PanelPopupEventRewards::Open(event);
@@ -112,10 +115,7 @@ void PanelMenuVersus::PrepareEnablePanel(bool) {
     if (bout.isFought && isFirst) return BeginTelling(), Go(eVersusState::PROGRESS);
     bout.isFought = false;
     if (isFirst && HasFoughtRival()) return ReturnToMap();
-    if (bout.isChallenge && !bout.opponent) {
-        Go(eVersusState::MODES);
-        return void(StartRoutine("challenge", BeginChallenge()));
-    }
+    if (bout.isDue) return Go(eVersusState::MODES), void(RestartRoutine("challenge", BeginChallenge()));
     bool isThere = State() == eVersusState::RIVALS || (State() == eVersusState::MATCH && bout.opponent) ||
                    (State() == eVersusState::SELECT_NODE && HasFoughtRival());
     Go(isThere ? State() : eVersusState::MODES);
@@ -128,9 +128,10 @@ void PanelMenuVersus::PrepareDisablePanel(bool) {
     HidePage();
 }
 
+// Another player waits: he was chosen on his page.
 Routine PanelMenuVersus::BeginChallenge() {
     co_await NextFrame();  // until the screen is there
-    ShowTeam();
+    if (std::exchange(VersusBout::Current().isDue, false)) ShowTeam();
 }
 
 // One against one first, then the events: what runs before what comes. Those that have ended are on a page of their own
