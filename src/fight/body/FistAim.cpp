@@ -112,6 +112,7 @@ void FistAim::Apply(Pose& pose, const Pose& struck, const RobotBody& own, Animat
         glm::vec3 hand = at.ToWorld(turned.hands[right]);
         bool isBoth = fighter.GetState() == CharacterState::DoubleUppercut || isSpecial;
         glm::vec3 move(0);
+        float missing = 0;
         if (isSpecial)  // of arms that strike; those that balance are left alone
             share = glm::smoothstep(0.6f, 0.9f, Stretch(pose, slot)) * glm::smoothstep(0.3f, 0.6f, pose.Get(slot).z);
         if (right == isRight || isBoth) {
@@ -126,6 +127,9 @@ void FistAim::Apply(Pose& pose, const Pose& struck, const RobotBody& own, Animat
             share *= 1 - glm::smoothstep(1.8f * Reach, 2.2f * Reach, beside);
             move *= share * std::min(1.0f, Reach / std::max(far, 1e-3f));
             if (share > 0.5f) contact_ = target;  // where the blow flashes
+            glm::vec3 there = glm::inverse(at.Rotation()) * (goal - at.ToWorld(reached.hands[right])) *
+                              std::min(1.0f, Reach / std::max(beside, 1e-3f));
+            missing = glm::length(struck.Get(slot) + there / look.skeleton.armLength) - 0.98f;
         }
         // No deeper than the surface, where the trunk is in the way.
         glm::vec3 now = hand + move, chest = Surface(*other, S::Spine2, way);
@@ -136,13 +140,14 @@ void FistAim::Apply(Pose& pose, const Pose& struck, const RobotBody& own, Animat
         if (move == glm::vec3(0)) continue;
         glm::vec3 local = glm::inverse(at.Rotation()) * move;
         glm::vec3 wanted = pose.Get(slot) + local / look.skeleton.armLength;
-        // What the arm is too short for, the hips bring.
-        float missing = std::min((glm::length(wanted) - 0.98f) * look.skeleton.armLength, 0.45f);
-        if (missing > 0 && (right == isRight || isBoth)) {
+        // What the arm will be too short for, the hips bring, and begin early.
+        float length = glm::length(wanted);
+        missing = std::min((isSpecial ? length - 0.98f : missing) * look.skeleton.armLength, 0.45f) * share;
+        if (missing > 0) {
             glm::vec3 hips = pose.Get(Pose::Hips);
-            hips.z += missing * share * (isBoth ? 0.5f : 1) / look.skeleton.legLength;
+            hips.z += missing * (isBoth ? 0.5f : 1) / look.skeleton.legLength;
             pose.Set(Pose::Hips, hips);
-            wanted = glm::normalize(wanted) * std::max(glm::length(wanted) - missing / look.skeleton.armLength, 0.9f);
+            wanted *= std::max(length - missing / look.skeleton.armLength, std::min(length, 0.9f)) / length;
         }
         pose.Set(slot, wanted);
     }
