@@ -161,7 +161,7 @@ void Player::UseAll() {
                 hands_->Items().DelayClaimTimedGacha({roll.item}, type, false), ++hands_->cases;
     TimedGachaManager::SetTimedGacha();
     hands_->OpenCases();
-    hands_->Upgrade();
+    if (options_.upgrades) hands_->Upgrade();
     Wait(6 * (hands_->cases - before));
     Look();
     mode_ = mode;
