@@ -247,7 +247,8 @@ Ptr<EpisodeData> StoryModeProgressionData::GenerateEpisodeUsingTemplate(bool isL
     episode->name = episode->m_episodeName = name;
     episode->m_traversalCost = episode->TraversalCost = plan->m_traversalCost;
     episode->m_storyLine = plan->m_storyLine;
-    episode->m_arenaType = plan->m_arenaType;
+    episode->m_arenaType =
+        IsDefined(plan->m_arenaType) ? plan->m_arenaType : eArenaType(Random::Game.Range(0, Number(eArenaType::MAX)));
     if (isLastOfSeason) AssignRivalForNewSeason(0);  // for a player who has not chosen
     const Reward* rival = isLastOfSeason ? m_currentRivalData.GetReward(m_currentRivalCharacter) : nullptr;
     for (std::size_t i = 0; !plan->m_difficulty.empty() && i < episode->m_difficulty.size(); ++i) {
