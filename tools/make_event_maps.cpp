@@ -38,6 +38,11 @@ constexpr Ladder ClassDay[]{{eRarity::STAR_1, 70, 137, 12, 20},
                             {eRarity::STAR_2, 176, 388, 28, 38},
                             {eRarity::STAR_3, 381, 670, 48, 60},
                             {eRarity::STAR_4, 747, 1215, 70, 85}};
+// Members of an alliance are of all strengths, and their opponents don't grow with them.
+constexpr Ladder ForAll[]{{eRarity::STAR_1, 70, 137, 12, 20},
+                          {eRarity::STAR_2, 220, 480, 28, 38},
+                          {eRarity::STAR_3, 600, 1200, 48, 60},
+                          {eRarity::STAR_4, 1500, 2600, 70, 85}};
 constexpr Ladder Show[]{
     {eRarity::STAR_2, 150, 330, 22, 36}, {eRarity::STAR_3, 340, 640, 42, 58}, {eRarity::STAR_4, 700, 1200, 64, 82}};
 
@@ -473,8 +478,8 @@ void WriteTitan() {
         Difficulty& difficulty = difficulties.emplace_back();
         for (int n = 0; n < 3; ++n)
             difficulty.nodes.push_back(
-                Fight(Opponent(robots[std::size_t(i + n)], ClassDay[i], float(n) / 3), false, n == 1 ? Choices : ""));
-        std::string titan = Fight(Shared(titans[i], ClassDay[i], 1, 6), false, GetsAngry);
+                Fight(Opponent(robots[std::size_t(i + n)], ForAll[i], float(n) / 3), false, n == 1 ? Choices : ""));
+        std::string titan = Fight(Shared(titans[i], ForAll[i], 1, 6), false, GetsAngry);
         difficulty.nodes.push_back(engine::Replace(titan, "FIGHT_REWARD", "ALLIANCE_COOP_NODE"));
         difficulty.more = SeasonPoints(i);
         difficulty.reward =
