@@ -73,6 +73,12 @@ std::string WarText(const AllianceMessage& message) {
     return message[3].empty() ? text : text + " " + Localize("k_ALLIANCE_ACTIVITY_WAR_BEST", message[3], message[4]);
 }
 
+std::string DuelText(const AllianceMessage& message) {
+    bool isWon = ParseInt(message[1], 0) >= ParseInt(message[2], 0);
+    return Localize(isWon ? "k_ALLIANCE_ACTIVITY_DUEL_WON" : "k_ALLIANCE_ACTIVITY_DUEL_LOST", message[0], message[1],
+                    message[2]);
+}
+
 std::string CustomText(const QV_ClanActivity& activity, const std::string& who) {
     using enum eAllianceActivityCustomMessageState;
     const AllianceMessage message = AllianceMessage::Read(activity.tag, activity.message);
@@ -118,6 +124,8 @@ std::string CustomText(const QV_ClanActivity& activity, const std::string& who) 
             return BoostText(message, who);
         case MULTIPLIER_STARTED:
             return Localize("k_ALLIANCE_ACTIVITY_MULTIPLIER", who, TimeText(message[0]));
+        case DUEL_OVER:
+            return DuelText(message);
         default:
             return "";
     }
@@ -184,7 +192,7 @@ List<QV_ClanActivity> AllianceTexts::News(const List<QV_ClanActivity>& activitie
 static const char* ColorOf(eAllianceActivityCustomMessageState state) {
     using enum eAllianceActivityCustomMessageState;
     if (state <= FIGHT_END || state == RANK_UP || state == HEADLINER_LOOTCASE_DROP) return "white";
-    if (state >= WAR_ENLISTED && state <= TARGET_BEATEN) return "gold";
+    if ((state >= WAR_ENLISTED && state <= TARGET_BEATEN) || state == DUEL_OVER) return "gold";
     return state <= SEASON_EVENT_END_SOON ? "amber" : "cyan";
 }
 

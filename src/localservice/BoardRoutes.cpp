@@ -96,16 +96,11 @@ double MemberScore(const State& state, const Turn& turn, const Json& plan, const
     return std::round((BotScore(plan["bots"], turn, number, state.now()) - before) / 5) * 5;
 }
 
-// What players have won for an alliance stays with it when they leave.
 Board ReadSeason(State& state, const Turn& turn, const Json& plan, const std::string& asker) {
     Board board{plan["lb_field"].Text(), {}, AllianceOf(state, asker), true};
     const bool isDuel = IsDuel(turn);
     for (const std::string& id : isDuel ? DuelOf(state, turn, board.asker) : Clan::All(state)) {
-        Json won = state.store.Get("clanleague/" + turn.Id() + "/" + id);
-        double score = won[Parameter(plan["lb_field"].Text())].Double();
-        Clan clan = Clan::Find(state, id);
-        for (auto& [number, member] : clan.Members().Members())
-            if (state.Record(number)["is_bot"].Bool()) score += MemberScore(state, turn, plan, number, member);
+        double score = AllianceScore(state, turn, plan, id);
         if (score > 0 || isDuel) board.rows.push_back({id, score});
     }
     return board;
@@ -259,6 +254,15 @@ Json ClearBoard(State& state, const Call& call) {
 }
 
 }  // namespace
+
+// What players have won for an alliance stays with it when they leave.
+double AllianceScore(State& state, const Turn& turn, const Json& plan, const std::string& id) {
+    double score = state.store.Get("clanleague/" + turn.Id() + "/" + id)[Parameter(plan["lb_field"].Text())].Double();
+    Clan clan = Clan::Find(state, id);
+    for (auto& [number, member] : clan.Members().Members())
+        if (state.Record(number)["is_bot"].Bool()) score += MemberScore(state, turn, plan, number, member);
+    return score;
+}
 
 const std::vector<Route>& BoardRoutes() {
     static const std::vector<Route> routes{

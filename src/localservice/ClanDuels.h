@@ -10,4 +10,7 @@ namespace localservice {
 bool IsDuel(const Turn& turn);
 std::vector<std::string> DuelOf(State& state, const Turn& turn, const std::string& clan);  // both, or none
 
+// On the board of an event that ranks alliances; `plan` is that of the board.
+double AllianceScore(State& state, const Turn& turn, const Json& plan, const std::string& clan);
+
 }  // namespace localservice

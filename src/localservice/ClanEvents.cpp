@@ -11,6 +11,7 @@
 #include "engine/base/Files.h"
 #include "engine/base/Text.h"
 #include "localservice/Calendar.h"
+#include "localservice/ClanDuels.h"
 #include "localservice/ClanLife.h"
 #include "localservice/ClanTreasury.h"
 #include "localservice/Clans.h"
@@ -318,11 +319,35 @@ void TargetPlay::Fight(const std::string& number, int difficulty, int node, Rand
 
 // ---- News ----
 
+std::string TellerOf(const State& state, const Clan& clan) {
+    for (auto& [number, member] : clan.Members().Members())
+        if (state.Record(number)["is_bot"].Bool()) return number;
+    return "";
+}
+
+void TellOfDuel(State& state, Clan& clan) {
+    const std::string told = "dueltold/" + clan.id, teller = TellerOf(state, clan);
+    for (const Turn& turn : TurnsBetween(state, state.now() - 2 * Day, state.now())) {
+        if (!IsDuel(turn)) continue;
+        std::vector<std::string> sides = DuelOf(state, turn, clan.id);  // it gets its rival now, unless it has one
+        if (turn.end > state.now() || teller.empty() || state.store.Get(told).Text() == turn.Id()) continue;
+        if (sides.empty() || !state.store.Find("clan/" + sides[1])) continue;
+        std::vector<std::string> fields{Clan::Find(state, sides[1]).record["name"].Text()};
+        for (const std::string& side : sides)
+            for (const Json& block : turn.plan["config"].Items())
+                for (const Json& board : block["config_data"].Items())
+                    if (board["lb_target"].Text() == "groups:clan")
+                        fields.push_back(fmt::format("{:.0f}", AllianceScore(state, turn, board, side)));
+        state.store.Put(told, turn.Id());
+        clan.moment = turn.end;
+        clan.Tell(teller, {eAllianceActivityCustomMessageState::DUEL_OVER, turn.Id(), fields});
+        clan.moment = 0;
+    }
+}
+
 // One of its own players comes by soon after an event has begun, and at the end of each part of it.
 void TellPhases(State& state, Clan& clan) {
-    std::string teller;
-    for (auto& [number, member] : clan.Members().Members())
-        if (teller.empty() && state.Record(number)["is_bot"].Bool()) teller = number;
+    const std::string teller = TellerOf(state, clan);
     if (teller.empty()) return;
     std::string path = "clandata/" + clan.id + "/" + EventPhases::Key, shared = state.store.Get(path)["value"].Text();
     const EventPhases::Told before = EventPhases::Read(&shared);
@@ -355,6 +380,7 @@ void TellPhases(State& state, Clan& clan) {
 void PlayEvents(State& state, const std::string& clanId) {
     Clan clan = Clan::Find(state, clanId);
     TellPhases(state, clan);
+    TellOfDuel(state, clan);
     for (const Turn& turn : TurnsBetween(state, state.now(), state.now()))
         for (const Json& block : turn.plan["config"].Items()) {
             const Json& plan = block["config_data"][0];

@@ -19,6 +19,7 @@ protected:
         UserId member;
         Amounts wallet;
         std::set<std::string> begun;  // the events of whose beginning it was told
+        int duels = 0;                // whose end it was told
         int won = 0;                  // what it was told on this day: opponents beaten, sets and wars that ended
     };
 
@@ -59,6 +60,7 @@ protected:
             AllianceMessage told = AllianceMessage::Read(activity->tag, activity->message);
             if (told.state == NORMAL_EVENT_START || told.state == SEASON_EVENT_START || told.state == WAR_RIVAL)
                 one.begun.insert(told.league);
+            one.duels += told.state == DUEL_OVER && told.fields.size() == 3;
             one.won += told.state == FIGHT_END || told.state == TARGET_BEATEN || told.state == WAR_OVER ||
                        activity->activityType == ActivityType::CLAN_EVENT_END;
         }
@@ -97,6 +99,7 @@ TEST_F(AllianceMonth, SmallOrLargeItHasSomethingToWinOnEachDayAndItsBooksBalance
     for (Alliance& one : alliances) {
         for (const std::string& event : begun)
             EXPECT_TRUE(before.contains(event) || one.begun.contains(event)) << one.name << " " << event;
+        EXPECT_GE(one.duels, 3) << one.name;
         std::int64_t stored = 0;
         for (const QV_Item& item : *Asked(GetClanStore{{one.id, one.member}})) stored += item.quantity;
         EXPECT_GT(stored, 0) << one.name << " has an empty store room";
