@@ -1,6 +1,5 @@
 #include "analytics/PlayerState.h"
 #include "analytics/RewardTexts.h"
-#include "app/GameManager.h"
 #include "characters/COwnedCharacter.h"
 #include "economy/Boosts.h"
 #include "economy/EconomyEvents.h"
@@ -36,7 +35,7 @@ struct Offer {
 };
 
 std::string ShownSection(std::string_view shown = GetPage("STORE")) {
-    const StoreDataManager& goods = GameManager::Instance->MyStoreDataManager();
+    const StoreDataManager& goods = *StoreDataManager::Instance;
     for (int i = 0; const StoreSection* section = goods.GetStoreSectionData(i); ++i)
         if (section->m_StoreSectionID == shown) return Bars(shown, i);
     return {};

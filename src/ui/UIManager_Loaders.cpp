@@ -6,6 +6,7 @@
 #include "config/GameVariables.h"
 #include "economy/PlayerWallet.h"
 #include "economy/billing/IAPManager.h"
+#include "economy/store/StoreDataManager.h"
 #include "engine/resources/Settings.h"
 #include "engine/widgets/UITouch.h"
 #include "fight/hud/PanelGameCheat.h"
@@ -117,7 +118,7 @@ Routine UIManager::DelayedLoadMenu() {
     GiveFirstRobots();
     LocalRewardPush::CheckForRewardAvailability();
     SetSceneState(UIState::MENU);
-    IAPManager::Instance().Init(GameManager::Instance->MyStoreDataManager());
+    IAPManager::Instance().Init(*StoreDataManager::Instance);
     if (_pnlMenuPlayer) {
         _pnlMenuPlayer->Object().GetOrAdd<StoreCounter>();
         _pnlMenuPlayer->Object().GetOrAdd<StoreOffers>();

@@ -45,7 +45,7 @@ Routine UIManager::DelayedUpdateEnergy() {
 // Quests may arrive after the menu has opened, so it keeps looking.
 Routine UIManager::DelayedUpdateQuests() {
     for (;;) {
-        GameManager::Instance->QuestManager().UpdateQuestTasksTimers();
+        QuestSystemManager::Instance->UpdateQuestTasksTimers();
         co_await Seconds(1);
     }
 }

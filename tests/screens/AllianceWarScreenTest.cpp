@@ -13,7 +13,7 @@ using enum eAllianceWarStates;
 
 class AllianceWarScreen : public OnService {
 protected:
-    static AllianceWarManager& War() { return GameManager::Instance->AllianceWarManager(); }
+    static AllianceWarManager& War() { return *AllianceWarManager::Instance; }
     bool JoinAndOpen() {  // an alliance of the service's own, and its war
         if (!OpenEvents() || !Press("PanelMenuNavigation", "Nav_5") || !ShownWithin("PanelMenuAllianceClanObject", 10))
             return false;

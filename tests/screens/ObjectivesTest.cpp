@@ -1,5 +1,4 @@
 #include "OnService.h"
-#include "app/GameManager.h"
 #include "characters/PlayerTeamSystem.h"
 #include "economy/PlayerWallet.h"
 #include "progression/quests/AchievementEvents.h"
@@ -33,7 +32,7 @@ TEST_F(Objectives, AnAchievementIsSeenTakenAndListed) {
     engine::RunFrames(60);  // home has seen that the inbox is empty
     // As in a fight: the banner waits until the menu is there again.
     for (int i = 0; i < 25; ++i) AchievementEvents::m_OnSpecialDone({}, false);
-    GameManager::Instance->AchivementManager().ReportProgressAtGameEnd();
+    AchivementManager::Instance->ReportProgressAtGameEnd();
     ASSERT_TRUE(RunUntil(
         [&] {
             return ui.Find("PanelNotification") &&
@@ -59,7 +58,7 @@ TEST_F(Objectives, AnAchievementIsSeenTakenAndListed) {
 
 TEST_F(SeasonGoals, PayOnceAndOnceMoreWithThePass) {
     ASSERT_TRUE(OpenEvents());
-    QuestSystemManager& quests = GameManager::Instance->QuestManager();
+    QuestSystemManager& quests = *QuestSystemManager::Instance;
     ASSERT_TRUE(RunUntil([&] { return quests.GetValidSeasonQuest(); }, 10));
     TaskBase& first = quests.GetValidSeasonQuest()->m_QuestTasks[0];
     for (int i = 0; i < first.TaskMax(); ++i) first.OnEvent({eQuestTaskTypes::FIGHT_WIN_FIGHT_TYPE});

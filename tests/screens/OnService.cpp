@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "app/GameManager.h"
 #include "economy/XpLevels.h"
 #include "engine/widgets/UIInput.h"
 #include "online/records/QV_Types.h"
@@ -36,7 +35,7 @@ bool OnService::PressEvents() {
 }
 bool OnService::OpenMap(bool isLong) {
     engine::RunFrames(60);
-    auto events = GameManager::Instance->EventManager().GetEvents(eGameMode::PVE_EVENT, QV_LeagueStatus::Started);
+    auto events = EventManager::Instance->GetEvents(eGameMode::PVE_EVENT, QV_LeagueStatus::Started);
     auto ofSome = [](auto& event) {
         return event->m_episodeData && event->m_episodeData->GetDifficulty(0).Nodes.size() > 2 &&
                !event->m_episodeData->m_IsBranchNode;

@@ -17,7 +17,7 @@
 namespace {
 
 PlayerWallet& Wallet() { return *PlayerData::Instance->m_wallet; }
-StoreDataManager& Goods() { return GameManager::Instance->MyStoreDataManager(); }
+StoreDataManager& Goods() { return *StoreDataManager::Instance; }
 int Kits() {
     int count = 0;
     for (auto& kit : PlayerData::Instance->m_PlayerInventory->m_ItemsInventory->Of(eItemCategory::HEAL_REVIVE_KIT))

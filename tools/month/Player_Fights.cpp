@@ -1,7 +1,6 @@
 // The fights of a simulated player: which ones he takes, with whom, and what becomes of them.
 #include <cmath>
 
-#include "app/GameManager.h"
 #include "characters/COwnedCharacter.h"
 #include "characters/TeamSystem.h"
 #include "economy/EnergyRefills.h"
@@ -205,7 +204,7 @@ bool Player::EnterMap(EventData& event) {
 
 Player::Step Player::PlayEvent(eGameMode mode) {
     mode_ = mode == eGameMode::PVE_EVENT ? "event" : "alliance";
-    EventManager& events = GameManager::Instance->EventManager();
+    EventManager& events = *EventManager::Instance;
     for (const auto& event : events.GetEvents(mode, QV_LeagueStatus::Started)) {
         int& lost = lost_[event->LeagueID()];
         if (event->IsAllianceEventSet() || !event->IsPlayerLevelEligible() || lost >= 4) continue;
@@ -228,7 +227,7 @@ Player::Step Player::PlayEvent(eGameMode mode) {
 
 Player::Step Player::PlayVersus() {
     if (Level() < GameVariables::Instance().VersusUnlockLevel) return Step::Nothing;
-    EventManager& events = GameManager::Instance->EventManager();
+    EventManager& events = *EventManager::Instance;
     Ptr<EventData> league;
     for (const auto& event : events.GetEvents(eGameMode::PVP_EVENT, QV_LeagueStatus::Started))
         if (event->IsPlayerLevelEligible() && chance_.Chance(0.5f) && events.SelectEvent(event)) league = event;

@@ -6,7 +6,6 @@
 #include "alliance/economy/AllianceBoostManager.h"
 #include "alliance/events/AllianceEventProgressionData.h"
 #include "alliance/war/AllianceWarManager.h"
-#include "app/GameManager.h"
 #include "config/GameVariables.h"
 #include "economy/XpLevels.h"
 #include "online/clan/QV_Clan.h"
@@ -30,8 +29,7 @@ int AllianceBadges::Private() { return Unread(QV_ChatChannel::ChannelType::UserT
 int AllianceBadges::Events() {
     if (!AllianceManager::IsInAlliance() || XpLevels::OfPlayer() < GameVariables::Instance().AllianceUnlockLevel)
         return 0;
-    List<EventData> running =
-        GameManager::Instance->EventManager().GetEvents(eGameMode::ALLIANCE_EVENT, QV_LeagueStatus::Started);
+    List<EventData> running = EventManager::Instance->GetEvents(eGameMode::ALLIANCE_EVENT, QV_LeagueStatus::Started);
     return int(std::ranges::count_if(running, [](auto& event) {
         auto* record = AllianceEventProgressionData::Of(event);
         return !event->bIsSelected || (record && record->MayJoinGroup());
@@ -46,7 +44,7 @@ int AllianceBadges::All() { return Texts() + Requests() + Events() + (War() ? 1 
 
 // His alliance isn't signed up, he has sent no robot, or could attack.
 int AllianceBadges::War() {
-    const AllianceWarManager& war = GameManager::Instance->AllianceWarManager();
+    const AllianceWarManager& war = *AllianceWarManager::Instance;
     auto* energy = PlayerData::Instance->m_PlayerModeEnergy->GetModeSpecificEnergy(eEnergyMode::ALLIANCE_WAR);
     bool waits = (war.CanParticipate() && !war.IsEnlisted()) ||
                  (war.CanPerformDefence() && !war.GetActiveMemberInfo(QV_SignedIn::userName)) ||

@@ -2,7 +2,6 @@
 
 #include "alliance/AllianceSeason.h"
 #include "alliance/AllianceTexts.h"
-#include "app/GameManager.h"
 #include "config/Localization.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/Theme.h"
@@ -46,7 +45,7 @@ void PanelMenuAllianceHome::InitializePanel() {
 }
 
 void PanelMenuAllianceHome::PrepareEnablePanel(bool) {
-    if (Ptr<EventData> season = ShownSeason()) GameManager::Instance->EventManager().GetLeaderboards(*season);
+    if (Ptr<EventData> season = ShownSeason()) EventManager::Instance->GetLeaderboards(*season);
     AskService(GetClanProfileScores{QV_SignedIn::ClanId(), QV_SignedIn::Me()});
     shardObject->SetShards(eGameMode::ALLIANCE_EVENT, eDifficulty::EASY, false);
     Refresh();

@@ -4,7 +4,6 @@
 #include "alliance/AllianceSeason.h"
 #include "alliance/AllianceTexts.h"
 #include "alliance/AsyncAlliance.h"
-#include "app/GameManager.h"
 #include "config/Localization.h"
 #include "engine/base/Text.h"
 #include "online/clan/ClanMemberCalls.h"
@@ -91,7 +90,7 @@ void PanelPopupAllianceClanInfo::LoadInfo() {
 
 // A closed alliance answers later: until then the player has asked.
 void PanelPopupAllianceClanInfo::UpdateJoinRequest() {
-    const AllianceManager& alliance = GameManager::Instance->AllianceManager();
+    const AllianceManager& alliance = *AllianceManager::Instance;
     bool isOpen = _clan->privacy == ::ClanPrivacy::open;
     bool hasAsked = alliance.GetJoinRequestValid(_clan->id) && !alliance.GetJoinRequestExpired(_clan->id);
     bool isOwn = QV_AsyncMultiplayer::Instance->player->IsJoinedToClan(_clan->id);
@@ -106,7 +105,7 @@ void PanelPopupAllianceClanInfo::UpdateJoinRequest() {
 
 void PanelPopupAllianceClanInfo::OnButton_Join() {
     if (InTransition()) return;
-    const AllianceManager& alliance = GameManager::Instance->AllianceManager();
+    const AllianceManager& alliance = *AllianceManager::Instance;
     bool waits = alliance.GetJoinRequestValid(_clan->id) && !alliance.GetJoinRequestExpired(_clan->id);
     if (waits && _inviteId.empty() && _clan->privacy != ::ClanPrivacy::open) return;
     auto clan = _clan;

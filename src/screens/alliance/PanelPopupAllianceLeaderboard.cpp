@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "alliance/AsyncAlliance.h"
-#include "app/GameManager.h"
 #include "config/Localization.h"
 #include "engine/base/Text.h"
 #include "online/clan/QV_Clan.h"
@@ -41,7 +40,7 @@ void PanelPopupAllianceLeaderboard::Open(Ptr<EventData> season) {
         EventData::OnScoreUpdatedEvent.Add(popup, [popup](EventData& event, auto&&...) {
             if (&event == popup->_season.Get()) popup->ShowSeason();
         });
-        GameManager::Instance->EventManager().GetLeaderboards(*season);
+        EventManager::Instance->GetLeaderboards(*season);
     }
     popup->ToggleLeaderboard(false);
 }

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "app/GameManager.h"
 #include "app/GameSwitches.h"
 #include "plugins/internet/QVAsyncTimer.h"
 #include "progression/EpisodeData.h"
@@ -35,7 +34,7 @@ void PanelMenuHomeNewsObject::EnableNews(const Ptr<UIFeed>& feed) {
     texture->SetPicture(Ptr<const engine::Texture>(feed->newFeed ? feed->newFeed->GetBannerImage() : nullptr));
     textureRobot->Clear();
     SetActive(textureRobot, true);
-    auto event = GameManager::Instance->EventManager().GetEventWRTLeagueID(feed->leagueID);
+    auto event = EventManager::Instance->GetEventWRTLeagueID(feed->leagueID);
     if (event && !feed->newFeed) ShowEvent(*event);
     else if (!feed->newFeed) textureRobot->SetPicture("03_UI_Assets/TexturesUI/" + feed->picture);
     labelTitle->SetText(UILabel::Plain(feed->text));

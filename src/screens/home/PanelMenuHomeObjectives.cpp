@@ -1,6 +1,5 @@
 #include "screens/home/PanelMenuHomeObjectives.h"
 
-#include "app/GameManager.h"
 #include "characters/GameParts.h"
 #include "config/Localization.h"
 #include "online/records/QV_League.h"
@@ -15,7 +14,7 @@ LAYOUT_CLASS(PanelMenuHomeObjectives);
 LAYOUT_CLASS(PanelMenuHomeQuest);
 
 void PanelMenuHomeObjectives::EnableObjectives() {
-    const QuestSystemManager& quests = GameManager::Instance->QuestManager();
+    const QuestSystemManager& quests = *QuestSystemManager::Instance;
     Object().SetActive(quests.GetValidSeasonQuest());
     int waiting = quests.GetSeasonQuestBadgeCount(GameParts::SeasonPassOwned());
     objBadge->SetActive(waiting > 0);
@@ -24,7 +23,7 @@ void PanelMenuHomeObjectives::EnableObjectives() {
 }
 
 Routine PanelMenuHomeObjectives::DelayedUpdateObjectives() {
-    while (Quest* season = GameManager::Instance->QuestManager().GetValidSeasonQuest()) {
+    while (Quest* season = QuestSystemManager::Instance->GetValidSeasonQuest()) {
         auto left = std::int64_t(season->Event().league->timeRemaining);
         labelTimer->SetText(QVAsyncTimer::FormattedTime(left));
         co_await Seconds(0.25f);
@@ -35,7 +34,7 @@ Routine PanelMenuHomeObjectives::DelayedUpdateObjectives() {
 void PanelMenuHomeObjectives::OnButton_Season() { UIManager::Instance->ShowObjectives(eObjectivesState::SEASON); }
 
 void PanelMenuHomeQuest::EnableQuest() {
-    const QuestSystemManager& quests = GameManager::Instance->QuestManager();
+    const QuestSystemManager& quests = *QuestSystemManager::Instance;
     int all = int(quests.GetAllValidQuests().size()), fresh = quests.GetNewQuestCount();
     Object().SetActive(all > 0);
     labelQuests->SetText(Localize("k_HOME_QUESTS", all));

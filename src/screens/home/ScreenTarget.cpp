@@ -1,6 +1,5 @@
 #include "screens/home/ScreenTarget.h"
 
-#include "app/GameManager.h"
 #include "economy/store/StoreDataItem.h"
 #include "economy/store/StoreDataManager.h"
 #include "engine/base/Text.h"
@@ -12,7 +11,7 @@
 
 namespace {
 
-StoreDataManager& Store() { return GameManager::Instance->MyStoreDataManager(); }
+StoreDataManager& Store() { return *StoreDataManager::Instance; }
 
 // "DISPLAY,SECTION"
 void OpenStoreTab(const std::string& place) {

@@ -73,7 +73,7 @@ bool GiftsInTheInbox() {
 bool NewEvent() {
     int level = PlayerData::Instance->m_XpLevels->GetCurrentXpLevel();
     if (level < GameVariables::Instance().PvEEventUnlockLevel) return false;
-    for (const auto& event : GameManager::Instance->EventManager().GetNonPlayedEvents(eGameMode::PVE_EVENT, 3600)) {
+    for (const auto& event : EventManager::Instance->GetNonPlayedEvents(eGameMode::PVE_EVENT, 3600)) {
         if (event->bIsSelected || !event->IsPlayerLevelEligible() || PanelPopupNewsEvent::WasTold(*event)) continue;
         return PanelPopupNewsEvent::Open(*event, UILabel::Plain(event->league->description));
     }

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "app/GameManager.h"
 #include "characters/CharMasterCollection.h"
 #include "config/Localization.h"
 #include "core/GameClock.h"
@@ -38,7 +37,7 @@ bool UIFeed::IsExpired() const {
 }
 
 bool UIFeed::InitFromLeague() {
-    auto event = GameManager::Instance->EventManager().GetEventWRTLeagueID(leagueID);
+    auto event = EventManager::Instance->GetEventWRTLeagueID(leagueID);
     bool isRunning = event && event->Status() == QV_LeagueStatus::Started;
     bool isComing = event && event->Status() == QV_LeagueStatus::UpComing && showUpcoming;
     bool isDone = event && event->m_PvEMode && event->m_PvEMode->IsCompleted();
@@ -86,12 +85,12 @@ void UIFeedController::OnNewsFeedDownload(const NewsFeedManager::List& list) {
 void UIFeedController::AddEvents() {
     constexpr int Day = 86400, First = 100;  // before all other news
     for (eGameMode mode : {eGameMode::PVE_EVENT, eGameMode::PVP_EVENT}) {
-        for (const auto& event : GameManager::Instance->EventManager().GetEvents(mode, QV_LeagueStatus::None)) {
+        for (const auto& event : EventManager::Instance->GetEvents(mode, QV_LeagueStatus::None)) {
             bool isLater = event->league->startTimeStamp > GameClock::Seconds() + Day;
             bool isKnown = std::ranges::count(eventFeeds, event->LeagueID(), &UIFeed::leagueID);
             if (isLater || isKnown || !event->IsPlayerLevelEligible()) continue;
             bool hasMap = mode == eGameMode::PVE_EVENT;  // its last robot is in the picture
-            if (hasMap) GameManager::Instance->EventManager().LoadPVE_EventEpisodeData(*event);
+            if (hasMap) EventManager::Instance->LoadPVE_EventEpisodeData(*event);
             auto feed = Make<UIFeed>();
             feed->category = UIFeedCategory::OFFER;
             feed->navigate = hasMap ? UIFeedNavigation::EVENTS : UIFeedNavigation::PVP_MODE;
@@ -112,7 +111,7 @@ bool UIFeedController::IsShown(UIFeed& feed) {
     if (!feed.leagueID.empty() && !feed.InitFromLeague()) return false;
     if (feed.IsExpired() || !feed.ForLevel(PlayerData::Instance->m_XpLevels->GetCurrentXpLevel())) return false;
     if (!feed.newFeed) return true;
-    bool isSold = GameManager::Instance->MyStoreDataManager().IsValidStoreNewsFeed(feed.newFeed->feedId);
+    bool isSold = StoreDataManager::Instance->IsValidStoreNewsFeed(feed.newFeed->feedId);
     return (!feed.newFeed->isConditional || isSold) &&
            (feed.category != UIFeedCategory::OFFER || feed.newFeed->IsBannerImageDownloaded());
 }

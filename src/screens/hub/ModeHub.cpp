@@ -1,6 +1,5 @@
 #include "screens/hub/ModeHub.h"
 
-#include "app/GameManager.h"
 #include "config/Localization.h"
 #include "economy/offers/OfferManager.h"
 #include "online/records/QV_GameScores.h"
@@ -59,7 +58,7 @@ Routine ModeHub::DelayedLoadLeaderboard(Ptr<EventData> event) {
     if (!board) co_return;
     Ptr<QV_GameScores> before = board->gameScores;
     PanelConnectingEvents::OnDisplayConnectEvent(Localize("k_CONNECT_MISC"));
-    GameManager::Instance->EventManager().GetLeaderboards(*event, board->id);
+    EventManager::Instance->GetLeaderboards(*event, board->id);
     for (float waited = 0; board->gameScores == before && waited < 10; waited += 0.1f) co_await RealSeconds(0.1f);
     PanelConnectingEvents::OnHideConnectEvent();
     if (board->gameScores == before) Say("k_POP_ERROR_HEADER", "k_POP_ERROR_MISC");

@@ -1,6 +1,5 @@
 #include "screens/items/ItemShop.h"
 
-#include "app/GameManager.h"
 #include "economy/ItemInfo.h"
 #include "economy/store/StoreDataManager.h"
 #include "economy/store/StorePurchase.h"
@@ -10,7 +9,7 @@ namespace {
 // The cheapest that sells just one of it. Gifts wait in the store.
 Ptr<StoreDataItem> ProductOf(const ItemInfo& item, int count) {
     Ptr<StoreDataItem> found;
-    GameManager::Instance->MyStoreDataManager().ForEachItem([&](const Ptr<StoreDataItem>& product) {
+    StoreDataManager::Instance->ForEachItem([&](const Ptr<StoreDataItem>& product) {
         ItemInfo sold(*product);
         if (!sold.Equals(item) || sold.Quantity != 1 || product->GetItemCost().Type == eCurrency::Reward) return;
         if (StorePurchase::Check({product, count}) != StorePurchase::Result::BOUGHT) return;

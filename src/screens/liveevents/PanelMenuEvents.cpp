@@ -131,7 +131,7 @@ std::string& PanelMenuEvents::LastLeague() const { return PlayerData::Instance->
 
 // In the middle of a map when the program was closed, the player goes on there.
 void PanelMenuEvents::Resume() {
-    EventManager& events = GameManager::Instance->EventManager();
+    EventManager& events = *EventManager::Instance;
     Ptr<EventData> event = events.GetEventWRTLeagueID(LastLeague());
     if (!event || event->Status() != QV_LeagueStatus::Started) return;
     events.LoadPVE_EventEpisodeData(*event);

@@ -1,6 +1,5 @@
 #include <algorithm>
 
-#include "app/GameManager.h"
 #include "characters/PlayerInventory.h"
 #include "config/Localization.h"
 #include "online/records/QV_League.h"
@@ -22,7 +21,7 @@ static bool IsShown(const EventData& event) {
 }
 
 void PanelMenuEvents::LoadEvents() {
-    EventManager& manager = GameManager::Instance->EventManager();
+    EventManager& manager = *EventManager::Instance;
     List<EventData> events = manager.GetEvents(eGameMode::PVE_EVENT, QV_LeagueStatus::None);
     std::erase_if(events, [](auto& event) { return !IsShown(*event); });
     for (auto& event : events) manager.LoadPVE_EventEpisodeData(*event);

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "app/GameManager.h"
 #include "characters/PlayerInventory.h"
 #include "config/Localization.h"
 #include "core/GameClock.h"
@@ -85,9 +84,9 @@ void PanelMenuLootGachaObject::ShowShards() {
     objQuantity->SetActive(!shown && _quantity > 0);
     labelQuantity->SetText("x" + std::to_string(_quantity));
     if (!shown) return;
-    auto* keys = _gacha->m_UsesOnlySharedKeys ? Warehouse::Instance().MyGachaWarehouse->GetGachaSharedKeysReference(
-                                                    _gacha->m_UsesSharedKeyType)
-                                              : nullptr;
+    auto* keys = _gacha->m_UsesOnlySharedKeys
+                     ? Warehouse::Instance().MyGachaWarehouse->GetGachaSharedKeysReference(_gacha->m_UsesSharedKeyType)
+                     : nullptr;
     spriteShard->SetSprite(keys ? keys->m_PathShardBase : _gacha->m_PathShardBase);
     spriteShard->SetColor(keys ? keys->m_ColorBase : _gacha->m_ColorBase);
     labelShards->SetText(Marked(ColorBelowValue, shards) + " / " + Marked(ColorNormalValue, _gacha->ShardLimit()) +
@@ -101,8 +100,7 @@ void PanelMenuLootGachaObject::ShowClaim(bool ready) {
     SetActive(buttonClaim, open);
     bool none = ready && _quantity < 1 && !objShards->IsActive();
     ItemInfo info(eItemCategory::GACHA, Number(_type));
-    Ptr<StoreDataItem> product =
-        none ? GameManager::Instance->MyStoreDataManager().GetStoreDataItem(info) : Ptr<StoreDataItem>();
+    Ptr<StoreDataItem> product = none ? StoreDataManager::Instance->GetStoreDataItem(info) : Ptr<StoreDataItem>();
     bool isSold = product && StorePurchase::Check({product}) == StorePurchase::Result::BOUGHT;
     if (isSold) price->Show(StoreLook::Of(*product));
     buttonStore->SetActive(isSold);

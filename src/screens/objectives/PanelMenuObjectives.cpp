@@ -1,6 +1,5 @@
 #include "screens/objectives/PanelMenuObjectives.h"
 
-#include "app/GameManager.h"
 #include "characters/GameParts.h"
 #include "characters/PlayerInventory.h"
 #include "config/Localization.h"
@@ -53,8 +52,8 @@ void PanelMenuObjectives::ChangeState(eObjectivesState newState, bool instant) {
 
 void PanelMenuObjectives::PrepareEnablePanel(bool instant) {
     if (_state == eObjectivesState::NONE)
-        _state = GameManager::Instance->QuestManager().GetAllValidQuests().empty() ? eObjectivesState::ACHIEVEMENTS
-                                                                                   : eObjectivesState::QUEST;
+        _state = QuestSystemManager::Instance->GetAllValidQuests().empty() ? eObjectivesState::ACHIEVEMENTS
+                                                                           : eObjectivesState::QUEST;
     PageOf(_state)->Enable(instant);
     eTutorial lesson = DueLessons::ToTakeUp();
     buttonLesson->SetActive(lesson != eTutorial::NONE);
@@ -76,7 +75,7 @@ void PanelMenuObjectives::ShowTabs() {
 }
 
 void PanelMenuObjectives::OnObjectivesRefresh() {
-    const QuestSystemManager& quests = GameManager::Instance->QuestManager();
+    const QuestSystemManager& quests = *QuestSystemManager::Instance;
     auto& count = PanelMenuSubNavigationEvents::OnRefreshSubNavigationBadgeCount;
     count(Number(eObjectivesState::SEASON), quests.GetSeasonQuestBadgeCount(GameParts::SeasonPassOwned()));
     count(Number(eObjectivesState::QUEST), quests.GetNewQuestCount());

@@ -77,7 +77,7 @@ void PanelMenuObjectivesQuest::ShowEmpty(const std::string& text, bool needsName
 void PanelMenuObjectivesQuest::LoadQuest(int index) {
     if (GoalsDoor door = GoalsDoor::Find("k_CREATE_LOGIN_QUEST"); !door.text.empty())
         return ShowEmpty(door.text, door.needsName);
-    List<EventData> quests = GameManager::Instance->QuestManager().GetAllValidQuests();
+    List<EventData> quests = QuestSystemManager::Instance->GetAllValidQuests();
     if (quests.empty()) return ShowEmpty(Localize("k_NO_QUEST_ACTIVE"), false);
     _questIndexMax = int(quests.size()) - 1;
     _questIndex = std::clamp(index, 0, _questIndexMax);
@@ -166,6 +166,6 @@ void PanelMenuObjectivesQuest::OnButton_Rewards() {
 // The board comes from the service first.
 void PanelMenuObjectivesQuest::OnButton_Leaderboard() {
     if (!_quest || std::exchange(boardWanted, true)) return;
-    GameManager::Instance->EventManager().GetLeaderboards(*_quest);
+    EventManager::Instance->GetLeaderboards(*_quest);
     CallLater("NoAnswer", 10, [this] { boardWanted = false; });
 }

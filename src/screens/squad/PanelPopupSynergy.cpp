@@ -2,7 +2,6 @@
 
 #include <cmath>
 
-#include "app/GameManager.h"
 #include "characters/CharMasterCollection.h"
 #include "characters/CharacterDetails.h"
 #include "characters/SynergyCollection.h"
@@ -121,7 +120,7 @@ void PanelPopupSynergy::ShowPopup(const Ptr<CharacterDetails>& details) { ShowPo
 void PanelPopupSynergy::ShowPopup(eGameMode mode, const Ptr<CharacterDetails>& details, const Team* team) {
     if (!details) return ClosePopup(true);
     UISounds::Play("Popup");
-    auto event = mode == eGameMode::PVP_EVENT ? GameManager::Instance->EventManager().currentEvent : Ptr<EventData>();
+    auto event = mode == eGameMode::PVP_EVENT ? EventManager::Instance->currentEvent : Ptr<EventData>();
     bool showsTeam = team && !(event && event->IsSponsored());  // a sponsor's event leaves it out
     objTeam->SetActive(showsTeam);
     if (showsTeam) LoadTeamSynergies(*details, *team);

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "app/GameManager.h"
 #include "characters/CharacterDetails.h"
 #include "config/Localization.h"
 #include "economy/offers/OfferManager.h"
@@ -27,7 +26,7 @@ LAYOUT_CLASS(PanelMenuStoreNavObject);
 
 namespace {
 
-StoreDataManager& Goods() { return GameManager::Instance->MyStoreDataManager(); }
+StoreDataManager& Goods() { return *StoreDataManager::Instance; }
 
 // A place, from the left end of the content.
 void BringToMiddle(UIScrollView& view, float place) {

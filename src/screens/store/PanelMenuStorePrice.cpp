@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "app/GameManager.h"
 #include "economy/store/StoreDataManager.h"
 #include "screens/store/StoreLook.h"
 
@@ -11,7 +10,7 @@ LAYOUT_CLASS(PanelMenuStorePrice);
 // Icon, price and old price stand in the middle together.
 void PanelMenuStorePrice::Show(const StoreLook& look) {
     constexpr float Gap = 12;
-    bool slashed = !look.priceBefore.empty() && !GameManager::Instance->MyStoreDataManager().m_DisableSlashedPricing;
+    bool slashed = !look.priceBefore.empty() && !StoreDataManager::Instance->m_DisableSlashedPricing;
     labelPrice->SetText(look.price);
     labelPriceBefore->SetText(look.priceBefore);
     SetActive(labelPriceBefore, slashed);

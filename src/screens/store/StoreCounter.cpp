@@ -101,12 +101,11 @@ void StoreCounter::Greet(bool first) {
                             eIngameOfferPlacement::HOME_SCREEN})
             StoreOffers::Suggest(moment);
     GameManager::Instance->AttemptSetStarterPackPushNotification();
-    if (GameManager::Instance->MyStoreDataManager().GetStoreDataItemVARDOValid())
-        PanelMenuPlayerEvents::OnStoreOfferEvent(true);
+    if (StoreDataManager::Instance->GetStoreDataItemVARDOValid()) PanelMenuPlayerEvents::OnStoreOfferEvent(true);
 }
 
 bool StoreCounter::Collect(const std::string& subscription) const {
-    auto share = SubscriptionShare::Collect(GameManager::Instance->MyStoreDataManager(), subscription);
+    auto share = SubscriptionShare::Collect(*StoreDataManager::Instance, subscription);
     if (share.items.empty()) return false;
     Events::OnStoreRefreshEvent();
     auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupItemReward>("PanelPopupItemReward", "", {});

@@ -3,7 +3,6 @@
 #include <cmath>
 
 #include "alliance/war/AllianceWarManager.h"
-#include "app/GameManager.h"
 #include "characters/TeamSystem.h"
 #include "save/PlayerData.h"
 #include "screens/versus/PanelMenuVersusRivals.h"
@@ -20,7 +19,7 @@ void PanelMenuAllianceSelectDefense::LoadDefense() {
     for (std::size_t i = 0; i < defenseObjects.size(); ++i) defenseObjects[i]->EnableTeam(team.m_characterSlots[i]);
     gridDefense->Reposition();
     labelRating->SetNumber(int(std::ceil(team.GetTotalRating(true))));
-    bool isMapOpen = GameManager::Instance->AllianceWarManager().CanPerformDefence();
+    bool isMapOpen = AllianceWarManager::Instance->CanPerformDefence();
     buttonMap->SetActive(isMapOpen);
     labelWait->SetActive(!isMapOpen);
 }

@@ -2,7 +2,6 @@
 
 #include "alliance/AsyncAlliance.h"
 #include "alliance/war/AllianceWarManager.h"
-#include "app/GameManager.h"
 #include "config/Localization.h"
 #include "core/GameClock.h"
 #include "engine/widgets/Theme.h"
@@ -38,7 +37,7 @@ static std::string NameWithTag(const std::string& tag, const std::string& name) 
 }
 
 void PanelMenuAllianceWarEventObject::EnableWarObject() {
-    const AllianceWarManager& war = GameManager::Instance->AllianceWarManager();
+    const AllianceWarManager& war = *AllianceWarManager::Instance;
     bool isThere = war.CurrentEventData() && war.WarStatus() != NONE && QV_SignedIn::Clan();
     Object().SetActive(isThere);
     if (!isThere) return;
@@ -88,7 +87,7 @@ void PanelMenuAllianceWarEventObject::LoadWarStatus(const AllianceWarManager& wa
 
 Routine PanelMenuAllianceWarEventObject::DelayedUpdateEvent() {
     for (;; co_await Seconds(0.5f)) {
-        const AllianceWarManager& war = GameManager::Instance->AllianceWarManager();
+        const AllianceWarManager& war = *AllianceWarManager::Instance;
         std::string time = QVAsyncTimer::FormattedTime(war.TimeRemaining());
         std::int64_t whole = war.WarProgressionData().war_end_ts - GameClock::Seconds();
         labelWarTimer->SetText(whole > 0 ? Localize("k_UI_EVENT_ENDS", QVAsyncTimer::FormattedTime(whole)) : "");

@@ -1,7 +1,6 @@
 #include "screens/alliance/war/PanelMenuAllianceWars.h"
 
 #include "alliance/war/AllianceWarManager.h"
-#include "app/GameManager.h"
 #include "characters/TeamSystem.h"
 #include "config/Localization.h"
 #include "economy/offers/OfferTypes.h"
@@ -27,7 +26,7 @@
 
 LAYOUT_CLASS(PanelMenuAllianceWars);
 
-AllianceWarManager& PanelMenuAllianceWars::War() { return GameManager::Instance->AllianceWarManager(); }
+AllianceWarManager& PanelMenuAllianceWars::War() { return *AllianceWarManager::Instance; }
 
 void PanelMenuAllianceWars::InitializePanel() {
     panelNodes->Initialize(true);

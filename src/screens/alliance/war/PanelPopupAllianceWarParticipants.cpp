@@ -1,7 +1,6 @@
 #include "screens/alliance/war/PanelPopupAllianceWarParticipants.h"
 
 #include "alliance/war/AllianceWarManager.h"
-#include "app/GameManager.h"
 #include "characters/CharMasterCollection.h"
 #include "characters/CharacterDetails.h"
 #include "online/service/QV_AsyncMultiplayer.h"
@@ -57,7 +56,7 @@ void PanelPopupAllianceWarParticipants::Open() {
 }
 
 void PanelPopupAllianceWarParticipants::ShowPopup() {
-    const AllianceWarManager& war = GameManager::Instance->AllianceWarManager();
+    const AllianceWarManager& war = *AllianceWarManager::Instance;
     auto members = war.MemberScores();
     for (auto& member : members) {
         auto* row =

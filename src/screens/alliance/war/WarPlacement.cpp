@@ -1,7 +1,6 @@
 #include "screens/alliance/war/WarPlacement.h"
 
 #include "alliance/war/AllianceWarManager.h"
-#include "app/GameManager.h"
 #include "characters/TeamSystem.h"
 #include "online/frontend/AsyncGameManager.h"
 #include "online/service/QV_AsyncMultiplayer.h"
@@ -15,7 +14,7 @@
 
 LAYOUT_CLASS(WarPlacement);
 
-static AllianceWarManager& CurrentWar() { return GameManager::Instance->AllianceWarManager(); }
+static AllianceWarManager& CurrentWar() { return *AllianceWarManager::Instance; }
 
 void WarPlacement::Begin(PanelMenuNodeSelect& map) {
     _map = &map;
