@@ -1,6 +1,5 @@
 #include "analytics/PlayerState.h"
 #include "analytics/RewardTexts.h"
-#include "app/GameManager.h"
 #include "characters/PlayerInventory.h"
 #include "core/GameClock.h"
 #include "economy/InboxMessage.h"
@@ -135,7 +134,7 @@ void SeasonPassIcon(bool buys) {
 }
 
 void OnObjectives(std::string_view page) {
-    const QuestSystemManager& quests = GameManager::Instance->QuestManager();
+    const QuestSystemManager& quests = *QuestSystemManager::Instance;
     if (page == "SEASON")
         Send("Season_Quest_Icon", Places({{0, "Season"},
                                           {1, YesNo(quests.GetValidSeasonQuest())},

@@ -1,6 +1,5 @@
 #include "analytics/PlayerState.h"
 #include "analytics/RewardTexts.h"
-#include "app/GameManager.h"
 #include "app/GameSettingsData.h"
 #include "characters/COwnedCharacter.h"
 #include "characters/PlayerInventory.h"
@@ -27,7 +26,7 @@ namespace {
 
 void OnSettings(std::string_view page) {
     if (page != "SETTINGS") return SendText("Settings", std::string(page));
-    const GameSettingsData& settings = GameManager::Instance->MyGameSettingsData();
+    const GameSettingsData& settings = *GameSettingsData::Instance;
     auto sound = [](AudioSwitches::Kind kind) { return AudioSwitches::IsMuted(kind) ? "Off" : "On"; };
     int level = settings.GraphicsLevel;
     Send("Settings", {{0, page},

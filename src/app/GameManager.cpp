@@ -63,13 +63,13 @@ void GameManager::InitBasicManagers() {
     m_saveData = std::make_unique<PlayerSaveData>();
     m_forceUpdateMgr = std::make_unique<ForceUpdateManager>();
     m_progressionData = std::make_unique<PlayerProgressionData>();
-    m_eventManager = std::make_unique<::EventManager>();
-    m_shortcutManager = std::make_unique<::ShortcutManager>();
+    m_eventManager = std::make_unique<EventManager>();
+    m_shortcutManager = std::make_unique<ShortcutManager>();
     m_lpnManager = std::make_unique<LocalPushNotificationManager>();
-    m_rateUsManager = std::make_unique<::RateUsManager>();
+    m_rateUsManager = std::make_unique<RateUsManager>();
     m_waitingForProfileSelectionPopup = true;
-    m_allianceManager = std::make_unique<::AllianceManager>();
-    m_allianceWarManager = std::make_unique<::AllianceWarManager>();
-    m_achivementManager = std::make_unique<::AchivementManager>();
-    m_allianceBoostManager = std::make_unique<::AllianceBoostManager>();
+    m_allianceManager = std::make_unique<AllianceManager>();
+    m_allianceWarManager = std::make_unique<AllianceWarManager>();
+    m_achivementManager = std::make_unique<AchivementManager>();
+    m_allianceBoostManager = std::make_unique<AllianceBoostManager>();
 }

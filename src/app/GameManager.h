@@ -38,8 +38,8 @@ enum class eItemCategory : int;
 enum class GachaType : int;
 enum class PopupButtonClick : int;
 
-// The one long-lived hub of the running game. It owns the managers of every subsystem, holds the state of the program,
-// and the remote switches. This header includes none of the managers.
+// The one long-lived hub of the running game. It makes the managers of every subsystem, which are found by their own
+// Instance, leads the program from state to state, and reads the remote switches. This header includes no manager.
 class GameManager : public Component, public GameSwitches, public LaunchEvents {
 public:
     GameManager();
@@ -47,23 +47,6 @@ public:
 
     static Ref<GameManager> Instance;  // tests may set it
     void BecomeAccount();              // the player has made one for the game that he plays, and goes on with it
-
-    // --- the managers. Each exists from the hub's creation to its end; the pointers are for those that are asked for
-    // while the hub makes them. The player, his progress and his saves are reached by their own Instance.
-    const GameVariables* Variables() const { return m_gameVariables.get(); }
-    PlayerProfileData* MyPlayerProfileData() const { return m_playerProfileData.get(); }
-    ::AchivementManager& AchivementManager() const { return *m_achivementManager; }
-    ::ShortcutManager& ShortcutManager() const { return *m_shortcutManager; }
-    LocalPushNotificationManager& LpnManager() const { return *m_lpnManager; }
-    StoryModeManager& StoryModeMgr() const { return *m_storyModeMgr; }
-    ::EventManager& EventManager() const { return *m_eventManager; }
-    ::AllianceManager& AllianceManager() const { return *m_allianceManager; }
-    ::AllianceBoostManager& AllianceBoostManager() const { return *m_allianceBoostManager; }
-    ::AllianceWarManager& AllianceWarManager() const { return *m_allianceWarManager; }
-    StoreDataManager& MyStoreDataManager() const { return *m_StoreDataManager; }
-    GameSettingsData& MyGameSettingsData() const { return *m_gameSettingsData; }
-    QuestSystemManager& QuestManager() const { return *m_QuestManager; }
-    PromotionEvent* PromoEvent() const { return m_promotionEvent.get(); }  // from INITIALIZATION on
 
     // --- the story
     bool m_storyModeFirstLaunch = false;
@@ -116,14 +99,14 @@ private:
     std::unique_ptr<QuestSystemManager> m_QuestManager;
     std::unique_ptr<PlayerSaveData> m_saveData;
     std::unique_ptr<PlayerProgressionData> m_progressionData;
-    std::unique_ptr<::EventManager> m_eventManager;
-    std::unique_ptr<::ShortcutManager> m_shortcutManager;
+    std::unique_ptr<EventManager> m_eventManager;
+    std::unique_ptr<ShortcutManager> m_shortcutManager;
     std::unique_ptr<LocalPushNotificationManager> m_lpnManager;
-    std::unique_ptr<::RateUsManager> m_rateUsManager;
-    std::unique_ptr<::AllianceManager> m_allianceManager;
-    std::unique_ptr<::AllianceWarManager> m_allianceWarManager;
-    std::unique_ptr<::AchivementManager> m_achivementManager;
-    std::unique_ptr<::AllianceBoostManager> m_allianceBoostManager;
+    std::unique_ptr<RateUsManager> m_rateUsManager;
+    std::unique_ptr<AllianceManager> m_allianceManager;
+    std::unique_ptr<AllianceWarManager> m_allianceWarManager;
+    std::unique_ptr<AchivementManager> m_achivementManager;
+    std::unique_ptr<AllianceBoostManager> m_allianceBoostManager;
     std::unique_ptr<PromotionEvent> m_promotionEvent;
 
     void InitBasicManagers();

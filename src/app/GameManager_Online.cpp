@@ -51,7 +51,7 @@ bool GameManager::CanJoinChatServer() const {
     int level = m_playerData->m_XpLevels->GetCurrentXpLevel();
     const GameVariables& values = GameVariables::Instance();
     return level >= values.AllianceUnlockLevel || level >= values.VersusUnlockLevel ||
-           ::AllianceManager::HasViewedAlliance();
+           AllianceManager::HasViewedAlliance();
 }
 
 // Not while an answer is awaited, and not again soon after one.

@@ -1,8 +1,9 @@
 #pragma once
+#include "core/OneARun.h"
 
 // What the player has set on this machine. Sound and the size of letters live where they are used; Load brings them
 // there.
-class GameSettingsData {
+class GameSettingsData : public OneARun<GameSettingsData> {
 public:
     bool IsBatterySaverOn = false;  // fights draw 30 pictures a second instead of 60
     int GraphicsLevel = -1;         // -1: as the machine can

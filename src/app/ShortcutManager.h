@@ -3,11 +3,12 @@
 #include <string_view>
 
 #include "config/news/UIFeedNavigation.h"
+#include "core/OneARun.h"
 #include "engine/base/Event.h"
 
 // A start of the program that leads straight to one screen: `--screen=STORY` and the like. While the game runs, a
 // second start brings it there, and to the front; so does a click on what the desktop shows of it.
-class ShortcutManager {
+class ShortcutManager : public OneARun<ShortcutManager> {
 public:
     static Event<UIFeedNavigation> OnNavigate;           // the player wants to go there
     static void SetLaunchScreen(std::string_view name);  // of a mode, any other screen, or a reminder

@@ -8,6 +8,7 @@ public:
     TheOne& operator=(T* now) { return at_ = now, *this; }
     T& operator*() const { return at_ ? *at_ : throw std::logic_error("the game's hub hasn't made it, or is gone"); }
     T* operator->() const { return &**this; }
+    T* Get() const { return at_; }  // null: there is none
     explicit operator bool() const { return at_; }
 
 private:

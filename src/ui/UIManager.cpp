@@ -58,8 +58,7 @@ void UIManager::Created() {
     OnContentReadyEvent.Add(this, [this] { _firstLoad = _firstLoad || _startComplete; });
     Scenes::OnLoaded.Add(this, &UIManager::OnLevelLoad);
     EventManager::OnEventManagerInitialized.Add(this, [] {
-        if (auto* promotions = GameManager::Instance ? GameManager::Instance->PromoEvent() : nullptr)
-            promotions->ValidateEventPromotion();
+        if (auto* promotions = PromotionEvent::Instance.Get()) promotions->ValidateEventPromotion();
     });
 }
 

@@ -113,7 +113,7 @@ Routine UIManager::DelayedLoadMenu() {
     bool returning = IntroComplete;
     co_await LoadMenuPanels();
     DecideAlliance();
-    ShortcutManager& shortcut = GameManager::Instance->ShortcutManager();
+    ShortcutManager& shortcut = *ShortcutManager::Instance;
     bool fromShortcut = shortcut.CheckForNavigation();
     GiveFirstRobots();
     LocalRewardPush::CheckForRewardAvailability();

@@ -1,5 +1,4 @@
 #include "alliance/economy/AllianceBoostManager.h"
-#include "app/GameManager.h"
 #include "app/GameSwitches.h"
 #include "characters/CharMasterCollection.h"
 #include "characters/CharacterDetails.h"
@@ -62,7 +61,7 @@ Routine UIManager::DelayedUpdateInventory() {
         }
         if ((boosts -= Time::UnscaledDelta()) <= 0) {
             inventory.m_ItemsInventory->UpdateTimers();
-            GameManager::Instance->AllianceBoostManager().Update();
+            AllianceBoostManager::Instance->Update();
             boosts = often;
         }
         if ((season -= Time::UnscaledDelta()) <= 0) {

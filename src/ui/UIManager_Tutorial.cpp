@@ -29,7 +29,7 @@
 namespace {
 
 TutorialProgressionData& Steps() { return *PlayerProgressionData::Instance->m_tutorial; }
-bool IsDefaultStory() { return !GameManager::Instance->StoryModeMgr().IsExtendedStory(); }
+bool IsDefaultStory() { return !StoryModeManager::Instance().IsExtendedStory(); }
 
 bool IsNodeDone(int episode, int node) {
     auto story = PlayerProgressionData::Instance->GetStoryModeData(-1);

@@ -6,7 +6,6 @@
 #include "alliance/AllianceManager.h"
 #include "alliance/war/AllianceSquadData.h"
 #include "alliance/war/AllianceWarManager.h"
-#include "app/GameManager.h"
 #include "characters/CharacterDetails.h"
 #include "characters/TeamSystem.h"
 #include "config/inbox/Inbox.h"
@@ -34,7 +33,7 @@ using enum eAllianceWarStates;
 class Wars : public OnService, public engine::Tracked {
 protected:
     ~Wars() override { ExpireMark(); }
-    static AllianceWarManager& War() { return GameManager::Instance->AllianceWarManager(); }
+    static AllianceWarManager& War() { return *AllianceWarManager::Instance; }
     static void Settle() {
         EXPECT_TRUE(RunUntil([] { return !S::IsBusy(); }, 20));
         engine::RunFrames(60);

@@ -32,7 +32,7 @@ protected:
         tzset();
     }
     std::int64_t Delay(Type type) {  // 0: none
-        auto& all = game->LpnManager().scheduled;
+        auto& all = LocalPushNotificationManager::Instance->scheduled;
         return all.contains(type) ? all[type].time - GameClock::Seconds() : 0;
     }
     static constexpr std::int64_t Noon = 1'800'014'400;
@@ -49,15 +49,16 @@ TEST_F(Reminders, ComeWhenTheEnergyIsFullAndOnIdleDays) {
     };
     for (Case c : {Case{3, 10, 200, 200 + 6 * each}, {10, 10, 0, 0}, {12, 10, 50, 50}}) {
         energy.m_EnergyLevel = c.level, energy.m_MaxEnergyLevel = c.most, energy.m_waitSec = c.wait;
-        game->LpnManager().scheduled.clear();
+        LocalPushNotificationManager::Instance->scheduled.clear();
         game->SetPushNotifications();
         EXPECT_EQ(Delay(Type::ENERGY_REFILL), c.delay) << c.level;
         EXPECT_EQ(Delay(Type::PLAYER_IDLE_7_DAY), 604800);
         EXPECT_EQ(Delay(Type::UNCOLLECTED_REWARDS), 0);
     }
     GameClock::SetTest(Noon + 50);
-    game->LpnManager().Update();
-    EXPECT_FALSE(game->LpnManager().scheduled.contains(Type::ENERGY_REFILL)) << "each is told once";
+    LocalPushNotificationManager::Instance->Update();
+    EXPECT_FALSE(LocalPushNotificationManager::Instance->scheduled.contains(Type::ENERGY_REFILL))
+        << "each is told once";
     EXPECT_EQ(Delay(Type::PLAYER_IDLE_7_DAY), 604750);
 }
 
@@ -96,7 +97,7 @@ TEST_F(Reminders, ComeWhileTheStarterPackIsThere) {
 
 TEST_F(Reminders, AreLeftToTheDesktopOnlyWithLeave) {
     std::string list = Files::DataFolder() + "/reminders.json";
-    LocalPushNotificationManager& reminders = game->LpnManager();
+    LocalPushNotificationManager& reminders = *LocalPushNotificationManager::Instance;
     reminders.SetNotification(Type::ENERGY_REFILL, 3600, "Fully charged", "Come back");
     reminders.LeaveToDesktop();
     EXPECT_FALSE(Files::Exists(list)) << "nobody has been asked";

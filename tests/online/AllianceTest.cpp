@@ -297,7 +297,7 @@ TEST_F(Alliances, TheHubLetsOneLeaderActAtATimeAndKeepsTheRating) {
     Join(Find());
     auto* game = SceneObject::New("GameManager")->Add<GameManager>();
     game->SetEnabled(false);  // it doesn't start the game
-    AllianceManager& hub = game->AllianceManager();
+    AllianceManager& hub = *AllianceManager::Instance;
     constexpr auto Kick = AllianceManager::RestrictedClanAction::Kick;
     ASSERT_TRUE(Asked(AcquireClanLock{clanId, {"username", "ana"}, "|<RCA>|-", 60}));
     int acts = 0;
@@ -316,9 +316,9 @@ TEST_F(Alliances, TheHubLetsOneLeaderActAtATimeAndKeepsTheRating) {
     ASSERT_TRUE(Comes(QV_ClanProfileScores::OnUpdatedEvent, [&] { AskService(GetClanMembers{clanId}); }));
     EXPECT_EQ(Own()->profileScores->hp, 1200);
 
-    game->MyPlayerProfileData()->UpdateMyProfileData();
-    EXPECT_EQ(game->MyPlayerProfileData()->allianceTag, "NIGHT");
-    EXPECT_EQ(game->MyPlayerProfileData()->allianceRating, 1200);
+    PlayerProfileData::Mine->UpdateMyProfileData();
+    EXPECT_EQ(PlayerProfileData::Mine->allianceTag, "NIGHT");
+    EXPECT_EQ(PlayerProfileData::Mine->allianceRating, 1200);
 
     hub.AttemptAddJoinRequest("wolves");
     hub.AttemptAddInvite("cleo");

@@ -56,8 +56,7 @@ protected:
         engine::RunFrames(60);
     }
     static Ptr<EventData> Running(bool ofSets) {
-        auto events =
-            GameManager::Instance->EventManager().GetEvents(eGameMode::ALLIANCE_EVENT, QV_LeagueStatus::Started);
+        auto events = EventManager::Instance->GetEvents(eGameMode::ALLIANCE_EVENT, QV_LeagueStatus::Started);
         auto found = std::ranges::find(events, ofSets, [](auto& event) { return event->IsAllianceEventSet(); });
         return found == events.end() ? nullptr : *found;
     }

@@ -2,7 +2,6 @@
 #include <map>
 
 #include "OnService.h"
-#include "app/GameManager.h"
 #include "config/inbox/Inbox.h"
 #include "economy/PlayerWallet.h"
 #include "economy/TimedItems.h"
@@ -28,7 +27,7 @@ using S = QV_AsyncMultiplayer;
 
 class EventVisits : public OnService {
 protected:
-    static EventManager& Events() { return GameManager::Instance->EventManager(); }
+    static EventManager& Events() { return *EventManager::Instance; }
     bool Sync() {
         return Comes(S::OnCurrentTimeSuccessEvent, [] { S::Instance->GetCurrentTime(); });
     }
@@ -136,7 +135,7 @@ INSTANTIATE_TEST_SUITE_P(AfterFourWeeks, EventsMonth, testing::Values(28));
 // Nobody took what the season's goals had earned, and the season is long over.
 TEST_F(EventVisits, GoalsArePaidHoweverLateThePlayerComesBack) {
     ASSERT_TRUE(OpenEvents());
-    QuestSystemManager& quests = GameManager::Instance->QuestManager();
+    QuestSystemManager& quests = *QuestSystemManager::Instance;
     ASSERT_TRUE(RunUntil([&] { return quests.GetValidSeasonQuest(); }, 10));
     Quest& season = *quests.GetValidSeasonQuest();
     ASSERT_TRUE(RunUntil([&] { return season.Event().bIsSelected; }, 3)) << "whoever plays takes part";

@@ -1,5 +1,4 @@
 #include "InMenu.h"
-#include "app/GameManager.h"
 #include "app/GameSettingsData.h"
 #include "engine/widgets/Widgets.h"
 #include "fight/hud/PlayerControls.h"
@@ -22,7 +21,7 @@ TEST_F(InMenu, WhatIsSetHoldsAtOnceAndTheNextDay) {
     EXPECT_FALSE(AudioSwitches::IsMuted(Kind::Music)) << "who turns it up wants to hear it";
     EXPECT_NEAR(AudioSwitches::Volume(Kind::Music), 0.5, 0.051);
     ASSERT_TRUE(Press("PanelMenuSettings", "OnButton_ToggleMusic"));
-    bool saver = GameManager::Instance->MyGameSettingsData().IsBatterySaverOn;
+    bool saver = GameSettingsData::Instance->IsBatterySaverOn;
     ASSERT_TRUE(Press("PanelMenuSettings", "OnButton_BatterySaver"));
     ASSERT_TRUE(Press("PanelMenuPlayer", "OnButton_Back"));
     ASSERT_TRUE(ShownWithin("PanelMenuHome", 5));
@@ -32,14 +31,14 @@ TEST_F(InMenu, WhatIsSetHoldsAtOnceAndTheNextDay) {
     EXPECT_NEAR(AudioSwitches::Volume(Kind::Music), 0.5, 0.051);
     EXPECT_TRUE(UILabel::IsLarger());
     EXPECT_TRUE(Permission::IsGranted(Permission::Kind::Reminders));
-    EXPECT_EQ(GameManager::Instance->MyGameSettingsData().IsBatterySaverOn, !saver);
+    EXPECT_EQ(GameSettingsData::Instance->IsBatterySaverOn, !saver);
     ASSERT_TRUE(Press("PanelMenuPlayer", "OnButton_Settings"));
     ASSERT_TRUE(Press("PanelMenuSettings", "OnButton_ResetSettings"));
     engine::RunFrames(5);
     EXPECT_FALSE(AudioSwitches::IsMuted(Kind::Music));
     EXPECT_EQ(AudioSwitches::Volume(Kind::Music), 1);
     EXPECT_FALSE(UILabel::IsLarger());
-    EXPECT_EQ(GameManager::Instance->MyGameSettingsData().IsBatterySaverOn, saver);
+    EXPECT_EQ(GameSettingsData::Instance->IsBatterySaverOn, saver);
 }
 
 TEST_F(InMenu, TheNextKeyTakesThePlaceOfTheOneThatWasClicked) {

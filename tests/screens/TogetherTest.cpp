@@ -34,7 +34,7 @@ protected:
         PlayerData::Instance->UnlockAutoFight();  // told already
         Ptr<EventData> chosen;
         for (auto& event :
-             GameManager::Instance->EventManager().GetEvents(eGameMode::PVE_EVENT, QV_LeagueStatus::Started))
+             EventManager::Instance->GetEvents(eGameMode::PVE_EVENT, QV_LeagueStatus::Started))
             if (event->IsCoopBased()) chosen = event;
         if (!chosen) return false;
         engine::RunFrames(60);

@@ -9,7 +9,6 @@
 #include "alliance/economy/AllianceWallet.h"
 #include "alliance/economy/DonationRequestData.h"
 #include "alliance/economy/MemberDonationStats.h"
-#include "app/GameManager.h"
 #include "characters/CharacterDetails.h"
 #include "characters/PlayerInventory.h"
 #include "economy/Boosts.h"
@@ -48,7 +47,7 @@ protected:
     static PlayerWallet& Purse() { return *PlayerData::Instance->m_wallet; }
     static AllianceParcels& Post() { return PlayerProgressionData::Instance->m_allianceWallet->parcels; }
     static Ptr<QV_Clan> Alliance() { return QV_SignedIn::Clan(); }
-    static std::int64_t Loyalty() { return GameManager::Instance->MyPlayerProfileData()->allianceLoyaltyEarned; }
+    static std::int64_t Loyalty() { return PlayerProfileData::Mine->allianceLoyaltyEarned; }
 
     void Join() {
         ASSERT_TRUE(OpenEvents());  // he has a name now

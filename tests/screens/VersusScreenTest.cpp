@@ -220,7 +220,7 @@ TEST_F(VersusScreen, ATeamFightCountsForItsEvent) {
     ASSERT_TRUE(Open("Rusty"));
     List<EventData> events;
     auto areThere = [&] {
-        events = GameManager::Instance->EventManager().GetEvents(eGameMode::PVP_EVENT, QV_LeagueStatus::Started);
+        events = EventManager::Instance->GetEvents(eGameMode::PVP_EVENT, QV_LeagueStatus::Started);
         return !events.empty();
     };
     ASSERT_TRUE(RunUntil(areThere, 10));
@@ -249,8 +249,7 @@ TEST_F(SponsoredVersus, WhoSignsUpMayEnterAndTheSponsorHearsOfHisFights) {
     ASSERT_TRUE(Open("Rusty"));
     Ptr<EventData> event;
     auto isThere = [&] {
-        for (auto& each :
-             GameManager::Instance->EventManager().GetEvents(eGameMode::PVP_EVENT, QV_LeagueStatus::Started))
+        for (auto& each : EventManager::Instance->GetEvents(eGameMode::PVP_EVENT, QV_LeagueStatus::Started))
             if (each->IsSponsored()) event = each;
         return bool(event);
     };
@@ -298,8 +297,7 @@ TEST_F(VersusScreen, ThreeAgainstThreeCanBeLostToo) {
         RewardAnalyser::ProcessItem(ItemInfo(eItemCategory::CHARACTERS, Number(robot), Number(eRarity::STAR_2)), 1);
     Ptr<EventData> trio;
     auto isThere = [&] {
-        for (auto& event :
-             GameManager::Instance->EventManager().GetEvents(eGameMode::PVP_EVENT, QV_LeagueStatus::Started))
+        for (auto& event : EventManager::Instance->GetEvents(eGameMode::PVP_EVENT, QV_LeagueStatus::Started))
             if (event->m_TagPlayerCount == 3) trio = event;
         return bool(trio);
     };

@@ -10,6 +10,7 @@
 #include "economy/InboxMessage.h"
 #include "economy/RewardAnalyser.h"
 #include "economy/TimedGachaManager.h"
+#include "economy/store/StoreDataManager.h"
 #include "engine/base/Log.h"
 #include "engine/base/Worker.h"
 #include "engine/net/Http.h"
@@ -51,7 +52,7 @@ bool Press(std::string_view panel, std::string_view button) {
 void WaitForService() {
     RunUntil([] { return !QV_AsyncMultiplayer::IsBusy(); }, 20);
 }
-QuestSystemManager& Goals() { return GameManager::Instance->QuestManager(); }
+QuestSystemManager& Goals() { return *QuestSystemManager::Instance; }
 
 }  // namespace
 
@@ -104,7 +105,7 @@ bool Player::Start() {
     WaitForService();
     engine::RunFrames(200);
     Dismiss();
-    hands_.emplace(Collector{*PlayerData::Instance, &GameManager::Instance->MyStoreDataManager()});
+    hands_.emplace(Collector{*PlayerData::Instance, StoreDataManager::Instance});
     PlayerWallet::OnCurrencyChangeEvent.RemoveAll(this);
     PlayerWallet::OnCurrencyChangeEvent.Add(this, [this](eCurrency currency, std::int64_t, int change) {
         if (currency != eCurrency::Gold && currency != eCurrency::Cash) return;

@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "alliance/economy/AllianceBoostItem.h"
+#include "core/OneARun.h"
 #include "economy/Currency.h"
 #include "engine/base/Event.h"
 #include "online/clan/ClanChange.h"
@@ -14,7 +15,7 @@ class OwnedAlliancePointMultiplierItem;
 // alliance at once: there it waits until he or a leader starts it, and then works for all members for a while. Leaders
 // buy boosts from the treasury, which make everybody's robots stronger in the alliance's fights. All that stands in the
 // data that the alliance shares, so every member's game comes to the same result.
-class AllianceBoostManager : public engine::Tracked {
+class AllianceBoostManager : public engine::Tracked, public OneARun<AllianceBoostManager> {
 public:
     using Items = std::vector<AllianceBoostItem>;
     static constexpr const char* UpdateBoostItems = "BoostsUpdate";  // the lock of all changes

@@ -1,6 +1,5 @@
 #include "app/quality/QualityCheck.h"
 
-#include "app/GameManager.h"
 #include "app/GameSettingsData.h"
 #include "app/quality/QualityLevel.h"
 #include "app/quality/ResolutionManager.h"
@@ -12,7 +11,7 @@ Event<> QualityCheck::OnQualityChanged;
 int QualityCheck::m_GraphicsDefaultLevel = 6;
 
 void QualityCheck::Init(GameSettingsData* settings) {
-    if (!settings && GameManager::Instance) settings = &GameManager::Instance->MyGameSettingsData();
+    if (!settings) settings = GameSettingsData::Instance.Get();
     QualityLevel::Initialize();
     m_GraphicsDefaultLevel = QualityLevel::m_iQualityLevel;
     if (settings && settings->GraphicsLevel == -1) settings->GraphicsLevel = QualityLevel::m_iQualityLevel;

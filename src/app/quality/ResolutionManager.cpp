@@ -1,6 +1,5 @@
 #include "app/quality/ResolutionManager.h"
 
-#include "app/GameManager.h"
 #include "app/GameSettingsData.h"
 #include "app/quality/QualityLevel.h"
 #include "engine/render/Renderer.h"
@@ -13,7 +12,7 @@ float ResolutionManager::DefaultFor(int level) {
 }
 void ResolutionManager::Init(GameSettingsData* settings) {
     scaleFactor = DefaultFor(QualityLevel::m_iQualityLevel);
-    if (!settings && GameManager::Instance) settings = &GameManager::Instance->MyGameSettingsData();
+    if (!settings) settings = GameSettingsData::Instance.Get();
     if (!settings) return;
     float& chosen = settings->ResoultionFactor;
     if (chosen == -1) chosen = scaleFactor;

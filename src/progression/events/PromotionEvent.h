@@ -6,6 +6,7 @@
 #include <string_view>
 #include <vector>
 
+#include "core/OneARun.h"
 #include "engine/base/Enum.h"
 #include "engine/base/Ptr.h"
 
@@ -35,7 +36,7 @@ public:
 };
 
 // The promotions of a session. The service's variables list them; how often each was shown stays with the player.
-class PromotionEvent {
+class PromotionEvent : public OneARun<PromotionEvent> {
 public:
     void LoadAndInit();
     void ValidatePromo();           // offers and news

@@ -8,7 +8,6 @@
 #include "alliance/AsyncAlliance.h"
 #include "alliance/economy/AllianceGifts.h"
 #include "alliance/rival/AllianceRivalData.h"
-#include "app/GameManager.h"
 #include "config/ClanRulesData.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
@@ -40,7 +39,7 @@ using Action = AllianceManager::RestrictedClanAction;
 
 namespace {
 
-AllianceManager& Hub() { return GameManager::Instance->AllianceManager(); }
+AllianceManager& Hub() { return *AllianceManager::Instance; }
 std::string PlainName(const QV_User& user) { return UILabel::Plain(AsyncGameManager::GetUserName(user)); }
 std::string Key(const char* end) { return std::string("k_POP_ALLIANCE_AL_") + end; }
 
@@ -195,8 +194,7 @@ static bool IsInDuel() {
 
 void AllianceActions::Leave() {
     Ptr<QV_Clan> clan = S::Clan();
-    if (IsInDuel())
-        return Say(Localize(Key("LEAVE_TITLE")), Localize(Key("LEAVE_1"), UILabel::Plain(clan->name)));
+    if (IsInDuel()) return Say(Localize(Key("LEAVE_TITLE")), Localize(Key("LEAVE_1"), UILabel::Plain(clan->name)));
     ConfirmInTurn(Action::Leave, Localize(Key("LEAVE_TITLE")), Localize(Key("LEAVE_2"), UILabel::Plain(clan->name)),
                   [clan] {
                       Send(LeaveClan{ClanCall::Own()}, "LEAVE_TITLE", "LEAVE_SUC");
@@ -228,7 +226,7 @@ void AllianceActions::Found(const TextMap& attributes) {
 void AllianceActions::Edit(const TextMap& attributes, Callback<> done) {
     Send(UpdateClan::Own(attributes), "k_ALLIANCE_SERVER_ERROR_TITLE", [done](const Ptr<QV_Clan>& clan) {
         AsyncAlliance::OnAllianceChangedEvent();
-        GameManager::Instance->MyPlayerProfileData()->Save();
+        PlayerProfileData::Mine->Save();
         Tabs::OnAllianceDeed(Tabs::Deed::Edited, *clan);
         return done(), std::string();
     });

@@ -1,7 +1,6 @@
 #include "screens/home/PanelPopupPlayerProfile.h"
 
 #include "alliance/AllianceTexts.h"
-#include "app/GameManager.h"
 #include "characters/CharacterDetails.h"
 #include "config/Localization.h"
 #include "core/GameClock.h"

@@ -81,7 +81,7 @@ bool NewEvent() {
 }
 
 bool NewVersion() {
-    PromotionEvent* promotions = GameManager::Instance->PromoEvent();
+    PromotionEvent* promotions = PromotionEvent::Instance.Get();
     auto news = promotions ? promotions->TakeNews() : std::nullopt;
     bool isNewer = std::exchange(GameManager::Instance->m_updateVersionLaunch, false);
     if (!news && !isNewer) return false;

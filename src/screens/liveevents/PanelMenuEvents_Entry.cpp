@@ -1,4 +1,3 @@
-#include "app/GameManager.h"
 #include "characters/PlayerTeamSystem.h"
 #include "characters/TeamSystem.h"
 #include "config/Localization.h"
@@ -21,7 +20,7 @@
 
 // The player belongs to one group at a time.
 static bool IsWithOtherGroup(const EventData& event) {
-    auto played = GameManager::Instance->EventManager().GetEvents(event.mode, QV_LeagueStatus::Started, true);
+    auto played = EventManager::Instance->GetEvents(event.mode, QV_LeagueStatus::Started, true);
     return event.IsCoopEventInEvents() && !event.bIsSelected &&
            std::ranges::any_of(played, [](auto& other) { return other->IsCoopEventInEvents(); });
 }
@@ -32,7 +31,7 @@ void PanelMenuEvents::SelectEvent(Ptr<EventData> event) {
     if (event->m_PvEMode && event->m_PvEMode->IsCompleted()) return Say("k_NAV_EVENTS", "k_EVENT_PROGRESSION_COMPLETE");
     if (LacksRobots(*event, eIngameOfferPlacement::EVENT_CHARACTER_UPSALE)) return OnEventEntered(*event, false);
     if (IsWithOtherGroup(*event)) return Say("k_EVENT_ACTIVE", "k_MULTIPLE_CO_OP_EVENTS");
-    if (!GameManager::Instance->EventManager().SelectEvent(event) || !event->m_PvEMode) return;
+    if (!EventManager::Instance->SelectEvent(event) || !event->m_PvEMode) return;
     eventData = event;
     if (event->m_isTeamSelect)
         event->OverrideRewardsForPvE_SelectEvent(*PlayerData::Instance->m_PlayerTeamSystem, GachaType::MAX);

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "app/GameManager.h"
 #include "config/Localization.h"
 #include "economy/ItemBase.h"
 #include "engine/resources/Settings.h"
@@ -20,7 +19,7 @@
 LAYOUT_CLASS(PanelPopupNewsEvent);
 
 bool PanelPopupNewsEvent::ShowAvailablePriorityPromotion() {
-    PromotionEvent* promotions = GameManager::Instance->PromoEvent();
+    PromotionEvent* promotions = PromotionEvent::Instance.Get();
     auto promotion = promotions && PopupManager::Instance ? promotions->TakePriority() : std::nullopt;
     if (!promotion) return false;
     if (!promotion->m_EventData) return UIManager::Instance->ShowStoreProduct(promotion->subject, true), true;

@@ -4,7 +4,6 @@
 
 #include "alliance/AsyncAlliance.h"
 #include "alliance/war/AllianceWarManager.h"
-#include "app/GameManager.h"
 #include "characters/GameParts.h"
 #include "characters/PlayerInventory.h"
 #include "config/GameVariables.h"
@@ -209,7 +208,7 @@ int PanelMenuNavigation::CountNewEvents(eGameMode mode) {
     const GameVariables& values = GameVariables::Instance();
     int opensAt = mode == eGameMode::PVP_EVENT ? values.VersusUnlockLevel : values.PvEEventUnlockLevel;
     if (PlayerData::Instance->m_XpLevels->GetCurrentXpLevel() < opensAt) return 0;
-    auto events = GameManager::Instance->EventManager().GetNonPlayedEvents(mode, 60);
+    auto events = EventManager::Instance->GetNonPlayedEvents(mode, 60);
     return int(std::ranges::count_if(events, [](auto& event) { return !event->bIsSelected; }));
 }
 

@@ -183,7 +183,7 @@ Routine PanelMenuPlayer::DelayedToggleCharacter() {
 
 void PanelMenuPlayer::OnObjectivesRefresh() {
     if (!GameManager::Instance) return SetObjectives(0);
-    const QuestSystemManager& quests = GameManager::Instance->QuestManager();
+    const QuestSystemManager& quests = *QuestSystemManager::Instance;
     SetObjectives(quests.GetNewQuestCount() + quests.GetSeasonQuestBadgeCount(GameParts::SeasonPassOwned()));
 }
 void PanelMenuPlayer::SetObjectives(int amt) {
@@ -225,7 +225,7 @@ void PanelMenuPlayer::OnButton_Store() {
 void PanelMenuPlayer::OnButton_CurrencyHard() {
     if (InTransition()) return;
     ItemInfo gold(eItemCategory::CURRENCY, Number(eCurrency::Gold));
-    if (GameManager::Instance->MyStoreDataManager().GetStoreDataItemValid(gold))
+    if (StoreDataManager::Instance->GetStoreDataItemValid(gold))
         UIManager::Instance->ShowStoreCategory(gold.Item, gold.Subtype1, true);
     else AskForGold("k_ITEM_CURRENCY_GOLD");
 }
@@ -245,7 +245,7 @@ void PanelMenuPlayer::OnButton_Inbox() {
 void PanelMenuPlayer::OnButton_Offer() {
     if (InTransition()) return;
     _offerTapped = true;
-    Ptr<StoreDataItem> offer = GameManager::Instance->MyStoreDataManager().GetStoreDataItemVARDO();
+    Ptr<StoreDataItem> offer = StoreDataManager::Instance->GetStoreDataItemVARDO();
     if (offer) UIManager::Instance->ShowStoreProduct(offer->m_ItemID, true);
     else OnButton_Store();
 }

@@ -45,7 +45,7 @@ void PanelMenuObjectivesAchievements::PrepareEnablePanel(bool) { LoadAchievement
 
 void PanelMenuObjectivesAchievements::LoadAchievements() {
     const GameManager& hub = *GameManager::Instance;
-    achList = hub.AchivementManager().GetAchievements(hub.m_EnableFiveStarRating, hub.m_EnableSixStarRating);
+    achList = AchivementManager::Instance->GetAchievements(hub.m_EnableFiveStarRating, hub.m_EnableSixStarRating);
     auto next = AchivementManager::GetNearest(achList, nextObjects.size());
     for (std::size_t i = 0; i < nextObjects.size(); ++i)
         if (i < next.size()) nextObjects[i]->EnableAchievement(*next[i]);

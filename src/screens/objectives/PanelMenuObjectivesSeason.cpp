@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "app/GameManager.h"
 #include "characters/GameParts.h"
 #include "characters/PlayerInventory.h"
 #include "config/Localization.h"
@@ -136,7 +135,7 @@ void PanelMenuObjectivesSeason::LoadInfo() {
     if (GoalsDoor door = GoalsDoor::Find("k_CREATE_LOGIN_SEASON_PASS"); !door.text.empty())
         return ShowEmpty(door.text, door.needsName);
     Ptr<SeasonPass> pass = Warehouse::Instance().MySeasonPassCollection->GetActiveSeasonPass();
-    Quest* quest = GameManager::Instance->QuestManager().GetValidSeasonQuest();
+    Quest* quest = QuestSystemManager::Instance->GetValidSeasonQuest();
     if (!quest) return ShowEmpty(Localize("k_OBJ_SEASON_INACTIVE"), false);
     _questData = quest->Event().m_ThisEventQuest;
     _passOwned = GameParts::SeasonPassOwned();

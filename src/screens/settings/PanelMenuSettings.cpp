@@ -2,7 +2,6 @@
 
 #include <cmath>
 
-#include "app/GameManager.h"
 #include "app/GameSettingsData.h"
 #include "app/quality/QualityCheck.h"
 #include "app/quality/ResolutionManager.h"
@@ -37,7 +36,7 @@ namespace {
 
 constexpr int GraphicsLevels[] = {0, 3, 6};  // of the three options
 
-GameSettingsData& Data() { return GameManager::Instance->MyGameSettingsData(); }
+GameSettingsData& Data() { return *GameSettingsData::Instance; }
 
 std::string OrNA(const std::string& text) { return text.empty() ? "NA" : text; }
 

@@ -246,10 +246,10 @@ Routine PanelMenuSocial::UpdateTime() {
 
 void PanelMenuSocial::ShowInvitesToggle(bool instant) {
     objInvites->SetActive(_state == eSocialState::INVITES);
-    toggleInvites->Toggle(GameManager::Instance->AllianceManager().ReceiveInvites(), instant);
+    toggleInvites->Toggle(AllianceManager::Instance->ReceiveInvites(), instant);
 }
 void PanelMenuSocial::OnButton_ToggleInvites() {
-    AllianceManager& alliance = GameManager::Instance->AllianceManager();
+    AllianceManager& alliance = *AllianceManager::Instance;
     if (alliance.CanToggleReceiveInvites()) return alliance.SetReceiveInvites(!alliance.ReceiveInvites());
     std::string wait = QVAsyncTimer::FormattedTime(alliance.ReceiveInviteToggleRemainingTime());
     PopupManager::Ask("PanelPopupOk", "",

@@ -137,7 +137,7 @@ Routine PanelMenuVersus::BeginChallenge() {
 // One against one first, then the events: what runs before what comes. Those that have ended are on a page of their own
 // for some days, with their boards.
 List<EventData> PanelMenuVersus::EventsOf(bool completed) {
-    auto events = GameManager::Instance->EventManager().GetEvents(eGameMode::PVP_EVENT, QV_LeagueStatus::None);
+    auto events = EventManager::Instance->GetEvents(eGameMode::PVP_EVENT, QV_LeagueStatus::None);
     std::int64_t shown = PluginsManager::GetVariableNumber("FINISHED_PVP_EVENT_DISPLAY_DURATION_HRS") * 3600;
     std::erase_if(events, [=](auto& event) {
         if (completed != (event->Status() == QV_LeagueStatus::Completed)) return true;

@@ -75,8 +75,7 @@ void PanelMenuVersus::PayEntry(Ptr<EventData> event) {
 
 void PanelMenuVersus::Enter(Ptr<EventData> event) {
     OnVersusEntered(event);
-    if (event && !GameManager::Instance->EventManager().SelectEvent(event))
-        return Say("k_EVENT_ENDED", "k_EVENT_ENDED_DESC");
+    if (event && !EventManager::Instance->SelectEvent(event)) return Say("k_EVENT_ENDED", "k_EVENT_ENDED_DESC");
     VersusBout::Current().Choose(event ? eVersusMode::TAG : eVersusMode::SINGLE, event);
     ShowTeam();
 }

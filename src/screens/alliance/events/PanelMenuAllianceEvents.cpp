@@ -102,7 +102,7 @@ std::string& PanelMenuAllianceEvents::LastLeague() const { return PlayerData::In
 void PanelMenuAllianceEvents::LoadEvents() {
     AllianceSeason::Join();
     LoadSeason();
-    EventManager& manager = GameManager::Instance->EventManager();
+    EventManager& manager = *EventManager::Instance;
     List<EventData> events;
     if (AllianceSeason::Active()) events = manager.GetEvents(Mode(), QV_LeagueStatus::Started);
     for (auto& event : events) manager.LoadPVE_EventEpisodeData(*event);
@@ -128,8 +128,8 @@ Routine PanelMenuAllianceEvents::DelayedUpdateSeasonLB() {
     for (;; co_await Seconds(float(ClanRulesData::Instance().leaderboards_refresh_time_sec))) {
         AskService(GetClanSavedData::Own());
         Ptr<EventData> season = AllianceSeason::Active() ? AllianceSeason::Active() : AllianceSeason::Previous();
-        if (season) GameManager::Instance->EventManager().GetLeaderboards(*season);
-        if (auto duel = AllianceSeason::Duel()) GameManager::Instance->EventManager().GetLeaderboards(*duel);
+        if (season) EventManager::Instance->GetLeaderboards(*season);
+        if (auto duel = AllianceSeason::Duel()) EventManager::Instance->GetLeaderboards(*duel);
     }
 }
 

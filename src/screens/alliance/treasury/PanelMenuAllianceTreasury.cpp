@@ -4,7 +4,6 @@
 #include "alliance/economy/AllianceParcels.h"
 #include "alliance/economy/AllianceWallet.h"
 #include "alliance/economy/MemberDonationStats.h"
-#include "app/GameManager.h"
 #include "config/Localization.h"
 #include "core/GameClock.h"
 #include "engine/base/Text.h"
@@ -76,7 +75,7 @@ void PanelMenuAllianceTreasury::Refresh() {
     labelWeekEnd->SetText(
         Localize("k_TREASURY_WEEK_END",
                  QVAsyncTimer::FormattedTime(MemberDonationStats::WeekEndTimeStamp() - GameClock::Seconds())));
-    labelOwnLoyalty->SetText(FormatText("{0:N0}", GameManager::Instance->MyPlayerProfileData()->allianceLoyaltyEarned));
+    labelOwnLoyalty->SetText(FormatText("{0:N0}", PlayerProfileData::Mine->allianceLoyaltyEarned));
     std::size_t shown = 0;
     for (const WalletDonation& donation : week.m_MemberDonationList) {
         if (donation.m_donationCredit < 1) break;

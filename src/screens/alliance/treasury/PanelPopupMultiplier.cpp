@@ -1,7 +1,6 @@
 #include "screens/alliance/treasury/PanelPopupMultiplier.h"
 
 #include "alliance/economy/AllianceBoostManager.h"
-#include "app/GameManager.h"
 #include "config/Localization.h"
 #include "engine/base/Text.h"
 #include "online/clan/ClanDataCalls.h"
@@ -46,7 +45,7 @@ void PanelPopupMultiplierObject::OnButton_Select() {
         return TellInPopup(Localize("k_ALLIANCE_MULTIPLIER_APPLY_LIMIT_TITLE"),
                            Localize("k_ALLIANCE_MULTIPLIER_APPLY_LIMIT"));
     PanelConnectingEvents::OnDisplayConnectEvent(Localize("k_CONNECT_MISC"));
-    GameManager::Instance->AllianceBoostManager().TryUseBoostItem(_item, &PanelPopupMultiplierObject::OnUsed);
+    AllianceBoostManager::Instance->TryUseBoostItem(_item, &PanelPopupMultiplierObject::OnUsed);
 }
 
 void PanelPopupMultiplierObject::OnUsed(ClanChange::Outcome outcome) {
