@@ -22,7 +22,7 @@ class Json;
 // Keeps the player's progress: in one encrypted file of this machine, and with the online service. What changed is
 // marked dirty; only those sections are packed again, the others are carried over as they are. A section that can't be
 // read keeps its text until its owner writes a new one.
-class PlayerSaveData : public engine::Tracked, public SaveChanges {
+class PlayerSaveData final : public engine::Tracked, public SaveChanges {
 public:
     PlayerSaveData();
     ~PlayerSaveData();

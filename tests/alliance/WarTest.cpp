@@ -76,7 +76,7 @@ protected:
         act(Callback<bool>([&](bool success) { result = success; }));
         return RunUntil([&] { return result.has_value(); }, 20) && *result;
     }
-    void SetUp(eGameMode mode, int robots) {
+    void FillTeam(eGameMode mode, int robots) {
         Team& team = *PlayerData::Instance->m_teamSystem->GetTeam(mode);
         std::vector<SquadInfo> squad;
         for (auto& robot : PlayerData::Instance->GetTopCharacters(robots)) squad.push_back(robot->Info());
@@ -103,7 +103,7 @@ TEST_F(Wars, AMemberDefendsAttacksAndIsPaidOnce) {
     EXPECT_TRUE(War().Rival()->m_ActiveMemberInfoList.empty()) << "nobody sees yet where they stand";
     EXPECT_FALSE(War().CanAttack());
 
-    SetUp(eGameMode::ALLIANCE_DEFENSE, 1);
+    FillTeam(eGameMode::ALLIANCE_DEFENSE, 1);
     ASSERT_TRUE(Succeeds([](auto done) { War().UpdateActiveMemberData(done); }));
     const ActiveMemberInfo* own = War().GetActiveMemberInfo(S::userName);
     ASSERT_TRUE(own && own->m_ListOfDefendingCharacters.size() == 1);
@@ -165,7 +165,7 @@ TEST_F(Wars, WhoComesBackAfterTwoWarsIsPaidForTheFirst) {
     ASSERT_TRUE(BeginNextWar());
     AllianceWarProgressionData times = War().WarProgressionData();
     ASSERT_TRUE(GoTo(times.match_end_ts - 600, DEFENSE));
-    SetUp(eGameMode::ALLIANCE_DEFENSE, 1);
+    FillTeam(eGameMode::ALLIANCE_DEFENSE, 1);
     ASSERT_TRUE(Succeeds([](auto done) { War().UpdateActiveMemberData(done); }));
     std::string first = War().CurrentEventData()->LeagueID();
     const QV_League& league = *War().CurrentEventData()->league;
