@@ -1,5 +1,6 @@
 // Which part of the game includes which. Parts that include each other in a circle can only be understood, built and
 // tested together.
+#include <algorithm>
 #include <filesystem>
 #include <map>
 #include <set>
@@ -118,20 +119,23 @@ TEST(Includes, EachPartOfTheModelStandsOutsideTheNext) {
     EXPECT_EQ(all.Way("app/GameManager", "fight/match/Fight"), "");
 }
 
-bool IsScreen(std::string_view file) {
-    if (file.find("/events/") != file.npos || file == "ui/PopupManager.h" || file == "ui/UISounds.h")
-        return false;  // made for the model
-    return file.starts_with("screens/") || file.starts_with("ui/") || file.starts_with("fight/hud/");
+bool IsIn(std::string_view file, std::initializer_list<std::string_view> folders) {
+    return std::ranges::any_of(folders, [&](std::string_view folder) { return file.starts_with(folder); });
+}
+bool IsScreen(std::string_view file) { return IsIn(file, {"screens/", "ui/", "fight/hud/"}); }
+bool IsMadeForTheModel(std::string_view file) {
+    return IsIn(file, {"screens/events/", "ui/events/", "ui/PopupManager.h", "ui/UISounds.h"});
 }
 
-// docs/design.md: the engine includes nothing of the game, the model no screen.
+// docs/design.md: the engine includes nothing of the game. The hub and the record of what players do know the screens,
+// and nobody else does.
 TEST(Includes, EachLayerKnowsOnlyThoseBelow) {
-    const std::set<std::string> model{"save", "characters", "economy", "progression", "online", "alliance", "fight"};
     for (const File& file : ReadSources()) {
-        std::string part = file.name.substr(0, file.name.find('/'));
-        bool isModel = model.contains(part) && !IsScreen(file.name);
+        bool isEngine = IsIn(file.name, {"engine/"});
+        bool mayShow = IsScreen(file.name) || IsIn(file.name, {"app/", "analytics/", "main.cpp"});
         for (const std::string& include : file.includes)
-            EXPECT_FALSE((isModel && IsScreen(include)) || (part == "engine" && !include.starts_with("engine/")))
+            EXPECT_FALSE((!mayShow && IsScreen(include) && !IsMadeForTheModel(include)) ||
+                         (isEngine && !IsIn(include, {"engine/"})))
                 << file.name << " includes " << include;
     }
 }

@@ -12,7 +12,8 @@ class IngameAccess : public engine::Tracked {
 public:
     static IngameAccess& Instance();
 
-    // Answers at once to whoever needs no lock. False: his account is fighting elsewhere, or nobody can be asked.
+    // Answers at once when no lock is needed. False: the player's account is fighting elsewhere, or nobody can be
+    // asked.
     void GetAccess(Callback<bool> answer);
     void ReleaseAccess();
     bool IsBusy() const { return isBusy_; }

@@ -265,7 +265,7 @@ void Alliance_Event_Point_Multiplier() {
                                                    Places::Record));
 }
 
-// Whoever gets one is told from where.
+// The event says where a robot came from.
 void Alliance_Event_Point_Multiplier_Earned(const Value& source, const Value& id, const Rewards& rewards) {
     if (const RewardItem* earned = RewardAnalyser::GetAllianceMultiplierReward(rewards))
         Send("Alliance_PM_Gained", {{0, source},

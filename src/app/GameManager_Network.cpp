@@ -54,7 +54,7 @@ void GameManager::Restart() {
     if (!UIManagerEvents::InitializationComplete) RelaunchGame();
 }
 
-// Whoever comes back to the menu after a while plays with what the makers have changed meanwhile.
+// A player who comes back to the menu after a while plays with what the makers have changed meanwhile.
 void GameManager::CheckBalancingFileUpdate(bool pause) {
     if (m_CheckBalancingTimeIntervalInMins <= 0 || m_state != eGameState::MENU ||
         !TutorialProgressionData::HasLearnt(eTutorial::UPGRADE_1))

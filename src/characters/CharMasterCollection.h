@@ -36,7 +36,7 @@ public:
     eRarity GetLowestRarityForID(eCharacterNames name) const;
     eRarity GetMaxRarityForWhichCharEnabled(bool isMale) const;
 
-    // New copies, all alike probable; none when there is no such robot.
+    // New copies, each as likely as the others; none when no such robot exists.
     Robot GetRandomCharacterByRarity(eRarity rarity, const Names& exclude = {}) const;
     std::vector<Robot> GetAllCharactersUnowned() const;
 

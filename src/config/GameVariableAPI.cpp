@@ -28,7 +28,7 @@ std::optional<JsonSchema> current;
 
 std::string SavedReplyPath() { return QVZuvioManager::GetQVPluginsDataFolderPath() + "/GameVariable_JSON.bin"; }
 
-// The reply, encrypted or plain. Nothing for a text that is none, or that says it is no success.
+// The reply, encrypted or plain. Nothing for any other text, or for a reply that reports a failure.
 std::optional<Json> ReadReply(const std::string& text) {
     if (text.empty()) return {};
     Result<Json> json = Json::Parse(CryptoUtil::PlainText(text));

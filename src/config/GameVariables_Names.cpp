@@ -290,9 +290,9 @@ std::string GameVariables::GetGameplayEnhancementValuePercent(float value) {
     return FormatText("{0:0.#}", (value < 1 ? 1 - value : value - 1) * 100);
 }
 std::string GameVariables::GetGameplayEnhancementTitle(eEnhancementType type, float value, eEnhancementPlayer) {
-    return Localize(FormatText(value < 1 ? "k_{0}_R_TITLE" : "k_{0}_TITLE", NameOf(type)));
+    return Localize(fmt::format("k_{}{}_TITLE", NameOf(type), value < 1 ? "_R" : ""));
 }
 std::string GameVariables::GetGameplayEnhancementDesc(eEnhancementType type, float value, eEnhancementPlayer player) {
-    return Localize(FormatText(value < 1 ? "k_{0}_R" : "k_{0}", NameOf(type)),
+    return Localize(fmt::format("k_{}{}", NameOf(type), value < 1 ? "_R" : ""),
                     GetGameplayEnhancementValuePercent(value), GetEnhancementPlayerTypeString(player));
 }

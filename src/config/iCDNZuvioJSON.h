@@ -7,7 +7,7 @@
 // the service's files. Include this in sources only.
 class iCDNZuvioJSON {
 public:
-    // None when there is no good file; the log says why.
+    // None when the file is missing or broken; the log says why.
     template <class T>
     static Ptr<T> GetObject(const std::string& path, const std::string& asset = "") {
         Ptr<T> record;
@@ -18,7 +18,7 @@ public:
         return ReadFirst(path, asset, read) ? record : nullptr;
     }
 
-    // Overwrites the fields that the file holds. False, and nothing changed, when there is no good file.
+    // Overwrites the fields that the file holds. False, and nothing changed, when it is missing or broken.
     template <class T>
     static bool ReadInto(const std::string& path, T& record, const std::string& asset = "") {
         return ReadFirst(path, asset, [&](const std::string& text) {

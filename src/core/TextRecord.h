@@ -55,7 +55,7 @@ void ForEachPiece(std::string_view text, std::string_view separator, F take) {
     take(text);
 }
 
-// A field that the text lacks keeps its value, one that can't be read becomes 0. An empty text changes nothing.
+// A field that is missing in the text keeps its value, one that can't be read becomes 0. An empty text changes nothing.
 template <class... Fields>
 void Load(std::string_view text, std::string_view separator, Fields&... fields) {
     bool more = !text.empty();

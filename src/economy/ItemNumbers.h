@@ -12,5 +12,5 @@ struct ItemNumbers {
     int inProduct = 0;              // how many of them the store's name for the item holds
 
     static const ItemNumbers* Of(eItemCategory category);  // null for those without names
-    static std::string Name(Table table, int number);      // the number itself for what is no member
+    static std::string Name(Table table, int number);      // the number itself for anything but a member
 };

@@ -9,7 +9,7 @@ void ForceUpdateManager::InitForceUpdate() {
         m_GameUpdateCheckCompleted = true;
         return;
     }
-    // There is no way around it, and no other button.
+    // The popup has no other button, and the back key doesn't close it.
     PopupManager::Ask("PanelPopupOk", "ForceUpdate",
                       {.title = Localize("k_POP_FORCE_UPDATE_TITLE"),
                        .body = Localize("k_POP_FORCE_UPDATE_MSG"),

@@ -9,7 +9,7 @@
 #include "fight/events/TutorialEvents.h"
 #include "plugins/manager/PluginsManager.h"
 #include "progression/tutorial/TutorialProgressionData.h"
-#include "ui/PopUpBase.h"
+#include "ui/PopupManager.h"
 
 namespace {
 
@@ -77,5 +77,5 @@ void RateUsManager::OnPopupButtonPressed(const std::string&, PopupButtonClick bu
         Settings::SetInt(saveKeyRateLaterCounter, ++rateLaterCounter);
         OnAnswered(RateUsAnswer::MayBeLater);
     }
-    popup->ClosePopup(true);
+    PopupManager::Close(popup);
 }

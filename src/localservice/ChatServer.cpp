@@ -21,7 +21,7 @@ namespace localservice {
 namespace {
 
 constexpr std::size_t LongestChatLine = 1024, MostGuests = 32;
-constexpr int LinesASecond = 60;  // who says more than that is no player
+constexpr int LinesASecond = 60;  // a player never says more than that
 
 struct Guest {
     explicit Guest(TcpConnection opened) : connection(std::move(opened)) {}

@@ -329,7 +329,7 @@ void TellOfDuel(State& state, Clan& clan) {
     const std::string told = "dueltold/" + clan.id, teller = TellerOf(state, clan);
     for (const Turn& turn : TurnsBetween(state, state.now() - 2 * Day, state.now())) {
         if (!IsDuel(turn)) continue;
-        std::vector<std::string> sides = DuelOf(state, turn, clan.id);  // it gets its rival now, unless it has one
+        std::vector<std::string> sides = DuelOf(state, turn, clan.id);  // it gets its rival now if it has none
         if (turn.end > state.now() || teller.empty() || state.store.Get(told).Text() == turn.Id()) continue;
         if (sides.empty() || !state.store.Find("clan/" + sides[1])) continue;
         std::vector<std::string> fields{Clan::Find(state, sides[1]).record["name"].Text()};

@@ -31,7 +31,7 @@ UpdateSavedData::Reply Save(State& state, const UpdateSavedData& call) {
     std::int64_t revision = state.store.Get(RevisionOf(folder)).Long();
     if (call.revision && call.revision != revision)
         throw Refusal{call.SavedByAnother, "E_STORAGE_NEWER", "another device saved meanwhile"};
-    // A text that another player has left in the chat is no change of the owner's own.
+    // A text that another player has left in the chat doesn't count as the owner's change.
     constexpr std::string_view LeftByOthers = "#OLH#";
     bool isChanged = call.revision.has_value();
     for (auto& [key, value, time] : EntriesOf(call.data)) {

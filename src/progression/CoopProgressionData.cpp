@@ -52,8 +52,8 @@ void CoopProgressionData::ShowHealth(const CooperativeTarget& target) {
                                     node->GetOpponent(0, 0)->m_overridenHealth * target.HealthLeft());
 }
 
-// Whoever was away stands behind everybody whom the others have beaten. The service may also know less than he does:
-// then he goes back to whom it says still stands.
+// A player who was away stands behind all opponents whom the others have beaten. The service may know less than he
+// does: then he goes back to whom it says still stands.
 void CoopProgressionData::FollowOthers() {
     for (const CooperativeTarget& target : _eventData.coopTargets->Targets()) {
         if (!IsUnderWay()) return;
@@ -89,7 +89,7 @@ bool CoopProgressionData::FinishNode(bool fromNodeSelectScreen) {
     return goesOn;
 }
 
-// Whoever loses to a common opponent has helped the others, and wins points, too.
+// A player who loses to a common opponent has helped the others, and wins points as well.
 void CoopProgressionData::ResetWinStreak() {
     PvEProgressionData::ResetWinStreak();
     if (!Here()) return;

@@ -5,7 +5,7 @@
 #include "engine/base/Text.h"
 #include "progression/EpisodeData.h"
 
-// The ways between the nodes of a branching map. They come from outside as well: what is no good graph is refused.
+// The ways between the nodes of a branching map. They also come from outside: a broken graph is refused.
 
 namespace {
 

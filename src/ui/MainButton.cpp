@@ -172,7 +172,8 @@ bool MainButton::IsReachable(SceneObject& thing) {
     return std::ranges::any_of(touches, [](UICollider* touch) { return CanPress(*touch); });
 }
 
-// Whoever taps for a special move goes on tapping when the fight has ended, and would see nothing of what follows.
+// A player who taps for a special move goes on tapping after the end of the fight, and would see nothing of what
+// follows.
 void MainButton::RestAfterFight() {
     constexpr double Rest = 1, TapsEnd = 1.2;
     double now = Time::Unscaled(), &until = Chosen().restsUntil;

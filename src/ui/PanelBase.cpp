@@ -123,7 +123,7 @@ void PanelBase::CompleteDisable() {
     Object().SetActive(false);
 }
 
-// Registered exactly once: whoever is registered is taken off first.
+// A panel is registered exactly once: an earlier registration is taken off first.
 void PanelBase::Listen(bool listen) {
     if (_listenersRegistered) UnRegisterListeners();
     if (listen) RegisterListeners();

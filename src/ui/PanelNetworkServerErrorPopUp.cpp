@@ -77,7 +77,7 @@ void PanelNetworkServerErrorPopUp::OnAsyncError(Kind type, const std::string& em
 }
 
 void PanelNetworkServerErrorPopUp::OnOnline() {
-    _bFlowtingTextShown = bServerError = false;
+    bServerError = false;
     if (current != Kind::Offline && current != Kind::serverError) return;
     isRestartInitiated = false;
     Restart();
@@ -100,7 +100,7 @@ void PanelNetworkServerErrorPopUp::OnOffline() {
     if (PopupManager::Instance->PopupActive()) {
         PanelNotificationTextEvents::AttemptShowText(Localize("k_POP_NETWORK_INACTIVE"), Color(1, 0, 0), LineSeconds);
         ShowOffline();  // behind the one that is shown
-        IsnetworkChecking = _bFlowtingTextShown = true, networkPing = false;
+        IsnetworkChecking = true, networkPing = false;
         StartRoutine("CheckingAnimation", CheckingAnimation(networkErrorPopup));
     } else if (GameManager::State() != eGameState::GAME || IsCheckedInFight()) {
         ShowOffline();

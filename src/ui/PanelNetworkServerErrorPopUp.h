@@ -53,5 +53,4 @@ private:
     bool isRestartInitiated = true;  // nothing starts over before the player or the network asks for it
     Kind current = Kind::None;
     int _errorPopupCount = 0;
-    bool _bFlowtingTextShown = false;
 };

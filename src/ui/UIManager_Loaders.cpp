@@ -160,7 +160,7 @@ UIManager::MenuState UIManager::FirstScreen(bool) const {
     return isThere ? _stateBeforeFight : MenuState::HOME;
 }
 
-// Whoever has used alliances before keeps them wherever he is.
+// A player who has used alliances before keeps them wherever he is.
 static bool MayUseAlliances() {
     const ALLIANCE_DATA& rules = GameVariables::Instance().m_allianceData;
     if (GameSwitches::Now().m_blockAllianceMode) return false;

@@ -70,7 +70,7 @@ bool UIManager::GetGameplayTutorialActive(bool askedInMenu) {
     return true;
 }
 
-// The robots of the two first loot cases, for whoever is past those and has no robot: there is no game without one.
+// The robots of the two first loot cases, for a player who is past those and has no robot: nobody can play without one.
 void UIManager::GiveFirstRobots() {
     if (!Steps().GetTutorialComplete(eTutorial::LOOT_1) || !PlayerData::Instance->m_ownedCharacters.empty()) return;
     const TUTORIAL_DATA& tutorial = GameVariables::Instance().TutorialData;
@@ -99,7 +99,7 @@ void UIManager::MarkLearntLessons() {
     if (IsNodeDone(2, 0)) Steps().SetTutorialComplete(eTutorial::STORY_3);
     if (!Steps().GetTutorialComplete(eTutorial::GAMEPLAY_3) || Steps().GetTutorialComplete(eTutorial::UPGRADE_1))
         return;
-    // Whoever has fought on since then began before there was this lesson, and needs no other either.
+    // A player who has fought on since then began before this lesson existed, and needs no other lesson either.
     bool playedOn = IsNodeDone(1, 2);
     if (playedOn || player.GetUpgradedCharacter()) Steps().SetTutorialComplete(eTutorial::UPGRADE_1);
     for (eTutorial step : {eTutorial::HEAL_1, eTutorial::REVIVE_1})

@@ -80,7 +80,7 @@ static const DefendingCharacterData* DefenderAt(int node, const std::vector<Acti
                  : nullptr;
 }
 
-// Whoever stays keeps his wounds, and the fight against him that may be going on.
+// A robot that stays keeps its wounds, and a fight against it goes on.
 void WarMapData::PlaceDefenders(const std::vector<ActiveMemberInfo>& members) {
     int last = int(house_.size()) - 1;
     for (int i = 0; i <= last; ++i) {

@@ -28,7 +28,7 @@ constexpr Chip powerVR[] = {{520, 0}, {530, 0}, {531, 0}, {535, 0}, {540, 0},
                             {543, 0}, {544, 0}, {545, 0}, {554, 0}, {600, 5}};
 constexpr Chip tegra[] = {{2, 0}, {3, 0}, {4, 1}};
 
-// The first number in the name; the first model that is no smaller, or the last.
+// The first number in the name; the first model at least that large, or the last.
 int LevelOf(std::string_view name, std::span<const Chip> family) {
     std::size_t start = name.find_first_of("0123456789");
     if (start == name.npos) return family.front().level;

@@ -108,7 +108,7 @@ void Inbox::RefreshServerInboxData(OnRewards callback, bool shouldAssignImages, 
     });
 }
 
-// An empty reply and one that is no success leave the last good one in force.
+// After an empty reply or a failure the last good one stays in force.
 void Inbox::Hear(const std::string& told, const Reply& saved) {
     if (told.empty()) return;
     Result<Json> json = Json::Parse(told);

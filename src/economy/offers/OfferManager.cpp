@@ -32,7 +32,7 @@ namespace {
 
 std::int64_t OfferDay(std::int64_t now) { return OfferManager::ShiftedTime(now).Date().UnixSeconds(); }
 
-// Whoever is still being taught is left alone.
+// A player who is still being taught is left alone.
 bool OffersAreOn(const char* variable) {
     return TutorialProgressionData::HasLearnt(eTutorial::STORY_3) && PluginsManager::GetVariableValue(variable) == "1";
 }

@@ -69,7 +69,7 @@ public:
     float m_ActiveHrs = 0, m_CoolDownHrs = 0;  // shows itself, rests, and so on
     eInstallDays m_InstalledDays_Type = eInstallDays::GREATER;
     int m_InstalledDays_Range1 = 0, m_InstalledDays_Range2 = 0;
-    int m_InactiveDays = 0;  // for whoever was away so long
+    int m_InactiveDays = 0;  // for players who were away that long
     std::int64_t m_fromEpoch = 0, m_toEpoch = 0;
     // Which moment of its kind: see the conditions above.
     int m_SeasonNo = 0, m_UnlockedEpisode = 0;  // episode -1: the season's last

@@ -23,7 +23,7 @@ public:
     bool m_StoreSectionDefault = false;
     bool m_StoreSectionOffer = false;  // offers stand here
     eStoreDisplay m_StoreSectionDisplay = eStoreDisplay::ALL;
-    eCharacterNames m_StoreSectionCharacter = eCharacterNames::None;  // for whoever owns that robot
+    eCharacterNames m_StoreSectionCharacter = eCharacterNames::None;  // for players who own that robot
     std::string m_StoreSectionNPC;                                    // who says so
     std::vector<StoreSectionGroup> m_StoreSectionGroup;
     FIELDS(m_StoreSectionID, m_StoreSectionDefault, m_StoreSectionOffer, m_StoreSectionDisplay, m_StoreSectionCharacter,

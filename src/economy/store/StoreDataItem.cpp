@@ -104,7 +104,7 @@ bool IsOfSegment(const StoreDataItem& item, double spent) {
     return spent > item.m_spendingMin && (item.m_spendingMax == 0 || spent <= item.m_spendingMax);
 }
 
-// Some goods are for whoever lacks a certain robot, others for whoever has no such robot one rank below.
+// Some goods are for players without a certain robot, others for players who don't own it at one rank below.
 bool LacksRobot(const StoreDataItem& item, const PlayerData* player) {
     if (Number(item.m_charRarity) < 0 || !player) return true;
     if (Number(item.m_charColor) > 0 && item.m_charRank > 0)
@@ -117,7 +117,7 @@ bool LacksRobot(const StoreDataItem& item, const PlayerData* player) {
 
 }  // namespace
 
-// A season pass is sold while its season runs, to whoever has none.
+// A season pass is sold while its season runs, to players without one.
 static bool IsPassOnSale(const StoreDataItem& item, const PlayerData* player) {
     if (item.m_ItemCategory != eItemCategory::SEASON_PASS) return true;
     eSeasonPassType running = Warehouse::Instance().MySeasonPassCollection->GetActiveSeasonPassType();
@@ -153,7 +153,7 @@ bool StoreDataItem::GetItemValid(bool featured, const StoreCustomer& customer) c
 
 // ---- For how much ----
 
-// Some things a player has or has not: whoever paid for two would get one.
+// Some things can be owned only once: a player who paid for two would get one.
 int StoreDataItem::GetMostAtOnce(const StoreCustomer& customer) const {
     constexpr int Most = 99;
     bool once = m_inhouseSubscription || m_ItemCategory == eItemCategory::SEASON_PASS ||

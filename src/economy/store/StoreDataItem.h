@@ -61,9 +61,9 @@ public:
     int m_spendingMin = 0, m_spendingMax = 0;
     int m_InstallDaysMin = -1, m_InstallDaysMax = -1;
     WeekDays m_dayOfWeek = WeekDays::None;        // sold on that day only
-    eRarity m_charRarity = eRarity::NONE;         // for whoever lacks such a robot
+    eRarity m_charRarity = eRarity::NONE;         // for players without such a robot
     eCharacterColors m_charColor{-1};             // likewise; below 1: of any class
-    int m_charRank = -1;                          // for whoever has no such robot one rank below
+    int m_charRank = -1;                          // for players who don't own it at one rank below
     std::vector<eTierOfCountry> countryTierList;  // none: all
     bool m_inhouseSubscription = false;           // paid once; brings something each day
     int m_inhouseSubscriptionDays = 0;

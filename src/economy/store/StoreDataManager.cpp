@@ -43,7 +43,7 @@ class ParameterText {
 public:
     ParameterText(const StoreDataItem& item, const std::string& text) : item_(item), fields_(Split(text, ';')) {}
 
-    // An empty field, or one that is missing, leaves the value; one that can't be read too, and says so in the log.
+    // An empty or missing field leaves the value as it is. So does one that can't be read, and the log says so.
     template <class T>
     void Read(std::size_t place, T& value) const {
         if (place >= fields_.size()) return;

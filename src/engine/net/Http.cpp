@@ -88,7 +88,7 @@ void Exchange::Finish(CURLcode result) {
     curl_easy_getinfo(handle, CURLINFO_RESPONSE_CODE, &status);
     reply.status = int(status);
     reply.seconds = Time::Wall() - start;
-    if (result != CURLE_OK) reply.body = {};  // half of it is no use
+    if (result != CURLE_OK) reply.body = {};  // half of it is useless
     using Trouble = HttpReply::Trouble;
     if (result == CURLE_OPERATION_TIMEDOUT) reply.trouble = Trouble::Timeout, reply.error = "timeout";
     else if (result == CURLE_COULDNT_CONNECT || result == CURLE_COULDNT_RESOLVE_HOST)

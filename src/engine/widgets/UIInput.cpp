@@ -71,7 +71,7 @@ void UIInput::Erase() {
 }
 
 void UIInput::Submit() {
-    Select(false);  // whoever takes the text may want another one
+    Select(false);  // the code that takes the text may want another one
     if (OnSubmit.HasHandlers()) UITouch::Send(&Object(), [this] { OnSubmit(text_); });
     else InputFocus::GoOn(*this);
 }

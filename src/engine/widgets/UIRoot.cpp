@@ -43,7 +43,7 @@ struct Walk {
     }
 };
 
-// A press that the window's loss of focus ends is no click.
+// A press that ends because the window loses its focus isn't a click.
 struct FocusWatch : Component {
     void Focused(bool focused) override {
         if (!focused) UITouch::CancelAll();

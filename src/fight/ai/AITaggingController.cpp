@@ -143,7 +143,7 @@ void AITaggingController::Update() {
     if (next) PerformTagInTagOut(next, CharacterState::GetOut);
 }
 
-// The first one of the most urgent role. A night watchman stays on the floor whoever but a tank asks.
+// The first one of the most urgent role. A night watchman leaves the floor only to a tank or another watchman.
 Ptr<TagData> AITaggingController::GetRequester() const {
     bool watchmanPlays = playing->type == AI_Type::NIGHT_WATCHMAN;
     for (AI_Type role : {AI_Type::TANK, AI_Type::DPS, AI_Type::NIGHT_WATCHMAN, AI_Type::NORMAL})

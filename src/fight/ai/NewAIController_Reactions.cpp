@@ -43,7 +43,7 @@ void NewAIController::WatchAttack() {
         Chance(m_balanceInfo.AttentionEasy * moveRepitationFactor, m_balanceInfo.AttentionHard * moveRepitationFactor);
 }
 
-// Whoever has been hit, or has struck and does not go on, expects a blow: his guard is up as soon as he can act.
+// A robot that has been hit, or has struck and doesn't go on, expects a blow: it guards as soon as it can act.
 void NewAIController::MayDecideToGuard() {
     float easy = m_balanceInfo.GuardEasy * behaviour.Guard, hard = m_balanceInfo.GuardHard * behaviour.Guard;
     if (!isAttentive && !Chance(easy, hard)) return;

@@ -11,7 +11,7 @@
 
 namespace {
 constexpr int Pieces = 14, Tones = 7;
-constexpr float GivesUp = 0.55f;                       // metres, then whoever pushes it is past it
+constexpr float GivesUp = 0.55f;                       // metres, then the robot that pushes it is past it
 constexpr float SwingsPerSecond = 2.6f, Calms = 1.5f;  // of its lowest tone
 constexpr float Swings = 3;                            // seconds, and nobody sees more of it
 }  // namespace

@@ -115,7 +115,7 @@ AudioManagerSource* AudioManager::AddSource(eAudioSource role) {
     return CachedAudioManagerSources.back().Get();
 }
 
-// Whoever looks on hears from where he looks.
+// A spectator hears from the place from which he looks.
 void AudioManager::LateUpdate() {
     if (const Camera* camera = Camera::Main())
         Audio::SetListener(camera->transform().Position(), camera->transform().Forward(), {0, 1, 0});

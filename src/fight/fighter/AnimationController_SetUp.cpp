@@ -52,7 +52,7 @@ const AnimationInfo* NumbersOf(eZELTMoveName move) {
     return data ? &data->m_AnimInfo : nullptr;
 }
 
-// Whoever is hit plays a reaction of its own deck.
+// The robot that is hit plays a reaction of its own deck.
 template <class F>
 void ForEachState(const ZELTDeckObject& move, F use) {
     use(move.m_StateInfo);

@@ -170,7 +170,7 @@ bool NormalRobotConfig::LoadAnimationClip(CharacterState state, const std::strin
     return true;
 }
 
-// Whoever is hit by a special plays the reaction that was made for it.
+// A robot that is hit by a special plays the reaction that was made for it.
 void NormalRobotConfig::LoadUniqueReactions(const RobotConfig& OppRobotConfig) {
     for (int s = int(CharacterState::SpecialMove1); s <= int(CharacterState::RipOff); ++s) {
         const ZELTDeckObject* move = OppRobotConfig.m_CurrentDeck.Find(CharacterState(s));

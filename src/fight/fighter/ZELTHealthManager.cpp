@@ -186,8 +186,8 @@ void ZELTHealthManager::CalculateHealth() {
     if (IsInvulnerable()) m_CurrentHealth = std::max(m_CurrentHealth, m_FullHealth / 6);
 }
 
-void ZELTHealthManager::updateHealthOnSpecialMoveReactionEnd(float _damageFacter) {
-    m_TotalDamage = _damageFacter * m_OppCharDetailsRef->m_DamageClassBonus;
+void ZELTHealthManager::updateHealthOnSpecialMoveReactionEnd(float damageFactor) {
+    m_TotalDamage = damageFactor * m_OppCharDetailsRef->m_DamageClassBonus;
     CalculateHealth();
     if (m_TotalDamage > 0) ReportDamage(true);
 }

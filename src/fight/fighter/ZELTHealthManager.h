@@ -20,7 +20,7 @@ public:
 
     // One hit, given as a factor of the attacker's damage, unless it is forced: then it is in points.
     bool DamageMe(float& a_damage, bool isBlocking, bool isCriticalValid, bool isForced);
-    void updateHealthOnSpecialMoveReactionEnd(float _damageFacter);
+    void updateHealthOnSpecialMoveReactionEnd(float damageFactor);
     void CalculateHealth();        // takes m_TotalDamage off
     void UpdateHealthInstantly();  // the display jumps to the health as it is
     void ResetHealthToZero() { m_CurrentHealth = 0; }

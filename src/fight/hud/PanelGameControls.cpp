@@ -79,8 +79,8 @@ void PanelGameControls::OnKey(int key, bool down) {
     }
 }
 
-// Whoever knows the keys sees the robots instead, until a finger or the mouse is used again. What the battery has for
-// him stays, in the corner.
+// A player who uses the keys sees the robots instead, until he uses a finger or the mouse again. What the battery has
+// for him stays, in the corner.
 void PanelGameControls::ShowButtons(bool show) {
     constexpr float Fade = 0.3f;
     if (std::exchange(showsButtons, show) == show) return;

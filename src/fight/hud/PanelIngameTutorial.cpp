@@ -25,7 +25,7 @@ namespace {
 
 using Step = eTutorialControlState;
 
-constexpr float ReadingTime = 2;  // whoever still throws punches shall not miss what he is told
+constexpr float ReadingTime = 2;  // a player who still throws punches must not miss the text
 
 AnimationController* ActiveRobot(bool player) {
     ZELTTagManager& tags = Fight::Current().teams;

@@ -7,7 +7,7 @@
 #include "engine/base/Ptr.h"
 #include "fight/CharacterState.h"
 
-// What an attack does to whoever it reaches, by what that robot is doing. None: it takes no notice.
+// What an attack does to the robot that it reaches, by what that robot is doing. None: it takes no notice.
 struct ReactionStateInfo {
     CharacterState actionState{}, reactionState{}, UpperBlockState{}, DodgeLeftState{}, DodgeRightState{};
     FIELDS(actionState, reactionState, UpperBlockState, DodgeLeftState, DodgeRightState)

@@ -19,7 +19,7 @@ struct StateInfo {
     FIELDS(m_State, m_StateType, m_MoveName, m_eLocalizationAltName)
 };
 
-// One move of a robot, and what whoever it hits plays then.
+// One move of a robot, and what the robot that it hits plays then.
 struct ZELTDeckObject {
     StateInfo m_StateInfo;
     std::optional<StateInfo> m_ReactionStateInfo;       // of actions and specials

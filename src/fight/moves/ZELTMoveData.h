@@ -17,7 +17,7 @@ struct AnimationEventDetail {
         : eventName(std::move(name)), eventTime(float(frame) / 30), param(std::move(text)) {}
 };
 
-// The numbers and events of one move, whoever performs it.
+// The numbers and events of one move, the same for all robots that perform it.
 struct ZELTMoveData {
     short m_SPCamCount = 0;  // clips of the special camera
     eZELTMoveName moveName{};

@@ -73,7 +73,7 @@ void ControlsScript::Stagger() {
     other_->Tell("k_RING_FINISH", 2);
 }
 
-// `Landed`: the guard is no help.
+// `Landed`: the guard doesn't help.
 eRingOutcome ControlsScript::TakeOnGuard(const Card& card, CharacterState blow, float factor) {
     bool isCharge = card.m_specialTier == eCardTier::SP_CHARGE, isGrip = card.isSpecial();
     float parryTime = isGrip ? RingNumbers().parryChargeTime : RingNumbers().parryTime;

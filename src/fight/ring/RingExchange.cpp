@@ -54,7 +54,7 @@ bool IsIrreversible(const ControlsScript& holder, const Card& card) {
     }
 }
 
-// What the clip of whoever takes the move deals by itself, as a factor of the performer's damage.
+// What the clip of the robot that takes the move deals by itself, as a factor of the performer's damage.
 float DamageOfClip(const AnimationController& robot, CharacterState move) {
     const ZELTDeckObject* entry = robot.robotConfiguration->m_CurrentDeck.Find(move);
     const ZELTMoveData* data =

@@ -109,7 +109,7 @@ Routine RingExchange::Pin() {
     }
 }
 
-// Whoever has won goes on, if the other one's team does.
+// The winner goes on, if the other one's team does.
 void RingExchange::Win() {
     if (match_->HasMate(*held_)) {
         Film(*holder_, eSpCameraState::None_);
@@ -183,7 +183,7 @@ Routine RingExchange::Submit() {
 
 // --- Over the ropes
 
-// The ropes are never far: whoever is lifted is carried there in a cut.
+// The ropes are never far: a robot that is lifted is carried there in a cut.
 Routine RingExchange::ThrowOut() {
     const MoveInfo& move = MoveLookUpInfo::GetSuccessMoveForCard(card_);
     Transform &thrower = holder_->Robot().transform(), &thrown = held_->Robot().transform();

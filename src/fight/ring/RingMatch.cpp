@@ -113,7 +113,7 @@ void RingMatch::FixedUpdate() {
     else if (Heat() >= TooLong && IsAtRest(*player_)) EndWhatIsOver();
 }
 
-// Nobody fights for ever: whoever has no health left stays down, though nobody pins him.
+// Nobody fights for ever: a robot without health stays down, even if nobody pins it.
 void RingMatch::EndWhatIsOver() {
     for (ControlsScript* robot : {player_.Get(), opponent_.Get()})
         if (robot->IsBeaten() && Heat() >= (robot->IsPlayer() ? TooLong : TooLongForOpponent)) return Beat(*robot);
@@ -131,7 +131,7 @@ void RingMatch::StepClock(float seconds) {
     if (clock_ <= 0 && IsAtRest(*player_)) Decide(*opponent_);
 }
 
-// The damage of both sides counts, that of a beaten robot twice. Whoever has more health then climbs.
+// The damage of both sides counts, that of a beaten robot twice. Then the robot with more health climbs.
 void RingMatch::FillLadder(float damage, bool isBeaten) {
     ladder_ += damage * (isBeaten ? 2 : 1) / RingNumbers().FIGHT_TIMER_LADDER;
 }

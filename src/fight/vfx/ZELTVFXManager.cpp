@@ -51,7 +51,7 @@ ZELTVFXObject* ZELTVFXManager::Create(const StructZELTVFXData& data) {
 }
 
 void ZELTVFXManager::PlayVFX(eVfxNames a_vfxName, SceneObject* bodyPart, glm::vec3 position, glm::quat rotation,
-                             int a_mirror, bool isSticky, float _overriddenKillTime, bool _distroyOnPlay) {
+                             int a_mirror, bool isSticky, float _overriddenKillTime, bool destroyAfterPlay) {
     auto data = std::find_if(m_VFXList.begin(), m_VFXList.end(), [&](auto& d) { return d.m_strVFXName == a_vfxName; });
     if (data == m_VFXList.end()) return;
     std::erase_if(m_VFXPool, [](auto& object) { return !object; });
@@ -60,9 +60,9 @@ void ZELTVFXManager::PlayVFX(eVfxNames a_vfxName, SceneObject* bodyPart, glm::ve
     });
     ZELTVFXObject* object = idle != m_VFXPool.end() ? idle->Get() : Create(*data);
     if (!object) return;
-    if (idle == m_VFXPool.end() && !_distroyOnPlay) m_VFXPool.push_back(object);
+    if (idle == m_VFXPool.end() && !destroyAfterPlay) m_VFXPool.push_back(object);
     object->Init(&Object(), a_vfxName);
-    object->Play(bodyPart, position, rotation, a_mirror, isSticky, _overriddenKillTime, _distroyOnPlay);
+    object->Play(bodyPart, position, rotation, a_mirror, isSticky, _overriddenKillTime, destroyAfterPlay);
 }
 
 int ZELTVFXManager::GetAvailableVFXCountOfType(eVfxNames _VFXType) const {
@@ -81,14 +81,14 @@ void ZELTVFXObject::Init(SceneObject* managerParent, eVfxNames a_vfxName) {
 }
 
 void ZELTVFXObject::Play(SceneObject* bodyPart, glm::vec3 position, glm::quat rotation, int, bool isSticky,
-                         float _overriddenKillTime, bool _distroyOnPlay) {
-    m_IsAvailable = false, isUnique_ = _distroyOnPlay;
+                         float _overriddenKillTime, bool destroyAfterPlay) {
+    m_IsAvailable = false, isUnique_ = destroyAfterPlay;
     transform().SetPosition(position);
     transform().SetRotation(rotation);
     if ((m_isSticky || isSticky) && bodyPart) Object().SetParent(bodyPart);
     if (m_setLocalPositionToZero) transform().SetLocalPosition({0, 0, 0});
     else if (m_setYPositionToZero) transform().SetPosition({position.x, 0, position.z});
-    Run(_distroyOnPlay || _overriddenKillTime == ZELTVFXManager::OwnKillTime ? m_KillTime : _overriddenKillTime);
+    Run(destroyAfterPlay || _overriddenKillTime == ZELTVFXManager::OwnKillTime ? m_KillTime : _overriddenKillTime);
 }
 
 // Few idle ones are kept.

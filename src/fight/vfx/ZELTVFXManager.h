@@ -23,7 +23,7 @@ public:
 
     // A sticky effect follows the part. The mirror changes nothing: places and rotations are those of the world.
     void PlayVFX(eVfxNames a_vfxName, SceneObject* bodyPart, glm::vec3 position, glm::quat rotation, int a_mirror = 0,
-                 bool isSticky = false, float _overriddenKillTime = OwnKillTime, bool _distroyOnPlay = false);
+                 bool isSticky = false, float _overriddenKillTime = OwnKillTime, bool destroyAfterPlay = false);
     int GetAvailableVFXCountOfType(eVfxNames _VFXType) const;
     void RemoveObject(ZELTVFXObject* _object);
 

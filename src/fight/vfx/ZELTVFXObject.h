@@ -7,7 +7,7 @@ class ZELTVFXObject : public PooledEffect {
 public:
     void Init(SceneObject* managerParent, eVfxNames a_vfxName);
     void Play(SceneObject* bodyPart, glm::vec3 position, glm::quat rotation, int a_mirror, bool isSticky,
-              float _overriddenKillTime, bool _distroyOnPlay);
+              float _overriddenKillTime, bool destroyAfterPlay);
 
     eVfxNames m_VFXName = eVfxNames::none;
     bool m_setLocalPositionToZero = false;  // exactly on the part

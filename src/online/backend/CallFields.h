@@ -68,13 +68,13 @@ bool Write(const Call& call, BaseRequest& request) {
     bool isWhole = true;
     ForEach(call, [&]<class T>(std::string_view name, const T& value) {
         if constexpr (Map<T>) {
-            for (auto& [key, entry] : value) request.AddField(PrefixOf<T>() + key, TextOf(entry));
+            for (auto& [key, entry] : value) request.fields.emplace_back(PrefixOf<T>() + key, TextOf(entry));
         } else if constexpr (std::is_same_v<T, Repeated>) {
-            for (const std::string& text : value) request.AddField(name, text);
+            for (const std::string& text : value) request.fields.emplace_back(name, text);
         } else if (std::string text = TextOf(value); PlaceOf(name, path) >= 0) {
             request.SetPart(name, text);
             --open, isWhole &= !text.empty();
-        } else if (!text.empty()) request.AddField(name, text);
+        } else if (!text.empty()) request.fields.emplace_back(name, text);
     });
     if (open) throw std::logic_error(std::string(path) + " names a field that the call has not");
     return isWhole;

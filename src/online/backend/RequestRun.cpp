@@ -22,11 +22,23 @@ std::vector<std::shared_ptr<RequestRun>>& Running() {
 
 }  // namespace
 
-RequestRun::RequestRun(Call call) : call_(std::move(call)), id_(call_.id.empty() ? engine::NewGuid() : call_.id) {}
+RequestRun::RequestRun(BaseRequest call, BaseRequest::Answered answered, BaseRequest::Unanswered failed)
+    : call_(std::move(call)), answered_(std::move(answered)), failed_(std::move(failed)) {
+    const OBManager& manager = *OBManager::instance;
+    if (call_.address.empty()) {
+        call_.address = OBManager::BaseURL() + "/" + manager.app_id + "/" + call_.path;
+        call_.fields.emplace_back("secret_key", manager.secret_key);
+    }
+    body_ = call_.json.empty() ? Http::EncodeForm(call_.fields) : call_.json;
+    if (call_.id.empty()) call_.id = engine::NewGuid();
+    auto orElse = [](int& own, int standard) { own = std::max(own > 0 ? own : standard, 1); };
+    orElse(call_.retry_count, manager.connectionSettings.retryCount);
+    orElse(call_.connect_timeout, manager.connectionSettings.connectTimeout);
+}
 RequestRun::~RequestRun() { ExpireMark(); }
 
-void RequestRun::Begin(Call call) {
-    std::shared_ptr<RequestRun> run(new RequestRun(std::move(call)));
+void RequestRun::Begin(BaseRequest call, BaseRequest::Answered answered, BaseRequest::Unanswered failed) {
+    std::shared_ptr<RequestRun> run(new RequestRun(std::move(call), std::move(answered), std::move(failed)));
     Running().push_back(run);
     if (!run->WaitsForEarlier()) run->StartAttempt();
 }
@@ -44,33 +56,35 @@ bool RequestRun::WaitsForEarlier() const {
 void RequestRun::StartDueAttempts() {
     auto now = Running();
     for (auto& run : now) {
-        if (run->ended_ || Time::Wall() - run->lastStart_ < run->call_.patience || run->WaitsForEarlier()) continue;
-        if (run->call_.attemptsLeft > 0) {
+        if (run->ended_ || Time::Wall() - run->lastStart_ < run->call_.connect_timeout || run->WaitsForEarlier())
+            continue;
+        if (run->call_.retry_count > 0) {
             run->StartAttempt();
             continue;
         }
         run->End();
-        run->call_.failed(run->Broken(OBException::ServerError, "Server error: " + run->lastError_));
+        run->failed_(run->Broken(OBException::ServerError, "Server error: " + run->lastError_));
     }
 }
 
 void RequestRun::StartAttempt() {
     HttpRequest request;
     if (call_.type == REQ_TYPE::HTTP_GET) {
-        request = HttpRequest::Get(call_.address + "?" + call_.body);
+        request = HttpRequest::Get(call_.address + "?" + body_);
     } else {
         request.method = HttpRequest::Method::Post;
         request.url = call_.address;
-        request.body = call_.body;
-        request.headers = {{"Content-Type", call_.isJson ? "application/json" : "application/x-www-form-urlencoded"}};
+        request.body = body_;
+        request.headers = {
+            {"Content-Type", call_.json.empty() ? "application/x-www-form-urlencoded" : "application/json"}};
     }
     request.headers.emplace_back("Accept", "application/json");
-    request.headers.emplace_back("X-Request-Id", id_);
+    request.headers.emplace_back("X-Request-Id", call_.id);
     if (call_.address.starts_with(OBManager::BaseURL())) request.headers.emplace_back("X-Player-Key", PlayerKey::Get());
     BaseRequest::RequestSize += double(request.url.size() + request.body.size()) / 1024;
     // Never the address: it holds the key.
     Log::Debug("Online", "{} {}", call_.type == REQ_TYPE::HTTP_GET ? "GET" : "POST", call_.path);
-    --call_.attemptsLeft;
+    --call_.retry_count;
     ++open_;
     lastStart_ = Time::Wall();
     attempts_.push_back(Http::Send(std::move(request), {this, [this](const HttpReply& reply) { OnReply(reply); }}));
@@ -87,14 +101,14 @@ void RequestRun::OnReply(const HttpReply& reply) {
     bool readable = answer && answer->Has("status");
     lastError_ = reply.error;
     if (!readable && open_ > 0) return;  // another attempt may still be answered
-    if (!readable && call_.attemptsLeft > 0) return StartAttempt();
+    if (!readable && call_.retry_count > 0) return StartAttempt();
     End();
     if (reply.Ok()) return ReadReply(readable ? *answer : Json());
     OBException error = Broken(OBException::ServerError, "Server error: " + reply.error);
     std::string status = reply.status ? std::to_string(reply.status) : "TIME OUT";
     std::string date = reply.status ? std::string(reply.Header("Date")) : std::to_string(GameClock::Seconds());
     error.extra_data = std::make_shared<Json>(Json::Object({{"STATUS", status}, {"DATE", date}}));
-    call_.failed(error);
+    failed_(error);
 }
 
 void RequestRun::End() {
@@ -109,11 +123,11 @@ OBException RequestRun::Broken(int code, const std::string& why) const {
 
 void RequestRun::ReadReply(const Json& reply) {
     std::string status = ToLower(reply["status"].Text());
-    if (status == "ok") return call_.answered(reply);
-    if (!reply) return call_.failed(Broken(OBException::Unreadable, "Invalid JSON in output"));
+    if (status == "ok") return answered_(reply);
+    if (!reply) return failed_(Broken(OBException::Unreadable, "Invalid JSON in output"));
     const Json& error = reply["error"];
     OBException refusal{error["code"].Int(), error["code_str"].Text(), error["message"].Text()};
     if (error["extra_data"]) refusal.extra_data = std::make_shared<Json>(error["extra_data"]);
     refusal.path = call_.path, refusal.isMaintenance = status == "maintenance";
-    call_.failed(refusal);
+    failed_(refusal);
 }

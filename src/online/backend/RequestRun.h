@@ -11,21 +11,12 @@ struct OBException;
 // A call to the service under way, with all its attempts.
 class RequestRun : public engine::Tracked, public std::enable_shared_from_this<RequestRun> {
 public:
-    struct Call {
-        REQ_TYPE type;
-        std::string path, address, body;
-        bool isJson;  // else a form
-        int attemptsLeft, patience;
-        BaseRequest::Answered answered;
-        BaseRequest::Unanswered failed;
-        std::string id;
-    };
-    static void Begin(Call call);
+    static void Begin(BaseRequest call, BaseRequest::Answered answered, BaseRequest::Unanswered failed);
     static void StartDueAttempts();
     ~RequestRun();
 
 private:
-    explicit RequestRun(Call call);
+    RequestRun(BaseRequest call, BaseRequest::Answered answered, BaseRequest::Unanswered failed);
     bool WaitsForEarlier() const;
     void StartAttempt();
     void OnReply(const engine::HttpReply& reply);
@@ -33,8 +24,10 @@ private:
     void ReadReply(const engine::Json& reply);
     OBException Broken(int code, const std::string& why) const;
 
-    Call call_;
-    std::string id_;
+    BaseRequest call_;  // with all that was left to the manager
+    BaseRequest::Answered answered_;
+    BaseRequest::Unanswered failed_;
+    std::string body_;
     std::vector<engine::Http::Id> attempts_;
     int open_ = 0;  // attempts without an outcome yet
     double lastStart_ = -1e9;

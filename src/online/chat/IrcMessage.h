@@ -13,8 +13,8 @@ struct IrcUser {
     static IrcUser Of(const std::string& userName);
     std::string Hostmask() const { return Nick + "!" + User + "@" + Hostname; }
 
-    std::string UserName() const;     // the player's; empty for whoever is none, such as the server's own services
-    std::string DisplayName() const;  // empty when the nick tells none
+    std::string UserName() const;             // the player's; empty for others, such as the server's own services
+    std::string DisplayName() const;          // empty when the nick tells none
     std::string AliasNick(int number) const;  // for a second device of the same player
     // The same player, be it on another device.
     bool IsSameAccount(const IrcUser& other) const { return !User.empty() && User == other.User; }

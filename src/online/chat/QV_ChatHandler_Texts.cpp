@@ -12,7 +12,7 @@
 #include "online/service/QV_AsyncChat.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 
-// What could be taken for marks, of the wire or of saved texts, is no part of a text.
+// Signs that could be taken for marks, of the wire or of saved texts, are left out of a text.
 static std::string Clean(std::string text) {
     text = engine::Replace(text, "<censored>", QV_ServerLayer::ProfanityReplaceBy);
     std::erase_if(text, [](char sign) { return sign == '<' || sign == '>'; });

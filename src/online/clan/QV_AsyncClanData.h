@@ -10,9 +10,9 @@
 class QV_AsyncClanData : public QV_AsyncTopic {
 public:
     static inline Ref<QV_AsyncClanData> Instance;
-    static inline Event<const QV_Clan&> OnClanSavedDataEvent;  // the copy is newer now, whoever asked
+    static inline Event<const QV_Clan&> OnClanSavedDataEvent;  // the copy is newer now, no matter who asked
 
-    // What others write too is changed under a lock.
+    // Data that others write as well is changed under a lock.
     void Change(ClanChange change);
     static void ReleaseLock(Text key);  // the service may have ended it already
 

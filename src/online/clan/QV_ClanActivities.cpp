@@ -59,7 +59,7 @@ void QV_ClanActivities::AddGift(const Ptr<QV_ClanActivity>& told) {
             news_.received.push_back({activity, gift.user, int(gift.quantity)});
 }
 
-// Whoever has left since gets nothing any more.
+// A member who has left since then gets nothing.
 bool QV_ClanActivities::HasPlace(const QV_ClanActivity& request) const {
     if (!request.about || !clan_.HasMember(request.about->userName)) return false;
     return std::ranges::none_of(activities_, [&](auto& other) {

@@ -26,7 +26,7 @@ public:
         List<QV_ClanActivity> missed;                                                  // given while he was away
         bool membersChanged = false, detailsChanged = false, requestsChanged = false;  // and are worth asking for
     };
-    // Takes in what the service tells; what is known already is no news.
+    // Takes in what the service tells; what is already known raises no event.
     News Follow(const List<QV_ClanActivity>& told);
 
     Ptr<QV_ClanActivity> GetActivity(const std::string& id) const;

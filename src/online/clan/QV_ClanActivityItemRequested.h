@@ -27,7 +27,7 @@ public:
     std::int64_t itemsReceived = 0, timeRemaining = 0;
     std::vector<Sender> senders;
 
-    Ptr<QV_Item> Item() const;  // what is asked for; none while the catalogue lacks it
+    Ptr<QV_Item> Item() const;  // what is asked for; none while the catalogue doesn't have it
     bool IsExpired() const { return expiryTimeStamp > 0 && timeRemaining < 1; }
     bool AllItemsReceived() const { return itemsReceived >= quantity; }
     bool IsValid() const { return quantity > 0 && !IsExpired() && !AllItemsReceived(); }  // open still

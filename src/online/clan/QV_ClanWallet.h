@@ -23,7 +23,7 @@ public:
     static inline Event<> OnClanWalletUpdatedEvent;  // that of the player's alliance, whoever has changed it
     // The answer to a call about that alliance, which may be the player's no longer.
     static void Follow(const std::string& clanId, const QV_ClanWallet& now);
-    double GetValue(const std::string& currency) const {  // 0 for one that it lacks
+    double GetValue(const std::string& currency) const {  // 0 for one that it doesn't have
         const double* amount = currencies.Find(currency);
         return amount ? *amount : 0;
     }

@@ -23,7 +23,7 @@ public:
     void CreateLogin(const std::string& userName, bool guest, bool skipAutoLogin);
     void CreateLoginCallback(const std::string& userName);  // from the login popup: a new account, or a new name
     void ShowLoginPopUp(Callback<> whenNamed, bool hideFacebookButton);
-    void ShowLoginPopUp(bool hideFacebookButton);    // once more, for whoever asked last
+    void ShowLoginPopUp(bool hideFacebookButton);    // once more, for the last caller
     bool VerifyUser(const QV_Login& profile) const;  // belongs to this player
 
     static List<QV_Login> ValidLoginDetails;  // this device's, found by the last search

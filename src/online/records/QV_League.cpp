@@ -111,7 +111,7 @@ void QV_League::ReadBoards(const Json& blocks) {
     }
 }
 
-// Whoever is in a league's list takes part in it, even when the service no longer says under which type.
+// A player in a league's list takes part in it, even when the service no longer says under which type.
 void QV_League::JoinExisting() {
     Ptr<QV_Player> player = Player();
     if (!player) return;

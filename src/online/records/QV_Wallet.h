@@ -8,7 +8,7 @@ public:
     Amounts currencies{{"QV_currency", 0}};
     FIELDS_SOME(currencies)
 
-    double GetValue(const std::string& currency) const;  // 0 for one that it lacks
+    double GetValue(const std::string& currency) const;  // 0 for one that it doesn't have
     void AddNewCurrency(const std::string& currency, double value);
     void CopyFrom(const QV_Wallet& now);  // currencies that it does not name stay
     void ClearAll() const;                // asks the service to take everything

@@ -80,12 +80,11 @@ struct ServiceGate {
 // By `id` the service knows a repeat, even of an earlier run of the game; none: a new one.
 template <class Call>
 void AskService(const Call& call, WhoAsks<typename Call::Reply> who = {}, const std::string& id = "") {
-    BaseRequest request(Call::Way.type, Call::Way.path);
-    request.id = id;
+    BaseRequest request{.type = Call::Way.type, .path = std::string(Call::Way.path), .id = id};
     bool isWhole = callfields::Write(call, request);
     if constexpr (requires { call.Address(); }) request.address = call.Address();
     if constexpr (requires { call.Body(); }) request.json = call.Body();
-    auto ended = [call, who, path = request.Path()](const engine::Json* reply, const OBException& error) {
+    auto ended = [call, who, path = request.path](const engine::Json* reply, const OBException& error) {
         auto answer = reply ? ServiceGate::Read<Call>(path, *reply) : ServiceGate::Understand<Call>(error);
         if constexpr (requires { call.IsAnsweredBy(*answer); })
             if (answer && !call.IsAnsweredBy(*answer)) answer = ServiceGate::Unreadable(path, "it is another's");

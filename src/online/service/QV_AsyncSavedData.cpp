@@ -69,7 +69,7 @@ void QV_AsyncSavedData::OnSaved(const OBException* refusal) {
     (refusal ? OnUpdatePlayerSavedDataFailureEvent : OnUpdatePlayerSavedDataSuccessEvent)();
     std::optional<TextMap> next = std::exchange(waitingSave_, {});
     if (refusal && refusal->err_code == UpdateSavedData::SavedByAnother)
-        GetUserSavedData();  // whoever saves sees first what was done there
+        GetUserSavedData();  // the game sees what was done there before it saves again
     else if (next) UpdatePlayerSavedData(*next);
 }
 

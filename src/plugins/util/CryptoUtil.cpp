@@ -53,7 +53,7 @@ std::string CryptoUtil::DecompressToString(std::string_view base64) {
 }
 
 std::string CryptoUtil::GenerateMD5FromString(std::string_view text) {
-    std::string plain;  // a sign that is no ASCII counts as "?", as in the names of files that are there already
+    std::string plain;  // other signs than ASCII count as "?", as in the names of files that exist already
     for (char32_t c : Utf8::Decode(text)) plain.append(c > 0xFFFF ? 2 : 1, c < 128 ? char(c) : '?');
     return Crypto::Hex(Crypto::Md5(plain));
 }

@@ -55,8 +55,7 @@ static bool IsOfAlliances(const EventData& event) {
 // Minutes for which such a prize waits in the inbox; 0: for ever.
 static int MinutesInInbox(const EventData& event) {
     const GameVariables& rules = GameVariables::Instance();
-    if (IsOfAlliances(event))
-        return rules.m_allianceData.m_InboxRewardExpiryTimeInMin;
+    if (IsOfAlliances(event)) return rules.m_allianceData.m_InboxRewardExpiryTimeInMin;
     if (event.mode != eGameMode::PVP_EVENT) return 0;
     return (event.m_TagPlayerCount == 2 ? rules.m_PvP_Tag_Config : rules.m_PvP_Tag_Config_3v3).RankRwdExpiryTimerinMin;
 }
@@ -97,9 +96,8 @@ bool EventManager::GiveRankReward(QV_LeagueRewardData& place) {
     if (const PlayerData* player = PlayerData::Instance; player && event->m_isTeamSelect)
         player->m_PlayerTeamSystem->OverrideFightRewardsForPvP_Event(reward->rewards);
     const char* text = event->mode == eGameMode::QUEST ? "k_QUEST_CLAIM_RANK_REWARD"
-                       : IsOfAlliances(*event)
-                           ? "k_ALLIANCE_CLAIM_RANK_REWARD"
-                           : "k_EVENT_CLAIM_RANK_REWARD";
+                       : IsOfAlliances(*event)         ? "k_ALLIANCE_CLAIM_RANK_REWARD"
+                                                       : "k_EVENT_CLAIM_RANK_REWARD";
     int minutes = MinutesInInbox(*event);
     InboxMessage::Push(place.league->name, Localize(text, place.you->score, place.you->rank, place.league->name),
                        reward->rewards, minutes > 0 ? (GameClock::Seconds() + minutes * 60) * 1000 : 0,
@@ -111,7 +109,7 @@ bool EventManager::GiveRankReward(QV_LeagueRewardData& place) {
     return true;
 }
 
-// Whoever has won nothing in an alliance's season learns once why it brings him nothing.
+// A player who has won nothing in an alliance's season is told once why it brings him nothing.
 void EventManager::PushRewardMissedToInbox(EventData& season) {
     constexpr double Patience = 40;  // seconds: his place may still be on its way
     const double end = season.league->endTimeStamp, since = double(GameClock::Seconds()) - end;

@@ -82,7 +82,7 @@ void PromotionEvent::Save(Type type) {
     std::vector<std::string> records;
     for (const Promotion& promotion : Of(type))
         records.push_back(
-            FormatText("{0}_{1}_{2}", promotion.PromoID, promotion.AppearedCount, promotion.AppearedLastTime));
+            fmt::format("{}_{}_{}", promotion.PromoID, promotion.AppearedCount, promotion.AppearedLastTime));
     Settings::SetText(Records[Number(type)], engine::Join(records, "~"));
 }
 

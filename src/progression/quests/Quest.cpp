@@ -118,7 +118,7 @@ void Quest::AutoClaimSingleObjRwds() {
                                  items);
 }
 
-// The season is over: whoever has earned something gets it.
+// The season is over: the player gets what he has earned.
 void Quest::GiveUnclaimedSeasonRwds() {
     if (m_eQuestType != eQuestType::SEASON_PASS_QUEST || event_.Status() != QV_LeagueStatus::Completed) return;
     bool anything = false;

@@ -11,7 +11,7 @@ enum class eFightType : int;
 enum class eItemCategory : int;
 enum class eMatchType : int;
 
-// What happens in the game, told to whoever counts it. Raising without listeners does nothing.
+// What happens in the game, for the quests that count it. Raising without listeners does nothing.
 class QuestCallbackManager {
 public:
     void Initialize() {}

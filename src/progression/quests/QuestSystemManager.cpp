@@ -87,7 +87,7 @@ void QuestSystemManager::UpdateQuestTasksTimers() {
     bool hasJoined = false;
     for (auto& event : QuestEvents(QV_LeagueStatus::None)) {
         if (event->Status() == QV_LeagueStatus::Started && !event->bIsSelected) {
-            // Whoever plays takes part. The event that he has chosen himself stays the chosen one.
+            // Everybody who plays takes part. The event that the player has chosen himself stays chosen.
             EventManager& events = *EventManager::Instance;
             Ptr<EventData> chosen = events.currentEvent;
             events.SelectEvent(event);

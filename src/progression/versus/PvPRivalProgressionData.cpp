@@ -117,7 +117,7 @@ double PvPRivalProgressionData::GetSquadCoins() const {
                         {v.CoinMinHero, v.CoinMaxHero, v.RatingMinHero, v.RatingMaxHero}};
     double coins = 0;
     for (const auto& robot : PlayerData::Instance->RivalDefenseTeam().GetCharacterListForTeam()) {
-        // Whoever is rarer than these earns as the best of them do.
+        // A robot that is rarer than these earns as much as the best of them.
         const Row& row = rows[robot->m_characterRarity <= eRarity::HERO ? Number(robot->m_characterRarity) : 3];
         float range = float(std::max(1, row.ratingMax - row.ratingMin));
         float part = std::clamp((robot->m_CharRating - float(row.ratingMin)) / range, 0.0f, 1.0f);

@@ -46,7 +46,7 @@ void PanelMenuAllianceCreate::PrepareEnablePanel(bool) {
     form->Reset(QV_SignedIn::Player()->country);
 }
 
-// Who can't pay is offered what he lacks.
+// A player who can't pay is offered the missing money.
 void PanelMenuAllianceCreate::OnButton_Create() {
     if (InTransition() || !form->Check()) return;
     eCurrency currency = CreateRules().costType;

@@ -88,7 +88,7 @@ void PanelPopupAllianceClanInfo::LoadInfo() {
     UpdateJoinRequest();
 }
 
-// A closed alliance answers later: until then the player has asked.
+// A closed alliance answers later: until then the button says that the player has asked.
 void PanelPopupAllianceClanInfo::UpdateJoinRequest() {
     const AllianceManager& alliance = *AllianceManager::Instance;
     bool isOpen = _clan->privacy == ::ClanPrivacy::open;

@@ -4,7 +4,7 @@
 #include "engine/widgets/Widgets.h"
 #include "ui/PopUpBase.h"
 
-// One kind of refill: the player uses what he holds, and buys what he lacks.
+// One kind of refill: the player uses what he holds, and buys more.
 class PanelMenuEnergyObject : public engine::UIView {
 public:
     // False, and hidden: neither held nor for sale.

@@ -118,7 +118,7 @@ void PanelPopupItemReward::LoadPage() {
     tileScale = count == 1 ? 1.4f : 1;
     while (itemObjects.size() < count &&
            AddTile(itemObjects, "03_UI_Assets/Prefabs/Menu/PanelMenuItemObject", *gridItems))
-        itemObjects.back()->Object().name = FormatText("{0:00}_Reward", itemObjects.size() - 1);
+        itemObjects.back()->Object().name = fmt::format("{:02}_Reward", itemObjects.size() - 1);
     for (std::size_t i = 0; i < itemObjects.size(); ++i) {
         PanelMenuItemObject& tile = *itemObjects[i];
         if (i >= count) {

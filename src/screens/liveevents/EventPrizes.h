@@ -11,7 +11,7 @@ class RwdData;
 // What a live event pays, line by line: for its difficulties, for milestones, for places on its board.
 struct EventPrize {
     std::string title;    // what must be reached
-    std::string note;     // how far the player is, or what he lacks
+    std::string note;     // how far the player is, or what he still needs
     float progress = -1;  // below 0: it has no bar
     bool isNext = false;  // the player's own place, or what he is after
     bool isLocked = false, isClaimed = false;
@@ -22,7 +22,7 @@ using EventPrizes = std::vector<EventPrize>;
 namespace EventPrizeList {
 
 EventPrizes OfMap(const EventData& event);
-EventPrizes OfTargets(const EventData& event);  // whom a group takes down together
+EventPrizes OfTargets(const EventData& event);   // whom a group takes down together
 EventPrizes OfSet(const Ptr<EventData>& event);  // of an alliance: what it has captured so far will bring
 EventPrizes OfMilestones(const EventData& event);
 EventPrizes OfRanks(const EventData& event, std::int64_t rank, std::int64_t totalEntries);  // below 1: none

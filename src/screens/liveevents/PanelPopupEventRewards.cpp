@@ -21,7 +21,7 @@ void PanelPopupEventRewardsObject::EnableReward(const EventPrize& prize) {
     Object().SetActive(true);
     spriteBackground->SetSprite(prize.isNext ? "ButtonBlue" : "ButtonMetalBlack");
     labelTitle->SetText(prize.title);
-    // What a partner gives is no item of the game: its name says what it is.
+    // What a partner gives isn't an item of the game: its name says what it is.
     bool isPartners = prize.items.size() == 1 && prize.items[0].m_ItemCategory == eItemCategory::SPONSORED_EV_ITEM;
     labelProgress->SetText(isPartners ? ItemLook::GetTitle(ItemInfo(prize.items[0])) : prize.note);
     SetActive(barProgress, prize.progress >= 0);

@@ -136,7 +136,7 @@ void PanelMenuLoot::ShowBadges() {
     show(eLootState::STASH, int(inventory.m_StashInventory->GetStashList().size()));
 }
 
-// It always opens with the list; whoever wants to open a case says so then.
+// It always opens with the list; the caller says afterwards which case to open.
 void PanelMenuLoot::PrepareEnablePanel(bool) {
     if (SceneObject* page = PageOf(_state)) page->SetActive(false);
     _stateGacha = eLootGachaState::LIST;

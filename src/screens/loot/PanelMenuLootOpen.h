@@ -51,7 +51,7 @@ protected:
     void UnRegisterListeners() override;
 
 private:
-    void LoadRerolls();  // without any left the answer is no
+    void LoadRerolls();  // without any left it answers no
     void Finish(bool again);
     Answer _callback;
 };

@@ -202,7 +202,7 @@ void PanelMenuLoot::OnDrag(PanelMenuLootSelectObject* tile, bool begins) {
 // ---- Opening ----
 
 void PanelMenuLoot::OpenLoot(const std::vector<GachaType>& cases, bool all) {
-    // The first ones are opened offline too: without robots there is no game.
+    // The first ones can be opened offline as well: nobody can play without robots.
     if (!Busy() && (TutorialEvents::Active() || AsyncGameManager::CheckNetworkAvailable())) opening->Open(cases, all);
 }
 

@@ -172,7 +172,7 @@ Ptr<CharacterDetails> PanelMenuHome::ShownRobot() const {
     return robot ? robot : LentRobot();
 }
 
-// Whoever has none of his own yet sees the one that has fought for him.
+// A player without a robot of his own sees the one that has fought for him.
 Ptr<CharacterDetails> PanelMenuHome::LentRobot() {
     const TUTORIAL_DATA& lesson = GameVariables::Instance().TutorialData;
     auto robot =

@@ -191,7 +191,8 @@ void PanelMenuPlayer::AskForGold(const char* title) {
                       {this, &PanelMenuPlayer::OnPopupStore});
 }
 
-// Gold for the missing cash; then the payment goes through after all. Whoever lacks the gold too is offered that.
+// The player may give gold for the missing cash; then the payment goes through. If he is short of gold too, he is
+// offered some.
 void PanelMenuPlayer::OfferExchange(int amount, std::int64_t delta, const std::string& sink,
                                     const PlayerWallet::WalletUpdateCallback& callback,
                                     const PlayerWallet::Details& details) {

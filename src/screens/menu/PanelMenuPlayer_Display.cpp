@@ -125,14 +125,14 @@ Routine PanelMenuPlayer::Fly(Ref<UIWidget> flyer, float time) {
 bool PanelMenuPlayer::DisplayInPlay(eToggleDisplay display) {
     auto& special = PlayerData::Instance->m_SpecialCurrencyMgr;
     switch (display) {
-        case eToggleDisplay::VERSUS:  // tells nothing to whoever never fought another player
+        case eToggleDisplay::VERSUS:  // means nothing to a player who has never fought another one
             return PlayerData::Instance->m_wallet->Respect() > 0;
         case eToggleDisplay::SPECIAL:
             return special && special->IsActive();
         case eToggleDisplay::SPECIAL2:
             return special && special->IsActive2();
         case eToggleDisplay::ALLIANCE:
-        case eToggleDisplay::METTLE:  // nor these, to whoever never earned anything with an alliance
+        case eToggleDisplay::METTLE:  // nor do these, to a player who has never earned anything with an alliance
             return PlayerData::Instance->m_wallet->Mettle() > 0;
         default:
             return display < eToggleDisplay::MAX;

@@ -48,7 +48,7 @@ bool MapFight::IsTriedAgain() const {
                                               : progress_->GetNodeActive(progress_->m_currentNodeIndex);
 }
 
-// The first node costs what the episode does. Whoever has lost tries again for nothing.
+// The first node costs as much as the episode. After a defeat the player tries again for free.
 int MapFight::EnergyCost() const {
     if (!node_ || TutorialEvents::IsInMenuLesson()) return 0;  // who is led there is a guest
     if (IsTriedAgain()) return 0;

@@ -157,7 +157,7 @@ void PanelMenuSettings::OnButton_Larger() {
 void PanelMenuSettings::OnButton_Reminders() { toggleReminders->Toggle(Flip(Permission::Kind::Reminders), false); }
 void PanelMenuSettings::OnButton_Place() { togglePlace->Toggle(Flip(Permission::Kind::Place), false); }
 
-// Whoever turns a sound up wants to hear it, and of effects there is none at that moment.
+// A player who turns effects up wants to hear one, and none plays at that moment.
 void PanelMenuSettings::OnVolume(std::size_t kind, float volume) {
     AudioSwitches::SetVolume(Kind(kind), volume);
     if (AudioSwitches::IsMuted(Kind(kind))) AudioSwitches::Mute(Kind(kind), false), ShowSwitches(false);

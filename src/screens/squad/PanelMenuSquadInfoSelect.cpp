@@ -159,7 +159,7 @@ void PanelMenuSquadInfoSelect::PlaceUnowned() {
 void PanelMenuSquadInfoSelect::Scroll(bool reset) {
     UIPanel& panel = scrollView->Panel();
     float place = panel.Place().y;
-    reset = reset || !std::exchange(scrolled, true);  // there is no place yet to come back to
+    reset = reset || !std::exchange(scrolled, true);  // the player has no place yet to come back to
     scrollView->ResetPosition();
     float start = panel.Place().y;
     int owned = int(selectOwnedCharacters.size()), unowned = int(selectUnownedCharacters.size());

@@ -30,7 +30,7 @@ void PanelMenuSquadListObject::RefreshSquad(const Ptr<CharacterDetails>& details
         objUpgradeAvailable->SetActive(ready);
         objUpgradeUnavailable->SetActive(possible && !ready);
         widgetUpgrade->SetAlpha(maxed || possible ? 1 : 0);
-        // News once: whoever has seen the badge knows the robot.
+        // The badge is shown once: afterwards the player knows the robot.
         bool isNew = Owned() && std::erase(PlayerData::Instance->m_newOwnedCharacters, details->m_eNames) > 0;
         widgetNewBadge->SetAlpha(isNew ? 1 : 0);
     }

@@ -50,7 +50,7 @@ std::vector<ItemInfo> RepairKits::All() {
     return kits;
 }
 
-// A missing part of a point is no damage.
+// Less than a whole missing point isn't damage.
 bool RepairKits::IsHurt(const CharacterDetails& robot) { return robot.CurrentHealth() + 1 <= robot.m_Health; }
 
 // As they are now: asked for its robots, the team would give them the health that its last fight left them.
@@ -93,8 +93,8 @@ float RepairKits::HealthAfter(const ItemInfo& kit, const CharacterDetails& robot
 
 bool RepairKits::Use(const ItemInfo& kit, const Ptr<CharacterDetails>& robot, int count) {
     Robots targets = Targets(kit, robot);
-    count = std::min({count, PlayerData::Instance->m_PlayerInventory->Count(kit), Most(kit, robot),
-                      SetItems::Left(kit)});
+    count =
+        std::min({count, PlayerData::Instance->m_PlayerInventory->Count(kit), Most(kit, robot), SetItems::Left(kit)});
     if (count < 1) return false;
     SetItems::Note(kit, count);
     EconomyEvents::OnKitUsed(*robot, kit, PlayerData::Instance->m_PlayerInventory->Count(kit), count);

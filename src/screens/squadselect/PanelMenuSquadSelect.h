@@ -85,7 +85,7 @@ private:
 
     static void ShowFriends(const Robots& team, bool player);  // on the stage, behind the first of them
     void ShowOpponent();
-    Ptr<CharacterDetails> Leader() const;  // stands on the stage: in a team, whoever begins
+    Ptr<CharacterDetails> Leader() const;  // stands on the stage: in a team, the robot that begins
     void LoadPreview(bool instant);
     Routine DelayedLoadPreview();
     void OnUnitPreview(bool player);

@@ -43,7 +43,7 @@ void PanelMenuSquadSelectTeamObject::DisableTeam(int level) {
     _locked = true;
     objBase->SetActive(false);
     objLocked->SetActive(true);
-    labelLocked->SetText(FormatText(Localize("k_LEVEL_LABEL"), level));
+    labelLocked->SetText(Localize("k_LEVEL_LABEL", level));
 }
 
 void PanelMenuSquadSelectTeamObject::CheckSynergy(const Robots& team, int teamMax) {

@@ -104,7 +104,7 @@ void PanelMenuSquadSelect::SelectSquadTag(int slot, int index) {
     if (robot->CurrentHealth() <= 0) {
         PopupManager::Ask("PanelPopupYesNo", std::to_string(index),
                           {.title = Localize("k_POP_SQUAD_INJURED_TITLE_2"),
-                           .body = FormatText(Localize("k_POP_SQUAD_INJURED_DESC"), robot->GetNameDisplay()),
+                           .body = Localize("k_POP_SQUAD_INJURED_DESC", robot->GetNameDisplay()),
                            .left = Localize("k_BUTTON_NO"),
                            .right = Localize("k_BUTTON_YES")},
                           {this, [this](const std::string& tag, PopupButtonClick button, PopUpBase* popup) {

@@ -79,7 +79,7 @@ void StoreCounter::Tell(const StorePurchase& purchase) {
 
 void StoreCounter::Refuse(const StorePurchase& purchase) const {
     using enum StorePurchase::Result;
-    if (purchase.result == BUSY || purchase.result == NOT_PAID) return;  // the bar has told him what he lacks
+    if (purchase.result == BUSY || purchase.result == NOT_PAID) return;  // the bar has told him what is missing
     std::string title = Localize("k_PURCHASE_FAILURE_LABEL"), body = Localize("k_PURCHASE_FAILURE_DESC");
     if (purchase.result == LEVEL_TOO_LOW) {
         title = Localize("k_LOCKED");

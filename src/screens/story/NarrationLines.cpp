@@ -21,7 +21,7 @@ struct Speaker {
     bool IsThere() const { return !icon.empty(); }
 };
 
-// A robot speaks under its own name; one that has no lines of its own is no speaker.
+// A robot speaks under its own name; a robot without lines never speaks.
 Speaker Robot(const Ptr<CharacterDetails>& robot) {
     if (!robot) return {};
     return {ParseEnum(NameOf(robot->m_eNames), eSpeakerType::NONE), robot->GetCharacterIcon(), robot->GetNameDisplay()};

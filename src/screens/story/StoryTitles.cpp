@@ -10,11 +10,11 @@
 #include "progression/StoryModeProgressionData.h"
 
 std::string StoryTitles::Story(int story) {
-    return Localize(story < 0 ? "k_STORY_SEASON_ENDLESS" : FormatText(KEY_TOUR_TITLE, story));
+    return Localize(story < 0 ? "k_STORY_SEASON_ENDLESS" : fmt::format(KEY_TOUR_TITLE, story));
 }
 
 std::string StoryTitles::Season(int story, int season) {
-    if (std::string key = FormatText(KEY_SEASON_TITLE, story, season); story >= 0 && Localization::Has(key))
+    if (std::string key = fmt::format(KEY_SEASON_TITLE, story, season); story >= 0 && Localization::Has(key))
         return Localize(key);
     auto seasons = StoryModeManager::Instance().GetStory(story);
     std::string name = seasons ? seasons->GetSeasonName(season) : "";
@@ -29,7 +29,7 @@ std::string StoryTitles::Season(int story, int season) {
 
 // Those that are made along the way have a number only.
 std::string StoryTitles::Episode(int story, int season, int episode) {
-    if (std::string key = FormatText(KEY_EPISODE_TITLE, story, season, episode); story >= 0 && Localization::Has(key))
+    if (std::string key = fmt::format(KEY_EPISODE_TITLE, story, season, episode); story >= 0 && Localization::Has(key))
         return Localize(key);
     auto seasons = StoryModeManager::Instance().GetStory(story);
     auto of = seasons ? seasons->GetSeason(season) : Ptr<SeasonData>();

@@ -203,7 +203,7 @@ void TutorialManager::GameControlPlay_1(eTutorialControlState state) {
                 if (tutorialCS == State::PERFORMSP1) Guide::OnTapButtonShowEvent(true);
             });
         case State::PERFORMSP1: {
-            OnTap();  // whoever has tapped enough need not press the button as well
+            OnTap();  // a player who has tapped enough needn't press the button as well
             Guide::OnTapButtonShowEvent(false);
             Fight::Current().m_opponentGod = false;
             tutorialCS = State::FINISH;

@@ -48,7 +48,7 @@ void TutorialManager::UpdateFTUECharacter() {
              isDrawn ? some[std::size_t(Random::Game.Range(0, int(some.size())))] : data.TutorialChar_2_2);
 }
 
-// Whoever was interrupted keeps what he has, and gets what is missing.
+// A player who was interrupted keeps what he has, and gets what is missing.
 Routine TutorialManager::DelayedMenuTutorialLoot_1() {
     co_await BeginMenuTutorial(eTutorial::LOOT_1);
     UpdateFTUECharacter();

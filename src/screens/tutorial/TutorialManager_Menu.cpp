@@ -58,7 +58,7 @@ void TutorialManager::LeaveLesson() {
     eTutorial left = _tutorial;
     EndMenuTutorial();
     PlayerProgressionData::Instance->m_tutorial->SetLeft(left);
-    UIManager::GiveFirstRobots();  // there is no game without one
+    UIManager::GiveFirstRobots();  // nobody can play without one
     RewardAnalyser::DisplayCachedRewards(eGameMode::MAX, {});
     if (DueLessons::ToTakeUp() != eTutorial::NONE)
         PanelNotificationTextEvents::AttemptShowText(Localize("k_LESSON_LEFT"), 3);

@@ -47,7 +47,7 @@ Routine TutorialManager::DelayedMenuTutorialRepair(eTutorial tutorial) {
     EndMenuTutorial();
 }
 
-// Any kit will do. Whoever closes the popup is shown the way there again.
+// Any kit will do. A player who closes the popup is shown the way there again.
 Routine TutorialManager::UseKit(Ref<PanelMenuSquadInfo> squad, Ptr<CharacterDetails> robot, eHealKitType kit) {
     Ref<SceneObject> button = squad->Details().RepairButton();
     float before = robot->CurrentHealth();

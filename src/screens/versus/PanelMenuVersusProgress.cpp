@@ -72,7 +72,7 @@ Routine PanelMenuVersusProgress::TallyProgress() {
     objButtons->SetActive(true);
 }
 
-// The rest of whoever is back last.
+// The rest of the robot that is back last.
 Routine PanelMenuVersusProgress::DelayedUpdateRest() {
     for (;; co_await Seconds(0.5f)) {
         std::int64_t longest = 0;

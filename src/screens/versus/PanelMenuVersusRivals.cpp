@@ -187,7 +187,7 @@ void PanelMenuVersusRivals::OnButton_ClaimIncome() {
 
 // ---- The way to a rival ----
 
-// Whoever knows a name may ask for that very player.
+// A player who knows a name may look for exactly that player.
 void PanelMenuVersusRivals::OnButton_AttemptFindMatch() {
     bool canBeNamed = panelRivalsMatch->IsActive();
     OnFind(canBeNamed ? std::string(Trim(inputRivalsSearch->Text())) : "");

@@ -29,7 +29,7 @@ void PanelPopupInfoList::InitInfo() {
 void PanelPopupInfoList::ChangeInfo(int newIndex) {
     if (newIndex == infoIndex || newIndex < 0 || newIndex >= int(infoKeys.size())) return;
     ChangeDots(newIndex);
-    textureInfo->SetPicture(FormatText(PATH_TEXTURE, infoTextures[std::size_t(newIndex)]));
+    textureInfo->SetPicture(fmt::format(PATH_TEXTURE, infoTextures[std::size_t(newIndex)]));
     labelInfo->SetText(Localize(infoKeys[std::size_t(newIndex)]));
     buttonPrev->SetActive(newIndex > 0);
     buttonNext->SetActive(newIndex + 1 < int(infoKeys.size()));

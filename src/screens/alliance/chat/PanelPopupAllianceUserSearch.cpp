@@ -31,7 +31,7 @@ void PanelPopupAllianceUserSearch::Open() {
     popup->inputUserName->Select(true);
 }
 
-// Who knows no names yet sees some players whom he could ask.
+// A player who knows no names yet sees some players whom he could ask.
 void PanelPopupAllianceUserSearch::SuggestUsers() {
     labelFound->SetKey("k_ALLIANCE_SEARCH_NEAR");
     QV_AsyncSearch::Instance->SearchUsersOfLevel(XpLevels::OfPlayer(),

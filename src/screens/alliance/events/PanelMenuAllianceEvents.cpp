@@ -84,7 +84,7 @@ void PanelMenuAllianceEvents::PrepareEnablePanel(bool) {
     if (State() != eEventsState::EVENTS) PanelMenuAllianceTabEvents::OnToggleTabsEvent(false);  // a map needs the room
 }
 
-// Whoever has changed his alliance begins anew: with a new team, and with the list of events.
+// A player who has changed his alliance begins anew, with a new team and with the list of events.
 void PanelMenuAllianceEvents::CheckAlliance() {
     std::string& last = PlayerData::Instance->m_lastPlayedClanID;
     std::string before = std::exchange(last, QV_SignedIn::ClanId());

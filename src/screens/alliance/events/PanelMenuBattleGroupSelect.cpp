@@ -43,7 +43,7 @@ void PanelMenuBattleGroupSelect::ShowBattleGroupSelect(Ptr<EventData> event) {
     if (isNew || !isPlanning || Sets().ActiveEventSet()) Show(FirstView());
 }
 
-// Whoever looks back at earlier sets isn't disturbed, and the groups stay where they have been scrolled to.
+// A player who looks back at earlier sets isn't disturbed, and the groups stay where he has scrolled them.
 void PanelMenuBattleGroupSelect::Refresh() {
     if (state == View::BATTLEGROUP_HISTORY) return;
     if (state == View::SELECT_BATTLEGROUP_JOIN && Sets().ActiveEventSet()) ShowBattleGroups();

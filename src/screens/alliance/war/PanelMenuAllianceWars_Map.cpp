@@ -98,7 +98,7 @@ void PanelMenuAllianceWars::OnNodeSelect(int node, int fight) {
     auto enter = [] { GameManager::Instance->AttemptChangeState(eGameState::GAME); };
     if (!MapFight().Begin(fight, enter)) return;
     FoughtNode() = node;
-    // Whoever only attacks takes part, too, even if he loses.
+    // A member who only attacks takes part as well, even if he loses.
     if (!War().GetActiveMemberInfo(QV_SignedIn::userName)) War().UpdateActiveMemberData({this, [](bool) {}});
 }
 
