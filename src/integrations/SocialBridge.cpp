@@ -7,6 +7,9 @@
 // The token is worth nothing on another machine, so it may stand in the settings.
 static constexpr const char* Key = "QV_FB_ID";
 
+static struct : engine::Tracked {
+} waits;  // an answer counts, whoever still waits for it
+
 static void Keep(const SocialAccount& account) {
     account.id.empty() ? Settings::Delete(Key) : Settings::SetText(Key, engine::PrintJson(account));
     Settings::Save();
@@ -19,6 +22,15 @@ bool SocialBridge::IsSignedIn() {
 }
 void SocialBridge::Logout() { Keep({}); }
 
+void SocialBridge::Renew() {
+    SocialAccount account = Account();
+    AskService(UpdateToken{{"fb", account.id}, account.token}, {&waits, [account](auto& renewed) mutable {
+                                                                    if (!renewed || Account().id != account.id) return;
+                                                                    account.expires = renewed->expires;
+                                                                    Keep(account);
+                                                                }});
+}
+
 void SocialBridge::Login(const std::string& name, const std::string& password, bool isNew, Done done) {
     auto answered = [done, isNew](auto& account) {
         if (account) Keep(*account);
@@ -27,8 +39,6 @@ void SocialBridge::Login(const std::string& name, const std::string& password, b
              : isNew            ? Outcome::NameTaken
                                 : Outcome::WrongPassword);
     };
-    static struct : engine::Tracked {
-    } waits;  // the answer counts, whoever still waits for it
     if (isNew) AskService(CreateSocial{name, password}, {&waits, answered});
     else AskService(SignInSocial{name, password}, {&waits, answered});
 }

@@ -14,6 +14,7 @@ using Done = Callback<Outcome>;
 
 void Login(const std::string& name, const std::string& password, bool isNew, Done done);
 void Logout();
+void Renew();  // who plays on stays signed in
 bool IsSignedIn();
 SocialAccount Account();  // empty while nobody is signed in
 

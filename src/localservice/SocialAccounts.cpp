@@ -20,6 +20,14 @@ std::string PasswordHash(const std::string& password, const std::string& salt) {
     return Crypto::Hex(hash);
 }
 
+// Those that haven't ended, by their hash.
+Json KeptTokens(const State& state, const Json& account) {
+    Json kept = Json::Object();
+    for (auto& [hash, end] : account["tokens"].Members())
+        if (end.Long() > state.now()) kept.Set(hash, end);
+    return kept;
+}
+
 SocialAccount LetIntoAccount(State& state, const std::string& id) {
     Json account = state.store.Get(SocialKey(id));
     SocialAccount told{.id = id, .name = account["name"].Text(), .token = Crypto::Hex(Crypto::RandomBytes(16))};
@@ -27,6 +35,9 @@ SocialAccount LetIntoAccount(State& state, const std::string& id) {
     Json keys = account["keys"];
     keys.Add(state.Mark());
     account.Set("keys", keys);
+    Json tokens = KeptTokens(state, account);
+    tokens.Set(Crypto::Hex(Crypto::Sha256(told.token)), told.expires);
+    account.Set("tokens", tokens);
     state.store.Put(SocialKey(id), account);
     if (std::string number = state.FindAccount("fb", id); !number.empty()) state.LetIn(number);
     return told;
@@ -65,7 +76,15 @@ SocialAccount EnterSocial(State& state, const SignInSocial& call) {
     return LetIntoAccount(state, id);
 }
 
-Done KeepToken(State& state, const UpdateToken& call) { return state.Account(call.user), Done(); }
+UpdateToken::Reply RenewToken(State& state, const UpdateToken& call) {
+    Json account = state.store.Get(SocialKey(call.user.id)), tokens = KeptTokens(state, account);
+    const std::string hash = Crypto::Hex(Crypto::Sha256(call.token));
+    if (!tokens.Has(hash)) throw Refusal{-190004, "E_TOKEN_ENDED", "sign in again"};
+    tokens.Set(hash, state.now() + TokensLast);
+    account.Set("tokens", tokens);
+    state.store.Put(SocialKey(call.user.id), account);
+    return {state.now() + TokensLast};
+}
 
 }  // namespace
 
@@ -75,7 +94,7 @@ bool MayLink(const State& state, const std::string& id) {
 }
 
 const std::vector<Route>& SocialRoutes() {
-    static const std::vector<Route> routes{On<NewSocial>(), On<EnterSocial>(), On<KeepToken>()};
+    static const std::vector<Route> routes{On<NewSocial>(), On<EnterSocial>(), On<RenewToken>()};
     return routes;
 }
 

@@ -1,10 +1,16 @@
 // The first online mode asks for a name, once, and nothing else changes for the player.
-#include "InMenu.h"
+#include "OnService.h"
 #include "economy/PlayerWallet.h"
 #include "economy/XpLevels.h"
+#include "engine/input/Input.h"
 #include "engine/widgets/UIInput.h"
+#include "online/frontend/AsyncGameManager.h"
+#include "online/frontend/AsyncSocialLogin.h"
+#include "online/records/ProfileCalls.h"
+#include "online/service/Ask.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "save/PlayerData.h"
+#include "save/PlayerSaveData.h"
 #include "screens/events/PanelMenuNavigationEvents.h"
 #include "ui/UIManager.h"
 
@@ -40,4 +46,49 @@ TEST_F(InMenu, TheFirstOnlineModeAsksForANameAndOpens) {
     Tabs::OnAttemptNavigationEvent(Tabs::NavigationState::EVENTS);
     engine::RunFrames(60);
     EXPECT_FALSE(ui.Find("PanelPopupLogin"));
+}
+
+class WithAccount : public OnService {
+protected:
+    void SignIn(const char* button) {
+        PutAway(), engine::RunFrames(60), PutAway(), engine::RunFrames(60);
+        AsyncGameManager::Instance->SocialLogin().Begin();
+        ASSERT_TRUE(ShownWithin("PanelPopupSocialLogin", 5));
+        engine::RunFrames(30);
+        UIInput::Selected()->Type("AnaVolt");
+        for (bool down : {true, false}) Input::FeedKey(engine::Key::Tab, down), engine::RunFrames(5);
+        UIInput::Selected()->Type("a long one");
+        ASSERT_TRUE(Press("PanelPopupSocialLogin", button));
+    }
+    static void Reach(int level) {
+        XpLevels& levels = *PlayerData::Instance->m_XpLevels;
+        levels.AddXp(int(levels.GetXpRequired(levels.m_CurrentXpLevel, level)));
+        levels.CacheXpLevelUp();  // as if it had been told
+    }
+};
+
+// On another machine, where somebody has played further than he has.
+TEST_F(WithAccount, ItLeadsThePlayerBackToHisProgress) {
+    ASSERT_TRUE(Start());
+    Reach(8);
+    SignIn("OnButton_Create");
+    ASSERT_TRUE(RunUntil([] { return AsyncSocialLogin::IsLinked(); }, 20));
+    EXPECT_EQ(AsyncGameManager::GetUserName(), "AnaVolt");
+    ASSERT_TRUE(Press("PanelPopupOk", "OnButton_Center"));
+    ASSERT_TRUE(TakeRewards()) << "once for an account";
+    PlayerSaveData::Instance->Save(true, true);
+    engine::Worker::Wait();  // packing takes real time
+    ASSERT_TRUE(RunUntil([] { return !PlayerSaveData::Instance->IsSending(); }, 20));
+    AskService(UpdateProfile::Own({{"device_id", "the first machine"}}));
+    engine::RunFrames(60);
+    engine::Reset();
+    ForgetEverything();
+    ASSERT_TRUE(Start());
+    Reach(20);
+    SignIn("OnButton_Login");
+    ASSERT_TRUE(Press("PanelPopupProfileSelect", "OnButton_Left"));
+    ASSERT_TRUE(RunUntil([] { return AsyncGameManager::Instance && AsyncSocialLogin::IsLinked(); }, 60));
+    ASSERT_TRUE(ShownWithin("PanelMenuIntro", 30));
+    EXPECT_EQ(PlayerData::Instance->m_XpLevels->m_CurrentXpLevel, 8);
+    EXPECT_TRUE(PlayerData::Instance->m_isFBLoginRewarded);
 }

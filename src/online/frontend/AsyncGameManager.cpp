@@ -16,6 +16,7 @@
 #include "online/frontend/AsyncMessageManager.h"
 #include "online/frontend/AsyncProfileScores.h"
 #include "online/frontend/AsyncSaveData.h"
+#include "online/frontend/AsyncSocialLogin.h"
 #include "online/frontend/AsyncUserInventory.h"
 #include "online/records/QV_Login.h"
 #include "online/records/QV_Player.h"
@@ -45,6 +46,9 @@ void AsyncGameManager::Created() {
 
 void AsyncGameManager::Start() {
     loginHandler_ = std::make_unique<AsyncLoginHandler>(loginsettings);
+    socialLogin_ = std::make_unique<AsyncSocialLogin>(
+        AsyncSocialLogin::Profiles{.create = {&*loginHandler_, &AsyncLoginHandler::CreateNamed},
+                                   .offer = {this, &AsyncGameManager::SyncSocialAccount}});
     saveData_ = std::make_unique<AsyncSaveData>();
     matchMaking_ = std::make_unique<AsyncMatchMaking>();
     profileScores_ = std::make_unique<AsyncProfileScores>();
@@ -86,7 +90,7 @@ Routine AsyncGameManager::JoinChat() {
 
 void AsyncGameManager::Destroyed() {
     friendNotices_.reset(), allianceNotices_.reset(), chatNotices_.reset(), userInventory_.reset(),
-        profileScores_.reset(), matchMaking_.reset(), saveData_.reset(), loginHandler_.reset();
+        profileScores_.reset(), matchMaking_.reset(), saveData_.reset(), socialLogin_.reset(), loginHandler_.reset();
 }
 
 void AsyncGameManager::ConfigureSettings() {
@@ -114,6 +118,7 @@ void AsyncGameManager::ConfigureSettings() {
 void AsyncGameManager::OnLoggedIn() {
     QV_AsyncNotices::Instance->StartPollingNotifications();
     friendNotices_->OnLoggedIn();
+    socialLogin_->OnLoggedIn();
     AsyncMessageManager::AsyncUserNameEvent(GetUserName());
 }
 

@@ -15,6 +15,7 @@ class AsyncLoginHandler;
 class AsyncMatchMaking;
 class AsyncProfileScores;
 class AsyncSaveData;
+class AsyncSocialLogin;
 class AsyncUserInventory;
 class QV_Login;
 class QV_User;
@@ -52,6 +53,7 @@ public:
     void Offer(Ptr<QV_Login> profile);              // one that this device has had
     void SyncSocialAccount(Ptr<QV_Login> profile);  // one that a social account belongs to
 
+    AsyncSocialLogin& SocialLogin() const { return *socialLogin_; }
     AsyncProfileScores& ProfileScores() const { return *profileScores_; }
 
     void Created() override;
@@ -72,6 +74,7 @@ private:
     void ContinueWithOffered();
 
     std::unique_ptr<AsyncLoginHandler> loginHandler_;
+    std::unique_ptr<AsyncSocialLogin> socialLogin_;
     std::unique_ptr<AsyncMatchMaking> matchMaking_;
     std::unique_ptr<AsyncSaveData> saveData_;
     std::unique_ptr<AsyncProfileScores> profileScores_;

@@ -40,14 +40,16 @@ void AsyncGameManager::Offer(Ptr<QV_Login> profile) {
     RestartRoutine("offer", OfferProfile());
 }
 void AsyncGameManager::SyncSocialAccount(Ptr<QV_Login> profile) {
+    if (!loginsettings.IsSyncSocialProfile) {
+        ShowMessage(Localize("k_SOCIAL_TITLE"),
+                    Localize("k_SOCIAL_USED", UILabel::Plain(SocialBridge::Account().name)));
+        return SocialBridge::Logout();
+    }
     offered_ = profile;
-    PopupManager::Ask("PanelPopupYesNo", OtherProfile,
-                      {.title = Localize("k_POP_PROFILE_HEADER"),
-                       .body = Localize("k_POP_PROFILE_EXISTS_L", UILabel::Plain(User(*profile))),
-                       .left = UILabel::Plain(profile->userName),
-                       .right = UILabel::Plain(S::userName),
-                       .closeButton = true},
-                      {this, &AsyncGameManager::OnPopupButtonPressed});
+    PopupManager::Ask(
+        "PanelPopupProfileSelect", OtherProfile,
+        {.body = Localize("k_POP_PROFILE_EXISTS_L", UILabel::Plain(User(*profile))), .left = profile->userName},
+        {this, &AsyncGameManager::OnPopupButtonPressed});
 }
 
 // The player chooses it or a new one, once the terms are accepted.
@@ -93,5 +95,6 @@ void AsyncGameManager::OnPopupButtonPressed(const std::string& tag, PopupButtonC
     } else if (tag == NewConfirm) RestartRoutine("offer", OfferProfile());
     else if (tag == OtherProfile && left && offered_) RestartGame(offered_->userName);
     else if (tag == OtherProfile) SocialBridge::Logout();
-    else if (tag == NameTaken && button == PopupButtonClick::CenterButtonClick) loginHandler_->ShowLoginPopUp(true);
+    else if (tag == NameTaken && button == PopupButtonClick::CenterButtonClick)
+        loginHandler_->ShowLoginPopUp(IsNoTGuest());
 }

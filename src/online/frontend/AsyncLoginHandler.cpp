@@ -123,6 +123,14 @@ void AsyncLoginHandler::CreateLoginCallback(const std::string& userName) {
     else CreateLogin(userName, false, GameManager::IsLocalProfile);
 }
 
+void AsyncLoginHandler::CreateNamed(const std::string& wanted, Callback<> whenNamed) {
+    whenNamed_ = whenNamed;
+    std::string name = settings_.loginsetting.PatternValidate(wanted);
+    bool canBeHis = settings_.IsValidUserName(name) && !RegexCheck::HasBadWord(name);
+    if (canBeHis && !S::IsLoginCreated()) CreateLogin(name, false, GameManager::IsLocalProfile);
+    else ShowLoginPopUp(false);
+}
+
 void AsyncLoginHandler::CreateLogin(const std::string& userName, bool guest, bool skipAutoLogin) {
     userName_ = userName;
     int most = guest ? RegexCheck::Length(userName) : settings_.loginsetting.maximumCharacters;
@@ -164,7 +172,7 @@ void AsyncLoginHandler::OnBecameAccount(const QV_Player& player) {
 
 void AsyncLoginHandler::OnCreateFailed(const OBException& error) {
     if (!GameManager::IsLocalProfile) return;
-    if (error.err_str == "E_PROFILE_EXISTS") Say(Localize("k_POP_LOGIN_FAIL_N"));
+    if (error.err_str == "E_PROFILE_EXISTS") SayTaken();
     else SayFailed(error);
 }
 
@@ -220,7 +228,12 @@ void AsyncLoginHandler::OnRenameFailed(const OBException& error, bool isCorrecti
     if (error.IsLost()) return SayFailed(error);
     bool taken =
         error.err_str == "E_NO_PROFILE" || error.err_str == "E_PROFILE_EXISTS" || error.err_str == "USER_EXISTS";
-    if (isCorrection || !taken) return;
+    if (!isCorrection && taken) SayTaken();
+}
+
+// The player may try another one at once.
+void AsyncLoginHandler::SayTaken() {
+    PanelConnectingEvents::OnHideConnectEvent();
     AsyncGameManager::Instance->ShowMessage(Localize("k_POP_AUTHENTICATION_HEADER"), Localize("k_POP_LOGIN_FAIL_N"),
                                             "profileExists");
 }

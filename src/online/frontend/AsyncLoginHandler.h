@@ -21,6 +21,8 @@ public:
     void OnAsyncSuccess();              // the service is there: the decision begins
     void Login(Ptr<QV_Login> profile);  // one that was offered
     void CreateLogin(const std::string& userName, bool guest, bool skipAutoLogin);
+    // With this name as far as it can be one, else with that which the player chooses.
+    void CreateNamed(const std::string& wanted, Callback<> whenNamed);
     void CreateLoginCallback(const std::string& userName);  // from the login popup: a new account, or a new name
     void ShowLoginPopUp(Callback<> whenNamed, bool hideFacebookButton);
     void ShowLoginPopUp(bool hideFacebookButton);    // once more, for the last caller
@@ -42,6 +44,7 @@ private:
     void OnRenameFailed(const OBException& error, bool isCorrection);
     void StartOnLocalProfile(bool isNew);
     void ReportFailedStart(const OBException& error);
+    void SayTaken();
     void SayFailed(const OBException& error);
     void Say(const std::string& message);
 

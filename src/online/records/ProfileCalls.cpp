@@ -61,7 +61,7 @@ UpdateProfile UpdateProfile::Own(const TextMap& changes) {
     return {S::Me(), player.unsentAttributes};
 }
 UpdateUserName::UpdateUserName(const std::string& newName)
-    : UpdateProfile{S::Me(), {{"username", newName}, {"prev_username", S::userName}}} {
+    : UpdateProfile{S::Me(), {{"username", newName}, {"prev_username", S::userName}, {"display_name", "Default"}}} {
     const std::string roles = S::isPlayerValid() ? S::Player()->roles : "";
     if (profile::IsGuest(roles)) attributes["roles"] = profile::WithoutGuest(roles);
 }

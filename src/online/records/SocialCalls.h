@@ -24,11 +24,13 @@ struct CreateSocial {  // refused when the name is taken
     std::string name, password;
     FIELDS(name, password)
 };
-struct UpdateToken {  // so that the service knows until when the player is signed in there
-    static constexpr ServiceCall Way{POST, "social/graph/{mode}/{id}/token"};
-    using Reply = Done;
+struct UpdateToken {  // a token that is used lasts longer
+    static constexpr ServiceCall Way{.type = POST, .path = "social/graph/{mode}/{id}/token", .isAside = true};
+    struct Reply {
+        std::int64_t expires = 0;
+        FIELDS(expires)
+    };
     UserId user;
     std::string token;
-    std::int64_t expires = 0;
-    FIELDS(user, token, expires)
+    FIELDS(user, token)
 };

@@ -23,6 +23,7 @@ public:
     std::string leagueID;   // of the live event that it tells of
     std::string packname;   // a product of the store
     std::string url;        // opened in the browser
+    std::string tag;        // "account": until the player has signed in with one
     bool showtimer = false, onetime = false;
     bool showUpcoming = false;  // also while its event is still to come
     bool changeState = false;   // and once that runs, with these texts
@@ -32,7 +33,7 @@ public:
     float stayDuration = 0;                   // seconds until the next featured robot
     std::int64_t startTime = 0, endTime = 0;  // seconds since 1970; 0: always
     int xp_min = -1, xp_max = -1;             // the player's level, both -1 for any
-    FIELDS_SOME(category, navigate, text, subtext, picture, eventname, leagueID, packname, url, showtimer, onetime,
+    FIELDS_SOME(category, navigate, text, subtext, picture, eventname, leagueID, packname, url, tag, showtimer, onetime,
                 showUpcoming, changeState, csText, csSubText, alwayspresents, position, stayDuration, startTime,
                 endTime, xp_min, xp_max)
 

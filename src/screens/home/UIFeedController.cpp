@@ -5,6 +5,8 @@
 #include "characters/CharMasterCollection.h"
 #include "config/Localization.h"
 #include "core/GameClock.h"
+#include "economy/RewardAnalyser.h"
+#include "economy/RewardItem.h"
 #include "economy/XpLevels.h"
 #include "economy/store/StoreDataManager.h"
 #include "engine/base/Json.h"
@@ -12,19 +14,26 @@
 #include "engine/base/Text.h"
 #include "engine/render/Window.h"
 #include "engine/resources/RecordAsset.h"
+#include "online/frontend/AsyncGameManager.h"
+#include "online/frontend/AsyncMessageManager.h"
+#include "online/frontend/AsyncSocialLogin.h"
 #include "online/records/QV_League.h"
+#include "plugins/manager/PluginsManager.h"
 #include "progression/PvEProgressionData.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
 #include "save/PlayerData.h"
+#include "save/PlayerSaveData.h"
 #include "screens/home/PanelMenuHomeEvents.h"
 #include "screens/home/PanelPopupMoreGames.h"
 #include "screens/home/ScreenTarget.h"
+#include "screens/items/PanelPopupItemReward.h"
 #include "ui/UIManager.h"
 
 RECORD_ASSET(UIFeedList);
 
 using Home = PanelMenuHomeEvents;
+static constexpr const char* Account = "account";  // the tag
 
 // ---- one entry ----
 
@@ -60,6 +69,7 @@ void UIFeedController::Init() {
             inAppFeeds.push_back(Make<UIFeed>(std::move(feed)));
         }
     }
+    AsyncMessageManager::LinkingSocialAccount.Add(this, &UIFeedController::OnAccountLinked);
     NewsFeedManager::GetUpdatedNewsFeedList({this, &UIFeedController::OnNewsFeedDownload});
 }
 
@@ -110,6 +120,7 @@ void UIFeedController::AddEvents() {
 bool UIFeedController::IsShown(UIFeed& feed) {
     if (!feed.leagueID.empty() && !feed.InitFromLeague()) return false;
     if (feed.IsExpired() || !feed.ForLevel(PlayerData::Instance->m_XpLevels->GetCurrentXpLevel())) return false;
+    if (feed.tag == Account && AsyncSocialLogin::IsLinked()) return false;
     if (!feed.newFeed) return true;
     bool isSold = StoreDataManager::Instance->IsValidStoreNewsFeed(feed.newFeed->feedId);
     return (!feed.newFeed->isConditional || isSold) &&
@@ -194,8 +205,24 @@ void UIFeedController::OnFeedClick(const Ptr<UIFeed>& feed) {
     if (!feed) return;
     Home::OnFeedOpened(feed);
     if (!feed->url.empty()) engine::Window::OpenAddress(feed->url);
+    else if (feed->tag == Account) AsyncGameManager::Instance->SocialLogin().Begin();
     else ScreenTarget{feed->navigate, feed->packname}.Open();
     CheckAndRemoveOneTime(feed);
+}
+
+// The first account is worth something.
+void UIFeedController::OnAccountLinked(bool isLinked) {
+    PlayerData& player = *PlayerData::Instance;
+    if (isLinked && !std::exchange(player.m_isFBLoginRewarded, true)) {
+        int gold = int(PluginsManager::GetVariableNumber("ACCOUNT_LOGIN_REWARD", 50));
+        std::vector<RewardItem> rewards;
+        if (gold > 0) rewards.push_back(RewardItem(eItemCategory::CURRENCY, Number(eCurrency::Gold), -1, gold));
+        RewardAnalyser::ProcessRewardList(rewards);
+        PlayerSaveData::Changed(PlayerSaveData::MY_PLAYER);
+        auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupItemReward>("PanelPopupItemReward", "", {});
+        if (popup) popup->ShowPopup(Localize("k_SOCIAL_REWARD"), "", rewards);
+    }
+    if (IsRoutineRunning("TimeUpdate")) FilterOut();
 }
 
 void UIFeedController::CheckAndRemoveOneTime(const Ptr<UIFeed>& feed) {

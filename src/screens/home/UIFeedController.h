@@ -24,6 +24,7 @@ private:
     void FilterOut(bool anew = false);  // tells what has changed, or all of it
     void ShowFeature();
     void CheckAndRemoveOneTime(const Ptr<UIFeed>& feed);
+    void OnAccountLinked(bool isLinked);
     Routine TimeUpdate();
 
     Feeds feeds, inAppFeeds;         // the service's, and those that come with the game

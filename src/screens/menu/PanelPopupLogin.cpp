@@ -3,6 +3,7 @@
 #include "config/Localization.h"
 #include "engine/widgets/Layout.h"
 #include "online/frontend/AsyncGameManager.h"
+#include "online/frontend/AsyncSocialLogin.h"
 #include "plugins/internet/Online.h"
 #include "ui/UISounds.h"
 #include "ui/events/PanelConnectingEvents.h"
@@ -21,6 +22,7 @@ void PanelPopupLogin::ShowTexts(const PopupTexts& texts) {
                                           : texts.body);
     labelLimit->SetText(Localize("k_CHARACTER_LIMIT", loginSetting().maximumCharacters));
     inputName->characterLimit = loginSetting().maximumCharacters;
+    buttonSocial->SetActive(!AsyncGameManager::IsNoTGuest());
     SetValidated(false);
     inputName->SetText("", false);
     inputName->Select(true);
@@ -47,6 +49,12 @@ void PanelPopupLogin::OnButton_Create() {
     if (RegexCheck::HasBadWord(inputName->Text())) return RefuseWord();
     PanelConnectingEvents::OnDisplayConnectEvent(Localize("k_CONNECT_MISC"));
     if (!CreateLogin(inputName->Text())) PanelConnectingEvents::OnHideConnectEvent();
+}
+
+void PanelPopupLogin::OnButton_Social() {
+    if (InTransition()) return;
+    ClosePopup(true);
+    AsyncGameManager::Instance->SocialLogin().Begin();
 }
 
 void PanelPopupLogin::RefuseWord() {

@@ -17,8 +17,10 @@ protected:
     WIDGET(UILabel, labelCreate);
     WIDGET(UIInput, inputName);
     WIDGET(UIButton, buttonCreate);
+    WIDGET(SceneObject, buttonSocial);
     HANDLER(ShowLoginMessage);  // what is wrong with the name as it is typed
     HANDLER(OnButton_Create);
+    HANDLER(OnButton_Social);  // who has an account finds his name there
 
 private:
     static const AsyncSetting& loginSetting();

@@ -16,11 +16,11 @@
 #include "online/clan/QV_Clan.h"
 #include "online/frontend/AsyncGameManager.h"
 #include "online/frontend/AsyncMessageManager.h"
+#include "online/frontend/AsyncSocialLogin.h"
 #include "online/records/QV_Player.h"
 #include "online/service/QV_SignedIn.h"
 #include "plugins/native/DeviceInfoManager.h"
 #include "screens/events/PanelMenuSubNavigationEvents.h"
-#include "screens/settings/PanelPopupSocialLogin.h"
 #include "screens/start/PanelPopupEula.h"
 #include "ui/UIManager.h"
 #include "ui/UISounds.h"
@@ -63,6 +63,7 @@ void PanelMenuSettings::InitializePanel() {
     toggleGraphics->OnSelect.Add(this, &PanelMenuSettings::OnButtonGraphics);
     toggleResolution->OnSelect.Add(this, &PanelMenuSettings::OnButtonResolution);
     AsyncMessageManager::AsyncUserNameEvent.Add(this, [this](const std::string&) { ShowAccount(); });
+    AsyncMessageManager::LinkingSocialAccount.Add(this, [this](bool) { ShowAccount(); });
 }
 
 SceneObject* PanelMenuSettings::PageOf(eSettingsState state) const {
@@ -200,6 +201,7 @@ void PanelMenuSettings::ShowAccount() {
     bool named = AsyncGameManager::IsNoTGuest();
     labelUserName->SetText(UILabel::Plain(AsyncGameManager::GetUserName()));
     labelUserInfo->SetText(Localize(named ? "k_SET_ACCOUNT_SAFE" : "k_SET_ACCOUNT_GUEST", Files::DataFolder()));
+    labelSocial->SetKey(AsyncSocialLogin::IsLinked() ? "k_SOCIAL_SIGNED_IN" : "k_SOCIAL_BUTTON");
     labelUserButton->SetKey(named ? "k_SET_CHANGE_NAME" : "k_SET_SIGN_IN");
     objDeleteAccout->SetActive(AccountInfo::IsEnabled());
     devStats->SetText(IdsToShow());
@@ -212,7 +214,7 @@ void PanelMenuSettings::OnButton_ChangeUserName() {
 }
 
 void PanelMenuSettings::OnButton_Social() {
-    if (!InTransition()) PanelPopupSocialLogin::Begin();
+    if (!InTransition() && AsyncGameManager::Instance) AsyncGameManager::Instance->SocialLogin().Begin();
 }
 
 void PanelMenuSettings::OnDeleteAccountPressed() {

@@ -56,6 +56,7 @@ protected:
     WIDGET(UILabel, labelUserName);
     WIDGET(UILabel, labelUserInfo);
     WIDGET(UILabel, labelUserButton);
+    WIDGET(UILabel, labelSocial);
     WIDGET(SceneObject, objDeleteAccout);
     WIDGET(UILabel, devStats);
     WIDGET(UILabel, labelVersion);

@@ -2,11 +2,11 @@
 #include "engine/widgets/Widgets.h"
 #include "ui/PopUpBase.h"
 
-// Name and password of the account that follows the player to other machines.
+// Name and password of the account that a player has beside his profile. Tells the opener, as its middle button, once
+// he is signed in.
 class PanelPopupSocialLogin : public PopUpBase {
 public:
-    // Links the profile that is played with an account. Who is signed in already is asked whether to leave.
-    static void Begin();
+    void ShowTexts(const PopupTexts& texts) override;
     HANDLER(OnButton_Login);
     HANDLER(OnButton_Create);
 
@@ -16,8 +16,6 @@ protected:
     WIDGET(UILabel, labelAnswer);
 
 private:
-    static void Open(Callback<> signedIn);
     void Enter(bool isNew);
-    Callback<> _signedIn;
     bool _isAsked = false;
 };

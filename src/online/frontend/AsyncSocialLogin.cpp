@@ -1,0 +1,117 @@
+#include "online/frontend/AsyncSocialLogin.h"
+
+#include <algorithm>
+
+#include "config/Localization.h"
+#include "engine/widgets/UILabel.h"
+#include "integrations/SocialBridge.h"
+#include "online/frontend/AsyncMessageManager.h"
+#include "online/frontend/PlayerNames.h"
+#include "online/records/ProfileCalls.h"
+#include "online/records/ProfileText.h"
+#include "online/records/QV_Login.h"
+#include "online/records/QV_Player.h"
+#include "online/records/SearchCalls.h"
+#include "online/service/Ask.h"
+#include "online/service/QV_AsyncMultiplayer.h"
+#include "ui/PopupManager.h"
+
+using S = QV_AsyncMultiplayer;
+
+static void Say(const char* key) {
+    PopupManager::Ask("PanelPopupOk", "Social",
+                      {.title = Localize("k_SOCIAL_TITLE"),
+                       .body = Localize(key, UILabel::Plain(SocialBridge::Account().name)),
+                       .center = Localize("k_BUTTON_OK")});
+}
+
+bool AsyncSocialLogin::IsLinked() {
+    return S::IsInitialized() && SocialBridge::IsSignedIn() && S::Player()->FB_ID == SocialBridge::Account().id;
+}
+void AsyncSocialLogin::OnLoggedIn() {
+    if (IsLinked()) SocialBridge::Renew();
+}
+
+void AsyncSocialLogin::Begin() {
+    if (IsLinked()) return AskWhetherToLeave();
+    if (SocialBridge::IsSignedIn()) return FindProfile();
+    PopupManager::Ask("PanelPopupSocialLogin", "Social", {},
+                      {this, [this](const std::string&, PopupButtonClick button, PopUpBase* popup) {
+                           if (button != PopupButtonClick::CenterButtonClick) return;
+                           PopupManager::Close(popup);
+                           FindProfile();
+                       }});
+}
+
+void AsyncSocialLogin::AskWhetherToLeave() {
+    PopupManager::Ask("PanelPopupYesNo", "Social",
+                      {.title = Localize("k_SOCIAL_LEAVE_TITLE"),
+                       .body = Localize("k_SOCIAL_LEAVE", UILabel::Plain(SocialBridge::Account().name)),
+                       .left = Localize("k_BUTTON_NO"),
+                       .right = Localize("k_BUTTON_YES")},
+                      [](const std::string&, PopupButtonClick button, PopUpBase* popup) {
+                          PopupManager::Close(popup);
+                          if (button != PopupButtonClick::RightButtonClick) return;
+                          SocialBridge::Logout();
+                          AsyncMessageManager::LinkingSocialAccount(false);
+                      });
+}
+
+// ---- Whose is it? ----
+
+void AsyncSocialLogin::FindProfile() {
+    AskService(SearchProfiles::Where({{"fbid", SocialBridge::Account().id}}),
+               {this, [this](auto& found) { found ? OnFound(found->profiles) : Say("k_SOCIAL_FAILED"); }});
+}
+void AsyncSocialLogin::OnFound(const List<QV_User>& profiles) {
+    if (profiles.empty()) return Link();
+    auto isOwn = [](auto& profile) { return S::IsInitialized() && profile->IsMatched(S::userName); };
+    if (std::ranges::any_of(profiles, isOwn)) {
+        AskService(GetProfile::Own());
+        AsyncMessageManager::LinkingSocialAccount(true);
+        return Say("k_SOCIAL_LINKED");
+    }
+    auto other = Make<QV_Login>();
+    other->CopyFrom(*profiles[0]);
+    profiles_.offer(other);
+}
+
+// Who has no name yet takes that of his account.
+void AsyncSocialLogin::Link() {
+    SocialAccount account = SocialBridge::Account();
+    if (!S::IsInitialized()) return profiles_.create(account.name, {this, &AsyncSocialLogin::Link});
+    const QV_Player& player = *S::Player();
+    TextMap details{{"FB_ID", account.id}, {"firstName", account.name}};
+    if (!account.email.empty()) details["FB_Email"] = details["email"] = account.email;
+    if (!account.picture_url.empty()) details["FB_PicUrl"] = account.picture_url;
+    if (player.bIsGuest) details["roles"] = profile::WithoutGuest(player.roles);
+    if (player.bIsGuest) details["display_name"] = "FirstName", details["name"] = account.name;
+    AskService(UpdateProfile::Own(details),
+               {this, [this](auto& linked) { linked ? OnLinked() : Say("k_SOCIAL_FAILED"); }});
+}
+
+void AsyncSocialLogin::OnLinked() {
+    SocialBridge::Renew();
+    Say("k_SOCIAL_DONE");
+    AsyncMessageManager::LinkingSocialAccount(true);
+    if (S::Player()->name != SocialBridge::Account().name) AskForShownName();
+    else AsyncMessageManager::AsyncUserNameEvent(PlayerNames::GetUserName());
+}
+
+void AsyncSocialLogin::AskForShownName() {
+    std::string name = SocialBridge::Account().name;
+    PopupManager::Ask("PanelPopupYesNo", "Social",
+                      {.title = Localize("k_SOCIAL_NAME_TITLE"),
+                       .body = Localize("k_SOCIAL_NAME_INFO", UILabel::Plain(name)),
+                       .left = UILabel::Plain(S::Player()->name),
+                       .right = UILabel::Plain(name),
+                       .closeButton = true},
+                      {this, [this, name](const std::string&, PopupButtonClick button, PopUpBase* popup) {
+                           PopupManager::Close(popup);
+                           if (button != PopupButtonClick::RightButtonClick) return;
+                           AskService(UpdateProfile::Own({{"display_name", "FirstName"}, {"name", name}}),
+                                      {this, [name](auto& shown) {
+                                           if (shown) AsyncMessageManager::AsyncUserNameEvent(name);
+                                       }});
+                       }});
+}

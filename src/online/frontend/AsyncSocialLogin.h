@@ -1,0 +1,33 @@
+#pragma once
+#include "engine/base/Event.h"
+#include "online/records/QV_Types.h"
+
+class QV_Login;
+class QV_User;
+
+// The account that the player has beside his profile: with its name and password he finds the profile again. It may
+// belong to no profile yet, to the one that is played, or to another; then the player chooses between the two.
+class AsyncSocialLogin : public engine::Tracked {
+public:
+    // How the player gets a profile, with that name if it can be, and how he is asked whether he wants another one.
+    struct Profiles {
+        Callback<const std::string& /*name*/, Callback<> /*done*/> create;
+        Callback<Ptr<QV_Login>> offer;
+    };
+    explicit AsyncSocialLogin(Profiles profiles) : profiles_(std::move(profiles)) {}
+    ~AsyncSocialLogin() { ExpireMark(); }
+
+    void Begin();            // the player wants to sign in there; whose profile is linked is asked whether to leave
+    void OnLoggedIn();       // to a profile: who plays stays signed in there, too
+    static bool IsLinked();  // the profile that is played
+
+private:
+    void FindProfile();
+    void OnFound(const List<QV_User>& profiles);
+    void Link();
+    void OnLinked();
+    void AskWhetherToLeave();
+    void AskForShownName();
+
+    Profiles profiles_;
+};

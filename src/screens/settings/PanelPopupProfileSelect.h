@@ -1,0 +1,36 @@
+#pragma once
+#include "engine/widgets/Widgets.h"
+#include "online/records/QV_Types.h"
+#include "ui/PopUpBase.h"
+
+class ProfileSelectData;
+class QV_User;
+
+// A profile at a glance.
+class PopupProfileStats : public engine::UIView {
+public:
+    void Enable(const QV_User& user);
+    void Enable();  // the one that is played
+
+protected:
+    WIDGET(UITexture, textureRobot);
+    WIDGET(UILabel, labelName);
+    WIDGET(UILabel, labelLevel);
+    WIDGET(UILabel, labelRobots);
+    WIDGET(UILabel, labelGold);
+
+private:
+    void Fill(const std::string& name, const ProfileSelectData& profile);
+};
+
+// Two profiles, of which the player keeps one: that which his account belongs to, and the one that he plays. Of the
+// texts it takes the question and, as the left button, whose profile that is.
+class PanelPopupProfileSelect : public PopUpBase {
+public:
+    void ShowTexts(const PopupTexts& texts) override;
+
+protected:
+    WIDGET(UILabel, labelInfo);
+    WIDGET(PopupProfileStats, profileLeft);
+    WIDGET(PopupProfileStats, profileRight);
+};
