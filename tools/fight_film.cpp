@@ -31,7 +31,7 @@ struct Film {
         Random::Game.Seed(seed);
         GameStateMachine::Reset();
         FightSetup setup;
-        setup.arena = arena, setup.aiSeed = seed;
+        setup.arena = arena, setup.aiSeed = seed, setup.isArenaNew = true;
         auto robot = [](const char* name) { return HeadlessFight::Team{HeadlessFight::RobotLike(name)}; };
         HeadlessFight fight(robot(player), robot(opponent), setup, FightHands::Human(seed, 0.8f));
         fight.ripOffSkill = 1;

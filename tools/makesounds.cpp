@@ -93,6 +93,14 @@ void MakeFightSounds() {
         Add(blast, Notes({-9, -5, -2, 3, 7}, 0.05, 0.5), 0.03, 0.12);
         return blast;
     });
+    add({Role::PLAYER}, "Flame_Loop", 1, [](Dice& dice) {
+        Sound fire = Noise(1.2, dice), roar = Noise(1.2, dice);
+        Pass(fire, Filter::High, 900), Pass(fire, Filter::Low, 5200), Pass(roar, Filter::Low, 260);
+        Add(fire, roar, 0, 2.6);
+        ToPeak(fire, 0.4);
+        FadeEnds(fire, 0.03, 0.03);
+        return fire;
+    });
     add({Role::ENVIRONMENT}, "CountDown", 1, [](Dice& dice) {
         Sound beeps;
         for (int i = 0; i < 3; ++i) Add(beeps, Note(Pitch(-12), 0.2, 0.5), i * 0.9, 0.3);
@@ -161,12 +169,13 @@ Sound Fanfare(const std::string& move, bool isWin, Dice& dice) {
 
 void MakeMoves() {
     std::set<std::string> moves;
-    for (const char* kind : {"Special", "Intro", "Win"})
+    for (const char* kind : {"Special", "Intro", "Win", "TitleVictory"})
         for (const std::string& file : Files::List(Files::ContentFolder() + "/06_RobotAssets/Animations/" + kind, true))
             moves.insert(file.substr(0, file.find('/')));
     for (const std::string& move : moves) {
         std::string asset = "Characters/Move Specific/" + move;
-        bool isIntro = move.find("_Intro_") != move.npos, isWin = move.find("_Win_") != move.npos;
+        bool isIntro = move.find("_Intro_") != move.npos,
+             isWin = move.find("_Win_") != move.npos || move.starts_with("TitleVictory");
         if (!isIntro && !isWin) {
             Group(asset, {Role::PLAYER}, move,
                   Takes("Sounds/Moves/" + move, 1, [&](Dice& dice) { return MoveBed(move, dice); }));
@@ -425,23 +434,15 @@ void MakeArenaMusic() {
     const Style styles[] = {{"arena_1", 126, -19, {0, 2, 3, 5, 7, 8, 10}, {0, 0, 5, 6}, 1.1, 0.3},
                             {"arena_2", 132, -17, {0, 2, 3, 5, 7, 8, 10}, {0, 5, 2, 6}, 1.0, 0.35},
                             {"arena_3", 118, -21, {0, 1, 3, 5, 7, 8, 10}, {0, 0, 1, 0}, 1.35, 0.3}};
-    const Section drive{.kick = 0.9, .snare = 0.6, .hats = 0.45, .machine = 0.4, .bass = 1, .guitar = 0.8};
-    Section arp = drive, lead,
-            calm{.kick = 0.5,
-                 .snare = 0.5,
-                 .hats = 0.35,
-                 .machine = 0.3,
-                 .bass = 0.6,
-                 .arp = 0.8,
-                 .pad = 1,
-                 .halfTime = true,
-                 .riser = true};
-    arp.arp = 0.9, arp.fill = true;
-    lead = arp, lead.lead = 1;
-    Section full = lead, bare = drive;
-    Section other = lead;
-    other.otherTune = true, full.pad = 0.5, bare.guitar = 0, bare.pad = 0.7, bare.fill = true;
-    std::vector<std::array<std::string, 6>> sets;
+    // The fight's loop lies in four layers, of which more are heard the closer it comes to its end. A kick that nobody
+    // hears lets the upper ones give way to that of the first.
+    const Section ground{.kick = 0.9, .snare = 0.55, .hats = 0.35, .bass = 1, .pad = 0.5};
+    const Section guitars{.kick = 0.001, .machine = 0.45, .guitar = 1};
+    const Section runs{.kick = 0.001, .hats = 0.3, .arp = 1};
+    const Section tune{.kick = 0.001, .lead = 1};
+    Section groundEnd = ground, otherTune = tune;
+    groundEnd.fill = true, otherTune.otherTune = true;
+    std::vector<std::array<std::string, 9>> sets;
     for (const Style& style : styles) {
         Band band(style);
         Section entrance{.kick = 0.6, .hats = 0.3, .machine = 0.6, .bass = 0.6, .pad = 1, .halfTime = true, .bars = 4};
@@ -462,16 +463,25 @@ void MakeArenaMusic() {
                                bright.dirt = 0.8;
         dark.name += "_lose", dark.beats = 84, dark.chords = {0, 5, 3, 4}, dark.air = 0.6;
         Band winners(bright), losers(dark);
-        sets.push_back(
-            {Piece(style.name + "_intro", band, {entrance, rise}, Ending::LeadsOn),
-             Piece(style.name + "_buildup", band, {rise}, Ending::LeadsOn),
-             Piece(style.name + "_loop", band, {drive, arp, lead, calm, full, bare, other, full}, Ending::Loops),
-             Piece(style.name + "_transition", band, {last}, Ending::RingsOut),
-             Piece(bright.name, winners, {glory, glory}, Ending::Loops, 0.11),
-             Piece(dark.name, losers, {sorrow}, Ending::Loops, 0.09)});
+        sets.push_back({Piece(style.name + "_intro", band, {entrance, rise}, Ending::LeadsOn),
+                        Piece(style.name + "_buildup", band, {rise}, Ending::LeadsOn),
+                        Piece(style.name + "_loop", band, {ground, groundEnd, ground, groundEnd}, Ending::Loops, 0.11),
+                        Piece(style.name + "_transition", band, {last}, Ending::RingsOut),
+                        Piece(bright.name, winners, {glory, glory}, Ending::Loops, 0.11),
+                        Piece(dark.name, losers, {sorrow}, Ending::Loops, 0.09),
+                        Piece(style.name + "_layer2", band, {guitars, guitars}, Ending::Loops, 0.07),
+                        Piece(style.name + "_layer3", band, {runs, runs}, Ending::Loops, 0.055),
+                        Piece(style.name + "_layer4", band, {tune, tune, otherTune, otherTune}, Ending::Loops, 0.06)});
     }
-    constexpr const char* keys[] = {"Arena_Music_Intro",      "Arena_Music_BuildUp", "Arena_Music_Loop",
-                                    "Arena_Music_Transition", "Music_Win",           "Music_Lose"};
+    constexpr const char* keys[] = {"Arena_Music_Intro",
+                                    "Arena_Music_BuildUp",
+                                    "Arena_Music_Loop",
+                                    "Arena_Music_Transition",
+                                    "Music_Win",
+                                    "Music_Lose",
+                                    "Layer2",
+                                    "Layer3",
+                                    "Layer4"};
     for (const std::string& arena : ArenaScenes::Names()) {
         const auto& set = sets.at(std::size_t(ArenaSound::Of(arena).music) - 1);
         for (std::size_t i = 0; i < std::size(keys); ++i)

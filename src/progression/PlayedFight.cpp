@@ -60,6 +60,8 @@ FightSetup SetupAt(const MapPosition& place) {
     setup.fightType = place.m_currentFight->m_fightType;
     setup.matchType = place.m_currentFight->m_matchType;
     setup.arena = place.m_currentEpisode->m_arenaType;
+    const FightSetup& last = Fight::Current().setup;
+    setup.isArenaNew = last.mode == eGameMode::NONE || last.arena != setup.arena;
     ReadNode(*place.m_episodeNode, setup);
     if (const NodeFight* fight = PlayedMap::NodesFight()) {
         setup.smartness = fight->smartnessBehavior;

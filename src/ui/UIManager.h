@@ -109,8 +109,8 @@ public:
         _pnlMenuEula, _pnlMenuEpisodeSelect, _pnlMenuNodeSelect, _pnlMenuNodeSelectChat, _pnlMenuSquadSelectTeam,
         _pnlMenuSquadSelect, _pnlMenuNarration, _pnlMenuLocked;
     Ref<PanelBase> _pnlGameNotification, _pnlGamePlayer, _pnlGamePause, _pnlGameCheat, _pnlGameResults,
-        _pnlGameControls, _pnlGameZeltQTE, _pnlGameCamFade, _pnlGameJoystickController, _pnlGameRoundEnd,
-        _pnlGameRoundText, _pnlIngameTutorial;
+        _pnlGameControls, _pnlGameZeltQTE, _pnlGameCamFade, _pnlGameCinematic, _pnlGameJoystickController,
+        _pnlGameRoundEnd, _pnlGameRoundText, _pnlIngameTutorial;
 
 private:
     struct PanelPlace {  // a panel's place here, and its resource below "03_UI_Assets/Prefabs/"

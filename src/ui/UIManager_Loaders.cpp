@@ -193,7 +193,8 @@ Routine UIManager::DelayedLoadHUD() {
         LoadMissing({{&UIManager::_pnlGameControls, "Game/PanelGameControls"},
                      {&UIManager::_pnlGameJoystickController, "Game/TapwellControlsCanvas"}});
     LoadMissing({{&UIManager::_pnlGameZeltQTE, "Game/PanelGameZeltQTE"},
-                 {&UIManager::_pnlGameCamFade, "Game/PanelGameCameraFade"}});
+                 {&UIManager::_pnlGameCamFade, "Game/PanelGameCameraFade"},
+                 {&UIManager::_pnlGameCinematic, "Game/PanelGameCinematic"}});
     LoadMissing({{&UIManager::_pnlLoading, "PanelLoading"},
                  {&UIManager::_pnlConnect, "PanelConnect"},
                  {&UIManager::_pnlBlocker, "PanelBlocker"},

@@ -5,6 +5,7 @@
 #include "engine/base/Color.h"
 #include "engine/base/Log.h"
 #include "engine/scene/Loop.h"
+#include "fight/events/PanelGameCinematicEvents.h"
 #include "fight/events/TutorialEvents.h"
 #include "fight/hud/JoystickController.h"
 #include "fight/match/Fight.h"
@@ -204,6 +205,7 @@ void UIManager::TransitionOnGame(GameState prevState, GameState newState) {
             GameStateMachine::SetPauseStateActive(true);
             return Show(_pnlGameCheat);
         case GameState::RESULTS:
+            PanelGameCinematicEvents::OnHideCinematicEvent(true);
             return Show(_pnlGameResults);
         case GameState::ROUNDEND:
             Show(_pnlGamePlayer);

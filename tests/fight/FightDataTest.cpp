@@ -8,6 +8,7 @@
 #include "fight/FightTypes.h"
 #include "fight/fighter/AbilityCollection.h"
 #include "fight/fighter/AnimationController.h"
+#include "fight/fighter/AnimationEvents.h"
 #include "fight/fighter/NormalRobotConfig.h"
 #include "fight/fighter/RobotCategory.h"
 #include "fight/fighter/RobotSpeedInfo.h"
@@ -63,8 +64,7 @@ TEST_F(FightData, EveryRobotHasItsMoves) {
             }
         for (int s = 1; s < int(CharacterState::Last); ++s) {
             auto state = CharacterState(s);
-            bool isUnused = States::IsOneOf(state, CharacterState::Knockdown, CharacterState::InfightTaunt,
-                                            CharacterState::RipOffFail);
+            bool isUnused = States::IsOneOf(state, CharacterState::Knockdown, CharacterState::RipOffFail);
             EXPECT_EQ(playable.count(state), isUnused ? 0u : 1u) << name << " " << NameOf(state);
         }
     }
@@ -98,6 +98,20 @@ TEST_F(FightData, TimesFitTheClips) {
             EXPECT_GT(float(Data(*move.m_ReactionStateInfo)->m_AnimInfo.animOverFrame_fast) / 30 - 0.05f, clip->length);
         }
     }
+}
+
+// Theatre that no move calls for is never seen, and a word that the code doesn't know does nothing.
+TEST_F(FightData, EveryEventOfAMoveIsKnownAndRaised) {
+    std::set<std::string> raised, known;
+    for (auto& move : moves.m_MoveDataList)
+        for (auto& event : move.m_EventList) raised.insert(event.eventName);
+    for (const std::string& name : AnimationEvents::OperationNames()) known.insert(name);
+    // Older clips named these six, which do nothing; the computer's tables set the two numbers.
+    const std::set<std::string> unused{"FadeIntoSecondaryMusic", "FadeIntoPrimaryMusic", "StartBlinkLights",
+                                       "StopBlinkLights",        "SwitchOnLights",       "SwitchOffLights",
+                                       "SetSuccessiveHitLimit",  "SetHitSuccessionDelay"};
+    for (const std::string& name : known) EXPECT_NE(raised.contains(name), unused.contains(name)) << name;
+    for (const std::string& name : raised) EXPECT_TRUE(known.contains(name)) << name;
 }
 
 TEST_F(FightData, EveryAttackReachesTheWidestRobot) {

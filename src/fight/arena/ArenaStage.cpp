@@ -15,6 +15,7 @@
 #include "fight/arena/ArenaScreen.h"
 #include "fight/body/SolidPart.h"
 #include "fight/vfx/EffectBook.h"
+#include "fight/vfx/VFXTypes.h"
 
 namespace {
 
@@ -86,6 +87,7 @@ bool ArenaStage::ReadLine(const engine::TextLine& line, std::string& wrong) {
     if (first == "rope") return ReadRope(line, wrong);
     if (first == "screen") return ReadScreen(line, wrong);
     if (first == "effect") return ReadEffect(line, wrong);
+    if (first == "dock") return ReadDock(line, wrong);
     if (first == "sound") return ArenaSound().Read(line, wrong);
     if (first != "solid") return false;
     wrong.clear();
@@ -205,6 +207,21 @@ bool ArenaStage::ReadScreen(const engine::TextLine& line, std::string& wrong) {
     return true;
 }
 
+bool ArenaStage::ReadDock(const engine::TextLine& line, std::string& wrong) {
+    glm::vec3 at(0, 0, 0), turn(0, 0, 0);
+    auto dock = ParseEnum(line.Word(1), eVFXArenaDocks::MAX);
+    if (dock == eVFXArenaDocks::MAX) return wrong = line.Word(1), false;
+    if (!Words{{{"at", {&at.x, 3}}, {"turn", {&turn.x, 3}}}, {}}.Read(line, wrong)) return false;
+    for (float side : {1.0f, -1.0f}) {
+        if (side < 0 && !HasWord(line, "both")) break;
+        SceneObject* place = SceneObject::New(line.Word(1), &Object());
+        place->transform.SetPosition(at * glm::vec3(side, 1, 1));
+        place->transform.SetAngles(turn * glm::vec3(1, side, side));
+        docks_.emplace_back(dock, place);
+    }
+    return true;
+}
+
 bool ArenaStage::ReadEffect(const engine::TextLine& line, std::string& wrong) {
     glm::vec3 at(0, 0, 0), turn(-90, 0, 0);
     float size = 1;
@@ -231,9 +248,11 @@ void ArenaStage::ShakeRopes(float metres) {
         if (rope) rope->Shake(metres);
 }
 
-void ArenaStage::ShowOnScreens(const std::string& text, float seconds) {
-    for (auto& screen : screens_)
-        if (screen) screen->ShowText(text, seconds);
+std::vector<Ref<SceneObject>> ArenaStage::GetDockTransforms(eVFXArenaDocks a_dock) const {
+    std::vector<Ref<SceneObject>> places;
+    for (auto& [dock, place] : docks_)
+        if (dock == a_dock) places.push_back(place);
+    return places;
 }
 
 void ArenaStage::Update() {

@@ -8,6 +8,7 @@
 class ArenaCrowd;
 class ArenaRope;
 class ArenaScreen;
+enum class eVFXArenaDocks : int;
 namespace engine {
 class Mesh;
 }
@@ -26,7 +27,8 @@ public:
     void Excite(float amount);
     void TouchRopes(glm::vec3 ball, float radius);  // every frame that somebody is there
     void ShakeRopes(float metres);
-    void ShowOnScreens(const std::string& text, float seconds);  // over what they show
+    const std::vector<Ref<ArenaScreen>>& Screens() const { return screens_; }
+    std::vector<Ref<SceneObject>> GetDockTransforms(eVFXArenaDocks a_dock) const;  // where effects of that place play
 
     void Update() override;
 
@@ -37,6 +39,7 @@ private:
     bool ReadCrowd(const engine::TextLine& line, std::string& wrong);
     bool ReadRope(const engine::TextLine& line, std::string& wrong);
     bool ReadScreen(const engine::TextLine& line, std::string& wrong);
+    bool ReadDock(const engine::TextLine& line, std::string& wrong);
     bool ReadEffect(const engine::TextLine& line, std::string& wrong);
     void AddSolid(const engine::TextLine& line, std::string& wrong);
 
@@ -44,6 +47,7 @@ private:
     std::vector<Ref<ArenaCrowd>> crowds_;
     std::vector<Ref<ArenaScreen>> screens_;
     std::vector<Ref<ArenaRope>> ropes_;
+    std::vector<std::pair<eVFXArenaDocks, Ref<SceneObject>>> docks_;
     std::map<const engine::Material*, Ptr<engine::Mesh>> solids_;  // all of one paint are one solid
     float excitement_ = 0.25f;
 };

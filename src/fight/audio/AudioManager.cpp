@@ -51,14 +51,6 @@ void DefineSnapshots() {
         {music, "RipOffFTUE", {0.3f, 0.3f}},
         {music, "RoundEnd", {0.5f, 0.4f}},
         {music, "RoundEndFTUE", {0.4f, 0.4f}},
-        {music, "MenuIdle", {0.8f, 0}},
-        {music, "Menu1", {0.7f, 0}},
-        {music, "Menu2", {0.85f, 0}},
-        {music, "Menu3", {1, 0}},
-        {music, "GameIdle", {0.8f, 0}},
-        {music, "Game1", {0.7f, 0}},
-        {music, "Game2", {0.85f, 0}},
-        {music, "Game3", {1, 0}},
     };
     for (const Setting& setting : settings) setting.mixer.Define(setting.name, setting.snapshot);
     master.TransitionTo("Default", 0);  // with room for all at once

@@ -35,6 +35,8 @@ public:
     // --- sounds
     void PlayAudio(eAudioSource source, const std::string& key, bool loop, float delay);
     void PlayAudioWithFade(eAudioSource source, const std::string& key, bool loop, float delay);
+    void PlayAudioQueued(eAudioSource source, const std::string& key, bool loop, float fadeIn, float fadeOut,
+                         float prevFadeOut, float delay);
     void FadeAudio(eAudioSource source, float fade);
     void FadeInAudio(eAudioSource source, float fadeSpeed, float targetVolume);
     void StopAudio(eAudioSource source);
@@ -52,6 +54,9 @@ public:
     void PlayPreAssignMusic(int index, const std::string& key, bool loop);
     void PlaySheduleMenuMiusic();  // intro and loop, without a gap
     void PlaySheduleIngameMiusic(eMusicLayers _name);
+    // A fight's loop has layers that run together: 0 lets the first be heard alone, 3 all of them.
+    void PlayMusicInit(double startTime);
+    void SetMusicIntensity(int index, float time);
     void FadeMusic(float fade);
     void StopMusic();
     void StopMusic(int index, bool _removeAsset);

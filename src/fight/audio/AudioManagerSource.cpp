@@ -15,6 +15,9 @@ void AudioManagerSource::SetVolume(float factor) {
 
 void AudioManagerSource::Begin(float volume, bool loop, float pitch) {
     StopAllRoutines();
+    Set(volume, loop, pitch);
+}
+void AudioManagerSource::Set(float volume, bool loop, float pitch) {
     currentClipVolume = volume;
     audio_.SetLoop(loop);
     audio_.SetPitch(pitch);
@@ -56,6 +59,11 @@ void AudioManagerSource::FadeInAudio(float fadeSpeed, float targetVolume) {
     if (fadeSpeed > 0) StartRoutine("DelayedFadeInAudio", DelayedFadeInAudio(fadeSpeed, targetVolume));
 }
 
+void AudioManagerSource::FadeTo(float volume, float seconds) {
+    currentClipVolume = volume;
+    RestartRoutine("Fade", Fade(audio_.Volume(), currentVolume * volume, seconds));
+}
+
 Routine AudioManagerSource::DelayedFadeAudio(float fade) {
     co_await Fade(audio_.Volume(), 0, fade);
     audio_.SetClip(nullptr);
@@ -77,3 +85,24 @@ Routine AudioManagerSource::Fade(float from, float to, float seconds) {
 }
 
 // --- A clip that waits for its turn
+
+void AudioManagerSource::PlayAudioQueued(Ptr<const AudioClip> clip, float volume, bool loop, float pitch, float fadeIn,
+                                         float fadeOut, float prevFadeOut, float delay) {
+    StopAllRoutines();
+    StartRoutine("DelayedPlayQueued",
+                 DelayedPlayQueued({std::move(clip), volume, loop, pitch, fadeIn, fadeOut, prevFadeOut, delay}));
+}
+
+Routine AudioManagerSource::DelayedPlayQueued(Queued next) {
+    if (next.delay > 0) co_await Seconds(next.delay);
+    if (audio_.IsPlaying() && next.prevFadeOut > 0) co_await Fade(audio_.Volume(), 0, next.prevFadeOut);
+    audio_.SetClip(next.clip);
+    if (!next.clip) co_return;
+    Set(next.volume, next.loop, next.pitch);
+    if (next.fadeIn > 0) audio_.SetVolume(0);
+    audio_.Play(0);
+    if (next.fadeIn > 0) co_await Fade(0, currentVolume * next.volume, next.fadeIn);
+    if (next.fadeOut <= 0) co_return;
+    co_await Seconds(float(next.clip->Length()) - next.prevFadeOut - next.fadeIn - next.fadeOut);
+    co_await Fade(audio_.Volume(), 0, next.fadeOut);
+}

@@ -14,7 +14,12 @@ public:
     void PlayAudio(Ptr<const AudioClip> clip, float volume, bool loop, float pitch, float delay);
     void PlayAudio(float volume, bool loop, float pitch, float delay);              // the clip that is set
     void PlayAudioShedule(float volume, bool loop, float pitch, double startTime);  // of the audio clock
-    void FadeAudio(float fade);                                                     // out, then stops
+    // After `delay` the clip that plays fades out, and this one in; it fades out again before its own end. Where a time
+    // is 0, that comes at once.
+    void PlayAudioQueued(Ptr<const AudioClip> clip, float volume, bool loop, float pitch, float fadeIn, float fadeOut,
+                         float prevFadeOut, float delay);
+    void FadeTo(float volume, float seconds);  // and plays on
+    void FadeAudio(float fade);                // out, then stops
     void FadeInAudio(float fadeSpeed, float targetVolume);
     void StopAudio();  // and forgets the clip
     void StopAudioWithoutRemovingClip();
@@ -22,7 +27,7 @@ public:
     void LoadAudioClip(Ptr<const AudioClip> clip) { audio_.SetClip(std::move(clip)); }
     void PlaceAt(glm::vec3 place) { audio_.SetPlace(place); }  // heard from there
 
-    bool IsPlaying() const { return audio_.IsPlaying(); }
+    bool IsPlaying() const { return audio_.IsPlaying() || IsRoutineRunning("DelayedPlayQueued"); }
     const Ptr<const AudioClip>& Clip() const { return audio_.Clip(); }
     float EngineVolume() const { return audio_.Volume(); }
     float Volume() const { return currentVolume; }
@@ -33,6 +38,14 @@ public:
 
 private:
     void Begin(float volume, bool loop, float pitch);
+    void Set(float volume, bool loop, float pitch);
+    struct Queued {
+        Ptr<const AudioClip> clip;
+        float volume = 1;
+        bool loop = false;
+        float pitch = 1, fadeIn = 0, fadeOut = 0, prevFadeOut = 0, delay = 0;
+    };
+    Routine DelayedPlayQueued(Queued next);
     Routine DelayedFadeAudio(float fade);
     Routine DelayedFadeInAudio(float fadeSpeed, float targetVolume);
     Routine Fade(float from, float to, float seconds);  // while it plays

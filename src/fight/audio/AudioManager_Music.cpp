@@ -42,7 +42,36 @@ void AudioManager::PlaySheduleIngameMiusic(eMusicLayers _name) {
         at += LengthOf(eMusicLayers::ArenaIntro);
     } else if (_name != eMusicLayers::ArenaBuildUp) return;
     PlayLayer(eMusicLayers::ArenaBuildUp, "Arena_Music_BuildUp", false, at);
-    PlayLayer(eMusicLayers::ArenaLoop, "Arena_Music_Loop", true, at + LengthOf(eMusicLayers::ArenaBuildUp));
+    at += LengthOf(eMusicLayers::ArenaBuildUp);
+    PlayLayer(eMusicLayers::ArenaLoop, "Arena_Music_Loop", true, at);
+    PlayMusicInit(at);
+}
+
+// --- The layers above a fight's loop. They run on the sources that the menus have left free.
+
+namespace {
+struct UpperLayer {
+    eMusicLayers source;
+    const char* key;
+};
+constexpr UpperLayer UpperLayers[] = {
+    {eMusicLayers::MenuIntro, "Layer2"}, {eMusicLayers::MenuLoop, "Layer3"}, {eMusicLayers::MenuTransition, "Layer4"}};
+}  // namespace
+
+void AudioManager::PlayMusicInit(double startTime) {
+    for (const UpperLayer& layer : UpperLayers) {
+        if (!HasGroup(eAudioSource::MUSIC, layer.key)) continue;
+        LoadMusic(int(layer.source), layer.key);
+        musicSources[std::size_t(layer.source)]->PlayAudioShedule(0, true, 1, startTime);
+    }
+}
+void AudioManager::SetMusicIntensity(int index, float time) {
+    for (int i = 0; i < int(std::size(UpperLayers)); ++i) {
+        const UpperLayer& layer = UpperLayers[i];
+        if (!HasGroup(eAudioSource::MUSIC, layer.key)) continue;
+        float volume = i < index ? GroupOf(eAudioSource::MUSIC, layer.key).volume : 0;
+        musicSources[std::size_t(layer.source)]->FadeTo(volume, time);
+    }
 }
 
 void AudioManager::FadeMusic(float fade) {
@@ -56,6 +85,8 @@ void AudioManager::StopMusic(int index, bool _removeAsset) {
     if (index < 0 || index >= int(musicSources.size())) return;
     AudioManagerSource& layer = *musicSources[std::size_t(index)];
     _removeAsset ? layer.StopAudio() : layer.StopAudioWithoutRemovingClip();
+    if (eMusicLayers(index) == eMusicLayers::ArenaLoop)
+        for (const UpperLayer& upper : UpperLayers) musicSources[std::size_t(upper.source)]->StopAudio();
 }
 
 void AudioManager::SetMenuMusicSoName() {

@@ -22,6 +22,13 @@ void AudioManager::PlayAudioWithFade(eAudioSource source, const std::string& key
     PlayAudio(source, key, loop, delay);
     if (HasGroup(GroupSource(source), key)) FadeInAudio(source, 0.5f, GroupOf(GroupSource(source), key).volume);
 }
+void AudioManager::PlayAudioQueued(eAudioSource source, const std::string& key, bool loop, float fadeIn, float fadeOut,
+                                   float prevFadeOut, float delay) {
+    AudioManagerSource* target = GetAudioSource(source);
+    if (!target || !HasGroups(source)) return;
+    AudioGroup group = GroupOf(source, key);
+    target->PlayAudioQueued(group.GetClip(), group.volume, loop, group.GetPitch(), fadeIn, fadeOut, prevFadeOut, delay);
+}
 void AudioManager::FadeAudio(eAudioSource source, float fade) {
     if (AudioManagerSource* target = GetAudioSource(source)) target->FadeAudio(fade);
 }

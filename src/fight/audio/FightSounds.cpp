@@ -1,6 +1,7 @@
 #include "fight/audio/FightSounds.h"
 
 #include "fight/audio/AudioManager.h"
+#include "fight/events/PanelGamePlayerEvents.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/GuidedFight.h"
 #include "fight/match/Fight.h"
@@ -22,6 +23,7 @@ void FightSounds::Listen() {
         this, [this](eMusicLayers layer, const std::string& key) { audio->LoadMusic(int(layer), key); });
     FightSoundEvents::OnLoadAudioGroups.Add(this, &FightSounds::OnLoadAudioGroups);
     FightSoundEvents::OnUnloadAudio.Add(this, &FightSounds::OnUnloadAudio);
+    PanelGamePlayerEvents::OnHealthDamageEvent.Add(this, [this](bool, int, float, float) { FollowHealth(); });
     FightSoundEvents::OnPlayHitSound.Add(this, [this](int player, eRobotSize size, const std::string& key) {
         const ZELTTagManager& teams = Fight::Current().teams;
         const AnimationController* robot = player == 1 ? teams.GetCurrentPlayer() : teams.GetCurrentOpponent();
@@ -51,7 +53,7 @@ void FightSounds::OnPlayAudio(eAudioSource source, const std::string& key, bool 
     if (source == eAudioSource::VOICE_COMM1 || source == eAudioSource::VOICE_COMM2)
         return audio->PlayVO(source, key, loop, false, delay);
     if (source != eAudioSource::CROWD) return audio->PlayAudio(source, key, loop, delay);
-    audio->PlayAudioWithFade(source, key, loop, delay);
+    audio->PlayAudioQueued(source, key, loop, 0.4f, 0, 0.25f, delay);
     StopRoutine("DelayedUpdateCrowd");  // after a cheer the crowd goes on talking
     if (!loop) StartRoutine("DelayedUpdateCrowd", DelayedUpdateCrowd(audio->crowdSource));
 }
@@ -78,8 +80,19 @@ void FightSounds::OnUnloadAudio() {
 
 // --- Music
 
+// It grows with the fight: whoever of the two has less left decides.
+void FightSounds::FollowHealth() {
+    const ZELTTagManager& teams = Fight::Current().teams;
+    const AnimationController *player = teams.GetCurrentPlayer(), *opponent = teams.GetCurrentOpponent();
+    if (!player || !opponent) return;
+    float least = std::min(player->FactorHealth(), opponent->FactorHealth());
+    int intensity = least < 0.25f ? 3 : least < 0.5f ? 2 : least < 0.8f ? 1 : 0;
+    if (std::exchange(intensity_, intensity) != intensity) audio->SetMusicIntensity(intensity, 1.2f);
+}
+
 void FightSounds::OnPlayMusic(eMusicLayers layer) {
     StopRoutine("DelayedResultMusic");
+    intensity_ = 0;
     switch (layer) {
         case eMusicLayers::ArenaBuildUp:
             audio->StopMusic(int(eMusicLayers::ArenaIntro), false);
@@ -102,7 +115,7 @@ void FightSounds::OnPlayMusic(eMusicLayers layer) {
 
 Routine FightSounds::DelayedUpdateCrowd(Ref<AudioManagerSource> source) {
     while (source->IsPlaying()) co_await NextFrame();
-    audio->PlayAudio(eAudioSource::CROWD, "crowd_loop", true, 0);
+    audio->PlayAudioWithFade(eAudioSource::CROWD, "crowd_loop", true, 0);
 }
 // The fight's last bars lead over to the music of its result.
 Routine FightSounds::DelayedResultMusic(Ref<AudioManagerSource> source) {

@@ -23,8 +23,10 @@ private:
     void ListenToMixers();
     void OnPlayAudio(eAudioSource source, const std::string& key, bool loop, float delay);
     void OnPlayMusic(eMusicLayers layer);
+    void FollowHealth();
     void OnLoadAudioGroups(const std::string& path);
     void OnUnloadAudio();
 
     Ref<AudioManager> audio;
+    int intensity_ = 0;  // of the music
 };

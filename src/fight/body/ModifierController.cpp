@@ -54,7 +54,7 @@ void ModifierController::EnableModifier(glm::vec3 position, glm::vec3 rotation, 
         m_firstTime = false;
     }
     Object().SetActive(true);
-    transform().SetPosition(mirrored ? position * glm::vec3(-1, 1, 1) : position);
+    transform().SetPosition(tornAt_.value_or(mirrored ? position * glm::vec3(-1, 1, 1) : position));
     transform().SetAngles(rotation);
     m_animIdentifier = _instantiatematerial && mirrored ? "Opp_" : "";
 }
@@ -104,14 +104,21 @@ const char* ArmOf(SceneObject& part) {
 
 }  // namespace
 
+// Its clip goes on from there, and counts upwards in the height at which it was torn.
+void ModifierController::BeginAt(SceneObject& torn) {
+    glm::vec3 place = torn.transform.Position();
+    tornAt_ = {place.x, 0, place.z};
+    if (auto* clips = Object().GetInChildren<PartClips>(true)) clips->height = place.y;
+}
+
 void ModifierController::SetMesh(AnimationController* controller) {
     auto* model = ModelOf(controller);
     if (!model) return;
     const char* side = ArmOf(Object());
     if (SceneObject* arm = side ? model->GetNodeForWeapon(side) : nullptr)
-        TornPart::CopyArm(*arm, Object(), side[6] == 'R');
+        BeginAt(*arm), TornPart::CopyArm(*arm, Object(), side[6] == 'R');
     if (SceneObject* neck = Object().FindChild("Robot Ro Neck") ? model->GetNodeForWeapon("Robot Neck") : nullptr)
-        TornPart::CopyHead(*neck, Object());
+        BeginAt(*neck), TornPart::CopyHead(*neck, Object());
     DisableMesh(controller);
 }
 

@@ -1,4 +1,5 @@
 #pragma once
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -61,10 +62,12 @@ public:
     void PlayEffects(const ModifierState& state);
     void DisableModifier();
     std::vector<Ref<SceneObject>> GetModiferHelperTrns(eModifierHelpers helper) const;
-    void SetMesh(AnimationController* controller);      // the victim's part moves over
+    void SetMesh(AnimationController* controller);      // the victim's part moves over, from where it was
     void DisableMesh(AnimationController* controller);  // and its own is hidden
 
 private:
+    void BeginAt(SceneObject& torn);
     void Enter(const ModifierState& state, glm::vec3 position, glm::vec3 rotation, bool placesItself,
                AnimationController* controller, bool _instantiatematerial);
+    std::optional<glm::vec3> tornAt_;  // on the floor below the victim's part
 };

@@ -32,7 +32,7 @@ void PartClips::Sample(std::string_view name, float seconds) {
     const Key& from = clip->keys[next ? next - 1 : 0];
     const Key& to = clip->keys[std::min(next, clip->keys.size() - 1)];
     float part = to.time > from.time ? (seconds - from.time) / (to.time - from.time) : 0;
-    transform().SetLocalPosition(glm::mix(from.at, to.at, part));
+    transform().SetLocalPosition(glm::mix(from.at, to.at, part) * glm::vec3(1, height, 1));
     transform().SetLocalAngles(glm::mix(from.turn, to.turn, part));
 }
 

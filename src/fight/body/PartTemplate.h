@@ -19,6 +19,7 @@ public:
         std::vector<Key> keys;
     };
     std::vector<Clip> clips;
+    float height = 1;  // metres for each of a clip's steps upwards
 
     const Clip* Find(std::string_view name) const;
     bool Play(std::string_view name);  // false for a clip that it has not

@@ -1,11 +1,17 @@
 // What a robot's clips can call beyond plain effects: parts torn off, weapons, props, and effects at their points.
+#include <cmath>
+#include <glm/glm.hpp>
+
 #include "characters/CharacterDetails.h"
 #include "engine/base/Text.h"
 #include "engine/scene/Time.h"
 #include "fight/FightTypes.h"
 #include "fight/body/ModifierController.h"
 #include "fight/body/PartTemplate.h"
+#include "fight/body/RobotBody.h"
+#include "fight/body/RobotSkeleton.h"
 #include "fight/body/RobotTearing.h"
+#include "fight/events/FightSoundEvents.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/AnimationEvents.h"
 #include "fight/fighter/AnimationInfo.h"
@@ -56,30 +62,38 @@ void ShowOnce(Events& events, std::string_view effect, SparkingPartReactant part
 struct OwnEffect {
     const char *operation, *effect;
     bool attached;
+    const char* sound = nullptr;
 };
 constexpr OwnEffect OwnEffects[] = {{"SmallParticleDamage", "damage_spark", true},
                                     {"MediumParticleDamage", "short_circuit", true},
                                     {"ForwardDash", "dash", true},
                                     {"BackwardDash", "dash", true},
-                                    {"FartingExplosion", "fall_dust", true},
-                                    {"Farting", "steam_puff", true},
+                                    {"FartingExplosion", "gas_explosion", true},
+                                    {"Farting", "gas", true, "Farting_Sfx"},
                                     {"Heart", "hearts", true},
-                                    {"ColorBlastExplosion", "confetti", true},
-                                    {"PulzanoSp3", "super_heavy_attack", false},
-                                    {"ObskarVFX", "super_heavy_attack", false},
-                                    {"BlueSparkEffect", "block_spark", false}};
+                                    {"ColorBlastExplosion", "color_blast", true, "Color_Blast_Sfx"},
+                                    {"PulzanoSp3", "pulse", false},
+                                    {"ObskarVFX", "shadow_burst", false}};
 
 const bool ownEffects = [] {
     for (const OwnEffect& own : OwnEffects)
         Add(own.operation, [own](Events& events, const std::string& text) {
-            if (auto part = ParseEnum(text, SparkingPartReactant::None); part != SparkingPartReactant::None)
-                ShowOnce(events, own.effect, part, own.attached);
+            auto part = ParseEnum(text, SparkingPartReactant::None);
+            if (part == SparkingPartReactant::None) return;
+            ShowOnce(events, own.effect, part, own.attached);
+            if (own.sound) FightSoundEvents::OnPlayAudio(eAudioSource::PLAYER, own.sound, false, 0);
         });
+    // Only on a robot that answers what the other one does.
+    Add("BlueSparkEffect", [](Events& events, const std::string& text) {
+        const AnimationController* other = events.opponentAnimController.Get();
+        if (!other || events.animController->GetState() != States::ReactionTo(other->GetState())) return;
+        ShowOnce(events, "blue_spark", ParseEnum(text, SparkingPartReactant::None), false);
+        events.PlaySoundEffect(eVfxNames::heavy_attack);
+    });
     return Add("ExplosionEffect", [](Events& events, const std::string& text) {
         auto fields = Split(text, '~');
         if (fields.size() < 2) return;
-        ShowOnce(events, "super_heavy_attack", ParseEnum(fields[0], SparkingPartReactant::None), false,
-                 ParseFloat(fields[1]));
+        ShowOnce(events, "explosion", ParseEnum(fields[0], SparkingPartReactant::None), false, ParseFloat(fields[1]));
         events.PlaySoundEffect(eVfxNames::heavy_attack);
     });
 }();
@@ -158,12 +172,21 @@ const bool tombs = Add("PlayTombAnimation",
 
 // --- parts torn off
 
+// A mirrored robot loses what looks like the part that is named.
+eRipOff Seen(const Events& events, eRipOff part) {
+    auto* body = events.Get<RobotBody>();
+    if (part == eRipOff::Head || !body || !body->IsMirrored()) return part;
+    return eRipOff(((int(part) - 1) ^ 1) + 1);
+}
+
 const bool tearing = [] {
     for (auto [name, part] :
          {std::pair("RipOffHead", eRipOff::Head), std::pair("RipOffLeftArm", eRipOff::LeftHand),
           std::pair("RipOffRightArm", eRipOff::RightHand), std::pair("RipOffLeftLeg", eRipOff::LeftLeg),
           std::pair("RipOffRightLeg", eRipOff::RightLeg)})
-        Add(name, [part](Events& events, const std::string&) { RobotTearing::TearOff(*events.animController, part); });
+        Add(name, [part](Events& events, const std::string&) {
+            RobotTearing::TearOff(*events.animController, Seen(events, part));
+        });
     return true;
 }();
 
@@ -204,7 +227,9 @@ const bool weapons =
 
 // --- props
 
+// By its name, which begins with a capital also where a robot's own word stands there.
 eModifierTypes TypeOf(Events& events, std::string name) {
+    if (!name.empty()) name[0] = char(std::toupper(static_cast<unsigned char>(name[0])));
     if (events.animController->IsUserRobot()) name += "_player";
     return ParseEnum(name, eModifierTypes::NONE);
 }
@@ -213,6 +238,25 @@ float SpawnX(Events& events, CharacterState state) {
     const AnimationInfo* info = events.animController->Info(state);
     return info ? info->spawnPositionX : 0;
 }
+
+// A prop between both hands of a robot, as a champion's belt.
+class HeldUp : public Component {
+public:
+    void Follow(const RobotBody& body) { body_ = &body; }
+    void LateUpdate() override {
+        if (!body_) return;
+        glm::vec3 left = body_->Joint(RobotSkeleton::LHand)->transform.Position();
+        glm::vec3 right = body_->Joint(RobotSkeleton::RHand)->transform.Position();
+        glm::vec3 line = right - left;
+        transform().SetPosition((left + right) * 0.5f);
+        transform().SetRotation(glm::angleAxis(std::atan2(-line.z, line.x), glm::vec3(0, 1, 0)) *
+                                glm::angleAxis(std::atan2(line.y, std::hypot(line.x, line.z)), glm::vec3(0, 0, 1)));
+        transform().SetLocalScale(glm::vec3(std::clamp(glm::length(line), 0.7f, 1.8f)));
+    }
+
+private:
+    Ref<const RobotBody> body_;
+};
 
 void Start(Events& events, eModifierTypes type, float x, float turn, bool ownMaterial) {
     auto* props = ModifierManager::Instance();
@@ -240,7 +284,8 @@ bool AddProp(std::string_view name, Call call) {
 const bool props =
     AddProp("StartModifierAnimation",
             [](Events& e, const std::string& text) {
-                Start(e, TypeOf(e, text), -SpawnX(e, CharacterState::RipOff), 90, false);
+                float away = e.animController->IsUserRobot() ? -90.0f : 90.0f;
+                Start(e, TypeOf(e, text), -SpawnX(e, CharacterState::RipOff), away, false);
             }) &&
     AddProp("StopModifierAnimation", [](Events& e, const std::string& text) { Stop(e, TypeOf(e, text), false); }) &&
     AddProp("StartModifierWeaponAnimation",
@@ -250,7 +295,11 @@ const bool props =
     AddProp("StopModifierWeaponAnimation",
             [](Events& e, const std::string& text) { Stop(e, TypeOf(e, WeaponName(e, text)), true); }) &&
     AddProp("PlayModifierAnimation", [](Events& e, const std::string& text) {
-        Start(e, ParseEnum(text, eModifierTypes::NONE), 0, e.animController->IsUserRobot() ? 0.0f : 180.0f, true);
+        auto type = ParseEnum(text, eModifierTypes::NONE);
+        Start(e, type, 0, e.animController->IsUserRobot() ? 0.0f : 180.0f, true);
+        SceneObject* prop = ModifierManager::Instance() ? ModifierManager::Instance()->GetModifier(type) : nullptr;
+        auto* body = e.Get<RobotBody>();
+        if (prop && body) prop->GetOrAdd<HeldUp>()->Follow(*body);
     });
 
 // --- pooled effects at named points: "effect|point"

@@ -21,10 +21,10 @@ private:
     float left_ = 7;
 };
 
-// The torn part as it was, in the hand that tore it off. False when there is no such hand.
+// The torn part as it was, in the hand that tore it off. False when there is no such hand, or another part in it.
 bool Hold(AnimationController& winner, SceneObject& torn) {
     auto* body = winner.Get<RobotBody>();
-    if (!body || !winner.IsInRipOffAction()) return false;
+    if (!body || !winner.IsInRipOffAction() || FindFirst<Trophy>()) return false;
     SceneObject* held = SceneObject::New("Trophy");
     held->transform.SetPosition(torn.transform.Position());
     held->transform.SetRotation(torn.transform.Rotation());

@@ -13,6 +13,14 @@ void TornPart::Copy(SceneObject& from, SceneObject* to) {
     to->GetOrAdd<RobotPiece>()->solids = own->solids;
 }
 
+// It keeps the bend that it had, seen from the joint at which it was torn.
+static void CopyBent(SceneObject& from, SceneObject& root, SceneObject* to) {
+    if (!to) return;
+    TornPart::Copy(from, to);
+    to->transform.SetLocalPosition(root.transform.ToLocal(from.transform.Position()));
+    to->transform.SetLocalRotation(glm::inverse(root.transform.Rotation()) * from.transform.Rotation());
+}
+
 namespace {
 
 // The right side's name of a joint, or the left one's where a part has no right side.
@@ -27,12 +35,12 @@ void TornPart::CopyArm(SceneObject& arm, SceneObject& into, bool right) {
     Copy(arm, RightOrLeft(into, "Clavicle"));
     for (const char* joint : {"UpperArm", "Forearm", "Hand"})
         if (SceneObject* own = arm.FindChild(std::string(right ? "Robot R " : "Robot L ") + joint))
-            Copy(*own, RightOrLeft(into, joint));
+            CopyBent(*own, arm, RightOrLeft(into, joint));
 }
 
 void TornPart::CopyHead(SceneObject& neck, SceneObject& into) {
     Copy(neck, into.FindChild("Robot Ro Neck"));
-    if (SceneObject* head = neck.FindChild("Robot Head")) Copy(*head, into.FindChild("Robot Ro Head"));
+    if (SceneObject* head = neck.FindChild("Robot Head")) CopyBent(*head, neck, into.FindChild("Robot Ro Head"));
 }
 
 // --- Weapons

@@ -2,8 +2,16 @@
 
 #include "fight/camera/GameCamera.h"
 #include "fight/events/PanelGameCameraFadeEvents.h"
+#include "fight/events/PanelGameCinematicEvents.h"
 #include "fight/fighter/MoveSetScriptZELT.h"
 #include "fight/fighter/RobotConfig.h"
+
+void SpecialCamera::SetSPCamState(eSpCameraState state, const std::string& caption) {
+    spcam_state = state;
+    bool wasActive = std::exchange(bSPCamActive, state != eSpCameraState::None_);
+    if (bSPCamActive) PanelGameCinematicEvents::OnShowCinematicEvent(caption, false);
+    else if (wasActive) PanelGameCinematicEvents::OnHideCinematicEvent(false);
+}
 
 void SpecialCamera::SetHandles(GameCamera* cam) {
     hGameCamera = cam;

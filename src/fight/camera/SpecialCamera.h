@@ -1,4 +1,6 @@
 #pragma once
+#include <string>
+
 #include "engine/base/Enum.h"
 #include "engine/scene/Component.h"
 
@@ -11,7 +13,7 @@ ENUM(eSpCameraState, None_, Intro, Win, SpecialMove1, SpecialMove2, SpecialMove3
 class SpecialCamera : public Component {
 public:
     eSpCameraState SPCamState() const { return spcam_state; }
-    void SetSPCamState(eSpCameraState state) { spcam_state = state, bSPCamActive = state != eSpCameraState::None_; }
+    void SetSPCamState(eSpCameraState state, const std::string& caption = {});  // the caption stands in the black bars
     void SetHandles(GameCamera* cam);
     void AddFadeEventsToIntro(const RobotConfig& robot);
 

@@ -2,6 +2,7 @@
 #include "fight/events/FightEffectEvents.h"
 #include "fight/events/FightSoundEvents.h"
 #include "fight/events/PanelGameCameraFadeEvents.h"
+#include "fight/events/PanelGameCinematicEvents.h"
 #include "fight/events/PanelGameControlsEvents.h"
 #include "fight/events/PanelGameNotificationEvents.h"
 #include "fight/events/PanelGamePlayerEvents.h"
@@ -62,6 +63,9 @@ DEFINE(PanelGameCameraFadeEvents::OnFadeInEvent)
 DEFINE(PanelGameCameraFadeEvents::OnFadeOutEvent)
 DEFINE(PanelGameCameraFadeEvents::OnFadeInDelEvent)
 DEFINE(PanelGameCameraFadeEvents::OnStopFadeEvent)
+
+DEFINE(PanelGameCinematicEvents::OnShowCinematicEvent)
+DEFINE(PanelGameCinematicEvents::OnHideCinematicEvent)
 
 DEFINE(PanelGameZeltQTEEvents::OnStartRipOffQteEvent)
 

@@ -167,7 +167,7 @@ public:
     void TutorialSP();  // goes on with a special that the first guided fight has frozen
     void UpdateHealthOnSPDamageEvent(float damage);
     static float GetDamageMultiplierBaseOnSPReaction(CharacterState reaction);
-    void AnnounceSpecial(CharacterState value);
+    void FilmSpecial(CharacterState value);
     void ReportSpecialDone(CharacterState value);  // to the player's quests
     void TakeTaps(CharacterState reaction);        // what the player's tapping has earned, or saved, in a special move
     void CheckForAbilityTriggersAtMoveEnd();
@@ -256,7 +256,7 @@ public:
     Light_State LState = Light_State::Light_On;
     bool bIsReadyToAct = true;
     bool isGoingToAttack = false;
-    bool isBeatenShown = false;
+    bool isBeatenShown = false, hasTaunted = false;
     bool gameOver = false;  // the fight is decided for it
     float animTime = 0, prevFrameRenderAnimTime = 0;
     float dist_between = 0, dist_before_state_change = 0, angle_between = 0;
@@ -351,6 +351,8 @@ private:
     float RoomFor(CharacterState value) const;  // between the performer and his victim
     void Freeze();
     void EndSpecialMove();
+    bool MayTaunt(CharacterState special) const;
+    void Taunt();
     void EndSpecialReaction();
     void WinAfterClip();
     void Celebrate(bool setsFightState);

@@ -165,7 +165,7 @@ void AnimationController::ResetAbilitiesOnFightEnd() {
 }
 
 void AnimationController::ResetForRound() {
-    gameOver = isBeatenShown = false;
+    gameOver = isBeatenShown = hasTaunted = false;
     comboCounter = 0;
     NoOfSucessfullHit = 0;
     PerfectKO = FlawLessVictory = true;
@@ -180,7 +180,9 @@ void AnimationController::Celebrate(bool setsFightState) {
         GameStateMachine::SetState(isTitle ? ZELTGameState::Tier_Victory_Scene : ZELTGameState::Win_Animation);
     SetState(isTitle ? CharacterState::TitleVictory : CharacterState::Win, 0);
     if (m_objSpecialCamera)
-        m_objSpecialCamera->SetSPCamState(isTitle ? eSpCameraState::TitleVictory : eSpCameraState::Win);
+        m_objSpecialCamera->SetSPCamState(isTitle ? eSpCameraState::TitleVictory : eSpCameraState::Win,
+                                          Localize(isTitle ? "k_INGAME_CHAMPION" : "k_INGAME_WINNER",
+                                                   ToUpper(m_CharacterDetailsRef->GetNameDisplay())));
 }
 
 void AnimationController::setWinOrTitelVictoryFromCHeckZeroHealth() {
@@ -218,10 +220,9 @@ void AnimationController::PerformRipOffOnQTESuccess(bool resetCameraSetting) {
 
     SetState(CharacterState::RipOff, 0.1f);
     opponentAnimController->SetState(CharacterState::RipOffReaction, 0.1f);
-    if (m_objSpecialCamera) m_objSpecialCamera->SetSPCamState(eSpCameraState::RipOff);
+    if (m_objSpecialCamera) m_objSpecialCamera->SetSPCamState(eSpCameraState::RipOff, MoveName(CharacterState::RipOff));
     DisableBothRobotColliders();
     FightSoundEvents::OnRipOffAudio(true, 0.5f);
-    Notice::OnUpdateMoveEvent(Side(), MoveName(CharacterState::RipOff), 4);
 }
 
 // Three robots turn round for it.

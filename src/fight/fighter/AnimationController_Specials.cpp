@@ -86,8 +86,7 @@ Routine AnimationController::SuccessfulSpecialMove(CharacterState value, float w
     SetState(value, 0.1f);
     other.comboCounter = 0;
     other.SetState(States::ReactionTo(value), 0.1f);
-    if (m_objSpecialCamera) m_objSpecialCamera->SetSPCamState(CameraOf(value));
-    AnnounceSpecial(value);
+    FilmSpecial(value);
     InputBuffer::bIsSwipeEnable = true;
     QTEventManager::Instance().StartSpTapping(value, m_ePlayerType);
     eTutorialControlState step = TutorialEvents::TutorialControlState();
@@ -130,11 +129,11 @@ void AnimationController::PlaceForSpecial(CharacterState value) {
     dashBackValue = opponentAnimController->dashBackValue = {0, 0, 0};
 }
 
-void AnimationController::AnnounceSpecial(CharacterState value) {
-    std::string text = value == CharacterState::SpecialMove2 ? Localize("super_txt")
-                       : IsSignature(value)                  ? Localize("ultra_txt")
+void AnimationController::FilmSpecial(CharacterState value) {
+    std::string text = value == CharacterState::SpecialMove2 ? Localize("super_txt") + " "
+                       : IsSignature(value)                  ? Localize("ultra_txt") + " "
                                                              : "";
-    Notice::OnUpdateMoveEvent(Side(), text + " " + MoveName(value), 4);
+    if (m_objSpecialCamera) m_objSpecialCamera->SetSPCamState(CameraOf(value), text + MoveName(value));
 }
 
 std::string AnimationController::MoveName(CharacterState action) const {
@@ -245,9 +244,23 @@ void AnimationController::EndSpecialMove() {
                 m_CharacterDetailsRef->CheckSignatureMoveAbilityTriggerZELT(playerNum, special, false, false, -1);
         }
     }
-    if (Info(special)->nextState != CharacterState::None) SetState(Info(special)->nextState, 0);
+    if (!isDecided && MayTaunt(special)) Taunt();
+    else if (Info(special)->nextState != CharacterState::None) SetState(Info(special)->nextState, 0);
     EnableRootMotionComputer();
     FightSoundEvents::OnSpecialAudio(false, 0.5f);
+}
+
+// Once a round, while the other one gets up far away.
+bool AnimationController::MayTaunt(CharacterState special) const {
+    const AnimationInfo* reaction = opponentAnimController->Info(States::ReactionTo(special));
+    return !hasTaunted && reaction && reaction->nextState == CharacterState::GetUp &&
+           !Fight::Current().bIsTimerOverDuringSpecial && !GuidedFight::IsInFirstTutorial();
+}
+void AnimationController::Taunt() {
+    hasTaunted = true;
+    if (!SetState(CharacterState::InfightTaunt, 0)) return;
+    battleGauge->IncreamentBattleGaugeOnAttack(Info(state)->bgp);
+    RaiseTrigger(*this, *opponentAnimController, Trigger::TAUNT_SUCCESS);
 }
 
 void AnimationController::TakeTaps(CharacterState reaction) {

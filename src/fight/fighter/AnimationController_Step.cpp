@@ -122,7 +122,8 @@ void AnimationController::CheckReadyToActState() {
     }
     if (hitSuccessCount >= maxHitSuccess) hitSuccessCount = 0;
     animTime = myMoveSet->GetCurrentAnimationTime();
-    if (animTime < Info(state)->animOverFrameTime - 0.05f) return;
+    bool isPlayersTaunt = state == CharacterState::InfightTaunt && IsUserRobot();  // it gives way to any key
+    if (animTime < Info(state)->animOverFrameTime - 0.05f && !isPlayersTaunt) return;
     bIsReadyToAct = true;
     hitsInARow = 0;
 }

@@ -65,6 +65,12 @@ bool AnimationEvents::AddOperation(std::string_view name, Operation operation) {
     return true;
 }
 
+std::vector<std::string> AnimationEvents::OperationNames() {
+    std::vector<std::string> names;
+    for (auto& [name, operation] : Operations()) names.push_back(name);
+    return names;
+}
+
 // --- Events on clips
 
 void AnimationEvents::AddEvent(const StateInfo& info) {
@@ -87,7 +93,7 @@ void AnimationEvents::AddEvent(const std::string& clipName, const AnimationEvent
 
 void AnimationEvents::CreateAnimationEventCommonMoves() {
     const ZELTDeckObjectCollection& deck = animController->robotConfiguration->m_CurrentDeck;
-    for (int s = int(CharacterState::Stance); s <= int(CharacterState::PowerfulTurbo); ++s) {
+    for (int s = int(CharacterState::Stance); s <= int(CharacterState::InfightTaunt); ++s) {
         const ZELTDeckObject* move = deck.Find(CharacterState(s));
         if (!move) continue;
         AddEvent(move->m_StateInfo);

@@ -24,6 +24,7 @@ public:
     // An operation that move data can name. Those of a subject of their own register themselves before main begins.
     using Operation = std::function<void(AnimationEvents&, const std::string& text)>;
     static bool AddOperation(std::string_view name, Operation operation);
+    static std::vector<std::string> OperationNames();
 
     // --- set-up
     void SetUiHandles(GameCamera* camera);

@@ -9,11 +9,27 @@ SceneObject* ModifierManager::GetModifier(eModifierTypes type) const {
     return nullptr;
 }
 
+namespace {
+
+// A file of the type's own, or the one that it shares: with the other side's, and with all torn parts of its kind.
+SceneObject* BuildTemplate(std::string name) {
+    const std::string folder = "06_RobotAssets/Animations/Modifiers/";
+    if (SceneObject* own = PartTemplate::Build(folder + name)) return own;
+    if (name.ends_with("_player")) name.resize(name.size() - 7);
+    if (SceneObject* shared = PartTemplate::Build(folder + name)) return shared;
+    for (const char* part : {"Head", "LHand", "RHand"})
+        if (name.ends_with(std::string("_") + part + "_mod")) return PartTemplate::Build(folder + "Torn_" + part);
+    return nullptr;
+}
+
+}  // namespace
+
 SceneObject* ModifierManager::LoadModifier(eModifierTypes type, AnimationController* controller,
                                            bool _instantiatematerial) {
     std::string name(NameOf(type));
-    SceneObject* object = name.empty() ? nullptr : PartTemplate::Build("06_RobotAssets/Animations/Modifiers/" + name);
+    SceneObject* object = name.empty() ? nullptr : BuildTemplate(name);
     if (!object) return nullptr;
+    object->name = name;
     object->SetParent(&Object());
     auto* modifier = object->Add<ModifierController>();
     modifier->m_type = type;

@@ -138,7 +138,7 @@ void NormalRobotConfig::LoadAnimations() {
         for (int s = int(first); s <= int(last); ++s)
             if (auto* move = m_CurrentDeck.Find(CharacterState(s))) load(*move);
     };
-    forEach(CharacterState::Stance, CharacterState::PowerfulTurbo, [this](const ZELTDeckObject& move) {
+    forEach(CharacterState::Stance, CharacterState::InfightTaunt, [this](const ZELTDeckObject& move) {
         LoadMove(move.m_StateInfo);
         if (move.m_StateInfo.m_StateType != eZELTMoveType::Action) return;
         if (move.m_ReactionStateInfo) LoadMove(*move.m_ReactionStateInfo);
@@ -148,18 +148,18 @@ void NormalRobotConfig::LoadAnimations() {
         LoadAnimationClip(info.m_State, fmt::format("{}{}/{}/{}", clipFolder, NameOf(info.m_StateType), folder,
                                                     NameOf(info.m_MoveName)));
     };
-    forEach(CharacterState::Intro, CharacterState::Win, [&](const ZELTDeckObject& move) {
+    auto loadOwn = [&](const ZELTDeckObject& move) {
         LoadSounds(NameOf(move.m_StateInfo.m_MoveName));
         loadFrom(move.m_StateInfo, NameOf(move.m_StateInfo.m_MoveName));
-    });
+    };
+    forEach(CharacterState::Intro, CharacterState::Win, loadOwn);
     forEach(CharacterState::SpecialMove1, CharacterState::RipOff, [&](const ZELTDeckObject& move) {
         std::string_view folder = WithoutLastPart(NameOf(move.m_StateInfo.m_MoveName));
         LoadSounds(folder);
         loadFrom(move.m_StateInfo, folder);
     });
     if (Fight::Current().setup.IsTitleFight())
-        forEach(CharacterState::TitleVictory, CharacterState::TitleVictory,
-                [&](const ZELTDeckObject& move) { loadFrom(move.m_StateInfo, NameOf(move.m_StateInfo.m_MoveName)); });
+        forEach(CharacterState::TitleVictory, CharacterState::TitleVictory, loadOwn);
 }
 
 bool NormalRobotConfig::LoadAnimationClip(CharacterState state, const std::string& path) {

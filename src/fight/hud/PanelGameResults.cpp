@@ -25,6 +25,8 @@
 #include "progression/MapPosition.h"
 #include "progression/NodeFight.h"
 #include "progression/PlayedMap.h"
+#include "progression/events/EventData.h"
+#include "progression/versus/VersusBout.h"
 #include "save/PlayerData.h"
 #include "screens/items/PanelMenuItemObject.h"
 #include "ui/ParticleSpawnner.h"
@@ -172,7 +174,14 @@ void PanelGameResults::LoadRewards(eGameMode mode, const std::vector<RewardItem>
                                    const std::vector<RewardItem>& beltRewards) {
     std::vector<ItemInfo> display;
     adRewards.clear();
-    if (mode != eGameMode::PVP_EVENT) {  // every fight fills the mode's loot case a little
+    const VersusBout& bout = VersusBout::Current();
+    if (mode == eGameMode::PVP_EVENT) {
+        if (bout.mode == eVersusMode::TAG && bout.event && bout.event->IsSponsored()) {
+            ItemInfo points(eItemCategory::SPONSORED_EV_POINTS, -1);
+            points.Value = bout.points;
+            display.push_back(points);
+        }
+    } else {  // every fight fills the mode's loot case a little
         auto difficulty = eDifficulty(std::max(Fight::Current().setup.nodeDifficulty, 0));
         ItemInfo shards(eItemCategory::GACHA_SHARDS, Number(Gacha::GetGachaType(mode)));
         shards.Quantity = Gacha::GetFightRewardShards(mode, difficulty);
@@ -306,9 +315,14 @@ void PanelGameResults::LoadDefeat() {
         case eGameMode::ALLIANCE_WAR:
             return labelDefeat->SetText(Localize("k_RESULT_DEFEAT_ALLIANCE"));
         case eGameMode::PVP_EVENT:
-            return labelDefeat->SetText(Localize("k_RESULT_DEFEAT_1V1"));
-        case eGameMode::PVP_RIVAL:
-            return labelDefeat->SetText(Localize("k_RESULT_DEFEAT_RIVAL", Localize("k_NO_FB_NAME")));
+            return labelDefeat->SetText(Localize(
+                VersusBout::Current().mode == eVersusMode::TAG ? "k_RESULT_DEFEAT_TAG" : "k_RESULT_DEFEAT_1V1"));
+        case eGameMode::PVP_RIVAL: {
+            const auto& rival = VersusBout::Current().opponent;
+            bool isNamed = rival && !rival->m_oppDisplayName.empty();
+            return labelDefeat->SetText(
+                Localize("k_RESULT_DEFEAT_RIVAL", isNamed ? rival->m_oppDisplayName : Localize("k_NO_FB_NAME")));
+        }
         default:
             return;
     }

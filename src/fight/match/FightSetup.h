@@ -17,6 +17,7 @@ struct FightSetup {
     eFightType fightType = eFightType::FIGHT_1v1;
     eMatchType matchType = eMatchType::STANDARD;
     eArenaType arena = eArenaType::CAVE;
+    bool isArenaNew = false;  // the player comes from another one: he is shown round
 
     int seasonIndex = 0;                      // where the player stands in the story
     int nodeDifficulty = -1, nodeIndex = -1;  // -1 for a mode without nodes

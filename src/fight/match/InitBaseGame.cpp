@@ -1,17 +1,19 @@
 #include "fight/match/InitBaseGame.h"
 
 #include "characters/CharacterDetails.h"
+#include "config/Localization.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "engine/scene/Time.h"
 #include "fight/FightTypes.h"
 #include "fight/ai/NewAIController.h"
+#include "fight/camera/ArenaSpecialCamera.h"
 #include "fight/camera/GameCamera.h"
 #include "fight/camera/SpecialCamera.h"
+#include "fight/events/FightEffectEvents.h"
 #include "fight/events/FightSoundEvents.h"
 #include "fight/events/PanelGameCameraFadeEvents.h"
 #include "fight/events/PanelGameControlsEvents.h"
-#include "fight/events/PanelGameNotificationEvents.h"
 #include "fight/events/PanelGamePlayerEvents.h"
 #include "fight/events/PanelGameRoundTextEvents.h"
 #include "fight/events/TutorialEvents.h"
@@ -23,6 +25,7 @@
 #include "fight/fighter/QuickCharacterController.h"
 #include "fight/match/Fight.h"
 #include "fight/match/FightRules.h"
+#include "fight/match/FightSetup.h"
 #include "fight/match/GameStateMachine.h"
 #include "fight/tag/ZELTTagManager.h"
 #include "fight/tag/ZELTTagPlayer.h"
@@ -118,28 +121,30 @@ void InitBaseGame::LoadRobotSounds() {
 // --- The intros: the player's robot, then the opponent's
 
 static void Introduce(const AnimationController& fighter) {
-    PanelGameNotificationEvents::OnUpdateMoveEvent(fighter.IsUserRobot() ? 1 : 2,
-                                                   ToUpper(fighter.m_CharacterDetailsRef->GetNameDisplay()), 2.5f);
+    fighter.m_tagPlayer->SpCamera()->SetSPCamState(eSpCameraState::Intro,
+                                                   ToUpper(fighter.m_CharacterDetailsRef->GetNameDisplay()));
 }
 
 void InitBaseGame::StartGame() {
     Fight::Current().stage = Fight::Stage::Opening;
     UIManagerEvents::OnShowLoadingEvent(false);
-    CallLater("PlayPlayerIntro", 0.2f, [this] { PlayPlayerIntro(); });
+    FightSoundEvents::OnPlayMusic(eMusicLayers::ArenaIntro);
+    if (!Fight::Current().setup.isArenaNew || TutorialEvents::Active())
+        return CallLater("PlayPlayerIntro", 0.2f, [this] { PlayPlayerIntro(); });
+    for (AnimationController* fighter : {&Player(), &Opponent()}) ShowRobot(*fighter, false);
+    SceneObject::New("Flight", &Object())->Add<ArenaSpecialCamera>()->PlaySPCam({this, &InitBaseGame::PlayPlayerIntro});
 }
 
 void InitBaseGame::PlayPlayerIntro() {
-    FightSoundEvents::OnPlayMusic(eMusicLayers::ArenaIntro);
     StandAt(Player().Object(), m_transPlayerIntroSpawnObject);
     StandAt(Opponent().Object(), m_transOpponentIntroSpawnObject);
     Player().Object().SetActive(true);
     ShowRobot(Player(), true);
     Player().SetState(CharacterState::Intro, 0.1f);
     StartRoutine("SwitchRootMotionAnew", SwitchRootMotionAnew());
-    Player().m_tagPlayer->SpCamera()->SetSPCamState(eSpCameraState::Intro);
+    Introduce(Player());
     PanelGameCameraFadeEvents::OnFadeInEvent(0.1f);
     ShowRobot(Opponent(), false);
-    Introduce(Player());
     bIsPlayerIntroInitiated = true;
     FightSoundEvents::OnCommentary(eCommentryTriggerConditions::PlayerIntro, 0);
 }
@@ -166,9 +171,8 @@ void InitBaseGame::PlayOpponentIntro() {
     ShowRobot(Opponent(), true);
     Opponent().SetState(CharacterState::Intro, 0.1f);
     Opponent().DisableRootMotionComputer();
-    Opponent().m_tagPlayer->SpCamera()->SetSPCamState(eSpCameraState::Intro);
-    PanelGameCameraFadeEvents::OnFadeInEvent(0.5f);
     Introduce(Opponent());
+    PanelGameCameraFadeEvents::OnFadeInEvent(0.5f);
     bIsOpponentIntroInitiated = true;
 }
 
@@ -218,6 +222,7 @@ void InitBaseGame::PlayRoundMusic(eMusicLayers before) {
 
 void InitBaseGame::StartCountDown() {
     PanelGameControlsEvents::OnControlEnableEvent(false);
+    RestartRoutine("CountOnScreens", CountOnScreens());
     int round = Fight::Current().rounds.m_NoOfRound < 2 ? 0 : Fight::Current().rounds.m_currentRoundNumber;
     Callback<> done(this, [this] { CountDownFinish(); });
     if (PanelGameRoundTextEvents::OnRoundTextDisplayEvent.HasHandlers())
@@ -225,13 +230,23 @@ void InitBaseGame::StartCountDown() {
     else CallLater("CountDownFinish", 1.3f, done);
 }
 
+Routine InitBaseGame::CountOnScreens() {
+    constexpr float apart = 0.65f;
+    for (int count = 3; count > 0; --count) {
+        FightEffectEvents::OnSetBigScreenTextEvent(std::to_string(count), apart);
+        co_await Seconds(apart);
+    }
+    FightEffectEvents::OnSetBigScreenTextEvent(Localize("k_SCREEN_BEGIN"), apart);
+}
+
 void InitBaseGame::CountDownFinish() {
     Fight& fight = Fight::Current();
     if (fight.stage == Fight::Stage::Opening) fight.stage = Fight::Stage::On;
     GameStateMachine::SetState(ZELTGameState::Fight_With_AI);
     fight.m_fightTime = float(Time::Unscaled());
-    fight.m_opponentGod = fight.m_playerGod = false;
     eTutorial step = TutorialEvents::Tutorial();
+    fight.m_opponentGod = false;
+    fight.m_playerGod = step == eTutorial::GAMEPLAY_3;  // the last lesson can't be lost
     if (step == eTutorial::GAMEPLAY_1 || step == eTutorial::GAMEPLAY_2) StartGuidedFight();
     else StartFreeFight();
     if (Fight::Current().rounds.m_eMatchType != eMatchType::RoundBaseFights ||

@@ -58,6 +58,7 @@ private:
     void PlayOpponentIntro();
     void BeginGame();
     void StartCountDown();
+    Routine CountOnScreens();
     void StartGuidedFight();
     void StartFreeFight();
 

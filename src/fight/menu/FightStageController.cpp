@@ -1,5 +1,6 @@
 #include "fight/menu/FightStageController.h"
 
+#include "app/GameTypes.h"
 #include "engine/widgets/UITween.h"
 #include "fight/arena/ArenaStage.h"
 #include "fight/match/ArenaScenes.h"
@@ -9,7 +10,6 @@
 
 void FightStageController::Created() {
     using Events = MenuManagerEvents;
-    _arena = eArenaType::NONE;
     workshop = Build("Menu");
     Events::OnStageAnimEvent.Add(this, &FightStageController::PlayAnim);
     Events::OnStageBackgroundEvent.Add(this, [this](eGameMode mode) { SetBackground(mode); });
@@ -25,24 +25,39 @@ FightStageController::Place FightStageController::Build(const std::string& arena
 
 void FightStageController::Show(eMenuView view) {
     shown = view;
-    bool inArena = view == eMenuView::FIGHT && arenaPlace.object;
-    workshop.object->SetActive(!inArena);
-    if (arenaPlace.object) arenaPlace.object->SetActive(inArena);
-    engine::Renderer::Look() = inArena ? arenaPlace.look : workshop.look;
+    Place& place = view == eMenuView::FIGHT && fightPlace.object ? fightPlace : workshop;
+    workshop.object->SetActive(&place == &workshop);
+    if (fightPlace.object) fightPlace.object->SetActive(&place == &fightPlace);
+    engine::Renderer::Look() = place.look;
 }
 
-void FightStageController::SetBackground(eGameMode) {
-    if (arenaPlace.object) Destroy(arenaPlace.object.Get());
-    arenaPlace = {};
-    _arena = eArenaType::NONE;
-    Show(shown);
+namespace {
+const char* StageOf(eGameMode mode) {
+    switch (mode) {
+        case eGameMode::PVE_EVENT:
+            return "MenuEvents";
+        case eGameMode::PVP_DEFENSE:
+        case eGameMode::PVP_EVENT:
+        case eGameMode::PVP_RIVAL:
+            return "MenuVersus";
+        case eGameMode::ALLIANCE_DEFENSE:
+        case eGameMode::ALLIANCE_EVENT:
+        case eGameMode::ALLIANCE_RIVAL:
+            return "MenuAlliance";
+        default:
+            return "MenuStory";
+    }
 }
+}  // namespace
 
-void FightStageController::SetBackground(eArenaType arena) {
-    if (arena == _arena) return;
-    if (arenaPlace.object) Destroy(arenaPlace.object.Get());
-    arenaPlace = Build(ArenaScenes::NameOf(arena));
-    _arena = arena;
+void FightStageController::SetBackground(eGameMode mode) { SetPlace(StageOf(mode)); }
+void FightStageController::SetBackground(eArenaType arena) { SetPlace(ArenaScenes::NameOf(arena)); }
+
+void FightStageController::SetPlace(const std::string& arena) {
+    if (!fightPlace.object || fightPlace.object->name != arena) {
+        if (fightPlace.object) Destroy(fightPlace.object.Get());
+        fightPlace = Build(arena);
+    }
     Show(shown);
 }
 

@@ -8,10 +8,11 @@
 enum class eArenaType : int;
 enum class eGameMode : int;
 
-// The place behind the menu's robots: the workshop, and the coming fight's arena while they wait for it there.
+// The place behind the menu's robots: the workshop, a place of each mode's own behind its screens, and the coming
+// fight's arena while they wait for it there.
 class FightStageController : public Component {
 public:
-    void SetBackground(eGameMode mode);  // every mode chooses its fights in the workshop
+    void SetBackground(eGameMode mode);
     void SetBackground(eArenaType arena);
     // "Entry": both robots come in. "PlayerSlideOut", "PlayerSlideIn": the player's one changes. "Exit": both leave.
     void PlayAnim(const std::string& name);
@@ -26,7 +27,8 @@ private:
     Place Build(const std::string& arena);
     void Show(eMenuView view);
 
-    Place workshop, arenaPlace;
-    eArenaType _arena;
+    void SetPlace(const std::string& arena);
+
+    Place workshop, fightPlace;
     eMenuView shown = eMenuView::HOME;
 };

@@ -8,6 +8,7 @@
 #include "fight/FightTypes.h"
 #include "fight/camera/GameCamera.h"
 #include "fight/camera/SpecialCamera.h"
+#include "fight/events/FightEffectEvents.h"
 #include "fight/events/FightSoundEvents.h"
 #include "fight/events/PanelGameNotificationEvents.h"
 #include "fight/fighter/AbilityBase.h"
@@ -66,11 +67,6 @@ float DamageOfClip(const AnimationController& robot, CharacterState move) {
         for (const AnimationEventDetail& event : data->m_EventList)
             if (event.eventName == "SpecialMoveDamage") sum += float(ParseInt(event.param)) / 100;
     return sum * AnimationController::GetDamageMultiplierBaseOnSPReaction(States::ReactionTo(move));
-}
-
-eSpCameraState CameraOf(CharacterState move) {
-    int number = (int(move) - int(CharacterState::SpecialMove1)) / 2;
-    return eSpCameraState(int(eSpCameraState::SpecialMove1) + number);
 }
 
 }  // namespace
@@ -176,6 +172,7 @@ void RingExchange::Turn() {
     held_->PayFor(button, PriceOf(card_));
     ++held_->tally.answered;
     held_->Tell(eGameplayAction::REVERSAL);
+    FightEffectEvents::OnSetBigScreenTextEvent(GameVariables::GetGameplayActionName(eGameplayAction::REVERSAL), 1.2f);
     held_->Raise(Trigger::REVERSE_SUCCESS);
     std::swap(holder_, held_);
     ++answers_, callsPartner_ = false;
@@ -206,9 +203,8 @@ Routine RingExchange::Special(float factor) {
     Place(std::max(performer.Info(move)->hitDist - holder_->Room(), 0.0f), 0.1f);
     holder_->Show(eRingRole::Performing, move, {}, 0.15f);
     held_->Show(eRingRole::Performing, reaction, {}, 0.15f);
-    performer.AnnounceSpecial(move);
+    performer.FilmSpecial(move);
     if (holder_->IsPlayer()) performer.ReportSpecialDone(move);
-    if (SpecialCamera* camera = performer.MySPCam()) camera->SetSPCamState(CameraOf(move));
     QTEventManager::Instance().StartSpTapping(move, performer.PlayerType());
     co_await ClipAt(&performer, 99);
     victim.TakeTaps(reaction);

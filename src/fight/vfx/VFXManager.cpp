@@ -12,10 +12,11 @@ std::vector<StructVFXData> VFXManager::ShippedEffects() {
             {Medium, "medium_attack"},
             {Heavy, "heavy_attack"},
             {Block, "block_spark"},
-            {Arena_Sparkles, "dust"},
+            {Arena_Sparkles, "fountain"},
             {Arena_Smoke, "steam"},
             {Arena_Fire, "fire"},
             {Arena_Confetti, "confetti"},
+            {Arena_Money, "money"},
             {FX_Ground_Impact_Normal, "fall_dust"},
             {FX_Ground_Impact_Heavy, "fall_impact"},
             {FX_Ground_Impact_Light, "fall_dust"}};

@@ -3,13 +3,16 @@
 #include <glm/glm.hpp>
 
 #include "engine/render/Camera.h"
+#include "engine/render/Renderer.h"
 #include "engine/scene/Time.h"
 #include "fight/body/RobotBody.h"
 #include "fight/body/RobotLook.h"
+#include "fight/camera/ArenaSpecialCamera.h"
 #include "fight/camera/GameCamera.h"
 #include "fight/camera/SpecialCamera.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/MoveSetScriptZELT.h"
+#include "fight/match/GameStateMachine.h"
 #include "fight/view/PostProcessingScriptable.h"
 
 namespace {
@@ -49,7 +52,34 @@ void FightEye::Punch(float degrees) { punch_ = std::max(punch_, degrees); }
 
 void FightEye::CloseIn(float degrees, float seconds) { close_ = degrees, closeFor_ = seconds; }
 
+void FightEye::Distort(float amount, float seconds) {
+    distortion_ = std::max(distortion_, std::min(amount, 1.0f)), distortionFade_ = seconds;
+}
+void FightEye::SetGrayscale(bool enable) { isGray_ = enable; }
+
+// What a blow does to the lens, and the pause: behind it the fight is a blur.
+void FightEye::UpdateLens() {
+    engine::SceneLook& look = Renderer::Look();
+    float before = blur_;
+    blur_ = GameStateMachine::State == ZELTGameState::GamePaused ? std::min(blur_ + Time::UnscaledDelta() * 5, 0.9f)
+                                                                 : std::max(blur_ - Time::UnscaledDelta() * 5, 0.0f);
+    if (blur_ != before) look.blur = blur_;
+    if (distortion_ <= 0) return;
+    look.split = distortion_ * (0.6f + 0.4f * std::sin(float(std::fmod(Time::Unscaled(), 1000)) * 90));
+    distortion_ -= Time::UnscaledDelta() / distortionFade_;
+    if (distortion_ <= 0) look.split = distortion_ = 0;
+}
+
+// Before a fight the eye shows where it is.
+void FightEye::FlyThroughArena(const ArenaSpecialCamera& flight) {
+    transform().SetPosition(flight.transform().Position());
+    transform().SetRotation(flight.transform().Rotation());
+    if (auto* eye = Get<engine::Camera>()) eye->fieldOfView = 52;
+}
+
 void FightEye::LateUpdate() {
+    UpdateLens();
+    if (auto* flight = FindFirst<ArenaSpecialCamera>(); flight && flight->bSPCamActive) return FlyThroughArena(*flight);
     SpecialCamera* active = nullptr;
     for (SpecialCamera* camera : FindAll<SpecialCamera>())
         if (camera->bSPCamActive) active = camera;
@@ -73,7 +103,9 @@ void FightEye::LateUpdate() {
 
 void FightEye::SetFinish(bool isSpecial) {
     auto* finish = Get<PostProcessingScriptable>();
-    const char* path = isSpecial ? PostProcessingScriptable::SpecialPath : PostProcessingScriptable::NormalPath;
+    const char* path = !isSpecial ? PostProcessingScriptable::NormalPath
+                       : isGray_  ? PostProcessingScriptable::GrayPath
+                                  : PostProcessingScriptable::SpecialPath;
     if (!finish || !finish->IsEnabled() || finish->m_PPSettingsPath == path) return;
     finish->m_PPSettingsPath = path;
     finish->RefreshAssets();

@@ -5,6 +5,7 @@
 #include "engine/scene/Component.h"
 
 class AnimationController;
+class ArenaSpecialCamera;
 class GameCamera;
 class SpecialCamera;
 
@@ -17,19 +18,25 @@ public:
     void Shake(float strength);                  // metres at first; it dies away fast
     void Punch(float degrees);                   // looks closer for a moment
     void CloseIn(float degrees, float seconds);  // and stays there for that long, in real time
+    void Distort(float amount, float seconds);   // colours shake apart, and find together again
+    void SetGrayscale(bool enable);              // while a special move is shown
 
     void Created() override;
     void LateUpdate() override;
 
 private:
     void Follow(const GameCamera& camera);
-    bool Stage(SpecialCamera& camera);                              // false when it can't see its robots
-    void SetFinish(bool isSpecial);                                 // special moves have colours of their own
+    bool Stage(SpecialCamera& camera);  // false when it can't see its robots
+    void SetFinish(bool isSpecial);     // special moves have colours of their own
+    void UpdateLens();
+    void FlyThroughArena(const ArenaSpecialCamera& flight);
     bool StageShot(SpecialCamera& camera, const GameCamera& game);  // as the special move's own clip says
     void StepBack(std::initializer_list<const AnimationController*> robots, float view, bool isCut,
                   bool isForHeads = false);
     void KeepInView(const GameCamera& camera, float view);
     float shake_ = 0, punch_ = 0;
+    float distortion_ = 0, distortionFade_ = 1, blur_ = 0;
+    bool isGray_ = false;
     float close_ = 0, closeFor_ = 0, closeNow_ = 0;
     float aside_ = 0, up_ = 0, back_ = 0;  // metres that it has moved for who would be cut off by the picture's edge
     float stagedFor_ = 0;                  // seconds of the path

@@ -6,6 +6,7 @@
 #include "engine/render/Window.h"
 #include "engine/resources/Resources.h"
 #include "engine/scene/Scenes.h"
+#include "fight/arena/ArenaManager.h"
 #include "fight/arena/ArenaStage.h"
 #include "fight/body/RobotBody.h"
 #include "fight/body/RobotLook.h"
@@ -19,7 +20,6 @@
 #include "fight/fighter/ZELTHealthManager.h"
 #include "fight/match/Fight.h"
 #include "fight/match/FightRules.h"
-#include "fight/match/InitBaseGame.h"
 #include "fight/vfx/EffectBook.h"
 #include "fight/vfx/VFXManager.h"
 #include "fight/vfx/ZELTVFXManager.h"
@@ -116,6 +116,7 @@ void DressScene(const std::string& scene, LoadMode) {
     stage->Add<ZELTVFXManager>();
     stage->Add<VFXManager>();  // weapons and props play theirs
     stage->Add<FightView>();
+    stage->Add<ArenaManager>();
     SceneObject* eye = SceneObject::New("Eye", stage);
     eye->Add<engine::Camera>();
     eye->Add<PostProcessingScriptable>();
@@ -145,8 +146,6 @@ void FightView::BuildBody(RobotConfig& robot) {
 void FightView::Created() {
     FightEffectEvents::OnPlayVFX.Add(this, &FightView::OnPlayVFX);
     FightEffectEvents::OnLastBlow.Add(this, &FightView::OnLastBlow);
-    FightEffectEvents::OnSetBigScreenTextEvent.Add(this, &FightView::OnSetBigScreenText);
-    InitBaseGame::OnRoundEnds.Add(this, &FightView::OnRoundEnds);
 }
 
 namespace {
@@ -201,23 +200,14 @@ void FightView::OnPlayVFX(const FightEffect& effect) {
                      effect.isSticky, ZELTVFXManager::OwnKillTime, effect.isUnique);
     if (effect.name == eVfxNames::ripoff_short_circuit) RobotTearing::TearOff(*effect.robot, PartAt(part));
     Weight weight = WeightOf(effect.name);
-    if (auto* eye = FightEye::Current()) eye->Shake(weight.shake), eye->Punch(weight.punch);
+    if (auto* eye = FightEye::Current()) {
+        eye->Shake(weight.shake), eye->Punch(weight.punch);
+        if (weight.shake > 0.15f) eye->Distort(weight.shake * 4, 0.35f);
+    }
     if (auto* stage = ArenaStage::Current()) stage->Excite(weight.cheer), stage->ShakeRopes(weight.shake * 0.4f);
     if (body && weight.flash > 0) body->Flash(Color{1, 0.9f, 0.75f, weight.flash * 0.5f}, 0.1f);
 }
 
 void FightView::OnLastBlow(AnimationController*, float seconds) {
     if (auto* eye = FightEye::Current()) eye->CloseIn(7, seconds);
-    OnSetBigScreenText(Fight::Current().rules.EndWord(), 2.5f);
-}
-
-void FightView::OnRoundEnds(AnimationController*, AnimationController*, float) {
-    OnSetBigScreenText(Fight::Current().rules.EndWord(), 2.5f);
-}
-
-void FightView::OnSetBigScreenText(const std::string& text, float seconds) {
-    ArenaStage* stage = ArenaStage::Current();
-    if (!stage) return;
-    stage->Excite(1);
-    stage->ShowOnScreens(text, seconds);
 }

@@ -1,6 +1,4 @@
 #pragma once
-#include <string>
-
 #include "engine/scene/Component.h"
 
 class AnimationController;
@@ -20,7 +18,5 @@ public:
 
 private:
     void OnPlayVFX(const FightEffect& effect);
-    void OnSetBigScreenText(const std::string& text, float seconds);
     void OnLastBlow(AnimationController* beaten, float seconds);
-    void OnRoundEnds(AnimationController* winner, AnimationController* loser, float seconds);
 };

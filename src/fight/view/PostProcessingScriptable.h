@@ -11,6 +11,7 @@ class PostProcessingScriptable : public Component {
 public:
     static constexpr const char* NormalPath = "PostProcessSettings/PostProcessSettings";
     static constexpr const char* SpecialPath = "PostProcessSettings/PostProcessSettings_Special";
+    static constexpr const char* GrayPath = "PostProcessSettings/PostProcessSettings_Gray";
 
     std::string m_PPSettingsPath;  // empty: the settings that the scene gave
     Ptr<const PostProcessSettings> m_PPSettings;

@@ -97,6 +97,7 @@ static void RememberVisit() {
 }
 
 void PanelMenuAlliance::PrepareEnablePanel(bool instant) {
+    MenuManagerEvents::OnStageBackgroundEvent(eGameMode::ALLIANCE_EVENT);
     MenuManagerEvents::OnCameraTransitionEvent(eMenuView::FIGHT);
     UIManager::OnMenuSubstateChangeEvent(0);
     if (IsUnlocked()) RememberVisit();

@@ -107,6 +107,7 @@ void PanelMenuEvents::Go(eEventsState state) {
 
 void PanelMenuEvents::PrepareEnablePanel(bool) {
     MapPosition::Current().m_gameMode = eGameMode::PVE_EVENT;
+    MenuManagerEvents::OnStageBackgroundEvent(eGameMode::PVE_EVENT);
     MenuManagerEvents::OnCameraTransitionEvent(eMenuView::FIGHT);
     PanelMenuSubNavigationEvents::OnSubNavigationNavEvent(-1, {}, {});
     if (GameParts::AccountLevel() < GameVariables::Instance().PvEEventUnlockLevel) return Go(eEventsState::LOCKED);

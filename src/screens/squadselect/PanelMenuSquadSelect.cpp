@@ -87,6 +87,7 @@ void PanelMenuSquadSelect::PrepareEnablePanel(bool) {
     UIManager::OnMenuSubstateChangeEvent(1);
     MenuManagerEvents::OnStageArenaEvent(selectEpisode->m_arenaType);
     MenuManagerEvents::OnCameraTransitionEvent(eMenuView::FIGHT);
+    FightSoundEvents::OnPlayAudio(eAudioSource::UI_STATE, "Transition_vexa", false, 0);
     loadedPlayer = loadedOpponent = false;
     stageLeader = nullptr;
     widgetScreen->SetAlpha(1);
@@ -254,7 +255,11 @@ Routine PanelMenuSquadSelect::DelayedLoadPreview() {
 void PanelMenuSquadSelect::OnUnitPreview(bool player) {
     bool& loaded = player ? loadedPlayer : loadedOpponent;
     bool both = player ? loadedOpponent : loadedPlayer;
-    if (both && (player || !loaded)) MenuManagerEvents::OnStageAnimEvent(loaded ? "PlayerSlideIn" : "Entry");
+    if (both && (player || !loaded)) {
+        MenuManagerEvents::OnStageAnimEvent(loaded ? "PlayerSlideIn" : "Entry");
+        if (loaded) FightSoundEvents::OnPlayAudio(eAudioSource::UI, "Transition_Characters", false, 0);
+        else FightSoundEvents::OnPlayAudio(eAudioSource::UI_STATE, "Transition_Characters_Entry", false, 0);
+    }
     loaded = true;
 }
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/GameManager.h"
+#include "app/GameTypes.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "engine/scene/Loop.h"
@@ -60,6 +61,7 @@ bool PanelMenuStory::HasWon() {
 }
 
 void PanelMenuStory::PrepareEnablePanel(bool) {
+    MenuManagerEvents::OnStageBackgroundEvent(eGameMode::QUEST);
     MenuManagerEvents::OnCameraTransitionEvent(eMenuView::FIGHT);
     auto& fought = Fought();
     if (HasWon()) {

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/GameManager.h"
+#include "app/GameTypes.h"
 #include "characters/GameParts.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
@@ -105,6 +106,7 @@ void PanelMenuVersus::InitializePanel() {
 
 // From a fight the player comes back to what it has changed, from the choice of a team to where he was.
 void PanelMenuVersus::PrepareEnablePanel(bool) {
+    MenuManagerEvents::OnStageBackgroundEvent(eGameMode::PVP_EVENT);
     MenuManagerEvents::OnCameraTransitionEvent(eMenuView::FIGHT);
     PanelMenuSubNavigationEvents::OnSubNavigationNavEvent(-1, {}, {});
     if (GameParts::AccountLevel() < GameVariables::Instance().VersusUnlockLevel) return Go(eVersusState::LOCKED);

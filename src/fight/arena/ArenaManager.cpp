@@ -1,0 +1,161 @@
+#include "fight/arena/ArenaManager.h"
+
+#include <cmath>
+
+#include "characters/CharacterDetails.h"
+#include "config/GameVariables.h"
+#include "config/Localization.h"
+#include "engine/base/Text.h"
+#include "engine/render/Material.h"
+#include "engine/render/Mesh.h"
+#include "engine/render/Picture.h"
+#include "engine/render/Texture.h"
+#include "engine/resources/Resources.h"
+#include "engine/scene/Time.h"
+#include "fight/arena/ArenaScreen.h"
+#include "fight/arena/ArenaStage.h"
+#include "fight/events/FightEffectEvents.h"
+#include "fight/fighter/AnimationController.h"
+#include "fight/match/Fight.h"
+#include "fight/match/FightRules.h"
+#include "fight/match/FightSetup.h"
+#include "fight/moves/CardTypes.h"
+#include "fight/tag/ZELTTagManager.h"
+#include "fight/vfx/EffectBook.h"
+#include "fight/vfx/VFXManager.h"
+#include "fight/view/FightEye.h"
+
+namespace {
+
+constexpr Color Gold{1, 0.75f, 0.2f}, PlayersGround{0.2f, 0.13f, 0.03f}, OpponentsGround{0.2f, 0.03f, 0.03f};
+
+// Rings and rays of light, clear at the edge.
+Ptr<const engine::Texture> FloorLight() {
+    constexpr int size = 256;
+    engine::Picture picture(size, size);
+    for (int y = 0; y < size; ++y)
+        for (int x = 0; x < size; ++x) {
+            float u = (float(x) + 0.5f) / size * 2 - 1, v = (float(y) + 0.5f) / size * 2 - 1;
+            float far = std::hypot(u, v), angle = std::atan2(v, u);
+            float ring =
+                std::exp(-std::pow((far - 0.62f) / 0.02f, 2.0f)) + std::exp(-std::pow((far - 0.9f) / 0.015f, 2.0f));
+            float rays = far > 0.64f && far < 0.88f ? std::pow(std::abs(std::cos(angle * 12)), 24.0f) * 0.6f : 0;
+            float light = std::min(1.0f, ring + rays + 0.3f * std::max(0.0f, 1 - far));
+            picture.Set(x, y, {light, light, light, 1});
+        }
+    return Make<engine::Texture>(std::move(picture));
+}
+
+}  // namespace
+
+void ArenaManager::Created() {
+    AnimationController::OnStateChangeEvent.Add(this, &ArenaManager::OnStateChange);
+    AnimationController::OnVictory.Add(this, &ArenaManager::OnVictory);
+    FightEffectEvents::OnLastBlow.Add(this, &ArenaManager::OnLastBlow);
+    FightEffectEvents::OnSetBigScreenTextEvent.Add(this, &ArenaManager::OnSetBigScreenText);
+    SetDefaultJumbotron();
+}
+
+void ArenaManager::Update() {
+    if (m_SpecialMomentVFX && m_SpecialMomentVFX->IsActive())
+        m_SpecialMomentVFX->transform.SetAngles({0, float(std::fmod(Time::Now() * 14, 360)), 0});
+}
+
+// --- The screens
+
+void ArenaManager::ShowOnScreens(const ScreenCard& card, float seconds) {
+    for (auto& screen : ArenaStage::Current()->Screens())
+        if (screen) screen->Show(card, seconds);
+}
+
+// What kind of fight this is, until it begins.
+void ArenaManager::SetDefaultJumbotron() {
+    const FightSetup& setup = Fight::Current().setup;
+    ScreenCard card{.title = GameVariables::GetMatchFightName(setup.fightType), .ground = {0.03f, 0.05f, 0.1f}};
+    if (setup.matchType > eMatchType::STANDARD) {
+        card.line = card.title;
+        card.title = GameVariables::GetMatchTypeName(setup.matchType);
+    }
+    if (setup.IsTitleFight()) card.ground = {0.25f, 0.02f, 0.05f};
+    if (card.title.empty()) card.title = Localize("k_FIGHT_TONIGHT");
+    constexpr float untilItBegins = 60;
+    ShowOnScreens(card, untilItBegins);
+}
+
+void ArenaManager::OnSetBigScreen(const AnimationController& robot, const std::string& line, float seconds) {
+    const CharacterDetails& details = *robot.CharacterDetailsRef();
+    ShowOnScreens({.title = ToUpper(details.GetNameDisplay()),
+                   .line = line,
+                   .ground = robot.IsUserRobot() ? PlayersGround : OpponentsGround,
+                   .ink = robot.IsUserRobot() ? Gold : Color{1, 0.35f, 0.29f},
+                   .picture = Resources::Load<engine::Texture>("03_UI_Assets/TexturesUI/Characters/" +
+                                                               details.GetCharacterTexture())},
+                  seconds);
+}
+
+void ArenaManager::OnSetBigScreenText(const std::string& text, float seconds) {
+    ArenaStage::Current()->Excite(1);
+    ShowOnScreens({.title = text}, seconds);
+}
+
+// Struck so hard that the screens break, when it was for a title.
+void ArenaManager::OnLastBlow(AnimationController*, float) {
+    OnSetBigScreenText(Fight::Current().rules.EndWord(), 2.5f);
+    if (!Fight::Current().setup.IsTitleFight()) return;
+    for (auto& screen : ArenaStage::Current()->Screens())
+        if (screen) screen->Break();
+}
+
+// --- The fight
+
+void ArenaManager::OnStateChange(AnimationController* robot, CharacterState old, CharacterState now) {
+    auto isMoment = [](CharacterState s) { return States::IsSpecial(s) || s == CharacterState::RipOff; };
+    if (now == CharacterState::GetIn) return OnSetBigScreen(*robot, Localize("k_SCREEN_COMES_IN"), 2);
+    if (now == CharacterState::Intro) return OnSetBigScreen(*robot, "", 3);
+    if (isMoment(now)) {
+        OnSetBigScreen(*robot, robot->MoveName(now), 2.4f);
+        bool isStrongest = now == CharacterState::SpecialMove3;
+        OnSetSPMoment(true, robot->CharacterDetailsRef()->m_characterRarity == eRarity::STAR_5,
+                      isStrongest ? eCardTier::SP_SUPER : eCardTier::SP_SHARED, robot->IsUserRobot());
+    } else if (isMoment(old)) {
+        OnSetSPMoment(false, false, eCardTier::NONE);
+    }
+}
+
+void ArenaManager::OnSetSPMoment(bool enable, bool star5, eCardTier tier, bool isPlayers) {
+    if (auto* eye = FightEye::Current()) eye->SetGrayscale(enable && star5 && tier == eCardTier::SP_SUPER);
+    if (!m_SpecialMomentVFX && enable) {
+        SceneObject* moment = EffectBook::Get().Build("special_moment", &Object());
+        SceneObject* light = SceneObject::New("FloorLight", moment);
+        light->transform.SetLocalPosition({0, 0.02f, 0});
+        light->transform.SetLocalAngles({-90, 0, 0});
+        auto paint = engine::Material::Make("special moment", Color::White);
+        paint->Set("_Unlit", 1).Set("_Additive", 1).SetTexture("_MainTex", FloorLight());
+        light->Add<engine::MeshRenderer>(Mesh::Quad({11, 11}), paint)->castsShadow = false;
+        m_SpecialMomentVFX = moment;
+    }
+    if (!m_SpecialMomentVFX) return;
+    if (auto* light = m_SpecialMomentVFX->GetInChildren<engine::MeshRenderer>(true))
+        light->tint = isPlayers ? Color{0.9f, 0.6f, 0.2f} : Color{0.9f, 0.2f, 0.16f};
+    m_SpecialMomentVFX->SetActive(enable);
+}
+
+// --- The end
+
+void ArenaManager::PlayAtDocks(eVFXName effect, std::initializer_list<eVFXArenaDocks> docks, float seconds) {
+    if (auto* effects = VFXManager::Instance())
+        for (eVFXArenaDocks dock : docks)
+            effects->PlayVFX(effect, ArenaStage::Current()->GetDockTransforms(dock), -1, {0, 0, 0}, true, seconds, 1);
+}
+
+void ArenaManager::OnVictory(AnimationController* winner, AnimationController*, float seconds) {
+    using enum eVFXArenaDocks;
+    if (!Fight::Current().IsDecidedBy(winner->PlayerType())) return;
+    bool isTitle = winner->GetState() == CharacterState::TitleVictory;
+    OnSetBigScreen(*winner, Localize(isTitle ? "k_SCREEN_CHAMPION" : "k_SCREEN_WINNER"), seconds + 10);
+    PlayAtDocks(eVFXName::Arena_Confetti, {Ceiling_L1, Ceiling_C, Ceiling_R1});
+    if (!isTitle) return;
+    PlayAtDocks(eVFXName::Arena_Sparkles, {Turnbuckles});
+    PlayAtDocks(eVFXName::Arena_Money, {Jumbotron_C, LightRig_C});
+    PlayAtDocks(eVFXName::Arena_Fire, {Stage_L1, Stage_R1}, 5);
+}

@@ -1,0 +1,58 @@
+#include "fight/camera/ArenaSpecialCamera.h"
+
+#include <glm/common.hpp>
+
+#include "engine/input/Input.h"
+#include "engine/scene/Time.h"
+#include "fight/events/PanelGameCameraFadeEvents.h"
+
+namespace {
+
+constexpr float FadeSeconds = 0.5f;
+
+// Along the crowd's side under the roof, then low over the floor to where the fight is watched from.
+struct Flight {
+    float seconds;
+    glm::vec3 from, to, fromAim, toAim;
+};
+constexpr Flight ArenaAnimation[] = {{2.0f, {-8.5f, 4.6f, -7.5f}, {-3.5f, 3.4f, -8.5f}, {4, 1.6f, 6}, {2, 1.4f, 5}},
+                                     {1.9f, {6.4f, 0.5f, -3.4f}, {1.2f, 1.5f, -7.6f}, {-3, 1.6f, 3}, {0, 1.4f, 1}}};
+
+}  // namespace
+
+void ArenaSpecialCamera::PlaySPCam(Callback<> over) {
+    delegateArenaAnimationOver = over;
+    bSPCamActive = true;
+    SpCamAnimIndex = 0, seconds_ = 0;
+    Place();
+    PanelGameCameraFadeEvents::OnFadeInEvent(FadeSeconds);
+}
+
+void ArenaSpecialCamera::Place() {
+    const Flight& part = ArenaAnimation[SpCamAnimIndex];
+    float share = glm::smoothstep(-0.2f, 1.2f, seconds_ / part.seconds);
+    transform().SetPosition(glm::mix(part.from, part.to, share));
+    transform().LookAt(glm::mix(part.fromAim, part.toAim, share));
+}
+
+bool ArenaSpecialCamera::SkipIntro() { return Input::WasAnyPressed() || Input::WasReleased(Key::Escape); }
+
+void ArenaSpecialCamera::Update() {
+    if (!bSPCamActive) return;
+    if (SkipIntro()) return DisableSPCam();
+    float before = seconds_;
+    seconds_ += Time::Delta();
+    bool isLast = SpCamAnimIndex + 1 == std::size(ArenaAnimation);
+    float length = ArenaAnimation[SpCamAnimIndex].seconds, fadeAt = length - FadeSeconds;
+    if (isLast && before < fadeAt && seconds_ >= fadeAt) PanelGameCameraFadeEvents::OnFadeOutEvent(FadeSeconds);
+    if (seconds_ >= length) {
+        if (isLast) return DisableSPCam();
+        ++SpCamAnimIndex, seconds_ = 0;
+    }
+    Place();
+}
+
+void ArenaSpecialCamera::DisableSPCam() {
+    bSPCamActive = false;
+    std::exchange(delegateArenaAnimationOver, {})();
+}

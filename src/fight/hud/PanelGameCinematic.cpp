@@ -1,0 +1,42 @@
+#include "fight/hud/PanelGameCinematic.h"
+
+#include "engine/widgets/UITween.h"
+#include "fight/events/PanelGamePlayerEvents.h"
+
+LAYOUT_CLASS(PanelGameCinematic);
+
+namespace {
+constexpr float Away = 256;  // units from their places, where nobody sees them
+constexpr float CaptionSeconds = 5, FadeSeconds = 0.5f;
+}  // namespace
+
+void PanelGameCinematic::InitializePanel() {
+    OnShowCinematicEvent.Add(this, &PanelGameCinematic::OnShowCinematic);
+    OnHideCinematicEvent.Add(this, &PanelGameCinematic::OnHideCinematic);
+}
+void PanelGameCinematic::DestroyPanel() { OnShowCinematicEvent.RemoveAll(this), OnHideCinematicEvent.RemoveAll(this); }
+
+void PanelGameCinematic::Slide(float away, float seconds) {
+    TweenPosition::Begin(&*objTop, seconds, {0, away, 0});
+    TweenPosition::Begin(&*objBottom, seconds, {0, -away, 0});
+}
+
+void PanelGameCinematic::OnShowCinematic(const std::string& text, bool instant) {
+    if (!Active()) Slide(Away, 0);
+    Enable(instant);
+    isShown_ = true;
+    labelText->SetText(text);
+    TweenAlpha::Begin(&labelText->Object(), 0, text.empty() ? 0.0f : 1.0f);
+    if (!text.empty()) TweenAlpha::Begin(&labelText->Object(), FadeSeconds, 0)->With(Ease::Linear, CaptionSeconds);
+    float seconds = instant ? 0 : float(delayOn);
+    PanelGamePlayerEvents::OnToggleCinematicEvent(true, seconds);
+    Slide(0, seconds);
+}
+
+void PanelGameCinematic::OnHideCinematic(bool instant) {
+    if (!std::exchange(isShown_, false)) return;
+    float seconds = instant ? 0 : float(delayOff);
+    PanelGamePlayerEvents::OnToggleCinematicEvent(false, seconds);
+    Slide(Away, seconds);
+    Disable(instant);
+}
