@@ -23,21 +23,13 @@ void TellOfAction(State& state, const std::string& receiver, const std::string& 
 
 // ---- Calls ----
 
-Json Describe(State& state, const std::string& self, const std::string& other) {
-    Json shown = ProfileAsSeen(state, other);
-    shown.Set("mode", "username"), shown.Set("id", shown["attribs"]["username"]), shown.Set("status", "registered");
-    shown.Set("picture", Json::Object({{"data", Json::Object({{"url", shown["attribs"]["picture_url"]}})}}));
-    const Json fights = Between(state, self, other);
-    for (auto& [name, count] : fights.Members()) shown.Set(name, count);
-    return shown;
-}
-
 Json ListFriends(State& state, const GetFriendList& call) {
     std::string self = state.Account(call.user);
     std::vector<std::string> all = call.show == "unregistered" ? std::vector<std::string>() : FriendsOf(state, self);
     Json page = Json::List();
     std::size_t start = std::size_t(std::max(call.start, 0)), limit = std::size_t(std::clamp(call.limit, 0, 100));
-    for (std::size_t i = start; i < std::min(all.size(), start + limit); ++i) page.Add(Describe(state, self, all[i]));
+    for (std::size_t i = start; i < std::min(all.size(), start + limit); ++i)
+        page.Add(DescribeFriend(state, self, all[i]));
     return Json::Object({{"friends", page}});
 }
 
@@ -112,6 +104,15 @@ Done ComeByCode(State& state, const TrackInvite& call) {
 }
 
 }  // namespace
+
+Json DescribeFriend(State& state, const std::string& self, const std::string& other) {
+    Json shown = ProfileAsSeen(state, other);
+    shown.Set("mode", "username"), shown.Set("id", shown["attribs"]["username"]), shown.Set("status", "registered");
+    shown.Set("picture", Json::Object({{"data", Json::Object({{"url", shown["attribs"]["picture_url"]}})}}));
+    const Json fights = Between(state, self, other);
+    for (auto& [name, count] : fights.Members()) shown.Set(name, count);
+    return shown;
+}
 
 std::string Called(const State& state, const std::string& number) {
     const Json attributes = state.Record(number)["attribs"];
@@ -195,7 +196,8 @@ const std::vector<Route>& FriendRoutes() {
                                         On<ComeByCode>()};
     static const std::vector<Route> routes = [] {
         std::vector<Route> all = own;
-        for (auto* more : {&FriendGiftRoutes(), &ChallengeRoutes(), &SocialRoutes()}) all.insert(all.end(), more->begin(), more->end());
+        for (auto* more : {&FriendGiftRoutes(), &ChallengeRoutes(), &SocialRoutes(), &GoalRoutes()})
+            all.insert(all.end(), more->begin(), more->end());
         return all;
     }();
     return routes;

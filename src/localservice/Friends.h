@@ -23,6 +23,8 @@ struct FriendRequest {
 std::vector<FriendRequest> FriendRequests(const State& state, const std::string& asked = "");  // those still open
 void EndFriendRequest(State& state, const FriendRequest& request, bool accept);
 
+Json DescribeFriend(State& state, const std::string& self, const std::string& other);  // as `self` sees him
+
 // What a player has won and lost against another.
 void CountFight(State& state, const std::string& one, const std::string& other, const std::string& result);
 Json Between(const State& state, const std::string& one, const std::string& other);

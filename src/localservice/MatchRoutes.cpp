@@ -8,6 +8,8 @@
 #include "localservice/Groups.h"
 #include "online/backend/WireText.h"
 #include "online/records/MatchCalls.h"
+#include "online/records/QV_Friends.h"
+#include "online/records/QV_User.h"
 
 namespace localservice {
 
@@ -30,18 +32,21 @@ Json FindRandom(State& state, const GetOpponents& call) {
     Json range = Json::Parse(asked("target_range")).Or({});
     double low = ParseDouble(range[0].Text(), -1e300), high = ParseDouble(range[1].Text(), 1e300);
     std::vector<std::string> found, bots = Bots(state);
+    auto mayMeet = [&](const std::string& number) {
+        return number != self && (call.exclude_friends != "1" || !AreFriends(state, self, number));
+    };
     for (const std::string& number : state.Accounts()) {
         Json record = state.Record(number);
         double score = record["profile_scores"][field].Double();
         bool hasTeam = !state.store.Below("data/" + number + "/latest/").empty();
-        if (!record["is_bot"].Bool() && number != self && hasTeam && !field.empty() && score >= low && score <= high)
+        if (!record["is_bot"].Bool() && mayMeet(number) && hasTeam && !field.empty() && score >= low && score <= high)
             found.push_back(number);
     }
     Random chance(std::uint32_t(state.now()));
     std::size_t limit = std::size_t(std::clamp(call.limit, 0, 50));
     chance.Shuffle(found), chance.Shuffle(bots);
     for (const std::string& bot : bots)
-        if (bot != self) found.push_back(bot);
+        if (mayMeet(bot)) found.push_back(bot);
     found.resize(std::min(found.size(), limit));
     chance.Shuffle(found);
     Json data = Json::List();
@@ -49,14 +54,22 @@ Json FindRandom(State& state, const GetOpponents& call) {
     return Json::Object({{"data", data}});
 }
 
-Json List(State& state, const Call& call) {
-    std::string self = state.Account(call);
-    Json all = Json::List();
+Json FindNear(State& state, const FindOpponents& call) {
+    std::string self = state.Account(call.user);
+    auto score = [&](const std::string& number) {
+        return state.Record(number)["profile_scores"][ToLower(call.compare)].Double();
+    };
+    std::vector<std::pair<double, std::string>> near;
+    double own = score(self);
     for (const std::string& number : state.Accounts())
-        if (number != self && std::int64_t(all.Size()) < call.Number("limit", 20, 100))
-            all.Add(Opponent(state, number));
-    Json none = Json::Object({{"data", Json::List()}});
-    return Json::Object({{"all", Json::Object({{"data", all}})}, {"friends", none}});
+        if (double distance = std::abs(score(number) - own); number != self && distance <= call.delta)
+            near.emplace_back(distance, number);
+    std::ranges::stable_sort(near, {}, [](auto& one) { return one.first; });
+    Json all = Json::List(), friends = Json::List();
+    std::size_t start = std::size_t(std::max(call.start, 0)), limit = std::size_t(std::clamp(call.limit, 0, 100));
+    for (std::size_t i = start; i < std::min(near.size(), start + limit); ++i) all.Add(Opponent(state, near[i].second));
+    for (const std::string& number : FriendsOf(state, self)) friends.Add(DescribeFriend(state, self, number));
+    return Json::Object({{"all", Json::Object({{"data", all}})}, {"friends", Json::Object({{"data", friends}})}});
 }
 
 std::string Mirrored(const std::string& result) { return result == "win" ? "loss" : result == "loss" ? "win" : "tie"; }
@@ -216,7 +229,7 @@ void RaidDefense(State& state, const std::string& number) {
 const std::vector<Route>& MatchRoutes() {
     static const std::vector<Route> routes{
         On<FindRandom>(),
-        {"GET", "lobby/*/*", List},
+        On<FindNear>(),
         On<Completed>(),
         On<History>(),
     };

@@ -89,6 +89,7 @@ std::string PlayerProfileData::Pack() const {
     add(allianceLoyaltyEarned), add(allianceLoyaltyEarnedForAlliance), add(seasonPassEndTime);
     add(achievementsDone), add(achievements), add(Clean(lastAchievement));
     add(NameOf(favourite.ID)), add(NameOf(favourite.Rarity)), add(PackBadges(badges));
+    add(fmt::format("{}", fmt::join(robotsOfRarity, ",")));
     return text;
 }
 
@@ -119,10 +120,13 @@ void PlayerProfileData::Load(std::string_view text) {
     read(allianceName), read(allianceTag), read(allianceIcon), read(allianceRating);
     read(playerRoleInAlliance), read(allianceGiftsGiven), read(allianceNormalEventsComplete);
     read(allianceLoyaltyEarned), read(allianceLoyaltyEarnedForAlliance), read(seasonPassEndTime);
-    std::string robot, rarity, worn;
-    read(achievementsDone), read(achievements), read(lastAchievement), read(robot), read(rarity), read(worn);
+    std::string robot, rarity, worn, counts;
+    read(achievementsDone), read(achievements), read(lastAchievement), read(robot), read(rarity), read(worn),
+        read(counts);
     favourite = {ParseEnum(robot, eCharacterNames::None), ParseEnum(rarity, eRarity::NONE)};
     badges = ReadBadges(worn);
+    robotsOfRarity.clear();
+    for (const std::string& count : Split(counts, ',')) robotsOfRarity.push_back(ParseInt(count));
 }
 
 Ptr<COwnedCharacter> PlayerProfileData::FirstRobot() const {
@@ -146,6 +150,9 @@ void PlayerProfileData::UpdateMyProfileData() {
     playerLevel = GameParts::AccountLevel();
     totalNumberOfHeroes = int(player->m_ownedCharacters.size());
     totalBaseHeroRating = std::int64_t(player->GetTotalRating());
+    robotsOfRarity.clear();
+    for (int rarity = 0; rarity < Number(eRarity::MAX); ++rarity)
+        robotsOfRarity.push_back(player->GetCharCount(eRarity(rarity)));
     topCharacters_.clear();
     for (const auto& robot : player->GetTopCharacters(ShownRobots))
         topCharacters_.push_back(player->GetOwnedCharacter(robot->m_eNames, robot->m_characterRarity));

@@ -24,7 +24,8 @@ public:
     std::int64_t allianceLoyaltyEarned = 0, allianceLoyaltyEarnedForAlliance = 0;
     std::int64_t seasonPassEndTime = 0;
     int achievementsDone = 0, achievements = 0;
-    std::string lastAchievement;  // what it is called
+    std::string lastAchievement;      // what it is called
+    std::vector<int> robotsOfRarity;  // how many, in the order of eRarity
 
     // --- what the player has chosen for others to see
     static constexpr std::size_t MostBadges = 3;

@@ -7,8 +7,11 @@
 #include "online/records/ChallengeCalls.h"
 #include "online/records/FriendCalls.h"
 #include "online/records/GiftCalls.h"
+#include "online/records/GoalCalls.h"
 #include "online/records/ItemCalls.h"
 #include "online/records/MatchCalls.h"
+#include "online/records/QV_ProfileScores.h"
+#include "online/records/ScoreCalls.h"
 #include "online/records/SearchCalls.h"
 #include "online/records/SocialCalls.h"
 
@@ -221,6 +224,55 @@ TEST_F(FriendCalls, TheBetterScoreWinsAChallenge) {
     now += 5 * 3600;
     EXPECT_GT(seenBy(ana)[0]->theirs, 0);
     EXPECT_FALSE(seenBy(ana)[0]->result.empty());
+}
+
+TEST_F(FriendCalls, OthersSeeWhatAPlayerHasAchieved) {
+    auto ana = NewUser("ana");
+    auto kinds = Asked(GetAchievements{});
+    ASSERT_TRUE(kinds && kinds->size() > 3);
+    const QV_Achievement& kind = kinds->front();
+    ASSERT_GT(kind.total_goals, 2);
+    ReportAchievements reached{ana, {kind.goals[0].description, kind.goals[1].description, "Nonsense9"}};
+    for (int times = 0; times < 2; ++times) ASSERT_TRUE(Asked(reached));
+    auto his = Asked(GetUserAchievements{ana});
+    EXPECT_EQ(his->front().completed_goals.size(), 2u);
+    EXPECT_DOUBLE_EQ(his->front().completion, 200.0 / kind.total_goals);
+    EXPECT_EQ(his->front().next_goal->description, kind.goals[2].description);
+    EXPECT_EQ(his->back().completion, 0);
+}
+
+TEST_F(FriendCalls, AQuestIsCountedOnceWhateverComesTwice) {
+    auto ana = NewUser("ana");
+    std::vector<QV_Quest> quests;
+    for (int day = 0; day < 14 && quests.empty(); ++day, now += 86400) quests = *Asked(GetQuests{});
+    ASSERT_FALSE(quests.empty());
+    const std::string& id = quests[0].id;
+    for (double tasks : {2, 3, 2}) ASSERT_TRUE(Asked(ReportQuestProgress{id, ana, tasks}));
+    for (int times = 0; times < 2; ++times) ASSERT_TRUE(Asked(UpdateQuestStatus{id, ana, "complete"}));
+    EXPECT_TRUE(Asked(UpdateQuestStatus{id, ana, "Complete"}).IsRefused());
+    EXPECT_TRUE(Asked(UpdateQuestStatus{"1", ana, "complete"}).IsRefused());
+    auto his = Asked(GetUserQuests{ana, "complete"});
+    ASSERT_EQ(his->size(), 1u);
+    EXPECT_EQ(his->front().completion_count, 1);
+    EXPECT_EQ(*his->front().progress.Find("tasks"), 3);
+    EXPECT_TRUE(Asked(GetUserQuests{ana, "active"})->empty());
+}
+
+TEST_F(FriendCalls, TheLobbyTellsWhoIsAboutAsFar) {
+    auto ana = NewUser("ana"), ben = NewUser("ben");
+    AskBy(ana, ben), AskBy(ben, ana);
+    ASSERT_TRUE(Asked(UpdateProfileScores{.user = ana, .scores = {{"level", "12"}}}));
+    auto near = Asked(FindOpponents{.user = ana, .delta = 2, .limit = 100});
+    ASSERT_FALSE(near->all.data.empty());
+    int last = 0;
+    for (auto& other : near->all.data) {
+        int distance = std::abs(other->profileScores->level - 12);
+        EXPECT_LE(distance, 2);
+        EXPECT_GE(distance, last);
+        last = distance;
+    }
+    ASSERT_EQ(near->friends.data.size(), 1u);
+    EXPECT_EQ(near->friends.data[0]->userName, "ben");
 }
 
 TEST_F(FriendCalls, NobodyCanAskInAnothersName) {

@@ -192,7 +192,7 @@ TEST_F(Player, ThePublicProfileSurvivesItsText) {
     mine.allianceName = "Iron`Tooth";
     mine.allianceLoyaltyEarnedForAlliance = 17;
     std::string text = mine.Pack();
-    EXPECT_EQ(std::ranges::count(text, '`'), 25);
+    EXPECT_EQ(std::ranges::count(text, '`'), 26);
     EXPECT_EQ(Split(text, '`')[17], "17");
 
     theirs.Load(text);

@@ -69,6 +69,9 @@ UpdateClan UpdateClan::Own(const TextMap& attributes) {
                            {"existingEventsData", PrintJson(clan->existingEventsData)}};
     return WithAttributes(std::move(call), attributes);
 }
+UpdateClan UpdateClan::EventsData() {
+    return {ClanCall::Own(), {{"existingEventsData", PrintJson(S::Clan()->existingEventsData)}}, {}};
+}
 void UpdateClan::Keep(const Reply& now) const {
     Follow(*now);
     if (clanId == S::ClanId() && now->privacy != ::ClanPrivacy::closed)

@@ -59,6 +59,7 @@ struct UpdateClan : ClanCall {
     TextMap fields;
     FIELDS_OF(ClanCall, attributes, fields)
     static UpdateClan Own(const TextMap& attributes);  // those that are not named stay
+    static UpdateClan EventsData();                    // how far it is in live events
     void Keep(const Reply& now) const;
 };
 struct DeleteClanAttributes : ClanCall {

@@ -12,11 +12,17 @@
 #include "online/records/ChallengeCalls.h"
 #include "online/records/FriendCalls.h"
 #include "online/records/GiftCalls.h"
+#include "online/records/GoalCalls.h"
 #include "online/records/QV_Player.h"
 #include "online/service/Ask.h"
 #include "online/service/QV_AsyncInventory.h"
 #include "online/service/QV_AsyncNotices.h"
 #include "online/service/QV_SignedIn.h"
+#include "progression/GoalEvents.h"
+#include "progression/events/EventData.h"
+#include "progression/quests/AchivementBase.h"
+#include "progression/quests/AchivementManager.h"
+#include "progression/quests/Quest.h"
 #include "progression/quests/QuestCallbackManager.h"
 #include "save/PlayerData.h"
 #include "ui/events/PanelNotificationEvents.h"
@@ -27,6 +33,10 @@ void AsyncFriendNotices::OnLoggedIn() {
     GetFriendList::RefreshAll(), GetPendingGiftRequests::RefreshAll(), GetChallenges::Refresh();
     AskService(GetPendingFriendRequests{QV_SignedIn::Me()});
     if (!std::exchange(isListening_, true)) ListenToDeeds();
+    ReportAchievements reached{QV_SignedIn::Me(), {}};
+    for (const AchivementBase& each : AchivementManager::Instance->m_achListWithProgress)
+        if (each.IsComplete) reached.goal.emplace_back(NameOf(each.AchivementType));
+    if (!reached.goal.empty()) AskService(reached);
 }
 
 // A notice only says that there is something new: the lists come from the service.
@@ -71,7 +81,22 @@ static void Tell(const char* type, const TextMap& data) {
     if (QV_SignedIn::IsInitialized()) AskService(PostActivity::Own(type, data));
 }
 
+// All that is done of a quest, never a difference.
+static void TellOfQuest(const Quest& quest) {
+    const std::string& id = quest.Event().LeagueID();
+    auto done = std::ranges::count_if(quest.m_QuestTasks, &TaskBase::IsTaskCompleted);
+    AskService(ReportQuestProgress{id, QV_SignedIn::Me(), double(done)});
+    if (done == std::ssize(quest.m_QuestTasks)) AskService(UpdateQuestStatus{id, QV_SignedIn::Me(), "complete"});
+}
+
 void AsyncFriendNotices::ListenToDeeds() {
+    GoalEvents::OnAchieved.Add(this, [](const AchivementBase& reached) {
+        if (QV_SignedIn::IsInitialized())
+            AskService(ReportAchievements{QV_SignedIn::Me(), {std::string(NameOf(reached.AchivementType))}});
+    });
+    GoalEvents::OnTaskProgress.Add(this, [](const Quest& quest, auto&, int completions) {
+        if (QV_SignedIn::IsInitialized() && completions > 0) TellOfQuest(quest);
+    });
     auto robot = [](eCharacterNames name, eRarity rarity) {
         return TextMap{{"robot", std::string(engine::NameOf(name))}, {"rarity", std::string(engine::NameOf(rarity))}};
     };

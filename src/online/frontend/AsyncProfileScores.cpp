@@ -4,6 +4,7 @@
 
 #include "characters/PlayerInventory.h"
 #include "characters/Team.h"
+#include "config/GameVariables.h"
 #include "economy/ItemInventory.h"
 #include "economy/XpLevels.h"
 #include "engine/base/Text.h"
@@ -54,6 +55,8 @@ void AsyncProfileScores::SendSquad() {
     int slots = player.RivalDefenseTeam().GetUnlockedSlotCount();
     scores["x6"] = scores["x7"] = NumberText(std::round(player.GetTotalTopCharacterRating(slots)));
     const QV_ProfileScores& known = *S::Instance->player->profileScores;
+    int fewest = GameVariables::Instance().PlayerData.MIN_TROPHIES;
+    if (known.rank < fewest) scores["rank"] = NumberText(fewest);
     for (auto& [name, value] : TextMap(scores))
         if (known.Find(name) == ParseDouble(value)) scores.erase(name);
     if (!scores.empty()) SendProfileScores(scores);

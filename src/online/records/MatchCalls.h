@@ -2,8 +2,29 @@
 #include "online/backend/ServiceCall.h"
 #include "online/records/QV_Types.h"
 
+class QV_Friend;
 class QV_Session;
 class QV_User;
+
+// Players whose level, "rp" or "xp" lies within `delta` of this one's, the nearest first, and his friends.
+struct FindOpponents {
+    static constexpr ServiceCall Way{.type = GET, .path = "lobby/{mode}/{id}", .isAside = true};
+    template <class T>
+    struct Page {
+        List<T> data;
+        FIELDS(data)
+    };
+    struct Reply {
+        Page<QV_User> all;
+        Page<QV_Friend> friends;
+        FIELDS(all, friends)
+    };
+    UserId user;
+    std::string compare = "level";
+    double delta = 3;
+    int start = 0, limit = 10;
+    FIELDS(user, compare, delta, start, limit)
+};
 
 // Opponents at random, as the query narrows them by names that the service's rules know. That takes its time.
 struct GetOpponents {

@@ -89,6 +89,10 @@ void QV_League::ReadConfig(const std::string& type, const Json& blocks) {
     }
 }
 
+bool QV_League::IsProcessSkipped(QV_SkipProcessingConfig::eProcessing process) const {
+    return !skipProcessingConfig.empty() && skipProcessingConfig[0][std::string(NameOf(process)).c_str()].Text() == "1";
+}
+
 void QV_League::ReadNames(const Json& blocks) {
     for (const Json& block : blocks.Items()) {
         const Json& texts = block[DeviceInfoManager::GetLanguage()];

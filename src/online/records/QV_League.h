@@ -57,9 +57,10 @@ public:
     bool IsValidLeague() const;  // meant for this game and device
 
     void ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader);
-    void CopyFrom(const QV_League& told);  // scores that were fetched stay
-    QV_LeagueStatus GetStatus() const;     // as the league was told
-    void UpdateStatus();                   // the first one
+    void CopyFrom(const QV_League& told);                                       // scores that were fetched stay
+    QV_LeagueStatus GetStatus() const;                                          // as the league was told
+    void UpdateStatus();                                                        // the first one
+    bool IsProcessSkipped(QV_SkipProcessingConfig::eProcessing process) const;  // the service does nothing then
 
     QV_LeagueStatus Status() const { return status_; }
     void SetStatus(QV_LeagueStatus status);  // every change but the first is announced

@@ -2,9 +2,11 @@
 #include <algorithm>
 
 #include "engine/base/Text.h"
+#include "online/clan/ClanCalls.h"
 #include "online/clan/QV_Clan.h"
 #include "online/records/QV_League.h"
 #include "online/records/QV_Player.h"
+#include "online/service/Ask.h"
 #include "online/service/QV_AsyncLeagues.h"
 
 namespace {
@@ -91,12 +93,13 @@ bool QV_Player::UpdateExistingEventsData(const std::string& eventId, const std::
     return true;
 }
 bool QV_Player::RemoveExistingEventsData(const std::vector<std::string>& eventIds) {
-    if (HasJoinedClan()) EraseAll(clan->existingEventsData, eventIds);
+    if (HasJoinedClan() && EraseAll(clan->existingEventsData, eventIds)) AskService(UpdateClan::EventsData());
     if (!EraseAll(existingEventsData, eventIds)) return false;
     QV_AsyncLeagues::Instance->UpdateExistingEventsData();
     return true;
 }
-// The alliance's copy is here only: saving it is the business of the alliance's own calls.
 bool QV_Player::UpdateClanExistingEventsData(const std::string& eventId, const std::string& data) {
-    return HasJoinedClan() && Put(clan->existingEventsData, eventId, data);
+    if (!HasJoinedClan() || !Put(clan->existingEventsData, eventId, data)) return false;
+    AskService(UpdateClan::EventsData());
+    return true;
 }

@@ -18,9 +18,6 @@ SearchProfiles SearchProfiles::Where(const TextMap& conditions) {
 void QV_AsyncSearch::SearchUsers(Text name, Found found) {
     RestartRoutine("search", Search({{{"name", name}}, {{"username", name}}, {{"first_name", name}}}, found));
 }
-void QV_AsyncSearch::SearchUsersOfLevel(int level, Found found) {
-    RestartRoutine("search", Search({{{"level", std::to_string(level)}}}, found));
-}
 
 // A name that somebody shows ends the search; without one it may be a user name, a first name, or both.
 Routine QV_AsyncSearch::Search(std::vector<TextMap> ways, Found found) {

@@ -10,7 +10,6 @@ public:
     using Found = Callback<const List<QV_User>&>;  // empty: nobody, or no answer
 
     void SearchUsers(Text name, Found found);  // that they show, else their user name or first name
-    void SearchUsersOfLevel(int level, Found found);
 
 private:
     Routine Search(std::vector<TextMap> ways, Found found);

@@ -73,7 +73,10 @@ void EventManager::OnLeagueStatusChangedEvent(Ptr<QV_League> league) {
         return !board->gameScores || board->gameScores->timestamp < league->endTimeStamp;
     });
     if (stale && event->HasLBRewards()) GetLeaderboards(*event);
-    // Its details bring the rewards along.
+    // Its details bring the rewards along. Where the service has nothing to work out first, nobody has to wait for
+    // them.
+    if (league->IsProcessSkipped(QV_SkipProcessingConfig::eProcessing::completed))
+        return QV_AsyncRewards::Instance->AskForLeague(league->id);
     if (std::ranges::count(leagueInfo_, league->id) == 0) leagueInfo_.push_back(league->id);
 }
 

@@ -1,14 +1,18 @@
 #include "screens/home/PanelPopupPlayerProfile.h"
 
+#include <map>
+
 #include "alliance/AllianceTexts.h"
 #include "characters/CharacterDetails.h"
 #include "config/Localization.h"
 #include "core/GameClock.h"
 #include "engine/base/Text.h"
+#include "engine/render/Font.h"
 #include "engine/widgets/Layout.h"
 #include "online/clan/QV_Clan.h"
 #include "online/frontend/AsyncGameManager.h"
 #include "online/frontend/MachineSign.h"
+#include "online/records/GoalCalls.h"
 #include "online/records/ProfileCalls.h"
 #include "online/records/QV_Friends.h"
 #include "online/records/QV_Player.h"
@@ -23,12 +27,15 @@
 #include "screens/alliance/PanelPopupAllianceClanInfo.h"
 #include "screens/alliance/chat/PanelPopupAlliancePrivateChat.h"
 #include "screens/alliance/treasury/PanelPopupAllianceDonateSelect.h"
+#include "screens/events/PanelMenuObjectivesEvents.h"
 #include "screens/home/PanelMenuHomeEvents.h"
 #include "screens/home/PanelPopupBadgeSelect.h"
+#include "screens/objectives/PanelPopupPlayerAchievements.h"
 #include "screens/social/FriendActions.h"
 #include "screens/social/FriendCard.h"
 #include "screens/social/PanelPopupChallenge.h"
 #include "screens/squad/PanelMenuSquadListObject.h"
+#include "ui/SquadLook.h"
 #include "ui/UIManager.h"
 #include "ui/UISounds.h"
 
@@ -68,6 +75,7 @@ void PanelPopupPlayerProfile::Open() {
     if (!popup) return;
     popup->ShowPopup(UIManager::GetUserName(), profile);
     if (QV_SignedIn::IsInitialized()) popup->ShowAlliance(QV_SignedIn::Player());
+    popup->objNoAlliance->SetActive(!QV_SignedIn::Clan());
     popup->ShowOwnStory();
 }
 
@@ -163,6 +171,20 @@ void PanelPopupPlayerProfile::OnButton_Alliance() {
     if (clan) PanelPopupAllianceClanInfo::Open(clan, "");
 }
 
+void PanelPopupPlayerProfile::OnButton_NavToAlliance() {
+    if (InTransition()) return;
+    ClosePopup(true);
+    UIManager::OnMenuUITransitionEvent(UIManager::MenuState::ALLIANCE);
+}
+
+// The player's own have a page with all that is still to come.
+void PanelPopupPlayerProfile::OnButton_Achievements() {
+    if (InTransition()) return;
+    ClosePopup(true);
+    if (_userName.empty()) UIManager::Instance->ShowObjectives(eObjectivesState::ACHIEVEMENTS);
+    else PanelPopupPlayerAchievements::Open(_userName, _name);
+}
+
 void PanelPopupPlayerProfile::OnButton_Machine() {
     if (!InTransition() && _user && _user->bIsBot) MachineSign::Explain(_name);
 }
@@ -209,7 +231,7 @@ void PanelPopupPlayerProfile::Refuse() {
 void PanelPopupPlayerProfile::ShowPopup(const std::string& name, const PlayerProfileData& profile) {
     _name = name;
     objStatSection->SetActive(true);
-    objAllianceStats->SetActive(false);
+    objAllianceStats->SetActive(false), objNoAlliance->SetActive(false);
     buttonMessage->SetActive(!_userName.empty() && QV_AsyncChat::IsConnected());
     labelPlayerNameAndAllianceTag->SetText(UILabel::Plain(name));
     labelPlayerLevel->SetText(Localize("k_LEVEL_LABEL", profile.playerLevel));
@@ -223,6 +245,7 @@ void PanelPopupPlayerProfile::ShowPopup(const std::string& name, const PlayerPro
 
     ShowRobots(profile);
     ShowGlory(profile);
+    ShowMoreNumbers(profile);
     bool isOwn = _userName.empty();
     objActions->SetActive(!isOwn), objOwnActions->SetActive(isOwn);
     if (!isOwn || QV_SignedIn::IsInitialized()) lately->Show(isOwn ? QV_SignedIn::userName : _userName);
@@ -248,6 +271,41 @@ void PanelPopupPlayerProfile::ShowRobots(const PlayerProfileData& profile) {
                                                 }});
     }
     gridTopCharacters->Reposition();
+}
+
+// "3* 4  2* 5": of more stars first, those with an emblem in their place last.
+static std::string RobotsByStars(const std::vector<int>& ofRarity) {
+    std::map<int, int, std::greater<>> byStars;
+    for (std::size_t i = 0; i < ofRarity.size() && i < std::size_t(eRarity::RISING_STAR); ++i)
+        if (ofRarity[i] > 0) byStars[SquadLook::GetStars(eRarity(i))] += ofRarity[i];
+    std::string text;
+    for (auto& [stars, count] : byStars)
+        text += fmt::format("{}[FFC533]{}[-] {}", text.empty() ? "" : "   ",
+                            stars ? std::to_string(stars) + engine::Font::Icon("star") : engine::Font::Icon("crown"),
+                            count);
+    return text;
+}
+
+void PanelPopupPlayerProfile::ShowMoreNumbers(const PlayerProfileData& profile) {
+    labelAllianceNormalEventsCompleted->SetNumber(int(profile.allianceNormalEventsComplete));
+    labelLifetimeDonated->SetNumber(int(profile.allianceGiftsGiven));
+    labelLifetimePointsEarned->SetNumber(int(profile.allianceLoyaltyEarned));
+    labelRobotsByStars->SetText(RobotsByStars(profile.robotsOfRarity));
+    labelTasksDone->SetNumber(0);
+    if (!QV_SignedIn::IsInitialized()) return;
+    UserId whose{"username", _userName.empty() ? QV_SignedIn::userName : _userName};
+    AskService(GetUserQuests{whose}, {this, [this](auto& quests) {
+                                          double tasks = 0;
+                                          if (quests)
+                                              for (const QV_UserQuest& quest : *quests)
+                                                  if (auto* done = quest.progress.Find("tasks")) tasks += *done;
+                                          labelTasksDone->SetNumber(int(tasks));
+                                      }});
+}
+
+void PanelPopupPlayerProfile::OnButton_Numbers() {
+    bool isMore = objNumbers->IsActive();
+    objNumbers->SetActive(!isMore), objMoreNumbers->SetActive(isMore);
 }
 
 void PanelPopupPlayerProfile::ShowGlory(const PlayerProfileData& profile) {

@@ -36,6 +36,9 @@ public:
     HANDLER(OnButton_Badges);  // the player's own: which of them others see
     HANDLER(OnButton_Code);    // who types it in is his friend
     HANDLER(OnButton_Alliance);
+    HANDLER(OnButton_NavToAlliance);  // who has none
+    HANDLER(OnButton_Numbers);        // the other ones
+    HANDLER(OnButton_Achievements);
     HANDLER(OnButton_Machine);  // what its sign means
     // --- what the leaders of his alliance may do with a member, and with somebody who has none
     HANDLER(OnButton_Kick);
@@ -62,7 +65,15 @@ protected:
     WIDGET(UILabel, labelFriend);
     WIDGET(UILabel, labelPlayerLevel);
     WIDGET(SceneObject, objSeasonPass);
+    WIDGET(SceneObject, objNoAlliance);
     WIDGET(SceneObject, objStatSection);
+    WIDGET(SceneObject, objNumbers);
+    WIDGET(SceneObject, objMoreNumbers);
+    WIDGET(UILabel, labelAllianceNormalEventsCompleted);
+    WIDGET(UILabel, labelLifetimeDonated);
+    WIDGET(UILabel, labelLifetimePointsEarned);
+    WIDGET(UILabel, labelTasksDone);
+    WIDGET(UILabel, labelRobotsByStars);
     WIDGETS(UISprite, spriteBadges);
     WIDGET(SceneObject, objAchievements);
     WIDGET(UILabel, labelAchievements);
@@ -87,6 +98,7 @@ private:
     void ShowPopup(const std::string& name, const PlayerProfileData& profile);
     void ShowRobots(const PlayerProfileData& profile);
     void ShowGlory(const PlayerProfileData& profile);
+    void ShowMoreNumbers(const PlayerProfileData& profile);
     void ShowOwnStory();
     void Refuse();
     void ShowAlliance(const Ptr<QV_User>& user);

@@ -4,11 +4,13 @@
 
 #include "config/GameVariables.h"
 #include "config/Localization.h"
-#include "economy/XpLevels.h"
 #include "online/frontend/AsyncGameManager.h"
+#include "online/records/MatchCalls.h"
+#include "online/records/QV_Friends.h"
 #include "online/records/QV_Player.h"
 #include "online/records/QV_ProfileScores.h"
 #include "online/records/QV_User.h"
+#include "online/service/Ask.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "online/service/QV_AsyncSearch.h"
 #include "screens/social/PanelMenuSocialUserObject.h"
@@ -34,8 +36,13 @@ void PanelPopupAllianceUserSearch::Open() {
 // A player who knows no names yet sees some players whom he could ask.
 void PanelPopupAllianceUserSearch::SuggestUsers() {
     labelFound->SetKey("k_ALLIANCE_SEARCH_NEAR");
-    QV_AsyncSearch::Instance->SearchUsersOfLevel(XpLevels::OfPlayer(),
-                                                 {this, &PanelPopupAllianceUserSearch::ShowFound});
+    AskService(FindOpponents{.user = S::Me(), .limit = 60},
+               {this, [this](auto& near) {
+                    if (!near || !inputUserName->Text().empty()) return;
+                    List<QV_User> strangers = near->all.data;
+                    std::erase_if(strangers, [](auto& user) { return QV_Friends::Own().IsFriend(user->userName); });
+                    ShowFound(strangers);
+                }});
 }
 
 void PanelPopupAllianceUserSearch::Say(const std::string& text) {

@@ -1,0 +1,99 @@
+#pragma once
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "online/backend/ServiceCall.h"
+#include "online/records/QV_Types.h"
+
+// What players set out to do, as the service knows it: for others to see, and for a player's other machines.
+
+// ---- Achievements ----
+
+struct QV_Goal {  // one level of an achievement
+    std::string description;
+    TextMap reward, requirements;  // "operator", "field" and "value"
+    FIELDS(description, reward, requirements)
+};
+struct QV_Achievement {
+    std::string id, name, descr;
+    bool incremental = true, repeatable = false;
+    int total_goals = 0;
+    std::vector<QV_Goal> goals;
+    FIELDS(id, name, descr, incremental, repeatable, total_goals, goals)
+};
+struct QV_UserAchievement {  // how far a player is
+    std::string id, name, descr;
+    bool incremental = true, repeatable = false;
+    int total_goals = 0;
+    double completion = 0;  // of all its levels, in percent
+    std::vector<QV_Goal> completed_goals;
+    std::optional<QV_Goal> next_goal;
+    FIELDS(id, name, descr, incremental, repeatable, total_goals, completion, completed_goals, next_goal)
+};
+struct GetAchievements {
+    static constexpr ServiceCall Way{.type = GET, .path = "achievements", .answer = "achievements", .isAside = true};
+    using Reply = std::vector<QV_Achievement>;
+    FIELDS_SOME()
+};
+struct GetUserAchievements {
+    static constexpr ServiceCall Way{
+        .type = GET, .path = "achievements/user/{mode}/{id}", .answer = "achievements", .isAside = true};
+    using Reply = std::vector<QV_UserAchievement>;
+    UserId user;
+    FIELDS(user)
+};
+struct ReportAchievements {  // the levels that the player has reached, by their names; what is known stays
+    static constexpr ServiceCall Way{.type = POST, .path = "achievements/user/{mode}/{id}", .isAside = true};
+    using Reply = Done;
+    UserId user;
+    Repeated goal;
+    FIELDS(user, goal)
+};
+
+// ---- Quests: live events that set tasks ----
+
+struct QV_Quest {
+    std::string id, name, description, quest_type, start_time, end_time;
+    bool repeatable = false, deleted = false;
+    FIELDS(id, name, description, quest_type, start_time, end_time, repeatable, deleted)
+};
+struct QV_UserQuest {
+    QV_Quest quest;
+    std::string status;  // "active", "in_progress", "complete" or "inactive"
+    Amounts progress;    // "tasks": those that are done
+    std::int64_t completion_count = 0;
+    FIELDS(quest, status, progress, completion_count)
+};
+struct GetQuests {  // that run now
+    static constexpr ServiceCall Way{.type = GET, .path = "quests", .answer = "quests", .isAside = true};
+    using Reply = std::vector<QV_Quest>;
+    FIELDS_SOME()
+};
+struct GetUserQuests {
+    static constexpr ServiceCall Way{
+        .type = GET, .path = "quests/{mode}/{id}", .answer = "user_quests", .isAside = true};
+    using Reply = std::vector<QV_UserQuest>;
+    UserId user;
+    std::string status;  // only those; empty: all
+    FIELDS(user, status)
+};
+struct UpdateQuestStatus {
+    static constexpr ServiceCall Way{
+        .type = POST, .path = "quests/{quest}/{mode}/{id}", .answer = "user_quest", .isAside = true};
+    using Reply = QV_UserQuest;
+    std::string quest;
+    UserId user;
+    std::string status;
+    FIELDS(quest, user, status)
+};
+struct ReportQuestProgress {
+    static constexpr ServiceCall Way{
+        .type = POST, .path = "quests/{quest}/{mode}/{id}/progress", .answer = "user_quest", .isAside = true};
+    using Reply = QV_UserQuest;
+    std::string quest;
+    UserId user;
+    double tasks = 0;
+    FIELDS(quest, user, tasks)
+};
