@@ -65,6 +65,7 @@ const std::vector<Map> ClassDays{
      "CAVE",
      Class::UNDERGROUND,
      {"The_Crow", "Nokturn", "Rebeldor", "Gravecaller", "Gourd_Helm"}},
+    {"Event_HomeCrowd", "CITY_STREET", Class::COMBAT, {"Cudgel", "Solmadd", "Lanfeng", "Karvanth", "Synthar_VV"}},
 };
 const std::vector<Map> Shows{
     {"Event_Show_Duvizirud",

@@ -1,10 +1,12 @@
 #include "economy/BriskoRwdCollection.h"
 
 #include "economy/Catalogue.h"
+#include "plugins/util/QVImageUtil.h"
 
 void BriskoRwdCollection::Init() {
     Catalogue::Load("ItemCollections/SponsoredEvents/BriskoEvents/BriskoRwdCollection.txt", *this,
                     m_BriskoRwdItemCollection);
+    for (const auto& item : m_BriskoRwdItemCollection) QVImageUtil::FetchAhead({item->m_Icon});
 }
 Ptr<BriskoRwdItem> BriskoRwdCollection::GetBriskoRwdItem(int kind, int id) const {
     if (kind != Partner) return {};

@@ -11,7 +11,7 @@ class BriskoRwdItem : public ItemBase {
 public:
     BriskoRwdItem() : ItemBase(eItemCategory::SPONSORED_EV_ITEM) {}
     int m_eItemID = 0;      // from 1
-    std::string m_Icon;     // a sprite of the theme
+    std::string m_Icon;     // a sprite of the theme, or a web address
     std::string m_RwdText;  // its name, as it is written
     FIELDS_SOME(m_eItemID, m_Icon, m_RwdText)
 

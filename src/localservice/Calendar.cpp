@@ -3,6 +3,7 @@
 #include <ctime>
 
 #include "engine/base/Text.h"
+#include "localservice/Whereabouts.h"
 
 namespace localservice {
 namespace {
@@ -34,6 +35,19 @@ Json Joined(const Json& text) {
     return whole;
 }
 
+// An event that is bound to a place finds it where the players are: everybody has it near him. Where nobody knows that,
+// it is open to all.
+void BindToPlace(Json& custom) {
+    const Json& rules = custom["modeData"]["eligibility"];
+    if (!rules["location"].IsNumber()) return;
+    Json mode = custom["modeData"], bound = rules;
+    auto here = FindWhereabouts();
+    if (here) bound.Set("location", Json::List({here->latitude, here->longitude, rules["location"], here->city}));
+    else bound.Remove("location");
+    mode.Set("eligibility", std::move(bound));
+    custom.Set("modeData", std::move(mode));
+}
+
 // "turns" lists what changes from one turn to the next: texts, and values of the "custom" block. Where it says null,
 // the event is left out.
 Json PlanOf(const Json& plan, std::int64_t number) {
@@ -48,6 +62,7 @@ Json PlanOf(const Json& plan, std::int64_t number) {
             Json custom = block["config_data"][0];
             for (auto& [name, value] : turn["custom"].Members()) custom.Set(name, value);
             custom.Set("missionData", Joined(Json(custom["missionData"])));
+            BindToPlace(custom);
             block.Set("config_data", Json::List({custom}));
         }
         blocks.Add(block);

@@ -19,6 +19,7 @@
 #include "localservice/ClanLife.h"
 #include "localservice/ClanTreasury.h"
 #include "localservice/ServiceRoutes.h"
+#include "localservice/Whereabouts.h"
 #include "plugins/util/CryptoUtil.h"
 
 using localservice::Call;
@@ -130,6 +131,16 @@ void LocalService::Server::Listen() {
     while (!http.is_running()) std::this_thread::yield();
 }
 
+// As a service on the net does it: beside the answer.
+static void TellPlace(httplib::Response& reply) {
+    auto here = localservice::FindWhereabouts();
+    if (!here) return;
+    reply.set_header("country_name", here->country), reply.set_header("country_code", here->countryCode);
+    reply.set_header("city", here->city);
+    reply.set_header("latitude", NumberText(here->latitude)),
+        reply.set_header("longitude", NumberText(here->longitude));
+}
+
 // A web page can send requests to this machine, too: its browser adds an origin, and names a host of its own where the
 // page had that name lead here.
 bool LocalService::Server::IsOurs(const httplib::Request& request) const {
@@ -150,6 +161,7 @@ void LocalService::Server::Answer(const httplib::Request& request, const std::st
     reply.set_header("Date", DateTime::FromUnixSeconds(state.now()).Text("ddd, dd MMM yyyy HH:mm:ss 'GMT'"));
     if (path == std::vector<std::string>{"generate_204"} || path.back() == "date.txt") return;
     if (path.back() == "currentTimeGMT.php") return reply.set_content(NumberText(state.now()), "text/plain");
+    if (path[0] == "country") return TellPlace(reply);
     if (path[0] == "files") {
         path.erase(path.begin());
         Result<std::string> file = FileToFetch(Join(path, "/"));
@@ -192,9 +204,10 @@ std::string LocalService::Server::Backend(const httplib::Request& request, std::
     if (auto known = answers.find(id); !id.empty() && known != answers.end()) return known->second;
     state.key = request.get_header_value("X-Player-Key");
     const Route* route = nullptr;
-    for (auto* routes : {&ProfileRoutes(), &DataRoutes(), &ItemRoutes(), &MatchRoutes(), &LeagueRoutes(), &CoopRoutes(),
-                         &BoardRoutes(), &FriendRoutes(), &ActivityRoutes(), &ClanRoutes(), &ClanDataRoutes(),
-                         &ClanTreasuryRoutes(), &ClanStoreRoutes(), &ClanGiftRoutes(), &SmallRoutes(), &WarRoutes()})
+    for (auto* routes :
+         {&ProfileRoutes(), &DataRoutes(), &ItemRoutes(), &MatchRoutes(), &LeagueRoutes(), &CoopRoutes(),
+          &BoardRoutes(), &FriendRoutes(), &ActivityRoutes(), &ClanRoutes(), &ClanDataRoutes(), &ClanTreasuryRoutes(),
+          &ClanStoreRoutes(), &ClanGiftRoutes(), &SmallRoutes(), &WarRoutes()})
         for (const Route& candidate : *routes)
             if (auto parts = candidate.method == request.method ? Match(candidate.path, path) : std::nullopt;
                 parts && !route)

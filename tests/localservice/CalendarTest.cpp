@@ -47,14 +47,37 @@ TEST_F(EventCalendar, EachDayHasItsEventsAndEachTurnAnIdOfItsOwn) {
         }
     }
     EXPECT_EQ(ids.size(),
-              30 + 7 * 5 + 2 + 3 + 35 + 2 * 3u + 9 + 6);  // the seasons and their goals change once in that time
-    EXPECT_EQ(maps.size(), 6 + 5 + 3u);
+              30 + 7 * 5 + 2 + 3 + 35 + 2 * 3u + 9 + 6 + 2);  // the seasons and their goals change once in that time
+    EXPECT_EQ(maps.size(), 6 + 5 + 4u);
 
     now = Monday + Day - 1;
     EXPECT_TRUE(Has(Running(), "Spotlight Day"));
     ++now;
     EXPECT_TRUE(Has(Running(), "Scrapyard Day"));
     EXPECT_TRUE(Has(Running(), "The Giant"));
+}
+
+TEST_F(EventCalendar, AnEventOfOnePlaceIsWhereThePlayerLives) {
+    struct Case {
+        const char* zone;
+        const char* city;
+        double latitude, longitude;
+    };
+    for (const Case& c : {Case{"America/New_York", "New York", 40.714, -74.006},
+                          {":Australia/Sydney", "Sydney", -33.867, 151.217},
+                          {"UTC", "", 0, 0}}) {
+        setenv("TZ", c.zone, 1);
+        tzset();
+        Json rules;
+        for (now = Monday; rules.IsNull() && now < Monday + 20 * Day; now += Day / 2)
+            for (const Json& league : Running())
+                if (league["name"].Text() == "Home Crowd") rules = Custom(league)["modeData"]["eligibility"];
+        EXPECT_EQ(rules["level"].Text(), "3") << rules.Print();
+        const Json& place = rules["location"];
+        EXPECT_EQ(place[3].Text(), c.city);
+        EXPECT_NEAR(place[0].Double(), c.latitude, 0.001);
+        EXPECT_NEAR(place[1].Double(), c.longitude, 0.001);
+    }
 }
 
 TEST_F(EventCalendar, ListsAreSortedAndCut) {

@@ -7,8 +7,10 @@
 #include "app/Walkthrough.h"
 #include "characters/CharacterDetails.h"
 #include "characters/GameParts.h"
+#include "config/Localization.h"
 #include "economy/PlayerWallet.h"
 #include "engine/base/Files.h"
+#include "engine/base/Json.h"
 #include "engine/input/Input.h"
 #include "engine/widgets/Widgets.h"
 #include "fight/fighter/AnimationController.h"
@@ -16,6 +18,7 @@
 #include "fight/match/GameStateMachine.h"
 #include "fight/match/ZELTLevelManager.h"
 #include "fight/tag/ZELTTagManager.h"
+#include "integrations/Permission.h"
 #include "online/records/QV_GameScore.h"
 #include "online/records/QV_League.h"
 #include "online/service/QV_AsyncMultiplayer.h"
@@ -52,6 +55,51 @@ protected:
 };
 
 }  // namespace
+
+TEST_F(EventsScreen, AnEventOfOnePlaceLetsInWhoIsNear) {
+    const std::string file = offered + "/events.json";
+    struct Home {
+        ~Home() { Move("UTC"), Files::Remove(file); }
+        static void Move(const char* zone) {
+            setenv("TZ", zone, 1);
+            tzset();
+        }
+        std::string file;
+    } home{file};
+    std::string plans = Files::Read(Files::ContentFolder() + "/localservice/events.json").Or({});
+    Json events = Json::Parse(plans).Or({})["events"];
+    std::erase_if(events.ChangeItems(), [](const Json& plan) { return plan["name"].Text() != "Home Crowd"; });
+    events.ChangeItems()[0].Set("every_days", 1);
+    Files::MakeFolder(offered);
+    ASSERT_TRUE(Files::WriteWhole(file, Json::Object({{"events", events}}).Print()));
+    LocalService own({.gameName = ProjectManager::GetInstance().gameName, .offered = offered, .clock = [this] {
+                          return now.load();
+                      }});
+    setenv("GAME_SERVICE", own.Address().c_str(), 1);
+    home.Move("Europe/Berlin");
+    ASSERT_TRUE(OpenEvents());
+    auto answer = [&](const char* button) {
+        engine::RunFrames(40);
+        return Press("PanelPopupYesNo", button);
+    };
+    engine::RunFrames(60);
+    ASSERT_TRUE(ui.Press("PanelMenuEventsObject", "OnButton_Select"));
+    ASSERT_TRUE(answer("OnButton_Right"));
+    ASSERT_TRUE(answer("OnButton_Left")) << "nobody may know where he is";
+    ASSERT_TRUE(Press("PanelPopupOk", "OnButton_Center"));
+
+    Permission::Set(Permission::Kind::Place, true);
+    home.Move("Asia/Tokyo");
+    ASSERT_TRUE(Press("PanelMenuEventsObject", "OnButton_Select") && answer("OnButton_Right"));
+    ASSERT_TRUE(ShownWithin("PanelPopupOk", 20));
+    EXPECT_EQ(ui.Text("PanelPopupOk", "labelTitle"), Localize("k_EVENT_ELIGIBILITY_TITLE"));
+    ASSERT_TRUE(Press("PanelPopupOk", "OnButton_Center"));
+
+    home.Move("Europe/Prague");
+    ASSERT_TRUE(Press("PanelMenuEventsObject", "OnButton_Select") && answer("OnButton_Right"));
+    EXPECT_TRUE(RunUntil([&] { return !ui.Find("PanelMenuEventsObject"); }, 20)) << "his way leads on";
+    engine::Reset();  // before its service ends
+}
 
 TEST_F(EventsScreen, LeadsFromACardThroughTheMapToAFightAndBack) {
     struct Ear : engine::Tracked {

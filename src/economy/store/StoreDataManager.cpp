@@ -9,12 +9,14 @@
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "plugins/manager/PluginsManager.h"
+#include "plugins/util/QVImageUtil.h"
 
 void StoreDataManager::Initialize() {
     m_StoreData = {};
     m_StoreData.Load();
     ForEachItem([this](const Ptr<StoreDataItem>& item) {
         BindPrices(*item);
+        QVImageUtil::FetchAhead({item->m_Icon});
         if (item->m_ItemCategory != eItemCategory::CONTAINER_OFFER) return;
         for (const std::string& id : item->containerBundleImageList)
             if (Ptr<StoreDataItem> product = GetStoreDataItem(id); product && !product->IsContainer())

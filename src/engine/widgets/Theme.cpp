@@ -12,6 +12,7 @@
 #include "engine/render/Atlas.h"
 #include "engine/render/Font.h"
 #include "engine/widgets/LineText.h"
+#include "engine/widgets/RemotePictures.h"
 #include "engine/widgets/ShapePainter.h"
 
 namespace engine {
@@ -427,9 +428,20 @@ const ThemeFont& Theme::GetFont(std::string_view name) {
 
 bool Theme::HasSprite(std::string_view name) { return State().recipes.contains(name); }
 
+// When it has come, everybody looks for his sprite again.
+static void Fetch(const std::string& address) {
+    if (!State().unknown.insert(address).second) return;
+    RemotePictures::Fetch(address, [address](const Ptr<Texture>& picture) {
+        if (!picture) return;
+        State().sprites[address] = Sprite(picture);
+        State().version = ++version;
+    });
+}
+
 const Sprite* Theme::FindSprite(std::string_view name) {
     ThemeState& theme = State();
     if (auto painted = theme.sprites.find(name); painted != theme.sprites.end()) return &painted->second;
+    if (RemotePictures::IsAddress(name)) return Fetch(std::string(name)), nullptr;
     auto found = theme.recipes.find(name);
     if (found == theme.recipes.end()) {
         if (!name.empty() && theme.unknown.emplace(name).second) Log::Info("Theme", "no sprite {}", name);

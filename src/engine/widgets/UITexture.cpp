@@ -3,12 +3,17 @@
 #include "engine/render/Canvas.h"
 #include "engine/render/Texture.h"
 #include "engine/resources/Resources.h"
+#include "engine/widgets/RemotePictures.h"
 
 namespace engine {
 
 void UITexture::SetPicture(std::string_view resource) {
     if (resource == resource_ && picture_) return;
     resource_ = resource;
+    if (RemotePictures::IsAddress(resource))
+        return RemotePictures::Fetch(resource_, {this, [this, address = resource_](const Ptr<Texture>& picture) {
+                                                     if (picture && resource_ == address) picture_ = picture;
+                                                 }});
     picture_ = resource.empty() ? Ptr<const Texture>() : Resources::Load<Texture>(resource);
 }
 void UITexture::SetPicture(Ptr<const Texture> picture) {

@@ -13,6 +13,7 @@
 #include "engine/base/Text.h"
 #include "engine/net/Http.h"
 #include "engine/render/Texture.h"
+#include "engine/widgets/RemotePictures.h"
 #include "plugins/manager/PluginsManager.h"
 #include "plugins/manager/QVZuvioManager.h"
 #include "plugins/util/CryptoUtil.h"
@@ -38,6 +39,8 @@ std::string ServerTag(const HttpReply& reply) {
     return tag;
 }
 
+[[maybe_unused]] const bool serves = (RemotePictures::SetSource(QVImageUtil::GetImageFromUrl), true);
+
 }  // namespace
 
 std::string QVImageUtil::GetImagePath(const std::string& url) {
@@ -62,12 +65,6 @@ void QVImageUtil::GetImageFromUrl(const std::string& url, OnImage callback) {
     Http::Send(HttpRequest::Head(url, 20), [url](const HttpReply& reply) {
         if (IsFileChangedOnServer(url, reply)) Download(url, {});
     });
-}
-
-Ptr<Texture> QVImageUtil::FromWeb(const std::string& name) {
-    if (!name.starts_with("http")) return {};
-    GetImageFromUrl(name, OnImage());
-    return GetImageFromUrl(name);
 }
 
 // Only a sign of a new version leads to a download: an error or a missing tag keeps the copy.
@@ -107,6 +104,11 @@ void QVImageUtil::DownloadImagesFromUrl(std::vector<std::string> urls, engine::C
         else Download(url, done);
     }
     done(false);  // the list's own end: an empty one is answered too
+}
+
+void QVImageUtil::FetchAhead(std::vector<std::string> names) {
+    std::erase_if(names, [](const std::string& name) { return !RemotePictures::IsAddress(name); });
+    if (!names.empty()) DownloadImagesFromUrl(std::move(names), {});
 }
 
 void QVImageUtil::DeleteImage(const std::string& url) {

@@ -20,14 +20,12 @@ public:
     static bool IsImageDownloaded(const std::string& url);
     static Ptr<engine::Texture> GetImageFromUrl(const std::string& url);    // the copy that is there, or none
     static void GetImageFromUrl(const std::string& url, OnImage callback);  // comes once, with none after a failure
-    // For a name from a content file that may be an address: the copy that is there. One that is missing or old is
-    // fetched for the next time.
-    static Ptr<engine::Texture> FromWeb(const std::string& name);
     static void DownloadImagesFromUrl(const std::string& url, engine::Callback<int> callback) {
         DownloadImagesFromUrl(std::vector<std::string>{url}, std::move(callback));
     }
     static void DownloadImagesFromUrl(std::vector<std::string> urls,
                                       engine::Callback<int> callback);  // how many are there
+    static void FetchAhead(std::vector<std::string> names);  // those that are addresses: then no screen waits for them
     static void DeleteImage(const std::string& url);
     static void DeleteOldImages();
 

@@ -8,9 +8,11 @@
 #include "online/records/QV_League.h"
 #include "online/service/QV_AsyncLeagues.h"
 #include "online/service/QV_AsyncRewards.h"
+#include "plugins/util/QVImageUtil.h"
 #include "progression/events/CooperativeTargets.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
+#include "progression/events/ModeData.h"
 #include "progression/quests/Quest.h"
 #include "screens/events/PanelMenuEventsEvents.h"
 #include "screens/events/PanelMenuNavigationEvents.h"
@@ -44,6 +46,11 @@ void EventManager::AddEvents(const List<QV_League>& leagues, bool bCopy) {
         anyNew |= event && event->bIsNew;
     }
     if (anyNew) OnEventsAdded();
+    std::vector<std::string> pictures;
+    for (auto mode : {eGameMode::PVE_EVENT, eGameMode::PVP_EVENT})
+        for (auto& event : GetEvents(mode, Status::None))
+            if (event->modeData) pictures.push_back(event->modeData->bgName);
+    QVImageUtil::FetchAhead(std::move(pictures));
 }
 
 void EventManager::RefreshScreens() {

@@ -2,9 +2,7 @@
 
 #include "config/Localization.h"
 #include "engine/base/Text.h"
-#include "engine/render/Texture.h"
 #include "engine/widgets/Layout.h"
-#include "plugins/util/QVImageUtil.h"
 #include "ui/UISounds.h"
 
 LAYOUT_CLASS(PanelPopupNewsUpdateObject);
@@ -30,10 +28,7 @@ void PanelPopupNewsUpdate::Open(const std::string& descKey, const std::string& t
 
 void PanelPopupNewsUpdate::ShowPopup(const std::string& text, const std::string& textureURL) {
     UISounds::Play("Popup");
-    if (textureURL.find("https") != textureURL.npos)
-        QVImageUtil::GetImageFromUrl(textureURL, [self = Ref(this)](const Ptr<engine::Texture>& picture) {
-            if (self && picture) self->textureUpdate->SetPicture(picture);
-        });
+    if (!textureURL.empty()) textureUpdate->SetPicture(textureURL);
     int index = 0;
     for (const std::string& line : Split(text, "^")) {
         auto* row = Layout::Create<PanelPopupNewsUpdateObject>("03_UI_Assets/Prefabs/Popup/PanelPopupNewsUpdateObject",

@@ -5,9 +5,11 @@
 #include "config/Localization.h"
 #include "engine/render/Texture.h"
 #include "engine/resources/Resources.h"
+#include "engine/widgets/RemotePictures.h"
+#include "integrations/Permission.h"
 #include "online/records/QV_League.h"
 #include "plugins/internet/QVAsyncTimer.h"
-#include "plugins/util/QVImageUtil.h"
+#include "plugins/native/QVLocationManager.h"
 #include "progression/EpisodeData.h"
 #include "progression/PvEProgressionData.h"
 #include "progression/events/EventData.h"
@@ -18,6 +20,7 @@
 #include "screens/liveevents/PanelPopupEventRewards.h"
 #include "screens/story/StoryTitles.h"
 #include "ui/SquadLook.h"
+#include "ui/events/PanelConnectingEvents.h"
 
 LAYOUT_CLASS(PanelMenuEventsObject);
 
@@ -42,9 +45,9 @@ void PanelMenuEventsObject::ShowPicture(const EventData& event, UITexture& groun
     const EpisodeData* map = event.m_episodeData.Get();
     const std::string name = event.modeData ? event.modeData->bgName : "",
                       banner = "03_UI_Assets/TexturesUI/Events/" + name;
-    if (auto sent = QVImageUtil::FromWeb(name)) ground.SetPicture(sent);
-    else if (!name.empty() && Resources::Has<engine::Texture>(banner)) ground.SetPicture(banner);
+    if (!name.empty() && Resources::Has<engine::Texture>(banner)) ground.SetPicture(banner);
     else if (map) ground.SetPicture(StoryTitles::Picture(*map));
+    if (RemotePictures::IsAddress(name)) ground.SetPicture(name);
     int hardest = map ? map->GetValidDifficultyCount() - 1 : -1;
     const EpisodeNode* last = hardest >= 0 ? map->GetDifficulty(hardest).GetLastFight() : nullptr;
     Ptr<OpponentData> boss = last ? last->GetOpponent(0, 0) : nullptr;
@@ -122,31 +125,49 @@ Routine PanelMenuEventsObject::DelayedUpdateEvent() {
 
 void PanelMenuEventsObject::OnButton_Select() {
     const ModeData* mode = _data->modeData.Get();
-    if (!mode || !mode->GetEligibilityLocation()) return PanelMenuEventsEvents::OnSelectEventEvent(_data);
+    if (!mode || !mode->GetEligibilityLocation() || _data->bIsSelected)
+        return PanelMenuEventsEvents::OnSelectEventEvent(_data);
     PopupManager::Ask("PanelPopupYesNo", "",
                       {.title = Localize("k_LOCATION_BASED_EVENT_TITLE"),
                        .body = Localize("k_LOCATION_EVENT_Description", mode->locationStr),
                        .left = Localize("k_BUTTON_CLOSE"),
-                       .right = Localize("k_BUTTON_PROCEED")},
+                       .right = Localize("k_BUTTON_PROCEED"),
+                       .enterSaysYes = true},
                       {this, &PanelMenuEventsObject::OnPlaceAsked});
 }
 
 void PanelMenuEventsObject::OnPlaceAsked(const std::string&, PopupButtonClick button, PopUpBase* popup) {
     PopupManager::Instance->DeactivatePopup(popup);
     if (button != PopupButtonClick::RightButtonClick) return;
-    engine::Place::Find([card = Ref<PanelMenuEventsObject>(this)](auto place) {
-        if (card) card->EnterFrom(place);
-    });
+    Permission::Ask(Permission::Kind::Place, {this, [this](bool isGranted) {
+                                                  if (isGranted) StartRoutine(DelayedCheckLocation());
+                                                  else
+                                                      Refuse("k_LOCATION_PPEMISSION_DENIED_TITLE",
+                                                             "k_LOCATION_PPEMISSION_DENIED_MSG");
+                                              }});
 }
 
-// Only who is near.
-void PanelMenuEventsObject::EnterFrom(std::optional<engine::Place::Position> place) {
-    const ModeData& mode = *_data->modeData;
-    bool isNear = place && engine::Place::Kilometres(*place, {mode.latitude, mode.longitude}) <= mode.radius;
-    if (isNear) return PanelMenuEventsEvents::OnSelectEventEvent(_data);
-    PopupManager::Ask("PanelPopupOk", "",
-                      {.title = Localize(place ? "k_EVENT_ELIGIBILITY_TITLE" : "k_LOCATION_TIMEOUT_TITLE"),
-                       .body = Localize(place ? "k_EVENT_ELIGIBILITY_LOCATION" : "k_LOCATION_TIMEOUT_DISC"),
-                       .center = Localize("k_BUTTON_OK")});
+Routine PanelMenuEventsObject::DelayedCheckLocation() {
+    QVLocationManager::AskForLocation();
+    while (QVLocationManager::IsAsking()) {
+        PanelConnectingEvents::OnDisplayConnectEvent(Localize("k_CONNECT_MISC"));
+        co_await RealSeconds(0.5);
+    }
+    PanelConnectingEvents::OnHideConnectEvent();
+    EnterFrom(QVLocationManager::GetUserLocation());
 }
+
+void PanelMenuEventsObject::EnterFrom(const QVLocation& place) {
+    const ModeData& mode = *_data->modeData;
+    if (!place.IsKnown()) return Refuse("k_LOCATION_TIMEOUT_TITLE", "k_LOCATION_TIMEOUT_DISC");
+    if (engine::Place::Kilometres(place, {mode.latitude, mode.longitude}) <= mode.radius)
+        return PanelMenuEventsEvents::OnSelectEventEvent(_data);
+    Refuse("k_EVENT_ELIGIBILITY_TITLE", "k_EVENT_ELIGIBILITY_LOCATION");
+}
+
+void PanelMenuEventsObject::Refuse(const char* title, const char* text) {
+    PopupManager::Ask("PanelPopupOk", "",
+                      {.title = Localize(title), .body = Localize(text), .center = Localize("k_BUTTON_OK")});
+}
+
 void PanelMenuEventsObject::OnButton_Rewards() { PanelPopupEventRewards::Open(_data); }

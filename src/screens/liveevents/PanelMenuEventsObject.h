@@ -1,11 +1,11 @@
 #pragma once
-#include "engine/desktop/Place.h"
 #include "engine/widgets/Widgets.h"
 #include "screens/alliance/events/PanelMenuAllianceRivalObject.h"
 #include "ui/PopupManager.h"
 
 class EventData;
 class RewardItem;
+struct QVLocation;
 
 // The card of a live event: who waits there, what is special, what it pays and how long it lasts.
 class PanelMenuEventsObject : public engine::UIView {
@@ -43,7 +43,9 @@ private:
     void LoadProgress(bool shown);
     void LoadRequirements();
     void OnPlaceAsked(const std::string& tag, PopupButtonClick button, PopUpBase* popup);
-    void EnterFrom(std::optional<engine::Place::Position> place);
+    Routine DelayedCheckLocation();
+    void EnterFrom(const QVLocation& place);
+    static void Refuse(const char* title, const char* text);
     Routine DelayedUpdateEvent();
 
     Ptr<EventData> _data;

@@ -7,9 +7,9 @@
 #include "characters/Team.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
+#include "engine/widgets/RemotePictures.h"
 #include "online/records/QV_League.h"
 #include "plugins/internet/QVAsyncTimer.h"
-#include "plugins/util/QVImageUtil.h"
 #include "progression/events/EventData.h"
 #include "progression/events/ModeData.h"
 #include "progression/versus/PvPRivalProgressionData.h"
@@ -30,10 +30,21 @@ static const char* PlaceOf(eVersusMode mode, const Ptr<EventData>& event) {
     return event->m_TagPlayerCount == 3 ? "STADIUM" : "CITY_STREET";
 }
 
+// What the service wants to be seen behind it, when that is a web address.
+static std::string SentPicture(eVersusMode mode, const Ptr<EventData>& event) {
+    const GameVariables& values = GameVariables::Instance();
+    std::string name = mode == eVersusMode::SINGLE   ? values.m_PvPSingleModeBGName
+                       : mode == eVersusMode::RIVALS ? values.m_PvPRivalModeBGName
+                       : event && event->modeData    ? event->modeData->bgName
+                                                     : "";
+    return RemotePictures::IsAddress(name) ? name : "";
+}
+
 void PanelMenuVersusModeObject::EnableMode(eVersusMode mode, Ptr<EventData> data) {
     _mode = mode, _data = std::move(data);
     Object().SetActive(true);
     textureBackground->SetPicture(std::string("03_UI_Assets/TexturesUI/Arenas/") + PlaceOf(_mode, _data));
+    if (std::string sent = SentPicture(_mode, _data); !sent.empty()) textureBackground->SetPicture(sent);
     LoadRobots();
     PanelMenuItemObject::ShowSmallRewards(*gridRewards, Prizes());
     LoadRecord();
@@ -77,8 +88,6 @@ void PanelMenuVersusModeObject::LoadMode() {
     labelName->SetText(Localize(isRivals ? "k_VS_EVENT_RIVALS" : "k_VS_EVENT_1V1"));
     labelDesc->SetText(Localize(isRivals ? "k_VS_EVENT_RIVALS_DESC" : "k_VS_EVENT_1V1_DESC"));
     const GameVariables& values = GameVariables::Instance();
-    if (auto sent = QVImageUtil::FromWeb(isRivals ? values.m_PvPRivalModeBGName : values.m_PvPSingleModeBGName))
-        textureBackground->SetPicture(sent);
     ShowState(isRivals ? values.m_PvP_Rivals_Config.LevelRequirement : 0, true);
     objTag->SetActive(isRivals && buttonEnter->IsActive() && !PvPRivalProgressionData::Revenges().empty());
     objTimer->SetActive(false);
@@ -127,4 +136,6 @@ void PanelMenuVersusModeObject::OnButton_Select() {
     else PanelMenuVersusEvents::OnVersusEventSelectEvent(_data);
 }
 void PanelMenuVersusModeObject::OnButton_Rewards() { PanelMenuVersusEvents::OnVersusEventRewardsEvent(_data); }
-void PanelMenuVersusModeObject::OnButton_Leaderboard() { PanelMenuVersusEvents::OnVersusEventLeaderboardEvent(_data); }
+void PanelMenuVersusModeObject::OnButton_Leaderboard() {
+    PanelMenuVersusEvents::OnVersusEventLeaderboardEvent(_data);
+}

@@ -1,0 +1,32 @@
+#include "plugins/native/QVLocationManager.h"
+
+#include "engine/base/Text.h"
+#include "engine/net/Http.h"
+#include "engine/scene/Loop.h"
+#include "plugins/manager/ProjectManager.h"
+
+QVLocation QVLocationManager::lastKnownLocation;
+bool QVLocationManager::isAsking = false;
+
+void QVLocationManager::AskForLocation() {
+    static const bool resets = (engine::OnReset([] { isAsking = false; }), true);  // what was asked then has no answer
+    if (std::exchange(isAsking, resets)) return;
+    engine::Place::Find([](std::optional<engine::Place::Position> position) {
+        if (position) Answer({*position, ""});
+        else AskService();
+    });
+}
+
+void QVLocationManager::AskService() {
+    std::string url = ProjectManager::Full(ProjectManager::GetInstance().countryUrl);
+    Http::Send(
+        HttpRequest::Head(url, 20), {[](const HttpReply& reply) {
+            double latitude = engine::ParseDouble(reply.Header("latitude"), 0);
+            Answer({{latitude, engine::ParseDouble(reply.Header("longitude"), 0)}, std::string(reply.Header("city"))});
+        }});
+}
+
+void QVLocationManager::Answer(const QVLocation& found) {
+    if (found.IsKnown()) lastKnownLocation = found;
+    isAsking = false;
+}
