@@ -176,7 +176,7 @@ void LocalService::Server::Answer(const httplib::Request& request, const std::st
         answer = localservice::Variables(shippedVariables, options.offered, localservice::SeasonPasses(state)).Print();
     if (path[0] == "news") answer = localservice::News(options.offered, call.body);
     if (path[0] == "inbox") answer = localservice::InboxOfAll(options.offered, state.now());
-    if (path[0] == "v1" || path[0] == "qvgamesapi" || path[0] == "ticker")
+    if (path[0] == "v1" || path[0] == "qvgamesapi" || path[0] == "ticker" || path[0] == "leaderboard")
         answer = Backend(request, std::move(path), std::move(call));
     if (answer.empty()) reply.status = 404;
     else reply.set_content(answer, "application/json; charset=utf-8");
@@ -207,7 +207,7 @@ std::string LocalService::Server::Backend(const httplib::Request& request, std::
     for (auto* routes :
          {&ProfileRoutes(), &DataRoutes(), &ItemRoutes(), &MatchRoutes(), &LeagueRoutes(), &CoopRoutes(),
           &BoardRoutes(), &FriendRoutes(), &ActivityRoutes(), &ClanRoutes(), &ClanDataRoutes(), &ClanTreasuryRoutes(),
-          &ClanStoreRoutes(), &ClanGiftRoutes(), &SmallRoutes(), &WarRoutes()})
+          &ClanStoreRoutes(), &ClanGiftRoutes(), &SmallRoutes(), &WarRoutes(), &FameRoutes()})
         for (const Route& candidate : *routes)
             if (auto parts = candidate.method == request.method ? Match(candidate.path, path) : std::nullopt;
                 parts && !route)

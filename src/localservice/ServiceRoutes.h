@@ -90,6 +90,7 @@ bool MayLink(const State& state, const std::string& id);  // a profile with this
 const std::vector<Route>& ClanRoutes();
 const std::vector<Route>& ClanDataRoutes();
 const std::vector<Route>& SmallRoutes();
+const std::vector<Route>& FameRoutes();
 const std::vector<Route>& WarRoutes();
 
 // A content file that the service makes itself: the season passes, whose times are those of the season's goals.

@@ -176,6 +176,24 @@ protected:
 
 }  // namespace
 
+TEST_F(VersusScreen, WhoWinsMostStandsAtTheTopOfTheDay) {
+    ASSERT_TRUE(Open("Winner"));
+    engine::RunFrames(60);
+    Stats().WinCount_1v1 += 100;
+    auto open = [&] { return Press("PanelMenuVersusModeObject", "OnButton_Leaderboard"); };
+    auto isFirst = [&] {
+        return ui.Find("PanelPopupLeaderboardObject") &&
+               ui.Text("PanelPopupLeaderboardObject", "labelName") == "Winner" &&
+               ui.Text("PanelPopupLeaderboardObject", "labelScore") == "100";
+    };
+    ASSERT_TRUE(open());
+    EXPECT_TRUE(RunUntil(isFirst, 10));
+    ASSERT_TRUE(Press("PanelPopupFame", "OnButton_Close"));
+    Later(86400);
+    ASSERT_TRUE(open());
+    EXPECT_TRUE(RunUntil([&] { return ui.Find("PanelPopupLeaderboardObject") && !isFirst(); }, 10)) << "a new day";
+}
+
 TEST_F(VersusScreen, ABrokenRobotMakesRoomInTheTeam) {
     ASSERT_TRUE(Start());
     PlayerData::Instance->AddedCharactersToOwnedList(eCharacterNames::Tavro, eRarity::STAR_1, 1);

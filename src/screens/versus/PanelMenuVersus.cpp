@@ -22,6 +22,7 @@
 #include "screens/liveevents/PanelPopupEventRewards.h"
 #include "screens/liveevents/PanelPopupLeaderboard.h"
 #include "screens/versus/PanelMenuVersusModeObject.h"
+#include "screens/versus/PanelPopupFame.h"
 #include "ui/PopupManager.h"
 #include "ui/TileList.h"
 #include "ui/UIManager.h"
@@ -112,6 +113,7 @@ void PanelMenuVersus::PrepareEnablePanel(bool) {
     if (GameParts::AccountLevel() < GameVariables::Instance().VersusUnlockLevel) return Go(eVersusState::LOCKED);
     GameManager::Instance->CheckForNewEvents(false);
     PvPSeasons::Join();
+    PanelPopupFame::TellScore();
     VersusBout& bout = VersusBout::Current();
     bool isFirst = UIManager::StateMenu() == UIManager::MenuState::NULL_;  // of the menu, after a fight
     if (bout.isFought && isFirst) return BeginTelling(), Go(eVersusState::PROGRESS);

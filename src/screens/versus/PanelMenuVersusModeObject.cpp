@@ -19,6 +19,7 @@
 #include "screens/events/PanelMenuVersusEvents.h"
 #include "screens/items/PanelMenuItemObject.h"
 #include "screens/liveevents/EventPrizes.h"
+#include "screens/versus/PanelPopupFame.h"
 
 LAYOUT_CLASS(PanelMenuVersusModeObject);
 
@@ -48,7 +49,8 @@ void PanelMenuVersusModeObject::EnableMode(eVersusMode mode, Ptr<EventData> data
     LoadRobots();
     PanelMenuItemObject::ShowSmallRewards(*gridRewards, Prizes());
     LoadRecord();
-    objButtons->SetActive(bool(_data));
+    objButtons->SetActive(_data || _mode == eVersusMode::SINGLE);
+    buttonRewards->SetActive(bool(_data));
     if (_data) LoadEvent();
     else LoadMode();
 }
@@ -137,5 +139,6 @@ void PanelMenuVersusModeObject::OnButton_Select() {
 }
 void PanelMenuVersusModeObject::OnButton_Rewards() { PanelMenuVersusEvents::OnVersusEventRewardsEvent(_data); }
 void PanelMenuVersusModeObject::OnButton_Leaderboard() {
-    PanelMenuVersusEvents::OnVersusEventLeaderboardEvent(_data);
+    if (_data) PanelMenuVersusEvents::OnVersusEventLeaderboardEvent(_data);
+    else PanelPopupFame::Open();
 }

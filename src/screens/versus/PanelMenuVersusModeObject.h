@@ -30,6 +30,7 @@ protected:
     WIDGET(UIGrid, gridRewards);
     WIDGET(SceneObject, buttonEnter);
     WIDGET(SceneObject, objButtons);
+    WIDGET(SceneObject, buttonRewards);  // of an event
     WIDGET(SceneObject, objLocked);
     WIDGET(UILabel, labelLocked);
     WIDGET(SceneObject, objTag);  // somebody waits for the player's revenge

@@ -1,0 +1,66 @@
+#include "config/services/LeaderboardManager.h"
+
+#include <algorithm>
+
+#include "engine/base/Json.h"
+#include "engine/base/Text.h"
+#include "engine/net/Http.h"
+#include "plugins/manager/ProjectManager.h"
+#include "plugins/util/CryptoUtil.h"
+
+namespace {
+
+using Row = LeaderboardPlayerDetail;
+
+constexpr int RowsWanted = 50;
+
+std::string Address(const char* call) {
+    return ProjectManager::Full(ProjectManager::GetInstance().leaderboardUrl) + call;
+}
+
+Json Request(const LeaderboardManager::Player& player) {
+    return Json::Object({{"id", player.id},
+                         {"gameId", ProjectManager::GetInstance().GameId()},
+                         {"point", std::to_string(player.score)},
+                         {"countryCode", player.countryCode},
+                         {"userDetail", Json::Object({{"name", player.name}, {"countryCode", player.countryCode}})}});
+}
+
+std::vector<Row> ReadBoard(const Json& sent, const LeaderboardManager::Player& player) {
+    std::vector<Row> rows;
+    for (const Json& row : sent.Items())
+        rows.push_back({row["id"].Text(), row["userDetail"]["name"].Text(), row["userDetail"]["countryCode"].Text(),
+                        row["rank"].Int(), row["point"].Long()});
+    std::ranges::stable_sort(rows, std::greater(), &Row::score);
+    if (std::ranges::count(rows, player.id, &Row::id) > 0) return rows;
+    if (!rows.empty()) rows.pop_back();
+    rows.push_back({player.id, player.name, player.countryCode, 0, player.score});
+    return rows;
+}
+
+}  // namespace
+
+void LeaderboardManager::PostScore(const Player& player, engine::Callback<bool> callback) {
+    std::string body = CryptoUtil::EncryptData(Request(player).Print());
+    Http::Send(HttpRequest::PostJson(Address("submitScoreQV"), body, 20), {[callback](const HttpReply& reply) {
+                   callback(Json::Parse(reply.Text()).Or({})["status"].Text() == "ok");
+               }});
+}
+
+void LeaderboardManager::GetLeaderboardFromServer(const Player& player, LeaderBoardCategory category,
+                                                  engine::Callback<const Boards&> callback,
+                                                  const std::vector<std::string>& friends) {
+    Json request = Request(player), types = Json::List();
+    for (LeaderBoardType type : engine::EnumValues<LeaderBoardType>()) types.Add(Number(type));
+    request.Set("lbCategory", Number(category)), request.Set("lbType", types), request.Set("count", RowsWanted);
+    request.Set("friendList", engine::Join(friends, ","));
+    Http::Send(HttpRequest::PostJson(Address("getLeaderboard"), request.Print(), 20),
+               {[player, category, callback](const HttpReply& reply) {
+                   Boards boards;
+                   Json sent = Json::Parse(reply.Text()).Or({})[engine::ToLower(NameOf(category))];
+                   for (LeaderBoardType type : engine::EnumValues<LeaderBoardType>())
+                       if (const Json& board = sent[engine::ToLower(NameOf(type))]; board.IsList())
+                           boards[type] = ReadBoard(board, player);
+                   callback(boards);
+               }});
+}

@@ -1,0 +1,107 @@
+// Who has won most: today, this week and ever.
+#include <algorithm>
+
+#include "engine/base/Text.h"
+#include "localservice/Groups.h"
+#include "localservice/ServiceRoutes.h"
+#include "plugins/util/CryptoUtil.h"
+
+namespace localservice {
+namespace {
+
+constexpr std::int64_t FameDay = 86400;
+constexpr int Spans = 3;  // in the order in which the game numbers them
+constexpr const char* SpanNames[Spans] = {"daily", "weekly", "lifetime"};
+
+// When such a span began; weeks begin on Monday.
+std::int64_t SpanBegin(int span, std::int64_t now) {
+    std::int64_t today = now / FameDay;
+    return span == 0 ? today : span == 1 ? today - (today + 3) % 7 : 0;
+}
+
+// The player tells how much he has won in all. What he had when a span began is taken off.
+Json KeepScore(State& state, const Call& call) {
+    Json sent = Json::Parse(CryptoUtil::PlainText(call.body)).Or({});
+    std::string id = sent["id"].Text();
+    if (id.empty() || id.size() > 100) throw Refusal{-1, "E_ID", "whose score is it?"};
+    Json known = state.store.Get("fame/" + id), kept = sent;
+    std::int64_t points = ParseLong(sent["point"].Text());
+    for (int span = 0; span < Spans - 1; ++span) {
+        std::int64_t begin = SpanBegin(span, state.now());
+        bool isSame = known[SpanNames[span]][0].Long(-1) == begin;
+        kept.Set(SpanNames[span],
+                 Json::List({begin, isSame ? known[SpanNames[span]][1].Long() : known["point"].Long(points)}));
+    }
+    kept.Set("point", points);
+    state.store.Put("fame/" + id, std::move(kept));
+    return Ok();
+}
+
+Json FameRow(const std::string& id, const std::string& name, const std::string& country, std::int64_t points) {
+    return Json::Object(
+        {{"id", id}, {"point", points}, {"userDetail", Json::Object({{"name", name}, {"countryCode", country}})}});
+}
+
+// The service's own players win some each day, hour by hour.
+std::int64_t WonByBot(const std::string& number, int span, std::int64_t now) {
+    auto chance = [&](std::int64_t day) { return ChanceOf(fmt::format("{}/{}", number, day)).Range(0, 12); };
+    std::int64_t today = now / FameDay, points = chance(today) * (now % FameDay) / FameDay;
+    for (std::int64_t day = SpanBegin(std::min(span, 1), now); day < today; ++day) points += chance(day);
+    return span == 2 ? points + 20 + chance(0) * 15 : points;  // and what he had won before
+}
+
+std::vector<Json> FameBoard(const State& state, int span) {
+    std::vector<Json> rows;
+    for (const std::string& number : Bots(state)) {
+        Json bot = state.Record(number);
+        rows.push_back(FameRow(number, bot["attribs"]["first_name"].Text(), bot["attribs"]["country"].Text(),
+                               WonByBot(number, span, state.now())));
+    }
+    for (auto& [key, kept] : state.store.Below("fame/")) {
+        const Json& own = (*kept)[SpanNames[span]];
+        bool isSame = own[0].Long(-1) == SpanBegin(span, state.now());
+        std::int64_t points = (*kept)["point"].Long();
+        rows.push_back(FameRow(key.substr(5), (*kept)["userDetail"]["name"].Text(), (*kept)["countryCode"].Text(),
+                               span == 2 ? points
+                               : isSame  ? points - own[1].Long()
+                                         : 0));
+    }
+    return rows;
+}
+
+Json TellBoards(State& state, const Call& call) {
+    constexpr const char* categories[] = {"global", "friends", "country"};
+    Json request = Json::Parse(call.body).Or({}), boards = Json::Object();
+    int category = std::clamp(request["lbCategory"].Int(), 0, 2);
+    std::string country = request["countryCode"].Text();
+    auto friends = Split(request["friendList"].Text(), ',');
+    auto isMeant = [&](const Json& row) {
+        if (category == 1) return row["id"] == request["id"] || std::ranges::count(friends, row["id"].Text()) > 0;
+        return category == 0 || row["userDetail"]["countryCode"].Text() == country;
+    };
+    std::vector<Json> types = request["lbType"].Items();
+    if (types.empty()) types.push_back(2);
+    for (const Json& type : types) {
+        int span = std::clamp(type.Int(), 0, Spans - 1);
+        std::vector<Json> rows = FameBoard(state, span);
+        std::erase_if(rows, [&](const Json& row) { return !isMeant(row); });
+        std::ranges::stable_sort(rows, std::greater(), [](const Json& row) { return row["point"].Long(); });
+        for (std::size_t i = 0; i < rows.size(); ++i) rows[i].Set("rank", i + 1);
+        auto most = std::size_t(std::clamp(request["count"].Int(20), 1, 100));
+        auto own = std::ranges::find(rows, request["id"], [](const Json& row) { return row["id"]; });
+        if (own != rows.end() && std::size_t(own - rows.begin()) >= most) rows[most - 1] = *own;
+        rows.resize(std::min(rows.size(), most));
+        boards.Set(SpanNames[span], Json::List(std::move(rows)));
+    }
+    return Json::Object({{categories[category], std::move(boards)}});
+}
+
+}  // namespace
+
+const std::vector<Route>& FameRoutes() {
+    static const std::vector<Route> routes{{"POST", "leaderboard/submitScoreQV", KeepScore},
+                                           {"POST", "leaderboard/getLeaderboard", TellBoards}};
+    return routes;
+}
+
+}  // namespace localservice

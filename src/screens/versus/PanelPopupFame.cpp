@@ -1,0 +1,65 @@
+#include "screens/versus/PanelPopupFame.h"
+
+#include "config/Localization.h"
+#include "online/frontend/AsyncGameManager.h"
+#include "online/service/QV_SignedIn.h"
+#include "plugins/prefs/QVCountryUtil.h"
+#include "progression/versus/PvPProgressionData.h"
+#include "progression/versus/PvPStatsData.h"
+#include "save/PlayerProgressionData.h"
+#include "ui/PopupManager.h"
+#include "ui/UISounds.h"
+
+LAYOUT_CLASS(PanelPopupFame);
+
+static LeaderboardManager::Player Me() {
+    const PvPStatsData& versus = PlayerProgressionData::Instance->m_PvPProgressionData->m_PvPStatsData;
+    return {QV_SignedIn::userName, AsyncGameManager::GetUserName(), QVCountryUtil::GetCountryCode(),
+            versus.WinCount_1v1 + versus.WinCount_Rivals};
+}
+
+void PanelPopupFame::TellScore() {
+    if (QV_SignedIn::IsInitialized()) LeaderboardManager::PostScore(Me(), {});
+}
+
+void PanelPopupFame::Open() {
+    auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupFame>("PanelPopupFame", "", {});
+    if (!popup) return;
+    UISounds::Play("Popup");
+    popup->ShowBoard();
+    LeaderboardManager::PostScore(Me(), {popup, [popup](bool) { popup->Ask(); }});
+}
+
+void PanelPopupFame::InitializePanel() {
+    toggleCategory->Object().SetActive(!Me().countryCode.empty());
+    toggleType->OnSelect.Add(this, [this](int index) {
+        type = LeaderBoardType(index);
+        ShowBoard();
+    });
+    toggleCategory->OnSelect.Add(this, [this](int index) {
+        category = index ? LeaderBoardCategory::COUNTRY : LeaderBoardCategory::GLOBAL;
+        Ask();
+    });
+}
+
+void PanelPopupFame::Ask() {
+    LeaderboardManager::GetLeaderboardFromServer(Me(), category, {this, [this](const LeaderboardManager::Boards& sent) {
+                                                                      boards = sent;
+                                                                      ShowBoard();
+                                                                  }});
+}
+
+void PanelPopupFame::ShowBoard() {
+    toggleType->SetActiveIndex(Number(type));
+    toggleCategory->SetActiveIndex(category == LeaderBoardCategory::COUNTRY);
+    std::vector<LeaderboardPlayer> rows;
+    for (const LeaderboardPlayerDetail& row : boards[type]) {
+        bool isMe = row.id == QV_SignedIn::userName;
+        rows.push_back({.Rank = row.rank,
+                        .Name = row.name,
+                        .Score = FormatText("{0:n0}", row.score),
+                        .Player = isMe,
+                        .IsBot = !isMe});
+    }
+    ShowPopup(Localize("k_FAME_TITLE"), rows);
+}

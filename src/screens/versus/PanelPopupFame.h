@@ -1,0 +1,23 @@
+#pragma once
+#include "config/services/LeaderboardManager.h"
+#include "screens/liveevents/PanelPopupLeaderboard.h"
+#include "screens/settings/PanelMenuSettingMultipleToggleObject.h"
+
+// Who has won most versus fights: today, this week or ever, of all players or of the player's country.
+class PanelPopupFame : public PanelPopupLeaderboard {
+public:
+    static void Open();
+    static void TellScore();  // the service has to know it before the day's first fight
+
+protected:
+    WIDGET(PanelMenuSettingMultipleToggleObject, toggleType);
+    WIDGET(PanelMenuSettingMultipleToggleObject, toggleCategory);
+    void InitializePanel() override;
+
+private:
+    void Ask();
+    void ShowBoard();
+    LeaderBoardType type = LeaderBoardType::DAILY;
+    LeaderBoardCategory category = LeaderBoardCategory::GLOBAL;
+    LeaderboardManager::Boards boards;
+};
