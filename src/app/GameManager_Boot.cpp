@@ -24,7 +24,9 @@
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "plugins/internet/Online.h"
 #include "plugins/manager/PluginsManager.h"
+#include "plugins/native/DeviceInfoManager.h"
 #include "plugins/prefs/QVCountryUtil.h"
+#include "plugins/util/QVImageUtil.h"
 #include "progression/MapEvents.h"
 #include "progression/SeasonData.h"
 #include "progression/StoryModeManager.h"
@@ -68,6 +70,7 @@ Routine GameManager::WaitForNetwork() {
 
 Routine GameManager::EveryTimeExecution() {
     m_checkInternetWhileStart = true;
+    Log::Info("Machine", "{}; {}", DeviceInfoManager::GetDeviceOSVersion(), DeviceInfoManager::GetDeviceModel());
     co_await WaitForNetwork();
     m_forceUpdateMgr->InitForceUpdate();
     while (!m_forceUpdateMgr->m_GameUpdateCheckCompleted) co_await NextFrame();

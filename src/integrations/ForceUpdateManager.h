@@ -1,9 +1,13 @@
 #pragma once
+#include "engine/base/Event.h"
 
-// Stops the start when the makers require a newer version.
-class ForceUpdateManager {
+// Stops the start when the makers require a newer version, or asks when they only offer one.
+class ForceUpdateManager : public engine::Tracked {
 public:
     void InitForceUpdate();
 
     bool m_GameUpdateCheckCompleted = false;
+
+private:
+    void Ask();
 };

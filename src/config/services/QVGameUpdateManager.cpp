@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "config/Localization.h"
+#include "engine/base/Files.h"
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"
 #include "engine/render/Window.h"
@@ -53,11 +54,40 @@ bool GameUpdateConfigData::IsVersionSkipped(const std::string& version) {
     return !skipped.empty() && engine::EqualsIgnoreCase(skipped, version);
 }
 
+void GameUpdateConfigData::SetSkipUpdateValue(bool skip) const {
+    QVPlayerPref::SetString(skipKey, skip ? NewVersion : "");
+}
+
+void GameUpdateConfigData::Fetch(engine::Callback<bool> callback) const {
+    std::vector<std::string> urls;
+    for (auto& [name, url] : Images) urls.push_back(url);
+    if (!LocalizationFileUrl.empty()) urls.push_back(LocalizationFileUrl);  // kept like a picture
+    int all = int(urls.size());
+    QVImageUtil::DownloadImagesFromUrl(std::move(urls), [callback, all](int there) { callback(there == all); });
+}
+
+// A table: the first cell of a row is its key, and the row "Key" names the languages.
+std::string GameUpdateConfigData::GetLocalizedValueForKey(const std::string& key, const std::string& fallback) const {
+    std::string file = Files::Read(QVImageUtil::GetImagePath(LocalizationFileUrl)).Or({});
+    CSVFileReader::Row languages, texts;
+    for (CSVFileReader::Row& row : CSVFileReader::ReadCSV(file, ',')) {
+        if (!row.empty() && row[0] == "Key") languages = row;
+        if (!row.empty() && row[0] == key) texts = row;
+    }
+    for (const std::string& language : {Localization::CurrentLanguage(), std::string("English")}) {
+        auto column = std::size_t(std::ranges::find(languages, language) - languages.begin());
+        if (column > 0 && column < texts.size() && !texts[column].empty()) return texts[column];
+    }
+    return fallback;
+}
+
 GameUpdateConfigData& QVGameUpdateManager::CheckForGameUpdate() {
     std::string text = PluginsManager::GetVariableValue("forceUpdateConfig");
     return TheConfigData() =
                text.empty() ? GameUpdateConfigData() : GameUpdateConfigData::ParseGameUpdateConfigData(text);
 }
+
+const GameUpdateConfigData& QVGameUpdateManager::GetConfigData() { return TheConfigData(); }
 
 void QVGameUpdateManager::OpenAppStore() {
     const std::string& page = TheConfigData().AppStoreUrlAndroid;

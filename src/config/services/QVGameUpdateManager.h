@@ -5,16 +5,12 @@
 #include "engine/base/Event.h"
 #include "engine/base/Fields.h"
 
-namespace engine {
-class Texture;
-}
-
 // Which version players must have, and whom that concerns. It comes as the remote variable "forceUpdateConfig".
 class GameUpdateConfigData {
 public:
     std::string NewVersion, AppStoreUrlAndroid, AppStoreUrlIOS, AppStoreUrlAmazon, LocalizationFileUrl;
-    OrderedMap<std::string, std::string> Images;  // addresses by name
-    bool IsForceUpdate = false;
+    OrderedMap<std::string, std::string> Images;                 // addresses by name
+    bool IsForceUpdate = true;                                   // else the player may skip this version
     bool IsSDKEnable = false;                                    // the requirement counts
     std::vector<std::string> EligibleCountry, ExcludedVersions;  // no country: all
     FIELDS_SOME(NewVersion, AppStoreUrlAndroid, AppStoreUrlIOS, AppStoreUrlAmazon, LocalizationFileUrl, Images,
@@ -28,13 +24,17 @@ public:
     bool CheckForVersionChanged() const;
     bool IsAppStoreUrlAssigned() const { return !AppStoreUrlAndroid.empty(); }
     static bool IsVersionSkipped(const std::string& version);
+    void SetSkipUpdateValue(bool skip) const;
 
-    // The update screen's own texts, a table with a column for each language.
-    OrderedMap<std::string, std::vector<std::string>> localizationDataDict;
+    // The question's own texts and pictures, where it has some. Without all of them nobody has to update.
+    void Fetch(engine::Callback<bool /*all are here*/> callback) const;
+    std::string GetLocalizedValueForKey(const std::string& key, const std::string& fallback) const;
+    std::string GetImage() const { return Images.empty() ? "" : Images.begin()->second; }
 };
 
 class QVGameUpdateManager {
 public:
     static GameUpdateConfigData& CheckForGameUpdate();
-    static void OpenAppStore();  // where the new version is, in the browser
+    static const GameUpdateConfigData& GetConfigData();  // of the last check
+    static void OpenAppStore();                          // where the new version is, in the browser
 };

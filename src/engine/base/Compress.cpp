@@ -34,7 +34,7 @@ Result<std::string> Unpack(std::size_t limit, Step step) {
 
 std::string Deflate(std::string_view bytes, Frame frame) {
     z_stream stream{};
-    if (deflateInit2(&stream, 6, Z_DEFLATED, WindowBits(frame, false), 8, Z_DEFAULT_STRATEGY) != Z_OK)
+    if (deflateInit2(&stream, 9, Z_DEFLATED, WindowBits(frame, false), 8, Z_DEFAULT_STRATEGY) != Z_OK)
         throw std::bad_alloc();
     std::string output(deflateBound(&stream, bytes.size()) + 32, '\0');
     stream.next_in = reinterpret_cast<Bytef*>(const_cast<char*>(bytes.data()));

@@ -47,6 +47,18 @@ UIScrollView* ScrollFor(UICollider& target) {
     return target.OnDrag.HasHandlers() ? nullptr : target.Object().GetInParents<UIScrollView>();
 }
 
+// A row inside a list moves sideways, the list up and down: the drag's first movement says which of them it is for.
+UIScrollView& Along(UIScrollView& inner, glm::vec2 way) {
+    bool isSideways = std::abs(way.x) >= std::abs(way.y);
+    for (UIScrollView* view = &inner; view;) {
+        if (view->movement == ScrollMovement::Free || (view->movement == ScrollMovement::Horizontal) == isSideways)
+            return *view;
+        SceneObject* around = view->Object().Parent();
+        view = around ? around->GetInParents<UIScrollView>() : nullptr;
+    }
+    return inner;
+}
+
 void Click(UICollider& target) {
     TouchState& state = State();
     bool twice = state.lastClicked == &target && Time::Unscaled() - state.lastClickTime < DoubleClickSeconds;
@@ -109,6 +121,11 @@ void UITouch::Move(int id, glm::vec2 position) {
     Ref<UICollider> target = finger->target;  // the handlers may change the list
     Ref<UIScrollView> scroll = finger->scroll;
     glm::vec2 by = begins ? touch.position - touch.start : touch.delta;
+    if (UIScrollView* chosen = begins && scroll ? &Along(*scroll, by) : scroll.Get(); chosen != scroll.Get()) {
+        scroll->Press(false);
+        finger->scroll = scroll = chosen;
+        scroll->Press(true);
+    }
     if (begins && target) target->OnDragStart();
     if (scroll) scroll->Drag(by);
     if (target) target->OnDrag(by);

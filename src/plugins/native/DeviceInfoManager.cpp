@@ -1,7 +1,13 @@
 #include "plugins/native/DeviceInfoManager.h"
 
+#include <sys/utsname.h>
+
+#include <fstream>
+#include <thread>
+
 #include "core/GameVersion.h"
 #include "engine/base/Guid.h"
+#include "engine/base/Text.h"
 #include "engine/resources/Settings.h"
 
 std::string DeviceInfoManager::language;
@@ -14,3 +20,21 @@ std::string DeviceInfoManager::GetDeviceUniqueIdentifier() {
     return id;
 }
 std::string DeviceInfoManager::GetBuildVersion() { return GameVersion; }
+
+// What follows the name in one of the system's own texts, without the quotes; empty: it doesn't say.
+static std::string Told(const char* file, std::string_view name) {
+    std::ifstream lines(file);
+    for (std::string line; std::getline(lines, line);)
+        if (line.starts_with(name)) return engine::Replace(line.substr(line.find_first_of("=:") + 1), "\"", "");
+    return "";
+}
+
+std::string DeviceInfoManager::GetDeviceOSVersion() {
+    utsname system{};
+    uname(&system);
+    return fmt::format("{}, {} {}", Told("/etc/os-release", "PRETTY_NAME="), system.sysname, system.release);
+}
+std::string DeviceInfoManager::GetDeviceModel() {
+    return fmt::format("{} x {}", std::thread::hardware_concurrency(),
+                       engine::Trim(Told("/proc/cpuinfo", "model name")));
+}

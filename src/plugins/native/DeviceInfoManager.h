@@ -7,6 +7,9 @@ public:
     // Made up once for this player, so that it tells nothing about the machine.
     static std::string GetDeviceUniqueIdentifier();
     static std::string GetBuildVersion();
+    // Shown to whoever helps this player, and sent nowhere.
+    static std::string GetDeviceOSVersion();  // "Debian GNU/Linux 12 (bookworm), Linux 6.1.0-18-amd64"
+    static std::string GetDeviceModel();      // its processor and how many cores that has
 
     static std::string language;  // the game's, as the services are told; empty: "English"
     static std::string GetLanguage() { return language.empty() ? "English" : language; }

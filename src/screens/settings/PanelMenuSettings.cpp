@@ -248,7 +248,9 @@ std::string PanelMenuSettings::IdsToCopy() {
         if (!clan->id.empty()) text += "CLAN ID - " + clan->id + "\n";
         if (!clan->name.empty()) text += "CLAN Name - " + clan->name + "\n";
     }
-    return text + "Build Version - " + DeviceInfoManager::GetBuildVersion();
+    text += "Build Version - " + DeviceInfoManager::GetBuildVersion() + "\n";
+    text += "System - " + DeviceInfoManager::GetDeviceOSVersion() + "\n";
+    return text + "Machine - " + DeviceInfoManager::GetDeviceModel();
 }
 
 void PanelMenuSettings::OnButtonDUIDCopyToClipboard() {
