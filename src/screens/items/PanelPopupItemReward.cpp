@@ -323,11 +323,13 @@ void PanelPopupItemReward::DestroyPanel() {
 // ---- rewards that were kept for telling ----
 
 void PanelPopupItemReward::ShowCachedRewards() {
-    RewardAnalyser::OnShowCachedReward.Add([](const CachedReward& reward, const PopupCallback& callback) {
+    static const auto show = [](const CachedReward& reward, const PopupCallback& callback) {
         if (!PopupManager::Instance) return;
         if (!reward.Boxes.empty()) return PanelPopupBoxReward::Show(reward, callback);
         auto* popup =
             PopupManager::Instance->ActivatePopUp<PanelPopupItemReward>("PanelPopupItemReward", "Reward", callback);
         if (popup) popup->ShowPopup(reward.Title, reward.Info, reward.Rewards);
-    });
+    };
+    static const bool hears = (RewardAnalyser::OnShowCachedReward.Add(show), true);  // once, however often it is called
+    (void)hears;
 }

@@ -27,7 +27,7 @@ public:
     void ShowPopup(const std::string& title, const std::string& info, const std::vector<RewardItem>& items);
     void SetTimeInfo(const std::string& text);  // a further line, such as when more comes
 
-    // Shows the rewards that the model has given and kept for telling. Called once, when the program starts.
+    // Shows the rewards that the model has given and kept for telling: from the program's start on.
     static void ShowCachedRewards();
 
     HANDLER(OnButton_Skip);  // anywhere
