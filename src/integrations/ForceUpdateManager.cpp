@@ -2,8 +2,6 @@
 
 #include "config/Localization.h"
 #include "config/services/QVGameUpdateManager.h"
-#include "engine/widgets/UITexture.h"
-#include "ui/PopUpBase.h"
 #include "ui/PopupManager.h"
 
 void ForceUpdateManager::InitForceUpdate() {
@@ -22,23 +20,18 @@ void ForceUpdateManager::Ask() {
     // Who must update has no way around it, and no other button.
     bool mayWait = !update.IsForceUpdate;
     std::string accept = text("k_BUTTON_UPDATE");
-    auto popup = PopupManager::Ask(mayWait ? "PanelPopupYesNo" : "PanelPopupOk", "ForceUpdate",
-                                   {.title = text("k_POP_FORCE_UPDATE_TITLE"),
-                                    .body = text(mayWait ? "k_POP_UPDATE_MSG" : "k_POP_FORCE_UPDATE_MSG"),
-                                    .left = mayWait ? Localize("k_BUTTON_MAYBE") : "",
-                                    .center = accept,
-                                    .right = accept,
-                                    .blockBackKey = true},
-                                   {this, [this](const std::string&, PopupButtonClick button, PopUpBase* shown) {
-                                        if (button != PopupButtonClick::LeftButtonClick)
-                                            return QVGameUpdateManager::OpenAppStore();
-                                        QVGameUpdateManager::GetConfigData().SetSkipUpdateValue(true);
-                                        PopupManager::Instance->DeactivatePopup(shown);
-                                        m_GameUpdateCheckCompleted = true;
-                                    }});
-    if (!popup || update.GetImage().empty()) return;
-    auto* picture = SceneObject::New("picture", &popup->Object())->Add<UITexture>();
-    picture->SetSize({440, 220});
-    picture->SetPlace({0, 410});  // above the frame
-    picture->SetPicture(update.GetImage());
+    PopupManager::Ask(mayWait ? "PanelPopupYesNo" : "PanelPopupOk", "ForceUpdate",
+                      {.title = text("k_POP_FORCE_UPDATE_TITLE"),
+                       .body = text(mayWait ? "k_POP_UPDATE_MSG" : "k_POP_FORCE_UPDATE_MSG"),
+                       .left = mayWait ? Localize("k_BUTTON_MAYBE") : "",
+                       .center = accept,
+                       .right = accept,
+                       .picture = update.GetImage(),
+                       .blockBackKey = true},
+                      {this, [this](const std::string&, PopupButtonClick button, PopUpBase* shown) {
+                           if (button != PopupButtonClick::LeftButtonClick) return QVGameUpdateManager::OpenAppStore();
+                           QVGameUpdateManager::GetConfigData().SetSkipUpdateValue(true);
+                           PopupManager::Instance->DeactivatePopup(shown);
+                           m_GameUpdateCheckCompleted = true;
+                       }});
 }

@@ -7,6 +7,7 @@
 #include "engine/widgets/UIInput.h"
 #include "engine/widgets/UIPanel.h"
 #include "engine/widgets/UIRoot.h"
+#include "engine/widgets/UITexture.h"
 #include "ui/PanelPopupOk.h"
 #include "ui/events/MenuEvents.h"
 #include "ui/events/UIManagerEvents.h"
@@ -17,6 +18,13 @@ Event<> PopupManager::OnPopupCloseEvent, PopupManager::OnPopupDisableEvent, Popu
 namespace {
 
 constexpr int PopupDepth = 50;
+
+void ShowPicture(PopUpBase& popup, const std::string& name) {
+    auto* picture = SceneObject::New("picture", &popup.Object())->Add<UITexture>();
+    picture->SetSize({440, 220});
+    picture->SetPlace({0, 410});
+    picture->SetPicture(name);
+}
 
 }  // namespace
 
@@ -134,5 +142,6 @@ Ref<PopUpBase> PopupManager::Ask(std::string_view popupPrefabname, const std::st
         Instance->SortByPriority();
     }
     popup->ShowTexts(texts);
+    if (!texts.picture.empty()) ShowPicture(*popup, texts.picture);
     return popup;
 }

@@ -17,6 +17,7 @@ using PopupCallback = Callback<const std::string& /*tag*/, PopupButtonClick, Pop
 // The texts of a plain popup, already localised. An empty button text leaves that button out.
 struct PopupTexts {
     std::string title{}, body{}, left{}, center{}, right{};
+    std::string picture{};  // above it
     bool closeButton = false;
     bool blockBackKey = false;
     bool enterSaysYes = false;  // yes costs nothing
