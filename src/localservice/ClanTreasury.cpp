@@ -69,7 +69,7 @@ void GiftsOfBots(const State& state, const Clan& clan, std::int64_t from, std::i
 }
 
 // Now and then one of them thinks of a real player.
-void SendPresents(State& state, const Clan& clan, std::int64_t from) {
+void GivePresents(State& state, const Clan& clan, std::int64_t from) {
     static const Json things = OwnContent("items");
     std::vector<std::string> senders;
     for (auto& [number, member] : clan.Members().Members())
@@ -165,7 +165,7 @@ void FillTreasury(State& state, Clan& clan) {
     clan.record.Set("wallet", wallet), clan.record.Set("filled", state.now());
     clan.Keep();
     clan.moment = 0;
-    SendPresents(state, clan, from);
+    GivePresents(state, clan, from);
     HelpEachOther(state, clan, from);
     FillStore(state, clan, from);
     LetThemChoose(state, clan, from);
