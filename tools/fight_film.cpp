@@ -1,7 +1,10 @@
 // Plays a fight and takes pictures of it: fight_film FOLDER ROBOT ROBOT ARENA FIRST EVERY COUNT [SEED [QUALITY]]
 // FIRST and EVERY are seconds from the loading of the scene; below 0, FIRST counts back from the end. ARENA is a name
 // such as STADIUM or THE_PIT. With a file "OUT.png" in place of the folder all pictures stand on one sheet.
+// "moments" in place of FIRST takes what makes a fight its own: the way in, both intros, special moves, the end and the
+// winner; EVERY has no meaning then.
 #include <cstdio>
+#include <map>
 
 #include "characters/CharacterDetails.h"
 #include "engine/base/Random.h"
@@ -11,19 +14,33 @@
 #include "engine/render/Window.h"
 #include "engine/scene/Loop.h"
 #include "fight/fighter/AnimationController.h"
+#include "fight/fighter/BattleGaugeSystem.h"
+#include "fight/fighter/ClipPlayer.h"
+#include "fight/match/Fight.h"
 #include "fight/match/FightHands.h"
 #include "fight/match/GameStateMachine.h"
 #include "fight/match/HeadlessFight.h"
+#include "fight/tag/ZELTTagManager.h"
 
 namespace {
 
 constexpr int Columns = 6, Width = 400, Height = 225;
+
+// Saves up for its strongest special move, which is seldom seen otherwise.
+HeadlessFight::Hands Patient(unsigned seed) {
+    return [hands = FightHands::Human(seed, 0.8f)](AnimationController& robot) mutable {
+        FightControls now = hands(robot);
+        now.special = now.special && robot.battleGauge->mCurrentSplevel == robot.battleGauge->MAX_SPLVL_UNLOCKED;
+        return now;
+    };
+}
 
 // A fight that is the same each time.
 struct Film {
     const char *player, *opponent;
     eArenaType arena;
     unsigned seed;
+    bool isOfMoments;
 
     // How many frames it has; `see` is told each and says whether to go on.
     template <class See>
@@ -32,13 +49,50 @@ struct Film {
         GameStateMachine::Reset();
         FightSetup setup;
         setup.arena = arena, setup.aiSeed = seed, setup.isArenaNew = true;
-        auto robot = [](const char* name) { return HeadlessFight::Team{HeadlessFight::RobotLike(name)}; };
-        HeadlessFight fight(robot(player), robot(opponent), setup, FightHands::Human(seed, 0.8f));
+        auto robot = [](const char* names) {  // "k7r,zada" is a team
+            HeadlessFight::Team team;
+            for (const std::string& name : Split(names, ',')) team.push_back(HeadlessFight::RobotLike(name));
+            return team;
+        };
+        HeadlessFight fight(robot(player), robot(opponent), setup,
+                            isOfMoments ? Patient(seed) : FightHands::Human(seed, 0.8f));
         fight.ripOffSkill = 1;
         int frame = 0;
         while (fight.Step() && see(frame) && frame < 60 * 200) ++frame;
         return frame;
     }
+};
+
+// A fighter at that time of a state.
+struct Moment {
+    CharacterState state;
+    float seconds;
+};
+constexpr Moment Moments[] = {{CharacterState::Intro, 1.2f},         {CharacterState::SpecialMove1, 0.6f},
+                              {CharacterState::SpecialMove2, 1.2f},  {CharacterState::SpecialMove3, 1.6f},
+                              {CharacterState::SpecialMove3, 2.68f}, {CharacterState::RipOff, 1.05f},
+                              {CharacterState::RipOff, 1.72f},       {CharacterState::RipOff, 3.3f},
+                              {CharacterState::Win, 1.6f},           {CharacterState::TitleVictory, 1.6f}};
+
+class MomentsSeen {
+public:
+    bool Begins(int frame) {
+        if (frame == 150) return true;  // on the way in
+        const ZELTTagManager& teams = Fight::Current().teams;
+        bool begins = false;
+        for (const AnimationController* robot : {teams.GetCurrentPlayer(), teams.GetCurrentOpponent()})
+            for (std::size_t i = 0; robot && robot->mechanimanimState && i < std::size(Moments); ++i) {
+                bool isNow = robot->state == Moments[i].state;
+                bool& isSeen = seen_[{robot->IsUserRobot(), i}];
+                if (isNow && !isSeen && robot->mechanimanimState->secondsPlayed >= Moments[i].seconds)
+                    begins = isSeen = true;
+                if (!isNow) isSeen = false;
+            }
+        return begins;
+    }
+
+private:
+    std::map<std::pair<bool, std::size_t>, bool> seen_;
 };
 
 void PutOnSheet(Picture& sheet, const Picture& shot, int number) {
@@ -54,14 +108,15 @@ int main(int count, char** arguments) {
     if (!Window::Open(options)) return 1;
     Renderer::SetQuality(Renderer::Quality(count > 9 ? ParseInt(arguments[9], 1) : 1));
     Film film{arguments[2], arguments[3], ParseEnum(std::string(arguments[4]), eArenaType::STADIUM),
-              unsigned(count > 8 ? ParseInt(arguments[8], 1) : 1)};
+              unsigned(count > 8 ? ParseInt(arguments[8], 1) : 1), std::string_view(arguments[5]) == "moments"};
     int shots = ParseInt(arguments[7], 1), taken = 0;
     float next = ParseFloat(arguments[5], 0), every = ParseFloat(arguments[6], 1);
     bool isSheet = std::string_view(arguments[1]).ends_with(".png");
     Picture sheet(Columns * Width, (shots + Columns - 1) / Columns * Height);
     if (next < 0) next += float(film.Play([](int) { return true; })) / 60;
+    MomentsSeen moments;
     film.Play([&](int frame) {
-        if (float(frame) / 60 < next) return true;
+        if (film.isOfMoments ? !moments.Begins(frame) : float(frame) / 60 < next) return true;
         next += every;
         std::string file = fmt::format("{}/{:03}.png", arguments[1], taken);
         if (isSheet) PutOnSheet(sheet, Window::Capture(), taken);

@@ -47,8 +47,8 @@ void Finish::Prepare() {
                              fmt::format("{}{}{}", shaders::ShownInputs, shaders::Shown, shaders::LensFragment));
     SetSlots(plainLens_, {"near", "far"});
     for (bool withLens : {false, true}) {
-        plainEven_[withLens] = gl::Program("plain edges", shaders::WholeVertex,
-                                           gl::Constant("Lens", withLens) + shaders::EvenFragment);
+        plainEven_[withLens] =
+            gl::Program("plain edges", shaders::WholeVertex, gl::Constant("Lens", withLens) + shaders::EvenFragment);
         SetSlots(plainEven_[withLens], {"from", "lens"});
     }
     for (bool isRare : {false, true}) {
@@ -72,6 +72,7 @@ void Finish::Draw(const Target& scene, unsigned into, glm::ivec2 size, const Sce
     glBindVertexArray(array_);
     glDisable(GL_DEPTH_TEST), glDisable(GL_BLEND), glDisable(GL_CULL_FACE);
     const Target* from = &scene;
+    Set(down_, "threshold", look.glowFrom);
     for (Target& level : levels_) {
         level.Use(std::max(from->Size().x / 2, 1), std::max(from->Size().y / 2, 1));
         Set(down_, "first", from == &scene);
@@ -92,6 +93,7 @@ void Finish::Draw(const Target& scene, unsigned into, glm::ivec2 size, const Sce
                                               {"bloomPart", look.bloom * 0.35f},
                                               {"vignette", clear ? 0 : look.vignette},
                                               {"saturation", look.saturation},
+                                              {"contrast", look.contrast},
                                               {"blur", look.blur},
                                               {"clear", clear},
                                               {"split", look.split * 0.02f},

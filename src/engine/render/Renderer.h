@@ -19,7 +19,8 @@ struct SceneLook {
     Color background{0.02f, 0.02f, 0.03f};                              // where nothing stands
     Color fogColor{0.05f, 0.06f, 0.09f};
     float fogStart = 20, fogEnd = 80;  // none when the end lies before the start
-    float exposure = 1, bloom = 0.6f, vignette = 0.25f, saturation = 1;
+    float exposure = 1, bloom = 0.6f, vignette = 0.25f, saturation = 1, contrast = 1;
+    float glowFrom = 0.85f;           // how bright something must be to glow
     float blur = 0;                   // 0 to 1: behind menus and at heavy blows
     float split = 0;                  // 0 to 1: colours drift apart towards the edges, as in a broken lens
     Color flash = Color::Clear;       // over the scene, under the widgets

@@ -363,14 +363,14 @@ void main() {
 
 // Half the size each time: what is brighter than the screen can show, then ever softer.
 inline constexpr const char* DownFragment = R"(
-in vec2 uv; out vec4 result; uniform sampler2D from; uniform float first;
+in vec2 uv; out vec4 result; uniform sampler2D from; uniform float first, threshold;
 void main() {
     vec2 t = 1.0 / vec2(textureSize(from, 0));
     vec3 sum = texture(from, uv).rgb * 4.0;
     for (int i = 0; i < 4; ++i) sum += texture(from, uv + t * vec2((i & 1) * 2 - 1, (i >> 1) * 2 - 1)).rgb;
     sum /= 8.0;
     if (!(dot(sum, sum) < 1e9)) sum = vec3(0);
-    if (first > 0.5) { sum = min(sum, vec3(30)); float most = max(sum.r, max(sum.g, sum.b)); sum *= max(most - 0.85, 0.0) / max(most, 1e-4); }
+    if (first > 0.5) { sum = min(sum, vec3(30)); float most = max(sum.r, max(sum.g, sum.b)); sum *= max(most - threshold, 0.0) / max(most, 1e-4); }
     result = vec4(sum, 1);
 })";
 
@@ -391,7 +391,7 @@ void main() {
 inline constexpr const char* FinalFragment = R"(
 in vec2 uv; out vec4 result;
 uniform sampler2D scene, bloom, soft;
-uniform vec4 flash; uniform float exposure, bloomPart, vignette, saturation, blur, clear, seed, split;
+uniform vec4 flash; uniform float exposure, bloomPart, vignette, saturation, contrast, blur, clear, seed, split;
 vec3 ToneMap(vec3 c) { return clamp(c * (2.51 * c + 0.03) / (c * (2.43 * c + 0.59) + 0.14), 0.0, 1.0); }
 vec4 Even(vec4 c) { c.rgb /= 1.0 + max(c.r, max(c.g, c.b)); return c; }  // what is bright must not win every edge
 float Grey(vec2 at) { return dot(Even(texture(scene, at)).rgb, vec3(0.3, 0.6, 0.1)); }
@@ -415,6 +415,7 @@ void main() {
     vec3 halo = texture(bloom, at).rgb * bloomPart;
     vec3 color = (seen.rgb + halo) * exposure;
     color = mix(vec3(dot(color, vec3(0.25, 0.65, 0.1))), color, saturation);
+    color = max((color - 0.18) * contrast + 0.18, 0.0);
     color = ToneMap(color * 0.8);
     color *= 1.0 - vignette * smoothstep(0.35, 0.95, length((uv - 0.5) * vec2(1.15, 1.0)));
     color = mix(color, flash.rgb, flash.a);

@@ -1,8 +1,11 @@
 #include "fight/body/PaintBox.h"
 
+#include <algorithm>
+#include <cmath>
 #include <glm/glm.hpp>
 
 #include "engine/base/Log.h"
+#include "engine/base/Text.h"
 #include "engine/render/Font.h"
 #include "engine/render/Picture.h"
 #include "engine/render/Texture.h"
@@ -26,6 +29,11 @@ bool PaintBox::Read(const engine::TextLine& line, std::string& wrong) {
         {"soft", "_Soft"},       {"additive", "_Additive"},  {"blend", "_Blend"}};
     for (auto& [key, value] : line.values) {
         float number = 0;
+        glm::vec4 run(0);
+        if (key == "scroll" && engine::ReadNumbers(value, &run.x, 2)) {
+            paint.Set("_Scroll", run);
+            continue;
+        }
         if (key == "second" && Color::Parse(value, color)) {
             paint.Set("_SecondColor", color);
             continue;
@@ -53,9 +61,37 @@ Ptr<engine::Material> PaintBox::Find(const std::string& name, const std::string&
     }
     if (letters.empty()) return found->second;
     Ptr<engine::Material>& sign = paints_[name + " " + letters];
-    if (!sign) {
-        sign = Make<engine::Material>(*found->second);
-        sign->SetTexture("_MainTex", Make<engine::Texture>(Font::Find("BebasNeue-Bold")->Paint(letters, 120)));
-    }
+    if (!sign) sign = MakeSign(*found->second, letters);
     return sign;
+}
+
+// Its cells stand side by side in one picture.
+Ptr<engine::Material> PaintBox::MakeSign(const engine::Material& paint, const std::string& letters) {
+    std::vector<engine::Picture> cells;
+    int width = 0, height = 0;
+    for (const std::string& cell : Split(letters, '|')) {
+        cells.push_back(Font::Find("BebasNeue-Bold")->Paint(cell, 120));
+        width = std::max(width, cells.back().Width()), height = std::max(height, cells.back().Height());
+    }
+    bool runs = paint.Has("_Scroll");
+    if (runs) width += height;  // room before it begins anew
+    engine::Picture sheet(width * int(cells.size()), height);
+    for (std::size_t i = 0; i < cells.size(); ++i) sheet.Put(cells[i], int(i) * width, height - cells[i].Height());
+    auto sign = Make<engine::Material>(paint);
+    auto wrap = runs ? engine::Texture::Wrap::Repeat : engine::Texture::Wrap::Clamp;
+    sign->SetTexture("_MainTex", Make<engine::Texture>(std::move(sheet), wrap));
+    if (cells.size() < 2) return sign;
+    sign->Set("_MainTexScaleOffset", glm::vec4(1.0f / float(cells.size()), 1, 0, 0));
+    sheets_.push_back({sign, int(cells.size())});
+    return sign;
+}
+
+void PaintBox::Step(double seconds) {
+    constexpr double cellSeconds = 0.25;
+    for (Sheet& sheet : sheets_) {
+        int now = int(std::fmod(seconds / cellSeconds, sheet.cells));
+        if (std::exchange(sheet.shown, now) == now) continue;
+        sheet.paint->Set("_MainTexScaleOffset",
+                         glm::vec4(1.0f / float(sheet.cells), 1, float(now) / float(sheet.cells), 0));
+    }
 }

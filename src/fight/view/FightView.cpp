@@ -25,6 +25,7 @@
 #include "fight/vfx/ZELTVFXManager.h"
 #include "fight/view/FightEye.h"
 #include "fight/view/PostProcessingScriptable.h"
+#include "fight/view/SpecialGuestController.h"
 
 namespace {
 
@@ -117,6 +118,7 @@ void DressScene(const std::string& scene, LoadMode) {
     stage->Add<VFXManager>();  // weapons and props play theirs
     stage->Add<FightView>();
     stage->Add<ArenaManager>();
+    stage->Add<SpecialGuestController>();
     SceneObject* eye = SceneObject::New("Eye", stage);
     eye->Add<engine::Camera>();
     eye->Add<PostProcessingScriptable>();

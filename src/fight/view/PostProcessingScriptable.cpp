@@ -33,7 +33,7 @@ std::size_t PostProcessingRegistry::Count() { return All().size(); }
 void PostProcessingScriptable::Enabled() {
     PostProcessingRegistry::Register(this);
     const engine::SceneLook& look = Renderer::Look();
-    scene_ = {look.exposure, look.saturation, look.bloom, look.blur};
+    scene_ = {look.exposure, look.saturation, look.bloom, look.contrast, look.glowFrom};
     shown_ = scene_, isApplied_ = true;
     if (QualityLevel::m_iQualityLevel < LeastQuality) return SetEnabled(false);
     RefreshAssets();
@@ -46,7 +46,8 @@ void PostProcessingScriptable::Disabled() {
         if (now == own) now = before;
     };
     undo(look.exposure, shown_.exposure, scene_.exposure), undo(look.saturation, shown_.saturation, scene_.saturation);
-    undo(look.bloom, shown_.bloom, scene_.bloom), undo(look.blur, shown_.blur, scene_.blur);
+    undo(look.bloom, shown_.bloom, scene_.bloom), undo(look.contrast, shown_.contrast, scene_.contrast);
+    undo(look.glowFrom, shown_.glowFrom, scene_.glowFrom);
 }
 
 void PostProcessingScriptable::Destroyed() { PostProcessingRegistry::Unregister(this); }
@@ -67,5 +68,7 @@ void PostProcessingScriptable::Refresh() {
     look.exposure = scene_.exposure * s.m_fExposure / 2 * s.m_fBrightness;
     look.saturation = scene_.saturation * s.m_fSaturation;
     look.bloom = s.m_bBloom && s.m_iBloomIterations > 0 ? scene_.bloom * s.m_fBloomIntensity : 0;
-    shown_ = {look.exposure, look.saturation, look.bloom, shown_.blur};
+    look.contrast = scene_.contrast * s.m_fContrast;
+    look.glowFrom = scene_.glowFrom * s.m_fBloomThreshold;
+    shown_ = {look.exposure, look.saturation, look.bloom, look.contrast, look.glowFrom};
 }

@@ -26,7 +26,7 @@ public:
 private:
     friend class PostProcessingRegistry;
     struct Look {
-        float exposure = 1, saturation = 1, bloom = 0.6f, blur = 0;
+        float exposure = 1, saturation = 1, bloom = 0.6f, contrast = 1, glowFrom = 0.85f;
     };
     Look scene_, shown_;  // as it was before, and as this has made it
     bool m_bIsRegistered = false, isApplied_ = false;
