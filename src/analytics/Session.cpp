@@ -16,9 +16,15 @@
 #include "engine/scene/Time.h"
 #include "integrations/LocalPushNotificationManager.h"
 #include "integrations/RateUsManager.h"
+#include "online/backend/OBManager.h"
 #include "online/frontend/AsyncGameManager.h"
+#include "online/records/QV_Login.h"
+#include "online/records/QV_Player.h"
+#include "online/service/AsyncErrorHandler.h"
+#include "online/service/QV_AsyncChat.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "plugins/manager/PluginsManager.h"
+#include "plugins/manager/QVPluginsCPPManager.h"
 #include "plugins/native/DeviceInfoManager.h"
 #include "progression/MapPosition.h"
 #include "save/PlayerData.h"
@@ -171,6 +177,33 @@ void OnLogIn() {
                    {9, GetXPStatus()}});
 }
 
+// Who the player is at the service, and when.
+std::string Account(const QV_Player& player) {
+    const QV_Login& login = *player.login;
+    return fmt::format("{};{};{};{};{};{}", player.userName, player.name, login.FB_ID, login.FB_Email,
+                       GameClock::Seconds(), DateTime::Now().UnixSeconds());
+}
+void OnAccount(const char* event, const QV_Player& player) {
+    QVPluginsCPPManager::SetOBUserId(player.ob_id);
+    SendText(event, Account(player));
+}
+
+// Without what follows the host: this machine's own services have their key there.
+void OnServiceChosen() {
+    std::string address = OBManager::BaseURL();
+    std::size_t host = address.find("://");
+    if (host != address.npos) SendText("SERVER_BASE_URL", address.substr(0, address.find('/', host + 3)));
+}
+
+// Whether the sums of gold and cash may begin, and with what they did.
+void OnVersionCompare() {
+    if (Player().m_hasUpdatedSources) return;
+    SendText("VersionCompare", fmt::format("{};{};{};{};{}", GameVersion, QV_SignedIn::userName,
+                                           PluginsManager::GetVariableValue("SOURCE_SINK_CHECK_MIN_VERSION"),
+                                           PluginsManager::GetVariableValue("SOURCE_SINK_CHECK_MAX_VERSION"),
+                                           Player().m_prevBuildVersion));
+}
+
 const Topic session([] {
     LaunchEvents::OnLoaded.Add(&Listener(), [](float) { ReadSwitches(); });
     When(LaunchEvents::OnLoaded, [](float seconds) {
@@ -184,7 +217,15 @@ const Topic session([] {
     When(GameManager::OnGameInitializationCompleted, [] {
         float seconds = float(Time::Wall()) - GameManager::Instance->m_intitalLoadingTime;
         SendText("GameLoadingOBComplete", NumberText(seconds));
+        OnServiceChosen();
         OnSessionStart();
+        OnVersionCompare();
+        if (const std::string& name = GameVariables::Instance().m_Experiment; !name.empty())
+            SendText("Experiment", name);
+    });
+    When(GameManager::OnSourcesUpdated, [] {
+        SendText("Gold_Bal_Init", std::to_string(Player().GoldCredit));
+        SendText("Cash_Bal_Init", std::to_string(Player().CashCredit));
     });
     When(GameManager::OnGameInitializationCompleted, OnSessionStartBalances, true);
     When(GameManager::OnGameInitializationCompleted, OnInventorySnapshot);
@@ -192,8 +233,18 @@ const Topic session([] {
         if (UIManager::StateMenu() == UIManager::MenuState::INTRO)
             SendText("tap_after_launch", "Tap_To_Continue;" + GetXPLevel());
     });
-    When(QV_AsyncMultiplayer::OnCreateLoginSuccessEvent, [](auto&&) { SendText("Profile_Selection", "Create_New"); });
-    When(QV_AsyncMultiplayer::OnLoginSuccessEvent, [](auto&&) { OnLogIn(); });
+    When(QV_AsyncMultiplayer::OnCreateLoginSuccessEvent, [](auto&& player) {
+        OnAccount("LOGIN_CREATED", *player);
+        SendText("Profile_Selection", "Create_New");
+    });
+    When(QV_AsyncMultiplayer::OnLoginSuccessEvent, [](auto&& player) {
+        OnAccount("LOGIN_SUCCESSFULL", *player);
+        OnLogIn();
+    });
+    When(QV_AsyncChat::OnChatServerFull, [] { SendText("CHAT_SERVER_FULL", Account(*QV_AsyncMultiplayer::Player())); });
+    When(AsyncErrorHandler::OnAsyncNetworkErrorEvent, [](auto kind, const std::string& line) {
+        if (kind == AsyncErrorHandler::AsyncErrorTypes::serverError) SendText("Error_Log", line);
+    });
     When(QV_AsyncMultiplayer::OnUpdateUserNameSuccessEvent, [](auto&&...) { OnLogIn(); });
     When(LocalPushNotificationManager::OnNotificationOpened,
          [](auto type) { SendText("Local_Notif", std::to_string(Number(type))); });

@@ -56,8 +56,9 @@ public:
     // --- start, network and launch
     bool m_checkInternetWhileStart = false;
     float m_intitalLoadingTime = 0;
-    bool m_isTimerUpdate = false;  // the server's time has arrived at least once
-    Event<> OnSetStoreReff;        // waits for the prices
+    bool m_isTimerUpdate = false;            // the server's time has arrived at least once
+    Event<> OnSetStoreReff;                  // waits for the prices
+    static inline Event<> OnSourcesUpdated;  // the sums of gold and cash begin
     bool m_waitingForProfileSelectionPopup = false;
     std::string m_countryCode, DeviceToken;
 
@@ -125,6 +126,7 @@ private:
     void SetDates();
     void BeginOnlineSession();
     void SettleUnfinishedFights();
+    void CheckAndUpdateCurrencySource();
 
     // network and starting over: GameManager_Network.cpp
     void WatchNetwork();

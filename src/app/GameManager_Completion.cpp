@@ -4,11 +4,14 @@
 #include "characters/TeamSystem.h"
 #include "config/GameVariables.h"
 #include "core/GameClock.h"
+#include "core/GameVersion.h"
 #include "economy/ItemInventory.h"
+#include "economy/PlayerWallet.h"
 #include "economy/SpecialCurrencyManager.h"
 #include "economy/XpLevels.h"
 #include "engine/base/Text.h"
 #include "online/service/QV_SignedIn.h"
+#include "plugins/manager/PluginsManager.h"
 #include "progression/events/PromotionEvent.h"
 #include "progression/quests/AchivementManager.h"
 #include "progression/versus/PvPProgressionData.h"
@@ -52,6 +55,7 @@ void GameManager::OnInitializationCompleted(bool bIsNewProfile) {
     inventory.m_ItemsInventory->HandOverLeftLoot();
     if (!inventory.GetSeasonPassOwned()) inventory.MoveAllExtraItemsToStash();
     OnGameInitializationCompleted();
+    if (!m_playerData->m_hasUpdatedSources) CheckAndUpdateCurrencySource();
     m_achivementManager->CheckForAchievementUnlockAtGameLaunch();
 }
 
@@ -82,4 +86,20 @@ void GameManager::SettleUnfinishedFights() {
     VersusResult::LoseUnfinished(fights);
     if (EnableInjureCharacteronForceQuit) fights.UpdateCharactersForUnFinishedFights();
     else fights.Reset();
+}
+
+// The sums of all gold and cash that came and went begin with what the player has now. The makers may limit this to
+// players who come from certain versions. A limit that isn't a version, such as "0", doesn't count.
+void GameManager::CheckAndUpdateCurrencySource() {
+    PlayerData& player = *m_playerData;
+    std::string before = player.m_prevBuildVersion.empty() ? GameVersion : player.m_prevBuildVersion;
+    auto isBelow = [](std::string_view a, std::string_view b) { return CompareVersions(a, b).value_or(0) < 0; };
+    if (isBelow(before, PluginsManager::GetVariableValue("SOURCE_SINK_CHECK_MIN_VERSION")) ||
+        isBelow(PluginsManager::GetVariableValue("SOURCE_SINK_CHECK_MAX_VERSION"), GameVersion))
+        return;
+    player.GoldCredit = player.m_wallet->Gold(), player.CashCredit = player.m_wallet->Cash();
+    player.GoldDebit = player.CashDebit = 0;
+    player.m_hasUpdatedSources = true;
+    m_saveData->SetDirty(PlayerSaveData::MY_PLAYER);
+    OnSourcesUpdated();
 }

@@ -38,6 +38,7 @@ void GameManager::GetVariables() {
     ReadNumber("TIME_IN_MIN_TO_CHECK_RUNNING_LEAGUE", m_CheckRunningLeagueTimeIntervalInMins);
     m_coOpEventCharEnabled = IsOne("ENABLE_CHAT_CO_OP_EVENT", 1);
     IsHintChatStatusEnabled = IsOne("HINT_CHAT_STATUS_ENABLED");
+    IsHolidayThemeEnabled = IsOne("HOLIDAY_THEME_ENABLED");
     IsHintServerErrorEnabled = IsOne("HINT_SERVER_ERROR_ENABLED");
     m_loadingTextCenter = IsOne("CENTRE_LOADING_TEXT_ENABLE");
     m_loadingImageUrl = Text("DOWNLOAD_LOADING_IMAGE_URL");

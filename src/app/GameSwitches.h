@@ -26,6 +26,7 @@ struct GameSwitches {
     int m_CheckRunningLeagueTimeIntervalInMins = 1;    // TIME_IN_MIN_TO_CHECK_RUNNING_LEAGUE
     bool m_coOpEventCharEnabled = true;                // ENABLE_CHAT_CO_OP_EVENT
     bool IsHintChatStatusEnabled = false;              // HINT_CHAT_STATUS_ENABLED
+    bool IsHolidayThemeEnabled = false;                // HOLIDAY_THEME_ENABLED: the menus wear the season's colours
     bool IsHintServerErrorEnabled = false;             // HINT_SERVER_ERROR_ENABLED
     bool m_loadingTextCenter = true;                   // CENTRE_LOADING_TEXT_ENABLE
     std::string m_loadingImageUrl;                     // DOWNLOAD_LOADING_IMAGE_URL

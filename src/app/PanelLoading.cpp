@@ -6,7 +6,6 @@
 #include "app/GameSwitches.h"
 #include "config/Localization.h"
 #include "economy/XpLevels.h"
-#include "engine/base/Random.h"
 #include "engine/render/Texture.h"
 #include "engine/resources/Resources.h"
 #include "plugins/util/QVImageUtil.h"
@@ -84,9 +83,11 @@ void PanelLoading::SetRemotePicture() {
 void PanelLoading::SetTips() {
     if (!GameManager::Instance || !GameSwitches::Now().m_loadingTipsActive) return labelTip->SetText("");
     std::string key = fmt::format("k_TIP_{}_", TipType());
-    int tips = 1;
-    while (Localization::Has(key + std::to_string(tips + 1))) ++tips;
-    labelTip->SetText(Localize(key + std::to_string(engine::Random::Show.Range(1, tips + 1))));
+    RandomSelector& selector = tips[key];
+    if (selector.names.empty())
+        for (int i = 1; i == 1 || Localization::Has(key + std::to_string(i)); ++i)
+            selector.names.push_back(key + std::to_string(i));
+    labelTip->SetText(Localize(selector.RandomizeControlSet()));
 }
 
 void PanelLoading::SetThemeTexture(const std::string& name) {

@@ -1,5 +1,7 @@
 #pragma once
 #include "app/PanelSplash.h"
+#include "core/RandomSelector.h"
+#include "engine/base/OrderedMap.h"
 
 // What the player sees while a scene loads: a picture, a word, and something worth knowing.
 class PanelLoading : public PanelBase {
@@ -22,4 +24,5 @@ private:
     void SetRemotePicture();
     void SetTips();
     std::string textureMenuLoaded, textureMenuURL;
+    OrderedMap<std::string, RandomSelector> tips;  // by what the next scene is about
 };

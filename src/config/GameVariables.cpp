@@ -3,9 +3,15 @@
 #include <cmath>
 
 #include "config/iCDNZuvioJSON.h"
+#include "engine/base/Crypto.h"
+#include "engine/base/Json.h"
+#include "engine/base/Log.h"
 #include "engine/base/Random.h"
+#include "engine/base/Text.h"
 #include "engine/resources/Resources.h"
 #include "fight/CharacterState.h"
+#include "plugins/manager/PluginsManager.h"
+#include "plugins/native/DeviceInfoManager.h"
 #include "plugins/util/QVImageUtil.h"
 
 namespace {
@@ -33,6 +39,25 @@ GameVariables ReadShipped() {
     return values;
 }
 
+// "StoryModeConfig^XPLevelMin": [2, 5] sets that value to 5 while the experiment runs, and to 2 once it has ended. What
+// doesn't fit is skipped.
+void SetExperimentProperties(BalancingValues& values, const Json& data, bool experimentEnded) {
+    for (const auto& [path, pair] : data.Members()) {
+        if (path.empty() || pair.Items().size() != 2) continue;
+        Json change = pair[experimentEnded ? 0 : 1];
+        std::vector<std::string> names = Split(path, '^');
+        for (auto name = names.rbegin(); name != names.rend(); ++name)
+            change = Json::Object({{*name, std::move(change)}});
+        if (Result<void> set = ReadJson(change, values); !set) Log::Error("GameVariables", "{}", set.Error());
+    }
+}
+
+// A player is in the same group at each start, and in another one of the next experiment.
+bool IsAmong(int percent, const std::string& experiment) {
+    std::string sum = Crypto::Md5(experiment + DeviceInfoManager::GetDeviceUniqueIdentifier());
+    return std::uint8_t(sum[0]) * 100 / 256 < percent;
+}
+
 }  // namespace
 
 const GameVariables& GameVariables::Shipped() {
@@ -43,11 +68,21 @@ const GameVariables& GameVariables::Shipped() {
 const GameVariables& GameVariables::Instance() { return running_ ? *running_ : Shipped(); }
 
 void GameVariables::Load() {
-    if (auto file = iCDNZuvioJSON::GetObject<GameVariablesWrapper>(balancingFile)) {
+    if (auto file = iCDNZuvioJSON::GetObject<GameVariablesWrapper>(balancingFile))
         static_cast<BalancingValues&>(*this) = *file;
-        m_AllianceWarConstants = Shipped().m_AllianceWarConstants;  // not the service's to change
-    }
+    JoinExperiment();
+    m_AllianceWarConstants = Shipped().m_AllianceWarConstants;  // not the service's to change
     StoryModeCardConfig.UpdateImagesFromServer();
+}
+
+// docs/adding.md shows such a variable.
+void GameVariables::JoinExperiment() {
+    Json experiment = Json::Parse(PluginsManager::GetVariableValue("BALANCING_EXPERIMENT")).Or({});
+    std::string name = experiment["name"].Text();
+    bool hasEnded = experiment["ended"].Bool();
+    if (!hasEnded && !IsAmong(experiment["players"].Int(100), name)) return;
+    if (!hasEnded) m_Experiment = name;
+    SetExperimentProperties(*this, experiment["values"], hasEnded);
 }
 
 float GameVariables::GetSpecialMoveDamageMultiplier(CharacterState state) const {

@@ -110,8 +110,9 @@ public:
     ~GameVariables() {
         if (running_ == this) running_ = nullptr;
     }
-    void Load();          // the newest balancing file over these values; a missing or broken one changes nothing
-    void Save() const {}  // the values are edited in their file
+    void Load();               // the newest balancing file over these values; a missing or broken one changes nothing
+    void Save() const {}       // the values are edited in their file
+    std::string m_Experiment;  // that the player takes part in; empty: none
 
     int GetCharacterUpgradeCost(eTierType type, int xp, bool classBonus) const;
     float GetSpecialMoveDamageMultiplier(CharacterState state) const;
@@ -198,5 +199,6 @@ public:
                                                      const AbilityBase& ability, const EnhancementData* enhancement);
 
 private:
+    void JoinExperiment();
     static inline const GameVariables* running_ = nullptr;
 };

@@ -92,8 +92,13 @@ void PlayerWallet::Changed(eCurrency currency, int change) {
     OnCurrencyChangeEvent(currency, *m_Currencies.Balance(currency), change);
     PlayerData* player = PlayerData::Instance;
     if (!player || player->m_wallet.get() != this) return;  // of another player, or of a test
-    if (currency == eCurrency::Gold) player->m_profileSelectData->m_goldCurrency = m_Currencies.Gold;
-    SaveChanges::Changed(SaveChanges::WALLET);
+    if (currency == eCurrency::Gold) {
+        player->m_profileSelectData->m_goldCurrency = m_Currencies.Gold;
+        (change > 0 ? player->GoldCredit : player->GoldDebit) += std::abs(change);
+    } else if (currency == eCurrency::Cash) {
+        (change > 0 ? player->CashCredit : player->CashDebit) += std::abs(change);
+    }
+    SaveChanges::Changed(SaveChanges::WALLET | SaveChanges::MY_PLAYER);
 }
 
 std::int64_t PlayerWallet::Balance(eCurrency currency) const {

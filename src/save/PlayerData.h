@@ -45,9 +45,11 @@ struct PlayerAccount {
     std::string m_lastPaidWar;       // of his alliances' wars, its league
     std::uint64_t m_lastAllianceActivityViewed = 0;
     std::string m_takenMessages;  // the last ones of the inbox: this save holds what they gave
+    std::int64_t GoldCredit = 0, GoldDebit = 0, CashCredit = 0, CashDebit = 0;  // all that has come and gone
     FIELDS(m_sessionCount, m_buildVersion, m_prevBuildVersion, m_intallDate, m_launchDate, m_totalAmountSpent,
            m_lastAmountSpent, m_lastSpentIAPDate, m_lastIapItem, m_countryCode, m_localRewardPushKey, m_lastPvELeagueId,
-           m_lastAllianceLeagueId, m_lastPlayedClanID, m_lastPaidWar, m_lastAllianceActivityViewed, m_takenMessages)
+           m_lastAllianceLeagueId, m_lastPlayedClanID, m_lastPaidWar, m_lastAllianceActivityViewed, m_takenMessages,
+           GoldCredit, GoldDebit, CashCredit, CashDebit)
 };
 
 // All that the player owns and is. Made once, for the whole run.

@@ -35,8 +35,6 @@ Choice& Chosen() {
     return choice;
 }
 
-glm::vec2 CenterOf(UICollider& touch) { return glm::vec2(touch.transform().ToWorld({touch.Area().Center(), 0})); }
-bool CanPress(UICollider& touch) { return touch.IsRunning() && UITouch::Find(CenterOf(touch)) == &touch; }
 bool IsChoice(UICollider& touch) {
     auto* button = touch.Get<UIButton>();
     return button ? button->IsEnabled() : touch.Get<UIToggle>() || touch.Get<UIInput>() || !touch.handler.empty();
@@ -55,7 +53,7 @@ void Choose(UICollider* touch) {
     choice.fallback = false;
     if (!touch) choice.lostAt = Time::Unscaled();
     if (!touch) return;
-    choice.place = CenterOf(*touch);
+    choice.place = touch->Center();
     if (CoversScreen(*touch)) return;
     choice.frame = SceneObject::New("_chosen", &touch->Object());
     auto* frame = choice.frame->Add<UISprite>();
@@ -72,7 +70,7 @@ UICollider* Best(Score score) {
     for (auto* touch : FindAll<UICollider>()) {
         if (!IsChoice(*touch)) continue;
         float own = score(*touch);
-        if (own >= bestScore || !CanPress(*touch)) continue;
+        if (own >= bestScore || !touch->CanTouch()) continue;
         best = touch, bestScore = own;
     }
     return best;
@@ -93,7 +91,7 @@ bool ScrollOn(UICollider& from, glm::vec2 way) {
 
 void Move(glm::vec2 way) {
     UICollider* from = Chosen().touch ? Chosen().touch.Get() : MainButton::Find();
-    UICollider* best = MainButton::Next(from, from ? CenterOf(*from) : Chosen().place, way);
+    UICollider* best = MainButton::Next(from, from ? from->Center() : Chosen().place, way);
     auto viewOf = [](UICollider* touch) { return touch ? touch->Object().GetInParents<UIScrollView>() : nullptr; };
     if (from && viewOf(from) != viewOf(best) && ScrollOn(*from, way)) return Choose(nullptr);
     if (best) Choose(best);
@@ -124,13 +122,13 @@ void KeepChoice() {
     double now = Time::Unscaled();
     if ((choice.touch && !choice.fallback) || now < choice.nextLook) return;
     choice.nextLook = now + Look;
-    UICollider* next = choice.before && CanPress(*choice.before) ? choice.before.Get() : nullptr;
+    UICollider* next = choice.before && choice.before->CanTouch() ? choice.before.Get() : nullptr;
     if (next) choice.before = nullptr;
     if (!next) next = MainButton::Find();
     if (next) Choose(next);
     if (choice.touch || !choice.byArrows || now < choice.lostAt + Patience || TutorialEvents::Active()) return;
     next = Best(
-        [&](UICollider& touch) { return CoversScreen(touch) ? 1e8f : glm::distance(CenterOf(touch), choice.place); });
+        [&](UICollider& touch) { return CoversScreen(touch) ? 1e8f : glm::distance(touch.Center(), choice.place); });
     if (next) Choose(next);
     choice.fallback = next;
 }
@@ -153,7 +151,7 @@ bool PopupActive() { return PopupManager::Instance && PopupManager::Instance->Po
 
 UICollider* MainButton::Next(const UICollider* from, glm::vec2 start, glm::vec2 way) {
     return Best([&](UICollider& touch) {
-        glm::vec2 to = CenterOf(touch) - start;
+        glm::vec2 to = touch.Center() - start;
         float along = glm::dot(to, way), aside = glm::length(to - way * along);
         return &touch == from || along < 20 || CoversScreen(touch) ? 1e9f : along + 2.5f * aside;
     });
@@ -169,7 +167,7 @@ UICollider* MainButton::Find() {
 
 bool MainButton::IsReachable(SceneObject& thing) {
     auto touches = thing.GetAllInChildren<UICollider>();
-    return std::ranges::any_of(touches, [](UICollider* touch) { return CanPress(*touch); });
+    return std::ranges::any_of(touches, [](UICollider* touch) { return touch->CanTouch(); });
 }
 
 // A player who taps for a special move goes on tapping after the end of the fight, and would see nothing of what
@@ -207,7 +205,7 @@ void MainButton::ReadKeys() {
     bool steers = SteersRobot();
     RestAfterFight();
     if (!Input::Fingers().empty()) choice.byKeys = choice.byArrows = false, choice.before = nullptr;
-    if (choice.touch && (steers || !choice.byKeys || !CanPress(*choice.touch))) {
+    if (choice.touch && (steers || !choice.byKeys || !choice.touch->CanTouch())) {
         if (PopupActive() && !choice.before) choice.before = choice.touch;
         Choose(nullptr);
     }

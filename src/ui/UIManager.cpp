@@ -185,9 +185,10 @@ void UIManager::ResetTheme(bool refresh) {
         eShowType show = PlayerData::Instance->m_PlayerTeamSystem->GetMySelectedShowType();
         constexpr int anniversary = 10;
         bool first = show == eShowType::DUVIZIRUD || Number(show) == anniversary;
-        SetCurrentTheme(first                          ? &config->ThemeDuvizirud
-                        : show == eShowType::VEDEZADUZ ? &config->ThemeVedezaduz
-                                                       : &config->ThemeDefault);
+        SetCurrentTheme(GameSwitches::Now().IsHolidayThemeEnabled ? &config->ThemeHoliday
+                        : first                                   ? &config->ThemeDuvizirud
+                        : show == eShowType::VEDEZADUZ            ? &config->ThemeVedezaduz
+                                                                  : &config->ThemeDefault);
     }
     if (refresh) RefreshTheme();
 }

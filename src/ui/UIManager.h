@@ -107,7 +107,7 @@ public:
         _pnlMenuHome, _pnlMenuSquadInfo, _pnlMenuStory, _pnlMenuAlliance, _pnlMenuVersus, _pnlMenuEvents, _pnlMenuLoot,
         _pnlMenuStore, _pnlMenuSettings, _pnlMenuSocial, _pnlMenuEnergy, _pnlMenuObjectives, _pnlMenuItems,
         _pnlMenuEula, _pnlMenuEpisodeSelect, _pnlMenuNodeSelect, _pnlMenuNodeSelectChat, _pnlMenuSquadSelectTeam,
-        _pnlMenuSquadSelect, _pnlMenuNarration, _pnlMenuLocked;
+        _pnlMenuSquadSelect, _pnlMenuNarration, _pnlMenuLocked, _pnlMenuAICheat;
     Ref<PanelBase> _pnlGameNotification, _pnlGamePlayer, _pnlGamePause, _pnlGameCheat, _pnlGameResults,
         _pnlGameControls, _pnlGameZeltQTE, _pnlGameCamFade, _pnlGameCinematic, _pnlGameJoystickController,
         _pnlGameRoundEnd, _pnlGameRoundText, _pnlIngameTutorial;

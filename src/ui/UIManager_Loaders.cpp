@@ -123,6 +123,7 @@ Routine UIManager::DelayedLoadMenu() {
         _pnlMenuPlayer->Object().GetOrAdd<StoreCounter>();
         _pnlMenuPlayer->Object().GetOrAdd<StoreOffers>();
     }
+    if (PanelGameCheat::IsAllowed()) LoadMissing({{&UIManager::_pnlMenuAICheat, "Menu/PanelMenuAICheat"}});
     PanelSplash::Progress = 1;
     co_await NextFrame();
     if (fromShortcut) IntroComplete = true;

@@ -1,6 +1,7 @@
 #include "Test.h"
 #include "app/GameManager.h"
 #include "config/GameVariableAPI.h"
+#include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "config/TestService.h"
 #include "economy/ItemFamily.h"
@@ -199,6 +200,34 @@ TEST_F(RemoteConfigTest, TheLocalServiceOffersChangedFilesAndVariables) {
     Files::Remove(folder);
     Start();
     EXPECT_EQ(GameVariableAPI::GetVariableValue("SPEED"), "");
+}
+
+TEST_F(RemoteConfigTest, AnExperimentGivesSomePlayersOtherNumbers) {
+    std::string folder = TestFolder() + "/offered";
+    LocalService local({.offered = folder});
+    ProjectManager::SetServiceAddress(local.Address());
+    const GameVariables& shipped = GameVariables::Shipped();
+    ASSERT_NE(shipped.VersusUnlockLevel, 40);
+    struct Case {
+        const char* state;
+        int versus, story;
+        const char* name;
+    };
+    for (Case c :
+         {Case{R"("players": 100)", 41, 51, "late"}, Case{R"("ended": true)", 40, 50, ""},
+          Case{R"("players": 0)", shipped.VersusUnlockLevel, shipped.StoryModeConfig.HardLevelRequirement, ""}}) {
+        ASSERT_TRUE(Files::WriteWhole(folder + "/variables.json", fmt::format(R"({{"BALANCING_EXPERIMENT": {{
+            "name": "late", {}, "values": {{"VersusUnlockLevel": [40, "41"], "Nothing^Here": [1, 2],
+            "AllianceUnlockLevel": [1, 2, 3], "StoryModeConfig^HardLevelRequirement": [50, 51]}}}}}})",
+                                                                              c.state)));
+        Start();
+        GameVariables values = shipped;
+        values.Load();
+        EXPECT_EQ(values.VersusUnlockLevel, c.versus) << c.state;
+        EXPECT_EQ(values.StoryModeConfig.HardLevelRequirement, c.story) << c.state;
+        EXPECT_EQ(values.AllianceUnlockLevel, shipped.AllianceUnlockLevel) << "a pair has two values";
+        EXPECT_EQ(values.m_Experiment, c.name);
+    }
 }
 
 }  // namespace

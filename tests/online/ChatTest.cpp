@@ -216,6 +216,26 @@ TEST_F(Chat, NobodyComesInAsAnother) {
     EXPECT_FALSE(bela.client->Channel(room));
 }
 
+TEST_F(Chat, AServerThatIsFullIsKnownFromOneThatIsAway) {
+    ASSERT_TRUE(SignUp("Ana"));
+    for (const char* why : {"server is full", "Ping timeout"}) {
+        auto listener = TcpListener::Open(0);
+        ASSERT_TRUE(listener);
+        std::thread server([&] {
+            auto guest = listener->Accept();
+            (void)guest->ReadLine();
+            (void)guest->Write(fmt::format("ERROR :Closing Link: user-Ana- ({})\r\n", why));
+            (void)guest->ReadLine();
+        });
+        QV_ChatHandler handler("");
+        handler.Connect({"127.0.0.1:" + std::to_string(listener->Port()), {"username-Ana", "", "user-Ana-"}, {}});
+        EXPECT_TRUE(Soon([&] { return !handler.IsConnecting(); }));
+        EXPECT_EQ(handler.TakeServerFull(), std::string_view(why).ends_with("full"));
+        EXPECT_FALSE(handler.TakeServerFull()) << "it is told once";
+        server.join();
+    }
+}
+
 // What the server has not confirmed goes out again on the next connection.
 TEST_F(Chat, ATextSurvivesABrokenConnection) {
     ASSERT_TRUE(SignUp("Ana"));

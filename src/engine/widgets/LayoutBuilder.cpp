@@ -7,6 +7,7 @@
 #include "engine/widgets/LineText.h"
 #include "engine/widgets/Theme.h"
 #include "engine/widgets/UIPin.h"
+#include "engine/widgets/ViewWires.h"
 #include "engine/widgets/WidgetTable.h"
 #include "engine/widgets/Widgets.h"
 
@@ -17,14 +18,15 @@ const std::set<std::string_view> Kinds = {"node", "widget", "panel", "label",  "
                                           "bar",  "slider", "input", "toggle", "grid",   "table",   "scroll"};
 
 const std::set<std::string_view> Keys = {
-    "at",      "size",     "pin",          "pivot",    "turn",      "scale",   "color",    "alpha",    "hidden",
-    "class",   "press",    "change",       "submit",   "swipe",     "touch",   "depth",    "clip",     "text",
-    "font",    "letters",  "fit",          "align",    "lines",     "spacing", "sample",   "name",     "fill",
-    "dir",     "region",   "gradient",     "sheen",    "tiled",     "sliced",  "picture",  "cover",    "gray",
-    "fade",    "needs",    "icon",         "fore",     "back",      "thumb",   "value",    "inset",    "steps",
-    "cell",    "line",     "hideInactive", "sort",     "columns",   "padding", "bar",      "center",   "hint",
-    "limit",   "password", "digits",       "mark",     "group",     "on",      "sound",    "label",    "off",
-    "natural", "drag",     "iconColor",    "iconSize", "textColor", "outline", "disabled", "foreColor"};
+    "at",      "size",     "pin",          "pivot",    "turn",      "scale",   "color",    "alpha",     "hidden",
+    "class",   "press",    "change",       "submit",   "swipe",     "touch",   "depth",    "clip",      "text",
+    "font",    "letters",  "fit",          "align",    "lines",     "spacing", "sample",   "name",      "fill",
+    "dir",     "region",   "gradient",     "sheen",    "tiled",     "sliced",  "picture",  "cover",     "gray",
+    "fade",    "needs",    "icon",         "fore",     "back",      "thumb",   "value",    "inset",     "steps",
+    "cell",    "line",     "hideInactive", "sort",     "columns",   "padding", "bar",      "center",    "hint",
+    "limit",   "password", "digits",       "mark",     "group",     "on",      "sound",    "label",     "off",
+    "natural", "drag",     "iconColor",    "iconSize", "textColor", "outline", "disabled", "foreColor", "keeps",
+    "shows",   "key"};
 
 // TL, T, TR, L, C, R, BL, B, BR, or the long names.
 bool ReadPivot(std::string_view text, Pivot& pivot) {
@@ -137,6 +139,7 @@ void LayoutBuilder::AddChildren(const LayoutNode& node, SceneObject& object, Sco
     Scope own{nullptr, &outer, {}};
     AddViews(node, object, own);
     Scope& scope = own.view ? own : outer;
+    Wire(node, object, scope);  // before the handlers, which read what has changed
     Connect(node, object, scope);
     parts_.push_back(PartsOf(node));  // kept: the scope points to them
     for (const LayoutNode& part : parts_.back()) Make(part, &object, scope, 0);
@@ -463,6 +466,28 @@ void LayoutBuilder::Connect(const LayoutNode& node, SceneObject& object, Scope& 
         else Fault(node, fmt::format("a {} has no {}", node.kind, key));
         if (auto* collider = object.Get<UICollider>(); collider && key == "press") collider->handler = *name;
     }
+}
+
+// Values of the layout's class, or of one around it.
+void LayoutBuilder::Wire(const LayoutNode& node, SceneObject& object, Scope& scope) {
+    for (std::string_view word : {"keeps", "shows"}) {
+        const std::string* text = node.Value(word);
+        if (!text) continue;
+        std::vector<std::string> parts = Split(*text, ':');
+        UIView* view = nullptr;
+        for (Scope* at = &scope; at && !view; at = at->outer)
+            if (at->view && at->view->HasValue(parts[0])) view = at->view;
+        if (!view) Fault(node, fmt::format("{}={}: no such value", word, *text));
+        else if (preview_) continue;  // shows what the file says
+        else if (word == "shows")
+            ViewWires::Of(*view).Show(*view, parts[0], parts.size() > 1 ? parts[1] : "true", object);
+        else if (!ViewWires::Of(*view).Keep(*view, parts[0], object))
+            Fault(node, fmt::format("a {} keeps no value", node.kind));
+    }
+    engine::Key key = Name(node, "key", Key::None);
+    if (key == Key::None) return;
+    if (!scope.view || !object.Get<UIButton>()) return Fault(node, "only the button of a view has a key");
+    ViewWires::Of(*scope.view).Press(key, *object.Get<UICollider>());
 }
 
 void LayoutBuilder::AddTween(const LayoutNode& node, SceneObject& object) {

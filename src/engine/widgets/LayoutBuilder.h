@@ -40,6 +40,7 @@ private:
     void JoinParts(const LayoutNode& node, SceneObject& object);
     void RefreshChildren(const std::vector<LayoutNode>& nodes, SceneObject& object);
     void Connect(const LayoutNode& node, SceneObject& object, Scope& scope);
+    void Wire(const LayoutNode& node, SceneObject& object, Scope& scope);
     void AddTween(const LayoutNode& node, SceneObject& object);
     void BindFields(const LayoutNode& node, Scope& scope);
     void AddChildren(const LayoutNode& node, SceneObject& object, Scope& scope);

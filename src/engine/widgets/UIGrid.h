@@ -22,6 +22,10 @@ public:
     void Reposition();                        // now
     void RepositionLater() { due_ = true; }   // at this frame's end
 
+    // For whatever lays children out: those that take part, and one's place.
+    static std::vector<SceneObject*> Taking(const SceneObject& object, bool hideInactive, bool sortByName);
+    static void PlaceAt(SceneObject& item, glm::vec2 place);
+
     void Start() override { Reposition(); }
     void LateUpdate() override;
 

@@ -84,6 +84,8 @@ UIRect UICollider::Area() const {
     UIWidget* widget = WidgetOn(Object());
     return widget ? widget->LocalRect() : UIRect{};
 }
+glm::vec2 UICollider::Center() { return glm::vec2(transform().ToWorld({Area().Center(), 0})); }
+bool UICollider::CanTouch() { return IsRunning() && UITouch::Find(Center()) == this; }
 
 UICollider* UITouch::Find(glm::vec2 position) {
     auto items = UIRoot::Get().Visible(true);

@@ -33,6 +33,8 @@ public:
     void SetArea(const UIRect& area) { area_ = area; }
     void FollowWidget() { area_.reset(); }
     UIRect Area() const;
+    glm::vec2 Center();  // on the screen
+    bool CanTouch();     // a finger would reach it there
 
 private:
     std::optional<UIRect> area_;

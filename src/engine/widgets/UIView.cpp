@@ -60,6 +60,13 @@ bool UIView::SetValue(std::string_view name, std::string_view text) {
     return found != values_.end() && found->second.set(found->second.at, text, *this);
 }
 
+std::string UIView::ValueText(std::string_view name) const {
+    const Value& value = values_.at(name);
+    return value.text(value.at);
+}
+const std::vector<std::string>& UIView::ValueNames(std::string_view name) const { return values_.at(name).names(); }
+std::string UIView::Write(float value) { return NumberText(value); }
+
 bool UIView::Read(bool& to, std::string_view text, UIView&) {
     if (text != "true" && text != "false") return false;
     to = text == "true";

@@ -51,6 +51,8 @@ public:
     struct Value {
         void* at;
         bool (*set)(void* at, std::string_view text, UIView& view);
+        std::string (*text)(const void* at);
+        const std::vector<std::string>& (*names)();
     };
     using Maker = UIView* (*)(SceneObject&);
 
@@ -63,6 +65,9 @@ public:
     const std::function<void()>* FindHandler(std::string_view name) const;
     std::vector<std::string_view> HandlerNames() const;  // in their order
     bool SetValue(std::string_view name, std::string_view text);
+    bool HasValue(std::string_view name) const { return values_.contains(name); }
+    std::string ValueText(std::string_view name) const;                       // as SetValue reads it
+    const std::vector<std::string>& ValueNames(std::string_view name) const;  // those of an enumeration, else none
 
     static void Register(std::string_view name, Maker maker);
     static Maker FindClass(std::string_view name);
@@ -94,9 +99,10 @@ protected:
     bool Handle(std::string_view name, std::function<void()> call);
     template <class T>
     T Keep(T& at, std::string_view name, T initial) {
-        values_.insert_or_assign(name, Value{&at, [](void* to, std::string_view text, UIView& view) {
-                                                 return Read(*static_cast<T*>(to), text, view);
-                                             }});
+        Value value{
+            &at, [](void* to, std::string_view text, UIView& view) { return Read(*static_cast<T*>(to), text, view); },
+            [](const void* from) { return Write(*static_cast<const T*>(from)); }, &NamesOf<T>};
+        values_.insert_or_assign(name, value);
         return initial;
     }
 
@@ -139,6 +145,29 @@ private:
             text.remove_prefix(std::min(end + 1, text.size()));
         }
         return true;
+    }
+
+    template <class T>
+    static const std::vector<std::string>& NamesOf() {
+        static const std::vector<std::string> names = [] {
+            std::vector<std::string> list;
+            if constexpr (NamedEnum<T>)
+                for (T member : EnumValues<T>()) list.emplace_back(NameOf(member));
+            return list;
+        }();
+        return names;
+    }
+    static std::string Write(bool value) { return value ? "true" : "false"; }
+    static std::string Write(int value) { return std::to_string(value); }
+    static std::string Write(float value);
+    static std::string Write(const std::string& value) { return value; }
+    template <NamedEnum E>
+    static std::string Write(const E& value) {
+        return std::string(NameOf(value));
+    }
+    template <class T>
+    static std::string Write(const T&) {  // only the code shows it
+        return "";
     }
 
     std::vector<Field> fields_;

@@ -70,7 +70,8 @@ public:
     float AggressionPercentage = 75;  // chance of an aggressive decision
     float CurrentDifficulty = 0;      // percent
     float BlockHoldTime = 0;
-    bool m_DisableAIDecision = false;
+    static inline bool m_player2_AI = true;  // off: opponents of the fights to come do nothing
+    bool m_DisableAIDecision = !m_player2_AI;
     static inline Event<MajorChoice> OnChoice;
     static bool bPracticeModeFight;
     static constexpr float SightSeconds = 0.2f;

@@ -22,12 +22,14 @@ QV_ChatHandler::~QV_ChatHandler() {
 
 void QV_ChatHandler::Connect(const ChatConnectionInfo& info) {
     client_.reset();
-    historyAnswers_ = 0, aliasCount_ = 0;
+    historyAnswers_ = 0, aliasCount_ = 0, isServerFull_ = false;
     wanted_ = info.channels;
     auto& [username, password, nick] = info.auth;
     client_ = std::make_unique<IrcClient>(info.server, IrcUser{nick.empty() ? username : nick, username, ""}, password);
     client_->ConnectionComplete.Add(this, &QV_ChatHandler::OnConnectionComplete);
     client_->NickInUse.Add(this, &QV_ChatHandler::OnNickExists);
+    client_->NetworkError.Add(
+        this, [this](const std::string& why) { isServerFull_ = why.find("server is full") != why.npos; });
     client_->MessageReceived.Add(this, &QV_ChatHandler::OnMessage);
     client_->ChannelListReceived.Add(this, &QV_ChatHandler::OnChannelList);
     client_->UserJoinedChannel.Add(this, [this](const IrcChannel& room, const IrcUser& user) {

@@ -26,6 +26,7 @@ public:
     ~QV_ChatHandler();
     void Connect(const ChatConnectionInfo& info);  // also again, after the connection broke
     void Update();                                 // each step of the service: tells what came since the last
+    bool TakeServerFull() { return std::exchange(isServerFull_, false); }  // for that the last connection was refused
 
     const std::string& ClanId() const { return clanId_; }
     bool IsConnected() const;
@@ -116,5 +117,5 @@ private:
     // --- what the next step tells
     List<QV_ChatChannel> refreshed_, heard_;
     std::vector<Fields> notices_;  // each once, however often it came
-    bool isSecondDevice_ = false;
+    bool isSecondDevice_ = false, isServerFull_ = false;
 };

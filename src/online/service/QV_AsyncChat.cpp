@@ -64,6 +64,10 @@ void QV_AsyncChat::Update() {
     if (isUnderWay || now < nextTry_ || !QV_ChatHandler::ReConnectEnable || !Online()) return;
     constexpr double First = 3, Longest = 300;  // seconds
     nextTry_ = now + std::min(Longest, First * std::pow(2, tries_++));
+    if (handler_ && handler_->TakeServerFull()) {
+        nextTry_ = now + Longest;
+        return OnChatServerFull();
+    }
     Ask();
 }
 

@@ -34,6 +34,7 @@ public:
     static inline Event<const List<QV_ChatChannel>&> OnChatChannelsRefreshedEvent;  // who is there has changed
     static inline Event<Text /*user*/> OnChatMessageSentFailureEvent;  // who is not there has enough to read already
     static inline Event<> OnChatMultipleConnectionFound;  // the player's account is in use on another device
+    static inline Event<> OnChatServerFull;               // it lets nobody in for some time
 
     // Another member's device says that the places in this league have changed: who shows them asks for them again.
     static inline Event<Ptr<QV_League>> OnRefreshLeagueLeaderboard;

@@ -83,6 +83,7 @@ PluginsManager& PluginsManager::Initialize() {
     current = object->Add<PluginsManager>();
     QVCountryUtil::Instance().Initialize();
     CheckIfBuildVersionChanged();
+    QVPluginsCPPManager::SetSavedOBUserId();
     current->StartRoutine(current->SendQVAEventForCountry());
     return *current;
 }

@@ -15,4 +15,7 @@ public:
     static void SendQVAEvent(const std::string& eventName, const std::string& subEventName,
                              const std::string& currencyName = {}, const std::string& currencyValue = {},
                              const std::string& accountBalance = {});
+    // Events belong to the player who was named last, by his id at the service; at a start to the last run's.
+    static void SetOBUserId(const std::string& obUserId);
+    static void SetSavedOBUserId();
 };

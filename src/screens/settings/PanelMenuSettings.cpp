@@ -55,9 +55,6 @@ bool Flip(Permission::Kind kind) {
 // ---- Pages ----
 
 void PanelMenuSettings::InitializePanel() {
-    for (auto state :
-         {eSettingsState::SETTINGS, eSettingsState::COMMANDLIST, eSettingsState::SUPPORT, eSettingsState::ABOUT})
-        PageOf(state)->SetActive(false);
     for (std::size_t kind = 0; kind < sliderVolume.size(); ++kind)
         sliderVolume[kind]->OnChange.Add(this, [this, kind](float volume) { OnVolume(kind, volume); });
     toggleGraphics->OnSelect.Add(this, &PanelMenuSettings::OnButtonGraphics);
@@ -66,25 +63,8 @@ void PanelMenuSettings::InitializePanel() {
     AsyncMessageManager::LinkingSocialAccount.Add(this, [this](bool) { ShowAccount(); });
 }
 
-SceneObject* PanelMenuSettings::PageOf(eSettingsState state) const {
-    switch (state) {
-        case eSettingsState::SETTINGS:
-            return panelGame.Get();
-        case eSettingsState::COMMANDLIST:
-            return PanelCammandList.Get();
-        case eSettingsState::SUPPORT:
-            return panelSupport.Get();
-        case eSettingsState::ABOUT:
-            return panelAbout.Get();
-        default:
-            return nullptr;
-    }
-}
-
 void PanelMenuSettings::ChangeState(eSettingsState newState) {
     if (newState == _state) return;
-    if (SceneObject* page = PageOf(_state)) page->SetActive(false);
-    if (SceneObject* page = PageOf(newState)) page->SetActive(true);
     _state = newState;
     MenuEvents::OnPageShown("SETTINGS", NameOf(newState));
     if (newState == eSettingsState::ABOUT) moreGames->UpdateTextures();

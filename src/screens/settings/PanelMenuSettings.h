@@ -36,10 +36,7 @@ public:
     HANDLER(OnButton_Privacy);
 
 protected:
-    WIDGET(SceneObject, panelGame);
-    WIDGET(SceneObject, PanelCammandList);
-    WIDGET(SceneObject, panelSupport);
-    WIDGET(SceneObject, panelAbout);
+    VALUE(eSettingsState, _state, eSettingsState::NONE);
     WIDGET(PanelMenuSettingsToggleObject, toggleMusic);
     WIDGET(PanelMenuSettingsToggleObject, toggleSFX);
     WIDGET(PanelMenuSettingsToggleObject, toggleCommentary);
@@ -70,7 +67,6 @@ protected:
     void PrepareDisablePanel(bool instant) override;
 
 private:
-    SceneObject* PageOf(eSettingsState state) const;
     bool OnAttemptSubNavigation(int index);
     void ShowSwitches(bool instant);
     void ShowQuality();
@@ -83,6 +79,4 @@ private:
     Routine DelayedReset();
     static std::string IdsToShow();
     static std::string IdsToCopy();
-
-    eSettingsState _state = eSettingsState::NONE;
 };

@@ -1,0 +1,67 @@
+#include "screens/makers/PanelMenuAICheat.h"
+
+#include "characters/CharMasterCollection.h"
+#include "characters/CharacterDetails.h"
+#include "config/GameVariables.h"
+#include "economy/PlayerWallet.h"
+#include "fight/ai/NewAIController.h"
+#include "progression/EpisodeNode.h"
+#include "save/PlayerData.h"
+#include "screens/story/NextStoryFight.h"
+#include "ui/PopUp.h"
+#include "ui/events/PanelNotificationEvents.h"
+
+LAYOUT_CLASS(PanelMenuAICheat);
+
+namespace {
+
+Ptr<OpponentData> NextOpponent() {
+    NextStoryFight next;
+    return next.IsThere() && !next.IsReward() ? next.Node()->GetOpponent(0, 0) : nullptr;
+}
+
+std::string Sum(const char* name, std::int64_t came, std::int64_t went, std::int64_t left) {
+    return fmt::format("{}: {} came, {} went, {} left{}", name, came, went, left,
+                       came - went == left ? "" : fmt::format(" ({} unexplained)", left - came + went));
+}
+
+}  // namespace
+
+void PanelMenuAICheat::OnButton_Open() {
+    isOpen = !isOpen;
+    if (isOpen) Tell();
+}
+
+void PanelMenuAICheat::Tell() {
+    auto next = NextOpponent();
+    opponent = next ? fmt::format("Next: {} {}, {}, skill {} %", NameOf(next->m_eName), NameOf(next->m_eRarityType),
+                                  NameOf(next->m_aiBehaviour), next->m_aiDifficulty)
+                    : "Next: no fight";
+    const PlayerData& player = *PlayerData::Instance;
+    money = Sum("Gold", player.GoldCredit, player.GoldDebit, player.m_wallet->Gold()) + "\n" +
+            Sum("Cash", player.CashCredit, player.CashDebit, player.m_wallet->Cash());
+    const std::string& name = GameVariables::Instance().m_Experiment;
+    experiment = "Experiment: " + (name.empty() ? "none" : name);
+}
+
+// Another robot is as strong as the one whose place it takes.
+void PanelMenuAICheat::AssignSelectedCharacter() {
+    auto next = NextOpponent();
+    if (!next) return;
+    bool exists = CharMasterCollection::Instance().GetCharacterValid(m_charType, m_rarity);
+    if (m_toggleCharacterSelect && exists && (next->m_eName != m_charType || next->m_eRarityType != m_rarity)) {
+        float rating = next->m_characterDetails ? next->m_characterDetails->m_CharRating : 0;
+        next->Replace(m_charType, m_rarity);
+        next->MatchRating(rating);
+    }
+    if (m_toggleAIBehaviour && m_aiBehaviour != eAiBalanceInfo::NONE) next->m_aiBehaviour = m_aiBehaviour;
+    if (m_toggleAIDifficulty) next->m_aiDifficulty = std::clamp(m_difficulty, 0, 100);
+    Tell();
+}
+
+void PanelMenuAICheat::OnAIToggle() { NewAIController::m_player2_AI = m_AIEnableDisable; }
+
+void PanelMenuAICheat::ShowPopUp() { PopUp::Show(PopUp::Yes_NO, "A sample popup", &PanelMenuAICheat::OnCommand); }
+void PanelMenuAICheat::OnCommand(const std::string& command) {
+    PanelNotificationEvents::AddMessage("sample", "Received Command = " + command, 3, 0);
+}

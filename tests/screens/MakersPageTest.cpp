@@ -1,0 +1,45 @@
+#include "InMenu.h"
+#include "characters/CharacterDetails.h"
+#include "engine/input/Input.h"
+#include "engine/resources/Settings.h"
+#include "engine/widgets/Widgets.h"
+#include "fight/fighter/AnimationController.h"
+#include "fight/match/Fight.h"
+#include "fight/tag/ZELTTagManager.h"
+#include "progression/EpisodeNode.h"
+#include "screens/story/NextStoryFight.h"
+
+static Ptr<OpponentData> NextOpponent() { return NextStoryFight().Node()->GetOpponent(0, 0); }
+
+TEST_F(InMenu, OnlyMakersFindTheirPageAndMeetWhomTheyHaveChosenThere) {
+    ASSERT_TRUE(Start());
+    auto pressKey = [] {
+        Input::FeedKey(Key::F9, true), Input::FeedKey(Key::F9, false);
+        engine::RunFrames(5);
+    };
+    pressKey();
+    EXPECT_FALSE(ui.Find("PanelMenuAICheat"));
+
+    Settings::SetBool("developer", true);
+    ASSERT_TRUE(StartAgain());
+    pressKey();
+    ASSERT_TRUE(Press("PanelMenuAICheat", "_robotOn"));
+    engine::RunFrames(5);
+    auto before = NextOpponent()->m_eName;
+    for (auto* slider : ui.Find("PanelMenuAICheat")->Object().GetAllInChildren<UIProgressBar>()) {
+        if (slider->Object().name != "_name") continue;
+        glm::vec2 place(slider->transform().Position());
+        UITouch::Down(0, place);
+        UITouch::Up(0, place);
+    }
+    EXPECT_NE(NextOpponent()->m_eName, before);
+    EXPECT_NE(ui.Text("PanelMenuAICheat", "_nameText"), "");
+    auto chosen = NextOpponent()->m_eName;
+    ASSERT_TRUE(Press("PanelMenuAICheat", "_close"));
+    engine::RunFrames(5);
+    EXPECT_FALSE(ui.CanPress("PanelMenuAICheat", "_close"));
+    ASSERT_TRUE(Press("PanelMenuHome", "OnButton_Fight"));
+    ASSERT_TRUE(PressFight());
+    ASSERT_TRUE(RunUntil([] { return Fight::Current().teams.GetActiveOpponentControlScript(); }, 60));
+    EXPECT_EQ(Fight::Current().teams.GetActiveOpponentControlScript()->CharacterDetailsRef()->m_eNames, chosen);
+}
