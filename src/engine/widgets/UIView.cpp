@@ -65,7 +65,7 @@ std::string UIView::ValueText(std::string_view name) const {
     return value.text(value.at);
 }
 const std::vector<std::string>& UIView::ValueNames(std::string_view name) const { return values_.at(name).names(); }
-std::string UIView::Write(float value) { return NumberText(value); }
+std::string UIView::ValueAsText(float value) { return NumberText(value); }
 
 bool UIView::Read(bool& to, std::string_view text, UIView&) {
     if (text != "true" && text != "false") return false;

@@ -101,7 +101,7 @@ protected:
     T Keep(T& at, std::string_view name, T initial) {
         Value value{
             &at, [](void* to, std::string_view text, UIView& view) { return Read(*static_cast<T*>(to), text, view); },
-            [](const void* from) { return Write(*static_cast<const T*>(from)); }, &NamesOf<T>};
+            [](const void* from) { return ValueAsText(*static_cast<const T*>(from)); }, &NamesOfValue<T>};
         values_.insert_or_assign(name, value);
         return initial;
     }
@@ -148,7 +148,7 @@ private:
     }
 
     template <class T>
-    static const std::vector<std::string>& NamesOf() {
+    static const std::vector<std::string>& NamesOfValue() {
         static const std::vector<std::string> names = [] {
             std::vector<std::string> list;
             if constexpr (NamedEnum<T>)
@@ -157,16 +157,16 @@ private:
         }();
         return names;
     }
-    static std::string Write(bool value) { return value ? "true" : "false"; }
-    static std::string Write(int value) { return std::to_string(value); }
-    static std::string Write(float value);
-    static std::string Write(const std::string& value) { return value; }
+    static std::string ValueAsText(bool value) { return value ? "true" : "false"; }
+    static std::string ValueAsText(int value) { return std::to_string(value); }
+    static std::string ValueAsText(float value);
+    static std::string ValueAsText(const std::string& value) { return value; }
     template <NamedEnum E>
-    static std::string Write(const E& value) {
+    static std::string ValueAsText(const E& value) {
         return std::string(NameOf(value));
     }
     template <class T>
-    static std::string Write(const T&) {  // only the code shows it
+    static std::string ValueAsText(const T&) {  // only the code shows it
         return "";
     }
 

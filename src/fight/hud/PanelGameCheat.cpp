@@ -45,6 +45,13 @@ void RestAI(bool rests) {
     if (robot.m_objAIComponent) robot.m_objAIComponent->m_DisableAIDecision = rests;
 }
 
+std::string AboutAI() {
+    const auto& ai = Robot(false).m_objAIComponent;
+    if (!ai) return "";
+    return fmt::format("Opponent: skill {:.0f} %, aggression {:.0f} %, guards for {:.1f} s", ai->CurrentDifficulty,
+                       ai->AggressionPercentage, ai->BlockHoldTime);
+}
+
 }  // namespace
 
 bool PanelGameCheat::IsAllowed() { return Settings::GetBool("developer"); }
@@ -67,6 +74,7 @@ void PanelGameCheat::PrepareEnablePanel(bool instant) {
         sliders[i]->SetValue(i < 2 ? Energy(i == 0) : GameStateMachine::m_fGamePlaySpeed / MostSpeed);
     toggleGodPlayer->SetOn(Fight::Current().m_playerGod, false);
     toggleGodOpponent->SetOn(Fight::Current().m_opponentGod, false);
+    opponent = AboutAI();
 }
 
 void PanelGameCheat::End(bool hasPlayerWon) {

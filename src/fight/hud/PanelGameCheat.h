@@ -19,6 +19,7 @@ protected:
     WIDGET(UIToggle, toggleGodPlayer);
     WIDGET(UIToggle, toggleGodOpponent);
     WIDGET(UIToggle, toggleAIOff);
+    VALUE(std::string, opponent);  // how well he fights just now
 
     void InitializePanel() override;
     void PrepareEnablePanel(bool instant) override;
