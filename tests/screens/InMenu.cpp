@@ -10,6 +10,7 @@
 #include "progression/tutorial/TutorialProgressionData.h"
 #include "save/PlayerProgressionData.h"
 #include "ui/PopupManager.h"
+#include "ui/UIManager.h"
 
 bool InMenu::Start(std::initializer_list<eTutorial> learnt) {
     engine::Http::SetFrameWait(5);  // the services answer in real time, however fast the frames go
@@ -45,6 +46,15 @@ bool InMenu::OpenTab(std::string_view title) {
         if (std::string tab = fmt::format("Tab_{}", i); ui.Text(tab, "labelSelected") == title)
             return Press("PanelMenuSubNavigation", tab);
     return false;
+}
+
+bool InMenu::EnterFight(std::string_view node) { return Press(node, "OnButton_Select") && EnterFight(); }
+bool InMenu::EnterFight() {
+    auto isThere = [&] {
+        if (ui.CanPress("PanelMenuNarration", "OnButton_Skip")) ui.Press("PanelMenuNarration", "OnButton_Skip");
+        return UIManager::State() == UIManager::UIState::GAME;
+    };
+    return PressFight() && RunUntil(isThere, 60);
 }
 
 // A player would have to take today's rewards.

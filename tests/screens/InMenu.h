@@ -25,6 +25,8 @@ protected:
             Press("PanelPopupEpisodeUnlocked", "OnButton_Close"), engine::RunFrames(60);
         return isShown && Press("PanelMenuSquadSelect", "OnButton_Fight");
     }
+    bool EnterFight();                       // from there until both robots stand in the ring
+    bool EnterFight(std::string_view node);  // of a map
     Ui ui;
 
 private:

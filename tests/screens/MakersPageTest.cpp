@@ -39,7 +39,7 @@ TEST_F(InMenu, OnlyMakersFindTheirPageAndMeetWhomTheyHaveChosenThere) {
     engine::RunFrames(5);
     EXPECT_FALSE(ui.CanPress("PanelMenuAICheat", "_close"));
     ASSERT_TRUE(Press("PanelMenuHome", "OnButton_Fight"));
-    ASSERT_TRUE(PressFight());
-    ASSERT_TRUE(RunUntil([] { return Fight::Current().teams.GetActiveOpponentControlScript(); }, 60));
+    ASSERT_TRUE(EnterFight());
     EXPECT_EQ(Fight::Current().teams.GetActiveOpponentControlScript()->CharacterDetailsRef()->m_eNames, chosen);
+    Settings::Delete("developer");
 }

@@ -48,11 +48,3 @@ bool OnService::OpenMap(bool isLong) {
     if (ui.Find("PanelMenuDifficultyObject")) Press("PanelMenuDifficultyObject", "OnButton_Select");
     return ShownWithin("PanelMenuNodeSelect", 10);
 }
-bool OnService::EnterFight(std::string_view node) { return Press(node, "OnButton_Select") && EnterFight(); }
-bool OnService::EnterFight() {
-    auto isThere = [&] {
-        if (ui.CanPress("PanelMenuNarration", "OnButton_Skip")) ui.Press("PanelMenuNarration", "OnButton_Skip");
-        return UIManager::State() == UIManager::UIState::GAME;
-    };
-    return PressFight() && RunUntil(isThere, 60);
-}

@@ -33,9 +33,7 @@ protected:
     }
     bool OpenEvents();  // by a player of some experience, who gives himself a name on the way
     bool PressEvents();
-    bool OpenMap(bool isLong);               // of an event, from its card; a long one has more than two nodes
-    bool EnterFight(std::string_view node);  // of that map
-    bool EnterFight();                       // from the choice of the robots
+    bool OpenMap(bool isLong);  // of an event, from its card; a long one has more than two nodes
 
     std::atomic<std::int64_t> now = 1'800'000'000;
     const std::string offered = TestFolder() + "/offered";  // content that the service has and the game has not

@@ -43,13 +43,7 @@ TEST_F(SquadSelect, TheRobotThatIsPickedFights) {
         engine::RunFrames(60);
         PanelMenuSquadSelectEvents::OnSquadSelectEvent(robot);
     }
-    ASSERT_TRUE(PressFight());
-    ASSERT_TRUE(RunUntil(
-        [&] {
-            if (ui.CanPress("PanelMenuNarration", "OnButton_Skip")) ui.Press("PanelMenuNarration", "OnButton_Skip");
-            return GameManager::State() == eGameState::GAME;
-        },
-        30));
+    ASSERT_TRUE(EnterFight());
     auto fighters = Fight::Current().teams.PlayerTagTeam()->PlayerDetails();
     ASSERT_EQ(fighters.size(), 1u);
     EXPECT_EQ(fighters[0], team[1]);

@@ -94,13 +94,7 @@ TEST_F(StoreScreen, AnOfferBeforeATitleFightComesOnceForEachTitle) {
 TEST_F(StoreScreen, AfterALostFightSomethingThatHelpsIsOffered) {
     ASSERT_TRUE(Start());
     ASSERT_TRUE(Press("PanelMenuHome", "OnButton_Fight"));
-    ASSERT_TRUE(PressFight());
-    ASSERT_TRUE(RunUntil(
-        [&] {
-            if (ui.CanPress("PanelMenuNarration", "OnButton_Skip")) ui.Press("PanelMenuNarration", "OnButton_Skip");
-            return GameManager::State() == eGameState::GAME;
-        },
-        30));
+    ASSERT_TRUE(EnterFight());
     StoryModeProgressionData::Current()->m_currentLosingStreak = 1;
     GameManager::Instance->AttemptChangeState(eGameState::MENU);
     EXPECT_TRUE(ShownWithin("PanelPopupUpgradeOffer", 30));

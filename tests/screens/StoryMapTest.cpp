@@ -23,13 +23,6 @@ class StoryMap : public InMenu {
 protected:
     static StoryModeProgressionData& Story() { return *StoryModeProgressionData::Current(); }
     static eStatus Shown(int node) { return PanelMenuNodeSelect::Instance()->GetNodeObject(node, false)->Status(); }
-    bool EnterFight(std::string_view node) {
-        auto isThere = [&] {
-            if (ui.CanPress("PanelMenuNarration", "OnButton_Skip")) ui.Press("PanelMenuNarration", "OnButton_Skip");
-            return UIManager::State() == UIManager::UIState::GAME;
-        };
-        return Press(node, "OnButton_Select") && PressFight() && RunUntil(isThere, 60);
-    }
     bool OpenStory() {
         auto tryIt = [&] {  // popups of what was won come first
             PopupManager::Instance->AttemptClosePopup();
