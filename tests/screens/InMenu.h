@@ -25,7 +25,7 @@ protected:
             Press("PanelPopupEpisodeUnlocked", "OnButton_Close"), engine::RunFrames(60);
         return isShown && Press("PanelMenuSquadSelect", "OnButton_Fight");
     }
-    bool EnterFight();                       // from there until both robots stand in the ring
+    bool EnterFight();                       // from there until the fight's scene is there
     bool EnterFight(std::string_view node);  // of a map
     Ui ui;
 

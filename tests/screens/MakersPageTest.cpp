@@ -40,6 +40,8 @@ TEST_F(InMenu, OnlyMakersFindTheirPageAndMeetWhomTheyHaveChosenThere) {
     EXPECT_FALSE(ui.CanPress("PanelMenuAICheat", "_close"));
     ASSERT_TRUE(Press("PanelMenuHome", "OnButton_Fight"));
     ASSERT_TRUE(EnterFight());
-    EXPECT_EQ(Fight::Current().teams.GetActiveOpponentControlScript()->CharacterDetailsRef()->m_eNames, chosen);
+    auto opponent = [] { return Fight::Current().teams.GetActiveOpponentControlScript(); };
+    ASSERT_TRUE(RunUntil([&] { return bool(opponent()); }, 30));
+    EXPECT_EQ(opponent()->CharacterDetailsRef()->m_eNames, chosen);
     Settings::Delete("developer");
 }

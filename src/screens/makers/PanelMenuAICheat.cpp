@@ -37,6 +37,10 @@ void PanelMenuAICheat::Tell() {
     opponent = next ? fmt::format("Next: {} {}, {}, skill {} %", NameOf(next->m_eName), NameOf(next->m_eRarityType),
                                   NameOf(next->m_aiBehaviour), next->m_aiDifficulty)
                     : "Next: no fight";
+    // A choice begins with what the story has chosen.
+    if (next && !m_toggleCharacterSelect) m_charType = next->m_eName, m_rarity = next->m_eRarityType;
+    if (next && !m_toggleAIBehaviour) m_aiBehaviour = next->m_aiBehaviour;
+    if (next && !m_toggleAIDifficulty) m_difficulty = next->m_aiDifficulty;
     const PlayerData& player = *PlayerData::Instance;
     money = Sum("Gold", player.GoldCredit, player.GoldDebit, player.m_wallet->Gold()) + "\n" +
             Sum("Cash", player.CashCredit, player.CashDebit, player.m_wallet->Cash());
