@@ -1,0 +1,25 @@
+#include "core/Timer.h"
+
+#include <algorithm>
+
+#include "core/GameClock.h"
+#include "engine/base/Text.h"
+#include "engine/resources/Settings.h"
+
+void Timer::Enabled() {
+    if (updateRate > 0) RestartRoutine("UpdateSeconds", UpdateSeconds());
+}
+
+Routine Timer::UpdateSeconds() {
+    for (;; co_await Seconds(updateRate)) {
+        double delta = GetDeltaSeconds();
+        for (auto* timed : Object().GetAll<ITimer>()) timed->TimelyUpdate(delta);
+    }
+}
+
+// A clock that was set back takes no time away.
+double Timer::GetDeltaSeconds() const {
+    std::int64_t now = GameClock::Seconds(), last = ParseLong(Settings::GetText(timePrefsKey), now);
+    Settings::SetText(timePrefsKey, std::to_string(now));
+    return double(std::max<std::int64_t>(now - last, 0));
+}

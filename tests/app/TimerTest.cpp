@@ -1,0 +1,33 @@
+#include "core/Timer.h"
+
+#include "Test.h"
+#include "core/GameClock.h"
+
+namespace {
+
+struct Counter : Component, ITimer {
+    double seconds = 0;
+    void TimelyUpdate(double deltaSeconds) override { seconds += deltaSeconds; }
+};
+
+TEST(Timer, EverybodyHearsTheWholeTimeAlsoThatOfAClosedGame) {
+    for (double expected : {0, 3600}) {  // the first day, and the next start an hour later
+        GameClock::SetTest(1'800'000'000 + std::int64_t(expected));
+        SceneObject* object = SceneObject::NewInactive("timed");
+        auto *first = object->Add<Counter>(), *second = object->Add<Counter>();
+        object->Add<Timer>()->updateRate = 1;
+        object->SetActive(true);
+        engine::RunFrames(5);
+        EXPECT_EQ(first->seconds, expected);
+        GameClock::SetTest(1'800'000'000 + std::int64_t(expected) - 50);  // set back
+        engine::RunFrames(70);
+        EXPECT_EQ(first->seconds, expected);
+        EXPECT_EQ(second->seconds, expected);
+        GameClock::SetTest(1'800'000'000);
+        engine::RunFrames(70);
+        engine::Reset();
+    }
+    GameClock::SetTest(0);
+}
+
+}  // namespace
