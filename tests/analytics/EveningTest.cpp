@@ -131,7 +131,7 @@ TEST_F(Evening, ReadsAsAStory) {
           "Store\tk_STORE_SUPPLIES\\|4;zelt2.heal_revive_kit.heal_kit;Successful;HEAL_KIT;1;.*\t1\t60\t[0-9]+"}},
         {"he comes to the other players",
          [this] { return OpenVersus(); },
-         {"Player_Level_Achieved\t8;.*", "User_Id\t.+", "LOGIN_CREATED\tRusty;.*", "Profile_Selection\tCreate_New",
+         {"Player_Level_Achieved\t8;.*", "LOGIN_CREATED\tRusty;.*", "Profile_Selection\tCreate_New", "User_Id\t.+",
           "LOGIN_SUCCESSFULL\tRusty;.*", "Login\t.*;Rusty;.*"}},
         {"he fights another player's robots",
          [this] { return PlayVersus(); },
