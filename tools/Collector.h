@@ -67,7 +67,7 @@ struct Collector {
                 int price = GameVariables::Instance().GetCharacterUpgradeCost(material.m_tier, material.m_xp, same);
                 if (!Purse().isValidAmount(eCurrency::Cash, price)) break;
                 Purse().AttemptDebit(eCurrency::Cash, price, "LEVEL");
-                robot->UpgradeLevel(material.m_xp);
+                robot->UpgradeLevel(material.GetXP(robot->m_characterColors));
                 data.m_PlayerInventory->Use(unit->Unit());
             }
         }

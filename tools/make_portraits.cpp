@@ -1,8 +1,11 @@
-// Takes the robots' pictures for the menus and writes them into the content: make_portraits [NAME..]
+// Takes the robots' pictures for the menus, in each outfit too, and writes them into the content: make_portraits
+// [NAME..]
 #include <cstdio>
 #include <set>
 
 #include "characters/CharMasterCollection.h"
+#include "characters/CharacterDetails.h"
+#include "characters/Outfits.h"
 #include "engine/base/Files.h"
 #include "engine/render/Window.h"
 #include "engine/scene/Loop.h"
@@ -51,7 +54,11 @@ int main(int count, char** arguments) {
     for (auto& robot : CharMasterCollection::Instance().m_CharCollection) {
         const std::string& look = robot->m_prefabName;
         if ((!wanted.empty() && !wanted.contains(look)) || !done.insert(robot->m_iconName).second) continue;
-        good &= Write(RobotPortrait::Take(look, RobotPortrait::Frame::Bust, Side, Side), robot->m_iconName);
+        std::vector<eCharOutFitIDs> outfits = Outfits::Of(look);
+        outfits.push_back(eCharOutFitIDs::None);
+        for (eCharOutFitIDs outfit : outfits)
+            good &= Write(RobotPortrait::Take(Outfits::LookOf(look, outfit), RobotPortrait::Frame::Bust, Side, Side),
+                          robot->PictureIn(outfit));
         Picture face = RobotPortrait::Take(look, RobotPortrait::Frame::Face, 192, 192, "Portrait", 0, 0);
         good &= Write(Stencil(face), robot->m_logoName);
         std::printf("%s\n", robot->m_iconName.c_str());

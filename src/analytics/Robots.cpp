@@ -127,11 +127,24 @@ void OnCharacter_Overdrive(const CharacterDetails& robot, const Rewards& rewards
 
 void OnCharacter_Overdrive_Item(const CharacterDetails& robot, const ItemInfo& material) {
     bool isPlaying = MapPosition::Mode() != eGameMode::NONE;
-    Send("Robot_Overdrive_Item", {{0, GetCharacterInfo(&robot)},
-                                  {1, robot.m_OverDriveLevel},
-                                  {2, GetItemNames(material.Item, material.Subtype1, material.Subtype2)},
-                                  {6, GetXPLevel()},
-                                  {9, isPlaying ? GetModePlace() : "NONE"}});
+    Send(material.Item == eItemCategory::OVERDRIVE_MATERIAL ? "Robot_Overdrive_Item" : "Robot_Skill",
+         {{0, GetCharacterInfo(&robot)},
+          {1, robot.m_OverDriveLevel},
+          {2, GetItemNames(material.Item, material.Subtype1, material.Subtype2)},
+          {6, GetXPLevel()},
+          {9, isPlaying ? GetModePlace() : "NONE"}});
+}
+
+void Outfit_Action(const CharacterDetails& robot, eCharOutFitIDs outfit, bool apply) {
+    Send("Outfit_Action", {{0, apply ? "Apply" : "Preview"},
+                           {1, outfit},
+                           {2, robot.m_eAppliedOutFit},
+                           {3, robot.m_eNames},
+                           {4, robot.m_characterRarity},
+                           {5, robot.m_CharRating},
+                           {6, robot.m_currentRank},
+                           {7, robot.m_characterColors},
+                           {8, robot.m_ShowType}});
 }
 
 // ---- the player's level ----
@@ -171,6 +184,7 @@ const Topic robots([] {
     });
     When(EconomyEvents::OnRobotDoubled, OnCharacter_Overdrive);
     When(EconomyEvents::OnRobotOverdriven, OnCharacter_Overdrive_Item);
+    When(PanelMenuSquadInfoEvents::OnOutfitTried, Outfit_Action);
     When(EconomyEvents::OnLevelReached, On_Player_Level_Achieved);
 });
 

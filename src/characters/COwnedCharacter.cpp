@@ -4,6 +4,7 @@
 #include "characters/GameParts.h"
 #include "config/GameVariables.h"
 #include "core/GameClock.h"
+#include "economy/Thing.h"
 #include "economy/UpgradeMaterials.h"
 #include "progression/quests/QuestCallbackManager.h"
 #include "save/SaveChanges.h"
@@ -57,14 +58,23 @@ void COwnedCharacter::UpdateOverDrive() {
 }
 
 void COwnedCharacter::ApplyOverDriveMatOnOwnedChar(const Ptr<OverDriveMaterial>& material) {
-    if (!m_character || !material || m_RarityType == eRarity::STAR_1 || material->m_eRarity != m_RarityType) return;
+    if (!m_character || !material || m_RarityType == eRarity::STAR_1) return;
     if (m_character->AppliedODMats() >= GameVariables::Instance().CharData.MAX_OVERDRIVE_ITEM_COUNT) return;
+    int levels = material->GetAppliedOverDriveLevel(m_RarityType, m_character->m_characterColors);
+    if (levels < 1) return;
     bool colourless = material->m_eWrestlerCat == eCharacterColors::TRANSPERENT;
-    if (!colourless && material->m_eWrestlerCat != m_character->m_characterColors) return;
-    ++(colourless ? m_character->m_iColourlessODMats : m_character->m_iOwnClassODMats);
+    (colourless ? m_character->m_iColourlessODMats : m_character->m_iOwnClassODMats) += levels;
     UpdateOverDrive();
     GameParts::Quests().m_OnCharOverdrive(m_CharacterName, m_RarityType, 1);
     SaveChanges::Changed(SaveChanges::MY_CHARACTERS, true);
+}
+
+bool COwnedCharacter::ApplySkillMatOnOwnedChar(const Thing& chip) {
+    if (!m_character || m_character->m_OverDriveLevel < 1 || m_character->Skill(chip.category).IsFull()) return false;
+    if (chip != Thing(chip.category, m_RarityType, m_character->m_characterColors)) return false;
+    m_character->Learn(chip.category);
+    SaveChanges::Changed(SaveChanges::MY_CHARACTERS, true);
+    return true;
 }
 
 bool COwnedCharacter::OnCoolDown() const {

@@ -5,6 +5,7 @@
 #include "economy/OwnedItem.h"
 
 class OverDriveMaterial;
+struct Thing;
 
 // An entry of the player's roster. Copies beyond the first give the robot overdrive.
 class COwnedCharacter : public OwnedItem {
@@ -22,6 +23,7 @@ public:
 
     void UpdateOverDrive();  // after the number of copies or materials has changed
     void ApplyOverDriveMatOnOwnedChar(const Ptr<OverDriveMaterial>& material);
+    bool ApplySkillMatOnOwnedChar(const Thing& chip);  // false for one that doesn't fit, or when it is full
 
     bool OnCoolDown() const;
     void StartPVPCoolDown();

@@ -16,11 +16,14 @@ CharacterDataSummary::CharacterDataSummary(eCharacterNames name, eRarity rarity,
 
 CharacterDataSummary::CharacterDataSummary(const CharacterDetails& robot)
     : CharacterDataSummary(robot.m_eNames, robot.m_characterRarity, robot.m_currentRank, robot.m_currentLevel,
-                           robot.m_CharRating, 0, robot.m_statMultiplier, robot.m_OverDriveLevel) {}
+                           robot.m_CharRating, 0, robot.m_statMultiplier, robot.m_OverDriveLevel) {
+    m_eOutFit = robot.m_eAppliedOutFit;
+}
 
 std::string CharacterDataSummary::Pack() const {
-    return fmt::format("{}91;{}91;{}91;{}91;{}91;{}91;{}91;", Number(m_eName), Number(m_eRarityType), m_rank, m_level,
-                       NumberText(m_rating), NumberText(m_classBonusMultiplier), m_OverDriveLevel);
+    return fmt::format("{}91;{}91;{}91;{}91;{}91;{}91;{}91;{}91;", Number(m_eName), Number(m_eRarityType), m_rank,
+                       m_level, NumberText(m_rating), NumberText(m_classBonusMultiplier), m_OverDriveLevel,
+                       Number(m_eOutFit));
 }
 
 void CharacterDataSummary::Load(std::string_view text) {
@@ -33,6 +36,7 @@ void CharacterDataSummary::Load(std::string_view text) {
     m_rating = ParseFloat(fields[4]);
     m_classBonusMultiplier = ParseFloat(fields[5]);
     m_OverDriveLevel = ParseInt(fields[6]);
+    if (fields.size() > 7) m_eOutFit = ParseEnum(fields[7], eCharOutFitIDs::None);
 }
 
 PlayerSummaryData::PlayerSummaryData(const CharacterDetails& robot)

@@ -23,9 +23,10 @@ public:
     float m_statsMultiplier = 1;  // not part of the text
     float m_classBonusMultiplier = 0;
     int m_OverDriveLevel = 0;
-    FIELDS_SOME(m_eName, m_eRarityType, m_rank, m_level, m_rating, m_OverDriveLevel)
+    eCharOutFitIDs m_eOutFit = eCharOutFitIDs::None;
+    FIELDS_SOME(m_eName, m_eRarityType, m_rank, m_level, m_rating, m_OverDriveLevel, m_eOutFit)
 
-    virtual std::string Pack() const;  // each field followed by "91;"
+    virtual std::string Pack() const;  // each field followed by "91;"; older ones end before the outfit
     virtual void Load(std::string_view text);
 };
 

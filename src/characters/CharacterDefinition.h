@@ -44,6 +44,7 @@ public:
     std::string m_prefabName, m_blobShadowName, m_charAssetName, m_soundAssetName;
     std::string m_commonDeckKey, m_currentDeckKey;
     std::string m_iconName, m_logoName;
+    std::string PictureIn(eCharOutFitIDs outfit) const;  // its portrait: "hud_k7r_0+gala"
 
     // --- stats, at the first rank's first level and at the last one's last
     float m_MinCharRating = 0, m_MaxCharRating = 0;

@@ -1,6 +1,7 @@
 #include "characters/CharacterDetails.h"
 
 #include "characters/CharMasterCollection.h"
+#include "characters/Outfits.h"
 #include "config/Localization.h"
 
 CharacterDefinition::CharacterDefinition() : StoreItem(eItemCategory::CHARACTERS) {}
@@ -52,4 +53,10 @@ int CharacterDetails::GetCharacterStars(eRarity rarity) {
     }
 }
 
-std::string CharacterDetails::GetCharacterIcon(bool) const { return m_iconName.empty() ? "None" : m_iconName; }
+std::string CharacterDefinition::PictureIn(eCharOutFitIDs outfit) const {
+    return m_iconName + Outfits::EndingOf(m_prefabName, outfit);
+}
+
+std::string CharacterDetails::GetCharacterIcon(bool) const {
+    return m_iconName.empty() ? "None" : PictureIn(m_eAppliedOutFit);
+}

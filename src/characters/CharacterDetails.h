@@ -7,6 +7,7 @@
 #include "characters/CharacterDefinition.h"
 #include "characters/CharacterFactors.h"
 #include "characters/CharacterRank.h"
+#include "characters/RobotSkill.h"
 #include "characters/SquadInfo.h"
 #include "engine/base/OrderedMap.h"
 
@@ -57,6 +58,11 @@ public:
     int m_iOwnClassODMats = 0, m_iColourlessODMats = 0;  // overdrive materials applied, of its class and of none
     int AppliedODMats() const { return m_iOwnClassODMats + m_iColourlessODMats; }
     int m_iCountAppliedSmashSkill = 0, m_iCountAppliedStealSkill = 0;
+    RobotSkill Skill(eItemCategory chips) const;
+    void Learn(eItemCategory chips);               // one
+    float SmashFactor(CharacterState move) const;  // smash chips: the first special move hits harder
+    float StolenShare(
+        CharacterState move) const;  // steal chips: so much of the signature's damage comes back as health
     eCharOutFitIDs m_eAppliedOutFit = eCharOutFitIDs::None;
 
     // --- the stats of this rank and level, boosts included
@@ -89,7 +95,7 @@ public:
 
     // --- names and pictures
     std::string GetCharacterKey() const { return CharacterKey(m_eNames, m_characterRarity); }
-    SquadInfo Info() const { return {m_eNames, m_characterRarity}; }
+    SquadInfo Info() const { return {m_eNames, m_characterRarity, m_eAppliedOutFit}; }
     std::string GetLocalizedFirstName() const;
     std::string GetLocalizedLastName() const;
     std::string GetNameDisplay() const;

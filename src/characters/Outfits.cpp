@@ -1,8 +1,8 @@
 #include "characters/Outfits.h"
 
+#include <algorithm>
 #include <map>
 
-#include "characters/CharacterDetails.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "engine/resources/Resources.h"
@@ -39,17 +39,19 @@ std::vector<eCharOutFitIDs> Outfits::Of(std::string_view prefab) {
     return found == Wardrobe::Get().robots.end() ? std::vector<eCharOutFitIDs>() : found->second;
 }
 
-std::string Outfits::NameOf(eCharOutFitIDs outfit) {
-    for (auto& [name, id] : Wardrobe::Get().outfits)
-        if (id == outfit) return name;
-    return "";
+std::vector<std::string> Outfits::WhoHas(eCharOutFitIDs outfit) {
+    std::vector<std::string> names;
+    for (auto& [name, outfits] : Wardrobe::Get().robots)
+        if (std::ranges::count(outfits, outfit)) names.push_back(name);
+    return names;
 }
 
-std::string Outfits::LookOf(const CharacterDetails& robot) {
-    return LookOf(robot.m_prefabName, robot.m_eAppliedOutFit);
+std::string Outfits::EndingOf(std::string_view prefab, eCharOutFitIDs outfit) {
+    if (outfit == eCharOutFitIDs::None || !std::ranges::count(Outfits::Of(prefab), outfit)) return "";
+    auto& all = Wardrobe::Get().outfits;
+    return "+" + std::ranges::find(all, outfit, [](auto& entry) { return entry.second; })->first;
 }
 
 std::string Outfits::LookOf(const std::string& prefab, eCharOutFitIDs outfit) {
-    std::string name = NameOf(outfit);
-    return name.empty() ? prefab : prefab + "+" + name;
+    return prefab + EndingOf(prefab, outfit);
 }

@@ -115,9 +115,9 @@ void Team::SetCharactersForSlots(eGameMode mode, const std::vector<SquadInfo>& s
     for (int i = 0; i < Count(); ++i) {
         Ptr<CharacterDetails> robot;
         if (i < int(squad.size()) && squad[std::size_t(i)].Valid()) {
-            auto [name, rarity, count] = squad[std::size_t(i)];
-            if (player) robot = player->GetOwnedCharacterDetails(name, rarity);
-            if (!robot) robot = CharMasterCollection::Instance().GetCharacter(name, rarity, true);
+            const SquadInfo& info = squad[std::size_t(i)];
+            if (player) robot = player->GetOwnedCharacterDetails(info.ID, info.Rarity);
+            if (!robot) robot = CharMasterCollection::Instance().GetCharacter(info.ID, info.Rarity, true);
         }
         if (robot) robot->m_ActiveMode = mode;
         SlotAt(i)->SetCharacter(robot);

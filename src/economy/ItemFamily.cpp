@@ -55,6 +55,12 @@ constexpr ItemFamily ItemFamilies[] = {
      "ItemCollections/Boosts/VersusBoostCollection.txt", "m_BoostList", 16, "a|n|e|t"},
     {Category::SKILL_MATERIAL_STYLE, Read<ClassMaterial>, 0.4f,
      "ItemCollections/Skills/StyleSkillsCollection.txt", "m_StyleSkillsCollection", 10},
+    {Category::SKILL_MATERIAL_SMASH, Read<ClassMaterial>, 0.4f,
+     "ItemCollections/Skills/SmashingSkillsCollection.txt", "m_SmashingSkillsCollection"},
+    {Category::SKILL_MATERIAL_STEAL, Read<ClassMaterial>, 0.4f,
+     "ItemCollections/Skills/StealSkillsCollection.txt", "m_StealSkillsCollection"},
+    {Category::CHAR_OUTFIT, Read<CharOutfit>, 0.3f,
+     "CharacterFiles/CharOutFits/CharOutFitCollection.txt", "m_CharOutFits"},
 };
 // clang-format on
 

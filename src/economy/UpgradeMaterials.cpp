@@ -10,7 +10,19 @@ ItemInfo RankUpMaterial::Unit() const {
     return Describe(Number(m_tier), Number(m_MatType), 0, Number(m_tier), m_maxQty);
 }
 
+int OverDriveMaterial::GetAppliedOverDriveLevel(eRarity rarity, eCharacterColors robotsClass) const {
+    bool fits = m_eWrestlerCat == eCharacterColors::TRANSPERENT || m_eWrestlerCat == robotsClass;
+    return fits && m_eRarity == rarity ? m_iOverDriveLevels : 0;
+}
+
 void ClassMaterial::InitItem() { SetKey(NameOf(m_eRarity), NameOf(m_eWrestlerCat)); }
 ItemInfo ClassMaterial::Unit() const {
     return Describe(Number(m_eRarity), Number(m_eWrestlerCat), 0, Number(m_eRarity) + 1, m_maxQty);
+}
+
+void CharOutfit::InitItem() { SetKey(NameOf(m_eOutFitID)); }
+ItemInfo CharOutfit::Unit() const {
+    ItemInfo info(m_ItemCategory, Number(m_eOutFitID), 0);
+    info.QuantityMax = 1;  // with a season pass too
+    return info;
 }

@@ -1,10 +1,11 @@
 #pragma once
+#include <string>
 #include <vector>
 
 #include "characters/CharacterTypes.h"
 #include "economy/Stock.h"
 
-// What robots are upgraded with: as the catalogues define it.
+// What robots are upgraded with, and dressed in: as the catalogues define it.
 
 // Gives a robot XP, more of it to robots of its class.
 class LevelUpMaterial : public StockItem {
@@ -16,6 +17,7 @@ public:
     int m_maxQty = 0;  // the most that the player can hold
     FIELDS_SOME_OF(StockItem, m_tier, m_color, m_xp, m_classBonusXp, m_maxQty)
 
+    int GetXP(eCharacterColors robotsClass) const { return robotsClass == m_color ? m_classBonusXp : m_xp; }
     void InitItem() override;
     ItemInfo Unit() const override;
 };
@@ -48,4 +50,18 @@ class OverDriveMaterial : public ClassMaterial {
 public:
     int m_iOverDriveLevels = 1;
     FIELDS_SOME_OF(ClassMaterial, m_iOverDriveLevels)
+    int GetAppliedOverDriveLevel(eRarity rarity, eCharacterColors robotsClass) const;  // 0: it doesn't fit
+};
+
+// An outfit as something to win, to buy and to own. Once owned, all robots that it fits may wear it.
+class CharOutfit : public StockItem {
+public:
+    CharOutfit() : StockItem(eItemCategory::CHAR_OUTFIT) {}
+    eCharOutFitIDs m_eOutFitID = eCharOutFitIDs::None;
+    std::string m_strOutfitName;  // text key; with "_desc" it says more
+    std::string m_strIcon;        // the portrait of somebody who wears it
+    FIELDS_SOME_OF(StockItem, m_eOutFitID, m_strOutfitName, m_strIcon)
+
+    void InitItem() override;
+    ItemInfo Unit() const override;
 };

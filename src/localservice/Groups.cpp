@@ -47,14 +47,14 @@ std::vector<Group> GroupsOf(const State& state, const Turn& turn) {
 // What other players see of one of the service's own, written as every player's game writes it: the more experienced,
 // the more robots and the better ones. Their strength and its sum are left to who reads it.
 std::string PublicProfile(const std::string& name, int level, const Json& names) {
-    Random chance = ChanceOf(name);
+    Random chance = ChanceOf(name), taste = ChanceOf(name + "/outfits");  // some fit their robots: those are worn
     std::vector<std::string> owned, robots;
     for (const Json& robot : names.Items()) owned.push_back(robot.Text());
     chance.Shuffle(owned);
     owned.resize(std::min(owned.size(), std::size_t(3 + level / 3)));
     for (const std::string& robot : owned)
-        robots.push_back(fmt::format("{}|STAR_{}|0|{}|{}", robot, std::min(1 + chance.Range(0, 2 + level / 10), 4),
-                                     chance.Range(0, 1 + level / 8), chance.Range(0, 10)));
+        robots.push_back(fmt::format("{}|STAR_{}|0|{}|{}|{}", robot, std::min(1 + chance.Range(0, 2 + level / 10), 4),
+                                     chance.Range(0, 1 + level / 8), chance.Range(0, 10), taste.Range(0, 10)));
     int story = level * chance.Range(6, 10), versus = level * chance.Range(0, 8), single = versus * 2 / 3;
     return fmt::format("1`{}`{}`0`{}`{}`{}`{}`{}`", level, robots.size(), versus, single,
                        std::min(single, chance.Range(1, 12)), story, engine::Join(robots, ";"));

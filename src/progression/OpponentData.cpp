@@ -36,6 +36,7 @@ OpponentData::OpponentData(const CharacterDataSummary& summary, bool canEstimate
         robot.InitCharacterDetailsForExactRankAndLevel(m_rank, m_level, m_statMultiplier, m_OverDrivelevel);
     else robot.InitCharacterDetailsForRankAndLevel(m_rank, m_level, m_statMultiplier, m_OverDrivelevel);
     robot.SetCurrentHealth(std::trunc(robot.m_Health));
+    robot.m_eAppliedOutFit = summary.m_eOutFit;
 }
 
 void OpponentData::Replace(eCharacterNames id, eRarity rarity) {

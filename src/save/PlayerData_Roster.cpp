@@ -217,7 +217,8 @@ void PlayerData::SetTopCharacter() {
 
 void PlayerData::SetTopCharacter(const Ptr<CharacterDetails>& details) {
     SquadInfo best = details ? details->Info() : SquadInfo();
-    if (best == m_bestCharacter) return;
+    if (m_profileSelectData) m_profileSelectData->m_characterCount = int(m_ownedCharacters.size());
+    if (best == m_bestCharacter && best.Outfit == m_bestCharacter.Outfit) return;
     m_bestCharacter = best;
     if (m_profileSelectData) m_profileSelectData->m_bestCharacter = best;
     if (details && !GameParts::ReadingSave::Now())

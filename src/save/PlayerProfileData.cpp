@@ -38,8 +38,9 @@ std::string PackRobots(const std::vector<Ptr<COwnedCharacter>>& robots) {
     std::vector<std::string> texts;
     for (const auto& owned : robots) {
         const CharacterDetails& robot = *owned->m_character;
-        texts.push_back(fmt::format("{}|{}|{}|{}|{}", NameOf(owned->m_CharacterName), NameOf(owned->m_RarityType),
-                                    NumberText(robot.m_CharRating), robot.m_currentRank, robot.m_currentLevel));
+        texts.push_back(fmt::format("{}|{}|{}|{}|{}|{}", NameOf(owned->m_CharacterName), NameOf(owned->m_RarityType),
+                                    NumberText(robot.m_CharRating), robot.m_currentRank, robot.m_currentLevel,
+                                    Number(robot.m_eAppliedOutFit)));
     }
     return engine::Join(texts, ";");
 }
@@ -68,6 +69,7 @@ std::vector<Ptr<COwnedCharacter>> ReadRobots(std::string_view text) {
         if (!robot) continue;
         robot->InitCharacterDetailsForExactRankAndLevel(ParseInt(fields[3]), ParseInt(fields[4]), 1);
         if (float rating = ParseFloat(fields[2]); rating > 0) robot->m_CharRating = rating;
+        if (fields.size() > 5) robot->m_eAppliedOutFit = ParseEnum(fields[5], eCharOutFitIDs::None);
         robots.push_back(Make<COwnedCharacter>(robot));
     }
     std::ranges::stable_sort(robots, std::greater(), &COwnedCharacter::CharacterRating);

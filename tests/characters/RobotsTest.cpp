@@ -6,6 +6,7 @@
 #include "characters/CharMasterCollection.h"
 #include "characters/CharRankConfigCollection.h"
 #include "characters/CharacterDataSummary.h"
+#include "characters/Outfits.h"
 #include "characters/SynergyCollection.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
@@ -30,7 +31,9 @@ TEST(Robots, TheRosterHoldsWhatTheGameAsksFor) {
         EXPECT_TRUE(Localization::Has(robot->m_name));
         EXPECT_FALSE(robot->m_characterRankList.empty());
         EXPECT_GT(robot->m_Health, 0);
-        for (const std::string& picture : {robot->GetCharacterTexture(), robot->GetCharacterLogoTexture()})
+        std::vector<std::string> pictures = {robot->GetCharacterTexture(), robot->GetCharacterLogoTexture()};
+        for (eCharOutFitIDs outfit : Outfits::Of(robot->m_prefabName)) pictures.push_back(robot->PictureIn(outfit));
+        for (const std::string& picture : pictures)
             EXPECT_TRUE(
                 Files::Exists(Files::ContentFolder() + "/03_UI_Assets/TexturesUI/Characters/" + picture + ".png"))
                 << picture << " is drawn by build/make_portraits";

@@ -1,5 +1,6 @@
 #include "Test.h"
 #include "characters/CharacterDetails.h"
+#include "config/GameVariables.h"
 #include "engine/base/Random.h"
 #include "engine/input/Input.h"
 #include "fight/ai/NewAIController.h"
@@ -185,6 +186,32 @@ TEST_F(Fighter, TappingDecidesWhatASpecialMoveCosts) {
     float share = 0.5f * 1.5f * 100;  // half the damage, times the first special's factor
     EXPECT_NEAR(lost[true][true] - lost[true][false], share, 1);
     EXPECT_NEAR(lost[false][false] - lost[false][true], share, 1);
+}
+
+// Smash chips raise the damage of the first special move; steal chips bring back a share of the signature's.
+TEST_F(Fighter, WhatChipsHaveTaughtIsFeltInTheFight) {
+    const CARD_DAMAGE_DATA& n = GameVariables::Instance().CardDamageVariables;
+    auto perform = [this](CharacterState move) {
+        one->PerformSpecialMove(move);
+        return Until([&] { return one->IsInIdle() && two->IsInIdle(); }, 15);
+    };
+    float lost[2];
+    for (int chips : {0, GameVariables::Instance().CharData.MAX_SMASH_SKILL_PER_CHAR}) {
+        Begin();
+        one->m_CharacterDetailsRef->m_iCountAppliedSmashSkill = chips;
+        ASSERT_TRUE(perform(SpecialMove1));
+        lost[chips > 0] = Lost(two);
+    }
+    EXPECT_NEAR(lost[1], lost[0] * n.DAMAGE_SMASH_MAX, 1);
+
+    Begin();
+    for (auto* robot : {one, two}) robot->m_HealthManager->m_FullHealth = 10000;  // it survives
+    two->m_HealthManager->SetCurrentHealth(10000);
+    one->m_HealthManager->SetCurrentHealth(100);
+    one->m_CharacterDetailsRef->m_iCountAppliedStealSkill = GameVariables::Instance().CharData.MAX_STEAL_SKILL_PER_CHAR;
+    ASSERT_TRUE(perform(SpecialMove3));
+    EXPECT_GT(Lost(two), 100);
+    EXPECT_NEAR(one->m_HealthManager->m_CurrentHealth - 100, Lost(two) * (n.DAMAGE_STEAL_SIG_MAX - 1), 2);
 }
 
 TEST_F(Fighter, FingersTapForASpecialMove) {

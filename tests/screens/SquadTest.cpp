@@ -1,6 +1,8 @@
 #include "InMenu.h"
+#include "characters/COwnedCharacter.h"
 #include "characters/CharMasterCollection.h"
 #include "characters/CharacterDetails.h"
+#include "characters/Outfits.h"
 #include "characters/PlayerInventory.h"
 #include "characters/TeamSystem.h"
 #include "economy/BoostTypes.h"
@@ -9,11 +11,14 @@
 #include "economy/ItemInventory.h"
 #include "economy/PlayerWallet.h"
 #include "economy/UpgradeMaterials.h"
+#include "economy/Wardrobe.h"
 #include "economy/XpLevels.h"
 #include "engine/base/Text.h"
 #include "progression/MapPosition.h"
 #include "save/PlayerData.h"
+#include "save/PlayerProfileData.h"
 #include "screens/events/PanelMenuSquadInfoEvents.h"
+#include "screens/items/ItemShop.h"
 #include "screens/items/PanelMenuFilterObject.h"
 #include "screens/squad/PanelMenuSquadInfoSelectObject.h"
 #include "screens/squad/PanelPopupRepair.h"
@@ -46,6 +51,8 @@ protected:
 
 using SquadRank = Squad;  // a suite for each new player
 using SquadFill = Squad;
+using SquadOutfits = Squad;
+using SquadSkills = Squad;
 using SquadPayment = Squad;
 using SquadFilter = Squad;
 using SquadRepair = Squad;
@@ -95,6 +102,70 @@ TEST_F(SquadFill, AllThatHelpsIsChosenAtOnceAsFarAsCashGoes) {
     int level = Best()->m_currentLevel;
     ASSERT_TRUE(Upgrade());
     EXPECT_GT(Best()->m_currentLevel, level);
+}
+
+TEST_F(SquadOutfits, AnOutfitIsTriedOnThenBoughtAndOthersSeeWhoWearsIt) {
+    ASSERT_TRUE(Start());
+    auto robot = Best();
+    eCharOutFitIDs outfit = Outfits::Of(robot->m_prefabName)[0];
+    ItemInfo item = Wardrobe::ItemOf(outfit);
+    auto price = ItemShop::Price(item).Amount;
+    ASSERT_GT(price, 0);
+    Player().m_wallet->m_Currencies.Cash = price;
+    std::string plain = robot->GetCharacterIcon();
+    ASSERT_TRUE(OpenBest());
+    ASSERT_TRUE(OpenTab("Outfits"));
+    engine::RunFrames(30);
+    PanelMenuSquadInfoEvents::OnOutfitSelectEvent(outfit);
+    ASSERT_TRUE(Press("PanelPopupOutfitUse", "OnButton_Preview"));
+    engine::RunFrames(30);
+    EXPECT_EQ(robot->m_eAppliedOutFit, eCharOutFitIDs::None);
+    EXPECT_FALSE(Wardrobe::IsOwned(outfit));
+
+    PanelMenuSquadInfoEvents::OnOutfitSelectEvent(outfit);
+    ASSERT_TRUE(Press("PanelPopupOutfitUse", "OnButton_Buy"));
+    EXPECT_TRUE(RunUntil([&] { return robot->m_eAppliedOutFit == outfit; }, 5));
+    EXPECT_TRUE(Wardrobe::IsOwned(outfit));
+    EXPECT_EQ(Player().m_wallet->Cash(), 0);
+    EXPECT_FALSE(ItemShop::Price(item).Valid()) << "nobody needs it twice";
+    EXPECT_NE(robot->GetCharacterIcon(), plain);
+
+    ASSERT_TRUE(StartAgain());
+    EXPECT_TRUE(Wardrobe::IsOwned(outfit));
+    EXPECT_EQ(Best()->m_eAppliedOutFit, outfit);
+    PlayerProfileData seen;
+    PlayerProfileData::Mine->UpdateMyProfileData();
+    seen.Load(PlayerProfileData::Mine->Pack());
+    EXPECT_EQ(seen.GetTopCharacters(1)[0]->m_character->m_eAppliedOutFit, outfit);
+}
+
+TEST_F(SquadSkills, AChipIsLearntByAnOverdrivenRobotOfItsKind) {
+    ASSERT_TRUE(Start());
+    Player().AddedCharactersToOwnedList(eCharacterNames::Zada, eRarity::STAR_3, 1);
+    auto robot = Player().GetOwnedCharacterDetails(eCharacterNames::Zada, eRarity::STAR_3);
+    Thing chip(eItemCategory::SKILL_MATERIAL_SMASH, robot->m_characterRarity, robot->m_characterColors);
+    ASSERT_TRUE(Player().m_PlayerInventory->Add(chip));
+    auto learn = [&] {
+        PanelMenuSquadInfoEvents::OnItemSelectEvent(ItemFamily::Unit(chip));
+        engine::RunFrames(30);
+        bool can = ui.CanPress("PanelPopupItemUse", "OnButton_UseItem");
+        if (!can) Press("PanelPopupItemUse", "OnButton_Close");
+        return can && Press("PanelPopupItemUse", "OnButton_UseItem");
+    };
+    ASSERT_EQ(Best(), robot);
+    ASSERT_TRUE(OpenBest());
+    EXPECT_FALSE(learn()) << "it has no overdrive";
+    Player().AddedCharactersToOwnedList(eCharacterNames::Zada, eRarity::STAR_3, 1);
+    engine::RunFrames(30);
+    ASSERT_TRUE(learn());
+    EXPECT_EQ(robot->m_iCountAppliedSmashSkill, 1);
+    EXPECT_EQ(Player().m_PlayerInventory->Count(chip), 0);
+
+    auto owned = Player().GetOwnedCharacter(eCharacterNames::Zada, eRarity::STAR_3);
+    chip.b = chip.b % 6 + 1;
+    EXPECT_FALSE(owned->ApplySkillMatOnOwnedChar(chip)) << "that one is for another class";
+    ASSERT_TRUE(StartAgain());
+    EXPECT_EQ(Best()->m_iCountAppliedSmashSkill, 1);
 }
 
 TEST_F(SquadRank, ARankCostsItsMaterialsAndTheWayBackLeadsHome) {

@@ -117,8 +117,10 @@ bool LacksRobot(const StoreDataItem& item, const PlayerData* player) {
 
 }  // namespace
 
-// A season pass is sold while its season runs, to players without one.
-static bool IsPassOnSale(const StoreDataItem& item, const PlayerData* player) {
+// A season pass is sold while its season runs, to players without one; an outfit to those who lack it.
+static bool HasUseFor(const StoreDataItem& item, const PlayerData* player) {
+    if (item.m_ItemCategory == eItemCategory::CHAR_OUTFIT)
+        return !(player && player->m_PlayerInventory->Count({item.m_ItemCategory, item.m_subType1}));
     if (item.m_ItemCategory != eItemCategory::SEASON_PASS) return true;
     eSeasonPassType running = Warehouse::Instance().MySeasonPassCollection->GetActiveSeasonPassType();
     return eSeasonPassType(item.m_subType1) == running && !(player && player->m_PlayerInventory->GetSeasonPassOwned());
@@ -139,7 +141,7 @@ bool StoreDataItem::GetItemValid(bool featured, const StoreCustomer& customer) c
     if (!Within(customer.level, least, m_PurchaseEligibleMaxXpLevel)) return false;
     if (!Within(customer.installDays, m_InstallDaysMin, m_InstallDaysMax)) return false;
     if (!IsOfSegment(*this, customer.amountSpent) || !LacksRobot(*this, customer.player)) return false;
-    if (!IsPassOnSale(*this, customer.player)) return false;
+    if (!HasUseFor(*this, customer.player)) return false;
     if (!countryTierList.empty() && std::ranges::find(countryTierList, customer.countryTier) == countryTierList.end())
         return false;
     StoreItemState state = GetState(customer);
@@ -157,7 +159,8 @@ bool StoreDataItem::GetItemValid(bool featured, const StoreCustomer& customer) c
 int StoreDataItem::GetMostAtOnce(const StoreCustomer& customer) const {
     constexpr int Most = 99;
     bool once = m_inhouseSubscription || m_ItemCategory == eItemCategory::SEASON_PASS ||
-                m_ItemCategory == eItemCategory::BADGE || m_ItemCategory == eItemCategory::ALLIANCE_POINT_MULTIPLIER;
+                m_ItemCategory == eItemCategory::BADGE || m_ItemCategory == eItemCategory::ALLIANCE_POINT_MULTIPLIER ||
+                m_ItemCategory == eItemCategory::CHAR_OUTFIT;
     eCurrency currency = GetItemCost(false, customer).Type;
     if (once || currency == eCurrency::Reward || currency == eCurrency::InApp) return 1;
     int left = GetState(customer).unitsLeft;

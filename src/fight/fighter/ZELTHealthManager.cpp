@@ -94,6 +94,8 @@ bool ZELTHealthManager::DamageMe(float& a_damage, bool isBlocking, bool isCritic
     CalculateHealth();
     CheckLowHealth();
     m_DamageInFight += m_TotalDamage;
+    m_oppControlScript->m_HealthManager->GainHealth(m_TotalDamage *
+                                                    attacker.StolenShare(m_oppControlScript->BlowState()));
     if (m_TotalDamage > 0) {
         ReportDamage(!isForced || canBeCritical);
         PanelGamePlayerEvents::OnLadderDamageEvent(m_TotalDamage / m_FullHealth, m_CurrentHealth <= 0.01f);
@@ -148,6 +150,7 @@ void ZELTHealthManager::ProcessDamageTypeAbilities() {
     raise(Category::DAMAGE_SPECIAL, isSpecial);
     raise(Category::DAMAGE_T2T, !isSpecial && !isSignature);
     raise(Category::DAMAGE_SIGNATURE, isSignature);
+    m_TotalDamage *= attacker.SmashFactor(blow);
     float reduction = Strength(*m_MyCharDetailsRef, Category::REDUCE_DAMAGE, 0);
     m_TotalDamage *= reduction > 1 ? 0.05f : 1 - reduction;
 }
@@ -184,6 +187,13 @@ void ZELTHealthManager::CalculateHealth() {
     m_CurrentHealth -= m_TotalDamage;
     if (m_CurrentHealth < 1) m_CurrentHealth = 0;
     if (IsInvulnerable()) m_CurrentHealth = std::max(m_CurrentHealth, m_FullHealth / 6);
+}
+
+void ZELTHealthManager::GainHealth(float points) {
+    if (points <= 0 || m_CurrentHealth <= 0) return;
+    m_CurrentHealth = std::min(m_FullHealth, m_CurrentHealth + points);
+    ReportHealth(0);
+    PanelGameNotificationEvents::OnHealthTickEvent(PlayerNumber(), int(points));
 }
 
 void ZELTHealthManager::updateHealthOnSpecialMoveReactionEnd(float damageFactor) {

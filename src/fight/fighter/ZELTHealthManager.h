@@ -21,7 +21,8 @@ public:
     // One hit, given as a factor of the attacker's damage, unless it is forced: then it is in points.
     bool DamageMe(float& a_damage, bool isBlocking, bool isCriticalValid, bool isForced);
     void updateHealthOnSpecialMoveReactionEnd(float damageFactor);
-    void CalculateHealth();        // takes m_TotalDamage off
+    void CalculateHealth();  // takes m_TotalDamage off
+    void GainHealth(float points);
     void UpdateHealthInstantly();  // the display jumps to the health as it is
     void ResetHealthToZero() { m_CurrentHealth = 0; }
 

@@ -14,7 +14,6 @@
 #include "fight/body/RobotLook.h"
 #include "fight/menu/MenuCharacterBase.h"
 #include "fight/menu/MenuCharacterController.h"
-#include "save/PlayerData.h"
 
 using Events = MenuManagerEvents;
 Event<const SquadInfo&, eMenuView, Events::UnitPreviewCallback> Events::OnUnitPlayerPreviewEvent,
@@ -103,9 +102,7 @@ Routine MenuManager::DelayedEnableUnit(SquadInfo info, bool player) {
     if (player && !IsDefined(info.ID)) info.ID = eCharacterNames::Platzhalter;
     auto robot = CharMasterCollection::Instance().GetCharacter(info.ID, info.Rarity);
     Side& side = sides_[!player];
-    Ptr<CharacterDetails> own =
-        player && PlayerData::Instance ? PlayerData::Instance->GetOwnedCharacterDetails(info.ID, info.Rarity) : nullptr;
-    std::string mesh = own ? Outfits::LookOf(*own) : robot ? robot->m_prefabName : "";
+    std::string mesh = robot ? Outfits::LookOf(robot->m_prefabName, info.Outfit) : "";
     if (side.unit && side.unit->IsUnit(mesh)) {
         if (player && side.base) side.base->Object().SetActive(true);
         SetUnit(side.unit.Get(), player);
@@ -137,7 +134,9 @@ void MenuManager::OnUnitFriends(const std::vector<SquadInfo>& robots, bool playe
     for (std::size_t i = 0; i < std::min(robots.size(), std::size(places)); ++i) {
         auto robot = CharMasterCollection::Instance().GetCharacter(robots[i].ID, robots[i].Rarity);
         SceneObject* table = &(*base)->Object();
-        auto* unit = robot ? MenuCharacterController::Make(robot->m_prefabName, player, table) : nullptr;
+        auto* unit =
+            robot ? MenuCharacterController::Make(Outfits::LookOf(robot->m_prefabName, robots[i].Outfit), player, table)
+                  : nullptr;
         if (!unit) continue;
         unit->EnableUnit(table, 1);
         glm::vec3 place = places[i] * glm::vec3(player ? -1 : 1, 1, 1);

@@ -136,7 +136,8 @@ const bool installed = [] {
 
 void FightView::BuildBody(RobotConfig& robot) {
     if (!installed || !Window::IsOpen()) return;
-    auto* body = robot.Torso->Add<RobotBody>(Outfits::LookOf(*robot.RobotInformation()));
+    auto* body = robot.Torso->Add<RobotBody>(
+        Outfits::LookOf(robot.RobotInformation()->m_prefabName, robot.RobotInformation()->m_eAppliedOutFit));
     bool isPlayer = robot.m_ePlayerType == eRobotType::USER_ROBOT;
     body->SetMirrored(!isPlayer);
     body->SetSide(isPlayer ? Color{1, 0.77f, 0.2f} : Color{1, 0.35f, 0.29f});  // as their health bars

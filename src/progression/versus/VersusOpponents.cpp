@@ -5,12 +5,15 @@
 
 #include "characters/CharMasterCollection.h"
 #include "characters/CharacterDataSummary.h"
+#include "characters/Outfits.h"
 #include "progression/EntryEligibilty.h"
 #include "progression/OpponentData.h"
 
 namespace {
 
 const CharMasterCollection& Catalogue() { return CharMasterCollection::Instance(); }
+
+constexpr float DressedShare = 0.3f;  // of the robots of players whom the game plays
 
 bool MayCome(const CharacterDetails& robot) {
     return !robot.m_disableCharacter && robot.m_eNames != eCharacterNames::Platzhalter;
@@ -87,6 +90,8 @@ Ptr<OpponentData> VersusOpponents::MakeOne(const CharacterDetails& own, const Op
     opponent->m_eName = chosen.m_eNames, opponent->m_eRarityType = chosen.m_characterRarity;
     opponent->m_characterDetails = chosen.Copy();
     BuildUp(*opponent, rating);
+    if (auto outfits = Outfits::Of(chosen.m_prefabName); !outfits.empty() && chance_.Chance(DressedShare))
+        opponent->m_characterDetails->m_eAppliedOutFit = chance_.Pick(outfits);
     SetAI(*opponent, rules);
     return opponent;
 }

@@ -13,7 +13,8 @@ struct PanelMenuSquadInfoEvents {
     static Event<int /*tile*/> OnLevelUpItemSelectEvent;
     static Event<const ItemInfo&> OnItemSelectEvent;
     static inline Event<eCharOutFitIDs> OnOutfitSelectEvent;
-    // Materials were given while the page was open.
+    static inline Event<const CharacterDetails&, eCharOutFitIDs, bool /*for good*/> OnOutfitTried;
     static inline Event<const CharacterDetails&> OnRobotShown;  // in full
+    // Materials were given while the page was open.
     static Event<> OnLevelUpItemRefreshEvent, OnRankUpItemRefreshEvent, OnItemsRefreshEvent;
 };

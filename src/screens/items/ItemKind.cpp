@@ -14,6 +14,7 @@
 #include "economy/HealReviveKits.h"
 #include "economy/ItemFamily.h"
 #include "economy/TimedItems.h"
+#include "economy/Wardrobe.h"
 #include "economy/Warehouse.h"
 #include "engine/base/Text.h"
 #include "save/PlayerData.h"
@@ -232,6 +233,12 @@ std::string RobotTitle(const ItemInfo& info) {
     return robot ? robot->GetNameDisplay() : "";
 }
 
+std::string OutfitDesc(const ItemInfo& info) {
+    auto outfit = eCharOutFitIDs(info.Subtype1);
+    return Both(Localize(Wardrobe::NameKey(outfit) + "_desc"),
+                Localize("k_SQUAD_OUTFITS_FITS", Wardrobe::WhoWears(outfit)));
+}
+
 bool IsAllianceEnergy(const ItemInfo& info) { return info.Subtype2 == 1 || info.Subtype2 == 2; }
 InfoRow EnergyRow(const ItemInfo& info) {
     return {info.Subtype1 == 1 ? Localize("k_MAX") : "+" + std::to_string(info.Value),
@@ -278,7 +285,13 @@ constexpr ItemKind Kit(Category category, const char* badge) {
 constexpr ItemKind Kinds[] = {
     {.category = Category::NONE, .icon = "ItemNone"},
     {.category = Category::CHARACTERS, .title = RobotTitle, .tile = Tile::CHARACTER},
-    {.category = Category::CHAR_OUTFIT, .source = "", .tile = Tile::CHARACTER, .badge = "ItemBadgeOutfit"},
+    {.category = Category::CHAR_OUTFIT,
+     .icon = "ItemBadgeOutfit",
+     .title = [](Info info) { return Localize(Wardrobe::NameKey(eCharOutFitIDs(info.Subtype1))); },
+     .desc = OutfitDesc,
+     .source = "Outfit",
+     .tile = Tile::CHARACTER,
+     .badge = "ItemBadgeOutfit"},
     {.category = Category::CHAR_LEVELUP_MATERIAL,
      .icon = [](Info info) { return Numbered("LevelMatMisc", info.Subtype1); },
      .overlay = [](Info info) { return info.Subtype2 == 7 ? "" : Numbered("LevelMatMask", info.Subtype1); },

@@ -1,8 +1,12 @@
 #include "screens/items/ItemLook.h"
 
+#include "characters/CharMasterCollection.h"
+#include "characters/CharacterDetails.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "economy/Gacha.h"
+#include "economy/UpgradeMaterials.h"
+#include "economy/Wardrobe.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/Widgets.h"
 #include "screens/items/ItemKind.h"
@@ -39,6 +43,19 @@ std::string ItemLook::GetCurrencyIcon(eCurrency type, bool small) {
 }
 
 std::string ItemLook::GetIcon(const ItemInfo& info) { return ItemKind::Of(info.Item).icon(info); }
+
+std::string ItemLook::GetPortrait(const ItemInfo& info) {
+    std::string name = CharacterDetails::GetNoneCharacterTexture();
+    if (info.Item == eItemCategory::CHAR_OUTFIT) {
+        if (auto outfit = Wardrobe::Find(eCharOutFitIDs(info.Subtype1))) name = outfit->m_strIcon;
+    } else if (info.Item == eItemCategory::CHARACTERS) {
+        auto robot =
+            CharMasterCollection::Instance().GetCharacter(eCharacterNames(info.Subtype1), eRarity(info.Subtype2));
+        if (robot) name = robot->GetCharacterIcon();
+    } else return "";
+    return "03_UI_Assets/TexturesUI/Characters/" + name;
+}
+
 Color ItemLook::GetIconColor(const ItemInfo& info) {
     auto* color = ItemKind::Of(info.Item).color;
     return color ? color(info) : Color::White;

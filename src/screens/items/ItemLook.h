@@ -20,6 +20,8 @@ struct ItemLook {
     };
 
     static std::string GetIcon(const ItemInfo& info);
+    static std::string GetPortrait(
+        const ItemInfo& info);  // of a robot, or of one in the outfit; empty for other things
     static Color GetIconColor(const ItemInfo& info);
     static std::string GetIconOverlay(const ItemInfo& info);  // coloured like the class
     static std::string GetCurrencyIcon(eCurrency type, bool small);

@@ -125,11 +125,11 @@ void PanelMenuItemObject::ShowIcon(bool withInfo) {
 }
 
 void PanelMenuItemObject::ShowCharacter() {
-    auto robot =
-        CharMasterCollection::Instance().GetCharacter(eCharacterNames(_info.Subtype1), eRarity(_info.Subtype2), false);
+    auto robot = _info.Item == Category::CHARACTERS ? CharMasterCollection::Instance().GetCharacter(
+                                                          eCharacterNames(_info.Subtype1), eRarity(_info.Subtype2))
+                                                    : Ptr<CharacterDetails>();
     eRarity rarity = robot ? robot->m_characterRarity : eRarity::STAR_1;
-    std::string icon = robot ? robot->GetCharacterIcon() : CharacterDetails::GetNoneCharacterTexture();
-    textureCharacter->SetPicture("03_UI_Assets/TexturesUI/Characters/" + icon);
+    textureCharacter->SetPicture(GetPortrait(_info));
     SetActive(spriteFrame, true);
     spriteFrame->SetSprite(SquadLook::GetCharacterFrame(rarity, false));
     frameColor = SquadLook::GetCharacterFrameColor(rarity, false);

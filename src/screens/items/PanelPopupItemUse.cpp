@@ -19,14 +19,33 @@ void PanelPopupItemUse::ShowPopup(const ItemInfo& info, const CharacterDetails& 
     auto* tile = Layout::Create<PanelMenuItemObject>("03_UI_Assets/Prefabs/Menu/PanelMenuItemObject", objItem.Get());
     if (tile) tile->EnableItem(_info), tile->ToggleInput(false);
     labelTitle->SetText(ToUpper(ItemLook::GetTitle(_info)));
-    labelDesc->SetText(ItemLook::GetDesc(_info));
+    std::string reason =
+        info.Item == eItemCategory::OVERDRIVE_MATERIAL ? ShowOverdrive(character) : ShowSkill(character);
+    if (reason.empty() && count < 1) reason = "k_POP_ITEMUSE_NONE";
+    objValid->SetActive(reason.empty());
+    SetActive(labelInvalid, !reason.empty());
+    if (!reason.empty()) labelInvalid->SetText(Localize(reason));
+}
 
-    int applied = character.AppliedODMats(), most = GameVariables::Instance().CharData.MAX_OVERDRIVE_ITEM_COUNT;
-    const char* reason = applied >= most ? "k_POP_ITEMUSE_OD_MAX" : count < 1 ? "k_POP_ITEMUSE_NONE" : nullptr;
+// Both return the reason why the robot can't take it; empty when it can.
+std::string PanelPopupItemUse::ShowOverdrive(const CharacterDetails& robot) {
+    int applied = robot.AppliedODMats(), most = GameVariables::Instance().CharData.MAX_OVERDRIVE_ITEM_COUNT;
     labelRequirement->SetText(Localize("k_POP_ITEMUSE_OD_TOTAL", applied, most));
-    objValid->SetActive(!reason);
-    SetActive(labelInvalid, reason != nullptr);
-    if (reason) labelInvalid->SetText(Localize(reason));
+    labelDesc->SetText(ItemLook::GetDesc(_info));
+    tableExtra->SetActive(false);
+    return applied >= most ? "k_POP_ITEMUSE_OD_MAX" : "";
+}
+
+std::string PanelPopupItemUse::ShowSkill(const CharacterDetails& robot) {
+    RobotSkill skill = robot.Skill(_info.Item);
+    bool isAwake = robot.m_OverDriveLevel > 0, hasBonus = isAwake && skill.applied > 0 && !skill.IsFull();
+    labelRequirement->SetText(isAwake ? Localize("k_POP_ITEMUSE_SKILL_TOTAL", skill.applied, skill.most)
+                                      : Localize("k_POP_ITEMUSE_OD_REQ"));
+    labelDesc->SetText(ItemLook::GetDesc(_info, hasBonus));
+    tableExtra->SetActive(hasBonus);
+    labelExtra1->SetText(FormatText("{0:0.#}%", skill.Bonus() * 100));
+    labelExtra2->SetText(FormatText("{0:0.#}%", skill.Bonus(1) * 100));
+    return !isAwake ? "k_POP_ITEMUSE_OD_INVALID" : skill.IsFull() ? "k_POP_ITEMUSE_SKILL_MAX" : "";
 }
 
 void PanelPopupItemUse::OnButton_UseItem() {

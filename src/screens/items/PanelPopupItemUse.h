@@ -17,11 +17,17 @@ protected:
     WIDGET(UILabel, labelTitle);
     WIDGET(UILabel, labelDesc);
     WIDGET(SceneObject, objItem);
+    WIDGET(SceneObject, tableExtra);  // what the skill gives, and what it gives with one more
+    WIDGET(UILabel, labelExtra1);
+    WIDGET(UILabel, labelExtra2);
     WIDGET(UILabel, labelRequirement);
     WIDGET(SceneObject, objValid);
     WIDGET(UILabel, labelInvalid);
 
 private:
+    std::string ShowOverdrive(const CharacterDetails& robot);
+    std::string ShowSkill(const CharacterDetails& robot);
+
     ItemInfo _info;
     Callback<const ItemInfo&> _use;
 };

@@ -27,7 +27,7 @@ FriendCard CardOf(const Ptr<QV_User>& who, int won, int lost) {
     FriendCard card{.userName = user.userName, .name = AsyncGameManager::GetUserName(user), .user = who};
     PlayerProfileData profile;
     profile.Load(user.extras);
-    if (auto first = profile.FirstRobot()) card.robot = {first->m_CharacterName, first->m_RarityType};
+    if (auto first = profile.FirstRobot()) card.robot = first->m_character->Info();
     card.level = std::max(profile.playerLevel, 1), card.won = won, card.lost = lost;
     if (std::string tag = user.clanMiscData.contains("clan_tag") ? user.clanMiscData.at("clan_tag") : ""; !tag.empty())
         card.alliance = "[" + tag + "]";
@@ -106,5 +106,5 @@ std::string FriendCard::Task() const {
 
 std::string FriendCard::Face(const SquadInfo& robot) {
     auto details = CharMasterCollection::Instance().GetCharacter(robot.ID, robot.Rarity);
-    return details ? "03_UI_Assets/TexturesUI/Characters/" + details->GetCharacterTexture() : "";
+    return details ? "03_UI_Assets/TexturesUI/Characters/" + details->PictureIn(robot.Outfit) : "";
 }

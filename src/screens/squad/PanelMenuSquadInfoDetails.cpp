@@ -106,6 +106,7 @@ void PanelMenuSquadInfoDetails::SlideSection(eSquadDetailsState state, bool show
 void PanelMenuSquadInfoDetails::InitCharacter(const Ptr<CharacterDetails>& character) {
     PanelMenuSquadInfoEvents::OnRobotShown(*character);
     _character = character;
+    outfitActive = character->m_eAppliedOutFit;
     RefreshUpgradeProjected(true);
 }
 
@@ -127,8 +128,7 @@ void PanelMenuSquadInfoDetails::PrepareEnablePanel(bool instant) {
     RefreshUpgradeProjected(false);
     bool invites = !std::exchange(stateLevelUp, false) && !instant && _characterOwned && !TutorialEvents::Active() &&
                    !upgradeMaxed && !upgradeRank;
-    MenuManagerEvents::OnUnitPlayerPreviewEvent(_character->Info(), eMenuView::SQUAD,
-                                                {this, &PanelMenuSquadInfoDetails::OnUnitPreview});
+    ShowOnStage();
     float chance = GameVariables::Instance().m_GameVOData.LevelUpVoProbabilityOnUpgradeScreen;
     if (invites && Random::Show.Range(0.1f, 100.0f) <= chance && AudioManager::Instance())
         AudioManager::Instance()->PlayVO(eAudioSource::VOICE_COMM2, "Level_Up_Your_Robot", false, false, 0);
@@ -142,6 +142,13 @@ void PanelMenuSquadInfoDetails::PrepareDisablePanel(bool instant) {
     RefreshLevelUp();
     RefreshUpgradeProjected(false);
     MenuManagerEvents::OnUnitPlayerPreviewEvent(SquadInfo(), eMenuView::NONE, {});
+}
+
+void PanelMenuSquadInfoDetails::ShowOnStage() {
+    SquadInfo robot = _character->Info();
+    robot.Outfit = outfitActive;
+    MenuManagerEvents::OnUnitPlayerPreviewEvent(robot, eMenuView::SQUAD,
+                                                {this, &PanelMenuSquadInfoDetails::OnUnitPreview});
 }
 
 void PanelMenuSquadInfoDetails::OnUnitPreview(MenuCharacterBase* base) { characterBase = base; }

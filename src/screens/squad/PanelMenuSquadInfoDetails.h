@@ -6,6 +6,7 @@
 #include "ui/ParticleSpawnner.h"
 #include "ui/PopupManager.h"
 
+class COwnedCharacter;
 class CharacterDetails;
 class MenuCharacterBase;
 class PanelMenuSquadInfo;
@@ -140,7 +141,11 @@ private:
     void OnAttemptRankUp();
     void OnItemSelect(const ItemInfo& info);
     void OnOutfitSelect(eCharOutFitIDs outfit);
+    void DressUp(eCharOutFitIDs outfit, bool forGood);
+    void ShowOnStage();
     void OnPopupItemUse(const ItemInfo& info);
+    void Teach(COwnedCharacter& robot, const ItemInfo& chip);
+    void HasTaken(const ItemInfo& material);
     void OnUnitPreview(MenuCharacterBase* base);
 
     Ref<PanelMenuSquadInfo> panelInfo;
@@ -156,5 +161,6 @@ private:
     std::vector<Ref<PanelMenuSquadInfoRankObject>> rankUpObjects;
     std::vector<Ref<PanelMenuSquadInfoItemObject>> itemObjects;
     std::vector<Ref<PanelMenuSquadInfoOutfitObject>> outfitObjects;
+    eCharOutFitIDs outfitActive{};  // the robot on the stage has it on, maybe only to try it
     Ref<MenuCharacterBase> characterBase;
 };

@@ -12,11 +12,13 @@
 #include "economy/ItemInventory.h"
 #include "economy/PlayerWallet.h"
 #include "economy/UpgradeMaterials.h"
+#include "economy/Wardrobe.h"
 #include "engine/scene/Time.h"
 #include "engine/widgets/Layout.h"
 #include "fight/menu/MenuManagerEvents.h"
 #include "save/PlayerData.h"
 #include "save/PlayerSaveData.h"
+#include "save/SaveChanges.h"
 #include "screens/items/PanelPopupItemUse.h"
 #include "screens/squad/PanelMenuSquadInfo.h"
 #include "screens/squad/PanelMenuSquadInfoDetails.h"
@@ -26,7 +28,9 @@
 #include "screens/squad/PanelMenuSquadInfoRankObject.h"
 #include "screens/squad/PanelMenuSquadInfoUnlock.h"
 #include "screens/squad/PanelMenuSquadInfoUpgradeObject.h"
+#include "screens/squad/PanelPopupOutfitUse.h"
 #include "ui/ParticleSpawnner.h"
+#include "ui/UISounds.h"
 
 // The materials that make a robot stronger, and what happens when they are used.
 
@@ -81,7 +85,8 @@ void PanelMenuSquadInfoDetails::RefreshLevelUp() {
     int count = int(kinds.size());
     for (int i = 0; i < count; ++i) {
         auto& kind = kinds[std::size_t(i)];
-        if (auto* tile = GetLevelUpObject(i)) tile->EnableUpgrade(i, kind, int(std::ranges::count(materials, kind)));
+        if (auto* tile = GetLevelUpObject(i))
+            tile->EnableUpgrade(i, kind, int(std::ranges::count(materials, kind)), _character->m_characterColors);
     }
     for (int i = count; i < int(upgradeObjects.size()); ++i) upgradeObjects[std::size_t(i)]->DisableUpgrade();
     gridLevelUp->Reposition();
@@ -102,36 +107,52 @@ void PanelMenuSquadInfoDetails::RefreshRankUp() {
 
 void PanelMenuSquadInfoDetails::RefreshItems() {
     if (!_character) return;
+    using enum eItemCategory;
     int count = 0;
     eRarity rarity = _character->m_characterRarity;
+    eCharacterColors own = _character->m_characterColors;
     bool takes = _characterOwned && rarity != eRarity::STAR_1;  // the weakest know no overdrive
-    for (eCharacterColors color : {eCharacterColors::TRANSPERENT, _character->m_characterColors}) {
-        ItemInfo material = ItemFamily::Unit({eItemCategory::OVERDRIVE_MATERIAL, rarity, color});
-        if (takes && material.Item != eItemCategory::NONE) GetItemObject(count++)->EnableItem(*_character, material);
+    for (const Thing& thing :
+         {Thing(OVERDRIVE_MATERIAL, rarity, eCharacterColors::TRANSPERENT), Thing(OVERDRIVE_MATERIAL, rarity, own),
+          Thing(SKILL_MATERIAL_SMASH, rarity, own), Thing(SKILL_MATERIAL_STEAL, rarity, own)}) {
+        ItemInfo material = ItemFamily::Unit(thing);
+        if (takes && material.Item != NONE) GetItemObject(count++)->EnableItem(*_character, material);
     }
     for (int i = count; i < int(itemObjects.size()); ++i) itemObjects[std::size_t(i)]->DisableItem();
     gridItems->Reposition();
     SetActive(labelItemsEmpty, count == 0);
 }
 
-// Its own look first. Their pictures cost time, so they are taken when somebody looks.
+// Its own look first.
 void PanelMenuSquadInfoDetails::RefreshOutfits() {
-    if (!_character || _state != eSquadDetailsState::OUTFITS) return;
+    if (!_character) return;
     std::vector<eCharOutFitIDs> outfits = Outfits::Of(_character->m_prefabName);
     outfits.insert(outfits.begin(), eCharOutFitIDs::None);
     for (std::size_t i = 0; i < outfitObjects.size(); ++i)
-        if (i < outfits.size()) outfitObjects[i]->EnableOutfit(*_character, outfits[i]);
+        if (i < outfits.size())
+            outfitObjects[i]->EnableOutfit(*_character, outfits[i], !Wardrobe::IsOwned(outfits[i]),
+                                           outfits[i] == outfitActive);
         else outfitObjects[i]->DisableOutfit();
     gridOutfits->Reposition();
 }
 
 void PanelMenuSquadInfoDetails::OnOutfitSelect(eCharOutFitIDs outfit) {
-    if (InTransition() || !_character || !_characterOwned || _character->m_eAppliedOutFit == outfit) return;
-    _character->m_eAppliedOutFit = outfit;
-    PlayerSaveData::Changed(PlayerSaveData::MY_CHARACTERS);
+    if (!InTransition() && _character)
+        PanelPopupOutfitUse::Open(*_character, outfit, {this, &PanelMenuSquadInfoDetails::DressUp});
+}
+
+// To try it on, or to wear it from now on. A robot that the player doesn't have can only try.
+void PanelMenuSquadInfoDetails::DressUp(eCharOutFitIDs outfit, bool forGood) {
+    outfitActive = outfit;
+    if (forGood && _characterOwned) {
+        _character->m_eAppliedOutFit = outfit;
+        PlayerData::Instance->SetTopCharacter();
+        SaveChanges::ProfileChanged();
+        PlayerSaveData::Changed(PlayerSaveData::MY_CHARACTERS);
+    }
+    OnOutfitTried(*_character, outfit, forGood);
     RefreshOutfits();
-    MenuManagerEvents::OnUnitPlayerPreviewEvent(_character->Info(), eMenuView::SQUAD,
-                                                {this, &PanelMenuSquadInfoDetails::OnUnitPreview});
+    ShowOnStage();
 }
 
 // ---- choosing material ----
@@ -261,10 +282,10 @@ void PanelMenuSquadInfoDetails::OnAttemptRankUp() {
     panelInfo->AttemptRankUp(_character);
 }
 
-// ---- overdrive ----
+// ---- overdrive and skills ----
 
 void PanelMenuSquadInfoDetails::OnItemSelect(const ItemInfo& info) {
-    if (InTransition() || !_characterOwned || info.Item != eItemCategory::OVERDRIVE_MATERIAL) return;
+    if (InTransition() || !_characterOwned) return;
     int count = PlayerData::Instance->m_PlayerInventory->Count(info);
     if (auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupItemUse>("PanelPopupItemUse", "", {}))
         popup->ShowPopup(info, *_character, count, {this, &PanelMenuSquadInfoDetails::OnPopupItemUse});
@@ -274,15 +295,29 @@ void PanelMenuSquadInfoDetails::OnPopupItemUse(const ItemInfo& info) {
     PlayerData& player = *PlayerData::Instance;
     auto owned = player.GetOwnedCharacter(_character->m_eNames, _character->m_characterRarity);
     if (!owned || player.m_PlayerInventory->Count(info) < 1) return;
+    if (info.Item != eItemCategory::OVERDRIVE_MATERIAL) return Teach(*owned, info);
     ShowBefore(false, true);
     int applied = _character->AppliedODMats();
     owned->ApplyOverDriveMatOnOwnedChar(ItemFamily::Find(info).As<OverDriveMaterial>());
     if (_character->AppliedODMats() == applied) return;  // refused: the material stays with the player
-    player.m_PlayerInventory->m_ItemsInventory->Take(info);
-    EconomyEvents::OnRobotOverdriven(*_character, info);
+    HasTaken(info);
     player.SetTopCharacter();
-    PlayerSaveData::Changed(PlayerSaveData::MY_PLAYER | PlayerSaveData::MY_CHARACTERS | PlayerSaveData::PROGRESSION,
-                            true);
     stateLevelUp = true;
     panelInfo->AttemptOverdrive(_character);
+}
+
+// No number of its page changes: the robot shows it.
+void PanelMenuSquadInfoDetails::Teach(COwnedCharacter& robot, const ItemInfo& chip) {
+    if (!robot.ApplySkillMatOnOwnedChar(chip)) return;
+    HasTaken(chip);
+    RefreshItems();
+    UISounds::Play("Upgrade_Level");
+    MenuManagerEvents::OnUnitAnimEvent(eMenuUnitAnim::OnUpgrade, _character->m_characterColors);
+}
+
+void PanelMenuSquadInfoDetails::HasTaken(const ItemInfo& material) {
+    PlayerData::Instance->m_PlayerInventory->m_ItemsInventory->Take(material);
+    EconomyEvents::OnRobotOverdriven(*_character, material);
+    PlayerSaveData::Changed(PlayerSaveData::MY_PLAYER | PlayerSaveData::MY_CHARACTERS | PlayerSaveData::PROGRESSION,
+                            true);
 }

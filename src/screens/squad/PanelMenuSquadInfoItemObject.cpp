@@ -35,18 +35,12 @@ void PanelMenuSquadInfoItemObject::LoadItem(const CharacterDetails& details, int
 
 // Whether the robot can't take any more of it, or not yet.
 bool PanelMenuSquadInfoItemObject::ShowLimit(const CharacterDetails& details) {
-    const auto& limits = GameVariables::Instance().CharData;
-    bool overdrive = _info.Item == Category::OVERDRIVE_MATERIAL, smash = _info.Item == Category::SKILL_MATERIAL_SMASH;
-    int applied = overdrive ? details.AppliedODMats()
-                  : smash   ? details.m_iCountAppliedSmashSkill
-                            : details.m_iCountAppliedStealSkill;
-    int limit = overdrive ? limits.MAX_OVERDRIVE_ITEM_COUNT
-                : smash   ? limits.MAX_SMASH_SKILL_PER_CHAR
-                          : limits.MAX_STEAL_SKILL_PER_CHAR;
-    bool asleep = !overdrive && details.m_OverDriveLevel == 0;
+    bool overdrive = _info.Item == Category::OVERDRIVE_MATERIAL, asleep = !overdrive && details.m_OverDriveLevel == 0;
+    bool isFull = overdrive ? details.AppliedODMats() >= GameVariables::Instance().CharData.MAX_OVERDRIVE_ITEM_COUNT
+                            : details.Skill(_info.Item).IsFull();
     labelActive->SetText(asleep ? "[FF3030]" + Localize("k_NO_OVERDRIVE")
                                 : "[1EF348]" + Localize("k_POP_ITEMUSE_OD_MAXED"));
-    return asleep || applied >= limit;
+    return asleep || isFull;
 }
 
 void PanelMenuSquadInfoItemObject::OnButton_Select() { PanelMenuSquadInfoEvents::OnItemSelectEvent(_info); }

@@ -1,27 +1,22 @@
 #include "screens/squad/PanelMenuSquadInfoOutfitObject.h"
 
 #include "characters/CharacterDetails.h"
-#include "characters/Outfits.h"
 #include "config/Localization.h"
-#include "engine/base/Text.h"
-#include "engine/render/Texture.h"
-#include "fight/body/RobotPortrait.h"
+#include "economy/Wardrobe.h"
 #include "screens/events/PanelMenuSquadInfoEvents.h"
 
 LAYOUT_CLASS(PanelMenuSquadInfoOutfitObject);
 
-void PanelMenuSquadInfoOutfitObject::EnableOutfit(const CharacterDetails& robot, eCharOutFitIDs outfit) {
+void PanelMenuSquadInfoOutfitObject::EnableOutfit(const CharacterDetails& robot, eCharOutFitIDs outfit, bool locked,
+                                                  bool active) {
     Object().SetActive(true);
     _id = outfit;
-    std::string name = Outfits::NameOf(outfit);
-    labelName->SetText(Localize(name.empty() ? "k_OUTFIT_OWN" : "k_OUTFIT_" + ToUpper(name)));
+    labelName->SetText(Localize(Wardrobe::NameKey(outfit)));
+    textureRobot->SetPicture("03_UI_Assets/TexturesUI/Characters/" + robot.PictureIn(outfit));
+    textureRobot->SetColor(locked ? Color{0.5f, 0.5f, 0.5f, 1} : Color::White);
+    SetActive(spriteActive, active);
     objSelected->SetActive(robot.m_eAppliedOutFit == outfit);
-    std::string look = Outfits::LookOf(robot.m_prefabName, outfit);
-    if (std::exchange(_look, look) == look) return;
-    constexpr int Side = 256;
-    Picture picture = RobotPortrait::Take(look, RobotPortrait::Frame::Bust, Side, Side);
-    if (picture.IsEmpty()) textureRobot->Clear();
-    else textureRobot->SetPicture(Make<engine::Texture>(std::move(picture)));
+    objLocked->SetActive(locked);
 }
 
 void PanelMenuSquadInfoOutfitObject::OnButton_Select() { PanelMenuSquadInfoEvents::OnOutfitSelectEvent(_id); }

@@ -11,10 +11,11 @@ LAYOUT_CLASS(PanelMenuSquadInfoUpgradeObject);
 
 static constexpr auto Category = eItemCategory::CHAR_LEVELUP_MATERIAL;
 
-void PanelMenuSquadInfoUpgradeObject::EnableUpgrade(int i, const Ptr<LevelUpMaterial>& material, int held) {
+void PanelMenuSquadInfoUpgradeObject::EnableUpgrade(int i, const Ptr<LevelUpMaterial>& material, int held,
+                                                    eCharacterColors robotsClass) {
     const LevelUpMaterial& kind = *material;
     _index = i, _levelMat = material, _held = held;
-    _xp = kind.m_xp, _tier = kind.m_tier, _color = kind.m_color;
+    _xp = kind.GetXP(robotsClass), _tier = kind.m_tier, _color = kind.m_color;
     spriteIcon->SetSprite(ItemLook::GetIcon({Category, Number(_tier), Number(_color)}));
     spriteIconOverlay->SetSprite(ItemLook::GetIconOverlay({Category, Number(_tier), Number(_color)}));
     spriteType->SetSprite(SquadLook::GetTypeSprite(_color));
@@ -66,7 +67,8 @@ void PanelMenuSquadInfoUpgradeObject::DisableUpgrade() {
 }
 
 int PanelMenuSquadInfoUpgradeObject::GetProjUpgradeCost(eCharacterColors robotClass) const {
-    return GameVariables::Instance().GetCharacterUpgradeCost(_tier, _xp, robotClass == _color);
+    int xp = _levelMat ? _levelMat->m_xp : 0;
+    return GameVariables::Instance().GetCharacterUpgradeCost(_tier, xp, robotClass == _color);
 }
 
 void PanelMenuSquadInfoUpgradeObject::OnButton_Select() { PanelMenuSquadInfoEvents::OnLevelUpItemSelectEvent(_index); }

@@ -8,7 +8,7 @@ class LevelUpMaterial;
 // One kind of level-up material, of which the player adds as many as he likes to the next upgrade.
 class PanelMenuSquadInfoUpgradeObject : public engine::UIView {
 public:
-    void EnableUpgrade(int i, const Ptr<LevelUpMaterial>& material, int held);
+    void EnableUpgrade(int i, const Ptr<LevelUpMaterial>& material, int held, eCharacterColors robotsClass);
     void Choose(int count);
     void EnableDisableUpgradeSelection(bool selectable);
     void ClaimUpgrade(glm::vec3 target, float scale, float time, Callback<> landed);  // flies there, then is free

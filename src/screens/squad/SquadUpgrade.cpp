@@ -16,7 +16,7 @@
 
 int SquadUpgrade::Experience() const {
     int sum = 0;
-    for (auto& unit : materials) sum += unit->m_xp;
+    for (auto& unit : materials) sum += unit->GetXP(robot->m_characterColors);
     return sum;
 }
 

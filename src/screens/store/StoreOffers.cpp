@@ -1,5 +1,8 @@
 #include "screens/store/StoreOffers.h"
 
+#include <algorithm>
+#include <array>
+
 #include "characters/CharacterDetails.h"
 #include "characters/PlayerInventory.h"
 #include "config/GameVariables.h"
@@ -53,10 +56,23 @@ static bool LacksOverdrive(const CharacterDetails& robot) {
            held(eCharacterColors::TRANSPERENT) + held(robot.m_characterColors) < 1;
 }
 
+// It could learn more, and no chip for it is there.
+static bool LacksSkill(const CharacterDetails& robot) {
+    return robot.m_OverDriveLevel > 0 &&
+           std::ranges::any_of(std::array{eItemCategory::SKILL_MATERIAL_SMASH, eItemCategory::SKILL_MATERIAL_STEAL},
+                               [&](eItemCategory chips) {
+                                   Thing chip(chips, robot.m_characterRarity, robot.m_characterColors);
+                                   return !robot.Skill(chips).IsFull() &&
+                                          PlayerData::Instance->m_PlayerInventory->Count(chip) < 1;
+                               });
+}
+
 void StoreOffers::SuggestUpgrade(const CharacterDetails& robot, bool overdrive) {
     int rarity = Number(robot.m_characterRarity), kind = Number(robot.m_characterColors);
     if (overdrive && LacksOverdrive(robot))
         Suggest(Moment::CHARACTER_OVERDRIVE, CharacterOverdriveAndSkillCondition{rarity, kind});
+    if (overdrive && LacksSkill(robot))
+        Suggest(Moment::CHARACTER_SKILL, CharacterOverdriveAndSkillCondition{rarity, kind});
     if (!overdrive && robot.IsRankUpAvailable(false) && !robot.IsRankUpAvailable(true))
         Suggest(Moment::CHARACTER_RANKUP, CharacterRankUpCondition{rarity, kind, robot.m_currentRank + 2});
 }

@@ -1,0 +1,32 @@
+#include "economy/Wardrobe.h"
+
+#include <algorithm>
+
+#include "characters/CharMasterCollection.h"
+#include "characters/CharacterDetails.h"
+#include "characters/Outfits.h"
+#include "characters/PlayerInventory.h"
+#include "config/Localization.h"
+#include "economy/ItemFamily.h"
+#include "economy/UpgradeMaterials.h"
+#include "engine/base/Text.h"
+#include "save/PlayerData.h"
+
+Ptr<CharOutfit> Wardrobe::Find(eCharOutFitIDs outfit) { return ItemFamily::Find(ItemOf(outfit)).As<CharOutfit>(); }
+
+bool Wardrobe::IsOwned(eCharOutFitIDs outfit) {
+    return !Find(outfit) ||
+           (PlayerData::Instance && PlayerData::Instance->m_PlayerInventory->Count(ItemOf(outfit)) > 0);
+}
+
+std::string Wardrobe::NameKey(eCharOutFitIDs outfit) {
+    auto known = Find(outfit);
+    return known ? known->m_strOutfitName : "k_SQUAD_OUTFITS_DEFAULT";
+}
+
+std::string Wardrobe::WhoWears(eCharOutFitIDs outfit) {
+    std::vector<std::string> names, prefabs = Outfits::WhoHas(outfit);
+    for (auto& robot : CharMasterCollection::Instance().m_CharCollection)  // in each rarity once
+        if (std::erase(prefabs, robot->m_prefabName)) names.push_back(Localize(robot->m_name));
+    return engine::Join(names, ", ");
+}

@@ -1,0 +1,60 @@
+#include "screens/squad/PanelPopupOutfitUse.h"
+
+#include "characters/CharacterDetails.h"
+#include "config/Localization.h"
+#include "economy/Wardrobe.h"
+#include "engine/base/Text.h"
+#include "screens/items/ItemLook.h"
+#include "screens/items/ItemShop.h"
+#include "ui/UISounds.h"
+
+LAYOUT_CLASS(PanelPopupOutfitUse);
+
+void PanelPopupOutfitUse::Open(const CharacterDetails& robot, eCharOutFitIDs outfit, Dress dress) {
+    auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupOutfitUse>("PanelPopupOutfitUse", "", {});
+    if (!popup) return;
+    popup->_outfit = outfit;
+    popup->_dress = std::move(dress);
+    std::string key = Wardrobe::NameKey(outfit);
+    popup->ShowPopup(Localize(key), Localize(key + "_desc"), robot.PictureIn(outfit), robot.m_eAppliedOutFit == outfit,
+                     !Wardrobe::IsOwned(outfit));
+}
+
+void PanelPopupOutfitUse::ShowPopup(const std::string& title, const std::string& info, const std::string& icon,
+                                    bool selected, bool locked) {
+    UISounds::Play("Popup");
+    labelTitle->SetText(ToUpper(title));
+    std::string others = Wardrobe::WhoWears(_outfit);
+    labelInfo->SetText(others.empty() ? info : info + "\n\n" + Localize("k_SQUAD_OUTFITS_FITS", others));
+    textureRobot->SetPicture("03_UI_Assets/TexturesUI/Characters/" + icon);
+    labelStatus->SetText(Localize(selected ? "k_SQUAD_OUTFITS_SELECTED"
+                                  : locked ? "k_SQUAD_OUTFITS_LOCKED"
+                                           : "k_SQUAD_OUTFITS_UNLOCKED"));
+    labelStatus->SetColor(selected ? colorSelected : locked ? colorLocked : colorUnlocked);
+    buttonUse->SetActive(!selected && !locked);
+    ShowPrice(locked);
+    gridButtons->Reposition();
+}
+
+void PanelPopupOutfitUse::ShowPrice(bool locked) {
+    Currency price = locked ? ItemShop::Price(Wardrobe::ItemOf(_outfit)) : Currency();
+    buttonBuy->SetActive(price.Valid());
+    labelCost->SetText(FormatText("{0:n0}", price.Amount));
+    spriteCost->SetSprite(ItemLook::GetCurrencyIcon(price.Type, true));
+}
+
+void PanelPopupOutfitUse::Close(bool forGood) {
+    if (InTransition()) return;
+    auto dress = std::exchange(_dress, {});
+    eCharOutFitIDs outfit = _outfit;
+    OnButton_Close();
+    dress(outfit, forGood);
+}
+
+void PanelPopupOutfitUse::OnButton_Preview() { Close(false); }
+void PanelPopupOutfitUse::OnButton_Use() { Close(true); }
+
+// Who buys it here wants to wear it.
+void PanelPopupOutfitUse::OnButton_Buy() {
+    ItemShop::Buy(Wardrobe::ItemOf(_outfit), {this, [this] { Close(true); }});
+}

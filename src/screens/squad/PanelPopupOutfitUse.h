@@ -1,0 +1,40 @@
+#pragma once
+#include "characters/CharacterTypes.h"
+#include "engine/widgets/Widgets.h"
+#include "ui/PopUpBase.h"
+
+class CharacterDetails;
+
+// An outfit for one robot, large: to try on, to buy, to wear. Whoever opens the popup dresses the robot.
+class PanelPopupOutfitUse : public PopUpBase {
+public:
+    using Dress = Callback<eCharOutFitIDs, bool /*for good*/>;
+    static void Open(const CharacterDetails& robot, eCharOutFitIDs outfit, Dress dress);
+
+    HANDLER(OnButton_Preview);
+    HANDLER(OnButton_Use);
+    HANDLER(OnButton_Buy);
+
+protected:
+    WIDGET(UILabel, labelTitle);
+    WIDGET(UITexture, textureRobot);
+    WIDGET(UILabel, labelInfo);
+    WIDGET(UILabel, labelStatus);
+    WIDGET(UIGrid, gridButtons);
+    WIDGET(SceneObject, buttonUse);
+    WIDGET(SceneObject, buttonBuy);
+    WIDGET(UILabel, labelCost);
+    WIDGET(UISprite, spriteCost);
+    VALUE(Color, colorSelected, Color::White);
+    VALUE(Color, colorUnlocked, Color::White);
+    VALUE(Color, colorLocked, Color::White);
+
+private:
+    void ShowPopup(const std::string& title, const std::string& info, const std::string& icon, bool selected,
+                   bool locked);
+    void ShowPrice(bool locked);
+    void Close(bool forGood);
+
+    eCharOutFitIDs _outfit = eCharOutFitIDs::None;
+    Dress _dress;
+};
