@@ -5,11 +5,13 @@
 #include "characters/PlayerInventory.h"
 #include "characters/PlayerTeamSystem.h"
 #include "config/inbox/Reward.h"
+#include "core/GameClock.h"
 #include "economy/EconomyEvents.h"
 #include "economy/Gacha.h"
 #include "economy/InboxMessage.h"
 #include "economy/ItemInventory.h"
 #include "economy/PlayerWallet.h"
+#include "economy/store/StoreDataItem.h"
 #include "progression/GoalEvents.h"
 #include "save/PlayerData.h"
 #include "screens/events/PanelMenuSocialEvents.h"
@@ -127,6 +129,9 @@ const Topic home([] {
     When(PanelMenuHomeEvents::OnFreeLootTaken, [] { SendText("Home_Menu", "FreeLoot"); });
     When(PanelMenuHomeEvents::OnRobotPressed,
          [](const CharacterDetails& robot) { SendText("Home_Menu", "Robot_info;" + GetCharacterInfo(&robot)); });
+    When(PanelMenuHomeEvents::OnOfferPressed, [](const StoreDataItem& offer) {
+        SendText("VARDO_Portal", fmt::format("{};{}", offer.m_ItemID, offer.m_EndTime - GameClock::Seconds()));
+    });
     When(PlayerTeamSystem::OnTeamSelectedEvent, [] { Send("Choose_Faction", {{0, GetShowTypeString()}}); });
     When(PlayerTeamSystem::OnTeamDisolveEvent, [] { Send("Conclude_Faction", {{0, GetShowTypeString()}}); });
     When(MenuEvents::OnPopupOpened, [](const PopUpBase& popup) {

@@ -217,7 +217,6 @@ void PlayerData::SetTopCharacter() {
 
 void PlayerData::SetTopCharacter(const Ptr<CharacterDetails>& details) {
     SquadInfo best = details ? details->Info() : SquadInfo();
-    if (m_profileSelectData) m_profileSelectData->m_characterCount = int(m_ownedCharacters.size());
     if (best == m_bestCharacter && best.Outfit == m_bestCharacter.Outfit) return;
     m_bestCharacter = best;
     if (m_profileSelectData) m_profileSelectData->m_bestCharacter = best;

@@ -152,11 +152,10 @@ void PlayerSaveData::OnGetUserSavedDataSuccessEvent(const TextMap& data) {
         return;
     }
     PopupManager::Ask(
-        "PanelPopupYesNo", "SaveMismatch",
-        {.title = Localize("k_SAVE_MISMATCH_TITLE"),
-         .body = Localize("k_SAVE_MISMATCH_INFO"),
-         .left = Localize("k_SAVE_MISMATCH_LOCAL"),
-         .right = Localize("k_SAVE_MISMATCH_SERVICE")},
+        "PanelPopupSaveSelect", "SaveMismatch",
+        {.body = Localize("k_SAVE_MISMATCH_INFO"),
+         .left = local["profile"].Text(),
+         .right = (*service)["profile"].Text()},
         PopupCallback(this, [this, save = *service](const std::string&, PopupButtonClick click, PopUpBase* popup) {
             PopupManager::Instance->DeactivatePopup(popup);
             if (click == PopupButtonClick::RightButtonClick) return Adopt(save);

@@ -12,6 +12,7 @@
 #include "save/PlayerData.h"
 #include "save/PlayerProgressionData.h"
 #include "save/PlayerSaveData.h"
+#include "save/ProfileSelectData.h"
 
 using engine::Json;
 
@@ -88,6 +89,10 @@ std::vector<SaveSection> MakeSections() {
     sections.push_back(OfPlayer(
         "Wallet", Save::WALLET, [](const PlayerData& player) { return player.m_wallet->Pack(); },
         [](PlayerData& player, const std::string& text) { player.m_wallet->LoadData(text); }));
+    sections.push_back(OfPlayer(  // the player at a glance, for who has to choose between two saves
+        "profile", Save::MY_CHARACTERS | Save::XP_LEVEL | Save::WALLET,
+        [](const PlayerData& player) { return player.m_profileSelectData->Pack(); },
+        [](PlayerData& player, const std::string& text) { player.m_profileSelectData->Load(text); }));
     sections.push_back(OfPlayer(
         "AllianceParcels", Save::ALLIANCE,
         [](const PlayerData&) { return PlayerProgressionData::Instance->m_allianceWallet->parcels.Pack(); },

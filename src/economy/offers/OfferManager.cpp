@@ -93,6 +93,18 @@ std::vector<Ptr<StoreDataItem>> OfferManager::GetOffers() const {
     return offers;
 }
 
+std::vector<Ptr<StoreDataItem>> OfferManager::GetOffersForNews() const {
+    std::vector<Ptr<StoreDataItem>> offers;
+    auto today = Warehouse::Instance().m_DailyOfferCollection->GetOfferOf(
+        WeekDays(ShiftedTime(GameClock::Seconds()).DayOfWeek()));
+    if (today && today->m_showInNewsFeed)
+        if (Ptr<StoreDataItem> daily = GetDailyOffer()) offers.push_back(daily);
+    const ActiveIngameOfferItem* starter = RunningOffer(eIngameOfferPlacement::FTUE_END);
+    std::vector<Ptr<StoreDataItem>> products = starter ? ProductsOf(*starter) : std::vector<Ptr<StoreDataItem>>();
+    if (products.size() == 1) offers.push_back(products.front());
+    return offers;
+}
+
 const ActiveIngameOfferItem* OfferManager::RunningOffer(eIngameOfferPlacement placement) const {
     if (!OffersAreOn("ENABLE_INGAME_OFFERS")) return nullptr;
     for (const auto* record : StoreRecords::Instance->m_OfferData->GetAllActiveIngameOffer(GameClock::Seconds()))

@@ -22,7 +22,8 @@ public:
     // What is on offer now, with its prices, its end and its tag. That of the day comes first; a choice of two is not
     // among them.
     std::vector<Ptr<StoreDataItem>> GetOffers() const;
-    Ptr<StoreDataItem> GetDailyOffer() const;  // none when the player has bought it today
+    std::vector<Ptr<StoreDataItem>> GetOffersForNews() const;  // those that have a banner on the home screen
+    Ptr<StoreDataItem> GetDailyOffer() const;                  // none when the player has bought it today
     const ActiveIngameOfferItem* RunningOffer(eIngameOfferPlacement placement) const;  // not bought yet; null: none
     Ptr<StoreDataItem> FindProduct(std::string_view productId) const;
 

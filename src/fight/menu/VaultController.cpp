@@ -45,7 +45,7 @@ void VaultController::Created() {
     };
     particles = {effect("vault_robot"), effect("vault_items"), effect("vault_cash")};
     sparks = effect("vault_grip");
-    angle = angleTarget = Folded;
+    angle = angleTarget = Gripping;
     MenuManagerEvents::OnCameraTransitionEvent.Add(this, [this](eMenuView view) { OnCamera(IsLootView(view)); });
     OnCamera(false);
 }

@@ -16,6 +16,10 @@ void PanelMenuHomeDailyReward::EnableRewards() {
 void PanelMenuHomeDailyReward::UpdateReward(const QV_DailyRewardManager& calendar) {
     int last = int(calendar.RewardsList().size()) - 1;
     const RewardItem& next = calendar.RewardsList()[std::size_t(std::min(calendar.CurrentReward(), last))].RewardItem;
+    std::string portrait = ItemLook::GetPortrait(ItemInfo(next));
+    SetActive(textureCharacter, !portrait.empty());
+    SetActive(spriteItem, portrait.empty());
+    if (!portrait.empty()) textureCharacter->SetPicture(portrait);
     spriteItem->SetSprite(ItemLook::GetIcon(ItemInfo(next)));
     spriteItem->SetColor(ItemLook::GetIconColor(ItemInfo(next)));
     objCollect->SetActive(calendar.CurrentRewardUnlocked());

@@ -7,6 +7,7 @@
 
 class CharacterDetails;
 class PlayerProfileData;
+class StoreDataItem;
 class UIFeed;
 enum class eCharacterNames : int;
 enum class eRarity : int;
@@ -25,4 +26,5 @@ struct PanelMenuHomeEvents {
     static inline Event<const PlayerProfileData&, const std::string& /*whose, if not his own*/> OnProfileShown;
     static inline Event<> OnFreeLootTaken;
     static inline Event<const CharacterDetails&> OnRobotPressed;
+    static inline Event<const StoreDataItem&> OnOfferPressed;
 };

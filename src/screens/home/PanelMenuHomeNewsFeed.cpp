@@ -36,7 +36,10 @@ void PanelMenuHomeNewsObject::EnableNews(const Ptr<UIFeed>& feed) {
     SetActive(textureRobot, true);
     auto event = EventManager::Instance->GetEventWRTLeagueID(feed->leagueID);
     if (event && !feed->newFeed) ShowEvent(*event);
-    else if (!feed->newFeed) textureRobot->SetPicture("03_UI_Assets/TexturesUI/" + feed->picture);
+    else if (!feed->newFeed && feed->sprite.empty())
+        textureRobot->SetPicture("03_UI_Assets/TexturesUI/" + feed->picture);
+    spriteProduct->SetSprite(feed->sprite);
+    SetActive(spriteProduct, !feed->sprite.empty());
     labelTitle->SetText(UILabel::Plain(feed->text));
     labelSubtitle->SetText(UILabel::Plain(feed->subtext));
     widgetInfo->SetAlpha(feed->text.empty() && feed->subtext.empty() ? 0 : 1);

@@ -18,6 +18,7 @@ public:
 protected:
     WIDGET(UITexture, texture);
     WIDGET(UITexture, textureRobot);
+    WIDGET(UISprite, spriteProduct);
     WIDGET(UIWidget, widgetInfo);
     WIDGET(UILabel, labelTitle);
     WIDGET(UILabel, labelSubtitle);

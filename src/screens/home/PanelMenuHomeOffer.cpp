@@ -1,28 +1,54 @@
 #include "screens/home/PanelMenuHomeOffer.h"
 
 #include "economy/offers/OfferManager.h"
+#include "engine/base/Text.h"
+#include "plugins/manager/PluginsManager.h"
+#include "screens/home/PanelMenuHomeEvents.h"
 #include "screens/home/ScreenTarget.h"
+#include "screens/items/ItemLook.h"
 #include "screens/store/StoreLook.h"
 
 LAYOUT_CLASS(PanelMenuHomeOffer);
 
-void PanelMenuHomeOffer::EnableOffer() {
-    auto offers = OfferManager::Instance().GetOffers();
-    Object().SetActive(!offers.empty());
-    _product = offers.empty() ? "" : offers.front()->m_ItemID;
-    if (!offers.empty()) RestartRoutine("DelayedUpdateOffer", DelayedUpdateOffer());
+void PanelMenuHomeOffer::EnableOffers() {
+    bool isOn = PluginsManager::GetVariableValue("ENABLE_HOME_SCREEN_OFFER_ICON") == "1";
+    Object().SetActive(isOn && !OfferManager::Instance().GetOffers().empty());
+    if (Object().IsActive()) RestartRoutine("DelayedCycleOffers", DelayedCycleOffers());
 }
 
-Routine PanelMenuHomeOffer::DelayedUpdateOffer() {
-    for (;; co_await Seconds(1)) {
-        auto offer = OfferManager::Instance().FindProduct(_product);
-        if (!offer) break;
-        StoreLook look = StoreLook::Of(*offer);
-        labelOffer->SetText(look.title);
-        labelTag->SetText(look.tag);
-        labelTimer->SetText(look.ends);
+// Which ones there are is asked each second: what was sold, or is over, goes at once.
+Routine PanelMenuHomeOffer::DelayedCycleOffers() {
+    TweenScale::Begin(&widgetOffer->Object(), 0, 1);
+    for (std::size_t shown = 0;; ++shown) {
+        std::vector<Ptr<StoreDataItem>> offers;
+        for (float time = 0; time < TIME_CYCLE; ++time) {
+            offers = OfferManager::Instance().GetOffers();
+            if (offers.empty()) {
+                Object().SetActive(false);
+                co_return;
+            }
+            SetOffer(shown % offers.size(), offers);
+            co_await Seconds(1);
+        }
+        if (offers.size() < 2) continue;
+        TweenScale::Begin(&widgetOffer->Object(), TIME_SCALE / 2, {0, 1, 1});
+        co_await Seconds(TIME_SCALE / 2);
+        TweenScale::Begin(&widgetOffer->Object(), TIME_SCALE / 2, 1);
     }
-    Object().SetActive(false);  // sold, or over
 }
 
-void PanelMenuHomeOffer::OnButton_Offer() { ScreenTarget{UIFeedNavigation::STORE_OFFERS, _product}.Open(); }
+void PanelMenuHomeOffer::SetOffer(std::size_t index, const std::vector<Ptr<StoreDataItem>>& offers) {
+    const StoreDataItem& offer = *offers[index];
+    StoreLook look = StoreLook::Of(offer);
+    offerCurrent = offer.m_ItemID;
+    spriteOffer->SetSprite(offer.m_Icon.empty() ? ItemLook::GetIcon(ItemInfo(offer)) : offer.m_Icon);
+    labelOffer->SetText(look.title);
+    labelTag->SetText(look.tag);
+    labelTimer->SetText(look.ends);
+    labelCount->SetText(offers.size() > 1 ? FormatText("{0}/{1}", index + 1, offers.size()) : "");
+}
+
+void PanelMenuHomeOffer::OnButton_Offer() {
+    if (auto offer = OfferManager::Instance().FindProduct(offerCurrent)) PanelMenuHomeEvents::OnOfferPressed(*offer);
+    ScreenTarget{UIFeedNavigation::STORE_OFFERS, offerCurrent}.Open();
+}

@@ -28,6 +28,7 @@
 #include "ui/UIManager.h"
 
 int SessionStart::shown = 0, SessionStart::next = 0;
+bool SessionStart::toldOfGifts = false;
 
 namespace {
 
@@ -39,8 +40,12 @@ bool ChoiceOfAShow() {
     return true;
 }
 
+// Once for each day's.
+std::int64_t toldOfReward = 0;  // until then
 bool DailyReward() {
-    if (!QV_DailyReward::Instance().CurrentRewardUnlocked()) return false;
+    QV_DailyReward& daily = QV_DailyReward::Instance();
+    if (!daily.CurrentRewardUnlocked() || GameClock::Seconds() < toldOfReward) return false;
+    toldOfReward = GameClock::Seconds() + daily.Running().front()->ResetsInSeconds();
     PanelPopupDailyRewards::Open();
     return true;
 }
@@ -91,7 +96,11 @@ bool NewVersion() {
 
 }  // namespace
 
-void SessionStart::Begin() { shown = next = 0; }
+void SessionStart::Begin() {
+    shown = next = 0;
+    toldOfReward = 0;
+    toldOfGifts = false;
+}
 
 bool SessionStart::MayOffer() {
     constexpr const char* Told = "OfferedOnDay";
@@ -102,11 +111,20 @@ bool SessionStart::MayOffer() {
 }
 
 bool SessionStart::ShowNext() {
-    static constexpr bool (*steps[])() = {ChoiceOfAShow,   DailyReward,
-                                          MayRemind,       &StoreCounter::CollectShares,
-                                          GiftsInTheInbox, &PanelPopupNewsEvent::ShowAvailablePriorityPromotion,
-                                          NewEvent,        NewVersion};
+    static constexpr bool (*steps[])() = {NewVersion,
+                                          ChoiceOfAShow,
+                                          DailyReward,
+                                          MayRemind,
+                                          &StoreCounter::CollectShares,
+                                          &ShowGifts,
+                                          &PanelPopupNewsEvent::ShowAvailablePriorityPromotion,
+                                          NewEvent};
     while (HasRoom() && next < int(std::size(steps)))
         if (steps[next++]()) return ++shown, true;
     return false;
 }
+
+// Once in a session.
+bool SessionStart::ShowGifts() { return !toldOfGifts && (toldOfGifts = GiftsInTheInbox()); }
+
+bool SessionStart::ShowLater() { return DailyReward() || ShowGifts(); }

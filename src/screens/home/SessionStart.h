@@ -4,12 +4,15 @@
 // more than two things. The rest waits on the home screen.
 class SessionStart {
 public:
-    static bool ShowNext();  // false when there is nothing more to tell
-    static bool MayOffer();  // last of all, and once a day
-    static void Begin();     // a new session
+    static bool ShowNext();           // false when there is nothing more to tell
+    static bool MayOffer();           // last of all, and once a day
+    static bool ShowLater();          // on later visits: what has come since
+    static void Begin();              // a new session
     static void End() { shown = 2; }  // he has heard what he wanted
 
 private:
     static bool HasRoom() { return shown < 2; }
+    static bool ShowGifts();
     static int shown, next;
+    static bool toldOfGifts;
 };

@@ -19,6 +19,7 @@ public:
     UIFeedNavigation navigate = UIFeedNavigation::NONE;
     std::string text, subtext;
     std::string picture;    // a robot of an entry that comes with the game, below "03_UI_Assets/TexturesUI/"
+    std::string sprite;     // in its place, for a product
     std::string eventname;  // a featured robot: "HOPSY|STAR_2"
     std::string leagueID;   // of the live event that it tells of
     std::string packname;   // a product of the store

@@ -8,6 +8,7 @@
 #include "economy/RewardAnalyser.h"
 #include "economy/RewardItem.h"
 #include "economy/XpLevels.h"
+#include "economy/offers/OfferManager.h"
 #include "economy/store/StoreDataManager.h"
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"
@@ -115,6 +116,28 @@ void UIFeedController::AddEvents() {
     }
 }
 
+// Before everything else. Bought, or over, an offer takes its banner along.
+void UIFeedController::AddOffers() {
+    auto offers = OfferManager::Instance().GetOffersForNews();
+    std::erase_if(productFeeds, [&](const Ptr<UIFeed>& feed) {
+        return !std::ranges::count(offers, feed->packname, [](auto& offer) { return offer->m_ItemID; });
+    });
+    for (const Ptr<StoreDataItem>& offer : offers) {
+        if (std::ranges::count(productFeeds, offer->m_ItemID, &UIFeed::packname)) continue;
+        auto feed = Make<UIFeed>();
+        feed->category = UIFeedCategory::OFFER;
+        feed->navigate = UIFeedNavigation::STORE_OFFERS;
+        feed->packname = offer->m_ItemID;
+        feed->sprite = offer->m_Icon;
+        feed->text = Localize(offer->PackName);
+        feed->subtext = Localize(offer->PackName + "_Description");
+        feed->startTime = 1, feed->endTime = offer->m_EndTime;
+        feed->showtimer = true;
+        feed->position = 1000;
+        productFeeds.push_back(feed);
+    }
+}
+
 // News about a live event that is not there, and about goods that are not for sale, tell the player nothing. A banner
 // waits for its picture.
 bool UIFeedController::IsShown(UIFeed& feed) {
@@ -141,12 +164,14 @@ UIFeedController::Feeds UIFeedController::Select(UIFeedCategory category) const 
     std::ranges::stable_sort(events, byPosition);
     events.resize(std::min<std::size_t>(events.size(), 3));
     found.insert(found.end(), events.begin(), events.end());
+    if (category == UIFeedCategory::OFFER) found.insert(found.end(), productFeeds.begin(), productFeeds.end());
     std::ranges::stable_sort(found, byPosition);
     return found;
 }
 
 void UIFeedController::FilterOut(bool anew) {
     AddEvents();
+    AddOffers();
     if (auto offers = Select(UIFeedCategory::OFFER); anew || offers != offerfeeds) {
         offerfeeds = std::move(offers);
         Home::OnFeedRefreshEvent(offerfeeds);

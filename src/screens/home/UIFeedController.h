@@ -18,6 +18,7 @@ public:
 private:
     using Feeds = std::vector<Ptr<UIFeed>>;
     void AddEvents();
+    void AddOffers();
     void OnNewsFeedDownload(const NewsFeedManager::List& list);
     Feeds Select(UIFeedCategory category) const;
     static bool IsShown(UIFeed& feed);
@@ -28,7 +29,7 @@ private:
     Routine TimeUpdate();
 
     Feeds feeds, inAppFeeds;         // the service's, and those that come with the game
-    Feeds eventFeeds;                // a live event's own
+    Feeds eventFeeds, productFeeds;  // a live event's own, and those of what is on offer
     Feeds offerfeeds, featurefeeds;  // of both, what is shown now
     float elapseSec = 0, featureElapseSec = 0;
     std::size_t featureIndex = 0;

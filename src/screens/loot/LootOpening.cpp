@@ -133,7 +133,6 @@ Routine LootOpening::DelayedLootOpen(GachaType id) {
     if (InLesson()) roll = Claim(id, false);
     else co_await DelayedLootDraw(id);
     if (!roll) {  // told in the log; the case is still there
-        Arms("OpenFast");
         End({});
         co_return;
     }
@@ -142,6 +141,7 @@ Routine LootOpening::DelayedLootOpen(GachaType id) {
     else co_await DelayedLootItem(roll.item);
     co_await DelayedPopups();
     Stage::OnCameraTransitionEvent(eMenuView::LOOT);
+    Arms(character ? "Close" : "CloseFast");
     if (character) {
         FightSoundEvents::OnStopAudio(eAudioSource::PLAYER);
         Stage::OnUnitPlayerPreviewEvent(SquadInfo::Default(), eMenuView::LOOT, {});
@@ -179,6 +179,7 @@ Routine LootOpening::DelayedMonitorStop() {
 Routine LootOpening::DelayedLootEnter(GachaType id) {
     auto gacha = CaseOf(id);
     Play(eAudioSource::UI_STATE, "Vault_Transition");
+    Arms("OpenFast");
     OnVault([&](VaultController& vault) {
         bool isThere = vault.Loot() && vault.Loot()->Type() == id;
         if (!isThere && gacha) vault.ShowLoot(*gacha);
@@ -331,6 +332,7 @@ Routine LootOpening::DelayedLootOpenAll(std::vector<GachaType> ids) {
     FightSoundEvents::OnPlayVO("Multiple_Items", 0.2f);
     co_await DelayedPopups();
     Stage::OnCameraTransitionEvent(eMenuView::LOOT);
+    Arms("CloseFast");
     co_await Beat(0.3f);
     End(ids);
 }

@@ -186,6 +186,7 @@ void PanelMenuLoot::OnDrag(PanelMenuLootSelectObject* tile, bool begins) {
     TweenAlpha::Begin(&widgetClaim->Object(), 0.25f, begins ? 0 : 1);
     auto* vault = VaultController::Instance();
     if (begins) {
+        if (vault) vault->PlayArmsAnim("OpenFast");
         SelectLoot(tile->ID());
         auto* camera = engine::Camera::Main();
         if (vault && vault->Loot() && camera)
@@ -195,8 +196,9 @@ void PanelMenuLoot::OnDrag(PanelMenuLootSelectObject* tile, bool begins) {
         return;
     }
     bool thrown = UITouch::Current().position.x > WIDTH_LOOT - UIRoot::Screen().x / 2;
-    if (thrown) OnButton_GachaOpen();
-    else SelectLoot(gachaClaim);
+    if (thrown) return OnButton_GachaOpen();
+    if (vault) vault->PlayArmsAnim("CloseFast");
+    SelectLoot(gachaClaim);
 }
 
 // ---- Opening ----

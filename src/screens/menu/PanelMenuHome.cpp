@@ -18,6 +18,7 @@
 #include "fight/menu/MenuCharacterController.h"
 #include "fight/menu/MenuManager.h"
 #include "online/records/QV_Friends.h"
+#include "plugins/manager/PluginsManager.h"
 #include "progression/EpisodeNode.h"
 #include "progression/NodeFight.h"
 #include "progression/tutorial/TutorialProgressionData.h"
@@ -68,7 +69,10 @@ void PanelMenuHome::InitializePanel() {
     ScreenBackEvents::OnHomeBackEvent.Add(this, [] { UIManager::OnMenuQuitPopupEvent(); });
     OnFeedSelectEvent.Add(this, &PanelMenuHome::OnFeedSelect);
     OnFeedNextEvent.Add(this, &PanelMenuHome::OnFeedNext);
-    OnFeedRefreshEvent.Add(this, [this](const std::vector<Feed>& feeds) { featureNews->LoadFeed(feeds); });
+    OnFeedRefreshEvent.Add(this, [this](const std::vector<Feed>& feeds) {
+        featureNews->LoadFeed(feeds);
+        OnGoalsRefresh();
+    });
     OnCharacterFeatureEvent.Add(this, &PanelMenuHome::OnCharacterFeature);
     PanelMenuPlayerEvents::OnCharacterBestEvent.Add(this, [this](const std::string&, eRarity) {
         if (Active()) ShowCharacter();
@@ -113,7 +117,8 @@ Routine PanelMenuHome::DelayedSubscriptionCheck() {
         return TutorialEvents::Active() || (PopupManager::Instance && PopupManager::Instance->PopupActive());
     };
     while (popup()) co_await NextFrame();
-    while (!sessionInit && TutorialProgressionData::HasLearnt(eTutorial::UPGRADE_1) && SessionStart::ShowNext()) {
+    while (TutorialProgressionData::HasLearnt(eTutorial::UPGRADE_1) &&
+           (sessionInit ? SessionStart::ShowLater() : SessionStart::ShowNext())) {
         co_await NextFrame();
         while (popup()) co_await NextFrame();
     }
@@ -125,7 +130,7 @@ Routine PanelMenuHome::DelayedSubscriptionCheck() {
 void PanelMenuHome::OnWidgetRefresh() {
     widgetHomeTimedGacha->EnableGacha();
     widgetHomeDailyReward->EnableRewards();
-    widgetHomeOffer->EnableOffer();
+    widgetHomeOffer->EnableOffers();
     gridWidgets->Reposition();
     OnGoalsRefresh();
 }
@@ -134,6 +139,9 @@ void PanelMenuHome::OnGoalsRefresh() {
     widgetHomeObjectives->EnableObjectives();
     widgetHomeQuest->EnableQuest();
     widgetHomeFriends->EnableFriends();
+    bool isWanted = PluginsManager::GetVariableValue("ENABLE_HOMESCREEN_MORE_GAMES") == "1";
+    if (isWanted) moreGames->UpdateTextures();
+    else moreGames->Object().SetActive(false);
     gridExtra->Reposition();
 }
 
@@ -191,6 +199,7 @@ void PanelMenuHome::ShowCharacter() {
     textureCharacter->SetPicture("03_UI_Assets/TexturesUI/Characters/" + robot->GetCharacterTexture());
     labelName->SetText(ToUpper(robot->GetNameDisplay()));
     labelRating->SetNumber(int(std::ceil(robot->m_CharRatingClassBonus)));
+    labelRatingOutOff->SetText(FormatText("/ {0}", int(robot->m_MaxCharRating)));
     spriteClass->SetSprite(SquadLook::GetTypeSprite(robot->m_characterColors));
     int stars = robot->GetCharacterStars();
     SetActive(spriteHero, stars < 0);

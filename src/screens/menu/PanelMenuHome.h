@@ -8,6 +8,7 @@
 #include "screens/home/PanelMenuHomeObjectives.h"
 #include "screens/home/PanelMenuHomeOffer.h"
 #include "screens/home/PanelMenuHomeTimedGacha.h"
+#include "screens/home/PanelPopupMoreGames.h"
 #include "ui/PanelBase.h"
 #include "ui/PopupManager.h"
 
@@ -35,6 +36,7 @@ protected:
     WIDGET(UITexture, textureCharacter);
     WIDGET(UILabel, labelName);
     WIDGET(UILabel, labelRating);
+    WIDGET(UILabel, labelRatingOutOff);  // as good as it can get
     WIDGET(UISprite, spriteClass);
     WIDGET(UIGrid, gridStars);
     WIDGETS(UISprite, spriteStars);
@@ -43,6 +45,7 @@ protected:
     WIDGET(PanelMenuHomeObjectives, widgetHomeObjectives);
     WIDGET(PanelMenuHomeQuest, widgetHomeQuest);
     WIDGET(PanelMenuHomeFriends, widgetHomeFriends);
+    WIDGET(ButtonMoreGames, moreGames);
     WIDGET(SceneObject, panelRight);
     WIDGET(PanelMenuHomeNewsFeed, featureNews);
     WIDGET(UIGrid, gridWidgets);

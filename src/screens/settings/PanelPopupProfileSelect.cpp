@@ -15,6 +15,7 @@
 
 LAYOUT_CLASS(PopupProfileStats);
 LAYOUT_CLASS(PanelPopupProfileSelect);
+LAYOUT_CLASS(PanelPopupSaveSelect);
 
 void PopupProfileStats::Enable(const QV_User& user) {
     ProfileSelectData profile;
@@ -43,4 +44,15 @@ void PanelPopupProfileSelect::ShowTexts(const PopupTexts& texts) {
                                                 profileLeft->Object().SetActive(true);
                                                 profileLeft->Enable(**user);
                                             }});
+}
+
+void PanelPopupSaveSelect::ShowTexts(const PopupTexts& texts) {
+    UISounds::Play("Popup");
+    labelInfo->SetText(texts.body);
+    for (auto [view, packed] :
+         {std::pair(profileLeft.Get(), &texts.left), std::pair(profileRight.Get(), &texts.right)}) {
+        ProfileSelectData profile;
+        profile.Load(*packed);
+        view->Fill(PlayerNames::GetUserName(), profile);
+    }
 }

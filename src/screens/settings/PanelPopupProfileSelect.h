@@ -11,6 +11,7 @@ class PopupProfileStats : public engine::UIView {
 public:
     void Enable(const QV_User& user);
     void Enable();  // the one that is played
+    void Fill(const std::string& name, const ProfileSelectData& profile);
 
 protected:
     WIDGET(UITexture, textureRobot);
@@ -18,14 +19,23 @@ protected:
     WIDGET(UILabel, labelLevel);
     WIDGET(UILabel, labelRobots);
     WIDGET(UILabel, labelGold);
-
-private:
-    void Fill(const std::string& name, const ProfileSelectData& profile);
 };
 
 // Two profiles, of which the player keeps one: that which his account belongs to, and the one that he plays. Of the
 // texts it takes the question and, as the left button, whose profile that is.
 class PanelPopupProfileSelect : public PopUpBase {
+public:
+    void ShowTexts(const PopupTexts& texts) override;
+
+protected:
+    WIDGET(UILabel, labelInfo);
+    WIDGET(PopupProfileStats, profileLeft);
+    WIDGET(PopupProfileStats, profileRight);
+};
+
+// Two saves, of which the player keeps one. Of the texts it takes the question and, as the buttons, what each save says
+// of the player.
+class PanelPopupSaveSelect : public PopUpBase {
 public:
     void ShowTexts(const PopupTexts& texts) override;
 
