@@ -57,6 +57,8 @@ std::string CharacterDefinition::PictureIn(eCharOutFitIDs outfit) const {
     return m_iconName + Outfits::EndingOf(m_prefabName, outfit);
 }
 
+std::string CharacterDetails::Look() const { return Outfits::LookOf(m_prefabName, m_eAppliedOutFit); }
+
 std::string CharacterDetails::GetCharacterIcon(bool) const {
     return m_iconName.empty() ? "None" : PictureIn(m_eAppliedOutFit);
 }

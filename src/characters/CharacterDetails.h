@@ -103,6 +103,7 @@ public:
     static std::string GetNameDisplay(eCharacterNames name);
     int GetCharacterStars() const { return GetCharacterStars(m_characterRarity); }
     static int GetCharacterStars(eRarity rarity);  // -1: an emblem in their place
+    std::string Look() const;  // what its body is built from: "k7r+gala"
     std::string GetCharacterIcon(bool unused = false) const;
     // Pictures by their names below "03_UI_Assets/TexturesUI/Characters/".
     std::string GetCharacterTexture() const { return GetCharacterIcon(); }

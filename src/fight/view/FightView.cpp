@@ -1,7 +1,6 @@
 #include "fight/view/FightView.h"
 
 #include "characters/CharacterDetails.h"
-#include "characters/Outfits.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Window.h"
 #include "engine/resources/Resources.h"
@@ -136,8 +135,7 @@ const bool installed = [] {
 
 void FightView::BuildBody(RobotConfig& robot) {
     if (!installed || !Window::IsOpen()) return;
-    auto* body = robot.Torso->Add<RobotBody>(
-        Outfits::LookOf(robot.RobotInformation()->m_prefabName, robot.RobotInformation()->m_eAppliedOutFit));
+    auto* body = robot.Torso->Add<RobotBody>(robot.RobotInformation()->Look());
     bool isPlayer = robot.m_ePlayerType == eRobotType::USER_ROBOT;
     body->SetMirrored(!isPlayer);
     body->SetSide(isPlayer ? Color{1, 0.77f, 0.2f} : Color{1, 0.35f, 0.29f});  // as their health bars

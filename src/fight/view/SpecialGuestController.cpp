@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "characters/CharacterDetails.h"
-#include "characters/Outfits.h"
 #include "engine/render/Renderer.h"
 #include "fight/body/RobotBody.h"
 #include "fight/body/RobotLook.h"
@@ -62,7 +61,7 @@ void SpecialGuestController::PlayGuest(AnimationController& performer, Character
     float side = performer.IsUserRobot() ? 1.0f : -1.0f;
     glm::vec3 victim = performer.opponentAnimController->transform().Position();
     SceneObject* guest = SceneObject::New("Guest");
-    auto* body = guest->Add<RobotBody>(Outfits::LookOf(*mate->m_charDetail));
+    auto* body = guest->Add<RobotBody>(mate->m_charDetail->Look());
     float away = 0.45f * body->Look().height;
     guest->transform.SetPosition(victim + glm::vec3(side * away, 0, 0.8f));
     guest->transform.SetAngles({0, side * -100, 0});
