@@ -287,6 +287,18 @@ Done ResetMembership(State& state, const ForceResetMembership& call) {
     return {};
 }
 
+Json TrailOf(State& state, const GetClanTrail& call) {
+    const Json trail = Clan::Trail(state, state.Account(call.about));
+    Json page = Json::List();
+    int skip = call.start;
+    for (std::size_t i = trail.Size(); i-- > 0 && int(page.Size()) < call.limit;) {
+        bool fits = (call.clan_id.empty() || trail[i]["group_id"].Text() == call.clan_id) &&
+                    (call.evt.empty() || trail[i]["evt"].Text() == call.evt);
+        if (fits && skip-- <= 0) page.Add(trail[i]);
+    }
+    return page;
+}
+
 // ---- Activities ----
 
 Json ListActivities(State& state, const GetClanActivities& call) {
@@ -311,10 +323,11 @@ Done PostActivity(State& state, const PostClanActivity& call) {
 
 const std::vector<Route>& ClanRoutes() {
     static const std::vector<Route> routes{
-        On<FindClans>(),    On<ResetMembership>(),    On<DescribeClan>(), On<FoundClan>(),         On<ListInvites>(),
-        On<ChangeClan>(),   On<DropClanAttributes>(), On<DissolveClan>(), On<EnterClan>(),         On<QuitClan>(),
-        On<ExpelMember>(),  On<RaiseMember>(),        On<LowerMember>(),  On<TransferOwnership>(), On<ListMembers>(),
-        On<ListRequests>(), On<AnswerRequests>(),     On<SendInvites>(),  On<ListActivities>(),    On<PostActivity>(),
+        On<TrailOf>(),      On<FindClans>(),    On<ResetMembership>(),    On<DescribeClan>(), On<FoundClan>(),
+        On<ListInvites>(),  On<ChangeClan>(),   On<DropClanAttributes>(), On<DissolveClan>(), On<EnterClan>(),
+        On<QuitClan>(),     On<ExpelMember>(),  On<RaiseMember>(),        On<LowerMember>(),  On<TransferOwnership>(),
+        On<ListMembers>(),  On<ListRequests>(), On<AnswerRequests>(),     On<SendInvites>(),  On<ListActivities>(),
+        On<PostActivity>(),
     };
     return routes;
 }

@@ -109,10 +109,29 @@ void Clan::TakeIn(const std::string& number, const std::string& role, const std:
     SetMembers(members);
     Keep();
     state_.store.Put("member/" + number, id);
+    NoteTrail(number, "joined");
     for (auto& [key, request] : state_.store.Below("clanasked/" + number + "/")) state_.store.Remove(key);
     Json extra = Json::Object({{"role", role}, {"clan_name", record["name"]}});
     if (by != number) extra.Set("initiator", Named(by)), extra.Set("initiator_role", Role(by));
     Report("CLAN_JOINED", number, extra);
+}
+
+// Of players only: nobody asks about the service's own.
+void Clan::NoteTrail(const std::string& number, const char* event) {
+    constexpr std::size_t Kept = 40;
+    if (state_.Record(number)["is_bot"].Bool()) return;
+    Json trail = Trail(state_, number);
+    trail.Add(Json::Object({{"group_type", "clan"},
+                            {"group_id", id},
+                            {"evt", event},
+                            {"evt_time", state_.Date(Now())},
+                            {"evt_data", Json::Object({{"clan_name", record["name"]}})}}));
+    if (trail.Size() > Kept) trail.ChangeItems().erase(trail.ChangeItems().begin());
+    state_.store.Put("clantrail/" + number, trail);
+}
+Json Clan::Trail(const State& state, const std::string& number) {
+    Json trail = state.store.Get("clantrail/" + number);
+    return trail ? trail : Json::List();
 }
 
 void Clan::Part(const std::string& number, const std::string& by, const char* reason) {
@@ -124,6 +143,7 @@ void Clan::Part(const std::string& number, const std::string& by, const char* re
     members.Remove(number);
     SetMembers(members);
     state_.store.Remove("member/" + number);
+    NoteTrail(number, "left");
     for (auto& [path, lock] : state_.store.Below("clanlock/" + id + "/"))  // nobody waits for who is gone
         if ((*lock)["holder"].Text() == number) state_.store.Remove(path);
     if (!members.Size()) return Dissolve();

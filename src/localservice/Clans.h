@@ -36,6 +36,7 @@ public:
     void SetRole(const std::string& number, const std::string& role, const std::string& by);
     void HandOver(const std::string& newOwner, const std::string& oldOwnersRole, const std::string& by);
     void Dissolve();
+    static Json Trail(const State& state, const std::string& number);  // where he has been, the newest last
     void Report(const std::string& type, const std::string& creator, Json extra);
     void Tell(const std::string& creator, const AllianceMessage& message);
 
@@ -46,6 +47,7 @@ private:
     void SetMembers(const Json& members);  // their strength is the alliance's
     Clan(State& state, std::string id, Json record) : id(std::move(id)), record(std::move(record)), state_(state) {}
     Json Named(const std::string& number) const;
+    void NoteTrail(const std::string& number, const char* event);
     std::int64_t Now() const { return moment ? moment : state_.now(); }
     State& state_;
 };

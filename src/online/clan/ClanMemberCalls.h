@@ -47,6 +47,20 @@ struct RemoveClanMember : ClanMemberCall {
 
 // ---- who wants to come, and who is asked to ----
 
+struct GetClanTrail {  // in which alliances somebody has been, the newest first
+    static constexpr ServiceCall Way{
+        .type = POST, .path = "groups/clan/user/{mode}/{id}/history", .answer = "events", .isAside = true};
+    struct Event {
+        std::string group_type, group_id, evt, evt_time;
+        TextMap evt_data;  // "clan_name"
+        FIELDS(group_type, group_id, evt, evt_time, evt_data)
+    };
+    using Reply = std::vector<Event>;
+    UserId about;
+    std::string clan_id, evt;  // only that alliance, only "joined" or "left"; empty: all
+    int start = 0, limit = 10;
+    FIELDS(about, clan_id, evt, start, limit)
+};
 struct GetClanJoinRequests : ClanCall {
     static constexpr ServiceCall Way{GET, "groups/clan/{clanId}/membership/requests", "membership_requests"};
     using Reply = List<QV_ClanJoinRequest>;

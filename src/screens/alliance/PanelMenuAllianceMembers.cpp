@@ -25,6 +25,16 @@ void PanelMenuAllianceRequestObject::EnableRequest(Ptr<QV_ClanJoinRequest> reque
     Object().SetActive(true);
     labelName->SetText(MachineSign::Name(*request->user));
     labelLevel->SetText(Localize("k_LEVEL_LABEL", std::max(1, request->user->profileScores->level)));
+    labelTrail->SetText("");
+    AskService(GetClanTrail{.about = {"username", request->user->userName}, .evt = "left", .limit = 3},
+               {this, [this, request](auto& trail) {
+                    if (!trail || trail->empty() || _request != request) return;
+                    std::vector<std::string> names;
+                    for (auto& event : *trail)
+                        if (auto* name = event.evt_data.Find("clan_name"); name && !std::ranges::count(names, *name))
+                            names.push_back(*name);
+                    labelTrail->SetText(Localize("k_ALLIANCE_WAS_IN", UILabel::Plain(Join(names, ", "))));
+                }});
 }
 void PanelMenuAllianceRequestObject::OnButton_Select() { PanelPopupPlayerProfile::Open(_request->user->userName); }
 void PanelMenuAllianceRequestObject::OnButton_Accept() { AllianceActions::Answer(_request, true); }
@@ -33,8 +43,7 @@ void PanelMenuAllianceRequestObject::OnButton_Reject() { AllianceActions::Answer
 void PanelMenuAllianceMembers::PrepareEnablePanel(bool) {
     constexpr std::int64_t Pause = 5;  // seconds until the list is asked for again, unless something has changed
     Ptr<QV_Clan> clan = QV_SignedIn::Clan();
-    if (clan && GameClock::Seconds() - clan->MembersRefreshTimestamp >= Pause)
-        AskService(GetClanMembers{clan->id});
+    if (clan && GameClock::Seconds() - clan->MembersRefreshTimestamp >= Pause) AskService(GetClanMembers{clan->id});
     if (AllianceActions::Leads()) AskService(GetClanJoinRequests{ClanCall::Own()});
     Refresh();
 }
