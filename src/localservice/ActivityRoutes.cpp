@@ -13,7 +13,24 @@ constexpr std::size_t DeedsKept = 20;  // of each player
 
 std::string DeedsOf(const std::string& number) { return "deed/" + number + "/"; }
 
-// The newest first, of those that `isShown` lets pass.
+Json OfFriends(State& state, const GetActivityInbox& call) {
+    return Deeds(state, FriendsOf(state, state.Account(call.user)), call.start, call.limit, "friends");
+}
+Json OfHimself(State& state, const GetActivityOutbox& call) {
+    return Deeds(state, {state.Account(call.user)}, call.start, call.limit, "app");
+}
+Json OfEverybody(State& state, const GetAppActivity& call) {
+    return Deeds(state, state.Accounts(), call.start, call.limit, "app");
+}
+Done Post(State& state, const PostActivity& call) {
+    Json data = Json::Object();
+    for (auto& [name, value] : call.extra_data) data.Set(name, value);
+    NoteDeed(state, state.Account(call.user), ToUpper(call.type), data, call.scopes);
+    return {};
+}
+
+}  // namespace
+
 Json Deeds(const State& state, const std::vector<std::string>& players, int start, int limit,
            std::string_view audience) {
     std::vector<std::pair<std::string, const Json*>> all;
@@ -34,24 +51,6 @@ Json Deeds(const State& state, const std::vector<std::string>& players, int star
     }
     return Json::Object({{"activities", page}});
 }
-
-Json OfFriends(State& state, const GetActivityInbox& call) {
-    return Deeds(state, FriendsOf(state, state.Account(call.user)), call.start, call.limit, "friends");
-}
-Json OfHimself(State& state, const GetActivityOutbox& call) {
-    return Deeds(state, {state.Account(call.user)}, call.start, call.limit, "app");
-}
-Json OfEverybody(State& state, const GetAppActivity& call) {
-    return Deeds(state, state.Accounts(), call.start, call.limit, "app");
-}
-Done Post(State& state, const PostActivity& call) {
-    Json data = Json::Object();
-    for (auto& [name, value] : call.extra_data) data.Set(name, value);
-    NoteDeed(state, state.Account(call.user), ToUpper(call.type), data, call.scopes);
-    return {};
-}
-
-}  // namespace
 
 void NoteDeed(State& state, const std::string& number, const std::string& type, Json data, const std::string& scopes) {
     auto kept = state.store.Below(DeedsOf(number));

@@ -196,7 +196,7 @@ const std::vector<Route>& FriendRoutes() {
                                         On<ComeByCode>()};
     static const std::vector<Route> routes = [] {
         std::vector<Route> all = own;
-        for (auto* more : {&FriendGiftRoutes(), &ChallengeRoutes(), &SocialRoutes(), &GoalRoutes()})
+        for (auto* more : {&FriendGiftRoutes(), &ChallengeRoutes(), &SocialRoutes(), &GoalRoutes(), &FactionRoutes()})
             all.insert(all.end(), more->begin(), more->end());
         return all;
     }();

@@ -1,5 +1,6 @@
 #pragma once
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "localservice/ServiceRoutes.h"
@@ -32,6 +33,12 @@ Json Between(const State& state, const std::string& one, const std::string& othe
 // Something that others can read of him. Scopes: "all", or some of "app,friends,user".
 void NoteDeed(State& state, const std::string& number, const std::string& type, Json data,
               const std::string& scopes = "all");
+
+// Those of several players, the newest first, as far as their scopes let this audience read them.
+Json Deeds(const State& state, const std::vector<std::string>& players, int start, int limit,
+           std::string_view audience);
+
+std::string FactionOf(const State& state, const std::string& number);  // its name
 
 // The service's own players answer, and now and then one of them asks: up to now.
 void KeepCompany(State& state, const std::string& player);

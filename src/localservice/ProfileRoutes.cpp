@@ -3,6 +3,7 @@
 #include "localservice/Answers.h"
 #include "localservice/ChatRooms.h"
 #include "localservice/Clans.h"
+#include "localservice/Friends.h"
 #include "online/backend/TimerCalls.h"
 #include "online/records/ProfileCalls.h"
 #include "online/records/ScoreCalls.h"
@@ -100,6 +101,9 @@ Done Login(State& state, const LoginProfile& call) { return state.Account(call.u
 Json Fetch(State& state, const GetProfile& call) {
     std::string number = state.Account(call.user), alliance = AllianceOf(state, number);
     Json profile = state.Profile(number);
+    Json attributes = profile["attribs"];
+    attributes.Set("faction", FactionOf(state, number));
+    profile.Set("attribs", attributes);
     if (!alliance.empty())
         profile.Set("groups", Json::Object({{"clan", Clan::Find(state, alliance).Describe(number)}}));
     return profile;

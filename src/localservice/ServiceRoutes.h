@@ -86,6 +86,7 @@ const std::vector<Route>& FriendGiftRoutes();
 const std::vector<Route>& ChallengeRoutes();
 const std::vector<Route>& SocialRoutes();
 const std::vector<Route>& GoalRoutes();
+const std::vector<Route>& FactionRoutes();
 bool MayLink(const State& state, const std::string& id);  // a profile with this account beside it
 const std::vector<Route>& ClanRoutes();
 const std::vector<Route>& ClanDataRoutes();

@@ -5,6 +5,7 @@
 #include "online/backend/PlayerKey.h"
 #include "online/records/ActivityCalls.h"
 #include "online/records/ChallengeCalls.h"
+#include "online/records/FactionCalls.h"
 #include "online/records/FriendCalls.h"
 #include "online/records/GiftCalls.h"
 #include "online/records/GoalCalls.h"
@@ -256,6 +257,25 @@ TEST_F(FriendCalls, AQuestIsCountedOnceWhateverComesTwice) {
     EXPECT_EQ(his->front().completion_count, 1);
     EXPECT_EQ(*his->front().progress.Find("tasks"), 3);
     EXPECT_TRUE(Asked(GetUserQuests{ana, "active"})->empty());
+}
+
+TEST_F(FriendCalls, APlayerBelongsToOnePartOfTown) {
+    auto ana = NewUser("ana");
+    auto members = [](std::size_t which) { return (*Asked(GetFactions{}))[which]->member_count; };
+    auto factions = *Asked(GetFactions{});
+    ASSERT_GE(factions.size(), 2u);
+    int first = members(0), second = members(1);
+    EXPECT_GT(first, 0) << "the service's own players live there";
+    for (int times = 0; times < 2; ++times) ASSERT_TRUE(Asked(JoinFaction{factions[0]->id, ana}));
+    EXPECT_EQ(members(0), first + 1);
+    ASSERT_TRUE(Asked(JoinFaction{factions[1]->id, ana}));
+    EXPECT_EQ(members(0), first);
+    EXPECT_EQ(members(1), second + 1);
+    ASSERT_TRUE(Asked(PostActivity{ana, "level_reached", {{"level", "5"}}}));
+    EXPECT_EQ(Asked(GetFactionActivities{factions[1]->id})->activities.size(), 1u);
+    EXPECT_TRUE(Asked(LeaveFaction{factions[0]->id, ana}).IsRefused());
+    ASSERT_TRUE(Asked(LeaveFaction{factions[1]->id, ana}));
+    EXPECT_EQ(members(1), second);
 }
 
 TEST_F(FriendCalls, TheLobbyTellsWhoIsAboutAsFar) {

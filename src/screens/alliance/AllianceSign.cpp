@@ -15,8 +15,11 @@ void AllianceSign::Show(const QV_Clan& clan) { Show(ParseInt(AsyncAlliance::Clan
 void AllianceSign::Show(int number) {
     constexpr int Emblems = 12, Colors = AsyncAlliance::ICON_COUNT / Emblems;
     int index = std::clamp(number, 1, AsyncAlliance::ICON_COUNT) - 1;  // neighbours differ in both
-    spriteEmblem->SetSprite(fmt::format("AllianceEmblem{}", index % Emblems + 1));
-    spriteGround->SetColor(Theme::GetColor(fmt::format("Alliance{}", index % Colors + 1)));
+    Show(index % Emblems + 1, index % Colors + 1);
+}
+void AllianceSign::Show(int emblem, int color) {
+    spriteEmblem->SetSprite(fmt::format("AllianceEmblem{}", emblem));
+    spriteGround->SetColor(Theme::GetColor(fmt::format("Alliance{}", color)));
 }
 
 void ShowBestRobot(UITexture& picture, const std::string& customData) {

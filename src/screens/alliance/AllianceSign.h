@@ -7,7 +7,8 @@ class QV_Clan;
 class AllianceSign : public engine::UIView {
 public:
     void Show(const QV_Clan& clan);
-    void Show(int number);  // from 1
+    void Show(int number);             // from 1
+    void Show(int emblem, int color);  // likewise
 
 protected:
     WIDGET(UISprite, spriteGround);

@@ -14,6 +14,7 @@
 #include "online/frontend/MachineSign.h"
 #include "online/records/GoalCalls.h"
 #include "online/records/ProfileCalls.h"
+#include "online/records/ProfileText.h"
 #include "online/records/QV_Friends.h"
 #include "online/records/QV_Player.h"
 #include "online/service/Ask.h"
@@ -30,6 +31,7 @@
 #include "screens/events/PanelMenuObjectivesEvents.h"
 #include "screens/home/PanelMenuHomeEvents.h"
 #include "screens/home/PanelPopupBadgeSelect.h"
+#include "screens/home/PanelPopupFactions.h"
 #include "screens/objectives/PanelPopupPlayerAchievements.h"
 #include "screens/social/FriendActions.h"
 #include "screens/social/FriendCard.h"
@@ -118,6 +120,8 @@ void PanelPopupPlayerProfile::Show(const Ptr<QV_User>& user) {
 
 void PanelPopupPlayerProfile::ShowAlliance(const Ptr<QV_User>& user) {
     _user = user;
+    if (std::string faction = profile::Text(user->attributes, "faction"); !faction.empty())
+        labelPlayerLevel->SetText(labelPlayerLevel->Text() + "   " + UILabel::Plain(faction));
     Ptr<QV_Clan> clan = user->GetClan(), own = QV_SignedIn::Clan();
     if (!clan) return;
     if (own && own->id == clan->id) clan = own;
@@ -211,6 +215,12 @@ void PanelPopupPlayerProfile::OnButton_Code() {
     if (InTransition()) return;
     ClosePopup(true);
     FriendActions::ShowCode();
+}
+
+void PanelPopupPlayerProfile::OnButton_Faction() {
+    if (InTransition() || !AsyncGameManager::Instance->IsLoginCreated(&PanelPopupFactions::Open)) return;
+    ClosePopup(true);
+    PanelPopupFactions::Open();
 }
 
 void PanelPopupPlayerProfile::OnButton_Message() {

@@ -35,6 +35,7 @@ public:
     HANDLER(OnButton_Challenge);
     HANDLER(OnButton_Badges);  // the player's own: which of them others see
     HANDLER(OnButton_Code);    // who types it in is his friend
+    HANDLER(OnButton_Faction);
     HANDLER(OnButton_Alliance);
     HANDLER(OnButton_NavToAlliance);  // who has none
     HANDLER(OnButton_Numbers);        // the other ones

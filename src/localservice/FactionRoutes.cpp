@@ -1,0 +1,71 @@
+// The parts of town that players belong to. The service's own players belong to one from the beginning.
+#include "engine/base/Text.h"
+#include "localservice/Answers.h"
+#include "localservice/Friends.h"
+#include "online/records/FactionCalls.h"
+#include "online/records/QV_User.h"
+
+namespace localservice {
+namespace {
+
+const std::vector<QV_Faction>& Factions() {
+    static const std::vector<QV_Faction> all = engine::FromJson<std::vector<QV_Faction>>(OwnContent("factions")).Or({});
+    return all;
+}
+const QV_Faction& FindFaction(const std::string& id) {
+    auto found = std::ranges::find(Factions(), id, &QV_Faction::id);
+    if (found == Factions().end()) throw Refusal{-150001, "E_GROUP_NOT_FOUND", "there is no such faction"};
+    return *found;
+}
+
+std::vector<std::string> MembersOf(const State& state, const QV_Faction& faction) {
+    std::vector<std::string> members = state.Accounts();
+    std::erase_if(members, [&](const std::string& number) { return FactionOf(state, number) != faction.name; });
+    return members;
+}
+
+List<QV_Faction> ListFactions(State& state, const GetFactions&) {
+    List<QV_Faction> all;
+    for (const QV_Faction& faction : Factions()) {
+        all.push_back(Make<QV_Faction>(faction));
+        all.back()->member_count = int(MembersOf(state, faction).size());
+    }
+    return all;
+}
+
+Done SetFaction(State& state, const UserId& user, const std::string& name) {
+    std::string number = state.Account(user);
+    Json record = state.Record(number), attributes = record["attribs"];
+    attributes.Set("faction", name);
+    record.Set("attribs", attributes);
+    state.Keep(number, record);
+    return {};
+}
+Done EnterFaction(State& state, const JoinFaction& call) {
+    return SetFaction(state, call.user, FindFaction(call.faction).name);
+}
+Done QuitFaction(State& state, const LeaveFaction& call) {
+    if (FactionOf(state, state.Account(call.user)) != FindFaction(call.faction).name)
+        throw Refusal{-150002, "E_GROUP_MEMBERSHIP_INVALID", "is no member"};
+    return SetFaction(state, call.user, "");
+}
+
+Json DeedsOfMembers(State& state, const GetFactionActivities& call) {
+    return Deeds(state, MembersOf(state, FindFaction(call.faction)), call.start, call.limit, "app");
+}
+
+}  // namespace
+
+std::string FactionOf(const State& state, const std::string& number) {
+    const Json record = state.Record(number);
+    if (!record["is_bot"].Bool() || Factions().empty()) return record["attribs"]["faction"].Text();
+    return Factions()[std::size_t(ParseLong(number)) % Factions().size()].name;
+}
+
+const std::vector<Route>& FactionRoutes() {
+    static const std::vector<Route> routes{On<ListFactions>(), On<EnterFaction>(), On<QuitFaction>(),
+                                           On<DeedsOfMembers>()};
+    return routes;
+}
+
+}  // namespace localservice

@@ -1,0 +1,47 @@
+#pragma once
+#include <vector>
+
+#include "engine/widgets/Widgets.h"
+#include "online/records/QV_Types.h"
+#include "screens/alliance/AllianceSign.h"
+#include "ui/PopUpBase.h"
+
+class QV_Activity;
+class QV_Faction;
+
+// One part of town, as something to join or to leave.
+class PanelPopupFactionObject : public engine::UIView {
+public:
+    void EnableFaction(const QV_Faction& faction, bool isOwn, Callback<> press);
+    HANDLER(OnButton_Join);
+
+protected:
+    WIDGET(AllianceSign, spriteSign);
+    WIDGET(UILabel, labelName);
+    WIDGET(UILabel, labelMembers);
+    WIDGET(UILabel, labelInfo);
+    WIDGET(SceneObject, buttonJoin);
+    WIDGET(SceneObject, buttonLeave);
+
+private:
+    Callback<> _press;
+};
+
+// Where the player belongs in town, and what has happened there.
+class PanelPopupFactions : public PopUpBase {
+public:
+    static void Open();
+
+protected:
+    WIDGET(UIGrid, gridFactions);
+    WIDGETS(UILabel, labelsDeed);
+    WIDGETS(UILabel, labelsDeedTime);
+
+private:
+    void Refresh();
+    void Show(const List<QV_Faction>& factions);
+    void ShowDeeds(const List<QV_Activity>& deeds);
+    void Press(const Ptr<QV_Faction>& faction, bool isOwn);
+    std::vector<Ref<PanelPopupFactionObject>> _cards;
+    bool _isAsked = false;
+};
