@@ -9,6 +9,10 @@ install(DIRECTORY package/icons/ DESTINATION share/icons/hicolor)
 # prefix, also in a home folder.
 install(CODE "set(share \"\$ENV{DESTDIR}\${CMAKE_INSTALL_PREFIX}/share\")
     set(program \"\${CMAKE_INSTALL_PREFIX}/games/iron-night\")
+    set(exec \"\${program}\")  # without marks, since not everybody who opens an address can read them
+    if(program MATCHES \" \")
+        set(exec \"\\\"\${program}\\\"\")
+    endif()
     foreach(file applications/iron-night.desktop systemd/user/iron-night-reminders.service
             systemd/user/iron-night-reminders.timer)
         get_filename_component(name \${file} NAME)

@@ -14,6 +14,7 @@
 #include "engine/desktop/SecondStart.h"
 #include "engine/render/Picture.h"
 #include "engine/render/Window.h"
+#include "engine/render/WindowIcon.h"
 #include "engine/scene/Loop.h"
 #include "engine/scene/Scenes.h"
 #include "integrations/ClosedReminders.h"
@@ -66,6 +67,13 @@ bool IsOnlyOne(const Arguments& arguments) {
     return false;
 }
 
+// Beside the content, as it was installed or as it lies in the project's folder.
+void SetIcon() {
+    for (const char* icons : {"/../../icons/hicolor", "/../package/icons"})
+        if (std::string file = Files::ContentFolder() + icons + "/64x64/apps/iron-night.png"; Files::Exists(file))
+            return Window::SetIcon(file);
+}
+
 }  // namespace
 
 int main(int count, char** texts) {
@@ -81,6 +89,7 @@ int main(int count, char** texts) {
     engine::Log::SetFile(engine::Files::DataFolder() + "/log.txt");
     arguments.window.title = Localize("k_UI_GAME_TITLE");
     bool drawn = engine::Window::Open(arguments.window);
+    if (drawn) SetIcon();
     if (!drawn && !arguments.frames) Window::Tell("The game can't draw here: it needs OpenGL 3.3.");
     ShortcutManager::SetLaunchScreen(arguments.screen);
     GameScenes::Register();

@@ -75,7 +75,7 @@ bool Show(const Notice& notice) {
     int sent = sd_bus_call_method_async(Connection(), nullptr, Service, Path, Service, "Notify", Answered, &shown,
                                         "susssasa{sv}i", "Iron Night", 0, "iron-night", notice.title.c_str(),
                                         Plain(notice.text).c_str(), 2, "default", "", 1, "desktop-entry", "s",
-                                        "iron-night", -1);
+                                        "iron-night", notice.stays ? 0 : -1);
     if (sent < 0) all.pop_back();
     return sent >= 0;
 }

@@ -8,7 +8,8 @@ namespace engine::Notices {
 
 struct Notice {
     std::string title, text;
-    std::string wish;  // what a click asks for
+    std::string wish;    // what a click asks for
+    bool stays = false;  // until he has seen it, for who may be elsewhere; else as long as the desktop shows any
 };
 
 bool Show(const Notice& notice);  // false where the machine has no message bus
