@@ -2,6 +2,9 @@
 //   month [--days 30] [--who casual|returning|keen] [--seed 1] [--news]: tells each new thing when it comes
 //         [--order SSETVSEETV]: what he plays in turn: story, live events, tour, versus, alliance
 //         [--idle]: he never strengthens a robot
+//         [--curious 500]: after each sitting he presses so many buttons to see what they do
+//   month beginners [20]: lets so many open the game for the first time, and play until each has had enough
+//   both [--file FOLDER]: keeps there, by his name, all that the game has written down for its makers
 //   month measure [fights]: plays real fights, and writes their results for the simulated ones to tools/month/odds.txt
 // A row tells of some days. Of their last one: level, rating of the best robot, cash and gold in the purse, season. Of
 // all fights: won; met: opponent, kinds of fight and match, and arena had all come before; same: and all of them
@@ -16,29 +19,46 @@
 #include "engine/base/Files.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
+#include "month/Beginner.h"
 #include "month/Player.h"
 
 static const Habits Kinds[]{{"casual", 0.35f, {{19, 15}}},
                             {"returning", 0.6f, {{12, 15}, {19, 15}}, 11, 17},
                             {"keen", 0.6f, {{8, 20}, {13, 20}, {20, 20}}}};
 
+// What the game has written down for its makers.
+static void KeepMakersFile(const std::string& folder, const std::string& name) {
+    if (folder.empty()) return;
+    std::string file = folder + "/" + name + ".txt";
+    static const bool isFirst = Files::MakeFolder(folder) && (Files::Remove(file), true);  // of this player
+    for (const char* part : {"/analytics.old.txt", "/analytics.txt"}) {
+        std::string path = Files::DataFolder() + part;
+        if (isFirst) (void)Files::Append(file, Files::Read(path).Or({}));
+        Files::Remove(path);
+    }
+}
+
 // In a folder and a process of his own.
-static bool Live(const Habits& habits, const Player::Options& options) {
+template <class F>
+static void Live(F life) {
+    if (fork() != 0) return;
     std::string folder = (std::filesystem::temp_directory_path() / "month-XXXXXX").string();
-    if (!mkdtemp(folder.data())) return false;
+    if (!mkdtemp(folder.data())) _exit(1);
     for (const char* name : {"XDG_DATA_HOME", "XDG_CONFIG_HOME", "XDG_CACHE_HOME"}) setenv(name, folder.c_str(), 1);
     for (const char* bus : {"DBUS_SESSION_BUS_ADDRESS", "DBUS_SYSTEM_BUS_ADDRESS"})
         setenv(bus, "unix:path=/nowhere", 1);  // he doesn't call the one who works here
-    bool isDone = Player(habits, options).Live();
+    bool isDone = life();
     std::fflush(stdout);
-    std::filesystem::remove_all(folder);
-    return isDone;
+    std::error_code none;  // somebody may still write there
+    std::filesystem::remove_all(folder, none);
+    _exit(isDone ? 0 : 1);
 }
 
 int main(int count, char** arguments) {
     Log::SetConsoleLevel(Log::Level::Error);
     Player::Options options;
-    std::string who;
+    std::string who, folder;
+    int beginners = 0;
     for (int i = 1; i < count; ++i) {
         std::string name = arguments[i];
         auto value = [&] { return std::string(i + 1 < count ? arguments[++i] : ""); };
@@ -49,6 +69,9 @@ int main(int count, char** arguments) {
         if (name == "--order") options.order = value();
         if (name == "--idle") options.upgrades = false;
         if (name == "--news") options.tells = true;
+        if (name == "--file") folder = std::filesystem::absolute(value()).string();
+        if (name == "beginners") beginners = ParseInt(value(), 20);
+        if (name == "--curious") options.presses = ParseInt(value());
     }
     bool isDone = true;
     auto end = [&isDone] {
@@ -58,12 +81,22 @@ int main(int count, char** arguments) {
         return isThere;
     };
     int running = 0;
-    for (const Habits& habits : Kinds) {
-        if (!who.empty() && who != habits.name) continue;
+    auto begin = [&](auto life) {
         if (running == 2) end(), --running;  // others work here too
-        if (fork() == 0) _exit(Live(habits, options) ? 0 : 1);
-        ++running;
-    }
+        Live(life), ++running;
+    };
+    for (int seed = 1; seed <= beginners; ++seed)
+        begin([&] {
+            bool isDone = Beginner(unsigned(seed)).Live();
+            KeepMakersFile(folder, fmt::format("beginner{:02}", seed));
+            return isDone;
+        });
+    for (const Habits& habits : Kinds)
+        if (!beginners && (who.empty() || who == habits.name))
+            begin([&] {
+                options.onSitting = [&] { KeepMakersFile(folder, habits.name); };
+                return Player(habits, options).Live();
+            });
     while (end()) {
     }
     return isDone ? 0 : 1;

@@ -42,11 +42,17 @@ void IngameAccess::GetAccess(Callback<bool> answer) {
                {this, [this, answer](auto& granted) {
                     isBusy_ = false;
                     const OBException& error = granted.Error();
-                    // Held by another is the only refusal that keeps a player from his fight.
-                    if (!granted) return answer(!AcquireClanLock::IsTaken(error) && error.err_code != error.NoNetwork);
+                    std::int64_t own = ParseLong(Settings::GetText(LockKey()));
                     Ptr<QV_Clan> clan = S::Instance->Clan();
                     Ptr<QV_ClanLock> lock = clan ? clan->GetLock(LockKey()) : nullptr;
-                    answer(!lock || IsOurs(*lock));
+                    // Held by another is the only refusal that keeps a player from his fight.
+                    if (!granted) {
+                        OnRefused({nullptr, own, error.err_code, error.err_msg});
+                        return answer(!AcquireClanLock::IsTaken(error) && error.err_code != error.NoNetwork);
+                    }
+                    bool isOurs = !lock || IsOurs(*lock);
+                    if (!isOurs) OnRefused({lock, own});
+                    answer(isOurs);
                 }});
 }
 

@@ -18,6 +18,14 @@ public:
     void ReleaseAccess();
     bool IsBusy() const { return isBusy_; }
 
+    struct Refusal {
+        Ptr<QV_ClanLock> held;       // that the service knows of; none when it wasn't asked, or tells none
+        std::int64_t ownExpiry = 0;  // of the lock that this device remembers; 0: none
+        int code = -1;
+        std::string why{};
+    };
+    static inline engine::Event<const Refusal&> OnRefused;
+
 private:
     IngameAccess() = default;
     ~IngameAccess() { ExpireMark(); }

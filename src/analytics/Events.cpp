@@ -1,3 +1,5 @@
+#include <cmath>
+
 #include "analytics/Fights.h"
 #include "characters/CharacterDetails.h"
 #include "characters/PlayerInventory.h"
@@ -5,9 +7,11 @@
 #include "economy/GachaTypes.h"
 #include "economy/ItemInventory.h"
 #include "online/records/QV_League.h"
+#include "online/records/QV_LeagueConfigs.h"
 #include "progression/EpisodeData.h"
 #include "progression/MapPosition.h"
 #include "progression/PvEProgressionData.h"
+#include "progression/events/CooperativeTargets.h"
 #include "progression/events/EventData.h"
 #include "progression/events/ModeData.h"
 #include "save/PlayerData.h"
@@ -261,37 +265,64 @@ static std::string ChosenHelp() {
     return Bars(help.enhancementType, help.value, help.playerType);
 }
 
-void TellEventFightStart(bool byItself) {
-    Robots mine = MyTeam(), theirs = TheirTeam();
-    std::string boosts = GetActiveBoosts(), team = TeamSelect(Event());
-    Send("Events_Fight_Start", Places({{0, GetPvEEventModeStatus()},
-                                       {1, RobotAt(mine, 0)},
-                                       {2, RobotAt(theirs, 0)},
-                                       {4, OpponentsMinds()},
-                                       {5, OpponentsSkills()},
-                                       {6, GetXPStatus()},
-                                       {7, BoolEvaluator(GetSynergyStatus(mine))},
-                                       {8, team.empty() ? boosts : boosts + "||" + team},
-                                       {9, GetEnergy()},
-                                       {10, ChosenHelp()},
-                                       {11, RobotAt(mine, 1)},
-                                       {12, RobotAt(mine, 2)},
-                                       {13, RobotAt(theirs, 1)},
-                                       {14, RobotAt(theirs, 2)},
-                                       {22, YesNo(byItself)}},
-                                      23));
+// "20|20|G7": how many fight together, how many may, and which group it is.
+static std::string Company() {
+    const QV_League& league = *Event()->league;
+    if (!Event()->coopTargets || !league.groupInfo) return {};
+    int size = league.groupConfigs.empty() ? 0 : league.groupConfigs[0].groupSize;
+    return Bars(league.groupInfo->Count(), size, league.groupInfo->id);
 }
 
-void TellEventFightEnd(const FightResult& result) {
+double HarmDone() {
+    const EventData* event = MapPosition::Mode() == eGameMode::PVE_EVENT ? Event() : nullptr;
+    auto* target =
+        event && event->coopTargets ? event->coopTargets->GetTargetByFightIndex(Before().eventNode) : nullptr;
+    return target ? target->yourScore : -1;
+}
+
+// How many things it brought; of a fight together also the group, and what the player did for it.
+static std::string Gain(std::size_t things) {
+    std::string text = std::to_string(things);
+    if (!Event()->coopTargets) return text;
+    if (auto& group = Event()->league->groupInfo; group && !Event()->m_isTeamSelect) text += "|" + group->id;
+    return HarmDone() < 0 ? text : fmt::format("{}|{}", text, int(std::ceil(HarmDone() - Before().harmDone)));
+}
+
+Places EventFightStart(int count) {
+    Robots mine = MyTeam(), theirs = TheirTeam();
+    std::string boosts = GetActiveBoosts(), team = TeamSelect(Event());
+    return Places({{0, GetPvEEventModeStatus()},
+                   {1, RobotAt(mine, 0)},
+                   {2, RobotAt(theirs, 0)},
+                   {3, Company()},
+                   {4, OpponentsMinds()},
+                   {5, OpponentsSkills()},
+                   {6, GetXPStatus()},
+                   {7, BoolEvaluator(GetSynergyStatus(mine))},
+                   {8, team.empty() ? boosts : boosts + "||" + team},
+                   {9, GetEnergy()},
+                   {10, ChosenHelp()},
+                   {11, RobotAt(mine, 1)},
+                   {12, RobotAt(mine, 2)},
+                   {13, RobotAt(theirs, 1)},
+                   {14, RobotAt(theirs, 2)}},
+                  count);
+}
+
+void TellEventFightStart(bool byItself) { Send("Events_Fight_Start", EventFightStart(23).Set(22, YesNo(byItself))); }
+
+static std::string PlaceOfFight() { return GetPvEEventModeStatus({}, Before().eventNode, Before().eventDifficulty); }
+
+Places EventFightEnd(const FightResult& result) {
     const FightBefore& fight = Before();
     const ItemInventory& items = *PlayerData::Instance->m_PlayerInventory->m_ItemsInventory;
     Robots mine = MyTeam(), theirs = TheirTeam();
-    std::string place = GetPvEEventModeStatus({}, fight.eventNode, fight.eventDifficulty), team = TeamSelect(Event());
+    std::string team = TeamSelect(Event());
     int xp = XpOf(fight.certain) * (fight.hasBelt ? 2 : 1) + XpOf(fight.ofBelt);
-    Places places({{0, place},
+    Places places({{0, PlaceOfFight()},
                    {1, RobotAt(mine, 0)},
                    {2, RobotAt(theirs, 0)},
-                   {3, result.won ? 1 + fight.certain.size() + fight.ofBelt.size() : 0},
+                   {3, Gain(result.won ? 1 + fight.certain.size() + fight.ofBelt.size() : 0)},
                    {4, WordFor(result)},
                    {5, MinutesFought()},
                    {6, GetXPStatus(result.won ? xp : 0)},
@@ -308,13 +339,18 @@ void TellEventFightEnd(const FightResult& result) {
             .Set(12, RobotAt(mine, 2))
             .Set(13, RobotAt(theirs, 1))
             .Set(14, RobotAt(theirs, 2));
-    SendFightEnd("Events_Fight_End", places, result.won);
+    return places;
+}
+
+void TellEventFightEnd(const FightResult& result) {
+    SendFightEnd("Events_Fight_End", EventFightEnd(result), result.won);
     if (!result.won) return;
+    const FightBefore& fight = Before();
     Rewards all = fight.certain;
     if (!fight.ofBelt.empty())
         for (RewardItem& item : all) item.m_quantity *= 2;
     all.insert(all.end(), fight.ofBelt.begin(), fight.ofBelt.end());
-    SendRewards("Events_Fight", place, all, Event());
+    SendRewards("Events_Fight", PlaceOfFight(), all, Event());
 }
 
 }  // namespace QVA

@@ -5,6 +5,8 @@
 #include "economy/Gacha.h"
 #include "economy/PlayerWallet.h"
 #include "engine/scene/Loop.h"
+#include "fight/events/FightFaultEvents.h"
+#include "fight/fighter/AnimationController.h"
 #include "fight/match/Fight.h"
 #include "fight/match/InitBaseGame.h"
 #include "progression/EpisodeData.h"
@@ -41,13 +43,14 @@ void Remember() {
     }
     if (const MapProgress* map = Mode() == eGameMode::PVE_EVENT ? PlayedMap::Progress() : nullptr)
         before.eventNode = map->m_currentNodeIndex, before.eventDifficulty = map->m_currentDifficultyIndex;
+    before.harmDone = HarmDone();
     before.shards = Gacha::GetFightRewardShards(Mode(), eDifficulty(std::max(PlayedMap::GetDifficulty(), 0)));
     isFighting = true;
 }
 
 void TellStart(bool byItself) {
     TellLessonFightStart();
-    if (Mode() == eGameMode::STORY_MODE) TellStoryFightStart(byItself);
+    if (Mode() == eGameMode::STORY_MODE) TellStoryFightStart(byItself), TellFirstTourFightStart();
     if (Mode() == eGameMode::PVE_EVENT) TellEventFightStart(byItself);
     if (Mode() == eGameMode::PVP_EVENT) TellVersusFightStart();
     if (Mode() == eGameMode::PVP_RIVAL) TellRivalFightStart();
@@ -55,7 +58,8 @@ void TellStart(bool byItself) {
 }
 
 void TellEnd(const FightResult& result) {
-    if (Mode() == eGameMode::STORY_MODE) TellLessonFightEnd(result), TellStoryFightEnd(result);
+    if (Mode() == eGameMode::STORY_MODE)
+        TellLessonFightEnd(result), TellStoryFightEnd(result), TellFirstTourFightEnd(result);
     if (Mode() == eGameMode::PVE_EVENT) TellEventFightEnd(result);
     if (Mode() == eGameMode::PVP_EVENT) TellVersusFightEnd(result);
     if (Mode() == eGameMode::PVP_RIVAL) TellRivalFightEnd(result);
@@ -89,12 +93,27 @@ int AmountOf(eCurrency currency) {
     return int(before.multiplier * float(first(before.certain))) + first(before.ofBelt);
 }
 
+void OnGameplay_Errors(const std::string& what, const AnimationController* of) {
+    if (!of) return SendText("Gameplay_Errors", what);
+    const CharacterDetails& robot = *of->CharacterDetailsRef();
+    Send("Gameplay_Errors", {{0, what},
+                             {1, of->IsUserRobot() ? "Player" : "AI"},
+                             {2, "NULL"},
+                             {3, Value(robot.m_eNames).Text() + "/" + Value(robot.m_characterRarity).Text()}});
+}
+
 const Topic fights([] {
     engine::OnReset([] {
         isFighting = false, later.clear();
         PvP_Single_FightCount = PvP_Tag_FightCount = PvP_Rival_FightCount = 0;
     });
     When(InitBaseGame::OnRoundBegins, [](int) { TellStart(false); });
+    When(InitBaseGame::OnRoundStarts, TellRoundStart);
+    When(InitBaseGame::OnRoundOver, [](eRobotType winner) {
+        Remember();
+        TellRoundEnd(winner);
+    });
+    When(FightFaultEvents::OnFault, OnGameplay_Errors);
     When(MapEvents::OnFightBeginsByItself, [] {
         Remember();
         TellStart(true);

@@ -6,6 +6,8 @@
 #include "analytics/RewardTexts.h"
 #include "progression/MapEvents.h"
 
+enum class eRobotType : int;
+
 // What the reports of all fights have in common. Each mode has its own, which Fights.cpp calls.
 namespace QVA {
 
@@ -18,6 +20,7 @@ struct FightBefore {
     bool hasBelt = false;
     float multiplier = 1;  // by which a belt multiplies money
     int shards = 0;
+    double harmDone = 0;  // to the opponent whom a group takes down together
 };
 const FightBefore& Before();
 
@@ -33,6 +36,11 @@ std::string MinutesFought();
 // Once for gold and once for cash, with the balance that each of them leads to; else once without.
 void SendFightEnd(std::string_view name, const Places& places, bool won);
 
+Places StoryFightStart(int count), StoryFightEnd(const FightResult&result, int count);
+Places EventFightStart(int count), EventFightEnd(const FightResult&result);
+
+double HarmDone();  // to him until now; -1: the fight is another one
+
 void TellStoryFightStart(bool byItself);
 void TellStoryFightEnd(const FightResult& result);
 void TellEventFightStart(bool byItself);
@@ -44,9 +52,16 @@ void TellRivalFightEnd(const FightResult& result);
 void TellAllianceFightStart();
 void TellAllianceFightEnd(const FightResult& result);
 
-// Lessons are told on the way.
+void TellRoundStart(bool isLate);  // the player has let the break run out
+void TellRoundEnd(eRobotType winner);
+
+// Lessons are told on the way, the steps of the first tour behind its own events.
 void TellLessonFightStart();
 void TellLessonFightEnd(const FightResult& result);
+void TellFirstTourBegin();
+void TellFirstTourNode();
+void TellFirstTourFightStart();
+void TellFirstTourFightEnd(const FightResult& result);
 
 // What a fight brings at its end is told after the fight itself.
 void AfterFight(std::function<void()> tell);

@@ -95,7 +95,7 @@ void SetReward(Places& places, int place, const RewardItem& item, std::size_t co
         .Set(place + 4, count);
 }
 
-void OnSeasonQuestObjCompleted(const Quest& quest, const TaskBase& task) {
+Places SeasonTaskAndRewards(const Quest& quest, const TaskBase& task) {
     Places places = SeasonTask(quest, task);
     int place = 7;
     for (const Reward* reward : {&task.m_TaskDefn.m_BasicRwds, &task.m_TaskDefn.m_BonusRwds}) {
@@ -103,7 +103,22 @@ void OnSeasonQuestObjCompleted(const Quest& quest, const TaskBase& task) {
             SetReward(places, place, *first, reward->m_ItemList.size());
         place += 5;
     }
-    Send("Season_Obj_Completed", places);
+    return places;
+}
+
+void OnSeasonTasksUnlocked(const Quest& quest, int before, int now) {
+    if (before < 0)
+        return Send("Season_Obj_Unlocked_Total", Places({{0, quest.Event().LeagueID()},
+                                                         {6, GetXPLevel()},
+                                                         {17, quest.m_QuestTasks.size()},
+                                                         {18, BoolEvaluator(HasSeasonPass())},
+                                                         {21, now}},
+                                                        Places::Record));
+    for (int i = before; i < now; ++i) {
+        const TaskBase& task = quest.m_QuestTasks[std::size_t(i)];
+        Send("Season_Obj_Unlocked",
+             SeasonTaskAndRewards(quest, task).Set(3, task.TaskCount()).Set(4, BoolEvaluator(task.IsTaskCompleted())));
+    }
 }
 
 // When there is money in it, only that is told.
@@ -155,8 +170,9 @@ void OnAchievementCompleted(const AchivementBase& goal) {
 const Topic goals([] {
     When(GoalEvents::OnTaskProgress, [](const Quest& quest, const TaskBase& task, int completions) {
         if (quest.TypeOfQuest() != eQuestType::SEASON_PASS_QUEST) OnQuest_Sub_Task(quest, task, completions);
-        else if (completions > 0) OnSeasonQuestObjCompleted(quest, task);
+        else if (completions > 0) Send("Season_Obj_Completed", SeasonTaskAndRewards(quest, task));
     });
+    When(GoalEvents::OnTasksUnlocked, OnSeasonTasksUnlocked);
     When(GoalEvents::OnTaskClaimed, [](const Quest& quest, const TaskBase& task, bool isBonus, bool byHimself) {
         if (quest.TypeOfQuest() == eQuestType::SEASON_PASS_QUEST)
             OnSeasonPassRewardClaim(quest, task, isBonus, byHimself);

@@ -14,10 +14,12 @@
 #include "economy/store/StoreDataItem.h"
 #include "progression/GoalEvents.h"
 #include "save/PlayerData.h"
+#include "screens/events/PanelMenuNavigationEvents.h"
 #include "screens/events/PanelMenuSocialEvents.h"
 #include "screens/home/PanelMenuHomeEvents.h"
 #include "screens/home/UIFeed.h"
 #include "ui/PopUpBase.h"
+#include "ui/UIManager.h"
 #include "ui/UISounds.h"
 #include "ui/events/MenuEvents.h"
 
@@ -25,6 +27,8 @@
 
 namespace QVA {
 namespace {
+
+std::string shownTab;  // of the bag, while that is open
 
 void OnSettings(std::string_view page) {
     if (page != "SETTINGS") return SendText("Settings", std::string(page));
@@ -46,8 +50,11 @@ void OnSettings(std::string_view page) {
                       {10, settings.ResoultionFactor * 100}});
 }
 
+// When he comes and when he turns to another tab, not each time that it is filled anew.
 void OnLootSectionTab(std::string_view page) {
     std::string tab(page.substr(0, page.find('|')));
+    if (tab == shownTab) return;
+    shownTab = tab;
     const ItemInventory& items = *PlayerData::Instance->m_PlayerInventory->m_ItemsInventory;
     if (tab == "GACHA") tab += fmt::format(";{}", items.GetAllGachaClaimStateQuantity(eGachaTabType::MAIN));
     if (tab == "GACHA_SHARDS") tab += fmt::format(";{}", items.GetAllGachaClaimStateQuantity(eGachaTabType::SHARDS));
@@ -122,7 +129,8 @@ void OnCurrencyOverflow(eCurrency currency, int amount, bool takesIt) {
 
 const Topic home([] {
     When(PanelMenuHomeEvents::OnFeedOpened, [](const Ptr<UIFeed>& feed) {
-        SendText("News_Feed", fmt::format("Banner;{}", feed->newFeed ? feed->newFeed->feedId : 0));
+        if (feed->newFeed) return SendText("News_Feed", fmt::format("Banner;{}", feed->newFeed->feedId));
+        SendText("News_Feed", "Banner;0" + (feed->tag.empty() ? "" : ";" + feed->tag));
     });
     When(PanelMenuHomeEvents::OnFeedSeen,
          [](int id, int times) { SendText("News_Feed_Counter", fmt::format("{};{}", id, times)); });
@@ -136,6 +144,9 @@ const Topic home([] {
     When(PlayerTeamSystem::OnTeamDisolveEvent, [] { Send("Conclude_Faction", {{0, GetShowTypeString()}}); });
     When(MenuEvents::OnPopupOpened, [](const PopUpBase& popup) {
         if (popup.Object().name == "PanelPopupMoreGames") SendText("More_Games", "");
+    });
+    When(PanelMenuNavigationEvents::OnScreenShownEvent, [] {
+        if (UIManager::StateMenu() != UIManager::MenuState::LOOT) shownTab.clear();
     });
     When(MenuEvents::OnPageShown, [](std::string_view screen, std::string_view page) {
         if (screen == "SETTINGS") OnSettings(page);

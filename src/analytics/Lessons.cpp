@@ -15,6 +15,8 @@
 #include "progression/tutorial/TutorialProgressionData.h"
 #include "save/PlayerData.h"
 #include "screens/events/PanelMenuSquadInfoEvents.h"
+#include "ui/PopUpBase.h"
+#include "ui/events/MenuEvents.h"
 
 // The first hours: each step that a new player gets past. All of these events are named "FTUE".
 
@@ -109,7 +111,12 @@ bool IsFirstTour() {
     return StoryModeManager::Instance().m_storyIndex == 0 && !TutorialProgressionData::HasLearnt(Step::STORY_3);
 }
 
+bool IsFirstTourFight(const StoryPlace& place) {
+    return IsFirstTour() && place.season == 0 && place.episode == 0 && place.node == 0;
+}
+
 void TellTourStep(const char* step, int place, const std::string& value) {
+    if (!IsFirstTourFight(StoryPlace::Now())) return;
     const Team* team = PlayerData::Instance->CurrentTeam();
     auto robot = [&](std::size_t i) -> std::string {
         if (!team || i >= team->m_characterSlots.size()) return "NA";
@@ -118,8 +125,9 @@ void TellTourStep(const char* step, int place, const std::string& value) {
     Send("FTUE", Places({{0, step}, {2, robot(0)}, {3, robot(1)}, {place, value}}, Places::Record));
 }
 
-bool IsFirstTourFight(const StoryPlace& place) {
-    return IsFirstTour() && place.season == 0 && place.episode == 0 && place.node == 0;
+// On the screens of the tour.
+void TellLook(const char* step) {
+    if (IsFirstTour()) Send("FTUE", Places({{0, step}, {8, GetXPLevel()}}, Places::Record));
 }
 
 Places TourFight(const char* step, std::string (*info)(Robot)) {
@@ -155,10 +163,12 @@ const Topic lessons([] {
         if (place.season == 0 && (end == MapEnd::Season || place.episode == 0))
             AfterFight([end, rewards] { OnFirstEnd(end, rewards); });
     });
-    When(MapEvents::OnNodeEntered, [](MapProgress& progress, const EpisodeNode&) {
-        if (progress.Mode() != eGameMode::STORY_MODE || !IsFirstTourFight(StoryPlace::Now())) return;
-        TellTourStep("Begin_Episode_1", 6, GetXPStatus());
-        TellTourStep("Select_Node_1", 8, GetXPLevel());
+    When(MapEvents::OnStoryChosen, [](const StoryModeProgressionData& story) {
+        TellLook("Begin_Tour_1");
+        if (story.m_currentSeasonIndex == 0) TellLook("Begin_Chapter_1");
+    });
+    When(MenuEvents::OnPopupOpened, [](const PopUpBase& popup) {
+        if (popup.Object().name == "PanelPopupSeasonRewards") TellLook("Tour_1_Rewards"), TellLook("Episode_1_Reward");
     });
 });
 
@@ -166,13 +176,19 @@ const Topic lessons([] {
 
 void TellLessonFightStart() {
     if (MapPosition::Mode() != eGameMode::STORY_MODE) return;
-    int fight = NumberOfFight();
-    if (fight > 1) Tell(fmt::format("Intro_Fight{0};Fight{0}_Start", fight));
+    if (int fight = NumberOfFight(); fight > 1) Tell(fmt::format("Intro_Fight{0};Fight{0}_Start", fight));
+}
+void TellLessonFightEnd(const FightResult& result) {
+    if (int fight = NumberOfFight(); fight > 0 && result.won) On_FTUE_Intro_Fight_Complete(fight);
+}
+
+void TellFirstTourBegin() { TellTourStep("Begin_Episode_1", 6, GetXPStatus()); }
+void TellFirstTourNode() { TellTourStep("Select_Node_1", 8, GetXPLevel()); }
+void TellFirstTourFightStart() {
     if (IsFirstTourFight(StoryPlace::Now())) Send("FTUE", TourFight("Intro_Fight4_Begin", GetCharacterInfo1));
 }
 
-void TellLessonFightEnd(const FightResult& result) {
-    if (int fight = NumberOfFight(); fight > 0 && result.won) On_FTUE_Intro_Fight_Complete(fight);
+void TellFirstTourFightEnd(const FightResult& result) {
     if (!IsFirstTourFight(Before().place)) return;
     if (result.quit) return Send("FTUE", TourFight("Intro_Fight4_Quit", GetCharacterInfo));
     auto robot = [](const Robots& team, std::size_t i) { return At(team, i) ? GetCharacterInfo1(At(team, i)) : "NA"; };

@@ -38,11 +38,12 @@ Money Sink(eCurrency currency, Value amount) { return {currency, std::move(amoun
 
 void SendText(std::string_view name, const std::string& text, const Money& money) {
     bool moves = money.currency != eCurrency::None, isFree = money.currency == eCurrency::Max;
+    bool isReal = money.currency == eCurrency::InApp;  // nobody knows how much of it he has
     QVPluginsCPPManager::SendQVAEvent(std::string(name), text,
-                                      !moves   ? ""
-                                      : isFree ? "-1"
-                                               : std::to_string(Number(money.currency)),
-                                      money.amount.Text(), moves ? std::to_string(money.balance) : "");
+                                      !moves             ? ""
+                                      : isFree || isReal ? "-1"
+                                                         : std::to_string(Number(money.currency)),
+                                      money.amount.Text(), moves && !isReal ? std::to_string(money.balance) : "");
 }
 void Send(std::string_view name, const Places& places) { SendText(name, places.Text()); }
 void Send(std::string_view name, Places places, const Money& money) {

@@ -60,10 +60,16 @@ void SetRobot(Places& places, const CharacterDetails& robot) {
     places.Set(18, robot.m_currentLevel).Set(19, robot.m_ShowType).Set(20, robot.m_characterColors);
 }
 
-void On_Character_Added(const CharacterDetails& robot, bool isOwned) {
+// Where he got it; of a case of which kind.
+std::string WayOfRobot(GachaType emptied) {
+    std::string screen = GetCurrentScreen();
+    return screen.starts_with("LOOT|GACHA") && emptied != GachaType::MAX ? Bars(screen, emptied) : screen;
+}
+
+void On_Character_Added(const CharacterDetails& robot, bool isOwned, GachaType emptied) {
     Places places({{0, robot.m_eNames},
                    {1, isOwned ? "Owned" : "Unowned"},
-                   {2, GetCurrentScreen()},
+                   {2, WayOfRobot(emptied)},
                    {3, robot.m_characterColors},
                    {4, robot.m_ShowType},
                    {6, GetXPLevel()},
@@ -166,8 +172,10 @@ const Topic robots([] {
     When(PanelMenuNavigationEvents::OnScreenShownEvent, [] {
         if (UIManager::StateMenu() == UIManager::MenuState::HOME) OnTopHeadLiners();
     });
+    static GachaType emptied = GachaType::MAX;
+    When(EconomyEvents::OnCaseEmptied, [](GachaType type) { emptied = type; });
     When(EconomyEvents::OnRobotGiven, [](const CharacterDetails& robot, bool isOwned) {
-        On_Character_Added(robot, isOwned);
+        On_Character_Added(robot, isOwned, emptied);
         OnTopHeadLiners();
     });
     When(EconomyEvents::OnRobotUpgraded, [](const CharacterDetails& robot, const EconomyEvents::Upgrade& upgrade) {

@@ -7,6 +7,7 @@
 #include "economy/SpecialCurrencyManager.h"
 #include "economy/Warehouse.h"
 #include "economy/billing/IAPManager.h"
+#include "economy/offers/OfferCollections.h"
 #include "economy/pricing/PricingItem.h"
 #include "economy/store/BundleCollection.h"
 #include "economy/store/StoreDataManager.h"
@@ -17,6 +18,8 @@
 #include "save/PlayerModeEnergy.h"
 #include "save/PlayerProgressionData.h"
 #include "screens/events/PanelMenuStoreEvents.h"
+#include "screens/home/PanelMenuHomeEvents.h"
+#include "screens/home/UIFeed.h"
 #include "screens/store/PanelPopupUpgradeOffer.h"
 #include "ui/UIManager.h"
 #include "ui/events/MenuEvents.h"
@@ -41,11 +44,16 @@ std::string ShownSection(std::string_view shown = GetPage("STORE")) {
     return {};
 }
 
+std::string featured;  // the product of the robot on the home screen that he has just pressed
+
 Offer OfferOf(const StoreDataItem& item) {
     if (item.m_inhouseSubscription || item.m_PurchaseType == QVPurchaseType::SUBSCRIPTION) {
         int days = item.m_inhouseSubscription ? item.m_inhouseSubscriptionDays : item.m_SubscriptionDays;
         return {"Subscription", std::to_string(days), ""};
     }
+    bool isFeatured = !featured.empty() && item.m_ItemID == featured;
+    if (isFeatured || item.m_OfferTag.find("WR_LOOTCASE") != std::string::npos)
+        return {"Buy_Wrestler_Lootcase", "WR_LOOTCASE", ""};
     if (item.m_OfferTag == "daily") return {"Daily_Offers", item.m_OfferTag, ""};
     if (!item.m_OfferTag.empty())
         return {item.IsContainer() ? "InGame_Offers_Dual" : "InGame_Offers", item.m_OfferTag, ""};
@@ -74,6 +82,15 @@ Places Entry(const Offer& offer, const std::string& product, bool onlyName) {
     return places;
 }
 
+// The offer that comes when the first lessons are over.
+void TellStarterPack(const StoreDataItem& item, const char* status) {
+    auto isIt = [&item](const Ptr<StoreDataItem>& part) { return part->m_ItemID == item.m_ItemID; };
+    for (const auto& offer : Warehouse::Instance().m_IngameOfferCollection->m_IngameOfferItemList)
+        if (offer->m_OfferPlacement == eIngameOfferPlacement::FTUE_END && !item.m_OfferTag.empty() &&
+            std::ranges::any_of(offer->m_lstStoreDataItem, isIt))
+            return Send("FTUE", {{0, "StarterPack"}, {1, status}, {8, GetXPLevel()}});
+}
+
 // ---- a look ----
 
 void StoreTabButtonClicks(std::string_view section) {
@@ -83,6 +100,7 @@ void StoreTabButtonClicks(std::string_view section) {
 }
 
 void OnItemAttemptPurchase(const StoreDataItem& item, bool isClosed) {
+    if (isClosed) TellStarterPack(item, "Close");
     Offer offer = OfferOf(item);
     if (IsSubscription(offer) && SubscriptionOf(item)) return;
     Places places = Entry(offer, item.m_ItemID, false);
@@ -184,6 +202,7 @@ void OnBundle(const Offer& offer, const StoreDataItem& item, const ItemInfo& bou
 }
 
 void On_BonusReward(const StoreDataItem& item) {
+    TellStarterPack(item, "Bought");
     bool isOffer = item.m_OfferTag.starts_with("INGAME_OFFER");
     if (!item.IsValidBonusReward()) return;
     for (const RewardItem& bonus : item.bonusRewardList)
@@ -238,14 +257,18 @@ void On_ItemPurchasedGameCurrency(const StorePurchase& purchase) {
 
 // ---- real money ----
 
+PurchaseDetails failure;  // the last one of the platform's store
+
 void TellReceipt(const Offer& offer, const StoreDataItem& item, const char* status) {
     int quantity = item.m_StoreItemRef ? item.m_StoreItemRef->quantity : 0;
-    Send(offer.event, {{0, offer.section.empty() ? GetCurrentScreen(true) : offer.section},
-                       {1, item.m_ItemID},
-                       {2, status},
-                       {3, IAPManager::Instance().GetIAPPriceInUSD(item.m_ItemID)},
-                       {4, quantity ? item.m_QtyBonus * 100 / quantity : 0},
-                       {6, GetXPLevel()}});
+    Places places({{0, offer.section.empty() ? GetCurrentScreen(true) : offer.section},
+                   {1, item.m_ItemID},
+                   {2, status},
+                   {3, IAPManager::Instance().GetIAPPriceInUSD(item.m_ItemID)},
+                   {4, quantity ? item.m_QtyBonus * 100 / quantity : 0},
+                   {5, item.IsContainer() ? Value(ItemInfo(item).Value) : ""},
+                   {6, GetXPLevel()}});
+    Send(offer.event, places, {eCurrency::InApp, ""});
 }
 
 void On_ItemPurchasedGameIAP(const StoreDataItem& item, int count) {
@@ -274,8 +297,11 @@ void On_ItemPurchasedFailed(const StorePurchase& purchase) {
     const StoreDataItem& item = *purchase.order.item;
     Offer offer = OfferOf(item);
     if (purchase.price.Type == eCurrency::InApp) TellReceipt(offer, item, "Unsuccessful_Receipt");
+    TellStarterPack(item, "Failed");
     Places places = Entry(offer, item.m_ItemID, false);
     places.Set(2, "UnSuccessful").Set(6, "");
+    if (purchase.price.Type == eCurrency::InApp && failure.productId == item.m_ItemID)
+        places.Set(3, failure.errorMsg).Set(4, failure.errCode);
     if (IsSubscription(offer)) places.Set(9, Bars(item.m_ItemID, offer.tag));
     Send(offer.event, places);
 }
@@ -316,7 +342,10 @@ void OnSpecialCurrencyConversion(eCurrency currency, const SpecialCurrencyManage
 
 const Topic store([] {
     static Ptr<StoreDataItem> seen;  // in the popup that explains it
-    engine::OnReset([] { seen = nullptr; });
+    engine::OnReset([] { seen = nullptr, featured.clear(); });
+    When(PanelMenuHomeEvents::OnFeedOpened,
+         [](const Ptr<UIFeed>& feed) { featured = feed->category == UIFeedCategory::FEATURE ? feed->packname : ""; });
+    When(QVBillingClient::onPurchaseComplete, [](const PurchaseDetails& purchase) { failure = purchase; });
     When(MenuEvents::OnPageShown, [](std::string_view screen, std::string_view page) {
         if (screen == "STORE") StoreTabButtonClicks(page);
     });

@@ -127,8 +127,9 @@ const Topic story([] {
     When(MapEvents::OnNodeEntered, [](MapProgress& progress, const EpisodeNode& node) {
         if (!IsStory(progress)) return;
         auto* map = progress.GetDifficultyData();
-        if (map && map->m_status != eStatus::ACTIVE) OnPveBeginEpisode(progress);
+        if (map && map->m_status != eStatus::ACTIVE) OnPveBeginEpisode(progress), TellFirstTourBegin();
         OnPveNodeSelection(progress, node);
+        TellFirstTourNode();
         if (node.GetEligibilityValid()) TellNodeRules(Named("Node_Req"), GetStoryModeStatus(), node);
     });
     When(
@@ -163,8 +164,8 @@ const Topic story([] {
 
 // ---- fights ----
 
-void TellStoryFightStart(bool byItself) {
-    Places places({{0, GetStoryModeStatus()},
+Places StoryFightStart(int count) {
+    return Places({{0, GetStoryModeStatus()},
                    {1, GetTeamText(MyTeam())},
                    {2, GetTeamText(TheirTeam())},
                    {4, OpponentsMinds()},
@@ -173,16 +174,20 @@ void TellStoryFightStart(bool byItself) {
                    {7, YesNo(GetSynergyStatus(MyTeam()))},
                    {8, GetActiveBoosts()},
                    {9, GetEnergy()}},
-                  IsTour() ? 23 : 11);
+                  count);
+}
+
+void TellStoryFightStart(bool byItself) {
+    Places places = StoryFightStart(IsTour() ? 23 : 11);
     if (IsTour()) places.Set(22, YesNo(byItself));
     Send(Named("Fight_Start"), places);
 }
 
-void TellStoryFightEnd(const FightResult& result) {
+Places StoryFightEnd(const FightResult& result, int count) {
     const FightBefore& fight = Before();
     const ItemInventory& items = *PlayerData::Instance->m_PlayerInventory->m_ItemsInventory;
     std::size_t things = (IsTour() ? fight.certain.size() : 1) + fight.ofBelt.size();
-    Places places({{0, GetStoryModeStatus({}, fight.place)},
+    return Places({{0, GetStoryModeStatus({}, fight.place)},
                    {1, GetTeamText(MyTeam())},
                    {2, GetTeamText(TheirTeam())},
                    {3, result.won ? things : 0},
@@ -193,7 +198,12 @@ void TellStoryFightEnd(const FightResult& result) {
                    {8, BeltsHeld()},
                    {9, Bars("STORY", result.won && !result.quit ? fight.shards : 0,
                             items.GetGachaShards(GachaType::STORY_SHARDS))}},
-                  IsTour() ? 21 : 11);
+                  count);
+}
+
+void TellStoryFightEnd(const FightResult& result) {
+    const FightBefore& fight = Before();
+    Places places = StoryFightEnd(result, IsTour() ? 21 : 11);
     if (IsTour()) places.Set(15, 0).Set(16, 0).Set(20, YesNo(result.byItself));
     SendFightEnd(Named("Fight_End"), places, result.won);
     if (!result.won) return;

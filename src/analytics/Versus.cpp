@@ -13,7 +13,10 @@
 #include "online/frontend/AsyncGameManager.h"
 #include "online/records/QV_League.h"
 #include "online/records/QV_LeagueConfigs.h"
+#include "online/records/QV_Player.h"
+#include "online/records/QV_ProfileScores.h"
 #include "online/service/QV_AsyncLeagues.h"
+#include "online/service/QV_SignedIn.h"
 #include "plugins/internet/QVAsyncTimer.h"
 #include "progression/GoalEvents.h"
 #include "progression/OpponentData.h"
@@ -138,6 +141,12 @@ PvPRivalProgressionData& Run() { return PvPRivalProgressionData::Current(); }
 std::string RivalPrefix() { return Bars(SessionsBefore(), PvP_Rival_FightCount); }
 const char* AttackKind() { return Run().m_activeSessionId.empty() ? "Find" : "Revenge"; }
 
+// Fights that the player's own line has won without him.
+int GuardsWins() {
+    Ptr<QV_Player> player = QV_SignedIn::Player();
+    return player && player->profileScores ? player->profileScores->pWins : 0;
+}
+
 std::string RivalStats() {
     const PvPStatsData& stats = Records().m_PvPStatsData;
     int fights = stats.WinCount_Rivals + stats.LoseCount_Rivals;
@@ -147,7 +156,7 @@ std::string RivalStats() {
 
 void OnRivalDefense() {
     Team& team = PlayerData::Instance->RivalDefenseTeam();
-    Places places{{0, "Rival"}, {9, Bars(GetXPLevel(), Run().Income.TotalIncome(), 0)}, {10, RivalStats()}};
+    Places places{{0, "Rival"}, {9, Bars(GetXPLevel(), Run().Income.TotalIncome(), GuardsWins())}, {10, RivalStats()}};
     for (int i = 0; i < 8; ++i) {
         auto robot = i < team.Count() ? team.m_characterSlots[std::size_t(i)].GetCharacter() : nullptr;
         places.Set(i + 1, robot ? GetCharacterInfo(robot.Get()) : team.IsSlotUnlocked(i) ? "Unlocked" : "Locked");
@@ -402,7 +411,7 @@ void TellRivalFightEnd(const FightResult& result) {
          {4, result.won ? "Win" : "Loss"},
          {5, AttackKind()},
          {6, GetXPStatus(XpOf(rewards))},
-         {7, 0},
+         {7, GuardsWins()},
          {8, RivalStats()},
          {9, result.won ? Bars(GachaType::VERSUS_SHARDS, 0, items.GetGachaShards(GachaType::VERSUS_SHARDS)) : ""}},
         rewards);

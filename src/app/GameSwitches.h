@@ -36,6 +36,7 @@ struct GameSwitches {
     bool m_SharedConversionEnabled = false;            // SHARED_CONVERSION_ENABLED
     bool m_blockAllianceMode = false;                  // BLOCK_ALLIANCE_MODE
     int WaitForScoreResponseRetryCount = 1;            // SCORE_RESPONSE_RETRY_COUNT
+    bool m_DeveloperQVA = false;                       // ENABLED_DEVELOPER_QVA
     bool m_EnableFiveStarRating = false;               // FIVE_STAR_RARITY_ENABLE
     bool m_EnableSixStarRating = false;                // SIX_STAR_RARITY_ENABLE
     bool m_AutoFightEnabled = false;                   // AUTO_FIGHT_ENABLE

@@ -35,6 +35,7 @@ struct EconomyEvents {
         int count = 1;                    // tries with this case
     };
     static inline Event<const GachaItem&, const LootDraw&> OnLootOpened;
+    static inline Event<GachaType> OnCaseEmptied;  // what was in it comes next
     static inline Event<const SavedSubscription&, const GachaItem&> OnSubscriptionCollected;
     static inline Event<const StorePurchase&> OnPurchase;  // an attempt that has come to its end, whatever that was
 

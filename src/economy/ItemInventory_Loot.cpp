@@ -283,6 +283,7 @@ void TellNews(const GachaItem& item, GachaType type) {
 }  // namespace
 
 void ItemInventory::HandOver(const List<GachaItem>& items, GachaType type) {
+    EconomyEvents::OnCaseEmptied(type);
     for (const Ptr<GachaItem>& item : items) {
         RewardAnalyser::ProcessItem(*item);
         TellNews(*item, type);

@@ -25,6 +25,7 @@ struct MapEvents {
     static inline Event<MapProgress&, MapEnd, const Rewards&> OnEndReached;
     static inline Event<MapProgress&, eRewardBoxTier, int /*which*/, const Rewards&> OnBoxOpened;
     static inline Event<StoryModeProgressionData&> OnRivalChosen;  // for the season
+    static inline Event<StoryModeProgressionData&> OnStoryChosen;  // he turns to another story
 
     struct FightResult {
         bool won = false, quit = false, byItself = false;  // his robots fought without him

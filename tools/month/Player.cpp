@@ -62,7 +62,8 @@ Player::Player(const Habits& habits, const Options& options)
       now_(FirstDay + 7 * 3600),
       service_({.gameName = ProjectManager::GetInstance().gameName, .clock = [this] { return now_.load(); }}),
       diary_(options.tells),
-      chance_(options.seed) {
+      chance_(options.seed),
+      curiosity_(options.seed) {
     setenv("GAME_SERVICE", service_.Address().c_str(), 1);
     engine::Http::SetFrameWait(5);
     GameScenes::Register();
@@ -241,6 +242,8 @@ bool Player::Live() {
             now_ = std::max<std::int64_t>(now_ + 60, FirstDay + (day - 1) * Day + hour * 3600);
             if (!Start()) return Log::Error("month", "the game did not start on day {}", day), false;
             Sit(minutes);
+            if (options_.presses) curiosity_.Look(options_.presses);
+            if (options_.onSitting) options_.onSitting();
         }
         Diary::Day& today = diary_.Today();
         today.level = Level(), today.best = PlayerData::Instance->GetTopCharacters(1).at(0)->m_CharRating;

@@ -1,6 +1,7 @@
 #pragma once
 #include <atomic>
 #include <cstdint>
+#include <functional>
 #include <map>
 #include <optional>
 #include <string>
@@ -9,6 +10,7 @@
 #include "Collector.h"
 #include "engine/base/Event.h"
 #include "localservice/LocalService.h"
+#include "month/Curious.h"
 #include "month/Diary.h"
 #include "month/Odds.h"
 #include "screens/nodemap/MapFight.h"
@@ -36,6 +38,8 @@ public:
         // In which order he plays: story, tour, live events, versus, alliance.
         std::string order = "SSETVSEETV";
         bool upgrades = true, tells = false;
+        int presses = 0;                    // of buttons, after each sitting, to see what they do
+        std::function<void()> onSitting{};  // is over
     };
     Player(const Habits& habits, const Options& options);
     ~Player();
@@ -79,6 +83,7 @@ private:
     Odds odds_;
     Diary diary_;
     engine::Random chance_;
+    Curious curiosity_;
     std::string mode_ = "start";                 // that he plays, for the diary
     double left_ = 0;                            // seconds of this sitting
     int form_ = 0;                               // rises with won story fights: then he takes harder ones

@@ -3,6 +3,7 @@
 #include "characters/CharacterDetails.h"
 #include "engine/base/Log.h"
 #include "engine/scene/Time.h"
+#include "fight/events/FightFaultEvents.h"
 #include "fight/events/FightSoundEvents.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/AnimationControllerObserver.h"
@@ -21,6 +22,11 @@ namespace {
 
 bool IsFighting() {
     return GameStateMachine::State == ZELTGameState::Fight_With_AI || GameStateMachine::State == ZELTGameState::Special;
+}
+
+void TellFault(const AnimationController& robot, const std::string& what) {
+    Log::Error("Fight", "{} {}", robot.Tag(), what);
+    FightFaultEvents::OnFault(what, &robot);
 }
 
 // Entered whatever the health says.
@@ -85,7 +91,7 @@ void AnimationController::Show(CharacterState value, const std::string& clip, fl
     const AnimationInfo* info = Info(value);
     const std::string& name = clip.empty() && info ? info->animName : clip;
     if (!myMoveSet->PlayAnimation(name, fadeLength, false))
-        return Log::Error("Fight", "{} has no clip {} for {}", Tag(), name, NameOf(value));
+        return TellFault(*this, fmt::format("has no clip {} for {}", name, NameOf(value)));
     mechanimanimState = myMoveSet->GetAnimationData(name);
     CharacterState old = std::exchange(state, value);
     OnStateChangeEvent(this, old, state);
@@ -105,7 +111,7 @@ bool AnimationController::IsChangeAllowed(CharacterState& value) {
 
     const AnimationInfo* info = Info(value);
     if (info && myMoveSet->AnimationExists(info->animName)) return true;
-    Log::Error("Fight", "{} has no clip for {}", Tag(), NameOf(value));
+    TellFault(*this, fmt::format("has no clip for {}", NameOf(value)));
     return false;
 }
 

@@ -36,6 +36,8 @@
 Ref<InitBaseGame> InitBaseGame::_instance;
 Event<int> InitBaseGame::OnRoundBegins;
 Event<AnimationController*, AnimationController*, float> InitBaseGame::OnRoundEnds;
+Event<bool> InitBaseGame::OnRoundStarts;
+Event<eRobotType> InitBaseGame::OnRoundOver;
 
 namespace {
 
@@ -206,6 +208,7 @@ void InitBaseGame::BeginGame() {
         PlayRoundMusic(eMusicLayers::ArenaIntro);
     }
     m_roundFightTime = Time::Unscaled();
+    OnRoundStarts(false);
     PanelGameCameraFadeEvents::OnSetBlackEvent();
     Callback<> countDown(this, &InitBaseGame::StartCountDown);
     float fade = m_isPlayerIntroSkipped || m_isOpponentIntroSkipped ? 0.4f : 1.2f;

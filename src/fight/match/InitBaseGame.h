@@ -20,6 +20,11 @@ public:
     // The fight is decided: winner, loser, seconds that the deciding animation still plays.
     static Event<AnimationController*, AnimationController*, float> OnRoundEnds;
 
+    // A round begins: the player has asked for it, or the break before it was over. One has ended: won by that side, or
+    // by nobody, since the bell rang.
+    static Event<bool /*the break was over*/> OnRoundStarts;
+    static Event<eRobotType /*NONE: nobody*/> OnRoundOver;
+
     // --- the start
     void StartGame();
     void HandlePlayerIntroFinish();

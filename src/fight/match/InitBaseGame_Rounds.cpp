@@ -75,6 +75,7 @@ Routine InitBaseGame::GoToRoundEndDelayed() {
 }
 
 void InitBaseGame::EndRoundBoosts() {
+    Fight::Current().isHealEquipped = false;
     ZELTTagTeam* team = Fight::Current().teams.PlayerTagTeam();
     if (!std::exchange(Fight::Current().IsRoundBasedBoostEquipped, false) || !team) return;
     for (auto& robot : team->PlayerDetails()) robot->RemoveBoostsOnStat_RoundBased();
@@ -101,6 +102,7 @@ void InitBaseGame::RoundEndComplete() {
 
 void InitBaseGame::CloseTimedRound() {
     m_roundFightTime = Time::Unscaled() - m_roundFightTime;
+    OnRoundOver(eRobotType::NONE);
     auto share = [](const AnimationController& fighter) {
         float stored = fighter.m_CharacterDetailsRef->m_CurrentHealth;
         return stored > 0 ? fighter.m_HealthManager->m_CurrentHealth / stored * 100 : 0;
@@ -140,7 +142,8 @@ static void InitHealth(const ZELTTagTeam& team, bool isPlayer) {
     }
 }
 
-void InitBaseGame::RestartRound(bool) {
+void InitBaseGame::RestartRound(bool force) {
+    OnRoundStarts(force);
     InitHealth(*Fight::Current().teams.PlayerTagTeam(), true);
     InitHealth(*Fight::Current().teams.OpponentTagTeam(), false);
     FightSoundEvents::OnStopAudio(eAudioSource::UI_STATE);
@@ -176,6 +179,7 @@ Routine InitBaseGame::DelayedRoundEnd(Ref<AnimationController> winner, Ref<Anima
     m_roundFightTime = Time::Unscaled() - m_roundFightTime;
     FightInfo& info = Fight::Current().rounds;
     bool playerWonRound = winner->m_ePlayerType == eRobotType::USER_ROBOT;
+    OnRoundOver(winner->m_ePlayerType);
     ++(playerWonRound ? info.m_noOfRoundWinByPlayer : info.m_noOfRoundWinByAI);
     // Who has won the round has also won the match, if anybody has.
     int wins = playerWonRound ? info.m_noOfRoundWinByPlayer : info.m_noOfRoundWinByAI;

@@ -4,6 +4,7 @@
 
 #include "engine/base/Log.h"
 #include "engine/resources/RecordAsset.h"
+#include "fight/events/FightFaultEvents.h"
 
 RECORD_ASSET(MoveAssetRepository)
 
@@ -25,7 +26,10 @@ const MoveInfo& Find(eReversalResult kind, F fits) {
         if (!other) other = &move;
     }
     static const MoveInfo none;
-    if (!other) Log::Error("Ring", "no move of the kind {}", NameOf(kind));
+    if (!other) {
+        Log::Error("Ring", "no move of the kind {}", NameOf(kind));
+        FightFaultEvents::OnFault(fmt::format("no move of the kind {}", NameOf(kind)), nullptr);
+    }
     return other ? *other : none;
 }
 

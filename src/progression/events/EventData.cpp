@@ -8,6 +8,7 @@
 #include "online/records/QV_Player.h"
 #include "online/service/QV_SignedIn.h"
 #include "progression/EpisodeData.h"
+#include "progression/GoalEvents.h"
 #include "progression/MatchTypes.h"
 #include "progression/events/ConditionalConfigs.h"
 #include "progression/events/EventRewards.h"
@@ -113,5 +114,7 @@ void EventData::UpdateLocalAndMinScoreFromCacheData() {
 }
 
 double EventData::ValidateDeltaScore(double delta) const {
-    return maxDeltaScore > 0 && delta > maxDeltaScore ? 0 : delta;
+    if (maxDeltaScore <= 0 || delta <= maxDeltaScore) return delta;
+    GoalEvents::OnScoreRefused(*this, delta);
+    return 0;
 }

@@ -92,7 +92,11 @@ bool EventManager::GiveRankReward(QV_LeagueRewardData& place) {
     if (event->mode == eGameMode::PVE_EVENT || event->Rewarded || event->IsSponsored() || !prizes) return false;
     auto reward =
         EventData::GetReward(*prizes, place.you->score, double(place.you->rank), place.lbConfig->totalEntries);
-    if (!reward || reward->rewards.empty() || !HasHelped(*event)) return false;
+    if (!reward || reward->rewards.empty()) return false;
+    if (!HasHelped(*event)) {
+        GoalEvents::OnPlaceUnpaid(*event, {place.lbConfig->id, place.you->score, double(place.you->rank)});
+        return false;
+    }
     if (const PlayerData* player = PlayerData::Instance; player && event->m_isTeamSelect)
         player->m_PlayerTeamSystem->OverrideFightRewardsForPvP_Event(reward->rewards);
     const char* text = event->mode == eGameMode::QUEST ? "k_QUEST_CLAIM_RANK_REWARD"
@@ -123,6 +127,7 @@ void EventManager::PushRewardMissedToInbox(EventData& season) {
     InboxMessage::Push(Localize("k_REWARD_MISS_TITLE"), Localize(text, season.league->name), {},
                        minutes > 0 ? std::int64_t(end + minutes * 60) * 1000 : 0, "RWD_MISSED_" + season.LeagueID());
     season.SetRewarded();
+    GoalEvents::OnPlaceUnpaid(season, {"", season.Score(), double(season.rank)});
 }
 
 void EventManager::TellMissedSeasons() {

@@ -136,6 +136,12 @@ void Quest::GiveUnclaimedSeasonRwds() {
                            Localize("k_SEASON_PASS_INBOX_MSG", event_.league->name), {}, 0, event_.LeagueID());
 }
 
+void Quest::TellUnlocked() {
+    if (m_eQuestType != eQuestType::SEASON_PASS_QUEST || !IsRunning()) return;
+    int now = int(std::ranges::count_if(m_QuestTasks, &TaskBase::IsTaskUnlocked));
+    if (int before = std::exchange(unlocked_, now); before != now) GoalEvents::OnTasksUnlocked(*this, before, now);
+}
+
 // ---- points ----
 
 // Milestones pay at once, with or without the service; after the event's end for what was done before it.
@@ -161,6 +167,7 @@ void Quest::SendScore() {
 void Quest::Settle() {
     if (!m_IsSeasonPassApplied && m_eQuestType == eQuestType::SEASON_PASS_QUEST && IsRunning())
         isDirty_ |= m_IsSeasonPassApplied = GameParts::SeasonPassOwned();
+    TellUnlocked();
     GiveUnclaimedSeasonRwds();
     AutoClaimSingleObjRwds();
     UpdateScore();

@@ -54,6 +54,7 @@ private:
     bool IsRunning() const;
     void AutoClaimSingleObjRwds();
     void GiveUnclaimedSeasonRwds();
+    void TellUnlocked();
     void UpdateScore();
     void SendScore();
 
@@ -64,5 +65,6 @@ private:
     bool m_IsSeasonPassApplied = false;  // the player had the pass while the season ran
     bool isDirty_ = false, isSending_ = false;
     bool isBoardKnown_ = false;  // in this run
+    int unlocked_ = -1;          // of a season's tasks; -1 before anybody has looked
     double sentScore_ = 0;       // that the board holds
 };

@@ -24,7 +24,7 @@ public:
     std::string leagueID;   // of the live event that it tells of
     std::string packname;   // a product of the store
     std::string url;        // opened in the browser
-    std::string tag;        // "account": until the player has signed in with one
+    std::string tag;        // what the makers call it; "account": until the player has signed in with one
     bool showtimer = false, onetime = false;
     bool showUpcoming = false;  // also while its event is still to come
     bool changeState = false;   // and once that runs, with these texts

@@ -106,6 +106,7 @@ void UIFeedController::AddEvents() {
             feed->category = UIFeedCategory::OFFER;
             feed->navigate = hasMap ? UIFeedNavigation::EVENTS : UIFeedNavigation::PVP_MODE;
             feed->leagueID = event->LeagueID();
+            feed->tag = "event";
             feed->text = event->league->name;
             feed->subtext = Localize("k_NEWS_EVENT_SOON");
             feed->csSubText = event->league->description;

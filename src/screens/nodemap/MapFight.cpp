@@ -143,6 +143,10 @@ static void SetClassBonuses(const FightBase& fight, const MapFight::Robots& squa
         CharacterDetails::CalculateOpponentClassBonusStat_1v1(opponent, single ? squad[0] : nullptr);
 }
 
+// Where he stands until he has fought: the map asks for the entry, and the fight once more.
+static const EpisodeNode* entered = nullptr;
+[[maybe_unused]] static const bool leaves = (MapEvents::OnFightEnds.Add([] { entered = nullptr; }), true);
+
 bool MapFight::PayEntry() {
     int cost = EnergyCost();
     auto* energy = PlayerData::Instance->m_PlayerModeEnergy->GetModeSpecificEnergy(progress_->Mode());
@@ -151,7 +155,7 @@ bool MapFight::PayEntry() {
         return false;
     }
     if (cost > 0) PanelMenuPlayerEvents::OnEnergyConsumeEvent(cost, energy->m_eModeType);
-    if (node_) MapEvents::OnNodeEntered(*progress_, *node_);
+    if (node_ && std::exchange(entered, node_) != node_) MapEvents::OnNodeEntered(*progress_, *node_);
     if (auto* difficulty = progress_->GetDifficultyData()) difficulty->m_status = eStatus::ACTIVE;
     progress_->SetNodeActive(progress_->m_currentNodeIndex);
     return true;

@@ -12,6 +12,7 @@
 #include "fight/menu/MenuManagerEvents.h"
 #include "plugins/util/QVImageUtil.h"
 #include "progression/EpisodeData.h"
+#include "progression/MapEvents.h"
 #include "progression/MapPosition.h"
 #include "progression/StoryModeManager.h"
 #include "progression/StoryModeProgressionData.h"
@@ -220,6 +221,7 @@ bool PanelMenuStory::SelectStory(int story) {
         StoryModeManager::Instance().GetStory(story)->GetSeason(Story().m_currentSeasonIndex);
     PlayerSaveData::Instance->SetDirty(PlayerSaveData::PROGRESSION);
     seasonIndex = Story().m_currentSeasonIndex;
+    MapEvents::OnStoryChosen(Story());
     LoadSeason();
     return true;
 }

@@ -1,0 +1,96 @@
+#include "alliance/AllianceSeason.h"
+#include "alliance/IngameAccess.h"
+#include "analytics/Alliance.h"
+#include "app/GameSwitches.h"
+#include "core/GameClock.h"
+#include "online/clan/QV_Clan.h"
+#include "online/clan/QV_ClanLocks.h"
+#include "online/records/QV_GameScores.h"
+#include "online/records/QV_League.h"
+#include "online/service/QV_AsyncMultiplayer.h"
+#include "progression/GoalEvents.h"
+#include "progression/events/EventData.h"
+#include "save/PlayerProgressionData.h"
+
+// What went another way than the player would expect, for those who develop the game. All but the refused fight only
+// while they want to hear it.
+
+namespace QVA {
+namespace {
+
+// In the first four places: the event, and whose it is.
+Places League(const EventData& event) {
+    return Places({{0, event.league ? event.league->name : ""},
+                   {1, event.LeagueID()},
+                   {2, event.clanId},
+                   {3, OwnAlliance() ? OwnAlliance()->id : ""}},
+                  Places::Record);
+}
+
+void ScoreSubmitMaxDelta(const EventData& event, double score) {
+    Places places = League(event);
+    Send("MAX_DELTA", places.Set(2, std::int64_t(score)).Set(3, event.maxDeltaScore));
+}
+
+void RewardDebugQVA(const EventData& season, const std::string& board, const std::string& trace) {
+    if (season.mode == eGameMode::ALLIANCE_SEASONS && !board.empty())
+        Send("AS_REWARDS_DEBUG", League(season).Set(4, board.substr(0, 5)).Set(5, trace));
+}
+
+std::string TraceOf(const EventData& season, double rank, bool isPaid) {
+    const AllianceSeason& won = *PlayerProgressionData::Instance->m_AllianceSeasonData;
+    return fmt::format("points {} rank {} paid {}", won.PointsIn(season.LeagueID()), rank, YesNo(isPaid));
+}
+
+void DisqualifiedForRewards(const EventData& event, const GoalEvents::PlaceOnBoard& place) {
+    bool hasPlayed = PlayerProgressionData::Instance->m_AllianceSeasonData->HasPointsIn(event.LeagueID());
+    Send("DISQUALIFIED_REWARDS", League(event)
+                                     .Set(4, int(hasPlayed))
+                                     .Set(5, int(place.score > 0))
+                                     .Set(6, std::max(place.score, 0.0))
+                                     .Set(7, place.rank));
+    RewardDebugQVA(event, place.board, TraceOf(event, place.rank, false));
+}
+
+// ---- a fight refused, since the account is fighting elsewhere or nobody can be asked ----
+
+std::string TimesOf(std::int64_t start, std::int64_t end) {
+    std::int64_t now = GameClock::Seconds();
+    return fmt::format("TR {} DUR {} CT {} ST {} ET {}", end - now, start > 0 ? end - start : 0, now, start, end);
+}
+
+void AccessFailureQVA(const IngameAccess::Refusal& refusal) {
+    const QV_ClanLock* held = refusal.held.Get();
+    bool hasOwn = refusal.ownExpiry > 0;
+    Send("ACCESS_FAILURE", Places({{0, QV_SignedIn::userName},
+                                   {1, QV_AsyncMultiplayer::DeviceID()},
+                                   {2, held ? TimesOf(held->startTimeStamp, held->expiryTimeStamp) : ""},
+                                   {3, hasOwn ? TimesOf(0, refusal.ownExpiry) : ""},
+                                   {4, held ? held->key : ""},
+                                   {5, refusal.code},
+                                   {6, refusal.why},
+                                   {7, held ? held->userName() : ""},
+                                   {8, hasOwn ? QV_SignedIn::userName : ""}},
+                                  Places::Record));
+}
+
+template <class... Args>
+void WhenWanted(const engine::Event<Args...>& moment, std::type_identity_t<std::function<void(Args...)>> told) {
+    When(moment, [told = std::move(told)](Args... args) {
+        if (GameSwitches::Now().m_DeveloperQVA) told(std::forward<Args>(args)...);
+    });
+}
+
+const Topic faults([] {
+    WhenWanted(GoalEvents::OnScoreRefused, ScoreSubmitMaxDelta);
+    WhenWanted(GoalEvents::OnPlaceUnpaid, DisqualifiedForRewards);
+    WhenWanted(GoalEvents::OnPlaceRewarded, [](EventData& event, std::int64_t rank, const Rewards&) {
+        auto board = event.GetLeaderboardWith_lb_tag("alliance");
+        if (event.mode == eGameMode::ALLIANCE_SEASONS)
+            RewardDebugQVA(event, board ? board->id : "", TraceOf(event, double(rank), true));
+    });
+    When(IngameAccess::OnRefused, AccessFailureQVA);
+});
+
+}  // namespace
+}  // namespace QVA

@@ -1,0 +1,82 @@
+#include "analytics/Fights.h"
+#include "characters/CharacterDetails.h"
+#include "engine/scene/Time.h"
+#include "fight/FightTypes.h"
+#include "fight/match/Fight.h"
+#include "fight/match/InitBaseGame.h"
+#include "fight/tag/ZELTTagTeam.h"
+#include "progression/FightInfo.h"
+#include "progression/MapPosition.h"
+#include "progression/OpponentData.h"
+#include "progression/PlayedMap.h"
+
+// Fights in several rounds: each round is told by itself, and what the player has bought in the break before it.
+
+namespace QVA {
+namespace {
+
+bool IsTimed() { return Fight::Current().rounds.m_eMatchType == eMatchType::RoundBaseFights; }
+const char* SmallYesNo(bool value) { return value ? "yes" : "no"; }
+
+Currency PaidInBreak() {
+    const Fight& fight = Fight::Current();
+    auto offers = FightDataCollection::Current();
+    Currency paid(eCurrency::Gold, 0);
+    auto add = [&paid](const Currency& price) { paid = {price.Type, paid.Amount + price.Amount}; };
+    Robot robot = At(MyTeam(), 0);
+    for (const RarityBasedCost& repair : offers->m_HealthReviveCostRarityBased)
+        if (fight.isHealEquipped && robot && repair.m_CharRairty == robot->m_characterRarity) add(repair.m_Currency);
+    if (fight.IsRoundBasedBoostEquipped) add(offers->m_BoostCost);
+    return paid;
+}
+
+void SendRound(const std::string& name, Places places, bool isLate) {
+    const Fight& fight = Fight::Current();
+    int round = fight.rounds.m_currentRoundNumber;
+    places.Set(16, round).Set(17, round > 1 ? SmallYesNo(!isLate) : "");
+    places.Set(20, SmallYesNo(fight.IsRoundBasedBoostEquipped));
+    if (fight.IsRoundBasedBoostEquipped) places.Set(21, FightDataCollection::Current()->m_BoostToPurchase);
+    Currency paid = PaidInBreak();
+    if (paid.Amount <= 0) return Send(name, places);
+    SendText(name, places.Set(25, "Sink").Text(), {paid.Type, paid.Amount});
+}
+
+Places Duel() {
+    return Places({{0, "1V1"}, {1, GetCharacterInfo1(At(MyTeam(), 0))}, {2, GetCharacterInfo1(At(TheirTeam(), 0))}},
+                  Places::Record);
+}
+
+}  // namespace
+
+void TellRoundStart(bool isLate) {
+    if (Fight::Current().rounds.IsBestOfNRoundMatch())
+        return SendRound("PvP1_Round_Start",
+                         Duel().Set(4, OpponentsMinds()).Set(5, OpponentsSkills()).Set(6, GetXPStatus()), isLate);
+    bool isStory = MapPosition::Mode() == eGameMode::STORY_MODE;
+    if (!IsTimed() || (!isStory && MapPosition::Mode() != eGameMode::PVE_EVENT)) return;
+    bool isRepaired = Fight::Current().isHealEquipped;
+    Places places = isStory ? StoryFightStart(Places::Record) : EventFightStart(Places::Record);
+    places.Set(18, SmallYesNo(isRepaired)).Set(19, isRepaired ? "Round_Health_Revive" : "").Set(22, "No");
+    SendRound(isStory ? "SPVE_Fight_Start" : "Events_Fight_Start", places, isLate);
+}
+
+void TellRoundEnd(eRobotType winner) {
+    const FightInfo& rounds = Fight::Current().rounds;
+    double seconds = InitBaseGame::Instance()->m_roundFightTime;
+    if (!IsTimed())
+        return Send("PvP1_Round_End", Duel()
+                                          .Set(3, float(seconds))
+                                          .Set(4, winner == eRobotType::USER_ROBOT ? "won" : "lost")
+                                          .Set(16, rounds.m_currentRoundNumber));
+    auto finish = [&](Places places) {
+        return places.Set(5, NumberText(float(seconds / 60)))
+            .Set(15, rounds.m_currentRoundNumber)
+            .Set(16, rounds.GetRemainingTime())
+            .Set(20, "No");
+    };
+    if (MapPosition::Mode() == eGameMode::STORY_MODE)
+        Send("SPVE_Fight_End", finish(StoryFightEnd({}, 21)).Set(3, "NR"));
+    if (MapPosition::Mode() == eGameMode::PVE_EVENT) Send("Events_Fight_End", finish(EventFightEnd({})).Set(4, "NR"));
+}
+
+}  // namespace QVA

@@ -1,0 +1,21 @@
+#pragma once
+#include <atomic>
+#include <cstdint>
+
+#include "engine/base/Random.h"
+#include "localservice/LocalService.h"
+
+// Somebody who opens the game for the first time, plays it with the keys, lessons and all, and stops for good when he
+// has lost too often in a row, finds no way on, or the evening is over.
+class Beginner {
+public:
+    explicit Beginner(unsigned seed);
+    ~Beginner();
+    bool Live();  // false when the game doesn't start
+
+private:
+    static constexpr int Evening = 12;  // fights
+    std::atomic<std::int64_t> now_;
+    LocalService service_;
+    engine::Random chance_;
+};

@@ -1,0 +1,77 @@
+#include "month/Curious.h"
+
+#include <vector>
+
+#include "app/GameManager.h"
+#include "engine/base/Text.h"
+#include "engine/input/Input.h"
+#include "engine/scene/Loop.h"
+#include "engine/widgets/Widgets.h"
+#include "fight/match/Fight.h"
+#include "fight/match/GameStateMachine.h"
+#include "ui/PopUpBase.h"
+#include "ui/PopupManager.h"
+#include "ui/UIManager.h"
+
+namespace {
+
+glm::vec2 Center(const UICollider& touch) { return glm::vec2(touch.transform().ToWorld({touch.Area().Center(), 0})); }
+
+// By its screen and what it does: the tenth tile of a list is no news.
+std::string NameOf(const UICollider& touch) {
+    auto* view = touch.Object().GetInParents<engine::UIView>();
+    std::string screen = view ? view->Object().name : "", name = touch.handler;
+    if (name.empty()) name = touch.Object().name;
+    for (std::string* text : {&screen, &name}) std::erase_if(*text, [](char c) { return c >= '0' && c <= '9'; });
+    return screen + "/" + name;
+}
+
+// He stays, and keeps what he has.
+bool IsFinal(const std::string& name) {
+    for (const char* word : {"Quit", "Delete", "Logout", "SignOut", "Reset"})
+        if (name.find(word) != std::string::npos) return true;
+    return false;
+}
+
+}  // namespace
+
+UICollider* Curious::Choose() {
+    std::vector<UICollider*> least;
+    int count = 0;
+    for (auto* touch : engine::FindAll<UICollider>()) {
+        auto* button = touch->Get<UIButton>();
+        std::string name = NameOf(*touch);
+        if ((button && !button->IsEnabled()) || IsFinal(name) || UITouch::Find(Center(*touch)) != touch) continue;
+        int now = pressed_[name];
+        if (least.empty() || now < count) least.clear(), count = now;
+        if (now == count) least.push_back(touch);
+    }
+    return least.empty() ? nullptr : chance_.Pick(least);
+}
+
+void Curious::EndFight() {
+    for (int i = 0; i < 60 && GameStateMachine::State != ZELTGameState::Fight_With_AI; ++i) engine::RunFrames(30);
+    engine::RunFrames(120);
+    if (GameManager::State() == eGameState::GAME && Fight::Current().IsGoingOn())
+        Fight::Current().End(chance_.Range(0, 3) > 0);
+    engine::RunFrames(300);
+}
+
+void Curious::Look(int presses) {
+    for (int i = 0; i < presses; ++i) {
+        PopUpBase* popup = PopupManager::Instance ? PopupManager::Instance->ActivePopup() : nullptr;
+        bool leaves = popup && popup->callbackTag == "Quit" && UIManager::State() == UIManager::UIState::MENU;
+        UICollider* touch = leaves ? nullptr : Choose();
+        if (!touch) {  // the way back
+            engine::Input::FeedKey(engine::Key::Escape, true), engine::RunFrames(2);
+            engine::Input::FeedKey(engine::Key::Escape, false), engine::RunFrames(30);
+            continue;
+        }
+        ++pressed_[NameOf(*touch)];
+        glm::vec2 place = Center(*touch);
+        UITouch::Down(0, place), engine::Frame();
+        UITouch::Up(0, place), engine::RunFrames(45);
+        if (auto* input = UIInput::Selected()) input->Type("Rusty"), engine::RunFrames(5);
+        if (GameManager::State() == eGameState::GAME && Fight::Current().IsGoingOn()) EndFight();
+    }
+}

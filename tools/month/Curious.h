@@ -1,0 +1,24 @@
+#pragma once
+#include <map>
+#include <string>
+
+#include "engine/base/Random.h"
+
+namespace engine {
+class UICollider;
+}
+
+// Somebody who presses whatever he sees, to find out what it does: first what he has pressed least. Fights that he gets
+// into are over soon.
+class Curious {
+public:
+    explicit Curious(unsigned seed) : chance_(seed) {}
+    void Look(int presses);
+
+private:
+    engine::UICollider* Choose();
+    void EndFight();
+
+    engine::Random chance_;
+    std::map<std::string, int> pressed_;
+};
