@@ -50,19 +50,19 @@ constexpr Ladder Show[]{
 
 struct Map {
     const char* name;
-    const char* arena;
+    const char* arena;          // NONE: another one each time
     Class color;                // of what it pays
     std::vector<Robot> robots;  // the last one is the hardest
     const char* gate = "";      // the class that one of the ways is for
 };
 const std::vector<Map> ClassDays{
-    {"Event_Class_Zaduzod", "STADIUM", Class::ZADUZOD, {"Proclaim", "Zada", "Ace55", "Karvanth", "Marshal"}},
-    {"Event_Class_Scrapyard", "INDUSTRIAL", Class::SCRAPYARD, {"Cudgel", "Hopsy", "Bulwark", "Kolos90", "Rustfiend"}},
-    {"Event_Class_Precision", "HANGAR", Class::PRECISION, {"Falkonet", "Selenko", "Lanfeng", "Dioscur", "UNIT_K7R"}},
-    {"Event_Class_Combat", "THE_PIT", Class::COMBAT, {"Tavro", "Solmadd", "K41", "Wyrmcrest", "Ruzude"}},
-    {"Event_Class_Hitech", "ROOFTOP", Class::HITECH, {"Krillo", "Orbita2", "Convulsor", "Dazuvaz", "Synthar_VV"}},
+    {"Event_Class_Zaduzod", "NONE", Class::ZADUZOD, {"Proclaim", "Zada", "Ace55", "Karvanth", "Marshal"}},
+    {"Event_Class_Scrapyard", "NONE", Class::SCRAPYARD, {"Cudgel", "Hopsy", "Bulwark", "Kolos90", "Rustfiend"}},
+    {"Event_Class_Precision", "NONE", Class::PRECISION, {"Falkonet", "Selenko", "Lanfeng", "Dioscur", "UNIT_K7R"}},
+    {"Event_Class_Combat", "NONE", Class::COMBAT, {"Tavro", "Solmadd", "K41", "Wyrmcrest", "Ruzude"}},
+    {"Event_Class_Hitech", "NONE", Class::HITECH, {"Krillo", "Orbita2", "Convulsor", "Dazuvaz", "Synthar_VV"}},
     {"Event_Class_Underground",
-     "CAVE",
+     "NONE",
      Class::UNDERGROUND,
      {"The_Crow", "Nokturn", "Rebeldor", "Gravecaller", "Gourd_Helm"}},
     {"Event_HomeCrowd", "CITY_STREET", Class::COMBAT, {"Cudgel", "Solmadd", "Lanfeng", "Karvanth", "Synthar_VV"}},

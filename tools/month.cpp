@@ -6,10 +6,10 @@
 //   month beginners [20]: lets so many open the game for the first time, and play until each has had enough
 //   both [--file FOLDER]: keeps there, by his name, all that the game has written down for its makers
 //   month measure [fights]: plays real fights, and writes their results for the simulated ones to tools/month/odds.txt
-// A row tells of some days. Of their last one: level, rating of the best robot, cash and gold in the purse, season. Of
-// all fights: won; met: opponent, kinds of fight and match, and arena had all come before; same: and all of them
+// A row tells of some days. Of their last one: level, ratings of the best robot and of the best three, purse, season.
+// Of all fights: won; met: opponent, kinds of fight and match, and arena had all come before; same: and all of them
 // together. A day: new robots, ranks, cash won and spent, gold won, wishes that the store could not fill. And `empty`:
-// days without anything new to own or to reach; `wait`: the longest one for it, in minutes of play.
+// the most days in a row without anything new to own or to reach; `wait`: the longest one for it, in minutes of play.
 #include <fmt/format.h>
 #include <sys/wait.h>
 #include <unistd.h>

@@ -42,9 +42,11 @@ struct EPISODE_GENERATION_CONFIG {
     float XpLevelWeight = 0.3f, AvgRatingWeight = 0.5f, EpCompWeight = 0.05f;
     int NumTopChars = 3;
     float MinDifference = 1500;
+    float LeastRatingByLevel = 0;  // for each level of the player's: opponents are never made for weaker robots
     std::vector<OPPONENT_GENERATION_CONFIG> DifficultyConfig;
 
-    FIELDS(XpLevelWeight, AvgRatingWeight, EpCompWeight, NumTopChars, MinDifference, DifficultyConfig)
+    FIELDS(XpLevelWeight, AvgRatingWeight, EpCompWeight, NumTopChars, MinDifference, LeastRatingByLevel,
+           DifficultyConfig)
 };
 
 struct STORY_MODE_CONFIG {

@@ -4,6 +4,7 @@
 #include "engine/base/Log.h"
 #include "engine/base/Random.h"
 #include "progression/EpisodeData.h"
+#include "progression/StoryModeProgressionData.h"
 #include "save/PlayerData.h"
 
 // How strong a team should be for a map, and maps that name robots which are no longer there.
@@ -44,7 +45,7 @@ int EpisodeDifficulty::GetTargetRatingStory(eDifficulty difficulty) {
     if (!player) return 0;
     const TEAM_CONSTANTS& rules = GameVariables::Instance().TeamConstants;
     Team* team = player->m_teamSystem->GetTeam(eGameMode::STORY_MODE);
-    float rating = player->m_averageRatingTopChars * float(team ? team->GetUnlockedSlotCount() : 1);
+    float rating = StoryModeProgressionData::GetRatingToMeet() * float(team ? team->GetUnlockedSlotCount() : 1);
     auto times = [&](float min, float max) { return int(std::nearbyint(rating * Random::Game.Range(min, max))); };
     switch (difficulty) {
         case eDifficulty::EASY:

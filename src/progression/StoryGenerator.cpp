@@ -247,14 +247,15 @@ Ptr<EpisodeData> StoryModeProgressionData::GenerateEpisodeUsingTemplate(bool isL
     episode->name = episode->m_episodeName = name;
     episode->m_traversalCost = episode->TraversalCost = plan->m_traversalCost;
     episode->m_storyLine = plan->m_storyLine;
-    episode->m_arenaType =
-        IsDefined(plan->m_arenaType) ? plan->m_arenaType : eArenaType(Random::Game.Range(0, Number(eArenaType::MAX)));
+    episode->m_arenaType = plan->m_arenaType > eArenaType::NONE
+                               ? plan->m_arenaType
+                               : eArenaType(Random::Game.Range(0, Number(eArenaType::MAX)));
     if (isLastOfSeason) AssignRivalForNewSeason(0);  // for a player who has not chosen
     const Reward* rival = isLastOfSeason ? m_currentRivalData.GetReward(m_currentRivalCharacter) : nullptr;
     for (std::size_t i = 0; !plan->m_difficulty.empty() && i < episode->m_difficulty.size(); ++i) {
         EpisodeDifficulty& map = episode->GetDifficulty(int(i));
         eDifficulty difficulty{int(i)};
-        float bossRating = PlayerRating() + CalculateDifficultyMultiplier(difficulty);
+        float bossRating = GetRatingToMeet() + CalculateDifficultyMultiplier(difficulty);
         MapMaker(map, difficulty, bossRating, isLastOfSeason, isFirstOfSeason)
             .Make(plan->m_difficulty[std::min(i, plan->m_difficulty.size() - 1)]);
         map.m_targetRating = EpisodeDifficulty::GetTargetRatingStory(difficulty);

@@ -1,9 +1,11 @@
 #include "progression/StoryModeProgressionData.h"
 
+#include "characters/CharacterDetails.h"
 #include "core/TextRecord.h"
 #include "progression/EpisodeData.h"
 #include "progression/MapPosition.h"
 #include "progression/StoryModeManager.h"
+#include "save/PlayerData.h"
 #include "save/PlayerProgressionData.h"
 
 StoryModeProgressionData* StoryModeProgressionData::Of(int storyIndex) {
@@ -113,10 +115,17 @@ Ptr<SeasonData> StoryModeProgressionData::GetSeason() const {
 }
 
 float StoryModeProgressionData::OpponentMultiplier() const {
-    auto episode = story_ < 0 ? Ptr<EpisodeData>() : GetCurrentEpisode();
+    auto episode = story_ < 0 && IsDynamicEpisodeGenerationStarted() ? Ptr<EpisodeData>() : GetCurrentEpisode();
     if (!episode || !episode->IsDifficultyValid(m_currentDifficultyIndex)) return 1;
     const EpisodeDifficulty& map = episode->GetDifficulty(m_currentDifficultyIndex);
-    return std::max(1.0f, map.GrowthAfterPlayer(eDifficulty(m_currentDifficultyIndex)));
+    if (story_ >= 0) return std::max(1.0f, map.GrowthAfterPlayer(eDifficulty(m_currentDifficultyIndex)));
+    // A beginner strengthens one robot first: the written seasons follow that one.
+    constexpr float Share = 0.7f;
+    auto best = PlayerData::Instance ? PlayerData::Instance->GetTopCharacters(1) : std::vector<Ptr<CharacterDetails>>();
+    if (best.empty()) return 1;
+    float least = Share * best[0]->m_CharRating, strongest = 1;
+    for (const auto& opponent : map.GetAllOpponentsForRating()) strongest = std::max(strongest, opponent->m_CharRating);
+    return std::max(1.0f, least / strongest);
 }
 
 Ptr<EpisodeData> StoryModeProgressionData::GetCurrentEpisode() const {

@@ -53,7 +53,7 @@ public:
 
     // --- where the player stands
     eGameMode Mode() const override { return eGameMode::STORY_MODE; }
-    float OpponentMultiplier() const override;  // on tours; the default story makes opponents for the player
+    float OpponentMultiplier() const override;  // where the opponents are written, not made for the player
     Ptr<EpisodeData> GetCurrentEpisode() const override;
     bool IsDynamicEpisodeGenerationStarted() const;  // behind the written seasons
     bool CurrentRivalCharacterValid() const;
@@ -99,7 +99,10 @@ public:
     SquadInfo GetRivalChoice(int index) const;
     bool GetIsRivalID(eCharacterNames id) const;  // before the player has chosen, every candidate is
     const Reward* GetRivalRewardForID(eCharacterNames id) const { return m_currentRivalData.GetReward(id); }
-    static eRarity GetMaxRarityForOpponent(eDifficulty difficulty);  // for the player's present strength
+    // What opponents are made for: the player's best robots, but no less than his level asks for. Who never makes one
+    // stronger falls behind.
+    static float GetRatingToMeet();
+    static eRarity GetMaxRarityForOpponent(eDifficulty difficulty);
 
     // --- seasons without end, made from templates along a curve of difficulty
     void GenerateNewSeason();

@@ -5,6 +5,7 @@
 #include "economy/ItemBase.h"
 #include "economy/RewardTables.h"
 #include "economy/Warehouse.h"
+#include "economy/XpLevels.h"
 #include "engine/base/Random.h"
 #include "progression/EpisodeData.h"
 #include "progression/MapEvents.h"
@@ -156,14 +157,21 @@ bool StoryModeProgressionData::GetIsRivalID(eCharacterNames id) const {
     return m_currentRivalData.Find(id);
 }
 
+float StoryModeProgressionData::GetRatingToMeet() {
+    const PlayerData* player = PlayerData::Instance;
+    if (!player) return 0;
+    constexpr int Beginner = 4;  // up to this level nobody falls behind
+    float aLevel = GameVariables::Instance().StoryModeConfig.EpisodeConfig.LeastRatingByLevel;
+    return std::max(player->m_averageRatingTopChars, aLevel * float(player->m_XpLevels->m_CurrentXpLevel - Beginner));
+}
+
 eRarity StoryModeProgressionData::GetMaxRarityForOpponent(eDifficulty difficulty) {
     const auto& rows = GameVariables::Instance().StoryModeConfig.EpisodeConfig.DifficultyConfig;
-    const PlayerData* player = PlayerData::Instance;
-    if (std::size_t(Number(difficulty)) >= rows.size() || !player) return eRarity::STAR_1;
+    if (std::size_t(Number(difficulty)) >= rows.size()) return eRarity::STAR_1;
     const std::vector<float>& starts = rows[std::size_t(Number(difficulty))].StarRatingStartSeason;
     for (int i = std::min(int(starts.size()), Number(eRarity::MAX)) - 1; i >= 0; --i) {
         float start = starts[std::size_t(i)];
-        if (start != -1 && start <= player->m_averageRatingTopChars) return eRarity(i);
+        if (start != -1 && start <= GetRatingToMeet()) return eRarity(i);
     }
     return eRarity::STAR_1;
 }

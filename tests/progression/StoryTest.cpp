@@ -432,6 +432,7 @@ TEST(StorySeasons, TheNewestRuleLeadsAndItsFightsHaveAllTheyNeed) {
     std::set<std::string> met;
     for (int season = 0; season < 25 || (met.size() < 7 && season < 500); ++season) {  // chance takes its time
         met.insert(nextSeason(40));
+        EXPECT_GT(story.GetCurrentEpisode()->m_arenaType, eArenaType::NONE);
         for (const auto& node : story.GetCurrentEpisode()->GetDifficulty(3).Nodes)
             for (const auto& fight : node->m_nodeFightList) {
                 int opponents = FightBase::GetFightTag3v3(fight->m_fightType) ? 3
@@ -443,4 +444,29 @@ TEST(StorySeasons, TheNewestRuleLeadsAndItsFightsHaveAllTheyNeed) {
             }
     }
     EXPECT_GT(met.size(), 6u);
+}
+
+TEST(StorySeasons, WhoNeverStrengthensARobotFallsBehind) {
+    Random::Game.Seed(1);
+    PlayedSession game(true);
+    auto strongest = [&](int level) {
+        game.player.m_XpLevels->m_CurrentXpLevel = level;
+        float rating = 0;
+        for (auto& robot :
+             game.Story().GenerateEpisodeUsingTemplate(false, false)->GetDifficulty(0).GetAllOpponentsForRating())
+            rating = std::max(rating, robot->m_CharRating);
+        return rating;
+    };
+    game.player.CalculateTopCharactersAverage();
+    EXPECT_LT(strongest(4), 2 * game.player.m_averageRatingTopChars + 100);
+    EXPECT_GT(strongest(20), 1000);
+}
+
+// Whoever has one strong robot early still meets somebody in the written seasons.
+TEST(StorySeasons, WrittenOpponentsFollowTheFirstStrongRobot) {
+    PlayedSession game(true);
+    game.player.AddedCharactersToOwnedList(eCharacterNames::UNIT_K7R, eRarity::STAR_1, 1);
+    EXPECT_EQ(game.Story().OpponentMultiplier(), 1);
+    game.player.GetOwnedCharacterDetails(eCharacterNames::UNIT_K7R, eRarity::STAR_1)->m_CharRating = 2000;
+    EXPECT_GT(game.Story().OpponentMultiplier(), 5);
 }

@@ -19,7 +19,7 @@ Diary::Mode SumOf(const Days& days, const std::string& mode = "") {  // empty: o
     for (const Diary::Day& day : days)
         for (const auto& [name, one] : day.modes) {
             if (!mode.empty() && name != mode) continue;
-            sum.fights += one.fights, sum.won += one.won, sum.strength += one.strength;
+            sum.fights += one.fights, sum.won += one.won, sum.known += one.known, sum.strength += one.strength;
             sum.cash += one.cash, sum.gold += one.gold;
         }
     return sum;
@@ -27,18 +27,23 @@ Diary::Mode SumOf(const Days& days, const std::string& mode = "") {  // empty: o
 
 double Percent(double part, double whole) { return whole > 0 ? 100 * part / whole : 0; }
 
+int MostEmptyDays(const Days& days) {  // in a row
+    int row = 0, most = 0;
+    for (const Diary::Day& day : days) most = std::max(most, row = day.news ? 0 : row + 1);
+    return most;
+}
+
 void PrintCurves(const std::string& period, const Days& days) {
     const Diary::Day& last = days.back();
     Diary::Mode all = SumOf(days);
     auto aDay = [&](auto of) { return Sum(days, of) / double(days.size()); };
     fmt::print(
-        "{:>6} {:5} {:5.0f} {:4.0f}% {:4.0f}% {:4.0f}% {:6.1f} {:5.1f} {:5.0f} {:5.0f} {:6.0f} {:8.0f} {:8.0f} {:8} "
+        "{:>6} {:5} {:5.0f} {:5.0f} {:4.0f}% {:4.0f}% {:4.0f}% {:6.1f} {:5.1f} {:5} {:5.0f} {:6.0f} {:8.0f} {:8.0f} "
+        "{:8} "
         "{:5.0f} {:5} {:6}\n",
-        period, last.level, last.best, Percent(all.won, all.fights),
-        Percent(Sum(days, [](auto& day) { return day.metBefore; }), all.fights),
-        Percent(Sum(days, [](auto& day) { return day.foughtBefore; }), all.fights),
-        aDay([](auto& day) { return day.robots; }), aDay([](auto& day) { return day.ranks; }),
-        Sum(days, [](auto& day) { return day.news == 0; }),
+        period, last.level, last.best, last.three, Percent(all.won, all.fights),
+        Percent(Sum(days, [](auto& day) { return day.metBefore; }), all.fights), Percent(all.known, all.fights),
+        aDay([](auto& day) { return day.robots; }), aDay([](auto& day) { return day.ranks; }), MostEmptyDays(days),
         std::ranges::max(days, {}, &Diary::Day::longestWait).longestWait, aDay([](auto& day) { return day.wishes; }),
         all.cash / double(days.size()), aDay([](auto& day) { return day.cashSpent; }), last.cash,
         all.gold / double(days.size()), last.gold, last.season);
@@ -49,8 +54,8 @@ void PrintModes(const std::string& period, const Days& days) {
     for (const char* name : {"story", "tour", "event", "versus", "league", "alliance"}) {
         Diary::Mode mode = SumOf(days, name);
         if (mode.fights)
-            fmt::print("  {} {:.0f}% at {:.1f}, {:.0f} cash", name, Percent(mode.won, mode.fights),
-                       mode.strength / mode.fights, mode.cash / mode.fights);
+            fmt::print("  {} {:.0f}% at {:.1f}, {:.0f}%, {:.0f} cash", name, Percent(mode.won, mode.fights),
+                       mode.strength / mode.fights, Percent(mode.known, mode.fights), mode.cash / mode.fights);
     }
     fmt::print("\n");
 }
@@ -81,9 +86,9 @@ void Diary::Print() const {
         }
     };
     fmt::print(
-        "  days level  best   won   met  same robots ranks empty  wait wishes cash won    spent     left  gold  "
+        "  days level  best three   won   met  same robots ranks empty  wait wishes cash won    spent     left  gold  "
         "left season\n");
     each(PrintCurves);
-    fmt::print("Won, own strength to theirs, and cash for a fight:\n");
+    fmt::print("Won, own strength to theirs, how many were the same, and cash for a fight:\n");
     each(PrintModes);
 }

@@ -10,16 +10,16 @@
 class Diary {
 public:
     struct Mode {
-        int fights = 0, won = 0;
-        double strength = 0;  // of his robots in terms of theirs, summed up
+        int fights = 0, won = 0, known = 0;  // known: fights whose like there was already
+        double strength = 0;                 // of his robots in terms of theirs, summed up
         double cash = 0, gold = 0;
     };
     struct Day {
         int number = 0, level = 0, season = 0;
-        float best = 0;                                      // rating of his best robot
+        float best = 0, three = 0;                           // ratings of his best robot, and of his best three
         std::int64_t cash = 0, gold = 0;                     // in the purse at night
         double cashSpent = 0, minutes = 0, longestWait = 0;  // for something new
-        int metBefore = 0, foughtBefore = 0;  // fights without anything new; whose like there was already
+        int metBefore = 0;                                   // fights without anything new
         int robots = 0, ranks = 0, news = 0, wishes = 0, blocked = 0;
         std::map<std::string, Mode> modes;
     };

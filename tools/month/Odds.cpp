@@ -27,7 +27,7 @@ namespace {
 constexpr const char* File = "tools/month/odds.txt";
 constexpr std::array Skills{0.35f, 0.6f};
 constexpr std::array Difficulties{0.0f, 25.0f, 50.0f, 75.0f, 100.0f};
-constexpr std::array Strengths{0.5f, 0.7f, 0.85f, 1.0f, 1.2f, 1.5f, 2.0f, 3.0f};
+constexpr std::array Strengths{0.3f, 0.5f, 0.7f, 0.85f, 1.0f, 1.2f, 1.5f, 2.0f, 3.0f};
 constexpr std::size_t Rows = Skills.size() * 2 * Difficulties.size() * Strengths.size();
 
 std::size_t Row(std::size_t skill, bool isRing, std::size_t difficulty, std::size_t strength) {

@@ -247,6 +247,8 @@ bool Player::Live() {
         }
         Diary::Day& today = diary_.Today();
         today.level = Level(), today.best = PlayerData::Instance->GetTopCharacters(1).at(0)->m_CharRating;
+        PlayerData::Instance->CalculateTopCharactersAverage();
+        today.three = PlayerData::Instance->m_averageRatingTopChars;
         today.cash = hands_->Purse().Cash(), today.gold = hands_->Purse().Gold();
         today.season = PlayerProgressionData::Instance->m_storyMode->m_currentSeasonIndex + 1;
         diary_.End();

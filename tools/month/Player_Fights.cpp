@@ -66,9 +66,8 @@ void Player::Note(const MapFight::Robots& theirs, float strength) {
     if (diary_.IsFirst(fmt::format("arena {}", NameOf(fight.arena))))
         isNew = true, diary_.News("arena", std::string(NameOf(fight.arena)));
     diary_.Today().metBefore += !isNew;
-    diary_.Today().foughtBefore += !diary_.IsFirst(who + where);
     Diary::Mode& mode = diary_.In(mode_);
-    ++mode.fights, mode.strength += strength;
+    ++mode.fights, mode.strength += strength, mode.known += !diary_.IsFirst(who + where);
 }
 
 // As fights that play themselves do, but as it would have gone with his own hands.

@@ -27,6 +27,12 @@ void EventManager::LoadExistingEventData(EventData& event) {
     if (event.Status() == QV_LeagueStatus::Started) GetLeaderboards(event);
 }
 
+// What returns week after week without a place of its own is held in another one each time.
+static eArenaType ArenaOf(const QV_League& league) {
+    constexpr std::int64_t Day = 86400;
+    return eArenaType(league.startTimeStamp / Day % Number(eArenaType::MAX));
+}
+
 // The plan names the map's file, or holds the map itself as text.
 void EventManager::LoadPVE_EventEpisodeData(EventData& event) {
     if (event.m_episodeData || event.missionData.empty()) return;
@@ -39,6 +45,7 @@ void EventManager::LoadPVE_EventEpisodeData(EventData& event) {
         map->Init();
     }
     if (!map) return;
+    if (map->m_arenaType == eArenaType::NONE) map->m_arenaType = ArenaOf(*event.league);
     if (!event.nodeLinkData.empty()) {
         map->m_IsBranchNode = true;
         map->m_nodeLinkData = event.nodeLinkData;

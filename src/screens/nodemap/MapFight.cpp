@@ -118,16 +118,21 @@ void MapFight::KeepWhole() {
     }
 }
 
+// How whole an opponent is at the next try, at the least. One who is far too strong for the player is as good as new.
+static float PatchedUp(const CharacterDetails& opponent) {
+    auto best = PlayerData::Instance->GetTopCharacters(1);
+    return !best.empty() && best[0]->m_CharRating < 0.5f * opponent.m_CharRating ? 1 : 0.7f;
+}
+
 // Some of what an earlier try has taken from the opponents stays taken. They are patched up meanwhile, so that nobody
 // gets past a stronger one by coming back again and again. Giants and an alliance's opponents keep every dent.
 void MapFight::CarryOverHealth(const Robots& opponents) {
-    constexpr float PatchedUp = 0.7f;
     bool isPatchedUp = progress_->Mode() == eGameMode::STORY_MODE || progress_->Mode() == eGameMode::PVE_EVENT;
     MapPosition& place = MapPosition::Current();
     place.opponentHealth = 0;
     for (std::size_t i = 0; i < opponents.size(); ++i) {
         CharacterDetails& robot = *opponents[i];
-        float least = isPatchedUp && !robot.StatOverrideValid() ? PatchedUp * robot.m_Health : 0;
+        float least = isPatchedUp && !robot.StatOverrideValid() ? PatchedUp(robot) * robot.m_Health : 0;
         int left = progress_->GetOpponentHealth(progress_->m_currentNodeIndex, place.m_currentFightIndex, int(i));
         robot.SetCurrentHealth(std::max(float(left), least));
         place.opponentHealth += robot.CurrentHealth();

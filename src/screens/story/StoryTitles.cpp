@@ -50,6 +50,6 @@ std::string StoryTitles::Here() {
 }
 
 std::string StoryTitles::Picture(const EpisodeData& episode) {
-    eArenaType arena = IsDefined(episode.m_arenaType) ? episode.m_arenaType : eArenaType::STADIUM;
+    eArenaType arena = episode.m_arenaType > eArenaType::NONE ? episode.m_arenaType : eArenaType::STADIUM;
     return "03_UI_Assets/TexturesUI/Arenas/" + std::string(NameOf(arena));
 }
