@@ -165,6 +165,11 @@ public:
     static std::string GetNodeRequirementCharacter(const std::vector<eCharacterNames>& list, bool gate,
                                                    bool matchExactCharacter);
     static std::string GetNodeRequirementGender(eMoveGender gender, bool gate);
+    // Of a fight for one gender, which is named first.
+    static std::string GetFightNodeRequirementRarity(const std::vector<eRarity>& list, eFightGender gender);
+    static std::string GetFightNodeRequirementOverdrive(const std::vector<eRarity>& list, eFightGender gender);
+    static std::string GetFightNodeRequirementClass(const std::vector<eCharacterColors>& list, eFightGender gender);
+    static std::string GetFightNodeRequirementShow(const std::vector<eShowType>& list, eFightGender gender);
 
     // --- the enhancements of a fight; below 1 the value weakens
     static std::string GetEnhancementPlayerTypeString(eEnhancementPlayer player);

@@ -279,6 +279,28 @@ std::string GameVariables::GetNodeRequirementGender(eMoveGender gender, bool gat
     return Requirement(gate, GetGenderName(gender));
 }
 
+namespace {
+std::string OfGender(eFightGender gender, const std::string& what) {
+    if (gender == eFightGender::MIX) return what;
+    bool isFemale = gender == eFightGender::FEMALE;
+    return GameVariables::GetGenderName(isFemale ? eMoveGender::FEMALE_ONLY : eMoveGender::MALE_ONLY) + " " + what;
+}
+}  // namespace
+
+std::string GameVariables::GetFightNodeRequirementRarity(const std::vector<eRarity>& list, eFightGender gender) {
+    return Requirement(false, OfGender(gender, GetRarityNameMultiple(list)));
+}
+std::string GameVariables::GetFightNodeRequirementOverdrive(const std::vector<eRarity>& list, eFightGender gender) {
+    return Localize("k_NODE_REQ_HEADLINER_OD", OfGender(gender, GetRarityNameMultiple(list)));
+}
+std::string GameVariables::GetFightNodeRequirementClass(const std::vector<eCharacterColors>& list,
+                                                        eFightGender gender) {
+    return Requirement(false, OfGender(gender, GetClassNameMutiple(list)));
+}
+std::string GameVariables::GetFightNodeRequirementShow(const std::vector<eShowType>& list, eFightGender gender) {
+    return Requirement(false, OfGender(gender, GetShowTypeMutiple(list)));
+}
+
 // ---- enhancements ----
 
 std::string GameVariables::GetEnhancementPlayerTypeString(eEnhancementPlayer player) {

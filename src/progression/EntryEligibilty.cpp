@@ -61,6 +61,24 @@ bool EntryEligibilty::GetEligible(const Squad& squad, bool gate, std::string& in
     return true;
 }
 
+std::string EntryEligibilty::GetFightInfo(eFightGender gender) const {
+    using V = GameVariables;
+    if (!rarityList.empty()) return V::GetFightNodeRequirementRarity(rarityList, gender);
+    if (!overDriveList.empty()) return V::GetFightNodeRequirementOverdrive(overDriveList, gender);
+    if (!colorList.empty()) return V::GetFightNodeRequirementClass(colorList, gender);
+    if (!showTypeList.empty()) return V::GetFightNodeRequirementShow(showTypeList, gender);
+    return GetEligibilityInfo(false, bMatchExactCharacter);
+}
+
+bool EntryEligibilty::GetEligibleForFight(const Squad& squad, eFightGender gender, std::string& info) const {
+    bool fits = std::ranges::any_of(squad, [&](const Ptr<CharacterDetails>& robot) {
+        bool isOfGender = gender == eFightGender::MIX || (robot && robot->m_IsMale == (gender == eFightGender::MALE));
+        return isOfGender && GetEligible(robot);
+    });
+    info = fits ? "" : GetFightInfo(gender);
+    return fits;
+}
+
 std::string EntryEligibilty::GetEligibilityInfo(bool gate, bool matchExactCharacter) const {
     using V = GameVariables;
     if (!rarityList.empty()) return V::GetNodeRequirementRarity(rarityList, gate);

@@ -26,6 +26,8 @@ public:
     bool GetEligible(const Ptr<CharacterDetails>& robot) const;  // meets every rule
     // The squad has somebody for each rule; else `info` says what is missing. A gate words it in another way.
     bool GetEligible(const Squad& squad, bool gate, std::string& info) const;
+    // Somebody of that gender in it meets every rule; else `info` says what is wanted.
+    bool GetEligibleForFight(const Squad& squad, eFightGender gender, std::string& info) const;
     std::string GetEligibilityInfo(bool gate, bool matchExactCharacter) const;
 
     void LoadEntryData(std::string_view data);  // adds to the lists
@@ -33,4 +35,5 @@ public:
 
 private:
     bool Listed(const CharacterDetails& robot) const;
+    std::string GetFightInfo(eFightGender gender) const;
 };

@@ -57,8 +57,7 @@ public:
     void ShowStoreProduct(const std::string& productID, bool popup = true);
     void ShowSocial(eSocialState page);
     using Robots = std::vector<Ptr<CharacterDetails>>;
-    // What helps these robots, the one at `index` first: repairs or boosts.
-    void ShowItems(int index, const Robots& characters, eItemsState state);
+    void ShowItems(const Ptr<CharacterDetails>& robot, eItemsState state);  // kits for it, or boosts, in front
     // Who goes into a fight. It stands in front of the screen that offers the fight, which comes back with the back
     // key; the callback gets the robots.
     void ShowSquadSelect(eGameMode mode, const Ptr<EpisodeData>& epData, eDifficulty diff, const Robots& team,
@@ -105,7 +104,7 @@ public:
         _pnlTutorial, _pnlTutorialProgress;
     Ref<PanelBase> _pnlMenuIntro, _pnlMenuBackground, _pnlMenuPlayer, _pnlMenuNavigation, _pnlMenuSubNavigation,
         _pnlMenuHome, _pnlMenuSquadInfo, _pnlMenuStory, _pnlMenuAlliance, _pnlMenuVersus, _pnlMenuEvents, _pnlMenuLoot,
-        _pnlMenuStore, _pnlMenuSettings, _pnlMenuSocial, _pnlMenuEnergy, _pnlMenuObjectives, _pnlMenuItems,
+        _pnlMenuStore, _pnlMenuSettings, _pnlMenuSocial, _pnlMenuEnergy, _pnlMenuObjectives,
         _pnlMenuEula, _pnlMenuEpisodeSelect, _pnlMenuNodeSelect, _pnlMenuNodeSelectChat, _pnlMenuSquadSelectTeam,
         _pnlMenuSquadSelect, _pnlMenuNarration, _pnlMenuLocked, _pnlMenuAICheat;
     Ref<PanelBase> _pnlGameNotification, _pnlGamePlayer, _pnlGamePause, _pnlGameCheat, _pnlGameResults,

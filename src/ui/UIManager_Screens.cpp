@@ -22,7 +22,6 @@ const UIManager::MenuScreen& UIManager::ScreenOf(MenuState state) {
         {{&UI::_pnlMenuVersus, "Menu/PanelMenuVersus"}, VERSUS, &S::OnVersusBackEvent, &S::OnVersusProgressEvent, true},
         {{&UI::_pnlMenuEvents, "Menu/PanelMenuEvents"}, EVENTS, &S::OnEventsBackEvent, &S::OnEventsProgressEvent, true},
         {{&UI::_pnlMenuLoot, "Menu/PanelMenuLoot"}, LOOT, &S::OnLootBackEvent},
-        {{&UI::_pnlMenuItems, "Menu/PanelMenuItems"}, ITEMS, &S::OnItemsBackEvent},
         {{&UI::_pnlMenuStore, "Menu/PanelMenuStore"}, STORE, &S::OnStoreBackEvent},
         {{&UI::_pnlMenuEnergy, "Menu/PanelMenuEnergy"}, ENERGY, &S::OnEnergyBackEvent},
         {{&UI::_pnlMenuSettings, "Menu/PanelMenuSettings"}, SETTINGS},

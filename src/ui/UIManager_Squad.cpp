@@ -21,7 +21,7 @@ void UIManager::ShowSquadSelect(eGameMode mode, const Ptr<EpisodeData>& epData, 
 
 void UIManager::HideSquadSelect() {
     _stateSquadSelect = MenuState::NULL_;
-    Hide(_pnlMenuSquadSelect);
+    Hide(IsActive(_pnlMenuSquadSelectTeam) ? _pnlMenuSquadSelectTeam : _pnlMenuSquadSelect);
     ToggleNavigation(true, false);
     Show(this->*ScreenOf(_stateMenu).panel);
 }

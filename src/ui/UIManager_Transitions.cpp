@@ -16,13 +16,13 @@
 #include "progression/FightBase.h"
 #include "progression/versus/VersusMode.h"
 #include "save/PlayerData.h"
-#include "screens/events/PanelMenuItemsEvents.h"
 #include "screens/events/PanelMenuNavigationEvents.h"
 #include "screens/events/PanelMenuObjectivesEvents.h"
 #include "screens/events/PanelMenuSocialEvents.h"
 #include "screens/events/PanelMenuStoreEvents.h"
 #include "screens/events/ScreenBackEvents.h"
 #include "screens/loot/PanelMenuLootEvents.h"
+#include "screens/squad/PanelPopupRepair.h"
 #include "ui/PanelBase.h"
 #include "ui/UIManager.h"
 #include "ui/events/PanelNotificationEvents.h"
@@ -98,8 +98,9 @@ void UIManager::ShowStoreProduct(const std::string& productID, bool popup) {
 void UIManager::ShowSocial(eSocialState page) {
     GoTo(MenuState::SOCIAL, [page] { PanelMenuSocialEvents::OnSocialAttemptChangeStateEvent(page); });
 }
-void UIManager::ShowItems(int index, const Robots& characters, eItemsState state) {
-    GoTo(MenuState::ITEMS, [=] { PanelMenuItemsEvents::OnItemsShowEvent(index, characters, state); });
+void UIManager::ShowItems(const Ptr<CharacterDetails>& robot, eItemsState state) {
+    auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupRepair>("PanelPopupRepair", "", {});
+    if (popup) popup->ShowPopup(robot, state);
 }
 
 void UIManager::TransitionOffMenu(MenuState prevState, MenuState newState) {
@@ -185,8 +186,6 @@ void UIManager::TransitionOffGame(GameState prevState, GameState newState) {
         case GameState::ROUNDEND:
             Hide(_pnlGamePlayer);
             return Hide(_pnlGameRoundEnd);
-        case GameState::ITEMS:
-            return Hide(_pnlMenuItems);
         default:
             return;
     }
@@ -210,10 +209,6 @@ void UIManager::TransitionOnGame(GameState prevState, GameState newState) {
         case GameState::ROUNDEND:
             Show(_pnlGamePlayer);
             return Show(_pnlGameRoundEnd);
-        case GameState::ITEMS:
-            Show(_pnlGamePlayer);
-            Show(_pnlGameRoundEnd);
-            return Show(_pnlMenuItems);
         default:
             return;
     }
@@ -241,7 +236,6 @@ void UIManager::BackInMenu() {
 void UIManager::BackInFight() {
     if (_stateGame == GameState::PAUSE || _stateGame == GameState::CHEAT)
         return OnGameUITransitionEvent(_stateGamePrev);
-    if (_stateGame == GameState::ITEMS) return ScreenBackEvents::OnItemsBackEvent();
     if (_stateGame != GameState::ROUNDEND && Fight::Current().stage == Fight::Stage::On)
         OnGameUITransitionEvent(GameState::PAUSE);
     else OnMenuShowToastEvent();

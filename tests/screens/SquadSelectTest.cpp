@@ -77,6 +77,47 @@ TEST_F(SquadSelect, WhoMayNotFightSaysWhy) {
     EXPECT_TRUE(RunUntil([&] { return ui.Text("PanelNotificationTextObject", "labelText") == why; }, 3));
 }
 
+TEST_F(SquadSelect, WhoHasNobodyStandingIsShownWhatHelps) {
+    ASSERT_TRUE(Start());
+    ASSERT_TRUE(Press("PanelMenuHome", "OnButton_Fight"));
+    ASSERT_TRUE(ShownWithin("PanelMenuSquadSelect", 10));
+    engine::RunFrames(60);
+    EXPECT_FALSE(ui.Find("PanelPopupRepair"));
+    Team& team = *PlayerData::Instance->CurrentTeam();
+    for (auto& robot : team.GetCharacterListForTeam()) robot->SetCurrentHealth(0), team.KeepHealth(*robot);
+    ASSERT_TRUE(Press("PanelMenuSquadSelect", "OnButton_Team"));
+    ASSERT_TRUE(ShownWithin("PanelMenuSquadSelectTeam", 10));
+    engine::RunFrames(60);
+    UIManager::Instance->OnInput_Back();
+    EXPECT_TRUE(ShownWithin("PanelPopupRepair", 10));
+}
+
+TEST_F(SquadSelect, TheBuilderMissesWhomTheOpponentsWouldFight) {
+    ASSERT_TRUE(Start());
+    PlayerData& player = *PlayerData::Instance;
+    player.AddedCharactersToOwnedList(eCharacterNames::Tavro, eRarity::STAR_3, 1);  // a male robot
+    player.AddedCharactersToOwnedList(eCharacterNames::Zada, eRarity::STAR_3, 1);   // and a female one
+    ASSERT_TRUE(Press("PanelMenuHome", "OnButton_Fight"));
+    ASSERT_TRUE(ShownWithin("PanelMenuSquadSelect", 10));
+    engine::RunFrames(60);
+    ASSERT_TRUE(Press("PanelMenuSquadSelect", "OnButton_Team"));
+    ASSERT_TRUE(ShownWithin("PanelMenuSquadSelectTeam", 10));
+    engine::RunFrames(60);
+    bool isMale = MapPosition::Current().m_currentFight->GetAllOpponents().at(0)->m_IsMale;
+    Team& team = *player.CurrentTeam();
+    auto send = [&](bool male) {
+        for (int i = 0; i < team.Count(); ++i) team.SetCharacterForSlot(nullptr, i);
+        auto name = male ? eCharacterNames::Tavro : eCharacterNames::Zada;
+        team.SetCharacterForSlot(player.GetOwnedCharacterDetails(name, eRarity::STAR_3), 0);
+        return Press("PanelMenuSquadSelectTeam", "OnButton_SelectTeam");
+    };
+    ASSERT_TRUE(send(!isMale));
+    ASSERT_TRUE(ShownWithin("PanelPopupOk", 5));
+    ASSERT_TRUE(PutAway());
+    engine::RunFrames(60);
+    EXPECT_FALSE(ui.Find("PanelMenuSquadSelect"));
+}
+
 TEST_F(SquadComparison, TellsTheStatsInTurnAndWhatThePlaceDoesToAbilities) {
     ASSERT_TRUE(Start());
     ASSERT_TRUE(Press("PanelMenuHome", "OnButton_Fight"));

@@ -291,6 +291,8 @@ TEST_F(SquadBoosts, ABoostThatWouldEndAnotherAsksFirst) {
     ASSERT_TRUE(Press("PanelPopupRepair", "OnButton_Page"));
     ASSERT_TRUE(Press("PanelPopupRepair", "OnButton_Use"));
     EXPECT_TRUE(items.GetActiveBoostOfType(eBoostType::HP_BOOST));
+    engine::RunFrames(2);
+    EXPECT_FALSE(ui.Text("PanelMenuItemSelectBoostObject", "labelTimer").empty()) << "it is shown how long it runs";
     ASSERT_TRUE(Press("PanelPopupRepair", "OnButton_Use"));
     ASSERT_TRUE(Press("PanelPopupYesNo", "OnButton_Left")) << "the question stands in front";
     EXPECT_EQ(items.Count({eItemCategory::BOOSTS, eBoostID::SUPER_BOOST_1}), held);

@@ -156,6 +156,8 @@ TEST_F(VersusScreen, AChallengeIsFoughtAgainstWhoIsChallengedAndAnswered) {
     EXPECT_TRUE(RunUntil([&] { return !challenges[0]->result.empty(); }, 10)) << "he has answered";
 }
 
+using VersusTeam = VersusScreen;
+
 // On a service that has a sponsor for its first versus event.
 class SponsoredVersus : public VersusScreen {
 protected:
@@ -204,6 +206,26 @@ TEST_F(VersusScreen, ABrokenRobotMakesRoomInTheTeam) {
     broken->SetCurrentHealth(0);
     bout.FillTeam();
     EXPECT_NE(bout.Squad().at(0), broken);
+}
+
+TEST_F(VersusTeam, ForAnEventIsOfOneGender) {
+    ASSERT_TRUE(Start());
+    PlayerData& player = *PlayerData::Instance;
+    for (auto name : {eCharacterNames::Zada, eCharacterNames::Ruzude, eCharacterNames::Tavro})
+        player.AddedCharactersToOwnedList(name, eRarity::STAR_3, 1);
+    auto event = Make<EventData>();
+    event->m_TagPlayerCount = 2;
+    VersusBout& bout = VersusBout::Current();
+    bout.Choose(eVersusMode::TAG, event);
+    Team& team = *player.m_teamSystem->GetTeam(eVersusMode::TAG);
+    for (auto first : {eCharacterNames::Tavro, eCharacterNames::Zada}) {
+        team.Reset();
+        team.SetCharacterForSlot(player.GetOwnedCharacterDetails(first, eRarity::STAR_3), 0);
+        bout.FillTeam();
+        auto squad = bout.Squad();
+        ASSERT_EQ(squad.size(), 2u);
+        EXPECT_EQ(squad[0]->m_IsMale, squad[1]->m_IsMale);
+    }
 }
 
 TEST_F(VersusScreen, AFightCountsForTheStreakTheSeasonAndTheRestOfTheRobots) {

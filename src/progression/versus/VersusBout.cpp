@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <tuple>
 
 #include "characters/COwnedCharacter.h"
 #include "characters/GameParts.h"
@@ -76,6 +77,25 @@ VersusOpponents::Robots VersusBout::Squad() const {
     return squad;
 }
 
+// A team for an event is of one gender: of that of which enough can come; then the one that it has already, then the
+// stronger one.
+static void KeepOneGender(Team& team, VersusOpponents::Robots& others, int places) {
+    VersusOpponents::Robots own = team.GetCharacterListForTeam(), all = own;
+    all.insert(all.end(), others.begin(), others.end());
+    auto worth = [&](bool male) {
+        int count = 0;
+        float strength = 0;
+        for (auto& robot : all)
+            if (robot->m_IsMale == male && count < places) ++count, strength += robot->m_CharRating;
+        return std::tuple(count, !own.empty() && own[0]->m_IsMale == male, strength);
+    };
+    bool male = worth(true) >= worth(false);
+    std::erase_if(others, [=](auto& robot) { return robot->m_IsMale != male; });
+    for (int i = 0; i < team.Count(); ++i)
+        if (auto robot = team.GetCharacterForSlot(i); robot && robot->m_IsMale != male)
+            team.SetCharacterForSlot(nullptr, i);
+}
+
 void VersusBout::FillTeam() {
     PlayerData& player = *PlayerData::Instance;
     Team& team = *player.m_teamSystem->GetTeam(mode);
@@ -93,6 +113,7 @@ void VersusBout::FillTeam() {
         return robot->CurrentHealth() <= 0 ? 2 : robot->m_CurrentHealthFactor < 0.5f ? 1 : 0;
     };
     std::ranges::stable_sort(robots, {}, hurt);
+    if (event) KeepOneGender(team, robots, Places());
     for (int place = 0; place < Places() && !robots.empty(); ++place) {
         if (team.GetCharacterForSlot(place)) continue;
         team.SetCharacterForSlot(robots.front(), place);
@@ -119,13 +140,18 @@ Currency VersusBout::SearchCost(bool again) const {
 
 // ---- The opponent ----
 
-bool VersusBout::DecideDeathSquad() {
-    if (!event || event->IsSponsored()) return false;
+SquadWeight VersusBout::Weight() const {
+    if (!event || event->IsSponsored()) return {};
     static VsCharWeightMatrix weights;
     [[maybe_unused]] static const bool once = (weights.Initialize(), true);
-    EventSpecificData& record = Progress().m_EventSpecificDataHandler.Of(*event);
-    record.m_IsDeathSquad = weights.ShouldDeathSquadTrigger(*event, record.m_Winsteak, Squad());
-    return record.m_IsDeathSquad == 1;
+    int streak = Progress().m_EventSpecificDataHandler.Of(*event).m_Winsteak;
+    return {weights.GetMyVSTeamWeight(Squad()), VsCharWeightMatrix::GetTargetVersusTeamWeight(*event, streak)};
+}
+
+bool VersusBout::DecideDeathSquad() {
+    bool isTooLight = Weight().IsTooLight();
+    if (event && !event->IsSponsored()) Progress().m_EventSpecificDataHandler.Of(*event).m_IsDeathSquad = isTooLight;
+    return isTooLight;
 }
 
 OpponentRules VersusBout::SingleRules(const PvPStatsData& stats) {

@@ -18,6 +18,13 @@ struct VersusProgressDisplay {
     static VersusProgressDisplay Now(eVersusMode mode, const EventData* event);
 };
 
+// How heavy a squad is, and how heavy its winning streak asks it to be. One that is too light meets robots that are far
+// too strong.
+struct SquadWeight {
+    float own = 0, expected = 0;
+    bool IsTooLight() const { return own < expected; }
+};
+
 // The versus fight that the player goes towards, fights and comes back from; against a rival it is one after the other.
 // The screens of the menu end with the way into the ring; this stays.
 struct VersusBout {
@@ -50,7 +57,8 @@ struct VersusBout {
     OpponentRules Rules() const;
     static OpponentRules SingleRules(const PvPStatsData& stats);
     static OpponentRules RulesFor(int form, float spread);  // the better the player, the better his opponents
-    bool DecideDeathSquad();  // a squad that is too weak for its streak meets robots that are far too strong
+    SquadWeight Weight() const;
+    bool DecideDeathSquad();
     void Meet(const QV_User& user, std::string_view summary);  // none: his team is made up
 
     void EnterRing();  // both teams, the place and the prize: what remains is the player's order

@@ -1,6 +1,5 @@
 #include "screens/events/PanelMenuStoreEvents.h"
 
-#include "screens/events/PanelMenuItemsEvents.h"
 #include "screens/events/PanelMenuSocialEvents.h"
 
 using StoreEvents = PanelMenuStoreEvents;
@@ -14,5 +13,4 @@ Event<const StoreEvents::Item&, int> StoreEvents::OnStoreAttemptPurchaseEvent,
 Event<const StoreEvents::Item&, const StoreEvents::Item&, const std::string&> StoreEvents::OnStoreBundleChoiceEvent;
 Event<> StoreEvents::OnStoreRefreshEvent;
 
-Event<int, const std::vector<Ptr<CharacterDetails>>&, eItemsState> PanelMenuItemsEvents::OnItemsShowEvent;
 Event<eSocialState> PanelMenuSocialEvents::OnSocialAttemptChangeStateEvent;

@@ -3,6 +3,6 @@
 using S = ScreenBackEvents;
 
 Event<> S::OnHomeBackEvent, S::OnSquadInfoBackEvent, S::OnStoryBackEvent, S::OnAllianceBackEvent, S::OnVersusBackEvent,
-    S::OnEventsBackEvent, S::OnLootBackEvent, S::OnItemsBackEvent, S::OnStoreBackEvent, S::OnEnergyBackEvent,
+    S::OnEventsBackEvent, S::OnLootBackEvent, S::OnStoreBackEvent, S::OnEnergyBackEvent,
     S::OnSocialBackEvent, S::OnObjectivesBackEvent;
 Event<> S::OnStoryProgressEvent, S::OnVersusProgressEvent, S::OnAllianceEventsProgressEvent, S::OnEventsProgressEvent;

@@ -5,7 +5,7 @@
 // back from a fight, so that they show the progress. Each screen goes back inside itself, or asks to quit at its root.
 struct ScreenBackEvents {
     static Event<> OnHomeBackEvent, OnSquadInfoBackEvent, OnStoryBackEvent, OnAllianceBackEvent, OnVersusBackEvent,
-        OnEventsBackEvent, OnLootBackEvent, OnItemsBackEvent, OnStoreBackEvent, OnEnergyBackEvent, OnSocialBackEvent,
+        OnEventsBackEvent, OnLootBackEvent, OnStoreBackEvent, OnEnergyBackEvent, OnSocialBackEvent,
         OnObjectivesBackEvent;
     static Event<> OnStoryProgressEvent, OnVersusProgressEvent, OnAllianceEventsProgressEvent, OnEventsProgressEvent;
 };

@@ -9,6 +9,7 @@
 #include "screens/items/ItemLook.h"
 #include "screens/items/PanelPopupItemInfo.h"
 #include "screens/squad/PanelPopupRepair.h"
+#include "ui/UIManager.h"
 #include "ui/UISounds.h"
 
 LAYOUT_CLASS(PanelPopupCurrencyInfoObject);
@@ -30,7 +31,7 @@ void PanelPopupCurrencyInfoObject::OnButton_Select() {
 
 void PanelPopupCurrencyInfo::OnButton_Boosts() {
     ClosePopup(true);
-    PanelPopupRepair::ShowCashBoosts();
+    UIManager::Instance->ShowItems({}, eItemsState::CURRENCY);
 }
 
 void PanelPopupCurrencyInfo::Open(const std::vector<eCurrency>& currencies) {

@@ -55,8 +55,7 @@ bool PanelMenuNodeSelectObject::GetEligible(std::string& info) const {
     if (!rules) return true;
     const auto robots = PlayerData::Instance->GetTopCharacters(int(PlayerData::Instance->m_ownedCharacters.size()));
     if (!_nodeData->HasFight()) return rules->GetEligible(robots, true, info);
-    info = _nodeData->GetEligibilityInfo(false);
-    return std::ranges::any_of(robots, [this](const auto& robot) { return _nodeData->GetEligible(robot); });
+    return rules->GetEligibleForFight(robots, eFightGender::MIX, info);
 }
 
 Ptr<AbilityBase> PanelMenuNodeSelectObject::FindAbility(Ptr<CharacterDetails>& robot) const {

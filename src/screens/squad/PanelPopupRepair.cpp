@@ -29,6 +29,7 @@
 
 LAYOUT_CLASS(PanelPopupRepair);
 LAYOUT_CLASS(PanelPopupRepairObject);
+LAYOUT_CLASS(PanelMenuItemSelectBoostObject);
 
 namespace {
 
@@ -42,6 +43,31 @@ Tile* TileAt(std::vector<Ref<Tile>>& tiles, std::size_t index, UIGrid& grid, con
 
 bool ForSale(const ItemInfo& item) { return ItemShop::Price(item).Valid(); }
 
+std::string HeldOfMost(const ItemInfo& item) {
+    return item.QuantityMax > 0 ? fmt::format("{}/{}", item.Quantity, item.QuantityMax)
+                                : fmt::format("x{}", item.Quantity);
+}
+
+// The kinds of boosts that run beside each other, with the picture of one that doesn't.
+struct BoostKind {
+    eBoostType type;  // MAX: of versus fights
+    eItemsState state;
+    const char* icon;
+};
+constexpr BoostKind BoostKinds[] = {
+    {eBoostType::HP_BOOST, eItemsState::BOOST, "IconBoostHealth"},
+    {eBoostType::ATK_BOOST, eItemsState::BOOST, "IconBoostDamage"},
+    {eBoostType::SUPER_BOOST, eItemsState::BOOST, "IconBoostSuper"},
+    {eBoostType::XP_BOOST, eItemsState::BOOST, "IconBoostXP"},
+    {eBoostType::CASH_MULTIPLIER_BOOST, eItemsState::CURRENCY, "IconBoostCash"},
+    {eBoostType::MAX, eItemsState::VERSUS_BOOST, "VersusBoost1"},
+};
+
+Ptr<TimedBoost> Running(eBoostType type) {
+    if (type == eBoostType::MAX) return OwnItems().GetActiveVersusBoost();
+    return OwnItems().GetActiveBoostOfType(type);
+}
+
 }  // namespace
 
 // ---- a thing to use ----
@@ -50,36 +76,50 @@ void PanelPopupRepairObject::EnableKit(const ItemInfo& item, Callback<> chosen) 
     _chosen = std::move(chosen);
     spriteIcon->SetSprite(ItemLook::GetIcon(item));
     spriteIcon->SetColor(ItemLook::GetIconColor(item));
-    bool units = item.Item != eItemCategory::BOOSTS && item.Subtype2 == Number(eHealKitValueType::HEALTH_UNITS);
+    bool isKit = item.Item != eItemCategory::BOOSTS && item.Item != eItemCategory::VERSUS_BOOST;
+    bool units = isKit && item.Subtype2 == Number(eHealKitValueType::HEALTH_UNITS);
     labelAmount->SetText(fmt::format("+{}{}", item.Value, units ? "" : "%"));
     Currency price = item.Quantity > 0 ? Currency() : ItemShop::Price(item);
     SetActive(spritePrice, price.Valid());
     spritePrice->SetSprite(ItemLook::GetCurrencyIcon(price.Type, true));
-    labelCount->SetText(price.Valid() ? fmt::format("{}", int(price.Amount)) : fmt::format("x{}", item.Quantity));
+    labelCount->SetText(price.Valid() ? fmt::format("{}", int(price.Amount)) : HeldOfMost(item));
     Object().SetActive(true);
 }
 
 void PanelPopupRepairObject::OnButton_Select() { _chosen(); }
 
+// ---- a boost that runs ----
+
+void PanelMenuItemSelectBoostObject::EnableBoost(const std::string& icon, Ptr<TimedBoost> boost) {
+    _icon = icon, _boost = std::move(boost);
+    bool runs = bool(_boost);
+    spriteType->SetSprite(runs ? ItemLook::GetIcon(_boost->Unit()) : _icon);
+    spriteType->SetColor(runs ? ItemLook::GetIconColor(_boost->Unit()) : Color(1, 1, 1, 0.25f));
+    SetActive(labelTimer, runs);
+    if (runs) RestartRoutine("DelayedUpdateBoost", DelayedUpdateBoost());
+    else StopRoutine("DelayedUpdateBoost");
+}
+
+Routine PanelMenuItemSelectBoostObject::DelayedUpdateBoost() {
+    for (std::int64_t left; (left = std::int64_t(_boost->BoostTimer().UpdateTime())) > 0; co_await NextFrame())
+        labelTimer->SetText(ItemLook::GetTimer(left));
+    EnableBoost(_icon, {});
+}
+
 // ---- the popup ----
 
-void PanelPopupRepair::ShowPopup(const Ptr<CharacterDetails>& robot) {
+void PanelPopupRepair::ShowPopup(const Ptr<CharacterDetails>& robot, eItemsState state) {
     UISounds::Play("Popup");
-    _robot = robot;
+    _robot = robot, _state = state;
     Filled();
 }
 
-void PanelPopupRepair::ShowCashBoosts() {
-    auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupRepair>("PanelPopupRepair", "", {});
-    if (!popup) return;
-    popup->_boosts = true;
-    popup->ShowPopup({});
-}
-
 void PanelPopupRepair::Refresh() {
-    buttonPage->SetActive(bool(_robot));
-    labelTitle->SetText(_boosts ? Localize("k_REPAIR_BOOSTS") : ToUpper(_robot->GetNameDisplay()));
-    labelPage->SetText(Localize(_boosts ? "k_REPAIR_KITS" : "k_REPAIR_BOOSTS"));
+    bool isAboutBoosts = !IsAboutKits();
+    buttonPage->SetActive(_state == eItemsState::BOOST || _state == eItemsState::HEAL_REVIVE);
+    labelTitle->SetText(isAboutBoosts ? Localize("k_REPAIR_BOOSTS") : ToUpper(_robot->GetNameDisplay()));
+    labelPage->SetText(Localize(isAboutBoosts ? "k_REPAIR_KITS" : "k_REPAIR_BOOSTS"));
+    LoadActive();
     LoadTeam();
     ItemInfo before = Chosen() ? *Chosen() : ItemInfo();
     LoadItems();
@@ -90,7 +130,7 @@ void PanelPopupRepair::Refresh() {
     if (!_items.empty()) return;
     if (SetItems::AreSpent()) return labelEmpty->SetText(Localize("k_BG_ITEMS_SPENT"));
     const char* whole = _team.size() > 1 ? "k_ALL_WRESTLER_HEALED" : "k_WRESTLER_HEALED";
-    labelEmpty->SetText(Localize(_boosts                       ? "k_REPAIR_NO_BOOSTS"
+    labelEmpty->SetText(Localize(isAboutBoosts                 ? "k_REPAIR_NO_BOOSTS"
                                  : RepairKits::IsHurt(*_robot) ? "k_UI_NO_KITS"
                                                                : whole));
 }
@@ -102,21 +142,27 @@ void PanelPopupRepair::LoadItems() {
         item.Quantity = held;
         if ((held > 0 || ForSale(item)) && SetItems::Left(item) > 0) _items.push_back(std::move(item));
     };
-    if (_boosts) {
-        for (auto& boost : Warehouse::All<BoostBase>())
-            if ((boost->m_eBoostType == eBoostType::CASH_MULTIPLIER_BOOST) == !_robot &&
-                boost->m_eBoostID != eBoostID::ATK_BOOST_ROUND_BASED_FIGHT_1)
-                add({eItemCategory::BOOSTS, Number(boost->m_eBoostID), Number(boost->m_eBoostType),
-                     int(boost->m_Param1)},
-                    OwnItems().Count({eItemCategory::BOOSTS, boost->m_eBoostID}));
-    } else {
+    auto addBoost = [&](const TimedBoost& boost) {
+        ItemInfo item = boost.Unit();
+        item.Value = int(boost.m_Param1);
+        add(item, OwnItems().Count(item));
+    };
+    bool isAboutCash = _state == eItemsState::CURRENCY;
+    if (IsAboutKits()) {
         for (const ItemInfo& kit : RepairKits::For(_robot)) add(kit, kit.Quantity);
+    } else if (_state == eItemsState::VERSUS_BOOST) {
+        for (auto& boost : Warehouse::All<VersusBoostBase>()) addBoost(*boost);
+    } else {
+        for (auto& boost : Warehouse::All<BoostBase>())
+            if ((boost->m_eBoostType == eBoostType::CASH_MULTIPLIER_BOOST) == isAboutCash &&
+                boost->m_eBoostID != eBoostID::ATK_BOOST_ROUND_BASED_FIGHT_1)
+                addBoost(*boost);
     }
     std::ranges::stable_partition(_items, [](const ItemInfo& item) { return item.Quantity > 0; });
-    UIGrid& grid = _boosts ? *gridBoosts : *gridKits;
-    auto& tiles = _boosts ? boostObjects : kitObjects;
-    gridBoosts->Object().SetActive(_boosts);
-    gridKits->Object().SetActive(!_boosts);
+    UIGrid& grid = IsAboutKits() ? *gridKits : *gridBoosts;
+    auto& tiles = Tiles();
+    gridBoosts->Object().SetActive(!IsAboutKits());
+    gridKits->Object().SetActive(IsAboutKits());
     for (std::size_t i = 0; i < _items.size(); ++i)
         TileAt(tiles, i, grid, "03_UI_Assets/Prefabs/Popup/PanelPopupRepairObject")
             ->EnableKit(_items[i], {this, [this, i] { Choose(i); }});
@@ -124,9 +170,19 @@ void PanelPopupRepair::LoadItems() {
     grid.Reposition();
 }
 
+void PanelPopupRepair::LoadActive() {
+    std::size_t shown = 0;
+    for (const BoostKind& kind : BoostKinds)
+        if (kind.state == _state)
+            TileAt(activeObjects, shown++, *gridBoostsActive, "03_UI_Assets/Prefabs/Menu/PanelMenuItemSelectBoostObject")
+                ->EnableBoost(kind.icon, Running(kind.type));
+    for (std::size_t i = 0; i < activeObjects.size(); ++i) activeObjects[i]->Object().SetActive(i < shown);
+    gridBoostsActive->Reposition();
+}
+
 // Its squad; a touch turns to another robot.
 void PanelPopupRepair::LoadTeam() {
-    _team = _boosts ? RepairKits::Robots() : RepairKits::Squad(_robot);
+    _team = IsAboutKits() ? RepairKits::Squad(_robot) : RepairKits::Robots();
     for (std::size_t i = 0; i < _team.size(); ++i) {
         auto* tile = TileAt(teamObjects, i, *gridRobots, "03_UI_Assets/Prefabs/Menu/PanelMenuItemTeamObject");
         tile->EnableTeam(_team[i], {this, [this, robot = _team[i]] {
@@ -143,12 +199,12 @@ void PanelPopupRepair::ChooseKit(eHealKitType type) {
     auto kit = std::ranges::find_if(_items, [type](const ItemInfo& item) {
         return item.Item == eItemCategory::HEAL_REVIVE_KIT && item.Subtype1 == Number(type);
     });
-    if (!_boosts && kit != _items.end()) Choose(std::size_t(kit - _items.begin()));
+    if (IsAboutKits() && kit != _items.end()) Choose(std::size_t(kit - _items.begin()));
 }
 
 void PanelPopupRepair::Choose(std::size_t index) {
     _chosen = index;
-    auto& tiles = _boosts ? boostObjects : kitObjects;
+    auto& tiles = Tiles();
     for (std::size_t i = 0; i < tiles.size(); ++i) tiles[i]->Select(i == index);
     SetAmount(1);
 }
@@ -156,7 +212,7 @@ void PanelPopupRepair::Choose(std::size_t index) {
 // More than helps can't be chosen.
 void PanelPopupRepair::SetAmount(int amount) {
     const ItemInfo* item = Chosen();
-    int most = item && !_boosts ? std::min(item->Quantity, RepairKits::Most(*item, _robot)) : 1;
+    int most = item && IsAboutKits() ? std::min(item->Quantity, RepairKits::Most(*item, _robot)) : 1;
     _amount = std::clamp(amount, 1, std::max(most, 1));
     objAmount->SetActive(most > 1);
     labelAmount->SetText(fmt::format("{} / {}", _amount, most));
@@ -169,14 +225,14 @@ void PanelPopupRepair::ShowEffect() {
     buttonUse->SetActive(held);
     buttonBuy->SetActive(item && !held);
     std::string title = item ? ItemLook::GetTitle(*item) : "";
-    labelKit->SetText(_boosts ? "" : title);
-    labelInfo->SetText(item && _boosts ? title + "\n" + BoostInfo(*item) : "");
+    labelKit->SetText(IsAboutKits() ? title : "");
+    labelInfo->SetText(item && !IsAboutKits() ? title + "\n" + BoostInfo(*item) : "");
     if (item && !held) {
         Currency price = ItemShop::Price(*item);
         labelBuy->SetText(fmt::format("{}", int(price.Amount)));
         spriteBuy->SetSprite(ItemLook::GetCurrencyIcon(price.Type, true));
     }
-    auto targets = item && !_boosts ? RepairKits::Targets(*item, _robot) : RepairKits::Robots();
+    auto targets = item && IsAboutKits() ? RepairKits::Targets(*item, _robot) : RepairKits::Robots();
     for (std::size_t i = 0; i < _team.size(); ++i) {
         bool helps = std::ranges::count(targets, _team[i]) > 0;
         teamObjects[i]->RefreshTeam(helps ? RepairKits::HealthAfter(*item, *_team[i], _amount) / _team[i]->m_Health
@@ -185,9 +241,9 @@ void PanelPopupRepair::ShowEffect() {
 }
 
 std::string PanelPopupRepair::BoostInfo(const ItemInfo& boost) const {
-    auto running = OwnItems().GetActiveBoostOfType(eBoostType(boost.Subtype2));
+    auto running = Running(boost.Item == eItemCategory::VERSUS_BOOST ? eBoostType::MAX : eBoostType(boost.Subtype2));
     if (!running) return ItemLook::GetDesc(boost);
-    return Localize("k_REPAIR_RUNNING", ItemLook::GetTitle({eItemCategory::BOOSTS, Number(running->m_eBoostID), 0}),
+    return Localize("k_REPAIR_RUNNING", ItemLook::GetTitle(running->Unit()),
                     ItemLook::GetTimer(std::max<std::int64_t>(running->BoostTimer().UpdateTime(), 0)));
 }
 
@@ -197,16 +253,19 @@ void PanelPopupRepair::OnButton_Add() { SetAmount(_amount + 1); }
 void PanelPopupRepair::OnButton_Subtract() { SetAmount(_amount - 1); }
 
 void PanelPopupRepair::OnButton_Page() {
-    _boosts = !_boosts;
+    _state = IsAboutKits() ? eItemsState::BOOST : eItemsState::HEAL_REVIVE;
     Refresh();
 }
 
 void PanelPopupRepair::OnButton_Use() {
     const ItemInfo* item = Chosen();
     if (InTransition() || !item || item->Quantity < 1) return;
-    if (!_boosts) return UseKit();
+    if (IsAboutKits()) return UseKit();
+    bool isOfVersus = _state == eItemsState::VERSUS_BOOST;
     auto ended = ItemInventory::GetBoostTypesOverridden(eBoostType(item->Subtype2));
-    if (!OwnItems().m_ItemsInventory->GetActiveBoostsOfTypes(ended).empty()) return ItemUse::Ask(*item);
+    if (isOfVersus ? bool(Running(eBoostType::MAX))
+                   : !OwnItems().m_ItemsInventory->GetActiveBoostsOfTypes(ended).empty())
+        return ItemUse::Ask(*item);
     ItemUse::Use(*item);
     Refresh();
 }
@@ -226,7 +285,7 @@ void PanelPopupRepair::AfterRepair() {
 }
 
 void PanelPopupRepair::ShowPlan() {
-    RepairPlan plan(_boosts ? RepairKits::Robots() : _team);
+    RepairPlan plan(IsAboutKits() ? _team : RepairKits::Robots());
     Currency price = plan.Price();
     const UserStats* used = SetItems::Used();
     // The lesson is about single kits; where they are counted, the player spends each by himself.
@@ -238,7 +297,7 @@ void PanelPopupRepair::ShowPlan() {
 }
 
 void PanelPopupRepair::OnButton_All() {
-    if (!InTransition() && !_boosts) RepairPlan(_team).CarryOut({this, &PanelPopupRepair::AfterRepair});
+    if (!InTransition() && IsAboutKits()) RepairPlan(_team).CarryOut({this, &PanelPopupRepair::AfterRepair});
 }
 
 void PanelPopupRepair::OnButton_Buy() {

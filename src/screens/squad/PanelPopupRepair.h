@@ -6,7 +6,10 @@
 
 class CharacterDetails;
 class PanelMenuItemTeamObject;
+class TimedBoost;
 enum class eHealKitType : int;
+
+ENUM(eItemsState, NONE = -1, BOOST, HEAL_REVIVE, VERSUS_BOOST, CURRENCY)
 
 // One kind of thing to use: what it does, and how many there are, or what one costs.
 class PanelPopupRepairObject : public engine::UIView {
@@ -28,12 +31,27 @@ private:
     Callback<> _chosen;
 };
 
+// A kind of boost: the one that runs, and how long it still does.
+class PanelMenuItemSelectBoostObject : public engine::UIView {
+public:
+    void EnableBoost(const std::string& icon, Ptr<TimedBoost> boost);  // none: the kind's own icon, pale
+
+protected:
+    WIDGET(UISprite, spriteType);
+    WIDGET(UILabel, labelTimer);
+
+private:
+    Routine DelayedUpdateBoost();
+    std::string _icon;
+    Ptr<TimedBoost> _boost;
+};
+
 // What helps the squad, where it is needed: kits for robots that are hurt, and boosts. The chosen thing shows
 // beforehand what it would do; what is missing can be bought here.
 class PanelPopupRepair : public PopUpBase {
 public:
-    void ShowPopup(const Ptr<CharacterDetails>& robot);
-    static void ShowCashBoosts();  // nothing else
+    // The robot is needed for kits and for the boosts beside them.
+    void ShowPopup(const Ptr<CharacterDetails>& robot, eItemsState state = eItemsState::HEAL_REVIVE);
 
     void ChooseKit(eHealKitType type);  // if it helps the robot
     SceneObject* UseButton() const { return buttonUse.Get(); }
@@ -53,6 +71,7 @@ protected:
     WIDGET(UILabel, labelInfo);
     WIDGET(UIGrid, gridKits);
     WIDGET(UIGrid, gridBoosts);
+    WIDGET(UIGrid, gridBoostsActive);
     WIDGET(UILabel, labelEmpty);
     WIDGET(UILabel, labelLimit);
     WIDGET(SceneObject, objAmount);
@@ -69,7 +88,10 @@ protected:
 
 private:
     void Refresh();
+    bool IsAboutKits() const { return _state == eItemsState::HEAL_REVIVE; }
+    std::vector<Ref<PanelPopupRepairObject>>& Tiles() { return IsAboutKits() ? kitObjects : boostObjects; }
     void LoadItems();
+    void LoadActive();
     void LoadTeam();
     void Choose(std::size_t index);
     void SetAmount(int amount);
@@ -80,12 +102,13 @@ private:
     std::string BoostInfo(const ItemInfo& boost) const;
     const ItemInfo* Chosen() const { return _chosen < _items.size() ? &_items[_chosen] : nullptr; }
 
-    Ptr<CharacterDetails> _robot;  // none: it is about cash
+    eItemsState _state = eItemsState::HEAL_REVIVE;
+    Ptr<CharacterDetails> _robot;
     std::vector<Ptr<CharacterDetails>> _team;
     std::vector<ItemInfo> _items;  // their quantity says how many are held
     std::size_t _chosen = 0;
     int _amount = 1;
-    bool _boosts = false;
     std::vector<Ref<PanelPopupRepairObject>> kitObjects, boostObjects;
+    std::vector<Ref<PanelMenuItemSelectBoostObject>> activeObjects;
     std::vector<Ref<PanelMenuItemTeamObject>> teamObjects;
 };

@@ -2,11 +2,9 @@
 
 #include <cmath>
 
-#include "app/GameTypes.h"
 #include "characters/CharacterDetails.h"
 #include "engine/base/Text.h"
-#include "progression/MapPosition.h"
-#include "progression/events/EventData.h"
+#include "screens/squad/RepairKits.h"
 #include "screens/squad/RobotHead.h"
 #include "ui/SquadLook.h"
 #include "ui/UISounds.h"
@@ -20,10 +18,8 @@ void PanelPopupTeamInfo::ShowPopup(const Ptr<CharacterDetails>& details) {
 
 void PanelPopupTeamInfo::ShowPopup(eGameMode mode, const Ptr<CharacterDetails>& details, bool teamSelect) {
     ShowPopup(details);
-    auto event = mode == eGameMode::PVE_EVENT ? MapPosition::Current().m_PvEEvent : Ptr<EventData>();
-    bool heals = event ? event->IsHealReviveEnabled() : mode != eGameMode::PVP_EVENT;
     SetActive(buttonSwap, teamSelect);
-    SetActive(buttonHeal, !teamSelect && heals);
+    SetActive(buttonHeal, !teamSelect && RepairKits::AreAllowed(mode));
     gridButtons->Reposition();
 }
 

@@ -12,6 +12,7 @@
 #include "economy/HealReviveKits.h"
 #include "economy/ItemFamily.h"
 #include "progression/MapPosition.h"
+#include "progression/events/EventData.h"
 #include "save/PlayerData.h"
 #include "save/PlayerSaveData.h"
 
@@ -27,6 +28,14 @@ Team& TeamOf(const Ptr<CharacterDetails>& robot) {
 }
 
 }  // namespace
+
+bool RepairKits::AreAllowed(eGameMode mode) {
+    const MapPosition& place = MapPosition::Current();
+    const EventData* event = mode == eGameMode::PVE_EVENT        ? place.m_PvEEvent.Get()
+                             : mode == eGameMode::ALLIANCE_EVENT ? place.m_AllianceEvent.Get()
+                                                                 : nullptr;
+    return event ? event->IsHealReviveEnabled() : mode != eGameMode::PVP_EVENT;
+}
 
 float RepairKits::HealthOf(const ItemInfo& kit, const CharacterDetails& robot) {
     bool percent = kit.Subtype2 == Number(eHealKitValueType::HEALTH_PERCENTAGE);

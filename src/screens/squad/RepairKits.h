@@ -5,6 +5,7 @@
 #include "engine/base/Ptr.h"
 
 class CharacterDetails;
+enum class eGameMode : int;
 
 // What kits do for robots that a fight has hurt. Repair kits help those that still stand, revive kits those knocked
 // out; a team kit works on everybody in the robot's squad. None is used up for nothing. Those of an alliance work
@@ -12,6 +13,7 @@ class CharacterDetails;
 struct RepairKits {
     using Robots = std::vector<Ptr<CharacterDetails>>;
 
+    static bool AreAllowed(eGameMode mode);  // some events take the robots as they come
     static std::vector<ItemInfo> All();  // that work before a fight of this mode; the quantity may be 0
     static float HealthOf(const ItemInfo& kit, const CharacterDetails& robot);  // that one of them adds
     static bool IsHurt(const CharacterDetails& robot);

@@ -52,12 +52,14 @@ bool MatchUp::GetEligible(const Ptr<CharacterDetails>& robot) const {
 }
 
 std::string MatchUp::WhyNot(const Ptr<CharacterDetails>& robot) const {
+    std::string missing;
+    const EntryEligibilty* places = node_.GetEligibility();
+    if (places && !places->GetEligibleForFight({robot}, gender_, missing)) return missing;
     if (!AllowsGender(*robot))
         return GameVariables::GetNodeRequirementGender(
             gender_ == eFightGender::MALE ? eMoveGender::MALE_ONLY : eMoveGender::FEMALE_ONLY, false);
-    return !node_.GetEligible(robot)               ? node_.GetEligibilityInfo(false)
-           : rules_ && !rules_->GetEligible(robot) ? rules_->GetEligibilityInfo(false, rules_->bMatchExactCharacter)
-                                                   : Localize("k_SQUAD_SELECT_INVALID");
+    return rules_ && !rules_->GetEligible(robot) ? rules_->GetEligibilityInfo(false, rules_->bMatchExactCharacter)
+                                                 : Localize("k_SQUAD_SELECT_INVALID");
 }
 
 bool MatchUp::CanFight(const Ptr<CharacterDetails>& robot) const {

@@ -27,12 +27,14 @@
 #include "save/PlayerSaveData.h"
 #include "screens/events/PanelMenuSquadInfoEvents.h"
 #include "screens/events/PanelMenuSubNavigationEvents.h"
+#include "screens/items/PanelMenuItemObject.h"
 #include "screens/nodemap/MapFight.h"
 #include "screens/rewards/PanelPopupRewards.h"
 #include "screens/squad/PanelMenuSquadInfo.h"
 #include "screens/squad/PanelPopupClassInfo.h"
 #include "screens/squad/PanelPopupRepair.h"
 #include "screens/squad/PanelPopupTeamInfo.h"
+#include "screens/squad/RepairKits.h"
 #include "screens/squadselect/PanelMenuSquadSelectObject.h"
 #include "screens/squadselect/PanelMenuSquadSelectVersusObject.h"
 #include "screens/squadselect/PanelMenuSquadSelectVersusTagObject.h"
@@ -122,12 +124,12 @@ void PanelMenuSquadSelect::LeaveIfBeaten() {
                        }});
 }
 
-// The first time that the button can be used, the player is told.
+// The first time that the button for fights without him can be used, the player is told.
 void PanelMenuSquadSelect::CompleteEnablePanel() {
+    if (TutorialEvents::Active()) return;
+    OfferRevival();
     PlayerData& player = *PlayerData::Instance;
-    if (player.m_autoFightUnlockActivityCompleted || !OffersAutoFight() || !AutoFightUnlocked() ||
-        TutorialEvents::Active())
-        return;
+    if (player.m_autoFightUnlockActivityCompleted || !OffersAutoFight() || !AutoFightUnlocked()) return;
     player.UnlockAutoFight();
     PanelPopupEpisodeUnlocked::ShowAutoFight();
     PlayerSaveData::Instance->Save(true, false, false);
@@ -154,6 +156,7 @@ void PanelMenuSquadSelect::LoadTeam() {
     selectFight = fight.m_fightType;
     opponentDetails = fight.m_fight->GetAllOpponents();
     match.emplace(*selectNode, selectFightIndex);
+    LoadRules(fight);
     bool isSingle = FightBase::GetFightSingle(selectFight);
     CharacterDetails::CalculatePlayerClassBonusStat_1v1(selectDetails, isSingle ? opponentDetails[0] : nullptr);
 
@@ -172,12 +175,18 @@ void PanelMenuSquadSelect::LoadTeam() {
     panelTag->SetActive(!isSingle);
     buttonSwap->SetActive(isSingle && !IsTeamFixed());
     buttonTeam->SetActive(!IsTeamFixed());
-    buttonUpgrade->SetActive(isSingle && !IsRobotLent());
+    buttonUpgrade->SetActive(isSingle && !IsRobotLent() && !IsMatched());
     buttonHeal->SetActive(MayHeal());
-    gridActions->Object().SetActive(!IsMatched());
+    buttonVersusBoost->SetActive(IsMatched() && !isSingle);  // they add to the points of events
     gridActions->Reposition();
     if (isSingle) LoadSingle();
     else LoadTag();
+}
+
+void PanelMenuSquadSelect::LoadRules(const NodeFight& fight) {
+    badgeMatch->EnableBadge(fight.m_matchType, selectEpisode->m_arenaType);
+    if (!badgeMatch->Object().IsActive()) badgeMatch->EnableBadge(fight.m_fightType);
+    PanelMenuItemObject::ShowSmallRewards(*gridRewards, fight.m_reward.m_ItemList);
 }
 
 Ptr<CharacterDetails> PanelMenuSquadSelect::PickedRobot() const {
@@ -273,17 +282,25 @@ void PanelMenuSquadSelect::SetFightButtonVisibility(bool allowed, const char* re
     if (!allowed) labelFightInvalid->SetText(Localize(reason));
 }
 
-// Some events take the robots as they come.
-bool PanelMenuSquadSelect::MayHeal() const {
-    const auto& event = MapPosition::Current().m_PvEEvent;
-    return !IsRobotLent() && (selectMode != eGameMode::PVE_EVENT || !event || event->IsHealReviveEnabled());
-}
+bool PanelMenuSquadSelect::MayHeal() const { return !IsRobotLent() && RepairKits::AreAllowed(selectMode); }
 
 void PanelMenuSquadSelect::OpenRepair(int index) {
     auto robot = index >= 0 && index < int(selectDetails.size()) ? selectDetails[std::size_t(index)] : nullptr;
-    if (!robot || !MayHeal()) return;
-    if (auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupRepair>("PanelPopupRepair", "", {}))
-        popup->ShowPopup(robot);
+    if (robot && MayHeal()) UIManager::Instance->ShowItems(robot, eItemsState::HEAL_REVIVE);
+}
+
+// Whoever comes with nobody who can stand is shown at once what helps.
+void PanelMenuSquadSelect::OfferRevival() {
+    auto isThere = [](auto& robot) { return bool(robot); };
+    auto stands = [](auto& robot) { return robot && robot->CurrentHealth() > 0; };
+    if (!MayHeal() || std::ranges::none_of(selectDetails, isThere) || std::ranges::any_of(selectDetails, stands))
+        return;
+    PanelNotificationTextEvents::AttemptShowText(Localize("k_POP_SQUAD_INJURED_TITLE"), 3);
+    OpenRepair(int(std::ranges::find_if(selectDetails, isThere) - selectDetails.begin()));
+}
+
+void PanelMenuSquadSelect::OnButton_VersusBoosts() {
+    if (!InTransition()) UIManager::Instance->ShowItems({}, eItemsState::VERSUS_BOOST);
 }
 
 // In a team fight, where nobody is picked, the one who needs it most.
@@ -321,7 +338,16 @@ void PanelMenuSquadSelect::OnButton_Swap() {
 void PanelMenuSquadSelect::ShowTeam(int slot) {
     TeamRequest request{.mode = selectMode, .episode = selectEpisode, .difficulty = selectDifficulty, .slot = slot};
     if (const EntryEligibilty* rules = PlayedMap::EntryRules()) request.rules = Make<EntryEligibilty>(*rules);
+    if (selectMode == eGameMode::STORY_MODE || selectMode == eGameMode::PVE_EVENT) request.preview = [this] { ShowMap(); };
     UIManager::Instance->ShowSquadSelectTeam(request);
+}
+
+// From the team's builder, which stands in front.
+void PanelMenuSquadSelect::ShowMap() {
+    using State = UIManager::MenuState;
+    bool isElsewhere = selectMode == eGameMode::STORY_MODE && UIManager::StateMenu() != State::STORY;
+    if (isElsewhere) UIManager::OnMenuUITransitionEvent(State::STORY);
+    else UIManager::Instance->HideSquadSelect();
 }
 
 void PanelMenuSquadSelect::OnButton_Team() {

@@ -4,6 +4,7 @@
 #include "app/GameTypes.h"
 #include "engine/widgets/Widgets.h"
 #include "progression/MatchTypes.h"
+#include "screens/nodemap/PanelMenuNodeSelectBadgeObject.h"
 #include "screens/squadselect/MatchUp.h"
 #include "screens/squadselect/PanelMenuSquadSelectEvents.h"
 #include "screens/squadselect/PanelMenuSquadSelectVersusObject.h"
@@ -33,11 +34,13 @@ public:
     HANDLER(OnButton_Upgrade);
     HANDLER(OnButton_Swap);
     HANDLER(OnButton_Team);
+    HANDLER(OnButton_VersusBoosts);
 
 protected:
     WIDGET(UIWidget, widgetScreen);
     WIDGET(UILabel, labelTitle);
     WIDGET(UILabel, labelMatch);
+    WIDGET(PanelMenuNodeSelectBadgeObject, badgeMatch);  // the rule of the match, or else the kind of fight
     WIDGET(SceneObject, panelSingle);
     WIDGET(PanelMenuSquadSelectVersusObject, versusObj);
     WIDGET(SceneObject, spriteMeter);
@@ -50,6 +53,8 @@ protected:
     WIDGET(SceneObject, buttonUpgrade);
     WIDGET(SceneObject, buttonSwap);
     WIDGET(SceneObject, buttonTeam);
+    WIDGET(SceneObject, buttonVersusBoost);
+    WIDGET(UIGrid, gridRewards);
     WIDGET(SceneObject, buttonFight);
     WIDGET(UIWidget, buttonFightAuto);
     WIDGET(SceneObject, buttonFightInvalid);
@@ -68,11 +73,13 @@ private:
     bool IsRobotLent() const { return selectFight == eFightType::FIGHT_SURPRISE; }
     bool IsTeamFixed() const { return IsMatched() || selectMode == eGameMode::PVP_RIVAL || IsRobotLent(); }
     void LoadTeam();
+    void LoadRules(const NodeFight& fight);
     void OnSquadSelect(int index);
     void SelectSquad(int index, bool instant);
     void LoadSingle();
     void PulseHeal(bool pulse);
     void ShowTeam(int slot);  // the team's builder
+    void ShowMap();
     Ptr<CharacterDetails> PickedRobot() const;
 
     void LoadTag();
@@ -101,6 +108,7 @@ private:
     void OnPopupTeamInfo(const std::string& tag, PopupButtonClick button, PopUpBase* popup);
     bool MayHeal() const;
     void OpenRepair(int index);
+    void OfferRevival();
     bool IsOver() const;
     bool HasOthers() const;  // the opponent is one whom a group takes down together
     Routine DelayedFollowGroup();

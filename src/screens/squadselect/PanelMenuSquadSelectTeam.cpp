@@ -1,21 +1,18 @@
 #include "screens/squadselect/PanelMenuSquadSelectTeam.h"
 
-#include "alliance/AllianceSeason.h"
-#include "app/GameManager.h"
 #include "characters/COwnedCharacter.h"
 #include "characters/TeamSystem.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
+#include "engine/base/Random.h"
 #include "engine/widgets/Layout.h"
 #include "engine/widgets/UIRoot.h"
+#include "fight/audio/AudioManager.h"
 #include "fight/menu/MenuManagerEvents.h"
 #include "progression/EpisodeData.h"
 #include "progression/PlayedMap.h"
-#include "progression/events/EventData.h"
-#include "progression/events/FeaturedCharacters.h"
 #include "save/PlayerData.h"
 #include "save/PlayerSaveData.h"
-#include "screens/alliance/events/PanelPopupFeaturedHeadliner.h"
 #include "screens/events/PanelMenuSubNavigationEvents.h"
 #include "screens/items/ItemLook.h"
 #include "screens/items/PanelMenuFilterObject.h"
@@ -25,12 +22,9 @@
 #include "screens/squadselect/PanelMenuSquadSelectListObject.h"
 #include "screens/squadselect/PanelMenuSquadSelectOpponentObject.h"
 #include "screens/squadselect/PanelMenuSquadSelectTeamObject.h"
-#include "screens/squadselect/PanelPopupRatingMismatch.h"
-#include "screens/store/StoreOffers.h"
 #include "screens/story/StoryTitles.h"
 #include "ui/TileList.h"
 #include "ui/UIManager.h"
-#include "ui/events/PanelNotificationEvents.h"
 
 LAYOUT_CLASS(PanelMenuSquadSelectTeam);
 LAYOUT_CLASS(PanelMenuSquadSelectOpponentObject);
@@ -120,6 +114,10 @@ void PanelMenuSquadSelectTeam::LoadRules() {
     labelRules->SetText(request.rules ? request.rules->GetEligibilityInfo(false, request.rules->bMatchExactCharacter)
                                       : "");
     buttonFeaturedHeadliner->SetActive(Stars());
+    buttonRewards->SetActive(request.mode == eGameMode::STORY_MODE || request.mode == eGameMode::PVE_EVENT ||
+                             request.mode == eGameMode::ALLIANCE_EVENT);
+    buttonPreview->SetActive(bool(request.preview));
+    gridButtonsCenter->Reposition();
     bool isPaid = request.cost.Valid();
     objCost->SetActive(isPaid);
     objCostList->SetActive(isPaid && request.slot >= 0);  // otherwise the list leads back to the team first
@@ -128,9 +126,10 @@ void PanelMenuSquadSelectTeam::LoadRules() {
     for (auto* amount : {&labelCost, &labelCostList}) (*amount)->SetNumber(int(request.cost.Amount));
 }
 
-// All who wait in the episode, by their classes.
+// All who wait in the episode, by their classes, and how many places ask for certain robots.
 void PanelMenuSquadSelectTeam::LoadOpponents() {
     panelOpponents->SetActive(bool(request.episode));
+    opponents.clear();
     labelEpisode->SetText(request.episode ? StoryTitles::Here() : Localize("k_TEAM"));
     recommendedRating = 0;
     SetActive(labelRatingTarget, bool(request.episode));
@@ -139,14 +138,20 @@ void PanelMenuSquadSelectTeam::LoadOpponents() {
     auto isReady = [](auto& fight) { return bool(fight->m_fight); };  // and may have wounds, which stay
     for (std::size_t i = 0; i < nodes.size(); ++i)
         if (!std::ranges::all_of(nodes[i]->m_nodeFightList, isReady)) nodes[i]->SetFights(int(i));
-    Robots opponents = request.episode->GetAllOpponents(request.difficulty);
+    opponents = request.episode->GetAllOpponents(request.difficulty);
+    std::erase(opponents, nullptr);
     for (int i = 0; i < int(opponentObjects.size()); ++i) {
         auto type = eCharacterColors(i + 1);
-        auto isOfType = [type](auto& robot) { return robot && robot->m_characterColors == type; };
+        auto isOfType = [type](auto& robot) { return robot->m_characterColors == type; };
         opponentObjects[std::size_t(i)]->SetOpponent(type, int(std::ranges::count_if(opponents, isOfType)));
     }
-    float grown = request.mode == eGameMode::PVE_EVENT ? PlayedMap::OpponentMultiplier() : 1;
-    recommendedRating = int(float(std::max(0, request.episode->GetTargetRating(request.difficulty))) * grown);
+    oppMale->SetNumber(int(std::ranges::count_if(opponents, &CharacterDetails::m_IsMale)));
+    oppFemale->SetNumber(int(std::ranges::count_if(opponents, [](auto& robot) { return !robot->m_IsMale; })));
+    auto asks = std::ranges::count_if(nodes, [](auto& node) { return node->HasFight() && node->GetEligibilityValid(); });
+    objReq->SetActive(asks > 0);
+    oppReq->SetNumber(int(asks));
+    recommendedRating = int(float(std::max(0, request.episode->GetTargetRating(request.difficulty))) *
+                            PlayedMap::OpponentMultiplier());
     labelRatingTarget->SetNumber(recommendedRating);
 }
 
@@ -156,7 +161,20 @@ void PanelMenuSquadSelectTeam::RefreshTeam() {
     labelRatingTotal->SetNumber(totalRating);
     labelRatingTotal->SetColor(totalRating < recommendedRating ? Color{1, 0.42f, 0.36f, 1} : Color::White);
     for (auto& slot : teamObjects) slot->CheckSynergy(team, teamMax);
-    widgetButton->SetAlpha(int(team.size()) < LeastRobots() ? 0.25f : 1);
+    widgetButton->SetAlpha(int(team.size()) < LeastRobots() || IsMixedForVersus() ? 0.25f : 1);
+    SuggestUpgrades();
+}
+
+// He is told by voice, too, but not each time.
+void PanelMenuSquadSelectTeam::SuggestUpgrades() const {
+    static int told = 0;
+    const GameVOData& voices = GameVariables::Instance().m_GameVOData;
+    bool isTooWeak = totalRating > 0 && totalRating < recommendedRating &&
+                     100 * float(totalRating) / float(recommendedRating) <= voices.TeamRatingThreshold;
+    if (!isTooWeak || told >= voices.LevelupVoTriggerLimit || !AudioManager::Instance()) return;
+    if (!Random::Show.Chance(voices.LevelUpVoProbabilityOnTeamSelectScreen / 100)) return;
+    ++told;
+    AudioManager::Instance()->PlayVO(eAudioSource::VOICE_COMM2, "Level_Up_Your_Robot", false, false, 1.5f);
 }
 
 void PanelMenuSquadSelectTeam::OnTeamSelect(int index) {
@@ -181,58 +199,4 @@ void PanelMenuSquadSelectTeam::OnTeamSynergy(int index) {
     Robots team = CurrentTeam().GetCharacterListForTeam();
     if (auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupSynergy>("PanelPopupSynergy", "", {}))
         popup->ShowPopup(request.mode, teamObjects[std::size_t(index)]->Robot(), &team);
-}
-
-void PanelMenuSquadSelectTeam::OnButton_SelectTeam() {
-    if (InTransition()) return;
-    if (int least = LeastRobots(); CurrentTeam().GetNonEmptySlotCount() < least)
-        return PanelNotificationTextEvents::AttemptShowText(
-            least > 1 ? Localize("k_VS_TEAM_SHORT", least) : Localize("k_UI_CHOOSE_ROBOTS"), 3);
-    auto isStar = [this](auto& robot) { return Stars()->Contains(robot->Info()); };
-    if (Stars() && std::ranges::none_of(CurrentTeam().GetCharacterListForTeam(), isStar)) return AskForStars();
-    ConfirmRating(GameVariables::Instance().PvEModeConfig.RatingWarningPopupMulti);
-}
-
-// ---- the stars of an alliance's season ----
-
-const FeaturedCharacters* PanelMenuSquadSelectTeam::Stars() const {
-    Ptr<EventData> season = request.mode == eGameMode::ALLIANCE_EVENT ? AllianceSeason::Active() : nullptr;
-    return season && season->featuredCharacter && season->featuredCharacter->IsValid() ? season->featuredCharacter.Get()
-                                                                                       : nullptr;
-}
-
-void PanelMenuSquadSelectTeam::OnButton_FeaturedCharacter() {
-    if (const FeaturedCharacters* stars = Stars(); stars && !InTransition()) PanelPopupFeaturedHeadliner::Open(*stars);
-}
-
-void PanelMenuSquadSelectTeam::AskForStars() {
-    PopupManager::Ask("PanelPopupYesNo", "",
-                      {.title = Localize("k_FEATURED_HEADLINER_BONUSES"),
-                       .body = Localize("k_POP_AL_PBONUS_WARNING"),
-                       .left = Localize("k_BUTTON_CONTINUE"),
-                       .right = Localize("k_FEATURED_HEADLINER")},
-                      {this, [this](const std::string&, PopupButtonClick button, PopUpBase* shown) {
-                           PopupManager::Instance->DeactivatePopup(shown);
-                           if (button == PopupButtonClick::RightButtonClick) OnButton_FeaturedCharacter();
-                           if (button == PopupButtonClick::LeftButtonClick) ConfirmRating(1);
-                       }});
-}
-
-// ---- into the event ----
-
-void PanelMenuSquadSelectTeam::ConfirmRating(float tolerance) {
-    if (tolerance * float(totalRating) >= float(recommendedRating)) return SelectTeam();
-    auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupRatingMismatch>(
-        "PanelPopupRatingWarning", "", {this, [this](const std::string&, PopupButtonClick button, PopUpBase* shown) {
-                                            PopupManager::Instance->DeactivatePopup(shown);
-                                            if (button == PopupButtonClick::RightButtonClick) SelectTeam();
-                                        }});
-    if (popup) popup->ShowPopup(totalRating, recommendedRating);
-}
-
-void PanelMenuSquadSelectTeam::SelectTeam() {
-    OnTeamChosen(request.mode, totalRating, recommendedRating);
-    StoreOffers::SuggestStart(request.mode, Number(request.difficulty));
-    UIManager::Instance->HideSquadSelectTeam();
-    if (auto done = std::exchange(request.done, {})) done();
 }

@@ -33,6 +33,10 @@ public:
     HANDLER(OnButton_SelectTeam);
     HANDLER(OnButton_SelectList);
     HANDLER(OnButton_FeaturedCharacter);
+    HANDLER(OnButton_ClassInfo);
+    HANDLER(OnButton_ReqInfo);
+    HANDLER(OnButton_Rewards);
+    HANDLER(OnButton_Preview);
 
 protected:
     WIDGET(SceneObject, panelTeam);
@@ -40,10 +44,17 @@ protected:
     WIDGET(UIGrid, gridTeam);
     WIDGET(SceneObject, panelOpponents);
     WIDGET(UIGrid, gridOpponents);
+    WIDGET(UILabel, oppMale);
+    WIDGET(UILabel, oppFemale);
+    WIDGET(SceneObject, objReq);
+    WIDGET(UILabel, oppReq);  // places that ask for certain robots
     WIDGET(UILabel, labelRatingTarget);
     WIDGET(UILabel, labelRatingTotal);
     WIDGET(UIWidget, widgetButton);
     WIDGET(UILabel, labelRules);  // who may come
+    WIDGET(UIGrid, gridButtonsCenter);
+    WIDGET(SceneObject, buttonRewards);
+    WIDGET(SceneObject, buttonPreview);
     WIDGET(SceneObject, buttonFeaturedHeadliner);
     WIDGET(SceneObject, objCost);
     WIDGET(UISprite, spriteCost);
@@ -66,7 +77,7 @@ protected:
     void DestroyPanel() override;
 
 private:
-    static constexpr int INIT_TEAM = 5, Rows = 4;
+    static constexpr int INIT_TEAM = 8, Rows = 4;  // defenders are the most
 
     Team& CurrentTeam() const;
     // A versus event is fought by as many as it has places.
@@ -78,12 +89,21 @@ private:
     void LoadRules();
     bool MayCome(const Ptr<CharacterDetails>& robot) const;
     void RefreshTeam();
+    void SuggestUpgrades() const;
     void OnTeamSelect(int index);
     void OnTeamSynergy(int index);
     void OnPopupTeamInfo(const std::string& tag, PopupButtonClick button, PopUpBase* popup);
+
+    // --- ready?
+    static void Say(const std::string& title, const std::string& text);
+    const char* MissingGender() const;
+    bool Needs(bool male) const;
+    bool IsMixedForVersus() const;
+    void ConfirmVersus();
     const FeaturedCharacters* Stars() const;  // who bring more points here; null when nobody does
     void AskForStars();
     void ConfirmRating(float tolerance);
+    void OnPopupRatingMismatch(const std::string& tag, PopupButtonClick button, PopUpBase* popup);
     void SelectTeam();
 
     // --- the list
@@ -111,6 +131,7 @@ private:
     int recommendedRating = 0, totalRating = 0;
     bool _listActive = false;
     int listColumns = 1, listMax = 999;  // cells in use
+    Robots opponents;  // that wait in the episode
     Robots listCharacters;
     std::vector<Ref<PanelMenuSquadSelectTeamObject>> teamObjects;
     std::vector<Ref<PanelMenuSquadSelectTeamListObject>> listSelectedObjects;

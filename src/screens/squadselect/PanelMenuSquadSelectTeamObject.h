@@ -26,13 +26,13 @@ protected:
     WIDGET(UIWidget, objSynergy);
     WIDGET(UILabel, labelSynergy);
 
-private:
-    static void LoadSynergy(const CharacterDetails& details, const Robots& team, int& total, int& max);
-
     int _index = 0;
     bool _locked = false;
-    Ptr<CharacterDetails> _robot;
     Ref<PanelMenuSquadCardObject> _squad;
+
+private:
+    static void LoadSynergy(const CharacterDetails& details, const Robots& team, int& total, int& max);
+    Ptr<CharacterDetails> _robot;
 };
 
 // The same place beside the list of robots: one of them is filled next.

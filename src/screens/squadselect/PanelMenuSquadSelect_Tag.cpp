@@ -70,6 +70,7 @@ void PanelMenuSquadSelect::ClearTagSelection() {
 }
 
 void PanelMenuSquadSelect::OnSquadSelectCard(int index) {
+    if (match->PlayerCount() == 1) return SelectSquadTag(0, index);  // there is one place only
     bool again = index == selectIndex;
     ClearTagSelection();
     if (again) return;

@@ -11,3 +11,13 @@ protected:
     WIDGET(UILabel, labelRatingTotal);
     WIDGET(UILabel, labelRatingRecommended);
 };
+
+// The same before a versus event, by the weights that decide who is found for the team.
+class PanelPopupVsWeightWarning : public PopUpBase {
+public:
+    void ShowPopup(float totalRating, float recommendedRating);
+
+protected:
+    WIDGET(UILabel, labelRatingTotal);
+    WIDGET(UILabel, labelRatingRecommended);
+};

@@ -16,5 +16,6 @@ struct TeamRequest {
     int places = 0;              // in the team; 0: as many as this mode has
     Ptr<EntryEligibilty> rules;  // which robots may come; none: all
     Currency cost;               // shown beside the button: who asks takes it, when it is done
+    Callback<> preview;          // leads to the map; none where there is none
     Callback<> done;             // the player is ready; without it the screen behind just comes back
 };

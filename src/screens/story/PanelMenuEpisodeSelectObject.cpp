@@ -16,18 +16,20 @@ LAYOUT_CLASS(PanelMenuEpisodeSelectObject);
 void PanelMenuEpisodeSelectObject::OnButton_Select() { _callback(_index); }
 
 // What its end pays, and what there is for having taken every node; with a mark on what has been paid.
-void PanelMenuEpisodeSelectObject::OnButton_Rewards() {
-    auto episode = StoryModeManager::Instance().GetStory(_story)->GetSeason(_season)->GetEpisode(_index);
-    const EpisodeDifficulty& map = episode->GetDifficulty(_difficulty);
-    StoryModeProgressionData& progress = *StoryModeProgressionData::Of(_story);
+void PanelMenuEpisodeSelectObject::ShowRewards(int story, int season, int episode, int difficulty) {
+    auto data = StoryModeManager::Instance().GetStory(story)->GetSeason(season)->GetEpisode(episode);
+    const EpisodeDifficulty& map = data->GetDifficulty(difficulty);
+    StoryModeProgressionData& progress = *StoryModeProgressionData::Of(story);
     auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupRewards>("PanelPopupRewards", "", {});
     if (!popup) return;
-    popup->ShowPopup(Localize("k_EPISODE_REWARDS", _index + 1), Localize("k_POP_REWARDS_EPISODE_COMPLETION"),
+    popup->ShowPopup(Localize("k_EPISODE_REWARDS", episode + 1), Localize("k_POP_REWARDS_EPISODE_COMPLETION"),
                      map.m_difficultyReward.m_ItemList,
-                     progress.GetDifficultyRewardsClaimed(_season, _index, _difficulty),
+                     progress.GetDifficultyRewardsClaimed(season, episode, difficulty),
                      Localize("k_POP_REWARDS_COMPLETION_FULL"), map.m_completionReward.m_ItemList,
-                     progress.GetDifficultyCompleteRewardsClaimed(_season, _index, _difficulty));
+                     progress.GetDifficultyCompleteRewardsClaimed(season, episode, difficulty));
 }
+
+void PanelMenuEpisodeSelectObject::OnButton_Rewards() { ShowRewards(_story, _season, _index, _difficulty); }
 
 void PanelMenuEpisodeSelectObject::EnableEpisode(int story, int season, int episode, Callback<int> select) {
     _story = story, _season = season, _index = episode;

@@ -7,6 +7,7 @@ class PanelMenuEpisodeSelectObject : public engine::UIView {
 public:
     void EnableEpisode(int story, int season, int episode, Callback<int> select);
     void DisableEpisode() { Object().SetActive(false); }
+    static void ShowRewards(int story, int season, int episode, int difficulty);
 
     HANDLER(OnButton_Select);
     HANDLER(OnButton_Rewards);

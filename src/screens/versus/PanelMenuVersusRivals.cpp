@@ -23,43 +23,16 @@
 #include "screens/events/PanelMenuSubNavigationEvents.h"
 #include "screens/events/PanelMenuVersusEvents.h"
 #include "screens/items/ItemLook.h"
-#include "screens/squad/PanelMenuSquadCardObject.h"
+#include "screens/versus/PanelMenuVersusDefenseObject.h"
 #include "ui/TileList.h"
 #include "ui/UISounds.h"
 
-LAYOUT_CLASS(PanelMenuVersusDefenseObject);
 LAYOUT_CLASS(PanelMenuVersusRevengeObject);
 LAYOUT_CLASS(PanelMenuVersusRivals);
 
 using engine::TweenAlpha;
 using engine::TweenPosition;
 using Income = eCoinGenerationStates;
-
-// ---- A place in the line ----
-
-void PanelMenuVersusDefenseObject::InitTeam(int index, Callback<int> select) {
-    _index = index, _select = std::move(select);
-    _squad =
-        Layout::Create<PanelMenuSquadCardObject>("03_UI_Assets/Prefabs/Menu/PanelMenuSquadCardObject", objSquad.Get());
-    _squad->HideHealth();
-}
-
-void PanelMenuVersusDefenseObject::EnableTeam(const CharacterSlot& slot) {
-    Ptr<CharacterDetails> robot = slot.GetCharacter();
-    objBase->SetActive(!robot && slot.IsUnlocked());
-    objLocked->SetActive(!slot.IsUnlocked());
-    labelLocked->SetText(Localize("k_LEVEL_LABEL", slot.m_unlocklevel));
-    spriteClass->SetSprite(SquadLook::GetTypeSprite(slot.m_SlotColor));
-    labelBonus->SetText(fmt::format("+{}%", std::lround(slot.m_SlotBonus * 100)));
-    objBonus->SetAlpha(robot && robot->m_characterColors == slot.m_SlotColor ? 1 : 0.35f);
-    if (!robot) return _squad->DisableSquad();
-    _squad->InitSquad(robot, true);
-    _squad->EnableSquadInfo(robot);
-}
-
-void PanelMenuVersusDefenseObject::OnButton_Select() {
-    if (!objLocked->IsActive()) _select(_index);
-}
 
 // ---- Who has broken through ----
 
@@ -79,6 +52,7 @@ void PanelMenuVersusRevengeObject::EnableRevenge(const QV_Session& lost) {
     labelName->SetText(MachineSign::Name(rival.DisplayName(), rival.bIsBot));
     int rating = rival.profileScores ? int(rival.profileScores->Find("x7").value_or(0)) : 0;
     labelRating->SetText(rating > 0 ? Localize("k_VS_STAT_DEFENSE") + " " + std::to_string(rating) : "");
+    labelLevel->SetText(Localize("k_LEVEL_LABEL", rival.profileScores ? std::max(1, rival.profileScores->level) : 1));
     std::int64_t ago = std::max<std::int64_t>(60, GameClock::Seconds() - lost.updatedOn);
     labelTime->SetText(Localize("k_VS_RIVAL_AGO", QVAsyncTimer::FormattedTime(ago)));
 }
@@ -115,8 +89,9 @@ void PanelMenuVersusRivals::LoadDefense() {
         AddTile(defenseObjects, "03_UI_Assets/Prefabs/Menu/PanelMenuVersusDefenseObject", *gridDefense)
             ->InitTeam(int(defenseObjects.size()) - 1,
                        {this, [](int slot) { PanelMenuVersusEvents::OnRivalsDefenseSelectEvent(slot); }});
-    for (std::size_t i = 0; i < defenseObjects.size(); ++i) defenseObjects[i]->EnableTeam(team.m_characterSlots[i]);
+    for (std::size_t i = 0; i < defenseObjects.size(); ++i) defenseObjects[i]->EnableTeam(team);
     gridDefense->Reposition();
+    ShowFromBeginning(*scrollDefense, defenseObjects.size(), *gridDefense);
     labelDefense->SetNumber(int(std::ceil(team.GetTotalRating(true))));
     PanelMenuVersusEvents::OnDefenseShown();
 }

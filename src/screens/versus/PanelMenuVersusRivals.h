@@ -2,31 +2,8 @@
 #include "engine/widgets/Widgets.h"
 #include "online/records/QV_Types.h"
 
-class CharacterSlot;
-class PanelMenuSquadCardObject;
+class PanelMenuVersusDefenseObject;
 class QV_Session;
-
-// A place in the player's line of defence: a robot, a free place, or one that opens later. Each is made for a class.
-class PanelMenuVersusDefenseObject : public engine::UIView {
-public:
-    void InitTeam(int index, Callback<int> select);
-    void EnableTeam(const CharacterSlot& slot);
-    HANDLER(OnButton_Select);
-
-protected:
-    WIDGET(SceneObject, objBase);
-    WIDGET(SceneObject, objLocked);
-    WIDGET(UILabel, labelLocked);
-    WIDGET(SceneObject, objSquad);
-    WIDGET(UIWidget, objBonus);  // bright when the robot has it
-    WIDGET(UISprite, spriteClass);
-    WIDGET(UILabel, labelBonus);
-
-private:
-    int _index = 0;
-    Callback<int> _select;
-    Ref<PanelMenuSquadCardObject> _squad;
-};
 
 // Somebody who has beaten that line, and can be fought back.
 class PanelMenuVersusRevengeObject : public engine::UIView {
@@ -38,6 +15,7 @@ protected:
     WIDGET(UITexture, textureUser);
     WIDGET(UILabel, labelName);
     WIDGET(UILabel, labelRating);
+    WIDGET(UILabel, labelLevel);
     WIDGET(UILabel, labelTime);
 
 private:
@@ -60,6 +38,7 @@ public:
 
 protected:
     WIDGET(SceneObject, panelRivalsDefense);
+    WIDGET(UIScrollView, scrollDefense);
     WIDGET(UIGrid, gridDefense);
     WIDGET(UILabel, labelDefense);  // how strong the line is
     WIDGET(UILabel, labelIncome);

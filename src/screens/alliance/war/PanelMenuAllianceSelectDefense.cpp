@@ -5,7 +5,7 @@
 #include "alliance/war/AllianceWarManager.h"
 #include "characters/TeamSystem.h"
 #include "save/PlayerData.h"
-#include "screens/versus/PanelMenuVersusRivals.h"
+#include "screens/versus/PanelMenuVersusDefenseObject.h"
 #include "ui/TileList.h"
 
 LAYOUT_CLASS(PanelMenuAllianceSelectDefense);
@@ -16,7 +16,7 @@ void PanelMenuAllianceSelectDefense::LoadDefense() {
     while (int(defenseObjects.size()) < team.Count())
         AddTile(defenseObjects, "03_UI_Assets/Prefabs/Menu/PanelMenuVersusDefenseObject", *gridDefense)
             ->InitTeam(int(defenseObjects.size()) - 1, {this, [this](int slot) { OnDefenseSelect(slot); }});
-    for (std::size_t i = 0; i < defenseObjects.size(); ++i) defenseObjects[i]->EnableTeam(team.m_characterSlots[i]);
+    for (std::size_t i = 0; i < defenseObjects.size(); ++i) defenseObjects[i]->EnableTeam(team);
     gridDefense->Reposition();
     labelRating->SetNumber(int(std::ceil(team.GetTotalRating(true))));
     bool isMapOpen = AllianceWarManager::Instance->CanPerformDefence();

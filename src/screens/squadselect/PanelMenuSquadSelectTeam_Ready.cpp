@@ -1,0 +1,161 @@
+#include <algorithm>
+
+#include "alliance/AllianceSeason.h"
+#include "characters/COwnedCharacter.h"
+#include "characters/Team.h"
+#include "config/GameVariables.h"
+#include "config/Localization.h"
+#include "fight/events/TutorialEvents.h"
+#include "progression/EpisodeData.h"
+#include "progression/MapPosition.h"
+#include "progression/StoryModeManager.h"
+#include "progression/StoryModeProgressionData.h"
+#include "progression/events/EventData.h"
+#include "progression/events/FeaturedCharacters.h"
+#include "progression/versus/VersusBout.h"
+#include "save/PlayerData.h"
+#include "screens/alliance/events/PanelPopupFeaturedHeadliner.h"
+#include "screens/liveevents/PanelPopupEventRewards.h"
+#include "screens/squad/PanelPopupClassInfo.h"
+#include "screens/squadselect/PanelMenuSquadSelectTeam.h"
+#include "screens/squadselect/PanelPopupRatingMismatch.h"
+#include "screens/store/StoreOffers.h"
+#include "screens/story/PanelMenuEpisodeSelectObject.h"
+#include "ui/UIManager.h"
+#include "ui/events/PanelNotificationEvents.h"
+
+// What the player asks before he says that his team is ready, and what he is asked then.
+
+// ---- what waits there ----
+
+void PanelMenuSquadSelectTeam::OnButton_ClassInfo() {
+    if (!InTransition()) PanelPopupClassInfo::Open(eCharacterColors::TRANSPERENT);
+}
+
+void PanelMenuSquadSelectTeam::OnButton_ReqInfo() {
+    if (!InTransition()) Say("k_SQUAD_SELECT_OPP_REQ_TITLE", "k_SQUAD_SELECT_OPP_REQ");
+}
+
+void PanelMenuSquadSelectTeam::OnButton_Preview() {
+    if (!InTransition()) request.preview();
+}
+
+void PanelMenuSquadSelectTeam::OnButton_Rewards() {
+    if (InTransition()) return;
+    const MapPosition& place = MapPosition::Current();
+    if (request.mode == eGameMode::PVE_EVENT) return PanelPopupEventRewards::Open(place.m_PvEEvent);
+    if (request.mode == eGameMode::ALLIANCE_EVENT) return PanelPopupEventRewards::Open(place.m_AllianceEvent);
+    const StoryModeProgressionData& story = *StoryModeProgressionData::Current();
+    PanelMenuEpisodeSelectObject::ShowRewards(StoryModeManager::Instance().m_storyIndex, story.m_currentSeasonIndex,
+                                              story.m_currentEpisodeIndex, story.m_currentDifficultyIndex);
+}
+
+// ---- ready ----
+
+void PanelMenuSquadSelectTeam::Say(const std::string& title, const std::string& text) {
+    PopupManager::Ask("PanelPopupOk", "", {.title = Localize(title), .body = Localize(text)});
+}
+
+void PanelMenuSquadSelectTeam::OnButton_SelectTeam() {
+    if (InTransition()) return;
+    if (int least = LeastRobots(); CurrentTeam().GetNonEmptySlotCount() < least)
+        return PanelNotificationTextEvents::AttemptShowText(
+            least > 1 ? Localize("k_VS_TEAM_SHORT", least) : Localize("k_UI_CHOOSE_ROBOTS"), 3);
+    if (request.mode == eGameMode::PVP_EVENT) return ConfirmVersus();
+    if (const char* missing = MissingGender()) return Say(std::string(missing) + "_TITLE", missing);
+    auto isStar = [this](auto& robot) { return Stars()->Contains(robot->Info()); };
+    if (Stars() && std::ranges::none_of(CurrentTeam().GetCharacterListForTeam(), isStar)) return AskForStars();
+    ConfirmRating(GameVariables::Instance().PvEModeConfig.RatingWarningPopupMulti);
+}
+
+// ---- who meets whom ----
+
+// Robots fight their own gender where the player has somebody strong enough for it. What the team lacks, by the text
+// that says so; null when it can take every fight.
+const char* PanelMenuSquadSelectTeam::MissingGender() const {
+    if (!request.episode || TutorialEvents::Active()) return nullptr;
+    Robots team = CurrentTeam().GetCharacterListForTeam();
+    for (bool male : {true, false}) {
+        auto isOfGender = [male](auto& robot) { return robot->m_IsMale == male; };
+        if (std::ranges::none_of(team, isOfGender) && Needs(male))
+            return male ? "k_POP_SQUAD_NO_MALE" : "k_POP_SQUAD_NO_FEMALE";
+    }
+    return nullptr;
+}
+
+bool PanelMenuSquadSelectTeam::Needs(bool male) const {
+    using enum eMatchGenderWarningType;
+    auto asked = request.episode->GetDifficulty(Number(request.difficulty)).m_warningType;
+    if (asked != NONE) return asked == MIX || asked == (male ? MALE : FEMALE);
+    auto isOther = [male](auto& robot) { return robot->m_IsMale != male; };
+    if (request.episode->m_IsBranchNode && std::ranges::any_of(opponents, isOther)) return false;  // by another way
+    auto isMatch = [&](const Ptr<CharacterDetails>& own) {
+        return own && own->m_IsMale == male && MayCome(own) && std::ranges::any_of(opponents, [&](auto& robot) {
+                   return robot->m_IsMale == male && robot->m_CharRating <= own->m_CharRating;
+               });
+    };
+    return std::ranges::any_of(PlayerData::Instance->GetOwnedCharacters(),
+                               [&](auto& owned) { return isMatch(owned->m_character); });
+}
+
+bool PanelMenuSquadSelectTeam::IsMixedForVersus() const {
+    Robots team = CurrentTeam().GetCharacterListForTeam();
+    return request.mode == eGameMode::PVP_EVENT &&
+           std::ranges::any_of(team, [&](auto& robot) { return robot->m_IsMale != team[0]->m_IsMale; });
+}
+
+// Whoever has won often with light robots is told that heavy ones are due.
+void PanelMenuSquadSelectTeam::ConfirmVersus() {
+    if (IsMixedForVersus()) return Say("k_POP_SQUAD_INELIGIBLE_TITLE", "k_POP_SQUAD_INELIGIBLE_MIX");
+    SquadWeight weight = VersusBout::Current().Weight();
+    if (!weight.IsTooLight()) return SelectTeam();
+    auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupVsWeightWarning>(
+        "PanelPopupVsWeightWarning", "", {this, &PanelMenuSquadSelectTeam::OnPopupRatingMismatch});
+    if (popup) popup->ShowPopup(weight.own, weight.expected);
+}
+
+// ---- the stars of an alliance's season ----
+
+const FeaturedCharacters* PanelMenuSquadSelectTeam::Stars() const {
+    Ptr<EventData> season = request.mode == eGameMode::ALLIANCE_EVENT ? AllianceSeason::Active() : nullptr;
+    return season && season->featuredCharacter && season->featuredCharacter->IsValid() ? season->featuredCharacter.Get()
+                                                                                       : nullptr;
+}
+
+void PanelMenuSquadSelectTeam::OnButton_FeaturedCharacter() {
+    if (const FeaturedCharacters* stars = Stars(); stars && !InTransition()) PanelPopupFeaturedHeadliner::Open(*stars);
+}
+
+void PanelMenuSquadSelectTeam::AskForStars() {
+    PopupManager::Ask("PanelPopupYesNo", "",
+                      {.title = Localize("k_FEATURED_HEADLINER_BONUSES"),
+                       .body = Localize("k_POP_AL_PBONUS_WARNING"),
+                       .left = Localize("k_BUTTON_CONTINUE"),
+                       .right = Localize("k_FEATURED_HEADLINER")},
+                      {this, [this](const std::string&, PopupButtonClick button, PopUpBase* shown) {
+                           PopupManager::Instance->DeactivatePopup(shown);
+                           if (button == PopupButtonClick::RightButtonClick) OnButton_FeaturedCharacter();
+                           if (button == PopupButtonClick::LeftButtonClick) ConfirmRating(1);
+                       }});
+}
+
+// ---- into the event ----
+
+void PanelMenuSquadSelectTeam::ConfirmRating(float tolerance) {
+    if (tolerance * float(totalRating) >= float(recommendedRating)) return SelectTeam();
+    auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupRatingMismatch>(
+        "PanelPopupRatingWarning", "", {this, &PanelMenuSquadSelectTeam::OnPopupRatingMismatch});
+    if (popup) popup->ShowPopup(totalRating, recommendedRating);
+}
+
+void PanelMenuSquadSelectTeam::OnPopupRatingMismatch(const std::string&, PopupButtonClick button, PopUpBase* popup) {
+    PopupManager::Instance->DeactivatePopup(popup);
+    if (button == PopupButtonClick::RightButtonClick) SelectTeam();
+}
+
+void PanelMenuSquadSelectTeam::SelectTeam() {
+    OnTeamChosen(request.mode, totalRating, recommendedRating);
+    StoreOffers::SuggestStart(request.mode, Number(request.difficulty));
+    UIManager::Instance->HideSquadSelectTeam();
+    if (auto done = std::exchange(request.done, {})) done();
+}
