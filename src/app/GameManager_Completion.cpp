@@ -5,6 +5,7 @@
 #include "config/GameVariables.h"
 #include "core/GameClock.h"
 #include "core/GameVersion.h"
+#include "economy/InboxMessage.h"
 #include "economy/ItemInventory.h"
 #include "economy/PlayerWallet.h"
 #include "economy/SpecialCurrencyManager.h"
@@ -54,6 +55,7 @@ void GameManager::OnInitializationCompleted(bool bIsNewProfile) {
     SettleUnfinishedFights();
     inventory.m_ItemsInventory->HandOverLeftLoot();
     if (!inventory.GetSeasonPassOwned()) inventory.MoveAllExtraItemsToStash();
+    InboxMessage::ForgetClaimed();
     OnGameInitializationCompleted();
     if (!m_playerData->m_hasUpdatedSources) CheckAndUpdateCurrencySource();
     m_achivementManager->CheckForAchievementUnlockAtGameLaunch();

@@ -68,7 +68,7 @@ void GameManager::SetPushNotifications() {
     auto stash = m_playerData->m_PlayerInventory->GetStashListInfo();
     std::int64_t left = stash.empty() ? 0 : stash.front().Item->MyTimer().m_TimeLeftInSeconds;
     bool expires = left > 4 * Hour && left < Day;
-    bool hasGifts = std::ranges::any_of(InboxMessage::All(), &InboxMessage::RewardValid);
+    bool hasGifts = std::ranges::any_of(InboxMessage::All(), &InboxMessage::CanClaim);
     Schedule(*m_lpnManager, {Type::STASH_ITEMS_EXPIRED, expires ? 4 * Hour : 0, "STASH_EXPIRE"});
     Schedule(*m_lpnManager, {Type::UNCOLLECTED_REWARDS, hasGifts ? 4 * Hour : 0, "INBOX_REWARD"});
     TimedGachaManager::Announce();

@@ -17,17 +17,24 @@ static int ReadName(eItemCategory category, bool isFirst, const std::string& tex
     return engine::ParseEnumNumber(text, number) ? number : -1;
 }
 
-// Gift?, ends?, address, its name, gifts, screen, that button's text, product.
+// Gift?, ends?, address, its name, gifts, screen, that button's text, product, explained at once?
 InboxMessage::InboxMessage(engine::Ptr<InboxSystem::Reward> reward) : m_RefRewardMsg(std::move(reward)) {
     const std::string& data = m_RefRewardMsg->rewardData;
     auto fields = Split(data, ",");
-    fields.resize(std::max<std::size_t>(fields.size(), 8));
+    fields.resize(std::max<std::size_t>(fields.size(), 9));
     m_bIsTimerActive = fields[1].find("YES") != std::string::npos && m_RefRewardMsg->expiredTimeStamp > 0;
     m_URL = fields[2], m_URLText = fields[3];
     m_isInvite = data.find("ALLIANCE_INVITE_PREFIX") != std::string::npos;
     if (!m_isInvite) m_RewardItem = ReadRewards(data);
     if (auto target = UIFeedNavigation(ParseInt(fields[5], 0)); IsDefined(target)) navigate = target;
     m_buttonName = Trim(fields[6]), m_productId = Trim(fields[7]);
+    m_showPopup = fields[8].find("YES") != std::string::npos;
+}
+
+bool InboxMessage::CanClaim() const { return RewardValid() && !m_RefRewardMsg->IsRewardVisited(); }
+void InboxMessage::ForgetClaimed() {
+    for (const InboxMessage& message : All())
+        if (message.RewardValid() && !message.CanClaim()) message.m_RefRewardMsg->SetIsRewardCollected(true);
 }
 
 std::vector<InboxMessage> InboxMessage::All() {

@@ -22,9 +22,12 @@ public:
     std::vector<RewardItem> m_RewardItem;
     UIFeedNavigation navigate = UIFeedNavigation::NONE;
     std::string m_buttonName, m_productId;
-    bool m_isInvite = false;  // into an alliance
+    bool m_showPopup = false;  // the product is explained at once
+    bool m_isInvite = false;   // into an alliance
 
     bool RewardValid() const { return !m_RewardItem.empty(); }
+    bool CanClaim() const;  // a gift that the player hasn't taken yet; then it stays to be read until the next start
+    static void ForgetClaimed();
     static std::vector<InboxMessage> All();  // that have not ended, the newest first
     static int CountUnread();
 

@@ -61,9 +61,11 @@ TEST_F(Home, GiftsInTheInboxAreCollectedOnce) {
     EXPECT_EQ(PlayerData::Instance->m_wallet->Gold(), gold + 50);
     ASSERT_TRUE(TakeRewards());
     EXPECT_FALSE(ui.CanPress("PanelMenuSocial", "OnButton_Collect"));
-    EXPECT_TRUE(InboxMessage::All().empty());
+    EXPECT_EQ(InboxMessage::All().size(), 1u) << "it can still be read";
     ASSERT_TRUE(Press("PanelMenuPlayer", "OnButton_Back"));
     EXPECT_TRUE(ShownWithin("PanelMenuHome", 5));
+    ASSERT_TRUE(StartAgain());
+    EXPECT_TRUE(InboxMessage::All().empty());
 }
 
 // The save is written first; then the message is marked as taken, in other files.

@@ -36,7 +36,7 @@ void ScreenTarget::Open() const {
     UIManager& ui = *UIManager::Instance;
     auto item = product.empty() ? nullptr : Store().SearchStoreDataItem(product);
     int kind = item ? item->m_subType1 : -1;
-    bool explains = item && item->m_ItemCategory != eItemCategory::CONTAINER;
+    bool explains = this->explains && item && item->m_ItemCategory != eItemCategory::CONTAINER;
     auto open = [](Menu menu) { UIManager::OnMenuUITransitionEvent(menu); };
     auto sells = [&](eItemCategory goods, int subType) { ui.ShowStoreCategory(goods, subType, explains); };
     auto kits = [&](int first) { sells(eItemCategory::HEAL_REVIVE_KIT, kind < 0 ? first : kind); };

@@ -7,6 +7,7 @@
 struct ScreenTarget {
     UIFeedNavigation screen = UIFeedNavigation::NONE;
     std::string product{};
+    bool explains = true;  // the product, at once
 
     void Open() const;
     bool IsForSale() const;  // or names no product

@@ -58,7 +58,7 @@ bool MayRemind() {
 }
 
 bool GiftsInTheInbox() {
-    if (std::ranges::none_of(InboxMessage::All(), &InboxMessage::RewardValid)) return false;
+    if (std::ranges::none_of(InboxMessage::All(), &InboxMessage::CanClaim)) return false;
     PopupManager::Ask("PanelPopupYesNo", "InboxRewards",
                       {.title = Localize("k_POP_INBOX_REWARDS_TITLE"),
                        .body = Localize("k_POP_INBOX_REWARDS"),

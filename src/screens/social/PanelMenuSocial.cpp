@@ -1,11 +1,13 @@
 #include "screens/social/PanelMenuSocial.h"
 
 #include <algorithm>
+#include <map>
 
 #include "alliance/AllianceManager.h"
 #include "alliance/AsyncAlliance.h"
 #include "app/GameManager.h"
 #include "app/GameSwitches.h"
+#include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "config/inbox/Inbox.h"
 #include "economy/Currency.h"
@@ -13,6 +15,7 @@
 #include "economy/ItemInfo.h"
 #include "economy/PlayerWallet.h"
 #include "economy/RewardAnalyser.h"
+#include "economy/XpLevels.h"
 #include "engine/base/FileWriter.h"
 #include "engine/base/Text.h"
 #include "engine/render/Window.h"
@@ -20,6 +23,7 @@
 #include "fight/menu/MenuManagerEvents.h"
 #include "online/clan/QV_Clan.h"
 #include "online/clan/QV_ClanInvites.h"
+#include "online/frontend/AsyncGameManager.h"
 #include "online/records/QV_Player.h"
 #include "online/service/QV_SignedIn.h"
 #include "plugins/internet/QVAsyncTimer.h"
@@ -31,6 +35,7 @@
 #include "screens/home/ScreenTarget.h"
 #include "screens/items/PanelMenuItemObject.h"
 #include "screens/items/PanelPopupItemReward.h"
+#include "screens/social/FriendCard.h"
 #include "ui/PopupManager.h"
 #include "ui/UIManager.h"
 #include "ui/events/MenuEvents.h"
@@ -47,7 +52,6 @@ std::string TimeLeft(const InboxMessage& message) {
     return ends ? Localize("k_INBOX_MSG_EXPIRES_IN", QVAsyncTimer::FormattedTime(seconds)) : "";
 }
 
-// The first purse that can't take what these messages give.
 // Which purse they would make overflow, and how much they bring for it.
 std::pair<eCurrency, int> FullPurse(const std::vector<InboxMessage>& messages) {
     engine::OrderedMap<int, int> sums;
@@ -71,6 +75,33 @@ bool Take(std::int64_t id) {
     return true;
 }
 
+Ptr<QV_ClanInvite> InviteOf(const InboxMessage& message) {
+    Ptr<QV_Player> player = QV_SignedIn::Player();
+    return player && player->clanInvites ? player->clanInvites->GetInvite(message.m_productId) : nullptr;
+}
+
+// Of each alliance the newest, and not too many.
+void KeepOneOfEach(std::vector<InboxMessage>& invites) {
+    constexpr std::size_t Most = 20;
+    std::vector<std::string> alliances;
+    std::erase_if(invites, [&](const InboxMessage& message) {
+        Ptr<QV_ClanInvite> invite = InviteOf(message);
+        if (!invite) return false;
+        bool isKnown = std::ranges::count(alliances, invite->id) > 0;
+        alliances.push_back(invite->id);
+        return isKnown;
+    });
+    if (invites.size() > Most) invites.erase(invites.begin() + Most, invites.end());
+}
+
+// A beginner has nothing to do with alliances yet.
+bool MayBeInvited() {
+    bool isFarEnough =
+        AllianceManager::HasViewedAlliance() || XpLevels::OfPlayer() >= GameVariables::Instance().AllianceUnlockLevel;
+    return GameSwitches::Now().AllianceModeValid() && isFarEnough && AsyncGameManager::IsNoTGuest() &&
+           !AsyncGameManager::IsUserWithArbitraryUserName();
+}
+
 }  // namespace
 
 // ---- a row ----
@@ -84,6 +115,7 @@ void PanelMenuSocialInboxObject::EnableMessage(const InboxMessage& message, Call
     SetActive(labelTimer, !TimeLeft(message).empty());
     gridTexts->Reposition();
     objUnread->SetActive(!message.m_RefRewardMsg->IsRewardVisited());
+    objClaimed->SetActive(message.RewardValid() && !message.CanClaim());
 }
 void PanelMenuSocialInboxObject::Highlight(bool on) { objSelected->SetActive(on); }
 void PanelMenuSocialInboxObject::OnButton_Select() { _select(); }
@@ -120,20 +152,30 @@ void PanelMenuSocial::PrepareDisablePanel(bool instant) {
 }
 
 void PanelMenuSocial::ShowTabs() {
-    std::vector<eSocialState> pages{eSocialState::INBOX};
+    std::vector<eSocialState>& pages = _pages = {eSocialState::INBOX};
     std::vector<std::string> names{Localize("k_INBOX_TEXT")};
     pages.push_back(eSocialState::FRIENDS), names.push_back(Localize("k_FRIENDS"));
-    if (GameSwitches::Now().AllianceModeValid())
-        pages.push_back(eSocialState::INVITES), names.push_back(Localize("k_INVITES_TEXT"));
+    if (MayBeInvited()) pages.push_back(eSocialState::INVITES), names.push_back(Localize("k_INVITES_TEXT"));
     if (GameManager::Instance->CanJoinChatServer())
         pages.push_back(eSocialState::CHAT), names.push_back(Localize("k_ALLIANCE_AL_CHAT"));
     auto open = std::ranges::find(pages, _state);
     if (open == pages.end()) _state = pages.front(), open = pages.begin();
     if (pages.size() < 2) return;
-    PanelMenuSubNavigationEvents::OnSubNavigationNavEvent(int(open - pages.begin()), names, [this, pages](int page) {
-        ChangeState(pages[std::size_t(page)]);
+    PanelMenuSubNavigationEvents::OnSubNavigationNavEvent(int(open - pages.begin()), names, [this](int page) {
+        ChangeState(_pages[std::size_t(page)]);
         return true;
     });
+}
+
+// What waits on each page.
+void PanelMenuSocial::ShowBadges() {
+    std::map<eSocialState, int> counts{{eSocialState::FRIENDS, FriendCard::Waiting()}};
+    for (const InboxMessage& message : InboxMessage::All())
+        if (!message.m_RefRewardMsg->IsRewardVisited())
+            ++counts[message.m_isInvite ? eSocialState::INVITES : eSocialState::INBOX];
+    for (std::size_t i = 0; i < _pages.size(); ++i)
+        PanelMenuSubNavigationEvents::OnRefreshSubNavigationBadgeCount(int(i), counts[_pages[i]]);
+    PanelMenuPlayerEvents::OnInboxRefreshEvent(InboxMessage::CountUnread(), 0);
 }
 
 void PanelMenuSocial::ChangeState(eSocialState state) {
@@ -163,12 +205,13 @@ void PanelMenuSocial::Refresh() {
     inboxMessages = InboxMessage::All();
     std::erase_if(inboxMessages,
                   [this](auto& message) { return message.m_isInvite != (_state == eSocialState::INVITES); });
+    if (_state == eSocialState::INVITES) KeepOneOfEach(inboxMessages);
     if (inboxIndex >= inboxMessages.size()) inboxIndex = inboxMessages.empty() ? 0 : inboxMessages.size() - 1;
     LoadList();
     ShowInvitesToggle(true);
     SetActive(objMessage, Message() != nullptr);
     if (Message()) LoadMessage(inboxIndex);
-    PanelMenuPlayerEvents::OnInboxRefreshEvent(InboxMessage::CountUnread(), 0);
+    ShowBadges();
 }
 
 void PanelMenuSocial::LoadList() {
@@ -185,7 +228,7 @@ void PanelMenuSocial::LoadList() {
     gridInbox->Reposition();
     scrollInbox->ResetPosition();
     objEmpty->SetActive(inboxMessages.empty());
-    buttonClaimAll->SetActive(std::ranges::count_if(inboxMessages, &InboxMessage::RewardValid) > 1);
+    buttonClaimAll->SetActive(std::ranges::count_if(inboxMessages, &InboxMessage::CanClaim) > 1);
 }
 
 // A message counts as read when it is shown, a gift when it was taken.
@@ -196,7 +239,7 @@ void PanelMenuSocial::LoadMessage(std::size_t index) {
     if (!message.RewardValid() && !reward.IsRewardVisited()) {
         reward.SetIsRewardVisited(true);
         inboxObjects[index]->EnableMessage(message, {this, [this, index] { LoadMessage(index); }});
-        PanelMenuPlayerEvents::OnInboxRefreshEvent(InboxMessage::CountUnread(), 0);
+        ShowBadges();
     }
     for (std::size_t i = 0; i < inboxObjects.size(); ++i) inboxObjects[i]->Highlight(i == index);
     OnMessageShown(message);
@@ -205,10 +248,11 @@ void PanelMenuSocial::LoadMessage(std::size_t index) {
     labelText->SetText(UILabel::Plain(reward.Description()));
     labelTime->SetText(TimeLeft(message));
     LoadItems(message);
+    LoadClan(message);
 
     ScreenTarget target{message.navigate, message.m_productId};
-    buttonCollect->SetActive(message.RewardValid());
-    buttonDelete->SetActive(!message.RewardValid() && !message.m_isInvite);
+    buttonCollect->SetActive(message.CanClaim());
+    buttonDelete->SetActive(!message.CanClaim() && !message.m_isInvite);
     buttonURL->SetActive(!message.m_URL.empty());
     labelURL->SetText(UILabel::Plain(message.m_URLText.empty() ? Localize("k_INBOX_READ") : message.m_URLText));
     buttonNavigate->Object().SetActive(message.m_isInvite || target.screen != UIFeedNavigation::NONE);
@@ -228,9 +272,21 @@ void PanelMenuSocial::LoadItems(const InboxMessage& message) {
         if (!tile) return;
         tile->InitItem(false);
         tile->EnableItem(ItemInfo(item));
+        tile->SetInactive(!message.CanClaim());
         itemObjects.push_back(tile);
     }
     gridItems->Reposition();
+    objClaimed->SetActive(message.RewardValid() && !message.CanClaim());
+}
+
+void PanelMenuSocial::LoadClan(const InboxMessage& message) {
+    Ptr<QV_ClanInvite> invite = message.m_isInvite ? InviteOf(message) : nullptr;
+    objClan->SetActive(invite && invite->clan);
+    if (!invite || !invite->clan) return;
+    const QV_Clan& clan = *invite->clan;
+    spriteClanIcon->Show(clan);
+    labelClanName->SetText(UILabel::Plain("[" + clan.tag + "] " + clan.name));
+    labelClanMembers->SetText(FormatText("{0:00}/{1}", clan.memberCount, clan.memberMax));
 }
 
 Routine PanelMenuSocial::UpdateTime() {
@@ -271,9 +327,9 @@ void PanelMenuSocial::OnButton_URL() {
 void PanelMenuSocial::OnButton_Navigate() {
     if (InTransition() || !Message()) return;
     OnMessageLeft(*Message(), true);
-    if (!Message()->m_isInvite) return ScreenTarget{Message()->navigate, Message()->m_productId}.Open();
-    const Ptr<QV_ClanInvites>& invites = QV_SignedIn::Player()->clanInvites;
-    Ptr<QV_ClanInvite> invite = invites ? invites->GetInvite(Message()->m_productId) : nullptr;
+    if (!Message()->m_isInvite)
+        return ScreenTarget{Message()->navigate, Message()->m_productId, Message()->m_showPopup}.Open();
+    Ptr<QV_ClanInvite> invite = InviteOf(*Message());
     if (invite && invite->IsValid()) return PanelPopupAllianceClanInfo::Open(invite->clan, invite->inviteID);
     PopupManager::Ask("PanelPopupOk", "",
                       {.title = Localize("k_ALLIANCE_INVITE_EXPIRED_TITLE"),
@@ -310,7 +366,7 @@ void PanelMenuSocial::Claim(const std::vector<InboxMessage>& messages) {
     std::vector<engine::Ptr<InboxSystem::Reward>> taken;
     std::vector<const InboxMessage*> given;
     for (const InboxMessage& message : messages) {
-        if (!message.RewardValid() || !message.m_RefRewardMsg->IsActive()) continue;
+        if (!message.CanClaim() || !message.m_RefRewardMsg->IsActive()) continue;
         taken.push_back(message.m_RefRewardMsg);
         if (!Take(message.m_RefRewardMsg->rewardId)) continue;
         items.insert(items.end(), message.m_RewardItem.begin(), message.m_RewardItem.end());
@@ -322,10 +378,18 @@ void PanelMenuSocial::Claim(const std::vector<InboxMessage>& messages) {
     }
     for (const InboxMessage* message : given) OnMessageClaimed(*message, messages.size() > 1);
     PlayerSaveData::Instance->Save(true, false, false);
-    engine::FileWriter::Flush();  // a message goes only when what it gave is safe
-    for (auto& reward : taken) reward->SetIsRewardCollected(true);
+    engine::FileWriter::Flush();  // a message counts as taken only when what it gave is safe
+    for (auto& reward : taken) reward->SetIsRewardVisited(true);
     if (items.empty()) return Refresh();
     auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupItemReward>("PanelPopupItemReward", "", {});
     if (popup) popup->ShowPopup(Localize(items.size() > 1 ? "k_INBOX REWARDS" : "k_INBOX REWARD"), "", items);
     Refresh();
+    RestartRoutine("ShowFurtherRewards", ShowFurtherRewards());
+}
+
+// What became of robots that the player had already.
+Routine PanelMenuSocial::ShowFurtherRewards() {
+    do {
+        while (PopupManager::Instance->PopupActive()) co_await NextFrame();
+    } while (RewardAnalyser::DisplayOverdriveRewards({}) || RewardAnalyser::DisplayCachedRewards(eGameMode::MAX, {}));
 }

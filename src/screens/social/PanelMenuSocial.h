@@ -3,6 +3,7 @@
 
 #include "economy/InboxMessage.h"
 #include "engine/widgets/Widgets.h"
+#include "screens/alliance/AllianceSign.h"
 #include "screens/alliance/chat/PanelMenuAllianceChat.h"
 #include "screens/alliance/chat/PanelMenuAllianceUserChat.h"
 #include "screens/events/PanelMenuSocialEvents.h"
@@ -26,6 +27,7 @@ protected:
     WIDGET(UILabel, labelDescription);
     WIDGET(UILabel, labelTimer);
     WIDGET(SceneObject, objUnread);
+    WIDGET(SceneObject, objClaimed);
     WIDGET(SceneObject, objSelected);
 
 private:
@@ -62,6 +64,11 @@ protected:
     WIDGET(UILabel, labelText);
     WIDGET(UILabel, labelTime);
     WIDGET(UIGrid, gridItems);
+    WIDGET(SceneObject, objClaimed);
+    WIDGET(SceneObject, objClan);  // that invites the player
+    WIDGET(AllianceSign, spriteClanIcon);
+    WIDGET(UILabel, labelClanName);
+    WIDGET(UILabel, labelClanMembers);
     WIDGET(UIGrid, gridButtons);
     WIDGET(SceneObject, buttonCollect);
     WIDGET(SceneObject, buttonDelete);
@@ -81,17 +88,21 @@ private:
     void LoadList();
     void LoadMessage(std::size_t index);
     void LoadItems(const InboxMessage& message);
+    void LoadClan(const InboxMessage& message);
+    void ShowBadges();
     void ShowInvitesToggle(bool instant);
     void Refresh();  // the messages have changed
     Routine UpdateTime();
     // Asks first when a purse can't take it all; the rest is lost then.
     void AttemptClaim(std::vector<InboxMessage> messages);
     void Claim(const std::vector<InboxMessage>& messages);
+    Routine ShowFurtherRewards();
     const InboxMessage* Message() const {
         return inboxIndex < inboxMessages.size() ? &inboxMessages[inboxIndex] : nullptr;
     }
 
     eSocialState _state = eSocialState::INBOX;
+    std::vector<eSocialState> _pages;  // in the order of their tabs
     std::vector<InboxMessage> inboxMessages;
     std::size_t inboxIndex = 0;
     std::vector<Ref<PanelMenuSocialInboxObject>> inboxObjects;
