@@ -2,7 +2,7 @@
 // FIRST and EVERY are seconds from the loading of the scene; below 0, FIRST counts back from the end. ARENA is a name
 // such as STADIUM or THE_PIT. With a file "OUT.png" in place of the folder all pictures stand on one sheet.
 // "moments" in place of FIRST takes what makes a fight its own: the way in, both intros, special moves, the end and the
-// winner; EVERY has no meaning then.
+// winner; EVERY has no meaning then. "title" does the same for a title fight.
 #include <cstdio>
 #include <map>
 
@@ -40,7 +40,7 @@ struct Film {
     const char *player, *opponent;
     eArenaType arena;
     unsigned seed;
-    bool isOfMoments;
+    bool isOfMoments = false, isForTitle = false;
 
     // How many frames it has; `see` is told each and says whether to go on.
     template <class See>
@@ -49,6 +49,7 @@ struct Film {
         GameStateMachine::Reset();
         FightSetup setup;
         setup.arena = arena, setup.aiSeed = seed, setup.isArenaNew = true;
+        if (isForTitle) setup.fightType = eFightType::FIGHT_1v1_TITLE;
         auto robot = [](const char* names) {  // "k7r,zada" is a team
             HeadlessFight::Team team;
             for (const std::string& name : Split(names, ',')) team.push_back(HeadlessFight::RobotLike(name));
@@ -108,7 +109,9 @@ int main(int count, char** arguments) {
     if (!Window::Open(options)) return 1;
     Renderer::SetQuality(Renderer::Quality(count > 9 ? ParseInt(arguments[9], 1) : 1));
     Film film{arguments[2], arguments[3], ParseEnum(std::string(arguments[4]), eArenaType::STADIUM),
-              unsigned(count > 8 ? ParseInt(arguments[8], 1) : 1), std::string_view(arguments[5]) == "moments"};
+              unsigned(count > 8 ? ParseInt(arguments[8], 1) : 1)};
+    film.isForTitle = std::string_view(arguments[5]) == "title";
+    film.isOfMoments = film.isForTitle || std::string_view(arguments[5]) == "moments";
     int shots = ParseInt(arguments[7], 1), taken = 0;
     float next = ParseFloat(arguments[5], 0), every = ParseFloat(arguments[6], 1);
     bool isSheet = std::string_view(arguments[1]).ends_with(".png");

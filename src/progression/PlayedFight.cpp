@@ -14,7 +14,9 @@
 #include "progression/PlayedMap.h"
 #include "progression/StoryModeProgressionData.h"
 #include "progression/events/EventCommonData.h"
+#include "progression/events/EventData.h"
 #include "progression/versus/PvPProgressionData.h"
+#include "progression/versus/VersusBout.h"
 #include "save/PlayerData.h"
 #include "save/PlayerProgressionData.h"
 
@@ -33,7 +35,10 @@ void ReadStreaks(AIDifficulty& now) {
         take(progress.m_pveCommonData->m_pveEventWinStreak, progress.m_pveCommonData->m_pveEventLosingStreak, 0);
     if (!progress.m_PvPProgressionData) return;
     const PvPStatsData& versus = progress.m_PvPProgressionData->m_PvPStatsData;
-    if (now.mode == eGameMode::PVP_EVENT)
+    if (const VersusBout& bout = VersusBout::Current();
+        now.mode == eGameMode::PVP_EVENT && bout.mode == eVersusMode::TAG && bout.event)
+        take(progress.m_PvPProgressionData->m_EventSpecificDataHandler.Of(*bout.event).m_Winsteak, 0, 0);
+    else if (now.mode == eGameMode::PVP_EVENT)
         take(versus.Winstreak_1v1, versus.LossStreak_1v1, versus.Adj_WinLoseCount_1v1);
     if (now.mode == eGameMode::PVP_RIVAL)
         take(versus.Winstreak_Rivals, versus.LossStreak_Rivals, versus.Adj_WinLoseCount_Rivals);

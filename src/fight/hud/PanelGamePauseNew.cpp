@@ -7,6 +7,7 @@
 #include "fight/events/FightSoundEvents.h"
 #include "fight/events/TutorialEvents.h"
 #include "fight/fighter/AbilityBase.h"
+#include "fight/hud/PanelGamePlayerAbilityObject.h"
 #include "fight/match/Fight.h"
 #include "fight/match/FightSetup.h"
 #include "fight/tag/ZELTTagManager.h"
@@ -15,6 +16,7 @@
 #include "progression/EpisodeNode.h"
 #include "progression/FightBase.h"
 #include "progression/MapPosition.h"
+#include "screens/nodemap/PanelMenuNodeSelectBadgeObject.h"
 #include "screens/squad/PanelPopUpAbility.h"
 #include "screens/squad/PanelPopupMoves.h"
 #include "screens/squad/PanelPopupSynergy.h"
@@ -76,6 +78,16 @@ void PanelGamePauseNew::InitTeam(bool player) {
     grid.Reposition();
 }
 
+// The round badge that the map shows for it, left of the words.
+template <class... What>
+static void ShowBadge(SceneObject& row, const What&... what) {
+    auto* badge = Layout::Create<PanelMenuNodeSelectBadgeObject>(
+        "03_UI_Assets/Prefabs/Menu/PanelMenuNodeSelectBadgeObject", &row);
+    if (!badge) return;
+    badge->transform().SetLocalPosition({-395, 0, 0});
+    badge->EnableBadge(what...);
+}
+
 // Only what differs from a plain fight is told.
 void PanelGamePauseNew::InitMatchFight() {
     eFightType type = Fight::Current().setup.fightType;
@@ -84,6 +96,7 @@ void PanelGamePauseNew::InitMatchFight() {
     objFight->SetActive(special);
     labelFightTitle->SetText(name);
     labelFightDesc->SetText(GameVariables::GetMatchFightInfo(type));
+    ShowBadge(*objFight, type);
 }
 
 void PanelGamePauseNew::InitMatchType() {
@@ -93,12 +106,15 @@ void PanelGamePauseNew::InitMatchType() {
     const EpisodeNode* node = MapPosition::Current().m_episodeNode;
     if (node && node->m_nodeType == eNodeType::ALLIANCE_COOP_NODE) {
         title = Localize("k_MATCH_COOP_TITLE"), text = Localize("k_MATCH_COOP_INFO");
+        ShowBadge(*objMatch, eNodeBadgeType::MATCH_COOP, -1, 1.0f);
     } else if (first && first->m_StatOverride != eOpponentOverride::NONE) {
         const char* keys[] = {"", "k_MATCH_GIANT_HEALTH_INFO", "k_MATCH_GIANT_DAMAGE_INFO", "k_MATCH_GIANT_INFO"};
         title = Localize("k_MATCH_GIANT_TITLE"), text = Localize(keys[std::clamp(Number(first->m_StatOverride), 0, 3)]);
+        ShowBadge(*objMatch, eNodeBadgeType::MATCH_GIANT, -1, 1.0f);
     } else if (const FightSetup& setup = Fight::Current().setup; setup.matchType > eMatchType::STANDARD) {
         title = GameVariables::GetMatchTypeName(setup.matchType);
         text = GameVariables::GetMatchTypeInfo(setup.matchType, setup.arena);
+        ShowBadge(*objMatch, setup.matchType, setup.arena);
     }
     objMatch->SetActive(!title.empty());
     labelMatchTitle->SetText(title);
@@ -114,6 +130,8 @@ void PanelGamePauseNew::InitAbility() {
     auto ability = first ? first->GetAbilityByKey(taught->m_ability) : Ptr<AbilityBase>();
     objAbility->SetActive(bool(ability));
     if (!ability) return;
+    spriteAbility->SetSprite(PanelGamePlayerAbilityObject::GetAbilitySprite(ability->m_eAbilityType));
+    spriteAbility->SetColor(PanelGamePlayerAbilityObject::GetAbilityFrameColor(ability->m_eAbilityType));
     labelAbilityTitle->SetText(ToUpper(GameVariables::GetGameplayAbilityName(ability->m_eAbility)));
     labelAbilityDesc->SetText(GameVariables::GetGameplayAbilityDesc(false, *first, *ability, false, nullptr));
 }
@@ -127,6 +145,7 @@ void PanelGamePauseNew::InitEnhancement() {
     const EnhancementData& data = isChosen ? node->m_UserChosenEnhancement : node->GetEnhancement();
     labelEnhanceTitle->SetText(
         GameVariables::GetGameplayEnhancementTitle(data.enhancementType, data.value, data.playerType));
+    ShowBadge(*objEnhancement, data);
     labelEnhanceDec->SetText(
         GameVariables::GetGameplayEnhancementDesc(data.enhancementType, data.value, data.playerType));
 }

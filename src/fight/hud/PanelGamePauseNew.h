@@ -54,6 +54,7 @@ protected:
     WIDGET(UILabel, labelMatchTitle);
     WIDGET(UILabel, labelMatchDesc);
     WIDGET(SceneObject, objAbility);
+    WIDGET(UISprite, spriteAbility);
     WIDGET(UILabel, labelAbilityTitle);
     WIDGET(UILabel, labelAbilityDesc);
     WIDGET(SceneObject, objEnhancement);

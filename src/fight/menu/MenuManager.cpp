@@ -12,6 +12,7 @@
 #include "engine/scene/Time.h"
 #include "fight/body/RobotBody.h"
 #include "fight/body/RobotLook.h"
+#include "fight/menu/CameraController.h"
 #include "fight/menu/MenuCharacterBase.h"
 #include "fight/menu/MenuCharacterController.h"
 
@@ -23,6 +24,8 @@ Event<eMenuUnitAnim, eCharacterColors> Events::OnUnitAnimEvent;
 Event<eCameraShake> Events::OnCameraShakeEvent;
 Event<eMenuView> Events::OnCameraTransitionEvent;
 Event<glm::vec3, glm::vec3, float> Events::OnCameraZoomEvent;
+Event<float, float> Events::OnCameraLookEvent;
+Event<> Events::OnCameraPinEvent;
 Event<const std::string&> Events::OnStageAnimEvent;
 Event<eGameMode> Events::OnStageBackgroundEvent;
 Event<eArenaType> Events::OnStageArenaEvent;
@@ -44,6 +47,13 @@ void MenuManager::Created() {
     Events::OnCameraTransitionEvent.Add(this, &MenuManager::OnCameraTransition);
     Events::OnCameraZoomEvent.Add(this, &MenuManager::OnCameraZoom);
     Events::OnCameraShakeEvent.Add(this, &MenuManager::OnCameraShake);
+    Events::OnCameraLookEvent.Add(this, [this](float degrees, float steps) {
+        if (CameraController* look = Look()) look->Tilt(degrees), look->Approach(steps);
+    });
+    Events::OnCameraPinEvent.Add(this, [this] {
+        CameraController* look = Look();
+        if (look && UnitPlayer()) look->Play(UnitPlayer()->Object());
+    });
 }
 
 void MenuManager::Destroyed() {
@@ -157,7 +167,15 @@ const MenuCamera* MenuManager::MarkerOf(eMenuView state) const {
     return nullptr;
 }
 
+// While the camera stands before a robot.
+CameraController* MenuManager::Look() {
+    bool isThere = cameraMain && cameraState == eMenuView::SQUAD && !cameraTransition;
+    return isThere ? cameraMain->GetOrAdd<CameraController>() : nullptr;
+}
+
 void MenuManager::OnCameraTransition(eMenuView newState) {
+    if (auto* look = cameraMain ? cameraMain->Get<CameraController>() : nullptr; look && newState != cameraState)
+        look->Reset();
     if (auto& base = sides_[0].base; base && base->State == eMenuView::HOME)
         base->Object().SetActive(newState == eMenuView::HOME);  // that robot is seen at home only
     if (newState != cameraState) RestartRoutine("DelayedCameraTransition", DelayedCameraTransition(newState));

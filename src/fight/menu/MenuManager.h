@@ -5,6 +5,7 @@
 #include "engine/scene/Component.h"
 #include "fight/menu/MenuManagerEvents.h"
 
+class CameraController;
 class CharacterDetails;
 
 // The stage behind the menus: a camera that glides between viewpoints, and the robots of the player and his opponent on
@@ -45,6 +46,7 @@ private:
     Routine DelayedEnableUnit(SquadInfo info, bool player);
     Routine DelayedCameraTransition(eMenuView newState);
     Routine DelayedCameraShake(float amplitude, float duration);
+    CameraController* Look();
     const MenuCamera* MarkerOf(eMenuView state) const;
 
     static Ref<MenuManager> _instance;

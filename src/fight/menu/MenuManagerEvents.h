@@ -27,6 +27,9 @@ struct MenuManagerEvents {
     static Event<eCameraShake> OnCameraShakeEvent;
     static Event<eMenuView> OnCameraTransitionEvent;
     static Event<glm::vec3 /*position*/, glm::vec3 /*degrees*/, float /*seconds*/> OnCameraZoomEvent;
+    // The player looks round his robot: so much higher, so much nearer, or at the next place of its body.
+    static Event<float /*degrees*/, float /*steps*/> OnCameraLookEvent;
+    static Event<> OnCameraPinEvent;
     static Event<const std::string& /*clip*/> OnStageAnimEvent;
     static Event<eGameMode> OnStageBackgroundEvent;
     static Event<eArenaType> OnStageArenaEvent;

@@ -6,6 +6,7 @@
 #include "config/Localization.h"
 #include "economy/ItemInventory.h"
 #include "engine/base/Random.h"
+#include "engine/input/Input.h"
 #include "engine/widgets/UIRoot.h"
 #include "fight/audio/AudioManager.h"
 #include "fight/events/TutorialEvents.h"
@@ -68,6 +69,11 @@ void PanelMenuSquadInfoDetails::InitializePanel() {
     });
     touch->OnDrag.Add(this, [this](glm::vec2 way) {
         if (characterBase) characterBase->SetRotation(way);
+        MenuManagerEvents::OnCameraLookEvent(way.y * -0.12f, 0);
+    });
+    touch->OnDoubleClick.Add(this, [] { MenuManagerEvents::OnCameraPinEvent(); });
+    Input::OnWheel.Add(this, [this, touch](float notches) {
+        if (Active() && engine::UITouch::Find(Input::Pointer()) == touch) MenuManagerEvents::OnCameraLookEvent(0, notches);
     });
 }
 
@@ -82,6 +88,7 @@ void PanelMenuSquadInfoDetails::DestroyPanel() {
     OnItemsRefreshEvent.RemoveAll(this);
     OnRankUpItemRefreshEvent.RemoveAll(this);
     UIRoot::OnResize.RemoveAll(this);
+    Input::OnWheel.RemoveAll(this);
 }
 
 // Both sides keep to the edges of the screen, whatever its shape.
