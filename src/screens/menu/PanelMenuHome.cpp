@@ -92,6 +92,7 @@ void PanelMenuHome::PrepareEnablePanel(bool instant) {
     PanelMenuSubNavigationEvents::OnSubNavigationNavEvent(-1, {}, {});
     UIManager::OnMenuSubstateChangeEvent(0);
     ShowNextFight();
+    widgetGameServices->ResetServices();
     feedController->Enable();  // says whose robot is shown
     OnWidgetRefresh();
     PlaceBlocks(true, instant);
@@ -142,6 +143,7 @@ void PanelMenuHome::OnGoalsRefresh() {
     bool isWanted = PluginsManager::GetVariableValue("ENABLE_HOMESCREEN_MORE_GAMES") == "1";
     if (isWanted) moreGames->UpdateTextures();
     else moreGames->Object().SetActive(false);
+    widgetGameServices->Object().SetActive(!isWanted);
     gridExtra->Reposition();
 }
 

@@ -4,6 +4,7 @@
 #include "screens/home/PanelMenuHomeDailyReward.h"
 #include "screens/home/PanelMenuHomeEvents.h"
 #include "screens/home/PanelMenuHomeFriends.h"
+#include "screens/home/PanelMenuHomeGameServices.h"
 #include "screens/home/PanelMenuHomeNewsFeed.h"
 #include "screens/home/PanelMenuHomeObjectives.h"
 #include "screens/home/PanelMenuHomeOffer.h"
@@ -45,6 +46,7 @@ protected:
     WIDGET(PanelMenuHomeObjectives, widgetHomeObjectives);
     WIDGET(PanelMenuHomeQuest, widgetHomeQuest);
     WIDGET(PanelMenuHomeFriends, widgetHomeFriends);
+    WIDGET(PanelMenuHomeGameServices, widgetGameServices);
     WIDGET(ButtonMoreGames, moreGames);
     WIDGET(SceneObject, panelRight);
     WIDGET(PanelMenuHomeNewsFeed, featureNews);
