@@ -1,8 +1,9 @@
 // Plays a fight and takes pictures of it: fight_film FOLDER ROBOT ROBOT ARENA FIRST EVERY COUNT [SEED [QUALITY]]
 // FIRST and EVERY are seconds from the loading of the scene; below 0, FIRST counts back from the end. ARENA is a name
-// such as STADIUM or THE_PIT. With a file "OUT.png" in place of the folder all pictures stand on one sheet.
-// "moments" in place of FIRST takes what makes a fight its own: the way in, both intros, special moves, the end and the
-// winner; EVERY has no meaning then. "title" does the same for a title fight.
+// such as STADIUM or THE_PIT, and STADIUM:LADDER a match of that kind there. With a file "OUT.png" in place of the
+// folder all pictures stand on one sheet. "moments" in place of FIRST takes what makes a fight its own: the way in,
+// both intros, special moves, the end and the winner; EVERY has no meaning then. "title" does the same for a title
+// fight.
 #include <cstdio>
 #include <map>
 
@@ -38,7 +39,7 @@ HeadlessFight::Hands Patient(unsigned seed) {
 // A fight that is the same each time.
 struct Film {
     const char *player, *opponent;
-    eArenaType arena;
+    std::vector<std::string> arena;  // and what kind of match
     unsigned seed;
     bool isOfMoments = false, isForTitle = false;
 
@@ -48,7 +49,8 @@ struct Film {
         Random::Game.Seed(seed);
         GameStateMachine::Reset();
         FightSetup setup;
-        setup.arena = arena, setup.aiSeed = seed, setup.isArenaNew = true;
+        setup.arena = ParseEnum(arena[0], eArenaType::STADIUM), setup.aiSeed = seed, setup.isArenaNew = true;
+        if (arena.size() > 1) setup.matchType = ParseEnum(arena[1], eMatchType::STANDARD);
         if (isForTitle) setup.fightType = eFightType::FIGHT_1v1_TITLE;
         auto robot = [](const char* names) {  // "k7r,zada" is a team
             HeadlessFight::Team team;
@@ -108,7 +110,7 @@ int main(int count, char** arguments) {
     options.offscreen = true;
     if (!Window::Open(options)) return 1;
     Renderer::SetQuality(Renderer::Quality(count > 9 ? ParseInt(arguments[9], 1) : 1));
-    Film film{arguments[2], arguments[3], ParseEnum(std::string(arguments[4]), eArenaType::STADIUM),
+    Film film{arguments[2], arguments[3], Split(arguments[4], ':'),
               unsigned(count > 8 ? ParseInt(arguments[8], 1) : 1)};
     film.isForTitle = std::string_view(arguments[5]) == "title";
     film.isOfMoments = film.isForTitle || std::string_view(arguments[5]) == "moments";

@@ -22,7 +22,7 @@ BENCHMARK(PlainRead)->Unit(benchmark::kMillisecond);
 
 void Balancing(benchmark::State& state) {
     for (auto _ : state) {
-        GameVariables values;
+        BalancingValues values;
         if (!ReadJson(*Files::Read(balancing), values)) state.SkipWithError("the balancing file can't be read");
     }
 }

@@ -14,6 +14,7 @@
 #include "fight/arena/ArenaRope.h"
 #include "fight/arena/ArenaScreen.h"
 #include "fight/body/SolidPart.h"
+#include "fight/events/FightSoundEvents.h"
 #include "fight/vfx/EffectBook.h"
 #include "fight/vfx/VFXTypes.h"
 
@@ -57,6 +58,25 @@ void AddBeam(SceneObject& lamp, const Color& color, float length, float angle, f
     beam->Add<LowEndDisable>(3);
 }
 
+// What hangs under the roof until the fighters come, and is let down then.
+class Descent : public Component {
+public:
+    void Created() override { Object().transform.SetLocalPosition({0, Height, 0}); }
+    void Update() override {
+        constexpr float wait = 1, lasts = 3;
+        seconds_ += Time::Delta();
+        float left = std::clamp(1 - (seconds_ - wait) / lasts, 0.0f, 1.0f);
+        Object().transform.SetLocalPosition({0, Height * left * left * (3 - 2 * left), 0});
+        if (left > 0) return;
+        FightSoundEvents::OnPlayAudio(eAudioSource::ENVIRONMENT, "Fall_Impact_Metal", false, 0);
+        SetEnabled(false);
+    }
+
+private:
+    static constexpr float Height = 9;  // metres
+    float seconds_ = 0;
+};
+
 }  // namespace
 
 ArenaStage* ArenaStage::Current() { return current; }
@@ -72,6 +92,13 @@ void ArenaStage::Build(const std::string& arena) {
     for (const auto& [file, line] : ReadArena(arena))
         if (std::string wrong = line.Word(0); !ReadLine(line, wrong))
             Log::Error("Arenas", "{}.txt, line {}: {}", file, line.number, wrong);
+}
+
+void ArenaStage::Furnish(const std::string& file) {
+    solids_.clear();
+    furniture_ = SceneObject::New("Furniture", &Object());
+    furniture_->Add<Descent>();
+    Build(file);
 }
 
 ArenaStage::~ArenaStage() {
@@ -147,7 +174,8 @@ void ArenaStage::AddSolid(const engine::TextLine& line, std::string& wrong) {
         Ptr<Mesh>& joined = solids_[paint.Get()];
         if (!joined) {
             joined = Make<Mesh>();
-            auto* drawn = SceneObject::New(paint->name, &Object())->Add<engine::MeshRenderer>(joined, paint);
+            auto* drawn = SceneObject::New(paint->name, furniture_ ? furniture_.Get() : &Object())
+                              ->Add<engine::MeshRenderer>(joined, paint);
             drawn->castsShadow = Renderer::GetQuality() != Renderer::Quality::Low;
         }
         joined->Add(solid, at);

@@ -21,7 +21,7 @@ public:
 
     explicit ArenaStage(const std::string& arena);
     ~ArenaStage() override;
-    void Build(const std::string& file);  // what else stands there
+    void Furnish(const std::string& file);  // with what this kind of match needs: it comes down from the roof
 
     // 0 to 1: how loud the crowd is. It calms down by itself.
     void Excite(float amount);
@@ -33,6 +33,7 @@ public:
     void Update() override;
 
 private:
+    void Build(const std::string& file);
     bool ReadLine(const engine::TextLine& line, std::string& wrong);
     bool ReadLook(const engine::TextLine& line, std::string& wrong);
     bool ReadLamp(const engine::TextLine& line, std::string& wrong);
@@ -49,5 +50,6 @@ private:
     std::vector<Ref<ArenaRope>> ropes_;
     std::vector<std::pair<eVFXArenaDocks, Ref<SceneObject>>> docks_;
     std::map<const engine::Material*, Ptr<engine::Mesh>> solids_;  // all of one paint are one solid
+    Ref<SceneObject> furniture_;
     float excitement_ = 0.25f;
 };

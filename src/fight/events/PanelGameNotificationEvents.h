@@ -19,6 +19,7 @@ struct PanelGameNotificationEvents {
     static Event<int /*side*/, int /*change of health*/> OnHealthTickEvent;  // of a bleeding or a repair
     static Event<int /*side*/, const std::string& /*text*/, float /*seconds*/> OnUpdateActionEvent;
     static Event<int /*side*/, const std::string& /*text*/, float /*seconds*/> OnUpdateMoveEvent;
+    static Event<const std::string& /*text*/, float /*seconds*/> OnSlideDownEvent;  // from above, one after another
     static Event<> OnUpdateResetEvent;
     static Event<bool /*on*/, float /*seconds*/> OnToggleCinematicEvent;
     static Event<CharacterState, eRobotType, bool /*begins*/> OnSpecialPerform;

@@ -15,7 +15,7 @@ LAYOUT_CLASS(PanelGameNotification);
 
 namespace {
 
-constexpr float Rest = 700, Slide = 0.25f;
+constexpr float Rest = 700, Slide = 0.25f, SlideHeight = 160;
 
 void PlaceX(UIWidget& box, float x) { box.SetPlace({x, box.Place().y}); }
 void SlideX(UIWidget& box, float x, float alpha) {
@@ -50,6 +50,7 @@ void PanelGameNotification::InitializePanel() {
     FightEffectEvents::OnLastBlow.Add(this, &PanelGameNotification::OnLastBlow);
     OnUpdateActionEvent.Add(this, &PanelGameNotification::OnUpdateAction);
     OnUpdateMoveEvent.Add(this, &PanelGameNotification::OnUpdateMove);
+    OnSlideDownEvent.Add(this, &PanelGameNotification::OnSlideDown);
     OnUpdateResetEvent.Add(this, &PanelGameNotification::OnUpdateReset);
     OnToggleCinematicEvent.Add(this, &PanelGameNotification::OnToggleCinematic);
     OnSpecialPerform.Add(this, &PanelGameNotification::SpecialPerform);
@@ -67,7 +68,8 @@ void PanelGameNotification::DestroyPanel() {
     FightEffectEvents::OnLastBlow.RemoveAll(this);
     OnUpdateDamageEvent.RemoveAll(this), OnHealthTickEvent.RemoveAll(this), OnUpdateActionEvent.RemoveAll(this),
         OnUpdateMoveEvent.RemoveAll(this);
-    OnUpdateResetEvent.RemoveAll(this), OnToggleCinematicEvent.RemoveAll(this), OnSpecialPerform.RemoveAll(this);
+    OnSlideDownEvent.RemoveAll(this), OnUpdateResetEvent.RemoveAll(this), OnToggleCinematicEvent.RemoveAll(this),
+        OnSpecialPerform.RemoveAll(this);
     for (Side* side : {&player, &opponent}) side->damage.clear(), side->queue.clear();
 }
 
@@ -222,6 +224,24 @@ void PanelGameNotification::SetUpdateDamage(UILabel& label, int amount, bool cri
     TweenAlpha::Begin(object, 0, 1);
 }
 
+void PanelGameNotification::OnSlideDown(const std::string& text, float seconds) {
+    slidesDown_.emplace_back(text, seconds);
+    if (!IsRoutineRunning("SlideDown")) StartRoutine("SlideDown", PlaySlideDown());
+}
+
+Routine PanelGameNotification::PlaySlideDown() {
+    while (!slidesDown_.empty()) {
+        auto [text, seconds] = slidesDown_.front();
+        slidesDown_.erase(slidesDown_.begin());
+        labelSlideDown->SetText(text);
+        for (bool shows : {true, false}) {
+            TweenAlpha::Begin(&objSlideDown->Object(), Slide, shows ? 1 : 0);
+            TweenPosition::Begin(&objSlideDown->Object(), Slide, {0, shows ? 0 : SlideHeight, 0});
+            co_await Seconds(shows ? seconds : Slide);
+        }
+    }
+}
+
 // --- special moves, the end of a round
 
 void PanelGameNotification::SpecialPerform(CharacterState state, eRobotType robot, bool perform) {
@@ -242,6 +262,8 @@ void PanelGameNotification::RestBoxes() {
         PlaceX(**box, Rest), (*box)->SetAlpha(0);
     objSpeciaAction->SetPlace({objSpeciaAction->Place().x, -Rest});
     objSpeciaAction->SetAlpha(0);
+    objSlideDown->SetPlace({0, SlideHeight});
+    objSlideDown->SetAlpha(0);
 }
 
 void PanelGameNotification::OnLastBlow(AnimationController*, float) {
@@ -262,6 +284,7 @@ void PanelGameNotification::OnUpdateReset() {
     }
     for (UITween* tween : Object().GetAllInChildren<UITween>(true)) tween->Stop();
     StopAllRoutines();
+    slidesDown_.clear();
     RestBoxes();
 }
 

@@ -48,6 +48,8 @@ protected:
     WIDGET(UIWidget, objSpeciaAction);
     WIDGET(UILabel, labelSpecial);
     WIDGET(UISprite, spriteSpecilaBg);
+    WIDGET(UIWidget, objSlideDown);
+    WIDGET(UILabel, labelSlideDown);
     WIDGET(UILabel, labelKnockOut);
     VALUE(Color, colorNotifDefault);
     VALUE(Color, colorNotifMelee);
@@ -88,6 +90,8 @@ private:
     void OnUpdateMove(int side, const std::string& text, float seconds);
     void ShowBox(const std::string& name, UIWidget& box, float rest, float seconds);
     Routine DelayedBox(Ref<UIWidget> box, float rest, float seconds);
+    void OnSlideDown(const std::string& text, float seconds);
+    Routine PlaySlideDown();
     void SpecialPerform(CharacterState state, eRobotType robot, bool perform);
     void OnUpdateReset();
     void OnLastBlow(AnimationController* beaten, float seconds);
@@ -95,4 +99,5 @@ private:
     void RestBoxes();
 
     Side player, opponent;
+    std::vector<std::pair<std::string, float>> slidesDown_;  // that wait, and for how many seconds they show
 };

@@ -144,6 +144,7 @@ void ControlsScript::Step(float seconds) {
         if (!wasFull && energy_.IsFull()) Raise(eAbilityTriggerType::FULL_ENERGY);
     }
     guardedFor_ += seconds, sinceBlock_ += seconds, wantedFor_ -= seconds, landsIn_ -= seconds;
+    if (hitStreakPercent_ > 0 && (hitStreakTimeOut_ -= seconds) <= 0) SetHitStreakDamagePercent(0);
     ReportPinHealth();
     if (wantedFor_ <= 0) wanted_ = eButton::MAX;
     if (role_ == eRingRole::Free && isGuardHeld_) Show(eRingRole::Guarding, CharacterState::UpperBlock, {}, 0.05f);

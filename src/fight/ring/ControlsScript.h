@@ -102,6 +102,7 @@ private:
     void ReportMiss(const Card& card);
     void Stagger();
     void CountHit(ControlsScript& victim);
+    void SetHitStreakDamagePercent(float percent);
     float Damage(const Card& card) const;
     void Move(float seconds, float clipWay);
     void ReportPinHealth();
@@ -116,6 +117,7 @@ private:
     eButton wanted_ = eButton::MAX;  // pressed a little too early, it still counts
     float wantedFor_ = 0;
     int chain_ = 0, blows_ = 0, hits_ = 0;
+    float hitStreakPercent_ = 0, hitStreakTimeOut_ = 0;  // its blows are harder by so much, for so many seconds
     Card playing_;
     bool hasLanded_ = false, isBroken_ = false;  // the blow of this moment; the chain, by a hasty press
     float landsIn_ = 0;                          // seconds until the blow lands

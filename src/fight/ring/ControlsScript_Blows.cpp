@@ -32,7 +32,7 @@ eRingOutcome ControlsScript::Take(const Card& card, CharacterState blow, float f
     }
     if (role_ >= eRingRole::Down) return eRingOutcome::Missed;
     bool isGrip = card.isSpecial();
-    factor *= match_->Heat();
+    factor *= match_->Heat() * (1 + other_->hitStreakPercent_ / 100);
     if (role_ == eRingRole::Guarding)
         if (eRingOutcome outcome = TakeOnGuard(card, blow, factor); outcome != eRingOutcome::Landed) return outcome;
     if (role_ == eRingRole::Gripping)

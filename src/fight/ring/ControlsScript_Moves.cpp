@@ -2,8 +2,10 @@
 
 #include "characters/CharacterDetails.h"
 #include "config/GameVariables.h"
+#include "config/Localization.h"
 #include "fight/FightTypes.h"
 #include "fight/events/FightSoundEvents.h"
+#include "fight/events/PanelGameNotificationEvents.h"
 #include "fight/fighter/AbilityTypes.h"
 #include "fight/fighter/RobotCategory.h"
 #include "fight/ring/ClipAt.h"
@@ -109,10 +111,17 @@ void ControlsScript::CountHit(ControlsScript& victim) {
     victim.hits_ = 0;
     robot_->comboCounter = std::int16_t(++hits_);
     if (hits_ % 10 == 0) Raise(eAbilityTriggerType::COMBO_NUMBER);
+    if (hits_ % RingTuning::Now().streak == 0) SetHitStreakDamagePercent(RingTuning::Now().streakBonus);
+}
+
+void ControlsScript::SetHitStreakDamagePercent(float percent) {
+    hitStreakPercent_ = percent, hitStreakTimeOut_ = RingTuning::Now().streakSeconds;
+    if (percent > 0 && IsPlayer()) PanelGameNotificationEvents::OnSlideDownEvent(Localize("k_RING_HIT_STREAK"), 3);
 }
 
 void ControlsScript::ReportMiss(const Card& card) {
     ++tally.missed;
+    SetHitStreakDamagePercent(0);
     energy_.ConsumeEnergyOnMiss();
     using T = eAbilityTriggerType;
     Raise(card.m_specialTier == eCardTier::SP_CHARGE      ? T::CHARGE_MISS

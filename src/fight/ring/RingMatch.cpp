@@ -28,7 +28,7 @@ namespace {
 
 using N = GAMEPLAY_VARIABLES;
 constexpr RingKind Kinds[] = {
-    {eMatchType::ELIMINATION, "k_RING_END_PIN", true},
+    {eMatchType::ELIMINATION, "k_RING_END_PIN", true, false, false, nullptr, "Lattice"},
     {eMatchType::SUBMISSION, "k_INGAME_TAPPED", false, true},
     {eMatchType::MELEE, "k_RING_END_OUT", false, false, false, &N::FIGHT_TIMER_MELEE},
     {eMatchType::SPECIAL_8, "k_RING_END_OUT", false, false, false, &N::FIGHT_TIMER_CAGE, "Cage"},

@@ -15,8 +15,12 @@ struct RingTuning {
     float early = 0.14f;        // so long before a blow lands the next one may be asked for; earlier breaks the chain
     float windUp = 0.4f;        // of a charge, and of what throws somebody out: it is seen coming
     float patience = 120;       // a longer fight makes every blow harder: twice as hard after as long again
+    int streak = 6;             // blows that land without an answer make the next ones harder,
+    float streakBonus = 10;     // by so many percent,
+    float streakSeconds = 5;    // for so long, or until one misses
     float kept = 0.25f;         // a press while the robot can't act yet
-    FIELDS(window, firstWindow, firstFights, grasp, answerShare, early, windUp, patience, kept)
+    FIELDS(window, firstWindow, firstFights, grasp, answerShare, early, windUp, patience, streak, streakBonus,
+           streakSeconds, kept)
 
     static RingTuning& Now();  // from its file; a tool may change it
 };

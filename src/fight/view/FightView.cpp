@@ -112,7 +112,7 @@ void DressScene(const std::string& scene, LoadMode) {
     if (!Window::IsOpen() || !Resources::Has<Resources::TextAsset>("arenas/" + scene)) return;
     SceneObject* stage = SceneObject::New("Stage", FindObject("RequiredObjects"));
     auto* arena = stage->Add<ArenaStage>(scene);
-    if (const char* furniture = Fight::Current().rules.Furniture()) arena->Build(furniture);
+    if (const char* furniture = Fight::Current().rules.Furniture()) arena->Furnish(furniture);
     stage->Add<ZELTVFXManager>();
     stage->Add<VFXManager>();  // weapons and props play theirs
     stage->Add<FightView>();

@@ -9,6 +9,7 @@
 #include "fight/body/RobotPose.h"
 #include "fight/body/RobotSkeleton.h"
 #include "fight/events/FightEffectEvents.h"
+#include "fight/events/PanelGameNotificationEvents.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/ZELTHealthManager.h"
 #include "fight/match/Fight.h"
@@ -18,6 +19,7 @@
 #include "fight/ring/RingExchange.h"
 #include "fight/ring/RingHands.h"
 #include "fight/ring/RingMatch.h"
+#include "fight/ring/RingTuning.h"
 #include "fight/ring/ai/BrakkaRandomAI.h"
 #include "fight/tag/ZELTTagManager.h"
 #include "fight/tag/ZELTTagTeam.h"
@@ -117,6 +119,25 @@ TEST(Ring, EachOfBlowGuardAndChargeBeatsAnother) {
     EXPECT_TRUE(ring.Until([&] { return ring.My().Role() == eRingRole::Reeling; }, 0.5f));
     EXPECT_FALSE(ring.Exchange().IsOn());
     EXPECT_GT(before - ring.My().Health(), guarded * 1.5f);
+}
+
+TEST(Ring, BlowsWithoutAnAnswerMakeAStreak) {
+    TwoInTheRing ring;
+    struct : engine::Tracked {
+    } listener;
+    int landed = 0, atStreak = 0;
+    ControlsScript::OnBlow.Add(&listener,
+                               [&](const RingBlow& blow) { landed += blow.outcome == eRingOutcome::Landed; });
+    PanelGameNotificationEvents::OnSlideDownEvent.Add(&listener,
+                                                      [&](const std::string&, float) { atStreak = landed + 1; });
+    bool hasStreak = ring.Until(
+        [&] {
+            ring.My().Press(eButton::TAP);
+            return atStreak > 0;
+        },
+        20);
+    EXPECT_TRUE(hasStreak);
+    EXPECT_EQ(atStreak, RingTuning::Now().streak);
 }
 
 // Whoever answers in time turns the hold round, and pays less than for the card itself; a hasty answer is lost.
