@@ -134,7 +134,7 @@ const Topic home([] {
     });
     When(PanelMenuHomeEvents::OnFeedSeen,
          [](int id, int times) { SendText("News_Feed_Counter", fmt::format("{};{}", id, times)); });
-    When(PanelMenuHomeEvents::OnFreeLootTaken, [] { SendText("Home_Menu", "FreeLoot"); });
+    When(PanelMenuHomeEvents::OnFreeLootPressed, [] { SendText("Home_Menu", "FreeLoot"); });
     When(PanelMenuHomeEvents::OnRobotPressed,
          [](const CharacterDetails& robot) { SendText("Home_Menu", "Robot_info;" + GetCharacterInfo(&robot)); });
     When(PanelMenuHomeEvents::OnOfferPressed, [](const StoreDataItem& offer) {

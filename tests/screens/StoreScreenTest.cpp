@@ -6,6 +6,7 @@
 #include "economy/ItemInventory.h"
 #include "economy/PlayerWallet.h"
 #include "economy/store/StoreDataManager.h"
+#include "fight/match/Fight.h"
 #include "progression/SeasonData.h"
 #include "progression/StoryModeProgressionData.h"
 #include "save/PlayerData.h"
@@ -95,9 +96,18 @@ TEST_F(StoreScreen, AfterALostFightSomethingThatHelpsIsOffered) {
     ASSERT_TRUE(Start());
     ASSERT_TRUE(Press("PanelMenuHome", "OnButton_Fight"));
     ASSERT_TRUE(EnterFight());
-    StoryModeProgressionData::Current()->m_currentLosingStreak = 1;
+    Fight::Current().End(false);
+    Wallet().m_Currencies.Gold = 0;
     GameManager::Instance->AttemptChangeState(eGameState::MENU);
-    EXPECT_TRUE(ShownWithin("PanelPopupUpgradeOffer", 30));
+    ASSERT_TRUE(ShownWithin("PanelPopupUpgradeOffer", 30));
+    ASSERT_TRUE(Press("PanelPopupUpgradeOffer", "OnButton_Store"));
+    ASSERT_TRUE(ShownWithin("PanelMenuStore", 5));
+    engine::RunFrames(120);
+    EXPECT_FALSE(ui.Find("PanelPopupUpgradeOffer"));
+    Wallet().AttemptCredit(eCurrency::Gold, 500);
+    UIManager::OnMenuUITransitionEvent(UIManager::MenuState::HOME);
+    ASSERT_TRUE(ShownWithin("PanelPopupUpgradeOffer", 10)) << "it has waited";
+    EXPECT_TRUE(Press("PanelPopupUpgradeOffer", "OnButton_Purchase"));
 }
 
 TEST_F(StoreScreen, WhatARobotLacksIsOfferedWhenThePlayerLeavesIt) {

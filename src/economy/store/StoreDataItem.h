@@ -76,6 +76,7 @@ public:
     // Of a container of products: their ids are in the list of images, and each is bought as itself, at its own price.
     std::vector<Ptr<StoreDataItem>> m_Choices;
     std::vector<std::string> containerBundleImageList, containerBundleBannerImageList, containerBundleNameDescList;
+    int selectedContainerBundle = 0;  // that the player has looked at last
     bool m_IsBonusReward = false;
     std::vector<RewardItem> bonusRewardList;  // given on top
     bool m_SetPurchaseCurrency = false;       // of several prices, that in m_PurchaseCurrency

@@ -1,12 +1,14 @@
 #include "progression/events/EventData.h"
 
 #include "characters/GameParts.h"
+#include "config/GameVariables.h"
 #include "engine/base/Json.h"
 #include "online/records/GroupConfig.h"
 #include "online/records/QV_GameScores.h"
 #include "online/records/QV_League.h"
 #include "online/records/QV_Player.h"
 #include "online/service/QV_SignedIn.h"
+#include "plugins/manager/PluginsManager.h"
 #include "progression/EpisodeData.h"
 #include "progression/GoalEvents.h"
 #include "progression/MatchTypes.h"
@@ -113,8 +115,14 @@ void EventData::UpdateLocalAndMinScoreFromCacheData() {
     SetLocalScoreCompletedEvent(kept->m_locScore);
 }
 
+bool EventData::IsHiddenWithoutPass() const {
+    bool isOfPass = modeData && modeData->season_pass;
+    return isOfPass && !GameVariables::Instance().m_SeasonPassVariable.m_AlwaysShowEvent &&
+           !GameParts::SeasonPassOwned();
+}
 double EventData::ValidateDeltaScore(double delta) const {
-    if (maxDeltaScore <= 0 || delta <= maxDeltaScore) return delta;
+    bool isLimited = PluginsManager::GetVariableNumber("EVT_DELTA_SCORE_CHECK_ACTIVE") == 1;
+    if (!isLimited || maxDeltaScore <= 0 || delta <= maxDeltaScore) return delta;
     GoalEvents::OnScoreRefused(*this, delta);
     return 0;
 }

@@ -5,12 +5,14 @@
 
 #include "app/GameTypes.h"
 #include "characters/CharacterTypes.h"
+#include "characters/PlayerTeamSystem.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "economy/GachaTypes.h"
 #include "economy/ItemTypes.h"
 #include "fight/moves/CardTypes.h"
 #include "progression/MatchTypes.h"
+#include "save/PlayerData.h"
 
 using Kind = eQuestTaskTypes;
 
@@ -55,6 +57,15 @@ const TaskKind& KindOf(Kind kind) {
     static const TaskKind none{Kind::NONE, false, false, {}};
     auto found = std::ranges::find(kinds, kind, &TaskKind::kind);
     return found == kinds.end() ? none : *found;
+}
+
+// Who fights for a show finds the tasks of the first one set for his own.
+int Wanted(const TaskDefinition& task, std::size_t condition) {
+    const PlayerData* player = PlayerData::Instance;
+    int wanted = task.m_EnumParam[condition];
+    bool isFirstShow = KindOf(task.m_eTaskType).conditions[condition].topic == TaskCondition::SHOW && wanted == 0;
+    eShowType own = isFirstShow && player ? player->m_PlayerTeamSystem->GetMySelectedShowType() : eShowType::NONE;
+    return own == eShowType::NONE ? wanted : Number(own);
 }
 
 template <std::size_t N>
@@ -103,7 +114,7 @@ bool TaskDefinition::Counts(const TaskEvent& event) const {
     if (m_eTaskType == Kind::PERFORM_SPECIALS && m_BoolParam) return false;  // robots don't reverse special moves
     const std::vector<TaskCondition>& conditions = KindOf(m_eTaskType).conditions;
     for (std::size_t i = 0; i < conditions.size(); ++i)
-        if (!conditions[i].IsAny(m_EnumParam[i]) && m_EnumParam[i] != event.values[i]) return false;
+        if (!conditions[i].IsAny(m_EnumParam[i]) && Wanted(*this, i) != event.values[i]) return false;
     return true;
 }
 
@@ -118,7 +129,7 @@ int TaskDefinition::Completions(float total) const {
 static std::optional<int> Asked(const TaskDefinition& task, TaskCondition::Topic topic) {
     const std::vector<TaskCondition>& conditions = KindOf(task.m_eTaskType).conditions;
     for (std::size_t i = 0; i < conditions.size(); ++i)
-        if (conditions[i].topic == topic && !conditions[i].IsAny(task.m_EnumParam[i])) return task.m_EnumParam[i];
+        if (conditions[i].topic == topic && !conditions[i].IsAny(task.m_EnumParam[i])) return Wanted(task, i);
     return {};
 }
 
@@ -168,8 +179,11 @@ static std::string HeadOf(const TaskDefinition& task) {
             if (!mode) return Localize("k_QUEST_COMPLETE_EPISODE_1");
             return Localize("k_QUEST_COMPLETE_EPISODE_2", GameVariables::GetModeName(eGameMode(*mode)));
         case Kind::PERFORM_SPECIALS:
-            if (tier.empty()) return Localize("k_QUEST_PERFORM_SPECIALS", task.m_intParam[0]);
-            return Localize("k_QUEST_PERFORM_SPECIALS_TIER", task.m_intParam[0], tier);
+            if (tier.empty())
+                return Localize(task.m_BoolParam ? "k_QUEST_PERFORM_REVERSALS" : "k_QUEST_PERFORM_SPECIALS",
+                                task.m_intParam[0]);
+            return Localize(task.m_BoolParam ? "k_QUEST_PERFORM_REVERSALS_TIER" : "k_QUEST_PERFORM_SPECIALS_TIER",
+                            task.m_intParam[0], tier);
         case Kind::INFLICT_DAMAGE:
             return Localize("k_QUEST_INFLICT_DAMAGE_MAIN", task.m_floatParam);
         case Kind::COMPLETE_SP_STORY_EPISODE:

@@ -82,8 +82,7 @@ void Tell(const VersusBout& bout, QV_Result_Type result, double points, Callback
 // Below the lowest score that counts, points are kept here; the fight that reaches it brings them all.
 void ScoreInEvent(const VersusBout& bout, int unboosted) {
     EventData& event = *bout.event;
-    bool isLimited = PluginsManager::GetVariableNumber("EVT_DELTA_SCORE_CHECK_ACTIVE") == 1;
-    if (isLimited && event.ValidateDeltaScore(unboosted) == 0) return;
+    if (event.ValidateDeltaScore(unboosted) == 0) return;
     double before = std::max(0.0, event.Score()), now = before + bout.points;
     Records().Of(event).m_locScore = now;
     if (event.IsScoreLessMinScoreForLB(now)) return void(event.UpdateProgress(event.rank, now));

@@ -65,7 +65,7 @@ Routine PanelMenuHomeTimedGacha::DelayedUpdateBothGacha() {
 }
 
 void PanelMenuHomeTimedGacha::OnButton_ClaimGacha() {
+    PanelMenuHomeEvents::OnFreeLootPressed();
     if (Case(Shown())->Quantity() < 1) return UIManager::Instance->ShowLoot(eLootState::GACHA);
-    PanelMenuHomeEvents::OnFreeLootTaken();
     UIManager::Instance->ShowLootClaim(Shown());
 }

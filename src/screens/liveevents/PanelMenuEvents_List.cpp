@@ -15,9 +15,8 @@
 // The cards of the events, under a tab for each category that has some.
 
 static bool IsShown(const EventData& event) {
-    bool ofPass =
-        event.modeData && event.modeData->season_pass && !PlayerData::Instance->m_PlayerInventory->GetSeasonPassOwned();
-    return event.Status() != QV_LeagueStatus::Completed && event.league->timeRemaining > 0 && !ofPass;
+    return event.Status() != QV_LeagueStatus::Completed && event.league->timeRemaining > 0 &&
+           !event.IsHiddenWithoutPass();
 }
 
 void PanelMenuEvents::LoadEvents() {

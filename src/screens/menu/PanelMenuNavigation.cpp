@@ -17,8 +17,10 @@
 #include "online/service/QV_AsyncLeagues.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
+#include "progression/versus/PvPProgressionData.h"
 #include "progression/versus/PvPRivalProgressionData.h"
 #include "save/PlayerData.h"
+#include "save/PlayerProgressionData.h"
 #include "screens/alliance/AllianceBadges.h"
 #include "screens/menu/PanelMenuNavigationObject.h"
 #include "screens/store/PanelMenuStore.h"
@@ -209,7 +211,14 @@ int PanelMenuNavigation::CountNewEvents(eGameMode mode) {
     int opensAt = mode == eGameMode::PVP_EVENT ? values.VersusUnlockLevel : values.PvEEventUnlockLevel;
     if (PlayerData::Instance->m_XpLevels->GetCurrentXpLevel() < opensAt) return 0;
     auto events = EventManager::Instance->GetNonPlayedEvents(mode, 60);
-    return int(std::ranges::count_if(events, [](auto& event) { return !event->bIsSelected; }));
+    return int(std::ranges::count_if(events,
+                                     [](auto& event) { return !event->bIsSelected && !event->IsHiddenWithoutPass(); }));
+}
+
+// The player may fight others, and has not tried it yet.
+static bool IsVersusNew() {
+    return GameParts::AccountLevel() >= GameVariables::Instance().VersusUnlockLevel &&
+           PlayerProgressionData::Instance->m_PvPProgressionData->m_TagModeUnPlayed > 0;
 }
 
 int PanelMenuNavigation::CountNews(NavigationState state) {
@@ -219,7 +228,8 @@ int PanelMenuNavigation::CountNews(NavigationState state) {
         case NavigationState::LOOT:
             return std::max(CountOpenCases(), 0);
         case NavigationState::VERSUS:
-            return CountNewEvents(eGameMode::PVP_EVENT) + int(PvPRivalProgressionData::Revenges().size());
+            return CountNewEvents(eGameMode::PVP_EVENT) + int(PvPRivalProgressionData::Revenges().size()) +
+                   IsVersusNew();
         case NavigationState::EVENTS:
             return CountNewEvents(eGameMode::PVE_EVENT);
         case NavigationState::ALLIANCE:

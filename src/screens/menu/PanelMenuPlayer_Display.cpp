@@ -1,3 +1,6 @@
+#include "alliance/AllianceManager.h"
+#include "characters/GameParts.h"
+#include "config/GameVariables.h"
 #include "economy/SpecialCurrencyManager.h"
 #include "engine/base/Text.h"
 #include "engine/scene/Time.h"
@@ -125,15 +128,16 @@ Routine PanelMenuPlayer::Fly(Ref<UIWidget> flyer, float time) {
 bool PanelMenuPlayer::DisplayInPlay(eToggleDisplay display) {
     auto& special = PlayerData::Instance->m_SpecialCurrencyMgr;
     switch (display) {
-        case eToggleDisplay::VERSUS:  // means nothing to a player who has never fought another one
-            return PlayerData::Instance->m_wallet->Respect() > 0;
+        case eToggleDisplay::VERSUS:  // means nothing to a player who can't fight others yet
+            return PlayerData::Instance->m_wallet->Respect() > 0 ||
+                   GameParts::AccountLevel() >= GameVariables::Instance().VersusUnlockLevel;
         case eToggleDisplay::SPECIAL:
             return special && special->IsActive();
         case eToggleDisplay::SPECIAL2:
             return special && special->IsActive2();
         case eToggleDisplay::ALLIANCE:
-        case eToggleDisplay::METTLE:  // nor do these, to a player who has never earned anything with an alliance
-            return PlayerData::Instance->m_wallet->Mettle() > 0;
+        case eToggleDisplay::METTLE:  // nor do these, before there are alliances for him
+            return AllianceManager::HasViewedAlliance() || PlayerData::Instance->m_wallet->Mettle() > 0;
         default:
             return display < eToggleDisplay::MAX;
     }

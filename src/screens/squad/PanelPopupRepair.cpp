@@ -153,7 +153,9 @@ void PanelPopupRepair::LoadItems() {
     } else if (_state == eItemsState::VERSUS_BOOST) {
         for (auto& boost : Warehouse::All<VersusBoostBase>()) addBoost(*boost);
     } else {
-        for (auto& boost : Warehouse::All<BoostBase>())
+        auto boosts = Warehouse::All<BoostBase>();
+        std::ranges::stable_sort(boosts, {}, [](auto& boost) { return boost->m_Order; });
+        for (auto& boost : boosts)
             if ((boost->m_eBoostType == eBoostType::CASH_MULTIPLIER_BOOST) == isAboutCash &&
                 boost->m_eBoostID != eBoostID::ATK_BOOST_ROUND_BASED_FIGHT_1)
                 addBoost(*boost);
@@ -174,7 +176,8 @@ void PanelPopupRepair::LoadActive() {
     std::size_t shown = 0;
     for (const BoostKind& kind : BoostKinds)
         if (kind.state == _state)
-            TileAt(activeObjects, shown++, *gridBoostsActive, "03_UI_Assets/Prefabs/Menu/PanelMenuItemSelectBoostObject")
+            TileAt(activeObjects, shown++, *gridBoostsActive,
+                   "03_UI_Assets/Prefabs/Menu/PanelMenuItemSelectBoostObject")
                 ->EnableBoost(kind.icon, Running(kind.type));
     for (std::size_t i = 0; i < activeObjects.size(); ++i) activeObjects[i]->Object().SetActive(i < shown);
     gridBoostsActive->Reposition();

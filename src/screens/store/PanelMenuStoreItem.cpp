@@ -12,6 +12,7 @@
 #include "screens/items/ItemLists.h"
 #include "screens/store/StoreLook.h"
 #include "ui/SquadLook.h"
+#include "ui/TileList.h"
 
 LAYOUT_CLASS(PanelMenuStoreItem);
 
@@ -47,20 +48,23 @@ Ptr<StoreDataItem> PanelMenuStoreItem::Sold(const std::string& productId) const 
 
 const char* PanelMenuStoreItem::LayoutOf(const StoreDataItem& item) {
     if (item.m_IsSimpleDisplay) return "03_UI_Assets/Prefabs/Menu/PanelMenuStoreItemSimpleObject";
-    if (!IsTall(item)) return "03_UI_Assets/Prefabs/Menu/PanelMenuStoreItemObject";
+    if (!IsTall(item))
+        return CaseIn(item) ? "03_UI_Assets/Prefabs/Menu/PanelMenuStoreItemCaseObject"
+                            : "03_UI_Assets/Prefabs/Menu/PanelMenuStoreItemObject";
+    if (item.IsContainer()) return "03_UI_Assets/Prefabs/Menu/PanelMenuStoreItemContainerObject";
     return item.m_ItemCategory == Category::GACHA ? "03_UI_Assets/Prefabs/Menu/PanelMenuStoreItemGachaObject"
                                                   : "03_UI_Assets/Prefabs/Menu/PanelMenuStoreItemOfferObject";
 }
 
 void PanelMenuStoreItem::EnableItem(const Ptr<StoreDataItem>& item, int indexDisplay) {
     _item = item;
-    robots.clear();
+    contents.clear();
     widgetInfo->Object().name = item->m_ItemID;
     Object().SetActive(true);
     LoadIcon();
     SetActive(objBonus, item->IsValidBonusReward());
     UpdateItem(StoreCustomer::Now());
-    if (robots.size() > 1) RestartRoutine("DelayedUpdateContents", DelayedUpdateContents(indexDisplay));
+    if (PageCount() > 1) RestartRoutine("DelayedUpdateContents", DelayedUpdateContents(indexDisplay));
 }
 
 void PanelMenuStoreItem::UpdateItem(const StoreCustomer& customer) {
@@ -103,32 +107,66 @@ void PanelMenuStoreItem::LoadGacha() {
     if (!loot) return;
     ItemLook::ShowCase(*spriteGacha, spriteGachaOverlay.Get(), *loot);
     SetActive(spriteGachaOverlay, !loot->m_Path2DOverlay1.empty());
-    robots = RobotsIn(*loot);
-    if (!robots.empty()) ShowRobot(0);
+    contents = textureRobot ? RobotsIn(*loot) : loot->GetGachaInfo();
+    ShowPage(0);
+}
+
+// Robots come forward one by one, other things as many as find room.
+std::size_t PanelMenuStoreItem::PageCount() const {
+    return textureRobot ? contents.size() : (contents.size() + std::size_t(maxContents) - 1) / std::size_t(maxContents);
+}
+void PanelMenuStoreItem::ShowPage(std::size_t page) {
+    if (page >= PageCount()) return;
+    if (textureRobot) return ShowRobot(contents[page]);
+    auto first = contents.begin() + std::ptrdiff_t(page) * maxContents;
+    std::vector<ItemInfo> shown(first, first + std::min<std::ptrdiff_t>(maxContents, contents.end() - first));
+    PanelMenuItemObject::ShowSmallItems(*gridContents, shown);
 }
 
 void PanelMenuStoreItem::LoadBundle() {
     spriteIcon->SetSprite(_item->m_Icon.empty() ? "BundleCommon" : _item->m_Icon);
     if (labelContents) labelContents->SetText(Explanation());
     if (!gridContents) return;
-    std::vector<ItemInfo> contents = Contents();
-    std::size_t count = contents.size();
+    std::vector<ItemInfo> bundle = Contents();
+    if (_item->IsContainer()) return LoadChoices(bundle);
+    std::size_t count = bundle.size();
     gridContents->maxPerLine = count == 4 ? 2 : 3;
     gridContents->transform().SetLocalScale(glm::vec3(count == 1 ? 2.0f : count > 3 ? 1.1f : 1.3f));
-    PanelMenuItemObject::ShowSmallItems(*gridContents, contents);
+    PanelMenuItemObject::ShowSmallItems(*gridContents, bundle);
+}
+
+// Each of them can be pressed; the marked one is explained, and sold.
+void PanelMenuStoreItem::LoadChoices(const std::vector<ItemInfo>& choices) {
+    for (std::size_t i = 0; i < choices.size(); ++i) {
+        if (i == choiceObjects.size() &&
+            !AddTile(choiceObjects, "03_UI_Assets/Prefabs/Menu/PanelMenuStoreItemChoiceObject", *gridContents))
+            return;
+        choiceObjects[i]->EnableItem(choices[i]);
+        choiceObjects[i]->onSelect = [this, i](const ItemInfo&) { return Choose(int(i)), true; };
+    }
+    gridContents->Reposition();
+    Choose(_item->selectedContainerBundle);
+}
+void PanelMenuStoreItem::Choose(int choice) {
+    using Frame = PanelMenuItemObject::eItemFrame;
+    _item->selectedContainerBundle = choice;
+    for (std::size_t i = 0; i < choiceObjects.size(); ++i)
+        choiceObjects[i]->SetFrame(int(i) == choice ? Frame::TITLE : Frame::DEFAULT);
+    if (Ptr<StoreDataItem> chosen = StoreDataItem::Chosen(_item, choice))
+        labelContents->SetText(Explanation() + ": " + StoreLook::GetTitle(*chosen, choice));
 }
 
 // Of a container one thing of each choice.
 std::vector<ItemInfo> PanelMenuStoreItem::Contents() const {
-    std::vector<ItemInfo> contents;
+    std::vector<ItemInfo> held;
     const BundleCollection& bundles = *Warehouse::Instance().BundleCollection;
-    for (const Ptr<StoreDataItem>& choice : _item->m_Choices) contents.emplace_back(*choice);
+    for (const Ptr<StoreDataItem>& choice : _item->m_Choices) held.emplace_back(*choice);
     for (int bundle : _item->containerBundleList)
         if (auto pack = bundles.GetBundlePack(bundle); pack && !pack->GetBundleItemList().empty())
-            contents.emplace_back(*pack->GetBundleItemList().front());
+            held.emplace_back(*pack->GetBundleItemList().front());
     if (auto pack = _item->IsContainer() ? nullptr : bundles.GetBundlePack(_item->m_subType1))
-        for (const Ptr<GachaItem>& item : pack->GetBundleItemList()) contents.emplace_back(*item);
-    return contents;
+        for (const Ptr<GachaItem>& item : pack->GetBundleItemList()) held.emplace_back(*item);
+    return held;
 }
 
 std::string PanelMenuStoreItem::Explanation() const {
@@ -138,9 +176,9 @@ std::string PanelMenuStoreItem::Explanation() const {
     return isPass ? ItemLook::GetDesc(ItemInfo(*_item)) : "";
 }
 
-void PanelMenuStoreItem::ShowRobot(std::size_t index) {
-    auto robot = CharMasterCollection::Instance().GetCharacter(eCharacterNames(robots[index].Subtype1),
-                                                               eRarity(robots[index].Subtype2), false);
+void PanelMenuStoreItem::ShowRobot(const ItemInfo& info) {
+    auto robot =
+        CharMasterCollection::Instance().GetCharacter(eCharacterNames(info.Subtype1), eRarity(info.Subtype2), false);
     if (!robot) return;
     textureRobot->SetPicture("03_UI_Assets/TexturesUI/Characters/" + robot->GetCharacterIcon());
     labelRobot->SetText(robot->GetNameDisplay());
@@ -152,12 +190,13 @@ void PanelMenuStoreItem::ShowRobot(std::size_t index) {
 // Tiles that stand side by side don't change together.
 Routine PanelMenuStoreItem::DelayedUpdateContents(int indexDisplay) {
     co_await RealSeconds(float(indexDisplay) * 0.75f);
-    for (std::size_t index = 1;; index = (index + 1) % robots.size()) {
+    SceneObject* picture = textureRobot ? &textureRobot->Object() : &widgetContents->Object();
+    for (std::size_t page = 1;; page = (page + 1) % PageCount()) {
         co_await RealSeconds(TIME_CONTENTS);
-        engine::TweenAlpha::Begin(&textureRobot->Object(), 0.2f, 0);
+        engine::TweenAlpha::Begin(picture, 0.2f, 0);
         co_await RealSeconds(0.2f);
-        ShowRobot(index);
-        engine::TweenAlpha::Begin(&textureRobot->Object(), 0.2f, 1);
+        ShowPage(page);
+        engine::TweenAlpha::Begin(picture, 0.2f, 1);
     }
 }
 

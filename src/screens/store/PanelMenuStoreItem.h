@@ -52,6 +52,9 @@ protected:
     WIDGETS(UISprite, spriteStars, Optional);
     WIDGET(UILabel, labelContents, Optional);
     WIDGET(UIGrid, gridContents, Optional);
+    WIDGET(UIWidget, widgetContents, Optional);  // around them, where they have several pages
+
+    VALUE(int, maxContents, 6);  // on one page
 
 private:
     static constexpr float TIME_CONTENTS = 3.5f;
@@ -60,9 +63,14 @@ private:
     void LoadBundle();
     std::vector<ItemInfo> Contents() const;
     std::string Explanation() const;
-    void ShowRobot(std::size_t index);
+    void ShowRobot(const ItemInfo& info);
+    std::size_t PageCount() const;
+    void ShowPage(std::size_t page);
+    void LoadChoices(const std::vector<ItemInfo>& choices);
+    void Choose(int choice);
     Routine DelayedUpdateContents(int indexDisplay);
 
     Ptr<StoreDataItem> _item;
-    std::vector<ItemInfo> robots;  // that a case may hold, the best first
+    std::vector<ItemInfo> contents;  // that a case may hold: the best robots first
+    std::vector<Ref<PanelMenuItemObject>> choiceObjects;
 };

@@ -26,6 +26,7 @@ void PanelPopupStoreItemInfo::Open(const Ptr<StoreDataItem>& item, const std::st
 
 void PanelPopupStoreItemInfo::ShowPopup(const Ptr<StoreDataItem>& item, const std::string& title) {
     _offered = item;
+    _choice = item->selectedContainerBundle;
     Choose(0);
     if (!title.empty()) labelTitle->SetText(title);
 }
@@ -33,6 +34,7 @@ void PanelPopupStoreItemInfo::ShowPopup(const Ptr<StoreDataItem>& item, const st
 void PanelPopupStoreItemInfo::Choose(int step) {
     int count = _offered->ChoiceCount();
     _choice = count > 0 ? (_choice + step + count) % count : 0;
+    _offered->selectedContainerBundle = _choice;
     _itemStore = StoreDataItem::Chosen(_offered, _choice);
     objChoice->SetActive(count > 0);
     labelChoose->SetText(Localize("k_CONTAINER_CHOOSE_OFFER", count));

@@ -12,7 +12,9 @@
 #include "save/PlayerData.h"
 #include "save/PlayerSaveData.h"
 #include "screens/items/PanelPopupItemReward.h"
+#include "screens/store/StoreOffers.h"
 #include "ui/TileList.h"
+#include "ui/UIManager.h"
 #include "ui/UISounds.h"
 
 LAYOUT_CLASS(PanelPopupTitleOfferItemObject);
@@ -40,12 +42,15 @@ void PanelPopupTitleOfferItemObject::ToggleItem() {
 
 bool PanelPopupUpgradeOffer::AttemptOffer() {
     UpgradeOfferItem offer = Warehouse::Instance().m_Upgrade_OfferData->GetUpgradeOffer(1);
-    if (!offer.Valid() || !PopupManager::Instance) return false;
+    return offer.Valid() && Open(offer);
+}
+bool PanelPopupUpgradeOffer::Open(const UpgradeOfferItem& offer) {
+    if (!PopupManager::Instance) return false;
     auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupUpgradeOffer>(
         "PanelPopupUpgradeOffer", "", [](const std::string&, PopupButtonClick button, PopUpBase* shown) {
             if (button != PopupButtonClick::CloseButtonClick) shown->ClosePopup(true);
         });
-    if (popup) popup->ShowPopup(std::move(offer));
+    if (popup) popup->ShowPopup(offer);
     return popup != nullptr;
 }
 
@@ -112,6 +117,8 @@ void PanelPopupUpgradeOffer::ShowOffer() {
     labelInfo->SetText(Localize("k_POP_TITLE_OFFER_DESC_" + std::to_string(Random::Show.Range(1, 4))));
     spriteNPC->SetSprite("HostSmirk");
     UISounds::Play("Badge_Unlock");
+    bool canPay = PlayerData::Instance->m_wallet->Gold() >= _offer.CostTotal;
+    buttonCost->SetActive(canPay), buttonStore->SetActive(!canPay);
     objButtons->SetActive(true);
     buttonClose->SetActive(true);
     restrictBackbutton = false;
@@ -125,6 +132,13 @@ void PanelPopupUpgradeOffer::OnButton_Skip() {
 }
 
 // ---- bought ----
+
+void PanelPopupUpgradeOffer::OnButton_Store() {
+    if (InTransition()) return;
+    StoreOffers::KeepForLater(_offer, isForTitle);
+    ClosePopup(true);
+    UIManager::Instance->ShowStoreCategory(eItemCategory::CURRENCY, 0);
+}
 
 void PanelPopupUpgradeOffer::OnButton_Purchase() {
     if (_offer.isPurchased) return;

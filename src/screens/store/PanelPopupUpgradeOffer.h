@@ -26,11 +26,13 @@ protected:
 class PanelPopupUpgradeOffer : public PopUpBase {
 public:
     static bool AttemptOffer();  // after a lost fight; true when there is one for him now
+    static bool Open(const UpgradeOfferItem& offer);
     void ShowPopup(UpgradeOfferItem offer);
     const UpgradeOfferItem& Offered() const { return _offer; }
 
     HANDLER(OnButton_Purchase);
-    HANDLER(OnButton_Skip);  // all of it at once
+    HANDLER(OnButton_Store);  // for the gold that is missing
+    HANDLER(OnButton_Skip);   // all of it at once
 
 protected:
     WIDGET(UILabel, labelInfo);
@@ -44,9 +46,12 @@ protected:
     WIDGET(UIWidget, objBadge);
     WIDGET(UILabel, labelBadge);
     WIDGET(SceneObject, objButtons);
+    WIDGET(SceneObject, buttonCost);
+    WIDGET(SceneObject, buttonStore);
     WIDGET(UILabel, labelCost);
     WIDGET(SceneObject, buttonClose);
     VALUE(std::string, sink, "UpgradeOffer");
+    VALUE(bool, isForTitle, false);
     VALUE(int, bigDeal, 2);  // so much its things are worth together
     VALUE(int, hugeDeal, 3);
 

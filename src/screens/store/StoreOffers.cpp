@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <optional>
 
 #include "characters/CharacterDetails.h"
 #include "characters/PlayerInventory.h"
@@ -13,6 +14,7 @@
 #include "engine/scene/Time.h"
 #include "fight/events/TutorialEvents.h"
 #include "progression/EpisodeNode.h"
+#include "progression/MapEvents.h"
 #include "progression/MapPosition.h"
 #include "progression/NodeFight.h"
 #include "progression/PvEProgressionData.h"
@@ -31,10 +33,10 @@
 using Moment = eIngameOfferPlacement;
 
 Ref<StoreOffers> StoreOffers::open;
+static std::optional<UpgradeOfferItem> forLater, forTitle;  // the player has gone for gold
 
 void StoreOffers::Created() {
     open = this;
-    lostFight = HasLostFight();
     PanelMenuLootEvents::OnLootOpenedEvent.Add(this, [](const Ptr<GachaItem>& item) {
         auto robot = PlayerData::Instance->GetOwnedCharacterDetails(eCharacterNames(item->m_subType1),
                                                                     eRarity(item->m_subType2));
@@ -103,10 +105,10 @@ std::string* TitleOfferOf(eGameMode mode) {
 bool StoreOffers::AttemptTitleOffer(eGameMode mode, const Callback<>& fight) {
     std::string* saved = TitleOfferOf(mode);
     const TitleOfferData& table = *Warehouse::Instance().m_Title_Match_OfferData;
-    if (!saved || !saved->empty() || !table.isTitleOfferEnable ||
+    if (!saved || (!saved->empty() && !forTitle) || !table.isTitleOfferEnable ||
         !TutorialProgressionData::HasLearnt(eTutorial::STORY_3))
         return false;
-    TitleMatchOfferItem offer = table.GenerateTitleOffer(3);
+    TitleMatchOfferItem offer = forTitle ? *std::exchange(forTitle, std::nullopt) : table.GenerateTitleOffer(3);
     if (!offer.Valid()) return false;
     *saved = offer.Pack();
     PlayerSaveData::Changed(PlayerSaveData::PROGRESSION);
@@ -133,14 +135,17 @@ void StoreOffers::SuggestStart(eGameMode mode, int difficulty) {
         Suggest(Moment::EVENT_START, EventStartOfferCondition{event->LeagueID(), difficulty});
 }
 
-// The losses in a row have grown. At the program's start they are only counted.
-bool StoreOffers::HasLostFight() {
-    static int seen = -1;
-    [[maybe_unused]] static const bool resets = (engine::OnReset([] { seen = -1; }), true);
-    int losses = StoryModeProgressionData::Current() ? StoryModeProgressionData::Current()->m_currentLosingStreak : 0;
-    if (const auto* player = PlayerProgressionData::Instance) losses += player->m_pveCommonData->m_pveEventLosingStreak;
-    int before = std::exchange(seen, losses);
-    return before >= 0 && losses > before;
+// A lost fight of any kind counts once the player is back in the menu.
+static bool hasLostFight = false;
+static const bool hearsFights = (MapEvents::OnFightSettled.Add([](auto& fight) { hasLostFight |= !fight.won; }),
+                                 engine::OnReset([] { hasLostFight = false, forLater = {}, forTitle = {}; }), true);
+
+void StoreOffers::KeepForLater(const UpgradeOfferItem& offer, bool isForTitle) {
+    (isForTitle ? forTitle : forLater) = offer;
+}
+bool StoreOffers::ShowAgain() {
+    bool isBack = forLater && UIManager::StateMenu() != UIManager::MenuState::STORE;
+    return isBack && PanelPopupUpgradeOffer::Open(*std::exchange(forLater, std::nullopt));
 }
 
 bool StoreOffers::IsFree() const {
@@ -151,10 +156,11 @@ bool StoreOffers::IsFree() const {
 }
 
 void StoreOffers::Update() {
-    if (TutorialEvents::Active()) lostFight = false;  // a lesson has come of it, and gives what is needed
+    if (TutorialEvents::Active()) hasLostFight = false;  // a lesson has come of it, and gives what is needed
     quiet = IsFree() ? quiet + Time::UnscaledDelta() : 0;
     if (quiet < 0.5f) return;
-    if (std::exchange(lostFight, false) && TutorialProgressionData::HasLearnt(eTutorial::STORY_3) &&
+    if (ShowAgain()) return;
+    if (std::exchange(hasLostFight, false) && TutorialProgressionData::HasLearnt(eTutorial::STORY_3) &&
         PanelPopupUpgradeOffer::AttemptOffer())
         return;
     if (moments.empty()) return;

@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "economy/offers/OfferTypes.h"
+#include "economy/offers/UpgradeOffer.h"
 #include "engine/base/Event.h"
 #include "engine/scene/Component.h"
 
@@ -22,6 +23,8 @@ public:
     // What helps before a title fight, once for each title. True when it is shown; then `fight` comes when the player
     // goes on.
     static bool AttemptTitleOffer(eGameMode mode, const Callback<>& fight);
+    // The player wants it, and goes for gold: it comes again when he is back, or before the next title fight.
+    static void KeepForLater(const UpgradeOfferItem& offer, bool isForTitle);
     static void SuggestStart(eGameMode mode, int difficulty);  // he has chosen his team
 
     void Created() override;
@@ -29,10 +32,9 @@ public:
 
 private:
     bool IsFree() const;
-    static bool HasLostFight();  // since the last time
+    bool ShowAgain();  // what the player has left for the store, once he is back
 
     std::vector<std::pair<eIngameOfferPlacement, IngameOfferCondition>> moments;
-    bool lostFight = false;
     float quiet = 0;  // seconds with nothing else
     static Ref<StoreOffers> open;
 };

@@ -12,10 +12,13 @@
 #include "plugins/internet/QVAsyncTimer.h"
 #include "progression/events/EventData.h"
 #include "progression/events/ModeData.h"
+#include "progression/versus/PvPProgressionData.h"
 #include "progression/versus/PvPRivalProgressionData.h"
 #include "progression/versus/VersusBout.h"
 #include "progression/versus/VersusRewards.h"
 #include "save/PlayerData.h"
+#include "save/PlayerProgressionData.h"
+#include "screens/events/PanelMenuNavigationEvents.h"
 #include "screens/events/PanelMenuVersusEvents.h"
 #include "screens/items/PanelMenuItemObject.h"
 #include "screens/liveevents/EventPrizes.h"
@@ -134,6 +137,10 @@ Routine PanelMenuVersusModeObject::DelayedUpdateEvent() {
 }
 
 void PanelMenuVersusModeObject::OnButton_Select() {
+    if (_mode == eVersusMode::SINGLE) {
+        PlayerProgressionData::Instance->m_PvPProgressionData->m_TagModeUnPlayed = 0;
+        PanelMenuNavigationEvents::OnRefreshNavigationEvent(PanelMenuNavigationEvents::NavigationState::VERSUS);
+    }
     if (_mode == eVersusMode::RIVALS) PanelMenuVersusEvents::OnVersusRivalsSelectEvent();
     else PanelMenuVersusEvents::OnVersusEventSelectEvent(_data);
 }
