@@ -34,6 +34,7 @@ public:
     HANDLER(OnButton_Terms);
     HANDLER(OnButton_License);
     HANDLER(OnButton_Privacy);
+    HANDLER(OnButton_Credits);
 
 protected:
     VALUE(eSettingsState, _state, eSettingsState::NONE);

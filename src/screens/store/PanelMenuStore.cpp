@@ -126,6 +126,10 @@ void PanelMenuStore::LoadNav() {
     }
     gridNav->Reposition();
     scrollNav->UpdatePosition();
+    // A single section needs no bar, and the goods take its place.
+    bool hasBar = std::ranges::count_if(navObjects, [](auto& tab) { return tab->Object().IsActive(); }) > 1;
+    scrollNav->Object().SetActive(hasBar);
+    widgetGoods->SetPlace({0, hasBar ? 0.f : 96.f});
 }
 
 void PanelMenuStore::ChangeState(int newState) {

@@ -24,6 +24,7 @@ protected:
     WIDGET(UIScrollView, scrollNav);
     WIDGET(UIGrid, gridNav);
     WIDGET(UIScrollView, scrollGroups);
+    WIDGET(UIWidget, widgetGoods);  // around it
     WIDGET(SceneObject, objGroups);
     WIDGET(SceneObject, objRestricted);
     WIDGET(UILabel, labelRestricted);
