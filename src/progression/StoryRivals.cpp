@@ -20,8 +20,11 @@
 void StoryModeRivalCacheData::Init(const std::vector<eCharacterNames>& ids, eRarity rarity) {
     Choices.clear();
     Rewards.clear();
+    auto& robots = CharMasterCollection::Instance();
     for (eCharacterNames id : ids) {
-        Choices.emplace_back(id, rarity);
+        eRarity own = rarity;  // not every robot gets that many stars
+        while (own > eRarity::STAR_1 && !robots.GetCharacterValid(id, own)) own = eRarity(Number(own) - 1);
+        Choices.emplace_back(id, own);
         Rewards.push_back(InitReward(id));
     }
 }

@@ -17,10 +17,10 @@ LAYOUT_CLASS(PanelPopupCurrencyInfo);
 
 void PanelPopupCurrencyInfoObject::EnableCurrency(eCurrency currency) {
     _currency = currency;
-    std::string key = "k_ITEM_CURRENCY_" + ToUpper(NameOf(currency));
+    ItemInfo info(eItemCategory::CURRENCY, Number(currency));
     spriteCurrency->SetSprite(ItemLook::GetCurrencyIcon(currency, true));
-    labelName->SetText(Localize(key));
-    labelInfo->SetText(Localize(key + "_desc"));
+    labelName->SetText(ItemLook::GetTitle(info));
+    labelInfo->SetText(ItemLook::GetDesc(info));
     labelCurrency->SetText(FormatText("{0:n0}", PlayerData::Instance->m_wallet->Balance(currency)));
 }
 
