@@ -127,9 +127,9 @@ bool UIManager::StartDueLesson() {
 void UIManager::GetMenuTutorialActive() {
     PopupCallback next{this, [this](const std::string&, PopupButtonClick, PopUpBase*) { GetMenuTutorialActive(); }};
     if (PanelPopupLevelUp::ShowLevelUp(next) || PanelPopupModeUnlocked::ShowModeUnlocked(next) ||
-        RewardAnalyser::DisplayOverdriveRewards(next) ||
         RewardAnalyser::DisplayCachedRewards(eGameMode::STORY_MODE, next) ||
-        RewardAnalyser::DisplayCachedRewards(eGameMode::QUEST, next))
+        RewardAnalyser::DisplayCachedRewards(eGameMode::QUEST, next) ||
+        RewardAnalyser::DisplayOverdriveRewards(next))  // what became of a robot among them that he had
         return;
     if (StartDueLesson()) return;
     SpecialCurrencyManager& special = *PlayerData::Instance->m_SpecialCurrencyMgr;

@@ -4,7 +4,10 @@
 #include "InMenu.h"
 #include "app/GameManager.h"
 #include "characters/COwnedCharacter.h"
+#include "characters/CharMasterCollection.h"
+#include "characters/CharacterDetails.h"
 #include "characters/TeamSystem.h"
+#include "config/Localization.h"
 #include "economy/PlayerWallet.h"
 #include "economy/RewardAnalyser.h"
 #include "economy/XpLevels.h"
@@ -120,6 +123,13 @@ protected:
         engine::RunFrames(60);
         return Press("PanelMenuVersusMatch", "OnButton_Accept") && ShownWithin("PanelMenuNodeSelect", 10);
     }
+    // In the fight before, every robot of the player beat its opponent's class.
+    static void RememberAnEasyFight() {
+        for (auto& own : PlayerData::Instance->GetTopCharacters(10))
+            for (auto& other : CharMasterCollection::Instance().m_CharCollection)
+                if (CharacterDetails::checkClassBonus(own->m_characterColors, other->m_characterColors) > 0)
+                    CharacterDetails::CalculatePlayerClassBonusStat_1v1({own}, other);
+    }
     static PvPRivalProgressionData& Run() { return PvPRivalProgressionData::Current(); }
     static PvPStatsData& Stats() { return PlayerProgressionData::Instance->m_PvPProgressionData->m_PvPStatsData; }
 
@@ -135,6 +145,7 @@ protected:
 TEST_F(VersusScreen, AChallengeIsFoughtAgainstWhoIsChallengedAndAnswered) {
     ASSERT_TRUE(Open("Rusty"));
     engine::RunFrames(60);
+    RememberAnEasyFight();
     PanelPopupPlayerProfile::Open("Bot_03");
     ASSERT_TRUE(ShownWithin("PanelPopupPlayerProfile", 10));
     engine::RunFrames(60);
@@ -147,7 +158,9 @@ TEST_F(VersusScreen, AChallengeIsFoughtAgainstWhoIsChallengedAndAnswered) {
     ASSERT_TRUE(Press("PanelMenuSquadSelectTeam", "OnButton_SelectList"));
     ASSERT_TRUE(ShownWithin("PanelMenuVersusMatch", 30));
     EXPECT_EQ(VersusBout::Current().opponent->m_username, "Bot_03");
+    std::string promised = ui.Text("PanelMenuVersusMatch", "labelPoints");
     ASSERT_TRUE(Fight(true));
+    EXPECT_EQ(promised, Localize("k_VS_WIN_POINTS", VersusBout::Current().points));
     auto& challenges = QV_Friends::Own().challenges;
     ASSERT_TRUE(RunUntil([&] { return !challenges.empty(); }, 10));
     EXPECT_GE(challenges[0]->own, 1000) << "for a win";

@@ -66,6 +66,13 @@ void MenuManager::Destroyed() {
 
 namespace {
 
+// The robot at home, and the one on the turntable, are seen by their own screens only.
+bool Shows(eMenuView view, eMenuView place) {
+    using enum eMenuView;
+    if (place == SQUAD) return view == SQUAD || view == SQUAD_UPGRADE || view == ZOOM;
+    return place != HOME || view == HOME;
+}
+
 // A robot that is taller than its screen leaves room for is shown smaller there.
 float ScaleFor(const MenuCharacterController& unit, eMenuView view) {
     float room = view == eMenuView::SQUAD ? 2.55f : view == eMenuView::HOME ? 2.8f : 10;
@@ -114,7 +121,7 @@ Routine MenuManager::DelayedEnableUnit(SquadInfo info, bool player) {
     Side& side = sides_[!player];
     std::string mesh = robot ? Outfits::LookOf(robot->m_prefabName, info.Outfit) : "";
     if (side.unit && side.unit->IsUnit(mesh)) {
-        if (player && side.base) side.base->Object().SetActive(true);
+        if (player) ShowPlayersPlace();
         SetUnit(side.unit.Get(), player);
         co_return;
     }
@@ -127,8 +134,13 @@ Routine MenuManager::DelayedEnableUnit(SquadInfo info, bool player) {
         Log::Error("MenuManager", "Invalid Unit UI! {}", info.Text());
         co_return;
     }
-    if (player) side.base->Object().SetActive(true);
+    if (player) ShowPlayersPlace();
     SetUnit(unit, player);
+}
+
+// The screen may have gone before the robot was there.
+void MenuManager::ShowPlayersPlace() {
+    if (auto& base = sides_[0].base) base->Object().SetActive(Shows(view_, base->State));
 }
 
 // They stand on the turntable of the first one, and come and go with him.
@@ -176,8 +188,8 @@ CameraController* MenuManager::Look() {
 void MenuManager::OnCameraTransition(eMenuView newState) {
     if (auto* look = cameraMain ? cameraMain->Get<CameraController>() : nullptr; look && newState != cameraState)
         look->Reset();
-    if (auto& base = sides_[0].base; base && base->State == eMenuView::HOME)
-        base->Object().SetActive(newState == eMenuView::HOME);  // that robot is seen at home only
+    view_ = newState;
+    ShowPlayersPlace();
     if (newState != cameraState) RestartRoutine("DelayedCameraTransition", DelayedCameraTransition(newState));
 }
 

@@ -44,6 +44,7 @@ private:
     };
     void Preview(const SquadInfo& info, eMenuView state, UnitPreviewCallback callback, bool player);
     Routine DelayedEnableUnit(SquadInfo info, bool player);
+    void ShowPlayersPlace();
     Routine DelayedCameraTransition(eMenuView newState);
     Routine DelayedCameraShake(float amplitude, float duration);
     CameraController* Look();
@@ -55,6 +56,7 @@ private:
     std::vector<Ref<MenuCamera>> cameraObjects;
     std::vector<Ref<MenuCharacterBase>> unitBases;
     eMenuView cameraState = eMenuView::NONE;
+    eMenuView view_ = eMenuView::NONE;  // the last one that a screen asked for
     bool cameraTransition = false;
     glm::vec3 zoomPosition{0, 0, 0}, zoomRotation{0, 0, 0};
     float zoomTime = 0;

@@ -108,13 +108,14 @@ void CooperativeTargets::Follow(const CoopGroup& now) {
 void CooperativeTargets::Pay(const CooperativeTarget& target) {
     const double* own = target.group.userContribution.Find(Me());
     int share = int(std::lround(100 * (own ? *own : 0) / target.Limit()));
+    std::size_t fighters = target.group.userContribution.size();
+    std::string story = fighters > 1 ? Localize("k_COOP_TARGET_DOWN_INFO", fighters, std::max(1, share))
+                                     : Localize("k_COOP_TARGET_DOWN_ALONE");
     for (auto& prize : event_.Role(EventBoard::Fight).rewards) {
         if (prize->coop_id != target.id) continue;
         RewardAnalyser::ProcessRewardList(prize->rewards);
-        RewardAnalyser::CacheRewards(
-            eGameMode::MAX, Localize("k_COOP_TARGET_DOWN", NameOf(target)),
-            Localize("k_COOP_TARGET_DOWN_INFO", target.group.userContribution.size(), std::max(1, share)),
-            prize->rewards);
+        RewardAnalyser::CacheRewards(eGameMode::MAX, Localize("k_COOP_TARGET_DOWN", NameOf(target)), story,
+                                     prize->rewards);
     }
     event_.SaveProgress();
 }

@@ -104,11 +104,22 @@ void Lose(eVersusMode mode, EventSpecificData* inEvent) {
     inEvent->m_Winsteak = inEvent->m_IsDeathSquad = 0;
 }
 
+// As in the ring, where only the opponent gains or loses by his class. What an earlier fight has left doesn't count.
+void Face(const VersusOpponents::Robots& squad, const VersusOpponents::Robots& opponents) {
+    for (const auto& robot : squad) robot->ResetClassBonus();
+    if (!squad.empty() && !opponents.empty())
+        CharacterDetails::CalculateOpponentClassBonusStat_1v1(opponents[0], squad[0]);
+}
+
 int Points(const VersusBout& bout, float boost) {
     auto squad = bout.Squad();
     if (bout.mode == eVersusMode::RIVALS)
         return VersusRespect::OfRival(Mean(squad), Mean(bout.opponent->GetTeamDetails()));
-    if (!bout.event) return VersusRespect::OfSingle(Strength(squad), Strength(bout.opponent->GetTeamDetails()));
+    if (!bout.event) {
+        auto opponents = bout.opponent->GetTeamDetails();
+        Face(squad, opponents);
+        return VersusRespect::OfSingle(Strength(squad), Strength(opponents));
+    }
     const EventSpecificData& record = Records().Of(*bout.event);
     return VersusRespect::OfTag(bout.event, Strength(squad), record.m_Winsteak, record.m_IsDeathSquad, boost);
 }

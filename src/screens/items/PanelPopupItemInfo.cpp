@@ -147,6 +147,10 @@ void PanelPopupItemInfo::LoadContents(std::vector<ItemInfo> items) {
     SetActive(objContents, true);
     std::ranges::stable_sort(items, [](const ItemInfo& a, const ItemInfo& b) { return ItemInfo::Compare(a, b) < 0; });
     _contents = std::move(items);
+    bool isOne = _contents.size() == 1;
+    if (isOne && labelContentsGacha)
+        labelContentsGacha->SetText(Localize("k_POP_ITEM_CONTENTS_THIS", ItemLook::GetTitle(_contents[0])));
+    if (isOne) gridContents->transform().SetLocalScale(glm::vec3(1.5f));
     pages = std::max(1, int(_contents.size() + COUNT_CONTENTS - 1) / COUNT_CONTENTS);
     for (auto& arrow : {widgetContentPrev, widgetContentNext}) SetActive(arrow, pages > 1);
     ShowPage(0);

@@ -90,8 +90,22 @@ void PanelMenuEventsObject::LoadStatus() {
     labelButtonEnter->SetText(Localize(_data->allianceRivalData ? "k_RIVAL_STANDING"
                                        : isInside               ? "k_UI_EVENT_CONTINUE"
                                                                 : "k_UI_EVENT_ENTER"));
+    ShowEnergy(isInside ? 0 : EntryEnergy());
     buttonRewards->SetActive(_data->m_episodeData || _data->allianceRivalData);
     LoadProgress(isRunning && !isLocked && !isDone);
+}
+
+// Of an event that begins at once; where difficulties are chosen, each tells its own.
+int PanelMenuEventsObject::EntryEnergy() const {
+    const EpisodeData* map = _data->m_episodeData.Get();
+    return map && map->GetValidDifficultyCount() == 1 && _data->EntryPrice(0) <= 0 ? map->GetEnergyInit(0) : 0;
+}
+
+void PanelMenuEventsObject::ShowEnergy(int amount) {
+    objEnergy->SetActive(amount > 0);
+    labelEnergy->SetNumber(amount);
+    spriteEnergy->SetSprite(_data->mode == eGameMode::ALLIANCE_EVENT ? "IconStaminaAlliance" : "IconStaminaSmall");
+    labelButtonEnter->SetPlace({amount > 0 ? -40 : 0, 2});
 }
 
 // How many difficulties are done. Where ways part, it is how much of the map was seen: that pays, too.

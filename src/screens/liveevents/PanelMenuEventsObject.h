@@ -34,12 +34,17 @@ protected:
     WIDGET(UILabel, labelLocked);
     WIDGET(UISprite, buttonEnter);
     WIDGET(UILabel, labelButtonEnter);
+    WIDGET(SceneObject, objEnergy);
+    WIDGET(UISprite, spriteEnergy);
+    WIDGET(UILabel, labelEnergy);
     WIDGET(SceneObject, buttonRewards);
     WIDGET(PanelMenuAllianceRivalObject, objDuel);
 
 private:
     void LoadInfo();
     void LoadStatus();
+    int EntryEnergy() const;
+    void ShowEnergy(int amount);
     void LoadProgress(bool shown);
     void LoadRequirements();
     void OnPlaceAsked(const std::string& tag, PopupButtonClick button, PopUpBase* popup);

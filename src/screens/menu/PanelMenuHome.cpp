@@ -200,7 +200,7 @@ void PanelMenuHome::ShowCharacter() {
     objPicture->SetActive(!MenuManager::Instance());
     textureCharacter->SetPicture("03_UI_Assets/TexturesUI/Characters/" + robot->GetCharacterTexture());
     labelName->SetText(ToUpper(robot->GetNameDisplay()));
-    labelRating->SetNumber(int(std::ceil(robot->m_CharRatingClassBonus)));
+    labelRating->SetNumber(int(std::ceil(robot->m_CharRating - 0.01f)));  // as on its own page
     labelRatingOutOff->SetText(FormatText("/ {0}", int(robot->m_MaxCharRating)));
     spriteClass->SetSprite(SquadLook::GetTypeSprite(robot->m_characterColors));
     int stars = robot->GetCharacterStars();

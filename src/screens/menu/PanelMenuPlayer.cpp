@@ -26,6 +26,7 @@
 #include "screens/home/PanelPopupEnergyInfo.h"
 #include "screens/home/PanelPopupPlayerProfile.h"
 #include "screens/social/FriendCard.h"
+#include "screens/social/PanelMenuSocial.h"
 #include "ui/PanelNetworkServerErrorPopUp.h"
 #include "ui/ParticleSpawnner.h"
 #include "ui/SquadLook.h"
@@ -240,7 +241,7 @@ void PanelMenuPlayer::OnButton_Energy() {
     if (!InTransition()) PanelPopupEnergyInfo::Open();
 }
 void PanelMenuPlayer::OnButton_Inbox() {
-    if (!InTransition()) UIManager::Instance->ShowSocial(eSocialState::INBOX);
+    if (!InTransition()) UIManager::Instance->ShowSocial(PanelMenuSocial::WaitingPage());
 }
 void PanelMenuPlayer::OnButton_Offer() {
     if (InTransition()) return;

@@ -1,7 +1,6 @@
 #include "screens/social/PanelMenuSocial.h"
 
 #include <algorithm>
-#include <map>
 
 #include "alliance/AllianceManager.h"
 #include "alliance/AsyncAlliance.h"
@@ -167,12 +166,23 @@ void PanelMenuSocial::ShowTabs() {
     });
 }
 
-// What waits on each page.
-void PanelMenuSocial::ShowBadges() {
+std::map<eSocialState, int> PanelMenuSocial::Waiting() {
     std::map<eSocialState, int> counts{{eSocialState::FRIENDS, FriendCard::Waiting()}};
     for (const InboxMessage& message : InboxMessage::All())
         if (!message.m_RefRewardMsg->IsRewardVisited())
             ++counts[message.m_isInvite ? eSocialState::INVITES : eSocialState::INBOX];
+    return counts;
+}
+
+eSocialState PanelMenuSocial::WaitingPage() {
+    auto counts = Waiting();
+    for (eSocialState page : {eSocialState::INBOX, eSocialState::FRIENDS, eSocialState::INVITES})
+        if (counts[page] > 0) return page;
+    return eSocialState::INBOX;
+}
+
+void PanelMenuSocial::ShowBadges() {
+    auto counts = Waiting();
     for (std::size_t i = 0; i < _pages.size(); ++i)
         PanelMenuSubNavigationEvents::OnRefreshSubNavigationBadgeCount(int(i), counts[_pages[i]]);
     PanelMenuPlayerEvents::OnInboxRefreshEvent(InboxMessage::CountUnread(), 0);

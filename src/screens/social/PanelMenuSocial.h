@@ -1,4 +1,5 @@
 #pragma once
+#include <map>
 #include <vector>
 
 #include "economy/InboxMessage.h"
@@ -39,6 +40,7 @@ private:
 class PanelMenuSocial : public PanelBase, public PanelMenuSocialEvents {
 public:
     eSocialState State() const { return _state; }
+    static eSocialState WaitingPage();  // that the number at the letter counts; the inbox when there is nothing new
 
     HANDLER(OnButton_Collect);
     HANDLER(OnButton_ClaimAll);
@@ -89,6 +91,7 @@ private:
     void LoadMessage(std::size_t index);
     void LoadItems(const InboxMessage& message);
     void LoadClan(const InboxMessage& message);
+    static std::map<eSocialState, int> Waiting();  // on each page
     void ShowBadges();
     void ShowInvitesToggle(bool instant);
     void Refresh();  // the messages have changed

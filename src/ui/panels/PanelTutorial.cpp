@@ -79,6 +79,8 @@ void PanelTutorial::OnTutorialEnable(bool enable, bool raised, bool instant) {
 // Away from the lower edge the box is low, for there is something to see above and below it.
 void PanelTutorial::OnTutorialHeight(float place, float height) {
     SetBoxHeight(height);
+    if (place > 0)
+        spriteCharacter->transform().SetLocalScale(glm::vec3(height / 250 * 0.8f));  // below the player's bar
     posTextOn.y = place;
     TweenPosition::Begin(&objText->Object(), 0, posTextOn);
 }
@@ -96,9 +98,10 @@ void PanelTutorial::OnTutorialInput(const std::string& anim, glm::vec3 pos, bool
     if (local) objInput->transform().SetLocalPosition(pos);
     else objInput->transform().SetPosition(pos);
     bool drags = anim == "Drag";
-    TweenPosition::Begin(hand, 0, {0, -50, 0});
+    constexpr float place = -78;  // the button's text stays readable
+    TweenPosition::Begin(hand, 0, {0, place, 0});
     TweenScale::Begin(hand, 0, 1);
-    if (drags) TweenPosition::Begin(hand, 0.9f, {500, -50, 0})->With(Ease::InOut, 0, TweenStyle::Loop);
+    if (drags) TweenPosition::Begin(hand, 0.9f, {500, place, 0})->With(Ease::InOut, 0, TweenStyle::Loop);
     else TweenScale::Begin(hand, 0.4f, 0.8f)->With(Ease::InOut, 0, TweenStyle::PingPong);
 }
 
