@@ -55,6 +55,7 @@ void CoopProgressionData::ShowHealth(const CooperativeTarget& target) {
 // A player who was away stands behind all opponents whom the others have beaten. The service may know less than he
 // does: then he goes back to whom it says still stands.
 void CoopProgressionData::FollowOthers() {
+    if (!_eventData.coopTargets->IsKnown()) return;  // the program has just been started
     for (const CooperativeTarget& target : _eventData.coopTargets->Targets()) {
         if (!IsUnderWay()) return;
         ShowHealth(target);

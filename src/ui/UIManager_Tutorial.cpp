@@ -136,7 +136,7 @@ void UIManager::GetMenuTutorialActive() {
     if (special.m_special.isConverted) special.ShowSpecialConversionPopup();
     if (special.m_special2.isConverted) special.ShowSpecial2ConversionPopup();
     if (Settings::GetInt("LoginFB_NotificationShown")) return;
-    if (GameManager::IsLocalProfile) PanelNotificationEvents::AddMessage("", Localize("k_LOGIN_ALERT"), 5, 0);
+    if (GameManager::IsLocalProfile) PanelNotificationEvents::AddMessage("NoName", Localize("k_LOGIN_ALERT"), 5, 0);
     Settings::SetInt("LoginFB_NotificationShown", 1);
 }
 

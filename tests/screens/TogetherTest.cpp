@@ -33,8 +33,7 @@ protected:
         if (!OpenEvents()) return false;
         PlayerData::Instance->UnlockAutoFight();  // told already
         Ptr<EventData> chosen;
-        for (auto& event :
-             EventManager::Instance->GetEvents(eGameMode::PVE_EVENT, QV_LeagueStatus::Started))
+        for (auto& event : EventManager::Instance->GetEvents(eGameMode::PVE_EVENT, QV_LeagueStatus::Started))
             if (event->IsCoopBased()) chosen = event;
         if (!chosen) return false;
         engine::RunFrames(60);
@@ -94,4 +93,9 @@ TEST_F(Together, WhoeverHelpsIsPaidAndFollowsTheOthers) {
     EXPECT_TRUE(RunUntil(followed, 30));
     EXPECT_EQ(Target(1).group.capturedBy, "ben");
     EXPECT_TRUE(PressUntil("PanelMenuEvents", "OnButton_Players", "PanelPopupNodePlayers"));
+
+    ASSERT_TRUE(StartAgain());
+    ASSERT_TRUE(PressEvents());
+    ASSERT_TRUE(ShownWithin("PanelMenuNodeSelect", 10));
+    EXPECT_EQ(Place(), 4) << "who has fallen doesn't stand again because the program was closed";
 }

@@ -162,6 +162,7 @@ void AsyncLoginHandler::SayFailed(const OBException& error) {
 }
 void AsyncLoginHandler::OnBecameAccount(const QV_Player& player) {
     GameManager::Instance->BecomeAccount();
+    PanelNotificationEvents::Forget("NoName");
     if (AsyncGameManager::Instance) AsyncGameManager::Instance->ProfileScores().SendSquad();
     QV_AsyncInventory::Instance->LoadUserInventory();
     if (PopupManager::Instance) PopupManager::Instance->AttemptClosePopup();

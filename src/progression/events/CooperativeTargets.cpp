@@ -95,6 +95,7 @@ void CooperativeTargets::Refresh() {
 
 // The player may have fought on since he asked.
 void CooperativeTargets::Follow(const CoopGroup& now) {
+    isKnown_ = true;
     fights_ = now.fights;
     for (CooperativeTarget& target : targets_) {
         const SharedOpponent* told = now.targets.Find(target.id);

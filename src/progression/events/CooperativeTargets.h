@@ -39,14 +39,15 @@ public:
     const std::vector<CooperativeTarget>& Targets() const { return targets_; }
     const CooperativeTarget* GetTarget(std::string_view id) const;  // null without such a one, here and below
     const CooperativeTarget* GetTargetByFightIndex(int fightIndex) const;
-    std::string HowFar() const;                           // "Opponent 2 of 5"
+    bool IsKnown() const { return isKnown_; }                   // the service has told what the group has done
+    std::string HowFar() const;                                 // "Opponent 2 of 5"
     std::string NameOf(const CooperativeTarget& target) const;  // of the robot that waits there
-    const CooperativeTarget* CurrentTarget() const;  // whom the group fights now; null when all have fallen
+    const CooperativeTarget* CurrentTarget() const;             // whom the group fights now; null when all have fallen
 
-    void UpdateScore(int fightIndex, double damage);  // the player has fought there
-    void Refresh();                                   // tells the service, and asks about the others
-    void Settle();                                    // the same, if the event still owes the player something
-    std::vector<CoopPlayerStats> GetTotalPlayerList() const;      // whoever has done most first
+    void UpdateScore(int fightIndex, double damage);          // the player has fought there
+    void Refresh();                                           // tells the service, and asks about the others
+    void Settle();                                            // the same, if the event still owes the player something
+    std::vector<CoopPlayerStats> GetTotalPlayerList() const;  // whoever has done most first
     std::vector<std::string> GetPlayersAt(int fightIndex) const;  // by user name, without the player himself
 
     std::string Pack() const;  // "id:damage,": the player's own
@@ -61,5 +62,6 @@ private:
     EventData& event_;
     std::vector<CooperativeTarget> targets_;
     engine::OrderedMap<std::string, int> fights_;  // where each player of the group stands
-    bool isAsking_ = false, hasNews_ = false;      // there is more to tell than was told
+    bool isKnown_ = false;
+    bool isAsking_ = false, hasNews_ = false;  // there is more to tell than was told
 };

@@ -3,6 +3,7 @@
 #include "online/records/QV_League.h"
 #include "progression/EpisodeData.h"
 #include "progression/PvEProgressionData.h"
+#include "progression/events/CooperativeTargets.h"
 #include "progression/events/EventData.h"
 #include "screens/alliance/events/PanelPopupAlliancePlayerBonus.h"
 #include "screens/liveevents/PanelMenuEvents.h"
@@ -45,6 +46,7 @@ void PanelMenuEvents::ShowNodes(bool progress) {
 }
 
 void PanelMenuEvents::GoToMap() {
+    if (eventData->IsCoopBased() && !eventData->coopTargets->IsKnown()) eventData->coopTargets->Refresh();
     eventData->m_PvEMode->FollowOthers();
     if (eventData->m_PvEMode->IsUnderWay()) Go(eEventsState::SELECT_NODE);
     else if (eventData->m_PvEMode->IsCompleted()) Go(eEventsState::EVENTS);

@@ -22,6 +22,7 @@ LAYOUT_CLASS(PanelMenuLootReroll);
 void PanelMenuLootOpen::InitializePanel() {
     monitor->InitMonitor();
     LootOpenedReset();
+    buttonSkipAll->SetActive(true);
 }
 void PanelMenuLootOpen::PrepareEnablePanel(bool) {
     ShowHint(nullptr);
@@ -36,7 +37,6 @@ void PanelMenuLootOpen::ShowHint(const char* key) {
 void PanelMenuLootOpen::LootOpenedReset() {
     TweenPosition::Begin(&widgetCharacter->Object(), 0, {0, -1024, 0});
     SetActive(widgetCharacter, false);
-    buttonSkipAll->SetActive(true);
 }
 
 void PanelMenuLootOpen::LootOpened(const Ptr<GachaItem>& item) {

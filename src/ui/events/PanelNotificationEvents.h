@@ -32,6 +32,7 @@ struct PanelNotificationEvents {
                                 eRarity rarity, const std::string& picture);
     static void ShowPendingNotifications();
     static std::vector<NotificationMessage> GetNotificationsWithTag(const std::string& tag);
+    static void Forget(const std::string& tag);  // it is no longer true
     static void ForgetAll();
 
 protected:

@@ -27,6 +27,10 @@ Ref<PanelNotification> PanelNotification::Instance;
 // They outlive the panel: what a fight has earned is told in the menu.
 std::vector<NotificationMessage> PanelNotificationEvents::queuedMessages;
 
+void PanelNotificationEvents::Forget(const std::string& tag) {
+    std::erase_if(queuedMessages, [&](auto& message) { return message.Tag == tag; });
+    if (PanelNotification::Instance) PanelNotification::Instance->CutShort(tag);
+}
 void PanelNotificationEvents::ForgetAll() { queuedMessages.clear(); }
 namespace {
 [[maybe_unused]] const bool forgetsBanners = (engine::OnReset(&PanelNotificationEvents::ForgetAll), true);
@@ -108,16 +112,22 @@ Routine PanelNotification::DelayedShowNotification() {
         NotificationMessage message = queuedMessages.front();
         queuedMessages.erase(queuedMessages.begin());
         SetMessage(message);
+        _shownTag = message.Tag, _isCutShort = false;
         TweenPosition::Begin(&widgetContent->Object(), SlideIn, posContentOn);
         float width = message.Type == eNotificationType::DEFAULT ? labelMessageDefault->PrintedSize().x : 0;
         if (width > WIDTH_DEFAULT) RestartRoutine("RunPast", RunPast(width, message.Duration));
         float left = message.Duration + SlideIn;
-        for (; left > 0 && MayShow(); left -= Time::UnscaledDelta()) co_await NextFrame();
-        if (left > message.Duration / 2) queuedMessages.push_back(message);  // hardly anybody has read it
+        for (; left > 0 && MayShow() && !_isCutShort; left -= Time::UnscaledDelta()) co_await NextFrame();
+        if (left > message.Duration / 2 && !_isCutShort)
+            queuedMessages.push_back(message);  // hardly anybody has read it
         TweenPosition::Begin(&widgetContent->Object(), SlideOut, posContentOff);
         co_await RealSeconds(SlideOut);
     }
     Disable(true);
+}
+
+void PanelNotification::CutShort(const std::string& tag) {
+    if (activeDisplay && tag == _shownTag) _isCutShort = true;
 }
 
 // Its right end arrives at the banner's right edge.

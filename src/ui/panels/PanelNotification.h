@@ -10,6 +10,7 @@ public:
     static Ref<PanelNotification> Instance;
 
     void ShowNotification();
+    void CutShort(const std::string& tag);  // if it shows that one
     eNotificationType Shown() const { return typeContent; }
 
 protected:
@@ -43,6 +44,7 @@ private:
     const Ref<SceneObject>& ContentOf(eNotificationType type) const;
 
     eNotificationType typeContent = eNotificationType::DEFAULT;
-    bool activeDisplay = false;
+    bool activeDisplay = false, _isCutShort = false;
+    std::string _shownTag;
     glm::vec3 posContentOn{0}, posContentOff{0};
 };
