@@ -2,6 +2,7 @@
 //   month [--days 30] [--who casual|returning|keen] [--seed 1] [--news]: tells each new thing when it comes
 //         [--order SSETVSEETV]: what he plays in turn: story, live events, tour, versus, alliance
 //         [--idle]: he never strengthens a robot
+//         [--films]: he watches every sponsor's film that he is offered
 //         [--curious 500]: after each sitting he presses so many buttons to see what they do
 //   month beginners [20]: lets so many open the game for the first time, and play until each has had enough
 //   both [--file FOLDER]: keeps there, by his name, all that the game has written down for its makers
@@ -68,6 +69,7 @@ int main(int count, char** arguments) {
         if (name == "--seed") options.seed = unsigned(ParseInt(value()));
         if (name == "--order") options.order = value();
         if (name == "--idle") options.upgrades = false;
+        if (name == "--films") options.films = true;
         if (name == "--news") options.tells = true;
         if (name == "--file") folder = std::filesystem::absolute(value()).string();
         if (name == "beginners") beginners = ParseInt(value(), 20);

@@ -2,6 +2,7 @@
 #include <chrono>
 #include <cstdio>
 
+#include "config/Localization.h"
 #include "engine/base/Text.h"
 #include "engine/render/Font.h"
 #include "engine/render/Picture.h"
@@ -46,7 +47,7 @@ int main(int count, char** arguments) {
         Window::DrawFrame();
         int left = taken % Columns * Width, top = taken / Columns * Height;
         sheet.Put(Window::Capture().Resized(Width, Height), left, top);
-        Write(sheet, film->Sentence(), left, top);
+        Write(sheet, Localize(film->Sentence()), left, top);
         ++taken;
     }
     auto written = sheet.Write(arguments[1]);

@@ -16,6 +16,7 @@
 #include "progression/quests/AchievementEvents.h"
 #include "progression/tutorial/LessonEvents.h"
 #include "save/PlayerData.h"
+#include "screens/films/FilmReward.h"
 #include "ui/UIManager.h"
 
 // Money and things: what comes, from where, and what becomes of it.
@@ -55,6 +56,15 @@ void Currency_Conversion(const Money& money) {
 }
 
 // ---- what comes ----
+
+void On_Ad_Clicked(const RewardItem& item, FilmReward::Kind kind) {
+    Value label = kind == FilmReward::Kind::Time      ? Value("Skip Timer")
+                  : kind == FilmReward::Kind::Doubled ? Value("Double_Rewards")
+                                                      : Value(item.m_ItemCategory);
+    Places places{{0, GetCurrentScreen()}, {1, label}, {2, GetItemNameQtyFull(item)}, {6, GetXPLevel()}};
+    if (item.m_ItemCategory != I::CURRENCY) return Send("Ad_Clicked", places);
+    Send("Ad_Clicked", places, Source(eCurrency(item.m_subType1), item.m_quantity));
+}
 
 void OnAdded_To_Inventory(const ItemInfo& item, int count) {
     static constexpr I told[] = {I::HEAL_REVIVE_KIT, I::BOOSTS, I::ENERGY_REFILLS, I::ALLIANCE_HEAL_REVIVE_KIT};
@@ -226,6 +236,7 @@ const Topic items([] {
         OnAdded_To_Inventory(item, count);
         Cash_Multiplier_Bonus(item, count);
     });
+    When(FilmReward::OnGiven, On_Ad_Clicked);
     When(EconomyEvents::OnLootOpened, On_Lootcase_Open);
     When(EconomyEvents::OnSubscriptionCollected, OnSubscriptionRewardCollected, true);
     When(EconomyEvents::OnShardsConverted, Loot_Keys_Conversion);

@@ -60,6 +60,38 @@ std::string GetItemNameQty(const RewardItem& item) {
     }
 }
 
+std::string GetItemNameQtyFull(const RewardItem& item) {
+    I category = item.m_ItemCategory;
+    std::string first = Name(category, true, item.m_subType1), second = Name(category, false, item.m_subType2);
+    std::string count = "|" + std::to_string(item.m_quantity), kind(NameOf(category));
+    switch (category) {
+        case I::CHARACTERS:
+            return first + "|" + second + count;
+        case I::CHAR_LEVELUP_MATERIAL:
+        case I::CHAR_RANKUP_MATERIAL:
+            return second + "|" + first + count;
+        case I::OVERDRIVE_MATERIAL:
+        case I::SKILL_MATERIAL_SMASH:
+        case I::SKILL_MATERIAL_STYLE:
+        case I::SKILL_MATERIAL_STEAL:
+            return kind + "_" + first + "|" + kind + "_" + second + count;
+        case I::CURRENCY:
+        case I::XP:
+        case I::HEAL_REVIVE_KIT:
+        case I::BOOSTS:
+        case I::GACHA:
+        case I::GACHA_SHARDS:
+        case I::ENERGY_REFILLS:
+        case I::AUTO_WIN_TICKET:
+        case I::VERSUS_BOOST: {
+            std::string text = GetItemNameQty(item);  // "Cash|500"
+            return text.insert(text.rfind('|'), "|");
+        }
+        default:
+            return kind;
+    }
+}
+
 std::string GetItemNames(I category, int subType1, int subType2) {
     if (category == I::CURRENCY) return Value(eCurrency(subType1)).Text();
     if (category == I::XP) return "XP";

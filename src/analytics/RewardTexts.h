@@ -14,7 +14,8 @@ namespace QVA {
 using Rewards = std::vector<RewardItem>;
 
 inline const RewardItem* FirstOf(const Rewards& rewards) { return rewards.empty() ? nullptr : &rewards[0]; }
-std::string GetItemNameQty(const RewardItem& item);  // "Cash|500", "HEAL_KIT|2", "COMBAT|TIER_2|5|400"
+std::string GetItemNameQty(const RewardItem& item);      // "Cash|500", "HEAL_KIT|2", "COMBAT|TIER_2|5|400"
+std::string GetItemNameQtyFull(const RewardItem& item);  // "Cash||500", "COMBAT|TIER_2|5": always three parts
 std::string GetSubTypeName(int which, eItemCategory category, int subType1, int subType2);  // 1 or 2; in small letters
 int XpOf(const Rewards& rewards);
 

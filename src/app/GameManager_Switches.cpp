@@ -1,6 +1,7 @@
 #include "app/GameManager.h"
 #include "engine/base/Text.h"
 #include "integrations/RateUsManager.h"
+#include "integrations/adverts/AdMediationManager.h"
 #include "plugins/manager/PluginsManager.h"
 
 // How a remote variable becomes a switch. The rules differ on purpose: what an empty or odd text means was settled
@@ -60,4 +61,5 @@ void GameManager::GetVariables() {
     ForceQuitExhaustionPercentagePVP = NumberOr("FORCE_CLOSE_EXHAUST_PERCENTAGE_PVP", 50);
     ForceQuitHealthPercentage = NumberOr("FORCE_CLOSE_HEALTH_PERCENTAGE", 50);
     m_rateUsManager->UpdateBackendVars();
+    AdMediationManager::InitializeAdMediation(-1);
 }

@@ -15,6 +15,7 @@
 #include "online/frontend/AsyncGameManager.h"
 #include "online/service/QV_ServerLayer.h"
 #include "plugins/manager/ProjectManager.h"
+#include "screens/films/PanelPopupFilm.h"
 #include "screens/items/PanelPopupItemReward.h"
 #include "screens/tutorial/TutorialManager.h"
 #include "ui/PanelNetworkServerErrorPopUp.h"
@@ -76,4 +77,5 @@ void GameScenes::Register() {
     Scenes::Register("TestFight", [] { engine::Layout::Create("Menu", nullptr, "Menu"); });
     ArenaScenes::Register();
     PanelPopupItemReward::ShowCachedRewards();
+    PanelPopupFilm::OfferFilms();
 }

@@ -196,6 +196,7 @@ void GameVariableAPI::Finish(const std::string& name, const std::string& body, c
     Log::Debug("GameVariables", "{} has been fetched", name);
     bool completes = file->isRequiredOnLaunch && current->IsAllRequiredFilesDownloadComplete();
     if (completes) DownloadNonRequiredFiles();
+    OnFileFetched(name);
 }
 
 void GameVariableAPI::IsAnyRequiredFileChangeOnServer(engine::Callback<bool> callback) {

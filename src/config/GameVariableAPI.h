@@ -34,7 +34,8 @@ public:
     static void Initialize(const std::string& language, bool shouldDownloadNewsFeedImages, engine::Callback<> callback,
                            bool isNewsFeedsEnabled);
     static inline engine::Event<> OnInitialized;
-    static bool IsAllRequiredFilesDownload();  // those that the start should wait for
+    static inline engine::Event<const std::string& /*name*/> OnFileFetched;  // a newer one, which counts from now on
+    static bool IsAllRequiredFilesDownload();                                // those that the start should wait for
 
     static std::string GetVariableValue(const std::string& variableName);  // empty when there is none
     static std::string GetVariableValue(const std::string& variableName, const std::string& fallback);

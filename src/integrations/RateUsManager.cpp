@@ -7,6 +7,7 @@
 #include "engine/render/Window.h"
 #include "engine/resources/Settings.h"
 #include "fight/events/TutorialEvents.h"
+#include "integrations/ServicePage.h"
 #include "plugins/manager/PluginsManager.h"
 #include "progression/tutorial/TutorialProgressionData.h"
 #include "ui/PopupManager.h"
@@ -51,9 +52,9 @@ void RateUsManager::CountFight() {
 }
 
 bool RateUsManager::ShowPopup() {
-    if (URL.empty() || !TutorialProgressionData::HasLearnt(eTutorial::UPGRADE_1) ||
-        GameClock::Seconds() < rateUsTimer || fightCounterPerSession < fightCountPerSession ||
-        Settings::Has(saveKeyHasRated) || Settings::Has(saveKeyNoThanks))
+    if (!TutorialProgressionData::HasLearnt(eTutorial::UPGRADE_1) || GameClock::Seconds() < rateUsTimer ||
+        fightCounterPerSession < fightCountPerSession || Settings::Has(saveKeyHasRated) ||
+        Settings::Has(saveKeyNoThanks))
         return false;
     bool last = rateLaterCounter >= rateLaterCount;
     return PopupManager::Ask("PanelPopupRateUs", "YESNO",
@@ -66,16 +67,26 @@ bool RateUsManager::ShowPopup() {
 
 void RateUsManager::OnPopupButtonPressed(const std::string&, PopupButtonClick button, PopUpBase* popup) {
     if (button == PopupButtonClick::RightButtonClick) {
-        Settings::SetInt(saveKeyHasRated, 1);
-        engine::Window::OpenAddress(URL);
-        OnAnswered(RateUsAnswer::RateUs);
+        if (URL.empty()) ServicePage::Open("rate", {this, &RateUsManager::OnOpened});
+        else OnOpened(engine::Window::OpenAddress(URL));
     } else if (button == PopupButtonClick::LeftButtonClick && rateLaterCounter >= rateLaterCount) {
         Settings::SetInt(saveKeyNoThanks, 1);
         OnAnswered(RateUsAnswer::NoThanks);
     } else if (button == PopupButtonClick::LeftButtonClick) {
-        rateUsTimer = GameClock::Seconds() + timePeriodBetweenInSeconds;
-        Settings::SetInt(saveKeyRateLaterCounter, ++rateLaterCounter);
-        OnAnswered(RateUsAnswer::MayBeLater);
+        AskLater();
     }
     PopupManager::Close(popup);
+}
+
+// Where no browser opens, he couldn't say anything.
+void RateUsManager::OnOpened(bool opened) {
+    if (!opened) return AskLater();
+    Settings::SetInt(saveKeyHasRated, 1);
+    OnAnswered(RateUsAnswer::RateUs);
+}
+
+void RateUsManager::AskLater() {
+    rateUsTimer = GameClock::Seconds() + timePeriodBetweenInSeconds;
+    Settings::SetInt(saveKeyRateLaterCounter, ++rateLaterCounter);
+    OnAnswered(RateUsAnswer::MayBeLater);
 }

@@ -10,7 +10,7 @@ enum class PopupButtonClick : int;
 ENUM(RateUsAnswer, RateUs, MayBeLater, NoThanks)
 
 // When to ask the player for a rating: after some fights, again when he puts it off, never again once he has answered.
-// Without a page to rate the game on (RATEUS_STORE_URL) nobody is asked.
+// The page for it is RATEUS_STORE_URL, without one that of the service.
 class RateUsManager : public engine::Tracked {
 public:
     static inline Event<RateUsAnswer> OnAnswered;
@@ -26,6 +26,8 @@ public:
 
 private:
     void OnPopupButtonPressed(const std::string& tag, PopupButtonClick button, PopUpBase* popup);
+    void OnOpened(bool opened);
+    void AskLater();
 
     int rateLaterCount = 5, rateLaterCounter = 0;  // how often he may put it off, and has
     std::int64_t timePeriodBetweenInSeconds = 60, rateUsTimer = 0;

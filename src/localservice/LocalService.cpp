@@ -68,6 +68,11 @@ struct LocalService::Server {
         state.gameId = options.gameId, state.gameName = options.gameName;
         state.now = options.clock ? options.clock : [] { return DateTime::Now().UnixSeconds(); };
         state.inviteToChat = [this](auto& number, auto& rooms) { return chat.Invite(number, rooms); };
+        state.openPage = [this](const localservice::Page& page) {
+            std::string name = Crypto::Hex(Crypto::RandomBytes(16));
+            pages[name] = page;
+            return fmt::format("http://{}{}{}", host, PagesBelow, name);
+        };
         state.events = localservice::EventPlans(options.offered);
         shippedVariables = GameVariableAPI::ShippedReply();
         std::string changed = options.offered.empty() ? "" : Files::Read(options.offered + "/prices.json").Or({});
@@ -82,6 +87,8 @@ struct LocalService::Server {
 
     void Listen();
     bool IsOurs(const httplib::Request& request) const;
+    bool IsPage(const httplib::Request& request) const;
+    void ShowPage(const httplib::Request& request, const std::string& body, httplib::Response& reply);
     void Answer(const httplib::Request& request, const std::string& body, httplib::Response& reply);
     std::string Backend(const httplib::Request& request, std::vector<std::string> path, Call call);
     Result<std::string> FileToFetch(const std::string& name);
@@ -93,6 +100,8 @@ struct LocalService::Server {
     Json shippedVariables;
     std::string prices = R"({"error": true})";                           // the client keeps those that the game ships
     const std::string key = "/" + Crypto::Hex(Crypto::RandomBytes(16));  // every path begins with it
+    static constexpr std::string_view PagesBelow = "/page/";  // what a browser may ask for; it never learns the key
+    std::map<std::string, localservice::Page, std::less<>> pages;
     std::string host, address;
     std::mutex mutex;                                      // one request at a time: each takes microseconds
     std::unordered_map<std::string, std::string> answers;  // of requests that changed something, by their id
@@ -111,7 +120,7 @@ void LocalService::Server::Listen() {
     http.set_read_timeout(2);  // no connection stays that only half a request came from
     http.set_keep_alive_timeout(2);
     http.set_pre_routing_handler([this](const httplib::Request& request, httplib::Response& reply) {
-        if (IsOurs(request)) return httplib::Server::HandlerResponse::Unhandled;
+        if (IsOurs(request) || IsPage(request)) return httplib::Server::HandlerResponse::Unhandled;
         reply.status = 403;  // its body is never read
         return httplib::Server::HandlerResponse::Handled;
     });
@@ -148,7 +157,24 @@ bool LocalService::Server::IsOurs(const httplib::Request& request) const {
            !request.has_header("Origin");
 }
 
+bool LocalService::Server::IsPage(const httplib::Request& request) const {
+    std::string origin = request.get_header_value("Origin");
+    return request.target.starts_with(PagesBelow) && request.get_header_value("Host") == host &&
+           (origin.empty() || origin == "http://" + host);
+}
+
+void LocalService::Server::ShowPage(const httplib::Request& request, const std::string& body,
+                                    httplib::Response& reply) {
+    std::lock_guard lock(mutex);
+    auto page = pages.find(std::string_view(request.target).substr(PagesBelow.size()));
+    reply.status = page == pages.end() ? 404 : 200;
+    Call sent{{}, Http::DecodeForm(body), {}, {}};
+    if (reply.status == 200)
+        reply.set_content(localservice::WritePage(state, page->second, sent), "text/html; charset=utf-8");
+}
+
 void LocalService::Server::Answer(const httplib::Request& request, const std::string& body, httplib::Response& reply) {
+    if (IsPage(request)) return ShowPage(request, body, reply);
     std::string_view target = std::string_view(request.target).substr(key.size());
     std::size_t query = std::min(target.find('?'), target.size());
     std::vector<std::string> path;
@@ -204,10 +230,10 @@ std::string LocalService::Server::Backend(const httplib::Request& request, std::
     if (auto known = answers.find(id); !id.empty() && known != answers.end()) return known->second;
     state.key = request.get_header_value("X-Player-Key");
     const Route* route = nullptr;
-    for (auto* routes :
-         {&ProfileRoutes(), &DataRoutes(), &ItemRoutes(), &MatchRoutes(), &LeagueRoutes(), &CoopRoutes(),
-          &BoardRoutes(), &FriendRoutes(), &ActivityRoutes(), &ClanRoutes(), &ClanDataRoutes(), &ClanTreasuryRoutes(),
-          &ClanStoreRoutes(), &ClanGiftRoutes(), &SmallRoutes(), &WarRoutes(), &FameRoutes()})
+    for (auto* routes : {&ProfileRoutes(), &DataRoutes(), &ItemRoutes(), &MatchRoutes(), &LeagueRoutes(), &CoopRoutes(),
+                         &BoardRoutes(), &FriendRoutes(), &ActivityRoutes(), &ClanRoutes(), &ClanDataRoutes(),
+                         &ClanTreasuryRoutes(), &ClanStoreRoutes(), &ClanGiftRoutes(), &SmallRoutes(), &WarRoutes(),
+                         &FameRoutes(), &SandboxRoutes(), &PageRoutes()})
         for (const Route& candidate : *routes)
             if (auto parts = candidate.method == request.method ? Match(candidate.path, path) : std::nullopt;
                 parts && !route)

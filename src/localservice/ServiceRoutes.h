@@ -36,6 +36,10 @@ struct Refusal {
     Json extra = {};
 };
 
+struct Page {  // for the browser of one player, by what his game proves him with
+    std::string name, player;
+};
+
 struct State {
     explicit State(const std::string& file) : store(file) {}
     ServiceStore store;
@@ -44,6 +48,7 @@ struct State {
     std::function<std::int64_t()> now;  // seconds since 1970
     // What an account needs to come into the chat; rooms that it may not enter are left out.
     std::function<Json(const std::string& number, const std::vector<std::string>& rooms)> inviteToChat;
+    std::function<std::string(Page)> openPage;  // its address
 
     // By what the asking game proves whose it is. An account belongs to the games that have its keys: the first one
     // that asks for it, and those that have signed in since. Refuses any other, and all that speak for the service's
@@ -92,6 +97,9 @@ const std::vector<Route>& ClanRoutes();
 const std::vector<Route>& ClanDataRoutes();
 const std::vector<Route>& SmallRoutes();
 const std::vector<Route>& FameRoutes();
+const std::vector<Route>& SandboxRoutes();
+const std::vector<Route>& PageRoutes();
+std::string WritePage(State& state, const Page& page, const Call& sent);  // as a web page, and keeps what he sent
 const std::vector<Route>& WarRoutes();
 
 // A content file that the service makes itself: the season passes, whose times are those of the season's goals.

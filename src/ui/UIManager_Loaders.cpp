@@ -6,6 +6,7 @@
 #include "config/GameVariables.h"
 #include "economy/PlayerWallet.h"
 #include "economy/billing/IAPManager.h"
+#include "economy/billing/SandboxStore.h"
 #include "economy/store/StoreDataManager.h"
 #include "engine/resources/Settings.h"
 #include "engine/widgets/UITouch.h"
@@ -118,6 +119,7 @@ Routine UIManager::DelayedLoadMenu() {
     GiveFirstRobots();
     LocalRewardPush::CheckForRewardAvailability();
     SetSceneState(UIState::MENU);
+    SandboxStore::Connect();
     IAPManager::Instance().Init(*StoreDataManager::Instance);
     if (_pnlMenuPlayer) {
         _pnlMenuPlayer->Object().GetOrAdd<StoreCounter>();

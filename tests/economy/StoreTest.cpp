@@ -151,7 +151,7 @@ double SellingValue(const ItemInfo& info, double count) {
     }
 }
 
-// Everything has a price in the game's own money, a name, a picture and a text, and nobody earns by buying and selling.
+// Everything has a price, a name, a picture and a text, and nobody earns by buying and selling.
 TEST_F(Store, AllGoodsAreWhole) {
     std::vector<Ptr<StoreDataItem>> goods;
     store.ForEachItem([&](const auto& item) { goods.push_back(item); });
@@ -166,10 +166,13 @@ TEST_F(Store, AllGoodsAreWhole) {
     for (const Ptr<StoreDataItem>& item : goods) {
         SCOPED_TRACE(item->m_ItemID);
         StoreDataManager::BindPrices(*item);
+        if (item->m_AdOnlyItem) continue;  // a film pays
         ASSERT_TRUE(item->m_StoreItemRef);
-        EXPECT_EQ(item->m_StoreItemRef->GetPrice(eCurrency::InApp), 0);
+        bool isForMoney = item->m_StoreItemRef->GetPrice(eCurrency::InApp) > 0;  // only a connected store has it
         Currency cost = item->GetItemCost(true);
-        ASSERT_TRUE(cost.Type == eCurrency::Cash || cost.Type == eCurrency::Gold || cost.Type == eCurrency::Reward);
+        ASSERT_TRUE(isForMoney ? cost.Type == eCurrency::InApp
+                               : cost.Type == eCurrency::Cash || cost.Type == eCurrency::Gold ||
+                                     cost.Type == eCurrency::Reward);
 
         ItemInfo info(*item);
         bool isPack = info.Item == eItemCategory::ITEM_BUNDLE;
@@ -187,6 +190,7 @@ TEST_F(Store, AllGoodsAreWhole) {
         EXPECT_TRUE(item->m_incrementalPriceGroup.empty() ||
                     std::ranges::count(groups, item->m_incrementalPriceGroup, &PriceTier::TierName));
 
+        if (isForMoney) continue;
         double paid = cost.Amount * (cost.Type == eCurrency::Gold ? cashPerGold : 1);
         double value = SellingValue(info, item->GetQuantity());
         bool gift = cost.Type == eCurrency::Reward;  // comes once
@@ -591,7 +595,9 @@ struct PlatformStore : QVBillingClient {
     void QuerySKUDetails(const Products&) override {}
     void PurchaseItem(const std::string&, QVPurchaseType) override {}
     void ConsumeItem(const std::string&, const std::string&) override { open.clear(); }
-    std::vector<PurchaseDetails> GetAllPurchasedItems() override { return open; }
+    void UpgradeOrDowngradeSubscription(const std::string&, const std::string&, QVProrationType) override {}
+    void RestoreAlreadyPurchasedItems() override { onRestoreComplete(std::vector(open)); }
+    void ShowSubscription(const std::string&) override {}
 };
 
 TEST_F(Store, OnlyAConfirmedPurchaseIsGivenAndOnlyOnce) {

@@ -8,7 +8,7 @@ namespace {
 
 // Three days long, again and again; on the last day of the year another one.
 QV_RewardData Calendar() {
-    return FromJson<QV_RewardData>(R"({"Configuration": {"StartTime": "2026-01-05"},
+    return FromJson<QV_RewardData>(R"({"Configuration": {"IsCalendarBased": true, "StartTime": "2026-01-05"},
         "DailyRewardSetDataCollection": [{"SetDataCollection": [{"RewardsList": [
             {"key": "Day 1", "RewardItem": {"m_quantity": 1}}, {"key": "Day 2", "RewardItem": {"m_quantity": 2}},
             {"key": "Day 3", "RewardItem": {"m_quantity": 3}}]}]},
@@ -54,4 +54,33 @@ TEST_F(DailyRewards, OneADayAndThenFromTheBeginning) {
     EXPECT_EQ(Claim(later), 1);
     At("2026-12-31 12:00:00");
     EXPECT_EQ(Claim(later), 100);
+}
+
+// Two lists of two, then a set of one.
+TEST_F(DailyRewards, ARowGoesOnForWhoComesBackInTimeAndElseBeginsAnew) {
+    const char* text = R"({"Configuration": {"DailyRewardUserReturnDuration": 172800, "CycleRestartSetKey": "a"},
+        "DailyRewardSetDataCollection": [{"SetKey": "a", "ResetKey": "a", "SetDataCollection": [
+            {"RewardsList": [{"RewardItem": {"m_quantity": 1}}, {"RewardItem": {"m_quantity": 2}}]},
+            {"RewardsList": [{"RewardItem": {"m_quantity": 3}}, {"RewardItem": {"m_quantity": 4}}]}]},
+            {"SetKey": "b", "ResetKey": "a", "SetDataCollection": [
+            {"RewardsList": [{"RewardItem": {"m_quantity": 5}}]}]}]})";
+    auto data = FromJson<QV_RewardData>(text).Or({});
+    std::string saved;
+    struct {
+        const char* time;
+        int claimed;
+    } evenings[] = {
+        {"2026-03-01 20:00:00", 1}, {"2026-03-02 11:59:00", 0}, {"2026-03-02 20:00:00", 2},
+        {"2026-03-03 20:00:00", 3}, {"2026-03-05 20:00:00", 4},  // one evening missed
+        {"2026-03-06 20:00:00", 5}, {"2026-03-07 20:00:00", 1}, {"2026-03-08 20:00:00", 2},
+        {"2026-03-11 20:00:00", 1},  // two
+        {"2026-03-12 11:00:00", 0},
+    };
+    for (auto [time, claimed] : evenings) {
+        At(time);
+        QV_DailyRewardManager row("RewardData_Week", data, saved);
+        EXPECT_EQ(Claim(row), claimed) << time;
+        EXPECT_EQ(Claim(row), 0) << time;
+        saved = row.SaveString();
+    }
 }

@@ -35,7 +35,7 @@ TEST_F(ComingBack, ThePlayerSeesWithinTenSecondsWhatIsNewAndWhatWaits) {
         now += days * 86400;
         auto told = ComeHome();
         ASSERT_FALSE(told.empty()) << days;
-        EXPECT_EQ(told.front(), "PanelPopupDailyRewards") << days;
+        EXPECT_EQ(told.front(), "PanelPopupDailyRewardsClaim") << days;
         EXPECT_LE(told.size(), 2u) << days;
         EXPECT_TRUE(ui.Find("PanelMenuHomeNewsObject")) << days;
         EXPECT_TRUE(IsOn("PanelMenuHomeNewsObject", "widgetTimer")) << days << ": an event's news come first";

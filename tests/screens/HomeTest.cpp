@@ -165,7 +165,7 @@ TEST_F(NewSession, TellsTwoThingsAndAsksOnce) {
         }
     };
     comeHome();
-    for (const char* popup : {"PanelPopupDailyRewards", "PanelPopupYesNo"}) {
+    for (const char* popup : {"PanelPopupDailyRewardsClaim", "PanelPopupYesNo"}) {
         ASSERT_TRUE(ShownWithin(popup, 5)) << popup;
         engine::RunFrames(30);
         PutAway();

@@ -18,6 +18,7 @@
 #include "engine/scene/Scenes.h"
 #include "engine/scene/Time.h"
 #include "engine/widgets/UIInput.h"
+#include "integrations/adverts/Adverts.h"
 #include "integrations/daily/QV_DailyReward.h"
 #include "online/clan/ClanCalls.h"
 #include "online/clan/QV_Clan.h"
@@ -188,7 +189,8 @@ void Player::Collect() {
     }
     mode_ = "gifts";
     QV_DailyReward::Instance().Update();
-    if (QV_DailyReward::Instance().CurrentRewardUnlocked()) QV_DailyReward::Instance().ClaimRewards(), Wait(5);
+    if (QV_DailyReward::Instance().CurrentRewardUnlocked())
+        QV_DailyReward::Instance().ClaimRewards(std::max(Watch(Adverts::PLACEMENT_REWARD_DOUBLER), 1)), Wait(5);
     hands_->TakeGift();
     for (InboxMessage& message : InboxMessage::All()) {
         if (!message.RewardValid() || !message.m_RefRewardMsg->IsActive()) continue;
@@ -198,6 +200,7 @@ void Player::Collect() {
     }
     Dismiss();
     TakeGoals();
+    WatchFilms();
     UseAll();
 }
 

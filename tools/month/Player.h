@@ -16,6 +16,7 @@
 #include "screens/nodemap/MapFight.h"
 
 class EventData;
+class ModeSpecificEnergy;
 class PvEProgressionData;
 
 struct Habits {
@@ -37,7 +38,7 @@ public:
         unsigned seed = 1;
         // In which order he plays: story, tour, live events, versus, alliance.
         std::string order = "SSETVSEETV";
-        bool upgrades = true, tells = false;
+        bool upgrades = true, tells = false, films = false;
         int presses = 0;                    // of buttons, after each sitting, to see what they do
         std::function<void()> onSitting{};  // is over
     };
@@ -67,6 +68,13 @@ private:
     Step PlayEvent(eGameMode mode);
     Step PlayVersus();
 
+    // --- films
+    int Watch(const std::string& placement);
+    void WatchFilms();
+    void Charge(ModeSpecificEnergy& energy, int needed);
+    std::vector<RewardItem> SecondHelping() const;
+    void TakeSecondHelping(const std::vector<RewardItem>& rewards);
+
     // --- a fight
     Step FightOnMap();
     bool EnterMap(EventData& event);
@@ -91,4 +99,5 @@ private:
     std::map<std::string, int> robots_, ranks_;  // that he has been seen with
     std::optional<Collector> hands_;             // of the player of this run
     bool hasTriedToJoin_ = false;
+    int victories_ = 0;
 };

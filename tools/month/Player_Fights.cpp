@@ -89,7 +89,9 @@ bool Player::Fight(const MapFight::Robots& team) {
         for (const auto& robot : theirs) robot->SetCurrentHealth(result.won ? 0 : robot->CurrentHealth() * result.left);
     }
     TellQuests(*team[0], theirs[0]->m_Health, int(result.seconds / 15));
+    std::vector<RewardItem> again = SecondHelping();
     fight.End(result.won);
+    if (result.won) TakeSecondHelping(again);
     diary_.In(mode_).won += result.won;
     Wait(result.seconds + 35);
     engine::RunFrames(20);
@@ -140,6 +142,7 @@ Player::Step Player::FightOnMap() {
     MapFight fight(map);
     auto* energy = PlayerData::Instance->m_PlayerModeEnergy->GetModeSpecificEnergy(map->Mode());
     energy->Refill();
+    Charge(*energy, fight.EnergyCost());
     if (fight.EnergyCost() > energy->m_EnergyLevel) return Step::Nothing;
     Repair();
     MapFight::Outcome outcome = fight.Prepare();

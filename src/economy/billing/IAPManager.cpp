@@ -1,5 +1,8 @@
 #include "economy/billing/IAPManager.h"
 
+#include <algorithm>
+#include <map>
+
 #include "config/Localization.h"
 #include "core/GameClock.h"
 #include "economy/RewardAnalyser.h"
@@ -8,15 +11,29 @@
 #include "economy/pricing/PricingItem.h"
 #include "economy/store/StoreDataManager.h"
 #include "economy/store/StoreDataProgression.h"
+#include "economy/store/StoreSubscriptionSaveData.h"
+#include "engine/base/Files.h"
+#include "engine/base/Json.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
+#include "engine/resources/Resources.h"
 #include "plugins/manager/PluginsManager.h"
+#include "plugins/manager/QVZuvioManager.h"
 #include "save/PlayerData.h"
 #include "save/PlayerProgressionData.h"
 #include "save/PlayerSaveData.h"
 #include "screens/events/PanelMenuStoreEvents.h"
 #include "ui/PopupManager.h"
 #include "ui/events/PanelConnectingEvents.h"
+
+namespace {
+
+// Prices are there before the store answers: those of the last time.
+std::string KeptPrices() { return QVZuvioManager::GetQVPluginsDataFolderPath() + "/QVBillingData/SKUDetails.bin"; }
+
+StoreSubscriptionSaveData& Subscriptions() { return *PlayerProgressionData::Instance->m_SubscriptionData; }
+
+}  // namespace
 
 // The tokens of purchases that were given are counted among the purchases, so that one save holds both.
 static std::string PurchaseOfToken(const PurchaseDetails& purchase) { return "paid." + purchase.purchaseToken; }
@@ -28,8 +45,10 @@ IAPManager& IAPManager::Instance() {
 
 IAPManager::IAPManager() {
     QVBillingClient::onPurchaseComplete.Add(this, &IAPManager::OnPurchaseCompleted);
+    QVBillingClient::onRestoreComplete.Add(this, &IAPManager::OnRestored);
     QVBillingClient::onSKUQueryComplete.Add(this, [this](const std::vector<SKUDetails>& products) {
         for (const SKUDetails& product : products) m_IAPItemList[product.productId] = product;
+        Files::Keep(KeptPrices(), PrintJson(m_IAPItemList));
         PanelMenuStoreEvents::OnStoreRefreshEvent();
     });
 }
@@ -38,13 +57,42 @@ void IAPManager::Init(const StoreDataManager& store) {
     store_ = &store;
     if (!QVBillingClient::Instance) return;
     QVCurrencyUtil::Initialize();
-    QVBillingClient::Products products;
+    m_types.clear();
     store.ForEachItem([&](const Ptr<StoreDataItem>& item) {
-        if (item->GetItemCost(false).Type == eCurrency::InApp) products[item->m_ItemID] = item->m_PurchaseType;
+        if (item->GetItemCost(false).Type == eCurrency::InApp) m_types[item->m_ItemID] = item->m_PurchaseType;
     });
-    if (!products.empty()) QVBillingClient::Instance->QuerySKUDetails(products);
-    for (const PurchaseDetails& purchase : QVBillingClient::Instance->GetAllPurchasedItems())
-        OnPurchaseCompleted(purchase);
+    AddCatalogue();
+    if (auto kept = FromJson<decltype(m_IAPItemList)>(Files::Read(KeptPrices()).Or("{}"))) m_IAPItemList = *kept;
+    if (!m_types.empty()) QVBillingClient::Instance->QuerySKUDetails(m_types);
+    QVBillingClient::Instance->RestoreAlreadyPurchasedItems();
+}
+
+// What the platform sells besides, and which subscriptions replace each other. The store's own words count.
+void IAPManager::AddCatalogue() {
+    static const std::map<std::string, QVPurchaseType> types{{"Consumable", QVPurchaseType::CONSUMABLE},
+                                                             {"NonConsumable", QVPurchaseType::NON_CONSUMABLE},
+                                                             {"Subscription", QVPurchaseType::SUBSCRIPTION}};
+    const Json catalogue = Json::Parse(Resources::Text("pelloraInventory")).Or({});
+    for (auto& [id, product] : catalogue["purchasableItems"].Members()) {
+        auto type = types.find(product["@purchaseType"].Text());
+        if (!m_types.contains(id)) m_types[id] = type == types.end() ? QVPurchaseType::NONE : type->second;
+    }
+    subscritionGroups = FromJson<decltype(subscritionGroups)>(catalogue["subscriptionGroups"]).Or({});
+}
+
+QVPurchaseType IAPManager::TypeOf(const std::string& productId) const {
+    const QVPurchaseType* type = m_types.Find(productId);
+    return type ? *type : QVPurchaseType::CONSUMABLE;
+}
+
+std::string IAPManager::RunningOfGroup(const std::string& productId) const {
+    for (const auto& group : subscritionGroups)
+        if (std::ranges::count(group, productId))
+            for (const std::string& other : group)
+                if (auto* running = other == productId ? nullptr : Subscriptions().GetSubscription(other);
+                    running && running->isStoreSubscription)
+                    return other;
+    return "";
 }
 
 void IAPManager::PurchaseIAPItem(const StoreDataItem& item, const Callback<bool>& answer) {
@@ -58,14 +106,20 @@ void IAPManager::PurchaseIAPItem(const StoreDataItem& item, const Callback<bool>
     asked_ = item.m_ItemID;
     answer_ = answer;
     PanelConnectingEvents::OnDisplayConnectEvent(Localize("k_CONNECT_MISC"));
-    QVBillingClient::Instance->PurchaseItem(item.m_ItemID, item.m_PurchaseType);
+    std::string old = RunningOfGroup(item.m_ItemID);
+    if (old.empty()) return QVBillingClient::Instance->PurchaseItem(item.m_ItemID, TypeOf(item.m_ItemID));
+    QVBillingClient::Instance->UpgradeOrDowngradeSubscription(item.m_ItemID, old,
+                                                              QVProrationType::IMMEDIATE_WITH_TIME_PRORATION);
 }
 
 void IAPManager::OnPurchaseCompleted(const PurchaseDetails& purchase) {
     const PlayerProgressionData* progression = PlayerProgressionData::Instance;
     bool known = progression && progression->m_StoreData->GetPurchaseCount(PurchaseOfToken(purchase), 0) > 0;
     bool given = purchase.isPurchased && !known && Deliver(purchase);
-    if (given || known) QVBillingClient::Instance->ConsumeItem(purchase.productId, purchase.purchaseToken);
+    QVPurchaseType type = TypeOf(purchase.productId);
+    bool isConsumed = type != QVPurchaseType::NON_CONSUMABLE && type != QVPurchaseType::SUBSCRIPTION;
+    if ((given || known) && isConsumed)
+        QVBillingClient::Instance->ConsumeItem(purchase.productId, purchase.purchaseToken);
     bool isAnswer = !asked_.empty() && (purchase.productId == asked_ || purchase.productId.empty());
     if (!isAnswer) return;
     asked_.clear();
@@ -74,10 +128,28 @@ void IAPManager::OnPurchaseCompleted(const PurchaseDetails& purchase) {
         bool off = purchase.errCode == QVIAPErrorCodes::PAYMENT_DISABLED_FROM_SETTINGS;
         PopupManager::Ask("PanelPopupOk", "purchase_fail",
                           {.title = Localize("k_PURCHASE_FAILURE_LABEL"),
-                           .body = Localize(off ? "k_IAP_BLOCK_SETTINGS" : "k_PURCHASE_FAILURE_DESC"),
+                           .body = Localize(purchase.isPending ? "k_PURCHASE_PENDING"
+                                            : off              ? "k_IAP_BLOCK_SETTINGS"
+                                                               : "k_PURCHASE_FAILURE_DESC"),
                            .center = Localize("k_BUTTON_OK")});
     }
     std::exchange(answer_, {})(given);
+}
+
+// A subscription that the store no longer names has ended.
+void IAPManager::OnRestored(const std::vector<PurchaseDetails>& owned) {
+    if (!PlayerProgressionData::Instance) return;
+    for (const PurchaseDetails& purchase : owned) OnPurchaseCompleted(purchase);
+    bool changed = false;
+    for (SavedSubscription* running : Subscriptions().GetStoreSubscriptions()) {
+        auto named = std::ranges::find(owned, running->productId, &PurchaseDetails::productId);
+        changed = true;
+        if (named == owned.end()) Subscriptions().Remove(std::string(running->productId));
+        else running->storeSubscriptionExpTime = named->expiryTimeMillis / 1000;
+    }
+    if (!changed) return;
+    PlayerSaveData::Changed(PlayerSaveData::PROGRESSION);
+    PanelMenuStoreEvents::OnStoreRefreshEvent();
 }
 
 // False, and the purchase stays open with the store, when this version doesn't know the product.
@@ -89,7 +161,9 @@ bool IAPManager::Deliver(const PurchaseDetails& purchase) {
         return false;
     }
     PlayerProgressionData::Instance->m_StoreData->SetPurchaseCount(PurchaseOfToken(purchase), 1, 0);
-    RewardAnalyser::ProcessStoreItem(*item, 1, 0, StoreCustomer::Now());
+    Give(*item);
+    if (auto* subscription = Subscriptions().GetSubscription(item->m_ItemID))
+        subscription->storeSubscriptionExpTime = purchase.expiryTimeMillis / 1000;
     OfferManager::Instance().OnStoreItemPurchaseSuccess(*item, 1);
     player->m_lastSpentIAPDate = std::to_string(GameClock::Seconds());
     player->m_lastAmountSpent = GetIAPPriceInUSD(purchase.productId);
@@ -103,6 +177,13 @@ bool IAPManager::Deliver(const PurchaseDetails& purchase) {
     PanelMenuStoreEvents::OnStoreItemPurchaseSuccessEvent(item, 1);
     PanelMenuStoreEvents::OnStoreRefreshEvent();
     return true;
+}
+
+// Whoever changes his subscription goes on in the running one: a day's share comes once.
+void IAPManager::Give(const StoreDataItem& item) {
+    std::string old = RunningOfGroup(item.m_ItemID);
+    if (old.empty()) RewardAnalyser::ProcessStoreItem(item, 1, 0, StoreCustomer::Now());
+    else Subscriptions().Change(old, item);
 }
 
 // ---- Prices ----

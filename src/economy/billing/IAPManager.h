@@ -9,7 +9,7 @@ class StoreDataManager;
 
 // Purchases with real money. Nothing is given without the store's confirmation, and each confirmed purchase once: it is
 // given and saved first, and only then told the store as done. What was paid when the program ended is given at its
-// next start.
+// next start. Lasting goods and subscriptions stay with the store, which tells at each start what is still his.
 class IAPManager : public engine::Tracked {
 public:
     static IAPManager& Instance();
@@ -25,7 +25,14 @@ public:
 private:
     IAPManager();
     void OnPurchaseCompleted(const PurchaseDetails& purchase);
+    void OnRestored(const std::vector<PurchaseDetails>& owned);
     bool Deliver(const PurchaseDetails& purchase);
+    void Give(const StoreDataItem& item);
+    void AddCatalogue();
+    QVPurchaseType TypeOf(const std::string& productId) const;
+    std::string RunningOfGroup(const std::string& productId) const;  // the subscription that this one replaces
+    QVBillingClient::Products m_types;
+    std::vector<std::vector<std::string>> subscritionGroups;
     const StoreDataManager* store_ = nullptr;  // the hub's
     OrderedMap<std::string, SKUDetails> m_IAPItemList;
     std::string asked_;  // the product that the player waits for

@@ -4,6 +4,7 @@
 #include "app/GameTypes.h"
 
 class PlayerData;
+class StoreDataItem;
 class StoreDataProgression;
 class StoreSubscriptionSaveData;
 
@@ -11,6 +12,8 @@ class StoreSubscriptionSaveData;
 // from the product alone.
 struct StoreCustomer {
     static StoreCustomer Now();  // of the running game
+    // Whether a sponsor's film brings this product now. Whoever shows films sets it.
+    static inline bool (*HasFilm)(const StoreDataItem&) = nullptr;
 
     std::int64_t now = 0;  // seconds since 1970
     int level = 1;

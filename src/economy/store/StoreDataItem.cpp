@@ -65,7 +65,7 @@ StoreItemState StoreDataItem::GetState(const StoreCustomer& customer) const {
 
     const SavedSubscription* subscription =
         customer.subscriptions ? customer.subscriptions->GetSubscription(m_ItemID) : nullptr;
-    if (subscription && m_inhouseSubscription) {
+    if (subscription) {
         state.m_subscriptionState = subscription->GetStatus(now);
         state.nextCollection = subscription->GetNextCollectionTime(now) - now;
         if (state.m_subscriptionState != eSubscriptionState::INACTIVE) state.m_bIsProductVisble = true;
@@ -126,15 +126,18 @@ static bool HasUseFor(const StoreDataItem& item, const PlayerData* player) {
     return eSeasonPassType(item.m_subType1) == running && !(player && player->m_PlayerInventory->GetSeasonPassOwned());
 }
 
+// ---- For whom it is listed ----
+
 bool StoreDataItem::IsLevelLocked(const StoreCustomer& customer) const {
     return m_forceDisplay_minXP && customer.level < m_PurchaseEligibleMinXpLevel;
 }
 
 bool StoreDataItem::GetItemValid(bool featured, const StoreCustomer& customer) const {
     if ((featured && !m_IsFeatured) || m_HideItem || !m_StoreItemRef || !m_StoreItemRef->IsOnSale()) return false;
-    if (m_AdOnlyItem && m_IsAvailableOnAds) return false;
+    bool isOnlyForFilms = m_AdOnlyItem && m_IsAvailableOnAds;
+    if (isOnlyForFilms && !(StoreCustomer::HasFilm && StoreCustomer::HasFilm(*this))) return false;
     eCurrency currency = GetItemCost(false, customer).Type;
-    if (currency == eCurrency::None) return false;
+    if (currency == eCurrency::None && !isOnlyForFilms) return false;
     if (currency == eCurrency::InApp && !QVBillingClient::Instance) return false;
     if (m_VARDO_IsOfferItem && !m_VARDO_KeepInStore && !m_VARDO_IsOfferItemVisible) return false;
     int least = m_forceDisplay_minXP ? -1 : m_PurchaseEligibleMinXpLevel;

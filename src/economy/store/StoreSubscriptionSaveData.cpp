@@ -22,7 +22,10 @@ std::int64_t SavedSubscription::GetNextCollectionTime(std::int64_t timeNow) cons
     return purchasedTimeInSec + (PeriodAt(timeNow) + 1) * Period();
 }
 
-std::int64_t SavedSubscription::GetEndTime() const { return purchasedTimeInSec + days * Period(); }
+// The platform renews its own.
+std::int64_t SavedSubscription::GetEndTime() const {
+    return storeSubscriptionExpTime > 0 ? storeSubscriptionExpTime : purchasedTimeInSec + days * Period();
+}
 
 eSubscriptionState SavedSubscription::GetStatus(std::int64_t timeNow) const {
     std::int64_t end = GetEndTime();
@@ -43,12 +46,28 @@ SavedSubscription& StoreSubscriptionSaveData::AddSubscription(const StoreDataIte
     return subscription;
 }
 
-std::vector<SavedSubscription*> StoreSubscriptionSaveData::GetActiveInhouseSubscriptions(std::int64_t secsNow) {
+std::vector<SavedSubscription*> StoreSubscriptionSaveData::GetActiveSubscriptions(std::int64_t secsNow) {
     std::vector<SavedSubscription*> active;
     for (auto& [id, subscription] : m_SavedSubscriptions)
-        if (!subscription.isStoreSubscription && subscription.GetStatus(secsNow) != eSubscriptionState::INACTIVE)
-            active.push_back(&subscription);
+        if (subscription.GetStatus(secsNow) != eSubscriptionState::INACTIVE) active.push_back(&subscription);
     return active;
+}
+
+std::vector<SavedSubscription*> StoreSubscriptionSaveData::GetStoreSubscriptions() {
+    std::vector<SavedSubscription*> paid;
+    for (auto& [id, subscription] : m_SavedSubscriptions)
+        if (subscription.isStoreSubscription) paid.push_back(&subscription);
+    return paid;
+}
+
+void StoreSubscriptionSaveData::Change(std::string_view productId, const StoreDataItem& storeItem) {
+    const SavedSubscription* old = GetSubscription(productId);
+    if (!old) return;
+    SavedSubscription next = *old;
+    next.productId = storeItem.m_ItemID;
+    next.days = storeItem.m_SubscriptionDays;
+    Remove(productId);
+    m_SavedSubscriptions[next.productId] = next;
 }
 
 void StoreSubscriptionSaveData::RemoveExpieredSubscriptions(std::int64_t secsNow) {

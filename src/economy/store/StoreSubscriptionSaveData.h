@@ -41,7 +41,10 @@ public:
     const SavedSubscription* GetSubscription(std::string_view productId) const {
         return m_SavedSubscriptions.Find(productId);
     }
-    std::vector<SavedSubscription*> GetActiveInhouseSubscriptions(std::int64_t secsNow);
+    std::vector<SavedSubscription*> GetActiveSubscriptions(std::int64_t secsNow);
+    std::vector<SavedSubscription*> GetStoreSubscriptions();  // paid with real money
+    void Remove(std::string_view productId) { m_SavedSubscriptions.erase(productId); }
+    void Change(std::string_view productId, const StoreDataItem& storeItem);  // it goes on as another one
     void RemoveExpieredSubscriptions(std::int64_t secsNow);
 
     std::string Pack() const;

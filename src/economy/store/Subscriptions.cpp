@@ -10,11 +10,16 @@
 #include "save/PlayerProgressionData.h"
 #include "save/PlayerSaveData.h"
 
+int SubscriptionDays(const StoreDataItem& item) {
+    if (item.m_inhouseSubscription) return item.m_inhouseSubscriptionDays;
+    return item.m_PurchaseType == QVPurchaseType::SUBSCRIPTION ? item.m_SubscriptionDays : 0;
+}
+
 SubscriptionShare SubscriptionShare::Collect(const StoreDataManager& store, const std::string& productId) {
     SubscriptionShare share;
     std::int64_t now = GameClock::Seconds();
     StoreSubscriptionSaveData& saved = *PlayerProgressionData::Instance->m_SubscriptionData;
-    for (SavedSubscription* subscription : saved.GetActiveInhouseSubscriptions(now)) {
+    for (SavedSubscription* subscription : saved.GetActiveSubscriptions(now)) {
         if (!productId.empty() && subscription->productId != productId) continue;
         Ptr<StoreDataItem> item = store.SearchStoreDataItem(subscription->productId);
         auto pack = item ? Warehouse::Instance().BundleCollection->GetBundlePack(item->m_subType1) : nullptr;

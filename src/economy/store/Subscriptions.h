@@ -5,7 +5,10 @@
 
 #include "economy/ItemInfo.h"
 
+class StoreDataItem;
 class StoreDataManager;
+
+int SubscriptionDays(const StoreDataItem& item);  // 0: it is none
 
 // What the player's subscriptions bring him: the first share comes with the purchase, the others when he asks for them.
 struct SubscriptionShare {

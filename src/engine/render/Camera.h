@@ -17,7 +17,9 @@ public:
     float fieldOfView = 45;  // upright, in degrees
     float nearPlane = 0.1f, farPlane = 200;
     int order = 0;
-    unsigned layers = ~0u;  // bit n: objects of layer n are seen
+    unsigned layers = ~0u;     // bit n: objects of layer n are seen
+    Ref<SceneObject> stage{};  // with one, only what stands below it is there, lamps too: a scene within the scene
+    bool Sees(const SceneObject& object) const;
 
     glm::mat4 View() const;
     glm::mat4 Projection(float widthByHeight) const;

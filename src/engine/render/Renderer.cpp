@@ -59,10 +59,10 @@ void AddLamp(Lamps& lamps, Light::Kind kind, glm::vec3 place, glm::vec3 aim, con
 }
 
 // The lamps that matter most for what stands in the middle of the scene.
-Lamps SceneLamps(const SceneLook& look, std::size_t most) {
+Lamps SceneLamps(const Camera& camera, const SceneLook& look, std::size_t most) {
     std::vector<std::pair<float, const Light*>> ranked;
     for (const Light* light : Light::All()) {
-        if (!light->IsRunning() || light->intensity <= 0) continue;
+        if (!light->IsRunning() || light->intensity <= 0 || !camera.Sees(light->Object())) continue;
         float far = glm::distance(light->transform().Position(), look.shadowCenter);
         float weight = light->kind == Light::Kind::Sun ? 1e6f : light->intensity / (1 + far * far * 0.12f);
         ranked.emplace_back(light->shadows ? weight + 1e6f : weight, light);
@@ -140,7 +140,7 @@ DrawList SceneList(const Camera& camera) {
     DrawList list;
     list.eye = camera.transform().Position();
     for (Drawable* drawable : Drawable::All())
-        if (drawable->IsRunning() && camera.layers >> (drawable->Object().layer & 31) & 1) drawable->AddTo(list);
+        if (drawable->IsRunning() && camera.Sees(drawable->Object())) drawable->AddTo(list);
     return list;
 }
 
@@ -204,7 +204,7 @@ void DrawPlain(Machine& m, const DrawList& list, const View& view, const SceneLo
     glDepthMask(true);
     glClearColor(ground.r, ground.g, ground.b, 0);
     glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
-    m.solids.Draw(view, look, SceneLamps(look, 4), 0, 0, true);
+    m.solids.Draw(view, look, SceneLamps(camera, look, 4), 0, 0, true);
     m.count.particles = m.sparks.Draw(view, camera.transform().Right(), camera.transform().Up(), m.solids.Noise());
     m.finish.DrawPlain(m.plain, window, look);
 }
@@ -285,8 +285,8 @@ void Renderer::Draw(int pixelWidth, int pixelHeight) {
     bool smooth = quality == Quality::High;
     if (plain) DrawPlain(m, list, view, look, *camera, {pixelWidth, pixelHeight});
     else
-        m.finish.Draw(DrawLight(m, list, view, look, SceneLamps(look, MostLamps), camera, false, smooth, 2048), 0,
-                      {pixelWidth, pixelHeight}, look, false, !smooth);
+        m.finish.Draw(DrawLight(m, list, view, look, SceneLamps(*camera, look, MostLamps), camera, false, smooth, 2048),
+                      0, {pixelWidth, pixelHeight}, look, false, !smooth);
     KeepLast(pixelWidth, pixelHeight);
     m.count.drawCalls = m.solids.DrawCalls();
     m.count.seconds = std::chrono::duration<double>(std::chrono::steady_clock::now() - began).count();

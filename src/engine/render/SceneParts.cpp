@@ -41,6 +41,10 @@ Camera* Camera::Main() {
     return main;
 }
 
+bool Camera::Sees(const SceneObject& object) const {
+    return (layers >> (object.layer & 31) & 1) && (!stage || object.IsBelow(stage.Get()));
+}
+
 glm::mat4 Camera::View() const {
     glm::mat4 turn = glm::mat4_cast(glm::conjugate(transform().Rotation()));
     return glm::translate(turn, -transform().Position());

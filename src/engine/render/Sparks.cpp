@@ -3,6 +3,7 @@
 #include <epoxy/gl.h>
 #include <fmt/format.h>
 
+#include "engine/render/Camera.h"
 #include "engine/render/Gl.h"
 #include "engine/render/Particles.h"
 #include "engine/render/Renderer.h"
@@ -19,9 +20,10 @@ float Shown(float distance) { return glm::smoothstep(0.8f, 2.6f, distance); }
 
 void Sparks::Gather(bool light, glm::vec3 eye) {
     points_.clear();
+    const Camera* camera = Camera::Main();
     for (const Particles* source : Particles::All()) {
         const ParticleLook& look = source->look;
-        if (look.additive != light || !source->IsRunning()) continue;
+        if (look.additive != light || !source->IsRunning() || !camera->Sees(source->Object())) continue;
         for (const Particles::Particle& p : source->Living()) {
             float near = Shown(glm::distance(p.place, eye));
             if (near <= 0) continue;

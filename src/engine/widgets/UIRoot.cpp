@@ -7,6 +7,7 @@
 #include "engine/scene/Time.h"
 #include "engine/widgets/InputFocus.h"
 #include "engine/widgets/Layout.h"
+#include "engine/widgets/UIAlone.h"
 #include "engine/widgets/UIInput.h"
 #include "engine/widgets/UIPanel.h"
 #include "engine/widgets/UIPin.h"
@@ -135,6 +136,10 @@ std::vector<UIRoot::Item> UIRoot::Visible(bool withTransparent) const {
     lastCount_ = items.size();
     if (!std::is_sorted(items.begin(), items.end(), [](auto& a, auto& b) { return a.depth < b.depth; }))
         std::stable_sort(items.begin(), items.end(), [](auto& a, auto& b) { return a.depth < b.depth; });
+    if (const SceneObject* panel = UIAlone::Panel()) {
+        auto alone = std::find_if(items.begin(), items.end(), [=](auto& item) { return item.object == panel; });
+        if (alone != items.end() && alone->alpha > 0.99f) items.erase(items.begin(), alone);
+    }
     return items;
 }
 

@@ -81,7 +81,7 @@ private:
 
 ArenaStage* ArenaStage::Current() { return current; }
 
-ArenaStage::ArenaStage(const std::string& arena) : paints_(arena) {
+ArenaStage::ArenaStage(const std::string& arena) : before_(current), paints_(arena) {
     current = this;
     paints_.Add("floor", {0.3f, 0.3f, 0.33f}, 0.1f, 0.4f);
     Renderer::Look() = {};
@@ -102,7 +102,7 @@ void ArenaStage::Furnish(const std::string& file) {
 }
 
 ArenaStage::~ArenaStage() {
-    if (current == this) current = nullptr;
+    if (current == this) current = before_.Get();
 }
 
 bool ArenaStage::ReadLine(const engine::TextLine& line, std::string& wrong) {

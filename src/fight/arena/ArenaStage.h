@@ -44,6 +44,7 @@ private:
     bool ReadEffect(const engine::TextLine& line, std::string& wrong);
     void AddSolid(const engine::TextLine& line, std::string& wrong);
 
+    Ref<ArenaStage> before_;  // the present one again when this one has gone
     PaintBox paints_;
     std::vector<Ref<ArenaCrowd>> crowds_;
     std::vector<Ref<ArenaScreen>> screens_;

@@ -7,6 +7,7 @@
 #include "config/Localization.h"
 #include "economy/BeltBonus.h"
 #include "economy/Gacha.h"
+#include "economy/RewardAnalyser.h"
 #include "engine/base/Text.h"
 #include "engine/resources/Settings.h"
 #include "engine/widgets/Layout.h"
@@ -18,6 +19,7 @@
 #include "fight/match/FightSetup.h"
 #include "fight/tag/ZELTTagManager.h"
 #include "fight/tag/ZELTTagTeam.h"
+#include "integrations/adverts/Adverts.h"
 #include "progression/EpisodeData.h"
 #include "progression/EpisodeNode.h"
 #include "progression/FightBase.h"
@@ -28,6 +30,7 @@
 #include "progression/events/EventData.h"
 #include "progression/versus/VersusBout.h"
 #include "save/PlayerData.h"
+#include "save/PlayerSaveData.h"
 #include "screens/items/PanelMenuItemObject.h"
 #include "ui/ParticleSpawnner.h"
 #include "ui/UIManager.h"
@@ -220,6 +223,10 @@ void PanelGameResults::ShowTiles(const std::vector<ItemInfo>& display, std::size
         tile.Get<UIWidget>()->SetAlpha(0);
         tile.TellName();
     }
+    FitTiles();
+}
+
+void PanelGameResults::FitTiles() {
     constexpr float fitting = 5;  // tiles side by side
     gridRewards->transform().SetLocalScale(glm::vec3(std::min(1.0f, fitting / float(std::max(rewardCount, 1)))));
     gridRewards->Reposition();
@@ -237,7 +244,7 @@ Routine PanelGameResults::DelayedDisplayRewards(float delay) {
     for (int i = 0; i < rewardCount; ++i) rewardObjects[std::size_t(i)]->ToggleInput(true);
     objButtonVictory->SetActive(true);
     Settings::SetInt("FightWinCount", Settings::GetInt("FightWinCount") + 1);
-    gridButtons->Reposition();
+    OfferFilm();
 }
 
 // The belt that has just been won fills the screen, and flies to its place.
@@ -281,8 +288,45 @@ Routine PanelGameResults::DelayedUpdateBelt() {
     if (beltShown) DisableBelt(false);
 }
 
-// A second helping for a watched video. The desktop has no videos, so the button stays away.
-void PanelGameResults::OnButton_Ad() {}
+// ---- a second helping for a film, after every so many victories ----
+
+void PanelGameResults::OfferFilm() {
+    int every = Adverts::Offer(Adverts::PLACEMENT_FIGHT_REWARDS);
+    bool isTurn = every > 0 && Settings::GetInt("FightWinCount") % every == 0;
+    buttonAd->SetActive(isTurn && !adRewards.empty());
+    gridButtons->Reposition();
+}
+
+void PanelGameResults::OnButton_Ad() {
+    Adverts::ShowVideoRewardAd(Adverts::PLACEMENT_FIGHT_REWARDS, {this, [this](bool seen) {
+                                                                      if (seen) LoadAdRewards();
+                                                                  }});
+}
+
+void PanelGameResults::LoadAdRewards() {
+    RewardAnalyser::ProcessRewardList(adRewards);
+    PlayerSaveData::Changed(PlayerSaveData::MY_PLAYER, true);
+    int first = rewardCount;
+    for (const RewardItem& reward : adRewards) {
+        PanelMenuItemObject* tile = GetRewardObject(rewardCount);
+        if (!tile) break;
+        tile->EnableItem(ItemInfo(reward));
+        tile->Get<UIWidget>()->SetAlpha(0);
+        tile->ToggleInput(true);
+        ++rewardCount;
+    }
+    FitTiles();
+    StartRoutine("DelayedLoadAdItem", DelayedLoadAdItem(first));
+    buttonAd->SetActive(false);
+    gridButtons->Reposition();
+}
+
+Routine PanelGameResults::DelayedLoadAdItem(int first) {
+    for (int i = first; i < rewardCount; ++i) {
+        StartRoutine("", DelayedLoadItem(rewardObjects[std::size_t(i)]));
+        co_await Seconds(0.075f);
+    }
+}
 
 // ---- lost ----
 

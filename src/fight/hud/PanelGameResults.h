@@ -79,12 +79,16 @@ private:
     void LoadRewards(eGameMode mode, const std::vector<RewardItem>& rewards,
                      const std::vector<RewardItem>& beltRewards);
     void ShowTiles(const std::vector<ItemInfo>& display, std::size_t withoutBelt);
+    void FitTiles();
     PanelMenuItemObject* GetRewardObject(int i);
+    void OfferFilm();
+    void LoadAdRewards();
 
     Routine DelayedDisplayRewards(float delay);
     Routine ShowBeltAward();
     Routine DelayedLoadItem(Ref<PanelMenuItemObject> tile);
     Routine DelayedUpdateBelt();
+    Routine DelayedLoadAdItem(int first);
 
     std::vector<Ref<PanelMenuItemObject>> rewardObjects;
     int rewardCount = 0;  // tiles in use

@@ -1,6 +1,7 @@
 #include "integrations/adverts/SponsorFilm.h"
 
 #include <glm/glm.hpp>
+#include <glm/gtc/quaternion.hpp>
 
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
@@ -44,12 +45,12 @@ int JointOf(const std::string& word) {
     return RobotSkeleton::None;
 }
 
-void FallOff(RobotBody& body, const std::string& joints, glm::vec3 push) {
+void FallOff(SceneObject& film, RobotBody& body, const std::string& joints, glm::vec3 push) {
     for (const std::string& word : Split(joints, ",")) {
         SceneObject* joint = JointOf(word) < 0 ? nullptr : body.Joint(JointOf(word));
         if (!joint) continue;
         for (auto* piece : joint->GetAllInChildren<RobotPiece>())
-            if (!std::exchange(piece->isLost, true)) RobotDebris::Throw(*piece, push);
+            if (!std::exchange(piece->isLost, true)) RobotDebris::Throw(*piece, push)->Object().SetParent(&film);
     }
 }
 
@@ -59,18 +60,24 @@ SponsorFilm::SponsorFilm(const std::string& name) : name_(name) {}
 
 void SponsorFilm::Created() {
     start_ = Time::Now();
+    before_ = Renderer::Look();
     camera_ = SceneObject::New("Camera", &Object())->Add<engine::Camera>();
     camera_->order = 100;
+    camera_->stage = &Object();
     for (const engine::TextLine& line : engine::ReadLines(Resources::Text("sponsors/" + name_)))
         if (std::string wrong = line.Word(0); !Read(line, wrong))
             Log::Error("Sponsors", "{}.txt, line {}: {}", name_, line.number, wrong);
 }
 
+void SponsorFilm::Destroyed() { Renderer::Look() = before_; }
+
 bool SponsorFilm::Read(const engine::TextLine& line, std::string& wrong) {
     std::string first = line.Word(0);
     if (first == "film") {
         std::string arena;
-        if (!Words{{{"seconds", {&length_, 1}}}, {{"arena", &arena}}}.Read(line, wrong)) return false;
+        if (!Words{{{"seconds", {&length_, 1}}}, {{"arena", &arena}, {"sponsor", &sponsor_}, {"music", &music_}}}.Read(
+                line, wrong))
+            return false;
         SceneObject* stage = SceneObject::New("Stage", &Object());
         stage->Add<ArenaStage>(arena);
         if (line.Word(1) == "alone")
@@ -107,12 +114,15 @@ bool SponsorFilm::Read(const engine::TextLine& line, std::string& wrong) {
 // What isn't said stays as it was.
 bool SponsorFilm::ReadAct(Actor& actor, const engine::TextLine& line, std::string& wrong) {
     Act act = actor.acts.empty() ? Act() : actor.acts.back();
-    act.at = ParseFloat(line.Word(1), 0), act.move = line.Word(2), act.lose.clear(), act.rate = 1, act.fade = 0.3f;
+    float at = ParseFloat(line.Word(1), 0);
+    act.swung += act.swing * (at - act.at);
+    act.at = at, act.move = line.Word(2), act.lose.clear(), act.rate = 1, act.fade = 0.3f;
     bool good = Words{{{"at", {&act.place.x, 3}},
                        {"turn", {&act.turn, 1}},
                        {"head", {&act.head.x, 3}},
                        {"push", {&act.push.x, 3}},
                        {"fade", {&act.fade, 1}},
+                       {"swing", {&act.swing, 1}},
                        {"rate", {&act.rate, 1}}},
                       {{"lose", &act.lose}}}
                     .Read(line, wrong);
@@ -150,10 +160,11 @@ void SponsorFilm::Play(Actor& actor, float time) {
         actor.rest = actor.now < 0 ? pose : actor.shown;
         actor.rest.Add(pose, -1);
         actor.now = now;
-        body.Object().transform.SetPosition(act.place);
-        body.Object().transform.SetAngles({0, act.turn, 0});
-        FallOff(body, act.lose, act.push);
+        FallOff(Object(), body, act.lose, act.push);
     }
+    float swung = act.swung + act.swing * (time - act.at);
+    body.Object().transform.SetPosition(glm::angleAxis(glm::radians(swung), glm::vec3(0, 1, 0)) * act.place);
+    body.Object().transform.SetAngles({0, act.turn + swung, 0});
     if (time - act.at < act.fade) pose.Add(actor.rest, 1 - glm::smoothstep(0.0f, act.fade, time - act.at));
     actor.shown = pose;
     RobotMotion::Breathe(pose, time, body.Look());
@@ -166,7 +177,7 @@ void SponsorFilm::LookOn(float time) {
     const Shot& shot = shots_[now];
     float end = now + 1 < shots_.size() ? shots_[now + 1].at : length_;
     float part = glm::smoothstep(shot.at, end, time);
-    camera_->fieldOfView = shot.lens;
+    camera_->fieldOfView = 2 * glm::degrees(std::atan(std::tan(glm::radians(shot.lens) / 2) / frame_));
     camera_->transform().SetPosition(glm::mix(shot.from, shot.to, part));
     camera_->transform().LookAt(glm::mix(shot.aim, shot.aimTo, part));
 }

@@ -4,6 +4,7 @@
 #include <string_view>
 #include <vector>
 
+#include "engine/render/Renderer.h"
 #include "engine/scene/Component.h"
 #include "fight/body/RobotPose.h"
 
@@ -21,10 +22,14 @@ public:
 
     float Seconds() const;  // since it began
     float Length() const { return length_; }
-    const std::string& Sentence() const;  // of the shot that is shown
+    const std::string& Sentence() const;  // of the shot that is shown: the key of its text
+    const std::string& Sponsor() const { return sponsor_; }
+    const std::string& Music() const { return music_; }  // a clip, as the resources name it
+    void SetFrame(float share) { frame_ = share; }       // of the picture's height that is seen, in its middle
 
     void Created() override;
     void LateUpdate() override;
+    void Destroyed() override;
 
 private:
     struct Shot {
@@ -33,7 +38,8 @@ private:
         glm::vec3 from{0, 1.5f, -6}, to{0, 1.5f, -6}, aim{0, 1.2f, 0}, aimTo{0, 1.2f, 0};
     };
     struct Act {
-        float at = 0, turn = 0, fade = 0.3f, rate = 1;
+        float at = 0, turn = 0, fade = 0.3f, rate = 1, swing = 0;
+        float swung = 0;         // by the acts before
         std::string move, lose;  // a clip or a pose; joints that fall off with all that hangs on them
         glm::vec3 place{0, 0, 0}, head{0, 0, 0}, push{0, 0, 0};
     };
@@ -50,8 +56,9 @@ private:
     void Play(Actor& actor, float time);
     void LookOn(float time);
 
-    std::string name_;
-    float length_ = 12;
+    std::string name_, sponsor_, music_;
+    engine::SceneLook before_;  // of the scene that is shown again afterwards
+    float length_ = 12, frame_ = 1;
     double start_ = 0;
     std::vector<Shot> shots_;
     std::vector<Actor> actors_;

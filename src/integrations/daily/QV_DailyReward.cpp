@@ -53,23 +53,30 @@ std::vector<QV_DailyRewardManager*> QV_DailyReward::Running() const {
     return running;
 }
 
-bool QV_DailyReward::CurrentRewardUnlocked() const {
-    return std::ranges::any_of(DailyRewardManager, [](auto& calendar) { return calendar->CurrentRewardUnlocked(); });
+bool QV_DailyReward::CurrentRewardUnlocked() const { return !Waiting().empty(); }
+
+std::vector<const QV_DailyRewardManager*> QV_DailyReward::Waiting() const {
+    std::vector<const QV_DailyRewardManager*> waiting;
+    for (auto& calendar : DailyRewardManager)
+        if (calendar->CurrentRewardUnlocked()) waiting.push_back(calendar.get());
+    return waiting;
 }
 
-void QV_DailyReward::ClaimRewards() {
+std::vector<RewardItem> QV_DailyReward::ClaimRewards(int times) {
     std::vector<RewardItem> rewards;
     for (auto& calendar : DailyRewardManager) {
         auto reward = calendar->ClaimReward();
         if (!reward) continue;
+        reward->m_quantity *= times;
         rewards.push_back(*reward);
         RewardAnalyser::ProcessRewardList({*reward});
-        GoalEvents::OnDayRewarded(calendar->RewardTitle(), calendar->CurrentReward(), *reward);
+        if (times == 1) GoalEvents::OnDayRewarded(calendar->RewardTitle(), calendar->CurrentReward(), *reward);
     }
-    if (rewards.empty()) return;
+    if (rewards.empty()) return rewards;
     PlayerSaveData::Instance->Save(true, false, false);
     RewardAnalyser::CacheRewards(eGameMode::MAX, ToUpper(Localize("k_DAILY_REWARD")), "", rewards);
     RewardAnalyser::DisplayCachedRewards(eGameMode::MAX, {});
+    return rewards;
 }
 
 // Nothing for a calendar that is not there: its saved text stays.

@@ -8,30 +8,38 @@
 #include "engine/base/Fields.h"
 
 ENUM(RewardStatus, LOCKED, UNLOCKED, CLAIMED, NONE)
+ENUM(DispatchType, WAIT_TO_COLLECT, CONTINOUS)  // the next one counts from the last claim, or from the last one's time
 
 // ---- a calendar, as its content file tells it ----
 
-struct QV_RawRewardData {  // one day
-    std::string key;       // "Day 3"
+struct QV_RawRewardData {   // one day
+    std::string key;        // "Day 3"
+    bool isDoubler = true;  // a film may double it
     ::RewardItem RewardItem;
-    FIELDS_SOME(key, RewardItem)
+    FIELDS_SOME(key, isDoubler, RewardItem)
 };
 struct QV_RewardSetData {
     std::vector<QV_RawRewardData> RewardsList;
     FIELDS(RewardsList)
 };
-// Holds from its first date until before its last. Between such sets one without dates holds: it waits for the player
-// when he stays away, and begins again after its last reward.
+// By date it holds from its first date until before its last; between such sets one without dates holds, which waits
+// for the player when he stays away, and begins again after its last reward. In a row its lists follow one another.
 struct QV_RewardSetDataCollection {
-    std::string SetKey = "set_0", StartDate, EndDate;
+    std::string SetKey = "set_0", ResetKey = "set_0";  // with which set the row begins anew from here
+    std::string StartDate, EndDate;
     std::vector<QV_RewardSetData> SetDataCollection;
-    FIELDS(SetKey, StartDate, EndDate, SetDataCollection)
+    FIELDS(SetKey, ResetKey, StartDate, EndDate, SetDataCollection)
 };
 struct QV_DailyRewardConfig {
-    std::int64_t DailyRewardUserReturnDuration = 86400;  // the length of a day
+    bool IsCalendarBased = false;  // one a day; else a row, which breaks when he stays away
+    DispatchType DeliveryType = DispatchType::WAIT_TO_COLLECT;
+    std::int64_t DailyRewardUnlockInterval = 57600;      // of a row: from one reward to the next
+    std::int64_t DailyRewardUserReturnDuration = 86400;  // the length of a day; of a row: how long a reward waits
+    std::string CycleRestartSetKey = "set_0";            // of a row: what follows its last set
     std::string StartTime;                               // the days are counted from here
     std::string RewardTitle;                             // the key of its name
-    FIELDS(DailyRewardUserReturnDuration, StartTime, RewardTitle)
+    FIELDS(IsCalendarBased, DeliveryType, DailyRewardUnlockInterval, DailyRewardUserReturnDuration, CycleRestartSetKey,
+           StartTime, RewardTitle)
 };
 struct QV_RewardData {
     QV_DailyRewardConfig Configuration;
@@ -60,5 +68,6 @@ struct QV_DailyRewardSaveData {
     QV_RewardSaveSetDataCollection RewardSet;
     std::string ID = "NewSave_String_Identifier";
     std::int64_t NextRewardUnlockTimestamp = 0;  // when the last one was claimed
-    FIELDS(m_HasUnlocked, RewardSet, ID, NextRewardUnlockTimestamp)
+    std::int64_t UserReturnTimestamp = 0;        // of a row: since when one waits
+    FIELDS(m_HasUnlocked, RewardSet, ID, NextRewardUnlockTimestamp, UserReturnTimestamp)
 };

@@ -6,8 +6,20 @@
 #include "engine/base/Dates.h"
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"
+#include "plugins/manager/PluginsManager.h"
 
 namespace {
+
+// The makers may try the calendars at another time.
+std::int64_t Now() {
+    static std::int64_t shift = 0;
+    std::string told = PluginsManager::GetVariableValue("DEBUG_DAILY_REWARD_TIME");
+    auto time = DateTime::Parse(told);
+    if (!time || PluginsManager::GetVariableValue("ENABLE_DEBUG_DAILY_REWARD_TIME") != "1") return GameClock::Seconds();
+    static std::string since;
+    if (std::exchange(since, told) != told) shift = time->UnixSeconds() - GameClock::Seconds();
+    return GameClock::Seconds() + shift;
+}
 
 std::int64_t SecondsOf(const std::string& date) { return DateTime::Parse(date).value_or(DateTime()).UnixSeconds(); }
 
@@ -40,8 +52,9 @@ std::int64_t QV_DailyRewardManager::Day(std::int64_t time) const {
     return (time - firstDay) / data.Configuration.DailyRewardUserReturnDuration;
 }
 
-void QV_DailyRewardManager::Update() {
-    std::int64_t now = GameClock::Seconds();
+void QV_DailyRewardManager::Update() { IsRow() ? UpdateRow(Now()) : UpdateByDate(Now()); }
+
+void QV_DailyRewardManager::UpdateByDate(std::int64_t now) {
     today = Find(now);
     if (!today.set) return;
     bool newDay = Day(now) > Day(save.NextRewardUnlockTimestamp);
@@ -58,18 +71,74 @@ void QV_DailyRewardManager::Update() {
     if (save.m_HasUnlocked) Saved()[std::size_t(CurrentReward())].status = RewardStatus::UNLOCKED;
 }
 
+// ---- in a row ----
+
+// A new player finds the first one at once.
+void QV_DailyRewardManager::UpdateRow(std::int64_t now) {
+    if (data.DailyRewardSetDataCollection.empty()) return;
+    if (!today.set) Begin(save.RewardSet.SetKey);
+    if (!save.m_HasUnlocked) {
+        if (save.NextRewardUnlockTimestamp > 0 && now < NextInRow()) return;
+        if (HasAllClaimed()) GoOn();
+        save.m_HasUnlocked = true;
+        save.UserReturnTimestamp = save.NextRewardUnlockTimestamp > 0 ? NextInRow() : now;
+    }
+    if (save.UserReturnTimestamp == 0) save.UserReturnTimestamp = now;  // waited before there were rows
+    if (BreaksInSeconds() <= 0 && CurrentReward() + List() > 0) {
+        save.RewardSet = {};
+        Begin(today.set->ResetKey);
+        save.UserReturnTimestamp = now;
+    }
+    Saved()[std::size_t(CurrentReward())].status = RewardStatus::UNLOCKED;
+}
+
+// A set that is gone gives way to the first one.
+void QV_DailyRewardManager::Begin(const std::string& key) {
+    auto& sets = data.DailyRewardSetDataCollection;
+    auto found = std::ranges::find(sets, key, &QV_RewardSetDataCollection::SetKey);
+    today = {found == sets.end() ? &sets.front() : &*found};
+    if (save.RewardSet.SetKey != today.set->SetKey) save.RewardSet = {today.set->SetKey, {}, 0};
+    Saved().resize(RewardsList().size());
+}
+
+// To the next list, or the next set.
+void QV_DailyRewardManager::GoOn() {
+    const auto& sets = data.DailyRewardSetDataCollection;
+    if (List() + 1 < int(today.set->SetDataCollection.size())) save.RewardSet.SetDataCollection.emplace_back();
+    else {
+        save.RewardSet = {};
+        Begin(today.set == &sets.back() ? data.Configuration.CycleRestartSetKey : (today.set + 1)->SetKey);
+    }
+    Saved().resize(RewardsList().size());
+}
+
+int QV_DailyRewardManager::List() const { return std::max(int(save.RewardSet.SetDataCollection.size()) - 1, 0); }
+
+std::int64_t QV_DailyRewardManager::NextInRow() const {
+    return save.NextRewardUnlockTimestamp + data.Configuration.DailyRewardUnlockInterval;
+}
+
+std::int64_t QV_DailyRewardManager::BreaksInSeconds() const {
+    if (!IsRow() || !save.m_HasUnlocked) return 0;
+    return save.UserReturnTimestamp + data.Configuration.DailyRewardUserReturnDuration - Now();
+}
+
+// ---- what there is ----
+
 std::vector<QV_RawRewardSaveData>& QV_DailyRewardManager::Saved() {
     if (save.RewardSet.SetDataCollection.empty()) save.RewardSet.SetDataCollection.emplace_back();
-    return save.RewardSet.SetDataCollection[0].RewardsList;
+    return save.RewardSet.SetDataCollection.back().RewardsList;
 }
 
 const std::vector<QV_RawRewardData>& QV_DailyRewardManager::RewardsList() const {
     static const std::vector<QV_RawRewardData> none;
-    return today.set ? today.set->SetDataCollection[0].RewardsList : none;
+    if (!today.set) return none;
+    const auto& lists = today.set->SetDataCollection;
+    return lists[std::min(std::size_t(List()), lists.size() - 1)].RewardsList;
 }
 
 RewardStatus QV_DailyRewardManager::Status(int day) const {
-    return HasStarted() ? save.RewardSet.SetDataCollection[0].RewardsList[std::size_t(day)].status
+    return HasStarted() ? save.RewardSet.SetDataCollection.back().RewardsList[std::size_t(day)].status
                         : RewardStatus::LOCKED;
 }
 
@@ -82,17 +151,22 @@ int QV_DailyRewardManager::CurrentReward() const {
 int QV_DailyRewardManager::DaysRemaining() const {
     if (today.end == 0) return int(RewardsList().size()) - CurrentReward();
     std::int64_t day = data.Configuration.DailyRewardUserReturnDuration;
-    return int((today.end - GameClock::Seconds() + day - 1) / day);
+    return int((today.end - Now() + day - 1) / day);
 }
 
+int QV_DailyRewardManager::Month() const { return today.end ? DateTime::FromUnixSeconds(Now()).Month() : 0; }
+
 std::int64_t QV_DailyRewardManager::ResetsInSeconds() const {
-    std::int64_t now = GameClock::Seconds();
+    std::int64_t now = Now();
+    if (IsRow()) return std::max<std::int64_t>(save.m_HasUnlocked ? 0 : NextInRow() - now, 0);
     return firstDay + (Day(now) + 1) * data.Configuration.DailyRewardUserReturnDuration - now;
 }
 
 std::int64_t QV_DailyRewardManager::SecondsUntil(int day) const {
     int days = day - CurrentReward() - int(CurrentRewardUnlocked());  // from tomorrow on
-    return days < 0 ? 0 : ResetsInSeconds() + days * data.Configuration.DailyRewardUserReturnDuration;
+    if (days < 0) return 0;
+    if (!IsRow()) return ResetsInSeconds() + days * data.Configuration.DailyRewardUserReturnDuration;
+    return ResetsInSeconds() + (days + int(CurrentRewardUnlocked())) * data.Configuration.DailyRewardUnlockInterval;
 }
 
 std::optional<RewardItem> QV_DailyRewardManager::ClaimReward() {
@@ -101,7 +175,8 @@ std::optional<RewardItem> QV_DailyRewardManager::ClaimReward() {
     auto day = std::size_t(CurrentReward());
     Saved()[day].status = RewardStatus::CLAIMED;
     save.m_HasUnlocked = false;
-    save.NextRewardUnlockTimestamp = GameClock::Seconds();
+    bool countsOn = IsRow() && data.Configuration.DeliveryType == DispatchType::CONTINOUS;
+    save.NextRewardUnlockTimestamp = countsOn ? save.UserReturnTimestamp : Now();
     return RewardsList()[day].RewardItem;
 }
 

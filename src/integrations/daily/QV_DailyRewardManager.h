@@ -6,8 +6,8 @@
 
 #include "integrations/daily/QV_DailyRewardData.h"
 
-// A calendar of rewards for coming back: each day the next one of the present set can be claimed. Days away are not
-// made up for.
+// Rewards for coming back. By date: each day the next one of the present set can be claimed, and days away are not made
+// up for. In a row: one follows some hours after the other, and who leaves one lying too long begins anew.
 class QV_DailyRewardManager {
 public:
     QV_DailyRewardManager(std::string name, QV_RewardData definition, std::string_view saved);
@@ -18,8 +18,11 @@ public:
     const std::vector<QV_RawRewardData>& RewardsList() const;
     RewardStatus Status(int day) const;  // from 0
     int CurrentReward() const;           // the next to be claimed
+    bool IsRow() const { return !data.Configuration.IsCalendarBased; }
+    std::int64_t BreaksInSeconds() const;  // the row, unless he claims what waits; 0: it can't
     bool HasAllClaimed() const { return CurrentReward() >= int(RewardsList().size()); }
     bool CurrentRewardUnlocked() const { return save.m_HasUnlocked; }
+    int Month() const;          // 1 to 12, of a set that holds for some dates only; else 0
     int DaysRemaining() const;  // on which a reward can be claimed, with today
     std::int64_t ResetsInSeconds() const;
     std::int64_t SecondsUntil(int day) const;  // for somebody who misses none; 0: it waits, or is claimed
@@ -34,6 +37,12 @@ private:
         std::int64_t start = 0, end = 0;  // no end: until its last reward is claimed
     };
     Period Find(std::int64_t now) const;
+    void UpdateByDate(std::int64_t now);
+    void UpdateRow(std::int64_t now);
+    void Begin(const std::string& set);
+    void GoOn();
+    int List() const;  // of the set, which the row has reached
+    std::int64_t NextInRow() const;
     std::int64_t Day(std::int64_t time) const;
     std::vector<QV_RawRewardSaveData>& Saved();
 

@@ -40,24 +40,52 @@ void PanelMenuDailyRewardObject::EnableReward(const QV_DailyRewardManager& calen
 // ---- a calendar ----
 
 void PanelDailyRewardGrid::EnableCalendar(const QV_DailyRewardManager& calendar) {
-    int last = int(calendar.RewardsList().size()) - 1;
-    int first = std::min(calendar.CurrentReward(), last) / Week * Week;
+    _calendar = &calendar;
+    ShowWeek(std::min(calendar.CurrentReward(), int(calendar.RewardsList().size()) - 1) / Week);
+}
+
+void PanelDailyRewardGrid::OnButton_Prev() { ShowWeek(_week - 1); }
+void PanelDailyRewardGrid::OnButton_Next() { ShowWeek(_week + 1); }
+
+void PanelDailyRewardGrid::ShowWeek(int week) {
+    _week = week;
+    int last = int(_calendar->RewardsList().size()) - 1, first = week * Week;
     std::vector<int> days;
     for (int day = first; day <= std::min(first + Week - 1, last); ++day) days.push_back(day);
     if (days.back() < last) days.push_back(last);
-    labelTitle->SetText(Localize(calendar.RewardTitle(), first / Week + 1, last / Week + 1));
-    DaysRemaining->SetText(calendar.HasAllClaimed() ? ""
-                           : calendar.DaysRemaining() == 1
-                               ? Localize("k_DAILY_REWARDS_LAST_DAY")
-                               : std::to_string(calendar.DaysRemaining()) + Localize("k_DAILY_REWARDS_DAYS_REMAINING"));
+    buttonPrev->SetActive(week > 0);
+    buttonNext->SetActive(week < last / Week);
+    labelTitle->SetText(Title(week + 1, last / Week + 1));
+    DaysRemaining->SetText(DaysLeft());
     while (RewardObjects.size() < days.size()) {
         auto* tile = Layout::Create<PanelMenuDailyRewardObject>("03_UI_Assets/Prefabs/Menu/PanelMenuDailyRewardObject",
                                                                 &Grid->Object());
         if (!tile) return;
         RewardObjects.push_back(tile);
     }
-    for (std::size_t i = 0; i < days.size(); ++i) RewardObjects[i]->EnableReward(calendar, days[i]);
+    for (std::size_t i = 0; i < RewardObjects.size(); ++i) {
+        SetActive(RewardObjects[i], i < days.size());
+        if (i < days.size()) RewardObjects[i]->EnableReward(*_calendar, days[i]);
+    }
     Grid->Reposition();
+}
+
+std::string PanelDailyRewardGrid::Title(int week, int weeks) const {
+    static constexpr const char* months[] = {"JANUARY", "FEBRUARY", "MARCH",     "APRIL",   "MAY",      "JUNE",
+                                             "JULY",    "AUGUST",   "SEPTEMBER", "OCTOBER", "NOVEMBER", "DECEMBER"};
+    int month = _calendar->Month();
+    return month ? Localize(std::string("k_MONTH_NAME_") + months[month - 1])
+                 : Localize(_calendar->RewardTitle(), week, weeks);
+}
+
+// A row tells how long it still waits, once there is something to lose.
+std::string PanelDailyRewardGrid::DaysLeft() const {
+    if (_calendar->HasAllClaimed()) return "";
+    if (_calendar->BreaksInSeconds() > 0 && _calendar->CurrentReward() > 0)
+        return Localize("k_DAILY_REWARDS_BREAKS", ItemLook::GetTimer(_calendar->BreaksInSeconds()));
+    int days = _calendar->DaysRemaining();
+    return days == 1 ? Localize("k_DAILY_REWARDS_LAST_DAY")
+                     : std::to_string(days) + Localize("k_DAILY_REWARDS_DAYS_REMAINING");
 }
 
 // ---- all of them ----
@@ -97,15 +125,16 @@ void PanelPopupDailyRewards::CompleteEnablePanel() {
     RestartRoutine("UpdateTime", UpdateTime());
 }
 
-// All calendars' days end at the same time. A new one brings its rewards while the popup is open.
+// What comes while the popup is open can be claimed at once.
 Routine PanelPopupDailyRewards::UpdateTime() {
     for (;; co_await Seconds(1)) {
         QV_DailyReward::Instance().Update();
         if (QV_DailyReward::Instance().CurrentRewardUnlocked() != _claimValid) ShowCalendars();
         auto calendars = QV_DailyReward::Instance().Running();
-        if (!calendars.empty())
+        auto next = std::ranges::min_element(calendars, {}, &QV_DailyRewardManager::ResetsInSeconds);
+        if (next != calendars.end())
             TimeForNextReward->SetText(
-                Localize("k_DAILY_REWARDS_NEXT", ItemLook::GetTimer(calendars[0]->ResetsInSeconds())));
+                Localize("k_DAILY_REWARDS_NEXT", ItemLook::GetTimer((*next)->ResetsInSeconds())));
     }
 }
 

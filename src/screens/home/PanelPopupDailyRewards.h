@@ -22,17 +22,27 @@ private:
     Ref<PanelMenuItemObject> _item;
 };
 
-// A calendar: seven days in a row. Of a longer one the week that runs, and its last day as well.
+// A calendar: seven days in a row. Of a longer one a week, which is the running one until he turns the page, and its
+// last day as well.
 class PanelDailyRewardGrid : public engine::UIView {
 public:
     void EnableCalendar(const QV_DailyRewardManager& calendar);
+    HANDLER(OnButton_Prev);
+    HANDLER(OnButton_Next);
 
 protected:
+    WIDGET(SceneObject, buttonPrev);
+    WIDGET(SceneObject, buttonNext);
     WIDGET(UILabel, labelTitle);
     WIDGET(UILabel, DaysRemaining);
     WIDGET(UIGrid, Grid);
 
 private:
+    void ShowWeek(int week);
+    std::string Title(int week, int weeks) const;
+    std::string DaysLeft() const;
+    const QV_DailyRewardManager* _calendar = nullptr;
+    int _week = 0;
     std::vector<Ref<PanelMenuDailyRewardObject>> RewardObjects;
 };
 

@@ -4,13 +4,16 @@
 #include "config/Localization.h"
 #include "economy/ItemFamily.h"
 #include "engine/base/Text.h"
+#include "integrations/adverts/Adverts.h"
 #include "plugins/manager/PluginsManager.h"
 #include "save/PlayerData.h"
 #include "save/PlayerModeEnergy.h"
+#include "screens/films/FilmReward.h"
 #include "screens/items/ItemLook.h"
 #include "screens/items/ItemShop.h"
 #include "screens/loot/ItemUse.h"
 #include "ui/UISounds.h"
+#include "ui/events/PanelMenuPlayerEvents.h"
 
 LAYOUT_CLASS(PanelMenuEnergyObject);
 LAYOUT_CLASS(PanelPopupEnergyInfo);
@@ -57,12 +60,35 @@ void PanelPopupEnergyInfo::ShowPopup() {
         if (full) row->Object().SetActive(false);
         else isOffered |= row->EnableItem(type, _energy, refresh);
     }
-    objNone->SetActive(!full && !isOffered);
+    int free = FreeUnits(full);
+    adObj->SetActive(free > 0);
+    lableFreeEnergy->SetText("+" + std::to_string(free));
+    objNone->SetActive(!full && !isOffered && free < 1);
     gridRefills->Reposition();
 }
 
 Routine PanelPopupEnergyInfo::DelayedUpdateEnergy() {
     for (;; co_await Seconds(0.25)) ShowPopup();
+}
+
+// ---- for a film ----
+
+int PanelPopupEnergyInfo::FreeUnits(bool full) const {
+    if (full || _energy == eEnergyMode::ALLIANCE_EVENTS || _energy == eEnergyMode::ALLIANCE_WAR) return 0;
+    ItemInfo refill = ItemFamily::Unit({eItemCategory::ENERGY_REFILLS, eEnergyRefillsTypes::ENERGY_REFILLS_UNITS});
+    return Adverts::Offer(Adverts::PLACEMENT_FREE_ENERGY) * refill.Value;
+}
+
+void PanelPopupEnergyInfo::OnButton_Free() {
+    int units = FreeUnits(false), refills = Adverts::Offer(Adverts::PLACEMENT_FREE_ENERGY);
+    Adverts::ShowVideoRewardAd(Adverts::PLACEMENT_FREE_ENERGY, [units, refills, mode = _energy](bool seen) {
+        if (!seen) return;
+        ModeSpecificEnergy& energy = *PlayerData::Instance->m_PlayerModeEnergy->GetModeSpecificEnergy(mode);
+        energy.SetEnergyLevel(energy.EnergyLevel() + units);
+        FilmReward::Given({eItemCategory::ENERGY_REFILLS, 0, -1, refills});
+        PanelMenuPlayerEvents::OnEnergyEffectEvent(mode);
+        UISounds::Play("Purchased");
+    });
 }
 
 // ---- a refill ----

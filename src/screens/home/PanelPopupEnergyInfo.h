@@ -27,6 +27,7 @@ private:
 class PanelPopupEnergyInfo : public PopUpBase {
 public:
     static void Open(eEnergyMode energy = eEnergyMode::DEFAULT);
+    HANDLER(OnButton_Free);  // for a film
 
 protected:
     WIDGET(UIProgressBar, barDefaultEnergy);
@@ -35,11 +36,14 @@ protected:
     WIDGET(UIGrid, gridRefills);
     WIDGET(PanelMenuEnergyObject, unitObj);
     WIDGET(PanelMenuEnergyObject, maxObj);
+    WIDGET(SceneObject, adObj);
+    WIDGET(UILabel, lableFreeEnergy);
     WIDGET(SceneObject, objNone);
     void CompleteEnablePanel() override;
 
 private:
     void ShowPopup();
+    int FreeUnits(bool full) const;  // that a film brings now
     Routine DelayedUpdateEnergy();
     eEnergyMode _energy{};
 };

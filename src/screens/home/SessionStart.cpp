@@ -20,7 +20,7 @@
 #include "progression/events/PromotionEvent.h"
 #include "save/PlayerData.h"
 #include "screens/events/PanelMenuSocialEvents.h"
-#include "screens/home/PanelPopupDailyRewards.h"
+#include "screens/home/PanelPopupDailyRewardsClaim.h"
 #include "screens/home/PanelPopupNews.h"
 #include "screens/liveevents/PanelPopupNewsEvent.h"
 #include "screens/store/StoreCounter.h"
@@ -45,8 +45,11 @@ std::int64_t toldOfReward = 0;  // until then
 bool DailyReward() {
     QV_DailyReward& daily = QV_DailyReward::Instance();
     if (!daily.CurrentRewardUnlocked() || GameClock::Seconds() < toldOfReward) return false;
-    toldOfReward = GameClock::Seconds() + daily.Running().front()->ResetsInSeconds();
-    PanelPopupDailyRewards::Open();
+    std::int64_t next = 86400;
+    for (auto* calendar : daily.Running())
+        if (std::int64_t resets = calendar->ResetsInSeconds(); resets > 0) next = std::min(next, resets);
+    toldOfReward = GameClock::Seconds() + next;
+    PanelPopupDailyRewardsClaim::Open();
     return true;
 }
 

@@ -15,10 +15,14 @@
 #include "engine/base/Text.h"
 #include "engine/render/Window.h"
 #include "engine/resources/RecordAsset.h"
+#include "engine/resources/Settings.h"
+#include "integrations/ServicePage.h"
 #include "online/frontend/AsyncGameManager.h"
 #include "online/frontend/AsyncMessageManager.h"
 #include "online/frontend/AsyncSocialLogin.h"
+#include "online/records/PageCalls.h"
 #include "online/records/QV_League.h"
+#include "online/service/Ask.h"
 #include "plugins/manager/PluginsManager.h"
 #include "progression/PvEProgressionData.h"
 #include "progression/events/EventData.h"
@@ -34,7 +38,8 @@
 RECORD_ASSET(UIFeedList);
 
 using Home = PanelMenuHomeEvents;
-static constexpr const char* Account = "account";  // the tag
+static constexpr const char* FollowsUs = "FollowsUs";                  // the setting
+static constexpr const char *Account = "account", *Follow = "follow";  // tags
 
 // ---- one entry ----
 
@@ -145,6 +150,7 @@ bool UIFeedController::IsShown(UIFeed& feed) {
     if (!feed.leagueID.empty() && !feed.InitFromLeague()) return false;
     if (feed.IsExpired() || !feed.ForLevel(PlayerData::Instance->m_XpLevels->GetCurrentXpLevel())) return false;
     if (feed.tag == Account && AsyncSocialLogin::IsLinked()) return false;
+    if (feed.tag == Follow && Settings::GetInt(FollowsUs)) return false;
     if (!feed.newFeed) return true;
     bool isSold = StoreDataManager::Instance->IsValidStoreNewsFeed(feed.newFeed->feedId);
     return (!feed.newFeed->isConditional || isSold) &&
@@ -232,6 +238,7 @@ void UIFeedController::OnFeedClick(const Ptr<UIFeed>& feed) {
     Home::OnFeedOpened(feed);
     if (!feed->url.empty()) engine::Window::OpenAddress(feed->url);
     else if (feed->tag == Account) AsyncGameManager::Instance->SocialLogin().Begin();
+    else if (feed->tag == Follow) ServicePage::Open("follow", {this, &UIFeedController::OnFollowOpened});
     else ScreenTarget{feed->navigate, feed->packname}.Open();
     CheckAndRemoveOneTime(feed);
 }
@@ -239,16 +246,37 @@ void UIFeedController::OnFeedClick(const Ptr<UIFeed>& feed) {
 // The first account is worth something.
 void UIFeedController::OnAccountLinked(bool isLinked) {
     PlayerData& player = *PlayerData::Instance;
-    if (isLinked && !std::exchange(player.m_isFBLoginRewarded, true)) {
-        int gold = int(PluginsManager::GetVariableNumber("ACCOUNT_LOGIN_REWARD", 50));
-        std::vector<RewardItem> rewards;
-        if (gold > 0) rewards.push_back(RewardItem(eItemCategory::CURRENCY, Number(eCurrency::Gold), -1, gold));
-        RewardAnalyser::ProcessRewardList(rewards);
-        PlayerSaveData::Changed(PlayerSaveData::MY_PLAYER);
-        auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupItemReward>("PanelPopupItemReward", "", {});
-        if (popup) popup->ShowPopup(Localize("k_SOCIAL_REWARD"), "", rewards);
-    }
+    if (isLinked && !std::exchange(player.m_isFBLoginRewarded, true)) Reward("ACCOUNT_LOGIN_REWARD", "k_SOCIAL_REWARD");
     if (IsRoutineRunning("TimeUpdate")) FilterOut();
+}
+
+// Gold, as much as that variable says.
+void UIFeedController::Reward(const char* variable, const char* title) {
+    int gold = int(PluginsManager::GetVariableNumber(variable, 50));
+    std::vector<RewardItem> rewards;
+    if (gold > 0) rewards.push_back(RewardItem(eItemCategory::CURRENCY, Number(eCurrency::Gold), -1, gold));
+    RewardAnalyser::ProcessRewardList(rewards);
+    PlayerSaveData::Changed(PlayerSaveData::MY_PLAYER);
+    auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupItemReward>("PanelPopupItemReward", "", {});
+    if (popup) popup->ShowPopup(Localize(title), "", rewards);
+}
+
+void UIFeedController::OnFollowOpened(bool opened) {
+    if (opened) RestartRoutine("DelayedCheckFollow", DelayedCheckFollow());
+}
+
+// He is on the page now; the game looks whether he has pressed its button.
+Routine UIFeedController::DelayedCheckFollow() {
+    for (int times = 0; times < 12; ++times) {
+        co_await RealSeconds(5);
+        Asking follows(IsFollowing{});
+        co_await follows;
+        if (!*follows || !**follows) continue;
+        Settings::SetInt(FollowsUs, 1);
+        Reward("FOLLOW_REWARD", "k_FOLLOW_REWARD");
+        FilterOut();
+        co_return;
+    }
 }
 
 void UIFeedController::CheckAndRemoveOneTime(const Ptr<UIFeed>& feed) {

@@ -26,6 +26,9 @@ private:
     void ShowFeature();
     void CheckAndRemoveOneTime(const Ptr<UIFeed>& feed);
     void OnAccountLinked(bool isLinked);
+    void OnFollowOpened(bool opened);
+    static void Reward(const char* variable, const char* title);
+    Routine DelayedCheckFollow();
     Routine TimeUpdate();
 
     Feeds feeds, inAppFeeds;         // the service's, and those that come with the game

@@ -3,6 +3,7 @@
 #include "economy/ItemInfo.h"
 #include "economy/store/StoreDataManager.h"
 #include "economy/store/StorePurchase.h"
+#include "screens/films/FilmProducts.h"
 
 namespace {
 
@@ -23,6 +24,15 @@ Ptr<StoreDataItem> ProductOf(const ItemInfo& item, int count) {
 Currency ItemShop::Price(const ItemInfo& item, int count) {
     Ptr<StoreDataItem> product = ProductOf(item, count);
     return product ? product->GetTotalCost(count) : Currency();
+}
+
+Ptr<StoreDataItem> ItemShop::ForAFilm(const ItemInfo& item) {
+    Ptr<StoreDataItem> found;
+    StoreDataManager::Instance->ForEachItem([&](const Ptr<StoreDataItem>& product) {
+        if (!found && product->m_IsAvailableOnAds && ItemInfo(*product).Equals(item) && GetItemAdAvailable(*product))
+            found = product;
+    });
+    return found;
 }
 
 void ItemShop::Buy(const ItemInfo& item, Callback<> bought, int count) {

@@ -1,11 +1,14 @@
 #pragma once
 #include "economy/Currency.h"
 #include "engine/base/Event.h"
+#include "engine/base/Ptr.h"
 
 class ItemInfo;
+class StoreDataItem;
 
 // Things bought on the spot, where the player misses them.
 struct ItemShop {
     static Currency Price(const ItemInfo& item, int count = 1);               // of no currency: it is not for sale
+    static Ptr<StoreDataItem> ForAFilm(const ItemInfo& item);                 // the product that one brings now
     static void Buy(const ItemInfo& item, Callback<> bought, int count = 1);  // not called when nothing came of it
 };

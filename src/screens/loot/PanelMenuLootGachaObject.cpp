@@ -13,13 +13,16 @@
 #include "economy/store/StoreDataManager.h"
 #include "economy/store/StorePurchase.h"
 #include "engine/widgets/Layout.h"
+#include "integrations/adverts/Adverts.h"
 #include "save/PlayerData.h"
 #include "screens/events/PanelMenuNavigationEvents.h"
+#include "screens/films/FilmReward.h"
 #include "screens/items/PanelMenuItemObject.h"
 #include "screens/loot/PanelMenuLootEvents.h"
 #include "screens/loot/Shelf.h"
 #include "screens/store/StoreLook.h"
 #include "ui/UIManager.h"
+#include "ui/UISounds.h"
 #include "ui/events/PanelTooltipEvents.h"
 
 LAYOUT_CLASS(PanelMenuLootGachaObject);
@@ -63,6 +66,7 @@ void PanelMenuLootGachaObject::EnableGacha(const Ptr<Gacha>& gacha) {
     std::int64_t left = SecondsLeft();
     ShowClaim(left <= 0);
     objTimer->SetActive(left > 0);
+    RefreshButton();
     if (left > 0) StartRoutine("DelayedUpdateTime", DelayedUpdateTime());
 }
 
@@ -133,10 +137,46 @@ Routine PanelMenuLootGachaObject::DelayedUpdateTime() {
     ShowShards();
     ShowClaim(true);
     objTimer->SetActive(false);
+    RefreshButton();
     if (_quantity < 1) co_return;
     if (_gacha->ValidTab(eGachaTabType::MAIN)) Events::OnLootBadgeUpdateEvent(eLootState::GACHA);
     if (_gacha->ValidTab(eGachaTabType::SHARDS)) Events::OnLootBadgeUpdateEvent(eLootState::GACHA_SHARDS);
     PanelMenuNavigationEvents::OnRefreshNavigationEvent(PanelMenuNavigationEvents::NavigationState::LOOT);
+}
+
+// ---- A film shortens the wait ----
+
+static std::string PlacementOf(GachaType type) { return Adverts::PLACEMENT_SPEEDUP + std::string(NameOf(type)); }
+
+// What one takes off now; 0: there is none, or nothing to wait for.
+std::int64_t PanelMenuLootGachaObject::SecondsOfFilm() const {
+    if (!IsTimed(*_gacha) || _gacha->m_OpenEpocTime > 0) return 0;
+    std::int64_t left = SecondsLeft();
+    return left > 0 ? std::min<std::int64_t>(Adverts::Offer(PlacementOf(_type)) * 60, left) : 0;
+}
+
+void PanelMenuLootGachaObject::RefreshButton() {
+    std::int64_t seconds = SecondsOfFilm();
+    buttonSpeedUp->SetActive(seconds > 0);
+    labelSpeedUpTime->SetText(FormatText("-{0}h {1}m", seconds / 3600, seconds / 60 % 60));
+    objTimer->transform.SetLocalScale(glm::vec3(seconds > 0 ? 0.6f : 1.0f));
+    objTimer->transform.SetLocalPosition({seconds > 0 ? -102 : 0, objTimer->transform.LocalPosition().y, 0});
+}
+
+void PanelMenuLootGachaObject::OnButton_SpeedUp() {
+    int minutes = Adverts::Offer(PlacementOf(_type));
+    Adverts::ShowVideoRewardAd(PlacementOf(_type), {this, [this, minutes](bool seen) {
+                                                        auto timed = Items().GetTimedGacha(_type);
+                                                        if (seen && timed) Shorten(*timed, minutes * 60);
+                                                        RefreshButton();
+                                                    }});
+}
+
+void PanelMenuLootGachaObject::Shorten(TimedGacha& timed, int seconds) {
+    timed.m_Timer.SetTimeInSeconds(std::max(timed.m_Timer.TimeInSeconds() - seconds, GameClock::Seconds()));
+    TimedGachaManager::Announce();
+    FilmReward::Given({eItemCategory::GACHA, Number(_type), -1, seconds}, FilmReward::Kind::Time);
+    UISounds::Play("Upgrade_Level");
 }
 
 // ---- What it may hold ----

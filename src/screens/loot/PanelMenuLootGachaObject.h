@@ -9,6 +9,7 @@
 
 class Gacha;
 class PanelMenuItemObject;
+class TimedGacha;
 
 // One kind of loot case in the list: its picture, how many the player has or what is missing, a look at what it may
 // hold, and the clock of the free ones.
@@ -26,6 +27,7 @@ public:
     HANDLER(OnButton_Info);
     HANDLER(OnButton_Claim);
     HANDLER(OnButton_GachaStore);
+    HANDLER(OnButton_SpeedUp);  // a film shortens the wait
     HANDLER(OnButton_Badge);
     HANDLER(OnButton_RerollBadge);
 
@@ -35,6 +37,8 @@ protected:
     WIDGET(UISprite, spriteCaseMark);
     WIDGET(SceneObject, objTimer);
     WIDGET(UILabel, labelTimer);
+    WIDGET(SceneObject, buttonSpeedUp);
+    WIDGET(UILabel, labelSpeedUpTime);
     WIDGET(SceneObject, objQuantity);
     WIDGET(UILabel, labelQuantity);
     WIDGET(SceneObject, objShards);
@@ -58,6 +62,9 @@ private:
     void CountHeld();
     void ShowShards();
     void ShowClaim(bool ready);
+    void RefreshButton();
+    std::int64_t SecondsOfFilm() const;
+    void Shorten(TimedGacha& timed, int seconds);
     void LoadContents();
     void ShowPage(bool popIn);
     std::int64_t SecondsLeft() const;

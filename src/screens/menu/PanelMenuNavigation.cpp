@@ -1,32 +1,20 @@
 #include "screens/menu/PanelMenuNavigation.h"
 
-#include <algorithm>
-
 #include "alliance/AsyncAlliance.h"
 #include "alliance/war/AllianceWarManager.h"
 #include "characters/GameParts.h"
 #include "characters/PlayerInventory.h"
-#include "config/GameVariables.h"
 #include "config/Localization.h"
-#include "economy/ItemInventory.h"
-#include "economy/XpLevels.h"
 #include "engine/widgets/Layout.h"
 #include "engine/widgets/UIRoot.h"
 #include "online/records/QV_Sessions.h"
 #include "online/service/QV_AsyncChat.h"
 #include "online/service/QV_AsyncLeagues.h"
-#include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
-#include "progression/versus/PvPProgressionData.h"
-#include "progression/versus/PvPRivalProgressionData.h"
 #include "save/PlayerData.h"
-#include "save/PlayerProgressionData.h"
-#include "screens/alliance/AllianceBadges.h"
 #include "screens/menu/PanelMenuNavigationObject.h"
-#include "screens/store/PanelMenuStore.h"
 #include "ui/UISounds.h"
 #include "ui/events/PanelMenuPlayerEvents.h"
-#include "ui/events/PanelNotificationEvents.h"
 
 LAYOUT_CLASS(PanelMenuNavigation);
 
@@ -107,6 +95,7 @@ void PanelMenuNavigation::InitializePanel() {
     AllianceWarManager::OnWarStatusChanged.Add(this, refreshAlliance);
     AllianceWarManager::OnRefreshMemsInfoEvent.Add(this, refreshAlliance);
     PanelMenuPlayerEvents::OnStoreBadgeEvent.Add(this, [this] { OnRefreshNavigation(NavigationState::STORE); });
+    WatchRewards();
 }
 
 void PanelMenuNavigation::DestroyPanel() {
@@ -196,58 +185,4 @@ void PanelMenuNavigation::OnAttemptNavigation(NavigationState newState) {
 void PanelMenuNavigation::FollowScreen() {
     NavigationState shown = GetNavigationState(UIManager::StateMenu());
     if (_state != shown) ShiftNavigationObjects(shown, false);
-}
-
-// ---- the badges ----
-
-int PanelMenuNavigation::CountNewRobots() { return int(PlayerData::Instance->m_newOwnedCharacters.size()); }
-int PanelMenuNavigation::CountOpenCases() {
-    return PlayerData::Instance->m_PlayerInventory->m_ItemsInventory->GetAllGachaClaimStateQuantity(eGachaTabType::ALL);
-}
-
-// Those that the player has not gone into yet, once that mode is open to him.
-int PanelMenuNavigation::CountNewEvents(eGameMode mode) {
-    const GameVariables& values = GameVariables::Instance();
-    int opensAt = mode == eGameMode::PVP_EVENT ? values.VersusUnlockLevel : values.PvEEventUnlockLevel;
-    if (PlayerData::Instance->m_XpLevels->GetCurrentXpLevel() < opensAt) return 0;
-    auto events = EventManager::Instance->GetNonPlayedEvents(mode, 60);
-    return int(std::ranges::count_if(events,
-                                     [](auto& event) { return !event->bIsSelected && !event->IsHiddenWithoutPass(); }));
-}
-
-// The player may fight others, and has not tried it yet.
-static bool IsVersusNew() {
-    return GameParts::AccountLevel() >= GameVariables::Instance().VersusUnlockLevel &&
-           PlayerProgressionData::Instance->m_PvPProgressionData->m_TagModeUnPlayed > 0;
-}
-
-int PanelMenuNavigation::CountNews(NavigationState state) {
-    switch (state) {
-        case NavigationState::SQUAD:
-            return CountNewRobots();
-        case NavigationState::LOOT:
-            return std::max(CountOpenCases(), 0);
-        case NavigationState::VERSUS:
-            return CountNewEvents(eGameMode::PVP_EVENT) + int(PvPRivalProgressionData::Revenges().size()) +
-                   IsVersusNew();
-        case NavigationState::EVENTS:
-            return CountNewEvents(eGameMode::PVE_EVENT);
-        case NavigationState::ALLIANCE:
-            return AllianceBadges::All();
-        case NavigationState::STORE:
-            return PanelMenuStore::GetNavBadge(eStoreDisplay::ALL);
-        default:
-            return 0;
-    }
-}
-
-void PanelMenuNavigation::OnRefreshNavigation(NavigationState state) {
-    auto index = std::size_t(Number(state));
-    if (PlayerData::Instance && index < navObjects.size()) navObjects[index]->SetBadge(CountNews(state));
-}
-
-void PanelMenuNavigation::RefreshNavigationObjects() {
-    for (auto state : {NavigationState::SQUAD, NavigationState::VERSUS, NavigationState::EVENTS, NavigationState::LOOT,
-                       NavigationState::ALLIANCE, NavigationState::STORE})
-        OnRefreshNavigation(state);
 }

@@ -17,6 +17,7 @@ public:
     static UIManager::MenuState GetNavigationState(NavigationState state);
     static NavigationState GetNavigationState(UIManager::MenuState state);
     SceneObject* GetNavigationObject(NavigationState state) const;  // null for what has no tab
+    static int CountOpenCases();
 
 protected:
     static constexpr float TIME_SHIFT = 0.175f;
@@ -38,8 +39,8 @@ private:
     void FollowScreen();
     void OnRefreshNavigation(NavigationState state);
     void RefreshNavigationObjects();
+    void WatchRewards();
     static int CountNewRobots();
-    static int CountOpenCases();
     static int CountNewEvents(eGameMode mode);
     static int CountNews(NavigationState state);  // what waits behind that tab
 

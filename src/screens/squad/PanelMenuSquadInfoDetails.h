@@ -46,6 +46,7 @@ public:
     std::vector<Ref<PanelMenuSquadInfoUpgradeObject>> GetLevelUpObjects() const;  // the shown ones
 
     HANDLER(OnButton_Upgrade);
+    HANDLER(OnButton_Free);  // material for a film
     HANDLER(OnButton_Fill);  // chooses all that helps
     HANDLER(OnButton_Moves);
     HANDLER(OnButton_Abilities);
@@ -90,6 +91,8 @@ protected:
     WIDGET(UIGrid, gridRankUp);
     WIDGET(SceneObject, objUpgradeMax);
     WIDGET(UIWidget, buttonUpgrade);
+    WIDGET(SceneObject, buttonFree);
+    WIDGET(UILabel, labelFree);
     WIDGET(UILabel, labelUpgrade);
     WIDGET(UILabel, labelCost);
     WIDGET(SceneObject, panelRightItems);
@@ -123,6 +126,7 @@ private:
     void ShowExperience();
     void ShowDamage();
     void DecideUpgrade();
+    void ShowFree();
 
     PanelMenuSquadInfoUpgradeObject* GetLevelUpObject(int index);
     PanelMenuSquadInfoItemObject* GetItemObject(int index);

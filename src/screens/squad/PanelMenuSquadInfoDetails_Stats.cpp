@@ -1,9 +1,13 @@
+#include <algorithm>
 #include <cmath>
 
 #include "characters/CharacterDetails.h"
 #include "config/Localization.h"
 #include "economy/ItemTypes.h"
+#include "economy/RewardItem.h"
 #include "engine/base/Text.h"
+#include "integrations/adverts/Adverts.h"
+#include "screens/films/FilmReward.h"
 #include "screens/items/ItemLook.h"
 #include "screens/squad/PanelMenuSquadInfoDetails.h"
 #include "screens/squad/PanelMenuSquadInfoUpgradeObject.h"
@@ -96,13 +100,34 @@ void PanelMenuSquadInfoDetails::DecideUpgrade() {
     objLevelUp->SetActive(levels);
     objRankUp->SetActive(upgradeRank);
     objUpgradeMax->SetActive(upgradeMaxed);
-    SetActive(buttonUpgrade, _characterOwned && !upgradeMaxed);
+    ShowFree();
     SetActive(labelHeader, !upgradeMaxed);
     buttonFill->SetActive(_characterOwned && levels);
     labelHeader->SetText(Localize(!_characterOwned ? "k_UI_NOT_OWNED"
                                   : levels         ? "k_TAP_SELECT_MAT"
                                                    : "k_RANKUP_REQUIREMENTS"));
     labelUpgrade->SetText(Localize(levels ? "k_LEVEL_UP" : "k_RANK_UP"));
+}
+
+// Who has no chip for this robot may get some for a film, in place of the button that would use them.
+void PanelMenuSquadInfoDetails::ShowFree() {
+    bool hasChips = std::ranges::any_of(upgradeObjects, [](auto& tile) { return tile->Object().IsActive(); });
+    int free =
+        _characterOwned && objLevelUp->IsActive() && !hasChips ? Adverts::Offer(Adverts::PLACEMENT_FREE_UPGRADE) : 0;
+    buttonFree->SetActive(free > 0);
+    labelFree->SetText("+" + std::to_string(free));
+    SetActive(buttonUpgrade, _characterOwned && !upgradeMaxed && free < 1);
+}
+
+void PanelMenuSquadInfoDetails::OnButton_Free() {
+    if (InTransition()) return;
+    RewardItem chips(eItemCategory::CHAR_LEVELUP_MATERIAL, Number(eTierType::TIER_1),
+                     Number(eCharacterColors::TRANSPERENT), Adverts::Offer(Adverts::PLACEMENT_FREE_UPGRADE));
+    Adverts::ShowVideoRewardAd(Adverts::PLACEMENT_FREE_UPGRADE, {this, [this, chips](bool seen) {
+                                                                     if (seen) FilmReward::Give({chips});
+                                                                     RefreshLevelUp();
+                                                                     RefreshUpgradeProjected(false);
+                                                                 }});
 }
 
 void PanelMenuSquadInfoDetails::RefreshUpgradeProjected(bool init) {

@@ -93,6 +93,7 @@ void PanelMenuSquadInfoDetails::RefreshLevelUp() {
     scrollLevelUp->ResetPosition();
     labelLevelUpEmpty->SetText(Localize(_characterOwned ? "k_UI_NO_LEVELUP" : "k_UI_ROBOT_SOURCE"));
     SetActive(labelLevelUpEmpty, count == 0);
+    ShowFree();
 }
 
 void PanelMenuSquadInfoDetails::RefreshRankUp() {

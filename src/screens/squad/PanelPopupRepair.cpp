@@ -11,6 +11,7 @@
 #include "economy/HealReviveKits.h"
 #include "economy/ItemInventory.h"
 #include "economy/Warehouse.h"
+#include "economy/store/StoreDataItem.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/Layout.h"
 #include "fight/audio/AudioManager.h"
@@ -19,6 +20,7 @@
 #include "save/PlayerData.h"
 #include "screens/alliance/events/PanelPopupBattlegroupUserStats.h"
 #include "screens/events/PanelMenuSquadInfoEvents.h"
+#include "screens/films/FilmReward.h"
 #include "screens/items/ItemLook.h"
 #include "screens/items/ItemShop.h"
 #include "screens/items/PanelMenuItemTeamObject.h"
@@ -227,6 +229,7 @@ void PanelPopupRepair::ShowEffect() {
     bool held = item && item->Quantity > 0;
     buttonUse->SetActive(held);
     buttonBuy->SetActive(item && !held);
+    buttonFree->SetActive(bool(ForAFilm()));
     std::string title = item ? ItemLook::GetTitle(*item) : "";
     labelKit->SetText(IsAboutKits() ? title : "");
     labelInfo->SetText(item && !IsAboutKits() ? title + "\n" + BoostInfo(*item) : "");
@@ -241,6 +244,16 @@ void PanelPopupRepair::ShowEffect() {
         teamObjects[i]->RefreshTeam(helps ? RepairKits::HealthAfter(*item, *_team[i], _amount) / _team[i]->m_Health
                                           : 0);
     }
+}
+
+// In place of a purchase, for whoever has none of it.
+Ptr<StoreDataItem> PanelPopupRepair::ForAFilm() const {
+    return Chosen() && Chosen()->Quantity < 1 ? ItemShop::ForAFilm(*Chosen()) : nullptr;
+}
+
+void PanelPopupRepair::OnButton_Free() {
+    if (auto product = InTransition() ? nullptr : ForAFilm())
+        FilmReward::Earn(*product, {this, &PanelPopupRepair::Refresh});
 }
 
 std::string PanelPopupRepair::BoostInfo(const ItemInfo& boost) const {

@@ -6,6 +6,7 @@
 
 class CharacterDetails;
 class PanelMenuItemTeamObject;
+class StoreDataItem;
 class TimedBoost;
 enum class eHealKitType : int;
 
@@ -57,7 +58,8 @@ public:
     SceneObject* UseButton() const { return buttonUse.Get(); }
     HANDLER(OnButton_Use);
     HANDLER(OnButton_Buy);
-    HANDLER(OnButton_All);  // makes the whole squad fit, whatever it takes
+    HANDLER(OnButton_Free);  // for a film
+    HANDLER(OnButton_All);   // makes the whole squad fit, whatever it takes
     HANDLER(OnButton_Add);
     HANDLER(OnButton_Subtract);
     HANDLER(OnButton_Page);  // from kits to boosts and back
@@ -80,6 +82,7 @@ protected:
     WIDGET(SceneObject, buttonBuy);
     WIDGET(UILabel, labelBuy);
     WIDGET(UISprite, spriteBuy);
+    WIDGET(SceneObject, buttonFree);
     WIDGET(SceneObject, buttonAll);
     WIDGET(UILabel, labelAll);
     WIDGET(UISprite, spriteAll);
@@ -96,6 +99,7 @@ private:
     void Choose(std::size_t index);
     void SetAmount(int amount);
     void ShowEffect();
+    Ptr<StoreDataItem> ForAFilm() const;
     void UseKit();
     void AfterRepair();
     void ShowPlan();

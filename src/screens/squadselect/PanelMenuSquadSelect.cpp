@@ -14,6 +14,7 @@
 #include "fight/events/FightSoundEvents.h"
 #include "fight/events/TutorialEvents.h"
 #include "fight/menu/MenuManager.h"
+#include "integrations/adverts/Adverts.h"
 #include "plugins/internet/Online.h"
 #include "plugins/manager/PluginsManager.h"
 #include "progression/EpisodeData.h"
@@ -90,6 +91,7 @@ void PanelMenuSquadSelect::PrepareEnablePanel(bool) {
     MenuManagerEvents::OnStageArenaEvent(selectEpisode->m_arenaType);
     MenuManagerEvents::OnCameraTransitionEvent(eMenuView::FIGHT);
     FightSoundEvents::OnPlayAudio(eAudioSource::UI_STATE, "Transition_vexa", false, 0);
+    Adverts::ShowInterstitialAd_Delay("prefight", 1);
     loadedPlayer = loadedOpponent = false;
     stageLeader = nullptr;
     widgetScreen->SetAlpha(1);
@@ -338,7 +340,8 @@ void PanelMenuSquadSelect::OnButton_Swap() {
 void PanelMenuSquadSelect::ShowTeam(int slot) {
     TeamRequest request{.mode = selectMode, .episode = selectEpisode, .difficulty = selectDifficulty, .slot = slot};
     if (const EntryEligibilty* rules = PlayedMap::EntryRules()) request.rules = Make<EntryEligibilty>(*rules);
-    if (selectMode == eGameMode::STORY_MODE || selectMode == eGameMode::PVE_EVENT) request.preview = [this] { ShowMap(); };
+    if (selectMode == eGameMode::STORY_MODE || selectMode == eGameMode::PVE_EVENT)
+        request.preview = [this] { ShowMap(); };
     UIManager::Instance->ShowSquadSelectTeam(request);
 }
 

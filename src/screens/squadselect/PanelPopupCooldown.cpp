@@ -6,11 +6,14 @@
 #include "characters/GameParts.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
+#include "core/GameClock.h"
 #include "economy/EconomyEvents.h"
 #include "economy/PlayerWallet.h"
 #include "engine/widgets/Layout.h"
+#include "integrations/adverts/Adverts.h"
 #include "save/PlayerData.h"
 #include "save/PlayerSaveData.h"
+#include "screens/films/FilmReward.h"
 #include "screens/items/ItemLook.h"
 #include "screens/squad/PanelMenuSquadListObject.h"
 #include "ui/UISounds.h"
@@ -39,6 +42,7 @@ void PanelPopupCooldown::ShowPopup() {
     spriteCost->SetSprite(ItemLook::GetCurrencyIcon(character->GetCooldownCurrency(), true));
     float faster = (1 - GameVariables::Instance().m_PvPConfig.SeasonPassCoolDownFactor) * 100;
     labelSeasonPass->SetText(GameParts::SeasonPassOwned() ? Localize("k_ENERGY_SEASON_PASS", std::lround(faster)) : "");
+    LoadButtons();
     StartRoutine("DelayedUpdateCooldown", DelayedUpdateCooldown());
 }
 
@@ -49,6 +53,32 @@ Routine PanelPopupCooldown::DelayedUpdateCooldown() {
         co_await Seconds(0.25f);
     }
     End();
+}
+
+void PanelPopupCooldown::LoadButtons() {
+    std::int64_t seconds = std::min<std::int64_t>(Adverts::Offer(Adverts::PLACEMENT_SPEEDUP_VERSUS) * 60,
+                                                  character->m_PVPCoolDownTimer.UpdateTime());
+    buttonSpeedUp->SetActive(seconds > 0);
+    labelSpeedUpTime->SetText(FormatText("-{0}m {1}s", seconds / 60, seconds % 60));
+    gridButtons->Reposition();
+}
+
+void PanelPopupCooldown::OnButton_SpeedUp() {
+    int seconds = Adverts::Offer(Adverts::PLACEMENT_SPEEDUP_VERSUS) * 60;
+    Adverts::ShowVideoRewardAd(Adverts::PLACEMENT_SPEEDUP_VERSUS, {this, [this, seconds](bool seen) {
+                                                                       if (seen) Shorten(seconds);
+                                                                       if (character->OnCoolDown()) LoadButtons();
+                                                                   }});
+}
+
+void PanelPopupCooldown::Shorten(int seconds) {
+    QVAsyncTimer& rest = character->m_PVPCoolDownTimer;
+    rest.SetTimeInSeconds(std::max(rest.TimeInSeconds() - seconds, GameClock::Seconds()));
+    rest.UpdateTime();
+    const CharacterDetails& robot = *character->m_character;
+    FilmReward::Given({eItemCategory::CHARACTERS, Number(robot.m_eNames), Number(robot.m_characterRarity), seconds},
+                      FilmReward::Kind::Time);
+    UISounds::Play("Upgrade_Level");
 }
 
 // At the price of this moment, not of when the popup opened.

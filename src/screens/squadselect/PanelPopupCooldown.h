@@ -10,6 +10,7 @@ class PanelPopupCooldown : public PopUpBase {
 public:
     static void Open(Ptr<COwnedCharacter> robot, Callback<> rested);  // it may fight again
     HANDLER(OnButton_Pay);
+    HANDLER(OnButton_SpeedUp);  // a film shortens the rest
 
 protected:
     WIDGET(SceneObject, objCharacter);  // its card
@@ -18,9 +19,14 @@ protected:
     WIDGET(UISprite, spriteCost);
     WIDGET(UILabel, labelCost);
     WIDGET(UILabel, labelSeasonPass);
+    WIDGET(UIGrid, gridButtons);
+    WIDGET(SceneObject, buttonSpeedUp);
+    WIDGET(UILabel, labelSpeedUpTime);
 
 private:
     void ShowPopup();
+    void LoadButtons();
+    void Shorten(int seconds);
     void End();
     Routine DelayedUpdateCooldown();
 

@@ -8,8 +8,13 @@
 #include "economy/Gacha.h"
 #include "economy/Warehouse.h"
 #include "economy/store/BundleCollection.h"
+#include "economy/store/Subscriptions.h"
 #include "screens/events/PanelMenuStoreEvents.h"
+#include "screens/films/FilmProducts.h"
+#include "screens/films/FilmReward.h"
 #include "screens/items/ItemLists.h"
+#include "screens/store/PanelPopupFreeReward.h"
+#include "screens/store/PanelPopupSubscriptionInfo.h"
 #include "screens/store/StoreLook.h"
 #include "ui/SquadLook.h"
 #include "ui/TileList.h"
@@ -73,15 +78,17 @@ void PanelMenuStoreItem::UpdateItem(const StoreCustomer& customer) {
     labelTag->SetText(look.tagAlt.empty() ? look.tag : look.tag + " " + look.tagAlt);
     spriteTag->SetWidth(labelTag->PrintedSize().x + 40);
     objTag->SetActive(!look.tag.empty());
-    labelLimit->SetText(_item->m_inhouseSubscription && !look.runs ? "" : look.left);
+    labelLimit->SetText(SubscriptionDays(*_item) > 0 && !look.runs ? "" : look.left);
     labelTimer->SetText(look.ends);
     objTimer->SetActive(!look.ends.empty());
     SetActive(labelLimit, look.ends.empty());
     labelLocked->SetText(look.lock);
     objLocked->SetActive(!look.lock.empty());
     lockedWidget->SetAlpha(look.lock.empty() ? 1.0f : 0.25f);
+    bool isForAFilm = IsForAFilm();
+    if (isForAFilm) look.price = Localize("k_BUTTON_FREE"), look.priceIcon = "IconFilm", look.priceBefore.clear();
     price->Show(look);
-    bool gift = look.priceIcon.empty() && look.canBuy;
+    bool gift = isForAFilm || (look.priceIcon.empty() && look.canBuy);
     spriteButton->SetSprite(gift ? "ButtonGreen" : "ButtonBlue");
     objButton->SetActive(look.again.empty() && look.lock.empty());
     objUnavailable->SetActive(!look.again.empty());
@@ -171,7 +178,7 @@ std::vector<ItemInfo> PanelMenuStoreItem::Contents() const {
 
 std::string PanelMenuStoreItem::Explanation() const {
     if (_item->IsContainer()) return Localize("k_CONTAINER_CHOOSE_OFFER", _item->ChoiceCount());
-    if (_item->m_inhouseSubscription) return Localize("k_UI_STORE_EACH_DAY", _item->m_inhouseSubscriptionDays);
+    if (int days = SubscriptionDays(*_item)) return Localize("k_UI_STORE_EACH_DAY", days);
     bool isPass = _item->m_ItemCategory == Category::SEASON_PASS;
     return isPass ? ItemLook::GetDesc(ItemInfo(*_item)) : "";
 }
@@ -202,13 +209,27 @@ Routine PanelMenuStoreItem::DelayedUpdateContents(int indexDisplay) {
 
 // ---- buttons ----
 
+// What can be had for a film is still for sale in its popup.
+bool PanelMenuStoreItem::IsForAFilm() const {
+    return !onPurchase && (_item->m_AdOnlyItem || GetItemAdAvailable(*_item));
+}
+
+void PanelMenuStoreItem::ShowFilm() {
+    if (_item->m_AdOnlyItem) return PanelPopupFreeReward::Open(_item);
+    FilmReward::Earn(*_item, [] { PanelMenuStoreEvents::OnStoreRefreshEvent(); });
+}
+
 void PanelMenuStoreItem::OnButton_Info() {
+    if (_item && _item->m_AdOnlyItem) return ShowFilm();
     if (_item && !onPurchase) PanelMenuStoreEvents::OnStoreAttemptInfoEvent(_item, false, "");
 }
 
 void PanelMenuStoreItem::OnButton_Purchase() {
     if (!_item) return;
     if (onPurchase) return onPurchase();
+    if (IsForAFilm()) return ShowFilm();
+    if (_item->m_PurchaseType == QVPurchaseType::SUBSCRIPTION && !StoreLook::Of(*_item).runs)
+        return PanelPopupSubscriptionInfo::Open(_item);
     bool asks = (_item->m_PopupItem || _item->IsContainer()) && !StoreLook::Of(*_item).collects;
     if (asks) PanelMenuStoreEvents::OnStoreAttemptInfoEvent(_item, false, "");
     else PanelMenuStoreEvents::OnStoreAttemptPurchaseEvent(_item, 1);

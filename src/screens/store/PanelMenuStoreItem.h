@@ -68,6 +68,8 @@ private:
     void ShowPage(std::size_t page);
     void LoadChoices(const std::vector<ItemInfo>& choices);
     void Choose(int choice);
+    bool IsForAFilm() const;
+    void ShowFilm();
     Routine DelayedUpdateContents(int indexDisplay);
 
     Ptr<StoreDataItem> _item;

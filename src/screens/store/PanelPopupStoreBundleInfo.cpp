@@ -4,6 +4,8 @@
 
 #include "config/Localization.h"
 #include "economy/store/BundleCollection.h"
+#include "economy/store/Subscriptions.h"
+#include "screens/store/PanelPopupSubscriptionInfo.h"
 #include "screens/store/StoreLook.h"
 #include "ui/TileList.h"
 
@@ -14,11 +16,11 @@ void PanelPopupStoreBundleItemObject::EnableItem(const ItemInfo& info, const Sto
     item->EnableItem(info);
     labelDesc->SetText(ItemLook::GetTitle(info));
     std::string when;
-    if (bundle.m_inhouseSubscription && info.Recursive) {
+    if (SubscriptionDays(bundle) > 0 && info.Recursive) {
         int each = info.Item == eItemCategory::CURRENCY ? info.Value : info.Quantity;
         when = Localize("k_REWARD_RECURSIVE_TIME") + "   " +
-               Localize("k_REWARD_RECURSIVE_TOTAL", each * bundle.m_inhouseSubscriptionDays);
-    } else if (bundle.m_inhouseSubscription) {
+               Localize("k_REWARD_RECURSIVE_TOTAL", each * SubscriptionDays(bundle));
+    } else if (SubscriptionDays(bundle) > 0) {
         when = Localize(StoreLook::Of(bundle).runs ? "k_BUTTON_COLLECTED" : "k_RIGHT_NOW");
     }
     labelDuration->SetText(when);
@@ -30,7 +32,7 @@ void PanelPopupStoreBundleInfo::LoadBundle(const BundlePack& bundle, const ItemI
     spriteBundle->SetSprite(item.m_Icon.empty() ? "BundleCommon" : item.m_Icon);
     std::string key = isContainer ? item.containerBundleNameDescList[std::size_t(_choice)] : item.PackName;
     labelDesc->SetText(Localize(key + "_Description"));
-    buttonSubscriptionInfo->SetActive(item.m_inhouseSubscription);
+    buttonSubscriptionInfo->SetActive(SubscriptionDays(item) > 0);
 
     std::vector<ItemInfo> items;
     for (const Ptr<GachaItem>& part : bundle.GetBundleItemList()) items.emplace_back(*part);
@@ -45,10 +47,4 @@ void PanelPopupStoreBundleInfo::LoadBundle(const BundlePack& bundle, const ItemI
     gridItems->Reposition();
 }
 
-void PanelPopupStoreBundleInfo::OnButton_Subscription_Info() {
-    PopupManager::Ask("PanelPopupOk", "",
-                      {.title = Localize("k_SUBSCRIPTION_INFO_HEADER"),
-                       .body = Localize("k_IOS_BEFORE_SUBSCRIPTION_NON_AUTO_RENEW"),
-                       .center = Localize("k_BUTTON_OK"),
-                       .inFront = true});
-}
+void PanelPopupStoreBundleInfo::OnButton_Subscription_Info() { PanelPopupSubscriptionInfo::Open(_itemStore); }

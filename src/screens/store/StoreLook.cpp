@@ -9,6 +9,7 @@
 #include "economy/billing/IAPManager.h"
 #include "economy/pricing/PricingItem.h"
 #include "economy/store/StoreSubscriptionSaveData.h"
+#include "economy/store/Subscriptions.h"
 #include "engine/base/Text.h"
 #include "plugins/internet/QVAsyncTimer.h"
 #include "screens/items/ItemLook.h"
@@ -29,7 +30,7 @@ StoreLook StoreLook::Of(const StoreDataItem& item, int count, const StoreCustome
     look.ShowLimit(item, state);
     if (item.IsLevelLocked(customer)) look.lock = Localize("k_EVENT_UNLOCKED_LEVEL", item.m_PurchaseEligibleMinXpLevel);
     if (state.secondsLeft > 0) look.ends = QVAsyncTimer::FormattedTime(state.secondsLeft);
-    if (item.m_inhouseSubscription) look.ShowSubscription(item, state, customer);
+    if (SubscriptionDays(item) > 0) look.ShowSubscription(item, state, customer);
     return look;
 }
 
@@ -84,7 +85,7 @@ void StoreLook::ShowLimit(const StoreDataItem& item, const StoreItemState& state
 // Once it runs, its price gives way to what comes next.
 void StoreLook::ShowSubscription(const StoreDataItem& item, const StoreItemState& state,
                                  const StoreCustomer& customer) {
-    left = Localize("k_subscription_days", item.m_inhouseSubscriptionDays);
+    left = Localize("k_subscription_days", SubscriptionDays(item));
     runs = state.m_subscriptionState != eSubscriptionState::INACTIVE;
     if (!runs) return;
     collects = canBuy = state.m_subscriptionState == eSubscriptionState::COLLECT;

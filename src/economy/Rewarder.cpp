@@ -1,0 +1,21 @@
+#include "economy/Rewarder.h"
+
+Rewarder::Rewarder() {
+    poller.Add([this] { return rewardsAvaliable(); }, [this](bool available) { RewardAvaliblity(available); });
+}
+
+void Rewarder::TimelyUpdate(double deltaSeconds) {
+    for (auto& reward : rewards) reward->Update(deltaSeconds);
+    poller.Poll();
+}
+
+void Rewarder::ClaimAvaliablity() {
+    if (Rewards due = Deliverable(); !due.empty()) RewardDelivery(due);
+}
+
+Rewarder::Rewards Rewarder::Deliverable() const {
+    Rewards due;
+    for (auto& reward : rewards)
+        if (reward->IsDeliverable()) due.push_back(reward.get());
+    return due;
+}

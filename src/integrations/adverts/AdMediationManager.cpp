@@ -1,0 +1,152 @@
+#include "integrations/adverts/AdMediationManager.h"
+
+#include <map>
+
+#include "config/GameVariableAPI.h"
+#include "config/iCDNZuvioJSON.h"
+#include "core/LocalTime.h"
+#include "economy/store/StoreCustomer.h"
+#include "engine/base/Text.h"
+#include "engine/scene/Loop.h"
+#include "plugins/manager/PluginsManager.h"
+#include "plugins/prefs/QVCountryUtil.h"
+#include "plugins/prefs/QVPlayerPref.h"
+
+namespace {
+
+constexpr const char *FileName = "GameBalancing/qv_ad_mediation_config.txt", *Age = "QV_AD_MEDIATION_CURRENT_AGE",
+                     *FirstStart = "QV_Ad_First_Launch_Date", *ThisStart = "qv_ad_monetization_session_start_time",
+                     *Starts = "qv_ad_monetization_user_session_count",
+                     *LastFilm = "qv_ad_monetization_last_rewarded_shown_time",
+                     *LastBreak = "qv_ad_monetization_last_interstitial_shown_time",
+                     *CountOfDay = "QV_AD_FREQUENCY_COUNT_FOR_DAYS_", *DayOfCount = "QV_AD_FREQUENCY_COUNT_DATE_";
+
+std::map<std::string, QVAdSDK*>& Sources() {
+    static auto* all = new std::map<std::string, QVAdSDK*>;  // they may register before the program begins
+    return *all;
+}
+
+struct Request {
+    AdType type{};
+    QVAdPlacement placement;
+    std::vector<std::string> order;  // whom to ask
+    Callback<bool> answer;
+    std::size_t next = 0;
+    int turn = 0;  // of the source that shows it: an answer of any other counts no more
+};
+std::optional<Request> current;
+int turns = 0;
+Ptr<AdMediationConfig> rules;
+[[maybe_unused]] const bool resets = (engine::OnReset([] { current.reset(), rules.Reset(); }), true);
+
+// ---- moments, kept as the milliseconds that the player's clocks showed ----
+
+DateTime Moment(const std::string& key) {
+    return DateTime::FromUnixMilliseconds(ParseLong(QVPlayerPref::GetString(key), 0));
+}
+void Mark(const std::string& key) { QVPlayerPref::SetString(key, std::to_string(LocalTime().UnixMilliseconds())); }
+double SecondsSince(const std::string& key) { return (LocalTime() - Moment(key)).TotalSeconds(); }
+
+int SeenToday(const std::string& placement) {
+    bool isToday = Moment(DayOfCount + placement).Date() == LocalTime().Date();
+    return isToday ? QVPlayerPref::GetInt(CountOfDay + placement) : 0;
+}
+void CountAsSeen(const std::string& placement) {
+    int seen = SeenToday(placement) + 1;
+    if (seen == 1) Mark(DayOfCount + placement);
+    QVPlayerPref::SetInt(CountOfDay + placement, seen);
+}
+
+// ---- the rules ----
+
+AdViewer Viewer() {
+    StoreCustomer player = StoreCustomer::Now();
+    std::string country = PluginsManager::GetVariableValue("QV_AD_COUNTRY_TEMP");
+    return {.country = country.empty() ? QVCountryUtil::GetCountry() : country,
+            .countryCode = QVCountryUtil::GetCountryCode(),
+            .age = QVPlayerPref::GetFloat(Age, -1),
+            .daysSinceStart = QVPlayerPref::HasKey(FirstStart) ? SecondsSince(FirstStart) / 86400 : 0,
+            .level = player.level,
+            .spent = player.amountSpent};
+}
+
+bool IsTimeForABreak(const AdMonetizationKeys& keys) {
+    return QVPlayerPref::GetInt(Starts) > keys.interstitialDelayOnConsecutiveLaunch &&
+           SecondsSince(ThisStart) > keys.interstitialDelayAfterLaunchInSec &&
+           SecondsSince(LastFilm) > keys.interstitialDelayOnRewardedAdsInSec &&
+           SecondsSince(LastBreak) > keys.interstitialDelayInSec;
+}
+
+bool MaySee(AdType type, const QVAdPlacement& placement, const AdViewer& viewer) {
+    auto& tiers = rules->tierWiseAdMonetizationConfig;
+    if (tiers && !tiers->IsTierConditionsSatisfied(type, viewer)) return false;
+    auto& pace = rules->adMonetizationKeys;
+    if (type == AdType::AD_INTERSTITIAL && pace && !IsTimeForABreak(*pace)) return false;
+    return !placement.IsAdFrequencyReached(viewer.country, SeenToday(placement.name));
+}
+
+// Those who may show the player something there, in the order in which they are asked.
+std::vector<std::string> Allowed(AdType type, const QVAdPlacement& placement) {
+    std::vector<std::string> allowed;
+    AdViewer viewer = Viewer();
+    if (!MaySee(type, placement, viewer)) return allowed;
+    for (const std::string& name : rules->OrderFor(type, placement))
+        if (Sources().contains(ToUpper(name)) && rules->IsSDkEnabled(name, viewer)) allowed.push_back(ToUpper(name));
+    return allowed;
+}
+
+// A broken or missing file gives no rules, and so no films.
+void ReadRules() { rules = iCDNZuvioJSON::GetObject<AdMediationConfig>(FileName); }
+void OnFileFetched(const std::string& name) {
+    if (name == FileName) ReadRules();
+}
+[[maybe_unused]] const bool hears = (GameVariableAPI::OnFileFetched.Add(&OnFileFetched), true);
+
+}  // namespace
+
+void AdMediationManager::InitializeAdMediation(float currentAge) {
+    QVPlayerPref::SetInt(Starts, QVPlayerPref::GetInt(Starts) + 1);
+    QVPlayerPref::SetFloat(Age, currentAge);
+    Mark(ThisStart);
+    if (!QVPlayerPref::HasKey(FirstStart)) Mark(FirstStart);
+    ReadRules();
+}
+
+void AdMediationManager::RegisterAdSDK(std::string name, QVAdSDK& source) { Sources()[std::move(name)] = &source; }
+
+// ---- a film ----
+
+bool AdMediationManager::IsAdAvailable(AdType type, const std::string& placement) {
+    if (!rules || placement.empty()) return false;
+    QVAdPlacement place = rules->GetPlacementInfo(placement);
+    for (const std::string& name : Allowed(type, place))
+        if (Sources()[name]->IsAdAvailable(type, place.GetPlacementKeyForSDK(name))) return true;
+    return false;
+}
+
+void AdMediationManager::ShowAd(AdType type, const std::string& placement, Callback<bool> answer) {
+    if (!rules || placement.empty() || current) return answer(false);
+    QVAdPlacement place = rules->GetPlacementInfo(placement);
+    current = {type, place, Allowed(type, place), std::move(answer)};
+    AskNext();
+}
+
+void AdMediationManager::AskNext() {
+    Request& request = *current;
+    if (request.next >= request.order.size()) {
+        Callback<bool> answer = request.answer;
+        current.reset();
+        return answer(false);
+    }
+    const std::string name = request.order[request.next++];
+    Mark(request.type == AdType::AD_INTERSTITIAL ? LastBreak : LastFilm);
+    request.turn = ++turns;
+    Sources()[name]->ShowAd(request.type, request.placement.GetPlacementKeyForSDK(name),
+                            [turn = turns](QVAdSDK::End end) {
+                                if (!current || current->turn != turn) return;
+                                if (end == QVAdSDK::End::Missing) return AskNext();
+                                Request done = *std::exchange(current, std::nullopt);
+                                if (end == QVAdSDK::End::Seen) CountAsSeen(done.placement.name);
+                                done.answer(end == QVAdSDK::End::Seen);
+                            });
+}

@@ -1,0 +1,98 @@
+#include "integrations/adverts/Adverts.h"
+
+#include "config/Localization.h"
+#include "core/LocalTime.h"
+#include "engine/resources/Settings.h"
+#include "engine/scene/Loop.h"
+#include "engine/scene/Time.h"
+#include "fight/events/TutorialEvents.h"
+#include "integrations/adverts/AdMediationManager.h"
+#include "integrations/adverts/AdMonetizationVariables.h"
+#include "plugins/internet/Online.h"
+#include "plugins/manager/PluginsManager.h"
+#include "progression/tutorial/TutorialProgressionData.h"
+#include "ui/PopupManager.h"
+
+using namespace AdMonetizationVariables;
+
+namespace {
+
+constexpr double Never = -1e9, BetweenFilms = 5;
+double lastFilm = Never;  // began then
+[[maybe_unused]] const bool forgetsFilm = (engine::OnReset([] { lastFilm = Never; }), true);
+
+// Somebody who still learns the game is left alone.
+bool HasBegun() { return TutorialProgressionData::HasLearnt(eTutorial::UPGRADE_1); }
+
+}  // namespace
+
+int Adverts::Offer(const std::string& placement) {
+    int number = GetAdMonetizationItem(placement);
+    return number > 0 && IsVideoAvailable(placement) ? number : 0;
+}
+
+bool Adverts::IsVideoAvailable(const std::string& placement) {
+    return HasBegun() && AdMediationManager::IsAdAvailable(AdType::AD_REWARD_VIDEO, placement) &&
+           IsValidInstallDays() && IsValidXP() && !isUserWhale() && Online();
+}
+
+void Adverts::ShowVideoRewardAd(const std::string& placement, Callback<bool> answer) {
+    if (!Online())
+        PopupManager::Ask("PanelPopupOk", "Offline",
+                          {.title = Localize("k_POP_NETWORK_HEADER"),
+                           .body = Localize("k_POP_NETWORK_INACTIVE"),
+                           .center = Localize("k_BUTTON_RETRY"),
+                           .inFront = true});
+    if (!IsVideoAvailable(placement) || Time::Unscaled() < lastFilm + BetweenFilms) return answer(false);
+    lastFilm = Time::Unscaled();
+    AdMediationManager::ShowAd(AdType::AD_REWARD_VIDEO, placement, std::move(answer));
+}
+
+// ---- all films of a week ----
+
+namespace {
+
+constexpr const char *Week = "OfferwallWeek", *Seen = "OfferwallSeen";
+
+int WeekNow() {  // begins on Mondays
+    return int((LocalTime().UnixSeconds() / 86400 + 3) / 7);
+}
+
+}  // namespace
+
+Adverts::Offerwall Adverts::ThisWeek() {
+    return {Settings::GetInt(Week) == WeekNow() ? Settings::GetInt(Seen) : 0, GetAdMonetizationItem("OFFER_WALL_FILMS"),
+            GetAdMonetizationItem("OFFER_WALL_CREDITS")};
+}
+
+bool Adverts::IsOfferwallEnabled() {
+    Offerwall week = ThisWeek();
+    return week.seen < week.all && HasBegun() && IsValidOfferWallInstallDays() && !isUserWhale() && Online() &&
+           AdMediationManager::IsAdAvailable(AdType::AD_OFFERWALL, "offerwall");
+}
+
+void Adverts::ShowOfferWall(Callback<bool> answer) {
+    if (!IsOfferwallEnabled()) return answer(false);
+    AdMediationManager::ShowAd(AdType::AD_OFFERWALL, "offerwall", [answer](bool seen) {
+        Offerwall week = ThisWeek();
+        if (seen) Settings::SetInt(Seen, week.seen + 1), Settings::SetInt(Week, WeekNow());
+        answer(seen && week.seen + 1 == week.all);
+    });
+}
+
+// ---- breaks ----
+
+bool Adverts::IsInterstitialAvailable(const std::string& placement) {
+    return !isUserDolphin() && !isUserWhale() && HasBegun() && IsValidInterstitialInstallDays() && IsValidXP() &&
+           isValidLaunchDelay() && canShowAdAfterRewarded(lastFilm) &&
+           AdMediationManager::IsAdAvailable(AdType::AD_INTERSTITIAL, placement) && Online();
+}
+
+void Adverts::ShowInterstitialAd(const std::string& placement) {
+    if (IsInterstitialAvailable(placement)) AdMediationManager::ShowAd(AdType::AD_INTERSTITIAL, placement, {});
+}
+
+void Adverts::ShowInterstitialAd_Delay(const std::string& placement, float delay) {
+    if (isUserDolphin() || isUserWhale()) return;
+    PluginsManager::Initialize().CallLater("break", delay, [placement] { ShowInterstitialAd(placement); });
+}

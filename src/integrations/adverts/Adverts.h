@@ -1,0 +1,35 @@
+#pragma once
+#include <string>
+
+#include "engine/base/Event.h"
+
+// Films of sponsors, as the screens ask for them. A button for a film stands only where `Offer` gives a number; who has
+// seen all of it gets his reward from that screen (FilmReward.h).
+class Adverts {
+public:
+    // Places, named as in the makers' rules and variables.
+    static constexpr const char *PLACEMENT_SPEEDUP = "SpeedUp_", *PLACEMENT_SPEEDUP_VERSUS = "SpeedUp_Versus",
+                                *PLACEMENT_REWARD_DOUBLER = "RewardDoubler", *PLACEMENT_FREE_ENERGY = "FreeEnergy",
+                                *PLACEMENT_FREE_UPGRADE = "FreeUpgrade", *PLACEMENT_FREE_REVIVE_KIT = "FreeReviveKit",
+                                *PLACEMENT_FREE_HEALTH_KIT = "FreeHealthKit", *PLACEMENT_FREE_GOLD = "FreeGold",
+                                *PLACEMENT_FREE_BOOST = "FreeBoost", *PLACEMENT_FIGHT_REWARDS = "Fight_reward";
+
+    // How much, how many or how often a film brings there; 0 while none can be had.
+    static int Offer(const std::string& placement);
+    static bool IsVideoAvailable(const std::string& placement);
+    // The answer always comes, once: whether he has seen all of it. Closed early it costs nothing: he may try again.
+    static void ShowVideoRewardAd(const std::string& placement, Callback<bool> answer);
+
+    // All films of a week, one at a time, for a larger present.
+    struct Offerwall {
+        int seen = 0, all = 0, gold = 0;
+    };
+    static Offerwall ThisWeek();
+    static bool IsOfferwallEnabled();                  // not yet all of them
+    static void ShowOfferWall(Callback<bool> answer);  // the next one; whether that was the last
+
+    // A short film between two screens, without a reward. With the shipped variables nobody ever sees one.
+    static bool IsInterstitialAvailable(const std::string& placement);
+    static void ShowInterstitialAd(const std::string& placement);
+    static void ShowInterstitialAd_Delay(const std::string& placement, float delay);  // also when he has gone on
+};

@@ -1,0 +1,56 @@
+// Where a break between two screens may come. Whether it does is up to the makers' rules and variables.
+#include <algorithm>
+
+#include "engine/base/Tracked.h"
+#include "integrations/adverts/Adverts.h"
+#include "progression/MapPosition.h"
+#include "progression/SeasonData.h"
+#include "ui/events/MenuEvents.h"
+#include "ui/events/UIManagerEvents.h"
+
+namespace {
+
+constexpr float Delay = 1;  // once the screen is there
+
+struct Place {
+    std::string_view screen, page;  // of a screen without pages: none
+    const char* placement;
+};
+constexpr Place places[] = {
+    {"HOME", "", "home_screen"},
+    {"STORE", "", "store"},
+    {"LOOT", "", "loot"},
+    {"STORY", "SELECT_EPISODE", "headliner"},
+    {"EVENTS", "EVENTS", "events"},
+    {"ALLIANCE", "PanelMenuAllianceEvents", "events"},
+    {"ALLIANCE", "PanelMenuAllianceWars", "events"},
+    {"SOCIAL", "INBOX", "inbox"},
+};
+
+void OnPage(std::string_view screen, std::string_view page) {
+    for (const Place& place : places)
+        if (place.screen == screen && place.page == page) Adverts::ShowInterstitialAd_Delay(place.placement, Delay);
+}
+
+// On the way into every second episode of a season.
+void OnMap(std::string_view screen, std::string_view page) {
+    const MapPosition& here = MapPosition::Current();
+    if (screen != "STORY" || page != "SELECT_NODE" || !here.m_currentSeason) return;
+    const auto& episodes = here.m_currentSeason->m_episodeData;
+    if ((std::ranges::find(episodes, here.m_currentEpisode) - episodes.begin()) % 2 == 1)
+        Adverts::ShowInterstitialAd_Delay("episode", Delay);
+}
+
+[[maybe_unused]] const bool hearsBreaks = [] {
+    using Ui = UIManagerEvents;
+    MenuEvents::OnPageShown.Add(&OnPage);
+    MenuEvents::OnPageShown.Add(&OnMap);
+    Ui::OnMenuUITransitionEvent.Add([](Ui::MenuState screen) { OnPage(NameOf(screen), ""); });
+    Ui::OnMenuQuitPopupEvent.Add([] { Adverts::ShowInterstitialAd_Delay("exit", Delay); });
+    Ui::OnGameUITransitionEvent.Add([](Ui::GameState state) {
+        if (state == Ui::GameState::RESULTS) Adverts::ShowInterstitialAd("FightEnd");
+    });
+    return true;
+}();
+
+}  // namespace

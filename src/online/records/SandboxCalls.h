@@ -1,0 +1,40 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "economy/billing/QVBillingClient.h"
+#include "online/backend/ServiceCall.h"
+
+// A store for trying things out. It answers as a platform's does, and takes no money. What somebody has bought is kept
+// for the game that has asked, whoever plays it.
+struct GetSandboxProducts {
+    static constexpr ServiceCall Way{GET, "sandbox/products", "products"};
+    using Reply = std::vector<SKUDetails>;
+    FIELDS_SOME()
+};
+struct GetSandboxPurchases {  // paid and not consumed, lasting, or subscribed and not ended
+    static constexpr ServiceCall Way{GET, "sandbox/purchases", "purchases"};
+    using Reply = std::vector<PurchaseDetails>;
+    FIELDS_SOME()
+};
+struct BuyInSandbox {
+    static constexpr ServiceCall Way{POST, "sandbox/buy", "purchase"};
+    using Reply = PurchaseDetails;
+    std::string product_id;
+    std::string instead_of;         // a subscription that it replaces
+    std::string rule;               // how: QVProrationType
+    std::int64_t seconds_late = 0;  // until it counts as paid
+    FIELDS(product_id, instead_of, rule, seconds_late)
+};
+struct ConsumeInSandbox {
+    static constexpr ServiceCall Way{POST, "sandbox/consume"};
+    using Reply = Done;
+    std::string token;
+    FIELDS(token)
+};
+struct EndInSandbox {  // a subscription: it isn't renewed any more
+    static constexpr ServiceCall Way{POST, "sandbox/end"};
+    using Reply = Done;
+    std::string product_id;
+    FIELDS(product_id)
+};

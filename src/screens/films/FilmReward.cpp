@@ -1,0 +1,43 @@
+#include "screens/films/FilmReward.h"
+
+#include "config/Localization.h"
+#include "economy/RewardAnalyser.h"
+#include "economy/store/StoreDataItem.h"
+#include "engine/base/Text.h"
+#include "integrations/adverts/Adverts.h"
+#include "save/SaveChanges.h"
+#include "screens/films/FilmProducts.h"
+#include "ui/PopUpBase.h"
+#include "ui/PopupManager.h"
+#include "ui/events/PanelMenuPlayerEvents.h"
+
+static void Save() {
+    SaveChanges::Changed(SaveChanges::MY_PLAYER | SaveChanges::MY_CHARACTERS | SaveChanges::PROGRESSION, true);
+}
+
+void FilmReward::Given(const RewardItem& what, Kind kind) {
+    OnGiven(what, kind);
+    Save();
+}
+
+void FilmReward::Give(const std::vector<RewardItem>& rewards, Kind kind) {
+    PanelMenuPlayerEvents::OnToggleTallyEvent(false);  // the bar counts when it arrives there
+    RewardAnalyser::ProcessRewardList(rewards);
+    for (const RewardItem& reward : rewards) OnGiven(reward, kind);
+    Save();
+    if (!PopupManager::Instance) return;
+    RewardAnalyser::OnShowCachedReward({.Title = ToUpper(Localize("k_AdReward")), .Rewards = rewards}, {});
+    if (PopupManager::Instance->Queue().empty()) return;
+    PopupManager::Instance->Queue().back()->priorityOrder = 3;  // before the popup with the film's button
+    PopupManager::Instance->SortByPriority();
+}
+
+void FilmReward::Earn(const StoreDataItem& product, Callback<> answered) {
+    std::string placement = GetItemAdPlacement(product);
+    ItemInfo info(product);
+    RewardItem reward(info.Item, info.Subtype1, info.Subtype2, Adverts::Offer(placement));
+    Adverts::ShowVideoRewardAd(placement, [=](bool seen) {
+        if (seen) Give({reward});
+        answered();
+    });
+}

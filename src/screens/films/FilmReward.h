@@ -1,0 +1,21 @@
+#pragma once
+#include <vector>
+
+#include "economy/RewardItem.h"
+#include "engine/base/Event.h"
+
+class StoreDataItem;
+
+// What somebody gets who has seen a film.
+struct FilmReward {
+    // A thing; so many seconds less to wait for one; what a day brings, several times.
+    enum class Kind { Thing, Time, Doubled };
+    static inline Event<const RewardItem&, Kind> OnGiven;
+
+    // Gives it, saves, and shows it in front of all else.
+    static void Give(const std::vector<RewardItem>& rewards, Kind kind = Kind::Thing);
+    // Of what the screen gives and shows itself: saves and tells.
+    static void Given(const RewardItem& what, Kind kind = Kind::Thing);
+    // Shows the film that brings this product. The answer comes in any case.
+    static void Earn(const StoreDataItem& product, Callback<> answered);
+};

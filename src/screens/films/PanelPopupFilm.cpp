@@ -1,0 +1,89 @@
+#include "screens/films/PanelPopupFilm.h"
+
+#include "config/Localization.h"
+#include "economy/store/StoreCustomer.h"
+#include "engine/audio/Audio.h"
+#include "engine/resources/Resources.h"
+#include "engine/resources/Settings.h"
+#include "engine/widgets/UIAlone.h"
+#include "fight/audio/AudioManager.h"
+#include "integrations/adverts/AdMediationManager.h"
+#include "integrations/adverts/SponsorFilm.h"
+#include "screens/films/FilmProducts.h"
+#include "ui/UISounds.h"
+
+LAYOUT_CLASS(PanelPopupFilm);
+
+namespace {
+
+std::vector<std::string> Films() { return Resources::List<Resources::TextAsset>("sponsors"); }
+
+// The made-up sponsors of the fights. Their films come one after the other.
+class Sponsors : public QVAdSDK {
+    bool IsAdAvailable(AdType, const std::string&) const override { return true; }
+    void ShowAd(AdType type, const std::string&, Callback<End> answer) override {
+        constexpr const char* Next = "NextFilm";
+        constexpr float BreakSeconds = 5;
+        std::vector<std::string> films = Films();
+        if (films.empty()) return answer(End::Missing);
+        int next = Settings::GetInt(Next);
+        Settings::SetInt(Next, next + 1);
+        bool isBreak = type == AdType::AD_INTERSTITIAL;
+        bool opened = PanelPopupFilm::Open(films[std::size_t(next) % films.size()], isBreak ? BreakSeconds : 0,
+                                           [=](bool seen) { answer(seen || isBreak ? End::Seen : End::Closed); });
+        if (!opened) answer(End::Missing);
+    }
+};
+
+}  // namespace
+
+void PanelPopupFilm::OfferFilms() {
+    static Sponsors sponsors;
+    AdMediationManager::RegisterAdSDK("SPONSORS", sponsors);
+    StoreCustomer::HasFilm = IsThereForFilms;
+}
+
+bool PanelPopupFilm::Open(const std::string& film, float seconds, Callback<bool> answer) {
+    if (!PopupManager::Instance) return false;
+    auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupFilm>("PanelPopupFilm", "", {});
+    if (popup) popup->Begin(film, seconds, std::move(answer));
+    return popup;
+}
+
+void PanelPopupFilm::Begin(const std::string& film, float seconds, Callback<bool> answer) {
+    _answer = std::move(answer);
+    Object().Add<engine::UIAlone>();
+    if (auto* sounds = AudioManager::Instance()) sounds->Paused(true);
+    _film = SceneObject::New("Film")->Add<SponsorFilm>(film);
+    _film->SetFrame(Frame);
+    _seconds = seconds > 0 ? seconds : _film->Length();
+    labelSponsor->SetText(Localize("k_FILM_SPONSOR", Localize(_film->Sponsor())));
+    _music.SetMixer(&Audio::Music());
+    _music.SetVolume(0.5f * AudioSwitches::Loudness(AudioSwitches::Kind::Music));
+    _music.SetClip(Resources::Load<engine::AudioClip>(_film->Music()));
+    _music.Play();
+}
+
+void PanelPopupFilm::CompleteEnablePanel() {
+    PopUpBase::CompleteEnablePanel();
+    RestartRoutine("Watch", Watch());
+}
+
+Routine PanelPopupFilm::Watch() {
+    while (_film && _film->Seconds() < _seconds) {
+        labelSentence->SetText(Localize(_film->Sentence()));
+        barTime->SetValue(_film->Seconds() / _seconds);
+        co_await NextFrame();
+    }
+    _seen = bool(_film);
+    ClosePopup(true);
+}
+
+void PanelPopupFilm::DestroyPanel() {
+    PopUpBase::DestroyPanel();
+    if (_film) Destroy(&_film->Object());
+    _music.Stop();
+    if (!_answer) return;
+    if (auto* sounds = AudioManager::Instance()) sounds->Paused(false);
+    std::exchange(_answer, {})(_seen);
+}

@@ -1,0 +1,111 @@
+#include <algorithm>
+
+#include "characters/GameParts.h"
+#include "characters/PlayerInventory.h"
+#include "config/GameVariables.h"
+#include "config/Localization.h"
+#include "economy/ItemInventory.h"
+#include "economy/Rewarder.h"
+#include "economy/XpLevels.h"
+#include "integrations/daily/QV_DailyReward.h"
+#include "progression/events/EventData.h"
+#include "progression/events/EventManager.h"
+#include "progression/versus/PvPProgressionData.h"
+#include "progression/versus/PvPRivalProgressionData.h"
+#include "save/PlayerData.h"
+#include "save/PlayerProgressionData.h"
+#include "screens/alliance/AllianceBadges.h"
+#include "screens/menu/PanelMenuNavigation.h"
+#include "screens/menu/PanelMenuNavigationObject.h"
+#include "screens/store/PanelMenuStore.h"
+#include "ui/events/PanelNotificationEvents.h"
+
+// What is new behind each tab of the bar, and what time has brought.
+
+int PanelMenuNavigation::CountNewRobots() { return int(PlayerData::Instance->m_newOwnedCharacters.size()); }
+int PanelMenuNavigation::CountOpenCases() {
+    return PlayerData::Instance->m_PlayerInventory->m_ItemsInventory->GetAllGachaClaimStateQuantity(eGachaTabType::ALL);
+}
+
+// Those that the player has not gone into yet, once that mode is open to him.
+int PanelMenuNavigation::CountNewEvents(eGameMode mode) {
+    const GameVariables& values = GameVariables::Instance();
+    int opensAt = mode == eGameMode::PVP_EVENT ? values.VersusUnlockLevel : values.PvEEventUnlockLevel;
+    if (PlayerData::Instance->m_XpLevels->GetCurrentXpLevel() < opensAt) return 0;
+    auto events = EventManager::Instance->GetNonPlayedEvents(mode, 60);
+    return int(std::ranges::count_if(events,
+                                     [](auto& event) { return !event->bIsSelected && !event->IsHiddenWithoutPass(); }));
+}
+
+// The player may fight others, and has not tried it yet.
+static bool IsVersusNew() {
+    return GameParts::AccountLevel() >= GameVariables::Instance().VersusUnlockLevel &&
+           PlayerProgressionData::Instance->m_PvPProgressionData->m_TagModeUnPlayed > 0;
+}
+
+int PanelMenuNavigation::CountNews(NavigationState state) {
+    switch (state) {
+        case NavigationState::SQUAD:
+            return CountNewRobots();
+        case NavigationState::LOOT:
+            return std::max(CountOpenCases(), 0);
+        case NavigationState::VERSUS:
+            return CountNewEvents(eGameMode::PVP_EVENT) + int(PvPRivalProgressionData::Revenges().size()) +
+                   IsVersusNew();
+        case NavigationState::EVENTS:
+            return CountNewEvents(eGameMode::PVE_EVENT);
+        case NavigationState::ALLIANCE:
+            return AllianceBadges::All();
+        case NavigationState::STORE:
+            return PanelMenuStore::GetNavBadge(eStoreDisplay::ALL);
+        default:
+            return 0;
+    }
+}
+
+void PanelMenuNavigation::OnRefreshNavigation(NavigationState state) {
+    auto index = std::size_t(Number(state));
+    if (PlayerData::Instance && index < navObjects.size()) navObjects[index]->SetBadge(CountNews(state));
+}
+
+void PanelMenuNavigation::RefreshNavigationObjects() {
+    for (auto state : {NavigationState::SQUAD, NavigationState::VERSUS, NavigationState::EVENTS, NavigationState::LOOT,
+                       NavigationState::ALLIANCE, NavigationState::STORE})
+        OnRefreshNavigation(state);
+}
+
+// ---- what time brings ----
+
+namespace {
+
+constexpr float SecondsBetweenLooks = 10;
+
+struct DailyRewards : IReward {
+    std::string Type() const override { return "k_DUE_DAY"; }
+    int Amount() const override { return PlayerData::Instance ? int(QV_DailyReward::Instance().Waiting().size()) : 0; }
+};
+
+struct LootCases : IReward {
+    std::string Type() const override { return "k_DUE_CASE"; }
+    int Amount() const override { return PlayerData::Instance ? PanelMenuNavigation::CountOpenCases() : 0; }
+};
+
+}  // namespace
+
+void PanelMenuNavigation::WatchRewards() {
+    auto* rewarder = Object().Add<Rewarder>();
+    rewarder->rewards.push_back(std::make_unique<DailyRewards>());
+    rewarder->rewards.push_back(std::make_unique<LootCases>());
+    rewarder->RewardAvaliblity.Add(this, [rewarder](bool available) {
+        if (available) rewarder->ClaimAvaliablity();
+    });
+    rewarder->RewardDelivery.Add(this, [](const Rewarder::Rewards& due) {
+        PanelNotificationEvents::AddMessage("Due", Localize(due.front()->Type()), 3, 0);
+    });
+    for (auto state : {NavigationState::LOOT, NavigationState::VERSUS, NavigationState::EVENTS})
+        rewarder->poller.Add([state] { return PlayerData::Instance ? CountNews(state) : 0; },
+                             [this, state](int) { OnRefreshNavigation(state); });
+    auto* timer = Object().Add<Timer>();
+    timer->updateRate = SecondsBetweenLooks;
+    timer->timePrefsKey = "DueRewardsTime";
+}

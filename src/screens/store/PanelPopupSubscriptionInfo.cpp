@@ -1,0 +1,50 @@
+#include "screens/store/PanelPopupSubscriptionInfo.h"
+
+#include "config/Localization.h"
+#include "economy/billing/QVBillingClient.h"
+#include "economy/store/Subscriptions.h"
+#include "screens/events/PanelMenuStoreEvents.h"
+#include "screens/start/PanelPopupEula.h"
+#include "screens/store/StoreLook.h"
+#include "ui/UISounds.h"
+
+LAYOUT_CLASS(PanelPopupSubscriptionInfo);
+
+void PanelPopupSubscriptionInfo::Open(const Ptr<StoreDataItem>& item) {
+    auto* popup =
+        PopupManager::Instance->ActivatePopUp<PanelPopupSubscriptionInfo>("PanelPopupSubscriptionInfo", "", {});
+    if (popup) popup->ShowPopup(item);
+}
+
+// The game's own end by themselves; those of a platform go on until they are ended there.
+void PanelPopupSubscriptionInfo::ShowPopup(const Ptr<StoreDataItem>& item) {
+    UISounds::Play("Popup");
+    _item = item;
+    StoreLook look = StoreLook::Of(*item);
+    labelInfo->SetText(Localize(item->m_inhouseSubscription ? "k_IOS_BEFORE_SUBSCRIPTION_NON_AUTO_RENEW"
+                                : look.runs                 ? "k_ANDROID_AFTER_SUBSCRIPTION_AUTO_RENEW"
+                                                            : "k_ANDROID_BEFORE_SUBSCRIPTION_AUTO_RENEW"));
+    buttonIAP->SetActive(!look.runs && look.canBuy);
+    buttonManage->SetActive(look.runs && !item->m_inhouseSubscription && QVBillingClient::Instance);
+    labelIAPPrice->SetText(look.price + " / " + Localize("k_subscription_days", SubscriptionDays(*item)));
+    SetActive(spriteIAPPrice, !look.priceIcon.empty());
+    if (!look.priceIcon.empty()) spriteIAPPrice->SetSprite(look.priceIcon);
+}
+
+void PanelPopupSubscriptionInfo::OnButton_Subscribe() {
+    if (InTransition()) return;
+    Ptr<StoreDataItem> item = _item;
+    ClosePopup(true);
+    PanelMenuStoreEvents::OnStoreAttemptPurchaseEvent(item, 1);
+}
+
+void PanelPopupSubscriptionInfo::OnButton_Manage() {
+    std::string id = _item->m_ItemID;
+    ClosePopup(true);
+    QVBillingClient::Instance->ShowSubscription(id);
+}
+
+void PanelPopupSubscriptionInfo::OnButton_Privacy() {
+    PanelPopupEula::Open("k_EULA_PRIVACY_BUT", "k_EULA_PRIVACY_DESC");
+}
+void PanelPopupSubscriptionInfo::OnButton_eula() { PanelPopupEula::Open("k_EULA_ENDUSER_BUT", "k_EULA_ENDUSER_DESC"); }

@@ -1,0 +1,27 @@
+#pragma once
+#include "engine/base/Ptr.h"
+#include "engine/widgets/Widgets.h"
+#include "ui/PopUpBase.h"
+
+class StoreDataItem;
+
+// What a subscription costs and how it ends, before it is bought and while it runs.
+class PanelPopupSubscriptionInfo : public PopUpBase {
+public:
+    static void Open(const Ptr<StoreDataItem>& item);
+    HANDLER(OnButton_Subscribe);
+    HANDLER(OnButton_Manage);  // with the store that renews it
+    HANDLER(OnButton_Privacy);
+    HANDLER(OnButton_eula);
+
+protected:
+    WIDGET(UILabel, labelInfo);
+    WIDGET(SceneObject, buttonIAP);
+    WIDGET(SceneObject, buttonManage);
+    WIDGET(UILabel, labelIAPPrice);
+    WIDGET(UISprite, spriteIAPPrice);
+
+private:
+    void ShowPopup(const Ptr<StoreDataItem>& item);
+    Ptr<StoreDataItem> _item;
+};

@@ -1,0 +1,38 @@
+#include "OnService.h"
+#include "economy/PlayerWallet.h"
+#include "engine/base/Files.h"
+#include "save/PlayerData.h"
+#include "save/PlayerModeEnergy.h"
+#include "ui/UIManager.h"
+
+TEST_F(InMenu, AFilmBringsEnergyToWhoHasSeenIt) {
+    ASSERT_TRUE(Start());
+    auto& energy = *PlayerData::Instance->m_PlayerModeEnergy->GetModeSpecificEnergy(eEnergyMode::DEFAULT);
+    ASSERT_TRUE(energy.AttemptConsumeEnergy(energy.EnergyLevel()));
+    ASSERT_TRUE(Press("PanelMenuPlayer", "OnButton_Energy"));
+    ASSERT_TRUE(Press("PanelPopupEnergyInfo", "OnButton_Free"));
+    ASSERT_TRUE(Press("PanelPopupFilm", "OnButton_Close"));
+    engine::RunFrames(320);  // some seconds lie between two films
+    EXPECT_EQ(energy.EnergyLevel(), 0) << "he has left it";
+    ASSERT_TRUE(Press("PanelPopupEnergyInfo", "OnButton_Free")) << "and may see it after all";
+    ASSERT_TRUE(ShownWithin("PanelPopupFilm", 5));
+    EXPECT_TRUE(RunUntil([&] { return !ui.Find("PanelPopupFilm"); }, 40)) << "it ends by itself";
+    engine::RunFrames(60);
+    EXPECT_GT(energy.EnergyLevel(), 0);
+}
+
+TEST_F(OnService, MoneyBuysOnlyWhereAStoreIsConnected) {
+    *Files::WriteWhole(offered + "/variables.json", R"({"SANDBOX_STORE": "1"})");
+    ASSERT_TRUE(Start());
+    auto& wallet = *PlayerData::Instance->m_wallet;
+    std::int64_t gold = wallet.Gold();
+    for (const char* answer : {"OnButton_Close", "OnButton_Right", "OnButton_Center"}) {
+        UIManager::Instance->ShowStoreProduct("zelt2.money.gold_500", true);
+        ASSERT_TRUE(Press("PanelPopupStoreItemInfo", "OnButton_Purchase")) << answer;
+        EXPECT_EQ(wallet.Gold(), gold);
+        ASSERT_TRUE(Press("PanelPopupSandboxStore", answer));
+        engine::RunFrames(60);
+        PutAway();
+    }
+    EXPECT_TRUE(RunUntil([&] { return wallet.Gold() == gold + 500; }, 5)) << wallet.Gold() - gold;
+}
