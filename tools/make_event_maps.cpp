@@ -406,6 +406,16 @@ void WriteWeekends() {
         Item("GACHA_SHARED_KEYS", Number(eGachaSharedKeysType::STAR5_S_KEYS), -1, 1));
 }
 
+// Seven fights for one run. What each pays stands in the event's plan.
+void WriteRun() {
+    const Robot robots[]{"Hopsy", "Selenko", "Cudgel", "Nokturn", "Dioscur", "Proclaim", "Rustfiend"};
+    if (isShown) fmt::print("Event_Run\n");
+    Difficulty map{{}, Rewards({Gold(5)}), "", ", \"m_targetDifficulty\": \"MEDIUM\""};
+    for (int i = 0; i < 7; ++i)
+        map.nodes.push_back(Fight(Opponent(robots[i], ClassDay[1], float(i) / 6), false, i == 3 ? Choices : ""));
+    Write({"Event_Run", "NONE", Class::TRANSPERENT, {}}, 1, "", {map});
+}
+
 // A fight of one's own, then an opponent whom the whole group takes down, and so on. How much he can take stands in the
 // event's plan.
 void WriteTogether() {
@@ -530,6 +540,7 @@ int main(int count, char** arguments) {
     WriteGiant();
     WriteGrandNight();
     WriteWeekends();
+    WriteRun();
     WriteTogether();
     WriteSiege();
     WriteTitan();

@@ -9,6 +9,7 @@
 #include "progression/MapProgress.h"
 
 class EventData;
+class RwdData;
 
 // The player's way through the map of one live event. The event owns it, and must have read its map before InitFromSO.
 class PvEProgressionData : public MapProgress {
@@ -40,9 +41,10 @@ public:
     bool IsCompleted() const;  // no difficulty may be played again
     Streaks GetStreaks() override;
     const EntryEligibilty* EntryRules() const override;
-    virtual std::int64_t TimeRemaining() const;  // until nobody fights on this map any more, in seconds
-    virtual void FollowOthers() {}               // to where they have got, on a map that players share
-    virtual double PointsOfFight(bool isWon);    // the last one, for the event's board
+    virtual std::int64_t TimeRemaining() const;        // until nobody fights on this map any more, in seconds
+    virtual bool HasLostRun() const { return false; }  // by the last fight: whoever goes on begins anew
+    virtual void FollowOthers() {}                     // to where they have got, on a map that players share
+    virtual double PointsOfFight(bool isWon);          // the last one, for the event's board
 
     // --- entering a difficulty: it begins anew, unless he is in the middle of it
     virtual void EnterDifficulty(int difficulty);
@@ -69,6 +71,7 @@ protected:
     EventData& _eventData;
     // Closes the current node and opens what follows; false at the end of the difficulty.
     bool PassNode();
+    void ResetDifficulty(DifficultyProgressionData& map);
 
 private:
     void CalculateOpponentStats();
@@ -77,6 +80,23 @@ private:
     void HandleDifficultyReward(const DifficultyProgressionData& map);
     void HandleCompletionReward(DifficultyProgressionData& map);
     bool MayBePlayedAgain(const DifficultyProgressionData& map) const;
-    void ResetDifficulty(DifficultyProgressionData& map);
     void ResetTitleFight(int difficulty);  // to a plain fight
+};
+
+// A chain of fights in one go. Each gives the reward of its number, once; a lost one ends the run, and the next begins
+// with the first fight.
+class ChainProgressionData : public PvEProgressionData {
+public:
+    using PvEProgressionData::PvEProgressionData;
+
+    static const RwdData* RewardOf(const EventData& event, int fight);  // from 0 on; null where there is none
+    bool HasWon(int fight) const;                                       // in this run or in an earlier one
+
+    bool FinishNode(bool fromNodeSelectScreen) override;
+    void ResetWinStreak() override;
+    bool HasLostRun() const override { return hasLostRun_; }
+    void EnterDifficulty(int difficulty) override;
+
+private:
+    bool hasLostRun_ = false;
 };

@@ -114,11 +114,11 @@ Ptr<SeasonData> StoryModeProgressionData::GetSeason() const {
     return story ? story->GetSeason(m_currentSeasonIndex) : Ptr<SeasonData>();
 }
 
-float StoryModeProgressionData::OpponentMultiplier() const {
+float StoryModeProgressionData::OpponentMultiplier(int difficulty) const {
     auto episode = story_ < 0 && IsDynamicEpisodeGenerationStarted() ? Ptr<EpisodeData>() : GetCurrentEpisode();
-    if (!episode || !episode->IsDifficultyValid(m_currentDifficultyIndex)) return 1;
-    const EpisodeDifficulty& map = episode->GetDifficulty(m_currentDifficultyIndex);
-    if (story_ >= 0) return std::max(1.0f, map.GrowthAfterPlayer(eDifficulty(m_currentDifficultyIndex)));
+    if (!episode || !episode->IsDifficultyValid(difficulty)) return 1;
+    const EpisodeDifficulty& map = episode->GetDifficulty(difficulty);
+    if (story_ >= 0) return std::max(1.0f, map.GrowthAfterPlayer(eDifficulty(difficulty)));
     // A beginner strengthens one robot first: the written seasons follow that one.
     constexpr float Share = 0.7f;
     auto best = PlayerData::Instance ? PlayerData::Instance->GetTopCharacters(1) : std::vector<Ptr<CharacterDetails>>();

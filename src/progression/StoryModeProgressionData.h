@@ -53,7 +53,8 @@ public:
 
     // --- where the player stands
     eGameMode Mode() const override { return eGameMode::STORY_MODE; }
-    float OpponentMultiplier() const override;  // where the opponents are written, not made for the player
+    float OpponentMultiplier(int difficulty) const;  // of opponents that are written, not made for the player
+    float OpponentMultiplier() const override { return OpponentMultiplier(m_currentDifficultyIndex); }
     Ptr<EpisodeData> GetCurrentEpisode() const override;
     bool IsDynamicEpisodeGenerationStarted() const;  // behind the written seasons
     bool CurrentRivalCharacterValid() const;

@@ -46,9 +46,10 @@ TEST_F(EventCalendar, EachDayHasItsEventsAndEachTurnAnIdOfItsOwn) {
             EXPECT_GT(league["time_remaining"]["total_seconds"].Long(), 0);
         }
     }
-    EXPECT_EQ(ids.size(),
-              30 + 7 * 5 + 2 + 3 + 35 + 2 * 3u + 9 + 6 + 2);  // the seasons and their goals change once in that time
-    EXPECT_EQ(maps.size(), 6 + 5 + 4u);
+    EXPECT_EQ(
+        ids.size(),
+        30 + 7 * 5 + 2 + 3 + 35 + 2 * 3u + 9 + 6 + 2 + 6);  // the seasons and their goals change once in that time
+    EXPECT_EQ(maps.size(), 6 + 5 + 5u);
 
     now = Monday + Day - 1;
     EXPECT_TRUE(Has(Running(), "Spotlight Day"));
@@ -154,7 +155,7 @@ TEST_F(EventCalendar, EveryMapCanBeFinishedOnEveryPath) {
         Ptr<EpisodeData> map = EpisodeData::FromAsset(name);
         ASSERT_TRUE(map) << name;
         bool isShared = map->m_difficulty[0].Nodes.back()->m_nodeType == eNodeType::ALLIANCE_COOP_NODE;
-        EXPECT_GE(map->GetValidDifficultyCount(), isShared ? 1 : 3) << name;
+        EXPECT_GE(map->GetValidDifficultyCount(), isShared || name == "Event_Run" ? 1 : 3) << name;
         for (const EpisodeDifficulty& difficulty : map->m_difficulty) {
             if (!difficulty.IsValid()) continue;
             EXPECT_EQ(difficulty.m_difficultyReward.m_ItemList.empty(), isShared) << name;

@@ -2,6 +2,7 @@
 #include "characters/CharacterDetails.h"
 #include "config/GameVariables.h"
 #include "economy/RewardAnalyser.h"
+#include "economy/RwdData.h"
 #include "progression/EpisodeData.h"
 #include "progression/FightBase.h"
 #include "progression/PvEProgressionData.h"
@@ -124,4 +125,33 @@ TEST_F(EventMap, TheGiantFightsWithThreeTimesTheHealth) {
     giant.InitDetails();
     EXPECT_NEAR(giant.m_characterDetails->m_HealthClassBonus / giant.MakeDetails()->m_HealthClassBonus, 3, 0.1);
     EXPECT_EQ(map.GetOpponentHealth(0, 0, 0), giant.m_health);
+}
+
+// A run: each fight pays once, and whoever loses one begins with the first.
+TEST_F(EventMap, ARunPaysFightByFightAndEndsWithADefeat) {
+    Open("Event_Run");
+    for (int fight : {1, 2}) {
+        auto prize = Make<RwdData>();
+        prize->conditions = {RwdCondition(fmt::format("fight;==;{}", fight))};
+        prize->rewards = {RewardItem(eItemCategory::CURRENCY, Number(eCurrency::Gold), -1, 10 * fight)};
+        event->Role(EventBoard::Fight).rewards.push_back(prize);
+    }
+    ChainProgressionData run(*event);
+    run.InitFromSO();
+    auto win = [&] {
+        std::int64_t before = Gold();
+        run.FinishNode(false);
+        return Gold() - before;
+    };
+    run.EnterDifficulty(0);
+    EXPECT_EQ(win(), 10);
+    EXPECT_FALSE(run.HasLostRun());
+    run.ResetWinStreak();
+    EXPECT_TRUE(run.HasLostRun());
+    EXPECT_FALSE(run.IsUnderWay());
+    EXPECT_EQ(run.m_currentNodeIndex, 0);
+    run.EnterDifficulty(0);
+    EXPECT_EQ(win(), 0);
+    EXPECT_EQ(win(), 20);
+    EXPECT_EQ(win(), 0);
 }

@@ -43,6 +43,7 @@ TEST_F(StoryMap, LeadsIntoItsFightsAndShowsAfterwardsWhatWasWon) {
     while (Story().m_currentEpisodeIndex == 0) Story().HandleStoryModeProgression(false);
     ASSERT_TRUE(Press("PanelMenuStory", "OnButton_Episodes"));
     ASSERT_TRUE(Press("01_Episode", "OnButton_Select"));
+    ASSERT_TRUE(ui.Press("PanelMenuDifficultyObject", "OnButton_Select"));
     ASSERT_TRUE(ShownWithin("PanelMenuNodeSelect", 5));
     EXPECT_EQ(Shown(1), eStatus::LOCKED);
     ASSERT_TRUE(Press("01_Node", "OnButton_Select"));

@@ -38,6 +38,7 @@ protected:
         if (!chosen) return false;
         engine::RunFrames(60);
         PanelMenuEventsEvents::OnSelectEventEvent(chosen);
+        if (!PressUntil("PanelMenuDifficultyObject", "OnButton_Select", "PanelMenuNodeSelect")) return false;
         return ShownWithin("PanelMenuNodeSelect", 10);
     }
     // Whatever he is told meanwhile is put away, and while the map shows his way on, it hears nothing.

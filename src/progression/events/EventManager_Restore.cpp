@@ -54,6 +54,7 @@ void EventManager::LoadPVE_EventEpisodeData(EventData& event) {
     event.m_episodeData = map;
     if (event.mode == eGameMode::ALLIANCE_EVENT) event.m_PvEMode = Make<AllianceEventProgressionData>(event);
     else if (event.coopTargets) event.m_PvEMode = Make<CoopProgressionData>(event);
+    else if (!event.Role(EventBoard::Fight).rewards.empty()) event.m_PvEMode = Make<ChainProgressionData>(event);
     else event.m_PvEMode = Make<PvEProgressionData>(event);
     event.m_PvEMode->InitFromSO();
     event.m_PvEMode->Load(event.savedMapProgress);

@@ -91,6 +91,22 @@ EventPrizes EventPrizeList::OfTargets(const EventData& event) {
     return prizes;
 }
 
+EventPrizes EventPrizeList::OfChain(const EventData& event) {
+    EventPrizes prizes;
+    auto* chain = dynamic_cast<const ChainProgressionData*>(event.m_PvEMode.Get());
+    for (auto& reward : event.Role(EventBoard::Fight).rewards) {
+        if (!chain) break;
+        int fight = int(reward->Limit()) - 1;
+        bool isWon = chain->HasWon(fight);
+        prizes.push_back({.title = Localize("k_CHAIN_FIGHT", fight + 1),
+                          .note = isWon ? Localize("k_QUEST_PROGRESS_COMPLETE") : "",
+                          .isNext = chain->IsUnderWay() && chain->m_currentNodeIndex == fight,
+                          .isClaimed = isWon,
+                          .items = reward->rewards});
+    }
+    return prizes;
+}
+
 EventPrizes EventPrizeList::OfSet(const Ptr<EventData>& event) {
     const auto* record = AllianceEventProgressionData::Of(event);
     const EventSetData* set = record ? record->ActiveEventSet() : nullptr;
@@ -147,14 +163,16 @@ EventPrizes EventPrizeList::OfRanks(const EventData& event, std::int64_t rank, s
 
 std::vector<RewardItem> EventPrizeList::Best(const EventData& event) {
     bool isShared = event.IsCoopEventInEvents();  // there the goals of all together pay most
-    EventPrizes prizes = event.IsCoopBased() ? OfTargets(event) : isShared ? OfMilestones(event) : OfMap(event);
+    EventPrizes prizes = event.IsCoopBased() ? OfTargets(event) : isShared ? OfMilestones(event) : OfChain(event);
+    bool isOfMap = prizes.empty();
+    if (isOfMap) prizes = OfMap(event);
     if (prizes.empty()) prizes = OfRanks(event, 0, 0);
     if (prizes.empty()) prizes = OfMilestones(event);
     if (prizes.empty()) return {};
     if (!event.m_episodeData) return prizes.front().items;  // a board pays best for the first place
     std::vector<RewardItem> best;                           // a map for its last difficulty, the rarest at its end
     for (auto prize = prizes.rbegin(); prize != prizes.rend(); ++prize) {
-        if (!isShared && prize->title != prizes.back().title) break;
+        if (isOfMap && prize->title != prizes.back().title) break;
         best.insert(best.end(), prize->items.begin(), prize->items.end());
     }
     if (best.size() > 4) best.resize(4);  // as many as a card shows

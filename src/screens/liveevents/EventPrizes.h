@@ -23,6 +23,7 @@ namespace EventPrizeList {
 
 EventPrizes OfMap(const EventData& event);
 EventPrizes OfTargets(const EventData& event);   // whom a group takes down together
+EventPrizes OfChain(const EventData& event);     // fight by fight, where one run is all
 EventPrizes OfSet(const Ptr<EventData>& event);  // of an alliance: what it has captured so far will bring
 EventPrizes OfMilestones(const EventData& event);
 EventPrizes OfRanks(const EventData& event, std::int64_t rank, std::int64_t totalEntries);  // below 1: none

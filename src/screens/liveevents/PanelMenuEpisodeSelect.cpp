@@ -6,20 +6,34 @@
 #include "characters/GameParts.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
+#include "engine/widgets/Theme.h"
 #include "online/records/QV_League.h"
-#include "plugins/internet/QVAsyncTimer.h"
 #include "progression/EpisodeData.h"
 #include "progression/PvEProgressionData.h"
+#include "progression/StoryModeProgressionData.h"
 #include "progression/events/EventData.h"
 #include "progression/events/ModeData.h"
+#include "save/PlayerData.h"
 #include "screens/items/PanelMenuItemObject.h"
+#include "screens/liveevents/UIEvent.h"
+#include "screens/rewards/PanelPopupRewards.h"
 #include "screens/story/StoryTitles.h"
+#include "ui/PopupManager.h"
 #include "ui/TileList.h"
 
 LAYOUT_CLASS(PanelMenuDifficultyObject);
 LAYOUT_CLASS(PanelMenuEpisodeSelect);
 
-// The difficulties open with the account's level. Where they go in order, the one before comes first.
+// The difficulties open with the account's level.
+template <class Rules>
+static std::string LockReason(const Rules& rules, eDifficulty target) {
+    const int levels[] = {0, rules.MediumLevelRequirement, rules.HardLevelRequirement, rules.InsaneLevelRequirement};
+    auto at = std::size_t(target);
+    if (at >= std::size(levels) || GameParts::AccountLevel() >= levels[at]) return {};
+    return Localize("k_EVENT_UNLOCKED_AT") + " " + Localize("k_EVENT_UNLOCKED_LEVEL", levels[at]);
+}
+
+// Where they go in order, the one before comes first.
 std::string PanelMenuEpisodeSelect::LockReason(const EventData& event, int difficulty) {
     const EpisodeData& map = *event.m_episodeData;
     bool inOrder = event.SequentialDifficulty || event.pveModeObjective == ePvEEventMode::TTL;
@@ -27,48 +41,76 @@ std::string PanelMenuEpisodeSelect::LockReason(const EventData& event, int diffi
         eDifficulty before = map.GetDifficulty(difficulty - 1).GetTargetDifficulty(eDifficulty(difficulty - 1));
         return Localize("k_EVENT_COMPLETE_LOCKED") + " " + EpisodeDifficulty::GetDifficultyText(before);
     }
-    const PVE_MODE_CONFIG& rules = GameVariables::Instance().PvEModeConfig;
-    int levels[] = {0, rules.MediumLevelRequirement, rules.HardLevelRequirement, rules.InsaneLevelRequirement};
-    auto target = std::size_t(map.GetDifficulty(difficulty).GetTargetDifficulty(eDifficulty(difficulty)));
-    if (target >= std::size(levels) || GameParts::AccountLevel() >= levels[target]) return {};
-    return Localize("k_EVENT_UNLOCKED_AT") + " " + Localize("k_EVENT_UNLOCKED_LEVEL", levels[target]);
+    return ::LockReason(GameVariables::Instance().PvEModeConfig,
+                        map.GetDifficulty(difficulty).GetTargetDifficulty(eDifficulty(difficulty)));
 }
 
 void PanelMenuEpisodeSelect::EnableDifficultySelect(Ptr<EventData> event, Callback<int> select) {
-    Object().SetActive(true);
     labelEvent->SetText(event->league->name);
-    int count = event->m_episodeData->GetValidDifficultyCount();
+    LoadCards(*event, *event->m_episodeData, select);
+    RestartRoutine("DelayedUpdateEventTimer", DelayedUpdateEventTimer(event));
+}
+
+void PanelMenuEpisodeSelect::EnableDifficultySelect(StoryModeProgressionData& story, Callback<int> select) {
+    labelEvent->SetText(StoryTitles::Here());
+    labelEventTimer->SetText(Localize("k_SELECT_DIFFICULTY"));
+    LoadCards(story, *story.GetCurrentEpisode(), select);
+}
+
+template <class Owner>
+void PanelMenuEpisodeSelect::LoadCards(Owner& owner, const EpisodeData& map, const Callback<int>& select) {
+    Object().SetActive(true);
+    int count = map.GetValidDifficultyCount();
     while (int(episodeObjects.size()) < count)
         if (!AddTile(episodeObjects, "03_UI_Assets/Prefabs/Menu/PanelMenuDifficultyObject", *gridEpisodes)) return;
     for (int i = 0; i < int(episodeObjects.size()); ++i) {
         PanelMenuDifficultyObject& card = *episodeObjects[std::size_t(i)];
-        if (i < count) card.EnableDifficulty(*event, i, select);
+        if (i < count) card.EnableDifficulty(owner, i, select);
         else card.DisableDifficulty();
     }
     gridEpisodes->Reposition();
     ShowFromBeginning(*scrollEpisodes, std::size_t(count), *gridEpisodes);
-    RestartRoutine("DelayedUpdateEventTimer", DelayedUpdateEventTimer(event));
-}
-
-std::string PanelMenuEpisodeSelect::GetTimeLeft(const EventData& event) {
-    if (event.league->IsEndless()) return {};
-    return Localize("k_UI_EVENT_ENDS", QVAsyncTimer::FormattedTime(event.m_PvEMode->TimeRemaining()));
 }
 
 Routine PanelMenuEpisodeSelect::DelayedUpdateEventTimer(Ptr<EventData> event) {
-    for (;; co_await Seconds(1)) labelEventTimer->SetText(GetTimeLeft(*event));
+    for (;; co_await Seconds(1)) labelEventTimer->SetText(UIEvent::TimeLine(*event));
 }
 
 void PanelMenuDifficultyObject::OnButton_Select() { _callback(_difficulty); }
+void PanelMenuDifficultyObject::OnButton_Rewards() { ShowRewards(_map, _difficulty); }
+
+void PanelMenuDifficultyObject::ShowRewards(Ptr<EpisodeData> map, int difficulty) {
+    auto turn = [map, difficulty](const std::string&, PopupButtonClick button, PopUpBase* popup) {
+        PopupManager::Instance->DeactivatePopup(popup);
+        if (button == PopupButtonClick::LeftButtonClick) ShowRewards(map, difficulty - 1);
+        if (button == PopupButtonClick::RightButtonClick) ShowRewards(map, difficulty + 1);
+    };
+    auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupRewards>("PanelPopupRewards", "", turn);
+    if (!popup) return;
+    const EpisodeDifficulty& way = map->GetDifficulty(difficulty);
+    const Reward& prize =
+        way.m_difficultyReward.m_ItemList.empty() ? way.m_percentageCompletionReward : way.m_difficultyReward;
+    std::string name = EpisodeDifficulty::GetDifficultyText(way.GetTargetDifficulty(eDifficulty(difficulty)));
+    popup->ShowPopup(Localize("k_DIFFICULTY_REWARDS", name), Localize("k_POP_REWARDS_COMPLETION"), prize.m_ItemList,
+                     false, Localize("k_POP_REWARDS_COMPLETION_FULL"), way.m_completionReward.m_ItemList, false);
+    popup->ShowArrows(difficulty > 0, difficulty + 1 < map->GetValidDifficultyCount());
+}
 
 void PanelMenuDifficultyObject::ShowMap(const EventData& event, int difficulty) {
+    const EpisodeDifficulty& way = event.m_episodeData->GetDifficulty(difficulty);
+    bool isSet = event.IsAllianceEventSet(), isClaimed = !isSet && !event.m_PvEMode->HasEndPrize(difficulty);
+    ShowWay(event.m_episodeData, difficulty, event.m_PvEMode->OpponentMultiplier(difficulty),
+            isSet ? way.m_percentageCompletionReward : way.m_difficultyReward, isClaimed);
+    spriteEnergy->SetSprite(event.mode == eGameMode::ALLIANCE_EVENT ? "IconStaminaAlliance" : "IconStaminaSmall");
+}
+
+void PanelMenuDifficultyObject::ShowWay(Ptr<EpisodeData> map, int difficulty, float grown, const Reward& prize,
+                                        bool isClaimed) {
     Object().SetActive(true);
-    const EpisodeData& map = *event.m_episodeData;
-    const EpisodeDifficulty& way = map.GetDifficulty(difficulty);
-    const PvEProgressionData& progress = *event.m_PvEMode;
+    const EpisodeDifficulty& way = map->GetDifficulty(difficulty);
     eDifficulty target = way.GetTargetDifficulty(eDifficulty(difficulty));
     labelTitle->SetText(EpisodeDifficulty::GetDifficultyText(target));
-    textureEpisode->SetPicture(StoryTitles::Picture(map));
+    textureEpisode->SetPicture(StoryTitles::Picture(*map));
     const EpisodeNode* last = way.GetLastFight();
     auto boss = last ? last->GetOpponent(0, 0) : Ptr<OpponentData>();
     SetActive(textureCharacter, bool(boss));
@@ -77,16 +119,28 @@ void PanelMenuDifficultyObject::ShowMap(const EventData& event, int difficulty) 
         textureCharacter->SetPicture("03_UI_Assets/TexturesUI/Characters/" + robot->GetCharacterTexture());
     }
     int rating = way.m_targetRating > 0 ? way.m_targetRating : way.GetTargetRating(target);
-    float grown = progress.OpponentMultiplier(difficulty);
     labelRating->SetText(rating > 0 ? FormatText("{0:n0}", std::floor(float(rating) * grown)) : "-");
+    float own = CharacterDetails::GetTeamRating(PlayerData::Instance->GetTopCharacters(5));
+    bool isTooHard = float(rating) * grown > own * GameVariables::Instance().PvEModeConfig.RatingWarningPopupMulti;
+    labelRating->SetColor(Theme::GetColor(isTooHard ? "red" : "white"));
     labelFights->SetText(std::to_string(way.GetTotalFights()));
-    spriteEnergy->SetSprite(event.mode == eGameMode::ALLIANCE_EVENT ? "IconStaminaAlliance" : "IconStaminaSmall");
-    labelEnergyRequired->SetText(std::to_string(std::max(0, map.GetEnergyInit(difficulty))));
-    const Reward& reward = event.IsAllianceEventSet() ? way.m_percentageCompletionReward : way.m_difficultyReward;
-    PanelMenuItemObject::ShowSmallRewards(*gridRewards, reward.m_ItemList);
-    bool isClaimed = !event.IsAllianceEventSet() && !progress.HasEndPrize(difficulty);
+    labelEnergyRequired->SetText(std::to_string(std::max(0, map->GetEnergyInit(difficulty))));
+    labelPriceText->SetText("");
+    PanelMenuItemObject::ShowSmallRewards(*gridRewards, prize.m_ItemList);
     spriteClaimed->SetActive(isClaimed);
     for (SceneObject* tile : gridRewards->Object().Children()) tile->Get<PanelMenuItemObject>()->SetInactive(isClaimed);
+    _map = std::move(map);
+}
+
+void PanelMenuDifficultyObject::ShowState(const std::string& whyLocked, bool isDone, bool isInside) {
+    bool isOpen = whyLocked.empty() && !isDone;
+    objLocked->SetActive(!whyLocked.empty());
+    labelLocked->SetText(whyLocked);
+    objCompleted->SetActive(isDone);
+    textureEpisode->SetGray(!isOpen);
+    spriteShine->SetActive(isInside);
+    buttonSelect->SetActive(isOpen);
+    labelSelect->SetText(Localize(isInside ? "k_UI_EVENT_CONTINUE" : "k_UI_EVENT_ENTER"));
 }
 
 void PanelMenuDifficultyObject::EnableDifficulty(const EventData& event, int difficulty, Callback<int> select) {
@@ -94,26 +148,36 @@ void PanelMenuDifficultyObject::EnableDifficulty(const EventData& event, int dif
     _callback = std::move(select);
     ShowMap(event, difficulty);
     const PvEProgressionData& progress = *event.m_PvEMode;
-    std::string reason = PanelMenuEpisodeSelect::LockReason(event, difficulty);
-    bool isInside = progress.m_currentDifficultyIndex == difficulty && progress.IsUnderWay();
-    bool isDone = progress.GetDifficultyStatus(difficulty) == eStatus::COMPLETED, isOpen = reason.empty() && !isDone;
-    objLocked->SetActive(!reason.empty());
-    labelLocked->SetText(reason);
-    objCompleted->SetActive(isDone);
-    textureEpisode->SetGray(!isOpen);
-    spriteShine->SetActive(isInside);
+    ShowState(PanelMenuEpisodeSelect::LockReason(event, difficulty),
+              progress.GetDifficultyStatus(difficulty) == eStatus::COMPLETED,
+              progress.m_currentDifficultyIndex == difficulty && progress.IsUnderWay());
     int replays = event.GetEventReplayMax(eDifficulty(difficulty));
     labelReplayCount->SetText(replays > 1 ? FormatText("{0} / {1}", progress.GetCompletions(difficulty), replays) : "");
-    buttonSelect->SetActive(isOpen);
-    labelSelect->SetText(Localize(isInside ? "k_UI_EVENT_CONTINUE" : "k_UI_EVENT_ENTER"));
     LoadPrice(event);
 }
 
-// Beside the word: what entering costs in money.
+void PanelMenuDifficultyObject::EnableDifficulty(StoryModeProgressionData& story, int difficulty,
+                                                 Callback<int> select) {
+    _difficulty = difficulty;
+    _callback = std::move(select);
+    auto map = story.GetCurrentEpisode();
+    bool isClaimed =
+        story.GetDifficultyRewardsClaimed(story.m_currentSeasonIndex, story.m_currentEpisodeIndex, difficulty);
+    ShowWay(map, difficulty, story.OpponentMultiplier(difficulty), map->GetDifficulty(difficulty).m_difficultyReward,
+            isClaimed);
+    ShowState(::LockReason(GameVariables::Instance().StoryModeConfig, eDifficulty(difficulty)), false, false);
+    spriteShine->SetActive(story.m_currentDifficultyIndex == difficulty);
+    labelReplayCount->SetText("");
+    SetActive(spritePriceIcon, false);
+}
+
+// In place of the word: what entering costs in money, and below it how often.
 void PanelMenuDifficultyObject::LoadPrice(const EventData& event) {
     int price = event.EntryPrice(_difficulty);
     SetActive(spritePriceIcon, price > 0);
     if (price < 1) return;
     spritePriceIcon->SetSprite(ItemLook::GetCurrencyIcon(event.modeData->costType, true));
     labelSelect->SetText(FormatText("{0:n0}", price));
+    bool isEachTime = event.m_episodeData->m_costDebitFrequencey == eCostDebitFrequencey::EVERY_ENTRY_DIFFICULTY;
+    labelPriceText->SetText(Localize(isEachTime ? "k_ENTRY_COST_PER" : "k_ENTRY_COST_ONCE"));
 }

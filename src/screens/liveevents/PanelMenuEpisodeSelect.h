@@ -1,15 +1,20 @@
 #pragma once
 #include "engine/widgets/Widgets.h"
 
+class EpisodeData;
 class EventData;
+class Reward;
+class StoryModeProgressionData;
 
 // One difficulty of a map: how strong its opponents are, what it costs and gives, and why it may be closed.
 class PanelMenuDifficultyObject : public engine::UIView {
 public:
     void EnableDifficulty(const EventData& event, int difficulty, Callback<int> select);
+    void EnableDifficulty(StoryModeProgressionData& story, int difficulty, Callback<int> select);
     void DisableDifficulty() { Object().SetActive(false); }
 
     HANDLER(OnButton_Select);
+    HANDLER(OnButton_Rewards);
 
 protected:
     WIDGET(SceneObject, spriteShine);
@@ -29,23 +34,29 @@ protected:
     WIDGET(SceneObject, buttonSelect);
     WIDGET(UILabel, labelSelect);
     WIDGET(UISprite, spritePriceIcon);
+    WIDGET(UILabel, labelPriceText);
 
     void ShowMap(const EventData& event, int difficulty);  // who waits there, and what it gives
     int _difficulty = 0;
     Callback<int> _callback;
 
 private:
+    // Who waits on this way, how strong he is by now, and what its end gives.
+    void ShowWay(Ptr<EpisodeData> map, int difficulty, float grown, const Reward& prize, bool isClaimed);
+    void ShowState(const std::string& whyLocked, bool isDone, bool isInside);
     void LoadPrice(const EventData& event);
+    static void ShowRewards(Ptr<EpisodeData> map, int difficulty);  // with arrows to those of the others
+    Ptr<EpisodeData> _map;
 };
 
-// The choice of a difficulty, in front of an event's map.
+// The choice of a difficulty, in front of the map of an event or of the story's next episode.
 class PanelMenuEpisodeSelect : public engine::UIView {
 public:
     void EnableDifficultySelect(Ptr<EventData> event, Callback<int> select);
+    void EnableDifficultySelect(StoryModeProgressionData& story, Callback<int> select);
 
     // Why the player can't enter it yet; empty when he can.
     static std::string LockReason(const EventData& event, int difficulty);
-    static std::string GetTimeLeft(const EventData& event);  // empty for one without an end
 
 protected:
     WIDGET(UILabel, labelEvent);
@@ -54,6 +65,8 @@ protected:
     WIDGET(UIGrid, gridEpisodes);
 
 private:
+    template <class Owner>  // the event or the story
+    void LoadCards(Owner& owner, const EpisodeData& map, const Callback<int>& select);
     Routine DelayedUpdateEventTimer(Ptr<EventData> event);
     std::vector<Ref<PanelMenuDifficultyObject>> episodeObjects;
 };

@@ -121,7 +121,9 @@ void PanelMenuEvents::GoOn() {
     StartRoutine("WatchEvent", WatchEvent());
     StartRoutine("DelayedFollowGroup", DelayedFollowGroup());
     if (HasWon()) return BeginTelling(), Go(eEventsState::SELECT_NODE);
-    Fought().reset();
+    bool hasLostRun =
+        std::exchange(Fought(), {}) && eventData && eventData->m_PvEMode && eventData->m_PvEMode->HasLostRun();
+    if (hasLostRun) Say("k_CHAIN_LOST", "k_CHAIN_LOST_INFO");
     bool isRunning = eventData && eventData->Status() == QV_LeagueStatus::Started && eventData->m_PvEMode;
     if (isRunning && eventData->m_PvEMode->IsUnderWay() && Page() != int(eEventsState::EVENTS)) return GoToMap();
     Go(isRunning && State() == eEventsState::SELECT_EPISODE ? State() : eEventsState::EVENTS);

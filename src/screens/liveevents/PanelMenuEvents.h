@@ -52,13 +52,13 @@ protected:
     virtual Ptr<EventData>& Played() const;   // the game's own note of it
     virtual std::string& LastLeague() const;  // that the player has played; it is saved with him
     virtual const char* TileResource() const { return "03_UI_Assets/Prefabs/Menu/PanelMenuEventsObject"; }
-    virtual void LoadEvents();                                  // the list
-    virtual bool EnterEvent() { return false; }                 // by a way of its own
-    virtual int Completions() const;                            // so often the player has finished a map of the event
-    virtual void ShowCompletions() const;                       // what that has changed
-    virtual void ShowPlayers();                                 // who fights in the event
-    virtual void LeaveMap();                                    // to where the player came from
-    virtual Routine DelayedTellPoints() { co_return; }          // that the last fight has won
+    virtual void LoadEvents();                          // the list
+    virtual bool EnterEvent() { return false; }         // by a way of its own
+    virtual int Completions() const;                    // so often the player has finished a map of the event
+    virtual void ShowCompletions() const;               // what that has changed
+    virtual void ShowPlayers();                         // who fights in the event
+    virtual void LeaveMap();                            // to where the player came from
+    virtual Routine DelayedTellPoints() { co_return; }  // that the last fight has won
 
     void InitializePages();  // that all events have
     void Go(eEventsState state);

@@ -1,5 +1,7 @@
 #include "screens/liveevents/PanelMenuEventsObject.h"
 
+#include <cmath>
+
 #include "characters/CharacterDetails.h"
 #include "characters/GameParts.h"
 #include "config/Localization.h"
@@ -8,7 +10,6 @@
 #include "engine/widgets/RemotePictures.h"
 #include "integrations/Permission.h"
 #include "online/records/QV_League.h"
-#include "plugins/internet/QVAsyncTimer.h"
 #include "plugins/native/QVLocationManager.h"
 #include "progression/EpisodeData.h"
 #include "progression/PvEProgressionData.h"
@@ -18,9 +19,11 @@
 #include "screens/items/PanelMenuItemObject.h"
 #include "screens/liveevents/EventPrizes.h"
 #include "screens/liveevents/PanelPopupEventRewards.h"
+#include "screens/liveevents/UIEvent.h"
+#include "screens/nodemap/PanelMenuNodeSelectObjectRequirement.h"
 #include "screens/story/StoryTitles.h"
-#include "ui/SquadLook.h"
 #include "ui/events/PanelConnectingEvents.h"
+#include "ui/events/PanelNotificationEvents.h"
 
 LAYOUT_CLASS(PanelMenuEventsObject);
 
@@ -58,32 +61,35 @@ void PanelMenuEventsObject::ShowPicture(const EventData& event, UITexture& groun
 }
 
 void PanelMenuEventsObject::LoadInfo() {
-    labelName->SetText(_data->league->name);
-    labelDesc->SetText(_data->league->description);
+    UIEvent about(*_data);
+    labelName->SetText(about.name);
+    labelDesc->SetText(about.description);
+    labelLocked->SetText(Localize("k_EVENT_UNLOCKED_LEVEL", about.requiredLevel));
+    SetActive(labelCost, about.amount > 0);
+    labelCost->SetText(FormatText("{0:n0}", about.amount));
+    spriteCost->SetSprite(about.entryCurrencyIcon);
     ShowPicture(*_data, *textureBkg, *textureCharacter);
     PanelMenuItemObject::ShowSmallRewards(*gridRewards, EventPrizeList::Best(*_data));
 }
 
+// Whom it lets in: all of them as pictures. Where they leave room, the words stand beside them.
 void PanelMenuEventsObject::LoadRequirements() {
     const ModeData* rules = _data->modeData.Get();
-    std::string sprite;
-    if (rules && !rules->colorList.empty()) sprite = SquadLook::GetTypeSprite(rules->colorList.front());
-    else if (rules && !rules->showTypeList.empty()) sprite = SquadLook::GetShowSprite(rules->showTypeList.front());
-    else if (rules && !rules->moveGender.empty()) sprite = SquadLook::GetGenderSprite(rules->moveGender.front());
-    else if (rules && rules->GetEligibilityActive()) sprite = SquadLook::SPRITE_STAR;
-    objReq->SetActive(!sprite.empty());
-    if (sprite.empty()) return;
-    spriteReq->SetSprite(sprite);
-    labelReq->SetText(rules->GetEligibilityInfo(false, false));
+    objReq->SetActive(rules && rules->GetEligibilityActive());
+    if (!objReq->IsActive()) return;
+    int count = PanelMenuNodeSelectObjectRequirement::ShowRules(*rules, *gridReq);
+    labelReq->SetText(count < 3 ? rules->GetEligibilityInfo(false, false) : "");
+}
+
+void PanelMenuEventsObject::OnButton_Requirements() {
+    PanelNotificationTextEvents::AttemptShowText(_data->modeData->GetEligibilityInfo(false, false), 3);
 }
 
 void PanelMenuEventsObject::LoadStatus() {
-    int level = _data->modeData ? _data->modeData->unlockLevel : 0;
     bool isLocked = !_data->IsPlayerLevelEligible(), isRunning = _data->Status() == Status::Started;
     bool isDone = _data->m_PvEMode && _data->m_PvEMode->IsCompleted();
     textureBkg->SetGray(isLocked || !isRunning || isDone);
     objLocked->SetActive(isLocked);
-    labelLocked->SetText(Localize("k_EVENT_UNLOCKED_LEVEL", level));
     objCompleted->SetActive(isDone);
     SetActive(buttonEnter, isRunning && !isLocked && !isDone);
     bool isInside = _data->m_PvEMode && _data->m_PvEMode->m_currentDifficultyIndex >= 0;
@@ -95,7 +101,7 @@ void PanelMenuEventsObject::LoadStatus() {
     LoadProgress(isRunning && !isLocked && !isDone);
 }
 
-// Of an event that begins at once; where difficulties are chosen, each tells its own.
+// Of an event with one map; where difficulties are chosen, each tells its own.
 int PanelMenuEventsObject::EntryEnergy() const {
     const EpisodeData* map = _data->m_episodeData.Get();
     return map && map->GetValidDifficultyCount() == 1 && _data->EntryPrice(0) <= 0 ? map->GetEnergyInit(0) : 0;
@@ -108,19 +114,18 @@ void PanelMenuEventsObject::ShowEnergy(int amount) {
     labelButtonEnter->SetPlace({amount > 0 ? -40 : 0, 2});
 }
 
-// How many difficulties are done. Where ways part, it is how much of the map was seen: that pays, too.
+// How many difficulties are done, or how much of a map whose ways part.
 void PanelMenuEventsObject::LoadProgress(bool shown) {
     const PvEProgressionData* progress = _data->m_PvEMode.Get();
-    int done = 0, all = _data->m_episodeData ? _data->m_episodeData->GetValidDifficultyCount() : 0;
-    for (int i = 0; i < all && progress; ++i) done += progress->GetCompletions(i) > 0;
-    float share = all > 0 ? float(done) / float(all) : 0;
+    int all = _data->m_episodeData ? _data->m_episodeData->GetValidDifficultyCount() : 0;
     bool isBranching = progress && _data->m_episodeData->m_IsBranchNode;
-    if (isBranching) share = progress->m_episodes[0].GetProgressTotal();
+    UIEvent about(*_data);
     SetActive(barProgress, shown && (all > 1 || isBranching));
     SetActive(labelProgress, shown && (all > 1 || isBranching));
-    barProgress->SetValue(share);
-    labelProgress->SetText(isBranching ? Localize("k_EVENT_COMPLETE_PROGRESS", int(share * 100))
-                                       : Localize("k_UI_EPISODE_NODES", done, all));
+    barProgress->SetValue(about.progression);
+    labelProgress->SetText(isBranching
+                               ? about.percentTxt
+                               : Localize("k_UI_EPISODE_NODES", int(std::lround(about.progression * float(all))), all));
 }
 
 // Counts down to the event's end, or to its beginning.
@@ -130,8 +135,7 @@ Routine PanelMenuEventsObject::DelayedUpdateEvent() {
     SetActive(labelTimer, !isEndless && _data->league->timeRemaining > 0);
     while (!isEndless && _data->league->timeRemaining > 0 && _data->Status() == status) {
         objDuel->ShowDuel(*_data);
-        std::string time = QVAsyncTimer::FormattedTime(std::int64_t(_data->league->timeRemaining));
-        labelTimer->SetText(Localize(status == Status::UpComing ? "k_UI_EVENT_BEGINS" : "k_UI_EVENT_ENDS", time));
+        labelTimer->SetText(UIEvent::TimeLine(*_data));
         co_await Seconds(0.33f);
     }
     if (!isEndless) PanelMenuEventsEvents::OnEventsRefreshEvent();

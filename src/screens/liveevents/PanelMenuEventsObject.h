@@ -16,6 +16,7 @@ public:
 
     HANDLER(OnButton_Select);
     HANDLER(OnButton_Rewards);
+    HANDLER(OnButton_Requirements);
 
 protected:
     WIDGET(UITexture, textureBkg);
@@ -24,7 +25,7 @@ protected:
     WIDGET(UILabel, labelDesc);
     WIDGET(UILabel, labelTimer);
     WIDGET(SceneObject, objReq);
-    WIDGET(UISprite, spriteReq);
+    WIDGET(UIGrid, gridReq);
     WIDGET(UILabel, labelReq);
     WIDGET(UIGrid, gridRewards);
     WIDGET(UIProgressBar, barProgress);
@@ -37,6 +38,8 @@ protected:
     WIDGET(SceneObject, objEnergy);
     WIDGET(UISprite, spriteEnergy);
     WIDGET(UILabel, labelEnergy);
+    WIDGET(UILabel, labelCost);
+    WIDGET(UISprite, spriteCost);
     WIDGET(SceneObject, buttonRewards);
     WIDGET(PanelMenuAllianceRivalObject, objDuel);
 

@@ -40,7 +40,6 @@ void PanelMenuEvents::SelectEvent(Ptr<EventData> event) {
     if (team.m_id != event->LeagueID()) team.Reset();
     if (EnterEvent()) return;
     if (event->m_PvEMode->IsUnderWay()) return GoToMap();
-    if (event->m_episodeData->GetValidDifficultyCount() == 1) return SelectEpisode(0);
     Go(eEventsState::SELECT_EPISODE);
 }
 

@@ -1,6 +1,5 @@
 #include <algorithm>
 
-#include "characters/PlayerInventory.h"
 #include "config/Localization.h"
 #include "online/records/QV_League.h"
 #include "progression/events/EventData.h"
@@ -40,6 +39,8 @@ void PanelMenuEvents::LoadEvents() {
                                                               LoadEvents();
                                                               return true;
                                                           });
+    for (std::size_t i = 0; pages.size() > 1 && i < tabs.size(); ++i)
+        PanelMenuSubNavigationEvents::OnEnableLockEvent(int(i), tabs[i].m_locked);
     std::erase_if(events, [this](auto& event) { return event->category != _selectedCategory; });
     DisplayEvents(events);
 }
@@ -48,6 +49,8 @@ std::vector<std::string> PanelMenuEvents::LoadNav(const List<EventData>& events)
     _navButtonList.Reset();
     for (auto& event : events)
         if (auto* tab = _navButtonList.GetCategory(event->category)) {
+            bool isClosed = !event->IsPlayerLevelEligible();  // a tab is locked when all in it are
+            tab->m_locked = isClosed && (tab->m_locked || !tab->m_enabled);
             tab->m_enabled = true;
             event->category = tab->m_tag;
         }

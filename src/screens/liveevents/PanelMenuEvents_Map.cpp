@@ -28,6 +28,7 @@ PanelMenuNodeSelect::Place PanelMenuEvents::CurrentPlace() const {
 bool PanelMenuEvents::HasWon() const {
     const auto& fought = Fought();
     return fought && eventData && fought->event == eventData && eventData->m_PvEMode &&
+           !eventData->m_PvEMode->HasLostRun() &&
            (fought->place != CurrentPlace() || !eventData->m_PvEMode->IsUnderWay());
 }
 

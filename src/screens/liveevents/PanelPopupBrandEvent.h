@@ -28,6 +28,7 @@ public:
 
 protected:
     WIDGET(SceneObject, objInfo);
+    WIDGET(UISprite, spriteEvent);
     WIDGET(UILabel, labelInfo);
     WIDGET(UILabel, labelPage);
     WIDGET(SceneObject, objSelect);

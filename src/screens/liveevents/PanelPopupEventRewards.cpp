@@ -31,6 +31,14 @@ void PanelPopupEventRewardsObject::EnableReward(const EventPrize& prize) {
     PanelMenuItemObject::ShowSmallRewards(*gridItems, prize.items);
 }
 
+// Some boards hold only those who have won enough points.
+static std::string WhyNotOnBoard(const EventData& event, double score) {
+    if (event.MinScoreForLB() <= 0 || !event.IsScoreLessMinScoreForLB(score)) return {};
+    bool isOver = event.Status() == QV_LeagueStatus::Completed;
+    return Localize(isOver ? "k_POP_SCORE_MIN_RANK_REWARDS_COMPLTED_TEXT" : "k_POP_SCORE_MIN_RANK_REWARDS_TEXT",
+                    FormatText("{0:n0}", event.MinScoreForLB()));
+}
+
 void PanelPopupEventRewards::Open(Ptr<EventData> event) {
     auto board = event->GetLeaderboard(event->Role(EventBoard::Ranked).lb_id);
     std::int64_t rank = board && board->you ? board->you->rank : 0, total = board ? board->totalEntries : 0;
@@ -38,11 +46,14 @@ void PanelPopupEventRewards::Open(Ptr<EventData> event) {
     double score = std::max(event->SharedScore(), board && board->you ? board->you->score : 0.0);
     std::string points =
         Localize(isShared ? "k_UI_EVENT_POINTS_TOGETHER" : "k_UI_EVENT_POINTS", FormatText("{0:n0}", score));
-    std::vector<Page> pages{
-        {Localize("k_UI_EVENT_MAP"), "", EventPrizeList::OfMap(*event)},
-        {Localize("k_MILESTONES"), points, EventPrizeList::OfMilestones(*event)},
-        {Localize("k_RANK_CURRENT_EV"), rank > 0 ? points + " · " + Localize("k_UI_EVENT_RANK", rank) : points,
-         EventPrizeList::OfRanks(*event, rank, total)}};
+    std::string place = rank > 0 ? Localize("k_UI_EVENT_RANK", rank) : Localize("k_UI_EVENT_NO_RANK");
+    std::string reached = FormatText("{0} / {1}", event->progressRewardIndex + 1, event->progressRewards().size());
+    std::vector<Page> pages{{Localize("k_UI_EVENT_MAP"), "", EventPrizeList::OfMap(*event)},
+                            {Localize("k_MILESTONES"), points + " · " + reached, EventPrizeList::OfMilestones(*event)},
+                            {Localize("k_RANK_CURRENT_EV"), points + " · " + place,
+                             EventPrizeList::OfRanks(*event, rank, total), WhyNotOnBoard(*event, score)}};
+    if (auto chain = EventPrizeList::OfChain(*event); !chain.empty())
+        pages[0] = {Localize("k_CHAIN_FIGHTS"), Localize("k_CHAIN_INFO"), std::move(chain)};
     if (event->IsCoopBased()) pages[0] = {Localize("k_COOP_TARGETS"), "", EventPrizeList::OfTargets(*event)};
     else if (isShared) std::swap(pages[0], pages[1]);  // what all reach together comes first
     if (event->IsAllianceEventSet())
@@ -84,6 +95,11 @@ void PanelPopupEventRewards::ShowPage(std::size_t page) {
     }
     gridRewards->Reposition();
     scrollRewards->ResetPosition();
+    if (pages[page].notice.empty()) return;
+    PopupManager::Ask("PanelPopupOk", "",
+                      {.title = Localize("k_POP_SCORE_MIN_RANK_REWARDS_TITLE"),
+                       .body = pages[page].notice,
+                       .center = Localize("k_BUTTON_OK")});
 }
 
 void PanelPopupEventRewards::OnButton_Page0() { ShowPage(0); }

@@ -26,6 +26,7 @@ public:
     struct Page {
         std::string title, points;
         EventPrizes prizes;
+        std::string notice;  // that opens with the page
     };
     static void Open(Ptr<EventData> event);
     static void Open(const std::string& title, std::vector<Page> pages);  // at most three

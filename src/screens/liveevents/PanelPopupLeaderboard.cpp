@@ -9,8 +9,10 @@
 #include "online/records/QV_GameScore.h"
 #include "online/records/QV_GameScores.h"
 #include "save/PlayerProfileData.h"
+#include "save/ProfileSelectData.h"
 #include "screens/alliance/PanelPopupAllianceClanInfo.h"
 #include "screens/home/PanelPopupPlayerProfile.h"
+#include "ui/SquadLook.h"
 #include "ui/TileList.h"
 #include "ui/UISounds.h"
 #include "ui/events/PanelTooltipEvents.h"
@@ -33,10 +35,16 @@ std::vector<LeaderboardPlayer> LeaderboardPlayer::RowsOf(const QV_GameScores& bo
     for (auto& row : rows) {
         if (std::ranges::count(known, row->userName) > 0) continue;
         known.push_back(row->userName);
+        PlayerProfileData profile;
+        profile.Load(row->extras);
+        ProfileSelectData glance;
+        if (!row->IsClanBased) glance.Load(row->customData);
         players.push_back({.Rank = int(row->rank),
                            .Name = row->name,
                            .Score = FormatText("{0:n0}", row->score),
                            .Player = board.you && board.you->IsMatched(row->userName),
+                           .Extra = SquadLook::GetShowSprite(glance.m_TeamSelectShowType),
+                           .ClanTag = profile.allianceTag,
                            .HideScore = hideScore,
                            .SeasonPass = PlayerProfileData::HasSeasonPass(row->extras),
                            .UserName = row->userName,

@@ -16,7 +16,7 @@
 #include "progression/StoryModeProgressionData.h"
 #include "progression/events/CooperativeTargets.h"
 #include "progression/events/EventData.h"
-#include "screens/liveevents/PanelMenuEpisodeSelect.h"
+#include "screens/liveevents/UIEvent.h"
 #include "screens/nodemap/MapFight.h"
 #include "screens/nodemap/PanelMenuNodeSelectObject.h"
 #include "screens/story/StoryTitles.h"
@@ -92,12 +92,13 @@ void PanelMenuNodeSelect::LoadInfo() {
                               : IsWar()                ? Localize(IsPlacement() ? "k_WAR_OWN_MAP" : "k_WAR_RIVALS_MAP")
                               : event && event->league ? event->league->name
                                                        : "");
-    labelStoryEpisode->SetText(InStory() ? StoryTitles::Episode(story, place.season, place.episode)
-                               : isRival || IsWar()
-                                   ? PlayedMap::Progress()->Title()
-                                   : event && event->IsCoopBased()
-                                   ? event->coopTargets->HowFar()
-                                   : EpisodeDifficulty::GetDifficultyText(eDifficulty(place.difficulty)));
+    labelStoryEpisode->SetText(
+        InStory()            ? StoryTitles::Episode(story, place.season, place.episode)
+        : isRival || IsWar() ? PlayedMap::Progress()->Title()
+        : event && event->IsCoopBased()
+            ? event->coopTargets->HowFar()
+            : EpisodeDifficulty::GetDifficultyText(
+                  episodeData->GetDifficulty(place.difficulty).GetTargetDifficulty(eDifficulty(place.difficulty))));
     labelEventTimer->SetText("");
     if ((mode == eGameMode::PVE_EVENT || mode == eGameMode::ALLIANCE_EVENT) && event)
         RestartRoutine("DelayedUpdateEventTimer", DelayedUpdateEventTimer(event));
@@ -113,7 +114,7 @@ void PanelMenuNodeSelect::LoadInfo() {
 }
 
 Routine PanelMenuNodeSelect::DelayedUpdateEventTimer(Ptr<EventData> event) {
-    for (;; co_await Seconds(1)) labelEventTimer->SetText(PanelMenuEpisodeSelect::GetTimeLeft(*event));
+    for (;; co_await Seconds(1)) labelEventTimer->SetText(UIEvent::TimeLine(*event));
 }
 
 void PanelMenuNodeSelect::LoadCorners() {

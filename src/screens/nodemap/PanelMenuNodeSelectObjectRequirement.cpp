@@ -1,6 +1,8 @@
 #include "screens/nodemap/PanelMenuNodeSelectObjectRequirement.h"
 
 #include "characters/CharMasterCollection.h"
+#include "engine/widgets/Layout.h"
+#include "progression/EntryEligibilty.h"
 #include "ui/SquadLook.h"
 
 LAYOUT_CLASS(PanelMenuNodeSelectObjectRequirement);
@@ -30,3 +32,29 @@ void PanelMenuNodeSelectObjectRequirement::EnableRequirement(eRarity rarity, boo
 }
 
 void PanelMenuNodeSelectObjectRequirement::EnableRequirement(const std::string& sprite) { Show(sprite, 0, false); }
+
+int PanelMenuNodeSelectObjectRequirement::ShowRules(const EntryEligibilty& rules, engine::UIGrid& grid) {
+    SceneObject& holder = grid.Object();
+    std::size_t count = 0;
+    auto add = [&](auto... what) {
+        if (count == holder.ChildCount() &&
+            !engine::Layout::Create<PanelMenuNodeSelectObjectRequirement>(
+                "03_UI_Assets/Prefabs/Menu/PanelMenuNodeSelectObjectRequirement", &holder))
+            return;
+        holder.Child(count++)->Get<PanelMenuNodeSelectObjectRequirement>()->EnableRequirement(what...);
+    };
+    for (eCharacterNames id : rules.characterList) add(id);
+    if (count == 0)
+        for (eRarity rarity : rules.rarityList) add(rarity, false);
+    if (count == 0)
+        for (eCharacterColors type : rules.colorList) add(SquadLook::GetTypeSprite(type));
+    if (count == 0)
+        for (eShowType show : rules.showTypeList) add(SquadLook::GetShowSprite(show));
+    if (count == 0)
+        for (eMoveGender gender : rules.moveGender) add(SquadLook::GetGenderSprite(gender));
+    if (count == 0)
+        for (eRarity rarity : rules.overDriveList) add(rarity, true);
+    for (std::size_t i = count; i < holder.ChildCount(); ++i) holder.Child(i)->SetActive(false);
+    grid.Reposition();
+    return int(count);
+}

@@ -4,9 +4,14 @@
 #include "characters/CharacterTypes.h"
 #include "engine/widgets/Widgets.h"
 
-// One thing that a node asks of the robots that enter: a name, a rarity, a class, a show or a gender.
+class EntryEligibilty;
+
+// One thing that a node or an event asks of the robots that enter: a name, a rarity, a class, a show or a gender.
 class PanelMenuNodeSelectObjectRequirement : public engine::UIView {
 public:
+    // Fills the grid with all that the first rule allows; says how much that is.
+    static int ShowRules(const EntryEligibilty& rules, engine::UIGrid& grid);
+
     void EnableRequirement(eCharacterNames id);
     void EnableRequirement(eRarity rarity, bool overdrive);
     void EnableRequirement(const std::string& sprite);

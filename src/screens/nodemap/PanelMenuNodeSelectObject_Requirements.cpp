@@ -2,7 +2,6 @@
 #include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "engine/base/Text.h"
-#include "engine/widgets/Layout.h"
 #include "engine/widgets/Theme.h"
 #include "fight/fighter/AbilityBase.h"
 #include "fight/hud/PanelGamePlayerAbilityObject.h"
@@ -19,29 +18,7 @@ void PanelMenuNodeSelectObject::LoadRequirements() {
     const EntryEligibilty* rules = _nodeData->GetEligibility();
     SetActive(widgetRequirement, rules != nullptr);
     if (!rules) return;
-    std::size_t count = 0;
-    auto add = [&](auto... what) {
-        SceneObject& holder = gridRequirement->Object();
-        if (count == holder.ChildCount() &&
-            !Layout::Create<PanelMenuNodeSelectObjectRequirement>(
-                "03_UI_Assets/Prefabs/Menu/PanelMenuNodeSelectObjectRequirement", &holder))
-            return;
-        holder.Child(count++)->Get<PanelMenuNodeSelectObjectRequirement>()->EnableRequirement(what...);
-    };
-    for (eCharacterNames id : rules->characterList) add(id);
-    if (count == 0)
-        for (eRarity rarity : rules->rarityList) add(rarity, false);
-    if (count == 0)
-        for (eCharacterColors type : rules->colorList) add(SquadLook::GetTypeSprite(type));
-    if (count == 0)
-        for (eShowType show : rules->showTypeList) add(SquadLook::GetShowSprite(show));
-    if (count == 0)
-        for (eMoveGender gender : rules->moveGender) add(SquadLook::GetGenderSprite(gender));
-    if (count == 0)
-        for (eRarity rarity : rules->overDriveList) add(rarity, true);
-    for (std::size_t i = count; i < gridRequirement->Object().ChildCount(); ++i)
-        gridRequirement->Object().Child(i)->SetActive(false);
-    gridRequirement->Reposition();
+    int count = PanelMenuNodeSelectObjectRequirement::ShowRules(*rules, *gridRequirement);
     spriteRequirementMask->SetWidth(float(count) * gridRequirement->cellWidth + 24);
 
     std::string missing;

@@ -16,8 +16,12 @@ LAYOUT_CLASS(PanelPopupRewards);
 void PanelPopupRewards::Open(const std::string& title) {
     UISounds::Play("Popup");
     labelTitle->SetText(title);
-    buttonLeft->SetActive(false);
-    buttonRight->SetActive(false);
+    ShowArrows(false, false);
+}
+
+void PanelPopupRewards::ShowArrows(bool left, bool right) {
+    buttonLeft->SetActive(left);
+    buttonRight->SetActive(right);
 }
 
 void PanelPopupRewards::ShowPopup(const std::string& title, const Rewards& rewards, bool claimed) {

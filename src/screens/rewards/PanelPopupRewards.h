@@ -26,6 +26,8 @@ public:
     // Of a fight, with the shards that fights of its mode give, and what a belt adds.
     void ShowPopup(const std::string& title, eGameMode mode, eDifficulty diff, const Rewards& rewards,
                    const Rewards& beltRewards);
+    // Beside either: there is another page to the left, to the right.
+    void ShowArrows(bool left, bool right);
 
 protected:
     WIDGET(UILabel, labelTitle);

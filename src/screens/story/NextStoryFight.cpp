@@ -51,8 +51,12 @@ bool NextStoryFight::CanChangeDifficulty() const {
 }
 
 void NextStoryFight::ChangeDifficulty() {
-    if (!CanChangeDifficulty()) return;
-    story_->m_currentDifficultyIndex = (story_->m_currentDifficultyIndex + 1) % OpenDifficulties();
+    if (CanChangeDifficulty()) SetDifficulty((story_->m_currentDifficultyIndex + 1) % OpenDifficulties());
+}
+
+void NextStoryFight::SetDifficulty(int difficulty) {
+    if (!CanChangeDifficulty() || difficulty < 0 || difficulty >= OpenDifficulties()) return;
+    story_->m_currentDifficultyIndex = difficulty;
     story_->GetCurrentEpisode()->SetOverrideTraversalCost(story_->m_currentDifficultyIndex);
     *this = {};
 }

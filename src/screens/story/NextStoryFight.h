@@ -16,7 +16,8 @@ public:
     // How hard the episode is: the player's choice until he enters it.
     std::string Difficulty() const;
     bool CanChangeDifficulty() const;
-    void ChangeDifficulty();  // to the next one that his level opens, or back to the first
+    void SetDifficulty(int difficulty);  // nothing where it can't be changed
+    void ChangeDifficulty();             // to the next one that his level opens, or back to the first
 
 private:
     explicit NextStoryFight(StoryModeProgressionData* story);

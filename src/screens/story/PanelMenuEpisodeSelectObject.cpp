@@ -1,5 +1,7 @@
 #include "screens/story/PanelMenuEpisodeSelectObject.h"
 
+#include <cmath>
+
 #include "characters/CharacterDetails.h"
 #include "config/Localization.h"
 #include "progression/EpisodeData.h"
@@ -60,6 +62,12 @@ void PanelMenuEpisodeSelectObject::EnableEpisode(int story, int season, int epis
         textureCharacter->SetPicture("03_UI_Assets/TexturesUI/Characters/" + robot->GetCharacterTexture());
         textureCharacter->SetColor(isLocked ? Color::Black : Color::White);
     }
+    eDifficulty target = map.GetTargetDifficulty(eDifficulty(difficulty));
+    int rating = map.m_targetRating > 0 ? map.m_targetRating : map.GetTargetRating(target);
+    float grown = isCurrent ? progress.OpponentMultiplier(difficulty) : 1;
+    labelRating->SetText(FormatText("{0:n0}", std::floor(float(rating) * grown)));
+    labelFights->SetText(std::to_string(map.GetTotalFights()));
+    labelEnergyRequired->SetText(std::to_string(std::max(0, data->GetEnergyInit(difficulty))));
     PanelMenuItemObject::ShowSmallRewards(*gridRewards, map.m_difficultyReward.m_ItemList);
     gridRewards->Object().SetActive(!isDone);
 

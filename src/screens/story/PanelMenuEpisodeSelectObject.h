@@ -18,6 +18,9 @@ protected:
     WIDGET(UITexture, textureCharacter);
     WIDGET(UILabel, labelNumber);
     WIDGET(UILabel, labelTitle);
+    WIDGET(UILabel, labelRating);
+    WIDGET(UILabel, labelFights);
+    WIDGET(UILabel, labelEnergyRequired);
     WIDGET(UIGrid, gridRewards);
     WIDGET(UIProgressBar, barProgress);
     WIDGET(UILabel, labelProgress);

@@ -87,18 +87,22 @@ void PanelMenuStory::PrepareDisablePanel(bool instant) {
 
 void PanelMenuStory::ChangeState(eStoryState newState) {
     bool showsNodes = newState == eStoryState::SELECT_NODE;
-    _state = newState;
+    before = std::exchange(_state, newState);
     MenuEvents::OnPageShown("STORY", NameOf(newState));
-    objEpisodes->SetActive(!showsNodes);
+    objEpisodes->SetActive(newState == eStoryState::SELECT_EPISODE);
+    panelDifficulties->Object().SetActive(newState == eStoryState::SELECT_DIFFICULTY);
     objNodeButtons->SetActive(showsNodes);
     UIManager::OnMenuSubstateChangeEvent(showsNodes ? 1 : 0);
+    if (!showsNodes && panelNodes->Object().IsActive()) panelNodes->Disable(false);
     if (showsNodes) ShowNodes();
+    else if (newState == eStoryState::SELECT_DIFFICULTY) ShowDifficulties();
     else ShowEpisodes();
 }
 
 void PanelMenuStory::OnStoryBack() {
     if (InTransition()) return;
     if (stateProgress) UIManager::OnMenuShowToastEvent();
+    else if (_state == eStoryState::SELECT_DIFFICULTY) ChangeState(before);
     else if (_state == eStoryState::SELECT_NODE) ChangeState(eStoryState::SELECT_EPISODE);
     else UIManager::OnMenuQuitPopupEvent();
 }
@@ -121,9 +125,16 @@ void PanelMenuStory::ShowNodes() {
 }
 
 void PanelMenuStory::OnButton_Difficulty() {
-    if (InTransition()) return;
-    NextStoryFight().ChangeDifficulty();
-    ShowNodes();
+    if (!InTransition() && !stateProgress) ChangeState(eStoryState::SELECT_DIFFICULTY);
+}
+
+void PanelMenuStory::ShowDifficulties() {
+    PanelMenuSubNavigationEvents::OnSubNavigationNavEvent(-1, {}, {});
+    panelDifficulties->EnableDifficultySelect(Story(), {this, [this](int difficulty) {
+                                                            if (InTransition()) return;
+                                                            NextStoryFight().SetDifficulty(difficulty);
+                                                            ChangeState(eStoryState::SELECT_NODE);
+                                                        }});
 }
 
 void PanelMenuStory::OnNodeSelect(int, int fight) {
@@ -173,7 +184,8 @@ Routine PanelMenuStory::DelayedStoryProgress() {
     if (isNew) TellWhatHasOpened(before);
 }
 
-// A tour's next episode or season that the player sees for the first time, or the next tour.
+// A tour's next episode or season that the player sees for the first time, or the next tour. Of the default story only
+// where the settings say so.
 void PanelMenuStory::TellWhatHasOpened(const PanelMenuNodeSelect::Place& before) {
     int story = StoryModeManager::Instance().m_storyIndex, next = story + 1;
     auto* tour = story < 0 ? nullptr : StoryModeProgressionData::Of(next);
@@ -182,16 +194,20 @@ void PanelMenuStory::TellWhatHasOpened(const PanelMenuNodeSelect::Place& before)
         return PanelPopupEpisodeUnlocked::ShowStory(next);
     }
     StoryModeProgressionData& at = Story();
-    const auto* episode = story < 0 ? nullptr : at.GetEpisodeData(at.m_currentSeasonIndex, at.m_currentEpisodeIndex);
+    bool hasChangedSeason = before.season != at.m_currentSeasonIndex;
+    if (story < 0) {
+        if (GameVariables::Instance().StoryModeConfig.EndlessSeasonEnabled)
+            PanelPopupEpisodeUnlocked::ShowEpisode(at.m_currentSeasonIndex, at.m_currentEpisodeIndex, hasChangedSeason);
+        return;
+    }
+    const auto* episode = at.GetEpisodeData(at.m_currentSeasonIndex, at.m_currentEpisodeIndex);
     if (!episode || episode->m_status != eStatus::UNLOCKED || episode->m_statusPrev != eStatus::LOCKED) return;
-    PanelPopupEpisodeUnlocked::ShowEpisode(at.m_currentSeasonIndex, at.m_currentEpisodeIndex,
-                                           before.season != at.m_currentSeasonIndex);
+    PanelPopupEpisodeUnlocked::ShowEpisode(at.m_currentSeasonIndex, at.m_currentEpisodeIndex, hasChangedSeason);
 }
 
 // ---- The episodes ----
 
 void PanelMenuStory::ShowEpisodes() {
-    if (panelNodes->Object().IsActive()) panelNodes->Disable(false);
     int story = StoryModeManager::Instance().m_storyIndex;
     seasonIndex = Story().m_currentSeasonIndex;
     // Tours wait until the guided fights of the first season are over.
@@ -309,5 +325,5 @@ void PanelMenuStory::SelectEpisode(int index) {
         StoryModeProgressionData::ResetTitleFight(storyIndex, seasonIndex, index, difficulty);
         story.ResetProgression();
     }
-    ChangeState(eStoryState::SELECT_NODE);
+    ChangeState(NextStoryFight().CanChangeDifficulty() ? eStoryState::SELECT_DIFFICULTY : eStoryState::SELECT_NODE);
 }

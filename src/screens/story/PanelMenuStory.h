@@ -2,6 +2,7 @@
 #include <optional>
 
 #include "engine/widgets/Widgets.h"
+#include "screens/liveevents/PanelMenuEpisodeSelect.h"
 #include "screens/nodemap/PanelMenuNodeSelect.h"
 #include "ui/PanelBase.h"
 #include "ui/ParticleSpawnner.h"
@@ -9,11 +10,12 @@
 class PanelMenuEpisodeSelectObject;
 class StoryModeProgressionData;
 
-// The story's screen: the map of the episode that is played, and one step back the episodes of its season. Who went
+// The story's screen: the map of the episode that is played, and one step back the episodes of its season. Between them
+// the player says how strong the next one's opponents shall be. Who went
 // into a fight from here comes back to the map, and sees there what he has won.
 class PanelMenuStory : public PanelBase {
 public:
-    MEMBER_ENUM(eStoryState, NONE, SELECT_EPISODE, SELECT_NODE)
+    MEMBER_ENUM(eStoryState, NONE, SELECT_EPISODE, SELECT_DIFFICULTY, SELECT_NODE)
     eStoryState State() const { return _state; }
 
     HANDLER(OnButton_Episodes);
@@ -27,6 +29,7 @@ protected:
     WIDGET(SceneObject, objNodeButtons);
     WIDGET(SceneObject, buttonDifficulty);
     WIDGET(UILabel, labelDifficulty);
+    WIDGET(PanelMenuEpisodeSelect, panelDifficulties);
     WIDGET(SceneObject, objEpisodes);
     WIDGET(UITexture, textureTour);  // behind the cards, when the service has sent one
     WIDGET(UILabel, labelSeason);
@@ -56,6 +59,7 @@ private:
 
     void ChangeState(eStoryState newState);
     void ShowEpisodes();
+    void ShowDifficulties();
     void ShowNodes();
     void LoadSeason();
     bool SelectStory(int story);  // false: it is locked
@@ -70,9 +74,9 @@ private:
     Routine DelayedStoryProgress();
     Routine EnterFight();
 
-    eStoryState _state = eStoryState::NONE;
-    int seasonIndex = 0;               // whose episodes are shown
-    PanelMenuNodeSelect::Place shown;  // on the map
+    eStoryState _state = eStoryState::NONE, before = _state;  // where the way back from the difficulties leads
+    int seasonIndex = 0;                                      // whose episodes are shown
+    PanelMenuNodeSelect::Place shown;                         // on the map
     bool stateProgress = false, progressActive = false;
     std::vector<Ref<PanelMenuEpisodeSelectObject>> episodeObjects;
 };

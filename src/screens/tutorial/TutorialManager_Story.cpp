@@ -1,7 +1,13 @@
+#include <glm/geometric.hpp>
+#include <optional>
+
 #include "characters/CharacterDetails.h"
 #include "characters/Team.h"
+#include "progression/StoryModeProgressionData.h"
 #include "progression/tutorial/TutorialProgressionData.h"
 #include "save/PlayerData.h"
+#include "screens/nodemap/PanelMenuNodeSelect.h"
+#include "screens/nodemap/PanelMenuNodeSelectObject.h"
 #include "screens/squadselect/PanelMenuSquadSelect.h"
 #include "screens/squadselect/PanelMenuSquadSelectTeam.h"
 #include "screens/story/PanelMenuStory.h"
@@ -9,8 +15,8 @@
 #include "screens/tutorial/TutorialManager.h"
 #include "ui/UIManager.h"
 
-// On the way into a fight the host only points: the player may touch whatever he likes. Whoever goes elsewhere has left
-// the lesson.
+// On the way into a fight the host only points, and a hand taps on what leads on: the player may touch whatever he
+// likes. Whoever goes elsewhere has left the lesson.
 
 using Overlay = PanelTutorialEvents;
 
@@ -38,6 +44,28 @@ PanelMenuSquadSelectTeam* TeamScreen() {
     return ShownScreen<PanelMenuSquadSelectTeam>(UIManager::Instance->_pnlMenuSquadSelectTeam);
 }
 
+// A hand that taps on something, also while that moves; it is gone with this.
+class Hand {
+public:
+    ~Hand() { Overlay::OnTutorialInputEvent("", glm::vec3(0), false); }
+    void TapOn(const SceneObject* target) {
+        if (!target || (isShown_ && glm::distance(target->transform.Position(), place_) < 1)) return;
+        isShown_ = true, place_ = target->transform.Position();
+        Overlay::OnTutorialInputEvent("Default", place_, false);
+    }
+
+private:
+    bool isShown_ = false;
+    glm::vec3 place_{};
+};
+
+const SceneObject* NextNode() {
+    SceneObject* map = UIManager::Instance->_pnlMenuStory->Object().FindChild("panelNodes");
+    auto* node =
+        map->Get<PanelMenuNodeSelect>()->GetNodeObject(StoryModeProgressionData::Current()->m_currentNodeIndex, false);
+    return node && node->Object().IsActiveInScene() ? &node->Object() : nullptr;
+}
+
 }  // namespace
 
 void TutorialManager::Suggest(const char* key) {
@@ -55,14 +83,20 @@ Routine TutorialManager::DelayedMenuTutorialStory(eTutorial tutorial) {
     while (!ShownScreen<PanelMenuStory>(UIManager::Instance->_pnlMenuStory)) co_await NextFrame();
     Overlay::OnTutorialHeightEvent(360, 204);  // over the map's title, all of it
     Suggest(lesson.onMap);
+    std::optional<Hand> hand(std::in_place);
     while (!SquadScreen()) {
-        if (UIManager::StateMenu() != UIManager::MenuState::STORY) co_return LeaveLesson();
+        if (UIManager::StateMenu() != UIManager::MenuState::STORY) co_return hand.reset(), LeaveLesson();
+        hand->TapOn(NextNode());
         co_await NextFrame();
     }
     Overlay::OnTutorialHeightEvent(TextAboveSquad, 150);
     Suggest(lesson.beforeFight);
     // The fight, once it is entered, ends the lesson.
-    while (UIManager::Instance->_pnlMenuSquadSelect->Active()) co_await NextFrame();
+    while (UIManager::Instance->_pnlMenuSquadSelect->Active()) {
+        hand->TapOn(UIManager::Instance->_pnlMenuSquadSelect->Object().FindChild("buttonFight"));
+        co_await NextFrame();
+    }
+    hand.reset();
     LeaveLesson();
 }
 

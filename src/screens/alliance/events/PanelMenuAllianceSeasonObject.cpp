@@ -45,6 +45,6 @@ void PanelMenuAllianceSeasonObject::OnButton_Info() { Explain(false); }
 void PanelMenuAllianceSeasonObject::OnButton_Rewards() { PanelPopupEventRewards::Open(_data); }
 void PanelMenuAllianceSeasonObject::OnButton_Leaderboard() { OnLeaderboard(); }
 void PanelMenuAllianceSeasonObject::OnButton_FeaturedCharacter() {
-    PanelPopupFeaturedHeadliner::Open(*_data->featuredCharacter);
+    PanelPopupFeaturedHeadliner::Open(*_data->featuredCharacter, _data->featuredHeadlinerOffer);
 }
 void PanelMenuAllianceSeasonObject::OnButton_Multipliers() { PanelPopupMultiplier::Open(); }

@@ -3,13 +3,16 @@
 #include "characters/CharMasterCollection.h"
 #include "characters/CharacterDetails.h"
 #include "config/Localization.h"
+#include "economy/store/StoreDataItem.h"
+#include "economy/store/StoreDataManager.h"
 #include "progression/events/FeaturedCharacters.h"
+#include "screens/events/PanelMenuStoreEvents.h"
 #include "screens/items/PanelMenuItemObject.h"
 #include "ui/UISounds.h"
 
 LAYOUT_CLASS(PanelPopupFeaturedHeadliner);
 
-void PanelPopupFeaturedHeadliner::Open(const FeaturedCharacters& stars) {
+void PanelPopupFeaturedHeadliner::Open(const FeaturedCharacters& stars, const std::string& offer) {
     auto* popup = stars.IsValid() ? PopupManager::Instance->ActivatePopUp<PanelPopupFeaturedHeadliner>(
                                         "PanelPopupFeaturedHeadliner", "", {})
                                   : nullptr;
@@ -22,4 +25,23 @@ void PanelPopupFeaturedHeadliner::Open(const FeaturedCharacters& stars) {
             robots.emplace_back(eItemCategory::CHARACTERS, Number(robot.ID),
                                 Number(robot.Rarity == eRarity::NONE ? eRarity::STAR_1 : robot.Rarity));
     PanelMenuItemObject::ShowSmallItems(*popup->gridCharacters, robots);
+    popup->_offer = offer;
+    popup->LoadOffer();
+}
+
+static Ptr<StoreDataItem> Sold(const std::string& product) {
+    auto item = StoreDataManager::Instance->GetStoreDataItem(product);
+    return item && item->GetItemValid() ? item : nullptr;
+}
+
+void PanelPopupFeaturedHeadliner::LoadOffer() { buttonOffer->SetActive(!_offer.empty() && Sold(_offer)); }
+
+void PanelPopupFeaturedHeadliner::PrepareEnablePanel(bool instant) {
+    PopUpBase::PrepareEnablePanel(instant);
+    LoadOffer();
+}
+
+void PanelPopupFeaturedHeadliner::OnButton_Offer() {
+    auto item = Sold(_offer);
+    if (!InTransition() && item) PanelMenuStoreEvents::OnStoreAttemptInfoEvent(item, false, "");
 }

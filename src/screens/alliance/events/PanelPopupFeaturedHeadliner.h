@@ -7,9 +7,18 @@ class FeaturedCharacters;
 // The robots that bring more points this season, and how many.
 class PanelPopupFeaturedHeadliner : public PopUpBase {
 public:
-    static void Open(const FeaturedCharacters& stars);
+    // With a way to the store's page of that product, while it is sold.
+    static void Open(const FeaturedCharacters& stars, const std::string& offer = "");
+
+    HANDLER(OnButton_Offer);
 
 protected:
     WIDGET(UILabel, labelDesc);
     WIDGET(UIGrid, gridCharacters);
+    WIDGET(SceneObject, buttonOffer);
+    void PrepareEnablePanel(bool instant) override;  // it may have ended while the store was open
+
+private:
+    void LoadOffer();
+    std::string _offer;
 };

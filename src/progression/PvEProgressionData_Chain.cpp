@@ -1,0 +1,45 @@
+// Events whose fights pay one by one, as long as the player wins.
+#include <algorithm>
+
+#include "config/Localization.h"
+#include "economy/Reward.h"
+#include "economy/RwdData.h"
+#include "progression/PvEProgressionData.h"
+#include "progression/events/EventData.h"
+
+const RwdData* ChainProgressionData::RewardOf(const EventData& event, int fight) {
+    const auto& rewards = event.Role(EventBoard::Fight).rewards;
+    auto own = std::ranges::find_if(rewards, [&](auto& reward) { return int(reward->Limit()) == fight + 1; });
+    return own == rewards.end() ? nullptr : own->Get();
+}
+
+bool ChainProgressionData::HasWon(int fight) const {
+    const DifficultyProgressionData* map = GetDifficultyData(0);
+    return map && std::ranges::count(map->m_CapturedNodes, fight) > 0;
+}
+
+void ChainProgressionData::EnterDifficulty(int difficulty) {
+    hasLostRun_ = false;
+    PvEProgressionData::EnterDifficulty(difficulty);
+}
+
+bool ChainProgressionData::FinishNode(bool fromNodeSelectScreen) {
+    int fight = m_currentNodeIndex;
+    const RwdData* prize = GetNodePlayable(fight) && !HasWon(fight) ? RewardOf(_eventData, fight) : nullptr;
+    if (prize) {
+        Reward reward;
+        for (const RewardItem& item : prize->rewards) reward.AddRewardToList(item);
+        GetDifficultyData()->m_CapturedNodes.push_back(fight);
+        Give(reward);
+        Tell(reward, Localize("k_CHAIN_FIGHT_WON", fight + 1), "k_CHAIN_FIGHT_WON_INFO");
+    }
+    return PvEProgressionData::FinishNode(fromNodeSelectScreen);
+}
+
+void ChainProgressionData::ResetWinStreak() {
+    PvEProgressionData::ResetWinStreak();
+    hasLostRun_ = true;
+    m_currentNodeIndex = 0;
+    ResetDifficulty(*GetDifficultyData());
+    SaveProgress();
+}

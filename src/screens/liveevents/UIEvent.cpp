@@ -1,0 +1,39 @@
+#include "screens/liveevents/UIEvent.h"
+
+#include "config/Localization.h"
+#include "online/records/QV_League.h"
+#include "plugins/internet/QVAsyncTimer.h"
+#include "progression/EpisodeData.h"
+#include "progression/PvEProgressionData.h"
+#include "progression/events/EventData.h"
+#include "progression/events/ModeData.h"
+#include "screens/items/ItemLook.h"
+
+// Difficulties that are done. Where ways part, it is how much of the map was seen: that pays, too.
+static float ProgressOf(const EventData& event) {
+    const PvEProgressionData* progress = event.m_PvEMode.Get();
+    int done = 0, all = progress ? event.m_episodeData->GetValidDifficultyCount() : 0;
+    if (all > 0 && event.m_episodeData->m_IsBranchNode) return progress->m_episodes[0].GetProgressTotal();
+    for (int i = 0; i < all; ++i) done += progress->GetCompletions(i) > 0;
+    return all > 0 ? float(done) / float(all) : 0;
+}
+
+UIEvent::UIEvent(const EventData& event)
+    : name(event.league->name),
+      description(event.league->description),
+      progression(ProgressOf(event)),
+      timestatusTxt(TimeLine(event)),
+      percentTxt(Localize("k_EVENT_COMPLETE_PROGRESS", int(progression * 100))) {
+    if (!event.modeData) return;
+    requiredLevel = event.modeData->unlockLevel;
+    amount = event.modeData->Cost();
+    entryCurrencyIcon = ItemLook::GetCurrencyIcon(event.modeData->costType, true);
+}
+
+std::string UIEvent::TimeLine(const EventData& event) {
+    if (event.league->IsEndless()) return {};
+    auto seconds = std::int64_t(event.m_PvEMode ? event.m_PvEMode->TimeRemaining() : event.league->timeRemaining);
+    if (seconds < 1) return Localize("k_EVENT_ENDED");
+    bool isToCome = event.Status() == QV_LeagueStatus::UpComing;
+    return Localize(isToCome ? "k_UI_EVENT_BEGINS" : "k_UI_EVENT_ENDS", QVAsyncTimer::FormattedTime(seconds));
+}
