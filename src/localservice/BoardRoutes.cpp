@@ -1,7 +1,9 @@
 // The boards of live events, and that of all alliances.
+#include <algorithm>
 #include <cmath>
 #include <optional>
 
+#include "engine/base/Text.h"
 #include "localservice/Calendar.h"
 #include "localservice/ChatRooms.h"
 #include "localservice/ClanDuels.h"
@@ -65,6 +67,17 @@ std::optional<double> ScoreOf(const State& state, const Turn& turn, const Json& 
     return score ? std::optional(score.Double()) : std::nullopt;
 }
 
+// The service's own players take the sides of an event in turn.
+void TakeSides(std::vector<std::string>& bots, const Turn& turn, const std::string& asked) {
+    std::vector<std::string> sides;
+    for (const Json& block : turn.plan["config"].Items())
+        if (std::string groups = block["config_data"][0]["groups"].Text(); !groups.empty())
+            sides = engine::Split(groups, ';');
+    auto side = std::size_t(std::ranges::find(sides, asked) - sides.begin());
+    for (std::size_t i = bots.size(); side < sides.size() && i-- > 0;)
+        if (i % sides.size() != side) bots.erase(bots.begin() + std::ptrdiff_t(i));
+}
+
 // A board of groups shows the one that is asked for, else that of the player himself; any other shows everybody.
 Group Competitors(const State& state, const Turn& turn, const Json& plan, const Call& call, const std::string& asker) {
     constexpr const char* ByGroup = "user.segment.segment_id";
@@ -75,6 +88,7 @@ Group Competitors(const State& state, const Turn& turn, const Json& plan, const 
         if (Json record = state.Record(number); !record["is_bot"].Bool() && IsInPart(record, call))
             all.players.push_back(number);
     all.bots = Bots(state);
+    TakeSides(all.bots, turn, call.Field("user.attrib.event_group_id"));
     all.bots.resize(std::min(all.bots.size(), std::size_t(plan["bots"]["count"].Int(int(all.bots.size())))));
     return all;
 }

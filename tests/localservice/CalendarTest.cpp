@@ -48,7 +48,7 @@ TEST_F(EventCalendar, EachDayHasItsEventsAndEachTurnAnIdOfItsOwn) {
     }
     EXPECT_EQ(
         ids.size(),
-        30 + 7 * 5 + 2 + 3 + 35 + 2 * 3u + 9 + 6 + 2 + 6);  // the seasons and their goals change once in that time
+        30 + 7 * 5 + 2 + 3 + 35 + 2 * 3u + 9 + 6 + 2 + 6 + 3);  // the seasons and their goals change once in that time
     EXPECT_EQ(maps.size(), 6 + 5 + 5u);
 
     now = Monday + Day - 1;

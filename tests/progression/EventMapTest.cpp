@@ -3,6 +3,7 @@
 #include "config/GameVariables.h"
 #include "economy/RewardAnalyser.h"
 #include "economy/RwdData.h"
+#include "economy/XpLevels.h"
 #include "progression/EpisodeData.h"
 #include "progression/FightBase.h"
 #include "progression/PvEProgressionData.h"
@@ -143,6 +144,7 @@ TEST_F(EventMap, ARunPaysFightByFightAndEndsWithADefeat) {
         run.FinishNode(false);
         return Gold() - before;
     };
+    game.player.m_XpLevels->m_CurrentXpLevel = 40;  // the next one, which pays too, is far
     run.EnterDifficulty(0);
     EXPECT_EQ(win(), 10);
     EXPECT_FALSE(run.HasLostRun());

@@ -48,6 +48,7 @@ void EventManager::AskForBoard(EventData& event, const QV_LeaderboardConfig& boa
         if (group.Count() > 0) top = group.Count();
         part[board.extra_param] = group.id;
     }
+    if (board.IsBasedOn_event_group_id() && !event.selectedGroup.empty()) part[board.extra_param] = event.selectedGroup;
     Callback<bool> done = [answered, id = board.id](bool isThere) { answered(id, isThere); };
     if (board.IsClanBased()) AskService(GetBoard::Own(board.id, top, part), done);
     else AskService(GetBoardAround::Own(board.id, top, nearby, part), done);

@@ -6,14 +6,19 @@
 #include "engine/scene/Time.h"
 #include "online/records/QV_GameScores.h"
 #include "online/records/QV_League.h"
+#include "online/records/QV_Player.h"
+#include "online/records/QV_ProfileScores.h"
 #include "online/service/QV_AsyncLeagues.h"
 #include "online/service/QV_AsyncRewards.h"
+#include "online/service/QV_SignedIn.h"
 #include "plugins/util/QVImageUtil.h"
 #include "progression/events/CooperativeTargets.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
 #include "progression/events/ModeData.h"
 #include "progression/quests/Quest.h"
+#include "progression/versus/PvPProgressionData.h"
+#include "save/PlayerProgressionData.h"
 #include "screens/events/PanelMenuEventsEvents.h"
 #include "screens/events/PanelMenuNavigationEvents.h"
 #include "screens/events/PanelMenuObjectivesEvents.h"
@@ -98,9 +103,20 @@ void EventManager::AskForEndedLeague() {
 
 // ---- Who competes with the player ----
 
+// With the player's versus fights of this event, which outlast it for some time.
+static void KeepGroup(const EventData& event) {
+    if (!PlayerProgressionData::Instance) return;
+    auto& kept = PlayerProgressionData::Instance->m_PvPProgressionData->m_EventSpecificDataHandler.Of(event);
+    kept.m_group = event.group, kept.m_SegId = event.league->groupInfo->id;
+    if (const auto& player = QV_SignedIn::Player(); player && player->profileScores)
+        kept.m_days = float(player->profileScores->days);
+    kept.m_EventEndTimeStamp = event.league->endTimeStamp;
+}
+
 void EventManager::OnGetLeagueGroupSuccessEvent(Ptr<QV_League> league) {
     Ptr<EventData> event = GetEventWRTLeagueID(league->id);
     if (!event || !league->bIsGroupingBased || !league->groupInfo) return;
     if (event->group.empty()) event->SetGroup(event->GetGroupForEvent(), true);
+    if (event->mode == eGameMode::PVP_EVENT) KeepGroup(*event);
     if (event->Status() == Status::Started) GetLeaderboards(*event);
 }

@@ -9,7 +9,9 @@
 #include "engine/resources/Resources.h"
 #include "engine/widgets/RemotePictures.h"
 #include "integrations/Permission.h"
+#include "online/records/QV_GameScores.h"
 #include "online/records/QV_League.h"
+#include "online/service/Ask.h"
 #include "plugins/native/QVLocationManager.h"
 #include "progression/EpisodeData.h"
 #include "progression/PvEProgressionData.h"
@@ -18,6 +20,7 @@
 #include "screens/events/PanelMenuEventsEvents.h"
 #include "screens/items/PanelMenuItemObject.h"
 #include "screens/liveevents/EventPrizes.h"
+#include "screens/liveevents/EventSides.h"
 #include "screens/liveevents/PanelPopupEventRewards.h"
 #include "screens/liveevents/UIEvent.h"
 #include "screens/nodemap/PanelMenuNodeSelectObjectRequirement.h"
@@ -36,9 +39,24 @@ void PanelMenuEventsObject::EnableEvent(Ptr<EventData> data) {
     LoadRequirements();
     LoadStatus();
     RestartRoutine("DelayedUpdateEvent", DelayedUpdateEvent());
+    RestartRoutine("DelayedLoadSides", DelayedLoadSides());
+}
+
+// Whoever has taken a side sees how both stand.
+Routine PanelMenuEventsObject::DelayedLoadSides() {
+    if (_data->selectedGroup.empty()) co_return;
+    std::vector<EventSide> sides;
+    for (eShowType show : EventSides::Of(*_data)) {
+        Asking board(GetSideBoard::Of(*_data, show));
+        co_await board;
+        if (!*board) co_return;
+        sides.push_back({show, std::max(0.0, (**board)->totalScore), NameOf(show) == _data->selectedGroup});
+    }
+    labelDesc->SetText(EventSides::Standing(sides));
 }
 
 void PanelMenuEventsObject::DisableEvent() {
+    StopRoutine("DelayedLoadSides");
     _data = {};
     StopRoutine("DelayedUpdateEvent");
     Object().SetActive(false);
@@ -131,6 +149,7 @@ void PanelMenuEventsObject::LoadProgress(bool shown) {
 // Counts down to the event's end, or to its beginning.
 Routine PanelMenuEventsObject::DelayedUpdateEvent() {
     Status status = _data->Status();
+    if (status == Status::Completed) co_return SetActive(labelTimer, false);
     bool isEndless = _data->league->IsEndless();
     SetActive(labelTimer, !isEndless && _data->league->timeRemaining > 0);
     while (!isEndless && _data->league->timeRemaining > 0 && _data->Status() == status) {

@@ -55,6 +55,7 @@ private:
     void EnterFrom(const QVLocation& place);
     static void Refuse(const char* title, const char* text);
     Routine DelayedUpdateEvent();
+    Routine DelayedLoadSides();
 
     Ptr<EventData> _data;
 };

@@ -12,7 +12,9 @@
 #include "save/PlayerData.h"
 #include "save/PlayerModeEnergy.h"
 #include "screens/home/PanelPopupEnergyInfo.h"
+#include "screens/liveevents/EventSides.h"
 #include "screens/liveevents/PanelMenuEvents.h"
+#include "screens/liveevents/PanelPopupSideChoice.h"
 #include "ui/PopupManager.h"
 #include "ui/events/PanelMenuPlayerEvents.h"
 
@@ -31,6 +33,11 @@ void PanelMenuEvents::SelectEvent(Ptr<EventData> event) {
     if (event->m_PvEMode && event->m_PvEMode->IsCompleted()) return Say("k_NAV_EVENTS", "k_EVENT_PROGRESSION_COMPLETE");
     if (LacksRobots(*event, eIngameOfferPlacement::EVENT_CHARACTER_UPSALE)) return OnEventEntered(*event, false);
     if (IsWithOtherGroup(*event)) return Say("k_EVENT_ACTIVE", "k_MULTIPLE_CO_OP_EVENTS");
+    if (event->selectedGroup.empty() && !EventSides::Of(*event).empty())
+        return PanelPopupSideChoice::Open(*event, {this, [this, event](const std::string& side) {
+                                                       EventManager::Instance->SelectEvent(event, side);
+                                                       SelectEvent(event);
+                                                   }});
     if (!EventManager::Instance->SelectEvent(event) || !event->m_PvEMode) return;
     eventData = event;
     if (event->m_isTeamSelect)

@@ -14,6 +14,7 @@
 // The cards of the events, under a tab for each category that has some.
 
 static bool IsShown(const EventData& event) {
+    if (event.Status() == QV_LeagueStatus::Completed) return !event.selectedGroup.empty();  // which side has won?
     return event.Status() != QV_LeagueStatus::Completed && event.league->timeRemaining > 0 &&
            !event.IsHiddenWithoutPass();
 }

@@ -1,0 +1,31 @@
+#include "screens/liveevents/EventSides.h"
+
+#include <algorithm>
+
+#include "config/GameVariables.h"
+#include "config/Localization.h"
+#include "engine/base/Text.h"
+#include "online/records/QV_League.h"
+#include "progression/events/EventData.h"
+
+GetSideBoard GetSideBoard::Of(const EventData& event, eShowType side) {
+    auto board = event.GetLeaderboard(event.Role(EventBoard::Ranked).lb_id);
+    if (!board) return {};
+    return {GetBoard::Own(board->id, 1, {{board->extra_param, std::string(NameOf(side))}})};
+}
+
+std::vector<eShowType> EventSides::Of(const EventData& event) {
+    std::vector<eShowType> sides;
+    for (const std::string& side : Split(event.missionGroups, ';'))
+        if (eShowType show = ParseEnum(side, eShowType::NONE); show != eShowType::NONE) sides.push_back(show);
+    return sides;
+}
+
+std::string EventSides::Standing(std::vector<EventSide> sides) {
+    std::ranges::stable_sort(sides, std::greater(), &EventSide::score);
+    std::vector<std::string> lines;
+    for (const EventSide& side : sides)
+        lines.push_back(Localize(side.isOwn ? "k_SIDE_OWN" : "k_SIDE", GameVariables::GetShowTypeName(side.show),
+                                 FormatText("{0:n0}", side.score)));
+    return Join(lines, "\n");
+}

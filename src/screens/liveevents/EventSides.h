@@ -1,0 +1,28 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "characters/CharacterTypes.h"
+#include "online/records/BoardCalls.h"
+
+class EventData;
+
+// Some events let the player fight for one of two shows. What all who did so have won together decides between them.
+struct EventSide {
+    eShowType show = eShowType::NONE;
+    double score = 0;
+    bool isOwn = false;
+};
+
+// What one side has won. The event's own record follows the board of the player's side alone.
+struct GetSideBoard : GetBoard {
+    static GetSideBoard Of(const EventData& event, eShowType side);
+    void Keep(const Reply&) const {}
+};
+
+namespace EventSides {
+
+std::vector<eShowType> Of(const EventData& event);   // none where nobody takes sides
+std::string Standing(std::vector<EventSide> sides);  // a line for each, the best first
+
+}  // namespace EventSides

@@ -1,0 +1,29 @@
+#include "screens/liveevents/PanelPopupSideChoice.h"
+
+#include "engine/widgets/Layout.h"
+#include "online/records/QV_League.h"
+#include "progression/events/EventData.h"
+#include "screens/liveevents/EventSides.h"
+#include "screens/liveevents/PanelPopupBrandEvent.h"
+#include "ui/PopupManager.h"
+#include "ui/UISounds.h"
+
+LAYOUT_CLASS(PanelPopupSideChoice);
+
+void PanelPopupSideChoice::Open(const EventData& event, Callback<const std::string&> chosen) {
+    auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupSideChoice>("PanelPopupSideChoice", "", {});
+    if (!popup) return;
+    UISounds::Play("Popup");
+    popup->labelTitle->SetText(event.league->name);
+    for (eShowType show : EventSides::Of(event)) {
+        auto* side = Layout::Create<PanelPopupBrandEventObject>("03_UI_Assets/Prefabs/Popup/PanelPopupBrandEventObject",
+                                                                &popup->gridShows->Object());
+        if (!side) return;
+        side->LoadHeadliners(show, {popup, [popup, show, chosen] {
+                                        if (popup->InTransition()) return;
+                                        popup->ClosePopup(true);
+                                        chosen(std::string(NameOf(show)));
+                                    }});
+    }
+    popup->gridShows->Reposition();
+}
