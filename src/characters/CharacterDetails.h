@@ -57,12 +57,13 @@ public:
     int m_OverDriveLevel = 0;
     int m_iOwnClassODMats = 0, m_iColourlessODMats = 0;  // overdrive materials applied, of its class and of none
     int AppliedODMats() const { return m_iOwnClassODMats + m_iColourlessODMats; }
-    int m_iCountAppliedSmashSkill = 0, m_iCountAppliedStealSkill = 0;
+    int m_iCountAppliedSmashSkill = 0, m_iCountAppliedStealSkill = 0, m_iCountAppliedStyleSkill = 0;
     RobotSkill Skill(eItemCategory chips) const;
-    void Learn(eItemCategory chips);               // one
-    float SmashFactor(CharacterState move) const;  // smash chips: the first special move hits harder
-    float StolenShare(
-        CharacterState move) const;  // steal chips: so much of the signature's damage comes back as health
+    void Learn(eItemCategory chips);  // one
+    // Smash chips make the first special move hit harder, style chips the second one.
+    float SkillFactor(CharacterState move) const;
+    // Steal chips: so much of the signature's damage comes back as health.
+    float StolenShare(CharacterState move) const;
     eCharOutFitIDs m_eAppliedOutFit = eCharOutFitIDs::None;
 
     // --- the stats of this rank and level, boosts included

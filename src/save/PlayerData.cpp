@@ -138,11 +138,12 @@ std::string PlayerData::PackCharacters() const {
     for (const auto& [key, owned] : m_ownedCharacters) {
         const CharacterDetails& robot = *owned->m_character;
         robots.push_back(fmt::format(
-            "{}|{}|{}|{}|{}|{}|{}|{}|{}|{}|{}|{}|{}|{}|{}", NameOf(owned->m_CharacterName), NameOf(owned->m_RarityType),
-            owned->Quantity(), robot.m_currentRank, robot.m_currentLevel, robot.m_currentXp, robot.m_OverDriveLevel,
-            robot.m_iOwnClassODMats, robot.m_iColourlessODMats, robot.m_iCountAppliedSmashSkill,
-            robot.m_iCountAppliedStealSkill, Number(robot.m_eAppliedOutFit), owned->m_PVPCoolDownTimer.TimeInSeconds(),
-            NumberText(robot.m_CurrentHealthFactor), Number(robot.m_ActiveMode)));
+            "{}|{}|{}|{}|{}|{}|{}|{}|{}|{}|{}|{}|{}|{}|{}|{}", NameOf(owned->m_CharacterName),
+            NameOf(owned->m_RarityType), owned->Quantity(), robot.m_currentRank, robot.m_currentLevel,
+            robot.m_currentXp, robot.m_OverDriveLevel, robot.m_iOwnClassODMats, robot.m_iColourlessODMats,
+            robot.m_iCountAppliedSmashSkill, robot.m_iCountAppliedStealSkill, Number(robot.m_eAppliedOutFit),
+            owned->m_PVPCoolDownTimer.TimeInSeconds(), NumberText(robot.m_CurrentHealthFactor),
+            Number(robot.m_ActiveMode), robot.m_iCountAppliedStyleSkill));
     }
     robots.insert(robots.end(), unknownRobots_.begin(), unknownRobots_.end());
     return engine::Join(robots, ";");
@@ -182,6 +183,7 @@ bool PlayerData::LoadCharacter(const std::vector<std::string>& fields) {
     robot->m_eAppliedOutFit = eCharOutFitIDs(number(11));
     robot->m_CurrentHealthFactor = fields.size() > 13 ? std::clamp(ParseFloat(fields[13], 1), 0.0f, 1.0f) : 1;
     robot->m_ActiveMode = eGameMode(number(14));
+    robot->m_iCountAppliedStyleSkill = number(15);
 
     auto owned = Make<COwnedCharacter>(robot, std::max(number(2), 1));
     owned->m_CharacterName = name;

@@ -188,7 +188,8 @@ TEST_F(Fighter, TappingDecidesWhatASpecialMoveCosts) {
     EXPECT_NEAR(lost[false][false] - lost[false][true], share, 1);
 }
 
-// Smash chips raise the damage of the first special move; steal chips bring back a share of the signature's.
+// Smash chips raise the damage of the first special move, style chips that of the second; steal chips bring back a
+// share of the signature's.
 TEST_F(Fighter, WhatChipsHaveTaughtIsFeltInTheFight) {
     const CARD_DAMAGE_DATA& n = GameVariables::Instance().CardDamageVariables;
     auto perform = [this](CharacterState move) {
@@ -196,16 +197,22 @@ TEST_F(Fighter, WhatChipsHaveTaughtIsFeltInTheFight) {
         return Until([&] { return one->IsInIdle() && two->IsInIdle(); }, 15);
     };
     float lost[2];
-    for (int chips : {0, GameVariables::Instance().CharData.MAX_SMASH_SKILL_PER_CHAR}) {
-        Begin();
-        one->m_CharacterDetailsRef->m_iCountAppliedSmashSkill = chips;
-        ASSERT_TRUE(perform(SpecialMove1));
-        lost[chips > 0] = Lost(two);
+    for (CharacterState move : {SpecialMove1, SpecialMove2}) {
+        for (int chips : {0, GameVariables::Instance().CharData.MAX_SMASH_SKILL_PER_CHAR}) {
+            Begin();
+            two->m_HealthManager->m_FullHealth = 10000;  // it survives
+            two->m_HealthManager->SetCurrentHealth(10000);
+            CharacterDetails& robot = *one->m_CharacterDetailsRef;
+            (move == SpecialMove1 ? robot.m_iCountAppliedSmashSkill : robot.m_iCountAppliedStyleSkill) = chips;
+            ASSERT_TRUE(perform(move));
+            lost[chips > 0] = Lost(two);
+        }
+        float more = n.DAMAGE_SMASH_MAX - 1;
+        EXPECT_NEAR(lost[1], lost[0] * (move == SpecialMove1 ? 1 + more : 1 + more / 2), 1);
     }
-    EXPECT_NEAR(lost[1], lost[0] * n.DAMAGE_SMASH_MAX, 1);
 
     Begin();
-    for (auto* robot : {one, two}) robot->m_HealthManager->m_FullHealth = 10000;  // it survives
+    for (auto* robot : {one, two}) robot->m_HealthManager->m_FullHealth = 10000;
     two->m_HealthManager->SetCurrentHealth(10000);
     one->m_HealthManager->SetCurrentHealth(100);
     one->m_CharacterDetailsRef->m_iCountAppliedStealSkill = GameVariables::Instance().CharData.MAX_STEAL_SKILL_PER_CHAR;

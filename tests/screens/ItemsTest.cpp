@@ -29,8 +29,7 @@ std::vector<ItemInfo> EveryKind() {
         for (int type = from; type <= to; ++type) kinds.emplace_back(category, type, 0);
     };
     for (const auto& [thing, definition] : all.Things)
-        if (thing.category != Category::OVERDRIVE_MATERIAL && thing.category != Category::SKILL_MATERIAL_STYLE)
-            kinds.emplace_back(thing.category, thing.a, thing.b);
+        if (thing.category != Category::OVERDRIVE_MATERIAL) kinds.emplace_back(thing.category, thing.a, thing.b);
     for (auto& loot : all.MyGachaWarehouse->m_GachaCollectionList) {
         kinds.emplace_back(Category::GACHA, Number(loot->m_eGachaCollectionType), 0);
         if (loot->m_IsShardGacha) kinds.emplace_back(Category::GACHA_SHARDS, Number(loot->m_eGachaCollectionType), 0);

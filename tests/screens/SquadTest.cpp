@@ -143,7 +143,7 @@ TEST_F(SquadSkills, AChipIsLearntByAnOverdrivenRobotOfItsKind) {
     ASSERT_TRUE(Start());
     Player().AddedCharactersToOwnedList(eCharacterNames::Zada, eRarity::STAR_3, 1);
     auto robot = Player().GetOwnedCharacterDetails(eCharacterNames::Zada, eRarity::STAR_3);
-    Thing chip(eItemCategory::SKILL_MATERIAL_SMASH, robot->m_characterRarity, robot->m_characterColors);
+    Thing chip(eItemCategory::SKILL_MATERIAL_STYLE, robot->m_characterRarity, robot->m_characterColors);
     ASSERT_TRUE(Player().m_PlayerInventory->Add(chip));
     auto learn = [&] {
         PanelMenuSquadInfoEvents::OnItemSelectEvent(ItemFamily::Unit(chip));
@@ -158,14 +158,14 @@ TEST_F(SquadSkills, AChipIsLearntByAnOverdrivenRobotOfItsKind) {
     Player().AddedCharactersToOwnedList(eCharacterNames::Zada, eRarity::STAR_3, 1);
     engine::RunFrames(30);
     ASSERT_TRUE(learn());
-    EXPECT_EQ(robot->m_iCountAppliedSmashSkill, 1);
+    EXPECT_EQ(robot->m_iCountAppliedStyleSkill, 1);
     EXPECT_EQ(Player().m_PlayerInventory->Count(chip), 0);
 
     auto owned = Player().GetOwnedCharacter(eCharacterNames::Zada, eRarity::STAR_3);
     chip.b = chip.b % 6 + 1;
     EXPECT_FALSE(owned->ApplySkillMatOnOwnedChar(chip)) << "that one is for another class";
     ASSERT_TRUE(StartAgain());
-    EXPECT_EQ(Best()->m_iCountAppliedSmashSkill, 1);
+    EXPECT_EQ(Best()->m_iCountAppliedStyleSkill, 1);
 }
 
 TEST_F(SquadRank, ARankCostsItsMaterialsAndTheWayBackLeadsHome) {

@@ -150,7 +150,7 @@ void ZELTHealthManager::ProcessDamageTypeAbilities() {
     raise(Category::DAMAGE_SPECIAL, isSpecial);
     raise(Category::DAMAGE_T2T, !isSpecial && !isSignature);
     raise(Category::DAMAGE_SIGNATURE, isSignature);
-    m_TotalDamage *= attacker.SmashFactor(blow);
+    m_TotalDamage *= attacker.SkillFactor(blow);
     float reduction = Strength(*m_MyCharDetailsRef, Category::REDUCE_DAMAGE, 0);
     m_TotalDamage *= reduction > 1 ? 0.05f : 1 - reduction;
 }

@@ -209,6 +209,7 @@ std::string MaterialSource(const ItemInfo& info) {
 std::string SkillKey(const ItemInfo& info) {
     return info.Item == Category::OVERDRIVE_MATERIAL     ? "k_ITEM_OVERDRIVE_MATERIAL"
            : info.Item == Category::SKILL_MATERIAL_SMASH ? "k_ITEM_SKILL_SMASH_MATERIAL"
+           : info.Item == Category::SKILL_MATERIAL_STYLE ? "k_ITEM_SKILL_STYLE_MATERIAL"
                                                          : "k_ITEM_SKILL_STEAL_MATERIAL";
 }
 std::string SkillTitle(const ItemInfo& info) {
@@ -330,7 +331,7 @@ constexpr ItemKind Kinds[] = {
      .classOf = ClassOfSecond},
     SkillMaterial(Category::SKILL_MATERIAL_SMASH, "SkillMatSmash1"),
     SkillMaterial(Category::SKILL_MATERIAL_STEAL, "SkillSteal"),
-    {.category = Category::SKILL_MATERIAL_STYLE, .filter = Category::OVERDRIVE_MATERIAL, .classOf = ClassOfSecond},
+    SkillMaterial(Category::SKILL_MATERIAL_STYLE, "SkillStyle"),
     {.category = Category::CURRENCY,
      .icon = [](Info info) { return ItemLook::GetCurrencyIcon(eCurrency(info.Subtype1), false); },
      .title = [](Info info) { return MoneyText(info, ""); },

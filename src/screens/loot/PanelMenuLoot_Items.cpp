@@ -27,8 +27,7 @@ namespace {
 std::vector<ItemInfo> AllItems(const ItemInventory& items) {
     std::vector<ItemInfo> all;
     auto add = [&](const std::vector<ItemInfo>& some) { all.insert(all.end(), some.begin(), some.end()); };
-    for (const ItemFamily& family : ItemFamily::All())
-        if (family.category != eItemCategory::SKILL_MATERIAL_STYLE) add(items.Of(family.category));
+    for (const ItemFamily& family : ItemFamily::All()) add(items.Of(family.category));
     add(items.GetRerollItems());
     return all;
 }

@@ -113,9 +113,9 @@ void PanelMenuSquadInfoDetails::RefreshItems() {
     eRarity rarity = _character->m_characterRarity;
     eCharacterColors own = _character->m_characterColors;
     bool takes = _characterOwned && rarity != eRarity::STAR_1;  // the weakest know no overdrive
-    for (const Thing& thing :
-         {Thing(OVERDRIVE_MATERIAL, rarity, eCharacterColors::TRANSPERENT), Thing(OVERDRIVE_MATERIAL, rarity, own),
-          Thing(SKILL_MATERIAL_SMASH, rarity, own), Thing(SKILL_MATERIAL_STEAL, rarity, own)}) {
+    for (const Thing& thing : {Thing(OVERDRIVE_MATERIAL, rarity, eCharacterColors::TRANSPERENT),
+                               Thing(OVERDRIVE_MATERIAL, rarity, own), Thing(SKILL_MATERIAL_SMASH, rarity, own),
+                               Thing(SKILL_MATERIAL_STYLE, rarity, own), Thing(SKILL_MATERIAL_STEAL, rarity, own)}) {
         ItemInfo material = ItemFamily::Unit(thing);
         if (takes && material.Item != NONE) GetItemObject(count++)->EnableItem(*_character, material);
     }

@@ -29,7 +29,7 @@ void PanelPopupMovesObjectZELT::EnableMove(const CharacterDetails& details, cons
     labelName->SetText(name.GetLocalizedMoveName(move.m_eLocalizationAltName));
     labelName->SetColor(bIsUnlock ? Color::White : Color{0.5f, 0.5f, 0.5f, 1});
     float damage =
-        GameVariables::Instance().GetSpecialMoveDamageMultiplier(move.m_State) * details.SmashFactor(move.m_State);
+        GameVariables::Instance().GetSpecialMoveDamageMultiplier(move.m_State) * details.SkillFactor(move.m_State);
     bool applied = false;
     details.ApplyCardAndCharDamage(damage, applied);
     labelDamage->SetNumber(int(damage));
