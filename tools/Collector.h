@@ -5,6 +5,7 @@
 #include "characters/GameParts.h"
 #include "characters/PlayerInventory.h"
 #include "config/GameVariables.h"
+#include "economy/EconomyEvents.h"
 #include "economy/Gacha.h"
 #include "economy/ItemInventory.h"
 #include "economy/OwnedGacha.h"
@@ -58,7 +59,10 @@ struct Collector {
         for (const auto& robot : Favourites()) {
             int cost = robot->CurrentRank()->m_rankUpCost;
             if (SavesForRankOf(*robot)) break;
-            if (robot->CheckAndUpgradeCharacterRank()) Purse().AttemptDebit(eCurrency::Cash, cost, "RANK"), ++ranks;
+            if (robot->CheckAndUpgradeCharacterRank()) {
+                Purse().AttemptDebit(eCurrency::Cash, cost, "RANK"), ++ranks;
+                EconomyEvents::OnRobotUpgraded(*robot, {.isRank = true, .cost = cost});
+            }
             for (const auto& unit : data.m_PlayerInventory->GetOwnedLevelUpMaterial()) {
                 const LevelUpMaterial& material = *unit;
                 bool same = material.m_color == robot->m_characterColors;
@@ -67,7 +71,10 @@ struct Collector {
                 int price = GameVariables::Instance().GetCharacterUpgradeCost(material.m_tier, material.m_xp, same);
                 if (!Purse().isValidAmount(eCurrency::Cash, price)) break;
                 Purse().AttemptDebit(eCurrency::Cash, price, "LEVEL");
-                robot->UpgradeLevel(material.GetXP(robot->m_characterColors));
+                int xp = material.GetXP(robot->m_characterColors);
+                robot->UpgradeLevel(xp);
+                EconomyEvents::OnRobotUpgraded(*robot,
+                                               {.materials = 1, .experience = xp, .cost = price, .first = &material});
                 data.m_PlayerInventory->Use(unit->Unit());
             }
         }

@@ -48,6 +48,7 @@ void GameManager::GetVariables() {
     m_PremiumConversionEnabled = IsOne("PREMIUM_CONVERSION_ENABLED");
     m_SharedConversionEnabled = IsOne("SHARED_CONVERSION_ENABLED");
     m_blockAllianceMode = IsOne("BLOCK_ALLIANCE_MODE");
+    WaitForScoreResponse = Text("WAIT_FOR_SCORE_RESPONSE") == "1";
     WaitForScoreResponseRetryCount = std::max(1, NumberOr("SCORE_RESPONSE_RETRY_COUNT", 1));
     m_DeveloperQVA = IsOne("ENABLED_DEVELOPER_QVA", 1);
     m_EnableFiveStarRating = IsOne("FIVE_STAR_RARITY_ENABLE");

@@ -35,6 +35,7 @@ struct GameSwitches {
     bool m_PremiumConversionEnabled = false;           // PREMIUM_CONVERSION_ENABLED
     bool m_SharedConversionEnabled = false;            // SHARED_CONVERSION_ENABLED
     bool m_blockAllianceMode = false;                  // BLOCK_ALLIANCE_MODE
+    bool WaitForScoreResponse = false;                 // WAIT_FOR_SCORE_RESPONSE
     int WaitForScoreResponseRetryCount = 1;            // SCORE_RESPONSE_RETRY_COUNT
     bool m_DeveloperQVA = false;                       // ENABLED_DEVELOPER_QVA
     bool m_EnableFiveStarRating = false;               // FIVE_STAR_RARITY_ENABLE

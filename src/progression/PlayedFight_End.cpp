@@ -135,10 +135,18 @@ void Settle(const Fight& fight) {
     MapEvents::OnFightSettled({.won = won, .quit = isLeft, .byItself = fight.isByItself});
 }
 
+// Where the makers want it so, a member's won fight is over when his alliance has its points.
+void WaitForPoints(const Fight& fight) {
+    bool isOfAlliance = fight.setup.mode == eGameMode::ALLIANCE_EVENT || fight.setup.mode == eGameMode::ALLIANCE_WAR;
+    if (!GameSwitches::Now().WaitForScoreResponse || !fight.hasPlayerWon || !isOfAlliance) return;
+    if (auto* points = EventManager::Instance ? EventManager::Instance->LastSubmission() : nullptr)
+        ScoreWait::For(*points, [](bool) {});
+}
+
 // A won fight of a live event goes to the service first. Where the switch says so it counts only once it is safe there.
 void OnFightEnded(Fight& fight) {
     if (!EventManager::Instance || !fight.hasPlayerWon || fight.setup.mode != eGameMode::PVE_EVENT)
-        return Settle(fight);
+        return Settle(fight), WaitForPoints(fight);
     bool waits = GameSwitches::Now().IsCompletionRewardCallback && !fight.isByItself;
     ScoreSubmission* submission = EventManager::Instance->SubmitFight(MapPosition::Current().m_PvEEvent, waits);
     if (!submission || !waits) return Settle(fight);

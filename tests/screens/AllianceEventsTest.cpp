@@ -30,6 +30,8 @@
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
 #include "progression/events/FeaturedCharacters.h"
+#include "progression/events/ScoreSubmission.h"
+#include "progression/events/Seasons.h"
 #include "save/PlayerData.h"
 #include "save/PlayerProgressionData.h"
 #include "screens/alliance/AllianceBadges.h"
@@ -91,6 +93,17 @@ TEST_F(AllianceEvents, AWonFightBringsPointsToTheSeasonOfTheAlliance) {
     EXPECT_TRUE(ShownWithin("PanelMenuNodeSelect", 10));
     EXPECT_TRUE(RunUntil([&] { return ScoreOf("alliance") == double(won) && ScoreOf("member") == double(won); }, 20))
         << ScoreOf("alliance") << " " << ScoreOf("member");
+}
+
+TEST_F(AllianceEvents, PointsThatAreWaitedForArriveOnce) {
+    Enter();
+    GameManager::Instance->WaitForScoreResponse = true;
+    Seasons::Add(eGameMode::ALLIANCE_SEASONS, 50);
+    const ScoreSubmission* sent = EventManager::Instance->LastSubmission();
+    ASSERT_TRUE(sent);
+    EXPECT_TRUE(RunUntil([&] { return sent->Response() == ScoreSubmission::eScoreResponse::Success; }, 20));
+    EXPECT_EQ(ScoreOf("member"), 50);
+    EXPECT_EQ(AllianceSeason::Active()->Score(), 50);
 }
 
 TEST_F(AllianceEvents, WhatALostFightTakesFromATitanPays) {

@@ -3,15 +3,12 @@
 #include <vector>
 
 #include "app/GameManager.h"
+#include "app/Walkthrough.h"
 #include "engine/base/Text.h"
-#include "engine/input/Input.h"
 #include "engine/scene/Loop.h"
 #include "engine/widgets/Widgets.h"
 #include "fight/match/Fight.h"
 #include "fight/match/GameStateMachine.h"
-#include "ui/PopUpBase.h"
-#include "ui/PopupManager.h"
-#include "ui/UIManager.h"
 
 namespace {
 
@@ -20,15 +17,15 @@ glm::vec2 Center(const UICollider& touch) { return glm::vec2(touch.transform().T
 // By its screen and what it does: the tenth tile of a list is no news.
 std::string NameOf(const UICollider& touch) {
     auto* view = touch.Object().GetInParents<engine::UIView>();
-    std::string screen = view ? view->Object().name : "", name = touch.handler;
-    if (name.empty()) name = touch.Object().name;
-    for (std::string* text : {&screen, &name}) std::erase_if(*text, [](char c) { return c >= '0' && c <= '9'; });
-    return screen + "/" + name;
+    auto unnumbered = [](std::string name) {
+        return name.erase(0, std::min(name.find_first_not_of("0123456789"), name.size()));
+    };
+    return (view ? unnumbered(view->Object().name) : "") + "/" + touch.handler + "/" + unnumbered(touch.Object().name);
 }
 
 // He stays, and keeps what he has.
 bool IsFinal(const std::string& name) {
-    for (const char* word : {"Quit", "Delete", "Logout", "SignOut", "Reset"})
+    for (const char* word : {"Delete", "Logout", "SignOut"})
         if (name.find(word) != std::string::npos) return true;
     return false;
 }
@@ -59,12 +56,9 @@ void Curious::EndFight() {
 
 void Curious::Look(int presses) {
     for (int i = 0; i < presses; ++i) {
-        PopUpBase* popup = PopupManager::Instance ? PopupManager::Instance->ActivePopup() : nullptr;
-        bool leaves = popup && popup->callbackTag == "Quit" && UIManager::State() == UIManager::UIState::MENU;
-        UICollider* touch = leaves ? nullptr : Choose();
+        UICollider* touch = Choose();
         if (!touch) {  // the way back
-            engine::Input::FeedKey(engine::Key::Escape, true), engine::RunFrames(2);
-            engine::Input::FeedKey(engine::Key::Escape, false), engine::RunFrames(30);
+            Walkthrough::Hold(engine::Key::Escape), engine::RunFrames(30);
             continue;
         }
         ++pressed_[NameOf(*touch)];

@@ -57,6 +57,8 @@ public:
     // The player has won a fight of it: its points go to the event's board, where that counts sessions, and with
     // `always` its record is made safe in any case. Null: there is nothing to follow.
     ScoreSubmission* SubmitFight(Ptr<EventData> event, bool always, bool isWon = true);
+    ScoreSubmission* SubmitPoints(Ptr<EventData> event, double points);
+    ScoreSubmission* LastSubmission() const { return submission.get(); }  // null: none in this run
 
     // --- the events' records in the player's save, by the event's id
     void CacheData(const EventData& event, const std::string& record);

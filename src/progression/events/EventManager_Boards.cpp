@@ -62,7 +62,11 @@ ScoreSubmission* EventManager::SubmitFight(Ptr<EventData> event, bool always, bo
                                         [](auto& board) { return board->bIsSessionBased && !board->IsClanBased(); });
     if (!hasBoard && !always) return nullptr;
     double points = event->m_PvEMode ? event->m_PvEMode->PointsOfFight(isWon) : 100;
-    submission = std::make_unique<ScoreSubmission>(event, hasBoard ? points : 0);
+    return SubmitPoints(event, hasBoard ? points : 0);
+}
+
+ScoreSubmission* EventManager::SubmitPoints(Ptr<EventData> event, double points) {
+    submission = std::make_unique<ScoreSubmission>(event, points);
     return submission.get();
 }
 

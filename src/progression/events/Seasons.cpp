@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "app/GameSwitches.h"
 #include "online/records/QV_League.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
@@ -39,7 +40,9 @@ void Add(eGameMode mode, int points) {
     Ptr<EventData> season = Active(mode);
     if (!season || points < 1) return;
     auto board = season->GetLeaderboard(season->Role(EventBoard::Progress).lb_id);
-    if (board)
+    bool isAwaited = mode == eGameMode::ALLIANCE_SEASONS && GameSwitches::Now().WaitForScoreResponse;
+    if (isAwaited) EventManager::Instance->SubmitPoints(season, points);
+    else if (board)
         PostBoardScore(season->league, *board, points,
                        EventManager::Instance->Follow(season, board->bIsSessionBased ? points : 0));
     season->UpdateProgress(-1, std::max(0.0, season->Score()) + points);
