@@ -34,7 +34,9 @@ void PanelPopupOk::ShowPopup(const std::string& titleKey, const std::string& inf
 void PanelPopupOk::AnimateBodyText(const std::string& text) { Write(labelInfo, text); }
 void PanelPopupOk::HideButton() { SetActive(buttonCenter, false); }
 
+// There is always a button to close it with.
 void PanelPopupOk::ShowTexts(const PopupTexts& texts) {
-    ShowPopup(texts.title, texts.body, texts.center, texts.closeButton);
-    if (texts.center.empty()) HideButton();
+    bool isNamed = !texts.center.empty() || texts.closeButton;
+    ShowPopup(texts.title, texts.body, isNamed ? texts.center : Layout::Translate("k_BUTTON_OK"), texts.closeButton);
+    if (isNamed && texts.center.empty()) HideButton();
 }

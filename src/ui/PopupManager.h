@@ -14,7 +14,8 @@ ENUM(PopupButtonClick, None_, LeftButtonClick, CenterButtonClick, RightButtonCli
 
 using PopupCallback = Callback<const std::string& /*tag*/, PopupButtonClick, PopUpBase*>;
 
-// The texts of a plain popup, already localised. An empty button text leaves that button out.
+// The texts of a plain popup, already localised. An empty button text leaves that button out, but
+// not the last one.
 struct PopupTexts {
     std::string title{}, body{}, left{}, center{}, right{};
     std::string picture{};  // above it

@@ -209,6 +209,15 @@ TEST_F(VersusScreen, WhoWinsMostStandsAtTheTopOfTheDay) {
     EXPECT_TRUE(RunUntil([&] { return ui.Find("PanelPopupLeaderboardObject") && !isFirst(); }, 10)) << "a new day";
 }
 
+TEST_F(VersusScreen, TheBoardOfAnEventThatNobodyEnteredYetIsEmpty) {
+    ASSERT_TRUE(Open("Rusty"));
+    auto events = [] { return EventManager::Instance->GetEvents(eGameMode::PVP_EVENT, QV_LeagueStatus::Started); };
+    ASSERT_TRUE(RunUntil([&] { return !events().empty(); }, 10));
+    engine::RunFrames(60);
+    PanelMenuVersusEvents::OnVersusEventLeaderboardEvent(events()[0]);
+    EXPECT_TRUE(ShownWithin("PanelPopupLeaderboard", 2));
+}
+
 TEST_F(VersusScreen, ABrokenRobotMakesRoomInTheTeam) {
     ASSERT_TRUE(Start());
     PlayerData::Instance->AddedCharactersToOwnedList(eCharacterNames::Tavro, eRarity::STAR_1, 1);

@@ -51,6 +51,10 @@ TEST_F(Popups, AMessageThatNobodyAnswersClosesWithItsButton) {
     Settle();
     ui.Press("PanelPopupOk", "OnButton_Close");
     EXPECT_FALSE(manager->PopupActive());
+    PopupManager::Ask("PanelPopupOk", "", {.title = "News", .body = "Read"});
+    Settle();
+    ui.Press("PanelPopupOk", "OnButton_Center");
+    EXPECT_FALSE(manager->PopupActive()) << "nobody is left without a button";
 }
 
 TEST_F(Popups, WaitInTheirOrderAndAnswerWithTheirTag) {

@@ -1,5 +1,7 @@
 #include "month/Curious.h"
 
+#include <fmt/format.h>
+
 #include <vector>
 
 #include "app/GameManager.h"
@@ -8,7 +10,9 @@
 #include "engine/scene/Loop.h"
 #include "engine/widgets/Widgets.h"
 #include "fight/match/Fight.h"
-#include "fight/match/GameStateMachine.h"
+#include "ui/PopupManager.h"
+#include "ui/UIManager.h"
+#include "ui/events/PanelConnectingEvents.h"
 
 namespace {
 
@@ -38,6 +42,7 @@ UICollider* Curious::Choose() {
     for (auto* touch : engine::FindAll<UICollider>()) {
         auto* button = touch->Get<UIButton>();
         std::string name = NameOf(*touch);
+        if (touch->handler.empty() && !touch->Get<UIInput>()) continue;
         if ((button && !button->IsEnabled()) || IsFinal(name) || UITouch::Find(Center(*touch)) != touch) continue;
         int now = pressed_[name];
         if (least.empty() || now < count) least.clear(), count = now;
@@ -46,26 +51,29 @@ UICollider* Curious::Choose() {
     return least.empty() ? nullptr : chance_.Pick(least);
 }
 
-void Curious::EndFight() {
-    for (int i = 0; i < 60 && GameStateMachine::State != ZELTGameState::Fight_With_AI; ++i) engine::RunFrames(30);
-    engine::RunFrames(120);
-    if (GameManager::State() == eGameState::GAME && Fight::Current().IsGoingOn())
-        Fight::Current().End(chance_.Range(0, 3) > 0);
-    engine::RunFrames(300);
+void Curious::GoElsewhere() {
+    for (int i = 0; i < 5 && PopupManager::Instance && PopupManager::Instance->PopupActive(); ++i)
+        Walkthrough::Hold(engine::Key::Escape), engine::RunFrames(30);
+    Walkthrough::Press("PanelMenuNavigation", fmt::format("Nav_{}", chance_.Range(0, 7)));
+    engine::RunFrames(90);
 }
 
 void Curious::Look(int presses) {
     for (int i = 0; i < presses; ++i) {
+        if (i % 40 == 0) GoElsewhere();
         UICollider* touch = Choose();
         if (!touch) {  // the way back
-            Walkthrough::Hold(engine::Key::Escape), engine::RunFrames(30);
+            if (!PanelConnectingEvents::isActive) Walkthrough::Hold(engine::Key::Escape);
+            engine::RunFrames(30);
             continue;
         }
         ++pressed_[NameOf(*touch)];
+        fprintf(stderr, "%d %s\n", int(UIManager::StateMenu()), NameOf(*touch).c_str());
         glm::vec2 place = Center(*touch);
         UITouch::Down(0, place), engine::Frame();
         UITouch::Up(0, place), engine::RunFrames(45);
         if (auto* input = UIInput::Selected()) input->Type("Rusty"), engine::RunFrames(5);
-        if (GameManager::State() == eGameState::GAME && Fight::Current().IsGoingOn()) EndFight();
+        if (GameManager::State() == eGameState::GAME && Fight::Current().IsGoingOn() && chance_.Chance(0.3f))
+            Walkthrough::Fight(300);
     }
 }

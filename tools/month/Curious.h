@@ -17,7 +17,7 @@ public:
 
 private:
     engine::UICollider* Choose();
-    void EndFight();
+    void GoElsewhere();  // by the tabs below
 
     engine::Random chance_;
     std::map<std::string, int> pressed_;

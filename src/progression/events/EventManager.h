@@ -48,7 +48,8 @@ public:
 
     // --- boards: asks for one of them, or for all. The answers reach the event by themselves.
     using BoardAnswered = Callback<const std::string& /*board*/, bool /*it has come*/>;
-    void GetLeaderboards(EventData& event, std::string_view lbID = {}, BoardAnswered answered = {});
+    // False: there is none to ask for, as before the player has a group.
+    bool GetLeaderboards(EventData& event, std::string_view lbID = {}, BoardAnswered answered = {});
 
     // For who sends points of the player's: when the service has taken them, the event follows, and its boards.
     Callback<bool> Follow(Ptr<EventData> event, double fought);  // the points of a fight; 0: they came otherwise
@@ -57,7 +58,7 @@ public:
     // The player has won a fight of it: its points go to the event's board, where that counts sessions, and with
     // `always` its record is made safe in any case. Null: there is nothing to follow.
     ScoreSubmission* SubmitFight(Ptr<EventData> event, bool always, bool isWon = true);
-    ScoreSubmission* SubmitPoints(Ptr<EventData> event, double points);
+    ScoreSubmission* SubmitPoints(Ptr<EventData> event, double points, Ptr<QV_LeaderboardConfig> board = {});
     ScoreSubmission* LastSubmission() const { return submission.get(); }  // null: none in this run
 
     // --- the events' records in the player's save, by the event's id
@@ -85,7 +86,7 @@ private:
 
     void LoadExistingEventData(EventData& event);  // what the player has done there before
 
-    void AskForBoard(EventData& event, const QV_LeaderboardConfig& board, BoardAnswered answered);
+    bool AskForBoard(EventData& event, const QV_LeaderboardConfig& board, BoardAnswered answered);
 
     void OnCanProcessLeagueRewards(const List<QV_LeagueRewardData>& rewards);
     bool GiveRankReward(QV_LeagueRewardData& place);

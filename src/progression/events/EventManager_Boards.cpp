@@ -31,19 +31,21 @@ void EventManager::RegisterBoards() {
 
 // ---- Asking ----
 
-void EventManager::GetLeaderboards(EventData& event, std::string_view lbID, BoardAnswered answered) {
-    if (!event.league || event.LeagueID().empty() || event.league->IsInHouse()) return;
+bool EventManager::GetLeaderboards(EventData& event, std::string_view lbID, BoardAnswered answered) {
+    if (!event.league || event.LeagueID().empty() || event.league->IsInHouse()) return false;
+    bool isAsked = false;
     for (auto& board : event.league->leaderboardConfigs)
-        if (lbID.empty() || board->id == lbID) AskForBoard(event, *board, answered);
+        if (lbID.empty() || board->id == lbID) isAsked |= AskForBoard(event, *board, answered);
+    return isAsked;
 }
 
-void EventManager::AskForBoard(EventData& event, const QV_LeaderboardConfig& board, BoardAnswered answered) {
-    if (!S::isPlayerValid() || (board.IsClanBased() && !S::Player()->HasJoinedClan())) return;
+bool EventManager::AskForBoard(EventData& event, const QV_LeaderboardConfig& board, BoardAnswered answered) {
+    if (!S::isPlayerValid() || (board.IsClanBased() && !S::Player()->HasJoinedClan())) return false;
     int top = int(PluginsManager::GetVariableNumber("LB_TOP_COUNT", 10));
     int nearby = int(PluginsManager::GetVariableNumber("LB_NEAR_BY_COUNT", 5));
     TextMap part;
     if (board.IsUserGroupBased() || board.IsClanGroupBased()) {
-        if (!event.league->IsGroupInfoAvailable()) return;  // the answer about the group asks once more
+        if (!event.league->IsGroupInfoAvailable()) return false;  // the answer about the group asks once more
         const QV_LeagueGroup& group = *event.league->groupInfo;
         if (group.Count() > 0) top = group.Count();
         part[board.extra_param] = group.id;
@@ -52,6 +54,7 @@ void EventManager::AskForBoard(EventData& event, const QV_LeaderboardConfig& boa
     Callback<bool> done = [answered, id = board.id](bool isThere) { answered(id, isThere); };
     if (board.IsClanBased()) AskService(GetBoard::Own(board.id, top, part), done);
     else AskService(GetBoardAround::Own(board.id, top, nearby, part), done);
+    return true;
 }
 
 // ---- Sending ----
@@ -65,8 +68,8 @@ ScoreSubmission* EventManager::SubmitFight(Ptr<EventData> event, bool always, bo
     return SubmitPoints(event, hasBoard ? points : 0);
 }
 
-ScoreSubmission* EventManager::SubmitPoints(Ptr<EventData> event, double points) {
-    submission = std::make_unique<ScoreSubmission>(event, points);
+ScoreSubmission* EventManager::SubmitPoints(Ptr<EventData> event, double points, Ptr<QV_LeaderboardConfig> board) {
+    submission = std::make_unique<ScoreSubmission>(event, points, board);
     return submission.get();
 }
 

@@ -12,17 +12,21 @@
 
 static constexpr std::int64_t TimeOut = 120;  // seconds
 
-ScoreSubmission::ScoreSubmission(Ptr<EventData> of, double gained) : event(std::move(of)), points(gained) {
-    auto& boards = event->league->leaderboardConfigs;
+static Ptr<QV_LeaderboardConfig> OwnBoard(const EventData& event) {
+    auto& boards = event.league->leaderboardConfigs;
     auto found = std::ranges::find_if(boards, [](auto& config) {
         return !config->IsClanBased() &&
                (config->bIsSessionBased || config->bIsLeagueBased || config->bIsProfileScoreBased);
     });
-    if (points == 0 || found == boards.end()) {
+    return found == boards.end() ? Ptr<QV_LeaderboardConfig>() : *found;
+}
+
+ScoreSubmission::ScoreSubmission(Ptr<EventData> of, double gained, Ptr<QV_LeaderboardConfig> on)
+    : event(std::move(of)), board(on ? on : OwnBoard(*event)), points(gained) {
+    if (points == 0 || !board) {
         Save();
         return;
     }
-    board = *found;
     double before = std::max(0.0, event->cachedScores->GetScore(board->id).score);
     shouldBeScore = board->scoreSaveType == QV_Score_Save_Type::Add ? before + points : points;
     Submit();

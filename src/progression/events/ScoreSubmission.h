@@ -18,8 +18,9 @@ public:
     MEMBER_ENUM(eScoreResponse, None, Success, NetworkFailure, SubmitFailure, LBFailure, SaveFailure, Mismatch,
                 TimedOut)
 
-    // Without points, or without a board of the player's own, only the record is saved.
-    ScoreSubmission(Ptr<EventData> event, double points);
+    // Without points only the record is saved. So it is without a board: none given, and the event has none of the
+    // player's own.
+    ScoreSubmission(Ptr<EventData> event, double points, Ptr<QV_LeaderboardConfig> board = {});
     ~ScoreSubmission();
 
     void Retry();

@@ -41,7 +41,7 @@ void Add(eGameMode mode, int points) {
     if (!season || points < 1) return;
     auto board = season->GetLeaderboard(season->Role(EventBoard::Progress).lb_id);
     bool isAwaited = mode == eGameMode::ALLIANCE_SEASONS && GameSwitches::Now().WaitForScoreResponse;
-    if (isAwaited) EventManager::Instance->SubmitPoints(season, points);
+    if (isAwaited) EventManager::Instance->SubmitPoints(season, points, board);
     else if (board)
         PostBoardScore(season->league, *board, points,
                        EventManager::Instance->Follow(season, board->bIsSessionBased ? points : 0));

@@ -57,8 +57,9 @@ Routine ModeHub::DelayedLoadLeaderboard(Ptr<EventData> event) {
     auto board = event->GetLeaderboard(event->Role(EventBoard::Ranked).lb_id);
     if (!board) co_return;
     Ptr<QV_GameScores> before = board->gameScores;
+    if (!EventManager::Instance->GetLeaderboards(*event, board->id))
+        co_return PanelPopupLeaderboard::Open(event->league->name, {});
     PanelConnectingEvents::OnDisplayConnectEvent(Localize("k_CONNECT_MISC"));
-    EventManager::Instance->GetLeaderboards(*event, board->id);
     for (float waited = 0; board->gameScores == before && waited < 10; waited += 0.1f) co_await RealSeconds(0.1f);
     PanelConnectingEvents::OnHideConnectEvent();
     if (board->gameScores == before) Say("k_POP_ERROR_HEADER", "k_POP_ERROR_MISC");

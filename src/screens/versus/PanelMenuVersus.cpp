@@ -126,7 +126,7 @@ void PanelMenuVersus::PrepareEnablePanel(bool) {
 }
 
 void PanelMenuVersus::PrepareDisablePanel(bool) {
-    if (search.Now() == VersusSearch::State::Running) PanelConnectingEvents::OnHideConnectEvent();
+    if (search.Now() != VersusSearch::State::Idle) PanelConnectingEvents::OnHideConnectEvent();
     search.Cancel();
     StopAllRoutines();
     HidePage();
