@@ -29,7 +29,6 @@
 #include "screens/events/PanelMenuAllianceTabEvents.h"
 #include "screens/home/PanelMenuHomeEvents.h"
 #include "ui/PopUpBase.h"
-#include "ui/UIManager.h"
 #include "ui/events/MenuEvents.h"
 
 // Alliances: finding one, founding it, who comes and goes. And the profiles that players show each other.
@@ -275,9 +274,8 @@ const Topic alliance([] {
         MenuEvents::OnPopupOpened,
         [](const PopUpBase& popup) {
             if (popup.callbackTag == "ILLEGAL_ACCESS") return OnMultipleConnectionDetected();
-            bool isBoard = popup.Object().name == "PanelPopupLeaderboard";
-            if (isBoard && !BlockAllQVA && UIManager::StateMenu() == UIManager::MenuState::ALLIANCE)
-                Send("Alliance_Leaderboard", Membership());
+            bool isBoard = popup.Object().name == "PanelPopupAllianceLeaderboard";
+            if (isBoard && !BlockAllQVA) Send("Alliance_Leaderboard", Membership());
         },
         true);
     When(PanelMenuHomeEvents::OnProfileShown, [](const PlayerProfileData& profile, const std::string& userName) {

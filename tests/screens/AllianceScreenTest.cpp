@@ -8,6 +8,7 @@
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "online/service/QV_AsyncNotices.h"
 #include "save/PlayerData.h"
+#include "screens/alliance/AllianceActions.h"
 #include "screens/home/PanelPopupPlayerProfile.h"
 
 namespace {
@@ -57,6 +58,7 @@ TEST_F(AllianceScreen, APlayerJoinsAnAllianceAndLeavesItWhenHeMeansIt) {
         engine::RunFrames(60);
     }
     ASSERT_TRUE(Press("PanelMenuAllianceHome", "OnButton_Leaderboard"));
+    EXPECT_TRUE(IsTold("Alliance_Leaderboard"));
     ASSERT_TRUE(Press("PanelPopupAllianceLeaderboardObject", "OnButton_Profile"));
     ASSERT_TRUE(ShownWithin("PanelMenuAllianceMemberObject", 10)) << "of the best alliance";
     EXPECT_FALSE(ui.CanPress("PanelPopupAllianceClanInfo", "OnButton_Join"));
@@ -144,6 +146,13 @@ TEST_F(AllianceScreen, AFounderPaysOnceAndLeadsWhatHeFounded) {
     EXPECT_EQ(before - wallet.Cash(), 1000);
     EXPECT_TRUE(ui.CanPress("PanelMenuAllianceHome", "OnButton_Edit"));
     EXPECT_FALSE(ui.CanPress("PanelMenuAllianceHome", "OnButton_Leave"));
+
+    AllianceActions::Edit({{"description", "Day shift"}}, [] {});
+    EXPECT_TRUE(RunUntil([] { return IsTold("Alliance_Edit"); }, 10));
+    AllianceActions::Dissolve();
+    Answer(true);
+    EXPECT_TRUE(IsTold("Alliance_Dissolve"));
+    EXPECT_TRUE(RunUntil([] { return !AllianceManager::IsInAlliance(); }, 10));
 }
 
 }  // namespace

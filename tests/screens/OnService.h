@@ -1,4 +1,6 @@
 #pragma once
+#include <fmt/format.h>
+
 #include <atomic>
 #include <cstdint>
 #include <cstdlib>
@@ -30,6 +32,10 @@ protected:
             Files::Remove(Files::DataFolder() + "/" + file);
         Settings::Reload();
         QVPlayerPref::Reload();
+    }
+    static bool IsTold(std::string_view event) {  // in the makers' file
+        std::string news = Files::Read(Files::DataFolder() + "/analytics.txt").Or({});
+        return news.find(fmt::format("\t{}\t", event)) != news.npos;
     }
     bool OpenEvents();  // by a player of some experience, who gives himself a name on the way
     bool PressEvents();

@@ -11,7 +11,6 @@
 #include "engine/widgets/Widgets.h"
 #include "fight/match/Fight.h"
 #include "ui/PopupManager.h"
-#include "ui/UIManager.h"
 #include "ui/events/PanelConnectingEvents.h"
 
 namespace {
@@ -68,7 +67,6 @@ void Curious::Look(int presses) {
             continue;
         }
         ++pressed_[NameOf(*touch)];
-        fprintf(stderr, "%d %s\n", int(UIManager::StateMenu()), NameOf(*touch).c_str());
         glm::vec2 place = Center(*touch);
         UITouch::Down(0, place), engine::Frame();
         UITouch::Up(0, place), engine::RunFrames(45);

@@ -8,8 +8,7 @@ namespace engine {
 class UICollider;
 }
 
-// Somebody who presses whatever he sees, to find out what it does: first what he has pressed least. Fights that he gets
-// into are over soon.
+// Somebody who presses whatever he sees, to find out what it does: first what he has pressed least. He fights, too.
 class Curious {
 public:
     explicit Curious(unsigned seed) : chance_(seed) {}
