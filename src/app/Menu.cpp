@@ -2,11 +2,13 @@
 
 #include "app/GameManager.h"
 #include "characters/CharMasterCollection.h"
+#include "config/GameVariables.h"
 #include "engine/base/Log.h"
 #include "engine/widgets/Layout.h"
 #include "fight/match/ArenaScenes.h"
 #include "fight/match/Fight.h"
 #include "fight/match/FightSetup.h"
+#include "ui/events/UIManagerEvents.h"
 
 LAYOUT_CLASS(Menu);
 
@@ -37,10 +39,15 @@ void Menu::OnButton_Player() { onPlayerRobotSelect(After(player_, robots)); }
 void Menu::OnButton_Opponent() { onOpponentRobotSelect(After(opponent_, robots)); }
 void Menu::OnButton_Arena() { onArenaSelected(After(arena_, arenalist)); }
 void Menu::OnButton_Fight() { Fight(); }
+void Menu::OnButton_Back() { UIManagerEvents::OnLoadLevelEvent("_Menu"); }
 
 void Menu::Fight() {
     FightSetup setup;
     setup.arena = eArenaType(arena_);
-    ::Fight::Prepare(setup, TeamOf(robots[player_]), TeamOf(robots[opponent_]));
+    auto mine = TeamOf(robots[player_]), theirs = TeamOf(robots[opponent_]);
+    AIDifficulty rating{.mode = eGameMode::STORY_MODE};
+    rating.SetRobots(*mine[0], *theirs[0]);
+    setup.aiDifficulty = rating.Rated(GameVariables::Instance().StoryModeConfig.AIConfig, 50);
+    ::Fight::Prepare(setup, mine, theirs);
     if (GameManager::Instance) GameManager::Instance->AttemptChangeState(eGameState::GAME);
 }

@@ -4,7 +4,8 @@
 
 #include "engine/widgets/Widgets.h"
 
-// The makers' way straight into a fight: two robots, an arena, and go. It stands in the scene "TestFight".
+// The makers' way straight into a fight: two robots, an arena, and go. It stands in the scene "TestFight", to which
+// their page leads.
 class Menu : public engine::UIView {
 public:
     std::vector<std::string> robots, arenalist;
@@ -25,6 +26,7 @@ protected:
     HANDLER(OnButton_Opponent);
     HANDLER(OnButton_Arena);
     HANDLER(OnButton_Fight);
+    HANDLER(OnButton_Back);
 
 private:
     void Setup();

@@ -227,3 +227,12 @@ static const Reward* RewardAt(const std::vector<Reward>& table, T type) {
     return index < table.size() ? &table[index] : nullptr;
 }
 const Reward* OverDriveRwdData::GetRewardForRarity(eRarity rarity) const { return RewardAt(m_CharRarityRwds, rarity); }
+const Reward* OverDriveRwdData::GetRewardForShowType_TeamWin(eShowType show) const {
+    return RewardAt(m_TeamSystemRwds, show);
+}
+const Reward* OverDriveRwdData::GetRewardForShowType_TeamParticipate(eShowType show) const {
+    return RewardAt(m_TeamSystemRwds_Participate, show);
+}
+const Reward* OverDriveRwdData::GetRewardForShowType_TeamLose(eShowType show) const {
+    return RewardAt(m_TeamSystemRwds_Lose, show);
+}

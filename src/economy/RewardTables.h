@@ -180,6 +180,9 @@ public:
     void Initialize();
     // Null for a number outside the table.
     const Reward* GetRewardForRarity(eRarity rarity) const;
+    const Reward* GetRewardForShowType_TeamWin(eShowType show) const;
+    const Reward* GetRewardForShowType_TeamParticipate(eShowType show) const;  // whatever the end
+    const Reward* GetRewardForShowType_TeamLose(eShowType show) const;
 };
 
 // ---- Small tables that other modes read ----

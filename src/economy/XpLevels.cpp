@@ -84,19 +84,31 @@ std::vector<RewardItem> XpLevels::RaiseLevels() {
     return rewards;
 }
 
-void XpLevels::OpenModes(int levelBefore) {
+static std::string MarkOf(eGameMode mode) { return fmt::format(";{};", Number(mode)); }
+static bool WasOpened(eGameMode mode) {
+    return PlayerData::Instance && PlayerData::Instance->ModesUnlocked.find(MarkOf(mode)) != std::string::npos;
+}
+
+int XpLevels::UnlockLevel(eGameMode mode) {
     const GameVariables& rules = GameVariables::Instance();
+    return mode == eGameMode::PVP_EVENT        ? rules.VersusUnlockLevel
+           : mode == eGameMode::PVE_EVENT      ? rules.PvEEventUnlockLevel
+           : mode == eGameMode::ALLIANCE_EVENT ? rules.AllianceUnlockLevel
+                                               : 0;
+}
+bool XpLevels::IsModeOpen(eGameMode mode) { return OfPlayer() >= UnlockLevel(mode) || WasOpened(mode); }
+
+void XpLevels::OpenModes(int levelBefore) {
     PlayerData* player = PlayerData::Instance;
     std::size_t known = levelUpModes.size();
-    auto open = [&](int unlockLevel, eGameMode mode) {
+    auto open = [&](eGameMode mode) {
+        int unlockLevel = UnlockLevel(mode);
         if (unlockLevel <= levelBefore || unlockLevel > m_CurrentXpLevel) return;
         levelUpModes.push_back(mode);
-        std::string marker = fmt::format(";{};", Number(mode));
-        if (player && player->ModesUnlocked.find(marker) == std::string::npos) player->ModesUnlocked += marker;
+        if (player && !WasOpened(mode)) player->ModesUnlocked += MarkOf(mode);
     };
-    open(rules.VersusUnlockLevel, eGameMode::PVP_EVENT);
-    open(rules.PvEEventUnlockLevel, eGameMode::PVE_EVENT);
-    if (GameSwitches::Now().AllianceModeValid()) open(rules.AllianceUnlockLevel, eGameMode::ALLIANCE_EVENT);
+    open(eGameMode::PVP_EVENT), open(eGameMode::PVE_EVENT);
+    if (GameSwitches::Now().AllianceModeValid()) open(eGameMode::ALLIANCE_EVENT);
     if (levelUpModes.size() == known) return;
     QV_ServerLayer::IsLeagueEnabled = true;
     if (QV_AsyncLeagues::Instance) QV_AsyncLeagues::Instance->Refresh();

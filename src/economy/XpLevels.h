@@ -45,7 +45,10 @@ public:
     }
     bool GetXpLevelUp() const { return previousXpLevel >= 0 && previousXpLevel < m_CurrentXpLevel; }
 
-    static int OfPlayer();  // the level of the player of this run
+    static int OfPlayer();                   // the level of the player of this run
+    static int UnlockLevel(eGameMode mode);  // of versus, live events and alliances; 0: always open
+    // What has opened once stays open, also when a later plan asks for more.
+    static bool IsModeOpen(eGameMode mode);
     int GetCurrentXpLevel() const { return m_CurrentXpLevel; }
     std::int64_t GetTotalXp(int level, std::int64_t xp) const;  // gathered on the way there
     std::int64_t GetNextXpLevel() const;                        // what this level takes

@@ -44,15 +44,6 @@ void ReadStreaks(AIDifficulty& now) {
         take(versus.Winstreak_Rivals, versus.LossStreak_Rivals, versus.Adj_WinLoseCount_Rivals);
 }
 
-void ReadRobots(const CharacterDetails& player, const CharacterDetails& opponent, AIDifficulty& now) {
-    now.playerRating = player.m_CharRatingClassBonus;
-    now.opponentRating = opponent.m_CharRatingClassBonus;
-    now.playerRarity = player.m_characterRarity;
-    now.opponentRarity = opponent.m_characterRarity;
-    now.classBonus = CharacterDetails::checkClassBonus(player.m_characterColors, opponent.m_characterColors);
-    now.hasStatOverride = opponent.StatOverrideValid();
-}
-
 void ReadNode(const EpisodeNode& node, FightSetup& setup) {
     setup.isFightNode = node.HasFight();
     if (node.GetUserChosenEnhancementValid()) setup.enhancement = Make<EnhancementData>(node.m_UserChosenEnhancement);
@@ -87,7 +78,7 @@ void PlayedFight::Prepare(const std::vector<Ptr<CharacterDetails>>& robots) {
     if (!robots.empty()) {
         setup.fitted = {.mode = setup.mode, .nodeDifficulty = setup.nodeDifficulty, .playerLevel = setup.playerLevel};
         ReadStreaks(*setup.fitted);
-        ReadRobots(*robots[0], *opponents.at(0), *setup.fitted);
+        setup.fitted->SetRobots(*robots[0], *opponents.at(0));
     }
     MapPosition::Current().fighters.clear();
     for (auto& robot : robots) MapPosition::Current().fighters.push_back(robot->Info());

@@ -8,6 +8,11 @@
 #include "characters/CharacterDetails.h"
 #include "characters/GameParts.h"
 #include "characters/TeamSystem.h"
+#include "config/GameVariables.h"
+#include "config/Localization.h"
+#include "economy/RewardAnalyser.h"
+#include "economy/RewardTables.h"
+#include "economy/Warehouse.h"
 #include "engine/base/Log.h"
 #include "fight/FightTypes.h"
 #include "fight/events/TutorialEvents.h"
@@ -34,6 +39,7 @@
 #include "save/PlayerData.h"
 #include "save/PlayerProgressionData.h"
 #include "save/PlayerSaveData.h"
+#include "ui/events/PanelNotificationEvents.h"
 
 namespace {
 
@@ -118,6 +124,27 @@ int PointsOf(const Fight& fight) {
            int(2 * std::max(0.f, Long - fight.m_fightTime));
 }
 
+// Two and more robots of one show draw a crowd of their own.
+void PayShowTeam(const Fight& fight) {
+    const ZELTTagTeam* team = fight.teams.PlayerTagTeam();
+    if (!team || team->PlayerCount() < 2) return;
+    eShowType show = team->GetPlayerDetails(0)->m_ShowType;
+    if (std::ranges::any_of(team->PlayerDetails(), [=](auto& robot) { return robot->m_ShowType != show; })) return;
+    const OverDriveRwdData& table = *Warehouse::Instance().MyOverDriveRwdData;
+    int cash = 0;
+    for (const Reward* reward :
+         {table.GetRewardForShowType_TeamParticipate(show),
+          fight.hasPlayerWon ? table.GetRewardForShowType_TeamWin(show) : table.GetRewardForShowType_TeamLose(show)}) {
+        if (!reward) continue;
+        RewardAnalyser::ProcessRewardList(reward->m_ItemList);
+        for (const RewardItem& item : reward->m_ItemList)
+            if (item.m_ItemCategory == eItemCategory::CURRENCY) cash += item.m_quantity;
+    }
+    if (cash > 0)
+        PanelNotificationEvents::AddMessage(
+            "Show", Localize("k_SHOW_TEAM_PAID", GameVariables::GetShowTypeName(show), cash), 3, 0);
+}
+
 void Settle(const Fight& fight) {
     bool won = fight.hasPlayerWon, isLeft = fight.stage == Fight::Stage::Left;
     bool isVersus = fight.setup.mode == eGameMode::PVP_EVENT;
@@ -128,6 +155,7 @@ void Settle(const Fight& fight) {
     MapProgress* progress = fight.setup.mode == eGameMode::NONE ? nullptr : PlayedMap::Progress();
     if (progress) EndMapFight(fight, *progress);
     if (isVersus) VersusResult::Apply(won, PointsOf(fight));
+    if (!isLeft) PayShowTeam(fight);
     if (AchivementManager::Instance) AchivementManager::Instance->ReportProgressAtGameEnd();
     if (QuestSystemManager::Instance) QuestSystemManager::Instance->OnFightEnd();
     bool isSent = isVersus || (won && progress);

@@ -1,5 +1,4 @@
 #include "app/GameManager.h"
-#include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "economy/XpLevels.h"
 #include "engine/base/Color.h"
@@ -40,10 +39,9 @@ bool UIManager::MayOpen(MenuState state) {
         PanelNotificationTextEvents::AttemptShowText(Localize("k_UI_OFFLINE"), Color{0.95f, 0.25f, 0.23f, 1}, 3);
         return false;
     }
-    const GameVariables& values = GameVariables::Instance();
-    int opensAt = state == MenuState::VERSUS ? values.VersusUnlockLevel : values.PvEEventUnlockLevel;
-    bool isClosed = state == MenuState::ALLIANCE || PlayerData::Instance->m_XpLevels->GetCurrentXpLevel() < opensAt;
-    if (isClosed || !AsyncGameManager::Instance) return true;  // the screen says when it opens
+    eGameMode mode = state == MenuState::VERSUS ? eGameMode::PVP_EVENT : eGameMode::PVE_EVENT;
+    if (state == MenuState::ALLIANCE || !XpLevels::IsModeOpen(mode) || !AsyncGameManager::Instance)
+        return true;  // the screen says when it opens
     using Tab = PanelMenuNavigationEvents::NavigationState;
     Tab tab = state == MenuState::VERSUS ? Tab::VERSUS : Tab::EVENTS;
     return AsyncGameManager::Instance->IsLoginCreated(

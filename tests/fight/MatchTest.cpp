@@ -76,6 +76,9 @@ TEST(Match, TheSetDifficultyCountsAndElseTheStrongerSideMeetsLess) {
     int before = fight.Classic(config, 0);
     fight.winStreak = 6;
     EXPECT_GT(fight.Classic(config, 0), before);
+    int full = fight.Rated(config, 0);
+    fight.winStreak = 12;
+    EXPECT_GT(fight.Rated(config, 0), full) << "a longer streak than the table knows counts for more than all";
     config.AIDifficultyAdjustRating = 500;
     EXPECT_EQ(100, fight.Classic(config, 0));
     config.AIDifficultyAdjustRating = -500;

@@ -17,6 +17,7 @@
 #include "engine/resources/Settings.h"
 #include "engine/widgets/UIInput.h"
 #include "fight/match/Fight.h"
+#include "fight/match/FightSetup.h"
 #include "fight/match/InitBaseGame.h"
 #include "fight/tag/ZELTTagManager.h"
 #include "localservice/LocalService.h"
@@ -248,6 +249,24 @@ TEST_F(VersusTeam, ForAnEventIsOfOneGender) {
         ASSERT_EQ(squad.size(), 2u);
         EXPECT_EQ(squad[0]->m_IsMale, squad[1]->m_IsMale);
     }
+}
+
+TEST_F(VersusTeam, OfOneShowIsPaidMore) {
+    ASSERT_TRUE(Start());
+    PlayerWallet& wallet = *PlayerData::Instance->m_wallet;
+    auto robot = [](eCharacterNames name) {
+        return CharMasterCollection::Instance().GetCharacter(name, eRarity::STAR_3, true);
+    };
+    VersusOpponents::Robots team = {robot(eCharacterNames::Tavro), robot(eCharacterNames::Zada)};
+    auto wins = [&](eShowType first, eShowType second) {
+        team[0]->m_ShowType = first, team[1]->m_ShowType = second;
+        ::Fight::Prepare({}, team, {robot(eCharacterNames::Hopsy), robot(eCharacterNames::Krillo)});
+        std::int64_t cash = wallet.Cash();
+        ::Fight::Current().End(true);
+        return wallet.Cash() - cash;
+    };
+    std::int64_t mixed = wins(eShowType::DUVIZIRUD, eShowType::LEGENDS);
+    EXPECT_EQ(wins(eShowType::LEGENDS, eShowType::LEGENDS), mixed + 80);
 }
 
 TEST_F(VersusScreen, AFightCountsForTheStreakTheSeasonAndTheRestOfTheRobots) {

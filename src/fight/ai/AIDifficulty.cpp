@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "characters/CharacterDetails.h"
 #include "engine/base/Random.h"
 #include "fight/ai/EPISODE_AI_CONFIG.h"
 
@@ -71,6 +72,13 @@ struct OldWeights {
             c.Mode##CharRatingDiffMax                                                                              \
     }
 
+// What stands before anybody fights.
+void AddGiven(float& total, const AIDifficulty& now, const OldWeights& w, float aiSetDiff) {
+    total += w.difficulty * float(now.storyDifficultyIndex) / 2;
+    total += w.classBonus * float(1 + now.classBonus) / 2;
+    total += aiSetDiff / 100 * w.setDifficulty;
+}
+
 OldWeights OldWeightsOf(const EPISODE_AI_CONFIG& c, eGameMode mode) {
     switch (mode) {
         case eGameMode::STORY_MODE:
@@ -132,14 +140,39 @@ int AIDifficulty::Classic(const EPISODE_AI_CONFIG& c, float aiSetDiff) const {
     total += std::clamp(ratingDiff, -w.ratingDiff, w.ratingDiff);
     total += w.oppRating * Share(opponentRating, float(c.CharRatingOppMin), float(c.CharRatingOppMax));
     total += w.starRating * StarValue(c, opponentRarity);
-    total += w.difficulty * float(storyDifficultyIndex) / 2;
-    total += w.classBonus * float(1 + classBonus) / 2;
-    total += aiSetDiff / 100 * w.setDifficulty;
+    AddGiven(total, *this, w, aiSetDiff);
     total += Random::Game.Range(-w.random, w.random);
 
     int percent = int(total * 100);
     if (mode == eGameMode::PVE_EVENT && aiSetDiff > 0 && hasStatOverride) percent = int(aiSetDiff);
     return Percentage(float(c.AIDifficultyAdjustRating) + float(percent));
+}
+
+int AIDifficulty::Rated(const EPISODE_AI_CONFIG& c, float aiSetDiff) const {
+    OldWeights w = OldWeightsOf(c, mode);
+    bool countsLosses = mode == eGameMode::STORY_MODE || mode == eGameMode::PVE_EVENT;
+    bool countsWins = countsLosses || mode == eGameMode::PVP_EVENT;
+    int streak = countsLosses && losingStreak > winStreak ? -losingStreak : countsWins ? winStreak : 0;
+    float steps = float(w.maxStreak - w.minStreak);
+    float lead = opponentRating > 0 ? std::clamp(1 - playerRating / opponentRating, 0.0f, 1.0f) * 100 : 0;
+
+    float total = steps > 0 ? w.streak * float(std::max(streak - w.minStreak, 0)) / steps : 0;
+    total += w.xpLevel * Share(float(playerLevel), float(c.XPLevelMin), float(c.XPLevelMax));
+    total += w.ratingDiff * Share(lead, float(w.minRatingDiff), float(w.maxRatingDiff));
+    total += w.oppRating * Share(opponentRating, float(c.CharRatingOppMin), float(c.CharRatingOppMax));
+    if (opponentRarity <= eRarity::HERO) total += w.starRating * StarValue(c, opponentRarity);
+    AddGiven(total, *this, w, aiSetDiff);
+    total += Random::Game.Range(0.0f, w.random);
+    return Percentage(total * 100);
+}
+
+void AIDifficulty::SetRobots(const CharacterDetails& player, const CharacterDetails& opponent) {
+    playerRating = player.m_CharRatingClassBonus;
+    opponentRating = opponent.m_CharRatingClassBonus;
+    playerRarity = player.m_characterRarity;
+    opponentRarity = opponent.m_characterRarity;
+    classBonus = CharacterDetails::checkClassBonus(player.m_characterColors, opponent.m_characterColors);
+    hasStatOverride = opponent.StatOverrideValid();
 }
 
 int AIDifficulty::Compute(const EPISODE_AI_CONFIG& config, float aiSetDiff, float synergy) const {

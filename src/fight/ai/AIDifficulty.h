@@ -2,6 +2,7 @@
 #include "app/GameTypes.h"
 #include "characters/CharacterTypes.h"
 
+class CharacterDetails;
 struct EPISODE_AI_CONFIG;
 
 // How hard the AI fights, as a whole percentage: from the two sides' strength, the player's luck so far in that mode,
@@ -22,4 +23,9 @@ struct AIDifficulty {
     // off.
     int Weighted(const EPISODE_AI_CONFIG& config, float aiSetDiff, float synergy) const;
     int Classic(const EPISODE_AI_CONFIG& config, float aiSetDiff) const;
+    // For fights without a past, as the makers' test fight: chance only adds, and a long streak counts for more than
+    // its whole weight.
+    int Rated(const EPISODE_AI_CONFIG& config, float aiSetDiff) const;
+
+    void SetRobots(const CharacterDetails& player, const CharacterDetails& opponent);
 };

@@ -6,6 +6,7 @@
 #include "progression/OpponentData.h"
 #include "progression/events/EventData.h"
 #include "progression/versus/VersusMode.h"
+#include "save/PlayerProfileData.h"
 
 VersusRecord VersusRecord::Of(eVersusMode mode, const PvPStatsData& stats, const EventSpecificDataHandler& events,
                               const EventData* event) {
@@ -23,6 +24,7 @@ void PvPOpponentUserData::InitOpponent(const QV_User& user) {
     m_oppDisplayName = PlayerNames::GetUserName(user);
     m_bIsBot = user.bIsBot;
     country = ToLower(user.country);
+    hasSeasonPass = PlayerProfileData::HasSeasonPass(user.extras);
 }
 
 // Sections between "93;": all robots, those on guard, the wallet, the counters, nothing, the events' records.

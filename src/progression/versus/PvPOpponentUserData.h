@@ -25,7 +25,7 @@ struct VersusRecord {
 class PvPOpponentUserData {
 public:
     std::string m_username, m_oppDisplayName, country;
-    bool m_bIsBot = false;
+    bool m_bIsBot = false, hasSeasonPass = false;
     int XpLevel = 1;
     std::vector<CharacterDataSummary> m_OpponetUserAllCharacter, m_OpponetUserDefenceCharacter;
     PvPStatsData m_OppPvPStatsData;

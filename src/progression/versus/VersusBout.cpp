@@ -9,6 +9,7 @@
 #include "characters/PlayerTeamSystem.h"
 #include "characters/TeamSystem.h"
 #include "config/GameVariables.h"
+#include "engine/base/Text.h"
 #include "engine/scene/Loop.h"
 #include "online/records/QV_ProfileScores.h"
 #include "online/records/QV_User.h"
@@ -34,6 +35,10 @@ VersusProgressDisplay VersusProgressDisplay::Now(eVersusMode mode, const EventDa
     Ptr<EventData> season = PvPSeasons::Active();
     return {VersusRecord::Of(mode, progress.m_PvPStatsData, progress.m_EventSpecificDataHandler, event),
             event ? std::max(0.0, event->Score()) : 0, season ? std::max(0.0, season->Score()) : 0};
+}
+
+std::string VersusProgressDisplay::Factor(int winStreak, const EventData& event) {
+    return FormatText("x{0:0.##}", EventData::GetMutiplierforTag(winStreak, &event, 0).Multiplier);
 }
 
 VersusBout& VersusBout::Current() {

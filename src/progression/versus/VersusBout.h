@@ -1,4 +1,5 @@
 #pragma once
+#include <string>
 #include <string_view>
 
 #include "characters/SquadInfo.h"
@@ -16,6 +17,7 @@ struct VersusProgressDisplay {
     double eventScore = 0, seasonScore = 0;
 
     static VersusProgressDisplay Now(eVersusMode mode, const EventData* event);
+    static std::string Factor(int winStreak, const EventData& event);  // on the points of its next win: "x1.15"
 };
 
 // How heavy a squad is, and how heavy its winning streak asks it to be. One that is too light meets robots that are far
@@ -34,6 +36,7 @@ struct VersusBout {
     VersusProgressDisplay before;
     bool isFought = false, isWon = false;  // and not told yet
     int points = 0;                        // that the win has brought
+    int boosted = 0;                       // of them, by a boost
     std::vector<SquadInfo> fighters;       // who rest now
     std::string wanted;                    // the rival whom the player asks for by name
     std::string avenges;                   // the lost fight for which he looks for him
@@ -46,9 +49,9 @@ struct VersusBout {
 
     void Choose(eVersusMode newMode, Ptr<EventData> newEvent);
     void Challenge(const std::string& userName, const std::string& session);  // none: the player begins it
-    void GoOn();                              // with the run against a rival
-    int Places() const;                       // robots a side
-    Ptr<EntryEligibilty> EntryRules() const;  // none: everybody may come
+    void GoOn();                                                              // with the run against a rival
+    int Places() const;                                                       // robots a side
+    Ptr<EntryEligibilty> EntryRules() const;                                  // none: everybody may come
     VersusOpponents::Robots Squad() const;
     void FillTeam();  // free places go to the best who may come and don't rest
     Currency SearchCost(bool again) const;

@@ -152,7 +152,9 @@ void VersusResult::Apply(bool won, int points) {
     if (won) {
         GiveReward(bout);
         bout.points = PointsOfWin(bout);  // before the streak grows
-        Win(bout, Points(bout, 0));
+        int unboosted = Points(bout, 0);
+        bout.boosted = bout.points - unboosted;
+        Win(bout, unboosted);
         if (!isSponsored) PvPSeasons::Add(bout.points);
         GameParts::UpdateProgression(eItemCategory::MAX, 0, float(bout.points) * 0.0001f);
     } else {

@@ -1,9 +1,8 @@
 #include "screens/liveevents/PanelMenuEvents.h"
 
 #include "app/GameManager.h"
-#include "characters/GameParts.h"
-#include "config/GameVariables.h"
 #include "config/Localization.h"
+#include "economy/XpLevels.h"
 #include "fight/menu/MenuManagerEvents.h"
 #include "online/records/QV_League.h"
 #include "progression/EpisodeData.h"
@@ -110,7 +109,7 @@ void PanelMenuEvents::PrepareEnablePanel(bool) {
     MenuManagerEvents::OnStageBackgroundEvent(eGameMode::PVE_EVENT);
     MenuManagerEvents::OnCameraTransitionEvent(eMenuView::FIGHT);
     PanelMenuSubNavigationEvents::OnSubNavigationNavEvent(-1, {}, {});
-    if (GameParts::AccountLevel() < GameVariables::Instance().PvEEventUnlockLevel) return Go(eEventsState::LOCKED);
+    if (!XpLevels::IsModeOpen(eGameMode::PVE_EVENT)) return Go(eEventsState::LOCKED);
     GameManager::Instance->CheckForNewEvents(false);
     GoOn();
 }

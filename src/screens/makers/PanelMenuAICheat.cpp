@@ -10,6 +10,7 @@
 #include "screens/story/NextStoryFight.h"
 #include "ui/PopUp.h"
 #include "ui/events/PanelNotificationEvents.h"
+#include "ui/events/UIManagerEvents.h"
 
 LAYOUT_CLASS(PanelMenuAICheat);
 
@@ -64,6 +65,8 @@ void PanelMenuAICheat::AssignSelectedCharacter() {
 }
 
 void PanelMenuAICheat::OnAIToggle() { NewAIController::m_player2_AI = m_AIEnableDisable; }
+
+void PanelMenuAICheat::OnButton_TestFight() { UIManagerEvents::OnLoadLevelEvent("TestFight"); }
 
 void PanelMenuAICheat::ShowPopUp() { PopUp::Show(PopUp::Yes_NO, "A sample popup", &PanelMenuAICheat::OnCommand); }
 void PanelMenuAICheat::OnCommand(const std::string& command) {

@@ -11,6 +11,7 @@ public:
     HANDLER(AssignSelectedCharacter);
     HANDLER(OnAIToggle);
     HANDLER(ShowPopUp);
+    HANDLER(OnButton_TestFight);
 
 protected:
     VALUE(bool, isOpen, false);

@@ -1,8 +1,6 @@
 #include <algorithm>
 
-#include "characters/GameParts.h"
 #include "characters/PlayerInventory.h"
-#include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "economy/ItemInventory.h"
 #include "economy/Rewarder.h"
@@ -29,9 +27,7 @@ int PanelMenuNavigation::CountOpenCases() {
 
 // Those that the player has not gone into yet, once that mode is open to him.
 int PanelMenuNavigation::CountNewEvents(eGameMode mode) {
-    const GameVariables& values = GameVariables::Instance();
-    int opensAt = mode == eGameMode::PVP_EVENT ? values.VersusUnlockLevel : values.PvEEventUnlockLevel;
-    if (PlayerData::Instance->m_XpLevels->GetCurrentXpLevel() < opensAt) return 0;
+    if (!XpLevels::IsModeOpen(mode)) return 0;
     auto events = EventManager::Instance->GetNonPlayedEvents(mode, 60);
     return int(std::ranges::count_if(events,
                                      [](auto& event) { return !event->bIsSelected && !event->IsHiddenWithoutPass(); }));
@@ -39,7 +35,7 @@ int PanelMenuNavigation::CountNewEvents(eGameMode mode) {
 
 // The player may fight others, and has not tried it yet.
 static bool IsVersusNew() {
-    return GameParts::AccountLevel() >= GameVariables::Instance().VersusUnlockLevel &&
+    return XpLevels::IsModeOpen(eGameMode::PVP_EVENT) &&
            PlayerProgressionData::Instance->m_PvPProgressionData->m_TagModeUnPlayed > 0;
 }
 

@@ -1,8 +1,7 @@
 #include "screens/social/PanelPopupChallenge.h"
 
-#include "characters/GameParts.h"
-#include "config/GameVariables.h"
 #include "config/Localization.h"
+#include "economy/XpLevels.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/Layout.h"
 #include "engine/widgets/Theme.h"
@@ -21,9 +20,9 @@
 LAYOUT_CLASS(PanelPopupChallenge);
 
 void PanelPopupChallenge::Open(const FriendCard& card) {
-    int opensAt = GameVariables::Instance().VersusUnlockLevel;
-    if (GameParts::AccountLevel() < opensAt)
-        return PanelNotificationTextEvents::AttemptShowText(Localize("k_CHALLENGE_LEVEL", opensAt), 3);
+    if (!XpLevels::IsModeOpen(eGameMode::PVP_EVENT))
+        return PanelNotificationTextEvents::AttemptShowText(
+            Localize("k_CHALLENGE_LEVEL", XpLevels::UnlockLevel(eGameMode::PVP_EVENT)), 3);
     UISounds::Play("Popup");
     auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupChallenge>("PanelPopupChallenge", "", {});
     if (!popup) return;

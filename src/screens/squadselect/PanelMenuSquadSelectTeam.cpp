@@ -147,11 +147,12 @@ void PanelMenuSquadSelectTeam::LoadOpponents() {
     }
     oppMale->SetNumber(int(std::ranges::count_if(opponents, &CharacterDetails::m_IsMale)));
     oppFemale->SetNumber(int(std::ranges::count_if(opponents, [](auto& robot) { return !robot->m_IsMale; })));
-    auto asks = std::ranges::count_if(nodes, [](auto& node) { return node->HasFight() && node->GetEligibilityValid(); });
+    auto asks =
+        std::ranges::count_if(nodes, [](auto& node) { return node->HasFight() && node->GetEligibilityValid(); });
     objReq->SetActive(asks > 0);
     oppReq->SetNumber(int(asks));
-    recommendedRating = int(float(std::max(0, request.episode->GetTargetRating(request.difficulty))) *
-                            PlayedMap::OpponentMultiplier());
+    recommendedRating =
+        int(float(std::max(0, request.episode->GetTargetRating(request.difficulty))) * PlayedMap::OpponentMultiplier());
     labelRatingTarget->SetNumber(recommendedRating);
 }
 

@@ -131,7 +131,7 @@ private:
     int recommendedRating = 0, totalRating = 0;
     bool _listActive = false;
     int listColumns = 1, listMax = 999;  // cells in use
-    Robots opponents;  // that wait in the episode
+    Robots opponents;                    // that wait in the episode
     Robots listCharacters;
     std::vector<Ref<PanelMenuSquadSelectTeamObject>> teamObjects;
     std::vector<Ref<PanelMenuSquadSelectTeamListObject>> listSelectedObjects;

@@ -4,10 +4,9 @@
 
 #include "app/GameManager.h"
 #include "app/GameTypes.h"
-#include "characters/GameParts.h"
-#include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "core/GameClock.h"
+#include "economy/XpLevels.h"
 #include "fight/menu/MenuManagerEvents.h"
 #include "online/records/QV_GameScores.h"
 #include "online/records/QV_League.h"
@@ -110,7 +109,7 @@ void PanelMenuVersus::PrepareEnablePanel(bool) {
     MenuManagerEvents::OnStageBackgroundEvent(eGameMode::PVP_EVENT);
     MenuManagerEvents::OnCameraTransitionEvent(eMenuView::FIGHT);
     PanelMenuSubNavigationEvents::OnSubNavigationNavEvent(-1, {}, {});
-    if (GameParts::AccountLevel() < GameVariables::Instance().VersusUnlockLevel) return Go(eVersusState::LOCKED);
+    if (!XpLevels::IsModeOpen(eGameMode::PVP_EVENT)) return Go(eVersusState::LOCKED);
     GameManager::Instance->CheckForNewEvents(false);
     PvPSeasons::Join();
     PanelPopupFame::TellScore();
@@ -138,22 +137,23 @@ Routine PanelMenuVersus::BeginChallenge() {
     if (std::exchange(VersusBout::Current().isDue, false)) ShowTeam();
 }
 
-// One against one first, then the events: what runs before what comes. Those that have ended are on a page of their own
-// for some days, with their boards.
+// What runs before what comes. Those that have ended are on a page of their own for some days, with their boards.
 List<EventData> PanelMenuVersus::EventsOf(bool completed) {
     auto events = EventManager::Instance->GetEvents(eGameMode::PVP_EVENT, QV_LeagueStatus::None);
     std::int64_t shown = PluginsManager::GetVariableNumber("FINISHED_PVP_EVENT_DISPLAY_DURATION_HRS") * 3600;
     std::erase_if(events, [=](auto& event) {
         if (completed != (event->Status() == QV_LeagueStatus::Completed)) return true;
         if (!completed) return event->league->timeRemaining <= 0;
-        return !event->bIsPlayed || event->league->endTimeStamp + shown < GameClock::Seconds();
+        return !event->IsPlayerLevelEligible() || event->league->endTimeStamp + shown < GameClock::Seconds();
     });
-    std::ranges::stable_sort(events, std::greater(), [](auto& event) {
-        return std::pair(event->Status() == QV_LeagueStatus::Started, event->priority);
+    std::ranges::stable_sort(events, std::greater(), [=](auto& event) {
+        return std::pair(completed ? event->league->endTimeStamp : event->Status() == QV_LeagueStatus::Started,
+                         completed ? 0 : event->priority);
     });
     return events;
 }
 
+// One against one first, then the events, and rivals at the end.
 void PanelMenuVersus::LoadModes() {
     objSeason->EnableSeason(PvPSeasons::Active());
     bool hasCompleted = !EventsOf(true).empty();
@@ -167,14 +167,16 @@ void PanelMenuVersus::LoadModes() {
                                                               return true;
                                                           });
     auto events = EventsOf(showsCompleted);
-    std::size_t modes = showsCompleted ? 0 : 2;  // that are always there: one against one, and rivals
-    while (modeObjects.size() < events.size() + modes)
-        if (!AddTile(modeObjects, "03_UI_Assets/Prefabs/Menu/PanelMenuVersusModeObject", *gridModes)) return;
-    for (std::size_t i = 0; i < modeObjects.size(); ++i) {
-        if (i < modes) modeObjects[i]->EnableMode(i == 0 ? eVersusMode::SINGLE : eVersusMode::RIVALS, {});
-        else if (i < events.size() + modes) modeObjects[i]->EnableMode(eVersusMode::TAG, events[i - modes]);
-        else modeObjects[i]->DisableMode();
-    }
+    std::size_t count = 0;
+    auto add = [&](eVersusMode mode, const Ptr<EventData>& event) {
+        if (count == modeObjects.size())
+            AddTile(modeObjects, "03_UI_Assets/Prefabs/Menu/PanelMenuVersusModeObject", *gridModes);
+        modeObjects[count++]->EnableMode(mode, event);
+    };
+    if (!showsCompleted) add(eVersusMode::SINGLE, {});
+    for (auto& event : events) add(eVersusMode::TAG, event);
+    if (!showsCompleted) add(eVersusMode::RIVALS, {});
+    for (std::size_t i = count; i < modeObjects.size(); ++i) modeObjects[i]->DisableMode();
     gridModes->Reposition();
-    ShowFromBeginning(*scrollModes, events.size() + modes, *gridModes);
+    ShowFromBeginning(*scrollModes, count, *gridModes);
 }

@@ -2,24 +2,39 @@
 
 #include "characters/CharacterDetails.h"
 #include "characters/GameParts.h"
+#include "characters/PlayerInventory.h"
 #include "config/Localization.h"
 #include "engine/base/Text.h"
 #include "online/frontend/AsyncGameManager.h"
 #include "online/frontend/MachineSign.h"
+#include "plugins/prefs/QVCountryUtil.h"
+#include "progression/versus/PvPProgressionData.h"
 #include "progression/versus/VersusBout.h"
 #include "progression/versus/VersusResult.h"
+#include "save/PlayerData.h"
+#include "save/PlayerProgressionData.h"
 #include "screens/items/ItemLook.h"
 #include "screens/squad/PanelMenuSquadObject.h"
 #include "ui/TileList.h"
+#include "ui/events/PanelTooltipEvents.h"
 
 LAYOUT_CLASS(PanelMenuVersusSide);
 LAYOUT_CLASS(PanelMenuVersusMatch);
 
-void PanelMenuVersusSide::Show(const std::string& name, int level, const VersusRecord& record,
+void PanelMenuVersusSide::OnButton_SeasonPass() {
+    PanelTooltipEvents::AttemptShowTooltip(objSeasonPass.Get(), 2, Localize("k_POP_OBJ_SEASON_TOOLTIP"), 32, 312, 0.15f,
+                                           1.5f);
+}
+
+void PanelMenuVersusSide::Show(const Person& who, const VersusRecord& record,
                                const std::vector<Ptr<CharacterDetails>>& robots) {
-    labelName->SetText(name);
-    labelLevel->SetText(Localize("k_LEVEL_LABEL", level));
-    labelWinStreakBest->SetNumber(record.best);
+    labelName->SetText(who.name);
+    std::string from = who.country.empty() ? "" : "  -  " + ToUpper(who.country);
+    labelLevel->SetText(Localize("k_LEVEL_LABEL", who.level) + from);
+    objSeasonPass->SetActive(who.hasSeasonPass);
+    bool isRival = who.respect >= 0;
+    labelWinStreakBestTitle->SetText(Localize(isRival ? "k_CURRENCY_RESPECT" : "k_VS_STAT_WINBEST"));
+    labelWinStreakBest->SetNumber(isRival ? int(who.respect) : record.best);
     labelWinStreak->SetNumber(record.streak);
     labelWinRate->SetText(fmt::format("{} - {}", record.won, record.lost));
     labelRating->SetNumber(int(CharacterDetails::GetTeamRating(robots)));
@@ -39,19 +54,31 @@ void PanelMenuVersusSide::Show(const std::string& name, int level, const VersusR
 void PanelMenuVersusMatch::EnableMatch() {
     const VersusBout& bout = VersusBout::Current();
     Object().SetActive(true);
-    objPlayer->Show(UILabel::Plain(AsyncGameManager::GetUserName()), GameParts::AccountLevel(),
+    const PvPOpponentUserData& opponent = *bout.opponent;
+    auto respectOf = [&](const PvPStatsData& stats) {
+        return bout.mode == eVersusMode::RIVALS ? stats.AllModeTotalRespectPoints : -1;
+    };
+    objPlayer->Show({.name = UILabel::Plain(AsyncGameManager::GetUserName()),
+                     .country = QVCountryUtil::GetCountryCode(),
+                     .level = GameParts::AccountLevel(),
+                     .hasSeasonPass = PlayerData::Instance->m_PlayerInventory->GetSeasonPassOwned(),
+                     .respect = respectOf(PlayerProgressionData::Instance->m_PvPProgressionData->m_PvPStatsData)},
                     VersusProgressDisplay::Now(bout.mode, bout.event.Get()).record, bout.Squad());
-    objOpponent->Show(MachineSign::Name(bout.opponent->m_oppDisplayName, bout.opponent->m_bIsBot),
-                      bout.opponent->XpLevel, bout.opponent->record, bout.opponent->GetTeamDetails());
+    objOpponent->Show({.name = MachineSign::Name(opponent.m_oppDisplayName, opponent.m_bIsBot),
+                       .country = opponent.country,
+                       .level = opponent.XpLevel,
+                       .hasSeasonPass = opponent.hasSeasonPass,
+                       .respect = respectOf(opponent.m_OppPvPStatsData)},
+                      opponent.record, opponent.GetTeamDetails());
     buttonFindNew->SetActive(bout.wanted.empty());
     Currency cost = bout.SearchCost(true);
     spriteFindCost->SetSprite(ItemLook::GetCurrencyIcon(cost.Type, true));
     labelFindCost->SetNumber(int(cost.Amount));
     labelPoints->SetText(Localize("k_VS_WIN_POINTS", VersusResult::PointsOfWin(bout)));
-    auto& opponent = objOpponent->Object();
-    if (!posOpponentOn) posOpponentOn = opponent.transform.LocalPosition();
-    opponent.transform.SetLocalPosition(*posOpponentOn + glm::vec3(900, 0, 0));
-    engine::TweenPosition::Begin(&opponent, 0.35f, *posOpponentOn)->With(engine::Ease::Out);
+    auto& side = objOpponent->Object();
+    if (!posOpponentOn) posOpponentOn = side.transform.LocalPosition();
+    side.transform.SetLocalPosition(*posOpponentOn + glm::vec3(900, 0, 0));
+    engine::TweenPosition::Begin(&side, 0.35f, *posOpponentOn)->With(engine::Ease::Out);
 }
 
 void PanelMenuVersusMatch::OnButton_Accept() { OnAccept(); }

@@ -10,13 +10,21 @@ struct VersusRecord;
 // One of the two who meet: his name, how he has fared, and his robots.
 class PanelMenuVersusSide : public engine::UIView {
 public:
-    void Show(const std::string& name, int level, const VersusRecord& record,
-              const std::vector<Ptr<CharacterDetails>>& robots);
+    struct Person {
+        std::string name, country;
+        int level = 1;
+        bool hasSeasonPass = false;
+        std::int64_t respect = -1;  // of rivals
+    };
+    void Show(const Person& who, const VersusRecord& record, const std::vector<Ptr<CharacterDetails>>& robots);
+    HANDLER(OnButton_SeasonPass);
 
 protected:
     WIDGET(UILabel, labelName);
     WIDGET(UILabel, labelLevel);
+    WIDGET(SceneObject, objSeasonPass);
     WIDGET(UILabel, labelWinStreakBest);
+    WIDGET(UILabel, labelWinStreakBestTitle);
     WIDGET(UILabel, labelWinStreak);
     WIDGET(UILabel, labelWinRate);
     WIDGET(UILabel, labelRating);

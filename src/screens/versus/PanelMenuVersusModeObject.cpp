@@ -20,9 +20,12 @@
 #include "save/PlayerProgressionData.h"
 #include "screens/events/PanelMenuNavigationEvents.h"
 #include "screens/events/PanelMenuVersusEvents.h"
+#include "screens/items/ItemLook.h"
 #include "screens/items/PanelMenuItemObject.h"
 #include "screens/liveevents/EventPrizes.h"
+#include "screens/nodemap/PanelMenuNodeSelectObjectRequirement.h"
 #include "screens/versus/PanelPopupFame.h"
+#include "ui/events/PanelTooltipEvents.h"
 
 LAYOUT_CLASS(PanelMenuVersusModeObject);
 
@@ -52,6 +55,9 @@ void PanelMenuVersusModeObject::EnableMode(eVersusMode mode, Ptr<EventData> data
     LoadRobots();
     PanelMenuItemObject::ShowSmallRewards(*gridRewards, Prizes());
     LoadRecord();
+    LoadCost();
+    const ModeData* rules = _data ? _data->modeData.Get() : nullptr;
+    objRequirement->SetActive(rules && PanelMenuNodeSelectObjectRequirement::ShowRules(*rules, *gridRequirement) > 0);
     objButtons->SetActive(_data || _mode == eVersusMode::SINGLE);
     buttonRewards->SetActive(bool(_data));
     if (_data) LoadEvent();
@@ -78,6 +84,17 @@ std::vector<RewardItem> PanelMenuVersusModeObject::Prizes() const {
     if (_data) return EventPrizeList::Best(*_data);
     return _mode == eVersusMode::RIVALS ? PvPRivalsRewardData::Draw(PvPRivalsRewardData::Run).m_ItemList
                                         : PvPRewardData::Draw(_mode).m_ItemList;
+}
+
+void PanelMenuVersusModeObject::LoadCost() {
+    VersusBout search;
+    search.mode = _mode, search.event = _data;
+    const ModeData* rules = _data && !_data->bIsSelected ? _data->modeData.Get() : nullptr;
+    bool isEntry = rules && IsDefined(rules->costType) && rules->costType != eCurrency::None && rules->cost > 0;
+    Currency cost = isEntry ? Currency(rules->costType, rules->cost) : search.SearchCost(false);
+    objCost->SetActive(cost.Valid());
+    spriteCost->SetSprite(ItemLook::GetCurrencyIcon(cost.Type, true));
+    labelCost->SetNumber(int(cost.Amount));
 }
 
 void PanelMenuVersusModeObject::ShowState(int opensAt, bool isRunning) {
@@ -118,7 +135,8 @@ void PanelMenuVersusModeObject::DisableMode() {
 
 void PanelMenuVersusModeObject::LoadRecord() {
     VersusProgressDisplay now = VersusProgressDisplay::Now(_mode, _data.Get());
-    labelStreak->SetNumber(now.record.streak);
+    std::string factor = _data ? " [37E0D8]" + VersusProgressDisplay::Factor(now.record.streak, *_data) + "[-]" : "";
+    labelStreak->SetText(std::to_string(now.record.streak) + factor);
     labelRecord->SetText(fmt::format("{} - {}", now.record.won, now.record.lost));
     objScore->SetActive(bool(_data));
     objRecord->transform.SetLocalPosition({_data ? 0 : 75, -56, 0});  // two are in the middle
@@ -143,6 +161,10 @@ void PanelMenuVersusModeObject::OnButton_Select() {
     }
     if (_mode == eVersusMode::RIVALS) PanelMenuVersusEvents::OnVersusRivalsSelectEvent();
     else PanelMenuVersusEvents::OnVersusEventSelectEvent(_data);
+}
+void PanelMenuVersusModeObject::OnButton_Requirement() {
+    PanelTooltipEvents::AttemptShowTooltip(objRequirement.Get(), 2, _data->modeData->GetEligibilityInfo(false, false),
+                                           32, 400, 0.15f, 3);
 }
 void PanelMenuVersusModeObject::OnButton_Rewards() { PanelMenuVersusEvents::OnVersusEventRewardsEvent(_data); }
 void PanelMenuVersusModeObject::OnButton_Leaderboard() {

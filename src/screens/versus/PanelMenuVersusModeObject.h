@@ -14,6 +14,7 @@ public:
     HANDLER(OnButton_Select);
     HANDLER(OnButton_Rewards);
     HANDLER(OnButton_Leaderboard);
+    HANDLER(OnButton_Requirement);
 
 protected:
     WIDGET(UITexture, textureBackground);
@@ -28,7 +29,12 @@ protected:
     WIDGET(SceneObject, objScore);
     WIDGET(UILabel, labelScore);
     WIDGET(UIGrid, gridRewards);
+    WIDGET(SceneObject, objRequirement);
+    WIDGET(UIGrid, gridRequirement);  // who may come
     WIDGET(SceneObject, buttonEnter);
+    WIDGET(SceneObject, objCost);  // of the first entry, or else of each search
+    WIDGET(UISprite, spriteCost);
+    WIDGET(UILabel, labelCost);
     WIDGET(SceneObject, objButtons);
     WIDGET(SceneObject, buttonRewards);  // of an event
     WIDGET(SceneObject, objLocked);
@@ -42,6 +48,7 @@ private:
     std::vector<RewardItem> Prizes() const;
     void LoadRobots();
     void LoadRecord();
+    void LoadCost();
     Routine DelayedUpdateEvent();
 
     eVersusMode _mode{};

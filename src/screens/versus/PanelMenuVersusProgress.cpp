@@ -28,8 +28,11 @@ void PanelMenuVersusStatObject::ToggleStat(const std::string& stat) {
     UISounds::Play("Upgrade_Level");
 }
 
+// In an event the streak is worth something.
 static std::array<std::string, 3> StatsOf(const VersusRecord& record) {
-    return {std::to_string(record.streak), std::to_string(record.best),
+    const auto& event = VersusBout::Current().event;
+    return {std::to_string(record.streak),
+            event ? VersusProgressDisplay::Factor(record.streak, *event) : std::to_string(record.best),
             fmt::format("{} - {}", record.won, record.lost)};
 }
 
@@ -38,7 +41,8 @@ void PanelMenuVersusProgress::SetProgress() {
     labelVictory->SetActive(bout.isWon);
     labelDefeat->SetActive(!bout.isWon);
     SetActive(labelPoints, false);
-    static constexpr const char* titles[] = {"k_VS_STAT_WINSTREAK", "k_VS_STAT_WINBEST", "k_VS_STAT_WINRATE"};
+    const char* titles[] = {"k_VS_STAT_WINSTREAK", bout.event ? "k_VS_STAT_MULTIPLIER" : "k_VS_STAT_WINBEST",
+                            "k_VS_STAT_WINRATE"};
     auto stats = StatsOf(bout.before.record);
     for (std::size_t i = 0; i < stats.size(); ++i) statObjects[i]->EnableStat(Localize(titles[i]), stats[i]);
     objEvent->EnableSeason(bout.event);
@@ -55,7 +59,9 @@ Routine PanelMenuVersusProgress::TallyProgress() {
     co_await Seconds(0.5f);
     if (bout.isWon) {
         SetActive(labelPoints, true);
-        labelPoints->SetText(Localize("k_VS_POINTS_WON", bout.points));
+        std::string boosted = " [63E070]" + Localize("k_VS_POINTS_BOOSTED", bout.boosted) + "[-]";
+        labelPoints->SetText(Localize("k_VS_POINTS_WON", bout.points - bout.boosted) +
+                             (bout.boosted > 0 ? boosted : ""));
         labelPoints->transform().SetLocalScale({2, 2, 1});
         TweenScale::Begin(&labelPoints->Object(), 0.3f, 1);
         UISounds::Play("Fireworks");

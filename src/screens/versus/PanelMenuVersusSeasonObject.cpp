@@ -31,8 +31,9 @@ void PanelMenuVersusSeasonObject::ShowScore(double score) {
     bool isAll = next == milestones.end();
     double before = next == milestones.begin() ? 0 : (*(next - 1))->Limit();
     barMilestone->SetValue(isAll ? 1 : float((score - before) / ((*next)->Limit() - before)));
-    labelMilestone->SetText(isAll ? Localize("k_VS_STAT_NEXT_MILESTONE_COMPLETE")
-                                  : FormatText("{0:n0}", (*next)->Limit()));
+    std::string place =
+        _data->rank > 0 ? Localize("k_UI_EVENT_RANK", int(_data->rank)) : Localize("k_VS_STAT_NEXT_MILESTONE_COMPLETE");
+    labelMilestone->SetText(isAll ? place : FormatText("{0:n0}", (*next)->Limit()));
     if (int index = int(next - milestones.begin()); std::exchange(shownMilestone, index) != index)
         PanelMenuItemObject::ShowSmallRewards(*gridReward, isAll ? std::vector<RewardItem>() : (*next)->rewards);
 }
