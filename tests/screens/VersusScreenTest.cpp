@@ -33,6 +33,7 @@
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
 #include "progression/events/EventScores.h"
+#include "progression/events/ModeData.h"
 #include "progression/versus/PvPProgressionData.h"
 #include "progression/versus/PvPRivalProgressionData.h"
 #include "progression/versus/PvPSeasons.h"
@@ -306,6 +307,12 @@ TEST_F(VersusScreen, ATeamFightCountsForItsEvent) {
     };
     ASSERT_TRUE(RunUntil(areThere, 10));
     Ptr<EventData> event = events.front();
+    engine::RunFrames(60);
+    if (!event->modeData) event->modeData = Make<ModeData>();
+    event->modeData->season_pass = true;
+    PanelMenuVersusEvents::OnVersusEventSelectEvent(event);
+    ASSERT_TRUE(Press("PanelPopupYesNo", "OnButton_Left")) << "it is for holders of the pass";
+    event->modeData->season_pass = false;
     engine::RunFrames(60);
     PanelMenuVersusEvents::OnVersusEventSelectEvent(event);
     ASSERT_TRUE(ShownWithin("PanelMenuSquadSelectTeam", 10));

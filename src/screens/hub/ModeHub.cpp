@@ -1,5 +1,6 @@
 #include "screens/hub/ModeHub.h"
 
+#include "characters/GameParts.h"
 #include "config/Localization.h"
 #include "economy/offers/OfferManager.h"
 #include "online/records/QV_GameScores.h"
@@ -7,6 +8,7 @@
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
 #include "progression/events/ModeData.h"
+#include "screens/events/PanelMenuObjectivesEvents.h"
 #include "screens/liveevents/PanelPopupLeaderboard.h"
 #include "ui/PopupManager.h"
 #include "ui/UIManager.h"
@@ -45,6 +47,21 @@ bool ModeHub::LacksRobots(const EventData& event, eIngameOfferPlacement offer) {
     bool isOffered = rules->characterList.empty() && OfferManager::Instance().AttemptOffer(offer, kinds, title);
     if (!isOffered)
         PopupManager::Ask("PanelPopupOk", "ok", {.title = title, .body = lack, .center = Localize("k_BUTTON_OK")});
+    return true;
+}
+
+bool ModeHub::LacksPass(const EventData& event) {
+    if (!event.modeData || !event.modeData->season_pass || GameParts::SeasonPassOwned()) return false;
+    PopupManager::Ask("PanelPopupYesNo", "SeasonPass",
+                      {.title = Localize("k_SEASON_PASS_INBOX_TITLE"),
+                       .body = Localize("k_EVENT_NEEDS_PASS"),
+                       .left = Localize("k_BUTTON_NO"),
+                       .right = Localize("k_BUTTON_YES")},
+                      [](const std::string&, PopupButtonClick button, PopUpBase* popup) {
+                          PopupManager::Instance->DeactivatePopup(popup);
+                          if (button == PopupButtonClick::RightButtonClick)
+                              UIManager::Instance->ShowObjectives(eObjectivesState::SEASON);
+                      });
     return true;
 }
 

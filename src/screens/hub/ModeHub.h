@@ -31,6 +31,9 @@ protected:
     // The event asks for robots that the player hasn't got: he is told which, or offered some.
     static bool LacksRobots(const EventData& event, eIngameOfferPlacement offer);
 
+    // The event is for holders of the season pass: he is led to it.
+    static bool LacksPass(const EventData& event);
+
     void LoadLeaderboard(Ptr<EventData> event);  // it opens by itself when its answer comes
 
     void BeginTelling();  // what a fight has changed

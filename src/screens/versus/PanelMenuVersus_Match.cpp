@@ -35,7 +35,7 @@ void PanelMenuVersus::SelectMode(Ptr<EventData> event) {
     if (!event) return Enter({});
     if (event->Status() == QV_LeagueStatus::UpComing) return Say("k_NAV_VERSUS", "k_EVENT_UPCOMING_DESC");
     if (event->Status() != QV_LeagueStatus::Started) return Say("k_EVENT_ENDED", "k_EVENT_ENDED_DESC");
-    if (LacksRobots(*event, eIngameOfferPlacement::PVP_CHARACTER_UPSALE)) return;
+    if (LacksPass(*event) || LacksRobots(*event, eIngameOfferPlacement::PVP_CHARACTER_UPSALE)) return;
     if (event->IsSponsored() && !event->bIsSelected) SignUp(event);
     else PayEntry(event);
 }
