@@ -2,6 +2,7 @@
 #include "characters/PlayerInventory.h"
 #include "characters/TeamSystem.h"
 #include "config/GameVariables.h"
+#include "config/Localization.h"
 #include "economy/Gacha.h"
 #include "economy/ItemInventory.h"
 #include "economy/OwnedGacha.h"
@@ -19,6 +20,7 @@
 // The first loot cases: each holds one of the player's first two robots, and he opens them himself.
 
 using Overlay = PanelTutorialEvents;
+using Progress = PanelTutorialProgressEvents;
 
 namespace {
 
@@ -97,6 +99,9 @@ Routine TutorialManager::DelayedMenuTutorialLootOpen(GachaType gacha) {
     Ref<PanelMenuLootSelectObject> tile = loot->GetLootSelectObject(gacha);
     if (!tile) co_return;  // a catalogue from outside may lack that case
 
+    auto robots = [] { return int(Player().m_ownedCharacters.size()); };
+    Progress::OnProgressInitEvent(Localize("k_TUT_LOOT_1_COUNT"), robots(), 2);
+    Progress::OnProgressEnableEvent(true, false);
     Hint("k_TUT_LOOT_1_3");
     PointAt(tile->Object(), "Drag");
     bool dragged = false;
@@ -114,7 +119,12 @@ Routine TutorialManager::DelayedMenuTutorialLootOpen(GachaType gacha) {
     PanelMenuLootEvents::OnLootSelectEvent.RemoveAll(this);
     Release(tile->Object());
     Overlay::OnTutorialHideEvent(true, false, true);
+    Progress::OnProgressEnableEvent(false, false);
     Overlay::OnTutorialBlockEvent(false);  // taps go on in the show
     while (loot->LootActive()) co_await NextFrame();
     Overlay::OnTutorialBlockEvent(true);
+    Progress::OnProgressEnableEvent(true, false);
+    Progress::OnProgressUpdateEvent(robots());
+    co_await Seconds(0.75);  // he reads it
+    Progress::OnProgressEnableEvent(false, false);
 }

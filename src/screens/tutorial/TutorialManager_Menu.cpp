@@ -69,6 +69,7 @@ void TutorialManager::EndMenuTutorial() {
     Overlay::OnTutorialHideEvent(true, false, false);
     CompleteTutorial();
     Overlay::OnTutorialEnableEvent(false, false, false);
+    PanelTutorialProgressEvents::OnProgressEnableEvent(false, false);
     PlayerSaveData::Instance->Save(false, false, false);
 }
 
