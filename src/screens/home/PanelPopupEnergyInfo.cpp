@@ -1,6 +1,11 @@
 #include "screens/home/PanelPopupEnergyInfo.h"
 
+#include <cmath>
+
+#include "app/GameSwitches.h"
+#include "characters/GameParts.h"
 #include "characters/PlayerInventory.h"
+#include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "economy/ItemFamily.h"
 #include "engine/base/Text.h"
@@ -23,8 +28,18 @@ namespace {
 PlayerInventory& Inventory() { return *PlayerData::Instance->m_PlayerInventory; }
 
 bool IsSold(eEnergyMode energy) {
-    bool isAlliances = energy == eEnergyMode::ALLIANCE_EVENTS || energy == eEnergyMode::ALLIANCE_WAR;
-    return !isAlliances || PluginsManager::GetVariableValue("ENABLE_SELL_ALLIANCE_ENERGY") == "1";
+    return energy == eEnergyMode::DEFAULT || PluginsManager::GetVariableValue("ENABLE_SELL_ALLIANCE_ENERGY") == "1";
+}
+
+const char* IconOf(eEnergyMode energy) {
+    return energy == eEnergyMode::DEFAULT ? "IconStaminaSmall" : "IconStaminaAlliance";
+}
+
+std::string PassBonus(eEnergyMode energy) {
+    if (!GameParts::SeasonPassOwned()) return "";
+    const SeasonPassVariable& pass = GameVariables::Instance().m_SeasonPassVariable;
+    float left = energy == eEnergyMode::DEFAULT ? pass.m_DefaultEnergyFastRecharge : pass.m_AllianceEnergyFastRecharge;
+    return ", " + Localize("k_ENERGY_SEASON_PASS", std::lround((1 - left) * 100));
 }
 
 }  // namespace
@@ -49,9 +64,13 @@ void PanelPopupEnergyInfo::ShowPopup() {
     barDefaultEnergy->SetValue(std::min(energy.EnergyFactor(), 1.f));
     LabelDefaultEnergyCount->SetText(FormatText("{0}/{1}", energy.EnergyLevel(), energy.GetMaxEnergy()));
     int seconds = energy.m_waitSec < 1 ? energy.EnergyFillingSecs() : energy.m_waitSec;
-    labelDefaultTimer->SetText(
-        full ? Localize("k_ENERGY_FULL")
-             : Localize("k_ENERGY_NEXT", FormatText("{0:00}:{1:00}", seconds / 60 % 60, seconds % 60)));
+    std::string next = Localize("k_ENERGY_NEXT", FormatText("{0:00}:{1:00}", seconds / 60 % 60, seconds % 60));
+    labelDefaultTimer->SetText(full ? Localize("k_ENERGY_FULL") : next + PassBonus(_energy));
+    spriteEnergy->SetSprite(IconOf(_energy));
+    SetActive(buttonOther, GameSwitches::Now().AllianceModeValid());
+    spriteOther->SetSprite(IconOf(Other()));
+    const ModeSpecificEnergy& other = *PlayerData::Instance->m_PlayerModeEnergy->GetModeSpecificEnergy(Other());
+    labelOther->SetText(FormatText("{0}/{1}", other.EnergyLevel(), other.GetMaxEnergy()));
 
     auto refresh = Callback<>(this, &PanelPopupEnergyInfo::ShowPopup);
     bool isOffered = false;
@@ -65,6 +84,16 @@ void PanelPopupEnergyInfo::ShowPopup() {
     lableFreeEnergy->SetText("+" + std::to_string(free));
     objNone->SetActive(!full && !isOffered && free < 1);
     gridRefills->Reposition();
+}
+
+// What fights of the alliance cost, and what all others do: he looks at one of them.
+eEnergyMode PanelPopupEnergyInfo::Other() const {
+    return _energy == eEnergyMode::DEFAULT ? eEnergyMode::ALLIANCE_EVENTS : eEnergyMode::DEFAULT;
+}
+
+void PanelPopupEnergyInfo::OnButton_Other() {
+    _energy = Other();
+    ShowPopup();
 }
 
 Routine PanelPopupEnergyInfo::DelayedUpdateEnergy() {

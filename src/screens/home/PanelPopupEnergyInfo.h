@@ -28,8 +28,13 @@ class PanelPopupEnergyInfo : public PopUpBase {
 public:
     static void Open(eEnergyMode energy = eEnergyMode::DEFAULT);
     HANDLER(OnButton_Free);  // for a film
+    HANDLER(OnButton_Other);
 
 protected:
+    WIDGET(UISprite, spriteEnergy);
+    WIDGET(SceneObject, buttonOther);
+    WIDGET(UISprite, spriteOther);
+    WIDGET(UILabel, labelOther);
     WIDGET(UIProgressBar, barDefaultEnergy);
     WIDGET(UILabel, LabelDefaultEnergyCount);
     WIDGET(UILabel, labelDefaultTimer);
@@ -44,6 +49,7 @@ protected:
 private:
     void ShowPopup();
     int FreeUnits(bool full) const;  // that a film brings now
+    eEnergyMode Other() const;
     Routine DelayedUpdateEnergy();
     eEnergyMode _energy{};
 };
