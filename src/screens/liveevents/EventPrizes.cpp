@@ -126,12 +126,14 @@ EventPrizes EventPrizeList::OfMilestones(const EventData& event) {
     for (auto& reward : event.progressRewards()) {
         double limit = reward->Limit();
         bool isReached = score >= limit && event.Score() > 0;
-        prizes.push_back({.title = Localize("k_UI_EVENT_POINTS", NumberText(limit)),
+        bool isNext = int(prizes.size()) == event.progressRewardIndex + 1;
+        prizes.push_back({.title = Localize("k_UI_EVENT_POINTS", FormatText("{0:n0}", limit)),
                           .note = isReached        ? Localize("k_QUEST_PROGRESS_COMPLETE")
                                   : score >= limit ? Localize("k_UI_EVENT_TAKE_PART")
-                                                   : FormatText("{0:n0} / {1:n0}", std::floor(score), limit),
-                          .progress = limit > 0 ? float(std::min(1.0, score / limit)) : 1,
-                          .isNext = int(prizes.size()) == event.progressRewardIndex + 1,
+                                  : isNext         ? FormatText("{0:n0} / {1:n0}", std::floor(score), limit)
+                                                   : "",
+                          .progress = isNext ? float(std::min(1.0, score / std::max(limit, 1.0))) : -1,
+                          .isNext = isNext,
                           .isClaimed = isReached,
                           .items = reward->rewards});
     }

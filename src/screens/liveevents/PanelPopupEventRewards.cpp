@@ -27,6 +27,7 @@ void PanelPopupEventRewardsObject::EnableReward(const EventPrize& prize) {
     SetActive(barProgress, prize.progress >= 0);
     barProgress->SetValue(prize.progress);
     objClaimed->SetActive(prize.isClaimed);
+    TweenAlpha::Begin(&Object(), 0, prize.isClaimed ? 0.5f : 1);
     objLocked->SetActive(prize.isLocked);
     PanelMenuItemObject::ShowSmallRewards(*gridItems, prize.items);
 }

@@ -58,19 +58,23 @@ std::vector<LeaderboardPlayer> LeaderboardPlayer::RowsOf(const QV_GameScores& bo
 }
 
 void PanelPopupLeaderboardObject::EnablePlayer(const LeaderboardPlayer& player) {
-    static constexpr const char* podium[] = {"gold", "MetalSilverTop", "amber"};
+    static constexpr std::pair<const char*, const char*> podium[] = {
+        {"ButtonFirst", "FirstRim"}, {"ButtonSecond", "SecondRim"}, {"ButtonThird", "ThirdRim"}};
     Object().SetActive(true);
     _player = player;
-    spriteBkg->SetSprite(player.Player ? "ButtonMetalSilver" : "ButtonMetalBlack");
+    const char *row = player.Player ? "ButtonMetalSilver" : "ButtonMetalBlack", *ink = player.Player ? "ink" : "white";
+    labelRank->SetColor(Theme::GetColor(ink));
+    if (player.Rank >= 1 && player.Rank <= 3) {
+        row = podium[player.Rank - 1].first, ink = player.Player ? "gold" : "white";
+        labelRank->SetColor(Theme::GetColor(podium[player.Rank - 1].second));
+    }
+    spriteBkg->SetSprite(row);
     labelRank->SetText(std::to_string(player.Rank));
-    bool isBest = player.Rank >= 1 && player.Rank <= 3;
-    labelRank->SetColor(Theme::GetColor(player.Player ? "ink" : isBest ? podium[player.Rank - 1] : "white"));
     std::string clan = player.ClanTag.empty() ? "" : "[C8C8C8]" + UILabel::Plain("[" + player.ClanTag + "]") + "[-] ";
     labelName->SetText(clan + MachineSign::Name(player.Name, player.IsBot));
-    Color ink = Theme::GetColor(player.Player ? "ink" : "white");
-    labelName->SetColor(ink);
+    labelName->SetColor(Theme::GetColor(ink));
     labelScore->SetText(player.HideScore && !player.Player ? "" : player.Score);
-    labelScore->SetColor(ink);
+    labelScore->SetColor(Theme::GetColor(ink));
     objSeasonPass->SetActive(player.SeasonPass);
     SetActive(spriteExtra, !player.Extra.empty());
     if (!player.Extra.empty()) spriteExtra->SetSprite(player.Extra);
