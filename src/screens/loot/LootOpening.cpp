@@ -258,7 +258,7 @@ Routine LootOpening::DelayedLootCharacter(GachaType id, Ptr<GachaItem> item) {
     auto details = PlayerData::Instance->GetOwnedCharacterDetails(robot.ID, robot.Rarity);
     if (details) Stage::OnUnitAnimEvent(eMenuUnitAnim::OnUnlock, details->m_characterColors);
     Play(eAudioSource::UI_STATE, "Vault_Reward");
-    Events::OnLootOpenedEvent(item);
+    Events::OnLootOpenedEvent(item), Events::OnRobotWonEvent(item);
     co_await Beat(0.6f);
     co_await DelayedLootSkip("k_TAP_TO_GO_ON");
     Events::OnLootOpenedResetEvent();
@@ -329,6 +329,9 @@ Routine LootOpening::DelayedLootOpenAll(std::vector<GachaType> ids) {
         if (LootRoll drawn = Claim(id, true)) collected.push_back(drawn.item);
     co_await Beat(0.8f);
     if (!collected.empty()) ShowRewards(collected);
+    std::vector<Ptr<GachaItem>> robots = collected;
+    std::erase_if(robots, [](auto& item) { return item->m_ItemCategory != eItemCategory::CHARACTERS; });
+    if (!robots.empty()) Events::OnRobotWonEvent(*std::ranges::max_element(robots, {}, &GachaItem::m_subType2));
     FightSoundEvents::OnPlayVO("Multiple_Items", 0.2f);
     co_await DelayedPopups();
     Stage::OnCameraTransitionEvent(eMenuView::LOOT);

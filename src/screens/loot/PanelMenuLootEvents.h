@@ -24,6 +24,7 @@ struct PanelMenuLootEvents {
     static Event<eLootState> OnLootBadgeUpdateEvent;
     static Event<bool /*open*/, bool /*instant*/> OnLootOpenedToggleEvent;  // an opening begins, and ends
     static Event<Ptr<GachaItem>> OnLootOpenedEvent;                         // this robot stands there
+    static Event<Ptr<GachaItem>> OnRobotWonEvent;  // the best one, of several cases
     static Event<> OnLootOpenedResetEvent;                                  // and has been looked at
     static Event<Callback<bool /*again*/>> OnAttemptLootRerollEvent;        // the player may try a second time
     static Event<> OnLootSkipEvent, OnLootSkipAllEvent;                     // a tap in an opening

@@ -79,8 +79,8 @@ void PanelPopupStoreItemInfo::SetAmount(int amount) {
     labelTag->SetText(look.tagAlt.empty() ? look.tag : look.tag + "  " + look.tagAlt);
     spriteTag->SetWidth(labelTag->PrintedSize().x + 50);
     objTag->SetActive(!look.tag.empty());
-    labelOffer->SetText(look.ends);
-    objTimer->SetActive(!look.ends.empty());
+    labelOffer->SetText(look.terms);
+    objTimer->SetActive(!look.terms.empty());
     labelLimit->SetText(look.left);
     labelUnavailable->SetText(!look.lock.empty() ? Localize("k_XP_UNLOCK_MSG", _itemStore->m_PurchaseEligibleMinXpLevel)
                               : !look.again.empty() ? Localize("k_LIMIT_RESET_IN") + " " + look.again

@@ -29,7 +29,7 @@ StoreLook StoreLook::Of(const StoreDataItem& item, int count, const StoreCustome
     look.ShowTags(item, state);
     look.ShowLimit(item, state);
     if (item.IsLevelLocked(customer)) look.lock = Localize("k_EVENT_UNLOCKED_LEVEL", item.m_PurchaseEligibleMinXpLevel);
-    if (state.secondsLeft > 0) look.ends = QVAsyncTimer::FormattedTime(state.secondsLeft);
+    look.ShowTimer(state);
     if (SubscriptionDays(item) > 0) look.ShowSubscription(item, state, customer);
     return look;
 }
@@ -75,6 +75,16 @@ void StoreLook::ShowTags(const StoreDataItem& item, const StoreItemState& state)
     if (!item.m_CustomTag.empty()) tagAlt = saving;
 }
 
+void StoreLook::ShowTimer(const StoreItemState& state) {
+    if (state.secondsLeft <= 0) return;
+    ends = QVAsyncTimer::FormattedTime(state.secondsLeft);
+    const char* text = state.m_bPriceDiscountActive ? "k_STORE_ENDS_DISCOUNT"
+                       : state.m_bQtyBonusActive    ? "k_STORE_ENDS_BONUS"
+                                                    : "k_STORE_ENDS";
+    if (!state.m_bIsPurschaseEnabled) text = "k_STORE_BEGINS";
+    terms = Localize(text, ends);
+}
+
 void StoreLook::ShowLimit(const StoreDataItem& item, const StoreItemState& state) {
     if (item.m_PurchaseLimitCount < 1) return;
     if (item.m_PurchaseLimitCount > 1)
@@ -91,7 +101,7 @@ void StoreLook::ShowSubscription(const StoreDataItem& item, const StoreItemState
     collects = canBuy = state.m_subscriptionState == eSubscriptionState::COLLECT;
     price = collects ? Localize("k_BUTTON_COLLECT")
                      : Localize("k_COLLECT_IN") + " " + QVAsyncTimer::FormattedTime(state.nextCollection);
-    for (auto* text : {&priceIcon, &priceBefore, &tag, &tagAlt, &left, &again, &ends}) text->clear();
+    for (auto* text : {&priceIcon, &priceBefore, &tag, &tagAlt, &left, &again, &ends, &terms}) text->clear();
     if (const auto* running = customer.subscriptions->GetSubscription(item.m_ItemID)) {
         double seconds = double(running->GetEndTime() - customer.now);
         int days = int(std::ceil(seconds / (double(running->collectionDuration) * 3600)));

@@ -15,6 +15,7 @@ struct StoreLook {
     std::string tag, tagAlt;         // "HOT", "40% OFF"
     std::string left;                // "3/5 left", or days of a subscription
     std::string ends, again;         // the time until it goes, and until there is more of it
+    std::string terms;               // what that time means, in a sentence
     std::string lock;                // the level that opens it
     bool canBuy = false;             // or collect
     bool runs = false;               // a subscription that he has
@@ -24,6 +25,7 @@ struct StoreLook {
 private:
     void ShowPrice(const StoreDataItem& item, const StoreItemState& state, int count, const StoreCustomer& customer);
     void ShowTags(const StoreDataItem& item, const StoreItemState& state);
+    void ShowTimer(const StoreItemState& state);
     void ShowLimit(const StoreDataItem& item, const StoreItemState& state);
     void ShowSubscription(const StoreDataItem& item, const StoreItemState& state, const StoreCustomer& customer);
 };

@@ -37,7 +37,7 @@ static std::optional<UpgradeOfferItem> forLater, forTitle;  // the player has go
 
 void StoreOffers::Created() {
     open = this;
-    PanelMenuLootEvents::OnLootOpenedEvent.Add(this, [](const Ptr<GachaItem>& item) {
+    PanelMenuLootEvents::OnRobotWonEvent.Add(this, [](const Ptr<GachaItem>& item) {
         auto robot = PlayerData::Instance->GetOwnedCharacterDetails(eCharacterNames(item->m_subType1),
                                                                     eRarity(item->m_subType2));
         if (robot) Suggest(Moment::VAULT, VaultOfferCondition{item->m_subType2, Number(robot->m_characterColors)});
