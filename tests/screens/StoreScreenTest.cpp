@@ -64,7 +64,7 @@ TEST_F(StoreScreen, WhoLacksGoldIsShownHowToEarnIt) {
     ASSERT_TRUE(OpenStore());
     std::int64_t gold = Wallet().Gold();
     UIManager::Instance->ShowStoreProduct("zelt2.item_bundle.premium_10", true);
-    ASSERT_TRUE(Press("PanelPopupStoreBundleInfo", "OnButton_Purchase"));
+    ASSERT_TRUE(Press("PanelPopupStoreBundleSimple", "OnButton_Purchase"));
     ASSERT_TRUE(Press("PanelPopupYesNo", "OnButton_Right"));
     EXPECT_TRUE(ShownWithin("PanelMenuObjectives", 5));
     EXPECT_EQ(Wallet().Gold(), gold);

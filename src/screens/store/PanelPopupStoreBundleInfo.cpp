@@ -5,12 +5,20 @@
 #include "config/Localization.h"
 #include "economy/store/BundleCollection.h"
 #include "economy/store/Subscriptions.h"
+#include "screens/rewards/PanelPopupRewards.h"
 #include "screens/store/PanelPopupSubscriptionInfo.h"
 #include "screens/store/StoreLook.h"
 #include "ui/TileList.h"
 
 LAYOUT_CLASS(PanelPopupStoreBundleItemObject);
 LAYOUT_CLASS(PanelPopupStoreBundleInfo);
+LAYOUT_CLASS(PanelPopupStoreBundleSimple);
+
+static std::string Description(const StoreDataItem& item, int choice) {
+    bool isContainer = item.m_ItemCategory == eItemCategory::CONTAINER;
+    return Localize((isContainer ? item.containerBundleNameDescList[std::size_t(choice)] : item.PackName) +
+                    "_Description");
+}
 
 void PanelPopupStoreBundleItemObject::EnableItem(const ItemInfo& info, const StoreDataItem& bundle) {
     item->EnableItem(info);
@@ -28,10 +36,8 @@ void PanelPopupStoreBundleItemObject::EnableItem(const ItemInfo& info, const Sto
 
 void PanelPopupStoreBundleInfo::LoadBundle(const BundlePack& bundle, const ItemInfo&) {
     const StoreDataItem& item = *_itemStore;
-    bool isContainer = item.m_ItemCategory == eItemCategory::CONTAINER;
     spriteBundle->SetSprite(item.m_Icon.empty() ? "BundleCommon" : item.m_Icon);
-    std::string key = isContainer ? item.containerBundleNameDescList[std::size_t(_choice)] : item.PackName;
-    labelDesc->SetText(Localize(key + "_Description"));
+    labelDesc->SetText(Description(item, _choice));
     buttonSubscriptionInfo->SetActive(SubscriptionDays(item) > 0);
 
     std::vector<ItemInfo> items;
@@ -48,3 +54,18 @@ void PanelPopupStoreBundleInfo::LoadBundle(const BundlePack& bundle, const ItemI
 }
 
 void PanelPopupStoreBundleInfo::OnButton_Subscription_Info() { PanelPopupSubscriptionInfo::Open(_itemStore); }
+
+// ---- only a picture ----
+
+void PanelPopupStoreBundleSimple::LoadBundle(const BundlePack& bundle, const ItemInfo&) {
+    spriteBundle->SetSprite(_itemStore->m_Icon.empty() ? "BundleCommon" : _itemStore->m_Icon);
+    labelDesc->SetText(Description(*_itemStore, _choice));
+    contents.clear();
+    for (const Ptr<GachaItem>& part : bundle.GetBundleItemList())
+        contents.emplace_back(part->m_ItemCategory, part->m_subType1, part->m_subType2, part->m_quantity);
+}
+
+void PanelPopupStoreBundleSimple::OnButton_Contents() {
+    auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupRewards>("PanelPopupRewards", "", {});
+    if (popup) popup->ShowPopup(Localize("k_POP_STORE_CONTENTS"), contents, false);
+}

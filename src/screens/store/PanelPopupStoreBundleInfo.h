@@ -15,6 +15,20 @@ protected:
     WIDGET(UILabel, labelDuration);
 };
 
+// A bundle that speaks for itself: its picture, and its things behind a button.
+class PanelPopupStoreBundleSimple : public PanelPopupStoreItemInfo {
+public:
+    HANDLER(OnButton_Contents);
+
+protected:
+    WIDGET(UISprite, spriteBundle);
+    WIDGET(UILabel, labelDesc);
+    void LoadBundle(const BundlePack& bundle, const ItemInfo& info) override;
+
+private:
+    std::vector<RewardItem> contents;
+};
+
 // Several things for one price, each told by its name. Of some bundles the player chooses one.
 class PanelPopupStoreBundleInfo : public PanelPopupStoreItemInfo {
 public:

@@ -19,8 +19,10 @@ void PanelPopupStoreItemInfo::Open(const Ptr<StoreDataItem>& item, const std::st
     if (!first) return;
     bool isBundle =
         first->m_ItemCategory == eItemCategory::ITEM_BUNDLE || first->m_ItemCategory == eItemCategory::CONTAINER;
-    auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupStoreItemInfo>(
-        isBundle ? "PanelPopupStoreBundleInfo" : "PanelPopupStoreItemInfo", "", {});
+    const char* layout = !isBundle                  ? "PanelPopupStoreItemInfo"
+                         : first->m_IsSimpleDisplay ? "PanelPopupStoreBundleSimple"
+                                                    : "PanelPopupStoreBundleInfo";
+    auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupStoreItemInfo>(layout, "", {});
     if (popup) popup->ShowPopup(item, title);
 }
 
