@@ -25,6 +25,7 @@
 #include "screens/story/PanelMenuEpisodeSelectObject.h"
 #include "screens/story/PanelPopupEpisodeUnlocked.h"
 #include "screens/story/PanelPopupSeasonRewards.h"
+#include "screens/story/PanelPopupTitleShot.h"
 #include "screens/story/StoryTitles.h"
 #include "ui/UIManager.h"
 #include "ui/UISounds.h"
@@ -161,6 +162,7 @@ Routine PanelMenuStory::DelayedStoryProgress() {
     if (stateProgress) PanelMenuNodeSelect::OnProgressNodeEvent(Callback<>(this, [this] { progressActive = false; }));
     while (progressActive) co_await NextFrame();
     const PanelMenuNodeSelect::Place before = shown;
+    const bool hasWon = stateProgress;
     const auto& fought = Fought();
     const EpisodeNode* node = fought ? fought->episode->GetNode(fought->place.difficulty, fought->place.node) : nullptr;
     if (stateProgress && node) StoreOffers::SuggestLentRobot(*node);
@@ -182,6 +184,7 @@ Routine PanelMenuStory::DelayedStoryProgress() {
     UIManager::Instance->GetMenuTutorialActive();
     while (PopupManager::Instance->PopupActive()) co_await NextFrame();
     if (isNew) TellWhatHasOpened(before);
+    if (hasWon && TutorialProgressionData::HasLearnt(eTutorial::STORY_3)) PanelPopupTitleShot::Open(NextStoryFight());
 }
 
 // A tour's next episode or season that the player sees for the first time, or the next tour. Of the default story only

@@ -1,0 +1,14 @@
+#pragma once
+#include "engine/widgets/Widgets.h"
+#include "ui/PopUpBase.h"
+
+class NextStoryFight;
+
+// The next fight is for a belt: told when the way there has just opened.
+class PanelPopupTitleShot : public PopUpBase {
+public:
+    static void Open(const NextStoryFight& fight);  // nothing for a fight without a belt
+
+protected:
+    WIDGET(UILabel, labelInfo);
+};
