@@ -104,11 +104,19 @@ void PanelPopupPlayerProfile::Ask(const std::string& userName) {
     labelPlayerLevel->SetText("");
     AskService(GetProfile::Of(userName), {this, [this](auto& user) { user ? Show(*user) : Refuse(); }});
 }
+
+// Who leads an alliance deals with all of its members, whatever is known of them.
+static bool MayManage(const QV_User& user) {
+    return AllianceActions::Leads() && user.IsJoinedToClan(QV_SignedIn::Clan()->id);
+}
+
 void PanelPopupPlayerProfile::Show(const Ptr<QV_User>& user) {
     PlayerProfileData profile;
     profile.Load(user->extras);
-    if (profile.playerLevel < 1 || !profile.GetTopCharacters(1)[0]) return Refuse();
+    bool isEmpty = profile.playerLevel < 1 || !profile.GetTopCharacters(1)[0];
+    if (isEmpty && !MayManage(*user)) return Refuse();
     ShowPopup(AsyncGameManager::GetUserName(*user), profile);
+    if (isEmpty) labelPlayerLevel->SetText("[FF5A4C]" + Localize("k_PLAYER_PROFILE_NO_DATA") + "[-]");
     if (user->bIsBot)
         labelPlayerLevel->SetText(labelPlayerLevel->Text() + "   " + MachineSign::Letter() + " [3DF0E5]" +
                                   Localize("k_MACHINE_TITLE") + "[-]");
@@ -131,16 +139,16 @@ void PanelPopupPlayerProfile::ShowAlliance(const Ptr<QV_User>& user) {
     labelPlayerAllianceRole->SetText(AllianceTexts::Role(user->clanRole));
 }
 
-// Who leads may change the roles of those below him. Only an owner has somebody to hand the lead to.
+// Who leads may change the roles of those below him, and an owner hands the lead to any of them.
 void PanelPopupPlayerProfile::LoadButtons(const QV_User& user) {
     using enum ::ClanRole;
     bool leads = AllianceActions::Leads();
     ::ClanRole own = leads ? QV_SignedIn::Player()->clanRole : none, role = user.clanRole;
-    bool isBelow = leads && user.IsJoinedToClan(QV_SignedIn::Clan()->id) && role > own;
+    bool isBelow = MayManage(user) && role > own;
     buttonInvite->SetActive(leads && !user.HasJoinedClan());
     buttonPromote->SetActive(isBelow && (role == rookie || (role == member && own == owner)));
-    buttonDemote->SetActive(isBelow && own == owner && role != rookie);
-    buttonTransfer->SetActive(isBelow && own == owner && role == co_leader);
+    buttonDemote->SetActive(isBelow && role == co_leader);
+    buttonTransfer->SetActive(isBelow && own == owner);
     buttonKick->SetActive(isBelow);
     LoadFriendButton();
     gridAllianceButtons->Reposition();
