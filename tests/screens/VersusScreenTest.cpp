@@ -38,6 +38,7 @@
 #include "progression/versus/PvPRivalProgressionData.h"
 #include "progression/versus/PvPSeasons.h"
 #include "progression/versus/VersusBout.h"
+#include "progression/versus/VersusResult.h"
 #include "save/PlayerData.h"
 #include "save/PlayerProgressionData.h"
 #include "screens/events/PanelMenuVersusEvents.h"
@@ -125,12 +126,15 @@ protected:
         engine::RunFrames(60);
         return Press("PanelMenuVersusMatch", "OnButton_Accept") && ShownWithin("PanelMenuNodeSelect", 10);
     }
-    // In the fight before, every robot of the player beat its opponent's class.
-    static void RememberAnEasyFight() {
-        for (auto& own : PlayerData::Instance->GetTopCharacters(10))
+    // As after another fight: the player's robots have beaten their opponent's class, and his lost against one.
+    static void RememberOthers(const VersusBout& bout) {
+        auto meet = [](const Ptr<CharacterDetails>& robot, int bonus) {
             for (auto& other : CharMasterCollection::Instance().m_CharCollection)
-                if (CharacterDetails::checkClassBonus(own->m_characterColors, other->m_characterColors) > 0)
-                    CharacterDetails::CalculatePlayerClassBonusStat_1v1({own}, other);
+                if (CharacterDetails::checkClassBonus(robot->m_characterColors, other->m_characterColors) == bonus)
+                    CharacterDetails::CalculateOpponentClassBonusStat_1v1(robot, other);
+        };
+        for (auto& own : bout.Squad()) meet(own, 1);
+        for (auto& other : bout.opponent->GetTeamDetails()) meet(other, -1);
     }
     static PvPRivalProgressionData& Run() { return PvPRivalProgressionData::Current(); }
     static PvPStatsData& Stats() { return PlayerProgressionData::Instance->m_PvPProgressionData->m_PvPStatsData; }
@@ -147,7 +151,6 @@ protected:
 TEST_F(VersusScreen, AChallengeIsFoughtAgainstWhoIsChallengedAndAnswered) {
     ASSERT_TRUE(Open("Rusty"));
     engine::RunFrames(60);
-    RememberAnEasyFight();
     PanelPopupPlayerProfile::Open("Bot_03");
     ASSERT_TRUE(ShownWithin("PanelPopupPlayerProfile", 10));
     engine::RunFrames(60);
@@ -161,6 +164,8 @@ TEST_F(VersusScreen, AChallengeIsFoughtAgainstWhoIsChallengedAndAnswered) {
     ASSERT_TRUE(ShownWithin("PanelMenuVersusMatch", 30));
     EXPECT_EQ(VersusBout::Current().opponent->m_username, "Bot_03");
     std::string promised = ui.Text("PanelMenuVersusMatch", "labelPoints");
+    RememberOthers(VersusBout::Current());
+    EXPECT_EQ(promised, Localize("k_VS_WIN_POINTS", VersusResult::PointsOfWin(VersusBout::Current())));
     ASSERT_TRUE(Fight(true));
     EXPECT_EQ(promised, Localize("k_VS_WIN_POINTS", VersusBout::Current().points));
     auto& challenges = QV_Friends::Own().challenges;

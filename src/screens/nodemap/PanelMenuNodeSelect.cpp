@@ -114,7 +114,10 @@ void PanelMenuNodeSelect::LoadInfo() {
 }
 
 Routine PanelMenuNodeSelect::DelayedUpdateEventTimer(Ptr<EventData> event) {
-    for (;; co_await Seconds(1)) labelEventTimer->SetText(UIEvent::TimeLine(*event));
+    for (;; co_await Seconds(1)) {
+        labelEventTimer->SetText(UIEvent::TimeLine(*event));
+        if (event->IsCoopBased()) labelStoryEpisode->SetText(event->coopTargets->HowFar());  // the others go on
+    }
 }
 
 void PanelMenuNodeSelect::LoadCorners() {
