@@ -11,6 +11,7 @@
 #include "save/PlayerProgressionData.h"
 #include "ui/UIManager.h"
 #include "ui/UISounds.h"
+#include "ui/events/PanelNotificationEvents.h"
 
 LAYOUT_CLASS(PanelMenuAlliancePointsObject);
 LAYOUT_CLASS(PanelMenuAllianceProgress);
@@ -28,6 +29,7 @@ static const AllianceProgressDisplay& Won() {
 }
 
 Routine PanelMenuAllianceProgress::TallyProgress(Ptr<EventData> season) {
+    NotificationPause quiet;
     double before = Won().SeasonScore, now = std::max(season->Score(), before + Won().Total());
     Object().SetActive(true);
     canClose = false;
