@@ -184,9 +184,9 @@ void PlayerProfileData::UpdateMyProfileData() {
         totalExtendedStoryFightsCompleted = StoryModeManager::Instance().GetExtendedStoryFightsWon();
         const PvPStatsData& versus = progress->m_PvPProgressionData->m_PvPStatsData;
         totalVersus1V1FightsWon = versus.WinCount_1v1;
-        totalVersusFightsWon = versus.WinCount_1v1 + versus.WinCount_Rivals;
-        highestVersusWinStreak =
-            std::max<std::int64_t>({highestVersusWinStreak, versus.Winstreak_1v1, versus.Winstreak_Rivals});
+        totalVersusFightsWon = versus.WinCount_1v1 + versus.WinCount_Tag + versus.WinCount_Rivals;
+        highestVersusWinStreak = std::max<std::int64_t>({highestVersusWinStreak, versus.HighestWinstreak_1v1,
+                                                         versus.HighestWinsteak_Tag, versus.HighestWinsteak_Rivals});
     }
 }
 

@@ -40,6 +40,7 @@
 #include "progression/versus/VersusBout.h"
 #include "progression/versus/VersusResult.h"
 #include "save/PlayerData.h"
+#include "save/PlayerProfileData.h"
 #include "save/PlayerProgressionData.h"
 #include "screens/events/PanelMenuVersusEvents.h"
 #include "screens/home/PanelPopupPlayerProfile.h"
@@ -331,6 +332,8 @@ TEST_F(VersusScreen, ATeamFightCountsForItsEvent) {
     int points = VersusBout::Current().points;
     EXPECT_EQ(points, 57) << "50 for a squad of beginners, and 15 % more for the three wins before";
     EXPECT_EQ(records.Of(*event).m_Winsteak, 4);
+    PlayerProfileData::Mine->UpdateMyProfileData();
+    EXPECT_EQ(PlayerProfileData::Mine->totalVersusFightsWon, 1) << "his page tells of it";
     EXPECT_EQ(event->Score(), points);
     const std::string& board = event->Role(EventBoard::Ranked).lb_id;
     EXPECT_TRUE(RunUntil([&] { return event->cachedScores->GetScore(board).score == points; }, 20));

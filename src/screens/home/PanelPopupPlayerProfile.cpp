@@ -87,7 +87,10 @@ void PanelPopupPlayerProfile::ShowOwnStory() {
     if (!story || StoryModeManager::Instance().GetExtendedStoryFightsWon() > 0) return;
     int finished = 0;
     for (const SeasonProgressionData& season : story->m_seasonProgressionData)
-        finished += int(std::ranges::count(season.m_episodes, eStatus::COMPLETED, &EpisodeProgressionData::m_status));
+        finished +=
+            season.m_status == eStatus::COMPLETED  // then its episodes keep no record
+                ? int(season.m_episodes.size())
+                : int(std::ranges::count(season.m_episodes, eStatus::COMPLETED, &EpisodeProgressionData::m_status));
     labelTotalExtendedStoriesCompleted->SetNumber(finished);
     labelStories->SetText(Localize("k_PROFILE_OWN_STORY"));
 }

@@ -98,6 +98,7 @@ void PanelMenuSocialFriends::Refresh() {
     gridFriends->Reposition();
     scrollFriends->ResetPosition();
     objEmpty->SetActive(_friends.empty()), objFriend->SetActive(!_friends.empty());
+    buttonFind->SetActive(!_friends.empty());
     objPicture->SetActive(!MenuManager::Instance() && !_friends.empty());
     if (_friends.empty()) return LoadNobody();
     auto same = std::ranges::find(_friends, shown, &FriendCard::userName);

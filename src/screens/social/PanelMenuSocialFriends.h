@@ -44,6 +44,7 @@ protected:
     WIDGET(UIScrollView, scrollFriends);
     WIDGET(UIGrid, gridFriends);
     WIDGET(SceneObject, objEmpty);
+    WIDGET(SceneObject, buttonFind);  // without friends the golden button does that
     WIDGET(SceneObject, objFriend);
     WIDGET(SceneObject, objPicture);  // where there is no stage
     WIDGET(UITexture, textureRobot);
