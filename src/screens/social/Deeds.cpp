@@ -34,7 +34,8 @@ std::string DeedLines::Text(const QV_Activity& deed) {
                                                                ParseEnum(field("rarity"), eRarity::NONE));
     const std::string key = "k_DEED_" + deed.type;
     if (deed.type == "ROBOT_WON" && robot)
-        return Localize(key, robot->GetNameDisplay(), Number(robot->m_characterRarity) + 1);
+        return Localize(key, robot->GetNameDisplay(),
+                        Localize("k_RARITY_" + std::string(engine::NameOf(robot->m_characterRarity))));
     if (deed.type == "ROBOT_RANK" && robot) return Localize(key, robot->GetNameDisplay(), field("rank"));
     if (deed.type == "CHALLENGE_WON") return Localize(key, UILabel::Plain(field("name")));
     if (deed.type == "LEVEL_REACHED") return Localize(key, field("level"));

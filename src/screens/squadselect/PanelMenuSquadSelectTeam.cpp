@@ -111,8 +111,10 @@ bool PanelMenuSquadSelectTeam::MayCome(const Ptr<CharacterDetails>& robot) const
 }
 
 void PanelMenuSquadSelectTeam::LoadRules() {
-    labelRules->SetText(request.rules ? request.rules->GetEligibilityInfo(false, request.rules->bMatchExactCharacter)
-                                      : "");
+    std::string who =
+        request.rules ? request.rules->GetEligibilityInfo(false, request.rules->bMatchExactCharacter) : "";
+    labelRules->SetText(who);
+    labelChoose->SetText(who.empty() ? Localize("k_UI_CHOOSE_ROBOTS") : who);
     buttonFeaturedHeadliner->SetActive(Stars());
     buttonRewards->SetActive(request.mode == eGameMode::STORY_MODE || request.mode == eGameMode::PVE_EVENT ||
                              request.mode == eGameMode::ALLIANCE_EVENT);

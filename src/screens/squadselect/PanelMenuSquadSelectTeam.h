@@ -51,7 +51,8 @@ protected:
     WIDGET(UILabel, labelRatingTarget);
     WIDGET(UILabel, labelRatingTotal);
     WIDGET(UIWidget, widgetButton);
-    WIDGET(UILabel, labelRules);  // who may come
+    WIDGET(UILabel, labelRules);   // who may come
+    WIDGET(UILabel, labelChoose);  // the same beside the list, where the others are missing
     WIDGET(UIGrid, gridButtonsCenter);
     WIDGET(SceneObject, buttonRewards);
     WIDGET(SceneObject, buttonPreview);
