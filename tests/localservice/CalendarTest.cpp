@@ -3,7 +3,11 @@
 #include <set>
 
 #include "engine/base/Json.h"
+#include "engine/base/Text.h"
 #include "online/OnlineFixture.h"
+#include "online/records/BoardCalls.h"
+#include "online/records/QV_GameScore.h"
+#include "online/records/QV_GameScores.h"
 #include "progression/EpisodeData.h"
 #include "progression/OpponentData.h"
 
@@ -142,6 +146,30 @@ TEST_F(EventCalendar, APlaceStaysWhatItWasWhenTheEventEnded) {
         EXPECT_EQ(place(), atTheEnd) << days;
         EXPECT_EQ(call("GET", "leagues/" + id, {})["league"]["name"].Text(), "Night League");
     }
+}
+
+// Who takes a side stands among its people, and the service's own players are divided between both.
+TEST_F(EventCalendar, EachSideHasABoardOfItsOwn) {
+    now = Monday + 10 * Day;
+    ASSERT_TRUE(SignUp("ana"));
+    std::string board, sides;
+    for (const Json& running : Running())
+        if (std::string groups = Custom(running)["groups"].Text(); !groups.empty()) {
+            sides = groups;
+            for (const Json& block : running["config"].Items())
+                if (block["config_type"].Text() == "leaderboards") board = block["config_data"][0]["lb_id"].Text();
+        }
+    ASSERT_FALSE(board.empty());
+    std::set<std::string> names;
+    std::size_t rows = 0;
+    for (const std::string& side : engine::Split(sides, ';')) {
+        auto found = Asked(GetBoard::Own(board, 50, {{"user.attrib.event_group_id", side}}));
+        ASSERT_TRUE(found);
+        EXPECT_GT((*found)->totalScore, 0) << side;
+        for (const auto& row : (*found)->global) names.insert(row->userName), ++rows;
+    }
+    EXPECT_GT(rows, 4u);
+    EXPECT_EQ(names.size(), rows) << "nobody is on both sides";
 }
 
 TEST_F(EventCalendar, EveryMapCanBeFinishedOnEveryPath) {

@@ -16,7 +16,7 @@ LAYOUT_CLASS(PanelPopupBrandEvent);
 
 static constexpr const char* INFO_KEYS[] = {"k_POP_BRAND_EV_INFO_1", "k_POP_BRAND_EV_INFO_2", "k_POP_BRAND_EV_INFO_3",
                                             "k_POP_BRAND_EV_INFO_4", "k_POP_BRAND_EV_INFO_5"};
-static constexpr const char* INFO_SPRITES[] = {"NavAlliance", "IconRank", "NavSquad", "IconGift", "IconClock"};
+static constexpr const char* INFO_TEXTURES[] = {"NavAlliance", "IconRank", "NavSquad", "IconGift", "IconClock"};
 
 void PanelPopupBrandEventObject::LoadHeadliners(eShowType show, Callback<> select) {
     _select = std::move(select);
@@ -57,7 +57,7 @@ void PanelPopupBrandEvent::ChangeInfo(int newIndex) {
     buttonNext->SetActive(!isChoice);
     if (!isChoice) {
         labelInfo->SetText(Localize(INFO_KEYS[infoIndex]));
-        spriteEvent->SetSprite(INFO_SPRITES[infoIndex]);
+        spriteEvent->SetSprite(INFO_TEXTURES[infoIndex]);
     }
     labelPage->SetText(FormatText("{0} / {1}", infoIndex + 1, pages + 1));
 }

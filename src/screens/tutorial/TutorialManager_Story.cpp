@@ -63,7 +63,7 @@ const SceneObject* NextNode() {
     SceneObject* map = UIManager::Instance->_pnlMenuStory->Object().FindChild("panelNodes");
     auto* node =
         map->Get<PanelMenuNodeSelect>()->GetNodeObject(StoryModeProgressionData::Current()->m_currentNodeIndex, false);
-    return node && node->Object().IsActiveInScene() ? &node->Object() : nullptr;
+    return node && node->Object().IsActiveInScene() ? node->Object().FindChild("labelGo") : nullptr;
 }
 
 }  // namespace
