@@ -4,6 +4,7 @@
 
 #include "engine/base/Json.h"
 #include "engine/base/Text.h"
+#include "online/Asked.h"
 #include "online/OnlineFixture.h"
 #include "online/records/BoardCalls.h"
 #include "online/records/QV_GameScore.h"
@@ -150,15 +151,16 @@ TEST_F(EventCalendar, APlaceStaysWhatItWasWhenTheEventEnded) {
 
 // Who takes a side stands among its people, and the service's own players are divided between both.
 TEST_F(EventCalendar, EachSideHasABoardOfItsOwn) {
-    now = Monday + 10 * Day;
+    now = Monday;
     ASSERT_TRUE(SignUp("ana"));
     std::string board, sides;
-    for (const Json& running : Running())
-        if (std::string groups = Custom(running)["groups"].Text(); !groups.empty()) {
-            sides = groups;
-            for (const Json& block : running["config"].Items())
-                if (block["config_type"].Text() == "leaderboards") board = block["config_data"][0]["lb_id"].Text();
-        }
+    for (int day = 0; day < 14 && board.empty(); ++day, now += Day)
+        for (const Json& running : Running())
+            if (std::string groups = Custom(running)["groups"].Text(); !groups.empty()) {
+                sides = groups;
+                for (const Json& block : running["config"].Items())
+                    if (block["config_type"].Text() == "leaderboards") board = block["config_data"][0]["lb_id"].Text();
+            }
     ASSERT_FALSE(board.empty());
     std::set<std::string> names;
     std::size_t rows = 0;
