@@ -14,9 +14,11 @@ namespace {
 bool IsPlain() { return engine::Renderer::GetQuality() == engine::Renderer::Quality::Low; }
 
 // Few triangles: there are hundreds of them, in the dark.
+constexpr glm::vec3 CalmHand{0.29f, 0.62f, 0.05f}, RaisedHand{0.41f, 1.82f, 0};
+
 Ptr<Mesh> MakeGuest(bool cheers) {
-    constexpr glm::vec2 torso[] = {{0.13f, -0.95f}, {0.19f, -0.32f}, {0.29f, 0.16f},
-                                   {0.27f, 0.25f},  {0.09f, 0.33f},  {0.08f, 0.4f}};
+    constexpr glm::vec2 torso[] = {{0.17f, -0.3f}, {0.2f, -0.1f},  {0.29f, 0.16f},
+                                   {0.27f, 0.25f}, {0.09f, 0.33f}, {0.08f, 0.4f}};
     constexpr glm::vec2 plainTorso[] = {{0.13f, -0.95f}, {0.29f, 0.16f}, {0.08f, 0.4f}};
     auto guest = Make<Mesh>();
     guest->Add(*Mesh::Sphere(0.28f, IsPlain() ? 6 : 8), glm::translate(glm::mat4(1), {0, 1.48f, -0.04f}));  // a cap
@@ -30,8 +32,20 @@ Ptr<Mesh> MakeGuest(bool cheers) {
         auto arm = Mesh::Box({0.11f, 0.55f, 0.11f});
         add(arm, cheers ? glm::vec3(side * 0.33f, 1.5f, 0) : glm::vec3(side * 0.29f, 0.92f, 0.03f),
             cheers ? side * -0.25f : 0);
+        if (!IsPlain()) add(Mesh::Box({0.14f, 0.7f, 0.16f}), {side * 0.1f, 0.34f, 0}, side * 0.06f);
     }
     return guest;
+}
+
+// What of him has the colour of his skin.
+Ptr<Mesh> MakeSkin(bool cheers) {
+    auto skin = Make<Mesh>();
+    skin->Add(*Mesh::Sphere(0.25f, IsPlain() ? 6 : 8), glm::translate(glm::mat4(1), {0, 1.44f, 0}));
+    glm::vec3 hand = cheers ? RaisedHand : CalmHand;
+    for (float side : {-1.0f, 1.0f})
+        if (!IsPlain())
+            skin->Add(*Mesh::Box({0.1f, 0.13f, 0.1f}), glm::translate(glm::mat4(1), hand * glm::vec3(side, 1, 1)));
+    return skin;
 }
 
 }  // namespace
@@ -39,7 +53,8 @@ Ptr<Mesh> MakeGuest(bool cheers) {
 ArenaCrowd::ArenaCrowd(const Block& block)
     : calm_(MakeGuest(false)),
       cheering_(MakeGuest(true)),
-      head_(Mesh::Sphere(0.25f, IsPlain() ? 6 : 8)),
+      calmSkin_(MakeSkin(false)),
+      cheeringSkin_(MakeSkin(true)),
       paint_(engine::Material::Make("crowd", Color::White, 0, 0.8f)) {
     Random chance(17);  // the same people every time
     glm::vec3 row = block.to - block.from;
@@ -69,6 +84,6 @@ void ArenaCrowd::AddTo(engine::DrawList& list) {
             glm::translate(transform().World(), guest.place + glm::vec3(std::sin(beat * 0.5f) * 0.05f, hop, 0));
         at = glm::scale(glm::rotate(at, glm::radians(guest.turn), {0, 1, 0}), glm::vec3(guest.size));
         list.Add(cheers ? *cheering_ : *calm_, *paint_, at, guest.color, Color::Clear, false);
-        list.Add(*head_, *paint_, glm::translate(at, {0, 1.44f, 0}), guest.skin, Color::Clear, false);
+        list.Add(cheers ? *cheeringSkin_ : *calmSkin_, *paint_, at, guest.skin, Color::Clear, false);
     }
 }

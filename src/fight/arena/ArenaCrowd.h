@@ -27,6 +27,6 @@ private:
         Color color, skin;
     };
     std::vector<Guest> guests_;
-    Ptr<engine::Mesh> calm_, cheering_, head_;
+    Ptr<engine::Mesh> calm_, cheering_, calmSkin_, cheeringSkin_;
     Ptr<engine::Material> paint_;
 };
