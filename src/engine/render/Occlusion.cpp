@@ -16,6 +16,9 @@ void Occlusion::Prepare() {
     epoch_ = gl::Epoch();
     find_ = gl::Program("occlusion", shaders::WholeVertex, shaders::OcclusionFragment);
     lay_ = gl::Program("occlusion over the scene", shaders::WholeVertex, shaders::ShadeFragment);
+    soften_ = gl::Program("soft distance", shaders::WholeVertex, shaders::DistanceFragment);
+    glUseProgram(soften_);
+    glUniform1i(gl::Place(soften_, "scene"), 0), glUniform1i(gl::Place(soften_, "depth"), 1);
     glGenVertexArrays(1, &array_);
 }
 
@@ -46,6 +49,24 @@ void Occlusion::Draw(Target& scene, const View& view) {
     scene.Use(scene.Size().x, scene.Size().y);
     glEnable(GL_BLEND), glBlendFuncSeparate(GL_ZERO, GL_SRC_COLOR, GL_ZERO, GL_ONE);
     whole(lay_, shade_.Texture());
+    glDisable(GL_BLEND), glDepthMask(true), glEnable(GL_DEPTH_TEST);
+}
+
+void Occlusion::SoftenFar(Target& scene, const View& view, float focus) {
+    scene.CopyTo(sharp_);
+    sharp_.MakeSmaller();
+    glm::mat4 toWorld = glm::inverse(view.viewProjection);
+    glUseProgram(soften_);
+    glUniformMatrix4fv(gl::Place(soften_, "toWorld"), 1, false, &toWorld[0][0]);
+    glUniform3fv(gl::Place(soften_, "eye"), 1, &view.eye.x);
+    glUniform1f(gl::Place(soften_, "focus"), focus);
+    glActiveTexture(GL_TEXTURE1), glBindTexture(GL_TEXTURE_2D, depth_.Texture());
+    glActiveTexture(GL_TEXTURE0), glBindTexture(GL_TEXTURE_2D, sharp_.Texture());
+    glBindVertexArray(array_);
+    scene.Use(scene.Size().x, scene.Size().y);
+    glDisable(GL_DEPTH_TEST), glDisable(GL_CULL_FACE), glDepthMask(false);
+    glEnable(GL_BLEND), glBlendFuncSeparate(GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA, GL_ZERO, GL_ONE);
+    glDrawArrays(GL_TRIANGLES, 0, 3);
     glDisable(GL_BLEND), glDepthMask(true), glEnable(GL_DEPTH_TEST);
 }
 

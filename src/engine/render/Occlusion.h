@@ -5,15 +5,17 @@ namespace engine {
 
 struct View;
 
-// Less light in creases and where things touch, as the depth of the picture tells.
+// What the depth of the picture tells: less light in creases and where things touch, and what lies far behind those
+// whom a scene is about.
 class Occlusion {
 public:
-    void Draw(Target& scene, const View& view);  // over the solids, before what has no depth
+    void Draw(Target& scene, const View& view);                    // over the solids, before what has no depth
+    void SoftenFar(Target& scene, const View& view, float focus);  // after it: what is further away than so many metres
 
 private:
     void Prepare();
-    Target depth_{Target::Kind::Depth}, shade_{Target::Kind::Light};
-    unsigned find_ = 0, lay_ = 0, array_ = 0, epoch_ = 0;
+    Target depth_{Target::Kind::Depth}, shade_{Target::Kind::Light}, sharp_{Target::Kind::Light};
+    unsigned find_ = 0, lay_ = 0, soften_ = 0, array_ = 0, epoch_ = 0;
 };
 
 }  // namespace engine

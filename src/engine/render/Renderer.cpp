@@ -156,7 +156,10 @@ const Target& DrawLight(Machine& m, const DrawList& list, const View& view, cons
     target.Use(view.size.x, view.size.y);
     Clear(look.background, clear ? 0 : 1);
     m.solids.Draw(view, look, lamps, m.shadows.Texture(), mirrors ? m.mirror.Texture() : 0, true);
-    if (Renderer::GetQuality() == Renderer::Quality::High) m.occlusion.Draw(target, view);
+    if (Renderer::GetQuality() == Renderer::Quality::High) {
+        m.occlusion.Draw(target, view);
+        if (look.focus > 0) m.occlusion.SoftenFar(target, view, look.focus);
+    }
     if (sparksFor)
         m.count.particles =
             m.sparks.Draw(view, sparksFor->transform().Right(), sparksFor->transform().Up(), m.solids.Noise());

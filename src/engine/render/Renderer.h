@@ -22,6 +22,7 @@ struct SceneLook {
     float exposure = 1, bloom = 0.6f, vignette = 0.25f, saturation = 1, contrast = 1;
     float glowFrom = 0.85f;           // how bright something must be to glow
     float blur = 0;                   // 0 to 1: behind menus and at heavy blows
+    float focus = 0;                  // metres: what is further away than that grows soft; 0: nothing
     float split = 0;                  // 0 to 1: colours drift apart towards the edges, as in a broken lens
     Color flash = Color::Clear;       // over the scene, under the widgets
     Color studio{1.0f, 0.97f, 0.9f};  // long lamps overhead that shine in smooth metal

@@ -361,6 +361,25 @@ void main() {
     result = vec4(vec3(mix(0.15, 1.0, sum / all)), 1);
 })";
 
+// What lies behind the focus, the softer the further. Nothing in front of it runs into it.
+inline constexpr const char* DistanceFragment = R"(
+in vec2 uv; out vec4 result;
+uniform sampler2D scene, depth; uniform mat4 toWorld; uniform vec3 eye; uniform float focus;
+float Softness(vec2 at) {
+    vec4 p = toWorld * vec4(vec3(at, texture(depth, at).r) * 2.0 - 1.0, 1);
+    return smoothstep(1.0, 2.6, distance(p.xyz / p.w, eye) / focus);
+}
+void main() {
+    const int looks = 14;
+    float soft = Softness(uv); if (soft < 0.02) discard;
+    vec2 size = vec2(textureSize(scene, 0)), reach = vec2(size.y / size.x, 1) * 0.007 * soft; vec4 sum = vec4(0);
+    for (int i = 0; i < looks; ++i) {
+        float angle = float(i) * 2.4; vec2 at = uv + reach * sqrt((float(i) + 0.5) / float(looks)) * vec2(cos(angle), sin(angle));
+        sum += vec4(min(textureLod(scene, at, 1.0).rgb, 20.0), 1) * (Softness(at) + 0.001);
+    }
+    result = vec4(sum.rgb / sum.a, min(soft * 4.0, 1.0));
+})";
+
 // Half the size each time: what is brighter than the screen can show, then ever softer.
 inline constexpr const char* DownFragment = R"(
 in vec2 uv; out vec4 result; uniform sampler2D from; uniform float first, threshold;

@@ -86,8 +86,9 @@ void FightEye::LateUpdate() {
     bool isStaged = active && Stage(*active);
     SetFinish(isStaged && stagedState_ >= int(eSpCameraState::SpecialMove1) &&
               stagedState_ <= int(eSpCameraState::RipOff));
+    auto* camera = FindFirst<GameCamera>();
+    Renderer::Look().focus = isStaged && camera ? FocusOn(*camera) : 0;
     if (!isStaged) {
-        auto* camera = FindFirst<GameCamera>();
         if (camera && std::exchange(staged_, nullptr)) camera->Snap();  // it has not moved with what was shown
         if (camera) Follow(*camera);
     }
@@ -99,6 +100,14 @@ void FightEye::LateUpdate() {
     if (auto* eye = Get<engine::Camera>()) eye->fieldOfView -= punch_ + closeNow_;
     closeFor_ -= Time::UnscaledDelta();
     closeNow_ += ((closeFor_ > 0 ? close_ : 0) - closeNow_) * (1 - std::exp(-Time::UnscaledDelta() * 7));
+}
+
+float FightEye::FocusOn(const GameCamera& game) const {
+    float far = 0;
+    for (auto& robot : {game.Robot1, game.Robot2})
+        if (robot && robot->IsActiveInScene())
+            far = std::max(far, glm::distance(robot->transform.Position(), transform().Position()));
+    return far + 1;
 }
 
 void FightEye::SetFinish(bool isSpecial) {

@@ -29,6 +29,7 @@ private:
     bool Stage(SpecialCamera& camera);  // false when it can't see its robots
     void SetFinish(bool isSpecial);     // special moves have colours of their own
     void UpdateLens();
+    float FocusOn(const GameCamera& game) const;  // metres to the robots in the picture
     void FlyThroughArena(const ArenaSpecialCamera& flight);
     bool StageShot(SpecialCamera& camera, const GameCamera& game);  // as the special move's own clip says
     void StepBack(std::initializer_list<const AnimationController*> robots, float view, bool isCut,
