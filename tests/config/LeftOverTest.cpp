@@ -122,7 +122,7 @@ std::vector<std::string> NamesIn(const std::string& word) {
 
 void FindUnread(const Json& value, const std::string& file, std::unordered_set<std::string>& told) {
     for (const auto& [name, member] : value.Members()) {
-        if (told.insert(name).second) EXPECT_TRUE(Known().IsRead(name)) << name << " in " << file;
+        EXPECT_TRUE(!told.insert(name).second || Known().IsRead(name)) << name << " in " << file;
         FindUnread(member, file, told);
     }
     for (const Json& item : value.Items()) FindUnread(item, file, told);
@@ -130,11 +130,12 @@ void FindUnread(const Json& value, const std::string& file, std::unordered_set<s
 
 }  // namespace
 
-TEST(LeftOver, EveryTextAboutWhatPlayersOwnIsShown) {
-    for (const char* family : {"items", "squad"})
-        for (const std::string& line : Split(*Files::Read(Files::ContentFolder() + "/text/" + family + ".csv"), '\n'))
-            if (std::string key = line.substr(0, line.find(',')); key.starts_with("k_"))
-                EXPECT_TRUE(Known().IsAskedFor(key)) << family << ".csv: " << key;
+TEST(LeftOver, EveryTextOfTheMenusIsShown) {
+    for (const char* family : {"items", "squad", "store", "loot", "menu", "events", "story"})
+        for (const std::string& line : Split(*Files::Read(Files::ContentFolder() + "/text/" + family + ".csv"), '\n')) {
+            std::string key = line.substr(0, line.find(','));
+            EXPECT_TRUE(!key.starts_with("k_") || Known().IsAskedFor(key)) << family << ".csv: " << key;
+        }
 }
 
 TEST(LeftOver, EveryNumberOfWhatPlayersOwnIsRead) {
