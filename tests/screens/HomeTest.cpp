@@ -193,6 +193,21 @@ TEST_F(Home, EnergyIsBoughtWhereItIsMissed) {
     EXPECT_EQ(energy.EnergyLevel(), 5) << "what was bought is there to be used";
 }
 
+TEST_F(Home, EnergyForTheAllianceStandsBesideTheOther) {
+    ASSERT_TRUE(Start());
+    auto& energies = *PlayerData::Instance->m_PlayerModeEnergy;
+    energies.GetModeSpecificEnergy(eEnergyMode::DEFAULT)->SetEnergyLevel(3);
+    energies.GetModeSpecificEnergy(eEnergyMode::ALLIANCE_EVENTS)->SetEnergyLevel(2);
+    ASSERT_TRUE(Press("PanelMenuPlayer", "OnButton_Energy"));
+    ASSERT_TRUE(ShownWithin("PanelPopupEnergyInfo", 3));
+    auto count = [this] { return ui.Text("PanelPopupEnergyInfo", "LabelDefaultEnergyCount"); };
+    std::string other = ui.Text("PanelPopupEnergyInfo", "labelOther");
+    EXPECT_EQ(count()[0], '3');
+    EXPECT_EQ(other[0], '2');
+    ASSERT_TRUE(Press("PanelPopupEnergyInfo", "OnButton_Other"));
+    EXPECT_EQ(count(), other);
+}
+
 TEST_F(Home, AGiftOfTheMakersComesOnceToThoseItIsFor) {
     ASSERT_TRUE(Start());
     GameClock::SetTest(1'800'000'000);

@@ -1,6 +1,7 @@
 #include "InMenu.h"
 #include "app/GameManager.h"
 #include "app/Walkthrough.h"
+#include "characters/CharacterDetails.h"
 #include "config/Localization.h"
 #include "progression/EpisodeData.h"
 #include "progression/FightBase.h"
@@ -8,6 +9,7 @@
 #include "progression/StoryModeProgressionData.h"
 #include "screens/story/NextStoryFight.h"
 #include "screens/story/PanelMenuNarration.h"
+#include "screens/story/PanelPopupTitleShot.h"
 
 namespace {
 
@@ -71,6 +73,23 @@ TEST_F(StoryScreens, AHarderEpisodeIsChosenBeforeItBegins) {
     EXPECT_NE(Story().m_currentDifficultyIndex, before);
     ASSERT_EQ(NextStoryFight().Prepare(), NextStoryFight::Outcome::Ready);
     EXPECT_FALSE(NextStoryFight().CanChangeDifficulty());
+}
+
+TEST_F(StoryScreens, AFightForABeltIsAnnounced) {
+    ASSERT_TRUE(Start());
+    PanelPopupTitleShot::Open(NextStoryFight());
+    engine::RunFrames(30);
+    EXPECT_FALSE(ui.Find("PanelPopupTitleShot")) << "the first fight of all is for no belt";
+    PlayUntilSeason(1);
+    Story().AssignRivalForNewSeason(0);
+    auto isTitle = [] { return FightBase::GetFightTitle(Story().GetCurrentNode()->m_nodeFightList[0]->m_fightType); };
+    for (int nodes = 0; nodes < 60 && !isTitle(); ++nodes) Story().HandleStoryModeProgression(false);
+    ASSERT_EQ(Story().m_currentSeasonIndex, 1);
+    PanelPopupTitleShot::Open(NextStoryFight());
+    ASSERT_TRUE(ShownWithin("PanelPopupTitleShot", 3));
+    std::string champion = NextStoryFight().Opponents().front()->GetNameDisplay();
+    EXPECT_NE(ui.Text("PanelPopupTitleShot", "labelInfo").find(champion), std::string::npos);
+    EXPECT_TRUE(Press("PanelPopupTitleShot", "OnButton_Close"));
 }
 
 TEST_F(StoryScreens, WhoeverSpeaksBeforeAFightHasALine) {
