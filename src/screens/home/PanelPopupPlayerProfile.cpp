@@ -10,6 +10,7 @@
 #include "engine/render/Font.h"
 #include "engine/widgets/Layout.h"
 #include "online/clan/QV_Clan.h"
+#include "online/clan/QV_ClanProfileScores.h"
 #include "online/frontend/AsyncGameManager.h"
 #include "online/frontend/MachineSign.h"
 #include "online/records/GoalCalls.h"
@@ -129,6 +130,10 @@ void PanelPopupPlayerProfile::Show(const Ptr<QV_User>& user) {
 
 // ---- his alliance ----
 
+void PanelPopupPlayerProfile::ShowAllianceRating(std::int64_t rating) {
+    labelAllianceRating->SetText(rating > 0 ? FormatText("{0:N0}", rating) : "");
+}
+
 void PanelPopupPlayerProfile::ShowAlliance(const Ptr<QV_User>& user) {
     _user = user;
     if (std::string faction = profile::Text(user->attributes, "faction"); !faction.empty())
@@ -140,6 +145,7 @@ void PanelPopupPlayerProfile::ShowAlliance(const Ptr<QV_User>& user) {
     spriteAllianceIcon->Show(*clan);
     labelAllianceName->SetText(UILabel::Plain((clan->tag.empty() ? "" : "[" + clan->tag + "] ") + clan->name));
     labelPlayerAllianceRole->SetText(AllianceTexts::Role(user->clanRole));
+    if (clan->profileScores && clan->profileScores->hp >= 1) ShowAllianceRating(std::int64_t(clan->profileScores->hp));
 }
 
 // Who leads may change the roles of those below him, and an owner hands the lead to any of them.
@@ -267,6 +273,7 @@ void PanelPopupPlayerProfile::ShowPopup(const std::string& name, const PlayerPro
     ShowRobots(profile);
     ShowGlory(profile);
     ShowMoreNumbers(profile);
+    ShowAllianceRating(profile.allianceRating);
     bool isOwn = _userName.empty();
     objActions->SetActive(!isOwn), objOwnActions->SetActive(isOwn);
     if (!isOwn || QV_SignedIn::IsInitialized()) lately->Show(isOwn ? QV_SignedIn::userName : _userName);

@@ -60,6 +60,7 @@ protected:
     WIDGET(AllianceSign, spriteAllianceIcon);
     WIDGET(UILabel, labelAllianceName);
     WIDGET(UILabel, labelPlayerAllianceRole);
+    WIDGET(UILabel, labelAllianceRating);
     WIDGET(UILabel, labelPlayerNameAndAllianceTag);
     WIDGET(SceneObject, buttonMessage);
     WIDGET(UIButton, buttonFriend);
@@ -103,6 +104,7 @@ private:
     void ShowOwnStory();
     void Refuse();
     void ShowAlliance(const Ptr<QV_User>& user);
+    void ShowAllianceRating(std::int64_t rating);
     void LoadButtons(const QV_User& user);
     void LoadFriendButton();
     void Act(void (*action)(Ptr<QV_User>));
