@@ -39,7 +39,10 @@ void Menu::OnButton_Player() { onPlayerRobotSelect(After(player_, robots)); }
 void Menu::OnButton_Opponent() { onOpponentRobotSelect(After(opponent_, robots)); }
 void Menu::OnButton_Arena() { onArenaSelected(After(arena_, arenalist)); }
 void Menu::OnButton_Fight() { Fight(); }
-void Menu::OnButton_Back() { UIManagerEvents::OnLoadLevelEvent("_Menu"); }
+void Menu::OnButton_Back() {
+    UIManagerEvents::OnLoadLevelEvent("_Menu");
+    engine::Destroy(&Object());  // widgets outlive their scene
+}
 
 void Menu::Fight() {
     FightSetup setup;
@@ -50,4 +53,5 @@ void Menu::Fight() {
     setup.aiDifficulty = rating.Rated(GameVariables::Instance().StoryModeConfig.AIConfig, 50);
     ::Fight::Prepare(setup, mine, theirs);
     if (GameManager::Instance) GameManager::Instance->AttemptChangeState(eGameState::GAME);
+    engine::Destroy(&Object());
 }
