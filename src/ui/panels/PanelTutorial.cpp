@@ -78,16 +78,16 @@ void PanelTutorial::OnTutorialEnable(bool enable, bool raised, bool instant) {
 
 // Away from the lower edge the box is low, for there is something to see above and below it.
 void PanelTutorial::OnTutorialHeight(float place, float height) {
-    SetBoxHeight(height);
-    if (place > 0)
-        spriteCharacter->transform().SetLocalScale(glm::vec3(height / 250 * 0.8f));  // below the player's bar
+    SetBoxHeight(height, place > 0);
     posTextOn.y = place;
     TweenPosition::Begin(&objText->Object(), 0, posTextOn);
 }
 
-void PanelTutorial::SetBoxHeight(float height) {
+// Below the player's bar the host keeps his head in the box.
+void PanelTutorial::SetBoxHeight(float height, bool isBelowBar) {
     objText->Get<engine::UIPin>()->rest.y = height;
-    spriteCharacter->transform().SetLocalScale(glm::vec3(height / 250));
+    spriteCharacter->Get<engine::UIPin>()->at.y = isBelowBar ? 0 : 20;
+    spriteCharacter->transform().SetLocalScale(glm::vec3(height / 250 * (isBelowBar ? 0.8f : 1)));
     engine::UIPin::ResolveBelow(objText->Object());
 }
 

@@ -27,7 +27,7 @@ protected:
 private:
     void OnTutorialEnable(bool enable, bool raised, bool instant);
     void OnTutorialHeight(float place, float height);
-    void SetBoxHeight(float height);
+    void SetBoxHeight(float height, bool isBelowBar = false);
     void OnTutorialInput(const std::string& anim, glm::vec3 pos, bool local);
     void OnTutorialWidget(SceneObject* obj, bool set, bool highlight);
     void OnTutorialHide(bool hide, bool darken, bool instant);
