@@ -1,6 +1,8 @@
 #include "InMenu.h"
 #include "app/GameManager.h"
 #include "characters/CharacterDetails.h"
+#include "characters/PlayerInventory.h"
+#include "economy/Thing.h"
 #include "economy/XpLevels.h"
 #include "progression/StoryModeProgressionData.h"
 #include "save/PlayerData.h"
@@ -53,4 +55,24 @@ TEST_F(AutoFights, OpenWithTheLevelAndWinTheNode) {
         ASSERT_TRUE(Press("PanelGameResults", "OnButton_Continue")) << page;
     }
     EXPECT_TRUE(ShownWithin("PanelMenuStory", 5));
+}
+
+// However weak the robots are.
+TEST_F(AutoFights, ATicketWinsTheFightForSure) {
+    ASSERT_TRUE(Start());
+    PlayerData& player = *PlayerData::Instance;
+    player.m_XpLevels->m_CurrentXpLevel = 6;
+    player.m_XpLevels->CacheXpLevelUp();
+    player.UnlockAutoFight();
+    Thing ticket(eItemCategory::AUTO_WIN_TICKET, eDifficulty::EASY);
+    player.m_PlayerInventory->Add(ticket);
+    for (auto& robot : player.GetTopCharacters(9)) robot->m_Damage = 1;
+    ASSERT_TRUE(Press("PanelMenuHome", "OnButton_Fight"));
+    ASSERT_TRUE(ShownWithin("PanelMenuSquadSelect", 10));
+    engine::RunFrames(60);
+    ASSERT_TRUE(Press("PanelMenuSquadSelect", "OnButton_AutoFight"));
+    int before = StoryModeProgressionData::Current()->m_currentWinStreak;
+    ASSERT_TRUE(Press("PanelPopupYesNo", "OnButton_Right"));
+    EXPECT_EQ(StoryModeProgressionData::Current()->m_currentWinStreak, before + 1);
+    EXPECT_EQ(player.m_PlayerInventory->Count(ticket), 0);
 }

@@ -244,7 +244,7 @@ void MapFight::Introduce(bool isChosen, Callback<> then) const {
     PanelMenuNarration::ShowNarration(lines, std::move(then));
 }
 
-void MapFight::FightByItself(Robots robots) {
+void MapFight::FightByItself(Robots robots, bool isSure) {
     SetFighters(robots);
     Fight& fight = Fight::Current();
     fight.isByItself = true;
@@ -257,7 +257,10 @@ void MapFight::FightByItself(Robots robots) {
     if (fight.rounds.IsBestOfNRoundMatch())  // that leaves no wounds: their copies fight it
         for (Robots* team : {&robots, &opponents})
             for (auto& robot : *team) robot = Clone(robot);
-    AutoFight result = AutoFight::Run(robots, opponents, difficulty);
+    AutoFight result{.won = true};
+    if (!isSure) result = AutoFight::Run(robots, opponents, difficulty);
+    for (auto& opponent : opponents)
+        if (isSure) opponent->SetCurrentHealth(0);
     fight.damageTaken = result.damage;
     fight.End(result.won);
 }

@@ -38,7 +38,8 @@ public:
     Outcome Prepare(int fight = 0);
     static void SetFighters(const Robots& robots);  // the player's, in place of the ones that were chosen for him
     void Introduce(bool isChosen, Callback<> then) const;  // lets those speak who have something to say
-    static void FightByItself(Robots robots);              // the prepared fight, which ends at once
+    // The prepared fight, which ends at once: as the robots are, or won for sure.
+    static void FightByItself(Robots robots, bool isSure = false);
 
 protected:
     MapProgress* progress_ = nullptr;

@@ -400,8 +400,33 @@ void PanelMenuSquadSelect::OnButton_AutoFight() {
                                                       512, 0.33f, 3);
     Robots robots = Fighters();
     if (robots.empty() || !std::ranges::all_of(robots, [this](auto& robot) { return match->CanFight(robot); })) return;
+    Thing ticket(eItemCategory::AUTO_WIN_TICKET, PlayedMap::GetDifficulty());
+    if (PlayerData::Instance->m_PlayerInventory->Count(ticket) > 0) AskForTicket(ticket, robots);
+    else LeaveFightToItself(robots, false);
+}
+
+// A ticket of this difficulty wins the fight for sure.
+void PanelMenuSquadSelect::AskForTicket(const Thing& ticket, const Robots& robots) {
+    PlayerInventory& inventory = *PlayerData::Instance->m_PlayerInventory;
+    PopupManager::Ask("PanelPopupYesNo", "",
+                      {.title = Localize("k_ITEM_AUTO_WIN_TICKET"),
+                       .body = Localize("k_TICKET_USE", inventory.Count(ticket)),
+                       .left = Localize("k_BUTTON_NO"),
+                       .right = Localize("k_BUTTON_YES")},
+                      {this, [this, ticket, robots](const std::string&, PopupButtonClick button, PopUpBase* popup) {
+                           PopupManager::Instance->DeactivatePopup(popup);
+                           bool isAnswer = button == PopupButtonClick::RightButtonClick ||
+                                           button == PopupButtonClick::LeftButtonClick;
+                           if (!isAnswer || !_callback) return;
+                           bool isSure = button == PopupButtonClick::RightButtonClick &&
+                                         PlayerData::Instance->m_PlayerInventory->Use(ticket);
+                           LeaveFightToItself(robots, isSure);
+                       }});
+}
+
+void PanelMenuSquadSelect::LeaveFightToItself(const Robots& robots, bool isSure) {
     _callback = {};
-    MapFight::FightByItself(robots);
+    MapFight::FightByItself(robots, isSure);
     UIManager::OnMenuUITransitionEvent(UIManager::MenuState::RESULTS);
 }
 

@@ -11,6 +11,7 @@
 #include "ui/PanelBase.h"
 #include "ui/PopupManager.h"
 
+struct Thing;
 class EpisodeData;
 class PanelMenuSquadSelectObject;
 class PanelMenuSquadSelectVersusTagObject;
@@ -99,6 +100,8 @@ private:
 
     static int AutoFightUnlockLevel();
     static bool AutoFightUnlocked();
+    void AskForTicket(const Thing& ticket, const Robots& robots);
+    void LeaveFightToItself(const Robots& robots, bool isSure);
     bool OffersAutoFight() const;
     void SetFightButtonVisibility(bool allowed, const char* reason = "k_SQUAD_SELECT_INVALID");
     Robots Fighters() const;
