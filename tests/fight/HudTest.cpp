@@ -10,6 +10,7 @@
 #include "fight/hud/JoystickController.h"
 #include "fight/hud/KeyCap.h"
 #include "fight/hud/PanelGameControls.h"
+#include "fight/hud/PanelGameNotification.h"
 #include "fight/hud/PanelGamePlayer.h"
 #include "fight/hud/PanelGamePlayerAbilityObject.h"
 #include "fight/hud/PanelGameRoundText.h"
@@ -85,6 +86,17 @@ TEST_F(Hud, RoundTextAnswersOnceWhenItHasBeenRead) {
     EXPECT_NEAR(Time::Now() - begin, PanelGameRoundText::TIME_ROUND, 0.05);
     RunUntil([] { return false; }, 4);
     EXPECT_EQ(answers, 1);
+}
+
+TEST_F(Hud, NoticesFromAboveComeOneAfterAnother) {
+    auto* panel = Show<PanelGameNotification>("PanelGameNotification");
+    auto* label = panel->Object().FindChild("labelSlideDown")->Get<UILabel>();
+    auto* box = panel->Object().FindChild("objSlideDown")->Get<UIWidget>();
+    for (const char* text : {"one", "two"}) PanelGameNotificationEvents::OnSlideDownEvent(text, 1);
+    EXPECT_EQ(label->Text(), "one");
+    ASSERT_TRUE(RunUntil([&] { return label->Text() == "two"; }, 2));
+    ASSERT_TRUE(RunUntil([&] { return box->Alpha() > 0.9f && box->Place().y < 1; }, 1)) << "it is seen";
+    EXPECT_TRUE(RunUntil([&] { return box->Alpha() <= 0; }, 2));
 }
 
 TEST_F(Hud, TwoQuickTapsDashOnce) {
