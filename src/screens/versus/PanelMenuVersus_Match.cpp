@@ -107,7 +107,8 @@ void PanelMenuVersus::FindMatch(bool again) {
     int least = IsRivals() ? 1 : bout.Places();  // a rival sends as many as come
     auto squad = bout.Squad();
     if (int(squad.size()) < least)
-        return PanelNotificationTextEvents::AttemptShowText(Localize("k_VS_TEAM_SHORT", least), 3);
+        return PanelNotificationTextEvents::AttemptShowText(
+            Localize(least > 1 ? "k_VS_EVENT_TEAM_SHORT" : "k_VS_TEAM_SHORT", least), 3);
     if (std::ranges::count_if(squad, [](auto& robot) { return robot->CurrentHealth() > 0; }) < least)
         return PanelNotificationTextEvents::AttemptShowText(Localize("k_VS_TEAM_HURT"), 3);
     if (!AsyncGameManager::CheckNetworkAvailable()) return;
