@@ -3,6 +3,7 @@
 #include <glm/glm.hpp>
 
 #include "app/quality/QualityCheck.h"
+#include "characters/CharacterTypes.h"
 #include "engine/base/Log.h"
 #include "engine/render/Drawable.h"
 #include "engine/render/Light.h"
@@ -68,7 +69,7 @@ public:
         float left = std::clamp(1 - (seconds_ - wait) / lasts, 0.0f, 1.0f);
         Object().transform.SetLocalPosition({0, Height * left * left * (3 - 2 * left), 0});
         if (left > 0) return;
-        FightSoundEvents::OnPlayAudio(eAudioSource::ENVIRONMENT, "Fall_Impact_Metal", false, 0);
+        FightSoundEvents::OnPlayHitSound(1, eRobotSize::HEAVY_WEIGHT, "Fall_Impact_Metal");  // as a heavy robot falls
         SetEnabled(false);
     }
 
