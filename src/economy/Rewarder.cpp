@@ -1,6 +1,7 @@
 #include "economy/Rewarder.h"
 
-Rewarder::Rewarder() {
+// What waits already at the beginning is no news.
+void Rewarder::Start() {
     poller.Add([this] { return rewardsAvaliable(); }, [this](bool available) { RewardAvaliblity(available); });
 }
 

@@ -44,7 +44,7 @@ public:
     Event<bool> RewardAvaliblity;
     Event<const Rewards&> RewardDelivery;
 
-    Rewarder();
+    void Start() override;
     void TimelyUpdate(double deltaSeconds) override;
     bool rewardsAvaliable() const { return !Deliverable().empty(); }
     void ClaimAvaliablity();  // names those that can be taken, if any

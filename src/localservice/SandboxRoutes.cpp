@@ -52,7 +52,8 @@ PurchaseDetails Told(const State& state, const Sold& sold) {
 
 std::vector<SKUDetails> Products(State&, const GetSandboxProducts&) {
     std::vector<SKUDetails> products;
-    for (auto& [id, product] : Product("").Members()) {
+    const Json all = Product("");
+    for (auto& [id, product] : all.Members()) {
         std::string price = fmt::format("{:.2f}", product["price"].Double());
         products.push_back({.productId = id,
                             .type = product["@purchaseType"].Text(),

@@ -14,13 +14,14 @@ struct Due : IReward {
 };
 
 TEST(Rewarder, TellsOnceWhenSomethingIsDueAndOnceWhenNothingIs) {
-    auto* object = SceneObject::NewInactive("rewards");
+    auto* object = SceneObject::New("rewards");
     auto* rewarder = object->Add<Rewarder>();
     auto& due = static_cast<Due&>(*rewarder->rewards.emplace_back(std::make_unique<Due>()));
     std::vector<bool> told;
     std::size_t handed = 0;
     rewarder->RewardAvaliblity.Add(rewarder, [&](bool available) { told.push_back(available); });
     rewarder->RewardDelivery.Add(rewarder, [&](const Rewarder::Rewards& rewards) { handed += rewards.size(); });
+    engine::RunFrames(1);
     rewarder->ClaimAvaliablity();
     EXPECT_EQ(handed, 0);
     for (int amount : {0, 1, 2, 0, 0}) {

@@ -16,6 +16,8 @@ TEST_F(InMenu, AFilmBringsEnergyToWhoHasSeenIt) {
     EXPECT_EQ(energy.EnergyLevel(), 0) << "he has left it";
     ASSERT_TRUE(Press("PanelPopupEnergyInfo", "OnButton_Free")) << "and may see it after all";
     ASSERT_TRUE(ShownWithin("PanelPopupFilm", 5));
+    engine::RunFrames(60);
+    EXPECT_NE(ui.Text("PanelPopupFilm", "labelSentence"), "") << "something is to be seen";
     EXPECT_TRUE(RunUntil([&] { return !ui.Find("PanelPopupFilm"); }, 40)) << "it ends by itself";
     engine::RunFrames(60);
     EXPECT_GT(energy.EnergyLevel(), 0);
@@ -30,6 +32,8 @@ TEST_F(OnService, MoneyBuysOnlyWhereAStoreIsConnected) {
         UIManager::Instance->ShowStoreProduct("zelt2.money.gold_500", true);
         ASSERT_TRUE(Press("PanelPopupStoreItemInfo", "OnButton_Purchase")) << answer;
         EXPECT_EQ(wallet.Gold(), gold);
+        ASSERT_TRUE(ShownWithin("PanelPopupSandboxStore", 5));
+        EXPECT_TRUE(ui.Text("PanelPopupSandboxStore", "labelInfo").find("$4.99") != std::string::npos);
         ASSERT_TRUE(Press("PanelPopupSandboxStore", answer));
         engine::RunFrames(60);
         PutAway();

@@ -16,7 +16,11 @@ LAYOUT_CLASS(PanelPopupFilm);
 
 namespace {
 
-std::vector<std::string> Films() { return Resources::List<Resources::TextAsset>("sponsors"); }
+std::vector<std::string> Films() {
+    std::vector<std::string> films = Resources::List<Resources::TextAsset>("sponsors");
+    for (std::string& film : films) film = film.substr(film.rfind('/') + 1);
+    return films;
+}
 
 // The made-up sponsors of the fights. Their films come one after the other.
 class Sponsors : public QVAdSDK {

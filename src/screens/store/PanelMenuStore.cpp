@@ -5,6 +5,7 @@
 
 #include "characters/CharacterDetails.h"
 #include "config/Localization.h"
+#include "economy/billing/QVBillingClient.h"
 #include "economy/offers/OfferManager.h"
 #include "economy/store/StoreDataManager.h"
 #include "engine/scene/Loop.h"
@@ -77,6 +78,7 @@ void PanelMenuStore::PrepareEnablePanel(bool) {
     PanelMenuSubNavigationEvents::OnSubNavigationNavEvent(-1, {}, {});
     UIManager::OnMenuSubstateChangeEvent(1);
     MenuManagerEvents::OnCameraTransitionEvent(eMenuView::DEFAULT);
+    labelPromise->SetActive(!QVBillingClient::Instance);
     OfferManager::Instance().AttemptOffer(eIngameOfferPlacement::STORE);
     if (!Goods().GetStoreSectionValid(_state, _display)) _state = Goods().GetStoreSectionDefault(_display);
     ChangeState(_state);

@@ -26,6 +26,7 @@ protected:
     WIDGET(UIScrollView, scrollGroups);
     WIDGET(UIWidget, widgetGoods);  // around it
     WIDGET(SceneObject, objGroups);
+    WIDGET(SceneObject, labelPromise);  // where nothing is sold for money
     WIDGET(SceneObject, objRestricted);
     WIDGET(UILabel, labelRestricted);
 

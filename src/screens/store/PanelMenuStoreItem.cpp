@@ -9,6 +9,7 @@
 #include "economy/Warehouse.h"
 #include "economy/store/BundleCollection.h"
 #include "economy/store/Subscriptions.h"
+#include "integrations/adverts/Adverts.h"
 #include "screens/events/PanelMenuStoreEvents.h"
 #include "screens/films/FilmProducts.h"
 #include "screens/films/FilmReward.h"
@@ -102,7 +103,11 @@ void PanelMenuStoreItem::LoadIcon() {
         bool hasPicture = !_item->m_Icon.empty();
         SetActive(spriteIconStore, hasPicture);
         if (hasPicture) spriteIconStore->SetSprite(_item->m_Icon);
-        itemObject->EnableItem(ItemInfo(*_item));
+        ItemInfo info(*_item);
+        if (_item->m_AdOnlyItem)
+            info = ItemInfo(
+                RewardItem(info.Item, info.Subtype1, info.Subtype2, Adverts::Offer(GetItemAdPlacement(*_item))));
+        itemObject->EnableItem(info);
         SetActive(itemObject, !hasPicture);
     }
     if (spriteGacha) LoadGacha();
