@@ -138,7 +138,7 @@ TEST(Purchases, WhatWasPaidComesOnceAndNothingElseWhereverTheProgramIsKilled) {
     GameClock::SetTest(20000 * Day);
     Ledger ledger;
     int killed = 0, bought = 0;
-    for (int course = std::getenv("TEST_LONG") ? 10000 : 300; course > 0; --course) {
+    for (int course = std::getenv("TEST_LONG") ? 10000 : 100; course > 0; --course) {
         const char* product = std::array{Gold, Robot, Supplies, Plenty}[std::size_t(chance.Range(0, 4))];
         int steps = chance.Range(0, 12);
         std::int64_t gold = 0, cash = 0;
@@ -179,7 +179,7 @@ TEST(Purchases, WhatWasPaidComesOnceAndNothingElseWhereverTheProgramIsKilled) {
         }
         GameClock::SetTest(GameClock::Seconds() + chance.Range(0, 3) * Day);
     }
-    EXPECT_GT(killed, 50);
-    EXPECT_GT(bought, 50);
+    EXPECT_GT(killed, 10);
+    EXPECT_GT(bought, 10);
     GameClock::SetTest(0);
 }

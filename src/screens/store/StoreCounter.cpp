@@ -63,15 +63,23 @@ std::vector<ItemInfo> Given(const StorePurchase& purchase) {
 
 }  // namespace
 
+// Before the popup in which it was bought.
+static PanelPopupItemReward* OpenReward(PopupCallback answer) {
+    auto* popup =
+        PopupManager::Instance->ActivatePopUp<PanelPopupItemReward>("PanelPopupItemReward", "", std::move(answer));
+    if (!popup) return nullptr;
+    popup->priorityOrder = 3;
+    PopupManager::Instance->SortByPriority();
+    return popup;
+}
+
 void StoreCounter::Tell(const StorePurchase& purchase) {
     if (!purchase.Bought()) return Refuse(purchase);
     UISounds::Play("Purchased");
     PanelMenuSquadInfoEvents::OnRankUpItemRefreshEvent();  // that page may wait for it
     PanelMenuSquadInfoEvents::OnItemsRefreshEvent();
     ItemInfo info = purchase.info;
-    auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupItemReward>(
-        "PanelPopupItemReward", "",
-        {this, [this, info](const std::string&, PopupButtonClick, PopUpBase*) { Follow(info); }});
+    auto* popup = OpenReward({this, [this, info](const std::string&, PopupButtonClick, PopUpBase*) { Follow(info); }});
     bool isGift = purchase.price.Type == eCurrency::Reward;
     if (popup)
         popup->ShowPopup(Localize(isGift ? "k_ITEM_COLLECTED" : "k_PURCHASE_SUCCESS_LABEL"), "", Given(purchase));
@@ -108,7 +116,7 @@ bool StoreCounter::Collect(const std::string& subscription) const {
     auto share = SubscriptionShare::Collect(*StoreDataManager::Instance, subscription);
     if (share.items.empty()) return false;
     Events::OnStoreRefreshEvent();
-    auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupItemReward>("PanelPopupItemReward", "", {});
+    auto* popup = OpenReward({});
     if (!popup) return false;
     popup->ShowPopup(Localize("k_SUBSCRIPTION_REWARD_POPUP_HEADER"), "", share.items);
     if (share.secondsToNext > 0)
