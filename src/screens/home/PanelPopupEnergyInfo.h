@@ -31,6 +31,7 @@ public:
     HANDLER(OnButton_Other);
 
 protected:
+    WIDGET(UILabel, labelTitle);
     WIDGET(UISprite, spriteEnergy);
     WIDGET(SceneObject, buttonOther);
     WIDGET(UISprite, spriteOther);
