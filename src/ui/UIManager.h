@@ -65,6 +65,7 @@ public:
     void HideSquadSelect();
     void ShowSquadSelectTeam(const TeamRequest& request);  // the team's builder
     void HideSquadSelectTeam();
+    void LeaveSquads();  // back to the screen behind them, when one of the two is shown
     void OnGameUITransition(GameState state);
     void OnInput_Back();
     void ToggleNavigation(bool toggle, bool instant);

@@ -41,6 +41,11 @@ void UIManager::HideSquadSelectTeam() {
     Show(FrontScreen());
 }
 
+void UIManager::LeaveSquads() {
+    if (IsActive(_pnlMenuSquadSelectTeam)) HideSquadSelectTeam();
+    if (IsActive(_pnlMenuSquadSelect)) HideSquadSelect();
+}
+
 Ref<PanelBase> UIManager::FrontScreen() const {
     return _stateSquadSelect == _stateMenu ? _pnlMenuSquadSelect : this->*ScreenOf(_stateMenu).panel;
 }

@@ -177,6 +177,25 @@ TEST_F(VersusScreen, AChallengeIsFoughtAgainstWhoIsChallengedAndAnswered) {
     EXPECT_TRUE(RunUntil([&] { return !challenges[0]->result.empty(); }, 10)) << "he has answered";
 }
 
+TEST_F(VersusScreen, AChallengeComesBeforeTheTeamThatWasBeingChosen) {
+    ASSERT_TRUE(Open("Rusty"));
+    engine::RunFrames(60);
+    ASSERT_TRUE(PressBehindPopups("PanelMenuVersusModeObject", "OnButton_Select"));
+    ASSERT_TRUE(ShownWithin("PanelMenuSquadSelectTeam", 10));
+    engine::RunFrames(60);
+    PanelPopupPlayerProfile::Open("Bot_03");
+    ASSERT_TRUE(ShownWithin("PanelPopupPlayerProfile", 10));
+    engine::RunFrames(60);
+    ASSERT_TRUE(Press("PanelPopupPlayerProfile", "OnButton_Challenge"));
+    ASSERT_TRUE(ShownWithin("PanelPopupChallenge", 10));
+    engine::RunFrames(60);
+    ASSERT_TRUE(Press("PanelPopupChallenge", "OnButton_Fight"));
+    engine::RunFrames(60);
+    ASSERT_TRUE(Press("PanelMenuSquadSelectTeam", "OnButton_SelectList"));
+    ASSERT_TRUE(ShownWithin("PanelMenuVersusMatch", 30));
+    EXPECT_EQ(VersusBout::Current().opponent->m_username, "Bot_03");
+}
+
 using VersusTeam = VersusScreen;
 
 // On a service that has a sponsor for its first versus event.

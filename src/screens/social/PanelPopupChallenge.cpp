@@ -15,6 +15,7 @@
 #include "screens/events/PanelMenuVersusEvents.h"
 #include "ui/UISounds.h"
 #include "ui/events/PanelNotificationEvents.h"
+#include "ui/UIManager.h"
 #include "ui/events/UIManagerEvents.h"
 
 LAYOUT_CLASS(PanelPopupChallenge);
@@ -68,6 +69,7 @@ void PanelPopupChallenge::OnButton_Fight() {
     if (InTransition()) return;
     VersusBout::Current().Challenge(_card.userName, _card.challenge ? _card.challenge->id : "");
     ClosePopup(true);
-    UIManagerEvents::OnMenuUITransitionEvent(UIManagerEvents::MenuState::VERSUS);
+    if (UIManager::StateMenu() == UIManager::MenuState::VERSUS) UIManager::Instance->LeaveSquads();
+    else UIManagerEvents::OnMenuUITransitionEvent(UIManagerEvents::MenuState::VERSUS);
     PanelMenuVersusEvents::OnChallengeEvent();  // if the player was there already
 }
