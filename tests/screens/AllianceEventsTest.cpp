@@ -81,6 +81,7 @@ TEST_F(AllianceEvents, AWonFightBringsPointsToTheSeasonOfTheAlliance) {
     ASSERT_TRUE(Press("00_Node", "OnButton_Select"));
     ASSERT_TRUE(PressFight());
     ASSERT_TRUE(RunUntil([] { return UIManager::State() == UIManager::UIState::GAME; }, 60));
+    EXPECT_TRUE(RunUntil([] { return IsTold("Alliance_Event_Fight_Start"); }, 30));
     AllianceSeason::OnMapFightWon(event->m_PvEMode->FinishNode(false));
     std::int64_t won = Season().PointsIn(season->LeagueID());
     EXPECT_GT(won, 0);

@@ -298,7 +298,7 @@ void PanelMenuHome::OnButton_Story() {
     if (!InTransition()) UIManager::OnMenuUITransitionEvent(UIManager::MenuState::STORY);
 }
 void PanelMenuHome::OnButton_Rival() {
-    if (!InTransition()) PanelPopupRivalInfo::Show(false);
+    if (!InTransition() && NextStoryFight().Rival()) PanelPopupRivalInfo::Show(false);
 }
 void PanelMenuHome::OnButton_Difficulty() {
     if (InTransition()) return;

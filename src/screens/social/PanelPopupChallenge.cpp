@@ -13,9 +13,9 @@
 #include "progression/versus/VersusBout.h"
 #include "save/PlayerData.h"
 #include "screens/events/PanelMenuVersusEvents.h"
+#include "ui/UIManager.h"
 #include "ui/UISounds.h"
 #include "ui/events/PanelNotificationEvents.h"
-#include "ui/UIManager.h"
 #include "ui/events/UIManagerEvents.h"
 
 LAYOUT_CLASS(PanelPopupChallenge);
