@@ -170,7 +170,7 @@ void PanelGameResults::DisableBelt(bool instant) {
 
 void PanelGameResults::MoveRewards(float up, float time) {
     TweenPosition::Begin(&labelRewards->Object(), time, {labelRewards->Place().x, 110 + up, 0});
-    TweenPosition::Begin(&scrollView->Object(), time, {scrollView->Object().transform.LocalPosition().x, -40 + up, 0});
+    TweenPosition::Begin(&scrollView->Object(), time, {scrollView->Object().transform.LocalPosition().x, -65 + up, 0});
 }
 
 void PanelGameResults::LoadRewards(eGameMode mode, const std::vector<RewardItem>& rewards,
@@ -228,7 +228,11 @@ void PanelGameResults::ShowTiles(const std::vector<ItemInfo>& display, std::size
 
 void PanelGameResults::FitTiles() {
     constexpr float fitting = 5;  // tiles side by side
-    gridRewards->transform().SetLocalScale(glm::vec3(std::min(1.0f, fitting / float(std::max(rewardCount, 1)))));
+    constexpr float halfHeight = 0.68f;
+    bool isHigh = rewardCount > 7;
+    gridRewards->maxPerLine = isHigh ? (rewardCount + 1) / 2 : 0;
+    float tiles = float(std::max(isHigh ? gridRewards->maxPerLine : rewardCount, 1));
+    gridRewards->transform().SetLocalScale(glm::vec3(std::min(isHigh ? halfHeight : 1, fitting / tiles)));
     gridRewards->Reposition();
     scrollView->ResetPosition();
 }
