@@ -35,7 +35,7 @@ public:
     Ptr<TutorialProgressionData> m_tutorial;
     Ptr<AllianceWallet> m_allianceWallet;  // also without an alliance: it holds what is on its way
     Ptr<UnFinishedFightData> m_unFinishedFightData;
-    OrderedMap<std::string, std::string> ScoreValidation;  // "mode|league" whose board is not known: the points shown
+    OrderedMap<std::string, std::string> ScoreValidation;  // "mode|league": points that its board lacks
 
     Ptr<StoryModeProgressionData> GetStoryModeData(int index) const;  // below 0 the default one
     bool GetStoryModeDataValid(int index) const;

@@ -1,10 +1,12 @@
 // An alliance's events and its season, as a member meets them.
 #include <algorithm>
+#include <optional>
 
 #include "OnService.h"
 #include "alliance/AllianceSeason.h"
 #include "alliance/AllianceTexts.h"
 #include "alliance/events/AllianceEventProgressionData.h"
+#include "alliance/season/UnconfirmedFight.h"
 #include "app/GameManager.h"
 #include "characters/CharacterDetails.h"
 #include "characters/PlayerInventory.h"
@@ -24,11 +26,13 @@
 #include "online/records/QV_GameScores.h"
 #include "online/records/QV_League.h"
 #include "online/service/QV_AsyncMultiplayer.h"
+#include "plugins/internet/Online.h"
 #include "progression/EpisodeProgressionData.h"
 #include "progression/MapPosition.h"
 #include "progression/PvEProgressionData.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
+#include "progression/events/EventScores.h"
 #include "progression/events/FeaturedCharacters.h"
 #include "progression/events/ScoreSubmission.h"
 #include "progression/events/Seasons.h"
@@ -105,6 +109,39 @@ TEST_F(AllianceEvents, PointsThatAreWaitedForArriveOnce) {
     EXPECT_TRUE(RunUntil([&] { return sent->Response() == ScoreSubmission::eScoreResponse::Success; }, 20));
     EXPECT_EQ(ScoreOf("member"), 50);
     EXPECT_EQ(AllianceSeason::Active()->Score(), 50);
+}
+
+// One fight's points never left, the other's did, and only the answer was lost.
+TEST_F(AllianceEvents, PointsThatTheServiceHasNotConfirmedAreSettledBeforeTheNextFight) {
+    Enter();
+    GameManager::Instance->WaitForScoreResponse = true;
+    Ptr<EventData> season = AllianceSeason::Active();
+    PanelMenuEventsEvents::OnSelectEventEvent(Running(false));
+    engine::RunFrames(60);
+    for (bool hasArrived : {false, true}) {
+        SCOPED_TRACE(hasArrived);
+        double before = std::max(0.0, ScoreOf("member"));
+        SetOnlineForTests(false);
+        Season().AddFight(Running(false), false);
+        int won = Season().LastFight()->Total();
+        EXPECT_EQ(Seasons::Noted(*season).points, won);
+        std::optional<bool> answer;
+        UnconfirmedFight::Settle([&](bool isSettled) { answer = isSettled; });
+        ASSERT_TRUE(RunUntil([&] { return answer.has_value(); }, 20));
+        EXPECT_FALSE(*answer) << "nobody can say";
+        SetOnlineForTests(true);
+        if (hasArrived) {
+            bool isThere = false;
+            PostBoardScore(season->league, *Seasons::OwnBoard(*season), won, [&](bool) { isThere = true; });
+            ASSERT_TRUE(RunUntil([&] { return isThere; }, 20));
+        }
+        answer.reset();
+        UnconfirmedFight::Settle([&](bool isSettled) { answer = isSettled; });
+        ASSERT_TRUE(RunUntil([&] { return answer.has_value(); }, 20));
+        EXPECT_TRUE(*answer);
+        EXPECT_EQ(Seasons::Noted(*season).points, 0);
+        EXPECT_EQ(ScoreOf("member"), before + won);
+    }
 }
 
 TEST_F(AllianceEvents, WhatALostFightTakesFromATitanPays) {

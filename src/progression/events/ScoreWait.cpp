@@ -2,6 +2,7 @@
 
 #include "app/GameSwitches.h"
 #include "config/Localization.h"
+#include "progression/events/EventData.h"
 #include "progression/events/ScoreSubmission.h"
 #include "ui/PopupManager.h"
 #include "ui/events/PanelConnectingEvents.h"
@@ -19,7 +20,7 @@ Routine ScoreWait::Wait(ScoreSubmission* submission, Done done) {
         while (submission->Response() == Response::None) co_await NextFrame();
         PanelConnectingEvents::OnHideConnectEvent();
         if (submission->Response() == Response::Success) break;
-        AskForRetry(submission->Status() == ScoreSubmission::eScoreStatus::Leaderboard);
+        AskForRetry(*submission);
         while (PopupManager::Instance->PopupActive()) co_await NextFrame();
         if (!isSkipped_) submission->Retry();
     }
@@ -27,11 +28,15 @@ Routine ScoreWait::Wait(ScoreSubmission* submission, Done done) {
     Destroy(&Object());
 }
 
-void ScoreWait::AskForRetry(bool isBoard) {
+void ScoreWait::AskForRetry(const ScoreSubmission& submission) {
+    bool isBoard = submission.Status() == ScoreSubmission::eScoreStatus::Leaderboard;
+    bool isKept = submission.Event()->mode == eGameMode::ALLIANCE_SEASONS;  // and sent before the next fight
     std::string key = isBoard ? "k_LB_FETCHING_ERR_" : "k_SCORE_SUBMISSION_ERR_";
     bool mayRetry = retries_++ < GameSwitches::Now().WaitForScoreResponseRetryCount;
     PopupTexts question{.title = Localize(key + "HEADING"),
-                        .body = Localize(key + (mayRetry ? "MSG" : "MSG_SKIP")),
+                        .body = Localize(key + (mayRetry ? "MSG"
+                                                : isKept ? "MSG_LATER"
+                                                         : "MSG_SKIP")),
                         .closeButton = true};
     (mayRetry ? question.right : question.center) = Localize("k_BUTTON_SKIP");
     if (mayRetry) question.left = Localize("k_BUTTON_RETRY");

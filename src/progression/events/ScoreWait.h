@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/base/Event.h"
 #include "engine/scene/Component.h"
 
 class ScoreSubmission;
@@ -11,7 +12,7 @@ public:
 
 private:
     Routine Wait(ScoreSubmission* submission, Done done);
-    void AskForRetry(bool isBoard);
+    void AskForRetry(const ScoreSubmission& submission);
 
     int retries_ = 0;
     bool isSkipped_ = false;

@@ -3,10 +3,13 @@
 #include <algorithm>
 
 #include "app/GameSwitches.h"
+#include "core/TextRecord.h"
 #include "online/records/QV_League.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
 #include "progression/events/EventScores.h"
+#include "save/PlayerProgressionData.h"
+#include "save/PlayerSaveData.h"
 
 namespace Seasons {
 
@@ -34,17 +37,51 @@ void Join(eGameMode mode) {
     events.currentEvent = played;
 }
 
+Ptr<QV_LeaderboardConfig> OwnBoard(const EventData& season) {
+    auto& boards = season.league->leaderboardConfigs;
+    auto own = std::ranges::find(boards, false, [](auto& board) { return board->bIsClanBased; });
+    return own == boards.end() ? nullptr : *own;
+}
+
+// ---- Points on their way ----
+
+static auto& Notes() { return PlayerProgressionData::Instance->ScoreValidation; }
+static std::string KeyOf(const EventData& season) { return TextRecord::Join("|", season.mode, season.LeagueID()); }
+
+Unconfirmed Noted(const EventData& season) {
+    Unconfirmed noted;
+    if (const std::string* text = Notes().Find(KeyOf(season))) TextRecord::ReadFields(*text, noted, "#");
+    return noted;
+}
+
+static void Note(const EventData& season, const QV_LeaderboardConfig& own, int points) {
+    Unconfirmed noted = Noted(season);
+    noted.expected = std::max({0.0, noted.expected, season.cachedScores->GetScore(own.id).score}) + points;
+    noted.points += points;
+    Notes().clear();  // what an earlier season didn't count is over
+    Notes()[KeyOf(season)] = TextRecord::PackFields(noted, "#");
+    PlayerSaveData::Changed(PlayerSaveData::PROGRESSION);
+}
+
+void Forget(const EventData& season) {
+    Notes().erase(KeyOf(season));
+    PlayerSaveData::Changed(PlayerSaveData::PROGRESSION);
+}
+
 // Here at once; the board answers a little later with the place among the others.
 void Add(eGameMode mode, int points) {
     Join(mode);
     Ptr<EventData> season = Active(mode);
     if (!season || points < 1) return;
-    auto board = season->GetLeaderboard(season->Role(EventBoard::Progress).lb_id);
+    auto board = season->GetLeaderboard(season->Role(EventBoard::Progress).lb_id), own = OwnBoard(*season);
     bool isAwaited = mode == eGameMode::ALLIANCE_SEASONS && GameSwitches::Now().WaitForScoreResponse;
-    if (isAwaited) EventManager::Instance->SubmitPoints(season, points, board);
-    else if (board)
+    if (isAwaited && own) {  // the other members' points would hide that his are missing
+        Note(*season, *own, points);
+        EventManager::Instance->SubmitPoints(season, points, own);
+    } else if (board) {
         PostBoardScore(season->league, *board, points,
                        EventManager::Instance->Follow(season, board->bIsSessionBased ? points : 0));
+    }
     season->UpdateProgress(-1, std::max(0.0, season->Score()) + points);
 }
 

@@ -1,5 +1,6 @@
 #include "alliance/economy/AllianceBoostManager.h"
 #include "alliance/events/AllianceEventProgressionData.h"
+#include "alliance/season/UnconfirmedFight.h"
 #include "config/Localization.h"
 #include "core/GameClock.h"
 #include "engine/base/Text.h"
@@ -16,7 +17,11 @@
 // The map, on which other members fight, too: each place is one's at a time.
 
 void PanelMenuAllianceEvents::InitializeMap() {
-    panelNodes->SetGate({this, &PanelMenuAllianceEvents::AskForPlace});
+    panelNodes->SetGate({this, [this](int node, Callback<bool> answer) {
+                             UnconfirmedFight::Settle({this, [=, this](bool isSettled) {
+                                                           isSettled ? AskForPlace(node, answer) : answer(false);
+                                                       }});
+                         }});
     PanelMenuNodeSelect::OnSelectNodeEvent.Add(this, [this](int node) {
         if (!Object().IsActiveInScene() || State() != eEventsState::SELECT_NODE || IsBusy()) return;
         auto* place = AllianceEventProgressionData::Of(eventData)->GetNodeData(node);
