@@ -67,6 +67,9 @@ FightSetup SetupAt(const MapPosition& place) {
     if (const auto* story = StoryModeProgressionData::Current()) setup.seasonIndex = story->m_currentSeasonIndex;
     setup.nodeDifficulty = PlayedMap::GetDifficulty();
     if (const MapProgress* progress = PlayedMap::Progress()) setup.nodeIndex = progress->m_currentNodeIndex;
+    if (auto episode = PlayedMap::Episode())
+        setup.isLastNode = episode->GetDifficulty(PlayedMap::DifficultyIndex())
+                               .IsLastNode(PlayedMap::NodeIndex(), episode->m_IsBranchNode);
     return setup;
 }
 

@@ -87,7 +87,6 @@ Routine AnimationController::SuccessfulSpecialMove(CharacterState value, float w
     other.comboCounter = 0;
     other.SetState(States::ReactionTo(value), 0.1f);
     FilmSpecial(value);
-    InputBuffer::bIsSwipeEnable = true;
     QTEventManager::Instance().StartSpTapping(value, m_ePlayerType);
     eTutorialControlState step = TutorialEvents::TutorialControlState();
     bool isAskedFor = (step == eTutorialControlState::SPBUTTON1_PLAY && value == CharacterState::SpecialMove1) ||

@@ -121,6 +121,7 @@ void QTEventManager::Begin() {
 
 void QTEventManager::StartSpTapping(CharacterState sp, eRobotType type) {
     PanelGameControlsEvents::OnControlEnableEvent(false);
+    InputBuffer::bIsSwipeEnable = true;
     StartQTE(std::string(NameOf(sp)), eQTEType(int(type)));
 }
 void QTEventManager::StopSpTapping(bool isHealthIsZero) {

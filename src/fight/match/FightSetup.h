@@ -22,6 +22,7 @@ struct FightSetup {
     int seasonIndex = 0;                      // where the player stands in the story
     int nodeDifficulty = -1, nodeIndex = -1;  // -1 for a mode without nodes
     bool isFightNode = true;                  // only there is the robots' health kept
+    bool isLastNode = false;                  // of its map
     Ptr<EnhancementData> enhancement;         // of the node
     bool Enhances(eRobotType side) const;
     float EnhancementOfHealth(eRobotType side) const;  // a factor; the others are the robots' own

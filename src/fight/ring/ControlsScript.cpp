@@ -38,10 +38,13 @@ void LoadClips(MoveSetScriptZELT& clips) {
         }
 }
 
-// The player once; of his opponents those of title fights, and some that an experienced player meets.
+// The player once; of his opponents those of title fights and at the end of a map, and some that an experienced player
+// meets.
 int LastChances(bool isPlayer) {
     const FightSetup& setup = Fight::Current().setup;
     if (isPlayer || setup.IsTitleFight()) return 1;
+    if (setup.fightType == eFightType::FIGHT_SURPRISE) return 0;
+    if (setup.isLastNode) return 1;
     const GAMEPLAY_VARIABLES& n = RingNumbers();
     return setup.playerLevel >= n.lastChanceXPStart && Random::Game.Chance(n.lastChancePercent);
 }
@@ -53,10 +56,11 @@ bool Has(const AnimationController& robot, eAbilityCategoryType ability) {
 }  // namespace
 
 void ControlsScript::Lead(AnimationController& robot, RingHost& match) {
+    bool isFirstTime = !robot_;  // else a team mate has fought meanwhile
     robot_ = &robot, match_ = &match;
     LoadClips(*robot.myMoveSet);
-    lastChances_ = LastChances(IsPlayer());
-    wanted_ = eButton::MAX, isGuardHeld_ = false, pushedFor_ = 0, hasStaggered_ = false;
+    if (isFirstTime) lastChances_ = LastChances(IsPlayer());
+    wanted_ = eButton::MAX, isGuardHeld_ = false, pushedFor_ = 0;
     Rest();
 }
 
@@ -139,9 +143,9 @@ void ControlsScript::Step(float seconds) {
     robot_->m_CharacterDetailsRef->AbilitiesUpdate(robot_->playerNum);
     Move(seconds, robot_->myMoveSet->clips.Advance(seconds).forward);
     if (role_ < eRingRole::Away) {
-        bool wasFull = energy_.IsFull();
         energy_.Step(seconds, other_->Health());
-        if (!wasFull && energy_.IsFull()) Raise(eAbilityTriggerType::FULL_ENERGY);
+        bool wasFull = std::exchange(wasFull_, energy_.IsFull());
+        if (!wasFull && wasFull_) Raise(eAbilityTriggerType::FULL_ENERGY);
     }
     guardedFor_ += seconds, sinceBlock_ += seconds, wantedFor_ -= seconds, landsIn_ -= seconds;
     if (hitStreakPercent_ > 0 && (hitStreakTimeOut_ -= seconds) <= 0) SetHitStreakDamagePercent(0);
@@ -190,10 +194,10 @@ int ControlsScript::LastChanceNum() const {
     return std::clamp(lastChances_ + more - fewer, 0, 2);
 }
 
+bool ControlsScript::PinsEarly() const { return Has(*robot_, eAbilityCategoryType::PIN_EARLY); }
 float ControlsScript::PinHealth() const {
     const GameVariables& n = GameVariables::Instance();
-    return Has(*other_->robot_, eAbilityCategoryType::PIN_EARLY) ? n.AbilityVariables.ABILITY_PIN_EARLY_THRESHOLD
-                                                                 : n.GameplayVariables.PIN_HEALTH_QTE;
+    return other_->PinsEarly() ? n.AbilityVariables.ABILITY_PIN_EARLY_THRESHOLD : n.GameplayVariables.PIN_HEALTH_QTE;
 }
 
 void ControlsScript::ReportPinHealth() {

@@ -70,6 +70,7 @@ public:
     void Raise(eAbilityTriggerType trigger) const;  // for its abilities and the other one's
 
     float PinHealth() const;    // below which it may be pinned
+    bool PinsEarly() const;     // an ability of its own lets it pin sooner, and more easily
     int LastChanceNum() const;  // so often it may still get up when it is counted out
     void TakeLastChance() { --lastChances_; }
 
@@ -127,5 +128,6 @@ private:
     float speed_ = 0, pushedFor_ = 0;                         // metres a second, forwards
     int lastChances_ = 0;
     bool hasStaggered_ = false;  // once a fight
+    bool wasFull_ = false;       // its energy, a step ago
     float pinMultiplier_ = 1;
 };

@@ -77,7 +77,9 @@ void ControlsScript::Stagger() {
 eRingOutcome ControlsScript::TakeOnGuard(const Card& card, CharacterState blow, float factor) {
     bool isCharge = card.m_specialTier == eCardTier::SP_CHARGE, isGrip = card.isSpecial();
     float parryTime = isGrip ? RingNumbers().parryChargeTime : RingNumbers().parryTime;
-    bool isParry = mayParry_ && guardedFor_ <= parryTime && guards_ < SpamGuards;
+    const CharacterDetails& attacker = *other_->robot_->CharacterDetailsRef();
+    bool isUnstoppable = isCharge && attacker.GetAbilityByCategory(eAbilityCategoryType::CHARGE_UNBLOCKABLE);
+    bool isParry = mayParry_ && guardedFor_ <= parryTime && guards_ < SpamGuards && !isUnstoppable;
     if (!isParry && (isCharge || card.m_blockableType == eCardBlockableType::UNBLOCKABLE)) {
         Tell("k_RING_BROKEN");
         return eRingOutcome::Landed;

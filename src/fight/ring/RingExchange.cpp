@@ -40,9 +40,12 @@ bool Has(const ControlsScript& robot, Ability ability) {
     return bool(robot.Robot().CharacterDetailsRef()->GetAbilityByCategory(ability));
 }
 
-// The holder's abilities may leave no way out.
+// The holder's abilities may leave no way out. Who is dazed by one has none either.
 bool IsIrreversible(const ControlsScript& holder, const Card& card) {
-    if (Has(holder, Ability::NO_REVERSE_ALL)) return true;
+    const CharacterDetails& robot = *holder.Robot().CharacterDetailsRef();
+    bool hasDazed =
+        robot.GetAbilityActive(eCharacterAbility::STUN) || robot.GetAbilityActive(eCharacterAbility::STUN_LOW_HEALTH);
+    if (hasDazed || Has(holder, Ability::NO_REVERSE_ALL)) return true;
     switch (card.m_specialTier) {
         case eCardTier::SP_CHARGE:
             return Has(holder, Ability::NO_REVERSE_CHARGE);

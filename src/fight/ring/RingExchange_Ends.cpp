@@ -121,10 +121,12 @@ void RingExchange::Win() {
 QTEMeter RingExchange::MeterOfCount(bool isCountOut, bool isLastChance) const {
     bool isHeld = held_->IsPlayer();
     if (isCountOut) return QTEMeter::OfCountOut(isHeld);
+    const GAMEPLAY_VARIABLES& n = RingNumbers();
     float health = held_->Health();
-    if (isLastChance && !isHeld)
-        health = RingNumbers().PIN_HEALTH_PERCENT_MAX *
-                 Random::Game.Range(RingNumbers().PIN_LAST_CHANCE_MIN, RingNumbers().PIN_LAST_CHANCE_MAX);
+    if (!isHeld && (isLastChance || held_->LastChanceNum() > 0))  // he is kept down hardly before it is used up
+        health = n.PIN_HEALTH_PERCENT_MAX * Random::Game.Range(n.PIN_LAST_CHANCE_MIN, n.PIN_LAST_CHANCE_MAX);
+    if (!isLastChance && holder_->PinsEarly())
+        health *= Random::Game.Range(n.PIN_EARLY_MULTI_MIN, n.PIN_EARLY_MULTI_MAX);
     return QTEMeter::OfPin(count_, health, isHeld, Fight::Current().setup.playerLevel);
 }
 

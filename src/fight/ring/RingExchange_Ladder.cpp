@@ -61,7 +61,7 @@ Routine RingExchange::Attempt() {
     if (holder_->IsPlayer()) rings = &Play(QTECircle(QTEGame::EventType::LADDER_OFFENSE));
     else arrows = &Play(QTEMatch::OfLadder());
     int stomps = 0;
-    while (!game_->IsOver()) {
+    while (!game_->IsOver() && !(arrows && held_->IsBeaten())) {  // who has nothing left can't pull any more
         if (int due = rings ? rings->Hits() : arrows->MissedTurns(); stomps < due) {
             ++stomps;
             Stomp(rings ? n.DAMAGE_LADDER_OFFENSE : n.DAMAGE_LADDER_DEFENSE);

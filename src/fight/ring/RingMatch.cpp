@@ -124,11 +124,11 @@ float RingMatch::Heat() const {
     return std::max(1.0f, fought_ / patience);
 }
 
-// Time is over as soon as the player comes to rest.
+// Time is over as soon as the player comes to rest: nobody begins anything new after it.
 void RingMatch::StepClock(float seconds) {
     clock_ = std::max(0.0f, clock_ - seconds);
     PanelGamePlayerEvents::OnTimerEvent(clock_);
-    if (clock_ <= 0 && IsAtRest(*player_)) Decide(*opponent_);
+    if (IsTimeUp() && IsAtRest(*player_)) Decide(*opponent_);
 }
 
 // The damage of both sides counts, that of a beaten robot twice. Then the robot with more health climbs.
@@ -175,7 +175,9 @@ void RingMatch::ResetLadder() {
     PanelGamePlayerEvents::OnLadderResetEvent(true);
 }
 
-bool RingMatch::Takes(ControlsScript& robot, eButton button) { return leaving_ || exchange_->Takes(robot, button); }
+bool RingMatch::Takes(ControlsScript& robot, eButton button) {
+    return leaving_ || exchange_->Takes(robot, button) || IsTimeUp();
+}
 void RingMatch::Hold(ControlsScript& holder, const Card& card) { exchange_->Begin(holder, card); }
 
 // --- Teams

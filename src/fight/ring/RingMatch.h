@@ -36,7 +36,8 @@ public:
     int Mate(const ControlsScript& robot) const;  // the healthiest of its team who waits outside; -1 for none
 
     float Heat() const override;
-    float Clock() const { return clock_; }    // seconds left; 0 without one
+    float Clock() const { return clock_; }  // seconds left; 0 without one
+    bool IsTimeUp() const { return kind_->clock && clock_ <= 0; }
     float Ladder() const { return ladder_; }  // 0 to 1: then somebody climbs
     void FillLadder(float damage, bool isBeaten);
     void ResetLadder() override;

@@ -5,15 +5,27 @@
 #include "Test.h"
 #include "characters/CharMasterCollection.h"
 #include "characters/CharacterDetails.h"
+#include "config/GameVariables.h"
 #include "engine/base/Random.h"
+#include "engine/input/Input.h"
+#include "engine/widgets/Layout.h"
+#include "engine/widgets/UIRoot.h"
 #include "fight/body/RobotPose.h"
 #include "fight/body/RobotSkeleton.h"
 #include "fight/events/FightEffectEvents.h"
 #include "fight/events/PanelGameNotificationEvents.h"
+#include "fight/fighter/AbilityBase.h"
+#include "fight/fighter/AbilityCollection.h"
 #include "fight/fighter/AnimationController.h"
+#include "fight/fighter/InputBuffer.h"
+#include "fight/fighter/QTEventManager.h"
 #include "fight/fighter/ZELTHealthManager.h"
+#include "fight/hud/KeyCap.h"
+#include "fight/hud/ring/PanelGameInput.h"
+#include "fight/hud/ring/PanelGameRingLesson.h"
 #include "fight/match/Fight.h"
 #include "fight/match/FightHands.h"
+#include "fight/match/GameStateMachine.h"
 #include "fight/ring/ControlsScript.h"
 #include "fight/ring/MoveInfo.h"
 #include "fight/ring/RingExchange.h"
@@ -21,6 +33,7 @@
 #include "fight/ring/RingMatch.h"
 #include "fight/ring/RingTuning.h"
 #include "fight/ring/ai/BrakkaRandomAI.h"
+#include "fight/ring/games/QTEMeter.h"
 #include "fight/tag/ZELTTagManager.h"
 #include "fight/tag/ZELTTagTeam.h"
 
@@ -35,7 +48,9 @@ FightSetup SetupOf(eMatchType match) {
 // A fight in which both robots do what the test says, from an arm's length on.
 struct TwoInTheRing {
     explicit TwoInTheRing(eMatchType match = eMatchType::ELIMINATION, int robots = 1)
-        : fight(Team(robots), Team(robots), SetupOf(match), FightHands::Nothing()) {
+        : TwoInTheRing(SetupOf(match), robots) {}
+    explicit TwoInTheRing(const FightSetup& setup, int robots = 1)
+        : fight(Team(robots), Team(robots), setup, FightHands::Nothing()) {
         while (!RingMatch::Current()) fight.Step();
         Destroy(Their().Get<BrakkaRandomAI>());
         for (ControlsScript* robot : {&My(), &Their()}) robot->Push(1.2f, 0.3f);
@@ -60,6 +75,20 @@ struct TwoInTheRing {
     void SetHealth(ControlsScript& robot, float share) {
         ZELTHealthManager& health = *robot.Robot().m_HealthManager;
         health.SetCurrentHealth(health.FullHealth() * share);
+    }
+
+    static Ptr<AbilityBase> Give(ControlsScript& robot, eCharacterAbility name) {
+        CharacterDetails& details = *robot.Robot().m_CharacterDetailsRef;
+        auto ability = AbilityCollection::Instance().GetAbility(name, true);
+        ability->Init(&details);
+        ability->SetDuration(100);
+        details.m_MyAbilities[name] = ability;
+        return ability;
+    }
+    void Hold() {
+        My().Energy().fillEnergy();
+        My().Press(eButton::MOVE_3);
+        ASSERT_TRUE(Until([&] { return Their().Role() == eRingRole::Held; }, 3));
     }
 
     HeadlessFight fight;
@@ -176,6 +205,14 @@ TEST(Ring, WhoOnlyGuardsLoses) {
         EXPECT_TRUE(ring.Until([] { return RingMatch::Current()->IsDecided(); }, 250)) << int(match);
     }
 }
+TEST(Ring, NobodyStrikesOnWhenTimeIsUp) {
+    TwoInTheRing ring(eMatchType::MELEE);
+    auto strike = [&] {
+        ring.My().Press(eButton::TAP);
+        return RingMatch::Current()->IsDecided();
+    };
+    EXPECT_TRUE(ring.Until(strike, RingNumbers().FIGHT_TIMER_MELEE * 2));
+}
 
 // Nobody falls at zero health: he is pinned. His last chance is the third count.
 TEST(Ring, ABeatenRobotIsCountedOut) {
@@ -194,6 +231,83 @@ TEST(Ring, ABeatenRobotIsCountedOut) {
     EXPECT_TRUE(ring.fight.PlayerWon());
     auto& robot = *Fight::Current().teams.GetActivePlayerControlScript();
     EXPECT_GE(robot.m_HealthManager->FactorHealth(), 0.1f) << "who has won can fight on";
+}
+
+// Who still has a last chance is hard to keep down, and an ability makes it easy.
+TEST(Ring, AbilitiesChangeHoldsAndPins) {
+    auto zoneOf = [](eCharacterAbility mine, eCharacterAbility theirs) {
+        FightSetup setup = SetupOf(eMatchType::ELIMINATION);
+        setup.playerLevel = 9;  // from 10 on some opponents have a last chance by themselves
+        TwoInTheRing ring(setup);
+        if (mine != eCharacterAbility::NONE) ring.Give(ring.My(), mine)->StartAbilityForced(1);
+        if (theirs != eCharacterAbility::NONE) ring.Give(ring.Their(), theirs)->StartAbilityForced(2);
+        ring.SetHealth(ring.Their(), 0.25f);
+        ring.Hold();
+        const QTEMeter* meter = nullptr;
+        ring.Until([&] {
+            ring.SetHealth(ring.Their(), 0.2f);
+            return (meter = ring.Exchange().GameAs<QTEMeter>());
+        });
+        return meter ? meter->ZoneSize() : 0;
+    };
+    using A = eCharacterAbility;
+    float usual = zoneOf(A::NONE, A::NONE);
+    EXPECT_LT(zoneOf(A::NONE, A::PIN_2_LAST_CHANCE), usual);
+    EXPECT_GT(zoneOf(A::PIN_EARLY, A::NONE), usual);
+
+    TwoInTheRing ring;
+    ring.Their().Energy().fillEnergy();
+    ring.Give(ring.My(), A::STUN)->StartAbilityForced(1);
+    ring.Hold();
+    EXPECT_FALSE(ring.Until([&] { return ring.Exchange().IsAsking(); }, 1)) << "who is dazed has no answer";
+}
+
+TEST(Ring, ABlowThatFillsTheEnergyIsNoticed) {
+    TwoInTheRing ring;
+    auto ability = ring.Give(ring.My(), eCharacterAbility::DAMAGE);
+    ability->m_eTriggerType = eAbilityTriggerType::FULL_ENERGY;
+    ability->SetDynamicProbability();
+    ring.My().Energy().SetEnergy(ring.My().Energy().EnergyMax() - 0.3f);
+    ring.My().Press(eButton::TAP);
+    ring.Run(1);
+    EXPECT_TRUE(ability->IsActive());
+}
+
+TEST(Ring, WhoHasNothingLeftDoesNotPullAtTheLadder) {
+    TwoInTheRing ring(eMatchType::LADDER);
+    ring.SetHealth(ring.My(), 0);
+    RingMatch::Current()->FillLadder(10, false);
+    EXPECT_TRUE(ring.Until([] { return RingMatch::Current()->IsDecided(); }, 6));
+}
+
+// Keys and fingers in a pause and in a special move.
+TEST(Ring, AGuardComesDownWithItsKeyAndFingersCountInSpecialMoves) {
+    TwoInTheRing ring;
+    auto* hands = Layout::Create<PanelGameInput>("03_UI_Assets/Prefabs/Game/PanelGameInput", &UIRoot::Get().Object());
+    hands->Initialize(true);
+    hands->Enable(true);
+    Destroy(hands->Object().GetInChildren<PanelGameRingLesson>(true));  // which would slow the fight down
+    auto press = [&](bool down) {
+        engine::Input::FeedKey(engine::Key::L, down);
+        ring.Run(0.2f);
+    };
+    press(true);
+    EXPECT_EQ(ring.My().Role(), eRingRole::Guarding);
+    GameStateMachine::SetState(ZELTGameState::GamePaused);
+    press(false);
+    GameStateMachine::SetState(ZELTGameState::Fight_With_AI);
+    ring.Run(0.2f);
+    EXPECT_EQ(ring.My().Role(), eRingRole::Free);
+
+    ring.Hold();
+    press(true);
+    ASSERT_TRUE(ring.Until([] { return QTEventManager::IsActive(); }));
+    EXPECT_TRUE(InputBuffer::bIsSwipeEnable);
+    press(false);
+    ASSERT_TRUE(ring.Until([&] { return ring.My().IsFree(); }));
+    ring.Run(0.2f);
+    EXPECT_EQ(ring.My().Role(), eRingRole::Free);
+    Destroy(&hands->Object());
 }
 
 // A team mate comes in for a robot that asks for it, and for one that is beaten. The last one's end is the match's.

@@ -70,6 +70,16 @@ eButton ButtonOf(ANALOG_STATE way) {
         if (one.way == way) return one.button;
     return eButton::MAX;
 }
+eButton ButtonOf(Key key) {
+    for (const Way& way : Ways)
+        if (key == way.key || key == way.pad) return way.button;
+    return eButton::MAX;
+}
+
+// Also in a pause or a scene: no guard stays up by itself.
+void LowerGuard() {
+    if (RingMatch* match = RingMatch::Current()) match->Player().Release(eButton::BLOCK);
+}
 
 }  // namespace
 
@@ -97,13 +107,14 @@ void PanelGameInput::Update() {
 // --- Keys and buttons
 
 void PanelGameInput::OnKey(int key, bool down) {
+    eButton button = ButtonOf(Key(key));
+    if (!down && button == eButton::BLOCK) return LowerGuard();
     ControlsScript* robot = Robot();
+    if (!robot) heldSince_ = -1;
     if (!robot || PlaysGame(key, down)) return;
     if ((Key(key) == Key::Space || Key(key) == Key::PadSouth) && down) return robot->Press(BestCard(*robot));
     if (Key(key) == Key::K || Key(key) == Key::PadNorth) return PressHeavy(down);
-    for (const Way& way : Ways)
-        if (Key(key) == way.key || Key(key) == way.pad)
-            return down ? robot->Press(way.button) : robot->Release(way.button);
+    if (button != eButton::MAX && down) return robot->Press(button);
     for (const Direction& one : Directions)
         if (Key(key) == one.key || Key(key) == one.arrow || Key(key) == one.pad) return Steer(one.way, down);
 }
@@ -142,7 +153,9 @@ void PanelGameInput::OnStick() {
 // --- Gestures. The left third of the screen is the guard.
 
 void PanelGameInput::OnTouch(bool down) {
+    if (!down && std::exchange(isGuarding_, false)) return LowerGuard();
     ControlsScript* robot = Robot();
+    if (!robot) heldSince_ = -1;
     if (!robot) return;
     RingExchange& exchange = RingMatch::Current()->Exchange();
     if (down) {
@@ -151,12 +164,11 @@ void PanelGameInput::OnTouch(bool down) {
             hasSwiped_ = exchange.Game()->type != QTEGame::EventType::SUBMISSION &&
                          exchange.Game()->type != QTEGame::EventType::LADDER_DEFENSE;
         if (hasSwiped_) return exchange.Tap();
-        isGuarding_ = UITouch::Current().position.x < -colliderInput->Size().x / 6;
+        isGuarding_ = !exchange.Game() && UITouch::Current().position.x < -colliderInput->Size().x / 6;
         if (isGuarding_) robot->Press(eButton::BLOCK);
         else if (!exchange.Game() && !QTEventManager::IsActive()) heldSince_ = Time::Unscaled();
         return;
     }
-    if (std::exchange(isGuarding_, false)) return robot->Release(eButton::BLOCK);
     if (std::exchange(heldSince_, -1) >= 0) robot->Press(eButton::TAP);
 }
 
