@@ -102,14 +102,6 @@ Board ReadAlliances(const State& state, const std::string& asker) {
     return board;
 }
 
-// The service's players win points for their alliance from the day on which they came.
-double MemberScore(const State& state, const Turn& turn, const Json& plan, const std::string& number,
-                   const Json& member) {
-    if (!state.Record(number)["is_bot"].Bool()) return ScoreOf(state, turn, plan, number).value_or(0);
-    double before = BotScore(plan["bots"], turn, number, member["since"].Long());
-    return std::round((BotScore(plan["bots"], turn, number, state.now()) - before) / 5) * 5;
-}
-
 Board ReadSeason(State& state, const Turn& turn, const Json& plan, const std::string& asker) {
     Board board{plan["lb_field"].Text(), {}, AllianceOf(state, asker), true};
     const bool isDuel = IsDuel(turn);
@@ -268,6 +260,14 @@ Json ClearBoard(State& state, const Call& call) {
 }
 
 }  // namespace
+
+// The service's players win points for their alliance from the day on which they came.
+double MemberScore(const State& state, const Turn& turn, const Json& plan, const std::string& number,
+                   const Json& member) {
+    if (!state.Record(number)["is_bot"].Bool()) return ScoreOf(state, turn, plan, number).value_or(0);
+    double before = BotScore(plan["bots"], turn, number, member["since"].Long());
+    return std::round((BotScore(plan["bots"], turn, number, state.now()) - before) / 5) * 5;
+}
 
 // What players have won for an alliance stays with it when they leave.
 double AllianceScore(State& state, const Turn& turn, const Json& plan, const std::string& id) {

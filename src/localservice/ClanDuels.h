@@ -12,5 +12,8 @@ std::vector<std::string> DuelOf(State& state, const Turn& turn, const std::strin
 
 // On the board of an event that ranks alliances; `plan` is that of the board.
 double AllianceScore(State& state, const Turn& turn, const Json& plan, const std::string& clan);
+// `member` is what the alliance knows of the account of that number.
+double MemberScore(const State& state, const Turn& turn, const Json& plan, const std::string& number,
+                   const Json& member);
 
 }  // namespace localservice

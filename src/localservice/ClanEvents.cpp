@@ -6,6 +6,7 @@
 
 #include "alliance/AllianceMessage.h"
 #include "alliance/events/EventSetData.h"
+#include "alliance/war/WarRecords.h"
 #include "economy/BattleGroupsCosting.h"
 #include "economy/ServerWallet.h"
 #include "engine/base/Files.h"
@@ -81,10 +82,7 @@ void SharedPlay::Keep() {
     state_.store.Put(playedKey_, state_.now());
     for (auto& [key, value] : written_)
         if (value.empty()) state_.store.Remove(folder_ + key);
-        else state_.store.Put(folder_ + key, Json::Object({{"value", value}, {"time", state_.now()}}));
-    if (written_.empty() || clan_.record["saved"].Bool()) return;
-    clan_.record.Set("saved", true);
-    clan_.Keep();
+        else clan_.Share(key, value);
 }
 
 // ---- Sets ----
@@ -325,22 +323,54 @@ std::string TellerOf(const State& state, const Clan& clan) {
     return "";
 }
 
+// As the board of the alliances says, and that of their members.
+PastWar ResultOf(State& state, const Turn& turn, const Clan& clan, const Clan& rival) {
+    PastWar duel{.LeagueID = turn.Id(),
+                 .RivalName = rival.record["name"].Text(),
+                 .RivalTag = rival.record["attributes"]["tag"].Text(),
+                 .Time = turn.end,
+                 .IsDuel = true};
+    std::vector<std::pair<std::string, int>> members;
+    for (const Json& block : turn.plan["config"].Items())
+        for (const Json& board : block["config_data"].Items()) {
+            if (board["lb_target"].Text() == "groups:clan") {
+                duel.Points = int(AllianceScore(state, turn, board, clan.id));
+                duel.RivalPoints = int(AllianceScore(state, turn, board, rival.id));
+            } else if (board["lb_params"][0].Text() == "user.groups.clan.id") {
+                for (auto& [number, member] : clan.Members().Members())
+                    if (int points = int(MemberScore(state, turn, board, number, member)); points > 0)
+                        members.emplace_back(state.Record(number)["attribs"]["username"].Text(), points);
+            }
+        }
+    std::ranges::stable_sort(members, std::greater(), &std::pair<std::string, int>::second);
+    for (auto& [name, points] : members) duel.Members[name] = points;
+    return duel;
+}
+
+void KeepDuel(State& state, Clan& clan, const PastWar& duel) {
+    constexpr std::size_t KeptDuels = 10;
+    std::string known = state.store.Get("clandata/" + clan.id + "/" + PastDuelsKey)["value"].Text();
+    auto past = engine::FromJson<std::vector<PastWar>>(known).Or({});
+    past.insert(past.begin(), duel);
+    past.resize(std::min(past.size(), KeptDuels));
+    clan.Share(PastDuelsKey, engine::PrintJson(past));
+}
+
 void TellOfDuel(State& state, Clan& clan) {
     const std::string told = "dueltold/" + clan.id, teller = TellerOf(state, clan);
     for (const Turn& turn : TurnsBetween(state, state.now() - 2 * Day, state.now())) {
         if (!IsDuel(turn)) continue;
         std::vector<std::string> sides = DuelOf(state, turn, clan.id);  // it gets its rival now if it has none
-        if (turn.end > state.now() || teller.empty() || state.store.Get(told).Text() == turn.Id()) continue;
+        if (turn.end > state.now() || state.store.Get(told).Text() == turn.Id()) continue;
         if (sides.empty() || !state.store.Find("clan/" + sides[1])) continue;
-        std::vector<std::string> fields{Clan::Find(state, sides[1]).record["name"].Text()};
-        for (const std::string& side : sides)
-            for (const Json& block : turn.plan["config"].Items())
-                for (const Json& board : block["config_data"].Items())
-                    if (board["lb_target"].Text() == "groups:clan")
-                        fields.push_back(fmt::format("{:.0f}", AllianceScore(state, turn, board, side)));
+        PastWar duel = ResultOf(state, turn, clan, Clan::Find(state, sides[1]));
         state.store.Put(told, turn.Id());
+        KeepDuel(state, clan, duel);
+        if (teller.empty()) continue;
         clan.moment = turn.end;
-        clan.Tell(teller, {eAllianceActivityCustomMessageState::DUEL_OVER, turn.Id(), fields});
+        clan.Tell(teller, {eAllianceActivityCustomMessageState::DUEL_OVER,
+                           turn.Id(),
+                           {duel.RivalName, std::to_string(duel.Points), std::to_string(duel.RivalPoints)}});
         clan.moment = 0;
     }
 }
@@ -370,9 +400,7 @@ void TellPhases(State& state, Clan& clan) {
     }
     clan.moment = 0;
     if (!hasNews) return;
-    state.store.Put(path, Json::Object({{"value", engine::PrintJson(told)}, {"time", state.now()}}));
-    clan.record.Set("saved", true);
-    clan.Keep();
+    clan.Share(EventPhases::Key, engine::PrintJson(told));
 }
 
 }  // namespace

@@ -130,8 +130,7 @@ void LetThemChoose(State& state, Clan& clan, std::int64_t from) {
     clan.moment = 0;
     if (items.size() == before) return;
     std::erase_if(items, [&](auto& item) { return item.m_EndTimeStamp <= state.now(); });
-    state.store.Put(key, Json::Object({{"value", engine::PrintJson(items)}, {"time", state.now()}}));
-    clan.record.Set("saved", true), clan.Keep();
+    clan.Share("BoostItems", engine::PrintJson(items));
 }
 
 QV_ClanWallet Show(State& state, const GetClanWallet& call) {

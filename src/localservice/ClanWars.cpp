@@ -80,10 +80,7 @@ public:
 
     // --- what the alliance shares
     std::string Shared(const std::string& word) const { return "clandata/" + clan.id + "/" + war_.id + ":_" + word; }
-    void Share(const std::string& word, const std::string& text) {
-        if (!clan.record["saved"].Bool()) clan.record.Set("saved", true), clan.Keep();
-        state_.store.Put(Shared(word), Json::Object({{"value", text}, {"time", state_.now()}}));
-    }
+    void Share(const std::string& word, const std::string& text) { clan.Share(war_.id + ":_" + word, text); }
     Places Taken() const {
         Places places = engine::FromJson<Places>(state_.store.Get(Shared("WarMap"))["value"].Text()).Or({});
         places.resize(std::size_t(war_.places));

@@ -242,6 +242,11 @@ void Clan::Tell(const std::string& creator, const AllianceMessage& message) {
     Report("CLAN_CUSTOM_MSG", creator, Json::Object({{"tag", message.Tag()}, {"customData", message.Text()}}));
 }
 
+void Clan::Share(const std::string& key, const std::string& text) {
+    if (!record["saved"].Bool()) record.Set("saved", true), Keep();
+    state_.store.Put("clandata/" + id + "/" + key, Json::Object({{"value", text}, {"time", state_.now()}}));
+}
+
 // What has happened since then, or has been told since: the service may have worked it out later.
 Json Clan::Activities(std::int64_t since, std::size_t skip, std::size_t limit) const {
     auto stored = state_.store.Below("clanfeed/" + id + "/");

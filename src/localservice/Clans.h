@@ -39,6 +39,7 @@ public:
     static Json Trail(const State& state, const std::string& number);  // where he has been, the newest last
     void Report(const std::string& type, const std::string& creator, Json extra);
     void Tell(const std::string& creator, const AllianceMessage& message);
+    void Share(const std::string& key, const std::string& text);  // among its members
 
     Json Describe(const std::string& viewer = "") const;  // with the viewer's role, if he is a member
     Json Activities(std::int64_t since, std::size_t skip, std::size_t limit) const;

@@ -2,6 +2,7 @@
 #include <set>
 
 #include "alliance/AllianceMessage.h"
+#include "alliance/war/WarRecords.h"
 #include "engine/base/Json.h"
 #include "online/Asked.h"
 #include "online/BackendFixture.h"
@@ -100,6 +101,16 @@ TEST_F(AllianceMonth, SmallOrLargeItHasSomethingToWinOnEachDayAndItsBooksBalance
         for (const std::string& event : begun)
             EXPECT_TRUE(before.contains(event) || one.begun.contains(event)) << one.name << " " << event;
         EXPECT_GE(one.duels, 3) << one.name;
+        auto shared = Asked(GetClanSavedData{one.id, one.member, {PastDuelsKey}});
+        ASSERT_TRUE(shared && !shared->empty());
+        auto past = engine::FromJson<std::vector<PastWar>>(shared->front().value).Or({});
+        EXPECT_EQ(int(past.size()), one.duels) << one.name;
+        for (const PastWar& duel : past) {
+            int points = 0;
+            for (auto& [member, won] : duel.Members) points += won;
+            EXPECT_FALSE(duel.RivalTag.empty());
+            EXPECT_EQ(points, duel.Points) << one.name << " against " << duel.RivalName;
+        }
         std::int64_t stored = 0;
         for (const QV_Item& item : *Asked(GetClanStore{{one.id, one.member}})) stored += item.quantity;
         EXPECT_GT(stored, 0) << one.name << " has an empty store room";

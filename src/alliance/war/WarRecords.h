@@ -37,16 +37,18 @@ struct WarPlace {
     void Merge(const WarPlace& other);  // what either knows: progress only grows
 };
 
-// An alliance's war that is over.
+// An alliance's war that is over, or a duel.
 struct PastWar {
     std::string LeagueID, RivalName, RivalTag;
     std::int64_t Time = 0;  // when it ended
     int Points = 0, RivalPoints = 0;
     double WarRating = 0;                  // of the alliance before it
     OrderedMap<std::string, int> Members;  // what each brought, the best first
+    bool IsDuel = false;
     bool IsWon() const { return Points > 0 && Points >= RivalPoints; }  // a draw is for both
-    FIELDS(LeagueID, RivalName, RivalTag, Time, Points, RivalPoints, WarRating, Members)
+    FIELDS(LeagueID, RivalName, RivalTag, Time, Points, RivalPoints, WarRating, Members, IsDuel)
 };
+constexpr const char* PastDuelsKey = "|<DUEL>|-History";  // a list of them that the service keeps, the newest first
 
 // What stays from war to war.
 struct WarPersistentData {

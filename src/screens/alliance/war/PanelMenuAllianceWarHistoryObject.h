@@ -2,7 +2,7 @@
 #include "alliance/war/WarRecords.h"
 #include "engine/widgets/Widgets.h"
 
-// A war that is over: against whom, how it ended, and who did what when it is pressed.
+// A war that is over, or a duel: against whom, how it ended, and who did what when it is pressed.
 class PanelMenuAllianceWarHistoryObject : public engine::UIView {
 public:
     void EnableEvent(const PastWar& war);

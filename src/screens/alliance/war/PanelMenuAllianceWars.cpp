@@ -1,6 +1,9 @@
 #include "screens/alliance/war/PanelMenuAllianceWars.h"
 
+#include <algorithm>
+
 #include "alliance/war/AllianceWarManager.h"
+#include "alliance/war/SharedWar.h"
 #include "characters/TeamSystem.h"
 #include "config/Localization.h"
 #include "economy/offers/OfferTypes.h"
@@ -114,8 +117,17 @@ void PanelMenuAllianceWars::LoadEvents() {
     LoadHistory();
 }
 
+static std::vector<PastWar> PastWarsAndDuels() {
+    std::vector<PastWar> past = AllianceWarManager::Instance->History();
+    if (Ptr<QV_Clan> clan = SharedWar::OwnClan())
+        for (const PastWar& duel : SharedWar::ReadShared<std::vector<PastWar>>(*clan, PastDuelsKey))
+            past.push_back(duel);
+    std::ranges::stable_sort(past, std::greater(), &PastWar::Time);
+    return past;
+}
+
 void PanelMenuAllianceWars::LoadHistory() {
-    const std::vector<PastWar>& wars = War().History();
+    const std::vector<PastWar> wars = PastWarsAndDuels();
     objNoHistory->SetActive(wars.empty());
     while (historyObjects.size() < wars.size())
         if (!AddTile(historyObjects, "03_UI_Assets/Prefabs/Menu/PanelMenuAllianceWarHistoryObject", *gridHistory))
