@@ -83,7 +83,7 @@ void AllianceSeason::AddFight(Ptr<EventData> event, bool completes) {
         profile.SetAllianceNormalEventsComplete(profile.allianceNormalEventsComplete + 1);
     }
     if (!Add(event, won)) return;
-    if (Ptr<EventData> duel = Duel()) {
+    if (Ptr<EventData> duel = Duel(); duel && duel->EntryPrice(0) < 1) {
         CountIn(duel, won.Total() * duel->allianceRivalData->FightBonus());
         duel->allianceRivalData->OnFightWon();
         duel->SaveProgress();

@@ -34,6 +34,7 @@
 #include "progression/events/EventManager.h"
 #include "progression/events/EventScores.h"
 #include "progression/events/FeaturedCharacters.h"
+#include "progression/events/ModeData.h"
 #include "progression/events/ScoreSubmission.h"
 #include "progression/events/Seasons.h"
 #include "save/PlayerData.h"
@@ -142,6 +143,23 @@ TEST_F(AllianceEvents, PointsThatTheServiceHasNotConfirmedAreSettledBeforeTheNex
         EXPECT_EQ(Seasons::Noted(*season).points, 0);
         EXPECT_EQ(ScoreOf("member"), before + won);
     }
+}
+
+TEST_F(AllianceEvents, WhereADuelHasAPriceFightsCountOnceItIsPaid) {
+    now += 3 * 86400 / 2;
+    Enter();
+    Ptr<EventData> duel = AllianceSeason::Duel();
+    ASSERT_TRUE(duel && duel->modeData);
+    duel->modeData->costType = eCurrency::Cash, duel->modeData->cost = 50;
+    auto fight = [&] { return Season().AddFight(Running(false), false), Season().PointsIn(duel->LeagueID()); };
+    EXPECT_EQ(fight(), 0);
+    std::int64_t cash = PlayerData::Instance->m_wallet->Cash();
+    PanelMenuEventsEvents::OnSelectEventEvent(duel);
+    ASSERT_TRUE(Press("PanelPopupYesNo", "OnButton_Right"));
+    EXPECT_EQ(PlayerData::Instance->m_wallet->Cash(), cash - 50);
+    EXPECT_GT(fight(), 0);
+    PanelMenuEventsEvents::OnSelectEventEvent(duel);
+    EXPECT_TRUE(ShownWithin("PanelPopupAllianceLeaderboard", 5)) << "paid once";
 }
 
 TEST_F(AllianceEvents, WhatALostFightTakesFromATitanPays) {

@@ -22,8 +22,8 @@ void AllianceRivalData::Follow(const QV_GameScores& board, const std::string& cl
 }
 
 std::string AllianceRivalData::Pack(const std::string& league) const {
-    return TextRecord::JoinEnded("^", league, int(bPaid), fight, oppnName, oppnID, groupID, oppnIconName, oppnPrivacy,
-                                 quitCost, bonus);
+    return TextRecord::JoinEnded("^", league, int(IsParticipated()), fight, oppnName, oppnID, groupID, oppnIconName,
+                                 oppnPrivacy, quitCost, bonus);
 }
 
 void AllianceRivalData::Load(std::string_view saved) {
@@ -32,5 +32,4 @@ void AllianceRivalData::Load(std::string_view saved) {
     int paid = 0;
     TextRecord::Load(saved.substr(0, saved.rfind('^')), "^", league, paid, fight, oppnName, oppnID, groupID,
                      oppnIconName, oppnPrivacy, quitCost, bonus);
-    bPaid = paid == 1;
 }

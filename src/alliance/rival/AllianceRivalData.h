@@ -15,11 +15,11 @@ class Json;
 // behind gets more for it.
 class AllianceRivalData {
 public:
-    void Read(const engine::Json& plan);                             // the event's "allianceRivalData"
+    void Read(const engine::Json& plan);                                 // the event's "allianceRivalData"
     void Follow(const QV_GameScores& board, const std::string& clanId);  // the two of them have won points
 
     // Has the player won points for his alliance? Then nobody leaves before the end.
-    bool IsParticipated() const { return bPaid && fight >= 0; }
+    bool IsParticipated() const { return fight >= 0; }
     void OnFightWon() { ++fight; }
 
     const Ptr<QV_GameScore>& Own() const { return own_; }  // on the board; none before it is known
@@ -34,7 +34,6 @@ public:
 private:
     std::vector<int> bonusList;  // by the rival's place
     int bonus = 1, fight = -1, quitCost = 0;
-    bool bPaid = true;
     std::string oppnName, oppnID, groupID, oppnIconName, oppnPrivacy;
     Ptr<QV_GameScore> own_, rival_;
 };

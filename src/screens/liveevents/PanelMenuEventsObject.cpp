@@ -111,9 +111,9 @@ void PanelMenuEventsObject::LoadStatus() {
     objCompleted->SetActive(isDone);
     SetActive(buttonEnter, isRunning && !isLocked && !isDone);
     bool isInside = _data->m_PvEMode && _data->m_PvEMode->m_currentDifficultyIndex >= 0;
-    labelButtonEnter->SetText(Localize(_data->allianceRivalData ? "k_RIVAL_STANDING"
-                                       : isInside               ? "k_UI_EVENT_CONTINUE"
-                                                                : "k_UI_EVENT_ENTER"));
+    labelButtonEnter->SetText(Localize(_data->allianceRivalData && _data->EntryPrice(0) < 1 ? "k_RIVAL_STANDING"
+                                       : isInside                                           ? "k_UI_EVENT_CONTINUE"
+                                                                                            : "k_UI_EVENT_ENTER"));
     ShowEnergy(isInside ? 0 : EntryEnergy());
     buttonRewards->SetActive(_data->m_episodeData || _data->allianceRivalData);
     LoadProgress(isRunning && !isLocked && !isDone);

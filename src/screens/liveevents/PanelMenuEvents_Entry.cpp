@@ -12,6 +12,7 @@
 #include "save/PlayerData.h"
 #include "save/PlayerModeEnergy.h"
 #include "screens/home/PanelPopupEnergyInfo.h"
+#include "screens/liveevents/EntryFee.h"
 #include "screens/liveevents/EventSides.h"
 #include "screens/liveevents/PanelMenuEvents.h"
 #include "screens/liveevents/PanelPopupSideChoice.h"
@@ -96,17 +97,11 @@ bool PanelMenuEvents::IsRunning() {
 
 void PanelMenuEvents::PayEntry(int difficulty) {
     PlayerData& player = *PlayerData::Instance;
-    if (int price = eventData->EntryPrice(difficulty); price > 0) {
-        eCurrency currency = eventData->modeData->costType;
-        return Confirm("EntryCost", Localize("k_ENTRY_COST"),
-                       Localize("k_ENTRY_COST_DISC", price, Localize("k_CURRENCY_" + ToUpper(NameOf(currency)))),
-                       [=, this] {
-                           PlayerData::Instance->m_wallet->AttemptDebit(currency, price, "PaidPVEEvent",
-                                                                        {this, [=, this](bool paid) {
-                                                                             if (paid) Enter(difficulty);
-                                                                         }});
-                       });
-    }
+    if (int price = eventData->EntryPrice(difficulty); price > 0)
+        return EntryFee::Ask(eventData, price, "PaidPVEEvent", {this, [=, this](bool hasPaid) {
+                                                                    if (hasPaid) Enter(difficulty);
+                                                                    else IsRunning();
+                                                                }});
     int cost = eventData->m_episodeData->GetEnergyInit(difficulty);
     auto* energy = player.m_PlayerModeEnergy->GetModeSpecificEnergy(Mode());
     if (cost > 0 && !energy->AttemptConsumeEnergy(cost)) return PanelPopupEnergyInfo::Open(energy->m_eModeType);

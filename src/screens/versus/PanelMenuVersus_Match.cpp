@@ -19,6 +19,7 @@
 #include "progression/events/ModeData.h"
 #include "progression/versus/VersusBout.h"
 #include "save/PlayerData.h"
+#include "screens/liveevents/EntryFee.h"
 #include "screens/nodemap/MapFight.h"
 #include "screens/squadselect/TeamRequest.h"
 #include "screens/versus/PanelMenuVersus.h"
@@ -56,21 +57,10 @@ void PanelMenuVersus::SignUp(Ptr<EventData> event) {
 void PanelMenuVersus::PayEntry(Ptr<EventData> event) {
     const ModeData* rules = event->modeData.Get();
     if (event->bIsSelected || !rules || rules->costType == eCurrency::None || rules->cost < 1) return Enter(event);
-    eCurrency currency = rules->costType;
-    int price = int(rules->cost);
-    PopupManager::Ask(
-        "PanelPopupYesNo", "EntryCost",
-        {.title = Localize("k_ENTRY_COST"),
-         .body = Localize("k_ENTRY_COST_DISC", price, Localize("k_CURRENCY_" + ToUpper(NameOf(currency)))),
-         .left = Localize("k_BUTTON_NO"),
-         .right = Localize("k_BUTTON_YES")},
-        {this, [=, this](const std::string&, PopupButtonClick button, PopUpBase* popup) {
-             PopupManager::Instance->DeactivatePopup(popup);
-             if (button != PopupButtonClick::RightButtonClick) return;
-             PlayerData::Instance->m_wallet->AttemptDebit(currency, price, "PaidPVPEvent", {this, [=, this](bool paid) {
-                                                                                                if (paid) Enter(event);
-                                                                                            }});
-         }});
+    EntryFee::Ask(event, rules->cost, "PaidPVPEvent", {this, [=, this](bool hasPaid) {
+                                                           if (hasPaid || event->Status() != QV_LeagueStatus::Started)
+                                                               Enter(event);  // or hears that it is over
+                                                       }});
 }
 
 void PanelMenuVersus::Enter(Ptr<EventData> event) {

@@ -21,6 +21,7 @@
 #include "screens/alliance/events/PanelPopupBattlegroupUserStats.h"
 #include "screens/events/PanelMenuAllianceTabEvents.h"
 #include "screens/events/ScreenBackEvents.h"
+#include "screens/liveevents/EntryFee.h"
 #include "ui/events/PanelMenuPlayerEvents.h"
 
 LAYOUT_CLASS(PanelMenuAllianceEvents);
@@ -64,7 +65,7 @@ void PanelMenuAllianceEvents::InitializePanel() {
         if (Object().IsActiveInScene()) OnEventsProgress();
     });
     OnSelectEventEvent.Add(this, [this](Ptr<EventData> event) {
-        if (!IsBusy() && event->allianceRivalData) PanelPopupAllianceLeaderboard::Open(event);
+        if (!IsBusy() && event->allianceRivalData) SelectDuel(event);
     });
     EventData::OnScoreUpdatedEvent.Add(this, [this](EventData& event, auto&&...) {
         if (event.mode == eGameMode::ALLIANCE_SEASONS && State() == eEventsState::EVENTS && Object().IsActiveInScene())
@@ -131,6 +132,18 @@ Routine PanelMenuAllianceEvents::DelayedUpdateSeasonLB() {
         if (season) EventManager::Instance->GetLeaderboards(*season);
         if (auto duel = AllianceSeason::Duel()) EventManager::Instance->GetLeaderboards(*duel);
     }
+}
+
+// What a member wins counts in it; where it has a price, once he has paid.
+void PanelMenuAllianceEvents::SelectDuel(Ptr<EventData> duel) {
+    int price = duel->EntryPrice(0);
+    if (price < 1) return PanelPopupAllianceLeaderboard::Open(duel);
+    EntryFee::Ask(duel, price, "PaidAllianceDuel", {this, [=, this](bool hasPaid) {
+                                                        if (!hasPaid) return;
+                                                        duel->IsPaidOnce = true;
+                                                        duel->SaveProgress();
+                                                        LoadEvents();
+                                                    }});
 }
 
 // ---- Into an event, and back from a fight ----

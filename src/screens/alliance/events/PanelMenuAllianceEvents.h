@@ -37,6 +37,7 @@ protected:
 private:
     void CheckAlliance();
     void LoadSeason();
+    void SelectDuel(Ptr<EventData> duel);
     void OnEventSetsChanged(EventData& event);
 
     // the map, on which others fight, too: PanelMenuAllianceEvents_Map.cpp

@@ -1,0 +1,27 @@
+#include "screens/liveevents/EntryFee.h"
+
+#include "config/Localization.h"
+#include "economy/PlayerWallet.h"
+#include "engine/base/Text.h"
+#include "online/records/QV_League.h"
+#include "progression/events/EventData.h"
+#include "progression/events/ModeData.h"
+#include "save/PlayerData.h"
+#include "ui/PopupManager.h"
+
+void EntryFee::Ask(Ptr<EventData> event, int price, const char* use, Callback<bool> done) {
+    eCurrency currency = event->modeData->costType;
+    auto answered = [=](const std::string&, PopupButtonClick button, PopUpBase* popup) {
+        PopupManager::Instance->DeactivatePopup(popup);
+        bool isWanted = button == PopupButtonClick::RightButtonClick && event->Status() == QV_LeagueStatus::Started;
+        if (isWanted) PlayerData::Instance->m_wallet->AttemptDebit(currency, price, use, done);
+        else done(false);
+    };
+    PopupManager::Ask(
+        "PanelPopupYesNo", "EntryCost",
+        {.title = Localize("k_ENTRY_COST"),
+         .body = Localize("k_ENTRY_COST_DISC", price, Localize("k_CURRENCY_" + ToUpper(NameOf(currency)))),
+         .left = Localize("k_BUTTON_NO"),
+         .right = Localize("k_BUTTON_YES")},
+        answered);
+}
