@@ -73,14 +73,14 @@ TEST_F(AllianceCalls, AFounderIsNotAloneForLong) {
     auto ben = NewUser("ben");
     auto moles = NewClan(ben, "Moles", "closed");  // nobody comes unasked
     std::vector<UserId> invited;
-    for (int level = 1; level < 40 && invited.size() < 6; ++level) {
+    for (int level = 1; level < 40 && invited.size() < 15; ++level) {
         SearchProfiles call;
         call.query = {"level=" + std::to_string(level)};
         auto found = Asked(call);
         for (auto& user : found->profiles)
             if (!user->attributes.contains("clanMiscData")) invited.push_back({"username", user->userName});
     }
-    ASSERT_GT(invited.size(), 5u);
+    ASSERT_GT(invited.size(), 14u);
     ASSERT_EQ("", Word(SendClanInvites{{moles->id, ben}, invited}));
     now += 600;
     EXPECT_TRUE(std::ranges::any_of(MembersOf(*moles), [&](auto& member) {
