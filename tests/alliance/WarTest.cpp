@@ -9,6 +9,8 @@
 #include "characters/CharacterDetails.h"
 #include "characters/TeamSystem.h"
 #include "config/inbox/Inbox.h"
+#include "economy/EconomyEvents.h"
+#include "economy/ItemInfo.h"
 #include "localservice/Calendar.h"
 #include "localservice/ClanLife.h"
 #include "localservice/Clans.h"
@@ -135,6 +137,12 @@ TEST_F(Wars, AMemberDefendsAttacksAndIsPaidOnce) {
     EXPECT_EQ(War().MemberScores()[0].userName, S::userName);
     EXPECT_EQ(War().MemberScores()[0].places, 2);
     EXPECT_GE(War().Points(), 280);
+    auto robot = PlayerData::Instance->GetTopCharacters(1)[0];
+    EconomyEvents::OnKitUsed(*robot, ItemInfo(eItemCategory::HEAL_REVIVE_KIT, 0), 0, 2);
+    auto kits = [] { return War().GetActiveMemberInfo(S::userName)->KitsUsed; };
+    EXPECT_TRUE(RunUntil([&] { return kits() == 2; }, 20)) << "the others see it";
+    ASSERT_TRUE(Succeeds([](auto done) { War().UpdateActiveMemberData(done); }));
+    EXPECT_EQ(kits(), 2) << "also when he sends other robots";
     auto lent = [] {
         EpisodeNode& node = *War().MapData.episodeData->GetNode(0, 8);
         node.SetFights(8);

@@ -7,6 +7,7 @@
 #include "alliance/war/AllianceWarAPI.h"
 #include "alliance/war/SharedWar.h"
 #include "core/GameClock.h"
+#include "economy/EconomyEvents.h"
 #include "engine/base/Json.h"
 #include "engine/base/Random.h"
 #include "engine/scene/Time.h"
@@ -15,6 +16,7 @@
 #include "online/clan/QV_Clan.h"
 #include "online/records/QV_League.h"
 #include "online/service/Ask.h"
+#include "progression/MapPosition.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
 
@@ -30,6 +32,9 @@ void AllianceWarManager::Listen() {
     QV_AsyncClanData::OnClanSavedDataEvent.Add(this, [this](const QV_Clan& clan) {
         isRead_ = true;
         LoadShared(clan);
+    });
+    EconomyEvents::OnKitUsed.Add(this, [this](auto&, auto&, int, int used) {
+        if (CanAttack() && MapPosition::Mode() == eGameMode::ALLIANCE_WAR) kitsUsed_ += used;
     });
 }
 
@@ -66,6 +71,7 @@ void AllianceWarManager::Clear() {
     MapData.Clear(), DefenseMap.Clear();
     uncounted_.clear(), refused_.clear();
     nextShared_ = nextRival_ = 0;
+    kitsUsed_ = 0;
 }
 
 void AllianceWarManager::Bind(Ptr<EventData> war) {
@@ -133,6 +139,10 @@ void AllianceWarManager::AskWhatIsDue(const QV_Clan& clan, std::int64_t now) {
     if (isUnsaved_ && nextSave_ <= now) {
         nextSave_ = now + 5;
         return SavePlaces();
+    }
+    if (kitsUsed_ > 0 && nextSave_ <= now) {
+        nextSave_ = now + 5;
+        return SendKitsUsed();
     }
     if (CanPerformDefence() && isRead_ && !hasSentGuards_) return SendGuards();
     if (nextShared_ <= now) {

@@ -105,6 +105,7 @@ private:
     void OnNoRival(Text leagueId);
     void SavePlaces();
     void SendGuards();
+    void SendKitsUsed();
     std::string FightKey(int node) const;  // of the lock
 
     // what a war leaves
@@ -131,5 +132,6 @@ private:
     std::string refused_;     // the newest of them that the service knows nothing of
     double lookedAt_ = 0;     // running time
     bool isUnsaved_ = false;  // the others don't know yet what was taken
+    int kitsUsed_ = 0;        // nor of these
     std::int64_t nextShared_ = 0, nextRival_ = 0, nextSave_ = 0;
 };

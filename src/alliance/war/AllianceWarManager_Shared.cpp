@@ -111,6 +111,7 @@ void AllianceWarManager::UpdateActiveMemberData(Done done) {
                                                                                                 TextMap& data) mutable {
                  MemberList members = ReadMembers(clan, key);
                  const ActiveMemberInfo* before = Find(members, own.UserName);
+                 if (before) own.KitsUsed = before->KitsUsed;
                  if (isSettingUp) GivePlaces(own, members, places);
                  else
                      own.m_ListOfDefendingCharacters =
@@ -125,6 +126,22 @@ void AllianceWarManager::SendGuards() {
     hasSentGuards_ = true;
     Team& team = *PlayerData::Instance->m_teamSystem->GetTeam(eGameMode::ALLIANCE_DEFENSE);
     if (team.GetNonEmptySlotCount() > 0 && !GetActiveMemberInfo(S::userName)) UpdateActiveMemberData({});
+}
+
+void AllianceWarManager::SendKitsUsed() {
+    int used = std::exchange(kitsUsed_, 0);
+    auto add = [used, key = Key(MembersWord)](const QV_Clan& clan, TextMap& data) {
+        MemberList members = ReadMembers(clan, key);
+        const ActiveMemberInfo* before = Find(members, S::userName);
+        ActiveMemberInfo own = before ? *before : ActiveMemberInfo{S::userName};
+        own.KitsUsed += used;
+        data[key + own.UserName] = engine::PrintJson(own);
+    };
+    QV_AsyncClanData::Instance->Change(
+        {.lock = MembersLock, .keys = {}, .change = add, .done = {this, [this, used](ClanChange::Outcome outcome) {
+                                                                      if (outcome != ClanChange::Written)
+                                                                          kitsUsed_ += used;
+                                                                  }}});
 }
 
 // ---- Moving robots on the alliance's map ----

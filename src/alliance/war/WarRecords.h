@@ -23,7 +23,8 @@ struct ActiveMemberInfo {
     std::string UserName;
     std::vector<CharacterDataSummary> m_ListOfAttackingCharaters;
     std::vector<DefendingCharacterData> m_ListOfDefendingCharacters;
-    FIELDS(UserName, m_ListOfAttackingCharaters, m_ListOfDefendingCharacters)
+    int KitsUsed = 0;  // on the robots that attack
+    FIELDS(UserName, m_ListOfAttackingCharaters, m_ListOfDefendingCharacters, KitsUsed)
 };
 
 // A place of the other alliance, as this one's attacks have left it.

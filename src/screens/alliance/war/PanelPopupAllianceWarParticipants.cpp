@@ -28,7 +28,9 @@ void PanelPopupAllianceWarParticipantObject::EnableParticipant(const std::string
     bool isPlayer = userName == QV_AsyncMultiplayer::userName;
     spriteItemsBkg->SetSprite(isPlayer ? "ButtonBlue" : "ButtonMetalBlack");
     labelPlayerName->SetText(MemberName(userName));
-    labelPlayerStats->SetText(places > 0 ? Localize("k_WAR_PLACES_TAKEN", places) : Localize("k_WAR_PLACES_NONE"));
+    std::string done = places > 0 ? Localize("k_WAR_PLACES_TAKEN", places) : Localize("k_WAR_PLACES_NONE");
+    bool hasRepaired = member && member->KitsUsed > 0;
+    labelPlayerStats->SetText(hasRepaired ? done + " · " + Localize("k_WAR_KITS_USED", member->KitsUsed) : done);
     labelPoints->SetNumber(points);
     std::vector<CharacterDataSummary> robots = RobotsOf(member);
     for (std::size_t i = 0; i < texturesCharacter.size(); ++i) {
