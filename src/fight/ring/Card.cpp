@@ -66,7 +66,9 @@ float Card::GetDamage(bool isStart, bool isSubmission, const CharacterDetails& r
     if (m_specialTier != eCardTier::SP_SUPER) all *= Preference(robot, ePreferredMove::ALL);
     if (m_isWeaponMove) all *= n.DAMAGE_MULTIPLIER_WEAPON * Preference(robot, ePreferredMove::NODQ);
     if (!isSubmission) return all * ofTier();
-    float hold = m_specialTier >= eCardTier::SP_SIGNATURE ? n.DAMAGE_SUBMISSION_SIG : n.DAMAGE_SUBMISSION;
+    float hold = m_loopDamageMove                           ? n.DAMAGE_SUBMISSION_TAP
+                 : m_specialTier >= eCardTier::SP_SIGNATURE ? n.DAMAGE_SUBMISSION_SIG
+                                                            : n.DAMAGE_SUBMISSION;
     return all * of(hold, robot.m_enhanceDamageSubmission, ePreferredMove::SUBMISSION);
 }
 

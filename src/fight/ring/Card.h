@@ -23,18 +23,20 @@ struct Card {
     eChargeType m_chargeType{};
     eLoopType m_loopType{};  // the hold that it begins with
     ePinType m_pinType = ePinType::None;
+    bool m_loopDamageMove = false;         // that hold hurts twist by twist, not all the time
     bool m_isWeaponMove = false;           // with the robot's own weapon, where weapons are allowed
     eMatchType m_isMatchSpecificMove{-1};  // the only kind of match that knows it; NONE: all
     eCharacterColors m_class{};            // whose robots have it; TRANSPERENT: all
     CharacterState m_state{};              // the move of the robot's own deck that it plays
     FIELDS(m_key, m_myButton, m_type, m_specialTier, m_cost, m_blockableType, m_chargeType, m_loopType, m_pinType,
-           m_isWeaponMove, m_isMatchSpecificMove, m_class, m_state)
+           m_loopDamageMove, m_isWeaponMove, m_isMatchSpecificMove, m_class, m_state)
 
     bool isSpecial() const { return m_specialTier >= eCardTier::SP_CHARGE && m_specialTier <= eCardTier::AUTO_MOVE; }
     bool IsCharge() const { return m_specialTier == eCardTier::SP_CHARGE; }
     bool IsSubmission() const { return m_pinType > ePinType::Generic; }
     bool IsDecider() const;  // it ends the fight when nobody answers it
-    // As a factor of the robot's own damage. `isStart`: of the grip alone; `isSubmission`: a second in its hold.
+    // As a factor of the robot's own damage. `isStart`: of the grip alone; `isSubmission`: a second in its hold, or a
+    // twist.
     float GetDamage(bool isStart, bool isSubmission, const CharacterDetails& robot) const;
 };
 

@@ -63,6 +63,9 @@ private:
     void ReportSuccess();
     Routine ThrowOut();
     Routine Submit();
+    Routine Squeeze(float pointsASecond);
+    Routine Twist(const MoveInfo* hold, float points);
+    Routine TwistOnce(const MoveInfo* hold, float points);
     Routine Pin();
     QTEMeter MeterOfCount(bool isCountOut, bool isLastChance) const;
     Routine LetGo();

@@ -24,8 +24,10 @@
 #include "fight/ring/RingHost.h"
 #include "fight/ring/RingKind.h"
 #include "fight/ring/RingTuning.h"
+#include "fight/ring/games/QTECircle.h"
 #include "fight/ring/games/QTEMatch.h"
 #include "fight/ring/games/QTEMeter.h"
+#include "fight/ring/games/QTETap.h"
 
 // How each kind of match is won: by a count of three, by a hold in which the other one gives up, or by throwing him
 // out. The belt above the ring has a file of its own.
@@ -37,6 +39,7 @@ namespace {
 constexpr float PinnedAhead = 1.1f, PinnerBeside = 0.62f;  // metres
 constexpr float PinSettles = 0.5f, CountSeconds = 0.4f;
 constexpr float KicksOut = 0.45f, GivesUp = 1.6f;
+constexpr float Jerks = 0.25f, LongestTwists = 12;  // seconds: into a hold's clip; all of them together
 constexpr float BesideRopes = 0.9f, LetsFly = 0.98f, FliesSeconds = 0.9f, FliesHigh = 0.7f, FliesFar = 4;
 
 // What lies behind the end of an arena.
@@ -155,19 +158,55 @@ void RingExchange::StandOff() {
 
 // --- Giving up
 
-// His health runs out while the holder keeps the hold, row by row of arrows; at zero he gives up.
-Routine RingExchange::Submit() {
-    const MoveInfo& move = MoveLookUpInfo::GetInitMoveForPin(card_.m_pinType);
-    const CharacterDetails& own = *holder_->Robot().CharacterDetailsRef();
-    float pointsASecond = card_.GetDamage(false, true, own) * own.m_DamageClassBonus;
-    Pose(move, eRingRole::Pinning, eRingRole::Pinned, 0.2f);
-    Place(move.distance, 0.2f);
-    Film(*holder_, eSpCameraState::Pin);
+// While the holder keeps the hold, row by row of arrows.
+Routine RingExchange::Squeeze(float pointsASecond) {
     QTEMatch& game = Play(QTEMatch::OfSubmission(held_->IsPlayer()));
     while (!game.IsOver() && !held_->IsBeaten()) {
         Hurt(pointsASecond * Time::Delta());
         co_await NextFrame();
     }
+}
+
+// The first twist is the holder's. A player times the next ones by a ring, as long as he meets it. Held himself, he can
+// only harden against it.
+Routine RingExchange::Twist(const MoveInfo* hold, float points) {
+    if (held_->IsPlayer()) {
+        QTETap& guard = Play(QTETap(LongestTwists));
+        int left = Random::Game.Range(RingNumbers().CIRCLE_COUNT_OPP, RingNumbers().CIRCLE_COUNT_OPP_MAX + 1);
+        for (; left > 0 && !held_->IsBeaten(); --left) {
+            co_await Seconds(Random::Game.Range(0.5f, 1.0f));
+            co_await TwistOnce(hold, points * guard.DamageFactor());
+        }
+        co_return;
+    }
+    co_await TwistOnce(hold, points);
+    QTECircle& rings = Play(QTECircle(QTEGame::EventType::SUBMISSION_TAP));
+    for (int twists = 0; !held_->IsBeaten() && (twists < rings.Hits() || !rings.IsOver());) {
+        if (twists < rings.Hits()) {
+            ++twists;
+            co_await TwistOnce(hold, points);
+        }
+        co_await NextFrame();
+    }
+}
+
+Routine RingExchange::TwistOnce(const MoveInfo* hold, float points) {
+    Pose(*hold, eRingRole::Pinning, eRingRole::Pinned, 0.08f);
+    co_await Seconds(Jerks);
+    Hurt(points);
+    held_->Robot().StopInBlow(0.1f);
+}
+
+// His health runs out while he is held; at zero he gives up.
+Routine RingExchange::Submit() {
+    const MoveInfo& move = MoveLookUpInfo::GetInitMoveForPin(card_.m_pinType);
+    const CharacterDetails& own = *holder_->Robot().CharacterDetailsRef();
+    float points = card_.GetDamage(false, true, own) * own.m_DamageClassBonus;
+    Pose(move, eRingRole::Pinning, eRingRole::Pinned, 0.2f);
+    Place(move.distance, 0.2f);
+    Film(*holder_, eSpCameraState::Pin);
+    if (card_.m_loopDamageMove) co_await Twist(&move, points);
+    else co_await Squeeze(points);
     game_.reset();
     holder_->Raise(Trigger::SUBMISSION_SUCCESS);
     bool givesUp = !held_->IsPlayer() && PinCollection::Get().CheckHealthConditions(card_.m_pinType, held_->Health());

@@ -33,6 +33,7 @@
 #include "fight/ring/RingMatch.h"
 #include "fight/ring/RingTuning.h"
 #include "fight/ring/ai/BrakkaRandomAI.h"
+#include "fight/ring/games/QTECircle.h"
 #include "fight/ring/games/QTEMeter.h"
 #include "fight/tag/ZELTTagManager.h"
 #include "fight/tag/ZELTTagTeam.h"
@@ -278,6 +279,36 @@ TEST(Ring, WhoHasNothingLeftDoesNotPullAtTheLadder) {
     ring.SetHealth(ring.My(), 0);
     RingMatch::Current()->FillLadder(10, false);
     EXPECT_TRUE(ring.Until([] { return RingMatch::Current()->IsDecided(); }, 6));
+}
+
+// Some holds hurt twist by twist: the player times them, and hardens against them when he is held himself.
+TEST(Ring, AHoldMayHurtTwistByTwist) {
+    auto healthAfter = [](bool isPlayers, bool taps) {
+        Random::Game.Seed(3);
+        TwoInTheRing ring(eMatchType::SUBMISSION);
+        ControlsScript &holder = isPlayers ? ring.My() : ring.Their(), &held = holder.Other();
+        for (ControlsScript* robot : {&holder, &held})
+            robot->Robot().m_CharacterDetailsRef->m_characterColors = eCharacterColors::UNDERGROUND;
+        holder.SetOpponent(held);
+        holder.Energy().fillEnergy();
+        holder.Press(eButton::MOVE_2);
+        EXPECT_TRUE(ring.Until([&] { return holder.Role() == eRingRole::Pinning; }, 5));
+        bool hasEnded = ring.Until(
+            [&] {
+                auto* rings = ring.Exchange().GameAs<QTECircle>();
+                bool isDue = !rings || std::abs(rings->Radius() - rings->Target()) < 0.01f;
+                if (taps && isDue) ring.Exchange().Tap();
+                return holder.IsFree();
+            },
+            40);
+        EXPECT_TRUE(hasEnded);
+        return held.Health();
+    };
+    for (bool isPlayers : {true, false}) {
+        float idle = healthAfter(isPlayers, false), busy = healthAfter(isPlayers, true);
+        EXPECT_LT(idle, 1);
+        EXPECT_EQ(busy < idle, isPlayers) << busy << " " << idle;
+    }
 }
 
 // Keys and fingers in a pause and in a special move.

@@ -71,7 +71,7 @@ bool PanelGameQTECircle::Show(const QTEGame& game) {
     auto* circle = dynamic_cast<const QTECircle*>(&game);
     if (!circle) return false;
     auto sizeOf = [&](float radius) { return glm::vec2(radius * 4 * RADIUS_FULL); };
-    labelTap->SetText(Localize("k_RING_STRIKE_DOWN"));
+    labelTap->SetText(Localize(game.type == Type::LADDER_OFFENSE ? "k_RING_STRIKE_DOWN" : "k_RING_TWIST"));
     labelCombo->SetText(circle->Hits() ? fmt::format("x{}", circle->Hits()) : "");
     meshCircle->SetSize(sizeOf(circle->IsResting() ? 0.5f : circle->Radius()));
     meshCircle->SetAlpha(circle->IsResting() ? 0.25f : 1);
@@ -82,7 +82,7 @@ bool PanelGameQTECircle::Show(const QTEGame& game) {
 bool PanelGameQTETap::Show(const QTEGame& game) {
     auto* tap = dynamic_cast<const QTETap*>(&game);
     if (!tap) return false;
-    descLabel->SetText(Localize("k_DEFENSE"));
+    descLabel->SetText(Localize("k_RING_HARDEN"));
     progressBar->SetValue(tap->Value());
     return true;
 }
