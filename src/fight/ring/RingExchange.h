@@ -48,7 +48,8 @@ public:
         return dynamic_cast<const G*>(game_.get());
     }
     bool IsPinning() const { return isPinning_; }
-    int Count() const { return count_; }  // of the pin
+    int Count() const { return count_; }                 // of the pin
+    bool IsLastChance() const { return isLastChance_; }  // of who is counted out
 
 private:
     Routine Run(ControlsScript* holder, Card card);
@@ -67,7 +68,7 @@ private:
     Routine Twist(const MoveInfo* hold, float points);
     Routine TwistOnce(const MoveInfo* hold, float points);
     Routine Pin();
-    QTEMeter MeterOfCount(bool isCountOut, bool isLastChance) const;
+    QTEMeter MeterOfCount(bool isCountOut) const;
     Routine LetGo();
     void StandOff();
     void Win();
@@ -104,7 +105,7 @@ private:
     int answers_ = 0;
     bool callsPartner_ = false;
     float window_ = 0, windowLength_ = 1;
-    bool isTooEarly_ = false, isPinning_ = false;
+    bool isTooEarly_ = false, isPinning_ = false, isLastChance_ = false;
     int count_ = 0;
     std::unique_ptr<QTEGame> game_;
 };

@@ -37,7 +37,7 @@ using Trigger = eAbilityTriggerType;
 namespace {
 
 constexpr float PinnedAhead = 1.1f, PinnerBeside = 0.62f;  // metres
-constexpr float PinSettles = 0.5f, CountSeconds = 0.4f;
+constexpr float PinSettles = 0.5f, CountSeconds = 0.4f, LastChanceTold = 0.8f;
 constexpr float KicksOut = 0.45f, GivesUp = 1.6f;
 constexpr float Jerks = 0.25f, LongestTwists = 12;  // seconds: into a hold's clip; all of them together
 constexpr float BesideRopes = 0.9f, LetsFly = 0.98f, FliesSeconds = 0.9f, FliesHigh = 0.7f, FliesFar = 4;
@@ -91,9 +91,13 @@ Routine RingExchange::Pin() {
     co_await Seconds(PinSettles);
     bool isOut = false;
     while (count_ < 3 && !isOut) {
-        bool isLastChance = isCountOut && count_ == 2 && held_->LastChanceNum() > 0;
-        if (isLastChance) held_->TakeLastChance();
-        QTEMeter& meter = Play(MeterOfCount(isCountOut && !isLastChance, isLastChance));
+        isLastChance_ = isCountOut && count_ == 2 && held_->LastChanceNum() > 0;
+        if (isLastChance_) {  // it is announced, so that nobody taps it away
+            held_->TakeLastChance();
+            game_.reset();
+            co_await Seconds(LastChanceTold);
+        }
+        QTEMeter& meter = Play(MeterOfCount(isCountOut && !isLastChance_));
         co_await Ended();
         isOut = meter.IsHit() == held_->IsPlayer() && meter.type == QTEGame::EventType::PIN;
         if (isOut) break;
@@ -102,7 +106,7 @@ Routine RingExchange::Pin() {
         FightSoundEvents::OnPlayAudio(eAudioSource::VOICE_COMM1, "Pin_" + std::to_string(count_), false, 0);
         co_await Seconds(CountSeconds);
     }
-    game_.reset();
+    game_.reset(), isLastChance_ = false;
     if (isOut) {
         co_await LetGo();
         StandApart(true);
@@ -121,14 +125,14 @@ void RingExchange::Win() {
     match_->Beat(*held_);
 }
 
-QTEMeter RingExchange::MeterOfCount(bool isCountOut, bool isLastChance) const {
+QTEMeter RingExchange::MeterOfCount(bool isCountOut) const {
     bool isHeld = held_->IsPlayer();
     if (isCountOut) return QTEMeter::OfCountOut(isHeld);
     const GAMEPLAY_VARIABLES& n = RingNumbers();
     float health = held_->Health();
-    if (!isHeld && (isLastChance || held_->LastChanceNum() > 0))  // he is kept down hardly before it is used up
+    if (!isHeld && (isLastChance_ || held_->LastChanceNum() > 0))  // he is kept down hardly before it is used up
         health = n.PIN_HEALTH_PERCENT_MAX * Random::Game.Range(n.PIN_LAST_CHANCE_MIN, n.PIN_LAST_CHANCE_MAX);
-    if (!isLastChance && holder_->PinsEarly())
+    if (!isLastChance_ && holder_->PinsEarly())
         health *= Random::Game.Range(n.PIN_EARLY_MULTI_MIN, n.PIN_EARLY_MULTI_MAX);
     return QTEMeter::OfPin(count_, health, isHeld, Fight::Current().setup.playerLevel);
 }

@@ -341,6 +341,28 @@ TEST(Ring, AGuardComesDownWithItsKeyAndFingersCountInSpecialMoves) {
     Destroy(&hands->Object());
 }
 
+// Who hammers while he is counted out loses nothing by it: at two he is told that he may still get up.
+TEST(Ring, ThePlayerHasALastChance) {
+    TwoInTheRing ring;
+    ring.SetHealth(ring.My(), 0.01f);
+    ring.Their().Energy().fillEnergy();
+    ring.Their().Press(eButton::MOVE_3);
+    ASSERT_TRUE(ring.Until([&] {
+        ring.Exchange().Tap();
+        return ring.Exchange().IsLastChance();
+    }));
+    EXPECT_EQ(ring.Exchange().Count(), 2);
+    ring.Exchange().Tap();
+    const QTEMeter* meter = nullptr;
+    ASSERT_TRUE(ring.Until([&] {
+        meter = ring.Exchange().GameAs<QTEMeter>();
+        return meter && meter->Marker() >= meter->Zone();
+    }));
+    ring.Exchange().Tap();
+    EXPECT_TRUE(ring.Until([&] { return ring.My().IsFree(); }, 5));
+    EXPECT_FALSE(RingMatch::Current()->IsDecided());
+}
+
 // A team mate comes in for a robot that asks for it, and for one that is beaten. The last one's end is the match's.
 TEST(Ring, TeamMatesTakeOver) {
     TwoInTheRing ring(eMatchType::ELIMINATION, 2);

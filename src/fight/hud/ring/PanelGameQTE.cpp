@@ -95,7 +95,9 @@ void PanelGameQTE::Update() {
     objPin->SetActive(isPinning);
     if (!isPinning) return;
     bool isHeld = match->Exchange().Held() == &match->Player();
-    labelPin->SetText(Localize(isHeld ? "k_RING_PINNED" : "k_PIN_MOMENT"));
+    bool isLast = match->Exchange().IsLastChance();
+    labelPin->SetText(Localize(isLast ? (isHeld ? "k_PIN_MOMENT_LASTCHANCE" : "k_PIN_MOMENT_LASTCHANCE_OPP")
+                                      : (isHeld ? "k_RING_PINNED" : "k_PIN_MOMENT")));
     int count = match->Exchange().Count();
     labelCount->SetText(count ? std::to_string(count) : "");
     if (std::exchange(count_, count) != count && count)
