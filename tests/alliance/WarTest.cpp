@@ -308,6 +308,11 @@ TEST(WarRecords, RobotsInReserveStandBehindTheCaptain) {
     EXPECT_EQ(captain.resultantCharacter.CombatRating, 140) << "each member counts once";
     EXPECT_FLOAT_EQ(AllianceSquadData::Strength(captain), 1.4f);
     EXPECT_TRUE(AllianceSquadData::Captain(members, 5).ownedby.empty());
+    members.erase(members.begin() + 1);
+    EXPECT_EQ(AllianceSquadData::Captain(members, 11).resultantCharacter.CombatRating, 120)
+        << "who leaves helps no more";
+    members.erase(members.begin());
+    EXPECT_TRUE(AllianceSquadData::Captain(members, 11).ownedby.empty());
 }
 
 TEST(WarRecords, WhatTwoMembersKnowOfAPlaceOnlyGrows) {
