@@ -40,7 +40,7 @@ void SendAgain(const Ptr<EventData>& season, const Ptr<QV_LeaderboardConfig>& ow
     Seasons::Unconfirmed noted = Seasons::Noted(*season);
     double missing = std::min(double(noted.points), noted.expected - std::max(0.0, own->you->score));
     ScoreWait::For(*EventManager::Instance->SubmitPoints(season, missing, own), [=](bool hasArrived) {
-        if (hasArrived) TellArrival(noted.points);
+        if (hasArrived) Seasons::Forget(*season), TellArrival(noted.points);  // whatever was expected before
         answer(hasArrived);
     });
 }
