@@ -2,6 +2,7 @@
 #include <cmath>
 
 #include "characters/CharacterDetails.h"
+#include "config/GameVariables.h"
 #include "engine/scene/Time.h"
 #include "fight/FightTypes.h"
 #include "fight/fighter/AbilityTypes.h"
@@ -26,6 +27,12 @@ constexpr eButton Cards[] = {eButton::MOVE_1, eButton::MOVE_2, eButton::MOVE_3};
 constexpr float AnswersAlways = 0.25f;                                            // below that health
 constexpr float CallsPartner = 0.35f;                                             // when it holds somebody
 
+// Where one card decides the match, it saves its energy for that.
+bool MayWin(const Card& card) {
+    const RingKind& kind = RingMatch::Current()->Kind();
+    return kind.clock ? card.IsDecider() : !kind.hasSubmissions || card.m_specialTier == eCardTier::SP_SUPER;
+}
+
 }  // namespace
 
 bool BrakkaRandomAI::WantsCard() {
@@ -39,7 +46,7 @@ eButton BrakkaRandomAI::getSpecialMove() {
     float avoids = Mix(&Info::m_avoidReversalPercentEasy, &Info::m_avoidReversalPercentHard);
     for (eButton button : Cards) {
         const Card* card = own_->CardOf(button);
-        if (!card || !own_->CanPay(*card)) continue;
+        if (!card || !own_->CanPay(*card) || !MayWin(*card)) continue;
         if (!Exchange().HasAnswer(own_->Other(), *card)) return button;
         if (dared == eButton::MAX || chance_.Chance(0.5f)) dared = button;
     }
