@@ -42,6 +42,7 @@ public:
     bool CanAnswer(const ControlsScript& robot, const Card& answer) const { return CanAnswer(robot, answer, card_); }
     bool HasAnswer(const ControlsScript& robot, const Card& held) const;
 
+    bool CanCallPartner() const;                   // the holder, before his move begins
     QTEGame* Game() const { return game_.get(); }  // null while there is none
     template <class G>
     const G* GameAs() const {

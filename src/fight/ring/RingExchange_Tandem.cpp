@@ -21,10 +21,15 @@ constexpr float Behind = -0.1f;  // metres between the bodies: one kneels
 
 }  // namespace
 
-void RingExchange::CallPartner() {
+bool RingExchange::CanCallPartner() const {
+    if (callsPartner_ || !holder_ || holder_->Role() != eRingRole::Holding || !match_->HasMate(*holder_)) return false;
     const Card* card = CardCollection::Get().GetCardBy(eMyButton::Tag_Out);
-    if (callsPartner_ || !card || !match_->HasMate(*holder_) || !holder_->CanPay(*card)) return;
-    holder_->Energy().ConsumeEnergy(card->m_cost);
+    return card && holder_->CanPay(*card);
+}
+
+void RingExchange::CallPartner() {
+    if (!CanCallPartner()) return;
+    holder_->Energy().ConsumeEnergy(CardCollection::Get().GetCardBy(eMyButton::Tag_Out)->m_cost);
     callsPartner_ = true;
 }
 

@@ -5,6 +5,7 @@
 #include "fight/match/FightRules.h"
 #include "fight/match/FightSetup.h"
 #include "fight/ring/ControlsScript.h"
+#include "fight/ring/RingExchange.h"
 #include "fight/ring/RingHands.h"
 #include "fight/ring/RingMatch.h"
 #include "fight/ring/ai/BrakkaRandomAI.h"
@@ -29,7 +30,8 @@ struct RingRules : FightRules {
     }
     bool SwapPlayer(int robot) override {
         RingMatch* match = RingMatch::Current();
-        if (match) match->ChangeRobot(match->Player(), robot);
+        if (match && match->Exchange().IsOn()) match->Player().Press(eButton::TAG);  // who holds somebody calls a mate
+        else if (match) match->ChangeRobot(match->Player(), robot);
         return match;
     }
     const char* Furniture() const override { return RingKind::Of(Fight::Current().setup.matchType).furniture; }

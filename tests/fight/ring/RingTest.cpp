@@ -25,6 +25,7 @@
 #include "fight/hud/ring/PanelGameRingLesson.h"
 #include "fight/match/Fight.h"
 #include "fight/match/FightHands.h"
+#include "fight/match/FightRules.h"
 #include "fight/match/GameStateMachine.h"
 #include "fight/ring/ControlsScript.h"
 #include "fight/ring/MoveInfo.h"
@@ -399,12 +400,16 @@ TEST(Ring, APartnerStrikesWhoIsHeld) {
     ring.My().Energy().fillEnergy();
     ring.My().Press(eButton::MOVE_3);
     ASSERT_TRUE(ring.Until([&] { return ring.My().Role() == eRingRole::Holding; }, 3));
-    ring.My().Press(eButton::TAG);
+    Fight::Current().rules.SwapPlayer(1);  // as a finger on the portrait does
     ASSERT_TRUE(ring.Until([&] { return partner.Object().IsActiveInScene(); }, 2));
     float before = ring.Their().Health();
     EXPECT_TRUE(ring.Until([&] { return !partner.Object().IsActiveInScene(); }, 2));
     EXPECT_LT(ring.Their().Health(), before);
     EXPECT_EQ(Fight::Current().teams.GetActivePlayerIndex(), 0);
+    ring.Run(0.2f);
+    float energy = ring.My().Energy().Value();
+    ring.My().Press(eButton::TAG);
+    EXPECT_EQ(ring.My().Energy().Value(), energy) << "in the middle of the move nobody comes";
 }
 
 // Each kind of match comes to its own end; the same seed gives the same fight.

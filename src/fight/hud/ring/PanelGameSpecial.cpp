@@ -81,7 +81,7 @@ void PanelGameSpecial::Update() {
 void PanelGameSpecial::ShowAnswer(const ControlsScript& robot) {
     const RingExchange& exchange = RingMatch::Current()->Exchange();
     bool isHeld = exchange.Held() == &robot, isAsked = isHeld && exchange.IsAsking();
-    bool hasPartner = !isHeld && RingMatch::Current()->HasMate(robot);
+    bool hasPartner = !isHeld && exchange.CanCallPartner();
     const char* text = hasPartner                                       ? "k_RING_CALL_PARTNER"
                        : !isHeld                                        ? "k_RING_HOLDING"
                        : isAsked                                        ? "k_RING_ANSWER"
