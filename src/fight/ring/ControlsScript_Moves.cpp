@@ -108,8 +108,9 @@ Routine ControlsScript::Strike(Card card, bool isTap) {
 
 // Each tenth blow that lands without an answer is worth something.
 void ControlsScript::CountHit(ControlsScript& victim) {
-    victim.hits_ = 0;
+    victim.hits_ = victim.robot_->comboCounter = 0;
     robot_->comboCounter = std::int16_t(++hits_);
+    PanelGameNotificationEvents::OnUpdateComboEvent(IsPlayer() ? hits_ : 0, IsPlayer() ? 0 : hits_);
     if (hits_ % 10 == 0) Raise(eAbilityTriggerType::COMBO_NUMBER);
     if (hits_ % RingTuning::Now().streak == 0) SetHitStreakDamagePercent(RingTuning::Now().streakBonus);
 }

@@ -156,7 +156,8 @@ TEST(Ring, BlowsWithoutAnAnswerMakeAStreak) {
     TwoInTheRing ring;
     struct : engine::Tracked {
     } listener;
-    int landed = 0, atStreak = 0;
+    int landed = 0, atStreak = 0, shown = 0;
+    PanelGameNotificationEvents::OnUpdateComboEvent.Add(&listener, [&](int mine, int) { shown = mine; });
     ControlsScript::OnBlow.Add(&listener,
                                [&](const RingBlow& blow) { landed += blow.outcome == eRingOutcome::Landed; });
     PanelGameNotificationEvents::OnSlideDownEvent.Add(&listener,
@@ -169,6 +170,7 @@ TEST(Ring, BlowsWithoutAnAnswerMakeAStreak) {
         20);
     EXPECT_TRUE(hasStreak);
     EXPECT_EQ(atStreak, RingTuning::Now().streak);
+    EXPECT_EQ(shown, atStreak);
 }
 
 // Whoever answers in time turns the hold round, and pays less than for the card itself; a hasty answer is lost.
