@@ -12,6 +12,8 @@ TEST_F(InMenu, AFilmBringsEnergyToWhoHasSeenIt) {
     ASSERT_TRUE(Press("PanelMenuPlayer", "OnButton_Energy"));
     ASSERT_TRUE(Press("PanelPopupEnergyInfo", "OnButton_Free"));
     ASSERT_TRUE(Press("PanelPopupFilm", "OnButton_Close"));
+    ASSERT_TRUE(Press("PanelPopupEnergyInfo", "OnButton_Free"));
+    EXPECT_TRUE(ui.Find("PanelNotificationText")) << "he is told to wait";
     engine::RunFrames(320);  // some seconds lie between two films
     EXPECT_EQ(energy.EnergyLevel(), 0) << "he has left it";
     ASSERT_TRUE(Press("PanelPopupEnergyInfo", "OnButton_Free")) << "and may see it after all";

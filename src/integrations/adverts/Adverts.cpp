@@ -1,5 +1,8 @@
 #include "integrations/adverts/Adverts.h"
 
+#include <cmath>
+#include <utility>
+
 #include "config/Localization.h"
 #include "core/LocalTime.h"
 #include "engine/resources/Settings.h"
@@ -12,13 +15,15 @@
 #include "plugins/manager/PluginsManager.h"
 #include "progression/tutorial/TutorialProgressionData.h"
 #include "ui/PopupManager.h"
+#include "ui/events/PanelNotificationEvents.h"
 
 using namespace AdMonetizationVariables;
 
 namespace {
 
 constexpr double Never = -1e9, BetweenFilms = 5;
-double lastFilm = Never;  // began then
+double lastFilm = Never;    // began then
+bool isToldToWait = false;  // for the next one: once is enough
 [[maybe_unused]] const bool forgetsFilm = (engine::OnReset([] { lastFilm = Never; }), true);
 
 // Somebody who still learns the game is left alone.
@@ -43,8 +48,14 @@ void Adverts::ShowVideoRewardAd(const std::string& placement, Callback<bool> ans
                            .body = Localize("k_POP_NETWORK_INACTIVE"),
                            .center = Localize("k_BUTTON_RETRY"),
                            .inFront = true});
-    if (!IsVideoAvailable(placement) || Time::Unscaled() < lastFilm + BetweenFilms) return answer(false);
+    if (!IsVideoAvailable(placement)) return answer(false);
+    if (double left = lastFilm + BetweenFilms - Time::Unscaled(); left > 0) {
+        if (!std::exchange(isToldToWait, true))
+            PanelNotificationTextEvents::AttemptShowText(Localize("k_FILM_SOON", int(std::ceil(left))), 3);
+        return answer(false);
+    }
     lastFilm = Time::Unscaled();
+    isToldToWait = false;
     AdMediationManager::ShowAd(AdType::AD_REWARD_VIDEO, placement, std::move(answer));
 }
 

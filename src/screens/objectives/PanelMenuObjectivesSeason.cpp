@@ -22,6 +22,7 @@
 #include "screens/events/PanelMenuObjectivesEvents.h"
 #include "screens/items/PanelMenuItemObject.h"
 #include "screens/items/PanelPopupItemReward.h"
+#include "screens/liveevents/UIEvent.h"
 #include "screens/objectives/GoalsDoor.h"
 #include "ui/PopupManager.h"
 #include "ui/UIManager.h"
@@ -191,8 +192,7 @@ Routine PanelMenuObjectivesSeason::DelayedUpdateInfo() {
             LoadInfo();
             continue;
         }
-        labelTimer->SetText(
-            Localize("k_UI_EVENT_ENDS", QVAsyncTimer::FormattedTime(std::int64_t(event.league->timeRemaining))));
+        labelTimer->SetText(UIEvent::TimeLine(event));
         if (std::ranges::count_if(dayObjects, [](auto& row) { return row->UpdateDay(); })) LoadDays(false);
     }
 }

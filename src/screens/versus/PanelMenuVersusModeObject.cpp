@@ -9,7 +9,6 @@
 #include "config/Localization.h"
 #include "engine/widgets/RemotePictures.h"
 #include "online/records/QV_League.h"
-#include "plugins/internet/QVAsyncTimer.h"
 #include "progression/events/EventData.h"
 #include "progression/events/ModeData.h"
 #include "progression/versus/PvPProgressionData.h"
@@ -23,6 +22,7 @@
 #include "screens/items/ItemLook.h"
 #include "screens/items/PanelMenuItemObject.h"
 #include "screens/liveevents/EventPrizes.h"
+#include "screens/liveevents/UIEvent.h"
 #include "screens/nodemap/PanelMenuNodeSelectObjectRequirement.h"
 #include "screens/versus/PanelPopupFame.h"
 #include "ui/events/PanelTooltipEvents.h"
@@ -147,8 +147,7 @@ void PanelMenuVersusModeObject::LoadRecord() {
 Routine PanelMenuVersusModeObject::DelayedUpdateEvent() {
     Status status = _data->Status();
     while (_data->league->timeRemaining > 0 && _data->Status() == status) {
-        std::string time = QVAsyncTimer::FormattedTime(std::int64_t(_data->league->timeRemaining));
-        labelTimer->SetText(Localize(status == Status::UpComing ? "k_UI_EVENT_BEGINS" : "k_UI_EVENT_ENDS", time));
+        labelTimer->SetText(UIEvent::TimeLine(*_data));
         co_await Seconds(0.33f);
     }
     PanelMenuVersusEvents::OnVersusEventRefreshEvent(false);

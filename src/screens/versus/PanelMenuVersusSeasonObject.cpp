@@ -7,10 +7,10 @@
 #include "economy/RwdData.h"
 #include "engine/base/Text.h"
 #include "online/records/QV_League.h"
-#include "plugins/internet/QVAsyncTimer.h"
 #include "progression/events/EventData.h"
 #include "screens/events/PanelMenuVersusEvents.h"
 #include "screens/items/PanelMenuItemObject.h"
+#include "screens/liveevents/UIEvent.h"
 
 LAYOUT_CLASS(PanelMenuVersusSeasonObject);
 
@@ -47,8 +47,7 @@ Routine PanelMenuVersusSeasonObject::DelayedTally(double from, double to) {
 
 Routine PanelMenuVersusSeasonObject::DelayedUpdateSeason() {
     for (; _data->Status() == QV_LeagueStatus::Started; co_await Seconds(0.5f))
-        labelTimer->SetText(
-            Localize("k_UI_EVENT_ENDS", QVAsyncTimer::FormattedTime(std::int64_t(_data->league->timeRemaining))));
+        labelTimer->SetText(UIEvent::TimeLine(*_data));
     OnSeasonOver();
 }
 

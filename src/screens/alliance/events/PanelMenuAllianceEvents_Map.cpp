@@ -11,7 +11,10 @@
 #include "screens/alliance/events/PanelMenuAllianceEvents.h"
 #include "screens/alliance/events/PanelPopupNodePlayers.h"
 #include "screens/alliance/treasury/PanelPopupMultiplier.h"
+#include "screens/events/PanelMenuSocialEvents.h"
 #include "screens/nodemap/PanelMenuNodeSelectObject.h"
+#include "ui/PopupManager.h"
+#include "ui/UIManager.h"
 #include "ui/events/PanelNotificationEvents.h"
 
 // The map, on which other members fight, too: each place is one's at a time.
@@ -39,6 +42,20 @@ void PanelMenuAllianceEvents::AskForPlace(int node, Callback<bool> answer) {
     AllianceEventProgressionData::Of(eventData)->AcquireLockForFight(node, {this, done});
 }
 
+// The prize lies in the inbox, and he is led there.
+static void TellSetIsOver() {
+    PopupManager::Ask("PanelPopupYesNo", "SetOver",
+                      {.title = Localize("k_BG_SET_OVER"),
+                       .body = Localize("k_BG_SET_OVER_INFO"),
+                       .left = Localize("k_BUTTON_OK"),
+                       .right = Localize("k_INBOX_TEXT")},
+                      [](const std::string&, PopupButtonClick button, PopUpBase* popup) {
+                          PopupManager::Instance->DeactivatePopup(popup);
+                          if (button == PopupButtonClick::RightButtonClick)
+                              UIManager::Instance->ShowSocial(eSocialState::INBOX);
+                      });
+}
+
 // Who is where, and who has beaten whom. That a set has ended is news only to who was on its map.
 Routine PanelMenuAllianceEvents::DelayedUpdatePlaces() {
     bool wasThere = IsTelling();
@@ -47,7 +64,7 @@ Routine PanelMenuAllianceEvents::DelayedUpdatePlaces() {
         if (State() != eEventsState::SELECT_NODE || IsBusy()) continue;
         const auto& record = *AllianceEventProgressionData::Of(eventData);
         if (eventData->IsAllianceEventSet() && !record.CurrentBattleGroup()) {
-            if (wasThere) Say("k_BG_SET_OVER", "k_BG_SET_OVER_INFO");
+            if (wasThere) TellSetIsOver();
             LeaveMap();
             continue;
         }
