@@ -45,6 +45,7 @@ eRingOutcome ControlsScript::Take(const Card& card, CharacterState blow, float f
     attacker.StopInBlow(isGrip || !info ? 0.12f : info->hitStopTime * 0.6f);
     float damage = card.GetDamage(isGrip, false, *attacker.CharacterDetailsRef()) * factor;
     robot_->m_HealthManager->DamageMe(damage, false, !isGrip, false);
+    robot_->PerfectKO = robot_->FlawLessVictory = false;
     energy_.AddEnergyGotHit(other_->Health());
     if (isGrip) return eRingOutcome::Landed;  // a hold follows
     other_->energy_.AddEnergyOnHit(Health());
@@ -85,7 +86,7 @@ eRingOutcome ControlsScript::TakeOnGuard(const Card& card, CharacterState blow, 
         return eRingOutcome::Landed;
     }
     energy_.AddEnergyOnBlock(other_->Health());
-    sinceBlock_ = 0;
+    sinceBlock_ = 0, robot_->FlawLessVictory = false;
     Raise(Trigger::BLOCK_SUCCESS);
     Raise(Trigger::ALL);
     if (isParry) {

@@ -275,4 +275,8 @@ void RingExchange::StandApart(bool isHeldLying) {
     else held_->Rest();
 }
 
-void RingExchange::Hurt(float points) { held_->Robot().m_HealthManager->DamageMe(points, false, false, true); }
+void RingExchange::Hurt(float points) {
+    AnimationController& robot = held_->Robot();
+    robot.m_HealthManager->DamageMe(points, false, false, true);
+    robot.PerfectKO = robot.FlawLessVictory = false;
+}

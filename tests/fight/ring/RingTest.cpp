@@ -150,6 +150,7 @@ TEST(Ring, EachOfBlowGuardAndChargeBeatsAnother) {
     EXPECT_TRUE(ring.Until([&] { return ring.My().Role() == eRingRole::Reeling; }, 0.5f));
     EXPECT_FALSE(ring.Exchange().IsOn());
     EXPECT_GT(before - ring.My().Health(), guarded * 1.5f);
+    EXPECT_FALSE(ring.My().Robot().PerfectKO) << "it has been hit";
 }
 
 TEST(Ring, BlowsWithoutAnAnswerMakeAStreak) {
