@@ -1,5 +1,4 @@
 #include "characters/CharacterDetails.h"
-#include "config/GameVariables.h"
 #include "fight/FightTypes.h"
 #include "fight/fighter/AbilityBase.h"
 #include "fight/fighter/AnimationController.h"
@@ -7,7 +6,6 @@
 #include "fight/ring/ControlsScript.h"
 #include "fight/ring/RingHost.h"
 #include "fight/ring/RingKind.h"
-#include "fight/ring/RingTuning.h"
 #include "progression/MatchTypes.h"
 
 // What a blow or a grip does to a robot. A guard stops blows and the grips of cards, a charge goes through it: only who
@@ -77,10 +75,9 @@ void ControlsScript::Stagger() {
 // `Landed`: the guard doesn't help.
 eRingOutcome ControlsScript::TakeOnGuard(const Card& card, CharacterState blow, float factor) {
     bool isCharge = card.m_specialTier == eCardTier::SP_CHARGE, isGrip = card.isSpecial();
-    float parryTime = isGrip ? RingNumbers().parryChargeTime : RingNumbers().parryTime;
     const CharacterDetails& attacker = *other_->robot_->CharacterDetailsRef();
     bool isUnstoppable = isCharge && attacker.GetAbilityByCategory(eAbilityCategoryType::CHARGE_UNBLOCKABLE);
-    bool isParry = mayParry_ && guardedFor_ <= parryTime && guards_ < SpamGuards && !isUnstoppable;
+    bool isParry = mayParry_ && guardedFor_ <= match_->ParryTime(isGrip) && guards_ < SpamGuards && !isUnstoppable;
     if (!isParry && (isCharge || card.m_blockableType == eCardBlockableType::UNBLOCKABLE)) {
         Tell("k_RING_BROKEN");
         return eRingOutcome::Landed;

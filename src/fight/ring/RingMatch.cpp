@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "characters/CharacterDetails.h"
 #include "config/GameVariables.h"
 #include "engine/scene/Time.h"
 #include "fight/FightTypes.h"
@@ -117,6 +118,15 @@ void RingMatch::FixedUpdate() {
 void RingMatch::EndWhatIsOver() {
     for (ControlsScript* robot : {player_.Get(), opponent_.Get()})
         if (robot->IsBeaten() && Heat() >= (robot->IsPlayer() ? TooLong : TooLongForOpponent)) return Beat(*robot);
+}
+
+// Against rarer opponents it is harder, for both sides.
+float RingMatch::ParryTime(bool ofGrip) const {
+    const N& n = RingNumbers();
+    const std::vector<float>& times = ofGrip ? n.m_lstParryChargeTime : n.m_lstParryTime;
+    auto first = Fight::Current().teams.OpponentTagTeam()->GetPlayerDetails(0);
+    auto rarity = std::size_t(first->m_characterRarity);
+    return rarity < times.size() ? times[rarity] : ofGrip ? n.parryChargeTime : n.parryTime;
 }
 
 float RingMatch::Heat() const {

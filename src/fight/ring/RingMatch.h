@@ -35,6 +35,7 @@ public:
     AnimationController* Partner(const ControlsScript& robot) const override;
     int Mate(const ControlsScript& robot) const;  // the healthiest of its team who waits outside; -1 for none
 
+    float ParryTime(bool ofGrip) const override;
     float Heat() const override;
     float Clock() const { return clock_; }  // seconds left; 0 without one
     bool IsTimeUp() const { return kind_->clock && clock_ <= 0; }

@@ -153,6 +153,15 @@ TEST(Ring, EachOfBlowGuardAndChargeBeatsAnother) {
     EXPECT_FALSE(ring.My().Robot().PerfectKO) << "it has been hit";
 }
 
+TEST(Ring, RareOpponentsLeaveLessTimeForAParry) {
+    TwoInTheRing ring;
+    auto timeAgainst = [&](eRarity rarity) {
+        ring.Their().Robot().m_CharacterDetailsRef->m_characterRarity = rarity;
+        return RingMatch::Current()->ParryTime(false);
+    };
+    EXPECT_GT(timeAgainst(eRarity::STAR_1), timeAgainst(eRarity::STAR_5));
+}
+
 TEST(Ring, BlowsWithoutAnAnswerMakeAStreak) {
     TwoInTheRing ring;
     struct : engine::Tracked {

@@ -4,7 +4,7 @@
 #include "engine/scene/Time.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/ring/ControlsScript.h"
-#include "fight/ring/RingTuning.h"
+#include "fight/ring/RingMatch.h"
 #include "fight/ring/ai/BrakkaRandomAI.h"
 
 // What it does by itself, and how a decision becomes a press.
@@ -110,7 +110,7 @@ void BrakkaRandomAI::SetBlock(bool isParry) {
 // A parry is a guard raised just before the blow lands.
 void BrakkaRandomAI::StepBlock() {
     const ControlsScript& other = own_->Other();
-    if (waitsToParry_ && other.LandsIn() <= RingNumbers().parryTime * 0.8f) {
+    if (waitsToParry_ && other.LandsIn() <= RingMatch::Current()->ParryTime(false) * 0.8f) {
         waitsToParry_ = false;
         if (other.LandsIn() > 0) SetBlock(true);
     }
