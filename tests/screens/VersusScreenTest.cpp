@@ -6,6 +6,7 @@
 #include "characters/COwnedCharacter.h"
 #include "characters/CharMasterCollection.h"
 #include "characters/CharacterDetails.h"
+#include "characters/PlayerInventory.h"
 #include "characters/TeamSystem.h"
 #include "config/Localization.h"
 #include "economy/PlayerWallet.h"
@@ -341,6 +342,15 @@ TEST_F(VersusScreen, ATeamFightCountsForItsEvent) {
     engine::RunFrames(60);
     PanelMenuVersusEvents::OnVersusEventSelectEvent(event);
     ASSERT_TRUE(ShownWithin("PanelMenuSquadSelectTeam", 10));
+    engine::RunFrames(60);
+    event->modeData->season_pass = true;
+    PlayerInventory::OnSeasonPassChangedEvent(false, false);
+    EXPECT_FALSE(ui.CanPress("PanelMenuSquadSelectTeam", "OnButton_SelectTeam")) << "his pass has just run out";
+    ASSERT_TRUE(Press("PanelMenuSquadSelectTeam", "OnButton_SeasonPass"));
+    ASSERT_TRUE(ShownWithin("PanelPopupStoreItemInfo", 5)) << "he may buy the next one here";
+    event->modeData->season_pass = false;
+    PlayerInventory::OnSeasonPassChangedEvent(true, true);
+    PopupManager::Instance->AttemptClosePopup();
     engine::RunFrames(60);
     ASSERT_TRUE(Press("PanelMenuSquadSelectTeam", "OnButton_SelectTeam"));
     ASSERT_TRUE(ShownWithin("PanelMenuVersusMatch", 30));

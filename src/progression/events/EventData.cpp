@@ -115,10 +115,9 @@ void EventData::UpdateLocalAndMinScoreFromCacheData() {
     SetLocalScoreCompletedEvent(kept->m_locScore);
 }
 
+bool EventData::LacksPass() const { return modeData && modeData->season_pass && !GameParts::SeasonPassOwned(); }
 bool EventData::IsHiddenWithoutPass() const {
-    bool isOfPass = modeData && modeData->season_pass;
-    return isOfPass && !GameVariables::Instance().m_SeasonPassVariable.m_AlwaysShowEvent &&
-           !GameParts::SeasonPassOwned();
+    return LacksPass() && !GameVariables::Instance().m_SeasonPassVariable.m_AlwaysShowEvent;
 }
 double EventData::ValidateDeltaScore(double delta) const {
     bool isLimited = PluginsManager::GetVariableNumber("EVT_DELTA_SCORE_CHECK_ACTIVE") == 1;

@@ -143,7 +143,8 @@ public:
     static PVP_TAG_MULTIPLIERS GetMutiplierforTag(int winStreak, const EventData* event, int isDeathSquad);
     // An event between the shows asks for robots of the player's own, and its cases are those of that show.
     void OverrideRewardsForPvE_SelectEvent(const PlayerTeamSystem& teams, GachaType type);
-    bool IsHiddenWithoutPass() const;  // from this player, who has no season pass
+    bool LacksPass() const;            // it is for holders of the season pass, and this player has none
+    bool IsHiddenWithoutPass() const;  // for that reason
     bool IsSponsored() const { return mode == eGameMode::PVP_EVENT && m_bSponsored; }
     bool IsHealReviveEnabled() const { return !m_isHealReviveDisabled; }
     bool IsCoopEventInEvents() const;

@@ -1,6 +1,5 @@
 #include "screens/hub/ModeHub.h"
 
-#include "characters/GameParts.h"
 #include "config/Localization.h"
 #include "economy/offers/OfferManager.h"
 #include "online/records/QV_GameScores.h"
@@ -51,7 +50,7 @@ bool ModeHub::LacksRobots(const EventData& event, eIngameOfferPlacement offer) {
 }
 
 bool ModeHub::LacksPass(const EventData& event) {
-    if (!event.modeData || !event.modeData->season_pass || GameParts::SeasonPassOwned()) return false;
+    if (!event.LacksPass()) return false;
     PopupManager::Ask("PanelPopupYesNo", "SeasonPass",
                       {.title = Localize("k_SEASON_PASS_INBOX_TITLE"),
                        .body = Localize("k_EVENT_NEEDS_PASS"),

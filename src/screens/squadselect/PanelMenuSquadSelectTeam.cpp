@@ -1,6 +1,7 @@
 #include "screens/squadselect/PanelMenuSquadSelectTeam.h"
 
 #include "characters/COwnedCharacter.h"
+#include "characters/PlayerInventory.h"
 #include "characters/TeamSystem.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
@@ -86,6 +87,11 @@ void PanelMenuSquadSelectTeam::PrepareEnablePanel(bool) {
 
 void PanelMenuSquadSelectTeam::PrepareDisablePanel(bool) { _listActive = false; }
 
+void PanelMenuSquadSelectTeam::RegisterListeners() {
+    PlayerInventory::OnSeasonPassChangedEvent.Add(this, [this](bool, bool) { LoadRules(); });
+}
+void PanelMenuSquadSelectTeam::UnRegisterListeners() { PlayerInventory::OnSeasonPassChangedEvent.RemoveAll(this); }
+
 // ---- the team ----
 
 void PanelMenuSquadSelectTeam::LoadTeam() {
@@ -120,7 +126,9 @@ void PanelMenuSquadSelectTeam::LoadRules() {
                              request.mode == eGameMode::ALLIANCE_EVENT);
     buttonPreview->SetActive(bool(request.preview));
     gridButtonsCenter->Reposition();
-    bool isPaid = request.cost.Valid();
+    bool lacksPass = LacksPass(), isPaid = request.cost.Valid() && !lacksPass;
+    buttonPass->SetActive(lacksPass);
+    SetActive(widgetButton, !lacksPass);
     objCost->SetActive(isPaid);
     objCostList->SetActive(isPaid && request.slot >= 0);  // otherwise the list leads back to the team first
     for (auto* icon : {&spriteCost, &spriteCostList})

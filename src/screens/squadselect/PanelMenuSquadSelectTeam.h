@@ -37,6 +37,7 @@ public:
     HANDLER(OnButton_ReqInfo);
     HANDLER(OnButton_Rewards);
     HANDLER(OnButton_Preview);
+    HANDLER(OnButton_SeasonPass);
 
 protected:
     WIDGET(SceneObject, panelTeam);
@@ -51,8 +52,9 @@ protected:
     WIDGET(UILabel, labelRatingTarget);
     WIDGET(UILabel, labelRatingTotal);
     WIDGET(UIWidget, widgetButton);
-    WIDGET(UILabel, labelRules);   // who may come
-    WIDGET(UILabel, labelChoose);  // the same beside the list, where the others are missing
+    WIDGET(SceneObject, buttonPass);  // in its place, where the player needs one first
+    WIDGET(UILabel, labelRules);      // who may come
+    WIDGET(UILabel, labelChoose);     // the same beside the list, where the others are missing
     WIDGET(UIGrid, gridButtonsCenter);
     WIDGET(SceneObject, buttonRewards);
     WIDGET(SceneObject, buttonPreview);
@@ -76,6 +78,8 @@ protected:
     void PrepareEnablePanel(bool instant) override;
     void PrepareDisablePanel(bool instant) override;
     void DestroyPanel() override;
+    void RegisterListeners() override;
+    void UnRegisterListeners() override;
 
 private:
     static constexpr int INIT_TEAM = 8, Rows = 4;  // defenders are the most
@@ -96,6 +100,7 @@ private:
     void OnPopupTeamInfo(const std::string& tag, PopupButtonClick button, PopUpBase* popup);
 
     // --- ready?
+    bool LacksPass() const;
     static void Say(const std::string& title, const std::string& text);
     const char* MissingGender() const;
     bool Needs(bool male) const;

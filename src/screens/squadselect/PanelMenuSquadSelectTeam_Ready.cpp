@@ -5,6 +5,10 @@
 #include "characters/Team.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
+#include "economy/TimedItems.h"
+#include "economy/Warehouse.h"
+#include "economy/store/StoreDataItem.h"
+#include "economy/store/StoreDataManager.h"
 #include "fight/events/TutorialEvents.h"
 #include "progression/EpisodeData.h"
 #include "progression/MapPosition.h"
@@ -15,6 +19,8 @@
 #include "progression/versus/VersusBout.h"
 #include "save/PlayerData.h"
 #include "screens/alliance/events/PanelPopupFeaturedHeadliner.h"
+#include "screens/events/PanelMenuObjectivesEvents.h"
+#include "screens/events/PanelMenuStoreEvents.h"
 #include "screens/liveevents/PanelPopupEventRewards.h"
 #include "screens/squad/PanelPopupClassInfo.h"
 #include "screens/squadselect/PanelMenuSquadSelectTeam.h"
@@ -48,6 +54,24 @@ void PanelMenuSquadSelectTeam::OnButton_Rewards() {
     const StoryModeProgressionData& story = *StoryModeProgressionData::Current();
     PanelMenuEpisodeSelectObject::ShowRewards(StoryModeManager::Instance().m_storyIndex, story.m_currentSeasonIndex,
                                               story.m_currentEpisodeIndex, story.m_currentDifficultyIndex);
+}
+
+// ---- the season pass ----
+
+// It may have run out since he entered the event.
+bool PanelMenuSquadSelectTeam::LacksPass() const {
+    Ptr<EventData> event = request.mode == eGameMode::PVP_EVENT   ? VersusBout::Current().event
+                           : request.mode == eGameMode::PVE_EVENT ? MapPosition::Current().m_PvEEvent
+                                                                  : nullptr;
+    return event && event->LacksPass();
+}
+
+void PanelMenuSquadSelectTeam::OnButton_SeasonPass() {
+    if (InTransition()) return;
+    auto pass = Warehouse::Instance().MySeasonPassCollection->GetActiveSeasonPass();
+    auto item = pass ? StoreDataManager::Instance->GetStoreDataItem(pass->m_OfferId) : nullptr;
+    if (item && item->GetItemValid()) PanelMenuStoreEvents::OnStoreAttemptInfoEvent(item, false, "");
+    else UIManager::Instance->ShowObjectives(eObjectivesState::SEASON);
 }
 
 // ---- ready ----
