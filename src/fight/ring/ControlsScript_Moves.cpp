@@ -6,6 +6,7 @@
 #include "fight/FightTypes.h"
 #include "fight/events/FightSoundEvents.h"
 #include "fight/events/PanelGameNotificationEvents.h"
+#include "fight/fighter/AbilityBase.h"
 #include "fight/fighter/AbilityTypes.h"
 #include "fight/fighter/RobotCategory.h"
 #include "fight/ring/ClipAt.h"
@@ -198,7 +199,8 @@ Routine ControlsScript::Taunt() {
     Tell(eGameplayAction::TAUNT_INIT);
     Show(eRingRole::Taunting, CharacterState::InfightTaunt, "Ring_Taunt");
     co_await ClipAt(robot_.Get(), TauntSeconds);
-    energy_.AddEnergyOnTaunt();  // for who has been let
+    if (const auto& gain = robot_->m_CharacterDetailsRef->m_TauntAbility)  // for who has been let
+        gain->StartAbilityForced(robot_->playerNum);
     Raise(eAbilityTriggerType::TAUNT_SUCCESS);
     Rest();
 }

@@ -23,7 +23,6 @@ struct DryRates {
 namespace {
 
 constexpr float NothingAbove = 0.85f;  // of the maximum: being hit earns no more
-constexpr float TauntPoints = 1.5f;
 
 constexpr DryRates MeleePlayer{{&N::energyMeleeFillRatePlayerMin, &N::energyMeleeFillRatePlayerMax},
                                {&N::energyMeleeOnHitMultiplierMin, &N::energyMeleeOnHitMultiplierMax},
@@ -151,9 +150,6 @@ void EnergySystem::AddEnergyOnBlock(float otherHealth) {
 }
 void EnergySystem::AddEnergyOnDodge() {
     if (!isExhausted_) IncrementEnergyValue(RingNumbers().energyOnDodge);
-}
-void EnergySystem::AddEnergyOnTaunt() {
-    if (!isExhausted_) IncrementEnergyValue(TauntPoints);
 }
 void EnergySystem::ConsumeEnergyOnMiss() {
     IncrementEnergyValue(-std::lerp(RingNumbers().energyOnMissMin, RingNumbers().energyOnMissMax, Bonus(*own_)));

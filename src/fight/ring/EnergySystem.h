@@ -16,7 +16,6 @@ public:
     void AddEnergyGotHit(float otherHealth);
     void AddEnergyOnBlock(float otherHealth);
     void AddEnergyOnDodge();
-    void AddEnergyOnTaunt();
     void ConsumeEnergyOnMiss();
     void ConsumeEnergyOnBlock();  // by whom a guard has stopped
     void ConsumeEnergy(float price) { value_ = price < value_ ? value_ - price : 0; }

@@ -287,6 +287,21 @@ TEST(Ring, ABlowThatFillsTheEnergyIsNoticed) {
     EXPECT_TRUE(ability->IsActive());
 }
 
+TEST(Ring, ATauntThatIsLetFillsTheEnergyForAWhile) {
+    auto gained = [](eMatchType match) {
+        TwoInTheRing ring(match);
+        ring.My().Robot().m_CharacterDetailsRef->InitializeCharAbilities();
+        ring.My().Energy().SetEnergy(5);
+        ring.My().Press(eButton::TAUNT);
+        ring.Run(1);
+        float before = ring.My().Energy().Value();
+        ring.Run(3);
+        return ring.My().Energy().Value() - before;
+    };
+    EXPECT_GT(gained(eMatchType::ELIMINATION), 0.8f);
+    EXPECT_GT(gained(eMatchType::MELEE), 0) << "where it runs dry by itself";
+}
+
 TEST(Ring, WhoHasNothingLeftDoesNotPullAtTheLadder) {
     TwoInTheRing ring(eMatchType::LADDER);
     ring.SetHealth(ring.My(), 0);
