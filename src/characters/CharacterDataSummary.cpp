@@ -47,6 +47,5 @@ std::string PlayerSummaryData::Pack() const {
 }
 
 void PlayerSummaryData::Load(std::string_view text) {
-    if (text.ends_with("91;")) text.remove_suffix(3);  // what follows the last separator isn't a field
-    TextRecord::Load(text, "91;", m_eName, m_eRarityType, m_rank, m_level, m_rating, m_OverDriveLevel, m_health);
+    TextRecord::LoadEnded(text, "91;", m_eName, m_eRarityType, m_rank, m_level, m_rating, m_OverDriveLevel, m_health);
 }

@@ -69,6 +69,13 @@ void Load(std::string_view text, std::string_view separator, Fields&... fields) 
     (next(fields), ...);
 }
 
+// What JoinEnded has written: no field follows the last separator.
+template <class... Fields>
+void LoadEnded(std::string_view text, std::string_view separator, Fields&... fields) {
+    if (text.ends_with(separator)) text.remove_suffix(separator.size());
+    Load(text, separator, fields...);
+}
+
 // ---- records that list their fields ----
 
 // A text that may hold one of the signs which part fields (^ # ~ ; | and such) is written with each as a percent sign

@@ -22,8 +22,7 @@ std::string RewardItem::Pack() const {
 }
 
 void RewardItem::Load(std::string_view data) {
-    if (data.ends_with("7;")) data.remove_suffix(2);  // what follows the last separator isn't a field
-    TextRecord::Load(data, "7;", m_ItemCategory, m_subType1, m_subType2, m_quantity, m_probability);
+    TextRecord::LoadEnded(data, "7;", m_ItemCategory, m_subType1, m_subType2, m_quantity, m_probability);
 }
 
 RewardItem RewardItem::FromItemName(std::string_view name, int quantity) {

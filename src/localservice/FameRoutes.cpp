@@ -69,6 +69,16 @@ std::vector<Json> FameBoard(const State& state, int span) {
     return rows;
 }
 
+// By the most points. Who isn't among the first stands in place of the last one shown.
+std::vector<Json> Ranked(std::vector<Json> rows, std::size_t most, const Json& player) {
+    std::ranges::stable_sort(rows, std::greater(), [](const Json& row) { return row["point"].Long(); });
+    for (std::size_t i = 0; i < rows.size(); ++i) rows[i].Set("rank", i + 1);
+    auto own = std::ranges::find(rows, player, [](const Json& row) { return row["id"]; });
+    if (own != rows.end() && std::size_t(own - rows.begin()) >= most) rows[most - 1] = *own;
+    rows.resize(std::min(rows.size(), most));
+    return rows;
+}
+
 Json TellBoards(State& state, const Call& call) {
     constexpr const char* categories[] = {"global", "friends", "country"};
     Json request = Json::Parse(call.body).Or({}), boards = Json::Object();
@@ -81,17 +91,12 @@ Json TellBoards(State& state, const Call& call) {
     };
     std::vector<Json> types = request["lbType"].Items();
     if (types.empty()) types.push_back(2);
+    auto most = std::size_t(std::clamp(request["count"].Int(20), 1, 100));
     for (const Json& type : types) {
         int span = std::clamp(type.Int(), 0, Spans - 1);
         std::vector<Json> rows = FameBoard(state, span);
         std::erase_if(rows, [&](const Json& row) { return !isMeant(row); });
-        std::ranges::stable_sort(rows, std::greater(), [](const Json& row) { return row["point"].Long(); });
-        for (std::size_t i = 0; i < rows.size(); ++i) rows[i].Set("rank", i + 1);
-        auto most = std::size_t(std::clamp(request["count"].Int(20), 1, 100));
-        auto own = std::ranges::find(rows, request["id"], [](const Json& row) { return row["id"]; });
-        if (own != rows.end() && std::size_t(own - rows.begin()) >= most) rows[most - 1] = *own;
-        rows.resize(std::min(rows.size(), most));
-        boards.Set(SpanNames[span], Json::List(std::move(rows)));
+        boards.Set(SpanNames[span], Json::List(Ranked(std::move(rows), most, request["id"])));
     }
     return Json::Object({{categories[category], std::move(boards)}});
 }

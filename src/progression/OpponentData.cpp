@@ -86,11 +86,10 @@ std::string OpponentData::Pack() const {
 }
 
 void OpponentData::Load(std::string_view data) {
-    if (data.ends_with("6;")) data.remove_suffix(2);
     int random = m_bRandomForEvents;
-    TextRecord::Load(data, "6;", m_eName, m_eRarityType, m_rank, m_level, m_health, m_aiBehaviour, m_aiDifficulty,
-                     m_statMultiplier, random, m_overridenHealth, m_overridenDamage, m_OverDrivelevel, m_overrideType,
-                     m_aiDifficultyArc);
+    TextRecord::LoadEnded(data, "6;", m_eName, m_eRarityType, m_rank, m_level, m_health, m_aiBehaviour, m_aiDifficulty,
+                          m_statMultiplier, random, m_overridenHealth, m_overridenDamage, m_OverDrivelevel,
+                          m_overrideType, m_aiDifficultyArc);
     if (!IsRarity(m_eRarityType)) m_eRarityType = eRarity::STAR_1;
     m_bRandomForEvents = random == 1;
     m_aiDifficulty = std::max(0, m_aiDifficulty);
@@ -128,10 +127,9 @@ std::string OpponentSaveData::Pack() const {
 
 void OpponentSaveData::Load(std::string_view data) {
     if (data.empty()) return;
-    if (data.ends_with("6;")) data.remove_suffix(2);
     m_statMultiplier = 1;
-    TextRecord::Load(data, "6;", m_charIndex, m_rarity, m_health, m_statMultiplier, m_rank, m_level, m_OverDrivelevel,
-                     m_OverrideType);
+    TextRecord::LoadEnded(data, "6;", m_charIndex, m_rarity, m_health, m_statMultiplier, m_rank, m_level,
+                          m_OverDrivelevel, m_OverrideType);
     m_scaledStatMultiplier = m_statMultiplier;
     if (!IsRarity(m_rarity)) m_rarity = eRarity::STAR_1;
     if (!IsDefined(m_charIndex))

@@ -108,6 +108,16 @@ protected:
         QV_AsyncMultiplayer::Instance->GetCurrentTime();
         engine::RunFrames(120);
     }
+    // From that player's profile to where the player chooses his team.
+    bool Challenge(const std::string& userName) {
+        PanelPopupPlayerProfile::Open(userName);
+        if (!ShownWithin("PanelPopupPlayerProfile", 10)) return false;
+        engine::RunFrames(60);
+        if (!Press("PanelPopupPlayerProfile", "OnButton_Challenge") || !ShownWithin("PanelPopupChallenge", 10))
+            return false;
+        engine::RunFrames(60);
+        return Press("PanelPopupChallenge", "OnButton_Fight");
+    }
     // The player puts his first robot on guard, and goes towards a rival with the others.
     bool OpenRivals() {
         engine::RunFrames(60);
@@ -153,13 +163,7 @@ protected:
 TEST_F(VersusScreen, AChallengeIsFoughtAgainstWhoIsChallengedAndAnswered) {
     ASSERT_TRUE(Open("Rusty"));
     engine::RunFrames(60);
-    PanelPopupPlayerProfile::Open("Bot_03");
-    ASSERT_TRUE(ShownWithin("PanelPopupPlayerProfile", 10));
-    engine::RunFrames(60);
-    ASSERT_TRUE(Press("PanelPopupPlayerProfile", "OnButton_Challenge"));
-    ASSERT_TRUE(ShownWithin("PanelPopupChallenge", 10));
-    engine::RunFrames(60);
-    ASSERT_TRUE(Press("PanelPopupChallenge", "OnButton_Fight"));
+    ASSERT_TRUE(Challenge("Bot_03"));
     ASSERT_TRUE(ShownWithin("PanelMenuSquadSelectTeam", 10));
     engine::RunFrames(60);
     ASSERT_TRUE(Press("PanelMenuSquadSelectTeam", "OnButton_SelectList"));
@@ -184,13 +188,7 @@ TEST_F(VersusScreen, AChallengeComesBeforeTheTeamThatWasBeingChosen) {
     ASSERT_TRUE(PressBehindPopups("PanelMenuVersusModeObject", "OnButton_Select"));
     ASSERT_TRUE(ShownWithin("PanelMenuSquadSelectTeam", 10));
     engine::RunFrames(60);
-    PanelPopupPlayerProfile::Open("Bot_03");
-    ASSERT_TRUE(ShownWithin("PanelPopupPlayerProfile", 10));
-    engine::RunFrames(60);
-    ASSERT_TRUE(Press("PanelPopupPlayerProfile", "OnButton_Challenge"));
-    ASSERT_TRUE(ShownWithin("PanelPopupChallenge", 10));
-    engine::RunFrames(60);
-    ASSERT_TRUE(Press("PanelPopupChallenge", "OnButton_Fight"));
+    ASSERT_TRUE(Challenge("Bot_03"));
     engine::RunFrames(60);
     ASSERT_TRUE(Press("PanelMenuSquadSelectTeam", "OnButton_SelectList"));
     ASSERT_TRUE(ShownWithin("PanelMenuVersusMatch", 30));

@@ -46,6 +46,18 @@ Ptr<const engine::Texture> FloorLight() {
     return Make<engine::Texture>(std::move(picture));
 }
 
+// The glowing floor, and what rises from it.
+SceneObject* MakeSpecialMoment(SceneObject* arena) {
+    SceneObject* moment = EffectBook::Get().Build("special_moment", arena);
+    SceneObject* light = SceneObject::New("FloorLight", moment);
+    light->transform.SetLocalPosition({0, 0.02f, 0});
+    light->transform.SetLocalAngles({-90, 0, 0});
+    auto paint = engine::Material::Make("special moment", Color::White);
+    paint->Set("_Unlit", 1).Set("_Additive", 1).SetTexture("_MainTex", FloorLight());
+    light->Add<engine::MeshRenderer>(Mesh::Quad({11, 11}), paint)->castsShadow = false;
+    return moment;
+}
+
 }  // namespace
 
 void ArenaManager::Created() {
@@ -124,16 +136,7 @@ void ArenaManager::OnStateChange(AnimationController* robot, CharacterState old,
 
 void ArenaManager::OnSetSPMoment(bool enable, bool star5, eCardTier tier, bool isPlayers) {
     if (auto* eye = FightEye::Current()) eye->SetGrayscale(enable && star5 && tier == eCardTier::SP_SUPER);
-    if (!m_SpecialMomentVFX && enable) {
-        SceneObject* moment = EffectBook::Get().Build("special_moment", &Object());
-        SceneObject* light = SceneObject::New("FloorLight", moment);
-        light->transform.SetLocalPosition({0, 0.02f, 0});
-        light->transform.SetLocalAngles({-90, 0, 0});
-        auto paint = engine::Material::Make("special moment", Color::White);
-        paint->Set("_Unlit", 1).Set("_Additive", 1).SetTexture("_MainTex", FloorLight());
-        light->Add<engine::MeshRenderer>(Mesh::Quad({11, 11}), paint)->castsShadow = false;
-        m_SpecialMomentVFX = moment;
-    }
+    if (!m_SpecialMomentVFX && enable) m_SpecialMomentVFX = MakeSpecialMoment(&Object());
     if (!m_SpecialMomentVFX) return;
     if (auto* light = m_SpecialMomentVFX->GetInChildren<engine::MeshRenderer>(true))
         light->tint = isPlayers ? Color{0.9f, 0.6f, 0.2f} : Color{0.9f, 0.2f, 0.16f};

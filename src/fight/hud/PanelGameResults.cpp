@@ -1,5 +1,7 @@
 #include "fight/hud/PanelGameResults.h"
 
+#include <algorithm>
+
 #include "alliance/events/AllianceEventProgressionData.h"
 #include "app/GameManager.h"
 #include "app/LaunchEvents.h"
@@ -173,38 +175,47 @@ void PanelGameResults::MoveRewards(float up, float time) {
     TweenPosition::Begin(&scrollView->Object(), time, {scrollView->Object().transform.LocalPosition().x, -65 + up, 0});
 }
 
+// A sponsored event counts points.
+static void AddSponsoredPoints(std::vector<ItemInfo>& display) {
+    const VersusBout& bout = VersusBout::Current();
+    if (bout.mode != eVersusMode::TAG || !bout.event || !bout.event->IsSponsored()) return;
+    ItemInfo points(eItemCategory::SPONSORED_EV_POINTS, -1);
+    points.Value = bout.points;
+    display.push_back(points);
+}
+
+// Every other fight fills the mode's loot case a little.
+static ItemInfo ShardsOfFight(eGameMode mode) {
+    auto difficulty = eDifficulty(std::max(Fight::Current().setup.nodeDifficulty, 0));
+    ItemInfo shards(eItemCategory::GACHA_SHARDS, Number(Gacha::GetGachaType(mode)));
+    shards.Quantity = Gacha::GetFightRewardShards(mode, difficulty);
+    return shards;
+}
+
+// More of the same thing goes on its tile.
+static void AddReward(std::vector<ItemInfo>& display, const RewardItem& reward) {
+    ItemInfo item(reward);
+    auto same = std::ranges::find_if(display, [&](const ItemInfo& other) { return other.Equals(item); });
+    if (same == display.end()) display.push_back(item);
+    else if (reward.IsMoneyOrXp()) same->Value += item.Value;
+    else same->Quantity += item.Quantity;
+}
+
 void PanelGameResults::LoadRewards(eGameMode mode, const std::vector<RewardItem>& rewards,
                                    const std::vector<RewardItem>& beltRewards) {
     std::vector<ItemInfo> display;
     adRewards.clear();
-    const VersusBout& bout = VersusBout::Current();
     if (mode == eGameMode::PVP_EVENT) {
-        if (bout.mode == eVersusMode::TAG && bout.event && bout.event->IsSponsored()) {
-            ItemInfo points(eItemCategory::SPONSORED_EV_POINTS, -1);
-            points.Value = bout.points;
-            display.push_back(points);
-        }
-    } else {  // every fight fills the mode's loot case a little
-        auto difficulty = eDifficulty(std::max(Fight::Current().setup.nodeDifficulty, 0));
-        ItemInfo shards(eItemCategory::GACHA_SHARDS, Number(Gacha::GetGachaType(mode)));
-        shards.Quantity = Gacha::GetFightRewardShards(mode, difficulty);
-        if (shards.Quantity > 0) {
-            display.push_back(shards);
-            adRewards.emplace_back(shards.Item, shards.Subtype1, shards.Subtype2, shards.Quantity);
-        }
+        AddSponsoredPoints(display);
+    } else if (ItemInfo shards = ShardsOfFight(mode); shards.Quantity > 0) {
+        display.push_back(shards);
+        adRewards.emplace_back(shards.Item, shards.Subtype1, shards.Subtype2, shards.Quantity);
     }
     for (const RewardItem& reward : rewards) {
         if (reward.m_quantity > 0) adRewards.push_back(reward);
-        ItemInfo item(reward);
-        auto same =
-            std::find_if(display.begin(), display.end(), [&](const ItemInfo& other) { return other.Equals(item); });
-        if (same == display.end()) display.push_back(item);
-        else if (reward.IsMoneyOrXp()) same->Value += item.Value;
-        else same->Quantity += item.Quantity;
+        AddReward(display, reward);
     }
-    std::stable_sort(display.begin(), display.end(), [](const ItemInfo& a, const ItemInfo& b) {
-        return ItemBase::GetItemOrder(a.Item) < ItemBase::GetItemOrder(b.Item);
-    });
+    std::ranges::stable_sort(display, {}, [](const ItemInfo& item) { return ItemBase::GetItemOrder(item.Item); });
     std::size_t withoutBelt = display.size();
     for (const RewardItem& reward : beltRewards) display.emplace_back(reward);
     ShowTiles(display, withoutBelt);

@@ -6,8 +6,7 @@
 
 std::string EventRewardInfo::Pack() const { return TextRecord::JoinEnded("^", key, league_id, expiryTimestamp, extra); }
 void EventRewardInfo::Load(std::string_view text) {
-    if (text.ends_with('^')) text.remove_suffix(1);  // what follows the last separator isn't a field
-    TextRecord::Load(text, "^", key, league_id, expiryTimestamp, extra);
+    TextRecord::LoadEnded(text, "^", key, league_id, expiryTimestamp, extra);
 }
 
 void EventRewards::Add(EventRewardInfo reward) {

@@ -71,8 +71,7 @@ void Scores::Load(std::string_view text) {
     scores.clear();
     TextRecord::ForEachPiece(text, "#", [this](std::string_view piece) {
         ScoreData score;
-        if (piece.ends_with(';')) piece.remove_suffix(1);
-        TextRecord::Load(piece, ";", score.Score, score.PrevScore, score.ValidScore, score.LBScore, score.LBID);
+        TextRecord::LoadEnded(piece, ";", score.Score, score.PrevScore, score.ValidScore, score.LBScore, score.LBID);
         if (!score.LBID.empty()) scores.push_back(std::move(score));
     });
 }

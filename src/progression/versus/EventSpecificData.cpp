@@ -14,10 +14,9 @@ std::string EventSpecificData::Pack() const {
                                  m_EventEndTimeStamp);
 }
 void EventSpecificData::Load(std::string_view text) {
-    if (text.ends_with("28;")) text.remove_suffix(3);  // what follows the last separator isn't a field
-    TextRecord::Load(text, "28;", m_eventID, m_RepectPoints, m_Winsteak, m_BestWinSteak, m_WinCount, m_LoseCount,
-                     m_GameMode, m_IsDeathSquad, m_group, m_SegId, m_days, m_locScore, m_MinScoreLB,
-                     m_EventEndTimeStamp);
+    TextRecord::LoadEnded(text, "28;", m_eventID, m_RepectPoints, m_Winsteak, m_BestWinSteak, m_WinCount, m_LoseCount,
+                          m_GameMode, m_IsDeathSquad, m_group, m_SegId, m_days, m_locScore, m_MinScoreLB,
+                          m_EventEndTimeStamp);
 }
 
 Ptr<EventSpecificData> EventSpecificDataHandler::GetEventSpecificData(std::string_view eventID) const {

@@ -34,9 +34,13 @@ void PopupProfileStats::Fill(const std::string& name, const ProfileSelectData& p
     labelGold->SetText(FormatText("{0:N0}", profile.m_goldCurrency));
 }
 
-void PanelPopupProfileSelect::ShowTexts(const PopupTexts& texts) {
+void PopupOfTwoProfiles::Ask(const std::string& question) {
     UISounds::Play("Popup");
-    labelInfo->SetText(texts.body);
+    labelInfo->SetText(question);
+}
+
+void PanelPopupProfileSelect::ShowTexts(const PopupTexts& texts) {
+    Ask(texts.body);
     profileLeft->Object().SetActive(false);
     profileRight->Enable();
     AskService(GetProfile::Of(texts.left), {this, [this](auto& user) {
@@ -47,8 +51,7 @@ void PanelPopupProfileSelect::ShowTexts(const PopupTexts& texts) {
 }
 
 void PanelPopupSaveSelect::ShowTexts(const PopupTexts& texts) {
-    UISounds::Play("Popup");
-    labelInfo->SetText(texts.body);
+    Ask(texts.body);
     for (auto [view, packed] :
          {std::pair(profileLeft.Get(), &texts.left), std::pair(profileRight.Get(), &texts.right)}) {
         ProfileSelectData profile;

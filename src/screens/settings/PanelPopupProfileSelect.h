@@ -21,26 +21,25 @@ protected:
     WIDGET(UILabel, labelGold);
 };
 
-// Two profiles, of which the player keeps one: that which his account belongs to, and the one that he plays. Of the
-// texts it takes the question and, as the left button, whose profile that is.
-class PanelPopupProfileSelect : public PopUpBase {
-public:
-    void ShowTexts(const PopupTexts& texts) override;
-
+// Two profiles side by side, of which the player keeps one.
+class PopupOfTwoProfiles : public PopUpBase {
 protected:
+    void Ask(const std::string& question);
+
     WIDGET(UILabel, labelInfo);
     WIDGET(PopupProfileStats, profileLeft);
     WIDGET(PopupProfileStats, profileRight);
 };
 
-// Two saves, of which the player keeps one. Of the texts it takes the question and, as the buttons, what each save says
-// of the player.
-class PanelPopupSaveSelect : public PopUpBase {
+// The one that his account belongs to, and the one that he plays. Of the texts it takes the question and, as the left
+// button, whose profile the first one is.
+class PanelPopupProfileSelect : public PopupOfTwoProfiles {
 public:
     void ShowTexts(const PopupTexts& texts) override;
+};
 
-protected:
-    WIDGET(UILabel, labelInfo);
-    WIDGET(PopupProfileStats, profileLeft);
-    WIDGET(PopupProfileStats, profileRight);
+// Two saves of one profile. Of the texts it takes the question and, as the buttons, what each save says of the player.
+class PanelPopupSaveSelect : public PopupOfTwoProfiles {
+public:
+    void ShowTexts(const PopupTexts& texts) override;
 };

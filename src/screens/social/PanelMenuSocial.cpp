@@ -200,11 +200,11 @@ void PanelMenuSocial::ChangeState(eSocialState state) {
 // Who has an alliance sees its chat beside what he was told in private.
 void PanelMenuSocial::ShowPages(bool instant) {
     MenuEvents::OnPageShown("SOCIAL", NameOf(_state));
-    bool isOpen = _state == eSocialState::CHAT, hasAlliance = AllianceManager::IsInAlliance();
+    bool isChat = _state == eSocialState::CHAT, hasAlliance = AllianceManager::IsInAlliance();
     bool isFriends = _state == eSocialState::FRIENDS;
-    objInbox->SetActive(!isOpen && !isFriends);
-    for (auto [panel, shown] : {std::pair<PanelBase*, bool>{panelUserChat.Get(), isOpen},
-                                {panelChat.Get(), isOpen && hasAlliance},
+    objInbox->SetActive(!isChat && !isFriends);
+    for (auto [panel, shown] : {std::pair<PanelBase*, bool>{panelUserChat.Get(), isChat},
+                                {panelChat.Get(), isChat && hasAlliance},
                                 {panelFriends.Get(), isFriends}})
         if (shown) panel->Enable(instant);
         else panel->Disable(instant);

@@ -125,6 +125,7 @@ void PanelPopupRepair::Refresh() {
     LoadTeam();
     ItemInfo before = Chosen() ? *Chosen() : ItemInfo();
     LoadItems();
+    ShowItems();
     SetActive(labelEmpty, _items.empty());
     auto same = std::ranges::find_if(_items, [&](const ItemInfo& item) { return item.Equals(before); });
     Choose(same == _items.end() ? 0 : std::size_t(same - _items.begin()));
@@ -163,6 +164,9 @@ void PanelPopupRepair::LoadItems() {
                 addBoost(*boost);
     }
     std::ranges::stable_partition(_items, [](const ItemInfo& item) { return item.Quantity > 0; });
+}
+
+void PanelPopupRepair::ShowItems() {
     UIGrid& grid = IsAboutKits() ? *gridKits : *gridBoosts;
     auto& tiles = Tiles();
     gridBoosts->Object().SetActive(!IsAboutKits());

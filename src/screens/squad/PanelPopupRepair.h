@@ -94,6 +94,7 @@ private:
     bool IsAboutKits() const { return _state == eItemsState::HEAL_REVIVE; }
     std::vector<Ref<PanelPopupRepairObject>>& Tiles() { return IsAboutKits() ? kitObjects : boostObjects; }
     void LoadItems();
+    void ShowItems();
     void LoadActive();
     void LoadTeam();
     void Choose(std::size_t index);
