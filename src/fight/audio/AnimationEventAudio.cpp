@@ -3,6 +3,7 @@
 #include "fight/audio/AudioManager.h"
 #include "fight/audio/CommentaryMemory.h"
 #include "fight/match/Fight.h"
+#include "fight/match/FightRules.h"
 #include "progression/FightInfo.h"
 
 namespace {
@@ -39,5 +40,5 @@ void AnimationEventAudio::PlayVO(int index) {
     }
     if (entry->key != "KO") say(entry->key);
     else if (fight.commentary.TriggerFlowLessVictoryVO) say("Flawless_Victory");
-    else say(fight.commentary.TriggerPerfectKoVO ? "Perfect_KO" : "KO_1");
+    else if (fight.rules.IsKnockOut()) say(fight.commentary.TriggerPerfectKoVO ? "Perfect_KO" : "KO_1");
 }

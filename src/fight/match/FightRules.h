@@ -17,6 +17,7 @@ public:
     virtual bool Stun(AnimationController&, float /*seconds*/) { return false; }  // true: they have done it their way
     virtual bool SwapPlayer(int /*robot*/) { return false; }  // the player asks for that team mate; true as above
     virtual std::string EndWord() const { return "K.O."; }    // on the arena's screens
+    virtual bool IsKnockOut() const { return true; }          // which the announcer calls at the end
     virtual const char* Controls() const { return nullptr; }  // the panel that comes in place of stick and buttons
 
     virtual const char* Furniture() const { return nullptr; }  // stands in every arena: the name of a file as theirs

@@ -36,6 +36,7 @@ struct RingRules : FightRules {
     }
     const char* Furniture() const override { return RingKind::Of(Fight::Current().setup.matchType).furniture; }
     std::string EndWord() const override { return Localize(RingKind::Of(Fight::Current().setup.matchType).endWord); }
+    bool IsKnockOut() const override { return false; }  // each kind's end has been called already
     const char* Controls() const override { return "Game/PanelGameInput"; }
 };
 
