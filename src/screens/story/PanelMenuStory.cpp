@@ -20,6 +20,7 @@
 #include "save/PlayerSaveData.h"
 #include "screens/events/PanelMenuSubNavigationEvents.h"
 #include "screens/events/ScreenBackEvents.h"
+#include "screens/nodemap/PanelMenuNodeSelectObject.h"
 #include "screens/store/StoreOffers.h"
 #include "screens/story/NextStoryFight.h"
 #include "screens/story/PanelMenuEpisodeSelectObject.h"
@@ -110,6 +111,20 @@ void PanelMenuStory::OnStoryBack() {
 
 void PanelMenuStory::OnButton_Episodes() {
     if (!InTransition() && !stateProgress) ChangeState(eStoryState::SELECT_EPISODE);
+}
+
+const SceneObject* PanelMenuStory::NextStep() const {
+    const PanelMenuNodeSelect::Place next = CurrentPlace();
+    const SceneObject* step = nullptr;
+    if (_state == eStoryState::SELECT_NODE) {
+        auto* node = panelNodes->GetNodeObject(next.node, false);
+        step = node ? node->Object().FindChild("labelGo") : nullptr;
+    } else if (_state == eStoryState::SELECT_EPISODE) {
+        if (seasonIndex != next.season) step = (seasonIndex < next.season ? buttonNext : buttonPrev).Get();
+        else if (next.episode < std::ssize(episodeObjects))
+            step = episodeObjects[std::size_t(next.episode)]->Object().FindChild("buttonSelect");
+    }
+    return step && step->IsActiveInScene() ? step : nullptr;
 }
 
 // ---- The map ----

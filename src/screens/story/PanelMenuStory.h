@@ -17,6 +17,9 @@ class PanelMenuStory : public PanelBase {
 public:
     MEMBER_ENUM(eStoryState, NONE, SELECT_EPISODE, SELECT_DIFFICULTY, SELECT_NODE)
     eStoryState State() const { return _state; }
+    // What the player presses next on his way into the ring: the season's arrow, the episode's button, or the node's.
+    // Null while there is none.
+    const SceneObject* NextStep() const;
 
     HANDLER(OnButton_Episodes);
     HANDLER(OnButton_Difficulty);

@@ -1,13 +1,11 @@
 #include <glm/geometric.hpp>
 #include <optional>
+#include <utility>
 
 #include "characters/CharacterDetails.h"
 #include "characters/Team.h"
-#include "progression/StoryModeProgressionData.h"
 #include "progression/tutorial/TutorialProgressionData.h"
 #include "save/PlayerData.h"
-#include "screens/nodemap/PanelMenuNodeSelect.h"
-#include "screens/nodemap/PanelMenuNodeSelectObject.h"
 #include "screens/squadselect/PanelMenuSquadSelect.h"
 #include "screens/squadselect/PanelMenuSquadSelectTeam.h"
 #include "screens/story/PanelMenuStory.h"
@@ -47,9 +45,13 @@ PanelMenuSquadSelectTeam* TeamScreen() {
 // A hand that taps on something, also while that moves; it is gone with this.
 class Hand {
 public:
-    ~Hand() { Overlay::OnTutorialInputEvent("", glm::vec3(0), false); }
+    ~Hand() { Hide(); }
+    void Hide() {
+        if (std::exchange(isShown_, false)) Overlay::OnTutorialInputEvent("", glm::vec3(0), false);
+    }
     void TapOn(const SceneObject* target) {
-        if (!target || (isShown_ && glm::distance(target->transform.Position(), place_) < 1)) return;
+        if (!target) return Hide();
+        if (isShown_ && glm::distance(target->transform.Position(), place_) < 1) return;
         isShown_ = true, place_ = target->transform.Position();
         Overlay::OnTutorialInputEvent("Default", place_, false);
     }
@@ -58,13 +60,6 @@ private:
     bool isShown_ = false;
     glm::vec3 place_{};
 };
-
-const SceneObject* NextNode() {
-    SceneObject* map = UIManager::Instance->_pnlMenuStory->Object().FindChild("panelNodes");
-    auto* node =
-        map->Get<PanelMenuNodeSelect>()->GetNodeObject(StoryModeProgressionData::Current()->m_currentNodeIndex, false);
-    return node && node->Object().IsActiveInScene() ? node->Object().FindChild("labelGo") : nullptr;
-}
 
 }  // namespace
 
@@ -80,13 +75,20 @@ Routine TutorialManager::DelayedMenuTutorialStory(eTutorial tutorial) {
     const StoryLesson& lesson = *LessonOf(tutorial);
     co_await BeginMenuTutorial(tutorial);
     UIManager::OnMenuUITransitionEvent(UIManager::MenuState::STORY);
-    while (!ShownScreen<PanelMenuStory>(UIManager::Instance->_pnlMenuStory)) co_await NextFrame();
-    Overlay::OnTutorialHeightEvent(360, 204);  // over the map's title, all of it
+    Ref<PanelMenuStory> story;
+    while (!(story = ShownScreen<PanelMenuStory>(UIManager::Instance->_pnlMenuStory))) co_await NextFrame();
+    // From here on he finds his way by himself.
+    if (tutorial == eTutorial::STORY_3) story->OnButton_Episodes();
     Suggest(lesson.onMap);
+    auto page = PanelMenuStory::eStoryState::NONE;
     std::optional<Hand> hand(std::in_place);
     while (!SquadScreen()) {
         if (UIManager::StateMenu() != UIManager::MenuState::STORY) co_return hand.reset(), LeaveLesson();
-        hand->TapOn(NextNode());
+        if (std::exchange(page, story->State()) != story->State()) {
+            bool isMap = page == PanelMenuStory::eStoryState::SELECT_NODE;
+            Overlay::OnTutorialHeightEvent(isMap ? 360 : 387, isMap ? 204 : 150);  // over the map's title, all of it
+        }
+        hand->TapOn(story->NextStep());
         co_await NextFrame();
     }
     Overlay::OnTutorialHeightEvent(TextAboveSquad, 150);
