@@ -282,7 +282,14 @@ TEST_F(AllianceEvents, ALeaderOpensASetAndFightsInIt) {
     PopupManager::Instance->AttemptClosePopup();
     engine::RunFrames(60);
     UIManager::Instance->OnInput_Back();
-    EXPECT_TRUE(ShownWithin("PanelMenuBattleGroupSelectObject", 5)) << "back to the groups";
+    ASSERT_TRUE(ShownWithin("PanelMenuBattleGroupSelectObject", 5)) << "back to the groups";
+    ASSERT_TRUE(Press("PanelMenuBattleGroupSelectObject", "OnButton_Select"));
+    ASSERT_TRUE(ShownWithin("PanelMenuNodeSelect", 10));
+    engine::RunFrames(90);
+    const_cast<EventSetData*>(sets.ActiveEventSet())->m_EndTimeStamp = 1;
+    ASSERT_TRUE(ShownWithin("PanelPopupYesNo", 5)) << "it is over";
+    ASSERT_TRUE(Press("PanelPopupYesNo", "OnButton_Right"));
+    EXPECT_TRUE(ShownWithin("PanelMenuSocial", 5)) << "where its prize lies";
 }
 
 TEST_F(AllianceEvents, TheAllianceIsToldOnceHowFarItsEventsAre) {
