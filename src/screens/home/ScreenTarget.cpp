@@ -36,13 +36,14 @@ void ScreenTarget::Open() const {
     UIManager& ui = *UIManager::Instance;
     auto item = product.empty() ? nullptr : Store().SearchStoreDataItem(product);
     int kind = item ? item->m_subType1 : -1;
-    bool explains = this->explains && item && item->m_ItemCategory != eItemCategory::CONTAINER;
+    bool isExplained = explains && item && item->m_ItemCategory != eItemCategory::CONTAINER;
     auto open = [](Menu menu) { UIManager::OnMenuUITransitionEvent(menu); };
-    auto sells = [&](eItemCategory goods, int subType) { ui.ShowStoreCategory(goods, subType, explains); };
+    auto sells = [&](eItemCategory goods, int subType) { ui.ShowStoreCategory(goods, subType, isExplained); };
     auto kits = [&](int first) { sells(eItemCategory::HEAL_REVIVE_KIT, kind < 0 ? first : kind); };
     using enum UIFeedNavigation;
-    bool product = item && (screen == STORE_GOLD || screen == STORE_OFFERS || screen == STORE_LOOTCASES);
-    if (product || (item && screen == NONE)) return ui.ShowStoreProduct(this->product, explains);
+    bool leadsToProduct =
+        item && (screen == NONE || screen == STORE_GOLD || screen == STORE_OFFERS || screen == STORE_LOOTCASES);
+    if (leadsToProduct) return ui.ShowStoreProduct(product, isExplained);
     switch (screen) {
         case NONE:
         case LOOT_GACHA:
@@ -94,6 +95,6 @@ void ScreenTarget::Open() const {
         case STORE_FEATURED:
             return ui.ShowStoreTab(0, eStoreDisplay::ALL);
         case STORE_TAB:
-            return OpenStoreTab(this->product);
+            return OpenStoreTab(product);
     }
 }

@@ -111,13 +111,9 @@ void PanelMenuDifficultyObject::ShowWay(Ptr<EpisodeData> map, int difficulty, fl
     eDifficulty target = way.GetTargetDifficulty(eDifficulty(difficulty));
     labelTitle->SetText(EpisodeDifficulty::GetDifficultyText(target));
     textureEpisode->SetPicture(StoryTitles::Picture(*map));
-    const EpisodeNode* last = way.GetLastFight();
-    auto boss = last ? last->GetOpponent(0, 0) : Ptr<OpponentData>();
-    SetActive(textureCharacter, bool(boss));
-    if (boss) {
-        auto robot = boss->m_characterDetails ? boss->m_characterDetails : boss->MakeDetails();
-        textureCharacter->SetPicture("03_UI_Assets/TexturesUI/Characters/" + robot->GetCharacterTexture());
-    }
+    std::string boss = StoryTitles::Boss(way);
+    SetActive(textureCharacter, !boss.empty());
+    if (!boss.empty()) textureCharacter->SetPicture(boss);
     int rating = way.m_targetRating > 0 ? way.m_targetRating : way.GetTargetRating(target);
     labelRating->SetText(rating > 0 ? FormatText("{0:n0}", std::floor(float(rating) * grown)) : "-");
     float own = CharacterDetails::GetTeamRating(PlayerData::Instance->GetTopCharacters(5));

@@ -70,12 +70,9 @@ void PanelMenuEventsObject::ShowPicture(const EventData& event, UITexture& groun
     else if (map) ground.SetPicture(StoryTitles::Picture(*map));
     if (RemotePictures::IsAddress(name)) ground.SetPicture(name);
     int hardest = map ? map->GetValidDifficultyCount() - 1 : -1;
-    const EpisodeNode* last = hardest >= 0 ? map->GetDifficulty(hardest).GetLastFight() : nullptr;
-    Ptr<OpponentData> boss = last ? last->GetOpponent(0, 0) : nullptr;
-    robot.Object().SetActive(bool(boss));
-    if (!boss) return;
-    auto details = boss->m_characterDetails ? boss->m_characterDetails : boss->MakeDetails();
-    robot.SetPicture("03_UI_Assets/TexturesUI/Characters/" + details->GetCharacterTexture());
+    std::string boss = hardest >= 0 ? StoryTitles::Boss(map->GetDifficulty(hardest)) : "";
+    robot.Object().SetActive(!boss.empty());
+    if (!boss.empty()) robot.SetPicture(boss);
 }
 
 void PanelMenuEventsObject::LoadInfo() {

@@ -232,13 +232,20 @@ void PanelMenuHome::ShowNextFight() {
     if (rival) textureRival->SetPicture("03_UI_Assets/TexturesUI/Characters/" + rival->GetCharacterTexture());
 
     auto robots = next.Opponents();
+    ShowOpponents(robots);
+    SetActive(labelNothing, next.IsThere() && robots.empty());
+    ShowRewards(next, rewards.size() + 1 - std::max<std::size_t>(robots.size(), 1));  // a team takes some of the room
+}
+
+void PanelMenuHome::ShowOpponents(const std::vector<Ptr<CharacterDetails>>& robots) {
     for (std::size_t i = 0; i < opponents.size(); ++i) {
         if (i < robots.size() && robots[i]) opponents[i]->EnableTeam(false, -1, *robots[i]);
         else opponents[i]->DisableTeam();
     }
     gridOpponents->Reposition();
-    SetActive(labelNothing, next.IsThere() && robots.empty());
+}
 
+void PanelMenuHome::ShowRewards(const NextStoryFight& next, std::size_t room) {
     std::vector<RewardItem> items;
     if (next.IsThere() && !next.IsChoice()) {  // there each fight has its own
         auto& fights = next.Node()->m_nodeFightList;
@@ -247,7 +254,6 @@ void PanelMenuHome::ShowNextFight() {
         for (auto& item : reward.m_ItemList)
             if (item.IsCertain() && item.m_quantity > 0) items.push_back(item);
     }
-    std::size_t room = rewards.size() + 1 - std::max<std::size_t>(robots.size(), 1);  // a team takes some of it
     for (std::size_t i = 0; i < rewards.size(); ++i) {
         if (i < std::min(items.size(), room)) rewards[i]->EnableItem(ItemInfo(items[i]));
         else rewards[i]->DisableItem();

@@ -14,6 +14,7 @@
 #include "ui/PopupManager.h"
 
 class CharacterDetails;
+class NextStoryFight;
 class PanelGamePauseTeamObject;
 class PanelMenuItemObject;
 class UIFeedController;
@@ -88,6 +89,8 @@ private:
     static Ptr<CharacterDetails> LentRobot();
     void ShowCharacter();
     void ShowNextFight();
+    void ShowOpponents(const std::vector<Ptr<CharacterDetails>>& robots);
+    void ShowRewards(const NextStoryFight& next, std::size_t room);
     void PrepareFight(int fight);  // among those that the story offers here
     Routine EnterFight();
     static bool sessionInit;

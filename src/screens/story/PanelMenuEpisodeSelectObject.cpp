@@ -33,6 +33,27 @@ void PanelMenuEpisodeSelectObject::ShowRewards(int story, int season, int episod
 
 void PanelMenuEpisodeSelectObject::OnButton_Rewards() { ShowRewards(_story, _season, _index, _difficulty); }
 
+// Who waits at its end is only a shadow as long as it is locked.
+void PanelMenuEpisodeSelectObject::ShowPictures(const EpisodeData& episode, bool isLocked) {
+    textureEpisode->SetPicture(StoryTitles::Picture(episode));
+    textureEpisode->SetGray(isLocked);
+    std::string boss = StoryTitles::Boss(episode.GetDifficulty(_difficulty));
+    textureCharacter->Object().SetActive(!boss.empty());
+    if (boss.empty()) return;
+    textureCharacter->SetPicture(boss);
+    textureCharacter->SetColor(isLocked ? Color::Black : Color::White);
+}
+
+void PanelMenuEpisodeSelectObject::ShowMap(const EpisodeData& episode, float grown) {
+    const EpisodeDifficulty& map = episode.GetDifficulty(_difficulty);
+    eDifficulty target = map.GetTargetDifficulty(eDifficulty(_difficulty));
+    int rating = map.m_targetRating > 0 ? map.m_targetRating : map.GetTargetRating(target);
+    labelRating->SetText(FormatText("{0:n0}", std::floor(float(rating) * grown)));
+    labelFights->SetText(std::to_string(map.GetTotalFights()));
+    labelEnergyRequired->SetText(std::to_string(std::max(0, episode.GetEnergyInit(_difficulty))));
+    PanelMenuItemObject::ShowSmallRewards(*gridRewards, map.m_difficultyReward.m_ItemList);
+}
+
 void PanelMenuEpisodeSelectObject::EnableEpisode(int story, int season, int episode, Callback<int> select) {
     _story = story, _season = season, _index = episode;
     _callback = std::move(select);
@@ -50,27 +71,11 @@ void PanelMenuEpisodeSelectObject::EnableEpisode(int story, int season, int epis
         won += progress.GetNodeStatus(story, season, episode, difficulty, i) == eStatus::COMPLETED;
 
     Object().SetActive(true);
-    textureEpisode->SetPicture(StoryTitles::Picture(*data));
-    textureEpisode->SetGray(isLocked);
     labelNumber->SetText(Localize("k_EPISODE_INDEX", episode + 1));
     labelTitle->SetText(StoryTitles::Episode(story, season, episode));
-    const EpisodeNode* last = map.GetLastFight();
-    auto boss = last ? last->GetOpponent(0, 0) : Ptr<OpponentData>();
-    textureCharacter->Object().SetActive(bool(boss));
-    if (boss) {
-        auto robot = boss->m_characterDetails ? boss->m_characterDetails : boss->MakeDetails();
-        textureCharacter->SetPicture("03_UI_Assets/TexturesUI/Characters/" + robot->GetCharacterTexture());
-        textureCharacter->SetColor(isLocked ? Color::Black : Color::White);
-    }
-    eDifficulty target = map.GetTargetDifficulty(eDifficulty(difficulty));
-    int rating = map.m_targetRating > 0 ? map.m_targetRating : map.GetTargetRating(target);
-    float grown = isCurrent ? progress.OpponentMultiplier(difficulty) : 1;
-    labelRating->SetText(FormatText("{0:n0}", std::floor(float(rating) * grown)));
-    labelFights->SetText(std::to_string(map.GetTotalFights()));
-    labelEnergyRequired->SetText(std::to_string(std::max(0, data->GetEnergyInit(difficulty))));
-    PanelMenuItemObject::ShowSmallRewards(*gridRewards, map.m_difficultyReward.m_ItemList);
+    ShowPictures(*data, isLocked);
+    ShowMap(*data, isCurrent ? progress.OpponentMultiplier(difficulty) : 1);
     gridRewards->Object().SetActive(!isDone);
-
     barProgress->SetValue(count > 0 ? float(won) / float(count) : 0);
     labelProgress->SetText(Localize("k_UI_EPISODE_NODES", won, count));
     SetActive(barProgress, !isLocked);

@@ -2,6 +2,8 @@
 #include "engine/widgets/Widgets.h"
 #include "progression/ProgressionTypes.h"
 
+class EpisodeData;
+
 // The card of an episode: where it is fought, who waits at its end, and how far the player is with it.
 class PanelMenuEpisodeSelectObject : public engine::UIView {
 public:
@@ -30,6 +32,9 @@ protected:
     WIDGET(UILabel, labelSelect);
 
 private:
+    void ShowPictures(const EpisodeData& episode, bool isLocked);
+    void ShowMap(const EpisodeData& episode, float grown);  // grown: how much stronger its opponents have become
+
     int _story = 0, _season = 0, _index = 0, _difficulty = 0;
     Callback<int> _callback;
 };

@@ -1,5 +1,6 @@
 #include "screens/story/StoryTitles.h"
 
+#include "characters/CharacterDetails.h"
 #include "config/Localization.h"
 #include "engine/base/Text.h"
 #include "progression/EpisodeData.h"
@@ -52,4 +53,12 @@ std::string StoryTitles::Here() {
 std::string StoryTitles::Picture(const EpisodeData& episode) {
     eArenaType arena = episode.m_arenaType > eArenaType::NONE ? episode.m_arenaType : eArenaType::STADIUM;
     return "03_UI_Assets/TexturesUI/Arenas/" + std::string(NameOf(arena));
+}
+
+std::string StoryTitles::Boss(const EpisodeDifficulty& map) {
+    const EpisodeNode* last = map.GetLastFight();
+    Ptr<OpponentData> boss = last ? last->GetOpponent(0, 0) : nullptr;
+    if (!boss) return "";
+    auto robot = boss->m_characterDetails ? boss->m_characterDetails : boss->MakeDetails();
+    return "03_UI_Assets/TexturesUI/Characters/" + robot->GetCharacterTexture();
 }

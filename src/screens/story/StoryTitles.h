@@ -2,6 +2,7 @@
 #include <string>
 
 class EpisodeData;
+class EpisodeDifficulty;
 
 // What the stories, their seasons and their episodes are called, and how they look. A story is named by its index, -1
 // for the default one.
@@ -13,6 +14,7 @@ struct StoryTitles {
     static std::string Story(int story);
     static std::string Season(int story, int season);
     static std::string Episode(int story, int season, int episode);
-    static std::string Here();  // of the map that is played
+    static std::string Here();                               // of the map that is played
     static std::string Picture(const EpisodeData& episode);  // of the place where it is fought
+    static std::string Boss(const EpisodeDifficulty& map);   // the portrait of who waits at its end; empty: nobody
 };

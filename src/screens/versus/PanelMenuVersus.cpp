@@ -36,51 +36,11 @@ void PanelMenuVersus::InitializePanel() {
     objModes->SetActive(false);
     SetActive(panelMatch, false);
     SetActive(panelProgress, false);
-    auto toModes = [this] { Go(eVersusState::MODES); };
-    AddPage(int(eVersusState::LOCKED),
-            {.open = [] { PanelMenuLockedEvents::OnShowLockedEvent(Navigation::VERSUS, false); },
-             .close = [] { PanelMenuLockedEvents::OnHideLockedEvent(false); }});
-    AddPage(int(eVersusState::MODES), {.open =
-                                           [this] {
-                                               MapPosition::Current().m_gameMode = eGameMode::PVP_EVENT;
-                                               UIManager::OnMenuSubstateChangeEvent(0);
-                                               UIManager::Instance->ToggleNavigation(true, false);
-                                               objModes->SetActive(true);
-                                               LoadModes();
-                                           },
-                                       .close =
-                                           [this] {
-                                               objModes->SetActive(false);
-                                               PanelMenuSubNavigationEvents::OnSubNavigationNavEvent(-1, {}, {});
-                                           }});
-    AddPage(int(eVersusState::MATCH),
-            {.open = [this] { panelMatch->EnableMatch(); },
-             .close = [this] { SetActive(panelMatch, false); },
-             .back =
-                 [=, this] {
-                     PopupManager::Ask("PanelPopupYesNo", "back",
-                                       {.title = Localize("k_POP_VS_CANCEL_TITLE"),
-                                        .body = Localize("k_POP_VS_CANCEL_DESC"),
-                                        .left = Localize("k_BUTTON_NO"),
-                                        .right = Localize("k_BUTTON_YES")},
-                                       {this, [=, this](const std::string&, PopupButtonClick button, PopUpBase* popup) {
-                                            PopupManager::Instance->DeactivatePopup(popup);
-                                            if (button != PopupButtonClick::RightButtonClick) return;
-                                            if (IsRivals()) Go(eVersusState::RIVALS);
-                                            else toModes();
-                                        }});
-                 }});
-    AddPage(int(eVersusState::PROGRESS), {.open =
-                                              [this] {
-                                                  SetActive(panelProgress, true);
-                                                  panelProgress->SetProgress();
-                                              },
-                                          .close = [this] { SetActive(panelProgress, false); },
-                                          .back = toModes});
+    AddPages();
     AddRivalsPages();
     panelMatch->OnAccept.Add(this, &PanelMenuVersus::Accept);
     panelMatch->OnFindNew.Add(this, [this] { FindMatch(true); });
-    panelProgress->OnVersus.Add(this, toModes);
+    panelProgress->OnVersus.Add(this, [this] { Go(eVersusState::MODES); });
     panelProgress->OnNext.Add(this, [this] {
         if (IsRivals()) Go(eVersusState::RIVALS);
         else SelectMode(VersusBout::Current().event);
@@ -102,6 +62,48 @@ void PanelMenuVersus::InitializePanel() {
     OnVersusEventRefreshEvent.Add(this, [this](bool) {
         if (Object().IsActiveInScene() && State() == eVersusState::MODES) LoadModes();
     });
+}
+
+void PanelMenuVersus::AddPages() {
+    AddPage(int(eVersusState::LOCKED),
+            {.open = [] { PanelMenuLockedEvents::OnShowLockedEvent(Navigation::VERSUS, false); },
+             .close = [] { PanelMenuLockedEvents::OnHideLockedEvent(false); }});
+    AddPage(int(eVersusState::MODES), {.open =
+                                           [this] {
+                                               MapPosition::Current().m_gameMode = eGameMode::PVP_EVENT;
+                                               UIManager::OnMenuSubstateChangeEvent(0);
+                                               UIManager::Instance->ToggleNavigation(true, false);
+                                               objModes->SetActive(true);
+                                               LoadModes();
+                                           },
+                                       .close =
+                                           [this] {
+                                               objModes->SetActive(false);
+                                               PanelMenuSubNavigationEvents::OnSubNavigationNavEvent(-1, {}, {});
+                                           }});
+    AddPage(int(eVersusState::MATCH), {.open = [this] { panelMatch->EnableMatch(); },
+                                       .close = [this] { SetActive(panelMatch, false); },
+                                       .back = [this] { AskWhetherToLeaveMatch(); }});
+    AddPage(int(eVersusState::PROGRESS), {.open =
+                                              [this] {
+                                                  SetActive(panelProgress, true);
+                                                  panelProgress->SetProgress();
+                                              },
+                                          .close = [this] { SetActive(panelProgress, false); },
+                                          .back = [this] { Go(eVersusState::MODES); }});
+}
+
+void PanelMenuVersus::AskWhetherToLeaveMatch() {
+    PopupManager::Ask("PanelPopupYesNo", "back",
+                      {.title = Localize("k_POP_VS_CANCEL_TITLE"),
+                       .body = Localize("k_POP_VS_CANCEL_DESC"),
+                       .left = Localize("k_BUTTON_NO"),
+                       .right = Localize("k_BUTTON_YES")},
+                      {this, [this](const std::string&, PopupButtonClick button, PopUpBase* popup) {
+                           PopupManager::Instance->DeactivatePopup(popup);
+                           if (button != PopupButtonClick::RightButtonClick) return;
+                           Go(IsRivals() ? eVersusState::RIVALS : eVersusState::MODES);
+                       }});
 }
 
 // From a fight the player comes back to what it has changed, from the choice of a team to where he was.

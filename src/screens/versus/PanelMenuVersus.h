@@ -32,6 +32,8 @@ protected:
 
 private:
     void Go(eVersusState state) { ShowPage(int(state)); }
+    void AddPages();
+    void AskWhetherToLeaveMatch();
     void LoadModes();
     static List<EventData> EventsOf(bool completed);
 
