@@ -60,7 +60,7 @@ void SetRobot(Places& places, const CharacterDetails& robot) {
     places.Set(18, robot.m_currentLevel).Set(19, robot.m_ShowType).Set(20, robot.m_characterColors);
 }
 
-// Where he got it; of a case of which kind.
+// The screen on which the player got the robot, and the kind of the case that it was in.
 std::string WayOfRobot(GachaType emptied) {
     std::string screen = GetCurrentScreen();
     return screen.starts_with("LOOT|GACHA") && emptied != GachaType::MAX ? Bars(screen, emptied) : screen;

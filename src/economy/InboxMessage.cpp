@@ -17,7 +17,8 @@ static int ReadName(eItemCategory category, bool isFirst, const std::string& tex
     return engine::ParseEnumNumber(text, number) ? number : -1;
 }
 
-// Gift?, ends?, address, its name, gifts, screen, that button's text, product, explained at once?
+// Fields between commas: is it a gift?, does it end?, a web address, its name, the gifts, a screen, the text of the
+// button that leads there, a product, is that explained at once?
 InboxMessage::InboxMessage(engine::Ptr<InboxSystem::Reward> reward) : m_RefRewardMsg(std::move(reward)) {
     const std::string& data = m_RefRewardMsg->rewardData;
     auto fields = Split(data, ",");

@@ -116,7 +116,7 @@ void Clan::TakeIn(const std::string& number, const std::string& role, const std:
     Report("CLAN_JOINED", number, extra);
 }
 
-// Of players only: nobody asks about the service's own.
+// Kept for players only: nobody asks where the service's own ones have been.
 void Clan::NoteTrail(const std::string& number, const char* event) {
     constexpr std::size_t Kept = 40;
     if (state_.Record(number)["is_bot"].Bool()) return;

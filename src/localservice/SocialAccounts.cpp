@@ -20,7 +20,7 @@ std::string PasswordHash(const std::string& password, const std::string& salt) {
     return Crypto::Hex(hash);
 }
 
-// Those that haven't ended, by their hash.
+// The account's tokens that haven't ended, by their hash.
 Json KeptTokens(const State& state, const Json& account) {
     Json kept = Json::Object();
     for (auto& [hash, end] : account["tokens"].Members())

@@ -22,7 +22,7 @@ std::int64_t SavedSubscription::GetNextCollectionTime(std::int64_t timeNow) cons
     return purchasedTimeInSec + (PeriodAt(timeNow) + 1) * Period();
 }
 
-// The platform renews its own.
+// A platform renews its subscriptions itself and says until when they are paid.
 std::int64_t SavedSubscription::GetEndTime() const {
     return storeSubscriptionExpTime > 0 ? storeSubscriptionExpTime : purchasedTimeInSec + days * Period();
 }

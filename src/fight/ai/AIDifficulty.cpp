@@ -72,7 +72,7 @@ struct OldWeights {
             c.Mode##CharRatingDiffMax                                                                              \
     }
 
-// What stands before anybody fights.
+// What is settled before the fight begins.
 void AddGiven(float& total, const AIDifficulty& now, const OldWeights& w, float aiSetDiff) {
     total += w.difficulty * float(now.storyDifficultyIndex) / 2;
     total += w.classBonus * float(1 + now.classBonus) / 2;

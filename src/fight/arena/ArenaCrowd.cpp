@@ -37,7 +37,7 @@ Ptr<Mesh> MakeGuest(bool cheers) {
     return guest;
 }
 
-// What of him has the colour of his skin.
+// The parts of a spectator that have the colour of his skin.
 Ptr<Mesh> MakeSkin(bool cheers) {
     auto skin = Make<Mesh>();
     skin->Add(*Mesh::Sphere(0.25f, IsPlain() ? 6 : 8), glm::translate(glm::mat4(1), {0, 1.44f, 0}));

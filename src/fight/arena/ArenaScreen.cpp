@@ -31,7 +31,7 @@ ArenaScreen::Piece ArenaScreen::MakePiece(Ptr<const engine::Texture> picture, gl
     return {Mesh::Quad(size), paint, place};
 }
 
-// As large as there is room, in one line.
+// One line of text, as large as the room allows.
 ArenaScreen::Piece ArenaScreen::MakeWords(const std::string& text, glm::vec2 room, glm::vec2 place,
                                           const Color& color) const {
     engine::Picture letters = Font::Find("BebasNeue-Bold")->Paint(text, 150);

@@ -227,7 +227,7 @@ const bool weapons =
 
 // --- props
 
-// By its name, which begins with a capital also where a robot's own word stands there.
+// The prop's type by its name. A robot's own word for its weapon may begin with a small letter.
 eModifierTypes TypeOf(Events& events, std::string name) {
     if (!name.empty()) name[0] = char(std::toupper(static_cast<unsigned char>(name[0])));
     if (events.animController->IsUserRobot()) name += "_player";

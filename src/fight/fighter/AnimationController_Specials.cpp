@@ -249,7 +249,7 @@ void AnimationController::EndSpecialMove() {
     FightSoundEvents::OnSpecialAudio(false, 0.5f);
 }
 
-// Once a round, while the other one gets up far away.
+// A robot taunts once a round, while the other one gets up far away.
 bool AnimationController::MayTaunt(CharacterState special) const {
     const AnimationInfo* reaction = opponentAnimController->Info(States::ReactionTo(special));
     return !hasTaunted && reaction && reaction->nextState == CharacterState::GetUp &&

@@ -19,7 +19,7 @@ constexpr glm::vec3 Middle{0, 1.08f, 0};  // of a robot on its turntable
 
 }  // namespace
 
-// From where the camera is now.
+// The look round begins where the camera is now.
 void CameraController::Begin() {
     if (std::exchange(controlMode, true)) return;
     glm::vec3 away = transform().Position() - Middle;

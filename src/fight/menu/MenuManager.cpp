@@ -179,7 +179,7 @@ const MenuCamera* MenuManager::MarkerOf(eMenuView state) const {
     return nullptr;
 }
 
-// While the camera stands before a robot.
+// The player can look round while the camera stands before a robot; else null.
 CameraController* MenuManager::Look() {
     bool isThere = cameraMain && cameraState == eMenuView::SQUAD && !cameraTransition;
     return isThere ? cameraMain->GetOrAdd<CameraController>() : nullptr;

@@ -21,7 +21,7 @@ namespace {
 constexpr const char* Blow = "PowerfulRightHook_action";
 constexpr CharacterState BlowState = CharacterState::PowerfulRightHook;
 
-// Who can still stand, and waits.
+// A robot of the same team that waits and can still stand; null when there is none.
 const ZELTTagPlayer* MateOf(const AnimationController& robot) {
     const ZELTTagManager& teams = Fight::Current().teams;
     const ZELTTagTeam* team = robot.IsUserRobot() ? teams.PlayerTagTeam() : teams.OpponentTagTeam();

@@ -232,7 +232,7 @@ void AsyncLoginHandler::OnRenameFailed(const OBException& error, bool isCorrecti
     if (!isCorrection && taken) SayTaken();
 }
 
-// The player may try another one at once.
+// The name belongs to somebody else; the player may try another one at once.
 void AsyncLoginHandler::SayTaken() {
     PanelConnectingEvents::OnHideConnectEvent();
     AsyncGameManager::Instance->ShowMessage(Localize("k_POP_AUTHENTICATION_HEADER"), Localize("k_POP_LOGIN_FAIL_N"),

@@ -103,7 +103,7 @@ void EventManager::AskForEndedLeague() {
 
 // ---- Who competes with the player ----
 
-// With the player's versus fights of this event, which outlast it for some time.
+// The group is kept with the record of the player's versus fights, which outlasts the event for some time.
 static void KeepGroup(const EventData& event) {
     if (!PlayerProgressionData::Instance) return;
     auto& kept = PlayerProgressionData::Instance->m_PvPProgressionData->m_EventSpecificDataHandler.Of(event);

@@ -40,8 +40,8 @@ bool ChoiceOfAShow() {
     return true;
 }
 
-// Once for each day's.
-std::int64_t toldOfReward = 0;  // until then
+// The popup comes once for each day's reward.
+std::int64_t toldOfReward = 0;  // not again before that time
 bool DailyReward() {
     QV_DailyReward& daily = QV_DailyReward::Instance();
     if (!daily.CurrentRewardUnlocked() || GameClock::Seconds() < toldOfReward) return false;
@@ -53,7 +53,7 @@ bool DailyReward() {
     return true;
 }
 
-// The free cases have begun to wait.
+// Asked when free cases have begun to wait: then a call is worth something to the player.
 bool MayRemind() {
     if (Permission::WasAsked(Permission::Kind::Reminders) || !engine::Alarm::IsPossible()) return false;
     Permission::Ask(Permission::Kind::Reminders);
@@ -127,7 +127,7 @@ bool SessionStart::ShowNext() {
     return false;
 }
 
-// Once in a session.
+// The player is told of them once in a session.
 bool SessionStart::ShowGifts() { return !toldOfGifts && (toldOfGifts = GiftsInTheInbox()); }
 
 bool SessionStart::ShowLater() { return DailyReward() || ShowGifts(); }

@@ -122,7 +122,7 @@ void UIFeedController::AddEvents() {
     }
 }
 
-// Before everything else. Bought, or over, an offer takes its banner along.
+// Offers come before all other news. One that was bought or is over takes its banner along.
 void UIFeedController::AddOffers() {
     auto offers = OfferManager::Instance().GetOffersForNews();
     std::erase_if(productFeeds, [&](const Ptr<UIFeed>& feed) {
@@ -243,7 +243,7 @@ void UIFeedController::OnFeedClick(const Ptr<UIFeed>& feed) {
     CheckAndRemoveOneTime(feed);
 }
 
-// The first account is worth something.
+// The first account that a player links brings a reward.
 void UIFeedController::OnAccountLinked(bool isLinked) {
     PlayerData& player = *PlayerData::Instance;
     if (isLinked && !std::exchange(player.m_isFBLoginRewarded, true)) Reward("ACCOUNT_LOGIN_REWARD", "k_SOCIAL_REWARD");

@@ -148,7 +148,7 @@ static void SetClassBonuses(const FightBase& fight, const MapFight::Robots& squa
         CharacterDetails::CalculateOpponentClassBonusStat_1v1(opponent, single ? squad[0] : nullptr);
 }
 
-// Where he stands until he has fought: the map asks for the entry, and the fight once more.
+// The node that the player has entered, until he has fought there: the map asks for the entry, and the fight again.
 static const EpisodeNode* entered = nullptr;
 [[maybe_unused]] static const bool leaves = (MapEvents::OnFightEnds.Add([] { entered = nullptr; }), true);
 

@@ -124,7 +124,7 @@ void PanelMenuSquadInfoDetails::RefreshItems() {
     SetActive(labelItemsEmpty, count == 0);
 }
 
-// Its own look first.
+// The robot's own look comes before its outfits.
 void PanelMenuSquadInfoDetails::RefreshOutfits() {
     if (!_character) return;
     std::vector<eCharOutFitIDs> outfits = Outfits::Of(_character->m_prefabName);

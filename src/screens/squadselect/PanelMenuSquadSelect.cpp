@@ -345,7 +345,7 @@ void PanelMenuSquadSelect::ShowTeam(int slot) {
     UIManager::Instance->ShowSquadSelectTeam(request);
 }
 
-// From the team's builder, which stands in front.
+// Leaves the team's builder, which stands in front of the map.
 void PanelMenuSquadSelect::ShowMap() {
     using State = UIManager::MenuState;
     bool isElsewhere = selectMode == eGameMode::STORY_MODE && UIManager::StateMenu() != State::STORY;

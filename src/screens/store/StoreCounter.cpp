@@ -63,7 +63,7 @@ std::vector<ItemInfo> Given(const StorePurchase& purchase) {
 
 }  // namespace
 
-// Before the popup in which it was bought.
+// The reward stands in front of the popup in which it was bought.
 static PanelPopupItemReward* OpenReward(PopupCallback answer) {
     auto* popup =
         PopupManager::Instance->ActivatePopUp<PanelPopupItemReward>("PanelPopupItemReward", "", std::move(answer));

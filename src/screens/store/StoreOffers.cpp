@@ -58,7 +58,7 @@ static bool LacksOverdrive(const CharacterDetails& robot) {
            held(eCharacterColors::TRANSPERENT) + held(robot.m_characterColors) < 1;
 }
 
-// It could learn more, and no chip for it is there.
+// The robot could learn more, but the player has no chip for it.
 static bool LacksSkill(const CharacterDetails& robot) {
     return robot.m_OverDriveLevel > 0 &&
            std::ranges::any_of(std::array{eItemCategory::SKILL_MATERIAL_SMASH, eItemCategory::SKILL_MATERIAL_STEAL},

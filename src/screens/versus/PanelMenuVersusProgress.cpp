@@ -28,7 +28,7 @@ void PanelMenuVersusStatObject::ToggleStat(const std::string& stat) {
     UISounds::Play("Upgrade_Level");
 }
 
-// In an event the streak is worth something.
+// The winning streak; what it is worth in an event, else the longest one; fights won and lost.
 static std::array<std::string, 3> StatsOf(const VersusRecord& record) {
     const auto& event = VersusBout::Current().event;
     return {std::to_string(record.streak),
@@ -78,7 +78,7 @@ Routine PanelMenuVersusProgress::TallyProgress() {
     objButtons->SetActive(true);
 }
 
-// The rest of the robot that is back last.
+// Counts down until the last robot has rested.
 Routine PanelMenuVersusProgress::DelayedUpdateRest() {
     for (;; co_await Seconds(0.5f)) {
         std::int64_t longest = 0;
