@@ -122,16 +122,21 @@ struct Paid {
     Rewards items;
 };
 
-void TellMaterials(const Paid& paid, const char* label, I category) {
-    // Three places for each kind, from these on.
-    static constexpr std::pair<int, int> levels[] = {{0, 2}, {1, 5}, {3, 8}, {4, 14}, {2, 17}, {5, 20}, {6, 23}};
-    static constexpr std::pair<int, int> ranks[] = {{0, 2}, {1, 2}, {2, 5}, {4, 8}, {5, 14}, {3, 17}, {6, 20}, {7, 23}};
-    Places places({{0, OwnAlliance() ? OwnAlliance()->name : ""},
+// What the events of things begin with.
+Places HeadOf(const Paid& paid, const char* label) {
+    return Places({{0, OwnAlliance() ? OwnAlliance()->name : ""},
                    {1, label},
                    {11, paid.of.ids},
                    {12, paid.of.names},
                    {13, paid.map.difficulty}},
                   Places::Record);
+}
+
+void TellMaterials(const Paid& paid, const char* label, I category) {
+    // Three places for each kind, from these on.
+    static constexpr std::pair<int, int> levels[] = {{0, 2}, {1, 5}, {3, 8}, {4, 14}, {2, 17}, {5, 20}, {6, 23}};
+    static constexpr std::pair<int, int> ranks[] = {{0, 2}, {1, 2}, {2, 5}, {4, 8}, {5, 14}, {3, 17}, {6, 20}, {7, 23}};
+    Places places = HeadOf(paid, label);
     bool isAny = false;
     std::string before[3];
     auto tell = [&](int kind, int place) {
@@ -157,51 +162,56 @@ void TellMaterials(const Paid& paid, const char* label, I category) {
     if (isAny) Send(paid.event, places);
 }
 
-void TellOthers(const Paid& paid) {
-    Places head({{0, OwnAlliance() ? OwnAlliance()->name : ""},
-                 {11, paid.of.ids},
-                 {12, paid.of.names},
-                 {13, paid.map.difficulty}},
-                Places::Record);
-    Places first = head, second = head;
-    bool hasFirst = false, hasSecond = false;
+auto Is(I category) {
+    return [category](const RewardItem& item) { return item.m_ItemCategory == category; };
+}
+auto IsKit(bool heals) {
+    return [heals](const RewardItem& item) {
+        return item.m_ItemCategory == I::ALLIANCE_HEAL_REVIVE_KIT &&
+               (First(item).find("HEAL") != std::string::npos) == heals;
+    };
+}
+bool IsAllianceEnergy(const RewardItem& item) {
+    return item.m_ItemCategory == I::ENERGY_REFILLS && item.m_subType2 == 1;
+}
+
+void TellRobotsAndKits(const Paid& paid) {
+    Places places = HeadOf(paid, "Others1");
+    bool isAny = false;
     auto tell = [&](int place, const char* label, auto is) {
         Rewards items = Those(paid.items, is);
         if (items.empty()) return;
         bool isRobot = items[0].m_ItemCategory == I::CHARACTERS;
-        first.Set(place, label)
+        places.Set(place, label)
             .Set(place + 1, Each(items, First))
             .Set(place + 2, Each(items, isRobot ? Second : Quantity));
-        hasFirst = true;
+        isAny = true;
     };
-    auto of = [](I category) { return [category](const RewardItem& item) { return item.m_ItemCategory == category; }; };
-    auto kit = [](bool heals) {
-        return [heals](const RewardItem& item) {
-            return item.m_ItemCategory == I::ALLIANCE_HEAL_REVIVE_KIT &&
-                   (First(item).find("HEAL") != std::string::npos) == heals;
-        };
-    };
-    tell(2, "Robots", of(I::CHARACTERS));
-    tell(5, "ALLIANCE_HEAL_KIT", kit(true));
-    tell(8, "ALLIANCE_REVIVE_KIT", kit(false));
-    tell(14, "BOOSTS", of(I::BOOSTS));
-    tell(17, "Alliance_Energy_Refills",
-         [](const RewardItem& item) { return item.m_ItemCategory == I::ENERGY_REFILLS && item.m_subType2 == 1; });
-    tell(20, "GACHA", of(I::GACHA));
-    tell(23, "GACHA_SHARDS", of(I::GACHA_SHARDS));
+    tell(2, "Robots", Is(I::CHARACTERS));
+    tell(5, "ALLIANCE_HEAL_KIT", IsKit(true));
+    tell(8, "ALLIANCE_REVIVE_KIT", IsKit(false));
+    tell(14, "BOOSTS", Is(I::BOOSTS));
+    tell(17, "Alliance_Energy_Refills", IsAllianceEnergy);
+    tell(20, "GACHA", Is(I::GACHA));
+    tell(23, "GACHA_SHARDS", Is(I::GACHA_SHARDS));
+    if (isAny) Send(paid.event, places);
+}
+
+void TellSkillMaterials(const Paid& paid) {
     static constexpr std::pair<I, int> materials[] = {
         {I::OVERDRIVE_MATERIAL, 2}, {I::SKILL_MATERIAL_SMASH, 6}, {I::SKILL_MATERIAL_STEAL, 14}};
+    Places places = HeadOf(paid, "Others2");
+    bool isAny = false;
     for (auto [category, place] : materials) {
-        Rewards items = Those(paid.items, of(category));
+        Rewards items = Those(paid.items, Is(category));
         if (items.empty()) continue;
-        second.Set(place, category)
+        places.Set(place, category)
             .Set(place + 1, Each(items, First))
             .Set(place + 2, Each(items, Second))
             .Set(place + 3, Each(items, Quantity));
-        hasSecond = true;
+        isAny = true;
     }
-    if (hasFirst) Send(paid.event, first.Set(1, "Others1"));
-    if (hasSecond) Send(paid.event, second.Set(1, "Others2"));
+    if (isAny) Send(paid.event, places);
 }
 
 // One event for each sum of money. `always`: without any, one that tells of the moment alone.
@@ -233,7 +243,8 @@ void OnAllianceEventRewards(const std::string& moneyEvent, const Paid& paid, con
     TellMoney(moneyEvent, paid, season, always);
     TellMaterials(paid, "Levelup", I::CHAR_LEVELUP_MATERIAL);
     TellMaterials(paid, "Rankup", I::CHAR_RANKUP_MATERIAL);
-    TellOthers(paid);
+    TellRobotsAndKits(paid);
+    TellSkillMaterials(paid);
 }
 
 // Only while a season runs.

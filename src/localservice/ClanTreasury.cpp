@@ -95,9 +95,25 @@ bool HasSuchBoost(const std::vector<AllianceBoostItem>& items, const std::string
     });
 }
 
+// Pays for it; false where the treasury lacks the price, or a boost of its kind works already.
+bool PayBoost(State& state, Clan& clan, const Json& boost, const std::vector<AllianceBoostItem>& items,
+              std::int64_t time) {
+    double price = boost["mettle"].Double();
+    if (clan.record["wallet"]["currency_3"].Double() < price || HasSuchBoost(items, boost["id"].Text(), time))
+        return false;
+    BookTreasury(state, clan, clan.Owner(), {{"currency_3", price}}, -1);
+    return true;
+}
+
+AllianceMessage StartOf(const AllianceBoostItem& item, std::int64_t time) {
+    using enum eAllianceActivityCustomMessageState;
+    std::string minutes = std::to_string((item.m_EndTimeStamp - time) / 60);
+    if (item.m_Boost == eAllianceBoostID::NONE) return {MULTIPLIER_STARTED, "", {minutes}};
+    return {BOOST_STARTED, "", {std::to_string(Number(item.m_Boost)), minutes}};
+}
+
 // Where one of them leads, a boost is bought or a multiplier started every few hours.
 void LetThemChoose(State& state, Clan& clan, std::int64_t from) {
-    using enum eAllianceActivityCustomMessageState;
     static const Json boosts = OwnContent("boosts");
     constexpr std::int64_t Pause = 3 * 3600;
     std::string owner = clan.Owner(), key = "clandata/" + clan.id + "/BoostItems";
@@ -110,22 +126,15 @@ void LetThemChoose(State& state, Clan& clan, std::int64_t from) {
         const Json& boost = boosts[chance.Range(0, int(boosts.Size()))];
         bool isBoost = chance.Chance(0.5f);
         if (time <= from || time > state.now() || !chance.Chance(0.7f)) continue;
+        if (isBoost && !PayBoost(state, clan, boost, items, time)) continue;
         AllianceBoostItem item{.m_ID = fmt::format("{} {}", clan.id, turn),
                                .m_UserName = state.Record(owner)["attribs"]["username"].Text(),
                                .m_DisplayName = state.Record(owner)["attribs"]["first_name"].Text(),
                                .m_EndTimeStamp = time + (isBoost ? boost["seconds"].Long() : 4 * 3600)};
-        if (isBoost) {
-            double price = boost["mettle"].Double();
-            if (clan.record["wallet"]["currency_3"].Double() < price || HasSuchBoost(items, boost["id"].Text(), time))
-                continue;
-            BookTreasury(state, clan, owner, {{"currency_3", price}}, -1);
-            item.m_Boost = ParseEnum(boost["id"].Text(), eAllianceBoostID::NONE);
-        }
+        if (isBoost) item.m_Boost = ParseEnum(boost["id"].Text(), eAllianceBoostID::NONE);
         items.push_back(item);
-        std::string minutes = std::to_string((item.m_EndTimeStamp - time) / 60);
         clan.moment = time;
-        clan.Tell(owner, isBoost ? AllianceMessage{BOOST_STARTED, "", {std::to_string(Number(item.m_Boost)), minutes}}
-                                 : AllianceMessage{MULTIPLIER_STARTED, "", {minutes}});
+        clan.Tell(owner, StartOf(item, time));
     }
     clan.moment = 0;
     if (items.size() == before) return;

@@ -218,49 +218,65 @@ float MoveTime(eMenuView from, eMenuView to, const MenuCamera& marker) {
     return marker.transitionTime;
 }
 
-}  // namespace
-
-Routine MenuManager::DelayedCameraTransition(eMenuView newState) {
-    if (!cameraMain) co_return;
-    engine::Transform& camera = cameraMain->transform;
-    glm::vec3 from = camera.Position(), at = from, angles = camera.Angles(), target = at, turned = angles;
-    glm::vec3 slideFrom = at, slideTo = at;
+// The camera's way to another place.
+struct CameraMove {
+    glm::vec3 from, fromAngles, to = from, toAngles = fromAngles;
     float time = 0.75f;
+    glm::vec3 at = from, angles = fromAngles, speed{0}, turnSpeed{0};
+
+    // Out on one side, in on the other.
     bool slides = false;
-    cameraTransition = true;
-    const MenuCamera *before = MarkerOf(cameraState), *after = MarkerOf(newState);
-    if (newState == eMenuView::ZOOM) {
-        target = zoomPosition, turned = zoomRotation, time = zoomTime;
-    } else if (after) {
-        target = after->Position(), turned = after->Rotation();
-        time = MoveTime(cameraState, newState, *after);
-        slides = before && before->transitionOffset > 0 && after->transitionOffset > 0;
-        float side = target.x - at.x > 0 ? 1.0f : -1.0f;
-        if (slides) slideFrom = before->Position() + glm::vec3(before->transitionOffset * side, 0, 0);
-        if (slides) slideTo = target - glm::vec3(after->transitionOffset * side, 0, 0);
+    float slideLeft = 0;
+    glm::vec3 slideFrom{0}, slideTo{0};
+
+    void GoTo(const MenuCamera& after, const MenuCamera* before, float seconds) {
+        to = after.Position(), toAngles = after.Rotation();
+        time = slideLeft = seconds;
+        slides = before && before->transitionOffset > 0 && after.transitionOffset > 0;
+        if (!slides) return;
+        float side = to.x - from.x > 0 ? 1.0f : -1.0f;
+        slideFrom = before->Position() + glm::vec3(before->transitionOffset * side, 0, 0);
+        slideTo = to - glm::vec3(after.transitionOffset * side, 0, 0);
     }
-    if (cameraState == eMenuView::NONE) time = 0;
-    cameraState = newState;
-    glm::vec3 speed(0), turnSpeed(0);
-    float left = time > 0 ? time + 3 : 0, slideLeft = time;
-    while (left > 0 && (glm::distance(at, target) > 1e-5f || glm::distance(angles, turned) > 1e-5f)) {
-        float step = Time::Delta();
-        left -= step;
-        if (slides) {  // out on one side, in on the other
+
+    bool IsThere() const { return glm::distance(at, to) <= 1e-5f && glm::distance(angles, toAngles) <= 1e-5f; }
+
+    void Step(float step) {
+        if (slides) {
             slideLeft -= step;
             at = glm::mix(from, slideFrom, glm::smoothstep(0.0f, 1.0f, 1 - slideLeft / time));
             if (slideLeft <= 0) at = slideTo, slides = false;
         }
         for (int axis = 0; axis < 3; ++axis) {
-            if (!slides) at[axis] = Damp(at[axis], target[axis], speed[axis], time, step);
-            angles[axis] = Damp(NearestAngle(angles[axis], turned[axis]), turned[axis], turnSpeed[axis], time, step);
+            if (!slides) at[axis] = Damp(at[axis], to[axis], speed[axis], time, step);
+            angles[axis] =
+                Damp(NearestAngle(angles[axis], toAngles[axis]), toAngles[axis], turnSpeed[axis], time, step);
         }
-        camera.SetPosition(at);
-        camera.SetAngles(angles);
+    }
+};
+
+}  // namespace
+
+Routine MenuManager::DelayedCameraTransition(eMenuView newState) {
+    if (!cameraMain) co_return;
+    engine::Transform& camera = cameraMain->transform;
+    CameraMove move{camera.Position(), camera.Angles()};
+    cameraTransition = true;
+    if (newState == eMenuView::ZOOM) move.to = zoomPosition, move.toAngles = zoomRotation, move.time = zoomTime;
+    else if (const MenuCamera* after = MarkerOf(newState))
+        move.GoTo(*after, MarkerOf(cameraState), MoveTime(cameraState, newState, *after));
+    if (cameraState == eMenuView::NONE) move.time = 0;
+    cameraState = newState;
+    float left = move.time > 0 ? move.time + 3 : 0;
+    while (left > 0 && !move.IsThere()) {
+        left -= Time::Delta();
+        move.Step(Time::Delta());
+        camera.SetPosition(move.at);
+        camera.SetAngles(move.angles);
         co_await NextFrame();
     }
-    camera.SetPosition(target);
-    camera.SetAngles(turned);
+    camera.SetPosition(move.to);
+    camera.SetAngles(move.toAngles);
     cameraTransition = false;
 }
 

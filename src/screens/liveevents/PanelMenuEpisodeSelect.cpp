@@ -114,7 +114,7 @@ void PanelMenuDifficultyObject::ShowWay(Ptr<EpisodeData> map, int difficulty, fl
     std::string boss = StoryTitles::Boss(way);
     SetActive(textureCharacter, !boss.empty());
     if (!boss.empty()) textureCharacter->SetPicture(boss);
-    int rating = way.m_targetRating > 0 ? way.m_targetRating : way.GetTargetRating(target);
+    int rating = map->GetTargetRating(eDifficulty(difficulty));
     labelRating->SetText(rating > 0 ? FormatText("{0:n0}", std::floor(float(rating) * grown)) : "-");
     float own = CharacterDetails::GetTeamRating(PlayerData::Instance->GetTopCharacters(5));
     bool isTooHard = float(rating) * grown > own * GameVariables::Instance().PvEModeConfig.RatingWarningPopupMulti;

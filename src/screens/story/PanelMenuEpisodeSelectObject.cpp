@@ -46,8 +46,7 @@ void PanelMenuEpisodeSelectObject::ShowPictures(const EpisodeData& episode, bool
 
 void PanelMenuEpisodeSelectObject::ShowMap(const EpisodeData& episode, float grown) {
     const EpisodeDifficulty& map = episode.GetDifficulty(_difficulty);
-    eDifficulty target = map.GetTargetDifficulty(eDifficulty(_difficulty));
-    int rating = map.m_targetRating > 0 ? map.m_targetRating : map.GetTargetRating(target);
+    int rating = episode.GetTargetRating(eDifficulty(_difficulty));
     labelRating->SetText(FormatText("{0:n0}", std::floor(float(rating) * grown)));
     labelFights->SetText(std::to_string(map.GetTotalFights()));
     labelEnergyRequired->SetText(std::to_string(std::max(0, episode.GetEnergyInit(_difficulty))));
