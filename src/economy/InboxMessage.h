@@ -24,9 +24,11 @@ public:
     std::string m_buttonName, m_productId;
     bool m_showPopup = false;  // the product is explained at once
     bool m_isInvite = false;   // into an alliance
+    std::string version;       // the day whose progress it gives back, sent as "INBOX_PROGRESSION;2026-12-24"
 
     bool RewardValid() const { return !m_RewardItem.empty(); }
     bool CanClaim() const;  // a gift that the player hasn't taken yet; then it stays to be read until the next start
+    bool IsProgressionReward() const { return !version.empty(); }
     static void ForgetClaimed();
     static std::vector<InboxMessage> All();  // that have not ended, the newest first
     static int CountUnread();

@@ -25,16 +25,51 @@ GetSavedData::Reply ReadSaved(State& state, const GetSavedData& call) {
     return saved;
 }
 
+// ---- How far a player was at the end of each of his last days: the makers can give that back ----
+
+constexpr std::size_t DaysKept = 5;
+constexpr std::string_view Progress[] = {"gameData", "compressed", "JsonSave"};
+
+std::string DayOf(const State& state, const Json& saved) { return state.Date(saved["time"].Long()).substr(0, 10); }
+std::string DaysOf(const std::string& number) { return "data/" + number + "/earlier/"; }
+
+// The first save of a day is about to replace the last one of the day before.
+void KeepDay(State& state, const std::string& number, const std::string& latest) {
+    const Json* game = state.store.Find(latest + "gameData");
+    if (!game || DayOf(state, *game) == state.Date(state.now()).substr(0, 10)) return;
+    Json day = Json::Object();
+    for (std::string_view key : Progress) day.Set(key, state.store.Get(latest + std::string(key)));
+    state.store.Put(DaysOf(number) + DayOf(state, *game), std::move(day));
+    auto days = state.store.Below(DaysOf(number));
+    for (std::size_t i = 0; i + DaysKept < days.size(); ++i) state.store.Remove(std::string(days[i].first));
+}
+
+GetSavedData::Reply ReadEarlier(State& state, const GetEarlierSave& call) {
+    std::string number = state.Account(call.user), latest = "data/" + number + "/latest/";
+    if (const Json* game = state.store.Find(latest + "gameData"); game && DayOf(state, *game) <= call.version)
+        return ReadSaved(state, {call.user, {std::begin(Progress), std::end(Progress)}});
+    const Json* found = nullptr;
+    for (auto& [key, day] : state.store.Below(DaysOf(number)))
+        if (key.substr(DaysOf(number).size()) <= call.version) found = day;
+    if (!found) throw Refusal{GetSavedData::Nothing, "E_STORAGE_NO_STATE", "nothing is kept of that day"};
+    GetSavedData::Reply saved;
+    for (auto& [key, stored] : found->Members())
+        saved.states.push_back({key, stored["value"].Text(), state.Date(stored["time"].Long())});
+    return saved;
+}
+
 // A device that says which state it knows never overwrites a newer one.
 UpdateSavedData::Reply Save(State& state, const UpdateSavedData& call) {
-    std::string folder = "data/" + state.Account(call.user) + "/latest/";
+    std::string number = state.Account(call.user), folder = "data/" + number + "/latest/";
     std::int64_t revision = state.store.Get(RevisionOf(folder)).Long();
     if (call.revision && call.revision != revision)
         throw Refusal{call.SavedByAnother, "E_STORAGE_NEWER", "another device saved meanwhile"};
     // A text that another player has left in the chat doesn't count as the owner's change.
     constexpr std::string_view LeftByOthers = "#OLH#";
     bool isChanged = call.revision.has_value();
-    for (auto& [key, value, time] : EntriesOf(call.data)) {
+    std::vector<OBAppStateEntry> entries = EntriesOf(call.data);
+    if (std::ranges::count(entries, "gameData", &OBAppStateEntry::key)) KeepDay(state, number, folder);
+    for (auto& [key, value, time] : entries) {
         bool isLeft = key.starts_with(LeftByOthers);
         isChanged |= !isLeft;
         if (isLeft && value.empty()) state.store.Remove(folder + key);  // he has read it
@@ -115,6 +150,7 @@ Json JoinChat(State& state, const Call& call) {
 const std::vector<Route>& DataRoutes() {
     static const std::vector<Route> routes{
         On<ReadSaved>(),
+        On<ReadEarlier>(),
         On<Save>(),
         On<NewTimer>(),
         On<EndTimer>(),

@@ -49,6 +49,8 @@ public:
     // For an account that the service has no save of, when another player's is here: starts the game over, with what
     // the account had on this machine before.
     void BeginAnew();
+    // Shows the player how far he was on that day beside how far he is. When he takes it, the game starts over with it.
+    void OfferEarlier(const std::string& day, Callback<> taken);
     static std::optional<engine::Json> GetDictionary(std::string_view data, bool bUnCompress, bool isJsonFormat);
     void OnGetUserSavedDataSuccessEvent(const TextMap& data);
 
@@ -70,6 +72,7 @@ private:
     void PackSections();
     void UnpackSave();
     void Adopt(engine::Json save);
+    void GoBackTo(engine::Json earlier, const Callback<>& taken);
     SaveFile KeptSaveOf(const std::string& userName) const;  // where it waits while another plays
     void KeepBeside() const;                                 // what is about to be replaced
     void FollowService();                                    // the save has grown from the copy there from now on

@@ -15,8 +15,10 @@
 #include "fight/events/TutorialEvents.h"
 #include "online/records/QV_Player.h"
 #include "online/records/QV_User.h"
+#include "online/service/Ask.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "online/service/QV_AsyncSavedData.h"
+#include "online/service/QV_SignedIn.h"
 #include "plugins/internet/Online.h"
 #include "progression/tutorial/TutorialProgressionData.h"
 #include "save/PlayerData.h"
@@ -53,6 +55,15 @@ double Ahead(const SyncInfo& ours, const SyncInfo& theirs) {
 bool HoldTheSame(Json a, Json b) {
     a.Set("syncInfo", ""), b.Set("syncInfo", "");
     return a == b;
+}
+
+// The save of who is signed in, if it is one.
+std::optional<Json> SaveIn(const TextMap& data) {
+    if (!SignedIn() || !data.contains("gameData")) return {};
+    auto is = [&](std::string_view key) { return data.contains(key) && data.at(key) == "1"; };
+    std::optional<Json> save = PlayerSaveData::GetDictionary(data.at("gameData"), is("compressed"), is("JsonSave"));
+    bool isHis = save && SyncInfo((*save)["syncInfo"].Text()).IsMatched(SignedIn());
+    return isHis ? save : std::nullopt;
 }
 
 int packing = 0, given = 0, sent = 0;
@@ -133,13 +144,9 @@ void PlayerSaveData::DeRegisterCallbacks() {
 
 void PlayerSaveData::OnGetUserSavedDataSuccessEvent(const TextMap& data) {
     const QV_Player* player = SignedIn();
-    if (!player || !data.contains("gameData")) return;
-    auto is = [&](std::string_view key) { return data.contains(key) && data.at(key) == "1"; };
-    std::optional<Json> service = GetDictionary(data.at("gameData"), is("compressed"), is("JsonSave"));
-    if (!service || service->Members().empty()) return;
-
+    std::optional<Json> service = SaveIn(data);
+    if (!service) return;
     SyncInfo theirs((*service)["syncInfo"].Text());
-    if (!theirs.IsMatched(player)) return;
     bool isHere = IsDataBelongsTo(player);
     Json local = isHere ? state_->data : Json::Parse(KeptSaveOf(player->userName).Read().Or({})).Or({});
     SyncInfo ours(local["syncInfo"].Text());
@@ -162,6 +169,46 @@ void PlayerSaveData::OnGetUserSavedDataSuccessEvent(const TextMap& data) {
             FollowService();
             state_->unsent = true;
         }));
+}
+
+void PlayerSaveData::OfferEarlier(const std::string& day, Callback<> taken) {
+    auto ask = [this, taken](const ServiceAnswer<GetEarlierSave::Reply>& answer) {
+        std::optional<Json> earlier = answer ? SaveIn(answer->Texts()) : std::nullopt;
+        if (!earlier || !IsDataBelongsTo(SignedIn())) {
+            PopupManager::Ask("PanelPopupOk", "",
+                              {.title = Localize("k_SAVE_EARLIER_TITLE"),
+                               .body = Localize("k_SAVE_EARLIER_NONE"),
+                               .center = Localize("k_BUTTON_OK")});
+            return;
+        }
+        SaveLocal();
+        PopupManager::Ask("PanelPopupSaveEarlier", "SaveEarlier",
+                          {.body = Localize("k_SAVE_EARLIER_INFO"),
+                           .left = state_->data["profile"].Text(),
+                           .right = (*earlier)["profile"].Text()},
+                          PopupCallback(this, [=, this](const std::string&, PopupButtonClick click, PopUpBase* popup) {
+                              PopupManager::Instance->DeactivatePopup(popup);
+                              if (click == PopupButtonClick::RightButtonClick) GoBackTo(*earlier, taken);
+                          }));
+    };
+    AskService(GetEarlierSave{QV_SignedIn::Me(), day}, {this, ask});
+}
+
+// It counts as the newest save of all, so that at the next start the service's copy doesn't undo it. Until it is on the
+// disk the other one stays.
+void PlayerSaveData::GoBackTo(Json earlier, const Callback<>& taken) {
+    if (!SaveLocal()) return;
+    SyncInfo now(state_->data["syncInfo"].Text()), then(earlier["syncInfo"].Text());
+    now.progression = std::max(now.progression, then.progression);
+    ++now.saves;
+    earlier.Set("syncInfo", now.Pack());
+    KeepBeside();
+    state_->file.Write([text = earlier.Print()] { return text; });
+    Flush();
+    if (!Trouble().empty()) return;  // the player hears of it
+    Close();
+    taken();
+    LaunchEvents::OnBeginAnew();
 }
 
 // Stories, quests and the rest of the other's progress are everywhere by now: only a new start is free of it.

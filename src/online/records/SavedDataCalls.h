@@ -22,6 +22,14 @@ struct GetSavedData {
     std::vector<std::string> keys;  // none: all
     FIELDS(user, keys)
 };
+struct GetEarlierSave {  // the player's progress at the end of a day, or of the last one before it on which he played
+    static constexpr ServiceCall Way{GET, "storage/{mode}/{id}/{version}"};
+    static constexpr bool IsPrivate = true;
+    using Reply = GetSavedData::Reply;
+    UserId user;
+    std::string version;  // the day: "2026-12-24"
+    FIELDS(user, version)
+};
 struct UpdateSavedData {
     static constexpr ServiceCall Way{POST, "storage/{mode}/{id}/latest"};
     static constexpr int SavedByAnother = -130010;  // a device that this one has not heard of

@@ -261,7 +261,7 @@ void PanelMenuSocial::LoadMessage(std::size_t index) {
     LoadClan(message);
 
     ScreenTarget target{message.navigate, message.m_productId};
-    buttonCollect->SetActive(message.CanClaim());
+    buttonCollect->SetActive(message.CanClaim() || message.IsProgressionReward());
     buttonDelete->SetActive(!message.CanClaim() && !message.m_isInvite);
     buttonURL->SetActive(!message.m_URL.empty());
     labelURL->SetText(UILabel::Plain(message.m_URLText.empty() ? Localize("k_INBOX_READ") : message.m_URLText));
@@ -347,7 +347,10 @@ void PanelMenuSocial::OnButton_Navigate() {
                        .center = Localize("k_BUTTON_OK")});
 }
 void PanelMenuSocial::OnButton_Collect() {
-    if (!InTransition() && Message()) AttemptClaim({*Message()});
+    if (InTransition() || !Message()) return;
+    if (!Message()->IsProgressionReward()) return AttemptClaim({*Message()});
+    auto taken = [reward = Message()->m_RefRewardMsg] { reward->SetIsRewardCollected(true); };
+    PlayerSaveData::Instance->OfferEarlier(Message()->version, {this, taken});
 }
 void PanelMenuSocial::OnButton_ClaimAll() {
     if (!InTransition()) AttemptClaim(inboxMessages);
