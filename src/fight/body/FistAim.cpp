@@ -37,6 +37,27 @@ int OtherSide(int bone) {
     return bone;
 }
 
+// How deep a fist there would be in his trunk.
+float DepthInTrunk(glm::vec3 hand, float fist, glm::vec3 way, const RobotBody& other) {
+    glm::vec3 chest = Surface(other, S::Spine2, way);
+    float height = other.Look().height;
+    bool isInside =
+        std::abs(hand.z - chest.z) < 0.11f * height && hand.y > 0.4f * chest.y && hand.y < chest.y + 0.25f * height;
+    return isInside ? std::max(glm::dot(hand - chest, way) + fist, 0.0f) : 0;
+}
+
+// What the arm will be too short for, the hips bring, and begin early.
+void PutHand(Pose& pose, Pose::Slot slot, glm::vec3 wanted, float missing, float ofHips, const RobotSkeleton& build) {
+    if (missing > 0) {
+        glm::vec3 hips = pose.Get(Pose::Hips);
+        hips.z += missing * ofHips / build.legLength;
+        pose.Set(Pose::Hips, hips);
+        float length = glm::length(wanted);
+        wanted *= std::max(length - missing / build.armLength, std::min(length, 0.9f)) / length;
+    }
+    pose.Set(slot, wanted);
+}
+
 }  // namespace
 
 void FistAim::Grip(Pose& pose, float share, const RobotBody& own, const RobotBody& other,
@@ -107,10 +128,10 @@ void FistAim::Apply(Pose& pose, const Pose& struck, const RobotBody& own, Animat
     RobotSkeleton::Turned turned = look.skeleton.Solve(pose), reached = look.skeleton.Solve(struck);
     float fist = look.height * 0.05f;  // from the wrist to the knuckles
     bool isRight = Stretch(struck, Pose::RightHand) > Stretch(struck, Pose::LeftHand);
+    bool isBoth = fighter.GetState() == CharacterState::DoubleUppercut || isSpecial;
     for (bool right : {false, true}) {
         Pose::Slot slot = right ? Pose::RightHand : Pose::LeftHand;
         glm::vec3 hand = at.ToWorld(turned.hands[right]);
-        bool isBoth = fighter.GetState() == CharacterState::DoubleUppercut || isSpecial;
         glm::vec3 move(0);
         float missing = 0;
         if (isSpecial)  // of arms that strike; those that balance are left alone
@@ -131,24 +152,13 @@ void FistAim::Apply(Pose& pose, const Pose& struck, const RobotBody& own, Animat
                               std::min(1.0f, Reach / std::max(beside, 1e-3f));
             missing = glm::length(struck.Get(slot) + there / look.skeleton.armLength) - 0.98f;
         }
-        // No deeper than the surface, where the trunk is in the way.
-        glm::vec3 now = hand + move, chest = Surface(*other, S::Spine2, way);
-        float deep = glm::dot(now - chest, way) + fist;
-        bool isInside = std::abs(now.z - chest.z) < 0.11f * other->Look().height && now.y > 0.4f * chest.y &&
-                        now.y < chest.y + 0.25f * other->Look().height;
-        if (deep > 0 && isInside && right != isRight) move -= way * std::min(deep, 0.4f) * begun;
+        // The other hand no deeper than the surface, where the trunk is in the way.
+        if (right != isRight) move -= way * std::min(DepthInTrunk(hand + move, fist, way, *other), 0.4f) * begun;
         if (move == glm::vec3(0)) continue;
         glm::vec3 local = glm::inverse(at.Rotation()) * move;
         glm::vec3 wanted = pose.Get(slot) + local / look.skeleton.armLength;
-        // What the arm will be too short for, the hips bring, and begin early.
-        float length = glm::length(wanted);
-        missing = std::min((isSpecial ? length - 0.98f : missing) * look.skeleton.armLength, 0.45f) * share;
-        if (missing > 0) {
-            glm::vec3 hips = pose.Get(Pose::Hips);
-            hips.z += missing * (isBoth ? 0.5f : 1) / look.skeleton.legLength;
-            pose.Set(Pose::Hips, hips);
-            wanted *= std::max(length - missing / look.skeleton.armLength, std::min(length, 0.9f)) / length;
-        }
-        pose.Set(slot, wanted);
+        if (isSpecial) missing = glm::length(wanted) - 0.98f;
+        missing = std::min(missing * look.skeleton.armLength, 0.45f) * share;
+        PutHand(pose, slot, wanted, missing, isBoth ? 0.5f : 1, look.skeleton);
     }
 }

@@ -157,6 +157,18 @@ void RobotBody::SetPose(const Pose& pose) {
     if (SceneObject* pelvis = joints_[RobotSkeleton::Pelvis].Get()) pelvis->transform.SetLocalPosition(turned.pelvis);
 }
 
+// His hands lie on the other one, or he lies in the other one's hands.
+static void HoldEachOther(Pose& pose, const PoseTrack& track, float time, float begun, const RobotBody& own,
+                          const RobotBody& other) {
+    float share = 0;
+    if (const PoseTrack::Grip* grip = track.GripAt(time, share))
+        FistAim::Grip(pose, share * glm::smoothstep(0.0f, 0.15f, begun), own, other, grip->joints);
+    if (track.heldTill <= 0) return;
+    share = glm::smoothstep(track.heldFrom - 0.12f, track.heldFrom, time) *
+            (1 - glm::smoothstep(track.heldTill, track.heldTill + 0.12f, time));
+    FistAim::Lie(pose, share, own, other);
+}
+
 void RobotBody::Follow(MoveSetScriptZELT& moves) {
     auto* fighter = Get<AnimationController>();
     bool isStill = fighter && fighter->IsStoppedByBlow() && !fighter->IsInReaction();
@@ -182,16 +194,7 @@ void RobotBody::Follow(MoveSetScriptZELT& moves) {
     const PoseTrack& track = *PoseBook::Get().Find(name, look_->kind);
     bool isWithOther = fighter && (track.heldTill > 0 || !track.grips.empty());
     auto* other = isWithOther ? fighter->opponentAnimController->Get<RobotBody>() : nullptr;
-    if (float share = 0; other && !track.grips.empty())
-        if (const PoseTrack::Grip* grip = track.GripAt(clip.secondsPlayed, share)) {
-            auto begun = float(Time::Now() - fadeStart_);
-            FistAim::Grip(shown, share * glm::smoothstep(0.0f, 0.15f, begun), *this, *other, grip->joints);
-        }
-    if (other && track.heldTill > 0) {
-        float time = clip.secondsPlayed, share = glm::smoothstep(track.heldFrom - 0.12f, track.heldFrom, time) *
-                                                 (1 - glm::smoothstep(track.heldTill, track.heldTill + 0.12f, time));
-        FistAim::Lie(shown, share, *this, *other);
-    }
+    if (other) HoldEachOther(shown, track, clip.secondsPlayed, float(Time::Now() - fadeStart_), *this, *other);
     if (fighter && States::IsOneOf(fighter->GetState(), CharacterState::Win, CharacterState::TitleVictory))
         FistAim::ShowTrophy(shown, *this, clip.secondsPlayed);
     if (fighter) {

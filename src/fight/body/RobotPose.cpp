@@ -127,63 +127,81 @@ bool ReadGrip(const engine::TextLine& line, PoseTrack::Grip& grip) {
 
 // "pose NAME like=OTHER hips=0,-0.1,0 ..." and "clip NAME length=0.6 loop", then its keys: "0.2 POSE snap", each on a
 // line of its own, with changes of its own.
-PoseBook::PoseBook(std::string_view text) {
-    Read("poses", text);
-}
+struct PoseBook::Reader {
+    PoseBook& book;
+    std::string_view file;
+    PoseTrack* track = nullptr;  // of the clip whose lines follow
 
-void PoseBook::Read(std::string_view file, std::string_view text) {
-    auto complain = [&](const engine::TextLine& line, std::string_view what) {
+    void Complain(const engine::TextLine& line, std::string_view what) const {
         Log::Error("Poses", "{}.txt, line {}: {}", file, line.number, what);
-    };
-    auto apply = [&](Pose& pose, const engine::TextLine& line) {
+    }
+
+    void Change(Pose& pose, const engine::TextLine& line) const {
         for (auto& [key, value] : line.values) {
             if (key == "like" || key == "length") continue;
-            if (!pose.Read(key, value)) complain(line, key + "=" + value);
+            if (!pose.Read(key, value)) Complain(line, key + "=" + value);
         }
-    };
-    auto base = [&](const engine::TextLine& line, std::string_view name) -> Pose {
-        if (name.starts_with('-')) {  // the same, left and right changed
-            if (const Pose* known = FindPose(name.substr(1))) return known->Mirrored();
-        } else if (const Pose* known = FindPose(name)) {
-            return *known;
-        }
-        complain(line, "no pose " + std::string(name));
+    }
+
+    Pose Known(const engine::TextLine& line, std::string_view name) const {
+        bool isMirrored = name.starts_with('-');  // the same, left and right changed
+        if (const Pose* known = book.FindPose(name.substr(isMirrored))) return isMirrored ? known->Mirrored() : *known;
+        Complain(line, "no pose " + std::string(name));
         return {};
-    };
-    PoseTrack* track = nullptr;
-    for (const engine::TextLine& line : engine::ReadLines(text)) {
+    }
+
+    void ReadPose(const engine::TextLine& line, const std::string& name) {
+        const std::string* like = line.Value("like");
+        Pose pose = like ? Known(line, *like) : Pose();
+        Change(pose, line);
+        if (book.FindPose(name)) Complain(line, "another pose is called " + name);
+        book.poses_.emplace_back(name, pose);
+    }
+
+    void ReadClip(const engine::TextLine& line, const std::string& name) {
+        const std::string* like = line.Value("like");
+        const PoseTrack* known = like ? FindIn(book.tracks_, *like) : nullptr;
+        if (like && !known) Complain(line, "no clip " + *like);
+        track = &book.tracks_.emplace_back(name, known ? *known : PoseTrack()).second;
+        track->loops = line.Word(2) == "loop";
+        if (const std::string* length = line.Value("length")) engine::ReadNumbers(*length, &track->length, 1);
+        if (const std::string* stride = line.Value("stride")) engine::ReadNumbers(*stride, &track->stride, 1);
+    }
+
+    void ReadKey(const engine::TextLine& line, const std::string& name, float time) {
+        auto ease = std::find(std::begin(EaseNames), std::end(EaseNames), line.Word(2));
+        if (ease == std::end(EaseNames)) ease = EaseNames;
+        track->keys.push_back({time, Known(line, name), PoseTrack::Key::Ease(ease - EaseNames)});
+        Change(track->keys.back().pose, line);
+    }
+
+    void Read(const engine::TextLine& line) {
         std::string first = line.Word(0), name = line.Word(1);
         if (first == "pose") {
-            const std::string* like = line.Value("like");
-            Pose pose = like ? base(line, *like) : Pose();
-            apply(pose, line);
-            if (FindPose(name)) complain(line, "another pose is called " + name);
-            poses_.emplace_back(name, pose);
+            ReadPose(line, name);
         } else if (first == "clip") {
-            const std::string* like = line.Value("like");
-            const PoseTrack* known = like ? FindIn(tracks_, *like) : nullptr;
-            if (like && !known) complain(line, "no clip " + *like);
-            track = &tracks_.emplace_back(name, known ? *known : PoseTrack()).second;
-            track->loops = line.Word(2) == "loop";
-            if (const std::string* length = line.Value("length")) engine::ReadNumbers(*length, &track->length, 1);
-            if (const std::string* stride = line.Value("stride")) engine::ReadNumbers(*stride, &track->stride, 1);
+            ReadClip(line, name);
         } else if (first == "held" && track) {  // "held 1.0 2.4"
             if (!engine::ReadNumbers(name, &track->heldFrom, 1) ||
                 !engine::ReadNumbers(line.Word(2), &track->heldTill, 1))
-                complain(line, "held from when till when?");
+                Complain(line, "held from when till when?");
         } else if (first == "grip" && track) {
-            if (!ReadGrip(line, track->grips.emplace_back())) complain(line, "grip from when till when, on what?");
+            if (!ReadGrip(line, track->grips.emplace_back())) Complain(line, "grip from when till when, on what?");
         } else if (first == "shot" && track) {
-            if (!ReadShot(line, track->shots.emplace_back())) complain(line, "no such shot");
+            if (!ReadShot(line, track->shots.emplace_back())) Complain(line, "no such shot");
         } else if (float time = 0; track && engine::ReadNumbers(first, &time, 1)) {
-            auto ease = std::find(std::begin(EaseNames), std::end(EaseNames), line.Word(2));
-            if (ease == std::end(EaseNames)) ease = EaseNames;
-            track->keys.push_back({time, base(line, name), PoseTrack::Key::Ease(ease - EaseNames)});
-            apply(track->keys.back().pose, line);
+            ReadKey(line, name, time);
         } else {
-            complain(line, first);
+            Complain(line, first);
         }
     }
+};
+
+PoseBook::PoseBook(std::string_view text) { Read("poses", text); }
+
+void PoseBook::Read(std::string_view file, std::string_view text) {
+    Reader reader{*this, file};
+    for (const engine::TextLine& line : engine::ReadLines(text)) reader.Read(line);
 }
 
 const PoseBook& PoseBook::Get() {

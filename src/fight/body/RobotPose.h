@@ -72,7 +72,7 @@ struct PoseTrack {
 
     Pose At(float time) const;
     const Grip* GripAt(float time, float& share) const;  // null where the hands are free
-    const Shot* ShotAt(float time) const;  // null where the fight's own path will do
+    const Shot* ShotAt(float time) const;                // null where the fight's own path will do
 };
 
 // All movements, from content/robots/poses.txt.
@@ -89,6 +89,7 @@ public:
     explicit PoseBook(std::string_view text);  // a broken line is logged with its number
 
 private:
+    struct Reader;
     void Read(std::string_view file, std::string_view text);
 
     std::vector<std::pair<std::string, Pose>> poses_;

@@ -89,55 +89,83 @@ void RobotSkeleton::Make(float height, const Build& b) {
     }
 }
 
-RobotSkeleton::Turned RobotSkeleton::Solve(const Pose& pose) const {
-    std::array<glm::quat, BoneCount> world;  // in the robot's own space
-    std::array<glm::vec3, BoneCount> place;
-    Turned result;
-    glm::vec3 extra = pose.Get(Pose::Extra), limbs = pose.Get(Pose::Limbs);
-    glm::quat whole = Turn({0, extra.z, 0});
-    glm::quat hips = whole * Turn(pose.Get(Pose::HipTurn)), chest = whole * Turn(pose.Get(Pose::Chest));
+namespace {
 
-    result.pelvis = rest[Pelvis] + whole * (pose.Get(Pose::Hips) * legLength);
-    place[Pelvis] = result.pelvis, world[Pelvis] = hips;
-    auto place_ = [&](int bone) { place[bone] = place[Parent(bone)] + world[Parent(bone)] * rest[bone]; };
-    for (int i = 1; i <= 3; ++i) {
-        place_(Pelvis + i);
-        world[Pelvis + i] = glm::slerp(hips, chest, i / 3.0f);
+// Where the joints are and how they are turned, in the robot's own space. The trunk comes first: limbs hang on it.
+struct Joints {
+    const RobotSkeleton& build;
+    const Pose& pose;
+    glm::quat whole = Turn({0, pose.Get(Pose::Extra).z, 0}), chest = whole * Turn(pose.Get(Pose::Chest));
+    std::array<glm::quat, B::BoneCount> turns{};
+    std::array<glm::vec3, B::BoneCount> places{};
+
+    void Place(int bone) {
+        int parent = B::Parent(bone);
+        places[bone] = places[parent] + turns[parent] * build.rest[bone];
     }
-    glm::quat head = whole * Turn(pose.Get(Pose::Head));
-    place_(Neck), world[Neck] = glm::slerp(chest, head, 0.5f);
-    place_(Head), world[Head] = head;
 
-    for (int side : {-1, 1}) {
+    void SolveTrunk() {
+        glm::quat hips = whole * Turn(pose.Get(Pose::HipTurn)), head = whole * Turn(pose.Get(Pose::Head));
+        places[B::Pelvis] = build.rest[B::Pelvis] + whole * (pose.Get(Pose::Hips) * build.legLength);
+        turns[B::Pelvis] = hips;
+        for (int i = 1; i <= 3; ++i) {
+            Place(B::Pelvis + i);
+            turns[B::Pelvis + i] = glm::slerp(hips, chest, i / 3.0f);
+        }
+        Place(B::Neck), turns[B::Neck] = glm::slerp(chest, head, 0.5f);
+        Place(B::Head), turns[B::Head] = head;
+    }
+
+    // `side`: -1 left, 1 right. Returns where the hand is.
+    glm::vec3 SolveArm(int side) {
         bool left = side < 0;
-        int arm = left ? LClavicle : RClavicle, leg = left ? LThigh : RThigh;
-        glm::vec3 hand = pose.Get(left ? Pose::LeftHand : Pose::RightHand);
+        int arm = left ? B::LClavicle : B::RClavicle;
+        glm::vec3 hand = pose.Get(left ? Pose::LeftHand : Pose::RightHand), limbs = pose.Get(Pose::Limbs);
         // The shoulder follows the hand a little: forwards in a punch, up when the arm is raised.
-        glm::vec3 pull = glm::clamp(hand * glm::vec3(1, 1, 1), glm::vec3(-1), glm::vec3(1));
-        place_(arm);
-        world[arm] = chest * Turn({0, -side * pull.z * 14.0f, side * std::max(pull.y, -0.2f) * 14.0f});
-        place_(arm + 1);
-        glm::vec3 target = place[arm + 1] + whole * (hand * armLength);
+        glm::vec3 pull = glm::clamp(hand, glm::vec3(-1), glm::vec3(1));
+        Place(arm);
+        turns[arm] = chest * Turn({0, -side * pull.z * 14.0f, side * std::max(pull.y, -0.2f) * 14.0f});
+        Place(arm + 1);
+        glm::vec3 shoulder = places[arm + 1], upper = build.rest[arm + 2], lower = build.rest[arm + 3];
         float lift = glm::radians(left ? limbs.x : limbs.y);
         glm::vec3 bend = whole * glm::vec3(side * (0.35f + std::sin(lift)), -std::cos(lift), -0.45f);
-        Reach reach(place[arm + 1], target, -rest[arm + 2].y, -rest[arm + 3].y, bend, false);
-        world[arm + 1] = reach.upper, world[arm + 2] = reach.lower;
-        world[arm + 3] =
+        Reach reach(shoulder, shoulder + whole * (hand * build.armLength), -upper.y, -lower.y, bend, false);
+        turns[arm + 1] = reach.upper, turns[arm + 2] = reach.lower;
+        turns[arm + 3] =
             reach.lower * Turn(pose.Get(left ? Pose::LeftWrist : Pose::RightWrist) * glm::vec3(1, side, side));
-        result.hands[!left] = place[arm + 1] + reach.upper * rest[arm + 2] + reach.lower * rest[arm + 3];
-
-        place_(leg);
-        glm::vec3 foot = pose.Get(left ? Pose::LeftFoot : Pose::RightFoot) * legLength;
-        glm::vec3 toes = pose.Get(left ? Pose::LeftToes : Pose::RightToes);
-        foot.y += footHeight;
-        // A raised heel lifts the ankle.
-        foot.y += std::max(std::sin(glm::radians(toes.x)), 0.0f) * footHeight * 1.6f;
-        glm::vec3 knee = whole * Turn({0, toes.y * 0.6f + side * limbs.z, 0}) * glm::vec3(0, 0.15f, 1);
-        Reach stride(place[leg], whole * foot, -rest[leg + 1].y, -rest[leg + 2].y, knee, true);
-        world[leg] = stride.upper, world[leg + 1] = stride.lower;
-        world[leg + 2] = whole * Turn(toes);
+        return shoulder + reach.upper * upper + reach.lower * lower;
     }
-    for (int bone = 0; bone < BoneCount; ++bone)
-        result.turns[bone] = Parent(bone) == None ? world[bone] : glm::inverse(world[Parent(bone)]) * world[bone];
+
+    void SolveLeg(int side) {
+        bool left = side < 0;
+        int leg = left ? B::LThigh : B::RThigh;
+        Place(leg);
+        glm::vec3 foot = pose.Get(left ? Pose::LeftFoot : Pose::RightFoot) * build.legLength;
+        glm::vec3 toes = pose.Get(left ? Pose::LeftToes : Pose::RightToes);
+        foot.y += build.footHeight;
+        // A raised heel lifts the ankle.
+        foot.y += std::max(std::sin(glm::radians(toes.x)), 0.0f) * build.footHeight * 1.6f;
+        glm::vec3 knee = whole * Turn({0, toes.y * 0.6f + side * pose.Get(Pose::Limbs).z, 0}) * glm::vec3(0, 0.15f, 1);
+        Reach stride(places[leg], whole * foot, -build.rest[leg + 1].y, -build.rest[leg + 2].y, knee, true);
+        turns[leg] = stride.upper, turns[leg + 1] = stride.lower;
+        turns[leg + 2] = whole * Turn(toes);
+    }
+};
+
+}  // namespace
+
+RobotSkeleton::Turned RobotSkeleton::Solve(const Pose& pose) const {
+    Joints joints{*this, pose};
+    Turned result;
+    joints.SolveTrunk();
+    result.pelvis = joints.places[Pelvis];
+    for (int side : {-1, 1}) {
+        result.hands[side > 0] = joints.SolveArm(side);
+        joints.SolveLeg(side);
+    }
+    for (int bone = 0; bone < BoneCount; ++bone) {
+        glm::quat turn = joints.turns[bone];
+        result.turns[bone] = Parent(bone) == None ? turn : glm::inverse(joints.turns[Parent(bone)]) * turn;
+    }
     return result;
 }

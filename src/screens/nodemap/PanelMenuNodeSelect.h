@@ -105,6 +105,7 @@ private:
 
     void OnSelectNode(int index);
     Routine DelayedSelectNode(int index);
+    Routine DelayedVisitNode(int index, bool isNew);
     void ExplainNode(int index);
     void GatherBoxes(int index);
     void ChooseFight(int index);

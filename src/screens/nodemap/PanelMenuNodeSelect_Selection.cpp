@@ -82,6 +82,13 @@ Routine PanelMenuNodeSelect::DelayedSelectNode(int index) {
         progress.m_currentNodeIndex = previous;
         co_return;
     }
+    co_await DelayedVisitNode(index, isNew);
+}
+
+// It is paid for: he goes there, and fights or gets what there is.
+Routine PanelMenuNodeSelect::DelayedVisitNode(int index, bool isNew) {
+    MapProgress& progress = *PlayedMap::Progress();
+    Ptr<EpisodeNode> node = GetNodeObject(index, false)->Data();
     SetTransition(true);
     if (isNew) co_await DelayedTransitionNode(index);
     place.node = index;
