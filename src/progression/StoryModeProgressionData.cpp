@@ -88,6 +88,7 @@ void StoryModeProgressionData::AfterLoading() {
     if (m_currentSeasonLength == 0) m_currentSeasonLength = episodes;
     m_currentEpisodeIndex = std::clamp(m_currentEpisodeIndex, 0, std::max(0, episodes - 1));
     KeepDifficultyValid();
+    if (story_ >= 0) ArrangeReplays();
     const DifficultyProgressionData* map = GetDifficultyData();
     m_currentNodeIndex = std::clamp(m_currentNodeIndex, 0, std::max(0, map ? map->NodesCount() - 1 : 0));
     ShowSeason();
@@ -118,7 +119,10 @@ float StoryModeProgressionData::OpponentMultiplier(int difficulty) const {
     auto episode = story_ < 0 && IsDynamicEpisodeGenerationStarted() ? Ptr<EpisodeData>() : GetCurrentEpisode();
     if (!episode || !episode->IsDifficultyValid(difficulty)) return 1;
     const EpisodeDifficulty& map = episode->GetDifficulty(difficulty);
-    if (story_ >= 0) return std::max(1.0f, map.GrowthAfterPlayer(eDifficulty(difficulty)));
+    if (story_ >= 0) {  // who plays it again meets opponents a step nearer to his best robots
+        int step = std::min(difficulty + IsReplay(difficulty), Number(eDifficulty::INSANE));
+        return std::max(1.0f, map.GrowthAfterPlayer(eDifficulty(step)));
+    }
     // A beginner strengthens one robot first: the written seasons follow that one.
     constexpr float Share = 0.7f;
     auto best = PlayerData::Instance ? PlayerData::Instance->GetTopCharacters(1) : std::vector<Ptr<CharacterDetails>>();

@@ -121,6 +121,11 @@ private:
     void GiveOnce(MapEnd end, const Reward& reward, std::string title, bool& given);
     void AfterLoading();
 
+    // --- episodes of a tour that are played again
+    bool IsReplay(int difficulty) const;  // of the current episode
+    void ArrangeReplay(int season, int episode);
+    void ArrangeReplays();  // after loading
+
     bool OpenNextNode();
     int UnlockNextNodeForDefaultStory();
     int UnlockNextNodeNormalExtendedStory();

@@ -125,6 +125,7 @@ void StoryModeProgressionData::RecordWay(DifficultyProgressionData& difficulty) 
     difficulty.AddNodesCaptured(difficulty.m_CurrentTraversingPath);
     difficulty.m_CurrentTraversingPath.clear();
     if (difficulty.IsAllNodesCaptured()) HandleEpisode100CompletionReward();
+    ArrangeReplay(m_currentSeasonIndex, m_currentEpisodeIndex);
 }
 
 int StoryModeProgressionData::UnlockNextNodeNormalExtendedStory() {

@@ -381,6 +381,51 @@ TEST(StoryRewards, ABeltMultipliesWhatFightsGive) {
     GameClock::SetTest(0);
 }
 
+namespace {
+
+// An episode of a tour as the player sees it.
+struct Seen {
+    std::string fights, rewards;
+    float rating = 0;
+
+    explicit Seen(const EpisodeData& episode) : fights(NameOf(episode.m_arenaType)) {
+        for (const auto& node : episode.GetDifficulty(0).Nodes)
+            for (const auto& fight : node->m_nodeFightList) {
+                fights += fmt::format("\n{}", NameOf(fight->m_matchType));
+                for (const RewardItem& item : fight->m_reward.m_ItemList) rewards += item.Pack() + " ";
+                for (const auto& robot : fight->m_opponentList) {
+                    fights += fmt::format(" {} {}.{}", NameOf(robot->m_eName), robot->m_rank, robot->m_level);
+                    rating += robot->MakeDetails()->m_CharRating;
+                }
+            }
+    }
+};
+
+}  // namespace
+
+TEST(StoryRewards, AReplayedTourIsAnotherOneAndStaysSoWhenTheGameIsClosed) {
+    std::vector<std::string> runs;
+    for (int run = 0; run < 4; ++run) {
+        PlayedSession game(run == 0);
+        game.stories.m_storyIndex = 0;
+        StoryModeProgressionData& story = game.Story();
+        auto look = [&story] {
+            story.m_currentSeasonIndex = story.m_currentEpisodeIndex = 0;
+            return Seen(*story.GetCurrentEpisode());
+        };
+        Seen before = look();
+        if (run == 0) runs.push_back(before.fights);
+        EXPECT_EQ(before.fights, runs.back()) << "the game was closed";
+        while (story.HandleStoryModeProgression(false)) {
+        }
+        Seen after = look();
+        EXPECT_EQ(std::ranges::count(runs, after.fights), 0) << after.fights;
+        EXPECT_EQ(after.rewards, before.rewards);
+        EXPECT_NEAR(after.rating / before.rating, 1, 0.1f);
+        runs.push_back(after.fights);
+    }
+}
+
 // A real fight, from the map into the ring and back.
 TEST(StoryRewards, AFightInTheRingDecidesTheNode) {
     Random::Game.Seed(3);
