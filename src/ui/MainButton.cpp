@@ -23,10 +23,11 @@ namespace {
 struct Choice {
     Ref<UICollider> touch, before;  // before: what was chosen below the popup that is shown
     Ref<SceneObject> frame;
-    glm::vec2 place{0, 0};  // where the last one was
-    bool byKeys = false;    // the player uses keys or a pad: the frame is shown
-    bool byArrows = false;  // and goes elsewhere than to main buttons: something is always chosen
-    bool fallback = false;  // what is chosen is only the nearest thing: a main button that comes is better
+    glm::vec2 place{0, 0};     // where the last one was
+    bool byKeys = false;       // the player uses keys or a pad: the frame is shown
+    bool byArrows = false;     // and goes elsewhere than to main buttons: something is always chosen
+    bool needsAnswer = false;  // so it is in a popup without a safe answer, while it is there
+    bool fallback = false;     // what is chosen is only the nearest thing: a main button that comes is better
     double nextLook = 0, lostAt = 0, restsUntil = 0;
 };
 Choice& Chosen() {
@@ -97,6 +98,8 @@ void Move(glm::vec2 way) {
     if (best) Choose(best);
 }
 
+bool PopupActive() { return PopupManager::Instance && PopupManager::Instance->PopupActive(); }
+
 // In a popup: what goes on or uses what the player has, else what closes it or says no.
 UICollider* SafeAnswer() {
     static constexpr std::string_view goesOn[] = {"OnButton_Center", "OnButton_Continue", "OnButton_Next",
@@ -126,7 +129,9 @@ void KeepChoice() {
     if (next) choice.before = nullptr;
     if (!next) next = MainButton::Find();
     if (next) Choose(next);
-    if (choice.touch || !choice.byArrows || now < choice.lostAt + Patience || TutorialEvents::Active()) return;
+    choice.needsAnswer = choice.needsAnswer && PopupActive();
+    bool choosesAlways = choice.byArrows || choice.needsAnswer;
+    if (choice.touch || !choosesAlways || now < choice.lostAt + Patience || TutorialEvents::Active()) return;
     next = Best(
         [&](UICollider& touch) { return CoversScreen(touch) ? 1e8f : glm::distance(touch.Center(), choice.place); });
     if (next) Choose(next);
@@ -144,8 +149,6 @@ bool IsFighting() {
     return GameManager::State() == eGameState::GAME && state != State::RESULTS && state != State::ROUNDEND &&
            state != State::ITEMS;
 }
-
-bool PopupActive() { return PopupManager::Instance && PopupManager::Instance->PopupActive(); }
 
 }  // namespace
 
@@ -219,7 +222,7 @@ void MainButton::ReadKeys() {
             auto* button = touch->Get<UIButton>();
             if (button) button->Click();
             else touch->OnClick();
-        } else if (PopupActive()) choice.byArrows = true;  // a choice without a safe answer: the frame comes first
+        } else if (PopupActive()) choice.needsAnswer = true;  // a choice without a safe answer: the frame comes first
     }
     if (choice.byKeys) KeepChoice();
 }

@@ -3,10 +3,12 @@
 #include "characters/PlayerInventory.h"
 #include "economy/EnergyRefills.h"
 #include "economy/RewardAnalyser.h"
+#include "economy/XpLevels.h"
 #include "engine/scene/Loop.h"
 #include "engine/widgets/Widgets.h"
 #include "save/PlayerData.h"
 #include "save/PlayerModeEnergy.h"
+#include "screens/home/PanelPopupLevelUp.h"
 #include "ui/PopupManager.h"
 #include "ui/UIManager.h"
 
@@ -106,4 +108,20 @@ TEST_F(Keys, KeepTheirFrameWhereverTheyLead) {
     ASSERT_TRUE(Walkthrough::EnterFight(60));
     Walkthrough::Hold(engine::Key::Escape);
     check("PanelGamePauseNew");
+}
+
+// Who presses Return in a popup that has nothing to press yet isn't led anywhere afterwards, such as into the store.
+TEST_F(Keys, StayWhereTheyAreAfterAnImpatientPress) {
+    ASSERT_TRUE(Start());
+    XpLevels& levels = *PlayerData::Instance->m_XpLevels;
+    levels.AddXp(int(levels.GetXpRequired(levels.m_CurrentXpLevel, levels.m_CurrentXpLevel + 1)));
+    ASSERT_TRUE(PanelPopupLevelUp::ShowLevelUp({}));
+    for (int i = 0; i < 20 && PopupManager::Instance->PopupActive(); ++i) {
+        Walkthrough::Hold(engine::Key::Return);
+        engine::RunFrames(45);
+    }
+    ASSERT_FALSE(PopupManager::Instance->PopupActive());
+    UIManager::OnMenuUITransitionEvent(UIManager::MenuState::STORE);
+    engine::RunFrames(180);
+    EXPECT_EQ(Frame(), nullptr) << "the store has no main button";
 }
