@@ -7,6 +7,7 @@
 #include "fight/events/TutorialEvents.h"
 #include "ui/PopupManager.h"
 #include "ui/SquadLook.h"
+#include "ui/UIManager.h"
 
 LAYOUT_CLASS(PanelNotification);
 
@@ -14,6 +15,7 @@ namespace {
 
 constexpr float SlideIn = 0.75f, SlideOut = 0.5f;
 constexpr float HeaderHeight = 104;  // energy and money stay in sight
+constexpr float TabsHeight = 134;
 
 // Nothing tells its news over a window or a lesson.
 bool MayShow() {
@@ -82,8 +84,16 @@ std::vector<NotificationMessage> PanelNotificationEvents::GetNotificationsWithTa
 
 void PanelNotification::InitializePanel() {
     Instance = this;
+    ChooseSide();
+}
+
+// Over the tabs, which nobody reads; where there are none, below the header.
+void PanelNotification::ChooseSide() {
     float height = engine::UIRoot::Screen().y;
-    posContentOn = {0, height / 2 - HeaderHeight, 0}, posContentOff = {0, height, 0};
+    bool hasTabs = UIManager::Instance && UIManager::Instance->NavigationActive();
+    posContentOn = {0, hasTabs ? TabsHeight - height / 2 : height / 2 - HeaderHeight, 0};
+    posContentOff = {0, hasTabs ? -height : height, 0};
+    widgetContent->transform().SetLocalPosition(posContentOff);
 }
 
 void PanelNotification::DestroyPanel() {
@@ -98,10 +108,7 @@ void PanelNotification::ShowNotification() {
         if (Active()) Disable(true);
         return;
     }
-    if (!Active()) {
-        widgetContent->transform().SetLocalPosition(posContentOff);
-        Enable(true);
-    }
+    if (!Active()) Enable(true);
     RestartRoutine("DelayedShowNotification", DelayedShowNotification());
 }
 
@@ -112,6 +119,7 @@ Routine PanelNotification::DelayedShowNotification() {
         NotificationMessage message = queuedMessages.front();
         queuedMessages.erase(queuedMessages.begin());
         SetMessage(message);
+        ChooseSide();
         _shownTag = message.Tag, _isCutShort = false;
         TweenPosition::Begin(&widgetContent->Object(), SlideIn, posContentOn);
         float width = message.Type == eNotificationType::DEFAULT ? labelMessageDefault->PrintedSize().x : 0;
