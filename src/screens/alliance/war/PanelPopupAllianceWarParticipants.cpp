@@ -37,7 +37,9 @@ void PanelPopupAllianceWarParticipantObject::EnableParticipant(const std::string
         SetActive(spritesCharacterFrame[i], i < robots.size());
         if (i >= robots.size()) continue;
         const CharacterDataSummary& data = robots[i];
-        auto robot = CharMasterCollection::Instance().GetCharacter(data.m_eName, data.m_eRarityType);
+        const CharMasterCollection& robotsOfGame = CharMasterCollection::Instance();
+        auto robot = robotsOfGame.GetCharacter(data.m_eName, data.m_eRarityType);
+        if (!robot) robot = robotsOfGame.GetCharacterOfLowestRarity(data.m_eName, false, false);
         if (!robot) continue;
         spritesCharacterFrame[i]->SetSprite(SquadLook::GetCharacterFrame(data.m_eRarityType, false));
         texturesCharacter[i]->SetPicture("03_UI_Assets/TexturesUI/Characters/" + robot->GetCharacterTexture());
