@@ -16,6 +16,7 @@
 #include "save/PlayerData.h"
 #include "screens/InMenu.h"
 #include "ui/UIManager.h"
+#include "ui/events/PanelNotificationEvents.h"
 
 class SquadSelect : public InMenu {};
 class SquadComparison : public InMenu {};
@@ -75,6 +76,18 @@ TEST_F(SquadSelect, WhoMayNotFightSaysWhy) {
     PanelMenuSquadSelectEvents::OnSquadSelectEvent(0);
     std::string why = isMale ? "Only female robots" : "Only male robots";
     EXPECT_TRUE(RunUntil([&] { return ui.Text("PanelNotificationTextObject", "labelText") == why; }, 3));
+}
+
+TEST_F(SquadSelect, NewsWaitUntilThePlayerIsBack) {
+    ASSERT_TRUE(Start());
+    ASSERT_TRUE(Press("PanelMenuHome", "OnButton_Fight"));
+    ASSERT_TRUE(ShownWithin("PanelMenuSquadSelect", 10));
+    PanelNotificationEvents::AddMessage("news", "The rival has won", 2, 20);
+    engine::RunFrames(180);
+    EXPECT_EQ(PanelNotificationEvents::GetNotificationsWithTag("news").size(), 1u);
+    UIManager::Instance->OnInput_Back();
+    ASSERT_TRUE(ShownWithin("PanelMenuNavigation", 10));
+    EXPECT_TRUE(RunUntil([] { return PanelNotificationEvents::GetNotificationsWithTag("news").empty(); }, 10));
 }
 
 TEST_F(SquadSelect, WhoHasNobodyStandingIsShownWhatHelps) {

@@ -47,7 +47,6 @@
 #include "ui/TileList.h"
 #include "ui/UIManager.h"
 #include "ui/events/PanelConnectingEvents.h"
-#include "ui/events/PanelNotificationEvents.h"
 #include "ui/events/PanelTooltipEvents.h"
 
 LAYOUT_CLASS(PanelMenuSquadSelect);
@@ -85,6 +84,7 @@ void PanelMenuSquadSelect::EnableSquadSelect(eGameMode mode, const Ptr<EpisodeDa
 
 // The player may come back here from a robot's screen or from his team's.
 void PanelMenuSquadSelect::PrepareEnablePanel(bool) {
+    quiet.emplace();
     UIManager::Instance->ToggleNavigation(false, false);
     PanelMenuSubNavigationEvents::OnSubNavigationNavEvent(-1, {}, {});
     UIManager::OnMenuSubstateChangeEvent(1);
@@ -138,6 +138,7 @@ void PanelMenuSquadSelect::CompleteEnablePanel() {
 }
 
 void PanelMenuSquadSelect::PrepareDisablePanel(bool) {
+    quiet.reset();
     MenuManagerEvents::OnUnitPlayerPreviewEvent({}, eMenuView::FIGHT, {});
     MenuManagerEvents::OnUnitOpponentPreviewEvent({}, eMenuView::FIGHT, {});
     MenuManagerEvents::OnStageBackgroundEvent(selectMode);

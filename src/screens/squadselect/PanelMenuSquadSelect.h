@@ -10,6 +10,7 @@
 #include "screens/squadselect/PanelMenuSquadSelectVersusObject.h"
 #include "ui/PanelBase.h"
 #include "ui/PopupManager.h"
+#include "ui/events/PanelNotificationEvents.h"
 
 struct Thing;
 class EpisodeData;
@@ -130,6 +131,7 @@ private:
     int selectIndex = -1;                                 // the card that is picked
     bool loadedPlayer = false, loadedOpponent = false;    // the stage has shown them
     bool selectTransition = false, selectActive = false;  // the player's robot on the stage changes
+    std::optional<NotificationPause> quiet;               // news wait while he compares
     std::vector<Ref<PanelMenuSquadSelectObject>> selectObjects;
     std::vector<Ref<PanelMenuSquadSelectVersusTagObject>> versusTagObjs;
 };
