@@ -21,6 +21,10 @@ int TargetOf(CharacterState blow) {
 
 float Stretch(const Pose& pose, Pose::Slot hand) { return glm::length(pose.Get(hand)); }
 
+glm::vec3 AtMost(glm::vec3 move, float length) {
+    return move * std::min(1.0f, length / std::max(glm::length(move), 1e-3f));
+}
+
 // The point of the opponent's surface that faces the blow.
 glm::vec3 Surface(const RobotBody& other, int bone, glm::vec3 way) {
     const RobotLook& look = other.Look();
@@ -141,15 +145,13 @@ void FistAim::Apply(Pose& pose, const Pose& struck, const RobotBody& own, Animat
             if (isBoth) goal += at.Right() * (right ? 0.07f : -0.07f) * look.height * 0.6f;
             move = goal - hand;
             if (isSpecial) move.y *= 0.3f, move.z = 0;
-            float far = glm::length(move);
             // Whether it goes past him is known from the start: the fist comes quickly, and the body would jump after
             // it.
-            float beside = isSpecial ? far : glm::distance(goal, at.ToWorld(reached.hands[right]));
-            share *= 1 - glm::smoothstep(1.8f * Reach, 2.2f * Reach, beside);
-            move *= share * std::min(1.0f, Reach / std::max(far, 1e-3f));
+            glm::vec3 beside = goal - at.ToWorld(reached.hands[right]);
+            share *= 1 - glm::smoothstep(1.8f * Reach, 2.2f * Reach, glm::length(isSpecial ? move : beside));
+            move = AtMost(move, Reach) * share;
             if (share > 0.5f) contact_ = target;  // where the blow flashes
-            glm::vec3 there = glm::inverse(at.Rotation()) * (goal - at.ToWorld(reached.hands[right])) *
-                              std::min(1.0f, Reach / std::max(beside, 1e-3f));
+            glm::vec3 there = glm::inverse(at.Rotation()) * AtMost(beside, Reach);
             missing = glm::length(struck.Get(slot) + there / look.skeleton.armLength) - 0.98f;
         }
         // The other hand no deeper than the surface, where the trunk is in the way.

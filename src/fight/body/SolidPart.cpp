@@ -127,15 +127,16 @@ bool SolidPart::Read(const engine::TextLine& line, std::size_t first, std::strin
     return true;
 }
 
-Ptr<Mesh> SolidPart::MakeSolid(float scale) const {
-    Ptr<Mesh> mesh;
+Ptr<Mesh> SolidPart::MakeForm(float scale) const {
     bool isPlain = engine::Renderer::GetQuality() == engine::Renderer::Quality::Low;  // there each corner costs time
     auto steps = [&](float width, int most) {
         return isPlain ? std::clamp(int(6 + width * scale * 32), 6, most * 7 / 10)
                        : std::clamp(int(7 + width * scale * 60), 7, most);
     };
     int around = steps(std::max(size.x, size.z), 20);
-    if (shape == "box") mesh = Mesh::RoundedBox(size, round, round <= 0 ? 0 : isPlain || round * scale < 0.012f ? 1 : 2);
+    Ptr<Mesh> mesh;
+    if (shape == "box")
+        mesh = Mesh::RoundedBox(size, round, round <= 0 ? 0 : isPlain || round * scale < 0.012f ? 1 : 2);
     else if (shape == "ball") mesh = Scaled(Mesh::Sphere(1, std::min(around, 18)), size);
     else if (shape == "can") mesh = Scaled(Mesh::Cylinder(1, size.y, round / size.x, around), {size.x, 1, size.z});
     else if (shape == "capsule")
@@ -145,7 +146,7 @@ Ptr<Mesh> SolidPart::MakeSolid(float scale) const {
         float low = 0.5f, high = 0.5f * taper.x;
         glm::vec2 profile[] = {{0, -0.5f},    {low * 0.94f, -0.5f}, {low, -0.47f},
                                {high, 0.47f}, {high * 0.9f, 0.5f},  {0, 0.5f}};
-        return Scaled(Mesh::Lathe(profile, around), size);
+        mesh = Scaled(Mesh::Lathe(profile, around), size);
     } else if (shape == "bowl") {  // open at the top
         glm::vec2 profile[] = {{0, -0.5f},    {0.2f, -0.47f}, {0.36f, -0.3f}, {0.5f, 0.5f},
                                {0.46f, 0.5f}, {0.3f, -0.2f},  {0, -0.35f}};
@@ -161,7 +162,13 @@ Ptr<Mesh> SolidPart::MakeSolid(float scale) const {
     } else if (shape == "plate" && outline.size() > 2)
         mesh = Mesh::Extrude(outline, size.z, std::min(round, size.z * 0.4f));
     else if (shape == "sign") mesh = Mesh::Quad({size.x, size.y});
-    if (!mesh || shape == "cable" || shape == "horn" || shape == "sign") return mesh;
+    return mesh;
+}
+
+Ptr<Mesh> SolidPart::MakeSolid(float scale) const {
+    Ptr<Mesh> mesh = MakeForm(scale);
+    bool isDone = shape == "cone" || shape == "cable" || shape == "horn" || shape == "sign";
+    if (!mesh || isDone) return mesh;
     if (taper != glm::vec2(1, 1) || bulge != 0 || bend != glm::vec3(0)) {
         float half = std::max((mesh->High().y - mesh->Low().y) / 2, 1e-4f);
         mesh->Reshape([this, half](glm::vec3 p) {

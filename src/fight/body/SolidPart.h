@@ -34,6 +34,7 @@ struct SolidPart {
     bool Each(const glm::mat4& at, const std::string& paint, const Taker& take) const;
 
 private:
+    Ptr<engine::Mesh> MakeForm(float scale) const;   // before it is tapered and bent
     Ptr<engine::Mesh> MakeSolid(float scale) const;  // rounder when large; null when the shape is no plain solid
     static const std::vector<SolidPart>* Group(const std::string& name);  // from content/robots/groups.txt
 };
