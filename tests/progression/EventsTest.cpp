@@ -9,6 +9,7 @@
 #include "progression/events/ModeData.h"
 #include "progression/versus/EventSpecificData.h"
 #include "progression/versus/VersusMode.h"
+#include "screens/liveevents/EventPrizes.h"
 
 namespace {
 
@@ -107,6 +108,22 @@ TEST(LiveEvents, PayEachMilestoneOnce) {
     event->UpdateProgress(4, 600);
     EXPECT_EQ(paid, (std::vector<std::size_t>{1, 1}));
     EXPECT_TRUE(event->AllProgressRewardsTaken());
+}
+
+TEST(LiveEvents, OfTheVersusSeasonLockTheirPlacesUntilAllMilestonesAreTaken) {
+    struct {
+        const char* mode;
+        double score;
+        bool isLocked;
+    } cases[] = {{"PVP_SEASONS", 260, true}, {"PVP_SEASONS", 500, false}, {"PVP_EVENT", 260, false}};
+    for (auto& [mode, score, isLocked] : cases) {
+        std::string plan = fmt::format(R"({{"mode": "{}", "missionData": "", "progress_lb_tag": "main"}})", mode);
+        EventData event(LeagueOf(plan.c_str(), Milestones));
+        event.UpdateProgress(1, score);
+        EventPrizes places = EventPrizeList::OfRanks(event, 1, 10);
+        ASSERT_FALSE(places.empty());
+        EXPECT_EQ(places[0].isLocked, isLocked) << mode << " " << score;
+    }
 }
 
 TEST(LiveEvents, CountWhatAllHaveWonForWhoTakesPart) {

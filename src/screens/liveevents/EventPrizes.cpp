@@ -140,6 +140,19 @@ EventPrizes EventPrizeList::OfMilestones(const EventData& event) {
     return prizes;
 }
 
+// In the versus season the milestones are what a player is after first: until then its places only look locked, and pay
+// at its end all the same.
+static bool AreMilestonesFirst(const EventData& event) {
+    return event.mode == eGameMode::PVP_SEASONS && !event.progressRewards().empty() && !event.AllProgressRewardsTaken();
+}
+
+// Why a place can't be had yet; empty when it can.
+static std::string WhyLocked(const EventData& event, const RwdData& reward) {
+    if (AreMilestonesFirst(event)) return Localize("k_SEASON_REWARD_RANK");
+    double needed = 0;
+    return reward.IsScoreEligible(event.Score(), needed) ? "" : Localize("k_POP_REWARDS_SCORE_REQ", NumberText(needed));
+}
+
 EventPrizes EventPrizeList::OfRanks(const EventData& event, std::int64_t rank, std::int64_t totalEntries) {
     EventPrizes prizes;
     int prevLimit = 0;
@@ -151,14 +164,10 @@ EventPrizes EventPrizeList::OfRanks(const EventData& event, std::int64_t rank, s
         bool isOwn = !isFound && event.Score() > 0 && HoldsRank(*reward, prevLimit, rank, totalEntries);
         prevLimit = int(reward->Limit());
         if (title.empty()) continue;
-        double needed = 0;
-        bool isLocked = !reward->IsScoreEligible(event.Score(), needed);
         isFound |= isOwn;
-        prizes.push_back({.title = title,
-                          .note = isLocked ? Localize("k_POP_REWARDS_SCORE_REQ", NumberText(needed)) : "",
-                          .isNext = isOwn,
-                          .isLocked = isLocked,
-                          .items = reward->rewards});
+        std::string why = WhyLocked(event, *reward);
+        prizes.push_back(
+            {.title = title, .note = why, .isNext = isOwn, .isLocked = !why.empty(), .items = reward->rewards});
     }
     return prizes;
 }
