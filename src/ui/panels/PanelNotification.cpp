@@ -7,15 +7,13 @@
 #include "fight/events/TutorialEvents.h"
 #include "ui/PopupManager.h"
 #include "ui/SquadLook.h"
-#include "ui/UIManager.h"
 
 LAYOUT_CLASS(PanelNotification);
 
 namespace {
 
 constexpr float SlideIn = 0.75f, SlideOut = 0.5f;
-constexpr float HeaderHeight = 104;  // energy and money stay in sight
-constexpr float TabsHeight = 134;
+constexpr float TabsHeight = 134;  // it lies over the tabs, which nobody reads, and never over headings
 
 // Nothing tells its news over a window or a lesson.
 bool MayShow() {
@@ -84,16 +82,8 @@ std::vector<NotificationMessage> PanelNotificationEvents::GetNotificationsWithTa
 
 void PanelNotification::InitializePanel() {
     Instance = this;
-    ChooseSide();
-}
-
-// Over the tabs, which nobody reads; where there are none, below the header.
-void PanelNotification::ChooseSide() {
     float height = engine::UIRoot::Screen().y;
-    bool hasTabs = UIManager::Instance && UIManager::Instance->NavigationActive();
-    posContentOn = {0, hasTabs ? TabsHeight - height / 2 : height / 2 - HeaderHeight, 0};
-    posContentOff = {0, hasTabs ? -height : height, 0};
-    widgetContent->transform().SetLocalPosition(posContentOff);
+    posContentOn = {0, TabsHeight - height / 2, 0}, posContentOff = {0, -height, 0};
 }
 
 void PanelNotification::DestroyPanel() {
@@ -108,7 +98,10 @@ void PanelNotification::ShowNotification() {
         if (Active()) Disable(true);
         return;
     }
-    if (!Active()) Enable(true);
+    if (!Active()) {
+        widgetContent->transform().SetLocalPosition(posContentOff);
+        Enable(true);
+    }
     RestartRoutine("DelayedShowNotification", DelayedShowNotification());
 }
 
@@ -119,7 +112,6 @@ Routine PanelNotification::DelayedShowNotification() {
         NotificationMessage message = queuedMessages.front();
         queuedMessages.erase(queuedMessages.begin());
         SetMessage(message);
-        ChooseSide();
         _shownTag = message.Tag, _isCutShort = false;
         TweenPosition::Begin(&widgetContent->Object(), SlideIn, posContentOn);
         float width = message.Type == eNotificationType::DEFAULT ? labelMessageDefault->PrintedSize().x : 0;

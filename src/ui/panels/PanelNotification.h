@@ -3,8 +3,7 @@
 #include "ui/PanelBase.h"
 #include "ui/events/PanelNotificationEvents.h"
 
-// The banner: slides in from the screen's edge, one message at a time, the most important first. Long plain texts run
-// sideways.
+// The banner: slides in from below, one message at a time, the most important first. Long plain texts run sideways.
 class PanelNotification : public PanelBase, public PanelNotificationEvents {
 public:
     static constexpr float WIDTH_DEFAULT = 800;  // a wider text runs
@@ -39,7 +38,6 @@ protected:
 private:
     Routine DelayedShowNotification();
     Routine RunPast(float width, float duration);
-    void ChooseSide();
     void SetMessage(const NotificationMessage& message);
     void SetAnnouncement(const NotificationMessage& message);
     void SetType(eNotificationType type);
