@@ -1,6 +1,7 @@
 #include <map>
 
 #include "InMenu.h"
+#include "app/Walkthrough.h"
 #include "characters/CharacterTypes.h"
 #include "config/Localization.h"
 #include "core/GameClock.h"
@@ -65,6 +66,25 @@ TEST_F(Home, GiftsInTheInboxAreCollectedOnce) {
     ASSERT_TRUE(Press("PanelMenuPlayer", "OnButton_Back"));
     EXPECT_TRUE(ShownWithin("PanelMenuHome", 5));
     ASSERT_TRUE(StartAgain());
+    EXPECT_TRUE(InboxMessage::All().empty());
+}
+
+TEST_F(Home, ReturnLeadsThroughAllMessages) {
+    ASSERT_TRUE(Start());
+    auto gold = PlayerData::Instance->m_wallet->Gold();
+    for (const char* name : {"First", "Second"}) {
+        InboxMessage::Push(name, "Well done", {{eItemCategory::CURRENCY, 0, -1, 50}}, 0, "");
+        InboxMessage::Push(name, "Only news", {}, 0, "");
+    }
+    ASSERT_TRUE(Press("PanelMenuPlayer", "OnButton_Inbox"));
+    ASSERT_TRUE(ShownWithin("PanelMenuSocial", 5));
+    for (int i = 0; i < 12 && InboxMessage::CountUnread() > 0; ++i)
+        engine::RunFrames(60), Walkthrough::Hold(engine::Key::Return);
+    EXPECT_EQ(InboxMessage::CountUnread(), 0);
+    EXPECT_EQ(PlayerData::Instance->m_wallet->Gold(), gold + 100);
+    EXPECT_EQ(InboxMessage::All().size(), 4u) << "nothing is deleted unasked";
+    ASSERT_TRUE(TakeRewards());
+    for (int i = 0; i < 4; ++i) ASSERT_TRUE(Press("PanelMenuSocial", "OnButton_Delete"));
     EXPECT_TRUE(InboxMessage::All().empty());
 }
 

@@ -261,7 +261,9 @@ void PanelMenuSocial::LoadMessage(std::size_t index) {
     LoadClan(message);
 
     ScreenTarget target{message.navigate, message.m_productId};
-    buttonCollect->SetActive(message.CanClaim() || message.IsProgressionReward());
+    bool canCollect = message.CanClaim() || message.IsProgressionReward();
+    buttonCollect->SetActive(canCollect);
+    buttonNext->SetActive(!canCollect && NextWaiting() != index);
     buttonDelete->SetActive(!message.CanClaim() && !message.m_isInvite);
     buttonURL->SetActive(!message.m_URL.empty());
     labelURL->SetText(UILabel::Plain(message.m_URLText.empty() ? Localize("k_INBOX_READ") : message.m_URLText));
@@ -297,6 +299,14 @@ void PanelMenuSocial::LoadClan(const InboxMessage& message) {
     spriteClanIcon->Show(clan);
     labelClanName->SetText(UILabel::Plain("[" + clan.tag + "] " + clan.name));
     labelClanMembers->SetText(FormatText("{0:00}/{1}", clan.memberCount, clan.memberMax));
+}
+
+std::size_t PanelMenuSocial::NextWaiting() const {
+    for (std::size_t step = 1; step < inboxMessages.size(); ++step) {
+        std::size_t next = (inboxIndex + step) % inboxMessages.size();
+        if (!inboxMessages[next].m_RefRewardMsg->IsRewardVisited()) return next;
+    }
+    return inboxIndex;
 }
 
 Routine PanelMenuSocial::UpdateTime() {
@@ -351,6 +361,9 @@ void PanelMenuSocial::OnButton_Collect() {
     if (!Message()->IsProgressionReward()) return AttemptClaim({*Message()});
     auto taken = [reward = Message()->m_RefRewardMsg] { reward->SetIsRewardCollected(true); };
     PlayerSaveData::Instance->OfferEarlier(Message()->version, {this, taken});
+}
+void PanelMenuSocial::OnButton_Next() {
+    if (!InTransition() && Message()) LoadMessage(NextWaiting());
 }
 void PanelMenuSocial::OnButton_ClaimAll() {
     if (!InTransition()) AttemptClaim(inboxMessages);

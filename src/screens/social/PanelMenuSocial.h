@@ -43,6 +43,7 @@ public:
     static eSocialState WaitingPage();  // that the number at the letter counts; the inbox when there is nothing new
 
     HANDLER(OnButton_Collect);
+    HANDLER(OnButton_Next);
     HANDLER(OnButton_ClaimAll);
     HANDLER(OnButton_Delete);
     HANDLER(OnButton_URL);
@@ -73,6 +74,7 @@ protected:
     WIDGET(UILabel, labelClanMembers);
     WIDGET(UIGrid, gridButtons);
     WIDGET(SceneObject, buttonCollect);
+    WIDGET(SceneObject, buttonNext);  // where there is nothing to collect, and other messages wait
     WIDGET(SceneObject, buttonDelete);
     WIDGET(SceneObject, buttonURL);
     WIDGET(UILabel, labelURL);
@@ -95,6 +97,7 @@ private:
     void ShowBadges();
     void ShowInvitesToggle(bool instant);
     void Refresh();  // the messages have changed
+    std::size_t NextWaiting() const;  // that is new or holds a gift; the chosen one when there is no other
     Routine UpdateTime();
     // Asks first when a purse can't take it all; the rest is lost then.
     void AttemptClaim(std::vector<InboxMessage> messages);
