@@ -211,6 +211,13 @@ TEST_F(Home, EnergyIsBoughtWhereItIsMissed) {
     EXPECT_EQ(energy.EnergyLevel(), 0);
     ASSERT_TRUE(Press("unitObj", "OnButton_Select"));
     EXPECT_EQ(energy.EnergyLevel(), 5) << "what was bought is there to be used";
+    gold = player.m_wallet->Gold();
+    ASSERT_TRUE(Press("unitObj", "OnButton_Add"));
+    std::string price = ui.Text("unitObj", "labelOwned");
+    ASSERT_TRUE(Press("unitObj", "OnButton_Select"));
+    EXPECT_EQ(std::to_string(gold - player.m_wallet->Gold()), price) << "for both";
+    ASSERT_TRUE(Press("unitObj", "OnButton_Select"));
+    EXPECT_EQ(energy.EnergyLevel(), 15) << "two at once";
 }
 
 TEST_F(Home, EnergyForTheAllianceStandsBesideTheOther) {

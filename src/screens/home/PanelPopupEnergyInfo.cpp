@@ -1,5 +1,6 @@
 #include "screens/home/PanelPopupEnergyInfo.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "app/GameSwitches.h"
@@ -124,14 +125,19 @@ void PanelPopupEnergyInfo::OnButton_Free() {
 // ---- a refill ----
 
 bool PanelMenuEnergyObject::EnableItem(eEnergyRefillsTypes type, eEnergyMode energy, Callback<> changed) {
+    if (energy != _energy) _count = 1;
     _type = type, _energy = energy;
     _changed = std::move(changed);
     ItemInfo refill = ItemFamily::Unit({eItemCategory::ENERGY_REFILLS, type, energy});
     int held = Inventory().Count(refill);
-    Currency price = held > 0 || !IsSold(energy) ? Currency() : ItemShop::Price(refill);
+    int most = Most(refill, held);
+    _count = std::clamp(_count, 1, std::max(most, 1));
+    objCount->SetActive(most > 1);
+    labelCount->SetText(FormatText("{0} / {1}", _count, most));
+    Currency price = held > 0 || !IsSold(energy) ? Currency() : ItemShop::Price(refill, _count);
     Object().SetActive(held > 0 || price.Valid());
     bool isWhole = type == eEnergyRefillsTypes::ENERGY_REFILLS_MAX;
-    labelAmount->SetText(isWhole ? Localize("k_ENERGY_REFILL") : "+" + std::to_string(refill.Value));
+    labelAmount->SetText(isWhole ? Localize("k_ENERGY_REFILL") : "+" + std::to_string(refill.Value * _count));
     labelOwned->SetText(held > 0 ? "x" + std::to_string(held) : FormatText("{0:n0}", price.Amount));
     SetActive(spriteCost, held < 1);
     if (held < 1) spriteCost->SetSprite(ItemLook::GetCurrencyIcon(price.Type, true));
@@ -140,14 +146,32 @@ bool PanelMenuEnergyObject::EnableItem(eEnergyRefillsTypes type, eEnergyMode ene
     return held > 0 || price.Valid();
 }
 
+// No more than fill the bar are used, and no more are bought than there is room for.
+int PanelMenuEnergyObject::Most(const ItemInfo& refill, int held) const {
+    if (held < 1) return ItemShop::Most(refill);
+    if (_type == eEnergyRefillsTypes::ENERGY_REFILLS_MAX) return 1;
+    const ModeSpecificEnergy& energy = *PlayerData::Instance->m_PlayerModeEnergy->GetModeSpecificEnergy(_energy);
+    int missing = energy.GetMaxEnergy() - energy.EnergyLevel();
+    return std::min(held, (missing + refill.Value - 1) / std::max(refill.Value, 1));
+}
+
+void PanelMenuEnergyObject::SetCount(int count) {
+    _count = count;
+    _changed();
+}
+
+void PanelMenuEnergyObject::OnButton_Add() { SetCount(_count + 1); }
+void PanelMenuEnergyObject::OnButton_Subtract() { SetCount(_count - 1); }
+
 void PanelMenuEnergyObject::OnButton_Select() {
     ItemInfo refill = ItemFamily::Unit({eItemCategory::ENERGY_REFILLS, _type, _energy});
     if (Inventory().Count(refill) > 0) {
-        ItemUse::Use(refill);
-        return _changed();
+        ItemUse::Use(refill, _count);
+        return SetCount(1);
     }
-    ItemShop::Buy(refill, [changed = _changed] {
+    auto bought = [changed = _changed] {
         UISounds::Play("Purchased");
         changed();
-    });
+    };
+    ItemShop::Buy(refill, bought, _count);
 }

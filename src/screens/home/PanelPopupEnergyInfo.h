@@ -1,25 +1,33 @@
 #pragma once
 #include "characters/CharacterTypes.h"
+#include "economy/ItemInfo.h"
 #include "economy/ItemTypes.h"
 #include "engine/widgets/Widgets.h"
 #include "ui/PopUpBase.h"
 
-// One kind of refill: the player uses what he holds, and buys more.
+// One kind of refill: the player uses what he holds, and buys more; several at once if he wants to.
 class PanelMenuEnergyObject : public engine::UIView {
 public:
     // False, and hidden: neither held nor for sale.
     bool EnableItem(eEnergyRefillsTypes type, eEnergyMode energy, Callback<> changed);
     HANDLER(OnButton_Select);
+    HANDLER(OnButton_Add);
+    HANDLER(OnButton_Subtract);
 
 protected:
     WIDGET(UISprite, spriteButton);
     WIDGET(UILabel, labelAmount);
     WIDGET(UILabel, labelOwned);
     WIDGET(UISprite, spriteCost);
+    WIDGET(SceneObject, objCount);
+    WIDGET(UILabel, labelCount);
 
 private:
+    int Most(const ItemInfo& refill, int held) const;
+    void SetCount(int count);
     eEnergyRefillsTypes _type{};
     eEnergyMode _energy{};
+    int _count = 1;  // to use or to buy
     Callback<> _changed;
 };
 

@@ -1,5 +1,7 @@
 #include "screens/items/ItemShop.h"
 
+#include <algorithm>
+
 #include "economy/ItemInfo.h"
 #include "economy/store/StoreDataManager.h"
 #include "economy/store/StorePurchase.h"
@@ -24,6 +26,11 @@ Ptr<StoreDataItem> ProductOf(const ItemInfo& item, int count) {
 Currency ItemShop::Price(const ItemInfo& item, int count) {
     Ptr<StoreDataItem> product = ProductOf(item, count);
     return product ? product->GetTotalCost(count) : Currency();
+}
+
+int ItemShop::Most(const ItemInfo& item) {
+    Ptr<StoreDataItem> product = ProductOf(item, 1);
+    return product ? std::min(product->GetMostAtOnce(StoreCustomer::Now()), item.QuantityMax) : 0;
 }
 
 Ptr<StoreDataItem> ItemShop::ForAFilm(const ItemInfo& item) {

@@ -49,11 +49,11 @@ void UseBoost(const ItemInfo& item) {
     Inventory().AddBoostToActiveCollection(boost);
 }
 
-void UseRefill(const ItemInfo& item) {
+void UseRefill(const ItemInfo& item, int count) {
     ModeSpecificEnergy& energy = Energy(item);
-    if (!Items().Use(item)) return;
+    if (!Items().Use(item, count)) return;
     bool all = eEnergyRefillsTypes(item.Subtype1) == eEnergyRefillsTypes::ENERGY_REFILLS_MAX;
-    energy.SetEnergyLevel(energy.EnergyLevel() + (all ? energy.m_MaxEnergyLevel : item.Value));
+    energy.SetEnergyLevel(energy.EnergyLevel() + (all ? energy.m_MaxEnergyLevel : item.Value * count));
     PanelMenuPlayerEvents::OnEnergyEffectEvent(energy.m_eModeType);
 }
 
@@ -65,10 +65,10 @@ bool ItemUse::CanUse(const ItemInfo& item) {
     return item.Item == eItemCategory::ENERGY_REFILLS && Energy(item).EnergyLevel() < Energy(item).m_MaxEnergyLevel;
 }
 
-void ItemUse::Use(const ItemInfo& item) {
+void ItemUse::Use(const ItemInfo& item, int count) {
     if (!CanUse(item)) return;  // it may have changed while the player thought
     UISounds::Play("Upgrade_Level");
-    if (item.Item == eItemCategory::ENERGY_REFILLS) UseRefill(item);
+    if (item.Item == eItemCategory::ENERGY_REFILLS) UseRefill(item, count);
     else UseBoost(item), SetItems::Note(item, 1);
     PlayerSaveData::Changed(PlayerSaveData::MY_PLAYER, true);
     PlayerInventory::OnInventoryChangedEvent();

@@ -5,7 +5,7 @@
 namespace ItemUse {
 
 bool CanUse(const ItemInfo& item);
-void Ask(const ItemInfo& item);  // says what it does, and uses one if he wants to
-void Use(const ItemInfo& item);
+void Ask(const ItemInfo& item);                 // says what it does, and uses one if he wants to
+void Use(const ItemInfo& item, int count = 1);  // boosts are used one by one
 
 }  // namespace ItemUse
