@@ -237,8 +237,13 @@ void PanelMenuSocial::LoadList() {
     }
     gridInbox->Reposition();
     scrollInbox->ResetPosition();
+    ScrollToChosen();
     objEmpty->SetActive(inboxMessages.empty());
     buttonClaimAll->SetActive(std::ranges::count_if(inboxMessages, &InboxMessage::CanClaim) > 1);
+}
+
+void PanelMenuSocial::ScrollToChosen() {
+    if (inboxMessages.size() > 1) scrollInbox->SetDragAmount(0, float(inboxIndex) / float(inboxMessages.size() - 1));
 }
 
 // A message counts as read when it is shown, a gift when it was taken.
@@ -363,7 +368,9 @@ void PanelMenuSocial::OnButton_Collect() {
     PlayerSaveData::Instance->OfferEarlier(Message()->version, {this, taken});
 }
 void PanelMenuSocial::OnButton_Next() {
-    if (!InTransition() && Message()) LoadMessage(NextWaiting());
+    if (InTransition() || !Message()) return;
+    LoadMessage(NextWaiting());
+    ScrollToChosen();
 }
 void PanelMenuSocial::OnButton_ClaimAll() {
     if (!InTransition()) AttemptClaim(inboxMessages);

@@ -90,6 +90,7 @@ private:
     void ShowTabs();
     void ShowPages(bool instant);
     void LoadList();
+    void ScrollToChosen();
     void LoadMessage(std::size_t index);
     void LoadItems(const InboxMessage& message);
     void LoadClan(const InboxMessage& message);
