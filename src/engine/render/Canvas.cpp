@@ -516,6 +516,7 @@ void Canvas::Text(const Font& font, const TextRun& run, glm::vec2 baseline, floa
     float zoom = glm::length(d.transform[1]) * d.Scale(), pixels = size * zoom;
     if (pixels < 1 || run.glyphs.empty()) return;
     float painted = PaintedSize(pixels), grow = pixels / painted;
+    glm::vec2 side = d.transform[0] / glm::length(d.transform[1]);  // shorter than 1 while a card turns round
     Letters letters{d,
                     font,
                     run,
@@ -525,11 +526,11 @@ void Canvas::Text(const Font& font, const TextRun& run, glm::vec2 baseline, floa
                     zoom,
                     painted,
                     GlyphCache::CapHeight(font) * size,
-                    !d.turned && std::abs(grow - 1) < 0.03f,
+                    !d.turned && std::abs(grow - 1) < 0.03f && std::abs(glm::length(side) - 1) < 0.01f,
                     {1, 0},
                     {0, 1}};
     if (!letters.snaps)
-        letters.across = glm::normalize(d.transform[0]) * grow, letters.up = glm::normalize(d.transform[1]) * grow;
+        letters.across = side * grow, letters.up = glm::normalize(d.transform[1]) * grow;
     if (style.effects && style.shadow != glm::vec2(0, 0))
         letters.Draw(style.shadow, style.outline, style.shadowColor, style.shadowColor);
     if (style.effects && style.outline > 0) letters.Draw({0, 0}, style.outline, style.outlineColor, style.outlineColor);

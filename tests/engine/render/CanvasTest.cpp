@@ -96,6 +96,26 @@ TEST(Canvas, ShowsWhatJoinsAPageLater) {
     Window::Close();
 }
 
+TEST(Canvas, LettersOfACardThatTurnsRoundGetNarrowWithIt) {
+    if (!Window::Open({.width = 540, .height = 270, .offscreen = true})) GTEST_SKIP() << "no OpenGL on this machine";
+    struct : engine::Tracked {
+    } listener;
+    auto font = Font::Default();
+    constexpr float size = 400, narrow = 0.1f;
+    Window::OnDraw.Add(&listener, [&](Canvas& canvas) {
+        canvas.SetTransform({{narrow, 0}, {0, 1}, {0, 0}});
+        canvas.Text(*font, "H", {0, 0}, size);
+        canvas.ResetTransform();
+    });
+    Picture picture = Window::Capture();
+    Window::Close();
+    int last = 0;  // a unit is a quarter of a pixel
+    for (int x = 270; x < 540; ++x)
+        if (picture.Get(x, 125).r > 0.5f) last = x;
+    EXPECT_GT(last, 270);
+    EXPECT_LE(last, 271 + font->Width("H", size) * narrow / 4);
+}
+
 // Where the processor draws, and never for longer than the eye would notice.
 TEST(Canvas, KeepsWhatLiesUnderAPopupForAFewPictures) {
     if (!Window::Open({.width = 540, .height = 270, .offscreen = true})) GTEST_SKIP() << "no OpenGL on this machine";
