@@ -18,6 +18,7 @@
 #include "integrations/RateUsManager.h"
 #include "online/backend/OBManager.h"
 #include "online/frontend/AsyncGameManager.h"
+#include "online/frontend/AsyncLoginHandler.h"
 #include "online/records/QV_Login.h"
 #include "online/records/QV_Player.h"
 #include "online/service/AsyncErrorHandler.h"
@@ -177,11 +178,12 @@ void OnLogIn() {
                    {9, GetXPStatus()}});
 }
 
-// Who the player is at the service, and when.
-std::string Account(const QV_Player& player) {
-    const QV_Login& login = *player.login;
-    return fmt::format("{};{};{};{};{};{}", player.userName, player.name, login.FB_ID, login.FB_Email,
-                       GameClock::Seconds(), DateTime::Now().UnixSeconds());
+// Who the player is at the service.
+std::string Names(const QV_Player& player) {
+    return fmt::format("{};{};{};{}", player.userName, player.name, player.login->FB_ID, player.login->FB_Email);
+}
+std::string Account(const QV_Player& player) {  // and when
+    return fmt::format("{};{};{}", Names(player), GameClock::Seconds(), DateTime::Now().UnixSeconds());
 }
 void OnAccount(const char* event, const QV_Player& player) {
     QVPluginsCPPManager::SetOBUserId(player.ob_id);
@@ -245,7 +247,14 @@ const Topic session([] {
     When(AsyncErrorHandler::OnAsyncNetworkErrorEvent, [](auto kind, const std::string& line) {
         if (kind == AsyncErrorHandler::AsyncErrorTypes::serverError) SendText("Error_Log", line);
     });
-    When(QV_AsyncMultiplayer::OnUpdateUserNameSuccessEvent, [](auto&&...) { OnLogIn(); });
+    When(QV_AsyncMultiplayer::OnUpdateUserNameSuccessEvent, [](auto&&...) {
+        SendText("USERNAME_CHANGED", Names(*QV_AsyncMultiplayer::Player()));
+        OnLogIn();
+    });
+    When(AsyncLoginHandler::OnProfileGone, [](const std::string& name, const std::string& nameInSave) {
+        if (nameInSave.empty()) SendText("PROFILE_NOT_FOUND", name + ";");
+        else SendText("FORCED_SEARCH_PROFILE", fmt::format("{};{};OldProfile", name, nameInSave));
+    });
     When(LocalPushNotificationManager::OnNotificationOpened,
          [](auto type) { SendText("Local_Notif", std::to_string(Number(type))); });
     When(MenuEvents::OnPopupOpened, [](const PopUpBase& popup) {

@@ -10,6 +10,10 @@
 #include "engine/widgets/UIInput.h"
 #include "fight/match/Fight.h"
 #include "fight/tag/ZELTTagManager.h"
+#include "online/records/ProfileCalls.h"
+#include "online/records/QV_Player.h"
+#include "online/service/Ask.h"
+#include "online/service/QV_SignedIn.h"
 #include "save/PlayerData.h"
 #include "screens/OnService.h"
 #include "ui/PopupManager.h"
@@ -148,6 +152,12 @@ TEST_F(Evening, LeadsThroughAnEvent) {
          [this] { return PlayEvent(); },
          {"Events_Begin\tEV.*;YES;;.*", "Events_Node_Selection\t.*NODE0.*", "Events_Fight_Start\t.*NODE0.*",
           "Events_Fight_End\t.*NODE0.*;Win;.*"}},
+        {"he takes another name",
+         [] {
+             AskService(UpdateUserName("Dusty"));
+             return RunUntil([] { return QV_SignedIn::Player()->userName == "Dusty"; }, 10);
+         },
+         {"USERNAME_CHANGED\tDusty;Dusty;;", "Login\t.*;Dusty;.*"}},
     };
     Live(evening);
 }

@@ -205,6 +205,7 @@ void AsyncLoginHandler::OnLoginFailed(const OBException& error) {
     if (saved && !saved->userName.empty() && saved->userName != userName_ && !std::exchange(triedLocalName_, true))
         return SignIn(saved->userName, QV_Login_Type::UserName);
     Log::Warn("Online", "the profile {} is gone from the service: playing on here", userName_);
+    OnProfileGone(userName_, saved ? saved->userName : "");
     StartOnLocalProfile(true);
 }
 

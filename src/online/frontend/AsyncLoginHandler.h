@@ -29,6 +29,8 @@ public:
     bool VerifyUser(const QV_Login& profile) const;  // belongs to this player
 
     static List<QV_Login> ValidLoginDetails;  // this device's, found by the last search
+    // The service doesn't know the saved login any more, nor the name that the save holds.
+    static inline Event<const std::string& /*login*/, const std::string& /*in the save*/> OnProfileGone;
 
 private:
     void OnProfilesFound(const List<QV_User>& users);
