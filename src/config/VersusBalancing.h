@@ -20,7 +20,7 @@ struct CoolDownCost {
     FIELDS(CooldownTime, CooldownCostType, CooldownCostAmountPerMinute)
 };
 
-// The rest runs linearly from the least, at the least account level, to the most.
+// How long a robot rests is said for each rarity. The range by account level comes with the file and has no effect.
 struct PVP_CONFIG {
     bool useCoolDownScaling = true;
     float CoolDownTimeMin = 300, CoolDownTimeMax = 7200, CoolDownXPMin = 5, CoolDownXPMax = 20;

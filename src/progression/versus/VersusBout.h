@@ -65,6 +65,4 @@ struct VersusBout {
     void Meet(const QV_User& user, std::string_view summary);  // none: his team is made up
 
     void EnterRing();  // both teams, the place and the prize: what remains is the player's order
-
-private:
 };
