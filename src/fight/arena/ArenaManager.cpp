@@ -1,5 +1,6 @@
 #include "fight/arena/ArenaManager.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "characters/CharacterDetails.h"
@@ -21,6 +22,7 @@
 #include "fight/match/FightSetup.h"
 #include "fight/moves/CardTypes.h"
 #include "fight/tag/ZELTTagManager.h"
+#include "fight/tag/ZELTTagTeam.h"
 #include "fight/vfx/EffectBook.h"
 #include "fight/vfx/VFXManager.h"
 #include "fight/view/FightEye.h"
@@ -87,6 +89,13 @@ void ArenaManager::SetDefaultJumbotron() {
     if (setup.matchType > eMatchType::STANDARD) {
         card.line = card.title;
         card.title = GameVariables::GetMatchTypeName(setup.matchType);
+    }
+    const ZELTTagTeam* opponents = Fight::Current().teams.OpponentTagTeam();
+    auto first = opponents ? opponents->GetPlayerDetails(0) : Ptr<CharacterDetails>();
+    if (first && first->m_StatOverride != eOpponentOverride::NONE) {
+        const char* more[] = {"", "k_MATCH_GIANT_HEALTH", "k_MATCH_GIANT_DAMAGE", "k_MATCH_GIANT"};
+        card.title = Localize("k_MATCH_GIANT_TITLE");
+        card.line = Localize(more[std::clamp(Number(first->m_StatOverride), 0, 3)]);
     }
     if (setup.IsTitleFight()) card.ground = {0.25f, 0.02f, 0.05f};
     if (card.title.empty()) card.title = Localize("k_FIGHT_TONIGHT");

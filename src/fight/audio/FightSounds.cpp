@@ -46,6 +46,8 @@ void FightSounds::ListenToMixers() {
         this, [this](bool on, float seconds) { audio->RipOffAudio(GuidedFight::IsInFirstTutorial(), on, seconds); });
     FightSoundEvents::OnRoundEndAudio.Add(
         this, [this](bool on, float seconds) { audio->RoundEndAudio(GuidedFight::IsInFirstTutorial(), on, seconds); });
+    FightSoundEvents::OnPinAudio.Add(
+        this, [this](bool on, float seconds) { audio->SetSFX(on ? "Pindown" : "Default", seconds); });
     FightSoundEvents::OnSlowMotionAudio.Add(this, [this](bool on, float seconds) { audio->SlowMotion(on, seconds); });
 }
 

@@ -30,7 +30,7 @@ struct FightSoundEvents {
     static Event<> OnUnloadAudio;  // the fight is over
     static Event<bool /*paused*/> OnPauseAudio;
     static Event<const std::string& /*name*/> OnSetVoiceSnapshot;  // an arena's echo
-    static Event<bool /*on*/, float /*seconds*/> OnSpecialAudio, OnRipOffAudio, OnRoundEndAudio;
+    static Event<bool /*on*/, float /*seconds*/> OnSpecialAudio, OnRipOffAudio, OnRoundEndAudio, OnPinAudio;
     static Event<eCommentryTriggerConditions, int /*player concerned, 0 none*/> OnCommentary;
     static Event<const std::string& /*key*/, float /*delay*/> OnPlayVO;  // a spoken line
     static Event<const std::string& /*key*/, float /*wait*/> OnPlayNextVO;  // then, once the line that plays has ended

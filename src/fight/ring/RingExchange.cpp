@@ -1,9 +1,11 @@
 #include "fight/ring/RingExchange.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "characters/CharacterDetails.h"
 #include "config/GameVariables.h"
+#include "config/Localization.h"
 #include "engine/base/Text.h"
 #include "fight/FightTypes.h"
 #include "fight/camera/GameCamera.h"
@@ -231,6 +233,16 @@ void RingExchange::ReportSuccess() {
     holder_->Raise(Trigger::ALL);
 }
 
+// What the player's tap has changed.
+void RingExchange::TellWorth(const QTEMeter& bar) const {
+    int percent = int(std::lround((bar.DamageFactor() - 1) * 100));
+    std::string text = percent == 0
+                           ? Localize("k_QTE_DAMAGEBAR_MISS")
+                           : Localize(percent > 0 ? "k_QTE_DAMAGEBAR_DAMAGEEXTRA" : "k_QTE_DAMAGEBAR_DAMAGEREDUCED",
+                                      std::abs(percent));
+    PanelGameNotificationEvents::OnUpdateActionEvent(1, text, 1.2f);
+}
+
 // What ends the hold of a charge. A bar makes it harder, or softer for a player who takes it.
 Routine RingExchange::Throw(float factor) {
     const MoveInfo& move = MoveLookUpInfo::GetSuccessMoveForCard(card_);
@@ -242,6 +254,7 @@ Routine RingExchange::Throw(float factor) {
         QTEMeter& bar = Play(QTEMeter::OfDamageBar(move.damageBarDuration, isHeld ? -better : better, isHeld));
         co_await Ended();
         factor *= bar.DamageFactor();
+        TellWorth(bar);
         game_.reset();
     }
     holder_->Show(eRingRole::Performing, move.state, {}, 0.1f);

@@ -62,6 +62,7 @@ private:
     Routine Special(float factor);
     Routine Tandem(AnimationController* partner);
     Routine Throw(float factor);
+    void TellWorth(const QTEMeter& bar) const;
     void ReportSuccess();
     Routine ThrowOut();
     Routine Submit();

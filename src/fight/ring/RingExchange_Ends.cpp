@@ -88,6 +88,7 @@ Routine RingExchange::Pin() {
     Film(*holder_, eSpCameraState::Pin);
     FightSoundEvents::OnPlayAudio(eAudioSource::CROWD, "crowd_ripoff", false, 0);
     isPinning_ = true, count_ = 0;
+    FightSoundEvents::OnPinAudio(true, PinSettles);
     co_await Seconds(PinSettles);
     bool isOut = false;
     while (count_ < 3 && !isOut) {
@@ -103,10 +104,12 @@ Routine RingExchange::Pin() {
         if (isOut) break;
         ++count_;
         FightEffectEvents::OnSetBigScreenTextEvent(std::to_string(count_), 0.65f);
-        FightSoundEvents::OnPlayAudio(eAudioSource::VOICE_COMM1, "Pin_" + std::to_string(count_), false, 0);
+        for (eAudioSource source : {eAudioSource::ENVIRONMENT, eAudioSource::VOICE_COMM1})  // a slap, and the word
+            FightSoundEvents::OnPlayAudio(source, "Pin_" + std::to_string(count_), false, 0);
         co_await Seconds(CountSeconds);
     }
     game_.reset(), isLastChance_ = false;
+    FightSoundEvents::OnPinAudio(false, 0);
     if (isOut) {
         co_await LetGo();
         StandApart(true);
@@ -140,6 +143,7 @@ QTEMeter RingExchange::MeterOfCount(bool isCountOut) const {
 // Who was pinned has a shoulder up, and the other one flies off him.
 Routine RingExchange::LetGo() {
     ++held_->tally.kickOuts;
+    FightSoundEvents::OnPlayAudio(eAudioSource::ENVIRONMENT, "Crowd Gasp", false, 0);
     FightSoundEvents::OnPlayAudio(eAudioSource::VOICE_COMM1, "Pin_Out", false, 0);
     held_->Raise(Trigger::PIN_BREAK);
     held_->Show(eRingRole::Pinned, CharacterState::GetUp, "Ring_KickOut", 0.05f);

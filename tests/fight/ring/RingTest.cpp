@@ -13,6 +13,7 @@
 #include "fight/body/RobotPose.h"
 #include "fight/body/RobotSkeleton.h"
 #include "fight/events/FightEffectEvents.h"
+#include "fight/events/FightSoundEvents.h"
 #include "fight/events/PanelGameNotificationEvents.h"
 #include "fight/fighter/AbilityBase.h"
 #include "fight/fighter/AbilityCollection.h"
@@ -234,6 +235,8 @@ TEST(Ring, ABeatenRobotIsCountedOut) {
     struct : engine::Tracked {
     } eyes;
     FightEffectEvents::OnLastBlow.Add(&eyes, [](AnimationController*, float) { ADD_FAILURE() << "it is not over"; });
+    bool isMuffled = false;
+    FightSoundEvents::OnPinAudio.Add(&eyes, [&](bool on, float) { isMuffled = on; });
     ring.SetHealth(ring.My(), 0);
     ring.Run(2);
     EXPECT_FALSE(RingMatch::Current()->IsDecided());
@@ -241,7 +244,9 @@ TEST(Ring, ABeatenRobotIsCountedOut) {
     ring.SetHealth(ring.Their(), 0.01f);
     ring.My().Press(eButton::MOVE_3);
     ASSERT_TRUE(ring.Until([&] { return ring.Exchange().IsPinning(); }));
+    EXPECT_TRUE(isMuffled);
     EXPECT_TRUE(ring.Until([&] { return ring.fight.HasEnded(); }, 20));
+    EXPECT_FALSE(isMuffled) << "the victory is heard in full";
     EXPECT_TRUE(ring.fight.PlayerWon());
     auto& robot = *Fight::Current().teams.GetActivePlayerControlScript();
     EXPECT_GE(robot.m_HealthManager->FactorHealth(), 0.1f) << "who has won can fight on";
