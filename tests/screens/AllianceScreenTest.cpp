@@ -9,6 +9,7 @@
 #include "online/service/QV_AsyncNotices.h"
 #include "save/PlayerData.h"
 #include "screens/alliance/AllianceActions.h"
+#include "screens/alliance/PanelPopupAllianceClanInfo.h"
 #include "screens/home/PanelPopupPlayerProfile.h"
 
 namespace {
@@ -97,6 +98,15 @@ TEST_F(AllianceScreen, WhereNobodyComesWithoutAnInvitationNobodyCanAsk) {
     ASSERT_TRUE(ShownWithin("PanelMenuAllianceMemberObject", 10));
     EXPECT_EQ(ui.Text("PanelPopupAllianceClanInfo", "labelType"), "By invitation");
     EXPECT_FALSE(ui.CanPress("PanelPopupAllianceClanInfo", "OnButton_Join"));
+}
+
+TEST_F(AllianceScreen, WhatHasBeenDissolvedSinceItWasListedCannotBeShown) {
+    Enter();
+    auto gone = Make<QV_Clan>();
+    gone->id = "gone";
+    PanelPopupAllianceClanInfo::Open(gone, "");
+    Acknowledge();
+    EXPECT_FALSE(ui.Find("PanelPopupAllianceClanInfo"));
 }
 
 TEST_F(AllianceScreen, AnInvitationLiesInTheInboxAndLeadsIntoTheAlliance) {

@@ -165,7 +165,8 @@ static void MoveTo(Ptr<QV_Clan> clan, const std::string& name, const std::string
     Ptr<QV_User> heir = mustHandOver ? Heir(own) : nullptr;
     if (mustHandOver && !heir) return Say(Localize("k_INVITE_ACCEPT_ERROR_TITLE"), Localize("k_INVITE_ACCEPT_ERROR"));
     std::string question = heir ? Localize("k_ALLIANCE_INVITE_TRANSFER_WARNING", ownName, name, PlainName(*heir))
-                                : Localize("k_ALLIANCE_INVITE_LEAVE_WARNING", ownName, name);
+                           : own.memberCount > 1 ? Localize("k_ALLIANCE_INVITE_LEAVE_WARNING", ownName, name)
+                                                 : Localize("k_ALLIANCE_INVITE_DISSOLVE_WARNING", ownName, name);
     auto leave = [=] {
         Send(LeaveClan{ClanCall::Own()}, Key("JOIN_TITLE"),
              [=](auto&) { return SendJoin(clan, inviteId), std::string(); });

@@ -35,6 +35,7 @@ void PanelMenuAllianceMemberObject::EnableMember(Ptr<QV_User> user, int rank, st
     objRoleName->SetActive(false), objMemberName->SetActive(true);
     bool isPlayer = user->IsMatched(QV_SignedIn::userName);
     spriteBkg->SetSprite(isPlayer ? "ButtonBlue" : "ButtonMetalBlack");
+    bool isLocked = user->IsAbandoned();
     Color dim = Theme::GetColor(isPlayer ? "white" : "dim");
     static constexpr const char* Medals[] = {"GoldRankLow", "SilverRankLow", "BronzeRankLow"};
     bool hasMedal = rank <= int(std::size(Medals));
@@ -43,11 +44,12 @@ void PanelMenuAllianceMemberObject::EnableMember(Ptr<QV_User> user, int rank, st
     labelRank->SetNumber(rank), labelRank->SetColor(hasMedal ? Color::White : dim);
     spriteRole->SetSprite(AllianceTexts::RoleSprite(cachedRole));
     objSeasonPass->SetActive(PlayerProfileData::HasSeasonPass(user->extras));
-    labelRole->SetColor(dim);
+    labelName->SetColor(isLocked ? Theme::GetColor("red") : Color::White);
+    labelRole->SetColor(isLocked ? Theme::GetColor("red") : dim);
     ShowBestRobot(*textureCharacter, user->customData);
     labelName->SetText(MachineSign::Name(*user));
-    labelRole->SetText(user->IsAbandoned() ? Localize("k_POP_HACKER_TITLE")
-                                           : Localize("k_LEVEL_LABEL", std::max(1, user->profileScores->level)));
+    labelRole->SetText(isLocked ? Localize("k_POP_HACKER_TITLE")
+                                : Localize("k_LEVEL_LABEL", std::max(1, user->profileScores->level)));
     labelLoyalty->SetText(FormatText("{0:N0}", loyalty));
     spriteOnline->SetActive(isOnline && !user->bIsBot);
 }

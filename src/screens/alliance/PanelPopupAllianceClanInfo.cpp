@@ -46,7 +46,8 @@ void PanelPopupAllianceClanInfo::ShowPopup(Ptr<QV_Clan> clan, const std::string&
     _clan = clan, _inviteId = inviteId;
     AsyncAlliance::OnAllianceChangedEvent.Add(this, &PanelPopupAllianceClanInfo::UpdateJoinRequest);
     AskService(GetClanInfo{clan->id}, {this, [this](auto& now) {
-                                           if (now) _clan->CopyFrom(**now), LoadInfo();
+                                           if (now) return _clan->CopyFrom(**now), LoadInfo();
+                                           if (now.IsRefused()) TellMissing();
                                        }});
     AskService(GetClanMembers{clan->id}, {this, [this](auto& members) {
                                               if (members) _clan->CopyMembersFrom(*members), LoadInfo();
@@ -54,6 +55,15 @@ void PanelPopupAllianceClanInfo::ShowPopup(Ptr<QV_Clan> clan, const std::string&
     LoadInfo();
     PanelMenuAllianceTabEvents::OnAllianceShown(*clan);
     LoadSeason();
+}
+
+// A list may still hold what has been dissolved since.
+void PanelPopupAllianceClanInfo::TellMissing() {
+    PopupManager::Close(this);
+    PopupManager::Ask("PanelPopupOk", "",
+                      {.title = Localize("k_ALLIANCE_SERVER_ERROR_TITLE"),
+                       .body = Localize("k_ALLIANCE_DATA_ERROR"),
+                       .center = Localize("k_BUTTON_OK")});
 }
 
 void PanelPopupAllianceClanInfo::LoadSeason() {

@@ -31,6 +31,7 @@ protected:
 private:
     void ShowPopup(Ptr<QV_Clan> clan, const std::string& inviteId);
     void LoadInfo();
+    void TellMissing();
     void LoadSeason();
     void ShowSeason(const QV_GameScores& board);
     void UpdateJoinRequest();

@@ -57,8 +57,11 @@ void PanelPopupAllianceLeaderboard::ToggleLeaderboard(bool local) {
     constexpr int Most = 50;
     AskService(GetBoard::Own(QV_ServerLayer::GlobalLeaderboardId, Most),
                {this, [this](auto& board) {
-                    if (board && !_local)
-                        ShowPopup(Localize("k_ALLIANCE_BOARD"), LeaderboardPlayer::RowsOf(**board, false));
+                    if (_local) return;
+                    ShowPopup(Localize("k_ALLIANCE_BOARD"),
+                              board ? LeaderboardPlayer::RowsOf(**board, false) : std::vector<LeaderboardPlayer>());
+                    objEmpty->Get<UILabel>()->SetKey(board ? "k_ALLIANCE_AL_GLOBAL_ALLIANCE_LB_EMPTY"
+                                                           : "k_ALLIANCE_AL_GLOBAL_ALLIANCE_LB_F");
                 }});
 }
 
