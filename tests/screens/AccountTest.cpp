@@ -48,6 +48,15 @@ TEST_F(InMenu, TheFirstOnlineModeAsksForANameAndOpens) {
     EXPECT_FALSE(ui.Find("PanelPopupLogin"));
 }
 
+TEST_F(OnService, ALoginThatTheServiceHasLostDoesNotKeepThePlayerOut) {
+    ASSERT_TRUE(Start());
+    Settings::SetText("QV_AM_userName", "Nobody");
+    Settings::SetInt("QV_AM_loginType", 1);
+    Settings::Save();
+    ASSERT_TRUE(StartAgain());
+    EXPECT_TRUE(IsTold("PROFILE_NOT_FOUND"));
+}
+
 class WithAccount : public OnService {
 protected:
     void SignIn(const char* button) {
