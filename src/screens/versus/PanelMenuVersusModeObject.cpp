@@ -1,12 +1,15 @@
 #include "screens/versus/PanelMenuVersusModeObject.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "characters/CharacterDetails.h"
 #include "characters/GameParts.h"
 #include "characters/Team.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
+#include "economy/RwdData.h"
+#include "engine/base/Text.h"
 #include "engine/widgets/RemotePictures.h"
 #include "online/records/QV_League.h"
 #include "progression/events/EventData.h"
@@ -140,7 +143,15 @@ void PanelMenuVersusModeObject::LoadRecord() {
     labelRecord->SetText(fmt::format("{} - {}", now.record.won, now.record.lost));
     objScore->SetActive(bool(_data));
     objRecord->transform.SetLocalPosition({_data ? 0 : 75, -56, 0});  // two are in the middle
-    labelScore->SetNumber(int(now.eventScore));
+    if (_data) LoadScore(now.eventScore);
+}
+
+// And what the next milestone asks for.
+void PanelMenuVersusModeObject::LoadScore(double score) {
+    const List<RwdData>& milestones = _data->progressRewards();
+    auto next = std::ranges::find_if(milestones, [=](auto& reward) { return reward->Limit() > score; });
+    std::string limit = next == milestones.end() ? "" : FormatText(" / {0:n0}", (*next)->Limit());
+    labelScore->SetText(FormatText("{0:n0}", std::floor(score)) + limit);
 }
 
 // Counts down to the event's end, or to its beginning.

@@ -48,6 +48,7 @@ private:
     std::vector<RewardItem> Prizes() const;
     void LoadRobots();
     void LoadRecord();
+    void LoadScore(double score);
     void LoadCost();
     Routine DelayedUpdateEvent();
 
