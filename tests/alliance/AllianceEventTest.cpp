@@ -158,7 +158,12 @@ TEST_F(AllianceSets, WhatOneMemberTakesFromAnOpponentIsMissingForAll) {
     Arrive("ana");
     EXPECT_FALSE(Map().GetNodePlayable(0));
     EXPECT_EQ(Take(2), eNodeRefusal::None) << "two ways go on";
+    EXPECT_FALSE(Map().HoldsTooLong());
+    GameClock::SetTest(GameClock::Seconds() + 60);
+    EXPECT_TRUE(Map().HoldsTooLong()) << "others wait for it";
+    GameClock::SetTest(0);
     Map().ReleaseLock();
+    EXPECT_FALSE(Map().HoldsTooLong());
     Settle();
     Arrive("ben");
     EXPECT_EQ(Take(2), eNodeRefusal::None) << "she has thought better of it";

@@ -54,8 +54,9 @@ public:
     // What members have done there: on the group's map, or to an opponent whom the whole alliance fights.
     const BattleGroupNodeData* GetNodeData(int node) const;
     void AcquireLockForFight(int node, Callback<eNodeRefusal> done);
-    void ReleaseLock();  // he has turned back
-    const UserStats* OwnStats() const;  // what he has done in his group; null in none
+    void ReleaseLock();                                   // he has turned back
+    bool HoldsTooLong() const;                            // he should have begun his fight there by now
+    const UserStats* OwnStats() const;                    // what he has done in his group; null in none
     void CountItems(const std::string& item, int count);  // he has used them on its map
 
     eGameMode Mode() const override { return eGameMode::ALLIANCE_EVENT; }
@@ -112,5 +113,6 @@ private:
     bool isSending_ = false;
     std::string clanId_;   // whom all this belongs to
     std::string heldKey_;  // of the place that is his
+    std::int64_t heldSince_ = 0;
     mutable std::vector<BattleMap> maps_;
 };

@@ -141,7 +141,10 @@ void AllianceEventProgressionData::AcquireLockForFight(int node, Callback<eNodeR
                      }};
     change.done = {
         this, [this, key, done, place = PlaceOf(node, change.seconds), id = group->id](ClanChange::Outcome outcome) {
-            if (outcome == ClanChange::Written) heldKey_ = key, TellOfFighter(FIGHT_START, id, place);
+            if (outcome == ClanChange::Written) {
+                heldKey_ = key, heldSince_ = GameClock::Seconds();
+                TellOfFighter(FIGHT_START, id, place);
+            }
             if (outcome == ClanChange::Unneeded) Data::ReleaseLock(key);
             Follow();
             done(outcome == ClanChange::Written    ? eNodeRefusal::None
@@ -164,6 +167,11 @@ void AllianceEventProgressionData::ReleaseLock() {
         data[key] = now.IsUntouched() ? "" : engine::PrintJson(now);
     };
     Data::Instance->Change(std::move(change));
+}
+
+bool AllianceEventProgressionData::HoldsTooLong() const {
+    int limit = GameVariables::Instance().m_AllianceBGConstants.PrefightLockDurationInSeconds;
+    return !heldKey_.empty() && GameClock::Seconds() - heldSince_ >= limit;
 }
 
 // ---- Opponents whom the whole alliance fights, each time that a difficulty is played ----

@@ -1,6 +1,7 @@
 #include "screens/squadselect/PanelMenuSquadSelect.h"
 
 #include "alliance/IngameAccess.h"
+#include "alliance/events/AllianceEventProgressionData.h"
 #include "app/GameSwitches.h"
 #include "characters/CharacterDetails.h"
 #include "characters/PlayerInventory.h"
@@ -101,6 +102,7 @@ void PanelMenuSquadSelect::PrepareEnablePanel(bool) {
     labelMatch->SetText(IsMatched() ? "" : FormatText("{0} / {1}", PlayedMap::NodeIndex() + 1, nodes));
     LoadTeam();
     if (HasOthers()) StartRoutine("DelayedFollowGroup", DelayedFollowGroup());
+    if (selectMode == eGameMode::ALLIANCE_EVENT) StartRoutine("DelayedGiveUpPlace", DelayedGiveUpPlace());
 }
 
 // ---- others may be faster, while the player makes up his mind ----
@@ -124,6 +126,17 @@ void PanelMenuSquadSelect::LeaveIfBeaten() {
                            PopupManager::Instance->DeactivatePopup(popup);
                            OnBack();
                        }});
+}
+
+// Other members wait for the place that he holds. The map, to which he returns, sets it free.
+Routine PanelMenuSquadSelect::DelayedGiveUpPlace() {
+    for (;; co_await Seconds(1)) {
+        const auto* record = AllianceEventProgressionData::Of(MapPosition::Current().m_AllianceEvent);
+        if (!record || !record->HoldsTooLong()) continue;
+        if (InTransition() || !_callback || PopupManager::Instance->PopupActive()) continue;
+        PanelNotificationTextEvents::AttemptShowText(Localize("k_BG_PLACE_GIVEN_UP"), 3);
+        co_return OnBack();
+    }
 }
 
 // The first time that the button for fights without him can be used, the player is told.

@@ -117,6 +117,7 @@ private:
     bool HasOthers() const;  // the opponent is one whom a group takes down together
     Routine DelayedFollowGroup();
     void LeaveIfBeaten();
+    Routine DelayedGiveUpPlace();
 
     SquadSelectCallback _callback;
     eGameMode selectMode = eGameMode::NONE;
