@@ -209,6 +209,11 @@ Routine RingExchange::Special(float factor) {
     holder_->Show(eRingRole::Performing, move, {}, 0.15f);
     held_->Show(eRingRole::Performing, reaction, {}, 0.15f);
     performer.FilmSpecial(move);
+    auto startAbilities = [&](bool atStart) {
+        performer.m_CharacterDetailsRef->CheckSignatureMoveAbilityTriggerZELT(performer.playerNum, move, atStart, false,
+                                                                              -1);
+    };
+    startAbilities(true);
     if (holder_->IsPlayer()) performer.ReportSpecialDone(move);
     QTEventManager::Instance().StartSpTapping(move, performer.PlayerType());
     co_await ClipAt(&performer, 99);
@@ -218,6 +223,7 @@ Routine RingExchange::Special(float factor) {
     GameStateMachine::SetState(ZELTGameState::Fight_With_AI);
     performer.CheckForAbilityTriggersAtMoveEnd();
     ReportSuccess();
+    startAbilities(false);
     bool isLying = victim.Info(reaction)->nextState == CharacterState::GetUp;
     if (MayPin()) co_await Pin();
     else StandApart(isLying);

@@ -425,6 +425,27 @@ TEST(Ring, TeamMatesTakeOver) {
     EXPECT_TRUE(ring.fight.PlayerWon());
 }
 
+// What a robot's strongest move lets loose, as it begins or when it has landed.
+TEST(Ring, ASignatureMoveStartsItsAbility) {
+    constexpr auto name = eCharacterAbility::CRITICAL_ALL;
+    for (bool isAtStart : {true, false}) {
+        TwoInTheRing ring;
+        auto ability = ring.Give(ring.My(), name);
+        ability->SetDynamicProbability();
+        CharacterDetails& robot = *ring.My().Robot().m_CharacterDetailsRef;
+        robot.m_MyAbilities.clear();  // nothing else starts it
+        robot.m_MySigMoveAbilities[name] = ability;
+        robot.m_SigMoveAbility1.abilityName = name, robot.m_SigMoveAbility1.triggerAtStart = isAtStart;
+        ring.My().Energy().fillEnergy();
+        ring.My().Press(eButton::MOVE_1);
+        ASSERT_TRUE(ring.Until([&] { return ring.My().Role() == eRingRole::Performing; }));
+        ring.Run(0.1f);
+        EXPECT_EQ(ability->IsActive(), isAtStart);
+        ASSERT_TRUE(ring.Until([&] { return ring.My().Role() != eRingRole::Performing; }, 20));
+        EXPECT_TRUE(ability->IsActive());
+    }
+}
+
 // Whoever holds somebody may call a mate, who strikes once and is gone again.
 TEST(Ring, APartnerStrikesWhoIsHeld) {
     TwoInTheRing ring(eMatchType::ELIMINATION, 2);
