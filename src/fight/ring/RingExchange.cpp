@@ -236,7 +236,6 @@ void RingExchange::ReportSuccess() {
     if (tier >= 0 && tier < 4) holder_->Raise(tiers[tier]);
     if (tier > 0) holder_->Raise(Trigger::SPECIAL_SUCCESS);
     if (card_.m_isWeaponMove) holder_->Raise(Trigger::NODQ_SUCCESS);
-    holder_->Raise(Trigger::ALL);
 }
 
 // What the player's tap has changed.
@@ -263,6 +262,7 @@ Routine RingExchange::Throw(float factor) {
         TellWorth(bar);
         game_.reset();
     }
+    if (Ptr<AbilityBase> stronger = own.GetAbilityByCategory(Ability::DAMAGE_CHARGE)) factor *= 1 + stronger->Param1();
     holder_->Show(eRingRole::Performing, move.state, {}, 0.1f);
     co_await ClipAt(&performer, performer.HitFrameTime());
     performer.StopInBlow(0.15f);
@@ -271,6 +271,7 @@ Routine RingExchange::Throw(float factor) {
     held_->Show(eRingRole::Performing, States::ReactionTo(move.state), {}, 0.02f);
     held_->Push(-1.2f, 0.3f);
     ReportSuccess();
+    holder_->Raise(Trigger::ALL);
     co_await ClipAt(&victim, 0.9f);
     if (held_->IsBeaten() && MayPin()) co_await Pin();
     else StandApart(true);

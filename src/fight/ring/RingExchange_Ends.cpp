@@ -227,6 +227,7 @@ Routine RingExchange::Submit() {
     }
     Film(*holder_, eSpCameraState::None_);
     ReportSuccess();
+    holder_->Raise(Trigger::ALL);
     StandApart(true);
 }
 

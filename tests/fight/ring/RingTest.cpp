@@ -434,6 +434,8 @@ TEST(Ring, ASignatureMoveStartsItsAbility) {
         ability->SetDynamicProbability();
         CharacterDetails& robot = *ring.My().Robot().m_CharacterDetailsRef;
         robot.m_MyAbilities.clear();  // nothing else starts it
+        auto atSuccess = ring.Give(ring.My(), eCharacterAbility::DAMAGE);
+        atSuccess->SetDynamicProbability();
         robot.m_MySigMoveAbilities[name] = ability;
         robot.m_SigMoveAbility1.abilityName = name, robot.m_SigMoveAbility1.triggerAtStart = isAtStart;
         ring.My().Energy().fillEnergy();
@@ -441,8 +443,10 @@ TEST(Ring, ASignatureMoveStartsItsAbility) {
         ASSERT_TRUE(ring.Until([&] { return ring.My().Role() == eRingRole::Performing; }));
         ring.Run(0.1f);
         EXPECT_EQ(ability->IsActive(), isAtStart);
+        atSuccess->m_eTriggerType = eAbilityTriggerType::ALL;
         ASSERT_TRUE(ring.Until([&] { return ring.My().Role() != eRingRole::Performing; }, 20));
         EXPECT_TRUE(ability->IsActive());
+        EXPECT_TRUE(atSuccess->IsActive());
     }
 }
 
