@@ -11,6 +11,7 @@
 #include "characters/CharacterDetails.h"
 #include "characters/PlayerInventory.h"
 #include "characters/TeamSystem.h"
+#include "core/GameClock.h"
 #include "economy/ItemInventory.h"
 #include "economy/PlayerWallet.h"
 #include "economy/RewardAnalyser.h"
@@ -285,6 +286,14 @@ TEST_F(AllianceEvents, ALeaderOpensASetAndFightsInIt) {
     ASSERT_TRUE(ShownWithin("PanelMenuBattleGroupSelectObject", 5)) << "back to the groups";
     ASSERT_TRUE(Press("PanelMenuBattleGroupSelectObject", "OnButton_Select"));
     ASSERT_TRUE(ShownWithin("PanelMenuNodeSelect", 10));
+    engine::RunFrames(90);
+    ASSERT_TRUE(Press("01_Node", "OnButton_Select"));
+    ASSERT_TRUE(ShownWithin("PanelMenuSquadSelect", 10));
+    engine::RunFrames(90);
+    EXPECT_FALSE(ui.Find("PanelMenuNodeSelect"));
+    GameClock::SetTest(GameClock::Seconds() + 60);
+    EXPECT_TRUE(ShownWithin("PanelMenuNodeSelect", 10)) << "others wait for the place";
+    GameClock::SetTest(0);
     engine::RunFrames(90);
     const_cast<EventSetData*>(sets.ActiveEventSet())->m_EndTimeStamp = 1;
     ASSERT_TRUE(ShownWithin("PanelPopupYesNo", 5)) << "it is over";
