@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "alliance/AllianceManager.h"
+#include "alliance/AllianceMessage.h"
 #include "alliance/AllianceTexts.h"
 #include "characters/GameParts.h"
 #include "characters/SquadInfo.h"
@@ -17,10 +18,13 @@
 #include "online/clan/QV_ClanActivityItemRequested.h"
 #include "online/frontend/PlayerNames.h"
 #include "online/records/QV_Item.h"
+#include "online/records/QV_League.h"
 #include "online/records/QV_Player.h"
 #include "online/records/QV_User.h"
 #include "online/service/Ask.h"
 #include "online/service/QV_AsyncMultiplayer.h"
+#include "progression/events/EventData.h"
+#include "progression/events/EventManager.h"
 #include "progression/quests/QuestCallbackManager.h"
 #include "save/PlayerData.h"
 #include "ui/events/PanelNotificationEvents.h"
@@ -39,6 +43,12 @@ AllianceNews::AllianceNews() {
                 PanelNotificationEvents::AddMessage(
                     "", Localize("k_DD_DONATED", NameOf(giver), fmt::format("{}x {}", quantity, item->name)),
                     ShownSeconds, 0);
+    });
+    EventManager::OnEventSelected.Add(this, [](const Ptr<EventData>& event) {
+        bool isForAll =
+            event->IsCoopBased() || (event->mode == eGameMode::ALLIANCE_EVENT && !event->IsAllianceEventSet());
+        if (isForAll && AllianceManager::IsInAlliance())
+            Post({eAllianceActivityCustomMessageState::EVENT_JOINED, event->LeagueID(), {event->league->name}});
     });
     GameParts::Quests().m_OnRankUp.Add(this, [](eCharacterNames name, eRarity rarity, auto, auto, int rank) {
         TellOf({name, rarity}, rank + 1);  // players count from one
@@ -76,7 +86,7 @@ void AllianceNews::OnActivities(List<QV_ClanActivity> activities) {
 static bool IsForAll(const QV_ClanActivity& activity) {
     using enum eAllianceActivityCustomMessageState;
     auto state = AllianceMessage::Read(activity.tag, "").state;
-    return state > FIGHT_END && state != RANK_UP && state != HEADLINER_LOOTCASE_DROP;
+    return state > FIGHT_END && state != RANK_UP && state != HEADLINER_LOOTCASE_DROP && state != EVENT_JOINED;
 }
 
 std::string AllianceNews::Tell(const QV_ClanActivity& activity) {

@@ -86,6 +86,8 @@ std::string CustomText(const QV_ClanActivity& activity, const std::string& who) 
         case JOINED_BATTLE_GROUP:
             return Localize("k_ALLIANCE_ACTIVITY_JOINED_GROUP", who, ParseInt(message[2], 0) + 1,
                             EventName(message[0]));
+        case EVENT_JOINED:
+            return Localize("k_ALLIANCE_ACTIVITY_EVENT_JOINED", who, activity.message);
         case FIGHT_START:
             return FightText("k_ALLIANCE_ACTIVITY_FIGHT_START", message, who);
         case FIGHT_END:
@@ -191,7 +193,8 @@ List<QV_ClanActivity> AllianceTexts::News(const List<QV_ClanActivity>& activitie
 
 static const char* ColorOf(eAllianceActivityCustomMessageState state) {
     using enum eAllianceActivityCustomMessageState;
-    if (state <= FIGHT_END || state == RANK_UP || state == HEADLINER_LOOTCASE_DROP) return "white";
+    if (state <= FIGHT_END || state == RANK_UP || state == HEADLINER_LOOTCASE_DROP || state == EVENT_JOINED)
+        return "white";
     if ((state >= WAR_ENLISTED && state <= TARGET_BEATEN) || state == DUEL_OVER) return "gold";
     return state <= SEASON_EVENT_END_SOON ? "amber" : "cyan";
 }

@@ -317,6 +317,8 @@ TEST_F(AllianceEvents, TheAllianceIsToldOnceHowFarItsEventsAre) {
     EXPECT_TRUE(std::ranges::count(told(), "The Siege is half over"));
     pass(2);
     EXPECT_EQ(told().size(), 3u);
+    for (int visit = 0; visit < 2; ++visit) EventManager::Instance->SelectEvent(Running(false)), pass(2);
+    EXPECT_EQ(told().size(), 4u) << "who joins an event is told of once";
 }
 
 TEST_F(AllianceEvents, APlanStaysThatTheAllianceCannotPay) {
