@@ -189,7 +189,10 @@ void PanelMenuStore::LoadRestricted(const StoreSection& section) {
     eCharacterNames robot = section.m_StoreSectionCharacter;
     bool lacks = robot != eCharacterNames::None && !PlayerData::Instance->DoesContainCharacterWithNames({robot});
     objRestricted->SetActive(lacks);
-    if (lacks) labelRestricted->SetText(Localize("k_STORE_REQUIRED_INFO", CharacterDetails::GetNameDisplay(robot)));
+    if (!lacks) return;
+    labelRestricted->SetText(Localize("k_STORE_REQUIRED_INFO", CharacterDetails::GetNameDisplay(robot)));
+    SetActive(spriteNPCRestricted, !section.m_StoreSectionNPC.empty());
+    if (!section.m_StoreSectionNPC.empty()) spriteNPCRestricted->SetSprite(section.m_StoreSectionNPC);
 }
 
 // Countdowns run, and what comes or goes meanwhile changes the shelf.

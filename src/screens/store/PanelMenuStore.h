@@ -29,6 +29,7 @@ protected:
     WIDGET(SceneObject, labelPromise);  // where nothing is sold for money
     WIDGET(SceneObject, objRestricted);
     WIDGET(UILabel, labelRestricted);
+    WIDGET(UISprite, spriteNPCRestricted);
 
     void InitializePanel() override;
     void PrepareEnablePanel(bool instant) override;
