@@ -126,6 +126,13 @@ bool PopupManager::AttemptClosePopup() {
     return true;
 }
 
+PopupCallback OnYes(Callback<> act) {
+    return [act = std::move(act)](const std::string&, PopupButtonClick button, PopUpBase* popup) {
+        PopupManager::Close(popup);
+        if (button == PopupButtonClick::RightButtonClick) act();
+    };
+}
+
 Ref<PopUpBase> PopupManager::Ask(std::string_view popupPrefabname, const std::string& tag, const PopupTexts& texts,
                                  PopupCallback callback) {
     if (!Instance) return nullptr;

@@ -14,6 +14,9 @@ ENUM(PopupButtonClick, None_, LeftButtonClick, CenterButtonClick, RightButtonCli
 
 using PopupCallback = Callback<const std::string& /*tag*/, PopupButtonClick, PopUpBase*>;
 
+// The answer to a question that only "yes", the right button, does something about. The popup closes with each.
+PopupCallback OnYes(Callback<> act);
+
 // The texts of a plain popup, already localised. An empty button text leaves that button out, but
 // not the last one.
 struct PopupTexts {

@@ -49,12 +49,10 @@ void AsyncSocialLogin::AskWhetherToLeave() {
                        .body = Localize("k_SOCIAL_LEAVE", UILabel::Plain(SocialBridge::Account().name)),
                        .left = Localize("k_BUTTON_NO"),
                        .right = Localize("k_BUTTON_YES")},
-                      [](const std::string&, PopupButtonClick button, PopUpBase* popup) {
-                          PopupManager::Close(popup);
-                          if (button != PopupButtonClick::RightButtonClick) return;
+                      OnYes([] {
                           SocialBridge::Logout();
                           AsyncMessageManager::LinkingSocialAccount(false);
-                      });
+                      }));
 }
 
 // ---- Whose is it? ----
@@ -106,12 +104,10 @@ void AsyncSocialLogin::AskForShownName() {
                        .left = UILabel::Plain(S::Player()->name),
                        .right = UILabel::Plain(name),
                        .closeButton = true},
-                      {this, [this, name](const std::string&, PopupButtonClick button, PopUpBase* popup) {
-                           PopupManager::Close(popup);
-                           if (button != PopupButtonClick::RightButtonClick) return;
-                           AskService(UpdateProfile::Own({{"display_name", "FirstName"}, {"name", name}}),
-                                      {this, [name](auto& shown) {
-                                           if (shown) AsyncMessageManager::AsyncUserNameEvent(name);
-                                       }});
-                       }});
+                      OnYes({this, [this, name] {
+                                 AskService(UpdateProfile::Own({{"display_name", "FirstName"}, {"name", name}}),
+                                            {this, [name](auto& shown) {
+                                                 if (shown) AsyncMessageManager::AsyncUserNameEvent(name);
+                                             }});
+                             }}));
 }

@@ -253,10 +253,7 @@ void AllianceActions::TellLocked(const std::string& userName) {
                        .left = Localize("k_BUTTON_OK"),
                        .right = Localize("k_PLAYER_BUBBLE_BUTTON_KICK"),
                        .inFront = true},
-                      [=](const std::string&, PopupButtonClick button, PopUpBase* popup) {
-                          PopupManager::Instance->DeactivatePopup(popup);
-                          if (button == PopupButtonClick::RightButtonClick) Kick(member);
-                      });
+                      OnYes([member] { Kick(member); }));
 }
 
 void AllianceActions::Transfer(Ptr<QV_User> member) {

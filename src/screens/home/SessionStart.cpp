@@ -69,12 +69,7 @@ bool GiftsInTheInbox() {
                        .right = Localize("k_BUTTON_YES"),
                        .closeButton = true,
                        .enterSaysYes = true},
-                      [](const std::string&, PopupButtonClick button, PopUpBase* popup) {
-                          if (button == PopupButtonClick::CloseButtonClick) return;
-                          popup->ClosePopup(true);
-                          if (button == PopupButtonClick::RightButtonClick)
-                              UIManager::Instance->ShowSocial(eSocialState::INBOX);
-                      });
+                      OnYes([] { UIManager::Instance->ShowSocial(eSocialState::INBOX); }));
     return true;
 }
 

@@ -56,11 +56,7 @@ bool ModeHub::LacksPass(const EventData& event) {
                        .body = Localize("k_EVENT_NEEDS_PASS"),
                        .left = Localize("k_BUTTON_NO"),
                        .right = Localize("k_BUTTON_YES")},
-                      [](const std::string&, PopupButtonClick button, PopUpBase* popup) {
-                          PopupManager::Instance->DeactivatePopup(popup);
-                          if (button == PopupButtonClick::RightButtonClick)
-                              UIManager::Instance->ShowObjectives(eObjectivesState::SEASON);
-                      });
+                      OnYes([] { UIManager::Instance->ShowObjectives(eObjectivesState::SEASON); }));
     return true;
 }
 

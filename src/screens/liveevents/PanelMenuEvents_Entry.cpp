@@ -82,10 +82,9 @@ void PanelMenuEvents::Confirm(const char* tag, std::string title, std::string bo
                        .body = std::move(body),
                        .left = Localize("k_BUTTON_NO"),
                        .right = Localize("k_BUTTON_YES")},
-                      {this, [this, then](const std::string&, PopupButtonClick button, PopUpBase* popup) {
-                           PopupManager::Instance->DeactivatePopup(popup);
-                           if (button == PopupButtonClick::RightButtonClick && IsRunning()) then();
-                       }});
+                      OnYes({this, [this, then] {
+                                 if (IsRunning()) then();
+                             }}));
 }
 
 // It may have ended while a question was open.

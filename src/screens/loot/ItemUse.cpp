@@ -81,8 +81,5 @@ void ItemUse::Ask(const ItemInfo& item) {
                        .left = Localize("k_BUTTON_CANCEL"),
                        .right = Localize("k_BUTTON_USE"),
                        .inFront = true},
-                      [item](const std::string&, PopupButtonClick button, PopUpBase* popup) {
-                          PopupManager::Instance->DeactivatePopup(popup);
-                          if (button == PopupButtonClick::RightButtonClick) Use(item);
-                      });
+                      OnYes([item] { Use(item); }));
 }

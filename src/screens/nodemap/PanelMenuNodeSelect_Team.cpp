@@ -99,11 +99,7 @@ void PanelMenuNodeSelect::OnButton_Quit() {
                        .left = Localize("k_BUTTON_CANCEL"),
                        .right = Localize("k_BUTTON_QUIT"),
                        .closeButton = true},
-                      {this, [this](const std::string&, PopupButtonClick button, PopUpBase* popup) {
-                           if (button == PopupButtonClick::CloseButtonClick) return;
-                           popup->ClosePopup(true);
-                           if (button == PopupButtonClick::RightButtonClick) ResetProgress();
-                       }});
+                      OnYes({this, [this] { ResetProgress(); }}));
 }
 
 // The episode begins anew, with robots that are whole again.

@@ -41,10 +41,7 @@ void FriendActions::Part(const std::string& userName, const std::string& name) {
                        .left = Localize("k_BUTTON_NO"),
                        .right = Localize("k_BUTTON_YES"),
                        .inFront = true},
-                      [=](const std::string&, PopupButtonClick button, PopUpBase* popup) {
-                          PopupManager::Instance->DeactivatePopup(popup);
-                          if (button == PopupButtonClick::RightButtonClick) Send(Unfriend::From(userName), "");
-                      });
+                      OnYes([userName] { Send(Unfriend::From(userName), ""); }));
 }
 
 void FriendActions::Answer(const std::string& userName, bool accept) {

@@ -108,10 +108,7 @@ void PanelMenuSquadSelect::SelectSquadTag(int slot, int index) {
                            .body = Localize("k_POP_SQUAD_INJURED_DESC", robot->GetNameDisplay()),
                            .left = Localize("k_BUTTON_NO"),
                            .right = Localize("k_BUTTON_YES")},
-                          {this, [this](const std::string& tag, PopupButtonClick button, PopUpBase* popup) {
-                               PopupManager::Instance->DeactivatePopup(popup);
-                               if (button == PopupButtonClick::RightButtonClick) OpenRepair(ParseInt(tag, -1));
-                           }});
+                          OnYes({this, [this, index] { OpenRepair(index); }}));
         return;
     }
     auto& place = *versusTagObjs[std::size_t(slot)];

@@ -99,11 +99,7 @@ void PanelMenuVersus::AskWhetherToLeaveMatch() {
                        .body = Localize("k_POP_VS_CANCEL_DESC"),
                        .left = Localize("k_BUTTON_NO"),
                        .right = Localize("k_BUTTON_YES")},
-                      {this, [this](const std::string&, PopupButtonClick button, PopUpBase* popup) {
-                           PopupManager::Instance->DeactivatePopup(popup);
-                           if (button != PopupButtonClick::RightButtonClick) return;
-                           Go(IsRivals() ? eVersusState::RIVALS : eVersusState::MODES);
-                       }});
+                      OnYes({this, [this] { Go(IsRivals() ? eVersusState::RIVALS : eVersusState::MODES); }}));
 }
 
 // From a fight the player comes back to what it has changed, from the choice of a team to where he was.

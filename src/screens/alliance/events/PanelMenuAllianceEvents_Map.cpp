@@ -49,11 +49,7 @@ static void TellSetIsOver() {
                        .body = Localize("k_BG_SET_OVER_INFO"),
                        .left = Localize("k_BUTTON_OK"),
                        .right = Localize("k_INBOX_TEXT")},
-                      [](const std::string&, PopupButtonClick button, PopUpBase* popup) {
-                          PopupManager::Instance->DeactivatePopup(popup);
-                          if (button == PopupButtonClick::RightButtonClick)
-                              UIManager::Instance->ShowSocial(eSocialState::INBOX);
-                      });
+                      OnYes([] { UIManager::Instance->ShowSocial(eSocialState::INBOX); }));
 }
 
 // Who is where, and who has beaten whom. That a set has ended is news only to who was on its map.

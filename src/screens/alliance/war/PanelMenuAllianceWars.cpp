@@ -185,10 +185,7 @@ void PanelMenuAllianceWars::Withdraw() {
                        .body = Localize("k_WAR_WITHDRAW_INFO"),
                        .left = Localize("k_BUTTON_NO"),
                        .right = Localize("k_BUTTON_YES")},
-                      {this, [this](const std::string&, PopupButtonClick button, PopUpBase* popup) {
-                           PopupManager::Instance->DeactivatePopup(popup);
-                           if (button == PopupButtonClick::RightButtonClick) Enlist(false);
-                       }});
+                      OnYes({this, [this] { Enlist(false); }}));
 }
 
 void PanelMenuAllianceWars::EditDefense(int slot) {
