@@ -146,6 +146,21 @@ TEST_F(Alliances, WhoAsksHearsTheAnswer) {
     EXPECT_EQ(S::Instance->player->clanRole, ClanRole::member);
 }
 
+TEST_F(Alliances, ARequestThatNobodyAnswersLapses) {
+    Arrive("ben");
+    Arrive("ana");
+    Found("closed");
+    Arrive("ben");
+    Join(Find());
+    Arrive("ana");
+    ASSERT_TRUE(Asked(GetClanJoinRequests{ClanCall::Own()}));
+    ASSERT_EQ(Own()->requests->PendingReplies(), 1);
+    auto& request = Own()->requests->requestList[0];
+    EXPECT_GT(request->expiresAt, now);
+    request->expiresAt = now;
+    EXPECT_EQ(Own()->requests->PendingReplies(), 0);
+}
+
 TEST_F(Alliances, AMemberRisesAndIsRemovedWhileHeLooksOn) {
     Arrive("ana");
     Found("open");

@@ -2,11 +2,15 @@
 
 #include <algorithm>
 
+#include "core/GameClock.h"
 #include "engine/base/Json.h"
 #include "online/backend/WireText.h"
 #include "online/records/QV_User.h"
 
 std::string QV_ClanJoinRequest::userName() const { return user ? user->userName : ""; }
+bool QV_ClanJoinRequest::IsOpen() const {
+    return !bReplied && !bExpired && user && (!expiresAt || GameClock::Seconds() < expiresAt);
+}
 
 void QV_ClanJoinRequest::ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader) {
     const Json told = node.Copy();
@@ -26,7 +30,7 @@ List<QV_ClanJoinRequest> QV_ClanJoinRequests::Follow(const List<QV_ClanJoinReque
     return added;
 }
 int QV_ClanJoinRequests::PendingReplies() const {
-    return int(std::count_if(requestList.begin(), requestList.end(), [](auto& entry) { return !entry->bReplied; }));
+    return int(std::count_if(requestList.begin(), requestList.end(), [](auto& entry) { return entry->IsOpen(); }));
 }
 bool QV_ClanJoinRequests::IsJoiningRequestPresent(const std::string& userName) const {
     return std::any_of(requestList.begin(), requestList.end(),

@@ -20,7 +20,7 @@ public:
     std::int64_t expiresAt = 0;  // seconds since 1970; 0: never
 
     std::string userName() const;
-    bool IsOpen() const { return !bReplied && !bExpired && user; }
+    bool IsOpen() const;  // to an answer
     void ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader);
     void SetFailed() { bAccepted = false, bExpired = bFailed = true; }
 };

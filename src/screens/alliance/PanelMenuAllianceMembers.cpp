@@ -14,6 +14,7 @@
 #include "online/service/QV_SignedIn.h"
 #include "screens/alliance/AllianceActions.h"
 #include "screens/alliance/chat/PanelPopupAllianceUserSearch.h"
+#include "screens/alliance/chat/UIChatMessage.h"
 #include "screens/home/PanelPopupPlayerProfile.h"
 #include "ui/TileList.h"
 
@@ -25,15 +26,17 @@ void PanelMenuAllianceRequestObject::EnableRequest(Ptr<QV_ClanJoinRequest> reque
     Object().SetActive(true);
     labelName->SetText(MachineSign::Name(*request->user));
     labelLevel->SetText(Localize("k_LEVEL_LABEL", std::max(1, request->user->profileScores->level)));
-    labelTrail->SetText("");
+    std::string left = request->expiresAt ? UIChatMessage::TimeLeftTxt(request->expiresAt) : "";
+    labelTrail->SetText(left);
     AskService(GetClanTrail{.about = {"username", request->user->userName}, .evt = "left", .limit = 3},
-               {this, [this, request](auto& trail) {
+               {this, [this, request, left](auto& trail) {
                     if (!trail || trail->empty() || _request != request) return;
                     std::vector<std::string> names;
                     for (auto& event : *trail)
                         if (auto* name = event.evt_data.Find("clan_name"); name && !std::ranges::count(names, *name))
                             names.push_back(*name);
-                    labelTrail->SetText(Localize("k_ALLIANCE_WAS_IN", UILabel::Plain(Join(names, ", "))));
+                    labelTrail->SetText(left + (left.empty() ? "" : " · ") +
+                                        Localize("k_ALLIANCE_WAS_IN", UILabel::Plain(Join(names, ", "))));
                 }});
 }
 void PanelMenuAllianceRequestObject::OnButton_Select() { PanelPopupPlayerProfile::Open(_request->user->userName); }

@@ -15,7 +15,7 @@ public:
 protected:
     WIDGET(UILabel, labelName);
     WIDGET(UILabel, labelLevel);
-    WIDGET(UILabel, labelTrail);  // in which alliances he was
+    WIDGET(UILabel, labelTrail);  // how long he waits, and in which alliances he was
 
 private:
     Ptr<QV_ClanJoinRequest> _request;

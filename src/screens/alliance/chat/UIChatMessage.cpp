@@ -1,5 +1,7 @@
 #include "screens/alliance/chat/UIChatMessage.h"
 
+#include <algorithm>
+
 #include "alliance/AllianceTexts.h"
 #include "config/Localization.h"
 #include "core/GameClock.h"
@@ -40,13 +42,20 @@ UIChatMessage UIChatMessage::Of(const QV_ChatMessage& message) {
             .IsMyMessage = isMine};
 }
 
+// In whole days, hours or minutes; of less than a minute, nothing.
+static std::pair<std::int64_t, const char*> Roughly(std::int64_t seconds) {
+    constexpr std::pair<std::int64_t, const char*> units[] = {{86400, "d"}, {3600, "h"}, {60, "m"}};
+    for (auto [length, sign] : units)
+        if (seconds >= length) return {seconds / length, sign};
+    return {};
+}
+
 std::string UIChatMessage::TimeAgoTxt() const {
-    struct {
-        std::int64_t seconds;
-        const char* sign;
-    } constexpr units[] = {{86400, "d"}, {3600, "h"}, {60, "m"}};
-    std::int64_t passed = GameClock::Seconds() - timeStamp;
-    for (auto& unit : units)
-        if (passed >= unit.seconds) return Localize("k_ALLIANCE_AL_CHAT_AGO", passed / unit.seconds, unit.sign);
-    return Localize("k_ALLIANCE_AL_CHAT_NOW");
+    auto [count, unit] = Roughly(GameClock::Seconds() - timeStamp);
+    return count ? Localize("k_ALLIANCE_AL_CHAT_AGO", count, unit) : Localize("k_ALLIANCE_AL_CHAT_NOW");
+}
+
+std::string UIChatMessage::TimeLeftTxt(std::int64_t endTime) {
+    auto [count, unit] = Roughly(std::max<std::int64_t>(60, endTime - GameClock::Seconds()));
+    return Localize("k_ALLIANCE_AL_CHAT_EXPIRE", std::to_string(count) + unit);
 }
