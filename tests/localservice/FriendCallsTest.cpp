@@ -1,6 +1,7 @@
 // Friends over the wire: two players, and a player with the service's own people.
 #include <algorithm>
 
+#include "core/GameClock.h"
 #include "online/BackendFixture.h"
 #include "online/backend/PlayerKey.h"
 #include "online/records/ActivityCalls.h"
@@ -57,6 +58,10 @@ TEST_F(FriendCalls, TwoPlayersAskAcceptRefuseAndPart) {
     List<QV_FriendRequest> requests = RequestsFor(ben);
     ASSERT_EQ(requests.size(), 1u);
     EXPECT_EQ(requests[0]->userName, "ana");
+    GameClock::SetServer(now + 6 * 86400);
+    EXPECT_TRUE(requests[0]->IsOpen());
+    GameClock::SetServer(now + 8 * 86400);
+    EXPECT_FALSE(requests[0]->IsOpen());
     EXPECT_TRUE(Reply(eve, *requests[0], "accept").IsRefused()) << "it isn't hers to answer";
     ASSERT_TRUE(Reply(ben, *requests[0], "accept"));
     EXPECT_EQ(FriendsOf(ana), Names{"ben"});

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/GameClock.h"
 #include "engine/base/Json.h"
 #include "engine/base/Text.h"
 #include "online/backend/WireText.h"
@@ -49,6 +50,8 @@ void QV_FriendRequest::ReadFrom(const engine::JsonNode& node, engine::JsonReader
     won = told["won"].Int(), lost = told["lost"].Int();
 }
 
+bool QV_FriendRequest::IsOpen() const { return !expiresAt || expiresAt > GameClock::Seconds(); }
+
 void QV_Challenge::ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader) {
     const Json told = node.Copy();
     id = told["sess_id"].Text(), result = told["result"].Text(), endsAt = told["end_time_timestamp"].Long();
@@ -65,6 +68,9 @@ Ptr<QV_Friend> QV_Friends::Find(const std::string& other) const { return FindIn(
 Ptr<QV_Challenge> QV_Friends::ChallengeWith(const std::string& other) const { return FindIn(challenges, other); }
 
 Ptr<QV_FriendRequest> QV_FriendRequests::Find(const std::string& other) const { return FindIn(requestList, other); }
+int QV_FriendRequests::PendingReplies() const {
+    return int(std::ranges::count_if(requestList, [](auto& request) { return request->IsOpen(); }));
+}
 bool QV_FriendRequests::IsAsked(const std::string& other) const {
     return std::ranges::any_of(asked, [&](auto& name) { return QV_SignedIn::IsMatched(name, other); });
 }

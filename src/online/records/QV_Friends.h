@@ -32,6 +32,7 @@ public:
     std::int64_t expiresAt = 0;  // seconds since 1970; 0: never
     int won = 0, lost = 0;
 
+    bool IsOpen() const;  // its time has not run out
     void ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader);
 };
 
@@ -85,7 +86,7 @@ public:
     List<QV_FriendRequest> requestList;
     std::vector<std::string> asked;  // whom the player has asked, and who has not answered
 
-    int PendingReplies() const { return int(requestList.size()); }
+    int PendingReplies() const;
     Ptr<QV_FriendRequest> Find(const std::string& userName) const;
     bool IsAsked(const std::string& userName) const;
     void Remove(const std::string& id);

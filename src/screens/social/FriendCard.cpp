@@ -62,8 +62,10 @@ std::string NameOf(const QV_GiftRequest& wish) {
 std::vector<FriendCard> FriendCard::All() {
     std::vector<FriendCard> cards;
     if (!QV_SignedIn::IsInitialized()) return cards;
-    for (auto& request : QV_FriendRequests::Own().requestList)
+    for (auto& request : QV_FriendRequests::Own().requestList) {
+        if (!request->IsOpen()) continue;
         cards.push_back(CardOf(request->user, request->won, request->lost)), cards.back().due = eFriendDue::REQUEST;
+    }
     for (auto& one : QV_Friends::Own().friendList)
         if (one->user) cards.push_back(CardOf(*one));
     std::ranges::stable_sort(cards, std::greater(), [](auto& card) { return std::pair(card.due, card.isOnline); });
