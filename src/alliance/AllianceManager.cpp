@@ -209,7 +209,6 @@ void AllianceManager::ShowIllegalAccessPopUp() {
     PopupManager::Ask("PanelPopupOk", Tag,
                       {.title = Localize("k_POP_ILLEGAL_ACCESS_TITLE"),
                        .body = Localize("k_POP_ILLEGAL_ACCESS_DESC"),
-                       .center = Localize("k_BUTTON_OK"),
                        .blockBackKey = true,
                        .inFront = true},
                       {this, goOn});
@@ -250,10 +249,7 @@ void AllianceManager::OnActionLock(const OBException* error) {
     if (error) {
         ForgetAction();
         if (error->IsLost()) return;
-        PopupManager::Ask("PanelPopupOk", "",
-                          {.title = Localize("k_POP_RCA_TITLE"),
-                           .body = Localize("k_POP_RCA_DESC"),
-                           .center = Localize("k_BUTTON_OK")});
+        PopupManager::Tell(Localize("k_POP_RCA_TITLE"), Localize("k_POP_RCA_DESC"));
         return;
     }
     if (action_ == RestrictedClanAction::None)  // he has thought better of it meanwhile

@@ -79,10 +79,7 @@ void PlayerInventory::AddAlliancePointMultiplierItem(const ItemInfo& item) {
     if (amount < 1 || !PlayerData::Instance) return;
     PlayerData::Instance->m_wallet->AttemptCredit(currency, amount);
     std::string money = FormatText("{0:n0} {1}", amount, Localize("k_CURRENCY_" + ToUpper(NameOf(currency))));
-    PopupManager::Ask("PanelPopupOk", "",
-                      {.title = Localize("k_REWARD_CONVERTED_ALLIANCE"),
-                       .body = Localize("k_REWARD_CONVERTED_INFO", money),
-                       .center = Localize("k_BUTTON_OK")});
+    PopupManager::Tell(Localize("k_REWARD_CONVERTED_ALLIANCE"), Localize("k_REWARD_CONVERTED_INFO", money));
 }
 
 // ---- out ----

@@ -19,11 +19,7 @@ void Ask(Kind kind, Callback<bool> answer) {
     if (WasAsked(kind)) return answer(IsGranted(kind));
     std::string key = "k_PERMISSION_" + ToUpper(NameOf(kind));
     PopupManager::Ask("PanelPopupYesNo", KeyOf(kind),
-                      {.title = Localize(key + "_TITLE"),
-                       .body = Localize(key),
-                       .left = Localize("k_BUTTON_NO"),
-                       .right = Localize("k_BUTTON_YES"),
-                       .enterSaysYes = true},
+                      {.title = Localize(key + "_TITLE"), .body = Localize(key), .enterSaysYes = true},
                       [kind, answer](const std::string&, PopupButtonClick button, PopUpBase* popup) {
                           Set(kind, button == PopupButtonClick::RightButtonClick);
                           PopupManager::Instance->DeactivatePopup(popup);

@@ -118,11 +118,9 @@ void PlayerSaveData::WatchDisk() {
     SaveLocal();
     if (now < state_->nextWord || LaunchEvents::State() != eGameState::MENU) return;
     state_->nextWord = now + 180;
-    PopupManager::Ask("PanelPopupOk", "NotSaved",
-                      {.title = Localize("k_SAVE_FAILED_TITLE"),
-                       .body = Localize("k_SAVE_FAILED_INFO", trouble),
-                       .center = Localize("k_BUTTON_OK"),
-                       .inFront = true});
+    PopupManager::Ask(
+        "PanelPopupOk", "NotSaved",
+        {.title = Localize("k_SAVE_FAILED_TITLE"), .body = Localize("k_SAVE_FAILED_INFO", trouble), .inFront = true});
 }
 
 // ---- reading ----

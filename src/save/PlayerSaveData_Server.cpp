@@ -175,10 +175,7 @@ void PlayerSaveData::OfferEarlier(const std::string& day, Callback<> taken) {
     auto ask = [this, taken](const ServiceAnswer<GetEarlierSave::Reply>& answer) {
         std::optional<Json> earlier = answer ? SaveIn(answer->Texts()) : std::nullopt;
         if (!earlier || !IsDataBelongsTo(SignedIn())) {
-            PopupManager::Ask("PanelPopupOk", "",
-                              {.title = Localize("k_SAVE_EARLIER_TITLE"),
-                               .body = Localize("k_SAVE_EARLIER_NONE"),
-                               .center = Localize("k_BUTTON_OK")});
+            PopupManager::Tell(Localize("k_SAVE_EARLIER_TITLE"), Localize("k_SAVE_EARLIER_NONE"));
             return;
         }
         SaveLocal();

@@ -180,13 +180,11 @@ void PanelNetworkServerErrorPopUp::ShowForGood(Ref<PanelPopupOk>& popup, const s
 PanelPopupOk* PanelNetworkServerErrorPopUp::OnPopupOk(const std::string& title, const std::string& body,
                                                       const std::string& tag, const std::string& buttonText) {
     if (!PopupManager::Instance) return nullptr;
-    auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupOk>(
-        "PanelPopupOk", tag, {this, &PanelNetworkServerErrorPopUp::OnPopupButtonPressed});
-    if (!popup) return nullptr;
-    popup->restrictBackbutton = true;
-    popup->ShowPopup(title, body, buttonText, false);
+    auto& popup = PopupManager::Open<PanelPopupOk>({this, &PanelNetworkServerErrorPopUp::OnPopupButtonPressed}, tag);
+    popup.restrictBackbutton = true;
+    popup.ShowPopup(title, body, buttonText, false);
     OnServerErrorPopupEvent(++_errorPopupCount);
-    return popup;
+    return &popup;
 }
 void PanelNetworkServerErrorPopUp::ClosePopUp(PopUpBase* popup) {
     popup->ClosePopup(true);

@@ -1,7 +1,6 @@
 #include "ui/PanelPopupOk.h"
 
 #include "engine/widgets/Layout.h"
-#include "ui/UISounds.h"
 
 LAYOUT_CLASS(PanelPopupOk);
 
@@ -14,7 +13,6 @@ void Write(const Ref<UILabel>& label, const std::string& text) {
 }  // namespace
 
 void PanelPopupOk::ShowPopup(const std::string& titleKey, const std::string& infoKey, bool scrolltoTop) {
-    UISounds::Play("Popup");
     Write(labelTitle, titleKey);
     Write(labelInfo, infoKey);
     Write(labelButton, Layout::Translate("k_BUTTON_OK"));
@@ -23,7 +21,6 @@ void PanelPopupOk::ShowPopup(const std::string& titleKey, const std::string& inf
 
 void PanelPopupOk::ShowPopup(const std::string& titleKey, const std::string& infoKey, const std::string& btnKey,
                              bool ShowCloseButton) {
-    UISounds::Play("Popup");
     Write(labelTitle, titleKey);
     Write(labelInfo, infoKey);
     Write(labelButton, btnKey);

@@ -1,13 +1,11 @@
 #include "ui/PanelPopupYesNo.h"
 
 #include "engine/widgets/Layout.h"
-#include "ui/UISounds.h"
 
 LAYOUT_CLASS(PanelPopupYesNo);
 
 void PanelPopupYesNo::ShowPopup(const std::string& titleKey, const std::string& infoKey, const std::string& leftKey,
                                 const std::string& rightKey, bool a_bHideCloseButton, bool positive) {
-    UISounds::Play("Popup");
     labelTitle->SetText(titleKey);
     labelInfo->SetText(infoKey);
     labelButtonLeft->SetText(leftKey);
@@ -25,5 +23,7 @@ void PanelPopupYesNo::ShowPopup(const std::string& titleKey, const std::string& 
 }
 
 void PanelPopupYesNo::ShowTexts(const PopupTexts& texts) {
-    ShowPopup(texts.title, texts.body, texts.left, texts.right, !texts.closeButton, true);
+    auto orElse = [](const std::string& text, const char* key) { return text.empty() ? Layout::Translate(key) : text; };
+    ShowPopup(texts.title, texts.body, orElse(texts.left, "k_BUTTON_NO"), orElse(texts.right, "k_BUTTON_YES"),
+              !texts.closeButton, true);
 }

@@ -15,6 +15,7 @@ public:
     VALUE(bool, enterSaysYes, false);
     std::string callbackTag;
     int creationOrder = 0;
+    const char* sound = "Popup";  // when it is first shown; null: none
     PopupCallback callback;
     VALUE(bool, callbackOnEscape, false);
 

@@ -9,6 +9,7 @@
 #include "engine/widgets/UIRoot.h"
 #include "engine/widgets/UITexture.h"
 #include "ui/PanelPopupOk.h"
+#include "ui/UISounds.h"
 #include "ui/events/MenuEvents.h"
 #include "ui/events/UIManagerEvents.h"
 
@@ -67,6 +68,10 @@ PopUpBase* PopupManager::Activate(std::string_view popupPrefabname, const std::s
     return created.Get();
 }
 
+PopUpBase& PopupManager::Open(const std::type_info& popup, PopupCallback callback, const std::string& tag) {
+    return *Ref<PopUpBase>(Instance->Activate(Layout::ShortName(popup), tag, std::move(callback), &popup));
+}
+
 void PopupManager::HandlePopUps(PopUpBase* createdpopup) {
     createdpopup->Disable(false);
     popupQueue.push_back(createdpopup);
@@ -87,6 +92,7 @@ void PopupManager::ActivateNextPopup() {
     }
     currentActivePopup = popupQueue.front();
     if (auto* behind = engine::UIInput::Selected()) behind->Select(false);  // keys are for the popup now
+    if (const char* sound = std::exchange(currentActivePopup->sound, nullptr)) UISounds::Play(sound);
     currentActivePopup->Enable(false);
 }
 

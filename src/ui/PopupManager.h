@@ -17,8 +17,7 @@ using PopupCallback = Callback<const std::string& /*tag*/, PopupButtonClick, Pop
 // The answer to a question that only "yes", the right button, does something about. The popup closes with each.
 PopupCallback OnYes(Callback<> act);
 
-// The texts of a plain popup, already localised. An empty button text leaves that button out, but
-// not the last one.
+// The texts of a plain popup, already localised. Buttons without one say "OK", or "No" and "Yes".
 struct PopupTexts {
     std::string title{}, body{}, left{}, center{}, right{};
     std::string picture{};  // above it
@@ -35,7 +34,12 @@ public:
     static Ref<PopupManager> Instance;
     static Event<> OnPopupCloseEvent, OnPopupDisableEvent, OnPopupEnableEvent;
 
-    // T's header is the caller's to include.
+    // A popup of that class with the layout of its name, for the caller to fill.
+    template <class T>
+    static T& Open(PopupCallback callback = {}, const std::string& tag = "") {
+        return dynamic_cast<T&>(Open(typeid(T), std::move(callback), tag));
+    }
+    // The same with another layout of that class.
     template <class T = PopUpBase>
     T* ActivatePopUp(std::string_view popupPrefabname, const std::string& tag, PopupCallback callback) {
         PopUpBase* popup = Activate(popupPrefabname, tag, std::move(callback), &typeid(T));
@@ -49,6 +53,7 @@ public:
     // without one any button does. Without a queue, as in tests of the model, nothing is shown and null returned.
     static Ref<PopUpBase> Ask(std::string_view popupPrefabname, const std::string& tag, const PopupTexts& texts,
                               PopupCallback callback = {});
+    static void Tell(const std::string& title, const std::string& body) { Ask("PanelPopupOk", "", {title, body}); }
 
     static void Close(PopUpBase* popup);  // for whoever includes no widget; none: nothing happens
     void DeactivatePopup(PopUpBase* popup);
@@ -64,6 +69,7 @@ public:
     void Created() override;
 
 private:
+    static PopUpBase& Open(const std::type_info& popup, PopupCallback callback, const std::string& tag);
     void HandlePopUps(PopUpBase* createdpopup);
 
     std::vector<Ref<PopUpBase>> popupQueue;  // the shown one is at the front

@@ -12,9 +12,25 @@ inline void ShowFromBeginning(engine::UIScrollView& scroll, std::size_t tiles, c
     scroll.ResetPosition();
 }
 
-// One more tile of that layout in the grid.
+// One more tile in the grid.
+template <class Tile>
+Tile& AddTile(std::vector<Ref<Tile>>& tiles, engine::UIGrid& grid) {
+    return *tiles.emplace_back(&Layout::Make<Tile>(grid));
+}
+// The same with another layout of that class.
 template <class Tile>
 Tile* AddTile(std::vector<Ref<Tile>>& tiles, std::string_view resource, engine::UIGrid& grid) {
     tiles.push_back(Layout::Create<Tile>(resource, &grid.Object()));
     return tiles.back().Get();
+}
+
+// The grid shows so many tiles, each filled by fill(tile, index); those that are left over wait hidden.
+template <class Tile, class Fill>
+void ShowTiles(std::vector<Ref<Tile>>& tiles, engine::UIGrid& grid, std::size_t count, Fill fill) {
+    while (tiles.size() < count) AddTile(tiles, grid);
+    for (std::size_t i = 0; i < tiles.size(); ++i) {
+        tiles[i]->Object().SetActive(i < count);
+        if (i < count) fill(*tiles[i], i);
+    }
+    grid.Reposition();
 }

@@ -97,8 +97,7 @@ void UIManager::ShowSocial(eSocialState page) {
     GoTo(MenuState::SOCIAL, [page] { PanelMenuSocialEvents::OnSocialAttemptChangeStateEvent(page); });
 }
 void UIManager::ShowItems(const Ptr<CharacterDetails>& robot, eItemsState state) {
-    auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupRepair>("PanelPopupRepair", "", {});
-    if (popup) popup->ShowPopup(robot, state);
+    PopupManager::Open<PanelPopupRepair>().ShowPopup(robot, state);
 }
 
 void UIManager::TransitionOffMenu(MenuState prevState, MenuState newState) {
@@ -242,13 +241,10 @@ void UIManager::BackInFight() {
 void UIManager::OnMenuShowToast() { PanelNotificationTextEvents::AttemptShowText(Localize("k_POP_BACK_INACTIVE"), 2); }
 
 void UIManager::OnMenuQuitPopup() {
-    PopupManager::Ask("PanelPopupYesNo", "QuitPopup",
-                      {.title = Localize("k_POP_QUIT_HEADER"),
-                       .body = Localize("k_POP_QUIT_INFO"),
-                       .left = Localize("k_BUTTON_NO"),
-                       .right = Localize("k_BUTTON_YES"),
-                       .closeButton = true},
-                      {this, &UIManager::OnPopupButtonPressed});
+    PopupManager::Ask(
+        "PanelPopupYesNo", "QuitPopup",
+        {.title = Localize("k_POP_QUIT_HEADER"), .body = Localize("k_POP_QUIT_INFO"), .closeButton = true},
+        {this, &UIManager::OnPopupButtonPressed});
 }
 
 void UIManager::OnGameQuitPopup() {
@@ -257,11 +253,7 @@ void UIManager::OnGameQuitPopup() {
     if (fight.fightType == eFightType::FIGHT_SURPRISE) info = "k_POP_QUIT_GAME_INFO_SUP";
     else if (fight.mode == eGameMode::PVP_EVENT) info = "k_POP_QUIT_GAME_INFO_PVP";
     PopupManager::Ask("PanelPopupYesNo", "GameQuitPopup",
-                      {.title = Localize("k_POP_QUIT_MATCH"),
-                       .body = Localize(info),
-                       .left = Localize("k_BUTTON_NO"),
-                       .right = Localize("k_BUTTON_YES"),
-                       .closeButton = true},
+                      {.title = Localize("k_POP_QUIT_MATCH"), .body = Localize(info), .closeButton = true},
                       {this, &UIManager::OnPopupButtonPressed});
 }
 

@@ -98,9 +98,7 @@ std::string IAPManager::RunningOfGroup(const std::string& productId) const {
 void IAPManager::PurchaseIAPItem(const StoreDataItem& item, const Callback<bool>& answer) {
     if (!QVBillingClient::Instance) {
         PopupManager::Ask("PanelPopupOk", "purchase_fail",
-                          {.title = Localize("k_PURCHASE_FAILURE_LABEL"),
-                           .body = Localize("k_IAP_BLOCK_SETTINGS"),
-                           .center = Localize("k_BUTTON_OK")});
+                          {.title = Localize("k_PURCHASE_FAILURE_LABEL"), .body = Localize("k_IAP_BLOCK_SETTINGS")});
         return answer(false);
     }
     asked_ = item.m_ItemID;
@@ -130,8 +128,7 @@ void IAPManager::OnPurchaseCompleted(const PurchaseDetails& purchase) {
                           {.title = Localize("k_PURCHASE_FAILURE_LABEL"),
                            .body = Localize(purchase.isPending ? "k_PURCHASE_PENDING"
                                             : off              ? "k_IAP_BLOCK_SETTINGS"
-                                                               : "k_PURCHASE_FAILURE_DESC"),
-                           .center = Localize("k_BUTTON_OK")});
+                                                               : "k_PURCHASE_FAILURE_DESC")});
     }
     std::exchange(answer_, {})(given);
 }

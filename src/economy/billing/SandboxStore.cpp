@@ -83,11 +83,7 @@ void SandboxStore::RestoreAlreadyPurchasedItems() {
 void SandboxStore::ShowSubscription(const std::string& productId) {
     PopupManager::Ask(
         "PanelPopupYesNo", "",
-        {.title = Localize("k_SANDBOX_TITLE"),
-         .body = Localize("k_SANDBOX_END", productId),
-         .left = Localize("k_BUTTON_NO"),
-         .right = Localize("k_BUTTON_YES"),
-         .inFront = true},
+        {.title = Localize("k_SANDBOX_TITLE"), .body = Localize("k_SANDBOX_END", productId), .inFront = true},
         {this, [=, this](const std::string&, PopupButtonClick button, PopUpBase* popup) {
              PopupManager::Close(popup);
              if (button != PopupButtonClick::RightButtonClick) return;

@@ -30,6 +30,15 @@ public:
         return view;
     }
 
+    // A part of a screen, from the layout of its class's name, below the parent: an object or a component's.
+    template <class T, class Parent>
+    static T& Make(Parent& parent) {
+        SceneObject* holder;
+        if constexpr (std::is_same_v<Parent, SceneObject>) holder = &parent;
+        else holder = &parent.Object();
+        return *Ref<T>(Create<T>(ShortName(typeid(T)), holder));
+    }
+
     static std::vector<LayoutFault> Check(std::string_view resource);  // builds it, and tells what is wrong
     // What a player would stumble over: text that is cut or too small, touch areas under 64 units, over one another or
     // off the screen.

@@ -32,11 +32,13 @@ void ReadAliases() {
     if (std::exchange(aliasesRead, true)) return;
     for (const std::string& name : Files::List(Folder(), true)) {
         if (!name.ends_with(".ui")) continue;
+        std::string file = name.substr(0, name.size() - 3);
+        aliases[file.substr(file.rfind('/') + 1)] = file;  // its name is enough
         auto text = Files::Read(Folder() + name);
         if (!text || text->find("alias ") == std::string::npos) continue;
         for (const TextLine& line : ReadLines(*text))
             for (std::size_t i = 1; line.Word(0) == "alias" && i < line.words.size(); ++i)
-                aliases[line.words[i]] = name.substr(0, name.size() - 3);
+                aliases[line.words[i]] = file;
     }
 }
 

@@ -69,11 +69,8 @@ void PanelGamePauseNew::InitTeam(bool player) {
     UIGrid& grid = player ? *gridPlayers : *gridOpponents;
     ZELTTagTeam* team = TeamOf(player);
     for (int i = 0; team && i < team->PlayerCount(); ++i) {
-        auto details = team->GetPlayerDetails(i);
-        auto* slot = details ? Layout::Create<PanelGamePauseTeamObject>(
-                                   "03_UI_Assets/Prefabs/Game/PanelGamePauseTeamObject", &grid.Object())
-                             : nullptr;
-        if (slot) slot->EnableTeam(player, i, *details);
+        if (auto details = team->GetPlayerDetails(i))
+            Layout::Make<PanelGamePauseTeamObject>(grid).EnableTeam(player, i, *details);
     }
     grid.Reposition();
 }
@@ -81,11 +78,9 @@ void PanelGamePauseNew::InitTeam(bool player) {
 // The round badge that the map shows for it, left of the words.
 template <class... What>
 static void ShowBadge(SceneObject& row, const What&... what) {
-    auto* badge = Layout::Create<PanelMenuNodeSelectBadgeObject>(
-        "03_UI_Assets/Prefabs/Menu/PanelMenuNodeSelectBadgeObject", &row);
-    if (!badge) return;
-    badge->transform().SetLocalPosition({-395, 0, 0});
-    badge->EnableBadge(what...);
+    auto& badge = Layout::Make<PanelMenuNodeSelectBadgeObject>(row);
+    badge.transform().SetLocalPosition({-395, 0, 0});
+    badge.EnableBadge(what...);
 }
 
 // Only what differs from a plain fight is told.

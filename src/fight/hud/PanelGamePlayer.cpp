@@ -102,12 +102,10 @@ void PanelGamePlayer::InitAbilities() {
     for (bool player : {true, false}) {
         Side side = Of(player);
         for (int i = 0; i < 5; ++i) {
-            auto* icon = Layout::Create<PanelGamePlayerAbilityObject>(
-                "03_UI_Assets/Prefabs/Game/PanelGamePlayerAbilityObject", &side.abilityGrid->Object());
-            if (!icon) return;
-            icon->Object().name = "Ability_" + std::to_string(i);
-            icon->DisableAbility();
-            side.abilities->push_back(icon);
+            auto& icon = Layout::Make<PanelGamePlayerAbilityObject>(*side.abilityGrid);
+            icon.Object().name = "Ability_" + std::to_string(i);
+            icon.DisableAbility();
+            side.abilities->push_back(&icon);
         }
         // Free ones first, then those that end soonest.
         side.abilityGrid->before = [](SceneObject* a, SceneObject* b) {

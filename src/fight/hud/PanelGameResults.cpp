@@ -35,6 +35,7 @@
 #include "save/PlayerSaveData.h"
 #include "screens/items/PanelMenuItemObject.h"
 #include "ui/ParticleSpawnner.h"
+#include "ui/TileList.h"
 #include "ui/UIManager.h"
 #include "ui/UISounds.h"
 
@@ -45,11 +46,9 @@ bool PanelGameResults::InFight() { return LaunchEvents::State() == eGameState::G
 void PanelGameResults::InitializePanel() {
     for (int i = 0; i < INIT_REWARDS; ++i) GetRewardObject(i);
     for (int i = 0; i < 3; ++i) {
-        auto* card = Layout::Create<PanelGamePauseTeamObject>("03_UI_Assets/Prefabs/Game/PanelGamePauseTeamObject",
-                                                              &gridSquad->Object());
-        if (!card) break;
-        card->DisableTeam();
-        squadObjects.push_back(card);
+        auto& card = Layout::Make<PanelGamePauseTeamObject>(*gridSquad);
+        card.DisableTeam();
+        squadObjects.push_back(&card);
     }
 }
 
@@ -60,13 +59,11 @@ void PanelGameResults::DestroyPanel() {
 
 PanelMenuItemObject* PanelGameResults::GetRewardObject(int i) {
     if (i < int(rewardObjects.size())) return rewardObjects[std::size_t(i)].Get();
-    auto* tile =
-        Layout::Create<PanelMenuItemObject>("03_UI_Assets/Prefabs/Menu/PanelMenuItemObject", &gridRewards->Object());
-    if (!tile) return nullptr;
-    tile->Object().name = "Reward_" + std::to_string(i);
-    tile->InitItem(true);
-    rewardObjects.push_back(tile);
-    return tile;
+    auto& tile = Layout::Make<PanelMenuItemObject>(*gridRewards);
+    tile.Object().name = "Reward_" + std::to_string(i);
+    tile.InitItem(true);
+    rewardObjects.push_back(&tile);
+    return &tile;
 }
 
 // ---- which page ----

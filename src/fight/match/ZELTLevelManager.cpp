@@ -172,9 +172,7 @@ Routine ZELTLevelManager::TryLoadArena() {
 
 void ZELTLevelManager::GiveUpOnArena() {
     PopupManager::Ask("PanelPopupOk", "ArenaMissing",
-                      {.title = Localize("k_POP_ARENA_HEADER"),
-                       .body = Localize("k_POP_ARENA_INFO"),
-                       .center = Localize("k_BUTTON_OK")});
+                      {.title = Localize("k_POP_ARENA_HEADER"), .body = Localize("k_POP_ARENA_INFO")});
     LaunchEvents::OnGoTo(eGameState::MENU);
 }
 

@@ -31,7 +31,7 @@ void AsyncGameManager::OpenLoginPopup(bool isUpdate) {
 
 void AsyncGameManager::ShowMessage(const std::string& title, const std::string& text, const std::string& tag) {
     PopupManager::Close(loginPopup_.Get());
-    PopupManager::Ask("PanelPopupOk", tag, {.title = title, .body = text, .center = Localize("k_BUTTON_OK")},
+    PopupManager::Ask("PanelPopupOk", tag, {.title = title, .body = text},
                       {this, &AsyncGameManager::OnPopupButtonPressed});
 }
 
@@ -68,13 +68,10 @@ Routine AsyncGameManager::OfferProfile() {
 }
 
 void AsyncGameManager::AskWhetherNew() {
-    PopupManager::Ask("PanelPopupYesNo", NewConfirm,
-                      {.title = Localize("k_POP_PROFILE_LABEL"),
-                       .body = Localize("k_POP_PROFILE_CREATE_NEW"),
-                       .left = Localize("k_BUTTON_NO"),
-                       .right = Localize("k_BUTTON_YES"),
-                       .blockBackKey = true},
-                      {this, &AsyncGameManager::OnPopupButtonPressed});
+    PopupManager::Ask(
+        "PanelPopupYesNo", NewConfirm,
+        {.title = Localize("k_POP_PROFILE_LABEL"), .body = Localize("k_POP_PROFILE_CREATE_NEW"), .blockBackKey = true},
+        {this, &AsyncGameManager::OnPopupButtonPressed});
 }
 
 void AsyncGameManager::ContinueWithOffered() {

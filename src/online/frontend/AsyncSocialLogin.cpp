@@ -19,10 +19,9 @@
 using S = QV_AsyncMultiplayer;
 
 static void Say(const char* key) {
-    PopupManager::Ask("PanelPopupOk", "Social",
-                      {.title = Localize("k_SOCIAL_TITLE"),
-                       .body = Localize(key, UILabel::Plain(SocialBridge::Account().name)),
-                       .center = Localize("k_BUTTON_OK")});
+    PopupManager::Ask(
+        "PanelPopupOk", "Social",
+        {.title = Localize("k_SOCIAL_TITLE"), .body = Localize(key, UILabel::Plain(SocialBridge::Account().name))});
 }
 
 bool AsyncSocialLogin::IsLinked() {
@@ -46,9 +45,7 @@ void AsyncSocialLogin::Begin() {
 void AsyncSocialLogin::AskWhetherToLeave() {
     PopupManager::Ask("PanelPopupYesNo", "Social",
                       {.title = Localize("k_SOCIAL_LEAVE_TITLE"),
-                       .body = Localize("k_SOCIAL_LEAVE", UILabel::Plain(SocialBridge::Account().name)),
-                       .left = Localize("k_BUTTON_NO"),
-                       .right = Localize("k_BUTTON_YES")},
+                       .body = Localize("k_SOCIAL_LEAVE", UILabel::Plain(SocialBridge::Account().name))},
                       OnYes([] {
                           SocialBridge::Logout();
                           AsyncMessageManager::LinkingSocialAccount(false);

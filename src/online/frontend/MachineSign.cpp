@@ -22,6 +22,5 @@ void MachineSign::Explain(const std::string& name) {
     PopupManager::Ask("PanelPopupOk", "",
                       {.title = Localize("k_MACHINE_TITLE"),
                        .body = Localize("k_MACHINE_INFO", UILabel::Plain(name)),
-                       .center = Localize("k_BUTTON_OK"),
                        .inFront = true});
 }

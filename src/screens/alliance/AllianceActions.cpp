@@ -44,19 +44,13 @@ std::string PlainName(const QV_User& user) { return UILabel::Plain(AsyncGameMana
 std::string Key(const char* end) { return std::string("k_POP_ALLIANCE_AL_") + end; }
 
 void Say(const std::string& title, const std::string& text) {
-    PopupManager::Ask("PanelPopupOk", "",
-                      {.title = title, .body = text, .center = Localize("k_BUTTON_OK"), .inFront = true});
+    PopupManager::Ask("PanelPopupOk", "", {.title = title, .body = text, .inFront = true});
 }
 
 // `otherwise` is done when he thinks better of it.
 void Confirm(const std::string& title, const std::string& text, std::function<void()> then,
              std::function<void()> otherwise = {}) {
-    PopupManager::Ask("PanelPopupYesNo", "Alliance",
-                      {.title = title,
-                       .body = text,
-                       .left = Localize("k_BUTTON_NO"),
-                       .right = Localize("k_BUTTON_YES"),
-                       .inFront = true},
+    PopupManager::Ask("PanelPopupYesNo", "Alliance", {.title = title, .body = text, .inFront = true},
                       [=](const std::string&, PopupButtonClick button, PopUpBase* popup) {
                           PopupManager::Instance->DeactivatePopup(popup);
                           if (button == PopupButtonClick::RightButtonClick) then();

@@ -105,8 +105,7 @@ AllianceForm::Fault AllianceForm::FirstFault() const {
 bool AllianceForm::Check() const {
     Fault fault = FirstFault();
     if (fault.text.empty()) return true;
-    PopupManager::Ask("PanelPopupOk", "",
-                      {.title = fault.title, .body = fault.text, .center = Localize("k_BUTTON_OK"), .inFront = true});
+    PopupManager::Ask("PanelPopupOk", "", {.title = fault.title, .body = fault.text, .inFront = true});
     return false;
 }
 

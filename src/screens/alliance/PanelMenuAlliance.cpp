@@ -104,10 +104,7 @@ void PanelMenuAlliance::PrepareEnablePanel(bool instant) {
     bool cameFromFight = _state == eAllianceState::NONE && MapPosition::Mode() == eGameMode::ALLIANCE_EVENT;
     ChangeState(StateNow(), instant);
     if (cameFromFight && _state == eAllianceState::JOIN)
-        PopupManager::Ask("PanelPopupOk", "",
-                          {.title = Localize("k_POP_ALLIANCE_AL_REMOVE_TITLE"),
-                           .body = Localize("k_POP_ALLIANCE_AL_REMOVE_YOU"),
-                           .center = Localize("k_BUTTON_OK")});
+        PopupManager::Tell(Localize("k_POP_ALLIANCE_AL_REMOVE_TITLE"), Localize("k_POP_ALLIANCE_AL_REMOVE_YOU"));
     RestartRoutine("DelayedGetClanMembers", DelayedGetClanMembers());
 }
 

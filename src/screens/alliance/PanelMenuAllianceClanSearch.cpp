@@ -82,10 +82,8 @@ bool PanelMenuAllianceClanSearch::CheckCriteria() {
     const AsyncClanCreatsettings& rules = AsyncGameManager::Instance->clancreateSettings;
     auto isShort = [](const std::string& text, const AsyncSetting& rule, const char* what) {
         if (text.empty() || !rule.IsLessthanMinChar(text)) return false;
-        PopupManager::Ask("PanelPopupOk", "",
-                          {.title = Localize("k_POP_ALLIANCE_AL_SEARCH_TITLE"),
-                           .body = Localize("k_ALLIANCE_SEARCH_ERROR", rule.minimumCharacters, Localize(what)),
-                           .center = Localize("k_BUTTON_OK")});
+        PopupManager::Tell(Localize("k_POP_ALLIANCE_AL_SEARCH_TITLE"),
+                           Localize("k_ALLIANCE_SEARCH_ERROR", rule.minimumCharacters, Localize(what)));
         return true;
     };
     return !isShort(Trim(inputName->Text()), rules.clanName, "k_NAME") &&
@@ -119,14 +117,8 @@ void PanelMenuAllianceClanSearch::LoadClans(List<QV_Clan> clans) {
     });
     std::ranges::stable_sort(clans, std::greater(),
                              [](auto& clan) { return std::pair(clan->memberCount, clan->profileScores->x11); });
-    for (std::size_t i = 0; i < clans.size(); ++i) {
-        if (i == clanObjects.size() &&
-            !AddTile(clanObjects, "03_UI_Assets/Prefabs/Menu/PanelMenuAllianceClanObject", *gridClans))
-            break;
-        clanObjects[i]->EnableClan(clans[i]);
-    }
+    ShowTiles(clanObjects, *gridClans, clans.size(), [&](auto& row, std::size_t i) { row.EnableClan(clans[i]); });
     if (clans.empty()) labelResult->SetKey("k_POP_ALLIANCE_AL_SEARCH_F");
     else labelResult->SetText("");
-    gridClans->Reposition();
     scrollClans->ResetPosition();
 }

@@ -21,12 +21,7 @@ LAYOUT_CLASS(PanelMenuAllianceCreate);
 
 static const ClanRulesData& CreateRules() { return ClanRulesData::Instance(); }
 
-static void Refuse(const char* text) {
-    PopupManager::Ask("PanelPopupOk", "",
-                      {.title = Localize("k_POP_ALLIANCE_AL_CREATE_TITLE"),
-                       .body = Localize(text),
-                       .center = Localize("k_BUTTON_OK")});
-}
+static void Refuse(const char* text) { PopupManager::Tell(Localize("k_POP_ALLIANCE_AL_CREATE_TITLE"), Localize(text)); }
 
 void PanelMenuAllianceCreate::InitializePanel() {
     form->OnChanged.Add(this, [this] {

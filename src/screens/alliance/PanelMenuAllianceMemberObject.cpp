@@ -86,9 +86,7 @@ void AllianceMemberList::Show(const QV_Clan& clan, UITable& table, UIScrollView&
     });
     std::size_t used = 0;
     auto next = [&]() -> PanelMenuAllianceMemberObject* {
-        if (used == rows_.size())
-            rows_.push_back(Layout::Create<PanelMenuAllianceMemberObject>(
-                "03_UI_Assets/Prefabs/Menu/PanelMenuAllianceMemberObject", &table.Object()));
+        if (used == rows_.size()) rows_.push_back(&Layout::Make<PanelMenuAllianceMemberObject>(table));
         return rows_[used++].Get();
     };
     QV_ChatHandler* chat = QV_AsyncChat::Instance ? QV_AsyncChat::Instance->ChatHandler() : nullptr;

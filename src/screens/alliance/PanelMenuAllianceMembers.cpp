@@ -56,20 +56,14 @@ void PanelMenuAllianceMembers::Refresh() {
     if (!clan) return;
     labelMembersTotal->SetText(FormatText("{0}/{1}", clan->memberCount, clan->memberMax));
     members_.Show(*clan, *gridMembers, *scrollMembers);
-    std::size_t shown = 0;
-    for (auto& request : clan->requests->requestList) {
-        if (!AllianceActions::Leads() || !request->IsOpen()) continue;
-        if (shown == requests_.size() &&
-            !AddTile(requests_, "03_UI_Assets/Prefabs/Menu/PanelMenuAllianceRequestObject", *gridRequests))
-            break;
-        requests_[shown++]->EnableRequest(request);
-    }
-    for (std::size_t i = shown; i < requests_.size(); ++i) requests_[i]->Object().SetActive(false);
-    objNoRequests->SetActive(shown == 0);
+    auto requests = clan->requests->requestList;
+    std::erase_if(requests, [](auto& request) { return !AllianceActions::Leads() || !request->IsOpen(); });
+    ShowTiles(requests_, *gridRequests, requests.size(),
+              [&](auto& row, std::size_t i) { row.EnableRequest(requests[i]); });
+    objNoRequests->SetActive(requests.empty());
     labelNoRequests->SetKey(!AllianceActions::Leads()                ? "k_ALLIANCE_LEADERS_ANSWER"
                             : clan->privacy == ::ClanPrivacy::closed ? "k_ALLIANCE_NOBODY_ASKS"
                                                                      : "k_ALLIANCE_ALL_COME_IN");
-    gridRequests->Reposition();
     scrollRequests->InvalidateBounds();
     scrollRequests->UpdatePosition();
 }

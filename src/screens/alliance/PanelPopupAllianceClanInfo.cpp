@@ -23,22 +23,14 @@
 #include "screens/alliance/AllianceActions.h"
 #include "screens/alliance/AllianceSign.h"
 #include "screens/events/PanelMenuAllianceTabEvents.h"
-#include "ui/UISounds.h"
 
 LAYOUT_CLASS(PanelPopupAllianceClanInfo);
 
 void PanelPopupAllianceClanInfo::Open(Ptr<QV_Clan> clan, const std::string& inviteId) {
-    if (!PopupManager::Instance) return;
     if (clan->IsDeleted)
-        return void(PopupManager::Ask("PanelPopupOk", "",
-                                      {.title = Localize("k_ALLIANCE_INFO_DELETED_TITLE"),
-                                       .body = Localize("k_ALLIANCE_INFO_DELETED"),
-                                       .center = Localize("k_BUTTON_OK")}));
-    auto* popup =
-        PopupManager::Instance->ActivatePopUp<PanelPopupAllianceClanInfo>("PanelPopupAllianceClanInfo", "", {});
-    if (!popup) return;
-    UISounds::Play("Popup");
-    popup->ShowPopup(clan, inviteId);
+        return void(PopupManager::Tell(Localize("k_ALLIANCE_INFO_DELETED_TITLE"), Localize("k_ALLIANCE_INFO_DELETED")));
+    auto& popup = PopupManager::Open<PanelPopupAllianceClanInfo>();
+    popup.ShowPopup(clan, inviteId);
 }
 
 // What a list said of it is shown at once, its members as soon as the service has told them.
@@ -60,10 +52,7 @@ void PanelPopupAllianceClanInfo::ShowPopup(Ptr<QV_Clan> clan, const std::string&
 // A list may still hold what has been dissolved since.
 void PanelPopupAllianceClanInfo::TellMissing() {
     PopupManager::Close(this);
-    PopupManager::Ask("PanelPopupOk", "",
-                      {.title = Localize("k_ALLIANCE_SERVER_ERROR_TITLE"),
-                       .body = Localize("k_ALLIANCE_DATA_ERROR"),
-                       .center = Localize("k_BUTTON_OK")});
+    PopupManager::Tell(Localize("k_ALLIANCE_SERVER_ERROR_TITLE"), Localize("k_ALLIANCE_DATA_ERROR"));
 }
 
 void PanelPopupAllianceClanInfo::LoadSeason() {

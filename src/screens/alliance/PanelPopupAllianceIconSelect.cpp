@@ -3,7 +3,6 @@
 #include "alliance/AsyncAlliance.h"
 #include "screens/alliance/AllianceSign.h"
 #include "ui/TileList.h"
-#include "ui/UISounds.h"
 
 LAYOUT_CLASS(PanelPopupAllianceIconSelectObject);
 LAYOUT_CLASS(PanelPopupAllianceIconSelect);
@@ -16,22 +15,17 @@ void PanelPopupAllianceIconSelectObject::EnableIcon(int number, bool selected) {
 void PanelPopupAllianceIconSelectObject::OnButton_Select() { OnIconSelectEvent(_number); }
 
 void PanelPopupAllianceIconSelect::Open(int number, IconCallback callback) {
-    if (!PopupManager::Instance) return;
-    auto* popup =
-        PopupManager::Instance->ActivatePopUp<PanelPopupAllianceIconSelect>("PanelPopupAllianceIconSelect", "", {});
-    if (!popup) return;
-    UISounds::Play("Popup");
-    popup->_callback = std::move(callback);
-    popup->ShowPopup(number);
+    auto& popup = PopupManager::Open<PanelPopupAllianceIconSelect>();
+    popup._callback = std::move(callback);
+    popup.ShowPopup(number);
 }
 
 void PanelPopupAllianceIconSelect::ShowPopup(int number) {
     iconIndex = number;
     for (int i = 1; i <= AsyncAlliance::ICON_COUNT; ++i) {
-        auto* tile = AddTile(iconObjects, "03_UI_Assets/Prefabs/Popup/PanelPopupAllianceIconSelectObject", *gridIcons);
-        if (!tile) return;
-        tile->EnableIcon(i, i == number);
-        tile->OnIconSelectEvent.Add(this, &PanelPopupAllianceIconSelect::SetIcon);
+        auto& tile = AddTile(iconObjects, *gridIcons);
+        tile.EnableIcon(i, i == number);
+        tile.OnIconSelectEvent.Add(this, &PanelPopupAllianceIconSelect::SetIcon);
     }
     gridIcons->Reposition();
     scrollIcons->ResetPosition();

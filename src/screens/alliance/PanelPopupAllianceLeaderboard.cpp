@@ -16,7 +16,6 @@
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
-#include "ui/UISounds.h"
 
 LAYOUT_CLASS(PanelPopupAllianceLeaderboardObject);
 LAYOUT_CLASS(PanelPopupAllianceLeaderboard);
@@ -31,18 +30,14 @@ void PanelPopupAllianceLeaderboardObject::EnablePlayer(const LeaderboardPlayer& 
 }
 
 void PanelPopupAllianceLeaderboard::Open(Ptr<EventData> season) {
-    if (!PopupManager::Instance) return;
-    auto* popup =
-        PopupManager::Instance->ActivatePopUp<PanelPopupAllianceLeaderboard>("PanelPopupAllianceLeaderboard", "", {});
-    if (!popup) return;
-    UISounds::Play("Popup");
-    if ((popup->_season = season)) {
-        EventData::OnScoreUpdatedEvent.Add(popup, [popup](EventData& event, auto&&...) {
-            if (&event == popup->_season.Get()) popup->ShowSeason();
+    auto& popup = PopupManager::Open<PanelPopupAllianceLeaderboard>();
+    if ((popup._season = season)) {
+        EventData::OnScoreUpdatedEvent.Add(&popup, [&popup](EventData& event, auto&&...) {
+            if (&event == popup._season.Get()) popup.ShowSeason();
         });
         EventManager::Instance->GetLeaderboards(*season);
     }
-    popup->ToggleLeaderboard(false);
+    popup.ToggleLeaderboard(false);
 }
 
 void PanelPopupAllianceLeaderboard::OnButton_Local() { ToggleLeaderboard(true); }

@@ -4,7 +4,6 @@
 #include "engine/base/Text.h"
 #include "engine/widgets/Layout.h"
 #include "plugins/manager/PluginsManager.h"
-#include "ui/UISounds.h"
 
 LAYOUT_CLASS(PanelMenuAllianceCountryObject);
 LAYOUT_CLASS(PanelPopupCountrySelect);
@@ -30,12 +29,9 @@ void PanelMenuAllianceCountryObject::EnableCountry(const std::string& code) {
 void PanelMenuAllianceCountryObject::OnButton_Select() { OnCountryFilterSelected(_code); }
 
 void PanelPopupCountrySelect::Open(CountryCallback callback, bool showGlobal) {
-    if (!PopupManager::Instance) return;
-    auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupCountrySelect>("PanelPopupCountrySelect", "", {});
-    if (!popup) return;
-    UISounds::Play("Popup");
-    popup->_callback = std::move(callback);
-    popup->LoadCountries(showGlobal);
+    auto& popup = PopupManager::Open<PanelPopupCountrySelect>();
+    popup._callback = std::move(callback);
+    popup.LoadCountries(showGlobal);
 }
 
 // Those that the service prefers come first.
@@ -46,11 +42,9 @@ void PanelPopupCountrySelect::LoadCountries(bool showGlobal) {
         if (std::erase(all, code) > 0) codes.push_back(code);
     codes.insert(codes.end(), all.begin(), all.end());
     for (const std::string& code : codes) {
-        auto* row = Layout::Create<PanelMenuAllianceCountryObject>(
-            "03_UI_Assets/Prefabs/Menu/PanelMenuAllianceCountryObject", &gridCountries->Object());
-        if (!row) return;
-        row->EnableCountry(code);
-        row->OnCountryFilterSelected.Add(this, [this](const std::string& chosen) {
+        auto& row = Layout::Make<PanelMenuAllianceCountryObject>(*gridCountries);
+        row.EnableCountry(code);
+        row.OnCountryFilterSelected.Add(this, [this](const std::string& chosen) {
             std::exchange(_callback, {})(chosen);
             ClosePopup(true);
         });

@@ -49,9 +49,8 @@ void PanelPopupFilm::OfferFilms() {
 
 bool PanelPopupFilm::Open(const std::string& film, float seconds, Callback<bool> answer) {
     if (!PopupManager::Instance) return false;
-    auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupFilm>("PanelPopupFilm", "", {});
-    if (popup) popup->Begin(film, seconds, std::move(answer));
-    return popup;
+    PopupManager::Open<PanelPopupFilm>().Begin(film, seconds, std::move(answer));
+    return true;
 }
 
 void PanelPopupFilm::Begin(const std::string& film, float seconds, Callback<bool> answer) {

@@ -8,6 +8,7 @@ class SponsorFilm;
 // A sponsor's film: it has the screen to itself, and the player can leave it at any moment.
 class PanelPopupFilm : public PopUpBase {
 public:
+    PanelPopupFilm() { sound = nullptr; }
     static void OfferFilms();  // from now on the game's sponsors are asked, too
     // The answer comes once: whether he has stayed for so many seconds, or to the end. False when it can't be shown.
     static bool Open(const std::string& film, float seconds, Callback<bool> answer);

@@ -12,7 +12,6 @@
 #include "plugins/internet/QVAsyncTimer.h"
 #include "save/PlayerData.h"
 #include "save/PlayerProfileData.h"
-#include "ui/UISounds.h"
 
 LAYOUT_CLASS(PanelPopupBadgeSelect);
 LAYOUT_CLASS(PanelPopupBadgeSelectObject);
@@ -45,20 +44,13 @@ void PanelPopupBadgeSelectObject::EnableBadge(eBadgeType type, Callback<> select
 }
 void PanelPopupBadgeSelectObject::OnButton_Select() { _select(); }
 
-void PanelPopupBadgeSelect::Open() {
-    if (!PopupManager::Instance) return;
-    UISounds::Play("Popup");
-    auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupBadgeSelect>("PanelPopupBadgeSelect", "", {});
-    if (popup) popup->ShowPopup();
-}
+void PanelPopupBadgeSelect::Open() { PopupManager::Open<PanelPopupBadgeSelect>().ShowPopup(); }
 
 void PanelPopupBadgeSelect::ShowPopup() {
     eBadgeType first = eBadgeType::Badge_01;
     for (int i = Number(eBadgeType::Badge_01); i < Number(eBadgeType::Max); ++i) {
-        auto* badge = Layout::Create<PanelPopupBadgeSelectObject>(
-            "03_UI_Assets/Prefabs/Popup/PanelPopupBadgeSelectObject", &gridBadges->Object());
-        if (!badge) return;
-        badgeObjects.push_back(badge);
+        auto& badge = Layout::Make<PanelPopupBadgeSelectObject>(*gridBadges);
+        badgeObjects.push_back(&badge);
         if (Owned(eBadgeType(i))) first = eBadgeType(i);
     }
     gridBadges->Reposition();

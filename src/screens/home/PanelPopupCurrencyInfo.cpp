@@ -10,7 +10,6 @@
 #include "screens/items/PanelPopupItemInfo.h"
 #include "screens/squad/PanelPopupRepair.h"
 #include "ui/UIManager.h"
-#include "ui/UISounds.h"
 
 LAYOUT_CLASS(PanelPopupCurrencyInfoObject);
 LAYOUT_CLASS(PanelPopupCurrencyInfo);
@@ -35,18 +34,13 @@ void PanelPopupCurrencyInfo::OnButton_Boosts() {
 }
 
 void PanelPopupCurrencyInfo::Open(const std::vector<eCurrency>& currencies) {
-    if (!PopupManager::Instance) return;
-    auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupCurrencyInfo>("PanelPopupCurrencyInfo", "", {});
-    if (!popup) return;
-    UISounds::Play("Popup");
+    auto& popup = PopupManager::Open<PanelPopupCurrencyInfo>();
     for (eCurrency currency : currencies) {
-        auto* row = Layout::Create<PanelPopupCurrencyInfoObject>(
-            "03_UI_Assets/Prefabs/Popup/PanelPopupCurrencyInfoObject", &popup->gridCurrency->Object());
-        if (row) row->EnableCurrency(currency);
+        Layout::Make<PanelPopupCurrencyInfoObject>(*popup.gridCurrency).EnableCurrency(currency);
     }
-    popup->gridCurrency->Reposition();
+    popup.gridCurrency->Reposition();
     int boosts = PlayerData::Instance->m_PlayerInventory->GetOwnedCurrencyBoostCount();
-    popup->buttonBoosts->SetActive(boosts > 0);
-    popup->labelBoosts->SetNumber(boosts);
-    TweenScale::Begin(&popup->gridCurrency->Object(), 0, std::min(5 / float(currencies.size()), 1.f));  // five fit
+    popup.buttonBoosts->SetActive(boosts > 0);
+    popup.labelBoosts->SetNumber(boosts);
+    TweenScale::Begin(&popup.gridCurrency->Object(), 0, std::min(5 / float(currencies.size()), 1.f));  // five fit
 }

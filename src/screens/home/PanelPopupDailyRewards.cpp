@@ -8,7 +8,6 @@
 #include "integrations/daily/QV_DailyReward.h"
 #include "screens/home/PanelPopupDailyRewardsStatus.h"
 #include "screens/items/PanelMenuItemObject.h"
-#include "ui/UISounds.h"
 
 LAYOUT_CLASS(PanelMenuDailyRewardObject);
 LAYOUT_CLASS(PanelDailyRewardGrid);
@@ -20,7 +19,7 @@ static constexpr int Week = 7;
 
 void PanelMenuDailyRewardObject::EnableReward(const QV_DailyRewardManager& calendar, int day) {
     if (!_item) {
-        _item = Layout::Create<PanelMenuItemObject>("03_UI_Assets/Prefabs/Menu/PanelMenuItemObject", objItem.Get());
+        _item = &Layout::Make<PanelMenuItemObject>(*objItem);
         _item->InitItem(false);
     }
     bool claimed = calendar.Status(day) == RewardStatus::CLAIMED, next = day == calendar.CurrentReward();
@@ -58,10 +57,8 @@ void PanelDailyRewardGrid::ShowWeek(int week) {
     labelTitle->SetText(Title(week + 1, last / Week + 1));
     DaysRemaining->SetText(DaysLeft());
     while (RewardObjects.size() < days.size()) {
-        auto* tile = Layout::Create<PanelMenuDailyRewardObject>("03_UI_Assets/Prefabs/Menu/PanelMenuDailyRewardObject",
-                                                                &Grid->Object());
-        if (!tile) return;
-        RewardObjects.push_back(tile);
+        auto& tile = Layout::Make<PanelMenuDailyRewardObject>(*Grid);
+        RewardObjects.push_back(&tile);
     }
     for (std::size_t i = 0; i < RewardObjects.size(); ++i) {
         SetActive(RewardObjects[i], i < days.size());
@@ -92,12 +89,10 @@ std::string PanelDailyRewardGrid::DaysLeft() const {
 
 void PanelPopupDailyRewards::Open() {
     if (QV_DailyReward::Instance().Running().empty() || !PopupManager::Instance) return;
-    auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupDailyRewards>("PanelPopupDailyRewards", "", {});
-    if (popup) popup->ShowPopup();
+    PopupManager::Open<PanelPopupDailyRewards>().ShowPopup();
 }
 
 void PanelPopupDailyRewards::ShowPopup() {
-    UISounds::Play("Popup");
     TitleLabel->SetText(Localize("k_DAILY_REWARDS_TITLE"));
     DescLabel->SetText(Localize("k_DAILY_REWARDS_DESC"));
     QV_DailyReward::Instance().Update();

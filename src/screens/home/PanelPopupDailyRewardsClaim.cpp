@@ -10,7 +10,6 @@
 #include "screens/films/FilmReward.h"
 #include "screens/home/PanelPopupDailyRewards.h"
 #include "screens/items/PanelMenuItemObject.h"
-#include "ui/UISounds.h"
 
 LAYOUT_CLASS(PanelPopupDailyRewardsClaim);
 LAYOUT_CLASS(PanelPopupDailyRewardsClaimObject);
@@ -22,31 +21,25 @@ static const QV_RawRewardData& Today(const QV_DailyRewardManager& calendar) {
 void PanelPopupDailyRewardsClaimObject::EnableReward(const QV_DailyRewardManager& calendar) {
     int week = calendar.CurrentReward() / 7 + 1, weeks = (int(calendar.RewardsList().size()) + 6) / 7;
     labelTitle->SetText(Localize(calendar.RewardTitle(), week, weeks));
-    auto* tile = Layout::Create<PanelMenuItemObject>("03_UI_Assets/Prefabs/Menu/PanelMenuItemObject", objItem.Get());
-    if (!tile) return;
-    tile->InitItem(false);
-    tile->EnableItem(ItemInfo(Today(calendar).RewardItem));
-    tile->TellName();
+    auto& tile = Layout::Make<PanelMenuItemObject>(*objItem);
+    tile.InitItem(false);
+    tile.EnableItem(ItemInfo(Today(calendar).RewardItem));
+    tile.TellName();
 }
 
 void PanelPopupDailyRewardsClaim::Open() {
     QV_DailyReward::Instance().Update();
     if (QV_DailyReward::Instance().Waiting().empty() || !PopupManager::Instance) return;
-    auto* popup =
-        PopupManager::Instance->ActivatePopUp<PanelPopupDailyRewardsClaim>("PanelPopupDailyRewardsClaim", "", {});
-    if (!popup) return;
-    UISounds::Play("Popup");
-    popup->InitRewards();
-    popup->Filled();
+    auto& popup = PopupManager::Open<PanelPopupDailyRewardsClaim>();
+    popup.InitRewards();
+    popup.Filled();
 }
 
 void PanelPopupDailyRewardsClaim::InitRewards() {
     labelTitle->SetText(Localize("k_DAILY_REWARDS_TITLE"));
     auto waiting = QV_DailyReward::Instance().Waiting();
     for (const QV_DailyRewardManager* calendar : waiting)
-        if (auto* row = Layout::Create<PanelPopupDailyRewardsClaimObject>(
-                "03_UI_Assets/Prefabs/Popup/PanelPopupDailyRewardsClaimObject", &gridRewards->Object()))
-            row->EnableReward(*calendar);
+        Layout::Make<PanelPopupDailyRewardsClaimObject>(*gridRewards).EnableReward(*calendar);
     gridRewards->Reposition();
     labelButton->SetKey(waiting.size() > 1 ? "k_DAILY_REWARDS_CLAIM_ALL" : "k_DAILY_REWARDS_CLAIM");
 }

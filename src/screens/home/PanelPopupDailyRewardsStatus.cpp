@@ -6,22 +6,18 @@
 #include "engine/widgets/Layout.h"
 #include "plugins/internet/QVAsyncTimer.h"
 #include "screens/items/PanelMenuItemObject.h"
-#include "ui/UISounds.h"
 
 LAYOUT_CLASS(PanelPopupDailyRewardsStatus);
 
 bool PanelPopupDailyRewardsStatus::Open(const ItemInfo& info, int day, bool claimed, bool missed,
                                         std::int64_t secondsLeft) {
     if (info.Item == eItemCategory::NONE || !PopupManager::Instance) return false;
-    auto* popup =
-        PopupManager::Instance->ActivatePopUp<PanelPopupDailyRewardsStatus>("PanelPopupDailyRewardsStatus", "", {});
-    if (popup) popup->ShowPopup(info, day, claimed, missed, secondsLeft);
-    return popup != nullptr;
+    PopupManager::Open<PanelPopupDailyRewardsStatus>().ShowPopup(info, day, claimed, missed, secondsLeft);
+    return true;
 }
 
 void PanelPopupDailyRewardsStatus::ShowPopup(const ItemInfo& info, int day, bool claimed, bool missed,
                                              std::int64_t secondsLeft) {
-    UISounds::Play("Popup");
     labelTitle->SetText(Localize("k_DAILY_REWARDS_DAY", day));
     labelInfo->SetKey(claimed  ? "k_REWARD_INFO_COLLECTED"
                       : missed ? "k_REWARD_INFO_MISSED"
@@ -32,8 +28,7 @@ void PanelPopupDailyRewardsStatus::ShowPopup(const ItemInfo& info, int day, bool
                          : missed ? ToUpper(Localize("k_REWARD_MISS_TITLE"))
                                   : when);
     labelStatus->SetColor(claimed ? colorClaimed : missed ? colorMissed : colorAvailable);
-    auto* item = Layout::Create<PanelMenuItemObject>("03_UI_Assets/Prefabs/Menu/PanelMenuItemObject", objItem.Get());
-    if (!item) return;
-    item->InitItem(false);
-    item->EnableItem(info);  // a press explains it
+    auto& item = Layout::Make<PanelMenuItemObject>(*objItem);
+    item.InitItem(false);
+    item.EnableItem(info);  // a press explains it
 }

@@ -46,12 +46,9 @@ std::string PassBonus(eEnergyMode energy) {
 }  // namespace
 
 void PanelPopupEnergyInfo::Open(eEnergyMode energy) {
-    if (!PopupManager::Instance) return;
-    auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupEnergyInfo>("PanelPopupEnergyInfo", "", {});
-    if (!popup) return;
-    UISounds::Play("Popup");
-    popup->_energy = energy;
-    popup->ShowPopup();
+    auto& popup = PopupManager::Open<PanelPopupEnergyInfo>();
+    popup._energy = energy;
+    popup.ShowPopup();
 }
 
 void PanelPopupEnergyInfo::CompleteEnablePanel() {

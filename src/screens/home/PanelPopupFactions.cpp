@@ -12,7 +12,6 @@
 #include "screens/alliance/chat/UIChatMessage.h"
 #include "screens/social/Deeds.h"
 #include "ui/TileList.h"
-#include "ui/UISounds.h"
 
 LAYOUT_CLASS(PanelPopupFactionObject);
 LAYOUT_CLASS(PanelPopupFactions);
@@ -29,9 +28,8 @@ void PanelPopupFactionObject::OnButton_Join() { _press(); }
 
 void PanelPopupFactions::Open() {
     if (!PopupManager::Instance || !QV_SignedIn::IsInitialized()) return;
-    UISounds::Play("Popup");
-    if (auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupFactions>("PanelPopupFactions", "", {}))
-        popup->ShowDeeds({}), popup->Refresh();
+    auto& popup = PopupManager::Open<PanelPopupFactions>();
+    popup.ShowDeeds({}), popup.Refresh();
 }
 
 void PanelPopupFactions::Refresh() {
@@ -42,19 +40,16 @@ void PanelPopupFactions::Refresh() {
 
 void PanelPopupFactions::Show(const List<QV_Faction>& factions) {
     const std::string own = profile::Text(QV_SignedIn::Player()->attributes, "faction");
-    for (std::size_t i = 0; i < factions.size(); ++i) {
-        if (i == _cards.size() && !AddTile(_cards, "03_UI_Assets/Prefabs/Popup/PanelPopupFactionObject", *gridFactions))
-            return;
+    ShowTiles(_cards, *gridFactions, factions.size(), [&](auto& card, std::size_t i) {
         auto& faction = factions[i];
         bool isOwn = faction->name == own;
-        _cards[i]->EnableFaction(*faction, isOwn, {this, [=, this] { Press(faction, isOwn); }});
+        card.EnableFaction(*faction, isOwn, {this, [=, this] { Press(faction, isOwn); }});
         if (isOwn)
             AskService(GetFactionActivities{faction->id, 0, int(labelsDeed.size())},
                        {this, [this](auto& deeds) {
                             if (deeds) ShowDeeds(deeds->activities);
                         }});
-    }
-    gridFactions->Reposition();
+    });
 }
 
 void PanelPopupFactions::ShowDeeds(const List<QV_Activity>& deeds) {

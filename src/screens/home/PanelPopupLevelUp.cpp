@@ -21,16 +21,14 @@ XpLevels& Levels() { return *PlayerData::Instance->m_XpLevels; }
 
 bool PanelPopupLevelUp::ShowLevelUp(PopupCallback callback) {
     if (!PopupManager::Instance || !PlayerData::Instance || !Levels().GetXpLevelUp()) return false;
-    auto* popup =
-        PopupManager::Instance->ActivatePopUp<PanelPopupLevelUp>("PanelPopupLevelUp", "LevelUp", std::move(callback));
-    if (popup) popup->ShowPopup(Levels().previousXpLevel, Levels().previousXp, Levels().levelUpRewards);
+    PopupManager::Open<PanelPopupLevelUp>(std::move(callback), "LevelUp")
+        .ShowPopup(Levels().previousXpLevel, Levels().previousXp, Levels().levelUpRewards);
     Levels().CacheXpLevelUp();
     StoreOffers::Suggest(eIngameOfferPlacement::LEVEL_UP, LevelUpOfferCondition{Levels().GetCurrentXpLevel()});
-    return popup != nullptr;
+    return true;
 }
 
 void PanelPopupLevelUp::ShowPopup(int levelPrev, std::int64_t xpPrev, const std::vector<RewardItem>& rewards) {
-    UISounds::Play("Popup");
     InitRewards(rewards);
     vfxLevelUp->InitParticle(), vfxRewards->InitParticle();
     labelClose->SetActive(false);
@@ -44,14 +42,12 @@ void PanelPopupLevelUp::InitRewards(const std::vector<RewardItem>& rewards) {
     std::vector<ItemInfo> items(rewards.begin(), rewards.begin() + std::min<long>(long(rewards.size()), COUNT_REWARDS));
     std::ranges::stable_sort(items, {}, [](const ItemInfo& item) { return ItemBase::GetItemOrder(item.Item); });
     for (const ItemInfo& item : items) {
-        auto* tile = Layout::Create<PanelMenuItemObject>("03_UI_Assets/Prefabs/Menu/PanelMenuItemObject",
-                                                         &gridRewards->Object());
-        if (!tile) continue;
-        tile->Object().name = "Reward_" + std::to_string(itemObjects.size());
-        tile->InitItem(false);
-        tile->EnableItem(item);
-        tile->TellName();
-        itemObjects.push_back(tile);
+        auto& tile = Layout::Make<PanelMenuItemObject>(*gridRewards);
+        tile.Object().name = "Reward_" + std::to_string(itemObjects.size());
+        tile.InitItem(false);
+        tile.EnableItem(item);
+        tile.TellName();
+        itemObjects.push_back(&tile);
     }
     gridRewards->Reposition();
 }

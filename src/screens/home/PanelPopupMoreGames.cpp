@@ -5,7 +5,6 @@
 #include "engine/render/Texture.h"
 #include "engine/render/Window.h"
 #include "engine/scene/Loop.h"
-#include "ui/UISounds.h"
 
 LAYOUT_CLASS(ButtonMoreGames);
 LAYOUT_CLASS(PanelPopupMoreGames);
@@ -33,11 +32,9 @@ void ButtonMoreGames::OnButton_MoreGames() { PanelPopupMoreGames::Open(index); }
 void PanelPopupMoreGames::Open(int page) {
     const auto& games = ButtonMoreGames::feeds;
     if (games.empty() || !PopupManager::Instance) return;
-    auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupMoreGames>("PanelPopupMoreGames", "", {});
-    if (!popup) return;
-    UISounds::Play("Popup");
-    popup->m_feeds = games;
-    popup->ShowPage(std::clamp(page, 0, int(games.size()) - 1));
+    auto& popup = PopupManager::Open<PanelPopupMoreGames>();
+    popup.m_feeds = games;
+    popup.ShowPage(std::clamp(page, 0, int(games.size()) - 1));
 }
 
 void PanelPopupMoreGames::ShowPage(int page) {

@@ -3,7 +3,6 @@
 #include "config/Localization.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/Layout.h"
-#include "ui/UISounds.h"
 
 LAYOUT_CLASS(PanelPopupNewsUpdateObject);
 LAYOUT_CLASS(PanelPopupNewsUpdate);
@@ -22,18 +21,14 @@ void PanelPopupNewsUpdateObject::EnableInfo(int index, const std::string& text) 
 }
 
 void PanelPopupNewsUpdate::Open(const std::string& descKey, const std::string& textureURL) {
-    auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupNewsUpdate>("PanelPopupNewsUpdate", "", CloseNews);
-    if (popup) popup->ShowPopup(Localize(descKey), textureURL);
+    PopupManager::Open<PanelPopupNewsUpdate>(CloseNews).ShowPopup(Localize(descKey), textureURL);
 }
 
 void PanelPopupNewsUpdate::ShowPopup(const std::string& text, const std::string& textureURL) {
-    UISounds::Play("Popup");
     if (!textureURL.empty()) textureUpdate->SetPicture(textureURL);
     int index = 0;
     for (const std::string& line : Split(text, "^")) {
-        auto* row = Layout::Create<PanelPopupNewsUpdateObject>("03_UI_Assets/Prefabs/Popup/PanelPopupNewsUpdateObject",
-                                                               &tableInfo->Object());
-        if (row) row->EnableInfo(index++, line);
+        Layout::Make<PanelPopupNewsUpdateObject>(*tableInfo).EnableInfo(index++, line);
     }
     tableInfo->Reposition();
 }

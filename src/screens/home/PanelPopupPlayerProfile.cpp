@@ -40,17 +40,14 @@
 #include "screens/squad/PanelMenuSquadListObject.h"
 #include "ui/SquadLook.h"
 #include "ui/UIManager.h"
-#include "ui/UISounds.h"
 
 LAYOUT_CLASS(PanelPopupPlayerProfile);
 LAYOUT_CLASS(PanelPopupPlayerProfileCharacterObject);
 
 static void AddCard(const Ptr<CharacterDetails>& robot, SceneObject& holder) {
-    auto* card =
-        Layout::Create<PanelMenuSquadListObject>("03_UI_Assets/Prefabs/Menu/PanelMenuSquadListObject", &holder);
-    if (!card) return;
-    card->InitSquad(robot, false);
-    card->EnableSquadInfo(robot);
+    auto& card = Layout::Make<PanelMenuSquadListObject>(holder);
+    card.InitSquad(robot, false);
+    card.EnableSquadInfo(robot);
 }
 
 void PanelPopupPlayerProfileCharacterObject::EnableObject(const Ptr<CharacterDetails>& robot, Callback<> select) {
@@ -65,21 +62,14 @@ void PanelPopupPlayerProfileCharacterObject::OnButton_Select() { _select(); }
 
 // ---- the popup ----
 
-static PanelPopupPlayerProfile* OpenProfile() {
-    if (!PopupManager::Instance) return nullptr;
-    UISounds::Play("Popup");
-    return PopupManager::Instance->ActivatePopUp<PanelPopupPlayerProfile>("PanelPopupPlayerProfile", "", {});
-}
-
 void PanelPopupPlayerProfile::Open() {
     PlayerProfileData& profile = *PlayerProfileData::Mine;
     profile.UpdateMyProfileData();
-    auto* popup = OpenProfile();
-    if (!popup) return;
-    popup->ShowPopup(UIManager::GetUserName(), profile);
-    if (QV_SignedIn::IsInitialized()) popup->ShowAlliance(QV_SignedIn::Player());
-    popup->objNoAlliance->SetActive(!QV_SignedIn::Clan());
-    popup->ShowOwnStory();
+    auto& popup = PopupManager::Open<PanelPopupPlayerProfile>();
+    popup.ShowPopup(UIManager::GetUserName(), profile);
+    if (QV_SignedIn::IsInitialized()) popup.ShowAlliance(QV_SignedIn::Player());
+    popup.objNoAlliance->SetActive(!QV_SignedIn::Clan());
+    popup.ShowOwnStory();
 }
 
 // Before his first tour a player sees how far he is in the story.
@@ -97,7 +87,7 @@ void PanelPopupPlayerProfile::ShowOwnStory() {
 }
 
 void PanelPopupPlayerProfile::Open(const std::string& userName) {
-    if (auto* popup = OpenProfile()) popup->Ask(userName);
+    PopupManager::Open<PanelPopupPlayerProfile>().Ask(userName);
 }
 
 void PanelPopupPlayerProfile::Ask(const std::string& userName) {
@@ -251,7 +241,6 @@ void PanelPopupPlayerProfile::Refuse() {
     PopupManager::Ask("PanelPopupOk", "",
                       {.title = Localize("k_PLAYER_BUBBLE_BUTTON_PROFILE"),
                        .body = Localize("k_PLAYER_PROFILE_DATA_ERROR"),
-                       .center = Localize("k_BUTTON_OK"),
                        .inFront = true});
 }
 
@@ -288,15 +277,13 @@ void PanelPopupPlayerProfile::ShowRobots(const PlayerProfileData& profile) {
     if (first) AddCard(first->m_character, *bestCharacter);
     for (const auto& robot : profile.GetTopCharacters(6)) {
         if (!robot || robot == first) continue;
-        auto* tile = Layout::Create<PanelPopupPlayerProfileCharacterObject>(
-            "03_UI_Assets/Prefabs/Popup/PanelPopupPlayerProfileCharacterObject", &gridTopCharacters->Object());
-        if (!tile) return;
-        tile->EnableObject(robot->m_character, {this, [this, robot = robot->m_character->Info()] {
-                                                    if (!_userName.empty()) return;
-                                                    PlayerProfileData& own = *PlayerProfileData::Mine;
-                                                    own.SetFavourite(robot);
-                                                    ShowRobots(own);
-                                                }});
+        auto& tile = Layout::Make<PanelPopupPlayerProfileCharacterObject>(*gridTopCharacters);
+        tile.EnableObject(robot->m_character, {this, [this, robot = robot->m_character->Info()] {
+                                                   if (!_userName.empty()) return;
+                                                   PlayerProfileData& own = *PlayerProfileData::Mine;
+                                                   own.SetFavourite(robot);
+                                                   ShowRobots(own);
+                                               }});
     }
     gridTopCharacters->Reposition();
 }

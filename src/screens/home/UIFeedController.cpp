@@ -257,8 +257,7 @@ void UIFeedController::Reward(const char* variable, const char* title) {
     if (gold > 0) rewards.push_back(RewardItem(eItemCategory::CURRENCY, Number(eCurrency::Gold), -1, gold));
     RewardAnalyser::ProcessRewardList(rewards);
     PlayerSaveData::Changed(PlayerSaveData::MY_PLAYER);
-    auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupItemReward>("PanelPopupItemReward", "", {});
-    if (popup) popup->ShowPopup(Localize(title), "", rewards);
+    PopupManager::Open<PanelPopupItemReward>().ShowPopup(Localize(title), "", rewards);
 }
 
 void UIFeedController::OnFollowOpened(bool opened) {

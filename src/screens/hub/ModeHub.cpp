@@ -33,8 +33,7 @@ void ModeHub::GoBack() {
 }
 
 void ModeHub::Say(const char* title, const char* body) {
-    PopupManager::Ask("PanelPopupOk", "ok",
-                      {.title = Localize(title), .body = Localize(body), .center = Localize("k_BUTTON_OK")});
+    PopupManager::Ask("PanelPopupOk", "ok", {.title = Localize(title), .body = Localize(body)});
 }
 
 bool ModeHub::LacksRobots(const EventData& event, eIngameOfferPlacement offer) {
@@ -44,18 +43,14 @@ bool ModeHub::LacksRobots(const EventData& event, eIngameOfferPlacement offer) {
     std::string title = Localize("k_NO_ELIGIBLE_HEADLINERS_TITLE");
     CharacterUpsaleCondition kinds{rules->rarityList, rules->colorList, rules->showTypeList};
     bool isOffered = rules->characterList.empty() && OfferManager::Instance().AttemptOffer(offer, kinds, title);
-    if (!isOffered)
-        PopupManager::Ask("PanelPopupOk", "ok", {.title = title, .body = lack, .center = Localize("k_BUTTON_OK")});
+    if (!isOffered) PopupManager::Ask("PanelPopupOk", "ok", {.title = title, .body = lack});
     return true;
 }
 
 bool ModeHub::LacksPass(const EventData& event) {
     if (!event.LacksPass()) return false;
     PopupManager::Ask("PanelPopupYesNo", "SeasonPass",
-                      {.title = Localize("k_SEASON_PASS_INBOX_TITLE"),
-                       .body = Localize("k_EVENT_NEEDS_PASS"),
-                       .left = Localize("k_BUTTON_NO"),
-                       .right = Localize("k_BUTTON_YES")},
+                      {.title = Localize("k_SEASON_PASS_INBOX_TITLE"), .body = Localize("k_EVENT_NEEDS_PASS")},
                       OnYes([] { UIManager::Instance->ShowObjectives(eObjectivesState::SEASON); }));
     return true;
 }

@@ -95,12 +95,10 @@ void PanelMenuFilterObject::InitFilters(eFilterMode mode, FilterSorts& sorts, Fi
 
 void PanelMenuFilterObject::InitSort() {
     for (int i = 0; i < 4; ++i) {
-        auto* button = Layout::Create<PanelMenuFilterSortObject>("03_UI_Assets/Prefabs/Menu/PanelMenuFilterSortObject",
-                                                                 &gridSort->Object());
-        if (!button) return;
-        button->Object().name = std::to_string(i) + "_Sort";
-        button->DisableSort();
-        sortObjects.push_back(button);
+        auto& button = Layout::Make<PanelMenuFilterSortObject>(*gridSort);
+        button.Object().name = std::to_string(i) + "_Sort";
+        button.DisableSort();
+        sortObjects.push_back(&button);
     }
     if (_mode == eFilterMode::INVENTORY) {
         LoadSort(0, eFilterSort::TYPE, Localize("k_TYPE"));

@@ -8,9 +8,7 @@ LAYOUT_CLASS(PanelMenuItemTeamObject);
 
 void PanelMenuItemTeamObject::EnableTeam(const Ptr<CharacterDetails>& robot, Callback<> chosen) {
     _chosen = std::move(chosen);
-    if (!squadObject)
-        squadObject = Layout::Create<PanelMenuSquadCardObject>("03_UI_Assets/Prefabs/Menu/PanelMenuSquadCardObject",
-                                                               objSquad.Get());
+    if (!squadObject) squadObject = &Layout::Make<PanelMenuSquadCardObject>(*objSquad);
     if (squadObject) squadObject->EnableSquadInfo(robot);
     Object().SetActive(true);
 }

@@ -9,10 +9,9 @@
 LAYOUT_CLASS(PanelPopupBoxReward);
 
 void PanelPopupBoxReward::Show(const CachedReward& reward, const PopupCallback& callback) {
-    auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupBoxReward>("PanelPopupBoxReward", "Reward", callback);
-    if (!popup) return;
-    popup->_rewards = std::vector<ItemInfo>(reward.Rewards.begin(), reward.Rewards.end());
-    popup->ShowPopup(reward.Title, reward.Info, std::vector<ItemInfo>(reward.Boxes.begin(), reward.Boxes.end()));
+    auto& popup = PopupManager::Open<PanelPopupBoxReward>(callback, "Reward");
+    popup._rewards = std::vector<ItemInfo>(reward.Rewards.begin(), reward.Rewards.end());
+    popup.ShowPopup(reward.Title, reward.Info, std::vector<ItemInfo>(reward.Boxes.begin(), reward.Boxes.end()));
 }
 
 void PanelPopupBoxReward::Continue() {

@@ -23,7 +23,6 @@
 #include "ui/SquadLook.h"
 #include "ui/TileList.h"
 #include "ui/UIManager.h"
-#include "ui/UISounds.h"
 
 LAYOUT_CLASS(PanelPopupItemInfo);
 
@@ -33,12 +32,10 @@ using Category = eItemCategory;
 
 void PanelPopupItemInfo::Open(const ItemInfo& info) {
     if (info.Item == Category::NONE || !PopupManager::Instance) return;
-    auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupItemInfo>("PanelPopupItemInfo", "", {});
-    if (popup) popup->ShowPopup(info);
+    PopupManager::Open<PanelPopupItemInfo>().ShowPopup(info);
 }
 
 void PanelPopupItemInfo::ShowPopup(const ItemInfo& info) {
-    UISounds::Play("Popup");
     _info = info;
     for (auto* block : {&objInfo, &objCharacter, &objContents, &buttonInfo, &objSource}) SetActive(*block, false);
     const Warehouse& all = Warehouse::Instance();
@@ -57,8 +54,7 @@ void PanelPopupItemInfo::ShowPopup(const ItemInfo& info) {
     else if (loot) LoadGacha(*loot);
     else if (bundle) LoadBundle(*bundle, info);
     else LoadDefault(info);
-    if (objItem && !_item)
-        _item = Layout::Create<PanelMenuItemObject>("03_UI_Assets/Prefabs/Menu/PanelMenuItemObject", objItem.Get());
+    if (objItem && !_item) _item = &Layout::Make<PanelMenuItemObject>(*objItem);
     if (_item) _item->EnableItem(info), _item->ToggleInput(false);
     Filled();
 }
@@ -160,9 +156,7 @@ void PanelPopupItemInfo::ShowPage(int page) {
     _contentPage = (page + pages) % pages;
     for (std::size_t i = 0; i < COUNT_CONTENTS; ++i) {
         std::size_t at = i + std::size_t(_contentPage * COUNT_CONTENTS);
-        if (i == _contentItems.size() &&
-            !AddTile(_contentItems, "03_UI_Assets/Prefabs/Menu/PanelMenuItemObject", *gridContents))
-            return;
+        if (i == _contentItems.size()) AddTile(_contentItems, *gridContents);
         if (at < _contents.size()) _contentItems[i]->EnableItem(_contents[at]);
         else _contentItems[i]->DisableItem();
     }
@@ -188,9 +182,6 @@ void PanelPopupItemInfo::OnButton_Next() {
 
 void PanelPopupItemInfo::OnButton_Info() {
     auto loot = Warehouse::Instance().MyGachaWarehouse->GetGachaReference(GachaType(_info.Subtype1));
-    auto* popup =
-        loot ? PopupManager::Instance->ActivatePopUp<PanelPopupItemGachaInfo>("PanelPopupItemGachaInfo", "", {})
-             : nullptr;
-    if (popup) popup->ShowPopup(*loot);
+    if (loot) PopupManager::Open<PanelPopupItemGachaInfo>().ShowPopup(*loot);
 }
 void PanelPopupItemInfo::OnButton_SeasonInfo() { PanelMenuObjectivesSeason::ShowSeasonInfo(); }

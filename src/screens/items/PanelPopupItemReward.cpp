@@ -80,7 +80,6 @@ Ptr<CharacterDetails> NewRobot(const ItemInfo& item) {
 // ---- opening ----
 
 void PanelPopupItemReward::ShowPopup(const std::string& title, const std::string& info, std::vector<ItemInfo> items) {
-    UISounds::Play("Popup");
     labelTitle->SetText(title);
     labelInfo->SetText(info);
     SetTimeInfo("");
@@ -116,9 +115,8 @@ void PanelPopupItemReward::LoadPage() {
     rows = (int(count) + columns - 1) / columns;
     gridItems->maxPerLine = (int(count) + rows - 1) / std::max(rows, 1);  // rows of about the same length
     tileScale = count == 1 ? 1.4f : 1;
-    while (itemObjects.size() < count &&
-           AddTile(itemObjects, "03_UI_Assets/Prefabs/Menu/PanelMenuItemObject", *gridItems))
-        itemObjects.back()->Object().name = fmt::format("{:02}_Reward", itemObjects.size() - 1);
+    for (std::size_t i = itemObjects.size(); i < count; ++i)
+        AddTile(itemObjects, *gridItems).Object().name = fmt::format("{:02}_Reward", i);
     for (std::size_t i = 0; i < itemObjects.size(); ++i) {
         PanelMenuItemObject& tile = *itemObjects[i];
         if (i >= count) {
@@ -324,11 +322,9 @@ void PanelPopupItemReward::DestroyPanel() {
 
 void PanelPopupItemReward::ShowCachedRewards() {
     static const auto show = [](const CachedReward& reward, const PopupCallback& callback) {
-        if (!PopupManager::Instance) return;
         if (!reward.Boxes.empty()) return PanelPopupBoxReward::Show(reward, callback);
-        auto* popup =
-            PopupManager::Instance->ActivatePopUp<PanelPopupItemReward>("PanelPopupItemReward", "Reward", callback);
-        if (popup) popup->ShowPopup(reward.Title, reward.Info, reward.Rewards);
+        PopupManager::Open<PanelPopupItemReward>(callback, "Reward")
+            .ShowPopup(reward.Title, reward.Info, reward.Rewards);
     };
     static const bool hears = (RewardAnalyser::OnShowCachedReward.Add(show), true);  // once, however often it is called
     (void)hears;

@@ -6,18 +6,16 @@
 #include "engine/base/Text.h"
 #include "engine/widgets/Layout.h"
 #include "screens/items/PanelMenuItemObject.h"
-#include "ui/UISounds.h"
 
 LAYOUT_CLASS(PanelPopupItemUse);
 
 void PanelPopupItemUse::ShowPopup(const ItemInfo& info, const CharacterDetails& character, int count,
                                   Callback<const ItemInfo&> use) {
-    UISounds::Play("Popup");
     _info = info;
     _info.QuantityMax = 0;
     _use = std::move(use);
-    auto* tile = Layout::Create<PanelMenuItemObject>("03_UI_Assets/Prefabs/Menu/PanelMenuItemObject", objItem.Get());
-    if (tile) tile->EnableItem(_info), tile->ToggleInput(false);
+    auto& tile = Layout::Make<PanelMenuItemObject>(*objItem);
+    tile.EnableItem(_info), tile.ToggleInput(false);
     labelTitle->SetText(ToUpper(ItemLook::GetTitle(_info)));
     std::string reason =
         info.Item == eItemCategory::OVERDRIVE_MATERIAL ? ShowOverdrive(character) : ShowSkill(character);

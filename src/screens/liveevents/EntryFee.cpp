@@ -20,8 +20,6 @@ void EntryFee::Ask(Ptr<EventData> event, int price, const char* use, Callback<bo
     PopupManager::Ask(
         "PanelPopupYesNo", "EntryCost",
         {.title = Localize("k_ENTRY_COST"),
-         .body = Localize("k_ENTRY_COST_DISC", price, Localize("k_CURRENCY_" + ToUpper(NameOf(currency)))),
-         .left = Localize("k_BUTTON_NO"),
-         .right = Localize("k_BUTTON_YES")},
+         .body = Localize("k_ENTRY_COST_DISC", price, Localize("k_CURRENCY_" + ToUpper(NameOf(currency))))},
         answered);
 }

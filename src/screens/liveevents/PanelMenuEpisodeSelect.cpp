@@ -60,16 +60,10 @@ void PanelMenuEpisodeSelect::EnableDifficultySelect(StoryModeProgressionData& st
 template <class Owner>
 void PanelMenuEpisodeSelect::LoadCards(Owner& owner, const EpisodeData& map, const Callback<int>& select) {
     Object().SetActive(true);
-    int count = map.GetValidDifficultyCount();
-    while (int(episodeObjects.size()) < count)
-        if (!AddTile(episodeObjects, "03_UI_Assets/Prefabs/Menu/PanelMenuDifficultyObject", *gridEpisodes)) return;
-    for (int i = 0; i < int(episodeObjects.size()); ++i) {
-        PanelMenuDifficultyObject& card = *episodeObjects[std::size_t(i)];
-        if (i < count) card.EnableDifficulty(owner, i, select);
-        else card.DisableDifficulty();
-    }
-    gridEpisodes->Reposition();
-    ShowFromBeginning(*scrollEpisodes, std::size_t(count), *gridEpisodes);
+    auto count = std::size_t(map.GetValidDifficultyCount());
+    ShowTiles(episodeObjects, *gridEpisodes, count,
+              [&](auto& card, std::size_t i) { card.EnableDifficulty(owner, int(i), select); });
+    ShowFromBeginning(*scrollEpisodes, count, *gridEpisodes);
 }
 
 Routine PanelMenuEpisodeSelect::DelayedUpdateEventTimer(Ptr<EventData> event) {
@@ -85,15 +79,14 @@ void PanelMenuDifficultyObject::ShowRewards(Ptr<EpisodeData> map, int difficulty
         if (button == PopupButtonClick::LeftButtonClick) ShowRewards(map, difficulty - 1);
         if (button == PopupButtonClick::RightButtonClick) ShowRewards(map, difficulty + 1);
     };
-    auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupRewards>("PanelPopupRewards", "", turn);
-    if (!popup) return;
+    auto& popup = PopupManager::Open<PanelPopupRewards>(turn);
     const EpisodeDifficulty& way = map->GetDifficulty(difficulty);
     const Reward& prize =
         way.m_difficultyReward.m_ItemList.empty() ? way.m_percentageCompletionReward : way.m_difficultyReward;
     std::string name = EpisodeDifficulty::GetDifficultyText(way.GetTargetDifficulty(eDifficulty(difficulty)));
-    popup->ShowPopup(Localize("k_DIFFICULTY_REWARDS", name), Localize("k_POP_REWARDS_COMPLETION"), prize.m_ItemList,
-                     false, Localize("k_POP_REWARDS_COMPLETION_FULL"), way.m_completionReward.m_ItemList, false);
-    popup->ShowArrows(difficulty > 0, difficulty + 1 < map->GetValidDifficultyCount());
+    popup.ShowPopup(Localize("k_DIFFICULTY_REWARDS", name), Localize("k_POP_REWARDS_COMPLETION"), prize.m_ItemList,
+                    false, Localize("k_POP_REWARDS_COMPLETION_FULL"), way.m_completionReward.m_ItemList, false);
+    popup.ShowArrows(difficulty > 0, difficulty + 1 < map->GetValidDifficultyCount());
 }
 
 void PanelMenuDifficultyObject::ShowMap(const EventData& event, int difficulty) {

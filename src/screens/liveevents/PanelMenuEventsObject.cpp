@@ -200,8 +200,7 @@ void PanelMenuEventsObject::EnterFrom(const QVLocation& place) {
 }
 
 void PanelMenuEventsObject::Refuse(const char* title, const char* text) {
-    PopupManager::Ask("PanelPopupOk", "",
-                      {.title = Localize(title), .body = Localize(text), .center = Localize("k_BUTTON_OK")});
+    PopupManager::Tell(Localize(title), Localize(text));
 }
 
 void PanelMenuEventsObject::OnButton_Rewards() { PanelPopupEventRewards::Open(_data); }

@@ -77,11 +77,7 @@ void PanelMenuEvents::EnterAnew(int difficulty) {
 
 // Goes on only when the player says yes, and the event is still there then.
 void PanelMenuEvents::Confirm(const char* tag, std::string title, std::string body, std::function<void()> then) {
-    PopupManager::Ask("PanelPopupYesNo", tag,
-                      {.title = std::move(title),
-                       .body = std::move(body),
-                       .left = Localize("k_BUTTON_NO"),
-                       .right = Localize("k_BUTTON_YES")},
+    PopupManager::Ask("PanelPopupYesNo", tag, {.title = std::move(title), .body = std::move(body)},
                       OnYes({this, [this, then] {
                                  if (IsRunning()) then();
                              }}));

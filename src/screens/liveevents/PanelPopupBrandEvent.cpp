@@ -9,7 +9,6 @@
 #include "screens/squad/PanelMenuSquadListObject.h"
 #include "ui/SquadLook.h"
 #include "ui/UIManager.h"
-#include "ui/UISounds.h"
 
 LAYOUT_CLASS(PanelPopupBrandEventObject);
 LAYOUT_CLASS(PanelPopupBrandEvent);
@@ -25,23 +24,20 @@ void PanelPopupBrandEventObject::LoadHeadliners(eShowType show, Callback<> selec
     auto robots = PlayerData::Instance->GetOwnedCharOfShow(show);  // the best first
     labelHeadliners->SetText(Localize("k_POP_BRAND_EV_OWNED", robots.size()));
     if (robots.empty()) return;
-    auto* card = Layout::Create<PanelMenuSquadListObject>("03_UI_Assets/Prefabs/Menu/PanelMenuSquadListObject",
-                                                          objCharacters.Get());
-    if (!card) return;
+    auto& card = Layout::Make<PanelMenuSquadListObject>(*objCharacters);
     const CharacterDetails& best = *robots.front()->m_character;
-    card->InitSquad(best.m_eNames, best.m_characterRarity, true);
-    card->EnableSquadInfo(robots.front()->m_character);
+    card.InitSquad(best.m_eNames, best.m_characterRarity, true);
+    card.EnableSquadInfo(robots.front()->m_character);
 }
 void PanelPopupBrandEventObject::OnButton_Select() { _select(); }
 
 void PanelPopupBrandEvent::InitializePanel() {
     PopUpBase::InitializePanel();
-    UISounds::Play("Popup");
     if (auto* shows = PlayerData::Instance->m_PlayerTeamSystem->GetMyActiveShowTypeList())
         for (eShowType show : *shows) {
-            auto* row = Layout::Create<PanelPopupBrandEventObject>(
-                "03_UI_Assets/Prefabs/Popup/PanelPopupBrandEventObject", &gridShows->Object());
-            if (row) row->LoadHeadliners(show, {this, [this, show] { Choose(show); }});
+            Layout::Make<PanelPopupBrandEventObject>(*gridShows).LoadHeadliners(show, {this, [this, show] {
+                                                                                           Choose(show);
+                                                                                       }});
         }
     gridShows->Reposition();
     ChangeInfo(0);

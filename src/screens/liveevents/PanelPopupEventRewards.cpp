@@ -12,7 +12,6 @@
 #include "screens/items/ItemLook.h"
 #include "screens/items/PanelMenuItemObject.h"
 #include "ui/TileList.h"
-#include "ui/UISounds.h"
 
 LAYOUT_CLASS(PanelPopupEventRewardsObject);
 LAYOUT_CLASS(PanelPopupEventRewards);
@@ -63,14 +62,11 @@ void PanelPopupEventRewards::Open(Ptr<EventData> event) {
 }
 
 void PanelPopupEventRewards::Open(const std::string& title, std::vector<Page> pages) {
-    if (!PopupManager::Instance) return;
-    auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupEventRewards>("PanelPopupEventRewards", "", {});
-    if (!popup) return;
-    UISounds::Play("Popup");
+    auto& popup = PopupManager::Open<PanelPopupEventRewards>();
     std::erase_if(pages, [](const Page& page) { return page.prizes.empty(); });
-    popup->pages = std::move(pages);
-    popup->labelTitle->SetText(title);
-    popup->ShowPopup();
+    popup.pages = std::move(pages);
+    popup.labelTitle->SetText(title);
+    popup.ShowPopup();
 }
 
 void PanelPopupEventRewards::ShowPopup() {
@@ -88,19 +84,11 @@ void PanelPopupEventRewards::ShowPage(std::size_t page) {
     labelPoints->SetText(pages[page].points);
     for (std::size_t i = 0; i < spritePages.size(); ++i)
         spritePages[i]->SetSprite(i == page ? "ButtonGold" : "ButtonDark");
-    while (rewardObjects.size() < prizes.size())
-        if (!AddTile(rewardObjects, "03_UI_Assets/Prefabs/Popup/PanelPopupEventRewardsObject", *gridRewards)) return;
-    for (std::size_t i = 0; i < rewardObjects.size(); ++i) {
-        if (i < prizes.size()) rewardObjects[i]->EnableReward(prizes[i]);
-        else rewardObjects[i]->DisableReward();
-    }
-    gridRewards->Reposition();
+    ShowTiles(rewardObjects, *gridRewards, prizes.size(),
+              [&](auto& row, std::size_t i) { row.EnableReward(prizes[i]); });
     scrollRewards->ResetPosition();
     if (pages[page].notice.empty()) return;
-    PopupManager::Ask("PanelPopupOk", "",
-                      {.title = Localize("k_POP_SCORE_MIN_RANK_REWARDS_TITLE"),
-                       .body = pages[page].notice,
-                       .center = Localize("k_BUTTON_OK")});
+    PopupManager::Tell(Localize("k_POP_SCORE_MIN_RANK_REWARDS_TITLE"), pages[page].notice);
 }
 
 void PanelPopupEventRewards::OnButton_Page0() { ShowPage(0); }

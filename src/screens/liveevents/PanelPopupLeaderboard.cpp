@@ -14,7 +14,6 @@
 #include "screens/home/PanelPopupPlayerProfile.h"
 #include "ui/SquadLook.h"
 #include "ui/TileList.h"
-#include "ui/UISounds.h"
 #include "ui/events/PanelTooltipEvents.h"
 
 LAYOUT_CLASS(PanelPopupLeaderboardObject);
@@ -106,11 +105,8 @@ void PanelPopupLeaderboardObject::OnButton_Profile() {
 }
 
 void PanelPopupLeaderboard::Open(const std::string& title, const std::vector<LeaderboardPlayer>& players) {
-    if (!PopupManager::Instance) return;
-    auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupLeaderboard>("PanelPopupLeaderboard", "", {});
-    if (!popup) return;
-    UISounds::Play("Popup");
-    popup->ShowPopup(title, players);
+    auto& popup = PopupManager::Open<PanelPopupLeaderboard>();
+    popup.ShowPopup(title, players);
 }
 
 void PanelPopupLeaderboard::ShowPopup(const std::string& title, const std::vector<LeaderboardPlayer>& players) {

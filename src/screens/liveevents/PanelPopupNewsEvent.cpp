@@ -14,7 +14,6 @@
 #include "screens/liveevents/EventPrizes.h"
 #include "screens/liveevents/PanelMenuEventsObject.h"
 #include "ui/UIManager.h"
-#include "ui/UISounds.h"
 
 LAYOUT_CLASS(PanelPopupNewsEvent);
 
@@ -30,15 +29,13 @@ static std::string ToldKey(const EventData& event) { return "NewsOfEvent_" + eve
 bool PanelPopupNewsEvent::WasTold(const EventData& event) { return Settings::GetInt(ToldKey(event)) != 0; }
 
 bool PanelPopupNewsEvent::Open(const EventData& event, const std::string& info) {
-    auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupNewsEvent>("PanelPopupNewsEvent", "", {});
-    if (!popup) return false;
+    auto& popup = PopupManager::Open<PanelPopupNewsEvent>();
     Settings::SetInt(ToldKey(event), 1);
-    popup->ShowPopup(event, info);
+    popup.ShowPopup(event, info);
     return true;
 }
 
 void PanelPopupNewsEvent::ShowPopup(const EventData& event, const std::string& info) {
-    UISounds::Play("Popup");
     isVersus = event.mode == eGameMode::PVP_EVENT;
     labelEvent->SetText(event.league->name);
     labelInfo->SetText(info);

@@ -6,24 +6,19 @@
 #include "screens/liveevents/EventSides.h"
 #include "screens/liveevents/PanelPopupBrandEvent.h"
 #include "ui/PopupManager.h"
-#include "ui/UISounds.h"
 
 LAYOUT_CLASS(PanelPopupSideChoice);
 
 void PanelPopupSideChoice::Open(const EventData& event, Callback<const std::string&> chosen) {
-    auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupSideChoice>("PanelPopupSideChoice", "", {});
-    if (!popup) return;
-    UISounds::Play("Popup");
-    popup->labelTitle->SetText(event.league->name);
+    auto& popup = PopupManager::Open<PanelPopupSideChoice>();
+    popup.labelTitle->SetText(event.league->name);
     for (eShowType show : EventSides::Of(event)) {
-        auto* side = Layout::Create<PanelPopupBrandEventObject>("03_UI_Assets/Prefabs/Popup/PanelPopupBrandEventObject",
-                                                                &popup->gridShows->Object());
-        if (!side) return;
-        side->LoadHeadliners(show, {popup, [popup, show, chosen] {
-                                        if (popup->InTransition()) return;
-                                        popup->ClosePopup(true);
-                                        chosen(std::string(NameOf(show)));
-                                    }});
+        auto& side = Layout::Make<PanelPopupBrandEventObject>(*popup.gridShows);
+        side.LoadHeadliners(show, {&popup, [&popup, show, chosen] {
+                                       if (popup.InTransition()) return;
+                                       popup.ClosePopup(true);
+                                       chosen(std::string(NameOf(show)));
+                                   }});
     }
-    popup->gridShows->Reposition();
+    popup.gridShows->Reposition();
 }

@@ -295,13 +295,11 @@ void LootOpening::SayCharacter(GachaType id, const Ptr<GachaItem>& item) {
 
 // A single thing also says who it is for.
 void LootOpening::ShowRewards(const std::vector<Ptr<GachaItem>>& items) {
-    if (!PopupManager::Instance) return;
-    auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupItemReward>("PanelPopupItemReward", "", {});
-    if (!popup) return;
+    auto& popup = PopupManager::Open<PanelPopupItemReward>();
     ItemInfo first(*items.front());
     bool single = items.size() == 1;
-    popup->ShowPopup(single ? ItemLook::GetTitle(first) : Localize("k_REWARDS"), single ? LootMeaning::Of(first) : "",
-                     items);
+    popup.ShowPopup(single ? ItemLook::GetTitle(first) : Localize("k_REWARDS"), single ? LootMeaning::Of(first) : "",
+                    items);
 }
 
 Routine LootOpening::DelayedPopups() {

@@ -39,11 +39,9 @@ std::string Marked(const Color& color, int number) { return "[" + color.Hex() + 
 
 void PanelMenuLootGachaObject::InitGacha() {
     for (std::size_t i = 0; i < MAX_CONTENTS; ++i) {
-        auto* tile = Layout::Create<PanelMenuItemObject>("03_UI_Assets/Prefabs/Menu/PanelMenuItemObject",
-                                                         &gridContents->Object());
-        if (!tile) return;
-        tile->InitItem(true);
-        itemObjects.push_back(tile);
+        auto& tile = Layout::Make<PanelMenuItemObject>(*gridContents);
+        tile.InitItem(true);
+        itemObjects.push_back(&tile);
     }
     DisableGacha();
 }

@@ -23,8 +23,7 @@ void PanelMenuLootItemList::InitList(Tiles tiles) {
                                                                    i < line && tile + i < int(entries_.size()); ++i)
                                                                   Show(tile + i, row * line + i);
                                                           }});
-    filterObj =
-        Layout::Create<PanelMenuFilterObject>("03_UI_Assets/Prefabs/Menu/PanelMenuFilterObject", objFilterPanel.Get());
+    filterObj = &Layout::Make<PanelMenuFilterObject>(*objFilterPanel);
     if (!filterObj) return;
     PanelMenuFilterObject::OnFilterToggle toggle(this, [this](bool, int columns, float) {
         itemMax = int(entries_.size()) / std::max(columns, 1) * columns;  // whole rows only

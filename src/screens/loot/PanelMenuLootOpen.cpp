@@ -104,6 +104,6 @@ void PanelMenuLootReroll::OnButton_Reroll() {
         if (button == PopupButtonClick::RightButtonClick && _callback) Finish(true);
         if (popup) popup->ClosePopup(true);
     });
-    auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupYesNo>("PanelPopupYesNo", "", answer);
-    if (popup) popup->ShowPopup(Localize("k_POP_REROLL_INFO_TITLE"), Localize("k_POP_REROLL_INFO"), false, true);
+    PopupManager::Open<PanelPopupYesNo>(answer).ShowPopup(Localize("k_POP_REROLL_INFO_TITLE"),
+                                                          Localize("k_POP_REROLL_INFO"), false, true);
 }

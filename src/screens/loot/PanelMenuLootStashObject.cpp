@@ -10,7 +10,7 @@
 LAYOUT_CLASS(PanelMenuLootStashObject);
 
 void PanelMenuLootStashObject::InitStash() {
-    itemObject = Layout::Create<PanelMenuItemObject>("03_UI_Assets/Prefabs/Menu/PanelMenuItemObject", objItem.Get());
+    itemObject = &Layout::Make<PanelMenuItemObject>(*objItem);
     if (itemObject) itemObject->ToggleInput(false);
     DisableStash();
 }

@@ -51,11 +51,9 @@ eGachaTabType PanelMenuLoot::Tab() const {
 void PanelMenuLoot::LoadGachaList() {
     auto list = Warehouse::Instance().MyGachaWarehouse->GetGachaList(Tab());
     while (gachaObjects.size() < list.size()) {
-        auto* tile = Layout::Create<PanelMenuLootGachaObject>("03_UI_Assets/Prefabs/Menu/PanelMenuLootGachaObject",
-                                                              &gridGacha->Object());
-        if (!tile) return;
-        tile->InitGacha();
-        gachaObjects.push_back(tile);
+        auto& tile = Layout::Make<PanelMenuLootGachaObject>(*gridGacha);
+        tile.InitGacha();
+        gachaObjects.push_back(&tile);
     }
     for (std::size_t i = 0; i < gachaObjects.size(); ++i) {
         if (i < list.size()) gachaObjects[i]->EnableGacha(list[i]);
@@ -110,9 +108,7 @@ void PanelMenuLoot::OnClaim(GachaType type, bool instant) {
         if (popup) popup->ClosePopup(true);
         if (button == PopupButtonClick::RightButtonClick) LootClaim(type, true);
     });
-    auto* popup =
-        PopupManager::Instance->ActivatePopUp<PanelPopupItemGachaEarly>("PanelPopupItemGachaEarly", "", answer);
-    if (popup) popup->ShowPopup(*gacha);
+    PopupManager::Open<PanelPopupItemGachaEarly>(answer).ShowPopup(*gacha);
 }
 
 void PanelMenuLoot::LootClaim(GachaType type, bool all) {
@@ -225,13 +221,9 @@ void PanelMenuLoot::OnButton_GachaClaimAll() {
         if (popup) popup->ClosePopup(true);
         if (button == PopupButtonClick::RightButtonClick) OpenLoot(cases, true);
     });
-    PopupManager::Ask("PanelPopupYesNo", "",
-                      {.title = Localize("k_WARNING"),
-                       .body = Localize("k_GACHA_REROLL_WARNING_MSG"),
-                       .left = Localize("k_BUTTON_NO"),
-                       .right = Localize("k_BUTTON_YES"),
-                       .closeButton = true},
-                      answer);
+    PopupManager::Ask(
+        "PanelPopupYesNo", "",
+        {.title = Localize("k_WARNING"), .body = Localize("k_GACHA_REROLL_WARNING_MSG"), .closeButton = true}, answer);
 }
 
 void PanelMenuLoot::OnOpenToggle(bool open) {

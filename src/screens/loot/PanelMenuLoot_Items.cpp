@@ -36,15 +36,14 @@ std::vector<ItemInfo> AllItems(const ItemInventory& items) {
 
 void PanelMenuLoot::InitInventory() {
     auto make = [this](SceneObject* parent) -> SceneObject* {
-        auto* tile = Layout::Create<PanelMenuItemObject>("03_UI_Assets/Prefabs/Menu/PanelMenuItemObject", parent);
-        if (!tile) return nullptr;
-        tile->onSelect = [this](const ItemInfo& item) {
+        auto& tile = Layout::Make<PanelMenuItemObject>(*parent);
+        tile.onSelect = [this](const ItemInfo& item) {
             if (Busy() || !ItemUse::CanUse(item)) return false;
             ItemUse::Ask(item);
             return true;
         };
-        inventoryObjects.push_back(tile);
-        return &tile->Object();
+        inventoryObjects.push_back(&tile);
+        return &tile.Object();
     };
     auto show = [this](int tile, int entry) {
         auto& place = *inventoryObjects[std::size_t(tile)];
@@ -70,12 +69,10 @@ void PanelMenuLoot::LoadInventory() {
 
 void PanelMenuLoot::InitStash() {
     auto make = [this](SceneObject* parent) -> SceneObject* {
-        auto* tile =
-            Layout::Create<PanelMenuLootStashObject>("03_UI_Assets/Prefabs/Menu/PanelMenuLootStashObject", parent);
-        if (!tile) return nullptr;
-        tile->InitStash();
-        stashObjects.push_back(tile);
-        return &tile->Object();
+        auto& tile = Layout::Make<PanelMenuLootStashObject>(*parent);
+        tile.InitStash();
+        stashObjects.push_back(&tile);
+        return &tile.Object();
     };
     listStash->InitList({make, [this](int tile, int entry) { ShowStash(tile, entry); }, [this] { LoadStash(); }});
 }
@@ -134,11 +131,8 @@ void PanelMenuLoot::OnButton_StashSell() {
     PopupCallback close([](const std::string&, PopupButtonClick, PopUpBase* popup) {
         if (popup) popup->ClosePopup(false);
     });
-    auto* popup = PopupManager::Instance
-                      ? PopupManager::Instance->ActivatePopUp<PanelPopupItemReward>("PanelPopupItemReward", "", close)
-                      : nullptr;
     ItemInfo money(eItemCategory::CURRENCY, Number(paid.Type), 0, int(paid.Amount));
-    if (popup) popup->ShowPopup(Localize("k_INVENTORY_STASH_SELL"), "", {money});
+    PopupManager::Open<PanelPopupItemReward>(close).ShowPopup(Localize("k_INVENTORY_STASH_SELL"), "", {money});
 }
 
 void PanelMenuLoot::OnButton_StashClaim() {
@@ -147,9 +141,7 @@ void PanelMenuLoot::OnButton_StashClaim() {
 
 void PanelMenuLoot::OnButton_StashClaimInvalid() {
     PopupManager::Ask("PanelPopupOk", "",
-                      {.title = Localize("k_INVENTORY_FULL_LABEL"),
-                       .body = Localize("k_INVENTORY_FULL_DESC"),
-                       .center = Localize("k_BUTTON_OK")},
+                      {.title = Localize("k_INVENTORY_FULL_LABEL"), .body = Localize("k_INVENTORY_FULL_DESC")},
                       {this, [](const std::string&, PopupButtonClick, PopUpBase* popup) {
                            if (popup) popup->ClosePopup(true);
                        }});

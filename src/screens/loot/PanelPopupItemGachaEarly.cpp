@@ -3,12 +3,10 @@
 #include "economy/Gacha.h"
 #include "engine/widgets/Layout.h"
 #include "screens/items/ItemLook.h"
-#include "ui/UISounds.h"
 
 LAYOUT_CLASS(PanelPopupItemGachaEarly);
 
 void PanelPopupItemGachaEarly::ShowPopup(const Gacha& gacha) {
-    UISounds::Play("Popup");
     labelTitle->SetText(ItemLook::GetTitle({eItemCategory::GACHA, Number(gacha.m_eGachaCollectionType), 0}));
     if (!objInfo.empty()) SetActive(objInfo.front(), gacha.m_UpgradesLeft != 1);
     gridInfo->Reposition();

@@ -6,13 +6,11 @@
 #include "config/Localization.h"
 #include "engine/widgets/Layout.h"
 #include "screens/items/PanelMenuItemObject.h"
-#include "ui/UISounds.h"
 
 LAYOUT_CLASS(PanelPopupItemGachaInfo);
 LAYOUT_CLASS(PanelPopupItemGachaInfoObject);
 
 void PanelPopupItemGachaInfo::ShowPopup(const Gacha& gacha) {
-    UISounds::Play("Popup");
     labelTitle->SetText(Localize("k_LOOT_" + std::string(NameOf(gacha.m_eGachaCollectionType))));
     objHidden->SetActive(gacha.HideRates);
     auto groups = gacha.HideRates ? std::vector<GachaItemInfoGroup>() : gacha.GetGachaProbabilityInfo();
@@ -20,9 +18,7 @@ void PanelPopupItemGachaInfo::ShowPopup(const Gacha& gacha) {
     int index = 0;
     for (const GachaItemInfoGroup& group : groups) {
         if (group.Info.empty()) continue;
-        auto* row = Layout::Create<PanelPopupItemGachaInfoObject>(
-            "03_UI_Assets/Prefabs/Popup/PanelPopupItemGachaInfoObject", &gridContents->Object());
-        if (row) row->InitInfo(index++, group);
+        Layout::Make<PanelPopupItemGachaInfoObject>(*gridContents).InitInfo(index++, group);
     }
     gridContents->Reposition();
     scrollContents->ResetPosition();
@@ -39,11 +35,9 @@ void PanelPopupItemGachaInfoObject::InitInfo(int index, const GachaItemInfoGroup
     labelProbability->SetText(FormatText("{0}%", info.Probability));
     contentIndexMax = int((info.Info.size() + INIT_ITEMS - 1) / INIT_ITEMS);
     for (std::size_t i = 0; i < INIT_ITEMS; ++i) {
-        auto* tile =
-            Layout::Create<PanelMenuItemObject>("03_UI_Assets/Prefabs/Menu/PanelMenuItemObject", &gridItems->Object());
-        if (!tile) return;
-        tile->ToggleInput(false);
-        itemObjects.push_back(tile);
+        auto& tile = Layout::Make<PanelMenuItemObject>(*gridItems);
+        tile.ToggleInput(false);
+        itemObjects.push_back(&tile);
     }
     ShowPage(0);
     if (contentIndexMax > 1) StartRoutine("DelayedUpdateContents", DelayedUpdateContents(index));

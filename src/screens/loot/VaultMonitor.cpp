@@ -34,11 +34,9 @@ float EndCurve(float t) {
 
 void VaultMonitor::InitMonitor() {
     for (std::size_t i = 0; i < Tiles; ++i) {
-        auto* tile =
-            Layout::Create<PanelMenuItemObject>("03_UI_Assets/Prefabs/Menu/PanelMenuItemObject", &objItems->Object());
-        if (!tile) return;
-        tile->ToggleInput(false);
-        itemObjects.push_back(tile);
+        auto& tile = Layout::Make<PanelMenuItemObject>(*objItems);
+        tile.ToggleInput(false);
+        itemObjects.push_back(&tile);
     }
     Object().SetActive(false);
 }

@@ -11,7 +11,6 @@
 #include "economy/ItemInfo.h"
 #include "engine/base/Text.h"
 #include "engine/scene/Loop.h"
-#include "engine/widgets/Layout.h"
 #include "engine/widgets/UIRoot.h"
 #include "fight/events/TutorialEvents.h"
 #include "fight/hud/PanelGamePauseNew.h"
@@ -37,6 +36,7 @@
 #include "screens/story/PanelPopupRivalChoice.h"
 #include "screens/story/PanelPopupRivalInfo.h"
 #include "ui/SquadLook.h"
+#include "ui/TileList.h"
 #include "ui/UIManager.h"
 #include "ui/events/PanelMenuPlayerEvents.h"
 
@@ -55,16 +55,8 @@ void PanelMenuHome::InitializePanel() {
     posLeftOn = widgetCharacter->transform().LocalPosition();
     posRightOn = panelRight->transform.LocalPosition();
     posExtraOn = gridExtra->transform().LocalPosition();
-    for (int i = 0; i < 3; ++i) {
-        auto* card = Layout::Create<PanelGamePauseTeamObject>("03_UI_Assets/Prefabs/Game/PanelGamePauseTeamObject",
-                                                              &gridOpponents->Object());
-        if (card) opponents.push_back(card);
-    }
-    for (int i = 0; i < 4; ++i) {
-        auto* tile = Layout::Create<PanelMenuItemObject>("03_UI_Assets/Prefabs/Menu/PanelMenuItemObject",
-                                                         &gridRewards->Object());
-        if (tile) rewards.push_back(tile);
-    }
+    for (int i = 0; i < 3; ++i) AddTile(opponents, *gridOpponents);
+    for (int i = 0; i < 4; ++i) AddTile(rewards, *gridRewards);
     areaRobot->Object().GetOrAdd<engine::UICollider>()->OnDrag.Add(this, &PanelMenuHome::TurnRobot);
     ScreenBackEvents::OnHomeBackEvent.Add(this, [] { UIManager::OnMenuQuitPopupEvent(); });
     OnFeedSelectEvent.Add(this, &PanelMenuHome::OnFeedSelect);

@@ -69,12 +69,10 @@ PanelMenuNavigation::NavigationState PanelMenuNavigation::GetNavigationState(Men
 void PanelMenuNavigation::InitializePanel() {
     Measure();
     for (int i = 0; i < int(Tabs.size()); ++i) {
-        auto* tab = Layout::Create<PanelMenuNavigationObject>("03_UI_Assets/Prefabs/Menu/PanelMenuNavigationObject",
-                                                              objNav.Get());
-        if (!tab) return;
-        tab->Object().name = "Nav_" + std::to_string(i);
-        tab->InitializeNav(NavigationState(i), widthNav);
-        navObjects.push_back(tab);
+        auto& tab = Layout::Make<PanelMenuNavigationObject>(*objNav);
+        tab.Object().name = "Nav_" + std::to_string(i);
+        tab.InitializeNav(NavigationState(i), widthNav);
+        navObjects.push_back(&tab);
     }
     OnAttemptNavigationEvent.Add(this, &PanelMenuNavigation::OnAttemptNavigation);
     OnRefreshNavigationEvent.Add(this, &PanelMenuNavigation::OnRefreshNavigation);

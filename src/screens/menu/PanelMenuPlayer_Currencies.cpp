@@ -172,8 +172,7 @@ void PanelMenuPlayer::LowCurrencyConverter(eCurrency currency, int amount, std::
         default:
             return;
     }
-    PopupManager::Ask("PanelPopupOk", "",
-                      {.title = Localize(title), .body = Localize(text), .center = Localize("k_BUTTON_OK")},
+    PopupManager::Ask("PanelPopupOk", "", {.title = Localize(title), .body = Localize(text)},
                       {this, [](const std::string&, PopupButtonClick, PopUpBase* popup) {
                            if (popup) popup->ClosePopup(true);
                        }});
@@ -182,12 +181,7 @@ void PanelMenuPlayer::LowCurrencyConverter(eCurrency currency, int amount, std::
 // It is earned, not bought: where, he may see at once.
 void PanelMenuPlayer::AskForGold(const char* title) {
     PopupManager::Ask("PanelPopupYesNo", "GOLD",
-                      {.title = Localize(title),
-                       .body = Localize("k_GOLD_BUY"),
-                       .left = Localize("k_BUTTON_NO"),
-                       .right = Localize("k_BUTTON_YES"),
-                       .closeButton = true,
-                       .inFront = true},
+                      {.title = Localize(title), .body = Localize("k_GOLD_BUY"), .closeButton = true, .inFront = true},
                       {this, &PanelMenuPlayer::OnPopupStore});
 }
 
@@ -216,8 +210,6 @@ void PanelMenuPlayer::OfferExchange(int amount, std::int64_t delta, const std::s
     PopupManager::Ask("PanelPopupYesNo", "CASH",
                       {.title = Localize("k_POP_ST_ERROR_FUNDS"),
                        .body = Localize("k_UI_EXCHANGE", delta, gold),
-                       .left = Localize("k_BUTTON_NO"),
-                       .right = Localize("k_BUTTON_YES"),
                        .closeButton = true,
                        .inFront = true},
                       {this, answer});

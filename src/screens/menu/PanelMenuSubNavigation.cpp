@@ -46,12 +46,10 @@ void PanelMenuSubNavigationObject::OnButton_Select() { SubEvents::OnAttemptSubNa
 
 void PanelMenuSubNavigation::InitializePanel() {
     for (int i = 0; i < INIT_NAV; ++i) {
-        auto* tab = Layout::Create<PanelMenuSubNavigationObject>(
-            "03_UI_Assets/Prefabs/Menu/PanelMenuSubNavigationObject", &gridNav->Object());
-        if (!tab) return;
-        tab->Object().name = "Tab_" + std::to_string(i);
-        tab->InitializeNav(i);
-        navObjects.push_back(tab);
+        auto& tab = Layout::Make<PanelMenuSubNavigationObject>(*gridNav);
+        tab.Object().name = "Tab_" + std::to_string(i);
+        tab.InitializeNav(i);
+        navObjects.push_back(&tab);
     }
     widgetWarning->SetActive(false);
     auto with = [this](int tab, auto call) {

@@ -5,7 +5,6 @@
 #include "online/frontend/AsyncGameManager.h"
 #include "online/frontend/AsyncSocialLogin.h"
 #include "plugins/internet/Online.h"
-#include "ui/UISounds.h"
 #include "ui/events/PanelConnectingEvents.h"
 #include "ui/events/PanelNotificationEvents.h"
 #include "ui/events/UIManagerEvents.h"
@@ -15,7 +14,6 @@ LAYOUT_CLASS(PanelPopupLogin);
 const AsyncSetting& PanelPopupLogin::loginSetting() { return AsyncGameManager::Instance->loginsettings.loginsetting; }
 
 void PanelPopupLogin::ShowTexts(const PopupTexts& texts) {
-    UISounds::Play("Popup");
     labelTitle->SetText(texts.title);
     labelCreate->SetKey(AsyncGameManager::IsNoTGuest() ? "k_UPDATE" : "k_CREATE");
     labelInfo->SetText(texts.body.empty() ? Localize("k_USER_CHAR_LEAST_LIMIT", loginSetting().minimumCharacters)
@@ -60,9 +58,7 @@ void PanelPopupLogin::OnButton_Social() {
 void PanelPopupLogin::RefuseWord() {
     ClosePopup(true);
     PopupManager::Ask("PanelPopupOk", "",
-                      {.title = Localize("k_POP_AUTHENTICATION_HEADER"),
-                       .body = Localize("k_POP_ERROR_NAME_IN"),
-                       .center = Localize("k_BUTTON_OK")},
+                      {.title = Localize("k_POP_AUTHENTICATION_HEADER"), .body = Localize("k_POP_ERROR_NAME_IN")},
                       [](const std::string&, PopupButtonClick, PopUpBase* popup) {
                           popup->ClosePopup(true);
                           UIManagerEvents::OnMenuUITransitionEvent(UIManagerEvents::MenuState::HOME);

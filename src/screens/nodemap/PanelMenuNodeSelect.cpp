@@ -137,11 +137,9 @@ void PanelMenuNodeSelect::LoadCorners() {
 
 PanelMenuNodeSelectObject* PanelMenuNodeSelect::GetNodeObject(int index, bool init) {
     while (init && int(nodeObjects.size()) <= index) {
-        auto* node = Layout::Create<PanelMenuNodeSelectObject>("03_UI_Assets/Prefabs/Menu/PanelMenuNodeSelectObject",
-                                                               objNodes.Get());
-        if (!node) return nullptr;
-        node->Object().name = fmt::format("{:02}_Node", nodeObjects.size());
-        nodeObjects.push_back(node);
+        auto& node = Layout::Make<PanelMenuNodeSelectObject>(*objNodes);
+        node.Object().name = fmt::format("{:02}_Node", nodeObjects.size());
+        nodeObjects.push_back(&node);
     }
     return index >= 0 && index < int(nodeObjects.size()) ? nodeObjects[std::size_t(index)].Get() : nullptr;
 }

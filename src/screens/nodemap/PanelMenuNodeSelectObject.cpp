@@ -144,10 +144,7 @@ void PanelMenuNodeSelectObject::ShowRobots(UIGrid& grid, const EpisodeNode::Robo
                                            bool hidden) {
     std::size_t shown = 0;
     for (const auto& robot : robots) {
-        if (shown == grid.Object().ChildCount() &&
-            !Layout::Create<PanelMenuSquadListObject>("03_UI_Assets/Prefabs/Menu/PanelMenuSquadListObject",
-                                                      &grid.Object()))
-            return;
+        if (shown == grid.Object().ChildCount()) Layout::Make<PanelMenuSquadListObject>(grid);
         auto* card = grid.Object().Child(shown++)->Get<PanelMenuSquadObject>();
         card->InitSquad(robot, false);
         if (IsDim(status)) card->EnableSquadDefeated(robot);

@@ -37,10 +37,7 @@ int PanelMenuNodeSelectObjectRequirement::ShowRules(const EntryEligibilty& rules
     SceneObject& holder = grid.Object();
     std::size_t count = 0;
     auto add = [&](auto... what) {
-        if (count == holder.ChildCount() &&
-            !engine::Layout::Create<PanelMenuNodeSelectObjectRequirement>(
-                "03_UI_Assets/Prefabs/Menu/PanelMenuNodeSelectObjectRequirement", &holder))
-            return;
+        if (count == holder.ChildCount()) engine::Layout::Make<PanelMenuNodeSelectObjectRequirement>(holder);
         holder.Child(count++)->Get<PanelMenuNodeSelectObjectRequirement>()->EnableRequirement(what...);
     };
     for (eCharacterNames id : rules.characterList) add(id);

@@ -8,10 +8,8 @@
 
 PanelMenuNodeSelectLineObject* PanelMenuNodeSelectObject::GetLineObject(std::size_t index) {
     while (lineObjects.size() <= index) {
-        auto* line = Layout::Create<PanelMenuNodeSelectLineObject>(
-            "03_UI_Assets/Prefabs/Menu/PanelMenuNodeSelectLineObject", objLine.Get());
-        if (!line) return nullptr;
-        lineObjects.push_back(line);
+        auto& line = Layout::Make<PanelMenuNodeSelectLineObject>(*objLine);
+        lineObjects.push_back(&line);
     }
     return lineObjects[index].Get();
 }

@@ -23,9 +23,7 @@ void PanelMenuNodeSelect::OnSelectNode(int index) {
         RestartRoutine("DelayedSelectNode", DelayedSelectNode(index));
 }
 
-static void TellRule(const std::string& info) {
-    PopupManager::Ask("PanelPopupOk", "", {.title = Localize("k_NODE_REQ_TITLE"), .body = info});
-}
+static void TellRule(const std::string& info) { PopupManager::Tell(Localize("k_NODE_REQ_TITLE"), info); }
 
 // Why the player can't go there yet.
 void PanelMenuNodeSelect::ExplainNode(int index) {

@@ -36,10 +36,8 @@ void PanelMenuNodeSelect::LoadTeam() {
         auto robot = MapTeam().GetCharacterForSlot(i);
         if (!robot) continue;
         if (shown == teamObjects.size()) {
-            auto* made = Layout::Create<PanelMenuNodeSelectTeamObject>(
-                "03_UI_Assets/Prefabs/Menu/PanelMenuNodeSelectTeamObject", &gridTeam->Object());
-            if (!made) break;
-            teamObjects.push_back(made);
+            auto& made = Layout::Make<PanelMenuNodeSelectTeamObject>(*gridTeam);
+            teamObjects.push_back(&made);
         }
         teamObjects[shown++]->EnableTeam(i, *robot);
     }
@@ -67,9 +65,8 @@ void PanelMenuNodeSelect::MarkPlacement(int node, int teamSlot) {
 void PanelMenuNodeSelect::OnSelectTeam(int index) {
     auto robot = MapTeam().GetCharacterForSlot(index);
     if (!robot || InTransition() || nodeTransitionActive || IsPlacement()) return;
-    auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupTeamInfo>(
-        "PanelPopupTeamInfo", std::to_string(index), {this, &PanelMenuNodeSelect::OnPopupTeamInfo});
-    if (popup) popup->ShowPopup(mode, robot, false);
+    PopupManager::Open<PanelPopupTeamInfo>({this, &PanelMenuNodeSelect::OnPopupTeamInfo}, std::to_string(index))
+        .ShowPopup(mode, robot, false);
 }
 
 void PanelMenuNodeSelect::OnPopupTeamInfo(const std::string& tag, PopupButtonClick button, PopUpBase* popup) {
@@ -79,9 +76,7 @@ void PanelMenuNodeSelect::OnPopupTeamInfo(const std::string& tag, PopupButtonCli
     if (!robot) return;
     if (button == PopupButtonClick::RightButtonClick) return PanelMenuSquadInfo::ShowSquad(robot);
     auto loadTeam = [this](const std::string&, PopupButtonClick, PopUpBase*) { LoadTeam(); };
-    if (auto* repair =
-            PopupManager::Instance->ActivatePopUp<PanelPopupRepair>("PanelPopupRepair", "", {this, loadTeam}))
-        repair->ShowPopup(robot);
+    PopupManager::Open<PanelPopupRepair>({this, loadTeam}).ShowPopup(robot);
 }
 
 void PanelMenuNodeSelect::OnButton_Quit() {

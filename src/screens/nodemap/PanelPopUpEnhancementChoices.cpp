@@ -6,7 +6,6 @@
 #include "progression/MapProgress.h"
 #include "progression/PlayedMap.h"
 #include "ui/TileList.h"
-#include "ui/UISounds.h"
 
 LAYOUT_CLASS(PanelPopUpEnhancementChoicesObject);
 LAYOUT_CLASS(PanelPopUpEnhancementChoices);
@@ -30,14 +29,11 @@ void PanelPopUpEnhancementChoicesObject::OnButton_Select() { _select(); }
 PanelPopUpEnhancementChoices* PanelPopUpEnhancementChoices::Open(Ptr<EpisodeNode> node, bool teamEditable,
                                                                  const std::string& tag, PopupCallback closed) {
     if (!PopupManager::Instance) return nullptr;
-    auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopUpEnhancementChoices>("PanelPopUpEnhancementChoices",
-                                                                                      tag, std::move(closed));
-    if (!popup) return nullptr;
-    UISounds::Play("Popup");
-    popup->epNodeData = std::move(node);
-    popup->isEditable = teamEditable;
-    popup->LoadEnhancementChoices();
-    return popup;
+    auto& popup = PopupManager::Open<PanelPopUpEnhancementChoices>(std::move(closed), tag);
+    popup.epNodeData = std::move(node);
+    popup.isEditable = teamEditable;
+    popup.LoadEnhancementChoices();
+    return &popup;
 }
 
 const EnhancementData* PanelPopUpEnhancementChoices::SavedChoice() const {
@@ -51,19 +47,15 @@ void PanelPopUpEnhancementChoices::LoadEnhancementChoices() {
     const EnhancementData* saved = SavedChoice();
     const EnhancementData& chosen = saved ? *saved : epNodeData->m_UserChosenEnhancement;
     const auto& choices = epNodeData->m_EnhancementChoices;
-    while (enhancementObjects.size() < choices.size())
-        if (!AddTile(enhancementObjects, "03_UI_Assets/Prefabs/Popup/PanelPopUpEnhancementChoicesObject", *gridActive))
-            return;
-    for (std::size_t i = 0; i < choices.size(); ++i) {
+    ShowTiles(enhancementObjects, *gridActive, choices.size(), [&](auto& tile, std::size_t i) {
         ChoiceLook look = isEditable             ? ChoiceLook::Locked
                           : choices[i] == chosen ? ChoiceLook::Chosen
                           : saved                ? ChoiceLook::Locked
                                                  : ChoiceLook::Selectable;
-        enhancementObjects[i]->EnableEnhancementChoiceObject(
+        tile.EnableEnhancementChoiceObject(
             choices[i], look, {this, [this, i] {
                                    epNodeData->SetUserChosenEnhancement(epNodeData->m_EnhancementChoices[i]);
                                    LoadEnhancementChoices();
                                }});
-    }
-    gridActive->Reposition();
+    });
 }

@@ -3,7 +3,6 @@
 #include "economy/BeltBonus.h"
 #include "engine/base/Text.h"
 #include "save/PlayerData.h"
-#include "ui/UISounds.h"
 
 LAYOUT_CLASS(PanelPopupBeltBonus);
 
@@ -14,13 +13,11 @@ static BeltBonus* RunningBelt(eGameMode mode) {
 void PanelPopupBeltBonus::Open(eGameMode mode) {
     const BeltBonus* belt = RunningBelt(mode);
     if (!PopupManager::Instance || !belt) return;
-    auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupBeltBonus>("PanelPopupBeltBonus", "", {});
-    if (!popup) return;
-    UISounds::Play("Popup");
-    popup->spriteBelt->SetSprite(BeltBonus::GetBeltSprite(belt->m_beltType, true));
-    popup->labelTitle->SetText(belt->GetBeltName());
-    popup->multiplier->SetText(FormatText("x{0}", belt->m_multiplier));
-    popup->StartRoutine("DelayedUpdateBelt", popup->DelayedUpdateBelt(mode));
+    auto& popup = PopupManager::Open<PanelPopupBeltBonus>();
+    popup.spriteBelt->SetSprite(BeltBonus::GetBeltSprite(belt->m_beltType, true));
+    popup.labelTitle->SetText(belt->GetBeltName());
+    popup.multiplier->SetText(FormatText("x{0}", belt->m_multiplier));
+    popup.StartRoutine("DelayedUpdateBelt", popup.DelayedUpdateBelt(mode));
 }
 
 Routine PanelPopupBeltBonus::DelayedUpdateBelt(eGameMode mode) {

@@ -30,11 +30,9 @@ void PanelMenuObjectivesAchievementsObject::EnableAchievement(const AchivementBa
 
 void PanelMenuObjectivesAchievements::InitializePanel() {
     while (int(achObjects.size()) < Rows * gridAchievements->maxPerLine) {
-        auto* row = Layout::Create<PanelMenuObjectivesAchievementsObject>(
-            "03_UI_Assets/Prefabs/Menu/PanelMenuObjectivesAchievementsObject", &gridAchievements->Object());
-        if (!row) return;
-        row->Object().name = fmt::format("{:02}_Achievement", achObjects.size());
-        achObjects.push_back(row);
+        auto& row = Layout::Make<PanelMenuObjectivesAchievementsObject>(*gridAchievements);
+        row.Object().name = fmt::format("{:02}_Achievement", achObjects.size());
+        achObjects.push_back(&row);
     }
     gridAchievements->scrollbar = objScrollbar;
     gridAchievements->Init(Rows, scrollAchievements->Panel().Height(),

@@ -102,12 +102,7 @@ void PanelMenuObjectivesQuest::LoadQuest(int index) {
 
 void PanelMenuObjectivesQuest::ShowTasks() {
     const auto& tasks = _quest->m_ThisEventQuest->m_QuestTasks;
-    while (taskObjects.size() < tasks.size())
-        if (!AddTile(taskObjects, "03_UI_Assets/Prefabs/Menu/PanelMenuObjectivesQuestTaskObject", *tableTask)) return;
-    for (std::size_t i = 0; i < taskObjects.size(); ++i)
-        if (i < tasks.size()) taskObjects[i]->EnableTask(tasks[i]);
-        else taskObjects[i]->DisableTask();
-    tableTask->Reposition();
+    ShowTiles(taskObjects, *tableTask, tasks.size(), [&](auto& row, std::size_t i) { row.EnableTask(tasks[i]); });
     panelTask->ResetPosition();
 }
 
@@ -115,16 +110,9 @@ void PanelMenuObjectivesQuest::ShowMilestones() {
     const List<RwdData>& rewards = _quest->progressRewards();
     double score = std::max({0.0, _quest->Score(), _quest->m_ThisEventQuest->m_QuestScore});
     auto next = std::ranges::find_if(rewards, [&](auto& reward) { return reward->Limit() > score; });
-    while (milestoneObjects.size() < rewards.size())
-        if (!AddTile(milestoneObjects, "03_UI_Assets/Prefabs/Menu/PanelMenuObjectivesQuestMilestoneObject",
-                     *gridRewards))
-            return;
-    for (std::size_t i = 0; i < milestoneObjects.size(); ++i)
-        if (i < rewards.size())
-            milestoneObjects[i]->EnableMilestone(*rewards[i], score >= rewards[i]->Limit(),
-                                                 next != rewards.end() && rewards[i] == *next);
-        else milestoneObjects[i]->DisableMilestone();
-    gridRewards->Reposition();
+    ShowTiles(milestoneObjects, *gridRewards, rewards.size(), [&](auto& tile, std::size_t i) {
+        tile.EnableMilestone(*rewards[i], score >= rewards[i]->Limit(), next != rewards.end() && rewards[i] == *next);
+    });
     double limit = next != rewards.end() ? (*next)->Limit() : std::max(_quest->ScoreMax(), 1.0);
     barProgress->SetValue(float(std::min(1.0, score / limit)));
     labelProgress->SetText(FormatText("{0:n0} / {1:n0}", std::floor(score), limit));

@@ -94,11 +94,9 @@ std::vector<std::string> PanelMenuObjectivesSeason::GetSeasonInfoTextures() {
 
 void PanelMenuObjectivesSeason::InitializePanel() {
     while (int(dayObjects.size()) < Rows) {
-        auto* row =
-            Layout::Create<Day>("03_UI_Assets/Prefabs/Menu/PanelMenuObjectivesSeasonObject", &gridDays->Object());
-        if (!row) return;
-        row->Object().name = fmt::format("{:02}_Day", dayObjects.size());
-        dayObjects.push_back(row);
+        auto& row = Layout::Make<Day>(*gridDays);
+        row.Object().name = fmt::format("{:02}_Day", dayObjects.size());
+        dayObjects.push_back(&row);
     }
     gridDays->scrollbar = objScrollbar;
     gridDays->Init(Rows, scrollDays->Panel().Height(), {this, &PanelMenuObjectivesSeason::WrapDays});
@@ -217,9 +215,7 @@ Routine PanelMenuObjectivesSeason::DelayedClaimReward(int day, bool bonus) {
         std::string name = Localize("k_CURRENCY_" + ToUpper(NameOf(currency)));
         PopupManager::Ask("PanelPopupYesNo", "CurrencyFull",
                           {.title = Localize("k_POP_CURRENCY_MAX_TITLE", ToUpper(name)),
-                           .body = Localize(Currency::GetMaxedString(currency), name, name),
-                           .left = Localize("k_BUTTON_NO"),
-                           .right = Localize("k_BUTTON_YES")},
+                           .body = Localize(Currency::GetMaxedString(currency), name, name)},
                           {this, [&goesOn](const std::string&, PopupButtonClick button, PopUpBase* popup) {
                                goesOn = button == PopupButtonClick::RightButtonClick;
                                PopupManager::Instance->DeactivatePopup(popup);
@@ -233,8 +229,7 @@ Routine PanelMenuObjectivesSeason::DelayedClaimReward(int day, bool bonus) {
         PanelMenuPlayerEvents::OnToggleTallyEvent(false);
         RewardAnalyser::ProcessRewardList(items);
         PlayerSaveData::Instance->Save(true, false, true);
-        if (auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupItemReward>("PanelPopupItemReward", "", {}))
-            popup->ShowPopup(Localize("k_OBJ_SEASON_REWARD_TITLE"), "", items);
+        PopupManager::Open<PanelPopupItemReward>().ShowPopup(Localize("k_OBJ_SEASON_REWARD_TITLE"), "", items);
     }
     LoadDays(false);
     PanelMenuObjectivesEvents::OnObjectivesRefreshEvent();
@@ -249,9 +244,8 @@ void PanelMenuObjectivesSeason::OnButton_Info() {
     ShowSeasonInfo();
 }
 void PanelMenuObjectivesSeason::ShowSeasonInfo() {
-    auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupInfoList>("PanelPopupInfoList", "", {});
-    if (popup)
-        popup->ShowPopup(Localize("k_POP_OBJ_SEASON_TITLE"), GetSeasonInfoKeys(), GetSeasonInfoTextures(), false);
+    PopupManager::Open<PanelPopupInfoList>().ShowPopup(Localize("k_POP_OBJ_SEASON_TITLE"), GetSeasonInfoKeys(),
+                                                       GetSeasonInfoTextures(), false);
 }
 void PanelMenuObjectivesSeason::OnButton_Purchase() {
     auto pass = Warehouse::Instance().MySeasonPassCollection->GetActiveSeasonPass();

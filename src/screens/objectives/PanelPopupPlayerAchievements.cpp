@@ -6,21 +6,16 @@
 #include "progression/quests/AchivementBase.h"
 #include "progression/quests/AchivementManager.h"
 #include "screens/objectives/PanelMenuObjectivesAchievements.h"
-#include "ui/UISounds.h"
 
 LAYOUT_CLASS(PanelPopupPlayerAchievements);
 
 void PanelPopupPlayerAchievements::Open(const std::string& userName, const std::string& name) {
-    if (!PopupManager::Instance) return;
-    UISounds::Play("Popup");
-    auto* popup =
-        PopupManager::Instance->ActivatePopUp<PanelPopupPlayerAchievements>("PanelPopupPlayerAchievements", "", {});
-    if (!popup) return;
-    popup->labelTitle->SetText(Localize("k_PROFILE_HIS_ACHIEVEMENTS", UILabel::Plain(name)));
-    popup->labelResult->SetKey("k_CONNECT_FETCH");
-    AskService(GetUserAchievements{{"username", userName}}, {popup, [popup](auto& all) {
-                                                                 if (all) popup->Show(*all);
-                                                                 else popup->labelResult->SetKey("k_POP_ERROR_MISC");
+    auto& popup = PopupManager::Open<PanelPopupPlayerAchievements>();
+    popup.labelTitle->SetText(Localize("k_PROFILE_HIS_ACHIEVEMENTS", UILabel::Plain(name)));
+    popup.labelResult->SetKey("k_CONNECT_FETCH");
+    AskService(GetUserAchievements{{"username", userName}}, {&popup, [&popup](auto& all) {
+                                                                 if (all) popup.Show(*all);
+                                                                 else popup.labelResult->SetKey("k_POP_ERROR_MISC");
                                                              }});
 }
 
@@ -34,10 +29,8 @@ void PanelPopupPlayerAchievements::Show(const std::vector<QV_UserAchievement>& a
         if (found == known.end()) continue;
         AchivementBase reached = *found;
         reached.Count = reached.Threshold, reached.IsComplete = true;
-        auto* row = Layout::Create<PanelMenuObjectivesAchievementsObject>(
-            "03_UI_Assets/Prefabs/Menu/PanelMenuObjectivesAchievementsObject", &gridAchievements->Object());
-        if (!row) return;
-        row->EnableAchievement(reached);
+        auto& row = Layout::Make<PanelMenuObjectivesAchievementsObject>(*gridAchievements);
+        row.EnableAchievement(reached);
     }
     gridAchievements->Reposition();
     scrollAchievements->ResetPosition();

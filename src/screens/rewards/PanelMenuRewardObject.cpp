@@ -6,12 +6,10 @@
 LAYOUT_CLASS(PanelMenuRewardObject);
 
 PanelMenuRewardObject* PanelMenuRewardObject::Create(SceneObject* parent) {
-    auto* tile = Layout::Create<PanelMenuRewardObject>("03_UI_Assets/Prefabs/Menu/PanelMenuRewardObject", parent);
-    if (!tile) return nullptr;
-    tile->InitReward(
-        Layout::Create<PanelMenuItemObject>("03_UI_Assets/Prefabs/Menu/PanelMenuItemObject", tile->objItem.Get()));
-    tile->DisableReward();
-    return tile;
+    auto& tile = Layout::Make<PanelMenuRewardObject>(*parent);
+    tile.InitReward(&Layout::Make<PanelMenuItemObject>(*tile.objItem));
+    tile.DisableReward();
+    return &tile;
 }
 
 void PanelMenuRewardObject::InitReward(PanelMenuItemObject* item) {

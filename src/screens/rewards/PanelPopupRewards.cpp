@@ -9,12 +9,10 @@
 #include "screens/items/ItemLists.h"
 #include "screens/items/PanelMenuItemObject.h"
 #include "screens/rewards/PanelMenuRewardObject.h"
-#include "ui/UISounds.h"
 
 LAYOUT_CLASS(PanelPopupRewards);
 
 void PanelPopupRewards::Open(const std::string& title) {
-    UISounds::Play("Popup");
     labelTitle->SetText(title);
     ShowArrows(false, false);
 }

@@ -11,7 +11,6 @@
 #include "save/PlayerProfileData.h"
 #include "save/ProfileSelectData.h"
 #include "screens/social/FriendCard.h"
-#include "ui/UISounds.h"
 
 LAYOUT_CLASS(PopupProfileStats);
 LAYOUT_CLASS(PanelPopupProfileSelect);
@@ -34,10 +33,7 @@ void PopupProfileStats::Fill(const std::string& name, const ProfileSelectData& p
     labelGold->SetText(FormatText("{0:N0}", profile.m_goldCurrency));
 }
 
-void PopupOfTwoProfiles::Ask(const std::string& question) {
-    UISounds::Play("Popup");
-    labelInfo->SetText(question);
-}
+void PopupOfTwoProfiles::Ask(const std::string& question) { labelInfo->SetText(question); }
 
 void PanelPopupProfileSelect::ShowTexts(const PopupTexts& texts) {
     Ask(texts.body);

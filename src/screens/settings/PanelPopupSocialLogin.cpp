@@ -2,12 +2,10 @@
 
 #include "engine/widgets/Layout.h"
 #include "integrations/SocialBridge.h"
-#include "ui/UISounds.h"
 
 LAYOUT_CLASS(PanelPopupSocialLogin);
 
 void PanelPopupSocialLogin::ShowTexts(const PopupTexts&) {
-    UISounds::Play("Popup");
     labelAnswer->SetText("");
     inputPassword->password = true;
     inputName->Select(true);

@@ -53,7 +53,6 @@ bool RedeemField::Give(const ReedemRewardData& result) {
     if (result.isError || rewards.empty()) return false;
     RewardAnalyser::ProcessRewardList(rewards);
     if (PlayerSaveData* save = PlayerSaveData::Instance) save->Save();
-    auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupItemReward>("PanelPopupItemReward", "", {});
-    if (popup) popup->ShowPopup(Localize("k_REDEEM_TITLE"), "", rewards);
+    PopupManager::Open<PanelPopupItemReward>().ShowPopup(Localize("k_REDEEM_TITLE"), "", rewards);
     return true;
 }

@@ -38,8 +38,6 @@ void FriendActions::Part(const std::string& userName, const std::string& name) {
     PopupManager::Ask("PanelPopupYesNo", "Friend",
                       {.title = Localize("k_FRIENDS_PART"),
                        .body = Localize("k_FRIENDS_PART_ASK", UILabel::Plain(name)),
-                       .left = Localize("k_BUTTON_NO"),
-                       .right = Localize("k_BUTTON_YES"),
                        .inFront = true},
                       OnYes([userName] { Send(Unfriend::From(userName), ""); }));
 }

@@ -18,7 +18,6 @@
 #include "engine/base/FileWriter.h"
 #include "engine/base/Text.h"
 #include "engine/render/Window.h"
-#include "engine/widgets/Layout.h"
 #include "fight/menu/MenuManagerEvents.h"
 #include "online/clan/QV_Clan.h"
 #include "online/clan/QV_ClanInvites.h"
@@ -36,6 +35,7 @@
 #include "screens/items/PanelPopupItemReward.h"
 #include "screens/social/FriendCard.h"
 #include "ui/PopupManager.h"
+#include "ui/TileList.h"
 #include "ui/UIManager.h"
 #include "ui/events/MenuEvents.h"
 #include "ui/events/PanelMenuPlayerEvents.h"
@@ -225,17 +225,9 @@ void PanelMenuSocial::Refresh() {
 }
 
 void PanelMenuSocial::LoadList() {
-    for (auto& row : inboxObjects)
-        if (row) Destroy(&row->Object());
-    inboxObjects.clear();
-    for (std::size_t i = 0; i < inboxMessages.size(); ++i) {
-        auto* row = Layout::Create<PanelMenuSocialInboxObject>("03_UI_Assets/Prefabs/Menu/PanelMenuSocialInboxObject",
-                                                               &gridInbox->Object());
-        if (!row) return;
-        row->EnableMessage(inboxMessages[i], {this, [this, i] { LoadMessage(i); }});
-        inboxObjects.push_back(row);
-    }
-    gridInbox->Reposition();
+    ShowTiles(inboxObjects, *gridInbox, inboxMessages.size(), [this](auto& row, std::size_t i) {
+        row.EnableMessage(inboxMessages[i], {this, [this, i] { LoadMessage(i); }});
+    });
     scrollInbox->ResetPosition();
     ScrollToChosen();
     objEmpty->SetActive(inboxMessages.empty());
@@ -280,19 +272,11 @@ void PanelMenuSocial::LoadMessage(std::size_t index) {
 }
 
 void PanelMenuSocial::LoadItems(const InboxMessage& message) {
-    for (auto& tile : itemObjects)
-        if (tile) Destroy(&tile->Object());
-    itemObjects.clear();
-    for (const RewardItem& item : message.m_RewardItem) {
-        auto* tile =
-            Layout::Create<PanelMenuItemObject>("03_UI_Assets/Prefabs/Menu/PanelMenuItemObject", &gridItems->Object());
-        if (!tile) return;
-        tile->InitItem(false);
-        tile->EnableItem(ItemInfo(item));
-        tile->SetInactive(!message.CanClaim());
-        itemObjects.push_back(tile);
-    }
-    gridItems->Reposition();
+    ShowTiles(itemObjects, *gridItems, message.m_RewardItem.size(), [&](auto& tile, std::size_t i) {
+        tile.InitItem(false);
+        tile.EnableItem(ItemInfo(message.m_RewardItem[i]));
+        tile.SetInactive(!message.CanClaim());
+    });
     objClaimed->SetActive(message.RewardValid() && !message.CanClaim());
 }
 
@@ -333,10 +317,7 @@ void PanelMenuSocial::OnButton_ToggleInvites() {
     AllianceManager& alliance = *AllianceManager::Instance;
     if (alliance.CanToggleReceiveInvites()) return alliance.SetReceiveInvites(!alliance.ReceiveInvites());
     std::string wait = QVAsyncTimer::FormattedTime(alliance.ReceiveInviteToggleRemainingTime());
-    PopupManager::Ask("PanelPopupOk", "",
-                      {.title = Localize("k_RECEIVE_INVITE_TOGGLE_ERR_TITLE"),
-                       .body = Localize("k_RECEIVE_INVITE_TOGGLE_ERR", wait),
-                       .center = Localize("k_BUTTON_OK")});
+    PopupManager::Tell(Localize("k_RECEIVE_INVITE_TOGGLE_ERR_TITLE"), Localize("k_RECEIVE_INVITE_TOGGLE_ERR", wait));
 }
 
 void PanelMenuSocial::OnButton_Delete() {
@@ -356,10 +337,7 @@ void PanelMenuSocial::OnButton_Navigate() {
         return ScreenTarget{Message()->navigate, Message()->m_productId, Message()->m_showPopup}.Open();
     Ptr<QV_ClanInvite> invite = InviteOf(*Message());
     if (invite && invite->IsValid()) return PanelPopupAllianceClanInfo::Open(invite->clan, invite->inviteID);
-    PopupManager::Ask("PanelPopupOk", "",
-                      {.title = Localize("k_ALLIANCE_INVITE_EXPIRED_TITLE"),
-                       .body = Localize("k_ALLIANCE_INVITE_EXPIRED"),
-                       .center = Localize("k_BUTTON_OK")});
+    PopupManager::Tell(Localize("k_ALLIANCE_INVITE_EXPIRED_TITLE"), Localize("k_ALLIANCE_INVITE_EXPIRED"));
 }
 void PanelMenuSocial::OnButton_Collect() {
     if (InTransition() || !Message()) return;
@@ -384,8 +362,6 @@ void PanelMenuSocial::AttemptClaim(std::vector<InboxMessage> messages) {
         "PanelPopupYesNo", "InboxOverflow",
         {.title = ToUpper(Localize("k_POP_CURRENCY_MAX_TITLE", name)),
          .body = Localize("k_INBOX_OVERFLOW", name),
-         .left = Localize("k_BUTTON_NO"),
-         .right = Localize("k_BUTTON_YES"),
          .closeButton = true},
         {this, [this, messages, full = full, amount = amount](const std::string&, PopupButtonClick button, PopUpBase*) {
              if (button != PopupButtonClick::CloseButtonClick) PopupManager::Instance->DeactivatePopup();
@@ -414,8 +390,8 @@ void PanelMenuSocial::Claim(const std::vector<InboxMessage>& messages) {
     engine::FileWriter::Flush();  // a message counts as taken only when what it gave is safe
     for (auto& reward : taken) reward->SetIsRewardVisited(true);
     if (items.empty()) return Refresh();
-    auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupItemReward>("PanelPopupItemReward", "", {});
-    if (popup) popup->ShowPopup(Localize(items.size() > 1 ? "k_INBOX REWARDS" : "k_INBOX REWARD"), "", items);
+    PopupManager::Open<PanelPopupItemReward>().ShowPopup(
+        Localize(items.size() > 1 ? "k_INBOX REWARDS" : "k_INBOX REWARD"), "", items);
     Refresh();
     RestartRoutine("ShowFurtherRewards", ShowFurtherRewards());
 }

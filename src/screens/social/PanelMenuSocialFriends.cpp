@@ -4,7 +4,6 @@
 
 #include "config/Localization.h"
 #include "core/GameClock.h"
-#include "engine/widgets/Layout.h"
 #include "engine/widgets/Theme.h"
 #include "fight/menu/MenuManager.h"
 #include "fight/menu/MenuManagerEvents.h"
@@ -23,6 +22,7 @@
 #include "screens/social/FriendActions.h"
 #include "screens/social/PanelPopupChallenge.h"
 #include "ui/SquadLook.h"
+#include "ui/TileList.h"
 
 LAYOUT_CLASS(PanelMenuSocialFriendObject);
 LAYOUT_CLASS(PanelMenuSocialFriends);
@@ -85,17 +85,9 @@ void PanelMenuSocialFriends::PrepareDisablePanel(bool) {
 void PanelMenuSocialFriends::Refresh() {
     const std::string shown = Chosen() ? Chosen()->userName : "";
     _friends = FriendCard::All();
-    for (auto& row : _rows)
-        if (row) Destroy(&row->Object());
-    _rows.clear();
-    for (std::size_t i = 0; i < _friends.size(); ++i) {
-        auto* row = Layout::Create<PanelMenuSocialFriendObject>("03_UI_Assets/Prefabs/Menu/PanelMenuSocialFriendObject",
-                                                                &gridFriends->Object());
-        if (!row) return;
-        row->EnableFriend(_friends[i], {this, [this, i] { LoadFriend(i); }});
-        _rows.push_back(row);
-    }
-    gridFriends->Reposition();
+    ShowTiles(_rows, *gridFriends, _friends.size(), [this](auto& row, std::size_t i) {
+        row.EnableFriend(_friends[i], {this, [this, i] { LoadFriend(i); }});
+    });
     scrollFriends->ResetPosition();
     objEmpty->SetActive(_friends.empty()), objFriend->SetActive(!_friends.empty());
     buttonFind->SetActive(!_friends.empty());

@@ -14,7 +14,6 @@
 #include "save/PlayerData.h"
 #include "screens/events/PanelMenuVersusEvents.h"
 #include "ui/UIManager.h"
-#include "ui/UISounds.h"
 #include "ui/events/PanelNotificationEvents.h"
 #include "ui/events/UIManagerEvents.h"
 
@@ -24,11 +23,9 @@ void PanelPopupChallenge::Open(const FriendCard& card) {
     if (!XpLevels::IsModeOpen(eGameMode::PVP_EVENT))
         return PanelNotificationTextEvents::AttemptShowText(
             Localize("k_CHALLENGE_LEVEL", XpLevels::UnlockLevel(eGameMode::PVP_EVENT)), 3);
-    UISounds::Play("Popup");
-    auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupChallenge>("PanelPopupChallenge", "", {});
-    if (!popup) return;
-    popup->_card = card;
-    popup->ShowPopup();
+    auto& popup = PopupManager::Open<PanelPopupChallenge>();
+    popup._card = card;
+    popup.ShowPopup();
 }
 
 void PanelPopupChallenge::ShowPopup() {

@@ -73,7 +73,8 @@ void PanelMenuSquadInfoDetails::InitializePanel() {
     });
     touch->OnDoubleClick.Add(this, [] { MenuManagerEvents::OnCameraPinEvent(); });
     Input::OnWheel.Add(this, [this, touch](float notches) {
-        if (Active() && engine::UITouch::Find(Input::Pointer()) == touch) MenuManagerEvents::OnCameraLookEvent(0, notches);
+        if (Active() && engine::UITouch::Find(Input::Pointer()) == touch)
+            MenuManagerEvents::OnCameraLookEvent(0, notches);
     });
 }
 
@@ -189,8 +190,7 @@ void PanelMenuSquadInfoDetails::ChangeState(eSquadDetailsState newState, bool in
 
 void PanelMenuSquadInfoDetails::OnButton_Moves() {
     if (!_character || InTransition()) return;
-    if (auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupMoves>("PanelPopupMoves", "", {}))
-        popup->ShowPopup(*_character);
+    PopupManager::Open<PanelPopupMoves>().ShowPopup(*_character);
 }
 
 void PanelMenuSquadInfoDetails::OnButton_Abilities() {
@@ -201,14 +201,12 @@ void PanelMenuSquadInfoDetails::OnButton_Abilities() {
 
 void PanelMenuSquadInfoDetails::OnButton_Synergy() {
     if (!_character || InTransition()) return;
-    if (auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupSynergy>("PanelPopupSynergy", "", {}))
-        popup->ShowPopup(_character);
+    PopupManager::Open<PanelPopupSynergy>().ShowPopup(_character);
 }
 
 void PanelMenuSquadInfoDetails::OnButton_Repair() {
     if (!_character || InTransition()) return;
-    if (auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupRepair>("PanelPopupRepair", "", {}))
-        popup->ShowPopup(_character);
+    PopupManager::Open<PanelPopupRepair>().ShowPopup(_character);
 }
 
 void PanelMenuSquadInfoDetails::OnButton_OverDriveInfo() {

@@ -288,8 +288,8 @@ void PanelMenuSquadInfoDetails::OnAttemptRankUp() {
 void PanelMenuSquadInfoDetails::OnItemSelect(const ItemInfo& info) {
     if (InTransition() || !_characterOwned) return;
     int count = PlayerData::Instance->m_PlayerInventory->Count(info);
-    if (auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupItemUse>("PanelPopupItemUse", "", {}))
-        popup->ShowPopup(info, *_character, count, {this, &PanelMenuSquadInfoDetails::OnPopupItemUse});
+    PopupManager::Open<PanelPopupItemUse>().ShowPopup(info, *_character, count,
+                                                      {this, &PanelMenuSquadInfoDetails::OnPopupItemUse});
 }
 
 void PanelMenuSquadInfoDetails::OnPopupItemUse(const ItemInfo& info) {

@@ -57,8 +57,7 @@ void PanelMenuSquadInfoSelect::InitializePanel() {
     gridSquadOwned->Init(Rows, height, {this, &PanelMenuSquadInfoSelect::WrapSelectObjects});
     gridSquadUnowned->Init(Rows, height, {this, &PanelMenuSquadInfoSelect::WrapSelectUnownedObjects});
     filterSort = {{eFilterSort::RATING, {true, 1}}};
-    filterObj =
-        Layout::Create<PanelMenuFilterObject>("03_UI_Assets/Prefabs/Menu/PanelMenuFilterObject", objFilterPanel.Get());
+    filterObj = &Layout::Make<PanelMenuFilterObject>(*objFilterPanel);
     if (filterObj)
         filterObj->InitFilters(eFilterMode::SQUAD, filterSort, filterTypes, gridSquadOwned.Get(),
                                gridSquadUnowned.Get(), {this, &PanelMenuSquadInfoSelect::OnSquadFilterToggle},
@@ -89,15 +88,10 @@ void PanelMenuSquadInfoSelect::OnResize() {
 
 void PanelMenuSquadInfoSelect::AddTiles(Tiles& tiles, UIGridWrap& grid, int count) {
     while (int(tiles.size()) < count) {
-        auto* tile = Layout::Create<PanelMenuSquadInfoSelectObject>(
-            "03_UI_Assets/Prefabs/Menu/PanelMenuSquadInfoSelectObject", &grid.Object());
-        if (!tile) return;
-        auto* card = Layout::Create<PanelMenuSquadListObject>("03_UI_Assets/Prefabs/Menu/PanelMenuSquadListObject",
-                                                              tile->Holder());
-        if (!card) return Destroy(&tile->Object());
-        tile->Object().name = fmt::format("{:02}_Select", tiles.size());
-        tile->InitInfo(card);
-        tiles.push_back(tile);
+        auto& tile = Layout::Make<PanelMenuSquadInfoSelectObject>(grid);
+        tile.Object().name = fmt::format("{:02}_Select", tiles.size());
+        tile.InitInfo(&Layout::Make<PanelMenuSquadListObject>(*tile.Holder()));
+        tiles.push_back(&tile);
     }
 }
 

@@ -10,7 +10,6 @@
 #include "fight/hud/PanelGamePlayerAbilityObject.h"
 #include "progression/EpisodeNode.h"
 #include "progression/MapPosition.h"
-#include "ui/UISounds.h"
 
 LAYOUT_CLASS(PanelPopUpAbility);
 LAYOUT_CLASS(PanelPopupAbilityObject);
@@ -85,7 +84,6 @@ void PanelPopupAbilityObject::EnableSignatureMoveAbility(bool useSynergy, const 
 
 void PanelPopUpAbility::ShowPopup(bool useSynergy, const Ptr<CharacterDetails>& details, bool useEnhancements) {
     if (!details) return ClosePopup(true);
-    UISounds::Play("Popup");
     const EnhancementData* enhancement = nullptr;
     const EpisodeNode* node = GameManager::Instance ? MapPosition::Current().m_episodeNode : nullptr;
     if (useSynergy && useEnhancements && node)
@@ -100,8 +98,7 @@ void PanelPopUpAbility::ShowPopup(bool useSynergy, const Ptr<CharacterDetails>& 
 
 PanelPopupAbilityObject* PanelPopUpAbility::AddRow(const Ptr<AbilityBase>& ability, UIGrid& grid) {
     if (!ability || ability->m_eAbility == eCharacterAbility::NONE) return nullptr;
-    return Layout::Create<PanelPopupAbilityObject>("03_UI_Assets/Prefabs/Popup/PanelPopupAbilityObject",
-                                                   &grid.Object());
+    return &Layout::Make<PanelPopupAbilityObject>(grid);
 }
 
 void PanelPopUpAbility::LoadAbilities(bool useSynergy, const CharacterDetails& details,

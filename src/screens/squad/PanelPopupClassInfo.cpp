@@ -4,19 +4,12 @@
 #include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "engine/widgets/Layout.h"
-#include "ui/UISounds.h"
 
 LAYOUT_CLASS(PanelPopupClassInfo);
 
-void PanelPopupClassInfo::Open(eCharacterColors own) {
-    auto* popup = PopupManager::Instance
-                      ? PopupManager::Instance->ActivatePopUp<PanelPopupClassInfo>("PanelPopupClassInfo", "", {})
-                      : nullptr;
-    if (popup) popup->ShowPopup(own);
-}
+void PanelPopupClassInfo::Open(eCharacterColors own) { PopupManager::Open<PanelPopupClassInfo>().ShowPopup(own); }
 
 void PanelPopupClassInfo::ShowPopup(eCharacterColors own) {
-    UISounds::Play("Popup");
     auto index = std::size_t(Number(own) - 1), count = widgetClass.size();
     bool known = index < count;
     SetActive(spriteSelect, known);

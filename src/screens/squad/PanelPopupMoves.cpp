@@ -8,7 +8,6 @@
 #include "engine/widgets/Layout.h"
 #include "fight/moves/ZELTDeck.h"
 #include "fight/moves/ZELTMoveData.h"
-#include "ui/UISounds.h"
 
 LAYOUT_CLASS(PanelPopupMoves);
 LAYOUT_CLASS(PanelPopupMovesObjectZELT);
@@ -38,7 +37,6 @@ void PanelPopupMovesObjectZELT::EnableMove(const CharacterDetails& details, cons
 }
 
 void PanelPopupMoves::ShowPopup(const CharacterDetails& details) {
-    UISounds::Play("Popup");
     labelTitle->SetText(ToUpper(details.GetNameDisplay()) + " " + Localize("k_MOVES"));
     LoadMoves(details);
 }

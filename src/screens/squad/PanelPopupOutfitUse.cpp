@@ -6,23 +6,20 @@
 #include "engine/base/Text.h"
 #include "screens/items/ItemLook.h"
 #include "screens/items/ItemShop.h"
-#include "ui/UISounds.h"
 
 LAYOUT_CLASS(PanelPopupOutfitUse);
 
 void PanelPopupOutfitUse::Open(const CharacterDetails& robot, eCharOutFitIDs outfit, Dress dress) {
-    auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupOutfitUse>("PanelPopupOutfitUse", "", {});
-    if (!popup) return;
-    popup->_outfit = outfit;
-    popup->_dress = std::move(dress);
+    auto& popup = PopupManager::Open<PanelPopupOutfitUse>();
+    popup._outfit = outfit;
+    popup._dress = std::move(dress);
     std::string key = Wardrobe::NameKey(outfit);
-    popup->ShowPopup(Localize(key), Localize(key + "_desc"), robot.PictureIn(outfit), robot.m_eAppliedOutFit == outfit,
-                     !Wardrobe::IsOwned(outfit));
+    popup.ShowPopup(Localize(key), Localize(key + "_desc"), robot.PictureIn(outfit), robot.m_eAppliedOutFit == outfit,
+                    !Wardrobe::IsOwned(outfit));
 }
 
 void PanelPopupOutfitUse::ShowPopup(const std::string& title, const std::string& info, const std::string& icon,
                                     bool selected, bool locked) {
-    UISounds::Play("Popup");
     labelTitle->SetText(ToUpper(title));
     std::string others = Wardrobe::WhoWears(_outfit);
     labelInfo->SetText(others.empty() ? info : info + "\n\n" + Localize("k_SQUAD_OUTFITS_FITS", others));

@@ -15,19 +15,15 @@ LAYOUT_CLASS(PanelPopupOverdriveReward);
 static constexpr float Aside = -330;  // where the card makes room for the reward
 
 [[maybe_unused]] static const bool shows =
-    (RewardAnalyser::OnShowOverdriveReward.Add([](const OverdriveInfo& robot, const std::vector<ItemInfo>& items,
-                                                  const PopupCallback& callback) {
-        if (!PopupManager::Instance) return;
-        auto* popup =
-            PopupManager::Instance->ActivatePopUp<PanelPopupOverdriveReward>("PanelPopupOverdriveReward", "", callback);
-        if (popup) popup->ShowPopup(robot, items);
-    }),
+    (RewardAnalyser::OnShowOverdriveReward.Add(
+         [](const OverdriveInfo& robot, const std::vector<ItemInfo>& items, const PopupCallback& callback) {
+             PopupManager::Open<PanelPopupOverdriveReward>(callback).ShowPopup(robot, items);
+         }),
      true);
 
 void PanelPopupOverdriveReward::ShowPopup(const OverdriveInfo& squad, const std::vector<ItemInfo>& info) {
     auto owned = PlayerData::Instance->GetOwnedCharacter(squad.ID, squad.Rarity);
     if (!owned || !owned->m_character) return ClosePopup(true);
-    UISounds::Play("Popup");
     overdriveDetails = owned->m_character;
     bool rises = squad.Rarity != eRarity::STAR_1;
     overdriveMax = owned->Quantity() - squad.Count >= GameVariables::Instance().CharData.MAX_OVERDRIVE_COUNT;

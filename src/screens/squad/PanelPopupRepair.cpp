@@ -37,12 +37,6 @@ namespace {
 
 PlayerInventory& OwnItems() { return *PlayerData::Instance->m_PlayerInventory; }
 
-// The tile at that place; made when there was none yet.
-template <class Tile>
-Tile* TileAt(std::vector<Ref<Tile>>& tiles, std::size_t index, UIGrid& grid, const char* resource) {
-    return index == tiles.size() ? AddTile(tiles, resource, grid) : tiles[index].Get();
-}
-
 bool ForSale(const ItemInfo& item) { return ItemShop::Price(item).Valid(); }
 
 std::string HeldOfMost(const ItemInfo& item) {
@@ -111,7 +105,6 @@ Routine PanelMenuItemSelectBoostObject::DelayedUpdateBoost() {
 // ---- the popup ----
 
 void PanelPopupRepair::ShowPopup(const Ptr<CharacterDetails>& robot, eItemsState state) {
-    UISounds::Play("Popup");
     _robot = robot, _state = state;
     Filled();
 }
@@ -171,37 +164,28 @@ void PanelPopupRepair::ShowItems() {
     auto& tiles = Tiles();
     gridBoosts->Object().SetActive(!IsAboutKits());
     gridKits->Object().SetActive(IsAboutKits());
-    for (std::size_t i = 0; i < _items.size(); ++i)
-        TileAt(tiles, i, grid, "03_UI_Assets/Prefabs/Popup/PanelPopupRepairObject")
-            ->EnableKit(_items[i], {this, [this, i] { Choose(i); }});
-    for (std::size_t i = _items.size(); i < tiles.size(); ++i) tiles[i]->DisableKit();
-    grid.Reposition();
+    ShowTiles(tiles, grid, _items.size(), [&](auto& tile, std::size_t i) {
+        tile.EnableKit(_items[i], {this, [this, i] { Choose(i); }});
+    });
 }
 
 void PanelPopupRepair::LoadActive() {
-    std::size_t shown = 0;
-    for (const BoostKind& kind : BoostKinds)
-        if (kind.state == _state)
-            TileAt(activeObjects, shown++, *gridBoostsActive,
-                   "03_UI_Assets/Prefabs/Menu/PanelMenuItemSelectBoostObject")
-                ->EnableBoost(kind.icon, Running(kind.type));
-    for (std::size_t i = 0; i < activeObjects.size(); ++i) activeObjects[i]->Object().SetActive(i < shown);
-    gridBoostsActive->Reposition();
+    std::vector<BoostKind> kinds;
+    std::ranges::copy_if(BoostKinds, std::back_inserter(kinds), [this](auto& kind) { return kind.state == _state; });
+    ShowTiles(activeObjects, *gridBoostsActive, kinds.size(),
+              [&](auto& tile, std::size_t i) { tile.EnableBoost(kinds[i].icon, Running(kinds[i].type)); });
 }
 
 // Its squad; a touch turns to another robot.
 void PanelPopupRepair::LoadTeam() {
     _team = IsAboutKits() ? RepairKits::Squad(_robot) : RepairKits::Robots();
-    for (std::size_t i = 0; i < _team.size(); ++i) {
-        auto* tile = TileAt(teamObjects, i, *gridRobots, "03_UI_Assets/Prefabs/Menu/PanelMenuItemTeamObject");
-        tile->EnableTeam(_team[i], {this, [this, robot = _team[i]] {
-                                        _robot = robot;
-                                        Refresh();
-                                    }});
-        tile->SelectTeam(_team[i] == _robot && _team.size() > 1);
-    }
-    for (std::size_t i = _team.size(); i < teamObjects.size(); ++i) teamObjects[i]->DisableTeam();
-    gridRobots->Reposition();
+    ShowTiles(teamObjects, *gridRobots, _team.size(), [&](auto& tile, std::size_t i) {
+        tile.EnableTeam(_team[i], {this, [this, robot = _team[i]] {
+                                       _robot = robot;
+                                       Refresh();
+                                   }});
+        tile.SelectTeam(_team[i] == _robot && _team.size() > 1);
+    });
 }
 
 void PanelPopupRepair::ChooseKit(eHealKitType type) {

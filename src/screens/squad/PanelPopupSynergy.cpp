@@ -13,7 +13,6 @@
 #include "progression/events/EventManager.h"
 #include "save/PlayerData.h"
 #include "ui/SquadLook.h"
-#include "ui/UISounds.h"
 #include "ui/events/PanelTooltipEvents.h"
 
 LAYOUT_CLASS(PanelPopupSynergy);
@@ -95,9 +94,7 @@ bool PanelPopupSynergyObject::LoadCharacters(const std::vector<eCharacterNames>&
         bool present = !team || std::ranges::any_of(*team, [&](auto& robot) {
             return robot && (useActualChar ? robot->m_IsActualChar : robot->m_eNames) == id;
         });
-        auto* portrait = Layout::Create<PanelPopupSynergyCharacterObject>(
-            "03_UI_Assets/Prefabs/Popup/PanelPopupSynergyCharacterObject", &gridCharacters->Object());
-        if (portrait) portrait->EnableCharacter(id, present);
+        Layout::Make<PanelPopupSynergyCharacterObject>(*gridCharacters).EnableCharacter(id, present);
         any = any || present;
     }
     gridCharacters->Reposition();
@@ -119,7 +116,6 @@ void PanelPopupSynergy::ShowPopup(const Ptr<CharacterDetails>& details) { ShowPo
 
 void PanelPopupSynergy::ShowPopup(eGameMode mode, const Ptr<CharacterDetails>& details, const Team* team) {
     if (!details) return ClosePopup(true);
-    UISounds::Play("Popup");
     auto event = mode == eGameMode::PVP_EVENT ? EventManager::Instance->currentEvent : Ptr<EventData>();
     bool showsTeam = team && !(event && event->IsSponsored());  // a sponsor's event leaves it out
     objTeam->SetActive(showsTeam);
@@ -132,12 +128,10 @@ void PanelPopupSynergy::ShowPopup(eGameMode mode, const Ptr<CharacterDetails>& d
 PanelPopupSynergyTeamObject* PanelPopupSynergy::GetTeamObject(eSynergyID id) {
     for (auto& row : teamObjects)
         if (row->ID() == id) return row.Get();
-    auto* row = Layout::Create<PanelPopupSynergyTeamObject>("03_UI_Assets/Prefabs/Popup/PanelPopupSynergyTeamObject",
-                                                            &gridTeamSynergy->Object());
-    if (!row) return nullptr;
-    row->InitSynergy(id);
-    teamObjects.push_back(row);
-    return row;
+    auto& row = Layout::Make<PanelPopupSynergyTeamObject>(*gridTeamSynergy);
+    row.InitSynergy(id);
+    teamObjects.push_back(&row);
+    return &row;
 }
 
 void PanelPopupSynergy::LoadTeamSynergies(const CharacterDetails& details, const Team& team) {
@@ -164,9 +158,7 @@ void PanelPopupSynergy::LoadSynergies(eGameMode mode, const CharacterDetails& de
     labelSynergyTitle->SetText(ToUpper(details.GetNameDisplay()) + " " + Localize("k_SYNERGIES_LABEL"));
     for (const SynergyConfig& synergy : details.m_SynergyList) {
         if (!synergy.Valid(mode)) continue;
-        auto* row = Layout::Create<PanelPopupSynergyObject>("03_UI_Assets/Prefabs/Popup/PanelPopupSynergyObject",
-                                                            &gridSynergy->Object());
-        if (row) row->EnableSynergy(synergy, details, team);
+        Layout::Make<PanelPopupSynergyObject>(*gridSynergy).EnableSynergy(synergy, details, team);
     }
     // What works now stands first.
     gridSynergy->before = [](SceneObject* a, SceneObject* b) {

@@ -7,14 +7,10 @@
 #include "screens/squad/RepairKits.h"
 #include "screens/squad/RobotHead.h"
 #include "ui/SquadLook.h"
-#include "ui/UISounds.h"
 
 LAYOUT_CLASS(PanelPopupTeamInfo);
 
-void PanelPopupTeamInfo::ShowPopup(const Ptr<CharacterDetails>& details) {
-    UISounds::Play("Popup");
-    LoadCharacter(*details);
-}
+void PanelPopupTeamInfo::ShowPopup(const Ptr<CharacterDetails>& details) { LoadCharacter(*details); }
 
 void PanelPopupTeamInfo::ShowPopup(eGameMode mode, const Ptr<CharacterDetails>& details, bool teamSelect) {
     ShowPopup(details);

@@ -55,10 +55,8 @@ LAYOUT_CLASS(PanelMenuSquadSelect);
 Event<int> PanelMenuSquadSelectEvents::OnSquadSelectEvent, PanelMenuSquadSelectEvents::OnSquadSelectTagEvent;
 
 void PanelMenuSquadSelect::InitializePanel() {
-    for (int i = 0; i < 5; ++i)
-        AddTile(selectObjects, "03_UI_Assets/Prefabs/Menu/PanelMenuSquadSelectObject", *gridTeam)->InitSelect(i);
-    for (int i = 0; i < 3; ++i)
-        AddTile(versusTagObjs, "03_UI_Assets/Prefabs/Menu/PanelMenuSquadSelectVersusTagObject", *gridVSTag)->InitTag(i);
+    for (int i = 0; i < 5; ++i) AddTile(selectObjects, *gridTeam).InitSelect(i);
+    for (int i = 0; i < 3; ++i) AddTile(versusTagObjs, *gridVSTag).InitTag(i);
     OnSquadSelectEvent.Add(this, &PanelMenuSquadSelect::OnSquadSelect);
     OnSquadSelectTagEvent.Add(this, &PanelMenuSquadSelect::OnSquadSelectTag);
     auto refresh = [this] {  // stats or healths are others now
@@ -334,13 +332,10 @@ void PanelMenuSquadSelect::OnButton_Class() {
 }
 
 void PanelMenuSquadSelect::OnButton_Rewards() {
-    auto* popup = InTransition() || !selectNode
-                      ? nullptr
-                      : PopupManager::Instance->ActivatePopUp<PanelPopupRewards>("PanelPopupRewards", "", {});
-    if (!popup) return;
+    if (InTransition() || !selectNode) return;
     const NodeFight& fight = *selectNode->m_nodeFightList[std::size_t(selectFightIndex)];
-    popup->ShowPopup(Localize("k_REWARDS"), selectMode, selectDifficulty, fight.m_reward.m_ItemList,
-                     fight.m_beltBonusReward.m_ItemList);
+    PopupManager::Open<PanelPopupRewards>().ShowPopup(Localize("k_REWARDS"), selectMode, selectDifficulty,
+                                                      fight.m_reward.m_ItemList, fight.m_beltBonusReward.m_ItemList);
 }
 
 void PanelMenuSquadSelect::OnButton_Upgrade() {
@@ -422,20 +417,18 @@ void PanelMenuSquadSelect::OnButton_AutoFight() {
 // A ticket of this difficulty wins the fight for sure.
 void PanelMenuSquadSelect::AskForTicket(const Thing& ticket, const Robots& robots) {
     PlayerInventory& inventory = *PlayerData::Instance->m_PlayerInventory;
-    PopupManager::Ask("PanelPopupYesNo", "",
-                      {.title = Localize("k_ITEM_AUTO_WIN_TICKET"),
-                       .body = Localize("k_TICKET_USE", inventory.Count(ticket)),
-                       .left = Localize("k_BUTTON_NO"),
-                       .right = Localize("k_BUTTON_YES")},
-                      {this, [this, ticket, robots](const std::string&, PopupButtonClick button, PopUpBase* popup) {
-                           PopupManager::Instance->DeactivatePopup(popup);
-                           bool isAnswer = button == PopupButtonClick::RightButtonClick ||
-                                           button == PopupButtonClick::LeftButtonClick;
-                           if (!isAnswer || !_callback) return;
-                           bool isSure = button == PopupButtonClick::RightButtonClick &&
-                                         PlayerData::Instance->m_PlayerInventory->Use(ticket);
-                           LeaveFightToItself(robots, isSure);
-                       }});
+    PopupManager::Ask(
+        "PanelPopupYesNo", "",
+        {.title = Localize("k_ITEM_AUTO_WIN_TICKET"), .body = Localize("k_TICKET_USE", inventory.Count(ticket))},
+        {this, [this, ticket, robots](const std::string&, PopupButtonClick button, PopUpBase* popup) {
+             PopupManager::Instance->DeactivatePopup(popup);
+             bool isAnswer =
+                 button == PopupButtonClick::RightButtonClick || button == PopupButtonClick::LeftButtonClick;
+             if (!isAnswer || !_callback) return;
+             bool isSure =
+                 button == PopupButtonClick::RightButtonClick && PlayerData::Instance->m_PlayerInventory->Use(ticket);
+             LeaveFightToItself(robots, isSure);
+         }});
 }
 
 void PanelMenuSquadSelect::LeaveFightToItself(const Robots& robots, bool isSure) {
@@ -453,10 +446,8 @@ void PanelMenuSquadSelect::FightSquad(const Robots& robots) {
                           PanelConnectingEvents::OnHideConnectEvent();
                           if (granted) return BeginFight(robots);
                           if (Online())
-                              PopupManager::Ask("PanelPopupOk", "",
-                                                {.title = Localize("k_POP_ILLEGAL_ACCESS_TITLE"),
-                                                 .body = Localize("k_POP_ILLEGAL_ACCESS_DESC"),
-                                                 .center = Localize("k_BUTTON_OK")});
+                              PopupManager::Tell(Localize("k_POP_ILLEGAL_ACCESS_TITLE"),
+                                                 Localize("k_POP_ILLEGAL_ACCESS_DESC"));
                       }});
     if (access.IsBusy()) PanelConnectingEvents::OnDisplayConnectEvent(Localize("k_CONNECT_MISC"));
 }

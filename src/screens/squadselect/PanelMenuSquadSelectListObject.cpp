@@ -10,8 +10,7 @@ LAYOUT_CLASS(PanelMenuSquadSelectListObject);
 
 void PanelMenuSquadSelectListObject::InitList(int index) {
     _index = index;
-    squadObj =
-        Layout::Create<PanelMenuSquadListObject>("03_UI_Assets/Prefabs/Menu/PanelMenuSquadListObject", objSquad.Get());
+    squadObj = &Layout::Make<PanelMenuSquadListObject>(*objSquad);
     DisableList();
 }
 

@@ -10,8 +10,7 @@ LAYOUT_CLASS(PanelMenuSquadSelectObject);
 
 void PanelMenuSquadSelectObject::InitSelect(int index) {
     _index = index;
-    _squad =
-        Layout::Create<PanelMenuSquadCardObject>("03_UI_Assets/Prefabs/Menu/PanelMenuSquadCardObject", objSquad.Get());
+    _squad = &Layout::Make<PanelMenuSquadCardObject>(*objSquad);
 }
 
 void PanelMenuSquadSelectObject::EnableSelect(const Ptr<CharacterDetails>& details, const OpponentData* oppData,

@@ -40,19 +40,16 @@ Team& PanelMenuSquadSelectTeam::CurrentTeam() const {
 
 void PanelMenuSquadSelectTeam::InitializePanel() {
     for (int i = 0; i < INIT_TEAM; ++i) {
-        AddTile(teamObjects, "03_UI_Assets/Prefabs/Menu/PanelMenuSquadSelectTeamObject", *gridTeam)->InitTeam(i);
-        AddTile(listSelectedObjects, "03_UI_Assets/Prefabs/Menu/PanelMenuSquadSelectTeamListObject", *gridSelected)
-            ->InitTeam(i);
+        AddTile(teamObjects, *gridTeam).InitTeam(i);
+        AddTile(listSelectedObjects, *gridSelected).InitTeam(i);
     }
-    for (int i = 0; i < 6; ++i)
-        AddTile(opponentObjects, "03_UI_Assets/Prefabs/Menu/PanelMenuSquadSelectOpponentObject", *gridOpponents);
+    for (int i = 0; i < 6; ++i) AddTile(opponentObjects, *gridOpponents);
     if (filterSort.empty()) filterSort = {{eFilterSort::RATING, {true, 1}}};
     Measure();
     gridList->scrollbar = objScrollbar;
     AddCells();
     gridList->Init(Rows, scrollList->Panel().Height(), {this, &PanelMenuSquadSelectTeam::WrapSquadSelect});
-    filterObj =
-        Layout::Create<PanelMenuFilterObject>("03_UI_Assets/Prefabs/Menu/PanelMenuFilterObject", objFilterPanel.Get());
+    filterObj = &Layout::Make<PanelMenuFilterObject>(*objFilterPanel);
     filterObj->InitFilters(eFilterMode::SQUAD_SELECT, filterSort, filterTypes, gridList.Get(), nullptr,
                            {this,
                             [this](bool, int columns, float) {
@@ -192,9 +189,8 @@ void PanelMenuSquadSelectTeam::OnTeamSelect(int index) {
     if (InTransition()) return;
     const auto& robot = teamObjects[std::size_t(index)]->Robot();
     if (!robot) return OpenList(index);
-    auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupTeamInfo>(
-        "PanelPopupTeamInfo", std::to_string(index), {this, &PanelMenuSquadSelectTeam::OnPopupTeamInfo});
-    if (popup) popup->ShowPopup(request.mode, robot, true);
+    PopupManager::Open<PanelPopupTeamInfo>({this, &PanelMenuSquadSelectTeam::OnPopupTeamInfo}, std::to_string(index))
+        .ShowPopup(request.mode, robot, true);
 }
 
 void PanelMenuSquadSelectTeam::OnPopupTeamInfo(const std::string& tag, PopupButtonClick button, PopUpBase* popup) {
@@ -208,6 +204,5 @@ void PanelMenuSquadSelectTeam::OnPopupTeamInfo(const std::string& tag, PopupButt
 void PanelMenuSquadSelectTeam::OnTeamSynergy(int index) {
     if (InTransition()) return;
     Robots team = CurrentTeam().GetCharacterListForTeam();
-    if (auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupSynergy>("PanelPopupSynergy", "", {}))
-        popup->ShowPopup(request.mode, teamObjects[std::size_t(index)]->Robot(), &team);
+    PopupManager::Open<PanelPopupSynergy>().ShowPopup(request.mode, teamObjects[std::size_t(index)]->Robot(), &team);
 }

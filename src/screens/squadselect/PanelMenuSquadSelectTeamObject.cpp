@@ -17,7 +17,7 @@ LAYOUT_CLASS(PanelMenuSquadSelectTeamListObject);
 using Events = PanelMenuSquadSelectTeamEvents;
 
 static PanelMenuSquadCardObject* MakeCard(SceneObject* holder) {
-    return Layout::Create<PanelMenuSquadCardObject>("03_UI_Assets/Prefabs/Menu/PanelMenuSquadCardObject", holder);
+    return &Layout::Make<PanelMenuSquadCardObject>(*holder);
 }
 
 // ---- a place of the team ----

@@ -40,12 +40,10 @@ void PanelMenuSquadSelectTeam::OnResize() {
 
 void PanelMenuSquadSelectTeam::AddCells() {
     while (int(listObjects.size()) < Rows * listColumns) {
-        auto* cell = Layout::Create<PanelMenuSquadSelectListObject>(
-            "03_UI_Assets/Prefabs/Menu/PanelMenuSquadSelectListObject", &gridList->Object());
-        if (!cell) return;
-        cell->Object().name = fmt::format("{:02}_List", listObjects.size());
-        cell->InitList(int(listObjects.size()));
-        listObjects.push_back(cell);
+        auto& cell = Layout::Make<PanelMenuSquadSelectListObject>(*gridList);
+        cell.Object().name = fmt::format("{:02}_List", listObjects.size());
+        cell.InitList(int(listObjects.size()));
+        listObjects.push_back(&cell);
     }
 }
 
@@ -131,10 +129,9 @@ bool PanelMenuSquadSelectTeam::IsBusy(const CharacterDetails& robot) const {
     eGameMode busy = PlayerData::Instance->m_teamSystem->BusyIn(robot.Info(), request.mode);
     if (busy == eGameMode::NONE) return false;
     bool guards = busy == eGameMode::PVP_DEFENSE;
-    PopupManager::Ask(
-        "PanelPopupOk", "",
-        {.title = Localize(guards ? "k_POP_SQUAD_DEFEND_TITLE" : "k_POP_SQUAD_RIVALS_TITLE"),
-         .body = Localize(guards ? "k_POP_SQUAD_DEFEND_DESC" : "k_POP_SQUAD_RIVALS_DESC", robot.GetNameDisplay())});
+    PopupManager::Tell(
+        Localize(guards ? "k_POP_SQUAD_DEFEND_TITLE" : "k_POP_SQUAD_RIVALS_TITLE"),
+        Localize(guards ? "k_POP_SQUAD_DEFEND_DESC" : "k_POP_SQUAD_RIVALS_DESC", robot.GetNameDisplay()));
     return true;
 }
 

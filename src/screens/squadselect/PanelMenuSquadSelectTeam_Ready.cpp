@@ -77,7 +77,7 @@ void PanelMenuSquadSelectTeam::OnButton_SeasonPass() {
 // ---- ready ----
 
 void PanelMenuSquadSelectTeam::Say(const std::string& title, const std::string& text) {
-    PopupManager::Ask("PanelPopupOk", "", {.title = Localize(title), .body = Localize(text)});
+    PopupManager::Tell(Localize(title), Localize(text));
 }
 
 void PanelMenuSquadSelectTeam::OnButton_SelectTeam() {
@@ -133,9 +133,8 @@ void PanelMenuSquadSelectTeam::ConfirmVersus() {
     if (IsMixedForVersus()) return Say("k_POP_SQUAD_INELIGIBLE_TITLE", "k_POP_SQUAD_INELIGIBLE_MIX");
     SquadWeight weight = VersusBout::Current().Weight();
     if (!weight.IsTooLight()) return SelectTeam();
-    auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupVsWeightWarning>(
-        "PanelPopupVsWeightWarning", "", {this, &PanelMenuSquadSelectTeam::OnPopupRatingMismatch});
-    if (popup) popup->ShowPopup(weight.own, weight.expected);
+    PopupManager::Open<PanelPopupVsWeightWarning>({this, &PanelMenuSquadSelectTeam::OnPopupRatingMismatch})
+        .ShowPopup(weight.own, weight.expected);
 }
 
 // ---- the stars of an alliance's season ----

@@ -184,8 +184,7 @@ void PanelMenuSquadSelectVersusObject::OnButton_AbilityOpponent() { ShowAbilitie
 void PanelMenuSquadSelectVersusObject::ShowSynergies(const Ptr<CharacterDetails>& robot, const Robots& team) {
     eGameMode mode = MapPosition::Mode();
     if (!robot) return;
-    if (auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupSynergy>("PanelPopupSynergy", "", {}))
-        popup->ShowPopup(mode, robot, &team);
+    PopupManager::Open<PanelPopupSynergy>().ShowPopup(mode, robot, &team);
 }
 
 void PanelMenuSquadSelectVersusObject::OnButton_SynergyPlayer() {

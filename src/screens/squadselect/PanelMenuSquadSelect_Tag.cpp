@@ -89,25 +89,21 @@ void PanelMenuSquadSelect::OnSquadSelectTag(int slot) {
     }
     int index = versusTagObjs[std::size_t(slot)]->indexTeam;
     if (index < 0) return;
-    auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupTeamInfo>(
-        "PanelPopupTeamInfo", std::to_string(index), {this, &PanelMenuSquadSelect::OnPopupTeamInfo});
-    if (popup) popup->ShowPopup(selectMode, selectDetails[std::size_t(index)], false);
+    PopupManager::Open<PanelPopupTeamInfo>({this, &PanelMenuSquadSelect::OnPopupTeamInfo}, std::to_string(index))
+        .ShowPopup(selectMode, selectDetails[std::size_t(index)], false);
 }
 
 // Who stands elsewhere changes places.
 void PanelMenuSquadSelect::SelectSquadTag(int slot, int index) {
     const Ptr<CharacterDetails>& robot = selectDetails[std::size_t(index)];
     if (robot->CurrentHealth() <= 0 && !MayHeal())
-        return void(PopupManager::Ask("PanelPopupOk", "ok",
-                                      {.title = Localize("k_POP_SQUAD_INJURED_TITLE_2"),
-                                       .body = Localize("k_POP_SQUAD_INJURED_INVALID"),
-                                       .center = Localize("k_BUTTON_OK")}));
+        return void(PopupManager::Ask(
+            "PanelPopupOk", "ok",
+            {.title = Localize("k_POP_SQUAD_INJURED_TITLE_2"), .body = Localize("k_POP_SQUAD_INJURED_INVALID")}));
     if (robot->CurrentHealth() <= 0) {
         PopupManager::Ask("PanelPopupYesNo", std::to_string(index),
                           {.title = Localize("k_POP_SQUAD_INJURED_TITLE_2"),
-                           .body = Localize("k_POP_SQUAD_INJURED_DESC", robot->GetNameDisplay()),
-                           .left = Localize("k_BUTTON_NO"),
-                           .right = Localize("k_BUTTON_YES")},
+                           .body = Localize("k_POP_SQUAD_INJURED_DESC", robot->GetNameDisplay())},
                           OnYes({this, [this, index] { OpenRepair(index); }}));
         return;
     }

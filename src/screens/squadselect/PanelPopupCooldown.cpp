@@ -21,23 +21,17 @@
 LAYOUT_CLASS(PanelPopupCooldown);
 
 void PanelPopupCooldown::Open(Ptr<COwnedCharacter> robot, Callback<> rested) {
-    if (!PopupManager::Instance) return;
-    auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupCooldown>("PanelPopupCooldown", "", {});
-    if (!popup) return;
-    UISounds::Play("Popup");
-    popup->character = std::move(robot);
-    popup->_rested = std::move(rested);
-    popup->ShowPopup();
+    auto& popup = PopupManager::Open<PanelPopupCooldown>();
+    popup.character = std::move(robot);
+    popup._rested = std::move(rested);
+    popup.ShowPopup();
 }
 
 void PanelPopupCooldown::ShowPopup() {
     const CharacterDetails& details = *character->m_character;
-    auto* card = Layout::Create<PanelMenuSquadListObject>("03_UI_Assets/Prefabs/Menu/PanelMenuSquadListObject",
-                                                          objCharacter.Get());
-    if (card) {
-        card->InitSquad(details.m_eNames, details.m_characterRarity, true);
-        card->EnableSquadInfo(character->m_character);
-    }
+    auto& card = Layout::Make<PanelMenuSquadListObject>(*objCharacter);
+    card.InitSquad(details.m_eNames, details.m_characterRarity, true);
+    card.EnableSquadInfo(character->m_character);
     labelCharacter->SetText(details.GetNameDisplay());
     spriteCost->SetSprite(ItemLook::GetCurrencyIcon(character->GetCooldownCurrency(), true));
     float faster = (1 - GameVariables::Instance().m_PvPConfig.SeasonPassCoolDownFactor) * 100;

@@ -5,22 +5,17 @@
 #include "config/Localization.h"
 #include "engine/base/Files.h"
 #include "engine/render/Window.h"
-#include "ui/UISounds.h"
 
 LAYOUT_CLASS(PanelPopupEula);
 
 void PanelPopupEula::Open(const char* title, const char* text) {
-    if (!PopupManager::Instance) return;
-    auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupEula>(
-        "PanelPopupEula", "", [](const std::string&, PopupButtonClick button, PopUpBase* shown) {
-            if (button != PopupButtonClick::CloseButtonClick) shown->ClosePopup(true);
-        });
-    if (popup) popup->ShowPopup(Localize(title), Localize(text, Files::DataFolder()), "", {});
+    PopupManager::Open<PanelPopupEula>([](const std::string&, PopupButtonClick button, PopUpBase* shown) {
+        if (button != PopupButtonClick::CloseButtonClick) shown->ClosePopup(true);
+    }).ShowPopup(Localize(title), Localize(text, Files::DataFolder()), "", {});
 }
 
 void PanelPopupEula::ShowPopup(const std::string& title, const std::string& info, const std::string& tag,
                                PopupCallback callback) {
-    UISounds::Play("Popup");
     Header->SetText(title);
     labelInfo->SetText(info);
     strtag = tag;

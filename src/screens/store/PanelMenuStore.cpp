@@ -9,6 +9,7 @@
 #include "economy/offers/OfferManager.h"
 #include "economy/store/StoreDataManager.h"
 #include "engine/scene/Loop.h"
+#include "engine/widgets/Layout.h"
 #include "fight/menu/MenuManagerEvents.h"
 #include "save/PlayerData.h"
 #include "screens/events/PanelMenuNavigationEvents.h"
@@ -108,10 +109,9 @@ int PanelMenuStore::GetNavBadge(eStoreDisplay display) {
 
 void PanelMenuStore::InitNav() {
     for (int i = 0; Goods().GetStoreSectionData(i); ++i) {
-        auto* tab = AddTile(navObjects, "03_UI_Assets/Prefabs/Menu/PanelMenuStoreNavObject", *gridNav);
-        if (!tab) return;
-        tab->Object().name = "Section_" + std::to_string(i);
-        tab->InitializeNav(i);
+        auto& tab = AddTile(navObjects, *gridNav);
+        tab.Object().name = "Section_" + std::to_string(i);
+        tab.InitializeNav(i);
     }
 }
 
@@ -165,9 +165,7 @@ void PanelMenuStore::LoadGroups(bool fromStart) {
     shown = ForSale(groups);
     float x = 0;
     for (std::size_t i = 0; i < std::max(groups.size(), groupObjects.size()); ++i) {
-        if (i == groupObjects.size())
-            groupObjects.push_back(Layout::Create<PanelMenuStoreGroupObject>(
-                "03_UI_Assets/Prefabs/Menu/PanelMenuStoreGroupObject", objGroups.Get()));
+        if (i == groupObjects.size()) groupObjects.push_back(&Layout::Make<PanelMenuStoreGroupObject>(*objGroups));
         if (!groupObjects[i]) return;
         if (i >= groups.size() || shown[i].empty()) {
             groupObjects[i]->DisableGroup();

@@ -150,9 +150,8 @@ void PanelMenuStoreItem::LoadBundle() {
 // Each of them can be pressed; the marked one is explained, and sold.
 void PanelMenuStoreItem::LoadChoices(const std::vector<ItemInfo>& choices) {
     for (std::size_t i = 0; i < choices.size(); ++i) {
-        if (i == choiceObjects.size() &&
-            !AddTile(choiceObjects, "03_UI_Assets/Prefabs/Menu/PanelMenuStoreItemChoiceObject", *gridContents))
-            return;
+        if (i == choiceObjects.size())
+            AddTile(choiceObjects, "03_UI_Assets/Prefabs/Menu/PanelMenuStoreItemChoiceObject", *gridContents);
         choiceObjects[i]->EnableItem(choices[i]);
         choiceObjects[i]->onSelect = [this, i](const ItemInfo&) { return Choose(int(i)), true; };
     }

@@ -7,7 +7,6 @@
 #include "screens/events/PanelMenuStoreEvents.h"
 #include "screens/films/FilmProducts.h"
 #include "screens/films/FilmReward.h"
-#include "ui/UISounds.h"
 
 LAYOUT_CLASS(PanelPopupFreeReward);
 
@@ -17,11 +16,9 @@ static void Offer(UIWidget& button, bool isThere) {
 }
 
 void PanelPopupFreeReward::Open(const Ptr<StoreDataItem>& item) {
-    auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupFreeReward>("PanelPopupFreeReward", "", {});
-    if (!popup) return;
-    UISounds::Play("Popup");
-    popup->_item = item;
-    popup->Filled();
+    auto& popup = PopupManager::Open<PanelPopupFreeReward>();
+    popup._item = item;
+    popup.Filled();
 }
 
 void PanelPopupFreeReward::Appear() {

@@ -2,19 +2,15 @@
 
 #include "config/Localization.h"
 #include "screens/store/StoreCounter.h"
-#include "ui/UISounds.h"
 
 LAYOUT_CLASS(PanelPopupStoreBundleChoice);
 
 void PanelPopupStoreBundleChoice::Open(const Item& item1, const Item& item2, const std::string& title) {
     if (!item1 || !item2 || !PopupManager::Instance) return;
-    auto* popup =
-        PopupManager::Instance->ActivatePopUp<PanelPopupStoreBundleChoice>("PanelPopupStoreBundleChoice", "", {});
-    if (popup) popup->ShowPopup(item1, item2, title);
+    PopupManager::Open<PanelPopupStoreBundleChoice>().ShowPopup(item1, item2, title);
 }
 
 void PanelPopupStoreBundleChoice::ShowPopup(const Item& item1, const Item& item2, const std::string& title) {
-    UISounds::Play("Popup");
     labelTitle->SetText(title.empty() ? Localize("k_OFFER_1_OF_2") : title);
     const Item* offered[] = {&item1, &item2};
     for (std::size_t i = 0; i < items.size() && i < 2; ++i) {

@@ -43,14 +43,8 @@ void PanelPopupStoreBundleInfo::LoadBundle(const BundlePack& bundle, const ItemI
     std::vector<ItemInfo> items;
     for (const Ptr<GachaItem>& part : bundle.GetBundleItemList()) items.emplace_back(*part);
     if (StoreLook::Of(item).runs) std::ranges::stable_partition(items, &ItemInfo::Recursive);  // those still come
-    for (std::size_t i = 0; i < std::max(items.size(), bundleItems.size()); ++i) {
-        if (i == bundleItems.size() &&
-            !AddTile(bundleItems, "03_UI_Assets/Prefabs/Popup/PanelPopupStoreBundleItemObject", *gridItems))
-            return;
-        bundleItems[i]->Object().SetActive(i < items.size());
-        if (i < items.size()) bundleItems[i]->EnableItem(items[i], item);
-    }
-    gridItems->Reposition();
+    ShowTiles(bundleItems, *gridItems, items.size(),
+              [&](auto& tile, std::size_t i) { tile.EnableItem(items[i], item); });
 }
 
 void PanelPopupStoreBundleInfo::OnButton_Subscription_Info() { PanelPopupSubscriptionInfo::Open(_itemStore); }
@@ -66,6 +60,5 @@ void PanelPopupStoreBundleSimple::LoadBundle(const BundlePack& bundle, const Ite
 }
 
 void PanelPopupStoreBundleSimple::OnButton_Contents() {
-    auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupRewards>("PanelPopupRewards", "", {});
-    if (popup) popup->ShowPopup(Localize("k_POP_STORE_CONTENTS"), contents, false);
+    PopupManager::Open<PanelPopupRewards>().ShowPopup(Localize("k_POP_STORE_CONTENTS"), contents, false);
 }

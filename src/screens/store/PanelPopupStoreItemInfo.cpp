@@ -121,6 +121,5 @@ void PanelPopupStoreItemInfo::OnButton_LimitInfo() {
 }
 
 void PanelPopupStoreItemInfo::OnButton_Bonus() {
-    auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupRewards>("PanelPopupRewards", "", {});
-    if (popup) popup->ShowPopup(Localize("k_BONUS_REWARDS"), _itemStore->bonusRewardList, false);
+    PopupManager::Open<PanelPopupRewards>().ShowPopup(Localize("k_BONUS_REWARDS"), _itemStore->bonusRewardList, false);
 }

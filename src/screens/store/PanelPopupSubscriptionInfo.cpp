@@ -6,19 +6,15 @@
 #include "screens/events/PanelMenuStoreEvents.h"
 #include "screens/start/PanelPopupEula.h"
 #include "screens/store/StoreLook.h"
-#include "ui/UISounds.h"
 
 LAYOUT_CLASS(PanelPopupSubscriptionInfo);
 
 void PanelPopupSubscriptionInfo::Open(const Ptr<StoreDataItem>& item) {
-    auto* popup =
-        PopupManager::Instance->ActivatePopUp<PanelPopupSubscriptionInfo>("PanelPopupSubscriptionInfo", "", {});
-    if (popup) popup->ShowPopup(item);
+    PopupManager::Open<PanelPopupSubscriptionInfo>().ShowPopup(item);
 }
 
 // The game's own end by themselves; those of a platform go on until they are ended there.
 void PanelPopupSubscriptionInfo::ShowPopup(const Ptr<StoreDataItem>& item) {
-    UISounds::Play("Popup");
     _item = item;
     StoreLook look = StoreLook::Of(*item);
     labelInfo->SetText(Localize(item->m_inhouseSubscription ? "k_IOS_BEFORE_SUBSCRIPTION_NON_AUTO_RENEW"

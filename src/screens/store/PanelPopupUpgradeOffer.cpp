@@ -46,20 +46,16 @@ bool PanelPopupUpgradeOffer::AttemptOffer() {
 }
 bool PanelPopupUpgradeOffer::Open(const UpgradeOfferItem& offer) {
     if (!PopupManager::Instance) return false;
-    auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupUpgradeOffer>(
-        "PanelPopupUpgradeOffer", "", [](const std::string&, PopupButtonClick button, PopUpBase* shown) {
-            if (button != PopupButtonClick::CloseButtonClick) shown->ClosePopup(true);
-        });
-    if (popup) popup->ShowPopup(offer);
-    return popup != nullptr;
+    PopupManager::Open<PanelPopupUpgradeOffer>([](const std::string&, PopupButtonClick button, PopUpBase* shown) {
+        if (button != PopupButtonClick::CloseButtonClick) shown->ClosePopup(true);
+    }).ShowPopup(offer);
+    return true;
 }
 
 void PanelPopupUpgradeOffer::ShowPopup(UpgradeOfferItem offer) {
-    UISounds::Play("Popup");
     _offer = std::move(offer);
     for (std::size_t i = 0; i < _offer.RewardsItemList.size(); ++i) {
         auto* tile = AddTile(itemObjects, "03_UI_Assets/Prefabs/Popup/PanelPopupTitleOfferObject", *gridItems);
-        if (!tile) return;
         tile->InitItem(i < _offer.RewardTiers.size() ? _offer.RewardTiers[i] : 0, ItemInfo(_offer.RewardsItemList[i]));
     }
     gridItems->Reposition();
@@ -151,8 +147,8 @@ void PanelPopupUpgradeOffer::OnButton_Purchase() {
         if (self) self->_offer.isPurchased = true;
         RewardAnalyser::ProcessRewardList(offer.RewardsItemList);
         if (PlayerSaveData* save = PlayerSaveData::Instance) save->Save();
-        auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupItemReward>("PanelPopupItemReward", "", {});
-        if (popup) popup->ShowPopup(Localize("k_POP_TITLE_OFFER_REWARDS"), "", offer.RewardsItemList);
+        PopupManager::Open<PanelPopupItemReward>().ShowPopup(Localize("k_POP_TITLE_OFFER_REWARDS"), "",
+                                                             offer.RewardsItemList);
         if (self) self->OnButton_Right();
     };
     PlayerData::Instance->m_wallet->AttemptDebit(eCurrency::Gold, _offer.CostTotal, sink, give);

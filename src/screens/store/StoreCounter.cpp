@@ -64,11 +64,9 @@ std::vector<ItemInfo> Given(const StorePurchase& purchase) {
 }  // namespace
 
 // The reward stands in front of the popup in which it was bought.
-static PanelPopupItemReward* OpenReward(PopupCallback answer) {
-    auto* popup =
-        PopupManager::Instance->ActivatePopUp<PanelPopupItemReward>("PanelPopupItemReward", "", std::move(answer));
-    if (!popup) return nullptr;
-    popup->priorityOrder = 3;
+static PanelPopupItemReward& OpenReward(PopupCallback answer) {
+    auto& popup = PopupManager::Open<PanelPopupItemReward>(std::move(answer));
+    popup.priorityOrder = 3;
     PopupManager::Instance->SortByPriority();
     return popup;
 }
@@ -79,10 +77,9 @@ void StoreCounter::Tell(const StorePurchase& purchase) {
     PanelMenuSquadInfoEvents::OnRankUpItemRefreshEvent();  // that page may wait for it
     PanelMenuSquadInfoEvents::OnItemsRefreshEvent();
     ItemInfo info = purchase.info;
-    auto* popup = OpenReward({this, [this, info](const std::string&, PopupButtonClick, PopUpBase*) { Follow(info); }});
+    auto& popup = OpenReward({this, [this, info](const std::string&, PopupButtonClick, PopUpBase*) { Follow(info); }});
     bool isGift = purchase.price.Type == eCurrency::Reward;
-    if (popup)
-        popup->ShowPopup(Localize(isGift ? "k_ITEM_COLLECTED" : "k_PURCHASE_SUCCESS_LABEL"), "", Given(purchase));
+    popup.ShowPopup(Localize(isGift ? "k_ITEM_COLLECTED" : "k_PURCHASE_SUCCESS_LABEL"), "", Given(purchase));
 }
 
 void StoreCounter::Refuse(const StorePurchase& purchase) const {
@@ -96,7 +93,7 @@ void StoreCounter::Refuse(const StorePurchase& purchase) const {
     if (purchase.result == SOLD_OUT) body = Localize("k_PURCHASE_LIMIT_DISC");
     if (purchase.result == NO_ROOM)
         title = Localize("k_INVENTORY_FULL_LABEL"), body = Localize("k_INVENTORY_FULL_DESC");
-    PopupManager::Ask("PanelPopupOk", "", {.title = title, .body = body, .center = Localize("k_BUTTON_OK")});
+    PopupManager::Tell(title, body);
 }
 
 bool StoreCounter::CollectShares() { return open && open->Collect({}); }
@@ -116,11 +113,10 @@ bool StoreCounter::Collect(const std::string& subscription) const {
     auto share = SubscriptionShare::Collect(*StoreDataManager::Instance, subscription);
     if (share.items.empty()) return false;
     Events::OnStoreRefreshEvent();
-    auto* popup = OpenReward({});
-    if (!popup) return false;
-    popup->ShowPopup(Localize("k_SUBSCRIPTION_REWARD_POPUP_HEADER"), "", share.items);
+    auto& popup = OpenReward({});
+    popup.ShowPopup(Localize("k_SUBSCRIPTION_REWARD_POPUP_HEADER"), "", share.items);
     if (share.secondsToNext > 0)
-        popup->SetTimeInfo(Localize("k_COLLECT_IN") + " " + QVAsyncTimer::FormattedTime(share.secondsToNext));
+        popup.SetTimeInfo(Localize("k_COLLECT_IN") + " " + QVAsyncTimer::FormattedTime(share.secondsToNext));
     return true;
 }
 

@@ -22,13 +22,12 @@ void PanelMenuEpisodeSelectObject::ShowRewards(int story, int season, int episod
     auto data = StoryModeManager::Instance().GetStory(story)->GetSeason(season)->GetEpisode(episode);
     const EpisodeDifficulty& map = data->GetDifficulty(difficulty);
     StoryModeProgressionData& progress = *StoryModeProgressionData::Of(story);
-    auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupRewards>("PanelPopupRewards", "", {});
-    if (!popup) return;
-    popup->ShowPopup(Localize("k_EPISODE_REWARDS", episode + 1), Localize("k_POP_REWARDS_EPISODE_COMPLETION"),
-                     map.m_difficultyReward.m_ItemList,
-                     progress.GetDifficultyRewardsClaimed(season, episode, difficulty),
-                     Localize("k_POP_REWARDS_COMPLETION_FULL"), map.m_completionReward.m_ItemList,
-                     progress.GetDifficultyCompleteRewardsClaimed(season, episode, difficulty));
+    auto& popup = PopupManager::Open<PanelPopupRewards>();
+    popup.ShowPopup(Localize("k_EPISODE_REWARDS", episode + 1), Localize("k_POP_REWARDS_EPISODE_COMPLETION"),
+                    map.m_difficultyReward.m_ItemList,
+                    progress.GetDifficultyRewardsClaimed(season, episode, difficulty),
+                    Localize("k_POP_REWARDS_COMPLETION_FULL"), map.m_completionReward.m_ItemList,
+                    progress.GetDifficultyCompleteRewardsClaimed(season, episode, difficulty));
 }
 
 void PanelMenuEpisodeSelectObject::OnButton_Rewards() { ShowRewards(_story, _season, _index, _difficulty); }

@@ -288,11 +288,9 @@ void PanelMenuStory::LoadSeason() {
     SetActive(buttonRewards, story >= 0);
     labelProgress->SetText(Localize("k_STORY_TOUR_SEEN", int(Story().Completion() * 100)));
     while (int(episodeObjects.size()) < count) {
-        auto* card = Layout::Create<PanelMenuEpisodeSelectObject>(
-            "03_UI_Assets/Prefabs/Menu/PanelMenuEpisodeSelectObject", &gridEpisodes->Object());
-        if (!card) return;
-        card->Object().name = fmt::format("{:02}_Episode", episodeObjects.size());
-        episodeObjects.push_back(card);
+        auto& card = Layout::Make<PanelMenuEpisodeSelectObject>(*gridEpisodes);
+        card.Object().name = fmt::format("{:02}_Episode", episodeObjects.size());
+        episodeObjects.push_back(&card);
     }
     for (int i = 0; i < int(episodeObjects.size()); ++i) {
         PanelMenuEpisodeSelectObject& card = *episodeObjects[std::size_t(i)];

@@ -17,14 +17,11 @@ void PanelPopupEpisodeUnlocked::ShowAutoFight() {
 }
 
 void PanelPopupEpisodeUnlocked::Open(const char* title, const std::string& info, const std::string& badge) {
-    if (!PopupManager::Instance) return;
-    auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupEpisodeUnlocked>("PanelPopupEpisodeUnlocked", "", {});
-    if (!popup) return;
-    UISounds::Play("Popup");
-    popup->labelTitle->SetText(Localize(title));
-    popup->labelInfo->SetText(info);
-    popup->labelIndex->SetText(badge);
-    popup->StartRoutine("DelayedShowPopup", popup->DelayedShowPopup());
+    auto& popup = PopupManager::Open<PanelPopupEpisodeUnlocked>();
+    popup.labelTitle->SetText(Localize(title));
+    popup.labelInfo->SetText(info);
+    popup.labelIndex->SetText(badge);
+    popup.StartRoutine("DelayedShowPopup", popup.DelayedShowPopup());
 }
 
 Routine PanelPopupEpisodeUnlocked::DelayedShowPopup() {

@@ -17,10 +17,8 @@ bool PanelPopupModeUnlocked::ShowModeUnlocked(PopupCallback callback) {
     eGameMode mode = modes.front();
     modes.erase(modes.begin());
     MenuEvents::OnModeAnnounced(mode);
-    auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupModeUnlocked>("PanelPopupModeUnlocked",
-                                                                                "ModeUnlocked", std::move(callback));
-    if (popup) popup->ShowPopup(mode);
-    return popup != nullptr;
+    PopupManager::Open<PanelPopupModeUnlocked>(std::move(callback), "ModeUnlocked").ShowPopup(mode);
+    return true;
 }
 
 void PanelPopupModeUnlocked::ShowPopup(eGameMode mode) {
@@ -34,10 +32,7 @@ void PanelPopupModeUnlocked::ShowPopup(eGameMode mode) {
     Filled();
 }
 
-void PanelPopupModeUnlocked::Appear() {
-    UISounds::Play("Popup");
-    StartRoutine(DelayedUnlock());
-}
+void PanelPopupModeUnlocked::Appear() { StartRoutine(DelayedUnlock()); }
 
 Routine PanelPopupModeUnlocked::DelayedUnlock() {
     co_await RealSeconds(0.35f);

@@ -12,7 +12,6 @@
 #include "screens/items/PanelMenuItemObject.h"
 #include "screens/nodemap/PanelMenuNodeSelectBadgeObject.h"
 #include "screens/squad/PanelMenuSquadListObject.h"
-#include "ui/UISounds.h"
 
 LAYOUT_CLASS(PanelPopupNodeChoiceMatch);
 LAYOUT_CLASS(PanelPopupNodeChoice);
@@ -21,9 +20,7 @@ void PanelPopupNodeChoiceMatch::ShowMatch(eMatchType match, eArenaType arena) {
     bool isPlain = match == eMatchType::STANDARD;
     labelName->SetText(isPlain ? Localize("k_MATCH_PLAIN_TITLE") : GameVariables::GetMatchTypeName(match));
     labelInfo->SetText(isPlain ? Localize("k_MATCH_PLAIN_INFO") : GameVariables::GetMatchTypeInfo(match, arena));
-    auto* badge = Layout::Create<PanelMenuNodeSelectBadgeObject>(
-        "03_UI_Assets/Prefabs/Menu/PanelMenuNodeSelectBadgeObject", objBadge.Get());
-    if (badge) badge->EnableBadge(match, arena);
+    Layout::Make<PanelMenuNodeSelectBadgeObject>(*objBadge).EnableBadge(match, arena);
 }
 
 void PanelPopupNodeChoice::Ask(const NodeFight& n1, const NodeFight& n2, Callback<int> chosen) {
@@ -32,12 +29,10 @@ void PanelPopupNodeChoice::Ask(const NodeFight& n1, const NodeFight& n2, Callbac
         shown->ClosePopup(true);
         chosen(button == PopupButtonClick::RightButtonClick ? 1 : 0);
     };
-    auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupNodeChoice>("PanelPopupNodeChoice", "", onChoice);
-    if (popup) popup->ShowPopup(n1, n2);
+    PopupManager::Open<PanelPopupNodeChoice>(onChoice).ShowPopup(n1, n2);
 }
 
 void PanelPopupNodeChoice::ShowPopup(const NodeFight& n1, const NodeFight& n2) {
-    UISounds::Play("Popup");
     ShowFight(n1, *gridLeft, *gridRewardsLeft);
     ShowFight(n2, *gridRight, *gridRewardsRight);
     Ptr<EpisodeData> episode = PlayedMap::Episode();
@@ -49,11 +44,9 @@ void PanelPopupNodeChoice::ShowFight(const NodeFight& fight, UIGrid& cards, UIGr
     for (std::size_t i = 0; i < std::min<std::size_t>(2, fight.m_opponentList.size()); ++i) {
         const OpponentData& opponent = *fight.m_opponentList[i];
         auto robot = opponent.m_characterDetails ? opponent.m_characterDetails : opponent.MakeDetails();
-        auto* card = Layout::Create<PanelMenuSquadListObject>("03_UI_Assets/Prefabs/Menu/PanelMenuSquadListObject",
-                                                              &cards.Object());
-        if (!card) continue;
-        card->InitSquad(robot, false);
-        card->EnableSquadInfo(robot);
+        auto& card = Layout::Make<PanelMenuSquadListObject>(cards);
+        card.InitSquad(robot, false);
+        card.EnableSquadInfo(robot);
     }
     cards.Reposition();
     PanelMenuItemObject::ShowRewards(rewards, fight.m_reward.m_ItemList);

@@ -7,7 +7,6 @@
 #include "save/PlayerSaveData.h"
 #include "screens/story/NextStoryFight.h"
 #include "screens/story/PanelPopupRivalInfo.h"
-#include "ui/UISounds.h"
 
 LAYOUT_CLASS(PanelPopupRivalChoiceObject);
 LAYOUT_CLASS(PanelPopupRivalChoice);
@@ -36,23 +35,19 @@ bool PanelPopupRivalChoice::Offer(Callback<> chosen) {
         PanelPopupRivalInfo::Show(true);
         chosen();
     };
-    auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupRivalChoice>("PanelPopupRivalChoice", "", onChoice);
-    if (popup) popup->ShowPopup(story->m_currentRivalData.Choices);
-    return popup != nullptr;
+    PopupManager::Open<PanelPopupRivalChoice>(onChoice).ShowPopup(story->m_currentRivalData.Choices);
+    return true;
 }
 
 void PanelPopupRivalChoice::ShowPopup(const std::vector<SquadInfo>& info) {
-    UISounds::Play("Popup");
     labelSeason->SetText(NextStoryFight().Season());
     int shown = 0, first = 0;
     for (int k = 0; k < int(info.size()); ++k) {
         const SquadInfo& rival = info[std::size_t(k)];
         if (!CharMasterCollection::Instance().GetCharacterValid(rival.ID, rival.Rarity)) continue;
-        auto* object = Layout::Create<PanelPopupRivalChoiceObject>(
-            "03_UI_Assets/Prefabs/Popup/PanelPopupRivalChoiceObject", &gridRivals->Object());
-        if (!object) continue;
-        object->Init(k, rival, Callback<int>(this, &PanelPopupRivalChoice::OnSelectRival), k + 1 == int(info.size()));
-        if (shown++ == 0) object->MakeMain(), first = k;
+        auto& object = Layout::Make<PanelPopupRivalChoiceObject>(*gridRivals);
+        object.Init(k, rival, Callback<int>(this, &PanelPopupRivalChoice::OnSelectRival), k + 1 == int(info.size()));
+        if (shown++ == 0) object.MakeMain(), first = k;
     }
     gridRivals->Reposition();
     if (shown <= 1) OnSelectRival(first);

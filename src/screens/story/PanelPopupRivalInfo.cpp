@@ -6,32 +6,28 @@
 #include "progression/StoryModeProgressionData.h"
 #include "screens/items/PanelMenuItemObject.h"
 #include "screens/squad/PanelMenuSquadListObject.h"
-#include "ui/UISounds.h"
 
 LAYOUT_CLASS(PanelPopupRivalInfo);
 
 void PanelPopupRivalInfo::Show(bool isNew) {
     const StoryModeProgressionData* story = StoryModeProgressionData::Current();
-    auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupRivalInfo>("PanelPopupRivalInfo", "", {});
-    if (popup) popup->ShowPopup({story->m_currentRivalCharacter, story->m_currentRivalRarity}, isNew);
+    PopupManager::Open<PanelPopupRivalInfo>().ShowPopup({story->m_currentRivalCharacter, story->m_currentRivalRarity},
+                                                        isNew);
 }
 
 void PanelPopupRivalInfo::LoadCharacter(const SquadInfo& rival, SceneObject& card, UILabel& nick,
                                         engine::UIGrid& rewards) {
     auto robot = CharMasterCollection::Instance().GetCharacter(rival.ID, rival.Rarity, true);
     robot->InitCharacterDetailsForRankAndLevel(0, 0, 1, 0);
-    if (auto* shown =
-            Layout::Create<PanelMenuSquadListObject>("03_UI_Assets/Prefabs/Menu/PanelMenuSquadListObject", &card)) {
-        shown->InitSquad(rival.ID, rival.Rarity, false);
-        shown->EnableSquadInfo(robot);
-    }
+    auto& shown = Layout::Make<PanelMenuSquadListObject>(card);
+    shown.InitSquad(rival.ID, rival.Rarity, false);
+    shown.EnableSquadInfo(robot);
     nick.SetText(Localization::Has(robot->m_nickName) ? Localize(robot->m_nickName) : "");
     const Reward* reward = StoryModeProgressionData::Current()->GetRivalRewardForID(rival.ID);
     if (reward) PanelMenuItemObject::ShowRewards(rewards, reward->m_ItemList);
 }
 
 void PanelPopupRivalInfo::ShowPopup(const SquadInfo& rival, bool isNew) {
-    UISounds::Play("Popup");
     LoadCharacter(rival, *objCharacter, *labelNick, *gridRewards);
     restrictBackbutton = isNew;
     for (auto* tile : gridRewards->Object().GetAllInChildren<PanelMenuItemObject>(true)) tile->ToggleInput(true);

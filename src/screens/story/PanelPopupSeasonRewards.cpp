@@ -6,7 +6,6 @@
 #include "progression/StoryModeProgressionData.h"
 #include "screens/items/PanelMenuItemObject.h"
 #include "screens/story/StoryTitles.h"
-#include "ui/UISounds.h"
 
 LAYOUT_CLASS(PanelPopupSeasonRewardsObject);
 LAYOUT_CLASS(PanelPopupSeasonRewards);
@@ -23,25 +22,20 @@ void PanelPopupSeasonRewardsObject::EnableRewards(const std::string& title, cons
 
 void PanelPopupSeasonRewards::Open(int storyIndex) {
     auto tour = StoryModeManager::Instance().GetStory(storyIndex);
-    auto* popup =
-        tour ? PopupManager::Instance->ActivatePopUp<PanelPopupSeasonRewards>("PanelPopupSeasonRewards", "", {})
-             : nullptr;
-    if (!popup) return;
-    UISounds::Play("Popup");
-    popup->labelTitle->SetText(StoryTitles::Story(storyIndex));
+    if (!tour) return;
+    auto& popup = PopupManager::Open<PanelPopupSeasonRewards>();
+    popup.labelTitle->SetText(StoryTitles::Story(storyIndex));
     // The tour's record and a season's have the same flags.
-    auto add = [popup](const std::string& title, const auto& rewards, const auto* record) {
-        auto* row = Layout::Create<PanelPopupSeasonRewardsObject>(
-            "03_UI_Assets/Prefabs/Popup/PanelPopupSeasonRewardsObject", &popup->tableRewards->Object());
-        if (row)
-            row->EnableRewards(title, rewards.m_completionReward, record && record->m_CompletionRwdGiven,
-                               rewards.m_completionReward100, record && record->m_Completion100RwdGiven);
+    auto add = [&popup](const std::string& title, const auto& rewards, const auto* record) {
+        Layout::Make<PanelPopupSeasonRewardsObject>(*popup.tableRewards)
+            .EnableRewards(title, rewards.m_completionReward, record && record->m_CompletionRwdGiven,
+                           rewards.m_completionReward100, record && record->m_Completion100RwdGiven);
     };
     StoryModeProgressionData* progress = StoryModeProgressionData::Of(storyIndex);
     add(Localize("k_POP_REWARDS_SEASON_TOUR_TITLE"), *tour, progress);
     for (int i = 0; i < tour->Count(); ++i)
         add(Localize("k_POP_REWARDS_SEASON_TITLE", i + 1), *tour->GetSeason(i),
             progress ? progress->GetSeasonData(i) : nullptr);
-    popup->tableRewards->Reposition();
-    popup->panelScroll->ResetPosition();
+    popup.tableRewards->Reposition();
+    popup.panelScroll->ResetPosition();
 }

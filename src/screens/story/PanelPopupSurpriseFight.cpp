@@ -5,28 +5,20 @@
 #include "engine/base/Random.h"
 #include "engine/widgets/Layout.h"
 #include "screens/squad/PanelMenuSquadListObject.h"
-#include "ui/UISounds.h"
 
 LAYOUT_CLASS(PanelPopupSurpriseFight);
 
 bool PanelPopupSurpriseFight::Open(const Ptr<CharacterDetails>& robot, Callback<> seen) {
     if (!PopupManager::Instance) return false;
     auto closed = [seen](const std::string&, PopupButtonClick, PopUpBase*) { seen(); };
-    auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupSurpriseFight>("PanelPopupSurpriseFight", "", closed);
-    if (!popup) return false;
-    auto* card = Layout::Create<PanelMenuSquadListObject>("03_UI_Assets/Prefabs/Menu/PanelMenuSquadListObject",
-                                                          popup->objCharacter.Get());
-    if (card) {
-        card->InitSquad(robot, false);
-        card->EnableSquadInfo(robot);
-    }
-    popup->labelDesc->SetText(
+    auto& popup = PopupManager::Open<PanelPopupSurpriseFight>(closed);
+    auto& card = Layout::Make<PanelMenuSquadListObject>(*popup.objCharacter);
+    card.InitSquad(robot, false);
+    card.EnableSquadInfo(robot);
+    popup.labelDesc->SetText(
         Localize("k_POP_SURPRISE_DESC_" + std::to_string(Random::Show.Range(1, 4)), robot->GetNameDisplay()));
-    popup->Filled();
+    popup.Filled();
     return true;
 }
 
-void PanelPopupSurpriseFight::Appear() {
-    UISounds::Play("Popup");
-    vfxNew->PlayParticle();
-}
+void PanelPopupSurpriseFight::Appear() { vfxNew->PlayParticle(); }

@@ -9,7 +9,6 @@
 #include "progression/NodeFight.h"
 #include "screens/story/NextStoryFight.h"
 #include "ui/PopupManager.h"
-#include "ui/UISounds.h"
 
 LAYOUT_CLASS(PanelPopupTitleShot);
 
@@ -18,8 +17,7 @@ void PanelPopupTitleShot::Open(const NextStoryFight& fight) {
     if (!PopupManager::Instance || !fight.Node() || std::ranges::none_of(fight.Node()->m_nodeFightList, isTitle))
         return;
     MapFight::Robots champions = fight.Opponents();
-    auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupTitleShot>("PanelPopupTitleShot", "", {});
-    if (!popup || champions.empty()) return;
-    UISounds::Play("Popup");
-    popup->labelInfo->SetText(Localize("k_STORY_TITLE_SHOT_INFO", champions.front()->GetNameDisplay()));
+    if (champions.empty()) return;
+    PopupManager::Open<PanelPopupTitleShot>().labelInfo->SetText(
+        Localize("k_STORY_TITLE_SHOT_INFO", champions.front()->GetNameDisplay()));
 }

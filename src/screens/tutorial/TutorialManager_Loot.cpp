@@ -77,9 +77,8 @@ Routine TutorialManager::DelayedMenuTutorialLoot_1() {
 // As in the store, whose popup he meets here. The crowd pays: his purse stays as it is, whenever the program ends.
 Routine TutorialManager::DelayedMenuTutorialLootBuy(GachaType gacha, Currency price) {
     if (Held(gacha) > 0) co_return;
-    Ref<PanelPopupStoreItemInfo> popup =
-        PopupManager::Instance->ActivatePopUp<PanelPopupStoreItemInfo>("PanelPopupStoreItemInfo", "", {});
-    if (popup) popup->ShowPopupOverride({eItemCategory::GACHA, Number(gacha), 0}, price);
+    Ref<PanelPopupStoreItemInfo> popup = &PopupManager::Open<PanelPopupStoreItemInfo>();
+    popup->ShowPopupOverride({eItemCategory::GACHA, Number(gacha), 0}, price);
     Overlay::OnTutorialHideEvent(true, false, false);
     while (popup && popup->InTransition()) co_await NextFrame();
     Overlay::OnChangePanelDepth(true);

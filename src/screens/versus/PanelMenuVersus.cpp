@@ -95,10 +95,7 @@ void PanelMenuVersus::AddPages() {
 
 void PanelMenuVersus::AskWhetherToLeaveMatch() {
     PopupManager::Ask("PanelPopupYesNo", "back",
-                      {.title = Localize("k_POP_VS_CANCEL_TITLE"),
-                       .body = Localize("k_POP_VS_CANCEL_DESC"),
-                       .left = Localize("k_BUTTON_NO"),
-                       .right = Localize("k_BUTTON_YES")},
+                      {.title = Localize("k_POP_VS_CANCEL_TITLE"), .body = Localize("k_POP_VS_CANCEL_DESC")},
                       OnYes({this, [this] { Go(IsRivals() ? eVersusState::RIVALS : eVersusState::MODES); }}));
 }
 
@@ -167,8 +164,7 @@ void PanelMenuVersus::LoadModes() {
     auto events = EventsOf(showsCompleted);
     std::size_t count = 0;
     auto add = [&](eVersusMode mode, const Ptr<EventData>& event) {
-        if (count == modeObjects.size())
-            AddTile(modeObjects, "03_UI_Assets/Prefabs/Menu/PanelMenuVersusModeObject", *gridModes);
+        if (count == modeObjects.size()) AddTile(modeObjects, *gridModes);
         modeObjects[count++]->EnableMode(mode, event);
     };
     if (!showsCompleted) add(eVersusMode::SINGLE, {});

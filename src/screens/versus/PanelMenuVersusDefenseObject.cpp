@@ -41,12 +41,10 @@ void PanelMenuVersusDefenseObject::OnButton_Select() {
 }
 
 void PanelMenuVersusDefenseObject::OnButton_Synergy() {
-    if (auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupSynergy>("PanelPopupSynergy", "", {}))
-        popup->ShowPopup(eGameMode::PVP_DEFENSE, Robot(), &_team);
+    PopupManager::Open<PanelPopupSynergy>().ShowPopup(eGameMode::PVP_DEFENSE, Robot(), &_team);
 }
 
 void PanelMenuVersusDefenseObject::OnButton_Bonus() {
-    PopupManager::Ask("PanelPopupOk", "",
-                      {.title = Localize("k_POP_DEFENSE_BONUS"),
-                       .body = Localize("k_POP_DEFENSE_BONUS_INFO", GameVariables::GetClassName(_color), _bonus)});
+    PopupManager::Tell(Localize("k_POP_DEFENSE_BONUS"),
+                       Localize("k_POP_DEFENSE_BONUS_INFO", GameVariables::GetClassName(_color), _bonus));
 }

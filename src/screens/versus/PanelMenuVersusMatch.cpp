@@ -38,17 +38,12 @@ void PanelMenuVersusSide::Show(const Person& who, const VersusRecord& record,
     labelWinStreak->SetNumber(record.streak);
     labelWinRate->SetText(fmt::format("{} - {}", record.won, record.lost));
     labelRating->SetNumber(int(CharacterDetails::GetTeamRating(robots)));
-    while (squadObjects.size() < robots.size())
-        if (!AddTile(squadObjects, "03_UI_Assets/Prefabs/Menu/PanelMenuSquadObject", *gridSquad)) return;
-    for (std::size_t i = 0; i < squadObjects.size(); ++i) {
-        squadObjects[i]->Object().SetActive(i < robots.size());
-        if (i >= robots.size()) continue;
-        squadObjects[i]->InitSquad(robots[i], false);
-        squadObjects[i]->EnableSquadInfo(robots[i]);
-    }
     constexpr float fitting = 3.2f;  // cards side by side
     gridSquad->transform().SetLocalScale(glm::vec3(std::min(1.0f, fitting / float(std::max(robots.size(), 1ul)))));
-    gridSquad->Reposition();
+    ShowTiles(squadObjects, *gridSquad, robots.size(), [&](auto& card, std::size_t i) {
+        card.InitSquad(robots[i], false);
+        card.EnableSquadInfo(robots[i]);
+    });
 }
 
 void PanelMenuVersusMatch::EnableMatch() {

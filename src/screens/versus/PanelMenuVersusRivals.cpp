@@ -86,9 +86,9 @@ void PanelMenuVersusRivals::ChangeState(eVersusRivalsState state) {
 void PanelMenuVersusRivals::LoadDefense() {
     Team& team = PlayerData::Instance->RivalDefenseTeam();
     while (int(defenseObjects.size()) < team.Count())
-        AddTile(defenseObjects, "03_UI_Assets/Prefabs/Menu/PanelMenuVersusDefenseObject", *gridDefense)
-            ->InitTeam(int(defenseObjects.size()) - 1,
-                       {this, [](int slot) { PanelMenuVersusEvents::OnRivalsDefenseSelectEvent(slot); }});
+        AddTile(defenseObjects, *gridDefense)
+            .InitTeam(int(defenseObjects.size()) - 1,
+                      {this, [](int slot) { PanelMenuVersusEvents::OnRivalsDefenseSelectEvent(slot); }});
     for (std::size_t i = 0; i < defenseObjects.size(); ++i) defenseObjects[i]->EnableTeam(team);
     gridDefense->Reposition();
     ShowFromBeginning(*scrollDefense, defenseObjects.size(), *gridDefense);
@@ -118,13 +118,8 @@ void PanelMenuVersusRivals::LoadMatch() {
 void PanelMenuVersusRivals::LoadRevenge() {
     List<QV_Session> lost = PvPRivalProgressionData::Revenges();
     lost.resize(std::min(lost.size(), std::size_t(MAX_REVENGE)));
-    while (revengeObjects.size() < lost.size())
-        if (!AddTile(revengeObjects, "03_UI_Assets/Prefabs/Menu/PanelMenuVersusRevengeObject", *gridRevenge)) return;
-    for (std::size_t i = 0; i < revengeObjects.size(); ++i) {
-        revengeObjects[i]->Object().SetActive(i < lost.size());
-        if (i < lost.size()) revengeObjects[i]->EnableRevenge(*lost[i]);
-    }
-    gridRevenge->Reposition();
+    ShowTiles(revengeObjects, *gridRevenge, lost.size(),
+              [&](auto& card, std::size_t i) { card.EnableRevenge(*lost[i]); });
     scrollRevenge->ResetPosition();
     labelRevengeEmpty->SetActive(lost.empty());
 }

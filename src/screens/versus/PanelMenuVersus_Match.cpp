@@ -48,9 +48,7 @@ void PanelMenuVersus::SignUp(Ptr<EventData> event) {
         PopupManager::Instance->DeactivatePopup(popup);
         if (button == PopupButtonClick::CenterButtonClick) Enter(event);
     };
-    auto* form = PopupManager::Instance->ActivatePopUp<PanelPopupSponsorDetails>("PanelPopupSponsorDetails", "",
-                                                                                 {this, signedUp});
-    if (form) form->ShowPopup(event);
+    PopupManager::Open<PanelPopupSponsorDetails>({this, signedUp}).ShowPopup(event);
 }
 
 // Once for each event.

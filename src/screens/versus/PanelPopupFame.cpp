@@ -8,7 +8,6 @@
 #include "progression/versus/PvPStatsData.h"
 #include "save/PlayerProgressionData.h"
 #include "ui/PopupManager.h"
-#include "ui/UISounds.h"
 
 LAYOUT_CLASS(PanelPopupFame);
 
@@ -23,11 +22,9 @@ void PanelPopupFame::TellScore() {
 }
 
 void PanelPopupFame::Open() {
-    auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupFame>("PanelPopupFame", "", {});
-    if (!popup) return;
-    UISounds::Play("Popup");
-    popup->ShowBoard();
-    LeaderboardManager::PostScore(Me(), {popup, [popup](bool) { popup->Ask(); }});
+    auto& popup = PopupManager::Open<PanelPopupFame>();
+    popup.ShowBoard();
+    LeaderboardManager::PostScore(Me(), {&popup, [&popup](bool) { popup.Ask(); }});
 }
 
 void PanelPopupFame::InitializePanel() {

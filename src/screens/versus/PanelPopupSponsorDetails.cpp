@@ -7,7 +7,6 @@
 #include "online/service/Ask.h"
 #include "progression/events/EventData.h"
 #include "progression/versus/SponsoredEvent.h"
-#include "ui/UISounds.h"
 #include "ui/events/PanelConnectingEvents.h"
 #include "ui/events/PanelNotificationEvents.h"
 
@@ -21,7 +20,6 @@ std::array<PanelPopupSponsorDetails::Detail, 3> PanelPopupSponsorDetails::Detail
 
 void PanelPopupSponsorDetails::ShowPopup(Ptr<EventData> data) {
     if (!data) return ClosePopup(true);
-    UISounds::Play("Popup");
     _data = std::move(data);
     labelTitle->SetText(Localize("k_POP_SPONSOR_TITLE"));
     for (const Detail& detail : Details()) {

@@ -43,8 +43,7 @@ void PanelNotificationTextObject::DisableText() {
 void PanelNotificationText::InitializePanel() {
     if (Instance && Instance != this) return Destroy(&Object());
     Instance = this;
-    textObject = Layout::Create<PanelNotificationTextObject>("03_UI_Assets/Prefabs/Misc/PanelNotificationTextObject",
-                                                             objText.Get());
+    textObject = &Layout::Make<PanelNotificationTextObject>(*objText);
     if (textObject) textObject->DisableText();
 }
 

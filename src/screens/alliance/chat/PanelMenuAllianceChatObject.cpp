@@ -96,10 +96,8 @@ Routine PanelMenuAllianceChatObject::DelayedChatUpdate() {
 
 void ChatLines::Show(const std::vector<UIChatMessage>& lines, SceneObject& place, UIScrollView& scroll) {
     while (rows_.size() < lines.size()) {
-        auto* row = Layout::Create<PanelMenuAllianceChatObject>("03_UI_Assets/Prefabs/Menu/PanelMenuAllianceChatObject",
-                                                                &place);
-        if (!row) return;
-        rows_.push_back(row);
+        auto& row = Layout::Make<PanelMenuAllianceChatObject>(place);
+        rows_.push_back(&row);
     }
     float top = 0;
     for (std::size_t i = 0; i < rows_.size(); ++i) {

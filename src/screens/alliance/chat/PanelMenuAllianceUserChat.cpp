@@ -57,16 +57,10 @@ void PanelMenuAllianceUserChat::RefreshUserChats() {
                                  {text.Partner(), text.IsMine() ? text.toDisplayName : text.displayName, *message});
         known->unread += text.bIsNew;
     }
-    while (privateChatObjects.size() < talks.size())
-        if (!AddTile(privateChatObjects, "03_UI_Assets/Prefabs/Menu/PanelMenuAllianceUserChatObject", *gridUserChats))
-            return;
-    for (std::size_t i = 0; i < privateChatObjects.size(); ++i) {
-        if (i < talks.size())
-            privateChatObjects[i]->EnableUser(talks[i].userName, talks[i].displayName, *talks[i].last, talks[i].unread);
-        else privateChatObjects[i]->Object().SetActive(false);
-    }
+    ShowTiles(privateChatObjects, *gridUserChats, talks.size(), [&](auto& row, std::size_t i) {
+        row.EnableUser(talks[i].userName, talks[i].displayName, *talks[i].last, talks[i].unread);
+    });
     objNoChats->SetActive(talks.empty());
-    gridUserChats->Reposition();
     scrollUserChats->UpdatePosition();
 }
 

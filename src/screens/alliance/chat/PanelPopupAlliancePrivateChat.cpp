@@ -8,7 +8,6 @@
 #include "online/service/QV_SignedIn.h"
 #include "screens/alliance/chat/ChatInput.h"
 #include "screens/home/PanelPopupPlayerProfile.h"
-#include "ui/UISounds.h"
 #include "ui/events/PanelNotificationEvents.h"
 
 LAYOUT_CLASS(PanelPopupAlliancePrivateChat);
@@ -17,11 +16,8 @@ static QV_ChatHandler* Chat() { return QV_AsyncChat::Instance ? QV_AsyncChat::In
 
 void PanelPopupAlliancePrivateChat::Open(const std::string& userName, const std::string& displayName) {
     if (!PopupManager::Instance || userName.empty()) return;
-    auto* popup =
-        PopupManager::Instance->ActivatePopUp<PanelPopupAlliancePrivateChat>("PanelPopupAlliancePrivateChat", "", {});
-    if (!popup) return;
-    UISounds::Play("Popup");
-    popup->ShowPopup(userName, displayName.empty() ? userName : displayName);
+    auto& popup = PopupManager::Open<PanelPopupAlliancePrivateChat>();
+    popup.ShowPopup(userName, displayName.empty() ? userName : displayName);
 }
 
 void PanelPopupAlliancePrivateChat::ShowPopup(const std::string& userName, const std::string& displayName) {

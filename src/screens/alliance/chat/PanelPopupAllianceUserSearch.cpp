@@ -15,22 +15,17 @@
 #include "online/service/QV_AsyncSearch.h"
 #include "screens/social/PanelMenuSocialUserObject.h"
 #include "ui/TileList.h"
-#include "ui/UISounds.h"
 
 LAYOUT_CLASS(PanelPopupAllianceUserSearch);
 
 using S = QV_AsyncMultiplayer;
 
 void PanelPopupAllianceUserSearch::Open() {
-    if (!PopupManager::Instance) return;
-    auto* popup =
-        PopupManager::Instance->ActivatePopUp<PanelPopupAllianceUserSearch>("PanelPopupAllianceUserSearch", "", {});
-    if (!popup) return;
-    UISounds::Play("Popup");
-    popup->Say("");
-    popup->SuggestUsers();
-    popup->OnUserNameInputChanged();
-    popup->inputUserName->Select(true);
+    auto& popup = PopupManager::Open<PanelPopupAllianceUserSearch>();
+    popup.Say("");
+    popup.SuggestUsers();
+    popup.OnUserNameInputChanged();
+    popup.inputUserName->Select(true);
 }
 
 // A player who knows no names yet sees some players whom he could ask.
@@ -108,17 +103,11 @@ void PanelPopupAllianceUserSearch::ShowFound(const List<QV_User>& found) {
     std::erase_if(users, [](auto& user) { return !IsOfInterest(*user); });
     NameOnce(users);
     std::ranges::stable_partition(users, [](auto& user) { return !user->HasJoinedClan(); });  // they can be invited
-    std::size_t shown = 0;
-    Say("");
-    for (auto& user : users) {
-        if (shown == MAX_SEARCH_RESULTS) break;
-        if (shown == memberObjects.size() &&
-            !AddTile(memberObjects, "03_UI_Assets/Prefabs/Menu/PanelMenuSocialUserObject", *gridUsers))
-            break;
-        const std::string* tag = user->clanMiscData.Find("clan_tag");
-        memberObjects[shown++]->EnableMember(user, tag && user->HasJoinedClan() ? *tag : "");
-    }
-    if (shown == 0) Say(Localize("k_POP_USER_AL_SEARCH_F"));
-    gridUsers->Reposition();
+    Say(users.empty() ? Localize("k_POP_USER_AL_SEARCH_F") : "");
+    std::size_t shown = std::min<std::size_t>(users.size(), MAX_SEARCH_RESULTS);
+    ShowTiles(memberObjects, *gridUsers, shown, [&](auto& row, std::size_t i) {
+        const std::string* tag = users[i]->clanMiscData.Find("clan_tag");
+        row.EnableMember(users[i], tag && users[i]->HasJoinedClan() ? *tag : "");
+    });
     scrollUsers->ResetPosition();
 }

@@ -13,7 +13,6 @@
 #include "screens/alliance/treasury/PanelPopupMultiplier.h"
 #include "screens/events/PanelMenuEventsEvents.h"
 #include "screens/liveevents/PanelPopupEventRewards.h"
-#include "ui/UISounds.h"
 #include "ui/panels/PanelPopupInfoList.h"
 
 LAYOUT_CLASS(PanelMenuAllianceSeasonObject);
@@ -34,11 +33,9 @@ void PanelMenuAllianceSeasonObject::UpdateStanding() {
 void PanelMenuAllianceSeasonObject::OnSeasonOver() { PanelMenuEventsEvents::OnEventsRefreshEvent(); }
 
 void PanelMenuAllianceSeasonObject::Explain(bool isLesson) {
-    auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupInfoList>("PanelPopupInfoList", "", {});
-    if (!popup) return;
-    UISounds::Play("Popup");
-    popup->ShowPopup(Localize("k_POP_AL_SEASON_TITLE"), AllianceManager::GetSeasonInfoKeys(),
-                     AllianceManager::GetSeasonInfoTextures(), isLesson);
+    auto& popup = PopupManager::Open<PanelPopupInfoList>();
+    popup.ShowPopup(Localize("k_POP_AL_SEASON_TITLE"), AllianceManager::GetSeasonInfoKeys(),
+                    AllianceManager::GetSeasonInfoTextures(), isLesson);
 }
 void PanelMenuAllianceSeasonObject::OnButton_Info() { Explain(false); }
 

@@ -37,17 +37,13 @@ void PanelMenuBattleGroupMapObject::ShowMap(const EpisodeData& episode, const Ba
     auto isCaptured = [&](std::size_t i) { return i < group.nodes.size() && group.nodes[i].IsCaptured(); };
     for (std::size_t i = 0; i < places.size() && i < map.places.size(); ++i) {
         for (int next : map.places[i].next) {
-            auto* line = Layout::Create<PanelMenuNodeSelectLineObject>(
-                "03_UI_Assets/Prefabs/Menu/PanelMenuNodeSelectLineObject", objLines.Get());
-            if (!line) return;
+            auto& line = Layout::Make<PanelMenuNodeSelectLineObject>(*objLines);
             glm::vec2 end = places[std::size_t(next)];
-            line->transform().SetLocalPosition({end, 0});
-            line->EnableLine(end, places[i]);
-            line->SetStatus(isCaptured(i) && isCaptured(std::size_t(next)) ? eStatus::COMPLETED : eStatus::LOCKED);
+            line.transform().SetLocalPosition({end, 0});
+            line.EnableLine(end, places[i]);
+            line.SetStatus(isCaptured(i) && isCaptured(std::size_t(next)) ? eStatus::COMPLETED : eStatus::LOCKED);
         }
-        auto* place = Layout::Create<PanelMenuBattleGroupPlaceObject>(
-            "03_UI_Assets/Prefabs/Menu/PanelMenuBattleGroupPlaceObject", objPlaces.Get());
-        if (place)
-            place->EnablePlace(places[i], isCaptured(i) ? group.nodes[i].capturedBy : "", group.IsOpen(map, int(i)));
+        Layout::Make<PanelMenuBattleGroupPlaceObject>(*objPlaces)
+            .EnablePlace(places[i], isCaptured(i) ? group.nodes[i].capturedBy : "", group.IsOpen(map, int(i)));
     }
 }

@@ -24,9 +24,7 @@ using View = PanelMenuBattleGroupSelect::eBattleGroupSelect;
 
 static void Refuse(const char* key, std::string_view reason) {
     PopupManager::Ask("PanelPopupOk", "ok",
-                      {.title = Localize(key),
-                       .body = Localize("k_BG_REFUSED_" + ToUpper(reason) + "_INFO"),
-                       .center = Localize("k_BUTTON_OK")});
+                      {.title = Localize(key), .body = Localize("k_BG_REFUSED_" + ToUpper(reason) + "_INFO")});
 }
 
 AllianceEventProgressionData& PanelMenuBattleGroupSelect::Sets() const {
@@ -132,16 +130,13 @@ void PanelMenuBattleGroupSelect::OnButton_4() { ChooseCount(4); }
 void PanelMenuBattleGroupSelect::OnButton_5() { ChooseCount(5); }
 
 void PanelMenuBattleGroupSelect::ShowMaps() {
-    int count = eventData->m_episodeData->GetValidDifficultyCount();
-    while (int(mapObjects.size()) < count)
-        if (!AddTile(mapObjects, "03_UI_Assets/Prefabs/Menu/PanelMenuMapSelectObject", *gridMaps)) return;
+    auto count = std::size_t(eventData->m_episodeData->GetValidDifficultyCount());
     int group = int(selectedMaps.size());
-    for (int i = 0; i < count; ++i)
-        mapObjects[std::size_t(i)]->EnableMap(*eventData, i,
-                                              PriceText(AllianceEventProgressionData::GetGroupCost(group, i)),
-                                              {this, &PanelMenuBattleGroupSelect::ChooseMap});
-    gridMaps->Reposition();
-    ShowFromBeginning(*panelMapsSelect, std::size_t(count), *gridMaps);
+    ShowTiles(mapObjects, *gridMaps, count, [&](auto& card, std::size_t i) {
+        card.EnableMap(*eventData, int(i), PriceText(AllianceEventProgressionData::GetGroupCost(group, int(i))),
+                       {this, &PanelMenuBattleGroupSelect::ChooseMap});
+    });
+    ShowFromBeginning(*panelMapsSelect, count, *gridMaps);
 }
 
 void PanelMenuBattleGroupSelect::ChooseMap(int map) {
@@ -182,21 +177,11 @@ void PanelMenuBattleGroupSelect::OnButton_Next() {
 void PanelMenuBattleGroupSelect::ShowBattleGroups() {
     const EventSetData* set = Sets().ActiveEventSet();
     const BattleGroupData* own = Sets().CurrentBattleGroup();
-    while (battleGroupObjects.size() < set->m_BattleGroupList.size())
-        if (!AddTile(battleGroupObjects, "03_UI_Assets/Prefabs/Menu/PanelMenuBattleGroupSelectObject",
-                     *gridBattleGroups))
-            return;
-    for (std::size_t i = 0; i < battleGroupObjects.size(); ++i) {
-        if (i >= set->m_BattleGroupList.size()) {
-            battleGroupObjects[i]->DisableDifficulty();
-            continue;
-        }
+    ShowTiles(battleGroupObjects, *gridBattleGroups, set->m_BattleGroupList.size(), [&](auto& card, std::size_t i) {
         const BattleGroupData& group = set->m_BattleGroupList[i];
-        battleGroupObjects[i]->EnableGroup(*eventData, group, Sets().GetJoinRefusal(int(i)), own && own->id == group.id,
-                                           {this, &PanelMenuBattleGroupSelect::Join},
-                                           {this, [this](int shown) { OnSpectate(shown); }});
-    }
-    gridBattleGroups->Reposition();
+        card.EnableGroup(*eventData, group, Sets().GetJoinRefusal(int(i)), own && own->id == group.id,
+                         {this, &PanelMenuBattleGroupSelect::Join}, {this, [this](int shown) { OnSpectate(shown); }});
+    });
 }
 
 void PanelMenuBattleGroupSelect::Join(int group) {
@@ -219,14 +204,8 @@ void PanelMenuBattleGroupSelect::ShowHistory() {
     std::vector<const EventSetData*> over;
     for (const EventSetData& set : Sets().Sets())
         if (!set.IsRunning()) over.insert(over.begin(), &set);  // the latest first
-    while (setObjects.size() < over.size())
-        if (!AddTile(setObjects, "03_UI_Assets/Prefabs/Menu/PanelMenuBattleGroupHistoryObject", *gridEventSets)) return;
-    for (std::size_t i = 0; i < setObjects.size(); ++i) {
-        if (i < over.size()) setObjects[i]->EnableSet(*over[i]);
-        else setObjects[i]->DisableSet();
-    }
+    ShowTiles(setObjects, *gridEventSets, over.size(), [&](auto& row, std::size_t i) { row.EnableSet(*over[i]); });
     objNoHistory->SetActive(over.empty());
-    gridEventSets->Reposition();
     ShowFromBeginning(*panelEventSetHistory, over.size(), *gridEventSets);
 }
 

@@ -12,7 +12,6 @@
 #include "engine/widgets/Layout.h"
 #include "screens/alliance/MemberName.h"
 #include "ui/SquadLook.h"
-#include "ui/UISounds.h"
 
 LAYOUT_CLASS(PanelMenuBattlegroupStatObject);
 LAYOUT_CLASS(PanelPopupBattlegroupUserStats);
@@ -42,18 +41,14 @@ void PanelMenuBattlegroupStatObject::EnableTeam(const std::string& userName, con
 
 void PanelPopupBattlegroupUserStats::Open(const EpisodeData& episode, const BattleGroupData& group) {
     using Popup = PanelPopupBattlegroupUserStats;
-    auto* popup = PopupManager::Instance->ActivatePopUp<Popup>("PanelPopupBattlegroupUserStats", "", {});
-    if (!popup) return;
-    UISounds::Play("Popup");
-    popup->title->SetText(Localize("k_BG_GROUP", group.id + 1));
-    popup->objMap->ShowMap(episode, group);
-    popup->objEmpty->SetActive(group.userStatsData.empty());
+    auto& popup = PopupManager::Open<Popup>();
+    popup.title->SetText(Localize("k_BG_GROUP", group.id + 1));
+    popup.objMap->ShowMap(episode, group);
+    popup.objEmpty->SetActive(group.userStatsData.empty());
     std::vector<std::pair<std::string, UserStats>> fighters(group.userStatsData.begin(), group.userStatsData.end());
     std::ranges::stable_sort(fighters, std::greater(), [](auto& fighter) { return fighter.second.Points; });
     for (auto& [name, stats] : fighters)
-        if (auto* row = Layout::Create<PanelMenuBattlegroupStatObject>(
-                "03_UI_Assets/Prefabs/Menu/PanelMenuBattlegroupStatObject", &popup->gridPlayers->Object()))
-            row->EnableTeam(name, stats);
-    popup->gridPlayers->Reposition();
-    popup->scrollPlayers->ResetPosition();
+        Layout::Make<PanelMenuBattlegroupStatObject>(*popup.gridPlayers).EnableTeam(name, stats);
+    popup.gridPlayers->Reposition();
+    popup.scrollPlayers->ResetPosition();
 }

@@ -8,25 +8,21 @@
 #include "progression/events/FeaturedCharacters.h"
 #include "screens/events/PanelMenuStoreEvents.h"
 #include "screens/items/PanelMenuItemObject.h"
-#include "ui/UISounds.h"
 
 LAYOUT_CLASS(PanelPopupFeaturedHeadliner);
 
 void PanelPopupFeaturedHeadliner::Open(const FeaturedCharacters& stars, const std::string& offer) {
-    auto* popup = stars.IsValid() ? PopupManager::Instance->ActivatePopUp<PanelPopupFeaturedHeadliner>(
-                                        "PanelPopupFeaturedHeadliner", "", {})
-                                  : nullptr;
-    if (!popup) return;
-    UISounds::Play("Popup");
-    popup->labelDesc->SetText(Localize("k_SEASON_STARS_INFO", stars.featureBonusLst[0].BonusPoint));
+    if (!stars.IsValid()) return;
+    auto& popup = PopupManager::Open<PanelPopupFeaturedHeadliner>();
+    popup.labelDesc->SetText(Localize("k_SEASON_STARS_INFO", stars.featureBonusLst[0].BonusPoint));
     std::vector<ItemInfo> robots;
     for (const CharacterBonus& bonus : stars.featureBonusLst)
         for (SquadInfo robot : bonus.robots)
             robots.emplace_back(eItemCategory::CHARACTERS, Number(robot.ID),
                                 Number(robot.Rarity == eRarity::NONE ? eRarity::STAR_1 : robot.Rarity));
-    PanelMenuItemObject::ShowSmallItems(*popup->gridCharacters, robots);
-    popup->_offer = offer;
-    popup->LoadOffer();
+    PanelMenuItemObject::ShowSmallItems(*popup.gridCharacters, robots);
+    popup._offer = offer;
+    popup.LoadOffer();
 }
 
 static Ptr<StoreDataItem> Sold(const std::string& product) {

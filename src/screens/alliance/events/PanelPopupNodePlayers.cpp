@@ -12,7 +12,6 @@
 #include "online/records/SharedOpponent.h"
 #include "online/service/QV_AsyncChat.h"
 #include "online/service/QV_SignedIn.h"
-#include "ui/UISounds.h"
 
 LAYOUT_CLASS(PanelPopupNodePlayerObject);
 LAYOUT_CLASS(PanelPopupNodePlayers);
@@ -32,15 +31,11 @@ void PanelPopupNodePlayerObject::EnablePlayer(const CoopPlayerStats& stats, cons
 
 void PanelPopupNodePlayers::Open(const std::vector<CoopPlayerStats>& players, const FindUser& find) {
     if (players.empty()) return;
-    auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupNodePlayers>("PanelPopupNodePlayers", "", {});
-    if (!popup) return;
-    UISounds::Play("Popup");
+    auto& popup = PopupManager::Open<PanelPopupNodePlayers>();
     for (const CoopPlayerStats& player : players)
-        if (auto* row = Layout::Create<PanelPopupNodePlayerObject>(
-                "03_UI_Assets/Prefabs/Popup/PanelPopupNodePlayerObject", &popup->gridPlayers->Object()))
-            row->EnablePlayer(player, find(player.userName).Get());
-    popup->gridPlayers->Reposition();
-    popup->scrollPlayers->ResetPosition();
+        Layout::Make<PanelPopupNodePlayerObject>(*popup.gridPlayers).EnablePlayer(player, find(player.userName).Get());
+    popup.gridPlayers->Reposition();
+    popup.scrollPlayers->ResetPosition();
 }
 
 void PanelPopupNodePlayers::OpenForMembers(const std::vector<CoopPlayerStats>& players) {

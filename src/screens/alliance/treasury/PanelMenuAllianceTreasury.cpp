@@ -76,18 +76,11 @@ void PanelMenuAllianceTreasury::Refresh() {
         Localize("k_TREASURY_WEEK_END",
                  QVAsyncTimer::FormattedTime(MemberDonationStats::WeekEndTimeStamp() - GameClock::Seconds())));
     labelOwnLoyalty->SetText(FormatText("{0:N0}", PlayerProfileData::Mine->allianceLoyaltyEarned));
-    std::size_t shown = 0;
-    for (const WalletDonation& donation : week.m_MemberDonationList) {
-        if (donation.m_donationCredit < 1) break;
-        if (shown == donorMemberObjects.size() &&
-            !AddTile(donorMemberObjects, "03_UI_Assets/Prefabs/Menu/TreasuryDetailDonorItem", *donorGrid))
-            break;
-        donorMemberObjects[shown]->EnableDonorMember(donation, int(shown) + 1);
-        ++shown;
-    }
-    for (std::size_t i = shown; i < donorMemberObjects.size(); ++i) donorMemberObjects[i]->Object().SetActive(false);
-    objNoDonors->SetActive(shown == 0);
-    donorGrid->Reposition();
+    const auto& donors = week.m_MemberDonationList;
+    auto none = std::ranges::find_if(donors, [](auto& donor) { return donor.m_donationCredit < 1; });
+    ShowTiles(donorMemberObjects, *donorGrid, std::size_t(none - donors.begin()),
+              [&](auto& row, std::size_t i) { row.EnableDonorMember(donors[i], int(i) + 1); });
+    objNoDonors->SetActive(none == donors.begin());
     donorScrollView->InvalidateBounds();
     donorScrollView->UpdatePosition();
     ShowMultiplier();

@@ -13,7 +13,6 @@
 #include "screens/alliance/treasury/TreasuryNotice.h"
 #include "screens/items/ItemLook.h"
 #include "ui/TileList.h"
-#include "ui/UISounds.h"
 #include "ui/events/PanelConnectingEvents.h"
 
 LAYOUT_CLASS(PanelPopupAllianceBoostObject);
@@ -67,22 +66,16 @@ void PanelPopupAllianceBoostObject::Tell(ClanChange::Outcome outcome) {
 // ---- All of them ----
 
 void PanelPopupAllianceBoosts::Open() {
-    if (!PopupManager::Instance) return;
-    auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupAllianceBoosts>("PanelPopupAllianceBoosts", "", {});
-    if (!popup) return;
-    UISounds::Play("Popup");
+    auto& popup = PopupManager::Open<PanelPopupAllianceBoosts>();
     auto boosts = Warehouse::Instance().AllianceBoostMasterCollection->m_AllianceBoostList;
     std::ranges::stable_sort(boosts, {}, [](auto& boost) { return boost->m_Order; });
-    for (auto& boost : boosts)
-        if (auto* tile = AddTile(popup->boostObjects, "03_UI_Assets/Prefabs/Popup/PanelPopupAllianceBoostObject",
-                                 *popup->gridBoosts))
-            tile->EnableBoost(boost);
-    popup->gridBoosts->Reposition();
-    popup->labelWho->SetText(
+    ShowTiles(popup.boostObjects, *popup.gridBoosts, boosts.size(),
+              [&](auto& tile, std::size_t i) { tile.EnableBoost(boosts[i]); });
+    popup.labelWho->SetText(
         Localize(AllianceWallet::MaySpend() ? "k_ALLIANCE_BOOST_WHAT" : "k_ALLIANCE_BOOST_LEADERS"));
-    AllianceBoostManager::OnMultiplierChanged.Add(popup, &PanelPopupAllianceBoosts::Refresh);
-    QV_ClanWallet::OnClanWalletUpdatedEvent.Add(popup, &PanelPopupAllianceBoosts::Refresh);
-    popup->StartRoutine("DelayedUpdateBoosts", popup->DelayedUpdateBoosts());
+    AllianceBoostManager::OnMultiplierChanged.Add(&popup, &PanelPopupAllianceBoosts::Refresh);
+    QV_ClanWallet::OnClanWalletUpdatedEvent.Add(&popup, &PanelPopupAllianceBoosts::Refresh);
+    popup.StartRoutine("DelayedUpdateBoosts", popup.DelayedUpdateBoosts());
 }
 
 void PanelPopupAllianceBoosts::Refresh() {

@@ -10,7 +10,6 @@
 #include "engine/base/Text.h"
 #include "save/PlayerData.h"
 #include "screens/items/ItemLook.h"
-#include "ui/UISounds.h"
 #include "ui/events/PanelConnectingEvents.h"
 #include "ui/events/PanelNotificationEvents.h"
 
@@ -49,13 +48,10 @@ void DonationAmountObject::OnButton_Decrement() { Set((_value - 1) / _step * _st
 void DonationAmountObject::OnButton_Increment() { Set((_value / _step + 1) * _step); }
 
 void PanelPopupAllianceDonate::Open(eCurrency currency) {
-    if (!PopupManager::Instance) return;
-    auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupAllianceDonate>("PanelPopupAllianceDonate", "", {});
-    if (popup) popup->ShowPopup(currency);
+    PopupManager::Open<PanelPopupAllianceDonate>().ShowPopup(currency);
 }
 
 void PanelPopupAllianceDonate::ShowPopup(eCurrency currency) {
-    UISounds::Play("Popup");
     _currency = currency;
     const TREASURY& rules = GameVariables::Instance().Treasury;
     std::string name = ItemLook::GetTitle({eItemCategory::CURRENCY, Number(currency), -1});

@@ -15,7 +15,6 @@
 #include "screens/items/PanelMenuItemObject.h"
 #include "screens/social/FriendActions.h"
 #include "ui/TileList.h"
-#include "ui/UISounds.h"
 #include "ui/events/PanelConnectingEvents.h"
 
 LAYOUT_CLASS(PanelPopupAllianceDonateSelectItemObject);
@@ -26,8 +25,7 @@ LAYOUT_CLASS(PanelPopupAllianceDonateSelect);
 
 void PanelPopupAllianceDonateSelectItemObject::EnableRequest(const ItemRequest& request, bool valid, bool hasPrice) {
     _request = request, _canSelect = valid;
-    if (!_item)
-        _item = Layout::Create<PanelMenuItemObject>("03_UI_Assets/Prefabs/Menu/PanelMenuItemObject", objItem.Get());
+    if (!_item) _item = &Layout::Make<PanelMenuItemObject>(*objItem);
     if (_item) _item->EnableItem(ItemInfo(request.Item)), _item->SetInactive(!valid), _item->ToggleInput(false);
     SetActive(spriteCost, hasPrice);
     SetActive(labelCost, hasPrice);
@@ -58,20 +56,16 @@ void PanelPopupAllianceDonateSelectGroupObject::EnableObject(const ItemRequestDa
 
 void PanelPopupAllianceDonateSelect::Open(Ptr<QV_User> user) { Open(user, false); }
 void PanelPopupAllianceDonateSelect::Open(Ptr<QV_User> user, bool asksFriends) {
-    if (!PopupManager::Instance) return;
     if (user && AllianceGifts::LeftToday() == 0)
         return TellInPopup(Localize("k_ALLIANCE_GIFT_LIMIT_EXCEED_TITLE"), Localize("k_ALLIANCE_GIFT_LIMIT_EXCEED"));
-    auto* popup =
-        PopupManager::Instance->ActivatePopUp<PanelPopupAllianceDonateSelect>("PanelPopupAllianceDonateSelect", "", {});
-    if (!popup) return;
-    popup->_asksFriends = asksFriends;
-    popup->ShowPopup(user);
+    auto& popup = PopupManager::Open<PanelPopupAllianceDonateSelect>();
+    popup._asksFriends = asksFriends;
+    popup.ShowPopup(user);
 }
 
 void PanelPopupAllianceDonateSelect::AskFriends() { Open(nullptr, true); }
 
 void PanelPopupAllianceDonateSelect::ShowPopup(Ptr<QV_User> user) {
-    UISounds::Play("Popup");
     _user = user;
     int left = AllianceGifts::LeftToday();
     labelTitle->SetText(user ? Localize("k_GIFT_FOR", MachineSign::Name(*user)) : Localize("k_GIFT_ASK_TITLE"));
@@ -88,18 +82,14 @@ void PanelPopupAllianceDonateSelect::ShowPopup(Ptr<QV_User> user) {
 }
 
 void PanelPopupAllianceDonateSelect::AddGroup(const ItemRequestData& data) {
-    auto* group = Layout::Create<PanelPopupAllianceDonateSelectGroupObject>(
-        "03_UI_Assets/Prefabs/Popup/PanelPopupAllianceDonateSelectGroupObject", &tableItems->Object());
-    if (!group) return;
-    group->EnableObject(data);
+    auto& group = Layout::Make<PanelPopupAllianceDonateSelectGroupObject>(*tableItems);
+    group.EnableObject(data);
     for (const ItemRequest& request : data.ItemRequests) {
-        auto* item =
-            AddTile(_items, "03_UI_Assets/Prefabs/Popup/PanelPopupAllianceDonateSelectItemObject", *group->gridGroup);
-        if (!item) return;
-        item->EnableRequest(request, data.IsOpen(), bool(_user));
-        item->OnRequestSelectEvent.Add(this, &PanelPopupAllianceDonateSelect::SetRequest);
+        auto& item = AddTile(_items, *group.gridGroup);
+        item.EnableRequest(request, data.IsOpen(), bool(_user));
+        item.OnRequestSelectEvent.Add(this, &PanelPopupAllianceDonateSelect::SetRequest);
     }
-    group->gridGroup->Reposition();
+    group.gridGroup->Reposition();
 }
 
 void PanelPopupAllianceDonateSelect::SetRequest(PanelPopupAllianceDonateSelectItemObject* item) {

@@ -5,7 +5,6 @@
 #include "engine/widgets/Layout.h"
 #include "online/frontend/AsyncGameManager.h"
 #include "online/records/QV_User.h"
-#include "ui/UISounds.h"
 
 LAYOUT_CLASS(PanelPopupAllianceDonatedMembersObject);
 LAYOUT_CLASS(PanelPopupAllianceDonatedMembers);
@@ -17,11 +16,7 @@ void PanelPopupAllianceDonatedMembersObject::EnableMember(const std::string& nam
 
 void PanelPopupAllianceDonatedMembers::Open(const std::vector<QV_ClanActivityItemRequested::Sender>& itemSenders,
                                             const List<QV_User>& users) {
-    if (!PopupManager::Instance) return;
-    auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupAllianceDonatedMembers>(
-        "PanelPopupAllianceDonatedMembers", "", {});
-    if (!popup) return;
-    UISounds::Play("Popup");
+    auto& popup = PopupManager::Open<PanelPopupAllianceDonatedMembers>();
     std::vector<std::pair<std::int64_t, std::string>> rows;  // below zero, so that who gave most comes first
     for (auto& sender : itemSenders) rows.emplace_back(-sender.quantity, AsyncGameManager::GetUserName(*sender.user));
     for (auto& user : users)
@@ -29,9 +24,7 @@ void PanelPopupAllianceDonatedMembers::Open(const std::vector<QV_ClanActivityIte
             rows.emplace_back(0, AsyncGameManager::GetUserName(*user));
     std::ranges::sort(rows);
     for (auto& [quantity, name] : rows)
-        if (auto* row = Layout::Create<PanelPopupAllianceDonatedMembersObject>(
-                "03_UI_Assets/Prefabs/Popup/PanelPopupAllianceDonatedMembersObject", &popup->gridDonation->Object()))
-            row->EnableMember(name, -quantity);
-    popup->gridDonation->Reposition();
-    popup->scrollDonation->ResetPosition();
+        Layout::Make<PanelPopupAllianceDonatedMembersObject>(*popup.gridDonation).EnableMember(name, -quantity);
+    popup.gridDonation->Reposition();
+    popup.scrollDonation->ResetPosition();
 }

@@ -16,7 +16,6 @@
 #include "screens/alliance/treasury/TreasuryNotice.h"
 #include "screens/items/ItemLook.h"
 #include "ui/TileList.h"
-#include "ui/UISounds.h"
 
 LAYOUT_CLASS(PanelPopupAllianceStoreMemberObject);
 LAYOUT_CLASS(PanelPopupAllianceStore);
@@ -33,12 +32,10 @@ static int CountOwn(const QV_Item& item) {
 }
 
 void PanelPopupAllianceStore::Open() {
-    auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupAllianceStore>("PanelPopupAllianceStore", "", {});
-    if (!popup) return;
-    UISounds::Play("Popup");
-    popup->ToggleMembers(false);
-    popup->ShowItems();
-    popup->Ask();
+    auto& popup = PopupManager::Open<PanelPopupAllianceStore>();
+    popup.ToggleMembers(false);
+    popup.ShowItems();
+    popup.Ask();
 }
 
 void PanelPopupAllianceStore::Ask() {
@@ -53,18 +50,13 @@ void PanelPopupAllianceStore::Ask() {
 // ---- What is there ----
 
 void PanelPopupAllianceStore::ShowItems() {
-    for (std::size_t i = 0; i < _items.size(); ++i) {
-        if (i == _tiles.size() &&
-            !AddTile(_tiles, "03_UI_Assets/Prefabs/Popup/PanelPopupAllianceDonateSelectItemObject", *gridItems))
-            return;
+    ShowTiles(_tiles, *gridItems, _items.size(), [&](auto& tile, std::size_t i) {
         ItemInfo item = AllianceParcel::ItemOf(_items[i].name);
-        _tiles[i]->EnableRequest({RewardItem(item.Item, item.Subtype1, item.Subtype2, int(_items[i].quantity))}, true,
-                                 false);
-        _tiles[i]->ShowCount(_items[i].quantity);
-        _tiles[i]->OnRequestSelectEvent.RemoveAll(this);
-        _tiles[i]->OnRequestSelectEvent.Add(this, [this, i](auto*) { Choose(i); });
-    }
-    gridItems->Reposition();
+        tile.EnableRequest({RewardItem(item.Item, item.Subtype1, item.Subtype2, int(_items[i].quantity))}, true, false);
+        tile.ShowCount(_items[i].quantity);
+        tile.OnRequestSelectEvent.RemoveAll(this);
+        tile.OnRequestSelectEvent.Add(this, [this, i](auto*) { Choose(i); });
+    });
     objChosen->SetActive(!_items.empty());
     if (!_items.empty()) Choose(std::min(_chosen, _items.size() - 1));
 }
@@ -103,14 +95,10 @@ void PanelPopupAllianceStore::OnButton_Give() {
     if (InTransition() || !clan) return;
     ToggleMembers(true);
     Choose(_chosen);
-    for (std::size_t i = 0; i < clan->members.size(); ++i) {
-        if (i == _members.size() &&
-            !AddTile(_members, "03_UI_Assets/Prefabs/Popup/PanelPopupAllianceStoreMemberObject", *gridMembers))
-            return;
+    ShowTiles(_members, *gridMembers, clan->members.size(), [&](auto& row, std::size_t i) {
         const QV_User& member = *clan->members[i];
-        _members[i]->EnableMember(member, {this, [this, name = member.userName] { GiveTo(name); }});
-    }
-    gridMembers->Reposition();
+        row.EnableMember(member, {this, [this, name = member.userName] { GiveTo(name); }});
+    });
     scrollMembers->ResetPosition();
 }
 

@@ -15,7 +15,6 @@
 #include "plugins/internet/QVAsyncTimer.h"
 #include "screens/alliance/treasury/TreasuryNotice.h"
 #include "ui/TileList.h"
-#include "ui/UISounds.h"
 #include "ui/events/PanelConnectingEvents.h"
 
 LAYOUT_CLASS(PanelPopupMultiplierObject);
@@ -62,27 +61,17 @@ void PanelPopupMultiplierObject::OnUsed(ClanChange::Outcome outcome) {
 // ---- All of them ----
 
 void PanelPopupMultiplier::Open() {
-    if (!PopupManager::Instance) return;
-    auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupMultiplier>("PanelPopupMultiplier", "", {});
-    if (!popup) return;
-    UISounds::Play("Popup");
-    AllianceBoostManager::OnMultiplierChanged.Add(popup, &PanelPopupMultiplier::LoadMultipliers);
+    auto& popup = PopupManager::Open<PanelPopupMultiplier>();
+    AllianceBoostManager::OnMultiplierChanged.Add(&popup, &PanelPopupMultiplier::LoadMultipliers);
     AskService(GetClanSavedData::Own());
-    popup->LoadMultipliers();
-    popup->StartRoutine("DelayedUpdateMultipliers", popup->DelayedUpdateMultipliers());
+    popup.LoadMultipliers();
+    popup.StartRoutine("DelayedUpdateMultipliers", popup.DelayedUpdateMultipliers());
 }
 
 static void Fill(std::vector<Ref<PanelPopupMultiplierObject>>& rows, const Items& items, bool areActive, UIGrid& grid,
                  UIScrollView& scroll, SceneObject& none) {
-    std::size_t shown = 0;
-    for (const AllianceBoostItem& item : items) {
-        if (shown == rows.size() && !AddTile(rows, "03_UI_Assets/Prefabs/Popup/PanelPopupMultiplierObject", grid))
-            break;
-        rows[shown++]->EnableMultiplier(item, areActive);
-    }
-    for (std::size_t i = shown; i < rows.size(); ++i) rows[i]->Object().SetActive(false);
-    none.SetActive(shown == 0);
-    grid.Reposition();
+    ShowTiles(rows, grid, items.size(), [&](auto& row, std::size_t i) { row.EnableMultiplier(items[i], areActive); });
+    none.SetActive(items.empty());
     scroll.InvalidateBounds();
     scroll.UpdatePosition();
 }

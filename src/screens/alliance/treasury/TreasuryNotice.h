@@ -7,8 +7,7 @@
 
 // Something that the player has to know before he goes on.
 inline void TellInPopup(const std::string& title, const std::string& text) {
-    PopupManager::Ask("PanelPopupOk", "",
-                      {.title = title, .body = text, .center = Localize("k_BUTTON_OK"), .inFront = true});
+    PopupManager::Ask("PanelPopupOk", "", {.title = title, .body = text, .inFront = true});
 }
 // How a gift to another player ended.
 inline void TellOfGift(AllianceParcels::Outcome outcome) {

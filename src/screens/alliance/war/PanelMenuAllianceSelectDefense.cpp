@@ -14,8 +14,9 @@ void PanelMenuAllianceSelectDefense::LoadDefense() {
     Object().SetActive(true);
     Team& team = PlayerData::Instance->m_teamSystem->m_allianceDefenseTeam;
     while (int(defenseObjects.size()) < team.Count())
-        AddTile(defenseObjects, "03_UI_Assets/Prefabs/Menu/PanelMenuVersusDefenseObject", *gridDefense)
-            ->InitTeam(int(defenseObjects.size()) - 1, {this, [this](int slot) { OnDefenseSelect(slot); }});
+        AddTile(defenseObjects, *gridDefense).InitTeam(int(defenseObjects.size()) - 1, {this, [this](int slot) {
+                                                                                            OnDefenseSelect(slot);
+                                                                                        }});
     for (std::size_t i = 0; i < defenseObjects.size(); ++i) defenseObjects[i]->EnableTeam(team);
     gridDefense->Reposition();
     labelRating->SetNumber(int(std::ceil(team.GetTotalRating(true))));

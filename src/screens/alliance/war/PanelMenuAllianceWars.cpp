@@ -129,14 +129,7 @@ static std::vector<PastWar> PastWarsAndDuels() {
 void PanelMenuAllianceWars::LoadHistory() {
     const std::vector<PastWar> wars = PastWarsAndDuels();
     objNoHistory->SetActive(wars.empty());
-    while (historyObjects.size() < wars.size())
-        if (!AddTile(historyObjects, "03_UI_Assets/Prefabs/Menu/PanelMenuAllianceWarHistoryObject", *gridHistory))
-            return;
-    for (std::size_t i = 0; i < historyObjects.size(); ++i) {
-        if (i < wars.size()) historyObjects[i]->EnableEvent(wars[i]);
-        else historyObjects[i]->DisableEvent();
-    }
-    gridHistory->Reposition();
+    ShowTiles(historyObjects, *gridHistory, wars.size(), [&](auto& row, std::size_t i) { row.EnableEvent(wars[i]); });
     scrollHistory->InvalidateBounds();
     scrollHistory->UpdatePosition();
 }
@@ -181,10 +174,7 @@ void PanelMenuAllianceWars::Enlist(bool takesPart) {
 void PanelMenuAllianceWars::Withdraw() {
     if (IsBusy()) return;
     PopupManager::Ask("PanelPopupYesNo", "Withdraw",
-                      {.title = Localize("k_WAR_WITHDRAW"),
-                       .body = Localize("k_WAR_WITHDRAW_INFO"),
-                       .left = Localize("k_BUTTON_NO"),
-                       .right = Localize("k_BUTTON_YES")},
+                      {.title = Localize("k_WAR_WITHDRAW"), .body = Localize("k_WAR_WITHDRAW_INFO")},
                       OnYes({this, [this] { Enlist(false); }}));
 }
 

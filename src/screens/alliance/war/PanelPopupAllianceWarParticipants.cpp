@@ -9,7 +9,6 @@
 #include "ui/PopupManager.h"
 #include "ui/SquadLook.h"
 #include "ui/TileList.h"
-#include "ui/UISounds.h"
 
 LAYOUT_CLASS(PanelPopupAllianceWarParticipantObject);
 LAYOUT_CLASS(PanelPopupAllianceWarParticipants);
@@ -52,23 +51,17 @@ void PanelPopupAllianceWarParticipantObject::OnButton_Profile() {
 }
 
 void PanelPopupAllianceWarParticipants::Open() {
-    auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopupAllianceWarParticipants>(
-        "PanelPopupAllianceWarParticipants", "", {});
-    if (!popup) return;
-    UISounds::Play("Popup");
-    popup->ShowPopup();
+    auto& popup = PopupManager::Open<PanelPopupAllianceWarParticipants>();
+    popup.ShowPopup();
 }
 
 void PanelPopupAllianceWarParticipants::ShowPopup() {
     const AllianceWarManager& war = *AllianceWarManager::Instance;
     auto members = war.MemberScores();
-    for (auto& member : members) {
-        auto* row =
-            AddTile(participantObjects, "03_UI_Assets/Prefabs/Popup/PanelPopupAllianceWarParticipantObject", *gridInfo);
-        if (!row) return;
-        row->EnableParticipant(member.userName, member.points, member.places, war.GetActiveMemberInfo(member.userName));
-    }
+    ShowTiles(participantObjects, *gridInfo, members.size(), [&](auto& row, std::size_t i) {
+        auto& member = members[i];
+        row.EnableParticipant(member.userName, member.points, member.places, war.GetActiveMemberInfo(member.userName));
+    });
     objEmpty->SetActive(members.empty());
-    gridInfo->Reposition();
     panelInfo->ResetPosition();
 }
