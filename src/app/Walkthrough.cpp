@@ -33,6 +33,7 @@ std::string Walkthrough::Reach(std::string_view panel, std::string_view button, 
         auto* own = collider->Get<UIButton>();
         UICollider* found = UITouch::Find(place);
         if (own && !own->IsEnabled()) reason = fmt::format("{} of {} is disabled", button, panel);
+        else if (!engine::UIView::CanHear(collider->Object())) reason = fmt::format("{} still moves", panel);
         else if (found != collider)
             reason = fmt::format("{} of {} is covered by {}", button, panel,
                                  found ? found->Object().Path() : "nothing: it is off the screen");

@@ -10,7 +10,7 @@ class TweenPosition;
 }  // namespace engine
 
 // Every screen, bar, overlay and popup: the order of its hooks, how it is shown and hidden, and its listeners, which
-// hear events only while it is wholly shown. Button handlers return at once while InTransition().
+// hear events only while it is wholly shown. While InTransition() nothing on it hears a press.
 class PanelBase : public engine::UIView {
 public:
     // At once; moved from posOff to posOn; faded; at once but after a wait in game time, which stands in a pause.
@@ -24,6 +24,7 @@ public:
     void DestroyPanelBase(bool full);
 
     bool InTransition() const { return _inTransition; }
+    bool HearsPresses() const override { return !_inTransition; }
     bool Active() const { return _active; }
     bool Init() const { return _init; }
 

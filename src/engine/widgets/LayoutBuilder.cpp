@@ -454,7 +454,9 @@ void LayoutBuilder::Connect(const LayoutNode& node, SceneObject& object, Scope& 
             if (scope.view) Fault(node, fmt::format("no handler {}", *name));
             continue;
         }
-        auto call = [handler = *handler, from = &object](auto&&...) { UITouch::Send(from, handler); };
+        auto call = [handler = *handler, from = &object, always = key == "change"](auto&&...) {
+            if (always || UIView::CanHear(*from)) UITouch::Send(from, handler);
+        };
         auto* bar = dynamic_cast<UIProgressBar*>(WidgetOn(object));
         if (key == "press" && object.Get<UIButton>()) object.Get<UIButton>()->OnClick.Add(owner, call);
         else if (key == "press") object.GetOrAdd<UICollider>()->OnClick.Add(owner, call);

@@ -1,5 +1,7 @@
 #include "engine/widgets/UIView.h"
 
+#include <algorithm>
+
 #include "engine/base/Text.h"
 #include "engine/widgets/LineText.h"
 
@@ -40,6 +42,12 @@ void UIView::Enter(Field field) {
 bool UIView::Handle(std::string_view name, std::function<void()> call) {
     std::erase_if(handlers_, [&](auto& old) { return old.first == name; });
     handlers_.emplace_back(name, std::move(call));
+    return true;
+}
+
+bool UIView::CanHear(const SceneObject& node) {
+    for (const SceneObject* at = &node; at; at = at->Parent())
+        if (!std::ranges::all_of(at->GetAll<UIView>(), &UIView::HearsPresses)) return false;
     return true;
 }
 

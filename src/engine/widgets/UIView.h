@@ -59,7 +59,9 @@ public:
     UIView() = default;
     UIView(const UIView&) = delete;  // its lists point into itself
 
-    virtual void Bound() {}  // the layout has filled the fields; the object is not shown yet
+    virtual void Bound() {}                             // the layout has filled the fields; the object is not shown yet
+    virtual bool HearsPresses() const { return true; }  // now, and all that lies in it
+    static bool CanHear(const SceneObject& node);       // so do all views around it
 
     const std::vector<Field>& Fields() const { return fields_; }
     const std::function<void()>* FindHandler(std::string_view name) const;

@@ -54,15 +54,6 @@ void JoystickController::InitializePanel() {
     Release();
 }
 
-void JoystickController::DestroyPanel() {
-    if (Instance == this) Instance = nullptr;
-    PanelGameControlsEvents::OnControlEnableEvent.RemoveAll(this);
-    PanelGameControlsEvents::OnSetUiHandlesEvent.RemoveAll(this);
-    PanelGameControlsEvents::OnButtonsShownEvent.RemoveAll(this);
-    OnGameResumeEvent.RemoveAll(this), OnFTUEControlEnableEvent.RemoveAll(this);
-    PanelIngameTutorialEvents::OnJoyStickStopEvent.RemoveAll(this);
-}
-
 // --- directions
 
 ANALOG_STATE JoystickController::DoubleTapState() const {

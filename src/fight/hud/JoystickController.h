@@ -58,7 +58,6 @@ protected:
     WIDGET(SceneObject, objKeys, Optional);  // on a desktop: which keys steer
 
     void InitializePanel() override;
-    void DestroyPanel() override;
 
 private:
     struct StateInfo {

@@ -10,8 +10,3 @@ void PanelGameCameraFade::InitializePanel() {
     OnFadeInDelEvent.Add(this, [this](float seconds, Callback<> after) { m_fadeInOutObj->FadeIn(seconds, after); });
     OnStopFadeEvent.Add(this, [this] { m_fadeInOutObj->StopFadeEffect(); });
 }
-
-void PanelGameCameraFade::DestroyPanel() {
-    OnSetBlackEvent.RemoveAll(this), OnFadeInEvent.RemoveAll(this), OnFadeOutEvent.RemoveAll(this);
-    OnFadeInDelEvent.RemoveAll(this), OnStopFadeEvent.RemoveAll(this);
-}

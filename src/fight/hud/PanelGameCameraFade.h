@@ -8,5 +8,4 @@ class PanelGameCameraFade : public PanelBase, public PanelGameCameraFadeEvents {
 protected:
     WIDGET(FadeInOut, m_fadeInOutObj);
     void InitializePanel() override;
-    void DestroyPanel() override;
 };

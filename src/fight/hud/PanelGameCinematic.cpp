@@ -14,8 +14,6 @@ void PanelGameCinematic::InitializePanel() {
     OnShowCinematicEvent.Add(this, &PanelGameCinematic::OnShowCinematic);
     OnHideCinematicEvent.Add(this, &PanelGameCinematic::OnHideCinematic);
 }
-void PanelGameCinematic::DestroyPanel() { OnShowCinematicEvent.RemoveAll(this), OnHideCinematicEvent.RemoveAll(this); }
-
 void PanelGameCinematic::Slide(float away, float seconds) {
     TweenPosition::Begin(&*objTop, seconds, {0, away, 0});
     TweenPosition::Begin(&*objBottom, seconds, {0, -away, 0});

@@ -15,7 +15,6 @@ protected:
     WIDGET(SceneObject, objBottom);
     WIDGET(UILabel, labelText);
     void InitializePanel() override;
-    void DestroyPanel() override;
 
 private:
     void Slide(float away, float seconds);

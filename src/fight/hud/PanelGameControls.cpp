@@ -47,14 +47,7 @@ void PanelGameControls::InitializePanel() {
     UITouch::SetMultiple(true);
 }
 
-void PanelGameControls::DestroyPanel() {
-    UITouch::SetMultiple(false);
-    Input::OnKey.RemoveAll(this);
-    OnControlEnableEvent.RemoveAll(this), OnSPEnableEvent.RemoveAll(this), OnSetUiHandlesEvent.RemoveAll(this);
-    TutorialEvents::OnTutorialDpadEnableEvent.RemoveAll(this);
-    PanelGamePlayerEvents::OnUpdateBattleMeterEvent.RemoveAll(this);
-    PanelGamePlayerEvents::OnBattleMeterInitEvent.RemoveAll(this);
-}
+void PanelGameControls::DestroyPanel() { UITouch::SetMultiple(false); }
 
 ActionButton* PanelGameControls::MakeButton(SceneObject& node, int index) {
     auto* button = node.GetOrAdd<ActionButton>();

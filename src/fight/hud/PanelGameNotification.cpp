@@ -62,17 +62,6 @@ void PanelGameNotification::PlaceSides() {
     objRight->transform.SetLocalPosition({half, 0, 0});
 }
 
-void PanelGameNotification::DestroyPanel() {
-    UIRoot::OnResize.RemoveAll(this);
-    OnUpdateAbilityEvent.RemoveAll(this), OnRemoveAbilityEvent.RemoveAll(this), OnUpdateComboEvent.RemoveAll(this);
-    FightEffectEvents::OnLastBlow.RemoveAll(this);
-    OnUpdateDamageEvent.RemoveAll(this), OnHealthTickEvent.RemoveAll(this), OnUpdateActionEvent.RemoveAll(this),
-        OnUpdateMoveEvent.RemoveAll(this);
-    OnSlideDownEvent.RemoveAll(this), OnUpdateResetEvent.RemoveAll(this), OnToggleCinematicEvent.RemoveAll(this),
-        OnSpecialPerform.RemoveAll(this);
-    for (Side* side : {&player, &opponent}) side->damage.clear(), side->queue.clear();
-}
-
 void PanelGameNotification::InitLabels(SceneObject& obj, std::vector<Ref<UILabel>>& labels) {
     auto* first = obj.GetInChildren<UILabel>(true);
     if (!first) return;

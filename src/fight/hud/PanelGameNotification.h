@@ -59,7 +59,6 @@ protected:
     VALUE(Color, colorDamageCritical);
 
     void InitializePanel() override;
-    void DestroyPanel() override;
 
 private:
     // One side's notices, so that both share their code.

@@ -63,8 +63,6 @@ void PanelGamePauseNew::InitializePanel() {
     OnTeamInfoEvent.Add(this, &PanelGamePauseNew::OnTeamInfo);
 }
 
-void PanelGamePauseNew::DestroyPanel() { OnTeamInfoEvent.RemoveAll(this); }
-
 void PanelGamePauseNew::InitTeam(bool player) {
     UIGrid& grid = player ? *gridPlayers : *gridOpponents;
     ZELTTagTeam* team = TeamOf(player);
@@ -170,18 +168,15 @@ void PanelGamePauseNew::OnButton_ToggleCommentary() {
 void PanelGamePauseNew::OnButton_ToggleSFX() { AudioSwitches::Mute(AudioSwitches::Kind::Effects, !toggleSFX->IsOn()); }
 
 void PanelGamePauseNew::OnButton_Menu() {
-    if (InTransition()) return;
     if (TutorialEvents::Active()) UIManager::OnMenuQuitPopupEvent();
     else UIManager::OnGameQuitPopupEvent();
 }
 
 void PanelGamePauseNew::OnButton_Keys() {
-    if (!InTransition() && PopupManager::Instance) PopupManager::Instance->ActivatePopUp("PanelPopupFightKeys", "", {});
+    if (PopupManager::Instance) PopupManager::Instance->ActivatePopUp("PanelPopupFightKeys", "", {});
 }
 
-void PanelGamePauseNew::OnButton_Resume() {
-    if (!InTransition()) UIManager::OnGameUITransitionEvent(UIManager::StateGamePrev());
-}
+void PanelGamePauseNew::OnButton_Resume() { UIManager::OnGameUITransitionEvent(UIManager::StateGamePrev()); }
 
 void PanelGamePauseNew::OnTeamInfo(bool player, int index) {
     ZELTTagTeam* team = TeamOf(player);

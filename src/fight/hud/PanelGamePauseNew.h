@@ -65,7 +65,6 @@ protected:
     void InitializePanel() override;
     void PrepareEnablePanel(bool instant) override;
     void PrepareDisablePanel(bool instant) override;
-    void DestroyPanel() override;
 
 private:
     void InitTeam(bool player);

@@ -75,28 +75,7 @@ void PanelGamePlayer::Subscribe() {
     TutorialEvents::OnTutorialDpadEnableEvent.Add(this, &PanelGamePlayer::OnTutorialDpadEnable);
 }
 
-void PanelGamePlayer::Unsubscribe() {
-    Input::OnKey.RemoveAll(this);
-    OnHealthInitEvent.RemoveAll(this), OnHealthDamageEvent.RemoveAll(this), OnTagCharacterEvent3v3.RemoveAll(this);
-    OnAbilityInitEvent.RemoveAll(this), OnAbilityEndEvent.RemoveAll(this), OnAbilityRefreshEvent.RemoveAll(this);
-    OnAbilityPowerEvent.RemoveAll(this), OnLadderDamageEvent.RemoveAll(this), OnLadderResetEvent.RemoveAll(this);
-    OnPinAdjustMultiplier.RemoveAll(this), OnEnableHudEvent.RemoveAll(this), OnAttemptTagEvent.RemoveAll(this);
-    OnTagBattelGuageMeter.RemoveAll(this), OnToggleCinematicEvent.RemoveAll(this);
-    onStartShowTimerEvent.RemoveAll(this), OnTimerEvent.RemoveAll(this), OnResetAllAbilitiesEvent.RemoveAll(this);
-    FightDataCollection::onTimerOverEvent.RemoveAll(this);
-    OnSpUpdateEvent.RemoveAll(this), OnUpdateBattleMeterEvent.RemoveAll(this), OnBattleMeterInitEvent.RemoveAll(this);
-    TutorialEvents::OnTutorialDpadEnableEvent.RemoveAll(this);
-}
-
 void PanelGamePlayer::PrepareDisablePanel(bool) { StopAllRoutines(); }
-
-void PanelGamePlayer::DestroyPanel() {
-    for (auto* tags : {&playerTagObjs, &opponentTagObjs})
-        for (auto& tag : *tags)
-            if (tag) tag->DestroyTag();
-    Unsubscribe();
-    abilityPlayerObjects.clear(), abilityOpponentObjects.clear();
-}
 
 void PanelGamePlayer::InitAbilities() {
     for (bool player : {true, false}) {
@@ -378,12 +357,10 @@ void PanelGamePlayer::OnLadderReset(bool enable) {
 // --- buttons
 
 void PanelGamePlayer::OnButton_Pause() {
-    if (InTransition() || UIManager::StateGame() == UIManager::GameState::ROUNDEND || !Fight::Current().IsGoingOn() ||
+    if (UIManager::StateGame() == UIManager::GameState::ROUNDEND || !Fight::Current().IsGoingOn() ||
         GameStateMachine::State == ZELTGameState::Init)
         return;
     UIManager::OnGameUITransitionEvent(UIManager::GameState::PAUSE);
 }
 
-void PanelGamePlayer::OnButton_Cheat() {
-    if (!InTransition()) UIManager::OnGameUITransitionEvent(UIManager::GameState::CHEAT);
-}
+void PanelGamePlayer::OnButton_Cheat() { UIManager::OnGameUITransitionEvent(UIManager::GameState::CHEAT); }

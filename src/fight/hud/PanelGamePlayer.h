@@ -52,7 +52,6 @@ protected:
 
     void InitializePanel() override;
     void PrepareDisablePanel(bool instant) override;
-    void DestroyPanel() override;
 
 private:
     // One side's parts, so that both share their code.
@@ -68,7 +67,6 @@ private:
     };
     Side Of(bool player);
     void Subscribe();
-    void Unsubscribe();
     bool HasLadder() const { return matchType == eMatchType::LADDER || matchType == eMatchType::SPECIAL_9; }
 
     // set-up

@@ -39,8 +39,6 @@ void PanelGamePlayerTagObject::SetHealth(float value) {
 void PanelGamePlayerTagObject::SetSpGaugeBar(float value) {
     if (spBar) spBar->SetValue(value);
 }
-void PanelGamePlayerTagObject::DestroyTag() { textureCharacter->Clear(); }
-
 void PanelGamePlayerTagObject::MoveTag(int newIndex, float offset, bool active, bool instant) {
     StopAllRoutines();
     StartRoutine("DelayedMoveTag", DelayedMoveTag(newIndex, offset, active, instant));

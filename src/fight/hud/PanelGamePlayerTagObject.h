@@ -11,7 +11,6 @@ public:
 
     void EnableTag(int i, bool p, float health, bool active, const Ptr<CharacterDetails>& details);
     void DisableTag() { Object().SetActive(false); }
-    void DestroyTag();
     void MoveTag(int newIndex, float offset, bool active, bool instant);
     void PlayLockAnimation(bool bOtherPlayer);  // until the player may change robots again
 

@@ -52,11 +52,6 @@ void PanelGameResults::InitializePanel() {
     }
 }
 
-void PanelGameResults::DestroyPanel() {
-    rewardObjects.clear();
-    beltShown = false;
-}
-
 PanelMenuItemObject* PanelGameResults::GetRewardObject(int i) {
     if (i < int(rewardObjects.size())) return rewardObjects[std::size_t(i)].Get();
     auto& tile = Layout::Make<PanelMenuItemObject>(*gridRewards);
@@ -413,7 +408,6 @@ void PanelGameResults::FillSquadInfo() {
 // ---- on ----
 
 void PanelGameResults::OnButton_Continue() {
-    if (InTransition()) return;
     if (InFight()) {
         GameManager::Instance->AttemptChangeState(eGameState::MENU);
         FightSoundEvents::OnStopAudio(eAudioSource::AMBIENT);

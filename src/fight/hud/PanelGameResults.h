@@ -62,7 +62,6 @@ protected:
     void InitializePanel() override;
     void PrepareEnablePanel(bool instant) override;
     void CompleteEnablePanel() override;
-    void DestroyPanel() override;
 
 private:
     static bool InFight();

@@ -168,15 +168,7 @@ void PanelGameRoundEnd::AttemptNextRound(bool forceNext) {
     if (auto* game = InitBaseGame::Instance()) game->RestartRound(forceNext);
 }
 
-void PanelGameRoundEnd::OnButton_Health() {
-    if (!InTransition()) AttemptBoostHealth();
-}
-void PanelGameRoundEnd::OnButton_Boost() {
-    if (!InTransition()) AttemptBoostDamage();
-}
-void PanelGameRoundEnd::OnButton_Next() {
-    if (!InTransition()) AttemptNextRound(false);
-}
-void PanelGameRoundEnd::OnButton_Back() {
-    if (!InTransition()) UIManager::OnMenuShowToastEvent();
-}
+void PanelGameRoundEnd::OnButton_Health() { AttemptBoostHealth(); }
+void PanelGameRoundEnd::OnButton_Boost() { AttemptBoostDamage(); }
+void PanelGameRoundEnd::OnButton_Next() { AttemptNextRound(false); }
+void PanelGameRoundEnd::OnButton_Back() { UIManager::OnMenuShowToastEvent(); }

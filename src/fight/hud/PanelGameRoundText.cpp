@@ -18,10 +18,6 @@ void PanelGameRoundText::InitializePanel() {
     OnRoundTextDisplayEvent.Add(this, &PanelGameRoundText::OnRoundTextDisplay);
     OnRoundResultDisplayEvent.Add(this, &PanelGameRoundText::OnRoundResultDisplay);
 }
-void PanelGameRoundText::DestroyPanel() {
-    _callback = nullptr;
-    OnRoundTextDisplayEvent.RemoveAll(this), OnRoundResultDisplayEvent.RemoveAll(this);
-}
 void PanelGameRoundText::PrepareDisablePanel(bool) { objRound->SetActive(false), objResult->SetActive(false); }
 
 void PanelGameRoundText::OnRoundTextDisplay(int round, Callback<> callback) {

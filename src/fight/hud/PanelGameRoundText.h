@@ -22,7 +22,6 @@ protected:
 
     void InitializePanel() override;
     void PrepareDisablePanel(bool instant) override;
-    void DestroyPanel() override;
 
 private:
     void OnRoundTextDisplay(int round, Callback<> callback);

@@ -46,11 +46,6 @@ void PanelGameZeltQTE::PrepareEnablePanel(bool) {
     for (auto& key : objKey) key->SetActive(!Input::HasTouch());
 }
 
-void PanelGameZeltQTE::DestroyPanel() {
-    QTEventManager::OnQTEStarted.RemoveAll(this), QTEventManager::OnQTEStopped.RemoveAll(this);
-    OnStartRipOffQteEvent.RemoveAll(this), Input::OnKey.RemoveAll(this);
-}
-
 bool PanelGameZeltQTE::IsGuided() const {
     return TutorialEvents::Active() && TutorialEvents::Tutorial() == eTutorial::GAMEPLAY_1;
 }

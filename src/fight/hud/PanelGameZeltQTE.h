@@ -39,7 +39,6 @@ protected:
 
     void InitializePanel() override;
     void PrepareEnablePanel(bool instant) override;
-    void DestroyPanel() override;
 
 private:
     enum class Phase { Idle, Reading, Bubble, Pause, Ending };

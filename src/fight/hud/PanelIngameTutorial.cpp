@@ -63,15 +63,6 @@ void PanelIngameTutorial::InitializePanel() {
     }
 }
 
-void PanelIngameTutorial::DestroyPanel() {
-    if (Instance == this) Instance = nullptr;
-    OnTutorialEnableEvent.RemoveAll(this), OnSetTutorialTextEvent.RemoveAll(this);
-    OnSetSPTutorialTextEvent.RemoveAll(this), OnRIPOFFTutorialTweenPosEvent.RemoveAll(this);
-    OnJoyStickTweenEvent.RemoveAll(this), OnGetFtueSpBar.RemoveAll(this), OnGetControlsObjs.RemoveAll(this);
-    onJoySticEnableEvent.RemoveAll(this), OnPerformSpecial.RemoveAll(this), OnTapButtonShowEvent.RemoveAll(this);
-    TutorialEvents::OnTutorialControlState.RemoveAll(this), TutorialEvents::OnSpTutorial.RemoveAll(this);
-}
-
 // --- what the manager asks
 
 void PanelIngameTutorial::OnTutorialEnable(bool enable, bool, bool instant) {

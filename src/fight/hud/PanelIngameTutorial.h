@@ -24,7 +24,6 @@ protected:
     HANDLER(OnButton);
 
     void InitializePanel() override;
-    void DestroyPanel() override;
 
 private:
     void OnTutorialEnable(bool enable, bool raised, bool instant);

@@ -91,7 +91,7 @@ bool PanelMenuAllianceClanSearch::CheckCriteria() {
 }
 
 void PanelMenuAllianceClanSearch::OnButton_Search() {
-    if (InTransition() || !CheckCriteria()) return;
+    if (!CheckCriteria()) return;
     std::string name = Trim(inputName->Text()), tag = Trim(inputTag->Text());
     int members = ParseInt(inputMembers->Text(), 0);
     TextMap queries;

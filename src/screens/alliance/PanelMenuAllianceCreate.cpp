@@ -43,7 +43,7 @@ void PanelMenuAllianceCreate::PrepareEnablePanel(bool) {
 
 // A player who can't pay is offered the missing money.
 void PanelMenuAllianceCreate::OnButton_Create() {
-    if (InTransition() || !form->Check()) return;
+    if (!form->Check()) return;
     eCurrency currency = CreateRules().costType;
     int cost = CreateRules().cost;
     PlayerWallet& wallet = *PlayerData::Instance->m_wallet;

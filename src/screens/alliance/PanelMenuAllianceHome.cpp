@@ -105,18 +105,8 @@ void PanelMenuAllianceHome::ShowNews() {
     for (; shown < labelsNews.size(); ++shown) labelsNews[shown]->SetText(""), labelsNewsTime[shown]->SetText("");
 }
 
-void PanelMenuAllianceHome::OnButton_Leaderboard() {
-    if (!InTransition()) PanelPopupAllianceLeaderboard::Open();
-}
-void PanelMenuAllianceHome::OnButton_Search() {
-    if (!InTransition()) OnSearch();
-}
-void PanelMenuAllianceHome::OnButton_Edit() {
-    if (!InTransition()) PanelPopupAllianceEdit::Open();
-}
-void PanelMenuAllianceHome::OnButton_Leave() {
-    if (!InTransition()) AllianceActions::Leave();
-}
-void PanelMenuAllianceHome::OnButton_Dissolve() {
-    if (!InTransition()) AllianceActions::Dissolve();
-}
+void PanelMenuAllianceHome::OnButton_Leaderboard() { PanelPopupAllianceLeaderboard::Open(); }
+void PanelMenuAllianceHome::OnButton_Search() { OnSearch(); }
+void PanelMenuAllianceHome::OnButton_Edit() { PanelPopupAllianceEdit::Open(); }
+void PanelMenuAllianceHome::OnButton_Leave() { AllianceActions::Leave(); }
+void PanelMenuAllianceHome::OnButton_Dissolve() { AllianceActions::Dissolve(); }

@@ -68,6 +68,4 @@ void PanelMenuAllianceMembers::Refresh() {
     scrollRequests->UpdatePosition();
 }
 
-void PanelMenuAllianceMembers::OnButton_Search() {
-    if (!InTransition()) PanelPopupAllianceUserSearch::Open();
-}
+void PanelMenuAllianceMembers::OnButton_Search() { PanelPopupAllianceUserSearch::Open(); }

@@ -103,7 +103,6 @@ void PanelPopupAllianceClanInfo::UpdateJoinRequest() {
 }
 
 void PanelPopupAllianceClanInfo::OnButton_Join() {
-    if (InTransition()) return;
     const AllianceManager& alliance = *AllianceManager::Instance;
     bool waits = alliance.GetJoinRequestValid(_clan->id) && !alliance.GetJoinRequestExpired(_clan->id);
     if (waits && _inviteId.empty() && _clan->privacy != ::ClanPrivacy::open) return;

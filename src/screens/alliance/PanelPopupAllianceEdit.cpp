@@ -13,6 +13,5 @@ void PanelPopupAllianceEdit::Open() {
 }
 
 void PanelPopupAllianceEdit::OnButton_Update() {
-    if (!InTransition() && form->Check())
-        AllianceActions::Edit(form->Attributes(), {this, [this] { ClosePopup(true); }});
+    if (form->Check()) AllianceActions::Edit(form->Attributes(), {this, [this] { ClosePopup(true); }});
 }

@@ -38,7 +38,6 @@ void PanelPopupAllianceIconSelect::SetIcon(int number) {
 }
 
 void PanelPopupAllianceIconSelect::OnButton_Select() {
-    if (InTransition()) return;
     _callback(iconIndex);
     ClosePopup(true);
 }

@@ -54,13 +54,11 @@ void PanelPopupDailyRewardsClaim::InitButtons() {
 }
 
 void PanelPopupDailyRewardsClaim::OnButton_Claim() {
-    if (InTransition()) return;
     ClosePopup(true);
     QV_DailyReward::Instance().ClaimRewards();
 }
 
 void PanelPopupDailyRewardsClaim::OnButton_Ad() {
-    if (InTransition()) return;
     int times = Adverts::Offer(Adverts::PLACEMENT_REWARD_DOUBLER);
     Adverts::ShowVideoRewardAd(Adverts::PLACEMENT_REWARD_DOUBLER,
                                {this, [this, times](bool seen) {
@@ -72,7 +70,6 @@ void PanelPopupDailyRewardsClaim::OnButton_Ad() {
 }
 
 void PanelPopupDailyRewardsClaim::OnButton_Calendar() {
-    if (InTransition()) return;
     ClosePopup(true);
     PanelPopupDailyRewards::Open();
 }

@@ -163,7 +163,7 @@ void PanelPopupPlayerProfile::LoadFriendButton() {
 }
 
 void PanelPopupPlayerProfile::Act(void (*action)(Ptr<QV_User>)) {
-    if (InTransition() || !_user) return;
+    if (!_user) return;
     Ptr<QV_User> user = _user;
     ClosePopup(true);
     action(user);
@@ -176,62 +176,57 @@ void PanelPopupPlayerProfile::OnButton_Invite() { Act(AllianceActions::Invite); 
 void PanelPopupPlayerProfile::OnButton_Gift() { Act(PanelPopupAllianceDonateSelect::Open); }
 
 void PanelPopupPlayerProfile::OnButton_Alliance() {
-    if (InTransition() || !_user) return;
+    if (!_user) return;
     Ptr<QV_Clan> clan = _user->GetClan();
     ClosePopup(true);
     if (clan) PanelPopupAllianceClanInfo::Open(clan, "");
 }
 
 void PanelPopupPlayerProfile::OnButton_NavToAlliance() {
-    if (InTransition()) return;
     ClosePopup(true);
     UIManager::OnMenuUITransitionEvent(UIManager::MenuState::ALLIANCE);
 }
 
 // The player's own have a page with all that is still to come.
 void PanelPopupPlayerProfile::OnButton_Achievements() {
-    if (InTransition()) return;
     ClosePopup(true);
     if (_userName.empty()) UIManager::Instance->ShowObjectives(eObjectivesState::ACHIEVEMENTS);
     else PanelPopupPlayerAchievements::Open(_userName, _name);
 }
 
 void PanelPopupPlayerProfile::OnButton_Machine() {
-    if (!InTransition() && _user && _user->bIsBot) MachineSign::Explain(_name);
+    if (_user && _user->bIsBot) MachineSign::Explain(_name);
 }
 
 void PanelPopupPlayerProfile::OnButton_Friend() {
-    if (InTransition()) return;
     Ptr<QV_Player> player = QV_SignedIn::Player();
     bool isFriend = player && QV_Friends::Own().IsFriend(_userName);
     isFriend ? FriendActions::Part(_userName, _name) : FriendActions::Ask(_userName, _name);
 }
 
 void PanelPopupPlayerProfile::OnButton_Challenge() {
-    if (InTransition() || !_user) return;
+    if (!_user) return;
     FriendCard card = FriendCard::Of(_user);
     ClosePopup(true);
     PanelPopupChallenge::Open(card);
 }
 void PanelPopupPlayerProfile::OnButton_Badges() {
-    if (InTransition() || !_userName.empty()) return;
+    if (!_userName.empty()) return;
     ClosePopup(true);
     PanelPopupBadgeSelect::Open();
 }
 void PanelPopupPlayerProfile::OnButton_Code() {
-    if (InTransition()) return;
     ClosePopup(true);
     FriendActions::ShowCode();
 }
 
 void PanelPopupPlayerProfile::OnButton_Faction() {
-    if (InTransition() || !AsyncGameManager::Instance->IsLoginCreated(&PanelPopupFactions::Open)) return;
+    if (!AsyncGameManager::Instance->IsLoginCreated(&PanelPopupFactions::Open)) return;
     ClosePopup(true);
     PanelPopupFactions::Open();
 }
 
 void PanelPopupPlayerProfile::OnButton_Message() {
-    if (InTransition()) return;
     PanelPopupAlliancePrivateChat::Open(_userName, _name);
     ClosePopup(false);
 }

@@ -47,7 +47,6 @@ std::string PanelPopupItemUse::ShowSkill(const CharacterDetails& robot) {
 }
 
 void PanelPopupItemUse::OnButton_UseItem() {
-    if (InTransition()) return;
     auto use = std::exchange(_use, {});
     ItemInfo info = _info;
     OnButton_Close();

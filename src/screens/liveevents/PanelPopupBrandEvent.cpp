@@ -61,7 +61,6 @@ void PanelPopupBrandEvent::OnButton_Prev() { ChangeInfo(infoIndex - 1); }
 void PanelPopupBrandEvent::OnButton_Next() { ChangeInfo(infoIndex + 1); }
 
 void PanelPopupBrandEvent::Choose(eShowType show) {
-    if (InTransition()) return;
     PlayerData::Instance->m_PlayerTeamSystem->SelectTeamShowType(show, true);
     UIManager::Instance->ResetTheme(true);
     ClosePopup(true);

@@ -47,7 +47,6 @@ void PanelPopupNewsEvent::ShowPopup(const EventData& event, const std::string& i
 }
 
 void PanelPopupNewsEvent::OnButton_Go() {
-    if (InTransition()) return;
     ClosePopup(true);
     SessionStart::End();
     UIManager::OnMenuUITransitionEvent(isVersus ? UIManager::MenuState::VERSUS : UIManager::MenuState::EVENTS);

@@ -93,12 +93,10 @@ void PanelMenuLootReroll::RegisterListeners() {
 }
 void PanelMenuLootReroll::UnRegisterListeners() { PlayerInventory::OnInventoryChangedEvent.RemoveAll(this); }
 
-void PanelMenuLootReroll::OnButton_Continue() {
-    if (!InTransition()) Finish(false);
-}
+void PanelMenuLootReroll::OnButton_Continue() { Finish(false); }
 
 void PanelMenuLootReroll::OnButton_Reroll() {
-    if (InTransition() || !PopupManager::Instance) return;
+    if (!PopupManager::Instance) return;
     PopupCallback answer(this, [this](const std::string&, PopupButtonClick button, PopUpBase* popup) {
         if (button == PopupButtonClick::CloseButtonClick) return;
         if (button == PopupButtonClick::RightButtonClick && _callback) Finish(true);

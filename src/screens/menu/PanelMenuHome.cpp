@@ -254,7 +254,6 @@ void PanelMenuHome::ShowRewards(const NextStoryFight& next, std::size_t room) {
 }
 
 void PanelMenuHome::OnButton_Fight() {
-    if (InTransition()) return;
     if (PanelPopupRivalChoice::Offer(Callback<>(this, &PanelMenuHome::ShowNextFight))) return;
     if (NextStoryFight next; next.IsReward()) {
         if (!next.PayEntry()) return;
@@ -285,21 +284,17 @@ Routine PanelMenuHome::EnterFight() {
 }
 
 void PanelMenuHome::OnButton_Character() {
-    if (InTransition()) return;
     if (characterFeed) return feedController->OnFeedClick(characterFeed);
     auto robot = ShownRobot();
     if (!robot) return;
     OnRobotPressed(*robot);
     PanelMenuSquadInfo::ShowSquad(robot);
 }
-void PanelMenuHome::OnButton_Story() {
-    if (!InTransition()) UIManager::OnMenuUITransitionEvent(UIManager::MenuState::STORY);
-}
+void PanelMenuHome::OnButton_Story() { UIManager::OnMenuUITransitionEvent(UIManager::MenuState::STORY); }
 void PanelMenuHome::OnButton_Rival() {
-    if (!InTransition() && NextStoryFight().Rival()) PanelPopupRivalInfo::Show(false);
+    if (NextStoryFight().Rival()) PanelPopupRivalInfo::Show(false);
 }
 void PanelMenuHome::OnButton_Difficulty() {
-    if (InTransition()) return;
     NextStoryFight().ChangeDifficulty();
     ShowNextFight();
 }

@@ -96,23 +96,6 @@ void PanelMenuNavigation::InitializePanel() {
     WatchRewards();
 }
 
-void PanelMenuNavigation::DestroyPanel() {
-    navObjects.clear();
-    OnAttemptNavigationEvent.RemoveAll(this);
-    OnRefreshNavigationEvent.RemoveAll(this);
-    OnScreenShownEvent.RemoveAll(this);
-    UIRoot::OnResize.RemoveAll(this);
-    QV_AsyncLeagues::OnExistingLeaguesEvent.RemoveAll(this);
-    QV_Sessions::OnChangedEvent.RemoveAll(this);
-    AsyncAlliance::OnAllianceChangedEvent.RemoveAll(this);
-    QV_AsyncChat::OnChatMessageReceivedEvent.RemoveAll(this);
-    AllianceWarManager::OnWarStatusChanged.RemoveAll(this);
-    AllianceWarManager::OnRefreshMemsInfoEvent.RemoveAll(this);
-    EventManager::OnEventsAdded.RemoveAll(this);
-    EventManager::OnEventSelected.RemoveAll(this);
-    PanelMenuPlayerEvents::OnStoreBadgeEvent.RemoveAll(this);
-}
-
 // Eight tabs, one of them twice as wide.
 void PanelMenuNavigation::Measure() {
     widthTotal = int(UIRoot::Screen().x);

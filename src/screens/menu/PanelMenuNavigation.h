@@ -26,7 +26,6 @@ protected:
 
     void InitializePanel() override;
     void PrepareEnablePanel(bool instant) override;
-    void DestroyPanel() override;
     void RegisterListeners() override;
     void UnRegisterListeners() override;
 

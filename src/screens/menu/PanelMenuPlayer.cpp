@@ -211,45 +211,30 @@ void PanelMenuPlayer::OnMenuSubstateChange(int state) {
 // ---- buttons ----
 
 void PanelMenuPlayer::OnButton_Back() {
-    if (!InTransition() && UIManager::Instance) UIManager::Instance->OnInput_Back();
+    if (UIManager::Instance) UIManager::Instance->OnInput_Back();
 }
-void PanelMenuPlayer::OnButton_Settings() {
-    if (!InTransition()) UIManager::OnMenuUITransitionEvent(UIManager::MenuState::SETTINGS);
-}
-void PanelMenuPlayer::OnButton_Objectives() {
-    if (!InTransition()) UIManager::OnMenuUITransitionEvent(UIManager::MenuState::OBJECTIVES);
-}
-void PanelMenuPlayer::OnButton_Store() {
-    if (!InTransition()) UIManager::OnMenuUITransitionEvent(UIManager::MenuState::STORE);
-}
+void PanelMenuPlayer::OnButton_Settings() { UIManager::OnMenuUITransitionEvent(UIManager::MenuState::SETTINGS); }
+void PanelMenuPlayer::OnButton_Objectives() { UIManager::OnMenuUITransitionEvent(UIManager::MenuState::OBJECTIVES); }
+void PanelMenuPlayer::OnButton_Store() { UIManager::OnMenuUITransitionEvent(UIManager::MenuState::STORE); }
 // Gold is seldom for sale; where it is earned, he is shown.
 void PanelMenuPlayer::OnButton_CurrencyHard() {
-    if (InTransition()) return;
     ItemInfo gold(eItemCategory::CURRENCY, Number(eCurrency::Gold));
     if (StoreDataManager::Instance->GetStoreDataItemValid(gold))
         UIManager::Instance->ShowStoreCategory(gold.Item, gold.Subtype1, true);
     else AskForGold("k_ITEM_CURRENCY_GOLD");
 }
 void PanelMenuPlayer::OnButton_CurrencySoft() {
-    if (InTransition()) return;
     std::vector<eCurrency> inPlay;
     for (std::size_t i = 0; i < Purses; ++i)
         if (i == Hard || DisplayInPlay(purses[i].display)) inPlay.push_back(purses[i].currency);
     PanelPopupCurrencyInfo::Open(inPlay);
 }
-void PanelMenuPlayer::OnButton_Energy() {
-    if (!InTransition()) PanelPopupEnergyInfo::Open();
-}
-void PanelMenuPlayer::OnButton_Inbox() {
-    if (!InTransition()) UIManager::Instance->ShowSocial(PanelMenuSocial::WaitingPage());
-}
+void PanelMenuPlayer::OnButton_Energy() { PanelPopupEnergyInfo::Open(); }
+void PanelMenuPlayer::OnButton_Inbox() { UIManager::Instance->ShowSocial(PanelMenuSocial::WaitingPage()); }
 void PanelMenuPlayer::OnButton_Offer() {
-    if (InTransition()) return;
     _offerTapped = true;
     Ptr<StoreDataItem> offer = StoreDataManager::Instance->GetStoreDataItemVARDO();
     if (offer) UIManager::Instance->ShowStoreProduct(offer->m_ItemID, true);
     else OnButton_Store();
 }
-void PanelMenuPlayer::OnButton_PlayerProfile() {
-    if (!InTransition()) PanelPopupPlayerProfile::Open();
-}
+void PanelMenuPlayer::OnButton_PlayerProfile() { PanelPopupPlayerProfile::Open(); }

@@ -64,11 +64,6 @@ void PanelMenuSubNavigation::InitializePanel() {
     OnShowLowNetworkWarning.Add(this, [this](bool show) { widgetWarning->SetActive(show); });
 }
 
-void PanelMenuSubNavigation::DestroyPanel() {
-    navObjects.clear();
-    _callback = {};
-}
-
 void PanelMenuSubNavigation::OnSubNavigationNav(int index, const std::vector<std::string>& nav,
                                                 const SubNavigationCallback& callback) {
     bool hide = index < 0 || nav.empty();

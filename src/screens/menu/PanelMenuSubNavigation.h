@@ -21,7 +21,6 @@ protected:
     WIDGET(SceneObject, panelWarningHelp);
 
     void InitializePanel() override;
-    void DestroyPanel() override;
 
 private:
     void OnSubNavigationNav(int index, const std::vector<std::string>& nav, const SubNavigationCallback& callback);

@@ -50,7 +50,6 @@ void PanelPopupLogin::OnButton_Create() {
 }
 
 void PanelPopupLogin::OnButton_Social() {
-    if (InTransition()) return;
     ClosePopup(true);
     AsyncGameManager::Instance->SocialLogin().Begin();
 }

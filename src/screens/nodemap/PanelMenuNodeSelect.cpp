@@ -283,7 +283,7 @@ void PanelMenuNodeSelect::ScaleNodeScrolling(eNodeZoom zoom) {
 }
 
 void PanelMenuNodeSelect::OnButton_Zoom() {
-    if (InTransition() || !nodeBranching) return;
+    if (!nodeBranching) return;
     bool isLast = nodeBranchZoom == eNodeZoom::ZOOM_LARGE;
     ScaleNodeScrolling(isLast ? eNodeZoom::ZOOM_MINI : eNodeZoom(Number(nodeBranchZoom) + 1));
 }

@@ -69,7 +69,6 @@ protected:
 
     void InitializePanel() override;
     void PrepareDisablePanel(bool instant) override;
-    void DestroyPanel() override { _instance = nullptr; }
 
 private:
     static constexpr float TIME_TRANSITION = 0.25f, TIME_REWARD = 0.5f, TIME_UNLOCK = 0.25f, TIME_PROGRESS = 0.25f;

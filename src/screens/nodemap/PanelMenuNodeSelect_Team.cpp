@@ -80,7 +80,7 @@ void PanelMenuNodeSelect::OnPopupTeamInfo(const std::string& tag, PopupButtonCli
 }
 
 void PanelMenuNodeSelect::OnButton_Quit() {
-    if (InTransition() || nodeTransitionActive) return;
+    if (nodeTransitionActive) return;
     const auto& event = MapPosition::Current().m_PvEEvent;
     bool isEvent = mode == eGameMode::PVE_EVENT,
          isShared = mode == eGameMode::ALLIANCE_EVENT || (isEvent && event && event->IsCoopEventInEvents());

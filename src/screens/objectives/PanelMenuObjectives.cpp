@@ -103,5 +103,5 @@ void PanelMenuObjectives::OnObjectivesBack() {
 
 void PanelMenuObjectives::OnButton_Lesson() {
     eTutorial lesson = DueLessons::ToTakeUp();
-    if (!InTransition() && lesson != eTutorial::NONE) LessonEvents::OnStartLesson(lesson);
+    if (lesson != eTutorial::NONE) LessonEvents::OnStartLesson(lesson);
 }

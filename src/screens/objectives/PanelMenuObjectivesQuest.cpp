@@ -139,12 +139,8 @@ Routine PanelMenuObjectivesQuest::DelayedUpdateQuest() {
     }
 }
 
-void PanelMenuObjectivesQuest::OnButton_Prev() {
-    if (!InTransition()) LoadQuest(_questIndex - 1);
-}
-void PanelMenuObjectivesQuest::OnButton_Next() {
-    if (!InTransition()) LoadQuest(_questIndex + 1);
-}
+void PanelMenuObjectivesQuest::OnButton_Prev() { LoadQuest(_questIndex - 1); }
+void PanelMenuObjectivesQuest::OnButton_Next() { LoadQuest(_questIndex + 1); }
 void PanelMenuObjectivesQuest::OnButton_AttemptLogin() { GoalsDoor::AskForName(); }
 
 void PanelMenuObjectivesQuest::OnButton_Rewards() {

@@ -239,7 +239,6 @@ Routine PanelMenuObjectivesSeason::DelayedClaimReward(int day, bool bonus) {
 // ---- the pass ----
 
 void PanelMenuObjectivesSeason::OnButton_Info() {
-    if (InTransition()) return;
     PanelMenuObjectivesEvents::OnSeasonPassPressed(false);
     ShowSeasonInfo();
 }
@@ -249,7 +248,7 @@ void PanelMenuObjectivesSeason::ShowSeasonInfo() {
 }
 void PanelMenuObjectivesSeason::OnButton_Purchase() {
     auto pass = Warehouse::Instance().MySeasonPassCollection->GetActiveSeasonPass();
-    if (InTransition() || !pass) return;
+    if (!pass) return;
     PanelMenuObjectivesEvents::OnSeasonPassPressed(true);
     UIManager::Instance->ShowStoreProduct(pass->m_OfferId, true);
 }

@@ -190,12 +190,11 @@ void PanelMenuSettings::ShowAccount() {
 }
 
 void PanelMenuSettings::OnButton_ChangeUserName() {
-    if (!InTransition() && AsyncGameManager::Instance)
-        AsyncGameManager::Instance->ShowLoginPopUp(AsyncGameManager::IsNoTGuest());
+    if (AsyncGameManager::Instance) AsyncGameManager::Instance->ShowLoginPopUp(AsyncGameManager::IsNoTGuest());
 }
 
 void PanelMenuSettings::OnButton_Social() {
-    if (!InTransition() && AsyncGameManager::Instance) AsyncGameManager::Instance->SocialLogin().Begin();
+    if (AsyncGameManager::Instance) AsyncGameManager::Instance->SocialLogin().Begin();
 }
 
 void PanelMenuSettings::OnDeleteAccountPressed() {
@@ -253,9 +252,5 @@ void PanelMenuSettings::OnButton_Link() {
 void PanelMenuSettings::OnButton_Terms() { ShowText("k_EULA_TERMS_BUT", "k_EULA_TERMS_DESC"); }
 void PanelMenuSettings::OnButton_License() { ShowText("k_EULA_ENDUSER_BUT", "k_EULA_ENDUSER_DESC"); }
 void PanelMenuSettings::OnButton_Privacy() { ShowText("k_EULA_PRIVACY_BUT", "k_EULA_PRIVACY_DESC"); }
-void PanelMenuSettings::OnButton_Credits() {
-    if (!InTransition()) PanelPopupCredits::Open();
-}
-void PanelMenuSettings::ShowText(const char* title, const char* text) {
-    if (!InTransition()) PanelPopupEula::Open(title, text);
-}
+void PanelMenuSettings::OnButton_Credits() { PanelPopupCredits::Open(); }
+void PanelMenuSettings::ShowText(const char* title, const char* text) { PanelPopupEula::Open(title, text); }

@@ -321,17 +321,17 @@ void PanelMenuSocial::OnButton_ToggleInvites() {
 }
 
 void PanelMenuSocial::OnButton_Delete() {
-    if (InTransition() || !Message()) return;
+    if (!Message()) return;
     OnMessageLeft(*Message(), false);
     Message()->m_RefRewardMsg->SetIsRewardCollected(true);
     Refresh();
 }
 void PanelMenuSocial::OnButton_URL() {
-    if (!InTransition() && Message()) engine::Window::OpenAddress(Message()->m_URL);
+    if (Message()) engine::Window::OpenAddress(Message()->m_URL);
 }
 // An invitation shows who invites.
 void PanelMenuSocial::OnButton_Navigate() {
-    if (InTransition() || !Message()) return;
+    if (!Message()) return;
     OnMessageLeft(*Message(), true);
     if (!Message()->m_isInvite)
         return ScreenTarget{Message()->navigate, Message()->m_productId, Message()->m_showPopup}.Open();
@@ -340,19 +340,17 @@ void PanelMenuSocial::OnButton_Navigate() {
     PopupManager::Tell(Localize("k_ALLIANCE_INVITE_EXPIRED_TITLE"), Localize("k_ALLIANCE_INVITE_EXPIRED"));
 }
 void PanelMenuSocial::OnButton_Collect() {
-    if (InTransition() || !Message()) return;
+    if (!Message()) return;
     if (!Message()->IsProgressionReward()) return AttemptClaim({*Message()});
     auto taken = [reward = Message()->m_RefRewardMsg] { reward->SetIsRewardCollected(true); };
     PlayerSaveData::Instance->OfferEarlier(Message()->version, {this, taken});
 }
 void PanelMenuSocial::OnButton_Next() {
-    if (InTransition() || !Message()) return;
+    if (!Message()) return;
     LoadMessage(NextWaiting());
     ScrollToChosen();
 }
-void PanelMenuSocial::OnButton_ClaimAll() {
-    if (!InTransition()) AttemptClaim(inboxMessages);
-}
+void PanelMenuSocial::OnButton_ClaimAll() { AttemptClaim(inboxMessages); }
 
 void PanelMenuSocial::AttemptClaim(std::vector<InboxMessage> messages) {
     auto [full, amount] = FullPurse(messages);

@@ -63,7 +63,6 @@ void PanelPopupChallenge::ShowResult(const QV_Challenge& decided) {
 }
 
 void PanelPopupChallenge::OnButton_Fight() {
-    if (InTransition()) return;
     VersusBout::Current().Challenge(_card.userName, _card.challenge ? _card.challenge->id : "");
     ClosePopup(true);
     if (UIManager::StateMenu() == UIManager::MenuState::VERSUS) UIManager::Instance->LeaveSquads();

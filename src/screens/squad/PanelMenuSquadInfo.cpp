@@ -82,11 +82,6 @@ void PanelMenuSquadInfo::InitializePanel() {
     ScreenBackEvents::OnSquadInfoBackEvent.Add(this, &PanelMenuSquadInfo::OnSquadInfoBack);
 }
 
-void PanelMenuSquadInfo::DestroyPanel() {
-    OnSquadInfoSelectEvent.RemoveAll(this);
-    ScreenBackEvents::OnSquadInfoBackEvent.RemoveAll(this);
-}
-
 void PanelMenuSquadInfo::PrepareEnablePanel(bool instant) {
     if (asked.robot) SetSquad(asked.from, std::exchange(asked.robot, {}));
     if (_state == eSquadInfoState::NONE) return ChangeState(eSquadInfoState::SELECT, false);

@@ -44,7 +44,6 @@ protected:
     void InitializePanel() override;
     void PrepareEnablePanel(bool instant) override;
     void PrepareDisablePanel(bool instant) override;
-    void DestroyPanel() override;
 
 private:
     PanelBase* PageOf(eSquadInfoState state) const;

@@ -28,7 +28,7 @@
 LAYOUT_CLASS(PanelMenuSquadInfoDetails);
 
 void PanelMenuSquadInfoDetails::OnButton_Class() {
-    if (!InTransition() && _character) PanelPopupClassInfo::Open(_character->m_characterColors);
+    if (_character) PanelPopupClassInfo::Open(_character->m_characterColors);
 }
 
 void PanelMenuSquadInfoDetails::OnButton_Show() {
@@ -76,20 +76,6 @@ void PanelMenuSquadInfoDetails::InitializePanel() {
         if (Active() && engine::UITouch::Find(Input::Pointer()) == touch)
             MenuManagerEvents::OnCameraLookEvent(0, notches);
     });
-}
-
-void PanelMenuSquadInfoDetails::DestroyPanel() {
-    upgradeObjects.clear(), rankUpObjects.clear(), itemObjects.clear(), outfitObjects.clear();
-    characterBase = nullptr;
-    _character = {};
-    OnLevelUpItemSelectEvent.RemoveAll(this);
-    OnLevelUpItemRefreshEvent.RemoveAll(this);
-    OnItemSelectEvent.RemoveAll(this);
-    OnOutfitSelectEvent.RemoveAll(this);
-    OnItemsRefreshEvent.RemoveAll(this);
-    OnRankUpItemRefreshEvent.RemoveAll(this);
-    UIRoot::OnResize.RemoveAll(this);
-    Input::OnWheel.RemoveAll(this);
 }
 
 // Both sides keep to the edges of the screen, whatever its shape.
@@ -189,28 +175,27 @@ void PanelMenuSquadInfoDetails::ChangeState(eSquadDetailsState newState, bool in
 // ---- what tells more ----
 
 void PanelMenuSquadInfoDetails::OnButton_Moves() {
-    if (!_character || InTransition()) return;
+    if (!_character) return;
     PopupManager::Open<PanelPopupMoves>().ShowPopup(*_character);
 }
 
 void PanelMenuSquadInfoDetails::OnButton_Abilities() {
-    if (!_character || InTransition()) return;
+    if (!_character) return;
     if (auto* popup = PopupManager::Instance->ActivatePopUp<PanelPopUpAbility>("PanelPopupAbility", "", {}))
         popup->ShowPopup(false, _character, false);
 }
 
 void PanelMenuSquadInfoDetails::OnButton_Synergy() {
-    if (!_character || InTransition()) return;
+    if (!_character) return;
     PopupManager::Open<PanelPopupSynergy>().ShowPopup(_character);
 }
 
 void PanelMenuSquadInfoDetails::OnButton_Repair() {
-    if (!_character || InTransition()) return;
+    if (!_character) return;
     PopupManager::Open<PanelPopupRepair>().ShowPopup(_character);
 }
 
 void PanelMenuSquadInfoDetails::OnButton_OverDriveInfo() {
-    if (InTransition()) return;
     PopupManager::Ask(
         "PanelPopupOk", "OverDriveInfo",
         {.title = Localize("k_OVERDRIVE_INFO_HEADER"),

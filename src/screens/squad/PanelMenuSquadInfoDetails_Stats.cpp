@@ -120,7 +120,6 @@ void PanelMenuSquadInfoDetails::ShowFree() {
 }
 
 void PanelMenuSquadInfoDetails::OnButton_Free() {
-    if (InTransition()) return;
     RewardItem chips(eItemCategory::CHAR_LEVELUP_MATERIAL, Number(eTierType::TIER_1),
                      Number(eCharacterColors::TRANSPERENT), Adverts::Offer(Adverts::PLACEMENT_FREE_UPGRADE));
     Adverts::ShowVideoRewardAd(Adverts::PLACEMENT_FREE_UPGRADE, {this, [this, chips](bool seen) {
@@ -154,7 +153,7 @@ void PanelMenuSquadInfoDetails::RefreshUpgradeProjected(bool init) {
 }
 
 void PanelMenuSquadInfoDetails::OnButton_Upgrade() {
-    if (InTransition() || !_character || !_characterOwned) return;
+    if (!_character || !_characterOwned) return;
     const char* reason = upgradeCost == 0                                     ? "k_TAP_SELECT_MAT"
                          : upgradeRank && !_character->CheckCharacterRankUp() ? "k_RANKUP_MISSING"
                                                                               : nullptr;

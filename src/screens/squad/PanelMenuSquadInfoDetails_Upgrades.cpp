@@ -182,7 +182,7 @@ bool PanelMenuSquadInfoDetails::IsFull() const {
 
 // As far as material and cash go; the small ones first.
 void PanelMenuSquadInfoDetails::OnButton_Fill() {
-    if (InTransition() || !_character || !_characterOwned || !objLevelUp->IsActive()) return;
+    if (!_character || !_characterOwned || !objLevelUp->IsActive()) return;
     for (auto& tile : upgradeObjects) {
         int price = tile->GetProjUpgradeCost(_character->m_characterColors);
         while (!IsFull() && tile->Chosen() < tile->Held() &&

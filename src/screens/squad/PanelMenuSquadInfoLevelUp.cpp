@@ -116,7 +116,7 @@ Routine PanelMenuSquadInfoLevelUp::DelayedTallyStat(int stat, float time) {
 }
 
 void PanelMenuSquadInfoLevelUp::OnButton_Skip() {
-    if (InTransition() || !statTallyActive || statSkip) return;
+    if (!statTallyActive || statSkip) return;
     statSkip = true;
     StopAllRoutines();
     UISounds::Stop("Numbers");

@@ -95,15 +95,6 @@ void PanelMenuSquadInfoSelect::AddTiles(Tiles& tiles, UIGridWrap& grid, int coun
     }
 }
 
-void PanelMenuSquadInfoSelect::DestroyPanel() {
-    UIRoot::OnResize.RemoveAll(this);
-    selectOwnedCharacters.clear();
-    selectUnownedCharacters.clear();
-    selectOwnedObjects.clear();
-    selectUnownedObjects.clear();
-    if (filterObj) filterObj->DestroyFilters();
-}
-
 void PanelMenuSquadInfoSelect::PrepareEnablePanel(bool) {
     PanelMenuSubNavigationEvents::OnSubNavigationNavEvent(-1, {}, {});
     LoadSelectObjects(false);

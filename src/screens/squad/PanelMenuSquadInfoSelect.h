@@ -30,7 +30,6 @@ protected:
 
     void InitializePanel() override;
     void PrepareEnablePanel(bool instant) override;
-    void DestroyPanel() override;
 
 private:
     static constexpr int Rows = 4;

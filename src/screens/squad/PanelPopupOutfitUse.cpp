@@ -41,7 +41,6 @@ void PanelPopupOutfitUse::ShowPrice(bool locked) {
 }
 
 void PanelPopupOutfitUse::Close(bool forGood) {
-    if (InTransition()) return;
     auto dress = std::exchange(_dress, {});
     eCharOutFitIDs outfit = _outfit;
     OnButton_Close();

@@ -240,8 +240,7 @@ Ptr<StoreDataItem> PanelPopupRepair::ForAFilm() const {
 }
 
 void PanelPopupRepair::OnButton_Free() {
-    if (auto product = InTransition() ? nullptr : ForAFilm())
-        FilmReward::Earn(*product, {this, &PanelPopupRepair::Refresh});
+    if (auto product = ForAFilm()) FilmReward::Earn(*product, {this, &PanelPopupRepair::Refresh});
 }
 
 std::string PanelPopupRepair::BoostInfo(const ItemInfo& boost) const {
@@ -263,7 +262,7 @@ void PanelPopupRepair::OnButton_Page() {
 
 void PanelPopupRepair::OnButton_Use() {
     const ItemInfo* item = Chosen();
-    if (InTransition() || !item || item->Quantity < 1) return;
+    if (!item || item->Quantity < 1) return;
     if (IsAboutKits()) return UseKit();
     bool isOfVersus = _state == eItemsState::VERSUS_BOOST;
     auto ended = ItemInventory::GetBoostTypesOverridden(eBoostType(item->Subtype2));
@@ -301,11 +300,11 @@ void PanelPopupRepair::ShowPlan() {
 }
 
 void PanelPopupRepair::OnButton_All() {
-    if (!InTransition() && IsAboutKits()) RepairPlan(_team).CarryOut({this, &PanelPopupRepair::AfterRepair});
+    if (IsAboutKits()) RepairPlan(_team).CarryOut({this, &PanelPopupRepair::AfterRepair});
 }
 
 void PanelPopupRepair::OnButton_Buy() {
-    if (InTransition() || !Chosen()) return;
+    if (!Chosen()) return;
     ItemShop::Buy(*Chosen(), {this, [this] {
                                   UISounds::Play("Purchased");
                                   Refresh();

@@ -67,11 +67,6 @@ void PanelMenuSquadSelect::InitializePanel() {
     CooperativeTargets::OnChanged.Add(this, [this](EventData&) { LeaveIfBeaten(); });
 }
 
-void PanelMenuSquadSelect::DestroyPanel() {
-    PlayerInventory::OnBoostExpireEvent.RemoveAll(this);
-    PanelMenuSquadInfoEvents::OnItemsRefreshEvent.RemoveAll(this);
-}
-
 void PanelMenuSquadSelect::EnableSquadSelect(eGameMode mode, const Ptr<EpisodeData>& data, eDifficulty diff,
                                              const Robots& team, EpisodeNode& nodeData, int fightIndex,
                                              SquadSelectCallback callback) {
@@ -313,37 +308,33 @@ void PanelMenuSquadSelect::OfferRevival() {
     OpenRepair(int(std::ranges::find_if(selectDetails, isThere) - selectDetails.begin()));
 }
 
-void PanelMenuSquadSelect::OnButton_VersusBoosts() {
-    if (!InTransition()) UIManager::Instance->ShowItems({}, eItemsState::VERSUS_BOOST);
-}
+void PanelMenuSquadSelect::OnButton_VersusBoosts() { UIManager::Instance->ShowItems({}, eItemsState::VERSUS_BOOST); }
 
 // In a team fight, where nobody is picked, the one who needs it most.
 void PanelMenuSquadSelect::OnButton_Heal() {
-    if (InTransition()) return;
     if (selectIndex >= 0) return OpenRepair(selectIndex);
     auto health = [](const auto& robot) { return robot ? robot->m_CurrentHealthFactor : 2; };
     OpenRepair(int(std::ranges::min_element(selectDetails, {}, health) - selectDetails.begin()));
 }
 
 void PanelMenuSquadSelect::OnButton_Class() {
-    if (InTransition()) return;
     auto robot = PickedRobot();
     PanelPopupClassInfo::Open(robot ? robot->m_characterColors : eCharacterColors::TRANSPERENT);
 }
 
 void PanelMenuSquadSelect::OnButton_Rewards() {
-    if (InTransition() || !selectNode) return;
+    if (!selectNode) return;
     const NodeFight& fight = *selectNode->m_nodeFightList[std::size_t(selectFightIndex)];
     PopupManager::Open<PanelPopupRewards>().ShowPopup(Localize("k_REWARDS"), selectMode, selectDifficulty,
                                                       fight.m_reward.m_ItemList, fight.m_beltBonusReward.m_ItemList);
 }
 
 void PanelMenuSquadSelect::OnButton_Upgrade() {
-    if (auto robot = PickedRobot(); robot && !InTransition()) PanelMenuSquadInfo::ShowSquad(robot);
+    if (auto robot = PickedRobot(); robot) PanelMenuSquadInfo::ShowSquad(robot);
 }
 
 void PanelMenuSquadSelect::OnButton_Swap() {
-    if (!InTransition() && _callback && selectIndex >= 0) ShowTeam(selectIndex);
+    if (_callback && selectIndex >= 0) ShowTeam(selectIndex);
 }
 
 void PanelMenuSquadSelect::ShowTeam(int slot) {
@@ -363,7 +354,7 @@ void PanelMenuSquadSelect::ShowMap() {
 }
 
 void PanelMenuSquadSelect::OnButton_Team() {
-    if (!InTransition() && _callback) ShowTeam(-1);
+    if (_callback) ShowTeam(-1);
 }
 
 // ---- into the fight ----
@@ -379,7 +370,7 @@ bool PanelMenuSquadSelect::IsOver() const {
 }
 
 void PanelMenuSquadSelect::OnButton_Fight() {
-    if (InTransition() || !_callback) return;
+    if (!_callback) return;
     if (IsOver()) return UIManager::Instance->HideSquadSelect();
     auto fight = [this] { FightSquad(Fighters()); };
     if (!FightBase::GetFightTitle(selectFight) || !StoreOffers::AttemptTitleOffer(selectMode, {this, fight})) fight();
@@ -401,7 +392,7 @@ bool PanelMenuSquadSelect::AutoFightUnlocked() {
 }
 
 void PanelMenuSquadSelect::OnButton_AutoFight() {
-    if (InTransition() || !_callback) return;
+    if (!_callback) return;
     if (IsOver()) return UIManager::Instance->HideSquadSelect();
     if (!AutoFightUnlocked())
         return PanelTooltipEvents::AttemptShowTooltip(&buttonFightAuto->Object(), 2,

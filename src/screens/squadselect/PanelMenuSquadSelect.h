@@ -66,7 +66,6 @@ protected:
     void PrepareEnablePanel(bool instant) override;
     void CompleteEnablePanel() override;
     void PrepareDisablePanel(bool instant) override;
-    void DestroyPanel() override;
 
 private:
     // The opponent was found for this very team: it stays, and is as fit as it was then.

@@ -65,7 +65,6 @@ void PanelMenuSquadSelectTeam::InitializePanel() {
 }
 
 void PanelMenuSquadSelectTeam::DestroyPanel() {
-    UIRoot::OnResize.RemoveAll(this);
     if (filterObj) filterObj->DestroyFilters();
 }
 

@@ -171,7 +171,6 @@ void PanelMenuSquadSelectTeam::OnTeamSelectIndex(int index) {
 }
 
 void PanelMenuSquadSelectTeam::OnButton_SelectList() {
-    if (InTransition()) return;
     if (FindSelected({}) == 0 &&
         std::ranges::none_of(listSelectedObjects, [](auto& place) { return bool(place->Robot()); }))
         return void(PopupManager::Ask(

@@ -34,20 +34,13 @@
 
 // ---- what waits there ----
 
-void PanelMenuSquadSelectTeam::OnButton_ClassInfo() {
-    if (!InTransition()) PanelPopupClassInfo::Open(eCharacterColors::TRANSPERENT);
-}
+void PanelMenuSquadSelectTeam::OnButton_ClassInfo() { PanelPopupClassInfo::Open(eCharacterColors::TRANSPERENT); }
 
-void PanelMenuSquadSelectTeam::OnButton_ReqInfo() {
-    if (!InTransition()) Say("k_SQUAD_SELECT_OPP_REQ_TITLE", "k_SQUAD_SELECT_OPP_REQ");
-}
+void PanelMenuSquadSelectTeam::OnButton_ReqInfo() { Say("k_SQUAD_SELECT_OPP_REQ_TITLE", "k_SQUAD_SELECT_OPP_REQ"); }
 
-void PanelMenuSquadSelectTeam::OnButton_Preview() {
-    if (!InTransition()) request.preview();
-}
+void PanelMenuSquadSelectTeam::OnButton_Preview() { request.preview(); }
 
 void PanelMenuSquadSelectTeam::OnButton_Rewards() {
-    if (InTransition()) return;
     const MapPosition& place = MapPosition::Current();
     if (request.mode == eGameMode::PVE_EVENT) return PanelPopupEventRewards::Open(place.m_PvEEvent);
     if (request.mode == eGameMode::ALLIANCE_EVENT) return PanelPopupEventRewards::Open(place.m_AllianceEvent);
@@ -67,7 +60,6 @@ bool PanelMenuSquadSelectTeam::LacksPass() const {
 }
 
 void PanelMenuSquadSelectTeam::OnButton_SeasonPass() {
-    if (InTransition()) return;
     auto pass = Warehouse::Instance().MySeasonPassCollection->GetActiveSeasonPass();
     auto item = pass ? StoreDataManager::Instance->GetStoreDataItem(pass->m_OfferId) : nullptr;
     if (item && item->GetItemValid()) PanelMenuStoreEvents::OnStoreAttemptInfoEvent(item, false, "");
@@ -81,7 +73,6 @@ void PanelMenuSquadSelectTeam::Say(const std::string& title, const std::string& 
 }
 
 void PanelMenuSquadSelectTeam::OnButton_SelectTeam() {
-    if (InTransition()) return;
     if (int least = LeastRobots(); CurrentTeam().GetNonEmptySlotCount() < least)
         return PanelNotificationTextEvents::AttemptShowText(
             least > 1 ? Localize("k_VS_EVENT_TEAM_SHORT", least) : Localize("k_UI_CHOOSE_ROBOTS"), 3);
@@ -146,7 +137,7 @@ const FeaturedCharacters* PanelMenuSquadSelectTeam::Stars() const {
 }
 
 void PanelMenuSquadSelectTeam::OnButton_FeaturedCharacter() {
-    if (const FeaturedCharacters* stars = Stars(); stars && !InTransition()) PanelPopupFeaturedHeadliner::Open(*stars);
+    if (const FeaturedCharacters* stars = Stars(); stars) PanelPopupFeaturedHeadliner::Open(*stars);
 }
 
 void PanelMenuSquadSelectTeam::AskForStars() {

@@ -77,7 +77,6 @@ void PanelPopupCooldown::Shorten(int seconds) {
 
 // At the price of this moment, not of when the popup opened.
 void PanelPopupCooldown::OnButton_Pay() {
-    if (InTransition()) return;
     eCurrency currency = character->GetCooldownCurrency();
     int price = character->CalculateCoolDownCost();
     PlayerData::Instance->m_wallet->AttemptDebit(currency, price, "PVPCooldown", {this, [=, this](bool paid) {

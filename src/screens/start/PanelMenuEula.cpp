@@ -21,12 +21,9 @@ void PanelMenuEula::OnButton_Select1() { CallPopup("k_EULA_TERMS_BUT", "k_EULA_T
 void PanelMenuEula::OnButton_Select2() { CallPopup("k_EULA_ENDUSER_BUT", "k_EULA_ENDUSER_DESC"); }
 void PanelMenuEula::OnButton_Select3() { CallPopup("k_EULA_PRIVACY_BUT", "k_EULA_PRIVACY_DESC"); }
 
-void PanelMenuEula::CallPopup(const char* title, const char* body) {
-    if (!InTransition()) PanelPopupEula::Open(title, body);
-}
+void PanelMenuEula::CallPopup(const char* title, const char* body) { PanelPopupEula::Open(title, body); }
 
 void PanelMenuEula::OnButton_Accept() {
-    if (InTransition()) return;
     m_ContinueBtn->SetActive(false);
     StartRoutine("DelayedDestroy", DelayedDestroy());
 }

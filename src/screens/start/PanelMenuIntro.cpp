@@ -25,9 +25,7 @@ Routine PanelMenuIntro::DelayedTapToStart() {
 }
 
 void PanelMenuIntro::Update() {
-    if (MainButton::GoOnPressed() || Input::WasPressed(Key::PadStart)) OnButton_Skip();
+    if (!InTransition() && (MainButton::GoOnPressed() || Input::WasPressed(Key::PadStart))) OnButton_Skip();
 }
 
-void PanelMenuIntro::OnButton_Skip() {
-    if (!InTransition()) UIManager::IntroComplete = true;
-}
+void PanelMenuIntro::OnButton_Skip() { UIManager::IntroComplete = true; }

@@ -31,7 +31,6 @@ void PanelPopupFreeReward::Appear() {
 }
 
 void PanelPopupFreeReward::OnButton_Video() {
-    if (InTransition()) return;
     Ptr<StoreDataItem> item = _item;
     ClosePopup(true);
     FilmReward::Earn(*item, [] { PanelMenuStoreEvents::OnStoreRefreshEvent(); });
@@ -39,7 +38,6 @@ void PanelPopupFreeReward::OnButton_Video() {
 
 // He comes back here until he has seen them all.
 void PanelPopupFreeReward::OnButton_Offers() {
-    if (InTransition()) return;
     Adverts::ShowOfferWall([gold = Adverts::ThisWeek().gold](bool isLast) {
         if (!isLast) return;
         FilmReward::Give({RewardItem(eItemCategory::CURRENCY, Number(eCurrency::Gold), -1, gold)});

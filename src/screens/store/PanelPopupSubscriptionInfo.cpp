@@ -28,7 +28,6 @@ void PanelPopupSubscriptionInfo::ShowPopup(const Ptr<StoreDataItem>& item) {
 }
 
 void PanelPopupSubscriptionInfo::OnButton_Subscribe() {
-    if (InTransition()) return;
     Ptr<StoreDataItem> item = _item;
     ClosePopup(true);
     PanelMenuStoreEvents::OnStoreAttemptPurchaseEvent(item, 1);

@@ -130,7 +130,6 @@ void PanelPopupUpgradeOffer::OnButton_Skip() {
 // ---- bought ----
 
 void PanelPopupUpgradeOffer::OnButton_Store() {
-    if (InTransition()) return;
     StoreOffers::KeepForLater(_offer, isForTitle);
     ClosePopup(true);
     UIManager::Instance->ShowStoreCategory(eItemCategory::CURRENCY, 0);

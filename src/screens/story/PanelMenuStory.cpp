@@ -110,7 +110,7 @@ void PanelMenuStory::OnStoryBack() {
 }
 
 void PanelMenuStory::OnButton_Episodes() {
-    if (!InTransition() && !stateProgress) ChangeState(eStoryState::SELECT_EPISODE);
+    if (!stateProgress) ChangeState(eStoryState::SELECT_EPISODE);
 }
 
 const SceneObject* PanelMenuStory::NextStep() const {
@@ -141,7 +141,7 @@ void PanelMenuStory::ShowNodes() {
 }
 
 void PanelMenuStory::OnButton_Difficulty() {
-    if (!InTransition() && !stateProgress) ChangeState(eStoryState::SELECT_DIFFICULTY);
+    if (!stateProgress) ChangeState(eStoryState::SELECT_DIFFICULTY);
 }
 
 void PanelMenuStory::ShowDifficulties() {
@@ -304,9 +304,7 @@ void PanelMenuStory::LoadSeason() {
     scrollEpisodes->RestrictWithinBounds(true);
 }
 
-void PanelMenuStory::OnButton_Rewards() {
-    if (!InTransition()) PanelPopupSeasonRewards::Open(StoryModeManager::Instance().m_storyIndex);
-}
+void PanelMenuStory::OnButton_Rewards() { PanelPopupSeasonRewards::Open(StoryModeManager::Instance().m_storyIndex); }
 
 void PanelMenuStory::OnButton_SeasonPrev() {
     --seasonIndex;

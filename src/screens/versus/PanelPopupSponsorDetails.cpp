@@ -36,9 +36,7 @@ void PanelPopupSponsorDetails::ValidateDetails() {
     TweenAlpha::Begin(buttonRegister.Get(), 0, std::ranges::all_of(details, &Detail::IsValid) ? 1 : 0.25f);
 }
 
-void PanelPopupSponsorDetails::OnButton_Register() {
-    if (!InTransition()) AttemptRegister();
-}
+void PanelPopupSponsorDetails::OnButton_Register() { AttemptRegister(); }
 
 void PanelPopupSponsorDetails::AttemptRegister() {
     for (const Detail& detail : Details()) {
@@ -76,7 +74,6 @@ void PanelPopupSponsorDetails::SendSponsoredEventLogInData(Ptr<EventData> evtDat
 }
 
 void PanelPopupSponsorDetails::OnButton_Info() {
-    if (InTransition()) return;
     PopupManager::Ask("PanelPopupOkScroll", "",
                       {.title = Localize("k_POP_SPONSOR_INFO_TITLE"),
                        .body = Localize("k_POP_SPONSOR_INFO_DESC"),

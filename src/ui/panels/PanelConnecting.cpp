@@ -15,11 +15,6 @@ void PanelConnecting::InitializePanel() {
     OnHideConnectEvent.Add(this, &PanelConnecting::OnHideConnect);
 }
 
-void PanelConnecting::DestroyPanel() {
-    OnDisplayConnectEvent.RemoveAll(this);
-    OnHideConnectEvent.RemoveAll(this);
-}
-
 void PanelConnecting::Update() {
     constexpr float Patience = 3;
     _idleSeconds = isActive && !Http::Pending() ? _idleSeconds + engine::Time::FrameSeconds : 0;

@@ -14,7 +14,6 @@ protected:
     WIDGET(SceneObject, spriteGround);  // only behind a text
     WIDGET(UILabel, labelConnect);
     void InitializePanel() override;
-    void DestroyPanel() override;
 
 private:
     void OnDisplayConnect(const std::string& text);

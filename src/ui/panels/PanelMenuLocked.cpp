@@ -37,12 +37,6 @@ void PanelMenuLocked::InitializePanel() {
     OnHideLockedEvent.Add(this, &PanelMenuLocked::OnHideLocked);
 }
 
-void PanelMenuLocked::DestroyPanel() {
-    OnShowLockedEvent.RemoveAll(this);
-    OnShowLoginEvent.RemoveAll(this);
-    OnHideLockedEvent.RemoveAll(this);
-}
-
 const Ref<SceneObject>* PanelMenuLocked::PictureOf(NavigationState state) const {
     switch (state) {
         case NavigationState::VERSUS:

@@ -18,7 +18,6 @@ protected:
     HANDLER(OnButton_AttemptLogin);
 
     void InitializePanel() override;
-    void DestroyPanel() override;
 
 private:
     void OnShowLocked(NavigationState newState, bool instant);

@@ -86,10 +86,6 @@ void PanelNotification::InitializePanel() {
     posContentOn = {0, TabsHeight - height / 2, 0}, posContentOff = {0, -height, 0};
 }
 
-void PanelNotification::DestroyPanel() {
-    if (Instance == this) Instance = nullptr;
-}
-
 void PanelNotification::PrepareDisablePanel(bool) { activeDisplay = false; }
 
 void PanelNotification::ShowNotification() {

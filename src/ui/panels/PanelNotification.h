@@ -33,7 +33,6 @@ protected:
 
     void InitializePanel() override;
     void PrepareDisablePanel(bool instant) override;
-    void DestroyPanel() override;
 
 private:
     Routine DelayedShowNotification();

@@ -47,11 +47,6 @@ void PanelNotificationText::InitializePanel() {
     if (textObject) textObject->DisableText();
 }
 
-void PanelNotificationText::DestroyPanel() {
-    if (Instance == this) Instance = nullptr;
-    pendingNotifications.clear();
-}
-
 void PanelNotificationTextEvents::AttemptShowText(const std::string& text, const Color& color, float duration) {
     PanelNotificationText* panel = PanelNotificationText::Instance.Get();
     if (!panel) return;

@@ -35,7 +35,6 @@ public:
 protected:
     WIDGET(SceneObject, objText);
     void InitializePanel() override;
-    void DestroyPanel() override;
 
 private:
     friend struct PanelNotificationTextEvents;

@@ -53,8 +53,3 @@ void PanelPopupInfoList::OnButton_Next() {
     ChangeInfo(infoIndex + 1);
     if (infoIndex + 1 == int(infoKeys.size())) buttonClose->SetActive(true);
 }
-
-void PanelPopupInfoList::DestroyPanel() {
-    PopUpBase::DestroyPanel();
-    infoKeys.clear(), infoTextures.clear();
-}

@@ -22,7 +22,6 @@ protected:
     WIDGET(SceneObject, buttonPrev);
     WIDGET(SceneObject, buttonNext);
     WIDGET(UIGrid, gridDots);
-    void DestroyPanel() override;
 
 private:
     void InitInfo();

@@ -38,13 +38,6 @@ void PanelTooltip::InitializePanel() {
     PopupManager::OnPopupDisableEvent.Add(this, &PanelTooltip::Hide);
 }
 
-void PanelTooltip::DestroyPanel() {
-    if (Instance == this) Instance = nullptr;
-    UIManager::OnMenuUITransitionEvent.RemoveAll(this);
-    PopupManager::OnPopupCloseEvent.RemoveAll(this);
-    PopupManager::OnPopupDisableEvent.RemoveAll(this);
-}
-
 void PanelTooltip::Hide() {
     if (Active()) Disable(false);
 }

@@ -23,7 +23,6 @@ protected:
     VALUE(Color, colorBorder, 1, 0.77f, 0.2f, 1);
 
     void InitializePanel() override;
-    void DestroyPanel() override;
     void PrepareDisablePanel(bool instant) override;
     void CompleteDisablePanel() override { StopAllRoutines(); }
 

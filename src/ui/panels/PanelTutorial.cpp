@@ -45,14 +45,6 @@ void PanelTutorial::InitializePanel() {
     OnChangePanelDepth.Add(this, [this](bool high) { objInput->SetDepth(high ? 60 : 20); });
 }
 
-void PanelTutorial::DestroyPanel() {
-    OnTutorialEnableEvent.RemoveAll(this), OnTutorialHeightEvent.RemoveAll(this);
-    OnTutorialInputEvent.RemoveAll(this), OnTutorialWidgetEvent.RemoveAll(this);
-    OnTutorialHideEvent.RemoveAll(this), OnTutorialTextEvent.RemoveAll(this);
-    OnTutorialTextTypeEvent.RemoveAll(this), OnTutorialBlockEvent.RemoveAll(this);
-    OnTutorialContinueEvent.RemoveAll(this), OnChangePanelDepth.RemoveAll(this);
-}
-
 void PanelTutorial::OnButton_Later() { OnTutorialLeaveEvent(); }
 
 void PanelTutorial::PrepareEnablePanel(bool instant) {

@@ -22,7 +22,6 @@ protected:
     void InitializePanel() override;
     void PrepareEnablePanel(bool instant) override;
     void PrepareDisablePanel(bool instant) override;
-    void DestroyPanel() override;
 
 private:
     void OnTutorialEnable(bool enable, bool raised, bool instant);

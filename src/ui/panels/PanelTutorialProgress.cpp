@@ -14,10 +14,6 @@ void PanelTutorialProgress::InitializePanel() {
     OnProgressUpdateEvent.Add(this, &PanelTutorialProgress::OnProgressUpdate);
 }
 
-void PanelTutorialProgress::DestroyPanel() {
-    OnProgressEnableEvent.RemoveAll(this), OnProgressInitEvent.RemoveAll(this), OnProgressUpdateEvent.RemoveAll(this);
-}
-
 void PanelTutorialProgress::OnProgressInit(const std::string& title, int count, int max) {
     bool counts = max > 0;
     SetActive(labelTitle, counts), SetActive(labelCount, counts), SetActive(labelProgress, !counts);

@@ -10,7 +10,6 @@ protected:
     WIDGET(UILabel, labelProgress);  // the title of a task without a count
 
     void InitializePanel() override;
-    void DestroyPanel() override;
 
 private:
     void OnProgressInit(const std::string& title, int count, int max);

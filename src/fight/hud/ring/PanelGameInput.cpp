@@ -90,10 +90,7 @@ void PanelGameInput::InitializePanel() {
     touch->OnPress.Add(this, &PanelGameInput::OnTouch);
     touch->OnDrag.Add(this, &PanelGameInput::OnSwipe);
 }
-void PanelGameInput::DestroyPanel() {
-    UITouch::SetMultiple(false);
-    Input::OnKey.RemoveAll(this);
-}
+void PanelGameInput::DestroyPanel() { UITouch::SetMultiple(false); }
 
 void PanelGameInput::Update() {
     OnStick();

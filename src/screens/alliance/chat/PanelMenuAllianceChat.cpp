@@ -102,15 +102,13 @@ void PanelMenuAllianceChat::OnChatInputChange() {
     ChatInput::Clean(*inputChat, RegexPatternType::pattern_alphabet_numbers_some_specials_only_for_chat);
 }
 void PanelMenuAllianceChat::OnButton_Chat() {
-    if (InTransition() || !ChatInput::MaySend(true)) return;
+    if (!ChatInput::MaySend(true)) return;
     std::string text = RegexCheck::HideBadWords(Trim(inputChat->Text()));
     inputChat->SetText("", false);
     inputChat->Select(true);
     if (!text.empty()) QV_AsyncChat::Instance->SendChatMessage(Room(), text);
 }
-void PanelMenuAllianceChat::OnButton_Ask() {
-    if (!InTransition()) PanelPopupAllianceDonateSelect::Open(nullptr);
-}
+void PanelMenuAllianceChat::OnButton_Ask() { PanelPopupAllianceDonateSelect::Open(nullptr); }
 void PanelMenuAllianceChat::OnButton_ChatNotify() {
     AllianceManager::SetAllianceChatNotify(!AllianceManager::AllianceChatNotify());
     objChatNotifyCheck->SetActive(AllianceManager::AllianceChatNotify());

@@ -64,6 +64,4 @@ void PanelMenuAllianceUserChat::RefreshUserChats() {
     scrollUserChats->UpdatePosition();
 }
 
-void PanelMenuAllianceUserChat::OnButton_SearchUsers() {
-    if (!InTransition()) PanelPopupAllianceUserSearch::Open();
-}
+void PanelMenuAllianceUserChat::OnButton_SearchUsers() { PanelPopupAllianceUserSearch::Open(); }

@@ -21,9 +21,5 @@ bool PanelMenuNodeSelectChat::IsOpen() {
 }
 int PanelMenuNodeSelectChat::CountUnread() { return EventRoom() ? EventRoom()->NewMessagesCount() : 0; }
 
-void PanelMenuNodeSelectChat::OnButton_Members() {
-    if (!InTransition()) OnMembers();
-}
-void PanelMenuNodeSelectChat::OnButton_Close() {
-    if (!InTransition()) OnClose();
-}
+void PanelMenuNodeSelectChat::OnButton_Members() { OnMembers(); }
+void PanelMenuNodeSelectChat::OnButton_Close() { OnClose(); }

@@ -60,17 +60,15 @@ void PanelPopupAlliancePrivateChat::OnChatInputChange() {
     ChatInput::Clean(*inputChat, RegexPatternType::pattern_alphabet_numbers_some_specials_only_for_chat);
 }
 void PanelPopupAlliancePrivateChat::OnButton_Chat() {
-    if (InTransition() || !ChatInput::MaySend(true)) return;
+    if (!ChatInput::MaySend(true)) return;
     std::string text = Trim(inputChat->Text());
     inputChat->SetText("", false);
     inputChat->Select(true);
     if (!text.empty()) QV_AsyncChat::Instance->SendChatMessage(_userName, _displayName, text);
 }
 
-void PanelPopupAlliancePrivateChat::OnButton_Profile() {
-    if (!InTransition()) PanelPopupPlayerProfile::Open(_userName);
-}
+void PanelPopupAlliancePrivateChat::OnButton_Profile() { PanelPopupPlayerProfile::Open(_userName); }
 void PanelPopupAlliancePrivateChat::OnButton_Ban() {
-    if (InTransition() || !Chat()) return;
+    if (!Chat()) return;
     if (!Chat()->UnbanUser(_userName)) Chat()->BanUser(_userName);
 }

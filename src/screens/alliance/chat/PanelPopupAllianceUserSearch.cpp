@@ -53,7 +53,6 @@ void PanelPopupAllianceUserSearch::OnUserNameInputChanged() {
 }
 
 void PanelPopupAllianceUserSearch::OnButton_Search() {
-    if (InTransition()) return;
     std::string name = inputUserName->Text();
     if (RegexCheck::Length(name) < MinimumLetters) return Say(Localize("k_ALLIANCE_USER_SEARCH_ERROR"));
     labelFound->SetText("");

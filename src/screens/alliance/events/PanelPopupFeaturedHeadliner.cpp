@@ -39,5 +39,5 @@ void PanelPopupFeaturedHeadliner::PrepareEnablePanel(bool instant) {
 
 void PanelPopupFeaturedHeadliner::OnButton_Offer() {
     auto item = Sold(_offer);
-    if (!InTransition() && item) PanelMenuStoreEvents::OnStoreAttemptInfoEvent(item, false, "");
+    if (item) PanelMenuStoreEvents::OnStoreAttemptInfoEvent(item, false, "");
 }

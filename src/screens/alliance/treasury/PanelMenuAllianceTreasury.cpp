@@ -92,12 +92,6 @@ void PanelMenuAllianceTreasury::ShowMultiplier() {
     labelMultiplierInfo->SetText(active + waiting ? Localize("k_MULTIPLIER_COUNT", active, waiting)
                                                   : Localize("k_MULTIPLIER_WHAT"));
 }
-void PanelMenuAllianceTreasury::OnButton_Multipliers() {
-    if (!InTransition()) PanelPopupMultiplier::Open();
-}
-void PanelMenuAllianceTreasury::OnButton_Boosts() {
-    if (!InTransition()) PanelPopupAllianceBoosts::Open();
-}
-void PanelMenuAllianceTreasury::OnButton_Store() {
-    if (!InTransition()) PanelPopupAllianceStore::Open();
-}
+void PanelMenuAllianceTreasury::OnButton_Multipliers() { PanelPopupMultiplier::Open(); }
+void PanelMenuAllianceTreasury::OnButton_Boosts() { PanelPopupAllianceBoosts::Open(); }
+void PanelMenuAllianceTreasury::OnButton_Store() { PanelPopupAllianceStore::Open(); }

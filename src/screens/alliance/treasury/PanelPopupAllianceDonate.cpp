@@ -74,7 +74,7 @@ void PanelPopupAllianceDonate::UpdateDonationValue() {
 
 void PanelPopupAllianceDonate::OnButton_Donate() {
     std::int64_t total = AllianceGifts::Total(_currency, row1->Value(), row2->Value());
-    if (InTransition() || total < 1) return;
+    if (total < 1) return;
     std::string given =
         FormatText("{0:N0}", total) + " " + ItemLook::GetTitle({eItemCategory::CURRENCY, Number(_currency), -1});
     PanelConnectingEvents::OnDisplayConnectEvent(Localize("k_CONNECT_MISC"));

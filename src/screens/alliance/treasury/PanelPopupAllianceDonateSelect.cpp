@@ -105,7 +105,7 @@ void PanelPopupAllianceDonateSelect::SetRequest(PanelPopupAllianceDonateSelectIt
 }
 
 void PanelPopupAllianceDonateSelect::OnButton_Select() {
-    if (InTransition() || !_chosen) return;
+    if (!_chosen) return;
     if (_user) AllianceGifts::Give(_user, _chosen->Request(), &TellOfGift);
     else if (_asksFriends) FriendActions::Wish(_chosen->Request());
     else AllianceActions::AskFor(_chosen->Request());

@@ -72,7 +72,6 @@ void PanelPopupAllianceStore::Choose(std::size_t index) {
 }
 
 void PanelPopupAllianceStore::OnButton_PutIn() {
-    if (InTransition()) return;
     AllianceGifts::Store(_items[_chosen], {this, [this](AllianceParcels::Outcome outcome) {
                                                if (outcome == AllianceParcels::Refused)
                                                    TellInPopup(Localize("k_STORE_ROOM"), Localize("k_STORE_ROOM_FULL"));
@@ -92,7 +91,7 @@ void PanelPopupAllianceStore::ToggleMembers(bool shown) {
 
 void PanelPopupAllianceStore::OnButton_Give() {
     Ptr<QV_Clan> clan = QV_SignedIn::Clan();
-    if (InTransition() || !clan) return;
+    if (!clan) return;
     ToggleMembers(true);
     Choose(_chosen);
     ShowTiles(_members, *gridMembers, clan->members.size(), [&](auto& row, std::size_t i) {
