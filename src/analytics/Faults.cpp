@@ -1,6 +1,7 @@
 #include "alliance/AllianceSeason.h"
 #include "alliance/IngameAccess.h"
 #include "analytics/Alliance.h"
+#include "analytics/RewardTexts.h"
 #include "app/GameSwitches.h"
 #include "core/GameClock.h"
 #include "online/clan/QV_Clan.h"

@@ -1,9 +1,12 @@
+#include <cmath>
+
 #include "characters/CharMasterCollection.h"
 #include "characters/TeamSystem.h"
 #include "config/GameVariables.h"
 #include "engine/base/Log.h"
 #include "engine/base/Random.h"
 #include "progression/EpisodeData.h"
+#include "progression/OpponentData.h"
 #include "progression/StoryModeProgressionData.h"
 #include "save/PlayerData.h"
 
@@ -60,7 +63,16 @@ int EpisodeDifficulty::GetTargetRatingStory(eDifficulty difficulty) {
     }
 }
 
-// The strongest opponent reaches at least a share of what the player's third best robot is worth: a new star helps at
+// What health and damage make of a robot in the ring. Ratings rise faster than that: one of four stars has twelve times
+// the rating of one with a single star, and five times its health and damage.
+static float Strength(const CharacterDetails& robot) { return std::sqrt(robot.m_Health * robot.m_Damage); }
+
+static float Strength(OpponentData opponent) {  // a giant is one by its health, whatever that is
+    opponent.m_overrideType = eOpponentOverride::NONE;
+    return Strength(*opponent.MakeDetails());
+}
+
+// The strongest opponent reaches at least a share of the strength of the player's third best robot: a new star helps at
 // once, and opponents follow when the squad has. A lent robot is always as strong, and so are those who wait for it.
 float EpisodeDifficulty::GrowthAfterPlayer(eDifficulty difficulty) const {
     const std::vector<float>& shares = GameVariables::Instance().PvEModeConfig.LeastOpponentShares;
@@ -71,9 +83,9 @@ float EpisodeDifficulty::GrowthAfterPlayer(eDifficulty difficulty) const {
     for (const auto& node : Nodes) {
         if (node->HasFight() && node->m_nodeFightList[0]->MakeLentRobot()) return 0;
         for (const auto& opponent : node->GetAllOpponentsList())
-            strongest = std::max(strongest, opponent->MakeDetails()->m_CharRating);
+            strongest = std::max(strongest, Strength(*opponent));
     }
-    float least = best.back()->m_CharRating * shares[std::size_t(Number(difficulty))];
+    float least = Strength(*best.back()) * shares[std::size_t(Number(difficulty))];
     return strongest > 0 ? least / strongest : 0;
 }
 

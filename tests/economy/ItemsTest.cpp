@@ -44,6 +44,8 @@ bool IsInCatalogue(const ItemInfo& item) {
         case eItemCategory::GACHA:
         case eItemCategory::GACHA_SHARDS:
             return bool(w.MyGachaWarehouse->GetGachaReference(GachaType(item.Subtype1)));
+        case eItemCategory::GACHA_SHARED_KEYS:
+            return w.MyGachaWarehouse->GetGachaSharedKeysReference(eGachaSharedKeysType(item.Subtype1)) != nullptr;
         default:
             return bool(ItemFamily::Find(item));
     }

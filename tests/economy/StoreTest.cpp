@@ -172,7 +172,7 @@ TEST_F(Store, AllGoodsAreWhole) {
         Currency cost = item->GetItemCost(true);
         ASSERT_TRUE(isForMoney ? cost.Type == eCurrency::InApp
                                : cost.Type == eCurrency::Cash || cost.Type == eCurrency::Gold ||
-                                     cost.Type == eCurrency::Reward);
+                                     cost.Type == eCurrency::Reward || cost.Type == eCurrency::Respect);
 
         ItemInfo info(*item);
         bool isPack = info.Item == eItemCategory::ITEM_BUNDLE;
@@ -194,7 +194,8 @@ TEST_F(Store, AllGoodsAreWhole) {
         double paid = cost.Amount * (cost.Type == eCurrency::Gold ? cashPerGold : 1);
         double value = SellingValue(info, item->GetQuantity());
         bool gift = cost.Type == eCurrency::Reward;  // comes once
-        EXPECT_TRUE(gift ? item->m_PurchaseLimitCount == 1 : value <= paid) << value << " for " << paid;
+        bool isWon = cost.Type == eCurrency::Respect;  // nobody can buy that
+        EXPECT_TRUE(gift ? item->m_PurchaseLimitCount == 1 : isWon || value <= paid) << value << " for " << paid;
         // Five fights bring some twelve gold.
         EXPECT_TRUE(gift || info.Item != eItemCategory::ENERGY_REFILLS || cost.Amount >= 12);
     }

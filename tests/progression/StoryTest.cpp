@@ -472,8 +472,8 @@ TEST(StorySeasons, TheNewestRuleLeadsAndItsFightsHaveAllTheyNeed) {
     };
     while (story.m_currentSeasonIndex < 2) nextSeason(6);
     EXPECT_EQ(nextSeason(6), "Template_06");
-    EXPECT_EQ(nextSeason(18), "Template_12");
-    EXPECT_NE(nextSeason(18), "Template_12");  // not twice in a row
+    EXPECT_EQ(nextSeason(16), "Template_12");
+    EXPECT_NE(nextSeason(16), "Template_12");  // not twice in a row
     std::set<std::string> met;
     for (int season = 0; season < 25 || (met.size() < 7 && season < 500); ++season) {  // chance takes its time
         met.insert(nextSeason(40));

@@ -43,7 +43,8 @@ std::vector<ItemInfo> RobotsIn(const Gacha& loot) {
 bool PanelMenuStoreItem::IsTall(const StoreDataItem& item) {
     Ptr<Gacha> loot = CaseIn(item);
     if (item.m_IsSimpleDisplay) return true;
-    return loot ? !RobotsIn(*loot).empty() : item.m_ItemCategory == Category::ITEM_BUNDLE || item.IsContainer();
+    std::size_t robots = loot ? RobotsIn(*loot).size() : 0;  // its tile promises one
+    return loot ? robots > 0 && robots == loot->GetGachaInfo().size() : item.m_ItemCategory == Category::ITEM_BUNDLE || item.IsContainer();
 }
 
 Ptr<StoreDataItem> PanelMenuStoreItem::Sold(const std::string& productId) const {
