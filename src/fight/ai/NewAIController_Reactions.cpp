@@ -12,6 +12,7 @@
 
 namespace {
 constexpr float OftenRepeated = 0.6f;  // of the last seven attacks, the newest counting most
+constexpr float SameOrder = 1.2f;      // more, when the attack before it was the same too: a row learnt by heart
 }
 
 // --- What the fighters report, to the opponent's AI alone. When the AI plays both sides, that one tells the other.
@@ -77,9 +78,14 @@ void NewAIController::ScoreReaction(CharacterState state, bool success) {
 
 void NewAIController::UpdateStateBuffer(CharacterState state) {
     if (AttackPosition(state) < 0) return;
+    CharacterState before = bufferredStates[0].m_state;
     moveRepitationFactor = 0;
-    for (const StateBuffer& slot : bufferredStates)
-        if (slot.m_state == state) moveRepitationFactor += slot.m_weight;
+    for (std::size_t i = 0; i < bufferredStates.size(); ++i) {
+        if (bufferredStates[i].m_state != state) continue;
+        moveRepitationFactor += bufferredStates[i].m_weight;
+        bool isSameOrder = i + 1 < bufferredStates.size() && bufferredStates[i + 1].m_state == before;
+        if (isSameOrder) moveRepitationFactor += SameOrder;
+    }
     for (std::size_t i = bufferredStates.size() - 1; i > 0; --i)
         bufferredStates[i].m_state = bufferredStates[i - 1].m_state;
     bufferredStates[0].m_state = state;
