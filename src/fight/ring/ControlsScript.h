@@ -123,6 +123,7 @@ private:
     bool hasLanded_ = false, isBroken_ = false;  // the blow of this moment; the chain, by a hasty press
     float landsIn_ = 0;                          // seconds until the blow lands
     bool isWindingUp_ = false, isGuardHeld_ = false, mayParry_ = true;
+    float sinceStood_ = 9;  // up from the floor: nobody is gripped in the moment in which he can stand again
     float guardedFor_ = 0, sinceGuard_ = 9, sinceBlock_ = 9;  // a guard begun right after another one is no parry
     int guards_ = 0;                                          // begun within half a second of each other
     float speed_ = 0, pushedFor_ = 0;                         // metres a second, forwards

@@ -2,6 +2,7 @@
 #include "fight/FightTypes.h"
 #include "fight/fighter/AbilityBase.h"
 #include "fight/fighter/AnimationController.h"
+#include "fight/fighter/MoveSetScriptZELT.h"
 #include "fight/fighter/ZELTHealthManager.h"
 #include "fight/ring/ControlsScript.h"
 #include "fight/ring/RingHost.h"
@@ -15,6 +16,7 @@ using Trigger = eAbilityTriggerType;
 
 namespace {
 
+constexpr float StandsFirmly = 0.5f;  // seconds after it has got up
 constexpr float ReelSeconds = 0.2f, ParriedSeconds = 0.8f, ThrownSeconds = 1;
 constexpr int SpamGuards = 2;  // more of them in a row parry nothing
 
@@ -30,6 +32,7 @@ eRingOutcome ControlsScript::Take(const Card& card, CharacterState blow, float f
     }
     if (role_ >= eRingRole::Down) return eRingOutcome::Missed;
     bool isGrip = card.isSpecial();
+    if (isGrip && sinceStood_ < StandsFirmly) return eRingOutcome::Missed;
     factor *= match_->Heat() * (1 + other_->hitStreakPercent_ / 100);
     if (role_ == eRingRole::Guarding)
         if (eRingOutcome outcome = TakeOnGuard(card, blow, factor); outcome != eRingOutcome::Landed) return outcome;
@@ -57,6 +60,7 @@ eRingOutcome ControlsScript::Take(const Card& card, CharacterState blow, float f
     } else {
         RestartRoutine("Move", Reel(reaction, ReelSeconds));
     }
+    robot_->myMoveSet->clips.Advance(1e-4f);  // the blow is heard and seen before all stands still
     if (IsBeaten() && !match_->Kind().hasSubmissions && !std::exchange(hasStaggered_, true)) Stagger();
     return eRingOutcome::Landed;
 }
@@ -99,6 +103,7 @@ eRingOutcome ControlsScript::TakeOnGuard(const Card& card, CharacterState blow, 
     if (damage > 0) robot_->m_HealthManager->DamageMe(damage, true, false, false);
     constexpr int toBlocked = int(CharacterState::LeftPunchBlockReaction) - int(CharacterState::LeftPunch);
     robot_->Show(isGrip ? CharacterState::LeftPunchBlockReaction : CharacterState(int(blow) + toBlocked), {}, 0.02f);
+    robot_->myMoveSet->clips.Advance(1e-4f);
     Push(-0.25f, 0.12f);
     return eRingOutcome::Guarded;
 }

@@ -211,6 +211,7 @@ Routine ControlsScript::Lie(float seconds) {
     Show(eRingRole::Down, CharacterState::GetUp);
     co_await ClipAt(robot_.Get(), 0.7f);
     Rest();
+    sinceStood_ = 0;
 }
 
 Routine ControlsScript::Reel(CharacterState reaction, float seconds) {

@@ -14,6 +14,7 @@
 #include "fight/events/FightSoundEvents.h"
 #include "fight/events/PanelGameNotificationEvents.h"
 #include "fight/fighter/AbilityBase.h"
+#include "fight/fighter/MoveSetScriptZELT.h"
 #include "fight/fighter/QTEventManager.h"
 #include "fight/fighter/RobotConfig.h"
 #include "fight/fighter/ZELTHealthManager.h"
@@ -37,6 +38,8 @@ using Ability = eAbilityCategoryType;
 using Trigger = eAbilityTriggerType;
 
 namespace {
+
+constexpr float FightsFrom = 0.25f;  // metres between two bodies
 
 bool Has(const ControlsScript& robot, Ability ability) {
     return bool(robot.Robot().CharacterDetailsRef()->GetAbilityByCategory(ability));
@@ -269,6 +272,7 @@ Routine RingExchange::Throw(float factor) {
     float damage = card_.GetDamage(false, false, own) * factor;
     victim.m_HealthManager->DamageMe(damage, false, true, false);
     held_->Show(eRingRole::Performing, States::ReactionTo(move.state), {}, 0.02f);
+    victim.myMoveSet->clips.Advance(1e-4f);
     held_->Push(-1.2f, 0.3f);
     ReportSuccess();
     holder_->Raise(Trigger::ALL);
@@ -291,6 +295,7 @@ void RingExchange::Place(float distance, float seconds) {
 
 void RingExchange::StandApart(bool isHeldLying) {
     holder_->Rest();
+    Place(std::max(holder_->Distance() - holder_->Room(), FightsFrom), 0.2f);  // at the ropes a move ends closer
     if (isHeldLying) held_->StandUp();
     else held_->Rest();
 }

@@ -102,9 +102,10 @@ Routine RingExchange::TakeBelt() {
 // Back to where they fight.
 void RingExchange::StandBefore() {
     Cut(0.3f);
-    Film(*holder_, eSpCameraState::None_);
-    for (ControlsScript* robot : {holder_.Get(), held_.Get()})
+    for (ControlsScript* robot : {holder_.Get(), held_.Get()}) {  // both may have climbed, and been filmed
+        Film(*robot, eSpCameraState::None_);
         robot->Robot().transform().SetPosition({-robot->Facing() * FightsApart, 0, 0});
+    }
 }
 
 void RingExchange::LeaveLadder() {

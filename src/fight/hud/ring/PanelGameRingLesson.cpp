@@ -2,6 +2,7 @@
 
 #include "config/GameVariables.h"
 #include "config/Localization.h"
+#include "engine/input/Input.h"
 #include "engine/resources/Settings.h"
 #include "engine/scene/Time.h"
 #include "fight/FightTypes.h"
@@ -22,10 +23,13 @@ namespace {
 constexpr float Slow = 0.1f;
 constexpr double ReadingTime = 1, LongestTime = 7, Pause = 5;  // seconds of the player's own time
 
+// Neither a guard nor the floor lets a grip land.
 bool CanGrab(const RingMatch& match) {
     const ControlsScript& player = match.Player();
     const Card* card = player.CardOf(eButton::MOVE_3);
-    return player.Role() == eRingRole::Free && card && player.CanPay(*card);
+    eRingRole other = match.Opponent().Role();
+    return player.Role() == eRingRole::Free && other != eRingRole::Guarding && other < eRingRole::Down && card &&
+           player.CanPay(*card);
 }
 
 struct Lesson {
@@ -87,7 +91,7 @@ void PanelGameRingLesson::Open(RingMatch& match) {
 }
 
 bool PanelGameRingLesson::IsDone(const RingMatch& match) const {
-    return lesson_ == Rules ? match.Player().Role() != eRingRole::Free : lessons[lesson_].isDone(match);
+    return lesson_ == Rules ? Input::WasAnyPressed() : lessons[lesson_].isDone(match);
 }
 
 void PanelGameRingLesson::Begin(const std::string& name, const std::string& text, const char* key) {

@@ -20,6 +20,12 @@ constexpr const char* Icons[] = {"SpecialHold", "SpecialStrike", "SpecialAerial"
 constexpr float Dimmed = 0.42f;
 const Color Calls{1, 0.8f, 0.2f}, Warns{1, 0.42f, 0.36f};
 
+// There, presses are for the ladder's own game.
+bool IsAtLadder(const RingMatch& match) {
+    const QTEGame* game = match.Exchange().Game();
+    return game && (game->type == QTEGame::EventType::LADDER_OFFENSE || game->type == QTEGame::EventType::LADDER_DEFENSE);
+}
+
 std::string NameOfCard(const Card& card, const ControlsScript& robot) {
     if (card.IsDecider()) return Localize("k_RING_THROW_OUT");
     return robot.Robot().MoveName(card.m_state);
@@ -64,7 +70,7 @@ void PanelGameSpecialObject::OnButton_Select() {
 
 void PanelGameSpecial::Update() {
     RingMatch* match = RingMatch::Current();
-    bool isOn = match && !match->IsDecided() && match->Player().Role() < eRingRole::Performing;
+    bool isOn = match && !match->IsDecided() && match->Player().Role() < eRingRole::Performing && !IsAtLadder(*match);
     for (auto& card : specialObjects) card->Object().SetActive(isOn);
     for (auto& key : objKey) key->SetActive(isOn && !Input::HasTouch());
     objAnswer->SetActive(false);
