@@ -1,6 +1,10 @@
-// Shows an arena with two robots in it: arenaview OUT.png ARENA [ROBOT [ROBOT [CLIP [CLIP [SECONDS [QUALITY]]]]]]
-// "none" leaves a robot out: the pictures of the story's places (TexturesUI/Arenas) are such ones, half as large. Those
-// of the loading screen (TexturesUI/Menu/Loading) have both.
+// Shows an arena with two robots in it:
+//   arenaview OUT.png ARENA [ROBOT [ROBOT [CLIP [CLIP [SECONDS [QUALITY [SHOT [EFFECT]]]]]]]]
+// SHOT is from where: metres between the robots, the camera's x,y,z, the height it looks at, its degrees. EFFECT
+// flashes between them. The title's picture is Stadium k7r tavro LeftPunch_action LeftPunch_action 0.24
+// 2 3.3,0.1,0.8,-4.2,1.28,38 heavy_attack. "none" leaves a robot out: the pictures of the story's places
+// (TexturesUI/Arenas) are such ones, half as large. Those of the loading screen (TexturesUI/Menu/Loading) have both.
+#include <array>
 #include <cstdio>
 
 #include "engine/base/Text.h"
@@ -9,13 +13,22 @@
 #include "engine/render/Renderer.h"
 #include "engine/render/Window.h"
 #include "engine/scene/Loop.h"
+#include "engine/widgets/LineText.h"
+#include "fight/arena/ArenaManager.h"
 #include "fight/arena/ArenaStage.h"
 #include "fight/body/RobotBody.h"
 #include "fight/body/RobotLook.h"
+#include "fight/vfx/EffectBook.h"
+#include "fight/view/PostProcessingScriptable.h"
 
 int main(int count, char** arguments) {
-    if (count < 3) return std::puts("arenaview OUT.png ARENA [ROBOT [ROBOT [CLIP [CLIP [SECONDS [QUALITY]]]]]]"), 2;
+    if (count < 3)
+        return std::puts("arenaview OUT.png ARENA [ROBOT [ROBOT [CLIP [CLIP [SECONDS [QUALITY [SHOT [EFFECT]]]]]]]]"),
+               2;
     auto argument = [&](int i, const char* fallback) { return std::string(count > i ? arguments[i] : fallback); };
+    std::array<float, 6> shot{1.7f, -0.4f, 1.9f, -6.2f, 1.35f, 40};
+    if (!argument(9, "").empty()) engine::ReadNumbers(argument(9, ""), shot.data(), 6);
+    auto [gap, x, y, z, height, view] = shot;
     Window::Options options;
     options.offscreen = true;
     if (!Window::Open(options)) return 1;
@@ -25,17 +38,27 @@ int main(int count, char** arguments) {
     for (int side : {0, 1}) {
         if (argument(3 + side, "") == "none") continue;
         SceneObject* robot = SceneObject::New("Robot");
-        robot->transform.SetPosition({side ? 0.85f : -0.85f, 0, 0});
+        robot->transform.SetPosition({side ? gap / 2 : -gap / 2, 0, 0});
         robot->transform.SetAngles({0, side ? -90.0f : 90.0f, 0});
         robots[side] = robot->Add<RobotBody>(argument(3 + side, side ? "tavro" : "k7r"));
         robots[side]->SetMirrored(side);
         robots[side]->Play(argument(5 + side, "Stance"));
     }
     SceneObject* eye = SceneObject::New("Camera");
-    eye->Add<engine::Camera>()->fieldOfView = 40;
-    eye->transform.SetPosition({-0.4f, 1.9f, -6.2f});
-    eye->transform.LookAt({0, 1.35f, 0});
+    eye->Add<engine::Camera>()->fieldOfView = view;
+    eye->transform.SetPosition({x, y, z});
+    eye->transform.LookAt({0, height, 0});
+    auto* finish = eye->Add<PostProcessingScriptable>();
+    finish->m_PPSettingsPath = PostProcessingScriptable::NormalPath;
+    finish->RefreshAssets();
+    Renderer::Look().focus = 1.3f - z;
+    ArenaManager::AttachCharacterLight(*eye);
     engine::RunFrames(240);
+    if (SceneObject* flash = EffectBook::Get().Build(argument(10, ""), nullptr)) {
+        flash->transform.SetPosition({-0.1f, 1.78f, 0});
+        flash->SetActive(true);
+        engine::RunFrames(4);
+    }
     float seconds = ParseFloat(argument(7, "0"), 0);
     for (int side : {0, 1})
         if (seconds > 0 && robots[side]) robots[side]->Show(argument(5 + side, "Stance"), seconds);

@@ -5,6 +5,7 @@
 #include "engine/base/Files.h"
 #include "engine/render/Font.h"
 #include "engine/render/Picture.h"
+#include "engine/render/Renderer.h"
 #include "engine/render/Window.h"
 #include "engine/scene/Loop.h"
 #include "fight/body/RobotPortrait.h"
@@ -102,6 +103,7 @@ bool Write(const char* arena, const std::string& file, const auto& draw) {
 
 int main() {
     if (!Window::Open({.offscreen = true})) return 1;
+    Renderer::SetQuality(Renderer::Quality::High);  // round, whatever this machine can do
     bool good = true;
     for (const Banner& banner : Banners)
         good &= Write(banner.arena, std::string("Events/") + banner.name,

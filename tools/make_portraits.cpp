@@ -7,6 +7,7 @@
 #include "characters/CharacterDetails.h"
 #include "characters/Outfits.h"
 #include "engine/base/Files.h"
+#include "engine/render/Renderer.h"
 #include "engine/render/Window.h"
 #include "engine/scene/Loop.h"
 #include "fight/body/RobotPortrait.h"
@@ -49,6 +50,7 @@ int main(int count, char** arguments) {
     Window::Options options;
     options.offscreen = true;
     if (!Window::Open(options)) return 1;
+    Renderer::SetQuality(Renderer::Quality::High);  // round, whatever this machine can do
     std::set<std::string> wanted(arguments + 1, arguments + count), done;
     bool good = true;
     for (auto& robot : CharMasterCollection::Instance().m_CharCollection) {

@@ -8,6 +8,8 @@
 #include "engine/render/Gl.h"
 #include "engine/render/Renderer.h"
 #include "engine/render/Shaders.h"
+#include "engine/render/Solids.h"
+#include "engine/render/Texture.h"
 #include "engine/scene/Time.h"
 
 namespace engine {
@@ -39,8 +41,15 @@ void Finish::Prepare() {
     for (unsigned i = 0; i < 4; ++i) {
         final_[i] = gl::Program("finish", shaders::WholeVertex,
                                 gl::Constant("Rare", i & 1) + gl::Constant("Stepped", i & 2) + shaders::FinalFragment);
-        SetSlots(final_[i], {"scene", "bloom", "soft"});
+        SetSlots(final_[i], {"scene", "bloom", "soft", "lens"});
     }
+    flare_ = gl::Program("lens", shaders::WholeVertex, shaders::FlareFragment);
+    SetSlots(flare_, {"bright", "wide", "dirt"});
+    glGenTextures(1, &blank_);
+    glBindTexture(GL_TEXTURE_2D, blank_);
+    constexpr std::uint32_t black = 0;
+    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, 1, 1, 0, GL_RGBA, GL_UNSIGNED_BYTE, &black);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_NEAREST);
     plainGlow_ = gl::Program("plain glow", shaders::WholeVertex, shaders::GlowFragment);
     plainCopy_ = gl::Program("plain copy", shaders::WholeVertex, shaders::CopyFragment);
     plainLens_ = gl::Program("plain lens", shaders::WholeVertex,
@@ -66,8 +75,20 @@ void Finish::Whole(unsigned program, unsigned from) {
     glDrawArrays(GL_TRIANGLES, 0, 3);
 }
 
-void Finish::Draw(const Target& scene, unsigned into, glm::ivec2 size, const SceneLook& look, bool clear,
-                  bool stepped) {
+void Finish::DrawFlares(const SceneLook& look, const View& view) {
+    glm::vec4 from = view.viewProjection * glm::vec4(look.raysFrom, 1);
+    Set(flare_, "flares", look.flares * 0.35f);
+    Set(flare_, "rays", from.w > 0 ? look.rays : 0);
+    Set(flare_, "dirtPart", look.dirt ? look.dirtPart : 0);
+    glUniform2f(gl::Place(flare_, "raysFrom"), from.x / from.w * 0.5f + 0.5f, from.y / from.w * 0.5f + 0.5f);
+    flares_.Use(levels_[1].Size().x, levels_[1].Size().y);
+    Bind(1, levels_[4]);
+    glActiveTexture(GL_TEXTURE2), glBindTexture(GL_TEXTURE_2D, look.dirt ? look.dirt->Handle() : blank_);
+    Whole(flare_, levels_[2].Texture());
+}
+
+void Finish::Draw(const Target& scene, unsigned into, glm::ivec2 size, const SceneLook& look, const View& view,
+                  bool clear, bool stepped) {
     Prepare();
     glBindVertexArray(array_);
     glDisable(GL_DEPTH_TEST), glDisable(GL_BLEND), glDisable(GL_CULL_FACE);
@@ -79,6 +100,8 @@ void Finish::Draw(const Target& scene, unsigned into, glm::ivec2 size, const Sce
         Whole(down_, from->Texture());
         from = &level;
     }
+    bool hasFlares = look.flares > 0 || look.rays > 0 || look.dirtPart > 0;
+    if (hasFlares) DrawFlares(look, view);
     glEnable(GL_BLEND), glBlendFunc(GL_ONE, GL_ONE);
     Set(up_, "part", 0.8f);
     for (int i = Levels - 1; i > 0; --i) {
@@ -101,8 +124,11 @@ void Finish::Draw(const Target& scene, unsigned into, glm::ivec2 size, const Sce
     unsigned program = final_[(clear || look.blur > 0 || look.split > 0) + 2 * stepped];
     for (auto& [name, value] : values) Set(program, name, value);
     glUniform4f(gl::Place(program, "flash"), look.flash.r, look.flash.g, look.flash.b, clear ? 0 : look.flash.a);
+    for (auto& [name, color] : {std::pair("darks", look.darks), std::pair("lights", look.lights)})
+        glUniform3f(gl::Place(program, name), color.r * 2, color.g * 2, color.b * 2);
     Bind(1, levels_[0]);
     Bind(2, look.blur > 0 ? soft_ : scene);
+    glActiveTexture(GL_TEXTURE3), glBindTexture(GL_TEXTURE_2D, hasFlares ? flares_.Texture() : blank_);
     Whole(program, scene.Texture());
 }
 

@@ -20,6 +20,7 @@ class Texture;
 //                          7 cracks mended with metal, 8 what lies on all that looks up, 9 flowers
 //   _SecondColor, _PatternScale
 //   _RimColor              light around the outline
+//   _Seams                 0 or 1: made of sheets
 //   _Fade                  0 to 1: 0 is gone
 //   _Unlit, _Additive, _Blend   shown as it is; added to what is behind it; mixed with it
 //   _Soft                  0 to 1: the outline fades away, as that of a beam of light

@@ -49,6 +49,10 @@ void Mesh::Measure() {
     for (const Vertex& vertex : vertices_) low_ = glm::min(low_, vertex.place), high_ = glm::max(high_, vertex.place);
 }
 
+void Mesh::SetPart(int part) {
+    for (Vertex& vertex : vertices_) vertex.uv = {-100 * float(part), 0};  // no place on a picture is there
+}
+
 void Mesh::Add(const Mesh& other, const glm::mat4& at) {
     auto first = std::uint32_t(vertices_.size());
     glm::mat3 turn = glm::transpose(glm::inverse(glm::mat3(at)));
@@ -177,9 +181,8 @@ Ptr<Mesh> Mesh::Cylinder(float diameter, float length, float bevel, int steps) {
     return Lathe(profile, steps);
 }
 
-Ptr<Mesh> Mesh::Torus(float diameter, float thickness, int steps) {
+Ptr<Mesh> Mesh::Torus(float diameter, float thickness, int steps, int around) {
     std::vector<glm::vec2> profile;
-    int around = std::max(steps / 2, 8);
     for (int i = 0; i <= around; ++i) {
         float angle = 2 * Pi * i / around;
         profile.emplace_back((diameter - thickness + std::cos(angle) * thickness) / 2, std::sin(angle) * thickness / 2);

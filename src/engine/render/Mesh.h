@@ -30,7 +30,7 @@ public:
     static Ptr<Mesh> Sphere(float diameter, int steps = 20);
     static Ptr<Mesh> Capsule(float diameter, float length, int steps = 16);  // whole length, with the round ends
     static Ptr<Mesh> Cylinder(float diameter, float length, float bevel = 0, int steps = 20);
-    static Ptr<Mesh> Torus(float diameter, float thickness, int steps = 24);
+    static Ptr<Mesh> Torus(float diameter, float thickness, int steps = 24, int around = 12);
     static Ptr<Mesh> Plane(glm::vec2 size, int cells = 1);  // lies flat and looks up
     static Ptr<Mesh> Quad(glm::vec2 size);                  // stands and looks towards +z
     // Turns a line of (distance from the axis, height) around the y axis.
@@ -41,6 +41,9 @@ public:
     // Before the first drawing: joins another solid to it, or moves every point; the surface's light follows.
     void Add(const Mesh& other, const glm::mat4& at);
     void Reshape(const std::function<glm::vec3(glm::vec3)>& move);
+    // Its colour, where several parts are joined: 0 the item's own, 1 that of its glow, which then must not glow; 2 and
+    // 3 dark shades of both.
+    void SetPart(int part);
     const std::vector<Vertex>& Vertices() const { return vertices_; }
     const std::vector<std::uint32_t>& Indices() const { return indices_; }
     glm::vec3 Low() const { return low_; }

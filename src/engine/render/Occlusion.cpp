@@ -6,6 +6,7 @@
 #include <glm/gtc/matrix_inverse.hpp>
 
 #include "engine/render/Gl.h"
+#include "engine/render/Renderer.h"
 #include "engine/render/Shaders.h"
 #include "engine/render/Solids.h"
 
@@ -52,14 +53,15 @@ void Occlusion::Draw(Target& scene, const View& view) {
     glDisable(GL_BLEND), glDepthMask(true), glEnable(GL_DEPTH_TEST);
 }
 
-void Occlusion::SoftenFar(Target& scene, const View& view, float focus) {
+void Occlusion::SoftenFar(Target& scene, const View& view, const SceneLook& look) {
     scene.CopyTo(sharp_);
     sharp_.MakeSmaller();
     glm::mat4 toWorld = glm::inverse(view.viewProjection);
     glUseProgram(soften_);
     glUniformMatrix4fv(gl::Place(soften_, "toWorld"), 1, false, &toWorld[0][0]);
     glUniform3fv(gl::Place(soften_, "eye"), 1, &view.eye.x);
-    glUniform1f(gl::Place(soften_, "focus"), focus);
+    glUniform1f(gl::Place(soften_, "focus"), look.focus);
+    glUniform1f(gl::Place(soften_, "aperture"), look.aperture);
     glActiveTexture(GL_TEXTURE1), glBindTexture(GL_TEXTURE_2D, depth_.Texture());
     glActiveTexture(GL_TEXTURE0), glBindTexture(GL_TEXTURE_2D, sharp_.Texture());
     glBindVertexArray(array_);

@@ -3,14 +3,15 @@
 
 namespace engine {
 
+struct SceneLook;
 struct View;
 
 // What the depth of the picture tells: less light in creases and where things touch, and what lies far behind those
 // whom a scene is about.
 class Occlusion {
 public:
-    void Draw(Target& scene, const View& view);                    // over the solids, before what has no depth
-    void SoftenFar(Target& scene, const View& view, float focus);  // after it: what is further away than so many metres
+    void Draw(Target& scene, const View& view);  // over the solids, before what has no depth
+    void SoftenFar(Target& scene, const View& view, const SceneLook& look);  // after it: what is behind the focus
 
 private:
     void Prepare();

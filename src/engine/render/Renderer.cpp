@@ -158,7 +158,7 @@ const Target& DrawLight(Machine& m, const DrawList& list, const View& view, cons
     m.solids.Draw(view, look, lamps, m.shadows.Texture(), mirrors ? m.mirror.Texture() : 0, true);
     if (Renderer::GetQuality() == Renderer::Quality::High) {
         m.occlusion.Draw(target, view);
-        if (look.focus > 0) m.occlusion.SoftenFar(target, view, look.focus);
+        if (look.focus > 0 && look.aperture > 0) m.occlusion.SoftenFar(target, view, look);
     }
     if (sparksFor)
         m.count.particles =
@@ -186,12 +186,12 @@ DrawList Inside(const DrawList& list, const glm::mat4& viewProjection) {
     glm::vec4 sides[] = {rows[3] + rows[0], rows[3] - rows[0], rows[3] + rows[1], rows[3] - rows[1]};
     for (glm::vec4& side : sides) side /= glm::length(glm::vec3(side));
     for (const DrawList::Item& item : list.items) {
-        glm::vec3 low = item.mesh->Low(), high = item.mesh->High();
-        glm::vec4 middle = item.at * glm::vec4((low + high) * 0.5f, 1);
-        float scale = 0;
-        for (int i = 0; i < 3; ++i) scale = std::max(scale, glm::length(glm::vec3(item.at[i])));
-        float reach = glm::length(high - low) * 0.5f * scale;
-        if (std::ranges::all_of(sides, [&](const glm::vec4& side) { return glm::dot(side, middle) >= -reach; }))
+        glm::vec3 half = (item.mesh->High() - item.mesh->Low()) * 0.5f, reach(0);
+        glm::vec4 middle = item.at * glm::vec4(item.mesh->Low() + half, 1);
+        for (int i = 0; i < 3; ++i) reach += glm::abs(glm::vec3(item.at[i])) * half[i];
+        if (std::ranges::all_of(sides, [&](const glm::vec4& side) {
+                return glm::dot(side, middle) >= -glm::dot(glm::abs(glm::vec3(side)), reach);
+            }))
             inside.items.push_back(item);
     }
     return inside;
@@ -289,7 +289,7 @@ void Renderer::Draw(int pixelWidth, int pixelHeight) {
     if (plain) DrawPlain(m, list, view, look, *camera, {pixelWidth, pixelHeight});
     else
         m.finish.Draw(DrawLight(m, list, view, look, SceneLamps(*camera, look, MostLamps), camera, false, smooth, 2048),
-                      0, {pixelWidth, pixelHeight}, look, false, !smooth);
+                      0, {pixelWidth, pixelHeight}, look, view, false, !smooth);
     KeepLast(pixelWidth, pixelHeight);
     m.count.drawCalls = m.solids.DrawCalls();
     m.count.seconds = std::chrono::duration<double>(std::chrono::steady_clock::now() - began).count();
@@ -315,7 +315,7 @@ void DrawAlone(const DrawList& list, const Camera& camera, int width, int height
     const Target& light =
         DrawLight(m, list, view, look, StudioLamps(look.shadowCenter, view.eye, 4), nullptr, true, true, 1024);
     into.Use(width, height);
-    m.finish.Draw(light, into.Framebuffer(), {width, height}, look, true, false);
+    m.finish.Draw(light, into.Framebuffer(), {width, height}, look, view, true, false);
 }
 
 }  // namespace

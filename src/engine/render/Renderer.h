@@ -23,9 +23,17 @@ struct SceneLook {
     float glowFrom = 0.85f;           // how bright something must be to glow
     float blur = 0;                   // 0 to 1: behind menus and at heavy blows
     float focus = 0;                  // metres: what is further away than that grows soft; 0: nothing
+    float aperture = 1;               // how soft
     float split = 0;                  // 0 to 1: colours drift apart towards the edges, as in a broken lens
     Color flash = Color::Clear;       // over the scene, under the widgets
     Color studio{1.0f, 0.97f, 0.9f};  // long lamps overhead that shine in smooth metal
+    // The place's own colours, as a film has them: what is dark and what is bright takes these on. Half grey keeps it.
+    Color darks{0.5f, 0.5f, 0.5f}, lights{0.5f, 0.5f, 0.5f};
+    float flares = 0;              // what strong lamps leave in the lens
+    float rays = 0;                // light that is seen in the air, away from
+    glm::vec3 raysFrom{0, 9, 14};  // this place
+    Ptr<const Texture> dirt;       // on the lens; it shines where there is light
+    float dirtPart = 0;
     glm::vec3 shadowCenter{0, 0, 0};
     float shadowSize = 12;  // width of the square that has shadows
 };

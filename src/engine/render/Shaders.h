@@ -3,6 +3,12 @@
 // Programs of the scene's renderer, as text. Every one begins with the version line that gl::Program adds.
 namespace engine::shaders {
 
+// The colour of a solid's part: see Mesh::SetPart.
+inline constexpr const char* PartColor = R"(
+vec3 PartColor(vec3 own, vec3 other, float part) {
+    return part > -50.0 ? own : part > -150.0 ? other : part > -250.0 ? own * 0.3 : other * 0.15;
+})";
+
 inline constexpr const char* SolidVertex = R"(
 layout(location=0) in vec3 place0; layout(location=1) in vec3 normal0; layout(location=2) in vec2 uv0;
 layout(location=3) in mat4 at; layout(location=7) in vec4 tint0; layout(location=8) in vec4 glow0;
@@ -14,7 +20,7 @@ void main() {
     place = (at * vec4(place0, 1)).xyz;
     normal = mat3(at) * (normal0 / max(sizes * sizes, vec3(1e-8)));
     inside = place0 * sizes; insideNormal = normal0;
-    uv = uv0; tint = tint0; glow = glow0;
+    uv = uv0; tint = vec4(PartColor(tint0.rgb, glow0.rgb, uv0.x), tint0.a); glow = glow0;
     gl_Position = viewProjection * vec4(place, 1);
 })";
 
@@ -31,7 +37,7 @@ void main() {
     normal = mat3(at) * (normal0 / max(sizes * sizes, vec3(1e-8)));
     inside = place0 * sizes; insideNormal = normal0; uv = uv0;
     for (int i = 0; i < 9; ++i) m[i] = m0[i];
-    tint = vec4(m0[0].rgb * tint0.rgb, tint0.a); glow = vec4(m0[2].rgb + glow0.rgb * glow0.a, 1);
+    tint = vec4(m0[0].rgb * PartColor(tint0.rgb, glow0.rgb, uv0.x), tint0.a); glow = vec4(m0[2].rgb + glow0.rgb * glow0.a, 1);
     rim = vec4(m0[5].rgb * m0[5].a * 2.0, 1); eyeTime = vec4(eye0, time0);
     gl_Position = viewProjection * vec4(place, 1);
 })";
@@ -172,6 +178,12 @@ void Paint(inout vec3 color, inout float metal, inout float rough, inout vec3 fa
         float grime = clamp(smoothstep(0.3, 0.8, grain.r * 0.5 + rough2.r * 0.3 + (wide - 0.5) * 1.2 + 0.1 + low) * dirt * 1.5, 0.0, 0.92);
         color = mix(color, vec3(0.055, 0.045, 0.035), grime * 0.8); rough = mix(rough, 0.95, grime); metal *= 1.0 - grime * 0.7;
     }
+    if (m[7].y > 0.0) {  // where two sheets meet: a dark gap, and a lip that is lit
+        float at = fract(inside.y * 3.1 + 0.27) - 0.5, edge = fwidth(inside.y * 3.1) + 0.003;
+        float seam = smoothstep(0.016 + edge, 0.016, abs(at)), lip = smoothstep(edge + 0.016, 0.0, abs(at - 0.03 - edge));
+        color *= 1.0 - 0.55 * seam; rough = mix(rough, 0.8, seam); color += lip * 0.06;
+    }
+    facing = normalize(facing + (vec3(rough2.r, grain.g, rough2.g) - 0.5) * 0.07);  // no sheet is quite even
     rough = clamp(rough + (rough2.r - 0.5) * 0.22, 0.06, 1.0);
 }
 
@@ -271,9 +283,10 @@ void main() {
         vec3 around = mix(skyBottom.rgb, skyTop.rgb, clamp(up / (0.8 + rough * 0.8) + 0.5, 0.0, 1.0)) + studio.rgb * lamp * (0.6 - rough * 0.45);
         light += (matte * ambient + around * edgeShine) * crouch;
     }
-    light += glow.rgb + rim.rgb * edge * edge;
+    light += glow.rgb + rim.rgb * edge * edge * edge;
     float mist = clamp((distance2 * nearness - fog.x) * fog.y, 0.0, 1.0) * fogColor.a, opacity = surface.a * there;
     float beyond = max(light.r, max(light.g, light.b)) - 0.85;
+    light /= 1.0 + 0.6 * max(beyond, 0.0);  // a green lamp is green, not white
     if (!Special || m[6].w < 0.5) result = vec4(Shown(mix(light, fogColor.rgb, mist)), beyond * 0.125 * (1.0 - mist));
     else if (m[6].w < 1.5) result = vec4(Shown(light * (1.0 - mist)) * opacity, 0.0);
     else result = vec4(Shown(mix(light, fogColor.rgb, mist)), 1.0) * opacity;
@@ -364,7 +377,7 @@ void main() {
 // What lies behind the focus, the softer the further. Nothing in front of it runs into it.
 inline constexpr const char* DistanceFragment = R"(
 in vec2 uv; out vec4 result;
-uniform sampler2D scene, depth; uniform mat4 toWorld; uniform vec3 eye; uniform float focus;
+uniform sampler2D scene, depth; uniform mat4 toWorld; uniform vec3 eye; uniform float focus, aperture;
 float Softness(vec2 at) {
     vec4 p = toWorld * vec4(vec3(at, texture(depth, at).r) * 2.0 - 1.0, 1);
     return smoothstep(1.0, 2.6, distance(p.xyz / p.w, eye) / focus);
@@ -372,12 +385,35 @@ float Softness(vec2 at) {
 void main() {
     const int looks = 14;
     float soft = Softness(uv); if (soft < 0.02) discard;
-    vec2 size = vec2(textureSize(scene, 0)), reach = vec2(size.y / size.x, 1) * 0.007 * soft; vec4 sum = vec4(0);
+    vec2 size = vec2(textureSize(scene, 0)), reach = vec2(size.y / size.x, 1) * 0.007 * soft * aperture; vec4 sum = vec4(0);
     for (int i = 0; i < looks; ++i) {
         float angle = float(i) * 2.4; vec2 at = uv + reach * sqrt((float(i) + 0.5) / float(looks)) * vec2(cos(angle), sin(angle));
         sum += vec4(min(textureLod(scene, at, 1.0).rgb, 20.0), 1) * (Softness(at) + 0.001);
     }
     result = vec4(sum.rgb / sum.a, min(soft * 4.0, 1.0));
+})";
+
+// What strong light does in the lens: copies of each lamp on the other side of the picture, a streak across it, rays
+// from one place, and dirt that shines.
+inline constexpr const char* FlareFragment = R"(
+in vec2 uv; out vec4 result;
+uniform sampler2D bright, wide, dirt; uniform vec2 raysFrom; uniform float flares, rays, dirtPart;
+vec3 Lamp(vec2 at) { return clamp(texture(bright, at).rgb - 0.7, 0.0, 6.0); }
+void main() {
+    vec3 sum = vec3(0); vec2 side = uv - 0.5;
+    for (int i = 0; i < 4; ++i) {
+        vec2 at = 0.5 - side * (0.5 + float(i) * 0.45);
+        sum += Lamp(at) * smoothstep(0.5, 0.15, length(at - 0.5)) * mix(vec3(0.2, 0.35, 0.8), vec3(0.8, 0.35, 0.2), float(i) / 3.0) * 0.12;
+    }
+    for (int i = -7; i <= 7; ++i) sum += Lamp(uv + vec2(float(i) * 0.022, 0)) * exp(-0.32 * abs(float(i))) * vec3(0.06, 0.1, 0.2);
+    sum *= flares;
+    if (rays > 0.0) {
+        const int looks = 28; vec3 shaft = vec3(0); float part = 1.0;
+        vec2 way = (raysFrom - uv) * 0.85 / float(looks), at = uv + way * fract(52.9829 * fract(dot(gl_FragCoord.xy, vec2(0.06711, 0.00584))));
+        for (int i = 0; i < looks; ++i, at += way, part *= 0.93) shaft += min(texture(bright, at).rgb, 5.0) * part;
+        sum += shaft * rays / float(looks);
+    }
+    result = vec4(sum + (sum + texture(wide, uv).rgb) * texture(dirt, uv).r * dirtPart, 1);
 })";
 
 // Half the size each time: what is brighter than the screen can show, then ever softer.
@@ -409,8 +445,8 @@ void main() {
 // whether its edges have steps, which are then blurred along their way.
 inline constexpr const char* FinalFragment = R"(
 in vec2 uv; out vec4 result;
-uniform sampler2D scene, bloom, soft;
-uniform vec4 flash; uniform float exposure, bloomPart, vignette, saturation, contrast, blur, clear, seed, split;
+uniform sampler2D scene, bloom, soft, lens;
+uniform vec4 flash; uniform vec3 darks, lights; uniform float exposure, bloomPart, vignette, saturation, contrast, blur, clear, seed, split;
 vec3 ToneMap(vec3 c) { return clamp(c * (2.51 * c + 0.03) / (c * (2.43 * c + 0.59) + 0.14), 0.0, 1.0); }
 vec4 Even(vec4 c) { c.rgb /= 1.0 + max(c.r, max(c.g, c.b)); return c; }  // what is bright must not win every edge
 float Grey(vec2 at) { return dot(Even(texture(scene, at)).rgb, vec3(0.3, 0.6, 0.1)); }
@@ -425,22 +461,31 @@ vec4 Seen(vec2 at) {
     both.rgb /= max(1.0 - max(both.r, max(both.g, both.b)), 1e-3);
     return both;
 }
+vec3 Developed(vec3 light) {
+    vec3 color = light * exposure;
+    float grey = dot(color, vec3(0.25, 0.65, 0.1));
+    color = mix(vec3(grey), color, saturation) * mix(darks, lights, grey / (grey + 0.25));
+    color /= 1.0 + 0.3 * max(grey - 0.7, 0.0);  // white paint keeps its shape in strong light
+    color = ToneMap(max((color - 0.18) * contrast + 0.18, 0.0) * 0.8);
+    color *= 1.0 - vignette * smoothstep(0.35, 0.95, length((uv - 0.5) * vec2(1.15, 1.0)));
+    return pow(mix(color, flash.rgb, flash.a), vec3(1.0 / 2.2));
+}
 void main() {
     vec2 at = uv; if (Rare && clear > 0.5) at.y = 1.0 - at.y;
     vec4 seen = Seen(at);
     if (!(dot(seen, seen) < 1e9)) seen = vec4(0, 0, 0, 1);
     if (Rare && split > 0.0) { vec2 out2 = (at - 0.5) * split; seen.r = texture(scene, at + out2).r; seen.b = texture(scene, at - out2).b; }
     if (Rare && blur > 0.0) seen.rgb = mix(seen.rgb, texture(soft, at).rgb, blur);
-    vec3 halo = texture(bloom, at).rgb * bloomPart;
-    vec3 color = (seen.rgb + halo) * exposure;
-    color = mix(vec3(dot(color, vec3(0.25, 0.65, 0.1))), color, saturation);
-    color = max((color - 0.18) * contrast + 0.18, 0.0);
-    color = ToneMap(color * 0.8);
-    color *= 1.0 - vignette * smoothstep(0.35, 0.95, length((uv - 0.5) * vec2(1.15, 1.0)));
-    color = mix(color, flash.rgb, flash.a);
-    color = pow(color, vec3(1.0 / 2.2));
+    vec3 halo = texture(bloom, at).rgb * bloomPart + texture(lens, at).rgb;
+    if (Rare && clear > 0.5) {  // what covers half a point is as bright as the rest of it
+        float cover = clamp(seen.a, 0.0, 1.0); vec3 around = Developed(halo) * (1.0 - cover);
+        vec3 color = Developed(seen.rgb / max(cover, 0.02) + halo) * cover + around;
+        result = vec4(color, cover + max(around.r, max(around.g, around.b)));
+        return;
+    }
+    vec3 color = Developed(seen.rgb + halo);
     color += (fract(52.9829 * fract(dot(gl_FragCoord.xy, vec2(0.06711, 0.00584)) + seed)) - 0.5) / 200.0;  // no steps in dark skies
-    result = vec4(color, Rare && clear > 0.5 ? max(clamp(seen.a, 0.0, 1.0), max(color.r, max(color.g, color.b))) : 1.0);
+    result = vec4(color, 1);
 })";
 
 // The same for plain pictures, which are ready for the screen and keep in their opacity how much brighter than white

@@ -5,6 +5,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <map>
 
 #include "engine/render/Gl.h"
 #include "engine/render/Material.h"
@@ -89,7 +90,8 @@ void Solids::Prepare() {
     epoch_ = gl::Epoch();
     for (Program& program : programs_) program = {};
     plainSets_.clear();
-    depthProgram_ = gl::Program("depth", shaders::SolidVertex, shaders::DepthFragment);
+    depthProgram_ =
+        gl::Program("depth", fmt::format("{}{}", shaders::PartColor, shaders::SolidVertex), shaders::DepthFragment);
     glGenVertexArrays(1, &array_);
     glGenBuffers(1, &buffer_);
     glGenTextures(1, &noise_);
@@ -166,7 +168,9 @@ Solids::Program& Solids::Use(const Group& group, bool isPlain) {
         else
             text += gl::Constant("Patterned", way >= Patterned) + shaders::SolidInputs + shaders::SolidCommon +
                     shaders::SolidFragment;
-        program.handle = gl::Program("solid", isPlain ? shaders::PlainVertex : shaders::SolidVertex, text);
+        program.handle = gl::Program(
+            "solid", fmt::format("{}{}", shaders::PartColor, isPlain ? shaders::PlainVertex : shaders::SolidVertex),
+            text);
         program.material = gl::Place(program.handle, isPlain ? "m0" : "m");
         glUseProgram(program.handle);
         int slot = 0;
@@ -175,6 +179,10 @@ Solids::Program& Solids::Use(const Group& group, bool isPlain) {
     }
     glUseProgram(program.handle);
     return program;
+}
+
+static glm::vec3 Middle(const DrawList::Item& item) {
+    return item.at * glm::vec4((item.mesh->Low() + item.mesh->High()) * 0.5f, 1);
 }
 
 void Solids::Take(const DrawList& list) {
@@ -189,14 +197,21 @@ void Solids::Take(const DrawList& list) {
     sorted.reserve(list.items.size());
     const Material* last = nullptr;
     bool mixes = false;
+    float away = 0;
+    std::map<const Material*, float> places;  // of what casts no shadow: all of one material is drawn together
+    auto far = [&](const DrawList::Item& item) { return glm::distance(Middle(item), list.eye); };
     for (const DrawList::Item& item : list.items) {
         if (item.tint.a <= 0.01f || item.mesh->Indices().empty()) continue;
-        if (std::exchange(last, item.material) != item.material)
+        if (std::exchange(last, item.material) != item.material) {
             mixes = item.material->GetFloat("_Additive") > 0 || item.material->GetFloat("_Blend") > 0;
-        sorted.push_back({mixes, mixes ? -glm::distance(glm::vec3(item.at[3]), list.eye) : 0, &item});
+            auto [place, isNew] = places.try_emplace(item.material, 0);
+            if (isNew && !mixes && !item.shadow) place->second = far(item);
+            away = place->second;
+        }
+        sorted.push_back({mixes, mixes ? -glm::distance(glm::vec3(item.at[3]), list.eye) : away, &item});
     }
     std::stable_sort(sorted.begin(), sorted.end(), [](const Sorted& a, const Sorted& b) {
-        // What casts shadows stands in front, and hides some of the rest.
+        // What is near hides some of the rest, and what casts shadows is nearest.
         return std::tuple(a.order, a.far, b.item->shadow, a.item->material, a.item->mesh) <
                std::tuple(b.order, b.far, a.item->shadow, b.item->material, b.item->mesh);
     });
@@ -239,7 +254,7 @@ void Solids::SetMaterial(const Material& material, int place) {
         {number("_Pattern"), number("_PatternScale", 4), picture ? 1.0f : 0.0f, material.GetOwnFloat("_Fade", 1)},
         LinearWithAlpha(material.GetColor("_RimColor", Color::Clear)),
         {scroll.x, scroll.y, number("_Soft"), kind},
-        {number("_Mirror"), 0, 0, 0},
+        {number("_Mirror"), number("_Seams"), 0, 0},
         material.GetVector("_MainTexScaleOffset", {1, 1, 0, 0}),
     };
     glUniform4fv(place, 9, &values[0].x);
@@ -301,17 +316,24 @@ void SetLamps(unsigned p, const Lamps& lamps) {
 // always the same number of them, and all are of one kind: a sun is a lamp far away.
 std::vector<glm::vec4> PlainScene(const SceneLook& look, const Lamps& lamps) {
     constexpr float far = 1000;
-    float fogPart = look.fogEnd > look.fogStart ? 1 / (look.fogEnd - look.fogStart) : 0;
-    std::vector<glm::vec4> scene = {LinearWithAlpha(look.skyTop), LinearWithAlpha(look.skyBottom),
-                                    LinearWithAlpha(look.studio), LinearWithAlpha(look.fogColor),
-                                    {look.fogStart, fogPart, look.exposure, look.saturation}};
+    constexpr float air = 0.72f;  // thicker: what stands behind is not softened here
+    float fogPart = look.fogEnd > look.fogStart ? 1 / (air * (look.fogEnd - look.fogStart)) : 0;
+    auto tone = [&](float bright) {  // the place's own colours, here taken on by the light itself
+        Color c = Lerp(look.darks, look.lights, bright);
+        return glm::vec4(c.r, c.g, c.b, 0.5f) * 2.0f;
+    };
+    std::vector<glm::vec4> scene = {LinearWithAlpha(look.skyTop) * tone(0.2f),
+                                    LinearWithAlpha(look.skyBottom) * tone(0.1f),
+                                    LinearWithAlpha(look.studio) * tone(0.6f),
+                                    LinearWithAlpha(look.fogColor) * tone(0.1f),
+                                    {look.fogStart * air, fogPart, look.exposure, look.saturation}};
     scene.resize(5 + PlainLamps * 3, glm::vec4(0));
     for (std::size_t i = 0; i < std::min<std::size_t>(lamps.places.size(), PlainLamps); ++i) {
         glm::vec4 place = lamps.places[i], color = lamps.colors[i];
         bool isSun = place.w <= 0, isSpot = color.a > -1;
         glm::vec3 at = isSun ? -lamps.aims[i] * far : glm::vec3(place);
         scene[i * 3 + 5] = {at, isSun ? 0 : 1 / (place.w * place.w)};
-        scene[i * 3 + 6] = {glm::vec3(color) * (isSun ? 1 + far * far * 0.12f : 1), isSpot ? color.a : -3};
+        scene[i * 3 + 6] = {glm::vec3(color * tone(0.6f)) * (isSun ? 1 + far * far * 0.12f : 1), isSpot ? color.a : -3};
         scene[i * 3 + 7] = {-lamps.aims[i], isSpot ? 1 / (0.35f * (1 - color.a)) : 1};
     }
     return scene;

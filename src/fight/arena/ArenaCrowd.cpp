@@ -8,54 +8,30 @@
 #include "engine/render/Mesh.h"
 #include "engine/render/Renderer.h"
 #include "engine/scene/Time.h"
+#include "fight/arena/CrowdFigures.h"
 
 namespace {
 
-bool IsPlain() { return engine::Renderer::GetQuality() == engine::Renderer::Quality::Low; }
+bool IsPlain() { return Renderer::GetQuality() == Renderer::Quality::Low; }
 
-// Few triangles: there are hundreds of them, in the dark.
-constexpr glm::vec3 CalmHand{0.29f, 0.62f, 0.05f}, RaisedHand{0.41f, 1.82f, 0};
-
-Ptr<Mesh> MakeGuest(bool cheers) {
-    constexpr glm::vec2 torso[] = {{0.17f, -0.3f}, {0.2f, -0.1f},  {0.29f, 0.16f},
-                                   {0.27f, 0.25f}, {0.09f, 0.33f}, {0.08f, 0.4f}};
-    constexpr glm::vec2 plainTorso[] = {{0.13f, -0.95f}, {0.29f, 0.16f}, {0.08f, 0.4f}};
-    auto guest = Make<Mesh>();
-    guest->Add(*Mesh::Sphere(0.28f, IsPlain() ? 6 : 8), glm::translate(glm::mat4(1), {0, 1.48f, -0.04f}));  // a cap
-    glm::mat4 flat = glm::scale(glm::translate(glm::mat4(1), {0, 0.95f, 0}), {1, 1, 0.62f});
-    guest->Add(*(IsPlain() ? Mesh::Lathe(plainTorso, 6) : Mesh::Lathe(torso, 7)), flat);
-    auto add = [&](Ptr<Mesh> part, glm::vec3 at, float lean = 0) {
-        glm::mat4 place = glm::translate(glm::mat4(1), at);
-        guest->Add(*part, glm::rotate(place, lean, {0, 0, 1}));
-    };
-    for (float side : {-1.0f, 1.0f}) {
-        auto arm = Mesh::Box({0.11f, 0.55f, 0.11f});
-        add(arm, cheers ? glm::vec3(side * 0.33f, 1.5f, 0) : glm::vec3(side * 0.29f, 0.92f, 0.03f),
-            cheers ? side * -0.25f : 0);
-        if (!IsPlain()) add(Mesh::Box({0.14f, 0.7f, 0.16f}), {side * 0.1f, 0.34f, 0}, side * 0.06f);
-    }
-    return guest;
-}
-
-// The parts of a spectator that have the colour of his skin.
-Ptr<Mesh> MakeSkin(bool cheers) {
-    auto skin = Make<Mesh>();
-    skin->Add(*Mesh::Sphere(0.25f, IsPlain() ? 6 : 8), glm::translate(glm::mat4(1), {0, 1.44f, 0}));
-    glm::vec3 hand = cheers ? RaisedHand : CalmHand;
-    for (float side : {-1.0f, 1.0f})
-        if (!IsPlain())
-            skin->Add(*Mesh::Box({0.1f, 0.13f, 0.1f}), glm::translate(glm::mat4(1), hand * glm::vec3(side, 1, 1)));
-    return skin;
+// Some come in the colours of what they are for.
+Color Clothes(const ArenaCrowd::Block& block, Random& chance) {
+    constexpr glm::vec3 dyes[] = {{1, 1, 1},           {1, 1, 1},          {0.8f, 0.95f, 1.3f}, {1.3f, 0.95f, 0.75f},
+                                  {1.5f, 0.65f, 0.6f}, {0.6f, 0.9f, 1.6f}, {1.4f, 1.2f, 0.6f},  {1.6f, 1.6f, 1.7f}};
+    Color color = Lerp(block.dark, block.bright, 0.15f + 0.85f * chance.Value() * chance.Value());
+    glm::vec3 dye = dyes[chance.Range(0, int(std::size(dyes)))];
+    return {color.r * dye.r, color.g * dye.g, color.b * dye.b};
 }
 
 }  // namespace
 
 ArenaCrowd::ArenaCrowd(const Block& block)
-    : calm_(MakeGuest(false)),
-      cheering_(MakeGuest(true)),
-      calmSkin_(MakeSkin(false)),
-      cheeringSkin_(MakeSkin(true)),
-      paint_(engine::Material::Make("crowd", Color::White, 0, 0.8f)) {
+    : paint_(engine::Material::Make("crowd", Color::White, 0, 0.8f)),
+      screenPaint_(engine::Material::Make("telephone", {0.7f, 0.85f, 1})) {
+    paint_->Set("_RimColor", Lerp(block.bright, {0.6f, 0.7f, 0.9f}, 0.5f).WithAlpha(0.13f));  // from lights behind
+    const Color& seen = block.bright;  // where few lamps count, people in the dark still are people
+    if (IsPlain()) paint_->Set("_Emission", glm::vec4(seen.r, seen.g, seen.b, 0) * 0.035f);
+    screenPaint_->Set("_Unlit", 1);
     Random chance(17);  // the same people every time
     glm::vec3 row = block.to - block.from;
     int places = std::max(int(glm::length(row) / block.gap), 1);
@@ -64,26 +40,28 @@ ArenaCrowd::ArenaCrowd(const Block& block)
         for (int x = 0; x < places; ++x) {
             if (!chance.Chance(block.share)) continue;
             float along = (float(x) + 0.5f * float(y % 2) + chance.Range(-0.15f, 0.15f)) / float(places);
-            Color color = Lerp(block.dark, block.bright, chance.Value() * chance.Value());
-            color.r *= chance.Range(0.8f, 1.3f), color.b *= chance.Range(0.8f, 1.3f);
             Color skin = engine::Lerp({0.24f, 0.15f, 0.11f}, {0.66f, 0.48f, 0.39f}, chance.Value());
+            auto figure = std::size_t(chance.Range(0, 11)) % 6;  // few of the last kind
             guests_.push_back({block.from + row * along + block.step * float(y), facing + chance.Range(-15.0f, 15.0f),
-                               chance.Range(0.9f, 1.15f), chance.Range(0.0f, 6.28f), chance.Value(), color, skin});
+                               chance.Range(0.92f, 1.12f), chance.Range(0.0f, 6.28f), chance.Value(), figure,
+                               Clothes(block, chance), skin.WithAlpha(0)});
         }
 }
 
 void ArenaCrowd::AddTo(engine::DrawList& list) {
     auto time = float(std::fmod(Time::Now(), 3600));
-    bool isSparse = Renderer::GetQuality() == Renderer::Quality::Low, isSkipped = false;
+    bool isPlain = IsPlain(), isSkipped = false;
+    const CrowdFigures& people = CrowdFigures::Get(isPlain);
     for (const Guest& guest : guests_) {
-        if (isSparse && (isSkipped = !isSkipped)) continue;
+        if (isPlain && (isSkipped = !isSkipped)) continue;
         bool cheers = guest.temper < excitement * 1.1f - 0.1f;
         float beat = time * (cheers ? 8.5f : 1.6f + guest.temper) + guest.phase;
         float hop = cheers ? std::abs(std::sin(beat)) * 0.22f * excitement : std::sin(beat) * 0.02f;
         glm::mat4 at =
             glm::translate(transform().World(), guest.place + glm::vec3(std::sin(beat * 0.5f) * 0.05f, hop, 0));
         at = glm::scale(glm::rotate(at, glm::radians(guest.turn), {0, 1, 0}), glm::vec3(guest.size));
-        list.Add(cheers ? *cheering_ : *calm_, *paint_, at, guest.color, Color::Clear, false);
-        list.Add(cheers ? *cheeringSkin_ : *calmSkin_, *paint_, at, guest.skin, Color::Clear, false);
+        const CrowdFigures::Figure& person = people.figures[guest.figure];
+        list.Add(cheers ? *person.cheering : *person.calm, *paint_, at, guest.clothes, guest.skin, false);
+        if (person.films && !cheers) list.Add(*people.screen, *screenPaint_, at, Color::White, Color::Clear, false);
     }
 }

@@ -24,9 +24,9 @@ private:
     struct Guest {
         glm::vec3 place;
         float turn, size, phase, temper;
-        Color color, skin;
+        std::size_t figure;  // of CrowdFigures
+        Color clothes, skin;
     };
     std::vector<Guest> guests_;
-    Ptr<engine::Mesh> calm_, cheering_, calmSkin_, cheeringSkin_;
-    Ptr<engine::Material> paint_;
+    Ptr<engine::Material> paint_, screenPaint_;
 };

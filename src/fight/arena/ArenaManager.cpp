@@ -3,10 +3,12 @@
 #include <algorithm>
 #include <cmath>
 
+#include "app/quality/QualityCheck.h"
 #include "characters/CharacterDetails.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "engine/base/Text.h"
+#include "engine/render/Light.h"
 #include "engine/render/Material.h"
 #include "engine/render/Mesh.h"
 #include "engine/render/Picture.h"
@@ -68,6 +70,17 @@ void ArenaManager::Created() {
     FightEffectEvents::OnLastBlow.Add(this, &ArenaManager::OnLastBlow);
     FightEffectEvents::OnSetBigScreenTextEvent.Add(this, &ArenaManager::OnSetBigScreenText);
     SetDefaultJumbotron();
+}
+
+// It stands aside and well behind the lens, which may go near: so nobody's face is dark, and none glares. It ends
+// before the crowd.
+void ArenaManager::AttachCharacterLight(SceneObject& camera) {
+    SceneObject* lamp = SceneObject::New("CharacterLight", &camera);
+    lamp->transform.SetLocalPosition({-3, 1.8f, -5});
+    lamp->transform.SetLocalAngles({8, 15, 0});
+    auto* light = lamp->Add<engine::Light>(engine::Light::Kind::Spot, Color{0.86f, 0.93f, 1}, 6);
+    light->range = 16, light->angle = 60;
+    lamp->Add<LowEndDisable>();
 }
 
 void ArenaManager::Update() {

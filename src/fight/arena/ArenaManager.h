@@ -14,6 +14,8 @@ struct ScreenCard;
 // and fireworks for the winner. It comes with the arena's stage.
 class ArenaManager : public Component {
 public:
+    static void AttachCharacterLight(SceneObject& camera);  // for the fighters, wherever it looks from
+
     void Created() override;
     void Update() override;
 

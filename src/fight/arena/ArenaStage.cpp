@@ -131,12 +131,15 @@ bool ArenaStage::ReadLook(const engine::TextLine& line, std::string& wrong) {
                   {"bloom", {&look.bloom, 1}},
                   {"vignette", {&look.vignette, 1}},
                   {"saturation", {&look.saturation, 1}},
-                  {"shadows", {&look.shadowSize, 1}}},
+                  {"shadows", {&look.shadowSize, 1}},
+                  {"rays", {&look.raysFrom.x, 3}}},
                  {{"top", &look.skyTop},
                   {"bottom", &look.skyBottom},
                   {"background", &look.background},
                   {"fog", &look.fogColor},
-                  {"studio", &look.studio}}}
+                  {"studio", &look.studio},
+                  {"darks", &look.darks},
+                  {"lights", &look.lights}}}
         .Read(line, wrong);
 }
 
@@ -170,14 +173,17 @@ bool ArenaStage::ReadLamp(const engine::TextLine& line, std::string& wrong) {
 void ArenaStage::AddSolid(const engine::TextLine& line, std::string& wrong) {
     SolidPart part;
     if (!part.Read(line, 1, wrong)) return;
+    bool isPlain = Renderer::GetQuality() == Renderer::Quality::Low;
     auto take = [&](const Mesh& solid, const glm::mat4& at, const std::string& name, const std::string& text) {
         Ptr<engine::Material> paint = paints_.Find(name, text);
-        Ptr<Mesh>& joined = solids_[paint.Get()];
+        constexpr float middle = 10.5f;  // metres to both sides
+        int end = isPlain ? (at[3].x > middle) - (at[3].x < -middle) : 0;
+        Ptr<Mesh>& joined = solids_[{paint.Get(), end}];
         if (!joined) {
             joined = Make<Mesh>();
             auto* drawn = SceneObject::New(paint->name, furniture_ ? furniture_.Get() : &Object())
                               ->Add<engine::MeshRenderer>(joined, paint);
-            drawn->castsShadow = Renderer::GetQuality() != Renderer::Quality::Low;
+            drawn->castsShadow = !isPlain;
         }
         joined->Add(solid, at);
     };

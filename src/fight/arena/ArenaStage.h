@@ -50,7 +50,8 @@ private:
     std::vector<Ref<ArenaScreen>> screens_;
     std::vector<Ref<ArenaRope>> ropes_;
     std::vector<std::pair<eVFXArenaDocks, Ref<SceneObject>>> docks_;
-    std::map<const engine::Material*, Ptr<engine::Mesh>> solids_;  // all of one paint are one solid
+    // All of one paint are one solid; where no chip draws them, the arena's two ends are others, and seldom seen.
+    std::map<std::pair<const engine::Material*, int>, Ptr<engine::Mesh>> solids_;
     Ref<SceneObject> furniture_;
     float excitement_ = 0.25f;
 };

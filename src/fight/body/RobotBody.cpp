@@ -53,6 +53,7 @@ RobotBody::RobotBody(const std::string& lookName) : look_(RobotLook::Find(lookNa
     for (auto& [name, paint] : look_->paints.All()) {
         auto own = paints_.emplace(name, Make<engine::Material>(*paint)).first->second;
         if (!own->Has("_RimColor")) own->Set("_RimColor", outline);
+        own->Set("_Seams", 1);
     }
     Build();
 }

@@ -14,6 +14,8 @@ namespace {
 
 constexpr float Pi = 3.14159265f;
 
+bool IsPlain() { return engine::Renderer::GetQuality() == engine::Renderer::Quality::Low; }
+
 // A pipe along a line of points, each with its thickness.
 Ptr<Mesh> Pipe(const std::vector<glm::vec3>& line, const std::function<float(float)>& width, int sides) {
     std::vector<Mesh::Vertex> vertices;
@@ -86,6 +88,18 @@ Ptr<Mesh> Scaled(Ptr<Mesh> mesh, glm::vec3 by) {
     return scaled;
 }
 
+// A ball with lumps and edges, another one for each size.
+Ptr<Mesh> Rock(glm::vec3 size, int steps) {
+    auto rock = Scaled(Mesh::Sphere(1, steps), size);
+    rock->Reshape([size](glm::vec3 p) {
+        glm::vec3 q = p / size * 7.0f + size;
+        float lumps = std::sin(q.x + 1.7f * std::sin(q.y * 1.3f)) * std::sin(q.y + 1.9f * std::sin(q.z * 1.1f)) +
+                      std::abs(std::sin(q.z * 1.7f + 2.3f * std::sin(q.x * 0.9f)));
+        return p * (0.82f + 0.2f * lumps);
+    });
+    return rock;
+}
+
 glm::mat4 Turned(glm::vec3 degrees) {
     glm::vec3 r = glm::radians(degrees);
     glm::mat4 turn = glm::rotate(glm::mat4(1), r.y, {0, 1, 0});
@@ -99,6 +113,7 @@ bool SolidPart::Read(const engine::TextLine& line, std::size_t first, std::strin
     for (std::size_t i = first + 1; i < line.words.size(); ++i)
         if (line.words[i] == "loose") isLoose = true;
         else if (line.words[i] == "both") isBoth = true;
+        else if (line.words[i] == "fine") isFine = true;
         else return wrong = line.words[i], false;
     std::pair<std::string_view, std::pair<float*, int>> numbers[] = {
         {"size", {&size.x, 3}},         {"at", {&at.x, 3}},     {"turn", {&turn.x, 3}},   {"step", {&step.x, 3}},
@@ -128,7 +143,7 @@ bool SolidPart::Read(const engine::TextLine& line, std::size_t first, std::strin
 }
 
 Ptr<Mesh> SolidPart::MakeForm(float scale) const {
-    bool isPlain = engine::Renderer::GetQuality() == engine::Renderer::Quality::Low;  // there each corner costs time
+    bool isPlain = IsPlain();  // there each corner costs time
     auto steps = [&](float width, int most) {
         return isPlain ? std::clamp(int(6 + width * scale * 32), 6, most * 7 / 10)
                        : std::clamp(int(7 + width * scale * 60), 7, most);
@@ -138,6 +153,7 @@ Ptr<Mesh> SolidPart::MakeForm(float scale) const {
     if (shape == "box")
         mesh = Mesh::RoundedBox(size, round, round <= 0 ? 0 : isPlain || round * scale < 0.012f ? 1 : 2);
     else if (shape == "ball") mesh = Scaled(Mesh::Sphere(1, std::min(around, 18)), size);
+    else if (shape == "rock") mesh = Rock(size, isPlain ? 14 : 32);
     else if (shape == "can") mesh = Scaled(Mesh::Cylinder(1, size.y, round / size.x, around), {size.x, 1, size.z});
     else if (shape == "capsule")
         mesh =
@@ -152,7 +168,12 @@ Ptr<Mesh> SolidPart::MakeForm(float scale) const {
                                {0.46f, 0.5f}, {0.3f, -0.2f},  {0, -0.35f}};
         mesh = Scaled(Mesh::Lathe(profile, around), size);
     } else if (shape == "ring")
-        mesh = Scaled(Mesh::Torus(size.x, thick, size.x * scale > 2 ? 72 : 28), {1, size.y / size.x, size.z / size.x});
+        mesh = Scaled(Mesh::Torus(size.x, thick,
+                                  size.x * scale > 2 ? 64
+                                  : isPlain          ? 18
+                                                     : 28,
+                                  isPlain ? 6 : 12),
+                      {1, size.y / size.x, size.z / size.x});
     else if (shape == "spring") mesh = Spring(size, thick, turns);
     else if (shape == "cable") mesh = Curve(size, bend, thick, thick);
     else if (shape == "horn") mesh = Curve(size, bend, thick, thick * taper.x);
@@ -202,6 +223,7 @@ const std::vector<SolidPart>* SolidPart::Group(const std::string& name) {
 }
 
 bool SolidPart::Each(const glm::mat4& from, const std::string& used, const Taker& take) const {
+    if (isFine && IsPlain()) return true;
     const std::vector<SolidPart>* group = Group(shape);
     Ptr<Mesh> solid = group ? nullptr : MakeSolid(glm::length(glm::vec3(from[0])));
     if (!group && !solid) return false;

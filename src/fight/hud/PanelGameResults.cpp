@@ -21,6 +21,7 @@
 #include "fight/match/FightSetup.h"
 #include "fight/tag/ZELTTagManager.h"
 #include "fight/tag/ZELTTagTeam.h"
+#include "fight/view/FightEye.h"
 #include "integrations/adverts/Adverts.h"
 #include "progression/EpisodeData.h"
 #include "progression/EpisodeNode.h"
@@ -80,11 +81,16 @@ void PanelGameResults::CompleteEnablePanel() {
     else ShowDelayedObjects(InFight() ? 0 : 0.25f);
 }
 
+void PanelGameResults::CompleteDisablePanel() {
+    if (auto* eye = FightEye::Current()) eye->MakeRoomBeside(nullptr);
+}
+
 void PanelGameResults::ShowVictoryOrDefeat() {
     objButtonVictory->SetActive(false);
     objButtonDefeat->SetActive(false);
     objVictory->SetActive(stateVictory);
     objDefeat->SetActive(!stateVictory);
+    spriteCover->SetAlpha(1);
     if (stateVictory) LoadVictory();
     else LoadDefeat();
     objTween->transform.SetLocalPosition({0, -60, 0});
@@ -120,8 +126,14 @@ void PanelGameResults::LoadVictory() {
     ZELTTagTeam* team = Fight::Current().teams.PlayerTagTeam();
     auto robot = team ? team->GetPlayerDetails(std::max(Fight::Current().teams.GetActivePlayerIndex(), 0))
                       : Ptr<CharacterDetails>();
-    objNPC->SetActive(bool(robot));
-    if (robot) {
+    FightEye* eye = InFight() ? FightEye::Current() : nullptr;
+    AnimationController* winner = Fight::Current().teams.GetCurrentPlayer();
+    if (eye && winner) eye->MakeRoomBeside(&winner->Object());
+    spriteCover->SetAlpha(eye ? 0.01f : 1);  // it still keeps touches from the fight
+    objShade->SetActive(eye);
+    spriteBackground->Object().SetActive(!eye);
+    objNPC->SetActive(robot && !eye);
+    if (robot && !eye) {
         textureWinner->SetPicture("03_UI_Assets/TexturesUI/Characters/" + robot->GetCharacterTexture());
         glm::vec3 place = objNPC->transform.LocalPosition();
         objNPC->transform.SetLocalPosition({-1700, place.y, place.z});

@@ -30,6 +30,8 @@ protected:
     WIDGET(SceneObject, objDefeat);
     WIDGET(UILabel, labelDefeat);
     WIDGET(UISprite, spriteBackground);
+    WIDGET(UISprite, spriteCover);
+    WIDGET(SceneObject, objShade);  // beside the winner, who stands in the arena
     WIDGET(UILabel, labelRewards);
     WIDGET(UIGrid, gridRewards);
     WIDGET(UIScrollView, scrollView);
@@ -62,6 +64,7 @@ protected:
     void InitializePanel() override;
     void PrepareEnablePanel(bool instant) override;
     void CompleteEnablePanel() override;
+    void CompleteDisablePanel() override;
 
 private:
     static bool InFight();

@@ -6,6 +6,7 @@
 #include "fight/match/ArenaScenes.h"
 #include "fight/menu/MenuCharacterBase.h"
 #include "fight/menu/MenuManagerEvents.h"
+#include "fight/view/PostProcessingScriptable.h"
 #include "progression/MatchTypes.h"
 
 void FightStageController::Created() {
@@ -20,6 +21,7 @@ void FightStageController::Created() {
 FightStageController::Place FightStageController::Build(const std::string& arena) {
     SceneObject* object = SceneObject::New(arena, &Object());
     object->Add<ArenaStage>(arena);
+    engine::Renderer::Look().focus = 8.4f;  // behind whoever stands on the turntables
     return {object, engine::Renderer::Look()};
 }
 
@@ -29,6 +31,7 @@ void FightStageController::Show(eMenuView view) {
     workshop.object->SetActive(&place == &workshop);
     if (fightPlace.object) fightPlace.object->SetActive(&place == &fightPlace);
     engine::Renderer::Look() = place.look;
+    if (auto* finish = FindFirst<PostProcessingScriptable>()) finish->TakeScene();
 }
 
 namespace {

@@ -6,6 +6,7 @@
 #include "fight/menu/MenuCharacterBase.h"
 #include "fight/menu/MenuManager.h"
 #include "fight/menu/VaultController.h"
+#include "fight/view/PostProcessingScriptable.h"
 
 namespace {
 
@@ -54,6 +55,9 @@ void DressMenu(const std::string& scene, LoadMode) {
     }
     SceneObject* eye = SceneObject::New("MenuCamera");  // stands still while the stage shakes
     eye->Add<engine::Camera>()->fieldOfView = 34;
+    auto* finish = eye->Add<PostProcessingScriptable>();
+    finish->m_PPSettingsPath = PostProcessingScriptable::NormalPath;
+    if (finish->IsEnabled()) finish->RefreshAssets();
     SceneObject::New("Vault", stage)->Add<VaultController>();
     stage->Add<MenuManager>()->cameraMain = eye;
     MenuManager::Instance()->OnCameraTransition(eMenuView::HOME);

@@ -87,11 +87,12 @@ void FightEye::LateUpdate() {
     SetFinish(isStaged && stagedState_ >= int(eSpCameraState::SpecialMove1) &&
               stagedState_ <= int(eSpCameraState::RipOff));
     auto* camera = FindFirst<GameCamera>();
-    Renderer::Look().focus = isStaged && camera ? FocusOn(*camera) : 0;
+    Renderer::Look().focus = camera ? FocusOn(*camera) : 0;
     if (!isStaged) {
         if (camera && std::exchange(staged_, nullptr)) camera->Snap();  // it has not moved with what was shown
         if (camera) Follow(*camera);
     }
+    if (winner_) PutAside(*winner_);
     auto time = float(std::fmod(Time::Unscaled(), 1000));
     glm::vec3 jolt(std::sin(time * 71) + std::sin(time * 43), std::sin(time * 83) + std::sin(time * 37), 0);
     transform().SetPosition(transform().Position() + transform().Rotation() * (jolt * shake_ * 0.5f));
@@ -100,6 +101,17 @@ void FightEye::LateUpdate() {
     if (auto* eye = Get<engine::Camera>()) eye->fieldOfView -= punch_ + closeNow_;
     closeFor_ -= Time::UnscaledDelta();
     closeNow_ += ((closeFor_ > 0 ? close_ : 0) - closeNow_) * (1 - std::exp(-Time::UnscaledDelta() * 7));
+}
+
+void FightEye::PutAside(const SceneObject& winner) {
+    auto* lens = Get<engine::Camera>();
+    if (!lens) return;
+    room_ += (1 - room_) * (1 - std::exp(-Time::UnscaledDelta() * 4));
+    glm::vec3 seen = transform().ToLocal(winner.transform.Position());
+    float half = seen.z * std::tan(glm::radians(lens->fieldOfView / 2)) * engine::Camera::WindowShape();
+    constexpr float nearer = 0.2f;
+    glm::vec3 move(seen.x + half * 0.56f * (1 - nearer), 0, seen.z * nearer);
+    transform().SetPosition(transform().Position() + transform().Rotation() * move * room_);
 }
 
 float FightEye::FocusOn(const GameCamera& game) const {
@@ -130,6 +142,7 @@ void FightEye::Follow(const GameCamera& camera) {
 // The fight's camera knows where its robots stand, not how far they reach: who is thrown down would lie half outside.
 void FightEye::KeepInView(const GameCamera& camera, float view) {
     const float edge = std::tan(glm::radians(view / 2)) * engine::Camera::WindowShape() * 0.9f;
+    constexpr float belowBars = 0.84f;            // of the picture's upper half; above it the health is shown
     float left = -1e6f, right = -1e6f, high = 0;  // how far they stick out, in metres
     for (auto& robot : {camera.Robot1, camera.Robot2}) {
         auto* body = robot && robot->IsActiveInScene() ? robot->Get<RobotBody>() : nullptr;
@@ -142,14 +155,15 @@ void FightEye::KeepInView(const GameCamera& camera, float view) {
             float wide = std::max(seen.z, 0.0f) * edge - body->Look().height * 0.13f;
             left = std::max(left, -seen.x - wide), right = std::max(right, seen.x - wide);
             if (part == RobotSkeleton::Head)  // with its hat on
-                high = std::max(high, seen.y + body->Look().height * 0.22f - seen.z * std::tan(glm::radians(view / 2)));
+                high = std::max(
+                    high, seen.y + body->Look().height * 0.22f - seen.z * std::tan(glm::radians(view / 2)) * belowBars);
         }
     }
     float aside = left + right > 0 ? (right - left) / 2 : right > 0 ? right : left > 0 ? -left : 0;
     float back = std::max(left + right, 0.0f) / 2 / edge;
     float step = 1 - std::exp(-Time::UnscaledDelta() * 7);  // in slow motion, too
     aside_ += (aside - aside_) * step, back_ += (back - back_) * step;
-    up_ += (std::min(high, 0.45f) - up_) * step * 0.4f;
+    up_ += (std::min(high, 0.6f) - up_) * step * 0.4f;
     transform().SetPosition(transform().Position() + transform().Rotation() * glm::vec3(aside_, up_, -back_));
 }
 

@@ -20,6 +20,7 @@ public:
     void CloseIn(float degrees, float seconds);  // and stays there for that long, in real time
     void Distort(float amount, float seconds);   // colours shake apart, and find together again
     void SetGrayscale(bool enable);              // while a special move is shown
+    void MakeRoomBeside(SceneObject* winner) { winner_ = winner, room_ = 0; }  // he goes to the left; or nobody does
 
     void Created() override;
     void LateUpdate() override;
@@ -35,6 +36,7 @@ private:
     void StepBack(std::initializer_list<const AnimationController*> robots, float view, bool isCut,
                   bool isForHeads = false);
     void KeepInView(const GameCamera& camera, float view);
+    void PutAside(const SceneObject& winner);
     float shake_ = 0, punch_ = 0;
     float distortion_ = 0, distortionFade_ = 1, blur_ = 0;
     bool isGray_ = false;
@@ -44,6 +46,8 @@ private:
     float looksAt_ = 1;                    // how high
     float stepped_ = 0;                    // metres that it has gone back in a scene
     float shotAt_ = -1;                    // when the shot that is shown began
+    float room_ = 0;                       // how far the winner has gone to the left, at most 1
+    Ref<SceneObject> winner_;
     glm::vec3 aim_{0, 0, 0};
     const SpecialCamera* staged_ = nullptr;
     int stagedState_ = 0;

@@ -122,6 +122,7 @@ void DressScene(const std::string& scene, LoadMode) {
     eye->Add<engine::Camera>();
     eye->Add<PostProcessingScriptable>();
     eye->Add<FightEye>();
+    ArenaManager::AttachCharacterLight(*eye);
     if (auto* camera = FindFirst<GameCamera>()) SetUpCamera(*camera);
 }
 

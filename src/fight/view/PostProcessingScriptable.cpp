@@ -2,6 +2,7 @@
 
 #include "app/quality/QualityLevel.h"
 #include "engine/render/Renderer.h"
+#include "engine/render/Texture.h"
 #include "engine/resources/RecordAsset.h"
 
 RECORD_ASSET(PostProcessSettings)
@@ -32,11 +33,17 @@ std::size_t PostProcessingRegistry::Count() { return All().size(); }
 
 void PostProcessingScriptable::Enabled() {
     PostProcessingRegistry::Register(this);
-    const engine::SceneLook& look = Renderer::Look();
-    scene_ = {look.exposure, look.saturation, look.bloom, look.contrast, look.glowFrom};
-    shown_ = scene_, isApplied_ = true;
+    isApplied_ = true;
+    TakeScene();
     if (QualityLevel::m_iQualityLevel < LeastQuality) return SetEnabled(false);
     RefreshAssets();
+}
+
+void PostProcessingScriptable::TakeScene() {
+    if (!isApplied_) return;
+    const engine::SceneLook& look = Renderer::Look();
+    scene_ = shown_ = {look.exposure, look.saturation, look.bloom, look.contrast, look.glowFrom};
+    Refresh();
 }
 
 void PostProcessingScriptable::Disabled() {
@@ -48,6 +55,7 @@ void PostProcessingScriptable::Disabled() {
     undo(look.exposure, shown_.exposure, scene_.exposure), undo(look.saturation, shown_.saturation, scene_.saturation);
     undo(look.bloom, shown_.bloom, scene_.bloom), undo(look.contrast, shown_.contrast, scene_.contrast);
     undo(look.glowFrom, shown_.glowFrom, scene_.glowFrom);
+    look.flares = look.rays = look.dirtPart = 0, look.dirt = nullptr, look.aperture = 1;
 }
 
 void PostProcessingScriptable::Destroyed() { PostProcessingRegistry::Unregister(this); }
@@ -70,5 +78,11 @@ void PostProcessingScriptable::Refresh() {
     look.bloom = s.m_bBloom && s.m_iBloomIterations > 0 ? scene_.bloom * s.m_fBloomIntensity : 0;
     look.contrast = scene_.contrast * s.m_fContrast;
     look.glowFrom = scene_.glowFrom * s.m_fBloomThreshold;
+    look.aperture = s.m_bDOF ? s.m_fApature : 0;
+    look.flares = s.m_bLensFlares && s.m_iLensFlareInterations > 0 ? s.m_fLensFlareSize : 0;
+    look.rays = s.m_bGodRays ? s.m_fGodRaysExposure * s.m_fWeight : 0;
+    bool hasDirt = s.m_bLensDirt && s.m_fLensDirtMultiplier > 0 && !s.m_LensDirtPath.empty();
+    look.dirt = hasDirt ? Resources::Load<engine::Texture>(s.m_LensDirtPath) : nullptr;
+    look.dirtPart = hasDirt ? s.m_fLensDirtMultiplier : 0;
     shown_ = {look.exposure, look.saturation, look.bloom, look.contrast, look.glowFrom};
 }

@@ -18,6 +18,7 @@ public:
 
     void RefreshAssets();  // after the path has changed; without its asset the component switches itself off
     void Refresh();        // the same settings anew
+    void TakeScene();      // after the scene has set its look anew
 
     void Enabled() override;
     void Disabled() override;

@@ -91,11 +91,14 @@ TEST(SceneParts, FinishesAreListedOnceAndSwitchedTogether) {
     finish->m_PPSettingsPath = PostProcessingScriptable::SpecialPath;
     finish->RefreshAssets();
     EXPECT_GT(Renderer::Look().exposure, 1);
+    EXPECT_GT(Renderer::Look().flares, 0);
+    EXPECT_TRUE(Renderer::Look().dirt);
     Renderer::Look().saturation = 0.5f;  // the next scene's own
     PostProcessingRegistry::DisableAllPPs();
     EXPECT_FALSE(finish->IsEnabled());
     EXPECT_EQ(Renderer::Look().exposure, 1);
     EXPECT_EQ(Renderer::Look().saturation, 0.5f);
+    EXPECT_EQ(Renderer::Look().flares, 0);
     Destroy(&finish->Object());
     EXPECT_EQ(PostProcessingRegistry::Count(), 0u);
 }
