@@ -7,6 +7,7 @@
 #include <cstdio>
 
 #include "characters/CharacterDetails.h"
+#include "characters/CharacterTypes.h"
 #include "engine/audio/Audio.h"
 #include "engine/base/Files.h"
 #include "engine/base/Log.h"

@@ -10,6 +10,7 @@
 
 #include "characters/CharMasterCollection.h"
 #include "characters/CharacterDetails.h"
+#include "economy/Currency.h"
 #include "economy/GachaTypes.h"
 #include "engine/base/Files.h"
 #include "engine/base/Json.h"

@@ -15,6 +15,7 @@
 #include <vector>
 
 #include "characters/CharMasterCollection.h"
+#include "characters/CharacterTypes.h"
 #include "engine/base/Files.h"
 #include "engine/base/Log.h"
 #include "engine/base/Random.h"

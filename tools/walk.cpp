@@ -29,6 +29,7 @@
 #include "app/GameScenes.h"
 #include "app/Walkthrough.h"
 #include "characters/CharacterDetails.h"
+#include "economy/ItemTypes.h"
 #include "economy/RewardAnalyser.h"
 #include "economy/XpLevels.h"
 #include "engine/base/Dates.h"

@@ -5,6 +5,7 @@
 #include "alliance/AllianceManager.h"
 #include "alliance/AllianceMessage.h"
 #include "alliance/AllianceTexts.h"
+#include "characters/CharacterTypes.h"
 #include "characters/GameParts.h"
 #include "characters/SquadInfo.h"
 #include "config/Localization.h"

@@ -85,7 +85,7 @@ void WhenWanted(const engine::Event<Args...>& moment, std::type_identity_t<std::
 const Topic faults([] {
     WhenWanted(GoalEvents::OnScoreRefused, ScoreSubmitMaxDelta);
     WhenWanted(GoalEvents::OnPlaceUnpaid, DisqualifiedForRewards);
-    WhenWanted(GoalEvents::OnPlaceRewarded, [](EventData& event, std::int64_t rank, const Rewards&) {
+    WhenWanted(GoalEvents::OnPlaceRewarded, [](EventData& event, std::int64_t rank, const GoalEvents::Rewards&) {
         auto board = event.GetLeaderboardWith_lb_tag("alliance");
         if (event.mode == eGameMode::ALLIANCE_SEASONS)
             RewardDebugQVA(event, board ? board->id : "", TraceOf(event, double(rank), true));

@@ -9,6 +9,7 @@
 #include <utility>
 #include <vector>
 
+#include "economy/Currency.h"
 #include "economy/ItemTypes.h"
 #include "engine/base/Event.h"
 #include "engine/base/Text.h"

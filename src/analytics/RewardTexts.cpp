@@ -3,6 +3,7 @@
 #include "analytics/PlayerState.h"
 #include "characters/CharMasterCollection.h"
 #include "characters/CharacterDetails.h"
+#include "characters/CharacterTypes.h"
 #include "economy/ItemFamily.h"
 #include "economy/ItemInfo.h"
 #include "economy/ItemNumbers.h"

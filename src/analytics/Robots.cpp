@@ -2,6 +2,7 @@
 #include "analytics/RewardTexts.h"
 #include "app/GameManager.h"
 #include "characters/CharacterDetails.h"
+#include "characters/CharacterTypes.h"
 #include "economy/EconomyEvents.h"
 #include "economy/GachaTypes.h"
 #include "economy/ItemInfo.h"

@@ -1,4 +1,5 @@
 #include "analytics/Fights.h"
+#include "app/GameTypes.h"
 #include "characters/CharacterDetails.h"
 #include "engine/scene/Time.h"
 #include "fight/FightTypes.h"

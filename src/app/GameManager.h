@@ -5,7 +5,6 @@
 #include <string>
 
 #include "app/GameSwitches.h"
-#include "app/GameTypes.h"
 #include "app/LaunchEvents.h"
 #include "engine/base/Event.h"
 #include "engine/base/OrderedMap.h"

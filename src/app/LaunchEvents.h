@@ -14,5 +14,5 @@ struct LaunchEvents {
     static inline Event<> OnBeginAnew;       // the program starts over, within its process
 
 protected:
-    static inline eGameState m_state = eGameState::NULL_;
+    static inline eGameState m_state{};
 };

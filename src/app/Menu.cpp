@@ -2,6 +2,7 @@
 
 #include "app/GameManager.h"
 #include "characters/CharMasterCollection.h"
+#include "characters/CharacterTypes.h"
 #include "config/GameVariables.h"
 #include "engine/base/Log.h"
 #include "engine/widgets/Layout.h"

@@ -35,7 +35,8 @@ const CoolDownCost& CoolDownOf(eRarity rarity) {
 
 }  // namespace
 
-COwnedCharacter::COwnedCharacter() : OwnedItem(eItemCategory::CHARACTERS) {}
+COwnedCharacter::COwnedCharacter()
+    : OwnedItem(eItemCategory::CHARACTERS), m_CharacterName(eCharacterNames::None), m_RarityType(eRarity::NONE) {}
 
 COwnedCharacter::COwnedCharacter(Ptr<CharacterDetails> robot, int quantity) : COwnedCharacter() {
     m_character = std::move(robot);

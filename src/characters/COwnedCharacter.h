@@ -6,6 +6,9 @@
 
 class OverDriveMaterial;
 struct Thing;
+enum class eCharacterNames : int;
+enum class eCurrency : int;
+enum class eRarity : int;
 
 // An entry of the player's roster. Copies beyond the first give the robot overdrive.
 class COwnedCharacter : public OwnedItem {
@@ -14,8 +17,8 @@ public:
     explicit COwnedCharacter(Ptr<CharacterDetails> robot, int quantity = 1);
 
     Ptr<CharacterDetails> m_character;
-    eCharacterNames m_CharacterName = eCharacterNames::None;  // kept when the catalogue has lost the robot
-    eRarity m_RarityType = eRarity::NONE;
+    eCharacterNames m_CharacterName;  // kept when the catalogue has lost the robot
+    eRarity m_RarityType;
     QVAsyncTimer m_PVPCoolDownTimer;  // its end is -1 while the robot is rested
 
     float CharacterRating() const;

@@ -2,6 +2,7 @@
 
 #include <map>
 
+#include "app/GameTypes.h"
 #include "characters/CharRankConfigCollection.h"
 #include "characters/SynergyCollection.h"
 #include "config/iCDNZuvioJSON.h"
@@ -9,6 +10,7 @@
 #include "engine/base/Text.h"
 #include "fight/ai/AITypes.h"
 #include "fight/fighter/AbilityTypes.h"
+#include "fight/moves/CardTypes.h"
 #include "save/PlayerData.h"
 
 namespace {

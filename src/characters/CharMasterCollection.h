@@ -6,6 +6,8 @@
 
 class OpponentData;
 class TemplateOpponent;
+enum class eCharacterNames : int;
+enum class eRarity : int;
 
 // The catalogue of all robots, each in the rarities that it comes in. What it gives without `createNew` is its own:
 // read it, never change it.

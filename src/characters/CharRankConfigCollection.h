@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "characters/CharacterRank.h"
+#include "characters/CharacterTypes.h"
 
 // The levels of one rank, as numbers to count up from.
 struct LevelUpConfig {

@@ -2,13 +2,18 @@
 #include <string>
 #include <vector>
 
-#include "characters/CharacterTypes.h"
 #include "characters/SharedAbility.h"
 #include "characters/SynergyConfig.h"
 #include "economy/StoreItem.h"
 
-enum class eOutroNames : int;
+enum class eCharOutFitIDs : int;
+enum class eCharacterColors : int;
+enum class eCharacterNames : int;
+enum class ePreferredMove : int;
+enum class eRarity : int;
 enum class eRobotBehavior : int;
+enum class eRobotSize : int;
+enum class eShowType : int;
 
 // A stat that grows with rank and level.
 struct StatRange {
@@ -23,20 +28,20 @@ public:
     CharacterDefinition();
 
     // --- who it is
-    eCharacterNames m_eNames = eCharacterNames::None;
-    eCharacterNames m_IsActualChar = eCharacterNames::None;  // the base robot that variants share
-    eRarity m_characterRarity = eRarity::STAR_1;
-    eCharacterColors m_characterColors = eCharacterColors::TRANSPERENT;
-    eShowType m_ShowType = eShowType::FREE_AGENTS;
+    eCharacterNames m_eNames;
+    eCharacterNames m_IsActualChar;  // the base robot that variants share
+    eRarity m_characterRarity{};
+    eCharacterColors m_characterColors{};
+    eShowType m_ShowType;
     bool m_IsMale = true;
     std::string m_name, m_nameLast;  // text keys; the last name in lower case is its icon and its voice line
     std::string m_nickName;          // text key, may be empty
     bool m_longName = false;         // shown by its last name
-    eOutroNames m_outroName{};
+    int m_outroName = 0;
     bool m_disableCharacter = false;  // retired: kept by its owners, given to nobody
     bool m_ShowTicker = true;         // others hear of who finds it in a good case
     int m_heightClass = 0;
-    eRobotSize m_eRobotSize = eRobotSize::MIDDLE_WEIGHT;
+    eRobotSize m_eRobotSize;
     int m_robotCategory = 2;  // the build that decides the reach of attacks
     float m_capsuleHeight = 2, m_capsuleRadius = 0.5f;
 
@@ -62,7 +67,7 @@ public:
     // --- how it fights
     eRobotBehavior m_robotBehavior{};
     int m_aggressionPercentage = 50;
-    ePreferredMove m_PreferredMove = ePreferredMove::NONE;
+    ePreferredMove m_PreferredMove{};
     int m_aiType = 1;  // how its AI fights, an eAiBalanceInfo
 
     // --- abilities and friends

@@ -1,10 +1,17 @@
 #include "characters/CharacterDetails.h"
 
 #include "characters/CharMasterCollection.h"
+#include "characters/CharacterTypes.h"
 #include "characters/Outfits.h"
 #include "config/Localization.h"
+#include "economy/ItemTypes.h"
 
-CharacterDefinition::CharacterDefinition() : StoreItem(eItemCategory::CHARACTERS) {}
+CharacterDefinition::CharacterDefinition()
+    : StoreItem(eItemCategory::CHARACTERS),
+      m_eNames(eCharacterNames::None),
+      m_IsActualChar(eCharacterNames::None),
+      m_ShowType(eShowType::FREE_AGENTS),
+      m_eRobotSize(eRobotSize::MIDDLE_WEIGHT) {}
 
 CharacterDetails::CharacterDetails() = default;
 

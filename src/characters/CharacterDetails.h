@@ -18,6 +18,11 @@ class EnhancementData;
 enum class CharacterState : int;
 enum class eAbilityCategoryType : int;
 enum class eEnhancementType : int;
+enum class eGameMode : int;
+enum class eItemCategory : int;
+enum class eMoveGender : int;
+enum class eOpponentOverride : int;
+enum class eSP_LEVEL : int;
 
 // The abilities of one robot in a fight. They know their robot, so a copy starts without any.
 struct CharacterLiveAbilities {
@@ -64,7 +69,7 @@ public:
     float SkillFactor(CharacterState move) const;
     // Steal chips: so much of the signature's damage comes back as health.
     float StolenShare(CharacterState move) const;
-    eCharOutFitIDs m_eAppliedOutFit = eCharOutFitIDs::None;
+    eCharOutFitIDs m_eAppliedOutFit{};
 
     // --- the stats of this rank and level, boosts included
     float m_Health = 0;  // full health
@@ -72,7 +77,7 @@ public:
     float m_CharRating = 0;
     float m_CritPercent = 0, m_CritDamage = 0, m_BlockPrevent = 0, m_HealthRegen = 0, m_EnergyGain = 0;
     float m_statMultiplier = 1;
-    eOpponentOverride m_StatOverride = eOpponentOverride::NONE;
+    eOpponentOverride m_StatOverride{};
     float m_OverrideHealth = 0, m_OverrideDamage = 0;
     bool StatOverrideValid() const;
     bool HealthOverride() const;
@@ -81,7 +86,7 @@ public:
     // --- the health that it carries from fight to fight
     float m_CurrentHealth = 0;
     float m_CurrentHealthFactor = 1;           // above 0: fit to fight
-    eGameMode m_ActiveMode = eGameMode::NONE;  // the mode that has engaged it
+    eGameMode m_ActiveMode{};  // the mode that has engaged it
     float CurrentHealth() const { return m_CurrentHealth; }
     void SetCurrentHealth(float health);
 
@@ -92,7 +97,7 @@ public:
 
     int m_ClassBonus = 0;  // above 0: its class beats the opponent's
     float m_projectedRating = 0, m_projectedHealth = 0, m_projectedDamage = 0;
-    eSP_LEVEL m_eSpecialUnlockLevel = eSP_LEVEL::LEVEL_1;
+    eSP_LEVEL m_eSpecialUnlockLevel{};
 
     // --- names and pictures
     std::string GetCharacterKey() const { return CharacterKey(m_eNames, m_characterRarity); }

@@ -1,4 +1,6 @@
+#include "app/GameTypes.h"
 #include "characters/CharacterDetails.h"
+#include "characters/CharacterTypes.h"
 #include "config/Localization.h"
 #include "fight/CharacterState.h"
 #include "fight/events/PanelGameNotificationEvents.h"

@@ -1,4 +1,5 @@
 #include "characters/CharacterDetails.h"
+#include "characters/CharacterTypes.h"
 #include "config/GameVariables.h"
 
 bool CharacterDetails::StatOverrideValid() const {

@@ -1,8 +1,11 @@
 #include "characters/CharacterRank.h"
 
 #include "characters/CharacterDetails.h"
+#include "characters/CharacterTypes.h"
 #include "characters/GameParts.h"
 #include "progression/quests/QuestCallbackManager.h"
+
+CharacterRankUp::CharacterRankUp() : m_tier(eTierType::TIER_1) {}
 
 eRankUpMaterialTypes CharacterRankUp::MaterialFor(eCharacterColors robotClass) const {
     switch (m_TrnType) {

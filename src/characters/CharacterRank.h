@@ -1,10 +1,13 @@
 #pragma once
 #include <vector>
 
-#include "characters/CharacterTypes.h"
 #include "engine/base/Fields.h"
 
 class CharacterDetails;
+enum class eCharacterColors : int;
+enum class eRankUpMaterialTypes : int;
+enum class eTierType : int;
+enum class eTrainingTypes : int;
 
 // One level of a rank. The last one of a rank needs no XP: there the next rank begins.
 struct CharacterLevel {
@@ -16,8 +19,10 @@ struct CharacterLevel {
 
 // A material that the step to the next rank uses up.
 struct CharacterRankUp {
-    eTierType m_tier = eTierType::TIER_1;
-    eTrainingTypes m_TrnType = eTrainingTypes::BASIC;
+    CharacterRankUp();
+
+    eTierType m_tier;
+    eTrainingTypes m_TrnType{};
     int m_quantity = 1;
     FIELDS(m_tier, m_TrnType, m_quantity)
 

@@ -1,5 +1,4 @@
 #pragma once
-#include "app/GameTypes.h"
 
 class PlayerInventory;
 class QuestCallbackManager;

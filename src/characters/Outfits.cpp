@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <map>
 
+#include "characters/CharacterTypes.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "engine/resources/Resources.h"

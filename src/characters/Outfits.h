@@ -3,7 +3,7 @@
 #include <string_view>
 #include <vector>
 
-#include "characters/CharacterTypes.h"
+enum class eCharOutFitIDs : int;
 
 // Other paint and pieces for robots. content/outfits/wardrobe.txt says who has which: what a robot doesn't have there,
 // it doesn't wear, whoever asks for it.

@@ -3,6 +3,7 @@
 #include "config/iCDNZuvioJSON.h"
 #include "core/GameClock.h"
 #include "core/TextRecord.h"
+#include "economy/ItemTypes.h"
 #include "economy/RewardAnalyser.h"
 #include "economy/RwdData.h"
 #include "engine/base/Json.h"

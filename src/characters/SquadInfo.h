@@ -1,24 +1,27 @@
 #pragma once
 #include <string>
 
-#include "characters/CharacterTypes.h"
 #include "engine/base/Fields.h"
+
+enum class eCharOutFitIDs : int;
+enum class eCharacterNames : int;
+enum class eRarity : int;
 
 // Names a robot: who it is and in which rarity. Its outfit is only how it looks: the same robot in another one is
 // equal.
 struct SquadInfo {
-    eCharacterNames ID = eCharacterNames::None;
-    eRarity Rarity = eRarity::NONE;
+    eCharacterNames ID;
+    eRarity Rarity;
     int Count = 0;
-    eCharOutFitIDs Outfit = eCharOutFitIDs::None;
+    eCharOutFitIDs Outfit;
     FIELDS(ID, Rarity, Count, Outfit)
 
-    SquadInfo() = default;
-    SquadInfo(eCharacterNames id, eRarity rarity, eCharOutFitIDs outfit = eCharOutFitIDs::None)
+    SquadInfo();  // nobody
+    SquadInfo(eCharacterNames id, eRarity rarity, eCharOutFitIDs outfit = {})
         : ID(id), Rarity(rarity), Outfit(outfit) {}
     static SquadInfo Default() { return {}; }
 
-    bool Valid() const { return ID != eCharacterNames::None && Rarity != eRarity::NONE; }
+    bool Valid() const;
     std::string Text() const;  // "(Marshal, STAR_2)"
     bool operator==(const SquadInfo& other) const {
         return ID == other.ID && Rarity == other.Rarity && Count == other.Count;

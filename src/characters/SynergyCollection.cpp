@@ -1,7 +1,14 @@
 #include "characters/SynergyCollection.h"
 
+#include "app/GameTypes.h"
 #include "characters/CharacterDetails.h"
+#include "characters/CharacterTypes.h"
 #include "config/iCDNZuvioJSON.h"
+
+SynergyData::SynergyData()
+    : m_eSynergyID(eSynergyID::None), m_eStatType(eCharStatTypeID::None), m_eReqShowType(eShowType::NONE) {}
+
+SynergyConfig::SynergyConfig() : m_eSynergyID(eSynergyID::None) {}
 
 SynergyCollection& SynergyCollection::Instance() {
     static SynergyCollection collection;

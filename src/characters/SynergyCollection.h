@@ -3,6 +3,8 @@
 
 #include "characters/SynergyConfig.h"
 
+enum class eSynergyID : int;
+
 // All synergies of the game.
 class SynergyCollection {
 public:

@@ -1,19 +1,25 @@
 #pragma once
 #include <vector>
 
-#include "app/GameTypes.h"
-#include "characters/CharacterTypes.h"
 #include "engine/base/Fields.h"
 
 class CharacterDetails;
+enum class eCharStatTypeID : int;
+enum class eCharacterColors : int;
+enum class eCharacterNames : int;
+enum class eGameMode : int;
+enum class eShowType : int;
+enum class eSynergyID : int;
 
 // What a synergy gives, and to whom.
 struct SynergyData {
-    eSynergyID m_eSynergyID = eSynergyID::None;
-    eCharStatTypeID m_eStatType = eCharStatTypeID::None;
-    eShowType m_eReqShowType = eShowType::NONE;
-    eCharacterColors m_eReqClassType = eCharacterColors::TRANSPERENT;
-    eGameMode m_eReqGameMode = eGameMode::NONE;
+    SynergyData();
+
+    eSynergyID m_eSynergyID;
+    eCharStatTypeID m_eStatType;
+    eShowType m_eReqShowType;
+    eCharacterColors m_eReqClassType{};
+    eGameMode m_eReqGameMode{};
     std::vector<eCharacterNames> m_eAffectedCharacters;  // empty: all
     float m_fStatBoost = 0, m_fStatBoostMax = 0;         // percent, at the lowest and at the highest rarity
     float m_fRatingBoost = 0, m_fRatingBoostMax = 0;
@@ -28,7 +34,9 @@ struct SynergyRequirements {
 
 // One synergy of one robot: the teammates that enable it, and how many of them stand in the team now.
 struct SynergyConfig {
-    eSynergyID m_eSynergyID = eSynergyID::None;
+    SynergyConfig();
+
+    eSynergyID m_eSynergyID;
     SynergyRequirements m_Requirements;
     Ptr<SynergyData> m_SynergyData;  // the catalogue's
     int m_ActiveCount = 0;

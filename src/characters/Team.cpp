@@ -1,5 +1,6 @@
 #include "characters/Team.h"
 
+#include "app/GameTypes.h"
 #include "characters/COwnedCharacter.h"
 #include "characters/CharMasterCollection.h"
 #include "characters/GameParts.h"

@@ -3,10 +3,11 @@
 #include <string_view>
 #include <vector>
 
-#include "app/GameTypes.h"
+#include "characters/CharacterTypes.h"
 #include "characters/SquadInfo.h"
 
 class CharacterDetails;
+enum class eGameMode : int;
 
 // A place in a squad. It holds the robot's key; the robot itself belongs to the roster, or to the slot when the player
 // does not own it.

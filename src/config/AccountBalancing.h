@@ -2,7 +2,7 @@
 #include <cstdint>
 #include <string>
 
-#include "economy/ItemTypes.h"
+#include "economy/Currency.h"
 #include "engine/base/Fields.h"
 
 // The numbers of wallet, energy, alliance and account in the balancing file.

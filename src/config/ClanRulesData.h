@@ -1,7 +1,7 @@
 #pragma once
 #include <cstdint>
 
-#include "economy/ItemTypes.h"
+#include "economy/Currency.h"
 #include "engine/base/Fields.h"
 
 struct ClanCreatRules {

@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "characters/CharacterTypes.h"
 #include "config/iCDNZuvioJSON.h"
 #include "engine/base/Crypto.h"
 #include "engine/base/Json.h"
@@ -106,6 +107,13 @@ int GameVariables::GetCharacterUpgradeCost(eTierType type, int xp, bool classBon
     bool hasTier = type >= eTierType::TIER_1 && type <= eTierType::TIER_5;
     return int(std::nearbyint(byTier[classBonus && hasTier ? int(type) : 0] * float(xp)));
 }
+
+TUTORIAL_DATA::TUTORIAL_DATA()
+    : TutorialChar_1(eCharacterNames::UNIT_K7R),
+      TutorialChar_2_1(eCharacterNames::UNIT_K7R),
+      TutorialChar_2_2(eCharacterNames::Gourd_Helm),
+      SurpriseFightFTUEChar(eCharacterNames::Gravecaller),
+      SurpriseFightFTUERarity(eRarity::STAR_4) {}
 
 void STORY_MODE_CARD_CONFIG::UpdateImagesFromServer() {
     std::vector<std::string> urls{m_DefaultStoryCardUrl, m_UnavailableCardUrl};

@@ -2,7 +2,6 @@
 #include <array>
 #include <cstdint>
 
-#include "app/GameTypes.h"
 #include "config/AbilityBalancing.h"
 #include "config/AccountBalancing.h"
 #include "config/FightBalancing.h"
@@ -19,16 +18,19 @@ enum class eAbilityCategoryType : int;
 enum class eAbilityPowerTriggerType : int;
 enum class eCharacterColors : int;
 enum class eCharStatTypeID : int;
+enum class eCharacterNames : int;
 enum class eEnhancementPlayer : int;
 enum class eEnhancementType : int;
 enum class eFightGender : int;
 enum class eFightType : int;
+enum class eGameMode : int;
 enum class eGameplayAction : int;
 enum class eItemCategory : int;
 enum class eMatchType : int;
 enum class eMoveGender : int;
 enum class eMyButton : int;
 enum class ePvEEventMode : int;
+enum class eRarity : int;
 enum class eShowType : int;
 enum class eSynergyID : int;
 enum class eTierType : int;

@@ -2,6 +2,7 @@
 #include <cmath>
 
 #include "characters/CharacterDetails.h"
+#include "characters/CharacterTypes.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "economy/Warehouse.h"

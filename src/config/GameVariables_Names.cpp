@@ -1,7 +1,10 @@
+#include "app/GameTypes.h"
 #include "characters/CharMasterCollection.h"
+#include "characters/CharacterTypes.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "economy/ItemInfo.h"
+#include "economy/ItemTypes.h"
 #include "progression/ProgressionTypes.h"
 #include "progression/versus/VersusMode.h"
 

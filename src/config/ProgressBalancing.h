@@ -2,11 +2,13 @@
 #include <string>
 #include <vector>
 
-#include "characters/CharacterTypes.h"
-#include "economy/ItemTypes.h"
+#include "economy/Currency.h"
 #include "engine/base/Fields.h"
 #include "fight/ai/EPISODE_AI_CONFIG.h"
 #include "progression/MatchTypes.h"
+
+enum class eCharacterNames : int;
+enum class eRarity : int;
 
 // The numbers of story, events and upgrades in the balancing file.
 
@@ -161,13 +163,15 @@ struct ProgressionShardsFightRewards {
 
 // Who fights in the first, scripted fights, where, and what they pay.
 struct TUTORIAL_DATA {
-    eCharacterNames TutorialChar_1 = eCharacterNames::UNIT_K7R;
-    eRarity Tutorial_CharRarity_1 = eRarity::STAR_1;
-    eCharacterNames TutorialChar_2_1 = eCharacterNames::UNIT_K7R, TutorialChar_2_2 = eCharacterNames::Gourd_Helm;
-    eRarity Tutorial_CharRarity_2 = eRarity::STAR_1;
+    TUTORIAL_DATA();
+
+    eCharacterNames TutorialChar_1;
+    eRarity Tutorial_CharRarity_1{};
+    eCharacterNames TutorialChar_2_1, TutorialChar_2_2;
+    eRarity Tutorial_CharRarity_2{};
     bool useSurpriseFightFTUE = false;
-    eCharacterNames SurpriseFightFTUEChar = eCharacterNames::Gravecaller;
-    eRarity SurpriseFightFTUERarity = eRarity::STAR_4;
+    eCharacterNames SurpriseFightFTUEChar;
+    eRarity SurpriseFightFTUERarity;
     eCurrency Tutorial_CostType = eCurrency::Gold;
     int Tutorial_CostAmt = 50;
     eCurrency Tutorial_CostType2 = eCurrency::None;

@@ -2,8 +2,10 @@
 #include <string>
 #include <vector>
 
-#include "app/GameTypes.h"
+#include "engine/base/Enum.h"
 #include "engine/base/Fields.h"
+
+ENUM(eTierOfCountry, NONE, TIER1, TIER2, TIER3, TIER4, TIER5, DEFAULT)
 
 struct CountryTier {
     eTierOfCountry tier = eTierOfCountry::NONE;

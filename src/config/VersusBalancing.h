@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "economy/ItemTypes.h"
+#include "economy/Currency.h"
 #include "engine/base/Fields.h"
 #include "progression/MatchTypes.h"
 

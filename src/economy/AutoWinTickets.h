@@ -1,6 +1,7 @@
 #pragma once
 #include <vector>
 
+#include "economy/ItemTypes.h"
 #include "economy/Stock.h"
 #include "progression/MatchTypes.h"
 

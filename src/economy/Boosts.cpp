@@ -5,6 +5,7 @@
 #include "characters/PlayerInventory.h"
 #include "core/GameClock.h"
 #include "economy/Catalogue.h"
+#include "economy/Currency.h"
 #include "economy/ItemFamily.h"
 #include "economy/Warehouse.h"
 #include "engine/base/Text.h"

@@ -4,8 +4,10 @@
 #include <string_view>
 #include <vector>
 
-#include "economy/ItemTypes.h"
+#include "engine/base/Enum.h"
 #include "engine/base/Fields.h"
+
+ENUM(eCurrency, None = -1, Gold, Cash, Mettle, MatchChips, InApp, Respect, Reward, Special, Special2, Max)
 
 // A price, or an amount of money.
 struct Currency {

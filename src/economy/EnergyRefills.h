@@ -2,6 +2,7 @@
 #include <vector>
 
 #include "characters/CharacterTypes.h"
+#include "economy/ItemTypes.h"
 #include "economy/Stock.h"
 
 // Gives back energy of one mode: some units, or all of it.

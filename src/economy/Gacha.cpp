@@ -4,6 +4,7 @@
 
 #include "app/GameTypes.h"
 #include "characters/CharMasterCollection.h"
+#include "characters/CharacterTypes.h"
 #include "characters/PlayerInventory.h"
 #include "config/GameVariables.h"
 #include "core/GameClock.h"

@@ -6,6 +6,7 @@
 
 #include "economy/GachaTypes.h"
 #include "economy/ItemInfo.h"
+#include "economy/ItemTypes.h"
 #include "economy/StoreItem.h"
 #include "engine/base/Color.h"
 

@@ -1,6 +1,7 @@
 #pragma once
 #include <vector>
 
+#include "economy/ItemTypes.h"
 #include "economy/Stock.h"
 
 // Kits heal robots between fights or bring defeated ones back.

@@ -9,7 +9,8 @@
 
 namespace InboxSystem {
 class Reward;
-}
+enum class eItemCategory : int;
+}  // namespace InboxSystem
 
 // A message of the inbox, read from its data. It says what it gives as "CURRENCY;Cash;;500~CHARACTERS;Hopsy;STAR_2;1":
 // things go by their names, for messages outlive versions of the game.

@@ -2,12 +2,12 @@
 #include <string>
 #include <string_view>
 
-#include "economy/ItemTypes.h"
+enum class eItemCategory : int;
 
 // What every catalogue definition of an item has.
 class ItemBase {
 public:
-    explicit ItemBase(eItemCategory category = eItemCategory::NONE) : m_ItemCategory(category) {}
+    explicit ItemBase(eItemCategory category = {}) : m_ItemCategory(category) {}
     virtual ~ItemBase() = default;
     virtual void ClearItem() { m_ItemKey.clear(); }
     virtual void InitItem() {}  // fills what follows from other fields
@@ -21,10 +21,5 @@ protected:
     ItemBase(const ItemBase&) = default;
     ItemBase& operator=(const ItemBase&) = default;
     // "heal_revive_kit.heal_kit_xl": under this key the store knows the item.
-    template <class... Names>
-    void SetKey(Names... names) {
-        m_ItemKey = NameOf(m_ItemCategory);
-        ((m_ItemKey += '.', m_ItemKey += names), ...);
-        for (char& c : m_ItemKey) c = char(c >= 'A' && c <= 'Z' ? c + 32 : c);
-    }
+    void SetKey(std::string_view name, std::string_view second = {});
 };

@@ -3,6 +3,7 @@
 #include "config/iCDNZuvioJSON.h"
 #include "economy/AutoWinTickets.h"
 #include "economy/Boosts.h"
+#include "economy/Currency.h"
 #include "economy/EnergyRefills.h"
 #include "economy/HealReviveKits.h"
 #include "economy/UpgradeMaterials.h"

@@ -11,6 +11,7 @@
 
 class ItemInfo;
 class StockItem;
+enum class eItemCategory : int;
 
 // Some of a thing, as a save has them.
 struct SavedThing {

@@ -1,11 +1,10 @@
 #pragma once
 #include <string>
 
-#include "economy/ItemTypes.h"
-
 class GachaItem;
 class RewardItem;
 class StoreDataItem;
+enum class eItemCategory : int;
 
 // Names an item: its category and two numbers whose meaning the category decides. Everything that is granted, listed
 // or sold passes through the game as one of these.
@@ -19,7 +18,7 @@ public:
     // What one pack brings; of a container the bundle of that place.
     explicit ItemInfo(const StoreDataItem& item, int choice = 0);
 
-    eItemCategory Item = eItemCategory::NONE;
+    eItemCategory Item{};
     int Subtype1 = 0;
     int Subtype2 = -1;  // -1: none, or any
     int Value = 0;      // the amount of a currency, the health of a kit

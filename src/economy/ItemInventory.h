@@ -29,8 +29,12 @@ class SuperBoost;
 class TimedBoost;
 class TimedGacha;
 class VersusBoostBase;
+enum class eAlliancePointMultiplierItemType : int;
+enum class eBadgeType : int;
 enum class eBoostID : int;
 enum class eBoostType : int;
+enum class ePointSource : int;
+enum class eSeasonPassType : int;
 enum class eVSBoostID : int;
 enum class eVSBoostType : int;
 

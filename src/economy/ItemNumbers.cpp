@@ -3,6 +3,7 @@
 #include "characters/CharacterTypes.h"
 #include "economy/BoostTypes.h"
 #include "economy/GachaTypes.h"
+#include "economy/ItemTypes.h"
 #include "progression/MatchTypes.h"
 
 template <class E>

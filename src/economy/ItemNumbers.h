@@ -1,7 +1,9 @@
 #pragma once
 #include <string>
 
-#include "economy/ItemTypes.h"
+#include "engine/base/Enum.h"
+
+enum class eItemCategory : int;
 
 // What the two numbers of an item mean, as ItemInfo and RewardItem hold them: one row a category, in ItemNumbers.cpp.
 struct ItemNumbers {

@@ -5,6 +5,7 @@
 #include "economy/RewardItem.h"
 
 class GachaItem;
+enum class eRewardItemOptionType : int;
 
 // What a fight, a node or an episode gives. The certain items stand first once the chances have been drawn.
 class Reward {
@@ -28,7 +29,7 @@ public:
 
 // One of the things that a weighted list may give: an item, or a draw from a pool of the loot cases.
 struct RewardItemOption {
-    eRewardItemOptionType m_rewardOptionType = eRewardItemOptionType::REWARD_ITEM;
+    eRewardItemOptionType m_rewardOptionType{};
     float m_probability = 1;  // its weight; exactly 1: always given
     RewardItem m_rewardItem;
     eGachaItemPoolType m_rewardPoolType = eGachaItemPoolType::CHARACTER_POOL_STAR1;

@@ -1,5 +1,6 @@
 #include "economy/RewardAnalyser.h"
 
+#include "app/GameTypes.h"
 #include "characters/COwnedCharacter.h"
 #include "characters/GameParts.h"
 #include "characters/PlayerInventory.h"

@@ -1,11 +1,16 @@
 #include "economy/RewardItem.h"
 
 #include "core/TextRecord.h"
+#include "economy/ItemTypes.h"
 
 void RewardItem::ClearItem() {
     ItemBase::ClearItem();
     m_group.clear();
     m_override_id.clear();
+}
+
+bool RewardItem::IsMoneyOrXp() const {
+    return m_ItemCategory == eItemCategory::CURRENCY || m_ItemCategory == eItemCategory::XP;
 }
 
 bool RewardItem::Equals(const RewardItem& other) const {

@@ -25,9 +25,7 @@ public:
                 m_override_id)
 
     bool IsCertain() const { return m_probability == 1; }
-    bool IsMoneyOrXp() const {
-        return m_ItemCategory == eItemCategory::CURRENCY || m_ItemCategory == eItemCategory::XP;
-    }
+    bool IsMoneyOrXp() const;
     bool Equals(const RewardItem& other) const;   // the same thing, whatever the quantity
     bool Matches(const RewardItem& other) const;  // likewise, and a negative sub-type of this one takes any
     void ClearItem() override;

@@ -2,7 +2,9 @@
 
 #include <algorithm>
 
+#include "characters/CharacterTypes.h"
 #include "config/iCDNZuvioJSON.h"
+#include "economy/Currency.h"
 #include "economy/Warehouse.h"
 #include "economy/XpLevels.h"
 

@@ -2,9 +2,12 @@
 #include <string>
 #include <vector>
 
-#include "characters/CharacterTypes.h"
+#include "economy/ItemTypes.h"
 #include "economy/Reward.h"
 #include "engine/base/Random.h"
+
+enum class eRarity : int;
+enum class eShowType : int;
 
 // Where rewards are drawn from: boxes, pools and tables by account level. What they give are copies; a draw never
 // changes a table.

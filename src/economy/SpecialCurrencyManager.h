@@ -3,7 +3,7 @@
 #include <string>
 #include <string_view>
 
-#include "economy/ItemTypes.h"
+#include "economy/Currency.h"
 #include "engine/base/Event.h"
 
 struct SPECIAL_CURRENCY;

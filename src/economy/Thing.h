@@ -1,9 +1,8 @@
 #pragma once
 #include <functional>
 
-#include "economy/ItemTypes.h"
-
 class ItemInfo;
+enum class eItemCategory : int;
 
 // The name of something that is held by the unit: a category and two numbers, whose meaning ItemNumbers.cpp tells. A
 // number that the category has no use for is 0, so that the same thing always has the same name.
@@ -15,7 +14,7 @@ struct Thing {
     }
     Thing(const ItemInfo& item);
 
-    eItemCategory category = eItemCategory::NONE;
+    eItemCategory category{};
     int a = 0, b = 0;
     bool operator==(const Thing&) const = default;
 

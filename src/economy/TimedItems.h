@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "economy/ItemTypes.h"
 #include "economy/OwnedItem.h"
 #include "economy/StoreItem.h"
 

@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "characters/CharacterTypes.h"
+#include "economy/ItemTypes.h"
 #include "economy/Stock.h"
 
 // What robots are upgraded with, and dressed in: as the catalogues define it.

@@ -2,6 +2,7 @@
 #include <string>
 
 #include "economy/ItemInfo.h"
+#include "economy/ItemTypes.h"
 #include "engine/base/Ptr.h"
 
 class CharOutfit;

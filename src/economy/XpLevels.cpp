@@ -1,6 +1,7 @@
 #include "economy/XpLevels.h"
 
 #include "app/GameSwitches.h"
+#include "app/GameTypes.h"
 #include "characters/GameParts.h"
 #include "config/GameVariables.h"
 #include "config/iCDNZuvioJSON.h"

@@ -8,6 +8,7 @@
 #include "alliance/events/EventSetData.h"
 #include "alliance/war/WarRecords.h"
 #include "economy/BattleGroupsCosting.h"
+#include "economy/ItemTypes.h"
 #include "economy/ServerWallet.h"
 #include "engine/base/Files.h"
 #include "engine/base/Text.h"

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "characters/CharacterDetails.h"
+#include "characters/CharacterTypes.h"
 #include "config/GameVariables.h"
 #include "core/TextRecord.h"
 

@@ -3,10 +3,15 @@
 #include <string_view>
 #include <vector>
 
-#include "characters/CharacterTypes.h"
 #include "engine/base/Fields.h"
 
 class CharacterDetails;
+enum class eCharacterColors : int;
+enum class eCharacterNames : int;
+enum class eFightGender : int;
+enum class eMoveGender : int;
+enum class eRarity : int;
+enum class eShowType : int;
 
 // Which robots a node lets in. A rule whose list is empty asks for nothing.
 class EntryEligibilty {

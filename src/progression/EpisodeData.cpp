@@ -3,6 +3,7 @@
 #include "characters/CharacterDetails.h"
 #include "config/Localization.h"
 #include "config/iCDNZuvioJSON.h"
+#include "economy/ItemTypes.h"
 #include "progression/EpisodeProgressionData.h"
 #include "progression/FightBase.h"
 

@@ -4,6 +4,7 @@
 #include <string_view>
 #include <vector>
 
+#include "characters/CharacterTypes.h"
 #include "engine/base/Result.h"
 #include "progression/EpisodeNode.h"
 

@@ -3,6 +3,7 @@
 #include "characters/CharMasterCollection.h"
 #include "characters/TeamSystem.h"
 #include "config/GameVariables.h"
+#include "economy/ItemTypes.h"
 #include "engine/base/Log.h"
 #include "engine/base/Random.h"
 #include "progression/EpisodeData.h"

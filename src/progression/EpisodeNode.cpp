@@ -1,5 +1,6 @@
 #include "progression/EpisodeNode.h"
 
+#include "app/GameTypes.h"
 #include "characters/CharMasterCollection.h"
 #include "characters/GameParts.h"
 #include "config/GameVariables.h"

@@ -1,5 +1,6 @@
 #include "progression/EpisodeProgressionData.h"
 
+#include "app/GameTypes.h"
 #include "config/GameVariables.h"
 #include "core/TextRecord.h"
 #include "economy/RewardTables.h"

@@ -3,7 +3,6 @@
 #include <string_view>
 #include <vector>
 
-#include "app/GameTypes.h"
 #include "engine/base/OrderedMap.h"
 #include "progression/EnhancementData.h"
 #include "progression/OpponentData.h"
@@ -11,6 +10,7 @@
 class EpisodeData;
 class EpisodeNode;
 class NodeFight;
+enum class eGameMode : int;
 
 // What the player has done on the map of an episode. The map itself is an EpisodeData; owners build these records from
 // it with InitFromSO and then load what was saved.

@@ -1,6 +1,7 @@
 #pragma once
 #include <vector>
 
+#include "characters/CharacterTypes.h"
 #include "economy/Reward.h"
 #include "fight/fighter/DynamicAbility.h"
 #include "progression/EnhancementData.h"

@@ -2,7 +2,6 @@
 #include <string>
 #include <vector>
 
-#include "characters/CharacterTypes.h"
 #include "engine/base/Ptr.h"
 #include "progression/MatchTypes.h"
 

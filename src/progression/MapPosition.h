@@ -1,7 +1,6 @@
 #pragma once
 #include <vector>
 
-#include "app/GameTypes.h"
 #include "characters/SquadInfo.h"
 #include "engine/base/Ptr.h"
 
@@ -10,11 +9,12 @@ class EpisodeNode;
 class EventData;
 class FightBase;
 class SeasonData;
+enum class eGameMode : int;
 
 // Where the player goes to fight: the mode, and the place on its map. `PlayedMap` knows that map, and `Fight` is what
 // comes of it.
 struct MapPosition {
-    eGameMode m_gameMode = eGameMode::NONE;
+    eGameMode m_gameMode{};
     Ptr<EventData> m_PvEEvent, m_AllianceEvent;  // that are played
     Ptr<SeasonData> m_currentSeason;
     Ptr<EpisodeData> m_currentEpisode;

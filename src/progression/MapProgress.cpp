@@ -1,5 +1,6 @@
 #include "progression/MapProgress.h"
 
+#include "app/GameTypes.h"
 #include "characters/COwnedCharacter.h"
 #include "characters/CharacterDetails.h"
 #include "characters/Team.h"

@@ -3,6 +3,7 @@
 #include <string_view>
 #include <vector>
 
+#include "characters/CharacterTypes.h"
 #include "economy/Reward.h"
 #include "fight/ai/Smartness.h"
 #include "progression/OpponentData.h"

@@ -1,5 +1,6 @@
 #include "progression/OpponentData.h"
 
+#include "app/GameTypes.h"
 #include "characters/CharMasterCollection.h"
 #include "characters/CharacterDataSummary.h"
 #include "characters/GameParts.h"
@@ -16,6 +17,8 @@ const CharMasterCollection& Robots() { return CharMasterCollection::Instance(); 
 bool IsRarity(eRarity rarity) { return rarity >= eRarity::STAR_1 && rarity < eRarity::MAX; }
 
 }  // namespace
+
+OpponentData::OpponentData() : m_eName(eCharacterNames::None) {}
 
 OpponentData::OpponentData(const CharacterDataSummary& summary, bool canEstimateRankAndLevel, eAiBalanceInfo ai,
                            int difficulty)

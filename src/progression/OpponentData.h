@@ -3,23 +3,25 @@
 #include <string_view>
 #include <vector>
 
-#include "characters/CharacterTypes.h"
 #include "engine/base/Fields.h"
 #include "progression/ProgressionTypes.h"
 
 class CharacterDataSummary;
 class CharacterDetails;
 class DynamicAbilityGroup;
+enum class eCharacterNames : int;
+enum class eOpponentOverride : int;
+enum class eRarity : int;
 
 // One opponent of a node's fight, and the robot that stands for it in the ring.
 class OpponentData {
 public:
-    OpponentData() = default;
+    OpponentData();
     // Of another player's robot, for the versus modes and wars.
     OpponentData(const CharacterDataSummary& summary, bool canEstimateRankAndLevel, eAiBalanceInfo ai, int difficulty);
 
-    eCharacterNames m_eName = eCharacterNames::None;
-    eRarity m_eRarityType = eRarity::STAR_1;
+    eCharacterNames m_eName;
+    eRarity m_eRarityType{};
     int m_rank = 0, m_level = 0;
     int m_health = 0;  // at the start of the fight
     eAiBalanceInfo m_aiBehaviour = eAiBalanceInfo::NONE;
@@ -27,7 +29,7 @@ public:
     float m_statMultiplier = 1;
     eAIDifficultyArc m_aiDifficultyArc = eAIDifficultyArc::Classic;
     float m_overridenHealth = 0, m_overridenDamage = 0;
-    eOpponentOverride m_overrideType = eOpponentOverride::NONE;
+    eOpponentOverride m_overrideType{};
     int m_OverDrivelevel = 0;
     bool m_bRandomForEvents = false;
     FIELDS_SOME(m_eName, m_eRarityType, m_rank, m_level, m_health, m_aiBehaviour, m_aiDifficulty, m_statMultiplier,
@@ -55,12 +57,12 @@ public:
     OpponentSaveData() = default;
     OpponentSaveData(const OpponentData& opponent, int health);
 
-    eCharacterNames m_charIndex = eCharacterNames(0);
-    eRarity m_rarity = eRarity::STAR_1;
+    eCharacterNames m_charIndex{};
+    eRarity m_rarity{};
     int m_health = 0;
     float m_statMultiplier = 1, m_scaledStatMultiplier = 1;
     int m_rank = 0, m_level = 0, m_OverDrivelevel = 0;
-    eOpponentOverride m_OverrideType = eOpponentOverride::NONE;
+    eOpponentOverride m_OverrideType{};
 
     void SetOpponent(const OpponentData& opponent);
     std::string Pack() const;  // eight fields, each followed by "6;"

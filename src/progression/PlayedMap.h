@@ -1,5 +1,4 @@
 #pragma once
-#include "app/GameTypes.h"
 #include "engine/base/Ptr.h"
 
 class EntryEligibilty;
@@ -7,6 +6,7 @@ class EpisodeData;
 class EpisodeNode;
 class MapProgress;
 class NodeFight;
+enum class eGameMode : int;
 
 // The map on which the player stands, whatever the game mode: the story's, a live event's, an alliance's or a ladder's.
 namespace PlayedMap {

@@ -3,6 +3,8 @@
 #include <string_view>
 #include <vector>
 
+#include "app/GameTypes.h"
+#include "characters/CharacterTypes.h"
 #include "characters/SquadInfo.h"
 #include "progression/MapEvents.h"
 #include "progression/MapProgress.h"

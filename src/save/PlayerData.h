@@ -5,8 +5,8 @@
 #include <string_view>
 #include <vector>
 
-#include "app/GameTypes.h"
 #include "characters/SquadInfo.h"
+#include "config/TieredCountry.h"
 #include "engine/base/Fields.h"
 #include "engine/base/OrderedMap.h"
 #include "engine/base/Ptr.h"
@@ -25,6 +25,8 @@ class SpecialCurrencyManager;
 class Team;
 class TeamSystem;
 class XpLevels;
+enum class eCharacterColors : int;
+enum class eShowType : int;
 
 struct PlayerFlags {
     bool m_bWorldChampionshipBeltWon = false, m_bEventBeltWon = false;  // a title fight of the story, of an event

@@ -7,7 +7,8 @@
 #include "characters/COwnedCharacter.h"
 #include "characters/SquadInfo.h"
 #include "core/OneARun.h"
-#include "economy/ItemTypes.h"
+
+enum class eBadgeType : int;
 
 // The public profile of a player, one's own or another's.
 class PlayerProfileData {

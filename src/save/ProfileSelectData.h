@@ -3,6 +3,7 @@
 #include <string>
 #include <string_view>
 
+#include "characters/CharacterTypes.h"
 #include "characters/SquadInfo.h"
 
 // What others see of a player at a glance.

@@ -1,6 +1,7 @@
 #include "save/UnFinishedFightData.h"
 
 #include "app/GameSwitches.h"
+#include "app/GameTypes.h"
 #include "characters/COwnedCharacter.h"
 #include "characters/TeamSystem.h"
 #include "core/GameClock.h"

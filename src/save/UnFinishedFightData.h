@@ -3,14 +3,15 @@
 #include <string_view>
 #include <vector>
 
-#include "app/GameTypes.h"
 #include "characters/SquadInfo.h"
+
+enum class eGameMode : int;
 
 // The robots of the fight in progress. When the program ends in the middle of it, they pay for that at the next start.
 class UnFinishedFightData {
 public:
     std::vector<SquadInfo> m_squad;
-    eGameMode m_gameMode = eGameMode::NONE;
+    eGameMode m_gameMode{};
     std::string m_eventID;  // of a versus fight
     bool m_relaunchFromForceQuit = false;
 

@@ -1,6 +1,7 @@
 #include "ui/SquadLook.h"
 
 #include "characters/CharacterDetails.h"
+#include "characters/CharacterTypes.h"
 #include "engine/widgets/UISprite.h"
 
 namespace {

@@ -3,11 +3,16 @@
 #include <glm/vec3.hpp>
 #include <string>
 
-#include "characters/CharacterTypes.h"
 #include "engine/base/Color.h"
+#include "engine/base/Enum.h"
 
 ENUM(eSquadState, NONE = -1, ALL, INFO, INFO_TAG, SELECT, DEFENSE, PROGRESS, HIDDEN, INACTIVE)
 
+enum class eCharacterColors : int;
+enum class eMoveGender : int;
+enum class eRankUpMaterialTypes : int;
+enum class eRarity : int;
+enum class eShowType : int;
 namespace engine {
 class UISprite;
 }

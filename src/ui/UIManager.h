@@ -4,7 +4,6 @@
 #include <string>
 #include <string_view>
 
-#include "app/GameTypes.h"
 #include "engine/base/Event.h"
 #include "engine/base/Ptr.h"
 #include "engine/scene/Component.h"
@@ -19,6 +18,8 @@ class PanelBase;
 struct TeamRequest;
 enum class eDifficulty : int;
 enum class GachaType : int;
+enum class eGameMode : int;
+enum class eGameState : int;
 enum class eItemCategory : int;
 enum class eItemsState : int;
 enum class eLootState : int;

@@ -1,5 +1,6 @@
 #include "alliance/economy/AllianceBoostManager.h"
 #include "app/GameSwitches.h"
+#include "app/GameTypes.h"
 #include "characters/CharMasterCollection.h"
 #include "characters/CharacterDetails.h"
 #include "characters/PlayerInventory.h"

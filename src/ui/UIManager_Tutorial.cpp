@@ -7,6 +7,7 @@
 #include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "economy/ItemInventory.h"
+#include "economy/ItemTypes.h"
 #include "economy/RewardAnalyser.h"
 #include "economy/SpecialCurrencyManager.h"
 #include "economy/XpLevels.h"

@@ -8,6 +8,7 @@
 #include "core/GameClock.h"
 #include "economy/InboxMessage.h"
 #include "economy/ItemInfo.h"
+#include "economy/ItemTypes.h"
 #include "engine/base/Json.h"
 #include "online/Asked.h"
 #include "online/OnlineFixture.h"

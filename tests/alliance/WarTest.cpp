@@ -11,6 +11,7 @@
 #include "config/inbox/Inbox.h"
 #include "economy/EconomyEvents.h"
 #include "economy/ItemInfo.h"
+#include "economy/ItemTypes.h"
 #include "localservice/Calendar.h"
 #include "localservice/ClanLife.h"
 #include "localservice/Clans.h"

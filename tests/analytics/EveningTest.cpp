@@ -3,7 +3,9 @@
 #include <span>
 
 #include "app/GameManager.h"
+#include "characters/CharacterTypes.h"
 #include "characters/PlayerInventory.h"
+#include "economy/ItemTypes.h"
 #include "economy/PlayerWallet.h"
 #include "economy/XpLevels.h"
 #include "engine/base/Text.h"

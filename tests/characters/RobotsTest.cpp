@@ -3,6 +3,7 @@
 #include <set>
 
 #include "Test.h"
+#include "app/GameTypes.h"
 #include "characters/CharMasterCollection.h"
 #include "characters/CharRankConfigCollection.h"
 #include "characters/CharacterDataSummary.h"

@@ -1,5 +1,6 @@
 #include "Test.h"
 #include "characters/CharMasterCollection.h"
+#include "characters/CharacterTypes.h"
 #include "engine/base/Random.h"
 #include "fight/match/HeadlessFight.h"
 

@@ -4,6 +4,7 @@
 
 #include "Test.h"
 #include "alliance/events/AllianceEventProgressionData.h"
+#include "characters/CharacterTypes.h"
 #include "config/ClanRulesData.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"

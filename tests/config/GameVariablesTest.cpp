@@ -1,6 +1,7 @@
 #include "config/GameVariables.h"
 
 #include "Test.h"
+#include "characters/CharacterTypes.h"
 #include "engine/base/Files.h"
 #include "engine/resources/Resources.h"
 #include "progression/events/EventData.h"

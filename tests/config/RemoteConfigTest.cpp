@@ -5,6 +5,7 @@
 #include "config/Localization.h"
 #include "config/TestService.h"
 #include "economy/ItemFamily.h"
+#include "economy/ItemTypes.h"
 #include "engine/base/FileWriter.h"
 #include "engine/base/Files.h"
 #include "engine/base/Json.h"

@@ -7,6 +7,7 @@
 #include "config/services/QVGameUpdateManager.h"
 #include "config/services/QVTickerSystem.h"
 #include "config/services/ReedemReward.h"
+#include "economy/ItemTypes.h"
 #include "economy/RewardItem.h"
 #include "engine/base/Dates.h"
 #include "engine/base/FileWriter.h"

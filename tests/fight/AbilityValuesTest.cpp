@@ -1,5 +1,6 @@
 #include "Test.h"
 #include "characters/CharacterDetails.h"
+#include "characters/CharacterTypes.h"
 #include "fight/fighter/AbilityBase.h"
 #include "fight/fighter/DynamicAbility.h"
 

@@ -4,6 +4,7 @@
 #include "Test.h"
 #include "characters/CharMasterCollection.h"
 #include "characters/CharacterDetails.h"
+#include "characters/CharacterTypes.h"
 #include "engine/resources/Resources.h"
 #include "fight/FightTypes.h"
 #include "fight/fighter/AbilityCollection.h"

@@ -1,6 +1,7 @@
 #include "Test.h"
 #include "characters/CharMasterCollection.h"
 #include "characters/CharacterDetails.h"
+#include "characters/CharacterTypes.h"
 #include "fight/menu/MenuCharacterBase.h"
 #include "fight/menu/MenuManager.h"
 

@@ -4,6 +4,7 @@
 #include "Test.h"
 #include "characters/CharMasterCollection.h"
 #include "characters/CharacterDetails.h"
+#include "characters/CharacterTypes.h"
 #include "engine/base/Random.h"
 #include "fight/ai/NewAIController.h"
 #include "fight/ai/NewAISettings.h"
@@ -110,7 +111,8 @@ TEST_F(Promises, EverySynergyOfATeamIsFelt) {
         robot->m_IsActualChar = robot->m_eNames, mate->m_IsActualChar = mate->m_eNames = eCharacterNames::Zada;
         auto data = Make<SynergyData>();
         data->m_eStatType = stat, data->m_fStatBoost = data->m_fStatBoostMax = 20;
-        robot->m_SynergyList = {{eSynergyID::Rivals, {.m_eEnablingCharName = {mate->m_eNames}}, data}};
+        SynergyConfig& synergy = robot->m_SynergyList.emplace_back();
+        synergy.m_Requirements.m_eEnablingCharName = {mate->m_eNames}, synergy.m_SynergyData = data;
         CharacterDetails::ComputeTotalStatsFromSynergies({robot, mate}, eGameMode::STORY_MODE);
         Begin(robot);
         Effects all{one->m_HealthManager->FullHealth(), two->m_objAIComponent->CurrentDifficulty};

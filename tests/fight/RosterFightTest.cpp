@@ -4,6 +4,7 @@
 #include "Test.h"
 #include "characters/CharMasterCollection.h"
 #include "characters/CharacterDetails.h"
+#include "characters/CharacterTypes.h"
 #include "engine/base/Random.h"
 #include "fight/events/PanelGamePlayerEvents.h"
 #include "fight/fighter/AbilityBase.h"

@@ -1,6 +1,8 @@
 #include <algorithm>
 
 #include "Test.h"
+#include "app/GameTypes.h"
+#include "characters/CharacterTypes.h"
 #include "config/inbox/Inbox.h"
 #include "economy/InboxMessage.h"
 #include "engine/base/Json.h"

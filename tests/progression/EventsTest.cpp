@@ -1,4 +1,6 @@
 #include "Test.h"
+#include "characters/CharacterTypes.h"
+#include "economy/ItemTypes.h"
 #include "economy/RwdData.h"
 #include "engine/base/Json.h"
 #include "online/records/QV_GameScore.h"

@@ -1,5 +1,6 @@
 #include "Test.h"
 #include "characters/CharacterDetails.h"
+#include "characters/CharacterTypes.h"
 #include "progression/versus/VsCharWeightMatrix.h"
 
 TEST(VersusWeights, ASquadCountsByRarityAndRank) {

@@ -8,6 +8,7 @@
 #include "characters/TeamSystem.h"
 #include "core/GameClock.h"
 #include "economy/ItemInventory.h"
+#include "economy/ItemTypes.h"
 #include "economy/PlayerWallet.h"
 #include "economy/XpLevels.h"
 #include "engine/base/Files.h"

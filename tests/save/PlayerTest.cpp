@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "Test.h"
+#include "app/GameTypes.h"
 #include "characters/CharMasterCollection.h"
 #include "characters/GameParts.h"
 #include "characters/PlayerInventory.h"

@@ -13,6 +13,7 @@
 #include "characters/TeamSystem.h"
 #include "core/GameClock.h"
 #include "economy/ItemInventory.h"
+#include "economy/ItemTypes.h"
 #include "economy/PlayerWallet.h"
 #include "economy/RewardAnalyser.h"
 #include "economy/RwdData.h"

@@ -2,6 +2,7 @@
 #include "app/GameManager.h"
 #include "characters/CharacterDetails.h"
 #include "characters/PlayerInventory.h"
+#include "economy/ItemTypes.h"
 #include "economy/Thing.h"
 #include "economy/XpLevels.h"
 #include "progression/StoryModeProgressionData.h"

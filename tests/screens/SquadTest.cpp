@@ -1,4 +1,5 @@
 #include "InMenu.h"
+#include "app/GameTypes.h"
 #include "characters/COwnedCharacter.h"
 #include "characters/CharMasterCollection.h"
 #include "characters/CharacterDetails.h"

@@ -9,6 +9,7 @@
 #include "alliance/economy/AllianceWallet.h"
 #include "alliance/economy/DonationRequestData.h"
 #include "alliance/economy/MemberDonationStats.h"
+#include "app/GameTypes.h"
 #include "characters/CharacterDetails.h"
 #include "characters/PlayerInventory.h"
 #include "economy/Boosts.h"

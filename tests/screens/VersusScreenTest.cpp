@@ -9,6 +9,7 @@
 #include "characters/PlayerInventory.h"
 #include "characters/TeamSystem.h"
 #include "config/Localization.h"
+#include "economy/ItemTypes.h"
 #include "economy/PlayerWallet.h"
 #include "economy/RewardAnalyser.h"
 #include "economy/XpLevels.h"

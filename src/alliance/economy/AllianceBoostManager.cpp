@@ -7,6 +7,7 @@
 #include "alliance/AllianceMessage.h"
 #include "alliance/AllianceNews.h"
 #include "alliance/economy/AllianceWallet.h"
+#include "app/GameTypes.h"
 #include "characters/GameParts.h"
 #include "characters/PlayerInventory.h"
 #include "config/GameVariables.h"

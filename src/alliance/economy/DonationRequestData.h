@@ -5,6 +5,7 @@
 
 #include "app/ShellRecords.h"
 #include "economy/Currency.h"
+#include "economy/ItemTypes.h"
 #include "economy/RewardItem.h"
 
 // Something that players give each other: what it costs, and what who gives it gains.

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "config/iCDNZuvioJSON.h"
+#include "economy/ItemTypes.h"
 #include "engine/scene/Loop.h"
 
 // The service's newest copy; the tables are small, and read once a run.

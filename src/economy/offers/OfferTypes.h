@@ -7,6 +7,8 @@
 #include "characters/CharacterTypes.h"
 #include "economy/store/StoreDataItem.h"
 
+enum class eTierOfCountry : int;
+
 // The moments at which an offer may come.
 ENUM(eIngameOfferPlacement, STORY_END, VAULT, HOME_SCREEN, FTUE_END, STORY_START, EVENT_START, LAYERED_HOME_SCREEN,
      EVENT_CHARACTER_UPSALE, PVP_CHARACTER_UPSALE, CHARACTER_RANKUP, STORE, CHARACTER_OVERDRIVE, CHARACTER_SKILL,

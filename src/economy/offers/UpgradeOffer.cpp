@@ -6,6 +6,7 @@
 #include "config/iCDNZuvioJSON.h"
 #include "core/GameClock.h"
 #include "core/TextRecord.h"
+#include "economy/ItemTypes.h"
 #include "engine/base/Random.h"
 #include "engine/resources/Settings.h"
 #include "plugins/manager/PluginsManager.h"

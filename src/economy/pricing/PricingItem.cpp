@@ -1,5 +1,6 @@
 #include "economy/pricing/PricingItem.h"
 
+#include "economy/Currency.h"
 #include "engine/base/Json.h"
 #include "engine/base/Text.h"
 

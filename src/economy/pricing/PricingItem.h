@@ -2,10 +2,10 @@
 #include <string>
 #include <string_view>
 
-#include "economy/ItemTypes.h"
 #include "engine/base/Fields.h"
 #include "engine/base/OrderedMap.h"
 
+enum class eCurrency : int;
 namespace engine {
 struct JsonNode;
 class JsonReader;

@@ -1,6 +1,7 @@
 #include "economy/store/BundleCollection.h"
 
 #include "economy/Catalogue.h"
+#include "economy/Currency.h"
 
 void BundleCollection::Init() { Catalogue::Load("Bundle/bundle_collection.txt", *this, m_BundlePackCollectionList); }
 

@@ -1,7 +1,7 @@
 #pragma once
 #include <cstdint>
 
-#include "app/GameTypes.h"
+#include "config/TieredCountry.h"
 
 class PlayerData;
 class StoreDataItem;

@@ -5,9 +5,9 @@
 #include <string_view>
 #include <vector>
 
-#include "app/GameTypes.h"
 #include "characters/CharacterTypes.h"
 #include "economy/Currency.h"
+#include "economy/ItemTypes.h"
 #include "economy/RewardItem.h"
 #include "economy/store/StoreCustomer.h"
 #include "economy/store/StoreTypes.h"

@@ -281,16 +281,23 @@ struct IsArray : std::false_type {};
 template <class T, std::size_t N>
 struct IsArray<std::array<T, N>> : std::true_type {};
 
+// Read and written by its names, so its header is needed: where it is only declared, its numbers would do it silently.
+template <class T>
+constexpr void NeedsNames() {
+    static_assert(!std::is_enum_v<T> || NamedEnum<T>, "include the header of this enumeration");
+}
+
 template <class K>
 std::string KeyText(const K& key) {
+    NeedsNames<K>();
     if constexpr (NamedEnum<K>) return NameOf(key).empty() ? std::to_string(int(key)) : std::string(NameOf(key));
-    else if constexpr (std::is_enum_v<K>) return std::to_string(int(key));
     else if constexpr (std::is_integral_v<K>) return std::to_string(key);
     else return std::string(key);
 }
 bool KeyNumber(std::string_view text, std::int64_t& number);
 template <class K>
 bool ReadKey(std::string_view text, K& key) {
+    NeedsNames<K>();
     std::int64_t number = 0;
     if constexpr (NamedEnum<K>) {
         if (auto* member = EnumTableOf(K{}).Find(text)) return key = K(member->value), true;
@@ -303,6 +310,7 @@ inline constexpr std::string_view axes[2][4] = {{"x", "y", "z", "w"}, {"r", "g",
 
 template <class T>
 void JsonReader::Read(const JsonNode& node, T& value) {
+    json::NeedsNames<T>();
     if constexpr (json::ReadsItself<T>) value.ReadFrom(node, *this);
     else if constexpr (std::is_same_v<T, Json>) value = node.Copy();
     else if constexpr (std::is_same_v<T, bool> || std::is_same_v<T, std::string>) ReadValue(node, value);
@@ -310,7 +318,7 @@ void JsonReader::Read(const JsonNode& node, T& value) {
         int number = int(value);
         ReadEnum(node, EnumTableOf(value), number);
         value = T(number);
-    } else if constexpr (std::is_integral_v<T> || std::is_enum_v<T>) {
+    } else if constexpr (std::is_integral_v<T>) {
         std::int64_t number = std::int64_t(value);
         ReadValue(node, number);
         if (std::int64_t(T(number)) == number) value = T(number);
@@ -405,14 +413,14 @@ void JsonReader::ReadNumbers(const JsonNode& node, T& vector) {
 
 template <class T>
 void JsonWriter::Write(const T& value) {
+    json::NeedsNames<T>();
     if constexpr (json::WritesItself<T>) value.WriteTo(*this);
     else if constexpr (std::is_same_v<T, Json>) Value(value);
     else if constexpr (std::is_same_v<T, bool>) Bool(value);
     else if constexpr (NamedEnum<T>) {
         if (form_ == JsonForm::Readable && IsDefined(value)) Text(NameOf(value));
         else Whole(int(value));
-    } else if constexpr (std::is_enum_v<T>) Whole(std::int64_t(value));
-    else if constexpr (std::is_integral_v<T> && std::is_unsigned_v<T>) Unsigned(value);
+    } else if constexpr (std::is_integral_v<T> && std::is_unsigned_v<T>) Unsigned(value);
     else if constexpr (std::is_integral_v<T>) Whole(value);
     else if constexpr (std::is_floating_point_v<T>) Decimal(value);
     else if constexpr (std::is_convertible_v<const T&, std::string_view>) Text(value);

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "characters/CharacterDetails.h"
+#include "characters/CharacterTypes.h"
 #include "engine/base/Random.h"
 #include "fight/ai/EPISODE_AI_CONFIG.h"
 

@@ -1,9 +1,9 @@
 #pragma once
 #include "app/GameTypes.h"
-#include "characters/CharacterTypes.h"
 
 class CharacterDetails;
 struct EPISODE_AI_CONFIG;
+enum class eRarity : int;
 
 // How hard the AI fights, as a whole percentage: from the two sides' strength, the player's luck so far in that mode,
 // the node and a little chance.

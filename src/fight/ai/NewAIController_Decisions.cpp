@@ -1,6 +1,7 @@
 #include <cmath>
 
 #include "characters/CharacterDetails.h"
+#include "characters/CharacterTypes.h"
 #include "engine/base/Random.h"
 #include "engine/scene/Time.h"
 #include "fight/FightTypes.h"

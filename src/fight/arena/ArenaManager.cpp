@@ -5,6 +5,7 @@
 
 #include "app/quality/QualityCheck.h"
 #include "characters/CharacterDetails.h"
+#include "characters/CharacterTypes.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "engine/base/Text.h"

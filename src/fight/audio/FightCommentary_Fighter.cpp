@@ -2,6 +2,7 @@
 #include <functional>
 
 #include "characters/CharacterDetails.h"
+#include "characters/CharacterTypes.h"
 #include "config/GameVariables.h"
 #include "engine/base/Random.h"
 #include "fight/audio/AudioManager.h"

@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "characters/CharacterDetails.h"
+#include "characters/CharacterTypes.h"
 #include "engine/base/Random.h"
 #include "engine/scene/Time.h"
 #include "fight/events/FightSoundEvents.h"

@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "characters/CharacterDetails.h"
+#include "characters/CharacterTypes.h"
 #include "config/GameVariables.h"
 #include "fight/fighter/AbilityBase.h"
 

@@ -1,6 +1,7 @@
 #include "fight/match/HeadlessFight.h"
 
 #include "characters/CharMasterCollection.h"
+#include "characters/CharacterTypes.h"
 #include "engine/base/Random.h"
 #include "engine/scene/Loop.h"
 #include "engine/scene/Scenes.h"

@@ -4,6 +4,7 @@
 
 #include "app/LaunchEvents.h"
 #include "characters/CharacterDetails.h"
+#include "characters/CharacterTypes.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "engine/scene/Scenes.h"

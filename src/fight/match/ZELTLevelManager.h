@@ -2,7 +2,6 @@
 #include <string>
 #include <vector>
 
-#include "app/GameTypes.h"
 #include "engine/base/Event.h"
 #include "engine/base/Ptr.h"
 #include "engine/scene/Component.h"

@@ -4,6 +4,7 @@
 
 #include "characters/CharMasterCollection.h"
 #include "characters/CharacterDetails.h"
+#include "characters/CharacterTypes.h"
 #include "characters/Outfits.h"
 #include "characters/SquadInfo.h"
 #include "engine/base/Log.h"

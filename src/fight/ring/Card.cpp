@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "characters/CharacterDetails.h"
+#include "characters/CharacterTypes.h"
 #include "config/GameVariables.h"
 #include "engine/resources/RecordAsset.h"
 #include "fight/fighter/AbilityTypes.h"

@@ -1,6 +1,7 @@
 #include "fight/tag/ZELTTagPlayer.h"
 
 #include "characters/CharacterDetails.h"
+#include "characters/CharacterTypes.h"
 #include "config/GameVariableAPI.h"
 #include "fight/FightTypes.h"
 #include "fight/ai/NewAIController.h"

@@ -1,6 +1,7 @@
 #include "online/frontend/AsyncFriendNotices.h"
 
 #include "characters/CharacterDetails.h"
+#include "characters/CharacterTypes.h"
 #include "characters/GameParts.h"
 #include "config/Localization.h"
 #include "economy/EconomyEvents.h"

@@ -2,9 +2,10 @@
 #include <cstdint>
 #include <string>
 
-#include "characters/CharacterTypes.h"
 #include "engine/base/Event.h"
 #include "online/records/QV_Types.h"
+
+enum class eRarity : int;
 
 // The player's level, experience and strength for all to see.
 class AsyncProfileScores : public engine::Tracked {

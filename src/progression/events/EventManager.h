@@ -5,7 +5,6 @@
 #include <string_view>
 #include <vector>
 
-#include "app/GameTypes.h"
 #include "core/OneARun.h"
 #include "engine/base/Event.h"
 #include "engine/base/OrderedMap.h"
@@ -19,6 +18,7 @@ class ScoreSubmission;
 class RwdData;
 struct QV_LeaderboardConfig;
 struct QV_LeagueRewardData;
+enum class eGameMode : int;
 
 // All live events that the player may take part in: one for each league of the online service. It hears the service's
 // answers, says which event is played, and gives what an event has brought.

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "characters/CharacterTypes.h"
 #include "engine/base/Json.h"
 
 bool CharacterBonus::Contains(SquadInfo robot) const {

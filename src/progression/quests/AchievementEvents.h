@@ -1,10 +1,10 @@
 #pragma once
-#include "app/GameTypes.h"
-#include "characters/CharacterTypes.h"
 #include "engine/base/Event.h"
 
 class BoostBase;
 enum class eCardTier : int;
+enum class eGameMode : int;
+enum class eRarity : int;
 
 // What counts for achievements, beside what quests hear. `AchivementManager` listens.
 struct AchievementEvents {

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 
+#include "characters/CharacterTypes.h"
 #include "config/Localization.h"
 #include "core/TextRecord.h"
 #include "engine/resources/RecordAsset.h"

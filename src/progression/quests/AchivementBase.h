@@ -3,9 +3,10 @@
 #include <string_view>
 #include <vector>
 
-#include "characters/CharacterTypes.h"
 #include "engine/base/Enum.h"
 #include "engine/base/Fields.h"
+
+enum class eRarity : int;
 
 // The levels of each kind of goal. Their names are data: the heading's text key ends in them.
 ENUM(eAchivementType, None, StoryAccomplish1, StoryAccomplish2, StoryAccomplish3, StoryAccomplish4, StoryAccomplish5,

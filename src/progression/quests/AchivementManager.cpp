@@ -2,7 +2,11 @@
 
 #include <algorithm>
 
+#include "app/GameTypes.h"
+#include "characters/CharacterTypes.h"
+#include "economy/Currency.h"
 #include "economy/InboxMessage.h"
+#include "economy/ItemTypes.h"
 #include "engine/base/Json.h"
 #include "engine/resources/Resources.h"
 #include "progression/GoalEvents.h"

@@ -2,8 +2,6 @@
 #include <cstddef>
 #include <vector>
 
-#include "app/GameTypes.h"
-#include "characters/CharacterTypes.h"
 #include "core/OneARun.h"
 #include "engine/base/Event.h"
 #include "progression/quests/AchievementEvents.h"

@@ -1,15 +1,18 @@
 #pragma once
 #include <vector>
 
-#include "app/GameTypes.h"
-#include "characters/CharacterTypes.h"
 #include "engine/base/Event.h"
 
 enum class GachaType : int;
 enum class eCardTier : int;
+enum class eCharacterColors : int;
+enum class eCharacterNames : int;
 enum class eFightType : int;
+enum class eGameMode : int;
 enum class eItemCategory : int;
 enum class eMatchType : int;
+enum class eRarity : int;
+enum class eShowType : int;
 
 // What happens in the game, for the quests that count it. Raising without listeners does nothing.
 class QuestCallbackManager {

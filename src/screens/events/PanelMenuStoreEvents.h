@@ -1,13 +1,13 @@
 #pragma once
 #include <string>
 
-#include "economy/ItemTypes.h"
 #include "economy/store/StoreTypes.h"
 #include "engine/base/Event.h"
 #include "engine/base/Ptr.h"
 #include "screens/events/ScreenBackEvents.h"
 
 class StoreDataItem;
+enum class eItemCategory : int;
 
 // What others tell the store: where to go, what to show or to buy. Its back key is among those of all screens.
 struct PanelMenuStoreEvents {

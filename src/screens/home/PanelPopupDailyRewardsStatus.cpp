@@ -2,6 +2,7 @@
 
 #include "config/Localization.h"
 #include "economy/ItemInfo.h"
+#include "economy/ItemTypes.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/Layout.h"
 #include "plugins/internet/QVAsyncTimer.h"

@@ -9,6 +9,7 @@
 #include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "economy/ItemFamily.h"
+#include "economy/ItemTypes.h"
 #include "engine/base/Text.h"
 #include "integrations/adverts/Adverts.h"
 #include "plugins/manager/PluginsManager.h"

@@ -1,9 +1,10 @@
 #pragma once
 #include "characters/CharacterTypes.h"
 #include "economy/ItemInfo.h"
-#include "economy/ItemTypes.h"
 #include "engine/widgets/Widgets.h"
 #include "ui/PopUpBase.h"
+
+enum class eEnergyRefillsTypes : int;
 
 // One kind of refill: the player uses what he holds, and buys more; several at once if he wants to.
 class PanelMenuEnergyObject : public engine::UIView {

@@ -1,4 +1,5 @@
 #pragma once
+#include "economy/ItemTypes.h"
 #include "screens/items/PanelMenuItemObject.h"
 
 // How the things of one category look and what they say, wherever one stands: a row each, in ItemKind.cpp. ItemLook

@@ -2,12 +2,14 @@
 #include <cstdint>
 #include <string>
 
-#include "characters/CharacterTypes.h"
 #include "economy/BoostTypes.h"
 #include "economy/ItemInfo.h"
 #include "engine/base/Color.h"
 
 class Gacha;
+enum class eCurrency : int;
+enum class eRewardBoxTier : int;
+enum class eTierType : int;
 namespace engine {
 class UISprite;
 }

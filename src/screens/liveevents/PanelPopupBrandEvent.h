@@ -1,7 +1,8 @@
 #pragma once
-#include "characters/CharacterTypes.h"
 #include "engine/widgets/Widgets.h"
 #include "ui/PopUpBase.h"
+
+enum class eShowType : int;
 
 // One of the shows that a player may stand for: his best robot of it, and how many he has.
 class PanelPopupBrandEventObject : public engine::UIView {

@@ -1,5 +1,6 @@
 #include "screens/loot/LootOpening.h"
 
+#include "app/GameTypes.h"
 #include "characters/CharacterDetails.h"
 #include "characters/GameParts.h"
 #include "characters/PlayerInventory.h"

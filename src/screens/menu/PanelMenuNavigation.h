@@ -8,6 +8,7 @@
 #include "ui/UIManager.h"
 
 class PanelMenuNavigationObject;
+enum class eGameMode : int;
 
 // The tabs below every menu screen. It follows the screen that is shown, and counts what is new behind each tab.
 class PanelMenuNavigation : public PanelBase, public PanelMenuNavigationEvents {

@@ -6,6 +6,7 @@
 #include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "economy/EconomyEvents.h"
+#include "economy/ItemTypes.h"
 #include "economy/OwnedItem.h"
 #include "engine/base/Text.h"
 #include "engine/scene/Loop.h"

@@ -1,4 +1,5 @@
 #include "alliance/AllianceManager.h"
+#include "app/GameTypes.h"
 #include "characters/GameParts.h"
 #include "config/GameVariables.h"
 #include "economy/SpecialCurrencyManager.h"

@@ -1,10 +1,11 @@
 #pragma once
 #include <string>
 
-#include "characters/CharacterTypes.h"
 #include "engine/widgets/Widgets.h"
 
 class EntryEligibilty;
+enum class eCharacterNames : int;
+enum class eRarity : int;
 
 // One thing that a node or an event asks of the robots that enter: a name, a rarity, a class, a show or a gender.
 class PanelMenuNodeSelectObjectRequirement : public engine::UIView {

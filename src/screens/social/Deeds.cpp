@@ -2,6 +2,7 @@
 
 #include "characters/CharMasterCollection.h"
 #include "characters/CharacterDetails.h"
+#include "characters/CharacterTypes.h"
 #include "config/Localization.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/Layout.h"

@@ -12,6 +12,7 @@
 #include "economy/Currency.h"
 #include "economy/EconomyEvents.h"
 #include "economy/ItemInfo.h"
+#include "economy/ItemTypes.h"
 #include "economy/PlayerWallet.h"
 #include "economy/RewardAnalyser.h"
 #include "economy/XpLevels.h"

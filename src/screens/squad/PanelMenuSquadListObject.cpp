@@ -1,5 +1,6 @@
 #include "screens/squad/PanelMenuSquadListObject.h"
 
+#include "app/GameTypes.h"
 #include "characters/COwnedCharacter.h"
 #include "characters/Team.h"
 #include "characters/TeamSystem.h"

@@ -1,7 +1,9 @@
 #pragma once
 #include "screens/squad/PanelMenuSquadObject.h"
 
+enum class eCharacterNames : int;
 enum class eGameMode : int;
+enum class eRarity : int;
 
 // The large card of lists, with badges: new, ready for its next rank, resting after versus, in another squad.
 class PanelMenuSquadListObject : public PanelMenuSquadObject {

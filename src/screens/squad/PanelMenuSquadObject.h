@@ -1,4 +1,5 @@
 #pragma once
+#include "characters/CharacterTypes.h"
 #include "engine/base/Ptr.h"
 #include "engine/widgets/Widgets.h"
 #include "ui/SquadLook.h"

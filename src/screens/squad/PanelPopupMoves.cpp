@@ -1,6 +1,7 @@
 #include "screens/squad/PanelPopupMoves.h"
 
 #include "characters/CharacterDetails.h"
+#include "characters/CharacterTypes.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "engine/base/Text.h"

@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "characters/CharacterDetails.h"
+#include "characters/CharacterTypes.h"
 #include "engine/base/Text.h"
 #include "screens/squad/RepairKits.h"
 #include "screens/squad/RobotHead.h"

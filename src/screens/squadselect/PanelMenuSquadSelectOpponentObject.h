@@ -1,7 +1,8 @@
 #pragma once
-#include "characters/CharacterTypes.h"
 #include "engine/widgets/Widgets.h"
 #include "ui/SquadLook.h"
+
+enum class eCharacterColors : int;
 
 // How many opponents of one class wait in the episode.
 class PanelMenuSquadSelectOpponentObject : public engine::UIView {

@@ -1,11 +1,11 @@
 #pragma once
-#include "app/GameTypes.h"
 #include "economy/Currency.h"
 #include "engine/base/Event.h"
 #include "progression/EntryEligibilty.h"
 #include "progression/MatchTypes.h"
 
 class EpisodeData;
+enum class eGameMode : int;
 
 // What a mode wants of the team's builder.
 struct TeamRequest {

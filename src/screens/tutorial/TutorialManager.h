@@ -1,7 +1,6 @@
 #pragma once
 #include <string>
 
-#include "characters/CharacterTypes.h"
 #include "economy/Currency.h"
 #include "engine/base/Event.h"
 #include "engine/base/Ptr.h"
@@ -11,7 +10,9 @@
 
 enum class CharacterState : int;
 enum class GachaType : int;
+enum class eCharacterNames : int;
 enum class eHealKitType : int;
+enum class eRarity : int;
 class CharacterDetails;
 class PanelMenuSquadInfo;
 

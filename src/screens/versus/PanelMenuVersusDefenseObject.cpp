@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "app/GameTypes.h"
 #include "characters/CharacterDetails.h"
 #include "characters/Team.h"
 #include "config/GameVariables.h"

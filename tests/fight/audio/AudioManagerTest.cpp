@@ -4,6 +4,7 @@
 
 #include "Test.h"
 #include "characters/CharacterDetails.h"
+#include "characters/CharacterTypes.h"
 #include "engine/base/Files.h"
 #include "engine/base/Json.h"
 #include "engine/base/Random.h"

@@ -5,6 +5,7 @@
 #include "Test.h"
 #include "characters/CharMasterCollection.h"
 #include "characters/CharacterDetails.h"
+#include "characters/CharacterTypes.h"
 #include "config/GameVariables.h"
 #include "engine/base/Random.h"
 #include "engine/input/Input.h"

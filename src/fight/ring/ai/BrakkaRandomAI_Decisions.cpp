@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "characters/CharacterDetails.h"
+#include "characters/CharacterTypes.h"
 #include "engine/scene/Time.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/ring/ControlsScript.h"

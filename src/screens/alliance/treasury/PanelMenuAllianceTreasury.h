@@ -1,7 +1,7 @@
 #pragma once
 #include <vector>
 
-#include "economy/ItemTypes.h"
+#include "economy/Currency.h"
 #include "engine/widgets/Widgets.h"
 #include "ui/PanelBase.h"
 

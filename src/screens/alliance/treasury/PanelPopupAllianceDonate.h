@@ -1,6 +1,5 @@
 #pragma once
 #include "alliance/economy/AllianceParcels.h"
-#include "economy/ItemTypes.h"
 #include "engine/widgets/Widgets.h"
 #include "ui/PopUpBase.h"
 

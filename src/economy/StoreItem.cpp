@@ -1,0 +1,5 @@
+#include "economy/StoreItem.h"
+
+#include "economy/Currency.h"
+
+StoreItem::StoreItem(eItemCategory category) : ItemBase(category), m_SellingCostType(eCurrency::Cash) {}
