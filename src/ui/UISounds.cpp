@@ -7,8 +7,7 @@
 Event<const std::string&, bool> UISounds::OnPlay;
 Event<const std::string&> UISounds::OnStop, UISounds::OnMusic;
 
-Event<AudioSwitches::Kind, bool> AudioSwitches::OnMute;
-Event<AudioSwitches::Kind> AudioSwitches::OnVolume;
+Event<AudioSwitches::Kind> AudioSwitches::OnChange;
 
 namespace {
 
@@ -26,12 +25,12 @@ const char* VolumeKeyOf(AudioSwitches::Kind kind) {
 bool AudioSwitches::IsMuted(Kind kind) { return Settings::GetInt(KeyOf(kind)) == 1; }
 void AudioSwitches::Mute(Kind kind, bool muted) {
     Settings::SetInt(KeyOf(kind), muted);
-    OnMute(kind, muted);
+    OnChange(kind);
 }
 float AudioSwitches::Volume(Kind kind) { return std::clamp(Settings::GetFloat(VolumeKeyOf(kind), 1), 0.0f, 1.0f); }
 void AudioSwitches::SetVolume(Kind kind, float volume) {
     Settings::SetFloat(VolumeKeyOf(kind), volume);
-    OnVolume(kind);
+    OnChange(kind);
 }
 // The ear hears half of the way as half as loud.
 float AudioSwitches::Loudness(Kind kind) { return IsMuted(kind) ? 0 : Volume(kind) * Volume(kind); }

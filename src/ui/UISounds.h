@@ -20,6 +20,5 @@ struct AudioSwitches {
     static float Volume(Kind kind);  // 0 to 1
     static void SetVolume(Kind kind, float volume);
     static float Loudness(Kind kind);  // of what is heard: none while muted
-    static Event<Kind, bool /*muted*/> OnMute;
-    static Event<Kind> OnVolume;
+    static Event<Kind> OnChange;
 };

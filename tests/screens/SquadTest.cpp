@@ -117,13 +117,13 @@ TEST_F(SquadOutfits, AnOutfitIsTriedOnThenBoughtAndOthersSeeWhoWearsIt) {
     ASSERT_TRUE(OpenBest());
     ASSERT_TRUE(OpenTab("Outfits"));
     engine::RunFrames(30);
-    PanelMenuSquadInfoEvents::OnOutfitSelectEvent(outfit);
+    ASSERT_TRUE(Press("0001_Outfit", "OnButton_Select"));
     ASSERT_TRUE(Press("PanelPopupOutfitUse", "OnButton_Preview"));
     engine::RunFrames(30);
     EXPECT_EQ(robot->m_eAppliedOutFit, eCharOutFitIDs::None);
     EXPECT_FALSE(Wardrobe::IsOwned(outfit));
 
-    PanelMenuSquadInfoEvents::OnOutfitSelectEvent(outfit);
+    ASSERT_TRUE(Press("0001_Outfit", "OnButton_Select"));
     ASSERT_TRUE(Press("PanelPopupOutfitUse", "OnButton_Buy"));
     EXPECT_TRUE(RunUntil([&] { return robot->m_eAppliedOutFit == outfit; }, 5));
     EXPECT_TRUE(Wardrobe::IsOwned(outfit));

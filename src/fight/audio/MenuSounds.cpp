@@ -19,8 +19,7 @@ void MenuSounds::Created() {
     audio = Get<AudioManager>();
     if (!AudioManager::Loaded()) audio->InitAudioGroups();
     for (Kind kind : {Kind::Music, Kind::Commentary, Kind::Effects}) Apply(*audio, kind);
-    AudioSwitches::OnMute.Add(this, [this](Kind kind, bool) { Apply(*audio, kind); });
-    AudioSwitches::OnVolume.Add(this, [this](Kind kind) { Apply(*audio, kind); });
+    AudioSwitches::OnChange.Add(this, [this](Kind kind) { Apply(*audio, kind); });
     UISounds::OnPlay.Add(this, &MenuSounds::Play);
     UISounds::OnStop.Add(this, [this](const std::string& key) {
         audio->StopAudio(audio->HasGroup(eAudioSource::UI, key) ? eAudioSource::UI : eAudioSource::UI_STATE);

@@ -53,6 +53,7 @@ public:
     void Offer(Ptr<QV_Login> profile);              // one that this device has had
     void SyncSocialAccount(Ptr<QV_Login> profile);  // one that a social account belongs to
 
+    AsyncLoginHandler& Login() const { return *loginHandler_; }
     AsyncSocialLogin& SocialLogin() const { return *socialLogin_; }
     AsyncProfileScores& ProfileScores() const { return *profileScores_; }
 

@@ -25,7 +25,6 @@
 #include "save/PlayerProfileData.h"
 #include "save/PlayerSaveData.h"
 #include "save/SyncInfo.h"
-#include "screens/events/PanelPopupLoginEvents.h"
 #include "ui/PopupManager.h"
 #include "ui/events/PanelConnectingEvents.h"
 #include "ui/events/PanelNotificationEvents.h"
@@ -38,7 +37,6 @@ List<QV_Login> AsyncLoginHandler::ValidLoginDetails;
 AsyncLoginHandler::AsyncLoginHandler(AsyncLoginSettings settings) : settings_(settings) {
     S::OnCreateLoginSuccessEvent.Add(this, &AsyncLoginHandler::OnCreated);
     S::OnLoginSuccessEvent.Add(this, &AsyncLoginHandler::OnLoggedIn);
-    PanelPopupLoginEvents::OnNamed.Add(this, &AsyncLoginHandler::CreateLoginCallback);
 }
 
 void AsyncLoginHandler::Say(const std::string& message) {

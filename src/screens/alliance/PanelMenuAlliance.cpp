@@ -65,7 +65,8 @@ void PanelMenuAlliance::InitializePanel() {
                 Object().IsActiveInScene())
                 AllianceActions::TellLocked(locked);
         });
-    OnToggleTabsEvent.Add(this, &PanelMenuAlliance::ToggleTabs);
+    panelEvents->OnToggleTabs.Add(this, &PanelMenuAlliance::ToggleTabs);
+    panelWars->OnToggleTabs.Add(this, &PanelMenuAlliance::ToggleTabs);
     panelHome->OnSearch.Add(this, &PanelMenuAlliance::ShowOthers);
     ScreenBackEvents::OnAllianceBackEvent.Add(this, [this] {
         bool isLookingAround = _state == eAllianceState::HOME && _page == panelPopupSearch.Get();

@@ -6,11 +6,8 @@
 class QV_Clan;
 enum class ClanPrivacy : int;
 
-// What the pages of the alliance's screen ask of it. `PanelMenuAlliance` derives from it.
+// What the player does on the alliance's screen. `PanelMenuAlliance` derives from it.
 struct PanelMenuAllianceTabEvents {
-    static inline Event<bool> OnToggleTabsEvent;  // a page needs the whole screen, or no longer does
-
-    // What the player does there.
     struct Search {
         std::string name, tag, members, country;
         ClanPrivacy privacy{};

@@ -12,7 +12,6 @@ struct PanelMenuSquadInfoEvents {
     static Event<eCharacterNames, eRarity, bool /*owned*/> OnSquadInfoSelectEvent;
     static Event<int /*tile*/> OnLevelUpItemSelectEvent;
     static Event<const ItemInfo&> OnItemSelectEvent;
-    static inline Event<eCharOutFitIDs> OnOutfitSelectEvent;
     static inline Event<const CharacterDetails&, eCharOutFitIDs, bool /*for good*/> OnOutfitTried;
     static inline Event<const CharacterDetails&> OnRobotShown;  // in full
     // Materials were given while the page was open.

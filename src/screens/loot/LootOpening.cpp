@@ -31,6 +31,7 @@
 #include "screens/loot/PanelMenuLootOpen.h"
 #include "screens/loot/Shelf.h"
 #include "screens/loot/VaultMonitor.h"
+#include "screens/store/StoreOffers.h"
 #include "ui/PopupManager.h"
 #include "ui/events/PanelMenuPlayerEvents.h"
 #include "ui/events/PanelNotificationEvents.h"
@@ -259,7 +260,7 @@ Routine LootOpening::DelayedLootCharacter(GachaType id, Ptr<GachaItem> item) {
     auto details = PlayerData::Instance->GetOwnedCharacterDetails(robot.ID, robot.Rarity);
     if (details) Stage::OnUnitAnimEvent(eMenuUnitAnim::OnUnlock, details->m_characterColors);
     Play(eAudioSource::UI_STATE, "Vault_Reward");
-    Events::OnLootOpenedEvent(item), Events::OnRobotWonEvent(item);
+    Events::OnLootOpenedEvent(item), StoreOffers::SuggestFor(*item);
     co_await Beat(0.6f);
     co_await DelayedLootSkip("k_TAP_TO_GO_ON");
     Events::OnLootOpenedResetEvent();
@@ -330,7 +331,7 @@ Routine LootOpening::DelayedLootOpenAll(std::vector<GachaType> ids) {
     if (!collected.empty()) ShowRewards(collected);
     std::vector<Ptr<GachaItem>> robots = collected;
     std::erase_if(robots, [](auto& item) { return item->m_ItemCategory != eItemCategory::CHARACTERS; });
-    if (!robots.empty()) Events::OnRobotWonEvent(*std::ranges::max_element(robots, {}, &GachaItem::m_subType2));
+    if (!robots.empty()) StoreOffers::SuggestFor(**std::ranges::max_element(robots, {}, &GachaItem::m_subType2));
     FightSoundEvents::OnPlayVO("Multiple_Items", 0.2f);
     co_await DelayedPopups();
     Stage::OnCameraTransitionEvent(eMenuView::LOOT);

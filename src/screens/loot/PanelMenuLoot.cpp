@@ -23,7 +23,7 @@ Event<int, int> Events::OnLootStashSelectEvent;
 Event<eLootState, bool> Events::OnLootSubStateChangeEvent;
 Event<eLootState> Events::OnLootBadgeUpdateEvent;
 Event<bool, bool> Events::OnLootOpenedToggleEvent;
-Event<Ptr<GachaItem>> Events::OnLootOpenedEvent, Events::OnRobotWonEvent;
+Event<Ptr<GachaItem>> Events::OnLootOpenedEvent;
 Event<> Events::OnLootOpenedResetEvent, Events::OnLootSkipEvent, Events::OnLootSkipAllEvent;
 Event<Callback<bool>> Events::OnAttemptLootRerollEvent;
 Event<Callback<>> Events::OnLootBackOverrideEvent;

@@ -17,14 +17,13 @@ struct PanelMenuLootEvents {
     static Event<GachaType, bool /*instant*/> OnAttemptLootClaimEvent;  // to the cases that can be opened now
     static Event<PanelMenuLootSelectObject*, bool /*begins*/> OnAttemptLootDragEvent;
     static Event<Callback<>> OnLootBackOverrideEvent;  // from those cases the way leads back there, once
-    static Event<GachaType> OnLootSelectEvent;  // of those that can be opened: this one is looked at
+    static Event<GachaType> OnLootSelectEvent;         // of those that can be opened: this one is looked at
     static Event<int /*tile*/, int /*position in the stash*/> OnLootStashSelectEvent;
     static Event<eLootState, bool /*instant*/> OnLootSubStateChangeEvent;
     static Event<GachaType> OnLootGachaUpdateEvent;  // there are more or fewer of them
     static Event<eLootState> OnLootBadgeUpdateEvent;
     static Event<bool /*open*/, bool /*instant*/> OnLootOpenedToggleEvent;  // an opening begins, and ends
     static Event<Ptr<GachaItem>> OnLootOpenedEvent;                         // this robot stands there
-    static Event<Ptr<GachaItem>> OnRobotWonEvent;  // the best one, of several cases
     static Event<> OnLootOpenedResetEvent;                                  // and has been looked at
     static Event<Callback<bool /*again*/>> OnAttemptLootRerollEvent;        // the player may try a second time
     static Event<> OnLootSkipEvent, OnLootSkipAllEvent;                     // a tap in an opening

@@ -3,6 +3,7 @@
 #include "config/Localization.h"
 #include "engine/widgets/Layout.h"
 #include "online/frontend/AsyncGameManager.h"
+#include "online/frontend/AsyncLoginHandler.h"
 #include "online/frontend/AsyncSocialLogin.h"
 #include "plugins/internet/Online.h"
 #include "ui/events/PanelConnectingEvents.h"
@@ -74,6 +75,6 @@ bool PanelPopupLogin::CreateLogin(const std::string& name) {
         return false;
     }
     labelInfo->SetText("");
-    OnNamed(name);
+    AsyncGameManager::Instance->Login().CreateLoginCallback(name);
     return true;
 }

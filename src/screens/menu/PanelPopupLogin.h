@@ -1,12 +1,11 @@
 #pragma once
 #include "engine/widgets/Widgets.h"
-#include "screens/events/PanelPopupLoginEvents.h"
 #include "ui/PopUpBase.h"
 
 struct AsyncSetting;
 
 // Asks for a name, for a new account or in place of the old one. It stays until the service has answered.
-class PanelPopupLogin : public PopUpBase, public PanelPopupLoginEvents {
+class PanelPopupLogin : public PopUpBase {
 public:
     void ShowTexts(const PopupTexts& texts) override;  // without a body it tells how long a name must be
 

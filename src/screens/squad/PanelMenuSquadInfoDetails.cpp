@@ -52,7 +52,6 @@ void PanelMenuSquadInfoDetails::InitializePanel() {
     OnLevelUpItemSelectEvent.Add(this, &PanelMenuSquadInfoDetails::OnLevelUpItemSelect);
     OnLevelUpItemRefreshEvent.Add(this, &PanelMenuSquadInfoDetails::RefreshLevelUp);
     OnItemSelectEvent.Add(this, &PanelMenuSquadInfoDetails::OnItemSelect);
-    OnOutfitSelectEvent.Add(this, &PanelMenuSquadInfoDetails::OnOutfitSelect);
     OnItemsRefreshEvent.Add(this, [this] {
         RefreshItems();
         ShowDamage();

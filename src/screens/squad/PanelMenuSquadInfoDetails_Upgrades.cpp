@@ -62,7 +62,8 @@ void PanelMenuSquadInfoDetails::MakeRankUpObjects() {
 
 void PanelMenuSquadInfoDetails::MakeOutfitObjects() {
     for (int i = 0; i < INIT_OUTFITS; ++i)
-        MakeTile(outfitObjects, *gridOutfits, "PanelMenuSquadInfoOutfitObject", "_Outfit");
+        MakeTile(outfitObjects, *gridOutfits, "PanelMenuSquadInfoOutfitObject", "_Outfit")->onSelect =
+            [this](eCharOutFitIDs outfit) { OnOutfitSelect(outfit); };
 }
 
 std::vector<Ref<PanelMenuSquadInfoUpgradeObject>> PanelMenuSquadInfoDetails::GetLevelUpObjects() const {

@@ -3,7 +3,6 @@
 #include "characters/CharacterDetails.h"
 #include "config/Localization.h"
 #include "economy/Wardrobe.h"
-#include "screens/events/PanelMenuSquadInfoEvents.h"
 
 LAYOUT_CLASS(PanelMenuSquadInfoOutfitObject);
 
@@ -19,4 +18,4 @@ void PanelMenuSquadInfoOutfitObject::EnableOutfit(const CharacterDetails& robot,
     objLocked->SetActive(locked);
 }
 
-void PanelMenuSquadInfoOutfitObject::OnButton_Select() { PanelMenuSquadInfoEvents::OnOutfitSelectEvent(_id); }
+void PanelMenuSquadInfoOutfitObject::OnButton_Select() { onSelect(_id); }

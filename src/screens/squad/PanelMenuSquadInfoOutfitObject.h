@@ -1,8 +1,10 @@
 #pragma once
-#include "characters/CharacterTypes.h"
+#include <functional>
+
 #include "engine/widgets/Widgets.h"
 
 class CharacterDetails;
+enum class eCharOutFitIDs : int;
 
 // One look of a robot, its own or an outfit, as it stands in it.
 class PanelMenuSquadInfoOutfitObject : public engine::UIView {
@@ -11,6 +13,7 @@ public:
     void EnableOutfit(const CharacterDetails& robot, eCharOutFitIDs outfit, bool locked, bool active);
     void DisableOutfit() { Object().SetActive(false); }
     HANDLER(OnButton_Select);
+    std::function<void(eCharOutFitIDs)> onSelect;
 
 protected:
     WIDGET(UITexture, textureRobot);
@@ -20,5 +23,5 @@ protected:
     WIDGET(SceneObject, objLocked);
 
 private:
-    eCharOutFitIDs _id = eCharOutFitIDs::None;
+    eCharOutFitIDs _id{};
 };

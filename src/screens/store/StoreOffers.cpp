@@ -26,7 +26,6 @@
 #include "save/PlayerData.h"
 #include "save/PlayerProgressionData.h"
 #include "save/PlayerSaveData.h"
-#include "screens/loot/PanelMenuLootEvents.h"
 #include "screens/store/PanelPopupUpgradeOffer.h"
 #include "ui/UIManager.h"
 
@@ -35,17 +34,16 @@ using Moment = eIngameOfferPlacement;
 Ref<StoreOffers> StoreOffers::open;
 static std::optional<UpgradeOfferItem> forLater, forTitle;  // the player has gone for gold
 
-void StoreOffers::Created() {
-    open = this;
-    PanelMenuLootEvents::OnRobotWonEvent.Add(this, [](const Ptr<GachaItem>& item) {
-        auto robot = PlayerData::Instance->GetOwnedCharacterDetails(eCharacterNames(item->m_subType1),
-                                                                    eRarity(item->m_subType2));
-        if (robot) Suggest(Moment::VAULT, VaultOfferCondition{item->m_subType2, Number(robot->m_characterColors)});
-    });
-}
+void StoreOffers::Created() { open = this; }
 
 void StoreOffers::Suggest(Moment moment, const IngameOfferCondition& condition) {
     if (open) open->moments.emplace_back(moment, condition);
+}
+
+void StoreOffers::SuggestFor(const GachaItem& found) {
+    auto robot =
+        PlayerData::Instance->GetOwnedCharacterDetails(eCharacterNames(found.m_subType1), eRarity(found.m_subType2));
+    if (robot) Suggest(Moment::VAULT, VaultOfferCondition{found.m_subType2, Number(robot->m_characterColors)});
 }
 
 // It could take more, and nothing that fits it is there.

@@ -9,6 +9,7 @@
 
 class CharacterDetails;
 class EpisodeNode;
+class GachaItem;
 enum class eGameMode : int;
 
 // The moments at which an offer may come. It comes when the player has nothing else before him: no popup, no lesson, no
@@ -16,6 +17,7 @@ enum class eGameMode : int;
 class StoreOffers : public Component {
 public:
     static void Suggest(eIngameOfferPlacement moment, const IngameOfferCondition& condition = {});
+    static void SuggestFor(const GachaItem& found);  // a robot out of a case; of several, the best
     // The player leaves a robot, and lacks what it needs: for its next rank, or on the other page for its overdrive.
     static void SuggestUpgrade(const CharacterDetails& robot, bool overdrive);
     static void SuggestLentRobot(const EpisodeNode& node);  // after a fight with one that was lent to him

@@ -19,7 +19,6 @@
 #include "save/PlayerProgressionData.h"
 #include "screens/alliance/PanelPopupAllianceLeaderboard.h"
 #include "screens/alliance/events/PanelPopupBattlegroupUserStats.h"
-#include "screens/events/PanelMenuAllianceTabEvents.h"
 #include "screens/events/ScreenBackEvents.h"
 #include "screens/liveevents/EntryFee.h"
 #include "ui/events/PanelMenuPlayerEvents.h"
@@ -34,13 +33,13 @@ void PanelMenuAllianceEvents::InitializePanel() {
     AddPage(int(eEventsState::EVENTS), {.open =
                                             [this] {
                                                 objEvents->SetActive(true);
-                                                PanelMenuAllianceTabEvents::OnToggleTabsEvent(true);
+                                                OnToggleTabs(true);
                                                 LoadEvents();
                                             },
                                         .close =
                                             [this] {
                                                 objEvents->SetActive(false);
-                                                PanelMenuAllianceTabEvents::OnToggleTabsEvent(false);
+                                                OnToggleTabs(false);
                                             }});
     AddPage(int(eEventsState::SELECT_BATTLEGROUP),
             {.open = [this] { panelBattleGroups->ShowBattleGroupSelect(eventData); },
@@ -82,7 +81,7 @@ void PanelMenuAllianceEvents::PrepareEnablePanel(bool) {
     CheckAlliance();
     GoOn();
     RestartRoutine("DelayedUpdatePlaces", DelayedUpdatePlaces());
-    if (State() != eEventsState::EVENTS) PanelMenuAllianceTabEvents::OnToggleTabsEvent(false);  // a map needs the room
+    if (State() != eEventsState::EVENTS) OnToggleTabs(false);  // a map needs the room
 }
 
 // A player who has changed his alliance begins anew, with a new team and with the list of events.

@@ -10,6 +10,7 @@ class PanelMenuAllianceEvents : public PanelMenuEvents {
 public:
     void GoBack() override;
     HANDLER(OnButton_Multipliers);
+    Event<bool> OnToggleTabs;  // its map needs the whole screen, or no longer does
 
 protected:
     WIDGET(PanelMenuAllianceSeasonObject, objSeason);

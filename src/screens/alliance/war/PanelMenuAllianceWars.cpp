@@ -15,7 +15,6 @@
 #include "save/PlayerSaveData.h"
 #include "screens/alliance/war/PanelMenuAllianceWarHistoryObject.h"
 #include "screens/alliance/war/PanelPopupAllianceWarParticipants.h"
-#include "screens/events/PanelMenuAllianceTabEvents.h"
 #include "screens/events/ScreenBackEvents.h"
 #include "screens/items/PanelMenuItemObject.h"
 #include "screens/liveevents/PanelPopupEventRewards.h"
@@ -72,7 +71,7 @@ void PanelMenuAllianceWars::AddPages() {
 // Behind the first page the whole screen belongs to the war, and the back key leads there.
 void PanelMenuAllianceWars::Go(eAllianceWarUIState state) {
     bool isFirst = state == eAllianceWarUIState::HOME;
-    PanelMenuAllianceTabEvents::OnToggleTabsEvent(isFirst);
+    OnToggleTabs(isFirst);
     UIManager::OnMenuSubstateChangeEvent(isFirst ? 0 : 1);
     if (!IsTelling()) UIManager::Instance->ToggleNavigation(true, false);  // the choice of robots has hidden it
     ShowPage(int(state));

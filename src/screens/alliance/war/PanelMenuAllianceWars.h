@@ -14,6 +14,7 @@ class PanelMenuAllianceWars : public ModeHub {
 public:
     MEMBER_ENUM(eAllianceWarUIState, NONE = -2, HOME = 0, DEFENSE_TEAM, SELECT_NODE)
     eAllianceWarUIState State() const { return eAllianceWarUIState(Page()); }
+    Event<bool> OnToggleTabs;  // it needs the whole screen, or no longer does
 
 protected:
     WIDGET(SceneObject, panelEvents);
