@@ -40,29 +40,21 @@ struct StateInfo;
 // states; whether one comes about, what it hits and what it costs is decided here. It stands on the robot's torso.
 class AnimationController : public Component, public FighterCommentary, public RobotInRing {
 public:
-    static constexpr int maxDodgeAvailable = 6;
-    static constexpr std::int16_t MaxComboMoves = 5;
-    static constexpr float MAX_DISTANCE_BETWEEN_ROBOTS_NORMAL = 7, MAX_DISTANCE_BETWEEN_ROBOTS_HIGHER = 20;
-    static constexpr float TIME_LIMIT_FOR_BUFFERED_STATE = 0.5f;
+    static constexpr float MAX_DISTANCE_BETWEEN_ROBOTS_NORMAL = 7;
 
     // After every change of any robot: the fighter, its old state, its new one.
     static Event<AnimationController*, CharacterState, CharacterState> OnStateChangeEvent;
     // It has won the round, and celebrates for so many seconds.
     static inline Event<AnimationController* /*winner*/, AnimationController* /*loser*/, float> OnVictory;
     static inline Event<> OnSpecialOver;
-    static bool m_isFirstHitDone;                     // the fight's first hit has been announced
-    static int PlayerDodgeCount, OpponentDodgeCount;  // in this fight
 
     // --- set-up, in this order; then battleGauge, m_HealthManager and the AI are set
     void SetCharacterDetailsRef(const Ptr<CharacterDetails>& character);
     void GetRigidBody();
     void AnimationInfoLoader();  // the table of states, from the fight's move data and the robot's deck
-    void AddDataToInfoList(const AnimationInfo& temp, const StateInfo& info);
-    void TakeFeel(AnimationInfo& info) const;
     void GetHandles();
     void SetMySpecialCamera(SpecialCamera* camera);
     void UpdateSPReactionNames();  // its reactions to specials are the ones that the current opponent's moves ask for
-    void UpdateAnimationSpeed();
 
     // --- its state
     CharacterState GetState() const { return state; }
@@ -70,7 +62,6 @@ public:
     // happens on a robot that is off the floor. A looping clip is not begun anew.
     // True when it has changed.
     bool SetState(CharacterState value, float fadeLength);
-    bool SetStateDirectly(CharacterState value, float fadeLength);
     void SetBufferedState(CharacterState value);         // entered as soon as the robot is ready, within half a second
     const AnimationInfo* Info(CharacterState s) const {  // null: this robot has no such state
         return int(s) >= 0 && std::size_t(s) < animInfoList.size() ? animInfoList[std::size_t(s)].Get() : nullptr;
@@ -79,31 +70,21 @@ public:
     float ClipSeconds() const;      // since it began
     float SecondsUntilHit() const;  // below 0 after it
     static CharacterState GetReactionState(CharacterState action) { return States::ReactionTo(action); }
-    void SetLightState(Light_State value);
     // While others lead this robot: the state and its clip (or another one) alone, without the rules that belong to
     // them.
     void Show(CharacterState value, const std::string& clip, float fadeLength);
 
-    static bool IsItIdle(CharacterState s) { return s == CharacterState::Stance; }
-    static bool IsItCinematic(CharacterState s);
-    static bool IsThisGetIn(CharacterState s) { return s == CharacterState::GetIn; }
     static bool IsThisGetOut(CharacterState s) { return States::IsTagging(s) && !IsThisGetIn(s); }
     bool IsInIdle() const { return IsItIdle(state); }
-    bool IsInBackward() const { return state == CharacterState::Backward; }
     bool IsInMovement() const;
-    bool IsInBackwardMovement() const { return IsInBackward() || state == CharacterState::DashBackward; }
-    bool IsInDash() const { return state == CharacterState::DashForward || state == CharacterState::DashBackward; }
     bool IsInDodge() const { return state == CharacterState::DodgeLeft || state == CharacterState::DodgeRight; }
     bool IsInBlock() const { return States::IsBlock(state); }
-    bool IsInBackwardBlock() const { return state == CharacterState::BackwardBlock; }
-    bool IsInGetUp() const { return state == CharacterState::GetUp; }
     bool IsDown() const;  // thrown to the floor, until it stands again
     bool IsAboutToDie() const { return state == CharacterState::WeakStance; }
     bool IsTagging() const { return States::IsTagging(state); }
     bool IsInOffense() const { return States::IsOffensive(state); }
     bool IsInLPAttack() const { return States::IsLightAttack(state); }
     bool IsInHPAttack() const { return States::IsHeavyAttack(state); }
-    bool IsInLPFarAttack() const;
     bool IsInBlockReaction() const { return States::IsBlockReaction(state); }
     bool IsInAttackReaction() const { return States::IsAttackReaction(state); }
     bool IsInReaction() const { return States::IsReaction(state); }
@@ -117,12 +98,10 @@ public:
     bool isInCenamaticActionOrReaction() const;  // in it a robot lands no critical hits
     bool IsGameAboutToGetOver() const { return gameOver || States::IsBeaten(state); }
     bool IsReadyToAct() const { return bIsReadyToAct; }
-    bool IsReadyToReactState() const;
     bool IsCharacterDead() const;
 
     // --- distance
     float OpponentDistance() const { return dist_between; }
-    Range::Is CurrentRange() const;
     bool IsCloseRange() const { return CurrentRange() == Range::Is::Close; }
     bool IsMediumRange() const { return CurrentRange() == Range::Is::Medium; }
     bool IsFarRange() const { return CurrentRange() == Range::Is::Far; }
@@ -150,20 +129,13 @@ public:
     bool IsStoppedByBlow() const { return hitStop > 0; }
 
     // --- dodges, stuns, bleeding
-    void DecDCounter();    // a dodge is spent
-    void OneSecTickFun();  // and regained, one in four seconds
+    void DecDCounter();  // a dodge is spent
     void SetStunStateStunAnim(float stunTime) override;
-    void ResetStunAnim();
     bool IsInPhysicalStun_Anim() const { return m_isInPhysicalStun && m_isInStunAnim; }
     void CheckIfHealthIsZeroInSetState_HealthBleed();
 
     // --- special moves
     void PerformSpecialMove(CharacterState value);
-    Routine SuccessfulSpecialMove(CharacterState value, float waitTime);
-    void BlockedSpecialMove(CharacterState value);
-    void MissedSpecialMove(CharacterState value);
-    void ShowSPMissVFX(CharacterState value);
-    void UpdateBGPSpecial();
     void TutorialSP();  // goes on with a special that the first guided fight has frozen
     void UpdateHealthOnSPDamageEvent(float damage);
     static float GetDamageMultiplierBaseOnSPReaction(CharacterState reaction);
@@ -177,13 +149,7 @@ public:
     // --- the end
     void PerformRipOffOnQTESuccess(bool resetCameraSetting);
     void PerformWinOnRipOffQTEFail();
-    void SetGameCameraSettingsToBeforeRipOffQTE();
-    void AdjustRobotPosForRipOff(const std::string& robotName);
-    void DelayedWinAnimation();
     void setWinOrTitelVictoryFromCHeckZeroHealth();  // on the loser, once it has been seen to fall
-    void LoadnPlayRobotWinVO(const std::string& robotName, bool isPlayer);
-    // Whether a state asked for comes about at the robot's health, and which one in its place.
-    bool CheckIfHealthIsZeroInSetState(CharacterState& newProbableState);
     void ResetAbilitiesOnFightEnd();
     bool isOneOfThePlayerHealthZero() const;
     void ResetForRound();
@@ -192,14 +158,11 @@ public:
     bool HasDoneIntro() const;
     bool CheckForSkipIntro();
     void InvokeStateFight();  // fighting goes on in 0.6 s
-    void SetStateFight();
     void checkAbilityStart();
 
     // --- its place
     void SetDefaultCapsuleRadius();
-    void ReduceCapsuleRadius();
     void DisableRobotColliders() { isColliderEnabled = false; }
-    void DisableBothRobotColliders();
     void EnableRootMotionComputer();  // of both robots
     void DisableRootMotionComputer();
     void ResetPosition();  // both robots back to their places, and the camera
@@ -209,7 +172,6 @@ public:
     float Energy() const override;
     float MostEnergy() const override;
     int ComboCount() const override { return comboCounter; }
-    const std::string& RobotName() const;
     std::string MoveName(CharacterState action) const;  // as players read it
     AnimationController* OppAnimController() const { return opponentAnimController.Get(); }
     NewAIController* AIHandler() const { return m_objAIComponent.Get(); }
@@ -241,7 +203,6 @@ public:
     Ref<SceneObject> opponent;
     Ref<AnimationController> opponentAnimController;
     Ref<CollisionController> opponentCollisionController;
-    Ref<SpecialCamera> m_objSpecialCamera;
     Ref<GameCamera> m_objGameCamera;
     Ref<SceneObject> InitialTransform;  // where it stands at a round's start
     glm::vec3 myPos{0, 0, 0};
@@ -250,55 +211,50 @@ public:
 
     // --- its state; change it through SetState
     CharacterState state = CharacterState::None;
-    CharacterState bufferedState = CharacterState::None;
     std::array<Ptr<AnimationInfo>, std::size_t(CharacterState::Last)> animInfoList;
     ClipRecord* mechanimanimState = nullptr;  // the state's clip
-    Light_State LState = Light_State::Light_On;
     bool bIsReadyToAct = true;
     bool isGoingToAttack = false;
-    bool isBeatenShown = false, hasTaunted = false;
     bool gameOver = false;  // the fight is decided for it
-    float animTime = 0, prevFrameRenderAnimTime = 0;
-    float dist_between = 0, dist_before_state_change = 0, angle_between = 0;
+    float animTime = 0;
+    float dist_between = 0;
 
     // --- its counts
     std::int16_t comboCounter = 0;  // hits landed in a row
-    int hitSuccessCount = 0, maxHitSuccess = 0;
-    float delayAfterSuccessiveHits = 0, hitSuccessSince = 0;
+    int maxHitSuccess = 0;
+    float delayAfterSuccessiveHits = 0;
     float hitStop = 0;       // seconds for which it stands still in a blow that has just landed
     bool hasLanded = false;  // the blow of this state
-    int hitsInARow = 0;      // taken since it could act last
-    int currentDodgeAvailable = maxDodgeAvailable;
-    float DodgeRegenTime = 4, DodgeRegenCounter = 4;
     int NoOfSucessfullHit = 0;
     bool PerfectKO = true;        // it has taken no hit
     bool FlawLessVictory = true;  // nor blocked one
-    bool m_isInPhysicalStun = false, m_isInStunAnim = false;
-    float m_fDamageVal = 0;
+    bool m_isInStunAnim = false;
     float specialFactor = 1;  // on the damage of its special moves, where other rules price them
 
     // --- abilities that wait for the end of a special move
-    bool m_eSavedTriggerForHealth = false, m_eSavedTriggerForHit = false;
-    bool m_eSavedTriggerForCombo = false, m_eSavedTriggerForBigDamage = false;
-    bool abilityTimeInterval = false, powerAbilityTimeInterval = false;
-    float abilityTimeIntervalTracker = 0, powerAbilityTimeIntervalTracker = 0;
+    bool m_eSavedTriggerForHealth = false, m_eSavedTriggerForBigDamage = false;
 
     // --- movement
-    float m_fDashSpeedMultiplier = 1.6f;
     bool isRobotCollidingRing = false;  // the opponent's robot has its back to the wall
-    glm::vec3 dashBackValue{0, 0, 0};   // pushed back by so much in the next step
-    float percentageDash = 0.25f;       // the share of a clip in which that happens
-    float MAX_DISTANCE_BETWEEN_ROBOTS = MAX_DISTANCE_BETWEEN_ROBOTS_NORMAL;
     float capsuleHeight = 2.4f, capsuleRadius = 0.5f, defaultCapsuleRadius = 0.5f;
-    bool isColliderEnabled = true;
 
-    float defaultSpeed = 1;  // of the clips, before a special move was frozen
     // The camera before the quick-time event that ends a fight; its panel sets them.
     float AzimuthAngleBeforeRipOffQTE = 0, InclinationAngleBeforeRipOffQTE = 0;
     float GameCamSpecificRadiusBeforeRipOffQTE = 0, LookAtHeightBeforeRipOffQTE = 0;
     bool bIsSpecificRadiusBeforeRipOffQTE = false;
 
 private:
+    static constexpr int maxDodgeAvailable = 6;
+    static constexpr std::int16_t MaxComboMoves = 5;
+    static constexpr float MAX_DISTANCE_BETWEEN_ROBOTS_HIGHER = 20, TIME_LIMIT_FOR_BUFFERED_STATE = 0.5f;
+    static bool m_isFirstHitDone;                     // the fight's first hit has been announced
+    static int PlayerDodgeCount, OpponentDodgeCount;  // in this fight
+
+    void AddDataToInfoList(const AnimationInfo& temp, const StateInfo& info);
+    void TakeFeel(AnimationInfo& info) const;
+    void UpdateAnimationSpeed();
+    const std::string& RobotName() const;
+
     // a step of both fighters: first their clips, then their blows, then the rest
     void BeginStep();
     void EndStep();
@@ -312,6 +268,9 @@ private:
     void ProcessBufferState();
 
     // movement
+    Range::Is CurrentRange() const;
+    void ReduceCapsuleRadius();
+    void DisableBothRobotColliders();
     void MovementUsingRootMotionStateMachine(float forward, float up);
     bool IsBlockedByOpponent(float step) const;
     bool IsBlockedByRing(float step, float reach) const;
@@ -320,7 +279,22 @@ private:
     float MeasureDistance() const;
     void ResetCamera();
 
-    // a change of state
+    // its state, and a change of it
+    static bool IsItIdle(CharacterState s) { return s == CharacterState::Stance; }
+    static bool IsItCinematic(CharacterState s);
+    static bool IsThisGetIn(CharacterState s) { return s == CharacterState::GetIn; }
+    bool IsInBackward() const { return state == CharacterState::Backward; }
+    bool IsInBackwardMovement() const { return IsInBackward() || state == CharacterState::DashBackward; }
+    bool IsInDash() const { return state == CharacterState::DashForward || state == CharacterState::DashBackward; }
+    bool IsInBackwardBlock() const { return state == CharacterState::BackwardBlock; }
+    bool IsInGetUp() const { return state == CharacterState::GetUp; }
+    bool IsInLPFarAttack() const;
+    bool IsReadyToReactState() const;
+    bool SetStateDirectly(CharacterState value, float fadeLength);
+    void SetStateFight();
+    void SetLightState(Light_State value);
+    // Whether a state asked for comes about at the robot's health, and which one in its place.
+    bool CheckIfHealthIsZeroInSetState(CharacterState& newProbableState);
     bool IsChangeAllowed(CharacterState& value);
     void EnterClip(float fadeLength);
     void EnterVictory();
@@ -344,8 +318,15 @@ private:
     void UpdateBGPNormal();
     void AnnounceFirstHit();
     void ReportDodges() const;
+    void OneSecTickFun();  // a dodge is regained, one in four seconds
+    void ResetStunAnim();
 
     // special moves and the end
+    Routine SuccessfulSpecialMove(CharacterState value, float waitTime);
+    void BlockedSpecialMove(CharacterState value);
+    void MissedSpecialMove(CharacterState value);
+    void ShowSPMissVFX(CharacterState value);
+    void UpdateBGPSpecial();
     void PlaceForSpecial(CharacterState value);
     void PlaceAtMark(CharacterState value);
     float RoomFor(CharacterState value) const;  // between the performer and his victim
@@ -354,6 +335,10 @@ private:
     bool MayTaunt(CharacterState special) const;
     void Taunt();
     void EndSpecialReaction();
+    void SetGameCameraSettingsToBeforeRipOffQTE();
+    void AdjustRobotPosForRipOff(const std::string& robotName);
+    void LoadnPlayRobotWinVO(const std::string& robotName, bool isPlayer);
+    void DelayedWinAnimation();
     void WinAfterClip();
     void Celebrate(bool setsFightState);
     bool DecideOpponentAtZero(CharacterState& s);
@@ -368,11 +353,36 @@ private:
     int Side() const { return IsUserRobot() ? 1 : 2; }
 
     Ptr<const RobotCategoryCollection> categories;
+    Ref<SpecialCamera> m_objSpecialCamera;
+    Light_State LState = Light_State::Light_On;
     ClipPlayer::Motion motion;                            // of this step
     unsigned changes = 0;                                 // of its state
     CharacterState strikingState = CharacterState::None;  // the attack whose blow is being dealt
+    CharacterState bufferedState = CharacterState::None;
     double bufferFlushTime = 0;
+    bool isBeatenShown = false, hasTaunted = false;
+    float prevFrameRenderAnimTime = 0;
+    float defaultSpeed = 1;  // of the clips, before a special move was frozen
+
+    int hitSuccessCount = 0;
+    float hitSuccessSince = 0;
+    int hitsInARow = 0;  // taken since it could act last
+    float m_fDamageVal = 0;
+    bool m_isInPhysicalStun = false;
+    int currentDodgeAvailable = maxDodgeAvailable;
+    float DodgeRegenTime = 4, DodgeRegenCounter = 4, dodgeTick = 0;
+
+    // abilities that wait for the end of a special move, or for their time
+    bool m_eSavedTriggerForHit = false, m_eSavedTriggerForCombo = false;
+    bool abilityTimeInterval = false, powerAbilityTimeInterval = false;
+    float abilityTimeIntervalTracker = 0, powerAbilityTimeIntervalTracker = 0;
+
+    bool isColliderEnabled = true;
+    float MAX_DISTANCE_BETWEEN_ROBOTS = MAX_DISTANCE_BETWEEN_ROBOTS_NORMAL;
+    float dist_before_state_change = 0, angle_between = 0;
+    float m_fDashSpeedMultiplier = 1.6f;
+    glm::vec3 dashBackValue{0, 0, 0};  // pushed back by so much in the next step
+    float percentageDash = 0.25f;      // the share of a clip in which that happens
     float dashBackRate = 0, dashBackTime = 0;
     float m_fCurrentIdelTime = 0, IdelThresholdTime = 2.5f;
-    float dodgeTick = 0;
 };

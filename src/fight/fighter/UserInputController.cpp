@@ -157,5 +157,6 @@ void UserInputController::CheckForBufferedState() {
     std::string key = std::string(NameOf(robot.state)) + "," + std::string(NameOf(asked));
     if (FightData().isStateBaseBufferMappingListContainsKey(key))
         return robot.SetBufferedState(FightData().GetStateBaseBufferMappingState(key));
-    kept_ = asked, isSpecialKept_ = isSpecial, keptFor_ = KeptSeconds;
+    kept_ = asked, isSpecialKept_ = isSpecial;
+    keptFor_ = isSpecial ? specialKeptSeconds : KeptSeconds;
 }

@@ -22,6 +22,7 @@ public:
 
     Ref<UserMovementController> Analog;
     Ref<ActionButton> leftPunch, rightPunch, turbo, block, special;
+    float specialKeptSeconds = KeptSeconds;
     Ref<AnimationController> playerAnimController;
     InputBuffer inputBuffer;
 

@@ -2,7 +2,6 @@
 
 #include "characters/CharacterTypes.h"
 #include "engine/input/Input.h"
-#include "engine/scene/Time.h"
 #include "fight/events/PanelGamePlayerEvents.h"
 #include "fight/events/PanelIngameTutorialEvents.h"
 #include "fight/events/TutorialEvents.h"
@@ -21,8 +20,8 @@ LAYOUT_CLASS(PanelGameControls);
 
 namespace {
 
-constexpr float SpecialPatience = 0.5f;
-constexpr float LevelPoints = 100;  // of the gauge, for each level of special moves
+constexpr float SpecialPatience = 0.5f;  // who asks for it in the middle of a blow gets it right after
+constexpr float LevelPoints = 100;       // of the gauge, for each level of special moves
 
 constexpr Key Keys[] = {Key::J, Key::K, Key::L, Key::Space};
 constexpr Key PadButtons[] = {Key::PadWest, Key::PadNorth, Key::PadShoulderRight, Key::PadSouth};
@@ -84,19 +83,8 @@ void PanelGameControls::ShowButtons(bool show) {
     OnButtonsShownEvent(show);
 }
 
-// Who asks for the special move in the middle of a blow gets it right after.
 void PanelGameControls::Update() {
     if (Input::WasAnyPressed()) ShowButtons(!Input::Fingers().empty() || GuidedFight::IsBeginner());
-    if (!buttons[3]) return;
-    ActionButton& special = *buttons[3];
-    AnimationController* robot = ActiveRobot();
-    if (std::exchange(specialRepeats, false)) special.bPressed = false;
-    if (!robot) return;
-    if (!robot->IsReadyToAct()) {
-        if (special.GetPress()) specialAskedUntil = Time::Now() + SpecialPatience;
-    } else if (std::exchange(specialAskedUntil, 0) > Time::Now()) {
-        special.bPressed = specialRepeats = true;
-    }
 }
 
 void PanelGameControls::OnControlEnable(bool enable) {
@@ -165,6 +153,7 @@ void PanelGameControls::OnSetUiHandles() {
         if (!input) continue;
         input->leftPunch = buttons[0], input->rightPunch = buttons[1];
         input->block = buttons[2], input->special = buttons[3];
+        input->specialKeptSeconds = SpecialPatience;
     }
 }
 

@@ -51,6 +51,5 @@ private:
     std::array<Ref<ActionButton>, 4> buttons;  // light, heavy, block, special
     std::string _striteName;
     std::optional<glm::vec3> posSpecial;  // among the other buttons
-    double specialAskedUntil = 0;  // pressed in the middle of a blow, it counts that long
-    bool specialRepeats = false, showsButtons = true;
+    bool showsButtons = true;
 };
