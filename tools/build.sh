@@ -22,7 +22,7 @@ fi
 # Sources that are being worked on are compiled by themselves from then on, the others together: see tools/join.cmake.
 set_apart() {
     touch build/apart.txt
-    git status --porcelain -uall -- src 2>/dev/null | sed -n 's/^.. src\/\(.*\.cpp\)$/\1/p' |
+    git status --porcelain -uall -- src tests 2>/dev/null | sed -n 's/^.. \(.*\.cpp\)$/\1/p' |
         sort -u - build/apart.txt >build/apart.new
     cmp -s build/apart.new build/apart.txt || cp build/apart.new build/apart.txt
 }

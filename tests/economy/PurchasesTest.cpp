@@ -21,7 +21,7 @@
 
 namespace {
 
-constexpr std::int64_t Day = 86400;
+constexpr std::int64_t OneDay = 86400;
 constexpr const char *Gold = "zelt2.money.gold_500", *Robot = "zelt2.money.robot", *Supplies = "zelt2.money.supplies",
                      *Plenty = "zelt2.money.supplies_plus";
 
@@ -135,7 +135,7 @@ struct Program {
 TEST(Purchases, WhatWasPaidComesOnceAndNothingElseWhereverTheProgramIsKilled) {
     PricingPlugin::Instance().UseShipped();
     Random chance(7);
-    GameClock::SetTest(20000 * Day);
+    GameClock::SetTest(20000 * OneDay);
     Ledger ledger;
     int killed = 0, bought = 0;
     for (int course = std::getenv("TEST_LONG") ? 10000 : 100; course > 0; --course) {
@@ -177,7 +177,7 @@ TEST(Purchases, WhatWasPaidComesOnceAndNothingElseWhereverTheProgramIsKilled) {
             if (again == 0) gold = cash = 0, isSold = false;
             run.SaveAll();
         }
-        GameClock::SetTest(GameClock::Seconds() + chance.Range(0, 3) * Day);
+        GameClock::SetTest(GameClock::Seconds() + chance.Range(0, 3) * OneDay);
     }
     EXPECT_GT(killed, 10);
     EXPECT_GT(bought, 10);

@@ -21,7 +21,7 @@
 
 namespace {
 
-HeadlessFight::Team Robots(int count) {
+HeadlessFight::Team TeamOf(int count) {
     HeadlessFight::Team team;
     while (count-- > 0) team.push_back(HeadlessFight::Robot());
     return team;
@@ -87,7 +87,7 @@ TEST(Match, TheSetDifficultyCountsAndElseTheStrongerSideMeetsLess) {
 
 TEST(Match, ARobotThatLeavesIsFollowedByTheChosenOneAndTheTeamMustWait) {
     Random::Game.Seed(1);
-    HeadlessFight fight(Robots(3), Robots(1), {}, FightHands::Nothing());
+    HeadlessFight fight(TeamOf(3), TeamOf(1), {}, FightHands::Nothing());
     ASSERT_TRUE(RunTillFighting(fight));
     ZELTTagManager& teams = Fight::Current().teams;
     ZELTTagTeam& mine = *teams.PlayerTagTeam();
@@ -118,7 +118,7 @@ TEST(Match, TheBellEndsATimedRoundAndWoundsStay) {
     Random::Game.Seed(2);
     FightSetup setup;
     setup.matchType = eMatchType::RoundBaseFights;
-    HeadlessFight fight(Robots(1), Robots(1), setup, FightHands::Human(2, 0.5f));
+    HeadlessFight fight(TeamOf(1), TeamOf(1), setup, FightHands::Human(2, 0.5f));
     ASSERT_TRUE(RunTillFighting(fight));
     while (GameStateMachine::State != ZELTGameState::Round_End) ASSERT_TRUE(fight.Step());
     EXPECT_NEAR(30, fight.Seconds(), 3);
@@ -133,7 +133,7 @@ TEST(Match, TheBellWaitsForTheTeamMateOfAFallenRobot) {
     GameStateMachine::Reset();
     FightSetup setup;
     setup.matchType = eMatchType::RoundBaseFights;
-    HeadlessFight fight(Robots(1), Robots(2), setup, FightHands::Nothing());
+    HeadlessFight fight(TeamOf(1), TeamOf(2), setup, FightHands::Nothing());
     ASSERT_TRUE(RunTillFighting(fight));
     AnimationController& fallen = *Fight::Current().teams.GetCurrentOpponent();
     fallen.m_HealthManager->m_CurrentHealth = 0;
@@ -161,14 +161,14 @@ TEST(Match, AKindOfMatchMayHaveRulesOfItsOwn) {
     FightSetup setup;
     setup.matchType = eMatchType::SUBMISSION;
     {
-        HeadlessFight fight(Robots(1), Robots(1), setup, FightHands::Human(1, 1));
+        HeadlessFight fight(TeamOf(1), TeamOf(1), setup, FightHands::Human(1, 1));
         ASSERT_TRUE(fight.Run(180));
         EXPECT_TRUE(fight.PlayerWon());
         ZELTHealthManager& unhurt = *Fight::Current().teams.GetCurrentPlayer()->m_HealthManager;
         EXPECT_EQ(unhurt.m_CurrentHealth, unhurt.m_FullHealth);
     }
     EXPECT_EQ(StillOpponent::alive, 1);
-    Fight::Prepare({}, Robots(1), Robots(1));
+    Fight::Prepare({}, TeamOf(1), TeamOf(1));
     EXPECT_EQ(StillOpponent::alive, 0);
 }
 
