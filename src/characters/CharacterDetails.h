@@ -85,8 +85,8 @@ public:
 
     // --- the health that it carries from fight to fight
     float m_CurrentHealth = 0;
-    float m_CurrentHealthFactor = 1;           // above 0: fit to fight
-    eGameMode m_ActiveMode{};  // the mode that has engaged it
+    float m_CurrentHealthFactor = 1;  // above 0: fit to fight
+    eGameMode m_ActiveMode{};         // the mode that has engaged it
     float CurrentHealth() const { return m_CurrentHealth; }
     void SetCurrentHealth(float health);
 
@@ -109,7 +109,7 @@ public:
     static std::string GetNameDisplay(eCharacterNames name);
     int GetCharacterStars() const { return GetCharacterStars(m_characterRarity); }
     static int GetCharacterStars(eRarity rarity);  // -1: an emblem in their place
-    std::string Look() const;  // what its body is built from: "k7r+gala"
+    std::string Look() const;                      // what its body is built from: "k7r+gala"
     std::string GetCharacterIcon(bool unused = false) const;
     // Pictures by their names below "03_UI_Assets/TexturesUI/Characters/".
     std::string GetCharacterTexture() const { return GetCharacterIcon(); }
@@ -123,6 +123,8 @@ public:
     void InitCharacterDetails(bool isOwned);
     void CalculateCharStatsForCurrentRankLevel();
     float RatingAt(int rank, int level) const;  // of a robot without boosts and team
+    // Ratings rise faster than what they stand for: twice the rating is 1.57 times the health, damage and all else.
+    static float StatFactor(float ratingFactor);
     void InitCharacterDetailsForRankAndLevel(int rank, int level, float multiplier, int overdriveLevel = 0);
     void InitCharacterDetailsForRankAndLevel(int rank, int level, float health, float damage,
                                              eOpponentOverride override, float multiplier);

@@ -25,18 +25,24 @@ float CharacterDetails::LevelFactor(int rank, int level) const {
     return row->m_characterLeveList[std::size_t(std::clamp(level, 0, row->MaxLevel()))].m_InterpMultiplier;
 }
 
+float CharacterDetails::StatFactor(float ratingFactor) { return std::pow(ratingFactor, 0.65f); }
+
+static float OverDriveFactor(int level) {
+    return 1 + float(level) * GameVariables::Instance().CharData.OVERDRIVE_LEVEL_PERCENT / 100;
+}
+
 float CharacterDetails::GrowthFactor() const {
-    float overdrive = float(m_OverDriveLevel) * GameVariables::Instance().CharData.OVERDRIVE_LEVEL_PERCENT / 100;
-    return m_statMultiplier * (1 + overdrive);
+    return StatFactor(m_statMultiplier) * OverDriveFactor(m_OverDriveLevel);
 }
 
 float CharacterDetails::RatingAt(int rank, int level) const {
-    return StatRange{m_MinCharRating, m_MaxCharRating}.At(LevelFactor(rank, level)) * GrowthFactor();
+    return StatRange{m_MinCharRating, m_MaxCharRating}.At(LevelFactor(rank, level)) * m_statMultiplier *
+           OverDriveFactor(m_OverDriveLevel);
 }
 
 void CharacterDetails::ComputeBaseStats() {
     float t = LevelFactor(m_currentRank, m_currentLevel), growth = GrowthFactor();
-    m_CharRating = StatRange{m_MinCharRating, m_MaxCharRating}.At(t) * growth;
+    m_CharRating = RatingAt(m_currentRank, m_currentLevel);
     m_Health = HealthOverride() ? m_OverrideHealth : StatRange{m_MinHealth, m_MaxHealth}.At(t) * growth;
     m_Damage = DamageOverride() ? m_OverrideDamage : StatRange{m_MinDamage, m_MaxDamage}.At(t) * growth;
     m_CritPercent = std::min(m_CritPercentRange.At(t) * growth, 1.0f);

@@ -90,9 +90,11 @@ void PlayerInventory::RemoveGacha(GachaType type, int quantity) {
 }
 
 bool PlayerInventory::RemoveGachaReroll(eSeasonPassType type) {
-    if (type == eSeasonPassType::NONE) type = Warehouse::Instance().MySeasonPassCollection->GetActiveSeasonPassType();
+    bool isAny = type == eSeasonPassType::NONE;  // then that of the running pass, if there is one
+    if (isAny) type = Warehouse::Instance().MySeasonPassCollection->GetActiveSeasonPassType();
     auto& rerolls = m_ItemsInventory->m_OwnedGachaReRollList;
     auto held = std::ranges::find(rerolls, type, &OwnedGachaReRoll::m_SeasonPassType);
+    if (held == rerolls.end() && isAny) held = rerolls.begin();
     if (held == rerolls.end()) return false;
     (*held)->ConsumeQuantity(1);
     if ((*held)->Quantity() == 0) rerolls.erase(held);

@@ -56,9 +56,12 @@ public:
     std::vector<Ptr<CharacterDetails>> GetAllOpponents() const;  // of the prepared fights
     std::vector<Ptr<CharacterDetails>> GetAllOpponentsForRating() const;
     static constexpr int NoRating = -10000;
-    int GetTargetRating(eDifficulty difficulty) const;              // from its opponents; NoRating without any
-    static int GetTargetRatingStory(eDifficulty difficulty);        // from the player's best robots
-    float GrowthAfterPlayer(eDifficulty difficulty) const;          // the least factor on its opponents for this player
+    int GetTargetRating(eDifficulty difficulty) const;        // from its opponents; NoRating without any
+    static int GetTargetRatingStory(eDifficulty difficulty);  // from the player's best robots
+    float GetWrittenRating() const;                           // of its strongest opponent, before he grows
+    float GrowthAfter(float rating,
+                      eDifficulty difficulty) const;        // the least factor on its opponents for such a robot
+    float GrowthAfterPlayer(eDifficulty difficulty) const;  // and for this player's
     void ReplaceDisabledOpponents(const std::string& episodeName);  // and rewards: robots that no longer exist
 
     // The branches of the map.

@@ -1,5 +1,3 @@
-#include <cmath>
-
 #include "characters/CharMasterCollection.h"
 #include "characters/TeamSystem.h"
 #include "config/GameVariables.h"
@@ -7,7 +5,6 @@
 #include "engine/base/Log.h"
 #include "engine/base/Random.h"
 #include "progression/EpisodeData.h"
-#include "progression/OpponentData.h"
 #include "progression/StoryModeProgressionData.h"
 #include "save/PlayerData.h"
 
@@ -64,30 +61,30 @@ int EpisodeDifficulty::GetTargetRatingStory(eDifficulty difficulty) {
     }
 }
 
-// What health and damage make of a robot in the ring. Ratings rise faster than that: one of four stars has twelve times
-// the rating of one with a single star, and five times its health and damage.
-static float Strength(const CharacterDetails& robot) { return std::sqrt(robot.m_Health * robot.m_Damage); }
-
-static float Strength(OpponentData opponent) {  // a giant is one by its health, whatever that is
-    opponent.m_overrideType = eOpponentOverride::NONE;
-    return Strength(*opponent.MakeDetails());
+// Of the strongest opponent as he is written, however strong he has become.
+float EpisodeDifficulty::GetWrittenRating() const {
+    float strongest = 0;
+    for (const auto& node : Nodes)
+        for (const auto& opponent : node->GetAllOpponentsList())
+            strongest = std::max(strongest, opponent->MakeDetails()->m_CharRating);
+    return strongest;
 }
 
-// The strongest opponent reaches at least a share of the strength of the player's third best robot: a new star helps at
-// once, and opponents follow when the squad has. A lent robot is always as strong, and so are those who wait for it.
-float EpisodeDifficulty::GrowthAfterPlayer(eDifficulty difficulty) const {
+// The strongest opponent reaches at least a share of this rating. A lent robot is always as strong, and so are those
+// who wait for it.
+float EpisodeDifficulty::GrowthAfter(float rating, eDifficulty difficulty) const {
     const std::vector<float>& shares = GameVariables::Instance().PvEModeConfig.LeastOpponentShares;
-    if (!PlayerData::Instance || std::size_t(Number(difficulty)) >= shares.size()) return 0;
+    auto isLent = [](const auto& node) { return node->HasFight() && node->m_nodeFightList[0]->MakeLentRobot(); };
+    if (std::size_t(Number(difficulty)) >= shares.size() || std::ranges::any_of(Nodes, isLent)) return 0;
+    float written = GetWrittenRating();
+    return written > 0 ? rating * shares[std::size_t(Number(difficulty))] / written : 0;
+}
+
+// After his third best robot: a new star helps at once, and opponents follow when the squad has.
+float EpisodeDifficulty::GrowthAfterPlayer(eDifficulty difficulty) const {
+    if (!PlayerData::Instance) return 0;
     auto best = PlayerData::Instance->GetTopCharacters(3);
-    if (best.size() < 3) return 0;
-    float strongest = 0;
-    for (const auto& node : Nodes) {
-        if (node->HasFight() && node->m_nodeFightList[0]->MakeLentRobot()) return 0;
-        for (const auto& opponent : node->GetAllOpponentsList())
-            strongest = std::max(strongest, Strength(*opponent));
-    }
-    float least = Strength(*best.back()) * shares[std::size_t(Number(difficulty))];
-    return strongest > 0 ? least / strongest : 0;
+    return best.size() < 3 ? 0 : GrowthAfter(best.back()->m_CharRating, difficulty);
 }
 
 void EpisodeData::ReplaceDisabledOpponents() {

@@ -231,6 +231,11 @@ void DifficultyProgressionData::UpdateTraversedNode() {
         m_TraversedNodePathsStr.push_back(m_CurrentTraversingPath);
 }
 
+void DifficultyProgressionData::CountRun() {
+    ++m_replayIterationIndex;
+    m_opponentMultiplier = 0;
+}
+
 void DifficultyProgressionData::AddNodesCaptured(std::string_view path) {
     for (int id : GetNodeListFromString(path))
         if (std::ranges::count(m_CapturedNodes, id) == 0) m_CapturedNodes.push_back(id);
@@ -279,7 +284,7 @@ std::string DifficultyProgressionData::Pack(int currentNode) const {
     for (std::size_t i = 0; i < m_CapturedNodes.size(); ++i)
         captured += (i ? "67;" : "") + std::to_string(m_CapturedNodes[i]);
     return TextRecord::JoinEnded("55;", m_id, m_status, nodes, m_replayIterationIndex, m_CurrentTraversingPath, paths,
-                                 captured, int(m_Completion100RwdGiven));
+                                 captured, int(m_Completion100RwdGiven), m_opponentMultiplier);
 }
 
 void DifficultyProgressionData::Load(std::string_view text, int difficulty, const EpisodeData& episode,
@@ -287,7 +292,7 @@ void DifficultyProgressionData::Load(std::string_view text, int difficulty, cons
     if (text.empty()) return;
     std::string nodes, paths, captured, given;
     TextRecord::Load(text, "55;", m_id, m_status, nodes, m_replayIterationIndex, m_CurrentTraversingPath, paths,
-                     captured, given);
+                     captured, given, m_opponentMultiplier);
     LoadNodes(nodes, episode, isCurrent);
     if (episode.m_IsBranchNode && !m_CurrentTraversingPath.empty()) RestorePath(difficulty, episode);
     m_TraversedNodePathsStr.clear();
@@ -377,7 +382,8 @@ std::string EpisodeProgressionData::Pack(int difficulty, eGameMode mode, int cur
             difficulties += m_difficultyProgressionData[std::size_t(i)].Pack(currentNode) + "1;";
     // What was seen and given on the other difficulties must not be lost; a run there begins anew.
     for (int i = 0; onlyCurrent && i < int(m_difficultyProgressionData.size()); ++i)
-        if (const auto& other = m_difficultyProgressionData[std::size_t(i)]; i != difficulty && other.WasFinished())
+        if (const auto& other = m_difficultyProgressionData[std::size_t(i)];
+            i != difficulty && (other.WasFinished() || other.m_opponentMultiplier > 0))
             difficulties += other.Pack(-1) + "1;";
     return text + TextRecord::JoinEnded("11;", difficulty, difficulties);
 }

@@ -70,6 +70,7 @@ public:
     std::vector<NodeProgressionData> m_nodes;
     int m_replayIterationIndex = 0;  // how often it has been finished
     bool m_Completion100RwdGiven = false;
+    float m_opponentMultiplier = 0;  // 0: not settled yet
     // Ways through a branching map: "0", "2" and "5", each followed by "67;".
     std::vector<std::string> m_TraversedNodePathsStr;
     std::string m_CurrentTraversingPath;
@@ -84,6 +85,7 @@ public:
 
     void UpdateCurrentPath(int id);
     void UpdateTraversedNode();  // the current path is finished
+    void CountRun();             // to its end; the next one has opponents of its own strength
     void AddNodesCaptured(std::string_view path);
     static std::vector<int> GetNodeListFromString(std::string_view path);
     std::vector<int> GetTraversedPathNodeList() const;

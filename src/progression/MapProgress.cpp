@@ -29,6 +29,13 @@ void MapProgress::ResetWinStreak() {
     streaks.highestLosses = std::max(streaks.highestLosses, ++streaks.losses);
 }
 
+float MapProgress::OpponentMultiplier(int difficulty) {
+    DifficultyProgressionData* map = GetDifficultyData(difficulty);
+    if (!map) return 1;
+    if (map->m_opponentMultiplier <= 0) map->m_opponentMultiplier = OpponentMultiplierNow(difficulty);
+    return map->m_opponentMultiplier;
+}
+
 // ---- Nodes ----
 
 bool MapProgress::SetNodeActive(int node) {

@@ -33,7 +33,11 @@ public:
     virtual void ResetProgression() = 0;  // the player leaves the difficulty, which begins anew
     virtual void SaveProgress() = 0;      // with the player's next save
     virtual const EntryEligibilty* EntryRules() const { return nullptr; }  // which robots may fight here; null: all
-    virtual float OpponentMultiplier() const { return 1; }                 // by which the opponents here are stronger
+
+    // By how much the opponents of a difficulty are stronger than written. That is settled when the player first looks
+    // at them, and stays so until he has beaten them all: what a card says is what he meets.
+    virtual float OpponentMultiplier(int difficulty);
+    float OpponentMultiplier() { return OpponentMultiplier(m_currentDifficultyIndex); }
 
     // The player's fights in this mode, one after the other.
     struct Streaks {
@@ -51,6 +55,8 @@ public:
     float GetActiveBeltMultiplier() const;  // of what a won fight gives
 
 protected:
+    virtual float OpponentMultiplierNow(int) const { return 1; }  // for the player as he is now
+
     // What a step on the map gives. A fight's results show what the fight gives; of anything else the player is told
     // when he is back in the menu.
     void WinBelt();                                                                      // in a title fight

@@ -75,8 +75,9 @@ void OpponentData::InitDetails() {
     if (!m_characterDetails) m_characterDetails = Robots().GetCharacter(m_eName, m_eRarityType, true);
     CharacterDetails& robot = *m_characterDetails;
     if (m_overrideType > eOpponentOverride::NONE)
-        robot.InitCharacterDetailsForRankAndLevel(m_rank, m_level, m_overridenHealth * m_scaledStatMultiplier,
-                                                  m_overridenDamage, m_overrideType, m_scaledStatMultiplier);
+        robot.InitCharacterDetailsForRankAndLevel(
+            m_rank, m_level, m_overridenHealth * CharacterDetails::StatFactor(m_scaledStatMultiplier),
+            m_overridenDamage, m_overrideType, m_scaledStatMultiplier);
     else robot.InitCharacterDetailsForRankAndLevel(m_rank, m_level, m_scaledStatMultiplier, m_OverDrivelevel);
     m_health = int(robot.m_Health);
     robot.SetCurrentHealth(float(m_health));

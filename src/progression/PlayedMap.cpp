@@ -85,6 +85,6 @@ const EntryEligibilty* PlayedMap::EntryRules() {
 }
 
 float PlayedMap::OpponentMultiplier() {
-    const MapProgress* progress = Progress();
+    MapProgress* progress = Progress();
     return progress ? progress->OpponentMultiplier() : 1;
 }

@@ -26,13 +26,16 @@ void PvEProgressionData::InitFromSO() {
 
 // All but those that the player is fighting: what is left of them was saved.
 void PvEProgressionData::CalculateOpponentStats() {
-    for (DifficultyProgressionData& difficulty : m_episodes[0].m_difficultyProgressionData)
+    for (DifficultyProgressionData& difficulty : m_episodes[0].m_difficultyProgressionData) {
+        float settled = difficulty.m_opponentMultiplier;
+        float multiplier = settled > 0 ? settled : OpponentMultiplierNow(difficulty.m_id);
         for (NodeProgressionData& node : difficulty.m_nodes) {
             bool isFought =
                 IsUnderWay() && difficulty.m_id == m_currentDifficultyIndex && node.m_id == m_currentNodeIndex;
             const EpisodeNode* on = _eventData.m_episodeData->GetNode(difficulty.m_id, node.m_id);
-            if (on && !isFought) node.CalculateOpponentStats(*on, OpponentMultiplier(difficulty.m_id));
+            if (on && !isFought) node.CalculateOpponentStats(*on, multiplier);
         }
+    }
 }
 
 // ---- The save: 12 fields ----
@@ -130,8 +133,7 @@ float PvEProgressionData::CalculateOpponentMultiplier(int difficulty) const {
 }
 
 // A map that the player has outgrown grows after him. An alliance's opponents are the same for all its members.
-float PvEProgressionData::OpponentMultiplier(int difficulty) const {
-    if (!GetDifficultyData(difficulty)) return 1;
+float PvEProgressionData::OpponentMultiplierNow(int difficulty) const {
     float grown = _eventData.EnableDifficultyScaling ? CalculateOpponentMultiplier(difficulty) : 1;
     if (Mode() != eGameMode::PVE_EVENT) return grown;
     const EpisodeDifficulty& map = GetCurrentEpisode()->GetDifficulty(difficulty);
@@ -230,7 +232,7 @@ void PvEProgressionData::HandleEpisodeCompletion(DifficultyProgressionData& map)
     map.UpdateTraversedNode();
     map.AddNodesCaptured(map.m_CurrentTraversingPath);
     map.m_CurrentTraversingPath.clear();
-    ++map.m_replayIterationIndex;
+    map.CountRun();
     if (map.IsAllNodesCaptured()) HandleCompletionReward(map);
     GetCurrentEpisode()->ResetUserChosenEnhancement();
     GameParts::Quests().m_onEpisodeComplete(Mode());

@@ -58,8 +58,6 @@ public:
     void ResetProgression() override;
 
     // --- playing a difficulty again: its opponents may grow with each time
-    float OpponentMultiplier() const override { return OpponentMultiplier(m_currentDifficultyIndex); }
-    float OpponentMultiplier(int difficulty) const;                   // 1 where they don't
     virtual float CalculateOpponentMultiplier(int difficulty) const;  // -1 without the difficulty
     int GetCompletions(int difficulty) const;
     int ReplayMax(int difficulty) const;
@@ -72,6 +70,7 @@ protected:
     // Closes the current node and opens what follows; false at the end of the difficulty.
     bool PassNode();
     void ResetDifficulty(DifficultyProgressionData& map);
+    float OpponentMultiplierNow(int difficulty) const override;  // 1 where they don't grow
 
 private:
     void CalculateOpponentStats();

@@ -37,7 +37,8 @@ public:
 
     std::vector<Ptr<SeasonData>> m_seasons;
     Reward m_completionReward, m_completionReward100;
-    FIELDS_SOME(m_seasons, m_completionReward, m_completionReward100)
+    int m_minXpLevel = 0;  // the account level from which on it opens
+    FIELDS_SOME(m_seasons, m_completionReward, m_completionReward100, m_minXpLevel)
 
     std::string name;  // of its file
     std::string m_storyKey = "default";

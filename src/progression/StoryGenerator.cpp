@@ -77,6 +77,7 @@ private:
     const RewardDifficulty* rewards_;
     std::vector<eCharacterNames> known_;    // the last few opponents don't come again
     std::vector<eCharacterNames> awaited_;  // nor do those before their time whom the template names
+    std::vector<std::string> said_;
 
     void AddRewards(Reward& reward, eRewardTypes type) const {
         if (rewards_) AddCertain(reward, rewards_->Of(type).GetRewardItemList());
@@ -112,7 +113,7 @@ private:
         fight->m_aiDiffPercentageMax = plan.m_aiDiffPercentageMax;
         if (fight->m_fightType == eFightType::FIGHT_SURPRISE) LendRobot(*fight, plan.m_surpriseID);
         AddOpponents(*fight, plan, isTitle);
-        StoryModeProgressionData::AssignNarrationData(*fight, node.m_id, isLast_, isFirst_);
+        StoryModeProgressionData::AssignNarrationData(*fight, node.m_id, isLast_, isFirst_, said_);
         AddRewards(fight->m_reward, eRewardTypes::FIGHT_REWARD);
         AddRewards(fight->m_beltBonusReward, eRewardTypes::BELT_BONUS_REWARD);
         node.m_nodeFightList.push_back(fight);

@@ -1,5 +1,6 @@
 #include "progression/StoryModeManager.h"
 
+#include "characters/GameParts.h"
 #include "config/GameVariables.h"
 #include "core/TextRecord.h"
 #include "progression/EpisodeData.h"
@@ -52,8 +53,14 @@ Ptr<SeasonDataList> StoryModeManager::GetStory(int index) const {
                                                            : Ptr<SeasonDataList>();
 }
 
+int StoryModeManager::LevelOf(int index) const {
+    auto story = GetStory(index);
+    return story ? story->m_minXpLevel : 0;
+}
+
 void StoryModeManager::UnlockStory(int index) {
-    if (auto* story = StoryModeProgressionData::Of(index)) story->SetStatus(eStatus::UNLOCKED);
+    auto* story = StoryModeProgressionData::Of(index);
+    if (story && GameParts::AccountLevel() >= LevelOf(index)) story->SetStatus(eStatus::UNLOCKED);
 }
 
 void StoryModeManager::UnlockNextStory() {

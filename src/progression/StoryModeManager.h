@@ -25,10 +25,11 @@ public:
     Ptr<SeasonDataList> GetStory(int index) const;  // none outside the list
     bool IsExtendedStory() const { return m_storyIndex >= 0; }
 
+    int LevelOf(int index) const;  // from which on a tour opens, once the one before is done
     void UnlockStory(int index);
     void UnlockNextStory();
     void CheckForNewExtStories();  // after loading: stories that are new since the last time
-    void UnlockNewStoryCheck();
+    void UnlockNewStoryCheck();    // the tour behind the last open one
     int GetExtendedStoryFightsWon() const;
 
     std::string Pack() const;

@@ -115,21 +115,32 @@ Ptr<SeasonData> StoryModeProgressionData::GetSeason() const {
     return story ? story->GetSeason(m_currentSeasonIndex) : Ptr<SeasonData>();
 }
 
-float StoryModeProgressionData::OpponentMultiplier(int difficulty) const {
-    auto episode = story_ < 0 && IsDynamicEpisodeGenerationStarted() ? Ptr<EpisodeData>() : GetCurrentEpisode();
+float StoryModeProgressionData::OpponentMultiplierNow(int difficulty) const {
+    return Growth(m_currentSeasonIndex, m_currentEpisodeIndex, difficulty);
+}
+
+float StoryModeProgressionData::OpponentMultiplierAt(int season, int episode, int difficulty) {
+    if (season == m_currentSeasonIndex && episode == m_currentEpisodeIndex) return OpponentMultiplier(difficulty);
+    const DifficultyProgressionData* map = GetDifficultyData(season, episode, difficulty);
+    return map && map->m_opponentMultiplier > 0 ? map->m_opponentMultiplier : Growth(season, episode, difficulty);
+}
+
+// Opponents that were made for the player don't grow.
+float StoryModeProgressionData::Growth(int season, int index, int difficulty) const {
+    bool isMade = story_ < 0 && IsDynamicEpisodeGenerationStarted();
+    auto of = StoryModeManager::Instance().GetStory(story_)->GetSeason(season);
+    auto episode = of && !isMade ? of->GetEpisode(index) : Ptr<EpisodeData>();
     if (!episode || !episode->IsDifficultyValid(difficulty)) return 1;
     const EpisodeDifficulty& map = episode->GetDifficulty(difficulty);
     if (story_ >= 0) {  // who plays it again meets opponents a step nearer to his best robots
-        int step = std::min(difficulty + IsReplay(difficulty), Number(eDifficulty::INSANE));
+        int step = std::min(difficulty + IsReplay(season, index, difficulty), Number(eDifficulty::INSANE));
         return std::max(1.0f, map.GrowthAfterPlayer(eDifficulty(step)));
     }
     // A beginner strengthens one robot first: the written seasons follow that one.
     constexpr float Share = 0.7f;
     auto best = PlayerData::Instance ? PlayerData::Instance->GetTopCharacters(1) : std::vector<Ptr<CharacterDetails>>();
-    if (best.empty()) return 1;
-    float least = Share * best[0]->m_CharRating, strongest = 1;
-    for (const auto& opponent : map.GetAllOpponentsForRating()) strongest = std::max(strongest, opponent->m_CharRating);
-    return std::max(1.0f, least / strongest);
+    float written = map.GetWrittenRating();
+    return best.empty() || written <= 0 ? 1 : std::max(1.0f, Share * best[0]->m_CharRating / written);
 }
 
 Ptr<EpisodeData> StoryModeProgressionData::GetCurrentEpisode() const {

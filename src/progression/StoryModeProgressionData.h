@@ -55,8 +55,7 @@ public:
 
     // --- where the player stands
     eGameMode Mode() const override { return eGameMode::STORY_MODE; }
-    float OpponentMultiplier(int difficulty) const;  // of opponents that are written, not made for the player
-    float OpponentMultiplier() const override { return OpponentMultiplier(m_currentDifficultyIndex); }
+    float OpponentMultiplierAt(int season, int episode, int difficulty);  // also of one that isn't played
     Ptr<EpisodeData> GetCurrentEpisode() const override;
     bool IsDynamicEpisodeGenerationStarted() const;  // behind the written seasons
     bool CurrentRivalCharacterValid() const;
@@ -113,10 +112,15 @@ public:
     Ptr<EpisodeData> GenerateEpisodeUsingTemplate(bool isLastOfSeason, bool isFirstOfSeason);
     float CalculateDifficultyPercentage() const;                        // 0 for a new player, about 1 for a strong one
     float CalculateDifficultyMultiplier(eDifficulty difficulty) const;  // added to the player's rating
-    static void AssignNarrationData(NodeFight& fight, int node, bool isLastOfSeason, bool isFirstOfSeason);
+    // said: the lines of its episode so far, none of which comes again.
+    static void AssignNarrationData(NodeFight& fight, int node, bool isLastOfSeason, bool isFirstOfSeason,
+                                    std::vector<std::string>& said);
 
 private:
     int story_ = -1;  // the story that the record belongs to
+
+    float OpponentMultiplierNow(int difficulty) const override;
+    float Growth(int season, int episode, int difficulty) const;  // by how much its opponents are stronger now
 
     Ptr<SeasonData> GetSeason() const;  // that is played
     void ShowSeason() const;            // to the rest of the game
@@ -124,7 +128,7 @@ private:
     void AfterLoading();
 
     // --- episodes of a tour that are played again
-    bool IsReplay(int difficulty) const;  // of the current episode
+    bool IsReplay(int season, int episode, int difficulty) const;
     void ArrangeReplay(int season, int episode);
     void ArrangeReplays();  // after loading
 

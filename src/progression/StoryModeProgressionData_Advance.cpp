@@ -120,7 +120,7 @@ void StoryModeProgressionData::KeepDifficultyValid() {
 
 // The way that has come to its end counts for the whole map.
 void StoryModeProgressionData::RecordWay(DifficultyProgressionData& difficulty) {
-    ++difficulty.m_replayIterationIndex;
+    difficulty.CountRun();
     difficulty.UpdateTraversedNode();
     difficulty.AddNodesCaptured(difficulty.m_CurrentTraversingPath);
     difficulty.m_CurrentTraversingPath.clear();

@@ -105,8 +105,8 @@ void StoryModeProgressionData::ArrangeReplays() {
             if (GetEpisodeData(season, i)) ArrangeReplay(season, i);
 }
 
-bool StoryModeProgressionData::IsReplay(int difficulty) const {
-    const auto& episodes = m_seasonProgressionData.at(std::size_t(m_currentSeasonIndex)).m_episodes;
-    const auto& records = episodes.at(std::size_t(m_currentEpisodeIndex)).m_difficultyProgressionData;
-    return std::size_t(difficulty) < records.size() && records[std::size_t(difficulty)].WasFinished();
+bool StoryModeProgressionData::IsReplay(int season, int episode, int difficulty) const {
+    const auto& records = m_seasonProgressionData.at(std::size_t(season)).m_episodes.at(std::size_t(episode));
+    const auto& maps = records.m_difficultyProgressionData;
+    return std::size_t(difficulty) < maps.size() && maps[std::size_t(difficulty)].WasFinished();
 }

@@ -19,14 +19,19 @@ Ptr<const T> Load(const char* path) {
     return shipped ? shipped : Make<const T>();
 }
 
-// Each speaker says one line at most: the first that fits and is lucky.
+// Each speaker says one line at most: of the first kind that fits and is lucky one that the episode hasn't heard yet.
 template <class Speakers, class Test>
-void Say(NodeFight& fight, const Speakers& speakers, Test fits) {
+void Say(NodeFight& fight, const Speakers& speakers, std::vector<std::string>& said, Test fits) {
     for (const auto& speaker : speakers)
         for (const auto& lines : speaker.m_Attributes) {
             if (!fits(lines) || lines.m_MessageList.empty() || lines.m_Probability < Random::Game.Range(0, 100))
                 continue;
-            int line = Random::Game.Range(0, int(lines.m_MessageList.size()));
+            std::vector<int> fresh;
+            for (int i = 0; i < int(lines.m_MessageList.size()); ++i)
+                if (std::ranges::count(said, lines.m_MessageList[std::size_t(i)]) == 0) fresh.push_back(i);
+            if (fresh.empty()) break;
+            int line = Random::Game.Pick(fresh);
+            said.push_back(lines.m_MessageList[std::size_t(line)]);
             fight.m_narrationNodeList.push_back({speaker.m_SpeakerType, eMessageType(line)});
             break;
         }
@@ -48,19 +53,19 @@ const StoryLineData* NarrationData::GetStoryLineData(eStoryLineTypes type) const
 }
 
 void StoryModeProgressionData::AssignNarrationData(NodeFight& fight, int node, bool isLastOfSeason,
-                                                   bool isFirstOfSeason) {
+                                                   bool isFirstOfSeason, std::vector<std::string>& said) {
     if (node > 0) {
         auto data = EpisodeNarrationData::Shipped();
         if (data->m_Stories.empty()) return;
         auto speakers = data->m_Stories[0].m_Details;
         speakers.resize(std::min<std::size_t>(3, speakers.size()));
-        return Say(fight, speakers, [&](const EpisodeNarrationAttributes& lines) {
+        return Say(fight, speakers, said, [&](const EpisodeNarrationAttributes& lines) {
             return lines.m_FightType == fight.m_fightType && lines.m_MatchType == fight.m_matchType;
         });
     }
     auto data = SeasonNarrationData::Shipped();
     if (data->m_Stories.empty()) return;
-    Say(fight, data->m_Stories[0].m_Details, [&](const SeasonNarrationAttributes& lines) {
+    Say(fight, data->m_Stories[0].m_Details, said, [&](const SeasonNarrationAttributes& lines) {
         return (isFirstOfSeason && lines.m_Category == NarrationCategory::Season_Intro) ||
                (isLastOfSeason && lines.m_Category == NarrationCategory::Season_Outro) ||
                (!isFirstOfSeason && !isLastOfSeason && lines.m_Category == NarrationCategory::Season_Generic);

@@ -172,7 +172,8 @@ TEST_F(Store, AllGoodsAreWhole) {
         Currency cost = item->GetItemCost(true);
         ASSERT_TRUE(isForMoney ? cost.Type == eCurrency::InApp
                                : cost.Type == eCurrency::Cash || cost.Type == eCurrency::Gold ||
-                                     cost.Type == eCurrency::Reward || cost.Type == eCurrency::Respect);
+                                     cost.Type == eCurrency::Reward || cost.Type == eCurrency::Respect ||
+                                     cost.Type == eCurrency::MatchChips);
 
         ItemInfo info(*item);
         bool isPack = info.Item == eItemCategory::ITEM_BUNDLE;

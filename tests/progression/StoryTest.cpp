@@ -502,6 +502,7 @@ TEST(StorySeasons, WhoNeverStrengthensARobotFallsBehind) {
             rating = std::max(rating, robot->m_CharRating);
         return rating;
     };
+    game.player.AddedCharactersToOwnedList(eCharacterNames::UNIT_K7R, eRarity::STAR_1, 1);
     game.player.CalculateTopCharactersAverage();
     EXPECT_LT(strongest(4), 2 * game.player.m_averageRatingTopChars + 100);
     EXPECT_GT(strongest(20), 1000);
@@ -510,8 +511,47 @@ TEST(StorySeasons, WhoNeverStrengthensARobotFallsBehind) {
 // Whoever has one strong robot early still meets somebody in the written seasons.
 TEST(StorySeasons, WrittenOpponentsFollowTheFirstStrongRobot) {
     PlayedSession game(true);
+    StoryModeProgressionData& story = game.Story();
     game.player.AddedCharactersToOwnedList(eCharacterNames::UNIT_K7R, eRarity::STAR_1, 1);
-    EXPECT_EQ(game.Story().OpponentMultiplier(), 1);
-    game.player.GetOwnedCharacterDetails(eCharacterNames::UNIT_K7R, eRarity::STAR_1)->m_CharRating = 2000;
-    EXPECT_GT(game.Story().OpponentMultiplier(), 5);
+    float& rating = game.player.GetOwnedCharacterDetails(eCharacterNames::UNIT_K7R, eRarity::STAR_1)->m_CharRating;
+    auto strongest = [&] {
+        const EpisodeDifficulty& map = story.GetCurrentEpisode()->GetDifficulty(0);
+        for (int i = 0; i < int(map.Nodes.size()); ++i) map.Nodes[std::size_t(i)]->SetFights(i);
+        float most = 0;
+        for (auto& robot : map.GetAllOpponents()) most = std::max(most, robot->m_CharRating);
+        return most;
+    };
+    rating = 2000;
+    float first = strongest();
+    EXPECT_NEAR(first, 0.7f * rating, 2);
+    // What he has seen stays so, however often he looks and whatever he wins meanwhile; the next episode follows him.
+    rating = 3000;
+    EXPECT_EQ(strongest(), first);
+    for (int episode = story.m_currentEpisodeIndex; episode == story.m_currentEpisodeIndex;)
+        story.HandleStoryModeProgression(false);
+    EXPECT_NEAR(strongest(), 0.7f * rating, 2);
+}
+
+// Nobody says the same twice in an episode, and every kind of fight has words of its own.
+TEST(StorySeasons, TheHostsDontRepeatThemselves) {
+    Random::Game.Seed(1);
+    PlayedSession game(true);
+    game.player.m_XpLevels->m_CurrentXpLevel = 60;
+    int silent = 0, fights = 0;
+    for (int i = 0; i < 60; ++i) {
+        auto episode = game.Story().GenerateEpisodeUsingTemplate(i % 4 == 3, i % 4 == 0);
+        std::set<std::string> said;
+        for (const auto& node : episode->GetDifficulty(0).Nodes)
+            for (const auto& fight : node->m_nodeFightList) {
+                ++fights;
+                silent += fight->m_narrationNodeList.empty();
+                for (const NarrationNode& line : fight->m_narrationNodeList) {
+                    std::string text =
+                        fmt::format("{} {} {} {}", NameOf(line.m_speakerType), Number(line.m_messageType),
+                                    NameOf(fight->m_fightType), NameOf(fight->m_matchType));
+                    EXPECT_TRUE(node->m_id == 0 || said.insert(text).second) << text;
+                }
+            }
+    }
+    EXPECT_LT(silent, fights / 4);
 }

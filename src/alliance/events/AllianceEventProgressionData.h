@@ -67,6 +67,10 @@ public:
     void ResetProgression() override;
     Streaks GetStreaks() override;
     float CalculateOpponentMultiplier(int difficulty) const override;
+    using MapProgress::OpponentMultiplier;
+    float OpponentMultiplier(int difficulty) override {
+        return OpponentMultiplierNow(difficulty);
+    }                                             // as for all members
     std::int64_t TimeRemaining() const override;  // of the set, for who plays in one
 
 private:

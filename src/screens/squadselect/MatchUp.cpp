@@ -10,6 +10,7 @@
 #include "progression/FightBase.h"
 #include "progression/NodeFight.h"
 #include "progression/PlayedMap.h"
+#include "progression/StoryModeProgressionData.h"
 #include "save/PlayerData.h"
 
 namespace {
@@ -34,15 +35,17 @@ bool MatchUp::AllowsGender(const CharacterDetails& robot) const {
     return gender_ == eFightGender::MIX || robot.m_IsMale == (gender_ == eFightGender::MALE);
 }
 
-// Male robots meet male ones and female ones female. Who has nobody strong enough for that may send anybody: else he
-// could not go on in the story.
+// Male robots meet male ones and female ones female, behind the first season. Who owns nobody strong enough for that
+// may send anybody: else he could not go on in the story. Wounds have no say, or the rule would come and go with them.
 bool MatchUp::IsFairChoice() const {
+    const StoryModeProgressionData* story = StoryModeProgressionData::Of(-1);
+    if (story && story->m_currentSeasonIndex == 0) return false;
     float rating = 0;
     for (auto& opponent : opponents_) rating = std::max(rating, opponent->m_CharRating);
     auto& roster = PlayerData::Instance->m_ownedCharacters;
     return std::ranges::count_if(roster, [&](auto& entry) {
                auto& robot = entry.second->m_character;
-               return CanFight(robot) && robot->m_CharRating * robot->m_CurrentHealthFactor >= rating;
+               return GetEligible(robot) && robot->m_CharRating >= rating;
            }) >= PlayerCount();
 }
 
@@ -51,13 +54,17 @@ bool MatchUp::GetEligible(const Ptr<CharacterDetails>& robot) const {
     return robot && AllowsGender(*robot) && node_.GetEligible(robot) && (!rules_ || rules_->GetEligible(robot));
 }
 
+std::string MatchUp::GenderRule() const {
+    if (gender_ == eFightGender::MIX) return {};
+    bool isMale = gender_ == eFightGender::MALE;
+    return GameVariables::GetNodeRequirementGender(isMale ? eMoveGender::MALE_ONLY : eMoveGender::FEMALE_ONLY, false);
+}
+
 std::string MatchUp::WhyNot(const Ptr<CharacterDetails>& robot) const {
     std::string missing;
     const EntryEligibilty* places = node_.GetEligibility();
     if (places && !places->GetEligibleForFight({robot}, gender_, missing)) return missing;
-    if (!AllowsGender(*robot))
-        return GameVariables::GetNodeRequirementGender(
-            gender_ == eFightGender::MALE ? eMoveGender::MALE_ONLY : eMoveGender::FEMALE_ONLY, false);
+    if (!AllowsGender(*robot)) return GenderRule();
     return rules_ && !rules_->GetEligible(robot) ? rules_->GetEligibilityInfo(false, rules_->bMatchExactCharacter)
                                                  : Localize("k_SQUAD_SELECT_INVALID");
 }

@@ -18,6 +18,7 @@ public:
     MatchUp(const EpisodeNode& node, int fightIndex);
 
     eFightGender Gender() const { return gender_; }
+    std::string GenderRule() const;  // who may fight, for the player; empty: all
     bool GetEligible(const Ptr<CharacterDetails>& robot) const;
     std::string WhyNot(const Ptr<CharacterDetails>& robot) const;  // of one that isn't eligible, for the player
     bool CanFight(const Ptr<CharacterDetails>& robot) const;       // it may, and it stands

@@ -195,6 +195,7 @@ void PanelMenuSquadSelect::LoadTeam() {
 void PanelMenuSquadSelect::LoadRules(const NodeFight& fight) {
     badgeMatch->EnableBadge(fight.m_matchType, selectEpisode->m_arenaType);
     if (!badgeMatch->Object().IsActive()) badgeMatch->EnableBadge(fight.m_fightType);
+    labelRule->SetText(match->GenderRule());
     PanelMenuItemObject::ShowSmallRewards(*gridRewards, fight.m_reward.m_ItemList);
 }
 

@@ -42,6 +42,7 @@ protected:
     WIDGET(UIWidget, widgetScreen);
     WIDGET(UILabel, labelTitle);
     WIDGET(UILabel, labelMatch);
+    WIDGET(UILabel, labelRule);
     WIDGET(PanelMenuNodeSelectBadgeObject, badgeMatch);  // the rule of the match, or else the kind of fight
     WIDGET(SceneObject, panelSingle);
     WIDGET(PanelMenuSquadSelectVersusObject, versusObj);

@@ -72,7 +72,7 @@ void PanelMenuEpisodeSelectObject::EnableEpisode(int story, int season, int epis
     labelNumber->SetText(Localize("k_EPISODE_INDEX", episode + 1));
     labelTitle->SetText(StoryTitles::Episode(story, season, episode));
     ShowPictures(*data, isLocked);
-    ShowMap(*data, isCurrent ? progress.OpponentMultiplier(difficulty) : 1);
+    ShowMap(*data, progress.OpponentMultiplierAt(season, episode, difficulty));
     gridRewards->Object().SetActive(!isDone);
     barProgress->SetValue(count > 0 ? float(won) / float(count) : 0);
     labelProgress->SetText(Localize("k_UI_EPISODE_NODES", won, count));

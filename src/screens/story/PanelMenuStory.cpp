@@ -4,6 +4,7 @@
 
 #include "app/GameManager.h"
 #include "app/GameTypes.h"
+#include "characters/GameParts.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "engine/scene/Loop.h"
@@ -230,6 +231,7 @@ void PanelMenuStory::ShowEpisodes() {
     seasonIndex = Story().m_currentSeasonIndex;
     // Tours wait until the guided fights of the first season are over.
     bool hasLearnt = TutorialProgressionData::HasLearnt(eTutorial::GAMEPLAY_3);
+    StoryModeManager::Instance().UnlockNewStoryCheck();
     std::vector<std::string> pages;
     int tours = int(StoryModeManager::Instance().m_extendedStoryList.size());
     for (int i = -1; hasLearnt && i < tours; ++i) {
@@ -249,6 +251,11 @@ bool PanelMenuStory::IsTourLocked(int story) {
 
 bool PanelMenuStory::SelectStory(int story) {
     if (story == StoryModeManager::Instance().m_storyIndex) return false;
+    if (int level = StoryModeManager::Instance().LevelOf(story);
+        IsTourLocked(story) && GameParts::AccountLevel() < level)
+        return PanelNotificationTextEvents::AttemptShowText(
+                   Localize("k_EVENT_UNLOCKED_AT") + " " + Localize("k_EVENT_UNLOCKED_LEVEL", level), 3),
+               false;
     if (IsTourLocked(story)) return SayWhatIsFirst(StoryTitles::Story(story - 1)), false;
     StoryModeManager::Instance().m_storyIndex = story;
     MapPosition::Current().m_currentSeason =
