@@ -132,6 +132,8 @@ struct Collector {
             return store->GetStoreDataItem(super ? "zelt2.gacha.premium_super" : "zelt2.gacha.premium");
         };
         while (Buy(next())) ++withRobots;
+        for (auto item = store->GetStoreDataItem("zelt2.gacha.respect"); item && Buy(item);) {
+        }
         for (const char* id : {"zelt2.gacha.premium.cash", "zelt2.gacha.overdrive.cash"})  // their prices rise
             for (auto item = store->GetStoreDataItem(id); item && Purse().Cash() > 2 * item->GetTotalCost(1).Amount;)
                 if (!Buy(item)) break;

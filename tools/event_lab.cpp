@@ -1,7 +1,7 @@
-// Lets a player of middling skill fight the opponents of a map, of a live event or of the story, and prints how often
-// he wins and how much of its health the winner has left, he or his opponent: event_lab MAP RATING [fights] [jobs]
-// RATING is that of the player's robot, once of the class that beats the opponent's and once of the one it beats;
-// several with commas between them are for the difficulties in turn.
+// Lets a player of middling skill fight the opponents of a map, of a live event or a tour, and prints how often he wins
+// on each difficulty: event_lab MAP RATING [fights] [jobs]
+// RATING is that of his robots, after which the opponents grow; 0 or one below them leaves them as they are written.
+// Half of the time his robot is of the class that beats the opponent's, and half of the time of the one it beats.
 #include <fmt/format.h>
 #include <sys/wait.h>
 #include <unistd.h>
@@ -10,13 +10,9 @@
 #include "characters/CharacterDetails.h"
 #include "engine/base/Random.h"
 #include "engine/base/Text.h"
-#include "fight/fighter/ZELTHealthManager.h"
 #include "fight/match/Fight.h"
 #include "fight/match/FightHands.h"
 #include "fight/match/FightSetup.h"
-#include "fight/tag/ZELTTagManager.h"
-#include "fight/tag/ZELTTagPlayer.h"
-#include "fight/tag/ZELTTagTeam.h"
 #include "progression/EpisodeData.h"
 #include "progression/OpponentData.h"
 
@@ -42,7 +38,6 @@ Ptr<CharacterDetails> PlayersRobot(Class color, float rating, engine::Random& dr
 
 struct Report {
     int won = 0, fights = 0;
-    float left = 0, kept = 0;  // of the opponents that won, of the player's robots that did
 };
 
 Report Play(const OpponentData& opponent, int step, float rating, int from, int fights, int jobs) {
@@ -59,16 +54,8 @@ Report Play(const OpponentData& opponent, int step, float rating, int from, int 
         CharacterDetails::CalculatePlayerClassBonusStat_1v1({mine}, theirs);
         CharacterDetails::CalculateOpponentClassBonusStat_1v1(theirs, mine);
         HeadlessFight fight({mine}, {theirs}, setup, FightHands::Human(unsigned(i), 0.5f));
-        float left = 1, kept = 1;
-        fight.onStep = [&] {
-            auto read = [](ZELTTagTeam* team, float& health) {
-                if (team && !team->PlayerList().empty()) health = team->PlayerList()[0]->HealthMgr()->FactorHealth();
-            };
-            read(Fight::Current().teams.OpponentTagTeam(), left), read(Fight::Current().teams.PlayerTagTeam(), kept);
-        };
         ++report.fights;
-        if (fight.Run(600) && fight.PlayerWon()) ++report.won, report.kept += kept;
-        else report.left += left;
+        report.won += fight.Run(600) && fight.PlayerWon();
     }
     return report;
 }
@@ -88,8 +75,7 @@ Report PlayInJobs(const OpponentData& opponent, int step, float rating, int figh
     Report all;
     for (int end : pipes) {
         Report report;
-        if (read(end, &report, sizeof report) == sizeof report)
-            all.won += report.won, all.fights += report.fights, all.left += report.left, all.kept += report.kept;
+        if (read(end, &report, sizeof report) == sizeof report) all.won += report.won, all.fights += report.fights;
         close(end);
     }
     while (wait(nullptr) > 0) {
@@ -101,26 +87,28 @@ Report PlayInJobs(const OpponentData& opponent, int step, float rating, int figh
 
 int main(int count, char** arguments) {
     if (count < 3) return fmt::print("event_lab MAP RATING [fights] [jobs]\n"), 1;
-    std::vector<std::string> ratings = Split(arguments[2], ',');
-    int fights = count > 3 ? ParseInt(arguments[3]) : 20, jobs = count > 4 ? ParseInt(arguments[4]) : 3;
+    float rating = ParseFloat(arguments[2]);
+    int fights = count > 3 ? ParseInt(arguments[3]) : 20, jobs = count > 4 ? ParseInt(arguments[4]) : 2;
     Ptr<EpisodeData> map = EpisodeData::FromAsset(arguments[1]);
     if (!map) return fmt::print("there is no map {}\n", arguments[1]), 1;
-    for (const EpisodeDifficulty& difficulty : map->m_difficulty)
+    for (const EpisodeDifficulty& difficulty : map->m_difficulty) {
+        eDifficulty target = difficulty.GetTargetDifficulty(eDifficulty(difficulty.m_id));
+        float growth = std::max(1.0f, difficulty.GrowthAfter(rating, target)), strongest = 0;
+        Report all;
         for (const auto& node : difficulty.Nodes) {
             Ptr<OpponentData> opponent = node->GetOpponent(0, 0);
             if (!opponent) continue;
+            opponent->m_scaledStatMultiplier = opponent->m_statMultiplier * growth;
             opponent->InitDetails();
-            float rating = ParseFloat(ratings[std::min(std::size_t(difficulty.m_id), ratings.size() - 1)]);
-            fmt::print("{} {:<12} {:5.0f}", difficulty.m_id, NameOf(opponent->m_eName),
-                       opponent->m_characterDetails->m_CharRating);
+            strongest = std::max(strongest, opponent->m_characterDetails->m_CharRating);
             for (int step : {-1, 1}) {
                 Report report = PlayInJobs(*opponent, step, rating, fights, jobs);
-                int lost = report.fights - report.won;
-                fmt::print("  {} class: {:3.0f}% won with {:3.0f}%, lost to {:3.0f}%", step < 0 ? "right" : "wrong",
-                           report.fights ? 100.0 * report.won / report.fights : 0,
-                           report.won ? 100 * report.kept / float(report.won) : 0,
-                           lost ? 100 * report.left / float(lost) : 0);
+                all.won += report.won, all.fights += report.fights;
             }
-            fmt::print("\n");
         }
+        if (all.fights)
+            fmt::print("{:<22} {:<7} {:3.0f}% of {} fights won, strongest opponent {:.0f}\n", arguments[1],
+                       NameOf(target), 100.0 * all.won / all.fights, all.fights, strongest);
+        std::fflush(stdout);
+    }
 }

@@ -1,40 +1,17 @@
 // Writes the maps of the live events: content/.../PveEpisodes/Event_*.json. Who waits where, and how strong, stands in
 // the tables below; the rank and level that give an opponent his strength are looked up in the roster. Run it again
 // when the robots' numbers have changed: make_event_maps [--show]: only prints how near it comes.
-#include <fmt/format.h>
-#include <fmt/ranges.h>
-
 #include <algorithm>
-#include <cmath>
-#include <cstring>
 
-#include "characters/CharMasterCollection.h"
-#include "characters/CharacterDetails.h"
+#include "MapWriter.h"
 #include "economy/Currency.h"
 #include "economy/GachaTypes.h"
-#include "engine/base/Files.h"
-#include "engine/base/Json.h"
-#include "engine/base/Text.h"
-#include "progression/NodeFight.h"
-#include "progression/OpponentData.h"
+#include "economy/ItemTypes.h"
 
 namespace {
 
-struct Robot {  // by its name
-    Robot(const char* name) : id(ParseEnum(name, eCharacterNames::None)) {}
-    eCharacterNames id;
-};
-using Class = eCharacterColors;
-constexpr const char* Folder =
-    "content/QuorvelGamesData/game_variable_api_files/cdn_files/12_ProgressionData/PveEpisodes/";
-
 // ---- How strong ----
 
-struct Ladder {  // one difficulty: of its first and last opponent
-    eRarity rarity;
-    float rating, lastRating;
-    int ai, lastAi;
-};
 constexpr Ladder ClassDay[]{{eRarity::STAR_1, 70, 137, 12, 20},
                             {eRarity::STAR_2, 176, 388, 28, 38},
                             {eRarity::STAR_3, 381, 670, 48, 60},
@@ -49,13 +26,6 @@ constexpr Ladder Show[]{
 
 // ---- Who ----
 
-struct Map {
-    const char* name;
-    const char* arena;          // NONE: another one each time
-    Class color;                // of what it pays
-    std::vector<Robot> robots;  // the last one is the hardest
-    const char* gate = "";      // the class that one of the ways is for
-};
 const std::vector<Map> ClassDays{
     {"Event_Class_Zaduzod", "NONE", Class::ZADUZOD, {"Proclaim", "Zada", "Ace55", "Karvanth", "Marshal"}},
     {"Event_Class_Scrapyard", "NONE", Class::SCRAPYARD, {"Cudgel", "Hopsy", "Bulwark", "Kolos90", "Rustfiend"}},
@@ -96,119 +66,12 @@ const std::vector<Map> Shows{
      "SCRAPYARD"},
 };
 
-// ---- What it gives ----
-
-std::string Item(const char* category, int kind, int second, int quantity) {
-    return fmt::format(R"({{"m_ItemCategory": "{}", "m_subType1": {}, "m_subType2": {}, "m_quantity": {}}})", category,
-                       kind, second, quantity);
-}
-std::string Gold(int amount) { return Item("CURRENCY", 0, -1, amount); }
-std::string Rewards(const std::vector<std::string>& items) {
-    return fmt::format(R"({{"m_ItemList": [{}]}})", engine::Join(items, ", "));
-}
-
-// ---- Nodes ----
-
-bool isShown = false;
-
-eAiBalanceInfo StyleOf(Class color) {
-    return eAiBalanceInfo(Number(eAiBalanceInfo::BC_Zaduzod) + Number(color) - Number(Class::ZADUZOD));
-}
-
-// The robot in that rarity, or the lowest in which it comes.
-OpponentData Opponent(Robot robot, const Ladder& ladder, float step) {
-    OpponentData opponent;
-    opponent.m_eName = robot.id, opponent.m_eRarityType = ladder.rarity;
-    const CharMasterCollection& robots = CharMasterCollection::Instance();
-    while (!robots.GetCharacter(robot.id, opponent.m_eRarityType) && opponent.m_eRarityType < eRarity::HERO)
-        opponent.m_eRarityType = eRarity(Number(opponent.m_eRarityType) + 1);
-    float wanted = ladder.rating * std::pow(ladder.lastRating / ladder.rating, step);
-    opponent.MatchRating(wanted);
-    opponent.m_aiBehaviour = StyleOf(opponent.m_characterDetails->m_characterColors);
-    opponent.m_aiDifficulty = int(std::lround(float(ladder.ai) + step * float(ladder.lastAi - ladder.ai)));
-    if (isShown)
-        fmt::print("  {:<12} {} {}/{} {:.0f} of {:.0f}, AI {}\n", NameOf(robot.id), NameOf(opponent.m_eRarityType),
-                   opponent.m_rank, opponent.m_level, opponent.m_characterDetails->m_CharRating, wanted,
-                   opponent.m_aiDifficulty);
-    return opponent;
-}
-
-// What is special about a place besides its opponent.
-constexpr const char* Choices =  // the player takes one
-    R"(, "m_EnhancementChoices": [{"enhancementType": "ENHANCE_DAMAGE_ALL", "value": 1.2, "playerType": "PLAYER"}, )"
-    R"({"enhancementType": "ENHANCE_ENERGY_GAIN", "value": 1.3, "playerType": "PLAYER"}, )"
-    R"({"enhancementType": "ENHANCE_CRITICAL_RATE", "value": 1.5, "playerType": "PLAYER"}])";
-constexpr const char* HitsHarder =  // the opponent does
-    R"(, "m_enhancement": {"enhancementType": "ENHANCE_DAMAGE_ALL", "value": 1.15, "playerType": "AI"})";
-std::string Teaches(const char* ability, const char* when) {
-    return fmt::format(
-        R"(, "m_dynamicAbility": {{"m_abilityGroupList": [{{"m_ability": "{}", "m_abilityTrigger": "{}"}}]}})", ability,
-        when);
-}
-const std::string GetsAngry =  // each special move that hits makes his next blows harder
-    Teaches("DAMAGE", "SPECIAL_SUCCESS");
-
-struct Bout {
-    const char *fight = "FIGHT_1v1", *match = "STANDARD";
-    std::vector<OpponentData> opponents;
-    std::string more = "", special = "";  // of the fight, of its place
-};
-std::string Text(const OpponentData& opponent) {
-    std::string more;
-    if (opponent.m_overrideType != eOpponentOverride::NONE)
-        more = fmt::format(R"(, "m_overrideType": "{}", "m_overridenHealth": {:.0f})", NameOf(opponent.m_overrideType),
-                           opponent.m_overridenHealth);
-    return fmt::format(
-        R"({{"m_eName": "{}", "m_eRarityType": "{}", "m_rank": {}, "m_level": {}, "m_aiBehaviour": "{}", )"
-        R"("m_aiDifficulty": {}{}}})",
-        NameOf(opponent.m_eName), NameOf(opponent.m_eRarityType), opponent.m_rank, opponent.m_level,
-        NameOf(opponent.m_aiBehaviour), opponent.m_aiDifficulty, more);
-}
-std::string Text(const Bout& bout) {
-    std::vector<std::string> opponents;
-    for (const OpponentData& opponent : bout.opponents) opponents.push_back(Text(opponent));
-    std::string match = std::strcmp(bout.match, "STANDARD") ? fmt::format(R"("m_matchType": "{}", )", bout.match) : "";
-    return fmt::format(
-        R"({{"m_nodeType": "FIGHT_REWARD", "m_nodeFightList": [{{{}"m_fightType": "{}"{}, "m_opponentList": [{}]}}]{}}})",
-        match, bout.fight, bout.more, engine::Join(opponents, ", "), bout.special);
-}
-std::string Fight(const OpponentData& opponent, bool isTitle, const std::string& special = "") {
-    return Text({.fight = isTitle ? "FIGHT_1v1_TITLE" : "FIGHT_1v1", .opponents = {opponent}, .special = special});
-}
-std::string Box(int tier) {
-    return fmt::format(R"({{"m_nodeType": "REWARD_BOX", "m_nodeFightList": [], "m_nodeReward": {}}})",
-                       Rewards({Item("REWARD_BOX", tier, -1, 1)}));
-}
-
-struct Difficulty {
-    std::vector<std::string> nodes;
-    std::string reward, completion;
-    std::string more = "";  // that only alliances have
-};
-
-void Write(const Map& map, int cost, const std::string& links, const std::vector<Difficulty>& difficulties,
-           const std::string& rules = "") {
-    std::string text =
-        fmt::format("{{\n  \"m_arenaType\": \"{}\", \"m_traversalCost\": {},\n", map.arena, cost) + rules;
-    if (!links.empty()) text += fmt::format("  \"m_nodeLinkData\": \"{}\",\n", links);
-    std::vector<std::string> parts;
-    for (std::size_t i = 0; i < difficulties.size(); ++i) {
-        const Difficulty& difficulty = difficulties[i];
-        std::string part = fmt::format("    {{\"m_id\": {}, \"m_difficultyReward\": {}", i, difficulty.reward);
-        if (!difficulty.completion.empty()) part += ",\n     \"m_completionReward\": " + difficulty.completion;
-        part += difficulty.more;
-        parts.push_back(part + ", \"Nodes\": [\n      " + engine::Join(difficulty.nodes, ",\n      ") + "\n    ]}");
-    }
-    text += "  \"m_episodeDifficulty\": [\n" + engine::Join(parts, ",\n") + "\n  ]\n}\n";
-    if (!Json::Parse(text)) fmt::print("{} is no JSON\n", map.name);
-    if (!isShown) (void)Files::WriteWhole(std::string(Folder) + map.name + ".json", text);
-}
-
 // ---- The events ----
 
 // Five fights in a row, the last one for the belt, which another robot holds in each difficulty. The class's own
 // material pays for them, where the story gives little.
 void WriteClassDay(const Map& map) {
+    constexpr int gold[]{3, 6, 10, 15};
     int color = Number(map.color);
     std::vector<Difficulty> difficulties;
     for (int i = 0; i < 4; ++i) {
@@ -219,7 +82,7 @@ void WriteClassDay(const Map& map) {
         for (std::size_t n = 0; n < robots.size(); ++n)
             difficulty.nodes.push_back(
                 Fight(Opponent(robots[n], ClassDay[i], float(n) / 4), n + 1 == robots.size(), n == 2 ? Choices : ""));
-        std::vector<std::string> items{Gold(i + 1), Item("CHAR_LEVELUP_MATERIAL", i + 1, color, 3)};
+        std::vector<std::string> items{Gold(gold[i]), Item("CHAR_LEVELUP_MATERIAL", i + 1, color, 3)};
         if (i > 0) items.push_back(Item("CHAR_RANKUP_MATERIAL", i, color + 1, 1));
         difficulty.reward = Rewards(items);
         if (i > 1)
@@ -231,6 +94,7 @@ void WriteClassDay(const Map& map) {
 // One robot with three times the health, for the whole squad: what it has lost stays lost between two attempts.
 void WriteGiant() {
     const Robot giants[]{"Cudgel", "Bulwark", "Karvanth", "Kolos90"};
+    constexpr int gold[]{4, 8, 14, 20};
     std::vector<Difficulty> difficulties;
     for (int i = 0; i < 4; ++i) {
         if (isShown) fmt::print("Event_Giant {}\n", i);
@@ -238,23 +102,14 @@ void WriteGiant() {
         giant.m_overrideType = eOpponentOverride::HEALTH;
         giant.m_overridenHealth = std::round(giant.m_characterDetails->m_Health * 3 / 100) * 100;
         difficulties.push_back(
-            {{Fight(giant, false)}, Rewards({Gold(3 * (i + 1)), Item("OVERDRIVE_MATERIAL", i + 1, -1, 1)}), ""});
+            {{Fight(giant, false)},
+             Rewards({Gold(gold[i]), Item("OVERDRIVE_MATERIAL", i < 3 ? i + 1 : Number(eRarity::STAR_5), -1, 1)}),
+             ""});
     }
     Write({"Event_Giant", "THE_PIT", Class::TRANSPERENT, {}}, 1, "", difficulties);
 }
 
-// The ways from node to node, and where the nodes stand.
-std::string Links(const std::vector<std::vector<int>>& children, const std::vector<std::pair<int, int>>& places,
-                  int difficulties) {
-    std::vector<std::string> links, positions, all;
-    for (std::size_t i = 0; i < children.size(); ++i)
-        if (!children[i].empty()) links.push_back(fmt::format("{}84;{}", i, fmt::join(children[i], "83;")));
-    for (std::size_t i = 0; i < places.size(); ++i)
-        positions.push_back(fmt::format("n{}83;{}83;{}", i, places[i].first, places[i].second));
-    for (int i = 0; i < difficulties; ++i)
-        all.push_back(fmt::format("{}81;{}86;{}", i, engine::Join(links, "85;"), engine::Join(positions, "84;")));
-    return engine::Join(all, "82;");
-}
+constexpr int EndGold[]{8, 16, 25};  // of a map with three difficulties
 
 // Six fights and two boxes. Behind the way where the opponent hits harder stands the better one. The player goes one of
 // two ways, and sees the other one when he comes again.
@@ -273,7 +128,7 @@ void WriteShow(const Map& map) {
                 Fight(Opponent(map.robots[n], Show[i], float(n) / 5), n + 1 == map.robots.size(), specials[n]));
         Difficulty& difficulty = difficulties.emplace_back();
         difficulty.nodes = {fights[0], fights[1], fights[2], Box(1 + i), Box(2 + i), fights[3], fights[4], fights[5]};
-        difficulty.reward = Rewards({Gold(5 * (i + 1))});
+        difficulty.reward = Rewards({Gold(EndGold[i])});
         difficulty.completion =
             Rewards({Gold(10 * (i + 1)), Item("CHARACTERS", Number(map.robots[std::size_t(3 + i)].id), i ? 2 : 1, 1)});
     }
@@ -301,7 +156,9 @@ void WriteGrandNight() {
             difficulty.nodes.push_back(fight);
         }
         difficulty.reward = Rewards({Gold(5 * (i + 1)), Item("GACHA_SHARDS", Number(GachaType::PPV_MAIN), -1, 250)});
-        difficulty.completion = Rewards({Item("GACHA_SHARDS", Number(GachaType::PPV_MAIN), -1, 250 * (i + 1))});
+        std::vector<std::string> items{Item("GACHA_SHARDS", Number(GachaType::PPV_MAIN), -1, 250 * (i + 1))};
+        if (i == 2) items.push_back(Item("BADGE", Number(eBadgeType::Badge_03), -1, 1));
+        difficulty.completion = Rewards(items);
     }
     Write({"Event_GrandNight", "STADIUM_CENTER", Class::TRANSPERENT, {}}, 1, "", difficulties);
 }
@@ -319,7 +176,7 @@ void WriteWeekend(const Map& map, F bout, const std::string& prize = "") {
         for (std::size_t n = 0; n < map.robots.size(); ++n)
             difficulty.nodes.push_back(
                 Text(bout(i, n, Opponent(map.robots[n], Show[i], float(n) / float(map.robots.size() - 1)))));
-        difficulty.reward = Rewards({Gold(5 * (i + 1))});
+        difficulty.reward = Rewards({Gold(EndGold[i])});
         std::vector<std::string> items{Gold(10 * (i + 1)),
                                        Item("CHARACTERS", Number(map.robots[std::size_t(i)].id), i ? 2 : 1, 1)};
         if (i == 2 && !prize.empty()) items.push_back(prize);
@@ -332,12 +189,13 @@ void WriteWeekend(const Map& map, F bout, const std::string& prize = "") {
 void WriteTower() {
     const std::vector<Robot> robots{"Krillo", "Tavro",      "Selenko", "Zada",
                                     "Cudgel", "Synthar_VV", "Lanfeng", "Wyrmcrest"};
+    constexpr int gold[]{6, 12, 18, 25};
     std::vector<Difficulty> floors;
     for (int i = 0; i < 4; ++i) {
         if (isShown) fmt::print("Event_Weekend_Tower {}\n", i);
         floors.push_back({{Fight(Opponent(robots[std::size_t(2 * i)], ClassDay[i], 0.6f), false, Choices),
                            Fight(Opponent(robots[std::size_t(2 * i + 1)], ClassDay[i], 1), i == 3)},
-                          Rewards({Gold(4 * (i + 1)), Item("CHAR_RANKUP_MATERIAL", i + 1, i % 2, 2)}),
+                          Rewards({Gold(gold[i]), Item("CHAR_RANKUP_MATERIAL", i + 1, i % 2, 2)}),
                           ""});
     }
     Write({"Event_Weekend_Tower", "ROOFTOP", Class::TRANSPERENT, {}}, 1, "", floors);
@@ -495,7 +353,7 @@ void WriteTitan() {
         difficulty.nodes.push_back(engine::Replace(titan, "FIGHT_REWARD", "ALLIANCE_COOP_NODE"));
         difficulty.more = SeasonPoints(i);
         difficulty.reward =
-            Rewards({Gold(2 * (i + 1)), Item("GACHA_SHARDS", Number(GachaType::ALLIANCE_SHARDS), -1, 250)});
+            Rewards({Gold(4 * (i + 1)), Item("GACHA_SHARDS", Number(GachaType::ALLIANCE_SHARDS), -1, 250)});
     }
     Write({"AllianceEvent_Titan", "THE_PIT", Class::TRANSPERENT, {}}, 1, "", difficulties);
 }

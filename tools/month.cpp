@@ -1,7 +1,8 @@
-// Lets three kinds of players play for weeks, on the game's own classes, and prints how it goes with them:
-//   month [--days 30] [--who casual|returning|keen] [--seed 1] [--news]: tells each new thing when it comes
-//         [--order SSETVSEETV]: what he plays in turn: story, live events, tour, versus, alliance
+// Lets four kinds of players play for weeks, on the game's own classes, and prints how it goes with them:
+//   month [--days 30] [--who casual|weekend|returning|keen] [--seed 1] [--news]: tells each new thing when it comes
+//         [--order SSETVSETAV]: what he plays in turn: story, live events, tour, versus, alliance
 //         [--idle]: he never strengthens a robot
+//         [--wasteful]: he spends all that he has on whatever comes first
 //         [--films]: he watches every sponsor's film that he is offered
 //         [--curious 500]: after each sitting he presses so many buttons to see what they do
 //   month beginners [20]: lets so many open the game for the first time, and play until each has had enough
@@ -10,7 +11,8 @@
 // A row tells of some days. Of their last one: level, ratings of the best robot and of the best three, purse, season.
 // Of all fights: won; met: opponent, kinds of fight and match, and arena had all come before; same: and all of them
 // together. A day: new robots, ranks, cash won and spent, gold won, wishes that the store could not fill. And `empty`:
-// the most days in a row without anything new to own or to reach; `wait`: the longest one for it, in minutes of play.
+// how many days brought nothing new to own, to meet or to reach; `wait`: the longest wait for it, in minutes of play;
+// `row`: the most defeats in a row in one mode.
 #include <fmt/format.h>
 #include <sys/wait.h>
 #include <unistd.h>
@@ -23,9 +25,10 @@
 #include "month/Beginner.h"
 #include "month/Player.h"
 
-static const Habits Kinds[]{{"casual", 0.35f, {{19, 15}}},
-                            {"returning", 0.6f, {{12, 15}, {19, 15}}, 11, 17},
-                            {"keen", 0.6f, {{8, 20}, {13, 20}, {20, 20}}}};
+static const Habits Kinds[]{{"casual", 0.45f, {{19, 20}}},
+                            {"weekend", 0.5f, {{11, 60}, {20, 60}}, 0, 0, true},
+                            {"returning", 0.5f, {{12, 15}, {19, 15}}, 11, 24},
+                            {"keen", 0.6f, {{8, 40}, {13, 40}, {20, 40}}}};
 
 // What the game has written down for its makers.
 static void KeepMakersFile(const std::string& folder, const std::string& name) {
@@ -70,6 +73,7 @@ int main(int count, char** arguments) {
         if (name == "--order") options.order = value();
         if (name == "--idle") options.upgrades = false;
         if (name == "--films") options.films = true;
+        if (name == "--wasteful") options.wasteful = true;
         if (name == "--news") options.tells = true;
         if (name == "--file") folder = std::filesystem::absolute(value()).string();
         if (name == "beginners") beginners = ParseInt(value(), 20);

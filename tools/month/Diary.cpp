@@ -20,18 +20,12 @@ Diary::Mode SumOf(const Days& days, const std::string& mode = "") {  // empty: o
         for (const auto& [name, one] : day.modes) {
             if (!mode.empty() && name != mode) continue;
             sum.fights += one.fights, sum.won += one.won, sum.known += one.known, sum.strength += one.strength;
-            sum.cash += one.cash, sum.gold += one.gold;
+            sum.cash += one.cash, sum.gold += one.gold, sum.minutes += one.minutes;
         }
     return sum;
 }
 
 double Percent(double part, double whole) { return whole > 0 ? 100 * part / whole : 0; }
-
-int MostEmptyDays(const Days& days) {  // in a row
-    int row = 0, most = 0;
-    for (const Diary::Day& day : days) most = std::max(most, row = day.news ? 0 : row + 1);
-    return most;
-}
 
 void PrintCurves(const std::string& period, const Days& days) {
     const Diary::Day& last = days.back();
@@ -40,13 +34,15 @@ void PrintCurves(const std::string& period, const Days& days) {
     fmt::print(
         "{:>6} {:5} {:5.0f} {:5.0f} {:4.0f}% {:4.0f}% {:4.0f}% {:6.1f} {:5.1f} {:5} {:5.0f} {:6.0f} {:8.0f} {:8.0f} "
         "{:8} "
-        "{:5.0f} {:5} {:6}\n",
+        "{:5.0f} {:5} {:6} {:3}\n",
         period, last.level, last.best, last.three, Percent(all.won, all.fights),
         Percent(Sum(days, [](auto& day) { return day.metBefore; }), all.fights), Percent(all.known, all.fights),
-        aDay([](auto& day) { return day.robots; }), aDay([](auto& day) { return day.ranks; }), MostEmptyDays(days),
+        aDay([](auto& day) { return day.robots; }), aDay([](auto& day) { return day.ranks; }),
+        std::ranges::count(days, 0, &Diary::Day::news),
         std::ranges::max(days, {}, &Diary::Day::longestWait).longestWait, aDay([](auto& day) { return day.wishes; }),
         all.cash / double(days.size()), aDay([](auto& day) { return day.cashSpent; }), last.cash,
-        all.gold / double(days.size()), last.gold, last.season);
+        all.gold / double(days.size()), last.gold, last.season,
+        std::ranges::max(days, {}, &Diary::Day::mostLost).mostLost);
 }
 
 void PrintModes(const std::string& period, const Days& days) {
@@ -55,16 +51,22 @@ void PrintModes(const std::string& period, const Days& days) {
         Diary::Mode mode = SumOf(days, name);
         if (mode.fights)
             fmt::print("  {} {:.0f}% at {:.1f}, {:.0f}%, {:.0f} cash", name, Percent(mode.won, mode.fights),
-                       mode.strength / mode.fights, Percent(mode.known, mode.fights), mode.cash / mode.fights);
+                       mode.strength / mode.fights, Percent(mode.known, mode.fights), mode.cash / mode.minutes);
     }
     fmt::print("\n");
 }
 
 }  // namespace
 
-void Diary::Spend(double minutes) {
-    today_.minutes += minutes, waited_ += minutes;
+void Diary::Spend(const std::string& mode, double minutes) {
+    In(mode).minutes += minutes, today_.minutes += minutes, waited_ += minutes;
     today_.longestWait = std::max(today_.longestWait, waited_);
+}
+
+void Diary::Fought(const std::string& mode, bool won) {
+    In(mode).won += won;
+    int& lost = lostInRow_[mode] = won ? 0 : lostInRow_[mode] + 1;
+    today_.mostLost = std::max(today_.mostLost, lost);
 }
 
 void Diary::News(const std::string& kind, const std::string& what) {
@@ -87,8 +89,8 @@ void Diary::Print() const {
     };
     fmt::print(
         "  days level  best three   won   met  same robots ranks empty  wait wishes cash won    spent     left  gold  "
-        "left season\n");
+        "left season row\n");
     each(PrintCurves);
-    fmt::print("Won, own strength to theirs, how many were the same, and cash for a fight:\n");
+    fmt::print("Won, own strength to theirs, how many were the same, and cash a minute:\n");
     each(PrintModes);
 }

@@ -12,7 +12,7 @@ public:
     struct Mode {
         int fights = 0, won = 0, known = 0;  // known: fights whose like there was already
         double strength = 0;                 // of his robots in terms of theirs, summed up
-        double cash = 0, gold = 0;
+        double cash = 0, gold = 0, minutes = 0;
     };
     struct Day {
         int number = 0, level = 0, season = 0;
@@ -20,6 +20,7 @@ public:
         std::int64_t cash = 0, gold = 0;                     // in the purse at night
         double cashSpent = 0, minutes = 0, longestWait = 0;  // for something new
         int metBefore = 0;                                   // fights without anything new
+        int mostLost = 0;                                    // in a row, in one mode
         int robots = 0, ranks = 0, news = 0, wishes = 0, blocked = 0;
         std::map<std::string, Mode> modes;
     };
@@ -30,7 +31,8 @@ public:
     Day& Today() { return today_; }
     Mode& In(const std::string& mode) { return today_.modes[mode]; }
 
-    void Spend(double minutes);
+    void Spend(const std::string& mode, double minutes);
+    void Fought(const std::string& mode, bool won);
     bool IsFirst(const std::string& thing) { return known_.insert(thing).second; }
     void News(const std::string& kind, const std::string& what);  // that he owns or reaches, and hadn't before
 
@@ -41,5 +43,6 @@ private:
     Day today_;
     std::vector<Day> days_;
     std::set<std::string> known_;
+    std::map<std::string, int> lostInRow_;
     double waited_ = 0;
 };

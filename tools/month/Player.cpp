@@ -81,7 +81,7 @@ int Player::Level() const { return PlayerData::Instance->m_XpLevels->m_CurrentXp
 void Player::Wait(double seconds) {
     now_ += std::int64_t(seconds), left_ -= seconds;
     GameClock::SetTest(now_);
-    diary_.Spend(seconds / 60);
+    diary_.Spend(mode_, seconds / 60);
 }
 
 void Player::Dismiss() {
@@ -95,7 +95,7 @@ bool Player::Start() {
     engine::Reset();
     GameClock::SetTest(now_);
     Scenes::Load("_Intro");
-    bool isFirst = RunUntil([] { return Walkthrough::Find("PanelMenuEula"); }, diary_.Today().number == 1 ? 20 : 0.1f);
+    bool isFirst = RunUntil([] { return Walkthrough::Find("PanelMenuEula"); }, ranks_.empty() ? 20 : 0.1f);
     if (isFirst) {
         PlayerProgressionData::Instance->m_tutorial->SetTutorialCompleteAll();
         if (!Press("PanelMenuEula", "OnButton_Accept")) return false;
@@ -164,7 +164,9 @@ void Player::UseAll() {
                 hands_->Items().DelayClaimTimedGacha({roll.item}, type, false), ++hands_->cases;
     TimedGachaManager::SetTimedGacha();
     hands_->OpenCases();
-    if (options_.upgrades) hands_->Upgrade();
+    if (options_.wasteful) Waste();
+    else if (options_.upgrades) hands_->Upgrade();
+    UseRest();
     Wait(6 * (hands_->cases - before));
     Look();
     mode_ = mode;
@@ -207,10 +209,10 @@ void Player::Collect() {
 // ---- his days ----
 
 Player::Step Player::Play(char what) {
-    if (what == 'T' && Level() >= 4) return PlayStory(0);
+    if (what == 'T' && Level() >= 4) return PlayTour();
     if (what == 'E' && Level() >= 3) return PlayEvent(eGameMode::PVE_EVENT);
     if (what == 'A') return PlayEvent(eGameMode::ALLIANCE_EVENT);
-    return what == 'V' ? PlayVersus() : PlayStory(-1);
+    return what == 'V' ? PlayVersus() : PlayStory();
 }
 
 void Player::Sit(int minutes) {
@@ -222,7 +224,7 @@ void Player::Sit(int minutes) {
         if (Level() >= 3) SignUp();
         if (Level() >= 5 && options_.order.find('A') != std::string::npos) JoinAlliance();
         idle = Play(options_.order[turn % options_.order.size()]) == Step::Nothing ? idle + 1 : 0;
-        if (turn % 5 != 4 || !options_.upgrades) continue;
+        if (turn % 5 != 4 || !options_.upgrades || options_.wasteful) continue;
         hands_->wishes = 0;
         hands_->BuyForRobots(), hands_->BuyCases();
         diary_.Today().wishes += hands_->wishes;
@@ -239,6 +241,7 @@ void Player::Sit(int minutes) {
 bool Player::Live() {
     for (int day = 1; day <= options_.days; ++day) {
         if (day >= habits_.awayFrom && day <= habits_.awayUntil) continue;
+        if (habits_.weekends && day % 7 != 2 && day % 7 != 3) continue;
         diary_.Begin(day);
         lost_.clear();
         for (auto [hour, minutes] : habits_.day) {

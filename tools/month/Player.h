@@ -27,6 +27,7 @@ struct Habits {
     float skill;  // of his hands, from 0 to 1
     std::vector<Sitting> day;
     int awayFrom = 0, awayUntil = 0;  // days on which he doesn't come
+    bool weekends = false;            // he comes on Saturdays and Sundays only
 };
 
 // Somebody who plays for weeks: the whole game without a window, on a service of its own whose clock is moved. All that
@@ -37,8 +38,8 @@ public:
         int days = 30;
         unsigned seed = 1;
         // In which order he plays: story, tour, live events, versus, alliance.
-        std::string order = "SSETVSEETV";
-        bool upgrades = true, tells = false, films = false;
+        std::string order = "SSETVSETAV";
+        bool upgrades = true, wasteful = false, tells = false, films = false;
         int presses = 0;                    // of buttons, after each sitting, to see what they do
         std::function<void()> onSitting{};  // is over
     };
@@ -64,9 +65,16 @@ private:
     void UseAll();  // that he has won
     void Look();    // at what is new
     Step Play(char what);
-    Step PlayStory(int tour);
+    Step PlayStory();
+    Step PlayTour();
+    bool ChooseTourMap();
     Step PlayEvent(eGameMode mode);
     Step PlayVersus();
+
+    // --- his things
+    void UseRefills(ModeSpecificEnergy& energy, int needed);
+    void UseRest();  // overdrive, chips, boosts
+    void Waste();
 
     // --- films
     int Watch(const std::string& placement);
@@ -95,7 +103,8 @@ private:
     std::string mode_ = "start";                 // that he plays, for the diary
     double left_ = 0;                            // seconds of this sitting
     int form_ = 0;                               // rises with won story fights: then he takes harder ones
-    std::map<std::string, int> lost_;            // today, by event
+    int tour_ = 0;                               // that he plays
+    std::map<std::string, int> lost_;            // today, by event or map
     std::map<std::string, int> robots_, ranks_;  // that he has been seen with
     std::optional<Collector> hands_;             // of the player of this run
     bool hasTriedToJoin_ = false;

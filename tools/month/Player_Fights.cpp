@@ -92,7 +92,7 @@ bool Player::Fight(const MapFight::Robots& team) {
     std::vector<RewardItem> again = SecondHelping();
     fight.End(result.won);
     if (result.won) TakeSecondHelping(again);
-    diary_.In(mode_).won += result.won;
+    diary_.Fought(mode_, result.won);
     Wait(result.seconds + 35);
     engine::RunFrames(20);
     Dismiss();
@@ -143,6 +143,7 @@ Player::Step Player::FightOnMap() {
     auto* energy = PlayerData::Instance->m_PlayerModeEnergy->GetModeSpecificEnergy(map->Mode());
     energy->Refill();
     Charge(*energy, fight.EnergyCost());
+    UseRefills(*energy, fight.EnergyCost());
     if (fight.EnergyCost() > energy->m_EnergyLevel) return Step::Nothing;
     Repair();
     MapFight::Outcome outcome = fight.Prepare();
@@ -153,24 +154,86 @@ Player::Step Player::FightOnMap() {
     return Fight(team) ? Step::Won : Step::Lost;
 }
 
-// The better it goes, the harder the episodes that he takes.
-Player::Step Player::PlayStory(int tour) {
-    mode_ = tour < 0 ? "story" : "tour";
+static StoryModeProgressionData* Begin(int story) {
     MapPosition::Current().m_gameMode = eGameMode::STORY_MODE;
-    StoryModeManager::Instance().m_storyIndex = tour;
-    StoryModeProgressionData* story = StoryModeProgressionData::Current();
+    StoryModeManager::Instance().m_storyIndex = story;
+    return StoryModeProgressionData::Current();
+}
+
+// The better it goes, the harder the episodes that he takes.
+Player::Step Player::PlayStory() {
+    mode_ = "story";
+    StoryModeProgressionData* story = Begin(-1);
     if (!story) return Step::Nothing;
-    if (tour < 0) {
-        NextStoryFight next;
-        for (int i = 0; i < 3 && next.CanChangeDifficulty() && story->m_currentDifficultyIndex != form_ / 4; ++i)
-            next.ChangeDifficulty();
-        auto episode = story->GetCurrentEpisode();
-        if (episode && diary_.IsFirst("episode " + episode->m_episodeName)) diary_.News("episode", next.Title());
-    }
+    NextStoryFight next;
+    for (int i = 0; i < 3 && next.CanChangeDifficulty() && story->m_currentDifficultyIndex != form_ / 4; ++i)
+        next.ChangeDifficulty();
+    auto episode = story->GetCurrentEpisode();
+    if (episode && diary_.IsFirst("episode " + episode->m_episodeName)) diary_.News("episode", next.Title());
     Step step = FightOnMap();
-    if (tour < 0 && step != Step::Nothing) form_ = std::clamp(form_ + (step == Step::Won ? 1 : -3), 0, 15);
+    if (step != Step::Nothing) form_ = std::clamp(form_ + (step == Step::Won ? 1 : -3), 0, 15);
     return step;
 }
+
+// ---- tours ----
+
+// He goes on where he is. Then comes the easiest map that he hasn't finished, of the newest tour, and behind them all
+// any of the hardest. One that has beaten him four times can wait until tomorrow.
+bool Player::ChooseTourMap() {
+    struct Place {
+        int tour, season, episode, difficulty;
+    };
+    std::vector<Place> fresh, known;
+    StoryModeManager& stories = StoryModeManager::Instance();
+    for (int difficulty = 0; difficulty < 4; ++difficulty)
+        for (int tour = int(stories.m_extendedStoryList.size()) - 1; tour >= 0; --tour) {
+            StoryModeProgressionData& story = *StoryModeProgressionData::Of(tour);
+            bool isOpen = story.m_status != eStatus::LOCKED;
+            for (int s = 0; isOpen && s < stories.GetStory(tour)->Count(); ++s)
+                for (int e = 0; e < int(stories.GetStory(tour)->GetSeason(s)->m_episodeData.size()); ++e) {
+                    auto* record = story.GetDifficultyData(s, e, difficulty);
+                    bool isLocked =
+                        story.GetSeasonStatus(s) == eStatus::LOCKED || story.GetEpisodeStatus(s, e) == eStatus::LOCKED;
+                    if (!record || isLocked || lost_[fmt::format("{} {} {} {}", tour, s, e, difficulty)] >= 4) continue;
+                    (record->WasFinished() ? known : fresh).push_back({tour, s, e, difficulty});
+                }
+        }
+    if (fresh.empty() && known.empty()) return false;
+    auto [tour, season, episode, difficulty] = fresh.empty() ? chance_.Pick(known) : fresh.front();
+    StoryModeProgressionData& story = *Begin(tour);
+    story.m_currentSeasonIndex = story.m_prevSeasonIndex = season;
+    story.m_currentEpisodeIndex = story.m_prevEpisodeIndex = episode;
+    story.m_currentNodeIndex = 0;
+    if (story.GetEpisodeStatus(season, episode) == eStatus::COMPLETED) {
+        StoryModeProgressionData::ResetTitleFight(tour, season, episode, story.m_currentDifficultyIndex);
+        story.ResetProgression();
+    }
+    NextStoryFight().SetDifficulty(difficulty);
+    return true;
+}
+
+Player::Step Player::PlayTour() {
+    mode_ = "tour";
+    StoryModeProgressionData* story = Begin(tour_);
+    auto name = [&] {
+        return fmt::format("{} {} {} {}", tour_, story->m_currentSeasonIndex, story->m_currentEpisodeIndex,
+                           story->m_currentDifficultyIndex);
+    };
+    if (!story || story->m_currentNodeIndex == 0 || lost_[name()] >= 4) {
+        if (!ChooseTourMap()) return Step::Nothing;
+        tour_ = StoryModeManager::Instance().m_storyIndex;
+        story = StoryModeProgressionData::Current();
+    }
+    std::string map = name(), title = NextStoryFight().Title() + " " + NextStoryFight().Difficulty();
+    if (diary_.IsFirst("tour " + story->GetCurrentEpisode()->m_episodeName)) diary_.News("tour", title);
+    Step step = FightOnMap();
+    lost_[map] += step == Step::Lost;
+    if (step == Step::Won && story->m_currentNodeIndex == 0 && diary_.IsFirst("tour won " + map))
+        diary_.News("won tour", title);
+    return step;
+}
+
+// ---- live events ----
 
 // The hardest that his level opens and that he hasn't done, as long as its opponents aren't above him.
 int Player::ChooseDifficulty(const EventData& event) const {

@@ -1,0 +1,245 @@
+// Writes the tours behind the first one: their maps, content/.../PveEpisodes/{Harbour,Grid,Pit}*.json, and what each
+// gives, content/.../Stories/ExtendedStory_*.json. Run it again when the robots' numbers have changed: make_tour_maps
+// [--show]: only prints how near it comes.
+#include "MapWriter.h"
+#include "economy/Currency.h"
+#include "economy/ItemTypes.h"
+
+namespace {
+
+// Three episodes with the same rule. Who holds an episode waits at its end.
+struct Season {
+    const char *fight, *match;  // the rule
+    std::string special;        // at every other place
+    std::vector<const char*> arenas;
+    std::vector<Robot> bosses;
+    std::vector<Robot> others;  // five
+    Robot prize;                // with five stars, for having seen everything
+    float healthFactor = 1;     // of all but the boss
+};
+
+std::string Won(const Robot& robot, eRarity rarity) { return Item("CHARACTERS", Number(robot.id), Number(rarity), 1); }
+
+struct Tour {
+    const char *name, *storyLine;
+    int number, level;  // from which it opens
+    Robot host;         // says what awaits the player, and is the last of all
+    std::string prize;  // for having seen the whole tour
+    std::vector<Season> seasons;
+};
+
+const std::string Charged =  // batteries fill faster on both sides
+    R"(, "m_enhancement": {"enhancementType": "ENHANCE_ENERGY_GAIN", "value": 1.5, "playerType": "BOTH"})";
+constexpr const char *Single = "FIGHT_1v1", *Pair = "FIGHT_TAG", *Three = "FIGHT_3v3_TAG", *Plain = "STANDARD";
+
+const Tour Tours[]{{"Harbour",
+                    "STORY_4",
+                    1,
+                    20,
+                    "Cudgel",
+                    Won("Hopsy", eRarity::HERO),
+                    {{Single,
+                      "RoundBaseFights",
+                      Choices,
+                      {"SHIPYARD", "CAVE", "INDUSTRIAL"},
+                      {"Krillo", "The_Crow", "Rustfiend"},
+                      {"Hopsy", "Tavro", "Proclaim", "Bulwark", "Lanfeng"},
+                      "Rustfiend"},
+                     {Single,
+                      "MELEE",
+                      "",
+                      {"INDUSTRIAL", "HANGAR", "SHIPYARD"},
+                      {"K41", "Falkonet", "Kolos90"},
+                      {"Krillo", "Rebeldor", "Solmadd", "Zada", "Gourd_Helm"},
+                      "Kolos90"},
+                     {Pair,
+                      Plain,
+                      Choices,
+                      {"HANGAR", "SHIPYARD", "CITY_STREET"},
+                      {"Zada", "Nokturn", "Marshal"},
+                      {"Convulsor", "The_Crow", "Selenko", "Ruzude", "K41"},
+                      "Marshal"},
+                     {Single,
+                      "LADDER",
+                      HitsHarder,
+                      {"SHIPYARD", "ROOFTOP", "ROOFTOP_DAY"},
+                      {"Ace55", "Selenko", "Cudgel"},
+                      {"Orbita2", "Falkonet", "Wyrmcrest", "Nokturn", "Dioscur"},
+                      "Gourd_Helm"}}},
+                   {"Grid",
+                    "STORY_5",
+                    2,
+                    38,
+                    "Convulsor",
+                    Won("UNIT_K7R", eRarity::STAR_5),
+                    {{Single,
+                      Plain,
+                      Charged,
+                      {"INDUSTRIAL", "CITY", "STADIUM"},
+                      {"Orbita2", "Gourd_Helm", "Dazuvaz"},
+                      {"Krillo", "Synthar_VV", "UNIT_K7R", "Hopsy", "Bulwark"},
+                      "Dazuvaz"},
+                     {Single,
+                      "NoDQ",
+                      HitsHarder,
+                      {"CITY_STREET", "CITY", "CITY_STREET_DAY"},
+                      {"Rebeldor", "Ruzude", "Lanfeng"},
+                      {"Cudgel", "Marshal", "The_Crow", "Tavro", "Selenko"},
+                      "Ruzude"},
+                     {Single,
+                      Plain,
+                      GetsAngry,
+                      {"ROOFTOP", "STADIUM_NEW", "CITY_STREET"},
+                      {"Proclaim", "Synthar_VV", "UNIT_K7R"},
+                      {"Ace55", "Solmadd", "Zada", "Rustfiend", "Dazuvaz"},
+                      "Synthar_VV"},
+                     {Three,
+                      Plain,
+                      Charged,
+                      {"STADIUM_CENTER", "HANGAR", "STADIUM_NEW"},
+                      {"Dioscur", "Karvanth", "Convulsor"},
+                      {"Proclaim", "Nokturn", "Kolos90", "Gravecaller", "Falkonet"},
+                      "Karvanth"}}},
+                   {"Pit",
+                    "EVENT_1",
+                    3,
+                    56,
+                    "Bulwark",
+                    Won("Lanfeng", eRarity::STAR_5) + ", " + Item("BADGE", Number(eBadgeType::Badge_10), -1, 1),
+                    {{Single,
+                      Plain,
+                      Choices,
+                      {"CAVE", "THE_PIT", "INDUSTRIAL"},
+                      {"Tavro", "Hopsy", "Wyrmcrest"},
+                      {"Kolos90", "Cudgel", "Marshal", "K41", "Karvanth"},
+                      "Wyrmcrest",
+                      1.5f},
+                     {Single,
+                      "SUBMISSION",
+                      "",
+                      {"CAVE", "HANGAR", "THE_PIT"},
+                      {"Solmadd", "Nokturn", "Gourd_Helm"},
+                      {"Lanfeng", "Orbita2", "Ace55", "Rebeldor", "Convulsor"},
+                      "Solmadd"},
+                     {Single,
+                      "ELIMINATION",
+                      HitsHarder,
+                      {"SHIPYARD", "CAVE", "THE_PIT"},
+                      {"Krillo", "Orbita2", "Ruzude"},
+                      {"Dazuvaz", "Falkonet", "Zada", "Dioscur", "The_Crow"},
+                      "Dioscur"},
+                     {Single,
+                      "SPECIAL_8",
+                      GetsAngry,
+                      {"THE_PIT", "CAVE", "THE_PIT"},
+                      {"Rustfiend", "Gravecaller", "Bulwark"},
+                      {"Selenko", "Synthar_VV", "Proclaim", "UNIT_K7R", "Wyrmcrest"},
+                      "Gravecaller"}}}};
+
+// Where the player is stronger, they grow after him: EpisodeDifficulty::GrowthAfterPlayer.
+Ladder LadderOf(const Tour& tour, std::size_t season, int difficulty) {
+    constexpr Ladder first[]{{eRarity::STAR_2, 200, 330, 22, 34},
+                             {eRarity::STAR_3, 420, 700, 40, 54},
+                             {eRarity::STAR_4, 800, 1300, 58, 72},
+                             {eRarity::STAR_4, 1300, 2000, 74, 88}};
+    Ladder ladder = first[difficulty];
+    float later = 1 + 0.2f * float(tour.number - 1) + 0.05f * float(season);
+    ladder.rating *= later, ladder.lastRating *= later;
+    return ladder;
+}
+
+constexpr std::size_t Places = 7, Reward = 3;
+
+std::string Said(const std::string& who, const std::string& message) {
+    return fmt::format(R"(, "m_narrationNodeList": [{{"m_speakerType": "{}", "m_messageType": "{}"}}])", who, message);
+}
+
+// Robots of the season, each episode beginning with another one; then who holds another episode, and who holds this
+// one.
+Robot Waiting(const Season& season, std::size_t episode, std::size_t place) {
+    if (place + 2 >= Places) return season.bosses[(episode + Places - 1 - place) % season.bosses.size()];
+    return season.others[(place + 2 * episode) % season.others.size()];
+}
+
+std::string Place(const Tour& tour, std::size_t season, std::size_t episode, int difficulty, std::size_t place) {
+    const Season& rule = tour.seasons[season];
+    if (place == Reward)
+        return R"({"m_nodeType": "REWARD_ONLY", "m_overridenTraversalCost": 0, "m_nodeFightList": []})";
+    bool isLast = place + 1 == Places, isHost = Waiting(rule, episode, place).id == tour.host.id;
+    Ladder ladder = LadderOf(tour, season, difficulty);
+    Bout bout{.fight = rule.fight, .match = rule.match};
+    if (isLast)
+        bout.fight = rule.fight == Single ? "FIGHT_1v1_TITLE"
+                     : rule.fight == Pair ? "FIGHT_TAG_TITLE"
+                                          : "FIGHT_3v3_TAG_TITLE";
+    std::size_t count = rule.fight == Single ? 1 : rule.fight == Pair ? 2 : 3;
+    for (std::size_t i = 0; i < count; ++i)
+        bout.opponents.push_back(
+            Opponent(i ? rule.others[(place + i + 2 * episode) % rule.others.size()] : Waiting(rule, episode, place),
+                     ladder, float(place) / float(Places - 1)));
+    if (rule.healthFactor > 1 && !isLast) {
+        OpponentData& giant = bout.opponents[0];
+        giant.m_overrideType = eOpponentOverride::HEALTH;
+        giant.m_overridenHealth = std::round(giant.m_characterDetails->m_Health * rule.healthFactor);
+    }
+    std::size_t number = 3 * season + episode;  // of the episode, and of what the host says about it
+    if (place == 0)
+        bout.more = Said(std::string(NameOf(tour.host.id)),
+                         number < 10 ? fmt::format("MESSAGE_{}", number + 1) : fmt::format("GENERIC_{}", number - 9));
+    if (isLast) bout.more = Said("OPPONENT", isHost ? "GENERIC_3" : "MESSAGE_1");
+    if (place % 2 == 0) bout.special = rule.special;
+    return Text(bout);
+}
+
+std::string NameOfMap(const Tour& tour, std::size_t season, std::size_t episode) {
+    return fmt::format("{}{}_{}", tour.name, season + 1, episode + 1);
+}
+
+// Two ways lead to the end: a short one past a chest, and a longer one.
+void WriteEpisode(const Tour& tour, std::size_t season, std::size_t episode) {
+    std::string name = NameOfMap(tour, season, episode);
+    int side = episode % 2 ? -90 : 90;
+    std::string links = Links({{1, 2}, {3}, {4}, {5}, {5}, {6}, {}},
+                              {{0, 0}, {170, -side}, {170, side}, {340, -side}, {340, side}, {510, 0}, {680, 0}}, 4);
+    std::vector<Difficulty> difficulties;
+    for (int i = 0; i < 4; ++i) {
+        if (isShown) fmt::print("{} {}\n", name, i);
+        Difficulty& difficulty = difficulties.emplace_back();
+        for (std::size_t place = 0; place < Places; ++place)
+            difficulty.nodes.push_back(Place(tour, season, episode, i, place));
+        difficulty.reward = Rewards({Gold(6 * (i + 1)), Item("CURRENCY", Number(eCurrency::Cash), -1, 1500 * (i + 1))});
+        difficulty.completion = Rewards(
+            {Gold(6 * (i + 1)), Item("OVERDRIVE_MATERIAL", Number(i < 3 ? eRarity(i + 1) : eRarity::STAR_5), 0, 1)});
+    }
+    Write({name.c_str(), tour.seasons[season].arenas[episode], Class::TRANSPERENT, {}}, 1, links, difficulties,
+          fmt::format("  \"m_storyLine\": \"{}\",\n", tour.storyLine));
+}
+
+void WriteTour(const Tour& tour) {
+    std::vector<std::string> seasons;
+    for (std::size_t i = 0; i < tour.seasons.size(); ++i) {
+        std::vector<std::string> maps;
+        for (std::size_t episode = 0; episode < tour.seasons[i].arenas.size(); ++episode) {
+            WriteEpisode(tour, i, episode);
+            maps.push_back("\"" + NameOfMap(tour, i, episode) + "\"");
+        }
+        seasons.push_back(
+            fmt::format("    {{\"m_id\": {}, \"m_name\": \"k_STORY_SEASON_EX_SEASON_{}_{}\", \"m_episodes\": [{}],\n"
+                        "     \"m_completionReward\": {},\n     \"m_completionReward100\": {}}}",
+                        i, tour.number, i, engine::Join(maps, ", "),
+                        Rewards({Gold(40), Won(tour.seasons[i].bosses[i % 3], eRarity::STAR_4)}),
+                        Rewards({Gold(100), Won(tour.seasons[i].prize, eRarity::STAR_5)})));
+    }
+    std::string text = fmt::format(
+        "{{\n  \"m_minXpLevel\": {},\n  \"m_completionReward\": {},\n  \"m_completionReward100\": {},\n"
+        "  \"m_seasons\": [\n{}\n  ]\n}}\n",
+        tour.level, Rewards({Gold(150)}), Rewards({Gold(300), tour.prize}), engine::Join(seasons, ",\n"));
+    if (!isShown) (void)Files::WriteWhole(fmt::format("{}Stories/ExtendedStory_{}.json", Folder, tour.number), text);
+}
+
+}  // namespace
+
+int main(int count, char** arguments) {
+    isShown = count > 1 && !std::strcmp(arguments[1], "--show");
+    for (const Tour& tour : Tours) WriteTour(tour);
+}
