@@ -59,7 +59,7 @@ Route On(Reply (*)(State&, const Asked&)) {
     }();
     return {Asked::Way.type == GET ? "GET" : "POST", path, [](State& state, const Call& call) {
                 const Asked asked = Read<Asked>(call);
-                if constexpr (Asked::Way.type == POST || requires { Asked::IsPrivate; }) {
+                if constexpr (!requires { Asked::IsPublic; }) {
                     if constexpr (requires { UserId(asked.user); }) state.MustBeHis(asked.user);
                     else if constexpr (requires { UserId(asked.owner); }) state.MustBeHis(asked.owner);
                     else if constexpr (requires { asked.mode, asked.id; }) state.MustBeHis({asked.mode, asked.id});

@@ -119,7 +119,7 @@ Board ReadMembers(State& state, const Turn& turn, const Json& plan, const std::s
     if (alliance.empty()) return board;
     Clan clan = Clan::Find(state, alliance);
     for (auto& [number, member] : clan.Members().Members())
-        if (double score = MemberScore(state, turn, plan, number, member); score > 0)
+        if (double score = MemberScore(state, turn, plan, clan.id, number, member); score > 0)
             board.rows.push_back({number, score});
     return board;
 }
@@ -210,6 +210,7 @@ Json Page(const Board& board, Json members) {
 
 // The player's row in the middle, as far as there are enough on both sides.
 Json Nearby(State& state, const Call& call) {
+    state.MustBeHis({call.parts.at(0), call.parts.at(1)});
     std::string number = state.Account(call);
     Board board = ReadBoard(state, call.parts[2], call, number);
     const Row* row = board.You();
@@ -224,6 +225,7 @@ Json Nearby(State& state, const Call& call) {
                                      {"top", Rows(state, board, 0, call.Number("top", 10, 100))}}));
 }
 Json OfUser(State& state, const Call& call) {
+    state.MustBeHis({call.parts.at(0), call.parts.at(1)});
     std::string number = state.Account(call);
     Board board = ReadBoard(state, call.Field("lb_id"), call, number);
     std::int64_t start = call.Number("start", 0, 1 << 30);
@@ -234,6 +236,7 @@ Json OfUser(State& state, const Call& call) {
 
 // Takes everybody's score off a board, or sets it anew; the service's own players go on as before.
 Json ClearBoard(State& state, const Call& call) {
+    if (state.isShared) throw Refusal{-110009, "E_NOT_YOURS", "others stand on this board, too"};
     auto [turn, plan] = FindBoard(state, call.Field("lb_id"));
     std::string field = plan["lb_field"].Text(), score = Parameter(field), id = turn.Id();
     Json anew;
@@ -262,9 +265,10 @@ Json ClearBoard(State& state, const Call& call) {
 }  // namespace
 
 // The service's players win points for their alliance from the day on which they came.
-double MemberScore(const State& state, const Turn& turn, const Json& plan, const std::string& number,
-                   const Json& member) {
-    if (!state.Record(number)["is_bot"].Bool()) return ScoreOf(state, turn, plan, number).value_or(0);
+double MemberScore(const State& state, const Turn& turn, const Json& plan, const std::string& clan,
+                   const std::string& number, const Json& member) {
+    if (!state.Record(number)["is_bot"].Bool())
+        return WonFor(state, clan, turn.Id(), number)[Parameter(plan["lb_field"].Text())].Double();
     double before = BotScore(plan["bots"], turn, number, member["since"].Long());
     return std::round((BotScore(plan["bots"], turn, number, state.now()) - before) / 5) * 5;
 }
@@ -274,8 +278,24 @@ double AllianceScore(State& state, const Turn& turn, const Json& plan, const std
     double score = state.store.Get("clanleague/" + turn.Id() + "/" + id)[Parameter(plan["lb_field"].Text())].Double();
     Clan clan = Clan::Find(state, id);
     for (auto& [number, member] : clan.Members().Members())
-        if (state.Record(number)["is_bot"].Bool()) score += MemberScore(state, turn, plan, number, member);
+        if (state.Record(number)["is_bot"].Bool()) score += MemberScore(state, turn, plan, id, number, member);
     return score;
+}
+
+void LeavePoints(State& state, const std::string& clan, const std::string& number, const Json& member) {
+    constexpr std::int64_t Shown = 14 * 86400;  // how the last ones have ended
+    if (!state.Record(number)["is_bot"].Bool()) return;
+    for (const Turn& turn : TurnsBetween(state, state.now() - Shown, state.now()))
+        for (const Json& block : turn.plan["config"].Items())
+            for (const Json& board : block["config_data"].Items()) {
+                if (board["lb_target"].Text() != "groups:clan") continue;
+                std::string key = "clanleague/" + turn.Id() + "/" + clan, field = Parameter(board["lb_field"].Text());
+                Json together = state.store.Get(key);
+                if (!together) together = Json::Object();
+                together.Set(field,
+                             together[field].Double() + MemberScore(state, turn, board, clan, number, member));
+                state.store.Put(key, together);
+            }
 }
 
 const std::vector<Route>& BoardRoutes() {

@@ -57,11 +57,14 @@ Json DescribeChallenge(State& state, const std::string& id, const Json& challeng
     const Json &own = challenge[isMine ? "score" : "answer"], &theirs = challenge[isMine ? "answer" : "score"];
     const std::string result = challenge["result"].Text();
     std::string seen = isMine || result.empty() || result == "tie" ? result : result == "win" ? "loss" : "win";
+    const Json fights = Between(state, self, OtherOf(challenge, self));
     return Json::Object({{"sess_id", id},
                          {"oppn", ProfileAsSeen(state, OtherOf(challenge, self))},
                          {"creator", isMine},
                          {"score", Json::Object({{"you", own}, {"oppn", theirs}})},
                          {"result", seen},
+                         {"won", fights["won"]},
+                         {"lost", fights["lost"]},
                          {"end_time_timestamp", challenge["ends"]}});
 }
 

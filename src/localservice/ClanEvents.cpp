@@ -339,7 +339,7 @@ PastWar ResultOf(State& state, const Turn& turn, const Clan& clan, const Clan& r
                 duel.RivalPoints = int(AllianceScore(state, turn, board, rival.id));
             } else if (board["lb_params"][0].Text() == "user.groups.clan.id") {
                 for (auto& [number, member] : clan.Members().Members())
-                    if (int points = int(MemberScore(state, turn, board, number, member)); points > 0)
+                    if (int points = int(MemberScore(state, turn, board, clan.id, number, member)); points > 0)
                         members.emplace_back(state.Record(number)["attribs"]["username"].Text(), points);
             }
         }

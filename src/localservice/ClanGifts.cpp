@@ -7,6 +7,7 @@
 #include "localservice/ChatRooms.h"
 #include "localservice/ClanTreasury.h"
 #include "localservice/FriendGifts.h"
+#include "localservice/Friends.h"
 #include "online/backend/WireText.h"
 #include "online/clan/ClanActivityCalls.h"
 
@@ -46,8 +47,7 @@ void Answer(State& state, Clan& clan, const std::string& id, Json request, const
     request.Set("got", request["got"].Int() + 1), request.Set("answered", time);
     state.store.Put(AskedIn(clan) + id, request);
     std::string item = request["item"].Text(), asker = request["user"].Text();
-    SendPresent(state, asker, state.store.Get("item/" + item)["name"].Text(),
-                state.Record(giver)["attribs"]["first_name"].Text());
+    SendPresent(state, asker, state.store.Get("item/" + item)["name"].Text(), Called(state, giver));
     Json response = Json::Object({{"id", NewGuidDigits()},
                                   {"reply_time", Timed(time)},
                                   {"respondent", Person(state, giver)},

@@ -256,6 +256,7 @@ struct Question {
 };
 Question ReadQuestion(State& state, const Call& call) {
     Json body = Json::Parse(call.body).Or({});
+    state.MustBeHis({"username", body["userName"].Text()});
     Question asked{WarOf(state, FindTurn(state, body["leagueId"].Text())), Clan::Find(state, body["clanId"].Text()),
                    state.FindAccount("username", body["userName"].Text()), body};
     if (asked.clan.Role(asked.user).empty())

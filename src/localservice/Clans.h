@@ -53,6 +53,9 @@ private:
     State& state_;
 };
 
+// What a player has won in a league for an alliance. It stays with it when he goes, and is his again if he comes back.
+Json WonFor(const State& state, const std::string& alliance, const std::string& league, const std::string& number);
+
 Json ClanRoleDetails(const std::string& name);  // what its members may do
 std::vector<std::string> ClanRoleNames();
 

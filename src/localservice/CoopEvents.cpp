@@ -79,11 +79,11 @@ CoopGroup Together(State& state, const PlayTogether& call) {
     Group players = turn.end > state.now() ? JoinGroup(state, turn, number) : GroupOf(state, turn, number);
     if (players.id.empty()) throw Refusal{-60002, "E_NO_TARGETS", "this player took no part in the event"};
     std::string key = "together/" + turn.Id() + "/" + players.id;
-    Json stored = state.store.Get(key);  // none: the group begins now
+    Json stored = state.store.Get(key);  // none: he is the first player to look at it
     if (!stored) ForgetOldGroups(state);
     CoopGroup group = engine::FromJson<CoopGroup>(stored["group"]).Or({});
     group.id = "COOP_" + players.id;
-    Play(group, targets, Visits(state, turn, players, stored["played"].Long(state.now())));
+    Play(group, targets, Visits(state, turn, players, stored["played"].Long(turn.start)));
     std::string name = state.Record(number)["attribs"]["username"].Text();
     for (const Target& target : targets)
         if (const double* damage = call.damage.Find(target.id))

@@ -12,7 +12,11 @@ namespace {
 
 std::string RevisionOf(const std::string& folder) { return "revision/" + folder; }
 
+// Of another player only the summary can be read: his robots, for a fight against them. And a text can be left for him.
+constexpr std::string_view ForAll = "summary", LeftByOthers = "#OLH#";
+
 GetSavedData::Reply ReadSaved(State& state, const GetSavedData& call) {
+    if (call.keys != std::vector<std::string>{std::string(ForAll)}) state.MustBeHis(call.user);
     std::string number = state.FindAccount(call.user.mode, call.user.id), folder = "data/" + number + "/latest/";
     if (number.empty() || !state.store.Find(RevisionOf(folder)))
         throw Refusal{call.Nothing, "E_STORAGE_NO_STATE", "nothing was saved yet"};
@@ -58,16 +62,26 @@ GetSavedData::Reply ReadEarlier(State& state, const GetEarlierSave& call) {
     return saved;
 }
 
+// True for a few new texts, and nothing else.
+bool IsLeftByOther(const State& state, const std::string& folder, const std::vector<OBAppStateEntry>& entries) {
+    constexpr std::size_t Most = 100, Longest = 2000;
+    std::size_t known = state.store.Below(folder + std::string(LeftByOthers)).size();
+    return !entries.empty() && known + entries.size() <= Most && std::ranges::all_of(entries, [&](auto& entry) {
+        return entry.key.starts_with(LeftByOthers) && !entry.value.empty() && entry.value.size() <= Longest &&
+               !state.store.Find(folder + entry.key);
+    });
+}
+
 // A device that says which state it knows never overwrites a newer one.
 UpdateSavedData::Reply Save(State& state, const UpdateSavedData& call) {
     std::string number = state.Account(call.user), folder = "data/" + number + "/latest/";
+    std::vector<OBAppStateEntry> entries = EntriesOf(call.data);
+    if (!IsLeftByOther(state, folder, entries)) state.MustBeHis(call.user);
     std::int64_t revision = state.store.Get(RevisionOf(folder)).Long();
     if (call.revision && call.revision != revision)
         throw Refusal{call.SavedByAnother, "E_STORAGE_NEWER", "another device saved meanwhile"};
     // A text that another player has left in the chat doesn't count as the owner's change.
-    constexpr std::string_view LeftByOthers = "#OLH#";
     bool isChanged = call.revision.has_value();
-    std::vector<OBAppStateEntry> entries = EntriesOf(call.data);
     if (std::ranges::count(entries, "gameData", &OBAppStateEntry::key)) KeepDay(state, number, folder);
     for (auto& [key, value, time] : entries) {
         bool isLeft = key.starts_with(LeftByOthers);

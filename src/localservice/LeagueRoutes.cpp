@@ -63,6 +63,7 @@ Json Join(State& state, const JoinLeague& call) {
 // Who takes part in a sponsored event. There is no sponsor on this machine: how the player is reached must be told, but
 // isn't kept.
 std::string SponsoredKey(State& state, const Json& told) {
+    state.MustBeHis({"username", told["obUserName"].Text()});
     std::string number = state.FindAccount("username", told["obUserName"].Text());
     if (number.empty()) throw Refusal{-110001, "E_NO_PROFILE", "there is no such profile"};
     return "sponsored/" + FindTurn(state, told["obLeagueId"].Text()).Id() + "/" + number;

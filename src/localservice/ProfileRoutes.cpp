@@ -62,6 +62,10 @@ Json ProfileAsSeen(State& state, const std::string& number) {
 
 namespace {
 
+bool IsForOwner(const std::string& attribute) {
+    return std::ranges::count(Split(OwnersAttributes, ' '), attribute) > 0;
+}
+
 Json Search(State& state, const SearchProfiles& call) {
     std::int64_t skip = ParseLong(call.start), limit = std::clamp<std::int64_t>(ParseLong(call.limit, 20), 0, 100);
     Json found = Json::List();
@@ -70,6 +74,8 @@ Json Search(State& state, const SearchProfiles& call) {
         bool fits = !call.query.empty();
         for (const std::string& query : call.query)
             fits = fits && Matches(query, [&](const std::string& name) -> const Json& {
+                       static const Json nothing;
+                       if (IsForOwner(name) && !state.IsHis(number)) return nothing;
                        if (name == "name" && record["is_bot"].Bool()) return record["attribs"]["first_name"];
                        return record["attribs"].Has(name) ? record["attribs"][name] : record["profile_scores"][name];
                    });
@@ -84,6 +90,10 @@ bool CanBeName(const std::string& name) {
     return !Trim(name).empty() && name.size() <= 200 && name.find("_alias_") == name.npos;
 }
 
+void MustBeLinkable(const State& state, const std::string& account) {
+    if (!MayLink(state, account)) throw Refusal{-110009, "E_NOT_YOURS", "this account belongs to another player"};
+}
+
 Done Create(State& state, const CreateProfile& call) {
     const auto& [mode, id] = call.user;
     Json attributes = engine::ToJson(call.attributes);
@@ -92,6 +102,8 @@ Done Create(State& state, const CreateProfile& call) {
     if (!CanBeName(name)) throw Refusal{-110003, "E_BAD_NAME", "this name can't be used"};
     if (!state.FindAccount("username", name).empty()) throw Refusal{-110002, "E_PROFILE_EXISTS", "the name is taken"};
     attributes.Set("username", name);
+    if (const std::string linked = attributes["fbid"].Text(); state.isShared && !linked.empty())
+        MustBeLinkable(state, linked);
     std::string number = state.NewAccount(name, attributes, false);
     if (!state.key.empty()) state.LetIn(number);
     return {};
@@ -122,8 +134,7 @@ Done ChangeProfile(State& state, const UpdateProfile& call) {
     std::string number = state.Account(call.user);
     Json record = state.Record(number), attributes = record["attribs"];
     for (auto& [name, value] : call.attributes) {
-        if (name == "fbid" && !value.empty() && !MayLink(state, value))
-            throw Refusal{-110009, "E_NOT_YOURS", "this account belongs to another player"};
+        if (name == "fbid" && !value.empty()) MustBeLinkable(state, value);
         std::string old = attributes["username"].Text();
         if (name == "username" && value != old) {
             Rename(state, number, old, value);
@@ -155,16 +166,19 @@ Json SetScores(State& state, const UpdateProfileScores& call) {
     std::string alliance = league.empty() ? "" : AllianceOf(state, number);
     std::string his = "league/" + league + "/" + number, theirs = "clanleague/" + league + "/" + alliance;
     Json inLeague = state.store.Get(his), together = state.store.Get(theirs);
+    Json forThem = alliance.empty() ? Json() : WonFor(state, alliance, league, number);
+    if (!forThem) forThem = Json::Object();
     for (auto& [name, value] : call.scores) {
         scores.Set(name, ChangedScore(scores[name].Double(), value));
         double before = inLeague[name].Double(), now = ChangedScore(before, value);
         inLeague.Set(name, now);
         together.Set(name, together[name].Double() + now - before);
+        forThem.Set(name, forThem[name].Double() + now - before);
     }
     record.Set("profile_scores", scores);
     state.Keep(number, record);
     if (!league.empty()) state.store.Put(his, inLeague);
-    if (!alliance.empty()) state.store.Put(theirs, together);
+    if (!alliance.empty()) state.store.Put(theirs, together), state.store.Put(theirs + "/" + number, forThem);
     return Json::Object({{"profile_scores", scores}});
 }
 

@@ -36,6 +36,9 @@ struct Refusal {
     Json extra = {};
 };
 
+// Of a profile's attributes, those that nobody else reads or looks for.
+constexpr std::string_view OwnersAttributes = "device_id qv_device_id email latitude longitude";
+
 struct Page {  // for the browser of one player, by what his game proves him with
     std::string name, player;
 };
@@ -57,6 +60,7 @@ struct State {
     bool isShared = false;     // else only the game that has started the service asks, and proves nothing
     std::string Mark() const;  // how the key is kept
     void MustBeHis(const UserId& user);
+    bool IsHis(const std::string& number) const;
     void LetIn(const std::string& number);  // with its key, from now on
 
     // --- accounts: documents by number, so that a new name changes one entry

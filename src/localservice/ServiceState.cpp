@@ -77,13 +77,15 @@ void State::LetIn(const std::string& number) {
     record.Set("keys", keys);
     Keep(number, record);
 }
-void State::MustBeHis(const UserId& user) {
-    std::string number = FindAccount(user.mode, user.id), mark = Mark();
-    if (number.empty() || !isShared) return;
+bool State::IsHis(const std::string& number) const {
     const Json record = Record(number);
-    const auto& keys = record["keys"].Items();
-    if (std::ranges::any_of(keys, [&](const Json& known) { return known.Text() == mark; })) return;
-    if (record["is_bot"].Bool() || !keys.empty())
+    return !isShared || std::ranges::count(record["keys"].Items(), Mark(), [](const Json& key) { return key.Text(); });
+}
+void State::MustBeHis(const UserId& user) {
+    std::string number = FindAccount(user.mode, user.id);
+    if (number.empty() || IsHis(number)) return;
+    const Json record = Record(number);
+    if (record["is_bot"].Bool() || record["keys"].Size() > 0)
         throw Refusal{-110009, "E_NOT_YOURS", "this account belongs to another player"};
     if (!key.empty()) LetIn(number);
 }
@@ -100,17 +102,20 @@ std::string State::NewAccount(const std::string& name, Json attributes, bool isB
     return number;
 }
 
+// What he has, and where he can be found, is for him alone.
 Json State::Profile(const std::string& number) const {
-    Json record = Record(number);
+    Json record = Record(number), attributes = record["attribs"];
+    bool isHis = IsHis(number);
+    for (const std::string& name : Split(isHis ? "" : OwnersAttributes, ' ')) attributes.Remove(name);
     return Json::Object({{"joined", Date(record["joined"].Long())},
                          {"ombrix_id", number},
                          {"is_bot", record["is_bot"].Bool()},
                          {"deleted", false},
                          {"locked", false},
-                         {"attribs", record["attribs"]},
+                         {"attribs", attributes},
                          {"profile_scores", record["profile_scores"]},
                          {"active_sessions", Json::List()},
-                         {"wallet", Json::Object({{"currencies", record["wallet"]}})}});
+                         {"wallet", Json::Object({{"currencies", isHis ? record["wallet"] : Json::Object()}})}});
 }
 
 std::vector<std::string> State::Accounts() const {

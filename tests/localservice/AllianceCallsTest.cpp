@@ -351,6 +351,37 @@ TEST_F(AllianceCalls, AFounderDoesNotStayAlone) {
     EXPECT_GE(heard.size(), members - 1);  // each arrival was told
 }
 
+// Whoever changes his alliance begins at zero, and what he has won stays.
+TEST_F(AllianceCalls, PointsBelongToTheAllianceForWhichTheyWereWon) {
+    const Json season = Running("Alliance Season");
+    const std::string league = season["league_id"].Text();
+    std::vector<std::string> boards;
+    for (const Json& block : season["config"].Items())
+        if (block["config_type"].Text() == "leaderboards")
+            for (const Json& board : block["config_data"].Items()) boards.push_back(board["lb_id"].Text());
+    ASSERT_EQ(boards.size(), 2u);
+    auto ana = NewUser("ana"), ben = NewUser("ben");
+    auto owls = NewClan(ana, "Owls", "open"), moles = NewClan(ben, "Moles", "open");
+    auto own = [&](const UserId& user, std::size_t board) {
+        auto answer = Asked(Elsewhere<GetBoard>{{{user, boards[board]}, 0, 100}});
+        return answer && (*answer)->you ? (*answer)->you->score : 0;
+    };
+    auto win = [&](const UserId& user, const char* points) {
+        ASSERT_TRUE(Asked(UpdateProfileScores{user, league, {{"x11", points}}}));
+    };
+    win(ana, "+50"), win(ben, "+10");
+    auto eve = NewUser("eve");
+    ASSERT_EQ("", Word(Joining(*owls, eve)));
+    win(eve, "+7");
+    ASSERT_EQ("", Word(LeaveClan{{owls->id, eve}}));
+    ASSERT_EQ("", Word(Joining(*moles, eve)));
+    EXPECT_EQ(own(eve, 1), 0);
+    win(eve, "+3");
+    EXPECT_EQ(own(eve, 1), 3);
+    EXPECT_EQ(own(ana, 0), 57);
+    EXPECT_EQ(own(ben, 0), 13);
+}
+
 TEST_F(AllianceCalls, TheRankingOfAlliancesShowsOnesOwn) {
     auto ana = NewUser("ana");
     auto wolves = NewClan(ana, "Wolves", "open");

@@ -9,7 +9,11 @@
 class CoopEvents : public BackendFixture {
 protected:
     static constexpr std::int64_t Day = 86400;
-    std::string Together() { return Running("All Together")["league_id"].Text(); }
+    std::string Together() {  // it has just begun
+        std::string league = Running("All Together")["league_id"].Text();
+        now = now / Day * Day + 60;
+        return league;
+    }
 };
 
 // What each of them tells is all that he has done so far. Whatever gets lost, comes late or twice: in the end the

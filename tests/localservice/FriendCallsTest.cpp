@@ -5,6 +5,7 @@
 #include "online/BackendFixture.h"
 #include "online/backend/PlayerKey.h"
 #include "online/records/ActivityCalls.h"
+#include "online/records/BoardCalls.h"
 #include "online/records/ChallengeCalls.h"
 #include "online/records/FactionCalls.h"
 #include "online/records/FriendCalls.h"
@@ -13,6 +14,7 @@
 #include "online/records/ItemCalls.h"
 #include "online/records/MatchCalls.h"
 #include "online/records/QV_ProfileScores.h"
+#include "online/records/SavedDataCalls.h"
 #include "online/records/ScoreCalls.h"
 #include "online/records/SearchCalls.h"
 #include "online/records/SocialCalls.h"
@@ -315,8 +317,24 @@ TEST_F(FriendCalls, NobodyCanAskInAnothersName) {
     EXPECT_EQ(No, word(LoginProfile{ana}));
     EXPECT_EQ(No, word(Elsewhere<UpdateProfile>{{ana, {{"username", "ben's now"}}}}));
     EXPECT_EQ(No, word(SendFriendRequests{{"username", "Bot_03"}, {ben}}));
+    EXPECT_EQ(No, word(GetSavedData{ana}));
+    EXPECT_EQ(No, word(GetSavedData{ana, {"summary", "gameData"}}));
+    EXPECT_NE(No, word(GetSavedData{ana, {"summary"}})) << "her robots, for a fight against them";
+    EXPECT_EQ(No, word(Elsewhere<UpdateSavedData>{{ana, TextMap{{"gameData", "nothing"}}}}));
+    EXPECT_EQ(No, word(Elsewhere<UpdateSavedData>{{ana, TextMap{{"#OLH#1", "hello"}, {"gameData", "nothing"}}}}));
+    EXPECT_EQ("", word(Elsewhere<UpdateSavedData>{{ana, TextMap{{"#OLH#1", "hello"}}}})) << "a text waits for her";
+    EXPECT_EQ(No, word(Elsewhere<UpdateSavedData>{{ana, TextMap{{"#OLH#1", ""}}}})) << "and stays until she has read it";
+    EXPECT_EQ(No, word(TrackInvite{"F-ABCDEFGH", ana}));
+    EXPECT_EQ(No, word(ClearBoard{}));
+    auto account = Asked(CreateSocial{"Ben Volt", "a long one"});
+    ASSERT_TRUE(account);
+    PlayerKey::SetForTests("ana's game");
+    EXPECT_EQ(No, word(CreateProfile{{"username", "trap"}, {{"fbid", account->id}}})) << "his machine would open it";
+    PlayerKey::SetForTests("ben's game");
     EXPECT_EQ("", word(SendFriendRequests{ben, {ana}}));
-    EXPECT_EQ("", word(GetProfile::Of("ana"))) << "everybody may look";
+    auto seen = Asked(GetProfile::Of("ana"));
+    ASSERT_TRUE(seen) << "everybody may look";
+    EXPECT_FALSE((*seen)->attributes.contains("device_id")) << "but not for her machine";
     PlayerKey::SetForTests("ana's game");
     EXPECT_EQ(RequestsFor(ana).size(), 1u);
     PlayerKey::SetForTests("");

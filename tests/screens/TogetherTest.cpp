@@ -29,7 +29,7 @@ protected:
     static int Place() { return Played().m_PvEMode->m_currentNodeIndex; }
 
     bool OpenTogether() {
-        now = Monday + 2 * Day + 12 * 3600;  // its first day
+        now = Monday + 2 * Day + 900;  // it has just begun
         if (!OpenEvents()) return false;
         PlayerData::Instance->UnlockAutoFight();  // told already
         Ptr<EventData> chosen;

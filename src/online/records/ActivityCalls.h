@@ -33,10 +33,10 @@ struct ActivityFeed {
 };
 struct GetActivityInbox : ActivityFeed {  // what his friends have done
     static constexpr ServiceCall Way{.type = GET, .path = "activity/{mode}/{id}/inbox", .isAside = true};
-    static constexpr bool IsPrivate = true;
 };
 struct GetActivityOutbox : ActivityFeed {  // what he has done himself
     static constexpr ServiceCall Way{.type = GET, .path = "activity/{mode}/{id}/outbox", .isAside = true};
+    static constexpr bool IsPublic = true;
     static GetActivityOutbox Of(const std::string& userName) { return {{{"username", userName}, 0, 3}}; }
 };
 struct GetAppActivity {  // what all have done

@@ -26,7 +26,6 @@ struct ReplyChallenge : ChallengeCall {
 };
 struct GetChallenges {
     static constexpr ServiceCall Way{.type = GET, .path = "session/{mode}/{id}/active", .isAside = true};
-    static constexpr bool IsPrivate = true;
     struct Reply {
         List<QV_Challenge> sessions;
         FIELDS(sessions)

@@ -9,7 +9,6 @@
 
 struct GetFriendList {
     static constexpr ServiceCall Way{.type = GET, .path = "social/graph/{mode}/{id}", .isAside = true};
-    static constexpr bool IsPrivate = true;
     struct Reply {
         List<QV_Friend> friends;
         FIELDS(friends)
@@ -35,7 +34,6 @@ struct SendFriendRequests {
 };
 struct GetPendingFriendRequests {
     static constexpr ServiceCall Way{.type = GET, .path = "social/graph/{mode}/{id}/friend_requests", .isAside = true};
-    static constexpr bool IsPrivate = true;
     struct Reply {
         int count = 0;
         List<QV_FriendRequest> requests;

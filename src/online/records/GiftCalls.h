@@ -8,7 +8,6 @@
 
 struct GetPendingGiftRequests {
     static constexpr ServiceCall Way{.type = GET, .path = "gifts/{mode}/{id}/list", .isAside = true};
-    static constexpr bool IsPrivate = true;
     struct Reply {
         List<QV_GiftRequest> requests;
         std::int64_t wait = 0;  // seconds until the player may ask his friends himself

@@ -40,6 +40,7 @@ struct GetAchievements {
 struct GetUserAchievements {
     static constexpr ServiceCall Way{
         .type = GET, .path = "achievements/user/{mode}/{id}", .answer = "achievements", .isAside = true};
+    static constexpr bool IsPublic = true;
     using Reply = std::vector<QV_UserAchievement>;
     UserId user;
     FIELDS(user)
@@ -74,6 +75,7 @@ struct GetQuests {  // that run now
 struct GetUserQuests {
     static constexpr ServiceCall Way{
         .type = GET, .path = "quests/{mode}/{id}", .answer = "user_quests", .isAside = true};
+    static constexpr bool IsPublic = true;
     using Reply = std::vector<QV_UserQuest>;
     UserId user;
     std::string status;  // only those; empty: all

@@ -12,7 +12,6 @@ struct GetCatalogue {
 };
 struct GetInventory {
     static constexpr ServiceCall Way{.type = GET, .path = "inventory/user/{mode}/{id}/list", .answer = "items"};
-    static constexpr bool IsPrivate = true;
     using Reply = std::vector<QV_Item>;
     UserId owner;
     FIELDS(owner)

@@ -14,6 +14,7 @@ struct ProfileAttributes : TextMap {
 };
 struct GetProfile {
     static constexpr ServiceCall Way{GET, "profile/{mode}/{id}"};
+    static constexpr bool IsPublic = true;
     using Reply = Ptr<QV_User>;
     UserId user;
     FIELDS(user)

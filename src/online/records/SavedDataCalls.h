@@ -11,6 +11,7 @@
 
 struct GetSavedData {
     static constexpr ServiceCall Way{GET, "storage/{mode}/{id}/latest"};
+    static constexpr bool IsPublic = true;
     static constexpr int Nothing = -130001;  // he has saved nothing yet
     struct Reply {
         std::vector<OBAppStateEntry> states;
@@ -24,7 +25,6 @@ struct GetSavedData {
 };
 struct GetEarlierSave {  // the player's progress at the end of a day, or of the last one before it on which he played
     static constexpr ServiceCall Way{GET, "storage/{mode}/{id}/{version}"};
-    static constexpr bool IsPrivate = true;
     using Reply = GetSavedData::Reply;
     UserId user;
     std::string version;  // the day: "2026-12-24"
@@ -32,6 +32,7 @@ struct GetEarlierSave {  // the player's progress at the end of a day, or of the
 };
 struct UpdateSavedData {
     static constexpr ServiceCall Way{POST, "storage/{mode}/{id}/latest"};
+    static constexpr bool IsPublic = true;
     static constexpr int SavedByAnother = -130010;  // a device that this one has not heard of
     struct Reply {
         std::string version;
