@@ -124,6 +124,12 @@ void PopupManager::DeactivatePopup() {
     ActivateNextPopup();
 }
 
+void PopupManager::CloseSeen() {
+    std::vector<Ref<PopUpBase>> seen = popupQueue;
+    std::erase_if(seen, [](const Ref<PopUpBase>& popup) { return !popup || popup->sound; });
+    for (const Ref<PopUpBase>& popup : seen) DeactivatePopup(popup.Get());
+}
+
 bool PopupManager::AttemptClosePopup() {
     Ref<PopUpBase> shown = currentActivePopup;
     if (!shown) return false;

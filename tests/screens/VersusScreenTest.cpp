@@ -102,7 +102,7 @@ protected:
         engine::RunFrames(60);
         Fight::Current().End(win);
         GameManager::Instance->AttemptChangeState(eGameState::MENU);
-        return ShownWithin("PanelMenuVersusProgress", 30);
+        return ShownWithin(VersusBout::Current().isChallenge ? "PanelPopupChallenge" : "PanelMenuVersusProgress", 30);
     }
     void Later(std::int64_t seconds) {
         now += seconds;
@@ -117,7 +117,7 @@ protected:
         if (!Press("PanelPopupPlayerProfile", "OnButton_Challenge") || !ShownWithin("PanelPopupChallenge", 10))
             return false;
         engine::RunFrames(60);
-        return Press("PanelPopupChallenge", "OnButton_Fight");
+        return Press("PanelPopupChallenge", "OnButton_Go");
     }
     // The player puts his first robot on guard, and goes towards a rival with the others.
     bool OpenRivals() {

@@ -13,6 +13,7 @@
 #include "engine/base/Text.h"
 #include "engine/resources/Settings.h"
 #include "engine/widgets/Layout.h"
+#include "engine/widgets/Theme.h"
 #include "engine/widgets/UIRoot.h"
 #include "fight/events/FightSoundEvents.h"
 #include "fight/fighter/AnimationController.h"
@@ -93,8 +94,20 @@ void PanelGameResults::ShowVictoryOrDefeat() {
     spriteCover->SetAlpha(1);
     if (stateVictory) LoadVictory();
     else LoadDefeat();
+    LoadTitles();
     objTween->transform.SetLocalPosition({0, -60, 0});
     TweenPosition::Begin(objTween.Get(), 0.35f, {0, 0, 0})->With(Ease::Out);
+}
+
+// In a challenge the points count, whoever stands at the end.
+void PanelGameResults::LoadTitles() {
+    const VersusBout& bout = VersusBout::Current();
+    bool isByPoints = VersusBout::IsByPoints();
+    const std::string points = Localize("k_CHALLENGE_POINTS", bout.reached);
+    labelVictoryTitle->SetText(isByPoints ? points : Localize("k_RESULT_VICTORY"));
+    labelDefeatTitle->SetText(isByPoints ? points : Localize("k_RESULT_DEFEAT"));
+    labelDefeatTitle->SetColor(Theme::GetColor(isByPoints ? "gold" : "red"));
+    if (isByPoints) labelDefeat->SetText(bout.Outcome());
 }
 
 void PanelGameResults::ShowDelayedObjects(float delay) {

@@ -28,6 +28,8 @@ protected:
     WIDGET(UITexture, textureWinner);
     WIDGET(SceneObject, objVictory);
     WIDGET(SceneObject, objDefeat);
+    WIDGET(UILabel, labelVictoryTitle);
+    WIDGET(UILabel, labelDefeatTitle);
     WIDGET(UILabel, labelDefeat);
     WIDGET(UISprite, spriteBackground);
     WIDGET(UISprite, spriteCover);
@@ -72,6 +74,7 @@ private:
     void ShowDelayedObjects(float delay);
     void LoadVictory();
     void LoadDefeat();
+    void LoadTitles();
     void LoadResultStats();
     void FillSquadInfo();
     void LoadBelt(eGameMode mode);

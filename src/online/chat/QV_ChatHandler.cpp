@@ -122,6 +122,13 @@ bool QV_ChatHandler::IsUserConnected(const std::string& userName) const {
     return IsConnected() && std::ranges::any_of(chatChannels_, [&](auto& room) { return room->HasUser(userName); });
 }
 
+void QV_ChatHandler::AskWhetherHere(const std::string& userName) {
+    if (IsConnected())
+        client_->ISON(IrcUser::Of(userName).Nick, {this, [this, userName](bool isHere) {
+                                                       SetOnline(GetChannel(Type::UserToUser), userName, isHere);
+                                                   }});
+}
+
 // ---- what the service tells in its next step ----
 
 void QV_ChatHandler::Update() {

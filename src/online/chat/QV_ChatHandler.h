@@ -42,7 +42,8 @@ public:
     bool IsChannelConnected(const std::string& name) const { return IsConnected() && GetChannel(name); }
     void JoinChatChannel(const std::string& name);
     void LeaveChatChannel(const std::string& name);
-    bool IsUserConnected(const std::string& userName) const;  // in any room
+    bool IsUserConnected(const std::string& userName) const;  // in any room, or as he was when last asked for
+    void AskWhetherHere(const std::string& userName);         // also of who shares no room with the player
 
     // --- texts; false when it can't be sent now. It is in the room once the server has it.
     bool SendMessage(const Ptr<QV_ChatChannel>& channel, const std::string& text);

@@ -21,10 +21,17 @@ Routine QV_AsyncClanData::MakeChanges() {
         const ClanChange change = std::move(changes_.front());
         changes_.pop_front();
 
-        Asking lock(AcquireClanLock::Own(change.lock, change.seconds));
-        co_await lock;
-        ClanChange::Outcome outcome = AcquireClanLock::IsTaken(lock->Error()) ? ClanChange::Taken : ClanChange::Failed;
-        if (*lock) {
+        ClanChange::Outcome outcome = ClanChange::Taken;
+        bool hasLock = false;
+        // What another member writes is written within a second or two; only a lock that is kept is a refusal.
+        for (int tries = change.keeps ? 1 : 10; outcome == ClanChange::Taken && tries > 0; --tries) {
+            Asking lock(AcquireClanLock::Own(change.lock, change.seconds));
+            co_await lock;
+            hasLock = bool(*lock);
+            outcome = AcquireClanLock::IsTaken(lock->Error()) ? ClanChange::Taken : ClanChange::Failed;
+            if (outcome == ClanChange::Taken && tries > 1) co_await RealSeconds(1);
+        }
+        if (hasLock) {
             Asking data(GetClanSavedData::Own(change.keys));
             co_await data;
             TextMap changed;

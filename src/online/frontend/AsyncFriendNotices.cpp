@@ -30,9 +30,13 @@
 
 AsyncFriendNotices::AsyncFriendNotices() { QV_AsyncNotices::OnNoticeEvent.Add(this, &AsyncFriendNotices::OnNotice); }
 
-void AsyncFriendNotices::OnLoggedIn() {
+void AsyncFriendNotices::AskForAll() {
     GetFriendList::RefreshAll(), GetPendingGiftRequests::RefreshAll(), GetChallenges::Refresh();
     AskService(GetPendingFriendRequests{QV_SignedIn::Me()});
+}
+
+void AsyncFriendNotices::OnLoggedIn() {
+    AskForAll();
     if (!std::exchange(isListening_, true)) ListenToDeeds();
     ReportAchievements reached{QV_SignedIn::Me(), {}};
     for (const AchivementBase& each : AchivementManager::Instance->m_achListWithProgress)

@@ -11,6 +11,7 @@ public:
     AsyncFriendNotices();
     ~AsyncFriendNotices() { ExpireMark(); }
     void OnLoggedIn();
+    static void AskForAll();  // friends, and whatever waits between them and the player
 
 private:
     void OnNotice(const OBNotificationMessage& notice);

@@ -2,9 +2,13 @@
 
 #include "online/records/QV_Player.h"
 #include "online/service/Ask.h"
+#include "online/service/QV_AsyncChat.h"
 #include "online/service/QV_SignedIn.h"
 
-void ChallengeCall::Keep(const Reply&) const { GetChallenges::Refresh(); }
+void ChallengeCall::Keep(const Reply&) const {
+    GetChallenges::Refresh();
+    QV_AsyncChat::Ring(other.id);
+}
 
 void GetChallenges::Refresh() { AskService(GetChallenges{QV_SignedIn::Me()}); }
 void GetChallenges::Keep(const Reply& now) const {

@@ -2,6 +2,7 @@
 
 #include "online/records/QV_Player.h"
 #include "online/service/Ask.h"
+#include "online/service/QV_AsyncChat.h"
 #include "online/service/QV_SignedIn.h"
 
 void GetFriendList::RefreshAll() { AskService(GetFriendList{QV_SignedIn::Me()}); }
@@ -18,7 +19,7 @@ SendFriendRequests SendFriendRequests::To(const std::string& userName) {
 }
 void SendFriendRequests::Keep(const Reply&) const {  // two who ask each other are friends at once
     if (!SameFields(user, QV_SignedIn::Me())) return;
-    for (const UserId& other : friends) QV_FriendRequests::Own().asked.push_back(other.id);
+    for (const UserId& other : friends) QV_FriendRequests::Own().asked.push_back(other.id), QV_AsyncChat::Ring(other.id);
     GetFriendList::RefreshAll();
 }
 
@@ -34,7 +35,7 @@ ReplyFriendRequest ReplyFriendRequest::Own(const QV_FriendRequest& request, bool
 void ReplyFriendRequest::Keep(const Reply&) const {
     if (!SameFields(user, QV_SignedIn::Me())) return;
     QV_FriendRequests::Own().Remove(req_id);
-    if (reply == "accept") GetFriendList::RefreshAll();
+    if (reply == "accept") GetFriendList::RefreshAll(), QV_AsyncChat::Ring(sender.id);
 }
 
 Unfriend Unfriend::From(const std::string& userName) { return {QV_SignedIn::Me(), true, {{"username", userName}}}; }

@@ -3,6 +3,7 @@
 #include "core/GameClock.h"
 #include "online/records/QV_Player.h"
 #include "online/service/Ask.h"
+#include "online/service/QV_AsyncChat.h"
 #include "online/service/QV_ServerLayer.h"
 #include "online/service/QV_SignedIn.h"
 
@@ -24,7 +25,9 @@ SendGiftRequests SendGiftRequests::Own(const SendItemRequests& wanted) {
     return call;
 }
 void SendGiftRequests::Keep(const Reply&) const {
-    if (SameFields(user, QV_SignedIn::Me())) GetPendingGiftRequests::RefreshAll();
+    if (!SameFields(user, QV_SignedIn::Me())) return;
+    GetPendingGiftRequests::RefreshAll();
+    for (auto& friends : QV_Friends::Own().friendList) QV_AsyncChat::Ring(friends->userName);
 }
 
 RefuseGiftRequest RefuseGiftRequest::Own(const std::string& requestId) {

@@ -59,6 +59,7 @@ void QV_Challenge::ReadFrom(const engine::JsonNode& node, engine::JsonReader& re
     if (id.empty() || !user) return reader.Misfit(node, "a challenge");
     userName = user->userName, isMine = told["creator"].Bool();
     own = told["score"]["you"].Int(), theirs = told["score"]["oppn"].Int();
+    won = told["won"].Int(), lost = told["lost"].Int();
 }
 
 // ---- The list ----

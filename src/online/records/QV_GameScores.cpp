@@ -3,6 +3,7 @@
 
 #include "core/GameClock.h"
 #include "engine/base/Json.h"
+#include "online/clan/QV_Clan.h"
 #include "online/records/QV_GameScore.h"
 #include "online/records/QV_Player.h"
 #include "online/records/QV_User.h"
@@ -54,5 +55,7 @@ void QV_GameScores::ReadFrom(const engine::JsonNode& node, engine::JsonReader& r
     bIsClanBased = !global.empty() && global.front()->IsClanBased;
     Ptr<QV_Player> player = QV_SignedIn::Player();
     you = ReadRow(board["you"], field, Make<QV_GameScore>(player ? *player : QV_Person()));
-    if (bIsClanBased && player && player->HasJoinedClan()) you->CopyFromClan(player->clanId, player->clanName);
+    if (!bIsClanBased || !player || !player->HasJoinedClan()) return;
+    you->CopyFromClan(player->clanId, player->clanName);
+    if (player->clan) you->customData = player->clan->customData;
 }

@@ -107,6 +107,10 @@ void QV_AsyncChat::Paused(bool paused) {
     if (handler_) handler_->HandleApplicationPause(paused);
 }
 
+void QV_AsyncChat::Ring(Text userName) {
+    TellOthers([&](QV_ChatHandler& chat) { chat.SendNotificationRefresh(userName); });
+}
+
 // ---- texts ----
 
 bool QV_AsyncChat::SendChatMessage(const Ptr<QV_ChatChannel>& channel, Text message) {

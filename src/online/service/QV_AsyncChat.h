@@ -26,6 +26,7 @@ public:
     static void TellOthers(Say say) {
         if (IsConnected()) say(*Instance->ChatHandler());
     }
+    static void Ring(Text userName);  // the player has left him something: his game looks into its mailbox now
     bool SendChatMessage(const Ptr<QV_ChatChannel>& channel, Text message);
     bool SendChatMessage(Text userName, Text displayName, Text message);  // to one player
 

@@ -9,12 +9,14 @@
 #include "characters/PlayerTeamSystem.h"
 #include "characters/TeamSystem.h"
 #include "config/GameVariables.h"
+#include "config/Localization.h"
 #include "engine/base/Text.h"
 #include "engine/scene/Loop.h"
 #include "online/records/QV_ProfileScores.h"
 #include "online/records/QV_User.h"
 #include "progression/EpisodeData.h"
 #include "progression/FightBase.h"
+#include "progression/MapPosition.h"
 #include "progression/PlayedMap.h"
 #include "progression/events/ConditionalConfigs.h"
 #include "progression/events/EventData.h"
@@ -52,9 +54,23 @@ void VersusBout::Choose(eVersusMode newMode, Ptr<EventData> newEvent) {
     mode = newMode, event = std::move(newEvent);
 }
 
-void VersusBout::Challenge(const std::string& userName, const std::string& session) {
+void VersusBout::Challenge(const std::string& userName) {
     Choose(eVersusMode::SINGLE, {});
-    isChallenge = isDue = true, wanted = userName, answers = session;
+    isChallenge = isDue = true, wanted = userName;
+}
+void VersusBout::AnswerChallenge(const std::string& userName, const std::string& session, int points) {
+    Challenge(userName);
+    answers = session, toBeat = points;
+}
+
+bool VersusBout::IsByPoints() { return MapPosition::Mode() == eGameMode::PVP_EVENT && Current().isChallenge; }
+std::string VersusBout::Outcome() const {
+    const std::string name = opponent ? opponent->m_oppDisplayName : wanted;
+    if (answers.empty()) return Localize("k_CHALLENGE_STANDS", reached, name);
+    return Localize(reached > toBeat   ? "k_CHALLENGE_BEATEN"
+                    : reached < toBeat ? "k_CHALLENGE_MISSED"
+                                       : "k_CHALLENGE_EQUAL",
+                    name, toBeat);
 }
 
 static PvPRivalProgressionData& Run() { return *PlayerProgressionData::Instance->m_pvpRivalMode; }

@@ -43,14 +43,18 @@ struct VersusBout {
     bool isChallenge = false;              // for points, which the other one tries to beat at his own hour
     bool isDue = false;                    // the player has not yet been asked for his robot
     std::string answers;                   // the challenge that the player answers by it
+    int toBeat = 0, reached = 0;           // its points, and the player's own
     int node = -1;                         // of the rival's line, whose fight was entered
 
     static VersusBout& Current();
 
     void Choose(eVersusMode newMode, Ptr<EventData> newEvent);
-    void Challenge(const std::string& userName, const std::string& session);  // none: the player begins it
-    void GoOn();                                                              // with the run against a rival
-    int Places() const;                                                       // robots a side
+    void Challenge(const std::string& userName);                              // the player begins it
+    void AnswerChallenge(const std::string& userName, const std::string& session, int points);
+    static bool IsByPoints();      // the fight that runs or has just ended is one, whoever stands at its end
+    std::string Outcome() const;   // of a challenge, in words
+    void GoOn();                   // with the run against a rival
+    int Places() const;            // robots a side
     Ptr<EntryEligibilty> EntryRules() const;                                  // none: everybody may come
     VersusOpponents::Robots Squad() const;
     void FillTeam();  // free places go to the best who may come and don't rest

@@ -7,7 +7,6 @@
 #include "characters/GameParts.h"
 #include "characters/PlayerInventory.h"
 #include "characters/TeamSystem.h"
-#include "config/Localization.h"
 #include "economy/Boosts.h"
 #include "economy/RewardAnalyser.h"
 #include "online/records/ChallengeCalls.h"
@@ -31,7 +30,6 @@
 #include "save/PlayerData.h"
 #include "save/PlayerProgressionData.h"
 #include "save/UnFinishedFightData.h"
-#include "ui/events/PanelNotificationEvents.h"
 
 namespace {
 
@@ -136,9 +134,8 @@ void Win(const VersusBout& bout, int unboosted) {
 
 }  // namespace
 
-static void SendPoints(const VersusBout& bout, int reached) {
-    ChallengeCall points{QV_SignedIn::Me(), {{"username", bout.wanted}}, double(reached)};
-    PanelNotificationEvents::AddMessage("Friend", Localize("k_CHALLENGE_POINTS", reached), 3, 0);
+static void SendPoints(const VersusBout& bout) {
+    ChallengeCall points{QV_SignedIn::Me(), {{"username", bout.wanted}}, double(bout.reached)};
     if (bout.answers.empty()) AskService(SendChallenge{points});
     else AskService(ReplyChallenge{points, bout.answers});
 }
@@ -157,11 +154,12 @@ void VersusResult::Apply(bool won, int points) {
         Win(bout, unboosted);
         if (!isSponsored) PvPSeasons::Add(bout.points);
         GameParts::UpdateProgression(eItemCategory::MAX, 0, float(bout.points) * 0.0001f);
-    } else {
+    } else if (!bout.isChallenge) {  // who sets many points may well be knocked out
         Lose(bout.mode, bout.event ? &Records().Of(*bout.event) : nullptr);
         if (bout.mode == eVersusMode::RIVALS) Tell(bout, QV_Result_Type::Loss, 0);
     }
-    if (bout.isChallenge) SendPoints(bout, points);
+    bout.reached = points;
+    if (bout.isChallenge) SendPoints(bout);
     bout.isFought = true, bout.isWon = won;
     bout.fighters.clear();
     for (const auto& robot : bout.Squad()) bout.fighters.push_back(robot->Info());

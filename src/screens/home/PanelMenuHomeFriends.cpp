@@ -20,7 +20,8 @@ void PanelMenuHomeFriends::EnableFriends() {
     textureRobot->SetPicture(FriendCard::Face(friends[0].robot));
     labelFriends->SetText(waiting ? Localize("k_HOME_FRIENDS_TURN")
                           : here  ? Localize("k_HOME_FRIENDS_HERE", here)
-                                  : Localize("k_HOME_FRIENDS_COUNT", int(friends.size())));
+                          : friends.size() == 1 ? Localize("k_HOME_FRIENDS_ONE")
+                                                : Localize("k_HOME_FRIENDS_COUNT", int(friends.size())));
     objBadge->SetActive(waiting > 0);
     labelBadge->SetNumber(waiting);
 }

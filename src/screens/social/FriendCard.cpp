@@ -37,11 +37,11 @@ FriendCard CardOf(const Ptr<QV_User>& who, int won, int lost) {
     return card;
 }
 
-FriendCard CardOf(const QV_Friend& one) {
-    FriendCard card = CardOf(one.user, one.won, one.lost);
-    card.wish = QV_GiftRequests::Own().GetGiftRequest(one.userName);
+// What waits between the two.
+FriendCard WithDue(FriendCard card) {
+    card.wish = QV_GiftRequests::Own().GetGiftRequest(card.userName);
     if (card.wish) card.due = eFriendDue::WISH;
-    card.challenge = QV_Friends::Own().ChallengeWith(one.userName);
+    card.challenge = QV_Friends::Own().ChallengeWith(card.userName);
     if (!card.challenge) return card;
     if (!card.challenge->result.empty()) card.due = eFriendDue::RESULT;
     else if (!card.challenge->isMine) card.due = eFriendDue::CHALLENGE;
@@ -67,17 +67,17 @@ std::vector<FriendCard> FriendCard::All() {
         cards.push_back(CardOf(request->user, request->won, request->lost)), cards.back().due = eFriendDue::REQUEST;
     }
     for (auto& one : QV_Friends::Own().friendList)
-        if (one->user) cards.push_back(CardOf(*one));
+        if (one->user) cards.push_back(Of(one->user));
+    for (auto& challenge : QV_Friends::Own().challenges)  // also with who is no friend
+        if (std::ranges::none_of(cards, [&](auto& card) { return challenge->user->IsMatched(card.userName); }))
+            cards.push_back(Of(challenge->user));
     std::ranges::stable_sort(cards, std::greater(), [](auto& card) { return std::pair(card.due, card.isOnline); });
     return cards;
 }
 
 FriendCard FriendCard::Of(const Ptr<QV_User>& anybody) {
     Ptr<QV_Friend> known = QV_Friends::Own().Find(anybody->userName);
-    if (known && known->user) return CardOf(*known);
-    FriendCard card = CardOf(anybody, 0, 0);
-    card.challenge = QV_Friends::Own().ChallengeWith(anybody->userName);
-    return card;
+    return WithDue(known && known->user ? CardOf(known->user, known->won, known->lost) : CardOf(anybody, 0, 0));
 }
 
 int FriendCard::Waiting() {

@@ -7,12 +7,14 @@
 #include "engine/widgets/Theme.h"
 #include "fight/menu/MenuManager.h"
 #include "fight/menu/MenuManagerEvents.h"
+#include "online/frontend/AsyncFriendNotices.h"
 #include "online/frontend/AsyncGameManager.h"
 #include "online/frontend/MachineSign.h"
 #include "online/records/ChallengeCalls.h"
 #include "online/records/FriendCalls.h"
 #include "online/records/QV_Player.h"
 #include "online/service/Ask.h"
+#include "online/service/QV_AsyncChat.h"
 #include "online/service/QV_SignedIn.h"
 #include "save/PlayerData.h"
 #include "screens/alliance/chat/PanelPopupAlliancePrivateChat.h"
@@ -67,28 +69,43 @@ void PanelMenuSocialFriendObject::OnButton_Select() { _select(); }
 // ---- the page ----
 
 void PanelMenuSocialFriends::InitializePanel() {
-    QV_Friends::OnChangedEvent.Add(this, [this] {
+    auto refresh = [this](auto&&...) {
         if (Active()) Refresh();
-    });
+    };
+    QV_Friends::OnChangedEvent.Add(this, refresh);
+    QV_AsyncChat::OnChatChannelsRefreshedEvent.Add(this, refresh);  // somebody has come or gone
 }
 
 void PanelMenuSocialFriends::PrepareEnablePanel(bool) {
     MenuManagerEvents::OnCameraTransitionEvent(eMenuView::SQUAD);
-    if (QV_SignedIn::IsInitialized()) GetFriendList::RefreshAll();
+    if (QV_SignedIn::IsInitialized()) AsyncFriendNotices::AskForAll();
     _chosen = 0;
     Refresh();
+    RestartRoutine("DelayedSeeWhoIsHere", DelayedSeeWhoIsHere());
 }
+
+// Who is in the player's own rooms is known anyway; friends may be in none of them.
+Routine PanelMenuSocialFriends::DelayedSeeWhoIsHere() {
+    for (;; co_await RealSeconds(5))
+        QV_AsyncChat::TellOthers([this](QV_ChatHandler& chat) {
+            for (const FriendCard& card : _friends)
+                if (!card.isMachine) chat.AskWhetherHere(card.userName);
+        });
+}
+
 void PanelMenuSocialFriends::PrepareDisablePanel(bool) {
+    StopRoutine("DelayedSeeWhoIsHere");
     MenuManagerEvents::OnCameraTransitionEvent(eMenuView::DEFAULT);
 }
 
 void PanelMenuSocialFriends::Refresh() {
     const std::string shown = Chosen() ? Chosen()->userName : "";
+    std::size_t before = _friends.size();
     _friends = FriendCard::All();
     ShowTiles(_rows, *gridFriends, _friends.size(), [this](auto& row, std::size_t i) {
         row.EnableFriend(_friends[i], {this, [this, i] { LoadFriend(i); }});
     });
-    scrollFriends->ResetPosition();
+    if (_friends.size() != before) scrollFriends->ResetPosition();
     objEmpty->SetActive(_friends.empty()), objFriend->SetActive(!_friends.empty());
     buttonFind->SetActive(!_friends.empty());
     objPicture->SetActive(!MenuManager::Instance() && !_friends.empty());

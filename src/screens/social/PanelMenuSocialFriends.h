@@ -69,6 +69,7 @@ protected:
 
 private:
     void Refresh();  // the friends have changed
+    Routine DelayedSeeWhoIsHere();
     void LoadFriend(std::size_t index);
     void LoadNobody();
     static void Answer(const FriendCard& card, bool yes);

@@ -30,7 +30,6 @@ void PanelPopupChallenge::Open(const FriendCard& card) {
 
 void PanelPopupChallenge::ShowPopup() {
     const std::string name = MachineSign::Name(_card.name, _card.isMachine);
-    const QV_Challenge* open = _card.challenge.Get();
     textureOwn->SetPicture(FriendCard::Face(PlayerData::Instance->m_bestCharacter));
     textureOther->SetPicture(FriendCard::Face(_card.robot));
     labelOwnName->SetText(UILabel::Plain(AsyncGameManager::GetUserName()));
@@ -38,11 +37,26 @@ void PanelPopupChallenge::ShowPopup() {
     labelLater->SetText(Localize("k_BUTTON_MAYBE"));
     labelFight->SetText(Localize("k_UI_FIGHT"));
     labelOwnScore->SetText("?");
-    labelOtherScore->SetText(open ? FormatText("{0:N0}", open->theirs) : "?");
+    labelOtherScore->SetText("?");
     labelVersus->SetText("VS");
-    labelTitle->SetText(Localize(open ? "k_CHALLENGE_FROM" : "k_CHALLENGE_TO", name));
-    labelInfo->SetText(open ? _card.State() : Localize("k_CHALLENGE_RULE", name));
-    if (open && !open->result.empty()) ShowResult(*open);
+    labelTitle->SetText(Localize("k_CHALLENGE_TO", name));
+    labelInfo->SetText(Localize("k_CHALLENGE_RULE", name));
+    if (const QV_Challenge* challenge = _card.challenge.Get())
+        challenge->result.empty() ? ShowOpen(*challenge) : ShowResult(*challenge);
+}
+
+// One of the two has fought. Whose turn it isn't only looks.
+void PanelPopupChallenge::ShowOpen(const QV_Challenge& open) {
+    labelInfo->SetText(_card.State());
+    if (!open.isMine) {
+        labelOtherScore->SetText(FormatText("{0:N0}", open.theirs));
+        return labelTitle->SetText(Localize("k_CHALLENGE_FROM", MachineSign::Name(_card.name, _card.isMachine)));
+    }
+    labelOwnScore->SetText(FormatText("{0:N0}", open.own));
+    labelOwnScore->SetColor(Theme::GetColor("gold"));
+    labelTitle->SetText(_card.Task());
+    buttonLater->SetActive(false);
+    labelFight->SetText(Localize("k_BUTTON_OK"));
 }
 
 void PanelPopupChallenge::ShowResult(const QV_Challenge& decided) {
@@ -54,7 +68,7 @@ void PanelPopupChallenge::ShowResult(const QV_Challenge& decided) {
     if (isLost) textureOwn->SetColor(Dark);
     if (isWon) textureOther->SetColor(Dark);
     labelVersus->SetText(Localize(isWon ? "k_RESULT_VICTORY" : isLost ? "k_RESULT_DEFEAT" : "k_CHALLENGE_TIE"));
-    labelTitle->SetText(Localize("k_CHALLENGE_LEAD", _card.won, _card.lost));
+    labelTitle->SetText(Localize("k_CHALLENGE_LEAD", decided.won, decided.lost));
     labelInfo->SetText("");
     labelLater->SetText(Localize("k_BUTTON_CLOSE"));
     labelFight->SetText(Localize("k_CHALLENGE_AGAIN"));
@@ -62,9 +76,13 @@ void PanelPopupChallenge::ShowResult(const QV_Challenge& decided) {
     _card.challenge = nullptr;
 }
 
-void PanelPopupChallenge::OnButton_Fight() {
-    VersusBout::Current().Challenge(_card.userName, _card.challenge ? _card.challenge->id : "");
-    ClosePopup(true);
+void PanelPopupChallenge::OnButton_Go() {
+    const QV_Challenge* open = _card.challenge.Get();
+    if (open && open->isMine) return ClosePopup(true);
+    VersusBout& bout = VersusBout::Current();
+    if (open) bout.AnswerChallenge(_card.userName, open->id, open->theirs);
+    else bout.Challenge(_card.userName);
+    PopupManager::Instance->CloseSeen();  // and the list in which he found him
     if (UIManager::StateMenu() == UIManager::MenuState::VERSUS) UIManager::Instance->LeaveSquads();
     else UIManagerEvents::OnMenuUITransitionEvent(UIManagerEvents::MenuState::VERSUS);
     PanelMenuVersusEvents::OnChallengeEvent();  // if the player was there already

@@ -7,7 +7,7 @@
 class PanelPopupChallenge : public PopUpBase {
 public:
     static void Open(const FriendCard& card);
-    HANDLER(OnButton_Fight);
+    HANDLER(OnButton_Go);
 
 protected:
     WIDGET(UITexture, textureOwn);
@@ -19,11 +19,13 @@ protected:
     WIDGET(UILabel, labelOtherScore);
     WIDGET(UILabel, labelVersus);
     WIDGET(UILabel, labelInfo);
+    WIDGET(SceneObject, buttonLater);
     WIDGET(UILabel, labelLater);
     WIDGET(UILabel, labelFight);
 
 private:
     void ShowPopup();
+    void ShowOpen(const QV_Challenge& open);
     void ShowResult(const QV_Challenge& decided);
     FriendCard _card;
 };

@@ -23,6 +23,7 @@
 #include "progression/events/EventCommonData.h"
 #include "progression/events/EventData.h"
 #include "progression/tutorial/TutorialProgressionData.h"
+#include "progression/versus/VersusBout.h"
 #include "save/PlayerData.h"
 #include "save/PlayerProgressionData.h"
 #include "save/PlayerSaveData.h"
@@ -135,8 +136,9 @@ void StoreOffers::SuggestStart(eGameMode mode, int difficulty) {
 
 // A lost fight of any kind counts once the player is back in the menu.
 static bool hasLostFight = false;
-static const bool hearsFights = (MapEvents::OnFightSettled.Add([](auto& fight) { hasLostFight |= !fight.won; }),
-                                 engine::OnReset([] { hasLostFight = false, forLater = {}, forTitle = {}; }), true);
+static const bool hearsFights =
+    (MapEvents::OnFightSettled.Add([](auto& fight) { hasLostFight |= !fight.won && !VersusBout::IsByPoints(); }),
+     engine::OnReset([] { hasLostFight = false, forLater = {}, forTitle = {}; }), true);
 
 void StoreOffers::KeepForLater(const UpgradeOfferItem& offer, bool isForTitle) {
     (isForTitle ? forTitle : forLater) = offer;

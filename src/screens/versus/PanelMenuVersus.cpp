@@ -110,7 +110,8 @@ void PanelMenuVersus::PrepareEnablePanel(bool) {
     PanelPopupFame::TellScore();
     VersusBout& bout = VersusBout::Current();
     bool isFirst = UIManager::StateMenu() == UIManager::MenuState::NULL_;  // of the menu, after a fight
-    if (bout.isFought && isFirst) return BeginTelling(), Go(eVersusState::PROGRESS);
+    if (bout.isFought && isFirst)
+        return BeginTelling(), Go(bout.isChallenge ? eVersusState::MODES : eVersusState::PROGRESS);
     bout.isFought = false;
     if (isFirst && HasFoughtRival()) return ReturnToMap();
     if (bout.isDue) return Go(eVersusState::MODES), void(RestartRoutine("challenge", BeginChallenge()));

@@ -66,6 +66,7 @@ private:
 
     // boards, and what a fight has changed: PanelMenuVersus_Progress.cpp
     Routine DelayedVersusProgress();
+    static Routine DelayedShowChallenge(std::string userName);
     static void SendSponsoredEvtProgress(const EventData& tagEvt);
 
     bool showsCompleted = false;

@@ -1,18 +1,33 @@
 #include "engine/scene/Loop.h"
+#include "online/records/QV_Friends.h"
 #include "online/service/Ask.h"
 #include "progression/events/EventData.h"
 #include "progression/versus/SponsoredEvent.h"
 #include "progression/versus/VersusBout.h"
+#include "screens/social/PanelPopupChallenge.h"
 #include "screens/versus/PanelMenuVersus.h"
 
 Routine PanelMenuVersus::DelayedVersusProgress() {
     VersusBout& bout = VersusBout::Current();
-    if (bout.isFought) {
+    if (bout.isFought && bout.isChallenge) {
+        bout.isFought = false;
+        co_await DelayedShowChallenge(bout.wanted);
+    } else if (bout.isFought) {
         bout.isFought = false;  // it is told once
         co_await panelProgress->TallyProgress();
         if (bout.event && bout.event->IsSponsored()) SendSponsoredEvtProgress(*bout.event);
     }
     EndTelling();
+}
+
+// The service puts both sides' points together: that takes a moment.
+Routine PanelMenuVersus::DelayedShowChallenge(std::string userName) {
+    auto known = [&] {
+        Ptr<QV_Challenge> challenge = QV_Friends::Own().ChallengeWith(userName);
+        return challenge && (challenge->isMine || !challenge->result.empty()) ? challenge : nullptr;
+    };
+    for (float waited = 0; waited < 5 && !known(); waited += 0.1f) co_await RealSeconds(0.1f);
+    if (auto challenge = known()) PanelPopupChallenge::Open(FriendCard::Of(challenge->user));
 }
 
 // A report that gets lost is made good by the next one.
