@@ -1,5 +1,6 @@
 // What others did, and what has changed, told to the screens and to the player.
 #include "alliance/AllianceManager.h"
+#include "alliance/AllianceSeason.h"
 #include "alliance/AsyncAlliance.h"
 #include "config/Localization.h"
 #include "economy/InboxMessage.h"
@@ -29,6 +30,7 @@ static void Changed() { AsyncAlliance::OnAllianceChangedEvent(); }
 
 void AllianceManager::ListenToMembership() {
     ClanMembership::OnPlayerJoinedClanEvent.Add(this, [this](Ptr<QV_Clan> clan, bool isFounder) {
+        AllianceSeason::BeginAnew();
         ResetRequestsInvites(), Changed();
         if (!isFounder) Toast(Localize("k_DD_JOINREQUEST", clan->name));
     });

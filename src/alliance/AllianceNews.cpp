@@ -11,6 +11,8 @@
 #include "config/Localization.h"
 #include "core/GameClock.h"
 #include "economy/EconomyEvents.h"
+#include "economy/ItemTypes.h"
+#include "economy/RewardItem.h"
 #include "online/clan/ClanActivityCalls.h"
 #include "online/clan/ClanActivityManager.h"
 #include "online/clan/QV_Clan.h"
@@ -34,15 +36,22 @@ static constexpr float ShownSeconds = 1.75f;
 static std::string NameOf(const Ptr<QV_User>& user) { return user ? PlayerNames::GetUserName(*user) : ""; }
 static bool IsPlayer(const Ptr<QV_User>& user) { return user && user->IsMatched(QV_AsyncMultiplayer::userName); }
 
+static std::string KindOf(const std::string& item) {
+    eItemCategory kind = RewardItem::FromItemName(item, 1).m_ItemCategory;
+    return Localize(kind == eItemCategory::HEAL_REVIVE_KIT ? "k_QUEST_ITEMCAT_HEAL_REVIVE_KIT"
+                    : kind == eItemCategory::BOOSTS        ? "k_QUEST_ITEMCAT_BOOST"
+                                                           : "k_QUEST_ITEMCAT_OTHER");
+}
+
 AllianceNews::AllianceNews() {
     EconomyEvents::OnRobotFound.Add(this, [](const SquadInfo& robot) { TellOf(robot); });
     ClanActivityManager::OnClanActivitiesReceived.Add(this, [this](const QV_ClanActivities::News& news) {
         OnActivities(news.added);
         AnnounceEvents();
         for (auto& [activity, giver, quantity] : news.received)
-            if (Ptr<QV_Item> item = activity->request->Item())
+            if (Ptr<QV_Item> item = IsChatOpen ? nullptr : activity->request->Item())
                 PanelNotificationEvents::AddMessage(
-                    "", Localize("k_DD_DONATED", NameOf(giver), fmt::format("{}x {}", quantity, item->name)),
+                    "", Localize("k_DD_DONATED", NameOf(giver), fmt::format("{}x {}", quantity, KindOf(item->name))),
                     ShownSeconds, 0);
     });
     EventManager::OnEventSelected.Add(this, [](const Ptr<EventData>& event) {
@@ -66,16 +75,18 @@ void AllianceNews::Post(const AllianceMessage& message) {
 }
 
 // What was before the player came, or was told once, is no news. Of what happened while he was away he reads in the
-// alliance, unless it concerns him.
+// alliance, unless it concerns him; so he does after a night with the game left open.
 void AllianceNews::OnActivities(List<QV_ClanActivity> activities) {
     if (activities.empty() || !PlayerData::Instance || !QV_AsyncMultiplayer::IsInitialized()) return;
     auto& viewed = PlayerData::Instance->m_lastAllianceActivityViewed;
     const QV_Player& player = *QV_AsyncMultiplayer::Instance->player;
-    std::int64_t since = std::max(player.clanJoinedTimeStamp, std::int64_t(viewed));
+    constexpr std::int64_t Fresh = 15 * 60;
+    std::int64_t since = std::max(player.clanJoinedTimeStamp, std::int64_t(viewed)),
+                 away = std::max(player.loggedInOn, GameClock::Seconds() - Fresh);
     viewed = std::uint64_t(GameClock::Seconds());
     std::ranges::stable_sort(activities, {}, [](auto& activity) { return activity->creationTimeStamp; });
     for (auto& activity : activities) {
-        bool isMissed = activity->creationTimeStamp <= player.loggedInOn;
+        bool isMissed = activity->creationTimeStamp <= away;
         if (activity->creationTimeStamp <= since || (isMissed && !activity->IsMine)) continue;
         if (std::string text = Tell(*activity); !text.empty())
             PanelNotificationEvents::AddMessage(std::string(engine::NameOf(activity->activityType)), text, ShownSeconds,

@@ -9,7 +9,10 @@
 #include "characters/CharacterDetails.h"
 #include "config/GameVariables.h"
 #include "engine/base/Json.h"
+#include "online/clan/QV_ClansLeft.h"
 #include "online/records/QV_League.h"
+#include "online/records/QV_Player.h"
+#include "online/service/QV_SignedIn.h"
 #include "progression/EpisodeData.h"
 #include "progression/MapPosition.h"
 #include "progression/OpponentGrowth.h"
@@ -61,8 +64,10 @@ void AllianceSeason::OnMapFightWon(bool goesOn) {
         PlayerProgressionData::Instance->m_AllianceSeasonData->AddFight(event, !goesOn);
 }
 
+static std::string KeyOf(const std::string& league) { return league + "/" + QV_SignedIn::ClanId(); }
+
 static void Count(OrderedMap<std::string, std::int64_t>& points, const std::string& league, std::int64_t won) {
-    points[league] += won;
+    points[KeyOf(league)] += won;
     while (points.size() > SeasonsKept) points.erase(points.begin());
 }
 
@@ -113,8 +118,33 @@ bool AllianceSeason::Add(const Ptr<EventData>& event, AllianceProgressDisplay wo
 }
 
 std::int64_t AllianceSeason::PointsIn(const std::string& leagueID) const {
-    const std::int64_t *points = record_.points.Find(leagueID), *inEvent = record_.eventPoints.Find(leagueID);
-    return points ? *points : inEvent ? *inEvent : 0;
+    for (const std::string& key : {KeyOf(leagueID), leagueID})  // older saves don't say for whom
+        for (auto* points : {&record_.points, &record_.eventPoints})
+            if (const std::int64_t* won = points->Find(key)) return *won;
+    return 0;
+}
+
+bool AllianceSeason::HasHelped(const EventData& event) const {
+    if (HasPointsIn(event.LeagueID())) return true;
+    Ptr<QV_ClansLeft> left = QV_SignedIn::isPlayerValid() ? QV_SignedIn::Player()->clansLeftData : nullptr;
+    const std::string won = event.LeagueID() + "/";
+    auto isHis = [&](auto& entry) {
+        return entry.first.starts_with(won) && entry.second > 0 &&
+               left->ClanLeftTimestamp(entry.first.substr(won.size())) > event.league->endTimeStamp;
+    };
+    return left && (std::ranges::any_of(record_.points, isHis) || std::ranges::any_of(record_.eventPoints, isHis));
+}
+
+// With no points he stands on its members' board all the same.
+void AllianceSeason::BeginAnew() {
+    if (!EventManager::Instance) return;
+    for (eGameMode mode : {eGameMode::ALLIANCE_SEASONS, eGameMode::ALLIANCE_RIVAL, eGameMode::ALLIANCE_EVENT})
+        for (auto& event : EventManager::Instance->GetEvents(mode, QV_LeagueStatus::Started)) {
+            Seasons::Forget(*event);
+            *event->scoresData = {}, *event->cachedScores = {};
+            if (auto own = mode == eGameMode::ALLIANCE_SEASONS ? Seasons::OwnBoard(*event) : nullptr)
+                PostBoardScore(event->league, *own, 0, EventManager::Instance->Follow(event, 0));
+        }
 }
 
 // ---- Finished maps ----

@@ -14,7 +14,7 @@ struct AllianceEvtScoreConfig;
 
 // What is saved of it.
 struct AllianceSeasonRecord {
-    OrderedMap<std::string, std::int64_t> points;       // that the player has won, by season
+    OrderedMap<std::string, std::int64_t> points;       // that the player has won, by season and alliance
     std::string eventID;                                // the alliance event whose finished maps are counted
     OrderedMap<std::string, std::int64_t> eventPoints;  // won in the events that rank alliances, the latest last
     int m_PlayerCompletions = 0, m_EasyDifficultyCompletions = 0, m_MediumDifficultyCompletions = 0,
@@ -39,8 +39,11 @@ public:
     void AddDamage(Ptr<EventData> event, double share);  // of the health of an opponent of all members
     void ForgetLastFight() { lastFight_.reset(); }       // the player has seen it
     const AllianceProgressDisplay* LastFight() const { return lastFight_.get(); }  // null when nothing is to be told
-    std::int64_t PointsIn(const std::string& leagueID) const;                      // the player's own
+    std::int64_t PointsIn(const std::string& leagueID) const;  // the player's own, for the alliance that he is in
     bool HasPointsIn(const std::string& leagueID) const { return PointsIn(leagueID) > 0; }  // also in an event
+    // The alliance whose prize it is: that which he is in, or has left since the event was over.
+    bool HasHelped(const EventData& event) const;
+    static void BeginAnew();  // he has joined another one: his boards there are empty
 
     // --- maps that he has played to their end in this event: each is worth more points, and makes opponents stronger
     void BeginEvent(const EventData& event);  // another one counts anew; sets have no part in it

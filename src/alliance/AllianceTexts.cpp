@@ -238,7 +238,7 @@ std::string AllianceTexts::Activity(const QV_ClanActivity& activity) {
         case ActivityType::CLAN_OWNERSHIP_TRANSFER:
             return Localize("k_ALLIANCE_AL_ACT_TRANSFER", by, who);
         case ActivityType::CLAN_MEMBER_REMOVED:
-            return Localize("k_ALLIANCE_AL_ACT_REMOVE", who, by);
+            return Localize(activity.IsMine ? "k_ALLIANCE_AL_ACT_REMOVE_YOU" : "k_ALLIANCE_AL_ACT_REMOVE", who, by);
         case ActivityType::GIFT_REQUESTED:
             return Localize("k_ALLIANCE_AL_ACT_REQUEST", who);
         case ActivityType::GIFT_RECEIVED:

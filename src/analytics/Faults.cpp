@@ -4,6 +4,7 @@
 #include "analytics/RewardTexts.h"
 #include "app/GameSwitches.h"
 #include "core/GameClock.h"
+#include "online/clan/ClanMembership.h"
 #include "online/clan/QV_Clan.h"
 #include "online/clan/QV_ClanLocks.h"
 #include "online/records/QV_GameScores.h"
@@ -91,6 +92,9 @@ const Topic faults([] {
             RewardDebugQVA(event, board ? board->id : "", TraceOf(event, double(rank), true));
     });
     When(IngameAccess::OnRefused, AccessFailureQVA);
+    WhenWanted(ClanMembership::OnPlayerJoinedClanEvent, [](Ptr<QV_Clan>, bool) {  // his score for it begins at zero
+        if (Ptr<EventData> season = AllianceSeason::Active()) Send("SUBMIT_ZERO", League(*season));
+    });
 });
 
 }  // namespace

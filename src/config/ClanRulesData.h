@@ -16,21 +16,19 @@ public:
     int cost = 1000;
     unsigned loyaltyPerVictory = 0, loyaltyPerLoss = 0;
     ClanCreatRules createRules;
-    std::int64_t donatedCardExpiry = 8640;
-    int oneClickdonatecount = 1;
+    std::int64_t donatedCardExpiry = 8640;  // that a member's wish stands in the chat
     int requestExpiryTimeInSeconds = 600, inviteExpiryTimeInSeconds = 900;
     int displayAmt = 50;  // messages kept of each chat
-    int activity_refresh_time_sec = 30, activity_poll_size = 10, members_refresh_time_sec = 50;
+    int activity_refresh_time_sec = 30, members_refresh_time_sec = 50;
     int notifications_poll_time_sec = 120;
     int InventoryRefreshUpdateTime = 120, InviteRefreshTime = 240, InviteReceiveRefreshTime = 3600;
     int leaderboards_refresh_time_sec = 40, join_req_refresh_time_sec = 120, user_action_buffer_time_sec = 900;
     int join_restriction_old_clan_sec = 86400;
-    int refresh_boost_time_sec = 120;
-    FIELDS(costType, cost, loyaltyPerVictory, loyaltyPerLoss, createRules, donatedCardExpiry, oneClickdonatecount,
+    FIELDS(costType, cost, loyaltyPerVictory, loyaltyPerLoss, createRules, donatedCardExpiry,
            requestExpiryTimeInSeconds, inviteExpiryTimeInSeconds, displayAmt, activity_refresh_time_sec,
-           activity_poll_size, members_refresh_time_sec, notifications_poll_time_sec, InventoryRefreshUpdateTime,
-           InviteRefreshTime, InviteReceiveRefreshTime, leaderboards_refresh_time_sec, join_req_refresh_time_sec,
-           user_action_buffer_time_sec, join_restriction_old_clan_sec, refresh_boost_time_sec)
+           members_refresh_time_sec, notifications_poll_time_sec, InventoryRefreshUpdateTime, InviteRefreshTime,
+           InviteReceiveRefreshTime, leaderboards_refresh_time_sec, join_req_refresh_time_sec,
+           user_action_buffer_time_sec, join_restriction_old_clan_sec)
 
     // The newest content file, else the values above. No interval is too short for the service.
     static ClanRulesData& Instance();  // of this run

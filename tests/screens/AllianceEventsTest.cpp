@@ -69,6 +69,17 @@ protected:
         auto found = std::ranges::find(events, ofSets, [](auto& event) { return event->IsAllianceEventSet(); });
         return found == events.end() ? nullptr : *found;
     }
+    void FightIn(const Ptr<EventData>& event) {
+        ASSERT_TRUE(event);
+        PanelMenuEventsEvents::OnSelectEventEvent(event);
+        engine::RunFrames(60);
+        if (ui.Find("PanelMenuDifficultyObject")) Press("PanelMenuDifficultyObject", "OnButton_Select");
+        ASSERT_TRUE(ShownWithin("PanelMenuNodeSelect", 10));
+        engine::RunFrames(60);
+        ASSERT_TRUE(Press("00_Node", "OnButton_Select"));
+        ASSERT_TRUE(PressFight());
+        ASSERT_TRUE(RunUntil([] { return UIManager::State() == UIManager::UIState::GAME; }, 60));
+    }
     static AllianceSeason& Season() { return *PlayerProgressionData::Instance->m_AllianceSeasonData; }
     static double ScoreOf(const char* board) {
         auto config = AllianceSeason::Active()->GetLeaderboardWith_lb_tag(board);
@@ -79,15 +90,8 @@ protected:
 TEST_F(AllianceEvents, AWonFightBringsPointsToTheSeasonOfTheAlliance) {
     Enter();
     Ptr<EventData> event = Running(false), season = AllianceSeason::Active();
-    ASSERT_TRUE(event && season);
-    PanelMenuEventsEvents::OnSelectEventEvent(event);
-    engine::RunFrames(60);
-    if (ui.Find("PanelMenuDifficultyObject")) Press("PanelMenuDifficultyObject", "OnButton_Select");
-    ASSERT_TRUE(ShownWithin("PanelMenuNodeSelect", 10));
-    engine::RunFrames(60);
-    ASSERT_TRUE(Press("00_Node", "OnButton_Select"));
-    ASSERT_TRUE(PressFight());
-    ASSERT_TRUE(RunUntil([] { return UIManager::State() == UIManager::UIState::GAME; }, 60));
+    ASSERT_TRUE(season);
+    ASSERT_NO_FATAL_FAILURE(FightIn(event));
     EXPECT_TRUE(RunUntil([] { return IsTold("Alliance_Event_Fight_Start"); }, 30));
     AllianceSeason::OnMapFightWon(event->m_PvEMode->FinishNode(false));
     std::int64_t won = Season().PointsIn(season->LeagueID());
@@ -101,6 +105,34 @@ TEST_F(AllianceEvents, AWonFightBringsPointsToTheSeasonOfTheAlliance) {
     EXPECT_TRUE(ShownWithin("PanelMenuNodeSelect", 10));
     EXPECT_TRUE(RunUntil([&] { return ScoreOf("alliance") == double(won) && ScoreOf("member") == double(won); }, 20))
         << ScoreOf("alliance") << " " << ScoreOf("member");
+}
+
+TEST_F(AllianceEvents, WhoIsOutOfTheAllianceAfterHisFightFindsHisWayAndNoOldMap) {
+    Enter();
+    Ptr<EventData> event = Running(false);
+    ASSERT_NO_FATAL_FAILURE(FightIn(event));
+    AllianceSeason::OnMapFightWon(event->m_PvEMode->FinishNode(false));
+    ASSERT_TRUE(Asked(LeaveClan{ClanCall::Own()}));
+    GameManager::Instance->AttemptChangeState(eGameState::MENU);
+    ASSERT_TRUE(ShownWithin("PanelMenuAllianceClanSearch", 60));
+    ASSERT_TRUE(RunUntil(
+        [this] { return PopupManager::Instance->AttemptClosePopup(), ui.CanPress("PanelMenuNavigation", "Nav_0"); },
+        10));
+    now += 2 * 86400;
+    ASSERT_TRUE(Asked(CreateClan::Own({{"name", "Day Shift"}, {"tag", "DAY"}, {"membership", "invite"}})));
+    ASSERT_TRUE(ShownWithin("PanelMenuAllianceHome", 20));
+    ASSERT_TRUE(Press("PanelMenuSubNavigation", "Tab_2"));
+    EXPECT_TRUE(ShownWithin("PanelMenuAllianceSeasonObject", 20)) << "the list, not the map";
+    EXPECT_EQ(Season().PointsIn(AllianceSeason::Active()->LeagueID()), 0) << "they stay with the others";
+}
+
+// The machine has slept.
+TEST_F(AllianceEvents, AnEventThatHasEndedIsNoLongerListed) {
+    Enter();
+    now = std::int64_t(Running(false)->league->endTimeStamp) + 100;
+    QV_AsyncMultiplayer::Instance->GetCurrentTime();
+    engine::RunFrames(300);
+    EXPECT_TRUE(ui.Find("PanelMenuAllianceEvents"));
 }
 
 TEST_F(AllianceEvents, PointsThatAreWaitedForArriveOnce) {

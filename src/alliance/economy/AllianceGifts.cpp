@@ -5,6 +5,7 @@
 #include "alliance/economy/AllianceWallet.h"
 #include "alliance/economy/DonationRequestData.h"
 #include "characters/PlayerInventory.h"
+#include "config/ClanRulesData.h"
 #include "economy/PlayerWallet.h"
 #include "online/clan/ClanActivityCalls.h"
 #include "online/clan/QV_Clan.h"
@@ -15,6 +16,7 @@
 #include "online/records/QV_ProfileScores.h"
 #include "online/records/QV_User.h"
 #include "online/service/QV_SignedIn.h"
+#include "plugins/manager/PluginsManager.h"
 #include "save/PlayerData.h"
 #include "save/PlayerProgressionData.h"
 
@@ -99,11 +101,16 @@ void AllianceGifts::Give(Ptr<QV_User> user, const ItemRequest& gift, AlliancePar
 
 // ---- What members ask for ----
 
+// In seconds.
+static std::int64_t WishLasts() {
+    return PluginsManager::GetVariableNumber("DONATION_EXPIRY_SEC", ClanRulesData::Instance().donatedCardExpiry);
+}
+
 SendItemRequests AllianceGifts::RequestFor(const ItemRequest& wanted) {
     const DonationRequestData& rules = DonationRequestData::Get();
     int rating = int(QV_SignedIn::Player()->profileScores->hp);
     return SendItemRequests::Own(QV_GlobalInventory::GetItemID(NameOf(wanted.Item)),
-                                 rules.UnitsToAskFor(wanted.Item, rating), rules.RequestSeconds);
+                                 rules.UnitsToAskFor(wanted.Item, rating), WishLasts());
 }
 
 const ItemRequest* AllianceGifts::OfferFor(const QV_ClanActivityItemRequested& asked) {

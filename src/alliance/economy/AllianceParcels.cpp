@@ -12,8 +12,8 @@
 #include "engine/base/Guid.h"
 #include "engine/base/Json.h"
 #include "engine/base/Text.h"
-#include "online/backend/OBException.h"
 #include "online/clan/ClanActivityCalls.h"
+#include "online/clan/ClanCalls.h"
 #include "online/clan/ClanStoreCalls.h"
 #include "online/clan/ClanWalletCalls.h"
 #include "online/records/GiftCalls.h"
@@ -50,13 +50,30 @@ void AllianceParcels::Send(AllianceParcel parcel, Done done) {
     Deliver(parcel);
 }
 
+const AllianceParcel* AllianceParcels::Founding() const {
+    auto found = std::ranges::find(saved_.parcels, false, [](auto& parcel) { return parcel.founds.empty(); });
+    return found == saved_.parcels.end() ? nullptr : &*found;
+}
+
+void AllianceParcels::Found(const TextMap& alliance, const Currency& price, Done done) {
+    if (auto* waits = const_cast<AllianceParcel*>(Founding())) {
+        waits->founds = alliance;
+        waiting_[waits->id] = std::move(done);
+        return Deliver(*waits);
+    }
+    PlayerData::Instance->m_wallet->AttemptDebit(price.Type, int(price.Amount), "AllianceClanCreate");
+    Send({.paid = {price}, .founds = alliance}, std::move(done));
+}
+
 void AllianceParcels::Deliver(const AllianceParcel& parcel) {
     nextTry_ = GameClock::Seconds() + 60;  // an answer comes before that
     auto answered = [this, id = parcel.id](auto& now) {
         if (now) return End(id, Arrived);
-        now.Error().IsLost() ? Tell(id, OnItsWay)
-                             : End(id, Refused);  // nobody knows what the service has done, or it has refused
+        if (now.Error().IsLost()) return Tell(id, OnItsWay);  // nobody knows what the service has done
+        refusal_ = now.Error();
+        End(id, Refused);
     };
+    if (!parcel.founds.empty()) return AskService(CreateClan::Own(parcel.founds), {this, answered}, parcel.id);
     if (!parcel.clanId.empty() && parcel.item.empty())
         return AskService(CreditClanWallet{parcel.clanId,
                                            QV_SignedIn::Me(),

@@ -7,8 +7,10 @@
 #include "economy/ItemInfo.h"
 #include "engine/base/Event.h"
 #include "engine/base/OrderedMap.h"
+#include "online/backend/OBException.h"
+#include "online/records/QV_Types.h"
 
-// Something that the player gives to his alliance or to another player.
+// Something that the player gives to his alliance or to another player, or an alliance that he founds.
 struct AllianceParcel {
     std::string id;                    // the service knows it by this one
     std::string clanId;                // of the alliance whose treasury gets the money,
@@ -17,7 +19,8 @@ struct AllianceParcel {
     std::vector<Currency> paid;        // what it has cost the player
     std::int64_t xp = 0, loyalty = 0;  // that he gains by it
     std::string request;               // of a member, that it answers; then the item goes by its id
-    FIELDS(id, clanId, money, userName, item, paid, xp, loyalty, request)
+    TextMap founds;                    // what the new alliance is to be
+    FIELDS(id, clanId, money, userName, item, paid, xp, loyalty, request, founds)
     static ItemInfo ItemOf(const std::string& name);  // one of it, by the service's name
 };
 
@@ -33,6 +36,10 @@ public:
     ~AllianceParcels() { ExpireMark(); }
     // The price has been taken from the wallet just now, in this very frame.
     void Send(AllianceParcel parcel, Done done);
+    // The price comes from the wallet, unless an earlier try has had no answer: this one goes on with it.
+    void Found(const TextMap& alliance, const Currency& price, Done done);
+    bool IsFounding() const { return Founding() != nullptr; }  // whether it worked is not known yet
+    const OBException& Refusal() const { return refusal_; }    // of the last one that was refused
     bool IsEmpty() const { return saved_.parcels.empty(); }
     int GiftsSentToday() const;  // to other players; the count ends a day after the last one
     void Update();               // often
@@ -40,6 +47,7 @@ public:
     std::string Pack() const;
 
 private:
+    const AllianceParcel* Founding() const;
     void Deliver(const AllianceParcel& parcel);
     void End(const std::string& id, Outcome outcome);
     void Tell(const std::string& id, Outcome outcome);
@@ -55,5 +63,6 @@ private:
     int Counted() const;
     Saved saved_;
     OrderedMap<std::string, Done> waiting_;  // by id
+    OBException refusal_;
     std::int64_t nextTry_ = 0;
 };

@@ -44,8 +44,7 @@ struct DonationRequestData {
     DonorReward PerGold;  // for each gold's worth that the treasury gets
     std::vector<::ItemRequestData> ItemRequestData;
     std::vector<DonationRequestRule> RequestRules;
-    int RequestSeconds = 28800;  // that a member's wish stands in the chat
-    FIELDS(DonorConfig, PerGold, ItemRequestData, RequestRules, RequestSeconds)
+    FIELDS(DonorConfig, PerGold, ItemRequestData, RequestRules)
 
     int UnitsToAskFor(const RewardItem& item, int rating) const;  // at least one
 

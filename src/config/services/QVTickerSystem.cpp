@@ -56,10 +56,7 @@ int failedAttempts = 0;
 
 void Merge(const std::string& told) {
     auto fetched = FromJson<std::vector<TickerData>>(told);
-    if (!fetched || fetched->empty()) {
-        ++failedAttempts;
-        return;
-    }
+    if (!fetched) return void(++failedAttempts);
     failedAttempts = 0;
     Store store = Store::Read();
     for (TickerData& message : *fetched)
@@ -89,7 +86,8 @@ void QVTickerSystem::GetTickerMessage(engine::Callback<const std::string&> callb
 
 void QVTickerSystem::RefreshTickerMessagesFromServer() {
     if (SavedMessageCount() > 2) return;
-    if (failedAttempts >= PluginsManager::GetVariableNumber("TICKER_UNSUCCESSFUL_SERVER_REQUEST_COUNT", 3)) return;
+    if (failedAttempts >= PluginsManager::GetVariableNumber("TICKER_UNSUCCESSFUL_SERVER_REQUEST_COUNT", 3))
+        return void(failedAttempts = 0);  // it has a rest, for one turn
     const ProjectManager& project = ProjectManager::GetInstance();
     AskMakers(HttpRequest::Get(fmt::format("{}getMsg?gameId={}&deviceId={}&latest={}", project.tickerSystemUrl,
                                            project.GameId(), DeviceInfoManager::GetDeviceUniqueIdentifier(),

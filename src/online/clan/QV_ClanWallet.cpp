@@ -7,7 +7,7 @@
 void QV_ClanWallet::Follow(const std::string& clanId, const QV_ClanWallet& now) {
     if (!QV_SignedIn::isPlayerValid() || !QV_SignedIn::Player()->IsJoinedToClan(clanId)) return;
     QV_ClanWallet& own = *QV_SignedIn::Clan()->wallet;
-    for (auto& [currency, amount] : now.currencies) own.currencies[currency] = amount;
+    own.currencies = now.currencies;
     own.bookings = now.bookings;
     OnClanWalletUpdatedEvent();
 }

@@ -18,7 +18,8 @@ void AsyncChatNotices::Update() {
     for (auto& message : std::exchange(untold_, {})) {
         if (!message->bIsNew) continue;
         isAny = true;
-        if (message->msgType == QV_ChatChannel::ChannelType::UserToUser)
+        bool isInClan = message->msgType == QV_ChatChannel::ChannelType::Clan;  // where the badge is enough
+        if (!isInClan)
             PanelNotificationEvents::AddMessage(
                 "UnReadUserChatMsg",
                 fmt::format("{}: {}", UILabel::Plain(message->displayName), UILabel::Plain(message->message)), 3, 0);

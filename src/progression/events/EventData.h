@@ -121,7 +121,7 @@ public:
 
     // --- how far the player has come; -1: not yet
     bool bIsSelected = false, bIsPlayed = false, bIsNew = false;
-    bool IsPaidOnce = false, ClearedScore = false, Rewarded = false;
+    bool IsPaidOnce = false, Rewarded = false;
     double score = -1, rank = -1, prevScore = -1, prevRank = -1;
     double localScore = -1;  // while it is too low for the board
     double scoreMin = -1, scoreMax = -1;

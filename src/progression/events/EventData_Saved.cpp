@@ -21,7 +21,6 @@ Json EventData::GetSaveProgressData() const {
                                {"index", progressRewardIndex},
                                {"paidIndex", paidRewardIndex},
                                {"paid", int(IsPaidOnce)},
-                               {"ClearedScore", int(ClearedScore)},
                                {"MinScoreForLB", MinScoreForLB()},
                                {"eventRewards", CurrentRewards->Pack()}});
     auto put = [&saved](const char* key, std::string text) {
@@ -42,7 +41,6 @@ Json EventData::GetSaveProgressData() const {
 void EventData::LoadSaved(const Json& saved) {
     Rewarded = saved["rewarded"].Int() == 1;
     IsPaidOnce = saved["paid"].Int() == 1;
-    ClearedScore = saved["ClearedScore"].Int() == 1;
     clanId = saved["clan_id"].Text(clanId);
     savedMapProgress = saved["progression"].Text();
     cachedScores->Load(saved["cachedScores"].Text());

@@ -14,6 +14,7 @@
 #include "engine/base/FileWriter.h"
 #include "engine/base/Text.h"
 #include "engine/scene/Time.h"
+#include "online/clan/QV_Clan.h"
 #include "online/records/QV_GameScore.h"
 #include "online/records/QV_League.h"
 #include "online/records/QV_Player.h"
@@ -60,16 +61,27 @@ static int MinutesInInbox(const EventData& event) {
     return (event.m_TagPlayerCount == 2 ? rules.m_PvP_Tag_Config : rules.m_PvP_Tag_Config_3v3).RankRwdExpiryTimerinMin;
 }
 
-// An alliance's place pays those of its members who have won points for it, and in its events those who were there
-// nearly from the beginning.
-static bool HasHelped(const EventData& event) {
-    bool isSet = event.IsAllianceEventSet();
-    if (!IsOfAlliances(event)) return true;
-    double length = event.league->endTimeStamp - event.league->startTimeStamp;
-    double late = double(QV_SignedIn::Player()->clanJoinedTimeStamp) - event.league->startTimeStamp;
+// In sets only those are paid who were there nearly from the beginning: of the event, or of a younger alliance.
+static bool CameInTime(const EventData& event) {
+    Ptr<QV_Clan> clan = QV_SignedIn::Clan();
+    if (!event.IsAllianceEventSet() || !clan) return true;
+    double start = event.league->startTimeStamp, length = event.league->endTimeStamp - start;
+    double late = double(QV_SignedIn::Player()->clanJoinedTimeStamp) -
+                  std::max(start, double(clan->creationTime.UnixSeconds()));
     int percent = event.m_episodeData ? event.m_episodeData->m_restrictionPercentage : 100;
-    return PlayerProgressionData::Instance->m_AllianceSeasonData->HasPointsIn(event.LeagueID()) &&
-           (!isSet || late <= length / 100 * percent);
+    return late <= length / 100 * percent;
+}
+
+// An alliance's place pays those of its members who have won points for it.
+static bool HasHelped(const EventData& event) {
+    return !IsOfAlliances(event) || PlayerProgressionData::Instance->m_AllianceSeasonData->HasHelped(event);
+}
+
+// Who has fought, and gets nothing, hears why.
+static void TellCameLate(const EventData& event, int minutes) {
+    InboxMessage::Push(Localize("k_REWARD_MISS_TITLE"), Localize("k_REWARD_MISS_LATE", event.league->name), {},
+                       minutes > 0 ? (GameClock::Seconds() + minutes * 60) * 1000 : 0,
+                       "RWD_MISSED_" + event.LeagueID());
 }
 
 // Of the board on which that place is; null when it pays nothing.
@@ -93,7 +105,10 @@ bool EventManager::GiveRankReward(QV_LeagueRewardData& place) {
     auto reward =
         EventData::GetReward(*prizes, place.you->score, double(place.you->rank), place.lbConfig->totalEntries);
     if (!reward || reward->rewards.empty()) return false;
-    if (!HasHelped(*event)) {
+    int minutes = MinutesInInbox(*event);
+    bool hasHelped = HasHelped(*event);
+    if (!hasHelped || !CameInTime(*event)) {
+        if (hasHelped) TellCameLate(*event, minutes);
         GoalEvents::OnPlaceUnpaid(*event, {place.lbConfig->id, place.you->score, double(place.you->rank)});
         return false;
     }
@@ -102,7 +117,6 @@ bool EventManager::GiveRankReward(QV_LeagueRewardData& place) {
     const char* text = event->mode == eGameMode::QUEST ? "k_QUEST_CLAIM_RANK_REWARD"
                        : IsOfAlliances(*event)         ? "k_ALLIANCE_CLAIM_RANK_REWARD"
                                                        : "k_EVENT_CLAIM_RANK_REWARD";
-    int minutes = MinutesInInbox(*event);
     InboxMessage::Push(place.league->name, Localize(text, place.you->score, place.you->rank, place.league->name),
                        reward->rewards, minutes > 0 ? (GameClock::Seconds() + minutes * 60) * 1000 : 0,
                        fmt::format("{}RR", place.league->id));

@@ -47,13 +47,15 @@ void Scores::Update(const EventData& event, const std::string& board, double sco
         scores.push_back({score, score, score, 0, board});
         return;
     }
-    if (known->Score == score) return;
+    bool isWrong = known->ValidScore != known->Score;  // the service may never have heard that it is taken back
+    if (known->Score == score) return isWrong && !known->isTakenBack ? RevertScore(event, *known) : void();
     known->PrevScore = std::exchange(known->Score, score);
     if (event.maxDeltaScore > 0 && known->Score - known->PrevScore > event.maxDeltaScore) RevertScore(event, *known);
-    else known->ValidScore = known->Score;
+    else known->ValidScore = known->Score, known->isTakenBack = false;
 }
 
-void Scores::RevertScore(const EventData& event, const ScoreData& score) {
+void Scores::RevertScore(const EventData& event, ScoreData& score) {
+    score.isTakenBack = true;
     auto board = event.GetLeaderboard(score.LBID);
     if (!board || board->bIsClanBased) return;
     double amount = board->scoreSaveType == QV_Score_Save_Type::Add ? score.ValidScore - score.Score : score.ValidScore;

@@ -39,8 +39,9 @@ private:
     struct ScoreData {
         double Score = 0, PrevScore = 0, ValidScore = 0, LBScore = 0;
         std::string LBID;
+        bool isTakenBack = false;  // in this run: the board may not know it yet
     };
-    static void RevertScore(const EventData& event, const ScoreData& score);
+    static void RevertScore(const EventData& event, ScoreData& score);
     std::vector<ScoreData> scores;
 };
 

@@ -14,12 +14,18 @@ void ScoreWait::For(ScoreSubmission& submission, Done done) {
     wait->StartRoutine(wait->Wait(&submission, std::move(done)));
 }
 
+// An alliance has its points; only the player's own record is missing, and goes with the next save.
+static bool IsCounted(const ScoreSubmission& submission) {
+    return submission.Status() == ScoreSubmission::eScoreStatus::Save &&
+           submission.Event()->mode == eGameMode::ALLIANCE_SEASONS;
+}
+
 Routine ScoreWait::Wait(ScoreSubmission* submission, Done done) {
     while (!isSkipped_) {
         PanelConnectingEvents::OnDisplayConnectEvent(Localize("k_CONNECT_STATS"));
         while (submission->Response() == Response::None) co_await NextFrame();
         PanelConnectingEvents::OnHideConnectEvent();
-        if (submission->Response() == Response::Success) break;
+        if (submission->Response() == Response::Success || IsCounted(*submission)) break;
         AskForRetry(*submission);
         while (PopupManager::Instance->PopupActive()) co_await NextFrame();
         if (!isSkipped_) submission->Retry();

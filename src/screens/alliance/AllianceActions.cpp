@@ -7,6 +7,7 @@
 #include "alliance/AllianceSeason.h"
 #include "alliance/AsyncAlliance.h"
 #include "alliance/economy/AllianceGifts.h"
+#include "alliance/economy/AllianceWallet.h"
 #include "alliance/rival/AllianceRivalData.h"
 #include "config/ClanRulesData.h"
 #include "config/GameVariables.h"
@@ -29,6 +30,7 @@
 #include "progression/events/EventData.h"
 #include "save/PlayerData.h"
 #include "save/PlayerProfileData.h"
+#include "save/PlayerProgressionData.h"
 #include "screens/events/PanelMenuAllianceTabEvents.h"
 #include "ui/PopupManager.h"
 #include "ui/events/PanelConnectingEvents.h"
@@ -209,14 +211,26 @@ void AllianceActions::Dissolve() {
 
 // ---- Founding and changing it ----
 
-void AllianceActions::Found(const TextMap& attributes) {
-    Send(CreateClan::Own(attributes), Key("CREATE_TITLE"), [](const Ptr<QV_Clan>& founded) {
-        const ClanRulesData& rules = ClanRulesData::Instance();
-        PlayerData::Instance->m_wallet->AttemptDebit(rules.costType, rules.cost, "AllianceClanCreate");
-        Tabs::OnAllianceDeed(Tabs::Deed::Founded, *founded);
-        return Localize(Key("CREATE_SUC"));
-    });
+static AllianceParcels& Post() { return PlayerProgressionData::Instance->m_allianceWallet->parcels; }
+
+static std::string FoundingText(AllianceParcels::Outcome outcome) {
+    if (outcome == AllianceParcels::OnItsWay) return Localize("k_ALLIANCE_CREATE_LATER");
+    if (outcome == AllianceParcels::Refused) return RefusalText(Post().Refusal(), false);
+    if (Ptr<QV_Clan> founded = S::Clan()) Tabs::OnAllianceDeed(Tabs::Deed::Founded, *founded);
+    return Localize(Key("CREATE_SUC"));
 }
+
+void AllianceActions::Found(const TextMap& attributes) {
+    const ClanRulesData& rules = ClanRulesData::Instance();
+    PanelConnectingEvents::OnDisplayConnectEvent(Localize("k_CONNECT_MISC"));
+    Post().Found(attributes, {rules.costType, rules.cost}, {&Hub(), [](AllianceParcels::Outcome outcome) {
+                                                                PanelConnectingEvents::OnHideConnectEvent();
+                                                                std::string text = FoundingText(outcome);
+                                                                if (!text.empty())
+                                                                    Say(Localize(Key("CREATE_TITLE")), text);
+                                                            }});
+}
+bool AllianceActions::IsFounding() { return Post().IsFounding(); }
 
 void AllianceActions::Edit(const TextMap& attributes, Callback<> done) {
     Send(UpdateClan::Own(attributes), "k_ALLIANCE_SERVER_ERROR_TITLE", [done](const Ptr<QV_Clan>& clan) {
@@ -301,5 +315,5 @@ void AllianceActions::Invite(Ptr<QV_User> user) {
 }
 
 void AllianceActions::AskFor(const ItemRequest& wanted) {
-    Send(AllianceGifts::RequestFor(wanted), Key("ASK_TITLE"), [](auto&) { return Localize("k_GIFT_ASKED"); });
+    Send(AllianceGifts::RequestFor(wanted), "k_NAV_ALLIANCE", [](auto&) { return Localize("k_GIFT_ASKED"); });
 }

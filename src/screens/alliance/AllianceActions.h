@@ -16,7 +16,8 @@ namespace AllianceActions {
 void Join(Ptr<QV_Clan> clan, const std::string& inviteId);
 void Leave();
 void Dissolve();
-void Found(const TextMap& attributes);                  // and pays for it, once it stands
+void Found(const TextMap& attributes);                  // and pays for it
+bool IsFounding();                                      // the service hasn't said yet whether it worked
 void Edit(const TextMap& attributes, Callback<> done);  // done: only when it is changed
 void Kick(Ptr<QV_User> member);
 void Transfer(Ptr<QV_User> member);

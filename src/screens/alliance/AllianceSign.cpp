@@ -7,6 +7,7 @@
 #include "engine/widgets/Theme.h"
 #include "online/clan/QV_Clan.h"
 #include "save/ProfileSelectData.h"
+#include "ui/SquadLook.h"
 
 LAYOUT_CLASS(AllianceSign);
 
@@ -22,10 +23,12 @@ void AllianceSign::Show(int emblem, int color) {
     spriteGround->SetColor(Theme::GetColor(fmt::format("Alliance{}", color)));
 }
 
-void ShowBestRobot(UITexture& picture, const std::string& customData) {
+void ShowBestRobot(UITexture& picture, UISprite& frame, const std::string& customData) {
     ProfileSelectData shown;
     shown.Load(customData);
     auto robot = CharMasterCollection::Instance().GetCharacter(shown.m_bestCharacter.ID, shown.m_bestCharacter.Rarity);
     picture.SetPicture("03_UI_Assets/TexturesUI/Characters/" +
                        (robot ? robot->GetCharacterTexture() : CharacterDetails::GetNoneCharacterTexture()));
+    frame.SetSprite(SquadLook::GetCharacterFrame(shown.m_bestCharacter.Rarity, false));
+    frame.SetColor(SquadLook::GetCharacterFrameColor(shown.m_bestCharacter.Rarity, !robot));
 }

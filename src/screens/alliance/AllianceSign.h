@@ -16,4 +16,4 @@ protected:
 };
 
 // The best robot of a player, from what his game tells others at a glance.
-void ShowBestRobot(engine::UITexture& picture, const std::string& customData);
+void ShowBestRobot(engine::UITexture& picture, engine::UISprite& frame, const std::string& customData);

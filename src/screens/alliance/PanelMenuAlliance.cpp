@@ -68,6 +68,12 @@ void PanelMenuAlliance::InitializePanel() {
     panelEvents->OnToggleTabs.Add(this, &PanelMenuAlliance::ToggleTabs);
     panelWars->OnToggleTabs.Add(this, &PanelMenuAlliance::ToggleTabs);
     panelHome->OnSearch.Add(this, &PanelMenuAlliance::ShowOthers);
+    ScreenBackEvents::OnAllianceEventsProgressEvent.Add(this, [this] {
+        if (_page == panelEvents.Get() || _page == panelWars.Get()) return;
+        panelEvents->ForgetFight();  // he was removed meanwhile: no map tells him what he has won there
+        panelWars->ForgetFight();
+        panelWars->EndTelling();
+    });
     ScreenBackEvents::OnAllianceBackEvent.Add(this, [this] {
         bool isLookingAround = _state == eAllianceState::HOME && _page == panelPopupSearch.Get();
         if (isLookingAround) ShowTab(_tab, false);
@@ -105,7 +111,7 @@ void PanelMenuAlliance::PrepareEnablePanel(bool instant) {
     bool cameFromFight = _state == eAllianceState::NONE && MapPosition::Mode() == eGameMode::ALLIANCE_EVENT;
     ChangeState(StateNow(), instant);
     if (cameFromFight && _state == eAllianceState::JOIN)
-        PopupManager::Tell(Localize("k_POP_ALLIANCE_AL_REMOVE_TITLE"), Localize("k_POP_ALLIANCE_AL_REMOVE_YOU"));
+        PopupManager::Tell(Localize("k_POP_ALLIANCE_AL_REMOVED_TITLE"), Localize("k_POP_ALLIANCE_AL_REMOVE_YOU"));
     RestartRoutine("DelayedGetClanMembers", DelayedGetClanMembers());
 }
 

@@ -94,6 +94,8 @@ void PanelMenuAllianceClanSearch::OnButton_Search() {
     if (!CheckCriteria()) return;
     std::string name = Trim(inputName->Text()), tag = Trim(inputTag->Text());
     int members = ParseInt(inputMembers->Text(), 0);
+    if (!inputMembers->Text().empty() && members < 1)
+        return PopupManager::Tell(Localize("k_POP_ALLIANCE_AL_SEARCH_F_TITLE"), Localize("k_POP_ALLIANCE_AL_SEARCH_F"));
     TextMap queries;
     if (!name.empty()) queries["name"] = "~=" + name;
     if (!tag.empty()) queries["attributes.tag"] = "~=" + tag;
@@ -116,7 +118,7 @@ void PanelMenuAllianceClanSearch::LoadClans(List<QV_Clan> clans) {
                clan->memberCount > clan->memberMax || (isRecommended && clan->IsFull());
     });
     std::ranges::stable_sort(clans, std::greater(),
-                             [](auto& clan) { return std::pair(clan->memberCount, clan->profileScores->x11); });
+                             [](auto& clan) { return std::pair(clan->memberCount, clan->profileScores->hp); });
     ShowTiles(clanObjects, *gridClans, clans.size(), [&](auto& row, std::size_t i) { row.EnableClan(clans[i]); });
     if (clans.empty()) labelResult->SetKey("k_POP_ALLIANCE_AL_SEARCH_F");
     else labelResult->SetText("");

@@ -44,6 +44,7 @@ void PanelMenuAllianceCreate::PrepareEnablePanel(bool) {
 // A player who can't pay is offered the missing money.
 void PanelMenuAllianceCreate::OnButton_Create() {
     if (!form->Check()) return;
+    if (AllianceActions::IsFounding()) return Found({});  // his own one would be in the way
     eCurrency currency = CreateRules().costType;
     int cost = CreateRules().cost;
     PlayerWallet& wallet = *PlayerData::Instance->m_wallet;

@@ -46,7 +46,7 @@ void PanelMenuAllianceMemberObject::EnableMember(Ptr<QV_User> user, int rank, st
     objSeasonPass->SetActive(PlayerProfileData::HasSeasonPass(user->extras));
     labelName->SetColor(isLocked ? Theme::GetColor("red") : Color::White);
     labelRole->SetColor(isLocked ? Theme::GetColor("red") : dim);
-    ShowBestRobot(*textureCharacter, user->customData);
+    ShowBestRobot(*textureCharacter, *spriteFrame, user->customData);
     labelName->SetText(MachineSign::Name(*user));
     labelRole->SetText(isLocked ? Localize("k_POP_HACKER_TITLE")
                                 : Localize("k_LEVEL_LABEL", std::max(1, user->profileScores->level)));

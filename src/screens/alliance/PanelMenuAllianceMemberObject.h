@@ -24,6 +24,7 @@ protected:
     WIDGET(UISprite, spriteBkg);
     WIDGET(UISprite, spriteRank);  // a medal behind the first three
     WIDGET(UILabel, labelRank);
+    WIDGET(UISprite, spriteFrame);
     WIDGET(UITexture, textureCharacter);
     WIDGET(UISprite, spriteRole);
     WIDGET(UILabel, labelName);

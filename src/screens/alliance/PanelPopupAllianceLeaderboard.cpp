@@ -16,6 +16,10 @@
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
+#include "save/PlayerProfileData.h"
+#include "save/ProfileSelectData.h"
+#include "ui/SquadLook.h"
+#include "ui/events/PanelTooltipEvents.h"
 
 LAYOUT_CLASS(PanelPopupAllianceLeaderboardObject);
 LAYOUT_CLASS(PanelPopupAllianceLeaderboard);
@@ -25,8 +29,9 @@ void PanelPopupAllianceLeaderboardObject::EnablePlayer(const LeaderboardPlayer& 
     bool isAlliance = !player.ClanId.empty();
     sign->Object().SetActive(isAlliance);
     textureCharacter->Object().SetActive(!isAlliance);
+    SetActive(spriteFrame, !isAlliance);
     if (isAlliance) sign->Show(ParseInt(AsyncAlliance::ClanIcon(player.CustomData), 1));
-    else ShowBestRobot(*textureCharacter, player.CustomData);
+    else ShowBestRobot(*textureCharacter, *spriteFrame, player.CustomData);
 }
 
 void PanelPopupAllianceLeaderboard::Open(Ptr<EventData> season) {
@@ -42,6 +47,11 @@ void PanelPopupAllianceLeaderboard::Open(Ptr<EventData> season) {
 
 void PanelPopupAllianceLeaderboard::OnButton_Local() { ToggleLeaderboard(true); }
 void PanelPopupAllianceLeaderboard::OnButton_Global() { ToggleLeaderboard(false); }
+
+void PanelPopupAllianceLeaderboard::OnButton_Help() {
+    PanelTooltipEvents::AttemptShowTooltip(buttonHelp.Get(), 1, Localize("k_ALLIANCE_HELP_INFO_LEADERBOARD_POINTS"), 32,
+                                           512, 0.33f, 5);
+}
 
 void PanelPopupAllianceLeaderboard::ToggleLeaderboard(bool local) {
     _local = local;
@@ -72,13 +82,18 @@ void PanelPopupAllianceLeaderboard::UpdateAllianceLocalPlayers() {
     List<QV_User> members = clan ? clan->members : List<QV_User>();
     std::ranges::stable_sort(members, std::greater(), [](auto& member) { return member->profileScores->hp; });
     std::vector<LeaderboardPlayer> rows;
-    for (auto& member : members)
+    for (auto& member : members) {
+        ProfileSelectData glance;
+        glance.Load(member->customData);
         rows.push_back({.Rank = int(rows.size()) + 1,
                         .Name = AsyncGameManager::GetUserName(*member),
                         .Score = FormatText("{0:N0}", std::int64_t(member->profileScores->hp)),
                         .Player = member->IsMatched(QV_AsyncMultiplayer::userName),
+                        .Extra = SquadLook::GetShowSprite(glance.m_TeamSelectShowType),
+                        .SeasonPass = PlayerProfileData::HasSeasonPass(member->extras),
                         .UserName = member->userName,
                         .CustomData = member->customData,
                         .IsBot = member->bIsBot});
+    }
     ShowPopup(Localize("k_ALLIANCE_BEST_MEMBERS"), rows);
 }

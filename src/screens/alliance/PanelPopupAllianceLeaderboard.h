@@ -11,6 +11,7 @@ public:
 
 protected:
     WIDGET(AllianceSign, sign);
+    WIDGET(UISprite, spriteFrame);
     WIDGET(UITexture, textureCharacter);
 };
 
@@ -21,8 +22,10 @@ public:
 
     HANDLER(OnButton_Local);
     HANDLER(OnButton_Global);
+    HANDLER(OnButton_Help);
 
 protected:
+    WIDGET(SceneObject, buttonHelp);
     WIDGET(UISprite, spriteLocal);
     WIDGET(UISprite, spriteGlobal);
     const char* RowResource() const override {

@@ -25,6 +25,12 @@ void ModeHub::HidePage() {
     if (auto& close = pages_[page_].close) close();
 }
 
+// He may be sent away while he is told, as who is removed from his alliance.
+void ModeHub::PrepareDisablePanel(bool) {
+    HidePage();
+    if (isTelling_) ForgetFight(), EndTelling();
+}
+
 void ModeHub::GoBack() {
     if (InTransition()) return;
     if (isTelling_) return UIManager::OnMenuShowToastEvent();
@@ -34,6 +40,12 @@ void ModeHub::GoBack() {
 
 void ModeHub::Say(const char* title, const char* body) {
     PopupManager::Ask("PanelPopupOk", "ok", {.title = Localize(title), .body = Localize(body)});
+}
+
+void ModeHub::SayOver(const EventData& event) {
+    bool hasPrizes = event.HasLBRewards() && event.Score() > 0;
+    PopupManager::Tell(Localize("k_EVENT_ENDED"),
+                       Localize(hasPrizes ? "k_EVENT_ENDED_DESC" : "k_EVENT_ENDED_NOTHING", event.league->name));
 }
 
 bool ModeHub::LacksRobots(const EventData& event, eIngameOfferPlacement offer) {

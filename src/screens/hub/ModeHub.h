@@ -13,6 +13,8 @@ class ModeHub : public PanelBase {
 public:
     int Page() const { return page_; }
     virtual void GoBack();  // the back key
+    virtual void ForgetFight() {}  // that was entered from here: nothing is told of it
+    void EndTelling();
 
 protected:
     static constexpr int NoPage = -2;
@@ -28,6 +30,7 @@ protected:
     bool IsTelling() const { return isTelling_; }
     bool IsBusy() const { return InTransition() || isTelling_; }
     static void Say(const char* title, const char* body);  // keys of texts
+    static void SayOver(const EventData& event);
     // The event asks for robots that the player hasn't got: he is told which, or offered some.
     static bool LacksRobots(const EventData& event, eIngameOfferPlacement offer);
 
@@ -36,8 +39,8 @@ protected:
 
     void LoadLeaderboard(Ptr<EventData> event);  // it opens by itself when its answer comes
 
+    void PrepareDisablePanel(bool instant) override;
     void BeginTelling();  // what a fight has changed
-    void EndTelling();
 
 private:
     static Routine DelayedLoadLeaderboard(Ptr<EventData> event);

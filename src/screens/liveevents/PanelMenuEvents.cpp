@@ -140,10 +140,10 @@ void PanelMenuEvents::Resume() {
     if (event->m_PvEMode && event->m_PvEMode->IsUnderWay() && events.SelectEvent(event)) eventData = event;
 }
 
-void PanelMenuEvents::PrepareDisablePanel(bool) {
+void PanelMenuEvents::PrepareDisablePanel(bool instant) {
     StopRoutine("WatchEvent");
     StopRoutine("DelayedFollowGroup");
-    HidePage();
+    ModeHub::PrepareDisablePanel(instant);
 }
 
 void PanelMenuEvents::LeaveMap() {

@@ -21,6 +21,8 @@ public:
     MEMBER_ENUM(eEventsState, NONE = -2, LOCKED, EVENTS, SELECT_EPISODE, SELECT_NODE, SELECT_BATTLEGROUP = 5)
     eEventsState State() const { return eEventsState(Page()); }
 
+    void ForgetFight() override;
+
     HANDLER(OnButton_Difficulties);
     HANDLER(OnButton_Rewards);
     HANDLER(OnButton_Completions);

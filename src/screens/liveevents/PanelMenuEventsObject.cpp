@@ -146,15 +146,15 @@ void PanelMenuEventsObject::LoadProgress(bool shown) {
 // Counts down to the event's end, or to its beginning.
 Routine PanelMenuEventsObject::DelayedUpdateEvent() {
     Status status = _data->Status();
-    if (status == Status::Completed) co_return SetActive(labelTimer, false);
-    bool isEndless = _data->league->IsEndless();
-    SetActive(labelTimer, !isEndless && _data->league->timeRemaining > 0);
-    while (!isEndless && _data->league->timeRemaining > 0 && _data->Status() == status) {
+    bool isTimed = status != Status::Completed && !_data->league->IsEndless() && _data->league->timeRemaining > 0;
+    SetActive(labelTimer, isTimed);
+    if (!isTimed) co_return;  // a new list would only show the same card
+    while (_data->league->timeRemaining > 0 && _data->Status() == status) {
         objDuel->ShowDuel(*_data);
         labelTimer->SetText(UIEvent::TimeLine(*_data));
         co_await Seconds(0.33f);
     }
-    if (!isEndless) PanelMenuEventsEvents::OnEventsRefreshEvent();
+    PanelMenuEventsEvents::OnEventsRefreshEvent();
 }
 
 void PanelMenuEventsObject::OnButton_Select() {

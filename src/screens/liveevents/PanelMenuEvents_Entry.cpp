@@ -30,7 +30,7 @@ static bool IsWithOtherGroup(const EventData& event) {
 
 void PanelMenuEvents::SelectEvent(Ptr<EventData> event) {
     if (event->Status() == QV_LeagueStatus::UpComing) return Say("k_NAV_EVENTS", "k_EVENT_UPCOMING_DESC");
-    if (event->Status() != QV_LeagueStatus::Started) return Say("k_EVENT_ENDED", "k_EVENT_ENDED_DESC");
+    if (event->Status() != QV_LeagueStatus::Started) return SayOver(*event);
     if (event->m_PvEMode && event->m_PvEMode->IsCompleted()) return Say("k_NAV_EVENTS", "k_EVENT_PROGRESSION_COMPLETE");
     if (LacksPass(*event)) return;
     if (LacksRobots(*event, eIngameOfferPlacement::EVENT_CHARACTER_UPSALE)) return OnEventEntered(*event, false);
@@ -123,7 +123,7 @@ void PanelMenuEvents::OnEventsTimerCompleted() {
     if (eventData->m_PvEMode) eventData->m_PvEMode->ResetProgression();
     PlayerData::Instance->m_teamSystem->GetTeam(Mode())->ResetCharacters();
     Played() = {};
-    eventData = {};
+    Ptr<EventData> over = std::exchange(eventData, {});
     Go(eEventsState::EVENTS);
-    Say("k_EVENT_ENDED", "k_EVENT_ENDED_DESC");
+    SayOver(*over);
 }

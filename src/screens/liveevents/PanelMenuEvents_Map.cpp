@@ -20,6 +20,11 @@ std::optional<PanelMenuEvents::Fight>& PanelMenuEvents::Fought() {
     return fought;
 }
 
+void PanelMenuEvents::ForgetFight() {
+    StopRoutine("DelayedEventsProgress");
+    Fought().reset();
+}
+
 PanelMenuNodeSelect::Place PanelMenuEvents::CurrentPlace() const {
     return {0, 0, eventData->m_PvEMode->m_currentDifficultyIndex, eventData->m_PvEMode->m_currentNodeIndex};
 }
@@ -36,8 +41,7 @@ void PanelMenuEvents::ShowNodes(bool progress) {
     objNodeButtons->SetActive(!progress);
     buttonCompletions->SetActive(eventData->EnableDifficultyScaling || Mode() == eGameMode::ALLIANCE_EVENT);
     labelCompletions->SetNumber(Completions());
-    buttonChat->SetActive(PanelMenuNodeSelectChat::IsOpen() &&
-                          (Mode() == eGameMode::ALLIANCE_EVENT || eventData->IsCoopEventInEvents()));
+    buttonChat->SetActive(PanelMenuNodeSelectChat::IsOpen() && eventData->IsAllianceEventSet());
     ShowChatBadge();
     buttonPlayers->SetActive(eventData->IsCoopBased());
     panelNodes->Enable(progress);

@@ -1,5 +1,4 @@
 #include "app/GameManager.h"
-#include "config/ClanRulesData.h"
 #include "config/Localization.h"
 #include "online/frontend/MachineSign.h"
 #include "online/records/QV_League.h"
@@ -64,7 +63,7 @@ void PanelMenuEvents::OnGroupChanged(EventData& event) {
 }
 
 Routine PanelMenuEvents::DelayedFollowGroup() {
-    for (;; co_await Seconds(float(ClanRulesData::Instance().leaderboards_refresh_time_sec)))
+    for (;; co_await Seconds(5))
         if (eventData && eventData->IsCoopBased() && State() == eEventsState::SELECT_NODE)
             eventData->coopTargets->Refresh();
 }

@@ -181,10 +181,12 @@ eStatus PanelMenuNodeSelect::GetNodeStatus(int index) const {
 }
 
 void PanelMenuNodeSelect::RefreshNodes() {
-    for (int i = 0; i < nodeCount && !nodeTransitionActive; ++i) {
+    if (nodeTransitionActive) return;
+    for (int i = 0; i < nodeCount; ++i) {
         episodeData->GetNode(place.difficulty, i)->SetFights(i);
         ShowNode(i);
     }
+    ShowCosts();
 }
 
 void PanelMenuNodeSelect::ShowNode(int index) {

@@ -35,7 +35,7 @@ void PanelMenuVersus::SelectMode(Ptr<EventData> event) {
     if (IsBusy()) return;
     if (!event) return Enter({});
     if (event->Status() == QV_LeagueStatus::UpComing) return Say("k_NAV_VERSUS", "k_EVENT_UPCOMING_DESC");
-    if (event->Status() != QV_LeagueStatus::Started) return Say("k_EVENT_ENDED", "k_EVENT_ENDED_DESC");
+    if (event->Status() != QV_LeagueStatus::Started) return SayOver(*event);
     if (LacksPass(*event) || LacksRobots(*event, eIngameOfferPlacement::PVP_CHARACTER_UPSALE)) return;
     if (event->IsSponsored() && !event->bIsSelected) SignUp(event);
     else PayEntry(event);
@@ -63,7 +63,7 @@ void PanelMenuVersus::PayEntry(Ptr<EventData> event) {
 
 void PanelMenuVersus::Enter(Ptr<EventData> event) {
     OnVersusEntered(event);
-    if (event && !EventManager::Instance->SelectEvent(event)) return Say("k_EVENT_ENDED", "k_EVENT_ENDED_DESC");
+    if (event && !EventManager::Instance->SelectEvent(event)) return SayOver(*event);
     VersusBout::Current().Choose(event ? eVersusMode::TAG : eVersusMode::SINGLE, event);
     ShowTeam();
 }
@@ -72,7 +72,7 @@ bool PanelMenuVersus::IsOpen() {
     const Ptr<EventData>& event = VersusBout::Current().event;
     if (!event || event->Status() == QV_LeagueStatus::Started) return true;
     Go(eVersusState::MODES);
-    Say("k_EVENT_ENDED", "k_EVENT_ENDED_DESC");
+    SayOver(*event);
     return false;
 }
 

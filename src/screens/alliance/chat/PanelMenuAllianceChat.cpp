@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "alliance/AllianceManager.h"
+#include "alliance/AllianceNews.h"
 #include "alliance/AllianceTexts.h"
 #include "alliance/AsyncAlliance.h"
 #include "config/Localization.h"
@@ -30,9 +31,12 @@ Ptr<QV_ChatChannel> PanelMenuAllianceChat::Room() const {
 
 void PanelMenuAllianceChat::PrepareEnablePanel(bool) {
     objChatNotifyCheck->SetActive(AllianceManager::AllianceChatNotify());
+    AllianceNews::IsChatOpen = ShowsNews();
     RefreshChat();
     RestartRoutine("PollChatStatus", PollChatStatus());
 }
+
+void PanelMenuAllianceChat::CompleteEnablePanel() { inputChat->Select(true); }
 
 void PanelMenuAllianceChat::RegisterListeners() {
     QV_AsyncChat::OnChatMessageReceivedEvent.Add(this, [this](Ptr<QV_ChatChannel> channel) {
@@ -94,7 +98,10 @@ Routine PanelMenuAllianceChat::PollChatStatus() {
     for (;; co_await RealSeconds(0.25)) ShowChatStatus();
 }
 
-void PanelMenuAllianceChat::PrepareDisablePanel(bool) { PanelMenuSubNavigationEvents::OnShowLowNetworkWarning(false); }
+void PanelMenuAllianceChat::PrepareDisablePanel(bool) {
+    AllianceNews::IsChatOpen = false;
+    PanelMenuSubNavigationEvents::OnShowLowNetworkWarning(false);
+}
 
 // ---- writing ----
 

@@ -28,6 +28,7 @@ protected:
     virtual Ptr<QV_ChatChannel> Room() const;
     virtual bool ShowsNews() const { return true; }  // of the alliance, between the texts
     void PrepareEnablePanel(bool instant) override;
+    void CompleteEnablePanel() override;
     void PrepareDisablePanel(bool instant) override;
     void RegisterListeners() override;
     void UnRegisterListeners() override;

@@ -57,7 +57,7 @@ Routine PanelPopupAlliancePrivateChat::PollChatStatus() {
 }
 
 void PanelPopupAlliancePrivateChat::OnChatInputChange() {
-    ChatInput::Clean(*inputChat, RegexPatternType::pattern_alphabet_numbers_some_specials_only_for_chat);
+    ChatInput::Clean(*inputChat, RegexPatternType::pattern_multi_language_numbers_some_specials_only_for_chat);
 }
 void PanelPopupAlliancePrivateChat::OnButton_Chat() {
     if (!ChatInput::MaySend(true)) return;

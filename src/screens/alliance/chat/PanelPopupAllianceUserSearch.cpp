@@ -15,6 +15,7 @@
 #include "online/service/QV_AsyncSearch.h"
 #include "screens/social/PanelMenuSocialUserObject.h"
 #include "ui/TileList.h"
+#include "ui/events/PanelNotificationEvents.h"
 
 LAYOUT_CLASS(PanelPopupAllianceUserSearch);
 
@@ -37,6 +38,10 @@ void PanelPopupAllianceUserSearch::SuggestUsers() {
                     List<QV_User> strangers = near->all.data;
                     std::erase_if(strangers, [](auto& user) { return QV_Friends::Own().IsFriend(user->userName); });
                     ShowFound(strangers);
+                    if (std::ranges::any_of(memberObjects, [](auto& row) { return row->Object().IsActive(); })) return;
+                    // Who has signed up just now is a beginner to the service, until it knows his level.
+                    labelResult->SetKey("k_ALLIANCE_SEARCH_NOBODY");
+                    if (++_suggestions < 4) CallLater("suggest", 1.5f, [this] { SuggestUsers(); });
                 }});
 }
 
@@ -54,7 +59,8 @@ void PanelPopupAllianceUserSearch::OnUserNameInputChanged() {
 
 void PanelPopupAllianceUserSearch::OnButton_Search() {
     std::string name = inputUserName->Text();
-    if (RegexCheck::Length(name) < MinimumLetters) return Say(Localize("k_ALLIANCE_USER_SEARCH_ERROR"));
+    if (RegexCheck::Length(name) < MinimumLetters)
+        return PanelNotificationTextEvents::AttemptShowText(Localize("k_ALLIANCE_USER_SEARCH_ERROR"), 3);
     labelFound->SetText("");
     Say(Localize("k_CONNECT_FETCH"));
     if (GameVariables::Instance().m_allianceData.PredictiveUserSearching) name = "~=" + name;

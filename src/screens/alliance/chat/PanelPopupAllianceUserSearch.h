@@ -31,4 +31,5 @@ private:
     void ShowFound(const List<QV_User>& found);
     void Say(const std::string& text);
     std::vector<Ref<PanelMenuSocialUserObject>> memberObjects;
+    int _suggestions = 0;  // that found nobody
 };

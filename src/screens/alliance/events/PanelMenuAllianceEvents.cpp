@@ -13,6 +13,7 @@
 #include "online/service/QV_SignedIn.h"
 #include "progression/EpisodeData.h"
 #include "progression/MapPosition.h"
+#include "progression/PvEProgressionData.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
 #include "save/PlayerData.h"
@@ -57,7 +58,6 @@ void PanelMenuAllianceEvents::InitializePanel() {
             PanelPopupBattlegroupUserStats::Open(*eventData->m_episodeData, set->m_BattleGroupList[std::size_t(group)]);
     });
     AllianceEventProgressionData::OnEventSetsChanged.Add(this, &PanelMenuAllianceEvents::OnEventSetsChanged);
-    objSeason->OnLeaderboard.Add(this, [] { PanelPopupAllianceLeaderboard::Open(AllianceSeason::Active()); });
     objSeasonComplete->OnLeaderboard.Add(this, [] { PanelPopupAllianceLeaderboard::Open(AllianceSeason::Previous()); });
     AllianceBoostManager::OnMultiplierChanged.Add(this, [this] { objSeason->UpdateStanding(); });
     ScreenBackEvents::OnAllianceEventsProgressEvent.Add(this, [this] {
@@ -84,12 +84,16 @@ void PanelMenuAllianceEvents::PrepareEnablePanel(bool) {
     if (State() != eEventsState::EVENTS) OnToggleTabs(false);  // a map needs the room
 }
 
-// A player who has changed his alliance begins anew, with a new team and with the list of events.
+// A player who has changed his alliance begins anew, with a new team, new maps and the list of events.
 void PanelMenuAllianceEvents::CheckAlliance() {
     std::string& last = PlayerData::Instance->m_lastPlayedClanID;
     std::string before = std::exchange(last, QV_SignedIn::ClanId());
     if (before.empty() || before == last) return;
     PlayerData::Instance->m_teamSystem->GetTeam(Mode())->Reset();
+    for (auto& event : EventManager::Instance->GetEvents(Mode(), QV_LeagueStatus::Started)) {
+        EventManager::Instance->LoadPVE_EventEpisodeData(*event);
+        if (event->m_PvEMode) event->m_PvEMode->ResetProgression();
+    }
     eventData = Played() = nullptr;
     LastLeague().clear();
 }
@@ -104,14 +108,19 @@ void PanelMenuAllianceEvents::LoadEvents() {
     LoadSeason();
     EventManager& manager = *EventManager::Instance;
     List<EventData> events;
-    if (AllianceSeason::Active()) events = manager.GetEvents(Mode(), QV_LeagueStatus::Started);
-    for (auto& event : events) manager.LoadPVE_EventEpisodeData(*event);
-    if (Ptr<EventData> duel = AllianceSeason::Duel()) {
-        events.insert(events.begin(), duel);
-        if (!duel->allianceRivalData->Own()) manager.GetLeaderboards(*duel);
+    if (AllianceSeason::Active()) {  // how the last one has ended needs the room of the cards
+        events = manager.GetEvents(Mode(), QV_LeagueStatus::Started);
+        for (auto& event : events) manager.LoadPVE_EventEpisodeData(*event);
+        if (Ptr<EventData> duel = AllianceSeason::Duel()) {
+            events.insert(events.begin(), duel);
+            if (!duel->allianceRivalData->Own()) manager.GetLeaderboards(*duel);
+        }
     }
+    std::erase_if(events, [](auto& event) { return !event->league->IsEndless() && event->league->timeRemaining <= 0; });
     DisplayEvents(events);
-    if (objSeasonComplete->Object().IsActive()) objEmpty->SetActive(false);
+    bool isBetweenSeasons = objSeasonComplete->Object().IsActive();
+    objAbout->SetActive(!isBetweenSeasons);
+    if (isBetweenSeasons) objEmpty->SetActive(false);
 }
 
 // Between two seasons, how the last one has ended.
@@ -174,6 +183,9 @@ void PanelMenuAllianceEvents::GoBack() {
 void PanelMenuAllianceEvents::OnEventSetsChanged(EventData& event) {
     if (!Object().IsActiveInScene() || &event != eventData.Get()) return;
     if (State() == eEventsState::SELECT_BATTLEGROUP) panelBattleGroups->Refresh();
+    if (State() != eEventsState::SELECT_NODE || IsBusy()) return;
+    panelNodes->RefreshNodes();
+    ShowPlaces();
 }
 
 Routine PanelMenuAllianceEvents::DelayedTellPoints() {

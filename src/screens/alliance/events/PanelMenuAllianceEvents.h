@@ -15,6 +15,7 @@ public:
 protected:
     WIDGET(PanelMenuAllianceSeasonObject, objSeason);
     WIDGET(PanelMenuAllianceSeasonComplete, objSeasonComplete);
+    WIDGET(SceneObject, objAbout);  // what the events are for
     WIDGET(PanelMenuAllianceProgress, panelAllianceProgress);
     WIDGET(PanelMenuBattleGroupSelect, panelBattleGroups);
     WIDGET(UILabel, labelMultiplier);  // of the alliance's points

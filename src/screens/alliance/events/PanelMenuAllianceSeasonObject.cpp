@@ -9,6 +9,7 @@
 #include "progression/events/EventData.h"
 #include "progression/events/FeaturedCharacters.h"
 #include "screens/alliance/AllianceBadges.h"
+#include "screens/alliance/PanelPopupAllianceLeaderboard.h"
 #include "screens/alliance/events/PanelPopupFeaturedHeadliner.h"
 #include "screens/alliance/treasury/PanelPopupMultiplier.h"
 #include "screens/events/PanelMenuEventsEvents.h"
@@ -40,7 +41,7 @@ void PanelMenuAllianceSeasonObject::Explain(bool isLesson) {
 void PanelMenuAllianceSeasonObject::OnButton_Info() { Explain(false); }
 
 void PanelMenuAllianceSeasonObject::OnButton_Rewards() { PanelPopupEventRewards::Open(_data); }
-void PanelMenuAllianceSeasonObject::OnButton_Leaderboard() { OnLeaderboard(); }
+void PanelMenuAllianceSeasonObject::OnButton_Leaderboard() { PanelPopupAllianceLeaderboard::Open(_data); }
 void PanelMenuAllianceSeasonObject::OnButton_FeaturedCharacter() {
     PanelPopupFeaturedHeadliner::Open(*_data->featuredCharacter, _data->featuredHeadlinerOffer);
 }

@@ -7,7 +7,6 @@ public:
     void UpdateStanding();               // after the board has answered
     static void Explain(bool isLesson);  // what a season is, page by page; a lesson is read to its end
 
-    Event<> OnLeaderboard;  // the player wants to see it
     HANDLER(OnButton_Info);
     HANDLER(OnButton_Rewards);
     HANDLER(OnButton_Leaderboard);

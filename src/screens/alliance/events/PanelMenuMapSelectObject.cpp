@@ -37,8 +37,9 @@ void PanelMenuBattleGroupSelectObject::EnableGroup(const EventData& event, const
                                                    eJoinRefusal refusal, bool isOwn, Callback<int> select,
                                                    Callback<int> spectate) {
     ShowMap(event, group.m_mapIndex);
-    _difficulty = group.id;
-    _callback = std::move(select), _spectate = std::move(spectate);
+    _difficulty = group.m_mapIndex;
+    _callback = [select, id = group.id](int) { select(id); };
+    _spectate = [spectate, id = group.id] { spectate(id); };
     std::string time = QVAsyncTimer::FormattedTime(event.m_PvEMode->TimeRemaining());
     std::string reason =
         refusal == eJoinRefusal::None ? "" : Localize("k_BG_REFUSED_" + ToUpper(NameOf(refusal)), time);
@@ -54,4 +55,4 @@ void PanelMenuBattleGroupSelectObject::EnableGroup(const EventData& event, const
                  event.m_episodeData->GetDifficulty(group.m_mapIndex).m_RecommendedUserCount));
 }
 
-void PanelMenuBattleGroupSelectObject::OnButton_Spectate() { _spectate(_difficulty); }
+void PanelMenuBattleGroupSelectObject::OnButton_Spectate() { _spectate(); }

@@ -29,5 +29,5 @@ protected:
     WIDGET(UILabel, labelExploredPercentage);
 
 private:
-    Callback<int> _spectate;
+    Callback<> _spectate;
 };

@@ -12,6 +12,7 @@
 #include "online/records/SharedOpponent.h"
 #include "online/service/QV_AsyncChat.h"
 #include "online/service/QV_SignedIn.h"
+#include "ui/events/PanelNotificationEvents.h"
 
 LAYOUT_CLASS(PanelPopupNodePlayerObject);
 LAYOUT_CLASS(PanelPopupNodePlayers);
@@ -30,7 +31,7 @@ void PanelPopupNodePlayerObject::EnablePlayer(const CoopPlayerStats& stats, cons
 }
 
 void PanelPopupNodePlayers::Open(const std::vector<CoopPlayerStats>& players, const FindUser& find) {
-    if (players.empty()) return;
+    if (players.empty()) return PanelNotificationTextEvents::AttemptShowText(Localize("k_COOP_NOBODY"), 3);
     auto& popup = PopupManager::Open<PanelPopupNodePlayers>();
     for (const CoopPlayerStats& player : players)
         Layout::Make<PanelPopupNodePlayerObject>(*popup.gridPlayers).EnablePlayer(player, find(player.userName).Get());

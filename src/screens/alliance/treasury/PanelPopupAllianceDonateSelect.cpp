@@ -100,7 +100,9 @@ void PanelPopupAllianceDonateSelect::SetRequest(PanelPopupAllianceDonateSelectIt
     item->SelectRequest(true);
     const ItemRequest& request = item->Request();
     labelItem->SetText(ItemLook::GetTitle(ItemInfo(request.Item)));
-    labelLoyalty->SetText(FormatText("+{0}", _user ? AllianceGifts::LoyaltyFor(*_user, request) : 0));
+    std::int64_t loyalty = _user ? AllianceGifts::LoyaltyFor(*_user, request) : 0;
+    objLoyalty->SetActive(loyalty > 0);
+    labelLoyalty->SetText(FormatText("+{0}", loyalty));
     labelXP->SetText(FormatText("+{0}", request.DonorReward.XPEarned));
 }
 

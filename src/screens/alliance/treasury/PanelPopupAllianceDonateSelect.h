@@ -57,6 +57,7 @@ protected:
     WIDGET(SceneObject, objChosen);  // once something is
     WIDGET(UILabel, labelItem);
     WIDGET(SceneObject, objGain);
+    WIDGET(SceneObject, objLoyalty);
     WIDGET(UILabel, labelLoyalty);
     WIDGET(UILabel, labelXP);
     WIDGET(UILabel, labelSend);

@@ -109,7 +109,9 @@ void PanelPopupAllianceStore::GiveTo(const std::string& userName) {
     AskService(gift, {this, [this, userName](auto& now) {
                           if (now && QV_AsyncChat::IsConnected())
                               QV_AsyncChat::Instance->ChatHandler()->SendItemsRefresh(userName);
-                          if (!now.IsLost()) TellOfGift(now ? AllianceParcels::Arrived : AllianceParcels::Refused);
+                          if (now) TellOfGift(AllianceParcels::Arrived);
+                          else if (!now.IsLost())  // another leader may have given the last one
+                              TellInPopup(Localize("k_STORE_ROOM"), Localize("k_STORE_ROOM_GONE"));
                           Ask();
                       }});
 }

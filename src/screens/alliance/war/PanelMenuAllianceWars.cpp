@@ -85,8 +85,6 @@ void PanelMenuAllianceWars::PrepareEnablePanel(bool) {
     if (!HasWon()) FoughtNode() = -1;  // he has lost, or thought better of it
 }
 
-void PanelMenuAllianceWars::PrepareDisablePanel(bool) { HidePage(); }
-
 // The war goes on while the player looks elsewhere, or fights.
 PanelMenuAllianceWars::eAllianceWarUIState PanelMenuAllianceWars::StateNow() const {
     using enum eAllianceWarUIState;

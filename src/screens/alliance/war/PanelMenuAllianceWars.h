@@ -14,6 +14,7 @@ class PanelMenuAllianceWars : public ModeHub {
 public:
     MEMBER_ENUM(eAllianceWarUIState, NONE = -2, HOME = 0, DEFENSE_TEAM, SELECT_NODE)
     eAllianceWarUIState State() const { return eAllianceWarUIState(Page()); }
+    void ForgetFight() override;
     Event<bool> OnToggleTabs;  // it needs the whole screen, or no longer does
 
 protected:
@@ -33,7 +34,6 @@ protected:
 
     void InitializePanel() override;
     void PrepareEnablePanel(bool instant) override;
-    void PrepareDisablePanel(bool instant) override;
 
 private:
     static AllianceWarManager& War();

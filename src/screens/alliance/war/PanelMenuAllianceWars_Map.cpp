@@ -22,6 +22,11 @@ int& PanelMenuAllianceWars::FoughtNode() {
     return node;
 }
 
+void PanelMenuAllianceWars::ForgetFight() {
+    StopRoutine("DelayedEventsProgress");
+    FoughtNode() = -1;
+}
+
 bool PanelMenuAllianceWars::HasWon() const {
     const std::vector<WarPlace>& places = War().MapData.Places;
     std::size_t node = std::size_t(FoughtNode());
