@@ -21,7 +21,8 @@ struct Row {
 };
 struct Board {
     std::string key;
-    std::vector<Row> rows;  // the best first
+    std::vector<Row> rows;     // the best first
+    std::vector<Row> friends;  // of the asker's whom the service plays, and who aren't in his group
     std::string asker;      // whose row is "you"
     bool ofAlliances = false;
     double total = 0;
@@ -134,6 +135,11 @@ Board ReadEventBoard(State& state, const Turn& turn, const Json& plan, const Cal
     for (const std::string& bot : group.bots)
         if (double score = BotScore(plan["bots"], turn, bot, state.now()) * group.pace; score > 0)
             board.rows.push_back({bot, std::round(score / 5) * 5});
+    for (const std::string& other : FriendsOf(state, asker)) {
+        if (!state.Record(other)["is_bot"].Bool() || std::ranges::count(group.bots, other)) continue;
+        if (double score = BotScore(plan["bots"], turn, other, state.now()) * group.pace; score > 0)
+            board.friends.push_back({other, std::round(score / 5) * 5});
+    }
     return board;
 }
 
@@ -166,17 +172,18 @@ Json Whose(const State& state, const Board& board, const std::string& number) {
     return user;
 }
 
+Json RowAt(const State& state, const Board& board, const Row& row, std::int64_t rank) {
+    return Json::Object({{"rank", rank},
+                         {board.key, row.score},
+                         {"user", Whose(state, board, row.number)},
+                         {"delta", 0},
+                         {"global_delta", 0}});
+}
 Json Rows(const State& state, const Board& board, std::int64_t from, std::int64_t to) {
     Json rows = Json::List();
     for (std::int64_t i = std::max<std::int64_t>(from, 0);
-         i < std::min<std::int64_t>(to, std::int64_t(board.rows.size())); ++i) {
-        const Row& row = board.rows[std::size_t(i)];
-        rows.Add(Json::Object({{"rank", i + 1},
-                               {board.key, row.score},
-                               {"user", Whose(state, board, row.number)},
-                               {"delta", 0},
-                               {"global_delta", 0}}));
-    }
+         i < std::min<std::int64_t>(to, std::int64_t(board.rows.size())); ++i)
+        rows.Add(RowAt(state, board, board.rows[std::size_t(i)], i + 1));
     return rows;
 }
 
@@ -188,7 +195,11 @@ Json FriendRows(const State& state, const Board& board) {
     Json rows = Json::List();
     for (std::size_t i = 0; i < board.rows.size() && !board.ofAlliances; ++i)
         if (IsAmongFriends(state, board, board.rows[i]))
-            rows.Add(Rows(state, board, std::int64_t(i), std::int64_t(i) + 1)[0]);
+            rows.Add(RowAt(state, board, board.rows[i], std::int64_t(i) + 1));
+    for (const Row& row : board.friends) {
+        auto better = std::ranges::count_if(board.rows, [&](auto& other) { return other.score > row.score; });
+        rows.Add(RowAt(state, board, row, better + 1));
+    }
     return rows;
 }
 

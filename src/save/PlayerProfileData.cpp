@@ -129,6 +129,9 @@ void PlayerProfileData::Load(std::string_view text) {
     badges = ReadBadges(worn);
     robotsOfRarity.clear();
     for (const std::string& count : Split(counts, ',')) robotsOfRarity.push_back(ParseInt(count));
+    if (!counts.empty()) return;
+    robotsOfRarity.assign(std::size_t(Number(eRarity::MAX)), 0);  // he has told of all his robots here, too
+    for (const auto& one : topCharacters_) ++robotsOfRarity[std::size_t(one->m_character->m_characterRarity)];
 }
 
 Ptr<COwnedCharacter> PlayerProfileData::FirstRobot() const {

@@ -91,6 +91,8 @@ TEST_F(Treasury, WhoGivesSeesItArriveAndGainsLoyalty) {
     ASSERT_TRUE(Press("TreasuryCurrencyObject", "OnButton_Donate"));
     engine::RunFrames(30);
     ASSERT_TRUE(Press("DonationAmountObject", "OnButton_Increment"));
+    EXPECT_EQ(ui.Text("DonationAmountObject", "labelValue"), "1") << "any amount can be given";
+    for (int quick = 0; quick < 10; ++quick) ASSERT_TRUE(Press("DonationAmountObject", "OnButton_Increment"));
     std::string total = ui.Text("PanelPopupAllianceDonate", "labelTotal");
     ASSERT_TRUE(Press("PanelPopupAllianceDonate", "OnButton_Donate"));
     ASSERT_TRUE(RunUntil([] { return Post().IsEmpty(); }, 20));

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/GameClock.h"
+#include "online/clan/QV_Clan.h"
 #include "online/records/BoardCalls.h"
 #include "online/records/LeagueCalls.h"
 #include "online/records/QV_GameScore.h"
@@ -126,8 +127,10 @@ void QV_AsyncRewards::CheckUnknownPastLeagues() {
         if (Player()->leagues->GetLeague(id)) ++at;
         else forgotten.push_back(id), at = Player()->pastLeagues.erase(at);
     }
-    for (auto& [id, data] : Player()->existingEventsData)
-        if (!Player()->leagues->GetLeague(id)) forgotten.push_back(id);
+    Ptr<QV_Clan> clan = QV_SignedIn::Clan();
+    for (const TextMap& kept : {Player()->existingEventsData, clan ? clan->existingEventsData : TextMap()})
+        for (auto& [id, data] : kept)
+            if (!Player()->leagues->GetLeague(id)) forgotten.push_back(id);
     std::erase_if(forgotten, [](auto& id) {
         return std::ranges::any_of(Player()->existingLeagues,
                                    [&](auto& entry) { return LeagueOf(entry.second) == id; });

@@ -3,6 +3,7 @@
 #include <map>
 
 #include "alliance/AllianceTexts.h"
+#include "characters/CharMasterCollection.h"
 #include "characters/CharacterDetails.h"
 #include "config/Localization.h"
 #include "core/GameClock.h"
@@ -248,7 +249,8 @@ void PanelPopupPlayerProfile::ShowPopup(const std::string& name, const PlayerPro
     labelPlayerLevel->SetText(Localize("k_LEVEL_LABEL", profile.playerLevel));
     objSeasonPass->SetActive(GameClock::Seconds() < profile.seasonPassEndTime);
     labelTotalHeadlinerBaseRating->SetText(FormatText("{0:N0}", profile.totalBaseHeroRating));
-    labelTotalHeadliners->SetNumber(profile.totalNumberOfHeroes);
+    labelTotalHeadliners->SetText(
+        fmt::format("{}/{}", profile.totalNumberOfHeroes, CharMasterCollection::Instance().m_CharCollection.size()));
     labelTotalExtendedStoriesCompleted->SetNumber(int(profile.totalExtendedStoryFightsCompleted));
     labelPVPFightsWon->SetNumber(int(profile.totalVersusFightsWon));
     labelPVP1V1FightsWon->SetNumber(int(profile.totalVersus1V1FightsWon));

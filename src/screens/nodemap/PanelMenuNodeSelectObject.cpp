@@ -123,7 +123,7 @@ void PanelMenuNodeSelectObject::ShowGiant(const CharacterDetails* giant) {
     float size = squadGiantActive ? 0.95f : 0.8f;
     gridFight->transform().SetLocalScale({size, size, 1});
     gridFight->transform().SetLocalPosition({0, squadGiantActive ? 22.0f : 0.0f, 0});
-    widgetAbility->SetPlace({0, squadGiantActive ? 352.0f : 312.0f});  // above his head
+    widgetAbility->SetPlace({0, squadGiantActive ? 338.0f : 298.0f});  // above his head
     if (!giant) return;
     _width = WIDTH_GIANT;
     bool both = giant->m_StatOverride == eOpponentOverride::HEALTH_DAMAGE,

@@ -23,6 +23,7 @@
 #include "online/clan/QV_Clan.h"
 #include "online/clan/QV_ClanInvites.h"
 #include "online/frontend/AsyncGameManager.h"
+#include "online/records/QV_Friends.h"
 #include "online/records/QV_Player.h"
 #include "online/service/QV_SignedIn.h"
 #include "plugins/internet/QVAsyncTimer.h"
@@ -129,6 +130,9 @@ void PanelMenuSocial::InitializePanel() {
     AllianceManager::OnUpdateReceiveInvitesToggleEvent.Add(this, [this] { ShowInvitesToggle(false); });
     AsyncAlliance::OnAllianceChangedEvent.Add(this, [this] {
         if (Active() && _state == eSocialState::INVITES) Refresh();
+    });
+    QV_Friends::OnChangedEvent.Add(this, [this] {
+        if (Active()) ShowBadges();
     });
     OnSocialAttemptChangeStateEvent.Add(this, [this](eSocialState state) {
         if (state != _state) ChangeState(state);

@@ -8,6 +8,7 @@
 #include "config/Localization.h"
 #include "economy/PlayerWallet.h"
 #include "engine/base/Text.h"
+#include "engine/scene/Time.h"
 #include "save/PlayerData.h"
 #include "screens/items/ItemLook.h"
 #include "ui/events/PanelConnectingEvents.h"
@@ -17,16 +18,15 @@ LAYOUT_CLASS(DonationAmountObject);
 LAYOUT_CLASS(PanelPopupAllianceDonate);
 
 // Some twenty steps to the end, of a round number each.
-static int StepTo(int most, int least) {
-    int step = std::max(1, least);
+static int StepTo(int most, int step) {
     for (int factor = 0; step * 25 < most; ++factor) step = factor % 3 == 1 ? step / 2 * 5 : step * 2;
     return step;
 }
 
-void DonationAmountObject::Show(eCurrency currency, int limit) {
+void DonationAmountObject::Show(eCurrency currency, int limit, int least) {
     std::int64_t owned = PlayerData::Instance->m_wallet->Balance(currency);
     _most = int(std::min<std::int64_t>(owned, limit));
-    _step = StepTo(_most, GameVariables::Instance().Treasury.DonationStepLimit);
+    _least = std::max(1, least), _step = StepTo(_most, _least);
     spriteIcon->SetSprite(ItemLook::GetCurrencyIcon(currency, false));
     ItemInfo money{eItemCategory::CURRENCY, Number(currency), -1};
     labelOwned->SetText(owned > 0 ? Localize("k_TREASURY_OWNED", FormatText("{0:N0}", owned))
@@ -44,8 +44,15 @@ void DonationAmountObject::Set(int value) {
     slider->SetValue(_most > 0 ? float(_value) / float(_most) : 0, false);
     OnChanged();
 }
-void DonationAmountObject::OnButton_Decrement() { Set((_value - 1) / _step * _step); }
-void DonationAmountObject::OnButton_Increment() { Set((_value / _step + 1) * _step); }
+// The slider goes in round numbers; press by press he comes to any amount, and the faster he presses, the sooner.
+int DonationAmountObject::NextStep() {
+    constexpr double Quick = 0.4;  // seconds
+    double now = Time::Unscaled();
+    _stride = now - std::exchange(_pressedAt, now) < Quick ? std::min(2 * _stride, _step) : _least;
+    return _stride;
+}
+void DonationAmountObject::OnButton_Decrement() { Set(_value - NextStep()); }
+void DonationAmountObject::OnButton_Increment() { Set(_value + NextStep()); }
 
 void PanelPopupAllianceDonate::Open(eCurrency currency) {
     PopupManager::Open<PanelPopupAllianceDonate>().ShowPopup(currency);
@@ -58,8 +65,8 @@ void PanelPopupAllianceDonate::ShowPopup(eCurrency currency) {
     labelTitle->SetText(ToUpper(Localize("k_TREASURY_GIVE_TITLE", name)));
     labelRate->SetText(Localize("k_TREASURY_RATE", FormatText("{0:N0}", AllianceGifts::Total(currency, 0, 1)), name));
     spriteTotal->SetSprite(ItemLook::GetCurrencyIcon(currency, false));
-    row1->Show(currency, rules.OneTimeDonationLimit);
-    row2->Show(eCurrency::Gold, rules.OneTimeDonationLimitInGold);
+    row1->Show(currency, rules.OneTimeDonationLimit, rules.DonationStepLimit);
+    row2->Show(eCurrency::Gold, rules.OneTimeDonationLimitInGold, rules.DonationStepLimitInGold);
     row1->OnChanged.Add(this, &PanelPopupAllianceDonate::UpdateDonationValue);
     row2->OnChanged.Add(this, &PanelPopupAllianceDonate::UpdateDonationValue);
     UpdateDonationValue();

@@ -6,7 +6,7 @@
 // Chooses an amount of the player's money: by sliding, or step by step.
 class DonationAmountObject : public engine::UIView {
 public:
-    void Show(eCurrency currency, int limit);  // nothing is chosen
+    void Show(eCurrency currency, int limit, int least);  // nothing is chosen
     int Value() const { return _value; }
     Event<> OnChanged;
 
@@ -21,7 +21,9 @@ protected:
 
 private:
     void Set(int value);
-    int _value = 0, _most = 0, _step = 1;
+    int NextStep();
+    int _value = 0, _most = 0, _step = 1, _least = 1, _stride = 1;
+    double _pressedAt = -1;
 };
 
 // The player gives money to his alliance's treasury, also some that he buys for gold.
