@@ -21,11 +21,11 @@ struct Row {
 };
 struct Board {
     std::string key;
-    std::vector<Row> rows;     // the best first
-    std::vector<Row> friends;  // of the asker's whom the service plays, and who aren't in his group
+    std::vector<Row> rows;  // the best first
     std::string asker;      // whose row is "you"
     bool ofAlliances = false;
     double total = 0;
+    std::vector<Row> friends = {};  // of the asker's whom the service plays, and who aren't in his group
 
     const Row* You() const {
         for (const Row& row : rows)
