@@ -84,7 +84,7 @@ AcquireClanLock::Reply TakeLock(State& state, const AcquireClanLock& call) {
     const Json* held = state.store.Find(path);
     bool runs = held && (*held)["end"].Long() > state.now();
     if (runs && (*held)["holder"].Text() != user) {
-        Json holder = Json::Object({{"attribs", state.Record((*held)["holder"].Text())["attribs"]}});
+        Json holder = Json::Object({{"attribs", state.Shown((*held)["holder"].Text())}});
         throw Refusal{
             -140011, "E_GROUP_STATE_LOCK_FAILED", "another member holds the lock",
             Json::Object(

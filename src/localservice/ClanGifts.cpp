@@ -25,7 +25,7 @@ Json Units(const Json& item, int quantity) {
     return Json::List({Json::Object({{"item", Json::Object({{"item", item}, {"quantity", quantity}})}})});
 }
 Json Person(const State& state, const std::string& number) {
-    return Json::Object({{"attribs", state.Record(number)["attribs"]}});
+    return Json::Object({{"attribs", state.Shown(number)}});
 }
 Json Described(const State& state, const std::string& id, const Json& request) {
     return Json::Object({{"id", id},

@@ -206,7 +206,7 @@ Json History(State& state, const GetSessions& call) {
     for (std::size_t i = start; i < std::min(past.Size(), start + limit); ++i) {
         Json entry = past[newestFirst ? past.Size() - 1 - i : i];
         std::string opponent = entry["oppn"].Text(), time = state.Date(entry["time"].Long());
-        Json attributes = state.Record(opponent)["attribs"];
+        Json attributes = state.Shown(opponent);
         if (!attributes) attributes = Json::Object({{"username", entry["oppn_name"]}});
         Json both = attributes;  // flat and once more under "attribs": either reading is right
         both.Set("attribs", attributes);

@@ -80,7 +80,9 @@ Json Search(State& state, const SearchProfiles& call) {
                        return record["attribs"].Has(name) ? record["attribs"][name] : record["profile_scores"][name];
                    });
         if (!fits || skip-- > 0) continue;
-        if (std::int64_t(found.Size()) < limit) found.Add(ProfileAsSeen(state, number));
+        bool isOwn = state.isShared && state.IsHis(number);
+        if (std::int64_t(found.Size()) < limit)
+            found.Add(isOwn ? state.Profile(number, true) : ProfileAsSeen(state, number));
     }
     return Json::Object({{"count", found.Size()}, {"profiles", found}});
 }
@@ -112,7 +114,7 @@ Done Create(State& state, const CreateProfile& call) {
 Done Login(State& state, const LoginProfile& call) { return state.Account(call.user), Done(); }
 Json Fetch(State& state, const GetProfile& call) {
     std::string number = state.Account(call.user), alliance = AllianceOf(state, number);
-    Json profile = state.Profile(number);
+    Json profile = state.Profile(number, state.IsHis(number));
     Json attributes = profile["attribs"];
     attributes.Set("faction", FactionOf(state, number));
     profile.Set("attribs", attributes);

@@ -102,11 +102,14 @@ std::string State::NewAccount(const std::string& name, Json attributes, bool isB
     return number;
 }
 
-// What he has, and where he can be found, is for him alone.
-Json State::Profile(const std::string& number) const {
-    Json record = Record(number), attributes = record["attribs"];
-    bool isHis = IsHis(number);
-    for (const std::string& name : Split(isHis ? "" : OwnersAttributes, ' ')) attributes.Remove(name);
+Json State::Shown(const std::string& number) const {
+    Json attributes = Record(number)["attribs"];
+    for (const std::string& name : Split(isShared ? OwnersAttributes : "", ' ')) attributes.Remove(name);
+    return attributes;
+}
+Json State::Profile(const std::string& number, bool isForOwner) const {
+    Json record = Record(number), attributes = isForOwner ? record["attribs"] : Shown(number);
+    bool showsWallet = isForOwner || !isShared;
     return Json::Object({{"joined", Date(record["joined"].Long())},
                          {"ombrix_id", number},
                          {"is_bot", record["is_bot"].Bool()},
@@ -115,7 +118,7 @@ Json State::Profile(const std::string& number) const {
                          {"attribs", attributes},
                          {"profile_scores", record["profile_scores"]},
                          {"active_sessions", Json::List()},
-                         {"wallet", Json::Object({{"currencies", isHis ? record["wallet"] : Json::Object()}})}});
+                         {"wallet", Json::Object({{"currencies", showsWallet ? record["wallet"] : Json::Object()}})}});
 }
 
 std::vector<std::string> State::Accounts() const {
