@@ -15,7 +15,5 @@ double AllianceScore(State& state, const Turn& turn, const Json& plan, const std
 // `member` is what the alliance knows of the account of that number.
 double MemberScore(const State& state, const Turn& turn, const Json& plan, const std::string& clan,
                    const std::string& number, const Json& member);
-// One of the service's own leaves: what he has won stays with the alliance, as players' points do.
-void LeavePoints(State& state, const std::string& clan, const std::string& number, const Json& member);
 
 }  // namespace localservice

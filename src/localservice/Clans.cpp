@@ -5,7 +5,6 @@
 #include "alliance/AllianceMessage.h"
 #include "engine/base/Text.h"
 #include "localservice/ChatRooms.h"
-#include "localservice/ClanDuels.h"
 #include "online/backend/WireText.h"
 
 namespace localservice {
