@@ -353,7 +353,7 @@ TEST_F(AllianceCalls, AFounderDoesNotStayAlone) {
 
 // Whoever changes his alliance begins at zero, and what he has won stays.
 TEST_F(AllianceCalls, PointsBelongToTheAllianceForWhichTheyWereWon) {
-    const Json season = Running("Alliance Season");
+    const Json season = Running("Season of ");
     const std::string league = season["league_id"].Text();
     std::vector<std::string> boards;
     for (const Json& block : season["config"].Items())

@@ -10,9 +10,9 @@ class CoopEvents : public BackendFixture {
 protected:
     static constexpr std::int64_t Day = 86400;
     std::string Together() {  // it has just begun
-        std::string league = Running("All Together")["league_id"].Text();
-        now = now / Day * Day + 60;
-        return league;
+        const Json event = Running("All Together");
+        now = event["start_time_timestamp"].Long() + 60;
+        return event["league_id"].Text();
     }
 };
 

@@ -48,7 +48,7 @@ protected:
                        {this, [&](const HttpReply& http) { reply = Json::Parse(http.body).Or({}); }});
             if (!RunUntil([&] { return reply.has_value(); }, 10)) break;
             for (const Json& league : (*reply)["leagues"].Items())
-                if (league["name"].Text() == name) return league;
+                if (league["name"].Text().starts_with(name)) return league;
         }
         return {};
     }
