@@ -160,7 +160,7 @@ public:
     }
     bool GoOn() {  // false once it is over
         if (++frames_ > 90) return false;
-        if (!victim_->IsStoppedByBlow() && ++freed_ == 9)
+        if (!victim_->blows.IsStoppedByBlow() && ++freed_ == 9)
             found_.slide[move_].push_back(std::abs(victim_->transform().Position().x - from_));
         if (isStill_ && frames_ > 1) {
             glm::vec3 now = Hand();
@@ -174,7 +174,7 @@ public:
         if (frames_ > 1 && (attacker_->IsInReaction() || attacker_->IsInSpecialMoveSuccess())) return false;
         if (attackerReady_ < 0 && (attacker_->bIsReadyToAct || attacker_->GetState() != move_)) {
             attackerReady_ = frames_;
-            found_.nextInReach[move_].push_back(attacker_->IsOpponentInRange(move_));
+            found_.nextInReach[move_].push_back(attacker_->footing.IsOpponentInRange(move_));
         }
         if (victimReady_ < 0 && (victim_->bIsReadyToAct || victim_->GetState() != reaction_)) victimReady_ = frames_;
         if (attackerReady_ < 0 || victimReady_ < 0) return true;
@@ -283,8 +283,8 @@ private:
     void OnState(AnimationController* fighter, CharacterState, CharacterState now) {
         AnimationController* other = fighter->opponentAnimController.Get();
         if (!other || GameStateMachine::State != ZELTGameState::Fight_With_AI) return;
-        if (States::IsAttackReaction(now) && States::IsOffensive(other->BlowState()))
-            landed_.emplace_back(other, other->BlowState());
+        if (States::IsAttackReaction(now) && States::IsOffensive(other->blows.BlowState()))
+            landed_.emplace_back(other, other->blows.BlowState());
         if (fighter->IsUserRobot() && States::IsOffensive(now)) attackedAt_ = Time::Now();
         if (!fighter->IsUserRobot() && States::IsBlock(now) && other->IsInOffense())
             found_.guardAfter.push_back(float(Time::Now() - attackedAt_) * 60);

@@ -77,8 +77,8 @@ struct Counter : engine::Tracked {
         if (isTold)
             fmt::print("{:8.2f} {} {}: {}, {:.0f} health, {:.2f} apart, fight {}\n", Time::Unscaled(),
                        fighter->playerNum == 1 ? "player  " : "opponent", fighter->m_tagPlayer->index, NameOf(now),
-                       fighter->m_HealthManager ? fighter->m_HealthManager->m_CurrentHealth : 0, fighter->dist_between,
-                       NameOf(GameStateMachine::State));
+                       fighter->m_HealthManager ? fighter->m_HealthManager->m_CurrentHealth : 0,
+                       fighter->footing.dist_between, NameOf(GameStateMachine::State));
     }
 };
 

@@ -54,24 +54,24 @@ constexpr Column Columns[] = {
     {"special", 70,
      [](AnimationController& r, AnimationController&) {
          r.battleGauge->SetBattleGaugePoints(100);
-         r.PerformSpecialMove(CharacterState::SpecialMove1);
+         r.specials.PerformSpecialMove(CharacterState::SpecialMove1);
      }},
     {"super", 90,
      [](AnimationController& r, AnimationController&) {
          r.battleGauge->SetBattleGaugePoints(200);
-         r.PerformSpecialMove(CharacterState::SpecialMove2);
+         r.specials.PerformSpecialMove(CharacterState::SpecialMove2);
      }},
     {"signature", 160,
      [](AnimationController& r, AnimationController&) {
          r.battleGauge->SetBattleGaugePoints(300);
-         r.PerformSpecialMove(CharacterState::SpecialMove3);
+         r.specials.PerformSpecialMove(CharacterState::SpecialMove3);
      }},
     {"ripoff", 112,
      [](AnimationController& r, AnimationController& o) {
          o.m_HealthManager->SetCurrentHealth(0.1f);
-         r.PerformRipOffOnQTESuccess(false);
+         r.ending.PerformRipOffOnQTESuccess(false);
      }},
-    {"victory", 300, [](AnimationController& r, AnimationController&) { r.PerformRipOffOnQTESuccess(false); }}};
+    {"victory", 300, [](AnimationController& r, AnimationController&) { r.ending.PerformRipOffOnQTESuccess(false); }}};
 
 HeadlessFight::Team Robot(const std::string& name) { return {HeadlessFight::RobotLike(name)}; }
 
@@ -97,7 +97,7 @@ void Play(const std::string& name, const Column& column, Take take) {
     AnimationController &robot = *Fight::Current().teams.GetCurrentPlayer(),
                         &other = *Fight::Current().teams.GetCurrentOpponent();
     other.m_objAIComponent->SetEnabled(false);
-    float apart = robot.capsuleRadius + other.capsuleRadius + 0.7f;
+    float apart = robot.footing.capsuleRadius + other.footing.capsuleRadius + 0.7f;
     robot.transform().SetPosition({-apart / 2, 0, 0}), other.transform().SetPosition({apart / 2, 0, 0});
     for (int i = 0; i < 40; ++i) fight.Step();
     column.begin(robot, other);

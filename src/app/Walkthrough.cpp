@@ -76,7 +76,7 @@ Move NextMove() {
     if (other && other->IsAboutToDie()) return {Key::Space};  // the parts to be torn off
     if (step == Step::BLOCKBUTTON) return {Key::L, 90};
     if (step == Step::SPBUTTON1_PLAY || step == Step::PERFORMSP1) return {Key::Space};
-    if (robot && robot->OpponentDistance() > 1.7f) return {Key::D, 12};
+    if (robot && robot->footing.OpponentDistance() > 1.7f) return {Key::D, 12};
     if (step == Step::LPBUTTON) return {Key::J};
     if (step == Step::HPBUTTON) return {Key::K};
     if (step == Step::COMBO_ATTACK_PLAY_1) return {Key::K, 4, Key::D};

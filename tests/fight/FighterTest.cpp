@@ -133,7 +133,7 @@ TEST_F(Fighter, ARefusedReactionIsNoHit) {
     StepSeconds(0.3f);
     EXPECT_EQ(two->state, GetUp);
     EXPECT_EQ(Lost(two), 0);
-    EXPECT_EQ(one->comboCounter, 0);
+    EXPECT_EQ(one->blows.comboCounter, 0);
 }
 
 TEST_F(Fighter, SpecialMovesConnectAreBlockedOrMiss) {
@@ -154,7 +154,7 @@ TEST_F(Fighter, SpecialMovesConnectAreBlockedOrMiss) {
             controls.block = &victim == one && test.defence == UpperBlock;
             victim.SetState(test.defence, 0);
             Step(1);
-            performer.PerformSpecialMove(performer.battleGauge->GetSpecialmove());
+            performer.specials.PerformSpecialMove(performer.battleGauge->GetSpecialmove());
             controls = {};
             EXPECT_EQ(performer.state, test.performer);
             EXPECT_EQ(victim.state, test.victim);
@@ -178,7 +178,7 @@ TEST_F(Fighter, TappingDecidesWhatASpecialMoveCosts) {
         for (bool taps : {false, true}) {
             Begin();
             controls = {};
-            (isPlayers ? one : two)->PerformSpecialMove(SpecialMove1);
+            (isPlayers ? one : two)->specials.PerformSpecialMove(SpecialMove1);
             controls.tap = taps;
             ASSERT_TRUE(Until([&] { return one->IsInIdle() && two->IsInIdle(); }, 6));
             lost[isPlayers][taps] = Lost(isPlayers ? two : one);
@@ -193,7 +193,7 @@ TEST_F(Fighter, TappingDecidesWhatASpecialMoveCosts) {
 TEST_F(Fighter, WhatChipsHaveTaughtIsFeltInTheFight) {
     const CARD_DAMAGE_DATA& n = GameVariables::Instance().CardDamageVariables;
     auto perform = [this](CharacterState move) {
-        one->PerformSpecialMove(move);
+        one->specials.PerformSpecialMove(move);
         return Until([&] { return one->IsInIdle() && two->IsInIdle(); }, 15);
     };
     float lost[2];
@@ -225,7 +225,7 @@ TEST_F(Fighter, FingersTapForASpecialMove) {
     float lost[2];
     for (int taps : {0, 1}) {
         Begin();
-        one->PerformSpecialMove(SpecialMove1);
+        one->specials.PerformSpecialMove(SpecialMove1);
         for (int frame = 0; !one->IsInIdle() || !two->IsInIdle(); ++frame) {
             ASSERT_LT(frame, 6 * 60);
             if (taps && frame % 4 < 2)
@@ -358,13 +358,13 @@ TEST_F(Fighter, RobotsNeitherPassThroughEachOtherNorTheWall) {
     Begin(3);
     controls.stick = ANALOG_STATE::RIGHT;
     StepSeconds(6);
-    float touch = one->capsuleRadius + two->capsuleRadius;
-    EXPECT_NEAR(one->OpponentDistance(), touch, 0.05f);
+    float touch = one->footing.capsuleRadius + two->footing.capsuleRadius;
+    EXPECT_NEAR(one->footing.OpponentDistance(), touch, 0.05f);
     two->SetState(Backward, 0);
     StepSeconds(8);
-    EXPECT_TRUE(two->isRobotCollidingRing);
-    EXPECT_LE(two->transform().Position().x, RingHalfLength - two->capsuleRadius + 0.01f);
-    EXPECT_GE(one->OpponentDistance(), touch - 0.01f);
+    EXPECT_TRUE(two->footing.isRobotCollidingRing);
+    EXPECT_LE(two->transform().Position().x, RingHalfLength - two->footing.capsuleRadius + 0.01f);
+    EXPECT_GE(one->footing.OpponentDistance(), touch - 0.01f);
 }
 
 TEST_F(Fighter, BleedingEndsAFightOnce) {
@@ -385,7 +385,7 @@ TEST_F(Fighter, BleedingEndsAFightOnce) {
 TEST_F(Fighter, ABeatenRobotPerformsNoSpecialMove) {
     Begin();
     one->m_HealthManager->m_CurrentHealth = 0;
-    one->PerformSpecialMove(CharacterState::SpecialMove1);
+    one->specials.PerformSpecialMove(CharacterState::SpecialMove1);
     EXPECT_FALSE(two->IsInSpecialMoveReaction());
 }
 

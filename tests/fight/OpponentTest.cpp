@@ -91,7 +91,7 @@ TEST(Opponent, NoGuardAnswersABlowThatHasJustBegun) {
         FightSetup setup;
         setup.aiDifficulty = 100, setup.playerLevel = 10, setup.aiSeed = seed;
         auto hands = [&](AnimationController& robot) {
-            FightControls now{.stick = robot.IsCloseRange() ? ANALOG_STATE::NULL_ : ANALOG_STATE::RIGHT};
+            FightControls now{.stick = robot.footing.IsCloseRange() ? ANALOG_STATE::NULL_ : ANALOG_STATE::RIGHT};
             now.light = eyes.frame % 80 == 0, now.heavy = eyes.frame % 80 == 40;
             return now;
         };

@@ -68,7 +68,7 @@ struct Promises : testing::Test {
                     attacker.state = blow;
                     victim.m_HealthManager->m_CurrentHealth = victim.m_HealthManager->FullHealth();
                     if (float damage = 0.1f; isBlocked) victim.m_HealthManager->DamageMe(damage, true, true, false);
-                    else victim.UpdateHealthOnSPDamageEvent(damage);
+                    else victim.specials.UpdateHealthOnSPDamageEvent(damage);
                     effects.push_back(victim.m_HealthManager->FullHealth() - victim.m_HealthManager->m_CurrentHealth);
                 }
         attacker.state = Stance;

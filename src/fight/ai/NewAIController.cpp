@@ -116,9 +116,9 @@ void NewAIController::SetTimings(float difficulty) {
     watchAtStart = std::lerp(row.StartEasy, row.StartHard, d);
     watchAfterSpecial = std::lerp(row.AfterSpecialEasy, row.AfterSpecialHard, d);
     reactionDelay = std::lerp(row.ReactionDelayEasy, row.ReactionDelayHard, d);
-    myAnimController->delayAfterSuccessiveHits =
+    myAnimController->blows.delayAfterSuccessiveHits =
         std::lerp(row.DelayAfterSuccessiveHitsEasy, row.DelayAfterSuccessiveHitsHard, d);
-    myAnimController->maxHitSuccess = smartness->MaxSuccessiveHits();
+    myAnimController->blows.maxHitSuccess = smartness->MaxSuccessiveHits();
     BlockHoldTime = behaviour.Hold * std::lerp(row.BlockHoldTimeEasy, row.BlockHoldTimeHard, d);
 }
 
@@ -136,7 +136,7 @@ void NewAIController::SetSpamThreshold(int level) {
 
 void NewAIController::AssignOpponent(AnimationController* controller) {
     oppAnimController = controller;
-    if (!controller->m_objAIComponent) controller->delayAfterSuccessiveHits = 0;  // a player never pauses
+    if (!controller->m_objAIComponent) controller->blows.delayAfterSuccessiveHits = 0;  // a player never pauses
     AdjustAIForSynergies();
 }
 
@@ -184,5 +184,5 @@ void NewAIController::UpdateAIDataOnCheat() {
 }
 
 void NewAIController::SmartnessChanged(int, int) {
-    if (myAnimController) myAnimController->maxHitSuccess = smartness->MaxSuccessiveHits();
+    if (myAnimController) myAnimController->blows.maxHitSuccess = smartness->MaxSuccessiveHits();
 }

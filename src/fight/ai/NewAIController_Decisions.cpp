@@ -51,7 +51,7 @@ void NewAIController::Update() {
         IsFightAboutToEnd() || UnderOppAbilityInfluence())
         return;
     if (watchAtStart > 0) Watch(std::exchange(watchAtStart, 0.0f));
-    if (goesOn && myAnimController->MayFlowOn()) return MakeMoveDecision(MajorChoice::LP);
+    if (goesOn && myAnimController->blows.MayFlowOn()) return MakeMoveDecision(MajorChoice::LP);
     if (DontAct()) return;
     if (IsLessonPartner()) return ComeBackForMore();
     if (IsGuardInVain()) return Forestall();
@@ -80,7 +80,8 @@ void NewAIController::ComeBackForMore() {
         TutorialEvents::TutorialControlState() <= eTutorialControlState::DPAD)
         return;
     const RobotCategoryData* build = oppAnimController->robotCategory;
-    bool isInReach = build && build->IsMoveInRange(CharacterState::LeftPunch, oppAnimController->OpponentDistance());
+    bool isInReach =
+        build && build->IsMoveInRange(CharacterState::LeftPunch, oppAnimController->footing.OpponentDistance());
     CharacterState wanted = isInReach ? CharacterState::Stance : CharacterState::Forward;
     if (myAnimController->state != wanted) SetState(wanted);
 }
@@ -118,8 +119,8 @@ void NewAIController::MakeBehaviourDecision(bool force) {
     bool punchesOnly =
         step == eTutorial::GAMEPLAY_1 && TutorialEvents::TutorialControlState() == eTutorialControlState::BLOCKBUTTON;
     if (punchesOnly) {  // for the player to block
-        choice = myAnimController->IsCloseRange() ? MajorChoice::LP : MajorChoice::MOVE_FORWARD;
-    } else if (myAnimController->IsOutOfRange()) {
+        choice = myAnimController->footing.IsCloseRange() ? MajorChoice::LP : MajorChoice::MOVE_FORWARD;
+    } else if (myAnimController->footing.IsOutOfRange()) {
         choice = ApproachChoice();
     } else {
         auto& table = GoAgg ? settings->AggressiveDecisions : settings->DefensiveDecisions;
@@ -147,7 +148,7 @@ int NewAIController::GetProbableRowIndex() {
 }
 
 int NewAIController::RangeStep() const {
-    return myAnimController->IsMediumRange() ? 1 : myAnimController->IsFarRange() ? 2 : 0;
+    return myAnimController->footing.IsMediumRange() ? 1 : myAnimController->footing.IsFarRange() ? 2 : 0;
 }
 
 int NewAIController::SituationRow() const {
@@ -157,7 +158,7 @@ int NewAIController::SituationRow() const {
     const AnimationController& opponent = *oppAnimController;
     int situation = 5;
     if (opponent.isGoingToAttack && SeesAttack())
-        situation = (opponent.IsInLPAttack() ? 0 : 2) + (opponent.AttackWillHit() ? 0 : 1);
+        situation = (opponent.IsInLPAttack() ? 0 : 2) + (opponent.footing.AttackWillHit() ? 0 : 1);
     else if (opponent.IsInBlock()) situation = 4;
     return rows[situation][RangeStep()];
 }
@@ -259,28 +260,29 @@ void NewAIController::Unblock() {
 }
 
 void NewAIController::MoveForward() {
-    if (myAnimController->IsCloseRange()) return SetState(CharacterState::Stance);
+    if (myAnimController->footing.IsCloseRange()) return SetState(CharacterState::Stance);
     if (myAnimController->state == CharacterState::Forward) return;
     SetState(CharacterState::Forward);
     StartRoutine("UpdateForwardState", UpdateForwardState());
 }
 
 Routine NewAIController::UpdateForwardState() {
-    while (!myAnimController->IsCloseRange() && !bOpponentAttacking) co_await NextFrame();
+    while (!myAnimController->footing.IsCloseRange() && !bOpponentAttacking) co_await NextFrame();
     if (myAnimController->state == CharacterState::Forward && TutorialEvents::Tutorial() != eTutorial::GAMEPLAY_1)
         MakeBehaviourDecision(false);
 }
 
 void NewAIController::MoveBackward() {
     AnimationController& own = *myAnimController;
-    if (own.state == CharacterState::Backward || own.IsOutOfRange() || own.isRobotCollidingRing) return;
+    if (own.state == CharacterState::Backward || own.footing.IsOutOfRange() || own.footing.isRobotCollidingRing) return;
     float hold = settings->MoveAwayHoldMinMax.x + settings->MoveAwayHoldMinMax.y * aggRandomness.Share();
     SetState(CharacterState::Backward);
     StartRoutine("UpdateBackwardState", UpdateBackwardState(hold));
 }
 
 Routine NewAIController::UpdateBackwardState(float duration) {
-    while (!myAnimController->IsOutOfRange() && !myAnimController->isRobotCollidingRing && duration > 0) {
+    while (!myAnimController->footing.IsOutOfRange() && !myAnimController->footing.isRobotCollidingRing &&
+           duration > 0) {
         duration -= Time::Delta();
         co_await NextFrame();
     }
@@ -323,7 +325,7 @@ void NewAIController::PerformSpecialMove(CharacterState specialState) {
     else if ((isFirst || isSecond) && points >= gauge.Threshold(eSP_LEVEL::LEVEL_2))
         best = CharacterState::SpecialMove2;
     else if (isFirst && points >= gauge.Threshold(eSP_LEVEL::LEVEL_1)) best = CharacterState::SpecialMove1;
-    if (best != CharacterState::None) myAnimController->PerformSpecialMove(best);
+    if (best != CharacterState::None) myAnimController->specials.PerformSpecialMove(best);
 }
 
 bool NewAIController::SpecialMoveConditions() {
@@ -377,6 +379,6 @@ CharacterState NewAIController::UpdateSpecialStateWrespBattleguage(CharacterStat
 
 bool NewAIController::RipOff() {
     if (Random::Game.Value() * 100 > settings->RipOffProbabilities.at(std::size_t(ripOffLevel))) return false;
-    myAnimController->PerformRipOffOnQTESuccess(false);
+    myAnimController->ending.PerformRipOffOnQTESuccess(false);
     return true;
 }

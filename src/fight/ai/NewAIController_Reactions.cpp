@@ -13,7 +13,7 @@
 namespace {
 constexpr float OftenRepeated = 0.6f;  // of the last seven attacks, the newest counting most
 constexpr float SameOrder = 1.2f;      // more, when the attack before it was the same too: a row learnt by heart
-}
+}  // namespace
 
 // --- What the fighters report, to the opponent's AI alone. When the AI plays both sides, that one tells the other.
 
@@ -101,7 +101,7 @@ void NewAIController::OnHitFrame(AnimationController* objAC) {
         return;
     }
     goesOn = false;
-    if (objAC->hasLanded && objAC->IsInLPAttack()) FollowUp();
+    if (objAC->blows.hasLanded && objAC->IsInLPAttack()) FollowUp();
     if (!goesOn) Watch(myAnimController->Feel().Rest);
 }
 
@@ -111,7 +111,7 @@ void NewAIController::Watch(float seconds) {
 
 void NewAIController::FollowUp() {
     float own = myAnimController->Feel().Runs;  // the best ones know when to stop
-    goesOn = myAnimController->CanHitSuccessively() &&
+    goesOn = myAnimController->blows.CanHitSuccessively() &&
              Chance(own + m_balanceInfo.RunEasy * behaviour.Runs, own / 2 + m_balanceInfo.RunHard * behaviour.Runs);
     if (!goesOn) MayDecideToGuard();
 }
@@ -250,12 +250,12 @@ void NewAIController::StrikeBack(bool isForestalling) {
         own.IsGameAboutToGetOver() || own.IsAboutToDie() || own.IsCharacterDead() || IsHelpless())
         return;
     own.bIsReadyToAct = true;
-    own.LetsDoSuccessiveHits();
+    own.blows.LetsDoSuccessiveHits();
     MajorChoices.clear();  // what was drawn before the block
-    if (own.battleGauge->IsInSpecial() && own.CanPerformSpecial(m_objSpstate)) PerformQuickSpecial();
+    if (own.battleGauge->IsInSpecial() && own.footing.CanPerformSpecial(m_objSpstate)) PerformQuickSpecial();
     else if (isForestalling) Forestall();
     else if (!oppAnimController->IsInIdle()) PerformQuickCounter();
-    else if (!own.IsOutOfRange()) PerformQuickMove();
+    else if (!own.footing.IsOutOfRange()) PerformQuickMove();
 }
 
 // The regular decisions go on after 3 seconds at the latest.

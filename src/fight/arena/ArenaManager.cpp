@@ -148,7 +148,7 @@ void ArenaManager::OnStateChange(AnimationController* robot, CharacterState old,
     if (now == CharacterState::GetIn) return OnSetBigScreen(*robot, Localize("k_SCREEN_COMES_IN"), 2);
     if (now == CharacterState::Intro) return OnSetBigScreen(*robot, "", 3);
     if (isMoment(now)) {
-        OnSetBigScreen(*robot, robot->MoveName(now), 2.4f);
+        OnSetBigScreen(*robot, robot->specials.MoveName(now), 2.4f);
         bool isStrongest = now == CharacterState::SpecialMove3;
         OnSetSPMoment(true, robot->CharacterDetailsRef()->m_characterRarity == eRarity::STAR_5,
                       isStrongest ? eCardTier::SP_SUPER : eCardTier::SP_SHARED, robot->IsUserRobot());

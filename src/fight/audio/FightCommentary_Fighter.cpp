@@ -188,15 +188,15 @@ void FightCommentary::PlayComboLine(AnimationController& attacker) {
 
 void FightCommentary::PlayHandsUpLine(AnimationController& attacker) {
     int& hits = attacker.T2T_Hands_Up_CurrentHitCounter;
-    if (States::IsSpecial(attacker.BlowState())) hits = 0;
+    if (States::IsSpecial(attacker.blows.BlowState())) hits = 0;
     else if (Reaches(hits, Commentary::Tuning().T2T_Hands_Up_HitCount)) SayWhenQuiet("T2T_HandsUp", 0);
 }
 
 // The same blow again and again, and it works.
 void FightCommentary::PlayWeaknessLine(AnimationController& attacker) {
     auto& blows = attacker.m_eT2TWeakNessCharacterMoveSequenceList;
-    if (States::IsSpecial(attacker.BlowState())) return blows.clear();
-    blows.push_back(attacker.BlowState());
+    if (States::IsSpecial(attacker.blows.BlowState())) return blows.clear();
+    blows.push_back(attacker.blows.BlowState());
     if (IsMixed(blows)) blows.clear();
     if (int(blows.size()) < Commentary::Tuning().T2T_Weakness_HitCount) return;
     blows.clear();
@@ -217,7 +217,7 @@ void FightCommentary::PlayPraise(AnimationController& attacker) {
         {CharacterState::PowerfulRightHook, &Counts::PowerfulRightHookVOPlayed},
     };
     for (auto [blow, played] : blows)
-        if (attacker.BlowState() == blow && !(attacker.*played) && !IsSpeaking()) {
+        if (attacker.blows.BlowState() == blow && !(attacker.*played) && !IsSpeaking()) {
             attacker.*played = true;
             return Say("Combo_Success");
         }

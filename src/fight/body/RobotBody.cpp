@@ -172,13 +172,13 @@ static void HoldEachOther(Pose& pose, const PoseTrack& track, float time, float 
 
 void RobotBody::Follow(MoveSetScriptZELT& moves) {
     auto* fighter = Get<AnimationController>();
-    bool isStill = fighter && fighter->IsStoppedByBlow() && !fighter->IsInReaction();
+    bool isStill = fighter && fighter->blows.IsStoppedByBlow() && !fighter->IsInReaction();
     if (std::exchange(isStill_, isStill) && isStill) {
         fadeStart_ += Time::Delta();  // a movement that began meanwhile has all of its time afterwards
         return;
     }
     // Who is hit begins to give way and hangs there with the fist on him, until all goes on.
-    bool isHeld = fighter && fighter->IsStoppedByBlow() && fighter->IsInReaction();
+    bool isHeld = fighter && fighter->blows.IsStoppedByBlow() && fighter->IsInReaction();
     if (isHeld && moves.clips.Starts() == starts_ && Time::Now() - fadeStart_ > GivesWay) fadeStart_ += Time::Delta();
     const ClipRecord& clip = *moves.clips.Current();
     const std::string& own = clip.clip ? clip.clip->Name : clip.clipName;

@@ -1,20 +1,22 @@
 #include "characters/CharacterDetails.h"
+#include "engine/input/Input.h"
 #include "engine/resources/Resources.h"
 #include "engine/scene/Time.h"
 #include "fight/camera/GameCamera.h"
 #include "fight/camera/SpecialCamera.h"
 #include "fight/fighter/AnimationController.h"
+#include "fight/fighter/GuidedFight.h"
 #include "fight/fighter/MoveSetScriptZELT.h"
 #include "fight/fighter/RobotCategory.h"
 #include "fight/fighter/RobotConfig.h"
 #include "fight/fighter/RobotSpeedInfo.h"
 #include "fight/fighter/ZELTHealthManager.h"
 #include "fight/match/Fight.h"
+#include "fight/match/GameStateMachine.h"
 #include "fight/moves/FightTables.h"
 #include "fight/moves/ZELTMoveData.h"
 
 Event<AnimationController*, CharacterState, CharacterState> AnimationController::OnStateChangeEvent;
-bool AnimationController::m_isFirstHitDone = false;
 int AnimationController::PlayerDodgeCount = 0, AnimationController::OpponentDodgeCount = 0;
 
 // --- A robot gets ready for a fight.
@@ -25,18 +27,13 @@ void AnimationController::SetCharacterDetailsRef(const Ptr<CharacterDetails>& ch
     robotCategory = categories ? categories->GetCategory(RobotCategoryData::Type(character->m_robotCategory)) : nullptr;
 }
 
-void AnimationController::GetRigidBody() {
-    defaultCapsuleRadius = capsuleRadius = m_CharacterDetailsRef->m_capsuleRadius;
-    MAX_DISTANCE_BETWEEN_ROBOTS = MAX_DISTANCE_BETWEEN_ROBOTS_NORMAL;
-}
+void AnimationController::GetRigidBody() { footing.TakeBody(m_CharacterDetailsRef->m_capsuleRadius); }
 
 void AnimationController::GetHandles() {
-    dashBackTime = Time::FrameSeconds * 5;
     m_ePlayerType = playerNum == 1 ? eRobotType::USER_ROBOT : eRobotType::OPPONENT_ROBOT;
-    m_isFirstHitDone = false;
+    Blows::m_isFirstHitDone = false;
     PlayerDodgeCount = OpponentDodgeCount = 0;
-    SetLightState(Light_State::Light_On);
-    m_fDashSpeedMultiplier *= robotConfiguration->m_feel.Dash;
+    footing.m_fDashSpeedMultiplier *= robotConfiguration->m_feel.Dash;
     UpdateAnimationSpeed();
 }
 
@@ -132,10 +129,6 @@ float AnimationController::HitFrameTime() const {
     return info && state != CharacterState::None ? info->hitFrameTime : 0;
 }
 
-void AnimationController::SetLightState(Light_State value) {
-    if (value != LState) LState = value;  // the drawn robot follows it
-}
-
 // --- Questions
 
 bool AnimationController::IsItCinematic(CharacterState s) {
@@ -146,9 +139,6 @@ bool AnimationController::IsInMovement() const {
     return States::IsOneOf(state, CharacterState::Forward, CharacterState::Stun, CharacterState::MenuStanceLong,
                            CharacterState::Backward, CharacterState::ForwardBlock, CharacterState::BackwardBlock);
 }
-bool AnimationController::IsInLPFarAttack() const {
-    return States::IsOneOf(state, CharacterState::RightHook, CharacterState::RightLowercut);
-}
 bool AnimationController::IsDown() const {
     const AnimationInfo* info = Info(state);
     return IsInGetUp() || (info && info->nextState == CharacterState::GetUp);
@@ -158,11 +148,43 @@ bool AnimationController::isInCenamaticActionOrReaction() const {
            States::IsOneOf(state, CharacterState::Corpse, CharacterState::WeakStance, CharacterState::Win);
 }
 const DeckFeel& AnimationController::Feel() const { return robotConfiguration->m_feel; }
-const std::string& AnimationController::RobotName() const { return robotConfiguration->Robot_Name; }
 QuickCharacterController* AnimationController::m_myCharacterController() const {
     return robotConfiguration ? robotConfiguration->m_charController.Get() : nullptr;
 }
 bool AnimationController::IsCharacterDead() const { return !m_HealthManager || m_HealthManager->m_CurrentHealth <= 0; }
 std::string AnimationController::Tag() const {
-    return std::string(NameOf(m_ePlayerType)) + " " + (robotConfiguration ? RobotName() : Object().name);
+    return std::string(NameOf(m_ePlayerType)) + " " +
+           (robotConfiguration ? robotConfiguration->Robot_Name : Object().name);
+}
+
+// --- Intro and start
+
+namespace {
+bool IsSkipAsked() { return Input::WasAnyPressed() || Input::WasReleased(Key::Escape); }
+}  // namespace
+
+bool AnimationController::HasDoneIntro() const {
+    const AnimationInfo* intro = Info(CharacterState::Intro);
+    return !intro || !myMoveSet->IsAnimationPlaying(intro->animName);
+}
+
+bool AnimationController::CheckForSkipIntro() {
+    if (HasDoneIntro() || state != CharacterState::Intro || GuidedFight::IsFirst() || !IsSkipAsked()) return false;
+    SetState(CharacterState::Stance, 0);
+    return true;
+}
+
+void AnimationController::InvokeStateFight() {
+    CallLater("SetStateFight", 0.6f, [this] { SetStateFight(); });
+}
+// Unless the fight has been decided meanwhile.
+void AnimationController::SetStateFight() {
+    if (GameStateMachine::State == ZELTGameState::GetIn_GetOut)
+        GameStateMachine::SetState(ZELTGameState::Fight_With_AI);
+}
+
+void AnimationController::ResetForRound() {
+    gameOver = ending.isBeatenShown = specials.hasTaunted = false;
+    blows.ResetForRound();
+    FighterCommentary::ResetForRound();
 }

@@ -3,6 +3,7 @@
 #include "characters/CharacterDetails.h"
 #include "engine/base/Log.h"
 #include "engine/scene/Time.h"
+#include "fight/ai/NewAIController.h"
 #include "fight/events/FightFaultEvents.h"
 #include "fight/events/FightSoundEvents.h"
 #include "fight/fighter/AnimationController.h"
@@ -12,6 +13,7 @@
 #include "fight/fighter/QuickCharacterController.h"
 #include "fight/fighter/ZELTHealthManager.h"
 #include "fight/match/Fight.h"
+#include "fight/match/FightRules.h"
 #include "fight/match/GameStateMachine.h"
 #include "progression/FightInfo.h"
 
@@ -55,32 +57,30 @@ bool AnimationController::SetStateDirectly(CharacterState value, float fadeLengt
     if (!States::IsTagging(value)) myMoveSet->SetRootMotion(true);
     if (!IsChangeAllowed(value)) return false;
 
-    FaceOpponentAtOnce();
-    dist_before_state_change = MeasureDistance();
-    MAX_DISTANCE_BETWEEN_ROBOTS =
-        value == CharacterState::Intro ? MAX_DISTANCE_BETWEEN_ROBOTS_HIGHER : MAX_DISTANCE_BETWEEN_ROBOTS_NORMAL;
-    if (IsInOffense() && States::IsReaction(value)) BeCountered(value);
+    footing.EnterState(value);
+    if (IsInOffense() && States::IsReaction(value)) blows.BeCountered(value);
 
     CharacterState old = std::exchange(state, value);
-    hasLanded = false;
+    blows.hasLanded = false;
     ++changes;
     if (!KeepsMoveSequence(value)) m_eCharacterMoveSequenceList.clear();
-    if (IsInDash()) PlayCommentry(eCommentryTriggerConditions::Dash);
+    if (state == CharacterState::DashForward || state == CharacterState::DashBackward)
+        PlayCommentry(eCommentryTriggerConditions::Dash);
     else if (IsInAttackReaction()) PlayCommentry(eCommentryTriggerConditions::Toe_To_Toe_Generic);
     isGoingToAttack = IsInOffense();
     OnStateChangeEvent(this, old, state);
     if ((isGoingToAttack || IsInSpecialMoveSuccess()) && opponentAnimController)
-        RaiseTrigger(*this, *opponentAnimController, eAbilityTriggerType::ATTACK_PRESSED);
+        abilities.RaiseTrigger(eAbilityTriggerType::ATTACK_PRESSED);
 
     EnterClip(fadeLength);
     if (States::IsVictory(state)) EnterVictory();
-    if (States::IsStaged(state) && Info(state)->bCapsuleReduction) ReduceCapsuleRadius();
+    if (States::IsStaged(state) && Info(state)->bCapsuleReduction) footing.ReduceCapsuleRadius();
     bIsReadyToAct = false;
-    UpdateHealthAndBGWhenReactionSet();
+    blows.UpdateHealthAndBGWhenReactionSet();
     if (observer) observer->StateSet(state, this);
     if (States::IsStaged(state)) {
         DisableRootMotionComputer();
-        DisableRobotColliders();
+        footing.DisableRobotColliders();
         if (state == CharacterState::SpecialMove3)
             m_CharacterDetailsRef->CheckSignatureMoveAbilityTriggerZELT(playerNum, state, true, false, -1);
     }
@@ -103,10 +103,10 @@ bool AnimationController::IsChangeAllowed(CharacterState& value) {
     if (States::IsReaction(value) && !States::IsStaged(value) && !IsReadyToReactState()) return false;
     bool isLeavingWall = value == CharacterState::Forward || value == CharacterState::DashForward ||
                          IsInSpecialMoveSuccess() || IsInSpecialMoveReaction();
-    if (!IsUserRobot() && isLeavingWall) isRobotCollidingRing = false;
+    if (!IsUserRobot() && isLeavingWall) footing.isRobotCollidingRing = false;
 
     unsigned before = changes;
-    if (IsFighting() && !IsTerminal(value) && !CheckIfHealthIsZeroInSetState(value)) return false;
+    if (IsFighting() && !IsTerminal(value) && !ending.CheckIfHealthIsZeroInSetState(value)) return false;
     if (changes != before) return false;  // the rules have moved it already
 
     const AnimationInfo* info = Info(value);
@@ -119,10 +119,8 @@ void AnimationController::EnterClip(float fadeLength) {
     const AnimationInfo& info = *Info(state);
     myMoveSet->PlayAnimation(info.animName, fadeLength, false);
     mechanimanimState = myMoveSet->GetAnimationData(info.animName);
-    dashBackTime = mechanimanimState->length * percentageDash;
-    dashBackRate = dashBackTime > 0 ? info.dashBackDistance / dashBackTime : 0;
-    prevFrameRenderAnimTime = 0;
-    SetDefaultCapsuleRadius();
+    footing.EnterClip(mechanimanimState->length, info.dashBackDistance);
+    blows.prevFrameRenderAnimTime = 0;
 }
 
 void AnimationController::EnterVictory() {
@@ -150,29 +148,6 @@ float AnimationController::FactorHealth() const { return m_HealthManager->Factor
 float AnimationController::Energy() const { return battleGauge->BattleGaugePoints(); }
 float AnimationController::MostEnergy() const { return battleGauge->GetMaxBGPBasedOnSPLevelUnlocked(); }
 
-// --- Its place
-
-float AnimationController::MeasureDistance() const {
-    return opponent ? glm::distance(transform().Position(), opponent->transform.Position()) : 0;
-}
-
-void AnimationController::FaceOpponentAtOnce() {
-    if (!IsFighting() || !opponent) return;
-    glm::vec3 there = opponent->transform.Position();
-    there.y = transform().Position().y;
-    transform().LookAt(there);
-}
-
-void AnimationController::SetDefaultCapsuleRadius() {
-    capsuleRadius = defaultCapsuleRadius;
-    isColliderEnabled = true;
-}
-void AnimationController::ReduceCapsuleRadius() { capsuleRadius = defaultCapsuleRadius * 0.35f; }
-void AnimationController::DisableBothRobotColliders() {
-    DisableRobotColliders();
-    if (opponentAnimController) opponentAnimController->DisableRobotColliders();
-}
-
 void AnimationController::EnableRootMotionComputer() {
     myMoveSet->SetRootMotion(true);
     if (opponentAnimController) opponentAnimController->myMoveSet->SetRootMotion(true);
@@ -180,4 +155,24 @@ void AnimationController::EnableRootMotionComputer() {
 void AnimationController::DisableRootMotionComputer() {
     myMoveSet->SetRootMotion(false);
     if (opponentAnimController) opponentAnimController->myMoveSet->SetRootMotion(false);
+}
+
+// --- Stuns
+
+void AnimationController::SetStunStateStunAnim(float stunTime) {
+    if (stunTime == 0) stunTime = 4;
+    if (Fight::Current().rules.Stun(*this, stunTime)) return;
+    m_isInPhysicalStun = m_isInStunAnim = true;
+    SetState(CharacterState::Stun, 0);
+    CancelCall("ResetStunAnim");
+    CallLater("ResetStunAnim", stunTime, [this] { ResetStunAnim(); });
+    if (!IsUserRobot() && m_objAIComponent) m_objAIComponent->SetEnabled(false);
+    PlayCommentry(eCommentryTriggerConditions::Stun);
+}
+
+void AnimationController::ResetStunAnim() {
+    if (!m_isInStunAnim) return;
+    m_isInPhysicalStun = m_isInStunAnim = false;
+    if (!IsUserRobot() && m_objAIComponent) m_objAIComponent->SetEnabled(true);
+    if (state == CharacterState::Stun) SetState(CharacterState::Stance, 0.1f);
 }

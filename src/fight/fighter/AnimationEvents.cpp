@@ -37,10 +37,10 @@ std::unordered_map<std::string, AnimationEvents::Operation>& Operations() {
 #define WITHOUT_TEXT(name) \
     AnimationEvents::AddOperation(#name, [](AnimationEvents& e, const std::string&) { e.name(); })
 #define OF_FIGHTER(name) \
-    AnimationEvents::AddOperation(#name, [](AnimationEvents& e, const std::string&) { e.animController->name(); })
-#define OF_FIGHTER_WITH(name, Parse)     \
-    AnimationEvents::AddOperation(#name, \
-                                  [](AnimationEvents& e, const std::string& t) { e.animController->name(Parse(t)); })
+    AnimationEvents::AddOperation(#name, [](AnimationEvents& e, const std::string&) { e.animController->blows.name(); })
+#define OF_FIGHTER_WITH(name, Parse) \
+    AnimationEvents::AddOperation(   \
+        #name, [](AnimationEvents& e, const std::string& t) { e.animController->blows.name(Parse(t)); })
 
 const bool registered = [] {
     WITH_TEXT(PlayNormalVfx), WITH_TEXT(PlayNormalVfxOnSelf), WITH_TEXT(PlayNormalVfxWithOutSound);
@@ -170,5 +170,5 @@ void AnimationEvents::StopSlowMotion() { FightSoundEvents::OnSlowMotionAudio(fal
 // --- The damage of a special move, on the clip of the one who takes it
 
 void AnimationEvents::SpecialMoveDamage(const std::string& percent) {
-    if (!percent.empty()) animController->UpdateHealthOnSPDamageEvent(float(ParseInt(percent)) / 100);
+    if (!percent.empty()) animController->specials.UpdateHealthOnSPDamageEvent(float(ParseInt(percent)) / 100);
 }

@@ -8,7 +8,7 @@
 void CollisionController::Created() { myAnimController = Get<AnimationController>(); }
 
 bool CollisionController::CollisionDetection() {
-    CharacterState reaction = GetReactionState(opponentAnimController->BlowState(), myAnimController->state);
+    CharacterState reaction = GetReactionState(opponentAnimController->blows.BlowState(), myAnimController->state);
     return reaction != CharacterState::None && myAnimController->SetState(reaction, 0.12f);
 }
 

@@ -41,7 +41,7 @@ void UserInputController::ProcessInput() {
     AnimationController& robot = *playerAnimController;
     if (IsInputRefused()) return ClearInputBuffer();
     ProcessInputForBuffer();
-    if (!robot.IsStoppedByBlow()) keptFor_ -= Time::Delta();
+    if (!robot.blows.IsStoppedByBlow()) keptFor_ -= Time::Delta();
     if (!robot.bIsReadyToAct) return CheckForBufferedState();
     if (robot.IsInSpecialMoveSuccess() || robot.IsInSpecialMoveFail() || robot.IsInRipOffAction() || AskForSpecial())
         return;
@@ -71,7 +71,7 @@ bool UserInputController::AskForSpecial() {
     if (other == CharacterState::GetIn || other == CharacterState::GetOut) return true;
     if (!robot.battleGauge->CheckSpecailMoveAvailable()) return false;
     InputBuffer::bIsSwipeEnable = true;
-    robot.PerformSpecialMove(robot.battleGauge->GetSpecialmove());
+    robot.specials.PerformSpecialMove(robot.battleGauge->GetSpecialmove());
     return true;
 }
 

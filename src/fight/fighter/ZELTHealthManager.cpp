@@ -95,7 +95,7 @@ bool ZELTHealthManager::DamageMe(float& a_damage, bool isBlocking, bool isCritic
     CheckLowHealth();
     m_DamageInFight += m_TotalDamage;
     m_oppControlScript->m_HealthManager->GainHealth(m_TotalDamage *
-                                                    attacker.StolenShare(m_oppControlScript->BlowState()));
+                                                    attacker.StolenShare(m_oppControlScript->blows.BlowState()));
     if (m_TotalDamage > 0) {
         ReportDamage(!isForced || canBeCritical);
         PanelGamePlayerEvents::OnLadderDamageEvent(m_TotalDamage / m_FullHealth, m_CurrentHealth <= 0.01f);
@@ -141,7 +141,7 @@ void ZELTHealthManager::ProcessCriticalDamage() {
 
 void ZELTHealthManager::ProcessDamageTypeAbilities() {
     const CharacterDetails& attacker = *m_OppCharDetailsRef;
-    CharacterState blow = m_oppControlScript->BlowState();
+    CharacterState blow = m_oppControlScript->blows.BlowState();
     bool isSignature = blow == CharacterState::SpecialMove3, isSpecial = States::IsSpecial(blow) && !isSignature;
     auto raise = [&](Category category, bool counts) {
         if (counts) m_TotalDamage = Raised(m_TotalDamage, attacker, category);
@@ -162,7 +162,7 @@ void ZELTHealthManager::RaiseForBoth(Trigger trigger) {
 
 void ZELTHealthManager::CheckBigDamage() {
     if (m_TotalDamage <= m_FullHealth * GameVariables::Instance().AbilityVariables.ABILITY_BIG_DAMAGE_THRESHOLD) return;
-    if (m_oppControlScript->IsInSpecialMoveSuccess()) m_oppControlScript->m_eSavedTriggerForBigDamage = true;
+    if (m_oppControlScript->IsInSpecialMoveSuccess()) m_oppControlScript->abilities.m_eSavedTriggerForBigDamage = true;
     else RaiseForBoth(Trigger::BIG_DAMAGE);
 }
 
@@ -170,7 +170,7 @@ void ZELTHealthManager::CheckBigDamage() {
 void ZELTHealthManager::CheckLowHealth() {
     if (m_CurrentHealth <= 0 || FactorHealth() > GameVariables::Instance().GameplayVariables.PIN_HEALTH_QTE) return;
     if (m_oppControlScript->IsInSpecialMoveSuccess()) {
-        m_oppControlScript->m_eSavedTriggerForHealth = true;
+        m_oppControlScript->abilities.m_eSavedTriggerForHealth = true;
         return;
     }
     m_MyCharDetailsRef->CheckForAbilityTriggers(m_myControlScript->playerNum, Trigger::LOW_HEALTH, false, -1, false);
@@ -252,7 +252,7 @@ void ZELTHealthManager::ProcessHealthBleed() {
     if (isOut) m_CurrentHealth = 0;
     ReportHealth(m_TotalDamage);
     ReportTick(m_healthBleedTime, TIME_BLEED_TICK, m_healthBleed);
-    if (isOut) m_myControlScript->CheckIfHealthIsZeroInSetState_HealthBleed();
+    if (isOut) m_myControlScript->ending.CheckIfHealthIsZeroInSetState_HealthBleed();
 }
 
 // --- A side that can't lose, in the guided fights

@@ -84,7 +84,7 @@ void PanelGameCheat::End(bool hasPlayerWon) {
     RestAI(true);
     AnimationController& loser = Robot(!hasPlayerWon);
     loser.m_HealthManager->SetCurrentHealth(0);
-    loser.setWinOrTitelVictoryFromCHeckZeroHealth();
+    loser.ending.setWinOrTitelVictoryFromCHeckZeroHealth();
 }
 
 void PanelGameCheat::OnButton_Skip() { End(true); }

@@ -97,7 +97,8 @@ void PanelGameZeltQTE::OnStartRipOffQte() {
     HideQTE("");
     PanelGameNotificationEvents::OnUpdateResetEvent();
     StartRipOffBubblePopQTEvents();
-    if (!TutorialEvents::Active() && m_objPlayerAnimController && m_objPlayerAnimController->NoOfSucessfullHit == 1)
+    if (!TutorialEvents::Active() && m_objPlayerAnimController &&
+        m_objPlayerAnimController->blows.NoOfSucessfullHit == 1)
         FightSoundEvents::OnPlayAudio(eAudioSource::VOICE_COMM1, "T2T_Bam", false, 0);
 }
 
@@ -127,11 +128,11 @@ void PanelGameZeltQTE::TurnCamera(AnimationController& robot) {
     GameCamera* camera = robot.m_objGameCamera.Get();
     if (!camera) return;
     m_fGameCamOrigFoV = camera->fieldOfView;
-    robot.AzimuthAngleBeforeRipOffQTE = camera->Theta_Deg;
-    robot.InclinationAngleBeforeRipOffQTE = camera->Phi_Deg;
-    robot.bIsSpecificRadiusBeforeRipOffQTE = camera->bIsSpecificRadius;
-    robot.GameCamSpecificRadiusBeforeRipOffQTE = camera->m_fSpecificRadius;
-    robot.LookAtHeightBeforeRipOffQTE = camera->yOffset;
+    robot.ending.AzimuthAngleBeforeRipOffQTE = camera->Theta_Deg;
+    robot.ending.InclinationAngleBeforeRipOffQTE = camera->Phi_Deg;
+    robot.ending.bIsSpecificRadiusBeforeRipOffQTE = camera->bIsSpecificRadius;
+    robot.ending.GameCamSpecificRadiusBeforeRipOffQTE = camera->m_fSpecificRadius;
+    robot.ending.LookAtHeightBeforeRipOffQTE = camera->yOffset;
     camera->Theta_Deg = m_fRipOffGlowQTEAzimuthAngle, camera->Phi_Deg = m_fRipOffGlowQTEInclinationAngle;
     camera->bIsSpecificRadius = true, camera->m_fSpecificRadius = m_fGameCamSpecificRadius;
     camera->yOffset = m_fRipOffGlowQTELookAtHeight;
@@ -217,12 +218,12 @@ void PanelGameZeltQTE::EndRipOff() {
 
 void PanelGameZeltQTE::GoBackToGameMode() {
     EndRipOff();
-    if (m_objPlayerAnimController) m_objPlayerAnimController->PerformRipOffOnQTESuccess(true);
+    if (m_objPlayerAnimController) m_objPlayerAnimController->ending.PerformRipOffOnQTESuccess(true);
     if (IsGuided() && TutorialEvents::TutorialControlState() == eTutorialControlState::RIP_START)
         TutorialEvents::OnTutorialControlButtonClick(eTutorialControlState::RIP_FINISH);
 }
 
 void PanelGameZeltQTE::HandleBubblePopRipOffQTEFail() {
     EndRipOff();
-    if (m_objPlayerAnimController) m_objPlayerAnimController->PerformWinOnRipOffQTEFail();
+    if (m_objPlayerAnimController) m_objPlayerAnimController->ending.PerformWinOnRipOffQTEFail();
 }

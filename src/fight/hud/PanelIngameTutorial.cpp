@@ -53,7 +53,7 @@ void PanelIngameTutorial::InitializePanel() {
     OnTapButtonShowEvent.Add(this, [this](bool show) { m_buttonObj->SetActive(show); });
     TutorialEvents::OnTutorialControlState.Add(this, &PanelIngameTutorial::OnControlsTween);
     TutorialEvents::OnSpTutorial.Add(this, [] {
-        if (AnimationController* robot = ActiveRobot(true)) robot->TutorialSP();
+        if (AnimationController* robot = ActiveRobot(true)) robot->specials.TutorialSP();
     });
     glm::vec2 screen = engine::UIRoot::Screen();
     if (screen.x / screen.y < 1.4f) {  // between the stick and the buttons

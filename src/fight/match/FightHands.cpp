@@ -10,7 +10,7 @@ using Controls = FightControls;
 
 // Walks up to the opponent until a blow can reach it.
 bool Approach(const AnimationController& robot, Controls& controls) {
-    if (!robot.IsOutOfRange() && !robot.IsFarRange()) return false;
+    if (!robot.footing.IsOutOfRange() && !robot.footing.IsFarRange()) return false;
     controls.stick = ANALOG_STATE::RIGHT;
     return true;
 }
@@ -34,8 +34,9 @@ public:
             now.block = true;
             return now;
         }
-        if (robot.MayFlowOn() && !goesOn_) goesOn_ = chance_.Chance(0.05f + 0.6f * skill_) ? 1 : 2;  // sees that it hit
-        if (!robot.MayFlowOn()) goesOn_ = 0;
+        if (robot.blows.MayFlowOn() && !goesOn_)
+            goesOn_ = chance_.Chance(0.05f + 0.6f * skill_) ? 1 : 2;  // sees that it hit
+        if (!robot.blows.MayFlowOn()) goesOn_ = 0;
         if (goesOn_ == 1) {
             now.light = true, now.stick = chance_.Pick(sticks_);
             return now;
@@ -66,7 +67,7 @@ HeadlessFight::Hands OneBlow(bool FightControls::*button, ANALOG_STATE stick) {
     return [=, frame = 0](AnimationController& robot) mutable {
         Controls now;
         if (Approach(robot, now)) return now;
-        if (isShort && !robot.IsCloseRange()) {
+        if (isShort && !robot.footing.IsCloseRange()) {
             now.stick = ANALOG_STATE::RIGHT;
             return now;
         }
@@ -90,7 +91,7 @@ HeadlessFight::Hands FightHands::Row(unsigned seed, std::vector<Controls> button
         Controls now;
         if (Approach(robot, now)) return now;
         if (--left > 0) {
-            if (!robot.IsCloseRange()) now.stick = ANALOG_STATE::RIGHT;
+            if (!robot.footing.IsCloseRange()) now.stick = ANALOG_STATE::RIGHT;
             now.block = buttons[next % buttons.size()].block;  // held until the next one
             return now;
         }

@@ -150,8 +150,8 @@ void HeadlessFight::OnRipOff() {
         return;
     }
     AnimationController& robot = *Fight::Current().teams.GetActivePlayerControlScript();
-    if (Random::Game.Chance(ripOffSkill)) robot.PerformRipOffOnQTESuccess(true);
-    else robot.PerformWinOnRipOffQTEFail();
+    if (Random::Game.Chance(ripOffSkill)) robot.ending.PerformRipOffOnQTESuccess(true);
+    else robot.ending.PerformWinOnRipOffQTEFail();
 }
 
 void HeadlessFight::StartNextRound() {

@@ -61,7 +61,7 @@ void InitBaseGame::Start() {
     OnRoundBegins(0);
     FightDataCollection::onTimerOverEvent.Add(this, &InitBaseGame::onTimerOverEvent);
     AnimationController::OnVictory.Add(this, &InitBaseGame::OnVictory);
-    AnimationController::OnSpecialOver.Add(this, &InitBaseGame::OnSpecialOver);
+    SpecialMoves::OnSpecialOver.Add(this, &InitBaseGame::OnSpecialOver);
     Fight::OnEnded.Add(this, [](Fight&) { EndRoundBoosts(); });
 }
 
@@ -273,8 +273,8 @@ void InitBaseGame::StartFreeFight() {
     PanelGamePlayerEvents::OnEnableHudEvent(true, true);
     if (Fight::Current().rounds.isTimebase()) PanelGamePlayerEvents::onStartShowTimerEvent();
     EnableRobotAI(true);
-    Player().checkAbilityStart();
-    Opponent().checkAbilityStart();
+    Player().abilities.checkAbilityStart();
+    Opponent().abilities.checkAbilityStart();
     Fight::Current().rules.Begin(Player(), Opponent());
 }
 

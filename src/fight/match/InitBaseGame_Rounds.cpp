@@ -43,7 +43,7 @@ void InitBaseGame::onTimerOverEvent() {
 
 void InitBaseGame::OnSpecialOver() {
     if (!Fight::Current().bIsTimerOverDuringSpecial) return;
-    if (Player().isOneOfThePlayerHealthZero()) PostponeRoundEnd();
+    if (Player().ending.isOneOfThePlayerHealthZero()) PostponeRoundEnd();
     else CallLater("GoToRoundEnd", 0.75f, [this] { GoToRoundEnd(); });
 }
 
@@ -65,7 +65,7 @@ Routine InitBaseGame::GoToRoundEndDelayed() {
     FightSoundEvents::OnRoundEndAudio(true, 0.5f);
     if (IsTimedRounds(Fight::Current().rounds)) {
         FightSoundEvents::OnPlayAudio(eAudioSource::PLAYER, "Round_End_Bell", false, 0);
-        Player().ResetAbilitiesOnFightEnd();
+        Player().ending.ResetAbilitiesOnFightEnd();
         for (float left = Fight::Current().rounds.m_RoundEndTime; left > 0;) {
             left -= Time::Delta();
             co_await NextFrame();

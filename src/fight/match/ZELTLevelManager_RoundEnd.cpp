@@ -80,7 +80,7 @@ Routine ZELTLevelManager::DelayedRoundEndForNetworkCheck(Ref<AnimationController
     m_winner = winner;
     StartRoutine("DelayedRoundEnds", DelayedRoundEnds(animDuration + 0.25f));
     if (TutorialEvents::Active() && TutorialEvents::Tutorial() == eTutorial::GAMEPLAY_1)
-        m_winner->FlawLessVictory = m_winner->PerfectKO = false;
+        m_winner->blows.FlawLessVictory = m_winner->blows.PerfectKO = false;
 }
 
 // New players, in the first season, are let through.
@@ -113,8 +113,8 @@ void ZELTLevelManager::ShowResultText() {
     if (!PanelGameRoundTextEvents::OnRoundResultDisplayEvent.HasHandlers()) return DisplayResults();
     PanelGameRoundTextEvents::OnRoundResultDisplayEvent(Fight::Current().hasPlayerWon,
                                                         Callback<>(this, &ZELTLevelManager::DisplayResults));
-    Fight::Current().commentary.TriggerFlowLessVictoryVO = m_winner->FlawLessVictory;
-    Fight::Current().commentary.TriggerPerfectKoVO = m_winner->PerfectKO;
+    Fight::Current().commentary.TriggerFlowLessVictoryVO = m_winner->blows.FlawLessVictory;
+    Fight::Current().commentary.TriggerPerfectKoVO = m_winner->blows.PerfectKO;
     FightSoundEvents::OnPlayAudio(eAudioSource::CROWD, Fight::Current().hasPlayerWon ? "crowd_win" : "crowd_lose",
                                   false, Fight::Current().hasPlayerWon ? 0 : 2);
 }

@@ -87,14 +87,14 @@ float ControlsScript::Distance() const {
     return std::abs(robot_->transform().Position().x - other_->robot_->transform().Position().x);
 }
 int ControlsScript::NormalizedDistance() const {
-    float free = AnimationController::MAX_DISTANCE_BETWEEN_ROBOTS_NORMAL - Room();
+    float free = Footing::MAX_DISTANCE_BETWEEN_ROBOTS_NORMAL - Room();
     return int(std::clamp((Distance() - Room()) / free, 0.0f, 1.0f) * 100);
 }
 bool ControlsScript::IsOnArenaEdge() const {
     return -robot_->transform().Position().x * Facing() > RingHalfLength - AtEdge;
 }
 float ControlsScript::Room() const {
-    return robot_->defaultCapsuleRadius + other_->robot_->defaultCapsuleRadius + BodiesApart;
+    return robot_->footing.defaultCapsuleRadius + other_->robot_->footing.defaultCapsuleRadius + BodiesApart;
 }
 
 void ControlsScript::Tell(eGameplayAction action) const {
@@ -104,9 +104,7 @@ void ControlsScript::Tell(eGameplayAction action) const {
 void ControlsScript::Tell(const char* key, float seconds) const {
     PanelGameNotificationEvents::OnUpdateActionEvent(IsPlayer() ? 1 : 2, Localize(key), seconds);
 }
-void ControlsScript::Raise(eAbilityTriggerType trigger) const {
-    AnimationController::RaiseTrigger(*robot_, *other_->robot_, trigger);
-}
+void ControlsScript::Raise(eAbilityTriggerType trigger) const { robot_->abilities.RaiseTrigger(trigger); }
 
 // --- Hands
 
@@ -166,12 +164,12 @@ void ControlsScript::Move(float seconds, float clipWay) {
         float apart = (other_->robot_->transform().Position().x - place.x) * Facing();
         float least = Room() - BodiesApart + FreeApart;
         if (way > 0) way = std::clamp(apart - least, 0.0f, way);
-        way = std::max(way, apart - AnimationController::MAX_DISTANCE_BETWEEN_ROBOTS_NORMAL);
+        way = std::max(way, apart - Footing::MAX_DISTANCE_BETWEEN_ROBOTS_NORMAL);
     }
-    float edge = RingHalfLength - robot_->defaultCapsuleRadius;
+    float edge = RingHalfLength - robot_->footing.defaultCapsuleRadius;
     place.x = std::clamp(place.x + Facing() * way, -edge, edge);
     robot_->transform().SetPosition(place);
-    robot_->dist_between = Distance();
+    robot_->footing.dist_between = Distance();
 }
 
 void ControlsScript::Show(eRingRole role, CharacterState state, const std::string& clip, float fade) {

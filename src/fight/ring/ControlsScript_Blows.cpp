@@ -43,10 +43,10 @@ eRingOutcome ControlsScript::Take(const Card& card, CharacterState blow, float f
 
     AnimationController& attacker = *other_->robot_;
     const AnimationInfo* info = attacker.Info(blow);
-    attacker.StopInBlow(isGrip || !info ? 0.12f : info->hitStopTime * 0.6f);
+    attacker.blows.StopInBlow(isGrip || !info ? 0.12f : info->hitStopTime * 0.6f);
     float damage = card.GetDamage(isGrip, false, *attacker.CharacterDetailsRef()) * factor;
     robot_->m_HealthManager->DamageMe(damage, false, !isGrip, false);
-    robot_->PerfectKO = robot_->FlawLessVictory = false;
+    robot_->blows.PerfectKO = robot_->blows.FlawLessVictory = false;
     energy_.AddEnergyGotHit(other_->Health());
     if (isGrip) return eRingOutcome::Landed;  // a hold follows
     other_->energy_.AddEnergyOnHit(Health());
@@ -87,7 +87,7 @@ eRingOutcome ControlsScript::TakeOnGuard(const Card& card, CharacterState blow, 
         return eRingOutcome::Landed;
     }
     energy_.AddEnergyOnBlock(other_->Health());
-    sinceBlock_ = 0, robot_->FlawLessVictory = false;
+    sinceBlock_ = 0, robot_->blows.FlawLessVictory = false;
     Raise(Trigger::BLOCK_SUCCESS);
     Raise(Trigger::ALL);
     if (isParry) {
@@ -98,7 +98,7 @@ eRingOutcome ControlsScript::TakeOnGuard(const Card& card, CharacterState blow, 
         other_->Stun(ParriedSeconds);
         return eRingOutcome::Parried;
     }
-    robot_->StopInBlow(0.06f);
+    robot_->blows.StopInBlow(0.06f);
     float damage = isGrip ? 0 : card.GetDamage(false, false, *other_->robot_->CharacterDetailsRef()) * factor;
     if (damage > 0) robot_->m_HealthManager->DamageMe(damage, true, false, false);
     constexpr int toBlocked = int(CharacterState::LeftPunchBlockReaction) - int(CharacterState::LeftPunch);

@@ -109,8 +109,8 @@ Routine ControlsScript::Strike(Card card, bool isTap) {
 
 // Each tenth blow that lands without an answer is worth something.
 void ControlsScript::CountHit(ControlsScript& victim) {
-    victim.hits_ = victim.robot_->comboCounter = 0;
-    robot_->comboCounter = std::int16_t(++hits_);
+    victim.hits_ = victim.robot_->blows.comboCounter = 0;
+    robot_->blows.comboCounter = std::int16_t(++hits_);
     PanelGameNotificationEvents::OnUpdateComboEvent(IsPlayer() ? hits_ : 0, IsPlayer() ? 0 : hits_);
     if (hits_ % 10 == 0) Raise(eAbilityTriggerType::COMBO_NUMBER);
     if (hits_ % RingTuning::Now().streak == 0) SetHitStreakDamagePercent(RingTuning::Now().streakBonus);

@@ -74,7 +74,7 @@ float DamageOfClip(const AnimationController& robot, CharacterState move) {
     if (data)
         for (const AnimationEventDetail& event : data->m_EventList)
             if (event.eventName == "SpecialMoveDamage") sum += float(ParseInt(event.param)) / 100;
-    return sum * AnimationController::GetDamageMultiplierBaseOnSPReaction(States::ReactionTo(move));
+    return sum * SpecialMoves::GetDamageMultiplierBaseOnSPReaction(States::ReactionTo(move));
 }
 
 }  // namespace
@@ -205,26 +205,26 @@ Routine RingExchange::Special(float factor) {
     AnimationController &performer = holder_->Robot(), &victim = held_->Robot();
     CharacterState move = card_.m_state, reaction = States::ReactionTo(move);
     float byClip = DamageOfClip(performer, move);
-    performer.specialFactor =
+    performer.specials.specialFactor =
         byClip > 0 ? card_.GetDamage(false, false, *performer.CharacterDetailsRef()) * factor / byClip : 1;
     GameStateMachine::SetState(ZELTGameState::Special);
     Place(std::max(performer.Info(move)->hitDist - holder_->Room(), 0.0f), 0.1f);
     holder_->Show(eRingRole::Performing, move, {}, 0.15f);
     held_->Show(eRingRole::Performing, reaction, {}, 0.15f);
-    performer.FilmSpecial(move);
+    performer.specials.FilmSpecial(move);
     auto startAbilities = [&](bool atStart) {
         performer.m_CharacterDetailsRef->CheckSignatureMoveAbilityTriggerZELT(performer.playerNum, move, atStart, false,
                                                                               -1);
     };
     startAbilities(true);
-    if (holder_->IsPlayer()) performer.ReportSpecialDone(move);
+    if (holder_->IsPlayer()) performer.specials.ReportSpecialDone(move);
     QTEventManager::Instance().StartSpTapping(move, performer.PlayerType());
     co_await ClipAt(&performer, 99);
-    victim.TakeTaps(reaction);
+    victim.specials.TakeTaps(reaction);
     QTEventManager::Instance().StopSpTapping(false);
     if (SpecialCamera* camera = performer.MySPCam()) camera->SetSPCamState(eSpCameraState::None_);
     GameStateMachine::SetState(ZELTGameState::Fight_With_AI);
-    performer.CheckForAbilityTriggersAtMoveEnd();
+    performer.abilities.CheckForAbilityTriggersAtMoveEnd();
     ReportSuccess();
     startAbilities(false);
     bool isLying = victim.Info(reaction)->nextState == CharacterState::GetUp;
@@ -268,7 +268,7 @@ Routine RingExchange::Throw(float factor) {
     if (Ptr<AbilityBase> stronger = own.GetAbilityByCategory(Ability::DAMAGE_CHARGE)) factor *= 1 + stronger->Param1();
     holder_->Show(eRingRole::Performing, move.state, {}, 0.1f);
     co_await ClipAt(&performer, performer.HitFrameTime());
-    performer.StopInBlow(0.15f);
+    performer.blows.StopInBlow(0.15f);
     float damage = card_.GetDamage(false, false, own) * factor;
     victim.m_HealthManager->DamageMe(damage, false, true, false);
     held_->Show(eRingRole::Performing, States::ReactionTo(move.state), {}, 0.02f);
@@ -303,5 +303,5 @@ void RingExchange::StandApart(bool isHeldLying) {
 void RingExchange::Hurt(float points) {
     AnimationController& robot = held_->Robot();
     robot.m_HealthManager->DamageMe(points, false, false, true);
-    robot.PerfectKO = robot.FlawLessVictory = false;
+    robot.blows.PerfectKO = robot.blows.FlawLessVictory = false;
 }

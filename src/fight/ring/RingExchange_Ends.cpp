@@ -202,7 +202,7 @@ Routine RingExchange::TwistOnce(const MoveInfo* hold, float points) {
     Pose(*hold, eRingRole::Pinning, eRingRole::Pinned, 0.08f);
     co_await Seconds(Jerks);
     Hurt(points);
-    held_->Robot().StopInBlow(0.1f);
+    held_->Robot().blows.StopInBlow(0.1f);
 }
 
 // His health runs out while he is held; at zero he gives up.

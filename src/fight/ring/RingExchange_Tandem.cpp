@@ -36,7 +36,7 @@ void RingExchange::CallPartner() {
 Routine RingExchange::Tandem(AnimationController* partner) {
     AnimationController& victim = held_->Robot();
     const Card& card = *CardCollection::Get().GetCardBy(eMyButton::Tag_Out);
-    float beside = victim.defaultCapsuleRadius + partner->defaultCapsuleRadius + Behind;
+    float beside = victim.footing.defaultCapsuleRadius + partner->footing.defaultCapsuleRadius + Behind;
     partner->m_tagPlayer->SetPlayerObjectState(true);
     partner->SetEnabled(false);
     partner->transform().SetPosition(victim.transform().Position() + glm::vec3(holder_->Facing() * beside, 0, 0));
@@ -49,7 +49,7 @@ Routine RingExchange::Tandem(AnimationController* partner) {
         hasHit = true;
         float damage = card.GetDamage(false, false, *partner->CharacterDetailsRef());
         victim.m_HealthManager->DamageMe(damage, false, false, false);
-        victim.StopInBlow(0.12f);
+        victim.blows.StopInBlow(0.12f);
         FightSoundEvents::OnPlayAudio(eAudioSource::CROWD, "crowd_intro", false, 0);
     }
     partner->SetEnabled(true);

@@ -98,8 +98,8 @@ void RingMatch::GiveBack(AnimationController& robot) {
 void RingMatch::FixedUpdate() {
     if (isDecided_ || !player_ || !opponent_ || Time::Delta() <= 0) return;
     AnimationController &one = player_->Robot(), &two = opponent_->Robot();
-    if (one.hitStop > 0 || two.hitStop > 0) {
-        one.hitStop = two.hitStop = std::max(one.hitStop, two.hitStop) - Time::Delta();
+    if (one.blows.hitStop > 0 || two.blows.hitStop > 0) {
+        one.blows.hitStop = two.blows.hitStop = std::max(one.blows.hitStop, two.blows.hitStop) - Time::Delta();
         return;
     }
     if (leaving_) return leaving_->Other().Step(Time::Delta());
@@ -177,7 +177,7 @@ void RingMatch::Decide(ControlsScript& winner) {
     PanelGamePlayerEvents::OnEnableHudEvent(false, false);
     GiveBack(loser);
     GiveBack(first);
-    loser.setWinOrTitelVictoryFromCHeckZeroHealth();
+    loser.ending.setWinOrTitelVictoryFromCHeckZeroHealth();
 }
 
 void RingMatch::ResetLadder() {

@@ -58,7 +58,7 @@ void ZELTTagManager::TagOut(eRobotType type, int robotIndex, CharacterState next
     ZELTTagTeam& team = *Team(type);
     AnimationController& outgoing = *team.GetActivePlayer();
     PanelGamePlayerEvents::OnAttemptTagEvent(isPlayer);
-    outgoing.DisableRobotColliders();
+    outgoing.footing.DisableRobotColliders();
     outgoing.myMoveSet->SetRootMotion(false);
     outgoing.SetState(nextState, 0);
     if (!isPlayer && outgoing.m_objAIComponent) outgoing.m_objAIComponent->ResetExploitControl();
@@ -80,7 +80,7 @@ void ZELTTagManager::TagIn(eRobotType type) {
     glm::vec3 place = team.GetPlayerObjectAtIndex(team.GetPreviousPlayerIndex())->transform.Position();
     place.y = incoming.myPos.y;
     incoming.transform().SetPosition(place);
-    incoming.SetDefaultCapsuleRadius();
+    incoming.footing.SetDefaultCapsuleRadius();
     incoming.SetState(CharacterState::GetIn, 0);
     incoming.InvokeStateFight();
     if (!isPlayer && incoming.m_objAIComponent) incoming.m_objAIComponent->ResetExploitControl();

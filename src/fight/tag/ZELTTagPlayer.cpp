@@ -56,8 +56,8 @@ void ZELTTagPlayer::BuildModel() {
 
 // A robot is as wide as its definition says.
 void ZELTTagPlayer::SetCapsuleSize() {
-    m_controlScript->capsuleHeight = m_charDetail->m_capsuleHeight;
-    m_controlScript->capsuleRadius = m_charDetail->m_capsuleRadius;
+    m_controlScript->footing.capsuleHeight = m_charDetail->m_capsuleHeight;
+    m_controlScript->footing.capsuleRadius = m_charDetail->m_capsuleRadius;
 }
 
 void ZELTTagPlayer::BuildFighter() {

@@ -84,7 +84,7 @@ eRipOff PartAt(SparkingPartReactant joint) {
 glm::vec3 PlaceOf(const FightEffect& effect, AnimationEvents& events, SparkingPartReactant part) {
     AnimationController& robot = *effect.robot;
     AnimationController* other = robot.opponentAnimController.Get();
-    auto* body = other && robot.IsStoppedByBlow() && other->IsInOffense() ? other->Get<RobotBody>() : nullptr;
+    auto* body = other && robot.blows.IsStoppedByBlow() && other->IsInOffense() ? other->Get<RobotBody>() : nullptr;
     glm::vec3 place = events.GetPosition(part, effect.closeness);
     if (!body || body->Contact() == glm::vec3(0)) return place;
     return place + body->Contact() - events.GetSpartEffectPos(part);

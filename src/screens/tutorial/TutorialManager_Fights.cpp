@@ -102,10 +102,10 @@ void SetSpecialStrength(float factor) {
 constexpr CharacterState FirstOfCombo = CharacterState::AggressiveRightPunch;
 
 bool IsInReach(const AnimationController& player, CharacterState attack) {
-    return player.robotCategory && player.robotCategory->IsMoveInRange(attack, player.OpponentDistance());
+    return player.robotCategory && player.robotCategory->IsMoveInRange(attack, player.footing.OpponentDistance());
 }
 bool CanStrike(AnimationController& player, CharacterState attack) {
-    return IsInReach(player, attack) && player.IsOpponentSufficientlyAligned() && player.IsReadyToAct();
+    return IsInReach(player, attack) && player.footing.IsOpponentSufficientlyAligned() && player.IsReadyToAct();
 }
 
 }  // namespace

@@ -152,7 +152,7 @@ TEST(Ring, EachOfBlowGuardAndChargeBeatsAnother) {
     EXPECT_TRUE(ring.Until([&] { return ring.My().Role() == eRingRole::Reeling; }, 0.5f));
     EXPECT_FALSE(ring.Exchange().IsOn());
     EXPECT_GT(before - ring.My().Health(), guarded * 1.5f);
-    EXPECT_FALSE(ring.My().Robot().PerfectKO) << "it has been hit";
+    EXPECT_FALSE(ring.My().Robot().blows.PerfectKO) << "it has been hit";
 }
 
 TEST(Ring, RareOpponentsLeaveLessTimeForAParry) {

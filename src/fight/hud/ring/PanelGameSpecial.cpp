@@ -23,12 +23,13 @@ const Color Calls{1, 0.8f, 0.2f}, Warns{1, 0.42f, 0.36f};
 // There, presses are for the ladder's own game.
 bool IsAtLadder(const RingMatch& match) {
     const QTEGame* game = match.Exchange().Game();
-    return game && (game->type == QTEGame::EventType::LADDER_OFFENSE || game->type == QTEGame::EventType::LADDER_DEFENSE);
+    return game &&
+           (game->type == QTEGame::EventType::LADDER_OFFENSE || game->type == QTEGame::EventType::LADDER_DEFENSE);
 }
 
 std::string NameOfCard(const Card& card, const ControlsScript& robot) {
     if (card.IsDecider()) return Localize("k_RING_THROW_OUT");
-    return robot.Robot().MoveName(card.m_state);
+    return robot.Robot().specials.MoveName(card.m_state);
 }
 
 }  // namespace

@@ -1,0 +1,254 @@
+#include "fight/fighter/Blows.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "characters/CharacterDetails.h"
+#include "config/GameVariables.h"
+#include "config/Localization.h"
+#include "engine/scene/Time.h"
+#include "fight/events/FightSoundEvents.h"
+#include "fight/events/PanelGameNotificationEvents.h"
+#include "fight/fighter/AnimationController.h"
+#include "fight/fighter/AnimationControllerObserver.h"
+#include "fight/fighter/BattleGaugeSystem.h"
+#include "fight/fighter/CollisionController.h"
+#include "fight/fighter/GuidedFight.h"
+#include "fight/fighter/MoveSetScriptZELT.h"
+#include "fight/fighter/RobotConfig.h"
+#include "fight/fighter/ZELTHealthManager.h"
+
+using Trigger = eAbilityTriggerType;
+using Notice = PanelGameNotificationEvents;
+
+namespace {
+constexpr float BlockedStopShare = 0.6f, CounterStopShare = 1.35f;
+constexpr int MostHitsInARow = 3;  // the last of them throws the victim out of reach
+constexpr float FlowDelay = 0.01f, ThrownFurther = 3, LostInARow = 0.25f;  // each of them does less damage
+constexpr std::int16_t MaxComboMoves = 5;
+
+bool IsInLPFarAttack(CharacterState s) {
+    return States::IsOneOf(s, CharacterState::RightHook, CharacterState::RightLowercut);
+}
+}  // namespace
+
+CharacterState Blows::BlowState() const { return strikingState != CharacterState::None ? strikingState : me.state; }
+
+bool Blows::IsPausing() {
+    if (hitSuccessSince < delayAfterSuccessiveHits) {
+        hitSuccessSince += Time::Delta();
+        return true;
+    }
+    if (hitSuccessCount >= maxHitSuccess) hitSuccessCount = 0;
+    return false;
+}
+
+void Blows::ResetForRound() {
+    comboCounter = 0;
+    NoOfSucessfullHit = 0;
+    PerfectKO = FlawLessVictory = true;
+}
+
+// --- The moment of the hit. Of two blows in one step the one that was due earlier lands first and may stop the other;
+// when both were due at once, both land.
+
+bool Blows::HasReachedHitFrame() const {
+    if (!me.mechanimanimState || States::IsStaged(me.state) || me.IsInSpecialMoveBlockReaction()) return false;
+    float now = me.myMoveSet->GetCurrentAnimationTime(), hit = me.HitFrameTime();
+    bool isFirstStep = prevFrameRenderAnimTime == 0;
+    return now > prevFrameRenderAnimTime && now >= hit && (hit > prevFrameRenderAnimTime || isFirstStep);
+}
+
+void Blows::ExchangeBlows(AnimationController& first, AnimationController& second) {
+    auto lateness = [](const AnimationController& fighter) {
+        bool isDue = fighter.IsInOffense() && fighter.CanStrike() && fighter.blows.HasReachedHitFrame();
+        return isDue ? fighter.myMoveSet->GetCurrentAnimationTime() - fighter.HitFrameTime() : -1;
+    };
+    float one = lateness(first), two = lateness(second);
+    if (one >= 0 && std::abs(one - two) < 1e-5f) {
+        first.blows.strikingState = first.state, second.blows.strikingState = second.state;
+        bool isFirstInReach = first.blows.IsBlowInReach(), isSecondInReach = second.blows.IsBlowInReach();
+        first.blows.DealBlow(isFirstInReach);
+        second.blows.DealBlow(isSecondInReach);
+        first.blows.strikingState = second.blows.strikingState = CharacterState::None;
+        return;
+    }
+    for (AnimationController* fighter : {one >= two ? &first : &second, one >= two ? &second : &first})
+        if (fighter->CanStrike()) fighter->blows.CheckForHitFrame();
+}
+
+void Blows::CheckForHitFrame() {
+    if (HasReachedHitFrame()) {
+        strikingState = me.state;
+        DealBlow(IsBlowInReach());
+        strikingState = CharacterState::None;
+    } else {
+        prevFrameRenderAnimTime = me.animTime = me.myMoveSet->GetCurrentAnimationTime();
+    }
+}
+
+bool Blows::IsBlowInReach() {
+    return me.opponentCollisionController && me.footing.IsOpponentInRange(me.state) &&
+           me.footing.IsOpponentSufficientlyAligned();
+}
+
+void Blows::DealBlow(bool isInReach) {
+    bool isStillStriking = me.state == strikingState;
+    bool isCounter = Other() && Other()->IsInHPAttack();
+    if (isInReach && me.opponentCollisionController->CollisionDetection()) LandHit(isCounter);
+    if (me.observer) me.observer->OnHitFrame(&me);
+    if (Other() && !Other()->IsInAttackReaction()) ReportMiss();
+    // A robot that was hit meanwhile has begun another clip.
+    if (isStillStriking && me.state == strikingState)
+        prevFrameRenderAnimTime = me.animTime = me.myMoveSet->GetCurrentAnimationTime();
+}
+
+void Blows::ReportMiss() {
+    CharacterState blow = BlowState();
+    if (States::IsLightAttack(blow)) me.abilities.RaiseTrigger(Trigger::LIGHT_ATTACK_MISS);
+    if (States::IsHeavyAttack(blow)) me.abilities.RaiseTrigger(Trigger::HEAVY_ATTACK_MISS);
+    if (blow == CharacterState::RightPunch) me.abilities.RaiseTrigger(Trigger::CROSS_MISS);
+    if (blow == CharacterState::LeftPunch) me.abilities.RaiseTrigger(Trigger::JAB_MISS);
+}
+
+// Nothing moves for a moment: that is a blow's weight.
+void Blows::StopInBlow(float seconds) {
+    for (AnimationController* fighter : {&me, Other().Get()})
+        if (fighter) fighter->blows.hitStop = seconds, fighter->KeepBufferedState(seconds);
+}
+
+// To stop a heavy blow is worth a longer look.
+void Blows::LandHit(bool isCounter) {
+    AnimationController& victim = *Other();
+    if (const AnimationInfo* blow = me.Info(BlowState()))
+        StopInBlow(blow->hitStopTime * (victim.IsInBlockReaction() ? BlockedStopShare
+                                        : isCounter                ? CounterStopShare
+                                                                   : 1));
+    victim.myMoveSet->clips.Advance(1e-4f);  // the blow is heard and seen before all stands still
+    CheckHitSuccess();
+    if (!victim.IsInBlockReaction()) CountCombo();
+    victim.ending.ShowIfBeaten();
+    hasLanded = me.state == BlowState() && victim.IsInAttackReaction();
+    if (me.IsUserRobot()) {
+        victim.T2T_Hands_Up_CurrentHitCounter = 0;
+        ++NoOfSucessfullHit;
+    }
+    me.m_eCharacterMoveSequenceList.push_back(BlowState());
+    if (int(me.m_eCharacterMoveSequenceList.size()) >= GameVariables::Instance().m_GameVOData.T2T_Combo_count)
+        me.PlayCommentry(eCommentryTriggerConditions::T2T_Combo);
+    me.abilities.RaiseTrigger(Trigger::HIT_SUCCESS);
+}
+
+// The AI lands only so many hits in a run before it pauses.
+void Blows::CheckHitSuccess() {
+    if (!States::IsOffensive(BlowState()) || Other()->IsInBlock()) return;
+    if (me.state == BlowState())
+        me.footing.dashBackRate =
+            std::min(me.footing.dashBackRate, 0.0f);  // it goes on; hit itself, it still gives way
+    if (++hitSuccessCount >= maxHitSuccess) hitSuccessSince = 0;
+}
+
+void Blows::CountCombo() {
+    AnimationController& victim = *Other();
+    victim.blows.comboCounter = 0;
+    ++comboCounter;
+    const AnimationController &player = me.IsUserRobot() ? me : victim, &other = me.IsUserRobot() ? victim : me;
+    Notice::OnUpdateComboEvent(player.blows.comboCounter, other.blows.comboCounter);
+    if (comboCounter % 10 == 0) me.abilities.RaiseTrigger(Trigger::COMBO_NUMBER);
+    if (!me.IsUserRobot()) {
+        me.PlayCommentry(eCommentryTriggerConditions::T2T_Hands_Up);
+        victim.m_eT2TWeakNessCharacterMoveSequenceList.clear();
+        return;
+    }
+    if (GuidedFight::IsSecond()) me.PlayCommentry(eCommentryTriggerConditions::T2T_FTUE_COMBO_SUCESS);
+    me.PlayCommentry(eCommentryTriggerConditions::T2T_Weakness);
+}
+
+void Blows::IncrementMyComboCount() {
+    if (comboCounter < MaxComboMoves) ++comboCounter;
+    if (Other()) Other()->blows.comboCounter = 0;
+}
+void Blows::CheckForComboHit() const {
+    if (comboCounter >= 2)
+        Notice::OnUpdateComboEvent(me.IsUserRobot() ? comboCounter : 0, me.IsUserRobot() ? 0 : comboCounter);
+}
+
+// --- What a blow costs the one who takes it
+
+void Blows::UpdateHealthAndBGWhenReactionSet() {
+    if (!Other()) return;
+    if (me.IsInReaction()) FeelBlow(*Other());
+    if (me.IsInBlockReaction()) TakeBlocked(*Other());
+    else if (me.IsInAttackReaction()) TakeHit(*Other());
+}
+
+// Slow blows are felt as much longer as they take.
+void Blows::FeelBlow(const AnimationController& attacker) {
+    me.footing.dashBackRate *= attacker.Feel().Push / me.Feel().Weight;
+    const AnimationInfo* blow = attacker.Info(attacker.blows.BlowState());
+    me.mechanimanimState->speed = me.mechanimanimState->baseSpeed * (blow ? blow->animSpeed : 1);
+}
+
+void Blows::TakeBlow(float damage, bool isBlocked) {
+    const AnimationController& attacker = *Other();
+    damage *= attacker.m_CharacterDetailsRef->EnhancementOfBlow(attacker.blows.BlowState());
+    me.m_HealthManager->DamageMe(damage, isBlocked, true, false);
+}
+
+void Blows::TakeBlocked(AnimationController& attacker) {
+    attacker.blows.UpdateBGPNormal();
+    if (const AnimationInfo* blow = attacker.Info(attacker.blows.BlowState())) TakeBlow(blow->blockDamageVal, true);
+    me.abilities.RaiseTrigger(Trigger::BLOCK_SUCCESS);
+    me.abilities.RaiseTrigger(Trigger::ALL);
+    FlawLessVictory = false;
+    me.PlayCommentry(eCommentryTriggerConditions::ActionBlocked);
+}
+
+bool Blows::MayFlowOn() const {
+    return hasLanded && me.IsInLPAttack() && !IsStoppedByBlow() && Other()->blows.hitsInARow < MostHitsInARow &&
+           me.myMoveSet->GetCurrentAnimationTime() >= me.HitFrameTime() + FlowDelay;
+}
+
+void Blows::TakeHit(AnimationController& attacker) {
+    if (++hitsInARow == MostHitsInARow) me.footing.dashBackRate *= ThrownFurther;
+    PerfectKO = FlawLessVictory = false;
+    attacker.blows.UpdateBGPNormal();
+    CharacterState blow = attacker.blows.BlowState();
+    float share = 1 - LostInARow * float(std::min(hitsInARow, MostHitsInARow) - 1);
+    if (const AnimationInfo* info = attacker.Info(blow)) TakeBlow(info->damageVal * share, false);
+    if (States::IsOffensive(blow)) {
+        attacker.abilities.RaiseTrigger(States::IsLightAttack(blow) ? Trigger::LIGHT_ATTACK_SUCCESS
+                                                                    : Trigger::HEAVY_ATTACK_SUCCESS);
+        attacker.abilities.RaiseTrigger(Trigger::TAP_SWIPE_SUCCESS);
+    }
+    if (blow == CharacterState::RightPunch) attacker.abilities.RaiseTrigger(Trigger::CROSS_SUCCESS);
+    if (blow == CharacterState::LeftPunch) attacker.abilities.RaiseTrigger(Trigger::JAB_SUCCESS);
+    if (!std::exchange(m_isFirstHitDone, true)) AnnounceFirstHit();
+}
+
+void Blows::AnnounceFirstHit() {
+    Notice::OnUpdateMoveEvent(me.IsUserRobot() ? 2 : 1, Localize("first_attack_text"), 2);
+    if (!me.IsUserRobot() && !GuidedFight::IsSecond()) me.PlayCommentry(eCommentryTriggerConditions::First_Attack);
+}
+
+void Blows::UpdateBGPNormal() {
+    const AnimationInfo* blow = me.Info(BlowState());
+    if (!blow || !States::IsOffensive(BlowState())) return;
+    if (Other()->IsInBlockReaction()) me.battleGauge->IncreamentBattleGaugeOnOpponentBlockingAttack(blow->bgp);
+    else me.battleGauge->IncreamentBattleGaugeOnAttack(blow->bgp);
+}
+
+// Hit in the middle of its own attack.
+void Blows::BeCountered(CharacterState reaction) {
+    bool isBySpecial = States::IsSpecialReaction(reaction);
+    Notice::OnUpdateMoveEvent(me.IsUserRobot() ? 2 : 1,
+                              Localize(isBySpecial ? "special_counter_hit_text" : "counter_hit_text"), 2);
+    if (isBySpecial) {
+        if (me.IsInHPAttack() || IsInLPFarAttack(me.state))
+            me.PlayCommentry(eCommentryTriggerConditions::T2T_Out_of_Nowhere);
+        return;
+    }
+    if (Other())
+        Other()->abilities.RaiseTrigger(me.IsInHPAttack() ? Trigger::HEAVY_COUNTER_HIT : Trigger::LIGHT_COUNTER_HIT);
+    me.PlayCommentry(eCommentryTriggerConditions::CounterHit);
+}

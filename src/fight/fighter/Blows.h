@@ -1,0 +1,67 @@
+#pragma once
+#include <cstdint>
+
+#include "fight/fighter/FighterPart.h"
+
+enum class CharacterState : int;
+
+// A fighter's attacks: when they hit, what they do to the other one, and what he has to take himself.
+class Blows : public FighterPart {
+public:
+    using FighterPart::FighterPart;
+
+    // A step of two fighters: whose blow is due.
+    static void ExchangeBlows(AnimationController& first, AnimationController& second);
+    void CheckForHitFrame();
+    CharacterState BlowState() const;  // the attack that hits now, though its robot may be hit itself by then
+    void StopInBlow(float seconds);    // both robots
+    bool IsStoppedByBlow() const { return hitStop > 0; }
+    // A light blow that has landed may go over into another blow before its end.
+    bool MayFlowOn() const;
+
+    // After a change of state: what the opponent's blow costs it.
+    void UpdateHealthAndBGWhenReactionSet();
+    void BeCountered(CharacterState reaction);
+    void TakeBlow(float damage, bool isBlocked);
+
+    bool CanHitSuccessively() const { return hitSuccessCount < maxHitSuccess; }
+    void LetsDoSuccessiveHits() { hitSuccessCount = 0; }
+    void DontLetSuccessiveHits() { hitSuccessCount = maxHitSuccess; }
+    void SetSuccessiveHitLimit(int limit) { maxHitSuccess = limit; }
+    void SetHitSuccessionDelay(float seconds) { delayAfterSuccessiveHits = seconds; }
+    bool IsPausing();  // after a run of hits
+    void IncrementMyComboCount();
+    void ResetMyComboHitCounter() { comboCounter = 0; }
+    void CheckForComboHit() const;
+    void ResetForRound();
+
+    std::int16_t comboCounter = 0;  // hits landed in a row
+    int maxHitSuccess = 0;
+    float delayAfterSuccessiveHits = 0;
+    float hitStop = 0;       // seconds for which it stands still in a blow that has just landed
+    bool hasLanded = false;  // the blow of this state
+    int hitsInARow = 0;      // taken since it could act last
+    int NoOfSucessfullHit = 0;
+    bool PerfectKO = true;                        // it has taken no hit
+    bool FlawLessVictory = true;                  // nor blocked one
+    float prevFrameRenderAnimTime = 0;            // in its clip, at the last step
+    static inline bool m_isFirstHitDone = false;  // the fight's first hit has been announced
+
+private:
+    bool HasReachedHitFrame() const;
+    bool IsBlowInReach();
+    void DealBlow(bool isInReach);
+    void LandHit(bool isCounter);
+    void CheckHitSuccess();
+    void CountCombo();
+    void ReportMiss();
+    void TakeBlocked(AnimationController& attacker);
+    void TakeHit(AnimationController& attacker);
+    void FeelBlow(const AnimationController& attacker);
+    void UpdateBGPNormal();
+    void AnnounceFirstHit();
+
+    CharacterState strikingState{};  // the attack whose blow is being dealt
+    int hitSuccessCount = 0;
+    float hitSuccessSince = 0;
+};

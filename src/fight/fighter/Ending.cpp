@@ -1,0 +1,258 @@
+#include "fight/fighter/Ending.h"
+
+#include "characters/CharacterDetails.h"
+#include "config/GameVariables.h"
+#include "config/Localization.h"
+#include "engine/scene/Scenes.h"
+#include "fight/ai/AITaggingController.h"
+#include "fight/camera/GameCamera.h"
+#include "fight/camera/SpecialCamera.h"
+#include "fight/events/FightEffectEvents.h"
+#include "fight/events/FightSoundEvents.h"
+#include "fight/events/PanelGameControlsEvents.h"
+#include "fight/events/PanelGameNotificationEvents.h"
+#include "fight/events/PanelGamePlayerEvents.h"
+#include "fight/events/PanelGameZeltQTEEvents.h"
+#include "fight/fighter/AnimationController.h"
+#include "fight/fighter/AnimationControllerObserver.h"
+#include "fight/fighter/AnimationEvents.h"
+#include "fight/fighter/GuidedFight.h"
+#include "fight/fighter/ModifierManager.h"
+#include "fight/fighter/MoveSetScriptZELT.h"
+#include "fight/fighter/QTEventManager.h"
+#include "fight/fighter/RobotConfig.h"
+#include "fight/fighter/UserInputController.h"
+#include "fight/fighter/ZELTHealthManager.h"
+#include "fight/match/Fight.h"
+#include "fight/match/FightSetup.h"
+#include "fight/match/GameStateMachine.h"
+#include "fight/tag/ZELTTagManager.h"
+#include "fight/tag/ZELTTagPlayer.h"
+#include "fight/tag/ZELTTagTeam.h"
+#include "progression/events/EventManager.h"
+
+using Notice = PanelGameNotificationEvents;
+
+namespace {
+constexpr float LastBlowSpeed = 0.25f, LastBlowSeconds = 1.6f, LastBlowStop = 0.08f;  // the last by the fight's time
+constexpr float FallSpeed = 0.4f, FallSlowSeconds = 1.2f, FallSeconds = 1.5f;         // the last by the fight's time
+}  // namespace
+
+// --- A robot out of health. It falls when its next state is due: then the rules say what it does instead.
+
+bool Ending::CheckIfHealthIsZeroInSetState(CharacterState& newProbableState) {
+    if (me.m_HealthManager->m_CurrentHealth > 0 || newProbableState == CharacterState::RipOffReaction) return true;
+    if (me.IsUserRobot()) return DecideUserAtZero(newProbableState);
+    return newProbableState == CharacterState::GetUp ? DecideOpponentGetUp(newProbableState)
+                                                     : DecideOpponentAtZero(newProbableState);
+}
+
+bool Ending::DecideOpponentGetUp(CharacterState& s) {
+    if (!Fight::Current().teams.CanSwap(false)) {
+        ResetAbilitiesOnFightEnd();
+        Notice::OnUpdateMoveEvent(1, Localize("special_finish_text"), 2);
+        s = CharacterState::Corpse;
+        LoseFight();
+        return true;
+    }
+    if (ZELTTagManager::IsThisSpecial(Other()->state) && !me.IsInSpecialMoveReaction()) return true;
+    s = CharacterState::GetOutBack;
+    TagOutBeatenOpponent(s);
+    return true;
+}
+
+bool Ending::DecideOpponentAtZero(CharacterState& s) {
+    if (!Fight::Current().teams.CanSwap(false)) {
+        if (me.state == CharacterState::FallDown || me.state == CharacterState::WeakStance) return true;
+        ResetAbilitiesOnFightEnd();
+        s = CharacterState::WeakStance;
+        PanelGamePlayerEvents::OnEnableHudEvent(false, false);
+        PanelGameControlsEvents::OnControlEnableEvent(false);
+        if (auto* input = Other()->Get<UserInputController>()) input->ClearInputBuffer();
+        PanelGameZeltQTEEvents::OnStartRipOffQteEvent();
+        return true;
+    }
+    bool isBusy = ZELTTagManager::IsThisReaction(s) || ZELTTagManager::IsThisSpecial(Other()->state);
+    if (isBusy && !me.m_isInStunAnim) return true;
+    s = CharacterState::GetOut;
+    TagOutBeatenOpponent(s);
+    return true;
+}
+
+void Ending::TagOutBeatenOpponent(CharacterState exit) {
+    ZELTTagManager& teams = Fight::Current().teams;
+    teams.OpponentTagTeam()->GetActiveTagPlayer()->HealthMgr()->ResetHealthToZero();
+    // Of two that fall at once the player's robot stays up: its last one fights on against whoever comes in.
+    if (teams.AreAllDead(eRobotType::USER_ROBOT)) Other()->m_HealthManager->m_CurrentHealth = 1;
+    AITaggingController& tagging = AITaggingController::Instance();
+    if (Ptr<TagData> next = tagging.GetNextPlayerToTagIn()) tagging.PerformTagInTagOut(next, exit);
+    else teams.SwapRobot(me.m_ePlayerType, teams.GetNextOpponentIndex(), exit);
+}
+
+bool Ending::DecideUserAtZero(CharacterState& s) {
+    ZELTTagManager& teams = Fight::Current().teams;
+    if (Other()->m_HealthManager->m_CurrentHealth <= 0) {  // both at once: the player's stays up
+        me.m_HealthManager->m_CurrentHealth = 1;
+        return false;
+    }
+    if (teams.CanSwap(true)) {
+        if (ZELTTagManager::IsThisReaction(s)) return true;
+        s = s == CharacterState::GetUp ? CharacterState::GetOutBack : CharacterState::GetOut;
+        me.m_HealthManager->ResetHealthToZero();
+        teams.SwapRobot(eRobotType::USER_ROBOT, teams.GetNextPlayerIndex(), s);
+        PanelGamePlayerEvents::OnTagCharacterEvent3v3(true, teams.GetActivePlayerIndex(), teams.GetPrevPlayerIndex());
+        return true;
+    }
+    ResetAbilitiesOnFightEnd();
+    if (s == CharacterState::GetUp) {
+        Notice::OnUpdateMoveEvent(2, Localize("special_finish_text"), 2);
+        s = CharacterState::Corpse;
+    } else {
+        if (me.observer && me.observer->RipCondition()) return false;
+        s = CharacterState::FallDown;
+    }
+    LoseFight();
+    return true;
+}
+
+// The blow that decides a fight has a moment of its own, whoever lands it and however the beaten one goes down.
+void Ending::ShowIfBeaten() {
+    if (!me.IsEnabled()) return;                  // by other rules it is not over
+    bool isDecided = Other()->IsCharacterDead();  // when both fall at once
+    if (!me.IsCharacterDead()) isBeatenShown = false;
+    else if (!isDecided && !Fight::Current().teams.CanSwap(me.IsUserRobot()) && !std::exchange(isBeatenShown, true))
+        ShowLastBlow();
+}
+void Ending::ShowLastBlow() {
+    auto* events = me.Get<AnimationEvents>();
+    if (!events) return;
+    me.blows.StopInBlow(LastBlowStop);
+    PanelGameControlsEvents::OnControlEnableEvent(false);
+    if (!me.IsUserRobot()) PanelGamePlayerEvents::OnEnableHudEvent(false, false);
+    events->SlowMotionFor(LastBlowSpeed, LastBlowSeconds);
+    FightEffectEvents::OnLastBlow(&me, LastBlowSeconds);
+}
+
+// The player's last robot does not come back to its guard first.
+bool Ending::GoesDownNow() const {
+    bool isHit = me.IsInAttackReaction() || me.IsInBlockReaction();
+    return me.IsUserRobot() && isHit && !me.IsDown() && me.IsCharacterDead() &&
+           me.mechanimanimState->secondsPlayed > 0.08f && !Fight::Current().teams.CanSwap(true);
+}
+
+// The beaten robot is seen to fall, slowly, before the other one celebrates.
+void Ending::LoseFight() {
+    me.m_HealthManager->UpdateHealthInstantly();
+    QTEventManager::Instance().StopSpTapping(true);
+    GameStateMachine::SetState(ZELTGameState::Win_Animation);
+    me.gameOver = Other()->gameOver = true;
+    me.bIsReadyToAct = Other()->bIsReadyToAct = false;
+    bool isLying = me.IsDown() || me.IsInSpecialMoveReaction();
+    if (auto* events = me.Get<AnimationEvents>(); events && !isLying) events->SlowMotionFor(FallSpeed, FallSlowSeconds);
+    me.CallLater("ShowWinner", isLying ? 1 : FallSeconds, [this] { setWinOrTitelVictoryFromCHeckZeroHealth(); });
+}
+
+void Ending::CheckIfHealthIsZeroInSetState_HealthBleed() {
+    if (!me.IsEnabled()) return;  // by other rules nobody falls at zero
+    if (!me.IsInIdle() && !me.IsInMovement() && !me.IsInBlock()) return;
+    if (Other()) Other()->SetState(CharacterState::Stance, 0.1f);
+    CharacterState next = CharacterState::FallDown;
+    if (CheckIfHealthIsZeroInSetState(next)) me.SetState(next, 0.1f);
+}
+
+bool Ending::isOneOfThePlayerHealthZero() const {
+    return me.m_HealthManager->m_CurrentHealth <= 0 || Other()->m_HealthManager->m_CurrentHealth <= 0;
+}
+
+void Ending::ResetAbilitiesOnFightEnd() {
+    me.m_CharacterDetailsRef->CancelAllAbilitiesOnTagOut();
+    if (Other()) Other()->m_CharacterDetailsRef->CancelAllAbilitiesOnTagOut();
+}
+
+// --- Victory
+
+void Ending::Celebrate(bool setsFightState) {
+    bool isTitle = Fight::Current().setup.IsTitleFight() && Fight::Current().IsDecidedBy(me.m_ePlayerType);
+    if (setsFightState)
+        GameStateMachine::SetState(isTitle ? ZELTGameState::Tier_Victory_Scene : ZELTGameState::Win_Animation);
+    me.SetState(isTitle ? CharacterState::TitleVictory : CharacterState::Win, 0);
+    if (me.MySPCam())
+        me.MySPCam()->SetSPCamState(isTitle ? eSpCameraState::TitleVictory : eSpCameraState::Win,
+                                    Localize(isTitle ? "k_INGAME_CHAMPION" : "k_INGAME_WINNER",
+                                             ToUpper(me.m_CharacterDetailsRef->GetNameDisplay())));
+}
+
+void Ending::setWinOrTitelVictoryFromCHeckZeroHealth() {
+    if (auto* props = ModifierManager::Instance()) props->DisableAllModifiers();
+    Notice::OnUpdateResetEvent();
+    AnimationController& winner = *Other();
+    winner.ending.Celebrate(true);
+    LoadnPlayRobotWinVO();
+    FightSoundEvents::OnMatchEndCommentary(&winner, 0.5f);
+}
+
+void Ending::WinAfterClip() {
+    Celebrate(true);
+    me.EnableRootMotionComputer();
+    LoadnPlayRobotWinVO();
+    FightSoundEvents::OnRipOffAudio(false, 0.5f);
+}
+
+void Ending::LoadnPlayRobotWinVO() {
+    FightSoundEvents::OnStopMusic(eMusicLayers::ArenaLoop);
+    FightSoundEvents::OnPlayMusic(eMusicLayers::ArenaTransition);
+}
+
+// --- The rip-off: a beaten robot loses a part
+
+void Ending::PerformRipOffOnQTESuccess(bool resetCameraSetting) {
+    GameStateMachine::SetState(ZELTGameState::Fight_With_AI);
+    if (resetCameraSetting) SetGameCameraSettingsToBeforeRipOffQTE();
+    PanelGameControlsEvents::OnControlEnableEvent(false);
+    me.footing.PlaceAtMark(CharacterState::RipOff);
+    AdjustRobotPosForRipOff();
+    glm::vec3 place = me.transform().Position() + me.transform().Forward() * me.footing.RoomFor(CharacterState::RipOff);
+    place.y = me.opponent->transform.Position().y;
+    me.opponent->transform.SetPosition(place);
+
+    me.SetState(CharacterState::RipOff, 0.1f);
+    Other()->SetState(CharacterState::RipOffReaction, 0.1f);
+    if (me.MySPCam()) me.MySPCam()->SetSPCamState(eSpCameraState::RipOff, me.specials.MoveName(CharacterState::RipOff));
+    me.footing.DisableBothRobotColliders();
+    FightSoundEvents::OnRipOffAudio(true, 0.5f);
+}
+
+// Three robots turn round for it.
+void Ending::AdjustRobotPosForRipOff() {
+    std::string name = ToLower(me.robotConfiguration->Robot_Name);
+    bool isTurned = me.IsUserRobot() ? name == "zader" || name == "ruzude" : name == "darizade";
+    if (isTurned) me.transform().SetRotation(Other()->myRot);
+}
+
+void Ending::SetGameCameraSettingsToBeforeRipOffQTE() {
+    if (!me.m_objGameCamera) return;
+    GameCamera& camera = *me.m_objGameCamera;
+    camera.Theta_Deg = AzimuthAngleBeforeRipOffQTE;
+    camera.Phi_Deg = InclinationAngleBeforeRipOffQTE;
+    camera.bIsSpecificRadius = bIsSpecificRadiusBeforeRipOffQTE;
+    camera.m_fSpecificRadius = GameCamSpecificRadiusBeforeRipOffQTE;
+    camera.yOffset = LookAtHeightBeforeRipOffQTE;
+    me.footing.ResetCamera();
+}
+
+void Ending::PerformWinOnRipOffQTEFail() {
+    SetGameCameraSettingsToBeforeRipOffQTE();
+    if (me.MySPCam()) me.MySPCam()->SetSPCamState(eSpCameraState::None_);
+    GameStateMachine::SetState(Fight::Current().setup.IsTitleFight() ? ZELTGameState::Tier_Victory_Scene
+                                                                     : ZELTGameState::Win_Animation);
+    me.SetState(CharacterState::Stance, 0);
+    Other()->SetState(CharacterState::FallDown, 0.1f);
+    me.gameOver = true;
+    me.bIsReadyToAct = Other()->bIsReadyToAct = false;
+    me.CallLater("DelayedWinAnimation", 2, [this] { DelayedWinAnimation(); });
+    me.PlayCommentry(eCommentryTriggerConditions::RipoffFail);
+}
+void Ending::DelayedWinAnimation() {
+    Celebrate(false);
+    LoadnPlayRobotWinVO();
+}

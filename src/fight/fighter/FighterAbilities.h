@@ -1,0 +1,24 @@
+#pragma once
+#include "fight/fighter/FighterPart.h"
+
+enum class eAbilityTriggerType : int;
+
+// When the abilities of a fighter and of its opponent start.
+class FighterAbilities : public FighterPart {
+public:
+    using FighterPart::FighterPart;
+
+    // The same event for both: this fighter did it, to its opponent it was done.
+    void RaiseTrigger(eAbilityTriggerType trigger);
+    void checkAbilityStart();  // with the fight
+    void UpdateAbilities();    // in each step
+    void CheckForAbilityTriggersAtMoveEnd();
+
+    // These wait for the end of a special move.
+    bool m_eSavedTriggerForHealth = false, m_eSavedTriggerForBigDamage = false;
+    bool m_eSavedTriggerForHit = false, m_eSavedTriggerForCombo = false;
+
+private:
+    bool abilityTimeInterval = false, powerAbilityTimeInterval = false;
+    float abilityTimeIntervalTracker = 0, powerAbilityTimeIntervalTracker = 0;
+};

@@ -1,0 +1,17 @@
+#pragma once
+#include "engine/base/Ref.h"
+
+class AnimationController;
+
+// One thing that a fighter does: it knows its fighter, and whom he faces.
+class FighterPart {
+public:
+    explicit FighterPart(AnimationController& fighter) : me(fighter) {}
+    FighterPart(const FighterPart&) = delete;
+    FighterPart& operator=(const FighterPart&) = delete;
+
+protected:
+    const Ref<AnimationController>& Other() const;
+
+    AnimationController& me;
+};

@@ -1,0 +1,207 @@
+#include "fight/fighter/Footing.h"
+
+#include <algorithm>
+#include <cmath>
+#include <glm/geometric.hpp>
+#include <glm/gtc/quaternion.hpp>
+#include <glm/trigonometric.hpp>
+#include <utility>
+
+#include "engine/scene/Time.h"
+#include "fight/camera/GameCamera.h"
+#include "fight/fighter/AnimationController.h"
+#include "fight/fighter/AnimationControllerObserver.h"
+#include "fight/fighter/MoveSetScriptZELT.h"
+#include "fight/fighter/RobotCategory.h"
+#include "fight/match/GameStateMachine.h"
+
+namespace {
+constexpr float MAX_DISTANCE_BETWEEN_ROBOTS_HIGHER = 20;
+constexpr float percentageDash = 0.25f;  // the share of a clip in which a blow pushes back
+
+bool IsDash(CharacterState s) { return s == CharacterState::DashForward || s == CharacterState::DashBackward; }
+bool IsGoingBack(CharacterState s) {
+    return States::IsOneOf(s, CharacterState::Backward, CharacterState::DashBackward, CharacterState::BackwardBlock);
+}
+}  // namespace
+
+// --- Distance
+
+float Footing::MeasureDistance() const {
+    return me.opponent ? glm::distance(me.transform().Position(), me.opponent->transform.Position()) : 0;
+}
+Range::Is Footing::CurrentRange() const {
+    return me.robotCategory ? me.robotCategory->GetRange(dist_between) : Range::Is::Out;
+}
+bool Footing::AttackWillHit() const {
+    return me.robotCategory && me.robotCategory->IsMoveInRange(me.state, dist_before_state_change);
+}
+bool Footing::CanPerformSpecial(CharacterState special) const {
+    const AnimationInfo* info = me.Info(special);
+    return info && dist_between <= info->hitRange;
+}
+bool Footing::IsOpponentInRange(CharacterState attack) const {
+    if (States::IsSpecial(attack)) return CanPerformSpecial(attack);
+    return me.robotCategory && me.robotCategory->WillMoveConnect(attack, dist_between);
+}
+bool Footing::IsOpponentSufficientlyAligned() {
+    constexpr float MaxAngleAllowed = 40;
+    glm::vec3 line = me.opponent->transform.Position() - me.transform().Position();
+    float length = glm::length(line);
+    float share = length > 0 ? glm::dot(me.transform().Forward(), line) / length : 1;
+    angle_between = glm::degrees(std::acos(std::clamp(share, -1.0f, 1.0f)));
+    return angle_between < MaxAngleAllowed || me.IsInSpecialMoveSuccess() || me.IsInSpecialMoveReaction();
+}
+
+// --- A new state, and its clip
+
+void Footing::EnterState(CharacterState value) {
+    FaceOpponentAtOnce();
+    dist_before_state_change = MeasureDistance();
+    MAX_DISTANCE_BETWEEN_ROBOTS =
+        value == CharacterState::Intro ? MAX_DISTANCE_BETWEEN_ROBOTS_HIGHER : MAX_DISTANCE_BETWEEN_ROBOTS_NORMAL;
+}
+void Footing::EnterClip(float length, float pushedBack) {
+    dashBackTime = length * percentageDash;
+    dashBackRate = dashBackTime > 0 ? pushedBack / dashBackTime : 0;
+    SetDefaultCapsuleRadius();
+}
+
+// --- Facing
+
+void Footing::FaceOpponentAtOnce() {
+    bool isFighting =
+        GameStateMachine::State == ZELTGameState::Fight_With_AI || GameStateMachine::State == ZELTGameState::Special;
+    if (!isFighting || !me.opponent) return;
+    glm::vec3 there = me.opponent->transform.Position();
+    there.y = me.transform().Position().y;
+    me.transform().LookAt(there);
+}
+
+bool Footing::MustFaceOpponent() const {
+    auto isShown = [](CharacterState s) { return s == CharacterState::Intro || States::IsVictory(s); };
+    const AnimationController* other = Other().Get();
+    return other && GameStateMachine::State == ZELTGameState::Fight_With_AI && !isShown(me.state) &&
+           !isShown(other->state) && !me.IsInSpecialMoveSuccess() && !other->IsInSpecialMoveSuccess() &&
+           !me.IsInRipOffAction() && !me.IsInRipOffReaction();
+}
+
+void Footing::FaceOpponent() {
+    if (!MustFaceOpponent()) return;
+    glm::vec3 line = me.opponent->transform.Position() - me.transform().Position();
+    line.y = 0;
+    float length = glm::length(line);
+    if (length < 1e-6f || glm::dot(me.transform().Forward(), line) > 0.99999f * length) return;
+    glm::quat look = glm::angleAxis(std::atan2(line.x, line.z), glm::vec3(0, 1, 0));
+    me.transform().SetRotation(glm::slerp(me.transform().Rotation(), look, std::min(1.0f, Time::Delta() * 50)));
+}
+
+// --- Movement along the floor's line. A clip brings its way with it; a blow pushes back.
+
+void Footing::MovementUsingRootMotionStateMachine(float forward, float up) {
+    engine::Transform& place = me.transform();
+    if (!me.myMoveSet->isRootMotionOn || me.state == CharacterState::Intro || States::IsVictory(me.state)) {
+        if (forward != 0 || up != 0) place.SetPosition(place.Position() + place.Forward() * forward + place.Up() * up);
+        return;
+    }
+    float step = forward == 0 ? 0 : place.Forward().x * forward;
+    if (me.mechanimanimState) {
+        me.animTime = me.mechanimanimState->secondsPlayed;
+        float away = me.IsUserRobot() ? -1 : 1;
+        if (me.animTime != 0 && me.animTime <= dashBackTime) dashBackValue.x = away * Time::Delta() * dashBackRate;
+    }
+    if (IsDash(me.state)) step *= m_fDashSpeedMultiplier;
+    step += std::exchange(dashBackValue, glm::vec3(0)).x;
+    if (step == 0) return;
+
+    bool isGoingBack = IsGoingBack(me.state) || me.IsInBlockReaction();
+    if (IsBlockedByOpponent(step)) return;
+    PushAttacker(step);
+    if (IsBlockedByRing(step, isGoingBack ? 0.5f : std::abs(step))) {
+        if (!me.IsUserRobot()) isRobotCollidingRing = true;
+        if (me.observer) me.observer->Collided();
+        return;
+    }
+    Move(step);
+}
+
+// A blocker who gives way takes the attacker's push; at the wall the attacker himself is thrown back further.
+void Footing::PushAttacker(float& step) {
+    AnimationController* other = Other().Get();
+    if (!other) return;
+    if ((me.IsInBlock() || me.IsInBlockReaction()) && other->IsInOffense()) other->footing.dashBackValue.x = -step;
+    if (me.IsInOffense() && other->IsInReaction() && other->footing.isRobotCollidingRing && step < 0) step *= 2;
+}
+
+void Footing::Move(float step) {
+    glm::vec3 now = me.transform().Position(), next = now + glm::vec3(step, 0, 0);
+    if (me.opponent) {
+        glm::vec3 there = me.opponent->transform.Position();
+        float distance = glm::distance(next, there);
+        bool isParting = distance > glm::distance(now, there);
+        float room = me.IsInOffense() ? me.Info(me.state)->hitDist : 0;
+        if (distance <= capsuleRadius + Other()->footing.capsuleRadius + room && !isParting) return;
+        if (distance >= MAX_DISTANCE_BETWEEN_ROBOTS && IsGoingBack(me.state)) return;
+    }
+    me.transform().SetPosition(next);
+}
+
+bool Footing::IsBlockedByOpponent(float step) const {
+    const AnimationController* other = Other().Get();
+    if (!other || !other->footing.isColliderEnabled || !isColliderEnabled) return false;
+    float gap = other->transform().Position().x - me.transform().Position().x;
+    float reach = capsuleRadius + other->footing.capsuleRadius;
+    bool isTowards = gap * step > 0, isInside = std::abs(gap) < reach;
+    return isTowards && !isInside && std::abs(gap) - std::abs(step) < reach;
+}
+
+bool Footing::IsBlockedByRing(float step, float reach) const {
+    float there = std::abs(me.transform().Position().x + std::copysign(reach, step)) + defaultCapsuleRadius;
+    return me.transform().Position().x * step > 0 && there > RingHalfLength;
+}
+
+// --- Places
+
+void Footing::ResetPosition() {
+    for (AnimationController* fighter : {&me, Other().Get()}) {
+        if (!fighter || !fighter->InitialTransform) continue;
+        glm::vec3 place = fighter->InitialTransform->transform.Position();
+        place.y = fighter->transform().Position().y;
+        fighter->transform().SetPosition(place);
+        fighter->transform().SetRotation(fighter->InitialTransform->transform.Rotation());
+    }
+    ResetCamera();
+}
+void Footing::ResetCamera() {
+    if (!me.m_objGameCamera) return;
+    me.m_objGameCamera->Init();
+    me.m_objGameCamera->Snap();
+}
+
+// The performer of a special move stands where the clip wants him; the victim at his arm's length.
+void Footing::PlaceAtMark(CharacterState value) {
+    const AnimationInfo* info = me.Info(value);
+    float x = info ? info->spawnPositionX : 0;
+    me.transform().SetPosition({me.IsUserRobot() ? x : -x, me.myPos.y, me.myPos.z});
+    me.transform().SetRotation(me.myRot);
+    DisableRobotColliders();
+}
+float Footing::RoomFor(CharacterState value) const {
+    float bodies = defaultCapsuleRadius + Other()->footing.defaultCapsuleRadius;
+    return std::max(me.Info(value) ? me.Info(value)->hitDist : 0, bodies + 0.15f);
+}
+
+// --- Bodies
+
+void Footing::TakeBody(float radius) {
+    defaultCapsuleRadius = capsuleRadius = radius;
+    MAX_DISTANCE_BETWEEN_ROBOTS = MAX_DISTANCE_BETWEEN_ROBOTS_NORMAL;
+}
+void Footing::SetDefaultCapsuleRadius() {
+    capsuleRadius = defaultCapsuleRadius;
+    isColliderEnabled = true;
+}
+void Footing::DisableBothRobotColliders() {
+    DisableRobotColliders();
+    if (Other()) Other()->footing.DisableRobotColliders();
+}

@@ -1,0 +1,284 @@
+#include "fight/fighter/SpecialMoves.h"
+
+#include <algorithm>
+
+#include "characters/CharacterDetails.h"
+#include "characters/GameParts.h"
+#include "config/GameVariables.h"
+#include "config/Localization.h"
+#include "fight/camera/GameCamera.h"
+#include "fight/camera/SpecialCamera.h"
+#include "fight/events/FightSoundEvents.h"
+#include "fight/events/PanelGameCameraFadeEvents.h"
+#include "fight/events/PanelGameNotificationEvents.h"
+#include "fight/events/PanelIngameTutorialEvents.h"
+#include "fight/events/TutorialEvents.h"
+#include "fight/fighter/AnimationController.h"
+#include "fight/fighter/BattleGaugeSystem.h"
+#include "fight/fighter/GuidedFight.h"
+#include "fight/fighter/InputBuffer.h"
+#include "fight/fighter/MoveSetScriptZELT.h"
+#include "fight/fighter/NormalRobotConfig.h"
+#include "fight/fighter/QTEventManager.h"
+#include "fight/fighter/ZELTHealthManager.h"
+#include "fight/match/Fight.h"
+#include "fight/match/FightSetup.h"
+#include "fight/match/GameStateMachine.h"
+#include "fight/moves/CardTypes.h"
+#include "fight/moves/FightTables.h"
+#include "fight/moves/ZELTMoveData.h"
+#include "fight/tag/ZELTTagManager.h"
+#include "progression/events/EventManager.h"
+#include "progression/quests/AchievementEvents.h"
+#include "progression/quests/QuestCallbackManager.h"
+
+using Trigger = eAbilityTriggerType;
+using Notice = PanelGameNotificationEvents;
+
+namespace {
+
+constexpr CharacterState FailOf(CharacterState special) { return CharacterState(int(special) + 1); }
+constexpr CharacterState BlockReactionTo(CharacterState special) {
+    return CharacterState(int(States::ReactionTo(special)) + 1);
+}
+// 1, 2 or 3
+constexpr int NumberOf(CharacterState special) { return (int(special) - int(CharacterState::SpecialMove1)) / 2 + 1; }
+eSpCameraState CameraOf(CharacterState special) {
+    return eSpCameraState(int(eSpCameraState::SpecialMove1) + NumberOf(special) - 1);
+}
+constexpr float SpecialStop = 0.1f;  // seconds, at each of its blows
+bool IsSignature(CharacterState special) { return special == CharacterState::SpecialMove3; }
+
+}  // namespace
+
+int SpecialMoves::Side() const { return me.IsUserRobot() ? 1 : 2; }
+
+void SpecialMoves::PerformSpecialMove(CharacterState value) {
+    InputBuffer::currSpecialMoveState = value;
+    AnimationController& other = *Other();
+    // A beaten robot, whose end may begin in this same frame, performs none either.
+    if (me.m_HealthManager->m_CurrentHealth <= 0 || other.m_HealthManager->m_CurrentHealth <= 0) return;
+    me.abilities.RaiseTrigger(IsSignature(value) ? Trigger::INIT_SIGNATURE : Trigger::INIT_SHARED_SP);
+    if (GuidedFight::IsFirst()) {
+        me.StartRoutine("SuccessfulSpecialMove", me.SuccessfulSpecialMove(value, 0.1f));
+        return;
+    }
+    if (!me.footing.IsOpponentInRange(value) || !me.footing.IsOpponentSufficientlyAligned()) {
+        MissedSpecialMove(value);
+    } else if (other.IsInBlock()) {
+        BlockedSpecialMove(value);
+    } else {
+        me.StartRoutine("SuccessfulSpecialMove", me.SuccessfulSpecialMove(value, 0));
+        return;
+    }
+    UpdateBGPSpecial();
+    other.specials.UpdateBGPSpecial();
+}
+
+Routine AnimationController::SuccessfulSpecialMove(CharacterState value, float waitTime) {
+    if (waitTime > 0) co_await Seconds(waitTime);
+    if (!opponentAnimController) co_return;
+    if (specials.Connect(value)) {
+        co_await EndOfFrame();
+        specials.Freeze();
+    }
+    specials.Play(value);
+}
+
+bool SpecialMoves::Connect(CharacterState value) {
+    AnimationController& other = *Other();
+    if (!GuidedFight::IsInFirstTutorial()) Notice::OnSpecialPerform(value, me.m_ePlayerType, true);
+    InputBuffer::currSpecialMoveState = value;
+    if (value != CharacterState::SpecialMove1) InputBuffer::bIsSwipeEnable = true;
+
+    PlaceForSpecial(value);
+    me.SetState(value, 0.1f);
+    other.blows.comboCounter = 0;
+    other.SetState(States::ReactionTo(value), 0.1f);
+    FilmSpecial(value);
+    QTEventManager::Instance().StartSpTapping(value, me.m_ePlayerType);
+    eTutorialControlState step = TutorialEvents::TutorialControlState();
+    bool isAskedFor = (step == eTutorialControlState::SPBUTTON1_PLAY && value == CharacterState::SpecialMove1) ||
+                      (step == eTutorialControlState::SPBUTTON3_PLAY && IsSignature(value));
+    if (!me.IsUserRobot() || !GuidedFight::IsFirst() || !isAskedFor) return false;
+    PanelIngameTutorialEvents::OnPerformSpecial(step);
+    return true;
+}
+
+void SpecialMoves::Play(CharacterState value) {
+    if (me.IsUserRobot()) ReportSpecialDone(value);
+    FightSoundEvents::OnPlayAudio(eAudioSource::PLAYER, "SP" + std::to_string(NumberOf(value)) + "_Move_Activate",
+                                  false, 0);
+    FightSoundEvents::OnSpecialAudio(true, 0.5f);
+    UpdateBGPSpecial();
+    if (Other()) Other()->specials.UpdateBGPSpecial();
+    GameStateMachine::SetState(ZELTGameState::Special);
+}
+
+void SpecialMoves::PlaceForSpecial(CharacterState value) {
+    me.footing.PlaceAtMark(value);
+    if (auto* robot = dynamic_cast<NormalRobotConfig*>(me.robotConfiguration))
+        robot->ShowHideMoveSpecificWeaponForRobot(me.m_CharacterDetailsRef->m_eNames, eZELTMoveType::Special);
+    glm::vec3 place = me.transform().Position();
+    place.x += (me.IsUserRobot() ? 1 : -1) * me.footing.RoomFor(value);
+    place.y = me.opponent->transform.Position().y;
+    me.opponent->transform.SetPosition(place);
+    me.footing.dashBackValue = Other()->footing.dashBackValue = {0, 0, 0};
+}
+
+void SpecialMoves::FilmSpecial(CharacterState value) {
+    std::string text = value == CharacterState::SpecialMove2 ? Localize("super_txt") + " "
+                       : IsSignature(value)                  ? Localize("ultra_txt") + " "
+                                                             : "";
+    if (me.MySPCam()) me.MySPCam()->SetSPCamState(CameraOf(value), text + MoveName(value));
+}
+
+std::string SpecialMoves::MoveName(CharacterState action) const {
+    const ZELTDeckObject* move = me.robotConfiguration->m_CurrentDeck.Find(action);
+    if (!move) return {};
+    const StateInfo& info = move->m_StateInfo;
+    const ZELTMoveData* data = Fight::Current().tables.m_MoveDataCollection->GetMoveDataByName(info.m_MoveName);
+    return data ? data->GetLocalizedMoveName(info.m_eLocalizationAltName) : "";
+}
+
+// The first guided fight stops the scene and explains the tapping.
+void SpecialMoves::Freeze() {
+    for (AnimationController* fighter : {&me, Other().Get()}) {
+        if (!fighter) continue;
+        fighter->specials.defaultSpeed = fighter->myMoveSet->GetAnimationSpeed();
+        fighter->myMoveSet->SetAnimationSpeed(0);
+    }
+    if (me.MySPCam()) me.MySPCam()->defaultSpeed = std::exchange(me.MySPCam()->CameraSpeed, 0.0f);
+    InputBuffer::bIsSwipeEnable = false;
+}
+void SpecialMoves::TutorialSP() {
+    me.myMoveSet->RestoreAnimationSpeed();
+    if (Other()) Other()->myMoveSet->RestoreAnimationSpeed();
+    if (me.MySPCam()) me.MySPCam()->CameraSpeed = me.MySPCam()->defaultSpeed;
+    InputBuffer::bIsSwipeEnable = true;
+}
+
+void SpecialMoves::ReportSpecialDone(CharacterState value) {
+    eCardTier tier = IsSignature(value) ? eCardTier::SP_SIGNATURE : eCardTier::SP_SHARED;
+    const CharacterDetails& robot = *me.m_CharacterDetailsRef;
+    GameParts::Quests().m_OnSpecialDone(tier, false, Fight::Current().setup.mode, robot.m_eNames,
+                                        robot.m_characterRarity);
+    AchievementEvents::m_OnSpecialDone(tier, false);
+}
+
+void SpecialMoves::BlockedSpecialMove(CharacterState value) {
+    InputBuffer::ResetSpecialMoveSwipeData();
+    Notice::OnUpdateMoveEvent(Side(), Localize("special_blocked_text"), 2);
+    Other()->SetState(BlockReactionTo(value), 0.1f);
+    me.SetState(FailOf(value), 0.1f);
+    me.PlayCommentry(eCommentryTriggerConditions::SpecialBlocked);
+    FightSoundEvents::OnPlayAudio(eAudioSource::PLAYER, "SP_Move_Missed", false, 0);
+}
+
+void SpecialMoves::MissedSpecialMove(CharacterState value) {
+    InputBuffer::ResetSpecialMoveSwipeData();
+    ShowSPMissVFX(value);
+    me.SetState(FailOf(value), 0.1f);
+    me.PlayCommentry(eCommentryTriggerConditions::SpeicalMiss);
+}
+void SpecialMoves::ShowSPMissVFX(CharacterState) {
+    Notice::OnUpdateMoveEvent(Side(), Localize("special_missed_text"), 2);
+    FightSoundEvents::OnPlayAudio(eAudioSource::PLAYER, "SP_Move_Missed", false, 0);
+}
+
+// The performer pays for the level; whom it hits or who blocks it gains.
+void SpecialMoves::UpdateBGPSpecial() {
+    if (me.IsInSpecialMoveSuccess() || me.IsInSpecialMoveFail())
+        me.battleGauge->DecreamentBGP(me.battleGauge->Threshold(me.battleGauge->mCurrentSplevel));
+    else if (me.IsInSpecialMoveReaction() || me.IsInSpecialMoveBlockReaction())
+        me.battleGauge->IncreamentBattleGaugeOnAttack(me.Info(me.state)->bgp);
+}
+
+float SpecialMoves::GetDamageMultiplierBaseOnSPReaction(CharacterState reaction) {
+    if (!States::IsSpecialReaction(reaction)) return 1;
+    constexpr int shift = int(CharacterState::SpecialMove1Reaction) - int(CharacterState::SpecialMove1);
+    return GameVariables::Instance().GetSpecialMoveDamageMultiplier(CharacterState(int(reaction) - shift));
+}
+
+void SpecialMoves::UpdateHealthOnSPDamageEvent(float damage) {
+    me.blows.StopInBlow(SpecialStop);
+    const AnimationController& performer = *Other();
+    float strength = GameVariables::Instance().GetSpecialMoveDamageMultiplier(performer.state);
+    me.blows.TakeBlow(damage * strength * performer.specials.specialFactor, false);
+    me.blows.PerfectKO = me.blows.FlawLessVictory = false;
+    if (!HasMoreToTake()) me.ending.ShowIfBeaten();
+}
+
+bool SpecialMoves::HasMoreToTake() const {
+    const auto& moves = Fight::Current().tables.m_MoveDataCollection;
+    const ZELTMoveData* move = moves->GetMoveDataByName(ParseEnum(me.Info(me.state)->animName, eZELTMoveName::None));
+    return move && std::ranges::any_of(move->m_EventList, [&](const AnimationEventDetail& event) {
+               return event.eventName == "SpecialMoveDamage" &&
+                      event.eventTime > me.myMoveSet->GetCurrentAnimationTime();
+           });
+}
+
+void SpecialMoves::EndSpecialMove() {
+    CharacterState special = me.state;
+    Notice::OnSpecialPerform(CharacterState::None, me.m_ePlayerType, false);
+    if (me.MySPCam()) me.MySPCam()->SetSPCamState(eSpCameraState::None_);
+    me.footing.ResetPosition();
+    bool isDecided = me.ending.isOneOfThePlayerHealthZero();
+    QTEventManager::Instance().StopSpTapping(isDecided);
+    PanelGameCameraFadeEvents::OnSetBlackEvent();
+    PanelGameCameraFadeEvents::OnFadeInEvent(1);
+    if (!isDecided) {
+        GameStateMachine::SetState(ZELTGameState::Fight_With_AI);
+        if (!Fight::Current().bIsTimerOverDuringSpecial) {
+            me.abilities.RaiseTrigger(IsSignature(special) ? Trigger::SIGNATURE_SUCCESS : Trigger::SPECIAL_SUCCESS);
+            if (IsSignature(special))
+                me.m_CharacterDetailsRef->CheckSignatureMoveAbilityTriggerZELT(me.playerNum, special, false, false, -1);
+        }
+    }
+    if (!isDecided && MayTaunt(special)) Taunt();
+    else if (me.Info(special)->nextState != CharacterState::None) me.SetState(me.Info(special)->nextState, 0);
+    me.EnableRootMotionComputer();
+    FightSoundEvents::OnSpecialAudio(false, 0.5f);
+}
+
+// A robot taunts once a round, while the other one gets up far away.
+bool SpecialMoves::MayTaunt(CharacterState special) const {
+    const AnimationInfo* reaction = Other()->Info(States::ReactionTo(special));
+    return !hasTaunted && reaction && reaction->nextState == CharacterState::GetUp &&
+           !Fight::Current().bIsTimerOverDuringSpecial && !GuidedFight::IsInFirstTutorial();
+}
+void SpecialMoves::Taunt() {
+    hasTaunted = true;
+    if (!me.SetState(CharacterState::InfightTaunt, 0)) return;
+    me.battleGauge->IncreamentBattleGaugeOnAttack(me.Info(me.state)->bgp);
+    me.abilities.RaiseTrigger(Trigger::TAUNT_SUCCESS);
+}
+
+void SpecialMoves::TakeTaps(CharacterState reaction) {
+    float factor = QTEventManager::Instance().SpHealthDamageFactor();
+    if (int percent = int(factor * 100); percent >= 1)
+        Notice::OnUpdateActionEvent(
+            1,
+            "+" + std::to_string(percent) +
+                Localize(me.IsUserRobot() ? "sp_defence_percent_text" : "sp_damage_percent_text"),
+            3);
+    if (me.IsUserRobot()) factor = 0.5f - factor;  // the player has defended
+    if (factor > 0) {
+        factor *= GetDamageMultiplierBaseOnSPReaction(reaction);
+        bool wasDead = me.IsCharacterDead();
+        me.m_HealthManager->updateHealthOnSpecialMoveReactionEnd(factor);
+        if (!wasDead) me.ending.ShowIfBeaten();
+    }
+}
+
+void SpecialMoves::EndSpecialReaction() {
+    CharacterState reaction = me.state;
+    TakeTaps(reaction);
+    CharacterState next = me.Info(reaction)->nextState;
+    // Beaten by the move, it makes room for a team mate.
+    bool isRelieved = !me.IsUserRobot() && me.IsCharacterDead() && Fight::Current().teams.CanSwap(false);
+    if (next != CharacterState::None) me.SetState(isRelieved ? CharacterState::GetUp : next, 0);
+    me.EnableRootMotionComputer();
+    if (!me.ending.isOneOfThePlayerHealthZero()) GameStateMachine::SetState(ZELTGameState::Fight_With_AI);
+    OnSpecialOver();
+}

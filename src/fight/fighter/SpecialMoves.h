@@ -1,0 +1,48 @@
+#pragma once
+#include <string>
+
+#include "engine/base/Event.h"
+#include "fight/fighter/FighterPart.h"
+
+enum class CharacterState : int;
+
+// A fighter's special moves: one begins by connecting, being blocked or missing. One that connects is a scene of its
+// own, in which both robots follow their clips and the player taps for more or less damage.
+class SpecialMoves : public FighterPart {
+public:
+    using FighterPart::FighterPart;
+
+    static inline Event<> OnSpecialOver;
+
+    void PerformSpecialMove(CharacterState value);
+    // One that connects begins; true: the first guided fight explains it, and freezes it meanwhile.
+    bool Connect(CharacterState value);
+    void Freeze();
+    void TutorialSP();  // goes on with the frozen one
+    void Play(CharacterState value);
+    void UpdateHealthOnSPDamageEvent(float damage);  // on the one whom it hits
+    static float GetDamageMultiplierBaseOnSPReaction(CharacterState reaction);
+    void FilmSpecial(CharacterState value);
+    void ReportSpecialDone(CharacterState value);  // to the player's quests
+    void TakeTaps(CharacterState reaction);        // what the player's tapping has earned, or saved
+    // Their clips are over: the performer's ends the scene, the victim's brings what the tapping has earned.
+    void EndSpecialMove();
+    void EndSpecialReaction();
+    std::string MoveName(CharacterState action) const;  // as players read it
+
+    float specialFactor = 1;  // on their damage, where other rules price them
+    bool hasTaunted = false;  // in this round
+
+private:
+    void BlockedSpecialMove(CharacterState value);
+    void MissedSpecialMove(CharacterState value);
+    void ShowSPMissVFX(CharacterState value);
+    void UpdateBGPSpecial();
+    void PlaceForSpecial(CharacterState value);
+    bool HasMoreToTake() const;
+    bool MayTaunt(CharacterState special) const;
+    void Taunt();
+    int Side() const;
+
+    float defaultSpeed = 1;  // of the clips, before one was frozen
+};
