@@ -3,11 +3,16 @@
 #include "characters/CharacterDetails.h"
 #include "characters/CharacterTypes.h"
 #include "config/GameVariables.h"
+#include "config/TextTable.h"
 #include "config/iCDNZuvioJSON.h"
 #include "progression/events/ConditionalConfigs.h"
 #include "progression/events/EventData.h"
 
-void VsCharWeightMatrix::Initialize() { iCDNZuvioJSON::ReadInto("29_VS_Revamp/VS_CHAR_WEIGHTS.txt", weights_); }
+void VsCharWeightMatrix::Initialize() {
+    const std::string path = "29_VS_Revamp/VS_CHAR_WEIGHTS.txt";
+    if (TextTable sent = TextTable::Sent(path); !sent.rows.empty()) weights_ = sent.Numbers();
+    else iCDNZuvioJSON::ReadInto(path, weights_);
+}
 
 float VsCharWeightMatrix::GetMyCharVsTeamWeight(const CharacterDetails& character) const {
     auto* weights = weights_.Find(NameOf(character.m_characterRarity));

@@ -1,7 +1,9 @@
 #include "fight/ring/ai/WeightMatrix.h"
 
+#include <algorithm>
 #include <cmath>
 
+#include "config/TextTable.h"
 #include "engine/base/Log.h"
 #include "engine/base/Random.h"
 #include "engine/resources/RecordAsset.h"
@@ -16,7 +18,21 @@ RECORD_ASSET(WeightedMatrices)
 
 }  // namespace
 
+// Over those that the game ships.
+static void TakeSent(const std::string& name, OrderedMap<std::string, MatrixContainer::Row>& rows) {
+    const TextTable sent = TextTable::Sent("AI_Configs/Weighted_Matrices/" + name + ".txt");
+    for (const auto& [row, weights] : sent.Numbers())
+        for (std::size_t i = 0; i < std::min(weights.size(), sent.columns.size()); ++i)
+            rows[row][ParseEnum(sent.columns[i], eMoveType::MAX)] = weights[i];
+}
+
 MatrixContainer MatrixContainer::Load(const std::string& name) {
+    MatrixContainer table = Shipped(name);
+    TakeSent(name, table.rows);
+    return table;
+}
+
+MatrixContainer MatrixContainer::Shipped(const std::string& name) {
     auto all = Resources::Load<WeightedMatrices>("04_AI_Configs/Weighted_Matrices");
     const MatrixContainer* found = all ? all->m_tables.Find(name) : nullptr;
     if (!found) {
@@ -25,7 +41,7 @@ MatrixContainer MatrixContainer::Load(const std::string& name) {
     }
     MatrixContainer table = *found;
     if (table.like.empty() || table.like == name) return table;
-    MatrixContainer model = Load(table.like);
+    MatrixContainer model = Shipped(table.like);
     for (auto& [row, answers] : model.rows) {
         for (auto& [answer, weight] : answers)
             if (const float* factor = table.times.Find(answer)) weight *= *factor;

@@ -22,7 +22,11 @@ struct MatrixContainer {
     OrderedMap<std::string, Row> rows;
     FIELDS(like, times, rows)
 
-    static MatrixContainer Load(const std::string& name);  // empty, and the log says so, where there is none
+    // With what the service has sent for it. Empty, and the log says so, where there is none.
+    static MatrixContainer Load(const std::string& name);
+
+private:
+    static MatrixContainer Shipped(const std::string& name);
 };
 
 // Draws from an easy table and a hard one, mixed as the difficulty asks, from 0 to 1.
