@@ -304,14 +304,17 @@ const bool props =
 
 // --- pooled effects at named points: "effect|point"
 
-bool AddPoint(std::string_view name, SceneObject* (*find)(Events&, const std::string&), bool unique) {
-    return Add(name, [find, unique](Events& events, const std::string& text) {
+bool AddPoint(std::string_view name, SceneObject* (*find)(Events&, const std::string&), bool unique,
+              const char* sound = nullptr) {
+    return Add(name, [find, unique, sound](Events& events, const std::string& text) {
         auto fields = Split(text, '|');
         auto* effects = ZELTVFXManager::Instance();
         if (fields.size() != 2 || !effects) return;
-        if (SceneObject* point = find(events, fields[1]))
-            effects->PlayVFX(ParseEnum(fields[0], eVfxNames::none), point, point->transform.Position(),
-                             events.transform().Rotation(), 0, true, ZELTVFXManager::OwnKillTime, unique);
+        SceneObject* point = find(events, fields[1]);
+        if (!point) return;
+        effects->PlayVFX(ParseEnum(fields[0], eVfxNames::none), point, point->transform.Position(),
+                         events.transform().Rotation(), 0, true, ZELTVFXManager::OwnKillTime, unique);
+        if (sound) FightSoundEvents::OnPlayAudio(eAudioSource::PLAYER, sound, false, 0);
     });
 }
 SceneObject* PropPoint(Events& events, const std::string& name, const char* point) {
@@ -322,7 +325,7 @@ SceneObject* PropPoint(Events& events, const std::string& name, const char* poin
 SceneObject* OnRobot(Events& events, const std::string& name) { return events.Object().FindChild(name); }
 
 const bool points =
-    AddPoint("PlayVfxOnWeapons", OnRobot, false) && AddPoint("PlayRipOffVFX", OnRobot, true) &&
+    AddPoint("PlayVfxOnWeapons", OnRobot, false) && AddPoint("PlayRipOffVFX", OnRobot, true, "RipOff_Short_Circuit") &&
     AddPoint(
         "PlayRipOffVFXOnWeaponModifier",
         [](Events& e, const std::string& name) { return PropPoint(e, WeaponName(e, name), "WeaponPoint0"); }, true) &&

@@ -4,6 +4,7 @@
 #include "fight/FightTypes.h"
 #include "fight/body/RobotDebris.h"
 #include "fight/body/RobotLook.h"
+#include "fight/events/FightSoundEvents.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/RobotConfig.h"
 #include "fight/vfx/ZELTVFXManager.h"
@@ -52,6 +53,7 @@ void RobotTearing::TearOff(AnimationController& robot, eRipOff part) {
     if (auto* effects = ZELTVFXManager::Instance())
         effects->PlayVFX(eVfxNames::ripoff_short_circuit, torn->Parent(), torn->transform.Position(),
                          robot.transform().Rotation(), 0, true);
+    FightSoundEvents::OnPlayAudio(eAudioSource::PLAYER, "RipOff_Short_Circuit", false, 0);
     constexpr float strengths[] = {2.5f, 3.5f, 3.5f, 5, 5};  // metres a second, away from the opponent
     glm::vec3 push = robot.transform().Forward() * -strengths[int(part)];
     AnimationController* winner = robot.opponentAnimController.Get();
