@@ -20,7 +20,7 @@ void KeyCap::Show(const std::string& key) {
 }
 
 void KeyCap::Update() {
-    if (Input::UsesPad() != showsPad_) Refresh();
+    if (Input::UsesPad() != showsPad_ || Input::HasTouch() != isTouched_) Refresh();
 }
 
 void KeyCap::Disabled() {
@@ -28,11 +28,11 @@ void KeyCap::Disabled() {
 }
 
 void KeyCap::Refresh() {
-    showsPad_ = Input::UsesPad();
+    showsPad_ = Input::UsesPad(), isTouched_ = Input::HasTouch();
     if (usual_ == Key::None) return;
     labelKey->SetText(waits_ ? "?" : PlayerControls::NameOnCap(PlayerControls::Chosen(Shown())));
     bool isOnStick = Shown() >= Key::PadLeft && Shown() <= Key::PadDown;
-    Get<UIWidget>()->SetAlpha(isOnStick && !Get<UIButton>() ? 0 : 1);
+    Get<UIWidget>()->SetAlpha((isOnStick || isTouched_) && !Get<UIButton>() ? 0 : 1);
 }
 
 Key KeyCap::Shown() const {

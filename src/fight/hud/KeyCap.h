@@ -3,8 +3,8 @@
 #include "engine/widgets/Widgets.h"
 
 // The key that stands beside something on the screen, as the player has chosen it. Who plays with a game pad reads its
-// button instead; in a fight the keys for the directions go then, for the stick shows them itself. Where a cap can be
-// pressed, the next key takes its place.
+// button instead; in a fight the keys for the directions go then, for the stick shows them itself. Whoever plays with a
+// finger sees no keys. Where a cap can be pressed, the next key takes its place.
 class KeyCap : public engine::UIView {
 public:
     void Bound() override;
@@ -20,5 +20,5 @@ private:
     void Refresh();
     Key Shown() const;  // the usual key, or the button for it
     Key usual_ = Key::None;
-    bool showsPad_ = false, waits_ = false;
+    bool showsPad_ = false, isTouched_ = false, waits_ = false;
 };
