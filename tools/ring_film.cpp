@@ -63,7 +63,7 @@ void Lead(RingExchange& exchange, int& answers) {
     if (auto* meter = exchange.GameAs<QTEMeter>(); meter && meter->Marker() >= meter->Zone()) exchange.Tap();
     if (auto* ring = exchange.GameAs<QTECircle>(); ring && !ring->IsResting() && ring->Radius() <= ring->Target())
         exchange.Tap();
-    if (auto* match = exchange.GameAs<QTEMatch>()) exchange.Swipe(match->Row()[match->Next()]);
+    if (auto* match = exchange.GameAs<QTEMatch>()) exchange.Swipe(match->Wanted());
 }
 
 }  // namespace

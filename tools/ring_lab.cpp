@@ -1,20 +1,26 @@
 // Plays many headless ring fights and prints how they go:
 //   ring_lab [fights] [--match ELIMINATION] [--player person|taps|tap|charge|cards|guard|all|nothing] [--skill 0..1]
-//            [--sees seconds] [--care 0..1] [--difficulty 0..100] [--level n] [--robots n] [--window s] [--answer
+//            [--sees seconds] [--care 0..1] [--difficulty 0..100] [--level n] [--robots n] [--answer
 //            share]
-//            [--jobs n] [--seed n] [--only n] [--catalogue]
+//            [--jobs n] [--seed n] [--only n] [--catalogue] [--row TAP,BLOCK] [--pace frames]
+//   ring_lab [fights] --table [--match ...] [--difficulty ...]: who wins how often, of all kinds and difficulties or of
+//            those. Random keys, the best row of one to four that is pressed blindly, and persons of skill 0.5 and 0.9.
 // "taps" is a person who knows one key for blows, and his cards; the ones after him hammer ten times a second.
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <bitset>
 #include <string>
 
 #include "Jobs.h"
 #include "characters/CharMasterCollection.h"
 #include "characters/CharacterDetails.h"
+#include "engine/base/Json.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "engine/scene/Time.h"
+#include "fight/events/PanelGamePlayerEvents.h"
+#include "fight/fighter/AbilityBase.h"
 #include "fight/fighter/QTEventManager.h"
 #include "fight/match/FightHands.h"
 #include "fight/ring/ControlsScript.h"
@@ -26,11 +32,13 @@
 namespace {
 
 struct Options {
-    int fights = 100, difficulty = 50, jobs = 3, seed = 1, robots = 1, level = 10, only = -1;
-    float skill = 0.5f, sees = 0.5f, care = -1;
+    int fights = 100, difficulty = -1, jobs = 2, seed = 1, robots = 1, level = 10, only = -1;
+    float skill = 0.5f, sees = -1, care = -1;
     std::string player = "person";
-    eMatchType match = eMatchType::ELIMINATION;
-    bool isCatalogue = false;
+    eMatchType match = eMatchType::NONE;
+    bool isCatalogue = false, isTable = false;
+    std::vector<eButton> row;  // pressed blindly,
+    int pace = 24;             // one each so many frames
 };
 
 struct Report {
@@ -39,7 +47,22 @@ struct Report {
     float health[2]{};
     float idle = 0, longestIdle = 0;  // seconds in which no key of the player's does anything
     ControlsScript::Tally tally[2];
+    std::bitset<1024> started;  // abilities of the game's own robots, see AbilityNumber
 };
+
+// Eight for each robot of the catalogue.
+std::size_t AbilityNumber(const CharacterDetails& robot, const AbilityBase& ability) {
+    const auto& all = CharMasterCollection::Instance().m_CharCollection;
+    auto own = std::ranges::find_if(all, [&](auto& one) {
+        return one->m_eNames == robot.m_eNames && one->m_characterRarity == robot.m_characterRarity;
+    });
+    std::size_t number = 8 * std::size_t(own - all.begin());
+    for (const auto& [id, one] : robot.m_MyAbilities) {
+        if (id == ability.m_eAbility) break;
+        ++number;
+    }
+    return number;
+}
 
 // Keys pressed without a look at the screen.
 void Hammer(const std::string& way, ControlsScript& robot, int frame, engine::Random& draw) {
@@ -47,7 +70,6 @@ void Hammer(const std::string& way, ControlsScript& robot, int frame, engine::Ra
     if (way == "tap") robot.Press(eButton::TAP);
     if (way == "charge") robot.Press(eButton::CHARGE);
     if (way == "cards") robot.Press(frame % 12 ? eButton::TAP : eButton(draw.Range(2, 5)));
-    if (way == "all") robot.Release(eButton::BLOCK), robot.Press(eButton(draw.Range(0, int(eButton::TAG))));
     if (way != "guard") return;
     bool isResting = frame % 90 < 12;
     if (isResting) robot.Release(eButton::BLOCK), robot.Press(eButton::TAP);
@@ -56,7 +78,7 @@ void Hammer(const std::string& way, ControlsScript& robot, int frame, engine::Ra
 
 void Teach(const Options& o, ControlsScript& robot, unsigned seed) {
     RingHands::Person person = RingHands::OfSkill(o.skill);
-    person.sees = o.sees;
+    if (o.sees >= 0) person.sees = o.sees;
     person.knowsAll = o.player == "person";
     if (o.care >= 0) person.care = o.care;
     robot.Object().Add<RingHands>(person, seed);
@@ -92,15 +114,22 @@ Report Play(const Options& o, int number) {
             for (auto* team : {&mine, &theirs})
                 team->push_back(o.isCatalogue ? CatalogueRobot(draw) : HeadlessFight::Robot());
         HeadlessFight fight(mine, theirs, setup, FightHands::Nothing());
+        if (o.isCatalogue)
+            PanelGamePlayerEvents::OnAbilityInitEvent.Add(&fight, [&](int, AbilityBase* ability) {
+                if (ability->a_charRef) report.started.set(AbilityNumber(*ability->a_charRef, *ability));
+            });
         int frame = 0;
         float idle = 0;
         fight.onStep = [&] {
             RingMatch* match = RingMatch::Current();
             if (!match || match->IsDecided()) return;
-            bool isPerson = o.player == "person" || o.player == "taps";
+            bool isBlind = !o.row.empty() || o.player == "all";
+            bool isPerson = !isBlind && (o.player == "person" || o.player == "taps");
             if (isPerson && !match->Player().Get<RingHands>()) Teach(o, match->Player(), seed);
-            Hammer(o.player, match->Player(), ++frame, draw);
-            if (!isPerson && draw.Chance(0.15f)) {
+            if (isBlind && !match->Player().Get<BlindHands>())
+                match->Player().Object().Add<BlindHands>(o.row, o.pace, seed);
+            Hammer(isBlind ? "" : o.player, match->Player(), ++frame, draw);
+            if (!isPerson && !isBlind && draw.Chance(0.15f)) {
                 match->Exchange().Tap();
                 if (QTEventManager::IsActive()) QTEventManager::Instance().ReceiveInputs(eGestureEventTypes::Tap);
             }
@@ -116,6 +145,26 @@ Report Play(const Options& o, int number) {
     }
     Log::SetListener({});
     return report;
+}
+
+// After some thousand fights each of them should have started.
+void PrintAbilities(const std::vector<Report>& reports) {
+    std::bitset<1024> started;
+    for (const Report& report : reports) started |= report.started;
+    int all = 0, asleep = 0;
+    for (const auto& known : CharMasterCollection::Instance().m_CharCollection) {
+        auto robot = known->Copy();
+        robot->InitCharacterDetailsForRankAndLevel(1, 5, 1);
+        robot->InitializeCharAbilities();
+        for (const auto& [id, ability] : robot->m_MyAbilities) {
+            ++all;
+            if (started[AbilityNumber(*robot, *ability)]) continue;
+            ++asleep;
+            fmt::print("  never started: {} of {}, on {}{}\n", NameOf(id), robot->m_prefabName,
+                       ability->m_triggerOnOppSuccess ? "the other one's " : "", NameOf(ability->m_eTriggerType));
+        }
+    }
+    fmt::print("  {} of {} abilities have started\n", all - asleep, all);
 }
 
 void Print(std::vector<Report> reports, const Options& o) {
@@ -153,6 +202,104 @@ void Print(std::vector<Report> reports, const Options& o) {
     }
 }
 
+// --- The table
+
+struct Trial {
+    Options options;
+    double wins = 0;  // share
+};
+
+// So many fights of each; then those that win most come first.
+void Try(std::vector<Trial>& trials, int fights, int seed) {
+    struct Outcome {
+        int trial = 0;
+        bool isWon = false;
+    };
+    auto play = [&](int number) {
+        Options o = trials[std::size_t(number / fights)].options;
+        o.seed = seed;
+        return Outcome{number / fights, Play(o, number % fights).winner == 1};
+    };
+    for (Trial& trial : trials) trial.wins = 0;
+    auto outcomes = PlayInJobs<Outcome>(int(trials.size()) * fights, trials[0].options.jobs, play);
+    if (outcomes.size() != trials.size() * std::size_t(fights)) fmt::print("a job has stopped: too few fights\n"), std::exit(1);
+    for (Outcome outcome : outcomes) trials[std::size_t(outcome.trial)].wins += double(outcome.isWon) / fights;
+    std::ranges::stable_sort(trials, std::greater(), &Trial::wins);
+}
+
+constexpr eButton Keys[] = {eButton::TAP,    eButton::RIGHT_SWIPE, eButton::CHARGE,    eButton::MOVE_3, eButton::MOVE_2,
+                            eButton::MOVE_1, eButton::BLOCK,       eButton::DASH_BACK, eButton::TAUNT};
+
+// Each once, wherever it begins.
+std::vector<std::vector<eButton>> RowsOf(std::size_t length) {
+    std::vector<std::vector<eButton>> rows;
+    std::vector<std::size_t> keys(length);
+    for (bool isDone = false; !isDone;) {
+        std::vector<eButton> row;
+        for (std::size_t key : keys) row.push_back(Keys[key]);
+        std::vector<eButton> least = row;
+        for (std::size_t i = 0; i < length; ++i) {
+            std::ranges::rotate(row, row.begin() + 1);
+            least = std::min(least, row);
+        }
+        if (row == least) rows.push_back(row);
+        std::size_t at = 0;
+        while (at < length && ++keys[at] == std::size(Keys)) keys[at++] = 0;
+        isDone = at == length;
+    }
+    return rows;
+}
+
+// Rows of up to three keys are tried first; the best of them then with a fourth, and at other paces.
+Trial BestRow(const Options& o) {
+    std::vector<Trial> trials;
+    for (std::size_t length : {1, 2, 3})
+        for (const auto& row : RowsOf(length)) trials.push_back({o}), trials.back().options.row = row;
+    Try(trials, 6, 1000);
+    trials.resize(30);
+    for (std::size_t i = 0; i < 30; ++i) {
+        for (eButton key : Keys) {
+            Trial longer = trials[i];
+            longer.options.row.push_back(key);
+            if (longer.options.row.size() <= 4) trials.push_back(longer);
+        }
+        for (int pace : {12, 17, 34, 48}) trials.push_back(trials[i]), trials.back().options.pace = pace;
+    }
+    Try(trials, 12, 2000);
+    trials.resize(16);
+    Try(trials, 50, 3000);
+    trials.resize(3);
+    Try(trials, o.fights, o.seed);
+    return trials[0];
+}
+
+void PrintTable(const Options& o) {
+    constexpr eMatchType kinds[] = {eMatchType::ELIMINATION, eMatchType::SUBMISSION, eMatchType::MELEE,
+                                    eMatchType::SPECIAL_8,   eMatchType::LADDER,     eMatchType::SPECIAL_9};
+    fmt::print("{:12} {:>4}  {:>6} {:>6} {:>9} {:>9}\n", "", "", "random", "row", "skill 0.5", "skill 0.9");
+    std::fflush(stdout);  // else each job prints it again
+    for (eMatchType kind : kinds)
+        for (int difficulty : {25, 50, 75, 90}) {
+            if ((o.match != eMatchType::NONE && kind != o.match) || (o.difficulty >= 0 && difficulty != o.difficulty))
+                continue;
+            Options of = o;
+            of.match = kind, of.difficulty = difficulty;
+            auto wins = [&](const char* player, float skill) {
+                std::vector<Trial> one{{of}};
+                one[0].options.player = player, one[0].options.skill = skill;
+                Try(one, o.fights, o.seed);
+                return 100 * one[0].wins;
+            };
+            Trial row = BestRow(of);
+            std::string keys;
+            for (eButton key : row.options.row) keys += fmt::format(" {}", NameOf(key));
+            fmt::print("{:12} {:4}  {:6.0f} {:6.0f} {:9.0f} {:9.0f}   row:{} every {}\n", NameOf(kind), difficulty,
+                       wins("all", 0), 100 * row.wins, wins("person", 0.5f), wins("person", 0.9f), keys,
+                       row.options.pace);
+            std::fflush(stdout);
+        }
+}
+
 Options Read(int argc, char** argv) {
     Options o;
     RingTuning& rules = RingTuning::Now();
@@ -167,12 +314,16 @@ Options Read(int argc, char** argv) {
         else if (name == "--difficulty") o.difficulty = ParseInt(value());
         else if (name == "--level") o.level = ParseInt(value());
         else if (name == "--robots") o.robots = ParseInt(value());
-        else if (name == "--window") rules.window = ParseFloat(value());
         else if (name == "--answer") rules.answerShare = ParseFloat(value());
         else if (name == "--jobs") o.jobs = ParseInt(value());
         else if (name == "--seed") o.seed = ParseInt(value());
         else if (name == "--only") o.only = ParseInt(value());
+        else if (name == "--tune") (void)ReadJson(value(), rules);  // {"attentionHard": 0.8}
+        else if (name == "--pace") o.pace = ParseInt(value());
+        else if (name == "--row")
+            for (const std::string& key : engine::Split(value(), ',')) o.row.push_back(ParseEnum(key, eButton::TAP));
         else if (name == "--catalogue") o.isCatalogue = true;
+        else if (name == "--table") o.isTable = true;
         else o.fights = ParseInt(name, o.fights);
     }
     return o;
@@ -183,5 +334,10 @@ Options Read(int argc, char** argv) {
 int main(int argc, char** argv) {
     Log::SetConsoleLevel(Log::Level::Error);
     Options options = Read(argc, argv);
-    Print(PlayInJobs<Report>(options.fights, options.jobs, [&](int number) { return Play(options, number); }), options);
+    if (options.isTable) return PrintTable(options), 0;
+    if (options.match == eMatchType::NONE) options.match = eMatchType::ELIMINATION;
+    if (options.difficulty < 0) options.difficulty = 50;
+    auto reports = PlayInJobs<Report>(options.fights, options.jobs, [&](int number) { return Play(options, number); });
+    if (options.isCatalogue) PrintAbilities(reports);
+    Print(std::move(reports), options);
 }

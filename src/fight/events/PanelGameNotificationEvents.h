@@ -20,6 +20,8 @@ struct PanelGameNotificationEvents {
     static Event<int /*side*/, const std::string& /*text*/, float /*seconds*/> OnUpdateActionEvent;
     static Event<int /*side*/, const std::string& /*text*/, float /*seconds*/> OnUpdateMoveEvent;
     static Event<const std::string& /*text*/, float /*seconds*/> OnSlideDownEvent;  // from above, one after another
+    // What has ended the fight: alone in the middle of the screen, until the notices are reset.
+    static Event<const std::string& /*word*/> OnLastWordEvent;
     static Event<> OnUpdateResetEvent;
     static Event<bool /*on*/, float /*seconds*/> OnToggleCinematicEvent;
     static Event<CharacterState, eRobotType, bool /*begins*/> OnSpecialPerform;

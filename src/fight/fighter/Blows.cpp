@@ -97,14 +97,20 @@ void Blows::DealBlow(bool isInReach) {
     bool isCounter = Other() && Other()->IsInHPAttack();
     if (isInReach && me.opponentCollisionController->CollisionDetection()) LandHit(isCounter);
     if (me.observer) me.observer->OnHitFrame(&me);
-    if (Other() && !Other()->IsInAttackReaction()) ReportMiss();
+    if (Other() && !Other()->IsInAttackReaction()) ReportMiss(BlowState());
     // A robot that was hit meanwhile has begun another clip.
     if (isStillStriking && me.state == strikingState)
         prevFrameRenderAnimTime = me.animTime = me.myMoveSet->GetCurrentAnimationTime();
 }
 
-void Blows::ReportMiss() {
-    CharacterState blow = BlowState();
+void Blows::ReportHit(CharacterState blow) {
+    if (States::IsLightAttack(blow)) me.abilities.RaiseTrigger(Trigger::LIGHT_ATTACK_SUCCESS);
+    if (States::IsHeavyAttack(blow)) me.abilities.RaiseTrigger(Trigger::HEAVY_ATTACK_SUCCESS);
+    if (States::IsOffensive(blow)) me.abilities.RaiseTrigger(Trigger::TAP_SWIPE_SUCCESS);
+    if (blow == CharacterState::RightPunch) me.abilities.RaiseTrigger(Trigger::CROSS_SUCCESS);
+    if (blow == CharacterState::LeftPunch) me.abilities.RaiseTrigger(Trigger::JAB_SUCCESS);
+}
+void Blows::ReportMiss(CharacterState blow) {
     if (States::IsLightAttack(blow)) me.abilities.RaiseTrigger(Trigger::LIGHT_ATTACK_MISS);
     if (States::IsHeavyAttack(blow)) me.abilities.RaiseTrigger(Trigger::HEAVY_ATTACK_MISS);
     if (blow == CharacterState::RightPunch) me.abilities.RaiseTrigger(Trigger::CROSS_MISS);
@@ -216,13 +222,7 @@ void Blows::TakeHit(AnimationController& attacker) {
     CharacterState blow = attacker.blows.BlowState();
     float share = 1 - LostInARow * float(std::min(hitsInARow, MostHitsInARow) - 1);
     if (const AnimationInfo* info = attacker.Info(blow)) TakeBlow(info->damageVal * share, false);
-    if (States::IsOffensive(blow)) {
-        attacker.abilities.RaiseTrigger(States::IsLightAttack(blow) ? Trigger::LIGHT_ATTACK_SUCCESS
-                                                                    : Trigger::HEAVY_ATTACK_SUCCESS);
-        attacker.abilities.RaiseTrigger(Trigger::TAP_SWIPE_SUCCESS);
-    }
-    if (blow == CharacterState::RightPunch) attacker.abilities.RaiseTrigger(Trigger::CROSS_SUCCESS);
-    if (blow == CharacterState::LeftPunch) attacker.abilities.RaiseTrigger(Trigger::JAB_SUCCESS);
+    attacker.blows.ReportHit(blow);
     if (!std::exchange(m_isFirstHitDone, true)) AnnounceFirstHit();
 }
 

@@ -22,6 +22,9 @@ public:
     // After a change of state: what the opponent's blow costs it.
     void UpdateHealthAndBGWhenReactionSet();
     void BeCountered(CharacterState reaction);
+    // What it has struck starts abilities of both sides.
+    void ReportHit(CharacterState blow);
+    void ReportMiss(CharacterState blow);
     void TakeBlow(float damage, bool isBlocked);
 
     bool CanHitSuccessively() const { return hitSuccessCount < maxHitSuccess; }
@@ -54,7 +57,6 @@ private:
     void LandHit(bool isCounter);
     void CheckHitSuccess();
     void CountCombo();
-    void ReportMiss();
     void TakeBlocked(AnimationController& attacker);
     void TakeHit(AnimationController& attacker);
     void FeelBlow(const AnimationController& attacker);

@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "characters/CharacterDetails.h"
+#include "characters/CharacterTypes.h"
 #include "config/GameVariables.h"
 #include "engine/scene/Time.h"
 #include "fight/fighter/AnimationController.h"
@@ -18,8 +19,43 @@ void FighterAbilities::RaiseTrigger(Trigger trigger) {
     Other()->m_CharacterDetailsRef->CheckForAbilityTriggers(Other()->playerNum, trigger, true, -1, false);
 }
 
+namespace {
+
+// What a robot is starts abilities of whoever meets it.
+std::vector<Trigger> TriggersOf(const CharacterDetails& robot) {
+    std::vector<Trigger> triggers;
+    switch (robot.m_characterRarity) {
+        case eRarity::STAR_1:
+        case eRarity::STAR_2:
+        case eRarity::STAR_3:
+        case eRarity::STAR_4:
+            triggers.push_back(Trigger(Number(Trigger::START_1STAR) + Number(robot.m_characterRarity)));
+            break;
+        case eRarity::STAR_5:
+            triggers.push_back(Trigger::START_5STAR);
+            break;
+        case eRarity::HERO:
+            triggers.push_back(Trigger::START_TTL);
+            break;
+        default:
+            break;
+    }
+    constexpr Trigger shows[] = {Trigger::START_SHOW_1, Trigger::START_SHOW_2, Trigger::START_SHOW_3,
+                                 Trigger::START_SHOW_1};
+    if (auto show = std::size_t(robot.m_ShowType); show < std::size(shows)) triggers.push_back(shows[show]);
+    if (robot.m_characterColors != eCharacterColors::TRANSPERENT && robot.m_characterColors != eCharacterColors::MAX)
+        triggers.push_back(Trigger(Number(Trigger::START_ZADUZOD) + Number(robot.m_characterColors) -
+                                   Number(eCharacterColors::ZADUZOD)));
+    return triggers;
+}
+
+}  // namespace
+
 void FighterAbilities::checkAbilityStart() {
     CharacterDetails& robot = *me.m_CharacterDetailsRef;
+    if (AnimationController* other = Other().Get())
+        for (Trigger trigger : TriggersOf(robot))
+            other->m_CharacterDetailsRef->CheckForAbilityTriggers(other->playerNum, trigger, true);
     robot.CheckForAbilityTriggers(me.playerNum, eAbilityTriggerType::PASSIVE, false);
     robot.CheckForAbilityTriggers(me.playerNum, eAbilityTriggerType::START_MATCH, false);
     if (robot.m_CurrentHealthFactor <= GameVariables::Instance().AbilityVariables.ABILITY_START_LOWHEALTH_THRESHOLD)
@@ -33,7 +69,7 @@ void FighterAbilities::UpdateAbilities() {
     ZELTGameState fight = GameStateMachine::State;
     bool isRunning =
         fight == ZELTGameState::Init || fight == ZELTGameState::Fight_With_AI || fight == ZELTGameState::Special;
-    bool isWaitingForTheEnd = !me.IsUserRobot() && me.IsAboutToDie();
+    bool isWaitingForTheEnd = me.IsEnabled() && !me.IsUserRobot() && me.IsAboutToDie();  // by other rules it fights on
     if (Fight::Current().stage == Fight::Stage::Opening || !isRunning || isWaitingForTheEnd) return;
 
     const ABILITY_VARIABLES& rules = GameVariables::Instance().AbilityVariables;

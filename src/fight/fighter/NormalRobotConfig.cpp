@@ -153,13 +153,17 @@ void NormalRobotConfig::LoadAnimations() {
         loadFrom(move.m_StateInfo, NameOf(move.m_StateInfo.m_MoveName));
     };
     forEach(CharacterState::Intro, CharacterState::Win, loadOwn);
-    forEach(CharacterState::SpecialMove1, CharacterState::RipOff, [&](const ZELTDeckObject& move) {
-        std::string_view folder = WithoutLastPart(NameOf(move.m_StateInfo.m_MoveName));
-        LoadSounds(folder);
-        loadFrom(move.m_StateInfo, folder);
-    });
+    forEach(CharacterState::SpecialMove1, CharacterState::RipOff,
+            [this](const ZELTDeckObject& move) { LoadSpecial(move.m_StateInfo); });
     if (Fight::Current().setup.IsTitleFight())
         forEach(CharacterState::TitleVictory, CharacterState::TitleVictory, loadOwn);
+}
+
+void NormalRobotConfig::LoadSpecial(const StateInfo& info) {
+    std::string_view folder = WithoutLastPart(NameOf(info.m_MoveName));
+    LoadSounds(folder);
+    LoadAnimationClip(info.m_State,
+                      fmt::format("{}{}/{}/{}", clipFolder, NameOf(info.m_StateType), folder, NameOf(info.m_MoveName)));
 }
 
 bool NormalRobotConfig::LoadAnimationClip(CharacterState state, const std::string& path) {
@@ -172,11 +176,13 @@ bool NormalRobotConfig::LoadAnimationClip(CharacterState state, const std::strin
 
 // A robot that is hit by a special plays the reaction that was made for it.
 void NormalRobotConfig::LoadUniqueReactions(const RobotConfig& OppRobotConfig) {
-    for (int s = int(CharacterState::SpecialMove1); s <= int(CharacterState::RipOff); ++s) {
-        const ZELTDeckObject* move = OppRobotConfig.m_CurrentDeck.Find(CharacterState(s));
-        if (!move || !move->m_ReactionStateInfo) continue;
-        std::string_view name = WithoutLastPart(NameOf(move->m_ReactionStateInfo->m_MoveName));
-        LoadAnimationClip(move->m_ReactionStateInfo->m_State, fmt::format("{0}{1}/{2}/{2}_reaction", clipFolder,
-                                                                          NameOf(move->m_StateInfo.m_StateType), name));
-    }
+    for (int s = int(CharacterState::SpecialMove1); s <= int(CharacterState::RipOff); ++s)
+        if (const ZELTDeckObject* move = OppRobotConfig.m_CurrentDeck.Find(CharacterState(s))) LoadReaction(*move);
+}
+void NormalRobotConfig::LoadReaction(const ZELTDeckObject& special) {
+    if (!special.m_ReactionStateInfo) return;
+    const StateInfo& reaction = *special.m_ReactionStateInfo;
+    LoadAnimationClip(reaction.m_State,
+                      fmt::format("{0}{1}/{2}/{2}_reaction", clipFolder, NameOf(special.m_StateInfo.m_StateType),
+                                  WithoutLastPart(NameOf(reaction.m_MoveName))));
 }

@@ -17,7 +17,9 @@ public:
 
     void LoadAnimations();
     bool LoadAnimationClip(CharacterState state, const std::string& path);
+    void LoadSpecial(const StateInfo& info);  // also another robot's
     void LoadUniqueReactions(const RobotConfig& OppRobotConfig);
+    void LoadReaction(const ZELTDeckObject& special);
 
     void EnableAllRipOffBodyPart();
     void HideAllWeapons();

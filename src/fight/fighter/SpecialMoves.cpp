@@ -95,7 +95,7 @@ bool SpecialMoves::Connect(CharacterState value) {
     me.SetState(value, 0.1f);
     other.blows.comboCounter = 0;
     other.SetState(States::ReactionTo(value), 0.1f);
-    FilmSpecial(value);
+    FilmSpecial(value, MoveName(value));
     QTEventManager::Instance().StartSpTapping(value, me.m_ePlayerType);
     eTutorialControlState step = TutorialEvents::TutorialControlState();
     bool isAskedFor = (step == eTutorialControlState::SPBUTTON1_PLAY && value == CharacterState::SpecialMove1) ||
@@ -106,7 +106,7 @@ bool SpecialMoves::Connect(CharacterState value) {
 }
 
 void SpecialMoves::Play(CharacterState value) {
-    if (me.IsUserRobot()) ReportSpecialDone(value);
+    if (me.IsUserRobot()) ReportSpecialDone(IsSignature(value) ? eCardTier::SP_SIGNATURE : eCardTier::SP_SHARED, false);
     FightSoundEvents::OnPlayAudio(eAudioSource::PLAYER, "SP" + std::to_string(NumberOf(value)) + "_Move_Activate",
                                   false, 0);
     FightSoundEvents::OnSpecialAudio(true, 0.5f);
@@ -126,11 +126,11 @@ void SpecialMoves::PlaceForSpecial(CharacterState value) {
     me.footing.dashBackValue = Other()->footing.dashBackValue = {0, 0, 0};
 }
 
-void SpecialMoves::FilmSpecial(CharacterState value) {
+void SpecialMoves::FilmSpecial(CharacterState value, const std::string& name) {
     std::string text = value == CharacterState::SpecialMove2 ? Localize("super_txt") + " "
                        : IsSignature(value)                  ? Localize("ultra_txt") + " "
                                                              : "";
-    if (me.MySPCam()) me.MySPCam()->SetSPCamState(CameraOf(value), text + MoveName(value));
+    if (me.MySPCam()) me.MySPCam()->SetSPCamState(CameraOf(value), text + name);
 }
 
 std::string SpecialMoves::MoveName(CharacterState action) const {
@@ -158,12 +158,11 @@ void SpecialMoves::TutorialSP() {
     InputBuffer::bIsSwipeEnable = true;
 }
 
-void SpecialMoves::ReportSpecialDone(CharacterState value) {
-    eCardTier tier = IsSignature(value) ? eCardTier::SP_SIGNATURE : eCardTier::SP_SHARED;
+void SpecialMoves::ReportSpecialDone(eCardTier tier, bool isAnswer) {
     const CharacterDetails& robot = *me.m_CharacterDetailsRef;
-    GameParts::Quests().m_OnSpecialDone(tier, false, Fight::Current().setup.mode, robot.m_eNames,
+    GameParts::Quests().m_OnSpecialDone(tier, isAnswer, Fight::Current().setup.mode, robot.m_eNames,
                                         robot.m_characterRarity);
-    AchievementEvents::m_OnSpecialDone(tier, false);
+    AchievementEvents::m_OnSpecialDone(tier, isAnswer);
 }
 
 void SpecialMoves::BlockedSpecialMove(CharacterState value) {

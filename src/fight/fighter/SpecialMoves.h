@@ -5,6 +5,7 @@
 #include "fight/fighter/FighterPart.h"
 
 enum class CharacterState : int;
+enum class eCardTier : int;
 
 // A fighter's special moves: one begins by connecting, being blocked or missing. One that connects is a scene of its
 // own, in which both robots follow their clips and the player taps for more or less damage.
@@ -22,9 +23,9 @@ public:
     void Play(CharacterState value);
     void UpdateHealthOnSPDamageEvent(float damage);  // on the one whom it hits
     static float GetDamageMultiplierBaseOnSPReaction(CharacterState reaction);
-    void FilmSpecial(CharacterState value);
-    void ReportSpecialDone(CharacterState value);  // to the player's quests
-    void TakeTaps(CharacterState reaction);        // what the player's tapping has earned, or saved
+    void FilmSpecial(CharacterState value, const std::string& name);
+    void ReportSpecialDone(eCardTier tier, bool isAnswer);  // to the player's quests
+    void TakeTaps(CharacterState reaction);                 // what the player's tapping has earned, or saved
     // Their clips are over: the performer's ends the scene, the victim's brings what the tapping has earned.
     void EndSpecialMove();
     void EndSpecialReaction();

@@ -48,6 +48,18 @@ float RateOf(const CharacterDetails& owner, Category first, Category second, flo
     return otherwise;
 }
 
+// An ability that makes this blow critical for sure, once. Null for none.
+Ptr<AbilityBase> SureCritical(const CharacterDetails& attacker, CharacterState blow) {
+    bool isSignature = blow == CharacterState::SpecialMove3;
+    const std::pair<Category, bool> kinds[] = {{Category::CRITICAL_NEXT_ALL, true},
+                                               {Category::CRITICAL_NEXT_CHARGE, States::IsHeavyAttack(blow)},
+                                               {Category::CRITICAL_NEXT_SPECIAL, States::IsSpecial(blow) && !isSignature},
+                                               {Category::CRITICAL_NEXT_SIGNATURE, isSignature}};
+    for (auto [category, counts] : kinds)
+        if (Ptr<AbilityBase> next = counts ? attacker.GetAbilityByCategory(category) : nullptr) return next;
+    return nullptr;
+}
+
 }  // namespace
 
 void ZELTHealthManager::InitHealth(AnimationController* a_self) {
@@ -79,7 +91,8 @@ bool ZELTHealthManager::DamageMe(float& a_damage, bool isBlocking, bool isCritic
     Fight::Current().commentary.ResetIdelVoTriggerData();
     const CharacterDetails& attacker = *m_OppCharDetailsRef;
     m_TotalDamage = isForced ? a_damage : a_damage * attacker.m_DamageClassBonus;
-    bool canBeCritical = isCriticalValid && !m_oppControlScript->isInCenamaticActionOrReaction();
+    bool isScene = m_oppControlScript->IsEnabled() && m_oppControlScript->isInCenamaticActionOrReaction();
+    bool canBeCritical = isCriticalValid && !isScene;  // by the rules of the ring, special moves can be, too
     if (isBlocking) ProcessBlockingDamage();
     else if (canBeCritical) ProcessCriticalDamage();
     if (isBlocking || !canBeCritical) {
@@ -124,7 +137,7 @@ void ZELTHealthManager::ProcessCriticalDamage() {
 
     float chance = attacker.m_CritPercentClassBonus * attacker.m_enhanceCriticalRate;
     chance = Raised(Raised(chance, attacker, Category::CRITICAL_RATE), attacker, Category::CRITICAL_ALL) * reduced;
-    Ptr<AbilityBase> next = attacker.GetAbilityByCategory(Category::CRITICAL_NEXT_ALL);  // one hit, for sure
+    Ptr<AbilityBase> next = SureCritical(attacker, m_oppControlScript->blows.BlowState());
     if (next) next->StopAbility(true);
     if (roll >= chance && !next) {
         critDamageDone = 0;
@@ -235,7 +248,8 @@ void ZELTHealthManager::Update() {
 void ZELTHealthManager::ProcessHealthRegen() {
     const CharacterDetails& owner = *m_MyCharDetailsRef;
     m_healthRegen = RateOf(owner, Category::HEALTH_REGEN, Category::HEALTH_STEAL, owner.m_HealthRegenClassBonus);
-    if (m_healthRegen <= 0 || m_CurrentHealth <= 0) return;
+    bool isBeaten = m_CurrentHealth <= 0 && m_myControlScript->IsEnabled();  // in the ring it may still recover
+    if (m_healthRegen <= 0 || isBeaten) return;
     m_CurrentHealth = std::min(m_FullHealth, m_CurrentHealth + m_healthRegen * Time::Delta());
     ReportHealth(m_TotalDamage);
     ReportTick(m_healthRegenTime, TIME_REGEN_TICK, m_healthRegen);

@@ -6,6 +6,7 @@
 #include "characters/CharacterDetails.h"
 #include "characters/CharacterTypes.h"
 #include "config/GameVariables.h"
+#include "economy/ItemTypes.h"
 #include "engine/resources/RecordAsset.h"
 #include "fight/fighter/AbilityTypes.h"
 
@@ -39,38 +40,59 @@ bool Card::IsDecider() const {
     return m_isMatchSpecificMove == eMatchType::MELEE || m_isMatchSpecificMove == eMatchType::SPECIAL_8;
 }
 
+namespace {
+
+float EnhancementOf(eCardTier tier, const CharacterDetails& robot) {
+    switch (tier) {
+        case eCardTier::SP_CHARGE:
+            return robot.m_enhanceDamageCharge;
+        case eCardTier::SP_SHARED:
+            return robot.m_enhanceDamageSpecial;
+        case eCardTier::SP_SIGNATURE:
+        case eCardTier::TAG_TRANSITION:
+            return robot.m_enhanceDamageSignature;
+        case eCardTier::SP_SUPER:
+            return robot.m_enhanceDamageSuper;
+        default:
+            return robot.m_enhanceDamageT2T;
+    }
+}
+
+}  // namespace
+
 float Card::GetDamage(bool isStart, bool isSubmission, const CharacterDetails& robot) const {
     const CARD_DAMAGE_DATA& n = GameVariables::Instance().CardDamageVariables;
     if (isStart) return n.DAMAGE_SP_INIT;
     if (IsDecider() && !isSubmission) return ThrownOut;
-    auto of = [&](float factor, float enhanced, ePreferredMove preferred) {
-        return factor * enhanced * Preference(robot, preferred);
-    };
     auto ofTier = [&] {
+        if (isStolenSignature)
+            return n.DAMAGE_STEAL_SIGNATURE * robot.Skill(eItemCategory::SKILL_MATERIAL_STEAL).Factor();
         switch (m_specialTier) {
             case eCardTier::SP_CHARGE:
-                return of(n.DAMAGE_SP_CHARGE, robot.m_enhanceDamageCharge, ePreferredMove::CHARGE);
+                return n.DAMAGE_SP_CHARGE * Preference(robot, ePreferredMove::CHARGE);
             case eCardTier::SP_SHARED:
-                return of(n.DAMAGE_SP_SHARED, robot.m_enhanceDamageSpecial, ePreferredMove::SPECIAL);
+                return n.DAMAGE_SP_SHARED * Preference(robot, ePreferredMove::SPECIAL);
             case eCardTier::SP_SIGNATURE:
-                return of(n.DAMAGE_SP_SIGNATURE, robot.m_enhanceDamageSignature, ePreferredMove::SIGNATURE);
+                return n.DAMAGE_SP_SIGNATURE * Preference(robot, ePreferredMove::SIGNATURE);
             case eCardTier::SP_SUPER:
-                return n.DAMAGE_SP_SUPER * robot.m_enhanceDamageSuper;
+                return n.DAMAGE_SP_SUPER;
             case eCardTier::TAG_TRANSITION:
-                return n.DAMAGE_DOUBLE_TEAM * robot.m_enhanceDamageSignature;
+                return n.DAMAGE_DOUBLE_TEAM;
             default:
-                return m_type == eMoveType::TAP ? of(n.DAMAGE_TAP, robot.m_enhanceDamageT2T, ePreferredMove::STRIKE)
-                                                : of(n.DAMAGE_SWIPE, robot.m_enhanceDamageT2T, ePreferredMove::STRIKE);
+                return (m_type == eMoveType::TAP ? n.DAMAGE_TAP : n.DAMAGE_SWIPE) *
+                       Preference(robot, ePreferredMove::STRIKE);
         }
     };
     float all = robot.m_enhanceDamageCharType * robot.m_enhanceDamageAll;
     if (m_specialTier != eCardTier::SP_SUPER) all *= Preference(robot, ePreferredMove::ALL);
     if (m_isWeaponMove) all *= n.DAMAGE_MULTIPLIER_WEAPON * Preference(robot, ePreferredMove::NODQ);
-    if (!isSubmission) return all * ofTier();
+    float enhanced = EnhancementOf(m_specialTier, robot);
+    if (!isSubmission) return all * enhanced * ofTier();
+    if (robot.m_enhanceDamageSubmission > 1) enhanced = robot.m_enhanceDamageSubmission;
     float hold = m_loopDamageMove                           ? n.DAMAGE_SUBMISSION_TAP
                  : m_specialTier >= eCardTier::SP_SIGNATURE ? n.DAMAGE_SUBMISSION_SIG
                                                             : n.DAMAGE_SUBMISSION;
-    return all * of(hold, robot.m_enhanceDamageSubmission, ePreferredMove::SUBMISSION);
+    return all * enhanced * hold * Preference(robot, ePreferredMove::SUBMISSION);
 }
 
 const CardCollection& CardCollection::Get() {
@@ -110,14 +132,20 @@ Deck Deck::Of(const CharacterDetails& robot, const CharacterDetails& opponent, e
     constexpr float Cheaper = 0.75f, Dearer = 1.25f;
     using A = eCharacterAbility;
     Deck deck;
-    for (const Card& known : CardCollection::Get().m_cards) {
-        bool isOwn = known.m_class == eCharacterColors::TRANSPERENT || known.m_class == ClassOf(robot);
+    auto deal = [&](const Card& known, bool isStolen) {
         bool isOfMatch = known.m_isMatchSpecificMove == eMatchType::NONE || known.m_isMatchSpecificMove == match;
-        if (!isOwn || !isOfMatch || IsForbidden(known, opponent)) continue;
+        if (!isOfMatch || IsForbidden(known, opponent)) return;
         Card& card = deck.m_cards.emplace_back(known);
+        card.isStolenSignature = isStolen;
         if (Has(robot, A::DECK_REDUCE_COST)) card.m_cost *= Cheaper;
         if (Has(opponent, A::DECK_INCREASE_COST)) card.m_cost *= Dearer;
         card.m_isWeaponMove = card.m_isWeaponMove && Has(robot, A::DECK_NODQ);
+    };
+    for (const Card& known : CardCollection::Get().m_cards) {
+        if (known.m_class == eCharacterColors::TRANSPERENT || known.m_class == ClassOf(robot)) deal(known, false);
+        if (known.m_specialTier == eCardTier::SP_SIGNATURE && known.m_class == ClassOf(opponent) &&
+            robot.m_iCountAppliedStealSkill > 0)
+            deal(known, true);
     }
     // The card that decides such a match lies in the signature's place.
     if (std::ranges::any_of(deck.m_cards, &Card::IsDecider))

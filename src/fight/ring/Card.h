@@ -28,8 +28,9 @@ struct Card {
     eMatchType m_isMatchSpecificMove{-1};  // the only kind of match that knows it; NONE: all
     eCharacterColors m_class{};            // whose robots have it; TRANSPERENT: all
     CharacterState m_state{};              // the move of the robot's own deck that it plays
-    FIELDS(m_key, m_myButton, m_type, m_specialTier, m_cost, m_blockableType, m_chargeType, m_loopType, m_pinType,
+    FIELDS_SOME(m_key, m_myButton, m_type, m_specialTier, m_cost, m_blockableType, m_chargeType, m_loopType, m_pinType,
            m_loopDamageMove, m_isWeaponMove, m_isMatchSpecificMove, m_class, m_state)
+    bool isStolenSignature = false;  // the opponent's, by a robot that has learned to steal it
 
     bool isSpecial() const { return m_specialTier >= eCardTier::SP_CHARGE && m_specialTier <= eCardTier::AUTO_MOVE; }
     bool IsCharge() const { return m_specialTier == eCardTier::SP_CHARGE; }

@@ -25,7 +25,7 @@
 namespace {
 
 constexpr float AtEdge = 2, BodiesApart = 0.3f, FreeApart = 0.55f;  // metres
-constexpr float SpamSeconds = 0.5f;
+constexpr float SpamSeconds = 0.9f;
 
 // The clips that ring fights have for themselves. Their lengths stand in the moves.
 void LoadClips(MoveSetScriptZELT& clips) {
@@ -97,9 +97,9 @@ float ControlsScript::Room() const {
     return robot_->footing.defaultCapsuleRadius + other_->robot_->footing.defaultCapsuleRadius + BodiesApart;
 }
 
-void ControlsScript::Tell(eGameplayAction action) const {
+void ControlsScript::Tell(eGameplayAction action, float seconds) const {
     PanelGameNotificationEvents::OnUpdateActionEvent(IsPlayer() ? 1 : 2, GameVariables::GetGameplayActionName(action),
-                                                     1.2f);
+                                                     seconds);
 }
 void ControlsScript::Tell(const char* key, float seconds) const {
     PanelGameNotificationEvents::OnUpdateActionEvent(IsPlayer() ? 1 : 2, Localize(key), seconds);
@@ -138,12 +138,12 @@ void ControlsScript::PayFor(eButton button, float price) {
 // --- Each step
 
 void ControlsScript::Step(float seconds) {
-    robot_->m_CharacterDetailsRef->AbilitiesUpdate(robot_->playerNum);
+    robot_->abilities.UpdateAbilities();
     Move(seconds, robot_->myMoveSet->clips.Advance(seconds).forward);
     if (role_ < eRingRole::Away) {
         energy_.Step(seconds, other_->Health());
         bool wasFull = std::exchange(wasFull_, energy_.IsFull());
-        if (!wasFull && wasFull_) Raise(eAbilityTriggerType::FULL_ENERGY);
+        if (!wasFull && wasFull_) Raise(eAbilityTriggerType::FULL_ENERGY), Raise(eAbilityTriggerType::ALL);
     }
     sinceStood_ += seconds, guardedFor_ += seconds, sinceBlock_ += seconds, wantedFor_ -= seconds, landsIn_ -= seconds;
     if (hitStreakPercent_ > 0 && (hitStreakTimeOut_ -= seconds) <= 0) SetHitStreakDamagePercent(0);

@@ -65,7 +65,7 @@ public:
     void PayFor(eButton button, float price);
     float Room() const;  // that the bodies of both take, from one middle to the other
     float Facing() const;
-    void Tell(eGameplayAction action) const;  // a notice on its side
+    void Tell(eGameplayAction action, float seconds = 1.2f) const;  // a notice on its side
     void Tell(const char* key, float seconds = 1.2f) const;
     void Raise(eAbilityTriggerType trigger) const;  // for its abilities and the other one's
 
@@ -125,7 +125,7 @@ private:
     bool isWindingUp_ = false, isGuardHeld_ = false, mayParry_ = true;
     float sinceStood_ = 9;  // up from the floor: nobody is gripped in the moment in which he can stand again
     float guardedFor_ = 0, sinceGuard_ = 9, sinceBlock_ = 9;  // a guard begun right after another one is no parry
-    int guards_ = 0;                                          // begun within half a second of each other
+    int guards_ = 0;                                          // begun within a second of each other
     float speed_ = 0, pushedFor_ = 0;                         // metres a second, forwards
     int lastChances_ = 0;
     bool hasStaggered_ = false;  // once a fight

@@ -1,4 +1,5 @@
 #include "characters/CharacterDetails.h"
+#include "config/GameVariables.h"
 #include "fight/FightTypes.h"
 #include "fight/fighter/AbilityBase.h"
 #include "fight/fighter/AnimationController.h"
@@ -7,6 +8,7 @@
 #include "fight/ring/ControlsScript.h"
 #include "fight/ring/RingHost.h"
 #include "fight/ring/RingKind.h"
+#include "fight/ring/RingTuning.h"
 #include "progression/MatchTypes.h"
 
 // What a blow or a grip does to a robot. A guard stops blows and the grips of cards, a charge goes through it: only who
@@ -18,7 +20,7 @@ namespace {
 
 constexpr float StandsFirmly = 0.5f;  // seconds after it has got up
 constexpr float ReelSeconds = 0.2f, ParriedSeconds = 0.8f, ThrownSeconds = 1;
-constexpr int SpamGuards = 2;  // more of them in a row parry nothing
+constexpr int SpamGuards = 1;  // more of them in a row parry nothing
 
 }  // namespace
 
@@ -50,8 +52,11 @@ eRingOutcome ControlsScript::Take(const Card& card, CharacterState blow, float f
     energy_.AddEnergyGotHit(other_->Health());
     if (isGrip) return eRingOutcome::Landed;  // a hold follows
     other_->energy_.AddEnergyOnHit(Health());
-    for (Trigger trigger : {Trigger::HIT_SUCCESS, Trigger::TAP_SWIPE_SUCCESS, Trigger::ALL}) other_->Raise(trigger);
+    attacker.blows.ReportHit(blow);
+    other_->Raise(Trigger::HIT_SUCCESS);
+    other_->Raise(Trigger::ALL);
     CharacterState reaction = States::ReactionTo(blow);
+    if (role_ == eRingRole::Striking && robot_->IsInOffense()) robot_->blows.BeCountered(reaction);
     bool isThrown = robot_->Info(reaction) && robot_->Info(reaction)->nextState == CharacterState::GetUp;
     Push(isThrown ? -1.2f : -0.3f, 0.15f);
     if (isThrown) {
@@ -81,8 +86,12 @@ eRingOutcome ControlsScript::TakeOnGuard(const Card& card, CharacterState blow, 
     bool isCharge = card.m_specialTier == eCardTier::SP_CHARGE, isGrip = card.isSpecial();
     const CharacterDetails& attacker = *other_->robot_->CharacterDetailsRef();
     bool isUnstoppable = isCharge && attacker.GetAbilityByCategory(eAbilityCategoryType::CHARGE_UNBLOCKABLE);
-    bool isParry = mayParry_ && guardedFor_ <= match_->ParryTime(isGrip) && guards_ < SpamGuards && !isUnstoppable;
-    if (!isParry && (isCharge || card.m_blockableType == eCardBlockableType::UNBLOCKABLE)) {
+    // Where charges can't be parried, a usual guard stops them.
+    bool goesThrough = isUnstoppable || card.m_blockableType == eCardBlockableType::UNBLOCKABLE ||
+                       (isCharge && RingNumbers().parryChargeEnabled);
+    bool canParry = !isUnstoppable && (!isCharge || RingNumbers().parryChargeEnabled);
+    bool isParry = mayParry_ && guardedFor_ <= match_->ParryTime(isGrip) && guards_ < SpamGuards && canParry;
+    if (!isParry && goesThrough) {
         Tell("k_RING_BROKEN");
         return eRingOutcome::Landed;
     }

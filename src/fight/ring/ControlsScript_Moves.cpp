@@ -88,6 +88,7 @@ Routine ControlsScript::Strike(Card card, bool isTap) {
     ++chain_, ++blows_, ++tally.strikes;
     playing_ = card;
     Show(eRingRole::Striking, move.state, {}, 0.06f);
+    Raise(eAbilityTriggerType::ATTACK_PRESSED);
     landsIn_ = robot_->HitFrameTime();
     co_await ClipAt(robot_.Get(), robot_->HitFrameTime());
     landsIn_ = 0;
@@ -97,6 +98,7 @@ Routine ControlsScript::Strike(Card card, bool isTap) {
     bool isEnder = !isTap || chain_ >= int(cards_.CountOf(eButton::TAP));
     hasLanded_ = outcome == eRingOutcome::Landed && isTap;
     if (outcome == eRingOutcome::Landed) CountHit(*other_);
+    else robot_->blows.ReportMiss(move.state);
     Report(outcome, false, isEnder || isBroken_);
     if (outcome == eRingOutcome::Parried) co_return;  // it reels already
     float over = robot_->Info(move.state)->animOverFrameTime;
@@ -196,7 +198,8 @@ Routine ControlsScript::DashBack() {
 }
 
 Routine ControlsScript::Taunt() {
-    Tell(eGameplayAction::TAUNT_INIT);
+    Tell(eGameplayAction::TAUNT_INIT, 1.5f);
+    FightSoundEvents::OnPlayVO("Showboat", 0);
     Show(eRingRole::Taunting, CharacterState::InfightTaunt, "Ring_Taunt");
     co_await ClipAt(robot_.Get(), TauntSeconds);
     if (const auto& gain = robot_->m_CharacterDetailsRef->m_TauntAbility)  // for who has been let

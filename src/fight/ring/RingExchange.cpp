@@ -29,6 +29,7 @@
 #include "fight/ring/RingHost.h"
 #include "fight/ring/RingKind.h"
 #include "fight/ring/RingTuning.h"
+#include "fight/ring/StolenMove.h"
 #include "fight/ring/games/QTEMeter.h"
 #include "progression/MatchTypes.h"
 
@@ -156,9 +157,38 @@ Routine RingExchange::Hold() {
     co_await Until([this] { return window_ <= 0; });
 }
 
+namespace {
+// What the tiers of cards set off, from that of a charge on.
+constexpr Trigger Begins[] = {Trigger::INIT_CHARGE, Trigger::INIT_SHARED_SP, Trigger::INIT_SIGNATURE,
+                              Trigger::INIT_SUPER};
+constexpr Trigger Succeeds[] = {Trigger::CHARGE_SUCESS, Trigger::SHARED_SP_SUCCESS, Trigger::SIGNATURE_SUCCESS,
+                                Trigger::SUPER_SUCCESS};
+Trigger OfTier(const Trigger (&tiers)[4], const Card& card) {
+    int tier = int(card.m_specialTier) - int(eCardTier::SP_CHARGE);
+    return tier >= 0 && tier < 4 ? tiers[tier] : Trigger::NONE;
+}
+}  // namespace
+
+// Abilities of the holder that wait for such a card run as long as it can be answered; those of both sides as long as
+// its move.
+void RingExchange::RaiseBegin(bool atWindow) const {
+    constexpr float AtWindow = 3, Own = -1;  // seconds
+    AnimationController &holder = holder_->Robot(), &held = held_->Robot();
+    CharacterDetails& robot = *holder.m_CharacterDetailsRef;
+    const AnimationInfo* move = atWindow ? nullptr : holder.Info(card_.m_state);
+    const ClipRecord* clip = move ? holder.myMoveSet->GetAnimationData(move->animName) : nullptr;
+    float seconds = atWindow ? AtWindow : clip ? std::floor(clip->length) : Own;
+    for (Trigger trigger : {Trigger::INIT_ALL, OfTier(Begins, card_)}) {
+        robot.CheckForAbilityTriggers(holder.playerNum, trigger, false, seconds, atWindow);
+        if (!atWindow) held.m_CharacterDetailsRef->CheckForAbilityTriggers(held.playerNum, trigger, true, seconds);
+    }
+    if (atWindow) robot.CheckSignatureMoveAbilityTriggerZELT(holder.playerNum, card_.m_state, true, true, seconds);
+}
+
 // It stays shut where nobody could answer: nobody waits for nothing.
 void RingExchange::OpenWindow() {
     const RingTuning& n = RingTuning::Now();
+    RaiseBegin(true);
     bool hasAnswer = HasAnswer(*held_, card_);
     held_->tally.couldAnswer += hasAnswer, held_->tally.early += hasAnswer && isTooEarly_;
     if (IsIrreversible(*holder_, card_)) {
@@ -171,7 +201,10 @@ void RingExchange::OpenWindow() {
         return;
     }
     if (!hasAnswer || isTooEarly_) return;
-    window_ = windowLength_ = held_->IsPlayer() && match_->IsAmongFirst() ? n.firstWindow : n.window;
+    const MOVE_DATA& usual = GameVariables::Instance().MoveData;
+    windowLength_ = held_->IsPlayer() && match_->IsAmongFirst() ? n.firstWindow : usual.WINDOW_DURATION_TIME;
+    overlap_ = float(usual.LOOP_OVERLAP_FRAMES) / MoveInfo::fps;
+    window_ = windowLength_ + overlap_;
 }
 
 void RingExchange::Turn() {
@@ -184,6 +217,7 @@ void RingExchange::Turn() {
     held_->Raise(Trigger::REVERSE_SUCCESS);
     std::swap(holder_, held_);
     ++answers_, callsPartner_ = false;
+    FightSoundEvents::OnPlayVO(answers_ > 1 ? "Reversals_Double" : "Reversals", 0);
 }
 
 // --- The move that it leads to
@@ -193,6 +227,8 @@ Routine RingExchange::Finish() {
     more *= match_->Heat();
     bool isSubmission = match_->Kind().hasSubmissions && (card_.IsSubmission() || held_->IsBeaten());
     ++holder_->tally.done;
+    RaiseBegin(false);
+    if (holder_->IsPlayer()) holder_->Robot().specials.ReportSpecialDone(card_.m_specialTier, answers_ > 0);
     if (callsPartner_ && holder_->Role() == eRingRole::Holding) co_await Tandem(match_->Partner(*holder_));
     if (card_.IsDecider()) co_await ThrowOut();
     else if (card_.m_specialTier == eCardTier::SP_CHARGE) co_await Throw(more);
@@ -204,20 +240,22 @@ Routine RingExchange::Finish() {
 Routine RingExchange::Special(float factor) {
     AnimationController &performer = holder_->Robot(), &victim = held_->Robot();
     CharacterState move = card_.m_state, reaction = States::ReactionTo(move);
-    float byClip = DamageOfClip(performer, move);
+    const AnimationController& owner = card_.isStolenSignature ? victim : performer;
+    StolenMove clips;  // its own, when they have no names
+    if (card_.isStolenSignature) clips = StolenMove::Learn(performer, victim, move);
+    float byClip = DamageOfClip(owner, move);
     performer.specials.specialFactor =
         byClip > 0 ? card_.GetDamage(false, false, *performer.CharacterDetailsRef()) * factor / byClip : 1;
     GameStateMachine::SetState(ZELTGameState::Special);
     Place(std::max(performer.Info(move)->hitDist - holder_->Room(), 0.0f), 0.1f);
-    holder_->Show(eRingRole::Performing, move, {}, 0.15f);
-    held_->Show(eRingRole::Performing, reaction, {}, 0.15f);
-    performer.specials.FilmSpecial(move);
+    holder_->Show(eRingRole::Performing, move, clips.action, 0.15f);
+    held_->Show(eRingRole::Performing, reaction, clips.reaction, 0.15f);
+    performer.specials.FilmSpecial(move, owner.specials.MoveName(move));
     auto startAbilities = [&](bool atStart) {
         performer.m_CharacterDetailsRef->CheckSignatureMoveAbilityTriggerZELT(performer.playerNum, move, atStart, false,
                                                                               -1);
     };
     startAbilities(true);
-    if (holder_->IsPlayer()) performer.specials.ReportSpecialDone(move);
     QTEventManager::Instance().StartSpTapping(move, performer.PlayerType());
     co_await ClipAt(&performer, 99);
     victim.specials.TakeTaps(reaction);
@@ -233,22 +271,9 @@ Routine RingExchange::Special(float factor) {
 }
 
 void RingExchange::ReportSuccess() {
-    constexpr Trigger tiers[] = {Trigger::CHARGE_SUCESS, Trigger::SHARED_SP_SUCCESS, Trigger::SIGNATURE_SUCCESS,
-                                 Trigger::SUPER_SUCCESS};
-    int tier = int(card_.m_specialTier) - int(eCardTier::SP_CHARGE);
-    if (tier >= 0 && tier < 4) holder_->Raise(tiers[tier]);
-    if (tier > 0) holder_->Raise(Trigger::SPECIAL_SUCCESS);
+    if (Trigger own = OfTier(Succeeds, card_); own != Trigger::NONE) holder_->Raise(own);
+    if (card_.m_specialTier > eCardTier::SP_CHARGE) holder_->Raise(Trigger::SPECIAL_SUCCESS);
     if (card_.m_isWeaponMove) holder_->Raise(Trigger::NODQ_SUCCESS);
-}
-
-// What the player's tap has changed.
-void RingExchange::TellWorth(const QTEMeter& bar) const {
-    int percent = int(std::lround((bar.DamageFactor() - 1) * 100));
-    std::string text = percent == 0
-                           ? Localize("k_QTE_DAMAGEBAR_MISS")
-                           : Localize(percent > 0 ? "k_QTE_DAMAGEBAR_DAMAGEEXTRA" : "k_QTE_DAMAGEBAR_DAMAGEREDUCED",
-                                      std::abs(percent));
-    PanelGameNotificationEvents::OnUpdateActionEvent(1, text, 1.2f);
 }
 
 // What ends the hold of a charge. A bar makes it harder, or softer for a player who takes it.
@@ -262,12 +287,12 @@ Routine RingExchange::Throw(float factor) {
         QTEMeter& bar = Play(QTEMeter::OfDamageBar(move.damageBarDuration, isHeld ? -better : better, isHeld));
         co_await Ended();
         factor *= bar.DamageFactor();
-        TellWorth(bar);
-        game_.reset();
+        co_await Seconds(RingNumbers().POST_PIN_DELAY);  // the bar says what the tap was worth until the blow lands
     }
     if (Ptr<AbilityBase> stronger = own.GetAbilityByCategory(Ability::DAMAGE_CHARGE)) factor *= 1 + stronger->Param1();
     holder_->Show(eRingRole::Performing, move.state, {}, 0.1f);
     co_await ClipAt(&performer, performer.HitFrameTime());
+    game_.reset();
     performer.blows.StopInBlow(0.15f);
     float damage = card_.GetDamage(false, false, own) * factor;
     victim.m_HealthManager->DamageMe(damage, false, true, false);
@@ -300,8 +325,8 @@ void RingExchange::StandApart(bool isHeldLying) {
     else held_->Rest();
 }
 
-void RingExchange::Hurt(float points) {
+void RingExchange::Hurt(float points, bool isBlow) {
     AnimationController& robot = held_->Robot();
-    robot.m_HealthManager->DamageMe(points, false, false, true);
+    robot.m_HealthManager->DamageMe(points, false, isBlow, true);
     robot.blows.PerfectKO = robot.blows.FlawLessVictory = false;
 }

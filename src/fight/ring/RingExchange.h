@@ -1,4 +1,5 @@
 #pragma once
+#include <algorithm>
 #include <memory>
 #include <optional>
 
@@ -23,6 +24,7 @@ public:
     void Begin(ControlsScript& holder, const Card& card);
     void Climb(ControlsScript& climber);  // to the belt, once the ladder stands
     void Step(float seconds);
+    void StandBefore();  // the ladder: back to where they fight
 
     // Whether a press is meant for what is going on here, and not for the robot's next move.
     bool Takes(ControlsScript& robot, eButton button);
@@ -33,8 +35,9 @@ public:
     ControlsScript* Holder() const { return holder_.Get(); }
     ControlsScript* Held() const { return held_.Get(); }
     const Card& HeldWith() const { return card_; }
-    bool IsAsking() const { return window_ > 0; }             // an answer counts now
-    float Window() const { return window_ / windowLength_; }  // the share of the time for it that is left
+    bool IsAsking() const { return window_ > 0; }  // an answer counts now
+    // The share of the time for it that is left, as it is shown: whoever is a little late for that still answers.
+    float Window() const { return std::max(0.0f, window_ - overlap_) / windowLength_; }
     int Answers() const { return answers_; }                  // so often it has changed hands
     bool IsTooEarly() const { return isTooEarly_; }           // somebody has answered before the window opened
     float PriceOf(const Card& answer) const;
@@ -53,8 +56,11 @@ public:
     bool IsLastChance() const { return isLastChance_; }  // of who is counted out
 
 private:
+    static constexpr float MissTold = 0.25f;  // seconds, for which a game that is over still shows how it has ended
+
     Routine Run(ControlsScript* holder, Card card);
     Routine Hold();
+    void RaiseBegin(bool atWindow) const;
     void OpenWindow();
     void Turn();  // the answer takes over
     void CallPartner();
@@ -62,7 +68,6 @@ private:
     Routine Special(float factor);
     Routine Tandem(AnimationController* partner);
     Routine Throw(float factor);
-    void TellWorth(const QTEMeter& bar) const;
     void ReportSuccess();
     Routine ThrowOut();
     Routine Submit();
@@ -80,7 +85,6 @@ private:
     void Stomp(float points);
     Routine Fall();
     Routine TakeBelt();
-    void StandBefore();
     void LeaveLadder();
 
     static void Cut(float seconds);
@@ -90,7 +94,7 @@ private:
     void Place(float distance, float seconds);
     void StandApart(bool isHeldLying);
     bool MayPin() const;
-    void Hurt(float points);  // of the held one's health
+    void Hurt(float points, bool isBlow);  // of the held one's health; a blow may be critical, and shows its number
 
     template <class G>
     G& Play(G game) {
@@ -106,7 +110,7 @@ private:
     std::optional<eButton> answer_;
     int answers_ = 0;
     bool callsPartner_ = false;
-    float window_ = 0, windowLength_ = 1;
+    float window_ = 0, windowLength_ = 1, overlap_ = 0;  // seconds
     bool isTooEarly_ = false, isPinning_ = false, isLastChance_ = false;
     int count_ = 0;
     std::unique_ptr<QTEGame> game_;

@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <cmath>
 #include <glm/gtc/quaternion.hpp>
 
 #include "characters/CharacterDetails.h"
@@ -89,6 +90,8 @@ Routine RingExchange::Pin() {
     FightSoundEvents::OnPlayAudio(eAudioSource::CROWD, "crowd_ripoff", false, 0);
     isPinning_ = true, count_ = 0;
     FightSoundEvents::OnPinAudio(true, PinSettles);
+    FightSoundEvents::OnPlayAudio(eAudioSource::ENVIRONMENT, "CountDown", false, PinSettles);
+    FightSoundEvents::OnPlayVO("Pin_Init", 0);
     co_await Seconds(PinSettles);
     bool isOut = false;
     while (count_ < 3 && !isOut) {
@@ -101,7 +104,10 @@ Routine RingExchange::Pin() {
         QTEMeter& meter = Play(MeterOfCount(isCountOut && !isLastChance_));
         co_await Ended();
         isOut = meter.IsHit() == held_->IsPlayer() && meter.type == QTEGame::EventType::PIN;
-        if (isOut) break;
+        if (isOut) {  // the bar stands for a moment: why he is up
+            co_await Seconds(RingNumbers().POST_PIN_DELAY);
+            break;
+        }
         ++count_;
         FightEffectEvents::OnSetBigScreenTextEvent(std::to_string(count_), 0.65f);
         for (eAudioSource source : {eAudioSource::ENVIRONMENT, eAudioSource::VOICE_COMM1})  // a slap, and the word
@@ -114,6 +120,7 @@ Routine RingExchange::Pin() {
         co_await LetGo();
         StandApart(true);
     } else {
+        FightSoundEvents::OnPlayNextVO("Pin_Success", 0);
         if (match_->HasMate(*held_)) StandOff();
         Win();
     }
@@ -166,13 +173,23 @@ void RingExchange::StandOff() {
 
 // --- Giving up
 
-// While the holder keeps the hold, row by row of arrows.
+// While the holder keeps the hold, row by row of arrows. One number counts what it has cost so far.
 Routine RingExchange::Squeeze(float pointsASecond) {
     QTEMatch& game = Play(QTEMatch::OfSubmission(held_->IsPlayer()));
+    const ZELTHealthManager& health = *held_->Robot().m_HealthManager;
+    float cost = 0;
+    auto tell = [&](bool isCounting) {
+        PanelGameNotificationEvents::OnUpdateDamageEvent(held_->IsPlayer() ? 1 : 2, -int(std::ceil(cost)), false,
+                                                         isCounting);
+    };
     while (!game.IsOver() && !held_->IsBeaten()) {
-        Hurt(pointsASecond * Time::Delta());
+        float before = health.CurrentHealth();
+        Hurt(pointsASecond * Time::Delta(), false);
+        cost += before - health.CurrentHealth();
+        tell(true);
         co_await NextFrame();
     }
+    tell(false);
 }
 
 // The first twist is the holder's. A player times the next ones by a ring, as long as he meets it. Held himself, he can
@@ -196,12 +213,13 @@ Routine RingExchange::Twist(const MoveInfo* hold, float points) {
         }
         co_await NextFrame();
     }
+    co_await Seconds(MissTold);
 }
 
 Routine RingExchange::TwistOnce(const MoveInfo* hold, float points) {
     Pose(*hold, eRingRole::Pinning, eRingRole::Pinned, 0.08f);
     co_await Seconds(Jerks);
-    Hurt(points);
+    Hurt(points, true);
     held_->Robot().blows.StopInBlow(0.1f);
 }
 
@@ -219,9 +237,11 @@ Routine RingExchange::Submit() {
     holder_->Raise(Trigger::SUBMISSION_SUCCESS);
     bool givesUp = !held_->IsPlayer() && PinCollection::Get().CheckHealthConditions(card_.m_pinType, held_->Health());
     if (held_->IsBeaten() || givesUp) {
-        held_->Tell("k_INGAME_TAPPED", GivesUp);
         FightSoundEvents::OnPlayAudio(eAudioSource::VOICE_COMM1, "Pin_Tapped", false, 0);
-        co_await Seconds(GivesUp);
+        if (match_->HasMate(*held_)) {
+            held_->Tell("k_INGAME_TAPPED", GivesUp);
+            co_await Seconds(GivesUp);
+        }
         Win();
         co_return;
     }

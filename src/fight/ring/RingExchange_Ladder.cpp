@@ -21,6 +21,7 @@ namespace {
 // Where the ladder stands, and both beside it, in metres.
 constexpr float LadderDepth = 2.6f, ClimberBeside = 1.05f, PullerBeside = 1.5f, OnRung = 0.9f, BelowBelt = 1.5f;
 constexpr float FightsApart = 1.2f, FallsSeconds = 0.45f;
+constexpr float HasBelt = 0.9f;  // seconds into its clip he holds it up
 
 }  // namespace
 
@@ -69,12 +70,13 @@ Routine RingExchange::Attempt() {
         if (!holder_->Robot().myMoveSet->IsAnimationPlaying()) Pose(loop, eRingRole::Holding, eRingRole::Held, 0.1f);
         co_await NextFrame();
     }
+    co_await Seconds(MissTold);
     game_.reset();
 }
 
 void RingExchange::Stomp(float points) {
     Pose(MoveLookUpInfo::GetLoopDamageMoveForCard(card_), eRingRole::Holding, eRingRole::Held, 0.08f);
-    Hurt(points * holder_->Robot().CharacterDetailsRef()->m_DamageClassBonus);
+    Hurt(points * holder_->Robot().CharacterDetailsRef()->m_DamageClassBonus, true);
 }
 
 Routine RingExchange::Fall() {
@@ -94,12 +96,10 @@ Routine RingExchange::TakeBelt() {
     Cut(0.3f);
     Pose(move, eRingRole::Performing, eRingRole::Performing, 0);
     FightSoundEvents::OnPlayAudio(eAudioSource::CROWD, "crowd_intro", false, 0);
-    co_await ClipAt(&holder_->Robot(), move.Seconds());
-    StandBefore();
+    co_await ClipAt(&holder_->Robot(), HasBelt);
     match_->Decide(*holder_);
 }
 
-// Back to where they fight.
 void RingExchange::StandBefore() {
     Cut(0.3f);
     for (ControlsScript* robot : {holder_.Get(), held_.Get()}) {  // both may have climbed, and been filmed

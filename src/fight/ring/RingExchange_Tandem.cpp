@@ -41,6 +41,7 @@ Routine RingExchange::Tandem(AnimationController* partner) {
     partner->SetEnabled(false);
     partner->transform().SetPosition(victim.transform().Position() + glm::vec3(holder_->Facing() * beside, 0, 0));
     partner->transform().SetRotation(held_->Robot().transform().Rotation());
+    partner->Show(CharacterState::GetIn, {}, 0);  // the arena's screens show who comes
     partner->Show(CharacterState::RightLowercut, {}, 0);
     float struck = partner->HitFrameTime();
     for (bool hasHit = false; partner->myMoveSet->IsAnimationPlaying(); co_await NextFrame()) {

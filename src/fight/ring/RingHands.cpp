@@ -16,7 +16,8 @@
 RingHands::Person RingHands::OfSkill(float s) {
     Person person;
     person.guard = 0.15f + 0.45f * s, person.parry = 0.25f * s * s, person.care = 0.2f + 0.7f * s;
-    person.pause = 1.0f - 0.65f * s, person.chain = 0.4f + 0.4f * s, person.beside = 0.06f - 0.035f * s;
+    person.pause = 1.0f - 0.65f * s, person.chain = 0.4f + 0.4f * s, person.beside = 0.045f - 0.03f * s;
+    person.reads = 0.2f + 0.7f * s, person.sees = 0.55f - 0.25f * s;
     return person;
 }
 
@@ -53,12 +54,14 @@ void RingHands::WatchBlows() {
     bool isAttacked = other.Role() == eRingRole::Striking || other.Role() == eRingRole::Gripping;
     if (isAttacked && other.Blows() != seenBlow_) {
         bool isGrip = other.Role() == eRingRole::Gripping;
-        if (chance_.Chance(isGrip ? std::min(person_.guard * 1.3f, 0.9f) : person_.guard))
+        if (other.Playing().IsCharge() && chance_.Chance(person_.reads)) strikeIn_ = Later();
+        else if (chance_.Chance(isGrip ? std::min(person_.guard * 1.3f, 0.9f) : person_.guard))
             guardIn_ = Later() * (chance_.Chance(person_.parry) ? 0.7f : 0.5f);
     }
     seenBlow_ = isAttacked ? other.Blows() : -1;
     bool isOpen = other.Role() == eRingRole::Reeling || other.Role() == eRingRole::Open;
     if (own_->HasJustGuarded() && guardFor_ > 0 && isOpen) guardFor_ = 0.001f, pause_ = 0;
+    if (strikeIn_ >= 0 && (strikeIn_ -= Time::Delta()) < 0) own_->Release(eButton::BLOCK), own_->Press(eButton::TAP);
     if (guardIn_ >= 0 && (guardIn_ -= Time::Delta()) < 0) own_->Press(eButton::BLOCK), guardFor_ = 0.55f;
     if (guardFor_ > 0 && (guardFor_ -= Time::Delta()) <= 0) own_->Release(eButton::BLOCK);
 }
@@ -89,7 +92,7 @@ void RingHands::PlayGame() {
         if ((nextArrow_ -= Time::Delta()) > 0 || match->IsBlocked()) return;
         nextArrow_ = 0.25f + 0.3f * person_.sees * (1 + 0.25f * Spread());
         bool isWrong = chance_.Chance(person_.beside);
-        exchange.Swipe(isWrong ? ANALOG_STATE::NULL_ : match->Row()[match->Next()]);
+        exchange.Swipe(isWrong ? ANALOG_STATE::NULL_ : match->Wanted());
     } else if (chance_.Chance(0.1f)) {
         exchange.Tap();
     }
@@ -110,12 +113,31 @@ const Card* RingHands::Affordable(eButton& button) {
 void RingHands::Decide() {
     pause_ = person_.pause * chance_.Range(0.5f, 1.5f);
     eButton card = eButton::MAX;
-    if (Affordable(card) && chance_.Chance(0.6f)) return own_->Press(card);
+    eRingRole other = own_->Other().Role();
+    if (other >= eRingRole::Down && chance_.Chance(person_.reads)) return;  // nobody is hit there
+    bool isGuarding = other == eRingRole::Guarding;
+    bool isWasted = isGuarding && chance_.Chance(person_.reads);
+    if (Affordable(card) && !isWasted && chance_.Chance(0.6f)) return own_->Press(card);
     if (!person_.knowsAll) return own_->Press(eButton::TAP);
-    bool isGuarding = own_->Other().Role() == eRingRole::Guarding;
-    if (chance_.Chance(isGuarding ? 3 * person_.charge : person_.charge)) return own_->Press(eButton::CHARGE);
+    if (chance_.Chance(isGuarding ? person_.reads : person_.charge)) return own_->Press(eButton::CHARGE);
     float draw = chance_.Value();
     if (draw < 0.08f) return own_->Press(eButton::DASH_BACK);
     if (draw < 0.14f && own_->Other().Role() != eRingRole::Free) return own_->Press(eButton::TAUNT);
     own_->Press(draw < 0.3f ? eButton::RIGHT_SWIPE : eButton::TAP);
+}
+
+// --- Blind ones
+
+void BlindHands::Update() {
+    RingMatch* match = RingMatch::Current();
+    auto* own = Get<ControlsScript>();
+    if (!match || match->IsDecided() || Time::Delta() <= 0 || !own) return;
+    if (chance_.Chance(0.15f)) {
+        match->Exchange().Tap();
+        if (QTEventManager::IsActive()) QTEventManager::Instance().ReceiveInputs(eGestureEventTypes::Tap);
+    }
+    if (++frame_ % pace_) return;
+    own->Release(eButton::BLOCK);  // a guard is held until the next key
+    own->Press(row_.empty() ? eButton(chance_.Range(0, int(eButton::TAG)))
+                            : row_[std::size_t(frame_ / pace_) % row_.size()]);
 }

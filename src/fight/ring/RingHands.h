@@ -1,4 +1,6 @@
 #pragma once
+#include <vector>
+
 #include "engine/base/Random.h"
 #include "engine/scene/Component.h"
 #include "fight/ring/RingTypes.h"
@@ -16,6 +18,7 @@ public:
         float answer = 0.97f;  // that he wants to answer a hold
         float care = 0.5f;     // that he keeps a card which the other one could answer
         float charge = 0.2f;   // instead of blows
+        float reads = 0.5f;    // that he does what beats the other one: a charge against a guard, a blow against a charge
         float sees = 0.5f;     // seconds until he acts on what he sees; a quarter more or less
         float pause = 0.5f, chain = 0.6f;  // between two ideas; that a blow follows the one that has landed
         float beside = 0.045f;             // seconds by which he misses a mark in a game
@@ -43,6 +46,19 @@ private:
     bool sawHold_ = false;
     const void* game_ = nullptr;  // that it aims at
     float mark_ = 0, nextArrow_ = 0;
-    float guardIn_ = -1, guardFor_ = 0, answerIn_ = -1, pause_ = 0.6f, goesOnIn_ = -1;
+    float guardIn_ = -1, strikeIn_ = -1, guardFor_ = 0, answerIn_ = -1, pause_ = 0.6f, goesOnIn_ = -1;
     int chain_ = 0;
+};
+
+// Presses without a look at the screen, one key each so many frames: the same row again and again, or any key when the
+// row is empty. What thinking is worth is measured against them.
+class BlindHands : public Component {
+public:
+    BlindHands(std::vector<eButton> row, int pace, unsigned seed) : row_(std::move(row)), pace_(pace), chance_(seed) {}
+    void Update() override;
+
+private:
+    std::vector<eButton> row_;
+    int pace_ = 24, frame_ = 0;
+    engine::Random chance_;
 };

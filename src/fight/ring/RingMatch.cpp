@@ -10,12 +10,16 @@
 #include "fight/ai/NewAIController.h"
 #include "fight/camera/GameCamera.h"
 #include "fight/camera/SpecialCamera.h"
+#include "fight/events/FightEffectEvents.h"
+#include "fight/events/PanelGameNotificationEvents.h"
 #include "fight/events/PanelGamePlayerEvents.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/BattleGaugeSystem.h"
+#include "fight/fighter/MoveSetScriptZELT.h"
 #include "fight/fighter/UserInputController.h"
 #include "fight/fighter/ZELTHealthManager.h"
 #include "fight/match/Fight.h"
+#include "fight/match/FightRules.h"
 #include "fight/match/FightSetup.h"
 #include "fight/match/GameStateMachine.h"
 #include "fight/ring/ControlsScript.h"
@@ -39,6 +43,7 @@ constexpr RingKind Kinds[] = {
 Ref<RingMatch> current;
 
 constexpr float LeastOfWinner = 0.1f;  // of his health he keeps, however he has won
+constexpr float WordSeconds = 1.3f;    // in which the last word stands alone over what has ended the match
 // Heat() of a fight that is too long for who has no health left. The player has time to find out how one pins.
 constexpr float TooLong = 2, TooLongForOpponent = 4;
 
@@ -96,7 +101,8 @@ void RingMatch::GiveBack(AnimationController& robot) {
 // --- Each step. Both robots take theirs at once; a blow that lands stops both.
 
 void RingMatch::FixedUpdate() {
-    if (isDecided_ || !player_ || !opponent_ || Time::Delta() <= 0) return;
+    if (!player_ || !opponent_ || Time::Delta() <= 0) return;
+    if (isDecided_) return StepEnd();
     AnimationController &one = player_->Robot(), &two = opponent_->Robot();
     if (one.blows.hitStop > 0 || two.blows.hitStop > 0) {
         one.blows.hitStop = two.blows.hitStop = std::max(one.blows.hitStop, two.blows.hitStop) - Time::Delta();
@@ -138,7 +144,9 @@ float RingMatch::Heat() const {
 void RingMatch::StepClock(float seconds) {
     clock_ = std::max(0.0f, clock_ - seconds);
     PanelGamePlayerEvents::OnTimerEvent(clock_);
-    if (IsTimeUp() && IsAtRest(*player_)) Decide(*opponent_);
+    if (!IsTimeUp() || !IsAtRest(*player_)) return;
+    for (ControlsScript* robot : {player_.Get(), opponent_.Get()}) robot->StopAllRoutines(), robot->Rest();
+    Decide(*opponent_);
 }
 
 // The damage of both sides counts, that of a beaten robot twice. Then the robot with more health climbs.
@@ -170,11 +178,25 @@ void RingMatch::ShowEnergy() const {
 void RingMatch::Decide(ControlsScript& winner) {
     if (std::exchange(isDecided_, true)) return;
     OnDecided(&winner);
+    winner_ = &winner, endsIn_ = WordSeconds;
+    PanelGamePlayerEvents::OnEnableHudEvent(false, false);
+    std::string word = Fight::Current().rules.EndWord();
+    PanelGameNotificationEvents::OnLastWordEvent(word);
+    FightEffectEvents::OnSetBigScreenTextEvent(word, WordSeconds);
+}
+
+void RingMatch::StepEnd() {
+    if (!winner_) return;
+    for (ControlsScript* robot : {player_.Get(), opponent_.Get()}) robot->Robot().myMoveSet->clips.Advance(Time::Delta());
+    if ((endsIn_ -= Time::Delta()) <= 0) Celebrate(*std::exchange(winner_, nullptr));
+}
+
+void RingMatch::Celebrate(ControlsScript& winner) {
+    if (kind_->hasLadder) exchange_->StandBefore();
     AnimationController &first = winner.Robot(), &loser = winner.Other().Robot();
     ZELTHealthManager& health = *first.m_HealthManager;
     health.SetCurrentHealth(std::max(health.CurrentHealth(), health.FullHealth() * LeastOfWinner));
     GameStateMachine::SetState(ZELTGameState::Win_Animation);
-    PanelGamePlayerEvents::OnEnableHudEvent(false, false);
     GiveBack(loser);
     GiveBack(first);
     loser.ending.setWinOrTitelVictoryFromCHeckZeroHealth();

@@ -52,6 +52,8 @@ private:
     ControlsScript* Lead(AnimationController& robot);
     void BringIn(ControlsScript& leaving, int mate, CharacterState exit);
     Routine Change(ControlsScript* leaving, AnimationController* incoming);
+    void StepEnd();
+    void Celebrate(ControlsScript& winner);
     static void GiveBack(AnimationController& robot);
     void EndWhatIsOver();
     void StepClock(float seconds);
@@ -65,4 +67,6 @@ private:
     Ref<ControlsScript> leaving_;  // while a team mate comes in for it
     float clock_ = 0, ladder_ = 0, fought_ = 0;
     bool isDecided_ = false, isAmongFirst_ = false;
+    Ref<ControlsScript> winner_;  // who celebrates in so many seconds
+    float endsIn_ = 0;
 };

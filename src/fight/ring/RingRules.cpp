@@ -35,7 +35,11 @@ struct RingRules : FightRules {
         return match;
     }
     const char* Furniture() const override { return RingKind::Of(Fight::Current().setup.matchType).furniture; }
-    std::string EndWord() const override { return Localize(RingKind::Of(Fight::Current().setup.matchType).endWord); }
+    std::string EndWord() const override {
+        const RingMatch* match = RingMatch::Current();
+        if (match && match->IsTimeUp()) return Localize("k_RING_END_TIME");
+        return Localize(RingKind::Of(Fight::Current().setup.matchType).endWord);
+    }
     bool IsKnockOut() const override { return false; }  // each kind's end has been called already
     const char* Controls() const override { return "Game/PanelGameInput"; }
 };

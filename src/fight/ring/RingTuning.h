@@ -7,8 +7,7 @@ const GAMEPLAY_VARIABLES& RingNumbers();  // the balancing values of counts, gam
 
 // What decides how a ring fight feels, beside the balancing values of cards, energy and counts. Times are in seconds.
 struct RingTuning {
-    float window = 0.9f;        // in which whoever is held may answer
-    float firstWindow = 1.2f;   // the same for a player in his first ring fights,
+    float firstWindow = 1.2f;   // in which whoever is held may answer, for a player in his first ring fights,
     int firstFights = 3;        // which are so many
     float grasp = 0.25f;        // before the window opens, both see who holds whom
     float answerShare = 0.75f;  // of a card's price, which it costs as an answer
@@ -19,8 +18,11 @@ struct RingTuning {
     float streakBonus = 10;     // by so many percent,
     float streakSeconds = 5;    // for so long, or until one misses
     float kept = 0.25f;         // a press while the robot can't act yet
-    FIELDS(window, firstWindow, firstFights, grasp, answerShare, early, windUp, patience, streak, streakBonus,
-           streakSeconds, kept)
+    float attentionEasy = 0.4f;  // how surely an opponent acts on what his foe repeats, at difficulty 0
+    float attentionHard = 1;     // and at 100,
+    float mostDoubt = 0.3f;      // if he is no less sure of what comes next
+    FIELDS(firstWindow, firstFights, grasp, answerShare, early, windUp, patience, streak, streakBonus,
+           streakSeconds, kept, attentionEasy, attentionHard, mostDoubt)
 
     static RingTuning& Now();  // from its file; a tool may change it
 };

@@ -50,9 +50,10 @@ void QuestSystemManager::HearFights() {
         Tell(Kind::FIGHT_WIN_FIGHT_TYPE,
              {int(fight), int(color), int(rarity), int(mode), int(name), int(show), int(match)});
     });
-    game.m_OnSpecialDone.Add(this, [this](eCardTier tier, bool, eGameMode mode, eCharacterNames name, eRarity rarity) {
-        Tell(Kind::PERFORM_SPECIALS, {int(tier), int(mode), int(rarity), int(name)});
-    });
+    game.m_OnSpecialDone.Add(
+        this, [this](eCardTier tier, bool isAnswer, eGameMode mode, eCharacterNames name, eRarity rarity) {
+            Tell({Kind::PERFORM_SPECIALS, {int(tier), int(mode), int(rarity), int(name)}, 1, isAnswer});
+        });
     game.m_OnDamageDone.Add(this, [this](float damage, eGameMode mode, eCharacterNames name, eRarity rarity) {
         Tell(Kind::INFLICT_DAMAGE, {int(mode), int(rarity), int(name)}, damage);
     });
@@ -75,8 +76,7 @@ void QuestSystemManager::HearUpgrades() {
     });
 }
 
-void QuestSystemManager::Tell(Kind kind, std::array<int, 7> values, float amount) {
-    TaskEvent done{kind, values, amount};
+void QuestSystemManager::Tell(const TaskEvent& done) {
     if (GameSwitches::IsLocalProfile) _doneWithoutAccount.push_back(done);
     for (auto& event : RunningQuests()) event->m_ThisEventQuest->OnEvent(done);
 }

@@ -25,7 +25,8 @@ public:
     int GetSeasonQuestBadgeCount(bool passOwned) const;  // rewards that wait
 
 private:
-    void Tell(eQuestTaskTypes kind, std::array<int, 7> values, float amount = 1);
+    void Tell(eQuestTaskTypes kind, std::array<int, 7> values, float amount = 1) { Tell({kind, values, amount}); }
+    void Tell(const TaskEvent& done);
     void HearFights();
     void HearUpgrades();
 

@@ -111,7 +111,7 @@ bool TaskDefinition::Counts(const TaskEvent& event) const {
     if (event.kind != m_eTaskType || event.amount <= 0) return false;
     if (m_eTaskType == Kind::COMPLETE_SP_STORY_EPISODE)
         return std::equal(m_intParam.begin(), m_intParam.end(), event.values.begin());
-    if (m_eTaskType == Kind::PERFORM_SPECIALS && m_BoolParam) return false;  // robots don't reverse special moves
+    if (m_eTaskType == Kind::PERFORM_SPECIALS && m_BoolParam && !event.isAnswer) return false;
     const std::vector<TaskCondition>& conditions = KindOf(m_eTaskType).conditions;
     for (std::size_t i = 0; i < conditions.size(); ++i)
         if (!conditions[i].IsAny(m_EnumParam[i]) && Wanted(*this, i) != event.values[i]) return false;

@@ -11,6 +11,7 @@ struct TaskEvent {
     eQuestTaskTypes kind;
     std::array<int, 7> values{};
     float amount = 1;
+    bool isAnswer = false;  // a special move that has turned the other one's hold round
 };
 
 // What one task of a quest asks for, and what it brings, as one line of the quest's text:

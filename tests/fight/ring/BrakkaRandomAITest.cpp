@@ -8,18 +8,19 @@
 
 namespace {
 
-// Of so many fights of the same person.
-int WinsAt(int difficulty, int fights) {
+// Of so many fights. `teach` gives the player's robot its hands.
+template <class F>
+int WinsOf(eMatchType match, int difficulty, int fights, F teach) {
     int wins = 0;
     for (int seed = 0; seed < fights; ++seed) {
         Random::Game.Seed(unsigned(seed + 1));
         FightSetup setup;
-        setup.matchType = eMatchType::ELIMINATION, setup.aiDifficulty = difficulty, setup.playerLevel = 10;
+        setup.matchType = match, setup.aiDifficulty = difficulty, setup.playerLevel = 10;
         HeadlessFight fight({HeadlessFight::Robot()}, {HeadlessFight::Robot()}, setup, FightHands::Nothing());
+        bool hasHands = false;
         fight.onStep = [&] {
-            RingMatch* match = RingMatch::Current();
-            if (match && !match->IsDecided() && !match->Player().Get<RingHands>())
-                match->Player().Object().Add<RingHands>(RingHands::OfSkill(0.5f), unsigned(seed));
+            if (RingMatch* ring = RingMatch::Current(); ring && !std::exchange(hasHands, true))
+                teach(ring->Player().Object(), unsigned(seed));
         };
         EXPECT_TRUE(fight.Run(400));
         wins += fight.PlayerWon();
@@ -57,7 +58,26 @@ TEST(BrakkaRandomAI, DifficultyMixesItsTables) {
 }
 
 TEST(BrakkaRandomAI, AMoreDifficultOpponentWinsMoreOften) {
-    int easy = WinsAt(0, 12), hard = WinsAt(100, 12);
+    auto person = [](SceneObject& robot, unsigned seed) { robot.Add<RingHands>(RingHands::OfSkill(0.5f), seed); };
+    int easy = WinsOf(eMatchType::ELIMINATION, 0, 12, person), hard = WinsOf(eMatchType::ELIMINATION, 100, 12, person);
     EXPECT_GE(easy, 9);
     EXPECT_LE(hard, 5);
+}
+
+// Thinking beats any row of keys, and a row beats no row at all.
+TEST(BrakkaRandomAI, ThoughtPays) {
+    int thinking = 0, row = 0, random = 0;
+    for (eMatchType match :
+         {eMatchType::ELIMINATION, eMatchType::SUBMISSION, eMatchType::MELEE, eMatchType::LADDER}) {
+        auto blind = [](std::vector<eButton> keys) {
+            return [keys](SceneObject& robot, unsigned seed) { robot.Add<BlindHands>(keys, 24, seed); };
+        };
+        thinking += WinsOf(match, 50, 10, [](SceneObject& robot, unsigned seed) {
+            robot.Add<RingHands>(RingHands::OfSkill(0.9f), seed);
+        });
+        row += WinsOf(match, 50, 10, blind({eButton::TAP, eButton::MOVE_1, eButton::BLOCK, eButton::MOVE_1}));
+        random += WinsOf(match, 50, 10, blind({}));
+    }
+    EXPECT_GE(thinking, row + 10);
+    EXPECT_GT(row, random);
 }

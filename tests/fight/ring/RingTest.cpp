@@ -9,6 +9,7 @@
 #include "config/GameVariables.h"
 #include "engine/base/Random.h"
 #include "engine/input/Input.h"
+#include "engine/scene/Time.h"
 #include "engine/widgets/Layout.h"
 #include "engine/widgets/UIRoot.h"
 #include "fight/body/RobotPose.h"
@@ -36,6 +37,7 @@
 #include "fight/ring/RingMatch.h"
 #include "fight/ring/RingTuning.h"
 #include "fight/ring/ai/BrakkaRandomAI.h"
+#include "fight/ring/ai/OpponentEyes.h"
 #include "fight/ring/games/QTECircle.h"
 #include "fight/ring/games/QTEMeter.h"
 #include "fight/tag/ZELTTagManager.h"
@@ -493,4 +495,110 @@ TEST(Ring, EachKindEndsAndIsTheSameForTheSameSeed) {
         EXPECT_NE(first, play(match, 6));
         EXPECT_EQ(first, play(match, 5));
     }
+}
+
+// What a robot does in the ring starts the same abilities as in any fight.
+TEST(Ring, EveryBlowStartsItsAbilities) {
+    using T = eAbilityTriggerType;
+    struct Case {
+        T trigger;
+        eButton button, theirs = eButton::MAX;
+    };
+    for (Case c : {Case{T::ATTACK_PRESSED, eButton::TAP}, {T::LIGHT_ATTACK_SUCCESS, eButton::TAP},
+                   {T::JAB_SUCCESS, eButton::TAP}, {T::HEAVY_ATTACK_SUCCESS, eButton::RIGHT_SWIPE},
+                   {T::HEAVY_ATTACK_MISS, eButton::RIGHT_SWIPE, eButton::BLOCK},
+                   {T::LIGHT_ATTACK_MISS, eButton::TAP, eButton::BLOCK},
+                   {T::HEAVY_COUNTER_HIT, eButton::TAP, eButton::RIGHT_SWIPE}}) {
+        TwoInTheRing ring;
+        ring.My().Push(ring.My().Distance() - ring.My().Room() - 0.4f, 0.2f);
+        ring.Run(0.3f);
+        auto ability = ring.Give(ring.My(), eCharacterAbility::DAMAGE);
+        ability->m_eTriggerType = c.trigger;
+        ability->SetDynamicProbability();
+        if (c.theirs != eButton::MAX) ring.Their().Press(c.theirs), ring.Run(0.05f);
+        ring.My().Press(c.button);
+        EXPECT_TRUE(ring.Until([&] { return ability->IsActive(); }, 2)) << NameOf(c.trigger);
+    }
+}
+
+// Nobody answers a press before he can have seen what it does.
+TEST(Ring, TheOpponentSeesThingsLate) {
+    TwoInTheRing ring;
+    OpponentEyes eyes;
+    constexpr int late = 15;
+    ring.My().Press(eButton::MOVE_3);
+    ring.My().Press(eButton::TAP);
+    int frames = 0;
+    ring.Until([&] {
+        ++frames;
+        eyes.Watch(ring.My(), late * Time::FrameSeconds);
+        return eyes.Seen().blows > 0;
+    });
+    EXPECT_GE(frames, late);
+    EXPECT_LE(frames, late + 3);
+}
+
+TEST(Ring, WhoRepeatsHimselfIsSeenThrough) {
+    auto sureness = [](std::vector<eMoveType> row) {
+        OpponentHabits habits;
+        for (int i = 0; i < 20; ++i) habits.Note(row[std::size_t(i) % row.size()]);
+        return habits.Next().move == row[20 % row.size()] ? habits.Next().sure : 0;
+    };
+    using enum eMoveType;
+    EXPECT_EQ(sureness({TAP}), 1);
+    EXPECT_EQ(sureness({TAP, CHARGE, TAP, BLOCK}), 1);
+    EXPECT_LT(sureness({TAP, TAP, SWIPE, TAP, CHARGE, TAP, TAP, BLOCK, TAP, TAP, TAP}), 0.8f);
+}
+
+// Who has learned to steal plays the opponent's signature beside his own.
+TEST(Ring, AStolenSignatureTakesTurnsWithItsOwn) {
+    auto thief = HeadlessFight::Robot(), victim = HeadlessFight::Robot();
+    thief->m_characterColors = eCharacterColors::COMBAT, victim->m_characterColors = eCharacterColors::HITECH;
+    auto signatures = [&] {
+        return Deck::Of(*thief, *victim, eMatchType::ELIMINATION).GetCardsOfType(eCardTier::SP_SIGNATURE);
+    };
+    EXPECT_EQ(signatures().size(), 1u);
+    thief->m_iCountAppliedStealSkill = 1;
+    auto cards = signatures();
+    ASSERT_EQ(cards.size(), 2u);
+    const Card& stolen = cards[cards[1].isStolenSignature];
+    EXPECT_EQ(stolen.m_class, eCharacterColors::HITECH);
+    float weak = stolen.GetDamage(false, false, *thief);
+    thief->m_iCountAppliedStealSkill = 10;
+    EXPECT_GT(stolen.GetDamage(false, false, *thief), weak * 1.2f);
+}
+
+// One word says how it has ended, and stands for a moment before the winner is shown.
+TEST(Ring, EveryEndHasItsWord) {
+    auto wordOf = [](eMatchType match, auto end) {
+        TwoInTheRing ring(match);
+        struct : engine::Tracked {
+        } eyes;
+        std::vector<std::string> words;
+        PanelGameNotificationEvents::OnLastWordEvent.Add(&eyes, [&](const std::string& word) { words.push_back(word); });
+        ring.My().Energy().fillEnergy();
+        end(ring);
+        EXPECT_TRUE(ring.Until([&] { return !words.empty(); }, 60)) << NameOf(match);
+        EXPECT_NE(GameStateMachine::State, ZELTGameState::Win_Animation);
+        EXPECT_TRUE(ring.Until([] { return GameStateMachine::State == ZELTGameState::Win_Animation; }, 3));
+        EXPECT_EQ(words.size(), 1u);
+        return words.empty() ? "" : words[0];
+    };
+    auto grip = [](eButton card) {
+        return [card](TwoInTheRing& ring) {
+            ring.SetHealth(ring.Their(), 0.001f);
+            ring.My().Press(card);
+        };
+    };
+    EXPECT_EQ(wordOf(eMatchType::ELIMINATION, grip(eButton::MOVE_3)), "PINNED");
+    EXPECT_EQ(wordOf(eMatchType::SUBMISSION, grip(eButton::MOVE_2)), "GAVE UP");
+    EXPECT_EQ(wordOf(eMatchType::MELEE, grip(eButton::MOVE_2)), "OUT!");
+    EXPECT_EQ(wordOf(eMatchType::LADDER,
+                     [](TwoInTheRing& ring) {
+                         ring.SetHealth(ring.My(), 0);
+                         RingMatch::Current()->FillLadder(10, false);
+                     }),
+              "THE BELT!");
+    EXPECT_EQ(wordOf(eMatchType::MELEE, [](TwoInTheRing& ring) { ring.Run(RingNumbers().FIGHT_TIMER_MELEE - 2); }),
+              "TIME IS UP");
 }

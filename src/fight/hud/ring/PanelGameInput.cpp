@@ -8,6 +8,7 @@
 #include "fight/FightTypes.h"
 #include "fight/fighter/QTEventManager.h"
 #include "fight/hud/PlayerControls.h"
+#include "fight/hud/ring/PanelGameSpecial.h"
 #include "fight/ring/ControlsScript.h"
 #include "fight/ring/RingExchange.h"
 #include "fight/ring/RingMatch.h"
@@ -109,8 +110,9 @@ void PanelGameInput::OnKey(int key, bool down) {
     ControlsScript* robot = Robot();
     if (!robot) heldSince_ = -1;
     if (!robot || PlaysGame(key, down)) return;
-    if ((Key(key) == Key::Space || Key(key) == Key::PadSouth) && down) return robot->Press(BestCard(*robot));
+    if ((Key(key) == Key::Space || Key(key) == Key::PadSouth) && down) button = BestCard(*robot);
     if (Key(key) == Key::K || Key(key) == Key::PadNorth) return PressHeavy(down);
+    if (IsCard(button) && down) return PanelGameSpecialObject::Press(*robot, button);
     if (button != eButton::MAX && down) return robot->Press(button);
     for (const Direction& one : Directions)
         if (Key(key) == one.key || Key(key) == one.arrow || Key(key) == one.pad) return Steer(one.way, down);

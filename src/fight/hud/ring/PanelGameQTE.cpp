@@ -1,10 +1,16 @@
 #include "fight/hud/ring/PanelGameQTE.h"
 
+#include <algorithm>
+#include <cmath>
+
+#include "config/GameVariables.h"
 #include "config/Localization.h"
+#include "engine/scene/Time.h"
 #include "fight/FightTypes.h"
 #include "fight/ring/ControlsScript.h"
 #include "fight/ring/RingExchange.h"
 #include "fight/ring/RingMatch.h"
+#include "fight/ring/RingTuning.h"
 #include "fight/ring/games/QTECircle.h"
 #include "fight/ring/games/QTEMatch.h"
 #include "fight/ring/games/QTEMeter.h"
@@ -20,7 +26,8 @@ using Type = QTEGame::EventType;
 
 namespace {
 
-const Color Done{0.35f, 0.95f, 0.5f}, Wrong{1, 0.35f, 0.3f};
+const Color Done{0.35f, 0.95f, 0.5f}, Good{1, 0.86f, 0.3f}, Wrong{1, 0.35f, 0.3f};
+constexpr float Shakes = 14, ShakesASecond = 55, FlashSeconds = 0.35f;  // the first in units of the screen
 
 void PlaceOn(UISprite& sprite, float at, float size, float length) {
     if (size > 0) sprite.SetSize({size * length, sprite.Size().y});
@@ -44,7 +51,30 @@ bool PanelGameQTESwing::Show(const QTEGame& game) {
             METER_LENGTH);
     PlaceOn(*objMarker, meter->Marker(), 0, METER_LENGTH);
     objMarker->SetColor(!meter->IsOver() ? Color::White : meter->IsHit() ? Done : Wrong);
+    ShowResult(*meter);
     return true;
+}
+
+void PanelGameQTESwing::ShowResult(const QTEMeter& meter) {
+    using Result = QTEGame::EventResult;
+    Result result = meter.Result();
+    bool isHeld = meter.isPlayerHeld, isPin = meter.type != Type::DAMAGE_BAR;
+    bool isShown = meter.IsOver() && meter.type != Type::PIN_FORCE_END;
+    const char* word = result == Result::CRITICAL  ? isPin    ? (isHeld ? "k_CRITICAL_PLAYER" : "k_CRITICAL")
+                                                     : isHeld ? "k_QTE_DAMAGEBAR_PERFECTBLOCK"
+                                                              : "k_QTE_DAMAGEBAR_PERFECTHIT"
+                       : result == Result::SUCCESS ? isPin    ? "k_HIT"
+                                                     : isHeld ? "k_QTE_DAMAGEBAR_GOODBLOCK"
+                                                              : "k_QTE_DAMAGEBAR_GOODHIT"
+                                                   : (isPin ? "k_FAIL" : "k_QTE_DAMAGEBAR_MISS");
+    labelResult->SetText(isShown ? Localize(word) : "");
+    labelResult->SetColor(result == Result::CRITICAL ? Done : result == Result::SUCCESS ? Good : Wrong);
+    int percent = int(std::lround((meter.DamageFactor() - 1) * 100));
+    labelResultDamage->SetText(!isShown || isPin ? ""
+                               : percent == 0    ? Localize("k_QTE_DAMAGEBAR_NORMALDAMAGE")
+                                                 : Localize(percent > 0 ? "k_QTE_DAMAGEBAR_DAMAGEEXTRA"
+                                                                        : "k_QTE_DAMAGEBAR_DAMAGEREDUCED",
+                                                            std::abs(percent)));
 }
 
 bool PanelGameQTEMatch::Show(const QTEGame& game) {
@@ -54,17 +84,33 @@ bool PanelGameQTEMatch::Show(const QTEGame& game) {
                                 : game.isPlayerHeld               ? "k_RING_BREAK_FREE"
                                                                   : "k_RING_KEEP_HOLD"));
     barTimer->SetValue(match->TimeLeft());
-    for (std::size_t i = 0; i < spriteTarget.size(); ++i) {
+    Follow(*match);
+    const std::vector<ANALOG_STATE>& row = match->Row();
+    float shake = match->IsBlocked() ? Shakes * float(std::sin(Time::Unscaled() * ShakesASecond)) : 0;
+    for (std::size_t i = 0; i < spriteTarget.size(); ++i) {  // the first one is that which leaves
         UISprite& arrow = *spriteTarget[i];
-        std::size_t index = match->Next() + i;
-        arrow.Object().SetActive(index < match->Row().size());
-        if (index >= match->Row().size()) continue;
-        arrow.transform().SetLocalPosition({float(i) * MATCH_WIDTH, 0, 0});
-        arrow.transform().SetLocalAngles({0, 0, float(int(match->Row()[index]) - int(ANALOG_STATE::RIGHT)) * 90});
-        arrow.transform().SetLocalScale(glm::vec3(i == 0 ? 1.3f : 0.8f));
-        arrow.SetColor(i == 0 && match->IsBlocked() ? Wrong : Color::White);
+        std::size_t index = match->Next() + i - 1;
+        bool isLeaving = i == 0, isLeader = i == 1;
+        arrow.Object().SetActive(isLeaving ? lag_ > 0 : index < row.size());
+        if (!arrow.Object().IsActive()) continue;
+        ANALOG_STATE way = isLeaving ? leaving_ : row[index];
+        arrow.transform().SetLocalPosition({(float(i) - 1 + lag_) * MATCH_WIDTH + (isLeader ? shake : 0), 0, 0});
+        arrow.transform().SetLocalAngles({0, 0, float(int(way) - int(ANALOG_STATE::RIGHT)) * 90});
+        arrow.transform().SetLocalScale(glm::vec3(isLeader ? std::lerp(1.3f, 0.8f, lag_) : isLeaving ? 1 : 0.8f));
+        arrow.SetColor(isLeaving ? (hasFailed_ ? Wrong : Done) : isLeader && match->IsBlocked() ? Wrong : Color::White);
+        arrow.SetAlpha(isLeaving ? lag_ : 1);
     }
     return true;
+}
+
+void PanelGameQTEMatch::Follow(const QTEMatch& match) {
+    if (match.Gone() < gone_) gone_ = missed_ = 0, lag_ = 0;  // another game
+    if (std::exchange(gone_, match.Gone()) != match.Gone()) {
+        leaving_ = leader_, lag_ = 1;
+        hasFailed_ = std::exchange(missed_, match.MissedTurns()) != match.MissedTurns();
+    }
+    if (match.Next() < match.Row().size()) leader_ = match.Row()[match.Next()];
+    lag_ = std::max(0.0f, lag_ - Time::Delta() / RingNumbers().MATCH_TIME_ANIM);
 }
 
 bool PanelGameQTECircle::Show(const QTEGame& game) {
@@ -73,10 +119,22 @@ bool PanelGameQTECircle::Show(const QTEGame& game) {
     auto sizeOf = [&](float radius) { return glm::vec2(radius * 4 * RADIUS_FULL); };
     labelTap->SetText(Localize(game.type == Type::LADDER_OFFENSE ? "k_RING_STRIKE_DOWN" : "k_RING_TWIST"));
     labelCombo->SetText(circle->Hits() ? fmt::format("x{}", circle->Hits()) : "");
-    meshCircle->SetSize(sizeOf(circle->IsResting() ? 0.5f : circle->Radius()));
-    meshCircle->SetAlpha(circle->IsResting() ? 0.25f : 1);
     meshTarget->SetSize(sizeOf(circle->Target()));
+    Flash(*circle);
+    bool isTold = flash_ > 0;
+    meshCircle->SetSize(sizeOf(isTold ? circle->TappedAt() : circle->IsResting() ? 0.5f : circle->Radius()));
+    meshCircle->SetColor(!isTold ? Color::White : circle->IsOver() && !circle->IsDone() ? Wrong : Done);
+    meshCircle->SetAlpha(isTold || !circle->IsResting() ? 1 : 0.25f);
+    spriteFlash->SetColor(meshCircle->GetColor());
+    spriteFlash->SetAlpha(0.7f * flash_);
+    spriteFlash->SetSize(sizeOf(circle->TappedAt()) * (2 - flash_));
     return true;
+}
+
+// Each tap is told in the colour of what it was worth.
+void PanelGameQTECircle::Flash(const QTECircle& circle) {
+    bool isTapped = std::exchange(taps_, circle.Taps()) < circle.Taps();
+    flash_ = isTapped ? 1 : std::max(0.0f, flash_ - Time::Delta() / FlashSeconds);
 }
 
 bool PanelGameQTETap::Show(const QTEGame& game) {
@@ -91,7 +149,7 @@ void PanelGameQTE::Update() {
     RingMatch* match = RingMatch::Current();
     const QTEGame* game = match && !match->IsDecided() ? match->Exchange().Game() : nullptr;
     for (auto& panel : panels) panel->Object().SetActive(game && panel->Show(*game));
-    bool isPinning = match && match->Exchange().IsPinning();
+    bool isPinning = match && !match->IsDecided() && match->Exchange().IsPinning();
     objPin->SetActive(isPinning);
     if (!isPinning) return;
     bool isHeld = match->Exchange().Held() == &match->Player();

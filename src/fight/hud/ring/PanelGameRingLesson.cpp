@@ -91,7 +91,8 @@ void PanelGameRingLesson::Open(RingMatch& match) {
 }
 
 bool PanelGameRingLesson::IsDone(const RingMatch& match) const {
-    return lesson_ == Rules ? Input::WasAnyPressed() : lessons[lesson_].isDone(match);
+    if (lesson_ == Rules) return Input::WasAnyPressed();
+    return lessons[lesson_].isDone(match) || !lessons[lesson_].isDue(match);  // or its moment has passed
 }
 
 void PanelGameRingLesson::Begin(const std::string& name, const std::string& text, const char* key) {

@@ -5,6 +5,7 @@
 #include "config/Localization.h"
 #include "engine/base/Text.h"
 #include "engine/input/Input.h"
+#include "fight/events/FightSoundEvents.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/ring/ControlsScript.h"
 #include "fight/ring/RingExchange.h"
@@ -29,7 +30,7 @@ bool IsAtLadder(const RingMatch& match) {
 
 std::string NameOfCard(const Card& card, const ControlsScript& robot) {
     if (card.IsDecider()) return Localize("k_RING_THROW_OUT");
-    return robot.Robot().specials.MoveName(card.m_state);
+    return (card.isStolenSignature ? robot.Other() : robot).Robot().specials.MoveName(card.m_state);
 }
 
 }  // namespace
@@ -42,6 +43,7 @@ void PanelGameSpecialObject::InitSpecial(eButton map, const ControlsScript& robo
     const Card* card = robot.CardOf(map);
     Object().SetActive(card);
     if (!card) return;
+    isStolen_ = card->isStolenSignature;
     Color color = tier < cardColor.size() ? cardColor[tier] : Color::White;
     for (auto* sprite : {&spriteButton, &spriteGlow, &spriteFill}) (*sprite)->SetColor(color);
     spriteIcon->SetSprite(card->IsDecider() ? "SpecialThrow" : Icons[tier]);
@@ -52,9 +54,10 @@ void PanelGameSpecialObject::InitSpecial(eButton map, const ControlsScript& robo
 void PanelGameSpecialObject::UpdateSpecial(const ControlsScript& robot) {
     const Card* card = robot.CardOf(map_);
     if (!card) return;
+    if (card->isStolenSignature != isStolen_) InitSpecial(map_, robot);  // they take turns
     const RingExchange& exchange = RingMatch::Current()->Exchange();
     bool isHeld = robot.Role() == eRingRole::Held;
-    bool isReady = isHeld ? exchange.CanAnswer(robot, *card) && exchange.IsAsking() : robot.CanPay(*card);
+    bool isReady = isHeld ? exchange.CanAnswer(robot, *card) && exchange.Window() > 0 : robot.CanPay(*card);
     float price = isHeld ? exchange.PriceOf(*card) : card->m_cost;
     spriteFill->SetFill(price > 0 ? std::min(1.0f, robot.Energy().Value() / price) : 1);
     spriteReversalFill->SetFill(isHeld && isReady ? exchange.Window() : 0);
@@ -64,7 +67,12 @@ void PanelGameSpecialObject::UpdateSpecial(const ControlsScript& robot) {
 }
 
 void PanelGameSpecialObject::OnButton_Select() {
-    if (RingMatch* match = RingMatch::Current()) match->Player().Press(map_);
+    if (RingMatch* match = RingMatch::Current()) Press(match->Player(), map_);
+}
+
+void PanelGameSpecialObject::Press(ControlsScript& robot, eButton card) {
+    FightSoundEvents::OnPlayAudio(eAudioSource::UI, "Button_Special", false, 0);
+    robot.Press(card);
 }
 
 // --- All of them
@@ -87,7 +95,7 @@ void PanelGameSpecial::Update() {
 
 void PanelGameSpecial::ShowAnswer(const ControlsScript& robot) {
     const RingExchange& exchange = RingMatch::Current()->Exchange();
-    bool isHeld = exchange.Held() == &robot, isAsked = isHeld && exchange.IsAsking();
+    bool isHeld = exchange.Held() == &robot, isAsked = isHeld && exchange.Window() > 0;
     bool hasPartner = !isHeld && exchange.CanCallPartner();
     const char* text = hasPartner                                       ? "k_RING_CALL_PARTNER"
                        : !isHeld                                        ? "k_RING_HOLDING"

@@ -9,6 +9,7 @@ class PanelGameSpecialObject : public engine::UIView {
 public:
     void InitSpecial(eButton map, const ControlsScript& robot);
     void UpdateSpecial(const ControlsScript& robot);
+    static void Press(ControlsScript& robot, eButton card);  // and it is heard
 
 protected:
     WIDGET(SceneObject, objScale);
@@ -24,7 +25,7 @@ protected:
 
 private:
     eButton map_ = eButton::MAX;
-    bool isReady_ = true;
+    bool isReady_ = true, isStolen_ = false;
 };
 
 // The three cards, and what the hold of this moment asks of the player.

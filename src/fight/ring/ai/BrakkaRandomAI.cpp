@@ -23,6 +23,18 @@ void BrakkaRandomAI::Created() {
     ControlsScript::OnBlow.Add(this, &BrakkaRandomAI::OnBlow);
 }
 
+namespace {
+constexpr int SeesBest = 12, SeesWell = 15, SeesBadly = 20;  // frames: a perfect one, a good one, a beginner
+}  // namespace
+
+float BrakkaRandomAI::Late() const {
+    float frames = difficulty_ >= 1 ? SeesBest : std::lerp(float(SeesBadly), float(SeesWell), difficulty_);
+    return frames * Time::FrameSeconds;
+}
+float BrakkaRandomAI::Attention() const {
+    return std::lerp(RingTuning::Now().attentionEasy, RingTuning::Now().attentionHard, difficulty_);
+}
+
 const RingExchange& BrakkaRandomAI::Exchange() const { return RingMatch::Current()->Exchange(); }
 
 void BrakkaRandomAI::Update() {
@@ -31,6 +43,10 @@ void BrakkaRandomAI::Update() {
     if (!own_) own_ = Get<ControlsScript>();
     if (own_ != &match->Opponent()) return;  // a team mate fights
     if (!m_enableAI || m_balanceInfo.m_DEBUG_disableAllDecisions) return;
+    bool hasChanged = faced_ && faced_ != &own_->Other();
+    faced_ = &own_->Other();
+    if (hasChanged) rests_ = RingNumbers().m_AIEnableDelayPlayerTag;
+    if (rests_ > 0) return void(rests_ -= Time::Delta());
     StepBlock();
     WatchHold();
     if (std::exchange(wasInHold_, match->Exchange().IsOn()) && !wasInHold_) {
@@ -58,6 +74,7 @@ void BrakkaRandomAI::UpdateAI() {
     m_balanceInfo = OpponentBalanceManager::GetBalanceInfo(behaviour_);
     SetDifficulty(InitialBehaviourDiffArcDifficulty());
     m_decisionTime = Mix(&Info::m_idleAfterStartEasy, &Info::m_idleAfterStartHard);
+    currTagProb = RingNumbers().startTagProb;
 }
 
 void BrakkaRandomAI::SetDifficulty(int percent) {

@@ -3,6 +3,7 @@
 #include "engine/scene/Component.h"
 #include "fight/ring/RingTypes.h"
 #include "fight/ring/ai/OpponentBalance.h"
+#include "fight/ring/ai/OpponentEyes.h"
 #include "fight/ring/ai/WeightMatrix.h"
 #include "progression/ProgressionTypes.h"
 
@@ -40,23 +41,30 @@ private:
     void OnBlow(const RingBlow& blow);
     void OnOwnBlow(const RingBlow& blow);
     void TakeDecisionForBlockSuccess(const RingBlow& blow);
+    float Late() const;       // seconds until it has seen something
+    float Attention() const;  // to habits, from 0 to 1
     void WatchMoves();
-    eMoveType AnswerTo(eMoveType row, bool isUnblockable);
-    void TakeDecisionForCounterMove(const Card& card);
+    void Expect(eMoveType seen);
+    void TakeDecisionForCounterMove(const OpponentEyes::Look& seen);
     void WatchHold();
+    eButton Answer() const;
     bool WantsToAnswer();
+    float OfReversals(float OpponentBalanceInfo::*easy, float OpponentBalanceInfo::*hard) const;
+    float AvoidsAnswers() const;  // what the other one could answer, at that chance
 
     // --- cards, and team mates
     bool ShouldTag();
     bool WantsCard();
     eButton getSpecialMove();
     void SpecialMoveCombo();
+    void SetCharge();
     eMoveType AbilityMove() const;
 
     const RingExchange& Exchange() const;
     void Plan(eMoveType move, float delay) { next_ = move, nextIn_ = delay; }
 
-    Ref<ControlsScript> own_;
+    Ref<ControlsScript> own_, faced_;
+    float rests_ = 0;  // seconds, after the other side has changed robots
     engine::Random chance_{0};
     bool m_enableAI = true;
     eAiBalanceInfo behaviour_{};
@@ -76,10 +84,16 @@ private:
     float nextIn_ = 0, m_decisionTime = 0;
     eButton combo_ = eButton::MAX;  // a card that follows the blow of this moment
     float blockFor_ = 0;
-    bool waitsToParry_ = false, stopSpam = false, spamExploitCheck = false;
-    int blockHits = 0, stopped_ = 0, seenBlow_ = 0, repeats_ = 0;
-    eMoveType seenRow_ = eMoveType::MAX;
-    bool wasHolding_ = false, sawHold_ = false, wasInHold_ = false, sawTaunt_ = false;
+    bool waitsToParry_ = false, stopSpam = false;
+    int blockHits = 0, stopped_ = 0;
+    OpponentEyes eyes_;
+    OpponentHabits habits_;
+    bool isExpecting_ = false;  // it is about to answer what has not come yet
+    bool isCharging_ = false;
+    int brokenCharges_ = 0;  // so often it does something else, since a blow has stopped one
+    int seenBlow_ = 0;
+    eRingRole seenRole_{};
+    bool wasHolding_ = false, sawHold_ = false, wasInHold_ = false;
     float answerIn_ = -1;
     int tags_ = 0;
     float currTagProb = 0;  // grows until it leaves for a team mate

@@ -3,6 +3,7 @@
 #include "characters/CharacterDetails.h"
 #include "characters/CharacterTypes.h"
 #include "engine/scene/Time.h"
+#include "fight/fighter/AbilityBase.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/ring/ControlsScript.h"
 #include "fight/ring/RingMatch.h"
@@ -36,13 +37,51 @@ eMoveType GetPreferredMoveType(ePreferredMove move) {
     }
 }
 
+eMoveType MoveOf(eAbilityTriggerType trigger) {
+    using T = eAbilityTriggerType;
+    switch (trigger) {
+        case T::TAP_SWIPE_SUCCESS:
+        case T::LIGHT_ATTACK_SUCCESS:
+        case T::JAB_SUCCESS:
+        case T::CROSS_SUCCESS:
+            return eMoveType::TAP;
+        case T::HEAVY_ATTACK_SUCCESS:
+            return eMoveType::SWIPE;
+        case T::CHARGE_SUCESS:
+        case T::INIT_CHARGE:
+            return eMoveType::CHARGE;
+        case T::SPECIAL_SUCCESS:
+        case T::SHARED_SP_SUCCESS:
+        case T::SIGNATURE_SUCCESS:
+        case T::SUPER_SUCCESS:
+            return eMoveType::SPECIAL_MOVE;
+        case T::BLOCK_SUCCESS:
+        case T::PARRY_SUCCESS:
+            return eMoveType::BLOCK;
+        case T::TAUNT_SUCCESS:
+            return eMoveType::TAUNT;
+        default:
+            return eMoveType::MAX;
+    }
+}
+eMoveType MoveThatTriggers(const CharacterDetails& robot, bool isOthers) {
+    for (const auto& [id, ability] : robot.m_MyAbilities)
+        if (eMoveType move = MoveOf(ability->m_eTriggerType);
+            ability->m_triggerOnOppSuccess == isOthers && move != eMoveType::MAX)
+            return move;
+    return eMoveType::MAX;
+}
+// What starts one of its abilities: done by itself, or to it.
+eMoveType getMoveTriggerPref(const CharacterDetails& robot) { return MoveThatTriggers(robot, false); }
+eMoveType getMoveTriggerPrefOpp(const CharacterDetails& robot) { return MoveThatTriggers(robot, true); }
+
 }  // namespace
 
 void BrakkaRandomAI::TakeDecision() {
     m_decisionTime =
         Mix(&Info::m_decisionFrequencyEasy, &Info::m_decisionFrequencyHard) +
         chance_.Range(0.0f, Mix(&Info::m_decisionFrequencyVarianceEasy, &Info::m_decisionFrequencyVarianceHard));
-    if (own_->Other().Role() == eRingRole::Guarding) m_decisionTime *= 0.3f;  // he won't come out by himself
+    if (eyes_.Seen().role == eRingRole::Guarding) m_decisionTime *= 0.3f;  // he won't come out by himself
     if (ShouldTag()) return own_->Press(eButton::TAG);
     int distance = own_->NormalizedDistance();
     AttemptDecisionForCustomType(distance <= DISTANCE_CLOSE    ? Situation::CloseRange
@@ -53,10 +92,16 @@ void BrakkaRandomAI::TakeDecision() {
 
 void BrakkaRandomAI::AttemptDecisionForCustomType(Situation situation, float delay) {
     bool isByItself = situation <= Situation::FarRange;
-    if (isByItself && own_->Other().IsWindingUp()) return;  // that is answered when it is seen
-    eMoveType move = isByItself && own_->Other().Role() == eRingRole::Guarding
-                         ? AnswerTo(eMoveType::BLOCK, false)
-                         : m_WtMat.GetMoveByHash(situation, chance_);
+    const OpponentEyes::Look& other = eyes_.Seen();
+    if (isByItself && other.isWindingUp) return;  // that has its answer
+    auto draw = [&] {
+        return isByItself && other.role == eRingRole::Guarding
+                   ? m_weightMatrix.GetMoveByHash(eMoveType::BLOCK, false, chance_)
+                   : m_WtMat.GetMoveByHash(situation, chance_);
+    };
+    eMoveType move = draw();
+    eMoveType feeds = getMoveTriggerPrefOpp(*own_->Other().Robot().CharacterDetailsRef());
+    if (move == feeds && chance_.Chance(m_balanceInfo.m_abilityDecisionPercent)) move = draw();
     bool isForCard =
         situation == Situation::CloseRange || situation == Situation::HitBlocked || IsOpportunity(situation);
     Plan(isForCard && WantsCard() ? eMoveType::SPECIAL_MOVE : Preferred(move, situation), delay);
@@ -65,9 +110,13 @@ void BrakkaRandomAI::AttemptDecisionForCustomType(Situation situation, float del
 // Now and then it does what its robot is best at, or what an ability makes stronger at this moment.
 eMoveType BrakkaRandomAI::Preferred(eMoveType move, Situation situation) {
     eMoveType other = eMoveType::MAX;
-    if (situation == Situation::CloseRange || situation == Situation::MediumRange)
-        if (chance_.Chance(m_balanceInfo.m_abilityDecisionPercent))
-            other = GetPreferredMoveType(own_->Robot().CharacterDetailsRef()->m_PreferredMove);
+    bool isChoice = situation == Situation::CloseRange || situation == Situation::MediumRange ||
+                    situation == Situation::HitBlocked;
+    if (isChoice && chance_.Chance(m_balanceInfo.m_abilityDecisionPercent)) {
+        const CharacterDetails& robot = *own_->Robot().CharacterDetailsRef();
+        other = GetPreferredMoveType(robot.m_PreferredMove);
+        if (other == eMoveType::MAX) other = getMoveTriggerPref(robot);
+    }
     if (IsOpportunity(situation) && chance_.Chance(m_balanceInfo.m_abilityOpportunityPercent)) other = AbilityMove();
     return other == eMoveType::MAX || move == eMoveType::IDLE ? move : other;
 }
@@ -87,7 +136,7 @@ void BrakkaRandomAI::ExecuteDecision(eMoveType move) {
         case eMoveType::SUPER:
             return SpecialMoveCombo();
         case eMoveType::CHARGE:
-            return own_->Press(eButton::CHARGE);
+            return SetCharge();
         case eMoveType::TAP:
             return own_->Press(eButton::TAP);
         case eMoveType::SWIPE:
@@ -110,10 +159,10 @@ void BrakkaRandomAI::SetBlock(bool isParry) {
 
 // A parry is a guard raised just before the blow lands.
 void BrakkaRandomAI::StepBlock() {
-    const ControlsScript& other = own_->Other();
-    if (waitsToParry_ && other.LandsIn() <= RingMatch::Current()->ParryTime(false) * 0.8f) {
+    float landsIn = float(eyes_.Seen().lands - Time::Now());
+    if (waitsToParry_ && landsIn <= RingMatch::Current()->ParryTime(false) * 0.8f) {
         waitsToParry_ = false;
-        if (other.LandsIn() > 0) SetBlock(true);
+        if (landsIn > 0) SetBlock(true);
     }
     if (blockFor_ > 0 && (blockFor_ -= Time::Delta()) <= 0) own_->Release(eButton::BLOCK);
 }

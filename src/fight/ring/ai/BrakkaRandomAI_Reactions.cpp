@@ -2,6 +2,7 @@
 
 #include "engine/scene/Time.h"
 #include "fight/ring/ControlsScript.h"
+#include "fight/ring/RingTuning.h"
 #include "fight/ring/ai/BrakkaRandomAI.h"
 
 // What it answers to a blow that has come to its end, and to what the other one begins.
@@ -11,24 +12,12 @@ using Situation = eAiCustEnum;
 
 namespace {
 
+constexpr float SeesBehindGuard = 0.3f;  // a charge, in time
+constexpr int mostBroken = 6;
 constexpr int maxStopped = 3;    // after so many blows that a guard has stopped, it grips
 constexpr int maxBlockHits = 3;  // after so many guarded blows the next one is parried
-constexpr int mostRepeats = 4;
-constexpr float Sees = 0.12f, Rhythm = 0.05f;
-constexpr float SeesBehindGuard = 0.3f;  // a charge, in time
-
-eMoveType RowOf(const Card& card) {
-    switch (card.m_specialTier) {
-        case eCardTier::SP_SUPER:
-            return eMoveType::SUPER;
-        case eCardTier::SP_SIGNATURE:
-            return eMoveType::SIGNATURE;
-        case eCardTier::SP_SHARED:
-            return eMoveType::SPECIAL_MOVE;
-        default:
-            return card.m_type;
-    }
-}
+constexpr float Rhythm = 0.05f;        // between two blows of a chain
+constexpr float StepsBack = 0.15f;     // a guard comes down so long after it has stopped the last blow
 
 }  // namespace
 
@@ -36,20 +25,22 @@ void BrakkaRandomAI::OnBlow(const RingBlow& blow) {
     if (!own_ || !m_enableAI || m_balanceInfo.m_DEBUG_disableReactionDecisions) return;
     if (blow.striker == own_.Get()) return OnOwnBlow(blow);
     if (blow.outcome == eRingOutcome::Landed) {
-        spamExploitCheck = blow.isOpener, combo_ = eButton::MAX;
-        AttemptDecisionForCustomType(blow.isEnder ? Situation::GotHitEnder : Situation::GotHit, Sees);
+        if (std::exchange(isCharging_, false)) brokenCharges_ = std::min(brokenCharges_ + 3, mostBroken);
+        combo_ = eButton::MAX;
+        AttemptDecisionForCustomType(blow.isEnder ? Situation::GotHitEnder : Situation::GotHit, Late());
     } else if (blow.outcome == eRingOutcome::Guarded) {
         TakeDecisionForBlockSuccess(blow);
     } else if (blow.outcome == eRingOutcome::Parried) {
-        blockFor_ = 0.01f;
-        AttemptDecisionForCustomType(Situation::OppStun, Sees);
+        blockFor_ = StepsBack;
+        AttemptDecisionForCustomType(Situation::OppStun, Late());
     }
 }
 
 void BrakkaRandomAI::OnOwnBlow(const RingBlow& blow) {
+    if (blow.isGrip) isCharging_ = false;
     if (blow.outcome == eRingOutcome::Guarded) {
-        if (++stopped_ >= maxStopped) return Plan(eMoveType::CHARGE, Sees);  // which no guard stops
-        if (!blow.isEnder) AttemptDecisionForCustomType(Situation::HitBlocked, Sees);
+        if (++stopped_ >= maxStopped) return Plan(eMoveType::CHARGE, Late());  // which no guard stops
+        if (!blow.isEnder) AttemptDecisionForCustomType(Situation::HitBlocked, Late());
     }
     if (blow.outcome != eRingOutcome::Landed) return;
     stopSpam = false, blockHits = stopped_ = 0;
@@ -60,52 +51,60 @@ void BrakkaRandomAI::OnOwnBlow(const RingBlow& blow) {
 void BrakkaRandomAI::TakeDecisionForBlockSuccess(const RingBlow& blow) {
     bool counts = chance_.Chance(Mix(&Info::m_percentSpamExploitCounterEasy, &Info::m_percentSpamExploitCounterHard));
     if (counts && ++blockHits >= maxBlockHits) stopSpam = true, blockHits = 0;
-    if (blow.isGrip || blow.isEnder) blockFor_ = 0.01f;  // now the other one stands open
+    if (std::exchange(isExpecting_, false)) {  // he has waited for it, and strikes back in its rhythm
+        blockFor_ = Rhythm;
+        return Plan(WantsCard() ? eMoveType::SPECIAL_MOVE : eMoveType::TAP, Rhythm);
+    }
+    if (blow.isGrip || blow.isEnder) blockFor_ = StepsBack;  // now the other one stands open
     AttemptDecisionForCustomType(blow.isGrip    ? Situation::BlockSuccessSpecial
                                  : blow.isEnder ? Situation::BlockSuccessEnder
                                                 : Situation::BlockSuccess,
-                                 Sees);
+                                 Late());
 }
 
 // --- What the other one begins
 
 void BrakkaRandomAI::WatchMoves() {
-    const ControlsScript& other = own_->Other();
-    bool isTaunting = other.Role() == eRingRole::Taunting;
-    if (std::exchange(seenBlow_, other.Blows()) != seenBlow_) {
-        TakeDecisionForCounterMove(other.Playing());
-    } else if (isTaunting && !sawTaunt_) {
-        Plan(m_weightMatrix.GetMoveByHash(eMoveType::TAUNT, false, chance_), Sees);
+    eyes_.Watch(own_->Other(), Late());
+    const OpponentEyes::Look& other = eyes_.Seen();
+    eRingRole before = std::exchange(seenRole_, other.role);
+    if (std::exchange(seenBlow_, other.blows) != other.blows) {
+        TakeDecisionForCounterMove(other);
+        Expect(other.move);
+    } else if (other.role == eRingRole::Taunting && before != other.role) {
+        Plan(m_weightMatrix.GetMoveByHash(eMoveType::TAUNT, false, chance_), 0);
+        Expect(eMoveType::TAUNT);
+    } else if (other.role == eRingRole::Guarding && before != other.role) {
+        Expect(eMoveType::BLOCK);
     }
-    sawTaunt_ = isTaunting;
 }
 
-// Who does the same again and again is seen through.
-eMoveType BrakkaRandomAI::AnswerTo(eMoveType row, bool isUnblockable) {
-    eMoveType answer = eMoveType::IDLE;
-    repeats_ = std::exchange(seenRow_, row) == row ? std::min(repeats_ + 1, mostRepeats) : repeats_ / 2;
-    for (int look = 0; look <= repeats_ && answer == eMoveType::IDLE; ++look)
-        answer = m_weightMatrix.GetMoveByHash(row, isUnblockable, chance_);
-    return answer;
+// Who does the same after the same again and again is answered before he does it.
+void BrakkaRandomAI::Expect(eMoveType seen) {
+    habits_.Note(seen);
+    OpponentHabits::Guess next = habits_.Next();
+    float doubt = (1 - next.sure) / RingTuning::Now().mostDoubt;
+    isExpecting_ = doubt < 1 && chance_.Chance(Attention() * (1 - doubt));
+    if (!isExpecting_) return;
+    if (next.move == eMoveType::CHARGE) Plan(eMoveType::TAP, Rhythm);
+    else if (next.move == eMoveType::BLOCK) Plan(eMoveType::CHARGE, Rhythm);
+    else if (next.move != eMoveType::TAUNT) Plan(eMoveType::BLOCK, 0);
 }
 
-void BrakkaRandomAI::TakeDecisionForCounterMove(const Card& card) {
+void BrakkaRandomAI::TakeDecisionForCounterMove(const OpponentEyes::Look& seen) {
     if (m_balanceInfo.m_DEBUG_disableCounterDecisions || own_->Role() >= eRingRole::Reeling) return;
+    bool isCharge = seen.move == eMoveType::CHARGE, isBlow = seen.move == eMoveType::TAP || seen.move == eMoveType::SWIPE;
     bool isGuarding = own_->Role() == eRingRole::Guarding;
-    if (isGuarding && card.IsCharge() && !chance_.Chance(SeesBehindGuard)) return;
-    bool isUnblockable = card.m_blockableType == eCardBlockableType::UNBLOCKABLE && !card.IsCharge();
-    eMoveType answer = AnswerTo(RowOf(card), isUnblockable);
+    if (isGuarding && isCharge && !chance_.Chance(SeesBehindGuard)) return;
+    eMoveType answer = m_weightMatrix.GetMoveByHash(seen.move, seen.isUnblockable, chance_);
     if (answer == eMoveType::MAX || answer == eMoveType::IDLE) return;
-    bool isBlow = !card.isSpecial();
     bool isGuard = answer == eMoveType::BLOCK;
-    if (isGuard && isGuarding) return SetBlock(false);
     float parries = Mix(&Info::m_parryAttemptPercentEasy, &Info::m_parryAttemptPercentHard);
-    if (isGuard && (card.IsCharge() || (isBlow && (std::exchange(stopSpam, false) || chance_.Chance(parries))))) {
+    bool isParry = isCharge || (isBlow && (std::exchange(stopSpam, false) || chance_.Chance(parries)));
+    if (isGuard && !isGuarding && isParry) {
         waitsToParry_ = true;
         return;
     }
     float slowness = Mix(&Info::m_counterDelayVarianceEasy, &Info::m_counterDelayVarianceHard);
-    float delay = Sees + chance_.Range(0.0f, slowness) * (1 - float(repeats_) / mostRepeats);
-    if (std::exchange(spamExploitCheck, false) && isBlow && isGuard) delay = 0;
-    Plan(answer, delay);
+    Plan(answer, chance_.Range(0.0f, slowness));
 }

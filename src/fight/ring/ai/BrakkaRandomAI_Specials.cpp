@@ -43,14 +43,13 @@ bool BrakkaRandomAI::WantsCard() {
 // The dearest one that the other can't answer. Of those that he can the more careful AI plays none.
 eButton BrakkaRandomAI::getSpecialMove() {
     eButton dared = eButton::MAX;
-    float avoids = Mix(&Info::m_avoidReversalPercentEasy, &Info::m_avoidReversalPercentHard);
     for (eButton button : Cards) {
         const Card* card = own_->CardOf(button);
         if (!card || !own_->CanPay(*card) || !MayWin(*card)) continue;
         if (!Exchange().HasAnswer(own_->Other(), *card)) return button;
         if (dared == eButton::MAX || chance_.Chance(0.5f)) dared = button;
     }
-    return chance_.Chance(avoids) ? eButton::MAX : dared;
+    return chance_.Chance(AvoidsAnswers()) ? eButton::MAX : dared;
 }
 
 // Some cards come out of a blow, so that they are harder to see.
@@ -58,12 +57,23 @@ void BrakkaRandomAI::SpecialMoveCombo() {
     eButton card = std::exchange(combo_, eButton::MAX);
     if (card == eButton::MAX) card = getSpecialMove();
     else return own_->Press(card);
-    if (card == eButton::MAX) return own_->Press(eButton::CHARGE);
+    if (card == eButton::MAX) return SetCharge();
     bool isStunned = own_->Other().Role() == eRingRole::Open;
     if (isStunned || !chance_.Chance(Mix(&Info::m_comboSpecialMoveEasy, &Info::m_comboSpecialMoveHard)))
         return own_->Press(card);
     combo_ = card;
     own_->Press(eButton::TAP);
+}
+
+// Whoever could answer it is struck instead, or laughed at behind his guard. Whoever has stopped some of them is waited
+// for.
+void BrakkaRandomAI::SetCharge() {
+    if (brokenCharges_ > 0 && chance_.Chance(Attention())) return --brokenCharges_, SetBlock(false);
+    const Card* charge = own_->CardOf(eButton::CHARGE);
+    bool isAnswered = charge && Exchange().HasAnswer(own_->Other(), *charge);
+    isCharging_ = !isAnswered || !chance_.Chance(AvoidsAnswers());
+    if (isCharging_) return own_->Press(eButton::CHARGE);
+    own_->Press(eyes_.Seen().role == eRingRole::Guarding ? eButton::TAUNT : eButton::TAP);
 }
 
 // For one who is far better off. The weaker it is itself, the sooner it leaves.
@@ -101,6 +111,16 @@ eMoveType BrakkaRandomAI::AbilityMove() const {
 
 // --- Answers
 
+// The settings may give one range for all tempers.
+float BrakkaRandomAI::OfReversals(float Info::*easy, float Info::*hard) const {
+    const EPISODE_AI_CONFIG& config = GameVariables::Instance().StoryModeConfig.AIConfig;
+    if (!config.AIDifficultySetReversal) return Mix(easy, hard);
+    return std::lerp(config.AIDifficultySetReversalMin, config.AIDifficultySetReversalMax, difficulty_);
+}
+float BrakkaRandomAI::AvoidsAnswers() const {
+    return OfReversals(&Info::m_avoidReversalPercentEasy, &Info::m_avoidReversalPercentHard);
+}
+
 void BrakkaRandomAI::WatchHold() {
     bool isHolding = own_->Role() == eRingRole::Holding;
     if (isHolding && !wasHolding_ && chance_.Chance(CallsPartner)) own_->Press(eButton::TAG);
@@ -109,18 +129,26 @@ void BrakkaRandomAI::WatchHold() {
     if (isAsked && !sawHold_) answerIn_ = WantsToAnswer() ? chance_.Range(0.25f, 0.6f) : -1;
     sawHold_ = isAsked;
     if (answerIn_ < 0 || (answerIn_ -= Time::Delta()) >= 0) return;
-    for (eButton button : {eButton::MOVE_3, eButton::MOVE_2, eButton::MOVE_1})
-        if (const Card* card = own_->CardOf(button); card && Exchange().CanAnswer(*own_, *card))
-            return own_->Press(button);
+    if (eButton card = Answer(); card != eButton::MAX) own_->Press(card);
+}
+
+// The dearest that it can pay: it is the hardest to answer.
+eButton BrakkaRandomAI::Answer() const {
+    auto fits = [&](eButton button) { return own_->CardOf(button) && Exchange().CanAnswer(*own_, *own_->CardOf(button)); };
+    auto found = std::ranges::find_if(Cards, fits);
+    return found == std::end(Cards) ? eButton::MAX : *found;
 }
 
 // Beginners meet an easier game.
 bool BrakkaRandomAI::WantsToAnswer() {
+    eButton answer = Answer();
+    if (answer == eButton::MAX) return false;
     const GAMEPLAY_VARIABLES& n = RingNumbers();
     int level = Exchange().Answers() > 0 ? n.AIRevOfReversalLevel : n.AIReversalLevel;
     if (Fight::Current().setup.playerLevel < level || RingMatch::Current()->IsAmongFirst()) return false;
     if (own_->Health() < AnswersAlways && chance_.Chance(0.7f + difficulty_)) return true;
+    if (Exchange().HasAnswer(own_->Other(), *own_->CardOf(answer)) && chance_.Chance(AvoidsAnswers())) return false;
     return chance_.Chance(own_->Energy().Value() > 0.95f * own_->Energy().EnergyMax()
                               ? Mix(&Info::m_spReversalPercentFullEasy, &Info::m_spReversalPercentFullHard)
-                              : Mix(&Info::m_spReversalProbabilityEasy, &Info::m_spReversalProbabilityHard));
+                              : OfReversals(&Info::m_spReversalProbabilityEasy, &Info::m_spReversalProbabilityHard));
 }

@@ -55,6 +55,7 @@ void QTECircle::Step(float seconds) {
 
 void QTECircle::Tap() {
     if (isOver_ || IsResting()) return;
+    ++taps_, tappedAt_ = Radius();
     if (std::abs(Radius() - target_) > Threshold()) {
         isOver_ = true;
         return;

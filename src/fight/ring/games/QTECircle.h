@@ -13,12 +13,16 @@ public:
     float Radius() const;  // both from 0 to 0.5
     float Target() const { return target_; }
     int Hits() const { return hits_; }
+    int Taps() const { return taps_; }
+    float TappedAt() const { return tappedAt_; }       // the radius of the last one
+    bool IsDone() const { return hits_ >= most_; }     // all of them were met
     bool IsResting() const { return rest_ > 0; }  // until the next ring
     static float Threshold();                     // how far beside still counts
 
 private:
     void NextRing();
 
-    int hits_ = 0, most_ = 0;
+    int hits_ = 0, most_ = 0, taps_ = 0;
+    float tappedAt_ = 0;
     float ringTime_ = 1, pause_ = 0, left_ = 1, rest_ = 0, target_ = 0;
 };

@@ -20,6 +20,8 @@ QTEMatch QTEMatch::OfLadder() {
     return game;
 }
 
+ANALOG_STATE QTEMatch::Wanted() const { return next_ < row_.size() ? row_[next_] : ANALOG_STATE::NULL_; }
+
 void QTEMatch::LoadRow() {
     const GAMEPLAY_VARIABLES& n = RingNumbers();
     int count = n.MATCH_COUNT;
@@ -49,6 +51,7 @@ void QTEMatch::Swipe(ANALOG_STATE direction) {
         else blockedFor_ = RingNumbers().MATCH_TIME_ERROR;
         return;
     }
+    ++gone_;
     if (++next_ < row_.size()) return;
     ++rows_;
     if (type == EventType::LADDER_DEFENSE) return EndTurn(true);
@@ -58,7 +61,7 @@ void QTEMatch::Swipe(ANALOG_STATE direction) {
 }
 
 void QTEMatch::EndTurn(bool isDone) {
-    missed_ += !isDone;
+    missed_ += !isDone, gone_ += !isDone;
     isOver_ = isDone || ++turn_ >= RingNumbers().MATCH_TURNS_LADDER;
     if (!isOver_) LoadRow();
 }

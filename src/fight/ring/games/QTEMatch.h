@@ -16,10 +16,12 @@ public:
 
     const std::vector<ANALOG_STATE>& Row() const { return row_; }
     std::size_t Next() const { return next_; }           // in the row
+    ANALOG_STATE Wanted() const;                         // that one; none when the row is done
     bool IsBlocked() const { return blockedFor_ > 0; }   // after a wrong swipe
     float TimeLeft() const { return time_ / longest_; }  // from 0 to 1
     int Rows() const { return rows_; }                   // done so far
     int MissedTurns() const { return missed_; }          // each costs a blow of the climber's
+    int Gone() const { return gone_; }                   // arrows that were met, or missed with their turn
 
 private:
     using QTEGame::QTEGame;
@@ -29,5 +31,5 @@ private:
     std::vector<ANALOG_STATE> row_;
     std::size_t next_ = 0;
     float time_ = 0, longest_ = 1, blockedFor_ = 0;
-    int rows_ = 0, turn_ = 0, missed_ = 0;
+    int rows_ = 0, turn_ = 0, missed_ = 0, gone_ = 0;
 };

@@ -1,0 +1,40 @@
+#pragma once
+#include <deque>
+
+#include "fight/ring/RingTypes.h"
+
+class ControlsScript;
+
+// What an opponent knows of the other robot: how it stood a moment ago. Nobody can answer a press before he has seen
+// what it does.
+class OpponentEyes {
+public:
+    struct Look {
+        eRingRole role{};
+        bool isWindingUp = false;
+        int blows = 0;                // begun so far
+        eMoveType move{};             // the latest of them, as the weights call it
+        bool isUnblockable = false;   // by a guard, though it is no charge
+        double lands = 0;             // when it does
+        double at = 0;
+    };
+    void Watch(const ControlsScript& other, float late);  // each frame; seconds
+    const Look& Seen() const { return looks_.front(); }
+
+private:
+    std::deque<Look> looks_{1};
+};
+
+// What the other one does after what. Whoever repeats himself is seen through.
+class OpponentHabits {
+public:
+    void Note(eMoveType move);
+    struct Guess {
+        eMoveType move = eMoveType::MAX;
+        float sure = 0;  // from 0 to 1
+    };
+    Guess Next() const;
+
+private:
+    std::deque<eMoveType> past_;
+};
