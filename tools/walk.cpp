@@ -12,8 +12,9 @@
 // ends all lessons, and forget=NAME brings one back; match=NAME makes the fight that comes one of that kind, and
 // arena=NAME has it there; later=N lets N hours pass at the services; cost=N draws N pictures and says what each took
 // of the processor, on all cores and on the game's own, and how long until it was shown; away leaves the window for a
-// moment; texts prints what is read on the screen; - goes on with the words of the standard input, to decide each step
-// by the last picture; size=WIDTHxHEIGHT, first of all, the window's.
+// moment; screen=NAME goes to a main one, as screen=STORE; quality=0, 3 or 6 is how much is drawn from the next scene
+// on; quiet puts away what pops up; texts prints what is read on the screen; - goes on with the words of the standard
+// input, to decide each step by the last picture; size=WIDTHxHEIGHT, first of all, the window's.
 #include <fmt/format.h>
 
 #include <algorithm>
@@ -27,7 +28,9 @@
 #include <thread>
 
 #include "app/GameScenes.h"
+#include "app/GameSettingsData.h"
 #include "app/Walkthrough.h"
+#include "app/quality/QualityCheck.h"
 #include "characters/CharacterDetails.h"
 #include "economy/ItemTypes.h"
 #include "economy/RewardAnalyser.h"
@@ -37,6 +40,7 @@
 #include "engine/base/Text.h"
 #include "engine/net/Http.h"
 #include "engine/render/Picture.h"
+#include "engine/render/Renderer.h"
 #include "engine/render/Window.h"
 #include "engine/scene/Loop.h"
 #include "engine/scene/Scenes.h"
@@ -57,6 +61,8 @@
 #include "progression/tutorial/TutorialProgressionData.h"
 #include "save/PlayerData.h"
 #include "save/PlayerProgressionData.h"
+#include "ui/PopupManager.h"
+#include "ui/UIManager.h"
 
 namespace {
 
@@ -170,6 +176,9 @@ void PrintCost(int pictures) {
     fmt::print(
         "a picture {:.0f} ms on all cores, {:.1f} of them on the first; shown after {:.1f}, the fastest {:.1f}\n",
         costs[0][middle], costs[1][middle], costs[2][middle], costs[2][0]);
+    const engine::Renderer::Count& count = engine::Renderer::LastCount();
+    fmt::print("its scene: {} draw calls in {} passes, {:.0f} MB of pictures, {:.0f} MB to draw into\n",
+               count.drawCalls, count.passes, double(count.textureBytes) / 1e6, double(count.targetBytes) / 1e6);
 }
 
 // The services with a clock that can be moved.
@@ -234,6 +243,11 @@ void Do(std::string_view text) {
         PlayerProgressionData::Instance->m_tutorial->ResetTutorial(TutorialProgressionData::GetTutorial(value));
     else if (name == "match") asked = ParseEnum<eMatchType>(value), SetMatch();
     else if (name == "arena") MapPosition::Current().m_currentEpisode->m_arenaType = ParseEnum<eArenaType>(value);
+    else if (name == "quiet") {
+        for (int left = 20; left--; engine::RunFrames(20))
+            if (PopupManager::Instance->PopupActive()) PopupManager::Instance->DeactivatePopup();
+    } else if (name == "screen") UIManager::Instance->OnMenuUITransition(ParseEnum<UIManagerEvents::MenuState>(value));
+    else if (name == "quality") GameSettingsData::Instance->GraphicsLevel = number, QualityCheck::Init();
     else if (name == "away") engine::Loop::Pause(true), engine::RunFrames(30), engine::Loop::Pause(false);
     else if (name == "later") {
         ahead += number * 3600;

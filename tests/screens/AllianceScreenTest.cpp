@@ -89,6 +89,7 @@ TEST_F(AllianceScreen, APlayerJoinsAnAllianceAndLeavesItWhenHeMeansIt) {
 
 TEST_F(AllianceScreen, WhereNobodyComesWithoutAnInvitationNobodyCanAsk) {
     Enter();
+    ASSERT_TRUE(Press("PanelMenuAllianceClanSearch", "OnButton_OpenSearch"));
     ASSERT_TRUE(Press("PanelMenuAllianceClanSearch", "inputTag"));
     UIInput::Selected()->Type("VHAM");
     ASSERT_TRUE(Press("PanelMenuAllianceClanSearch", "OnButton_Search"));

@@ -41,7 +41,7 @@ void Finish::Prepare() {
     for (unsigned i = 0; i < 4; ++i) {
         final_[i] = gl::Program("finish", shaders::WholeVertex,
                                 gl::Constant("Rare", i & 1) + gl::Constant("Stepped", i & 2) + shaders::FinalFragment);
-        SetSlots(final_[i], {"scene", "bloom", "soft", "lens"});
+        SetSlots(final_[i], {"scene", "bloom", "soft", "lens", "table"});
     }
     flare_ = gl::Program("lens", shaders::WholeVertex, shaders::FlareFragment);
     SetSlots(flare_, {"bright", "wide", "dirt"});
@@ -102,9 +102,12 @@ void Finish::Draw(const Target& scene, unsigned into, glm::ivec2 size, const Sce
     }
     bool hasFlares = look.flares > 0 || look.rays > 0 || look.dirtPart > 0;
     if (hasFlares) DrawFlares(look, view);
-    glEnable(GL_BLEND), glBlendFunc(GL_ONE, GL_ONE);
-    Set(up_, "part", 0.8f);
-    for (int i = Levels - 1; i > 0; --i) {
+    glEnable(GL_BLEND), glBlendFunc(GL_ONE, GL_CONSTANT_COLOR);
+    for (int i = Levels - 1; i > 0; --i) {  // the widest of the four sizes has two steps
+        float own = look.glows[i - 1];
+        glBlendColor(own, own, own, 1);
+        Set(up_, "part", i == Levels - 1 ? 0.8f * look.glows.back() : 0.8f);
+        Set(up_, "wide", look.glowWidths[std::min(i, 3)]);
         levels_[i - 1].Use(levels_[i - 1].Size().x, levels_[i - 1].Size().y);
         Whole(up_, levels_[i].Texture());
     }
@@ -120,6 +123,7 @@ void Finish::Draw(const Target& scene, unsigned into, glm::ivec2 size, const Sce
                                               {"blur", look.blur},
                                               {"clear", clear},
                                               {"split", look.split * 0.02f},
+                                              {"tablePart", look.table ? look.tablePart : 0},
                                               {"seed", clear ? 0 : float(std::fmod(Time::Unscaled() * 7.13, 1))}};
     unsigned program = final_[(clear || look.blur > 0 || look.split > 0) + 2 * stepped];
     for (auto& [name, value] : values) Set(program, name, value);
@@ -129,6 +133,7 @@ void Finish::Draw(const Target& scene, unsigned into, glm::ivec2 size, const Sce
     Bind(1, levels_[0]);
     Bind(2, look.blur > 0 ? soft_ : scene);
     glActiveTexture(GL_TEXTURE3), glBindTexture(GL_TEXTURE_2D, hasFlares ? flares_.Texture() : blank_);
+    glActiveTexture(GL_TEXTURE4), glBindTexture(GL_TEXTURE_2D, look.table ? look.table->Handle() : blank_);
     Whole(program, scene.Texture());
 }
 

@@ -37,6 +37,11 @@ unsigned Compile(std::string_view name, GLenum kind, const std::string& text) {
 
 }  // namespace
 
+Tally& TheTally() {
+    static Tally tally;
+    return tally;
+}
+
 unsigned Epoch() { return epoch; }
 void Opened() { epoch = ++lastEpoch; }
 void Closed() {

@@ -1,4 +1,5 @@
 #pragma once
+#include <cstddef>
 #include <string>
 #include <string_view>
 
@@ -17,6 +18,13 @@ void DeleteNow();
 // Logs what the compiler says and gives 0 when it fails.
 unsigned Program(std::string_view name, const std::string& vertex, const std::string& fragment);
 std::string Constant(const char* name, bool value);  // a line for the beginning of a program's text
+// What the graphics chip has to do and to keep.
+struct Tally {
+    int passes = 0;
+    std::size_t targetBytes = 0, textureBytes = 0;
+};
+Tally& TheTally();
+
 int Place(unsigned program, const char* uniform);
 
 }  // namespace engine::gl

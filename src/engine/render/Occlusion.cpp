@@ -17,18 +17,25 @@ void Occlusion::Prepare() {
     epoch_ = gl::Epoch();
     find_ = gl::Program("occlusion", shaders::WholeVertex, shaders::OcclusionFragment);
     lay_ = gl::Program("occlusion over the scene", shaders::WholeVertex, shaders::ShadeFragment);
-    soften_ = gl::Program("soft distance", shaders::WholeVertex, shaders::DistanceFragment);
-    glUseProgram(soften_);
-    glUniform1i(gl::Place(soften_, "scene"), 0), glUniform1i(gl::Place(soften_, "depth"), 1);
+    for (bool isQuick : {false, true}) {
+        unsigned& soften = soften_[isQuick];
+        soften = gl::Program("soft distance", shaders::WholeVertex,
+                             gl::Constant("Quick", isQuick) + shaders::DistanceFragment);
+        glUseProgram(soften);
+        glUniform1i(gl::Place(soften, "scene"), 0), glUniform1i(gl::Place(soften, "depth"), 1);
+    }
     glGenVertexArrays(1, &array_);
 }
 
-void Occlusion::Draw(Target& scene, const View& view) {
+void Occlusion::TakeDepth(const Target& scene) {
     Prepare();
     scene.CopyTo(depth_, true);
     glActiveTexture(GL_TEXTURE0);
     glBindTexture(GL_TEXTURE_2D, depth_.Texture());
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_COMPARE_MODE, GL_NONE);  // read as numbers, not compared as shadows are
+}
+
+void Occlusion::Draw(Target& scene, const View& view) {
     glBindVertexArray(array_);
     glDisable(GL_DEPTH_TEST), glDisable(GL_CULL_FACE), glDepthMask(false);
     auto whole = [](unsigned program, unsigned from) {
@@ -53,15 +60,16 @@ void Occlusion::Draw(Target& scene, const View& view) {
     glDisable(GL_BLEND), glDepthMask(true), glEnable(GL_DEPTH_TEST);
 }
 
-void Occlusion::SoftenFar(Target& scene, const View& view, const SceneLook& look) {
+void Occlusion::SoftenFar(Target& scene, const View& view, const SceneLook& look, bool isQuick) {
+    unsigned soften = soften_[isQuick];
     scene.CopyTo(sharp_);
     sharp_.MakeSmaller();
     glm::mat4 toWorld = glm::inverse(view.viewProjection);
-    glUseProgram(soften_);
-    glUniformMatrix4fv(gl::Place(soften_, "toWorld"), 1, false, &toWorld[0][0]);
-    glUniform3fv(gl::Place(soften_, "eye"), 1, &view.eye.x);
-    glUniform1f(gl::Place(soften_, "focus"), look.focus);
-    glUniform1f(gl::Place(soften_, "aperture"), look.aperture);
+    glUseProgram(soften);
+    glUniformMatrix4fv(gl::Place(soften, "toWorld"), 1, false, &toWorld[0][0]);
+    glUniform3fv(gl::Place(soften, "eye"), 1, &view.eye.x);
+    glUniform1f(gl::Place(soften, "focus"), look.focus);
+    glUniform1f(gl::Place(soften, "aperture"), look.aperture);
     glActiveTexture(GL_TEXTURE1), glBindTexture(GL_TEXTURE_2D, depth_.Texture());
     glActiveTexture(GL_TEXTURE0), glBindTexture(GL_TEXTURE_2D, sharp_.Texture());
     glBindVertexArray(array_);

@@ -12,6 +12,7 @@
 #include "engine/render/Light.h"
 #include "engine/render/Mesh.h"
 #include "engine/render/Occlusion.h"
+#include "engine/render/Outline.h"
 #include "engine/render/Solids.h"
 #include "engine/render/Sparks.h"
 #include "engine/render/Texture.h"
@@ -37,6 +38,7 @@ struct Machine {
     Sparks sparks;
     Finish finish;
     Occlusion occlusion;
+    Outlines outline;
     Target smooth{Target::Kind::Smooth, true}, stepped{Target::Kind::Light, true}, joined{Target::Kind::Light};
     Target plain{Target::Kind::Shown, true};
     Target mirror{Target::Kind::Light, true}, shadows{Target::Kind::Depth};
@@ -156,10 +158,10 @@ const Target& DrawLight(Machine& m, const DrawList& list, const View& view, cons
     target.Use(view.size.x, view.size.y);
     Clear(look.background, clear ? 0 : 1);
     m.solids.Draw(view, look, lamps, m.shadows.Texture(), mirrors ? m.mirror.Texture() : 0, true);
-    if (Renderer::GetQuality() == Renderer::Quality::High) {
-        m.occlusion.Draw(target, view);
-        if (look.focus > 0 && look.aperture > 0) m.occlusion.SoftenFar(target, view, look);
-    }
+    if (sparksFor) m.outline.Draw(target, view);
+    m.occlusion.TakeDepth(target);
+    if (smooth) m.occlusion.Draw(target, view);
+    if (look.focus > 0 && look.aperture > 0) m.occlusion.SoftenFar(target, view, look, !smooth);
     if (sparksFor)
         m.count.particles =
             m.sparks.Draw(view, sparksFor->transform().Right(), sparksFor->transform().Up(), m.solids.Noise());
@@ -273,6 +275,7 @@ void Renderer::Draw(int pixelWidth, int pixelHeight) {
         return;
     }
     auto began = std::chrono::steady_clock::now();
+    int passesBefore = gl::TheTally().passes;
     const SceneLook& look = Look();
     Quality quality = GetQuality();
     bool plain = quality == Quality::Low;
@@ -292,6 +295,9 @@ void Renderer::Draw(int pixelWidth, int pixelHeight) {
                       0, {pixelWidth, pixelHeight}, look, view, false, !smooth);
     KeepLast(pixelWidth, pixelHeight);
     m.count.drawCalls = m.solids.DrawCalls();
+    const gl::Tally& tally = gl::TheTally();
+    m.count.passes = tally.passes - passesBefore + 1;  // and the window
+    m.count.targetBytes = tally.targetBytes, m.count.textureBytes = tally.textureBytes;
     m.count.seconds = std::chrono::duration<double>(std::chrono::steady_clock::now() - began).count();
 }
 
@@ -306,7 +312,7 @@ void DrawAlone(const DrawList& list, const Camera& camera, int width, int height
         low = glm::min(low, at), high = glm::max(high, at);
     }
     SceneLook look;
-    look.fogEnd = 0, look.bloom = 0.5f;
+    look.fogEnd = 0, look.bloom = 0.5f, look.flares = 0;
     look.skyTop = {0.40f, 0.44f, 0.52f}, look.skyBottom = {0.16f, 0.14f, 0.14f}, look.exposure = 0.95f;
     look.shadowCenter = (low + high) * 0.5f, look.shadowSize = glm::length(high - low) + 1.5f;
     View view;

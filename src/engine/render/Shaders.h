@@ -260,6 +260,7 @@ void main() {
     vec3 light = color;
     if (!Unlit) {
         float metal = m[3].x, rough = m[3].y;
+        if (Worn) color *= uv.y, rough = mix(rough, 0.09, uv.x);  // its corners know how dirty and how wet it is
         if (Pattern > 0) PaintPattern(float(Pattern), color, metal, rough);
         vec3 shine = mix(vec3(0.04), color, metal), matte = color * (1.0 - metal), lit = vec3(0), glint = vec3(0);
         float a2 = rough * rough * rough * rough, k = (rough + 1.0) * (rough + 1.0) / 8.0, most = a2 * 0.0796 / (away * (1.0 - k) + k);
@@ -336,6 +337,33 @@ inline constexpr const char* WholeVertex = R"(
 out vec2 uv;
 void main() { uv = vec2((gl_VertexID << 1) & 2, gl_VertexID & 2); gl_Position = vec4(uv * 2.0 - 1.0, 0, 1); })";
 
+// The same behind everything that stands in the scene.
+inline constexpr const char* FarVertex = R"(
+out vec2 uv;
+void main() { uv = vec2((gl_VertexID << 1) & 2, gl_VertexID & 2); gl_Position = vec4(uv * 2.0 - 1.0, 1, 1); })";
+
+// Begins with the constant Plain, and with Shown for those pictures.
+inline constexpr const char* SkyFragment = R"(
+in vec2 uv; out vec4 result;
+uniform mat4 toWorld; uniform vec3 eye, horizon, zenith, moon; uniform float stars, clouds; uniform sampler3D noise;
+void main() {
+    vec4 far = toWorld * vec4(uv * 2.0 - 1.0, 1, 1); vec3 way = normalize(far.xyz / far.w - eye);
+    float up = max(way.y, 0.0); vec3 light = mix(horizon, zenith, smoothstep(0.0, 0.55, up));
+    vec2 at = way.xz / (up + 0.22);
+    float puff = texture(noise, vec3(at * 0.16, 0.3)).r * 0.65 + texture(noise, vec3(at * 0.5, 0.7)).r * 0.35;
+    float cover = smoothstep(0.46, 0.72, puff) * clouds * smoothstep(0.02, 0.2, up), toMoon = max(dot(way, normalize(moon)), 0.0);
+    if (stars > 0.0) {
+        vec2 cell = way.xy * 90.0, home = floor(cell); float chance = fract(sin(dot(home, vec2(12.9898, 78.233))) * 43758.5453);
+        vec2 off = cell - home - 0.5 - 0.3 * vec2(sin(chance * 90.0), cos(chance * 70.0));
+        light += smoothstep(0.13, 0.0, length(off)) * smoothstep(0.86, 1.0, chance) * stars * (1.0 - cover) * smoothstep(0.05, 0.3, up);
+        light += vec3(0.55, 0.62, 0.75) * (smoothstep(0.9991, 0.9994, toMoon) * (1.4 - cover) + 0.35 * pow(toMoon, 220.0));
+    }
+    vec3 lit = mix(horizon * 1.7, vec3(dot(zenith, vec3(0.4))) + zenith * 1.4, stars > 0.0 ? 0.25 : 0.9);
+    if (stars <= 0.0) lit = vec3(1.0) * max(horizon.b, zenith.b) * 1.25;
+    light = mix(light, lit * (0.75 + 0.5 * smoothstep(0.5, 0.85, puff)), cover);
+    result = Plain ? vec4(Shown(light), 0) : vec4(light, 1);
+})";
+
 // How much each point is shut in by what stands near it, and its distance. Few looks, turned from point to point.
 inline constexpr const char* OcclusionFragment = R"(
 in vec2 uv; out vec4 result;
@@ -374,7 +402,22 @@ void main() {
     result = vec4(vec3(mix(0.15, 1.0, sum / all)), 1);
 })";
 
-// What lies behind the focus, the softer the further. Nothing in front of it runs into it.
+// A line of light outside of what has left its depth in the mask.
+inline constexpr const char* OutlineFragment = R"(
+in vec2 uv; out vec4 result; uniform sampler2D mask; uniform vec4 color;
+void main() {
+    if (texture(mask, uv).r < 1.0) discard;
+    vec2 size = vec2(textureSize(mask, 0)); float near = 0.0;
+    for (int i = 0; i < 24; ++i) {
+        float far = i < 12 ? 0.35 : 1.0, angle = float(i) * 0.5236;
+        if (texture(mask, uv + far * 0.006 * vec2(cos(angle) * size.y / size.x, sin(angle))).r < 1.0) near = max(near, 1.3 - far);
+    }
+    if (near <= 0.0) discard;
+    result = vec4(color.rgb * 3.0, color.a * min(near, 1.0));
+})";
+
+// What lies behind the focus, the softer the further. Nothing in front of it runs into it. Begins with the constant
+// Quick: half as many looks.
 inline constexpr const char* DistanceFragment = R"(
 in vec2 uv; out vec4 result;
 uniform sampler2D scene, depth; uniform mat4 toWorld; uniform vec3 eye; uniform float focus, aperture;
@@ -383,7 +426,7 @@ float Softness(vec2 at) {
     return smoothstep(1.0, 2.6, distance(p.xyz / p.w, eye) / focus);
 }
 void main() {
-    const int looks = 14;
+    const int looks = Quick ? 7 : 14;
     float soft = Softness(uv); if (soft < 0.02) discard;
     vec2 size = vec2(textureSize(scene, 0)), reach = vec2(size.y / size.x, 1) * 0.007 * soft * aperture; vec4 sum = vec4(0);
     for (int i = 0; i < looks; ++i) {
@@ -430,9 +473,9 @@ void main() {
 })";
 
 inline constexpr const char* UpFragment = R"(
-in vec2 uv; out vec4 result; uniform sampler2D from; uniform float part;
+in vec2 uv; out vec4 result; uniform sampler2D from; uniform float part, wide;
 void main() {
-    vec2 t = 0.9 / vec2(textureSize(from, 0));
+    vec2 t = 0.9 * wide / vec2(textureSize(from, 0));
     vec3 sum = texture(from, uv).rgb * 4.0;
     for (int i = 0; i < 4; ++i) {
         sum += texture(from, uv + t * vec2((i & 1) * 2 - 1, (i >> 1) * 2 - 1)).rgb;
@@ -445,8 +488,9 @@ void main() {
 // whether its edges have steps, which are then blurred along their way.
 inline constexpr const char* FinalFragment = R"(
 in vec2 uv; out vec4 result;
-uniform sampler2D scene, bloom, soft, lens;
-uniform vec4 flash; uniform vec3 darks, lights; uniform float exposure, bloomPart, vignette, saturation, contrast, blur, clear, seed, split;
+uniform sampler2D scene, bloom, soft, lens, table;
+uniform vec4 flash; uniform vec3 darks, lights;
+uniform float exposure, bloomPart, vignette, saturation, contrast, blur, clear, seed, split, tablePart;
 vec3 ToneMap(vec3 c) { return clamp(c * (2.51 * c + 0.03) / (c * (2.43 * c + 0.59) + 0.14), 0.0, 1.0); }
 vec4 Even(vec4 c) { c.rgb /= 1.0 + max(c.r, max(c.g, c.b)); return c; }  // what is bright must not win every edge
 float Grey(vec2 at) { return dot(Even(texture(scene, at)).rgb, vec3(0.3, 0.6, 0.1)); }
@@ -461,6 +505,11 @@ vec4 Seen(vec2 at) {
     both.rgb /= max(1.0 - max(both.r, max(both.g, both.b)), 1e-3);
     return both;
 }
+vec3 Tabled(vec3 c) {  // 16 steps of each colour
+    float blue = c.b * 15.0, low = floor(blue); vec2 at = (c.rg * 15.0 + 0.5) / vec2(256.0, 16.0);
+    vec3 near = textureLod(table, at + vec2(low / 16.0, 0), 0.0).rgb;
+    return mix(near, textureLod(table, at + vec2(min(low + 1.0, 15.0) / 16.0, 0), 0.0).rgb, blue - low);
+}
 vec3 Developed(vec3 light) {
     vec3 color = light * exposure;
     float grey = dot(color, vec3(0.25, 0.65, 0.1));
@@ -468,7 +517,8 @@ vec3 Developed(vec3 light) {
     color /= 1.0 + 0.3 * max(grey - 0.7, 0.0);  // white paint keeps its shape in strong light
     color = ToneMap(max((color - 0.18) * contrast + 0.18, 0.0) * 0.8);
     color *= 1.0 - vignette * smoothstep(0.35, 0.95, length((uv - 0.5) * vec2(1.15, 1.0)));
-    return pow(mix(color, flash.rgb, flash.a), vec3(1.0 / 2.2));
+    color = pow(mix(color, flash.rgb, flash.a), vec3(1.0 / 2.2));
+    return tablePart > 0.0 ? mix(color, Tabled(color), tablePart) : color;
 }
 void main() {
     vec2 at = uv; if (Rare && clear > 0.5) at.y = 1.0 - at.y;

@@ -157,14 +157,16 @@ void Solids::ChoosePlainSet(std::vector<glm::vec4> now) {
 Solids::Program& Solids::Use(const Group& group, bool isPlain) {
     Way way = WayOf(group);
     int pattern =
-        isPlain && way != Unlit ? std::clamp(int(group.material->GetFloat("_Pattern") + 0.5f), 0, Patterns - 1) : 0;
-    Program& program = isPlain ? plainSets_[0].programs[way][pattern] : programs_[way];
+        isPlain && way != Unlit ? std::clamp(int(group.material->GetFloat("_Pattern") + 0.5f), 0, Patterns / 2 - 1) : 0;
+    bool isWorn = isPlain && group.material->GetFloat("_Worn") > 0;
+    Program& program = isPlain ? plainSets_[0].programs[way][pattern + isWorn * Patterns / 2] : programs_[way];
     if (!program.handle) {
         std::string text = gl::Constant("Special", way >= Special) + gl::Constant("Unlit", way == Unlit);
         if (isPlain)
-            text += fmt::format("const int Pattern = {}, Lamps = {};\n{}{}{}{}{}", pattern, PlainLamps,
-                                shaders::PlainInputs, SceneText(plainSets_[0].scene), shaders::SolidCommon,
-                                shaders::Shown, shaders::PlainFragment);
+            text += gl::Constant("Worn", isWorn) + fmt::format("const int Pattern = {}, Lamps = {};\n{}{}{}{}{}",
+                                                               pattern, PlainLamps, shaders::PlainInputs,
+                                                               SceneText(plainSets_[0].scene), shaders::SolidCommon,
+                                                               shaders::Shown, shaders::PlainFragment);
         else
             text += gl::Constant("Patterned", way >= Patterned) + shaders::SolidInputs + shaders::SolidCommon +
                     shaders::SolidFragment;
@@ -377,11 +379,17 @@ void Solids::Draw(const View& view, const SceneLook& look, const Lamps& lamps, u
     for (Program& each : programs_) each.isSet = false;
     if (view.isPlain) ChoosePlainSet(PlainScene(look, lamps));
     Program* program = nullptr;
+    auto drawSky = [&] {  // behind what is solid, before what it shines through
+        sky_.Draw(view, look, 1);
+        glBindVertexArray(array_);
+        program = nullptr;
+    };
     for (const Group& group : groups_) {
         if (group.mirror && !withMirrors) continue;
         if (view.isPlain && group.order && group.material->GetOwnFloat("_Soft") > 0) continue;  // beams cost too much
         if (group.order && !mixing) {
             mixing = true;
+            drawSky();
             glEnable(GL_BLEND), BlendFor(view), glDepthMask(false), glDisable(GL_CULL_FACE);
         }
         Program& wanted = Use(group, view.isPlain);
@@ -394,6 +402,7 @@ void Solids::Draw(const View& view, const SceneLook& look, const Lamps& lamps, u
         DrawGroup(group);
         if (view.isPlain && drawCalls_ % 24 == 0) glFlush();  // other cores begin while this one goes on
     }
+    if (!mixing) drawSky();
     glDisable(GL_BLEND), glDisable(GL_CULL_FACE), glDepthMask(true), glFrontFace(GL_CCW);
 }
 

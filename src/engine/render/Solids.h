@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "engine/render/Drawable.h"
+#include "engine/render/Sky.h"
 
 namespace engine {
 
@@ -58,7 +59,7 @@ private:
         bool isSet = false;  // with what holds for the whole picture
     };
     enum Way { Simple, Patterned, Special, Unlit, Ways };  // from cheap to costly, and what needs no light
-    static constexpr int Patterns = 10;
+    static constexpr int Patterns = 20;                    // the second half for worn floors
     // Programs for plain pictures of one place, with its sky and lamps written into them.
     struct PlainSet {
         std::vector<glm::vec4> scene;  // empty: handed on as a uniform
@@ -71,6 +72,7 @@ private:
     void DrawDepth(const View& view, bool withMirrors);
     void SetMaterial(const Material& material, int place);
 
+    Sky sky_;
     std::vector<Placed> placed_;
     std::vector<Group> groups_;
     bool hasMirror_ = false;

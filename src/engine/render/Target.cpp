@@ -11,7 +11,14 @@ namespace engine {
 
 Target::~Target() { Release(); }
 
+// Of one size of picture; smooth ones keep four samples of each point.
+std::size_t Target::Bytes() const {
+    std::size_t color = kind_ == Kind::Smooth ? 32 : kind_ == Kind::Light ? 8 : 4;
+    return (color + (withDepth_ ? kind_ == Kind::Smooth ? 16 : 4 : 0)) * size_.x * size_.y;
+}
+
 void Target::Release() {
+    if (frame_) gl::TheTally().targetBytes -= Bytes();
     gl::DeleteLater(gl::Kind::Framebuffer, frame_, epoch_);
     gl::DeleteLater(gl::Kind::Texture, texture_, epoch_);
     for (unsigned& store : stores_) gl::DeleteLater(gl::Kind::Renderbuffer, std::exchange(store, 0), epoch_);
@@ -24,11 +31,13 @@ void Target::Use(int width, int height) {
         size_ = {width, height}, epoch_ = gl::Epoch();
         Make();
     }
+    ++gl::TheTally().passes;
     glBindFramebuffer(GL_FRAMEBUFFER, frame_);
     glViewport(0, 0, width, height);
 }
 
 void Target::Make() {
+    gl::TheTally().targetBytes += Bytes();
     glGenFramebuffers(1, &frame_);
     glBindFramebuffer(GL_FRAMEBUFFER, frame_);
     auto [width, height] = std::pair(size_.x, size_.y);

@@ -1,4 +1,5 @@
 #pragma once
+#include <cstddef>
 #include <glm/vec2.hpp>
 
 namespace engine {
@@ -17,7 +18,7 @@ public:
     Target(const Target&) = delete;
     ~Target();
 
-    void Use(int width, int height);   // makes it when needed, and draws into it from now on
+    void Use(int width, int height);  // makes it when needed, and draws into it from now on
     // Of the same size; joins the samples of a smooth one. Its depth alone goes into a target that has nothing else.
     void CopyTo(Target& other, bool depth = false) const;
     unsigned Texture() const { return texture_; }
@@ -29,6 +30,7 @@ public:
 private:
     void Release();
     void Make();
+    std::size_t Bytes() const;
     Kind kind_;
     bool withDepth_;
     unsigned frame_ = 0, texture_ = 0, stores_[2] = {0, 0}, epoch_ = 0;

@@ -21,7 +21,13 @@ struct Texture::Data {
     std::vector<glm::ivec4> pieces;  // of a page, not yet uploaded: place and size
     std::optional<bool> isOpaque;
 
-    ~Data() { gl::DeleteLater(gl::Kind::Texture, handle, epoch); }
+    std::size_t kept = 0;  // bytes, with the smaller copies
+
+    ~Data() {
+        Keep(0);
+        gl::DeleteLater(gl::Kind::Texture, handle, epoch);
+    }
+    void Keep(std::size_t bytes) { gl::TheTally().textureBytes += bytes - std::exchange(kept, bytes); }
     void Upload();
     void UploadPieces();
     void Bind();
@@ -98,6 +104,7 @@ void Texture::Fill(const Picture& piece, int x, int y) {
 }
 
 void Texture::Data::Bind() {
+    Keep(std::size_t(picture.Width()) * picture.Height() * 16 / 3);
     if (!handle) glGenTextures(1, &handle);
     glBindTexture(GL_TEXTURE_2D, handle);
     glPixelStorei(GL_UNPACK_ALIGNMENT, 1);

@@ -238,6 +238,7 @@ private:
     void Layer(const TextLine& line) {
         std::string kind = line.Word(0);
         if (kind == "icon" || kind == "text") return Letters(line, kind == "icon");
+        if (kind == "picture") return Photograph(line);
         Shape shape;
         if (!Outline(line, kind, shape)) return Fault(line, "no shape: " + kind);
         shape.top = shape.bottom = Color::Clear;
@@ -370,6 +371,23 @@ private:
                 Color color = Lerp(top, bottom, float(y) / float(letters.Height()));
                 color.a *= float(letters.At(x, y)[3]) / 255;
                 if (color.a > 0.002f) picture_.Blend(left + x, upper + y, color);
+            }
+    }
+
+    // A picture of the content, drawn into the layer's box; with a fill its white is that colour.
+    void Photograph(const TextLine& line) {
+        auto read = Picture::Read(Files::ContentFolder() + "/" + line.Word(1) + ".png");
+        if (!read) return Fault(line, read.Error());
+        glm::vec2 low, high;
+        Box(line, low, high);
+        Picture photograph = read->Resized(int(high.x - low.x), int(high.y - low.y));
+        Color tint = Color::White, ignored;
+        if (const std::string* fill = line.Value("fill")) Colors(line, *fill, tint, ignored);
+        for (int y = 0; y < photograph.Height(); ++y)
+            for (int x = 0; x < photograph.Width(); ++x) {
+                Color c = photograph.Get(x, y);
+                picture_.Blend(int(low.x) + x, picture_.Height() - int(high.y) + y,
+                               {c.r * tint.r, c.g * tint.g, c.b * tint.b, c.a * tint.a});
             }
     }
 

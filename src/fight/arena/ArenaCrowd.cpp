@@ -26,11 +26,12 @@ Color Clothes(const ArenaCrowd::Block& block, Random& chance) {
 }  // namespace
 
 ArenaCrowd::ArenaCrowd(const Block& block)
-    : paint_(engine::Material::Make("crowd", Color::White, 0, 0.8f)),
+    : paint_(engine::Material::Make("crowd", IsPlain() ? Color{1.4f, 1.4f, 1.4f} : Color::White, 0, 0.8f)),
       screenPaint_(engine::Material::Make("telephone", {0.7f, 0.85f, 1})) {
-    paint_->Set("_RimColor", Lerp(block.bright, {0.6f, 0.7f, 0.9f}, 0.5f).WithAlpha(0.13f));  // from lights behind
-    const Color& seen = block.bright;  // where few lamps count, people in the dark still are people
-    if (IsPlain()) paint_->Set("_Emission", glm::vec4(seen.r, seen.g, seen.b, 0) * 0.035f);
+    // From lights behind. Where few lamps count, people in the dark still are people, and no drawings of them.
+    const Color& seen = block.bright;
+    paint_->Set("_RimColor", Lerp(seen, {0.6f, 0.7f, 0.9f}, 0.5f).WithAlpha(IsPlain() ? 0.04f : 0.13f));
+    if (IsPlain()) paint_->Set("_Emission", glm::vec4(seen.r, seen.g, seen.b, 0) * 0.03f);
     screenPaint_->Set("_Unlit", 1);
     Random chance(17);  // the same people every time
     glm::vec3 row = block.to - block.from;

@@ -12,6 +12,7 @@
 #include "engine/render/Light.h"
 #include "engine/render/Material.h"
 #include "engine/render/Mesh.h"
+#include "engine/render/Outline.h"
 #include "engine/render/Picture.h"
 #include "engine/render/Texture.h"
 #include "engine/resources/Resources.h"
@@ -117,14 +118,19 @@ void ArenaManager::SetDefaultJumbotron() {
     ShowOnScreens(card, untilItBegins);
 }
 
+static bool IsMoment(CharacterState s) { return States::IsSpecial(s) || s == CharacterState::RipOff; }
+
 void ArenaManager::OnSetBigScreen(const AnimationController& robot, const std::string& line, float seconds) {
     const CharacterDetails& details = *robot.CharacterDetailsRef();
+    bool isChampion = details.m_characterRarity == eRarity::STAR_5;
     ShowOnScreens({.title = ToUpper(details.GetNameDisplay()),
                    .line = line,
                    .ground = robot.IsUserRobot() ? PlayersGround : OpponentsGround,
                    .ink = robot.IsUserRobot() ? Gold : Color{1, 0.35f, 0.29f},
                    .picture = Resources::Load<engine::Texture>("03_UI_Assets/TexturesUI/Characters/" +
-                                                               details.GetCharacterTexture())},
+                                                               details.GetCharacterTexture()),
+                   .glows = isChampion,
+                   .flashes = isChampion && IsMoment(robot.GetState())},
                   seconds);
 }
 
@@ -144,15 +150,17 @@ void ArenaManager::OnLastBlow(AnimationController*, float) {
 // --- The fight
 
 void ArenaManager::OnStateChange(AnimationController* robot, CharacterState old, CharacterState now) {
-    auto isMoment = [](CharacterState s) { return States::IsSpecial(s) || s == CharacterState::RipOff; };
-    if (now == CharacterState::GetIn) return OnSetBigScreen(*robot, Localize("k_SCREEN_COMES_IN"), 2);
+    if (now == CharacterState::GetIn) {
+        robot->Object().Add<engine::Outline>(robot->IsUserRobot() ? Gold : Color{1, 0.35f, 0.29f}, 1.4f);
+        return OnSetBigScreen(*robot, Localize("k_SCREEN_COMES_IN"), 2);
+    }
     if (now == CharacterState::Intro) return OnSetBigScreen(*robot, "", 3);
-    if (isMoment(now)) {
+    if (IsMoment(now)) {
         OnSetBigScreen(*robot, robot->specials.MoveName(now), 2.4f);
         bool isStrongest = now == CharacterState::SpecialMove3;
         OnSetSPMoment(true, robot->CharacterDetailsRef()->m_characterRarity == eRarity::STAR_5,
                       isStrongest ? eCardTier::SP_SUPER : eCardTier::SP_SHARED, robot->IsUserRobot());
-    } else if (isMoment(old)) {
+    } else if (IsMoment(old)) {
         OnSetSPMoment(false, false, eCardTier::NONE);
     }
 }

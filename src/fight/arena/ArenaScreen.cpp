@@ -1,6 +1,7 @@
 #include "fight/arena/ArenaScreen.h"
 
 #include <algorithm>
+#include <glm/geometric.hpp>
 #include <glm/gtc/matrix_transform.hpp>
 
 #include "engine/base/Random.h"
@@ -19,10 +20,29 @@ ArenaScreen::ArenaScreen(glm::vec2 size)
       frame_(Mesh::RoundedBox({size.x + 0.3f, size.y + 0.3f, 0.3f}, 0.06f, 1)),
       live_(engine::Material::Make("screen", {0.85f, 0.9f, 1})),
       ground_(engine::Material::Make("screenground", Color::Black)),
-      edge_(engine::Material::Make("screenframe", {0.1f, 0.1f, 0.12f}, 0.6f, 0.5f)) {
+      edge_(engine::Material::Make("screenframe", {0.1f, 0.1f, 0.12f}, 0.6f, 0.5f)),
+      flash_(engine::Material::Make("screenflash", Color::White)) {
     live_->Set("_Unlit", 1);
     ground_->Set("_Unlit", 1);
+    flash_->Set("_Unlit", 1).Set("_Blend", 1);
 }
+
+namespace {
+
+// Light that fades towards the edge, brighter along a ring.
+Ptr<const engine::Texture> Glow() {
+    constexpr int side = 128;
+    engine::Picture picture(side, side);
+    for (int y = 0; y < side; ++y)
+        for (int x = 0; x < side; ++x) {
+            float far = glm::length(glm::vec2(x + 0.5f, y + 0.5f) / (side / 2.0f) - 1.0f);
+            float light = std::max(1 - far, 0.0f) * 0.9f + 0.5f * std::exp(-std::pow((far - 0.72f) / 0.07f, 2.0f));
+            picture.Set(x, y, {1, 0.86f, 0.5f, std::min(light, 1.0f)});
+        }
+    return Make<engine::Texture>(std::move(picture));
+}
+
+}  // namespace
 
 ArenaScreen::Piece ArenaScreen::MakePiece(Ptr<const engine::Texture> picture, glm::vec2 size, glm::vec2 place,
                                           const Color& color) const {
@@ -47,6 +67,8 @@ void ArenaScreen::Show(const ScreenCard& card, float seconds) {
     float middle = 0, wide = size_.x * 0.9f;
     if (card.picture) {  // the words stand beside it
         middle = size_.x * 0.2f, wide = size_.x * 0.52f;
+        if (card.glows)
+            card_.push_back(MakePiece(Glow(), glm::vec2(size_.y * 0.98f), {-size_.x * 0.27f, 0}, Color::White));
         card_.push_back(MakePiece(card.picture, glm::vec2(size_.y * 0.96f), {-size_.x * 0.27f, 0}, Color::White));
     }
     bool hasLine = !card.line.empty();
@@ -55,7 +77,7 @@ void ArenaScreen::Show(const ScreenCard& card, float seconds) {
     if (hasLine)
         card_.push_back(MakeWords(card.line, {wide, size_.y * 0.15f}, {middle, size_.y * -0.24f}, Color::White));
     std::erase_if(card_, [](const Piece& piece) { return !piece.face; });
-    cardStart_ = Time::Now(), cardEnd_ = Time::Now() + seconds;
+    cardStart_ = Time::Now(), cardEnd_ = Time::Now() + seconds, flashes_ = card.flashes;
 }
 
 void ArenaScreen::ShowLive() { cardEnd_ = std::min(cardEnd_, double(Time::Now())); }
@@ -103,5 +125,7 @@ void ArenaScreen::AddTo(engine::DrawList& list) {
                      false);
         }
     }
+    float flash = flashes_ ? 1 - float(Time::Now() - cardStart_) / 1.5f : 0;
+    if (flash > 0) list.Add(*face_, *flash_, in(0.028f), {1, 1, 1, flash}, Color::Clear, false);
     if (cracks_) list.Add(*cracks_, *glass_, in(0.03f), Color::White, Color::Clear, false);
 }

@@ -15,6 +15,8 @@ struct ScreenCard {
     std::string title, line;
     Color ground{0.02f, 0.02f, 0.03f}, ink{1, 0.75f, 0.2f};
     Ptr<const engine::Texture> picture;
+    bool glows = false;    // there is light round the picture: a champion's
+    bool flashes = false;  // the screen is white for a moment
 };
 
 // A big screen: it shows the fight as it was drawn last, and cards that spring into their place and fade.
@@ -38,7 +40,8 @@ private:
 
     glm::vec2 size_;
     Ptr<engine::Mesh> face_, frame_, cracks_;
-    Ptr<engine::Material> live_, ground_, edge_, glass_;
+    Ptr<engine::Material> live_, ground_, edge_, glass_, flash_;
+    bool flashes_ = false;
     std::vector<Piece> card_;
     double cardStart_ = 0, cardEnd_ = 0;
 };

@@ -59,6 +59,48 @@ void AddBeam(SceneObject& lamp, const Color& color, float length, float angle, f
     beam->Add<LowEndDisable>(3);
 }
 
+// Where nothing else makes a floor's dirt and wet, its corners do: a value from 0 to 1 that changes slowly.
+float Blotch(glm::vec2 at) {
+    auto corner = [](glm::vec2 p) {
+        return glm::fract(std::sin(glm::dot(p, glm::vec2(12.9898f, 78.233f))) * 43758.5f);
+    };
+    glm::vec2 cell = glm::floor(at), t = at - cell;
+    t = t * t * (3.0f - 2.0f * t);
+    return glm::mix(glm::mix(corner(cell), corner(cell + glm::vec2(1, 0)), t.x),
+                    glm::mix(corner(cell + glm::vec2(0, 1)), corner(cell + glm::vec2(1, 1)), t.x), t.y);
+}
+
+// A floor of plates that differ a little, dirty here and wet there; see `Worn` in the shaders.
+Ptr<Mesh> WornFloor(glm::vec3 size, float dirt, float wet) {
+    std::vector<Mesh::Vertex> corners;
+    std::vector<std::uint32_t> faces;
+    auto lines = [](float length) {  // closer in the middle, where one fights
+        std::vector<float> at{0};
+        for (float step = 0.6f; at.back() < length / 2; step *= at.back() > 8 ? 1.6f : 1)
+            at.push_back(std::min(at.back() + step, length / 2));
+        std::size_t half = at.size();
+        for (std::size_t i = 1; i < half; ++i) at.push_back(-at[i]);
+        std::ranges::sort(at);
+        return at;
+    };
+    std::vector<float> xs = lines(size.x), zs = lines(size.z);
+    for (std::size_t i = 0; i + 1 < xs.size(); ++i)
+        for (std::size_t j = 0; j + 1 < zs.size(); ++j) {
+            auto first = std::uint32_t(corners.size());
+            glm::vec2 plate = glm::floor(glm::vec2(xs[i], zs[j]) / 1.8f + 0.01f);
+            float tone = 1 - 0.22f * dirt * Blotch(plate * 7.3f);
+            for (glm::vec2 at :
+                 {glm::vec2(xs[i], zs[j]), {xs[i + 1], zs[j]}, {xs[i], zs[j + 1]}, {xs[i + 1], zs[j + 1]}}) {
+                float grime = Blotch(at * 0.45f) * 0.6f + Blotch(at * 1.3f + 9.0f) * 0.4f;
+                float pool = glm::smoothstep(0.62f, 0.74f, Blotch(at * 0.33f + 31.0f)) * std::min(wet * 1.6f, 1.0f);
+                float shade = tone * (1 - dirt * 0.9f * glm::smoothstep(0.3f, 0.8f, grime)) * (1 - 0.3f * pool);
+                corners.push_back({{at.x, size.y / 2, at.y}, {0, 1, 0}, {pool, shade}});
+            }
+            for (std::uint32_t corner : {0, 2, 1, 1, 2, 3}) faces.push_back(first + corner);
+        }
+    return Make<Mesh>(std::move(corners), std::move(faces));
+}
+
 // What hangs under the roof until the fighters come, and is let down then.
 class Descent : public Component {
 public:
@@ -93,6 +135,16 @@ void ArenaStage::Build(const std::string& arena) {
     for (const auto& [file, line] : ReadArena(arena))
         if (std::string wrong = line.Word(0); !ReadLine(line, wrong))
             Log::Error("Arenas", "{}.txt, line {}: {}", file, line.number, wrong);
+    for (const SolidPart& floor : std::exchange(floors_, {})) {  // its paint is known now
+        auto paint = Make<engine::Material>(*paints_.Find("floor", ""));
+        paint->Set("_Worn", 1);
+        SceneObject* object = SceneObject::New("floor", &Object());
+        object->transform.SetLocalPosition(floor.at);
+        object
+            ->Add<engine::MeshRenderer>(WornFloor(floor.size, paint->GetFloat("_Dirt"), paint->GetFloat("_Mirror")),
+                                        paint)
+            ->castsShadow = false;
+    }
 }
 
 void ArenaStage::Furnish(const std::string& file) {
@@ -132,11 +184,16 @@ bool ArenaStage::ReadLook(const engine::TextLine& line, std::string& wrong) {
                   {"vignette", {&look.vignette, 1}},
                   {"saturation", {&look.saturation, 1}},
                   {"shadows", {&look.shadowSize, 1}},
+                  {"stars", {&look.stars, 1}},
+                  {"clouds", {&look.clouds, 1}},
+                  {"moon", {&look.moon.x, 3}},
                   {"rays", {&look.raysFrom.x, 3}}},
                  {{"top", &look.skyTop},
                   {"bottom", &look.skyBottom},
                   {"background", &look.background},
                   {"fog", &look.fogColor},
+                  {"horizon", &look.horizon},
+                  {"zenith", &look.zenith},
                   {"studio", &look.studio},
                   {"darks", &look.darks},
                   {"lights", &look.lights}}}
@@ -190,6 +247,8 @@ void ArenaStage::AddSolid(const engine::TextLine& line, std::string& wrong) {
     glm::mat4 mirror(1);
     mirror[0][0] = -1;
     std::string paint = part.paint.empty() ? "floor" : part.paint;
+    if (isPlain && paint == "floor" && part.shape == "box" && part.size.x >= 12 && part.size.y <= 0.2f)
+        return floors_.push_back(part);
     if (!part.Each(glm::mat4(1), paint, take)) wrong = part.shape;
     else if (part.isBoth) part.Each(mirror, paint, take);
 }

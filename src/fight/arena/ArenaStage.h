@@ -8,6 +8,7 @@
 class ArenaCrowd;
 class ArenaRope;
 class ArenaScreen;
+struct SolidPart;
 enum class eVFXArenaDocks : int;
 namespace engine {
 class Mesh;
@@ -51,6 +52,7 @@ private:
     std::vector<Ref<ArenaRope>> ropes_;
     std::vector<std::pair<eVFXArenaDocks, Ref<SceneObject>>> docks_;
     // All of one paint are one solid; where no chip draws them, the arena's two ends are others, and seldom seen.
+    std::vector<SolidPart> floors_;  // of plain pictures, until all lines are read
     std::map<std::pair<const engine::Material*, int>, Ptr<engine::Mesh>> solids_;
     Ref<SceneObject> furniture_;
     float excitement_ = 0.25f;

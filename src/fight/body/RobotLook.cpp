@@ -115,6 +115,18 @@ void RobotLook::MeasureDepths() {
     }
 }
 
+float RobotLook::Top() const {
+    float top = height;
+    for (const Piece& piece : pieces) {
+        if (piece.bone >= RobotSkeleton::BoneCount) continue;
+        float high = piece.mesh->High().y;
+        for (int bone = piece.bone; bone != RobotSkeleton::None; bone = RobotSkeleton::Parent(bone))
+            high += skeleton.rest[std::size_t(bone)].y;
+        top = std::max(top, high);
+    }
+    return top;
+}
+
 // "robot height=..", "paint NAME #COLOUR ..", "like FILE", "drop JOINT ..", "temper hips=..", and a line for each
 // solid: the joint, the shape, and its numbers for a robot two metres tall.
 void RobotLook::Read(std::string_view text, int depth) {

@@ -39,6 +39,7 @@ public:
     float Depth(int bone) const { return depths_[std::size_t(bone)]; }  // how far it comes forward at a joint
 
     std::string name;
+    float Top() const;  // in metres, with hats and horns
     float height = 2;
     RobotSkeleton skeleton;
     Pose temper;       // added to its movements: how this one stands

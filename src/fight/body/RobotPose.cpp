@@ -209,6 +209,7 @@ const PoseBook& PoseBook::Get() {
         PoseBook read(Resources::Text("robots/poses"));
         read.Read("holds", Resources::Text("robots/holds"));  // of ring fights
         read.Read("specials", Resources::Text("robots/specials"));
+        read.Read("rests", Resources::Text("robots/rests"));  // on the menus' turntable
         return read;
     }();
     return book;

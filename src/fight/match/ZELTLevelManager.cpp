@@ -12,7 +12,6 @@
 #include "fight/FightTypes.h"
 #include "fight/ai/AITaggingController.h"
 #include "fight/ai/TagData.h"
-#include "fight/camera/GameCamera.h"
 #include "fight/events/FightSoundEvents.h"
 #include "fight/events/PanelGameControlsEvents.h"
 #include "fight/events/TutorialEvents.h"
@@ -70,11 +69,7 @@ void ZELTLevelManager::ResumePollingNotifications() {
 void ZELTLevelManager::OnGameUITransition(UIManagerEvents::GameState state) {
     m_screen = state;
     if (!GameVariables::Instance().GameplayVariables.m_DisableGameCamOnPause) return;
-    InitBaseGame* game = InitBaseGame::Instance();
-    GameCamera* camera = game ? game->GameCam() : nullptr;
-    bool isFinished = camera && camera->Get<PostProcessingScriptable>();
-    bool isPlain =
-        state == UIManagerEvents::GameState::PAUSE || (state == UIManagerEvents::GameState::RESULTS && isFinished);
+    bool isPlain = state == UIManagerEvents::GameState::PAUSE || state == UIManagerEvents::GameState::RESULTS;
     if (isPlain) PostProcessingRegistry::DisableAllPPs();
     else PostProcessingRegistry::EnableAllPPs();
 }

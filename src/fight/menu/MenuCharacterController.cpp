@@ -4,10 +4,12 @@
 
 #include "characters/CharacterTypes.h"
 #include "engine/render/Drawable.h"
+#include "engine/render/Outline.h"
 #include "engine/resources/Resources.h"
 #include "engine/scene/Time.h"
 #include "fight/FightTypes.h"
 #include "fight/body/RobotBody.h"
+#include "fight/body/RobotLook.h"
 #include "fight/events/FightSoundEvents.h"
 #include "fight/menu/MenuCharacterBase.h"
 
@@ -36,7 +38,7 @@ void MenuCharacterController::AnimUnit(eCharAnimStates state, eCharacterColors r
     if (state == eCharAnimStates::OnUnlock || state == eCharAnimStates::OnUpgrade) {
         LoadAndPlayAnimation(state == eCharAnimStates::OnUnlock ? "Unlock" : "Upgrade", robotClass);
     } else if (auto* body = state == eCharAnimStates::OnIdle ? Get<RobotBody>() : nullptr) {
-        body->Play("MenuStanceLong");
+        body->Play(body->Look().name.substr(0, body->Look().name.find('+')) + "_MenuStanceLong");
     }
 }
 
@@ -65,6 +67,7 @@ void MenuCharacterController::EnableUnit(SceneObject* parent, float scale) {
     MoveUnit(parent, scale);
     if (Object().IsActive()) return;
     Object().SetActive(true);
+    Object().Add<engine::Outline>(Color{1, 0.77f, 0.2f}, 0.9f);  // this one was chosen
     AnimUnit(eCharAnimStates::OnIdle, eCharacterColors::TRANSPERENT);
 }
 

@@ -76,9 +76,9 @@ bool Shows(eMenuView view, eMenuView place) {
 
 // A robot that is taller than its screen leaves room for is shown smaller there.
 float ScaleFor(const MenuCharacterController& unit, eMenuView view) {
-    float room = view == eMenuView::SQUAD ? 2.55f : view == eMenuView::HOME ? 2.8f : 10;
+    float room = view == eMenuView::SQUAD ? 2.6f : view == eMenuView::FIGHT ? 3.1f : 2.8f;
     auto* body = unit.Get<RobotBody>();
-    return body ? std::min(1.0f, room / body->Look().height) : 1;
+    return body ? std::min(1.0f, room / body->Look().Top()) : 1;
 }
 
 }  // namespace

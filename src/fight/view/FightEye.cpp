@@ -43,6 +43,12 @@ const Path* PathOf(eSpCameraState state) {
     return nullptr;
 }
 
+// Where its body is: who lies there has fallen away from his place.
+glm::vec3 MiddleOf(const SceneObject& robot) {
+    auto* body = robot.Get<RobotBody>();
+    return body ? body->Joint(RobotSkeleton::Spine1)->transform.Position() : robot.transform.Position();
+}
+
 }  // namespace
 
 FightEye* FightEye::Current() { return current.Get(); }
@@ -107,7 +113,7 @@ void FightEye::PutAside(const SceneObject& winner) {
     auto* lens = Get<engine::Camera>();
     if (!lens) return;
     room_ += (1 - room_) * (1 - std::exp(-Time::UnscaledDelta() * 4));
-    glm::vec3 seen = transform().ToLocal(winner.transform.Position());
+    glm::vec3 seen = transform().ToLocal(MiddleOf(winner));
     float half = seen.z * std::tan(glm::radians(lens->fieldOfView / 2)) * engine::Camera::WindowShape();
     constexpr float nearer = 0.2f;
     glm::vec3 move(seen.x + half * 0.56f * (1 - nearer), 0, seen.z * nearer);
@@ -160,10 +166,12 @@ void FightEye::KeepInView(const GameCamera& camera, float view) {
         }
     }
     float aside = left + right > 0 ? (right - left) / 2 : right > 0 ? right : left > 0 ? -left : 0;
-    float back = std::max(left + right, 0.0f) / 2 / edge;
+    constexpr float rise = 0.6f;  // metres; from further up one would look down on them, so it steps back then
+    float back = std::max(std::max(left + right, 0.0f) / 2 / edge,
+                          std::max(high - rise, 0.0f) / (std::tan(glm::radians(view / 2)) * belowBars));
     float step = 1 - std::exp(-Time::UnscaledDelta() * 7);  // in slow motion, too
     aside_ += (aside - aside_) * step, back_ += (back - back_) * step;
-    up_ += (std::min(high, 0.6f) - up_) * step * 0.4f;
+    up_ += (std::min(high, rise) - up_) * step * 0.4f;
     transform().SetPosition(transform().Position() + transform().Rotation() * glm::vec3(aside_, up_, -back_));
 }
 
@@ -237,13 +245,10 @@ bool FightEye::StageShot(SpecialCamera& camera, const GameCamera& game) {
         if (next.time > shot->time) end = std::min(end, next.time);
     glm::vec3 at = glm::mix(shot->from, shot->to,
                             glm::smoothstep(0.0f, 1.0f, (clip->secondsPlayed - shot->time) / (end - shot->time)));
-    auto middleOf = [](AnimationController& robot) {
-        auto* body = robot.Get<RobotBody>();
-        return body ? body->Joint(RobotSkeleton::Spine1)->transform.Position() : robot.transform().Position();
-    };
-    glm::vec3 middle = shot->on == PoseTrack::Shot::Own     ? middleOf(*own)
-                       : shot->on == PoseTrack::Shot::Other ? middleOf(*other)
-                                                            : (middleOf(*own) + middleOf(*other)) * 0.5f;
+    glm::vec3 middle = shot->on == PoseTrack::Shot::Own ? MiddleOf(own->Object())
+                       : shot->on == PoseTrack::Shot::Other
+                           ? MiddleOf(other->Object())
+                           : (MiddleOf(own->Object()) + MiddleOf(other->Object())) * 0.5f;
     // Degrees count from the fight's own side towards whom it is done to.
     float size = SizeOf(game), around = glm::radians(at.x) * (own->IsUserRobot() ? 1.0f : -1.0f);
     glm::vec3 eye(middle.x + std::sin(around) * at.z * size, at.y * size, middle.z - std::cos(around) * at.z * size);
@@ -276,7 +281,9 @@ bool FightEye::Stage(SpecialCamera& camera) {
     AnimationController* winner = path->state == eSpCameraState::Win || path->state == eSpCameraState::TitleVictory
                                       ? OwnerOf(camera, *game)
                                       : nullptr;
-    if (winner) first = second = winner->transform().Position();  // the beaten one is nobody's picture
+    bool isBeaten = winner && winner_ && winner_.Get() != &winner->Object();  // a defeat shows who has lost
+    if (isBeaten) winner = winner_->Get<AnimationController>();
+    if (winner) first = second = MiddleOf(winner->Object()) * glm::vec3(1, 0, 1);
     glm::vec3 middle = (first + second) * 0.5f;
     // It keeps both in view, however far apart they are thrown.
     float size = SizeOf(*game), distance = at.z * size + glm::distance(first, second) * 0.55f;
@@ -284,8 +291,8 @@ bool FightEye::Stage(SpecialCamera& camera) {
     glm::vec3 eye = middle + glm::vec3(std::sin(around) * distance, at.y * size, -std::cos(around) * distance);
     transform().SetPosition(eye);
     bool isEnd = winner || path->state == eSpCameraState::RipOff;
-    AnimationController* owner = isEnd ? OwnerOf(camera, *game) : nullptr;
-    float look = std::max(2.3f * size * path->look, owner ? TopOf(*owner) * 0.52f : 0);
+    AnimationController* owner = winner ? winner : isEnd ? OwnerOf(camera, *game) : nullptr;
+    float look = std::max(isBeaten ? 0 : 2.3f * size * path->look, owner ? TopOf(*owner) * 0.52f : 0);
     looksAt_ = isCut ? look : looksAt_ + (look - looksAt_) * (1 - std::exp(-Time::UnscaledDelta() * 6));
     transform().LookAt(middle + glm::vec3(0, looksAt_, 0));
     if (owner) StepBack({owner}, path->view, isCut);

@@ -55,7 +55,10 @@ void PostProcessingScriptable::Disabled() {
     undo(look.exposure, shown_.exposure, scene_.exposure), undo(look.saturation, shown_.saturation, scene_.saturation);
     undo(look.bloom, shown_.bloom, scene_.bloom), undo(look.contrast, shown_.contrast, scene_.contrast);
     undo(look.glowFrom, shown_.glowFrom, scene_.glowFrom);
-    look.flares = look.rays = look.dirtPart = 0, look.dirt = nullptr, look.aperture = 1;
+    const engine::SceneLook plain;
+    look.flares = plain.flares, look.aperture = plain.aperture, look.glows = plain.glows;
+    look.glowWidths = plain.glowWidths;
+    look.rays = look.dirtPart = look.tablePart = 0, look.dirt = look.table = nullptr;
 }
 
 void PostProcessingScriptable::Destroyed() { PostProcessingRegistry::Unregister(this); }
@@ -81,6 +84,11 @@ void PostProcessingScriptable::Refresh() {
     look.aperture = s.m_bDOF ? s.m_fApature : 0;
     look.flares = s.m_bLensFlares && s.m_iLensFlareInterations > 0 ? s.m_fLensFlareSize : 0;
     look.rays = s.m_bGodRays ? s.m_fGodRaysExposure * s.m_fWeight : 0;
+    look.glows = s.m_bHQBloom ? s.m_fBloomIntensities : engine::SceneLook().glows;
+    look.glowWidths = s.m_bHQBloom ? s.m_fBloomBlurSizes : engine::SceneLook().glowWidths;
+    bool hasTable = s.m_fColorGradingMult > 0 && !s.m_LUTPath.empty();
+    look.table = hasTable ? Resources::Load<engine::Texture>(s.m_LUTPath) : nullptr;
+    look.tablePart = hasTable ? std::min(s.m_fColorGradingMult, 1.0f) : 0;
     bool hasDirt = s.m_bLensDirt && s.m_fLensDirtMultiplier > 0 && !s.m_LensDirtPath.empty();
     look.dirt = hasDirt ? Resources::Load<engine::Texture>(s.m_LensDirtPath) : nullptr;
     look.dirtPart = hasDirt ? s.m_fLensDirtMultiplier : 0;

@@ -12,7 +12,6 @@
 #include "online/clan/QV_ClanProfileScores.h"
 #include "online/frontend/AsyncGameManager.h"
 #include "online/service/Ask.h"
-#include "screens/alliance/PanelMenuAllianceClanObject.h"
 #include "screens/alliance/PanelPopupCountrySelect.h"
 #include "screens/alliance/chat/ChatInput.h"
 #include "screens/events/PanelMenuAllianceTabEvents.h"
@@ -29,24 +28,29 @@ void PanelMenuAllianceClanSearch::PrepareEnablePanel(bool) {
     _filter = ::ClanPrivacy::none, selectedCountryCode.clear();
     labelPrivacy->SetKey("k_ALLIANCE_AL_SORT_ANY");
     labelCountryCode->SetKey("k_ALLIANCE_AL_SORT_ANY");
+    objFirst->SetActive(true), objSearch->SetActive(false);
+    for (auto& card : clanCards) card->Object().SetActive(false);
 }
+
+void PanelMenuAllianceClanSearch::OnButton_OpenSearch() { objFirst->SetActive(false), objSearch->SetActive(true); }
 
 void PanelMenuAllianceClanSearch::RegisterListeners() { AttemptFetchRecommendedAlliances(); }
 
 void PanelMenuAllianceClanSearch::SendSearch(const TextMap& queries) {
-    labelResult->SetKey("k_CONNECT_FETCH");
+    TellResult("k_CONNECT_FETCH");
     for (auto& row : clanObjects) row->Object().SetActive(false);
     AskService(SearchClans::Where(queries), {this, [this, search = ++searches_](auto& found) {
                                                  if (search != searches_)
                                                      return;  // he has looked for something else since
                                                  if (found) LoadClans(found->clans);
-                                                 else labelResult->SetKey("k_ALLIANCE_SERVER_ERROR");
+                                                 else TellResult("k_ALLIANCE_SERVER_ERROR");
                                              }});
 }
 
 void PanelMenuAllianceClanSearch::AttemptFetchRecommendedAlliances() {
     isRecommended = true;
-    labelTitle->SetKey(AllianceManager::IsInAlliance() ? "k_ALLIANCE_OTHERS" : "k_ALLIANCE_RECOMMENDED");
+    for (UILabel* title : {labelTitle.Get(), labelFirst.Get()})
+        title->SetKey(AllianceManager::IsInAlliance() ? "k_ALLIANCE_OTHERS" : "k_ALLIANCE_RECOMMENDED");
     SendSearch({{"membership", "open"}, {"member_count", fmt::format("<{}", MostMembers())}});
 }
 
@@ -120,7 +124,17 @@ void PanelMenuAllianceClanSearch::LoadClans(List<QV_Clan> clans) {
     std::ranges::stable_sort(clans, std::greater(),
                              [](auto& clan) { return std::pair(clan->memberCount, clan->profileScores->hp); });
     ShowTiles(clanObjects, *gridClans, clans.size(), [&](auto& row, std::size_t i) { row.EnableClan(clans[i]); });
-    if (clans.empty()) labelResult->SetKey("k_POP_ALLIANCE_AL_SEARCH_F");
-    else labelResult->SetText("");
+    if (isRecommended) ShowFirst(clans);
+    TellResult(clans.empty() ? "k_POP_ALLIANCE_AL_SEARCH_F" : "");
     scrollClans->ResetPosition();
+}
+
+void PanelMenuAllianceClanSearch::ShowFirst(const List<QV_Clan>& clans) {
+    for (std::size_t i = 0; i < clanCards.size(); ++i)
+        if (i < clans.size()) clanCards[i]->EnableClan(clans[i]);
+    gridFirst->Reposition();
+}
+
+void PanelMenuAllianceClanSearch::TellResult(const std::string& key) {
+    for (UILabel* label : {labelResult.Get(), labelNone.Get()}) label->SetText(key.empty() ? "" : Localize(key));
 }

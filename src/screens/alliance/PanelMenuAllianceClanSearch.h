@@ -4,14 +4,15 @@
 #include "alliance/AsyncAlliance.h"
 #include "engine/widgets/Widgets.h"
 #include "online/records/QV_Types.h"
+#include "screens/alliance/PanelMenuAllianceClanObject.h"
 #include "ui/PanelBase.h"
 
-class PanelMenuAllianceClanObject;
 class QV_Clan;
 
-// Alliances that would take the player in, and those that he looks for.
+// Three alliances that would take the player in; behind a button stand all that he looks for.
 class PanelMenuAllianceClanSearch : public PanelBase {
 public:
+    HANDLER(OnButton_OpenSearch);
     HANDLER(OnButton_Search);
     HANDLER(OnButton_Filter);  // any, open, on request
     HANDLER(OnButton_FlagSelect);
@@ -19,6 +20,12 @@ public:
     HANDLER(OnClanTagChange);
 
 protected:
+    WIDGET(SceneObject, objFirst);
+    WIDGETS(PanelMenuAllianceClanObject, clanCards);
+    WIDGET(UIGrid, gridFirst);
+    WIDGET(UILabel, labelFirst);
+    WIDGET(UILabel, labelNone);
+    WIDGET(SceneObject, objSearch);
     WIDGET(UIInput, inputName);
     WIDGET(UIInput, inputTag);
     WIDGET(UIInput, inputMembers);
@@ -37,6 +44,8 @@ private:
     bool CheckCriteria();  // tells the player what is too short
     void SendSearch(const TextMap& queries);
     void LoadClans(List<QV_Clan> clans);
+    void ShowFirst(const List<QV_Clan>& clans);
+    void TellResult(const std::string& key);  // where alliances would stand; empty: nothing
 
     ::ClanPrivacy _filter = ::ClanPrivacy::none;  // none: any
     std::string selectedCountryCode;              // empty: any

@@ -87,6 +87,7 @@ void PanelMenuItemObject::SetItem() {
     _state = ItemKind::Of(_info.Item).tile;
 
     ShowCount();
+    if (labelTitle) labelTitle->SetText(GetTitle(_info));
     if (_state == eItemState::CHARACTER) ShowCharacter();
     else if (_state == eItemState::LOOT) ShowLoot(withInfo);
     else ShowIcon(withInfo);

@@ -56,6 +56,7 @@ protected:
     WIDGET(UISprite, spriteLootOverlay, Optional);  // the mark on a case
     WIDGET(SceneObject, objInfo);
     WIDGET(UILabel, labelInfo);
+    WIDGET(UILabel, labelTitle, Optional);  // what it is called, where there is room
     WIDGET(UISprite, spriteInfo);
 
 private:

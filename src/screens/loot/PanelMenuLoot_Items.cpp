@@ -36,7 +36,7 @@ std::vector<ItemInfo> AllItems(const ItemInventory& items) {
 
 void PanelMenuLoot::InitInventory() {
     auto make = [this](SceneObject* parent) -> SceneObject* {
-        auto& tile = Layout::Make<PanelMenuItemObject>(*parent);
+        auto& tile = *Layout::Create<PanelMenuItemObject>("03_UI_Assets/Prefabs/Menu/PanelMenuLootItemObject", parent);
         tile.onSelect = [this](const ItemInfo& item) {
             if (Busy() || !ItemUse::CanUse(item)) return false;
             ItemUse::Ask(item);

@@ -93,12 +93,22 @@ TEST(SceneParts, FinishesAreListedOnceAndSwitchedTogether) {
     EXPECT_GT(Renderer::Look().exposure, 1);
     EXPECT_GT(Renderer::Look().flares, 0);
     EXPECT_TRUE(Renderer::Look().dirt);
+    auto own = Make<PostProcessSettings>();
+    own->m_bHQBloom = true, own->m_fBloomIntensities = {2, 1, 1, 0};
+    own->m_LUTPath = "PostProcessSettings/LensDirt", own->m_fColorGradingMult = 0.5f;  // any picture will do
+    finish->m_PPSettingsPath.clear(), finish->m_PPSettings = own;
+    finish->Refresh();
+    EXPECT_EQ(Renderer::Look().glows[0], 2);
+    EXPECT_TRUE(Renderer::Look().table);
+    EXPECT_EQ(Renderer::Look().tablePart, 0.5f);
     Renderer::Look().saturation = 0.5f;  // the next scene's own
     PostProcessingRegistry::DisableAllPPs();
     EXPECT_FALSE(finish->IsEnabled());
     EXPECT_EQ(Renderer::Look().exposure, 1);
     EXPECT_EQ(Renderer::Look().saturation, 0.5f);
-    EXPECT_EQ(Renderer::Look().flares, 0);
+    EXPECT_EQ(Renderer::Look().flares, engine::SceneLook().flares);
+    EXPECT_EQ(Renderer::Look().glows[0], 1);
+    EXPECT_FALSE(Renderer::Look().dirt || Renderer::Look().table);
     Destroy(&finish->Object());
     EXPECT_EQ(PostProcessingRegistry::Count(), 0u);
 }

@@ -1,0 +1,36 @@
+#pragma once
+#include "engine/base/Color.h"
+#include "engine/render/Solids.h"
+#include "engine/render/Target.h"
+#include "engine/scene/Component.h"
+
+namespace engine {
+
+// Draws a line of light round all that hangs on its object: who is chosen. Plain pictures have none.
+class Outline : public Component {
+public:
+    Outline(const Color& color, float seconds) : color_(color), lasts_(seconds), left_(seconds) {}
+    void Update() override;
+    Color Shown() const;
+    void AddTo(DrawList& list) const;
+
+private:
+    Color color_;
+    float lasts_, left_;  // seconds; it fades out
+};
+
+// The pass that shows them.
+class Outlines {
+public:
+    void Draw(Target& scene, const View& view);
+
+private:
+    void Prepare();
+    Solids solids_;
+    Target mask_{Target::Kind::Depth};
+    unsigned program_ = 0, array_ = 0, epoch_ = 0;
+};
+
+}  // namespace engine
+
+using engine::Outline;

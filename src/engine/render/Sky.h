@@ -1,0 +1,17 @@
+#pragma once
+namespace engine {
+
+struct SceneLook;
+struct View;
+
+// What is seen where nothing stands, if the place has a sky: its colours from the horizon up, clouds, stars, a moon.
+class Sky {
+public:
+    void Draw(const View& view, const SceneLook& look, int noise);  // the slot of the soft noise
+
+private:
+    unsigned programs_[2] = {0, 0};  // the second one for plain pictures
+    unsigned array_ = 0, epoch_ = 0;
+};
+
+}  // namespace engine
