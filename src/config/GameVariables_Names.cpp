@@ -166,7 +166,8 @@ std::string GameVariables::GetClassName(eCharacterColors color) {
     return named ? Localize("k_CLASS_" + std::string(NameOf(color))) : std::string();
 }
 std::string GameVariables::GetShowTypeName(eShowType type) {
-    bool named = type >= eShowType::DUVIZIRUD && type <= eShowType::LEGENDS;
+    bool named = type >= eShowType::ANNIVERSARY ? type < eShowType::MAX
+                                                : type >= eShowType::DUVIZIRUD && type <= eShowType::LEGENDS;
     return named ? Localize("k_SHOW_" + std::string(NameOf(type))) : std::string();
 }
 std::string GameVariables::GetRarityNameMultiple(const std::vector<eRarity>& list) {

@@ -56,6 +56,7 @@ FightSetup SetupAt(const MapPosition& place) {
     setup.fightType = place.m_currentFight->m_fightType;
     setup.matchType = place.m_currentFight->m_matchType;
     setup.arena = place.m_currentEpisode->m_arenaType;
+    setup.show = place.m_currentEpisode->m_showType;
     const FightSetup& last = Fight::Current().setup;
     setup.isArenaNew = last.mode == eGameMode::NONE || last.arena != setup.arena;
     ReadNode(*place.m_episodeNode, setup);

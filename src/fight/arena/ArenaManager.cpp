@@ -105,6 +105,10 @@ void ArenaManager::SetDefaultJumbotron() {
         card.line = card.title;
         card.title = GameVariables::GetMatchTypeName(setup.matchType);
     }
+    if (setup.show >= eShowType::ANNIVERSARY) {
+        card.line = card.title;
+        card.title = GameVariables::GetShowTypeName(setup.show);
+    }
     const ZELTTagTeam* opponents = Fight::Current().teams.OpponentTagTeam();
     auto first = opponents ? opponents->GetPlayerDetails(0) : Ptr<CharacterDetails>();
     if (first && first->m_StatOverride != eOpponentOverride::NONE) {

@@ -370,6 +370,10 @@ static bool WasTooWeak(const FightSetup& fight) {
 
 void PanelGameResults::LoadDefeat() {
     objNPC->SetActive(false);
+    FightEye* eye = InFight() ? FightEye::Current() : nullptr;
+    AnimationController* loser = Fight::Current().teams.GetCurrentPlayer();
+    if (eye && loser) eye->MakeRoomBeside(&loser->Object());
+    spriteCover->SetAlpha(eye ? 0.01f : 1);  // it still keeps touches from the fight
     DisableBelt(true);
     if (WasTooWeak(Fight::Current().setup)) {
         auto opponents = MapPosition::Current().m_currentFight->GetAllOpponents();

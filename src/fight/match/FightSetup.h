@@ -10,6 +10,7 @@
 #include "progression/MatchTypes.h"
 
 enum class eRobotType : int;
+enum class eShowType : int;
 
 // What a fight is about, as the one who prepares it says.
 struct FightSetup {
@@ -17,6 +18,7 @@ struct FightSetup {
     eFightType fightType = eFightType::FIGHT_1v1;
     eMatchType matchType = eMatchType::STANDARD;
     eArenaType arena = eArenaType::CAVE;
+    eShowType show{-1};       // the evening that it belongs to, if it has a name
     bool isArenaNew = false;  // the player comes from another one: he is shown round
 
     int seasonIndex = 0;                      // where the player stands in the story

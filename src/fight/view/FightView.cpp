@@ -1,6 +1,7 @@
 #include "fight/view/FightView.h"
 
 #include "characters/CharacterDetails.h"
+#include "characters/CharacterTypes.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Window.h"
 #include "engine/resources/Resources.h"
@@ -19,6 +20,7 @@
 #include "fight/fighter/ZELTHealthManager.h"
 #include "fight/match/Fight.h"
 #include "fight/match/FightRules.h"
+#include "fight/match/FightSetup.h"
 #include "fight/vfx/EffectBook.h"
 #include "fight/vfx/VFXManager.h"
 #include "fight/vfx/ZELTVFXManager.h"
@@ -108,11 +110,19 @@ void SetUpCamera(GameCamera& camera) {
     camera.Snap();
 }
 
+// What comes down from the roof: as the kind of match asks for, or what that evening is fought for.
+const char* FurnitureOf(const Fight& fight) {
+    if (const char* own = fight.rules.Furniture()) return own;
+    return fight.setup.show == eShowType::PUMPKIN_NIGHT ? "Satchel"
+           : fight.setup.show == eShowType::SNOW_CUP    ? "Belt"
+                                                        : nullptr;
+}
+
 void DressScene(const std::string& scene, LoadMode) {
     if (!Window::IsOpen() || !Resources::Has<Resources::TextAsset>("arenas/" + scene)) return;
     SceneObject* stage = SceneObject::New("Stage", FindObject("RequiredObjects"));
     auto* arena = stage->Add<ArenaStage>(scene);
-    if (const char* furniture = Fight::Current().rules.Furniture()) arena->Furnish(furniture);
+    if (const char* furniture = FurnitureOf(Fight::Current())) arena->Furnish(furniture);
     stage->Add<ZELTVFXManager>();
     stage->Add<VFXManager>();  // weapons and props play theirs
     stage->Add<FightView>();
