@@ -109,7 +109,8 @@ TEST_F(AllianceMonth, SmallOrLargeItHasSomethingToWinOnEachDayAndItsBooksBalance
             int points = 0;
             for (auto& [member, won] : duel.Members) points += won;
             EXPECT_FALSE(duel.RivalTag.empty());
-            EXPECT_EQ(points, duel.Points) << one.name << " against " << duel.RivalName;
+            EXPECT_GT(points, 0);
+            EXPECT_LE(points, duel.Points) << one.name << " against " << duel.RivalName << ": and what leavers have won";
         }
         std::int64_t stored = 0;
         for (const QV_Item& item : *Asked(GetClanStore{{one.id, one.member}})) stored += item.quantity;

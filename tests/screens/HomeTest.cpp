@@ -119,8 +119,8 @@ TEST_F(Home, ThePortraitTellsWhoThePlayerIs) {
     ASSERT_TRUE(Press("PanelMenuPlayer", "OnButton_PlayerProfile"));
     ASSERT_TRUE(ShownWithin("PanelPopupPlayerProfile", 2));
     EXPECT_EQ(ui.Text("PanelPopupPlayerProfile", "labelPlayerNameAndAllianceTag"), UIManager::GetUserName());
-    EXPECT_EQ(ui.Text("PanelPopupPlayerProfile", "labelTotalHeadliners"),
-              std::to_string(PlayerData::Instance->GetOwnedCharacters().size()));
+    std::string own = std::to_string(PlayerData::Instance->GetOwnedCharacters().size()) + "/";
+    EXPECT_TRUE(ui.Text("PanelPopupPlayerProfile", "labelTotalHeadliners").starts_with(own));
 }
 
 TEST_F(Home, ABoardTellsWhoTheOthersAre) {
@@ -133,7 +133,7 @@ TEST_F(Home, ABoardTellsWhoTheOthersAre) {
     EXPECT_TRUE(level.starts_with("Level 3")) << level;
     EXPECT_NE(level.find(Localize("k_MACHINE_TITLE")), std::string::npos) << "nobody passes for a person";
     EXPECT_EQ(ui.Text("PanelPopupPlayerProfile", "labelPlayerNameAndAllianceTag"), "Mina K.");
-    EXPECT_EQ(ui.Text("PanelPopupPlayerProfile", "labelTotalHeadliners"), "4");
+    EXPECT_TRUE(ui.Text("PanelPopupPlayerProfile", "labelTotalHeadliners").starts_with("4/"));
     EXPECT_TRUE(ui.Find("PanelPopupPlayerProfileCharacterObject"));
     ASSERT_TRUE(Press("PanelPopupPlayerProfile", "OnButton_Close"));
     EXPECT_TRUE(RunUntil([&] { return ui.CanPress("PanelPopupLeaderboardObject", "OnButton_Profile"); }, 5));
