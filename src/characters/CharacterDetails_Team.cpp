@@ -115,7 +115,7 @@ float CharacterDetails::getRarityLerpSynergyValue(eRarity rarity) {
 void CharacterDetails::UpdateMySynergies(const Team& team, eGameMode mode) {
     for (SynergyConfig& synergy : m_SynergyList) {
         synergy.m_ActiveCount = 0;
-        if (!synergy.Valid(mode)) continue;
+        if (!synergy.Valid(mode) || (mode == eGameMode::PVP_EVENT && MapPosition::Current().isSponsored)) continue;
         bool byName = SynergyCollection::IsThisCharacterClassSpecificSynergy(synergy.m_eSynergyID);
         auto nameOf = [&](const CharacterDetails& robot) { return byName ? robot.m_eNames : robot.m_IsActualChar; };
         std::vector<eCharacterNames> counted;

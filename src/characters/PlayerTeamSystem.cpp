@@ -1,10 +1,11 @@
 #include "characters/PlayerTeamSystem.h"
 
+#include "config/Localization.h"
 #include "config/iCDNZuvioJSON.h"
 #include "core/GameClock.h"
 #include "core/TextRecord.h"
+#include "economy/InboxMessage.h"
 #include "economy/ItemTypes.h"
-#include "economy/RewardAnalyser.h"
 #include "economy/RwdData.h"
 #include "engine/base/Json.h"
 #include "engine/base/Text.h"
@@ -70,7 +71,9 @@ void PlayerTeamSystem::CheckForTeamSelectPopupAfterNetworkError() {
 void PlayerTeamSystem::SelectTeamShowType(eShowType type, bool rewards) {
     if (!isActive_) return;
     selected_ = type;
-    if (rewards) RewardAnalyser::ProcessRewardList(active_.m_selectionRewards);
+    if (rewards && !active_.m_selectionRewards.empty())
+        InboxMessage::Push(Localize("k_SHOW_CHOSEN"), Localize("k_SHOW_CHOSEN_INFO"), active_.m_selectionRewards, 0,
+                           "SHOW_" + active_.m_id);
     MarkPlayer();
     OnTeamSelectedEvent();
 }

@@ -40,6 +40,8 @@ bool Add(std::string_view csv) {
         if (!IsNote(Trim(rows[0][i]))) columns[i] = int(Column(Trim(rows[0][i])));
     for (std::size_t r = 1; r < rows.size(); ++r) {
         if (rows[r][0].empty()) continue;
+        if (rows[r].size() > columns.size())
+            Log::Error("Localization", "{}: more texts than languages, so quotation marks are missing", rows[r][0]);
         std::vector<std::string>& entry = texts->byKey[rows[r][0]];
         for (std::size_t i = 1; i < rows[r].size() && i < columns.size(); ++i) {
             if (columns[i] < 0 || rows[r][i].empty()) continue;

@@ -62,12 +62,17 @@ bool EntryEligibilty::GetEligible(const Squad& squad, bool gate, std::string& in
     return true;
 }
 
-std::string EntryEligibilty::GetFightInfo(eFightGender gender) const {
+std::string EntryEligibilty::GetFightInfo(const Squad& squad, eFightGender gender) const {
     using V = GameVariables;
-    if (!rarityList.empty()) return V::GetFightNodeRequirementRarity(rarityList, gender);
-    if (!overDriveList.empty()) return V::GetFightNodeRequirementOverdrive(overDriveList, gender);
-    if (!colorList.empty()) return V::GetFightNodeRequirementClass(colorList, gender);
-    if (!showTypeList.empty()) return V::GetFightNodeRequirementShow(showTypeList, gender);
+    auto lacks = [&](const auto& rule, auto test) { return !rule.empty() && !AnyOf(squad, test); };
+    if (lacks(rarityList, [&](auto& r) { return Holds(rarityList, r.m_characterRarity); }))
+        return V::GetFightNodeRequirementRarity(rarityList, gender);
+    if (lacks(overDriveList, [&](auto& r) { return r.m_OverDriveLevel > 0 && Holds(overDriveList, r.m_characterRarity); }))
+        return V::GetFightNodeRequirementOverdrive(overDriveList, gender);
+    if (lacks(colorList, [&](auto& r) { return Holds(colorList, r.m_characterColors); }))
+        return V::GetFightNodeRequirementClass(colorList, gender);
+    if (lacks(showTypeList, [&](auto& r) { return Holds(showTypeList, r.m_ShowType); }))
+        return V::GetFightNodeRequirementShow(showTypeList, gender);
     return GetEligibilityInfo(false, bMatchExactCharacter);
 }
 
@@ -76,7 +81,7 @@ bool EntryEligibilty::GetEligibleForFight(const Squad& squad, eFightGender gende
         bool isOfGender = gender == eFightGender::MIX || (robot && robot->m_IsMale == (gender == eFightGender::MALE));
         return isOfGender && GetEligible(robot);
     });
-    info = fits ? "" : GetFightInfo(gender);
+    info = fits ? "" : GetFightInfo(squad, gender);
     return fits;
 }
 

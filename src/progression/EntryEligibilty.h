@@ -40,5 +40,5 @@ public:
 
 private:
     bool Listed(const CharacterDetails& robot) const;
-    std::string GetFightInfo(eFightGender gender) const;
+    std::string GetFightInfo(const Squad& squad, eFightGender gender) const;  // the first rule that it breaks
 };

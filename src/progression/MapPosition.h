@@ -21,6 +21,7 @@ struct MapPosition {
     EpisodeNode* m_episodeNode = nullptr;  // inside the current episode
     int m_currentFightIndex = 0;           // among the fights that the node offers
     Ptr<FightBase> m_currentFight;
+    bool isSponsored = false;         // the fight is one of a sponsor's event: no synergy counts there
     std::vector<SquadInfo> fighters;  // the player's, in the last fight
     float opponentHealth = 0;         // of all opponents together, when he met them
 

@@ -50,7 +50,8 @@ void MapProgress::HandleNodeReward() {
     const EpisodeNode& node = *GetCurrentNode();
     if (node.m_nodeType == eNodeType::REWARD_ONLY || node.m_nodeType == eNodeType::EMPTY_NODE) {
         Give(node.m_nodeReward);
-        Tell(node.m_nodeReward, Localize("k_PATH_REWARD"), "k_UI_NODE_REWARD_INFO");
+        if (node.m_nodeType == eNodeType::REWARD_ONLY)
+            Tell(node.m_nodeReward, Localize("k_PATH_REWARD"), "k_UI_NODE_REWARD_INFO");
     }
     if (!node.HasFight()) return;
     Streaks streaks = GetStreaks();

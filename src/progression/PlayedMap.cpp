@@ -14,6 +14,7 @@
 void PlayedMap::Enter(eGameMode mode, const Ptr<EpisodeData>& episode, EpisodeNode& node, int index, int fight) {
     MapPosition& place = MapPosition::Current();
     place.m_gameMode = mode;
+    place.isSponsored = false;
     place.m_currentEpisode = episode;
     place.m_episodeNode = &node;
     node.SetFights(index);
@@ -82,6 +83,13 @@ EpisodeNode* PlayedMap::NodeAt(int node) {
 const EntryEligibilty* PlayedMap::EntryRules() {
     const MapProgress* progress = Progress();
     return progress ? progress->EntryRules() : nullptr;
+}
+
+bool PlayedMap::IsOver() {
+    const MapPosition& place = MapPosition::Current();
+    const auto& event = MapPosition::Mode() == eGameMode::ALLIANCE_EVENT ? place.m_AllianceEvent : place.m_PvEEvent;
+    bool isEvent = MapPosition::Mode() == eGameMode::ALLIANCE_EVENT || MapPosition::Mode() == eGameMode::PVE_EVENT;
+    return isEvent && event && event->Status() != QV_LeagueStatus::Started;
 }
 
 float PlayedMap::OpponentMultiplier() {

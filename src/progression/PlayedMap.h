@@ -22,6 +22,7 @@ int GetDifficulty();  // whose rewards and strength count: a map may name anothe
 int NodeIndex();
 EpisodeNode* NodeAt(int node);        // of this difficulty; null where there is none
 const EntryEligibilty* EntryRules();  // which robots may fight on the whole map; null: all
+bool IsOver();                        // its event has ended meanwhile
 float OpponentMultiplier();           // by which an event scales its opponents
 
 }  // namespace PlayedMap

@@ -237,8 +237,10 @@ void PvEProgressionData::HandleEpisodeCompletion(DifficultyProgressionData& map)
     GetCurrentEpisode()->ResetUserChosenEnhancement();
     GameParts::Quests().m_onEpisodeComplete(Mode());
     map.m_status = MayBePlayedAgain(map) ? eStatus::UNLOCKED : eStatus::COMPLETED;
-    bool isDone = std::ranges::all_of(m_episodes[0].m_difficultyProgressionData,
-                                      [](const auto& one) { return one.m_status == eStatus::COMPLETED; });
+    bool isOneEnough = _eventData.pveModeObjective == ePvEEventMode::SINGLE_DIFFICULTY && map.IsAllNodesCaptured();
+    bool isDone = isOneEnough || std::ranges::all_of(m_episodes[0].m_difficultyProgressionData, [](const auto& one) {
+                      return one.m_status == eStatus::COMPLETED;
+                  });
     if (isDone) m_episodes[0].SetStatus(eStatus::COMPLETED);
 }
 

@@ -61,12 +61,14 @@ void StoryModeProgressionData::Load(std::string_view data, int storyIndex) {
                      m_currentRivalRarity, m_currentSeasonLength, seasons, rivals, generated, all, completed);
     m_prevEpisodeIndex = m_currentEpisodeIndex;
     m_prevDifficultyIndex = m_currentDifficultyIndex;
+    int saved = 0;
     if (m_status > eStatus::LOCKED) {
         m_statusPrev = eStatus::UNLOCKED;
         int index = 0;
         TextRecord::ForEachPiece(seasons, "3;", [&](std::string_view piece) {
             int i = index++;
             if (auto* season = GetSeasonData(i); season && !piece.empty()) season->Load(piece, storyIndex, i);
+            saved += !piece.empty();
         });
     }
     m_currentRivalData = StoryModeRivalCacheData::Load(rivals);
@@ -74,6 +76,9 @@ void StoryModeProgressionData::Load(std::string_view data, int storyIndex) {
         if (!Trim(text).empty()) flag = Trim(text) == "1";
     };
     readFlag(generated, m_bGeneratedEpisodeinFixedSeason);
+    constexpr int Written = 2;  // seasons that every version has
+    if (storyIndex < 0 && saved > Written && saved < int(m_seasonProgressionData.size()))
+        m_bGeneratedEpisodeinFixedSeason = true;
     readFlag(all, m_Completion100RwdGiven);
     readFlag(completed, m_CompletionRwdGiven);
     AfterLoading();

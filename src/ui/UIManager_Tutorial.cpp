@@ -8,6 +8,7 @@
 #include "config/Localization.h"
 #include "economy/ItemInventory.h"
 #include "economy/ItemTypes.h"
+#include "economy/OwnedGacha.h"
 #include "economy/RewardAnalyser.h"
 #include "economy/SpecialCurrencyManager.h"
 #include "economy/XpLevels.h"
@@ -35,6 +36,11 @@ bool IsDefaultStory() { return !StoryModeManager::Instance().IsExtendedStory(); 
 bool IsNodeDone(int episode, int node) {
     auto story = PlayerProgressionData::Instance->GetStoryModeData(-1);
     return story->GetNodeStatus(-1, 0, episode, 0, node) >= eStatus::COMPLETED;
+}
+
+bool HoldsLootCase() {
+    const auto& held = PlayerData::Instance->m_PlayerInventory->m_ItemsInventory->m_OwnedGachaInventory;
+    return std::ranges::any_of(held, [](const auto& entry) { return entry.second->Quantity() > 0; });
 }
 
 }  // namespace
@@ -118,6 +124,8 @@ bool UIManager::StartDueLesson() {
     for (auto [before, lesson] : lessonAfter)
         if (due == eTutorial::NONE && Steps().GetTutorialComplete(before) && !Steps().GetTutorialComplete(lesson))
             due = lesson;
+    // It leads to the next case: whoever holds one needs no guide.
+    if (due == eTutorial::STORY_3 && HoldsLootCase()) Steps().SetTutorialComplete(due), due = eTutorial::NONE;
     if (due == eTutorial::NONE && Steps().GetTutorialComplete(eTutorial::UPGRADE_1)) due = DueLessons::Repair();
     if (due == eTutorial::NONE) return false;
     if (TutorialEvents::Tutorial() == eTutorial::NONE) LessonEvents::OnStartLesson(due);

@@ -73,7 +73,6 @@ TEST_F(Keys, LeadToEverythingThatCanBePressed) {
     for (auto [panel, button] : {std::pair("PanelMenuHome", "OnButton_DailyRewards"),
                                  {"PanelMenuPlayer", "OnButton_Energy"},
                                  {"PanelMenuPlayer", "OnButton_CurrencySoft"},
-                                 {"PanelMenuPlayer", "OnButton_CurrencyHard"},
                                  {"PanelMenuPlayer", "OnButton_PlayerProfile"}}) {
         ASSERT_TRUE(Press(panel, button));
         ASSERT_TRUE(RunUntil([] { return PopupManager::Instance->PopupActive(); }, 3)) << button;

@@ -1,5 +1,6 @@
 #pragma once
 #include <cstdint>
+#include <functional>
 #include <string>
 #include <vector>
 
@@ -58,6 +59,7 @@ public:
     bool HoldsTooLong() const;                            // he should have begun his fight there by now
     const UserStats* OwnStats() const;                    // what he has done in his group; null in none
     void CountItems(const std::string& item, int count);  // he has used them on its map
+    void TellTeam();                                      // that he has chosen, to the others of his group
 
     eGameMode Mode() const override { return eGameMode::ALLIANCE_EVENT; }
     void Load(std::string_view data) override;
@@ -94,6 +96,7 @@ private:
     void TellOfSets() const;
     // What he does in his group; `place` and what follows only for a fight.
     void TellOfFighter(eAllianceActivityCustomMessageState what, int group, std::vector<std::string> place = {}) const;
+    void ChangeOwnStats(const std::function<void(UserStats&)>& change);
     void Follow();
     void FollowMap();
     void FollowTargets();

@@ -284,6 +284,14 @@ void AllianceEventProgressionData::PayForDamage(double share) const {
     Tell(reward, Localize("k_AE_TARGET_HURT"), "k_AE_TARGET_HURT_INFO");
 }
 
+static std::vector<MemberRobot> TeamNow() {
+    std::vector<MemberRobot> robots;
+    if (!PlayerData::Instance) return robots;
+    for (auto& robot : PlayerData::Instance->m_teamSystem->GetTeam(eGameMode::ALLIANCE_EVENT)->GetCharacters())
+        if (robot) robots.push_back({robot->Info(), robot->m_CurrentHealthFactor});
+    return robots;
+}
+
 // What the fight has taken from the opponent is worth points; all members see what is left of him. A fight that has
 // begun before the end of its set still counts.
 void AllianceEventProgressionData::EndGroupFight(bool isWon) {
@@ -305,10 +313,7 @@ void AllianceEventProgressionData::EndGroupFight(bool isWon) {
     double damage = Hit(map.places[place].health, group.nodes[place], isWon, blow.result);
     blow.own.Points += EventSetScoring::GetPoints(set->Scoring.GetDifficultyMultiplier(map.baseDifficulty), damage);
     blow.own.Wins += isWon;
-    blow.own.CharacterList.clear();
-    if (Team* squad = PlayerData::Instance ? PlayerData::Instance->m_teamSystem->GetTeam(Mode()) : nullptr)
-        for (auto& robot : squad->GetCharacters())
-            if (robot) blow.own.CharacterList.push_back({robot->Info(), robot->m_CurrentHealthFactor});
+    blow.own.CharacterList = TeamNow();
     std::vector<std::string> told = PlaceOf(m_currentNodeIndex);
     told.push_back(isWon ? "1" : "0");
     TellOfFighter(FIGHT_END, index, told);
@@ -324,11 +329,18 @@ const UserStats* AllianceEventProgressionData::OwnStats() const {
 }
 
 void AllianceEventProgressionData::CountItems(const std::string& item, int count) {
+    ChangeOwnStats([&](UserStats& own) { own.ItemsUsed[item] += count; });
+}
+void AllianceEventProgressionData::TellTeam() {
+    ChangeOwnStats([](UserStats& own) { own.CharacterList = TeamNow(); });
+}
+
+void AllianceEventProgressionData::ChangeOwnStats(const std::function<void(UserStats&)>& change) {
     const BattleGroupData* group = CurrentBattleGroup();
     if (!group) return;
     int set = ActiveEventSet()->id;
     Blow use{"", EventSets::StatsKey(_eventData.LeagueID(), set, group->id, Me()), {}, *OwnStats(), set, group->id, 0};
-    use.own.ItemsUsed[item] += count;
+    change(use.own);
     blows_.push_back(std::move(use));
     Follow();
 }

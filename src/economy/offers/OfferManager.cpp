@@ -10,6 +10,7 @@
 #include "economy/store/StoreRecords.h"
 #include "engine/base/Text.h"
 #include "plugins/manager/PluginsManager.h"
+#include "plugins/util/QVImageUtil.h"
 #include "progression/tutorial/TutorialProgressionData.h"
 #include "save/SaveChanges.h"
 #include "screens/events/PanelMenuStoreEvents.h"
@@ -101,7 +102,10 @@ std::vector<Ptr<StoreDataItem>> OfferManager::GetOffersForNews() const {
         if (Ptr<StoreDataItem> daily = GetDailyOffer()) offers.push_back(daily);
     const ActiveIngameOfferItem* starter = RunningOffer(eIngameOfferPlacement::FTUE_END);
     std::vector<Ptr<StoreDataItem>> products = starter ? ProductsOf(*starter) : std::vector<Ptr<StoreDataItem>>();
-    if (products.size() == 1) offers.push_back(products.front());
+    if (products.size() != 1) return offers;
+    const std::string& banner = starter->offeritem->m_ImageUrl;
+    if (!banner.empty()) products.front()->m_Icon = banner;
+    offers.push_back(products.front());
     return offers;
 }
 
@@ -144,7 +148,9 @@ ActiveIngameOfferItem* ChooseOffer(eIngameOfferPlacement placement, const Ingame
             ActiveIngameOfferItem* record = saved.GetActiveIngameOffer(offer->m_OfferId);
             if (isNew == bool(record) || (record && record->isOfferActive)) continue;
             if (!record) record = &saved.AddActiveIngameOffers(offer);
-            if (record->Begin(rules.customer.now, rules.session) && !inStore) return record;
+            if (!record->Begin(rules.customer.now, rules.session)) continue;
+            QVImageUtil::FetchAhead({offer->m_ImageUrl});
+            if (!inStore) return record;
         }
     return nullptr;
 }

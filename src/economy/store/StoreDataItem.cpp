@@ -184,7 +184,10 @@ int StoreDataItem::GetPMTCost(eCurrency currency) const {
 Currency StoreDataItem::GetItemCost(bool discount, const StoreCustomer& customer) const {
     using enum eCurrency;
     if (!m_StoreItemRef) return {};
-    if (!m_Choices.empty()) return m_Choices.front()->GetItemCost(discount, customer);
+    if (!m_Choices.empty()) {
+        auto marked = std::min(std::size_t(std::max(selectedContainerBundle, 0)), m_Choices.size() - 1);
+        return m_Choices[marked]->GetItemCost(discount, customer);
+    }
     eCurrency paid = None;
     if (m_SetPurchaseCurrency && GetPMTCost(m_PurchaseCurrency) >= 1) paid = m_PurchaseCurrency;
     for (eCurrency currency : {Cash, Gold, InApp, Reward, Respect, Special, Mettle, MatchChips, Special2})

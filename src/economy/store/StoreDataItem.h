@@ -104,6 +104,7 @@ public:
     int ChoiceCount() const { return int(std::max(containerBundleList.size(), m_Choices.size())); }
     static Ptr<StoreDataItem> Chosen(const Ptr<StoreDataItem>& item, int choice);
     bool IsValidBonusReward() const;
+    bool IsAdvertised() const { return m_VARDO_IsOfferItem && m_VARDO_IsOfferItemVisible; }  // on the home screen
     static eItemInfoExtraType GetExtraInfo(const std::vector<Ptr<class GachaItem>>& items);  // what a pack holds
 
     // --- for a player, at a moment

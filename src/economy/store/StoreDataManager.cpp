@@ -269,8 +269,7 @@ int StoreDataManager::GetStoreSectionBadge(int index) const {
 std::vector<Ptr<StoreDataItem>> StoreDataManager::GetAllStoreDataItemVARDO() const {
     std::vector<Ptr<StoreDataItem>> offers;
     ForEachItem([&](const auto& item) {
-        if (item->m_VARDO_IsOfferItem && item->m_VARDO_IsOfferItemVisible && item->GetItemValid())
-            offers.push_back(item);
+        if (item->IsAdvertised() && item->GetItemValid()) offers.push_back(item);
     });
     return offers;
 }

@@ -34,8 +34,8 @@ std::pair<double, double> DolphinRange() {
 
 namespace AdMonetizationVariables {
 
-int GetAdMonetizationItem(const std::string& placement) {
-    return std::max(int(ParseFloat(PluginsManager::GetVariableValue(placement), 0)), 0);
+float GetAdMonetizationItem(const std::string& placement) {
+    return std::max(float(ParseFloat(PluginsManager::GetVariableValue(placement), 0)), 0.0f);
 }
 
 bool IsValidInstallDays() {

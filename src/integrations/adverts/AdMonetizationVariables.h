@@ -5,7 +5,7 @@
 namespace AdMonetizationVariables {
 
 // The number of that place: how often, how much or how many. Below 1 nothing is offered there.
-int GetAdMonetizationItem(const std::string& placement);
+float GetAdMonetizationItem(const std::string& placement);
 
 bool IsValidInstallDays();
 bool IsValidInterstitialInstallDays();

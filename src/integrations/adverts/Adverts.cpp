@@ -31,10 +31,11 @@ bool HasBegun() { return TutorialProgressionData::HasLearnt(eTutorial::UPGRADE_1
 
 }  // namespace
 
-int Adverts::Offer(const std::string& placement) {
-    int number = GetAdMonetizationItem(placement);
+float Adverts::Factor(const std::string& placement) {
+    float number = GetAdMonetizationItem(placement);
     return number > 0 && IsVideoAvailable(placement) ? number : 0;
 }
+int Adverts::Offer(const std::string& placement) { return int(Factor(placement)); }
 
 bool Adverts::IsVideoAvailable(const std::string& placement) {
     return HasBegun() && AdMediationManager::IsAdAvailable(AdType::AD_REWARD_VIDEO, placement) &&
@@ -72,8 +73,8 @@ int WeekNow() {  // begins on Mondays
 }  // namespace
 
 Adverts::Offerwall Adverts::ThisWeek() {
-    return {Settings::GetInt(Week) == WeekNow() ? Settings::GetInt(Seen) : 0, GetAdMonetizationItem("OFFER_WALL_FILMS"),
-            GetAdMonetizationItem("OFFER_WALL_CREDITS")};
+    return {Settings::GetInt(Week) == WeekNow() ? Settings::GetInt(Seen) : 0, int(GetAdMonetizationItem("OFFER_WALL_FILMS")),
+            int(GetAdMonetizationItem("OFFER_WALL_CREDITS"))};
 }
 
 bool Adverts::IsOfferwallEnabled() {

@@ -16,6 +16,7 @@ public:
 
     // How much, how many or how often a film brings there; 0 while none can be had.
     static int Offer(const std::string& placement);
+    static float Factor(const std::string& placement);  // the same, where it multiplies: 1.5 times
     static bool IsVideoAvailable(const std::string& placement);
     // The answer always comes, once: whether he has seen all of it. Closed early it costs nothing: he may try again.
     static void ShowVideoRewardAd(const std::string& placement, Callback<bool> answer);

@@ -20,7 +20,7 @@ constexpr Place places[] = {
     {"HOME", "", "home_screen"},
     {"STORE", "", "store"},
     {"LOOT", "", "loot"},
-    {"STORY", "SELECT_EPISODE", "headliner"},
+    {"SQUAD", "SELECT", "headliner"},
     {"EVENTS", "EVENTS", "events"},
     {"ALLIANCE", "PanelMenuAllianceEvents", "events"},
     {"ALLIANCE", "PanelMenuAllianceWars", "events"},

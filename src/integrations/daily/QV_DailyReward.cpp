@@ -62,12 +62,12 @@ std::vector<const QV_DailyRewardManager*> QV_DailyReward::Waiting() const {
     return waiting;
 }
 
-std::vector<RewardItem> QV_DailyReward::ClaimRewards(int times) {
+std::vector<RewardItem> QV_DailyReward::ClaimRewards(float times) {
     std::vector<RewardItem> rewards;
     for (auto& calendar : DailyRewardManager) {
         auto reward = calendar->ClaimReward();
         if (!reward) continue;
-        reward->m_quantity *= times;
+        reward->m_quantity = int(float(reward->m_quantity) * times);
         rewards.push_back(*reward);
         RewardAnalyser::ProcessRewardList({*reward});
         if (times == 1) GoalEvents::OnDayRewarded(calendar->RewardTitle(), calendar->CurrentReward(), *reward);

@@ -17,8 +17,8 @@ public:
     std::vector<QV_DailyRewardManager*> Running() const;
     bool CurrentRewardUnlocked() const;                         // of any
     std::vector<const QV_DailyRewardManager*> Waiting() const;  // to be claimed
-    // All that wait, so many times; returns them, saved, and shows them.
-    std::vector<RewardItem> ClaimRewards(int times = 1);
+    // All that wait, so many times, rounded down; returns them, saved, and shows them.
+    std::vector<RewardItem> ClaimRewards(float times = 1);
     static std::string SaveString(const std::string& key);
 
 private:

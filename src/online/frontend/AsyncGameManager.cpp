@@ -1,6 +1,7 @@
 #include "online/frontend/AsyncGameManager.h"
 
 #include "app/GameManager.h"
+#include "app/ShortcutManager.h"
 #include "config/ClanRulesData.h"
 #include "config/Localization.h"
 #include "engine/base/Text.h"
@@ -171,12 +172,19 @@ Routine AsyncGameManager::LeaveFor(std::string userName) {
     Relaunch(userName);
 }
 
+// Who has signed in on one of these pages wanted to play there.
+static void ComeBackHere() {
+    using enum UIManagerEvents::MenuState;
+    auto page = UIManagerEvents::StateMenu();
+    if (page == ALLIANCE || page == EVENTS || page == VERSUS) ShortcutManager::SetLaunchScreen(NameOf(page));
+}
+
 void AsyncGameManager::Relaunch(const std::string& userName) {
     PlayerSaveData& save = *PlayerSaveData::Instance;
     if (!userName.empty()) save.Save(true, false, true);
     save.Close();  // after the logout nobody could tell whose it is
     S::Instance->Logout();
-    if (!userName.empty()) S::SaveLogin(userName, "", QV_Login_Type::UserName);
+    if (!userName.empty()) S::SaveLogin(userName, "", QV_Login_Type::UserName), ComeBackHere();
     Settings::Save();
     GameManager::Instance->RelaunchGame();
 }

@@ -1,6 +1,7 @@
 // The boards of the events: which part of them to ask for, and who gets the answer.
 #include <algorithm>
 
+#include "config/ClanRulesData.h"
 #include "core/GameClock.h"
 #include "online/clan/QV_Clan.h"
 #include "online/records/BoardCalls.h"
@@ -43,6 +44,7 @@ bool EventManager::AskForBoard(EventData& event, const QV_LeaderboardConfig& boa
     if (!S::isPlayerValid() || (board.IsClanBased() && !S::Player()->HasJoinedClan())) return false;
     int top = int(PluginsManager::GetVariableNumber("LB_TOP_COUNT", 10));
     int nearby = int(PluginsManager::GetVariableNumber("LB_NEAR_BY_COUNT", 5));
+    if (board.IsClanUserBased()) top = ClanRulesData::Instance().createRules.clanMaxMembers;
     TextMap part;
     if (board.IsUserGroupBased() || board.IsClanGroupBased()) {
         if (!event.league->IsGroupInfoAvailable()) return false;  // the answer about the group asks once more

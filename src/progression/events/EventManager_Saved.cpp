@@ -1,4 +1,5 @@
 // The events' records in the player's save: "mode~time~{...}" for each event, until some time after its end.
+#include "config/GameVariables.h"
 #include "core/GameClock.h"
 #include "engine/base/Json.h"
 #include "engine/base/Text.h"
@@ -50,9 +51,23 @@ void EventData::SaveProgress(bool bForceLocal, const Callback<bool>& saved) {
         QV_SignedIn::Player()->UpdateExistingEventsData(LeagueID(), record, saved);
 }
 
+// After its end, as long as it is shown or its rewards can be collected.
+static std::int64_t KeptHours(eGameMode mode) {
+    switch (mode) {
+        case eGameMode::PVP_EVENT:
+        case eGameMode::QUEST:
+            return PluginsManager::GetVariableNumber("FINISHED_PVP_EVENT_DISPLAY_DURATION_HRS");
+        case eGameMode::ALLIANCE_EVENT:
+        case eGameMode::ALLIANCE_SEASONS:
+        case eGameMode::ALLIANCE_WAR:
+            return int(float(GameVariables::Instance().m_allianceData.m_ClanRewardExpiryTimeInMin) * 0.017f) + 1;
+        default:
+            return 0;
+    }
+}
+
 void EventManager::CacheData(const EventData& event, const std::string& record) {
-    bool isShown = event.mode == eGameMode::PVP_EVENT || event.mode == eGameMode::QUEST;
-    std::int64_t hours = isShown ? PluginsManager::GetVariableNumber("FINISHED_PVP_EVENT_DISPLAY_DURATION_HRS") : 0;
+    std::int64_t hours = KeptHours(event.mode);
     CachedData[event.LeagueID()] = record;
     if (std::string ofClan = event.ClanRecord(); !ofClan.empty()) {
         ClanCachedData[event.LeagueID()] = ofClan;

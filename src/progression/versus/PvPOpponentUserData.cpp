@@ -24,6 +24,7 @@ void PvPOpponentUserData::InitOpponent(const QV_User& user) {
     m_oppDisplayName = PlayerNames::GetUserName(user);
     m_bIsBot = user.bIsBot;
     country = ToLower(user.country);
+    alliance = user.clanName;
     hasSeasonPass = PlayerProfileData::HasSeasonPass(user.extras);
 }
 

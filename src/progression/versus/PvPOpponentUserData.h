@@ -24,14 +24,15 @@ struct VersusRecord {
 // Somebody whose team the player meets: what the service tells of him, and the robots that he sends into the ring.
 class PvPOpponentUserData {
 public:
-    std::string m_username, m_oppDisplayName, country;
+    std::string m_username, m_oppDisplayName, country, alliance;
     bool m_bIsBot = false, hasSeasonPass = false;
     int XpLevel = 1;
     std::vector<CharacterDataSummary> m_OpponetUserAllCharacter, m_OpponetUserDefenceCharacter;
     PvPStatsData m_OppPvPStatsData;
     EventSpecificDataHandler m_OppEventSpecificDataHandler;
     std::vector<Ptr<OpponentData>> m_OpponentTeam;
-    VersusRecord record;  // as it is shown
+    VersusRecord record;         // as it is shown
+    std::int64_t respect = 0;    // in this season
 
     void InitOpponent(const QV_User& user);
     void LoadData(std::string_view summary);  // that every player's game leaves with the service

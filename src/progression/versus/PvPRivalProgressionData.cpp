@@ -160,6 +160,13 @@ int PvPRivalProgressionData::ClaimIncome() {
 eGameMode PvPRivalProgressionData::Mode() const { return eGameMode::PVP_RIVAL; }
 std::string PvPRivalProgressionData::Title() const { return m_opponentData ? m_opponentData->m_oppDisplayName : ""; }
 
+std::string PvPRivalProgressionData::Introduction() const {
+    if (!m_opponentData) return "";
+    const std::string& alliance = m_opponentData->alliance;
+    return Title() + (alliance.empty() ? "" : " [" + alliance + "]") + "  " +
+           Localize("k_LEVEL_LABEL", m_opponentData->XpLevel);
+}
+
 DifficultyProgressionData* PvPRivalProgressionData::GetDifficultyData(int difficulty) {
     return m_episodeProgressionData.GetDifficulty(difficulty);
 }
@@ -182,21 +189,24 @@ const EntryEligibilty* PvPRivalProgressionData::EntryRules() const {
 // ---- The save ----
 
 std::string PvPRivalProgressionData::Pack() const {
-    std::string map, progress, name, shown;
+    std::string map, progress, name, shown, alliance;
+    int level = 0;
     if (m_bPvpRivalSessionOn) {
         map = m_episodeData->Pack();
         progress = m_episodeProgressionData.Pack(0, Mode(), m_currentNodeIndex);
         name = m_opponentData->m_username, shown = m_opponentData->m_oppDisplayName;
-        std::erase(shown, ';');  // it separates the fields
+        alliance = m_opponentData->alliance, level = m_opponentData->XpLevel;
+        std::erase(shown, ';'), std::erase(alliance, ';');  // it separates the fields
     }
     return TextRecord::JoinEnded("a;", int(m_bPvpRivalSessionOn), m_currentNodeIndex, map, progress, shown,
-                                 Income.Pack(), name, totalInomeEarnedThroughDefense, m_activeSessionId);
+                                 Income.Pack(), name, totalInomeEarnedThroughDefense, m_activeSessionId, alliance, level);
 }
 
 void PvPRivalProgressionData::Load(std::string_view text) {
-    std::string map, progress, name, shown, income;
+    std::string map, progress, name, shown, income, alliance;
+    int level = 1;
     TextRecord::Load(text, "a;", m_bPvpRivalSessionOn, m_currentNodeIndex, map, progress, shown, income, name,
-                     totalInomeEarnedThroughDefense, m_activeSessionId);
+                     totalInomeEarnedThroughDefense, m_activeSessionId, alliance, level);
     Income.Load(income);
     m_currentDifficultyIndex = 0;
     auto episode = Make<EpisodeData>();
@@ -208,6 +218,7 @@ void PvPRivalProgressionData::Load(std::string_view text) {
     m_episodeProgressionData.Load(progress, Mode(), -1, *episode);
     m_opponentData = Make<PvPOpponentUserData>();
     m_opponentData->m_username = name, m_opponentData->m_oppDisplayName = shown;
+    m_opponentData->alliance = alliance, m_opponentData->XpLevel = level;
     for (const auto& node : episode->GetDifficulty(0).Nodes)
         m_opponentData->m_OpponentTeam.push_back(node->GetOpponent(0, 0));
 }

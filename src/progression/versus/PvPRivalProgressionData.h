@@ -33,6 +33,7 @@ public:
     // --- the map
     eGameMode Mode() const override;
     std::string Title() const override;
+    std::string Introduction() const;  // of the rival: name, alliance, level
     Ptr<EpisodeData> GetCurrentEpisode() const override { return m_episodeData; }
     using MapProgress::GetDifficultyData;
     DifficultyProgressionData* GetDifficultyData(int difficulty) override;

@@ -235,6 +235,26 @@ static std::vector<CharacterDataSummary> ShownRobots(const QV_User& user) {
     return robots;
 }
 
+std::int64_t VersusBout::SeasonRespect(const EventSpecificDataHandler& events) {
+    Ptr<EventData> season = PvPSeasons::Active();
+    auto kept = season ? events.GetEventSpecificData(season->LeagueID()) : nullptr;
+    return kept ? std::max<std::int64_t>(kept->m_RepectPoints, 0) : 0;
+}
+
+// One whom the game plays has fared about as well as the player.
+static void Invent(PvPOpponentUserData& bot, const VersusProgressDisplay& own) {
+    auto about = [](double value, float from, float to) {
+        return std::max(1, int(std::lround(value * Random::Show.Range(from, to))));
+    };
+    VersusRecord& record = bot.record;
+    record.won = about(own.record.won, 1, 1.4f);
+    record.best = about(record.won, 0.4f, 0.6f);
+    record.streak = std::min(record.best, about(record.won, 0.2f, 0.4f));
+    record.lost = about(record.won, 0.6f, 0.7f);
+    int base = GameVariables::Instance().m_PvP_1v1_Config.BaseRespectPoints;
+    bot.respect = about(std::max(own.seasonScore, double(base)), 1, 1.4f);
+}
+
 void VersusBout::Meet(const QV_User& user, std::string_view summary) {
     VersusOpponents opponents(Random::Show.Range(0, 1 << 30));
     auto found = Make<PvPOpponentUserData>();
@@ -243,6 +263,7 @@ void VersusBout::Meet(const QV_User& user, std::string_view summary) {
     OpponentRules rules = Rules();
     if (mode == eVersusMode::RIVALS)  // his line as it stands, however strong
         found->m_OpponentTeam = opponents.Known(found->m_OpponetUserDefenceCharacter, rules);
+    else if (event && event->IsSponsored()) found->m_OpponentTeam = opponents.Mirror(Squad(), rules);
     else if (isChallenge) found->m_OpponentTeam = VersusOpponents::Nearest(ShownRobots(user), *Squad().at(0), rules);
     else found->m_OpponentTeam = opponents.Choose(found->m_OpponetUserAllCharacter, Squad(), rules);
     if (found->m_OpponentTeam.empty()) {
@@ -251,6 +272,8 @@ void VersusBout::Meet(const QV_User& user, std::string_view summary) {
     }
     found->XpLevel = user.profileScores ? std::max(1, user.profileScores->level) : 1;
     found->record = VersusRecord::Of(mode, found->m_OppPvPStatsData, found->m_OppEventSpecificDataHandler, event.Get());
+    found->respect = SeasonRespect(found->m_OppEventSpecificDataHandler);
+    if (user.bIsBot) Invent(*found, VersusProgressDisplay::Now(mode, event.Get()));
     opponent = found;
 }
 
@@ -266,10 +289,12 @@ void VersusBout::EnterRing() {
     EpisodeNode* node = episode->GetNode(0, 0);
     NodeFight& fight = *node->m_nodeFightList[0];
     fight.m_opponentList = opponent->m_OpponentTeam;
-    if (!event || !event->IsSponsored()) fight.m_reward = PvPRewardData::Draw(mode);
+    bool isSponsored = event && event->IsSponsored();  // it counts points, and gives nothing else
+    fight.m_reward = isSponsored ? Reward() : PvPRewardData::Draw(mode);
     if (event && event->m_isTeamSelect)
         PlayerData::Instance->m_PlayerTeamSystem->OverrideFightRewardsForPvP_Event(fight.m_reward.m_ItemList);
     PlayedMap::Enter(eGameMode::PVP_EVENT, episode, *node, 0);
+    MapPosition::Current().isSponsored = isSponsored;
     before = VersusProgressDisplay::Now(mode, event.Get());
     isFought = isWon = false;
 }

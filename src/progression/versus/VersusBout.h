@@ -68,5 +68,7 @@ struct VersusBout {
     bool DecideDeathSquad();
     void Meet(const QV_User& user, std::string_view summary);  // none: his team is made up
 
+    static std::int64_t SeasonRespect(const EventSpecificDataHandler& events);  // 0 between two seasons
+
     void EnterRing();  // both teams, the place and the prize: what remains is the player's order
 };

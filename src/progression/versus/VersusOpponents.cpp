@@ -103,6 +103,30 @@ VersusOpponents::Team VersusOpponents::Make(const Robots& own, const OpponentRul
     return team;
 }
 
+VersusOpponents::Team VersusOpponents::Mirror(const Robots& own, const OpponentRules& rules) {
+    Team team;
+    std::vector<eCharacterNames> taken;
+    for (const auto& robot : own) taken.push_back(robot->m_eNames);
+    for (const auto& robot : own) {
+        Robots alike;
+        for (const auto& other : Catalogue().m_CharCollection)
+            if (MayCome(*other) && other->m_characterRarity == robot->m_characterRarity &&
+                other->m_IsMale == robot->m_IsMale && !std::ranges::count(taken, other->m_eNames))
+                alike.push_back(other);
+        if (alike.empty()) return Make(own, rules);
+        const CharacterDetails& chosen = *chance_.Pick(alike);
+        taken.push_back(chosen.m_eNames);
+        auto opponent = ::Make<OpponentData>();
+        opponent->m_eName = chosen.m_eNames, opponent->m_eRarityType = chosen.m_characterRarity;
+        opponent->m_characterDetails = chosen.Copy();
+        opponent->m_rank = robot->m_currentRank, opponent->m_level = robot->m_currentLevel;
+        opponent->InitDetails();
+        SetAI(*opponent, rules);
+        team.push_back(opponent);
+    }
+    return team;
+}
+
 VersusOpponents::Team VersusOpponents::Known(const std::vector<CharacterDataSummary>& roster,
                                              const OpponentRules& rules) {
     Team team;
@@ -145,7 +169,9 @@ VersusOpponents::Team VersusOpponents::Choose(const std::vector<CharacterDataSum
         }
         return false;
     };
-    if (!complete(complete, 0, 0)) return {};
+    constexpr float More = 50;
+    if (!complete(complete, 0, 0)) least -= More, most += More;
+    if (team.empty() && !complete(complete, 0, 0)) return {};
     SortByRating(team);
     return team;
 }

@@ -37,8 +37,11 @@ public:
     // The one whose strength is nearest to the player's.
     static Team Nearest(const std::vector<CharacterDataSummary>& roster, const CharacterDetails& own,
                         const OpponentRules& rules);
-    // As many as the player has whose strength fits his together; empty when there are none.
+    // As many as the player has whose strength fits his together, with a little more room where that is needed; empty
+    // when there are none.
     Team Choose(const std::vector<CharacterDataSummary>& roster, const Robots& own, const OpponentRules& rules);
+    // Others of the same rarity, sex, rank and level as the player's.
+    Team Mirror(const Robots& own, const OpponentRules& rules);
 
 private:
     Ptr<OpponentData> MakeOne(const CharacterDetails& own, const OpponentRules& rules, const Team& taken);

@@ -8,20 +8,21 @@
 
 LAYOUT_CLASS(PanelMenuHomeDailyReward);
 
+// One that has given everything waits for its next round.
+static std::vector<QV_DailyRewardManager*> Giving() {
+    auto calendars = QV_DailyReward::Instance().Running();
+    std::erase_if(calendars, [](const auto* calendar) { return calendar->HasAllClaimed(); });
+    return calendars;
+}
+
 void PanelMenuHomeDailyReward::EnableRewards() {
-    Object().SetActive(!QV_DailyReward::Instance().Running().empty());
+    Object().SetActive(!Giving().empty());
     RestartRoutine("DelayedUpdateBothDailyRewards", DelayedUpdateBothDailyRewards());
 }
 
 void PanelMenuHomeDailyReward::UpdateReward(const QV_DailyRewardManager& calendar) {
-    int last = int(calendar.RewardsList().size()) - 1;
-    const RewardItem& next = calendar.RewardsList()[std::size_t(std::min(calendar.CurrentReward(), last))].RewardItem;
-    std::string portrait = ItemLook::GetPortrait(ItemInfo(next));
-    SetActive(textureCharacter, !portrait.empty());
-    SetActive(spriteItem, portrait.empty());
-    if (!portrait.empty()) textureCharacter->SetPicture(portrait);
-    spriteItem->SetSprite(ItemLook::GetIcon(ItemInfo(next)));
-    spriteItem->SetColor(ItemLook::GetIconColor(ItemInfo(next)));
+    const RewardItem& next = calendar.RewardsList()[std::size_t(calendar.CurrentReward())].RewardItem;
+    ItemLook::Show(ItemInfo(next), *spriteItem, *spriteMark, *textureCharacter);
     objCollect->SetActive(calendar.CurrentRewardUnlocked());
     objTimer->SetActive(!calendar.CurrentRewardUnlocked());
     labelTimer->SetText(ItemLook::GetTimer(calendar.ResetsInSeconds()));
@@ -33,11 +34,11 @@ Routine PanelMenuHomeDailyReward::DelayedUpdateBothDailyRewards() {
     for (std::size_t shown = 0;; ++shown) {
         for (float time = shown == 0 ? -2 : 0; time < TIME_CYCLE; ++time) {
             QV_DailyReward::Instance().Update();
-            auto calendars = QV_DailyReward::Instance().Running();
+            auto calendars = Giving();
             if (!calendars.empty()) UpdateReward(*calendars[shown % calendars.size()]);
             co_await Seconds(1);
         }
-        if (QV_DailyReward::Instance().Running().size() < 2) continue;
+        if (Giving().size() < 2) continue;
         TweenScale::Begin(&widgetReward->Object(), TIME_SCALE / 2, {0, 1, 1});
         co_await Seconds(TIME_SCALE / 2);
         TweenScale::Begin(&widgetReward->Object(), TIME_SCALE / 2, 1);

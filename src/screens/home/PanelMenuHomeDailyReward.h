@@ -13,6 +13,7 @@ protected:
     static constexpr float TIME_CYCLE = 5, TIME_SCALE = 0.75f;
     WIDGET(UIWidget, widgetReward);
     WIDGET(UISprite, spriteItem);
+    WIDGET(UISprite, spriteMark);  // of a case
     WIDGET(UITexture, textureCharacter);
     WIDGET(SceneObject, objCollect);
     WIDGET(SceneObject, objTimer);

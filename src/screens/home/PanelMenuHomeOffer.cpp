@@ -1,6 +1,7 @@
 #include "screens/home/PanelMenuHomeOffer.h"
 
 #include "economy/offers/OfferManager.h"
+#include "economy/store/StoreDataManager.h"
 #include "engine/base/Text.h"
 #include "plugins/manager/PluginsManager.h"
 #include "screens/home/PanelMenuHomeEvents.h"
@@ -10,9 +11,16 @@
 
 LAYOUT_CLASS(PanelMenuHomeOffer);
 
+// Those of the day and the moment, and what the store advertises here.
+static std::vector<Ptr<StoreDataItem>> Offered() {
+    std::vector<Ptr<StoreDataItem>> offers = OfferManager::Instance().GetOffers();
+    for (const auto& product : StoreDataManager::Instance->GetAllStoreDataItemVARDO()) offers.push_back(product);
+    return offers;
+}
+
 void PanelMenuHomeOffer::EnableOffers() {
     bool isOn = PluginsManager::GetVariableValue("ENABLE_HOME_SCREEN_OFFER_ICON") == "1";
-    Object().SetActive(isOn && !OfferManager::Instance().GetOffers().empty());
+    Object().SetActive(isOn && !Offered().empty());
     if (Object().IsActive()) RestartRoutine("DelayedCycleOffers", DelayedCycleOffers());
 }
 
@@ -22,7 +30,7 @@ Routine PanelMenuHomeOffer::DelayedCycleOffers() {
     for (std::size_t shown = 0;; ++shown) {
         std::vector<Ptr<StoreDataItem>> offers;
         for (float time = 0; time < TIME_CYCLE; ++time) {
-            offers = OfferManager::Instance().GetOffers();
+            offers = Offered();
             if (offers.empty()) {
                 Object().SetActive(false);
                 co_return;
@@ -41,7 +49,8 @@ void PanelMenuHomeOffer::SetOffer(std::size_t index, const std::vector<Ptr<Store
     const StoreDataItem& offer = *offers[index];
     StoreLook look = StoreLook::Of(offer);
     offerCurrent = offer.m_ItemID;
-    spriteOffer->SetSprite(offer.m_Icon.empty() ? ItemLook::GetIcon(ItemInfo(offer)) : offer.m_Icon);
+    ItemLook::Show(ItemInfo(offer), *spriteOffer, *spriteMark, *textureCharacter);
+    if (!offer.m_Icon.empty()) spriteOffer->SetSprite(offer.m_Icon);
     labelOffer->SetText(look.title);
     labelTag->SetText(look.tag);
     labelTimer->SetText(look.ends);
@@ -49,6 +58,7 @@ void PanelMenuHomeOffer::SetOffer(std::size_t index, const std::vector<Ptr<Store
 }
 
 void PanelMenuHomeOffer::OnButton_Offer() {
-    if (auto offer = OfferManager::Instance().FindProduct(offerCurrent)) PanelMenuHomeEvents::OnOfferPressed(*offer);
+    if (auto offer = StoreDataManager::Instance->SearchStoreDataItem(offerCurrent))
+        PanelMenuHomeEvents::OnOfferPressed(*offer);
     ScreenTarget{UIFeedNavigation::STORE_OFFERS, offerCurrent}.Open();
 }

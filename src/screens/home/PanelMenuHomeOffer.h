@@ -14,6 +14,8 @@ protected:
     static constexpr float TIME_CYCLE = 5, TIME_SCALE = 0.75f;
     WIDGET(UIWidget, widgetOffer);
     WIDGET(UISprite, spriteOffer);
+    WIDGET(UISprite, spriteMark);  // of a case
+    WIDGET(UITexture, textureCharacter);
     WIDGET(UILabel, labelOffer);
     WIDGET(UILabel, labelTag);
     WIDGET(UILabel, labelTimer);

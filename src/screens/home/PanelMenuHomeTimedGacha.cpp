@@ -34,8 +34,7 @@ void PanelMenuHomeTimedGacha::EnableGacha() {
 void PanelMenuHomeTimedGacha::UpdateGachaObjects() {
     TimedGachaManager::UpdateTimeGacha();
     auto shown = Case(Shown());
-    spriteGacha->SetSprite(shown->m_GachaRef->m_Path2DBase);
-    spriteGacha->SetColor(shown->m_GachaRef->m_ColorBase);
+    ItemLook::ShowCase(*spriteGacha, spriteMark.Get(), *shown->m_GachaRef);
     labelName->SetText(Localize("k_LOOT_" + std::string(NameOf(Shown()))));
     bool collect = shown->Quantity() > 0;
     objCollect->SetActive(collect);

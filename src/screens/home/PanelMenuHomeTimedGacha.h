@@ -13,6 +13,7 @@ protected:
     static constexpr float TIME_CYCLE = 5, TIME_SCALE = 0.75f;
     WIDGET(UIWidget, widgetGacha);
     WIDGET(UISprite, spriteGacha);
+    WIDGET(UISprite, spriteMark);
     WIDGET(UILabel, labelName);
     WIDGET(SceneObject, objCollect);
     WIDGET(SceneObject, objTimer);

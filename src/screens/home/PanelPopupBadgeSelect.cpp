@@ -26,6 +26,11 @@ Ptr<OwnedBadgeItem> Owned(eBadgeType type) {
     auto badge = PlayerData::Instance->m_PlayerInventory->m_ItemsInventory->GetBadge(type);
     return badge && badge->IsValid() ? badge : nullptr;
 }
+std::string TimeLeft(eBadgeType type) {
+    auto badge = Owned(type);
+    bool ends = badge && badge->HasExpiry();
+    return ends ? QVAsyncTimer::FormattedTime(badge->ExpiresAt() - GameClock::Seconds()) : "";
+}
 PlayerProfileData& Profile() { return *PlayerProfileData::Mine; }
 bool IsWorn(eBadgeType type) { return std::ranges::count(Profile().badges, type) > 0; }
 
@@ -41,6 +46,7 @@ void PanelPopupBadgeSelectObject::EnableBadge(eBadgeType type, Callback<> select
     labelName->SetText(BadgeText("TITLE", type));
     labelName->SetColor(Theme::GetColor(isOwned ? "white" : "faint"));
     engine::SetActive(spriteWorn, isOwned && IsWorn(type));
+    labelTimer->SetText(TimeLeft(type));
 }
 void PanelPopupBadgeSelectObject::OnButton_Select() { _select(); }
 
@@ -71,8 +77,7 @@ void PanelPopupBadgeSelect::LoadInfo(eBadgeType type) {
     labelBadgeDesc->SetText(BadgeText("DESCP", type));
     buttonWear->SetEnabled(bool(owned));
     labelWear->SetText(Localize(owned && IsWorn(type) ? "k_BADGES_OFF" : "k_BADGES_WEAR"));
-    labelInfoTimer->SetText(
-        owned && owned->HasExpiry() ? QVAsyncTimer::FormattedTime(owned->ExpiresAt() - GameClock::Seconds()) : "");
+    labelInfoTimer->SetText(TimeLeft(type));
 }
 
 Routine PanelPopupBadgeSelect::UpdateTime() {

@@ -19,6 +19,7 @@ protected:
     WIDGET(UISprite, spriteIcon);
     WIDGET(UISprite, spriteWorn);
     WIDGET(UILabel, labelName);
+    WIDGET(UILabel, labelTimer);
 
 private:
     Callback<> _select;

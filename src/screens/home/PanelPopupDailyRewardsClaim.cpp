@@ -47,9 +47,9 @@ void PanelPopupDailyRewardsClaim::InitRewards() {
 void PanelPopupDailyRewardsClaim::InitButtons() {
     bool isDoubler = std::ranges::all_of(QV_DailyReward::Instance().Waiting(),
                                          [](auto* calendar) { return Today(*calendar).isDoubler; });
-    int times = isDoubler ? Adverts::Offer(Adverts::PLACEMENT_REWARD_DOUBLER) : 0;
+    float times = isDoubler ? Adverts::Factor(Adverts::PLACEMENT_REWARD_DOUBLER) : 0;
     buttonAd->SetActive(times > 1);
-    labelAd->SetText(times == 2 ? Localize("k_DAILY_REWARDS_TWICE") : "x" + std::to_string(times));
+    labelAd->SetText(times == 2 ? Localize("k_DAILY_REWARDS_TWICE") : FormatText("x{0:0.#}", times));
     gridButtons->Reposition();
 }
 
@@ -59,7 +59,7 @@ void PanelPopupDailyRewardsClaim::OnButton_Claim() {
 }
 
 void PanelPopupDailyRewardsClaim::OnButton_Ad() {
-    int times = Adverts::Offer(Adverts::PLACEMENT_REWARD_DOUBLER);
+    float times = Adverts::Factor(Adverts::PLACEMENT_REWARD_DOUBLER);
     Adverts::ShowVideoRewardAd(Adverts::PLACEMENT_REWARD_DOUBLER,
                                {this, [this, times](bool seen) {
                                     if (!seen) return;

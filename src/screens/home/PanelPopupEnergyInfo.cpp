@@ -66,6 +66,7 @@ void PanelPopupEnergyInfo::ShowPopup() {
     std::string next = Localize("k_ENERGY_NEXT", FormatText("{0:00}:{1:00}", seconds / 60 % 60, seconds % 60));
     labelDefaultTimer->SetText(full ? Localize("k_ENERGY_FULL") : next + PassBonus(_energy));
     labelTitle->SetText(Localize(_energy == eEnergyMode::DEFAULT ? "k_ENERGY_TITLE" : "k_ENERGY_TITLE_ALLIANCE"));
+    labelUse->SetText(Localize(_energy == eEnergyMode::DEFAULT ? "k_ENERGY_USE" : "k_ENERGY_USE_ALLIANCE"));
     spriteEnergy->SetSprite(IconOf(_energy));
     SetActive(buttonOther, GameSwitches::Now().AllianceModeValid());
     spriteOther->SetSprite(IconOf(Other()));

@@ -41,6 +41,7 @@ public:
 
 protected:
     WIDGET(UILabel, labelTitle);
+    WIDGET(UILabel, labelUse);
     WIDGET(UISprite, spriteEnergy);
     WIDGET(SceneObject, buttonOther);
     WIDGET(UISprite, spriteOther);

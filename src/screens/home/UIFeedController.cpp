@@ -41,6 +41,8 @@ using Home = PanelMenuHomeEvents;
 static constexpr const char* FollowsUs = "FollowsUs";                  // the setting
 static constexpr const char *Account = "account", *Follow = "follow";  // tags
 
+static int GoldFor(const char* variable) { return int(PluginsManager::GetVariableNumber(variable, 50)); }
+
 // ---- one entry ----
 
 std::int64_t UIFeed::SecondsLeft() const {
@@ -70,7 +72,7 @@ bool UIFeed::InitFromLeague() {
 void UIFeedController::Init() {
     if (auto own = Resources::Load<UIFeedList>("03_UI_Assets/Configs/HomeFeeds")) {
         for (UIFeed feed : own->feeds) {
-            feed.text = Localize(feed.text);
+            feed.text = Localize(feed.text, GoldFor("ACCOUNT_LOGIN_REWARD"));
             feed.subtext = Localize(feed.subtext);
             inAppFeeds.push_back(Make<UIFeed>(std::move(feed)));
         }
@@ -149,7 +151,7 @@ void UIFeedController::AddOffers() {
 bool UIFeedController::IsShown(UIFeed& feed) {
     if (!feed.leagueID.empty() && !feed.InitFromLeague()) return false;
     if (feed.IsExpired() || !feed.ForLevel(PlayerData::Instance->m_XpLevels->GetCurrentXpLevel())) return false;
-    if (feed.tag == Account && AsyncSocialLogin::IsLinked()) return false;
+    if (feed.tag == Account && (AsyncSocialLogin::IsLinked() || PlayerData::Instance->m_isFBLoginRewarded)) return false;
     if (feed.tag == Follow && Settings::GetInt(FollowsUs)) return false;
     if (!feed.newFeed) return true;
     bool isSold = StoreDataManager::Instance->IsValidStoreNewsFeed(feed.newFeed->feedId);
@@ -250,9 +252,8 @@ void UIFeedController::OnAccountLinked(bool isLinked) {
     if (IsRoutineRunning("TimeUpdate")) FilterOut();
 }
 
-// Gold, as much as that variable says.
 void UIFeedController::Reward(const char* variable, const char* title) {
-    int gold = int(PluginsManager::GetVariableNumber(variable, 50));
+    int gold = GoldFor(variable);
     std::vector<RewardItem> rewards;
     if (gold > 0) rewards.push_back(RewardItem(eItemCategory::CURRENCY, Number(eCurrency::Gold), -1, gold));
     RewardAnalyser::ProcessRewardList(rewards);

@@ -72,6 +72,11 @@ void ModeHub::LoadLeaderboard(Ptr<EventData> event) {
         RestartRoutine("DelayedLoadLeaderboard", DelayedLoadLeaderboard(event));
 }
 
+// In versus nobody sees how far ahead the others are.
+static bool HidesPoints(const EventData& event) {
+    return event.mode == eGameMode::PVP_EVENT || event.mode == eGameMode::PVP_SEASONS;
+}
+
 Routine ModeHub::DelayedLoadLeaderboard(Ptr<EventData> event) {
     auto board = event->GetLeaderboard(event->Role(EventBoard::Ranked).lb_id);
     if (!board) co_return;
@@ -82,7 +87,7 @@ Routine ModeHub::DelayedLoadLeaderboard(Ptr<EventData> event) {
     for (float waited = 0; board->gameScores == before && waited < 10; waited += 0.1f) co_await RealSeconds(0.1f);
     PanelConnectingEvents::OnHideConnectEvent();
     if (board->gameScores == before) Say("k_POP_ERROR_HEADER", "k_POP_ERROR_MISC");
-    else PanelPopupLeaderboard::Open(event->league->name, LeaderboardPlayer::RowsOf(*board->gameScores, false));
+    else PanelPopupLeaderboard::Open(event->league->name, LeaderboardPlayer::RowsOf(*board->gameScores, HidesPoints(*event)));
 }
 
 void ModeHub::BeginTelling() {

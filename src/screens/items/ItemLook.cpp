@@ -6,6 +6,7 @@
 #include "config/Localization.h"
 #include "economy/Gacha.h"
 #include "economy/UpgradeMaterials.h"
+#include "economy/Warehouse.h"
 #include "economy/Wardrobe.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/Widgets.h"
@@ -61,6 +62,20 @@ Color ItemLook::GetIconColor(const ItemInfo& info) {
     return color ? color(info) : Color::White;
 }
 std::string ItemLook::GetIconOverlay(const ItemInfo& info) { return ItemKind::Of(info.Item).overlay(info); }
+
+void ItemLook::Show(const ItemInfo& info, engine::UISprite& icon, engine::UISprite& mark,
+                    engine::UITexture& portrait) {
+    std::string picture = GetPortrait(info);
+    bool isCase = info.Item == eItemCategory::GACHA;
+    auto loot = isCase ? Warehouse::Instance().MyGachaWarehouse->GetGachaReference(GachaType(info.Subtype1)) : nullptr;
+    portrait.Object().SetActive(!picture.empty());
+    icon.Object().SetActive(picture.empty());
+    mark.Object().SetActive(loot && !loot->m_Path2DOverlay1.empty());
+    if (!picture.empty()) return portrait.SetPicture(picture);
+    if (loot) return ShowCase(icon, &mark, *loot);
+    icon.SetSprite(GetIcon(info));
+    icon.SetColor(GetIconColor(info));
+}
 
 void ItemLook::ShowCase(engine::UISprite& sprite, engine::UISprite* mark, const Gacha& loot) {
     sprite.SetSprite(loot.m_Path2DBase);

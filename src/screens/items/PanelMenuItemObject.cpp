@@ -105,6 +105,12 @@ void PanelMenuItemObject::SetItem() {
     Tint();
 }
 
+void PanelMenuItemObject::ShowPicture(const std::string& picture) {
+    if (picture.empty()) return;
+    objIcon->SetActive(true), objCharacter->SetActive(false), objLoot->SetActive(false);
+    spriteIcon->SetSprite(picture);
+}
+
 void PanelMenuItemObject::ShowCount() {
     objCount->SetActive(_info.Quantity > 1 || _info.QuantityMax > 0);
     if (_info.QuantityMax >= 1) labelCount->SetText(FormatText("{0}/{1}", _info.Quantity, _info.QuantityMax));

@@ -23,6 +23,7 @@ public:
     void EnableItem(const ItemInfo& info);
     void InitItemInfo(const ItemInfo& info);  // shows it without appearing
     void DisableItem();
+    void ShowPicture(const std::string& picture);  // in place of its own, after EnableItem; empty: that stays
     void SetInactive(bool inactive);
     void SetFrame(eItemFrame frame);  // after EnableItem
     void ToggleInput(bool toggle);

@@ -235,8 +235,7 @@ void PanelPopupItemReward::OnButton_Center() {
             return ForceLoadItems();
         case eStage::SHOWN:
             return Continue();
-        case eStage::CLAIM:
-            return Finish();
+        case eStage::CLAIM:  // things fly to him, and the next page may follow
         default:
             return;
     }

@@ -71,21 +71,23 @@ Routine PanelMenuEpisodeSelect::DelayedUpdateEventTimer(Ptr<EventData> event) {
 }
 
 void PanelMenuDifficultyObject::OnButton_Select() { _callback(_difficulty); }
-void PanelMenuDifficultyObject::OnButton_Rewards() { ShowRewards(_map, _difficulty); }
+void PanelMenuDifficultyObject::OnButton_Rewards() { ShowRewards(_map, _difficulty, _paid); }
 
-void PanelMenuDifficultyObject::ShowRewards(Ptr<EpisodeData> map, int difficulty) {
-    auto turn = [map, difficulty](const std::string&, PopupButtonClick button, PopUpBase* popup) {
+void PanelMenuDifficultyObject::ShowRewards(Ptr<EpisodeData> map, int difficulty, const Payments& paid) {
+    auto turn = [map, difficulty, paid](const std::string&, PopupButtonClick button, PopUpBase* popup) {
         PopupManager::Instance->DeactivatePopup(popup);
-        if (button == PopupButtonClick::LeftButtonClick) ShowRewards(map, difficulty - 1);
-        if (button == PopupButtonClick::RightButtonClick) ShowRewards(map, difficulty + 1);
+        if (button == PopupButtonClick::LeftButtonClick) ShowRewards(map, difficulty - 1, paid);
+        if (button == PopupButtonClick::RightButtonClick) ShowRewards(map, difficulty + 1, paid);
     };
     auto& popup = PopupManager::Open<PanelPopupRewards>(turn);
+    auto at = std::size_t(difficulty);
     const EpisodeDifficulty& way = map->GetDifficulty(difficulty);
     const Reward& prize =
         way.m_difficultyReward.m_ItemList.empty() ? way.m_percentageCompletionReward : way.m_difficultyReward;
     std::string name = EpisodeDifficulty::GetDifficultyText(way.GetTargetDifficulty(eDifficulty(difficulty)));
     popup.ShowPopup(Localize("k_DIFFICULTY_REWARDS", name), Localize("k_POP_REWARDS_COMPLETION"), prize.m_ItemList,
-                    false, Localize("k_POP_REWARDS_COMPLETION_FULL"), way.m_completionReward.m_ItemList, false);
+                    paid[at].end, Localize("k_POP_REWARDS_COMPLETION_FULL"), way.m_completionReward.m_ItemList,
+                    paid[at].all);
     popup.ShowArrows(difficulty > 0, difficulty + 1 < map->GetValidDifficultyCount());
 }
 
@@ -136,7 +138,12 @@ void PanelMenuDifficultyObject::EnableDifficulty(const EventData& event, int dif
     _difficulty = difficulty;
     _callback = std::move(select);
     ShowMap(event, difficulty);
-    const PvEProgressionData& progress = *event.m_PvEMode;
+    PvEProgressionData& progress = *event.m_PvEMode;
+    _paid.clear();
+    for (int i = 0; i < event.m_episodeData->GetValidDifficultyCount(); ++i) {
+        const DifficultyProgressionData* played = progress.GetDifficultyData(i);
+        _paid.push_back({!event.IsAllianceEventSet() && !progress.HasEndPrize(i), played && played->m_Completion100RwdGiven});
+    }
     ShowState(PanelMenuEpisodeSelect::LockReason(event, difficulty),
               progress.GetDifficultyStatus(difficulty) == eStatus::COMPLETED,
               progress.m_currentDifficultyIndex == difficulty && progress.IsUnderWay());
@@ -150,10 +157,13 @@ void PanelMenuDifficultyObject::EnableDifficulty(StoryModeProgressionData& story
     _difficulty = difficulty;
     _callback = std::move(select);
     auto map = story.GetCurrentEpisode();
-    bool isClaimed =
-        story.GetDifficultyRewardsClaimed(story.m_currentSeasonIndex, story.m_currentEpisodeIndex, difficulty);
+    int season = story.m_currentSeasonIndex, episode = story.m_currentEpisodeIndex;
+    _paid.clear();
+    for (int i = 0; i < map->GetValidDifficultyCount(); ++i)
+        _paid.push_back({story.GetDifficultyRewardsClaimed(season, episode, i),
+                         story.GetDifficultyCompleteRewardsClaimed(season, episode, i)});
     ShowWay(map, difficulty, story.OpponentMultiplier(difficulty), map->GetDifficulty(difficulty).m_difficultyReward,
-            isClaimed);
+            _paid[std::size_t(difficulty)].end);
     ShowState(::LockReason(GameVariables::Instance().StoryModeConfig, eDifficulty(difficulty)), false, false);
     spriteShine->SetActive(story.m_currentDifficultyIndex == difficulty);
     labelReplayCount->SetText("");

@@ -45,8 +45,13 @@ private:
     void ShowWay(Ptr<EpisodeData> map, int difficulty, float grown, const Reward& prize, bool isClaimed);
     void ShowState(const std::string& whyLocked, bool isDone, bool isInside);
     void LoadPrice(const EventData& event);
-    static void ShowRewards(Ptr<EpisodeData> map, int difficulty);  // with arrows to those of the others
+    struct Paid {
+        bool end = false, all = false;  // what its end gives, and every place of it
+    };
+    using Payments = std::vector<Paid>;  // of each difficulty
+    static void ShowRewards(Ptr<EpisodeData> map, int difficulty, const Payments& paid);  // with arrows to the others'
     Ptr<EpisodeData> _map;
+    Payments _paid;
 };
 
 // The choice of a difficulty, in front of the map of an event or of the story's next episode.

@@ -75,6 +75,13 @@ void PanelMenuEventsObject::ShowPicture(const EventData& event, UITexture& groun
     if (!boss.empty()) robot.SetPicture(boss);
 }
 
+void PanelMenuEventsObject::ShowStars() {
+    auto rarity = ParseEnum((*_data->extra)["starRating"].Text(), eRarity::NONE);
+    int stars = rarity == eRarity::NONE ? 0 : CharacterDetails::GetCharacterStars(rarity);
+    for (int i = 0; i < int(spriteStars.size()); ++i) SetActive(spriteStars[std::size_t(i)], i < stars);
+    gridStars->Reposition();
+}
+
 void PanelMenuEventsObject::LoadInfo() {
     UIEvent about(*_data);
     labelName->SetText(about.name);
@@ -84,6 +91,7 @@ void PanelMenuEventsObject::LoadInfo() {
     labelCost->SetText(FormatText("{0:n0}", about.amount));
     spriteCost->SetSprite(about.entryCurrencyIcon);
     ShowPicture(*_data, *textureBkg, *textureCharacter);
+    ShowStars();
     PanelMenuItemObject::ShowSmallRewards(*gridRewards, EventPrizeList::Best(*_data));
 }
 

@@ -21,6 +21,8 @@ public:
 protected:
     WIDGET(UITexture, textureBkg);
     WIDGET(UITexture, textureCharacter);
+    WIDGET(UIGrid, gridStars);
+    WIDGETS(UISprite, spriteStars);  // of the robots that it is about
     WIDGET(UILabel, labelName);
     WIDGET(UILabel, labelDesc);
     WIDGET(UILabel, labelTimer);
@@ -45,6 +47,7 @@ protected:
 
 private:
     void LoadInfo();
+    void ShowStars();
     void LoadStatus();
     int EntryEnergy() const;
     void ShowEnergy(int amount);

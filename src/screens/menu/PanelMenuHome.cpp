@@ -284,11 +284,10 @@ Routine PanelMenuHome::EnterFight() {
 }
 
 void PanelMenuHome::OnButton_Character() {
-    if (characterFeed) return feedController->OnFeedClick(characterFeed);
     auto robot = ShownRobot();
-    if (!robot) return;
-    OnRobotPressed(*robot);
-    PanelMenuSquadInfo::ShowSquad(robot);
+    if (robot) OnRobotPressed(*robot);
+    if (characterFeed) return feedController->OnFeedClick(characterFeed);
+    if (robot) PanelMenuSquadInfo::ShowSquad(robot);
 }
 void PanelMenuHome::OnButton_Story() { UIManager::OnMenuUITransitionEvent(UIManager::MenuState::STORY); }
 void PanelMenuHome::OnButton_Rival() {

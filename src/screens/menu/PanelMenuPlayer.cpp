@@ -220,7 +220,7 @@ void PanelMenuPlayer::OnButton_Store() { UIManager::OnMenuUITransitionEvent(UIMa
 void PanelMenuPlayer::OnButton_CurrencyHard() {
     ItemInfo gold(eItemCategory::CURRENCY, Number(eCurrency::Gold));
     if (StoreDataManager::Instance->GetStoreDataItemValid(gold))
-        UIManager::Instance->ShowStoreCategory(gold.Item, gold.Subtype1, true);
+        UIManager::Instance->ShowStoreCategory(gold.Item, gold.Subtype1, false);
     else AskForGold("k_ITEM_CURRENCY_GOLD");
 }
 void PanelMenuPlayer::OnButton_CurrencySoft() {

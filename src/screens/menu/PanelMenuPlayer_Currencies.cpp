@@ -8,10 +8,13 @@
 #include "economy/EconomyEvents.h"
 #include "economy/ItemTypes.h"
 #include "economy/OwnedItem.h"
+#include "economy/store/StoreDataItem.h"
+#include "economy/store/StoreDataManager.h"
 #include "engine/base/Text.h"
 #include "engine/scene/Loop.h"
 #include "engine/scene/Time.h"
 #include "save/PlayerData.h"
+#include "screens/events/PanelMenuObjectivesEvents.h"
 #include "screens/menu/PanelMenuPlayer.h"
 #include "ui/PopUpBase.h"
 #include "ui/UISounds.h"
@@ -179,10 +182,20 @@ void PanelMenuPlayer::LowCurrencyConverter(eCurrency currency, int amount, std::
                        }});
 }
 
-// It is earned, not bought: where, he may see at once.
+// Only a platform's store sells some.
+static bool IsGoldForSale() {
+    if (!StoreDataManager::Instance) return false;
+    auto gold = StoreDataManager::Instance->GetStoreDataItem({eItemCategory::CURRENCY, Number(eCurrency::Gold)});
+    return gold && gold->GetItemValid() && gold->GetItemCost(false).Type == eCurrency::InApp;
+}
+
+// Most is earned, not bought: where, he may see at once.
 void PanelMenuPlayer::AskForGold(const char* title) {
     PopupManager::Ask("PanelPopupYesNo", "GOLD",
-                      {.title = Localize(title), .body = Localize("k_GOLD_BUY"), .closeButton = true, .inFront = true},
+                      {.title = Localize(title),
+                       .body = Localize(IsGoldForSale() ? "k_GOLD_BUY_STORE" : "k_GOLD_BUY"),
+                       .closeButton = true,
+                       .inFront = true},
                       {this, &PanelMenuPlayer::OnPopupStore});
 }
 
@@ -219,8 +232,10 @@ void PanelMenuPlayer::OfferExchange(int amount, std::int64_t delta, const std::s
 void PanelMenuPlayer::OnPopupStore(const std::string&, PopupButtonClick button, PopUpBase* popup) {
     if (button == PopupButtonClick::CloseButtonClick) return;
     if (popup) popup->ClosePopup(true);
-    if (button == PopupButtonClick::RightButtonClick)
-        UIManager::OnMenuUITransitionEvent(UIManager::MenuState::OBJECTIVES);
+    if (button != PopupButtonClick::RightButtonClick) return;
+    if (IsGoldForSale())
+        UIManager::Instance->ShowStoreCategory(eItemCategory::CURRENCY, Number(eCurrency::Gold), false);
+    else UIManager::Instance->ShowObjectives(eObjectivesState::ACHIEVEMENTS);
 }
 
 // ---- the store's small elements ----

@@ -16,6 +16,7 @@
 #include "progression/StoryModeProgressionData.h"
 #include "progression/events/CooperativeTargets.h"
 #include "progression/events/EventData.h"
+#include "progression/versus/PvPRivalProgressionData.h"
 #include "screens/liveevents/UIEvent.h"
 #include "screens/nodemap/MapFight.h"
 #include "screens/nodemap/PanelMenuNodeSelectObject.h"
@@ -94,7 +95,8 @@ void PanelMenuNodeSelect::LoadInfo() {
                                                        : "");
     labelStoryEpisode->SetText(
         InStory()            ? StoryTitles::Episode(story, place.season, place.episode)
-        : isRival || IsWar() ? PlayedMap::Progress()->Title()
+        : isRival            ? PvPRivalProgressionData::Current().Introduction()
+        : IsWar()            ? PlayedMap::Progress()->Title()
         : event && event->IsCoopBased()
             ? event->coopTargets->HowFar()
             : EpisodeDifficulty::GetDifficultyText(

@@ -46,6 +46,7 @@ public:
     void CenterNode(int index, bool instant = false);
 
     HANDLER(OnButton_Zoom);
+    static void AskToQuit(Callback<> quit);  // the map on which he stands
     HANDLER(OnButton_Quit);
 
 protected:

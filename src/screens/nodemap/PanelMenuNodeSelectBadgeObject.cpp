@@ -135,6 +135,7 @@ void PanelMenuNodeSelectBadgeObject::EnableBadge(eNodeBadgeType type, int subtyp
 void PanelMenuNodeSelectBadgeObject::EnableChoices(Ptr<EpisodeNode> node) {
     _node = std::move(node);
     EnableBadge(eNodeBadgeType::USER_ENHANCEMENT_CHOICES, -1, 1);
+    spriteIcon->transform().SetLocalAngles({0, 0, -90});  // up or down is up to the player
 }
 
 void PanelMenuNodeSelectBadgeObject::SetInactive(bool inactive) {

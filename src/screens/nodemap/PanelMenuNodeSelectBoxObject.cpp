@@ -1,6 +1,11 @@
 #include "screens/nodemap/PanelMenuNodeSelectBoxObject.h"
 
+#include "config/Localization.h"
 #include "engine/base/Text.h"
+#include "progression/EpisodeData.h"
+#include "progression/MapProgress.h"
+#include "progression/PlayedMap.h"
+#include "screens/rewards/PanelPopupRewards.h"
 
 LAYOUT_CLASS(PanelMenuNodeSelectBoxObject);
 
@@ -20,6 +25,13 @@ void PanelMenuNodeSelectBoxObject::AddRewardBox(glm::vec3 from, const std::strin
     spriteTween->SetSprite(icon);
     tweenActive = true;
     RestartRoutine("DelayedAddRewardBox", DelayedAddRewardBox(from));
+}
+
+void PanelMenuNodeSelectBoxObject::OnButton_Boxes() {
+    int difficulty = PlayedMap::DifficultyIndex();
+    auto boxes = PlayedMap::Episode()->GetRewardBoxItems(PlayedMap::NodeIndex(), difficulty,
+                                                         PlayedMap::Progress()->GetDifficultyData());
+    PopupManager::Open<PanelPopupRewards>().ShowPopup(Localize("k_POP_REWARDS_BOX_TITLE"), boxes, false);
 }
 
 Routine PanelMenuNodeSelectBoxObject::DelayedAddRewardBox(glm::vec3 from) {

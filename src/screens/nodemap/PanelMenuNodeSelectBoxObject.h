@@ -8,6 +8,7 @@ public:
     void SetRewardBoxes(int count);                                       // without any it hides
     void AddRewardBox(glm::vec3 from, const std::string& icon, int amt);  // from a place in the world
     bool TweenActive() const { return tweenActive; }
+    HANDLER(OnButton_Boxes);  // shows them
 
 protected:
     WIDGET(UILabel, labelCount);

@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "alliance/events/AllianceEventProgressionData.h"
 #include "app/GameManager.h"
 #include "characters/CharacterDetails.h"
 #include "characters/Team.h"
@@ -44,7 +45,9 @@ void PanelMenuNodeSelect::LoadTeam() {
     for (; shown < teamObjects.size(); ++shown) teamObjects[shown]->DisableTeam();
     gridTeam->Reposition();
     const DifficultyProgressionData* map = PlayedMap::Progress()->GetDifficultyData();
-    buttonQuit->SetActive(!nodeProgress && !IsWar() && map && map->m_status == eStatus::ACTIVE);
+    const auto* sets = AllianceEventProgressionData::Of(MapPosition::Current().m_AllianceEvent);
+    bool isShared = IsWar() || (mode == eGameMode::ALLIANCE_EVENT && sets && sets->CurrentBattleGroup());
+    buttonQuit->SetActive(!nodeProgress && !isShared && map && map->m_status == eStatus::ACTIVE);
     ShowWayOut();
 }
 
@@ -80,7 +83,11 @@ void PanelMenuNodeSelect::OnPopupTeamInfo(const std::string& tag, PopupButtonCli
 }
 
 void PanelMenuNodeSelect::OnButton_Quit() {
-    if (nodeTransitionActive) return;
+    if (!nodeTransitionActive) AskToQuit({this, &PanelMenuNodeSelect::ResetProgress});
+}
+
+void PanelMenuNodeSelect::AskToQuit(Callback<> quit) {
+    eGameMode mode = MapPosition::Mode();
     const auto& event = MapPosition::Current().m_PvEEvent;
     bool isEvent = mode == eGameMode::PVE_EVENT,
          isShared = mode == eGameMode::ALLIANCE_EVENT || (isEvent && event && event->IsCoopEventInEvents());
@@ -94,7 +101,7 @@ void PanelMenuNodeSelect::OnButton_Quit() {
                        .left = Localize("k_BUTTON_CANCEL"),
                        .right = Localize("k_BUTTON_QUIT"),
                        .closeButton = true},
-                      OnYes({this, [this] { ResetProgress(); }}));
+                      OnYes(std::move(quit)));
 }
 
 // The episode begins anew, with robots that are whole again.

@@ -6,6 +6,9 @@
 #include "economy/RewardItem.h"
 #include "engine/widgets/Layout.h"
 #include "progression/MatchTypes.h"
+#include "progression/events/EventData.h"
+#include "progression/versus/VersusBout.h"
+#include "progression/versus/VersusResult.h"
 #include "screens/items/ItemLists.h"
 #include "screens/items/PanelMenuItemObject.h"
 #include "screens/rewards/PanelMenuRewardObject.h"
@@ -49,6 +52,11 @@ void PanelPopupRewards::ShowPopup(const std::string& title, eGameMode mode, eDif
         items.insert(items.begin(), shard);
         items = ItemLists::Merge(std::move(items));
         ItemLists::Sort(items);
+    }
+    if (const VersusBout& bout = VersusBout::Current(); mode == eGameMode::PVP_EVENT && bout.event && bout.event->IsSponsored()) {
+        ItemInfo points(eItemCategory::SPONSORED_EV_POINTS, -1);
+        points.Value = VersusResult::PointsOfWin(bout);
+        items.push_back(points);
     }
     if (beltRewards.empty()) return ShowOne(items, Look::Plain);
     labelFightRewards->SetText(Localize("k_REWARDS_FIGHT"));

@@ -13,6 +13,7 @@
 #include "engine/resources/Settings.h"
 #include "fight/menu/MenuManagerEvents.h"
 #include "integrations/Permission.h"
+#include "integrations/SocialBridge.h"
 #include "online/clan/QV_Clan.h"
 #include "online/frontend/AsyncGameManager.h"
 #include "online/frontend/AsyncMessageManager.h"
@@ -201,6 +202,10 @@ void PanelMenuSettings::OnDeleteAccountPressed() {
     if (!AccountInfo::IsEnabled()) return;
     DataToSend data(DataToSend::Environment::Prod);
     if (S::IsInitialized()) data.devData.AddUserManagementData(DevData::UserManagement::Ombrix, S::userName);
+    if (SocialBridge::IsSignedIn()) {
+        data.devData.Facebook = SocialBridge::Account().id;
+        data.devData.FacebookToken = SocialBridge::Account().token;
+    }
     AccountInfo::SendData(data);
 }
 

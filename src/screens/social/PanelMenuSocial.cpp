@@ -53,15 +53,17 @@ std::string TimeLeft(const InboxMessage& message) {
     return ends ? Localize("k_INBOX_MSG_EXPIRES_IN", QVAsyncTimer::FormattedTime(seconds)) : "";
 }
 
-// Which purse they would make overflow, and how much they bring for it.
-std::pair<eCurrency, int> FullPurse(const std::vector<InboxMessage>& messages) {
+// The purses that they would make overflow, and how much they bring for each.
+std::vector<std::pair<eCurrency, int>> FullPurses(const std::vector<InboxMessage>& messages) {
     engine::OrderedMap<int, int> sums;
     for (const auto& message : messages)
         for (const RewardItem& item : message.m_RewardItem)
             if (item.m_ItemCategory == eItemCategory::CURRENCY) sums[item.m_subType1] += item.m_quantity;
+    std::vector<std::pair<eCurrency, int>> full;
     for (auto& [currency, sum] : sums)
-        if (!PlayerData::Instance->m_wallet->GetCanCredit(eCurrency(currency), sum)) return {eCurrency(currency), sum};
-    return {eCurrency::None, 0};
+        if (!PlayerData::Instance->m_wallet->GetCanCredit(eCurrency(currency), sum))
+            full.emplace_back(eCurrency(currency), sum);
+    return full;
 }
 
 // False when the save holds its gift already: the game was closed before the message had gone.
@@ -112,11 +114,14 @@ void PanelMenuSocialInboxObject::EnableMessage(const InboxMessage& message, Call
     spriteMessage->SetSprite(message.RewardValid() ? "IconGift" : "IconMail");
     labelName->SetText(UILabel::Plain(message.m_RefRewardMsg->RewardName()));
     labelDescription->SetText(UILabel::Plain(message.m_RefRewardMsg->Description()));
-    labelTimer->SetText(TimeLeft(message));
-    SetActive(labelTimer, !TimeLeft(message).empty());
+    ShowTime(message);
     gridTexts->Reposition();
     objUnread->SetActive(!message.m_RefRewardMsg->IsRewardVisited());
     objClaimed->SetActive(message.RewardValid() && !message.CanClaim());
+}
+void PanelMenuSocialInboxObject::ShowTime(const InboxMessage& message) {
+    labelTimer->SetText(TimeLeft(message));
+    SetActive(labelTimer, !TimeLeft(message).empty());
 }
 void PanelMenuSocialInboxObject::Highlight(bool on) { objSelected->SetActive(on); }
 void PanelMenuSocialInboxObject::OnButton_Select() { _select(); }
@@ -305,10 +310,9 @@ std::size_t PanelMenuSocial::NextWaiting() const {
 
 Routine PanelMenuSocial::UpdateTime() {
     for (;; co_await RealSeconds(1)) {
-        const InboxMessage* message = Message();
-        if (!message) continue;
-        if (message->m_RefRewardMsg->IsExpired()) Refresh();
-        else labelTime->SetText(TimeLeft(*message));
+        if (std::ranges::any_of(inboxMessages, [](auto& each) { return each.m_RefRewardMsg->IsExpired(); })) Refresh();
+        for (std::size_t i = 0; i < inboxMessages.size(); ++i) inboxObjects[i]->ShowTime(inboxMessages[i]);
+        if (Message()) labelTime->SetText(TimeLeft(*Message()));
     }
 }
 
@@ -357,19 +361,20 @@ void PanelMenuSocial::OnButton_Next() {
 }
 void PanelMenuSocial::OnButton_ClaimAll() { AttemptClaim(inboxMessages); }
 
-void PanelMenuSocial::AttemptClaim(std::vector<InboxMessage> messages) {
-    auto [full, amount] = FullPurse(messages);
-    if (full == eCurrency::None) return Claim(messages);
+void PanelMenuSocial::AttemptClaim(std::vector<InboxMessage> messages, std::size_t agreed) {
+    auto purses = FullPurses(messages);
+    if (agreed >= purses.size()) return Claim(messages);
+    auto [full, amount] = purses[agreed];
     std::string name = Currency::GetCurrencyStringFromSubtype(Number(full));
     PopupManager::Ask(
         "PanelPopupYesNo", "InboxOverflow",
         {.title = ToUpper(Localize("k_POP_CURRENCY_MAX_TITLE", name)),
          .body = Localize("k_INBOX_OVERFLOW", name),
          .closeButton = true},
-        {this, [this, messages, full = full, amount = amount](const std::string&, PopupButtonClick button, PopUpBase*) {
+        {this, [this, messages, agreed, full = full, amount = amount](const std::string&, PopupButtonClick button, PopUpBase*) {
              if (button != PopupButtonClick::CloseButtonClick) PopupManager::Instance->DeactivatePopup();
              EconomyEvents::OnOverflowAnswered(full, amount, button == PopupButtonClick::RightButtonClick);
-             if (button == PopupButtonClick::RightButtonClick) Claim(messages);
+             if (button == PopupButtonClick::RightButtonClick) AttemptClaim(messages, agreed + 1);
          }});
 }
 

@@ -18,6 +18,7 @@ class PanelMenuItemObject;
 class PanelMenuSocialInboxObject : public engine::UIView {
 public:
     void EnableMessage(const InboxMessage& message, Callback<> select);
+    void ShowTime(const InboxMessage& message);
     void Highlight(bool on);
     HANDLER(OnButton_Select);
 
@@ -101,7 +102,7 @@ private:
     std::size_t NextWaiting() const;  // that is new or holds a gift; the chosen one when there is no other
     Routine UpdateTime();
     // Asks first when a purse can't take it all; the rest is lost then.
-    void AttemptClaim(std::vector<InboxMessage> messages);
+    void AttemptClaim(std::vector<InboxMessage> messages, std::size_t agreed = 0);  // to so many losses
     void Claim(const std::vector<InboxMessage>& messages);
     Routine ShowFurtherRewards();
     const InboxMessage* Message() const {

@@ -146,8 +146,10 @@ void PanelMenuSquadInfo::OnSquadInfoSelect(eCharacterNames id, eRarity rarity, b
 }
 
 void PanelMenuSquadInfo::OnSquadInfoBack() {
-    if (_state == eSquadInfoState::DETAILS && panelDetails->CharacterOwned())
-        StoreOffers::SuggestUpgrade(*panelDetails->Character(), panelDetails->State() == eSquadDetailsState::ITEMS);
+    eSquadDetailsState section = panelDetails->State();
+    bool isAboutStrength = section == eSquadDetailsState::UPGRADE || section == eSquadDetailsState::ITEMS;
+    if (_state == eSquadInfoState::DETAILS && panelDetails->CharacterOwned() && isAboutStrength)
+        StoreOffers::SuggestUpgrade(*panelDetails->Character(), section == eSquadDetailsState::ITEMS);
     if (_state == eSquadInfoState::DETAILS && _stateMenu != Menu::NULL_) {
         panelDetails->Disable(false);
         _state = eSquadInfoState::SELECT;

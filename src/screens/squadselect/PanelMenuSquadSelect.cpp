@@ -2,6 +2,7 @@
 
 #include "alliance/IngameAccess.h"
 #include "alliance/events/AllianceEventProgressionData.h"
+#include "alliance/war/AllianceWarManager.h"
 #include "app/GameSwitches.h"
 #include "characters/CharacterDetails.h"
 #include "characters/PlayerInventory.h"
@@ -27,6 +28,7 @@
 #include "progression/events/EventData.h"
 #include "save/PlayerData.h"
 #include "save/PlayerSaveData.h"
+#include "screens/alliance/war/WhyNot.h"
 #include "screens/events/PanelMenuSquadInfoEvents.h"
 #include "screens/events/PanelMenuSubNavigationEvents.h"
 #include "screens/items/PanelMenuItemObject.h"
@@ -65,6 +67,7 @@ void PanelMenuSquadSelect::InitializePanel() {
     PlayerInventory::OnBoostExpireEvent.Add(this, refresh);
     PanelMenuSquadInfoEvents::OnItemsRefreshEvent.Add(this, refresh);
     CooperativeTargets::OnChanged.Add(this, [this](EventData&) { LeaveIfBeaten(); });
+    AllianceEventProgressionData::OnEventSetsChanged.Add(this, [this](EventData&) { LeaveIfBeaten(); });
 }
 
 void PanelMenuSquadSelect::EnableSquadSelect(eGameMode mode, const Ptr<EpisodeData>& data, eDifficulty diff,
@@ -94,14 +97,23 @@ void PanelMenuSquadSelect::PrepareEnablePanel(bool) {
     std::size_t nodes = selectEpisode->GetDifficulty(Number(selectDifficulty)).Nodes.size();
     labelMatch->SetText(IsMatched() ? "" : FormatText("{0} / {1}", PlayedMap::NodeIndex() + 1, nodes));
     LoadTeam();
-    if (HasOthers()) StartRoutine("DelayedFollowGroup", DelayedFollowGroup());
+    if (HasOthers() && selectMode == eGameMode::PVE_EVENT) StartRoutine("DelayedFollowGroup", DelayedFollowGroup());
     if (selectMode == eGameMode::ALLIANCE_EVENT) StartRoutine("DelayedGiveUpPlace", DelayedGiveUpPlace());
 }
 
 // ---- others may be faster, while the player makes up his mind ----
 
-bool PanelMenuSquadSelect::HasOthers() const {
-    return selectMode == eGameMode::PVE_EVENT && selectNode->m_nodeType == eNodeType::ALLIANCE_COOP_NODE;
+bool PanelMenuSquadSelect::HasOthers() const { return selectNode->m_nodeType == eNodeType::ALLIANCE_COOP_NODE; }
+
+bool PanelMenuSquadSelect::IsBeatenByOthers() const {
+    const MapPosition& here = MapPosition::Current();
+    if (selectMode == eGameMode::ALLIANCE_EVENT) {
+        const auto* record = AllianceEventProgressionData::Of(here.m_AllianceEvent);
+        const BattleGroupNodeData* place = record ? record->GetNodeData(PlayedMap::NodeIndex()) : nullptr;
+        return place && place->IsCaptured();
+    }
+    auto* target = here.m_PvEEvent->coopTargets->GetTargetByFightIndex(PlayedMap::NodeIndex());
+    return target && target->IsAchieved();
 }
 
 Routine PanelMenuSquadSelect::DelayedFollowGroup() {
@@ -111,8 +123,7 @@ Routine PanelMenuSquadSelect::DelayedFollowGroup() {
 
 void PanelMenuSquadSelect::LeaveIfBeaten() {
     if (!Active() || !_callback || !HasOthers() || PopupManager::Instance->PopupActive()) return;
-    auto* target = MapPosition::Current().m_PvEEvent->coopTargets->GetTargetByFightIndex(PlayedMap::NodeIndex());
-    if (!target || !target->IsAchieved()) return;
+    if (!IsBeatenByOthers()) return;
     PopupManager::Ask("PanelPopupOk", "UGEDefeated",
                       {.title = Localize("k_UGE_DEFEATED_HEADER"), .body = Localize("k_UGE_DEFEATED_TEXT")},
                       {this, [this](const std::string&, PopupButtonClick, PopUpBase* popup) {
@@ -364,15 +375,15 @@ PanelMenuSquadSelect::Robots PanelMenuSquadSelect::Fighters() const {
     return FightBase::GetFightSingle(selectFight) ? Robots{PickedRobot()} : PlacedRobots();
 }
 
-// The event may have ended meanwhile. Its screen, which waits behind this one, tells the player.
-bool PanelMenuSquadSelect::IsOver() const {
-    const auto& event = MapPosition::Current().m_PvEEvent;
-    return selectMode == eGameMode::PVE_EVENT && event && event->Status() != QV_LeagueStatus::Started;
+// The event has ended meanwhile; its own screen waits behind this one.
+void PanelMenuSquadSelect::LeaveOver() {
+    PanelNotificationTextEvents::AttemptShowText(Localize("k_EVENT_ENDED"), 3);
+    UIManager::Instance->HideSquadSelect();
 }
 
 void PanelMenuSquadSelect::OnButton_Fight() {
     if (!_callback) return;
-    if (IsOver()) return UIManager::Instance->HideSquadSelect();
+    if (PlayedMap::IsOver()) return LeaveOver();
     auto fight = [this] { FightSquad(Fighters()); };
     if (!FightBase::GetFightTitle(selectFight) || !StoreOffers::AttemptTitleOffer(selectMode, {this, fight})) fight();
 }
@@ -394,7 +405,7 @@ bool PanelMenuSquadSelect::AutoFightUnlocked() {
 
 void PanelMenuSquadSelect::OnButton_AutoFight() {
     if (!_callback) return;
-    if (IsOver()) return UIManager::Instance->HideSquadSelect();
+    if (PlayedMap::IsOver()) return LeaveOver();
     if (!AutoFightUnlocked())
         return PanelTooltipEvents::AttemptShowTooltip(&buttonFightAuto->Object(), 2,
                                                       Localize("k_LOCKED_AUTOFIGHT_DESC", AutoFightUnlockLevel()), 32,
@@ -433,6 +444,8 @@ void PanelMenuSquadSelect::LeaveFightToItself(const Robots& robots, bool isSure)
 
 void PanelMenuSquadSelect::FightSquad(const Robots& robots) {
     if (robots.empty() || !std::ranges::all_of(robots, [this](auto& robot) { return match->CanFight(robot); })) return;
+    if (selectMode == eGameMode::ALLIANCE_WAR && !AllianceWarManager::Instance->HasFightLock(PlayedMap::NodeIndex()))
+        return TakePlaceAgain(robots);
     auto& access = IngameAccess::Instance();
     access.GetAccess({this, [this, robots](bool granted) {
                           PanelConnectingEvents::OnHideConnectEvent();
@@ -442,6 +455,19 @@ void PanelMenuSquadSelect::FightSquad(const Robots& robots) {
                                                  Localize("k_POP_ILLEGAL_ACCESS_DESC"));
                       }});
     if (access.IsBusy()) PanelConnectingEvents::OnDisplayConnectEvent(Localize("k_CONNECT_MISC"));
+}
+
+// A place of a war's map is his for some minutes only.
+void PanelMenuSquadSelect::TakePlaceAgain(const Robots& robots) {
+    PanelConnectingEvents::OnDisplayConnectEvent(Localize("k_CONNECT_MISC"));
+    int node = PlayedMap::NodeIndex();
+    AllianceWarManager::Instance->TryGetFightAccessLock(
+        node, {this, [this, node, robots](bool isFree) {
+                   PanelConnectingEvents::OnHideConnectEvent();
+                   if (isFree) return FightSquad(robots);
+                   PanelNotificationTextEvents::AttemptShowText(WhyNotFightAt(node), 3);
+                   OnBack();
+               }});
 }
 
 void PanelMenuSquadSelect::BeginFight(const Robots& robots) {

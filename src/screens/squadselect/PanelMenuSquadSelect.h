@@ -113,8 +113,10 @@ private:
     bool MayHeal() const;
     void OpenRepair(int index);
     void OfferRevival();
-    bool IsOver() const;
+    void LeaveOver();
+    void TakePlaceAgain(const Robots& robots);
     bool HasOthers() const;  // the opponent is one whom a group takes down together
+    bool IsBeatenByOthers() const;
     Routine DelayedFollowGroup();
     void LeaveIfBeaten();
     Routine DelayedGiveUpPlace();

@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "alliance/AllianceSeason.h"
+#include "alliance/events/AllianceEventProgressionData.h"
 #include "characters/COwnedCharacter.h"
 #include "characters/Team.h"
 #include "config/GameVariables.h"
@@ -12,6 +13,7 @@
 #include "fight/events/TutorialEvents.h"
 #include "progression/EpisodeData.h"
 #include "progression/MapPosition.h"
+#include "progression/PlayedMap.h"
 #include "progression/StoryModeManager.h"
 #include "progression/StoryModeProgressionData.h"
 #include "progression/events/EventData.h"
@@ -28,6 +30,7 @@
 #include "screens/store/StoreOffers.h"
 #include "screens/story/PanelMenuEpisodeSelectObject.h"
 #include "ui/UIManager.h"
+#include "ui/events/PanelNotificationEvents.h"
 #include "ui/events/PanelNotificationEvents.h"
 
 // What the player asks before he says that his team is ready, and what he is asked then.
@@ -168,6 +171,12 @@ void PanelMenuSquadSelectTeam::OnPopupRatingMismatch(const std::string&, PopupBu
 }
 
 void PanelMenuSquadSelectTeam::SelectTeam() {
+    if (request.episode && PlayedMap::IsOver()) {
+        PanelNotificationTextEvents::AttemptShowText(Localize("k_EVENT_ENDED"), 3);
+        return UIManager::Instance->HideSquadSelectTeam();
+    }
+    if (request.mode == eGameMode::ALLIANCE_EVENT)
+        if (auto* record = AllianceEventProgressionData::Of(MapPosition::Current().m_AllianceEvent)) record->TellTeam();
     OnTeamChosen(request.mode, totalRating, recommendedRating);
     StoreOffers::SuggestStart(request.mode, Number(request.difficulty));
     UIManager::Instance->HideSquadSelectTeam();

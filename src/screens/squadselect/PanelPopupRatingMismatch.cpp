@@ -1,5 +1,7 @@
 #include "screens/squadselect/PanelPopupRatingMismatch.h"
 
+#include "engine/base/Text.h"
+
 LAYOUT_CLASS(PanelPopupRatingMismatch);
 LAYOUT_CLASS(PanelPopupVsWeightWarning);
 
@@ -9,6 +11,6 @@ void PanelPopupRatingMismatch::ShowPopup(int totalRating, int recommendedRating)
 }
 
 void PanelPopupVsWeightWarning::ShowPopup(float totalRating, float recommendedRating) {
-    labelRatingTotal->SetText(fmt::format("{}", totalRating));
-    labelRatingRecommended->SetText(fmt::format("{}", recommendedRating));
+    labelRatingTotal->SetText(FormatText("{0:0.##}", totalRating));
+    labelRatingRecommended->SetText(FormatText("{0:0.##}", recommendedRating));
 }

@@ -70,6 +70,7 @@ void PanelMenuStoreItem::EnableItem(const Ptr<StoreDataItem>& item, int indexDis
     Object().SetActive(true);
     LoadIcon();
     SetActive(objBonus, item->IsValidBonusReward());
+    SetActive(objVARDO, item->IsAdvertised());
     UpdateItem(StoreCustomer::Now());
     if (PageCount() > 1) RestartRoutine("DelayedUpdateContents", DelayedUpdateContents(indexDisplay));
 }
@@ -150,10 +151,12 @@ void PanelMenuStoreItem::LoadBundle() {
 
 // Each of them can be pressed; the marked one is explained, and sold.
 void PanelMenuStoreItem::LoadChoices(const std::vector<ItemInfo>& choices) {
+    const std::vector<std::string>& pictures = _item->containerBundleBannerImageList;
     for (std::size_t i = 0; i < choices.size(); ++i) {
         if (i == choiceObjects.size())
             AddTile(choiceObjects, "03_UI_Assets/Prefabs/Menu/PanelMenuStoreItemChoiceObject", *gridContents);
         choiceObjects[i]->EnableItem(choices[i]);
+        if (i < pictures.size()) choiceObjects[i]->ShowPicture(pictures[i]);
         choiceObjects[i]->onSelect = [this, i](const ItemInfo&) { return Choose(int(i)), true; };
     }
     gridContents->Reposition();
@@ -166,6 +169,7 @@ void PanelMenuStoreItem::Choose(int choice) {
         choiceObjects[i]->SetFrame(int(i) == choice ? Frame::TITLE : Frame::DEFAULT);
     if (Ptr<StoreDataItem> chosen = StoreDataItem::Chosen(_item, choice))
         labelContents->SetText(Explanation() + ": " + StoreLook::GetTitle(*chosen, choice));
+    UpdateItem(StoreCustomer::Now());
 }
 
 // Of a container one thing of each choice.

@@ -41,6 +41,7 @@ protected:
     WIDGET(SceneObject, objUnavailable);
     WIDGET(UILabel, labelLimitResetTime);
     WIDGET(SceneObject, objBonus, Optional);
+    WIDGET(UISprite, objVARDO, Optional);  // it is advertised on the home screen
     WIDGET(PanelMenuItemObject, itemObject, Optional);
     WIDGET(UISprite, spriteIconStore, Optional);  // of what has a picture of its own there
     WIDGET(UISprite, spriteIcon, Optional);       // of a bundle

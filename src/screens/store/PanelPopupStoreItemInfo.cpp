@@ -7,6 +7,7 @@
 #include "plugins/internet/QVAsyncTimer.h"
 #include "screens/items/ItemLook.h"
 #include "screens/rewards/PanelPopupRewards.h"
+#include "screens/store/PanelPopupSubscriptionInfo.h"
 #include "screens/store/StoreCounter.h"
 #include "screens/store/StoreLook.h"
 #include "ui/events/PanelTooltipEvents.h"
@@ -58,6 +59,7 @@ void PanelPopupStoreItemInfo::Load() {
     PanelPopupItemInfo::ShowPopup(ItemInfo(*_itemStore, _choice));
     SetActive(objSource, false);  // it comes from here
     SetActive(objBonus, _itemStore->IsValidBonusReward());
+    SetActive(objVARDO, _itemStore->IsAdvertised());
     labelTitle->SetText(StoreLook::GetTitle(*_itemStore, _choice));
 }
 
@@ -105,8 +107,10 @@ void PanelPopupStoreItemInfo::OnButton_Purchase() {
     if (!_itemStore) return ClosePopup(true);
     if (!StoreLook::Of(*_itemStore).canBuy) return;
     StorePurchase::Order order{_offered, _amount, _choice};
+    bool showsTerms = _itemStore->m_PurchaseType == QVPurchaseType::SUBSCRIPTION && !StoreLook::Of(*_itemStore).runs;
     ClosePopup(true);
-    StoreCounter::Buy(order);
+    if (showsTerms) PanelPopupSubscriptionInfo::Open(order.item);
+    else StoreCounter::Buy(order);
 }
 
 void PanelPopupStoreItemInfo::OnButton_PrevChoice() { Choose(-1); }

@@ -38,6 +38,7 @@ protected:
     WIDGET(PanelMenuStorePrice, price);
     WIDGET(UILabel, labelUnavailable);
     WIDGET(SceneObject, objBonus);
+    WIDGET(UISprite, objVARDO);  // it is advertised on the home screen
     WIDGET(SceneObject, objChoice);
     WIDGET(UILabel, labelChoose);
     VALUE(float, costAside, 140);  // the place of the price beside the amount

@@ -79,6 +79,8 @@ void PanelMenuEpisodeSelectObject::EnableEpisode(int story, int season, int epis
     SetActive(barProgress, !isLocked);
     SetActive(labelProgress, !isLocked);
     objLocked->SetActive(isLocked);
+    labelLocked->SetText(episode > 0 ? Localize("k_EVENT_COMPLETE_LOCKED") + " " + Localize("k_EPISODE_INDEX", episode)
+                                     : "");
     objCompleted->SetActive(isDone);
     spriteShine->SetActive(isCurrent && !isDone);
     SetActive(buttonSelect, !isLocked && (!isDone || story >= 0));

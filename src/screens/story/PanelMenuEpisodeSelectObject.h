@@ -27,6 +27,7 @@ protected:
     WIDGET(UIProgressBar, barProgress);
     WIDGET(UILabel, labelProgress);
     WIDGET(SceneObject, objLocked);
+    WIDGET(UILabel, labelLocked);
     WIDGET(SceneObject, objCompleted);
     WIDGET(UISprite, buttonSelect);
     WIDGET(UILabel, labelSelect);

@@ -184,7 +184,7 @@ Routine PanelMenuStory::DelayedStoryProgress() {
     if (stateProgress && node) StoreOffers::SuggestLentRobot(*node);
     bool isNew = shown.season != Story().m_currentSeasonIndex || shown.episode != Story().m_currentEpisodeIndex;
     if (isNew) {
-        vfxEpisode->PlayParticle();
+        (shown.season != Story().m_currentSeasonIndex ? vfxSeason : vfxEpisode)->PlayParticle();
         UISounds::Play("Fireworks");
         co_await RealSeconds(1);
         const auto* season = Story().GetSeasonData(shown.season);

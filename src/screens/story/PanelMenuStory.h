@@ -43,6 +43,7 @@ protected:
     WIDGET(UIScrollView, scrollEpisodes);
     WIDGET(UIGrid, gridEpisodes);
     WIDGET(ParticleSpawnner, vfxEpisode);
+    WIDGET(ParticleSpawnner, vfxSeason);
 
     void InitializePanel() override;
     void PrepareEnablePanel(bool instant) override;

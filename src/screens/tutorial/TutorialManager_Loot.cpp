@@ -37,6 +37,11 @@ void FillCase(GachaType type, eCharacterNames robot) {
         return;
     GachaItems& robots = gacha->m_GachaOption[0].m_GachaItem;
     if (robots.size() == 1) robots[0]->m_subType1 = Number(robot);
+    if (gacha->m_GachaOption.size() < 2) return;
+    // A second group shows who else might have come.
+    GachaItems& others = gacha->m_GachaOption[1].m_GachaItem;
+    const auto& names = GameVariables::Instance().TutorialData.FTUERandomCharList;
+    for (std::size_t i = 0; i < std::min(others.size(), names.size()); ++i) others[i]->m_subType1 = Number(names[i]);
 }
 
 }  // namespace

@@ -50,20 +50,19 @@ void PanelMenuVersusMatch::EnableMatch() {
     const VersusBout& bout = VersusBout::Current();
     Object().SetActive(true);
     const PvPOpponentUserData& opponent = *bout.opponent;
-    auto respectOf = [&](const PvPStatsData& stats) {
-        return bout.mode == eVersusMode::RIVALS ? stats.AllModeTotalRespectPoints : -1;
-    };
+    const PvPProgressionData& own = *PlayerProgressionData::Instance->m_PvPProgressionData;
+    auto shown = [&](std::int64_t respect) { return bout.mode == eVersusMode::RIVALS ? respect : -1; };
     objPlayer->Show({.name = UILabel::Plain(AsyncGameManager::GetUserName()),
                      .country = QVCountryUtil::GetCountryCode(),
                      .level = GameParts::AccountLevel(),
                      .hasSeasonPass = PlayerData::Instance->m_PlayerInventory->GetSeasonPassOwned(),
-                     .respect = respectOf(PlayerProgressionData::Instance->m_PvPProgressionData->m_PvPStatsData)},
+                     .respect = shown(VersusBout::SeasonRespect(own.m_EventSpecificDataHandler))},
                     VersusProgressDisplay::Now(bout.mode, bout.event.Get()).record, bout.Squad());
     objOpponent->Show({.name = MachineSign::Name(opponent.m_oppDisplayName, opponent.m_bIsBot),
                        .country = opponent.country,
                        .level = opponent.XpLevel,
                        .hasSeasonPass = opponent.hasSeasonPass,
-                       .respect = respectOf(opponent.m_OppPvPStatsData)},
+                       .respect = shown(opponent.respect)},
                       opponent.record, opponent.GetTeamDetails());
     buttonFindNew->SetActive(bout.wanted.empty());
     Currency cost = bout.SearchCost(true);

@@ -6,6 +6,8 @@
 #include "config/Localization.h"
 #include "economy/RwdData.h"
 #include "engine/base/Text.h"
+#include "online/records/QV_GameScore.h"
+#include "online/records/QV_GameScores.h"
 #include "online/records/QV_League.h"
 #include "progression/events/EventData.h"
 #include "screens/events/PanelMenuVersusEvents.h"
@@ -24,6 +26,13 @@ void PanelMenuVersusSeasonObject::EnableSeason(Ptr<EventData> data) {
     RestartRoutine("DelayedUpdateSeason", DelayedUpdateSeason());
 }
 
+// The board knows it first.
+int PanelMenuVersusSeasonObject::Place() const {
+    auto board = _data->GetLeaderboard(_data->Role(EventBoard::Ranked).lb_id);
+    bool isThere = board && board->gameScores && board->gameScores->you;
+    return int(isThere ? board->gameScores->you->rank : _data->rank);
+}
+
 void PanelMenuVersusSeasonObject::ShowScore(double score) {
     labelRespect->SetText(FormatText("{0:n0}", std::floor(score)));
     const List<RwdData>& milestones = _data->progressRewards();
@@ -31,8 +40,8 @@ void PanelMenuVersusSeasonObject::ShowScore(double score) {
     bool isAll = next == milestones.end();
     double before = next == milestones.begin() ? 0 : (*(next - 1))->Limit();
     barMilestone->SetValue(isAll ? 1 : float((score - before) / ((*next)->Limit() - before)));
-    std::string place =
-        _data->rank > 0 ? Localize("k_UI_EVENT_RANK", int(_data->rank)) : Localize("k_VS_STAT_NEXT_MILESTONE_COMPLETE");
+    int rank = Place();
+    std::string place = Localize(rank > 0 ? "k_UI_EVENT_RANK" : "k_VS_STAT_NEXT_MILESTONE_COMPLETE", rank);
     labelMilestone->SetText(isAll ? place : FormatText("{0:n0}", (*next)->Limit()));
     if (int index = int(next - milestones.begin()); std::exchange(shownMilestone, index) != index)
         PanelMenuItemObject::ShowSmallRewards(*gridReward, isAll ? std::vector<RewardItem>() : (*next)->rewards);

@@ -7,7 +7,7 @@ class EventData;
 class PanelMenuVersusSeasonObject : public engine::UIView {
 public:
     void EnableSeason(Ptr<EventData> data);  // none: it hides
-    void ShowScore(double score);                  // as if he had that many points
+    void ShowScore(double score);            // as if he had that many points
     Routine DelayedTally(double from, double to);  // the points come in
 
     HANDLER(OnButton_SeasonRewards);
@@ -25,6 +25,7 @@ protected:
     Ptr<EventData> _data;
 
 private:
+    int Place() const;  // of the player; 0 or less: none yet
     Routine DelayedUpdateSeason();
     int shownMilestone = -1;
 };

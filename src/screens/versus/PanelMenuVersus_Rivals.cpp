@@ -50,6 +50,15 @@ void PanelMenuVersus::AddRivalsPages() {
         VersusBout::Current().GoOn();
         Go(eVersusState::SELECT_NODE);
     });
+    panelRivals->OnQuit.Add(this, [this] {
+        if (IsBusy()) return;
+        PanelMenuNodeSelect::AskToQuit({this, [this] {
+                                            PvPRivalProgressionData::Current().ResetProgression();
+                                            PlayerSaveData::Instance->Save(false, false, false);
+                                            VersusBout::Current().isFought = false;
+                                            panelRivals->EnableRivals();
+                                        }});
+    });
     OnVersusRivalsSelectEvent.Add(this, &PanelMenuVersus::SelectRivals);
     OnRivalsDefenseSelectEvent.Add(this, &PanelMenuVersus::EditDefense);
     OnRivalsRevengeSelectEvent.Add(this, &PanelMenuVersus::TakeRevenge);

@@ -5,16 +5,32 @@
 #include "config/Localization.h"
 #include "economy/store/StoreDataItem.h"
 #include "economy/store/StoreDataManager.h"
+#include "engine/base/Text.h"
 #include "progression/events/FeaturedCharacters.h"
 #include "screens/events/PanelMenuStoreEvents.h"
 #include "screens/items/PanelMenuItemObject.h"
 
 LAYOUT_CLASS(PanelPopupFeaturedHeadliner);
 
+static std::string NamesOf(const CharacterBonus& bonus) {
+    std::vector<std::string> names;
+    for (SquadInfo info : bonus.robots) {
+        eRarity rarity = info.Rarity == eRarity::NONE ? eRarity::STAR_1 : info.Rarity;
+        if (auto robot = CharMasterCollection::Instance().GetCharacter(info.ID, rarity, false))
+            names.push_back(robot->GetNameDisplay());
+    }
+    return engine::Join(names, ", ");
+}
+
 void PanelPopupFeaturedHeadliner::Open(const FeaturedCharacters& stars, const std::string& offer) {
     if (!stars.IsValid()) return;
     auto& popup = PopupManager::Open<PanelPopupFeaturedHeadliner>();
-    popup.labelDesc->SetText(Localize("k_SEASON_STARS_INFO", stars.featureBonusLst[0].BonusPoint));
+    std::string text = stars.FeatureName;
+    for (const CharacterBonus& bonus : stars.featureBonusLst) {
+        std::string who = stars.featureBonusLst.size() > 1 ? NamesOf(bonus) + ": " : "";
+        text += (text.empty() ? "" : "\n") + who + Localize("k_SEASON_STARS_INFO", bonus.BonusPoint);
+    }
+    popup.labelDesc->SetText(text);
     std::vector<ItemInfo> robots;
     for (const CharacterBonus& bonus : stars.featureBonusLst)
         for (SquadInfo robot : bonus.robots)

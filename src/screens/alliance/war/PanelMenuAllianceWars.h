@@ -56,7 +56,6 @@ private:
     void ShowNodes();
     void HideNodes();
     void ShowFighters();
-    static std::string WhyNot(int node);  // he can't fight there
     void AskForNode(int node, Callback<bool> answer);
     void OnNodeSelect(int node, int fight);
     Routine DelayedUpdateScore();

@@ -7,6 +7,7 @@
 #include "plugins/internet/QVAsyncTimer.h"
 #include "screens/alliance/MemberName.h"
 #include "screens/alliance/war/PanelMenuAllianceWars.h"
+#include "screens/alliance/war/WhyNot.h"
 #include "screens/nodemap/MapFight.h"
 #include "screens/nodemap/PanelMenuNodeSelectObject.h"
 #include "ui/PopupManager.h"
@@ -78,14 +79,6 @@ Routine PanelMenuAllianceWars::DelayedUpdateScore() {
     }
 }
 
-std::string PanelMenuAllianceWars::WhyNot(int node) {
-    const std::vector<WarPlace>& places = War().MapData.Places;
-    if (std::size_t(node) < places.size() && places[std::size_t(node)].IsTaken())
-        return Localize("k_WAR_PLACE_FALLEN", MemberName(places[std::size_t(node)].CapturedBy));
-    std::string other = War().FighterAt(node);
-    return other.empty() ? Localize("k_ALLIANCE_SERVER_ERROR") : Localize("k_WAR_PLACE_BUSY", MemberName(other));
-}
-
 // Only one member at a time fights for a place.
 void PanelMenuAllianceWars::AskForNode(int node, Callback<bool> answer) {
     if (!War().CanAttack()) return answer(false);
@@ -93,7 +86,7 @@ void PanelMenuAllianceWars::AskForNode(int node, Callback<bool> answer) {
     PanelConnectingEvents::OnDisplayConnectEvent(Localize("k_CONNECT_MISC"));
     War().TryGetFightAccessLock(node, {this, [this, node, answer](bool isFree) {
                                            PanelConnectingEvents::OnHideConnectEvent();
-                                           if (!isFree) PanelNotificationTextEvents::AttemptShowText(WhyNot(node), 3);
+                                           if (!isFree) PanelNotificationTextEvents::AttemptShowText(WhyNotFightAt(node), 3);
                                            answer(isFree);
                                        }});
 }

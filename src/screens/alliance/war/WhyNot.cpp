@@ -1,0 +1,14 @@
+#include "screens/alliance/war/WhyNot.h"
+
+#include "alliance/war/AllianceWarManager.h"
+#include "config/Localization.h"
+#include "screens/alliance/MemberName.h"
+
+std::string WhyNotFightAt(int node) {
+    const AllianceWarManager& war = *AllianceWarManager::Instance;
+    const std::vector<WarPlace>& places = war.MapData.Places;
+    if (std::size_t(node) < places.size() && places[std::size_t(node)].IsTaken())
+        return Localize("k_WAR_PLACE_FALLEN", MemberName(places[std::size_t(node)].CapturedBy));
+    std::string other = war.FighterAt(node);
+    return other.empty() ? Localize("k_ALLIANCE_SERVER_ERROR") : Localize("k_WAR_PLACE_BUSY", MemberName(other));
+}
