@@ -131,7 +131,7 @@ Report Play(const Options& o, int number) {
             Hammer(isBlind ? "" : o.player, match->Player(), ++frame, draw);
             if (!isPerson && !isBlind && draw.Chance(0.15f)) {
                 match->Exchange().Tap();
-                if (QTEventManager::IsActive()) QTEventManager::Instance().ReceiveInputs(eGestureEventTypes::Tap);
+                QTEventManager::DoAsAsked();
             }
             for (ControlsScript* robot : {&match->Player(), &match->Opponent()}) {
                 report.tally[!robot->IsPlayer()] = robot->tally;

@@ -2,6 +2,8 @@
 //   row_lab [--difficulty 0..100] [--level n]: of the account, [--behaviour n]: of the opponent, an eAiBalanceInfo,
 //           [--robot tavro] [--opponent zada]: with the moves of these, [--fights n]: of the last step,
 //           [--jobs n] [--show n]
+//   row_lab table [...]: who wins at four difficulties: random buttons, varied players, and the best row, unless
+//           --show is 0
 // No row should win more than a varied player, who is shown below them.
 #include <fmt/format.h>
 #include <sys/wait.h>
@@ -47,8 +49,8 @@ const Button buttons[] = {{"J", {.light = true}},
 struct Trial {
     std::vector<int> row;  // none: a varied player
     int frames = 9;
-    float skill = 0.5f;
-    double wins = 0;  // share
+    float skill = 0.5f;  // below 0: presses at random
+    double wins = 0;     // share
 };
 
 std::string NameOf(const Trial& trial) {
@@ -66,7 +68,9 @@ bool PlayerWins(const Options& o, const Trial& trial, unsigned seed) {
     auto opponent = HeadlessFight::RobotLike(o.opponent);
     opponent->m_aiType = o.behaviour;
     HeadlessFight fight({HeadlessFight::RobotLike(o.robot)}, {opponent}, setup,
-                        row.empty() ? FightHands::Human(seed, trial.skill) : FightHands::Row(seed, row, trial.frames));
+                        !row.empty()      ? FightHands::Row(seed, row, trial.frames)
+                        : trial.skill < 0 ? FightHands::Random(seed)
+                                          : FightHands::Human(seed, trial.skill));
     return fight.Run(600) && fight.PlayerWon();
 }
 
@@ -119,12 +123,52 @@ std::vector<Trial> AllRows() {
     return trials;
 }
 
+std::vector<Trial> BestRows(const Options& o) {
+    auto trials = AllRows();
+    Try(o, trials, 6, 1000);
+    trials.resize(200);
+    std::vector<Trial> paced;  // slowly, too: a blow after the other has ended
+    for (const Trial& trial : trials)
+        for (int frames : {6, 9, 14, 22, 32}) paced.push_back({trial.row, frames});
+    Try(o, paced, 16, 5000);
+    paced.resize(60);
+    Try(o, paced, 100, 9000);
+    paced.resize(std::size_t(o.show));
+    Try(o, paced, o.fights, 20000);  // other fights than those that have chosen them
+    return paced;
+}
+
+// Random buttons first, where they are asked for.
+std::vector<Trial> Players(const Options& o, std::initializer_list<float> skills) {
+    std::vector<Trial> players;
+    for (float skill : skills) players.push_back({.skill = skill});
+    Try(o, players, o.fights, 20000);
+    std::ranges::sort(players, {}, &Trial::skill);
+    return players;
+}
+
+void PrintTable(Options o) {
+    fmt::print("wins in {} fights   random   skill 0.1   skill 0.5   skill 0.9   best row\n", o.fights);
+    for (int difficulty : {25, 50, 75, 90}) {
+        o.difficulty = difficulty;
+        fmt::print("difficulty {:3}     ", difficulty);
+        for (const Trial& player : Players(o, {-1, 0.1f, 0.5f, 0.9f})) fmt::print("{:6.1f} %    ", player.wins * 100);
+        std::fflush(stdout);
+        if (o.show > 0) {
+            Trial best = BestRows(o).front();
+            fmt::print("{:.1f} %: {}", best.wins * 100, NameOf(best));
+        }
+        fmt::print("\n");
+    }
+}
+
 }  // namespace
 
 int main(int argc, char** argv) {
     Log::SetConsoleLevel(Log::Level::Error);
     Options o;
-    for (int i = 1; i + 1 < argc; i += 2) {
+    bool isTable = argc > 1 && argv[1] == std::string_view("table");
+    for (int i = 1 + isTable; i + 1 < argc; i += 2) {
         std::string name = argv[i];
         if (name == "--robot") o.robot = argv[i + 1];
         if (name == "--opponent") o.opponent = argv[i + 1];
@@ -137,21 +181,8 @@ int main(int argc, char** argv) {
                                       {"--show", &o.show}})
             if (name == option) *number = value;
     }
-    auto trials = AllRows();
-    fmt::print("{} rows at difficulty {}\n", trials.size(), o.difficulty);
-    Try(o, trials, 6, 1000);
-    trials.resize(200);
-    std::vector<Trial> paced;  // slowly, too: a blow after the other has ended
-    for (const Trial& trial : trials)
-        for (int frames : {6, 9, 14, 22, 32}) paced.push_back({trial.row, frames});
-    Try(o, paced, 16, 5000);
-    paced.resize(60);
-    Try(o, paced, 100, 9000);
-    paced.resize(std::size_t(o.show));
-    Try(o, paced, o.fights, 20000);  // other fights than those that have chosen them
-    for (const Trial& trial : paced) fmt::print("{:5.1f}%  {}\n", trial.wins * 100, NameOf(trial));
-    std::vector<Trial> varied;
-    for (float skill : {0.1f, 0.3f, 0.5f, 0.7f, 0.9f}) varied.push_back({.skill = skill});
-    Try(o, varied, o.fights, 20000);
-    for (const Trial& trial : varied) fmt::print("{:5.1f}%  varied, skill {}\n", trial.wins * 100, trial.skill);
+    if (isTable) return PrintTable(o), 0;
+    for (const Trial& trial : BestRows(o)) fmt::print("{:5.1f}%  {}\n", trial.wins * 100, NameOf(trial));
+    for (const Trial& player : Players(o, {0.1f, 0.3f, 0.5f, 0.7f, 0.9f}))
+        fmt::print("{:5.1f}%  varied, skill {}\n", player.wins * 100, player.skill);
 }

@@ -10,6 +10,7 @@
 #include "engine/widgets/Widgets.h"
 #include "fight/events/TutorialEvents.h"
 #include "fight/fighter/AnimationController.h"
+#include "fight/fighter/QTEventManager.h"
 #include "fight/match/Fight.h"
 #include "fight/match/GameStateMachine.h"
 #include "fight/tag/ZELTTagManager.h"
@@ -74,6 +75,9 @@ Move NextMove() {
     AnimationController *robot = teams.GetActivePlayerControlScript(), *other = teams.GetActiveOpponentControlScript();
     Step step = TutorialEvents::Active() ? TutorialEvents::TutorialControlState() : Step::NONE;
     if (other && other->IsAboutToDie()) return {Key::Space};  // the parts to be torn off
+    eGestureEventTypes asked = QTEventManager::Asked();
+    if (asked == eGestureEventTypes::Right) return {Key::D};
+    if (asked == eGestureEventTypes::Up) return {Key::W};
     if (step == Step::BLOCKBUTTON) return {Key::L, 90};
     if (step == Step::SPBUTTON1_PLAY || step == Step::PERFORMSP1) return {Key::Space};
     if (robot && robot->footing.OpponentDistance() > 1.7f) return {Key::D, 12};

@@ -20,6 +20,7 @@
 #include "plugins/prefs/QVCountryUtil.h"
 #include "save/PlayerData.h"
 #include "screens/home/ScreenTarget.h"
+#include "screens/squad/PanelMenuSquadInfo.h"
 #include "screens/store/StoreCounter.h"
 #include "screens/store/StoreOffers.h"
 #include "ui/PanelBase.h"
@@ -132,6 +133,10 @@ Routine UIManager::DelayedLoadMenu() {
     else if (!returning) co_await ShowIntro();
     if (FirstScreen(false) != MenuState::HOME) LoadMissing({ScreenOf(FirstScreen(false))});
     OnMenuUITransition(FirstScreen(false));
+    if (auto robot = PanelMenuSquadInfo::WaitsForMenu()) {
+        LoadMissing({ScreenOf(MenuState::SQUAD)});
+        PanelMenuSquadInfo::ShowSquad(robot);
+    }
     if (fromShortcut) ScreenTarget{shortcut.Target()}.Open();  // home stays when that is not there
     AttemptShowProgress(fromShortcut);
     _introLoad = true;

@@ -105,6 +105,33 @@ TEST_F(Fighter, ABlowHitsIsBlockedIsDodgedOrMisses) {
     }
 }
 
+// Whoever guards a blow and presses within a quarter of a second lands a light one, whatever the other one does.
+TEST_F(Fighter, AGuardedBlowLeavesItsOwnerOpen) {
+    for (CharacterState blow : {LeftPunch, RightPunch, RightHook, LeftUppercut, DoubleUppercut, PowerfulRightHook}) {
+        SCOPED_TRACE(NameOf(blow));
+        Begin(1.5f);
+        for (auto [attacker, guard] : {std::pair(one, two), std::pair(two, one)}) {
+            controls.block = guard == one;
+            guard->SetState(UpperBlock, 0);
+            ASSERT_TRUE(attacker->SetState(blow, 0));
+            ASSERT_TRUE(Until([&] { return attacker->blows.IsOpen(); }, 1));
+            controls = {};
+            StepSeconds(0.25f);
+            guard->SetBufferedState(LeftPunch);
+            bool isHit = Until(
+                [&] {
+                    if (attacker->IsReadyToAct()) attacker->SetState(UpperBlock, 0);
+                    return attacker->IsInAttackReaction() || attacker->IsInBlockReaction();
+                },
+                1);
+            EXPECT_TRUE(isHit && attacker->IsInAttackReaction());
+            StepSeconds(1.5f);
+            Place(1.5f);
+            Step(1);
+        }
+    }
+}
+
 // Who began earlier stops the other's blow; who begins at once trades blows with him. No side has an advantage.
 TEST_F(Fighter, TwoBlowsAtOnceFavourNeither) {
     for (int lead : {-1, 0, 1}) {
@@ -247,7 +274,8 @@ TEST_F(Fighter, ABeatenOpponentIsRippedApartOrFalls) {
         two->m_HealthManager->SetCurrentHealth(10);
         one->SetState(LeftPunch, 0);
         ASSERT_TRUE(Until([&] { return two->IsAboutToDie(); }, 2));
-        EXPECT_EQ(asked, 1);
+        EXPECT_EQ(asked, 0);  // the blow is looked at first
+        ASSERT_TRUE(Until([&] { return asked == 1; }, 3));
         ASSERT_TRUE(Until([&] { return two->state == (isWon ? RipOffReaction : FallDown); }, 5));
         ASSERT_TRUE(Until([&] { return one->state == Win; }, 6));
         EXPECT_TRUE(fight->Run(10));

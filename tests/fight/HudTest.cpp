@@ -99,6 +99,33 @@ TEST_F(Hud, NoticesFromAboveComeOneAfterAnother) {
     EXPECT_TRUE(RunUntil([&] { return box->Alpha() <= 0; }, 2));
 }
 
+TEST_F(Hud, TheLastWordStandsAlone) {
+    auto* panel = Show<PanelGameNotification>("PanelGameNotification");
+    auto isSeen = [](const UILabel& label) {
+        float alpha = label.Text().empty() ? 0 : 1;
+        for (SceneObject* object = &label.Object(); object; object = object->Parent())
+            if (auto* widget = object->Get<UIWidget>()) alpha *= widget->Alpha();
+        return alpha > 0;
+    };
+    auto shown = [&] {
+        std::vector<std::string> texts;
+        for (UILabel* label : panel->Object().GetAllInChildren<UILabel>(false))
+            if (isSeen(*label)) texts.push_back(label->Text());
+        return texts;
+    };
+    using Notice = PanelGameNotificationEvents;
+    Notice::OnUpdateMoveEvent(1, "IRON CYCLONE", 3), Notice::OnUpdateDamageEvent(2, -100, true, false);
+    Notice::OnSpecialPerform(CharacterState::SpecialMove1, eRobotType::USER_ROBOT, true);
+    engine::RunFrames(20);
+    EXPECT_EQ(shown().size(), 3u);
+    Notice::OnLastWordEvent("K.O.");
+    Notice::OnUpdateMoveEvent(2, "COUNTER", 3);
+    engine::RunFrames(20);
+    EXPECT_EQ(shown(), std::vector<std::string>{"K.O."});
+    Notice::OnUpdateResetEvent();
+    EXPECT_TRUE(shown().empty());
+}
+
 TEST_F(Hud, TwoQuickTapsDashOnce) {
     auto* stick = Show<JoystickController>("TapwellControlsCanvas");
     int dashes = 0;

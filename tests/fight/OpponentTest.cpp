@@ -1,3 +1,5 @@
+#include <fmt/format.h>
+
 #include <cstdlib>
 
 #include "Test.h"
@@ -35,6 +37,12 @@ int Wins(int fights, const Opponent& opponent, const Hands& hands) {
     return won;
 }
 
+// With three buttons in turn that do well.
+HeadlessFight::Hands BestRow(unsigned seed) {
+    const FightControls jab{.light = true}, low{.stick = ANALOG_STATE::LEFT, .light = true},
+        turbo{.stick = ANALOG_STATE::UP, .heavy = true};
+    return FightHands::Row(seed, {jab, low, turbo}, 14);
+}
 HeadlessFight::Hands Varied(unsigned seed) { return FightHands::Human(seed, 0.5f); }
 
 }  // namespace
@@ -59,6 +67,21 @@ TEST(Opponent, NoRowOfButtonsPressedBlindlyWinsMoreThanAVariedPlayer) {
         EXPECT_LE(Wins(50, {}, [&](unsigned seed) { return FightHands::Row(seed, rows[i].row, rows[i].frames); }),
                   varied)
             << "row " << i;
+}
+
+// Prints who wins; the long form is exact to three in a hundred.
+TEST(Opponent, ThoughtPays) {
+    auto good = [](unsigned seed) { return FightHands::Human(seed, 0.9f); };
+    int fights = std::getenv("TEST_LONG") ? 400 : 60;
+    for (int difficulty : {25, 50, 75, 90}) {
+        SCOPED_TRACE(difficulty);
+        int random = Wins(fights, {difficulty}, FightHands::Random), row = Wins(fights, {difficulty}, BestRow),
+            varied = Wins(fights, {difficulty}, Varied), best = Wins(fights, {difficulty}, good);
+        fmt::print("difficulty {}: of {} fights random buttons win {}, a row {}, a varied player {}, a good one {}\n",
+                   difficulty, fights, random, row, varied, best);
+        EXPECT_GT(best, row);
+        EXPECT_GT(best, random);
+    }
 }
 
 TEST(Opponent, EachStepOfDifficultyMakesItStronger) {

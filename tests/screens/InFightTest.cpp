@@ -1,6 +1,10 @@
 #include "InMenu.h"
 #include "app/GameManager.h"
 #include "app/Walkthrough.h"
+#include "characters/CharacterDetails.h"
+#include "characters/PlayerInventory.h"
+#include "economy/ItemTypes.h"
+#include "economy/UpgradeMaterials.h"
 #include "engine/scene/Time.h"
 #include "fight/ai/NewAIController.h"
 #include "fight/fighter/AnimationController.h"
@@ -11,6 +15,8 @@
 #include "fight/match/GameStateMachine.h"
 #include "fight/match/InitBaseGame.h"
 #include "fight/tag/ZELTTagManager.h"
+#include "save/PlayerData.h"
+#include "screens/squad/PanelMenuSquadInfo.h"
 #include "screens/story/NextStoryFight.h"
 #include "ui/UIManager.h"
 
@@ -51,6 +57,24 @@ TEST_F(AfterFight, TapsThatGoOnPressNothing) {
     engine::RunFrames(90);
     Walkthrough::Hold(Key::Space);
     EXPECT_TRUE(RunUntil([&] { return !ui.CanPress("PanelGameResults", "OnButton_Continue"); }, 3));
+}
+
+// One press leads to the robot that can be made stronger, and the way back from there to the map.
+TEST_F(AfterFight, WhoHasLostIsLedToTheUpgrade) {
+    ASSERT_TRUE(StartFight());
+    PlayerData::Instance->m_PlayerInventory->Add({eItemCategory::CHAR_LEVELUP_MATERIAL, eTierType::TIER_1});
+    auto* robot = Fight::Current().teams.GetCurrentPlayer();
+    eCharacterNames name = robot->CharacterDetailsRef()->m_eNames;
+    robot->m_HealthManager->SetCurrentHealth(1);
+    ASSERT_TRUE(RunUntil([&] { return ui.CanPress("PanelGameResults", "OnButton_Upgrade"); }, 120));
+    ASSERT_FALSE(Fight::Current().hasPlayerWon);
+    ui.Press("PanelGameResults", "OnButton_Upgrade");
+    auto screen = [] {
+        return UIManager::Instance ? dynamic_cast<PanelMenuSquadInfo*>(UIManager::Instance->_pnlMenuSquadInfo.Get())
+                                   : nullptr;
+    };
+    ASSERT_TRUE(RunUntil([&] { return screen() && screen()->State() == eSquadInfoState::DETAILS; }, 30));
+    EXPECT_EQ(screen()->Details().Character()->m_eNames, name);
 }
 
 TEST_F(GivingUp, WorksByTheKeysAlone) {

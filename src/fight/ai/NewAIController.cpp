@@ -21,7 +21,7 @@ constexpr float LikedMore = 4;
 
 bool NewAIController::bPracticeModeFight = false;
 
-NewAIController::NewAIController() : m_objSpstate(CharacterState::SpecialMove1) {
+NewAIController::NewAIController() : m_objSpstate(CharacterState::None) {
     float weight = 0.7f;
     for (StateBuffer& slot : bufferredStates) slot = {CharacterState::None, weight}, weight -= 0.1f;
 }
@@ -115,6 +115,7 @@ void NewAIController::SetTimings(float difficulty) {
     }
     watchAtStart = std::lerp(row.StartEasy, row.StartHard, d);
     watchAfterSpecial = std::lerp(row.AfterSpecialEasy, row.AfterSpecialHard, d);
+    sight = std::lerp(row.SightEasy, row.SightHard, d);
     reactionDelay = std::lerp(row.ReactionDelayEasy, row.ReactionDelayHard, d);
     myAnimController->blows.delayAfterSuccessiveHits =
         std::lerp(row.DelayAfterSuccessiveHitsEasy, row.DelayAfterSuccessiveHitsHard, d);

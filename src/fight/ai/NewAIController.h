@@ -74,7 +74,6 @@ public:
     bool m_DisableAIDecision = !m_player2_AI;
     static inline Event<MajorChoice> OnChoice;
     static bool bPracticeModeFight;
-    static constexpr float SightSeconds = 0.2f;
 
 private:
     // set-up
@@ -131,7 +130,9 @@ private:
     NewAIController* OtherAI() const;
     void OnCharacterStateChange(AnimationController* fighter, CharacterState oldState, CharacterState newState);
     void UpdateStateBuffer(CharacterState state);
-    void WatchAttack();
+    void Notice();
+    void MayDecideToRiposte();
+    void Riposte();
     void MayDecideToGuard();
     void FollowUp();
     void Watch(float seconds);  // it lets the opponent come
@@ -160,13 +161,13 @@ private:
     AIBehaviour behaviour;
     std::unique_ptr<Smartness> smartness;
     DecisionRandom aggRandomness{100};  // also for the behaviour draws
-    bool bOpponentAttacking = false, bCollidedWithRing = false;
+    bool bCollidedWithRing = false;
     bool GoAgg = true;
     float watchAtStart = 0, watchAfterSpecial = 0;
     double watchesTill = 0;
     std::deque<MajorChoice> MajorChoices;  // oldest first
     CharacterState previousState{};        // the attack that the last choice began
-    CharacterState m_objSpstate;           // the special move last drawn
+    CharacterState m_objSpstate;           // the special move that it saves for
     float idleSince = 0, idleDuration = 0, reactionDelay = 0;
     float m_aiDifficultySynergyPercent = 0, m_aiBlockSynergyPercent = 0;
     int notAttackedSince = 0, showAggressivenessAfter = 0, hitCount = 0;
@@ -175,6 +176,9 @@ private:
 
     bool goesOn = false;       // after its own light blow
     bool isAttentive = false;  // to the opponent's last attack
+    bool ripostes = false;     // to the blow that it has just guarded
+    float sight = 0;
+    CharacterState unnoticed{};  // the attack that has begun and that it can't have seen yet
     static constexpr double Never = 1e9;
     double attackBegan = 0, guardDecided = Never;  // the opponent's last attack, the own last guard
     bool attemptingExpoiltControl = false;

@@ -50,10 +50,12 @@ void NewAIController::Update() {
     if (!myAnimController || !oppAnimController || GameStateMachine::State != ZELTGameState::Fight_With_AI ||
         IsFightAboutToEnd() || UnderOppAbilityInfluence())
         return;
+    if (SeesAttack()) Notice();
     if (watchAtStart > 0) Watch(std::exchange(watchAtStart, 0.0f));
     if (goesOn && myAnimController->blows.MayFlowOn()) return MakeMoveDecision(MajorChoice::LP);
     if (DontAct()) return;
     if (IsLessonPartner()) return ComeBackForMore();
+    if (ripostes && oppAnimController->blows.IsOpen()) return Riposte();
     if (IsGuardInVain()) return Forestall();
     if (myAnimController->IsInBlock() && IsBlowComing()) return;
     PreemptAttack();
@@ -267,7 +269,7 @@ void NewAIController::MoveForward() {
 }
 
 Routine NewAIController::UpdateForwardState() {
-    while (!myAnimController->footing.IsCloseRange() && !bOpponentAttacking) co_await NextFrame();
+    while (!myAnimController->footing.IsCloseRange() && !SeesAttack()) co_await NextFrame();
     if (myAnimController->state == CharacterState::Forward && TutorialEvents::Tutorial() != eTutorial::GAMEPLAY_1)
         MakeBehaviourDecision(false);
 }
@@ -291,6 +293,7 @@ Routine NewAIController::UpdateBackwardState(float duration) {
 
 // Away from the arm that strikes.
 void NewAIController::Dodge() {
+    if (!MayGuard()) return;
     CharacterState side;
     switch (oppAnimController->state) {
         case CharacterState::RightPunch:
@@ -332,8 +335,10 @@ bool NewAIController::SpecialMoveConditions() {
     return myAnimController->battleGauge->IsInSpecial() && isSpecialMovePointsAchieved();
 }
 
+// What it saves for stays the same until that is done, or it is nearly beaten.
 bool NewAIController::isSpecialMovePointsAchieved() {
-    m_objSpstate = GetSpecialMove();
+    float health = myAnimController->m_HealthManager->FactorHealth();
+    if (m_objSpstate == CharacterState::None || health < 0.25f) m_objSpstate = GetSpecialMove();
     const BattleGaugeSystem& gauge = *myAnimController->battleGauge;
     switch (m_objSpstate) {
         case CharacterState::SpecialMove1:

@@ -25,12 +25,15 @@ void NewAIController::StateSet(CharacterState state, AnimationController* objAC)
     if (NewAIController* other = OtherAI()) other->StateSet(state, objAC);
     if (!smartness || !myAnimController || !oppAnimController) return;
     if (oppAnimController == objAC) {
-        UpdateStateBuffer(state);
-        bOpponentAttacking = oppAnimController->IsInOffense();
-        if (bOpponentAttacking) WatchAttack();
+        Notice();
+        if (oppAnimController->IsInOffense()) unnoticed = state, attackBegan = Time::Now();
         ScoreReaction(state, true);
     } else if (myAnimController == objAC) {
         ScoreReaction(state, false);
+        if (States::IsSpecial(state) || States::IsSpecialFail(state)) m_objSpstate = CharacterState::None;
+        if (States::IsReaction(state)) Notice();  // it feels what it hasn't seen
+        ripostes = false;
+        if (States::IsBlockReaction(state)) MayDecideToRiposte();
         if (States::IsAttackReaction(state)) MayDecideToGuard();
         else if (state != CharacterState::GetUp)
             guardDecided = Never;  // it has done something else, or is on its guard
@@ -38,8 +41,9 @@ void NewAIController::StateSet(CharacterState state, AnimationController* objAC)
 }
 
 // The more often it has seen a blow of late, the better it knows what to do about it.
-void NewAIController::WatchAttack() {
-    attackBegan = Time::Now();
+void NewAIController::Notice() {
+    if (unnoticed == CharacterState::None) return;
+    UpdateStateBuffer(std::exchange(unnoticed, CharacterState::None));
     isAttentive =
         Chance(m_balanceInfo.AttentionEasy * moveRepitationFactor, m_balanceInfo.AttentionHard * moveRepitationFactor);
 }
@@ -50,6 +54,16 @@ void NewAIController::MayDecideToGuard() {
     if (!isAttentive && !Chance(easy, hard)) return;
     MajorChoices.assign(1, MajorChoice::BLOCK);
     guardDecided = Time::Now();
+}
+
+// Who strikes into a guard stands open.
+void NewAIController::MayDecideToRiposte() {
+    ripostes = Chance(m_balanceInfo.RiposteEasy * behaviour.Counter, m_balanceInfo.RiposteHard * behaviour.Counter);
+}
+void NewAIController::Riposte() {
+    ripostes = false;
+    MajorChoices.clear();
+    SetState(CharacterState::LeftPunch);
 }
 
 void NewAIController::ScoreReaction(CharacterState state, bool success) {
@@ -96,10 +110,7 @@ void NewAIController::OnHitFrame(AnimationController* objAC) {
     if (!myAnimController || !oppAnimController || IsFightAboutToEnd() ||
         TutorialEvents::Tutorial() == eTutorial::GAMEPLAY_1)
         return;
-    if (oppAnimController == objAC) {
-        bOpponentAttacking = false;
-        return;
-    }
+    if (oppAnimController == objAC) return;
     goesOn = false;
     if (objAC->blows.hasLanded && objAC->IsInLPAttack()) FollowUp();
     if (!goesOn) Watch(myAnimController->Feel().Rest);
@@ -161,7 +172,7 @@ void NewAIController::CountSpam() {
 
 bool NewAIController::SeesAttack() const {
     const AnimationController& opponent = *oppAnimController;
-    return opponent.IsInOffense() && opponent.ClipSeconds() >= SightSeconds;
+    return opponent.IsInOffense() && opponent.ClipSeconds() >= sight;
 }
 // Nobody answers a blow that has just begun; but a guard may have been decided on before.
 bool NewAIController::MayGuard() const {
@@ -171,7 +182,7 @@ bool NewAIController::IsGuardInVain() const {
     return isAttentive && SeesAttack() && !RightMomentToAttack() && !CanGuardStop(oppAnimController->state);
 }
 bool NewAIController::IsBlowComing() const {
-    return isAttentive && oppAnimController->IsInOffense() && !RightMomentToAttack();
+    return isAttentive && SeesAttack() && !RightMomentToAttack();
 }
 bool NewAIController::RightMomentToBlock() const { return !IsHelpless() && MayGuard(); }
 // The attack's hit has passed, or it stands still.
@@ -252,7 +263,7 @@ void NewAIController::StrikeBack(bool isForestalling) {
     own.bIsReadyToAct = true;
     own.blows.LetsDoSuccessiveHits();
     MajorChoices.clear();  // what was drawn before the block
-    if (own.battleGauge->IsInSpecial() && own.footing.CanPerformSpecial(m_objSpstate)) PerformQuickSpecial();
+    if (SpecialMoveConditions() && own.footing.CanPerformSpecial(m_objSpstate)) PerformQuickSpecial();
     else if (isForestalling) Forestall();
     else if (!oppAnimController->IsInIdle()) PerformQuickCounter();
     else if (!own.footing.IsOutOfRange()) PerformQuickMove();

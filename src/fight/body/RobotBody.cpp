@@ -185,6 +185,9 @@ void RobotBody::Follow(MoveSetScriptZELT& moves) {
     const std::string& name = own.empty() ? clip.clipName : own;
     Pose shown = RobotMotion::At(name, PoseTime(moves.clips, name), clip.length, *look_, mirrored_);
     Blend(shown, moves.clips);
+    open_ = std::clamp(open_ + (fighter && fighter->blows.IsOpen() ? 10 : -7) * Time::Delta(), 0.0f, 1.0f);
+    if (open_ > 0)  // its blow was guarded: it has lost its balance
+        shown = Pose::Mix(shown, RobotMotion::At("Stun", 0.3f, 0, *look_, mirrored_), 0.8f * open_);
     shown_ = shown;
     atRest_ =
         std::clamp(atRest_ + (PoseBook::Get().Find(name, look_->kind)->loops ? 4 : -7) * Time::Delta(), 0.0f, 1.0f);

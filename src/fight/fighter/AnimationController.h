@@ -43,6 +43,7 @@ struct StateInfo;
 // about is decided here, and what follows from it in the fighter's parts. It stands on the robot's torso.
 class AnimationController : public Component, public FighterCommentary, public RobotInRing {
 public:
+    static constexpr float ReadyEarly = 0.05f;  // seconds of its clip
     // After every change of any robot: the fighter, its old state, its new one.
     static Event<AnimationController*, CharacterState, CharacterState> OnStateChangeEvent;
     // It has won the round, and celebrates for so many seconds.

@@ -60,8 +60,9 @@ bool AnimationController::SetStateDirectly(CharacterState value, float fadeLengt
     footing.EnterState(value);
     if (IsInOffense() && States::IsReaction(value)) blows.BeCountered(value);
 
+    blows.isPunished = blows.IsOpen();
     CharacterState old = std::exchange(state, value);
-    blows.hasLanded = false;
+    blows.hasLanded = blows.isOpen = false;
     ++changes;
     if (!KeepsMoveSequence(value)) m_eCharacterMoveSequenceList.clear();
     if (state == CharacterState::DashForward || state == CharacterState::DashBackward)
@@ -119,6 +120,7 @@ void AnimationController::EnterClip(float fadeLength) {
     const AnimationInfo& info = *Info(state);
     myMoveSet->PlayAnimation(info.animName, fadeLength, false);
     mechanimanimState = myMoveSet->GetAnimationData(info.animName);
+    mechanimanimState->speed = mechanimanimState->baseSpeed;
     footing.EnterClip(mechanimanimState->length, info.dashBackDistance);
     blows.prevFrameRenderAnimTime = 0;
 }

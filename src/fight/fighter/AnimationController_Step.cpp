@@ -72,7 +72,7 @@ void AnimationController::CheckReadyToActState() {
     if (!mechanimanimState || blows.IsPausing()) return;
     animTime = myMoveSet->GetCurrentAnimationTime();
     bool isPlayersTaunt = state == CharacterState::InfightTaunt && IsUserRobot();  // it gives way to any key
-    if (animTime < Info(state)->animOverFrameTime - 0.05f && !isPlayersTaunt) return;
+    if (animTime < Info(state)->animOverFrameTime - ReadyEarly && !isPlayersTaunt) return;
     bIsReadyToAct = true;
     blows.hitsInARow = 0;
 }

@@ -66,16 +66,17 @@ void BattleGaugeSystem::IncreamentBattleGauge(float val) {
     UpdateBattleMeterBar();
 }
 
+constexpr float GuidedGain = 1.3f;  // half a dozen blows fill it
 // The first guided fight fills the gauge when it speaks of it, and not before.
 bool BattleGaugeSystem::AddTutorialGain(float val) {
     if (TutorialEvents::Tutorial() != eTutorial::GAMEPLAY_1) return false;
     float first = SP_BattleguagePoints[0];
     switch (TutorialEvents::TutorialControlState()) {
         case eTutorialControlState::FILL_SP3:
-            m_fBattleGaugePoints += 2 * val;
+            m_fBattleGaugePoints += GuidedGain * val;
             return true;
         case eTutorialControlState::FILL_SP1:
-            m_fBattleGaugePoints = std::min(first, m_fBattleGaugePoints + 2 * val);
+            m_fBattleGaugePoints = std::min(first, m_fBattleGaugePoints + GuidedGain * val);
             return true;
         case eTutorialControlState::FINISH:
             m_fBattleGaugePoints += 0.5f * val;

@@ -22,6 +22,7 @@ using Trigger = eAbilityTriggerType;
 using Notice = PanelGameNotificationEvents;
 
 namespace {
+constexpr float OpenSeconds = 0.6f, OpenDamage = 1.5f;  // after a blow that was guarded
 constexpr float BlockedStopShare = 0.6f, CounterStopShare = 1.35f;
 constexpr int MostHitsInARow = 3;  // the last of them throws the victim out of reach
 constexpr float FlowDelay = 0.01f, ThrownFurther = 3, LostInARow = 0.25f;  // each of them does less damage
@@ -33,6 +34,8 @@ bool IsInLPFarAttack(CharacterState s) {
 }  // namespace
 
 CharacterState Blows::BlowState() const { return strikingState != CharacterState::None ? strikingState : me.state; }
+
+bool Blows::IsOpen() const { return isOpen && !me.bIsReadyToAct; }
 
 bool Blows::IsPausing() {
     if (hitSuccessSince < delayAfterSuccessiveHits) {
@@ -188,6 +191,16 @@ void Blows::UpdateHealthAndBGWhenReactionSet() {
     else if (me.IsInAttackReaction()) TakeHit(*Other());
 }
 
+// The arm is thrown aside, and comes back late.
+void Blows::StandOpen() {
+    if (me.state != BlowState() || !me.IsInOffense()) return;
+    float left = me.Info(me.state)->animOverFrameTime - AnimationController::ReadyEarly -
+                 me.myMoveSet->GetCurrentAnimationTime();
+    isOpen = true;
+    Notice::OnOpenEvent(me.IsUserRobot() ? 1 : 2);
+    me.mechanimanimState->speed = std::min(me.mechanimanimState->speed, std::max(left, 0.05f) / OpenSeconds);
+}
+
 // Slow blows are felt as much longer as they take.
 void Blows::FeelBlow(const AnimationController& attacker) {
     me.footing.dashBackRate *= attacker.Feel().Push / me.Feel().Weight;
@@ -206,6 +219,7 @@ void Blows::TakeBlocked(AnimationController& attacker) {
     if (const AnimationInfo* blow = attacker.Info(attacker.blows.BlowState())) TakeBlow(blow->blockDamageVal, true);
     me.abilities.RaiseTrigger(Trigger::BLOCK_SUCCESS);
     me.abilities.RaiseTrigger(Trigger::ALL);
+    attacker.blows.StandOpen();
     FlawLessVictory = false;
     me.PlayCommentry(eCommentryTriggerConditions::ActionBlocked);
 }
@@ -221,6 +235,7 @@ void Blows::TakeHit(AnimationController& attacker) {
     attacker.blows.UpdateBGPNormal();
     CharacterState blow = attacker.blows.BlowState();
     float share = 1 - LostInARow * float(std::min(hitsInARow, MostHitsInARow) - 1);
+    if (isPunished) share *= OpenDamage;
     if (const AnimationInfo* info = attacker.Info(blow)) TakeBlow(info->damageVal * share, false);
     attacker.blows.ReportHit(blow);
     if (!std::exchange(m_isFirstHitDone, true)) AnnounceFirstHit();

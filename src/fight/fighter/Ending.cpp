@@ -35,6 +35,7 @@ using Notice = PanelGameNotificationEvents;
 
 namespace {
 constexpr float LastBlowSpeed = 0.25f, LastBlowSeconds = 1.6f, LastBlowStop = 0.08f;  // the last by the fight's time
+constexpr float TearsAfter = 0.35f;  // by the fight's time, in that slow motion: until a beaten robot can be torn apart
 constexpr float FallSpeed = 0.4f, FallSlowSeconds = 1.2f, FallSeconds = 1.5f;         // the last by the fight's time
 }  // namespace
 
@@ -69,7 +70,7 @@ bool Ending::DecideOpponentAtZero(CharacterState& s) {
         PanelGamePlayerEvents::OnEnableHudEvent(false, false);
         PanelGameControlsEvents::OnControlEnableEvent(false);
         if (auto* input = Other()->Get<UserInputController>()) input->ClearInputBuffer();
-        PanelGameZeltQTEEvents::OnStartRipOffQteEvent();
+        me.CallLater("RipOff", TearsAfter, [] { PanelGameZeltQTEEvents::OnStartRipOffQteEvent(); });
         return true;
     }
     bool isBusy = ZELTTagManager::IsThisReaction(s) || ZELTTagManager::IsThisSpecial(Other()->state);
@@ -133,11 +134,11 @@ void Ending::ShowLastBlow() {
     FightEffectEvents::OnLastBlow(&me, LastBlowSeconds);
 }
 
-// The player's last robot does not come back to its guard first.
+// A team's last robot does not come back to its guard first.
 bool Ending::GoesDownNow() const {
     bool isHit = me.IsInAttackReaction() || me.IsInBlockReaction();
-    return me.IsUserRobot() && isHit && !me.IsDown() && me.IsCharacterDead() &&
-           me.mechanimanimState->secondsPlayed > 0.08f && !Fight::Current().teams.CanSwap(true);
+    return isHit && !me.IsDown() && me.IsCharacterDead() && me.mechanimanimState->secondsPlayed > 0.08f &&
+           !Fight::Current().teams.CanSwap(me.IsUserRobot());
 }
 
 // The beaten robot is seen to fall, slowly, before the other one celebrates.

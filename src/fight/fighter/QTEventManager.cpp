@@ -26,6 +26,13 @@ QTEventManager& QTEventManager::Instance() {
 }
 bool QTEventManager::IsActive() { return instance && instance->m_isActive; }
 
+eGestureEventTypes QTEventManager::Asked() {
+    return IsActive() ? instance->m_QTEStructure->m_swipeDirection : eGestureEventTypes::none;
+}
+void QTEventManager::DoAsAsked() {
+    if (IsActive()) instance->ReceiveInputs(Asked());
+}
+
 void QTEventManager::Created() {
     m_difficultyCurveLinear = {{0, 1}, {1, 1}};
     m_difficultyCurveSwipe = {{0, 1.2f}, {0.6f, 1}, {1, 0.7f}};

@@ -41,6 +41,8 @@ public:
     static QTEventManager& Instance();  // made on first use; lives with the fight scene
     static void Init() { Instance(); }
     static bool IsActive();
+    static eGestureEventTypes Asked();  // what the event that runs wants; none without one
+    static void DoAsAsked();            // once, as a player who follows what he sees
 
     // lifeTime -1: the event's own. An unknown key starts nothing.
     void StartQTE(const std::string& a_key, eQTEType a_QTEType, float a_currentAnimLength = 0, float lifeTime = -1,

@@ -47,6 +47,7 @@ eSpCameraState CameraOf(CharacterState special) {
     return eSpCameraState(int(eSpCameraState::SpecialMove1) + NumberOf(special) - 1);
 }
 constexpr float SpecialStop = 0.1f;  // seconds, at each of its blows
+constexpr float FadeSeconds = 1;     // from the black after it
 bool IsSignature(CharacterState special) { return special == CharacterState::SpecialMove3; }
 
 }  // namespace
@@ -225,7 +226,8 @@ void SpecialMoves::EndSpecialMove() {
     bool isDecided = me.ending.isOneOfThePlayerHealthZero();
     QTEventManager::Instance().StopSpTapping(isDecided);
     PanelGameCameraFadeEvents::OnSetBlackEvent();
-    PanelGameCameraFadeEvents::OnFadeInEvent(1);
+    PanelGameCameraFadeEvents::OnFadeInEvent(FadeSeconds);
+    me.blows.StopInBlow(FadeSeconds / 2);  // nobody strikes before he can be seen
     if (!isDecided) {
         GameStateMachine::SetState(ZELTGameState::Fight_With_AI);
         if (!Fight::Current().bIsTimerOverDuringSpecial) {

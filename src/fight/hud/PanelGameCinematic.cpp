@@ -1,6 +1,7 @@
 #include "fight/hud/PanelGameCinematic.h"
 
 #include "engine/widgets/UITween.h"
+#include "fight/events/PanelGameNotificationEvents.h"
 #include "fight/events/PanelGamePlayerEvents.h"
 
 LAYOUT_CLASS(PanelGameCinematic);
@@ -13,6 +14,8 @@ constexpr float CaptionSeconds = 5, FadeSeconds = 0.5f;
 void PanelGameCinematic::InitializePanel() {
     OnShowCinematicEvent.Add(this, &PanelGameCinematic::OnShowCinematic);
     OnHideCinematicEvent.Add(this, &PanelGameCinematic::OnHideCinematic);
+    PanelGameNotificationEvents::OnLastWordEvent.Add(
+        this, [this](const std::string&) { TweenAlpha::Begin(&labelText->Object(), 0, 0); });
 }
 void PanelGameCinematic::Slide(float away, float seconds) {
     TweenPosition::Begin(&*objTop, seconds, {0, away, 0});

@@ -1,6 +1,7 @@
 #include "fight/hud/PanelGameNotification.h"
 #include "fight/ControlText.h"
 #include "fight/match/Fight.h"
+#include "fight/match/FightRules.h"
 #include "fight/match/FightSetup.h"
 
 #include "config/GameVariables.h"
@@ -47,7 +48,10 @@ void PanelGameNotification::InitializePanel() {
     OnUpdateComboEvent.Add(this, &PanelGameNotification::OnUpdateCombo);
     OnUpdateDamageEvent.Add(this, &PanelGameNotification::OnUpdateDamage);
     OnHealthTickEvent.Add(this, &PanelGameNotification::OnHealthTick);
-    FightEffectEvents::OnLastBlow.Add(this, &PanelGameNotification::OnLastBlow);
+    FightEffectEvents::OnLastBlow.Add(this,
+                                      [](AnimationController*, float) { OnLastWordEvent(Fight::Current().rules.EndWord()); });
+    OnLastWordEvent.Add(this, &PanelGameNotification::OnLastWord);
+    OnOpenEvent.Add(this, &PanelGameNotification::OnOpen);
     OnUpdateActionEvent.Add(this, &PanelGameNotification::OnUpdateAction);
     OnUpdateMoveEvent.Add(this, &PanelGameNotification::OnUpdateMove);
     OnSlideDownEvent.Add(this, &PanelGameNotification::OnSlideDown);
@@ -179,8 +183,21 @@ void PanelGameNotification::OnUpdateDamage(int number, int amount, bool critical
     if (side.damage.empty()) return;
     UILabel& label = *side.damage[side.nextDamage];
     SetUpdateDamage(label, amount, critical, tally);
-    if (tally) return;
-    Rise(label, side.nextDamage % 2 ? 90 : -90, 80);  // beside the one before
+    if (!tally) RiseNext(side);
+}
+
+void PanelGameNotification::OnOpen(int number) {
+    Side& side = Of(number);
+    if (side.damage.empty()) return;
+    UILabel& label = *side.damage[side.nextDamage];
+    SetUpdateDamage(label, 0, false, false);
+    label.SetText(Localize("k_INGAME_OPEN"));
+    label.SetColor(colorDamageCritical);
+    RiseNext(side);
+}
+
+void PanelGameNotification::RiseNext(Side& side) {
+    Rise(*side.damage[side.nextDamage], side.nextDamage % 2 ? 90 : -90, 80);  // beside the one before
     side.nextDamage = (side.nextDamage + 1) % side.damage.size();
 }
 
@@ -255,14 +272,20 @@ void PanelGameNotification::RestBoxes() {
     objSlideDown->SetAlpha(0);
 }
 
-void PanelGameNotification::OnLastBlow(AnimationController*, float) {
-    labelKnockOut->Object().SetActive(true);
+// All other notices stay away as long as it is there.
+void PanelGameNotification::StandAlone(bool isAlone) {
+    for (SceneObject* part : Object().Children()) part->SetActive((part == &labelKnockOut->Object()) == isAlone);
+}
+
+void PanelGameNotification::OnLastWord(const std::string& word) {
+    StandAlone(true);
+    labelKnockOut->SetText(word);
     labelKnockOut->transform().SetLocalScale(glm::vec3(2.2f));
     TweenScale::Begin(&labelKnockOut->Object(), 0.16f, 1);
 }
 
 void PanelGameNotification::OnUpdateReset() {
-    labelKnockOut->Object().SetActive(false);
+    StandAlone(false);
     for (auto* label : {&labelComboPlayer, &labelComboOpponent, &labelMovePlayer, &labelMoveOpponent,
                         &labelActionPlayer, &labelActionOpponent, &labelTickPlayer, &labelTickOpponent})
         (*label)->SetText("");

@@ -82,6 +82,8 @@ private:
     void OnUpdateCombo(int playerCount, int opponentCount);
     void ShowCombo(Side& side, UIWidget& box, SceneObject& scaled, UILabel& label, int count);
     void OnUpdateDamage(int side, int amount, bool critical, bool tally);
+    void OnOpen(int side);
+    void RiseNext(Side& side);
     void SetUpdateDamage(UILabel& label, int amount, bool critical, bool tally);
     void OnHealthTick(int side, int amount);
     static void Rise(UILabel& label, float aside, float height);
@@ -93,7 +95,8 @@ private:
     Routine PlaySlideDown();
     void SpecialPerform(CharacterState state, eRobotType robot, bool perform);
     void OnUpdateReset();
-    void OnLastBlow(AnimationController* beaten, float seconds);
+    void StandAlone(bool isAlone);
+    void OnLastWord(const std::string& word);
     void OnToggleCinematic(bool on, float time);
     void RestBoxes();
 

@@ -101,9 +101,13 @@ void PanelGamePauseNew::InitMatchType() {
         title = Localize("k_MATCH_COOP_TITLE"), text = Localize("k_MATCH_COOP_INFO");
         ShowBadge(*objMatch, eNodeBadgeType::MATCH_COOP, -1, 1.0f);
     } else if (first && first->m_StatOverride != eOpponentOverride::NONE) {
-        const char* keys[] = {"", "k_MATCH_GIANT_HEALTH_INFO", "k_MATCH_GIANT_DAMAGE_INFO", "k_MATCH_GIANT_INFO"};
-        title = Localize("k_MATCH_GIANT_TITLE"), text = Localize(keys[std::clamp(Number(first->m_StatOverride), 0, 3)]);
-        ShowBadge(*objMatch, eNodeBadgeType::MATCH_GIANT, -1, 1.0f);
+        using enum eNodeBadgeType;
+        const std::pair<const char*, eNodeBadgeType> kinds[] = {{"k_MATCH_GIANT_HEALTH_INFO", MATCH_GIANT_HEALTH},
+                                                                {"k_MATCH_GIANT_DAMAGE_INFO", MATCH_GIANT_DAMAGE},
+                                                                {"k_MATCH_GIANT_INFO", MATCH_GIANT}};
+        auto& [info, badge] = kinds[std::clamp(Number(first->m_StatOverride), 1, 3) - 1];
+        title = Localize("k_MATCH_GIANT_TITLE"), text = Localize(info);
+        ShowBadge(*objMatch, badge, -1, 1.0f);
     } else if (const FightSetup& setup = Fight::Current().setup; setup.matchType > eMatchType::STANDARD) {
         title = GameVariables::GetMatchTypeName(setup.matchType);
         text = GameVariables::GetMatchTypeInfo(setup.matchType, setup.arena);

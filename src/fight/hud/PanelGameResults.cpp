@@ -6,10 +6,14 @@
 #include "app/GameManager.h"
 #include "app/LaunchEvents.h"
 #include "characters/CharacterDetails.h"
+#include "characters/CharacterRank.h"
+#include "characters/CharacterTypes.h"
+#include "characters/PlayerInventory.h"
 #include "config/Localization.h"
 #include "economy/BeltBonus.h"
 #include "economy/Gacha.h"
 #include "economy/RewardAnalyser.h"
+#include "economy/UpgradeMaterials.h"
 #include "engine/base/Text.h"
 #include "engine/resources/Settings.h"
 #include "engine/widgets/Layout.h"
@@ -36,6 +40,7 @@
 #include "save/PlayerData.h"
 #include "save/PlayerSaveData.h"
 #include "screens/items/PanelMenuItemObject.h"
+#include "screens/squad/PanelMenuSquadInfo.h"
 #include "ui/ParticleSpawnner.h"
 #include "ui/TileList.h"
 #include "ui/UIManager.h"
@@ -362,13 +367,42 @@ Routine PanelGameResults::DelayedLoadAdItem(int first) {
 
 // ---- lost ----
 
+// Who is strong enough another day, and not in a fight that has its own robots.
+static bool CanUpgradeMeanwhile(const FightSetup& fight) {
+    return (fight.mode == eGameMode::STORY_MODE || fight.mode == eGameMode::PVE_EVENT) &&
+           fight.fightType != eFightType::FIGHT_SURPRISE;
+}
+
 // Who lost because his robot is much weaker hears that, not that he should try again.
 static bool WasTooWeak(const FightSetup& fight) {
-    bool canUpgradeMeanwhile = fight.mode == eGameMode::STORY_MODE || fight.mode == eGameMode::PVE_EVENT;
-    return canUpgradeMeanwhile && fight.fitted && fight.fitted->playerRating < 0.8f * fight.fitted->opponentRating;
+    return CanUpgradeMeanwhile(fight) && fight.fitted && fight.fitted->playerRating < 0.8f * fight.fitted->opponentRating;
+}
+
+static bool CanLevelUp(const CharacterDetails& robot) {
+    auto fits = [&](const auto& unit) {
+        return unit->m_color == eCharacterColors::TRANSPERENT || unit->m_color == robot.m_characterColors;
+    };
+    const CharacterRank* rank = robot.CurrentRank();
+    return rank && rank->IsLevelUpAvailable(robot) &&
+           std::ranges::any_of(PlayerData::Instance->m_PlayerInventory->GetOwnedLevelUpMaterial(), fits);
+}
+
+void PanelGameResults::OfferUpgrade() {
+    const ZELTTagTeam* team = Fight::Current().teams.PlayerTagTeam();
+    upgradeable = nullptr;
+    for (int i = 0; team && i < team->PlayerCount() && CanUpgradeMeanwhile(Fight::Current().setup); ++i)
+        if (auto robot = team->GetPlayerDetails(i); robot && !upgradeable && CanLevelUp(*robot)) upgradeable = robot;
+    buttonUpgrade->SetActive(bool(upgradeable));
+    if (upgradeable) labelUpgrade->SetText(Localize("k_RESULT_UPGRADE", ToUpper(upgradeable->GetNameDisplay())));
+}
+
+void PanelGameResults::OnButton_Upgrade() {
+    PanelMenuSquadInfo::ShowAfterFight(upgradeable);
+    OnButton_Continue();
 }
 
 void PanelGameResults::LoadDefeat() {
+    OfferUpgrade();
     objNPC->SetActive(false);
     FightEye* eye = InFight() ? FightEye::Current() : nullptr;
     AnimationController* loser = Fight::Current().teams.GetCurrentPlayer();

@@ -8,6 +8,7 @@
 #include "ui/ParticleSpawnner.h"
 
 class BeltBonus;
+class CharacterDetails;
 class NodeFight;
 class PanelGamePauseTeamObject;
 class PanelMenuItemObject;
@@ -21,6 +22,7 @@ public:
     static constexpr int INIT_REWARDS = 8;
     HANDLER(OnButton_Continue);
     HANDLER(OnButton_Ad);
+    HANDLER(OnButton_Upgrade);
 
 protected:
     WIDGET(SceneObject, objTween);
@@ -46,6 +48,8 @@ protected:
     WIDGET(ParticleSpawnner, vfxBeltProgress);
     WIDGET(SceneObject, objButtonVictory);
     WIDGET(SceneObject, objButtonDefeat);
+    WIDGET(SceneObject, buttonUpgrade);
+    WIDGET(UILabel, labelUpgrade);
     WIDGET(UIGrid, gridButtons);
     WIDGET(SceneObject, buttonAd);
     WIDGET(SceneObject, objResultStats);
@@ -75,6 +79,7 @@ private:
     void LoadVictory();
     void LoadDefeat();
     void LoadTitles();
+    void OfferUpgrade();
     void LoadResultStats();
     void FillSquadInfo();
     void LoadBelt(eGameMode mode);
@@ -101,5 +106,6 @@ private:
     bool stateVictory = false;
     bool beltProgress = false;  // the belt was won just now
     bool beltShown = false;
+    Ptr<CharacterDetails> upgradeable;    // who lost, and has what makes it stronger waiting
     std::vector<RewardItem> adRewards;  // given a second time for a watched video
 };

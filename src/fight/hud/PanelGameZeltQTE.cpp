@@ -35,6 +35,7 @@ void PanelGameZeltQTE::InitializePanel() {
     QTEventManager::OnQTEStarted.Add(this, &PanelGameZeltQTE::ShowQTE);
     QTEventManager::OnQTEStopped.Add(this, &PanelGameZeltQTE::HideQTE);
     OnStartRipOffQteEvent.Add(this, &PanelGameZeltQTE::OnStartRipOffQte);
+    PanelGameNotificationEvents::OnLastWordEvent.Add(this, [this](const std::string&) { HidePrompts(); });
     Input::OnKey.Add(this, [this](Key key, bool down) {
         if (down) OnKey(int(key));
     });
@@ -60,10 +61,14 @@ void PanelGameZeltQTE::ShowQTE(const std::string&, eQTEType type, eGestureEventT
     if (direction == eGestureEventTypes::Up) (attacks ? QTESpecialUp : QTESpecialUpDefanece)->SetActive(true);
 }
 
-void PanelGameZeltQTE::HideQTE(const std::string&) {
+void PanelGameZeltQTE::HidePrompts() {
     for (auto* prompt : {&QTESpecialTap, &QTESpecialRight, &QTESpecialUp, &QTESpecialTapDefanece,
                          &QTESpecialRightDefanece, &QTESpecialUpDefanece})
         (*prompt)->SetActive(false);
+}
+
+void PanelGameZeltQTE::HideQTE(const std::string&) {
+    HidePrompts();
     eTutorialControlState step = TutorialEvents::TutorialControlState();
     if (IsGuided() && (step == eTutorialControlState::PERFORMSP1 || step == eTutorialControlState::PERFORMSP3))
         TutorialEvents::OnTutorialControlButtonClick(step);

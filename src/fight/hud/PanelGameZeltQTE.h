@@ -43,6 +43,7 @@ protected:
 private:
     enum class Phase { Idle, Reading, Bubble, Pause, Ending };
     void ShowQTE(const std::string& key, eQTEType type, eGestureEventTypes direction);
+    void HidePrompts();
     void HideQTE(const std::string& key);
     void OnKey(int key);
     void OnStartRipOffQte();

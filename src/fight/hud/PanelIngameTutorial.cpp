@@ -6,6 +6,7 @@
 #include "engine/widgets/UIRoot.h"
 #include "fight/ai/NewAIController.h"
 #include "fight/events/PanelGameControlsEvents.h"
+#include "fight/events/PanelGameNotificationEvents.h"
 #include "fight/events/TutorialEvents.h"
 #include "fight/fighter/ActionButton.h"
 #include "fight/fighter/AnimationController.h"
@@ -50,6 +51,9 @@ void PanelIngameTutorial::InitializePanel() {
     OnGetControlsObjs.Add(this, &PanelIngameTutorial::OnControlsObjs);
     onJoySticEnableEvent.Add(this, &PanelIngameTutorial::onJoySticEnable);
     OnPerformSpecial.Add(this, &PanelIngameTutorial::PerformSpecial);
+    PanelGameNotificationEvents::OnLastWordEvent.Add(
+        this, [this](const std::string&) { TweenAlpha::Begin(&Object(), 0, 0); });
+    PanelGameNotificationEvents::OnUpdateResetEvent.Add(this, [this] { TweenAlpha::Begin(&Object(), 0, 1); });
     OnTapButtonShowEvent.Add(this, [this](bool show) { m_buttonObj->SetActive(show); });
     TutorialEvents::OnTutorialControlState.Add(this, &PanelIngameTutorial::OnControlsTween);
     TutorialEvents::OnSpTutorial.Add(this, [] {

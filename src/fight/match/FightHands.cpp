@@ -29,6 +29,16 @@ public:
         }
         sawAttack_ = other.IsInOffense();
         if (guardIn_ >= 0 && guardIn_-- == 0) guardFor_ = 22;
+        if (other.IsInBlock() && guardSeen_ == 0) waits_ = chance_.Chance(skill_);
+        guardSeen_ = other.IsInBlock() ? guardSeen_ + 1 : 0;
+        if (other.blows.IsOpen() && !sawOpen_)
+            answerIn_ = chance_.Chance(0.1f + 0.85f * skill_) ? int(chance_.Range(14, 22) - 8 * skill_) : -1;
+        sawOpen_ = other.blows.IsOpen();
+        if (answerIn_ >= 0 && answerIn_-- == 0) {
+            guardFor_ = 0;
+            now.light = true;
+            return now;
+        }
         if (guardFor_ > 0) {
             --guardFor_;
             now.block = true;
@@ -41,10 +51,18 @@ public:
             now.light = true, now.stick = chance_.Pick(sticks_);
             return now;
         }
+        if (waits_ && guardSeen_ > 12) {  // who strikes into a guard stands open: he lets the other one do that
+            guardFor_ = 24;
+            now.block = true;
+            return now;
+        }
         if (Approach(robot, now) || !robot.bIsReadyToAct || --pause_ > 0) return now;
         pause_ = int(float(chance_.Range(3, 20)) * (1.3f - 0.8f * skill_));
-        now.special = robot.battleGauge->IsInSpecial() && !other.IsInBlock() && chance_.Chance(0.5f);
-        if (now.special) return now;
+        now.special = HasSavedEnough(*robot.battleGauge) && !other.IsInBlock() && chance_.Chance(0.5f);
+        if (now.special) {
+            saves_ = chance_.Chance(0.3f);
+            return now;
+        }
         now.heavy = chance_.Chance(other.IsInOffense() ? 0.15f : 0.35f);
         now.light = !now.heavy;
         now.stick = chance_.Pick(sticks_);
@@ -53,9 +71,16 @@ public:
     }
 
 private:
+    bool HasSavedEnough(const BattleGaugeSystem& gauge) const {
+        return gauge.IsInSpecial() && (!saves_ || gauge.mCurrentSplevel == gauge.MAX_SPLVL_UNLOCKED);
+    }
+
     engine::Random chance_;
     float skill_;
-    bool sawAttack_ = false;
+    bool saves_ = chance_.Chance(0.3f);  // for his strongest special move
+    bool sawAttack_ = false, sawOpen_ = false, waits_ = false;
+    int answerIn_ = -1;  // to a blow that it has guarded
+    int guardSeen_ = 0;  // for so many frames
     int guardIn_ = -1, guardFor_ = 0, pause_ = 0, goesOn_ = 0;  // 1: a blow follows the one that has landed
     std::vector<ANALOG_STATE> sticks_ = {ANALOG_STATE::NULL_, ANALOG_STATE::NULL_, ANALOG_STATE::RIGHT,
                                          ANALOG_STATE::UP,    ANALOG_STATE::DOWN,  ANALOG_STATE::LEFT};

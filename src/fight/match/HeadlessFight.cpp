@@ -105,8 +105,7 @@ bool HeadlessFight::Run(float limitSeconds) {
 bool HeadlessFight::Step() {
     if (hands_ && Fight::Current().IsInRing()) Steer();
     // The taps of a special move are the player's alone: without them his side would be the weaker one.
-    if (!hands_ && QTEventManager::IsActive() && Random::Game.Chance(0.05f))
-        QTEventManager::Instance().ReceiveInputs(eGestureEventTypes::Tap);
+    if (!hands_ && QTEventManager::IsActive() && Random::Game.Chance(0.05f)) QTEventManager::DoAsAsked();
     engine::Frame();
     if (GameStateMachine::State == ZELTGameState::Fight_With_AI || GameStateMachine::State == ZELTGameState::Special)
         seconds_ += Time::Delta();
@@ -129,7 +128,7 @@ void HeadlessFight::Steer() {
     }
     FightControls controls = hands_(*robot.ControlScript());
     stick_->Press(controls);
-    if (controls.tap && QTEventManager::IsActive()) QTEventManager::Instance().ReceiveInputs(eGestureEventTypes::Tap);
+    if (controls.tap) QTEventManager::DoAsAsked();
     int next = teams.GetNextPlayerIndex();
     if (controls.tag && teams.CanTagNow(eRobotType::USER_ROBOT, next))
         teams.SwapRobot(eRobotType::USER_ROBOT, next, CharacterState::GetOut);

@@ -19,7 +19,7 @@ struct FightControls {
     bool dash = false;                         // the stick twice
     bool light = false, heavy = false, block = false, special = false;
     bool tag = false;  // change to the next robot of the team
-    bool tap = false;  // in the quick-time event of a special move
+    bool tap = false;  // what the quick-time event of a special move asks for, once
 };
 
 // A whole fight from scene load to result, without pictures: for tests, for tuning and for measuring. It does what the

@@ -28,8 +28,7 @@ void RingHands::Update() {
     RingMatch* match = RingMatch::Current();
     if (!match || match->IsDecided() || Time::Delta() <= 0 || (own_ != &match->Player() && own_ != &match->Opponent()))
         return;
-    if (QTEventManager::IsActive() && chance_.Chance(0.08f))
-        QTEventManager::Instance().ReceiveInputs(eGestureEventTypes::Tap);
+    if (QTEventManager::IsActive() && chance_.Chance(0.08f)) QTEventManager::DoAsAsked();
     if (match->Exchange().Game()) return PlayGame();
     game_ = nullptr;
     WatchHold();

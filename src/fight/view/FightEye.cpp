@@ -56,7 +56,9 @@ void FightEye::Created() { current = this; }
 void FightEye::Shake(float strength) { shake_ = std::max(shake_, strength); }
 void FightEye::Punch(float degrees) { punch_ = std::max(punch_, degrees); }
 
-void FightEye::CloseIn(float degrees, float seconds) { close_ = degrees, closeFor_ = seconds; }
+void FightEye::CloseIn(float degrees, float seconds, float around) {
+    close_ = degrees, closeFor_ = seconds, around_ = around;
+}
 
 void FightEye::Distort(float amount, float seconds) {
     distortion_ = std::max(distortion_, std::min(amount, 1.0f)), distortionFade_ = seconds;
@@ -142,7 +144,16 @@ void FightEye::Follow(const GameCamera& camera) {
     transform().SetPosition(camera.transform().Position());
     transform().SetRotation(camera.transform().Rotation());
     if (auto* eye = Get<engine::Camera>()) eye->fieldOfView = camera.fieldOfView;
+    if (around_ != 0 && closeNow_ > 0.01f) GoAround(camera);
     KeepInView(camera, camera.fieldOfView - closeNow_);
+}
+
+void FightEye::GoAround(const GameCamera& camera) {
+    if (!camera.Robot1 || !camera.Robot2) return;
+    glm::vec3 middle = (camera.Robot1->transform.Position() + camera.Robot2->transform.Position()) * 0.5f;
+    glm::quat turn = glm::angleAxis(glm::radians(around_ * closeNow_ / close_), glm::vec3(0, 1, 0));
+    transform().SetPosition(middle + turn * (transform().Position() - middle));
+    transform().SetRotation(turn * transform().Rotation());
 }
 
 // The fight's camera knows where its robots stand, not how far they reach: who is thrown down would lie half outside.

@@ -17,7 +17,8 @@ public:
 
     void Shake(float strength);                  // metres at first; it dies away fast
     void Punch(float degrees);                   // looks closer for a moment
-    void CloseIn(float degrees, float seconds);  // and stays there for that long, in real time
+    // And stays there for that long, in real time, gone so many degrees around the robots.
+    void CloseIn(float degrees, float seconds, float around = 0);
     void Distort(float amount, float seconds);   // colours shake apart, and find together again
     void SetGrayscale(bool enable);              // while a special move is shown
     // Who has won, or lost, is shown at the left; or nobody is.
@@ -28,6 +29,7 @@ public:
 
 private:
     void Follow(const GameCamera& camera);
+    void GoAround(const GameCamera& camera);
     bool Stage(SpecialCamera& camera);  // false when it can't see its robots
     void SetFinish(bool isSpecial);     // special moves have colours of their own
     void UpdateLens();
@@ -41,7 +43,7 @@ private:
     float shake_ = 0, punch_ = 0;
     float distortion_ = 0, distortionFade_ = 1, blur_ = 0;
     bool isGray_ = false;
-    float close_ = 0, closeFor_ = 0, closeNow_ = 0;
+    float close_ = 0, closeFor_ = 0, closeNow_ = 0, around_ = 0;
     float aside_ = 0, up_ = 0, back_ = 0;  // metres that it has moved for who would be cut off by the picture's edge
     float stagedFor_ = 0;                  // seconds of the path
     float looksAt_ = 1;                    // how high

@@ -220,6 +220,7 @@ void FightView::OnPlayVFX(const FightEffect& effect) {
     if (body && weight.flash > 0) body->Flash(Color{1, 0.9f, 0.75f, weight.flash * 0.5f}, 0.1f);
 }
 
-void FightView::OnLastBlow(AnimationController*, float seconds) {
-    if (auto* eye = FightEye::Current()) eye->CloseIn(7, seconds);
+// Over the winner's shoulder: so the beaten one's face is seen.
+void FightView::OnLastBlow(AnimationController* beaten, float seconds) {
+    if (auto* eye = FightEye::Current()) eye->CloseIn(7, seconds, beaten->IsUserRobot() ? -25.0f : 25.0f);
 }

@@ -4,6 +4,7 @@
 #include "characters/CharacterDetails.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
+#include "engine/scene/Loop.h"
 #include "fight/audio/AudioManager.h"
 #include "fight/events/TutorialEvents.h"
 #include "fight/fighter/AbilityBase.h"
@@ -38,6 +39,8 @@ struct {
     Ptr<CharacterDetails> robot;
     Menu from = Menu::NULL_;
 } asked;
+Ptr<CharacterDetails> afterFight;
+const bool registered = (engine::OnReset([] { afterFight = nullptr; }), true);
 
 void Block(bool block) {
     if (!UIManager::Instance) return;
@@ -66,6 +69,9 @@ void PanelMenuSquadInfo::ShowSquad(const Ptr<CharacterDetails>& character) {
     asked = {character, UIManager::StateMenu()};
     UIManager::OnMenuUITransitionEvent(Menu::SQUAD);
 }
+
+void PanelMenuSquadInfo::ShowAfterFight(const Ptr<CharacterDetails>& character) { afterFight = character; }
+Ptr<CharacterDetails> PanelMenuSquadInfo::WaitsForMenu() { return std::exchange(afterFight, nullptr); }
 
 void PanelMenuSquadInfo::SetSquad(Menu menu, const Ptr<CharacterDetails>& character) {
     _stateMenu = menu;

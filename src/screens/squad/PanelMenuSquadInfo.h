@@ -19,6 +19,8 @@ class PanelMenuSquadInfo : public PanelBase, public PanelMenuSquadInfoEvents {
 public:
     // Opens one robot from any screen, to which the way back leads.
     static void ShowSquad(const Ptr<CharacterDetails>& character);
+    static void ShowAfterFight(const Ptr<CharacterDetails>& character);  // once the player is back in the menu
+    static Ptr<CharacterDetails> WaitsForMenu();                         // who is to be shown now; once
     void SetSquad(UIManager::MenuState menu, const Ptr<CharacterDetails>& character);
 
     void ChangeState(eSquadInfoState newState, bool instant);
