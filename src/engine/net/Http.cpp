@@ -56,10 +56,11 @@ void Exchange::Prepare() {
     start = Time::Wall();
     auto set = [this](auto option, auto value) { curl_easy_setopt(handle, option, value); };
     set(CURLOPT_URL, request.url.c_str());
+    if (Http::IsOnThisMachine(request.url)) set(CURLOPT_PROXY, "");  // whatever the environment says
     set(CURLOPT_NOSIGNAL, 1L);
     set(CURLOPT_PROTOCOLS_STR, "http,https");
     set(CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
-    set(CURLOPT_FOLLOWLOCATION, 1L);
+    set(CURLOPT_FOLLOWLOCATION, long(request.mayBeLedOn));
     set(CURLOPT_MAXREDIRS, 5L);
     set(CURLOPT_ACCEPT_ENCODING, "");
     set(CURLOPT_TCP_NODELAY, 1L);

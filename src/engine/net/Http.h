@@ -22,6 +22,7 @@ struct HttpRequest {
     std::string body;            // of a POST
     double deadline = 0;         // real seconds for the whole exchange; 0: none
     bool ownConnection = false;  // a fresh connection, closed afterwards
+    bool mayBeLedOn = true;      // to another address; not with a secret in its headers
 
     static HttpRequest Get(std::string url, double deadline = 0) {
         return {Method::Get, std::move(url), {}, {}, deadline};
@@ -62,6 +63,9 @@ HttpReply SendAndWait(const HttpRequest& request);
 void SetFrameWait(double realSeconds);
 int Pending();
 void Close();  // ends what is under way, unanswered, and every connection
+
+// Where one program of this machine speaks to another: no proxy may come between.
+bool IsOnThisMachine(std::string_view url);
 
 // For one part of an address: everything but letters, digits and "-_.~" is escaped.
 std::string EscapePart(std::string_view text);

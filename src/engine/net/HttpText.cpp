@@ -32,6 +32,12 @@ std::string EscapeFor(std::string_view text, std::string_view allowed, bool blan
 
 }  // namespace
 
+bool Http::IsOnThisMachine(std::string_view url) {
+    std::string_view host = url.substr(std::min(url.find("//"), url.size()));
+    host = host.substr(0, host.find_first_of("/:?#", 2));
+    return host == "//localhost" || host.starts_with("//127.");
+}
+
 std::string Http::EscapePart(std::string_view text) { return EscapeFor(text, Plain); }
 
 std::string Http::EscapeAddress(std::string_view text) {

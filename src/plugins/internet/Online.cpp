@@ -3,6 +3,7 @@
 #include <ifaddrs.h>
 #include <net/if.h>
 
+#include "engine/net/Http.h"
 #include "plugins/manager/ProjectManager.h"
 
 namespace {
@@ -26,8 +27,7 @@ bool HasNetwork() {
 bool Online() {
     if (forTests) return *forTests;
     std::string service = ProjectManager::ServiceAddress();
-    bool isElsewhere =
-        !service.empty() && service.find("//127.") == service.npos && service.find("//localhost") == service.npos;
+    bool isElsewhere = !service.empty() && !engine::Http::IsOnThisMachine(service);
     return !isElsewhere || (servicesAnswer && HasNetwork());
 }
 
