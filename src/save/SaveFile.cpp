@@ -42,17 +42,19 @@ Result<std::string> SaveFile::Open(const std::string& sealed) {
     return Crypto::Decrypt(body.substr(VectorSize), Key(), body.substr(0, VectorSize));
 }
 
-Result<std::string> SaveFile::ReadOne(const std::string& path, const Check& check) const {
-    std::string sealed = TRY(Files::Read(path));
-    Result<std::string> plain = Open(sealed);
-    if (plain && check)
-        if (Result<void> fine = check(*plain); !fine) plain = Failure{fine.Error()};
-    if (plain) return plain;
+Result<std::string> SaveFile::ReadOne(const std::string& path, const Check& check) {
+    Result<std::string> plain = Open(TRY(Files::Read(path)));
+    if (!plain) return Fail("{}: {}", path, plain.Error());
+    if (check) TRY(check(*plain));
+    return plain;
+}
+
+void SaveFile::SetAside(const std::string& path, const std::string& reason) const {
+    if (!Files::Exists(path)) return;
     std::string aside = Aside(CountAside() + 1);
     std::error_code error;
     fs::rename(path, aside, error);
-    Log::Error("Save", "{}: {}; kept as {}", path, plain.Error(), aside);
-    return plain;
+    Log::Error("Save", "{}; kept as {}", reason, aside);
 }
 
 std::string SaveFile::Aside(int number) const { return fmt::format("{}.damaged-{}", path_, number); }
@@ -65,12 +67,13 @@ int SaveFile::CountAside() const {
 Result<std::string> SaveFile::Read(const Check& check) const {
     FileWriter::Flush();
     Files::RemoveHalfWritten(path_);
-    if (Files::Exists(path_))
-        if (Result<std::string> plain = ReadOne(path_, check)) return plain;
-    if (Files::Exists(PreviousPath()))
-        if (Result<std::string> plain = ReadOne(PreviousPath(), check)) return plain;
-    if (int damaged = CountAside()) return Fail("{}", Aside(damaged));
-    return std::string();
+    Result<std::string> newest = ReadOne(path_, check);
+    if (newest) return newest;
+    Result<std::string> before = ReadOne(PreviousPath(), check);
+    if (!before) SetAside(PreviousPath(), before.Error());
+    SetAside(path_, newest.Error());
+    if (before || CountAside() == 0) return before.Or({});
+    return ReadOne(Aside(CountAside()), check);  // its owner may have given the game the right to read it meanwhile
 }
 
 void SaveFile::Write(std::function<std::string()> content) {

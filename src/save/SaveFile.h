@@ -5,14 +5,14 @@
 #include "engine/base/Result.h"
 
 // The player's save on this machine: one encrypted file, and the one before it. It is written whole by the writer's
-// thread, so that after a crash at any moment the last finished save is there. A file that was tampered with or damaged
-// is set aside, never overwritten, and the one before it is read.
+// thread, so that after a crash at any moment the last finished save is there. A file that is damaged, or that can't be
+// opened, is set aside, never overwritten, and the one before it is read.
 class SaveFile {
 public:
     explicit SaveFile(std::string path);
 
-    // Empty when there never was a save. A text that `check` refuses counts as damaged. Once all are damaged, the error
-    // names the newest of them, until a new save is written.
+    // Empty when there never was a save. A text that `check` refuses counts as damaged. Once none can be read, the
+    // error names the newest of them and what is wrong with it, until a new save is written.
     using Check = std::function<Result<void>(const std::string&)>;
     Result<std::string> Read(const Check& check = {}) const;
     void Write(std::function<std::string()> content);  // called on the writer's thread; the newest one counts
@@ -26,6 +26,7 @@ public:
 private:
     std::string Aside(int number) const;  // where a damaged one is kept
     int CountAside() const;
-    Result<std::string> ReadOne(const std::string& path, const Check& check) const;
+    static Result<std::string> ReadOne(const std::string& path, const Check& check);
+    void SetAside(const std::string& path, const std::string& reason) const;
     std::string path_;
 };

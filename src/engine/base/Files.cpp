@@ -150,6 +150,11 @@ std::vector<std::string> List(const std::string& folder, bool withSubfolders) {
     return names;
 }
 
+void SetAside(const std::string& path) {
+    std::error_code error;
+    fs::rename(path, path + ".broken", error);
+}
+
 void RemoveHalfWritten(const std::string& path) {
     std::string folder = IsFolder(path) ? path + "/" : FolderOf(path) + "/",
                 begin = IsFolder(path) ? folder : path + ".";
@@ -175,10 +180,14 @@ std::string ContentFolder() {
     }();
     return beside;
 }
-std::string Program() {
-    std::error_code error;
-    return fs::read_symlink("/proc/self/exe", error).string();
+const std::string& Program() {
+    static const std::string program = [] {
+        std::error_code error;
+        return fs::read_symlink("/proc/self/exe", error).string();
+    }();
+    return program;
 }
+[[maybe_unused]] static const std::string& askedAtTheStart = Program();  // an update may replace it while it runs
 
 Result<std::string> Below(const std::string& folder, std::string_view name) {
     fs::path path(name);

@@ -23,6 +23,9 @@ bool MakeFolder(const std::string& path);  // true when it stands afterwards
 bool Remove(const std::string& path);      // a file, or a folder with all that it holds; true when it is gone
 std::vector<std::string> List(const std::string& folder, bool withSubfolders = false);  // files, relative, by name
 
+// What can't be read may still be worth something to its owner: the new file leaves it as PATH.broken.
+void SetAside(const std::string& path);
+
 // What a program that was killed had not finished writing: of that file, or of all files in that folder.
 void RemoveHalfWritten(const std::string& path);
 
@@ -35,7 +38,7 @@ std::string CacheFolder();  // may be emptied at any time
 // What the game ships, found from the program: in its package, or beside the folder in which it was built.
 // $GAME_CONTENT when set.
 std::string ContentFolder();
-std::string Program();  // the file that runs
+const std::string& Program();  // the file that was started
 
 // A name from outside may only lead to a place below `folder`: nothing for "..", absolute names and the like.
 Result<std::string> Below(const std::string& folder, std::string_view name);

@@ -30,7 +30,7 @@ Store& TheStore() {
     Result<void> read = text ? ReadJson(*text, store->values) : Result<void>(Failure{text.Error()});
     if (!read) {
         Log::Error("Settings", "{}: {}; it is kept beside the new one", Path(), read.Error());
-        if (text) *Files::WriteWhole(Path() + ".broken", *text);
+        Files::SetAside(Path());
     }
     return *store;
 }

@@ -2,15 +2,18 @@
 
 #include "engine/base/Crypto.h"
 #include "engine/base/Files.h"
+#include "engine/base/Log.h"
 #include "engine/base/Text.h"
 
 static std::string other;
 
 static std::string ReadOrMake() {
-    std::string file = Files::DataFolder() + "/player.key", key = Trim(Files::Read(file).Or({}));
-    if (!key.empty()) return key;
-    key = Crypto::Hex(Crypto::RandomBytes(16));
-    (void)Files::Keep(file, key);
+    std::string file = Files::DataFolder() + "/player.key";
+    Result<std::string> kept = Files::Read(file);
+    if (kept && !Trim(*kept).empty()) return Trim(*kept);
+    std::string key = Crypto::Hex(Crypto::RandomBytes(16));
+    if (kept || !Files::Exists(file)) (void)Files::Keep(file, key);
+    else Log::Error("Online", "{}: another key serves for this run", kept.Error());
     return key;
 }
 

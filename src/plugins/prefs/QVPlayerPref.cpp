@@ -22,7 +22,7 @@ ObjectStream::Dictionary LoadSavedPrefData() {
     Result<ObjectStream::Dictionary> read = bytes ? ObjectStream::Read(*bytes) : Failure{bytes.Error()};
     if (read) return *std::move(read);
     Log::Warn("QVPlayerPref", "{}: {}", PrefPath(), read.Error());
-    if (bytes && !bytes->empty()) *Files::WriteWhole(PrefPath() + ".broken", *bytes);
+    if (!bytes || !bytes->empty()) Files::SetAside(PrefPath());
     return {};
 }
 
