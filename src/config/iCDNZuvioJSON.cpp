@@ -4,10 +4,25 @@
 #include "engine/base/Files.h"
 #include "engine/resources/Resources.h"
 
-std::vector<std::string> iCDNZuvioJSON::Copies(const std::string& path, const std::string& asset) {
+// A value stands behind a colon, or first in a list.
+static bool HoldsValues(std::string_view json) {
+    for (std::size_t at = 0; (at = json.find_first_of(":[", at)) != json.npos;) {
+        at = json.find_first_not_of(" \t\r\n", at + 1);
+        if (at != json.npos && std::string_view("[]{}").find(json[at]) == json.npos) return true;
+    }
+    return false;
+}
+
+std::vector<std::string> iCDNZuvioJSON::Copies(const std::string& path, const std::string& asset, bool mayBeEmpty) {
     std::string sent = GameVariableAPI::GetFilePath(path);
     std::vector<std::string> copies;
-    if (!sent.empty() && Files::Exists(sent)) copies.push_back(Files::Read(sent).Or({}));
+    if (!sent.empty() && Files::Exists(sent)) {
+        copies.push_back(Files::Read(sent).Or({}));
+        if (!mayBeEmpty && !HoldsValues(copies[0])) {
+            Log::Error("Content", "{}: the service's copy holds nothing", path);
+            copies.clear();
+        }
+    }
     copies.push_back(asset.empty() ? GameVariableAPI::GetLocalFileData(path) : Resources::Text(asset));
     std::erase(copies, "");
     return copies;

@@ -3,8 +3,9 @@
 #include "engine/base/Log.h"
 
 // Reads a record from a content file: the newest copy from the service, else the shipped one, which also stands in for
-// a copy that was cut. Every catalogue comes through here. `asset` names the shipped one where it does not stand among
-// the service's files. Include this in sources only.
+// a copy that was cut or that lacks what the game needs: one without a single value, unless the record `MayBeEmpty`, or
+// that the record itself finds not `IsUsable()`. Every catalogue comes through here. `asset` names the shipped one
+// where it does not stand among the service's files. Include this in sources only.
 class iCDNZuvioJSON {
 public:
     // None when the file is missing or broken; the log says why.
@@ -13,28 +14,38 @@ public:
         Ptr<T> record;
         auto read = [&](const std::string& text) {
             record = Make<T>();
-            return ReadJson(text, *record);
+            return ReadWhole(text, *record);
         };
-        return ReadFirst(path, asset, read) ? record : nullptr;
+        return ReadFirst<T>(path, asset, read) ? record : nullptr;
     }
 
     // Overwrites the fields that the file holds. False, and nothing changed, when it is missing or broken.
     template <class T>
     static bool ReadInto(const std::string& path, T& record, const std::string& asset = "") {
-        return ReadFirst(path, asset, [&](const std::string& text) {
+        return ReadFirst<T>(path, asset, [&](const std::string& text) {
             T read = record;
-            Result<void> result = ReadJson(text, read);
+            Result<void> result = ReadWhole(text, read);
             if (result) record = std::move(read);
             return result;
         });
     }
 
 private:
-    static std::vector<std::string> Copies(const std::string& path, const std::string& asset);  // the newest first
+    // The newest first.
+    static std::vector<std::string> Copies(const std::string& path, const std::string& asset, bool mayBeEmpty);
 
-    template <class Read>
+    template <class T>
+    static Result<void> ReadWhole(const std::string& text, T& record) {
+        Result<void> read = ReadJson(text, record);
+        if constexpr (requires { record.IsUsable(); })
+            if (read && !record.IsUsable()) return engine::Fail("it lacks what the game needs");
+        return read;
+    }
+
+    template <class T, class Read>
     static bool ReadFirst(const std::string& path, const std::string& asset, Read read) {
-        for (const std::string& text : Copies(path, asset)) {
+        for (const std::string& text : Copies(
+                 path, asset, requires { T::MayBeEmpty; })) {
             Result<void> result = read(text);
             if (result) return true;
             Log::Error("Content", "{}: {}", path, result.Error());

@@ -47,6 +47,7 @@ private:
     struct LPConfigList {
         std::vector<LpConfig> lpConfigs;  // all others are on
         FIELDS(lpConfigs)
+        static constexpr bool MayBeEmpty = true;
     };
     LPConfigList lpConfigList;
 };

@@ -361,6 +361,10 @@ DifficultyProgressionData* EpisodeProgressionData::GetDifficulty(int index) {
     return there ? &m_difficultyProgressionData[std::size_t(index)] : nullptr;
 }
 
+bool EpisodeProgressionData::HasMap() const {
+    return std::ranges::any_of(m_difficultyProgressionData, &DifficultyProgressionData::NodesCount);
+}
+
 float EpisodeProgressionData::GetProgressTotal() const {
     int captured = 0, all = 0;
     for (const DifficultyProgressionData& difficulty : m_difficultyProgressionData)

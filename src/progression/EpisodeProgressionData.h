@@ -111,6 +111,7 @@ public:
     void SetStatus(eStatus status) { m_statusPrev = std::exchange(m_status, status); }
     void InitFromSO(EpisodeData& episode, eGameMode mode, int storyIndex = -1);
     DifficultyProgressionData* GetDifficulty(int index);  // null outside the list
+    bool HasMap() const;
     float GetProgressTotal() const;
     bool IsAllNodesCaptured() const;
 

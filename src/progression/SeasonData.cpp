@@ -148,7 +148,7 @@ void SeasonDataList::Load_ExtendedStory(std::string_view data) {
 // ---- The player's progress in a season ----
 
 void SeasonProgressionData::InitFromSO(int seasonIndex, int storyIndex) {
-    m_episodes.clear();
+    m_episodes.clear(), kept_ = {};
     auto story = StoryModeManager::Instance().GetStory(storyIndex);
     auto season = story ? story->GetSeason(seasonIndex) : Ptr<SeasonData>();
     if (!season) return;
@@ -173,9 +173,9 @@ std::string SeasonProgressionData::Pack(int storyIndex, int difficulty, int curr
     std::string text = TextRecord::JoinEnded("22;", m_id, m_status);
     bool whole = m_status >= eStatus::UNLOCKED && (storyIndex >= 0 || m_status <= eStatus::ACTIVE);
     if (!whole) return text;
-    std::string episodes;
-    for (const EpisodeProgressionData& episode : m_episodes)
-        episodes += episode.Pack(difficulty, eGameMode::STORY_MODE, currentNode) + "2;";
+    std::string episodes = kept_.Pack(m_episodes.size(), "2;", [&](std::size_t i) {
+        return m_episodes[i].Pack(difficulty, eGameMode::STORY_MODE, currentNode);
+    });
     return text + TextRecord::JoinEnded("22;", episodes, m_titleOfferItem, int(m_Completion100RwdGiven),
                                         int(m_CompletionRwdGiven));
 }
@@ -185,11 +185,11 @@ void SeasonProgressionData::Load(std::string_view data, int storyIndex, int seas
     TextRecord::Load(data, "22;", m_id, m_status, episodes, m_titleOfferItem, all, completed);
     auto story = StoryModeManager::Instance().GetStory(storyIndex);
     auto season = story ? story->GetSeason(seasonIndex) : Ptr<SeasonData>();
-    std::size_t index = 0;
-    TextRecord::ForEachPiece(episodes, "2;", [&](std::string_view piece) {
-        std::size_t i = index++;
-        if (!piece.empty() && season && i < m_episodes.size() && i < season->m_episodeData.size())
-            m_episodes[i].Load(piece, eGameMode::STORY_MODE, storyIndex, *season->m_episodeData[i]);
+    kept_.Load(episodes, "2;", [&](std::string_view piece, std::size_t i) {
+        if (!season || i >= season->m_episodeData.size() || i >= m_episodes.size() || !m_episodes[i].HasMap())
+            return storyIndex < 0;  // the maps of that story stand in the save themselves
+        m_episodes[i].Load(piece, eGameMode::STORY_MODE, storyIndex, *season->m_episodeData[i]);
+        return true;
     });
     if (!Trim(all).empty()) m_Completion100RwdGiven = Trim(all) == "1";
     if (!Trim(completed).empty()) m_CompletionRwdGiven = Trim(completed) == "1";

@@ -3,6 +3,7 @@
 #include <string_view>
 #include <vector>
 
+#include "core/KeptPieces.h"
 #include "economy/Reward.h"
 #include "engine/base/Result.h"
 #include "progression/EpisodeProgressionData.h"
@@ -43,6 +44,7 @@ public:
     std::string name;  // of its file
     std::string m_storyKey = "default";
 
+    bool IsUsable() const { return !m_seasons.empty(); }
     int Count() const { return int(m_seasons.size()); }
     Ptr<SeasonData> GetSeason(int index) const;  // none outside the list
     std::string GetSeasonName(int index) const;
@@ -77,4 +79,7 @@ public:
 
     std::string Pack(int storyIndex, int difficulty, int currentNode) const;
     void Load(std::string_view data, int storyIndex, int seasonIndex);
+
+private:
+    KeptPieces kept_;  // of episodes
 };

@@ -19,7 +19,7 @@ StoryModeProgressionData* StoryModeProgressionData::Current() { return Of(StoryM
 void StoryModeProgressionData::InitFromSO(int storyIndex) {
     story_ = storyIndex;
     m_status = storyIndex < 1 ? eStatus::UNLOCKED : eStatus::LOCKED;
-    m_seasonProgressionData.clear();
+    m_seasonProgressionData.clear(), kept_ = {};
     auto story = StoryModeManager::Instance().GetStory(storyIndex);
     int seasons = story ? story->Count() : 0;
     if (m_currentSeasonIndex >= seasons) m_currentSeasonIndex = 0;
@@ -40,9 +40,9 @@ void StoryModeProgressionData::InitFromSO(int storyIndex) {
 
 std::string StoryModeProgressionData::Pack(int storyIndex) const {
     if (m_status < eStatus::UNLOCKED) return TextRecord::JoinEnded("33;", m_id, m_status);
-    std::string seasons;
-    for (const SeasonProgressionData& season : m_seasonProgressionData)
-        seasons += season.Pack(storyIndex, m_currentDifficultyIndex, m_currentNodeIndex) + "3;";
+    std::string seasons = kept_.Pack(m_seasonProgressionData.size(), "3;", [&](std::size_t i) {
+        return m_seasonProgressionData[i].Pack(storyIndex, m_currentDifficultyIndex, m_currentNodeIndex);
+    });
     return TextRecord::JoinEnded(
         "33;", m_id, m_status, m_currentSeasonIndex, m_currentEpisodeIndex, m_currentDifficultyIndex,
         m_currentNodeIndex, m_currentWinStreak, m_highestWinStreak, m_secondaryProgressionShards, m_totalEpisodesPlayed,
@@ -64,11 +64,11 @@ void StoryModeProgressionData::Load(std::string_view data, int storyIndex) {
     int saved = 0;
     if (m_status > eStatus::LOCKED) {
         m_statusPrev = eStatus::UNLOCKED;
-        int index = 0;
-        TextRecord::ForEachPiece(seasons, "3;", [&](std::string_view piece) {
-            int i = index++;
-            if (auto* season = GetSeasonData(i); season && !piece.empty()) season->Load(piece, storyIndex, i);
-            saved += !piece.empty();
+        kept_.Load(seasons, "3;", [&](std::string_view piece, std::size_t i) {
+            if (i >= m_seasonProgressionData.size()) return storyIndex < 0;
+            m_seasonProgressionData[i].Load(piece, storyIndex, int(i));
+            ++saved;
+            return true;
         });
     }
     m_currentRivalData = StoryModeRivalCacheData::Load(rivals);

@@ -117,7 +117,8 @@ public:
                                     std::vector<std::string>& said);
 
 private:
-    int story_ = -1;  // the story that the record belongs to
+    int story_ = -1;   // the story that the record belongs to
+    KeptPieces kept_;  // of seasons
 
     float OpponentMultiplierNow(int difficulty) const override;
     float Growth(int season, int episode, int difficulty) const;  // by how much its opponents are stronger now

@@ -6,6 +6,7 @@
 #include "config/TestService.h"
 #include "economy/ItemFamily.h"
 #include "economy/ItemTypes.h"
+#include "economy/offers/OfferCollections.h"
 #include "engine/base/FileWriter.h"
 #include "engine/base/Files.h"
 #include "engine/base/Json.h"
@@ -17,6 +18,7 @@
 #include "plugins/prefs/QVPlayerPref.h"
 #include "plugins/util/CryptoUtil.h"
 #include "progression/FightInfo.h"
+#include "progression/SeasonData.h"
 
 namespace {
 
@@ -129,7 +131,7 @@ TEST_F(RemoteConfigTest, ACutFileLeavesTheOldOneAndIsFetchedAgain) {
     EXPECT_EQ(PluginsManager::GetFileData(file), "two");
 }
 
-TEST_F(RemoteConfigTest, ACatalogueIsTheSentOneOrTheShippedOneWhenThatIsCut) {
+TEST_F(RemoteConfigTest, ACatalogueIsTheSentOneOrTheShippedOneWhenThatIsCutOrEmpty) {
     int shipped = FightDataCollection::Current()->m_RoundEndScreenWaitTime;
     file = "12_ProgressionData/FightInfoCollection.json";
     Offer(2, "fast", R"({"m_RoundEndScreenWaitTime": 77})");
@@ -142,10 +144,24 @@ TEST_F(RemoteConfigTest, ACatalogueIsTheSentOneOrTheShippedOneWhenThatIsCut) {
 
     file = "ItemCollections/Boosts/BoostCollection.txt";
     ExpectError("BoostCollection");
-    Offer(4, "fast", R"({"m_BoostList": [)");
+    int version = 3;
+    for (const char* sent : {R"({"m_BoostList": [)", "{}", R"({ "m_BoostList": [ ] })"}) {
+        Offer(++version, "fast", sent);
+        Start();
+        const ItemFamily& boosts = *ItemFamily::Of(eItemCategory::BOOSTS);
+        EXPECT_FALSE(boosts.read(boosts).empty()) << sent;
+    }
+    file = "12_ProgressionData/Stories/ExtendedStory_0.txt";
+    ExpectError("ExtendedStory_0");
+    Offer(++version, "fast", R"({"m_seasons": [], "m_completionReward": {"m_ItemList": [{"m_quantity": 5}]}})");
     Start();
-    const ItemFamily& boosts = *ItemFamily::Of(eItemCategory::BOOSTS);
-    EXPECT_FALSE(boosts.read(boosts).empty());
+    EXPECT_GT(SeasonDataList::FromFile("ExtendedStory_0")->Count(), 0);
+    file = "Offers/daily_offer_data.txt";
+    Offer(++version, "fast", R"({"m_StoreDailyOfferItemList": []})");
+    Start();
+    DailyOfferCollection offers;
+    offers.Init();
+    EXPECT_TRUE(offers.m_StoreDailyOfferItemList.empty()) << "the makers may end them";
 }
 
 TEST_F(RemoteConfigTest, ARestartAsksAnewAlsoWhileAFileIsMissing) {

@@ -207,6 +207,26 @@ TEST_F(Story, AnotherVersionOfTheStoryTakesNothingAway) {
     }
 }
 
+// A chapter or a whole tour that the catalogue lacks for a while is not forgotten.
+TEST_F(Story, WhatWasWonInATourStaysWhileItsMapsAreGone) {
+    manager->m_storyIndex = 0;
+    StoryModeProgressionData& tour = *progress->m_storyModeExt[0];
+    for (int episode = 0; episode < 3; ++episode) PlayEpisode(tour, 0);
+    int won = manager->GetExtendedStoryFightsWon();
+    ASSERT_GT(won, 5);
+    for (bool isWhole : {false, true}) {
+        engine::Json saved = progress->Pack();
+        SeasonDataList& story = *manager->GetStory(0);
+        if (isWhole) story.m_seasons.clear();
+        else story.GetSeason(0)->GetEpisode(1)->m_difficulty.clear();
+        progress.reset(), progress.emplace();
+        progress->Load(saved);
+        EXPECT_LT(manager->GetExtendedStoryFightsWon(), won);
+        Restart();
+        EXPECT_EQ(manager->GetExtendedStoryFightsWon(), won) << (isWhole ? "all" : "a chapter");
+    }
+}
+
 TEST_F(Story, TheSeasonsRivalWaitsAtItsEnd) {
     for (int season = 0; season < 6; ++season) {
         if (season > 0) {

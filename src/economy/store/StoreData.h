@@ -39,5 +39,6 @@ public:
     static constexpr const char* AssetPath = "StoreData/";
     std::vector<StoreSection> m_StoreSectionList;
     FIELDS(m_StoreSectionList)
+    bool IsUsable() const { return !m_StoreSectionList.empty(); }
     void Load();  // an unreadable file leaves what is there
 };

@@ -252,7 +252,7 @@ int StoreDataManager::GetStoreSectionDefault(eStoreDisplay display) const {
             return i;
     for (int i = 1; i < count; ++i)
         if (GetStoreSectionValid(i, display)) return i;
-    return 1;
+    return count > 1 ? 1 : 0;
 }
 
 int StoreDataManager::GetStoreSectionBadge(int index) const {

@@ -135,8 +135,10 @@ void PanelMenuStore::LoadNav() {
 }
 
 void PanelMenuStore::ChangeState(int newState) {
+    const StoreSection* section = Goods().GetStoreSectionData(newState);
+    if (!section) return;  // nothing is sold
     _state = newState;
-    MenuEvents::OnPageShown("STORE", Goods().GetStoreSectionData(newState)->m_StoreSectionID);
+    MenuEvents::OnPageShown("STORE", section->m_StoreSectionID);
     NavBadges()[newState] = 0;  // he sees them now
     PanelMenuPlayerEvents::OnStoreBadgeEvent();
     PanelMenuNavigationEvents::OnRefreshNavigationEvent(PanelMenuNavigationEvents::NavigationState::STORE);
