@@ -11,6 +11,7 @@
 #include "config/Localization.h"
 #include "engine/base/Files.h"
 #include "engine/base/Log.h"
+#include "engine/desktop/Greeting.h"
 #include "engine/desktop/SecondStart.h"
 #include "engine/render/Picture.h"
 #include "engine/render/Window.h"
@@ -62,7 +63,8 @@ Arguments ReadArguments(int count, char** texts) {
 bool IsOnlyOne(const Arguments& arguments) {
     std::string folder = Files::DataFolder();
     if (Files::Claim(folder + "/running")) return SecondStart::Listen(folder), true;
-    bool told = SecondStart::Tell(folder, {std::string(arguments.screen), SecondStart::Token()});
+    constexpr double patience = 10;  // one that has just been started looks for calls once it has a window
+    bool told = SecondStart::Tell(folder, {std::string(arguments.screen), SecondStart::Token()}, patience);
     if (!told) Window::Tell("The game is running already, and doesn't answer.");
     return false;
 }
@@ -87,6 +89,7 @@ int main(int count, char** texts) {
     chmod(Files::DataFolder().c_str(), 0700);
     ClosedReminders::Forget();
     engine::Log::SetFile(engine::Files::DataFolder() + "/log.txt");
+    engine::GreetDesktop();
     arguments.window.title = Localize("k_UI_GAME_TITLE");
     bool drawn = engine::Window::Open(arguments.window);
     if (drawn) SetIcon();

@@ -1,11 +1,17 @@
 #include <signal.h>
+#include <sys/socket.h>
+#include <sys/un.h>
 #include <systemd/sd-bus.h>
 
 #include <cstdio>
+#include <filesystem>
+#include <future>
 
 #include "Test.h"
 #include "engine/base/Files.h"
 #include "engine/base/Text.h"
+#include "engine/desktop/Alarm.h"
+#include "engine/desktop/Greeting.h"
 #include "engine/desktop/Notices.h"
 #include "engine/desktop/Place.h"
 #include "engine/desktop/SecondStart.h"
@@ -13,15 +19,49 @@
 TEST(Desktop, ASecondStartHandsItsWishToTheFirst) {
     std::string folder = TestFolder() + "/" + std::string(150, 'x');  // longer than a socket's name may be
     Files::MakeFolder(folder);
-    EXPECT_FALSE(SecondStart::Tell(folder, {"STORY", ""})) << "nobody is there";
+    EXPECT_FALSE(SecondStart::Tell(folder, {"STORY", ""}, 10)) << "nobody is there";
     SecondStart::Listen(folder);
-    ASSERT_TRUE(SecondStart::Tell(folder, {"STORY", "leave"}));
-    ASSERT_TRUE(SecondStart::Tell(folder, {}));
-    auto first = SecondStart::Heard(), second = SecondStart::Heard();
-    ASSERT_TRUE(first && second);
-    EXPECT_EQ(first->wish + "/" + first->token, "STORY/leave");
-    EXPECT_EQ(second->wish, "");
+    EXPECT_FALSE(SecondStart::Tell(folder, {"EVENTS", ""}, 0.1)) << "it hangs";
+    auto second = std::async([&] { return SecondStart::Tell(folder, {"STORY", "leave"}, 10); });
+    std::vector<std::string> heard;
+    while (heard.size() < 2)
+        if (auto call = SecondStart::Heard()) heard.push_back(call->wish + "/" + call->token);
+    EXPECT_EQ(heard, (std::vector<std::string>{"EVENTS/", "STORY/leave"}));
+    EXPECT_TRUE(second.get());
     EXPECT_FALSE(SecondStart::Heard());
+}
+
+// A socket that takes connections and never says a word.
+TEST(Desktop, AMessageBusThatHangsCountsAsMissing) {
+    std::string path = TestFolder() + "/bus", before = std::getenv("DBUS_SESSION_BUS_ADDRESS");
+    sockaddr_un address{AF_UNIX, {}};
+    path.copy(address.sun_path, sizeof address.sun_path - 1);
+    int bus = socket(AF_UNIX, SOCK_STREAM, 0);
+    ASSERT_EQ(bind(bus, reinterpret_cast<sockaddr*>(&address), sizeof address), 0);
+    listen(bus, 10);
+    setenv("DBUS_SESSION_BUS_ADDRESS", ("unix:path=" + path).c_str(), 1);
+    double start = Time::Wall();
+    EXPECT_FALSE(engine::Alarm::Set(2'000'000'000, "--remind"));  // as one that hangs when the game ends
+    engine::GreetDesktop();
+    EXPECT_STREQ(std::getenv("DBUS_SESSION_BUS_ADDRESS"), "disabled:");
+    EXPECT_FALSE(engine::Alarm::IsPossible());
+    EXPECT_LT(Time::Wall() - start, 5);
+    setenv("DBUS_SESSION_BUS_ADDRESS", before.c_str(), 1);
+    close(bus);
+}
+
+// An update takes the file away from under the running program, and puts a new one there.
+TEST(Desktop, AfterAnUpdateTheProgramIsStillFound) {
+    if (std::getenv("IS_UPDATED")) {
+        Files::Remove(Files::Program());
+        EXPECT_TRUE(std::filesystem::read_symlink("/proc/self/exe").string().ends_with("(deleted)"));
+        EXPECT_TRUE(Files::Program().ends_with("/old")) << Files::Program();
+        return;
+    }
+    std::string old = TestFolder() + "/old";
+    if (link(Files::Program().c_str(), old.c_str())) std::filesystem::copy_file(Files::Program(), old);
+    std::string filter = " --gtest_filter=Desktop.AfterAnUpdate* >&2";
+    EXPECT_EQ(std::system(("GAME_CONTENT='" + Files::ContentFolder() + "' IS_UPDATED=1 " + old + filter).c_str()), 0);
 }
 
 TEST(Desktop, PlacesAreSoFarApart) {

@@ -11,13 +11,16 @@ namespace engine::Alarm {
 constexpr const char* Manager = "org.freedesktop.systemd1";
 
 bool IsPossible() {
-    Bus bus = OpenBus(sd_bus_open_user);
-    return bus &&
-           sd_bus_call_method(bus.get(), Manager, "/", "org.freedesktop.DBus.Peer", "Ping", nullptr, nullptr, "") >= 0;
+    static const bool isPossible = [] {
+        Bus bus = OpenGreetedBus(sd_bus_open_user);
+        return bus && sd_bus_call_method(bus.get(), Manager, "/", "org.freedesktop.DBus.Peer", "Ping", nullptr, nullptr,
+                                         "") >= 0;
+    }();
+    return isPossible;
 }
 
 bool Set(std::int64_t unixSeconds, const std::string& argument) {
-    Bus bus = OpenBus(sd_bus_open_user);
+    Bus bus = OpenGreetedBus(sd_bus_open_user);
     if (!bus) return false;
     // Two for the same moment would do the same, so the second may fail.
     std::string name = fmt::format("iron-night-{}", unixSeconds), when = fmt::format("@{}", unixSeconds);

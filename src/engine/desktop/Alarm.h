@@ -6,7 +6,7 @@
 // Nothing of ours waits, and nothing stays on the disk: the timer ends with the session.
 namespace engine::Alarm {
 
-bool IsPossible();  // there is such a manager
+bool IsPossible();  // there is such a manager; asked once, when the program starts
 bool Set(std::int64_t unixSeconds, const std::string& argument);
 
 }  // namespace engine::Alarm

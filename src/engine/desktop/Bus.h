@@ -8,16 +8,14 @@
 namespace engine {
 
 struct BusCloser {
-    void operator()(sd_bus* bus) const { sd_bus_flush_close_unref(bus); }
+    void operator()(sd_bus* bus) const;
 };
 using Bus = std::unique_ptr<sd_bus, BusCloser>;
 
-// Empty where there is none: nobody has to ask first. What it is asked may take a second, unlike the library's 25.
-inline Bus OpenBus(int (*open)(sd_bus**)) {
-    sd_bus* bus = nullptr;
-    if (open(&bus) < 0) return {};
-    sd_bus_set_method_call_timeout(bus, 1'000'000);
-    return Bus(bus);
-}
+// Empty where there is none: nobody has to ask first. What is asked on it waits until it has greeted.
+Bus OpenBus(int (*open)(sd_bus**));
+// Empty as well when it doesn't greet within a second. What it is asked then may take another one, unlike the library's
+// 90 and 25.
+Bus OpenGreetedBus(int (*open)(sd_bus**));
 
 }  // namespace engine

@@ -70,7 +70,7 @@ private:
         return position;
     }
 
-    Bus bus_ = OpenBus(sd_bus_open_system);
+    Bus bus_ = OpenGreetedBus(sd_bus_open_system);
     std::string client_, place_;
     bool good_ = true;
     sd_bus_error error_ = SD_BUS_ERROR_NULL;

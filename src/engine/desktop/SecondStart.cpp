@@ -2,6 +2,7 @@
 
 #include <fcntl.h>
 #include <fmt/format.h>
+#include <poll.h>
 #include <sys/socket.h>
 #include <sys/un.h>
 #include <unistd.h>
@@ -44,13 +45,17 @@ void Listen(const std::string& folder) {
     if (bind(listener, door.Address(), door.Size)) Log::Warn("SecondStart", "a second start can't be heard");
 }
 
-bool Tell(const std::string& folder, const Call& call) {
+bool Tell(const std::string& folder, const Call& call, double patience) {
     Door door(folder);
     int speaker = Socket();
+    const sockaddr_un any{AF_UNIX, {}};  // the system gives it a name, for the answer
+    bind(speaker, reinterpret_cast<const sockaddr*>(&any), sizeof any.sun_family);
     std::string text = call.wish + '\n' + call.token;
     bool told = sendto(speaker, text.data(), text.size(), MSG_NOSIGNAL, door.Address(), door.Size) >= 0;
+    pollfd answer{speaker, POLLIN, 0};
+    bool taken = told && poll(&answer, 1, int(patience * 1000)) > 0;
     close(speaker);
-    return told;
+    return taken;
 }
 
 bool IsHeard(const std::string& folder) {
@@ -63,8 +68,12 @@ bool IsHeard(const std::string& folder) {
 
 std::optional<Call> Heard() {
     char text[4096];
-    ssize_t size = listener < 0 ? -1 : recv(listener, text, sizeof text, 0);
+    sockaddr_un from{};
+    socklen_t length = sizeof from;
+    auto caller = reinterpret_cast<sockaddr*>(&from);
+    ssize_t size = listener < 0 ? -1 : recvfrom(listener, text, sizeof text, 0, caller, &length);
     if (size < 0) return {};
+    sendto(listener, "taken", 5, MSG_NOSIGNAL, caller, length);
     std::string_view words(text, std::size_t(size));
     std::size_t end = std::min(words.find('\n'), words.size());
     return Call{std::string(words.substr(0, end)), std::string(words.substr(std::min(end + 1, words.size())))};

@@ -11,12 +11,13 @@ struct Call {
     std::string token;  // the desktop's leave to come to the front; empty where it gives none
 };
 
-void Listen(const std::string& folder);                  // from now on
-bool Tell(const std::string& folder, const Call& call);  // false where nobody listens
-bool IsHeard(const std::string& folder);                 // somebody listens
-std::optional<Call> Heard();                             // the oldest that nobody has taken yet
-std::string Token();                                     // what the desktop gave to this start
-void Become(const Call& call);                           // this program ends, and the game starts in its place
+void Listen(const std::string& folder);  // from now on
+// False where nobody listens, or where he who does hasn't taken the call after so many seconds.
+bool Tell(const std::string& folder, const Call& call, double patience);
+bool IsHeard(const std::string& folder);  // somebody listens
+std::optional<Call> Heard();              // the oldest that nobody has taken yet
+std::string Token();                      // what the desktop gave to this start
+void Become(const Call& call);            // this program ends, and the game starts in its place
 
 }  // namespace engine::SecondStart
 
