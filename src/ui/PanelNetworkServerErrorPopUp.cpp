@@ -10,6 +10,7 @@
 #include "engine/resources/Settings.h"
 #include "engine/scene/Time.h"
 #include "fight/events/TutorialEvents.h"
+#include "online/frontend/AsyncGameManager.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "plugins/internet/Online.h"
 #include "plugins/manager/PluginsManager.h"
@@ -142,9 +143,26 @@ void PanelNetworkServerErrorPopUp::OnServerError(const std::string& emsg) {
     } else if (isLine && isStarted && Online()) {
         return PanelNotificationTextEvents::AttemptShowText(text, LineSeconds);
     }
-    if (!Online()) return;
+    if (!Online() || choicePopup) return;
+    if (!isStarted && AsyncGameManager::CanPlayHere()) return OfferToPlayHere();
     if (!serverErrorPopup)
         serverErrorPopup = OnPopupOk(Localize("k_POP_ERROR_HEADER"), text, "serverError", Localize("k_BUTTON_OK"));
+}
+
+void PanelNetworkServerErrorPopUp::OfferToPlayHere() {
+    auto answer = [this](const std::string&, PopupButtonClick click, PopUpBase* popup) {
+        PopupManager::Instance->DeactivatePopup(popup);
+        if (click == PopupButtonClick::RightButtonClick) return AsyncGameManager::Instance->PlayHere();
+        isRestartInitiated = false;
+        Restart();
+    };
+    choicePopup = PopupManager::Ask("PanelPopupYesNo", "PlayHere",
+                                    {.title = Localize("k_POP_ERROR_HEADER"),
+                                     .body = Localize("k_POP_PLAY_HERE"),
+                                     .left = Localize("k_POP_PLAY_HERE_RETRY"),
+                                     .right = Localize("k_POP_PLAY_HERE_YES"),
+                                     .blockBackKey = true},
+                                    PopupCallback(this, answer));
 }
 
 // A profile that is open elsewhere. The player's own stops the game; a team mate's is the alliance's business.

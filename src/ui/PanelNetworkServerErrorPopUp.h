@@ -48,6 +48,9 @@ private:
     Routine CheckingAnimation(Ref<PanelPopupOk> popup);
     Routine DelayedRestart();
 
+    void OfferToPlayHere();  // instead of the account, which can't be reached
+
+    Ref<PopUpBase> choicePopup;
     Ref<PanelPopupOk> serverErrorPopup, serverMaintiancePopup, userLockPopup;
     bool IsnetworkChecking = false, networkPing = false;
     bool isRestartInitiated = true;  // nothing starts over before the player or the network asks for it

@@ -1,5 +1,7 @@
 // The whole game, started, played with and started anew on a service of its own.
+#include <atomic>
 #include <set>
+#include <thread>
 
 #include "Asked.h"
 #include "Test.h"
@@ -23,6 +25,7 @@
 #include "engine/base/Text.h"
 #include "engine/base/Worker.h"
 #include "engine/net/Http.h"
+#include "engine/net/Tcp.h"
 #include "engine/resources/Settings.h"
 #include "engine/scene/Scenes.h"
 #include "engine/widgets/UIInput.h"
@@ -265,6 +268,90 @@ TEST_F(GameStart, WhoseSaveIsDamagedIsAskedBeforeHeBeginsAnew) {
         engine::Reset();
         EXPECT_EQ(Files::Exists(save), begins) << "he may still bring back a copy of his own";
     }
+}
+
+// As one that belongs to another user: this test may run as somebody who can open everything, but a folder.
+TEST_F(GameStart, ASaveThatCantBeOpenedIsNoNewGame) {
+    Wallet().AttemptCredit(eCurrency::Gold, 77);
+    std::int64_t gold = Wallet().Gold();
+    PlayerSaveData::Instance->Save(true, false, true);
+    engine::Reset();
+    PlayerSaveData::Flush();
+    std::string save = Files::DataFolder() + "/player.save", whole = *Files::Read(save);
+    for (std::string path : {save, save + ".previous"}) Files::Remove(path), Files::MakeFolder(path);
+    ExpectError("kept as");
+    Scenes::Load("_Intro");
+    ASSERT_TRUE(RunUntil([] { return PopupManager::Instance && PopupManager::Instance->PopupActive(); }, 30));
+    EXPECT_FALSE(UIManager::InitializationComplete);
+    engine::Reset();
+
+    std::string aside = save + ".damaged-2";  // he puts the rights right
+    ASSERT_TRUE(Files::IsFolder(aside));
+    Files::Remove(aside);
+    ASSERT_TRUE(Files::WriteWhole(aside, whole));
+    Scenes::Load("_Intro");
+    ASSERT_TRUE(Started());
+    EXPECT_EQ(Wallet().Gold(), gold);
+    Files::Remove(save + ".damaged-1");
+}
+
+TEST_F(GameStart, WhoLosesHisSettingsKeepsHisAccount) {
+    BecomeAnAccount("Rusty");
+    for (const char* left : {"", "{\"volume"}) {
+        engine::Reset();
+        PlayerSaveData::Flush();
+        Files::Remove(Files::DataFolder() + "/settings.json");
+        if (*left) ExpectError("settings.json"), (void)Files::WriteWhole(Files::DataFolder() + "/settings.json", left);
+        Scenes::Load("_Intro");
+        ASSERT_TRUE(Started());
+        EXPECT_TRUE(S::IsInitialized());
+        EXPECT_EQ(AsyncGameManager::GetUserName(), "Rusty");
+    }
+}
+
+// Companies and schools have one in the environment. It must neither keep the player out nor learn his key.
+TEST_F(GameStart, NoProxyComesBetweenTheGameAndItsService) {
+    BecomeAnAccount("Rusty");
+    engine::Reset();
+    auto proxy = engine::TcpListener::Open(0);
+    ASSERT_TRUE(proxy);
+    std::atomic<int> heard = 0;
+    std::thread listens([&] {
+        while (auto guest = proxy->Accept()) ++heard;
+    });
+    setenv("http_proxy", ("http://127.0.0.1:" + std::to_string(proxy->Port())).c_str(), 1);
+    Scenes::Load("_Intro");
+    EXPECT_TRUE(Started());
+    EXPECT_TRUE(S::IsInitialized());
+    unsetenv("http_proxy");
+    proxy->Close();
+    listens.join();
+    EXPECT_EQ(heard, 0);
+}
+
+TEST_F(GameStart, WhoCantReachHisAccountPlaysHereAndIsSignedInLater) {
+    PlayerProgressionData::Instance->m_tutorial->SetTutorialComplete(eTutorial::UPGRADE_1);
+    BecomeAnAccount("Rusty");
+    SaveAndSend();
+    std::int64_t gold = Wallet().Gold();
+    engine::Reset();
+    setenv("GAME_SERVICE", "http://127.0.0.1:1", 1);
+    Scenes::Load("_Intro");
+    ASSERT_TRUE(Press("PanelPopupYesNo", "OnButton_Right"));
+    ASSERT_TRUE(Started());
+    EXPECT_EQ(Wallet().Gold(), gold);
+    Wallet().AttemptCredit(eCurrency::Gold, 7);
+    PlayerSaveData::Instance->Save(true, true);
+    unsetenv("GAME_SERVICE");
+
+    AsyncGameManager::Instance->ShowLoginPopUp(false);  // as when he opens the events
+    Ref<GameManager> before = GameManager::Instance;
+    ASSERT_TRUE(Press("PanelPopupYesNo", "OnButton_Right"));
+    ASSERT_TRUE(RunUntil([&] { return !before; }, 30));
+    ASSERT_TRUE(Started());
+    EXPECT_TRUE(S::IsInitialized());
+    EXPECT_EQ(AsyncGameManager::GetUserName(), "Rusty");
+    EXPECT_EQ(Wallet().Gold(), gold + 7);
 }
 
 // A profile of this machine is offered once; who begins anew instead is not asked at every start.

@@ -29,6 +29,7 @@
 #include "plugins/internet/Online.h"
 #include "plugins/manager/PluginsManager.h"
 #include "save/PlayerSaveData.h"
+#include "save/SyncInfo.h"
 #include "ui/events/UIManagerEvents.h"
 
 using S = QV_AsyncMultiplayer;
@@ -67,7 +68,14 @@ Routine AsyncGameManager::StartService() {
     co_await engine::Until([] { return GameManager::State() >= eGameState::INITIALIZATION; });
     ConfigureSettings();
     PlayerSaveData::Instance->RegisterCallbacks();
+    RememberLogin();
     S::Init({this, &AsyncGameManager::OnServiceStarted});
+}
+
+// Who has lost his settings is still known by his save.
+void AsyncGameManager::RememberLogin() {
+    std::unique_ptr<SyncInfo> saved = PlayerSaveData::Instance->GetLocalSyncInfo();
+    if (saved && !Settings::Has("QV_AM_userName")) S::SaveLogin(saved->userName, "", QV_Login_Type::UserName);
 }
 
 void AsyncGameManager::OnServiceStarted(const OBException* error) {
@@ -79,6 +87,24 @@ void AsyncGameManager::OnServiceStarted(const OBException* error) {
                                                            error->err_msg);
     GameManager::IsLocalProfile = true;
     GameManager::Instance->InitializationComplete(true);
+}
+
+bool AsyncGameManager::CanPlayHere() {
+    if (!Instance || !S::Instance || !S::IsLoginCreated() || GameManager::State() < eGameState::INITIALIZATION)
+        return false;
+    std::unique_ptr<SyncInfo> saved = PlayerSaveData::Instance->GetLocalSyncInfo();
+    return saved && S::IsMatched(saved->userName, S::userName);
+}
+
+// What the service may still answer is nobody's from now on. At the next start he signs in as always, and there it is
+// settled which save counts.
+void AsyncGameManager::PlayHere() {
+    std::string user = S::userName;
+    S::Instance->Logout();
+    S::SaveLogin(user, "", QV_Login_Type::UserName);
+    S::userName = user, S::loginType = QV_Login_Type::UserName;  // his saves say whose they are
+    playsHere_ = GameManager::IsLocalProfile = true;
+    GameManager::Instance->InitializationComplete(false);
 }
 
 Routine AsyncGameManager::JoinChat() {

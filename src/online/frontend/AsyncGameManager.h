@@ -46,6 +46,11 @@ public:
     // device is deleted before the other profile is there.
     void RestartGame(const std::string& userName);
     void OnLoggedIn();
+    // Who can't be signed in now may play with his own save of this machine.
+    static bool CanPlayHere();
+    void PlayHere();
+    void AskToSignIn();  // who does so
+    bool PlaysHere() const { return playsHere_; }
 
     // --- for the login
     void OpenLoginPopup(bool isUpdate);
@@ -63,6 +68,7 @@ public:
 
 private:
     Routine StartService();
+    static void RememberLogin();
     void OnServiceStarted(const OBException* error);
     Routine JoinChat();  // as soon as the player may
     Routine LeaveFor(std::string userName);
@@ -83,6 +89,7 @@ private:
     std::unique_ptr<AsyncChatNotices> chatNotices_;
     std::unique_ptr<AsyncAllianceNotices> allianceNotices_;
     std::unique_ptr<AsyncFriendNotices> friendNotices_;
+    bool playsHere_ = false;
     Ptr<QV_Login> offered_;
     Ref<PopUpBase> loginPopup_;
 };

@@ -67,6 +67,12 @@ Routine AsyncGameManager::OfferProfile() {
     PopupManager::Ask("PanelPopupYesNo", Choice, texts, {this, &AsyncGameManager::OnPopupButtonPressed});
 }
 
+void AsyncGameManager::AskToSignIn() {
+    PopupManager::Ask("PanelPopupYesNo", "SignIn",
+                      {.title = Localize("k_POP_LOGIN_TITLE"), .body = Localize("k_POP_SIGN_IN_AGAIN")},
+                      OnYes([] { Instance->RestartGame(S::userName); }));
+}
+
 void AsyncGameManager::AskWhetherNew() {
     PopupManager::Ask(
         "PanelPopupYesNo", NewConfirm,

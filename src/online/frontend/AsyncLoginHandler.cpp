@@ -48,7 +48,7 @@ void AsyncLoginHandler::Say(const std::string& message) {
 
 void AsyncLoginHandler::OnAsyncSuccess() {
     if (QV_ServerLayer::WorkOfflineEnabled) return GameManager::Instance->OnInitializationCompleted(false);
-    if (S::IsUserLoggedIn) return;
+    if (S::IsUserLoggedIn || AsyncGameManager::Instance->PlaysHere()) return;
     if (S::IsLoginCreated()) return SignIn(S::userName, S::loginType);
     // A game without an account goes on as it is, whatever profiles this device has had.
     std::unique_ptr<SyncInfo> saved = PlayerSaveData::Instance->GetLocalSyncInfo();
@@ -111,6 +111,7 @@ void AsyncLoginHandler::ShowLoginPopUp(Callback<> whenNamed, bool hideFacebookBu
     ShowLoginPopUp(hideFacebookButton);
 }
 void AsyncLoginHandler::ShowLoginPopUp(bool hideFacebookButton) {
+    if (AsyncGameManager::Instance->PlaysHere()) return AsyncGameManager::Instance->AskToSignIn();
     if (!GameManager::IsLocalProfile && !S::IsLoginCreated()) return CreateLogin(S::GetUniqueID(), true, false);
     AsyncGameManager::Instance->OpenLoginPopup(hideFacebookButton);
 }
