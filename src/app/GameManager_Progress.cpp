@@ -57,8 +57,10 @@ float WeightOf(eItemCategory item, int subType) {
 
 void GameManager::UpdateProgression(eItemCategory item, int subType, float count) {
     bool signedIn = QV_SignedIn::IsInitialized() && QV_SignedIn::Player()->profileScores;
-    // An account that is far ahead of this machine: what is played here must not pass for the newer progress.
-    if (signedIn && QV_SignedIn::Player()->profileScores->level >= m_playerData->m_XpLevels->m_CurrentXpLevel + 3) {
+    // An account that is far ahead of this machine: what is played here must not pass for the newer progress. Who has
+    // gone back to an earlier day is behind because he wanted it.
+    if (signedIn && !m_saveData->HasMetService() &&
+        QV_SignedIn::Player()->profileScores->level >= m_playerData->m_XpLevels->m_CurrentXpLevel + 3) {
         m_saveData->m_fOverAllGameProgressionCount = 0;
         m_saveData->Save(true);
     } else if (count > 0) {

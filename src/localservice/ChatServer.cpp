@@ -13,6 +13,7 @@
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "engine/net/Tcp.h"
+#include "engine/scene/Time.h"
 #include "localservice/ChatRooms.h"
 #include "online/chat/ChatMarks.h"
 #include "online/chat/IrcMessage.h"
@@ -21,6 +22,7 @@ namespace localservice {
 namespace {
 
 constexpr std::size_t LongestChatLine = 1024, MostGuests = 32;
+constexpr double Patience = 5;    // seconds, with who doesn't say who he is: he takes another's place
 constexpr int LinesASecond = 60;  // a player never says more than that
 
 struct Guest {
@@ -34,6 +36,7 @@ struct Guest {
     std::string password, number;  // of the account
     IrcUser wanted, who;           // as he introduces himself, and as he is known once he is in
     std::set<std::string> rooms;
+    const double came = engine::Time::Wall();
     std::int64_t second = 0;
     int linesInSecond = 0, answers = 0;
 };
@@ -294,6 +297,8 @@ void ChatServer::Server::SayAs(const std::string& number, const std::string& to,
 }
 
 void ChatServer::Server::Deliver() {
+    for (Guest& guest : guests)
+        if (!guest.IsIn() && engine::Time::Wall() - guest.came > Patience) guest.connection.Close();
     std::set<std::string> rooms;
     if (std::abs(state.now() - talkedAt) >= 5)
         for (const Guest& guest : guests) rooms.insert(guest.rooms.begin(), guest.rooms.end());

@@ -297,6 +297,7 @@ void LiveOn(State& state, const std::string& id) {
     Clan clan = Clan::Find(state, id);
     std::int64_t now = state.now(),
                  from = std::max(clan.record["lived"].Long(clan.record["created"].Long()), now - 48 * OneHour);
+    if (from > now) clan.record.Set("lived", from = now), clan.Keep();  // the clock was ahead
     for (std::int64_t hour = from / OneHour; hour <= now / OneHour; ++hour) {
         Random chance = ChanceOf(fmt::format("{}/{}", clan.id, hour));
         std::int64_t moment = hour * OneHour + chance.Range(0, int(OneHour));

@@ -137,8 +137,9 @@ void TellDueTimers(State& state, const std::string& number) {
 Json Mailbox(State& state, const Call& call) {
     state.MustBeHis({call.parts.at(0), call.parts.at(1)});
     std::string number = state.Account(call), box = "mail/" + number, told = "told/" + number;
-    std::vector<Json> news = LeagueNews(state, state.store.Get(told).Long(state.Record(number)["joined"].Long()));
-    if (!news.empty()) state.store.Put(told, state.now());
+    std::int64_t since = state.store.Get(told).Long(state.Record(number)["joined"].Long());
+    std::vector<Json> news = LeagueNews(state, since);
+    if (!news.empty() || since > state.now()) state.store.Put(told, state.now());  // the clock may have been ahead
     TellDueTimers(state, number);
     RaidDefense(state, number);
     CourtPlayer(state, number);

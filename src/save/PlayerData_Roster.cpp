@@ -71,6 +71,8 @@ void PlayerData::AddedCharactersToOwnedList(eCharacterNames name, eRarity rarity
     } else {
         Ptr<CharacterDetails> robot = CharMasterCollection::Instance().GetCharacter(name, rarity, true);
         if (!robot) return Log::Error("Player", "there is no robot {}", CharacterKey(name, rarity));
+        // For one that the catalogue lacks the placeholder comes, and he may have some.
+        if (robot->m_eNames != name) return AddedCharactersToOwnedList(robot->m_eNames, rarity, quantity);
         owned = Make<COwnedCharacter>(robot, quantity);
         m_ownedCharacters[owned->Key()] = owned;
         m_newOwnedCharacters.push_back(robot->m_eNames);

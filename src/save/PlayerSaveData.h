@@ -44,6 +44,7 @@ public:
     bool IsDataBelongsTo(const QV_Player* player) const;
     std::unique_ptr<SyncInfo> GetLocalSyncInfo() const;
     void SyncToServer();
+    bool HasMetService() const;  // which of the two saves counts is settled
     bool IsSending() const;
     void Close();  // nothing of this run is written any more
     // For an account that the service has no save of, when another player's is here: starts the game over, with what

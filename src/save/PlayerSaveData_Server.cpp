@@ -229,7 +229,11 @@ void PlayerSaveData::KeepBeside() const {
     beside.Write([text = state_->data.Print()] { return text; });
 }
 
-void PlayerSaveData::FollowService() { state_->revision = QV_AsyncSavedData::Instance->SavedRevision(); }
+void PlayerSaveData::FollowService() {
+    state_->revision = QV_AsyncSavedData::Instance->SavedRevision();
+    state_->hasMetService = true;
+}
+bool PlayerSaveData::HasMetService() const { return state_->hasMetService; }
 
 void PlayerSaveData::Adopt(Json save) {
     PlayerData* player = PlayerData::Instance;

@@ -18,7 +18,8 @@ struct PlayerSaveData::State {
     bool unsent = false;  // the service has not seen the last local save
     std::int64_t sentAt = 0;
     std::int64_t revision = 0;  // of the service's copy from which this save has grown
-    std::string device;         // this machine's name in saves
+    bool hasMetService = false;
+    std::string device;  // this machine's name in saves
     bool closed = false;
     std::string lost;                   // where the save lies that nobody can read: nothing is written until he knows
     double nextLook = 0, nextWord = 0;  // at a disk that takes nothing

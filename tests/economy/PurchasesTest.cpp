@@ -132,6 +132,35 @@ struct Program {
 
 }  // namespace
 
+// What was paid and can't be saved stays open with the store: it comes at the next start.
+TEST(Purchases, AFullDiskLosesNothing) {
+    PricingPlugin::Instance().UseShipped();
+    GameClock::SetTest(20000 * OneDay);
+    Ledger ledger;
+    std::int64_t gold = 0;
+    Saved before;
+    {
+        Program run(ledger);
+        gold = run.Purse(eCurrency::Gold);
+        run.SaveAll();
+        before = ReadSaves();
+        PutBack({});
+        ASSERT_TRUE(Files::MakeFolder(Files::DataFolder() + "/player.save/in the way"));
+        ExpectError("can't write");
+        StorePurchase::Attempt({run.store.GetStoreDataItem(Gold)}, {});
+        EXPECT_EQ(run.Purse(eCurrency::Gold), gold + 500);
+        EXPECT_TRUE(ledger.Owns(Gold)) << "the store still knows of it";
+    }
+    PutBack(before);
+    for (int start = 0; start < 2; ++start) {
+        Program run(ledger);
+        EXPECT_EQ(run.Purse(eCurrency::Gold), gold + 500) << "at start " << start;
+        EXPECT_FALSE(ledger.Owns(Gold));
+    }
+    PutBack({});
+    GameClock::SetTest(0);
+}
+
 TEST(Purchases, WhatWasPaidComesOnceAndNothingElseWhereverTheProgramIsKilled) {
     PricingPlugin::Instance().UseShipped();
     Random chance(7);

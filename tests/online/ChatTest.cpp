@@ -236,6 +236,15 @@ TEST_F(Chat, AServerThatIsFullIsKnownFromOneThatIsAway) {
     }
 }
 
+TEST_F(Chat, SilentStrangersKeepNobodyOut) {
+    ASSERT_TRUE(SignUp("Ana"));
+    std::string server = Asked(JoinChat{S::Me()})->server;
+    std::vector<TcpConnection> strangers;
+    for (int i = 0; i < 32; ++i)
+        strangers.push_back(*TcpConnection::Open("127.0.0.1", ParseInt(server.substr(server.find(':') + 1)), 5));
+    EXPECT_TRUE(Soon([&] { return Chatting(); }));
+}
+
 // What the server has not confirmed goes out again on the next connection.
 TEST_F(Chat, ATextSurvivesABrokenConnection) {
     ASSERT_TRUE(SignUp("Ana"));

@@ -66,6 +66,13 @@ TEST_F(Player, CopiesOfARobotGiveOverdrive) {
     EXPECT_EQ(hopsy->m_OverDriveLevel, 1);
 }
 
+TEST_F(Player, ForRobotsThatNobodyKnowsPlaceholdersAddUp) {
+    auto none = eCharacterNames::Platzhalter;
+    player.AddedCharactersToOwnedList(none, eRarity::STAR_1, 3);
+    player.AddedCharactersToOwnedList(eCharacterNames(9999), eRarity::STAR_1, 1);
+    EXPECT_EQ(player.GetOwnedCharacter(none, eRarity::STAR_1)->Quantity(), 4);
+}
+
 TEST_F(Player, HugeCountsInASaveDoNotWrapAround) {
     player.LoadCharacters("Hopsy|STAR_2|2147483647|0|0|2147483647|0|2147483647|2147483647");
     Ptr<CharacterDetails> hopsy = Add(Name::Hopsy, Rarity::STAR_2);

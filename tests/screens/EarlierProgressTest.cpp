@@ -1,6 +1,7 @@
 #include "OnService.h"
 #include "config/inbox/Inbox.h"
 #include "economy/PlayerWallet.h"
+#include "economy/XpLevels.h"
 #include "engine/base/Json.h"
 #include "save/PlayerData.h"
 #include "save/PlayerSaveData.h"
@@ -49,6 +50,8 @@ TEST_F(EarlierProgress, ComesBackFromTheInboxWhenThePlayerWantsItAndStays) {
     OfferDay("2027-01-15");  // today
     now += 86400;
     PlayerData::Instance->m_wallet->AttemptCredit(eCurrency::Cash, 20000);
+    XpLevels& levels = *PlayerData::Instance->m_XpLevels;
+    levels.AddXp(int(levels.GetXpRequired(levels.m_CurrentXpLevel, levels.m_CurrentXpLevel + 5)));
     ASSERT_TRUE(Send());
     ASSERT_TRUE(ComeBack());
 
@@ -59,6 +62,8 @@ TEST_F(EarlierProgress, ComesBackFromTheInboxWhenThePlayerWantsItAndStays) {
     ASSERT_TRUE(Answer("OnButton_Right")) << "the message had stayed";
     ASSERT_TRUE(ComeBack());  // while the service still has the newer one
     EXPECT_FALSE(IsRich());
+    PlayerData::Instance->m_XpLevels->AddXp(1);
+    EXPECT_GT(PlayerSaveData::Instance->m_fOverAllGameProgressionCount, 0) << "his way from there counts";
     EXPECT_FALSE(Inbox::GetReward(77) && Inbox::GetReward(77)->IsActive());
     ASSERT_TRUE(Send());
     ASSERT_TRUE(ComeBack());

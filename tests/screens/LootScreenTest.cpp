@@ -174,6 +174,10 @@ TEST_F(InMenu, TheFreeCaseComesWhenItsClockHasRunOut) {
     ASSERT_TRUE(ui.Press("PanelMenuLootOpen", "OnButton_Skip"));
     EXPECT_EQ(free->Quantity(), 0);
     EXPECT_GT(free->m_Timer.TimeInSeconds(), GameClock::Seconds()) << "the next one is on its way";
+
+    free->m_Timer.SetTimeInSeconds(GameClock::Seconds() + 30 * 86400);  // the clock was a month ahead then
+    engine::RunFrames(120);
+    EXPECT_LE(free->m_Timer.TimeInSeconds(), GameClock::Seconds() + free->m_GachaRef->m_TimeInSecond);
 }
 
 TEST_F(InMenu, BoostsAndEnergyAreUsedFromTheShelf) {

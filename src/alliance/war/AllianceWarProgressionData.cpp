@@ -1,5 +1,7 @@
 #include "alliance/war/AllianceWarProgressionData.h"
 
+#include <algorithm>
+
 #include "engine/base/Json.h"
 #include "online/records/QV_League.h"
 
@@ -7,12 +9,14 @@ using enum eAllianceWarStates;
 
 AllianceWarProgressionData::AllianceWarProgressionData(const QV_League& league) {
     if (league.extrasConfigs.empty()) return;
-    const QV_ExtrasConfig& times = league.extrasConfigs.front();
-    enlist_end_ts = times["enlist_end_ts"].Long();
-    match_end_ts = times["match_end_ts"].Long();
-    defense_end_ts = times["defense_end_ts"].Long();
-    war_end_ts = times["war_end_ts"].Long();
-    reward_end_ts = times["reward_end_ts"].Long();
+    auto time = [&](const char* name) {  // a mad one must still leave room to count with
+        return std::clamp<std::int64_t>(league.extrasConfigs.front()[name].Long(), 0, 1'000'000'000'000);
+    };
+    enlist_end_ts = time("enlist_end_ts");
+    match_end_ts = time("match_end_ts");
+    defense_end_ts = time("defense_end_ts");
+    war_end_ts = time("war_end_ts");
+    reward_end_ts = time("reward_end_ts");
 }
 
 eAllianceWarStates AllianceWarProgressionData::StatusAt(std::int64_t now) const {

@@ -116,7 +116,9 @@ void IAPManager::OnPurchaseCompleted(const PurchaseDetails& purchase) {
     bool given = purchase.isPurchased && !known && Deliver(purchase);
     QVPurchaseType type = TypeOf(purchase.productId);
     bool isConsumed = type != QVPurchaseType::NON_CONSUMABLE && type != QVPurchaseType::SUBSCRIPTION;
-    if ((given || known) && isConsumed)
+    // What is not on the disk yet stays open with the store, which tells of it again at the next start.
+    bool isSafe = !PlayerSaveData::Instance || PlayerSaveData::Instance->Trouble().empty();
+    if ((given || known) && isConsumed && isSafe)
         QVBillingClient::Instance->ConsumeItem(purchase.productId, purchase.purchaseToken);
     bool isAnswer = !asked_.empty() && (purchase.productId == asked_ || purchase.productId.empty());
     if (!isAnswer) return;
