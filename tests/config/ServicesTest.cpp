@@ -9,6 +9,7 @@
 #include "config/services/ReedemReward.h"
 #include "economy/ItemTypes.h"
 #include "economy/RewardItem.h"
+#include "economy/pricing/PricingPlugin.h"
 #include "engine/base/Dates.h"
 #include "engine/base/FileWriter.h"
 #include "engine/base/Files.h"
@@ -108,6 +109,29 @@ TEST_F(ServicesTest, NewsAreMergedWithThoseKept) {
     EXPECT_EQ(update(R"({"newsFeeds":[{"feedId":3,"feedName":"c","position":3}],"deletedNewsFeed":[2]})"), "bc");
     NewsFeedManager::GetNewsFeedList()[0].SetCanShowFlag(false);
     EXPECT_EQ(update("{}"), "c");
+}
+
+TEST_F(ServicesTest, TheOlderPriceServiceSendsItsListOnlyWhenItIsNewer) {
+    ProjectManager& project = ProjectManager::GetInstance();
+    project.pricingToolUrl = "/old/", project.pricingToolUrl_v2.clear();
+    auto start = [](const char* gold) {
+        PricingPlugin::Instance().RefreshPricingItems(5);
+        EXPECT_TRUE(RunUntil([] { return !PricingPlugin::Instance().IsRefreshing(); }, 60));
+        Ptr<PricingItem> item = PricingPlugin::Instance().GetItem("bolt");
+        ASSERT_TRUE(item);
+        EXPECT_EQ(item->currencies.Get("Gold"), gold);
+    };
+    service.Answer("/old/getVersion", R"({"Version": "7"})");
+    service.Answer("/old/getItemData",
+                   R"({"Items": [{"ItemName": "bolt", "Currency": {"Currency1": "Gold"}, "Price": {"Price1": 5}}]})");
+    start("5"), start("5");
+    EXPECT_EQ(service.Asked("/old/getItemData"), 1);
+    service.Answer("/old/getVersion", R"({"Version": "8"})");
+    service.Answer("/old/getItemData",
+                   R"({"Items": [{"ItemName": "bolt", "Currency": {"Currency1": "Gold"}, "Price": {"Price1": 6}}]})");
+    start("6");
+    EXPECT_EQ(service.Asked("/old/getVersion"), 3);
+    ProjectManager::Reload();
 }
 
 TEST_F(ServicesTest, ACodePaysOnce) {

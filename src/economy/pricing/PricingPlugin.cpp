@@ -54,13 +54,7 @@ PriceSheet ShippedSheet() {
     return ReadSheet(CryptoUtil::PlainText(Resources::Text(path)), "the shipped prices");
 }
 
-PriceSheet OfferedSheet(const std::string& told, bool old) {
-    if (!old) return ReadSheet(told, "the service's prices");
-    Result<PricingItemCollection> list = PricingTool::Read(told);
-    return list && list->IsValid() ? std::make_shared<PricingItemCollection>(std::move(*list)) : nullptr;
-}
-
-// The service's sheet is kept for starts without one. Without a good one, `kept` and then `shipped` count.
+// Without a good one from the service, `kept` and then `shipped` count.
 PriceSheet ChooseSheet(PriceSheet offered, PriceSheet kept, PriceSheet shipped) {
     if (!offered) return kept ? kept : shipped;
     if (offered->shouldMergeWithLocalData && (kept || shipped)) {
@@ -68,7 +62,6 @@ PriceSheet ChooseSheet(PriceSheet offered, PriceSheet kept, PriceSheet shipped) 
         whole->Merge(*offered);
         offered = whole;
     }
-    Files::Keep(KeptSheetPath(), CryptoUtil::EncryptData(PrintJson(*offered)));
     return offered;
 }
 
@@ -88,12 +81,16 @@ void PricingPlugin::RefreshPricingItems(int timeoutInSec) {
     Json request = Json::Object({{"gameId", ProjectManager::GetInstance().GameId()},
                                  {"deviceId", DeviceInfoManager::GetDeviceUniqueIdentifier()},
                                  {"serverItemVersion", kept ? kept->serverItemVersion : -1.0}});
-    bool old = PricingTool::Serves();
-    std::string address = old ? PricingTool::Url() : ProjectManager::GetInstance().pricingToolUrl_v2 + "getItemData2.0";
+    // The service's sheet is kept for starts without one.
+    auto take = [=, this](const PriceSheet& offered) {
+        PriceSheet chosen = ChooseSheet(offered, kept, shipped);
+        sheet_ = chosen;
+        --refreshing_;
+        return offered && Files::Keep(KeptSheetPath(), CryptoUtil::EncryptData(PrintJson(*chosen)));
+    };
+    if (PricingTool::Serves()) return PricingTool::Fetch(bool(kept), timeoutInSec, take);
     // A sheet is read in a few milliseconds, while the start's picture stands.
-    AskMakers(HttpRequest::PostJson(address, old ? PricingTool::Request() : request.Print(), timeoutInSec),
-              [=, this](const std::string& told) {
-                  sheet_ = ChooseSheet(OfferedSheet(told, old), kept, shipped);
-                  --refreshing_;
-              });
+    std::string address = ProjectManager::GetInstance().pricingToolUrl_v2 + "getItemData2.0";
+    AskMakers(HttpRequest::PostJson(address, request.Print(), timeoutInSec),
+              [=](const std::string& told) { take(ReadSheet(told, "the service's prices")); });
 }

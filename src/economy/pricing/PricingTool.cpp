@@ -2,9 +2,11 @@
 
 #include "engine/base/Json.h"
 #include "engine/base/Text.h"
+#include "plugins/internet/AskMakers.h"
 #include "plugins/manager/PluginsManager.h"
 #include "plugins/manager/ProjectManager.h"
 #include "plugins/native/DeviceInfoManager.h"
+#include "plugins/prefs/QVPlayerPref.h"
 
 bool PricingTool::Serves() {
     const ProjectManager& project = ProjectManager::GetInstance();
@@ -13,14 +15,29 @@ bool PricingTool::Serves() {
            ToLower(PluginsManager::GetVariableValue("QV_SHOULD_USE_NEW_PRICING_PLUGIN")) != "true";
 }
 
-std::string PricingTool::Url() { return ProjectManager::GetInstance().pricingToolUrl + "getItemData"; }
+constexpr const char* KeptVersion = "QV_PRICING_DATA_VERSION";
 
-std::string PricingTool::Request() {
-    return Json::Object({{"Action", "GetAllItems"},
-                         {"GameId", ProjectManager::GetInstance().GameId()},
-                         {"UniqueIdentifier", DeviceInfoManager::GetDeviceUniqueIdentifier()},
-                         {"GameVersion", "0.0.0"}})
-        .Print();
+void PricingTool::Fetch(bool isKept, int timeoutInSec, Take take) {
+    std::string kept = isKept ? QVPlayerPref::GetString(KeptVersion, "0.0.0") : "0.0.0";
+    auto ask = [=](const char* action, const char* page, auto answer) {
+        std::string question = Json::Object({{"Action", action},
+                                             {"GameId", ProjectManager::GetInstance().GameId()},
+                                             {"UniqueIdentifier", DeviceInfoManager::GetDeviceUniqueIdentifier()},
+                                             {"GameVersion", kept}})
+                                   .Print();
+        AskMakers(HttpRequest::PostJson(ProjectManager::GetInstance().pricingToolUrl + page, question, timeoutInSec),
+                  answer);
+    };
+    ask("GetVersion", "getVersion", [=](const std::string& told) {
+        std::string version = Json::Parse(told).Or({})["Version"].Text();
+        if (isKept && version == kept) return void(take(nullptr));
+        ask("GetAllItems", "getItemData", [=](const std::string& list) {
+            Result<PricingItemCollection> sheet = Read(list);
+            bool isWhole = sheet && sheet->IsValid();
+            bool isSafe = take(isWhole ? std::make_shared<PricingItemCollection>(*std::move(sheet)) : nullptr);
+            if (isWhole && isSafe && !version.empty()) QVPlayerPref::SetString(KeptVersion, version);
+        });
+    });
 }
 
 static bool IsYes(const Json& value) { return ToLower(value.Text()) == "y"; }
