@@ -112,7 +112,7 @@ void OnEvents_Node_Selection(const MapProgress& progress, const EpisodeNode& nod
                   {6, GetXPStatus(FirstXp(node))},
                   {7, Event()->league->groupInfo ? Event()->league->groupInfo->id : ""},
                   {8, TeamSelect(Event())},
-                  {9, Bars(progress.GetCurrentEpisode()->TraversalCost, GetEnergy())}};
+                  {9, Bars(CostOf(progress, node), GetEnergy())}};
     bool isMoney = first && first->m_ItemCategory == eItemCategory::CURRENCY;
     SendForMoney("Events_Node_Selection", places, isMoney ? Rewards{*first} : Rewards());
 }
@@ -252,6 +252,10 @@ std::string NodesOf(const std::string& way) {
     std::vector<std::string> nodes;
     for (int node : DifficultyProgressionData::GetNodeListFromString(way)) nodes.push_back(std::to_string(node));
     return Join(nodes, "|");
+}
+
+int CostOf(const MapProgress& progress, const EpisodeNode& node) {
+    return progress.GetCurrentEpisode()->GetEnergy(progress.m_currentDifficultyIndex, node.m_id);
 }
 
 // ---- fights ----

@@ -31,16 +31,20 @@ eGameMode Mode() { return MapPosition::Mode(); }
 
 const NodeFight* NodesFight() { return PlayedMap::NodesFight(); }
 
+// A win may bring one, which counts at once.
+void ReadBelts() {
+    const BeltBonusList& belts = *PlayerData::Instance->m_activeBeltBonusList;
+    before.hasBelt = belts.HasValidBelt(Mode());
+    before.multiplier = before.hasBelt ? belts.GetMultiplier(Mode()) : 1;
+    before.ofBelt = before.hasBelt ? before.withBelt : Rewards();
+}
+
 void Remember() {
     const PlayerData& player = *PlayerData::Instance;
-    const BeltBonusList& belts = *player.m_activeBeltBonusList;
     before = {.place = StoryPlace::Now(), .gold = player.m_wallet->Gold(), .cash = player.m_wallet->Cash()};
-    before.hasBelt = belts.HasValidBelt(Mode());
-    if (before.hasBelt) before.multiplier = belts.GetMultiplier(Mode());
-    if (const NodeFight* fight = NodesFight()) {
-        before.certain = fight->m_reward.CertainItems();
-        if (before.hasBelt) before.ofBelt = fight->m_beltBonusReward.CertainItems();
-    }
+    if (const NodeFight* fight = NodesFight())
+        before.certain = fight->m_reward.CertainItems(), before.withBelt = fight->m_beltBonusReward.CertainItems();
+    ReadBelts();
     if (const MapProgress* map = Mode() == eGameMode::PVE_EVENT ? PlayedMap::Progress() : nullptr)
         before.eventNode = map->m_currentNodeIndex, before.eventDifficulty = map->m_currentDifficultyIndex;
     before.harmDone = HarmDone();
@@ -127,6 +131,7 @@ const Topic fights([] {
     When(
         MapEvents::OnFightSettled,
         [](const FightResult& result) {
+            ReadBelts();
             if (!BlockAllQVA) TellEnd(result);
         },
         true);

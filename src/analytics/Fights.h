@@ -16,7 +16,8 @@ struct FightBefore {
     StoryPlace place;
     int eventNode = -1, eventDifficulty = -1;
     std::int64_t gold = 0, cash = 0;
-    Rewards certain, ofBelt;  // what a win gives, and what a belt adds to it
+    Rewards certain, ofBelt;  // what a win gives, and what the player's belt adds to it
+    Rewards withBelt;         // what a belt would add
     bool hasBelt = false;
     float multiplier = 1;  // by which a belt multiplies money
     int shards = 0;
@@ -70,5 +71,6 @@ void AfterFight(std::function<void()> tell);
 void TellNodeRules(const std::string& event, const std::string& place, const EpisodeNode& node);
 void TellNodeAbilities(const char* event, const std::string& place, const EpisodeNode& node);
 std::string NodesOf(const std::string& way);  // "0|2|5"
+int CostOf(const MapProgress& progress, const EpisodeNode& node);
 
 }  // namespace QVA

@@ -4,6 +4,7 @@
 #include "characters/Team.h"
 #include "economy/GachaTypes.h"
 #include "economy/ItemInventory.h"
+#include "fight/events/TutorialEvents.h"
 #include "progression/EpisodeData.h"
 #include "progression/MapPosition.h"
 #include "progression/StoryModeManager.h"
@@ -54,7 +55,7 @@ void OnPveNodeSelection(const MapProgress& progress, const EpisodeNode& node) {
                   {1, first ? GetItemNameQty(*first) : ""},
                   {3, first ? Value(first->m_ItemCategory) : ""},
                   {6, GetXPLevel()},
-                  {9, Bars(progress.GetCurrentEpisode()->TraversalCost, GetEnergy())}};
+                  {9, Bars(CostOf(progress, node), GetEnergy())}};
     if (IsTour() && first && first->m_ItemCategory == eItemCategory::REWARD_BOX)
         places.Set(2, Bars(eRewardBoxTier(first->m_subType1), first->m_quantity));
     if (!first || first->m_ItemCategory != eItemCategory::CURRENCY || first->m_subType1 > Number(eCurrency::Cash))
@@ -78,19 +79,19 @@ void OnPVE_Select_Rival(const StoryModeProgressionData& story) {
     Send("PVE_Select_Rival", places);
 }
 
-void OnSPVE_FightEndBranch(const std::string& way, bool ends) {
-    for (const char* event : {"SPVE_Fight_End_Branch", "SPVE_Path_Complete"}) {
-        Send(event, {{0, GetStoryModeStatus()}, {1, way}});
-        if (!ends) return;
-    }
+void OnSPVE_WayExtended(const std::string& way, bool byFight, bool ends) {
+    Places places{{0, GetStoryModeStatus()}, {1, way}};
+    if (byFight) Send("SPVE_Fight_End_Branch", places);
+    if (ends) Send("SPVE_Path_Complete", places);
 }
 
 // ---- ends ----
 
-std::string EndPlace(const StoryModeProgressionData& story) {
+// At the end of an act or a tour the last episode has been left already.
+std::string EndPlace(const StoryModeProgressionData& story, bool isLeft) {
     int tour = StoryModeManager::Instance().m_storyIndex;
     return Bars(fmt::format("{}{}_EP{}", IsTour() ? fmt::format("T{}_ACT", tour) : "SEO", story.m_currentSeasonIndex,
-                            story.m_currentEpisodeIndex),
+                            isLeft ? story.m_prevEpisodeIndex : story.m_currentEpisodeIndex),
                 eDifficulty(story.m_currentDifficultyIndex));
 }
 
@@ -119,8 +120,8 @@ void OnEndReached(const StoryModeProgressionData& story, MapEnd end, const Rewar
                        : end == MapEnd::Season || end == MapEnd::SeasonAll ? seasons
                                                                            : "Tour";
     bool all = end == MapEnd::EpisodeAll || end == MapEnd::SeasonAll || end == MapEnd::StoryAll;
-    AfterFight(
-        [what = what + (all ? "_100" : ""), place = EndPlace(story), rewards] { TellEnd(what, place, rewards); });
+    std::string place = EndPlace(story, IsTour() && what != "Episode");
+    AfterFight([what = what + (all ? "_100" : ""), place, rewards] { TellEnd(what, place, rewards); });
 }
 
 const Topic story([] {
@@ -143,7 +144,7 @@ const Topic story([] {
         if (IsStory(progress)) TellNodeRules(Named("Node_Req"), At(index), node);
     });
     When(MapEvents::OnWayExtended, [](MapProgress& progress, const std::string& way, bool ends) {
-        if (IsStory(progress)) OnSPVE_FightEndBranch(NodesOf(way), ends);
+        if (IsStory(progress)) OnSPVE_WayExtended(NodesOf(way), progress.GetCurrentNode()->HasFight(), ends);
     });
     When(MapEvents::OnEndReached, [](MapProgress& progress, MapEnd end, const Rewards& rewards) {
         if (IsStory(progress)) OnEndReached(static_cast<StoryModeProgressionData&>(progress), end, rewards);
@@ -178,6 +179,8 @@ Places StoryFightStart(int count) {
 }
 
 void TellStoryFightStart(bool byItself) {
+    // The very first fight is entered from no map.
+    if (TutorialEvents::Tutorial() == eTutorial::GAMEPLAY_1) OnPveBeginEpisode(*StoryModeProgressionData::Current());
     Places places = StoryFightStart(IsTour() ? 23 : 11);
     if (IsTour()) places.Set(22, YesNo(byItself));
     Send(Named("Fight_Start"), places);

@@ -38,13 +38,14 @@ bool EpisodeData::GetBranching() const {
 int EpisodeData::GetEnergyInit(int difficulty) const {
     const EpisodeDifficulty& d = GetDifficulty(difficulty);
     if (d.IsValid() && d.Nodes.front()->m_overridenTraversalCost > 0) return d.Nodes.front()->m_overridenTraversalCost;
-    return d.m_traversalCost_Override < 1 ? TraversalCost : d.m_traversalCost_Override;
+    return d.m_traversalCost_Override < 1 ? m_traversalCost : d.m_traversalCost_Override;
 }
 
-void EpisodeData::SetOverrideTraversalCost(int difficulty) {
-    EpisodeDifficulty& d = GetDifficulty(difficulty);
-    if (d.m_traversalCost_Override < 0) d.m_traversalCost_Override = std::max(0, m_traversalCost);
-    TraversalCost = d.m_traversalCost_Override;
+int EpisodeData::GetEnergy(int difficulty, int node) const {
+    const EpisodeNode* to = GetNode(difficulty, node);
+    int all = GetDifficulty(difficulty).m_traversalCost_Override;
+    if (to && to->m_overridenTraversalCost >= 0) return to->m_overridenTraversalCost;
+    return std::max(0, all < 0 ? m_traversalCost : all);
 }
 
 void EpisodeData::ResetUserChosenEnhancement() {
@@ -90,6 +91,9 @@ struct EpisodeDataWrapper : BattleGroupRules {
     std::string m_nodeLinkData, m_nodeInfluenceData;
     FIELDS_OF(BattleGroupRules, m_episodeDifficulty, m_storyLine, m_arenaType, m_traversalCost, m_costDebitFrequencey,
               m_showType, m_nodeLinkData, m_nodeInfluenceData)
+    bool IsUsable() const {
+        return std::ranges::any_of(m_episodeDifficulty, [](auto& difficulty) { return !difficulty.Nodes.empty(); });
+    }
 };
 
 }  // namespace
@@ -111,7 +115,7 @@ bool EpisodeData::LoadFromFile(const std::string& episodeName) {
     }
     m_storyLine = file->m_storyLine;
     m_arenaType = file->m_arenaType;
-    m_traversalCost = TraversalCost = file->m_traversalCost;
+    m_traversalCost = file->m_traversalCost;
     m_costDebitFrequencey = file->m_costDebitFrequencey;
     m_showType = file->m_showType;
     m_nodeLinkData = file->m_nodeLinkData, m_nodeInfluenceData = file->m_nodeInfluenceData;

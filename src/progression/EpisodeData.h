@@ -90,7 +90,7 @@ public:
     EpisodeData();
 
     std::string name;          // of the asset that it came from
-    int m_traversalCost = -1;  // energy for each node
+    int m_traversalCost = -1;  // energy for each node, where neither it nor its difficulty says otherwise
     int m_id = 0;
     std::string m_episodeName;
     std::vector<EpisodeDifficulty> m_difficulty;
@@ -101,9 +101,8 @@ public:
     bool m_IsBranchNode = false;  // the player chooses the way
     std::string m_nodeLinkData, m_nodeInfluenceData;
     eCostDebitFrequencey m_costDebitFrequencey = eCostDebitFrequencey::ONCE_PER_EVENT;
-    int TraversalCost = -1;  // of the difficulty that is played
     FIELDS(name, m_traversalCost, m_id, m_episodeName, m_difficulty, m_episodeShards, m_storyLine, m_arenaType,
-           m_showType, m_IsBranchNode, m_nodeLinkData, m_nodeInfluenceData, m_costDebitFrequencey, TraversalCost)
+           m_showType, m_IsBranchNode, m_nodeLinkData, m_nodeInfluenceData, m_costDebitFrequencey)
 
     void Init();                   // makes it ready for play
     std::string GetTitle() const;  // for the player; empty for a map without a name of its own
@@ -114,8 +113,8 @@ public:
     int GetValidDifficultyCount() const;
     bool GetBranching() const;
 
-    int GetEnergyInit(int difficulty) const;  // for the first step
-    void SetOverrideTraversalCost(int difficulty);
+    int GetEnergyInit(int difficulty) const;        // for the first step
+    int GetEnergy(int difficulty, int node) const;  // for a later one
     void ResetUserChosenEnhancement();
     int GetTargetRating(eDifficulty difficulty) const { return GetDifficulty(Number(difficulty)).m_targetRating; }
     std::vector<RewardItem> GetRewardBoxItems(int nodeIndex, int difficulty,

@@ -50,7 +50,6 @@ Result<void> EpisodeData::Load(std::string_view data) {
     pieces.Read(m_arenaType);
     pieces.Read(m_showType);
     pieces.Read(m_costDebitFrequencey);
-    TraversalCost = m_traversalCost;
     ReplaceDisabledOpponents();
     return {};
 }

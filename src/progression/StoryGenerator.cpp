@@ -246,7 +246,7 @@ Ptr<EpisodeData> StoryModeProgressionData::GenerateEpisodeUsingTemplate(bool isL
         plan = std::move(plain);
     }
     episode->name = episode->m_episodeName = name;
-    episode->m_traversalCost = episode->TraversalCost = plan->m_traversalCost;
+    episode->m_traversalCost = plan->m_traversalCost;
     episode->m_storyLine = plan->m_storyLine;
     episode->m_arenaType = plan->m_arenaType > eArenaType::NONE
                                ? plan->m_arenaType

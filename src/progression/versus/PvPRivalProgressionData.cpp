@@ -48,8 +48,7 @@ void PvPRivalProgressionData::Begin(Ptr<PvPOpponentUserData> rival, const std::s
 void PvPRivalProgressionData::BuildMap() {
     m_episodeData = Make<EpisodeData>();
     m_episodeData->m_arenaType = eArenaType(Random::Show.Range(0, Number(eArenaType::MAX)));
-    m_episodeData->m_traversalCost = m_episodeData->TraversalCost =
-        GameVariables::Instance().m_PvP_Rivals_Config.NodeTraversalCost;
+    m_episodeData->m_traversalCost = GameVariables::Instance().m_PvP_Rivals_Config.NodeTraversalCost;
     EpisodeDifficulty& map = m_episodeData->GetDifficulty(0);
     for (const auto& robot : m_opponentData->m_OpponentTeam) {
         auto node = Make<EpisodeNode>();

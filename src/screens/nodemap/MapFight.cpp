@@ -53,10 +53,8 @@ int MapFight::EnergyCost() const {
     if (!node_ || TutorialEvents::IsInMenuLesson()) return 0;  // who is led there is a guest
     if (IsTriedAgain()) return 0;
     auto episode = progress_->GetCurrentEpisode();
-    int own = node_->OverridenTraversalCost();
-    return std::max(0, progress_->m_currentNodeIndex == 0 ? episode->GetEnergyInit(progress_->m_currentDifficultyIndex)
-                       : own >= 0                         ? own
-                                                          : episode->TraversalCost);
+    int difficulty = progress_->m_currentDifficultyIndex, node = progress_->m_currentNodeIndex;
+    return std::max(0, node == 0 ? episode->GetEnergyInit(difficulty) : episode->GetEnergy(difficulty, node));
 }
 
 MapFight::Robots MapFight::Opponents() const {

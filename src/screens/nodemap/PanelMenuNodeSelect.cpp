@@ -228,9 +228,8 @@ std::vector<int> PanelMenuNodeSelect::GetChildren(int index) const {
 void PanelMenuNodeSelect::ShowCosts() {
     for (int i = 0; i < nodeCount; ++i) {
         PanelMenuNodeSelectObject& node = *nodeObjects[std::size_t(i)];
-        int own = node.Data()->OverridenTraversalCost();
         if (i == place.node) node.ShowCost(MapFight().EnergyCost());
-        else if (node.Status() == eStatus::UNLOCKED) node.ShowCost(own >= 0 ? own : episodeData->TraversalCost);
+        else if (node.Status() == eStatus::UNLOCKED) node.ShowCost(episodeData->GetEnergy(place.difficulty, i));
     }
 }
 

@@ -57,6 +57,5 @@ void NextStoryFight::ChangeDifficulty() {
 void NextStoryFight::SetDifficulty(int difficulty) {
     if (!CanChangeDifficulty() || difficulty < 0 || difficulty >= OpenDifficulties()) return;
     story_->m_currentDifficultyIndex = difficulty;
-    story_->GetCurrentEpisode()->SetOverrideTraversalCost(story_->m_currentDifficultyIndex);
     *this = {};
 }
