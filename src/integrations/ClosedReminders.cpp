@@ -6,6 +6,7 @@
 #include "engine/base/Files.h"
 #include "engine/base/Json.h"
 #include "engine/base/MainThread.h"
+#include "engine/base/Text.h"
 #include "engine/desktop/Alarm.h"
 #include "engine/desktop/Notices.h"
 #include "engine/desktop/SecondStart.h"
@@ -13,24 +14,32 @@
 namespace ClosedReminders {
 namespace {
 
-constexpr int Morning = 9, Evening = 22;  // hours of the player's clock
-constexpr int LongestWait = 12 * 3600;    // for a click on what is shown
+int evening = 22, morning = 9;          // hours of the player's clock
+constexpr int LongestWait = 12 * 3600;  // for a click on what is shown
 
 struct List {
     std::vector<Reminder> reminders;
-    FIELDS(reminders)
+    std::string night = fmt::format("{}-{}", evening, morning);  // who tells them knows no makers
+    FIELDS(reminders, night)
 };
 
 std::string File() { return Files::DataFolder() + "/reminders.json"; }
 
 }  // namespace
 
+void SetNight(const std::string& hours) {
+    std::size_t bar = std::min(hours.find('-'), hours.size());
+    int from = ParseInt(hours.substr(0, bar), -1), to = ParseInt(hours.substr(std::min(bar + 1, hours.size())), -1);
+    if (std::min(from, to) >= 0 && std::max(from, to) < 24) evening = from, morning = to;
+}
+
 std::int64_t Awake(std::int64_t time) {
     std::tm clock{};
     localtime_r(&time, &clock);
-    if (clock.tm_hour >= Morning && clock.tm_hour < Evening) return time;
-    if (clock.tm_hour >= Evening) ++clock.tm_mday;
-    clock.tm_hour = Morning, clock.tm_min = clock.tm_sec = 0, clock.tm_isdst = -1;
+    bool isLate = clock.tm_hour >= evening, isEarly = clock.tm_hour < morning;
+    if (evening < morning ? !isLate || !isEarly : evening == morning || (!isLate && !isEarly)) return time;
+    if (!isEarly) ++clock.tm_mday;
+    clock.tm_hour = morning, clock.tm_min = clock.tm_sec = 0, clock.tm_isdst = -1;
     return std::mktime(&clock);
 }
 
@@ -46,6 +55,7 @@ int Tell() {
     List list;
     auto text = Files::Read(File());
     if (!text || !ReadJson(*text, list)) return 0;
+    SetNight(list.night);
     std::int64_t now = std::time(nullptr);
     auto& all = list.reminders;
     auto later = std::ranges::find_if(all, [now](const Reminder& reminder) { return reminder.time > now; });

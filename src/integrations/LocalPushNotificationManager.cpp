@@ -9,6 +9,7 @@
 #include "fight/events/TutorialEvents.h"
 #include "integrations/ClosedReminders.h"
 #include "integrations/Permission.h"
+#include "plugins/manager/PluginsManager.h"
 #include "progression/tutorial/TutorialProgressionData.h"
 
 Event<LocalPushNotificationManager::LP_TYPE> LocalPushNotificationManager::OnNotificationOpened;
@@ -66,6 +67,7 @@ bool LocalPushNotificationManager::IsEnabled(LP_TYPE type) const {
 void LocalPushNotificationManager::LoadConfig() {
     iCDNZuvioJSON::ReadInto("GameBalancing/LocalPushConfig", lpConfigList);
     std::erase_if(scheduled, [this](const auto& entry) { return !IsEnabled(entry.first); });
+    ClosedReminders::SetNight(PluginsManager::GetVariableValue("qv_night_push_config_data"));
 }
 
 void LocalPushNotificationManager::Update() {

@@ -117,4 +117,14 @@ TEST_F(Reminders, WaitForTheMorning) {
     constexpr std::int64_t Hour = 3600, Midnight = 1'800'025'200;  // there
     for (auto [hour, called] : {std::pair(0, 9), {8, 9}, {9, 9}, {21, 21}, {22, 33}, {23, 33}})
         EXPECT_EQ(ClosedReminders::Awake(Midnight + hour * Hour), Midnight + called * Hour) << hour;
+    for (auto [night, hour, called] : {std::tuple("1-7", 0, 0),
+                                       {"1-7", 3, 7},
+                                       {"1-7", 7, 7},
+                                       {"0-0", 3, 3},
+                                       {"soon", 3, 3},
+                                       {"23-6", 23, 30},
+                                       {"23-6", 5, 6}}) {
+        ClosedReminders::SetNight(night);
+        EXPECT_EQ(ClosedReminders::Awake(Midnight + hour * Hour), Midnight + called * Hour) << night << " " << hour;
+    }
 }
