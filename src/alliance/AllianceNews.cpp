@@ -88,6 +88,7 @@ void AllianceNews::OnActivities(List<QV_ClanActivity> activities) {
     for (auto& activity : activities) {
         bool isMissed = activity->creationTimeStamp <= away;
         if (activity->creationTimeStamp <= since || (isMissed && !activity->IsMine)) continue;
+        if (activity->IsMine) OnOwnNews(*activity);
         if (std::string text = Tell(*activity); !text.empty())
             PanelNotificationEvents::AddMessage(std::string(engine::NameOf(activity->activityType)), text, ShownSeconds,
                                                 0);

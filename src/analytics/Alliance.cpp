@@ -1,5 +1,6 @@
 #include "analytics/Alliance.h"
 
+#include "alliance/AllianceNews.h"
 #include "alliance/AllianceSeason.h"
 #include "alliance/economy/AllianceGifts.h"
 #include "alliance/economy/DonationRequestData.h"
@@ -8,7 +9,6 @@
 #include "app/GameManager.h"
 #include "characters/COwnedCharacter.h"
 #include "config/ClanRulesData.h"
-#include "online/clan/ClanActivityManager.h"
 #include "online/clan/ClanMembership.h"
 #include "online/clan/QV_Clan.h"
 #include "online/clan/QV_ClanActivity.h"
@@ -23,6 +23,7 @@
 #include "online/service/QV_AsyncChat.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "progression/events/EventData.h"
+#include "progression/events/Seasons.h"
 #include "save/PlayerData.h"
 #include "save/PlayerModeEnergy.h"
 #include "save/PlayerProfileData.h"
@@ -86,7 +87,7 @@ Places Managed(const QV_Clan* other = nullptr) { return AlliancePlaces(0, other)
 // And some how he stands on the season's board.
 Places Standing(const QV_Clan* other = nullptr) {
     const EventData* season = AllianceSeasonNow();
-    auto board = season ? season->GetLeaderboardWith_lb_tag("fight") : nullptr;
+    auto board = season ? Seasons::OwnBoard(*season) : nullptr;
     auto row = board && board->gameScores ? board->gameScores->you : nullptr;
     bool isOn = row && row->rank > 0 && row->score > 0;
     return Managed(other).Set(14, isOn ? Value(row->rank) : "NA").Set(15, row ? Value(row->score) : "NA");
@@ -164,7 +165,7 @@ void Alliance_PDT(const QV_ClanActivity& news) {
                        : news.activityType == CLAN_MEMBER_DEMOTED ? "Demoted"
                        : isTransfer                               ? "Transfer"
                                                                   : nullptr;
-    if (!what || !news.IsMine || !news.bIsNew) return;
+    if (!what) return;
     Send("Alliance_PDT", Standing()
                              .Set(12, OwnerOf(OwnAlliance()))
                              .Set(16, GetClanRoleString(isTransfer ? ClanRole::none : news.prevRole))
@@ -261,9 +262,7 @@ const Topic alliance([] {
     When(AllianceGifts::OnGiven, Alliance_Member_Gift);
     When(ClanMembership::OnClanResetEvent, OnClanReset);
     When(ClanMembership::OnPlayerKickedEvent, [](const std::string& clan, auto&&...) { Alliance_Player_Kick(clan); });
-    When(ClanActivityManager::OnClanActivitiesReceived, [](const QV_ClanActivities::News& news) {
-        for (const auto& activity : news.added) Alliance_PDT(*activity);
-    });
+    When(AllianceNews::OnOwnNews, Alliance_PDT);
     When(MenuEvents::OnPageShown, [](std::string_view screen, std::string_view page) {
         if (screen == "ALLIANCE") Alliance_Menu(page);
     });

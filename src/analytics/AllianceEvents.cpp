@@ -27,6 +27,7 @@
 #include "save/PlayerProgressionData.h"
 #include "screens/events/PanelMenuEventsEvents.h"
 #include "screens/events/PanelMenuSocialEvents.h"
+#include "screens/squadselect/PanelMenuSquadSelectTeamEvents.h"
 #include "ui/PopUpBase.h"
 #include "ui/PopupManager.h"
 #include "ui/events/MenuEvents.h"
@@ -81,14 +82,17 @@ std::string TeamRating() {
     return team ? NumberText(team->GetTotalRating(false)) : "";
 }
 
+// Whoever of it fights.
 void SetTeam(Places& places) {
     std::string names, rarities, ratings;
-    Robots team = MyTeam();
-    for (std::size_t i = 0; i < std::min<std::size_t>(team.size(), 5); ++i) {
+    const Team* team = PlayerData::Instance->CurrentTeam();
+    for (int i = 0; team && i < std::min(team->Count(), 5); ++i) {
+        auto robot = team->m_characterSlots[std::size_t(i)].GetCharacter();
+        if (!robot) continue;
         const char* bar = i ? "|" : "";
-        names += bar + Value(team[i]->m_eNames).Text();
-        rarities += bar + Value(team[i]->m_characterRarity).Text();
-        ratings += bar + NumberText(team[i]->m_CharRating);
+        names += bar + Value(robot->m_eNames).Text();
+        rarities += bar + Value(robot->m_characterRarity).Text();
+        ratings += bar + NumberText(robot->m_CharRating);
     }
     places.Set(15, "Robot").Set(16, names).Set(17, rarities).Set(18, ratings);
 }
@@ -329,6 +333,13 @@ void OnMapEnd(MapEnd end, const Rewards& rewards) {
                                   rewards, true);
 }
 
+void Alliance_Event_Difficulty_Begin() {
+    MapPlace map = MapPlace::Now();
+    Places places = Record().Set(14, map.difficulty).Set(21, TeamRating()).Set(22, map.wanted);
+    SetTeam(places);
+    Send("Alliance_Event_Difficulty_Begin", places);
+}
+
 void Alliance_Event_Path_Complete(const DifficultyProgressionData& progress) {
     const EventData& event = *Coop();
     MapPlace map = MapPlace::Now();
@@ -355,7 +366,11 @@ const Topic allianceEvents([] {
         if (IsCoop(event.mode)) Send("Alliance_Event_Enter", Record().Set(16, GetSelfClanRole()));
     });
     When(MapEvents::OnWayExtended, [](MapProgress& progress, const std::string&, bool ends) {
-        if (IsCoop(progress.Mode()) && ends && Coop()) Alliance_Event_Path_Complete(*progress.GetDifficultyData());
+        bool isWay = ends && progress.GetCurrentEpisode()->m_IsBranchNode;
+        if (IsCoop(progress.Mode()) && isWay && Coop()) Alliance_Event_Path_Complete(*progress.GetDifficultyData());
+    });
+    When(PanelMenuSquadSelectTeamEvents::OnTeamChosen, [](eGameMode mode, int, int) {
+        if (mode == eGameMode::ALLIANCE_EVENT) Alliance_Event_Difficulty_Begin();
     });
     When(MapEvents::OnEndReached, [](MapProgress& progress, MapEnd end, const Rewards& rewards) {
         bool isStory = progress.Mode() == eGameMode::STORY_MODE;
@@ -405,9 +420,7 @@ void TellAllianceFightStart() {
                    event->m_episodeData->m_IsBranchNode;
     if (isBegin) {
         Send("Alliance_Event_Path_Begin", Record().Set(14, map.difficulty).Set(15, 0));
-        Places places = Record().Set(14, map.difficulty).Set(21, TeamRating()).Set(22, map.wanted);
-        SetTeam(places);
-        Send("Alliance_Event_Difficulty_Begin", places);
+        Alliance_Event_Difficulty_Begin();
     }
     Send("Alliance_Event_Fight_Start", Record().Set(14, map.difficulty).Set(15, map.node).Set(16, GetSelfClanRole()));
     Alliance_Event_Point_Multiplier();

@@ -176,10 +176,9 @@ void OnHeal_ReviveUse(const CharacterDetails& robot, const ItemInfo& kit, int he
 // A lesson gives one to a player who has none; it costs nothing.
 void OnLessonKit(eHealKitType kit) {
     bool revives = kit >= eHealKitType::REVIVE_KIT;
-    SendText(
-        revives ? "Revive" : "Heal",
-        Places{{1, "Buy"}, {2, GetSourceScreen(true)}, {3, kit}, {4, "0|1"}, {5, "FTUE"}, {6, GetXPLevel()}}.Text(),
-        Money::Free());
+    Places places{{1, "Buy"}, {2, Bars(GetSourceScreen(true), GetModePlace())}, {3, kit}};
+    places.Set(4, "0|1").Set(5, "FTUE").Set(6, GetXPLevel());
+    SendText(revives ? "Revive" : "Heal", places.Text(), Money::Free());
 }
 
 void OnBoostUse(const BoostBase& boost) {

@@ -130,11 +130,12 @@ void TellLook(const char* step) {
     if (IsFirstTour()) Send("FTUE", Places({{0, step}, {8, GetXPLevel()}}, Places::Record));
 }
 
-Places TourFight(const char* step, std::string (*info)(Robot)) {
-    auto robot = [info](const Robots& team, std::size_t i) { return At(team, i) ? info(At(team, i)) : "NA"; };
-    return Places(
-        {{0, step}, {2, robot(MyTeam(), 0)}, {3, robot(TheirTeam(), 0)}, {4, robot(MyTeam(), 1)}, {8, GetXPLevel()}},
-        Places::Record);
+// The first two of the squad, whoever of them fights, and between them the opponent.
+Places TourFight(const char* step, std::string (*info)(Robot), int count = Places::Record) {
+    Team* team = PlayerData::Instance->CurrentTeam();
+    Robots squad = team ? team->GetCharacterListForTeam() : MyTeam();
+    auto robot = [info](const Robots& from, std::size_t i) { return At(from, i) ? info(At(from, i)) : "NA"; };
+    return Places({{0, step}, {2, robot(squad, 0)}, {3, robot(TheirTeam(), 0)}, {4, robot(squad, 1)}}, count);
 }
 
 const Topic lessons([] {
@@ -185,21 +186,16 @@ void TellLessonFightEnd(const FightResult& result) {
 void TellFirstTourBegin() { TellTourStep("Begin_Episode_1", 6, GetXPStatus()); }
 void TellFirstTourNode() { TellTourStep("Select_Node_1", 8, GetXPLevel()); }
 void TellFirstTourFightStart() {
-    if (IsFirstTourFight(StoryPlace::Now())) Send("FTUE", TourFight("Intro_Fight4_Begin", GetCharacterInfo1));
+    if (IsFirstTourFight(StoryPlace::Now()))
+        Send("FTUE", TourFight("Intro_Fight4_Begin", GetCharacterInfo1).Set(8, GetXPLevel()));
 }
 
 void TellFirstTourFightEnd(const FightResult& result) {
     if (!IsFirstTourFight(Before().place)) return;
-    if (result.quit) return Send("FTUE", TourFight("Intro_Fight4_Quit", GetCharacterInfo));
-    auto robot = [](const Robots& team, std::size_t i) { return At(team, i) ? GetCharacterInfo1(At(team, i)) : "NA"; };
-    SendFightEnd("FTUE",
-                 {{0, "Intro_Fight4_Complete"},
-                  {2, robot(MyTeam(), 0)},
-                  {3, robot(TheirTeam(), 0)},
-                  {4, robot(MyTeam(), 1)},
-                  {6, GetXPStatus(result.won ? FightXp() : 0)},
-                  {9, Shards(result.won ? Before().shards : 0)}},
-                 result.won);
+    if (result.quit) return Send("FTUE", TourFight("Intro_Fight4_Quit", GetCharacterInfo).Set(8, GetXPLevel()));
+    Places places = TourFight("Intro_Fight4_Complete", GetCharacterInfo1, 11);
+    places.Set(6, GetXPStatus(result.won ? FightXp() : 0)).Set(9, Shards(result.won ? Before().shards : 0));
+    SendFightEnd("FTUE", places, result.won);
 }
 
 }  // namespace QVA

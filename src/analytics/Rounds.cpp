@@ -3,8 +3,11 @@
 #include "characters/CharacterDetails.h"
 #include "engine/scene/Time.h"
 #include "fight/FightTypes.h"
+#include "fight/ai/NewAIController.h"
+#include "fight/fighter/AnimationController.h"
 #include "fight/match/Fight.h"
 #include "fight/match/InitBaseGame.h"
+#include "fight/tag/ZELTTagManager.h"
 #include "fight/tag/ZELTTagTeam.h"
 #include "progression/FightInfo.h"
 #include "progression/MapPosition.h"
@@ -50,9 +53,11 @@ Places Duel() {
 }  // namespace
 
 void TellRoundStart(bool isLate) {
-    if (Fight::Current().rounds.IsBestOfNRoundMatch())
-        return SendRound("PvP1_Round_Start",
-                         Duel().Set(4, OpponentsMinds()).Set(5, OpponentsSkills()).Set(6, GetXPStatus()), isLate);
+    if (Fight::Current().rounds.IsBestOfNRoundMatch()) {
+        const NewAIController* mind = Fight::Current().teams.GetCurrentOpponent()->AIHandler();
+        Places places = Duel().Set(4, mind ? Value(mind->m_eRobotBehavior) : "");
+        return SendRound("PvP1_Round_Start", places.Set(5, OpponentsSkills()).Set(6, GetXPStatus()), isLate);
+    }
     bool isStory = MapPosition::Mode() == eGameMode::STORY_MODE;
     if (!IsTimed() || (!isStory && MapPosition::Mode() != eGameMode::PVE_EVENT)) return;
     bool isRepaired = Fight::Current().isHealEquipped;
@@ -77,7 +82,9 @@ void TellRoundEnd(eRobotType winner) {
     };
     if (MapPosition::Mode() == eGameMode::STORY_MODE)
         Send("SPVE_Fight_End", finish(StoryFightEnd({}, 21)).Set(3, "NR"));
-    if (MapPosition::Mode() == eGameMode::PVE_EVENT) Send("Events_Fight_End", finish(EventFightEnd({})).Set(4, "NR"));
+    if (MapPosition::Mode() != eGameMode::PVE_EVENT) return;
+    Places places = finish(EventFightEnd({}));  // as a loss; only where the player chose a show it stays one
+    Send("Events_Fight_End", TeamSelect(PlayedEvent().Get()).empty() ? places.Set(4, "NR") : places);
 }
 
 }  // namespace QVA

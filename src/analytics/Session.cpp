@@ -31,6 +31,7 @@
 #include "save/PlayerData.h"
 #include "save/PlayerModeEnergy.h"
 #include "screens/events/PanelMenuNavigationEvents.h"
+#include "screens/home/PanelMenuHomeEvents.h"
 #include "ui/PopUpBase.h"
 #include "ui/PopupManager.h"
 #include "ui/UIManager.h"
@@ -231,6 +232,10 @@ const Topic session([] {
     });
     When(GameManager::OnGameInitializationCompleted, OnSessionStartBalances, true);
     When(GameManager::OnGameInitializationCompleted, OnInventorySnapshot);
+    When(PanelMenuHomeEvents::OnFriendshipRewarded, [](bool forFollowing, int gold) {
+        Send("Login_Reward", {{0, forFollowing ? "FB_Folow" : "FB_Banner"}, {6, GetXPLevel()}},
+             Source(eCurrency::Gold, gold));
+    });
     When(PanelMenuNavigationEvents::OnScreenShownEvent, [] {
         if (UIManager::StateMenu() == UIManager::MenuState::INTRO)
             SendText("tap_after_launch", "Tap_To_Continue;" + GetXPLevel());

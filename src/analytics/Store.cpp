@@ -44,9 +44,10 @@ std::string ShownSection(std::string_view shown = GetPage("STORE")) {
     return {};
 }
 
-std::string featured;  // the product of the robot on the home screen that he has just pressed
+// What the home screen advertised when he pressed it last: by its robot, and by a banner.
+std::string featured, onBanner;
 
-Offer OfferOf(const StoreDataItem& item) {
+Offer KindOf(const StoreDataItem& item) {
     if (item.m_inhouseSubscription || item.m_PurchaseType == QVPurchaseType::SUBSCRIPTION) {
         int days = item.m_inhouseSubscription ? item.m_inhouseSubscriptionDays : item.m_SubscriptionDays;
         return {"Subscription", std::to_string(days), ""};
@@ -58,6 +59,13 @@ Offer OfferOf(const StoreDataItem& item) {
     if (!item.m_OfferTag.empty())
         return {item.IsContainer() ? "InGame_Offers_Dual" : "InGame_Offers", item.m_OfferTag, ""};
     return {"Store", "", UIManager::StateMenu() == UIManager::MenuState::STORE ? ShownSection() : ""};
+}
+
+Offer OfferOf(const StoreDataItem& item) {
+    Offer offer = KindOf(item);
+    bool fromBanner = !onBanner.empty() && item.m_ItemID == onBanner && offer.event != "Subscription";
+    if (fromBanner) offer.tag = "BANNER_OFFER_newsfeed";
+    return offer;
 }
 
 bool IsSubscription(const Offer& offer) { return offer.event == "Subscription"; }
@@ -112,7 +120,7 @@ void OnItemAttemptPurchase(const StoreDataItem& item, bool isClosed) {
 void OnLootcase_Reward_Viewed(const StoreDataItem& item) {
     Places places({{0, item.m_ItemID}, {6, GetXPLevel()}}, Places::Record);
     SetWay(places, GetSourceScreen());
-    Send(item.m_OfferTag.empty() ? "Store" : "InGameOffer", places);
+    Send(item.m_OfferTag.find("OFFER") == std::string::npos ? "Store" : "InGameOffer", places);
 }
 
 // ---- what was bought ----
@@ -165,9 +173,9 @@ std::string OwnedOf(const ItemInfo& item, Sale sale) {
 }
 
 // Money that was bought comes to the player; the places tell that, too.
-void SendBought(const std::string& event, Places places, const ItemInfo& item) {
+void SendBought(const std::string& event, Places places, const ItemInfo& item, int count) {
     if (item.Item != eItemCategory::CURRENCY) return Send(event, places);
-    Send(event, places.Set(25, "Source"), Source(eCurrency(item.Subtype1), item.Quantity));
+    Send(event, places.Set(25, "Source"), Source(eCurrency(item.Subtype1), count));
 }
 
 // How long an offer still stands; of a subscription which one it is.
@@ -197,7 +205,7 @@ void OnBundle(const Offer& offer, const StoreDataItem& item, const ItemInfo& bou
     for (const auto& part : pack->GetBundleItemList()) {
         Places places = Bought(offer, item.m_ItemID, ItemInfo(*part), part->m_quantity, Sale::Bundle);
         places.Set(5, isChoice ? Value(type) : "").Set(9, TimeOf(offer, item));
-        SendBought(offer.event, places, ItemInfo(*part));
+        SendBought(offer.event, places, ItemInfo(*part), part->m_quantity);
     }
 }
 
@@ -219,7 +227,8 @@ void On_BonusReward(const StoreDataItem& item) {
 void OnBoughtOnTheWay(const StorePurchase& purchase) {
     using I = eItemCategory;
     const ItemInfo& item = purchase.info;
-    Money money = Sink(purchase.price.Type, std::int64_t(purchase.price.Amount));
+    bool isGift = purchase.price.Type == eCurrency::Reward;
+    Money money = isGift ? Money() : Sink(purchase.price.Type, std::int64_t(purchase.price.Amount));
     if (UIManager::StateMenu() == UIManager::MenuState::STORE) return;
     if (item.Item == I::ENERGY_REFILLS)
         Send("Energy_Recharge",
@@ -280,7 +289,7 @@ void On_ItemPurchasedGameIAP(const StoreDataItem& item, int count) {
     TellReceipt(offer, item, "Succesful_Receipt");
     bought.Quantity = count * item.GetQuantity();
     Places places = Bought(offer, item.m_ItemID, bought, bought.Quantity, Sale::Real);
-    SendBought(offer.event, places.Set(9, TimeOf(offer, item)), bought);
+    SendBought(offer.event, places.Set(9, TimeOf(offer, item)), bought, bought.Quantity);
     Send("Transaction_History", {{0, GetXPLevel()},
                                  {1, player.m_sessionCount},
                                  {2, player.m_lastSpentIAPDate},
@@ -316,14 +325,17 @@ void OnHelpOffer(const PanelPopupUpgradeOffer& popup, PopupButtonClick answer) {
     if (isBought)
         for (const RewardItem& reward : offer.RewardsItemList) {
             Offer seen{event, "", GetCurrentScreen()};
-            SendBought(event, Bought(seen, "", ItemInfo(reward), reward.m_quantity, Sale::Bundle), ItemInfo(reward));
+            SendBought(event, Bought(seen, "", ItemInfo(reward), reward.m_quantity, Sale::Bundle), ItemInfo(reward),
+                       reward.m_quantity);
         }
-    bool goesOn = isTitle && answer == PopupButtonClick::LeftButtonClick;
+    bool goesOn = isTitle && answer == PopupButtonClick::LeftButtonClick,
+         lacksGold = answer == PopupButtonClick::CenterButtonClick;
     Send(event,
          {{0, GetCurrentScreen()},
-          {2, isBought ? "Successful"
-              : goesOn ? "Continue"
-                       : "Close"},
+          {2, isBought    ? "Successful"
+              : goesOn    ? "Continue"
+              : lacksGold ? "UnSuccessful"
+                          : "Close"},
           {6, GetXPLevel()},
           {8, GetSourceScreen() + "|" + GetCurrentScreen(true)}},
          isBought ? Sink(eCurrency::Gold, offer.CostTotal) : Money{});
@@ -342,9 +354,11 @@ void OnSpecialCurrencyConversion(eCurrency currency, const SpecialCurrencyManage
 
 const Topic store([] {
     static Ptr<StoreDataItem> seen;  // in the popup that explains it
-    engine::OnReset([] { seen = nullptr, featured.clear(); });
-    When(PanelMenuHomeEvents::OnFeedOpened,
-         [](const Ptr<UIFeed>& feed) { featured = feed->category == UIFeedCategory::FEATURE ? feed->packname : ""; });
+    engine::OnReset([] { seen = nullptr, featured.clear(), onBanner.clear(); });
+    When(PanelMenuHomeEvents::OnFeedOpened, [](const Ptr<UIFeed>& feed) {
+        bool isRobot = feed->category == UIFeedCategory::FEATURE;
+        featured = isRobot ? feed->packname : "", onBanner = isRobot ? "" : feed->packname;
+    });
     When(QVBillingClient::onPurchaseComplete, [](const PurchaseDetails& purchase) { failure = purchase; });
     When(MenuEvents::OnPageShown, [](std::string_view screen, std::string_view page) {
         if (screen == "STORE") StoreTabButtonClicks(page);

@@ -224,7 +224,7 @@ void TellMilestone(const EventData& event, int number, const Rewards& rewards) {
 void TellRank(const EventData& event, std::int64_t rank, const Rewards& rewards) {
     std::string head = Bars(event.LeagueID(), event.group, GroupOf(event), Side(event)), team = TeamSelect(&event);
     if (!team.empty()) head = Bars(head, team);
-    auto board = event.GetLeaderboardWith_lb_tag("ranked");
+    auto board = event.GetLeaderboard(event.Role(EventBoard::Ranked).lb_id);
     std::string size = board ? std::to_string(board->totalEntries) : "", id = board ? board->id : "";
     SendForMoney("Rank_Achieved", {{0, head}, {1, rank}, {2, size}, {3, id}, {6, GetXPStatus(XpOf(rewards))}}, rewards,
                  Purses::All, "Rank_Achieved ");
@@ -393,11 +393,9 @@ void TellRivalFightEnd(const FightResult& result) {
     Rewards rewards = result.won ? Before().certain : Rewards(), all = Run().RunReward().CertainItems();
     bool isBeaten = result.won && !Run().m_bPvpRivalSessionOn && Run().m_opponentData;
     if (isBeaten) {
-        SendForMoney("Rival_Defeated",
-                     {{0, RivalPrefix()},
-                      {1, Run().m_opponentData->m_OpponetUserDefenceCharacter.size()},
-                      {6, GetXPStatus(XpOf(all))}},
-                     all);
+        SendForMoney(
+            "Rival_Defeated",
+            {{0, RivalPrefix()}, {1, Run().m_opponentData->m_OpponentTeam.size()}, {6, GetXPStatus(XpOf(all))}}, all);
         SendRewards("Rival_Defeated", RivalPrefix(), all);
     }
     if (result.won) SendRewards("Rival_Fight", RivalPrefix(), rewards);

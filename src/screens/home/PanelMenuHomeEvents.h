@@ -24,6 +24,7 @@ struct PanelMenuHomeEvents {
     static inline Event<const Feed&> OnFeedOpened;
     static inline Event<int /*news*/, int /*times*/> OnFeedSeen;  // that the makers want to know about
     static inline Event<const PlayerProfileData&, const std::string& /*whose, if not his own*/> OnProfileShown;
+    static inline Event<bool /*for following, else for his account*/, int /*gold*/> OnFriendshipRewarded;
     static inline Event<> OnFreeLootPressed;
     static inline Event<const CharacterDetails&> OnRobotPressed;
     static inline Event<const StoreDataItem&> OnOfferPressed;

@@ -248,17 +248,20 @@ void UIFeedController::OnFeedClick(const Ptr<UIFeed>& feed) {
 // The first account that a player links brings a reward.
 void UIFeedController::OnAccountLinked(bool isLinked) {
     PlayerData& player = *PlayerData::Instance;
-    if (isLinked && !std::exchange(player.m_isFBLoginRewarded, true)) Reward("ACCOUNT_LOGIN_REWARD", "k_SOCIAL_REWARD");
+    if (isLinked && !std::exchange(player.m_isFBLoginRewarded, true)) Reward(false);
     if (IsRoutineRunning("TimeUpdate")) FilterOut();
 }
 
-void UIFeedController::Reward(const char* variable, const char* title) {
-    int gold = GoldFor(variable);
+// Gold, as much as the makers say.
+void UIFeedController::Reward(bool forFollowing) {
+    int gold = GoldFor(forFollowing ? "FOLLOW_REWARD" : "ACCOUNT_LOGIN_REWARD");
     std::vector<RewardItem> rewards;
     if (gold > 0) rewards.push_back(RewardItem(eItemCategory::CURRENCY, Number(eCurrency::Gold), -1, gold));
     RewardAnalyser::ProcessRewardList(rewards);
     PlayerSaveData::Changed(PlayerSaveData::MY_PLAYER);
-    PopupManager::Open<PanelPopupItemReward>().ShowPopup(Localize(title), "", rewards);
+    Home::OnFriendshipRewarded(forFollowing, gold);
+    PopupManager::Open<PanelPopupItemReward>().ShowPopup(Localize(forFollowing ? "k_FOLLOW_REWARD" : "k_SOCIAL_REWARD"),
+                                                         "", rewards);
 }
 
 void UIFeedController::OnFollowOpened(bool opened) {
@@ -273,7 +276,7 @@ Routine UIFeedController::DelayedCheckFollow() {
         co_await follows;
         if (!*follows || !**follows) continue;
         Settings::SetInt(FollowsUs, 1);
-        Reward("FOLLOW_REWARD", "k_FOLLOW_REWARD");
+        Reward(true);
         FilterOut();
         co_return;
     }

@@ -27,7 +27,7 @@ private:
     void CheckAndRemoveOneTime(const Ptr<UIFeed>& feed);
     void OnAccountLinked(bool isLinked);
     void OnFollowOpened(bool opened);
-    static void Reward(const char* variable, const char* title);
+    static void Reward(bool forFollowing);
     Routine DelayedCheckFollow();
     Routine TimeUpdate();
 

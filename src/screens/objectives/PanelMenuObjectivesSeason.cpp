@@ -238,11 +238,9 @@ Routine PanelMenuObjectivesSeason::DelayedClaimReward(int day, bool bonus) {
 
 // ---- the pass ----
 
-void PanelMenuObjectivesSeason::OnButton_Info() {
-    PanelMenuObjectivesEvents::OnSeasonPassPressed(false);
-    ShowSeasonInfo();
-}
+void PanelMenuObjectivesSeason::OnButton_Info() { ShowSeasonInfo(); }
 void PanelMenuObjectivesSeason::ShowSeasonInfo() {
+    PanelMenuObjectivesEvents::OnSeasonPassPressed(false);
     PopupManager::Open<PanelPopupInfoList>().ShowPopup(Localize("k_POP_OBJ_SEASON_TITLE"), GetSeasonInfoKeys(),
                                                        GetSeasonInfoTextures(), false);
 }

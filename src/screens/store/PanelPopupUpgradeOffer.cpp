@@ -16,6 +16,7 @@
 #include "ui/TileList.h"
 #include "ui/UIManager.h"
 #include "ui/UISounds.h"
+#include "ui/events/MenuEvents.h"
 
 LAYOUT_CLASS(PanelPopupTitleOfferItemObject);
 LAYOUT_CLASS(PanelPopupUpgradeOffer);
@@ -129,9 +130,14 @@ void PanelPopupUpgradeOffer::OnButton_Skip() {
 
 // ---- bought ----
 
+// His gold doesn't suffice: whoever has opened the offer hears nothing of that.
+void PanelPopupUpgradeOffer::CloseUnpaid() {
+    MenuEvents::OnPopupAnswered(*this, PopupButtonClick::CenterButtonClick);
+    ClosePopup(true);
+}
 void PanelPopupUpgradeOffer::OnButton_Store() {
     StoreOffers::KeepForLater(_offer, isForTitle);
-    ClosePopup(true);
+    CloseUnpaid();
     UIManager::Instance->ShowStoreCategory(eItemCategory::CURRENCY, 0);
 }
 
@@ -140,7 +146,7 @@ void PanelPopupUpgradeOffer::OnButton_Purchase() {
     Ref<PanelPopupUpgradeOffer> self = this;
     auto give = [self, offer = _offer](bool paid) {
         if (!paid) {  // the bar tells him where gold comes from
-            if (self) self->OnButton_Close();
+            if (self) self->CloseUnpaid();
             return;
         }
         if (self) self->_offer.isPurchased = true;

@@ -60,6 +60,7 @@ protected:
 private:
     Routine DelayedLoadItems();
     void ShowOffer();  // the end of it
+    void CloseUnpaid();
 
     UpgradeOfferItem _offer;
     std::vector<Ref<PanelPopupTitleOfferItemObject>> itemObjects;

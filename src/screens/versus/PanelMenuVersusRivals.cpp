@@ -62,6 +62,7 @@ void PanelMenuVersusRevengeObject::OnButton_Select() { PanelMenuVersusEvents::On
 // ---- The pages ----
 
 void PanelMenuVersusRivals::EnableRivals() {
+    bool isNew = !Object().IsActiveInScene();
     Object().SetActive(true);
     using Navigation = PanelMenuSubNavigationEvents;
     Navigation::OnSubNavigationNavEvent(Number(_state), {Localize("k_DEFENSE"), Localize("k_VS_OPPONENTS")},
@@ -70,16 +71,17 @@ void PanelMenuVersusRivals::EnableRivals() {
                                             return true;
                                         });
     Navigation::OnRefreshSubNavigationBadgeCount(1, int(PvPRivalProgressionData::Revenges().size()));
-    ChangeState(_state);
+    ChangeState(_state, isNew);
 }
 
-void PanelMenuVersusRivals::ChangeState(eVersusRivalsState state) {
+void PanelMenuVersusRivals::ChangeState(eVersusRivalsState state, bool isNew) {
     _state = state;
     panelRivalsDefense->SetActive(state == eVersusRivalsState::DEFENSE);
     panelRivalsMatch->SetActive(state == eVersusRivalsState::OPPONENT);
     LoadMatch();
     if (state == eVersusRivalsState::OPPONENT) return LoadRevenge();
     LoadDefense();
+    if (isNew) PanelMenuVersusEvents::OnDefenseShown();
     RestartRoutine("UpdateIncome", UpdateIncome());
 }
 
@@ -93,7 +95,6 @@ void PanelMenuVersusRivals::LoadDefense() {
     gridDefense->Reposition();
     ShowFromBeginning(*scrollDefense, defenseObjects.size(), *gridDefense);
     labelDefense->SetNumber(int(std::ceil(team.GetTotalRating(true))));
-    PanelMenuVersusEvents::OnDefenseShown();
 }
 
 void PanelMenuVersusRivals::LoadMatch() {

@@ -61,7 +61,7 @@ protected:
     WIDGET(UILabel, labelProgress);
 
 private:
-    void ChangeState(eVersusRivalsState state);
+    void ChangeState(eVersusRivalsState state, bool isNew = true);  // else he looks at it already
     void LoadDefense();
     void LoadMatch();
     void LoadRevenge();
