@@ -7,14 +7,15 @@
 // the guided fight asks for that; until=PANEL waits until it is shown, a minute at most; shot=FILE a picture;
 // film=PREFIX:COUNT:FRAMES pictures PREFIX00.png and so on, one in FRAMES; give=CATEGORY:TYPE:SUBTYPE:COUNT puts that
 // into the player's hands, as GACHA:27:0:3; hurt=N leaves his robots N percent of their health, and faint the
-// opponent's a single point; episodes=N wins the
-// next N of the story; nodes=N those of the map that is played; level=N gives the experience for that level; learnt
-// ends all lessons, and forget=NAME brings one back; match=NAME makes the fight that comes one of that kind, and
-// arena=NAME has it there; later=N lets N hours pass at the services; cost=N draws N pictures and says what each took
-// of the processor, on all cores and on the game's own, and how long until it was shown; away leaves the window for a
-// moment; screen=NAME goes to a main one, as screen=STORE; quality=0, 3 or 6 is how much is drawn from the next scene
-// on; quiet puts away what pops up; texts prints what is read on the screen; - goes on with the words of the standard
-// input, to decide each step by the last picture; size=WIDTHxHEIGHT, first of all, the window's.
+// opponent's a single point, lose his own in the ring; episodes=N wins the next N of the story; nodes=N those of the
+// map that is played; level=N gives the experience for that level; learnt ends all lessons, and forget=NAME brings one
+// back; match=NAME makes the fight that comes one of that kind, and arena=NAME has it there; later=N lets N hours pass
+// at the services; cost=N draws N pictures and says what each took of the processor, on all cores and on the game's
+// own, and how long until it was shown; away leaves the window for a moment; start begins the program anew; offline
+// takes away the connection, and online gives it back; screen=NAME goes to a main one, as screen=STORE; quality=0, 3 or
+// 6 is how much is drawn from the next scene on; quiet puts away what pops up; texts prints what is read on the screen;
+// - goes on with the words of the standard input, to decide each step by the last picture; size=WIDTHxHEIGHT, first of
+// all, the window's.
 #include <fmt/format.h>
 
 #include <algorithm>
@@ -51,6 +52,7 @@
 #include "localservice/LocalService.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "online/service/QV_AsyncNotices.h"
+#include "plugins/internet/Online.h"
 #include "plugins/manager/ProjectManager.h"
 #include "progression/EpisodeData.h"
 #include "progression/FightBase.h"
@@ -228,9 +230,9 @@ void Do(std::string_view text) {
     else if (name == "hurt")
         for (auto& robot : PlayerData::Instance->GetTopCharacters(100))
             robot->SetCurrentHealth(robot->m_Health * float(number) / 100);
-    else if (name == "faint") {
+    else if (name == "faint" || name == "lose") {
         for (auto* robot : engine::FindAll<AnimationController>())
-            if (!robot->IsUserRobot()) robot->m_HealthManager->SetCurrentHealth(1);
+            if (robot->IsUserRobot() == (name == "lose")) robot->m_HealthManager->SetCurrentHealth(1);
     } else if (name == "episodes")
         while (number > 0) number -= !StoryModeProgressionData::Current()->HandleStoryModeProgression(false);
     else if (name == "nodes")
@@ -249,6 +251,9 @@ void Do(std::string_view text) {
     } else if (name == "screen") UIManager::Instance->OnMenuUITransition(ParseEnum<UIManagerEvents::MenuState>(value));
     else if (name == "quality") GameSettingsData::Instance->GraphicsLevel = number, QualityCheck::Init();
     else if (name == "away") engine::Loop::Pause(true), engine::RunFrames(30), engine::Loop::Pause(false);
+    else if (name == "start") engine::Reset(), Scenes::Load("_Intro");
+    else if (name == "offline") SetOnlineForTests(false);
+    else if (name == "online") SetOnlineForTests({});
     else if (name == "later") {
         ahead += number * 3600;
         QV_AsyncMultiplayer::Instance->GetCurrentTime(), engine::RunFrames(60);

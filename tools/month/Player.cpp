@@ -65,6 +65,7 @@ Player::Player(const Habits& habits, const Options& options)
       diary_(options.tells),
       chance_(options.seed),
       curiosity_(options.seed) {
+    curiosity_.onFault = [](auto& fault) { fmt::print("{} on {}\n", fault.text, fault.place); };
     setenv("GAME_SERVICE", service_.Address().c_str(), 1);
     engine::Http::SetFrameWait(5);
     GameScenes::Register();
@@ -248,7 +249,8 @@ bool Player::Live() {
             now_ = std::max<std::int64_t>(now_ + 60, FirstDay + (day - 1) * Day + hour * 3600);
             if (!Start()) return Log::Error("month", "the game did not start on day {}", day), false;
             Sit(minutes);
-            if (options_.presses) curiosity_.Look(options_.presses);
+            if (options_.presses) curiosity_.Wander(options_.presses);
+            if (options_.presses && !Start()) return false;  // he may have got anywhere
             if (options_.onSitting) options_.onSitting();
         }
         Diary::Day& today = diary_.Today();

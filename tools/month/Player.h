@@ -8,9 +8,9 @@
 #include <vector>
 
 #include "Collector.h"
+#include "app/Wanderer.h"
 #include "engine/base/Event.h"
 #include "localservice/LocalService.h"
-#include "month/Curious.h"
 #include "month/Diary.h"
 #include "month/Odds.h"
 #include "screens/nodemap/MapFight.h"
@@ -99,7 +99,7 @@ private:
     Odds odds_;
     Diary diary_;
     engine::Random chance_;
-    Curious curiosity_;
+    Wanderer curiosity_;
     std::string mode_ = "start";                 // that he plays, for the diary
     double left_ = 0;                            // seconds of this sitting
     int form_ = 0;                               // rises with won story fights: then he takes harder ones

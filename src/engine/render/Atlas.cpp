@@ -57,6 +57,7 @@ const Sprite& Atlas::Add(std::string name, const Picture& picture, float unitsPe
         sprite.top = 1 - (page.y + Gap) / side, sprite.bottom = 1 - (page.y + Gap + picture.Height()) / side;
         sprite.width = picture.Width() * unitsPerPixel, sprite.height = picture.Height() * unitsPerPixel;
         sprite.leastOpacity = LeastOpacity(picture);
+        sprite.opacity = picture.Get(picture.Width() / 2, picture.Height() / 2).a;
         page.x += rimmed.Width(), page.row = std::max(page.row, rimmed.Height());
     }
     return sprites_.insert_or_assign(std::move(name), sprite).first->second;

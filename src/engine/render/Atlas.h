@@ -19,6 +19,7 @@ struct Sprite {
     // Widths of the edges that keep their size when it is drawn sliced, in units.
     float borderLeft = 0, borderBottom = 0, borderRight = 0, borderTop = 0;
     float leastOpacity = 0;  // no point of it is clearer
+    float opacity = 0;       // in its middle
 
     Sprite() = default;
     explicit Sprite(Ptr<const Texture> whole);

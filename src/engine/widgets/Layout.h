@@ -41,8 +41,8 @@ public:
 
     static std::vector<LayoutFault> Check(std::string_view resource);  // builds it, and tells what is wrong
     // What a player would stumble over: text that is cut or too small, touch areas under 64 units, over one another or
-    // off the screen.
-    static std::vector<std::string> Warnings(SceneObject& shown);
+    // off the screen. In the running game what is out of sight only waits there.
+    static std::vector<std::string> Warnings(SceneObject& shown, bool isGame = false);
     static std::vector<std::string> All();  // the resources that have a file
 
     // Layouts and themes whose files were saved since show their new form. For the window, now and then.

@@ -1,7 +1,10 @@
+#include "engine/render/Atlas.h"
 #include "engine/widgets/Layout.h"
+#include "engine/widgets/Theme.h"
 #include "engine/widgets/UILabel.h"
 #include "engine/widgets/UIRoot.h"
 #include "engine/widgets/UIScrollView.h"
+#include "engine/widgets/UISprite.h"
 #include "engine/widgets/UITouch.h"
 #include "engine/widgets/WidgetTable.h"
 
@@ -11,11 +14,13 @@ namespace {
 constexpr float SmallestLetters = 18, SmallestTouch = 64;
 
 struct Area {
-    std::string name;
+    const SceneObject* object;
     UIRect box;
 };
+using Areas = std::vector<Area>;
 
 float Size(const UIRect& rect) { return rect.IsEmpty() ? 0 : rect.Width() * rect.Height(); }
+float Shared(const UIRect& a, const UIRect& b) { return Size(a.Cut(b)) / std::max(std::min(Size(a), Size(b)), 1.0f); }
 
 // The part of a label that its letters cover on whichever side they begin.
 UIRect Printed(const UILabel& label, const SceneObject& object) {
@@ -27,43 +32,64 @@ UIRect Printed(const UILabel& label, const SceneObject& object) {
     return letters.IsEmpty() ? letters : BoxIn(letters, object.transform.World());
 }
 
+bool IsSolid(const UIRoot::Item& item) {
+    auto* sprite = dynamic_cast<UISprite*>(item.widget);
+    const Sprite* look = sprite ? Theme::FindSprite(sprite->SpriteName()) : nullptr;
+    return look && look->opacity * item.alpha > 0.7f;
+}
+
+// What lies wholly below it isn't there for the player.
+void Hide(Areas& texts, const UIRoot::Item& item, const UIRect& box, std::vector<std::string>& warnings) {
+    std::erase_if(texts, [&](const Area& text) {
+        if (box.Height() < text.box.Height()) return false;  // strikes it out
+        float hidden = Size(text.box.Cut(box)) / Size(text.box);
+        if (hidden > 0.2f && hidden < 0.9f)
+            warnings.push_back(item.object->name + " covers a part of " + text.object->name);
+        return hidden > 0.2f;
+    });
+}
+
 }  // namespace
 
-std::vector<std::string> Layout::Warnings(SceneObject& shown) {
+std::vector<std::string> Layout::Warnings(SceneObject& shown, bool isGame) {
     std::vector<std::string> warnings;
-    std::vector<Area> areas, texts;
+    Areas areas, texts;
     glm::vec2 half = UIRoot::Screen() / 2.0f;
     UIRect screen{-half.x, -half.y, half.x, half.y};
     for (const UIRoot::Item& item : UIRoot::Get().Visible(true)) {
         if (!item.object->IsBelow(&shown)) continue;
+        UIRect sight = isGame ? item.clip : UIRect{-1e9f, -1e9f, 1e9f, 1e9f};
+        UIRect whole = item.widget ? BoxIn(item.widget->LocalRect(), item.object->transform.World()) : UIRect();
+        if (isGame && item.widget && (item.alpha < 0.1f || whole.Cut(sight).IsEmpty())) continue;
         const std::string& name = item.object->name;
+        bool scrolls = item.object->GetInParents<UIScrollView>();
         auto* label = dynamic_cast<UILabel*>(item.widget);
         if (label && label->Overflows()) warnings.push_back(name + " cuts its text: " + label->Text());
         else if (label && !label->Text().empty() &&
                  label->FittedLetterSize() * item.object->transform.Scale().y < SmallestLetters)
             warnings.push_back(name + " is too small to read: " + label->Text());
         if (label && !label->Text().empty() && item.alpha > 0.3f) {
-            UIRect box = Printed(*label, *item.object);
+            UIRect box = Printed(*label, *item.object), seen = box.Cut(sight);
             for (const Area& other : texts)
-                if (Size(box.Cut(other.box)) > 0.1f * std::min(Size(box), Size(other.box)))
-                    warnings.push_back(name + " is written over " + other.name);
-            if (!box.IsEmpty()) texts.push_back({name, box});
-            bool scrolls = item.object->GetInParents<UIScrollView>();
+                if (Shared(seen, other.box) > 0.1f) warnings.push_back(name + " is written over " + other.object->name);
+            if (!seen.IsEmpty()) texts.push_back({item.object, seen});
             if (!box.IsEmpty() && !scrolls && (box.left < screen.left - 1 || box.right > screen.right + 1))
                 warnings.push_back(name + " leaves the screen: " + label->Text());
         }
         auto* touch = item.object->Get<UICollider>();
-        if (!touch || touch->handler.empty()) continue;
-        UIRect box = BoxIn(touch->Area(), item.object->transform.World());
-        if (box.Width() < SmallestTouch || box.Height() < SmallestTouch)
+        UIRect box = touch ? BoxIn(touch->Area(), item.object->transform.World()) : UIRect();
+        if (isGame && Size(box.Cut(screen)) > Size(screen) / 2) areas.clear(), texts.clear();  // a popup's cover
+        else if (isGame && IsSolid(item)) Hide(texts, item, whole, warnings);
+        if (!touch || touch->handler.empty() || (scrolls && !sight.Contains(box.Center()))) continue;
+        if (!isGame && (box.Width() < SmallestTouch || box.Height() < SmallestTouch))
             warnings.push_back(name + " is too small to touch");
         if (!screen.Contains(box.Center())) warnings.push_back(name + " lies off the screen");
         // What covers most of the screen is there to close something by a touch beside it.
         if (Size(box) > Size(screen) / 2) continue;
         for (const Area& other : areas)
-            if (Size(box.Cut(other.box)) > 0.2f * std::min(Size(box), Size(other.box)))
-                warnings.push_back(name + " and " + other.name + " lie over one another");
-        areas.push_back({name, box});
+            if (Shared(box.Cut(sight), other.box) > 0.2f && !(isGame && item.object->IsBelow(other.object)))
+                warnings.push_back(name + " and " + other.object->name + " lie over one another");
+        areas.push_back({item.object, box.Cut(sight)});
     }
     return warnings;
 }

@@ -1,0 +1,327 @@
+#include "app/Wanderer.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <array>
+#include <ctime>
+#include <regex>
+
+#include "app/GameManager.h"
+#include "app/Walkthrough.h"
+#include "economy/PlayerWallet.h"
+#include "engine/scene/Loop.h"
+#include "engine/scene/Scenes.h"
+#include "engine/widgets/Layout.h"
+#include "engine/widgets/UIRoot.h"
+#include "engine/widgets/Widgets.h"
+#include "fight/fighter/AnimationController.h"
+#include "fight/fighter/ZELTHealthManager.h"
+#include "fight/match/Fight.h"
+#include "plugins/internet/Online.h"
+#include "save/PlayerData.h"
+#include "ui/PopUpBase.h"
+#include "ui/UIManager.h"
+#include "ui/UISounds.h"
+
+using engine::Key;
+
+namespace {
+
+bool IsFighting() { return GameManager::State() == eGameState::GAME && ::Fight::Current().IsGoingOn(); }
+bool IsWaiting() {
+    UIManager* screens = UIManager::Instance.Get();
+    return !screens || screens->ConnectActive() || screens->LoadActive() || screens->BlockActive();
+}
+bool IsHome() {
+    glm::vec2 place(0);
+    return GameManager::State() == eGameState::MENU && UIManager::StateMenu() == UIManager::MenuState::HOME &&
+           !PopupManager::Instance->PopupActive() && Walkthrough::Reach("PanelMenuNavigation", "Nav_0", place).empty();
+}
+
+std::string Unnumbered(std::string name) {
+    return name.erase(0, std::min(name.find_first_not_of("0123456789"), name.size()));
+}
+std::string PanelOf(const UICollider& touch) {
+    auto* view = touch.Object().GetInParents<engine::UIView>();
+    return view ? Unnumbered(view->Object().name) : "";
+}
+// By its panel and what it does: the tenth tile of a list is no news.
+std::string NameOf(const UICollider& touch) {
+    return fmt::format("{}/{}/{}", PanelOf(touch), touch.handler, Unnumbered(touch.Object().name));
+}
+// He stays, and keeps what he has.
+bool IsFinal(const std::string& name) {
+    for (const char* word : {"Delete", "Logout", "SignOut"})
+        if (name.find(word) != name.npos) return true;
+    return false;
+}
+
+std::vector<UICollider*> Pressable() {
+    std::vector<UICollider*> found;
+    for (auto* touch : FindAll<UICollider>()) {
+        auto* button = touch->Get<UIButton>();
+        if (touch->handler.empty() && !touch->Get<UIInput>()) continue;
+        if ((button && !button->IsEnabled()) || !engine::UIView::CanHear(touch->Object())) continue;
+        if (touch->CanTouch() && !IsFinal(NameOf(*touch))) found.push_back(touch);
+    }
+    return found;
+}
+
+// What the screen shows, but for numbers, which count by themselves.
+std::size_t Picture() {
+    std::size_t sum = 0;
+    for (const UIRoot::Item& item : UIRoot::Get().Visible()) {
+        if (item.alpha < 0.1f || item.object->name == "_chosen") continue;
+        std::string text = item.object->name + (item.alpha < 0.6f ? "~" : "");
+        if (auto* label = dynamic_cast<UILabel*>(item.widget)) text += label->Text();
+        if (auto* sprite = dynamic_cast<UISprite*>(item.widget)) text += sprite->SpriteName();
+        std::erase_if(text, [](char letter) { return letter >= '0' && letter <= '9'; });
+        sum += std::hash<std::string>()(text);
+    }
+    return sum;
+}
+
+// Another number or text makes no other fault.
+std::string FaultKind(std::string text) {
+    text.resize(std::min(text.size(), text.find(": ")));
+    std::erase_if(text, [](char letter) { return (letter >= '0' && letter <= '9') || letter == '_'; });
+    return text;
+}
+
+std::string Pixel(glm::vec2 place) {
+    place = UIRoot::ToPixels(place);
+    return fmt::format("{:.0f}:{:.0f}", place.x, place.y);
+}
+
+}  // namespace
+
+Wanderer::Wanderer(unsigned seed) : chance_(seed) {
+    UISounds::OnPlay.Add(this, [this](auto&, bool) { heard_ = true; });
+}
+
+void Wanderer::Report(std::string text) {
+    std::lock_guard lock(mutex_);
+    reported_.push_back(std::move(text));
+}
+
+void Wanderer::Tell() {
+    std::vector<std::string> now;
+    std::unique_lock lock(mutex_);
+    now.swap(reported_);
+    lock.unlock();
+    std::erase_if(now, [this](auto& text) { return !told_.insert(FaultKind(text)).second; });
+    if (now.empty()) return;
+    std::string place;
+    for (auto* panel : FindAll<PanelBase>())
+        if (panel->Active() && (!panel->Object().Parent() || !panel->Object().Parent()->GetInParents<PanelBase>()))
+            place += panel->Object().name + " ";
+    for (const std::string& text : now) onFault({FaultKind(text), text, place, way_});
+}
+
+// The processor's time, which other programs hardly change.
+void Wanderer::Run(int frames) {
+    constexpr double Longest = 0.25;
+    auto worked = [] {
+        timespec time{};
+        clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+        return double(time.tv_sec) + double(time.tv_nsec) / 1e9;
+    };
+    for (double last = worked(); frames-- > 0;) {
+        engine::Frame();
+        double now = worked();
+        if (now - std::exchange(last, now) > Longest) Report("A frame takes very long");
+    }
+}
+
+template <class Step>
+void Wanderer::Do(const std::string& word, Step step) {
+    way_.push_back(word);
+    onStep(word);
+    step();
+    Tell();
+}
+
+// ---- what he does ----
+
+void Wanderer::Press(UICollider& touch) {
+    constexpr int Calm = 15;
+    constexpr std::array waits{1, 20, 60, 150};
+    std::string name = NameOf(touch), panel = PanelOf(touch);
+    glm::vec2 place = touch.Center(), first(0);
+    Ref<UICollider> there(&touch);
+    std::size_t before = Picture();
+    Run(Calm);
+    bool isCalm = Picture() == before;
+    if (!there || !there->CanTouch()) return;  // it has moved on
+    bool isFirst = Walkthrough::Reach(panel, touch.handler, first).empty() && first == place;
+    heard_ = false;
+    Do(isFirst ? fmt::format("press={}/{}", panel, touch.handler) : "click=" + Pixel(place), [&] {
+        Input::FeedFinger(0, FingerPhase::Began, place), Run(2);
+        Input::FeedFinger(0, FingerPhase::Ended, place), Run(2);
+    });
+    bool hasAnswered = heard_ || Picture() != before;
+    int wait = chance_.Pick(waits);
+    Do(fmt::format("wait={}", wait), [=, this] { Run(wait); });
+    if (!hasAnswered && wait < 60) Run(60);
+    ++buttons[name].presses;
+    buttons[name].answers += hasAnswered || heard_ || !isCalm || Picture() != before;
+}
+
+// Mostly what he has pressed least.
+void Wanderer::PressSomething() {
+    constexpr int Patience = 40;
+    std::vector<UICollider*> all = Pressable(), least;
+    idle_ = all.empty() ? idle_ + 1 : 0;
+    if (idle_ == Patience) Report("Nothing can be pressed"), Tell(), StartAgain();
+    if (all.empty()) return Run(60);
+    int count = INT_MAX;
+    for (UICollider* touch : all) {
+        auto known = buttons.find(NameOf(*touch));
+        int now = known == buttons.end() ? 0 : known->second.presses;
+        if (now < count) least.clear(), count = now;
+        if (now == count) least.push_back(touch);
+    }
+    Press(*chance_.Pick(chance_.Chance(0.2f) ? all : least));
+}
+
+void Wanderer::Hold(Key key) {
+    Do(fmt::format("key={}", engine::NameOf(key)), [=] { Walkthrough::Hold(key); });
+}
+
+// Other keys, drags, sleep, and a lost connection.
+void Wanderer::TrySomethingElse() {
+    static constexpr std::array keys{Key::Escape, Key::Return, Key::Left, Key::Right, Key::Up, Key::Down};
+    std::vector<UICollider*> all = Pressable();
+    int what = chance_.Range(0, 12);
+    if (what < 5) Hold(chance_.Pick(keys));
+    else if (what < 9 && !all.empty()) {
+        glm::vec2 from = chance_.Pick(all)->Center(), way(chance_.Range(0, 2) ? 500 : -500, 0);
+        if (chance_.Chance(0.5f)) way = {0, way.x};
+        Do(fmt::format("drag={}:{}", Pixel(from), Pixel(from + way)), [=, this] {
+            Input::FeedFinger(0, FingerPhase::Began, from), Run(2);
+            for (int i = 1; i <= 8; ++i, engine::Frame())
+                Input::FeedFinger(0, FingerPhase::Moved, from + way * (float(i) / 8));
+            Input::FeedFinger(0, FingerPhase::Ended, from + way), Run(2);
+        });
+    } else if (what < 11 && onSleep) {
+        static constexpr std::array hours{1, 5, 20, 50};
+        int time = chance_.Pick(hours);
+        bool isAway = chance_.Chance(0.5f);
+        if (isAway) Do("away", [] { Loop::Pause(true), Loop::Focus(false); });
+        Do(fmt::format("later={}", time), [&] { onSleep(time); });
+        if (isAway) Loop::Pause(false), Loop::Focus(true);
+    } else if (!offline_) Do("offline", [this] { offline_ = chance_.Range(1, 6), SetOnlineForTests(false); });
+    Run(chance_.Range(1, 60));
+}
+
+// Either side falls at the next blow; sometimes he only looks around.
+void Wanderer::Fight() {
+    constexpr int Longest = 8;
+    if (++fights_ > Longest) return Report("The fight doesn't end"), Tell(), StartAgain();
+    if (chance_.Chance(0.3f)) return chance_.Chance(0.5f) ? TrySomethingElse() : PressSomething();
+    bool wins = chance_.Chance(0.7f);
+    for (auto* robot : FindAll<AnimationController>())
+        if (robot->IsUserRobot() != wins) robot->m_HealthManager->SetCurrentHealth(1);
+    Do(wins ? "faint" : "lose", [this] {
+        for (int second = 0; second < 60 && !Walkthrough::Fight(1); ++second) Look();
+    });
+}
+
+void Wanderer::StartAgain() {
+    way_.clear(), idle_ = fights_ = 0;
+    Do("start", [] { engine::Reset(), Scenes::Load("_Intro"); });
+}
+
+void Wanderer::GoHome() {
+    constexpr int Longest = 60, Lost = 4;
+    auto reaches = [place = glm::vec2(0)](const char* panel, const char* button) mutable {
+        return Walkthrough::Reach(panel, button, place).empty();
+    };
+    for (int i = 0, lost = 0; i < Longest; ++i) {
+        offline_ = 0, SetOnlineForTests({});
+        if (IsHome()) return way_.clear();
+        bool isAsked = PopupManager::Instance && PopupManager::Instance->PopupActive();
+        bool hasTabs = reaches("PanelMenuNavigation", "Nav_0");
+        bool isPage = GameManager::State() == eGameState::MENU && !isAsked && !IsWaiting();
+        lost += isPage && !hasTabs && !reaches("PanelMenuPlayer", "OnButton_Back");
+        if (lost == Lost) Report("A page has neither tabs nor a way back"), Tell();
+        if (IsFighting()) Fight();
+        else if (hasTabs)
+            Do("press=PanelMenuNavigation/Nav_0", [] { Walkthrough::Press("PanelMenuNavigation", "Nav_0"); });
+        else if (i % 3 == 2) PressSomething();
+        else Hold(i % 3 == 1 && isAsked ? Key::Return : Key::Escape);
+        Settle();
+    }
+    Report("No way leads home"), Tell();
+    StartAgain();
+}
+
+void Wanderer::Wander(int steps) {
+    constexpr int Turn = 40;  // steps until he goes home
+    for (int i = 1; i <= steps; ++i) {
+        if (Loop::IsQuitting()) StartAgain();
+        if (offline_ && !--offline_) Do("online", [] { SetOnlineForTests({}); });
+        if (!IsFighting()) fights_ = 0;
+        if (IsFighting()) Fight();
+        else if (UIInput* input = UIInput::Selected(); input && chance_.Chance(0.7f))
+            Do("type=Rusty", [=] { input->Type("Rusty"); });
+        else if (chance_.Chance(0.15f)) TrySomethingElse();
+        else PressSomething();
+        if (Settle()) Look();
+        if (i % Turn == 0 || i == steps) GoHome();
+    }
+}
+
+// ---- what he sees ----
+
+// Until nothing moves in or out any more.
+bool Wanderer::Settle() {
+    for (int left = 1800; left > 0; --left, engine::Frame())
+        if (!IsWaiting() && std::ranges::none_of(FindAll<PanelBase>(), &PanelBase::InTransition)) return Run(15), true;
+    if (!Pressable().empty()) return true;
+    Report(IsWaiting() ? "A sign says to wait, and stays" : "A panel never comes to rest"), Tell();
+    return false;
+}
+
+void Wanderer::Look() {
+    for (auto* view : FindAll<engine::UIView>())
+        panels.insert(Unnumbered(view->Object().name)), panels.insert(Layout::ShortName(typeid(*view)));
+    if (isCritical) LookAtLayout(), ReadTexts();
+    if (GameManager::State() == eGameState::MENU) CountMoney();
+    Tell();
+}
+
+void Wanderer::LookAtLayout() {
+    constexpr int Passing = 90;  // frames in which something may fly by
+    SceneObject& screen = UIRoot::Get().Object();
+    std::vector<std::string> warnings = Layout::Warnings(screen, true);
+    std::erase_if(warnings, [this](auto& warning) { return told_.contains(FaultKind(warning)); });
+    if (warnings.empty()) return;
+    Run(Passing);
+    bool isTold = Walkthrough::Find("PanelTooltip") || Walkthrough::Find("PanelNotificationText");  // over the others
+    for (const std::string& warning : Layout::Warnings(screen, true))
+        if (std::ranges::count(warnings, warning) && !(isTold && warning.find(" covers ") != warning.npos))
+            Report(warning);
+}
+
+void Wanderer::ReadTexts() {
+    static const std::regex wrong(
+        R"(k_[A-Z]|\{\d|`|%[sd]\b|\b(nan|inf|NULL)\b|[a-z] -1\b|\b1 (?!has |is |was )[a-z]+[^su]s\b|/1970)");
+    for (auto* label : FindAll<UILabel>())
+        if (read_.insert(label->Text()).second && std::regex_search(label->Text(), wrong))
+            Report(fmt::format("{} says \"{}\"", label->Object().name, label->Text()));
+}
+
+// Once it has been counted up.
+void Wanderer::CountMoney() {
+    auto isRight = [] {
+        auto* bar = PopupManager::Instance->PopupActive() ? nullptr : Walkthrough::Find("PanelMenuPlayer");
+        SceneObject* node = bar ? bar->Object().FindChild("labelCurrencyHard") : nullptr;
+        std::string text = node ? node->Get<UILabel>()->Text() : "";
+        std::erase_if(text, [](char letter) { return letter < '0' || letter > '9'; });
+        return text.empty() || text == std::to_string(PlayerData::Instance->m_wallet->Gold());
+    };
+    for (int left = 300; left > 0 && !isRight(); --left) engine::Frame();
+    if (!isRight()) Report("The bar shows other gold than the purse holds");
+}

@@ -1,0 +1,71 @@
+#pragma once
+#include <functional>
+#include <map>
+#include <mutex>
+#include <set>
+#include <string>
+#include <vector>
+
+#include "engine/base/Event.h"
+#include "engine/base/Random.h"
+
+namespace engine {
+class UICollider;
+enum class Key : int;
+}  // namespace engine
+
+// Plays the whole game as somebody curious does, for tests and tools. By touch and keys he tries whatever can be
+// pressed, first what he has tried least; he fights, sleeps, loses the connection, and looks for faults on each screen
+// at which he stops.
+class Wanderer : public engine::Tracked {
+public:
+    struct Fault {
+        std::string kind, text;        // the first is the same for the same fault
+        std::string place;             // the panels that are shown, the front one last
+        std::vector<std::string> way;  // from home to there, in the words of tools/walk
+    };
+    struct Button {
+        int presses = 0, answers = 0;  // an answer: something on the screen has changed, or a sound was heard
+    };
+
+    explicit Wanderer(unsigned seed);
+    ~Wanderer() { ExpireMark(); }
+    void Wander(int steps);
+    void Report(std::string text);  // from every thread, for others who notice one: the log
+
+    std::function<void(const Fault&)> onFault = [](auto&) {};  // each once
+    std::function<void(const std::string& word)> onStep = [](auto&) {};
+    std::function<void(int hours)> onSleep;  // lets them pass at the services; none: he doesn't sleep
+
+    bool isCritical = true;  // he looks at texts and layouts, too
+
+    std::map<std::string, Button> buttons;  // by their panel, handler and node
+    std::set<std::string> panels;           // that were shown
+
+private:
+    template <class Step>
+    void Do(const std::string& word, Step step);
+    void Run(int frames);
+    void Press(engine::UICollider& touch);
+    void PressSomething();
+    void Hold(engine::Key key);
+    void TrySomethingElse();
+    void Fight();
+    void GoHome();
+    void StartAgain();
+    bool Settle();
+    void Look();
+    void LookAtLayout();
+    void ReadTexts();
+    void CountMoney();
+    void Tell();  // what was reported
+
+    engine::Random chance_;
+    std::vector<std::string> way_;
+    std::mutex mutex_;
+    std::vector<std::string> reported_;
+    std::set<std::string> told_, read_;  // faults, texts
+    int idle_ = 0, offline_ = 0;         // steps without anything to press; that are left without a connection
+    int fights_ = 0;                     // steps in the same fight
+    bool heard_ = false;                 // a sound of the screens
+};

@@ -1,0 +1,288 @@
+// Lets curious players loose on the game, each in a process of his own, and prints the faults that they have found:
+//   wander [seeds=1-12] [steps=400] [jobs=3]
+//          [out=FOLDER]: keeps there all that was done, and a picture of each fault
+//          [film=640-660]: and the screen before each of these lines of what was done
+// A seed decides how far the player is, whether he has an alliance, and his window's shape. With each fault stands the
+// seed, and the way from the home screen to it in the words of tools/walk.
+#include <fmt/format.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <atomic>
+#include <csignal>
+#include <cstring>
+#include <filesystem>
+#include <map>
+
+#include "Collector.h"
+#include "alliance/AllianceManager.h"
+#include "app/GameManager.h"
+#include "app/GameScenes.h"
+#include "app/Walkthrough.h"
+#include "app/Wanderer.h"
+#include "economy/RewardAnalyser.h"
+#include "engine/base/Files.h"
+#include "engine/base/Log.h"
+#include "engine/base/Text.h"
+#include "engine/net/Http.h"
+#include "engine/render/Picture.h"
+#include "engine/render/Window.h"
+#include "engine/resources/Settings.h"
+#include "engine/scene/Loop.h"
+#include "engine/scene/Scenes.h"
+#include "engine/widgets/Layout.h"
+#include "engine/widgets/UIInput.h"
+#include "engine/widgets/UIRoot.h"
+#include "localservice/LocalService.h"
+#include "online/clan/ClanCalls.h"
+#include "online/clan/QV_Clan.h"
+#include "online/frontend/AsyncGameManager.h"
+#include "online/service/Ask.h"
+#include "online/service/QV_AsyncMultiplayer.h"
+#include "online/service/QV_AsyncNotices.h"
+#include "plugins/manager/ProjectManager.h"
+#include "progression/StoryModeProgressionData.h"
+#include "progression/tutorial/TutorialProgressionData.h"
+#include "save/PlayerProgressionData.h"
+#include "ui/PopupManager.h"
+#include "ui/UIManager.h"
+
+namespace {
+
+struct Options {
+    int first = 1, last = 12, steps = 400, jobs = 3;
+    std::string out;
+    int filmFrom = 0, filmTo = -1;
+};
+
+// How far he is. Level 0 opens the game for the first time.
+struct Player {
+    int level;
+    bool isMember = false;
+};
+constexpr Player players[] = {{0}, {3}, {8, true}, {12}, {20, true}, {40, true}};
+constexpr glm::ivec2 windows[] = {{1280, 720}, {1024, 768}, {2560, 1080}, {640, 360}};
+
+// Says one thing in a line.
+template <class... Parts>
+void Tell(const Parts&... parts) {
+    std::string line;
+    ((line += fmt::format("{}\t", parts)), ...);
+    std::ranges::replace(line, '\n', ' ');
+    fmt::print("{}\n", line);
+    std::fflush(stdout);
+}
+
+bool RunUntil(const std::function<bool()>& condition, int frames) {
+    while (!condition() && --frames > 0) engine::Frame();
+    return frames > 0;
+}
+
+bool Press(std::string_view panel, std::string_view button) {
+    return RunUntil([=] { return Walkthrough::Press(panel, button).empty(); }, 1800);
+}
+
+// Versus, events and alliances ask for a name.
+void SignUp() {
+    Press("PanelMenuIntro", "OnButton_Skip");
+    RunUntil([] { return Walkthrough::Find("PanelMenuHome"); }, 600);
+    engine::RunFrames(120);
+    while (PopupManager::Instance->PopupActive()) PopupManager::Instance->DeactivatePopup();
+    AsyncGameManager::Instance->OpenLoginPopup(false);
+    if (!RunUntil([] { return UIInput::Selected(); }, 600)) return;
+    UIInput::Selected()->Type("Rusty");
+    Press("PanelPopupLogin", "OnButton_Create");
+    RunUntil([] { return !GameManager::IsLocalProfile; }, 1200);
+}
+
+void JoinAlliance() {
+    struct Asker : engine::Tracked {
+        ~Asker() { ExpireMark(); }
+    } asker;
+    AskService(SearchClans::Where({{"membership", "open"}}),
+               {&asker, [&](auto& found) {
+                    if (found && !found->clans.empty())
+                        AskService(JoinClan::Own(*found->clans[0]), {&asker, [](auto&) {}});
+                }});
+    RunUntil([] { return AllianceManager::IsInAlliance(); }, 1200);
+}
+
+void Progress(const Player& player) {
+    PlayerData& data = *PlayerData::Instance;
+    PlayerProgressionData::Instance->m_tutorial->SetTutorialCompleteAll();
+    data.m_XpLevels->AddXp(int(data.m_XpLevels->GetXpRequired(data.m_XpLevels->m_CurrentXpLevel, player.level)));
+    for (int left = player.level / 2; left > 0;)
+        left -= !StoryModeProgressionData::Current()->HandleStoryModeProgression(false);
+    data.m_wallet->AttemptCredit(eCurrency::Gold, player.level * 100);
+    data.m_wallet->AttemptCredit(eCurrency::Cash, player.level * 5000);
+    RewardAnalyser::ProcessItem({eItemCategory::GACHA, 27, 0}, player.level / 2);
+    Collector hands{data, StoreDataManager::Instance};
+    hands.OpenCases(), hands.Upgrade();
+    data.m_XpLevels->CacheXpLevelUp(), RewardAnalyser::ClearQueues();  // as if it had been told
+    if (player.level >= 8) SignUp();
+    if (player.isMember) JoinAlliance();
+}
+
+void Live(int seed, const Options& options) {
+    constexpr unsigned Longest = 120;  // seconds for a step: an endless loop ends, too
+    alarm(Longest);
+    const Player& player = players[unsigned(seed) % std::size(players)];
+    glm::ivec2 window = windows[unsigned(seed) % std::size(windows)];
+    Wanderer wanderer{unsigned(seed)};
+    Log::SetListener([&](Log::Level level, std::string_view source, std::string_view text) {
+        if (level == Log::Level::Error) wanderer.Report(fmt::format("log, {}: {}", source, text));
+    });
+    if (!options.out.empty())
+        engine::Window::Open({.title = "wander", .width = window.x, .height = window.y, .offscreen = true});
+    UIRoot::SetScreen(window.x, window.y);
+    std::atomic<std::int64_t> now = 1'800'000'000;
+    LocalService service({.gameName = ProjectManager::GetInstance().gameName, .clock = [&] { return now.load(); }});
+    setenv("GAME_SERVICE", service.Address().c_str(), 1);
+    engine::Http::SetFrameWait(5);  // the services answer in real time, however fast the frames go
+    Random::Game.Seed(unsigned(seed)), Random::Show.Seed(unsigned(seed));
+    GameScenes::Register();
+    if (player.level) Settings::SetInt("EulaAccepted", 1);
+    Scenes::Load("_Intro");
+    if (player.level && RunUntil([] { return UIManager::InitializationComplete && GameManager::Instance; }, 1800))
+        Progress(player);
+
+    int pictures = 0, step = 0;
+    auto shoot = [&](std::string file) {
+        if (!engine::Window::IsOpen()) return std::string();
+        file = fmt::format("{}/{}-{}.png", options.out, seed, file);
+        engine::Window::DrawFrame();
+        (void)engine::Window::Capture().Write(file);
+        return file;
+    };
+    wanderer.onStep = [&](const std::string& word) {
+        alarm(Longest);
+        if (++step >= options.filmFrom && step <= options.filmTo) shoot(fmt::format("step{:04}", step));
+        Tell("step", word);
+        now += 5;
+    };
+    wanderer.onSleep = [&](int hours) {
+        now += hours * 3600;
+        if (!QV_AsyncMultiplayer::Instance) return;  // the game only begins
+        QV_AsyncMultiplayer::Instance->GetCurrentTime(), engine::RunFrames(60);
+        QV_AsyncNotices::Instance->PollNotificationsOnce(), engine::RunFrames(60);
+    };
+    wanderer.onFault = [&](const Wanderer::Fault& fault) {
+        std::string file = shoot(std::to_string(++pictures));
+        Tell("fault", fault.kind, fault.text, fault.place, file, engine::Join(fault.way, " "));
+    };
+    wanderer.Wander(options.steps);
+    for (auto& [name, button] : wanderer.buttons) Tell("button", name, button.presses, button.answers);
+    for (auto& panel : wanderer.panels) Tell("panel", panel);
+    alarm(0);
+    Log::SetListener({});
+    engine::Reset();
+    if (engine::Window::IsOpen()) engine::Window::Close();
+}
+
+std::string Told(int seed, const Options& options, const std::string& folder) {
+    return fmt::format("{}/{}.txt", options.out.empty() ? folder : options.out, seed);
+}
+
+// In a folder and a process of his own; what he tells goes to a file.
+pid_t Begin(int seed, const Options& options, const std::string& folder) {
+    if (pid_t child = fork()) return child;
+    std::string home = fmt::format("{}/{}", folder, seed);
+    std::filesystem::create_directory(home);
+    for (const char* name : {"XDG_DATA_HOME", "XDG_CONFIG_HOME", "XDG_CACHE_HOME"}) setenv(name, home.c_str(), 1);
+    for (const char* bus : {"DBUS_SESSION_BUS_ADDRESS", "DBUS_SYSTEM_BUS_ADDRESS"})
+        setenv(bus, "unix:path=/nowhere", 1);  // he doesn't call the one who works here
+    if (!std::freopen(Told(seed, options, folder).c_str(), "w", stdout)) _exit(1);
+    Live(seed, options);
+    std::fflush(stdout);
+    _exit(0);
+}
+
+struct Findings {
+    struct Fault {
+        int count = 0, seed = 0;
+        std::string text, place, picture, way;
+    };
+    std::map<std::string, Fault> faults;
+    std::map<std::string, Wanderer::Button> buttons;
+    std::map<std::string, int> panels;
+    int steps = 0;
+
+    // Of several ways the shortest.
+    void Add(const std::string& kind, Fault fault) {
+        Fault& known = faults[kind];
+        fault.count = known.count + 1;
+        if (!known.count || fault.way.size() < known.way.size()) known = fault;
+        known.count = fault.count;
+    }
+    void Read(const std::string& file, int seed, int status) {
+        std::vector<std::string> way;
+        for (const std::string& line : engine::Split(engine::Files::Read(file).Or({}), '\n')) {
+            auto parts = engine::Split(line, '\t');
+            parts.resize(6);
+            if (parts[0] == "step") ++steps, way.push_back(parts[1]);
+            if (parts[0] == "fault") Add(parts[1], {0, seed, parts[2], parts[3], parts[4], parts[5]});
+            if (parts[0] == "panel") ++panels[parts[1]];
+            if (parts[0] != "button") continue;
+            buttons[parts[1]].presses += engine::ParseInt(parts[2]);
+            buttons[parts[1]].answers += engine::ParseInt(parts[3]);
+        }
+        if (!status) return;
+        way.erase(way.begin(), way.end() - std::min<std::ptrdiff_t>(40, std::ssize(way)));
+        const char* end = WIFSIGNALED(status) ? strsignal(WTERMSIG(status)) : "it ended";
+        std::string text = fmt::format("The game is gone: {}", end);
+        Add(text, {0, seed, text, "", "", engine::Join(way, " ")});
+    }
+    void Print() const {
+        for (auto& [kind, fault] : faults)
+            fmt::print("{}\n  {} players; seed {}, on {}{}\n  {}\n", fault.text, fault.count, fault.seed, fault.place,
+                       fault.picture, fault.way);
+        fmt::print("\nButtons that never answered:\n");
+        int presses = 0;
+        for (auto& [name, button] : buttons) {
+            presses += button.presses;
+            if (!button.answers) fmt::print("  {} ({} presses)\n", name, button.presses);
+        }
+        fmt::print("\nPanels that nobody saw:");
+        for (const std::string& name : engine::Layout::All()) {
+            std::string panel = name.substr(name.rfind('/') + 1);
+            if (!name.starts_with("Style/") && !panels.contains(panel)) fmt::print(" {}", panel);
+        }
+        fmt::print("\n\n{} steps, {} presses of {} buttons on {} panels\n", steps, presses, buttons.size(),
+                   panels.size());
+    }
+};
+
+}  // namespace
+
+int main(int count, char** texts) {
+    Log::SetConsoleLevel(Log::Level::Error);
+    Options options;
+    for (int i = 1; i < count; ++i) {
+        std::string text = texts[i], value = text.substr(std::min(text.size(), text.find('=') + 1));
+        int from = engine::ParseInt(value.substr(0, value.find('-'))),
+            to = engine::ParseInt(value.substr(value.find('-') + 1));
+        if (text.starts_with("seeds=")) options.first = from, options.last = to;
+        if (text.starts_with("film=")) options.filmFrom = from, options.filmTo = to;
+        if (text.starts_with("steps=")) options.steps = engine::ParseInt(value);
+        if (text.starts_with("jobs=")) options.jobs = engine::ParseInt(value);
+        if (text.starts_with("out=")) options.out = std::filesystem::absolute(value).string();
+    }
+    if (!options.out.empty()) std::filesystem::create_directories(options.out);
+    std::string folder = (std::filesystem::temp_directory_path() / "wander-XXXXXX").string();
+    if (!mkdtemp(folder.data())) return 1;
+    Findings findings;
+    std::map<pid_t, int> running;
+    for (int seed = options.first; seed <= options.last || !running.empty();) {
+        if (seed <= options.last && std::ssize(running) < options.jobs) {
+            running[Begin(seed, options, folder)] = seed;
+            ++seed;
+            continue;
+        }
+        int status = 0;
+        pid_t ended = wait(&status);
+        findings.Read(Told(running[ended], options, folder), running[ended], status);
+        running.erase(ended);
+    }
+    findings.Print();
+    std::filesystem::remove_all(folder);
+}
