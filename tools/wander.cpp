@@ -2,9 +2,11 @@
 //   wander [seeds=1-12] [steps=400] [jobs=3]
 //          [out=FOLDER]: keeps there all that was done, and a picture of each fault
 //          [film=640-660]: and the screen before each of these lines of what was done
+//          [together]: each two share one service, are friends, and members of one alliance
 // A seed decides how far the player is, whether he has an alliance, and his window's shape. With each fault stands the
 // seed, and the way from the home screen to it in the words of tools/walk.
 #include <fmt/format.h>
+#include <sys/mman.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -13,6 +15,8 @@
 #include <cstring>
 #include <filesystem>
 #include <map>
+#include <new>
+#include <optional>
 
 #include "Collector.h"
 #include "alliance/AllianceManager.h"
@@ -37,9 +41,11 @@
 #include "online/clan/ClanCalls.h"
 #include "online/clan/QV_Clan.h"
 #include "online/frontend/AsyncGameManager.h"
+#include "online/records/FriendCalls.h"
 #include "online/service/Ask.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "online/service/QV_AsyncNotices.h"
+#include "online/service/QV_SignedIn.h"
 #include "plugins/manager/ProjectManager.h"
 #include "progression/StoryModeProgressionData.h"
 #include "progression/tutorial/TutorialProgressionData.h"
@@ -53,14 +59,26 @@ struct Options {
     int first = 1, last = 12, steps = 400, jobs = 3;
     std::string out;
     int filmFrom = 0, filmTo = -1;
+    bool isTogether = false;
 };
 
+// The service of two players, in a process of its own, and what all three know.
+struct Meeting {
+    std::atomic<std::int64_t> now = 1'800'000'000;
+    std::atomic<bool> isOpen = false;
+    char address[256]{}, userNames[2][64]{};
+    std::atomic<int> here = 0;
+    pid_t host = 0;
+};
+
+enum class Alliance { None, Member, Leader };
 // How far he is. Level 0 opens the game for the first time.
 struct Player {
     int level;
-    bool isMember = false;
+    Alliance alliance = Alliance::None;
 };
-constexpr Player players[] = {{0}, {3}, {8, true}, {12}, {20, true}, {40, true}};
+constexpr Player players[] = {
+    {0}, {3}, {8, Alliance::Member}, {12}, {20, Alliance::Leader}, {40, Alliance::Member}, {5}, {26, Alliance::Leader}};
 constexpr glm::ivec2 windows[] = {{1280, 720}, {1024, 768}, {2560, 1080}, {640, 360}};
 
 // Says one thing in a line.
@@ -83,31 +101,35 @@ bool Press(std::string_view panel, std::string_view button) {
 }
 
 // Versus, events and alliances ask for a name.
-void SignUp() {
+void SignUp(const std::string& name) {
     Press("PanelMenuIntro", "OnButton_Skip");
     RunUntil([] { return Walkthrough::Find("PanelMenuHome"); }, 600);
     engine::RunFrames(120);
     while (PopupManager::Instance->PopupActive()) PopupManager::Instance->DeactivatePopup();
     AsyncGameManager::Instance->OpenLoginPopup(false);
     if (!RunUntil([] { return UIInput::Selected(); }, 600)) return;
-    UIInput::Selected()->Type("Rusty");
+    UIInput::Selected()->Type(name);
     Press("PanelPopupLogin", "OnButton_Create");
     RunUntil([] { return !GameManager::IsLocalProfile; }, 1200);
 }
 
-void JoinAlliance() {
+void JoinAlliance(bool leads) {
     struct Asker : engine::Tracked {
         ~Asker() { ExpireMark(); }
     } asker;
-    AskService(SearchClans::Where({{"membership", "open"}}),
-               {&asker, [&](auto& found) {
-                    if (found && !found->clans.empty())
-                        AskService(JoinClan::Own(*found->clans[0]), {&asker, [](auto&) {}});
-                }});
+    if (leads)
+        AskService(CreateClan::Own({{"name", "Night Shift"}, {"tag", "NIGHT"}, {"membership", "open"}}),
+                   {&asker, [](auto&) {}});
+    else
+        AskService(SearchClans::Where({{"membership", "open"}}),
+                   {&asker, [&](auto& found) {
+                        if (found && !found->clans.empty())
+                            AskService(JoinClan::Own(*found->clans[0]), {&asker, [](auto&) {}});
+                    }});
     RunUntil([] { return AllianceManager::IsInAlliance(); }, 1200);
 }
 
-void Progress(const Player& player) {
+void Progress(const Player& player, const std::string& name) {
     PlayerData& data = *PlayerData::Instance;
     PlayerProgressionData::Instance->m_tutorial->SetTutorialCompleteAll();
     data.m_XpLevels->AddXp(int(data.m_XpLevels->GetXpRequired(data.m_XpLevels->m_CurrentXpLevel, player.level)));
@@ -119,14 +141,26 @@ void Progress(const Player& player) {
     Collector hands{data, StoreDataManager::Instance};
     hands.OpenCases(), hands.Upgrade();
     data.m_XpLevels->CacheXpLevelUp(), RewardAnalyser::ClearQueues();  // as if it had been told
-    if (player.level >= 8) SignUp();
-    if (player.isMember) JoinAlliance();
+    if (player.level >= 5) SignUp(name);
+    if (player.alliance != Alliance::None) JoinAlliance(player.alliance == Alliance::Leader);
 }
 
-void Live(int seed, const Options& options) {
+// Each asks the other, which makes them friends.
+void Befriend(Meeting& meeting, int me) {
+    std::snprintf(meeting.userNames[me], sizeof(meeting.userNames[me]), "%s", QV_SignedIn::userName.c_str());
+    ++meeting.here;
+    for (int waits = 0; meeting.here < 2 && waits < 600; ++waits) usleep(100'000), engine::Frame();
+    struct Asker : engine::Tracked {
+        ~Asker() { ExpireMark(); }
+    } asker;
+    if (meeting.here == 2)
+        AskService(SendFriendRequests::To(meeting.userNames[1 - me]), {&asker, [](auto&) {}}), engine::RunFrames(60);
+}
+
+void Live(int seed, const Options& options, Meeting* meeting) {
     constexpr unsigned Longest = 120;  // seconds for a step: an endless loop ends, too
     alarm(Longest);
-    const Player& player = players[unsigned(seed) % std::size(players)];
+    const Player& player = meeting ? players[2] : players[unsigned(seed) % std::size(players)];
     glm::ivec2 window = windows[unsigned(seed) % std::size(windows)];
     Wanderer wanderer{unsigned(seed)};
     Log::SetListener([&](Log::Level level, std::string_view source, std::string_view text) {
@@ -135,16 +169,21 @@ void Live(int seed, const Options& options) {
     if (!options.out.empty())
         engine::Window::Open({.title = "wander", .width = window.x, .height = window.y, .offscreen = true});
     UIRoot::SetScreen(window.x, window.y);
-    std::atomic<std::int64_t> now = 1'800'000'000;
-    LocalService service({.gameName = ProjectManager::GetInstance().gameName, .clock = [&] { return now.load(); }});
-    setenv("GAME_SERVICE", service.Address().c_str(), 1);
+    Meeting alone;
+    std::atomic<std::int64_t>& now = meeting ? meeting->now : alone.now;
+    std::optional<LocalService> service;
+    if (!meeting)
+        service.emplace(LocalService::Options{.gameName = ProjectManager::GetInstance().gameName,
+                                              .clock = [&] { return now.load(); }});
+    setenv("GAME_SERVICE", meeting ? meeting->address : service->Address().c_str(), 1);
     engine::Http::SetFrameWait(5);  // the services answer in real time, however fast the frames go
     Random::Game.Seed(unsigned(seed)), Random::Show.Seed(unsigned(seed));
     GameScenes::Register();
     if (player.level) Settings::SetInt("EulaAccepted", 1);
     Scenes::Load("_Intro");
     if (player.level && RunUntil([] { return UIManager::InitializationComplete && GameManager::Instance; }, 1800))
-        Progress(player);
+        Progress(player, meeting ? fmt::format("Rusty{}", seed) : "Rusty");
+    if (meeting) Befriend(*meeting, seed % 2);
 
     int pictures = 0, step = 0;
     auto shoot = [&](std::string file) {
@@ -184,7 +223,7 @@ std::string Told(int seed, const Options& options, const std::string& folder) {
 }
 
 // In a folder and a process of his own; what he tells goes to a file.
-pid_t Begin(int seed, const Options& options, const std::string& folder) {
+pid_t Begin(int seed, const Options& options, const std::string& folder, Meeting* meeting) {
     if (pid_t child = fork()) return child;
     std::string home = fmt::format("{}/{}", folder, seed);
     std::filesystem::create_directory(home);
@@ -192,9 +231,26 @@ pid_t Begin(int seed, const Options& options, const std::string& folder) {
     for (const char* bus : {"DBUS_SESSION_BUS_ADDRESS", "DBUS_SYSTEM_BUS_ADDRESS"})
         setenv(bus, "unix:path=/nowhere", 1);  // he doesn't call the one who works here
     if (!std::freopen(Told(seed, options, folder).c_str(), "w", stdout)) _exit(1);
-    Live(seed, options);
+    Live(seed, options, meeting);
     std::fflush(stdout);
     _exit(0);
+}
+
+// Returns once the service answers.
+Meeting* Host() {
+    void* shared = mmap(nullptr, sizeof(Meeting), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0);
+    auto* meeting = new (shared) Meeting;
+    meeting->host = fork();
+    if (!meeting->host) {
+        LocalService service({.gameName = ProjectManager::GetInstance().gameName, .isShared = true, .clock = [=] {
+                                  return meeting->now.load();
+                              }});
+        std::snprintf(meeting->address, sizeof(meeting->address), "%s", service.Address().c_str());
+        meeting->isOpen = true;
+        for (;;) pause();
+    }
+    while (!meeting->isOpen) usleep(10'000);
+    return meeting;
 }
 
 struct Findings {
@@ -265,6 +321,7 @@ int main(int count, char** texts) {
         if (text.starts_with("film=")) options.filmFrom = from, options.filmTo = to;
         if (text.starts_with("steps=")) options.steps = engine::ParseInt(value);
         if (text.starts_with("jobs=")) options.jobs = engine::ParseInt(value);
+        if (text == "together") options.isTogether = true;
         if (text.starts_with("out=")) options.out = std::filesystem::absolute(value).string();
     }
     if (!options.out.empty()) std::filesystem::create_directories(options.out);
@@ -272,17 +329,25 @@ int main(int count, char** texts) {
     if (!mkdtemp(folder.data())) return 1;
     Findings findings;
     std::map<pid_t, int> running;
+    std::map<int, Meeting*> meetings;  // by the pair's number
     for (int seed = options.first; seed <= options.last || !running.empty();) {
         if (seed <= options.last && std::ssize(running) < options.jobs) {
-            running[Begin(seed, options, folder)] = seed;
+            Meeting* meeting = nullptr;
+            if (options.isTogether) {
+                Meeting*& known = meetings[seed / 2];
+                meeting = known = known ? known : Host();
+            }
+            running[Begin(seed, options, folder, meeting)] = seed;
             ++seed;
             continue;
         }
         int status = 0;
         pid_t ended = wait(&status);
+        if (!running.contains(ended)) continue;  // a service
         findings.Read(Told(running[ended], options, folder), running[ended], status);
         running.erase(ended);
     }
+    for (auto& [pair, meeting] : meetings) kill(meeting->host, SIGKILL);
     findings.Print();
     std::filesystem::remove_all(folder);
 }

@@ -23,7 +23,9 @@
 using S = QV_AsyncMultiplayer;
 using Text = const std::string&;
 
-static void Toast(Text text, float seconds = 1.75f) { PanelNotificationEvents::AddMessage("", text, seconds, 0); }
+static void Toast(Text text, float seconds = 1.75f) {
+    PanelNotificationEvents::AddMessage("Alliance", text, seconds, 0);
+}
 static void Changed() { AsyncAlliance::OnAllianceChangedEvent(); }
 
 // ---- Into an alliance, and out of it ----

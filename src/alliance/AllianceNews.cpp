@@ -51,7 +51,8 @@ AllianceNews::AllianceNews() {
         for (auto& [activity, giver, quantity] : news.received)
             if (Ptr<QV_Item> item = IsChatOpen ? nullptr : activity->request->Item())
                 PanelNotificationEvents::AddMessage(
-                    "", Localize("k_DD_DONATED", NameOf(giver), fmt::format("{}x {}", quantity, KindOf(item->name))),
+                    "Present",
+                    Localize("k_DD_DONATED", NameOf(giver), fmt::format("{}x {}", quantity, KindOf(item->name))),
                     ShownSeconds, 0);
     });
     EventManager::OnEventSelected.Add(this, [](const Ptr<EventData>& event) {
@@ -90,8 +91,7 @@ void AllianceNews::OnActivities(List<QV_ClanActivity> activities) {
         if (activity->creationTimeStamp <= since || (isMissed && !activity->IsMine)) continue;
         if (activity->IsMine) OnOwnNews(*activity);
         if (std::string text = Tell(*activity); !text.empty())
-            PanelNotificationEvents::AddMessage(std::string(engine::NameOf(activity->activityType)), text, ShownSeconds,
-                                                0);
+            PanelNotificationEvents::AddMessage("Alliance", text, ShownSeconds, 0);
     }
 }
 

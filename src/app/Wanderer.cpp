@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <array>
 #include <ctime>
+#include <iterator>
 #include <regex>
 
 #include "app/GameManager.h"
@@ -20,7 +21,10 @@
 #include "fight/match/Fight.h"
 #include "plugins/internet/Online.h"
 #include "save/PlayerData.h"
+#include "screens/menu/PanelMenuNavigation.h"
+#include "screens/menu/PanelMenuPlayer.h"
 #include "ui/PopUpBase.h"
+#include "ui/ScreenOrder.h"
 #include "ui/UIManager.h"
 #include "ui/UISounds.h"
 
@@ -46,6 +50,12 @@ std::string PanelOf(const UICollider& touch) {
     auto* view = touch.Object().GetInParents<engine::UIView>();
     return view ? Unnumbered(view->Object().name) : "";
 }
+// What comes and goes by itself, in front of a page.
+bool IsPassing(int depth) {
+    auto layer = eLayer(depth / 10);
+    return layer == eLayer::NEWS || layer == eLayer::LESSON || layer == eLayer::ANSWER;
+}
+
 // By its panel and what it does: the tenth tile of a list is no news.
 std::string NameOf(const UICollider& touch) {
     return fmt::format("{}/{}/{}", PanelOf(touch), touch.handler, Unnumbered(touch.Object().name));
@@ -210,6 +220,7 @@ void Wanderer::TrySomethingElse() {
         bool isAway = chance_.Chance(0.5f);
         if (isAway) Do("away", [] { Loop::Pause(true), Loop::Focus(false); });
         Do(fmt::format("later={}", time), [&] { onSleep(time); });
+        hasSlept_ = true;
         if (isAway) Loop::Pause(false), Loop::Focus(true);
     } else if (!offline_) Do("offline", [this] { offline_ = chance_.Range(1, 6), SetOnlineForTests(false); });
     Run(chance_.Range(1, 60));
@@ -217,8 +228,10 @@ void Wanderer::TrySomethingElse() {
 
 // Either side falls at the next blow; sometimes he only looks around.
 void Wanderer::Fight() {
-    constexpr int Longest = 8;
+    constexpr int Longest = 12;
     if (++fights_ > Longest) return Report("The fight doesn't end"), Tell(), StartAgain();
+    if (UIManager::StateGame() == UIManager::GameState::PAUSE) return PressSomething();
+    if (chance_.Chance(0.1f)) return Hold(Key::Escape);
     if (chance_.Chance(0.3f)) return chance_.Chance(0.5f) ? TrySomethingElse() : PressSomething();
     bool wins = chance_.Chance(0.7f);
     for (auto* robot : FindAll<AnimationController>())
@@ -243,7 +256,9 @@ void Wanderer::GoHome() {
         if (IsHome()) return way_.clear();
         bool isAsked = PopupManager::Instance && PopupManager::Instance->PopupActive();
         bool hasTabs = reaches("PanelMenuNavigation", "Nav_0");
-        bool isPage = GameManager::State() == eGameState::MENU && !isAsked && !IsWaiting();
+        bool isPage = GameManager::State() == eGameState::MENU && !isAsked && !IsWaiting() &&
+                      !UIManager::Instance->NarrationActive() &&
+                      UIManager::StateMenu() != UIManager::MenuState::RESULTS;
         lost += isPage && !hasTabs && !reaches("PanelMenuPlayer", "OnButton_Back");
         if (lost == Lost) Report("A page has neither tabs nor a way back"), Tell();
         if (IsFighting()) Fight();
@@ -264,7 +279,7 @@ void Wanderer::Wander(int steps) {
         if (offline_ && !--offline_) Do("online", [] { SetOnlineForTests({}); });
         if (!IsFighting()) fights_ = 0;
         if (IsFighting()) Fight();
-        else if (UIInput* input = UIInput::Selected(); input && chance_.Chance(0.7f))
+        else if (UIInput* input = UIInput::Selected(); input && input->Text().empty() && chance_.Chance(0.9f))
             Do("type=Rusty", [=] { input->Type("Rusty"); });
         else if (chance_.Chance(0.15f)) TrySomethingElse();
         else PressSomething();
@@ -284,25 +299,88 @@ bool Wanderer::Settle() {
     return false;
 }
 
+// On a page with tabs: whether it looks the same to somebody who comes there now. What it counts down, or shows in
+// turn, is left out.
+void Wanderer::CompareAnew() {
+    struct Page {
+        std::set<std::string> names, texts;
+    };
+    auto read = [](Page& page, bool isAny) {
+        static const std::regex changes(R"(\d+ ?[dhms]\b|\d:\d\d|NEW)");
+        Page now;
+        for (const UIRoot::Item& item : UIRoot::Get().Visible())
+            if (auto* label = dynamic_cast<UILabel*>(item.widget);
+                label && item.alpha > 0.6f && !IsPassing(item.depth) && !std::regex_search(label->Text(), changes))
+                now.names.insert(item.object->name), now.texts.insert(label->Text());
+        page.names.insert(now.names.begin(), now.names.end());
+        if (isAny) page.texts.insert(now.texts.begin(), now.texts.end());
+        else if (page.texts.empty()) page.texts = now.texts;
+        else std::erase_if(page.texts, [&](auto& text) { return !now.texts.contains(text); });
+    };
+    auto state = UIManager::StateMenu();
+    Page before, after;
+    for (int i = 0; i < 4; ++i) Run(180), read(before, false);
+    const char* elsewhere = state == UIManager::MenuState::HOME ? "Nav_2" : "Nav_0";
+    auto back = "Nav_" + std::to_string(Number(PanelMenuNavigation::GetNavigationState(state)));
+    for (std::string tab : {std::string(elsewhere), back}) {
+        Do("press=PanelMenuNavigation/" + tab, [&] { Walkthrough::Press("PanelMenuNavigation", tab); });
+        if (!Settle()) return;
+        Run(60);
+    }
+    if (UIManager::StateMenu() != state || PopupManager::Instance->PopupActive()) return;
+    for (int i = 0; i < 4; ++i) Run(180), read(after, true);
+    if (before.names != after.names) return;  // another of its pages
+    std::string old;
+    for (const std::string& text : before.texts)
+        if (!after.texts.contains(text)) old += "\"" + text + "\" ";
+    if (!old.empty()) Report(fmt::format("{} was out of date: {}", NameOf(state), old)), Tell();
+}
+
 void Wanderer::Look() {
     for (auto* view : FindAll<engine::UIView>())
         panels.insert(Unnumbered(view->Object().name)), panels.insert(Layout::ShortName(typeid(*view)));
-    if (isCritical) LookAtLayout(), ReadTexts();
+    if (isCritical) LookAtLayout(), ReadTexts(), LookAtHeadings();
     if (GameManager::State() == eGameState::MENU) CountMoney();
     Tell();
+    glm::vec2 place(0);
+    bool isPage = GameManager::State() == eGameState::MENU && !PopupManager::Instance->PopupActive() &&
+                  Walkthrough::Reach("PanelMenuNavigation", "Nav_0", place).empty();
+    if (std::exchange(hasSlept_, false) && isPage && isCritical) CompareAnew();
 }
 
 void Wanderer::LookAtLayout() {
     constexpr int Passing = 90;  // frames in which something may fly by
-    SceneObject& screen = UIRoot::Get().Object();
-    std::vector<std::string> warnings = Layout::Warnings(screen, true);
+    auto look = [] {
+        SceneObject& screen = UIRoot::Get().Object();
+        auto warnings = Layout::Warnings(screen, true, [](int depth) { return !IsPassing(depth); });
+        std::ranges::move(Layout::Warnings(screen, true, IsPassing), std::back_inserter(warnings));
+        return warnings;
+    };
+    std::vector<std::string> warnings = look();
     std::erase_if(warnings, [this](auto& warning) { return told_.contains(FaultKind(warning)); });
     if (warnings.empty()) return;
     Run(Passing);
-    bool isTold = Walkthrough::Find("PanelTooltip") || Walkthrough::Find("PanelNotificationText");  // over the others
-    for (const std::string& warning : Layout::Warnings(screen, true))
-        if (std::ranges::count(warnings, warning) && !(isTold && warning.find(" covers ") != warning.npos))
-            Report(warning);
+    for (const std::string& warning : look())
+        if (std::ranges::count(warnings, warning)) Report(warning);
+}
+
+// A heading, and then a list that is empty, and nothing says so.
+void Wanderer::LookAtHeadings() {
+    for (auto* grid : FindAll<UIGrid>()) {
+        SceneObject& list = grid->Object();
+        if (!list.Parent() || !list.GetAllInChildren<UIWidget>().empty()) continue;
+        UILabel* heading = nullptr;
+        bool isExplained = false;
+        for (SceneObject* each : list.Parent()->Children()) {
+            auto* label = each->IsActive() ? each->Get<UILabel>() : nullptr;
+            if (!label || label->Text().empty()) continue;
+            float above = each->transform.Position().y - list.transform.Position().y;
+            if ((label->Font() == "head" || label->Font() == "sub") && above > 0 && above < 200) heading = label;
+            else isExplained |= std::abs(above) < 300;
+        }
+        if (heading && !isExplained)
+            Report(fmt::format("{} stands above nothing: {}", heading->Object().name, heading->Text()));
+    }
 }
 
 void Wanderer::ReadTexts() {
@@ -315,13 +393,18 @@ void Wanderer::ReadTexts() {
 
 // Once it has been counted up.
 void Wanderer::CountMoney() {
-    auto isRight = [] {
-        auto* bar = PopupManager::Instance->PopupActive() ? nullptr : Walkthrough::Find("PanelMenuPlayer");
-        SceneObject* node = bar ? bar->Object().FindChild("labelCurrencyHard") : nullptr;
+    auto isRight = [](const char* label, auto currencyOf) {
+        auto* bar = dynamic_cast<PanelMenuPlayer*>(Walkthrough::Find("PanelMenuPlayer"));
+        if (!bar || !bar->Active() || PopupManager::Instance->PopupActive()) return true;
+        SceneObject* node = bar->Object().FindChild(label);
         std::string text = node ? node->Get<UILabel>()->Text() : "";
         std::erase_if(text, [](char letter) { return letter < '0' || letter > '9'; });
-        return text.empty() || text == std::to_string(PlayerData::Instance->m_wallet->Gold());
+        std::int64_t held = PlayerData::Instance->m_wallet->Balance(currencyOf(*bar));
+        return text.empty() || text == std::to_string(std::min(held, PanelMenuPlayer::MAX_DISPLAY));
     };
-    for (int left = 300; left > 0 && !isRight(); --left) engine::Frame();
-    if (!isRight()) Report("The bar shows other gold than the purse holds");
+    auto gold = [&] { return isRight("labelCurrencyHard", [](auto&) { return eCurrency::Gold; }); };
+    auto other = [&] { return isRight("labelCurrencySoft", [](auto& bar) { return bar.InSlot(); }); };
+    for (int left = 300; left > 0 && !(gold() && other()); --left) engine::Frame();
+    if (!gold()) Report("The bar shows other gold than the purse holds");
+    if (!other()) Report("The bar shows other money than the purse holds");
 }

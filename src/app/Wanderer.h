@@ -57,7 +57,9 @@ private:
     void Look();
     void LookAtLayout();
     void ReadTexts();
+    void LookAtHeadings();
     void CountMoney();
+    void CompareAnew();
     void Tell();  // what was reported
 
     engine::Random chance_;
@@ -68,4 +70,5 @@ private:
     int idle_ = 0, offline_ = 0;         // steps without anything to press; that are left without a connection
     int fights_ = 0;                     // steps in the same fight
     bool heard_ = false;                 // a sound of the screens
+    bool hasSlept_ = false;              // on the page that is shown
 };

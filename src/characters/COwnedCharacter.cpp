@@ -82,15 +82,27 @@ bool COwnedCharacter::OnCoolDown() const {
     return m_PVPCoolDownTimer.TimeInSeconds() != QVAsyncTimer::NotSet && !m_PVPCoolDownTimer.IsExpired();
 }
 
+// A season pass makes it shorter.
+int COwnedCharacter::WholeRest() const {
+    const PVP_CONFIG& versus = GameVariables::Instance().m_PvPConfig;
+    float seconds = float(CoolDownOf(m_RarityType).CooldownTime);
+    if (versus.useCoolDownScaling) {
+        float levels = std::max(versus.CoolDownXPMax - versus.CoolDownXPMin, 1.0f);
+        float way = std::clamp((float(GameParts::AccountLevel()) - versus.CoolDownXPMin) / levels, 0.0f, 1.0f);
+        seconds = std::lerp(versus.CoolDownTimeMin, versus.CoolDownTimeMax, way);
+    }
+    return int(GameParts::SeasonPassOwned() ? seconds * versus.SeasonPassCoolDownFactor : seconds);
+}
+
 void COwnedCharacter::StartPVPCoolDown() {
-    m_PVPCoolDownTimer.SetTimeInSeconds(GameClock::Seconds() + CoolDownOf(m_RarityType).GetCoolDownTime());
+    m_PVPCoolDownTimer.SetTimeInSeconds(GameClock::Seconds() + WholeRest());
     m_PVPCoolDownTimer.UpdateTime();
 }
 
 void COwnedCharacter::UpdatePVPCoolDown() {
     if (m_PVPCoolDownTimer.TimeInSeconds() == QVAsyncTimer::NotSet) return;
     // A clock that was set back makes no rest longer than a whole one.
-    std::int64_t latest = GameClock::Seconds() + CoolDownOf(m_RarityType).CooldownTime;
+    std::int64_t latest = GameClock::Seconds() + WholeRest();
     m_PVPCoolDownTimer.SetTimeInSeconds(std::min(m_PVPCoolDownTimer.TimeInSeconds(), latest));
     if (m_PVPCoolDownTimer.UpdateTime() <= 0) ResetPVPCoolDownTimer();
 }
@@ -102,7 +114,7 @@ int COwnedCharacter::CalculateCoolDownCost() const {
     if (m_PVPCoolDownTimer.TimeInSeconds() == QVAsyncTimer::NotSet || left <= 0) return 0;
     const CoolDownCost& cost = CoolDownOf(m_RarityType);
     if (cost.CooldownCostAmountPerMinute <= 0) return 0;
-    if (GameSwitches::Now().m_pvpExhaustDisabled) left = cost.GetCoolDownTime();
+    if (GameSwitches::Now().m_pvpExhaustDisabled) left = WholeRest();
     return int(std::nearbyint(float(left) / (60 / cost.CooldownCostAmountPerMinute) + 0.5f));
 }
 

@@ -29,6 +29,7 @@ public:
     bool ApplySkillMatOnOwnedChar(const Thing& chip);  // false for one that doesn't fit, or when it is full
 
     bool OnCoolDown() const;
+    int WholeRest() const;  // seconds after a versus fight
     void StartPVPCoolDown();
     void UpdatePVPCoolDown();  // every second
     eCurrency GetCooldownCurrency() const;

@@ -11,16 +11,15 @@
 
 // What skipping a robot's rest after a versus fight costs, by rarity.
 struct CoolDownCost {
-    int CooldownTime = 240;  // seconds
+    int CooldownTime = 240;  // seconds, where it doesn't grow with the player's level
     eCurrency CooldownCostType = eCurrency::Gold;
     float CooldownCostAmountPerMinute = 0.5f;
-
-    int GetCoolDownTime() const;  // shorter while the player owns a running season pass
 
     FIELDS(CooldownTime, CooldownCostType, CooldownCostAmountPerMinute)
 };
 
-// How long a robot rests is said for each rarity. The range by account level comes with the file and has no effect.
+// How long a robot rests grows with the player's level, from the least to the most; unless that is switched off, and
+// the row of its rarity counts.
 struct PVP_CONFIG {
     bool useCoolDownScaling = true;
     float CoolDownTimeMin = 300, CoolDownTimeMax = 7200, CoolDownXPMin = 5, CoolDownXPMax = 20;

@@ -56,7 +56,7 @@ void StoryModeProgressionData::HandleDifficultyReward() {
     if (rival) reward.RemoveReward(*rival);
     Tell(reward,
          endsSeason ? Localize("k_STORY_COMPLETE_SEASON", m_currentSeasonIndex + 1)
-                    : Localize("k_STORY_COMPLETE_EPISODE", m_currentEpisodeIndex + 1),
+                    : Localize("k_STORY_COMPLETE_EPISODE", m_currentSeasonIndex + 1, m_currentEpisodeIndex + 1),
          "k_UI_EPISODE_REWARD_INFO");
     if (rival) Tell(*rival, Localize("k_STORY_SEASON_RIVAL_REWARDS"), "k_STORY_RIVAL_BEATEN");
     MapEvents::OnEndReached(*this, endsSeason ? MapEnd::Season : MapEnd::Episode, reward.CertainItems());

@@ -64,8 +64,13 @@ std::vector<Ptr<COwnedCharacter>> ReadRobots(std::string_view text) {
     for (const std::string& entry : Split(text, ';')) {
         std::vector<std::string> fields = Split(entry, '|');
         if (fields.size() < 5 || robots.size() == 100) continue;
-        Ptr<CharacterDetails> robot = CharMasterCollection::Instance().GetCharacter(
-            ParseEnum(fields[0], eCharacterNames::Platzhalter), ParseEnum(fields[1], eRarity::STAR_1), true);
+        auto name = ParseEnum(fields[0], eCharacterNames::Platzhalter);
+        auto rarity = ParseEnum(fields[1], eRarity::STAR_1);
+        const CharMasterCollection& all = CharMasterCollection::Instance();
+        // One that doesn't exist with these stars has its fewest.
+        if (auto known = all.GetCharacterByCharacterName(name); known && !all.GetCharacter(name, rarity))
+            rarity = all.GetCharacterOfLowestRarity(name, false, false)->m_characterRarity;
+        Ptr<CharacterDetails> robot = all.GetCharacter(name, rarity, true);
         if (!robot) continue;
         robot->InitCharacterDetailsForExactRankAndLevel(ParseInt(fields[3]), ParseInt(fields[4]), 1);
         if (float rating = ParseFloat(fields[2]); rating > 0) robot->m_CharRating = rating;

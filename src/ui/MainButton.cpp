@@ -111,8 +111,8 @@ UICollider* SafeAnswer() {
         if (touch.handler == "OnButton_Use") return 0.0f;
         if (IsGolden(touch) && std::ranges::count(goesOn, touch.handler)) return 0.0f;
         if (touch.handler == "OnButton_Left" && !IsGolden(touch)) return 1.0f;
-        if (touch.handler == "OnButton_Next") return 1.5f;  // to the next page
         if (touch.handler == "OnButton_Close") return 2.0f;
+        if (touch.handler == "OnButton_Next") return 2.5f;  // to the page on which it can be closed
         return touch.handler == "OnButton_Skip" ? 3.0f : 1e9f;
     });
 }

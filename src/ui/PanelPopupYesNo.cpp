@@ -25,5 +25,5 @@ void PanelPopupYesNo::ShowPopup(const std::string& titleKey, const std::string& 
 void PanelPopupYesNo::ShowTexts(const PopupTexts& texts) {
     auto orElse = [](const std::string& text, const char* key) { return text.empty() ? Layout::Translate(key) : text; };
     ShowPopup(texts.title, texts.body, orElse(texts.left, "k_BUTTON_NO"), orElse(texts.right, "k_BUTTON_YES"),
-              !texts.closeButton, true);
+              !texts.closeButton, !texts.isDangerous);
 }

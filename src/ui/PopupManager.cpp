@@ -9,6 +9,7 @@
 #include "engine/widgets/UIRoot.h"
 #include "engine/widgets/UITexture.h"
 #include "ui/PanelPopupOk.h"
+#include "ui/ScreenOrder.h"
 #include "ui/UISounds.h"
 #include "ui/events/MenuEvents.h"
 #include "ui/events/UIManagerEvents.h"
@@ -18,7 +19,8 @@ Event<> PopupManager::OnPopupCloseEvent, PopupManager::OnPopupDisableEvent, Popu
 
 namespace {
 
-constexpr int PopupDepth = 50;
+[[maybe_unused]] const bool asks =
+    HasAttention(eLayer::POPUP, [] { return PopupManager::Instance && PopupManager::Instance->PopupActive(); });
 
 void ShowPicture(PopUpBase& popup, const std::string& name) {
     auto* picture = SceneObject::New("picture", &popup.Object())->Add<UITexture>();
@@ -56,7 +58,7 @@ PopUpBase* PopupManager::Activate(std::string_view popupPrefabname, const std::s
         Destroy(object);
         return nullptr;
     }
-    if (auto* panel = object->Get<UIPanel>(); panel && !panel->Depth()) panel->SetDepth(PopupDepth);
+    if (auto* panel = object->Get<UIPanel>(); panel && !panel->Depth()) panel->SetDepth(DepthOf(eLayer::POPUP));
     popup->Initialize(true);
     popup->callbackTag = tag;
     popup->callback = std::move(callback);
@@ -90,6 +92,7 @@ void PopupManager::ActivateNextPopup() {
     } else if (currentActivePopup) {
         return;
     }
+    if (!MayShow(eLayer::POPUP)) return void(CallLater("ActivateNextPopup", 0.1f, [this] { ActivateNextPopup(); }));
     currentActivePopup = popupQueue.front();
     if (auto* behind = engine::UIInput::Selected()) behind->Select(false);  // keys are for the popup now
     if (const char* sound = std::exchange(currentActivePopup->sound, nullptr)) UISounds::Play(sound);

@@ -24,6 +24,7 @@ struct PopupTexts {
     bool closeButton = false;
     bool blockBackKey = false;
     bool enterSaysYes = false;  // yes costs nothing
+    bool isDangerous = false;   // yes can't be taken back, and looks like it
     bool inFront = false;       // it belongs to the popup that is shown, which comes back afterwards
 };
 

@@ -13,9 +13,11 @@
 #include "progression/events/EventManager.h"
 #include "progression/events/PromotionEvent.h"
 #include "save/PlayerData.h"
+#include "screens/events/PanelMenuNavigationEvents.h"
 #include "screens/home/ScreenTarget.h"
 #include "ui/MainButton.h"
 #include "ui/PanelBase.h"
+#include "ui/ScreenOrder.h"
 #include "ui/UITheme.h"
 #include "ui/events/PanelConnectingEvents.h"
 #include "ui/panels/PanelBlocker.h"
@@ -29,6 +31,13 @@ bool UIManager::_introLoad = false;
 namespace {
 
 const std::string Prefabs = "03_UI_Assets/Prefabs/";
+
+[[maybe_unused]] const bool tells = HasAttention(eLayer::DIALOGUE, [] {
+    UIManager* screens = UIManager::Instance.Get();
+    return screens && (screens->NarrationActive() || screens->BlockActive());
+});
+[[maybe_unused]] const bool loads =
+    HasAttention(eLayer::LOADING, [] { return UIManager::Instance && UIManager::Instance->LoadActive(); });
 
 SceneObject* Screen() { return &engine::UIRoot::Get().Object(); }
 
@@ -53,6 +62,7 @@ void UIManager::Created() {
     OnMenuQuitPopupEvent.Add(this, &UIManager::OnMenuQuitPopup);
     OnGameQuitPopupEvent.Add(this, &UIManager::OnGameQuitPopup);
     OnMenuShowToastEvent.Add(this, &UIManager::OnMenuShowToast);
+    PanelMenuNavigationEvents::OnToggleEvent.Add(this, [this](bool shown) { ToggleNavigation(shown, false); });
     OnLoadLevelEvent.Add(this, &UIManager::LoadLevel);
     OnShowLoadingEvent.Add(this, [this](bool show) { show ? ShowLoading() : HideLoading(); });
     OnContentReadyEvent.Add(this, [this] { _firstLoad = _firstLoad || _startComplete; });

@@ -14,6 +14,7 @@
 #include "fight/match/Fight.h"
 #include "fight/match/FightRules.h"
 #include "fight/match/ZELTLevelManager.h"
+#include "fight/menu/MenuManagerEvents.h"
 #include "integrations/LocalRewardPush.h"
 #include "online/service/QV_SignedIn.h"
 #include "plugins/internet/Online.h"
@@ -155,6 +156,7 @@ Routine UIManager::DelayedLoadMenu() {
 Routine UIManager::ShowIntro() {
     if (!_pnlMenuIntro) IntroComplete = true;
     OnMenuUITransition(MenuState::INTRO_TOUCH);
+    MenuManagerEvents::OnCameraTransitionEvent(eMenuView::INTRO);  // from where it comes home
     HideLoading();
     while (!IntroComplete) co_await NextFrame();
     ResetTheme(true);

@@ -22,7 +22,6 @@ void UIManager::ShowSquadSelect(eGameMode mode, const Ptr<EpisodeData>& epData, 
 void UIManager::HideSquadSelect() {
     _stateSquadSelect = MenuState::NULL_;
     Hide(IsActive(_pnlMenuSquadSelectTeam) ? _pnlMenuSquadSelectTeam : _pnlMenuSquadSelect);
-    ToggleNavigation(true, false);
     Show(this->*ScreenOf(_stateMenu).panel);
 }
 

@@ -107,6 +107,12 @@ void UIManager::TransitionOffMenu(MenuState prevState, MenuState newState) {
     if (screen.panel) Hide(this->*screen.panel, prevState == MenuState::INTRO_TOUCH && newState == MenuState::NULL_);
 }
 
+// The player looks something up there, and comes back to where he was.
+static bool IsDetour(UIManager::MenuState state) {
+    using enum UIManager::MenuState;
+    return state == SQUAD || state == STORE || state == SETTINGS || state == SOCIAL || state == OBJECTIVES;
+}
+
 void UIManager::TransitionOnMenu(MenuState prevState, MenuState newState) {
     bool first = prevState == MenuState::NULL_ || prevState == MenuState::INTRO || prevState == MenuState::RESULTS;
     const MenuScreen& screen = ScreenOf(newState);
@@ -115,9 +121,8 @@ void UIManager::TransitionOnMenu(MenuState prevState, MenuState newState) {
         Show(_pnlMenuBackground);
         Show(_pnlMenuPlayer);
     }
-    // From a robot's own screen the player comes back to the choice of his squad.
     if (newState == _stateSquadSelect) return Show(_pnlMenuSquadSelect);
-    if (newState != MenuState::SQUAD) _stateSquadSelect = MenuState::NULL_;
+    if (!IsDetour(newState)) _stateSquadSelect = MenuState::NULL_;
     if (screen.panel) Show(this->*screen.panel);
 }
 
@@ -241,10 +246,12 @@ void UIManager::BackInFight() {
 void UIManager::OnMenuShowToast() { PanelNotificationTextEvents::AttemptShowText(Localize("k_POP_BACK_INACTIVE"), 2); }
 
 void UIManager::OnMenuQuitPopup() {
-    PopupManager::Ask(
-        "PanelPopupYesNo", "QuitPopup",
-        {.title = Localize("k_POP_QUIT_HEADER"), .body = Localize("k_POP_QUIT_INFO"), .closeButton = true},
-        {this, &UIManager::OnPopupButtonPressed});
+    PopupManager::Ask("PanelPopupYesNo", "QuitPopup",
+                      {.title = Localize("k_POP_QUIT_HEADER"),
+                       .body = Localize("k_POP_QUIT_INFO"),
+                       .closeButton = true,
+                       .isDangerous = true},
+                      {this, &UIManager::OnPopupButtonPressed});
 }
 
 void UIManager::OnGameQuitPopup() {
@@ -252,9 +259,10 @@ void UIManager::OnGameQuitPopup() {
     const char* info = "k_POP_QUIT_GAME_INFO";
     if (fight.fightType == eFightType::FIGHT_SURPRISE) info = "k_POP_QUIT_GAME_INFO_SUP";
     else if (fight.mode == eGameMode::PVP_EVENT) info = "k_POP_QUIT_GAME_INFO_PVP";
-    PopupManager::Ask("PanelPopupYesNo", "GameQuitPopup",
-                      {.title = Localize("k_POP_QUIT_MATCH"), .body = Localize(info), .closeButton = true},
-                      {this, &UIManager::OnPopupButtonPressed});
+    PopupManager::Ask(
+        "PanelPopupYesNo", "GameQuitPopup",
+        {.title = Localize("k_POP_QUIT_MATCH"), .body = Localize(info), .closeButton = true, .isDangerous = true},
+        {this, &UIManager::OnPopupButtonPressed});
 }
 
 void UIManager::OnPopupButtonPressed(const std::string& tag, PopupButtonClick buttonclicktype, PopUpBase* typeobj) {

@@ -82,9 +82,9 @@ struct WildPlay : testing::Test {
         Chance chance(seed);
         for (glm::vec2 screen = UIRoot::Screen(); count > 0; --count) {
             glm::vec2 place(float(chance() % 1000) / 1000 * screen.x, float(chance() % 1000) / 1000 * screen.y);
-            Input::FeedFinger(0, FingerPhase::Began, UIRoot::ToPixels(place - screen / 2.0f));
+            Input::FeedFinger(0, FingerPhase::Began, place - screen / 2.0f);
             engine::RunFrames(2);
-            Input::FeedFinger(0, FingerPhase::Ended, UIRoot::ToPixels(place - screen / 2.0f));
+            Input::FeedFinger(0, FingerPhase::Ended, place - screen / 2.0f);
             engine::RunFrames(int(chance() % 30));
         }
     }

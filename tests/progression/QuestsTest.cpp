@@ -54,7 +54,7 @@ TEST_F(Quests, SayWhatTheyAskForAndCountOnlyThat) {
          {Kind::FIGHT_WIN_FIGHT_TYPE, {0, 2, 1, 1}},
          {Kind::FIGHT_WIN_FIGHT_TYPE, {0, 2, 2, 1}}},
         {"2|0~-1~-1~-1|0|5", "Level up robots 5 times", {Kind::CHAR_LVL_UP, {1, 2, 3, 4}}, {Kind::CHAR_RANK_UP}},
-        {"4|10033|0|2", "Open any loot case", {Kind::OPEN_LOOTCASE, {3}}, {Kind::USE_ITEM, {3}}},
+        {"4|10033|0|2", "Open 2 loot cases", {Kind::OPEN_LOOTCASE, {3}}, {Kind::USE_ITEM, {3}}},
         {"10|0~-1~-1|20000|0",
          "Deal 20,000 damage",
          {Kind::INFLICT_DAMAGE, {1, 1, 1}, 30},

@@ -6,6 +6,7 @@
 #include "characters/GameParts.h"
 #include "characters/PlayerInventory.h"
 #include "characters/TeamSystem.h"
+#include "config/GameVariables.h"
 #include "core/GameClock.h"
 #include "economy/ItemInventory.h"
 #include "economy/OwnedGacha.h"
@@ -118,6 +119,21 @@ TEST_F(Player, ARobotsRestIsNotLongerWhenTheClockGoesBack) {
     GameClock::SetTest(GameClock::Seconds() + rest);
     player.UpdatePvPCooldowns();
     EXPECT_FALSE(hopsy->OnCoolDown());
+}
+
+TEST_F(Player, ARobotsRestGrowsWithTheLevelUnlessThatIsSwitchedOff) {
+    Add(Name::Hopsy, Rarity::STAR_2);
+    Ptr<COwnedCharacter> hopsy = player.GetOwnedCharacter(Name::Hopsy, Rarity::STAR_2);
+    GameVariables values = GameVariables::Shipped();
+    PVP_CONFIG& versus = values.m_PvPConfig;
+    values.Run();
+    versus = {.CoolDownTimeMin = 300, .CoolDownTimeMax = 7200, .CoolDownXPMin = 5, .CoolDownXPMax = 20};
+    for (auto [level, rest] : {std::pair(1, 300), {5, 300}, {12, 300 + 6900 * 7 / 15}, {20, 7200}, {40, 7200}}) {
+        player.m_XpLevels->m_CurrentXpLevel = level;
+        EXPECT_NEAR(hopsy->WholeRest(), rest, 1) << level;
+    }
+    versus.useCoolDownScaling = false;
+    EXPECT_EQ(hopsy->WholeRest(), versus.coolDownCost2Star.CooldownTime);
 }
 
 TEST_F(Player, RobotsThatAreGoneLeaveTheirSquads) {

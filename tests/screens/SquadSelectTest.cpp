@@ -90,6 +90,28 @@ TEST_F(SquadSelect, NewsWaitUntilThePlayerIsBack) {
     EXPECT_TRUE(RunUntil([] { return PanelNotificationEvents::GetNotificationsWithTag("news").empty(); }, 10));
 }
 
+// However the player leaves it, he finds tabs, and whoever only looked something up comes back to his choice.
+TEST_F(SquadSelect, EveryWayOutLeadsToTabs) {
+    using State = UIManager::MenuState;
+    ASSERT_TRUE(Start());
+    auto open = [&] {
+        return Press("PanelMenuHome", "OnButton_Fight") && ShownWithin("PanelMenuSquadSelect", 10) &&
+               RunUntil([&] { return !ui.Find("PanelMenuNavigation"); }, 2);
+    };
+    ASSERT_TRUE(open());
+    UIManager::OnMenuUITransitionEvent(State::STORE);
+    ASSERT_TRUE(ShownWithin("PanelMenuStore", 10) && ShownWithin("PanelMenuNavigation", 2));
+    UIManager::OnMenuUITransitionEvent(UIManager::StateMenuPrev());
+    ASSERT_TRUE(ShownWithin("PanelMenuSquadSelect", 10));
+    engine::RunFrames(60);
+    ASSERT_TRUE(Press("PanelMenuSquadSelect", "OnButton_Team"));
+    ASSERT_TRUE(ShownWithin("PanelMenuSquadSelectTeam", 10));
+    engine::RunFrames(60);
+    UIManager::OnMenuUITransitionEvent(State::LOOT);
+    ASSERT_TRUE(ShownWithin("PanelMenuLoot", 10));
+    EXPECT_TRUE(ShownWithin("PanelMenuNavigation", 2));
+}
+
 TEST_F(SquadSelect, WhoHasNobodyStandingIsShownWhatHelps) {
     ASSERT_TRUE(Start());
     ASSERT_TRUE(Press("PanelMenuHome", "OnButton_Fight"));

@@ -1,10 +1,13 @@
 #include <fmt/format.h>
 
 #include "Test.h"
+#include "core/GameClock.h"
 #include "engine/widgets/Layout.h"
 #include "engine/widgets/UIRoot.h"
 #include "engine/widgets/Widgets.h"
+#include "fight/events/FightEffectEvents.h"
 #include "ui/PanelBase.h"
+#include "ui/ScreenOrder.h"
 #include "ui/UIGridWrap.h"
 #include "ui/panels/PanelBlocker.h"
 #include "ui/panels/PanelConnecting.h"
@@ -150,6 +153,24 @@ TEST_F(Panels, BannerShowsTheMostImportantFirst) {
     EXPECT_EQ(banner->Shown(), eNotificationType::QUEST);
     EXPECT_TRUE(RunUntil([&] { return banner->Shown() == eNotificationType::DEFAULT; }, 4));
     EXPECT_TRUE(RunUntil([&] { return !banner->Active(); }, 4));
+}
+
+TEST_F(Panels, OldNewsAreNoNews) {
+    GameClock::SetTest(1'800'000'000);
+    PanelNotificationEvents::AddMessage("others", "Ada has joined", 1, 0);
+    PanelNotificationEvents::AddAchievement("own", "Iron Will", "Win ten fights");
+    GameClock::SetTest(1'800'000'000 + 3600);
+    PanelNotificationEvents::ShowPendingNotifications();
+    EXPECT_TRUE(PanelNotificationEvents::GetNotificationsWithTag("others").empty());
+    EXPECT_EQ(PanelNotificationEvents::GetNotificationsWithTag("own").size(), 1u);
+    GameClock::SetTest(0);
+}
+
+TEST_F(Panels, NothingComesIntoTheMomentOfTheKnockOut) {
+    FightEffectEvents::OnLastBlow(nullptr, 1);
+    for (eLayer layer : {eLayer::NEWS, eLayer::OFFER, eLayer::LESSON, eLayer::POPUP}) EXPECT_FALSE(MayShow(layer));
+    engine::RunFrames(70);
+    EXPECT_TRUE(MayShow(eLayer::NEWS));
 }
 
 TEST_F(Panels, FloatingTextsFollowOneAnother) {

@@ -105,6 +105,15 @@ void Layout::SetTranslator(std::function<std::string(std::string_view)> translat
     TheTranslator() = std::move(translate);
 }
 
+static auto& TheDepths() {  // may be set before main begins
+    static std::function<std::optional<int>(std::string_view)> depths;
+    return depths;
+}
+void Layout::SetDepths(std::function<std::optional<int>(std::string_view)> depthOf) {
+    TheDepths() = std::move(depthOf);
+}
+std::optional<int> Layout::DepthOf(std::string_view name) { return TheDepths() ? TheDepths()(name) : std::nullopt; }
+
 std::string Layout::Translate(std::string_view key) {
     std::string text = TheTranslator() ? TheTranslator()(key) : std::string();
     return text.empty() ? std::string(key) : text;

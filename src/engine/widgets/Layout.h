@@ -1,5 +1,6 @@
 #pragma once
 #include <functional>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -41,8 +42,10 @@ public:
 
     static std::vector<LayoutFault> Check(std::string_view resource);  // builds it, and tells what is wrong
     // What a player would stumble over: text that is cut or too small, touch areas under 64 units, over one another or
-    // off the screen. In the running game what is out of sight only waits there.
-    static std::vector<std::string> Warnings(SceneObject& shown, bool isGame = false);
+    // off the screen. In the running game what is out of sight only waits there, and what comes and goes in front of
+    // the others can be looked at by itself.
+    static std::vector<std::string> Warnings(SceneObject& shown, bool isGame = false,
+                                             const std::function<bool(int depth)>& counts = {});
     static std::vector<std::string> All();  // the resources that have a file
 
     // Layouts and themes whose files were saved since show their new form. For the window, now and then.
@@ -50,6 +53,9 @@ public:
 
     // Gives the text of a key, empty when there is none.
     static void SetTranslator(std::function<std::string(std::string_view key)> translate);
+    // Gives the depth that a panel names ("depth=POPUP").
+    static void SetDepths(std::function<std::optional<int>(std::string_view name)> depthOf);
+    static std::optional<int> DepthOf(std::string_view name);
     static std::string Translate(std::string_view key);  // the key itself where there is no text
     static bool HasText(std::string_view key);
     static void SetPreview(bool preview);                      // shows the samples that stand in the files

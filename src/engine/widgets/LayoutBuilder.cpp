@@ -68,6 +68,14 @@ float LayoutBuilder::Number(const LayoutNode& node, std::string_view key, float 
     return fallback;
 }
 
+// A number, or a name that the program knows, and what is added to it: POPUP+1.
+int LayoutBuilder::Depth(const LayoutNode& node) {
+    std::string text = *node.Value("depth"), name = text.substr(0, text.find('+'));
+    std::optional<int> base = Layout::DepthOf(name);
+    if (!base) return int(Number(node, "depth", 0));
+    return *base + (name == text ? 0 : ParseInt(text.substr(name.size() + 1)));
+}
+
 glm::vec2 LayoutBuilder::Pair(const LayoutNode& node, std::string_view key, glm::vec2 fallback) {
     const std::string* text = node.Value(key);
     float both[3];
@@ -266,7 +274,7 @@ void LayoutBuilder::ApplyWidget(const LayoutNode& node, SceneObject& object, int
     if (node.Has("alpha")) widget->SetAlpha(Number(node, "alpha", 1));
     if (!widget->IsPanel()) return;
     auto& panel = static_cast<UIPanel&>(*widget);
-    if (node.Has("depth")) panel.SetDepth(int(Number(node, "depth", 0)));
+    if (node.Has("depth")) panel.SetDepth(Depth(node));
     panel.SetClipping(node.Has("clip") || node.kind == "scroll");
 }
 

@@ -46,6 +46,7 @@ private:
     void AddChildren(const LayoutNode& node, SceneObject& object, Scope& scope);
 
     float Number(const LayoutNode& node, std::string_view key, float fallback);
+    int Depth(const LayoutNode& node);
     glm::vec2 Pair(const LayoutNode& node, std::string_view key, glm::vec2 fallback);
     template <class E>
     E Name(const LayoutNode& node, std::string_view key, E fallback);

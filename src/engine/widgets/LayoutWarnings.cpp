@@ -6,12 +6,13 @@
 #include "engine/widgets/UIScrollView.h"
 #include "engine/widgets/UISprite.h"
 #include "engine/widgets/UITouch.h"
+#include "engine/widgets/UIView.h"
 #include "engine/widgets/WidgetTable.h"
 
 namespace engine {
 namespace {
 
-constexpr float SmallestLetters = 18, SmallestTouch = 64;
+constexpr float SmallestLetters = 18, SmallestTouch = 64, Border = 8;
 
 struct Area {
     const SceneObject* object;
@@ -49,22 +50,47 @@ void Hide(Areas& texts, const UIRoot::Item& item, const UIRect& box, std::vector
     });
 }
 
+// What a text is written on: the smallest thing of its own part of the screen that lies below its middle.
+const Area* FrameOf(const Area& text, const Areas& frames) {
+    const Area* frame = nullptr;
+    for (const Area& each : frames)
+        if (each.box.Contains(text.box.Center()) && each.box.Height() > text.box.Height() &&
+            each.object->GetInParents<UIView>() == text.object->GetInParents<UIView>() &&
+            (!frame || Size(each.box) < Size(frame->box)))
+            frame = &each;
+    return frame;
+}
+
+// The player can scroll it away from there.
+bool CanGetOut(const SceneObject& covered, const UIRect& cover) {
+    auto* scroll = covered.GetInParents<UIScrollView>();
+    if (!scroll) return false;
+    UIRect content = scroll->Bounds(), window = scroll->Panel().ClipRect();
+    glm::vec2 at = glm::vec2(scroll->transform().ToLocal({cover.Center(), 0})) - window.Center();
+    if (scroll->movement == ScrollMovement::Horizontal)
+        return at.x < 0 ? content.left < window.left - Border : content.right > window.right + Border;
+    return at.y < 0 ? content.bottom < window.bottom - Border : content.top > window.top + Border;
+}
+
 }  // namespace
 
-std::vector<std::string> Layout::Warnings(SceneObject& shown, bool isGame) {
+std::vector<std::string> Layout::Warnings(SceneObject& shown, bool isGame,
+                                          const std::function<bool(int depth)>& counts) {
     std::vector<std::string> warnings;
-    Areas areas, texts;
+    Areas areas, texts, frames;
     glm::vec2 half = UIRoot::Screen() / 2.0f;
     UIRect screen{-half.x, -half.y, half.x, half.y};
     for (const UIRoot::Item& item : UIRoot::Get().Visible(true)) {
-        if (!item.object->IsBelow(&shown)) continue;
+        if (!item.object->IsBelow(&shown) || (counts && !counts(item.depth))) continue;
         UIRect sight = isGame ? item.clip : UIRect{-1e9f, -1e9f, 1e9f, 1e9f};
         UIRect whole = item.widget ? BoxIn(item.widget->LocalRect(), item.object->transform.World()) : UIRect();
         if (isGame && item.widget && (item.alpha < 0.1f || whole.Cut(sight).IsEmpty())) continue;
         const std::string& name = item.object->name;
         bool scrolls = item.object->GetInParents<UIScrollView>();
         auto* label = dynamic_cast<UILabel*>(item.widget);
-        if (label && label->Overflows()) warnings.push_back(name + " cuts its text: " + label->Text());
+        bool isCutOnPurpose = isGame && label && label->GetFit() == Fit::Clip;
+        if (label && label->Overflows() && !isCutOnPurpose)
+            warnings.push_back(name + " cuts its text: " + label->Text());
         else if (label && !label->Text().empty() &&
                  label->FittedLetterSize() * item.object->transform.Scale().y < SmallestLetters)
             warnings.push_back(name + " is too small to read: " + label->Text());
@@ -73,13 +99,17 @@ std::vector<std::string> Layout::Warnings(SceneObject& shown, bool isGame) {
             for (const Area& other : texts)
                 if (Shared(seen, other.box) > 0.1f) warnings.push_back(name + " is written over " + other.object->name);
             if (!seen.IsEmpty()) texts.push_back({item.object, seen});
+            const Area* frame = isGame && !isCutOnPurpose ? FrameOf({item.object, seen}, frames) : nullptr;
+            if (frame && (seen.left < frame->box.left - Border || seen.right > frame->box.right + Border))
+                warnings.push_back(name + " leaves its frame " + frame->object->name + ": " + label->Text());
             if (!box.IsEmpty() && !scrolls && (box.left < screen.left - 1 || box.right > screen.right + 1))
                 warnings.push_back(name + " leaves the screen: " + label->Text());
         }
         auto* touch = item.object->Get<UICollider>();
         UIRect box = touch ? BoxIn(touch->Area(), item.object->transform.World()) : UIRect();
-        if (isGame && Size(box.Cut(screen)) > Size(screen) / 2) areas.clear(), texts.clear();  // a popup's cover
-        else if (isGame && IsSolid(item)) Hide(texts, item, whole, warnings);
+        if (isGame && Size(box.Cut(screen)) > Size(screen) / 2)
+            areas.clear(), texts.clear(), frames.clear();  // a popup's cover
+        else if (isGame && IsSolid(item)) Hide(texts, item, whole, warnings), frames.push_back({item.object, whole});
         if (!touch || touch->handler.empty() || (scrolls && !sight.Contains(box.Center()))) continue;
         if (!isGame && (box.Width() < SmallestTouch || box.Height() < SmallestTouch))
             warnings.push_back(name + " is too small to touch");
@@ -87,7 +117,8 @@ std::vector<std::string> Layout::Warnings(SceneObject& shown, bool isGame) {
         // What covers most of the screen is there to close something by a touch beside it.
         if (Size(box) > Size(screen) / 2) continue;
         for (const Area& other : areas)
-            if (Shared(box.Cut(sight), other.box) > 0.2f && !(isGame && item.object->IsBelow(other.object)))
+            if (Shared(box.Cut(sight), other.box) > 0.2f &&
+                !(isGame && (item.object->IsBelow(other.object) || CanGetOut(*other.object, box))))
                 warnings.push_back(name + " and " + other.object->name + " lie over one another");
         areas.push_back({item.object, box.Cut(sight)});
     }

@@ -7,8 +7,7 @@
 namespace engine {
 
 // A group of widgets that is drawn and touched at a depth of its own, and may cut off what lies outside its rectangle.
-// One list holds for the whole screen: screens and bars up to 18, the full-screen blocker 19, popups 20 to 58, tooltips
-// 59, notices and loading above.
+// The higher one lies in front; a program gives its depths names, for layouts to use.
 class UIPanel : public UIWidget {
 public:
     std::optional<int> Depth() const { return depth_; }  // none: drawn in its place among its neighbours

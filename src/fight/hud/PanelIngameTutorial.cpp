@@ -5,6 +5,7 @@
 #include "engine/scene/Time.h"
 #include "engine/widgets/UIRoot.h"
 #include "fight/ai/NewAIController.h"
+#include "fight/events/FightEffectEvents.h"
 #include "fight/events/PanelGameControlsEvents.h"
 #include "fight/events/PanelGameNotificationEvents.h"
 #include "fight/events/TutorialEvents.h"
@@ -55,6 +56,9 @@ void PanelIngameTutorial::InitializePanel() {
         this, [this](const std::string&) { TweenAlpha::Begin(&Object(), 0, 0); });
     PanelGameNotificationEvents::OnUpdateResetEvent.Add(this, [this] { TweenAlpha::Begin(&Object(), 0, 1); });
     OnTapButtonShowEvent.Add(this, [this](bool show) { m_buttonObj->SetActive(show); });
+    FightEffectEvents::OnLastBlow.Add(this, [this](auto&&...) {  // that moment belongs to nobody else
+        for (auto* box : {&widgetTutorial, &SpWidgetTutorial}) (*box)->SetTutorialText("", false, false, -1);
+    });
     TutorialEvents::OnTutorialControlState.Add(this, &PanelIngameTutorial::OnControlsTween);
     TutorialEvents::OnSpTutorial.Add(this, [] {
         if (AnimationController* robot = ActiveRobot(true)) robot->specials.TutorialSP();

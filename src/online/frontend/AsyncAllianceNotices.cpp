@@ -32,7 +32,7 @@ static void BringInvites() {
                                           invite->inviteID);
     }
     PanelMenuPlayerEvents::OnInboxRefreshEvent(InboxMessage::CountUnread(), 0);
-    if (isNew) PanelNotificationEvents::AddMessage("", Localize("k_ALLIANCE_NON_INTRUSIVE_INVITE"), 3, 0);
+    if (isNew) PanelNotificationEvents::AddMessage("Invite", Localize("k_ALLIANCE_NON_INTRUSIVE_INVITE"), 3, 0);
 }
 
 AsyncAllianceNotices::AsyncAllianceNotices() {

@@ -63,7 +63,7 @@ Routine AsyncGameManager::OfferProfile() {
                        : Localize("k_POP_PROF_EXISTS_MSG", "[FF0000FF]" + UILabel::Plain(User(*offered_)) + "[-]");
     texts.left = Localize(guest ? "k_BUTTON_RESTART" : "k_NEW");
     texts.right = Localize("k_BUTTON_CONTINUE");
-    texts.blockBackKey = true;
+    texts.blockBackKey = texts.isDangerous = true;
     PopupManager::Ask("PanelPopupYesNo", Choice, texts, {this, &AsyncGameManager::OnPopupButtonPressed});
 }
 
@@ -74,10 +74,12 @@ void AsyncGameManager::AskToSignIn() {
 }
 
 void AsyncGameManager::AskWhetherNew() {
-    PopupManager::Ask(
-        "PanelPopupYesNo", NewConfirm,
-        {.title = Localize("k_POP_PROFILE_LABEL"), .body = Localize("k_POP_PROFILE_CREATE_NEW"), .blockBackKey = true},
-        {this, &AsyncGameManager::OnPopupButtonPressed});
+    PopupManager::Ask("PanelPopupYesNo", NewConfirm,
+                      {.title = Localize("k_POP_PROFILE_LABEL"),
+                       .body = Localize("k_POP_PROFILE_CREATE_NEW"),
+                       .blockBackKey = true,
+                       .isDangerous = true},
+                      {this, &AsyncGameManager::OnPopupButtonPressed});
 }
 
 void AsyncGameManager::ContinueWithOffered() {

@@ -45,7 +45,8 @@ void AsyncSocialLogin::Begin() {
 void AsyncSocialLogin::AskWhetherToLeave() {
     PopupManager::Ask("PanelPopupYesNo", "Social",
                       {.title = Localize("k_SOCIAL_LEAVE_TITLE"),
-                       .body = Localize("k_SOCIAL_LEAVE", UILabel::Plain(SocialBridge::Account().name))},
+                       .body = Localize("k_SOCIAL_LEAVE", UILabel::Plain(SocialBridge::Account().name)),
+                       .isDangerous = true},
                       OnYes([] {
                           SocialBridge::Logout();
                           AsyncMessageManager::LinkingSocialAccount(false);

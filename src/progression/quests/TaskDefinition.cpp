@@ -156,6 +156,12 @@ static std::string StoryEpisodeInWords(const std::array<int, 3>& place) {
                     Localize("k_STORY_SEASON_EX_" + std::to_string(place[0])));
 }
 
+static std::string CasesInWords(std::optional<int> lootCase, int count) {
+    std::string key = count == 1 ? "k_QUEST_OPENLOOTCASE_" : "k_QUEST_OPENLOOTCASES_";
+    if (!lootCase) return Localize(key + "2", count);
+    return Localize(key + "1", Localize("k_LOOT_" + ToUpper(NameOf(GachaType(*lootCase)))), count);
+}
+
 static std::string HeadOf(const TaskDefinition& task) {
     auto mode = Asked(task, TaskCondition::MODE), lootCase = Asked(task, TaskCondition::CASE);
     std::string tier = SpecialsOfTier(Asked(task, TaskCondition::TIER).value_or(0));
@@ -170,8 +176,7 @@ static std::string HeadOf(const TaskDefinition& task) {
         case Kind::OVERDRIVE_CHAR:
             return Localize("k_QUEST_OVERDRIVE");
         case Kind::OPEN_LOOTCASE:
-            if (!lootCase) return Localize("k_QUEST_OPENLOOTCASE_2");
-            return Localize("k_QUEST_OPENLOOTCASE_1", Localize("k_LOOT_" + ToUpper(NameOf(GachaType(*lootCase)))));
+            return CasesInWords(lootCase, task.m_intParam[0]);
         case Kind::USE_ITEM:
             return Localize("k_QUEST_USE_ITEM_1",
                             GameVariables::GetItemCatName(eItemCategory(task.m_EnumParam[0]), -1, -1));

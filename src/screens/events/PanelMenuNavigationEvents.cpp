@@ -3,4 +3,5 @@
 Event<PanelMenuNavigationEvents::NavigationState> PanelMenuNavigationEvents::OnAttemptNavigationEvent,
     PanelMenuNavigationEvents::OnRefreshNavigationEvent;
 Event<> PanelMenuNavigationEvents::OnScreenShownEvent;
+Event<bool> PanelMenuNavigationEvents::OnToggleEvent;
 PanelMenuNavigationEvents::NavigationState PanelMenuNavigationEvents::_state = NavigationState::HOME;

@@ -8,8 +8,9 @@ struct PanelMenuNavigationEvents {
 
     static Event<NavigationState> OnAttemptNavigationEvent;  // go there
     static Event<NavigationState> OnRefreshNavigationEvent;  // what that tab's badge counts has changed
-    static Event<> OnScreenShownEvent;  // another screen of the menu, however the player came there
-    static NavigationState State() { return _state; }        // the highlighted tab
+    static Event<> OnScreenShownEvent;                 // another screen of the menu, however the player came there
+    static Event<bool /*shown*/> OnToggleEvent;        // the bar as a whole: TabBar asks for it
+    static NavigationState State() { return _state; }  // the highlighted tab
 
 protected:
     static NavigationState _state;

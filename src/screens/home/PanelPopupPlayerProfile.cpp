@@ -3,6 +3,7 @@
 #include <map>
 
 #include "alliance/AllianceTexts.h"
+#include "app/GameManager.h"
 #include "characters/CharMasterCollection.h"
 #include "characters/CharacterDetails.h"
 #include "config/Localization.h"
@@ -70,6 +71,7 @@ void PanelPopupPlayerProfile::Open() {
     popup.ShowPopup(UIManager::GetUserName(), profile);
     if (QV_SignedIn::IsInitialized()) popup.ShowAlliance(QV_SignedIn::Player());
     popup.objNoAlliance->SetActive(!QV_SignedIn::Clan());
+    popup.buttonName->SetActive(GameManager::IsLocalProfile);
     popup.ShowOwnStory();
 }
 
@@ -219,6 +221,11 @@ void PanelPopupPlayerProfile::OnButton_Badges() {
 void PanelPopupPlayerProfile::OnButton_Code() {
     ClosePopup(true);
     FriendActions::ShowCode();
+}
+
+void PanelPopupPlayerProfile::OnButton_Name() {
+    ClosePopup(true);
+    AsyncGameManager::Instance->OpenLoginPopup(false);
 }
 
 void PanelPopupPlayerProfile::OnButton_Faction() {

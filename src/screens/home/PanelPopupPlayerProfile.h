@@ -36,6 +36,7 @@ public:
     HANDLER(OnButton_Badges);  // the player's own: which of them others see
     HANDLER(OnButton_Code);    // who types it in is his friend
     HANDLER(OnButton_Faction);
+    HANDLER(OnButton_Name);  // whoever has none yet
     HANDLER(OnButton_Alliance);
     HANDLER(OnButton_NavToAlliance);  // who has none
     HANDLER(OnButton_Numbers);        // the other ones
@@ -68,6 +69,7 @@ protected:
     WIDGET(UILabel, labelPlayerLevel);
     WIDGET(SceneObject, objSeasonPass);
     WIDGET(SceneObject, objNoAlliance);
+    WIDGET(SceneObject, buttonName);
     WIDGET(SceneObject, objStatSection);
     WIDGET(SceneObject, objNumbers);
     WIDGET(SceneObject, objMoreNumbers);

@@ -22,18 +22,26 @@ ModeSpecificEnergy& Energy(const ItemInfo& refill) {
     return *PlayerData::Instance->m_PlayerModeEnergy->GetModeSpecificEnergy(eEnergyMode(refill.Subtype2));
 }
 
+// The boosts that this one would end.
+auto Ended(const ItemInfo& item) {
+    eBoostType type = BoostCollection::GetBoostByKey(eBoostID(item.Subtype1))->m_eBoostType;
+    return Inventory().m_ItemsInventory->GetActiveBoostsOfTypes(ItemInventory::GetBoostTypesOverridden(type));
+}
+bool EndsAnother(const ItemInfo& item) {
+    if (item.Item == eItemCategory::ENERGY_REFILLS) return false;
+    return item.Item == eItemCategory::VERSUS_BOOST ? bool(Inventory().GetActiveVersusBoost()) : !Ended(item).empty();
+}
+
 std::string Question(const ItemInfo& item) {
     if (item.Item == eItemCategory::ENERGY_REFILLS)
         return Localize("k_LOOT_USE_ENERGY", Energy(item).EnergyLevel(), Energy(item).m_MaxEnergyLevel);
     if (item.Item == eItemCategory::VERSUS_BOOST) {
-        bool runs = bool(Inventory().GetActiveVersusBoost());
-        return ItemLook::GetDesc(item) + (runs ? "\n" + Localize("k_WARNING_VERSUS_BOOST_REPLACE") : "");
+        return ItemLook::GetDesc(item) + (EndsAnother(item) ? "\n" + Localize("k_WARNING_VERSUS_BOOST_REPLACE") : "");
     }
     auto boost = BoostCollection::GetBoostByKey(eBoostID(item.Subtype1));
-    const ItemInventory& items = *Inventory().m_ItemsInventory;
     std::string text = Localize("k_LOOT_USE_" + std::string(NameOf(boost->m_eBoostType)), int(boost->m_Param1),
                                 int(boost->m_ActiveDuration / 60));
-    auto ending = items.GetActiveBoostsOfTypes(ItemInventory::GetBoostTypesOverridden(boost->m_eBoostType));
+    auto ending = Ended(item);
     auto title = [&](std::size_t i) {
         return ItemLook::GetTitle({ending[i]->m_ItemCategory, int(ending[i]->m_eBoostID), 0});
     };
@@ -80,6 +88,7 @@ void ItemUse::Ask(const ItemInfo& item) {
                        .body = Question(item),
                        .left = Localize("k_BUTTON_CANCEL"),
                        .right = Localize("k_BUTTON_USE"),
+                       .isDangerous = EndsAnother(item),
                        .inFront = true},
                       OnYes([item] { Use(item); }));
 }

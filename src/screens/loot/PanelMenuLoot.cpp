@@ -109,7 +109,8 @@ void PanelMenuLoot::ShowBars() {
     bool claims = ShowsCases() && _stateGacha == eLootGachaState::CLAIM;
     UIManager::OnMenuSubstateChangeEvent(claims ? 1 : 0);
     MenuManagerEvents::OnCameraTransitionEvent(eMenuView::LOOT);
-    if (UIManager::Instance) UIManager::Instance->ToggleNavigation(!claims, false);
+    if (claims) tabs.Hide();
+    else tabs.Show();
     EnableSubNavigation(!claims);
     ShowBadges();
 }
@@ -147,10 +148,7 @@ void PanelMenuLoot::PrepareEnablePanel(bool) {
     CallLater("Start", 0, [this] { RestartRoutine("DelayedUpdateGacha", DelayedUpdateGacha()); });
 }
 
-void PanelMenuLoot::PrepareDisablePanel(bool instant) {
-    if (_stateGacha == eLootGachaState::CLAIM && UIManager::Instance)
-        UIManager::Instance->ToggleNavigation(true, instant);
-}
+void PanelMenuLoot::PrepareDisablePanel(bool) { tabs.Show(); }
 
 // ---- Back ----
 

@@ -8,6 +8,7 @@
 #include "screens/loot/PanelMenuLootEvents.h"
 #include "screens/loot/PanelMenuLootItemList.h"
 #include "screens/loot/PanelMenuLootOpen.h"
+#include "screens/menu/TabBar.h"
 #include "ui/PanelBase.h"
 #include "ui/UIManager.h"
 
@@ -120,4 +121,5 @@ private:
     bool gachaClaimAll = false;             // those too that may still grow
     Ref<PanelMenuLootSelectObject> lootDrag;
     Callback<> _back;
+    TabBar tabs;
 };

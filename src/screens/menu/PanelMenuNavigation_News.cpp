@@ -97,7 +97,7 @@ void PanelMenuNavigation::WatchRewards() {
         if (available) rewarder->ClaimAvaliablity();
     });
     rewarder->RewardDelivery.Add(this, [](const Rewarder::Rewards& due) {
-        PanelNotificationEvents::AddMessage("Due", Localize(due.front()->Type()), 3, 0);
+        PanelNotificationEvents::AddMessage(due.front()->Type(), Localize(due.front()->Type()), 3, 0);
     });
     for (auto state : {NavigationState::LOOT, NavigationState::VERSUS, NavigationState::EVENTS})
         rewarder->poller.Add([state] { return PlayerData::Instance ? CountNews(state) : 0; },

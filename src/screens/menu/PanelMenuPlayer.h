@@ -40,6 +40,7 @@ public:
     void RefreshCurrencies();
     static void Reset();  // another player, or the same one anew
     eToggleDisplay Display() const { return toggleDisplay; }
+    eCurrency InSlot() const;  // that has its turn beside the gold
 
 protected:
     WIDGET(SceneObject, backButton);

@@ -54,6 +54,10 @@ UILabel& PanelMenuPlayer::LabelOf(std::size_t purse) const {
     return purse == Hard ? *labelCurrencyHard : *labelCurrencySoft;
 }
 
+eCurrency PanelMenuPlayer::InSlot() const {
+    return std::ranges::find(purses, toggleDisplay, &Purse::display)->currency;
+}
+
 // The label of the slot belongs to the currency whose turn it is.
 void PanelMenuPlayer::ShowPurse(std::size_t purse) {
     if (purse != Hard && purses[purse].display != toggleDisplay) return;

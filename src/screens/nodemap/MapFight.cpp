@@ -164,13 +164,6 @@ bool MapFight::PayEntry() {
     return true;
 }
 
-// The best robot may have made room because of its wounds.
-static void TellWhoIsMissing(const MapFight::Robots& team) {
-    auto best = PlayerData::Instance->GetTopCharacters(1);
-    if (best.empty() || best[0]->m_CurrentHealthFactor >= 0.25f || std::ranges::count(team, best[0])) return;
-    PanelNotificationTextEvents::AttemptShowText(Localize("k_UI_TOO_HURT", best[0]->GetNameDisplay()), 3);
-}
-
 bool MapFight::Begin(int fight, Callback<> enter) {
     PlayerData::Instance->m_XpLevels->CacheXpBeforeFight();
     if (progress_->Mode() == eGameMode::STORY_MODE && !TutorialEvents::IsInMenuLesson() &&
@@ -182,7 +175,6 @@ bool MapFight::Begin(int fight, Callback<> enter) {
     if (outcome == Outcome::NoRobots) PanelNotificationTextEvents::AttemptShowText(Localize("k_UI_NO_ROBOTS"), 3);
     if (outcome != Outcome::Ready) return false;
     auto lent = PlayedMap::NodesFight()->MakeLentRobot();
-    if (!lent) TellWhoIsMissing(PlayerData::Instance->CurrentTeam()->GetCharacters());
     if (!lent || !PanelPopupSurpriseFight::Open(lent, [] { ShowSquad(); })) ShowSquad();
     return true;
 }

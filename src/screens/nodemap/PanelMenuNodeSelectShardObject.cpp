@@ -2,12 +2,16 @@
 
 #include <algorithm>
 
+#include "config/Localization.h"
 #include "economy/Gacha.h"
 #include "economy/Warehouse.h"
 #include "engine/base/Text.h"
+#include "engine/resources/Settings.h"
 #include "engine/scene/Time.h"
+#include "ui/ScreenOrder.h"
 #include "ui/UIManager.h"
 #include "ui/UISounds.h"
+#include "ui/events/PanelTooltipEvents.h"
 
 LAYOUT_CLASS(PanelMenuNodeSelectShardObject);
 
@@ -25,6 +29,14 @@ void PanelMenuNodeSelectShardObject::SetShards(eGameMode mode, eDifficulty diff,
         sprite->SetColor(loot ? loot->m_ColorBase : Color::White);
     SetActive(widgetTween, false);
     ShowCount(total - earned);
+    CallLater("PointAtFirst", 1.5f, [this] { PointAtFirst(); });
+}
+
+// Until the player has opened one from here, he is told what it is.
+static constexpr const char* Known = "HasOpenedMapCase";
+void PanelMenuNodeSelectShardObject::PointAtFirst() {
+    if (tallyActive || total < limit || Settings::GetInt(Known) || !MayShow(eLayer::NEWS)) return;
+    PanelTooltipEvents::AttemptShowTooltip(&Object(), 1, Localize("k_STORY_CASE_FULL"), 64, 420, 0.33f, 5);
 }
 
 void PanelMenuNodeSelectShardObject::ShowCount(int count) {
@@ -56,8 +68,11 @@ Routine PanelMenuNodeSelectShardObject::DelayedTallyShards(glm::vec3 from) {
     ShowCount(total);
     if (total >= limit) vfxCollect->PlayParticle();
     tallyActive = false;
+    PointAtFirst();
 }
 
 void PanelMenuNodeSelectShardObject::OnButton_Collect() {
-    if (!tallyActive && total >= limit) UIManager::Instance->ShowLootClaim(Gacha::GetGachaType(gameMode));
+    if (tallyActive || total < limit) return;
+    Settings::SetInt(Known, 1);
+    UIManager::Instance->ShowLootClaim(Gacha::GetGachaType(gameMode));
 }

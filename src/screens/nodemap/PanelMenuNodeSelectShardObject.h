@@ -28,6 +28,7 @@ protected:
 private:
     void ShowCount(int count);
     Routine DelayedTallyShards(glm::vec3 from);
+    void PointAtFirst();
 
     eGameMode gameMode{};
     int total = 0, limit = 1, earned = 0;

@@ -100,7 +100,8 @@ void PanelMenuNodeSelect::AskToQuit(Callback<> quit) {
                        .body = Localize(key + "_INFO"),
                        .left = Localize("k_BUTTON_CANCEL"),
                        .right = Localize("k_BUTTON_QUIT"),
-                       .closeButton = true},
+                       .closeButton = true,
+                       .isDangerous = true},
                       OnYes(std::move(quit)));
 }
 

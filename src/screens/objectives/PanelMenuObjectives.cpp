@@ -60,7 +60,7 @@ void PanelMenuObjectives::PrepareEnablePanel(bool instant) {
     if (lesson != eTutorial::NONE) labelLesson->SetText(Localize("k_LESSON_" + std::string(NameOf(lesson))));
     UIManager::OnMenuSubstateChangeEvent(1);
     MenuManagerEvents::OnCameraTransitionEvent(eMenuView::DEFAULT);
-    if (UIManager::Instance) UIManager::Instance->ToggleNavigation(false, instant);
+    tabs.Hide();
     ShowTabs();
 }
 
@@ -94,7 +94,7 @@ void PanelMenuObjectives::PrepareDisablePanel(bool instant) {
     if (!Init()) return;
     PageOf(_state)->Disable(instant);
     PanelMenuSubNavigationEvents::OnSubNavigationNavEvent(-1, {}, {});
-    if (UIManager::Instance) UIManager::Instance->ToggleNavigation(true, instant);
+    tabs.Show();
 }
 
 void PanelMenuObjectives::OnObjectivesBack() {

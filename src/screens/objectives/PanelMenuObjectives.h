@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/widgets/Widgets.h"
 #include "screens/events/PanelMenuObjectivesEvents.h"
+#include "screens/menu/TabBar.h"
 #include "screens/objectives/PanelMenuObjectivesAchievements.h"
 #include "screens/objectives/PanelMenuObjectivesQuest.h"
 #include "screens/objectives/PanelMenuObjectivesSeason.h"
@@ -34,4 +35,5 @@ private:
     void OnObjectivesRefresh();
 
     eObjectivesState _state = eObjectivesState::NONE;  // until there is something to begin with
+    TabBar tabs;
 };

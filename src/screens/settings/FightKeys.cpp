@@ -1,23 +1,33 @@
 #include "screens/settings/FightKeys.h"
 
+#include <algorithm>
+
+#include "config/Localization.h"
 #include "fight/hud/PlayerControls.h"
 #include "fight/moves/CommonFightData.h"
 
 LAYOUT_CLASS(FightKeys);
 
 // The keys lead where the fight's own data says.
-void FightKeys::Bound() {
-    constexpr std::string_view ways[] = {"", "Right+", "Left+", "Up+", "Down+"};
+static std::vector<std::string> Blows(std::string_view punch, CharacterState plain) {
     auto fights = CommonFightDataSO::Load();
-    auto show = [&](const std::vector<Ref<UILabel>>& labels, std::string_view punch, CharacterState plain) {
-        for (std::size_t i = 0; i < std::min(labels.size(), std::size(ways)); ++i) {
-            CharacterState move = fights->CommonFightData.GetControlMappingState(std::string(ways[i]) += punch);
-            std::string name(NameOf(move == CharacterState::None ? plain : move));
-            labels[i]->SetKey("k_Common_T2T_" + name + "_action");
-        }
+    std::vector<std::string> names;
+    for (std::string way : {"", "Right+", "Left+", "Up+", "Down+"}) {
+        CharacterState move = fights->CommonFightData.GetControlMappingState(way.append(punch));
+        std::string name(NameOf(move == CharacterState::None ? plain : move));
+        names.push_back(Localize("k_Common_T2T_" + name + "_action"));
+    }
+    return names;
+}
+std::vector<std::string> FightKeys::LightBlows() { return Blows("LeftPunch", CharacterState::LeftPunch); }
+std::vector<std::string> FightKeys::HeavyBlows() { return Blows("RightPunch", CharacterState::LeftUppercut); }
+
+void FightKeys::Bound() {
+    auto show = [](const std::vector<Ref<UILabel>>& labels, const std::vector<std::string>& blows) {
+        for (std::size_t i = 0; i < std::min(labels.size(), blows.size()); ++i) labels[i]->SetText(blows[i]);
     };
-    show(labelsLight, "LeftPunch", CharacterState::LeftPunch);
-    show(labelsHeavy, "RightPunch", CharacterState::LeftUppercut);
+    show(labelsLight, LightBlows());
+    show(labelsHeavy, HeavyBlows());
     toggleSteering->OnSelect.Add(this, [](int index) { PlayerControls::SetSteering(PlayerControls::Steering(index)); });
     PlayerControls::OnChange.Add(this, &FightKeys::ShowSteering);
     ShowSteering();

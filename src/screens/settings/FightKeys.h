@@ -1,10 +1,17 @@
 #pragma once
+#include <string>
+#include <vector>
+
 #include "engine/widgets/Widgets.h"
 #include "screens/settings/PanelMenuSettingMultipleToggleObject.h"
 
 // What the keys do in a fight, the punches that they lead to, and what the player wants otherwise.
 class FightKeys : public engine::UIView {
 public:
+    // The names of the blows that a button leads to, by direction: none, forward, back, up, down.
+    static std::vector<std::string> LightBlows();
+    static std::vector<std::string> HeavyBlows();
+
     HANDLER(OnButton_Usual);
 
 protected:

@@ -7,6 +7,7 @@ class PanelMenuSettingMultipleToggleObject : public engine::UIView {
 public:
     Event<int /*index*/> OnSelect;
     void SetActiveIndex(int index);  // one outside the row marks none
+    void ShowOption(std::size_t index, bool isThere) { objOptions[index]->SetActive(isThere); }
 
     HANDLER(OnButtonSelect);
     void Bound() override { SetActiveIndex(defaultIDX); }

@@ -86,7 +86,7 @@ void PanelMenuSettings::PrepareEnablePanel(bool) {
         [self = Ref(this)](int index) { return self && self->OnAttemptSubNavigation(index); });
     UIManager::OnMenuSubstateChangeEvent(1);
     MenuManagerEvents::OnCameraTransitionEvent(eMenuView::DEFAULT);
-    if (UIManager::Instance) UIManager::Instance->ToggleNavigation(false, false);
+    tabs.Hide();
     ShowSwitches(true);
     ShowQuality();
     ShowAccount();
@@ -95,7 +95,7 @@ void PanelMenuSettings::PrepareEnablePanel(bool) {
 
 void PanelMenuSettings::PrepareDisablePanel(bool) {
     Data().Save();
-    if (UIManager::Instance) UIManager::Instance->ToggleNavigation(true, false);
+    tabs.Show();
 }
 
 // ---- Sound and picture ----

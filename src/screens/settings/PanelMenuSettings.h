@@ -4,6 +4,7 @@
 #include "engine/base/Enum.h"
 #include "engine/widgets/Widgets.h"
 #include "screens/home/PanelPopupMoreGames.h"
+#include "screens/menu/TabBar.h"
 #include "screens/settings/PanelMenuSettingMultipleToggleObject.h"
 #include "screens/settings/PanelMenuSettingsToggleObject.h"
 #include "ui/PanelBase.h"
@@ -80,4 +81,5 @@ private:
     Routine DelayedReset();
     static std::string IdsToShow();
     static std::string IdsToCopy();
+    TabBar tabs;
 };

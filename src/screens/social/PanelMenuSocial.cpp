@@ -144,10 +144,10 @@ void PanelMenuSocial::InitializePanel() {
     });
 }
 
-void PanelMenuSocial::PrepareEnablePanel(bool instant) {
+void PanelMenuSocial::PrepareEnablePanel(bool) {
     UIManager::OnMenuSubstateChangeEvent(1);
     MenuManagerEvents::OnCameraTransitionEvent(eMenuView::DEFAULT);
-    UIManager::Instance->ToggleNavigation(false, instant);
+    tabs.Hide();
     inboxIndex = 0;
     ShowTabs();
     ShowPages(true);
@@ -155,9 +155,9 @@ void PanelMenuSocial::PrepareEnablePanel(bool instant) {
     RestartRoutine("UpdateTime", UpdateTime());
 }
 
-void PanelMenuSocial::PrepareDisablePanel(bool instant) {
+void PanelMenuSocial::PrepareDisablePanel(bool) {
     PanelMenuSubNavigationEvents::OnSubNavigationNavEvent(-1, {}, {});
-    if (UIManager::Instance && Init()) UIManager::Instance->ToggleNavigation(true, instant);
+    tabs.Show();
 }
 
 void PanelMenuSocial::ShowTabs() {
@@ -240,9 +240,15 @@ void PanelMenuSocial::LoadList() {
     });
     scrollInbox->ResetPosition();
     ScrollToChosen();
-    objEmpty->SetActive(inboxMessages.empty());
+    bool isEmpty = inboxMessages.empty(), isInvites = _state == eSocialState::INVITES;
+    SetActive(objEmpty, isEmpty);
+    objEmpty->SetText(Localize(isInvites ? "k_INVITES_EMPTY" : "k_INBOX_EMPTY"));
+    buttonAlliance->SetActive(isInvites);
+    objInvites->transform.SetLocalPosition({isEmpty ? 0 : -500, isEmpty ? -260 : -420, 0});
     buttonClaimAll->SetActive(std::ranges::count_if(inboxMessages, &InboxMessage::CanClaim) > 1);
 }
+
+void PanelMenuSocial::OnButton_Alliance() { UIManager::OnMenuUITransitionEvent(UIManager::MenuState::ALLIANCE); }
 
 void PanelMenuSocial::ScrollToChosen() {
     if (inboxMessages.size() > 1) scrollInbox->SetDragAmount(0, float(inboxIndex) / float(inboxMessages.size() - 1));

@@ -8,6 +8,7 @@
 #include "screens/alliance/chat/PanelMenuAllianceChat.h"
 #include "screens/alliance/chat/PanelMenuAllianceUserChat.h"
 #include "screens/events/PanelMenuSocialEvents.h"
+#include "screens/menu/TabBar.h"
 #include "screens/settings/PanelMenuSettingsToggleObject.h"
 #include "screens/social/PanelMenuSocialFriends.h"
 #include "ui/PanelBase.h"
@@ -58,7 +59,9 @@ protected:
     WIDGET(PanelMenuSocialFriends, panelFriends);
     WIDGET(UIScrollView, scrollInbox);
     WIDGET(UIGrid, gridInbox);
-    WIDGET(SceneObject, objEmpty);
+    WIDGET(UILabel, objEmpty);
+    WIDGET(SceneObject, buttonAlliance);  // where nobody has invited him yet
+    HANDLER(OnButton_Alliance);
     WIDGET(SceneObject, objInvites);
     WIDGET(PanelMenuSettingsToggleObject, toggleInvites);
     WIDGET(SceneObject, buttonClaimAll);
@@ -98,7 +101,7 @@ private:
     static std::map<eSocialState, int> Waiting();  // on each page
     void ShowBadges();
     void ShowInvitesToggle(bool instant);
-    void Refresh();  // the messages have changed
+    void Refresh();                   // the messages have changed
     std::size_t NextWaiting() const;  // that is new or holds a gift; the chosen one when there is no other
     Routine UpdateTime();
     // Asks first when a purse can't take it all; the rest is lost then.
@@ -115,4 +118,5 @@ private:
     std::size_t inboxIndex = 0;
     std::vector<Ref<PanelMenuSocialInboxObject>> inboxObjects;
     std::vector<Ref<PanelMenuItemObject>> itemObjects;
+    TabBar tabs;
 };

@@ -102,7 +102,7 @@ void PanelMenuSquadInfo::PrepareDisablePanel(bool instant) {
         _state = eSquadInfoState::DETAILS;
         Block(false);
     }
-    if (UIManager::Instance) UIManager::Instance->ToggleNavigation(true, instant);
+    tabs.Show();
 }
 
 // ---- pages ----
@@ -127,7 +127,8 @@ void PanelMenuSquadInfo::OnStateChange(eSquadInfoState state) {
     UIManager::OnMenuSubstateChangeEvent(Number(state));
     bool result = state == eSquadInfoState::LEVELUP || state == eSquadInfoState::UNLOCK;
     MenuManagerEvents::OnCameraTransitionEvent(result ? eMenuView::SQUAD_UPGRADE : eMenuView::SQUAD);
-    if (!result && UIManager::Instance) UIManager::Instance->ToggleNavigation(state == eSquadInfoState::SELECT, false);
+    if (state == eSquadInfoState::SELECT) tabs.Show();
+    else tabs.Hide();
 }
 
 void PanelMenuSquadInfo::ChangeState(eSquadInfoState newState, bool instant) {

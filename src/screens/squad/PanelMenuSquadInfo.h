@@ -2,6 +2,7 @@
 #include "engine/base/Ptr.h"
 #include "engine/widgets/Widgets.h"
 #include "screens/events/PanelMenuSquadInfoEvents.h"
+#include "screens/menu/TabBar.h"
 #include "screens/squad/PanelMenuSquadInfoDetails.h"
 #include "screens/squad/PanelMenuSquadInfoLevelUp.h"
 #include "screens/squad/PanelMenuSquadInfoSelect.h"
@@ -63,4 +64,5 @@ private:
 
     UIManager::MenuState _stateMenu = UIManager::MenuState::NULL_;  // where back leads; none: to the robots
     eSquadInfoState _state = eSquadInfoState::NONE;
+    TabBar tabs;
 };

@@ -14,6 +14,7 @@
 #include "screens/squad/PanelMenuSquadInfoSelectObject.h"
 #include "screens/squad/PanelMenuSquadListObject.h"
 #include "screens/squad/RobotOrder.h"
+#include "ui/ScreenOrder.h"
 #include "ui/UIGridWrap.h"
 
 LAYOUT_CLASS(PanelMenuSquadInfoSelect);
@@ -182,7 +183,7 @@ PanelMenuSquadInfoSelectObject* PanelMenuSquadInfoSelect::GetSelectObject() cons
 }
 
 void PanelMenuSquadInfoSelect::HighlightSelectObjects(bool highlight) {
-    scrollView->Panel().SetDepth(highlight ? std::optional(21) : std::nullopt);
+    scrollView->Panel().SetDepth(highlight ? std::optional(DepthOf(eLayer::LESSON) + 2) : std::nullopt);
     for (auto& tile : selectOwnedObjects) tile->HighlightSelect(highlight);
     objUnowned->SetActive(!highlight && !GameVariables::Instance().m_HideUnOwnedCharaters);
 }

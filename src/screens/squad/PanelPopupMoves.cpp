@@ -1,5 +1,8 @@
 #include "screens/squad/PanelPopupMoves.h"
 
+#include <algorithm>
+#include <iterator>
+
 #include "characters/CharacterDetails.h"
 #include "characters/CharacterTypes.h"
 #include "config/GameVariables.h"
@@ -9,6 +12,7 @@
 #include "engine/widgets/Layout.h"
 #include "fight/moves/ZELTDeck.h"
 #include "fight/moves/ZELTMoveData.h"
+#include "screens/settings/FightKeys.h"
 
 LAYOUT_CLASS(PanelPopupMoves);
 LAYOUT_CLASS(PanelPopupMovesObjectZELT);
@@ -62,6 +66,9 @@ void PanelPopupMoves::LoadMoves(const CharacterDetails& details) {
         SetActive(grid, grid->Object().ChildCount() > 0);
         grid->Reposition();
     }
+    std::vector<std::string> blows = FightKeys::LightBlows();
+    std::ranges::move(FightKeys::HeavyBlows(), std::back_inserter(blows));
+    for (std::size_t i = 0; i < std::min(blows.size(), labelsBlow.size()); ++i) labelsBlow[i]->SetText(blows[i]);
     tableContent->Reposition();
     scrollView->ResetPosition();
 }

@@ -19,7 +19,7 @@ protected:
     WIDGET(SceneObject, infoMessage);
 };
 
-// The special moves of one robot, its signature move first.
+// What one robot can do: its special moves, the signature move first, and the blows.
 class PanelPopupMoves : public PopUpBase {
 public:
     void ShowPopup(const CharacterDetails& details);
@@ -32,6 +32,7 @@ protected:
     WIDGET(UIGrid, gridSignature);
     WIDGET(UILabel, labelSpecial);
     WIDGET(UIGrid, gridSpecial);
+    WIDGETS(UILabel, labelsBlow);  // the light ones first
 
 private:
     void LoadMoves(const CharacterDetails& details);

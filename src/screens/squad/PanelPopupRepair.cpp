@@ -72,6 +72,8 @@ void PanelPopupRepairObject::EnableKit(const ItemInfo& item, Callback<> chosen) 
     _chosen = std::move(chosen);
     spriteIcon->SetSprite(ItemLook::GetIcon(item));
     spriteIcon->SetColor(ItemLook::GetIconColor(item));
+    bool isSized = item.Item == eItemCategory::HEAL_REVIVE_KIT;  // four of each kind, each larger than the one before
+    spriteIcon->transform().SetLocalScale(glm::vec3(isSized ? 0.7f + 0.13f * float(item.Subtype1 % 4) : 1));
     bool isKit = item.Item != eItemCategory::BOOSTS && item.Item != eItemCategory::VERSUS_BOOST;
     bool units = isKit && item.Subtype2 == Number(eHealKitValueType::HEALTH_UNITS);
     labelAmount->SetText(fmt::format("+{}{}", item.Value, units ? "" : "%"));

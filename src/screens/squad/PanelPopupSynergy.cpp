@@ -121,6 +121,7 @@ void PanelPopupSynergy::ShowPopup(eGameMode mode, const Ptr<CharacterDetails>& d
     objTeam->SetActive(showsTeam);
     if (showsTeam) LoadTeamSynergies(*details, *team);
     LoadSynergies(mode, *details, team);
+    objTeam->Get<UITable>()->Reposition();  // the other table measures it
     tableContent->Reposition();
     scrollView->ResetPosition();
 }

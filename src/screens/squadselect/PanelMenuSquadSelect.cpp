@@ -1,5 +1,7 @@
 #include "screens/squadselect/PanelMenuSquadSelect.h"
 
+#include <cmath>
+
 #include "alliance/IngameAccess.h"
 #include "alliance/events/AllianceEventProgressionData.h"
 #include "alliance/war/AllianceWarManager.h"
@@ -82,7 +84,7 @@ void PanelMenuSquadSelect::EnableSquadSelect(eGameMode mode, const Ptr<EpisodeDa
 // The player may come back here from a robot's screen or from his team's.
 void PanelMenuSquadSelect::PrepareEnablePanel(bool) {
     quiet.emplace();
-    UIManager::Instance->ToggleNavigation(false, false);
+    tabs.Hide();
     PanelMenuSubNavigationEvents::OnSubNavigationNavEvent(-1, {}, {});
     UIManager::OnMenuSubstateChangeEvent(1);
     MenuManagerEvents::OnStageArenaEvent(selectEpisode->m_arenaType);
@@ -147,6 +149,7 @@ Routine PanelMenuSquadSelect::DelayedGiveUpPlace() {
 void PanelMenuSquadSelect::CompleteEnablePanel() {
     if (TutorialEvents::Active()) return;
     OfferRevival();
+    TellWhoIsMissing();
     PlayerData& player = *PlayerData::Instance;
     if (player.m_autoFightUnlockActivityCompleted || !OffersAutoFight() || !AutoFightUnlocked()) return;
     player.UnlockAutoFight();
@@ -156,6 +159,7 @@ void PanelMenuSquadSelect::CompleteEnablePanel() {
 
 void PanelMenuSquadSelect::PrepareDisablePanel(bool) {
     quiet.reset();
+    tabs.Show();
     MenuManagerEvents::OnUnitPlayerPreviewEvent({}, eMenuView::FIGHT, {});
     MenuManagerEvents::OnUnitOpponentPreviewEvent({}, eMenuView::FIGHT, {});
     MenuManagerEvents::OnStageBackgroundEvent(selectMode);
@@ -236,6 +240,12 @@ void PanelMenuSquadSelect::LoadSingle() {
     SetFightButtonVisibility(false);
 }
 
+// Small differences are seen, too.
+static float MeterAngle(float value) {
+    constexpr float Most = 80;
+    return value < -1 ? Most : std::copysign(std::pow(std::abs(value), 0.6f), value) * Most;
+}
+
 void PanelMenuSquadSelect::SelectSquad(int index, bool instant) {
     if (selectIndex >= 0) selectObjects[std::size_t(selectIndex)]->HighlightSelect(false, instant);
     selectIndex = index;
@@ -246,7 +256,7 @@ void PanelMenuSquadSelect::SelectSquad(int index, bool instant) {
     versusObj->Object().SetActive(true);
     versusObj->EnableVersus(robot, opponentDetails[0]);
     float value = match->GetMeterValue_1v1(robot, opponentDetails[0]);
-    TweenRotation::Begin(spriteMeter.Get(), 0.25f, {0, 0, value < -1 ? 80 : value * 80});
+    TweenRotation::Begin(spriteMeter.Get(), 0.25f, {0, 0, MeterAngle(value)});
     LoadPreview(instant);
     SetFightButtonVisibility(match->CanFight(robot),
                              match->GetEligible(robot) ? "k_SQUAD_SELECT_KO" : "k_SQUAD_SELECT_INVALID");
@@ -318,6 +328,17 @@ void PanelMenuSquadSelect::OfferRevival() {
         return;
     PanelNotificationTextEvents::AttemptShowText(Localize("k_POP_SQUAD_INJURED_TITLE"), 3);
     OpenRepair(int(std::ranges::find_if(selectDetails, isThere) - selectDetails.begin()));
+}
+
+// The best robot may have made room because of its wounds. The player hears it once, beside what helps.
+void PanelMenuSquadSelect::TellWhoIsMissing() {
+    static std::string told;
+    auto best = PlayerData::Instance->GetTopCharacters(1);
+    bool isMissing =
+        !best.empty() && best[0]->m_CurrentHealthFactor < 0.25f && !std::ranges::count(selectDetails, best[0]);
+    std::string name = isMissing ? best[0]->GetNameDisplay() : "";
+    if (std::exchange(told, name) != name && isMissing && MayHeal())
+        PanelTooltipEvents::AttemptShowTooltip(buttonHeal.Get(), 1, Localize("k_UI_TOO_HURT", name), 64, 400, 0.5f, 4);
 }
 
 void PanelMenuSquadSelect::OnButton_VersusBoosts() { UIManager::Instance->ShowItems({}, eItemsState::VERSUS_BOOST); }

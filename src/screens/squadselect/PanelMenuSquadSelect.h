@@ -4,6 +4,7 @@
 #include "app/GameTypes.h"
 #include "engine/widgets/Widgets.h"
 #include "progression/MatchTypes.h"
+#include "screens/menu/TabBar.h"
 #include "screens/nodemap/PanelMenuNodeSelectBadgeObject.h"
 #include "screens/squadselect/MatchUp.h"
 #include "screens/squadselect/PanelMenuSquadSelectEvents.h"
@@ -113,6 +114,7 @@ private:
     bool MayHeal() const;
     void OpenRepair(int index);
     void OfferRevival();
+    void TellWhoIsMissing();
     void LeaveOver();
     void TakePlaceAgain(const Robots& robots);
     bool HasOthers() const;  // the opponent is one whom a group takes down together
@@ -137,4 +139,5 @@ private:
     std::optional<NotificationPause> quiet;               // news wait while he compares
     std::vector<Ref<PanelMenuSquadSelectObject>> selectObjects;
     std::vector<Ref<PanelMenuSquadSelectVersusTagObject>> versusTagObjs;
+    TabBar tabs;
 };

@@ -69,7 +69,7 @@ void PanelMenuSquadSelectTeam::DestroyPanel() {
 }
 
 void PanelMenuSquadSelectTeam::PrepareEnablePanel(bool) {
-    UIManager::Instance->ToggleNavigation(false, false);
+    tabs.Hide();
     PanelMenuSubNavigationEvents::OnSubNavigationNavEvent(-1, {}, {});
     UIManager::OnMenuSubstateChangeEvent(1);
     MenuManagerEvents::OnCameraTransitionEvent(eMenuView::SQUAD);
@@ -81,7 +81,10 @@ void PanelMenuSquadSelectTeam::PrepareEnablePanel(bool) {
     else EnableList(false);
 }
 
-void PanelMenuSquadSelectTeam::PrepareDisablePanel(bool) { _listActive = false; }
+void PanelMenuSquadSelectTeam::PrepareDisablePanel(bool) {
+    _listActive = false;
+    tabs.Show();
+}
 
 void PanelMenuSquadSelectTeam::RegisterListeners() {
     PlayerInventory::OnSeasonPassChangedEvent.Add(this, [this](bool, bool) { LoadRules(); });

@@ -6,6 +6,7 @@
 #include "engine/widgets/Widgets.h"
 #include "progression/MatchTypes.h"
 #include "screens/items/FilterTypes.h"
+#include "screens/menu/TabBar.h"
 #include "screens/squadselect/PanelMenuSquadSelectTeamEvents.h"
 #include "screens/squadselect/TeamRequest.h"
 #include "ui/PanelBase.h"
@@ -144,4 +145,5 @@ private:
     std::vector<Ref<PanelMenuSquadSelectOpponentObject>> opponentObjects;
     std::vector<Ref<PanelMenuSquadSelectListObject>> listObjects;
     Ref<PanelMenuFilterObject> filterObj;
+    TabBar tabs;
 };

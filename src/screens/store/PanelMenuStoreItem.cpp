@@ -38,13 +38,22 @@ std::vector<ItemInfo> RobotsIn(const Gacha& loot) {
     return robots;
 }
 
+// The best ones come first.
+std::string StarsIn(const std::vector<ItemInfo>& robots) {
+    if (robots.empty()) return "";
+    auto stars = [](const ItemInfo& robot) { return SquadLook::GetStars(eRarity(robot.Subtype2)); };
+    int least = stars(robots.back()), most = stars(robots.front());
+    return Localize(least == most ? "k_UI_STORE_ONE_ROBOT_OF" : "k_UI_STORE_ONE_ROBOT", least, most);
+}
+
 }  // namespace
 
 bool PanelMenuStoreItem::IsTall(const StoreDataItem& item) {
     Ptr<Gacha> loot = CaseIn(item);
     if (item.m_IsSimpleDisplay) return true;
     std::size_t robots = loot ? RobotsIn(*loot).size() : 0;  // its tile promises one
-    return loot ? robots > 0 && robots == loot->GetGachaInfo().size() : item.m_ItemCategory == Category::ITEM_BUNDLE || item.IsContainer();
+    return loot ? robots > 0 && robots == loot->GetGachaInfo().size()
+                : item.m_ItemCategory == Category::ITEM_BUNDLE || item.IsContainer();
 }
 
 Ptr<StoreDataItem> PanelMenuStoreItem::Sold(const std::string& productId) const {
@@ -122,6 +131,7 @@ void PanelMenuStoreItem::LoadGacha() {
     ItemLook::ShowCase(*spriteGacha, spriteGachaOverlay.Get(), *loot);
     SetActive(spriteGachaOverlay, !loot->m_Path2DOverlay1.empty());
     contents = textureRobot ? RobotsIn(*loot) : loot->GetGachaInfo();
+    if (textureRobot) labelContents->SetText(StarsIn(contents));
     ShowPage(0);
 }
 

@@ -117,7 +117,7 @@ void PanelPopupStoreItemInfo::OnButton_PrevChoice() { Choose(-1); }
 void PanelPopupStoreItemInfo::OnButton_NextChoice() { Choose(1); }
 
 void PanelPopupStoreItemInfo::OnButton_LimitInfo() {
-    if (_itemStore->m_PurchaseLimitCount < 1) return;
+    if (!_itemStore || _itemStore->m_PurchaseLimitCount < 1) return;
     std::string text = Localize("k_PURCHASE_LIMIT_DISC");
     std::int64_t left = _itemStore->GetState().limitSecondsLeft;
     if (left > 0) text += " " + Localize("k_LIMIT_RESET_IN") + " " + QVAsyncTimer::FormattedTime(left);

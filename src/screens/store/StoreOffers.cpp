@@ -28,6 +28,7 @@
 #include "save/PlayerProgressionData.h"
 #include "save/PlayerSaveData.h"
 #include "screens/store/PanelPopupUpgradeOffer.h"
+#include "ui/ScreenOrder.h"
 #include "ui/UIManager.h"
 
 using Moment = eIngameOfferPlacement;
@@ -149,10 +150,7 @@ bool StoreOffers::ShowAgain() {
 }
 
 bool StoreOffers::IsFree() const {
-    UIManager* ui = UIManager::Instance.Get();
-    bool isBusy = !ui || UIManager::State() != UIManager::UIState::MENU || ui->LoadActive() || ui->BlockActive() ||
-                  ui->NarrationActive() || TutorialEvents::Active();
-    return !isBusy && !PopupManager::Instance->PopupActive();
+    return UIManager::Instance && UIManager::State() == UIManager::UIState::MENU && MayShow(eLayer::OFFER);
 }
 
 void StoreOffers::Update() {

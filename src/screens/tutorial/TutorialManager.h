@@ -46,7 +46,7 @@ private:
     Routine WaitForPopups();
     Routine Say(const char* key);  // until the player goes on
     void Hint(const char* key);    // stays while he does it
-    static constexpr float TextAboveSquad = 390;
+    static constexpr float TextAboveSquad = 368;  // below the player's bar
     void Suggest(const char* key);  // likewise, but he may touch anything
     void PointAt(SceneObject& target, const char* anim);
     void Release(SceneObject& target);

@@ -32,7 +32,7 @@ Routine TutorialManager::DelayedMenuTutorialRepair(eTutorial tutorial) {
     Ptr<CharacterDetails> robot = DueLessons::FindHurtRobot(tutorial);
     if (!robot) co_return;
     co_await BeginMenuTutorial(tutorial);
-    Overlay::OnTutorialHeightEvent(TextAboveSquad, 150);  // the robot, its numbers and its bar are below
+    Overlay::OnTutorialHeightEvent(TextAboveSquad, 130);  // the robot, its numbers and its bar are below
     bool revives = tutorial == eTutorial::REVIVE_1;
     PlayerInventory& inventory = *PlayerData::Instance->m_PlayerInventory;
     eHealKitType kit = revives ? eHealKitType::REVIVE_KIT_XXL : eHealKitType::HEAL_KIT_XXL;

@@ -86,12 +86,13 @@ Routine TutorialManager::DelayedMenuTutorialStory(eTutorial tutorial) {
         if (UIManager::StateMenu() != UIManager::MenuState::STORY) co_return hand.reset(), LeaveLesson();
         if (std::exchange(page, story->State()) != story->State()) {
             bool isMap = page == PanelMenuStory::eStoryState::SELECT_NODE;
-            Overlay::OnTutorialHeightEvent(isMap ? 360 : 387, isMap ? 204 : 150);  // over the map's title, all of it
+            Overlay::OnTutorialHeightEvent(isMap ? 349 : TextAboveSquad,
+                                           isMap ? 170 : 130);  // over all of the map's title
         }
         hand->TapOn(story->NextStep());
         co_await NextFrame();
     }
-    Overlay::OnTutorialHeightEvent(TextAboveSquad, 150);
+    Overlay::OnTutorialHeightEvent(TextAboveSquad, 130);
     Suggest(lesson.beforeFight);
     // The fight, once it is entered, ends the lesson.
     while (UIManager::Instance->_pnlMenuSquadSelect->Active()) {

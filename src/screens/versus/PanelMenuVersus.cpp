@@ -81,8 +81,16 @@ void PanelMenuVersus::AddPages() {
                                                objModes->SetActive(false);
                                                PanelMenuSubNavigationEvents::OnSubNavigationNavEvent(-1, {}, {});
                                            }});
-    AddPage(int(eVersusState::MATCH), {.open = [this] { panelMatch->EnableMatch(); },
-                                       .close = [this] { SetActive(panelMatch, false); },
+    AddPage(int(eVersusState::MATCH), {.open =
+                                           [this] {
+                                               tabs.Hide();
+                                               panelMatch->EnableMatch();
+                                           },
+                                       .close =
+                                           [this] {
+                                               tabs.Show();
+                                               SetActive(panelMatch, false);
+                                           },
                                        .back = [this] { AskWhetherToLeaveMatch(); }});
     AddPage(int(eVersusState::PROGRESS), {.open =
                                               [this] {

@@ -3,6 +3,7 @@
 #include "progression/versus/VersusSearch.h"
 #include "screens/events/PanelMenuVersusEvents.h"
 #include "screens/hub/ModeHub.h"
+#include "screens/menu/TabBar.h"
 #include "screens/nodemap/PanelMenuNodeSelect.h"
 #include "screens/versus/PanelMenuVersusMatch.h"
 #include "screens/versus/PanelMenuVersusProgress.h"
@@ -73,4 +74,5 @@ private:
     VersusSearch search;
     bool progressActive = false;  // the map shows what the last fight has opened
     std::vector<Ref<PanelMenuVersusModeObject>> modeObjects;
+    TabBar tabs;
 };

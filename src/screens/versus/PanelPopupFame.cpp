@@ -7,6 +7,7 @@
 #include "progression/versus/PvPProgressionData.h"
 #include "progression/versus/PvPStatsData.h"
 #include "save/PlayerProgressionData.h"
+#include "screens/social/FriendCard.h"
 #include "ui/PopupManager.h"
 
 LAYOUT_CLASS(PanelPopupFame);
@@ -28,29 +29,35 @@ void PanelPopupFame::Open() {
 }
 
 void PanelPopupFame::InitializePanel() {
-    toggleCategory->Object().SetActive(!Me().countryCode.empty());
+    toggleCategory->ShowOption(Number(LeaderBoardCategory::COUNTRY), !Me().countryCode.empty());
     toggleType->OnSelect.Add(this, [this](int index) {
         type = LeaderBoardType(index);
         ShowBoard();
     });
     toggleCategory->OnSelect.Add(this, [this](int index) {
-        category = index ? LeaderBoardCategory::COUNTRY : LeaderBoardCategory::GLOBAL;
+        category = LeaderBoardCategory(index);
+        ShowBoard();
         Ask();
     });
 }
 
 void PanelPopupFame::Ask() {
-    LeaderboardManager::GetLeaderboardFromServer(Me(), category, {this, [this](const LeaderboardManager::Boards& sent) {
-                                                                      boards = sent;
-                                                                      ShowBoard();
-                                                                  }});
+    std::vector<std::string> friends;
+    for (const FriendCard& each : FriendCard::All()) friends.push_back(each.userName);
+    LeaderboardManager::GetLeaderboardFromServer(Me(), category,
+                                                 {this,
+                                                  [this, asked = category](const LeaderboardManager::Boards& sent) {
+                                                      for (auto& [span, rows] : sent) boards[asked][span] = rows;
+                                                      ShowBoard();
+                                                  }},
+                                                 friends);
 }
 
 void PanelPopupFame::ShowBoard() {
     toggleType->SetActiveIndex(Number(type));
-    toggleCategory->SetActiveIndex(category == LeaderBoardCategory::COUNTRY);
+    toggleCategory->SetActiveIndex(Number(category));
     std::vector<LeaderboardPlayer> rows;
-    for (const LeaderboardPlayerDetail& row : boards[type]) {
+    for (const LeaderboardPlayerDetail& row : boards[category][type]) {
         bool isMe = row.id == QV_SignedIn::userName;
         rows.push_back({.Rank = row.rank,
                         .Name = row.name,

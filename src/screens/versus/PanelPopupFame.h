@@ -3,7 +3,7 @@
 #include "screens/liveevents/PanelPopupLeaderboard.h"
 #include "screens/settings/PanelMenuSettingMultipleToggleObject.h"
 
-// Who has won most versus fights: today, this week or ever, of all players or of the player's country.
+// Who has won most versus fights: today, this week or ever, of all players, of friends or of the player's country.
 class PanelPopupFame : public PanelPopupLeaderboard {
 public:
     static void Open();
@@ -19,5 +19,5 @@ private:
     void ShowBoard();
     LeaderBoardType type = LeaderBoardType::DAILY;
     LeaderBoardCategory category = LeaderBoardCategory::GLOBAL;
-    LeaderboardManager::Boards boards;
+    std::map<LeaderBoardCategory, LeaderboardManager::Boards> boards;  // as they were sent last
 };

@@ -13,14 +13,16 @@ struct NotificationMessage {
     float Duration = 1;
     int Extra = 0, Priority = 0;
     eRarity rarity = eRarity::NONE;
-    std::string picture;  // the robot's portrait
+    std::string picture;     // the robot's portrait
+    std::int64_t since = 0;  // when it was queued, by the game's clock
 
     // Higher priority first, then lower Extra.
     bool IsBefore(const NotificationMessage& other) const;
 };
 
 // The banner at the top of the screen, without its widgets: whoever has something to tell queues it here, whether the
-// banner exists or not. It is shown when the player can look.
+// banner exists or not. It is shown when the player can look; by then what others did may be no news any more. A press
+// on it leads to what it speaks of, by its tag.
 struct PanelNotificationEvents {
     static void AddMessage(const std::string& tag, const std::string& msg, float duration, int priority);
     static void AddAchievement(const std::string& id, const std::string& heading, const std::string& text);  // once
@@ -36,6 +38,8 @@ struct PanelNotificationEvents {
     static void ForgetAll();
 
 protected:
+    static void Queue(NotificationMessage message);
+    static void ForgetOld();
     static std::vector<NotificationMessage> queuedMessages;
 };
 

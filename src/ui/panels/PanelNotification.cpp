@@ -1,12 +1,19 @@
 #include "ui/panels/PanelNotification.h"
 
+#include <algorithm>
+
 #include "config/Localization.h"
+#include "core/GameClock.h"
 #include "engine/scene/Loop.h"
 #include "engine/scene/Time.h"
 #include "engine/widgets/UIRoot.h"
-#include "fight/events/TutorialEvents.h"
-#include "ui/PopupManager.h"
+#include "online/frontend/AsyncGameManager.h"
+#include "screens/events/PanelMenuObjectivesEvents.h"
+#include "screens/loot/PanelMenuLootEvents.h"
+#include "screens/social/PanelMenuSocial.h"
+#include "ui/ScreenOrder.h"
 #include "ui/SquadLook.h"
+#include "ui/UIManager.h"
 
 LAYOUT_CLASS(PanelNotification);
 
@@ -15,11 +22,32 @@ namespace {
 constexpr float SlideIn = 0.75f, SlideOut = 0.5f;
 constexpr float TabsHeight = 134;  // it lies over the tabs, which nobody reads, and never over headings
 
-// Nothing tells its news over a window or a lesson.
-bool MayShow() {
-    bool isCovered = PopupManager::Instance && PopupManager::Instance->PopupActive();
-    return !isCovered && !TutorialEvents::Active() && NotificationPause::Count == 0;
+// It lies over the tabs and over nothing else, so it waits on pages that have none.
+bool MayTell() {
+    return MayShow(eLayer::NEWS) && NotificationPause::Count == 0 &&
+           (!UIManager::Instance || UIManager::Instance->NavigationActive());
 }
+
+UIManager& Screens() { return *UIManager::Instance; }
+
+// Where a press leads. The tags are those of the messages.
+struct Door {
+    std::string_view tag;
+    void (*open)();
+};
+constexpr Door doors[] = {
+    {"NoName", [] { AsyncGameManager::Instance->OpenLoginPopup(false); }},
+    {"Friend", [] { Screens().ShowSocial(eSocialState::FRIENDS); }},
+    {"UnReadUserChatMsg", [] { Screens().ShowSocial(eSocialState::CHAT); }},
+    {"Invite", [] { Screens().ShowSocial(PanelMenuSocial::WaitingPage()); }},
+    {"Gift", [] { Screens().ShowSocial(eSocialState::INBOX); }},
+    {"Present", [] { Screens().ShowSocial(eSocialState::INBOX); }},
+    {"InboxReward", [] { Screens().ShowSocial(eSocialState::INBOX); }},
+    {"Raid", [] { Screens().OnMenuUITransition(UIManager::MenuState::VERSUS); }},
+    {"Alliance", [] { Screens().OnMenuUITransition(UIManager::MenuState::ALLIANCE); }},
+    {"k_DUE_DAY", [] { Screens().OnMenuUITransition(UIManager::MenuState::HOME); }},
+    {"k_DUE_CASE", [] { Screens().ShowLoot(eLootState::GACHA); }},
+};
 
 }  // namespace
 
@@ -31,6 +59,17 @@ void PanelNotificationEvents::Forget(const std::string& tag) {
     std::erase_if(queuedMessages, [&](auto& message) { return message.Tag == tag; });
     if (PanelNotification::Instance) PanelNotification::Instance->CutShort(tag);
 }
+void PanelNotificationEvents::Queue(NotificationMessage message) {
+    message.since = GameClock::Seconds();
+    queuedMessages.push_back(std::move(message));
+}
+// What the player has reached himself is told whenever he can look.
+void PanelNotificationEvents::ForgetOld() {
+    constexpr std::int64_t Fresh = 300;
+    std::erase_if(queuedMessages, [now = GameClock::Seconds()](auto& message) {
+        return message.Priority == 0 && message.since < now - Fresh;
+    });
+}
 void PanelNotificationEvents::ForgetAll() { queuedMessages.clear(); }
 namespace {
 [[maybe_unused]] const bool forgetsBanners = (engine::OnReset(&PanelNotificationEvents::ForgetAll), true);
@@ -41,13 +80,12 @@ bool NotificationMessage::IsBefore(const NotificationMessage& other) const {
 }
 
 void PanelNotificationEvents::AddMessage(const std::string& tag, const std::string& msg, float duration, int priority) {
-    queuedMessages.push_back({eNotificationType::DEFAULT, tag, "", msg, duration, 0, priority});
+    Queue({eNotificationType::DEFAULT, tag, "", msg, duration, 0, priority});
 }
 
 void PanelNotificationEvents::AddAchievement(const std::string& id, const std::string& heading,
                                              const std::string& text) {
-    if (GetNotificationsWithTag(id).empty())
-        queuedMessages.push_back({eNotificationType::ACHIEVEMENT, id, heading, text, 2.25f, 0, 10});
+    if (GetNotificationsWithTag(id).empty()) Queue({eNotificationType::ACHIEVEMENT, id, heading, text, 2.25f, 0, 10});
 }
 
 void PanelNotificationEvents::AddQuestTask(const std::string& tag, const std::string& description,
@@ -57,7 +95,7 @@ void PanelNotificationEvents::AddQuestTask(const std::string& tag, const std::st
             message.Message = progress;
             return;
         }
-    queuedMessages.push_back({eNotificationType::QUEST, tag, description, progress, 1.75f, taskIndex, 5});
+    Queue({eNotificationType::QUEST, tag, description, progress, 1.75f, taskIndex, 5});
 }
 
 void PanelNotificationEvents::AddAnnouncement(const std::string& userName, const std::string& lootCase,
@@ -65,11 +103,12 @@ void PanelNotificationEvents::AddAnnouncement(const std::string& userName, const
     std::string text =
         Localize("k_LOOTCASE_ANNOUNCEMENT", UILabel::Plain(userName),
                  Localize("k_RARITY_" + std::string(NameOf(rarity))), ToUpper(robot), Localize("k_LOOT_" + lootCase));
-    queuedMessages.push_back({eNotificationType::ANNOUNCEMENT, "", "", text, 4, 0, 0, rarity, picture});
+    Queue({eNotificationType::ANNOUNCEMENT, "", "", text, 4, 0, 0, rarity, picture});
 }
 
 void PanelNotificationEvents::ShowPendingNotifications() {
-    if (MayShow() && PanelNotification::Instance && !queuedMessages.empty())
+    ForgetOld();
+    if (MayTell() && PanelNotification::Instance && !queuedMessages.empty())
         PanelNotification::Instance->ShowNotification();
 }
 
@@ -103,7 +142,7 @@ void PanelNotification::ShowNotification() {
 
 Routine PanelNotification::DelayedShowNotification() {
     activeDisplay = true;
-    while (!queuedMessages.empty() && MayShow()) {
+    for (ForgetOld(); !queuedMessages.empty() && MayTell(); ForgetOld()) {
         std::stable_sort(queuedMessages.begin(), queuedMessages.end(), [](auto& a, auto& b) { return a.IsBefore(b); });
         NotificationMessage message = queuedMessages.front();
         queuedMessages.erase(queuedMessages.begin());
@@ -113,7 +152,7 @@ Routine PanelNotification::DelayedShowNotification() {
         float width = message.Type == eNotificationType::DEFAULT ? labelMessageDefault->PrintedSize().x : 0;
         if (width > WIDTH_DEFAULT) RestartRoutine("RunPast", RunPast(width, message.Duration));
         float left = message.Duration + SlideIn;
-        for (; left > 0 && MayShow() && !_isCutShort; left -= Time::UnscaledDelta()) co_await NextFrame();
+        for (; left > 0 && MayTell() && !_isCutShort; left -= Time::UnscaledDelta()) co_await NextFrame();
         if (left > message.Duration / 2 && !_isCutShort)
             queuedMessages.push_back(message);  // hardly anybody has read it
         TweenPosition::Begin(&widgetContent->Object(), SlideOut, posContentOff);
@@ -124,6 +163,13 @@ Routine PanelNotification::DelayedShowNotification() {
 
 void PanelNotification::CutShort(const std::string& tag) {
     if (activeDisplay && tag == _shownTag) _isCutShort = true;
+}
+
+void PanelNotification::OnButton_Open() {
+    _isCutShort = true;
+    if (typeContent == eNotificationType::ACHIEVEMENT) Screens().ShowObjectives(eObjectivesState::ACHIEVEMENTS);
+    if (typeContent == eNotificationType::QUEST) Screens().ShowObjectives(eObjectivesState::QUEST);
+    if (auto* door = std::ranges::find(doors, _shownTag, &Door::tag); door != std::end(doors)) door->open();
 }
 
 // Its right end arrives at the banner's right edge.

@@ -31,6 +31,8 @@ protected:
     WIDGETS(UISprite, spriteStars);
     WIDGET(SceneObject, objHero);
 
+    HANDLER(OnButton_Open);
+
     void InitializePanel() override;
     void PrepareDisablePanel(bool instant) override;
 

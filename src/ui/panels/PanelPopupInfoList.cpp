@@ -11,7 +11,12 @@ void PanelPopupInfoList::ShowPopup(const std::string& title, const std::vector<s
     infoKeys = keys, infoTextures = textures;
     InitInfo();
     ChangeInfo(0);
-    if (tutorial) buttonClose->SetActive(infoKeys.size() == 1);
+    if (tutorial) SetClosable(infoKeys.size() == 1);
+}
+
+// The back key always closes it; until he has seen all pages it alone does.
+void PanelPopupInfoList::SetClosable(bool isClosable) {
+    buttonClose->SetActive(isClosable), labelLater->SetActive(!isClosable);
 }
 
 void PanelPopupInfoList::InitInfo() {
@@ -51,5 +56,5 @@ void PanelPopupInfoList::ChangeDots(int newIndex) {
 void PanelPopupInfoList::OnButton_Prev() { ChangeInfo(infoIndex - 1); }
 void PanelPopupInfoList::OnButton_Next() {
     ChangeInfo(infoIndex + 1);
-    if (infoIndex + 1 == int(infoKeys.size())) buttonClose->SetActive(true);
+    if (infoIndex + 1 == int(infoKeys.size())) SetClosable(true);
 }

@@ -17,6 +17,7 @@ public:
 protected:
     WIDGET(SceneObject, buttonClose);
     WIDGET(UILabel, labelTitle);
+    WIDGET(SceneObject, labelLater);
     WIDGET(UILabel, labelInfo);
     WIDGET(UITexture, textureInfo);
     WIDGET(SceneObject, buttonPrev);
@@ -25,6 +26,7 @@ protected:
 
 private:
     void InitInfo();
+    void SetClosable(bool isClosable);
     void ChangeInfo(int newIndex);
     void ChangeDots(int newIndex);
 

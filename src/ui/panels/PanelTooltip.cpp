@@ -36,6 +36,7 @@ void PanelTooltip::InitializePanel() {
     UIManager::OnMenuUITransitionEvent.Add(this, [this](UIManager::MenuState) { Hide(); });
     PopupManager::OnPopupCloseEvent.Add(this, &PanelTooltip::Hide);
     PopupManager::OnPopupDisableEvent.Add(this, &PanelTooltip::Hide);
+    PopupManager::OnPopupEnableEvent.Add(this, &PanelTooltip::Hide);
 }
 
 void PanelTooltip::Hide() {
@@ -45,9 +46,6 @@ void PanelTooltip::Hide() {
 void PanelTooltip::ShowTooltip(SceneObject* target, int follow, const std::string& text, float offset, float width,
                                float hue, float time) {
     if (!Active()) Enable(true);
-    UIPanel* above = UIPanel::Above(*target);
-    bool overPopup = above ? above->FinalDepth() > 18 : PopupManager::Instance && PopupManager::Instance->PopupActive();
-    Get<UIPanel>()->SetDepth(overPopup ? 59 : 19);
     Color border = WithHue(colorBorder, hue);
     spriteBorder->SetColor(border);
     spriteArrow->SetColor(border);
@@ -58,17 +56,21 @@ void PanelTooltip::ShowTooltip(SceneObject* target, int follow, const std::strin
     StartRoutine("DelayedShowTooltip", DelayedShowTooltip(target, follow, time));
 }
 
-// Below its target near the upper edge of the screen, else above it.
+// Below its target near the upper edge of the screen, else above it. Its arrow stays there when the text needs more
+// room than the screen has beside it.
 void PanelTooltip::Place(SceneObject& target, float offset) {
     glm::vec2 at(transform().ToLocal(target.transform.Position()));
     bool below = at.y >= engine::UIRoot::Screen().y / 2 - OFFSET_ABOVE;
     labelTooltip->SetPivot(below ? Pivot::Top : Pivot::Bottom);
-    labelTooltip->SetPlace({0, below ? -OFFSET_LABEL_BOTTOM : OFFSET_LABEL_TOP});
+    constexpr float Frame = 56, Edge = 24;
+    float room = std::max(engine::UIRoot::Screen().x / 2 - (labelTooltip->Width() + Frame) / 2 - Edge, 0.0f);
+    float aside = std::clamp(at.x, -room, room) - at.x;
+    labelTooltip->SetPlace({aside, below ? -OFFSET_LABEL_BOTTOM : OFFSET_LABEL_TOP});
     widgetArrow->transform().SetLocalAngles({0, 0, below ? 180 : 0});
     widgetArrow->SetPlace({0, below ? -OFFSET_ARROW : OFFSET_ARROW});
     float middle = labelTooltip->Place().y + (below ? -1 : 1) * labelTooltip->Height() / 2;
-    spriteBorder->SetPlace({0, middle});
-    spriteBorder->SetSize(labelTooltip->Size() + glm::vec2(56, 44));
+    spriteBorder->SetPlace({aside, middle});
+    spriteBorder->SetSize(labelTooltip->Size() + glm::vec2(Frame, 44));
     widgetTooltip->SetPlace({at.x, at.y + (below ? -offset : offset)});
 }
 

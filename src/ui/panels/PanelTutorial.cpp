@@ -4,6 +4,7 @@
 #include "engine/widgets/UIPin.h"
 #include "engine/widgets/UIRoot.h"
 #include "fight/ControlText.h"
+#include "ui/ScreenOrder.h"
 
 LAYOUT_CLASS(PanelTutorial);
 
@@ -42,7 +43,8 @@ void PanelTutorial::InitializePanel() {
         if (!block) TweenAlpha::Begin(&spriteBackground->Object(), 0.25f, 0);  // what he may touch is not dark
     });
     OnTutorialContinueEvent.Add(this, [this](bool enabled) { textContinue = enabled; });
-    OnChangePanelDepth.Add(this, [this](bool high) { objInput->SetDepth(high ? 60 : 20); });
+    OnChangePanelDepth.Add(
+        this, [this](bool high) { objInput->SetDepth(DepthOf(high ? eLayer::POPUP : eLayer::LESSON) + 2); });
 }
 
 void PanelTutorial::OnButton_Later() { OnTutorialLeaveEvent(); }

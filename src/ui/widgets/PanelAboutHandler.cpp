@@ -10,6 +10,13 @@ void PanelAboutHandler::Enabled() {
         auto* dot = SceneObject::New("marker", &markerGrid->Object())->Add<UISprite>();
         dot->SetSprite("Dot");
         dot->SetSize({18, 18});
+        auto* touch = dot->Object().Add<engine::UICollider>();
+        touch->SetArea({-13, -24, 13, 24});
+        touch->handler = "Choose";
+        touch->OnClick.Add(this, [this, place = markerGrid->Object().ChildCount() - 1] {
+            currIndex = place;
+            RestartRoutine("ChangeSprite", ChangeSprite(true));
+        });
     }
     markerGrid->Reposition();
     currIndex = 0;
