@@ -38,6 +38,7 @@ void GameSettingsData::Save() {
 
 void GameSettingsData::ResetData() {
     for (Kind kind : switches) AudioSwitches::Mute(kind, false), AudioSwitches::SetVolume(kind, 1);
-    Settings::Delete("largerText");
+    for (const char* key : {"graphicsLevel", "resolutionFactor", "IsBatterySaverOn", "largerText"})
+        Settings::Delete(key);
     Load();
 }

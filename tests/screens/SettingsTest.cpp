@@ -10,19 +10,19 @@ using Kind = AudioSwitches::Kind;
 TEST_F(InMenu, WhatIsSetHoldsAtOnceAndTheNextDay) {
     ASSERT_TRUE(Start());
     ASSERT_TRUE(Press("PanelMenuPlayer", "OnButton_Settings"));
-    ASSERT_TRUE(Press("PanelMenuSettings", "OnButton_ToggleMusic"));
+    ASSERT_TRUE(Press("PanelMenuSettings", "toggleMusic"));
     EXPECT_TRUE(AudioSwitches::IsMuted(Kind::Music));
     EXPECT_FALSE(AudioSwitches::IsMuted(Kind::Effects));
-    ASSERT_TRUE(Press("PanelMenuSettings", "OnButton_Larger"));
-    ASSERT_TRUE(Press("PanelMenuSettings", "OnButton_Reminders"));
+    ASSERT_TRUE(Press("PanelMenuSettings", "toggleLarger"));
+    ASSERT_TRUE(Press("PanelMenuSettings", "toggleReminders"));
     auto* volume = ui.Find("PanelMenuSettings")->Object().GetInChildren<UIProgressBar>();
     UITouch::Down(0, volume->transform().Position());
     UITouch::Up(0, volume->transform().Position());
     EXPECT_FALSE(AudioSwitches::IsMuted(Kind::Music)) << "who turns it up wants to hear it";
     EXPECT_NEAR(AudioSwitches::Volume(Kind::Music), 0.5, 0.051);
-    ASSERT_TRUE(Press("PanelMenuSettings", "OnButton_ToggleMusic"));
+    ASSERT_TRUE(Press("PanelMenuSettings", "toggleMusic"));
     bool saver = GameSettingsData::Instance->IsBatterySaverOn;
-    ASSERT_TRUE(Press("PanelMenuSettings", "OnButton_BatterySaver"));
+    ASSERT_TRUE(Press("PanelMenuSettings", "toggleBatterySaver"));
     ASSERT_TRUE(Press("PanelMenuPlayer", "OnButton_Back"));
     ASSERT_TRUE(ShownWithin("PanelMenuHome", 5));
 

@@ -1,6 +1,8 @@
 #include "screens/settings/PanelMenuSettings.h"
 
 #include <cmath>
+#include <functional>
+#include <vector>
 
 #include "app/GameSettingsData.h"
 #include "app/quality/QualityCheck.h"
@@ -10,7 +12,6 @@
 #include "config/services/DataToSend.h"
 #include "engine/base/Files.h"
 #include "engine/render/Window.h"
-#include "engine/resources/Settings.h"
 #include "fight/menu/MenuManagerEvents.h"
 #include "integrations/Permission.h"
 #include "integrations/SocialBridge.h"
@@ -41,16 +42,6 @@ constexpr int GraphicsLevels[] = {0, 3, 6};  // of the three options
 GameSettingsData& Data() { return *GameSettingsData::Instance; }
 
 std::string OrNA(const std::string& text) { return text.empty() ? "NA" : text; }
-
-// Turns a switch over, and says how it stands now.
-bool Flip(Kind kind) {
-    AudioSwitches::Mute(kind, !AudioSwitches::IsMuted(kind));
-    return !AudioSwitches::IsMuted(kind);
-}
-bool Flip(Permission::Kind kind) {
-    Permission::Set(kind, !Permission::IsGranted(kind));
-    return Permission::IsGranted(kind);
-}
 
 }  // namespace
 
@@ -100,15 +91,41 @@ void PanelMenuSettings::PrepareDisablePanel(bool) {
 
 // ---- Sound and picture ----
 
+// A row for each switch of the page: how it stands, and what turns it.
+struct PanelMenuSettings::Switch {
+    Ref<PanelMenuSettingsToggleObject> PanelMenuSettings::*toggle;
+    std::function<bool()> isOn;
+    std::function<void(bool)> turn;
+
+    Switch(Ref<PanelMenuSettingsToggleObject> PanelMenuSettings::*toggle, std::function<bool()> isOn,
+           std::function<void(bool)> turn)
+        : toggle(toggle), isOn(std::move(isOn)), turn(std::move(turn)) {}
+    Switch(Ref<PanelMenuSettingsToggleObject> PanelMenuSettings::*toggle, Kind sound)
+        : Switch(
+              toggle, [=] { return !AudioSwitches::IsMuted(sound); },
+              [=](bool on) { AudioSwitches::Mute(sound, !on); }) {}
+    Switch(Ref<PanelMenuSettingsToggleObject> PanelMenuSettings::*toggle, Permission::Kind leave)
+        : Switch(
+              toggle, [=] { return Permission::IsGranted(leave); }, [=](bool on) { Permission::Set(leave, on); }) {}
+};
+
+const std::vector<PanelMenuSettings::Switch>& PanelMenuSettings::Switches() {
+    using P = PanelMenuSettings;
+    static const std::vector<Switch> switches = {
+        {&P::toggleMusic, Kind::Music},
+        {&P::toggleSFX, Kind::Effects},
+        {&P::toggleCommentary, Kind::Commentary},
+        {&P::toggleBatterySaver, [] { return Data().IsBatterySaverOn; }, [](bool on) { Data().IsBatterySaverOn = on; }},
+        {&P::toggleFullscreen, Window::IsFullscreen, Window::SetFullscreen},
+        {&P::toggleLarger, UILabel::IsLarger, UILabel::SetLarger},
+        {&P::toggleReminders, Permission::Kind::Reminders},
+        {&P::togglePlace, Permission::Kind::Place},
+    };
+    return switches;
+}
+
 void PanelMenuSettings::ShowSwitches(bool instant) {
-    toggleMusic->Toggle(!AudioSwitches::IsMuted(Kind::Music), instant);
-    toggleSFX->Toggle(!AudioSwitches::IsMuted(Kind::Effects), instant);
-    toggleCommentary->Toggle(!AudioSwitches::IsMuted(Kind::Commentary), instant);
-    toggleBatterySaver->Toggle(Data().IsBatterySaverOn, instant);
-    toggleFullscreen->Toggle(Window::IsFullscreen(), instant);
-    toggleLarger->Toggle(UILabel::IsLarger(), instant);
-    toggleReminders->Toggle(Permission::IsGranted(Permission::Kind::Reminders), instant);
-    togglePlace->Toggle(Permission::IsGranted(Permission::Kind::Place), instant);
+    for (const Switch& each : Switches()) (this->*each.toggle)->Toggle(each.isOn(), instant);
     for (std::size_t kind = 0; kind < sliderVolume.size(); ++kind)
         sliderVolume[kind]->SetValue(AudioSwitches::Volume(Kind(kind)), false);
     labelLanguage->SetText(Localization::CurrentLanguage());
@@ -121,24 +138,14 @@ void PanelMenuSettings::ShowQuality() {
     toggleResolution->SetActiveIndex(int(std::lrint((Data().ResoultionFactor - 0.5f) * 10)));
 }
 
-void PanelMenuSettings::OnButton_ToggleMusic() { toggleMusic->Toggle(Flip(Kind::Music), false); }
-void PanelMenuSettings::OnButton_ToggleSFX() { toggleSFX->Toggle(Flip(Kind::Effects), false); }
-void PanelMenuSettings::OnButton_ToggleCommentary() { toggleCommentary->Toggle(Flip(Kind::Commentary), false); }
-void PanelMenuSettings::OnButton_BatterySaver() {
-    Data().IsBatterySaverOn = !Data().IsBatterySaverOn;
-    toggleBatterySaver->Toggle(Data().IsBatterySaverOn, false);
+void PanelMenuSettings::OnButton_Switch() {
+    for (const Switch& each : Switches()) {
+        PanelMenuSettingsToggleObject& toggle = *(this->*each.toggle);
+        if (&toggle.Object() != UITouch::Sender()) continue;
+        each.turn(!each.isOn());
+        toggle.Toggle(each.isOn(), false);
+    }
 }
-void PanelMenuSettings::OnButton_Fullscreen() {
-    Window::SetFullscreen(!Window::IsFullscreen());
-    toggleFullscreen->Toggle(Window::IsFullscreen(), false);
-}
-
-void PanelMenuSettings::OnButton_Larger() {
-    UILabel::SetLarger(!UILabel::IsLarger());
-    toggleLarger->Toggle(UILabel::IsLarger(), false);
-}
-void PanelMenuSettings::OnButton_Reminders() { toggleReminders->Toggle(Flip(Permission::Kind::Reminders), false); }
-void PanelMenuSettings::OnButton_Place() { togglePlace->Toggle(Flip(Permission::Kind::Place), false); }
 
 // A player who turns effects up wants to hear one, and none plays at that moment.
 void PanelMenuSettings::OnVolume(std::size_t kind, float volume) {
@@ -170,7 +177,6 @@ void PanelMenuSettings::OnButtonResolution(int index) {
 void PanelMenuSettings::OnButton_ResetSettings() { RestartRoutine("DelayedReset", DelayedReset()); }
 
 Routine PanelMenuSettings::DelayedReset() {
-    for (const char* key : {"graphicsLevel", "resolutionFactor", "IsBatterySaverOn"}) Settings::Delete(key);
     Data().ResetData();
     co_await EndOfFrame();
     ShowSwitches(false);

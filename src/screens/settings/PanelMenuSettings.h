@@ -17,14 +17,7 @@ public:
     eSettingsState State() const { return _state; }
     void ChangeState(eSettingsState newState);
 
-    HANDLER(OnButton_ToggleMusic);
-    HANDLER(OnButton_ToggleSFX);
-    HANDLER(OnButton_ToggleCommentary);
-    HANDLER(OnButton_BatterySaver);
-    HANDLER(OnButton_Fullscreen);
-    HANDLER(OnButton_Larger);
-    HANDLER(OnButton_Reminders);
-    HANDLER(OnButton_Place);
+    HANDLER(OnButton_Switch);
     HANDLER(OnButton_Language);
     HANDLER(OnButton_ResetSettings);
     HANDLER(OnButton_ChangeUserName);
@@ -70,6 +63,8 @@ protected:
 
 private:
     bool OnAttemptSubNavigation(int index);
+    struct Switch;
+    static const std::vector<Switch>& Switches();
     void ShowSwitches(bool instant);
     void ShowQuality();
     void OnVolume(std::size_t kind, float volume);
