@@ -1,6 +1,8 @@
 #include <algorithm>
+#include <unordered_map>
 
 #include "characters/CharacterDetails.h"
+#include "characters/CharacterFactors.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "engine/base/Text.h"
@@ -13,10 +15,10 @@ namespace {
 
 // What is told of an ability. Its texts are "k_ABILITY_" and the name, which kin may share, with "_DESC" behind it, or
 // "_DURING_DESC" while the move runs that sets it off, or "_PASSIVE_DESC". Each of the three says which numbers stand
-// in it, parted by a space; "@KEY" before them is a text of another name, nullptr is none.
+// in it; "@KEY" before them is a text of another name, nullptr is none.
 //
-// The first letter of a number is how it shows: '%' a share, '+' what a factor adds, '-' what a share leaves,
-// 's' seconds, 'b' health lost, 'r' health regained. Then come the factors of its product, see Numbers::Factor().
+// A number is said by how it shows and by the factors of its product. It shows as a share, as what a factor gives more,
+// as the rest that a share leaves, in seconds, or as health lost or regained. Numbers::Factor() knows the factors.
 struct Row {
     A ability;
     const char *name, *plain = nullptr, *during = nullptr, *passive = nullptr;
@@ -24,72 +26,72 @@ struct Row {
 
 // clang-format off
 constexpr Row rows[] = {
-    {A::DAMAGE, "DAMAGE", "%VD sTD", "%VD", "%VD sTD"},
-    {A::DAMAGE_T2T, "DAMAGE_T2T", "%VSD sTDS", nullptr, "%VSD sTD"},
-    {A::DAMAGE_CHARGE, "DAMAGE_CHARGE", "%VC sTC", "%VDC", "%VCD sTCD"},
-    {A::DAMAGE_SPECIAL, "DAMAGE_SPECIAL", "%VDX sTDX", "%VDX", "%VDX sTDX"},
-    {A::DAMAGE_SIGNATURE, "DAMAGE_SIGNATURE", "%VDG sTDG", "%VDG", "%VDG sTDG"},
-    {A::ENERGY_GAIN, "ENERGY_GAIN", "%euVE sTE", nullptr, "%VE sTEA"},
+    {A::DAMAGE, "DAMAGE", "share: power damage, seconds: time damage", "share: power damage", "share: power damage, seconds: time damage"},
+    {A::DAMAGE_T2T, "DAMAGE_T2T", "share: power strike damage, seconds: time damage strike", nullptr, "share: power strike damage, seconds: time damage"},
+    {A::DAMAGE_CHARGE, "DAMAGE_CHARGE", "share: power charge, seconds: time charge", "share: power damage charge", "share: power charge damage, seconds: time charge damage"},
+    {A::DAMAGE_SPECIAL, "DAMAGE_SPECIAL", "share: power damage special, seconds: time damage special", "share: power damage special", "share: power damage special, seconds: time damage special"},
+    {A::DAMAGE_SIGNATURE, "DAMAGE_SIGNATURE", "share: power damage signature, seconds: time damage signature", "share: power damage signature", "share: power damage signature, seconds: time damage signature"},
+    {A::ENERGY_GAIN, "ENERGY_GAIN", "share: place lasting power energy, seconds: time energy", nullptr, "share: power energy, seconds: time energy duration"},
     {A::ENERGY_GAIN_TAUNT, "ENERGY_GAIN_TAUNT", ""},
-    {A::ENERGY_GAIN_ALL, "ENERGY_GAIN_ALL", "%euVE sTE", nullptr, "@ENERGY_GAIN_PASSIVE_DESC %VE sTEA"},
-    {A::ENERGY_BLEED, "ENERGY_BLEED", "%euVEB sTEB", "+euVE"},
-    {A::ENERGY_BLEED_ALL, "CH_MERLO_ENERGY_BLEED", "@ENERGY_BLEED_DESC %euVEB sTEB"},
-    {A::ENERGY_STEAL, "ENERGY_STEAL", "%euVE sTE"},
-    {A::HEALTH_BLEED, "HEALTH_BLEED", "bHeuVB sTHB", "@HEALTH_BLEED_DESC bHeuVB sTHB", "bVH"},
-    {A::HEALTH_REGEN, "HEALTH_REGEN", "rHeuV sTH", nullptr, "rVH"},
-    {A::HEALTH_REGEN_SIGNATURE, "HEALTH_REGEN_SIG", "rVH sTH", "rHeuV sTH"},
-    {A::HEALTH_STEAL, "HEALTH_STEAL", "bHeuV sTH", nullptr, "bVH"},
-    {A::REDUCE_DAMAGE, "REDUCE_DAMAGE", "%V sT", "%V", "-V"},
-    {A::REDUCE_CRITICAL_RATE, "REDUCE_CRITICAL_RATE", "%VR sTR", nullptr, "%V sTA"},
-    {A::REDUCE_CRITICAL_DAMAGE, "REDUCE_CRITICAL_DAMAGE", "%VR sTR", nullptr, "%V sTA"},
-    {A::REDUCE_CRITICAL_ALL, "REDUCE_CRITICAL_ALL", "%VR sTR", nullptr, "%V"},
-    {A::REDUCE_BLOCK, "REDUCE_BLOCK", "%VS sTS", nullptr, "%V"},
-    {A::CRITICAL_RATE, "CRITICAL_RATE", "%VR sTR", "%VR", "%VR"},
-    {A::CRITICAL_DAMAGE, "CRITICAL_DAMAGE", "%VR sTR", "%VR", "%VR"},
-    {A::CRITICAL_ALL, "CRITICAL_ALL", "%VR sTR", nullptr, "@CRITICAL_RATE_PASSIVE_DESC %VR"},
-    {A::RANDOM_BUFF, "RANDOM_BUFF", "sT", nullptr, ""},
-    {A::RANDOM_DEBUFF, "RANDOM_DEBUFF", "sT", nullptr, ""},
-    {A::CHARGE_UNBLOCKABLE, "CHARGE_UNBLOCKABLE", "sTC", nullptr, ""},
-    {A::STUN, "STUN", "sT"},
+    {A::ENERGY_GAIN_ALL, "ENERGY_GAIN_ALL", "share: place lasting power energy, seconds: time energy", nullptr, "@ENERGY_GAIN_PASSIVE_DESC, share: power energy, seconds: time energy duration"},
+    {A::ENERGY_BLEED, "ENERGY_BLEED", "share: place lasting power energy bleed, seconds: time energy bleed", "more: place lasting power energy"},
+    {A::ENERGY_BLEED_ALL, "CH_MERLO_ENERGY_BLEED", "@ENERGY_BLEED_DESC, share: place lasting power energy bleed, seconds: time energy bleed"},
+    {A::ENERGY_STEAL, "ENERGY_STEAL", "share: place lasting power energy, seconds: time energy"},
+    {A::HEALTH_BLEED, "HEALTH_BLEED", "lost: health place lasting power bleed, seconds: time health bleed", "@HEALTH_BLEED_DESC, lost: health place lasting power bleed, seconds: time health bleed", "lost: power health"},
+    {A::HEALTH_REGEN, "HEALTH_REGEN", "regained: health place lasting power, seconds: time health", nullptr, "regained: power health"},
+    {A::HEALTH_REGEN_SIGNATURE, "HEALTH_REGEN_SIG", "regained: power health, seconds: time health", "regained: health place lasting power, seconds: time health"},
+    {A::HEALTH_STEAL, "HEALTH_STEAL", "lost: health place lasting power, seconds: time health", nullptr, "lost: power health"},
+    {A::REDUCE_DAMAGE, "REDUCE_DAMAGE", "share: power, seconds: time", "share: power", "rest: power"},
+    {A::REDUCE_CRITICAL_RATE, "REDUCE_CRITICAL_RATE", "share: power critical, seconds: time critical", nullptr, "share: power, seconds: time duration"},
+    {A::REDUCE_CRITICAL_DAMAGE, "REDUCE_CRITICAL_DAMAGE", "share: power critical, seconds: time critical", nullptr, "share: power, seconds: time duration"},
+    {A::REDUCE_CRITICAL_ALL, "REDUCE_CRITICAL_ALL", "share: power critical, seconds: time critical", nullptr, "share: power"},
+    {A::REDUCE_BLOCK, "REDUCE_BLOCK", "share: power strike, seconds: time strike", nullptr, "share: power"},
+    {A::CRITICAL_RATE, "CRITICAL_RATE", "share: power critical, seconds: time critical", "share: power critical", "share: power critical"},
+    {A::CRITICAL_DAMAGE, "CRITICAL_DAMAGE", "share: power critical, seconds: time critical", "share: power critical", "share: power critical"},
+    {A::CRITICAL_ALL, "CRITICAL_ALL", "share: power critical, seconds: time critical", nullptr, "@CRITICAL_RATE_PASSIVE_DESC, share: power critical"},
+    {A::RANDOM_BUFF, "RANDOM_BUFF", "seconds: time", nullptr, ""},
+    {A::RANDOM_DEBUFF, "RANDOM_DEBUFF", "seconds: time", nullptr, ""},
+    {A::CHARGE_UNBLOCKABLE, "CHARGE_UNBLOCKABLE", "seconds: time charge", nullptr, ""},
+    {A::STUN, "STUN", "seconds: time"},
     {A::STUN_LOW_HEALTH, "STUN_HEALTH_ZERO", ""},
-    {A::NO_STUN, "NO_STUN", "sT", nullptr, ""},
-    {A::NO_REDUCE_DAMAGE, "NO_REDUCE_DAMAGE", "%p sT", nullptr, ""},
-    {A::NO_ENERGY_BLEED, "NO_ENERGY_BLEED", "sT", nullptr, ""},
-    {A::NO_HEALTH_BLEED, "NO_HEALTH_BLEED", "sT", nullptr, ""},
-    {A::NO_DEBUFFS, "NO_DEBUFFS", "sT", nullptr, ""},
-    {A::NO_oBUFFS, "NO_oBUFFS", "sT", nullptr, ""},
-    {A::PIN_EARLY, "PIN_EARLY", "sT %t", "%t", "%t"},
-    {A::PIN_EASY, "PIN_EASY", "sT"},
-    {A::PIN_2_LAST_CHANCE, "PIN_2_LAST_CHANCE", "sT", nullptr, ""},
-    {A::PIN_NO_LAST_CHANCE, "PIN_NO_LAST_CHANCE", "sT", "", ""},
-    {A::NO_REVERSE_ALL, "NO_REVERSE_ALL", "sTO", nullptr, ""},
-    {A::NO_REVERSE_CHARGE, "NO_REVERSE_CHARGE", "sTCO", "", ""},
-    {A::NO_REVERSE_SPECIAL, "NO_REVERSE_SPECIAL", "sTXO", "", ""},
-    {A::NO_REVERSE_SIGNATURE, "NO_REVERSE_SIGNATURE", "sTGO", "", ""},
-    {A::AUTO_REVERSE_ALL, "AUTO_REVERSE", "sT"},
-    {A::HOT_TAG, "HOT_TAG", "sT"},
-    {A::ENERGY_STEAL_P, "ENERGY_STEAL", "%euVE sTE"},
-    {A::REDUCE_DAMAGE_P, "REDUCE_DAMAGE", "%V sT", "%V"},
-    {A::DAMAGE_P, "DAMAGE", "%VD sTD", "%VD"},
-    {A::HEALTH_REGEN_LOW, "HEALTH_REGEN", "rHeuV sTH", nullptr, "rVH"},
-    {A::CRITICAL_NEXT_ALL, "CRITICAL_NEXT_ALL", "sTN"},
-    {A::CRITICAL_NEXT_CHARGE, "CRITICAL_NEXT_CHARGE", "sTN"},
-    {A::CRITICAL_NEXT_SPECIAL, "CRITICAL_NEXT_SPECIAL", "sTN"},
-    {A::CRITICAL_NEXT_SIGNATURE, "CRITICAL_NEXT_SIGNATURE", "sTN"},
-    {A::RANDOM_DAMAGE, "RANDOM_DAMAGE", "sTD"},
-    {A::RANDOM_ENERGY, "RANDOM_ENERGY", "sTE"},
-    {A::RANDOM_HEALTH, "RANDOM_HEALTH", "sTH"},
-    {A::RANDOM_CHARGE, "RANDOM_CHARGE", "sTC"},
-    {A::RANDOM_SPECIAL, "RANDOM_SPECIAL", "sTX"},
-    {A::RANDOM_SIGNATURE, "RANDOM_SIGNATURE", "sTG"},
-    {A::RANDOM_NO_REVERSE, "RANDOM_NO_REVERSE", "sTO"},
-    {A::RANDOM_CRITICAL_NEXT, "RANDOM_CRITICAL_NEXT", "sTN"},
-    {A::DAMAGE_T2T_HIGH, "DAMAGE_T2T", "%VSD sTDS", nullptr, "%VSD sTD"},
-    {A::ENERGY_BLEED_LOW, "ENERGY_BLEED", "%euVEB sTEB", "+euVE"},
-    {A::ENERGY_BLEED_HIGH, "ENERGY_BLEED", "%euVEB sTEB", "+euVE"},
-    {A::ENERGY_GAIN_LOW, "ENERGY_GAIN", "%euVE sTE", nullptr, "%VE sTEA"},
-    {A::HEALTH_BLEED_LOW, "HEALTH_BLEED", "bHeuVB sTHB", nullptr, "bVH"},
-    {A::HEALTH_BLEED_HIGH, "HEALTH_BLEED", "bHeuVB sTHB", nullptr, "bVH"},
+    {A::NO_STUN, "NO_STUN", "seconds: time", nullptr, ""},
+    {A::NO_REDUCE_DAMAGE, "NO_REDUCE_DAMAGE", "share: strength, seconds: time", nullptr, ""},
+    {A::NO_ENERGY_BLEED, "NO_ENERGY_BLEED", "seconds: time", nullptr, ""},
+    {A::NO_HEALTH_BLEED, "NO_HEALTH_BLEED", "seconds: time", nullptr, ""},
+    {A::NO_DEBUFFS, "NO_DEBUFFS", "seconds: time", nullptr, ""},
+    {A::NO_oBUFFS, "NO_oBUFFS", "seconds: time", nullptr, ""},
+    {A::PIN_EARLY, "PIN_EARLY", "seconds: time, share: pin", "share: pin", "share: pin"},
+    {A::PIN_EASY, "PIN_EASY", "seconds: time"},
+    {A::PIN_2_LAST_CHANCE, "PIN_2_LAST_CHANCE", "seconds: time", nullptr, ""},
+    {A::PIN_NO_LAST_CHANCE, "PIN_NO_LAST_CHANCE", "seconds: time", "", ""},
+    {A::NO_REVERSE_ALL, "NO_REVERSE_ALL", "seconds: time reverse", nullptr, ""},
+    {A::NO_REVERSE_CHARGE, "NO_REVERSE_CHARGE", "seconds: time charge reverse", "", ""},
+    {A::NO_REVERSE_SPECIAL, "NO_REVERSE_SPECIAL", "seconds: time special reverse", "", ""},
+    {A::NO_REVERSE_SIGNATURE, "NO_REVERSE_SIGNATURE", "seconds: time signature reverse", "", ""},
+    {A::AUTO_REVERSE_ALL, "AUTO_REVERSE", "seconds: time"},
+    {A::HOT_TAG, "HOT_TAG", "seconds: time"},
+    {A::ENERGY_STEAL_P, "ENERGY_STEAL", "share: place lasting power energy, seconds: time energy"},
+    {A::REDUCE_DAMAGE_P, "REDUCE_DAMAGE", "share: power, seconds: time", "share: power"},
+    {A::DAMAGE_P, "DAMAGE", "share: power damage, seconds: time damage", "share: power damage"},
+    {A::HEALTH_REGEN_LOW, "HEALTH_REGEN", "regained: health place lasting power, seconds: time health", nullptr, "regained: power health"},
+    {A::CRITICAL_NEXT_ALL, "CRITICAL_NEXT_ALL", "seconds: time next"},
+    {A::CRITICAL_NEXT_CHARGE, "CRITICAL_NEXT_CHARGE", "seconds: time next"},
+    {A::CRITICAL_NEXT_SPECIAL, "CRITICAL_NEXT_SPECIAL", "seconds: time next"},
+    {A::CRITICAL_NEXT_SIGNATURE, "CRITICAL_NEXT_SIGNATURE", "seconds: time next"},
+    {A::RANDOM_DAMAGE, "RANDOM_DAMAGE", "seconds: time damage"},
+    {A::RANDOM_ENERGY, "RANDOM_ENERGY", "seconds: time energy"},
+    {A::RANDOM_HEALTH, "RANDOM_HEALTH", "seconds: time health"},
+    {A::RANDOM_CHARGE, "RANDOM_CHARGE", "seconds: time charge"},
+    {A::RANDOM_SPECIAL, "RANDOM_SPECIAL", "seconds: time special"},
+    {A::RANDOM_SIGNATURE, "RANDOM_SIGNATURE", "seconds: time signature"},
+    {A::RANDOM_NO_REVERSE, "RANDOM_NO_REVERSE", "seconds: time reverse"},
+    {A::RANDOM_CRITICAL_NEXT, "RANDOM_CRITICAL_NEXT", "seconds: time next"},
+    {A::DAMAGE_T2T_HIGH, "DAMAGE_T2T", "share: power strike damage, seconds: time damage strike", nullptr, "share: power strike damage, seconds: time damage"},
+    {A::ENERGY_BLEED_LOW, "ENERGY_BLEED", "share: place lasting power energy bleed, seconds: time energy bleed", "more: place lasting power energy"},
+    {A::ENERGY_BLEED_HIGH, "ENERGY_BLEED", "share: place lasting power energy bleed, seconds: time energy bleed", "more: place lasting power energy"},
+    {A::ENERGY_GAIN_LOW, "ENERGY_GAIN", "share: place lasting power energy, seconds: time energy", nullptr, "share: power energy, seconds: time energy duration"},
+    {A::HEALTH_BLEED_LOW, "HEALTH_BLEED", "lost: health place lasting power bleed, seconds: time health bleed", nullptr, "lost: power health"},
+    {A::HEALTH_BLEED_HIGH, "HEALTH_BLEED", "lost: health place lasting power bleed, seconds: time health bleed", nullptr, "lost: power health"},
 };
 // clang-format on
 
@@ -117,76 +119,45 @@ public:
         placeTime = place->GetAbilityDuration(ability.m_eAbility, ability.m_eAbilityType);
     }
 
+    // "share: power damage"
     std::string Shown(std::string_view number) const {
         if (number.empty()) return {};
-        float value = Factor(number[1]);
-        for (char factor : number.substr(2)) value *= Factor(factor);
-        return GameVariables::GetGameplayAbilityColor(ability.m_eAbilityType, Plain(number[0], value));
+        std::size_t colon = number.find(':');
+        float value = 1;
+        for (const std::string& factor : Split(number.substr(colon + 2), ' ')) value *= Factor(factor);
+        return GameVariables::GetGameplayAbilityColor(ability.m_eAbilityType, Plain(number.substr(0, colon), value));
     }
 
 private:
-    std::string Plain(char kind, float value) const {
-        switch (kind) {
-            case '+':
-                return GameVariables::GetGameplayAbilityValuePercent(value);
-            case '-':
-                return GameVariables::GetGameplayAbilityValue(1 - value);
-            case 's':
-                return GameVariables::GetGameplayAbilityDuration(value);
-            case 'b':
-            case 'r':
-                return GameVariables::GetGameplayAbilityValueHealth(robot.m_DamageClassBonus, value, kind == 'b');
-            default:
-                return GameVariables::GetGameplayAbilityValue(value);
-        }
+    std::string Plain(std::string_view form, float value) const {
+        if (form == "more") return GameVariables::GetGameplayAbilityValuePercent(value);
+        if (form == "rest") return GameVariables::GetGameplayAbilityValue(1 - value);
+        if (form == "seconds") return GameVariables::GetGameplayAbilityDuration(value);
+        if (form == "lost" || form == "regained")
+            return GameVariables::GetGameplayAbilityValueHealth(robot.m_DamageClassBonus, value, form == "lost");
+        return GameVariables::GetGameplayAbilityValue(value);
     }
-    float Factor(char letter) const {
-        switch (letter) {
-            case 'V':
-                return placePower * power * trigger * ability.Param1();
-            case 'T':
-                return placeTime * lasting * trigger * ability.Duration();
-            case 'p':
-                return ability.Param1();
-            case 't':
-                return GameVariables::Instance().AbilityVariables.ABILITY_PIN_EARLY_THRESHOLD;
-            case 'e':
-                return placeTime;
-            case 'u':
-                return lasting;
-            default:
-                return useSynergy ? Boost(letter) : 1;
-        }
+    float Factor(const std::string& word) const {
+        if (word == "power") return placePower * power * trigger * ability.Param1();
+        if (word == "time") return placeTime * lasting * trigger * ability.Duration();
+        if (word == "strength") return ability.Param1();  // as the catalogue says it
+        if (word == "pin") return GameVariables::Instance().AbilityVariables.ABILITY_PIN_EARLY_THRESHOLD;
+        if (word == "place") return placeTime;
+        if (word == "lasting") return lasting;
+        return useSynergy ? robot.*TeamFactors().at(word) : 1;
     }
-    float Boost(char letter) const {
-        switch (letter) {
-            case 'A':
-                return robot.m_AbilityDurationSynergy;
-            case 'B':
-                return robot.m_BleedAbilityBoostSynergy;
-            case 'C':
-                return robot.m_ChargeAbilityBoostSynergy;
-            case 'D':
-                return robot.m_DamageAbilityBoostSynergy;
-            case 'E':
-                return robot.m_EnergyAbilityBoostSynergy;
-            case 'G':
-                return robot.m_SignatureMoveAbilityBoostSynergy;
-            case 'H':
-                return robot.m_HealthAbilityBoostSynergy;
-            case 'N':
-                return robot.m_CriticalNextBoostSynergy;
-            case 'O':
-                return robot.m_NoReverseBoostSynergy;
-            case 'R':
-                return robot.m_CriticalAbilityBoostSynergy;
-            case 'S':
-                return robot.m_StrikeAbilityBoostSynergy;
-            case 'X':
-                return robot.m_SpecialMoveAbilityBoostSynergy;
-            default:
-                return 1;
-        }
+    // What the team raises.
+    static const std::unordered_map<std::string, float CharacterSynergyFactors::*>& TeamFactors() {
+        using Team = CharacterSynergyFactors;
+        static const std::unordered_map<std::string, float Team::*> factors = {
+            {"duration", &Team::m_AbilityDurationSynergy},  {"bleed", &Team::m_BleedAbilityBoostSynergy},
+            {"charge", &Team::m_ChargeAbilityBoostSynergy}, {"damage", &Team::m_DamageAbilityBoostSynergy},
+            {"energy", &Team::m_EnergyAbilityBoostSynergy}, {"signature", &Team::m_SignatureMoveAbilityBoostSynergy},
+            {"health", &Team::m_HealthAbilityBoostSynergy}, {"next", &Team::m_CriticalNextBoostSynergy},
+            {"reverse", &Team::m_NoReverseBoostSynergy},    {"critical", &Team::m_CriticalAbilityBoostSynergy},
+            {"strike", &Team::m_StrikeAbilityBoostSynergy}, {"special", &Team::m_SpecialMoveAbilityBoostSynergy},
+        };
+        return factors;
     }
 
     bool useSynergy;
@@ -197,7 +168,7 @@ private:
 
 std::string Describe(const Row& row, const char* numbers, const char* kind, const Numbers& values) {
     if (!numbers) return {};
-    std::vector<std::string> parts = Split(numbers, ' ');
+    std::vector<std::string> parts = Split(numbers, ", ");
     std::string key = std::string(row.name) + kind;
     if (parts[0].starts_with('@')) key = parts[0].substr(1), parts.erase(parts.begin());
     parts.resize(2);
