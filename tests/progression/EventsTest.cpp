@@ -8,10 +8,10 @@
 #include "online/records/QV_League.h"
 #include "progression/MatchTypes.h"
 #include "progression/events/EventData.h"
+#include "progression/events/EventPrizes.h"
 #include "progression/events/ModeData.h"
 #include "progression/versus/EventSpecificData.h"
 #include "progression/versus/VersusMode.h"
-#include "screens/liveevents/EventPrizes.h"
 
 namespace {
 

@@ -15,9 +15,11 @@
 #include "progression/FightBase.h"
 #include "progression/FightInfo.h"
 #include "progression/MapPosition.h"
+#include "progression/MatchUp.h"
 #include "progression/OpponentData.h"
 #include "progression/PlayedMap.h"
 #include "progression/PvEProgressionData.h"
+#include "progression/RepairKits.h"
 #include "progression/StoryModeManager.h"
 #include "progression/StoryModeProgressionData.h"
 #include "progression/events/EventData.h"
@@ -25,8 +27,6 @@
 #include "progression/versus/VersusBout.h"
 #include "progression/versus/VersusSearch.h"
 #include "save/PlayerModeEnergy.h"
-#include "screens/squad/RepairKits.h"
-#include "screens/squadselect/MatchUp.h"
 #include "screens/story/NextStoryFight.h"
 
 namespace {

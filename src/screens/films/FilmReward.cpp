@@ -2,11 +2,11 @@
 
 #include "config/Localization.h"
 #include "economy/RewardAnalyser.h"
+#include "economy/store/FilmProducts.h"
 #include "economy/store/StoreDataItem.h"
 #include "engine/base/Text.h"
 #include "integrations/adverts/Adverts.h"
 #include "save/SaveChanges.h"
-#include "screens/films/FilmProducts.h"
 #include "ui/PopUpBase.h"
 #include "ui/PopupManager.h"
 #include "ui/events/PanelMenuPlayerEvents.h"

@@ -1,6 +1,7 @@
 #include "screens/films/PanelPopupFilm.h"
 
 #include "config/Localization.h"
+#include "economy/store/FilmProducts.h"
 #include "economy/store/StoreCustomer.h"
 #include "engine/audio/Audio.h"
 #include "engine/resources/Resources.h"
@@ -9,7 +10,6 @@
 #include "fight/audio/AudioManager.h"
 #include "integrations/adverts/AdMediationManager.h"
 #include "integrations/adverts/SponsorFilm.h"
-#include "screens/films/FilmProducts.h"
 #include "ui/UISounds.h"
 
 LAYOUT_CLASS(PanelPopupFilm);

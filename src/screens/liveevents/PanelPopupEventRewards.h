@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/widgets/Widgets.h"
-#include "screens/liveevents/EventPrizes.h"
+#include "progression/events/EventPrizes.h"
 #include "ui/PopUpBase.h"
 
 // One line of prizes: what must be reached, how far the player is, and what it gives. Screens of other modes use it,

@@ -7,11 +7,11 @@
 #include "engine/resources/Settings.h"
 #include "online/records/QV_League.h"
 #include "progression/events/EventData.h"
+#include "progression/events/EventPrizes.h"
 #include "progression/events/PromotionEvent.h"
 #include "screens/events/PanelMenuEventsEvents.h"
 #include "screens/home/SessionStart.h"
 #include "screens/items/PanelMenuItemObject.h"
-#include "screens/liveevents/EventPrizes.h"
 #include "screens/liveevents/PanelMenuEventsObject.h"
 #include "ui/UIManager.h"
 

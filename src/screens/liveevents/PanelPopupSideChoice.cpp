@@ -3,7 +3,7 @@
 #include "engine/widgets/Layout.h"
 #include "online/records/QV_League.h"
 #include "progression/events/EventData.h"
-#include "screens/liveevents/EventSides.h"
+#include "progression/events/EventSides.h"
 #include "screens/liveevents/PanelPopupBrandEvent.h"
 #include "ui/PopupManager.h"
 

@@ -2,18 +2,18 @@
 #include <cmath>
 
 #include "characters/CharacterDetails.h"
+#include "characters/SquadUpgrade.h"
 #include "config/Localization.h"
 #include "economy/ItemTypes.h"
 #include "economy/RewardItem.h"
 #include "engine/base/Text.h"
 #include "integrations/adverts/Adverts.h"
+#include "progression/RepairKits.h"
 #include "screens/films/FilmReward.h"
 #include "screens/items/ItemLook.h"
 #include "screens/squad/PanelMenuSquadInfoDetails.h"
 #include "screens/squad/PanelMenuSquadInfoUpgradeObject.h"
-#include "screens/squad/RepairKits.h"
 #include "screens/squad/RobotHead.h"
-#include "screens/squad/SquadUpgrade.h"
 #include "ui/SquadLook.h"
 #include "ui/events/PanelNotificationEvents.h"
 

@@ -3,9 +3,9 @@
 #include "characters/CharacterDetails.h"
 #include "config/Localization.h"
 #include "economy/Wardrobe.h"
+#include "economy/store/ItemShop.h"
 #include "engine/base/Text.h"
 #include "screens/items/ItemLook.h"
-#include "screens/items/ItemShop.h"
 
 LAYOUT_CLASS(PanelPopupOutfitUse);
 

@@ -5,7 +5,7 @@
 #include "characters/CharacterDetails.h"
 #include "characters/CharacterTypes.h"
 #include "engine/base/Text.h"
-#include "screens/squad/RepairKits.h"
+#include "progression/RepairKits.h"
 #include "screens/squad/RobotHead.h"
 #include "ui/SquadLook.h"
 

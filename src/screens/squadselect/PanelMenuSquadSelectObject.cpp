@@ -2,8 +2,8 @@
 
 #include "characters/CharacterDetails.h"
 #include "engine/widgets/Layout.h"
+#include "progression/MatchUp.h"
 #include "screens/squad/PanelMenuSquadCardObject.h"
-#include "screens/squadselect/MatchUp.h"
 #include "screens/squadselect/PanelMenuSquadSelectEvents.h"
 
 LAYOUT_CLASS(PanelMenuSquadSelectObject);

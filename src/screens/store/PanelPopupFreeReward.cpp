@@ -2,10 +2,10 @@
 
 #include "config/Localization.h"
 #include "economy/RewardItem.h"
+#include "economy/store/FilmProducts.h"
 #include "economy/store/StoreDataItem.h"
 #include "integrations/adverts/Adverts.h"
 #include "screens/events/PanelMenuStoreEvents.h"
-#include "screens/films/FilmProducts.h"
 #include "screens/films/FilmReward.h"
 
 LAYOUT_CLASS(PanelPopupFreeReward);

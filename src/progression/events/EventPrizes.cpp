@@ -1,4 +1,4 @@
-#include "screens/liveevents/EventPrizes.h"
+#include "progression/events/EventPrizes.h"
 
 #include <cmath>
 

@@ -1,4 +1,4 @@
-#include "screens/squad/SquadUpgrade.h"
+#include "characters/SquadUpgrade.h"
 
 #include <fmt/format.h>
 

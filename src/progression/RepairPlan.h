@@ -1,7 +1,7 @@
 #pragma once
 #include "economy/Currency.h"
 #include "engine/base/Event.h"
-#include "screens/squad/RepairKits.h"
+#include "progression/RepairKits.h"
 
 // What it takes to make a squad whole again, one robot after the other: the kits that are held, and the cheapest that
 // can be bought for the rest.

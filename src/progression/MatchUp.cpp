@@ -1,4 +1,4 @@
-#include "screens/squadselect/MatchUp.h"
+#include "progression/MatchUp.h"
 
 #include <algorithm>
 

@@ -1,11 +1,11 @@
-#include "screens/squad/RepairPlan.h"
+#include "progression/RepairPlan.h"
 
 #include <cmath>
 #include <optional>
 
 #include "characters/CharacterDetails.h"
 #include "economy/HealReviveKits.h"
-#include "screens/items/ItemShop.h"
+#include "economy/store/ItemShop.h"
 
 RepairPlan::RepairPlan(const RepairKits::Robots& squad) : kits_(RepairKits::All()) {
     std::erase_if(kits_, [](const ItemInfo& kit) {

@@ -1,11 +1,11 @@
-#include "screens/items/ItemShop.h"
+#include "economy/store/ItemShop.h"
 
 #include <algorithm>
 
 #include "economy/ItemInfo.h"
+#include "economy/store/FilmProducts.h"
 #include "economy/store/StoreDataManager.h"
 #include "economy/store/StorePurchase.h"
-#include "screens/films/FilmProducts.h"
 
 namespace {
 

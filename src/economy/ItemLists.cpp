@@ -1,4 +1,4 @@
-#include "screens/items/ItemLists.h"
+#include "economy/ItemLists.h"
 
 #include <algorithm>
 

@@ -1,4 +1,4 @@
-#include "screens/films/FilmProducts.h"
+#include "economy/store/FilmProducts.h"
 
 #include "economy/HealReviveKits.h"
 #include "economy/store/StoreDataItem.h"

@@ -1,4 +1,4 @@
-#include "screens/squad/RepairKits.h"
+#include "progression/RepairKits.h"
 
 #include <algorithm>
 #include <cmath>

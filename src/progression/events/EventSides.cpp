@@ -1,4 +1,4 @@
-#include "screens/liveevents/EventSides.h"
+#include "progression/events/EventSides.h"
 
 #include <algorithm>
 
