@@ -20,10 +20,18 @@ if [ -n "$missing" ]; then
 fi
 
 # Sources that are being worked on are compiled by themselves from then on, the others together: see tools/join.cmake.
+# Together they may use each other's names, which the plain build finds out. So with APART=40 in the environment the last
+# 40 changed ones, and as many in turn, are compiled by themselves too.
 set_apart() {
     touch build/apart.txt
-    git status --porcelain -uall -- src tests 2>/dev/null | sed -n 's/^.. \(.*\.cpp\)$/\1/p' |
-        sort -u - build/apart.txt >build/apart.new
+    {
+        git status --porcelain -uall -- src tests | sed 's/^...//'
+        if [ -n "${APART:-}" ]; then
+            git log --format= --name-only -- 'src/*.cpp' | awk '!seen[$0]++' | head -n "$APART"
+            git ls-files 'src/*.cpp' | awk -v turn="$(git rev-list --count HEAD)" -v most="$APART" \
+                '{ all[NR] = $0 } END { for (i = 1; i <= most; ++i) print all[(turn * most + i) % NR + 1] }'
+        fi
+    } 2>/dev/null | grep '\.cpp$' | sort -u - build/apart.txt >build/apart.new
     cmp -s build/apart.new build/apart.txt || cp build/apart.new build/apart.txt
 }
 
