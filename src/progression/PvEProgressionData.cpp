@@ -24,7 +24,7 @@ void PvEProgressionData::InitFromSO() {
     CalculateOpponentStats();
 }
 
-// All but those that the player is fighting: what is left of them was saved.
+// The opponents of the node that the player is fighting at keep the health that was saved for them.
 void PvEProgressionData::CalculateOpponentStats() {
     for (DifficultyProgressionData& difficulty : m_episodes[0].m_difficultyProgressionData) {
         float settled = difficulty.m_opponentMultiplier;

@@ -51,7 +51,10 @@ inline void PackFile(const std::string& name, const Sound& left, const Sound* ri
     std::string packed = Scratch() + ".ogg", file = Place(name) + ".ogg";
     std::string command = "sox -R -D '" + Scratch() + ".wav' -C " + std::to_string(quality) + " '" + packed +
                           "' rate " + std::to_string(rate);
-    if (std::system(command.c_str()) != 0) std::printf("could not pack %s\n", name.c_str());
+    if (std::system(command.c_str()) != 0) {
+        std::fprintf(stderr, "%s can't be packed and stays as it was; is sox installed?\n", name.c_str());
+        std::exit(1);
+    }
     std::string now = Files::Read(packed).Or(""), before = Files::Exists(file) ? Files::Read(file).Or("") : "";
     if (WithoutNumbers(now) != WithoutNumbers(before)) (void)Files::WriteWhole(file, now);
 }

@@ -94,6 +94,7 @@ Ptr<CharacterDetails> HeadlessFight::RobotLike(std::string_view prefab, float he
 HeadlessFight::~HeadlessFight() {
     Scenes::Unload(ArenaScenes::NameOf(Fight::Current().setup.arena));
     Scenes::Unload(ArenaScenes::FightScene);
+    Fight::Current().stage = Fight::Stage::Prepared;  // nobody stands in the ring any more
 }
 
 bool HeadlessFight::Run(float limitSeconds) {

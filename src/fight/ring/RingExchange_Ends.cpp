@@ -159,7 +159,7 @@ Routine RingExchange::LetGo() {
     StandOff();
 }
 
-// From the one who lies there.
+// The holder steps back from the robot on the floor.
 void RingExchange::StandOff() {
     Cut(0.3f);
     isPinning_ = false;

@@ -37,24 +37,24 @@ constexpr TaskCondition OfTier{TaskCondition::TIER, 0, int(eCardTier::MAX)};
 
 struct TaskKind {
     Kind kind;
-    bool inFight, inBatches;  // several at once may complete it several times
+    bool inBatches;  // several at once may complete it several times
     std::vector<TaskCondition> conditions;
 };
 
 const TaskKind& KindOf(Kind kind) {
     static const std::vector<TaskKind> kinds{
-        {Kind::FIGHT_WIN_AGAINST_OPP, true, false, {OfClass, OfRarity, OfMode, OfName, OfShow}},
-        {Kind::FIGHT_WIN_FIGHT_TYPE, true, false, {OfFight, OfClass, OfRarity, OfMode, OfName, OfShow, OfMatch}},
-        {Kind::CHAR_LVL_UP, false, true, {OfClass, OfRarity, OfName, OfShow}},
-        {Kind::CHAR_RANK_UP, false, false, {OfClass, OfRarity, OfName, OfShow}},
-        {Kind::OPEN_LOOTCASE, false, true, {OfCase}},
-        {Kind::USE_ITEM, false, true, {OfItem}},
-        {Kind::OVERDRIVE_CHAR, false, true, {OfClass, OfRarity, OfName, OfShow}},
-        {Kind::EPISODE_COMPLETION, false, false, {OfMode}},
-        {Kind::PERFORM_SPECIALS, true, false, {OfTier, OfMode, OfRarity, OfName}},
-        {Kind::INFLICT_DAMAGE, true, false, {OfMode, OfRarity, OfName}},
-        {Kind::COMPLETE_SP_STORY_EPISODE, true, false, {}}};
-    static const TaskKind none{Kind::NONE, false, false, {}};
+        {Kind::FIGHT_WIN_AGAINST_OPP, false, {OfClass, OfRarity, OfMode, OfName, OfShow}},
+        {Kind::FIGHT_WIN_FIGHT_TYPE, false, {OfFight, OfClass, OfRarity, OfMode, OfName, OfShow, OfMatch}},
+        {Kind::CHAR_LVL_UP, true, {OfClass, OfRarity, OfName, OfShow}},
+        {Kind::CHAR_RANK_UP, false, {OfClass, OfRarity, OfName, OfShow}},
+        {Kind::OPEN_LOOTCASE, true, {OfCase}},
+        {Kind::USE_ITEM, true, {OfItem}},
+        {Kind::OVERDRIVE_CHAR, true, {OfClass, OfRarity, OfName, OfShow}},
+        {Kind::EPISODE_COMPLETION, false, {OfMode}},
+        {Kind::PERFORM_SPECIALS, false, {OfTier, OfMode, OfRarity, OfName}},
+        {Kind::INFLICT_DAMAGE, false, {OfMode, OfRarity, OfName}},
+        {Kind::COMPLETE_SP_STORY_EPISODE, false, {}}};
+    static const TaskKind none{Kind::NONE, false, {}};
     auto found = std::ranges::find(kinds, kind, &TaskKind::kind);
     return found == kinds.end() ? none : *found;
 }

@@ -16,7 +16,7 @@
 LAYOUT_CLASS(PanelMenuLoot);
 
 using Events = PanelMenuLootEvents;
-Event<GachaType> Events::OnAttemptLootInfoEvent, Events::OnLootSelectEvent, Events::OnLootGachaUpdateEvent;
+Event<GachaType> Events::OnAttemptLootInfoEvent, Events::OnLootSelectEvent;
 Event<GachaType, bool> Events::OnAttemptLootClaimEvent;
 Event<PanelMenuLootSelectObject*, bool> Events::OnAttemptLootDragEvent;
 Event<int, int> Events::OnLootStashSelectEvent;
@@ -47,7 +47,6 @@ void PanelMenuLoot::InitializePanel() {
     OnLootSelectEvent.Add(this, &PanelMenuLoot::SelectLoot);
     OnAttemptLootDragEvent.Add(this, &PanelMenuLoot::OnDrag);
     OnLootStashSelectEvent.Add(this, &PanelMenuLoot::OnStashSelect);
-    OnLootGachaUpdateEvent.Add(this, &PanelMenuLoot::OnGachaUpdate);
     OnLootBadgeUpdateEvent.Add(this, [this](eLootState) { ShowBadges(); });
     OnLootOpenedToggleEvent.Add(this, [this](bool open, bool) { OnOpenToggle(open); });
     OnLootOpenedEvent.Add(this, [this](const Ptr<GachaItem>& item) { panelOpen->LootOpened(item); });

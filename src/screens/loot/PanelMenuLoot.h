@@ -85,7 +85,6 @@ private:
     eGachaTabType Tab() const;
     void LoadGachaList();
     Routine DelayedUpdateGacha();
-    void OnGachaUpdate(GachaType type);
     void OnInfo(GachaType type);
 
     void OnClaim(GachaType type, bool instant);

@@ -20,7 +20,6 @@ struct PanelMenuLootEvents {
     static Event<GachaType> OnLootSelectEvent;         // of those that can be opened: this one is looked at
     static Event<int /*tile*/, int /*position in the stash*/> OnLootStashSelectEvent;
     static Event<eLootState, bool /*instant*/> OnLootSubStateChangeEvent;
-    static Event<GachaType> OnLootGachaUpdateEvent;  // there are more or fewer of them
     static Event<eLootState> OnLootBadgeUpdateEvent;
     static Event<bool /*open*/, bool /*instant*/> OnLootOpenedToggleEvent;  // an opening begins, and ends
     static Event<Ptr<GachaItem>> OnLootOpenedEvent;                         // this robot stands there

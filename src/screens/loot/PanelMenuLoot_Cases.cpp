@@ -77,17 +77,6 @@ Routine PanelMenuLoot::DelayedUpdateGacha() {
     }
 }
 
-void PanelMenuLoot::OnGachaUpdate(GachaType type) {
-    auto gacha = Active() ? CaseOf(type) : Ptr<Gacha>();
-    if (!gacha) return;
-    ShowBadges();
-    if (!gacha->ValidTab(Tab()) || !ShowsCases() || _stateGacha != eLootGachaState::LIST) return;
-    auto shown = std::ranges::find_if(gachaObjects,
-                                      [type](auto& tile) { return tile->Object().IsActive() && tile->Type() == type; });
-    if (shown == gachaObjects.end()) LoadGachaList();
-    else (*shown)->EnableGacha(gacha);
-}
-
 void PanelMenuLoot::OnInfo(GachaType type) {
     if (!Busy() && CaseOf(type)) PanelPopupItemInfo::Open({eItemCategory::GACHA, Number(type), 0});
 }
