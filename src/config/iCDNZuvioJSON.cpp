@@ -14,16 +14,17 @@ static bool HoldsValues(std::string_view json) {
 }
 
 std::vector<std::string> iCDNZuvioJSON::Copies(const std::string& path, const std::string& asset, bool mayBeEmpty) {
-    std::string sent = GameVariableAPI::GetFilePath(path);
+    std::string sent = GameVariableAPI::GetFilePath(path),
+                shipped = asset.empty() ? GameVariableAPI::GetLocalFileData(path) : Resources::Text(asset);
     std::vector<std::string> copies;
     if (!sent.empty() && Files::Exists(sent)) {
         copies.push_back(Files::Read(sent).Or({}));
-        if (!mayBeEmpty && !HoldsValues(copies[0])) {
+        if (!mayBeEmpty && !HoldsValues(copies[0]) && HoldsValues(shipped)) {
             Log::Error("Content", "{}: the service's copy holds nothing", path);
             copies.clear();
         }
     }
-    copies.push_back(asset.empty() ? GameVariableAPI::GetLocalFileData(path) : Resources::Text(asset));
+    copies.push_back(shipped);
     std::erase(copies, "");
     return copies;
 }

@@ -102,8 +102,8 @@ void UIManager::ShowItems(const Ptr<CharacterDetails>& robot, eItemsState state)
 
 void UIManager::TransitionOffMenu(MenuState prevState, MenuState newState) {
     const MenuScreen& screen = ScreenOf(prevState);
-    if (IsActive(_pnlMenuSquadSelectTeam)) return Hide(_pnlMenuSquadSelectTeam);
-    if (IsActive(_pnlMenuSquadSelect)) return Hide(_pnlMenuSquadSelect);
+    for (const Ref<PanelBase>& front : {_pnlMenuSquadSelectTeam, _pnlMenuSquadSelect})
+        if (front && front->Object().IsActive()) return Hide(front);  // also one that is still coming
     if (screen.panel) Hide(this->*screen.panel, prevState == MenuState::INTRO_TOUCH && newState == MenuState::NULL_);
 }
 

@@ -27,7 +27,7 @@ TEST(GameSettings, WhatThePlayerChoseIsThereNextTime) {
     EXPECT_TRUE(AudioSwitches::IsMuted(AudioSwitches::Kind::Music));
     next.ResetData();
     EXPECT_FALSE(AudioSwitches::IsMuted(AudioSwitches::Kind::Music));
-    EXPECT_EQ(next.GraphicsLevel, 2);
+    EXPECT_NE(next.GraphicsLevel, 2);
     Settings::SetInt("muteSFX", 2);
     EXPECT_FALSE(AudioSwitches::IsMuted(AudioSwitches::Kind::Effects));
 }

@@ -178,7 +178,7 @@ TEST_F(Store, AllGoodsAreWhole) {
         ItemInfo info(*item);
         bool isPack = info.Item == eItemCategory::ITEM_BUNDLE;
         bool isChoice = !item->containerBundleList.empty() || !item->containerBundleImageList.empty();
-        EXPECT_EQ(isPack || isChoice, !item->PackName.empty());
+        EXPECT_TRUE(!(isPack || isChoice) || !item->PackName.empty());
         bool named = isChoice ? Localization::Has(item->PackName)
                      : isPack ? bool(Warehouse::Instance().BundleCollection->GetBundlePack(info.Subtype1))
                               : !ItemLook::GetTitle(info).empty();

@@ -70,7 +70,8 @@ TEST_F(InMenu, ACaseIsOpenedOnceAndItsContentStays) {
     EXPECT_FALSE(ui.Find("PanelNotification")) << "no banner tells what the case has not yet shown";
     ASSERT_TRUE(Press("PanelPopupItemReward", "OnButton_Center"));
     ASSERT_TRUE(RunUntil([&] { return ui.CanPress("PanelMenuLoot", "OnButton_GachaOpen"); }, 10)) << "the next one";
-    EXPECT_TRUE(RunUntil([&] { return ui.Find("PanelNotification") != nullptr; }, 3));
+    UIManager::Instance->OnInput_Back();
+    EXPECT_TRUE(RunUntil([&] { return ui.Find("PanelNotification") != nullptr; }, 3)) << "it waits for the list";
     auto& silent = AudioManager::Instance()->MissingSounds();
     EXPECT_TRUE(silent.empty()) << *silent.begin();
 

@@ -18,6 +18,7 @@
 #include "screens/items/PanelMenuItemObject.h"
 #include "screens/items/PanelPopupBoxReward.h"
 #include "screens/menu/PanelMenuNavigation.h"
+#include "screens/menu/TabBar.h"
 #include "ui/SquadLook.h"
 #include "ui/TileList.h"
 #include "ui/UISounds.h"
@@ -308,7 +309,7 @@ void PanelPopupItemReward::Finish() {
 void PanelPopupItemReward::EndClaim() {
     if (_stage == eStage::DONE || _stage == eStage::WAIT) return;
     _stage = eStage::DONE;
-    if (navHidden && UIManager::Instance) UIManager::Instance->ToggleNavigation(false, true);
+    if (navHidden && TabBar::IsHidden() && UIManager::Instance) UIManager::Instance->ToggleNavigation(false, true);
     PanelMenuPlayerEvents::OnToggleTallyEvent(true);
 }
 

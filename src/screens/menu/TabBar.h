@@ -9,6 +9,7 @@ public:
     TabBar& operator=(const TabBar&) = delete;
     void Hide();
     void Show();
+    static bool IsHidden() { return hiding_ > 0; }
 
 private:
     bool hides_ = false;
