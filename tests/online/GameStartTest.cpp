@@ -29,6 +29,8 @@
 #include "engine/resources/Settings.h"
 #include "engine/scene/Scenes.h"
 #include "engine/widgets/UIInput.h"
+#include "localservice/LocalService.h"
+#include "online/backend/PlayerKey.h"
 #include "online/frontend/AsyncGameManager.h"
 #include "online/records/ItemCalls.h"
 #include "online/records/MatchCalls.h"
@@ -38,6 +40,8 @@
 #include "online/records/QV_User.h"
 #include "online/service/QV_AsyncInventory.h"
 #include "online/service/QV_AsyncMultiplayer.h"
+#include "online/service/QV_ServerLayer.h"
+#include "plugins/manager/ProjectManager.h"
 #include "plugins/prefs/PluginsCloudPref.h"
 #include "plugins/prefs/QVPlayerPref.h"
 #include "progression/OpponentData.h"
@@ -250,6 +254,38 @@ TEST_F(GameStart, AStartThatTheServiceRefusesIsSaidAndBegunAgain) {
         EXPECT_TRUE(Started());
         EXPECT_EQ(S::userName, account);
     }
+}
+
+// Players who share a service prove by their keys who they are.
+TEST_F(GameStart, WhoHasLostHisKeyPlaysOnWithWhatHeHas) {
+    engine::Reset();
+    LocalService shared(LocalService::Options{.appId = QV_ServerLayer::AppId,
+                                              .secretKey = QV_ServerLayer::SecretKey,
+                                              .gameName = ProjectManager::GetInstance().gameName,
+                                              .isShared = true});
+    setenv("GAME_SERVICE", shared.Address().c_str(), 1);
+    Scenes::Load("_Intro");
+    ASSERT_TRUE(Started());
+    PlayerProgressionData::Instance->m_tutorial->SetTutorialComplete(eTutorial::UPGRADE_1);
+    BecomeAnAccount("Rusty");
+    Wallet().AttemptCredit(eCurrency::Gold, 77);
+    std::int64_t gold = Wallet().Gold();
+    SaveAndSend();
+
+    engine::Reset();
+    PlayerKey::SetForTests("another");
+    Scenes::Load("_Intro");
+    ASSERT_TRUE(Press("PanelPopupYesNo", "OnButton_Right"));
+    Ref<GameManager> before = GameManager::Instance;
+    ASSERT_TRUE(RunUntil([&] { return !before; }, 30));
+    ASSERT_TRUE(Started());
+    EXPECT_EQ(Wallet().Gold(), gold);
+    EXPECT_EQ(S::userName, "");
+    BecomeAnAccount("Rusty2");
+    EXPECT_EQ(Wallet().Gold(), gold);
+    PlayerKey::SetForTests("");
+    engine::Reset();
+    unsetenv("GAME_SERVICE");
 }
 
 TEST_F(GameStart, WhoseSaveIsDamagedIsAskedBeforeHeBeginsAnew) {

@@ -4,6 +4,7 @@
 #include "config/Localization.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
+#include "engine/scene/Loop.h"
 #include "engine/widgets/UILabel.h"
 #include "online/backend/OBException.h"
 #include "online/frontend/AsyncGameManager.h"
@@ -199,6 +200,7 @@ void AsyncLoginHandler::OnLoggedIn(Ptr<QV_Player> player) {
 // here.
 void AsyncLoginHandler::OnLoginFailed(const OBException& error) {
     if (UIManagerEvents::InitializationComplete || !GameManager::Instance) return;
+    if (error.err_str == "E_NOT_YOURS") return AskWithoutKey();
     if (error.err_str != "E_NO_PROFILE") return ReportFailedStart(error);
     std::unique_ptr<SyncInfo> saved = PlayerSaveData::Instance->GetLocalSyncInfo();
     if (saved && !saved->userName.empty() && saved->userName != userName_ && !std::exchange(triedLocalName_, true))
@@ -206,6 +208,23 @@ void AsyncLoginHandler::OnLoginFailed(const OBException& error) {
     Log::Warn("Online", "the profile {} is gone from the service: playing on here", userName_);
     OnProfileGone(userName_, saved ? saved->userName : "");
     StartOnLocalProfile(true);
+}
+
+// The key that proves whose the account is may be lost. What he has played is here, and goes with him to a new one.
+void AsyncLoginHandler::AskWithoutKey() {
+    auto answer = [](const std::string&, PopupButtonClick click, PopUpBase* popup) {
+        if (click != PopupButtonClick::RightButtonClick) return engine::Loop::RequestQuit();
+        PopupManager::Close(popup);
+        S::Instance->Logout();
+        GameManager::Instance->RelaunchGame();  // his save is nobody's from now on
+    };
+    PopupManager::Ask("PanelPopupYesNo", "KeyLost",
+                      {.title = Localize("k_POP_KEY_LOST_TITLE"),
+                       .body = Localize("k_POP_KEY_LOST", UILabel::Plain(userName_)),
+                       .left = Localize("k_SAVE_LOST_CLOSE"),
+                       .right = Localize("k_POP_KEY_LOST_GO_ON"),
+                       .blockBackKey = true},
+                      PopupCallback(this, answer));
 }
 
 // ---- A new name ----

@@ -37,6 +37,7 @@ private:
     void SignIn(const std::string& userName, QV_Login_Type type);
     void OnLoggedIn(Ptr<QV_Player> player);
     void OnLoginFailed(const OBException& error);
+    void AskWithoutKey();
     void OnCreated(Ptr<QV_Player> player);
     void OnCreateFailed(const OBException& error);
     void FinishAccount();
