@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "alliance/economy/AllianceGifts.h"
+#include "alliance/economy/AllianceWallet.h"
 #include "alliance/economy/DonationRequestData.h"
 #include "config/Localization.h"
 #include "engine/base/Text.h"
@@ -14,6 +15,7 @@
 #include "online/frontend/MachineSign.h"
 #include "online/records/QV_User.h"
 #include "online/service/QV_SignedIn.h"
+#include "save/PlayerProgressionData.h"
 #include "screens/alliance/treasury/PanelPopupAllianceDonatedMembers.h"
 #include "screens/alliance/treasury/TreasuryNotice.h"
 #include "screens/items/ItemLook.h"
@@ -55,10 +57,17 @@ void PanelMenuAllianceChatObject::ShowRequest() {
     Get<UIWidget>()->SetHeight(widgetRequest->Height() + margin / 2);
 }
 
+static void TellOfAnswer(AllianceParcels::Outcome outcome) {
+    const AllianceParcels& parcels = PlayerProgressionData::Instance->m_allianceWallet->parcels;
+    if (outcome != AllianceParcels::Refused || parcels.Refusal().err_str != "E_GIFT_REQUEST_EXPIRED")
+        return TellOfGift(outcome);
+    TellInPopup(Localize("k_ALLIANCE_GIFT_SENT_FAILURE_TITLE"), Localize("k_POP_ALLIANCE_AL_ERROR_REQUEST_EXPIRED"));
+}
+
 void PanelMenuAllianceChatObject::OnButton_Donate() {
     if (AllianceGifts::LeftToday() == 0)
         return TellInPopup(Localize("k_ALLIANCE_GIFT_LIMIT_EXCEED_TITLE"), Localize("k_ALLIANCE_GIFT_LIMIT_EXCEED"));
-    if (_line.thisRequest) AllianceGifts::Answer(*_line.thisRequest, &TellOfGift);
+    if (_line.thisRequest) AllianceGifts::Answer(*_line.thisRequest, &TellOfAnswer);
 }
 void PanelMenuAllianceChatObject::OnButton_DonateInfo() {
     Ptr<QV_Clan> clan = QV_SignedIn::Clan();
