@@ -384,7 +384,8 @@ const Topic allianceEvents([] {
     });
     When(GoalEvents::OnMilestoneRewarded, [](EventData& event, int number, const Rewards& rewards) {
         Alliance_Event_Point_Multiplier_Earned(event.mode, event.LeagueID(), rewards);
-        if (event.mode == eGameMode::ALLIANCE_SEASONS) OnSeasonMilestone(event, number, rewards);
+        if (event.mode == eGameMode::ALLIANCE_SEASONS || event.IsAllianceEventSet())
+            OnSeasonMilestone(event, number, rewards);
     });
     When(GoalEvents::OnPlaceRewarded, [](EventData& event, std::int64_t rank, const Rewards& rewards) {
         Alliance_Event_Point_Multiplier_Earned(event.mode, event.LeagueID(), rewards);

@@ -1,8 +1,13 @@
 // Two small services beside the backend: what players were lucky with, for the others to hear, and codes for a reward.
+#include "characters/CharacterTypes.h"
+#include "characters/SquadInfo.h"
 #include "engine/base/Crypto.h"
 #include "engine/base/Text.h"
+#include "localservice/ClanLife.h"
+#include "localservice/Groups.h"
 #include "localservice/ServiceRoutes.h"
 #include "plugins/util/CryptoUtil.h"
+#include "progression/ProgressionTypes.h"
 
 namespace localservice {
 namespace {
@@ -33,8 +38,31 @@ Json TellLuck(State& state, const Call& call) {
     return Ok();
 }
 
-Json HearLuck(State& state, const Call& call) {
+// The service's own players open a case now and then, too.
+std::vector<Json> OwnLuck(const State& state) {
+    constexpr std::int64_t Pause = 1800;
+    const std::vector<std::string> players = Bots(state);
     std::vector<Json> news;
+    for (std::int64_t turn = (state.now() - NewsAge) / Pause + 1; turn * Pause <= state.now(); ++turn) {
+        Random chance = ChanceOf(fmt::format("luck {}", turn));
+        if (players.empty() || !chance.Chance(0.5f)) continue;
+        const Json player = state.Record(chance.Pick(players));
+        std::vector<SquadInfo> robots = RobotsOf(player);
+        std::erase_if(robots, [](auto& robot) { return robot.Rarity < eRarity::STAR_3; });
+        if (robots.empty()) continue;
+        const SquadInfo found = chance.Pick(robots);
+        news.push_back(Announcement(turn * Pause, Json::Object({{"PlayerName", player["attribs"]["first_name"]},
+                                                                {"GachaType", "PREMIUM"},
+                                                                {"eCharacterNames", std::string(NameOf(found.ID))},
+                                                                {"eRarity", std::string(NameOf(found.Rarity))},
+                                                                {"IsBot", true}})
+                                                      .Print()));
+    }
+    return news;
+}
+
+Json HearLuck(State& state, const Call& call) {
+    std::vector<Json> news = OwnLuck(state);
     for (auto& [key, told] : state.store.Below("luck/"))
         if ((*told)["by"].Text() != call.Field("deviceId") && (*told)["time"].Long() >= state.now() - NewsAge)
             news.push_back(Announcement((*told)["time"].Long(), (*told)["text"].Text()));

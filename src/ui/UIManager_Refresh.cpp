@@ -13,6 +13,7 @@
 #include "economy/TimedItems.h"
 #include "engine/base/Json.h"
 #include "engine/scene/Time.h"
+#include "online/frontend/MachineSign.h"
 #include "progression/MapPosition.h"
 #include "progression/quests/QuestSystemManager.h"
 #include "progression/tutorial/TutorialProgressionData.h"
@@ -84,9 +85,11 @@ void AnnounceNews(const std::string& text) {
     auto name = ParseEnum(news["eCharacterNames"].Text(), eCharacterNames::None);
     auto rarity = ParseEnum(news["eRarity"].Text(), eRarity::NONE);
     auto robot = CharMasterCollection::Instance().GetCharacter(name, rarity);
-    if (news.Size() != 4 || player.empty() || lootCase == GachaType::HOURLY || !IsDefined(lootCase) || !robot) return;
-    PanelNotificationEvents::AddAnnouncement(player, std::string(NameOf(lootCase)), robot->GetNameDisplay(), rarity,
-                                             robot->GetCharacterTexture());
+    bool isBot = news["IsBot"].Bool();
+    if (news.Size() != 4u + isBot || player.empty() || lootCase == GachaType::HOURLY || !IsDefined(lootCase) || !robot)
+        return;
+    PanelNotificationEvents::AddAnnouncement(MachineSign::Name(player, isBot), std::string(NameOf(lootCase)),
+                                             robot->GetNameDisplay(), rarity, robot->GetCharacterTexture());
 }
 
 }  // namespace

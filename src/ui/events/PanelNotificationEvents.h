@@ -30,7 +30,7 @@ struct PanelNotificationEvents {
     static void AddQuestTask(const std::string& tag, const std::string& description, const std::string& progress,
                              int taskIndex);
     // That a player found this robot in a case of that kind (the end of its k_LOOT_ key).
-    static void AddAnnouncement(const std::string& userName, const std::string& lootCase, const std::string& robot,
+    static void AddAnnouncement(const std::string& player, const std::string& lootCase, const std::string& robot,
                                 eRarity rarity, const std::string& picture);
     static void ShowPendingNotifications();
     static std::vector<NotificationMessage> GetNotificationsWithTag(const std::string& tag);

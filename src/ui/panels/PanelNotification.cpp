@@ -98,11 +98,10 @@ void PanelNotificationEvents::AddQuestTask(const std::string& tag, const std::st
     Queue({eNotificationType::QUEST, tag, description, progress, 1.75f, taskIndex, 5});
 }
 
-void PanelNotificationEvents::AddAnnouncement(const std::string& userName, const std::string& lootCase,
+void PanelNotificationEvents::AddAnnouncement(const std::string& player, const std::string& lootCase,
                                               const std::string& robot, eRarity rarity, const std::string& picture) {
-    std::string text =
-        Localize("k_LOOTCASE_ANNOUNCEMENT", UILabel::Plain(userName),
-                 Localize("k_RARITY_" + std::string(NameOf(rarity))), ToUpper(robot), Localize("k_LOOT_" + lootCase));
+    std::string text = Localize("k_LOOTCASE_ANNOUNCEMENT", player, Localize("k_RARITY_" + std::string(NameOf(rarity))),
+                                ToUpper(robot), Localize("k_LOOT_" + lootCase));
     Queue({eNotificationType::ANNOUNCEMENT, "", "", text, 4, 0, 0, rarity, picture});
 }
 
