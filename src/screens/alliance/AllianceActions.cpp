@@ -223,7 +223,7 @@ static std::string FoundingText(AllianceParcels::Outcome outcome) {
 void AllianceActions::Found(const TextMap& attributes) {
     const ClanRulesData& rules = ClanRulesData::Instance();
     PanelConnectingEvents::OnDisplayConnectEvent(Localize("k_CONNECT_MISC"));
-    Post().Found(attributes, {rules.costType, rules.cost}, {&Hub(), [](AllianceParcels::Outcome outcome) {
+    Post().Found(attributes, {rules.costType, double(rules.cost)}, {&Hub(), [](AllianceParcels::Outcome outcome) {
                                                                 PanelConnectingEvents::OnHideConnectEvent();
                                                                 std::string text = FoundingText(outcome);
                                                                 if (!text.empty())
