@@ -275,8 +275,9 @@ TEST_F(GameStart, WhoHasLostHisKeyPlaysOnWithWhatHeHas) {
     engine::Reset();
     PlayerKey::SetForTests("another");
     Scenes::Load("_Intro");
-    ASSERT_TRUE(Press("PanelPopupYesNo", "OnButton_Right"));
+    ASSERT_TRUE(RunUntil([] { return PopupManager::Instance && PopupManager::Instance->PopupActive(); }, 30));
     Ref<GameManager> before = GameManager::Instance;
+    ASSERT_TRUE(Press("PanelPopupYesNo", "OnButton_Right"));
     ASSERT_TRUE(RunUntil([&] { return !before; }, 30));
     ASSERT_TRUE(Started());
     EXPECT_EQ(Wallet().Gold(), gold);

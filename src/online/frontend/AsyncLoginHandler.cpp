@@ -4,6 +4,7 @@
 #include "config/Localization.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
+#include "engine/resources/Settings.h"
 #include "engine/scene/Loop.h"
 #include "engine/widgets/UILabel.h"
 #include "online/backend/OBException.h"
@@ -216,7 +217,8 @@ void AsyncLoginHandler::AskWithoutKey() {
         if (click != PopupButtonClick::RightButtonClick) return engine::Loop::RequestQuit();
         PopupManager::Close(popup);
         S::Instance->Logout();
-        GameManager::Instance->RelaunchGame();  // his save is nobody's from now on
+        Settings::SetText("QV_AM_userName", "");  // his save is nobody's from now on
+        GameManager::Instance->RelaunchGame();
     };
     PopupManager::Ask("PanelPopupYesNo", "KeyLost",
                       {.title = Localize("k_POP_KEY_LOST_TITLE"),
