@@ -36,7 +36,7 @@ const std::vector<Map> ClassDays{
      "NONE",
      Class::UNDERGROUND,
      {"The_Crow", "Nokturn", "Rebeldor", "Gravecaller", "Gourd_Helm"}},
-    {"Event_HomeCrowd", "CITY_STREET", Class::COMBAT, {"Cudgel", "Solmadd", "Lanfeng", "Karvanth", "Synthar_VV"}},
+    {"Event_HomeCrowd", "CITY_STREET", Class::COMBAT, {"Cudgel", "Orbita2", "K41", "Dioscur", "Marshal"}},
 };
 const std::vector<Map> Shows{
     {"Event_Show_Duvizirud",
