@@ -39,7 +39,7 @@ struct StoryPlayer {
     Fight PlayNextFight() {
         StoryModeProgressionData& story = *progress.m_storyMode;
         while (!inEpisode_ || !story.GetCurrentNode()->HasFight()) {
-            if (inEpisode_) inEpisode_ = story.HandleStoryModeProgression(true);
+            if (inEpisode_) inEpisode_ = story.HandleStoryModeProgression();
             if (!inEpisode_) BeginEpisode();
         }
         auto opponent = story.GetCurrentNode()->GetOpponent(0, 0);
@@ -47,7 +47,7 @@ struct StoryPlayer {
         Fight fight{Rating(), opponent->m_characterDetails->m_CharRating};
         // A robot twice as strong nearly always wins, an equal one mostly.
         fight.won = Random::Game.Chance(1 / (1 + std::exp(-1 - 5 * (fight.mine / fight.theirs - 1))));
-        if (fight.won) inEpisode_ = story.HandleStoryModeProgression(false);
+        if (fight.won) inEpisode_ = story.HandleStoryModeProgression();
         else story.ResetWinStreak();
         if (++fights % 6 == 0) hands.Items().AddGacha(GachaType::HOURLY, 1);
         return fight;

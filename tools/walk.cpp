@@ -234,9 +234,9 @@ void Do(std::string_view text) {
         for (auto* robot : engine::FindAll<AnimationController>())
             if (robot->IsUserRobot() == (name == "lose")) robot->m_HealthManager->SetCurrentHealth(1);
     } else if (name == "episodes")
-        while (number > 0) number -= !StoryModeProgressionData::Current()->HandleStoryModeProgression(false);
+        while (number > 0) number -= !StoryModeProgressionData::Current()->HandleStoryModeProgression();
     else if (name == "nodes")
-        while (number-- > 0) PlayedMap::Progress()->FinishNode(false);
+        while (number-- > 0) PlayedMap::Progress()->FinishNode();
     else if (name == "level") {
         XpLevels& levels = *PlayerData::Instance->m_XpLevels;
         levels.AddXp(int(levels.GetXpRequired(levels.m_CurrentXpLevel, number)));

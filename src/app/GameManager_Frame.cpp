@@ -35,7 +35,7 @@ void GameManager::LateUpdate() {
 // Nothing that the player has done may hang on how the program ends.
 void GameManager::SaveEverything() {
     if (!m_bootDone) return;
-    m_saveData->Save(true, false, true);
+    m_saveData->Save(SaveTo::Disk);
     m_saveData->Flush();
     m_gameSettingsData->Save();
     m_rateUsManager->Save();

@@ -32,7 +32,7 @@
 void GameManager::BecomeAccount() {
     IsLocalProfile = false;
     BeginOnlineSession();
-    m_saveData->Save(true, true);
+    m_saveData->Save(SaveTo::ServiceNow);
 }
 
 void GameManager::BeginOnlineSession() {

@@ -62,7 +62,7 @@ void GameManager::UpdateProgression(eItemCategory item, int subType, float count
     if (signedIn && !m_saveData->HasMetService() &&
         QV_SignedIn::Player()->profileScores->level >= m_playerData->m_XpLevels->m_CurrentXpLevel + 3) {
         m_saveData->m_fOverAllGameProgressionCount = 0;
-        m_saveData->Save(true);
+        m_saveData->Save(SaveTo::Service);
     } else if (count > 0) {
         m_saveData->m_fOverAllGameProgressionCount += double(WeightOf(item, subType) * count);
     }

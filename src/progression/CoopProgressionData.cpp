@@ -83,9 +83,9 @@ double CoopProgressionData::PointsOfFight(bool isWon) {
     return Here() ? Damage(isWon) : PvEProgressionData::PointsOfFight(isWon);
 }
 
-bool CoopProgressionData::FinishNode(bool fromNodeSelectScreen) {
+bool CoopProgressionData::FinishNode() {
     if (Here()) _eventData.coopTargets->UpdateScore(m_currentNodeIndex, Damage(true));
-    bool goesOn = PvEProgressionData::FinishNode(fromNodeSelectScreen);
+    bool goesOn = PvEProgressionData::FinishNode();
     _eventData.coopTargets->Refresh();
     return goesOn;
 }

@@ -13,7 +13,7 @@ public:
     void EnterDifficulty(int difficulty) override;
     void FollowOthers() override;
     double PointsOfFight(bool isWon) override;
-    bool FinishNode(bool fromNodeSelectScreen) override;
+    bool FinishNode() override;
     void ResetWinStreak() override;
 
 private:

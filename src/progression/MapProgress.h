@@ -28,7 +28,7 @@ public:
 
     // After a won fight, or a node without one: closes the node, gives its rewards and opens what follows. True while
     // the difficulty goes on.
-    virtual bool FinishNode(bool fromNodeSelectScreen) = 0;
+    virtual bool FinishNode() = 0;
     virtual void ResetWinStreak();        // after a lost one
     virtual void ResetProgression() = 0;  // the player leaves the difficulty, which begins anew
     virtual void SaveProgress() = 0;      // with the player's next save

@@ -111,7 +111,7 @@ void EndMapFight(const Fight& fight, MapProgress& progress) {
         SavePlayerHealth(fight);
         SaveOpponentHealth(fight, progress);
     }
-    if (fight.hasPlayerWon) AllianceSeason::OnMapFightWon(progress.FinishNode(false));
+    if (fight.hasPlayerWon) AllianceSeason::OnMapFightWon(progress.FinishNode());
     else progress.ResetWinStreak();
     progress.SaveProgress();
 }
@@ -159,7 +159,7 @@ void Settle(const Fight& fight) {
     if (AchivementManager::Instance) AchivementManager::Instance->ReportProgressAtGameEnd();
     if (QuestSystemManager::Instance) QuestSystemManager::Instance->OnFightEnd();
     bool isSent = isVersus || (won && progress);
-    if (PlayerSaveData* save = PlayerSaveData::Instance) save->Save(isSent, isSent, false);
+    if (PlayerSaveData* save = PlayerSaveData::Instance) save->Save(isSent ? SaveTo::ServiceNow : SaveTo::Soon);
     MapEvents::OnFightSettled({.won = won, .quit = isLeft, .byItself = fight.isByItself});
 }
 
@@ -200,7 +200,7 @@ void OnFightBegins(int) {
     for (auto& robot : fight.teams.PlayerTagTeam()->PlayerDetails())
         unfinished.AddSquad(robot->Info(), fight.setup.mode);
     if (const auto& event = VersusBout::Current().event; isVersus && event) unfinished.m_eventID = event->LeagueID();
-    PlayerSaveData::Instance->Save(true, false, true);
+    PlayerSaveData::Instance->Save(SaveTo::Disk);
 }
 
 const bool listens = (Fight::OnEnded.Add(&OnFightEnded), InitBaseGame::OnRoundBegins.Add(&OnFightBegins), true);

@@ -176,7 +176,7 @@ void PvEProgressionData::ResetProgression() {
 // ---- After a fight, or a node without one ----
 
 // A node that isn't open gives nothing: none is paid for twice.
-bool PvEProgressionData::HandlePvEModeProgression(bool) {
+bool PvEProgressionData::HandlePvEModeProgression() {
     const EpisodeNode* node = GetCurrentNode();
     if (!node || !GetNodePlayable(m_currentNodeIndex)) {
         Log::Error("Event", "node {} is not open", m_currentNodeIndex);

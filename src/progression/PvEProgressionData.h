@@ -52,8 +52,8 @@ public:
     bool IsDifficultyDebited(int difficulty) const { return difficultyCostData >> difficulty != 0; }
 
     // --- after a fight, or a node without one. The end of a difficulty leaves the player where he is.
-    bool FinishNode(bool fromNodeSelectScreen) override { return HandlePvEModeProgression(fromNodeSelectScreen); }
-    bool HandlePvEModeProgression(bool bFromNodeSelectScreen);
+    bool FinishNode() override { return HandlePvEModeProgression(); }
+    bool HandlePvEModeProgression();
     void SaveProgress() override;
     void ResetProgression() override;
 
@@ -91,7 +91,7 @@ public:
     static const RwdData* RewardOf(const EventData& event, int fight);  // from 0 on; null where there is none
     bool HasWon(int fight) const;                                       // in this run or in an earlier one
 
-    bool FinishNode(bool fromNodeSelectScreen) override;
+    bool FinishNode() override;
     void ResetWinStreak() override;
     bool HasLostRun() const override { return hasLostRun_; }
     void EnterDifficulty(int difficulty) override;

@@ -23,7 +23,7 @@ void ChainProgressionData::EnterDifficulty(int difficulty) {
     PvEProgressionData::EnterDifficulty(difficulty);
 }
 
-bool ChainProgressionData::FinishNode(bool fromNodeSelectScreen) {
+bool ChainProgressionData::FinishNode() {
     int fight = m_currentNodeIndex;
     const RwdData* prize = GetNodePlayable(fight) && !HasWon(fight) ? RewardOf(_eventData, fight) : nullptr;
     if (prize) {
@@ -33,7 +33,7 @@ bool ChainProgressionData::FinishNode(bool fromNodeSelectScreen) {
         Give(reward);
         Tell(reward, Localize("k_CHAIN_FIGHT_WON", fight + 1), "k_CHAIN_FIGHT_WON_INFO");
     }
-    return PvEProgressionData::FinishNode(fromNodeSelectScreen);
+    return PvEProgressionData::FinishNode();
 }
 
 void ChainProgressionData::ResetWinStreak() {

@@ -74,8 +74,8 @@ public:
     float Completion() const;  // the share of its nodes that he has seen, on all difficulties
 
     // --- after a fight
-    bool FinishNode(bool fromNodeSelectScreen) override { return HandleStoryModeProgression(fromNodeSelectScreen); }
-    bool HandleStoryModeProgression(bool fromNodeSelectScreen);
+    bool FinishNode() override { return HandleStoryModeProgression(); }
+    bool HandleStoryModeProgression();
     void SaveProgress() override;
     Streaks GetStreaks() override {
         return {m_currentWinStreak, m_highestWinStreak, m_currentLosingStreak, m_highestLosingStreak};

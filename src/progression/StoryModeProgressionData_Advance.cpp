@@ -19,7 +19,7 @@
 
 // The way forward: from a node that is done to the next one, the next episode, season and story.
 
-bool StoryModeProgressionData::HandleStoryModeProgression(bool) {
+bool StoryModeProgressionData::HandleStoryModeProgression() {
     EpisodeNode* node = GetCurrentNode();
     DifficultyProgressionData* map = GetDifficultyData();
     if (!node || !map || !map->GetNode(m_currentNodeIndex)) {

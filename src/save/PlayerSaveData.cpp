@@ -38,7 +38,8 @@ bool PlayerSaveData::IsEmpty() const { return state_->data.Members().empty(); }
 
 void PlayerSaveData::SetDirty(int dirty, bool bForcedLocal, bool bForcedServer) {
     std::string optimal = PluginsManager::GetVariableValue("OPTIMIAL_SAVING");
-    if (!optimal.empty() && optimal != "1") return Save(bForcedLocal, bForcedServer, false);
+    if (!optimal.empty() && optimal != "1")
+        return Save(!bForcedLocal ? SaveTo::Soon : bForcedServer ? SaveTo::ServiceNow : SaveTo::Service);
     state_->dirty |= dirty;
     if (bForcedLocal || bForcedServer) {
         SaveLocal();
@@ -48,15 +49,12 @@ void PlayerSaveData::SetDirty(int dirty, bool bForcedLocal, bool bForcedServer) 
     }
 }
 
-void PlayerSaveData::Save(bool bForcedLocal, bool bForcedServer, bool bOnlyLocal) {
+void PlayerSaveData::Save(SaveTo to) {
     if (std::exchange(_updateProfile, false) && PlayerProfileData::Mine) PlayerProfileData::Mine->Save();
     state_->dirty |= ALL;
-    if (!bForcedLocal) {
-        ++state_->marks;
-        return;
-    }
+    if (to == SaveTo::Soon) return void(++state_->marks);
     SaveLocal();
-    if (!bOnlyLocal) SaveToServer(bForcedServer);
+    if (to >= SaveTo::Service) SaveToServer(to == SaveTo::ServiceNow);
 }
 
 void PlayerSaveData::LateUpdate() {

@@ -93,7 +93,7 @@ void UIManager::GiveFirstRobots() {
     Team& team = PlayerData::Instance->m_teamSystem->m_storyModeTeam;
     team.SetTeamEditable(true);
     team.SetCharactersForSlots(eGameMode::STORY_MODE, squad, "");
-    PlayerSaveData::Instance->Save(true, false, true);
+    PlayerSaveData::Instance->Save(SaveTo::Disk);
 }
 
 // What the player has done by himself he need not be taught.

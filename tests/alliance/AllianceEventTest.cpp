@@ -97,7 +97,7 @@ struct AllianceSets : OnlineService {
     }
     // As the end of a fight does it.
     void Win() {
-        Map().FinishNode(false);
+        Map().FinishNode();
         Settle();
     }
     void Lose(int left) {
@@ -266,5 +266,5 @@ TEST_F(AllianceSets, ATitanWhomOneHasBeatenStandsInNobodysWay) {
     Map().EnterDifficulty(0);
     Map().GetDifficultyData()->m_status = eStatus::ACTIVE;
     Win(), Win();
-    EXPECT_FALSE(Map().FinishNode(false)) << "with the next one beaten as well, her way ends here";
+    EXPECT_FALSE(Map().FinishNode()) << "with the next one beaten as well, her way ends here";
 }

@@ -90,7 +90,7 @@ protected:
         ASSERT_TRUE(Succeeds([&](auto done) { War().TryGetFightAccessLock(node, done); }));
         EXPECT_TRUE(War().HasFightLock(node));
         War().MapData.m_currentNodeIndex = node;
-        War().MapData.FinishNode(false);
+        War().MapData.FinishNode();
         War().MapData.SaveProgress();
         ASSERT_TRUE(RunUntil([&] { return !War().HasFightLock(node); }, 20)) << "the others may come again";
     }

@@ -112,7 +112,7 @@ TEST(Road, ANewPlayerFightsWinsAndFindsEverythingTheNextDay) {
     EXPECT_EQ(Belongings::Now(), before);
 
     PlayerProgressionData::Instance->m_tutorial->SetTutorialCompleteAll();
-    PlayerSaveData::Instance->Save(true, false, true);
+    PlayerSaveData::Instance->Save(SaveTo::Disk);
     StartAgain();
     ASSERT_TRUE(ShownWithin("PanelMenuIntro", 20)) << "straight to the menu";
     EXPECT_EQ(Belongings::Now(), before);
@@ -189,7 +189,7 @@ TEST(Updates, AreNoticedOnce) {
     Start();
     ASSERT_TRUE(ShownWithin("PanelMenuEula", 20));
     PlayerData::Instance->m_buildVersion = "0.9.0";
-    PlayerSaveData::Instance->Save(true);
+    PlayerSaveData::Instance->Save(SaveTo::Service);
     for (bool updated : {true, false}) {
         StartAgain();
         ASSERT_TRUE(ShownWithin("PanelMenuEula", 20));

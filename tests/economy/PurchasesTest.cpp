@@ -125,7 +125,7 @@ struct Program {
         return owned ? owned->Quantity() : 0;
     }
     void SaveAll() {
-        save.Save(true, false, true);
+        save.Save(SaveTo::Disk);
         PlayerSaveData::Flush();
     }
 };

@@ -81,7 +81,7 @@ struct GameStart : testing::Test {
     static PlayerWallet& Wallet() { return *PlayerData::Instance->m_wallet; }
     static void SaveAndSend() {
         PlayerSaveData& save = *PlayerSaveData::Instance;
-        save.Save(true, true);
+        save.Save(SaveTo::ServiceNow);
         Worker::Wait();
         EXPECT_TRUE(RunUntil([&] { return !save.IsSending(); }, 30));
     }
@@ -203,7 +203,7 @@ TEST_F(GameStart, WhatWasPlayedWithoutTheServiceReachesItWithTheNextStart) {
     Wallet().AttemptCredit(eCurrency::Gold, 7);
     std::int64_t gold = Wallet().Gold();
     PlayerSaveData::Instance->m_fOverAllGameProgressionCount += 1;
-    PlayerSaveData::Instance->Save(true, false, true);
+    PlayerSaveData::Instance->Save(SaveTo::Disk);
 
     engine::Reset();
     Scenes::Load("_Intro");
@@ -406,7 +406,7 @@ TEST_F(GameStart, ANewGameBesideAnOldProfileGoesOn) {
     answer(&PopUpBase::OnButton_Left), answer(&PopUpBase::OnButton_Right);
     ASSERT_TRUE(Started());
     PlayerData::Instance->m_intallDate = "1700000000";
-    PlayerSaveData::Instance->Save(true, false, true);
+    PlayerSaveData::Instance->Save(SaveTo::Disk);
     engine::Reset();
     Scenes::Load("_Intro");
     ASSERT_TRUE(Started());

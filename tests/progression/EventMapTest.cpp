@@ -33,7 +33,7 @@ struct EventMap : testing::Test {
     int Play(PvEProgressionData& map, int difficulty, bool lastWay = false) {
         map.EnterDifficulty(difficulty);
         int steps = 1;
-        for (; map.FinishNode(false) && steps < 50; ++steps)
+        for (; map.FinishNode() && steps < 50; ++steps)
             for (int node = 0; lastWay && node < map.GetDifficultyData()->NodesCount(); ++node)
                 if (map.GetNodePlayable(node)) map.m_currentNodeIndex = node;
         return steps;
@@ -47,7 +47,7 @@ TEST_F(EventMap, AHurtOpponentIsStillHurtInTheNextTry) {
     PvEProgressionData* map = &Open("Season2_2");
     map->EnterDifficulty(0);
     map->GetDifficultyData()->m_status = eStatus::ACTIVE;
-    map->FinishNode(false);
+    map->FinishNode();
     int whole = map->GetOpponentHealth(1, 0, 0);
     map->SetOpponentHealthAfterFight(0, 1, 0, 0, float(whole) / 2);
     map->ResetWinStreak();
@@ -72,10 +72,10 @@ TEST_F(EventMap, EachNodeAndDifficultyPaysOnce) {
     std::int64_t after = Gold(), cash = game.player.m_wallet->Cash();
     EXPECT_GT(after, before);
     ExpectError("is not open");
-    map->FinishNode(false);  // the node that has just been won
+    map->FinishNode();  // the node that has just been won
     Save();
     map = &Open("Season2_2");
-    map->FinishNode(false);
+    map->FinishNode();
     EXPECT_EQ(game.player.m_wallet->Cash(), cash);
     EXPECT_EQ(Gold(), after);
     for (int difficulty = 1; map->GetDifficultyData(difficulty); ++difficulty) Play(*map, difficulty);
@@ -142,7 +142,7 @@ TEST_F(EventMap, ARunPaysFightByFightAndEndsWithADefeat) {
     run.InitFromSO();
     auto win = [&] {
         std::int64_t before = Gold();
-        run.FinishNode(false);
+        run.FinishNode();
         return Gold() - before;
     };
     game.player.m_XpLevels->m_CurrentXpLevel = 40;  // the next one, which pays too, is far

@@ -53,7 +53,7 @@ protected:
     // Wins whatever stands in the way of the episode's end.
     void PlayEpisode(StoryModeProgressionData& story, int difficulty) {
         story.m_currentDifficultyIndex = difficulty;
-        for (int i = 0; story.HandleStoryModeProgression(false); ++i) ASSERT_LT(i, 20);
+        for (int i = 0; story.HandleStoryModeProgression(); ++i) ASSERT_LT(i, 20);
     }
     std::string Opponents() {
         std::string names;
@@ -70,12 +70,12 @@ protected:
 
 TEST_F(Story, AWonNodeOpensTheNextOne) {
     EXPECT_TRUE(Default().GetNodePlayable(0));
-    EXPECT_FALSE(Default().HandleStoryModeProgression(false));  // the first episode is one fight
+    EXPECT_FALSE(Default().HandleStoryModeProgression());  // the first episode is one fight
     EXPECT_EQ(Default().GetNodeStatus(-1, 0, 0, 0, 0), eStatus::COMPLETED);
     EXPECT_EQ(Default().m_currentEpisodeIndex, 1);
     EXPECT_TRUE(Default().GetNodePlayable(0));
     EXPECT_FALSE(Default().GetNodePlayable(1));
-    EXPECT_TRUE(Default().HandleStoryModeProgression(false));
+    EXPECT_TRUE(Default().HandleStoryModeProgression());
     EXPECT_EQ(Default().m_currentNodeIndex, 1);
     EXPECT_EQ(Default().GetNodeStatus(-1, 0, 1, 0, 0), eStatus::COMPLETED);
     EXPECT_TRUE(Default().GetNodePlayable(1));
@@ -152,7 +152,7 @@ TEST_F(Story, APlaceThatNamesNobodyHasSomebodyAllTheSame) {
 TEST_F(Story, ANewStartGoesOnWhereThePlayerStood) {
     PlayEpisode(Default(), 0);
     for (int episode = 0; episode < 16; ++episode) {
-        Default().HandleStoryModeProgression(false);
+        Default().HandleStoryModeProgression();
         Default().AssignRandomRivalForNewSeason();
         std::string record = Default().Pack(-1), opponents = Opponents();
         Restart();
@@ -194,7 +194,7 @@ TEST_F(Story, AnotherVersionOfTheStoryTakesNothingAway) {
         progress->InitializeStoryMode();
         while (Default().m_currentSeasonIndex < seasons - 1 || Default().m_currentEpisodeIndex < 1)
             PlayEpisode(Default(), 0);
-        Default().HandleStoryModeProgression(false);
+        Default().HandleStoryModeProgression();
         std::string opponents = Opponents();
         Restart();
         EXPECT_EQ(manager->m_defaultStory->Count(), std::max(seasons, 3));
@@ -279,7 +279,7 @@ TEST_F(Story, MapsThatMakeNoSenseAreRefusedAsTheyAre) {
 TEST_F(Story, AHostileStoryLoads) {
     AllowErrors("");
     for (int episode = 0; episode < 11; ++episode) PlayEpisode(Default(), 0);
-    Default().HandleStoryModeProgression(false);
+    Default().HandleStoryModeProgression();
     const std::string story = manager->m_defaultStory->Pack(-1), record = Default().Pack(-1);
     const std::string signs = ";0123456789-.^$#!abc";
     Random chance(17);
@@ -297,7 +297,7 @@ TEST_F(Story, AHostileStoryLoads) {
         manager->m_defaultStory->Load(chance.Chance(0.8f) ? spoil(story) : story, -1);
         progress->InitializeStoryMode();
         Default().Load(chance.Chance(0.8f) ? spoil(record) : record, -1);
-        for (int step = 0; step < 12; ++step) Default().HandleStoryModeProgression(false);
+        for (int step = 0; step < 12; ++step) Default().HandleStoryModeProgression();
         ASSERT_TRUE(Default().GetCurrentNode()) << round;
     }
 }
@@ -308,7 +308,7 @@ TEST(StoryRewards, AWonFightPaysAndIsKept) {
     {
         PlayedSession first(true);
         cash = first.player.m_wallet->Cash();
-        first.Story().HandleStoryModeProgression(false);
+        first.Story().HandleStoryModeProgression();
         EXPECT_GT(first.player.m_wallet->Cash(), cash);
         cash = first.player.m_wallet->Cash();
         xp = first.player.m_XpLevels->m_CurrentXp;
@@ -346,7 +346,7 @@ TEST(StoryRewards, AnExtendedStoryGivesItsPrizesOnce) {
                     story.m_currentDifficultyIndex = difficulty;
                 };
                 choose();
-                while (story.HandleStoryModeProgression(false))
+                while (story.HandleStoryModeProgression())
                     if (otherWay) takeLastWay();
                 choose();
                 story.ResetProgression();
@@ -378,7 +378,7 @@ TEST(StoryRewards, AFinishedTourCannotBeMilked) {
         bool goesOn = true;
         while (goesOn) {
             story.SetOpponentHealthAfterFight(0, story.m_currentNodeIndex, 0, 0, 0);
-            goesOn = story.HandleStoryModeProgression(false);
+            goesOn = story.HandleStoryModeProgression();
         }
     }
     EXPECT_EQ(story.m_currentEpisodeIndex, 0);
@@ -391,7 +391,7 @@ TEST(StoryRewards, ABeltMultipliesWhatFightsGive) {
     GameClock::SetTest(1000000);
     PlayedSession game(true);
     for (int episode = 0; episode < 2; ++episode)  // the second one ends with a title fight
-        while (game.Story().HandleStoryModeProgression(false)) {
+        while (game.Story().HandleStoryModeProgression()) {
         }
     EXPECT_TRUE(game.player.m_bWorldChampionshipBeltWon);
     float multiplier = game.Story().GetActiveBeltMultiplier();
@@ -436,7 +436,7 @@ TEST(StoryRewards, AReplayedTourIsAnotherOneAndStaysSoWhenTheGameIsClosed) {
         Seen before = look();
         if (run == 0) runs.push_back(before.fights);
         EXPECT_EQ(before.fights, runs.back()) << "the game was closed";
-        while (story.HandleStoryModeProgression(false)) {
+        while (story.HandleStoryModeProgression()) {
         }
         Seen after = look();
         EXPECT_EQ(std::ranges::count(runs, after.fights), 0) << after.fights;
@@ -486,7 +486,7 @@ TEST(StorySeasons, TheNewestRuleLeadsAndItsFightsHaveAllTheyNeed) {
     auto nextSeason = [&](int level) {
         for (int season = story.m_currentSeasonIndex; season == story.m_currentSeasonIndex;) {
             game.player.m_XpLevels->m_CurrentXpLevel = level;
-            story.HandleStoryModeProgression(false);
+            story.HandleStoryModeProgression();
         }
         return story.GetCurrentEpisode()->m_episodeName;
     };
@@ -548,7 +548,7 @@ TEST(StorySeasons, WrittenOpponentsFollowTheFirstStrongRobot) {
     rating = 3000;
     EXPECT_EQ(strongest(), first);
     for (int episode = story.m_currentEpisodeIndex; episode == story.m_currentEpisodeIndex;)
-        story.HandleStoryModeProgression(false);
+        story.HandleStoryModeProgression();
     EXPECT_NEAR(strongest(), 0.7f * rating, 2);
 }
 

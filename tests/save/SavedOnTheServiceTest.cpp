@@ -64,7 +64,7 @@ protected:
     }
     bool Send(Machine& machine) {
         return Comes(QV_AsyncSavedData::OnUpdatePlayerSavedDataSuccessEvent, [&] {
-            machine.save.Save(true, true);
+            machine.save.Save(SaveTo::ServiceNow);
             Worker::Wait();
         });
     }
@@ -73,8 +73,7 @@ protected:
                      [&] { S::Instance->Login(name, QV_Login_Type::UserName); });
     }
     bool SignUp(const std::string& name) {
-        return Comes(S::OnLoginSuccessEvent,
-                     [&] { S::Instance->CreateLogin(name, QV_Login_Type::UserName, {}); }) &&
+        return Comes(S::OnLoginSuccessEvent, [&] { S::Instance->CreateLogin(name, QV_Login_Type::UserName, {}); }) &&
                RunUntil([] { return !S::IsBusy(); }, 10);
     }
     std::unique_ptr<LocalService> service;
@@ -102,7 +101,7 @@ TEST_F(SavedOnTheService, AnotherPlayersSaveIsNeverWrittenOver) {
     ASSERT_TRUE(SignUp("ana"));
     Machine machine;
     machine.player.AddedCharactersToOwnedList(eCharacterNames::Tavro, eRarity::STAR_1, 1);
-    machine.save.Save(true, false, true);
+    machine.save.Save(SaveTo::Disk);
     std::string anas = machine.save.GetLocalSyncInfo()->Pack();
 
     S::Instance->Logout();
@@ -112,10 +111,10 @@ TEST_F(SavedOnTheService, AnotherPlayersSaveIsNeverWrittenOver) {
     machine.save.SetDirty(PlayerSaveData::NONE, false, true);
     Worker::Wait();
     EXPECT_FALSE(RunUntil([&] { return sent; }, 3)) << "ben's account got ana's robots";
-    machine.save.Save(true, false, true);
+    machine.save.Save(SaveTo::Disk);
     EXPECT_EQ(machine.save.GetLocalSyncInfo()->Pack(), anas);
     machine.save.ClearAll(false);  // ben begins anew
-    machine.save.Save(true, false, true);
+    machine.save.Save(SaveTo::Disk);
     EXPECT_EQ(machine.save.GetLocalSyncInfo()->userName, "ben");
 }
 
@@ -128,7 +127,7 @@ TEST_F(SavedOnTheService, AClockThatIsSetBackUndoesNothing) {
         ASSERT_TRUE(Send(machine));
         GameClock::SetTest(1'800'000'000 - 60);
         machine.player.AddedCharactersToOwnedList(eCharacterNames::Hopsy, eRarity::STAR_4, 1);
-        machine.save.Save(true, false, true);
+        machine.save.Save(SaveTo::Disk);
     }
     S::Instance->Logout();
     Machine next;
@@ -148,7 +147,7 @@ TEST_F(SavedOnTheService, WhatSomebodyPlayedHereWaitsForHimWhileAnotherPlays) {
     Machine machine;
     ASSERT_TRUE(Send(machine));
     machine.player.AddedCharactersToOwnedList(eCharacterNames::Hopsy, eRarity::STAR_4, 1);
-    machine.save.Save(true, false, true);  // the service never hears of it
+    machine.save.Save(SaveTo::Disk);  // the service never hears of it
     for (std::string name : {"ben", "ana"}) {
         S::Instance->Logout();
         ASSERT_TRUE(SignIn(name));

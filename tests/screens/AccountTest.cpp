@@ -85,7 +85,7 @@ TEST_F(WithAccount, ItLeadsThePlayerBackToHisProgress) {
     EXPECT_EQ(AsyncGameManager::GetUserName(), "AnaVolt");
     ASSERT_TRUE(Press("PanelPopupOk", "OnButton_Center"));
     ASSERT_TRUE(TakeRewards()) << "once for an account";
-    PlayerSaveData::Instance->Save(true, true);
+    PlayerSaveData::Instance->Save(SaveTo::ServiceNow);
     engine::Worker::Wait();  // packing takes real time
     ASSERT_TRUE(RunUntil([] { return !PlayerSaveData::Instance->IsSending(); }, 20));
     AskService(UpdateProfile::Own({{"device_id", "the first machine"}}));

@@ -93,7 +93,7 @@ TEST_F(AllianceEvents, AWonFightBringsPointsToTheSeasonOfTheAlliance) {
     ASSERT_TRUE(season);
     ASSERT_NO_FATAL_FAILURE(FightIn(event));
     EXPECT_TRUE(RunUntil([] { return IsTold("Alliance_Event_Fight_Start"); }, 30));
-    AllianceSeason::OnMapFightWon(event->m_PvEMode->FinishNode(false));
+    AllianceSeason::OnMapFightWon(event->m_PvEMode->FinishNode());
     std::int64_t won = Season().PointsIn(season->LeagueID());
     EXPECT_GT(won, 0);
     EXPECT_EQ(season->Score(), won) << "he is alone";
@@ -111,7 +111,7 @@ TEST_F(AllianceEvents, WhoIsOutOfTheAllianceAfterHisFightFindsHisWayAndNoOldMap)
     Enter();
     Ptr<EventData> event = Running(false);
     ASSERT_NO_FATAL_FAILURE(FightIn(event));
-    AllianceSeason::OnMapFightWon(event->m_PvEMode->FinishNode(false));
+    AllianceSeason::OnMapFightWon(event->m_PvEMode->FinishNode());
     ASSERT_TRUE(Asked(LeaveClan{ClanCall::Own()}));
     GameManager::Instance->AttemptChangeState(eGameState::MENU);
     ASSERT_TRUE(ShownWithin("PanelMenuAllianceClanSearch", 60));
@@ -205,7 +205,7 @@ TEST_F(AllianceEvents, WhatALostFightTakesFromATitanPays) {
     PvEProgressionData& map = *event->m_PvEMode;
     map.EnterDifficulty(0);
     map.GetDifficultyData()->m_status = eStatus::ACTIVE;
-    for (int i = 0; i < 3; ++i) map.FinishNode(false);
+    for (int i = 0; i < 3; ++i) map.FinishNode();
     int titan = map.m_currentNodeIndex, health = map.GetOpponentHealth(titan, 0, 0);
     ItemInventory& items = *PlayerData::Instance->m_PlayerInventory->m_ItemsInventory;
     int shards = items.GetGachaShards(GachaType::ALLIANCE_SHARDS);

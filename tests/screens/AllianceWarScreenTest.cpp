@@ -84,7 +84,7 @@ TEST_F(AllianceWarScreen, AMemberSendsARobotMovesItAndTakesAPlaceOfTheRival) {
     auto isFighting = [] { return UIManager::State() == UIManager::UIState::GAME; };
     ASSERT_TRUE(PressFight() && RunUntil(isFighting, 60));
     EXPECT_TRUE(War().HasFightLock(0));
-    War().MapData.FinishNode(false);
+    War().MapData.FinishNode();
     War().MapData.SaveProgress();
     GameManager::Instance->AttemptChangeState(eGameState::MENU);
     ASSERT_TRUE(ShownWithin("PanelMenuNodeSelect", 30)) << "he comes back to the map";

@@ -14,7 +14,7 @@ class EarlierProgress : public OnService {
 protected:
     static bool IsRich() { return PlayerData::Instance->m_wallet->Balance(eCurrency::Cash) >= 20000; }
     static bool Send() {
-        PlayerSaveData::Instance->Save(true, true);
+        PlayerSaveData::Instance->Save(SaveTo::ServiceNow);
         engine::Worker::Wait();
         return RunUntil([] { return !PlayerSaveData::Instance->IsSending(); }, 20);
     }

@@ -77,7 +77,7 @@ protected:
         place.EnterDifficulty(difficulty);
         for (bool goesOn = true; goesOn;) {
             ASSERT_TRUE(place.GetNodePlayable(place.m_currentNodeIndex));
-            goesOn = place.FinishNode(true);
+            goesOn = place.FinishNode();
         }
         EXPECT_EQ(place.GetCompletions(difficulty), before + 1);
     }
@@ -98,7 +98,7 @@ protected:
         EXPECT_EQ(quests.size(), 3u) << "of the day, the week and the season";
         for (auto& event : quests) EXPECT_TRUE(event->m_ThisEventQuest) << event->league->name;
         ASSERT_TRUE(RunUntil([] { return !S::IsBusy(); }, 20));
-        PlayerSaveData::Instance->Save(true, true);
+        PlayerSaveData::Instance->Save(SaveTo::ServiceNow);
         engine::Worker::Wait();
         ASSERT_TRUE(RunUntil([] { return !PlayerSaveData::Instance->IsSending(); }, 20));
     }
@@ -170,7 +170,7 @@ TEST_F(KilledRun, LosesNoGoal) {
         quest.OnEvent({goal.m_eTaskType, goal.m_EnumParam, goal.Target()});
     }
     for (int run = 0; run < 3; ++run) {
-        PlayerSaveData::Instance->Save(true, true);
+        PlayerSaveData::Instance->Save(SaveTo::ServiceNow);
         engine::Worker::Wait();
         ASSERT_TRUE(StartAgain());
         EXPECT_TRUE(RunUntil([&] { return PlayerData::Instance->m_wallet->Gold() >= gold + 10; }, 10));

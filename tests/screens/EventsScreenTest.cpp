@@ -115,7 +115,7 @@ TEST_F(EventsScreen, LeadsFromACardThroughTheMapToAFightAndBack) {
     engine::RunFrames(60);
     ASSERT_TRUE(EnterFight("00_Node"));
     EXPECT_EQ(MapPosition::Mode(), eGameMode::PVE_EVENT);
-    Played().m_PvEMode->FinishNode(true);
+    Played().m_PvEMode->FinishNode();
     GameManager::Instance->AttemptChangeState(eGameState::MENU);
     ASSERT_TRUE(ShownWithin("PanelMenuNodeSelect", 30));
     EXPECT_EQ(UIManager::StateMenu(), UIManager::MenuState::EVENTS);
@@ -145,7 +145,7 @@ TEST_F(EventsScreen, ANodeGivesTheAdvantageThatThePlayerTakes) {
     ASSERT_TRUE(OpenEvents());
     ASSERT_TRUE(OpenMap(true));
     PvEProgressionData& map = *Played().m_PvEMode;
-    while (!map.GetCurrentNode()->GetEnhancementChoicesValid()) ASSERT_TRUE(map.FinishNode(true));
+    while (!map.GetCurrentNode()->GetEnhancementChoicesValid()) ASSERT_TRUE(map.FinishNode());
     engine::RunFrames(60);
     PanelMenuEventsEvents::OnSelectEventEvent(MapPosition::Current().m_PvEEvent);
     engine::RunFrames(60);
@@ -179,7 +179,7 @@ TEST_F(EventsScreen, NoDifficultyIsLeftForAnotherUnasked) {
     PvEProgressionData& map = *Played().m_PvEMode;
     map.EnterDifficulty(1);
     map.GetDifficultyData()->m_status = eStatus::ACTIVE;
-    ASSERT_TRUE(map.FinishNode(true));
+    ASSERT_TRUE(map.FinishNode());
     engine::RunFrames(60);
     ASSERT_TRUE(Press("PanelMenuEvents", "OnButton_Difficulties"));
     engine::RunFrames(60);

@@ -16,7 +16,7 @@ TEST_F(FullDisk, WhatCantBeSavedIsToldAndTriedAgain) {
     Files::Remove(save), Files::Remove(save + ".previous");
     ASSERT_TRUE(Files::MakeFolder(save + "/in the way"));
     ExpectError("can't write");
-    PlayerSaveData::Instance->Save(true, false, true);
+    PlayerSaveData::Instance->Save(SaveTo::Disk);
     auto isTold = [] {
         PlayerSaveData::Flush();  // frames go by faster than the disk works
         PopupManager& popups = *PopupManager::Instance;

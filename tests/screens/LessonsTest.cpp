@@ -49,7 +49,7 @@ TEST_F(Lessons, TheFirstCasesGoOnWhereTheyWereLeft) {
         << "the key is for what lies in front";
     EXPECT_TRUE(ui.Find("PanelPopupStoreItemInfo"));
     ASSERT_TRUE(GoOnUntil([&] { return Robots() == 1; }));
-    PlayerSaveData::Instance->Save(true, false, true);
+    PlayerSaveData::Instance->Save(SaveTo::Disk);
 
     ASSERT_TRUE(StartAgain());
     EXPECT_EQ(Robots(), 1u);
@@ -81,7 +81,7 @@ TEST_F(LessonLeft, TheFirstRobotsComeAllTheSameAndNoFightBeginsUnasked) {
     EXPECT_TRUE(ShownWithin("PanelPopupItemReward", 3));
     EXPECT_EQ(Robots(), 2u);
     Steps().SetLeft(eTutorial::STORY_1);
-    PlayerSaveData::Instance->Save(true, false, true);
+    PlayerSaveData::Instance->Save(SaveTo::Disk);
     ASSERT_TRUE(StartAgain());
     EXPECT_EQ(GameManager::State(), eGameState::MENU);
 }
@@ -113,10 +113,9 @@ TEST_F(ClassLesson, EndsInTheRing) {
 
 TEST_F(EarlierPlayer, IsNotSentBackToSchool) {
     ASSERT_TRUE(Start());
-    for (int episodes = 2; episodes;)
-        episodes -= !StoryModeProgressionData::Current()->HandleStoryModeProgression(false);
+    for (int episodes = 2; episodes;) episodes -= !StoryModeProgressionData::Current()->HandleStoryModeProgression();
     for (eTutorial step : {eTutorial::LOOT_1, eTutorial::UPGRADE_1, eTutorial::HEAL_1}) Steps().ResetTutorial(step);
-    PlayerSaveData::Instance->Save(true, false, true);
+    PlayerSaveData::Instance->Save(SaveTo::Disk);
     ASSERT_TRUE(StartAgain());
     EXPECT_FALSE(TutorialEvents::Active());
     for (eTutorial step : {eTutorial::LOOT_1, eTutorial::UPGRADE_1, eTutorial::HEAL_1})

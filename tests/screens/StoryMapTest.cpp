@@ -40,7 +40,7 @@ protected:
 TEST_F(StoryMap, LeadsIntoItsFightsAndShowsAfterwardsWhatWasWon) {
     ASSERT_TRUE(Start());
     ASSERT_TRUE(OpenStory());
-    while (Story().m_currentEpisodeIndex == 0) Story().HandleStoryModeProgression(false);
+    while (Story().m_currentEpisodeIndex == 0) Story().HandleStoryModeProgression();
     ASSERT_TRUE(Press("PanelMenuStory", "OnButton_Episodes"));
     ASSERT_TRUE(Press("01_Episode", "OnButton_Select"));
     ASSERT_TRUE(ui.Press("PanelMenuDifficultyObject", "OnButton_Select"));
@@ -51,7 +51,7 @@ TEST_F(StoryMap, LeadsIntoItsFightsAndShowsAfterwardsWhatWasWon) {
     EXPECT_EQ(Story().m_currentNodeIndex, 0) << "a closed node can't be entered";
 
     ASSERT_TRUE(EnterFight("00_Node"));
-    Story().HandleStoryModeProgression(false);
+    Story().HandleStoryModeProgression();
     GameManager::Instance->AttemptChangeState(eGameState::MENU);
     ASSERT_TRUE(ShownWithin("PanelMenuNodeSelect", 30));
     EXPECT_EQ(UIManager::StateMenu(), UIManager::MenuState::STORY);
@@ -65,7 +65,7 @@ TEST_F(StoryMap, LeadsIntoItsFightsAndShowsAfterwardsWhatWasWon) {
         },
         20));
     ASSERT_TRUE(EnterFight("01_Node"));
-    while (Story().HandleStoryModeProgression(false)) {
+    while (Story().HandleStoryModeProgression()) {
     }
     GameManager::Instance->AttemptChangeState(eGameState::MENU);
     EXPECT_TRUE(ShownWithin("02_Episode", 30)) << "after an episode's last fight the next one is offered";
@@ -86,7 +86,7 @@ TEST_F(StoryMap, WhereWaysPartTheOneThatIsNotTakenCloses) {
     ASSERT_TRUE(Start());
     StoryModeManager::Instance().m_storyIndex = 0;
     Story().ResetProgression();
-    Story().HandleStoryModeProgression(false);
+    Story().HandleStoryModeProgression();
     ASSERT_TRUE(OpenStory());
     EXPECT_EQ(Shown(1), eStatus::UNLOCKED);
     EXPECT_EQ(Shown(2), eStatus::UNLOCKED);
@@ -99,7 +99,7 @@ TEST_F(StoryMap, WhereWaysPartTheOneThatIsNotTakenCloses) {
 TEST_F(StoryMap, AnEpisodeOfATourCanBePlayedAgain) {
     ASSERT_TRUE(Start());
     StoryModeManager::Instance().m_storyIndex = 0;
-    while (Story().HandleStoryModeProgression(false)) {
+    while (Story().HandleStoryModeProgression()) {
     }
     ASSERT_EQ(Story().m_currentEpisodeIndex, 1);
     ASSERT_TRUE(OpenStory());
@@ -113,7 +113,7 @@ TEST_F(StoryMap, AnEpisodeOfATourCanBePlayedAgain) {
 TEST_F(StoryMap, WhatLiesOnTheWayIsCollectedThere) {
     ASSERT_TRUE(Start());
     StoryModeManager::Instance().m_storyIndex = -1;
-    while (Story().GetCurrentNode()->m_nodeType != eNodeType::REWARD_ONLY) Story().HandleStoryModeProgression(false);
+    while (Story().GetCurrentNode()->m_nodeType != eNodeType::REWARD_ONLY) Story().HandleStoryModeProgression();
     int at = Story().m_currentNodeIndex;
     ASSERT_TRUE(OpenStory());
     ASSERT_TRUE(Press(fmt::format("{:02}_Node", at), "OnButton_Select"));
@@ -147,7 +147,7 @@ TEST_F(StoryMap, ANodeThatAsksForARobotTakesNothingFromWhoHasNone) {
     ASSERT_TRUE(Start());
     StoryModeManager::Instance().m_storyIndex = 0;
     Story().ResetProgression();
-    Story().HandleStoryModeProgression(false);
+    Story().HandleStoryModeProgression();
     Story().GetCurrentEpisode()->GetNode(0, 1)->m_entryEligibility.rarityList = {eRarity::STAR_6};
     ASSERT_TRUE(OpenStory());
     auto energy = [] {

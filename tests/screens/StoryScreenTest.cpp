@@ -17,7 +17,7 @@ class StoryScreens : public InMenu {
 protected:
     static StoryModeProgressionData& Story() { return *StoryModeProgressionData::Current(); }
     static void PlayUntilSeason(int season) {
-        while (Story().m_currentSeasonIndex < season) Story().HandleStoryModeProgression(false);
+        while (Story().m_currentSeasonIndex < season) Story().HandleStoryModeProgression();
     }
 };
 
@@ -48,7 +48,7 @@ TEST_F(StoryScreens, ANewSeasonBeginsWithTheChoiceOfARival) {
 // By the keys alone, too.
 TEST_F(StoryScreens, WhereTwoFightsWaitThePlayerTakesOne) {
     ASSERT_TRUE(Start());
-    while (Story().GetCurrentNode()->m_nodeType != eNodeType::CHOICE_NODE) Story().HandleStoryModeProgression(false);
+    while (Story().GetCurrentNode()->m_nodeType != eNodeType::CHOICE_NODE) Story().HandleStoryModeProgression();
     auto pressReturnUntil = [](auto done) {
         for (int i = 0; i < 30 && !done(); ++i) Walkthrough::Hold(engine::Key::Return), engine::RunFrames(45);
         return done();
@@ -62,7 +62,7 @@ TEST_F(StoryScreens, WhereTwoFightsWaitThePlayerTakesOne) {
 
 TEST_F(StoryScreens, AHarderEpisodeIsChosenBeforeItBegins) {
     ASSERT_TRUE(Start());
-    while (Story().HandleStoryModeProgression(false)) {
+    while (Story().HandleStoryModeProgression()) {
     }
     for (const char* screen : {"Nav_1", "Nav_0"}) {
         ASSERT_TRUE(Press("PanelMenuNavigation", screen));
@@ -83,7 +83,7 @@ TEST_F(StoryScreens, AFightForABeltIsAnnounced) {
     PlayUntilSeason(1);
     Story().AssignRivalForNewSeason(0);
     auto isTitle = [] { return FightBase::GetFightTitle(Story().GetCurrentNode()->m_nodeFightList[0]->m_fightType); };
-    for (int nodes = 0; nodes < 60 && !isTitle(); ++nodes) Story().HandleStoryModeProgression(false);
+    for (int nodes = 0; nodes < 60 && !isTitle(); ++nodes) Story().HandleStoryModeProgression();
     ASSERT_EQ(Story().m_currentSeasonIndex, 1);
     PanelPopupTitleShot::Open(NextStoryFight());
     ASSERT_TRUE(ShownWithin("PanelPopupTitleShot", 3));
@@ -106,7 +106,7 @@ TEST_F(StoryScreens, WhoeverSpeaksBeforeAFightHasALine) {
                 EXPECT_TRUE(Localization::Has(line.Text) && !line.Speaker.empty()) << line.Text;
             said += int(lines.size());
         }
-        Story().HandleStoryModeProgression(false);
+        Story().HandleStoryModeProgression();
     }
     EXPECT_GT(said, 100);
     Story().ResetWinStreak();  // a lost fight

@@ -495,7 +495,7 @@ TEST_F(VersusScreen, ARivalIsBeatenRobotByRobotAndWhoeverBeatsTheOwnGuardsMeetsR
     engine::RunFrames(60);
     PanelMenuVersusEvents::OnRivalsRevengeSelectEvent(lost);
     ASSERT_TRUE(MeetRival());
-    while (Run().m_bPvpRivalSessionOn) Run().FinishNode(false);
+    while (Run().m_bPvpRivalSessionOn) Run().FinishNode();
     auto isSettled = [&] {
         return std::ranges::none_of(PvPRivalProgressionData::Revenges(),
                                     [&](auto& fight) { return fight->id == lost; });
@@ -522,7 +522,7 @@ TEST_F(VersusScreen, ARunOutlivesTheProgramAndALostFightDoesToo) {
     rival->m_OpponentTeam = VersusOpponents(5).Make(robots, {});
     MapPosition::Current().m_gameMode = eGameMode::PVP_RIVAL;
     Run().Begin(rival, "77");
-    ASSERT_TRUE(Run().FinishNode(false));
+    ASSERT_TRUE(Run().FinishNode());
     Run().GetOpponentHealth(1, 0, 0);
     Run().SetOpponentHealthAfterFight(0, 1, 0, 0, 123);
     PvPRivalProgressionData again;

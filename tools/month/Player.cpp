@@ -234,7 +234,7 @@ void Player::Sit(int minutes) {
     if (idle) diary_.Today().blocked += int(left_ / 60);
     mode_ = "gifts";
     TakeGoals();
-    PlayerSaveData::Instance->Save(true, true);
+    PlayerSaveData::Instance->Save(SaveTo::ServiceNow);
     engine::Worker::Wait();
     RunUntil([] { return !PlayerSaveData::Instance->IsSending(); }, 20);
 }

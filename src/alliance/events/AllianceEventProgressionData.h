@@ -64,7 +64,7 @@ public:
     eGameMode Mode() const override { return eGameMode::ALLIANCE_EVENT; }
     void Load(std::string_view data) override;
     void EnterDifficulty(int difficulty) override;  // the group's map goes on where its members are
-    bool FinishNode(bool fromNodeSelectScreen) override;
+    bool FinishNode() override;
     void ResetWinStreak() override;
     void ResetProgression() override;
     Streaks GetStreaks() override;

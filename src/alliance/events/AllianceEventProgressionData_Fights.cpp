@@ -207,7 +207,7 @@ bool AllianceEventProgressionData::PassBeatenTargets() {
         if (!target || !target->IsCaptured()) break;
         const Reward& reward = GetCurrentNode()->m_nodeFightList.front()->m_reward;
         int node = m_currentNodeIndex;
-        bool goesOn = PvEProgressionData::FinishNode(true);
+        bool goesOn = PvEProgressionData::FinishNode();
         FollowTargets();
         Tell(reward, Localize("k_AE_TARGET_BEATEN"), "k_AE_TARGET_BEATEN_INFO");
         if (!goesOn) return false;
@@ -218,10 +218,10 @@ bool AllianceEventProgressionData::PassBeatenTargets() {
 
 // ---- After a fight ----
 
-bool AllianceEventProgressionData::FinishNode(bool fromNodeSelectScreen) {
+bool AllianceEventProgressionData::FinishNode() {
     if (!HasSets()) {
         EndFight(true);
-        return PvEProgressionData::FinishNode(fromNodeSelectScreen) && PassBeatenTargets();
+        return PvEProgressionData::FinishNode() && PassBeatenTargets();
     }
     if (!GetCurrentNode() || !GetNodePlayable(m_currentNodeIndex)) {
         Log::Error("Alliance", "place {} is not open", m_currentNodeIndex);

@@ -139,7 +139,7 @@ void WarMapData::ResetWinStreak() {
 }
 
 // Somebody else may have been faster: then there is nothing left to win.
-bool WarMapData::FinishNode(bool) {
+bool WarMapData::FinishNode() {
     WarPlace& place = Places.at(std::size_t(m_currentNodeIndex));
     if (place.IsTaken()) return !IsAllTaken();
     HandleNodeReward();

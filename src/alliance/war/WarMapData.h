@@ -41,10 +41,10 @@ public:
     static void EndBattle() { FreeRobots(eGameMode::ALLIANCE_WAR); }
 
     // --- after a fight
-    void ResetWinStreak() override;                       // it was lost
-    bool FinishNode(bool fromNodeSelectScreen) override;  // the place is taken, by the player
-    void ResetProgression() override {}                   // a war map is never left and begun anew
-    void SaveProgress() override;                         // tells the other members
+    void ResetWinStreak() override;      // it was lost
+    bool FinishNode() override;          // the place is taken, by the player
+    void ResetProgression() override {}  // a war map is never left and begun anew
+    void SaveProgress() override;        // tells the other members
 
 private:
     void OpenPlaces();

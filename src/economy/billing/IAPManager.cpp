@@ -170,7 +170,8 @@ bool IAPManager::Deliver(const PurchaseDetails& purchase) {
     player->m_lastIapItem = purchase.productId;
     if (PlayerSaveData* save = PlayerSaveData::Instance) {
         save->SetDirty(PlayerSaveData::MY_PLAYER | PlayerSaveData::PROGRESSION);
-        save->Save(true, PluginsManager::GetVariableValue("IAP_FORCE_SERVER_ENABLED") != "0");
+        bool isSentAtOnce = PluginsManager::GetVariableValue("IAP_FORCE_SERVER_ENABLED") != "0";
+        save->Save(isSentAtOnce ? SaveTo::ServiceNow : SaveTo::Service);
         PlayerSaveData::Flush();
     }
     PanelMenuStoreEvents::OnStoreItemPurchaseSuccessEvent(item, 1);

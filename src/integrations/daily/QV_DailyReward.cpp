@@ -73,7 +73,7 @@ std::vector<RewardItem> QV_DailyReward::ClaimRewards(float times) {
         if (times == 1) GoalEvents::OnDayRewarded(calendar->RewardTitle(), calendar->CurrentReward(), *reward);
     }
     if (rewards.empty()) return rewards;
-    PlayerSaveData::Instance->Save(true, false, false);
+    PlayerSaveData::Instance->Save(SaveTo::Service);
     RewardAnalyser::CacheRewards(eGameMode::MAX, ToUpper(Localize("k_DAILY_REWARD")), "", rewards);
     RewardAnalyser::DisplayCachedRewards(eGameMode::MAX, {});
     return rewards;

@@ -191,7 +191,7 @@ void AsyncGameManager::RestartGame(const std::string& userName) {
 Routine AsyncGameManager::LeaveFor(std::string userName) {
     UIManagerEvents::OnShowLoadingEvent(true);
     PlayerSaveData& save = *PlayerSaveData::Instance;
-    save.Save(true, true);
+    save.Save(SaveTo::ServiceNow);
     double patience = Time::Unscaled() + 5;
     co_await engine::Until([&] { return !save.IsSending() || Time::Unscaled() > patience; });
     PluginsManager::DeleteQVPluginsData();  // the gifts that he has taken are still there for the other
@@ -207,7 +207,7 @@ static void ComeBackHere() {
 
 void AsyncGameManager::Relaunch(const std::string& userName) {
     PlayerSaveData& save = *PlayerSaveData::Instance;
-    if (!userName.empty()) save.Save(true, false, true);
+    if (!userName.empty()) save.Save(SaveTo::Disk);
     save.Close();  // after the logout nobody could tell whose it is
     S::Instance->Logout();
     if (!userName.empty()) S::SaveLogin(userName, "", QV_Login_Type::UserName), ComeBackHere();

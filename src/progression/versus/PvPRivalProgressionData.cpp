@@ -72,7 +72,7 @@ List<QV_Session> PvPRivalProgressionData::Revenges() {
     return lost;
 }
 
-bool PvPRivalProgressionData::FinishNode(bool) {
+bool PvPRivalProgressionData::FinishNode() {
     if (!m_bPvpRivalSessionOn || !GetNodePlayable(m_currentNodeIndex)) return false;
     HandleNodeReward();
     DifficultyProgressionData& map = *GetDifficultyData();

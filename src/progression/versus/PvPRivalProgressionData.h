@@ -37,7 +37,7 @@ public:
     Ptr<EpisodeData> GetCurrentEpisode() const override { return m_episodeData; }
     using MapProgress::GetDifficultyData;
     DifficultyProgressionData* GetDifficultyData(int difficulty) override;
-    bool FinishNode(bool fromNodeSelectScreen) override;
+    bool FinishNode() override;
     void ResetProgression() override;  // he gives up: it counts as lost
     void SaveProgress() override;
     Streaks GetStreaks() override;

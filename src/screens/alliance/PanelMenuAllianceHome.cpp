@@ -52,7 +52,7 @@ void PanelMenuAllianceHome::PrepareEnablePanel(bool) {
     if (TutorialEvents::Active() || TutorialProgressionData::HasLearnt(eTutorial::ALLIANCE_2)) return;
     PanelMenuAllianceSeasonObject::Explain(true);
     PlayerProgressionData::Instance->m_tutorial->SetTutorialComplete(eTutorial::ALLIANCE_2);
-    PlayerSaveData::Instance->Save(false, false, false);
+    PlayerSaveData::Instance->Save();
 }
 
 void PanelMenuAllianceHome::Refresh() {

@@ -258,7 +258,7 @@ void PanelMenuHome::OnButton_Fight() {
     if (NextStoryFight next; next.IsReward()) {
         if (!next.PayEntry()) return;
         next.CollectRewards();
-        PlayerSaveData::Instance->Save(true, false, true);
+        PlayerSaveData::Instance->Save(SaveTo::Disk);
         UIManager::Instance->GetMenuTutorialActive();  // tells what there was
         return ShowNextFight();
     }

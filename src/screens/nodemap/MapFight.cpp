@@ -73,7 +73,7 @@ bool MapFight::IsReward() const { return node_ && (!node_->HasFight() || node_->
 void MapFight::CollectRewards() {
     PanelMenuPlayerEvents::OnToggleCurrencyFlyerEvent(true);  // no popup tells what it was
     for (int i = 0; i < 50 && IsReward() && progress_->GetNodePlayable(progress_->m_currentNodeIndex); ++i) {
-        progress_->FinishNode(true);
+        progress_->FinishNode();
         node_ = progress_->GetCurrentNode();
     }
     PanelMenuPlayerEvents::OnToggleCurrencyFlyerEvent(false);

@@ -98,8 +98,8 @@ Routine PanelMenuNodeSelect::DelayedVisitNode(int index, bool isNew) {
         co_return;
     }
     if (node->m_nodeType == eNodeType::REWARD_BOX) GatherBoxes(index);
-    progress.FinishNode(true);
-    PlayerSaveData::Instance->Save(true, false, true);
+    progress.FinishNode();
+    PlayerSaveData::Instance->Save(SaveTo::Disk);
     UIManager::Instance->GetMenuTutorialActive();  // tells what there was
     while (PopupManager::Instance->PopupActive() || boxObject->TweenActive()) co_await NextFrame();
     co_await DelayedRewardNode(index);

@@ -112,6 +112,6 @@ void PanelMenuNodeSelect::ResetProgress() {
     episodeData->ResetUserChosenEnhancement();
     PlayedMap::Progress()->ResetProgression();
     MapTeam().ResetCharacters();
-    PlayerSaveData::Instance->Save(false, false, false);
+    PlayerSaveData::Instance->Save();
     OnProgressResetEvent();
 }

@@ -228,7 +228,7 @@ Routine PanelMenuObjectivesSeason::DelayedClaimReward(int day, bool bonus) {
     if (shown->Event().m_ThisEventQuest->AttemptClaimReward(day, bonus)) {
         PanelMenuPlayerEvents::OnToggleTallyEvent(false);
         RewardAnalyser::ProcessRewardList(items);
-        PlayerSaveData::Instance->Save(true, false, true);
+        PlayerSaveData::Instance->Save(SaveTo::Disk);
         PopupManager::Open<PanelPopupItemReward>().ShowPopup(Localize("k_OBJ_SEASON_REWARD_TITLE"), "", items);
     }
     LoadDays(false);

@@ -400,7 +400,7 @@ void PanelMenuSocial::Claim(const std::vector<InboxMessage>& messages) {
         RewardAnalyser::ProcessRewardList(items);
     }
     for (const InboxMessage* message : given) OnMessageClaimed(*message, messages.size() > 1);
-    PlayerSaveData::Instance->Save(true, false, false);
+    PlayerSaveData::Instance->Save(SaveTo::Service);
     engine::FileWriter::Flush();  // a message counts as taken only when what it gave is safe
     for (auto& reward : taken) reward->SetIsRewardVisited(true);
     if (items.empty()) return Refresh();

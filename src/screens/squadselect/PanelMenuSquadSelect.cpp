@@ -154,7 +154,7 @@ void PanelMenuSquadSelect::CompleteEnablePanel() {
     if (player.m_autoFightUnlockActivityCompleted || !OffersAutoFight() || !AutoFightUnlocked()) return;
     player.UnlockAutoFight();
     PanelPopupEpisodeUnlocked::ShowAutoFight();
-    PlayerSaveData::Instance->Save(true, false, false);
+    PlayerSaveData::Instance->Save(SaveTo::Service);
 }
 
 void PanelMenuSquadSelect::PrepareDisablePanel(bool) {

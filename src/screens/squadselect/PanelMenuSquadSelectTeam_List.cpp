@@ -185,7 +185,7 @@ void PanelMenuSquadSelectTeam::SelectList() {
     Team& team = CurrentTeam();
     for (int i = 0; i < teamMax; ++i) team.SetCharacterForSlot(listSelectedObjects[std::size_t(i)]->Robot(), i);
     team.m_id = Team::PlayersChoice;
-    PlayerSaveData::Instance->Save(true, false, false);
+    PlayerSaveData::Instance->Save(SaveTo::Service);
     if (request.slot >= 0) return SelectTeam();
     LoadTeam();
     RefreshTeam();

@@ -70,7 +70,7 @@ void TutorialManager::EndMenuTutorial() {
     CompleteTutorial();
     Overlay::OnTutorialEnableEvent(false, false, false);
     PanelTutorialProgressEvents::OnProgressEnableEvent(false, false);
-    PlayerSaveData::Instance->Save(false, false, false);
+    PlayerSaveData::Instance->Save();
 }
 
 Routine TutorialManager::WaitForPopups() {

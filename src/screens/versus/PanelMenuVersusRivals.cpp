@@ -145,7 +145,7 @@ void PanelMenuVersusRivals::OnButton_ClaimIncome() {
     int respect = PvPRivalProgressionData::Current().ClaimIncome();
     if (respect <= 0) return;
     PanelMenuVersusEvents::OnIncomeTaken(respect);
-    PlayerSaveData::Instance->Save(false, false, false);
+    PlayerSaveData::Instance->Save();
     UISounds::Play("Gold");
     SceneObject* taken = &labelIncomeTween->Object();
     labelIncomeTween->SetText(Localize("k_VS_POINTS_WON", respect));

@@ -89,7 +89,7 @@ void PanelMenuVersus::EditDefense(int slot) {
                                               .rules = PvPRivalProgressionData::Rules(),
                                               .done = {this, [] {
                                                            PvPRivalProgressionData::Current().OnDefenseChanged();
-                                                           PlayerSaveData::Instance->Save(true, true, false);
+                                                           PlayerSaveData::Instance->Save(SaveTo::ServiceNow);
                                                        }}});
 }
 
@@ -121,7 +121,7 @@ void PanelMenuVersus::BeginRun() {
     VersusBout& bout = VersusBout::Current();
     PvPRivalProgressionData::Current().Begin(bout.opponent, bout.avenges);
     bout.before = VersusProgressDisplay::Now(bout.mode, nullptr);
-    PlayerSaveData::Instance->Save(true, false, false);
+    PlayerSaveData::Instance->Save(SaveTo::Service);
     Go(eVersusState::SELECT_NODE);
 }
 

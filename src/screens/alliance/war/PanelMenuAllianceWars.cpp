@@ -184,7 +184,7 @@ void PanelMenuAllianceWars::EditDefense(int slot) {
          .places = team.GetUnlockedSlotCount(),
          .done = {
              this, [this] {
-                 PlayerSaveData::Instance->Save(true, false, false);
+                 PlayerSaveData::Instance->Save(SaveTo::Service);
                  if (!War().CanPerformDefence()) return;
                  War().UpdateActiveMemberData({this, [](bool done) { TellOutcome(done, "k_WAR_DEFENDERS_SENT"); }});
              }}});
