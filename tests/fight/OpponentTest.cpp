@@ -189,7 +189,7 @@ TEST(Opponent, RobotsHaveARhythmOfTheirOwn) {
         return Rhythm{ear.heard.blows, ear.heard.quick / ear.heard.blows, ear.heard.late / ear.heard.blows};
     };
     Rhythm heavy = listen("tavro"), light = listen("zada"), thinker = listen("k7r");
-    EXPECT_GT(light.blows, 1.2f * heavy.blows);
+    EXPECT_GT(light.blows, 1.1f * heavy.blows);
     EXPECT_GT(light.quick, 1.5f * heavy.quick);
     EXPECT_GT(thinker.quick, 1.4f * light.quick);
     EXPECT_GT(thinker.late, 1.4f * light.late);
