@@ -5,6 +5,7 @@
 #include "config/Localization.h"
 #include "economy/ItemInfo.h"
 #include "economy/ItemTypes.h"
+#include "progression/MatchKinds.h"
 #include "progression/ProgressionTypes.h"
 #include "progression/versus/VersusMode.h"
 
@@ -98,44 +99,13 @@ std::string GameVariables::GetMatchFightInfo(eFightType type) {
     return NameIn(keys, type);
 }
 
-namespace {
-const char* MatchWord(eMatchType type) {
-    switch (type) {
-        case eMatchType::NoDQ:
-            return "NODQ";
-        case eMatchType::MELEE:
-            return "MELEE";
-        case eMatchType::LADDER:
-            return "LADDER";
-        case eMatchType::ELIMINATION:
-            return "ELIMINATION";
-        case eMatchType::SUBMISSION:
-            return "SUBMISSION";
-        case eMatchType::SPECIAL_8:
-            return "IRON_CAGE";
-        case eMatchType::SPECIAL_9:
-            return "SCRAP_PIT";
-        case eMatchType::RoundBaseFights:
-            return "ROUND_TIMEBASED";
-        case eMatchType::BestOf3Rounds:
-            return "ROUND_BEST3";
-        case eMatchType::BestOf5Rounds:
-            return "ROUND_BEST5";
-        default:
-            return nullptr;
-    }
-}
-}  // namespace
-
 std::string GameVariables::GetMatchTypeName(eMatchType type) {
-    const char* word = MatchWord(type);
-    return word ? Localize(std::string("k_MATCH_") + word + "_TITLE") : std::string();
+    const MatchKind* kind = MatchKind::Of(type, eArenaType::NONE);
+    return kind ? kind->Title() : std::string();
 }
 std::string GameVariables::GetMatchTypeInfo(eMatchType type, eArenaType arena) {
-    const char* word = MatchWord(type);
-    if (!word) return {};
-    std::string place = type != eMatchType::SPECIAL_8 ? "" : arena == eArenaType::ROOFTOP ? "_1" : "_2";
-    return Localize(std::string("k_MATCH_") + word + "_INFO" + place);
+    const MatchKind* kind = MatchKind::Of(type, arena);
+    return kind ? kind->Info() : std::string();
 }
 
 std::string GameVariables::GetGameplayActionName(eGameplayAction action) {

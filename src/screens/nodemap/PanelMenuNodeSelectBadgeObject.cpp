@@ -13,16 +13,11 @@ LAYOUT_CLASS(PanelMenuNodeSelectBadgeObject);
 namespace {
 
 constexpr Color Bytes(int r, int g, int b) { return {float(r) / 255, float(g) / 255, float(b) / 255, 1}; }
-const Color Red = Bytes(201, 40, 54), Yellow = Bytes(255, 212, 0), Green = Bytes(40, 201, 44);
+const Color Yellow = Bytes(255, 212, 0), Green = Bytes(40, 201, 44);
 
-struct BadgeLook {
-    eNodeBadgeType type;
-    const char *icon, *key;
-    Color background = Red, border = Color::White, picture = Color::White;
-};
-const BadgeLook* Find(eNodeBadgeType type) {
+const RuleBadge* Find(eNodeBadgeType type) {
     using enum eNodeBadgeType;
-    static const BadgeLook looks[] = {
+    static const RuleBadge badges[] = {
         {MATCH_COOP, "MatchCoop", "k_MATCH_COOP", Yellow, Color::White, Color::Black},
         {MATCH_GIANT, "MatchGiant", "k_MATCH_GIANT"},
         {MATCH_GIANT_HEALTH, "BonusHealth", "k_MATCH_GIANT_HEALTH"},
@@ -30,27 +25,15 @@ const BadgeLook* Find(eNodeBadgeType type) {
         {MATCH_HANDICAP_1v2, "MatchHandicap", "k_MATCH_HANDICAP_1V2", Yellow, Color::White, Color::Black},
         {MATCH_HANDICAP_1v3, "MatchHandicap", "k_MATCH_HANDICAP_1V3", Yellow, Color::White, Color::Black},
         {MATCH_HANDICAP_2v3, "MatchHandicap", "k_MATCH_HANDICAP_2V3", Yellow, Color::White, Color::Black},
-        {MATCH_LADDER, "MatchLadder", "k_MATCH_LADDER"},
-        {MATCH_SPECIAL_LADDER, "MatchLadder", "k_MATCH_LADDER"},
         {MATCH_TAG, "MatchTag", "k_MATCH_TAG", Bytes(75, 96, 154)},
-        {MATCH_ELIMINATION, "MatchElimination", "k_MATCH_ELIMINATION", Color::White, Bytes(0, 94, 255), Color::Black},
-        {MATCH_SUBMISSION, "MatchSubmission", "k_MATCH_SUBMISSION"},
-        {MATCH_OVER_THE_EDGE, "MatchCage", "k_MATCH_IRON_CAGE_INFO_1", Color::White, Bytes(250, 142, 27), Color::Black},
-        {MATCH_OUT_OF_THE_RING, "MatchCage", "k_MATCH_IRON_CAGE_INFO_2", Color::White, Bytes(250, 142, 27),
-         Color::Black},
         {MATCH_TAG_MIX, "MatchTagMix", "k_MATCH_TAG_MIX", Bytes(64, 64, 64)},
-        {MOD_NODQ, "MatchDQ", "k_MATCH_NODQ"},
-        {MOD_MELEE, "MatchMelee", "k_MATCH_MELEE", Color::White, Bytes(217, 53, 56), Color::Black},
         {ENHANCE, "MatchEnhance", ""},
         {ENHANCE_PLAYER, "MatchEnhance", ""},
         {ENHANCE_AI, "MatchEnhance", ""},
-        {USER_ENHANCEMENT_CHOICES, "MatchEnhance", "", Bytes(0, 147, 195)},
-        {MATCH_TIMEBASE, "icon_node_timeBase", "k_TIME_BASE_MATCH", Bytes(0, 0, 168)},
-        {MATCH_BEST_OF_3, "icon_node_nMatch", "k_MATCH_ROUND_BEST3_TITLE", Bytes(158, 0, 0)},
-        {MATCH_BEST_OF_5, "icon_node_nMatch", "k_MATCH_ROUND_BEST5_TITLE", Bytes(158, 0, 0)}};
-    for (const BadgeLook& look : looks)
-        if (look.type == type) return &look;
-    return nullptr;
+        {USER_ENHANCEMENT_CHOICES, "MatchEnhance", "", Bytes(0, 147, 195)}};
+    for (const RuleBadge& badge : badges)
+        if (badge.type == type) return &badge;
+    return MatchKind::Badge(type);
 }
 
 bool IsEnhancement(eNodeBadgeType type) {
@@ -58,34 +41,6 @@ bool IsEnhancement(eNodeBadgeType type) {
 }
 
 Color Half(const Color& color) { return {color.r / 2, color.g / 2, color.b / 2, 1}; }
-
-eNodeBadgeType BadgeOf(eMatchType type, eArenaType arena) {
-    using enum eNodeBadgeType;
-    switch (type) {
-        case eMatchType::NoDQ:
-            return MOD_NODQ;
-        case eMatchType::MELEE:
-            return MOD_MELEE;
-        case eMatchType::LADDER:
-            return MATCH_LADDER;
-        case eMatchType::ELIMINATION:
-            return MATCH_ELIMINATION;
-        case eMatchType::SUBMISSION:
-            return MATCH_SUBMISSION;
-        case eMatchType::SPECIAL_8:
-            return arena == eArenaType::ROOFTOP ? MATCH_OVER_THE_EDGE : MATCH_OUT_OF_THE_RING;
-        case eMatchType::SPECIAL_9:
-            return MATCH_SPECIAL_LADDER;
-        case eMatchType::RoundBaseFights:
-            return MATCH_TIMEBASE;
-        case eMatchType::BestOf3Rounds:
-            return MATCH_BEST_OF_3;
-        case eMatchType::BestOf5Rounds:
-            return MATCH_BEST_OF_5;
-        default:
-            return NONE;
-    }
-}
 
 eNodeBadgeType BadgeOf(eFightType type) {
     using enum eNodeBadgeType;
@@ -111,7 +66,8 @@ eNodeBadgeType BadgeOf(eFightType type) {
 }  // namespace
 
 void PanelMenuNodeSelectBadgeObject::EnableBadge(eMatchType matchType, eArenaType arenaType) {
-    EnableBadge(BadgeOf(matchType, arenaType), -1, 1);
+    const MatchKind* kind = MatchKind::Of(matchType, arenaType);
+    EnableBadge(kind ? kind->badge.type : eNodeBadgeType::NONE, -1, 1);
 }
 void PanelMenuNodeSelectBadgeObject::EnableBadge(eFightType fightType) { EnableBadge(BadgeOf(fightType), -1, 1); }
 
@@ -153,7 +109,7 @@ std::string PanelMenuNodeSelectBadgeObject::GetBorder(eNodeBadgeType type) {
 }
 
 Color PanelMenuNodeSelectBadgeObject::GetColorBackground(eNodeBadgeType type, float value, bool completed) {
-    const BadgeLook* look = Find(type);
+    const RuleBadge* look = Find(type);
     Color color = IsEnhancement(type) && value >= 1 ? Green : look ? look->background : Color::White;
     return completed ? Half(color) : color;
 }
@@ -167,7 +123,7 @@ Color PanelMenuNodeSelectBadgeObject::GetColorIcon(eNodeBadgeType type, bool com
 }
 
 void PanelMenuNodeSelectBadgeObject::OnButton_Select() {
-    const BadgeLook* look = Find(_type);
+    const RuleBadge* look = Find(_type);
     if (!look) return;
     if (_type == eNodeBadgeType::USER_ENHANCEMENT_CHOICES) {
         MapProgress* progress = PlayedMap::Progress();

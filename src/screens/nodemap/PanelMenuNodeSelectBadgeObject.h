@@ -1,14 +1,9 @@
 #pragma once
 #include "engine/widgets/Widgets.h"
 #include "progression/EnhancementData.h"
-#include "progression/MatchTypes.h"
+#include "progression/MatchKinds.h"
 
 class EpisodeNode;
-
-ENUM(eNodeBadgeType, NONE = -1, MATCH_COOP, MATCH_GIANT, MATCH_GIANT_HEALTH, MATCH_GIANT_DAMAGE, MATCH_HANDICAP_1v2,
-     MATCH_HANDICAP_1v3, MATCH_HANDICAP_2v3, MATCH_LADDER, MATCH_SPECIAL_LADDER, MATCH_TAG, MATCH_ELIMINATION,
-     MATCH_SUBMISSION, MATCH_OVER_THE_EDGE, MATCH_OUT_OF_THE_RING, MATCH_TAG_MIX, MOD_NODQ, MOD_MELEE, ENHANCE,
-     ENHANCE_PLAYER, ENHANCE_AI, USER_ENHANCEMENT_CHOICES, MATCH_TIMEBASE = 22, MATCH_BEST_OF_3, MATCH_BEST_OF_5)
 
 // The round badge that tells one special rule of a fight, and more about it when it is pressed. A fight without special
 // rules has none.

@@ -1,0 +1,33 @@
+#pragma once
+#include <string>
+
+#include "engine/base/Color.h"
+#include "engine/base/Enum.h"
+#include "progression/MatchTypes.h"
+
+// The round badges that tell a special rule.
+ENUM(eNodeBadgeType, NONE = -1, MATCH_COOP, MATCH_GIANT, MATCH_GIANT_HEALTH, MATCH_GIANT_DAMAGE, MATCH_HANDICAP_1v2,
+     MATCH_HANDICAP_1v3, MATCH_HANDICAP_2v3, MATCH_LADDER, MATCH_SPECIAL_LADDER, MATCH_TAG, MATCH_ELIMINATION,
+     MATCH_SUBMISSION, MATCH_OVER_THE_EDGE, MATCH_OUT_OF_THE_RING, MATCH_TAG_MIX, MOD_NODQ, MOD_MELEE, ENHANCE,
+     ENHANCE_PLAYER, ENHANCE_AI, USER_ENHANCEMENT_CHOICES, MATCH_TIMEBASE = 22, MATCH_BEST_OF_3, MATCH_BEST_OF_5)
+
+struct RuleBadge {
+    eNodeBadgeType type;
+    const char *icon, *key;  // its picture, and the text that explains it
+    Color background = Red, border = Color::White, picture = Color::White;
+
+    static const Color Red;
+};
+inline const Color RuleBadge::Red{201 / 255.0f, 40 / 255.0f, 54 / 255.0f, 1};
+
+// What players see of a kind of match: one row a kind, in MatchKinds.cpp.
+struct MatchKind {
+    eMatchType type;
+    const char* word;  // of its texts, k_MATCH_WORD_TITLE and k_MATCH_WORD_INFO
+    RuleBadge badge;
+
+    static const MatchKind* Of(eMatchType type, eArenaType arena);  // null: a fight without special rules
+    static const RuleBadge* Badge(eNodeBadgeType type);             // null: it is no kind's
+    std::string Title() const;
+    std::string Info() const;
+};
