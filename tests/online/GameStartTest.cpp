@@ -311,7 +311,7 @@ TEST_F(GameStart, WhoseSaveIsDamagedIsAskedBeforeHeBeginsAnew) {
 TEST_F(GameStart, ASaveThatCantBeOpenedIsNoNewGame) {
     Wallet().AttemptCredit(eCurrency::Gold, 77);
     std::int64_t gold = Wallet().Gold();
-    PlayerSaveData::Instance->Save(true, false, true);
+    PlayerSaveData::Instance->Save(SaveTo::Disk);
     engine::Reset();
     PlayerSaveData::Flush();
     std::string save = Files::DataFolder() + "/player.save", whole = *Files::Read(save);
@@ -378,7 +378,7 @@ TEST_F(GameStart, WhoCantReachHisAccountPlaysHereAndIsSignedInLater) {
     ASSERT_TRUE(Started());
     EXPECT_EQ(Wallet().Gold(), gold);
     Wallet().AttemptCredit(eCurrency::Gold, 7);
-    PlayerSaveData::Instance->Save(true, true);
+    PlayerSaveData::Instance->Save(SaveTo::ServiceNow);
     unsetenv("GAME_SERVICE");
 
     AsyncGameManager::Instance->ShowLoginPopUp(false);  // as when he opens the events

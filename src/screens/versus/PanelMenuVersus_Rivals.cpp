@@ -54,7 +54,7 @@ void PanelMenuVersus::AddRivalsPages() {
         if (IsBusy()) return;
         PanelMenuNodeSelect::AskToQuit({this, [this] {
                                             PvPRivalProgressionData::Current().ResetProgression();
-                                            PlayerSaveData::Instance->Save(false, false, false);
+                                            PlayerSaveData::Instance->Save();
                                             VersusBout::Current().isFought = false;
                                             panelRivals->EnableRivals();
                                         }});
