@@ -222,7 +222,8 @@ void Try(std::vector<Trial>& trials, int fights, int seed) {
     };
     for (Trial& trial : trials) trial.wins = 0;
     auto outcomes = PlayInJobs<Outcome>(int(trials.size()) * fights, trials[0].options.jobs, play);
-    if (outcomes.size() != trials.size() * std::size_t(fights)) fmt::print("a job has stopped: too few fights\n"), std::exit(1);
+    if (outcomes.size() != trials.size() * std::size_t(fights))
+        fmt::print("a job has stopped: too few fights\n"), std::exit(1);
     for (Outcome outcome : outcomes) trials[std::size_t(outcome.trial)].wins += double(outcome.isWon) / fights;
     std::ranges::stable_sort(trials, std::greater(), &Trial::wins);
 }

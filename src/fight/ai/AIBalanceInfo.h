@@ -26,11 +26,11 @@ struct AIBalanceInfo {
     float RunEasy = 0, RunHard = 0;                    // percent: another blow follows a light one that has landed
     float StartEasy = 0, StartHard = 0;                // seconds for which it watches when the fight begins
     float AfterSpecialEasy = 0, AfterSpecialHard = 0;  // and after a special move of its own
-    float AnswerEasy = 100, AnswerHard = 100;  // percent, at each repeated hit: it stops that, as well as it can
+    float AnswerEasy = 100, AnswerHard = 100;    // percent, at each repeated hit: it stops that, as well as it can
     float SightEasy = 0.35f, SightHard = 0.25f;  // seconds until it knows that a blow has begun
     float RiposteEasy = 0, RiposteHard = 0;      // percent: it strikes back at once after a blow that it has guarded
-    std::vector<int> DecisionsToRemember;      // by smartness level: how many choices may wait
-    std::vector<int> MaxSuccessiveHits;        // by smartness level: hits in a run before it pauses
+    std::vector<int> DecisionsToRemember;        // by smartness level: how many choices may wait
+    std::vector<int> MaxSuccessiveHits;          // by smartness level: hits in a run before it pauses
 
     FIELDS(OnAttackLPHitPointsEasy, OnAttackLPHitPointsHard, OnAttackHPHitPointsEasy, OnAttackHPHitPointsHard,
            OnAttackSPHitPointsEasy, OnAttackSPHitPointsHard, OnDamageByLPHitPointsEasy, OnDamageByLPHitPointsHard,
@@ -39,7 +39,8 @@ struct AIBalanceInfo {
            AIUpdateIntervelEasy, AIUpdateIntervelHard, BlockHoldTimeEasy, BlockHoldTimeHard, ReactionDelayEasy,
            ReactionDelayHard, DelayAfterSuccessiveHitsEasy, DelayAfterSuccessiveHitsHard, GuardEasy, GuardHard,
            AttentionEasy, AttentionHard, RunEasy, RunHard, StartEasy, StartHard, AfterSpecialEasy, AfterSpecialHard,
-           AnswerEasy, AnswerHard, SightEasy, SightHard, RiposteEasy, RiposteHard, DecisionsToRemember, MaxSuccessiveHits)
+           AnswerEasy, AnswerHard, SightEasy, SightHard, RiposteEasy, RiposteHard, DecisionsToRemember,
+           MaxSuccessiveHits)
 };
 
 // How one kind of opponent fights: by how much more often than others it chooses something.

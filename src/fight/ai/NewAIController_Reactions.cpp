@@ -181,9 +181,7 @@ bool NewAIController::MayGuard() const {
 bool NewAIController::IsGuardInVain() const {
     return isAttentive && SeesAttack() && !RightMomentToAttack() && !CanGuardStop(oppAnimController->state);
 }
-bool NewAIController::IsBlowComing() const {
-    return isAttentive && SeesAttack() && !RightMomentToAttack();
-}
+bool NewAIController::IsBlowComing() const { return isAttentive && SeesAttack() && !RightMomentToAttack(); }
 bool NewAIController::RightMomentToBlock() const { return !IsHelpless() && MayGuard(); }
 // The attack's hit has passed, or it stands still.
 bool NewAIController::RightMomentToAttack() const {

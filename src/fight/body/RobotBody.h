@@ -80,7 +80,7 @@ private:
     Pose shown_, rest_;  // what is shown, and how far it was from the clip that took over
     double fadeStart_ = 0;
     float atRest_ = 1;     // how much of its own rhythm shows
-    float open_ = 0;  // how far its arms have been thrown aside
+    float open_ = 0;       // how far its arms have been thrown aside
     unsigned starts_ = 0;  // of clips, that it has followed
     int startRound_ = 0;   // of the clip, when it began
     FootPlant feet_;

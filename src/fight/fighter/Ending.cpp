@@ -36,7 +36,7 @@ using Notice = PanelGameNotificationEvents;
 namespace {
 constexpr float LastBlowSpeed = 0.25f, LastBlowSeconds = 1.6f, LastBlowStop = 0.08f;  // the last by the fight's time
 constexpr float TearsAfter = 0.35f;  // by the fight's time, in that slow motion: until a beaten robot can be torn apart
-constexpr float FallSpeed = 0.4f, FallSlowSeconds = 1.2f, FallSeconds = 1.5f;         // the last by the fight's time
+constexpr float FallSpeed = 0.4f, FallSlowSeconds = 1.2f, FallSeconds = 1.5f;  // the last by the fight's time
 }  // namespace
 
 // --- A robot out of health. It falls when its next state is due: then the rules say what it does instead.

@@ -48,8 +48,8 @@ void PanelGameNotification::InitializePanel() {
     OnUpdateComboEvent.Add(this, &PanelGameNotification::OnUpdateCombo);
     OnUpdateDamageEvent.Add(this, &PanelGameNotification::OnUpdateDamage);
     OnHealthTickEvent.Add(this, &PanelGameNotification::OnHealthTick);
-    FightEffectEvents::OnLastBlow.Add(this,
-                                      [](AnimationController*, float) { OnLastWordEvent(Fight::Current().rules.EndWord()); });
+    FightEffectEvents::OnLastBlow.Add(
+        this, [](AnimationController*, float) { OnLastWordEvent(Fight::Current().rules.EndWord()); });
     OnLastWordEvent.Add(this, &PanelGameNotification::OnLastWord);
     OnOpenEvent.Add(this, &PanelGameNotification::OnOpen);
     OnUpdateActionEvent.Add(this, &PanelGameNotification::OnUpdateAction);

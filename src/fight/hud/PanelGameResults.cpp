@@ -375,7 +375,8 @@ static bool CanUpgradeMeanwhile(const FightSetup& fight) {
 
 // Who lost because his robot is much weaker hears that, not that he should try again.
 static bool WasTooWeak(const FightSetup& fight) {
-    return CanUpgradeMeanwhile(fight) && fight.fitted && fight.fitted->playerRating < 0.8f * fight.fitted->opponentRating;
+    return CanUpgradeMeanwhile(fight) && fight.fitted &&
+           fight.fitted->playerRating < 0.8f * fight.fitted->opponentRating;
 }
 
 static bool CanLevelUp(const CharacterDetails& robot) {

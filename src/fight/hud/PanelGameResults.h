@@ -106,6 +106,6 @@ private:
     bool stateVictory = false;
     bool beltProgress = false;  // the belt was won just now
     bool beltShown = false;
-    Ptr<CharacterDetails> upgradeable;    // who lost, and has what makes it stronger waiting
+    Ptr<CharacterDetails> upgradeable;  // who lost, and has what makes it stronger waiting
     std::vector<RewardItem> adRewards;  // given a second time for a watched video
 };

@@ -79,8 +79,8 @@ private:
     float skill_;
     bool saves_ = chance_.Chance(0.3f);  // for his strongest special move
     bool sawAttack_ = false, sawOpen_ = false, waits_ = false;
-    int answerIn_ = -1;  // to a blow that it has guarded
-    int guardSeen_ = 0;  // for so many frames
+    int answerIn_ = -1;                                         // to a blow that it has guarded
+    int guardSeen_ = 0;                                         // for so many frames
     int guardIn_ = -1, guardFor_ = 0, pause_ = 0, goesOn_ = 0;  // 1: a blow follows the one that has landed
     std::vector<ANALOG_STATE> sticks_ = {ANALOG_STATE::NULL_, ANALOG_STATE::NULL_, ANALOG_STATE::RIGHT,
                                          ANALOG_STATE::UP,    ANALOG_STATE::DOWN,  ANALOG_STATE::LEFT};

@@ -15,12 +15,12 @@ class FightEye : public Component {
 public:
     static FightEye* Current();
 
-    void Shake(float strength);                  // metres at first; it dies away fast
-    void Punch(float degrees);                   // looks closer for a moment
+    void Shake(float strength);  // metres at first; it dies away fast
+    void Punch(float degrees);   // looks closer for a moment
     // And stays there for that long, in real time, gone so many degrees around the robots.
     void CloseIn(float degrees, float seconds, float around = 0);
-    void Distort(float amount, float seconds);   // colours shake apart, and find together again
-    void SetGrayscale(bool enable);              // while a special move is shown
+    void Distort(float amount, float seconds);  // colours shake apart, and find together again
+    void SetGrayscale(bool enable);             // while a special move is shown
     // Who has won, or lost, is shown at the left; or nobody is.
     void MakeRoomBeside(SceneObject* robot) { winner_ = robot, room_ = 0; }
 
