@@ -148,7 +148,8 @@ bool BrakkaRandomAI::WantsToAnswer() {
     if (Fight::Current().setup.playerLevel < level || RingMatch::Current()->IsAmongFirst()) return false;
     if (own_->Health() < AnswersAlways && chance_.Chance(0.7f + difficulty_)) return true;
     if (Exchange().HasAnswer(own_->Other(), *own_->CardOf(answer)) && chance_.Chance(AvoidsAnswers())) return false;
-    return chance_.Chance(own_->Energy().Value() > 0.95f * own_->Energy().EnergyMax()
-                              ? Mix(&Info::m_spReversalPercentFullEasy, &Info::m_spReversalPercentFullHard)
-                              : OfReversals(&Info::m_spReversalProbabilityEasy, &Info::m_spReversalProbabilityHard));
+    float share = own_->Energy().Value() > 0.95f * own_->Energy().EnergyMax()
+                      ? Mix(&Info::m_spReversalPercentFullEasy, &Info::m_spReversalPercentFullHard)
+                      : OfReversals(&Info::m_spReversalProbabilityEasy, &Info::m_spReversalProbabilityHard);
+    return chance_.Chance(RingMatch::Current()->Kind().hasSubmissions ? 2 * share : share);  // there, each may be the end
 }
