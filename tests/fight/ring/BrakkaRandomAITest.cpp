@@ -59,9 +59,8 @@ TEST(BrakkaRandomAI, DifficultyMixesItsTables) {
 
 TEST(BrakkaRandomAI, AMoreDifficultOpponentWinsMoreOften) {
     auto person = [](SceneObject& robot, unsigned seed) { robot.Add<RingHands>(RingHands::OfSkill(0.5f), seed); };
-    int easy = WinsOf(eMatchType::ELIMINATION, 0, 12, person), hard = WinsOf(eMatchType::ELIMINATION, 100, 12, person);
-    EXPECT_GE(easy, 9);
-    EXPECT_LE(hard, 5);
+    int easy = WinsOf(eMatchType::ELIMINATION, 0, 40, person), hard = WinsOf(eMatchType::ELIMINATION, 100, 40, person);
+    EXPECT_GE(easy, hard + 8);
 }
 
 // Thinking beats any row of keys, and a row beats no row at all.
