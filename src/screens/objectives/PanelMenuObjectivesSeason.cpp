@@ -215,7 +215,7 @@ Routine PanelMenuObjectivesSeason::DelayedClaimReward(int day, bool bonus) {
         std::string name = Localize("k_CURRENCY_" + ToUpper(NameOf(currency)));
         PopupManager::Ask("PanelPopupYesNo", "CurrencyFull",
                           {.title = Localize("k_POP_CURRENCY_MAX_TITLE", ToUpper(name)),
-                           .body = Localize(Currency::GetMaxedString(currency), name, name)},
+                           .body = Localize("k_INBOX_OVERFLOW", name)},
                           {this, [&goesOn](const std::string&, PopupButtonClick button, PopUpBase* popup) {
                                goesOn = button == PopupButtonClick::RightButtonClick;
                                PopupManager::Instance->DeactivatePopup(popup);
