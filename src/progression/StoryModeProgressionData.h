@@ -89,7 +89,8 @@ public:
     void HandleStory100CompletionRewards();
     void HandleStoryCompletionRewards();
 
-    // --- starting over
+    // --- starting over, and going on
+    void GoOnWhereLeft();  // in the current episode of a tour, which may have been left half way for another one
     void ResetProgression() override;
     static void ResetTitleFight(int storyIndex, int season, int episode, int difficulty);  // to a plain fight
 

@@ -184,6 +184,7 @@ void StoryModeProgressionData::OpenNextExtendedEpisode() {
     if (auto* next = season.GetEpisodeData(m_currentEpisodeIndex)) {
         next->SetStatus(eStatus::UNLOCKED);
         m_currentSeasonLength = int(season.m_episodes.size());
+        GoOnWhereLeft();
         auto episode = GetCurrentEpisode();
         for (std::size_t d = 0; episode && d < next->m_difficultyProgressionData.size(); ++d) {
             auto& nodes = next->m_difficultyProgressionData[d].m_nodes;
@@ -211,7 +212,7 @@ void StoryModeProgressionData::OpenNextExtendedEpisode() {
 void StoryModeProgressionData::BeginAgain() {
     DifficultyProgressionData* map = GetDifficultyData();
     auto episode = GetCurrentEpisode();
-    if (!map || !episode || !map->WasFinished()) return;
+    if (!map || !episode || !map->WasFinished() || !map->m_CurrentTraversingPath.empty()) return;
     GetEpisodeData(m_currentSeasonIndex, m_currentEpisodeIndex)->SetStatus(eStatus::UNLOCKED);
     map->m_status = eStatus::UNLOCKED;
     map->ResetDifficultyProgression();
@@ -220,7 +221,22 @@ void StoryModeProgressionData::BeginAgain() {
     episode->GetDifficulty(m_currentDifficultyIndex).ResetTitleFight(episode->GetBranching());
 }
 
-// ---- Starting over ----
+// ---- Starting over, and going on ----
+
+void StoryModeProgressionData::GoOnWhereLeft() {
+    m_currentNodeIndex = 0;
+    EpisodeProgressionData* episode = GetEpisodeData(m_currentSeasonIndex, m_currentEpisodeIndex);
+    for (int i = 0; DifficultyProgressionData* map = episode ? episode->GetDifficulty(i) : nullptr; ++i) {
+        if (map->m_CurrentTraversingPath.empty()) continue;
+        auto isNext = [](const NodeProgressionData& node) {
+            return node.m_status == eStatus::ACTIVE || node.m_status == eStatus::UNLOCKED;
+        };
+        auto next = std::ranges::find_if(map->m_nodes, isNext);
+        if (next == map->m_nodes.end()) continue;
+        m_currentDifficultyIndex = i, m_currentNodeIndex = next->m_id;
+        return;
+    }
+}
 
 void StoryModeProgressionData::ResetProgression() {
     if (DifficultyProgressionData* map = GetDifficultyData()) {

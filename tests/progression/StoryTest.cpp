@@ -207,6 +207,22 @@ TEST_F(Story, AnotherVersionOfTheStoryTakesNothingAway) {
     }
 }
 
+TEST_F(Story, AnEpisodeThatWasLeftHalfWayGoesOnThere) {
+    manager->m_storyIndex = 0;
+    StoryModeProgressionData& tour = *progress->m_storyModeExt[0];
+    PlayEpisode(tour, 0);
+    ASSERT_TRUE(tour.HandleStoryModeProgression(false));
+    int node = tour.m_currentNodeIndex;
+    ASSERT_GT(node, 0);
+    tour.m_currentEpisodeIndex = 0;  // he plays the first one again
+    tour.GoOnWhereLeft();
+    EXPECT_EQ(tour.m_currentNodeIndex, 0);
+    tour.ResetProgression();
+    PlayEpisode(tour, 0);
+    EXPECT_EQ(tour.m_currentEpisodeIndex, 1);
+    EXPECT_EQ(tour.m_currentNodeIndex, node);
+}
+
 // A chapter or a whole tour that the catalogue lacks for a while is not forgotten.
 TEST_F(Story, WhatWasWonInATourStaysWhileItsMapsAreGone) {
     manager->m_storyIndex = 0;

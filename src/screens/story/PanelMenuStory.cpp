@@ -339,7 +339,7 @@ void PanelMenuStory::SelectEpisode(int index) {
     if (storyIndex >= 0 && (index != story.m_currentEpisodeIndex || seasonIndex != story.m_currentSeasonIndex)) {
         story.m_currentSeasonIndex = story.m_prevSeasonIndex = seasonIndex;
         story.m_currentEpisodeIndex = story.m_prevEpisodeIndex = index;
-        story.m_currentNodeIndex = 0;
+        story.GoOnWhereLeft();
     }
     if (storyIndex >= 0 && story.GetEpisodeStatus(seasonIndex, index) == eStatus::COMPLETED) {
         int difficulty = story.m_currentDifficultyIndex;
