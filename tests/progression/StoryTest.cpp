@@ -211,7 +211,7 @@ TEST_F(Story, AnEpisodeThatWasLeftHalfWayGoesOnThere) {
     manager->m_storyIndex = 0;
     StoryModeProgressionData& tour = *progress->m_storyModeExt[0];
     PlayEpisode(tour, 0);
-    ASSERT_TRUE(tour.HandleStoryModeProgression(false));
+    ASSERT_TRUE(tour.HandleStoryModeProgression());
     int node = tour.m_currentNodeIndex;
     ASSERT_GT(node, 0);
     tour.m_currentEpisodeIndex = 0;  // he plays the first one again
