@@ -9,6 +9,7 @@ namespace {
 
 // Three episodes with the same rule. Who holds an episode waits at its end.
 struct Season {
+    int level;                  // of the account, from which on it opens
     const char *fight, *match;  // the rule
     std::string special;        // at every other place
     std::vector<const char*> arenas;
@@ -22,7 +23,7 @@ std::string Won(const Robot& robot, eRarity rarity) { return Item("CHARACTERS", 
 
 struct Tour {
     const char *name, *storyLine;
-    int number, level;  // from which it opens
+    int number;
     Robot host;         // says what awaits the player, and is the last of all
     std::string prize;  // for having seen the whole tour
     std::vector<Season> seasons;
@@ -32,109 +33,37 @@ const std::string Charged =  // batteries fill faster on both sides
     R"(, "m_enhancement": {"enhancementType": "ENHANCE_ENERGY_GAIN", "value": 1.5, "playerType": "BOTH"})";
 constexpr const char *Single = "FIGHT_1v1", *Pair = "FIGHT_TAG", *Three = "FIGHT_3v3_TAG", *Plain = "STANDARD";
 
-const Tour Tours[]{{"Harbour",
-                    "STORY_4",
-                    1,
-                    14,
-                    "Cudgel",
-                    Won("Hopsy", eRarity::HERO),
-                    {{Single,
-                      "RoundBaseFights",
-                      Choices,
-                      {"SHIPYARD", "CAVE", "INDUSTRIAL"},
-                      {"Krillo", "The_Crow", "Rustfiend"},
-                      {"Hopsy", "Tavro", "Proclaim", "Bulwark", "Lanfeng"},
-                      "Rustfiend"},
-                     {Single,
-                      "MELEE",
-                      "",
-                      {"INDUSTRIAL", "HANGAR", "SHIPYARD"},
-                      {"K41", "Falkonet", "Kolos90"},
-                      {"Krillo", "Rebeldor", "Solmadd", "Zada", "Gourd_Helm"},
-                      "Kolos90"},
-                     {Pair,
-                      Plain,
-                      Choices,
-                      {"HANGAR", "SHIPYARD", "CITY_STREET"},
-                      {"Zada", "Nokturn", "Marshal"},
-                      {"Convulsor", "The_Crow", "Selenko", "Ruzude", "K41"},
-                      "Marshal"},
-                     {Single,
-                      "LADDER",
-                      HitsHarder,
-                      {"SHIPYARD", "ROOFTOP", "ROOFTOP_DAY"},
-                      {"Ace55", "Selenko", "Cudgel"},
-                      {"Orbita2", "Falkonet", "Wyrmcrest", "Nokturn", "Dioscur"},
-                      "Gourd_Helm"}}},
-                   {"Grid",
-                    "STORY_5",
-                    2,
-                    34,
-                    "Convulsor",
-                    Won("UNIT_K7R", eRarity::STAR_5),
-                    {{Single,
-                      Plain,
-                      Charged,
-                      {"INDUSTRIAL", "CITY", "STADIUM"},
-                      {"Orbita2", "Gourd_Helm", "Dazuvaz"},
-                      {"Krillo", "Synthar_VV", "UNIT_K7R", "Hopsy", "Bulwark"},
-                      "Dazuvaz"},
-                     {Single,
-                      "NoDQ",
-                      HitsHarder,
-                      {"CITY_STREET", "CITY", "CITY_STREET_DAY"},
-                      {"Rebeldor", "Ruzude", "Lanfeng"},
-                      {"Cudgel", "Marshal", "The_Crow", "Tavro", "Selenko"},
-                      "Ruzude"},
-                     {Single,
-                      Plain,
-                      GetsAngry,
-                      {"ROOFTOP", "STADIUM_NEW", "CITY_STREET"},
-                      {"Proclaim", "Synthar_VV", "UNIT_K7R"},
-                      {"Ace55", "Solmadd", "Zada", "Rustfiend", "Dazuvaz"},
-                      "Synthar_VV"},
-                     {Three,
-                      Plain,
-                      Charged,
-                      {"STADIUM_CENTER", "HANGAR", "STADIUM_NEW"},
-                      {"Dioscur", "Karvanth", "Convulsor"},
-                      {"Proclaim", "Nokturn", "Kolos90", "Gravecaller", "Falkonet"},
-                      "Karvanth"}}},
-                   {"Pit",
-                    "EVENT_1",
-                    3,
-                    58,
-                    "Bulwark",
-                    Won("Lanfeng", eRarity::STAR_5) + ", " + Item("BADGE", Number(eBadgeType::Badge_10), -1, 1),
-                    {{Single,
-                      Plain,
-                      Choices,
-                      {"CAVE", "THE_PIT", "INDUSTRIAL"},
-                      {"Tavro", "Hopsy", "Wyrmcrest"},
-                      {"Kolos90", "Cudgel", "Marshal", "K41", "Karvanth"},
-                      "Wyrmcrest",
-                      1.5f},
-                     {Single,
-                      "SUBMISSION",
-                      "",
-                      {"CAVE", "HANGAR", "THE_PIT"},
-                      {"Solmadd", "Nokturn", "Gourd_Helm"},
-                      {"Lanfeng", "Orbita2", "Ace55", "Rebeldor", "Convulsor"},
-                      "Solmadd"},
-                     {Single,
-                      "ELIMINATION",
-                      HitsHarder,
-                      {"SHIPYARD", "CAVE", "THE_PIT"},
-                      {"Krillo", "Orbita2", "Ruzude"},
-                      {"Dazuvaz", "Falkonet", "Zada", "Dioscur", "The_Crow"},
-                      "Dioscur"},
-                     {Single,
-                      "SPECIAL_8",
-                      GetsAngry,
-                      {"THE_PIT", "CAVE", "THE_PIT"},
-                      {"Rustfiend", "Gravecaller", "Bulwark"},
-                      {"Selenko", "Synthar_VV", "Proclaim", "UNIT_K7R", "Wyrmcrest"},
-                      "Gravecaller"}}}};
+// clang-format off
+const Tour Tours[]{
+    {"Harbour", "STORY_4", 1, "Cudgel", Won("Hopsy", eRarity::HERO), {
+        {14, Single, "RoundBaseFights", Choices, {"SHIPYARD", "CAVE", "INDUSTRIAL"}, {"Krillo", "The_Crow", "Rustfiend"},
+         {"Hopsy", "Tavro", "Proclaim", "Bulwark", "Lanfeng"}, "Rustfiend"},
+        {18, Single, "MELEE", "", {"INDUSTRIAL", "HANGAR", "SHIPYARD"}, {"K41", "Falkonet", "Kolos90"},
+         {"Krillo", "Rebeldor", "Solmadd", "Zada", "Gourd_Helm"}, "Kolos90"},
+        {22, Pair, Plain, Choices, {"HANGAR", "SHIPYARD", "CITY_STREET"}, {"Zada", "Nokturn", "Marshal"},
+         {"Convulsor", "The_Crow", "Selenko", "Ruzude", "K41"}, "Marshal"},
+        {26, Single, "LADDER", HitsHarder, {"SHIPYARD", "ROOFTOP", "ROOFTOP_DAY"}, {"Ace55", "Selenko", "Cudgel"},
+         {"Orbita2", "Falkonet", "Wyrmcrest", "Nokturn", "Dioscur"}, "Gourd_Helm"}}},
+    {"Grid", "STORY_5", 2, "Convulsor", Won("UNIT_K7R", eRarity::STAR_5), {
+        {34, Single, Plain, Charged, {"INDUSTRIAL", "CITY", "STADIUM"}, {"Orbita2", "Gourd_Helm", "Dazuvaz"},
+         {"Krillo", "Synthar_VV", "UNIT_K7R", "Hopsy", "Bulwark"}, "Dazuvaz"},
+        {42, Single, "NoDQ", HitsHarder, {"CITY_STREET", "CITY", "CITY_STREET_DAY"}, {"Rebeldor", "Ruzude", "Lanfeng"},
+         {"Cudgel", "Marshal", "The_Crow", "Tavro", "Selenko"}, "Ruzude"},
+        {49, Single, Plain, GetsAngry, {"ROOFTOP", "STADIUM_NEW", "CITY_STREET"}, {"Proclaim", "Synthar_VV", "UNIT_K7R"},
+         {"Ace55", "Solmadd", "Zada", "Rustfiend", "Dazuvaz"}, "Synthar_VV"},
+        {55, Three, Plain, Charged, {"STADIUM_CENTER", "HANGAR", "STADIUM_NEW"}, {"Dioscur", "Karvanth", "Convulsor"},
+         {"Proclaim", "Nokturn", "Kolos90", "Gravecaller", "Falkonet"}, "Karvanth"}}},
+    {"Pit", "EVENT_1", 3, "Bulwark",
+     Won("Lanfeng", eRarity::STAR_5) + ", " + Item("BADGE", Number(eBadgeType::Badge_10), -1, 1), {
+        {60, Single, Plain, Choices, {"CAVE", "THE_PIT", "INDUSTRIAL"}, {"Tavro", "Hopsy", "Wyrmcrest"},
+         {"Kolos90", "Cudgel", "Marshal", "K41", "Karvanth"}, "Wyrmcrest", 1.5f},
+        {65, Single, "SUBMISSION", "", {"CAVE", "HANGAR", "THE_PIT"}, {"Solmadd", "Nokturn", "Gourd_Helm"},
+         {"Lanfeng", "Orbita2", "Ace55", "Rebeldor", "Convulsor"}, "Solmadd"},
+        {70, Single, "ELIMINATION", HitsHarder, {"SHIPYARD", "CAVE", "THE_PIT"}, {"Krillo", "Orbita2", "Ruzude"},
+         {"Dazuvaz", "Falkonet", "Zada", "Dioscur", "The_Crow"}, "Dioscur"},
+        {75, Single, "SPECIAL_8", GetsAngry, {"THE_PIT", "CAVE", "THE_PIT"}, {"Rustfiend", "Gravecaller", "Bulwark"},
+         {"Selenko", "Synthar_VV", "Proclaim", "UNIT_K7R", "Wyrmcrest"}, "Gravecaller"}}}};
+// clang-format on
 
 // Where the player is stronger, they grow after him: EpisodeDifficulty::GrowthAfterPlayer.
 Ladder LadderOf(const Tour& tour, std::size_t season, int difficulty) {
@@ -224,16 +153,17 @@ void WriteTour(const Tour& tour) {
             maps.push_back("\"" + NameOfMap(tour, i, episode) + "\"");
         }
         seasons.push_back(
-            fmt::format("    {{\"m_id\": {}, \"m_name\": \"k_STORY_SEASON_EX_SEASON_{}_{}\", \"m_episodes\": [{}],\n"
+            fmt::format("    {{\"m_id\": {}, \"m_minXpLevel\": {}, \"m_name\": \"k_STORY_SEASON_EX_SEASON_{}_{}\", "
+                        "\"m_episodes\": [{}],\n"
                         "     \"m_completionReward\": {},\n     \"m_completionReward100\": {}}}",
-                        i, tour.number, i, engine::Join(maps, ", "),
+                        i, tour.seasons[i].level, tour.number, i, engine::Join(maps, ", "),
                         Rewards({Gold(40), Won(tour.seasons[i].bosses[i % 3], eRarity::STAR_4)}),
                         Rewards({Gold(100), Won(tour.seasons[i].prize, eRarity::STAR_5)})));
     }
     std::string text = fmt::format(
-        "{{\n  \"m_minXpLevel\": {},\n  \"m_completionReward\": {},\n  \"m_completionReward100\": {},\n"
+        "{{\n  \"m_completionReward\": {},\n  \"m_completionReward100\": {},\n"
         "  \"m_seasons\": [\n{}\n  ]\n}}\n",
-        tour.level, Rewards({Gold(150)}), Rewards({Gold(300), tour.prize}), engine::Join(seasons, ",\n"));
+        Rewards({Gold(150)}), Rewards({Gold(300), tour.prize}), engine::Join(seasons, ",\n"));
     if (!isShown) (void)Files::WriteWhole(fmt::format("{}Stories/ExtendedStory_{}.json", Folder, tour.number), text);
 }
 

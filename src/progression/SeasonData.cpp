@@ -104,10 +104,7 @@ std::string SeasonDataList::Pack(int storyIndex) const {
 void SeasonDataList::Load(std::string_view data, int storyIndex) {
     if (data.empty()) return;
     auto file = storyIndex < 0 ? Ptr<SeasonDataList>() : FromFile(fmt::format("ExtendedStory_{}", storyIndex));
-    if (file) {
-        m_completionReward = file->m_completionReward, m_completionReward100 = file->m_completionReward100;
-        m_minXpLevel = file->m_minXpLevel;
-    }
+    if (file) m_completionReward = file->m_completionReward, m_completionReward100 = file->m_completionReward100;
     m_seasons.clear();
     PieceReader pieces(data, "9;");
     pieces.ReadList([&](std::string_view piece) {

@@ -17,7 +17,8 @@ public:
     std::string m_name;                   // a text key
     std::vector<std::string> m_episodes;  // names of their files; a generated season has none
     Reward m_completionReward, m_completionReward100;
-    FIELDS_SOME(m_id, m_name, m_episodes, m_completionReward, m_completionReward100)
+    int m_minXpLevel = 0;  // the account level from which on it opens, when the one before is done
+    FIELDS_SOME(m_id, m_name, m_episodes, m_completionReward, m_completionReward100, m_minXpLevel)
 
     std::vector<Ptr<EpisodeData>> m_episodeData;  // loaded or generated, in their order
 
@@ -38,8 +39,7 @@ public:
 
     std::vector<Ptr<SeasonData>> m_seasons;
     Reward m_completionReward, m_completionReward100;
-    int m_minXpLevel = 0;  // the account level from which on it opens
-    FIELDS_SOME(m_seasons, m_completionReward, m_completionReward100, m_minXpLevel)
+    FIELDS_SOME(m_seasons, m_completionReward, m_completionReward100)
 
     std::string name;  // of its file
     std::string m_storyKey = "default";

@@ -53,14 +53,15 @@ Ptr<SeasonDataList> StoryModeManager::GetStory(int index) const {
                                                            : Ptr<SeasonDataList>();
 }
 
-int StoryModeManager::LevelOf(int index) const {
+int StoryModeManager::LevelOf(int index, int season) const {
     auto story = GetStory(index);
-    return story ? story->m_minXpLevel : 0;
+    auto of = story ? story->GetSeason(season) : Ptr<SeasonData>();
+    return of ? of->m_minXpLevel : 0;
 }
 
 void StoryModeManager::UnlockStory(int index) {
     auto* story = StoryModeProgressionData::Of(index);
-    if (story && GameParts::AccountLevel() >= LevelOf(index)) story->SetStatus(eStatus::UNLOCKED);
+    if (story && GameParts::AccountLevel() >= LevelOf(index, 0)) story->SetStatus(eStatus::UNLOCKED);
 }
 
 void StoryModeManager::UnlockNextStory() {
@@ -83,6 +84,8 @@ void StoryModeManager::CheckForNewExtStories() {
 }
 
 void StoryModeManager::UnlockNewStoryCheck() {
+    for (int i = 0; StoryModeProgressionData::Of(i) && i < int(m_extendedStoryList.size()); ++i)
+        StoryModeProgressionData::Of(i)->OpenDueSeasons();
     int last = PlayerProgressionData::Instance ? PlayerProgressionData::Instance->GetExtStoryCount() - 1 : -1;
     for (; last > 0 && StoryModeProgressionData::Of(last)->m_status != eStatus::UNLOCKED; --last) {
     }

@@ -25,11 +25,11 @@ public:
     Ptr<SeasonDataList> GetStory(int index) const;  // none outside the list
     bool IsExtendedStory() const { return m_storyIndex >= 0; }
 
-    int LevelOf(int index) const;  // from which on a tour opens, once the one before is done
+    int LevelOf(int index, int season) const;  // from which on a season of a tour opens, behind the one before
     void UnlockStory(int index);
     void UnlockNextStory();
     void CheckForNewExtStories();  // after loading: stories that are new since the last time
-    void UnlockNewStoryCheck();    // the tour behind the last open one
+    void UnlockNewStoryCheck();  // seasons and the next tour, once they are due
     int GetExtendedStoryFightsWon() const;
 
     std::string Pack() const;

@@ -71,6 +71,7 @@ public:
     bool GetDifficultyRewardsClaimed(int season, int episode, int difficulty);
     bool GetDifficultyCompleteRewardsClaimed(int season, int episode, int difficulty);
     bool IsAllNodesCaptured() const;
+    void OpenDueSeasons();  // of a tour: behind finished ones, at the player's level
     float Completion() const;  // the share of its nodes that he has seen, on all difficulties
 
     // --- after a fight

@@ -197,14 +197,23 @@ void StoryModeProgressionData::OpenNextExtendedEpisode() {
     HandleSeasonCompletionReward();
     m_prevSeasonIndex = m_currentSeasonIndex;
     m_currentEpisodeIndex = 0;
+    OpenDueSeasons();
     if (auto* next = GetSeasonData(m_currentSeasonIndex + 1)) {
+        if (next->m_status == eStatus::LOCKED) return;  // his level isn't enough yet
         ++m_currentSeasonIndex;
         m_currentSeasonLength = int(next->m_episodes.size());
-        next->SetStatus(eStatus::UNLOCKED);
         ShowSeason();
     } else {
         HandleStoryCompletionRewards();
         StoryModeManager::Instance().UnlockNextStory();
+    }
+}
+
+void StoryModeProgressionData::OpenDueSeasons() {
+    for (int i = 1; i < int(m_seasonProgressionData.size()); ++i) {
+        bool isDue = GetSeasonStatus(i - 1) == eStatus::COMPLETED && GetSeasonStatus(i) == eStatus::LOCKED;
+        if (isDue && GameParts::AccountLevel() >= StoryModeManager::Instance().LevelOf(story_, i))
+            GetSeasonData(i)->SetStatus(eStatus::UNLOCKED);
     }
 }
 

@@ -568,6 +568,24 @@ TEST(StorySeasons, WrittenOpponentsFollowTheFirstStrongRobot) {
     EXPECT_NEAR(strongest(), 0.7f * rating, 2);
 }
 
+// Behind a finished season of a tour the next one waits until the player is far enough.
+TEST(StorySeasons, SeasonsOfToursWaitForTheLevel) {
+    PlayedSession game(true);
+    game.stories.m_storyIndex = 1;
+    StoryModeProgressionData& tour = game.Story();
+    int level = game.stories.LevelOf(1, 1);
+    ASSERT_GT(level, game.stories.LevelOf(1, 0));
+    for (int i = 0; i < 200 && tour.GetSeasonStatus(0) != eStatus::COMPLETED; ++i) {
+        game.player.m_XpLevels->m_CurrentXpLevel = 1;
+        tour.HandleStoryModeProgression();
+    }
+    EXPECT_EQ(tour.GetSeasonStatus(1), eStatus::LOCKED);
+    EXPECT_EQ(tour.m_currentSeasonIndex, 0);
+    game.player.m_XpLevels->m_CurrentXpLevel = level;
+    game.stories.UnlockNewStoryCheck();
+    EXPECT_EQ(tour.GetSeasonStatus(1), eStatus::UNLOCKED);
+}
+
 // Nobody says the same twice in an episode, and every kind of fight has words of its own.
 TEST(StorySeasons, TheHostsDontRepeatThemselves) {
     Random::Game.Seed(1);

@@ -251,12 +251,7 @@ bool PanelMenuStory::IsTourLocked(int story) {
 
 bool PanelMenuStory::SelectStory(int story) {
     if (story == StoryModeManager::Instance().m_storyIndex) return false;
-    if (int level = StoryModeManager::Instance().LevelOf(story);
-        IsTourLocked(story) && GameParts::AccountLevel() < level)
-        return PanelNotificationTextEvents::AttemptShowText(
-                   Localize("k_EVENT_UNLOCKED_AT") + " " + Localize("k_EVENT_UNLOCKED_LEVEL", level), 3),
-               false;
-    if (IsTourLocked(story)) return SayWhatIsFirst(StoryTitles::Story(story - 1)), false;
+    if (IsTourLocked(story)) return SayWhatIsFirst(StoryTitles::Story(story - 1), story, 0), false;
     StoryModeManager::Instance().m_storyIndex = story;
     MapPosition::Current().m_currentSeason =
         StoryModeManager::Instance().GetStory(story)->GetSeason(Story().m_currentSeasonIndex);
@@ -267,8 +262,12 @@ bool PanelMenuStory::SelectStory(int story) {
     return true;
 }
 
-void PanelMenuStory::SayWhatIsFirst(const std::string& what) {
-    PanelNotificationTextEvents::AttemptShowText(Localize("k_STORY_LOCKED_SEASON", what), 3);
+// Before a season of a tour opens: the player's level, or else what comes before it.
+void PanelMenuStory::SayWhatIsFirst(const std::string& before, int story, int season) {
+    int level = StoryModeManager::Instance().LevelOf(story, season);
+    std::string opensAt = Localize("k_EVENT_UNLOCKED_AT") + " " + Localize("k_EVENT_UNLOCKED_LEVEL", level);
+    bool isTooEarly = GameParts::AccountLevel() < level;
+    PanelNotificationTextEvents::AttemptShowText(isTooEarly ? opensAt : Localize("k_STORY_LOCKED_SEASON", before), 3);
 }
 
 // What the service has sent to stand behind a story's episodes; none where the game's own look holds.
@@ -326,7 +325,7 @@ bool PanelMenuStory::HasSeasonLeft() const {
 void PanelMenuStory::OnButton_SeasonNext() {
     int story = StoryModeManager::Instance().m_storyIndex;
     if (story >= 0 && Story().GetSeasonStatus(seasonIndex + 1) == eStatus::LOCKED)
-        return SayWhatIsFirst(StoryTitles::Season(story, seasonIndex));
+        return SayWhatIsFirst(StoryTitles::Season(story, seasonIndex), story, seasonIndex + 1);
     ++seasonIndex;
     LoadSeason();
 }

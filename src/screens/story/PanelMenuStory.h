@@ -68,7 +68,7 @@ private:
     void LoadSeason();
     bool SelectStory(int story);  // false: it is locked
     static bool IsTourLocked(int story);
-    static void SayWhatIsFirst(const std::string& what);
+    static void SayWhatIsFirst(const std::string& before, int story, int season);
     bool HasSeasonLeft() const;
     void TellWhatHasOpened(const PanelMenuNodeSelect::Place& before);
     void SelectEpisode(int index);
