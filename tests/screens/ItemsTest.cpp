@@ -15,7 +15,9 @@
 #include "save/PlayerData.h"
 #include "screens/items/ItemLook.h"
 #include "screens/items/PanelPopupItemInfo.h"
+#include "screens/items/PanelPopupItemReward.h"
 #include "ui/PopupManager.h"
+#include "ui/UIManager.h"
 
 namespace {
 
@@ -91,6 +93,15 @@ TEST_F(ItemPopups, PopupsThatWaitedOrWereCoveredShowWhatTheyHave) {
     EXPECT_TRUE(ShownWithin("PanelPopupItemInfo", 2));
     EXPECT_EQ(ui.Text("PanelPopupItemInfo", "labelTitle"), Localize("k_ITEM_CURRENCY_GOLD"));
     ASSERT_TRUE(Press("PanelPopupItemInfo", "OnButton_Close"));
+    EXPECT_TRUE(TakeRewards());
+
+    auto kinds = EveryKind();
+    kinds.erase(kinds.begin() + 40, kinds.end());
+    PopupManager::Open<PanelPopupItemReward>().ShowPopup("Many", "", kinds);
+    ASSERT_TRUE(ShownWithin("PanelPopupItemReward", 3));
+    UIManager::Instance->OnInput_Back();
+    engine::RunFrames(60);
+    EXPECT_TRUE(ui.Find("PanelPopupItemReward")) << "the back key skips no page";
     EXPECT_TRUE(TakeRewards());
 
     PanelPopupItemInfo::Open({Category::GACHA, Number(GachaType::PREMIUM), 0});

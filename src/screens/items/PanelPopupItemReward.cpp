@@ -243,7 +243,9 @@ void PanelPopupItemReward::OnButton_Center() {
 }
 
 bool PanelPopupItemReward::EscapeKeyHandler() {
-    Finish();
+    bool hasMore = _stage == eStage::ROBOTS || !_items.empty();
+    if (hasMore) OnButton_Center();
+    else Finish();
     return false;
 }
 

@@ -33,7 +33,7 @@ public:
     HANDLER(OnButton_Skip);  // anywhere
     void OnButton_Center() override;
     void OnButton_Close() override { OnButton_Center(); }
-    bool EscapeKeyHandler() override;  // all at once
+    bool EscapeKeyHandler() override;  // the last page: all at once
 
 protected:
     MEMBER_ENUM(eStage, WAIT, ROBOTS, REVEAL, SHOWN, CLAIM, DONE)
