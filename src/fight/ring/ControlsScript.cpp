@@ -39,12 +39,14 @@ void LoadClips(MoveSetScriptZELT& clips) {
 }
 
 // The player once; of his opponents those of title fights and at the end of a map, and some that an experienced player
-// meets.
+// meets. Other players' robots have a rule of their own.
 int LastChances(bool isPlayer) {
     const FightSetup& setup = Fight::Current().setup;
     if (isPlayer || setup.IsTitleFight()) return 1;
     if (setup.fightType == eFightType::FIGHT_SURPRISE) return 0;
     if (setup.isLastNode) return 1;
+    if (setup.mode == eGameMode::PVP_EVENT)
+        return Random::Game.Chance(GameVariables::Instance().StoryModeConfig.AIConfig.VersusLastChancePercent);
     const GAMEPLAY_VARIABLES& n = RingNumbers();
     return setup.playerLevel >= n.lastChanceXPStart && Random::Game.Chance(n.lastChancePercent);
 }
