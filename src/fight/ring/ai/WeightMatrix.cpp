@@ -62,7 +62,7 @@ eMoveType WeightMatrix::Draw(std::string_view row, engine::Random& chance) const
     const MatrixContainer::Row* answers = rows_.Find(row);
     if (!answers) return eMoveType::MAX;
     float sum = 0;
-    for (const auto& [answer, weight] : *answers) sum += weight;
+    for (const auto& [answer, weight] : *answers) sum += std::max(weight, 0.0f);
     float draw = chance.Range(0.0f, sum);
     for (const auto& [answer, weight] : *answers)
         if (weight > 0 && (draw -= weight) <= 0) return answer;
