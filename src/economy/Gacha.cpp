@@ -290,22 +290,24 @@ int Gacha::GetTotalGachaShards(eGameMode mode) {
 }
 
 int Gacha::GetFightRewardShards(eGameMode mode, eDifficulty difficulty) {
-    using Row = std::array<int, 4>;
     const ProgressionShardsFightRewards& s = GameVariables::Instance().SecProgressionShardsFightRewards;
-    auto pick = [&](const Row& row) {
+    auto pick = [&](std::array<int, 4> shards, int beyond) {
         bool known = difficulty >= eDifficulty::EASY && difficulty <= eDifficulty::INSANE;
-        return row[known ? std::size_t(Number(difficulty)) : 0];
+        return known ? shards[std::size_t(Number(difficulty))] : beyond;
     };
     switch (mode) {
         case eGameMode::STORY_MODE:
             return pick(
-                {s.StoryModeShardsEasy, s.StoryModeShardsMedium, s.StoryModeShardsHard, s.StoryModeShardsInsane});
-        case eGameMode::PVE_EVENT:
+                {s.StoryModeShardsEasy, s.StoryModeShardsMedium, s.StoryModeShardsHard, s.StoryModeShardsInsane},
+                s.StoryModeShardsEasy);
+        case eGameMode::PVE_EVENT:  // beyond the four difficulties as in a story
             return pick(
-                {s.EventModeShardsEasy, s.EventModeShardsMedium, s.EventModeShardsHard, s.EventModeShardsInsane});
+                {s.EventModeShardsEasy, s.EventModeShardsMedium, s.EventModeShardsHard, s.EventModeShardsInsane},
+                s.StoryModeShardsEasy);
         case eGameMode::ALLIANCE_EVENT:
             return pick({s.AllianceModeShardsEasy, s.AllianceModeShardsMedium, s.AllianceModeShardsHard,
-                         s.AllianceModeShardsInsane});
+                         s.AllianceModeShardsInsane},
+                        s.AllianceModeShardsEasy);
         case eGameMode::PVP_DEFENSE:
         case eGameMode::PVP_EVENT:
         case eGameMode::PVP_RIVAL:
