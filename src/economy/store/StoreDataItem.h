@@ -44,7 +44,7 @@ public:
     bool m_IsFeatured = false;                             // also listed in the first section
     bool m_HideItem = false;
     bool m_PopupItem = true;                                 // its tile opens the info popup first
-    bool m_AdOnlyItem = false, m_IsAvailableOnAds = false;   // given for watching advertising: nothing here is
+    bool m_AdOnlyItem = false, m_IsAvailableOnAds = false;   // a sponsor's film brings it: only that, or also
     int m_subType1 = 0, m_subType2 = 0;                      // what exactly, as in ItemInfo
     std::int64_t m_ReleaseTime = -1;                         // seconds since 1970; -1: it is out
     std::int64_t m_StartTime = -1, m_EndTime = -1;           // of its timer

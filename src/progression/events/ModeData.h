@@ -22,7 +22,7 @@ public:
     bool season_pass = false;  // for those who have it
     std::string iconName, bgName, location;
 
-    // A place on earth that the player must be near. Such events aren't shown here.
+    // A place on earth that the player must be near: he is asked when he chooses such an event.
     double latitude = 0, longitude = 0, radius = 0;
     std::string locationStr;
 
