@@ -406,8 +406,8 @@ void PanelGameResults::LoadDefeat() {
     OfferUpgrade();
     objNPC->SetActive(false);
     FightEye* eye = InFight() ? FightEye::Current() : nullptr;
-    AnimationController* loser = Fight::Current().teams.GetCurrentPlayer();
-    if (eye && loser) eye->MakeRoomBeside(&loser->Object());
+    AnimationController* winner = Fight::Current().teams.GetCurrentOpponent();
+    if (eye && winner) eye->MakeRoomBeside(&winner->Object());
     spriteCover->SetAlpha(eye ? 0.01f : 1);  // it still keeps touches from the fight
     DisableBelt(true);
     if (WasTooWeak(Fight::Current().setup)) {

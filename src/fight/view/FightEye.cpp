@@ -115,7 +115,7 @@ void FightEye::PutAside(const SceneObject& winner) {
     auto* lens = Get<engine::Camera>();
     if (!lens) return;
     room_ += (1 - room_) * (1 - std::exp(-Time::UnscaledDelta() * 4));
-    glm::vec3 seen = transform().ToLocal(MiddleOf(winner));
+    glm::vec3 seen = transform().ToLocal(winner.transform.Position());
     float half = seen.z * std::tan(glm::radians(lens->fieldOfView / 2)) * engine::Camera::WindowShape();
     constexpr float nearer = 0.2f;
     glm::vec3 move(seen.x + half * 0.56f * (1 - nearer), 0, seen.z * nearer);
@@ -292,9 +292,7 @@ bool FightEye::Stage(SpecialCamera& camera) {
     AnimationController* winner = path->state == eSpCameraState::Win || path->state == eSpCameraState::TitleVictory
                                       ? OwnerOf(camera, *game)
                                       : nullptr;
-    bool isBeaten = winner && winner_ && winner_.Get() != &winner->Object();  // a defeat shows who has lost
-    if (isBeaten) winner = winner_->Get<AnimationController>();
-    if (winner) first = second = MiddleOf(winner->Object()) * glm::vec3(1, 0, 1);
+    if (winner) first = second = winner->transform().Position();  // the beaten one is nobody's picture
     glm::vec3 middle = (first + second) * 0.5f;
     // It keeps both in view, however far apart they are thrown.
     float size = SizeOf(*game), distance = at.z * size + glm::distance(first, second) * 0.55f;
@@ -302,8 +300,8 @@ bool FightEye::Stage(SpecialCamera& camera) {
     glm::vec3 eye = middle + glm::vec3(std::sin(around) * distance, at.y * size, -std::cos(around) * distance);
     transform().SetPosition(eye);
     bool isEnd = winner || path->state == eSpCameraState::RipOff;
-    AnimationController* owner = winner ? winner : isEnd ? OwnerOf(camera, *game) : nullptr;
-    float look = std::max(isBeaten ? 0 : 2.3f * size * path->look, owner ? TopOf(*owner) * 0.52f : 0);
+    AnimationController* owner = isEnd ? OwnerOf(camera, *game) : nullptr;
+    float look = std::max(2.3f * size * path->look, owner ? TopOf(*owner) * 0.52f : 0);
     looksAt_ = isCut ? look : looksAt_ + (look - looksAt_) * (1 - std::exp(-Time::UnscaledDelta() * 6));
     transform().LookAt(middle + glm::vec3(0, looksAt_, 0));
     if (owner) StepBack({owner}, path->view, isCut);

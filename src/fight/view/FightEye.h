@@ -21,9 +21,7 @@ public:
     void CloseIn(float degrees, float seconds, float around = 0);
     void Distort(float amount, float seconds);  // colours shake apart, and find together again
     void SetGrayscale(bool enable);             // while a special move is shown
-    // Who has won, or lost, is shown at the left; or nobody is.
-    void MakeRoomBeside(SceneObject* robot) { winner_ = robot, room_ = 0; }
-
+    void MakeRoomBeside(SceneObject* winner) { winner_ = winner, room_ = 0; }  // he goes to the left; or nobody does
     void Created() override;
     void LateUpdate() override;
 
