@@ -26,7 +26,6 @@ public:
     bool Loop() const { return loop_; }
     void SetMixer(AudioMixer* mixer) { mixer_ = mixer; }  // none: the master
     void SetPlace(glm::vec3 place) { place_ = place, placed_ = true; }
-    void ClearPlace() { placed_ = false; }  // heard the same from everywhere
 
     void Play(double delay = 0);     // from the clip's start
     void PlayAt(double audioClock);  // to the sample, for music without gaps

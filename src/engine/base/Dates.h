@@ -26,9 +26,6 @@ public:
 
     constexpr std::int64_t TotalMilliseconds() const { return count_; }
     constexpr double TotalSeconds() const { return double(count_) / 1e3; }
-    constexpr double TotalMinutes() const { return double(count_) / 6e4; }
-    constexpr double TotalHours() const { return double(count_) / 3.6e6; }
-    constexpr double TotalDays() const { return double(count_) / 8.64e7; }
 
     constexpr TimeSpan operator+(TimeSpan other) const { return TimeSpan(count_ + other.count_); }
     constexpr TimeSpan operator-(TimeSpan other) const { return TimeSpan(count_ - other.count_); }
@@ -73,8 +70,6 @@ public:
 
     DateTime AddDays(double count) const { return *this + TimeSpan::FromDays(count); }
     DateTime AddHours(double count) const { return *this + TimeSpan::FromHours(count); }
-    DateTime AddMinutes(double count) const { return *this + TimeSpan::FromMinutes(count); }
-    DateTime AddSeconds(double count) const { return *this + TimeSpan::FromSeconds(count); }
     constexpr DateTime operator+(TimeSpan span) const { return DateTime(count_ + span.TotalMilliseconds(), 0); }
     constexpr DateTime operator-(TimeSpan span) const { return DateTime(count_ - span.TotalMilliseconds(), 0); }
     constexpr TimeSpan operator-(DateTime other) const { return TimeSpan::FromMilliseconds(count_ - other.count_); }

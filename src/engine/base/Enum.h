@@ -25,14 +25,6 @@
         }();                                                    \
         return table;                                           \
     }
-// Adds | & ~ to an enumeration of bit flags; HasFlag tests one.
-#define ENUM_FLAGS(Name)                                                       \
-    constexpr Name operator|(Name a, Name b) { return Name(int(a) | int(b)); } \
-    constexpr Name operator&(Name a, Name b) { return Name(int(a) & int(b)); } \
-    constexpr Name operator~(Name a) { return Name(~int(a)); }                 \
-    constexpr Name& operator|=(Name& a, Name b) { return a = a | b; }          \
-    constexpr Name& operator&=(Name& a, Name b) { return a = a & b; }          \
-    constexpr bool HasFlag(Name value, Name flag) { return (int(value) & int(flag)) != 0; }
 
 namespace engine {
 
@@ -114,8 +106,8 @@ const std::vector<E>& EnumValues() {
 }  // namespace engine
 
 using engine::EnumValues;
-using engine::NamedEnum;
 using engine::IsDefined;
+using engine::NamedEnum;
 using engine::NameOf;
 using engine::Number;
 using engine::ParseEnum;

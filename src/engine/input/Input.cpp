@@ -40,7 +40,7 @@ struct InputState {
     std::bitset<KeyCount> held, pressed, released;
     std::vector<Finger> fingers;
     glm::vec2 pointer{0, 0}, sticks[2] = {{0, 0}, {0, 0}};
-    bool anyPressed = false, hasPad = false, hasTouch = false, usesPad = false;
+    bool anyPressed = false, hasTouch = false, usesPad = false;
     bool stepping = false;  // the frame loop knows about us
 
     void Step();
@@ -129,7 +129,6 @@ void Input::FeedKey(Key key, bool down) { Add(KeyNews{key, down}); }
 void Input::FeedText(std::string_view text) { Add(TextNews{std::string(text)}); }
 void Input::FeedWheel(float notches) { Add(WheelNews{notches}); }
 void Input::FeedPointer(glm::vec2 position) { State().pointer = position; }
-void Input::FeedPad(bool present) { State().hasPad = present; }
 
 void Input::FeedStick(int side, glm::vec2 tilt) {
     constexpr float dead = 0.22f;  // a worn stick rests that far from its middle

@@ -56,7 +56,6 @@ public:
     static void FeedWheel(float notches);
     static void FeedPointer(glm::vec2 position);
     static void FeedStick(int side, glm::vec2 tilt);
-    static void FeedPad(bool present);
     static void ReleaseAll();  // the window lost its focus: nothing stays pressed
 };
 

@@ -54,9 +54,7 @@ void Particles::Add() {
     living_.push_back(p);
 }
 
-void Particles::Enabled() {
-    if (playsAtOnce_) Play();
-}
+void Particles::Enabled() { Play(); }
 
 void Particles::Update() {
     float step = Time::Delta();

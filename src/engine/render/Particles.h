@@ -47,7 +47,6 @@ public:
     void Clear();  // and none left
     bool IsPlaying() const { return emitting_ || !living_.empty(); }
     void Emit(int count);
-    void SetPlaysAtOnce(bool plays) { playsAtOnce_ = plays; }  // each time its object is shown
 
     void Enabled() override;
     void Disabled() override { Clear(); }
@@ -65,7 +64,7 @@ private:
     std::vector<Particle> living_;
     double clock_ = 0;
     float due_ = 0;
-    bool emitting_ = false, playsAtOnce_ = true;
+    bool emitting_ = false;
 };
 
 }  // namespace engine

@@ -173,7 +173,7 @@ void HandleInput(const SDL_Event& event, glm::ivec2 window, int pictureHeight) {
                 if (gone) SDL_GameControllerClose(pad);
                 return gone;
             });
-            return Input::FeedPad(!pads.empty());
+            return;
         default:
             return;
     }
@@ -181,7 +181,6 @@ void HandleInput(const SDL_Event& event, glm::ivec2 window, int pictureHeight) {
 
 void OpenPad(int index) {
     if (SDL_GameController* pad = SDL_GameControllerOpen(index)) pads.push_back(pad);
-    Input::FeedPad(!pads.empty());
 }
 
 void ClosePads() {

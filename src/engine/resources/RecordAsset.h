@@ -5,9 +5,9 @@
 
 // Stands in one source: the record can then be asked for with Resources::Load, from a ".json" file.
 #define RECORD_ASSET(Type) \
-    [[maybe_unused]] static const bool RECORD_ASSET_NAME_(__LINE__) = ::engine::Resources::RegisterRecord<Type>();
-#define RECORD_ASSET_NAME_(line) RECORD_ASSET_NAME2_(line)
-#define RECORD_ASSET_NAME2_(line) recordAsset##line
+    [[maybe_unused]] static const bool RECORD_ASSET_NAME_(__COUNTER__) = ::engine::Resources::RegisterRecord<Type>();
+#define RECORD_ASSET_NAME_(number) RECORD_ASSET_NAME2_(number)
+#define RECORD_ASSET_NAME2_(number) recordAsset##number
 
 namespace engine::Resources {
 

@@ -34,7 +34,6 @@ public:
     void Press(bool pressed);
     void Drag(glm::vec2 delta);
     void Scroll(float wheel);
-    bool IsDragging() const { return dragging_; }
 
     void Created() override;
     void Start() override;
