@@ -13,6 +13,7 @@
 #include "engine/base/Files.h"
 #include "engine/base/Json.h"
 #include "engine/base/Text.h"
+#include "progression/MatchTypes.h"
 #include "progression/NodeFight.h"
 #include "progression/OpponentData.h"
 

@@ -14,6 +14,7 @@
 #include "fight/match/FightHands.h"
 #include "fight/match/FightSetup.h"
 #include "progression/EpisodeData.h"
+#include "progression/MatchTypes.h"
 #include "progression/OpponentData.h"
 
 namespace {

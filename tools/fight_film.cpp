@@ -22,6 +22,9 @@
 #include "fight/match/GameStateMachine.h"
 #include "fight/match/HeadlessFight.h"
 #include "fight/tag/ZELTTagManager.h"
+#include "progression/Arenas.h"
+#include "progression/MatchKinds.h"
+#include "progression/MatchTypes.h"
 
 namespace {
 

@@ -31,6 +31,7 @@
 #include "fight/match/FightHands.h"
 #include "fight/match/GameStateMachine.h"
 #include "fight/tag/ZELTTagPlayer.h"
+#include "progression/MatchKinds.h"
 
 namespace {
 

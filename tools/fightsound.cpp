@@ -18,6 +18,7 @@
 #include "fight/audio/AudioManager.h"
 #include "fight/match/FightHands.h"
 #include "fight/match/HeadlessFight.h"
+#include "progression/Arenas.h"
 
 namespace {
 

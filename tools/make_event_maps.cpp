@@ -7,6 +7,12 @@
 #include "economy/Currency.h"
 #include "economy/GachaTypes.h"
 #include "economy/ItemTypes.h"
+#include "engine/base/Files.h"
+#include "engine/base/Json.h"
+#include "engine/base/Text.h"
+#include "progression/MatchTypes.h"
+#include "progression/NodeFight.h"
+#include "progression/OpponentData.h"
 
 namespace {
 

@@ -5,7 +5,7 @@
 
 #include "characters/CharMasterCollection.h"
 #include "characters/CharacterDetails.h"
-#include "characters/CharacterTypes.h"
+#include "characters/OutfitIds.h"
 #include "characters/Outfits.h"
 #include "engine/base/Files.h"
 #include "engine/render/Renderer.h"

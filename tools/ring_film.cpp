@@ -24,6 +24,8 @@
 #include "fight/ring/games/QTECircle.h"
 #include "fight/ring/games/QTEMatch.h"
 #include "fight/ring/games/QTEMeter.h"
+#include "progression/Arenas.h"
+#include "progression/MatchKinds.h"
 
 namespace {
 

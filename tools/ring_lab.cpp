@@ -21,6 +21,7 @@
 #include "engine/scene/Time.h"
 #include "fight/events/PanelGamePlayerEvents.h"
 #include "fight/fighter/AbilityBase.h"
+#include "fight/fighter/AbilityTypes.h"
 #include "fight/fighter/QTEventManager.h"
 #include "fight/match/FightHands.h"
 #include "fight/ring/ControlsScript.h"
@@ -28,6 +29,7 @@
 #include "fight/ring/RingHands.h"
 #include "fight/ring/RingMatch.h"
 #include "fight/ring/RingTuning.h"
+#include "progression/MatchKinds.h"
 
 namespace {
 
@@ -47,7 +49,7 @@ struct Report {
     float health[2]{};
     float idle = 0, longestIdle = 0;  // seconds in which no key of the player's does anything
     ControlsScript::Tally tally[2];
-    std::bitset<1024> started;  // abilities of the game's own robots, see AbilityNumber
+    std::bitset<2048> started;  // abilities of the game's own robots, see AbilityNumber
 };
 
 // Eight for each robot of the catalogue.
@@ -149,7 +151,7 @@ Report Play(const Options& o, int number) {
 
 // After some thousand fights each of them should have started.
 void PrintAbilities(const std::vector<Report>& reports) {
-    std::bitset<1024> started;
+    std::bitset<2048> started;
     for (const Report& report : reports) started |= report.started;
     int all = 0, asleep = 0;
     for (const auto& known : CharMasterCollection::Instance().m_CharCollection) {

@@ -134,7 +134,7 @@ void Progress(const Player& player, const std::string& name) {
     PlayerProgressionData::Instance->m_tutorial->SetTutorialCompleteAll();
     data.m_XpLevels->AddXp(int(data.m_XpLevels->GetXpRequired(data.m_XpLevels->m_CurrentXpLevel, player.level)));
     for (int left = player.level / 2; left > 0;)
-        left -= !StoryModeProgressionData::Current()->HandleStoryModeProgression(false);
+        left -= !StoryModeProgressionData::Current()->HandleStoryModeProgression();
     data.m_wallet->AttemptCredit(eCurrency::Gold, player.level * 100);
     data.m_wallet->AttemptCredit(eCurrency::Cash, player.level * 5000);
     RewardAnalyser::ProcessItem({eItemCategory::GACHA, 27, 0}, player.level / 2);

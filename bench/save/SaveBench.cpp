@@ -3,6 +3,7 @@
 #include "characters/CharMasterCollection.h"
 #include "characters/PlayerInventory.h"
 #include "characters/TeamSystem.h"
+#include "economy/ItemCategory.h"
 #include "save/PlayerData.h"
 #include "save/PlayerProgressionData.h"
 #include "save/PlayerSaveData.h"

@@ -5,6 +5,7 @@
 #include "alliance/AllianceNews.h"
 #include "alliance/AllianceRating.h"
 #include "alliance/AsyncAlliance.h"
+#include "app/GameSwitches.h"
 #include "app/LaunchEvents.h"
 #include "config/ClanRulesData.h"
 #include "config/GameVariables.h"
@@ -31,7 +32,6 @@
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "online/service/QV_AsyncSavedData.h"
 #include "plugins/internet/Online.h"
-#include "plugins/manager/PluginsManager.h"
 #include "save/PlayerData.h"
 #include "save/PlayerSaveData.h"
 #include "ui/PopupManager.h"
@@ -48,17 +48,13 @@ using S = QV_AsyncMultiplayer;
 
 AllianceManager::AllianceManager()
     : news_(std::make_unique<AllianceNews>()), rating_(std::make_unique<AllianceRating>()) {
-    QV_AsyncChat::OnChatMultipleConnectionFound.Add(this, [] {
-        std::string single = PluginsManager::GetVariableValue("SINGLE_SIGN_ON");
-        IsMultipleConnectionDetected = single.empty() || single == "1";
-    });
+    QV_AsyncChat::OnChatMultipleConnectionFound.Add(
+        this, [] { IsMultipleConnectionDetected = GameSwitches::Now().m_SingleSignOn; });
     QV_AsyncChat::OnJoinChatServerSuccessEvent.Add(this, [](const List<QV_ChatChannel>& rooms) {
         for (auto& room : rooms) room->SetMessagesLimit(Rules().displayAmt);
     });
-    LaunchEvents::OnGameInitializationCompleted.Add(this, [] {
-        std::string guarded = PluginsManager::GetVariableValue("RESTRICTED_CLAN_ACTIONS");
-        if (!guarded.empty()) IsRCAEnabled = guarded == "1";
-    });
+    LaunchEvents::OnGameInitializationCompleted.Add(this,
+                                                    [] { IsRCAEnabled = GameSwitches::Now().m_RestrictsClanActions; });
     ListenToMembership(), ListenToChanges();
 }
 AllianceManager::~AllianceManager() {

@@ -11,7 +11,7 @@
 #include "config/Localization.h"
 #include "core/GameClock.h"
 #include "economy/EconomyEvents.h"
-#include "economy/ItemTypes.h"
+#include "economy/ItemCategory.h"
 #include "economy/RewardItem.h"
 #include "online/clan/ClanActivityCalls.h"
 #include "online/clan/ClanActivityManager.h"

@@ -1,6 +1,7 @@
 #include "alliance/IngameAccess.h"
 
 #include "alliance/AllianceManager.h"
+#include "app/GameSwitches.h"
 #include "engine/base/Text.h"
 #include "engine/resources/Settings.h"
 #include "engine/scene/Loop.h"
@@ -10,18 +11,16 @@
 #include "online/clan/QV_ClanLocks.h"
 #include "online/service/Ask.h"
 #include "online/service/QV_AsyncMultiplayer.h"
-#include "plugins/manager/PluginsManager.h"
 
 using S = QV_AsyncMultiplayer;
 
 static std::string LockKey() { return "Gameplay::" + S::userName; }
 
 static bool IsChecked() {
-    std::string checked = PluginsManager::GetVariableValue("INGAME_ACCESS_CHECK");
-    return (checked.empty() || checked == "1") && S::IsInitialized() && AllianceManager::IsInAlliance();
+    return GameSwitches::Now().m_ChecksAccess && S::IsInitialized() && AllianceManager::IsInAlliance();
 }
 static std::int64_t LockSeconds() {
-    int minutes = ParseInt(PluginsManager::GetVariableValue("INGAME_ACCESS_LOCK_MIN"), 10);
+    int minutes = GameSwitches::Now().m_AccessLockMinutes;
     return 60 * (minutes < 1 ? 10 : minutes);
 }
 

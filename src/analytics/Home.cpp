@@ -9,6 +9,7 @@
 #include "economy/EconomyEvents.h"
 #include "economy/Gacha.h"
 #include "economy/InboxMessage.h"
+#include "economy/ItemCategory.h"
 #include "economy/ItemInventory.h"
 #include "economy/PlayerWallet.h"
 #include "economy/store/StoreDataItem.h"

@@ -8,6 +8,7 @@
 #include "economy/Gacha.h"
 #include "economy/ItemFamily.h"
 #include "economy/ItemInventory.h"
+#include "economy/ItemTypes.h"
 #include "economy/OwnedItem.h"
 #include "economy/PlayerWallet.h"
 #include "economy/StashInventory.h"

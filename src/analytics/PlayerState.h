@@ -12,6 +12,7 @@ class EpisodeNode;
 class EventData;
 class ItemInfo;
 enum class eDifficulty : int;
+enum class eItemCategory : int;
 enum class eVersusMode : int;
 
 // Where the player is and what he has, in the words that many events share. Each reads the state of the moment.

@@ -4,9 +4,11 @@
 #include "characters/CharMasterCollection.h"
 #include "characters/CharacterDetails.h"
 #include "characters/CharacterTypes.h"
+#include "economy/ItemCategory.h"
 #include "economy/ItemFamily.h"
 #include "economy/ItemInfo.h"
 #include "economy/ItemNumbers.h"
+#include "economy/ItemTypes.h"
 
 namespace QVA {
 

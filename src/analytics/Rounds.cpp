@@ -1,6 +1,7 @@
 #include "analytics/Fights.h"
 #include "app/GameTypes.h"
 #include "characters/CharacterDetails.h"
+#include "economy/BoostTypes.h"
 #include "engine/scene/Time.h"
 #include "fight/FightTypes.h"
 #include "fight/ai/NewAIController.h"
@@ -11,6 +12,7 @@
 #include "fight/tag/ZELTTagTeam.h"
 #include "progression/FightInfo.h"
 #include "progression/MapPosition.h"
+#include "progression/MatchKinds.h"
 #include "progression/OpponentData.h"
 #include "progression/PlayedMap.h"
 

@@ -1,6 +1,7 @@
 #include "analytics/PlayerState.h"
 #include "app/GameManager.h"
 #include "app/GameSettingsData.h"
+#include "app/GameSwitches.h"
 #include "app/LaunchEvents.h"
 #include "characters/COwnedCharacter.h"
 #include "characters/PlayerInventory.h"
@@ -9,6 +10,7 @@
 #include "config/Localization.h"
 #include "core/GameClock.h"
 #include "core/GameVersion.h"
+#include "economy/ItemCategory.h"
 #include "economy/ItemInventory.h"
 #include "economy/StashInventory.h"
 #include "economy/XpLevels.h"
@@ -201,10 +203,9 @@ void OnServiceChosen() {
 // Whether the sums of gold and cash may begin, and with what they did.
 void OnVersionCompare() {
     if (Player().m_hasUpdatedSources) return;
-    SendText("VersionCompare", fmt::format("{};{};{};{};{}", GameVersion, QV_SignedIn::userName,
-                                           PluginsManager::GetVariableValue("SOURCE_SINK_CHECK_MIN_VERSION"),
-                                           PluginsManager::GetVariableValue("SOURCE_SINK_CHECK_MAX_VERSION"),
-                                           Player().m_prevBuildVersion));
+    SendText("VersionCompare",
+             fmt::format("{};{};{};{};{}", GameVersion, QV_SignedIn::userName, GameSwitches::Now().m_SourcesFromVersion,
+                         GameSwitches::Now().m_SourcesToVersion, Player().m_prevBuildVersion));
 }
 
 const Topic session([] {

@@ -3,6 +3,7 @@
 #include "characters/PlayerInventory.h"
 #include "characters/Team.h"
 #include "economy/GachaTypes.h"
+#include "economy/ItemCategory.h"
 #include "economy/ItemInventory.h"
 #include "fight/events/TutorialEvents.h"
 #include "progression/EpisodeData.h"

@@ -19,6 +19,7 @@
 #include "online/service/QV_SignedIn.h"
 #include "plugins/internet/QVAsyncTimer.h"
 #include "progression/GoalEvents.h"
+#include "progression/MatchTypes.h"
 #include "progression/OpponentData.h"
 #include "progression/events/EventData.h"
 #include "progression/events/ModeData.h"

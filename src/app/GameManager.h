@@ -113,12 +113,10 @@ private:
 
     // the boot: GameManager_Boot.cpp
     void OnBalancingReady();
-    void QV_Part_1();
     Routine EveryTimeExecution();
     Routine WaitForNetwork();
     void LoadStories();
     void EnterInitialization();
-    void GetVariables();
     void OnCurrentTimeSuccessEvent();
 
     // after the login: GameManager_Completion.cpp

@@ -1,5 +1,6 @@
 #include "app/GameManager.h"
 #include "app/GameSettingsData.h"
+#include "app/GameSwitches.h"
 #include "app/LaterSubsystems.h"
 #include "app/PanelSplash.h"
 #include "config/ClanRulesData.h"
@@ -21,9 +22,9 @@
 #include "engine/scene/Time.h"
 #include "fight/events/TutorialEvents.h"
 #include "integrations/ForceUpdateManager.h"
+#include "integrations/adverts/AdMediationManager.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "plugins/internet/Online.h"
-#include "plugins/manager/PluginsManager.h"
 #include "plugins/native/DeviceInfoManager.h"
 #include "plugins/prefs/QVCountryUtil.h"
 #include "plugins/util/QVImageUtil.h"
@@ -54,7 +55,7 @@ void GameManager::Start() {
 
 // The stored "first" tells a first launch on this machine from the later ones.
 void GameManager::OnBalancingReady() {
-    QV_Part_1();
+    static_cast<GameSwitches&>(*this) = GameSwitches();  // now the variables are there
     if (Settings::GetInt("first") == 1) QV_Part_2();
     else Settings::SetInt("first", 1);
     StartRoutine("EveryTimeExecution", EveryTimeExecution());
@@ -75,7 +76,7 @@ Routine GameManager::EveryTimeExecution() {
     m_forceUpdateMgr->InitForceUpdate();
     while (!m_forceUpdateMgr->m_GameUpdateCheckCompleted) co_await NextFrame();
     PricingPlugin::Instance().RefreshPricingItems(5);
-    double patience = ParseDouble(PluginsManager::GetVariableValue("TIME_TO_WAIT_FOR_REQUIRED_FILES_IN_SEC"), 5);
+    double patience = GameSwitches::Now().m_SecondsForRequiredFiles;
     auto mayWait = [until = m_intitalLoadingTime + patience] { return Time::Wall() < until; };  // else the next time
     while (!GameVariableAPI::IsAllRequiredFilesDownload() && mayWait()) co_await NextFrame();
 
@@ -147,7 +148,8 @@ void GameManager::EnterInitialization() {
     m_rateUsManager->Load();
     m_promotionEvent = std::make_unique<PromotionEvent>();
     m_promotionEvent->LoadAndInit();
-    GetVariables();
+    m_rateUsManager->UpdateBackendVars();
+    AdMediationManager::InitializeAdMediation(-1);
     m_bootDone = true;
     if (m_completionWaiting) OnInitializationCompleted(*std::exchange(m_completionWaiting, std::nullopt));
 }

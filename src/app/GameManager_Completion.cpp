@@ -1,4 +1,5 @@
 #include "app/GameManager.h"
+#include "app/GameSwitches.h"
 #include "characters/CharacterDetails.h"
 #include "characters/PlayerInventory.h"
 #include "characters/TeamSystem.h"
@@ -12,7 +13,6 @@
 #include "economy/XpLevels.h"
 #include "engine/base/Text.h"
 #include "online/service/QV_SignedIn.h"
-#include "plugins/manager/PluginsManager.h"
 #include "progression/events/PromotionEvent.h"
 #include "progression/quests/AchivementManager.h"
 #include "progression/versus/PvPProgressionData.h"
@@ -96,8 +96,8 @@ void GameManager::CheckAndUpdateCurrencySource() {
     PlayerData& player = *m_playerData;
     std::string before = player.m_prevBuildVersion.empty() ? GameVersion : player.m_prevBuildVersion;
     auto isBelow = [](std::string_view a, std::string_view b) { return CompareVersions(a, b).value_or(0) < 0; };
-    if (isBelow(before, PluginsManager::GetVariableValue("SOURCE_SINK_CHECK_MIN_VERSION")) ||
-        isBelow(PluginsManager::GetVariableValue("SOURCE_SINK_CHECK_MAX_VERSION"), GameVersion))
+    if (isBelow(before, GameSwitches::Now().m_SourcesFromVersion) ||
+        isBelow(GameSwitches::Now().m_SourcesToVersion, GameVersion))
         return;
     player.GoldCredit = player.m_wallet->Gold(), player.CashCredit = player.m_wallet->Cash();
     player.GoldDebit = player.CashDebit = 0;

@@ -1,7 +1,7 @@
 #include "app/GameManager.h"
 #include "config/GameVariables.h"
+#include "economy/ItemCategory.h"
 #include "economy/ItemFamily.h"
-#include "economy/ItemTypes.h"
 #include "economy/PlayerWallet.h"
 #include "economy/XpLevels.h"
 #include "online/records/QV_Player.h"

@@ -1,62 +1,131 @@
 #pragma once
+#include <algorithm>
 #include <cstdint>
 #include <string>
 
-// What the makers switch remotely: each is read once per run from the variable named beside it.
+// What the makers switch remotely: a row for each variable, with what counts where it is not set. They are read once a
+// run. Variables with composed names, such as those of each place for a film, are asked for by PluginsManager.
 struct GameSwitches {
-    static const GameSwitches& Now();           // the running game's; without one as they are here
+    static const GameSwitches& Now();           // the running game's
     static inline bool IsLocalProfile = false;  // playing without an account
 
-    // read right after the balancing values are there
-    bool m_checkInternetInGame = false;             // CHECK_INTERNET_IN_INGAME
-    bool m_checkInternetOnFightEnd = false;         // CHECK_INTERNET_ON_FIGHT_END
-    int m_localSaveCounter = 0;                     // LOCAL_SAVE_COUNTER
-    bool m_loadingTipsActive = true;                // SHOW_LOADING_TEXT
-    bool IsCompletionRewardCallback = false;        // PVE_EVENT_COMPLETION_REWARD_CALLBACK
-    int m_stashInventoryClearLimit = 999999;        // STASH_INVENTORY_CLEAR_LIMIT
-    std::int64_t m_EventsRefreshIntervalSec = 120;  // EVENTS_REFRESH_INTERVAL_SEC
+    // --- the network and the start
+    bool m_checkInternetInGame = Flag("CHECK_INTERNET_IN_INGAME");
+    bool m_checkInternetOnFightEnd = Flag("CHECK_INTERNET_ON_FIGHT_END");
+    float m_SecondsForRequiredFiles = Decimal("TIME_TO_WAIT_FOR_REQUIRED_FILES_IN_SEC", 5);
+    std::string m_ForceUpdateConfig = Text("forceUpdateConfig");
+    int m_CheckBalancingTimeIntervalInMins = Number("TIME_IN_MIN_TO_CHECK_BALANCING", 1);
+    int m_CheckRunningLeagueTimeIntervalInMins = Number("TIME_IN_MIN_TO_CHECK_RUNNING_LEAGUE", 1);
+    int m_EventsRefreshIntervalSec = Number("EVENTS_REFRESH_INTERVAL_SEC", 120);
+    bool m_loadingTipsActive = Flag("SHOW_LOADING_TEXT", true);
+    bool m_loadingTextCenter = IsOne("CENTRE_LOADING_TEXT_ENABLE");
+    std::string m_loadingImageUrl = Text("DOWNLOAD_LOADING_IMAGE_URL");
+    std::string m_loadingImageName = Text("LOADING_IMAGE_NAME");
+    bool IsHintChatStatusEnabled = IsOne("HINT_CHAT_STATUS_ENABLED");
+    bool IsHintServerErrorEnabled = IsOne("HINT_SERVER_ERROR_ENABLED");
+    bool m_TellsServerErrors = Flag("ENABLE_SERVER_ERROR");
+    bool m_ServerErrorInWords = Flag("ENABLE_SERVER_ERROR_MSG");  // the service's own
+    bool m_ServerErrorAsLine = Flag("ENABLE_FLOATING_SERVER_ERROR");
+    bool m_DeveloperQVA = IsOne("ENABLED_DEVELOPER_QVA", 1);
 
-    // read when the state has become INITIALIZATION
-    int m_bLootDropRatesEnabled = 0;                   // LOOT_DROP_RATES_ACTIVE
-    int m_LocalDummyBotsInVS = 1;                      // LOCAL_DUMMY_BOTS_IN_VS
-    int m_obTempSessionEnabled = 1;                    // OB_TEMP_SESSION_ENABLED
-    int m_GachaPityCount = 10;                         // GACHA_PITY_COUNT
-    int m_LootOpenAllCount = 5;                        // LOOT_OPEN_ALL_COUNT
-    int m_CheckBalancingTimeIntervalInMins = 1;        // TIME_IN_MIN_TO_CHECK_BALANCING
-    int m_CheckRunningLeagueTimeIntervalInMins = 1;    // TIME_IN_MIN_TO_CHECK_RUNNING_LEAGUE
-    bool m_coOpEventCharEnabled = true;                // ENABLE_CHAT_CO_OP_EVENT
-    bool IsHintChatStatusEnabled = false;              // HINT_CHAT_STATUS_ENABLED
-    bool IsHolidayThemeEnabled = false;                // HOLIDAY_THEME_ENABLED: the menus wear the season's colours
-    bool IsHintServerErrorEnabled = false;             // HINT_SERVER_ERROR_ENABLED
-    bool m_loadingTextCenter = true;                   // CENTRE_LOADING_TEXT_ENABLE
-    std::string m_loadingImageUrl;                     // DOWNLOAD_LOADING_IMAGE_URL
-    std::string m_loadingImageName;                    // LOADING_IMAGE_NAME
-    int m_trackNewsFeedID = -1;                        // TRACK_DISPLAY_NEWS_FEED_ID
-    bool m_PremiumConversionEnabled = false;           // PREMIUM_CONVERSION_ENABLED
-    bool m_SharedConversionEnabled = false;            // SHARED_CONVERSION_ENABLED
-    bool m_blockAllianceMode = false;                  // BLOCK_ALLIANCE_MODE
-    bool WaitForScoreResponse = false;                 // WAIT_FOR_SCORE_RESPONSE
-    int WaitForScoreResponseRetryCount = 1;            // SCORE_RESPONSE_RETRY_COUNT
-    bool m_DeveloperQVA = false;                       // ENABLED_DEVELOPER_QVA
-    bool m_EnableFiveStarRating = false;               // FIVE_STAR_RARITY_ENABLE
-    bool m_EnableSixStarRating = false;                // SIX_STAR_RARITY_ENABLE
-    bool m_AutoFightEnabled = false;                   // AUTO_FIGHT_ENABLE
-    int m_tickerDuration = 0;                          // TICKER_DURATION_SEC
-    bool m_tickerEnabled = false;                      // ENABLE_TICKER
-    bool m_pvpExhaustDisabled = false;                 // DISABLE_EXHAUST_COST_PER_MINUTE
-    bool EnableInjureCharacteronForceQuit = false;     // INJURE_CHARACTER_ON_FORCE_CLOSE
-    int InjureOnForceQuitCoolDownTimeInMinutes = 360;  // INJURE_ON_FORCE_CLOSE_COOLDOWN_MINUTES
-    int ForceQuitExhaustionPercentagePVP = 50;         // FORCE_CLOSE_EXHAUST_PERCENTAGE_PVP
-    int ForceQuitHealthPercentage = 50;                // FORCE_CLOSE_HEALTH_PERCENTAGE
+    // --- the save and the account
+    bool m_SavesWhatChanged = Flag("OPTIMIAL_SAVING", true);
+    bool m_DeletesAccounts = IsTrue("ENABLE_DELETE_ACCOUNT");
+    std::string m_SourcesFromVersion = Text("SOURCE_SINK_CHECK_MIN_VERSION");  // whose players' sums begin anew
+    std::string m_SourcesToVersion = Text("SOURCE_SINK_CHECK_MAX_VERSION");
 
-    bool AllowAlliance = false;  // where the player is
+    // --- home
+    bool IsHolidayThemeEnabled = IsOne("HOLIDAY_THEME_ENABLED");  // the menus wear the season's colours
+    int m_trackNewsFeedID = Number("TRACK_DISPLAY_NEWS_FEED_ID", -1);
+    bool m_MoreGamesAtHome = Flag("ENABLE_HOMESCREEN_MORE_GAMES");
+    bool m_OffersAtHome = Flag("ENABLE_HOME_SCREEN_OFFER_ICON");
+    int m_tickerDuration = Number("TICKER_DURATION_SEC", 0);
+    bool m_tickerEnabled = Flag("ENABLE_TICKER") && m_tickerDuration != 0;
+    int m_TickerMessageHours = Number("TICKER_MESSAGE_VALID_TIME_IN_HOURS", 24);
+    int m_TickerFailures = Number("TICKER_UNSUCCESSFUL_SERVER_REQUEST_COUNT", 3);  // before it gives up
+    int m_TickerMessagesAskedFor = Number("QV_TICKER_MSG_MAX_ROW_COUNT", 20);
+    std::int64_t m_RateUsSeconds = Number("RATEUS_INBETWEEN_TIME_SECS", 60);
+    int m_RateUsTimes = Number("RATEUS_POPUP_COUNTER", 5);
+    int m_RateUsFights = Number("RATEUS_FIGHTCOUNT_PER_SESSION", 2);
+    std::string m_RateUsUrl = Text("RATEUS_STORE_URL");
+
+    // --- rewards and the store
+    int m_AccountLoginReward = Number("ACCOUNT_LOGIN_REWARD", 50),
+        m_FollowReward = Number("FOLLOW_REWARD", 50);  // gold
+    std::string m_LocalRewardPush = Text("LOCAL_REWARD_PUSH");
+    bool m_DebugsDailyReward = Flag("ENABLE_DEBUG_DAILY_REWARD_TIME");
+    std::string m_DebugDailyRewardTime = Text("DEBUG_DAILY_REWARD_TIME");
+    int m_stashInventoryClearLimit = Number("STASH_INVENTORY_CLEAR_LIMIT", 999999);
+    int m_bLootDropRatesEnabled = Number("LOOT_DROP_RATES_ACTIVE", 0);
+    int m_GachaPityCount = Number("GACHA_PITY_COUNT", 10);
+    int m_LootOpenAllCount = Number("LOOT_OPEN_ALL_COUNT", 5);
+    int m_MaxShardFills = Number("MAX_SHARD_FILL_COUNT", 0);
+    bool m_PremiumConversionEnabled = IsOne("PREMIUM_CONVERSION_ENABLED");
+    bool m_SharedConversionEnabled = IsOne("SHARED_CONVERSION_ENABLED");
+    bool m_SandboxStore = Flag("SANDBOX_STORE");
+    bool m_IAPForcedServerEnabled = Text("IAP_FORCE_SERVER_ENABLED") != "0";
+    bool m_DisableSlashedPricing = Flag("DISABLE_SLASHED_PRICING");
+    bool m_NewPricing = IsTrue("QV_SHOULD_USE_NEW_PRICING_PLUGIN");
+    float m_SubscriptionHours = Decimal("SUBSCRIPTION_COLLECTION_DURATION", 24);
+    bool m_allianceEnergyPurchaseEnabled = Flag("ENABLE_SELL_ALLIANCE_ENERGY");
+    bool m_DailyOffers = Flag("ENABLE_DAILY_OFFERS"), m_IngameOffers = Flag("ENABLE_INGAME_OFFERS");
+    int m_OffersPerSession = Number("MAX_INGAME_OFFERS_PER_SESSION", 10);
+    bool m_UpgradeOffers = Flag("ENABLE_UPGRADE_OFFERS"), m_TitleOffers = Flag("ENABLE_TITLE_MATCH_OFFERS");
+    int m_UpgradeOfferMinutes = Number("UPGRADE_OFFERS_DURATION_MINS", 3);
+    std::string m_AdCountry = Text("QV_AD_COUNTRY_TEMP");  // for trying; empty: the player's own
+
+    // --- robots and fights
+    bool m_EnableFiveStarRating = IsOne("FIVE_STAR_RARITY_ENABLE");
+    bool m_EnableSixStarRating = IsOne("SIX_STAR_RARITY_ENABLE");
+    bool m_AutoFightEnabled = IsOne("AUTO_FIGHT_ENABLE");
+    int m_AutoFightUnlockLevel = Number("AutoFightUnlockLevel", 0);
+    bool m_pvpExhaustDisabled = IsOne("DISABLE_EXHAUST_COST_PER_MINUTE");
+    bool EnableInjureCharacteronForceQuit = IsOne("INJURE_CHARACTER_ON_FORCE_CLOSE");
+    int InjureOnForceQuitCoolDownTimeInMinutes = Number("INJURE_ON_FORCE_CLOSE_COOLDOWN_MINUTES", 360);
+    int ForceQuitExhaustionPercentagePVP = Number("FORCE_CLOSE_EXHAUST_PERCENTAGE_PVP", 50);
+    int ForceQuitHealthPercentage = Number("FORCE_CLOSE_HEALTH_PERCENTAGE", 50);
+    int m_LocalDummyBotsInVS = Number("LOCAL_DUMMY_BOTS_IN_VS", 1);
+
+    // --- events and boards
+    bool IsCompletionRewardCallback = Flag("PVE_EVENT_COMPLETION_REWARD_CALLBACK");
+    int m_obTempSessionEnabled = Number("OB_TEMP_SESSION_ENABLED", 1);
+    bool WaitForScoreResponse = Flag("WAIT_FOR_SCORE_RESPONSE");
+    int WaitForScoreResponseRetryCount = std::max(1, Number("SCORE_RESPONSE_RETRY_COUNT", 1));
+    bool m_LimitsDeltaScore = IsOne("EVT_DELTA_SCORE_CHECK_ACTIVE");
+    int m_BoardTopCount = Number("LB_TOP_COUNT", 10), m_BoardNearbyCount = Number("LB_NEAR_BY_COUNT", 5);
+    std::string m_GlobalBoard = Text("OB_AL_GLOBAL_LB_PRODUCTION");
+    std::string m_GlobalIconicBoard = Text("OB_IP_GLOBAL_LB_PRODUCTION");
+    int m_FinishedEventShownHours = Number("FINISHED_PVP_EVENT_DISPLAY_DURATION_HRS", 0);
+    int m_FinishedEventsAskedFor = Number("FINISHED_PVP_EVENT_SERVER_COUNT", 0);
+    int m_FinishedEventAskedHours = Number("FINISHED_PVP_EVENT_DURATION_SERVER_HRS", 0);
+
+    // --- alliances and chat
+    bool m_blockAllianceMode = IsOne("BLOCK_ALLIANCE_MODE");
+    std::string m_PreferredCountries = Text("CLAN_PREFERRED_COUNTRIES");  // first in the list, parted by ","
+    bool m_KeepsClanEvents = Flag("CLAN_EXISTING_EVENTS_DATA");
+    bool m_RestrictsClanActions = Flag("RESTRICTED_CLAN_ACTIONS", true);
+    bool m_ChecksAccess = Flag("INGAME_ACCESS_CHECK", true);  // one game at a time for each player
+    int m_AccessLockMinutes = Number("INGAME_ACCESS_LOCK_MIN", 10);
+    bool m_SingleSignOn = Flag("SINGLE_SIGN_ON", true);
+    bool m_coOpEventCharEnabled = IsOne("ENABLE_CHAT_CO_OP_EVENT", 1);
+    int m_ChatHistory = Number("OB_CHAT_HISTORY_LIMIT", 100);
+    int m_LocalChatHistory = Number("OB_LOCAL_CHAT_HISTORY_LIMIT", 50);
+    int m_LocalChatSeconds = Number("OB_LOCAL_CHAT_HISTORY_EXPIRY_SEC", 15 * 86400);
+    int m_ClanActivitySeconds = Number("OB_CLAN_ACTIVITY_SEC_BEFORE", 3 * 86400);
+    int m_AutoSyncSeconds = Number("OB_AUTO_SYNC_DURATION_SEC", 120);
+
+    static inline bool AllowAlliance = false;  // where the player is
     bool AllianceModeValid() const { return AllowAlliance && !m_blockAllianceMode; }
 
 protected:
     static inline const GameSwitches* switches_ = nullptr;
-};
 
-inline const GameSwitches& GameSwitches::Now() {
-    static const GameSwitches asWritten;
-    return switches_ ? *switches_ : asWritten;
-}
+private:
+    // How a text reads was settled variable by variable, and the makers rely on it.
+    static bool Flag(const char* variable, bool otherwise = false);  // only "1" is yes
+    static bool IsOne(const char* variable, int otherwise = 0);      // so is " 1"; `otherwise` for what is no number
+    static bool IsTrue(const char* variable);                        // "1" or "true"
+    static int Number(const char* variable, int otherwise);
+    static float Decimal(const char* variable, float otherwise);
+    static std::string Text(const char* variable);
+};

@@ -4,7 +4,9 @@
 
 #include "app/GameTypes.h"
 #include "characters/CharRankConfigCollection.h"
+#include "characters/ShowTypes.h"
 #include "characters/SynergyCollection.h"
+#include "characters/SynergyTypes.h"
 #include "config/iCDNZuvioJSON.h"
 #include "engine/base/Random.h"
 #include "engine/base/Text.h"

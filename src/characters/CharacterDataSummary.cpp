@@ -1,6 +1,7 @@
 #include "characters/CharacterDataSummary.h"
 
 #include "characters/CharacterDetails.h"
+#include "characters/OutfitIds.h"
 #include "core/TextRecord.h"
 
 CharacterDataSummary::CharacterDataSummary(eCharacterNames name, eRarity rarity, int rank, int level, float rating,
@@ -42,10 +43,6 @@ void CharacterDataSummary::Load(std::string_view text) {
 PlayerSummaryData::PlayerSummaryData(const CharacterDetails& robot)
     : CharacterDataSummary(robot), m_health(robot.CurrentHealth()) {}
 
-std::string PlayerSummaryData::Pack() const {
-    return TextRecord::JoinEnded("91;", m_eName, m_eRarityType, m_rank, m_level, m_rating, m_OverDriveLevel, m_health);
-}
+std::string PlayerSummaryData::Pack() const { return TextRecord::JoinEnded("91;", Saved()); }
 
-void PlayerSummaryData::Load(std::string_view text) {
-    TextRecord::LoadEnded(text, "91;", m_eName, m_eRarityType, m_rank, m_level, m_rating, m_OverDriveLevel, m_health);
-}
+void PlayerSummaryData::Load(std::string_view text) { TextRecord::LoadEnded(text, "91;", Saved()); }

@@ -3,6 +3,8 @@
 #include <string_view>
 
 #include "characters/CharacterTypes.h"
+#include "characters/OutfitIds.h"
+#include "core/Saved.h"
 #include "engine/base/Fields.h"
 
 class CharacterDetails;
@@ -23,7 +25,7 @@ public:
     float m_statsMultiplier = 1;  // not part of the text
     float m_classBonusMultiplier = 0;
     int m_OverDriveLevel = 0;
-    eCharOutFitIDs m_eOutFit = eCharOutFitIDs::None;
+    eCharOutFitIDs m_eOutFit{};
     FIELDS_SOME(m_eName, m_eRarityType, m_rank, m_level, m_rating, m_OverDriveLevel, m_eOutFit)
 
     virtual std::string Pack() const;  // each field followed by "91;"; older ones end before the outfit
@@ -38,6 +40,7 @@ public:
     explicit PlayerSummaryData(std::string_view text) { Load(text); }
     float m_health = 0;
 
+    SAVED(m_eName, m_eRarityType, m_rank, m_level, m_rating, m_OverDriveLevel, m_health)
     std::string Pack() const override;  // the health takes the place of the class bonus
     void Load(std::string_view text) override;
 };

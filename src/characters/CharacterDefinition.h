@@ -3,12 +3,14 @@
 #include <vector>
 
 #include "characters/SharedAbility.h"
+#include "characters/SquadInfo.h"
 #include "characters/SynergyConfig.h"
 #include "economy/StoreItem.h"
 
 enum class eCharOutFitIDs : int;
 enum class eCharacterColors : int;
 enum class eCharacterNames : int;
+enum class eMoveGender : int;
 enum class ePreferredMove : int;
 enum class eRarity : int;
 enum class eRobotBehavior : int;
@@ -45,10 +47,24 @@ public:
     int m_robotCategory = 2;  // the build that decides the reach of attacks
     float m_capsuleHeight = 2, m_capsuleRadius = 0.5f;
 
+    std::string GetCharacterKey() const { return CharacterKey(m_eNames, m_characterRarity); }
+    std::string GetLocalizedFirstName() const;
+    std::string GetLocalizedLastName() const;
+    std::string GetNameDisplay() const;
+    std::string NameDisplay() const { return GetNameDisplay(); }
+    static std::string GetNameDisplay(eCharacterNames name);
+    int GetCharacterStars() const { return GetCharacterStars(m_characterRarity); }
+    static int GetCharacterStars(eRarity rarity);  // -1: an emblem in their place
+    bool GetCharacterGender(eMoveGender gender) const;
+
     // --- what it looks and sounds like: names of resources
     std::string m_prefabName, m_blobShadowName, m_charAssetName, m_soundAssetName;
     std::string m_commonDeckKey, m_currentDeckKey;
     std::string m_iconName, m_logoName;
+    std::string GetCharacterLogoTexture() const { return m_logoName; }
+    static std::string GetNoneCharacterTexture() { return "None"; }
+    static std::string GetDisabledCharacterTexture() { return "IconDisableChar"; }
+    float GetCharacterHeight() const { return 1; }
     std::string PictureIn(eCharOutFitIDs outfit) const;  // its portrait: "hud_k7r_0+gala"
 
     // --- stats, at the first rank's first level and at the last one's last

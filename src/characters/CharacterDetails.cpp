@@ -3,8 +3,9 @@
 #include "characters/CharMasterCollection.h"
 #include "characters/CharacterTypes.h"
 #include "characters/Outfits.h"
+#include "characters/ShowTypes.h"
 #include "config/Localization.h"
-#include "economy/ItemTypes.h"
+#include "economy/ItemCategory.h"
 
 CharacterDefinition::CharacterDefinition()
     : StoreItem(eItemCategory::CHARACTERS),
@@ -25,23 +26,23 @@ const CharacterRank* CharacterDetails::RankAt(int rank) const {
     return rank >= 0 && rank <= MaxRank() ? &m_characterRankList[std::size_t(rank)] : nullptr;
 }
 
-std::string CharacterDetails::GetLocalizedFirstName() const { return ToUpper(Localize(m_name)); }
+std::string CharacterDefinition::GetLocalizedFirstName() const { return ToUpper(Localize(m_name)); }
 
 // Most robots have one name only.
-std::string CharacterDetails::GetLocalizedLastName() const {
+std::string CharacterDefinition::GetLocalizedLastName() const {
     return Localization::Has(m_nameLast) ? ToUpper(Localize(m_nameLast)) : GetLocalizedFirstName();
 }
 
-std::string CharacterDetails::GetNameDisplay() const {
+std::string CharacterDefinition::GetNameDisplay() const {
     return m_longName ? GetLocalizedLastName() : GetLocalizedFirstName();
 }
 
-std::string CharacterDetails::GetNameDisplay(eCharacterNames name) {
+std::string CharacterDefinition::GetNameDisplay(eCharacterNames name) {
     auto robot = CharMasterCollection::Instance().GetCharacterByCharacterName(name);
     return robot ? robot->GetNameDisplay() : std::string();
 }
 
-int CharacterDetails::GetCharacterStars(eRarity rarity) {
+int CharacterDefinition::GetCharacterStars(eRarity rarity) {
     switch (rarity) {
         case eRarity::STAR_1:
             return 1;

@@ -20,7 +20,6 @@ enum class eAbilityCategoryType : int;
 enum class eEnhancementType : int;
 enum class eGameMode : int;
 enum class eItemCategory : int;
-enum class eMoveGender : int;
 enum class eOpponentOverride : int;
 enum class eSP_LEVEL : int;
 
@@ -99,24 +98,12 @@ public:
     float m_projectedRating = 0, m_projectedHealth = 0, m_projectedDamage = 0;
     eSP_LEVEL m_eSpecialUnlockLevel{};
 
-    // --- names and pictures
-    std::string GetCharacterKey() const { return CharacterKey(m_eNames, m_characterRarity); }
+    // --- what it looks like
     SquadInfo Info() const { return {m_eNames, m_characterRarity, m_eAppliedOutFit}; }
-    std::string GetLocalizedFirstName() const;
-    std::string GetLocalizedLastName() const;
-    std::string GetNameDisplay() const;
-    std::string NameDisplay() const { return GetNameDisplay(); }
-    static std::string GetNameDisplay(eCharacterNames name);
-    int GetCharacterStars() const { return GetCharacterStars(m_characterRarity); }
-    static int GetCharacterStars(eRarity rarity);  // -1: an emblem in their place
     std::string Look() const;                      // what its body is built from: "k7r+gala"
     std::string GetCharacterIcon(bool unused = false) const;
     // Pictures by their names below "03_UI_Assets/TexturesUI/Characters/".
     std::string GetCharacterTexture() const { return GetCharacterIcon(); }
-    std::string GetCharacterLogoTexture() const { return m_logoName; }
-    static std::string GetNoneCharacterTexture() { return "None"; }
-    static std::string GetDisabledCharacterTexture() { return "IconDisableChar"; }
-    float GetCharacterHeight() const { return 1; }
     static constexpr std::string_view ColorHTMLOverDriveText = "[00D9FF]";
 
     // --- stats
@@ -147,7 +134,6 @@ public:
     static void ComputeTotalStatsFromSynergies(const Team& team, eGameMode mode);
     void UpdateMySynergies(const Team& team, eGameMode mode);
     static float getRarityLerpSynergyValue(eRarity rarity);
-    bool GetCharacterGender(eMoveGender gender) const;
     void ResetClassBonus();
     void ResetEnhancements() { static_cast<CharacterEnhancements&>(*this) = {}; }
 
@@ -180,7 +166,6 @@ public:
     void Face(const CharacterDetails& opponent);         // whenever it meets another: some enhancements choose
     float EnhancementOfBlow(CharacterState blow) const;  // a factor of its damage
     void AdjustAbilitiesForSynergy();
-    void AdjustAIForSynergies() {}
 
     Ptr<AbilityBase> GetAbilityByKey(eCharacterAbility ability) const;
     Ptr<AbilityBase> GetSigMoveAbilityByKey(eCharacterAbility ability) const;

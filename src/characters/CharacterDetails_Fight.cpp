@@ -6,6 +6,7 @@
 #include "fight/events/PanelGameNotificationEvents.h"
 #include "fight/fighter/AbilityBase.h"
 #include "fight/fighter/AbilityCollection.h"
+#include "fight/fighter/AbilityTypes.h"
 #include "fight/fighter/RobotInRing.h"
 #include "fight/moves/CardTypes.h"
 #include "progression/EnhancementData.h"

@@ -3,7 +3,7 @@
 #include <numeric>
 
 #include "config/GameVariables.h"
-#include "economy/ItemTypes.h"
+#include "economy/ItemCategory.h"
 #include "fight/CharacterState.h"
 
 static constexpr auto Smash = eItemCategory::SKILL_MATERIAL_SMASH, Style = eItemCategory::SKILL_MATERIAL_STYLE,

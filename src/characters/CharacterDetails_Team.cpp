@@ -3,6 +3,7 @@
 #include "characters/CharacterTypes.h"
 #include "characters/GameParts.h"
 #include "characters/SynergyCollection.h"
+#include "characters/SynergyTypes.h"
 #include "config/GameVariables.h"
 #include "progression/MapPosition.h"
 
@@ -208,6 +209,6 @@ void CharacterDetails::AddSynergy(const SynergyConfig& synergy) {
     if (data.m_eStatType == eCharStatTypeID::AIDifficultyReduce) m_AIDifficultyReduceSynergy += percent / 100;
 }
 
-bool CharacterDetails::GetCharacterGender(eMoveGender gender) const {
+bool CharacterDefinition::GetCharacterGender(eMoveGender gender) const {
     return m_IsMale == (gender != eMoveGender::FEMALE_ONLY);
 }

@@ -1,7 +1,7 @@
 #include "characters/CharacterDetails.h"
 #include "characters/GameParts.h"
 #include "characters/PlayerInventory.h"
-#include "economy/ItemTypes.h"
+#include "economy/ItemCategory.h"
 #include "progression/quests/QuestCallbackManager.h"
 #include "save/PlayerData.h"
 #include "save/SaveChanges.h"

@@ -2,14 +2,14 @@
 #include <string>
 #include <vector>
 
-#include "characters/CharacterTypes.h"
 #include "engine/base/Fields.h"
 
+enum class eMessageType : int;
 enum class eSpeakerType : int;
 
 // Lines of one kind; a scene draws one of them.
 struct MessageData {
-    eMessageType m_messageType = eMessageType::NONE;
+    eMessageType m_messageType{-1};
     std::vector<std::string> m_listofMessageList;  // text keys
     FIELDS(m_messageType, m_listofMessageList)
 };

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <map>
 
-#include "characters/CharacterTypes.h"
+#include "characters/OutfitIds.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "engine/resources/Resources.h"

@@ -4,7 +4,6 @@
 #include <string_view>
 #include <vector>
 
-#include "characters/CharacterTypes.h"
 #include "economy/GachaTypes.h"
 #include "economy/RewardItem.h"
 #include "engine/base/Event.h"
@@ -12,10 +11,11 @@
 #include "plugins/internet/QVAsyncTimer.h"
 
 class EventData;
+enum class eShowType : int;
 
 // For players of one show, loot cases of one type are those of another.
 struct ShowGacha {
-    eShowType m_showType = eShowType::NONE;
+    eShowType m_showType{-1};
     GachaType m_usual = GachaType::MAX, m_instead = GachaType::MAX;
     FIELDS(m_showType, m_usual, m_instead)
 };
@@ -41,7 +41,7 @@ public:
     void Initialize();
     bool SetValidActiveTeamConfig();  // true when a first one was found just now
     const std::vector<eShowType>* GetMyActiveShowTypeList() const;
-    eShowType GetMySelectedShowType(eShowType fallback = eShowType::NONE) const;
+    eShowType GetMySelectedShowType(eShowType fallback = eShowType{-1}) const;
     void SelectTeamShowType(eShowType type, bool rewards);
     void CheckForSavedActiveConfigExpiry();
     void UpdateTeamSystemTimer();                     // every second
@@ -63,5 +63,5 @@ private:
     std::vector<PlayerTeamConfig> configs_;
     PlayerTeamConfig active_;
     bool isActive_ = false;
-    eShowType selected_ = eShowType::NONE;
+    eShowType selected_{-1};
 };

@@ -1,9 +1,9 @@
 #pragma once
 #include <string>
 
+#include "characters/OutfitIds.h"
 #include "engine/base/Fields.h"
 
-enum class eCharOutFitIDs : int;
 enum class eCharacterNames : int;
 enum class eRarity : int;
 

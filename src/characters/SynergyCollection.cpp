@@ -3,6 +3,8 @@
 #include "app/GameTypes.h"
 #include "characters/CharacterDetails.h"
 #include "characters/CharacterTypes.h"
+#include "characters/ShowTypes.h"
+#include "characters/SynergyTypes.h"
 #include "config/iCDNZuvioJSON.h"
 
 SynergyData::SynergyData()

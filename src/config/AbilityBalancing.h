@@ -2,7 +2,9 @@
 #include <vector>
 
 #include "engine/base/Fields.h"
-#include "fight/fighter/AbilityTypes.h"
+
+enum class eAbilityTriggerType : int;
+enum class eCharacterAbility : int;
 
 // The abilities' numbers in the balancing file.
 

@@ -7,6 +7,7 @@
 #include "config/Localization.h"
 #include "engine/base/Text.h"
 #include "fight/fighter/AbilityBase.h"
+#include "fight/fighter/AbilityTypes.h"
 #include "progression/EnhancementData.h"
 
 using A = eCharacterAbility;
@@ -193,8 +194,8 @@ std::string GameVariables::GetGameplayAbilityDesc(bool useSynergy, const Charact
     const Row* row = RowOf(described);
     if (!row) return {};
     bool isEndless = ability.Duration() < 0;
-    if (isEndless && row->passive) return Describe(*row, row->passive, "_PASSIVE_DESC",
-                                                   Numbers(useSynergy, details, ability, true, enhancement));
+    if (isEndless && row->passive)
+        return Describe(*row, row->passive, "_PASSIVE_DESC", Numbers(useSynergy, details, ability, true, enhancement));
     Numbers numbers(useSynergy, details, ability, false, enhancement);
     return triggerAtStart ? Describe(*row, row->during, "_DURING_DESC", numbers)
                           : Describe(*row, row->plain, "_DESC", numbers);

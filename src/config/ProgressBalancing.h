@@ -5,9 +5,10 @@
 #include "economy/Currency.h"
 #include "engine/base/Fields.h"
 #include "fight/ai/EPISODE_AI_CONFIG.h"
-#include "progression/MatchTypes.h"
 
+enum class eArenaType : int;
 enum class eCharacterNames : int;
+enum class eDifficulty : int;
 enum class eRarity : int;
 
 // The numbers of story, events and upgrades in the balancing file.
@@ -142,7 +143,7 @@ struct BELT_BONUS_CONFIG {
 
 // What an empty place of the map pays. The first row of a difficulty counts.
 struct EmptyNodeReward {
-    eDifficulty m_difficulty = eDifficulty::EASY;
+    eDifficulty m_difficulty{};
     eCurrency m_currecyType = eCurrency::Gold;
     int m_minCount = 0, m_maxCount = 0;
 
@@ -177,8 +178,7 @@ struct TUTORIAL_DATA {
     eCurrency Tutorial_CostType2 = eCurrency::None;
     int Tutorial_CostAmt2 = 0;
     bool Tutorial_RandomRival = true;
-    eArenaType FTUE_FIGHT1_ARENA = eArenaType::NONE, FTUE_FIGHT2_ARENA = eArenaType::NONE,
-               FTUE_FIGHT3_ARENA = eArenaType::NONE;
+    eArenaType FTUE_FIGHT1_ARENA{-1}, FTUE_FIGHT2_ARENA{-1}, FTUE_FIGHT3_ARENA{-1};  // -1: the map's own
     bool GiveRandomFTUECharacter = false;
     std::vector<eCharacterNames> FTUERandomCharList;
 

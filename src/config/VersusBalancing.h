@@ -5,7 +5,8 @@
 
 #include "economy/Currency.h"
 #include "engine/base/Fields.h"
-#include "progression/MatchTypes.h"
+
+enum class eAiBalanceInfo : int;
 
 // The versus modes' numbers in the balancing file.
 
@@ -50,7 +51,7 @@ struct PVP_1v1_CONFIG {
 struct PVP_TAG_MULTIPLIERS {
     int Winsteak = 0;
     float Multiplier = 1, MinRange = -0.1f, MaxRange = 0.1f;
-    eAiBalanceInfo AIBehaviour = eAiBalanceInfo::NONE;
+    eAiBalanceInfo AIBehaviour{};
     int AIDifficulty = 0;
 
     FIELDS(Winsteak, Multiplier, MinRange, MaxRange, AIBehaviour, AIDifficulty)

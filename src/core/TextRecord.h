@@ -2,6 +2,7 @@
 #include <cstdint>
 #include <string>
 #include <string_view>
+#include <tuple>
 #include <type_traits>
 #include <vector>
 
@@ -14,7 +15,7 @@ namespace TextRecord {
 
 template <class T>
 void Append(std::string& text, const T& field) {
-    if constexpr (std::is_enum_v<T>) text += std::to_string(int(field));
+    if constexpr (std::is_enum_v<T> || std::is_same_v<T, bool>) text += std::to_string(int(field));
     else if constexpr (std::is_convertible_v<const T&, std::string_view>) text += std::string_view(field);
     else text += NumberText(field);
 }
@@ -77,6 +78,24 @@ void LoadEnded(std::string_view text, std::string_view separator, Fields&... fie
 }
 
 // ---- records that list their fields ----
+
+// What SAVED has listed.
+template <class... Fields>
+std::string Join(std::string_view separator, const std::tuple<Fields&...>& saved) {
+    return std::apply([&](auto&... fields) { return Join(separator, fields...); }, saved);
+}
+template <class... Fields>
+std::string JoinEnded(std::string_view separator, const std::tuple<Fields&...>& saved) {
+    return std::apply([&](auto&... fields) { return JoinEnded(separator, fields...); }, saved);
+}
+template <class... Fields>
+void Load(std::string_view text, std::string_view separator, std::tuple<Fields&...> saved) {
+    std::apply([&](auto&... fields) { Load(text, separator, fields...); }, saved);
+}
+template <class... Fields>
+void LoadEnded(std::string_view text, std::string_view separator, std::tuple<Fields&...> saved) {
+    std::apply([&](auto&... fields) { LoadEnded(text, separator, fields...); }, saved);
+}
 
 // A text that may hold one of the signs which part fields (^ # ~ ; | and such) is written with each as a percent sign
 // and two digits.

@@ -29,13 +29,9 @@ std::string BeltBonus::GetBeltName(eBeltTypes type) {
 
 std::string BeltBonus::GetBeltSprite(eBeltTypes, bool male) { return male ? "BeltChampion" : "BeltChampion_f"; }
 
-std::string BeltBonus::Pack() const {
-    return TextRecord::JoinEnded("|", m_beltType, m_multiplier, m_beltTimer.m_TimeInSeconds);
-}
+std::string BeltBonus::Pack() const { return TextRecord::JoinEnded("|", Saved()); }
 
-void BeltBonus::Load(std::string_view data) {
-    TextRecord::Load(data, "|", m_beltType, m_multiplier, m_beltTimer.m_TimeInSeconds);
-}
+void BeltBonus::Load(std::string_view data) { TextRecord::Load(data, "|", Saved()); }
 
 eBeltTypes BeltBonusList::BeltOf(eGameMode mode) {
     if (mode == eGameMode::STORY_MODE) return eBeltTypes::WC_Belt;

@@ -4,6 +4,7 @@
 #include <string_view>
 #include <vector>
 
+#include "core/Saved.h"
 #include "economy/ItemTypes.h"
 #include "plugins/internet/QVAsyncTimer.h"
 
@@ -23,6 +24,7 @@ public:
     std::string GetBeltName() const { return GetBeltName(m_beltType); }
     static std::string GetBeltName(eBeltTypes type);
     static std::string GetBeltSprite(eBeltTypes type, bool male);
+    SAVED(m_beltType, m_multiplier, m_beltTimer.m_TimeInSeconds)
     std::string Pack() const;
     void Load(std::string_view data);
 };

@@ -4,7 +4,7 @@
 
 #include "characters/CharacterTypes.h"
 #include "economy/BoostTypes.h"
-#include "economy/ItemTypes.h"
+#include "economy/ItemCategory.h"
 #include "economy/Stock.h"
 #include "engine/base/OrderedMap.h"
 #include "plugins/internet/QVAsyncTimer.h"

@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "economy/ItemBase.h"
-#include "economy/ItemTypes.h"
+#include "economy/ItemCategory.h"
 #include "engine/base/Fields.h"
 #include "engine/base/Ptr.h"
 

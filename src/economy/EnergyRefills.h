@@ -2,6 +2,7 @@
 #include <vector>
 
 #include "characters/CharacterTypes.h"
+#include "economy/ItemCategory.h"
 #include "economy/ItemTypes.h"
 #include "economy/Stock.h"
 

@@ -3,9 +3,10 @@
 #include <string>
 #include <vector>
 
-#include "economy/ItemTypes.h"
 #include "engine/base/Fields.h"
 #include "engine/base/OrderedMap.h"
+
+enum class eItemCategory : int;
 
 // How often an item may still be used during a set of events.
 class ItemUsage {
@@ -13,7 +14,7 @@ public:
     ItemUsage() = default;
     ItemUsage(eItemCategory item, int subtype1, int subtype2, int limit)
         : Item(item), Subtype1(subtype1), Subtype2(subtype2), Limit(limit) {}
-    eItemCategory Item = eItemCategory::NONE;
+    eItemCategory Item{};
     int Subtype1 = 0, Subtype2 = 0;
     int Limit = -1;  // -1: without limit
     FIELDS(Item, Subtype1, Subtype2, Limit)

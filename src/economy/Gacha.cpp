@@ -9,10 +9,12 @@
 #include "config/GameVariables.h"
 #include "core/GameClock.h"
 #include "economy/Catalogue.h"
+#include "economy/ItemCategory.h"
 #include "economy/ItemInventory.h"
 #include "economy/Warehouse.h"
 #include "economy/XpLevels.h"
 #include "engine/base/Random.h"
+#include "progression/MatchTypes.h"
 #include "save/PlayerData.h"
 
 namespace {
@@ -71,6 +73,8 @@ constexpr OrderRow orders[] = {
 }  // namespace
 
 // ---- What a case may hold ----
+
+Gacha::Gacha() : StoreItem(eItemCategory::GACHA) {}
 
 bool GachaItem::ForLevel(int level) const {
     // An upper level below the lower one is a slip: it means that one level.

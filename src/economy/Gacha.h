@@ -6,18 +6,18 @@
 
 #include "economy/GachaTypes.h"
 #include "economy/ItemInfo.h"
-#include "economy/ItemTypes.h"
 #include "economy/StoreItem.h"
 #include "engine/base/Color.h"
 
 enum class eDifficulty : int;
 enum class eGameMode : int;
+enum class eItemCategory : int;
 
 // Loot cases. Their definitions are read-only for the whole run: owned cases and screens share them.
 
 // One picture of the wall behind an opening case.
 struct VaultItem {
-    eItemCategory Item = eItemCategory::NONE;
+    eItemCategory Item{};
     std::string Texture;
     int Subtype = 0, Subtype2 = 0, Count = 0;
     bool operator==(const VaultItem&) const = default;
@@ -52,7 +52,7 @@ using GachaItems = std::vector<Ptr<GachaItem>>;
 class GachaItemOption {
 public:
     eGachaItemOptionType m_eGachaItemOptionType = eGachaItemOptionType::OPTION_ITEM;
-    eItemCategory m_ItemCategory = eItemCategory::NONE;
+    eItemCategory m_ItemCategory{};
     eGachaItemPoolType m_eGachaItemPoolType = eGachaItemPoolType::CHARACTER_POOL_STAR1;
     int m_probablity = 0;  // percent of the whole case
     int m_priority = -1;   // of its group in the table of chances
@@ -69,7 +69,7 @@ public:
 class GachaPool {
 public:
     eGachaItemPoolType m_eGachaPoolType = eGachaItemPoolType::CHARACTER_POOL_STAR1;
-    eItemCategory m_ePoolItemCategoryType = eItemCategory::NONE;
+    eItemCategory m_ePoolItemCategoryType{};
     int m_probablity = 0;
     GachaItems m_GachaItem;
     FIELDS(m_eGachaPoolType, m_ePoolItemCategoryType, m_probablity, m_GachaItem)
@@ -92,7 +92,7 @@ struct GachaItemInfo {
     float Probability = 0;  // percent of the whole case
 };
 struct GachaItemInfoGroup {
-    eItemCategory Item = eItemCategory::NONE;
+    eItemCategory Item{};
     int Subtype = 0;      // -2 for a pool
     int Index = 0;        // of the option, -1 for a pool
     int Probability = 0;  // of the option; 0 for the featured items
@@ -107,7 +107,7 @@ struct GachaItemInfoGroup {
 
 class Gacha : public StoreItem {
 public:
-    Gacha() : StoreItem(eItemCategory::GACHA) {}
+    Gacha();
 
     std::vector<GachaItemOption> m_GachaOption;
     GachaType m_eGachaCollectionType = GachaType::MAX;

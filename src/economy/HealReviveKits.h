@@ -1,6 +1,7 @@
 #pragma once
 #include <vector>
 
+#include "economy/ItemCategory.h"
 #include "economy/ItemTypes.h"
 #include "economy/Stock.h"
 

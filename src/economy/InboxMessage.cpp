@@ -5,8 +5,8 @@
 #include "core/GameClock.h"
 #include "core/TextRecord.h"
 #include "economy/Currency.h"
+#include "economy/ItemCategory.h"
 #include "economy/ItemNumbers.h"
-#include "economy/ItemTypes.h"
 
 static int ReadName(eItemCategory category, bool isFirst, const std::string& text) {
     const ItemNumbers* numbers = ItemNumbers::Of(category);

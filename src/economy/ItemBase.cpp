@@ -1,8 +1,8 @@
 #include "economy/ItemBase.h"
 
-#include <array>
+#include "economy/ItemCategory.h"
 
-#include "economy/ItemTypes.h"
+#include <array>
 
 int ItemBase::GetItemOrder(eItemCategory category) {
     // by category, from NONE on

@@ -1,5 +1,6 @@
 #include "economy/ItemFamily.h"
 
+#include "characters/OutfitIds.h"
 #include "config/iCDNZuvioJSON.h"
 #include "economy/AutoWinTickets.h"
 #include "economy/Boosts.h"
@@ -9,6 +10,7 @@
 #include "economy/UpgradeMaterials.h"
 #include "economy/Warehouse.h"
 #include "engine/base/Text.h"
+#include "progression/MatchTypes.h"
 
 namespace {
 

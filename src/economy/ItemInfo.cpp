@@ -1,6 +1,7 @@
 #include "economy/ItemInfo.h"
 
 #include "economy/Gacha.h"
+#include "economy/ItemCategory.h"
 #include "economy/ItemFamily.h"
 #include "economy/ItemNumbers.h"
 #include "economy/RewardItem.h"

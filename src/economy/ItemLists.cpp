@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "economy/ItemBase.h"
-#include "economy/ItemTypes.h"
+#include "economy/ItemCategory.h"
 #include "economy/RewardItem.h"
 
 std::vector<ItemInfo> ItemLists::Merge(std::vector<ItemInfo> items) {

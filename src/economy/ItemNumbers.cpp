@@ -1,8 +1,10 @@
 #include "economy/ItemNumbers.h"
 
 #include "characters/CharacterTypes.h"
+#include "characters/OutfitIds.h"
 #include "economy/BoostTypes.h"
 #include "economy/GachaTypes.h"
+#include "economy/ItemCategory.h"
 #include "economy/ItemTypes.h"
 #include "progression/MatchTypes.h"
 

@@ -3,6 +3,7 @@
 #include <string>
 
 #include "economy/GachaTypes.h"
+#include "economy/ItemCategory.h"
 #include "economy/ItemTypes.h"
 #include "economy/OwnedItem.h"
 #include "engine/base/Ptr.h"

@@ -3,7 +3,7 @@
 #include "characters/GameParts.h"
 #include "config/GameVariables.h"
 #include "core/TextRecord.h"
-#include "economy/ItemTypes.h"
+#include "economy/ItemCategory.h"
 #include "economy/ServerWallet.h"
 #include "progression/quests/QuestCallbackManager.h"
 #include "save/PlayerData.h"

@@ -5,6 +5,8 @@
 
 #include "config/GameVariables.h"
 #include "economy/Gacha.h"
+#include "economy/ItemCategory.h"
+#include "economy/ItemTypes.h"
 #include "economy/Warehouse.h"
 #include "economy/XpLevels.h"
 #include "engine/base/Random.h"

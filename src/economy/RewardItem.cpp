@@ -1,7 +1,7 @@
 #include "economy/RewardItem.h"
 
 #include "core/TextRecord.h"
-#include "economy/ItemTypes.h"
+#include "economy/ItemCategory.h"
 
 void RewardItem::ClearItem() {
     ItemBase::ClearItem();
@@ -22,13 +22,9 @@ bool RewardItem::Matches(const RewardItem& other) const {
            (m_subType2 < 0 || m_subType2 == other.m_subType2);
 }
 
-std::string RewardItem::Pack() const {
-    return TextRecord::JoinEnded("7;", m_ItemCategory, m_subType1, m_subType2, m_quantity, m_probability);
-}
+std::string RewardItem::Pack() const { return TextRecord::JoinEnded("7;", Saved()); }
 
-void RewardItem::Load(std::string_view data) {
-    TextRecord::LoadEnded(data, "7;", m_ItemCategory, m_subType1, m_subType2, m_quantity, m_probability);
-}
+void RewardItem::Load(std::string_view data) { TextRecord::LoadEnded(data, "7;", Saved()); }
 
 RewardItem RewardItem::FromItemName(std::string_view name, int quantity) {
     std::vector<std::string> parts = engine::Split(name, '`');

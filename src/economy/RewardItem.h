@@ -2,6 +2,7 @@
 #include <string>
 #include <string_view>
 
+#include "core/Saved.h"
 #include "economy/ItemBase.h"
 #include "engine/base/Fields.h"
 
@@ -30,6 +31,7 @@ public:
     bool Matches(const RewardItem& other) const;  // likewise, and a negative sub-type of this one takes any
     void ClearItem() override;
 
+    SAVED(m_ItemCategory, m_subType1, m_subType2, m_quantity, m_probability)
     std::string Pack() const;  // category, sub-types, quantity and probability, each followed by "7;"
     void Load(std::string_view data);
 };

@@ -5,6 +5,7 @@
 #include "characters/CharacterTypes.h"
 #include "config/iCDNZuvioJSON.h"
 #include "economy/Currency.h"
+#include "economy/ItemCategory.h"
 #include "economy/Warehouse.h"
 #include "economy/XpLevels.h"
 

@@ -1,6 +1,7 @@
 #include "economy/RwdData.h"
 
 #include "economy/InboxMessage.h"
+#include "economy/ItemCategory.h"
 #include "economy/ItemTypes.h"
 #include "engine/base/Json.h"
 #include "engine/base/Text.h"

@@ -1,16 +1,16 @@
 #include "economy/ShardCompletionManager.h"
 
+#include "app/GameSwitches.h"
 #include "characters/PlayerInventory.h"
 #include "core/TextRecord.h"
 #include "economy/Gacha.h"
 #include "economy/ItemInventory.h"
 #include "economy/OwnedGacha.h"
-#include "plugins/manager/PluginsManager.h"
 #include "save/PlayerData.h"
 
 void ShardCompletionManager::Initialize() {
     m_ShardCompletionInfo = {{GachaType::VERSUS_SHARDS, 0}};
-    m_MaxShardCompletionCount = int(PluginsManager::GetVariableNumber("MAX_SHARD_FILL_COUNT", 0));
+    m_MaxShardCompletionCount = GameSwitches::Now().m_MaxShardFills;
 }
 
 bool ShardCompletionManager::CheckIfShardsFillMaxIterationsDone(GachaType type) const {

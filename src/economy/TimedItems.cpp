@@ -123,14 +123,8 @@ ItemInfo OwnedAlliancePointMultiplierItem::Info() const {
 int OwnedAlliancePointMultiplierItem::MaxQuantity() const {
     return m_AlliancePointMultiplierItem ? m_AlliancePointMultiplierItem->m_maxQty : 0;
 }
-std::string OwnedAlliancePointMultiplierItem::Pack() const {
-    return TextRecord::Join("|", m_eAlliancePointMultiplierItemType, m_InventoryTimer.m_TimeInSeconds,
-                            m_Timer.m_TimeInSeconds, m_ID);
-}
-void OwnedAlliancePointMultiplierItem::LoadData(std::string_view text) {
-    TextRecord::Load(text, "|", m_eAlliancePointMultiplierItemType, m_InventoryTimer.m_TimeInSeconds,
-                     m_Timer.m_TimeInSeconds, m_ID);
-}
+std::string OwnedAlliancePointMultiplierItem::Pack() const { return TextRecord::Join("|", Saved()); }
+void OwnedAlliancePointMultiplierItem::LoadData(std::string_view text) { TextRecord::Load(text, "|", Saved()); }
 
 // ---- Season passes ----
 
@@ -196,9 +190,5 @@ void OwnedSeasonPass::ValidateFromSeasonPassCollection() {
         Follow(*pass);
 }
 
-std::string OwnedSeasonPass::Pack() const {
-    return TextRecord::Join("|", m_eSeasonPassType, m_StartTime, m_EndTime, m_NameKey, m_PassUniqueID);
-}
-void OwnedSeasonPass::LoadData(std::string_view text) {
-    TextRecord::Load(text, "|", m_eSeasonPassType, m_StartTime, m_EndTime, m_NameKey, m_PassUniqueID);
-}
+std::string OwnedSeasonPass::Pack() const { return TextRecord::Join("|", Saved()); }
+void OwnedSeasonPass::LoadData(std::string_view text) { TextRecord::Load(text, "|", Saved()); }

@@ -3,6 +3,8 @@
 #include <string>
 #include <vector>
 
+#include "core/Saved.h"
+#include "economy/ItemCategory.h"
 #include "economy/ItemTypes.h"
 #include "economy/OwnedItem.h"
 #include "economy/StoreItem.h"
@@ -98,6 +100,7 @@ public:
 
     ItemInfo Info() const override;
     int MaxQuantity() const override;
+    SAVED(m_eAlliancePointMultiplierItemType, m_InventoryTimer.m_TimeInSeconds, m_Timer.m_TimeInSeconds, m_ID)
     std::string Pack() const override;
     void LoadData(std::string_view text) override;
 };
@@ -147,6 +150,7 @@ public:
         return m_eSeasonPassType != eSeasonPassType::NONE && m_StartTime < time && time < m_EndTime;
     }
     ItemInfo Info() const override { return {}; }
+    SAVED(m_eSeasonPassType, m_StartTime, m_EndTime, m_NameKey, m_PassUniqueID)
     std::string Pack() const override;
     void Load(std::string_view text) { LoadData(text); }
     void LoadData(std::string_view text) override;

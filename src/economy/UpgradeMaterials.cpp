@@ -1,5 +1,7 @@
 #include "economy/UpgradeMaterials.h"
 
+#include "characters/OutfitIds.h"
+
 void LevelUpMaterial::InitItem() { SetKey(NameOf(m_tier), NameOf(m_color)); }
 ItemInfo LevelUpMaterial::Unit() const {
     return Describe(Number(m_tier), Number(m_color), m_xp, Number(m_tier), m_maxQty);

@@ -3,7 +3,8 @@
 #include <vector>
 
 #include "characters/CharacterTypes.h"
-#include "economy/ItemTypes.h"
+#include "characters/OutfitIds.h"
+#include "economy/ItemCategory.h"
 #include "economy/Stock.h"
 
 // What robots are upgraded with, and dressed in: as the catalogues define it.
@@ -58,7 +59,7 @@ public:
 class CharOutfit : public StockItem {
 public:
     CharOutfit() : StockItem(eItemCategory::CHAR_OUTFIT) {}
-    eCharOutFitIDs m_eOutFitID = eCharOutFitIDs::None;
+    eCharOutFitIDs m_eOutFitID{};
     std::string m_strOutfitName;  // text key; with "_desc" it says more
     std::string m_strIcon;        // the portrait of somebody who wears it
     FIELDS_SOME_OF(StockItem, m_eOutFitID, m_strOutfitName, m_strIcon)

@@ -1,8 +1,8 @@
 #pragma once
 #include <string>
 
+#include "economy/ItemCategory.h"
 #include "economy/ItemInfo.h"
-#include "economy/ItemTypes.h"
 #include "engine/base/Ptr.h"
 
 class CharOutfit;

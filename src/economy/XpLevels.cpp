@@ -7,6 +7,7 @@
 #include "config/iCDNZuvioJSON.h"
 #include "core/TextRecord.h"
 #include "economy/EconomyEvents.h"
+#include "economy/ItemCategory.h"
 #include "economy/RewardAnalyser.h"
 #include "economy/RewardTables.h"
 #include "economy/Warehouse.h"
@@ -155,9 +156,9 @@ std::int64_t XpLevels::GetXpLimit(int level) const {
 
 int XpLevels::GetXpLevelMax() const { return XpCurveBaseData.empty() ? 100 : int(XpCurveBaseData.size()) + 1; }
 
-std::string XpLevels::Pack() const { return TextRecord::Join("|", m_CurrentXp, m_CurrentXpLevel, m_CurrentTotalXp); }
+std::string XpLevels::Pack() const { return TextRecord::Join("|", Saved()); }
 
 void XpLevels::LoadData(std::string_view data) {
-    TextRecord::Load(data, "|", m_CurrentXp, m_CurrentXpLevel, m_CurrentTotalXp);
+    TextRecord::Load(data, "|", Saved());
     m_CurrentXpLevel = std::max(1, m_CurrentXpLevel);
 }

@@ -4,6 +4,7 @@
 #include <string_view>
 #include <vector>
 
+#include "core/Saved.h"
 #include "economy/RewardItem.h"
 #include "engine/base/Fields.h"
 
@@ -57,6 +58,7 @@ public:
     std::int64_t GetXpLimit(int level) const;  // 0 for a level without a next one
     int GetXpLevelMax() const;
 
+    SAVED(m_CurrentXp, m_CurrentXpLevel, m_CurrentTotalXp)
     std::string Pack() const;
     void LoadData(std::string_view data);
 

@@ -1,7 +1,6 @@
 #pragma once
 #include "engine/base/Enum.h"
 #include "fight/CharacterState.h"
-#include "fight/fighter/AbilityTypes.h"
 #include "fight/moves/MoveTypes.h"
 
 // The words that the fight's classes share.

@@ -3,12 +3,12 @@
 #include <algorithm>
 #include <vector>
 
+#include "app/GameSwitches.h"
 #include "config/Localization.h"
 #include "economy/InboxMessage.h"
 #include "economy/store/StoreCustomer.h"
 #include "economy/store/StoreTypes.h"
 #include "engine/base/Text.h"
-#include "plugins/manager/PluginsManager.h"
 #include "save/PlayerData.h"
 
 namespace {
@@ -58,7 +58,7 @@ bool IsFor(const StoreCustomer& player, const Payload& payload) {
 
 }  // namespace
 
-void LocalRewardPush::CheckForRewardAvailability() { Offer(PluginsManager::GetVariableValue("LOCAL_REWARD_PUSH")); }
+void LocalRewardPush::CheckForRewardAvailability() { Offer(GameSwitches::Now().m_LocalRewardPush); }
 
 void LocalRewardPush::Offer(const std::string& campaign) {
     Payload payload = Split(campaign, ",");

@@ -1,5 +1,6 @@
 #include "integrations/RateUsManager.h"
 
+#include "app/GameSwitches.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "core/GameClock.h"
@@ -8,7 +9,6 @@
 #include "engine/resources/Settings.h"
 #include "fight/events/TutorialEvents.h"
 #include "integrations/ServicePage.h"
-#include "plugins/manager/PluginsManager.h"
 #include "progression/tutorial/TutorialProgressionData.h"
 #include "ui/PopupManager.h"
 
@@ -36,11 +36,11 @@ void RateUsManager::Save() const {
 }
 
 void RateUsManager::UpdateBackendVars() {
-    auto text = [](const char* name) { return PluginsManager::GetVariableValue(name); };
-    timePeriodBetweenInSeconds = ParseLong(text("RATEUS_INBETWEEN_TIME_SECS"), timePeriodBetweenInSeconds);
-    rateLaterCount = ParseInt(text("RATEUS_POPUP_COUNTER"), rateLaterCount);
-    fightCountPerSession = ParseInt(text("RATEUS_FIGHTCOUNT_PER_SESSION"), fightCountPerSession);
-    URL = text("RATEUS_STORE_URL");
+    const GameSwitches& switches = GameSwitches::Now();
+    timePeriodBetweenInSeconds = switches.m_RateUsSeconds;
+    rateLaterCount = switches.m_RateUsTimes;
+    fightCountPerSession = switches.m_RateUsFights;
+    URL = switches.m_RateUsUrl;
 }
 
 void RateUsManager::DeletePrefs() {

@@ -8,7 +8,6 @@
 #include "alliance/events/EventSetData.h"
 #include "alliance/war/WarRecords.h"
 #include "economy/BattleGroupsCosting.h"
-#include "economy/ItemTypes.h"
 #include "economy/ServerWallet.h"
 #include "engine/base/Files.h"
 #include "engine/base/Text.h"
@@ -18,6 +17,7 @@
 #include "localservice/ClanTreasury.h"
 #include "localservice/Clans.h"
 #include "progression/EpisodeData.h"
+#include "progression/EpisodeLists.h"
 
 namespace localservice {
 namespace {

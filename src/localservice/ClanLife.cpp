@@ -6,6 +6,7 @@
 #include <set>
 
 #include "alliance/AllianceTexts.h"
+#include "characters/CharacterTypes.h"
 #include "engine/base/Text.h"
 #include "localservice/ChatRooms.h"
 #include "localservice/ClanTreasury.h"

@@ -9,6 +9,7 @@
 #include "localservice/Calendar.h"
 #include "localservice/ChatRooms.h"
 #include "localservice/Clans.h"
+#include "progression/EpisodeLists.h"
 #include "save/ProfileSelectData.h"
 
 namespace localservice {

@@ -4,12 +4,14 @@
 #include <string_view>
 #include <vector>
 
-#include "characters/CharacterTypes.h"
 #include "engine/base/Result.h"
 #include "progression/EpisodeNode.h"
 
 class DifficultyProgressionData;
 class EventData;
+enum class eArenaType : int;
+enum class eDifficulty : int;
+enum class eShowType : int;
 
 struct ScorePointData {
     int MatchPoints = 0, CompletionPoints = 0;
@@ -96,8 +98,8 @@ public:
     std::vector<EpisodeDifficulty> m_difficulty;
     int m_episodeShards = 0;
     eStoryLineTypes m_storyLine = eStoryLineTypes::NONE;
-    eArenaType m_arenaType = eArenaType::CAVE;
-    eShowType m_showType = eShowType::NONE;
+    eArenaType m_arenaType{};
+    eShowType m_showType{-1};
     bool m_IsBranchNode = false;  // the player chooses the way
     std::string m_nodeLinkData, m_nodeInfluenceData;
     eCostDebitFrequencey m_costDebitFrequencey = eCostDebitFrequencey::ONCE_PER_EVENT;

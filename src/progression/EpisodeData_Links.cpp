@@ -4,6 +4,7 @@
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "progression/EpisodeData.h"
+#include "progression/EpisodeLists.h"
 
 // The ways between the nodes of a branching map. They also come from outside: a broken graph is refused.
 

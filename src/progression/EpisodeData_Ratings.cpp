@@ -1,10 +1,12 @@
 #include "characters/CharMasterCollection.h"
 #include "characters/TeamSystem.h"
 #include "config/GameVariables.h"
-#include "economy/ItemTypes.h"
+#include "economy/ItemCategory.h"
 #include "engine/base/Log.h"
 #include "engine/base/Random.h"
 #include "progression/EpisodeData.h"
+#include "progression/MatchTypes.h"
+#include "progression/OpponentData.h"
 #include "progression/StoryModeProgressionData.h"
 #include "save/PlayerData.h"
 

@@ -11,6 +11,8 @@
 #include "progression/FightBase.h"
 #include "progression/MapPosition.h"
 #include "progression/MapProgress.h"
+#include "progression/MatchKinds.h"
+#include "progression/MatchTypes.h"
 #include "progression/PieceReader.h"
 #include "progression/PlayedMap.h"
 

@@ -3,10 +3,12 @@
 #include "app/GameTypes.h"
 #include "config/GameVariables.h"
 #include "core/TextRecord.h"
+#include "economy/ItemCategory.h"
 #include "economy/RewardTables.h"
 #include "economy/Warehouse.h"
 #include "engine/base/Random.h"
 #include "progression/EpisodeData.h"
+#include "progression/MatchTypes.h"
 #include "progression/PieceReader.h"
 
 namespace {

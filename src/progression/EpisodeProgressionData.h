@@ -10,6 +10,7 @@
 class EpisodeData;
 class EpisodeNode;
 class NodeFight;
+enum class eDifficulty : int;
 enum class eGameMode : int;
 
 // What the player has done on the map of an episode. The map itself is an EpisodeData; owners build these records from
@@ -106,7 +107,7 @@ public:
     int m_id = 0;
     eStatus m_status = eStatus::LOCKED, m_statusPrev = eStatus::LOCKED;
     std::vector<DifficultyProgressionData> m_difficultyProgressionData;
-    eDifficulty m_currentDifficulty = eDifficulty::EASY;
+    eDifficulty m_currentDifficulty{};
 
     void SetStatus(eStatus status) { m_statusPrev = std::exchange(m_status, status); }
     void InitFromSO(EpisodeData& episode, eGameMode mode, int storyIndex = -1);

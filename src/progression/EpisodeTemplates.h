@@ -4,7 +4,10 @@
 #include "characters/CharacterTypes.h"
 #include "economy/Reward.h"
 #include "fight/fighter/DynamicAbility.h"
+#include "progression/Arenas.h"
 #include "progression/EnhancementData.h"
+#include "progression/MatchKinds.h"
+#include "progression/MatchTypes.h"
 #include "progression/NodeFight.h"
 
 // From what the story makes its seasons without end: episodes with places left open, which opponents near the player's

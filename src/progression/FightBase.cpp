@@ -3,6 +3,8 @@
 #include "characters/CharacterDetails.h"
 #include "characters/GameParts.h"
 #include "progression/EpisodeData.h"
+#include "progression/MatchKinds.h"
+#include "progression/MatchTypes.h"
 #include "progression/PlayedMap.h"
 
 bool FightBase::GetFightSingle(eFightType type) {
@@ -36,6 +38,7 @@ bool FightBase::GetFightTag3v3(eFightType type) {
 
 int FightBase::OpponentsIn(eFightType type) { return GetFightTag3v3(type) ? 3 : GetFightTag(type) ? 2 : 1; }
 
+bool FightBase::GetFightTagMix(eFightType type) { return type == eFightType::FIGHT_2v2_MIX_TAG; }
 bool FightBase::GetFightTitle(eFightType type) {
     switch (type) {
         case eFightType::FIGHT_1v1_TITLE:

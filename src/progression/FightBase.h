@@ -3,18 +3,19 @@
 #include <vector>
 
 #include "engine/base/Ptr.h"
-#include "progression/MatchTypes.h"
 
 class CharacterDetails;
 class OpponentData;
+enum class eFightType : int;
+enum class eMatchType : int;
 
 // One fight, ready to be played: its format, its rules, and the opponents in their order. They are the map's own.
 class FightBase {
 public:
     std::string m_key;
     int m_playerCount = 1;  // robots on the player's side
-    eFightType m_fightType = eFightType::FIGHT_1v1;
-    eMatchType m_matchType = eMatchType::STANDARD;
+    eFightType m_fightType{};
+    eMatchType m_matchType{};
     std::vector<Ptr<OpponentData>> m_oppList;
     bool m_bIsPartof3v3Fight = false;
 
@@ -31,7 +32,7 @@ public:
     static bool GetFightTag(eFightType type);     // two opponents
     static bool GetFightTag3v3(eFightType type);  // three
     static int OpponentsIn(eFightType type);
-    static bool GetFightTagMix(eFightType type) { return type == eFightType::FIGHT_2v2_MIX_TAG; }
+    static bool GetFightTagMix(eFightType type);
     static bool GetFightTagAny(eFightType type) { return GetFightTag(type) || GetFightTag3v3(type); }
     static bool GetFightTitle(eFightType type);
     static int GetFightPlayers(eFightType type, int opponentCount);

@@ -3,8 +3,10 @@
 #include <algorithm>
 
 #include "config/iCDNZuvioJSON.h"
+#include "economy/BoostTypes.h"
 #include "engine/scene/Time.h"
 #include "fight/FightTypes.h"
+#include "progression/MatchKinds.h"
 
 Event<> FightDataCollection::onTimerOverEvent;
 
@@ -17,6 +19,10 @@ FightInfo FightInfo::StartFight() const {
     fight.m_currentRoundNumber = 1;
     if (IsBestOfNRoundMatch()) fight.m_NoOfRoundSRequiredToWin = m_NoOfRound / 2 + 1;
     return fight;
+}
+
+bool FightInfo::IsBestOfNRoundMatch() const {
+    return m_eMatchType == eMatchType::BestOf3Rounds || m_eMatchType == eMatchType::BestOf5Rounds;
 }
 
 void FightInfo::UpdateTimer() {

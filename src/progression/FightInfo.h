@@ -1,20 +1,20 @@
 #pragma once
 #include <vector>
 
-#include "characters/CharacterTypes.h"
-#include "economy/BoostTypes.h"
 #include "economy/Currency.h"
 #include "engine/base/Event.h"
 #include "engine/base/Fields.h"
 #include "engine/base/Ptr.h"
-#include "progression/MatchTypes.h"
 
+enum class eBoostID : int;
+enum class eMatchType : int;
+enum class eRarity : int;
 enum class eRobotType : int;
 
 // The rounds of one kind of match, and in a fight's own copy how far they have come.
 class FightInfo {
 public:
-    eMatchType m_eMatchType = eMatchType::STANDARD;
+    eMatchType m_eMatchType{};
     int m_NoOfRound = 0;
     float m_RoundTime = 0;        // seconds; 0: no clock
     float m_RoundEndTime = 2.5f;  // between the bell and the round-end screen
@@ -34,14 +34,12 @@ public:
     // Which side has won the match if that side wins this round; NONE while it goes on.
     eRobotType checkBestOfNWinlooseCondition(eRobotType roundWinner) const;
     int GetLeadingPlayerNumber() const;  // in round wins: 1, 2, or -1 when level
-    bool IsBestOfNRoundMatch() const {
-        return m_eMatchType == eMatchType::BestOf3Rounds || m_eMatchType == eMatchType::BestOf5Rounds;
-    }
+    bool IsBestOfNRoundMatch() const;
 };
 
 // What a full repair between two rounds costs.
 struct RarityBasedCost {
-    eRarity m_CharRairty = eRarity::STAR_1;
+    eRarity m_CharRairty{};
     Currency m_Currency;
     FIELDS(m_CharRairty, m_Currency)
 };
@@ -53,7 +51,7 @@ public:
     static Ptr<const FightDataCollection> Current();  // never empty
 
     int m_RoundEndScreenWaitTime = 5;
-    eBoostID m_BoostToPurchase = eBoostID::NONE;  // offered between rounds
+    eBoostID m_BoostToPurchase{};  // offered between rounds
     Currency m_BoostCost;
     std::vector<RarityBasedCost> m_HealthReviveCostRarityBased;
     std::vector<FightInfo> m_FightInfoList;

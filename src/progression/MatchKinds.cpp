@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "config/Localization.h"
+#include "progression/Arenas.h"
 
 namespace {
 

@@ -3,7 +3,12 @@
 
 #include "engine/base/Color.h"
 #include "engine/base/Enum.h"
-#include "progression/MatchTypes.h"
+
+enum class eArenaType : int;
+
+// By which rules. 8 and 9 are kinds of their own.
+ENUM(eMatchType, NONE = -1, STANDARD, NoDQ, RANDOM, MELEE, CAGE, LADDER, ELIMINATION, SUBMISSION, SPECIAL_8, SPECIAL_9,
+     RoundBaseFights = 100, BestOf3Rounds, BestOf5Rounds)
 
 // The round badges that tell a special rule.
 ENUM(eNodeBadgeType, NONE = -1, MATCH_COOP, MATCH_GIANT, MATCH_GIANT_HEALTH, MATCH_GIANT_DAMAGE, MATCH_HANDICAP_1v2,

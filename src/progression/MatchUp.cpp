@@ -8,6 +8,7 @@
 #include "config/Localization.h"
 #include "progression/EpisodeNode.h"
 #include "progression/FightBase.h"
+#include "progression/MatchTypes.h"
 #include "progression/NodeFight.h"
 #include "progression/PlayedMap.h"
 #include "progression/StoryModeProgressionData.h"

@@ -6,6 +6,7 @@
 #include "economy/RewardTables.h"
 #include "progression/FightBase.h"
 #include "progression/MapPosition.h"
+#include "progression/MatchTypes.h"
 #include "progression/PieceReader.h"
 #include "progression/StoryModeProgressionData.h"
 

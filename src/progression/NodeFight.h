@@ -9,12 +9,15 @@
 #include "progression/OpponentData.h"
 
 class FightBase;
+enum class eFightType : int;
+enum class eMatchType : int;
+enum class eMessageType : int;
 
 // A line that somebody says before a fight.
 class NarrationNode {
 public:
     eSpeakerType m_speakerType = eSpeakerType::NONE;
-    eMessageType m_messageType = eMessageType::MESSAGE_1;  // the number of the line
+    eMessageType m_messageType{};  // the number of the line
     FIELDS(m_speakerType, m_messageType)
 };
 
@@ -29,8 +32,8 @@ class NodeFight : public NodeBase {
 public:
     Reward m_reward, m_beltBonusReward;
     std::vector<Ptr<OpponentData>> m_opponentList;
-    eFightType m_fightType = eFightType::FIGHT_1v1;
-    eMatchType m_matchType = eMatchType::STANDARD;
+    eFightType m_fightType{};
+    eMatchType m_matchType{};
     eCharacterNames m_surpriseID = eCharacterNames::None;  // a robot lent to the player for this fight
     eRarity m_surpriseRarity = eRarity::NONE;
     float m_aiDiffPercentageMin = 100, m_aiDiffPercentageMax = 100;  // the AI draws its difficulty between them

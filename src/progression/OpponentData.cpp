@@ -9,6 +9,7 @@
 #include "engine/base/Random.h"
 #include "fight/fighter/DynamicAbility.h"
 #include "progression/MapPosition.h"
+#include "progression/MatchTypes.h"
 
 namespace {
 
@@ -124,16 +125,12 @@ void OpponentSaveData::SetOpponent(const OpponentData& opponent) {
     m_OverrideType = opponent.m_overrideType;
 }
 
-std::string OpponentSaveData::Pack() const {
-    return TextRecord::JoinEnded("6;", m_charIndex, m_rarity, m_health, m_statMultiplier, m_rank, m_level,
-                                 m_OverDrivelevel, m_OverrideType);
-}
+std::string OpponentSaveData::Pack() const { return TextRecord::JoinEnded("6;", Saved()); }
 
 void OpponentSaveData::Load(std::string_view data) {
     if (data.empty()) return;
     m_statMultiplier = 1;
-    TextRecord::LoadEnded(data, "6;", m_charIndex, m_rarity, m_health, m_statMultiplier, m_rank, m_level,
-                          m_OverDrivelevel, m_OverrideType);
+    TextRecord::LoadEnded(data, "6;", Saved());
     m_scaledStatMultiplier = m_statMultiplier;
     if (!IsRarity(m_rarity)) m_rarity = eRarity::STAR_1;
     if (!IsDefined(m_charIndex))

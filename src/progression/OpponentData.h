@@ -3,13 +3,16 @@
 #include <string_view>
 #include <vector>
 
+#include "core/Saved.h"
 #include "engine/base/Fields.h"
 #include "progression/ProgressionTypes.h"
 
 class CharacterDataSummary;
 class CharacterDetails;
 class DynamicAbilityGroup;
+enum class eAiBalanceInfo : int;
 enum class eCharacterNames : int;
+enum class eDifficulty : int;
 enum class eOpponentOverride : int;
 enum class eRarity : int;
 
@@ -24,7 +27,7 @@ public:
     eRarity m_eRarityType{};
     int m_rank = 0, m_level = 0;
     int m_health = 0;  // at the start of the fight
-    eAiBalanceInfo m_aiBehaviour = eAiBalanceInfo::NONE;
+    eAiBalanceInfo m_aiBehaviour{};
     int m_aiDifficulty = 0;
     float m_statMultiplier = 1;
     eAIDifficultyArc m_aiDifficultyArc = eAIDifficultyArc::Classic;
@@ -65,6 +68,7 @@ public:
     eOpponentOverride m_OverrideType{};
 
     void SetOpponent(const OpponentData& opponent);
+    SAVED(m_charIndex, m_rarity, m_health, m_statMultiplier, m_rank, m_level, m_OverDrivelevel, m_OverrideType)
     std::string Pack() const;  // eight fields, each followed by "6;"
     void Load(std::string_view data);
 };

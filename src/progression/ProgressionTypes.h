@@ -1,6 +1,5 @@
 #pragma once
 #include "engine/base/Enum.h"
-#include "progression/MatchTypes.h"
 
 // The kinds, states and roles that the maps of story, events and alliances are made of. Their numbers are stored.
 

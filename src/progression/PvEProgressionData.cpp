@@ -8,6 +8,7 @@
 #include "online/records/QV_League.h"
 #include "progression/EpisodeData.h"
 #include "progression/MapEvents.h"
+#include "progression/MatchTypes.h"
 #include "progression/OpponentGrowth.h"
 #include "progression/events/EventCommonData.h"
 #include "progression/events/EventData.h"

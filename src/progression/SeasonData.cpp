@@ -4,7 +4,6 @@
 #include "config/Localization.h"
 #include "config/iCDNZuvioJSON.h"
 #include "core/TextRecord.h"
-#include "economy/ItemTypes.h"
 #include "engine/base/Log.h"
 #include "progression/EpisodeData.h"
 #include "progression/FightBase.h"

@@ -1,6 +1,7 @@
 #include "characters/CharMasterCollection.h"
 #include "characters/TeamSystem.h"
 #include "config/GameVariables.h"
+#include "economy/ItemCategory.h"
 #include "economy/RewardTables.h"
 #include "economy/Warehouse.h"
 #include "economy/XpLevels.h"

@@ -4,6 +4,7 @@
 #include "core/TextRecord.h"
 #include "progression/EpisodeData.h"
 #include "progression/MapPosition.h"
+#include "progression/MatchTypes.h"
 #include "progression/StoryModeManager.h"
 #include "save/PlayerData.h"
 #include "save/PlayerProgressionData.h"

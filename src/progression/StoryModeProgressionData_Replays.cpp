@@ -3,7 +3,10 @@
 
 #include "characters/CharMasterCollection.h"
 #include "engine/base/Random.h"
+#include "progression/Arenas.h"
 #include "progression/EpisodeData.h"
+#include "progression/MatchKinds.h"
+#include "progression/MatchTypes.h"
 #include "progression/StoryModeManager.h"
 #include "progression/StoryModeProgressionData.h"
 

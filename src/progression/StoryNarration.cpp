@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "characters/MessageTypes.h"
 #include "engine/base/Random.h"
 #include "engine/resources/RecordAsset.h"
 #include "progression/NodeFight.h"

@@ -6,6 +6,9 @@
 #include "engine/base/Ptr.h"
 #include "progression/ProgressionTypes.h"
 
+enum class eFightType : int;
+enum class eMatchType : int;
+
 // Who may say what before the story's fights, and how often. A fight keeps the speakers and the numbers of their lines.
 
 // The written seasons: each line has its place.
@@ -26,8 +29,8 @@ public:
 // The seasons without end draw theirs.
 
 struct EpisodeNarrationAttributes {
-    eFightType m_FightType = eFightType::FIGHT_1v1;
-    eMatchType m_MatchType = eMatchType::STANDARD;
+    eFightType m_FightType{};
+    eMatchType m_MatchType{};
     float m_Probability = 100;  // percent
     std::vector<std::string> m_MessageList;
     FIELDS(m_FightType, m_MatchType, m_Probability, m_MessageList)

@@ -14,7 +14,6 @@
 #include "engine/scene/Loop.h"
 #include "engine/scene/Time.h"
 #include "online/service/QV_SignedIn.h"
-#include "plugins/manager/PluginsManager.h"
 #include "plugins/native/DeviceInfoManager.h"
 #include "save/PlayerData.h"
 #include "save/PlayerProfileData.h"
@@ -37,8 +36,7 @@ bool PlayerSaveData::IsEmpty() const { return state_->data.Members().empty(); }
 // ---- what has changed ----
 
 void PlayerSaveData::SetDirty(int dirty, bool bForcedLocal, bool bForcedServer) {
-    std::string optimal = PluginsManager::GetVariableValue("OPTIMIAL_SAVING");
-    if (!optimal.empty() && optimal != "1")
+    if (!GameSwitches::Now().m_SavesWhatChanged)
         return Save(!bForcedLocal ? SaveTo::Soon : bForcedServer ? SaveTo::ServiceNow : SaveTo::Service);
     state_->dirty |= dirty;
     if (bForcedLocal || bForcedServer) {
@@ -58,8 +56,7 @@ void PlayerSaveData::Save(SaveTo to) {
 }
 
 void PlayerSaveData::LateUpdate() {
-    int patience = GameSwitches::Now().m_localSaveCounter;
-    if (state_->marks > patience) SaveLocal();
+    if (state_->marks > 0) SaveLocal();
     WatchDisk();
     if (LaunchEvents::State() == eGameState::MENU) SaveToServer(false);
 }

@@ -1,5 +1,7 @@
 #include "save/ProfileSelectData.h"
 
+#include "characters/CharacterTypes.h"
+#include "characters/ShowTypes.h"
 #include "engine/base/Text.h"
 
 std::string ProfileSelectData::Pack() const {

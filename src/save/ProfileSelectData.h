@@ -3,8 +3,9 @@
 #include <string>
 #include <string_view>
 
-#include "characters/CharacterTypes.h"
 #include "characters/SquadInfo.h"
+
+enum class eShowType : int;
 
 // What others see of a player at a glance.
 class ProfileSelectData {
@@ -13,7 +14,7 @@ public:
     std::int64_t m_goldCurrency = 0;
     int m_characterCount = 0;
     SquadInfo m_bestCharacter;
-    eShowType m_TeamSelectShowType = eShowType::NONE;
+    eShowType m_TeamSelectShowType{-1};
     int m_prestige = 0;
     int m_numCharactersUsedForPrestige = 0;
     std::int64_t m_sumCharacterRatingForPrestige = 0;

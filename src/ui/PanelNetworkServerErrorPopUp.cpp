@@ -13,7 +13,6 @@
 #include "online/frontend/AsyncGameManager.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "plugins/internet/Online.h"
-#include "plugins/manager/PluginsManager.h"
 #include "plugins/native/DeviceInfoManager.h"
 #include "save/PlayerData.h"
 #include "ui/PanelPopupOk.h"
@@ -27,7 +26,6 @@ bool PanelNetworkServerErrorPopUp::bServerError = false;
 
 namespace {
 constexpr float LineSeconds = 3;
-bool IsOn(const char* variable) { return PluginsManager::GetVariableValue(variable) == "1"; }
 bool IsOnlineReady() { return QV_AsyncMultiplayer::Instance && QV_AsyncMultiplayer::IsInitialized(); }
 }  // namespace
 
@@ -136,9 +134,9 @@ void PanelNetworkServerErrorPopUp::PauseInGame() {
 void PanelNetworkServerErrorPopUp::OnServerError(const std::string& emsg) {
     bServerError = true;
     if (UIManager::State() != UIManager::UIState::GAME) PanelConnectingEvents::OnHideConnectEvent();
-    bool isLine = IsOn("ENABLE_FLOATING_SERVER_ERROR"), isStarted = UIManager::InitializationComplete;
-    std::string text = isLine || !IsOn("ENABLE_SERVER_ERROR_MSG") ? Localize("k_POP_ERROR_MISC") : emsg;
-    if (!IsOn("ENABLE_SERVER_ERROR")) {
+    bool isLine = GameSwitches::Now().m_ServerErrorAsLine, isStarted = UIManager::InitializationComplete;
+    std::string text = isLine || !GameSwitches::Now().m_ServerErrorInWords ? Localize("k_POP_ERROR_MISC") : emsg;
+    if (!GameSwitches::Now().m_TellsServerErrors) {
         if (isStarted) return;
     } else if (isLine && isStarted && Online()) {
         return PanelNotificationTextEvents::AttemptShowText(text, LineSeconds);

@@ -2,6 +2,7 @@
 
 #include "characters/CharacterDetails.h"
 #include "characters/CharacterTypes.h"
+#include "characters/ShowTypes.h"
 #include "engine/widgets/UISprite.h"
 
 namespace {

@@ -4,6 +4,7 @@
 #include "app/PanelLoading.h"
 #include "app/ShortcutManager.h"
 #include "characters/PlayerTeamSystem.h"
+#include "characters/ShowTypes.h"
 #include "config/Localization.h"
 #include "engine/base/Log.h"
 #include "engine/input/Input.h"

@@ -13,6 +13,7 @@
 #include "online/frontend/AsyncGameManager.h"
 #include "online/service/QV_SignedIn.h"
 #include "progression/FightBase.h"
+#include "progression/MatchTypes.h"
 #include "progression/versus/VersusMode.h"
 #include "save/PlayerData.h"
 #include "screens/events/PanelMenuNavigationEvents.h"

@@ -6,6 +6,7 @@
 #include "characters/TeamSystem.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
+#include "economy/ItemCategory.h"
 #include "economy/ItemInventory.h"
 #include "economy/ItemTypes.h"
 #include "economy/OwnedGacha.h"

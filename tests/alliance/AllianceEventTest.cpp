@@ -7,6 +7,7 @@
 #include "alliance/events/SetItems.h"
 #include "core/GameClock.h"
 #include "economy/InboxMessage.h"
+#include "economy/ItemCategory.h"
 #include "economy/ItemInfo.h"
 #include "economy/ItemTypes.h"
 #include "engine/base/Json.h"
@@ -21,7 +22,6 @@
 #include "online/records/QV_Player.h"
 #include "progression/EpisodeData.h"
 #include "progression/MapPosition.h"
-#include "progression/MatchTypes.h"
 #include "progression/PlayedSession.h"
 #include "progression/events/EventData.h"
 

@@ -5,7 +5,7 @@
 #include "app/GameManager.h"
 #include "characters/CharacterTypes.h"
 #include "characters/PlayerInventory.h"
-#include "economy/ItemTypes.h"
+#include "economy/ItemCategory.h"
 #include "economy/PlayerWallet.h"
 #include "economy/XpLevels.h"
 #include "engine/base/Text.h"

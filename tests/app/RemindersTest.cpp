@@ -77,6 +77,7 @@ TEST_F(Reminders, ComeWhileTheStarterPackIsThere) {
     GameVariableAPI::Initialize(
         "English", false, [&] { ready = true; }, false);
     ASSERT_TRUE(RunUntil([&] { return ready; }, 20));
+    static_cast<GameSwitches&>(*game) = GameSwitches();
     auto pack = Make<IngameOfferItem>();
     pack->m_OfferPlacement = eIngameOfferPlacement::FTUE_END;
     ActiveIngameOfferItem& offer = StoreRecords::Instance->m_OfferData->AddActiveIngameOffers(pack);

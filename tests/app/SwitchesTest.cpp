@@ -7,7 +7,7 @@
 TEST(Switches, EachHasAReader) {
     std::string sources = Files::ContentFolder() + "/../src/", all;
     for (const std::string& file : Files::List(sources, true))
-        if (file != "app/GameSwitches.h" && file != "app/GameManager_Switches.cpp") all += *Files::Read(sources + file);
+        if (file != "app/GameSwitches.h") all += *Files::Read(sources + file);
     auto isWord = [](char c) { return std::isalnum(static_cast<unsigned char>(c)) || c == '_'; };
     auto isAsked = [&](const std::string& name) {
         std::size_t at = all.find(name);

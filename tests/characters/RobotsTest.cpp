@@ -9,6 +9,7 @@
 #include "characters/CharacterDataSummary.h"
 #include "characters/Outfits.h"
 #include "characters/SynergyCollection.h"
+#include "characters/SynergyTypes.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "engine/base/Files.h"

@@ -2,6 +2,7 @@
 #include "characters/CharacterDetails.h"
 #include "config/GameVariables.h"
 #include "fight/fighter/AbilityBase.h"
+#include "fight/fighter/AbilityTypes.h"
 #include "fight/moves/CardTypes.h"
 #include "progression/EnhancementData.h"
 

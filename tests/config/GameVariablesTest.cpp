@@ -4,6 +4,7 @@
 #include "characters/CharacterTypes.h"
 #include "engine/base/Files.h"
 #include "engine/resources/Resources.h"
+#include "progression/MatchTypes.h"
 #include "progression/events/EventData.h"
 
 namespace {

@@ -4,6 +4,7 @@
 #include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "config/TestService.h"
+#include "economy/ItemCategory.h"
 #include "economy/ItemFamily.h"
 #include "economy/ItemTypes.h"
 #include "economy/offers/OfferCollections.h"

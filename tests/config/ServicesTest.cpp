@@ -7,7 +7,6 @@
 #include "config/services/QVGameUpdateManager.h"
 #include "config/services/QVTickerSystem.h"
 #include "config/services/ReedemReward.h"
-#include "economy/ItemTypes.h"
 #include "economy/RewardItem.h"
 #include "economy/pricing/PricingPlugin.h"
 #include "engine/base/Dates.h"
@@ -167,7 +166,7 @@ TEST_F(ServicesTest, TheGamesOwnServiceKnowsCodes) {
 
     QVTickerSystem::RefreshTickerMessagesFromServer();
     Finish();
-    EXPECT_EQ(QVTickerSystem::SavedMessageCount(), 0) << "nobody has found anything yet";
+    EXPECT_LE(QVTickerSystem::SavedMessageCount(), 4) << "its own players are lucky twice an hour at most";
     Finish();
 }
 

@@ -22,6 +22,7 @@
 #include "economy/Warehouse.h"
 #include "economy/XpLevels.h"
 #include "engine/base/Random.h"
+#include "progression/MatchTypes.h"
 #include "save/PlayerData.h"
 
 namespace {

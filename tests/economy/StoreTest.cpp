@@ -6,6 +6,7 @@
 #include <optional>
 
 #include "Test.h"
+#include "app/GameSwitches.h"
 #include "characters/PlayerInventory.h"
 #include "config/GameVariableAPI.h"
 #include "config/GameVariables.h"
@@ -70,11 +71,17 @@ protected:
         store.Initialize();
     }
     // The switches that the game ships.
-    static void LoadVariables() {
+    struct ShippedSwitches : GameSwitches {
+        ShippedSwitches() { switches_ = this; }
+        ~ShippedSwitches() { switches_ = nullptr; }
+    };
+    std::optional<ShippedSwitches> switches;
+    void LoadVariables() {
         bool ready = false;
         GameVariableAPI::Initialize(
             "English", false, [&] { ready = true; }, false);
         ASSERT_TRUE(RunUntil([&] { return ready; }, 20));
+        switches.emplace();
     }
     void At(std::int64_t time) { GameClock::SetTest(now = time); }
     void Give(std::int64_t cash, std::int64_t gold) {

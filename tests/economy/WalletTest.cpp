@@ -7,6 +7,7 @@
 #include "core/GameClock.h"
 #include "economy/BeltBonus.h"
 #include "economy/InboxMessage.h"
+#include "economy/ItemCategory.h"
 #include "economy/PlayerWallet.h"
 #include "economy/Reward.h"
 #include "economy/RewardAnalyser.h"

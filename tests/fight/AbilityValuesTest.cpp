@@ -2,6 +2,7 @@
 #include "characters/CharacterDetails.h"
 #include "characters/CharacterTypes.h"
 #include "fight/fighter/AbilityBase.h"
+#include "fight/fighter/AbilityTypes.h"
 #include "fight/fighter/DynamicAbility.h"
 
 using Power = eAbilityPowerTriggerType;

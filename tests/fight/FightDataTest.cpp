@@ -35,6 +35,7 @@ struct FightData : testing::Test {
 
 }  // namespace
 
+#include "fight/fighter/AbilityTypes.h"
 #include "fight/fighter/MoveSetScriptZELT.h"
 
 std::vector<FightData::Fighter> FightData::AllFighters() {

@@ -18,6 +18,7 @@
 #include "fight/tag/ZELTTagPlayer.h"
 #include "fight/tag/ZELTTagTeam.h"
 #include "progression/FightInfo.h"
+#include "progression/MatchKinds.h"
 
 namespace {
 

@@ -8,6 +8,7 @@
 #include "engine/base/Random.h"
 #include "fight/events/PanelGamePlayerEvents.h"
 #include "fight/fighter/AbilityBase.h"
+#include "fight/fighter/AbilityTypes.h"
 #include "fight/match/FightHands.h"
 #include "fight/match/HeadlessFight.h"
 

@@ -1,6 +1,6 @@
 #include "Test.h"
 #include "core/GameClock.h"
-#include "economy/ItemTypes.h"
+#include "economy/ItemCategory.h"
 #include "engine/base/Dates.h"
 #include "engine/base/Json.h"
 #include "integrations/daily/QV_DailyRewardManager.h"

@@ -1,7 +1,7 @@
 #include "PlayedSession.h"
 #include "characters/CharacterDetails.h"
 #include "config/GameVariables.h"
-#include "economy/ItemTypes.h"
+#include "economy/ItemCategory.h"
 #include "economy/RewardAnalyser.h"
 #include "economy/RwdData.h"
 #include "economy/XpLevels.h"

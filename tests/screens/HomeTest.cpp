@@ -7,7 +7,7 @@
 #include "core/GameClock.h"
 #include "economy/GachaTypes.h"
 #include "economy/InboxMessage.h"
-#include "economy/ItemTypes.h"
+#include "economy/ItemCategory.h"
 #include "economy/PlayerWallet.h"
 #include "engine/base/FileWriter.h"
 #include "engine/base/Files.h"

@@ -6,6 +6,7 @@
 #include "config/Localization.h"
 #include "economy/Boosts.h"
 #include "economy/Gacha.h"
+#include "economy/ItemTypes.h"
 #include "economy/PlayerWallet.h"
 #include "economy/RewardAnalyser.h"
 #include "economy/UpgradeMaterials.h"

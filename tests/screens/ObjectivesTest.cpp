@@ -1,5 +1,6 @@
 #include "OnService.h"
 #include "characters/PlayerTeamSystem.h"
+#include "characters/ShowTypes.h"
 #include "economy/PlayerWallet.h"
 #include "progression/quests/AchievementEvents.h"
 #include "progression/quests/AchivementManager.h"

@@ -3,6 +3,7 @@
 #include "characters/COwnedCharacter.h"
 #include "characters/CharMasterCollection.h"
 #include "characters/CharacterDetails.h"
+#include "characters/OutfitIds.h"
 #include "characters/Outfits.h"
 #include "characters/PlayerInventory.h"
 #include "characters/SquadUpgrade.h"

@@ -4,7 +4,7 @@
 #include "characters/PlayerInventory.h"
 #include "config/Localization.h"
 #include "core/GameClock.h"
-#include "economy/ItemTypes.h"
+#include "economy/ItemCategory.h"
 #include "economy/PlayerWallet.h"
 #include "engine/widgets/Layout.h"
 #include "engine/widgets/UIRoot.h"

@@ -3,7 +3,6 @@
 #include <string>
 
 #include "alliance/economy/AllianceParcels.h"
-#include "economy/ItemTypes.h"
 #include "online/records/QV_Types.h"
 
 class QV_ClanActivityItemRequested;

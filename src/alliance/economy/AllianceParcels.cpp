@@ -5,6 +5,7 @@
 #include "alliance/economy/DonationRequestData.h"
 #include "characters/PlayerInventory.h"
 #include "core/GameClock.h"
+#include "economy/ItemCategory.h"
 #include "economy/ItemFamily.h"
 #include "economy/PlayerWallet.h"
 #include "economy/ServerWallet.h"

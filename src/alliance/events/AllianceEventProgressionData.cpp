@@ -21,6 +21,7 @@
 #include "online/service/Ask.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "progression/EpisodeData.h"
+#include "progression/EpisodeLists.h"
 #include "progression/events/EventData.h"
 
 using Data = QV_AsyncClanData;

@@ -8,7 +8,7 @@
 #include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "economy/GachaTypes.h"
-#include "economy/ItemTypes.h"
+#include "economy/ItemCategory.h"
 #include "economy/RewardAnalyser.h"
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"

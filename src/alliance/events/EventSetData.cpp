@@ -6,6 +6,7 @@
 #include "engine/base/Json.h"
 #include "engine/base/Text.h"
 #include "progression/EpisodeData.h"
+#include "progression/EpisodeLists.h"
 
 static double Rounded(double value) { return std::nearbyint(value * 100) / 100; }
 

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "config/iCDNZuvioJSON.h"
+#include "economy/ItemCategory.h"
 #include "economy/ItemTypes.h"
 #include "engine/scene/Loop.h"
 

@@ -11,6 +11,8 @@
 #include "online/records/QV_League.h"
 #include "online/service/QV_SignedIn.h"
 #include "progression/EpisodeData.h"
+#include "progression/EpisodeLists.h"
+#include "progression/MatchTypes.h"
 #include "progression/events/EventCommonData.h"
 #include "progression/events/EventData.h"
 #include "save/PlayerProgressionData.h"

@@ -1,10 +1,10 @@
 #include "config/services/AccountInfo.h"
 
+#include "app/GameSwitches.h"
 #include "config/services/DataToSend.h"
 #include "engine/base/Text.h"
 #include "engine/net/Http.h"
 #include "engine/render/Window.h"
-#include "plugins/manager/PluginsManager.h"
 #include "plugins/manager/ProjectManager.h"
 
 namespace {
@@ -13,10 +13,7 @@ std::string Page() { return ProjectManager::Full(ProjectManager::GetInstance().d
 
 }  // namespace
 
-bool AccountInfo::IsEnabled() {
-    std::string value = PluginsManager::GetVariableValue("ENABLE_DELETE_ACCOUNT");
-    return !Page().empty() && (value == "1" || engine::EqualsIgnoreCase(value, "true"));
-}
+bool AccountInfo::IsEnabled() { return !Page().empty() && GameSwitches::Now().m_DeletesAccounts; }
 
 void AccountInfo::SendData(const DataToSend& data) {
     if (data.IsValid() && !Page().empty())

@@ -2,12 +2,12 @@
 
 #include <algorithm>
 
+#include "app/GameSwitches.h"
 #include "config/Localization.h"
 #include "engine/base/Files.h"
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"
 #include "engine/render/Window.h"
-#include "plugins/manager/PluginsManager.h"
 #include "plugins/native/DeviceInfoManager.h"
 #include "plugins/prefs/QVCountryUtil.h"
 #include "plugins/prefs/QVPlayerPref.h"
@@ -82,7 +82,7 @@ std::string GameUpdateConfigData::GetLocalizedValueForKey(const std::string& key
 }
 
 GameUpdateConfigData& QVGameUpdateManager::CheckForGameUpdate() {
-    std::string text = PluginsManager::GetVariableValue("forceUpdateConfig");
+    std::string text = GameSwitches::Now().m_ForceUpdateConfig;
     return TheConfigData() =
                text.empty() ? GameUpdateConfigData() : GameUpdateConfigData::ParseGameUpdateConfigData(text);
 }

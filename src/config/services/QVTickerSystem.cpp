@@ -4,13 +4,13 @@
 #include <optional>
 #include <set>
 
+#include "app/GameSwitches.h"
 #include "core/GameClock.h"
 #include "engine/base/Files.h"
 #include "engine/base/Json.h"
 #include "engine/base/Text.h"
 #include "engine/scene/Loop.h"
 #include "plugins/internet/AskMakers.h"
-#include "plugins/manager/PluginsManager.h"
 #include "plugins/manager/ProjectManager.h"
 #include "plugins/manager/QVZuvioManager.h"
 #include "plugins/native/DeviceInfoManager.h"
@@ -42,7 +42,7 @@ struct Store {
     }
     void Save() const { Files::Keep(Path(), PrintJson(*this)); }
     void DropOld() {
-        int hours = int(PluginsManager::GetVariableNumber("TICKER_MESSAGE_VALID_TIME_IN_HOURS", 24));
+        int hours = GameSwitches::Now().m_TickerMessageHours;
         std::int64_t oldest = GameClock::Seconds() * 1000 - hours * 3600000ll;
         for (auto at = messages.begin(); at != messages.end();)
             at = at->second.TimeStamp() < oldest || shown.contains(at->first) ? messages.erase(at) : std::next(at);
@@ -86,12 +86,12 @@ void QVTickerSystem::GetTickerMessage(engine::Callback<const std::string&> callb
 
 void QVTickerSystem::RefreshTickerMessagesFromServer() {
     if (SavedMessageCount() > 2) return;
-    if (failedAttempts >= PluginsManager::GetVariableNumber("TICKER_UNSUCCESSFUL_SERVER_REQUEST_COUNT", 3))
+    if (failedAttempts >= GameSwitches::Now().m_TickerFailures)
         return void(failedAttempts = 0);  // it has a rest, for one turn
     const ProjectManager& project = ProjectManager::GetInstance();
     AskMakers(HttpRequest::Get(fmt::format("{}getMsg?gameId={}&deviceId={}&latest={}", project.tickerSystemUrl,
                                            project.GameId(), DeviceInfoManager::GetDeviceUniqueIdentifier(),
-                                           PluginsManager::GetVariableNumber("QV_TICKER_MSG_MAX_ROW_COUNT", 20))),
+                                           GameSwitches::Now().m_TickerMessagesAskedFor)),
               &Merge);
 }
 

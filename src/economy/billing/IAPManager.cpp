@@ -3,8 +3,12 @@
 #include <algorithm>
 #include <map>
 
+#include "app/GameSwitches.h"
+#include "characters/OutfitIds.h"
+#include "characters/ShowTypes.h"
 #include "config/Localization.h"
 #include "core/GameClock.h"
+#include "economy/ItemCategory.h"
 #include "economy/RewardAnalyser.h"
 #include "economy/billing/QVCurrencyUtil.h"
 #include "economy/offers/OfferManager.h"
@@ -17,7 +21,6 @@
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "engine/resources/Resources.h"
-#include "plugins/manager/PluginsManager.h"
 #include "plugins/manager/QVZuvioManager.h"
 #include "save/PlayerData.h"
 #include "save/PlayerProgressionData.h"
@@ -170,8 +173,7 @@ bool IAPManager::Deliver(const PurchaseDetails& purchase) {
     player->m_lastIapItem = purchase.productId;
     if (PlayerSaveData* save = PlayerSaveData::Instance) {
         save->SetDirty(PlayerSaveData::MY_PLAYER | PlayerSaveData::PROGRESSION);
-        bool isSentAtOnce = PluginsManager::GetVariableValue("IAP_FORCE_SERVER_ENABLED") != "0";
-        save->Save(isSentAtOnce ? SaveTo::ServiceNow : SaveTo::Service);
+        save->Save(GameSwitches::Now().m_IAPForcedServerEnabled ? SaveTo::ServiceNow : SaveTo::Service);
         PlayerSaveData::Flush();
     }
     PanelMenuStoreEvents::OnStoreItemPurchaseSuccessEvent(item, 1);

@@ -1,5 +1,6 @@
 #include "economy/billing/SandboxStore.h"
 
+#include "app/GameSwitches.h"
 #include "config/Localization.h"
 #include "economy/billing/IAPManager.h"
 #include "online/records/SandboxCalls.h"
@@ -12,7 +13,7 @@ static constexpr int Late = 60;
 
 void SandboxStore::Connect() {
     static SandboxStore store;
-    bool isOn = PluginsManager::GetVariableValue("SANDBOX_STORE") == "1";
+    bool isOn = GameSwitches::Now().m_SandboxStore;
     if (isOn) Instance = &store;
     else if (Instance == &store) Instance = nullptr;
 }

@@ -2,7 +2,9 @@
 
 #include <algorithm>
 
+#include "characters/ShowTypes.h"
 #include "config/iCDNZuvioJSON.h"
+#include "economy/ItemCategory.h"
 
 void DailyOfferCollection::Init() {
     iCDNZuvioJSON::ReadInto("Offers/daily_offer_data.txt", *this);

@@ -1,5 +1,6 @@
 #include "economy/offers/OfferManager.h"
 
+#include "app/GameSwitches.h"
 #include "core/GameClock.h"
 #include "economy/Warehouse.h"
 #include "economy/offers/OfferCollections.h"
@@ -34,9 +35,7 @@ namespace {
 std::int64_t OfferDay(std::int64_t now) { return OfferManager::ShiftedTime(now).Date().UnixSeconds(); }
 
 // A player who is still being taught is left alone.
-bool OffersAreOn(const char* variable) {
-    return TutorialProgressionData::HasLearnt(eTutorial::STORY_3) && PluginsManager::GetVariableValue(variable) == "1";
-}
+bool OffersAreOn(bool areSwitchedOn) { return TutorialProgressionData::HasLearnt(eTutorial::STORY_3) && areSwitchedOn; }
 
 std::string TagOf(int offerId) { return "INGAME_OFFER_" + std::to_string(offerId + 1); }
 
@@ -74,7 +73,7 @@ std::vector<Ptr<StoreDataItem>> ProductsOf(const ActiveIngameOfferItem& record) 
 // ---- What is on offer ----
 
 Ptr<StoreDataItem> OfferManager::GetDailyOffer() const {
-    if (!OffersAreOn("ENABLE_DAILY_OFFERS")) return nullptr;
+    if (!OffersAreOn(GameSwitches::Now().m_DailyOffers)) return nullptr;
     std::int64_t now = GameClock::Seconds(), day = OfferDay(now);
     auto weekday = WeekDays(ShiftedTime(now).DayOfWeek());
     Ptr<DailyOfferItem> offer = Warehouse::Instance().m_DailyOfferCollection->GetOfferOf(weekday);
@@ -86,7 +85,7 @@ Ptr<StoreDataItem> OfferManager::GetDailyOffer() const {
 std::vector<Ptr<StoreDataItem>> OfferManager::GetOffers() const {
     std::vector<Ptr<StoreDataItem>> offers;
     if (Ptr<StoreDataItem> daily = GetDailyOffer()) offers.push_back(daily);
-    if (!OffersAreOn("ENABLE_INGAME_OFFERS")) return offers;
+    if (!OffersAreOn(GameSwitches::Now().m_IngameOffers)) return offers;
     for (const auto* record : StoreRecords::Instance->m_OfferData->GetAllActiveIngameOffer(GameClock::Seconds())) {
         std::vector<Ptr<StoreDataItem>> products = ProductsOf(*record);
         if (products.size() == 1) offers.push_back(products.front());
@@ -110,7 +109,7 @@ std::vector<Ptr<StoreDataItem>> OfferManager::GetOffersForNews() const {
 }
 
 const ActiveIngameOfferItem* OfferManager::RunningOffer(eIngameOfferPlacement placement) const {
-    if (!OffersAreOn("ENABLE_INGAME_OFFERS")) return nullptr;
+    if (!OffersAreOn(GameSwitches::Now().m_IngameOffers)) return nullptr;
     for (const auto* record : StoreRecords::Instance->m_OfferData->GetAllActiveIngameOffer(GameClock::Seconds()))
         if (record->offeritem->m_OfferPlacement == placement && !record->isPuchased) return record;
     return nullptr;
@@ -160,12 +159,12 @@ ActiveIngameOfferItem* ChooseOffer(eIngameOfferPlacement placement, const Ingame
 bool OfferManager::AttemptOffer(eIngameOfferPlacement placement, const IngameOfferCondition& condition,
                                 const std::string& title) {
     bool canShow = PanelMenuStoreEvents::OnStoreAttemptInfoEvent.HasHandlers();
-    if (!canShow || !OffersAreOn("ENABLE_INGAME_OFFERS")) return false;
+    if (!canShow || !OffersAreOn(GameSwitches::Now().m_IngameOffers)) return false;
     ActiveIngameOfferItem* record = ChooseOffer(placement, condition);
     SaveChanges::Changed(SaveChanges::PROGRESSION);
     if (!record) return false;
     std::vector<Ptr<StoreDataItem>> items = ProductsOf(*record);
-    int most = ParseInt(PluginsManager::GetVariableValue("MAX_INGAME_OFFERS_PER_SESSION"), 10);
+    int most = GameSwitches::Now().m_OffersPerSession;
     if (items.empty() || ++IngameOfferCount > most) return false;
     if (items.size() == 2) PanelMenuStoreEvents::OnStoreBundleChoiceEvent(items[0], items[1], title);
     else PanelMenuStoreEvents::OnStoreAttemptInfoEvent(items[0], true, title);

@@ -7,6 +7,7 @@
 #include "characters/CharacterTypes.h"
 #include "economy/store/StoreDataItem.h"
 
+enum class eShowType : int;
 enum class eTierOfCountry : int;
 
 // The moments at which an offer may come.

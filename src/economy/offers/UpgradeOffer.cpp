@@ -2,14 +2,15 @@
 
 #include <algorithm>
 
+#include "app/GameSwitches.h"
 #include "characters/GameParts.h"
 #include "config/iCDNZuvioJSON.h"
 #include "core/GameClock.h"
 #include "core/TextRecord.h"
+#include "economy/ItemCategory.h"
 #include "economy/ItemTypes.h"
 #include "engine/base/Random.h"
 #include "engine/resources/Settings.h"
-#include "plugins/manager/PluginsManager.h"
 
 namespace {
 
@@ -109,9 +110,8 @@ UpgradeOfferItem OfferRewardTable::Draw(int count, int level) const {
 
 void UpgradeOfferData::Initialize() {
     iCDNZuvioJSON::ReadInto<OfferRewardTable>("UpgradeOffer/UpgradeOfferRewards.txt", *this);
-    isUpgradeOfferEnable = PluginsManager::GetVariableValue("ENABLE_UPGRADE_OFFERS") == "1";
-    offerDurationInMins =
-        ParseInt(PluginsManager::GetVariableValue("UPGRADE_OFFERS_DURATION_MINS"), offerDurationInMins);
+    isUpgradeOfferEnable = GameSwitches::Now().m_UpgradeOffers;
+    offerDurationInMins = GameSwitches::Now().m_UpgradeOfferMinutes;
 }
 
 bool UpgradeOfferData::CanShowOffer() const {
@@ -130,7 +130,7 @@ UpgradeOfferItem UpgradeOfferData::GetUpgradeOffer(int count, bool force) const 
 
 void TitleOfferData::Initialize() {
     iCDNZuvioJSON::ReadInto<OfferRewardTable>("TitleOffer/TitleOfferRewards.txt", *this);
-    isTitleOfferEnable = PluginsManager::GetVariableValue("ENABLE_TITLE_MATCH_OFFERS") == "1";
+    isTitleOfferEnable = GameSwitches::Now().m_TitleOffers;
 }
 
 TitleMatchOfferItem TitleOfferData::GenerateTitleOffer(int count) const {

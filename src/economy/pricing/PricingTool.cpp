@@ -1,9 +1,9 @@
 #include "economy/pricing/PricingTool.h"
 
+#include "app/GameSwitches.h"
 #include "engine/base/Json.h"
 #include "engine/base/Text.h"
 #include "plugins/internet/AskMakers.h"
-#include "plugins/manager/PluginsManager.h"
 #include "plugins/manager/ProjectManager.h"
 #include "plugins/native/DeviceInfoManager.h"
 #include "plugins/prefs/QVPlayerPref.h"
@@ -11,8 +11,7 @@
 bool PricingTool::Serves() {
     const ProjectManager& project = ProjectManager::GetInstance();
     if (project.pricingToolUrl.empty()) return false;
-    return project.pricingToolUrl_v2.empty() ||
-           ToLower(PluginsManager::GetVariableValue("QV_SHOULD_USE_NEW_PRICING_PLUGIN")) != "true";
+    return project.pricingToolUrl_v2.empty() || !GameSwitches::Now().m_NewPricing;
 }
 
 constexpr const char* KeptVersion = "QV_PRICING_DATA_VERSION";

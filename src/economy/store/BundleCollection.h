@@ -2,6 +2,7 @@
 #include <vector>
 
 #include "economy/Gacha.h"
+#include "economy/ItemCategory.h"
 
 // Several items that are given together, in this order.
 class BundlePack : public StoreItem {

@@ -15,6 +15,10 @@
 #include "economy/store/StoreSubscriptionSaveData.h"
 #include "save/PlayerData.h"
 
+bool StoreDataItem::IsContainer() const {
+    return m_ItemCategory == eItemCategory::CONTAINER || m_ItemCategory == eItemCategory::CONTAINER_OFFER;
+}
+
 Ptr<StoreDataItem> StoreDataItem::Chosen(const Ptr<StoreDataItem>& item, int choice) {
     if (!item || item->m_ItemCategory != eItemCategory::CONTAINER_OFFER) return item;
     bool isThere = choice >= 0 && choice < int(item->m_Choices.size());

@@ -7,13 +7,13 @@
 
 #include "characters/CharacterTypes.h"
 #include "economy/Currency.h"
-#include "economy/ItemTypes.h"
 #include "economy/RewardItem.h"
 #include "economy/store/StoreCustomer.h"
 #include "economy/store/StoreTypes.h"
 #include "engine/base/Ptr.h"
 
 class PricingItem;
+enum class eItemCategory : int;
 
 // What holds for a product at one moment, for one player.
 struct StoreItemState {
@@ -98,9 +98,7 @@ public:
         return m_ItemCategory == type && (subType1 == -1 || subType1 == m_subType1);
     }
     // Of several things one is chosen: so many, and the product that is bought then.
-    bool IsContainer() const {
-        return m_ItemCategory == eItemCategory::CONTAINER || m_ItemCategory == eItemCategory::CONTAINER_OFFER;
-    }
+    bool IsContainer() const;
     int ChoiceCount() const { return int(std::max(containerBundleList.size(), m_Choices.size())); }
     static Ptr<StoreDataItem> Chosen(const Ptr<StoreDataItem>& item, int choice);
     bool IsValidBonusReward() const;

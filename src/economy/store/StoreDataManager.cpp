@@ -3,12 +3,13 @@
 #include <algorithm>
 #include <limits>
 
+#include "app/GameSwitches.h"
+#include "economy/ItemCategory.h"
 #include "economy/ItemInfo.h"
 #include "economy/offers/OfferManager.h"
 #include "economy/pricing/PricingPlugin.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
-#include "plugins/manager/PluginsManager.h"
 #include "plugins/util/QVImageUtil.h"
 
 void StoreDataManager::Initialize() {
@@ -27,7 +28,7 @@ void StoreDataManager::Initialize() {
             std::ranges::stable_sort(group.m_StoreDataItemList, {}, [](const Ptr<StoreDataItem>& item) {
                 return item->m_StoreItemRef ? item->m_StoreItemRef->itemOrder : std::numeric_limits<int>::max();
             });
-    m_DisableSlashedPricing = PluginsManager::GetVariableValue("DISABLE_SLASHED_PRICING") == "1";
+    m_DisableSlashedPricing = GameSwitches::Now().m_DisableSlashedPricing;
 }
 
 void StoreDataManager::ForEachItem(const std::function<void(const Ptr<StoreDataItem>&)>& visit) const {

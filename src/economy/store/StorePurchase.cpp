@@ -3,6 +3,7 @@
 #include <memory>
 
 #include "economy/EconomyEvents.h"
+#include "economy/ItemCategory.h"
 #include "economy/PlayerWallet.h"
 #include "economy/RewardAnalyser.h"
 #include "economy/billing/IAPManager.h"

@@ -1,13 +1,11 @@
 #include "economy/store/StoreSubscriptionSaveData.h"
 
+#include "app/GameSwitches.h"
 #include "core/TextRecord.h"
 #include "economy/store/StoreDataItem.h"
-#include "plugins/manager/PluginsManager.h"
 
 namespace {
-float HoursOfCollection() {
-    return ParseFloat(PluginsManager::GetVariableValue("SUBSCRIPTION_COLLECTION_DURATION"), 24);
-}
+float HoursOfCollection() { return GameSwitches::Now().m_SubscriptionHours; }
 }  // namespace
 
 std::int64_t SavedSubscription::PeriodAt(std::int64_t time) const {

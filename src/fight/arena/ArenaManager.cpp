@@ -6,6 +6,7 @@
 #include "app/quality/QualityCheck.h"
 #include "characters/CharacterDetails.h"
 #include "characters/CharacterTypes.h"
+#include "characters/ShowTypes.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "engine/base/Text.h"
@@ -30,6 +31,7 @@
 #include "fight/vfx/EffectBook.h"
 #include "fight/vfx/VFXManager.h"
 #include "fight/view/FightEye.h"
+#include "progression/MatchKinds.h"
 
 namespace {
 

@@ -80,8 +80,6 @@ void ArenaScreen::Show(const ScreenCard& card, float seconds) {
     cardStart_ = Time::Now(), cardEnd_ = Time::Now() + seconds, flashes_ = card.flashes;
 }
 
-void ArenaScreen::ShowLive() { cardEnd_ = std::min(cardEnd_, double(Time::Now())); }
-
 // Cracks run out from where it was struck.
 void ArenaScreen::Break() {
     if (cracks_) return;

@@ -25,8 +25,7 @@ public:
     explicit ArenaScreen(glm::vec2 size);
 
     void Show(const ScreenCard& card, float seconds);
-    void ShowLive();  // the card that is shown fades at once
-    void Break();     // its glass, until the next fight
+    void Break();  // its glass, until the next fight
     void AddTo(engine::DrawList& list) override;
 
 private:

@@ -10,7 +10,7 @@
 #include "fight/match/Fight.h"
 #include "fight/match/FightSetup.h"
 #include "fight/vfx/VFXManager.h"
-#include "progression/MatchTypes.h"
+#include "progression/MatchKinds.h"
 
 namespace {
 

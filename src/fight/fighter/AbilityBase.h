@@ -1,9 +1,13 @@
 #pragma once
 #include <memory>
 #include "engine/base/Fields.h"
-#include "fight/fighter/AbilityTypes.h"
 
 class CharacterDetails;
+enum class AbilitySoundType : int;
+enum class eAbilityCategoryType : int;
+enum class eAbilityPowerTriggerType : int;
+enum class eAbilityTriggerType : int;
+enum class eCharacterAbility : int;
 enum class eRarity : int;
 struct ABILITY_VARIABLES;
 struct SharedAbility;

@@ -9,6 +9,7 @@
 #include "fight/events/PanelGamePlayerEvents.h"
 #include "fight/events/TutorialEvents.h"
 #include "fight/fighter/AbilityBase.h"
+#include "fight/fighter/AbilityTypes.h"
 #include "fight/fighter/RobotInRing.h"
 
 using Category = eAbilityCategoryType;

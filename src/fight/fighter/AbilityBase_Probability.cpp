@@ -4,6 +4,7 @@
 #include "characters/CharacterTypes.h"
 #include "config/GameVariables.h"
 #include "fight/fighter/AbilityBase.h"
+#include "fight/fighter/AbilityTypes.h"
 
 using Trigger = eAbilityTriggerType;
 

@@ -4,6 +4,7 @@
 #include "config/GameVariables.h"
 #include "fight/fighter/AbilityBase.h"
 #include "fight/fighter/AbilityCollection.h"
+#include "fight/fighter/AbilityTypes.h"
 
 using Category = eAbilityCategoryType;
 

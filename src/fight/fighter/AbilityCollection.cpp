@@ -4,6 +4,7 @@
 #include "engine/base/Log.h"
 #include "engine/scene/Loop.h"
 #include "fight/fighter/AbilityBase.h"
+#include "fight/fighter/AbilityTypes.h"
 
 namespace {
 

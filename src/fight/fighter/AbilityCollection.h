@@ -3,9 +3,9 @@
 
 #include "engine/base/OrderedMap.h"
 #include "engine/base/Ptr.h"
-#include "fight/fighter/AbilityTypes.h"
 
 class AbilityBase;
+enum class eCharacterAbility : int;
 
 // The catalogue of abilities. Its templates are shared: robots take copies.
 class AbilityCollection {

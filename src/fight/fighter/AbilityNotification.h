@@ -1,7 +1,8 @@
 #pragma once
 #include <string>
 
-#include "fight/fighter/AbilityTypes.h"
+enum class eAbilityCategoryType : int;
+enum class eCharacterAbility : int;
 
 // A notice that an ability has started or gone.
 struct AbilityNotification {

@@ -135,9 +135,9 @@ public:
     RobotConfig* RobotConfiguration() const { return robotConfiguration; }
     const DeckFeel& Feel() const;
     SpecialCamera* MySPCam() const { return m_objSpecialCamera.Get(); }
-    eRobotType PlayerType() const { return m_ePlayerType; }
+    eRobotType PlayerType() const { return eRobotType(playerNum - 1); }
     QuickCharacterController* m_myCharacterController() const;
-    bool IsUserRobot() const { return m_ePlayerType == eRobotType::USER_ROBOT; }
+    bool IsUserRobot() const { return playerNum == 1; }
     std::string Tag() const;  // for the log
 
     void PlayCommentry(eCommentryTriggerConditions cond);
@@ -147,7 +147,6 @@ public:
 
     // --- who it is and whom it faces
     int playerNum = 0;  // 1 the player's side, 2 the opponent's
-    eRobotType m_ePlayerType = eRobotType::NONE;
     Ptr<CharacterDetails> m_CharacterDetailsRef;
     const RobotCategoryData* robotCategory = nullptr;  // null: its attacks reach nothing
     RobotConfig* robotConfiguration = nullptr;         // its tag player's

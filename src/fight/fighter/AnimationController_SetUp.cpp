@@ -30,7 +30,6 @@ void AnimationController::SetCharacterDetailsRef(const Ptr<CharacterDetails>& ch
 void AnimationController::GetRigidBody() { footing.TakeBody(m_CharacterDetailsRef->m_capsuleRadius); }
 
 void AnimationController::GetHandles() {
-    m_ePlayerType = playerNum == 1 ? eRobotType::USER_ROBOT : eRobotType::OPPONENT_ROBOT;
     Blows::m_isFirstHitDone = false;
     PlayerDodgeCount = OpponentDodgeCount = 0;
     footing.m_fDashSpeedMultiplier *= robotConfiguration->m_feel.Dash;
@@ -153,7 +152,7 @@ QuickCharacterController* AnimationController::m_myCharacterController() const {
 }
 bool AnimationController::IsCharacterDead() const { return !m_HealthManager || m_HealthManager->m_CurrentHealth <= 0; }
 std::string AnimationController::Tag() const {
-    return std::string(NameOf(m_ePlayerType)) + " " +
+    return std::string(NameOf(PlayerType())) + " " +
            (robotConfiguration ? robotConfiguration->Robot_Name : Object().name);
 }
 

@@ -6,6 +6,7 @@
 #include "fight/ai/NewAIController.h"
 #include "fight/events/FightFaultEvents.h"
 #include "fight/events/FightSoundEvents.h"
+#include "fight/fighter/AbilityTypes.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/AnimationControllerObserver.h"
 #include "fight/fighter/BattleGaugeSystem.h"

@@ -6,6 +6,7 @@
 #include "config/GameVariables.h"
 #include "engine/scene/Time.h"
 #include "fight/events/PanelGamePlayerEvents.h"
+#include "fight/fighter/AbilityTypes.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/AnimationControllerObserver.h"
 #include "fight/fighter/MoveSetScriptZELT.h"
@@ -100,10 +101,10 @@ void AnimationController::StateTransition() {
         return;
     }
     if (!Fight::Current().bIsTimerOverDuringSpecial) abilities.CheckForAbilityTriggersAtMoveEnd();
-    if (IsThisGetOut(state)) return Fight::Current().teams.DisableRobot(m_ePlayerType);
+    if (IsThisGetOut(state)) return Fight::Current().teams.DisableRobot(PlayerType());
     if (IsThisGetIn(state)) {
         myMoveSet->SetRootMotion(true);
-        Fight::Current().teams.DisableRobot(m_ePlayerType);
+        Fight::Current().teams.DisableRobot(PlayerType());
     }
     if (IsInSpecialMoveSuccess()) return specials.EndSpecialMove();
     if (IsInSpecialMoveReaction()) return specials.EndSpecialReaction();

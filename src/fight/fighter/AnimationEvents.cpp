@@ -20,6 +20,7 @@
 #include "fight/match/GameStateMachine.h"
 #include "fight/moves/FightTables.h"
 #include "fight/moves/ZELTMoveData.h"
+#include "progression/MatchTypes.h"
 
 void AnimationEvents::SetUiHandles(GameCamera* camera) { gc = camera; }
 

@@ -11,10 +11,11 @@
 #include "fight/events/PanelGamePlayerEvents.h"
 #include "fight/events/TutorialEvents.h"
 #include "fight/fighter/AbilityBase.h"
+#include "fight/fighter/AbilityTypes.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/match/Fight.h"
 #include "fight/match/FightSetup.h"
-#include "progression/MatchTypes.h"
+#include "progression/MatchKinds.h"
 
 using Category = eAbilityCategoryType;
 using Panel = PanelGamePlayerEvents;

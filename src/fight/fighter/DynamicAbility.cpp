@@ -1,6 +1,7 @@
 #include "fight/fighter/DynamicAbility.h"
 
 #include "engine/base/Text.h"
+#include "fight/fighter/AbilityTypes.h"
 
 namespace {
 constexpr std::string_view Between = "1^", Within = "2^";  // groups, and the fields of one

@@ -4,7 +4,9 @@
 #include <vector>
 
 #include "engine/base/Fields.h"
-#include "fight/fighter/AbilityTypes.h"
+
+enum class eAbilityTriggerType : int;
+enum class eCharacterAbility : int;
 
 // An ability that a place of the map grants.
 class DynamicAbilityGroup {

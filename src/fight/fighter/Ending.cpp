@@ -87,7 +87,7 @@ void Ending::TagOutBeatenOpponent(CharacterState exit) {
     if (teams.AreAllDead(eRobotType::USER_ROBOT)) Other()->m_HealthManager->m_CurrentHealth = 1;
     AITaggingController& tagging = AITaggingController::Instance();
     if (Ptr<TagData> next = tagging.GetNextPlayerToTagIn()) tagging.PerformTagInTagOut(next, exit);
-    else teams.SwapRobot(me.m_ePlayerType, teams.GetNextOpponentIndex(), exit);
+    else teams.SwapRobot(me.PlayerType(), teams.GetNextOpponentIndex(), exit);
 }
 
 bool Ending::DecideUserAtZero(CharacterState& s) {
@@ -173,7 +173,7 @@ void Ending::ResetAbilitiesOnFightEnd() {
 // --- Victory
 
 void Ending::Celebrate(bool setsFightState) {
-    bool isTitle = Fight::Current().setup.IsTitleFight() && Fight::Current().IsDecidedBy(me.m_ePlayerType);
+    bool isTitle = Fight::Current().setup.IsTitleFight() && Fight::Current().IsDecidedBy(me.PlayerType());
     if (setsFightState)
         GameStateMachine::SetState(isTitle ? ZELTGameState::Tier_Victory_Scene : ZELTGameState::Win_Animation);
     me.SetState(isTitle ? CharacterState::TitleVictory : CharacterState::Win, 0);

@@ -6,6 +6,7 @@
 #include "characters/CharacterTypes.h"
 #include "config/GameVariables.h"
 #include "engine/scene/Time.h"
+#include "fight/fighter/AbilityTypes.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/match/Fight.h"
 #include "fight/match/GameStateMachine.h"

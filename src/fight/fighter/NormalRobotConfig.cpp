@@ -3,6 +3,7 @@
 #include <array>
 
 #include "characters/CharacterDetails.h"
+#include "characters/CharacterTypes.h"
 #include "engine/base/Text.h"
 #include "engine/resources/Resources.h"
 #include "fight/events/FightSoundEvents.h"
@@ -29,7 +30,7 @@ NormalRobotConfig::NormalRobotConfig(const Ptr<CharacterDetails>& RobInfo, eRobo
     if (buildBody) buildBody(*this);
     IdentifyRobotPartsTransforms();
     GetWeaponPointes();
-    HideAllWeapons();
+    m_charController->HideAllWeapons();
     LoadAnimations();
 }
 
@@ -84,11 +85,6 @@ void NormalRobotConfig::EnableAllRipOffBodyPart() {
         if (part) part->SetActive(true);
 }
 
-void NormalRobotConfig::HideAllWeapons() {
-    for (int part = 1; part <= int(eWeaponBodyPart::Spine2); ++part) ShowHideWeapons(eWeaponBodyPart(part), false);
-    for (auto& weapon : {Weapon1, Weapon2})
-        if (weapon) weapon->SetActive(false);
-}
 void NormalRobotConfig::ShowHideWeapons(eWeaponBodyPart part, bool show) {
     const std::array<Ref<SceneObject>*, 8> points{nullptr,           &L_Clavicle_Weapon, &R_Clavicle_Weapon,
                                                   &L_Hand_Weapon,    &R_Hand_Weapon,     &UpperSpine_Weapon,
@@ -96,10 +92,9 @@ void NormalRobotConfig::ShowHideWeapons(eWeaponBodyPart part, bool show) {
     auto index = std::size_t(part);
     if (index > 0 && index < points.size() && *points[index]) (*points[index])->SetActive(show);
 }
-// Three robots carry their weapon on the back.
 void NormalRobotConfig::ShowHideMoveSpecificWeaponForRobot(eCharacterNames robot, eZELTMoveType type) {
-    bool isArmed = int(robot) == 19 || int(robot) == 58 || int(robot) == 59;
-    if (!isArmed || (type != eZELTMoveType::Special && type != eZELTMoveType::Action)) return;
+    bool carriesItOnBack = robot == eCharacterNames::Synthar_VV;
+    if (!carriesItOnBack || (type != eZELTMoveType::Special && type != eZELTMoveType::Action)) return;
     ShowHideWeapons(eWeaponBodyPart::L_Hand, false);
     ShowHideWeapons(eWeaponBodyPart::R_Hand, false);
     ShowHideWeapons(eWeaponBodyPart::Spine2, true);

@@ -22,7 +22,6 @@ public:
     void LoadReaction(const ZELTDeckObject& special);
 
     void EnableAllRipOffBodyPart();
-    void HideAllWeapons();
     void ShowHideWeapons(eWeaponBodyPart part, bool show);
     void ShowHideMoveSpecificWeaponForRobot(eCharacterNames robot, eZELTMoveType type);
 

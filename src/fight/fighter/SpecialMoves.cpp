@@ -13,6 +13,7 @@
 #include "fight/events/PanelGameNotificationEvents.h"
 #include "fight/events/PanelIngameTutorialEvents.h"
 #include "fight/events/TutorialEvents.h"
+#include "fight/fighter/AbilityTypes.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/BattleGaugeSystem.h"
 #include "fight/fighter/GuidedFight.h"
@@ -88,7 +89,7 @@ Routine AnimationController::SuccessfulSpecialMove(CharacterState value, float w
 
 bool SpecialMoves::Connect(CharacterState value) {
     AnimationController& other = *Other();
-    if (!GuidedFight::IsInFirstTutorial()) Notice::OnSpecialPerform(value, me.m_ePlayerType, true);
+    if (!GuidedFight::IsInFirstTutorial()) Notice::OnSpecialPerform(value, me.PlayerType(), true);
     InputBuffer::currSpecialMoveState = value;
     if (value != CharacterState::SpecialMove1) InputBuffer::bIsSwipeEnable = true;
 
@@ -97,7 +98,7 @@ bool SpecialMoves::Connect(CharacterState value) {
     other.blows.comboCounter = 0;
     other.SetState(States::ReactionTo(value), 0.1f);
     FilmSpecial(value, MoveName(value));
-    QTEventManager::Instance().StartSpTapping(value, me.m_ePlayerType);
+    QTEventManager::Instance().StartSpTapping(value, me.PlayerType());
     eTutorialControlState step = TutorialEvents::TutorialControlState();
     bool isAskedFor = (step == eTutorialControlState::SPBUTTON1_PLAY && value == CharacterState::SpecialMove1) ||
                       (step == eTutorialControlState::SPBUTTON3_PLAY && IsSignature(value));
@@ -220,7 +221,7 @@ bool SpecialMoves::HasMoreToTake() const {
 
 void SpecialMoves::EndSpecialMove() {
     CharacterState special = me.state;
-    Notice::OnSpecialPerform(CharacterState::None, me.m_ePlayerType, false);
+    Notice::OnSpecialPerform(CharacterState::None, me.PlayerType(), false);
     if (me.MySPCam()) me.MySPCam()->SetSPCamState(eSpCameraState::None_);
     me.footing.ResetPosition();
     bool isDecided = me.ending.isOneOfThePlayerHealthZero();

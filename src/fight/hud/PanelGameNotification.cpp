@@ -10,7 +10,9 @@
 #include "engine/widgets/UIRoot.h"
 #include "fight/events/FightEffectEvents.h"
 #include "fight/fighter/AbilityBase.h"
+#include "fight/fighter/AbilityTypes.h"
 #include "progression/FightBase.h"
+#include "progression/MatchKinds.h"
 
 LAYOUT_CLASS(PanelGameNotification);
 

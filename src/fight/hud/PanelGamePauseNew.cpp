@@ -16,6 +16,8 @@
 #include "progression/EpisodeNode.h"
 #include "progression/FightBase.h"
 #include "progression/MapPosition.h"
+#include "progression/MatchKinds.h"
+#include "progression/MatchTypes.h"
 #include "screens/nodemap/PanelMenuNodeSelectBadgeObject.h"
 #include "screens/squad/PanelPopUpAbility.h"
 #include "screens/squad/PanelPopupMoves.h"

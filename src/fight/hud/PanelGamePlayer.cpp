@@ -8,6 +8,7 @@
 #include "fight/events/PanelIngameTutorialEvents.h"
 #include "fight/events/TutorialEvents.h"
 #include "fight/fighter/AbilityBase.h"
+#include "fight/fighter/AbilityTypes.h"
 #include "fight/fighter/ZELTHealthManager.h"
 #include "fight/hud/PanelGameCheat.h"
 #include "fight/hud/PlayerControls.h"

@@ -9,6 +9,8 @@
 #include "ui/PanelBase.h"
 
 class ZELTTagTeam;
+enum class eAbilityCategoryType : int;
+enum class eCharacterAbility : int;
 
 // Both sides' health, teams, gauges and abilities, the clock and the pause button. The fight speaks to it by events
 // only, so that it runs without one.

@@ -2,10 +2,11 @@
 #include <memory>
 
 #include "engine/widgets/Widgets.h"
-#include "fight/fighter/AbilityTypes.h"
 #include "ui/ParticleSpawnner.h"
 
 class AbilityBase;
+enum class eAbilityCategoryType : int;
+enum class eCharacterAbility : int;
 
 // One ability that runs: its picture, and a rim that runs out with its time.
 class PanelGamePlayerAbilityObject : public engine::UIView {

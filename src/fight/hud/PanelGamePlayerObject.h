@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/base/Ptr.h"
 #include "engine/widgets/Widgets.h"
-#include "progression/MatchTypes.h"
+#include "progression/MatchKinds.h"
 
 class CharacterDetails;
 

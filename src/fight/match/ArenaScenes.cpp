@@ -7,7 +7,7 @@
 #include "fight/fighter/TapwellHandler.h"
 #include "fight/match/InitBaseGame.h"
 #include "fight/match/ZELTLevelManager.h"
-#include "progression/MatchTypes.h"
+#include "progression/Arenas.h"
 
 namespace {
 

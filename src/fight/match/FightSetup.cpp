@@ -2,6 +2,7 @@
 
 #include "config/GameVariables.h"
 #include "fight/FightTypes.h"
+#include "progression/MatchTypes.h"
 
 int FightSetup::CalculateAIDifficulty(int asSet, float synergy) const {
     const EPISODE_AI_CONFIG& config = GameVariables::Instance().StoryModeConfig.AIConfig;

@@ -7,17 +7,19 @@
 #include "fight/ai/AIDifficulty.h"
 #include "fight/ai/Smartness.h"
 #include "progression/EnhancementData.h"
-#include "progression/MatchTypes.h"
 
+enum class eArenaType : int;
+enum class eFightType : int;
+enum class eMatchType : int;
 enum class eRobotType : int;
 enum class eShowType : int;
 
 // What a fight is about, as the one who prepares it says.
 struct FightSetup {
     eGameMode mode = eGameMode::NONE;
-    eFightType fightType = eFightType::FIGHT_1v1;
-    eMatchType matchType = eMatchType::STANDARD;
-    eArenaType arena = eArenaType::CAVE;
+    eFightType fightType{};
+    eMatchType matchType{};
+    eArenaType arena{};
     eShowType show{-1};       // the evening that it belongs to, if it has a name
     bool isArenaNew = false;  // the player comes from another one: he is shown round
 

@@ -31,6 +31,7 @@
 #include "fight/tag/ZELTTagPlayer.h"
 #include "fight/tag/ZELTTagTeam.h"
 #include "progression/FightInfo.h"
+#include "progression/MatchKinds.h"
 #include "ui/events/UIManagerEvents.h"
 
 Ref<InitBaseGame> InitBaseGame::_instance;

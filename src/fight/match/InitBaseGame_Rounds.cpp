@@ -19,6 +19,7 @@
 #include "fight/tag/ZELTTagPlayer.h"
 #include "fight/tag/ZELTTagTeam.h"
 #include "progression/FightInfo.h"
+#include "progression/MatchKinds.h"
 #include "ui/events/UIManagerEvents.h"
 
 // A timed round ends by the clock and health goes on into the next; in a best-of-N match a knock-out ends a round, and
@@ -178,8 +179,8 @@ Routine InitBaseGame::DelayedRoundEnd(Ref<AnimationController> winner, Ref<Anima
     co_await Seconds(animDuration);
     m_roundFightTime = Time::Unscaled() - m_roundFightTime;
     FightInfo& info = Fight::Current().rounds;
-    bool playerWonRound = winner->m_ePlayerType == eRobotType::USER_ROBOT;
-    OnRoundOver(winner->m_ePlayerType);
+    bool playerWonRound = winner->IsUserRobot();
+    OnRoundOver(winner->PlayerType());
     ++(playerWonRound ? info.m_noOfRoundWinByPlayer : info.m_noOfRoundWinByAI);
     // Who has won the round has also won the match, if anybody has.
     int wins = playerWonRound ? info.m_noOfRoundWinByPlayer : info.m_noOfRoundWinByAI;

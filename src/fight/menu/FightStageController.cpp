@@ -7,7 +7,6 @@
 #include "fight/menu/MenuCharacterBase.h"
 #include "fight/menu/MenuManagerEvents.h"
 #include "fight/view/PostProcessingScriptable.h"
-#include "progression/MatchTypes.h"
 
 void FightStageController::Created() {
     using Events = MenuManagerEvents;

@@ -4,6 +4,7 @@
 
 #include "characters/CharacterTypes.h"
 #include "engine/resources/RecordAsset.h"
+#include "progression/MatchKinds.h"
 
 RECORD_ASSET(ZELTDeck)
 

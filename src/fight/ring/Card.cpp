@@ -6,9 +6,10 @@
 #include "characters/CharacterDetails.h"
 #include "characters/CharacterTypes.h"
 #include "config/GameVariables.h"
-#include "economy/ItemTypes.h"
+#include "economy/ItemCategory.h"
 #include "engine/resources/RecordAsset.h"
 #include "fight/fighter/AbilityTypes.h"
+#include "progression/MatchKinds.h"
 
 RECORD_ASSET(CardCollection)
 

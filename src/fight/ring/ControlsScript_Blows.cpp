@@ -2,6 +2,7 @@
 #include "config/GameVariables.h"
 #include "fight/FightTypes.h"
 #include "fight/fighter/AbilityBase.h"
+#include "fight/fighter/AbilityTypes.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/MoveSetScriptZELT.h"
 #include "fight/fighter/ZELTHealthManager.h"

@@ -7,8 +7,9 @@
 #include "characters/CharacterTypes.h"
 #include "config/GameVariables.h"
 #include "fight/fighter/AbilityBase.h"
+#include "fight/fighter/AbilityTypes.h"
 #include "fight/ring/RingTuning.h"
-#include "progression/MatchTypes.h"
+#include "progression/MatchKinds.h"
 
 using N = GAMEPLAY_VARIABLES;
 

@@ -14,6 +14,7 @@
 #include "fight/events/FightSoundEvents.h"
 #include "fight/events/PanelGameNotificationEvents.h"
 #include "fight/fighter/AbilityBase.h"
+#include "fight/fighter/AbilityTypes.h"
 #include "fight/fighter/MoveSetScriptZELT.h"
 #include "fight/fighter/QTEventManager.h"
 #include "fight/fighter/RobotConfig.h"

@@ -14,6 +14,7 @@
 #include "fight/events/FightSoundEvents.h"
 #include "fight/events/PanelGameCameraFadeEvents.h"
 #include "fight/events/PanelGameNotificationEvents.h"
+#include "fight/fighter/AbilityTypes.h"
 #include "fight/fighter/ZELTHealthManager.h"
 #include "fight/match/Fight.h"
 #include "fight/match/FightSetup.h"
@@ -29,6 +30,7 @@
 #include "fight/ring/games/QTEMatch.h"
 #include "fight/ring/games/QTEMeter.h"
 #include "fight/ring/games/QTETap.h"
+#include "progression/Arenas.h"
 
 // How each kind of match is won: by a count of three, by a hold in which the other one gives up, or by throwing him
 // out. The belt above the ring has a file of its own.

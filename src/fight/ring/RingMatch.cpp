@@ -27,7 +27,7 @@
 #include "fight/ring/RingTuning.h"
 #include "fight/tag/ZELTTagManager.h"
 #include "fight/tag/ZELTTagTeam.h"
-#include "progression/MatchTypes.h"
+#include "progression/MatchKinds.h"
 
 namespace {
 
@@ -187,7 +187,8 @@ void RingMatch::Decide(ControlsScript& winner) {
 
 void RingMatch::StepEnd() {
     if (!winner_) return;
-    for (ControlsScript* robot : {player_.Get(), opponent_.Get()}) robot->Robot().myMoveSet->clips.Advance(Time::Delta());
+    for (ControlsScript* robot : {player_.Get(), opponent_.Get()})
+        robot->Robot().myMoveSet->clips.Advance(Time::Delta());
     if ((endsIn_ -= Time::Delta()) <= 0) Celebrate(*std::exchange(winner_, nullptr));
 }
 

@@ -9,6 +9,7 @@
 #include "fight/ring/RingHands.h"
 #include "fight/ring/RingMatch.h"
 #include "fight/ring/ai/BrakkaRandomAI.h"
+#include "progression/MatchKinds.h"
 
 namespace {
 

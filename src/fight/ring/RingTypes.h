@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/base/Enum.h"
 
-// The words of a ring fight: one that holds, answers and counts decide.
+// The words of a ring fight, which is decided by holds, by answers to them, and by counts of the referee.
 
 // What a robot's hands ask of it, whatever key, button or gesture it came by. MOVE_1 is its dearest card.
 ENUM(eButton, RIGHT_SWIPE, TAP, MOVE_1, MOVE_2, MOVE_3, CHARGE, DUMMY_1, BLOCK, DASH_BACK, DASH_FORWARD,

@@ -5,12 +5,14 @@
 #include "fight/camera/GameCamera.h"
 #include "fight/events/FightSoundEvents.h"
 #include "fight/events/PanelGamePlayerEvents.h"
+#include "fight/fighter/AbilityTypes.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/AnimationEvents.h"
 #include "fight/fighter/BattleGaugeSystem.h"
 #include "fight/fighter/CollisionController.h"
 #include "fight/fighter/MoveSetScriptZELT.h"
 #include "fight/fighter/NormalRobotConfig.h"
+#include "fight/fighter/QuickCharacterController.h"
 #include "fight/fighter/UserInputController.h"
 #include "fight/fighter/ZELTHealthManager.h"
 #include "fight/match/Fight.h"
@@ -68,7 +70,7 @@ void ZELTTagManager::TagOut(eRobotType type, int robotIndex, CharacterState next
     team.SetPreviousPlayerIndex(team.GetPlayerIndex());
     team.SetPlayerIndex(robotIndex);
     (isPlayer ? playerSwapLockTime : opponentSwapLockTime) = isPlayer ? PLAYER_SWAP_LOCK_SEC : OPPONENT_SWAP_LOCK_SEC;
-    incoming.m_charInfo->HideAllWeapons();
+    incoming.m_charInfo->m_charController->HideAllWeapons();
     incoming.m_charInfo->ShowHideMoveSpecificWeaponForRobot(incoming.m_charDetail->m_eNames, eZELTMoveType::Action);
 }
 

@@ -2,6 +2,7 @@
 
 #include "characters/CharacterDetails.h"
 #include "characters/CharacterTypes.h"
+#include "characters/ShowTypes.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Window.h"
 #include "engine/resources/Resources.h"

@@ -2,13 +2,13 @@
 
 #include <map>
 
+#include "app/GameSwitches.h"
 #include "config/GameVariableAPI.h"
 #include "config/iCDNZuvioJSON.h"
 #include "core/LocalTime.h"
 #include "economy/store/StoreCustomer.h"
 #include "engine/base/Text.h"
 #include "engine/scene/Loop.h"
-#include "plugins/manager/PluginsManager.h"
 #include "plugins/prefs/QVCountryUtil.h"
 #include "plugins/prefs/QVPlayerPref.h"
 
@@ -61,7 +61,7 @@ void CountAsSeen(const std::string& placement) {
 
 AdViewer Viewer() {
     StoreCustomer player = StoreCustomer::Now();
-    std::string country = PluginsManager::GetVariableValue("QV_AD_COUNTRY_TEMP");
+    std::string country = GameSwitches::Now().m_AdCountry;
     return {.country = country.empty() ? QVCountryUtil::GetCountry() : country,
             .countryCode = QVCountryUtil::GetCountryCode(),
             .age = QVPlayerPref::GetFloat(Age, -1),

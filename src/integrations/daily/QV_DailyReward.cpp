@@ -5,6 +5,7 @@
 #include "app/GameTypes.h"
 #include "config/Localization.h"
 #include "config/iCDNZuvioJSON.h"
+#include "economy/ItemCategory.h"
 #include "economy/RewardAnalyser.h"
 #include "economy/RewardTables.h"
 #include "engine/base/Text.h"

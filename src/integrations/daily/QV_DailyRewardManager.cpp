@@ -2,20 +2,20 @@
 
 #include <algorithm>
 
+#include "app/GameSwitches.h"
 #include "core/GameClock.h"
 #include "engine/base/Dates.h"
 #include "engine/base/Json.h"
 #include "engine/base/Log.h"
-#include "plugins/manager/PluginsManager.h"
 
 namespace {
 
 // The makers may try the calendars at another time.
 std::int64_t Now() {
     static std::int64_t shift = 0;
-    std::string told = PluginsManager::GetVariableValue("DEBUG_DAILY_REWARD_TIME");
+    std::string told = GameSwitches::Now().m_DebugDailyRewardTime;
     auto time = DateTime::Parse(told);
-    if (!time || PluginsManager::GetVariableValue("ENABLE_DEBUG_DAILY_REWARD_TIME") != "1") return GameClock::Seconds();
+    if (!time || !GameSwitches::Now().m_DebugsDailyReward) return GameClock::Seconds();
     static std::string since;
     if (std::exchange(since, told) != told) shift = time->UnixSeconds() - GameClock::Seconds();
     return GameClock::Seconds() + shift;

@@ -1,6 +1,7 @@
 #include "online/frontend/AsyncGameManager.h"
 
 #include "app/GameManager.h"
+#include "app/GameSwitches.h"
 #include "app/ShortcutManager.h"
 #include "config/ClanRulesData.h"
 #include "config/Localization.h"
@@ -122,24 +123,22 @@ void AsyncGameManager::Destroyed() {
 
 void AsyncGameManager::ConfigureSettings() {
     using L = QV_ServerLayer;
-    auto number = [](const char* variable, int fallback) {
-        return ParseInt(PluginsManager::GetVariableValue(variable), fallback);
-    };
+    const GameSwitches& switches = GameSwitches::Now();
     L::IsChatEnabled = L::IsClanEnabled = L::IsGiftingEnabled = true;
     L::ProfanityReplaceBy = "****";
-    L::ChatHistoryLimit = number("OB_CHAT_HISTORY_LIMIT", 100);
-    L::LocalChatHistoryLimit = number("OB_LOCAL_CHAT_HISTORY_LIMIT", 50);
-    L::LocalChatHistoryExpirySeconds = number("OB_LOCAL_CHAT_HISTORY_EXPIRY_SEC", 1296000);
-    L::ClanActivityBeforeSeconds = number("OB_CLAN_ACTIVITY_SEC_BEFORE", 3 * 86400);
+    L::ChatHistoryLimit = switches.m_ChatHistory;
+    L::LocalChatHistoryLimit = switches.m_LocalChatHistory;
+    L::LocalChatHistoryExpirySeconds = switches.m_LocalChatSeconds;
+    L::ClanActivityBeforeSeconds = switches.m_ClanActivitySeconds;
     if (GameManager::Instance) {
         L::ClanActivityPollInterval = ClanRulesData::Instance().activity_refresh_time_sec;
         L::NotificationPollInterval = ClanRulesData::Instance().notifications_poll_time_sec;
     }
     L::ClanActivityPollMsgLimit = 100;  // what is read at the start: most of it comes again and again
-    L::AutoSyncDuration = number("OB_AUTO_SYNC_DURATION_SEC", 120);
+    L::AutoSyncDuration = switches.m_AutoSyncSeconds;
     L::IgnoreUserNameCase = true;
-    L::GlobalLeaderboardId = PluginsManager::GetVariableValue("OB_AL_GLOBAL_LB_PRODUCTION");
-    GlobalIconicPointsLeaderboardId = PluginsManager::GetVariableValue("OB_IP_GLOBAL_LB_PRODUCTION");
+    L::GlobalLeaderboardId = switches.m_GlobalBoard;
+    GlobalIconicPointsLeaderboardId = switches.m_GlobalIconicBoard;
 }
 
 void AsyncGameManager::OnLoggedIn() {

@@ -2,7 +2,7 @@
 
 #include "config/Localization.h"
 #include "economy/InboxMessage.h"
-#include "economy/ItemTypes.h"
+#include "economy/ItemCategory.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/UILabel.h"

@@ -67,7 +67,6 @@ struct QV_LeaderboardConfig {
     QV_Score_Save_Type scoreSaveType = QV_Score_Save_Type::None;
     QV_Score_Order_Type scoreOredring = QV_Score_Order_Type::None;
 
-    bool IsExtraParamBased() const { return !extra_param.empty(); }
     bool IsUserAttribBased() const { return extra_param.find("user.attrib.") != std::string::npos; }
     bool IsBasedOn_event_group_id() const { return extra_param == "user.attrib.event_group_id"; }
     bool IsUserGroupBased() const { return extra_param == "user.segment.segment_id"; }

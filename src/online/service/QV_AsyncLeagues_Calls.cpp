@@ -1,4 +1,5 @@
 // What the calls about leagues send, and how the player's record follows them.
+#include "app/GameSwitches.h"
 #include "engine/base/Json.h"
 #include "engine/net/Http.h"
 #include "online/clan/QV_Clan.h"
@@ -10,7 +11,6 @@
 #include "online/service/QV_AsyncLeagues.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "online/service/QV_ServerLayer.h"
-#include "plugins/manager/PluginsManager.h"
 
 using S = QV_AsyncMultiplayer;
 using Status = QV_LeagueStatus;
@@ -35,9 +35,8 @@ std::string GetLeagues::Body() const {
         body.Set("leagueHashCode", engine::ToJson(known));
     if (status == Status::UpComing) body.Set("count", 10);
     if (status == Status::Completed) {
-        body.Set("count", PluginsManager::GetVariableNumber("FINISHED_PVP_EVENT_SERVER_COUNT"));
-        body.Set("expiredDurationSec",
-                 PluginsManager::GetVariableNumber("FINISHED_PVP_EVENT_DURATION_SERVER_HRS") * 3600);
+        body.Set("count", GameSwitches::Now().m_FinishedEventsAskedFor);
+        body.Set("expiredDurationSec", GameSwitches::Now().m_FinishedEventAskedHours * 3600);
     }
     return body.Print();
 }

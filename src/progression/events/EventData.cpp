@@ -1,5 +1,6 @@
 #include "progression/events/EventData.h"
 
+#include "app/GameSwitches.h"
 #include "characters/GameParts.h"
 #include "config/GameVariables.h"
 #include "engine/base/Json.h"
@@ -8,7 +9,6 @@
 #include "online/records/QV_League.h"
 #include "online/records/QV_Player.h"
 #include "online/service/QV_SignedIn.h"
-#include "plugins/manager/PluginsManager.h"
 #include "progression/EpisodeData.h"
 #include "progression/GoalEvents.h"
 #include "progression/MatchTypes.h"
@@ -120,7 +120,7 @@ bool EventData::IsHiddenWithoutPass() const {
     return LacksPass() && !GameVariables::Instance().m_SeasonPassVariable.m_AlwaysShowEvent;
 }
 double EventData::ValidateDeltaScore(double delta) const {
-    bool isLimited = PluginsManager::GetVariableNumber("EVT_DELTA_SCORE_CHECK_ACTIVE") == 1;
+    bool isLimited = GameSwitches::Now().m_LimitsDeltaScore;
     if (!isLimited || maxDeltaScore <= 0 || delta <= maxDeltaScore) return delta;
     GoalEvents::OnScoreRefused(*this, delta);
     return 0;

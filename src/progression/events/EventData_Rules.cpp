@@ -1,9 +1,11 @@
 #include <algorithm>
 
 #include "characters/PlayerTeamSystem.h"
+#include "characters/ShowTypes.h"
 #include "config/GameVariables.h"
 #include "economy/RwdData.h"
 #include "progression/EpisodeData.h"
+#include "progression/MatchTypes.h"
 #include "progression/events/EventData.h"
 #include "progression/events/ModeData.h"
 

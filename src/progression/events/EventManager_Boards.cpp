@@ -1,6 +1,7 @@
 // The boards of the events: which part of them to ask for, and who gets the answer.
 #include <algorithm>
 
+#include "app/GameSwitches.h"
 #include "config/ClanRulesData.h"
 #include "core/GameClock.h"
 #include "online/clan/QV_Clan.h"
@@ -12,7 +13,6 @@
 #include "online/service/Ask.h"
 #include "online/service/QV_AsyncChat.h"
 #include "online/service/QV_SignedIn.h"
-#include "plugins/manager/PluginsManager.h"
 #include "progression/PvEProgressionData.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
@@ -42,8 +42,8 @@ bool EventManager::GetLeaderboards(EventData& event, std::string_view lbID, Boar
 
 bool EventManager::AskForBoard(EventData& event, const QV_LeaderboardConfig& board, BoardAnswered answered) {
     if (!S::isPlayerValid() || (board.IsClanBased() && !S::Player()->HasJoinedClan())) return false;
-    int top = int(PluginsManager::GetVariableNumber("LB_TOP_COUNT", 10));
-    int nearby = int(PluginsManager::GetVariableNumber("LB_NEAR_BY_COUNT", 5));
+    int top = GameSwitches::Now().m_BoardTopCount;
+    int nearby = GameSwitches::Now().m_BoardNearbyCount;
     if (board.IsClanUserBased()) top = ClanRulesData::Instance().createRules.clanMaxMembers;
     TextMap part;
     if (board.IsUserGroupBased() || board.IsClanGroupBased()) {

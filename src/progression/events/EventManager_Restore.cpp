@@ -3,6 +3,7 @@
 #include "engine/base/Json.h"
 #include "online/records/QV_League.h"
 #include "online/service/QV_AsyncLeagues.h"
+#include "progression/Arenas.h"
 #include "progression/CoopProgressionData.h"
 #include "progression/EpisodeData.h"
 #include "progression/PvEProgressionData.h"

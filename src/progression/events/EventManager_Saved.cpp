@@ -1,4 +1,5 @@
 // The events' records in the player's save: "mode~time~{...}" for each event, until some time after its end.
+#include "app/GameSwitches.h"
 #include "config/GameVariables.h"
 #include "core/GameClock.h"
 #include "engine/base/Json.h"
@@ -7,7 +8,6 @@
 #include "online/records/QV_Player.h"
 #include "online/service/QV_AsyncLeagues.h"
 #include "online/service/QV_SignedIn.h"
-#include "plugins/manager/PluginsManager.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
 #include "save/PlayerSaveData.h"
@@ -56,7 +56,7 @@ static std::int64_t KeptHours(eGameMode mode) {
     switch (mode) {
         case eGameMode::PVP_EVENT:
         case eGameMode::QUEST:
-            return PluginsManager::GetVariableNumber("FINISHED_PVP_EVENT_DISPLAY_DURATION_HRS");
+            return GameSwitches::Now().m_FinishedEventShownHours;
         case eGameMode::ALLIANCE_EVENT:
         case eGameMode::ALLIANCE_SEASONS:
         case eGameMode::ALLIANCE_WAR:
@@ -71,7 +71,7 @@ void EventManager::CacheData(const EventData& event, const std::string& record) 
     CachedData[event.LeagueID()] = record;
     if (std::string ofClan = event.ClanRecord(); !ofClan.empty()) {
         ClanCachedData[event.LeagueID()] = ofClan;
-        if (QV_SignedIn::isPlayerValid() && PluginsManager::GetVariableValue("CLAN_EXISTING_EVENTS_DATA") == "1")
+        if (QV_SignedIn::isPlayerValid() && GameSwitches::Now().m_KeepsClanEvents)
             QV_SignedIn::Player()->UpdateClanExistingEventsData(event.LeagueID(), ofClan);
     }
     ExpireCachedData[event.LeagueID()] =

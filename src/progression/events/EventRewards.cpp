@@ -4,10 +4,8 @@
 
 #include "core/TextRecord.h"
 
-std::string EventRewardInfo::Pack() const { return TextRecord::JoinEnded("^", key, league_id, expiryTimestamp, extra); }
-void EventRewardInfo::Load(std::string_view text) {
-    TextRecord::LoadEnded(text, "^", key, league_id, expiryTimestamp, extra);
-}
+std::string EventRewardInfo::Pack() const { return TextRecord::JoinEnded("^", Saved()); }
+void EventRewardInfo::Load(std::string_view text) { TextRecord::LoadEnded(text, "^", Saved()); }
 
 void EventRewards::Add(EventRewardInfo reward) {
     if (!HasReward(reward.key)) Rewards.push_back(std::move(reward));

@@ -4,12 +4,15 @@
 #include <string_view>
 #include <vector>
 
+#include "core/Saved.h"
+
 // One reward that an event still owes the player.
 struct EventRewardInfo {
     std::string key, league_id;
     std::int64_t expiryTimestamp = 0;  // seconds since 1970; 0: none
     std::string extra;
 
+    SAVED(key, league_id, expiryTimestamp, extra)
     std::string Pack() const;  // "key^league^expiry^extra^"
     void Load(std::string_view text);
 };

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "characters/ShowTypes.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "engine/base/Text.h"

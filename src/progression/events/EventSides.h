@@ -2,14 +2,14 @@
 #include <string>
 #include <vector>
 
-#include "characters/CharacterTypes.h"
 #include "online/records/BoardCalls.h"
 
 class EventData;
+enum class eShowType : int;
 
 // Some events let the player fight for one of two shows. What all who did so have won together decides between them.
 struct EventSide {
-    eShowType show = eShowType::NONE;
+    eShowType show{-1};
     double score = 0;
     bool isOwn = false;
 };

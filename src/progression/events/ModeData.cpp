@@ -1,6 +1,8 @@
 #include "progression/events/ModeData.h"
 
+#include "characters/CharacterTypes.h"
 #include "characters/PlayerTeamSystem.h"
+#include "characters/ShowTypes.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "engine/base/Json.h"

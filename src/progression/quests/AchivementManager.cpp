@@ -6,7 +6,7 @@
 #include "characters/CharacterTypes.h"
 #include "economy/Currency.h"
 #include "economy/InboxMessage.h"
-#include "economy/ItemTypes.h"
+#include "economy/ItemCategory.h"
 #include "engine/base/Json.h"
 #include "engine/resources/Resources.h"
 #include "progression/GoalEvents.h"

@@ -6,7 +6,7 @@
 #include "characters/GameParts.h"
 #include "config/Localization.h"
 #include "economy/InboxMessage.h"
-#include "economy/ItemTypes.h"
+#include "economy/ItemCategory.h"
 #include "economy/RewardAnalyser.h"
 #include "online/records/QV_GameScore.h"
 #include "online/records/QV_GameScores.h"

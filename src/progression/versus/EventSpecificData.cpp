@@ -1,23 +1,15 @@
 #include "progression/versus/EventSpecificData.h"
 
+#include "app/GameSwitches.h"
 #include "core/GameClock.h"
 #include "core/TextRecord.h"
 #include "online/records/QV_League.h"
-#include "plugins/manager/PluginsManager.h"
 #include "progression/events/EventData.h"
 
 void EventSpecificData::IncrementWinsteak() { m_BestWinSteak = std::max(m_BestWinSteak, ++m_Winsteak); }
 
-std::string EventSpecificData::Pack() const {
-    return TextRecord::JoinEnded("28;", m_eventID, m_RepectPoints, m_Winsteak, m_BestWinSteak, m_WinCount, m_LoseCount,
-                                 m_GameMode, m_IsDeathSquad, m_group, m_SegId, m_days, m_locScore, m_MinScoreLB,
-                                 m_EventEndTimeStamp);
-}
-void EventSpecificData::Load(std::string_view text) {
-    TextRecord::LoadEnded(text, "28;", m_eventID, m_RepectPoints, m_Winsteak, m_BestWinSteak, m_WinCount, m_LoseCount,
-                          m_GameMode, m_IsDeathSquad, m_group, m_SegId, m_days, m_locScore, m_MinScoreLB,
-                          m_EventEndTimeStamp);
-}
+std::string EventSpecificData::Pack() const { return TextRecord::JoinEnded("28;", Saved()); }
+void EventSpecificData::Load(std::string_view text) { TextRecord::LoadEnded(text, "28;", Saved()); }
 
 Ptr<EventSpecificData> EventSpecificDataHandler::GetEventSpecificData(std::string_view eventID) const {
     auto* record = m_EventSpecificDataList.Find(eventID);
@@ -34,7 +26,7 @@ EventSpecificData& EventSpecificDataHandler::Of(const EventData& event) {
 }
 
 void EventSpecificDataHandler::UpdateEventSpecificDataList() {
-    int shown = int(PluginsManager::GetVariableNumber("FINISHED_PVP_EVENT_DISPLAY_DURATION_HRS"));
+    int shown = GameSwitches::Now().m_FinishedEventShownHours;
     std::int64_t oldest = GameClock::Seconds() - std::int64_t(shown + 12) * 3600;
     for (auto at = m_EventSpecificDataList.begin(); at != m_EventSpecificDataList.end();) {
         std::int64_t end = at->second->m_EventEndTimeStamp;

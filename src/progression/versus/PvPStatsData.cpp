@@ -44,21 +44,11 @@ void PvPStatsData::CalculateAllModeTotalRespectPoints() {
     AllModeTotalRespectPoints = RespectPoints_1v1 + RespectPoints_Tag + RespectPoints_Rivals;
 }
 
-std::string PvPStatsData::Pack() const {
-    return TextRecord::Join(
-        "83;", Winstreak_1v1, HighestWinstreak_1v1, RespectPoints_1v1, Winstreak_Tag, HighestWinsteak_Tag, WinCount_1v1,
-        LoseCount_1v1, WinCount_Tag, LoseCount_Tag, RespectPoints_Tag, RespectPoints_Rivals, Winstreak_Rivals,
-        HighestWinsteak_Rivals, WinCount_Rivals, LoseCount_Rivals, AllModeTotalRespectPoints, LossStreak_1v1,
-        LossStreak_Rivals, LossStreak_Tag, Adj_WinLoseCount_1v1, Adj_WinLoseCount_Tag, Adj_WinLoseCount_Rivals);
-}
+std::string PvPStatsData::Pack() const { return TextRecord::Join("83;", Saved()); }
 
 void PvPStatsData::Load(std::string_view text) {
     if (text.empty()) return;
-    TextRecord::Load(text, "83;", Winstreak_1v1, HighestWinstreak_1v1, RespectPoints_1v1, Winstreak_Tag,
-                     HighestWinsteak_Tag, WinCount_1v1, LoseCount_1v1, WinCount_Tag, LoseCount_Tag, RespectPoints_Tag,
-                     RespectPoints_Rivals, Winstreak_Rivals, HighestWinsteak_Rivals, WinCount_Rivals, LoseCount_Rivals,
-                     AllModeTotalRespectPoints, LossStreak_1v1, LossStreak_Rivals, LossStreak_Tag, Adj_WinLoseCount_1v1,
-                     Adj_WinLoseCount_Tag, Adj_WinLoseCount_Rivals);
+    TextRecord::Load(text, "83;", Saved());
     RespectPoints_Rivals = std::max<std::int64_t>(RespectPoints_Rivals, 0);
     if (AllModeTotalRespectPoints < 1) CalculateAllModeTotalRespectPoints();
 }

@@ -3,6 +3,8 @@
 #include <string>
 #include <string_view>
 
+#include "core/Saved.h"
+
 enum class eVersusMode : int;
 
 // Counters of the fights against other players' teams, the same for each variant. The balance grows with every win and
@@ -20,6 +22,10 @@ struct PvPStatsData {
     void Lose(eVersusMode mode);
     void AddRespect(eVersusMode mode, int respect);
 
+    SAVED(Winstreak_1v1, HighestWinstreak_1v1, RespectPoints_1v1, Winstreak_Tag, HighestWinsteak_Tag, WinCount_1v1,
+          LoseCount_1v1, WinCount_Tag, LoseCount_Tag, RespectPoints_Tag, RespectPoints_Rivals, Winstreak_Rivals,
+          HighestWinsteak_Rivals, WinCount_Rivals, LoseCount_Rivals, AllModeTotalRespectPoints, LossStreak_1v1,
+          LossStreak_Rivals, LossStreak_Tag, Adj_WinLoseCount_1v1, Adj_WinLoseCount_Tag, Adj_WinLoseCount_Rivals)
     std::string Pack() const;  // 22 fields between "83;"
     void Load(std::string_view text);
 

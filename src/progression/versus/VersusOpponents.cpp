@@ -7,6 +7,7 @@
 #include "characters/CharacterDataSummary.h"
 #include "characters/Outfits.h"
 #include "progression/EntryEligibilty.h"
+#include "progression/MatchTypes.h"
 #include "progression/OpponentData.h"
 
 namespace {

@@ -5,6 +5,7 @@
 
 #include "config/GameVariables.h"
 #include "config/iCDNZuvioJSON.h"
+#include "economy/ItemCategory.h"
 #include "economy/ItemTypes.h"
 #include "economy/XpLevels.h"
 #include "progression/events/EventData.h"

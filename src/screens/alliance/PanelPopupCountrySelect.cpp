@@ -1,9 +1,9 @@
 #include "screens/alliance/PanelPopupCountrySelect.h"
 
+#include "app/GameSwitches.h"
 #include "config/Localization.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/Layout.h"
-#include "plugins/manager/PluginsManager.h"
 
 LAYOUT_CLASS(PanelMenuAllianceCountryObject);
 LAYOUT_CLASS(PanelPopupCountrySelect);
@@ -38,7 +38,7 @@ void PanelPopupCountrySelect::Open(CountryCallback callback, bool showGlobal) {
 void PanelPopupCountrySelect::LoadCountries(bool showGlobal) {
     std::vector<std::string> all = Split(CountryCodes, ' '), codes;
     if (showGlobal) codes.push_back("");
-    for (const std::string& code : Split(PluginsManager::GetVariableValue("CLAN_PREFERRED_COUNTRIES"), ','))
+    for (const std::string& code : Split(GameSwitches::Now().m_PreferredCountries, ','))
         if (std::erase(all, code) > 0) codes.push_back(code);
     codes.insert(codes.end(), all.begin(), all.end());
     for (const std::string& code : codes) {

@@ -1,9 +1,9 @@
 #include "screens/home/PanelMenuHomeOffer.h"
 
+#include "app/GameSwitches.h"
 #include "economy/offers/OfferManager.h"
 #include "economy/store/StoreDataManager.h"
 #include "engine/base/Text.h"
-#include "plugins/manager/PluginsManager.h"
 #include "screens/home/PanelMenuHomeEvents.h"
 #include "screens/home/ScreenTarget.h"
 #include "screens/items/ItemLook.h"
@@ -19,7 +19,7 @@ static std::vector<Ptr<StoreDataItem>> Offered() {
 }
 
 void PanelMenuHomeOffer::EnableOffers() {
-    bool isOn = PluginsManager::GetVariableValue("ENABLE_HOME_SCREEN_OFFER_ICON") == "1";
+    bool isOn = GameSwitches::Now().m_OffersAtHome;
     Object().SetActive(isOn && !Offered().empty());
     if (Object().IsActive()) RestartRoutine("DelayedCycleOffers", DelayedCycleOffers());
 }

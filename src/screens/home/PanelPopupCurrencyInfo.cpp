@@ -2,7 +2,7 @@
 
 #include "characters/PlayerInventory.h"
 #include "config/Localization.h"
-#include "economy/ItemTypes.h"
+#include "economy/ItemCategory.h"
 #include "economy/PlayerWallet.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/Layout.h"

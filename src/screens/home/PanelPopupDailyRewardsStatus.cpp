@@ -1,8 +1,8 @@
 #include "screens/home/PanelPopupDailyRewardsStatus.h"
 
 #include "config/Localization.h"
+#include "economy/ItemCategory.h"
 #include "economy/ItemInfo.h"
-#include "economy/ItemTypes.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/Layout.h"
 #include "plugins/internet/QVAsyncTimer.h"

@@ -8,12 +8,12 @@
 #include "characters/PlayerInventory.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
+#include "economy/ItemCategory.h"
 #include "economy/ItemFamily.h"
 #include "economy/ItemTypes.h"
 #include "economy/store/ItemShop.h"
 #include "engine/base/Text.h"
 #include "integrations/adverts/Adverts.h"
-#include "plugins/manager/PluginsManager.h"
 #include "save/PlayerData.h"
 #include "save/PlayerModeEnergy.h"
 #include "screens/films/FilmReward.h"
@@ -30,7 +30,7 @@ namespace {
 PlayerInventory& Inventory() { return *PlayerData::Instance->m_PlayerInventory; }
 
 bool IsSold(eEnergyMode energy) {
-    return energy == eEnergyMode::DEFAULT || PluginsManager::GetVariableValue("ENABLE_SELL_ALLIANCE_ENERGY") == "1";
+    return energy == eEnergyMode::DEFAULT || GameSwitches::Now().m_allianceEnergyPurchaseEnabled;
 }
 
 const char* IconOf(eEnergyMode energy) {

@@ -1,5 +1,6 @@
 #include "screens/home/ScreenTarget.h"
 
+#include "economy/ItemCategory.h"
 #include "economy/store/StoreDataItem.h"
 #include "economy/store/StoreDataManager.h"
 #include "engine/base/Text.h"

@@ -2,9 +2,11 @@
 
 #include <algorithm>
 
+#include "app/GameSwitches.h"
 #include "characters/CharMasterCollection.h"
 #include "config/Localization.h"
 #include "core/GameClock.h"
+#include "economy/ItemCategory.h"
 #include "economy/RewardAnalyser.h"
 #include "economy/RewardItem.h"
 #include "economy/XpLevels.h"
@@ -23,7 +25,6 @@
 #include "online/records/PageCalls.h"
 #include "online/records/QV_League.h"
 #include "online/service/Ask.h"
-#include "plugins/manager/PluginsManager.h"
 #include "progression/PvEProgressionData.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
@@ -40,8 +41,6 @@ RECORD_ASSET(UIFeedList);
 using Home = PanelMenuHomeEvents;
 static constexpr const char* FollowsUs = "FollowsUs";                  // the setting
 static constexpr const char *Account = "account", *Follow = "follow";  // tags
-
-static int GoldFor(const char* variable) { return int(PluginsManager::GetVariableNumber(variable, 50)); }
 
 // ---- one entry ----
 
@@ -72,7 +71,7 @@ bool UIFeed::InitFromLeague() {
 void UIFeedController::Init() {
     if (auto own = Resources::Load<UIFeedList>("03_UI_Assets/Configs/HomeFeeds")) {
         for (UIFeed feed : own->feeds) {
-            feed.text = Localize(feed.text, GoldFor("ACCOUNT_LOGIN_REWARD"));
+            feed.text = Localize(feed.text, GameSwitches::Now().m_AccountLoginReward);
             feed.subtext = Localize(feed.subtext);
             inAppFeeds.push_back(Make<UIFeed>(std::move(feed)));
         }
@@ -254,7 +253,7 @@ void UIFeedController::OnAccountLinked(bool isLinked) {
 
 // Gold, as much as the makers say.
 void UIFeedController::Reward(bool forFollowing) {
-    int gold = GoldFor(forFollowing ? "FOLLOW_REWARD" : "ACCOUNT_LOGIN_REWARD");
+    int gold = forFollowing ? GameSwitches::Now().m_FollowReward : GameSwitches::Now().m_AccountLoginReward;
     std::vector<RewardItem> rewards;
     if (gold > 0) rewards.push_back(RewardItem(eItemCategory::CURRENCY, Number(eCurrency::Gold), -1, gold));
     RewardAnalyser::ProcessRewardList(rewards);

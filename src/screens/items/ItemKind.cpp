@@ -17,6 +17,7 @@
 #include "economy/Wardrobe.h"
 #include "economy/Warehouse.h"
 #include "engine/base/Text.h"
+#include "progression/MatchTypes.h"
 #include "save/PlayerData.h"
 #include "ui/SquadLook.h"
 

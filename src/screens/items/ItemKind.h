@@ -1,6 +1,7 @@
 #pragma once
-#include "economy/ItemTypes.h"
 #include "screens/items/PanelMenuItemObject.h"
+
+enum class eItemCategory : int;
 
 // How the things of one category look and what they say, wherever one stands: a row each, in ItemKind.cpp. ItemLook
 // reads them.
@@ -29,9 +30,9 @@ struct ItemKind {
     Text source = "Playing";  // where the player gets it: "k_SOURCE_Playing"
     ItemLook::InfoRow (*row)(const ItemInfo&) = nullptr;  // below the tile's picture
     Tile tile = Tile::MAIN;
-    const char* badge = "";                      // in the tile's corner
-    eItemCategory filter = eItemCategory::NONE;  // lists filter it as one of these
-    int (*classOf)(const ItemInfo&) = nullptr;   // for the lists' filter by class
+    const char* badge = "";                     // in the tile's corner
+    eItemCategory filter{};                     // lists filter it as one of these
+    int (*classOf)(const ItemInfo&) = nullptr;  // for the lists' filter by class
 
     static const ItemKind& Of(eItemCategory category);
 };

@@ -5,6 +5,7 @@
 #include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "economy/Gacha.h"
+#include "economy/ItemTypes.h"
 #include "economy/UpgradeMaterials.h"
 #include "economy/Warehouse.h"
 #include "economy/Wardrobe.h"

@@ -2,7 +2,6 @@
 #include <cstdint>
 #include <string>
 
-#include "economy/BoostTypes.h"
 #include "economy/ItemInfo.h"
 #include "engine/base/Color.h"
 

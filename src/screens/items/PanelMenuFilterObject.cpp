@@ -3,7 +3,6 @@
 #include "app/GameManager.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
-#include "economy/ItemTypes.h"
 #include "engine/scene/Time.h"
 #include "engine/widgets/Layout.h"
 #include "engine/widgets/UIRoot.h"

@@ -3,7 +3,7 @@
 #include "characters/CharacterDetails.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
-#include "economy/ItemTypes.h"
+#include "economy/ItemCategory.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/Layout.h"
 #include "screens/items/PanelMenuItemObject.h"

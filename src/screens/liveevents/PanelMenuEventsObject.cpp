@@ -4,6 +4,7 @@
 
 #include "characters/CharacterDetails.h"
 #include "characters/GameParts.h"
+#include "characters/ShowTypes.h"
 #include "config/Localization.h"
 #include "engine/render/Texture.h"
 #include "engine/resources/Resources.h"

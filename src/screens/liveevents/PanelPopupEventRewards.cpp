@@ -5,7 +5,7 @@
 #include <cmath>
 
 #include "config/Localization.h"
-#include "economy/ItemTypes.h"
+#include "economy/ItemCategory.h"
 #include "engine/scene/Time.h"
 #include "online/records/QV_GameScore.h"
 #include "online/records/QV_League.h"

@@ -1,5 +1,6 @@
 #include "screens/liveevents/PanelPopupSideChoice.h"
 
+#include "characters/ShowTypes.h"
 #include "engine/widgets/Layout.h"
 #include "online/records/QV_League.h"
 #include "progression/events/EventData.h"

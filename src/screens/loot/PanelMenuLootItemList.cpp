@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "characters/CharacterTypes.h"
 #include "economy/Boosts.h"
 #include "economy/ItemBase.h"
 #include "engine/widgets/Layout.h"

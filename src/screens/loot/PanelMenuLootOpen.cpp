@@ -6,6 +6,7 @@
 #include "characters/PlayerInventory.h"
 #include "config/Localization.h"
 #include "economy/Gacha.h"
+#include "economy/ItemCategory.h"
 #include "economy/ItemInventory.h"
 #include "engine/base/Log.h"
 #include "fight/ControlText.h"

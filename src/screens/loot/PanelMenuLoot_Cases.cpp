@@ -4,6 +4,7 @@
 #include "characters/PlayerInventory.h"
 #include "config/Localization.h"
 #include "economy/Gacha.h"
+#include "economy/ItemCategory.h"
 #include "economy/ItemInventory.h"
 #include "economy/TimedGachaManager.h"
 #include "economy/Warehouse.h"

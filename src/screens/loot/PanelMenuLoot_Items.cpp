@@ -4,6 +4,7 @@
 #include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "economy/Currency.h"
+#include "economy/ItemCategory.h"
 #include "economy/ItemFamily.h"
 #include "economy/ItemInventory.h"
 #include "economy/OwnedItem.h"

@@ -1,6 +1,7 @@
 #include "screens/loot/PanelPopupItemGachaEarly.h"
 
 #include "economy/Gacha.h"
+#include "economy/ItemCategory.h"
 #include "engine/widgets/Layout.h"
 #include "screens/items/ItemLook.h"
 

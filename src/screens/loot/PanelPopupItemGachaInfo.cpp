@@ -4,6 +4,7 @@
 
 #include "config/GameVariables.h"
 #include "config/Localization.h"
+#include "economy/ItemCategory.h"
 #include "engine/widgets/Layout.h"
 #include "screens/items/PanelMenuItemObject.h"
 

@@ -17,7 +17,6 @@
 #include "fight/menu/MenuCharacterController.h"
 #include "fight/menu/MenuManager.h"
 #include "online/records/QV_Friends.h"
-#include "plugins/manager/PluginsManager.h"
 #include "progression/EpisodeNode.h"
 #include "progression/NodeFight.h"
 #include "progression/tutorial/TutorialProgressionData.h"
@@ -132,7 +131,7 @@ void PanelMenuHome::OnGoalsRefresh() {
     widgetHomeObjectives->EnableObjectives();
     widgetHomeQuest->EnableQuest();
     widgetHomeFriends->EnableFriends();
-    bool isWanted = PluginsManager::GetVariableValue("ENABLE_HOMESCREEN_MORE_GAMES") == "1";
+    bool isWanted = GameSwitches::Now().m_MoreGamesAtHome;
     if (isWanted) moreGames->UpdateTextures();
     else moreGames->Object().SetActive(false);
     widgetGameServices->Object().SetActive(!isWanted);

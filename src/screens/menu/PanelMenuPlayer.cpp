@@ -8,6 +8,7 @@
 #include "config/Localization.h"
 #include "config/inbox/Inbox.h"
 #include "economy/InboxMessage.h"
+#include "economy/ItemCategory.h"
 #include "economy/XpLevels.h"
 #include "economy/store/StoreDataManager.h"
 #include "engine/base/Text.h"

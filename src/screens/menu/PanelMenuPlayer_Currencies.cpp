@@ -6,7 +6,7 @@
 #include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "economy/EconomyEvents.h"
-#include "economy/ItemTypes.h"
+#include "economy/ItemCategory.h"
 #include "economy/OwnedItem.h"
 #include "economy/store/StoreDataItem.h"
 #include "economy/store/StoreDataManager.h"

@@ -4,6 +4,8 @@
 #include "config/Localization.h"
 #include "progression/EpisodeNode.h"
 #include "progression/MapProgress.h"
+#include "progression/MatchKinds.h"
+#include "progression/MatchTypes.h"
 #include "progression/PlayedMap.h"
 #include "screens/nodemap/PanelPopUpEnhancementChoices.h"
 #include "ui/events/PanelTooltipEvents.h"

@@ -1,9 +1,12 @@
 #pragma once
 #include "engine/widgets/Widgets.h"
-#include "progression/EnhancementData.h"
-#include "progression/MatchKinds.h"
 
+class EnhancementData;
 class EpisodeNode;
+enum class eArenaType : int;
+enum class eFightType : int;
+enum class eMatchType : int;
+enum class eNodeBadgeType : int;
 
 // The round badge that tells one special rule of a fight, and more about it when it is pressed. A fight without special
 // rules has none.
@@ -31,7 +34,7 @@ protected:
     WIDGET(UISprite, spriteIcon);
 
 private:
-    eNodeBadgeType _type = eNodeBadgeType::NONE;
+    eNodeBadgeType _type{-1};  // none
     Ptr<EpisodeNode> _node;
     int _subtype = -1;  // of an enhancement: what it changes
     float _value = 1;   // and the factor

@@ -9,6 +9,7 @@
 #include "progression/EpisodeData.h"
 #include "progression/FightBase.h"
 #include "progression/MapProgress.h"
+#include "progression/MatchKinds.h"
 #include "progression/PlayedMap.h"
 #include "screens/items/PanelMenuItemObject.h"
 #include "screens/nodemap/PanelMenuNodeSelectEvents.h"

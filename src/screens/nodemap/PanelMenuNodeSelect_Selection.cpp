@@ -1,6 +1,6 @@
 #include "app/GameManager.h"
 #include "config/Localization.h"
-#include "economy/ItemTypes.h"
+#include "economy/ItemCategory.h"
 #include "progression/EpisodeData.h"
 #include "progression/EpisodeProgressionData.h"
 #include "progression/MapEvents.h"

@@ -4,6 +4,8 @@
 #include "config/Localization.h"
 #include "economy/Gacha.h"
 #include "economy/ItemLists.h"
+#include "economy/ItemCategory.h"
+#include "economy/ItemLists.h"
 #include "economy/RewardItem.h"
 #include "engine/widgets/Layout.h"
 #include "progression/MatchTypes.h"

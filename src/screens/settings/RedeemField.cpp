@@ -2,7 +2,7 @@
 
 #include "config/Localization.h"
 #include "config/services/ReedemReward.h"
-#include "economy/ItemTypes.h"
+#include "economy/ItemCategory.h"
 #include "economy/RewardAnalyser.h"
 #include "engine/base/Json.h"
 #include "engine/base/Text.h"

@@ -4,7 +4,7 @@
 #include "characters/CharacterDetails.h"
 #include "characters/SquadUpgrade.h"
 #include "config/Localization.h"
-#include "economy/ItemTypes.h"
+#include "economy/ItemCategory.h"
 #include "economy/RewardItem.h"
 #include "engine/base/Text.h"
 #include "integrations/adverts/Adverts.h"

@@ -3,6 +3,7 @@
 #include <tuple>
 
 #include "characters/COwnedCharacter.h"
+#include "characters/OutfitIds.h"
 #include "characters/Outfits.h"
 #include "characters/PlayerInventory.h"
 #include "config/GameVariables.h"

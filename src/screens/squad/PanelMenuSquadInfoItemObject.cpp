@@ -4,7 +4,7 @@
 #include "characters/PlayerInventory.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
-#include "economy/ItemTypes.h"
+#include "economy/ItemCategory.h"
 #include "engine/base/Text.h"
 #include "save/PlayerData.h"
 #include "screens/events/PanelMenuSquadInfoEvents.h"

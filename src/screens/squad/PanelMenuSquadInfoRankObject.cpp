@@ -2,7 +2,7 @@
 
 #include "characters/CharacterDetails.h"
 #include "characters/PlayerInventory.h"
-#include "economy/ItemTypes.h"
+#include "economy/ItemCategory.h"
 #include "engine/base/Text.h"
 #include "save/PlayerData.h"
 #include "screens/items/ItemLook.h"

@@ -7,6 +7,7 @@
 #include "engine/base/Text.h"
 #include "engine/widgets/Layout.h"
 #include "fight/fighter/AbilityBase.h"
+#include "fight/fighter/AbilityTypes.h"
 #include "fight/hud/PanelGamePlayerAbilityObject.h"
 #include "progression/EpisodeNode.h"
 #include "progression/MapPosition.h"

@@ -1,9 +1,9 @@
 #pragma once
-#include "characters/CharacterTypes.h"
 #include "engine/widgets/Widgets.h"
 #include "ui/PopUpBase.h"
 
 class CharacterDetails;
+enum class eCharOutFitIDs : int;
 
 // An outfit for one robot, large: to try on, to buy, to wear. Whoever opens the popup dresses the robot.
 class PanelPopupOutfitUse : public PopUpBase {
@@ -35,6 +35,6 @@ private:
     void ShowPrice(bool locked);
     void Close(bool forGood);
 
-    eCharOutFitIDs _outfit = eCharOutFitIDs::None;
+    eCharOutFitIDs _outfit{};
     Dress _dress;
 };

@@ -4,6 +4,7 @@
 
 #include "characters/CharMasterCollection.h"
 #include "characters/CharacterDetails.h"
+#include "characters/ShowTypes.h"
 #include "characters/SynergyCollection.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"

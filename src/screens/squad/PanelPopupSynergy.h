@@ -1,5 +1,6 @@
 #pragma once
 #include "characters/CharacterTypes.h"
+#include "characters/SynergyTypes.h"
 #include "engine/base/Ptr.h"
 #include "engine/widgets/Widgets.h"
 #include "ui/PopUpBase.h"

@@ -11,6 +11,7 @@
 #include "characters/Team.h"
 #include "config/ClanRulesData.h"
 #include "config/Localization.h"
+#include "economy/ItemCategory.h"
 #include "economy/XpLevels.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/Layout.h"
@@ -20,7 +21,6 @@
 #include "fight/menu/MenuManager.h"
 #include "integrations/adverts/Adverts.h"
 #include "plugins/internet/Online.h"
-#include "plugins/manager/PluginsManager.h"
 #include "progression/EpisodeData.h"
 #include "progression/FightBase.h"
 #include "progression/MapPosition.h"
@@ -411,9 +411,7 @@ void PanelMenuSquadSelect::OnButton_Fight() {
 
 // ---- the fight that plays itself ----
 
-int PanelMenuSquadSelect::AutoFightUnlockLevel() {
-    return int(PluginsManager::GetVariableNumber("AutoFightUnlockLevel"));
-}
+int PanelMenuSquadSelect::AutoFightUnlockLevel() { return GameSwitches::Now().m_AutoFightUnlockLevel; }
 
 bool PanelMenuSquadSelect::OffersAutoFight() const {
     return (selectMode == eGameMode::STORY_MODE || selectMode == eGameMode::PVE_EVENT) &&

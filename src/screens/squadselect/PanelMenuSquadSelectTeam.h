@@ -4,7 +4,6 @@
 #include "app/GameTypes.h"
 #include "characters/SquadInfo.h"
 #include "engine/widgets/Widgets.h"
-#include "progression/MatchTypes.h"
 #include "screens/items/FilterTypes.h"
 #include "screens/menu/TabBar.h"
 #include "screens/squadselect/PanelMenuSquadSelectTeamEvents.h"

@@ -4,7 +4,7 @@
 #include "characters/COwnedCharacter.h"
 #include "characters/TeamSystem.h"
 #include "config/Localization.h"
-#include "economy/ItemTypes.h"
+#include "economy/ItemCategory.h"
 #include "engine/widgets/Layout.h"
 #include "engine/widgets/UIRoot.h"
 #include "save/PlayerData.h"

@@ -1,10 +1,11 @@
 #pragma once
-#include "economy/BoostTypes.h"
 #include "engine/base/Ptr.h"
 #include "engine/widgets/Widgets.h"
 
 class CharacterDetails;
 class EnhancementData;
+enum class eBoostID : int;
+enum class eBoostType : int;
 enum class eEnhancementPlayer : int;
 
 // Something that makes one side stronger or weaker in this fight; a press says what.

@@ -8,7 +8,7 @@
 #include "config/Localization.h"
 #include "core/GameClock.h"
 #include "economy/EconomyEvents.h"
-#include "economy/ItemTypes.h"
+#include "economy/ItemCategory.h"
 #include "economy/PlayerWallet.h"
 #include "engine/widgets/Layout.h"
 #include "integrations/adverts/Adverts.h"

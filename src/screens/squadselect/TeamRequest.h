@@ -2,9 +2,9 @@
 #include "economy/Currency.h"
 #include "engine/base/Event.h"
 #include "progression/EntryEligibilty.h"
-#include "progression/MatchTypes.h"
 
 class EpisodeData;
+enum class eDifficulty : int;
 enum class eGameMode : int;
 
 // What a mode wants of the team's builder.

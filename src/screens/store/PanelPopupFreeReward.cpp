@@ -1,6 +1,7 @@
 #include "screens/store/PanelPopupFreeReward.h"
 
 #include "config/Localization.h"
+#include "economy/ItemCategory.h"
 #include "economy/RewardItem.h"
 #include "economy/store/FilmProducts.h"
 #include "economy/store/StoreDataItem.h"

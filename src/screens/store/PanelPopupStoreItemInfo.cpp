@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "config/Localization.h"
+#include "economy/ItemCategory.h"
 #include "engine/base/Text.h"
 #include "plugins/internet/QVAsyncTimer.h"
 #include "screens/items/ItemLook.h"

@@ -4,6 +4,7 @@
 #include <numeric>
 
 #include "config/Localization.h"
+#include "economy/ItemCategory.h"
 #include "economy/PlayerWallet.h"
 #include "economy/RewardAnalyser.h"
 #include "economy/Warehouse.h"

@@ -6,6 +6,7 @@
 #include "characters/CharMasterCollection.h"
 #include "characters/CharacterDetails.h"
 #include "config/Localization.h"
+#include "economy/ItemCategory.h"
 #include "economy/billing/IAPManager.h"
 #include "economy/pricing/PricingItem.h"
 #include "economy/store/StoreSubscriptionSaveData.h"

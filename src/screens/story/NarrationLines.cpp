@@ -1,10 +1,12 @@
 #include <algorithm>
 
 #include "characters/CharMasterCollection.h"
+#include "characters/MessageTypes.h"
 #include "config/Localization.h"
 #include "engine/base/Random.h"
 #include "progression/EpisodeData.h"
 #include "progression/MapPosition.h"
+#include "progression/MatchTypes.h"
 #include "progression/PlayedMap.h"
 #include "progression/StoryModeManager.h"
 #include "progression/StoryModeProgressionData.h"

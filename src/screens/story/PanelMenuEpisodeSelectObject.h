@@ -1,6 +1,5 @@
 #pragma once
 #include "engine/widgets/Widgets.h"
-#include "progression/ProgressionTypes.h"
 
 class EpisodeData;
 

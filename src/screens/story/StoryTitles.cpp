@@ -3,6 +3,7 @@
 #include "characters/CharacterDetails.h"
 #include "config/Localization.h"
 #include "engine/base/Text.h"
+#include "progression/Arenas.h"
 #include "progression/EpisodeData.h"
 #include "progression/MapProgress.h"
 #include "progression/PlayedMap.h"

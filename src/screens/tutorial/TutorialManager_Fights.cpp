@@ -14,6 +14,7 @@
 #include "fight/match/Fight.h"
 #include "fight/match/FightSetup.h"
 #include "fight/tag/ZELTTagManager.h"
+#include "progression/Arenas.h"
 #include "progression/EpisodeData.h"
 #include "progression/EpisodeNode.h"
 #include "progression/EpisodeProgressionData.h"

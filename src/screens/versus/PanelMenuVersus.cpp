@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/GameManager.h"
+#include "app/GameSwitches.h"
 #include "app/GameTypes.h"
 #include "config/Localization.h"
 #include "core/GameClock.h"
@@ -10,7 +11,6 @@
 #include "fight/menu/MenuManagerEvents.h"
 #include "online/records/QV_GameScores.h"
 #include "online/records/QV_League.h"
-#include "plugins/manager/PluginsManager.h"
 #include "progression/MapPosition.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
@@ -144,7 +144,7 @@ Routine PanelMenuVersus::BeginChallenge() {
 // What runs before what comes. Those that have ended are on a page of their own for some days, with their boards.
 List<EventData> PanelMenuVersus::EventsOf(bool completed) {
     auto events = EventManager::Instance->GetEvents(eGameMode::PVP_EVENT, QV_LeagueStatus::None);
-    std::int64_t shown = PluginsManager::GetVariableNumber("FINISHED_PVP_EVENT_DISPLAY_DURATION_HRS") * 3600;
+    std::int64_t shown = GameSwitches::Now().m_FinishedEventShownHours * 3600;
     std::erase_if(events, [=](auto& event) {
         if (completed != (event->Status() == QV_LeagueStatus::Completed)) return true;
         if (!completed) return event->league->timeRemaining <= 0;

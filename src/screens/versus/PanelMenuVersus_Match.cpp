@@ -14,6 +14,7 @@
 #include "online/records/QV_User.h"
 #include "progression/EpisodeData.h"
 #include "progression/MapPosition.h"
+#include "progression/MatchTypes.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
 #include "progression/events/ModeData.h"

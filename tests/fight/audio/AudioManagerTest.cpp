@@ -12,6 +12,7 @@
 #include "engine/scene/Scenes.h"
 #include "fight/match/FightHands.h"
 #include "fight/match/HeadlessFight.h"
+#include "progression/Arenas.h"
 #include "ui/UISounds.h"
 
 namespace {

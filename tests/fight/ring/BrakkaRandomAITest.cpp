@@ -5,6 +5,7 @@
 #include "fight/ring/RingHands.h"
 #include "fight/ring/RingMatch.h"
 #include "fight/ring/ai/BrakkaRandomAI.h"
+#include "progression/MatchKinds.h"
 
 namespace {
 
@@ -66,8 +67,7 @@ TEST(BrakkaRandomAI, AMoreDifficultOpponentWinsMoreOften) {
 // Thinking beats any row of keys, and a row beats no row at all.
 TEST(BrakkaRandomAI, ThoughtPays) {
     int thinking = 0, row = 0, random = 0;
-    for (eMatchType match :
-         {eMatchType::ELIMINATION, eMatchType::SUBMISSION, eMatchType::MELEE, eMatchType::LADDER}) {
+    for (eMatchType match : {eMatchType::ELIMINATION, eMatchType::SUBMISSION, eMatchType::MELEE, eMatchType::LADDER}) {
         auto blind = [](std::vector<eButton> keys) {
             return [keys](SceneObject& robot, unsigned seed) { robot.Add<BlindHands>(keys, 24, seed); };
         };

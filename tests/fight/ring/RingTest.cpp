@@ -19,6 +19,7 @@
 #include "fight/events/PanelGameNotificationEvents.h"
 #include "fight/fighter/AbilityBase.h"
 #include "fight/fighter/AbilityCollection.h"
+#include "fight/fighter/AbilityTypes.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/InputBuffer.h"
 #include "fight/fighter/QTEventManager.h"
@@ -42,6 +43,7 @@
 #include "fight/ring/games/QTEMeter.h"
 #include "fight/tag/ZELTTagManager.h"
 #include "fight/tag/ZELTTagTeam.h"
+#include "progression/MatchKinds.h"
 
 namespace {
 
@@ -504,8 +506,10 @@ TEST(Ring, EveryBlowStartsItsAbilities) {
         T trigger;
         eButton button, theirs = eButton::MAX;
     };
-    for (Case c : {Case{T::ATTACK_PRESSED, eButton::TAP}, {T::LIGHT_ATTACK_SUCCESS, eButton::TAP},
-                   {T::JAB_SUCCESS, eButton::TAP}, {T::HEAVY_ATTACK_SUCCESS, eButton::RIGHT_SWIPE},
+    for (Case c : {Case{T::ATTACK_PRESSED, eButton::TAP},
+                   {T::LIGHT_ATTACK_SUCCESS, eButton::TAP},
+                   {T::JAB_SUCCESS, eButton::TAP},
+                   {T::HEAVY_ATTACK_SUCCESS, eButton::RIGHT_SWIPE},
                    {T::HEAVY_ATTACK_MISS, eButton::RIGHT_SWIPE, eButton::BLOCK},
                    {T::LIGHT_ATTACK_MISS, eButton::TAP, eButton::BLOCK},
                    {T::HEAVY_COUNTER_HIT, eButton::TAP, eButton::RIGHT_SWIPE}}) {
@@ -575,7 +579,8 @@ TEST(Ring, EveryEndHasItsWord) {
         struct : engine::Tracked {
         } eyes;
         std::vector<std::string> words;
-        PanelGameNotificationEvents::OnLastWordEvent.Add(&eyes, [&](const std::string& word) { words.push_back(word); });
+        PanelGameNotificationEvents::OnLastWordEvent.Add(&eyes,
+                                                         [&](const std::string& word) { words.push_back(word); });
         ring.My().Energy().fillEnergy();
         end(ring);
         EXPECT_TRUE(ring.Until([&] { return !words.empty(); }, 60)) << NameOf(match);

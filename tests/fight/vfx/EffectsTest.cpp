@@ -8,7 +8,7 @@
 #include "fight/vfx/EffectBook.h"
 #include "fight/vfx/ZELTVFXManager.h"
 #include "fight/vfx/ZELTVFXObject.h"
-#include "progression/MatchTypes.h"
+#include "progression/Arenas.h"
 
 namespace {
 

@@ -14,7 +14,7 @@
 #include "fight/ring/RingExchange.h"
 #include "fight/ring/RingMatch.h"
 #include "fight/ring/RingTuning.h"
-#include "progression/MatchTypes.h"
+#include "progression/MatchKinds.h"
 
 LAYOUT_CLASS(PanelGameRingLesson);
 

@@ -4,6 +4,7 @@
 #include "characters/CharacterTypes.h"
 #include "engine/scene/Time.h"
 #include "fight/fighter/AbilityBase.h"
+#include "fight/fighter/AbilityTypes.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/ring/ControlsScript.h"
 #include "fight/ring/RingMatch.h"
@@ -110,8 +111,8 @@ void BrakkaRandomAI::AttemptDecisionForCustomType(Situation situation, float del
 // Now and then it does what its robot is best at, or what an ability makes stronger at this moment.
 eMoveType BrakkaRandomAI::Preferred(eMoveType move, Situation situation) {
     eMoveType other = eMoveType::MAX;
-    bool isChoice = situation == Situation::CloseRange || situation == Situation::MediumRange ||
-                    situation == Situation::HitBlocked;
+    bool isChoice =
+        situation == Situation::CloseRange || situation == Situation::MediumRange || situation == Situation::HitBlocked;
     if (isChoice && chance_.Chance(m_balanceInfo.m_abilityDecisionPercent)) {
         const CharacterDetails& robot = *own_->Robot().CharacterDetailsRef();
         other = GetPreferredMoveType(robot.m_PreferredMove);

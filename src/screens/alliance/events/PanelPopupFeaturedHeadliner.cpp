@@ -3,6 +3,7 @@
 #include "characters/CharMasterCollection.h"
 #include "characters/CharacterDetails.h"
 #include "config/Localization.h"
+#include "economy/ItemCategory.h"
 #include "economy/store/StoreDataItem.h"
 #include "economy/store/StoreDataManager.h"
 #include "engine/base/Text.h"

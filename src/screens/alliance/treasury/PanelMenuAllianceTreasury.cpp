@@ -6,6 +6,7 @@
 #include "alliance/economy/MemberDonationStats.h"
 #include "config/Localization.h"
 #include "core/GameClock.h"
+#include "economy/ItemCategory.h"
 #include "engine/base/Text.h"
 #include "online/clan/ClanDataCalls.h"
 #include "online/clan/ClanWalletCalls.h"

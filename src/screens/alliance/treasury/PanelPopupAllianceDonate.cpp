@@ -6,6 +6,7 @@
 #include "alliance/economy/AllianceGifts.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
+#include "economy/ItemCategory.h"
 #include "economy/PlayerWallet.h"
 #include "engine/base/Text.h"
 #include "engine/scene/Time.h"
