@@ -125,8 +125,8 @@ float StoryModeProgressionData::OpponentMultiplierNow(int difficulty) const {
     return Growth(m_currentSeasonIndex, m_currentEpisodeIndex, difficulty);
 }
 
+// For cards: a tour stays open for months, so its opponents keep the strength of a look at their map, not at its card.
 float StoryModeProgressionData::OpponentMultiplierAt(int season, int episode, int difficulty) {
-    if (season == m_currentSeasonIndex && episode == m_currentEpisodeIndex) return OpponentMultiplier(difficulty);
     const DifficultyProgressionData* map = GetDifficultyData(season, episode, difficulty);
     return map && map->m_opponentMultiplier > 0 ? map->m_opponentMultiplier : Growth(season, episode, difficulty);
 }

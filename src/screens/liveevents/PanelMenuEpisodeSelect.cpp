@@ -143,7 +143,8 @@ void PanelMenuDifficultyObject::EnableDifficulty(const EventData& event, int dif
     _paid.clear();
     for (int i = 0; i < event.m_episodeData->GetValidDifficultyCount(); ++i) {
         const DifficultyProgressionData* played = progress.GetDifficultyData(i);
-        _paid.push_back({!event.IsAllianceEventSet() && !progress.HasEndPrize(i), played && played->m_Completion100RwdGiven});
+        _paid.push_back(
+            {!event.IsAllianceEventSet() && !progress.HasEndPrize(i), played && played->m_Completion100RwdGiven});
     }
     ShowState(PanelMenuEpisodeSelect::LockReason(event, difficulty),
               progress.GetDifficultyStatus(difficulty) == eStatus::COMPLETED,
@@ -163,8 +164,8 @@ void PanelMenuDifficultyObject::EnableDifficulty(StoryModeProgressionData& story
     for (int i = 0; i < map->GetValidDifficultyCount(); ++i)
         _paid.push_back({story.GetDifficultyRewardsClaimed(season, episode, i),
                          story.GetDifficultyCompleteRewardsClaimed(season, episode, i)});
-    ShowWay(map, difficulty, story.OpponentMultiplier(difficulty), map->GetDifficulty(difficulty).m_difficultyReward,
-            _paid[std::size_t(difficulty)].end);
+    ShowWay(map, difficulty, story.OpponentMultiplierAt(season, episode, difficulty),
+            map->GetDifficulty(difficulty).m_difficultyReward, _paid[std::size_t(difficulty)].end);
     ShowState(::LockReason(GameVariables::Instance().StoryModeConfig, eDifficulty(difficulty)), false, false);
     spriteShine->SetActive(story.m_currentDifficultyIndex == difficulty);
     labelReplayCount->SetText("");
