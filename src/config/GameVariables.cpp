@@ -11,9 +11,12 @@
 #include "engine/base/Text.h"
 #include "engine/resources/Resources.h"
 #include "fight/CharacterState.h"
+#include "fight/fighter/AbilityTypes.h"
 #include "plugins/manager/PluginsManager.h"
 #include "plugins/native/DeviceInfoManager.h"
 #include "plugins/util/QVImageUtil.h"
+#include "progression/Arenas.h"
+#include "progression/MatchTypes.h"
 
 namespace {
 

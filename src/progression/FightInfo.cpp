@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "characters/CharacterTypes.h"
 #include "config/iCDNZuvioJSON.h"
 #include "economy/BoostTypes.h"
 #include "engine/scene/Time.h"

@@ -4,6 +4,7 @@
 #include "config/Localization.h"
 #include "config/iCDNZuvioJSON.h"
 #include "core/TextRecord.h"
+#include "economy/ItemCategory.h"
 #include "engine/base/Log.h"
 #include "progression/EpisodeData.h"
 #include "progression/FightBase.h"

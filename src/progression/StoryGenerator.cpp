@@ -9,6 +9,7 @@
 #include "engine/base/Log.h"
 #include "engine/base/Random.h"
 #include "engine/resources/Resources.h"
+#include "fight/fighter/AbilityTypes.h"
 #include "progression/EpisodeData.h"
 #include "progression/EpisodeTemplates.h"
 #include "progression/FightBase.h"

@@ -5,6 +5,8 @@
 #include "characters/MessageTypes.h"
 #include "engine/base/Random.h"
 #include "engine/resources/RecordAsset.h"
+#include "progression/MatchKinds.h"
+#include "progression/MatchTypes.h"
 #include "progression/NodeFight.h"
 #include "progression/StoryModeProgressionData.h"
 

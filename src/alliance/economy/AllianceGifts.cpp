@@ -6,6 +6,7 @@
 #include "alliance/economy/DonationRequestData.h"
 #include "characters/PlayerInventory.h"
 #include "config/ClanRulesData.h"
+#include "economy/ItemCategory.h"
 #include "economy/PlayerWallet.h"
 #include "online/clan/ClanActivityCalls.h"
 #include "online/clan/QV_Clan.h"

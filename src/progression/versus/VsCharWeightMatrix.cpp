@@ -1,6 +1,7 @@
 #include "progression/versus/VsCharWeightMatrix.h"
 
 #include "characters/CharacterDetails.h"
+#include "characters/CharacterTypes.h"
 #include "config/GameVariables.h"
 #include "config/TextTable.h"
 #include "config/iCDNZuvioJSON.h"
