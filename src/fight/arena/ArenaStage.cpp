@@ -76,7 +76,7 @@ Ptr<Mesh> WornFloor(glm::vec3 size, float dirt, float wet) {
     std::vector<std::uint32_t> faces;
     auto lines = [](float length) {  // closer in the middle, where one fights
         std::vector<float> at{0};
-        for (float step = 0.6f; at.back() < length / 2; step *= at.back() > 8 ? 1.6f : 1)
+        for (float step = 1.2f; at.back() < length / 2; step *= at.back() > 6 ? 1.7f : 1)
             at.push_back(std::min(at.back() + step, length / 2));
         std::size_t half = at.size();
         for (std::size_t i = 1; i < half; ++i) at.push_back(-at[i]);
@@ -91,7 +91,7 @@ Ptr<Mesh> WornFloor(glm::vec3 size, float dirt, float wet) {
             float tone = 1 - 0.22f * dirt * Blotch(plate * 7.3f);
             for (glm::vec2 at :
                  {glm::vec2(xs[i], zs[j]), {xs[i + 1], zs[j]}, {xs[i], zs[j + 1]}, {xs[i + 1], zs[j + 1]}}) {
-                float grime = Blotch(at * 0.45f) * 0.6f + Blotch(at * 1.3f + 9.0f) * 0.4f;
+                float grime = Blotch(at * 0.45f) * 0.6f + Blotch(at * 0.9f + 9.0f) * 0.4f;
                 float pool = glm::smoothstep(0.62f, 0.74f, Blotch(at * 0.33f + 31.0f)) * std::min(wet * 1.6f, 1.0f);
                 float shade = tone * (1 - dirt * 0.9f * glm::smoothstep(0.3f, 0.8f, grime)) * (1 - 0.3f * pool);
                 corners.push_back({{at.x, size.y / 2, at.y}, {0, 1, 0}, {pool, shade}});
