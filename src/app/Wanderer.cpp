@@ -372,9 +372,11 @@ void Wanderer::LookAtHeadings() {
         UILabel* heading = nullptr;
         bool isExplained = false;
         for (SceneObject* each : list.Parent()->Children()) {
+            float above = each->transform.Position().y - list.transform.Position().y;
+            bool isOtherList = each->IsActive() && each->Get<UIGrid>() && !each->GetAllInChildren<UIWidget>().empty();
+            isExplained |= isOtherList && std::abs(above) < 300;
             auto* label = each->IsActive() ? each->Get<UILabel>() : nullptr;
             if (!label || label->Text().empty()) continue;
-            float above = each->transform.Position().y - list.transform.Position().y;
             if ((label->Font() == "head" || label->Font() == "sub") && above > 0 && above < 200) heading = label;
             else isExplained |= std::abs(above) < 300;
         }

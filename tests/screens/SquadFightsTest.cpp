@@ -54,9 +54,11 @@ TEST_F(AutoFights, OpenWithTheLevelAndWinTheNode) {
     EXPECT_EQ(story.m_currentWinStreak, 1);
     for (const char* page : {"what it has cost", "what it gave"}) {
         engine::RunFrames(120);
+        EXPECT_EQ(ui.Find("PanelMenuNavigation"), nullptr) << "tabs lie over " << page;
         ASSERT_TRUE(Press("PanelGameResults", "OnButton_Continue")) << page;
     }
     EXPECT_TRUE(ShownWithin("PanelMenuStory", 5));
+    EXPECT_TRUE(ShownWithin("PanelMenuNavigation", 5));
 }
 
 // However weak the robots are.

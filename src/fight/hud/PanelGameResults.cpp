@@ -75,6 +75,7 @@ PanelMenuItemObject* PanelGameResults::GetRewardObject(int i) {
 
 void PanelGameResults::PrepareEnablePanel(bool) {
     UISounds::Play("Panel_Open");
+    if (!InFight()) tabs.Hide();
     stateVictory = Fight::Current().hasPlayerWon;
     bool stats = !InFight() && !Fight::Current().rounds.IsBestOfNRoundMatch();
     objResultStats->SetActive(stats);
@@ -89,6 +90,8 @@ void PanelGameResults::CompleteEnablePanel() {
     if (objResultStats->IsActive()) objButtonResultStats->SetActive(true);
     else ShowDelayedObjects(InFight() ? 0 : 0.25f);
 }
+
+void PanelGameResults::PrepareDisablePanel(bool) { tabs.Show(); }
 
 void PanelGameResults::CompleteDisablePanel() {
     if (auto* eye = FightEye::Current()) eye->MakeRoomBeside(nullptr);
@@ -248,6 +251,7 @@ void PanelGameResults::LoadRewards(eGameMode mode, const std::vector<RewardItem>
 
 void PanelGameResults::ShowTiles(const std::vector<ItemInfo>& display, std::size_t withoutBelt) {
     rewardCount = int(std::min(display.size(), rewardObjects.size()));
+    SetActive(labelRewards, rewardCount > 0);
     for (std::size_t i = 0; i < rewardObjects.size(); ++i) {
         PanelMenuItemObject& tile = *rewardObjects[i];
         if (int(i) >= rewardCount) {

@@ -4,6 +4,7 @@
 #include "economy/ItemInfo.h"
 #include "economy/RewardItem.h"
 #include "engine/widgets/Widgets.h"
+#include "screens/menu/TabBar.h"
 #include "ui/PanelBase.h"
 #include "ui/ParticleSpawnner.h"
 
@@ -70,6 +71,7 @@ protected:
     void InitializePanel() override;
     void PrepareEnablePanel(bool instant) override;
     void CompleteEnablePanel() override;
+    void PrepareDisablePanel(bool instant) override;
     void CompleteDisablePanel() override;
 
 private:
@@ -103,6 +105,7 @@ private:
     std::vector<Ref<PanelMenuItemObject>> rewardObjects;
     int rewardCount = 0;  // tiles in use
     std::vector<Ref<PanelGamePauseTeamObject>> squadObjects;
+    TabBar tabs;
     bool stateVictory = false;
     bool beltProgress = false;  // the belt was won just now
     bool beltShown = false;
