@@ -34,9 +34,9 @@ const MatchKind* MatchKind::Of(eMatchType type, eArenaType arena) {
     if (kind == std::end(kinds)) return nullptr;
     return type == eMatchType::SPECIAL_8 && arena == eArenaType::ROOFTOP ? kind + 1 : kind;
 }
-const RuleBadge* MatchKind::Badge(eNodeBadgeType type) {
+const MatchKind* MatchKind::Of(eNodeBadgeType type) {
     auto kind = std::ranges::find(kinds, type, [](const MatchKind& each) { return each.badge.type; });
-    return kind == std::end(kinds) ? nullptr : &kind->badge;
+    return kind == std::end(kinds) ? nullptr : kind;
 }
 
 std::string MatchKind::Title() const { return Localize(std::string("k_MATCH_") + word + "_TITLE"); }

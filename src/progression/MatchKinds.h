@@ -32,7 +32,7 @@ struct MatchKind {
     RuleBadge badge;
 
     static const MatchKind* Of(eMatchType type, eArenaType arena);  // null: a fight without special rules
-    static const RuleBadge* Badge(eNodeBadgeType type);             // null: it is no kind's
+    static const MatchKind* Of(eNodeBadgeType type);                // null: it is no kind's
     std::string Title() const;
     std::string Info() const;
 };

@@ -35,7 +35,14 @@ const RuleBadge* Find(eNodeBadgeType type) {
         {USER_ENHANCEMENT_CHOICES, "MatchEnhance", "", Bytes(0, 147, 195)}};
     for (const RuleBadge& badge : badges)
         if (badge.type == type) return &badge;
-    return MatchKind::Badge(type);
+    const MatchKind* kind = MatchKind::Of(type);
+    return kind ? &kind->badge : nullptr;
+}
+
+std::string WordOf(eNodeBadgeType type) {
+    if (const MatchKind* kind = MatchKind::Of(type)) return kind->Title();
+    const RuleBadge* badge = Find(type);
+    return badge && *badge->key ? Localize(badge->key + std::string("_TITLE")) : "";
 }
 
 bool IsEnhancement(eNodeBadgeType type) {
@@ -85,6 +92,7 @@ void PanelMenuNodeSelectBadgeObject::EnableBadge(eNodeBadgeType type, int subtyp
     _type = type, _subtype = subtype, _value = value;
     spriteBorder->SetSprite(GetBorder(type));
     spriteIcon->SetSprite(GetIcon(type));
+    if (labelWord) labelWord->SetText(WordOf(type));
     spriteIcon->transform().SetLocalAngles({0, 0, value >= 1 ? 0.0f : 180.0f});  // what weakens points down
     SetInactive(false);
     Object().SetActive(true);

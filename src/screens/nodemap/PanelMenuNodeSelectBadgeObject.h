@@ -32,6 +32,7 @@ protected:
     WIDGET(UISprite, spriteBkg);
     WIDGET(UISprite, spriteBorder);
     WIDGET(UISprite, spriteIcon);
+    WIDGET(UILabel, labelWord, Optional);  // below it, on the map
 
 private:
     eNodeBadgeType _type{-1};  // none
