@@ -60,7 +60,7 @@ std::size_t AbilityNumber(const CharacterDetails& robot, const AbilityBase& abil
     });
     std::size_t number = 8 * std::size_t(own - all.begin());
     for (const auto& [id, one] : robot.m_MyAbilities) {
-        if (id == ability.m_eAbility) break;
+        if (one.Get() == &ability) break;  // a random one changes its id
         ++number;
     }
     return number;

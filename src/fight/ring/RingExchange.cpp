@@ -6,6 +6,7 @@
 #include "characters/CharacterDetails.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
+#include "engine/base/Random.h"
 #include "engine/base/Text.h"
 #include "fight/FightTypes.h"
 #include "fight/camera/GameCamera.h"
@@ -42,6 +43,7 @@ using Trigger = eAbilityTriggerType;
 namespace {
 
 constexpr float FightsFrom = 0.25f;  // metres between two bodies
+constexpr float Surprise = 0.2f;     // seconds
 
 bool Has(const ControlsScript& robot, Ability ability) {
     return bool(robot.Robot().CharacterDetailsRef()->GetAbilityByCategory(ability));
@@ -85,6 +87,7 @@ void RingExchange::Begin(ControlsScript& holder, const Card& card) { StartRoutin
 
 void RingExchange::Step(float seconds) {
     if (window_ > 0) window_ -= seconds;
+    heldFor_ += seconds;
     if (game_) game_->Step(seconds);
 }
 
@@ -110,9 +113,12 @@ bool RingExchange::Takes(ControlsScript& robot, eButton button) {
     if (holder_ == &robot && button == eButton::TAG) CallPartner();
     if (held_ != &robot || robot.Role() != eRingRole::Held) return IsOn();
     const Card* card = IsCard(button) ? robot.CardOf(button) : nullptr;
-    if (!card) return true;
-    if (!IsAsking()) isTooEarly_ = isTooEarly_ || !answer_;
-    else if (CanAnswer(robot, *card)) answer_ = button, window_ = 0;
+    // Who struggles has no hand free for an answer, and has one try. What he presses while he is gripped was meant for
+    // before.
+    bool isStruggling = heldFor_ > Surprise && !match_->IsAmongFirst();
+    if (!IsAsking()) isTooEarly_ = isTooEarly_ || (!answer_ && (card || isStruggling));
+    else if (card && CanAnswer(robot, *card)) answer_ = button, window_ = 0;
+    else if (isStruggling) window_ = 0;
     return true;
 }
 void RingExchange::Tap() {
@@ -142,7 +148,7 @@ Routine RingExchange::Run(ControlsScript* holder, Card card) {
 }
 
 Routine RingExchange::Hold() {
-    answer_.reset(), isTooEarly_ = false, window_ = 0;
+    answer_.reset(), isTooEarly_ = false, window_ = heldFor_ = 0;
     ++held_->tally.held;
     if (answers_ > 0) {
         const MoveInfo& turn = MoveLookUpInfo::GetReverseMoveForCard(card_);
@@ -153,7 +159,7 @@ Routine RingExchange::Hold() {
     const MoveInfo& hold = MoveLookUpInfo::GetLoopMoveForCard(card_);
     Pose(hold, eRingRole::Holding, eRingRole::Held, 0.15f);
     Place(hold.distance, 0.15f);
-    co_await Seconds(RingTuning::Now().grasp);
+    co_await Seconds(RingTuning::Now().grasp + Random::Game.Range(0.0f, RingTuning::Now().graspMore));
     OpenWindow();
     co_await Until([this] { return window_ <= 0; });
 }

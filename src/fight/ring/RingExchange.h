@@ -110,7 +110,7 @@ private:
     std::optional<eButton> answer_;
     int answers_ = 0;
     bool callsPartner_ = false;
-    float window_ = 0, windowLength_ = 1, overlap_ = 0;  // seconds
+    float window_ = 0, windowLength_ = 1, overlap_ = 0, heldFor_ = 0;  // seconds
     bool isTooEarly_ = false, isPinning_ = false, isLastChance_ = false;
     int count_ = 0;
     std::unique_ptr<QTEGame> game_;

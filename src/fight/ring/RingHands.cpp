@@ -50,6 +50,7 @@ void RingHands::GoOn() {
 
 void RingHands::WatchBlows() {
     const ControlsScript& other = own_->Other();
+    if (own_->Role() == eRingRole::Held) guardIn_ = strikeIn_ = -1;
     bool isAttacked = other.Role() == eRingRole::Striking || other.Role() == eRingRole::Gripping;
     if (isAttacked && other.Blows() != seenBlow_) {
         bool isGrip = other.Role() == eRingRole::Gripping;

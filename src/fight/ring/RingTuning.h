@@ -9,7 +9,8 @@ const GAMEPLAY_VARIABLES& RingNumbers();  // the balancing values of counts, gam
 struct RingTuning {
     float firstWindow = 1.2f;   // in which whoever is held may answer, for a player in his first ring fights,
     int firstFights = 3;        // which are so many
-    float grasp = 0.25f;        // before the window opens, both see who holds whom
+    float grasp = 0.25f;        // before the window opens, both see who holds whom;
+    float graspMore = 0.35f;    // up to so much longer, so that nobody answers blindly
     float answerShare = 0.75f;  // of a card's price, which it costs as an answer
     float early = 0.14f;        // so long before a blow lands the next one may be asked for; earlier breaks the chain
     float windUp = 0.4f;        // of a charge, and of what throws somebody out: it is seen coming
@@ -21,8 +22,9 @@ struct RingTuning {
     float attentionEasy = 0.4f;  // how surely an opponent acts on what his foe repeats, at difficulty 0
     float attentionHard = 1;     // and at 100,
     float mostDoubt = 0.3f;      // if he is no less sure of what comes next
-    FIELDS(firstWindow, firstFights, grasp, answerShare, early, windUp, patience, streak, streakBonus,
-           streakSeconds, kept, attentionEasy, attentionHard, mostDoubt)
+    float restless = 0.25f;      // who rests for less than so many seconds between two moves acts without a thought
+    FIELDS(firstWindow, firstFights, grasp, graspMore, answerShare, early, windUp, patience, streak, streakBonus,
+           streakSeconds, kept, attentionEasy, attentionHard, mostDoubt, restless)
 
     static RingTuning& Now();  // from its file; a tool may change it
 };

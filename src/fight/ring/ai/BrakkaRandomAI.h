@@ -43,6 +43,7 @@ private:
     void TakeDecisionForBlockSuccess(const RingBlow& blow);
     float Late() const;       // seconds until it has seen something
     float Attention() const;  // to habits, from 0 to 1
+    float Haste() const { return habits_.Haste() * Attention(); }  // of the other one, as it notices it
     void WatchMoves();
     void Expect(eMoveType seen);
     void TakeDecisionForCounterMove(const OpponentEyes::Look& seen);
@@ -92,6 +93,7 @@ private:
     bool isCharging_ = false;
     int brokenCharges_ = 0;  // so often it does something else, since a blow has stopped one
     int seenBlow_ = 0;
+    double restsSince_ = 0;  // the other one
     eRingRole seenRole_{};
     bool wasHolding_ = false, sawHold_ = false, wasInHold_ = false;
     float answerIn_ = -1;

@@ -14,9 +14,11 @@ namespace {
 
 constexpr float SeesBehindGuard = 0.3f;  // a charge, in time
 constexpr int mostBroken = 6;
+constexpr float MoreLooks = 4;
 constexpr int maxStopped = 3;    // after so many blows that a guard has stopped, it grips
 constexpr int maxBlockHits = 3;  // after so many guarded blows the next one is parried
 constexpr float Rhythm = 0.05f;        // between two blows of a chain
+constexpr float OffBeat = 0.4f;        // up to so late a charge begins, so that nobody gets used to it
 constexpr float StepsBack = 0.15f;     // a guard comes down so long after it has stopped the last blow
 
 }  // namespace
@@ -68,6 +70,9 @@ void BrakkaRandomAI::WatchMoves() {
     eyes_.Watch(own_->Other(), Late());
     const OpponentEyes::Look& other = eyes_.Seen();
     eRingRole before = std::exchange(seenRole_, other.role);
+    if (other.role == eRingRole::Free && before != other.role) restsSince_ = other.at;
+    if (before == eRingRole::Free && other.role != before && other.role != eRingRole::Reeling)
+        habits_.NoteRest(float(other.at - restsSince_));
     if (std::exchange(seenBlow_, other.blows) != other.blows) {
         TakeDecisionForCounterMove(other);
         Expect(other.move);
@@ -87,7 +92,7 @@ void BrakkaRandomAI::Expect(eMoveType seen) {
     isExpecting_ = doubt < 1 && chance_.Chance(Attention() * (1 - doubt));
     if (!isExpecting_) return;
     if (next.move == eMoveType::CHARGE) Plan(eMoveType::TAP, Rhythm);
-    else if (next.move == eMoveType::BLOCK) Plan(eMoveType::CHARGE, Rhythm);
+    else if (next.move == eMoveType::BLOCK) Plan(eMoveType::CHARGE, chance_.Range(Rhythm, OffBeat));
     else if (next.move != eMoveType::TAUNT) Plan(eMoveType::BLOCK, 0);
 }
 
@@ -96,7 +101,11 @@ void BrakkaRandomAI::TakeDecisionForCounterMove(const OpponentEyes::Look& seen) 
     bool isCharge = seen.move == eMoveType::CHARGE, isBlow = seen.move == eMoveType::TAP || seen.move == eMoveType::SWIPE;
     bool isGuarding = own_->Role() == eRingRole::Guarding;
     if (isGuarding && isCharge && !chance_.Chance(SeesBehindGuard)) return;
-    eMoveType answer = m_weightMatrix.GetMoveByHash(seen.move, seen.isUnblockable, chance_);
+    OpponentHabits::Guess guess = habits_.Next();
+    float sure = std::max(guess.move == seen.move ? guess.sure * Attention() : 0, Haste());
+    eMoveType answer = eMoveType::IDLE;  // what he has foreseen leaves him cold less often
+    for (int looks = 1 + int(sure * MoreLooks); looks > 0 && answer == eMoveType::IDLE; --looks)
+        answer = m_weightMatrix.GetMoveByHash(seen.move, seen.isUnblockable, chance_);
     if (answer == eMoveType::MAX || answer == eMoveType::IDLE) return;
     bool isGuard = answer == eMoveType::BLOCK;
     float parries = Mix(&Info::m_parryAttemptPercentEasy, &Info::m_parryAttemptPercentHard);
@@ -106,5 +115,5 @@ void BrakkaRandomAI::TakeDecisionForCounterMove(const OpponentEyes::Look& seen) 
         return;
     }
     float slowness = Mix(&Info::m_counterDelayVarianceEasy, &Info::m_counterDelayVarianceHard);
-    Plan(answer, chance_.Range(0.0f, slowness));
+    Plan(answer, chance_.Range(0.0f, slowness) * (1 - sure));
 }

@@ -151,5 +151,6 @@ bool BrakkaRandomAI::WantsToAnswer() {
     float share = own_->Energy().Value() > 0.95f * own_->Energy().EnergyMax()
                       ? Mix(&Info::m_spReversalPercentFullEasy, &Info::m_spReversalPercentFullHard)
                       : OfReversals(&Info::m_spReversalProbabilityEasy, &Info::m_spReversalProbabilityHard);
-    return chance_.Chance(RingMatch::Current()->Kind().hasSubmissions ? 2 * share : share);  // there, each may be the end
+    if (RingMatch::Current()->Kind().hasSubmissions) share *= 2;  // there, each may be the end
+    return chance_.Chance(std::max(share, Haste()));
 }

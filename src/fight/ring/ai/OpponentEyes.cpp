@@ -2,14 +2,18 @@
 
 #include <algorithm>
 #include <map>
+#include <numeric>
 
 #include "engine/scene/Time.h"
 #include "fight/ring/ControlsScript.h"
+#include "fight/ring/RingTuning.h"
 
 namespace {
 
 constexpr std::size_t Remembers = 20, Context = 2;  // moves; so many before one say what it follows
 constexpr int Convinced = 3;                        // times
+constexpr std::size_t Rests = 8;                    // show how much somebody thinks
+constexpr float LongRest = 1;                       // seconds; a longer one says no more
 
 eMoveType MoveOf(const Card& card) {
     switch (card.m_specialTier) {
@@ -38,6 +42,16 @@ void OpponentEyes::Watch(const ControlsScript& other, float late) {
 void OpponentHabits::Note(eMoveType move) {
     past_.push_back(move);
     if (past_.size() > Remembers) past_.pop_front();
+}
+
+void OpponentHabits::NoteRest(float seconds) {
+    rests_.push_back(std::min(seconds, LongRest));
+    if (rests_.size() > Rests) rests_.pop_front();
+}
+float OpponentHabits::Haste() const {
+    if (rests_.size() < Rests) return 0;
+    float mean = std::accumulate(rests_.begin(), rests_.end(), 0.0f) / float(Rests);
+    return std::clamp(2 * (1 - mean / RingTuning::Now().restless), 0.0f, 1.0f);
 }
 
 OpponentHabits::Guess OpponentHabits::Next() const {

@@ -29,12 +29,15 @@ private:
 class OpponentHabits {
 public:
     void Note(eMoveType move);
+    void NoteRest(float seconds);  // between two moves
     struct Guess {
         eMoveType move = eMoveType::MAX;
         float sure = 0;  // from 0 to 1
     };
     Guess Next() const;
+    float Haste() const;  // from 0 to 1, for one who presses on without a thought
 
 private:
     std::deque<eMoveType> past_;
+    std::deque<float> rests_;
 };
