@@ -62,6 +62,30 @@ protected:
     }
 };
 
+TEST_F(AllianceCalls, AClockThatWasAheadSilencesNeitherEventsNorAlliances) {
+    constexpr std::int64_t Day = 86400;
+    auto ana = NewUser("ana");
+    std::string clan = Asked(SearchClans::Where({{"membership", "open"}}))->clans.at(0)->id;
+    int events = 0, deeds = 0;
+    auto hearOfToday = [&] {
+        events = deeds = 0;
+        for (auto& message : Mail(ana)) events += bool(message.league());
+        for (auto& activity : *Asked(GetClanActivities{clan, now - Day, 0, 500})) {
+            using enum ActivityType;
+            bool isOfToday = activity->creationTimeStamp > now - Day && activity->creationTimeStamp <= now;
+            for (auto type : {CLAN_JOINED, CLAN_LEFT, CLAN_MEMBER_PROMOTED, CLAN_MSG})  // what members do unasked
+                deeds += isOfToday && activity->activityType == type;
+        }
+    };
+    now += 30 * Day, hearOfToday();
+    ASSERT_GT(events, 0);
+    now -= 30 * Day, hearOfToday();
+    int allEvents = 0, allDeeds = 0;
+    for (int day = 0; day < 3; ++day) now += Day, hearOfToday(), allEvents += events, allDeeds += deeds;
+    EXPECT_GT(allEvents, 0);
+    EXPECT_GT(allDeeds, 0);
+}
+
 // The service's own players notice a new alliance on its first evening, and answer who invites them.
 TEST_F(AllianceCalls, AFounderIsNotAloneForLong) {
     auto ana = NewUser("ana");

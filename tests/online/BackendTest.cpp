@@ -1,5 +1,7 @@
 #include "Asked.h"
 #include "BackendFixture.h"
+#include "Line.h"
+#include "config/TestService.h"
 #include "engine/base/Json.h"
 #include "engine/base/Text.h"
 #include "online/backend/BaseRequest.h"
@@ -161,6 +163,23 @@ struct GetTreasure : GetWallet {  // which the service has not
 struct GetEither : GetWallet {
     static constexpr ServiceCall Way{GET, "wallet/{mode}/{id}", "treasure", "wallet"};
 };
+
+// Another host must not learn what proves who he is.
+TEST_F(Backend, TheKeyOfAPlayerFollowsNoRedirect) {
+    NewUser("ana");
+    TestService stranger;
+    stranger.Answer("/elsewhere", R"({"status": "ok", "wallet": {}})");
+    std::atomic<int> led = 0;
+    Line line(service->Address(), [&](const HttpRequest&, httplib::Response& reply) {
+        reply.body.clear(), reply.set_redirect(stranger.Address() + "/elsewhere");
+        ++led;
+    });
+    Point(line.Address() + "/v1/app");
+    OBManager::instance->connectionSettings = {1, 10};
+    EXPECT_TRUE(Asked(GetWallet{{"username", "ana"}}).IsLost());
+    EXPECT_EQ(led, 1);
+    EXPECT_EQ(stranger.Asked("/elsewhere"), 0);
+}
 
 TEST_F(Backend, EveryEndOfARequestIsHeardOfOnce) {
     NewUser("ana");

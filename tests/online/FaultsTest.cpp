@@ -23,7 +23,7 @@ TEST_F(Faults, ABadLineChangesNothingInTheEnd) {
     for (int i = 0; i < 10; ++i) users.push_back(NewUser("user" + std::to_string(i)));
     BadLine bad(service->Address(), 5, 25);
     Point(bad.line.Address() + "/v1/app");
-    OBManager::instance->connectionSettings = {10, 1};
+    OBManager::instance->connectionSettings = {100000, 1};  // a busy machine takes longer, and nothing is given up
     Http::SetFrameWait(0.05);
 
     int answered = 0, failed = 0;

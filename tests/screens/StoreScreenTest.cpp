@@ -53,6 +53,15 @@ TEST_F(StoreScreen, ThingsAreChosenPaidAndThere) {
     EXPECT_TRUE(ui.CanPress("PanelMenuStore", "zelt2.heal_revive_kit.heal_kit")) << "he may buy more";
 }
 
+TEST_F(StoreScreen, WithoutGoodsItOpensAndIsLeft) {
+    ASSERT_TRUE(Start());
+    Goods().m_StoreData.m_StoreSectionList.clear();
+    ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_7") && ShownWithin("PanelMenuStore", 5));
+    engine::RunFrames(60);
+    ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_0"));
+    EXPECT_TRUE(ShownWithin("PanelMenuHome", 5));
+}
+
 TEST_F(StoreScreen, ABoughtCaseWaitsToBeOpened) {
     ASSERT_TRUE(OpenStore());
     ASSERT_TRUE(Press("PanelMenuStore", "zelt2.gacha.premium"));
