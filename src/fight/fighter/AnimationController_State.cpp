@@ -62,6 +62,7 @@ bool AnimationController::SetStateDirectly(CharacterState value, float fadeLengt
     if (IsInOffense() && States::IsReaction(value)) blows.BeCountered(value);
 
     blows.isPunished = blows.IsOpen();
+    blows.wasStriking = IsInHPAttack();
     CharacterState old = std::exchange(state, value);
     blows.hasLanded = blows.isOpen = false;
     ++changes;

@@ -23,7 +23,8 @@ using Trigger = eAbilityTriggerType;
 using Notice = PanelGameNotificationEvents;
 
 namespace {
-constexpr float OpenSeconds = 0.6f, OpenDamage = 1.5f;  // after a blow that was guarded
+constexpr float OpenSeconds = 0.6f, OpenDamage = 1.5f;  // after a blow that was guarded, or a heavy one into the air
+constexpr float CounterDamage = 2;                      // to a robot in the middle of a heavy blow
 constexpr float BlockedStopShare = 0.6f, CounterStopShare = 1.35f;
 constexpr int MostHitsInARow = 3;  // the last of them throws the victim out of reach
 constexpr float FlowDelay = 0.01f, ThrownFurther = 3, LostInARow = 0.25f;  // each of them does less damage
@@ -102,6 +103,7 @@ void Blows::DealBlow(bool isInReach) {
     if (isInReach && me.opponentCollisionController->CollisionDetection()) LandHit(isCounter);
     if (me.observer) me.observer->OnHitFrame(&me);
     if (Other() && !Other()->IsInAttackReaction()) ReportMiss(BlowState());
+    if (Other() && !Other()->IsInReaction() && me.IsInHPAttack()) StandOpen();
     // A robot that was hit meanwhile has begun another clip.
     if (isStillStriking && me.state == strikingState)
         prevFrameRenderAnimTime = me.animTime = me.myMoveSet->GetCurrentAnimationTime();
@@ -192,7 +194,7 @@ void Blows::UpdateHealthAndBGWhenReactionSet() {
     else if (me.IsInAttackReaction()) TakeHit(*Other());
 }
 
-// The arm is thrown aside, and comes back late.
+// The arm is thrown aside, or carried on by a heavy blow that met nothing, and comes back late.
 void Blows::StandOpen() {
     if (me.state != BlowState() || !me.IsInOffense()) return;
     float left = me.Info(me.state)->animOverFrameTime - AnimationController::ReadyEarly -
@@ -237,6 +239,7 @@ void Blows::TakeHit(AnimationController& attacker) {
     CharacterState blow = attacker.blows.BlowState();
     float share = 1 - LostInARow * float(std::min(hitsInARow, MostHitsInARow) - 1);
     if (isPunished) share *= OpenDamage;
+    if (wasStriking) share *= CounterDamage;
     if (const AnimationInfo* info = attacker.Info(blow)) TakeBlow(info->damageVal * share, false);
     attacker.blows.ReportHit(blow);
     if (!std::exchange(m_isFirstHitDone, true)) AnnounceFirstHit();

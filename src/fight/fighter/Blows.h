@@ -16,7 +16,7 @@ public:
     CharacterState BlowState() const;  // the attack that hits now, though its robot may be hit itself by then
     void StopInBlow(float seconds);    // both robots
     bool IsStoppedByBlow() const { return hitStop > 0; }
-    bool IsOpen() const;  // its blow was guarded: a quick answer lands
+    bool IsOpen() const;  // its blow was guarded, or a heavy one missed: a quick answer lands
     // A light blow that has landed may go over into another blow before its end.
     bool MayFlowOn() const;
 
@@ -45,6 +45,7 @@ public:
     float hitStop = 0;                        // seconds for which it stands still in a blow that has just landed
     bool hasLanded = false;                   // the blow of this state
     bool isOpen = false, isPunished = false;  // because of it; and until this state
+    bool wasStriking = false;                 // a heavy blow, until this state
     int hitsInARow = 0;                       // taken since it could act last
     int NoOfSucessfullHit = 0;
     bool PerfectKO = true;                        // it has taken no hit
