@@ -30,7 +30,6 @@ Event<> Events::OnCameraPinEvent;
 Event<const std::string&> Events::OnStageAnimEvent;
 Event<eGameMode> Events::OnStageBackgroundEvent;
 Event<eArenaType> Events::OnStageArenaEvent;
-Event<MenuCharacterController*, bool> Events::OnSetUnit;
 
 Ref<MenuManager> MenuManager::_instance;
 
@@ -91,7 +90,6 @@ void MenuManager::SetUnit(MenuCharacterController* unit, bool player) {
     unit->EnableUnit(&side.base->Object(), view == eMenuView::LOOT ? 1 : side.scale * ScaleFor(*unit, view));
     side.unit = unit;
     std::exchange(side.callback, {})(side.base.Get());
-    Events::OnSetUnit(unit, player);
 }
 
 void MenuManager::DisableUnit(bool player) {

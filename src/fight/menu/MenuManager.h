@@ -7,6 +7,7 @@
 
 class CameraController;
 class CharacterDetails;
+class MenuCharacterController;
 
 // The stage behind the menus: a camera that glides between viewpoints, and the robots of the player and his opponent on
 // their turntables. One lives as long as the menu scene.

@@ -8,7 +8,6 @@
 #include "fight/menu/MenuCamera.h"
 
 class MenuCharacterBase;
-class MenuCharacterController;
 enum class eArenaType : int;
 enum class eCharacterColors : int;
 enum class eGameMode : int;
@@ -33,6 +32,4 @@ struct MenuManagerEvents {
     static Event<const std::string& /*clip*/> OnStageAnimEvent;
     static Event<eGameMode> OnStageBackgroundEvent;
     static Event<eArenaType> OnStageArenaEvent;
-
-    static Event<MenuCharacterController*, bool /*player*/> OnSetUnit;  // raised by the stage
 };

@@ -16,8 +16,7 @@ using L = QV_ServerLayer;
 
 bool L::IsEnabled, L::IsLeagueEnabled, L::IsUsingRunningLeagues_QV, L::IsUsingUpcomingLeagues_QV,
     L::IsUsingCompletedLeagues_QV, L::IsSandbox, L::IgnoreUserNameCase, L::IsAutoSyncTime, L::WorkOfflineEnabled,
-    L::IsChatEnabled, L::IsAutoConnectChatOnLogin, L::IsGiftingEnabled, L::IsClanEnabled,
-    L::IsEnabledResetClanRolesCounts;
+    L::IsChatEnabled, L::IsGiftingEnabled, L::IsClanEnabled;
 int L::AutoSyncDuration, L::NotificationPollInterval, L::NotificationPollMsgLimit, L::ClanActivityPollInterval,
     L::ClanActivityPollMsgLimit, L::retry_count, L::connect_timeout, L::ChatHistoryLimit, L::LocalChatHistoryLimit;
 std::int64_t L::ClanActivityBeforeSeconds, L::ChatHistorySecondsBefore, L::LocalChatHistoryExpirySeconds;
@@ -25,7 +24,6 @@ std::string L::BackendUrl, L::LeagueBaseUrl, L::CurrentTimeUrl_QV, L::RunningLea
     L::CompletedLeaguesUrl_QV, L::LeagueInfoUrl_QV, L::GlobalLeaderboardId, L::AppId, L::SecretKey, L::QV_GameID,
     L::QV_GameName, L::QV_DeviceID, L::QV_Version, L::ProfanityReplaceBy;
 L::DisplayName L::DisplayNameSetting;
-std::vector<std::string> L::DefaultChatChannels;
 
 namespace {
 
@@ -44,9 +42,9 @@ std::string Variable(const char* name, const std::string& fallback) {
 void QV_ServerLayer::Reset() {
     IsEnabled = IsLeagueEnabled = IsUsingRunningLeagues_QV = IsUsingUpcomingLeagues_QV = IsUsingCompletedLeagues_QV =
         true;
-    IsAutoSyncTime = IsEnabledResetClanRolesCounts = true;
+    IsAutoSyncTime = true;
     IsSandbox = IgnoreUserNameCase = WorkOfflineEnabled = IsChatEnabled = false;
-    IsAutoConnectChatOnLogin = IsGiftingEnabled = IsClanEnabled = false;
+    IsGiftingEnabled = IsClanEnabled = false;
     AutoSyncDuration = 300, NotificationPollInterval = 120, NotificationPollMsgLimit = 50;
     ClanActivityPollInterval = 30, ClanActivityPollMsgLimit = 10, ClanActivityBeforeSeconds = 86400;
     retry_count = 3, connect_timeout = 13;
@@ -62,7 +60,6 @@ void QV_ServerLayer::Reset() {
     QV_GameID.clear(), QV_DeviceID.clear(), QV_Version.clear();
     QV_GameName = "ZELT2";
     DisplayNameSetting = DisplayName::Default;
-    DefaultChatChannels.clear();
 }
 
 void QV_ServerLayer::Init() {
@@ -99,7 +96,6 @@ void QV_ServerLayer::CreateOBManager() {
     fill(CurrentTimeUrl_QV, Variable("QV_CURRENT_TIME_URL", ProjectManager::Full("/ServerTime/currentTimeGMT.php")));
     retry_count = ParseInt(Variable("OB_CONNECTION_RETRY_COUNT", ""), retry_count);
     connect_timeout = ParseInt(Variable("OB_CONNECTION_TIMEOUT", ""), connect_timeout);
-    IsEnabledResetClanRolesCounts = PluginsManager::GetVariableValue("OB_ENABLE_RESET_CLAN_ROLES_COUNTS") != "0";
 
     manager.connectionSettings = {2, StartPatience};  // until the service has answered once
     manager.app_id = AppId, manager.secret_key = SecretKey;

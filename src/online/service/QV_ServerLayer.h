@@ -1,7 +1,6 @@
 #pragma once
 #include <cstdint>
 #include <string>
-#include <vector>
 
 #include "engine/base/Enum.h"
 #include "engine/base/Ptr.h"
@@ -16,7 +15,7 @@ public:
     static bool IsEnabled;  // the online layer runs at all
     static bool IsLeagueEnabled, IsUsingRunningLeagues_QV, IsUsingUpcomingLeagues_QV, IsUsingCompletedLeagues_QV;
     static bool IsSandbox, IgnoreUserNameCase, IsAutoSyncTime, WorkOfflineEnabled;
-    static bool IsChatEnabled, IsAutoConnectChatOnLogin, IsGiftingEnabled, IsClanEnabled, IsEnabledResetClanRolesCounts;
+    static bool IsChatEnabled, IsGiftingEnabled, IsClanEnabled;
 
     // --- intervals in seconds, and limits
     static int AutoSyncDuration, NotificationPollInterval, NotificationPollMsgLimit;
@@ -36,7 +35,6 @@ public:
 
     // --- the chat
     static constexpr const char* ClanSpecificChatChannelPrefix = "<clan_id>";  // in a channel's name: the alliance's id
-    static std::vector<std::string> DefaultChatChannels;
     static int ChatHistoryLimit, LocalChatHistoryLimit;
     static std::int64_t ChatHistorySecondsBefore, LocalChatHistoryExpirySeconds;
     static std::string ProfanityReplaceBy;

@@ -1,7 +1,7 @@
 #include "screens/events/PanelMenuEventsEvents.h"
 #include "screens/events/PanelMenuVersusEvents.h"
 
-Event<> PanelMenuEventsEvents::OnEventsRefreshEvent, PanelMenuEventsEvents::OnEventsTimerCompletedEvent;
+Event<> PanelMenuEventsEvents::OnEventsRefreshEvent;
 Event<Ptr<EventData>> PanelMenuEventsEvents::OnSelectEventEvent;
 Event<bool> PanelMenuVersusEvents::OnVersusEventRefreshEvent;
 Event<Ptr<EventData>> PanelMenuVersusEvents::OnVersusEventSelectEvent, PanelMenuVersusEvents::OnVersusEventRewardsEvent,

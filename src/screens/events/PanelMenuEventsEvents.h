@@ -8,7 +8,6 @@ class EventData;
 struct PanelMenuEventsEvents {
     static Event<> OnEventsRefreshEvent;              // the list has changed
     static Event<Ptr<EventData>> OnSelectEventEvent;  // that card was pressed
-    static Event<> OnEventsTimerCompletedEvent;       // the event that is played has ended
 
     static inline Event<EventData&, bool /*in, else his robots don't fit*/> OnEventEntered;  // the entry is paid
     static inline Event<EventData&> OnEventRunOut;                                           // while he was in it

@@ -78,7 +78,6 @@ void PanelMenuEvents::InitializePages() {
     PanelMenuNodeSelect::OnProgressResetEvent.Add(this, [this] {  // he has left the difficulty
         if (Object().IsActiveInScene() && State() == eEventsState::SELECT_NODE) LeaveMap();
     });
-    OnEventsTimerCompletedEvent.Add(this, &PanelMenuEvents::OnEventsTimerCompleted);
     OnEventsRefreshEvent.Add(this, [this] {
         if (Object().IsActiveInScene() && State() == eEventsState::EVENTS) LoadEvents();
     });
