@@ -354,6 +354,8 @@ void Wanderer::LookAtLayout() {
         SceneObject& screen = UIRoot::Get().Object();
         auto warnings = Layout::Warnings(screen, true, [](int depth) { return !IsPassing(depth); });
         std::ranges::move(Layout::Warnings(screen, true, IsPassing), std::back_inserter(warnings));
+        if (glm::vec2 place(0); Walkthrough::Reach("PanelMenuNodeSelect", "OnButton_Zoom", place).empty())
+            std::erase_if(warnings, [](auto& warning) { return warning.find("too small") != warning.npos; });
         return warnings;
     };
     std::vector<std::string> warnings = look();

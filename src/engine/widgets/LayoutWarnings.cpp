@@ -61,6 +61,12 @@ const Area* FrameOf(const Area& text, const Areas& frames) {
     return frame;
 }
 
+// Two parts of one thing that do the same.
+bool IsSame(const SceneObject& one, const SceneObject& other) {
+    return one.Get<UICollider>()->handler == other.Get<UICollider>()->handler &&
+           one.GetInParents<UIView>() == other.GetInParents<UIView>();
+}
+
 // The player can scroll it away from there.
 bool CanGetOut(const SceneObject& covered, const UIRect& cover) {
     auto* scroll = covered.GetInParents<UIScrollView>();
@@ -118,7 +124,8 @@ std::vector<std::string> Layout::Warnings(SceneObject& shown, bool isGame,
         if (Size(box) > Size(screen) / 2) continue;
         for (const Area& other : areas)
             if (Shared(box.Cut(sight), other.box) > 0.2f &&
-                !(isGame && (item.object->IsBelow(other.object) || CanGetOut(*other.object, box))))
+                !(isGame && (item.object->IsBelow(other.object) || IsSame(*item.object, *other.object) ||
+                             CanGetOut(*other.object, box))))
                 warnings.push_back(name + " and " + other.object->name + " lie over one another");
         areas.push_back({item.object, box.Cut(sight)});
     }

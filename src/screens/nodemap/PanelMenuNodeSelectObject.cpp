@@ -124,7 +124,8 @@ void PanelMenuNodeSelectObject::ShowGiant(const CharacterDetails* giant) {
     float size = squadGiantActive ? 0.95f : 0.8f;
     gridFight->transform().SetLocalScale({size, size, 1});
     gridFight->transform().SetLocalPosition({0, squadGiantActive ? 22.0f : 0.0f, 0});
-    widgetAbility->SetPlace({0, squadGiantActive ? 338.0f : 298.0f});  // above his head
+    bool hasBelt = spriteFightTitle->Object().IsActive();
+    widgetAbility->SetPlace({0, hasBelt ? 362.0f : squadGiantActive ? 338.0f : 298.0f});  // above his head
     if (!giant) return;
     _width = WIDTH_GIANT;
     bool both = giant->m_StatOverride == eOpponentOverride::HEALTH_DAMAGE,
