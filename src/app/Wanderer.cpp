@@ -131,7 +131,11 @@ void Wanderer::Tell() {
 
 // The processor's time, which other programs hardly change.
 void Wanderer::Run(int frames) {
-    constexpr double Longest = 0.25;
+#ifdef __SANITIZE_ADDRESS__
+    constexpr double Longest = 5;  // such a build takes its time
+#else
+    constexpr double Longest = 0.5;
+#endif
     auto worked = [] {
         timespec time{};
         clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
