@@ -15,6 +15,7 @@
 #include "online/records/QV_Player.h"
 #include "online/service/Ask.h"
 #include "online/service/QV_AsyncChat.h"
+#include "online/service/QV_AsyncNotices.h"
 #include "online/service/QV_SignedIn.h"
 #include "save/PlayerData.h"
 #include "screens/alliance/chat/PanelPopupAlliancePrivateChat.h"
@@ -84,13 +85,16 @@ void PanelMenuSocialFriends::PrepareEnablePanel(bool) {
     RestartRoutine("DelayedSeeWhoIsHere", DelayedSeeWhoIsHere());
 }
 
-// Who is in the player's own rooms is known anyway; friends may be in none of them.
+// Who is in the player's own rooms is known anyway; friends may be in none of them. And what they do is heard here even
+// when the chat was away just then.
 Routine PanelMenuSocialFriends::DelayedSeeWhoIsHere() {
-    for (;; co_await RealSeconds(5))
+    for (;; co_await RealSeconds(5)) {
         QV_AsyncChat::TellOthers([this](QV_ChatHandler& chat) {
             for (const FriendCard& card : _friends)
                 if (!card.isMachine) chat.AskWhetherHere(card.userName);
         });
+        if (QV_SignedIn::IsInitialized()) QV_AsyncNotices::Instance->PollNotificationsOnce();
+    }
 }
 
 void PanelMenuSocialFriends::PrepareDisablePanel(bool) {

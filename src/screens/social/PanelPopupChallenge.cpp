@@ -63,6 +63,7 @@ void PanelPopupChallenge::ShowResult(const QV_Challenge& decided) {
     const Color Dark{0.35f, 0.38f, 0.45f, 1};
     bool isWon = decided.result == "win", isLost = decided.result == "loss";
     labelOwnScore->SetText(FormatText("{0:N0}", decided.own));
+    labelOtherScore->SetText(FormatText("{0:N0}", decided.theirs));
     labelOwnScore->SetColor(Theme::GetColor(isLost ? "dim" : "gold"));
     labelOtherScore->SetColor(Theme::GetColor(isWon ? "dim" : "gold"));
     if (isLost) textureOwn->SetColor(Dark);
