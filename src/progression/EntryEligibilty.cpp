@@ -67,7 +67,8 @@ std::string EntryEligibilty::GetFightInfo(const Squad& squad, eFightGender gende
     auto lacks = [&](const auto& rule, auto test) { return !rule.empty() && !AnyOf(squad, test); };
     if (lacks(rarityList, [&](auto& r) { return Holds(rarityList, r.m_characterRarity); }))
         return V::GetFightNodeRequirementRarity(rarityList, gender);
-    if (lacks(overDriveList, [&](auto& r) { return r.m_OverDriveLevel > 0 && Holds(overDriveList, r.m_characterRarity); }))
+    if (lacks(overDriveList,
+              [&](auto& r) { return r.m_OverDriveLevel > 0 && Holds(overDriveList, r.m_characterRarity); }))
         return V::GetFightNodeRequirementOverdrive(overDriveList, gender);
     if (lacks(colorList, [&](auto& r) { return Holds(colorList, r.m_characterColors); }))
         return V::GetFightNodeRequirementClass(colorList, gender);

@@ -52,10 +52,11 @@ float RateOf(const CharacterDetails& owner, Category first, Category second, flo
 // An ability that makes this blow critical for sure, once. Null for none.
 Ptr<AbilityBase> SureCritical(const CharacterDetails& attacker, CharacterState blow) {
     bool isSignature = blow == CharacterState::SpecialMove3;
-    const std::pair<Category, bool> kinds[] = {{Category::CRITICAL_NEXT_ALL, true},
-                                               {Category::CRITICAL_NEXT_CHARGE, States::IsHeavyAttack(blow)},
-                                               {Category::CRITICAL_NEXT_SPECIAL, States::IsSpecial(blow) && !isSignature},
-                                               {Category::CRITICAL_NEXT_SIGNATURE, isSignature}};
+    const std::pair<Category, bool> kinds[] = {
+        {Category::CRITICAL_NEXT_ALL, true},
+        {Category::CRITICAL_NEXT_CHARGE, States::IsHeavyAttack(blow)},
+        {Category::CRITICAL_NEXT_SPECIAL, States::IsSpecial(blow) && !isSignature},
+        {Category::CRITICAL_NEXT_SIGNATURE, isSignature}};
     for (auto [category, counts] : kinds)
         if (Ptr<AbilityBase> next = counts ? attacker.GetAbilityByCategory(category) : nullptr) return next;
     return nullptr;

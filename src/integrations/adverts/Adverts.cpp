@@ -73,8 +73,8 @@ int WeekNow() {  // begins on Mondays
 }  // namespace
 
 Adverts::Offerwall Adverts::ThisWeek() {
-    return {Settings::GetInt(Week) == WeekNow() ? Settings::GetInt(Seen) : 0, int(GetAdMonetizationItem("OFFER_WALL_FILMS")),
-            int(GetAdMonetizationItem("OFFER_WALL_CREDITS"))};
+    return {Settings::GetInt(Week) == WeekNow() ? Settings::GetInt(Seen) : 0,
+            int(GetAdMonetizationItem("OFFER_WALL_FILMS")), int(GetAdMonetizationItem("OFFER_WALL_CREDITS"))};
 }
 
 bool Adverts::IsOfferwallEnabled() {

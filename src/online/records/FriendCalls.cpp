@@ -19,7 +19,8 @@ SendFriendRequests SendFriendRequests::To(const std::string& userName) {
 }
 void SendFriendRequests::Keep(const Reply&) const {  // two who ask each other are friends at once
     if (!SameFields(user, QV_SignedIn::Me())) return;
-    for (const UserId& other : friends) QV_FriendRequests::Own().asked.push_back(other.id), QV_AsyncChat::Ring(other.id);
+    for (const UserId& other : friends)
+        QV_FriendRequests::Own().asked.push_back(other.id), QV_AsyncChat::Ring(other.id);
     GetFriendList::RefreshAll();
 }
 

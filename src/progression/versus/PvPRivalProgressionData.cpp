@@ -199,7 +199,8 @@ std::string PvPRivalProgressionData::Pack() const {
         std::erase(shown, ';'), std::erase(alliance, ';');  // it separates the fields
     }
     return TextRecord::JoinEnded("a;", int(m_bPvpRivalSessionOn), m_currentNodeIndex, map, progress, shown,
-                                 Income.Pack(), name, totalInomeEarnedThroughDefense, m_activeSessionId, alliance, level);
+                                 Income.Pack(), name, totalInomeEarnedThroughDefense, m_activeSessionId, alliance,
+                                 level);
 }
 
 void PvPRivalProgressionData::Load(std::string_view text) {

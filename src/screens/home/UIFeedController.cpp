@@ -150,7 +150,8 @@ void UIFeedController::AddOffers() {
 bool UIFeedController::IsShown(UIFeed& feed) {
     if (!feed.leagueID.empty() && !feed.InitFromLeague()) return false;
     if (feed.IsExpired() || !feed.ForLevel(PlayerData::Instance->m_XpLevels->GetCurrentXpLevel())) return false;
-    if (feed.tag == Account && (AsyncSocialLogin::IsLinked() || PlayerData::Instance->m_isFBLoginRewarded)) return false;
+    if (feed.tag == Account && (AsyncSocialLogin::IsLinked() || PlayerData::Instance->m_isFBLoginRewarded))
+        return false;
     if (feed.tag == Follow && Settings::GetInt(FollowsUs)) return false;
     if (!feed.newFeed) return true;
     bool isSold = StoreDataManager::Instance->IsValidStoreNewsFeed(feed.newFeed->feedId);

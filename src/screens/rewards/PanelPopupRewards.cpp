@@ -3,7 +3,6 @@
 #include "app/GameTypes.h"
 #include "config/Localization.h"
 #include "economy/Gacha.h"
-#include "economy/ItemLists.h"
 #include "economy/ItemCategory.h"
 #include "economy/ItemLists.h"
 #include "economy/RewardItem.h"
@@ -55,7 +54,8 @@ void PanelPopupRewards::ShowPopup(const std::string& title, eGameMode mode, eDif
         items = ItemLists::Merge(std::move(items));
         ItemLists::Sort(items);
     }
-    if (const VersusBout& bout = VersusBout::Current(); mode == eGameMode::PVP_EVENT && bout.event && bout.event->IsSponsored()) {
+    if (const VersusBout& bout = VersusBout::Current();
+        mode == eGameMode::PVP_EVENT && bout.event && bout.event->IsSponsored()) {
         ItemInfo points(eItemCategory::SPONSORED_EV_POINTS, -1);
         points.Value = VersusResult::PointsOfWin(bout);
         items.push_back(points);

@@ -372,16 +372,17 @@ void PanelMenuSocial::AttemptClaim(std::vector<InboxMessage> messages, std::size
     if (agreed >= purses.size()) return Claim(messages);
     auto [full, amount] = purses[agreed];
     std::string name = Currency::GetCurrencyStringFromSubtype(Number(full));
-    PopupManager::Ask(
-        "PanelPopupYesNo", "InboxOverflow",
-        {.title = ToUpper(Localize("k_POP_CURRENCY_MAX_TITLE", name)),
-         .body = Localize("k_INBOX_OVERFLOW", name),
-         .closeButton = true},
-        {this, [this, messages, agreed, full = full, amount = amount](const std::string&, PopupButtonClick button, PopUpBase*) {
-             if (button != PopupButtonClick::CloseButtonClick) PopupManager::Instance->DeactivatePopup();
-             EconomyEvents::OnOverflowAnswered(full, amount, button == PopupButtonClick::RightButtonClick);
-             if (button == PopupButtonClick::RightButtonClick) AttemptClaim(messages, agreed + 1);
-         }});
+    PopupManager::Ask("PanelPopupYesNo", "InboxOverflow",
+                      {.title = ToUpper(Localize("k_POP_CURRENCY_MAX_TITLE", name)),
+                       .body = Localize("k_INBOX_OVERFLOW", name),
+                       .closeButton = true},
+                      {this, [this, messages, agreed, full = full, amount = amount](
+                                 const std::string&, PopupButtonClick button, PopUpBase*) {
+                           if (button != PopupButtonClick::CloseButtonClick) PopupManager::Instance->DeactivatePopup();
+                           EconomyEvents::OnOverflowAnswered(full, amount,
+                                                             button == PopupButtonClick::RightButtonClick);
+                           if (button == PopupButtonClick::RightButtonClick) AttemptClaim(messages, agreed + 1);
+                       }});
 }
 
 void PanelMenuSocial::Claim(const std::vector<InboxMessage>& messages) {

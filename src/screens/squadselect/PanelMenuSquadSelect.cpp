@@ -480,13 +480,13 @@ void PanelMenuSquadSelect::FightSquad(const Robots& robots) {
 void PanelMenuSquadSelect::TakePlaceAgain(const Robots& robots) {
     PanelConnectingEvents::OnDisplayConnectEvent(Localize("k_CONNECT_MISC"));
     int node = PlayedMap::NodeIndex();
-    AllianceWarManager::Instance->TryGetFightAccessLock(
-        node, {this, [this, node, robots](bool isFree) {
-                   PanelConnectingEvents::OnHideConnectEvent();
-                   if (isFree) return FightSquad(robots);
-                   PanelNotificationTextEvents::AttemptShowText(WhyNotFightAt(node), 3);
-                   OnBack();
-               }});
+    AllianceWarManager::Instance->TryGetFightAccessLock(node, {this, [this, node, robots](bool isFree) {
+                                                                   PanelConnectingEvents::OnHideConnectEvent();
+                                                                   if (isFree) return FightSquad(robots);
+                                                                   PanelNotificationTextEvents::AttemptShowText(
+                                                                       WhyNotFightAt(node), 3);
+                                                                   OnBack();
+                                                               }});
 }
 
 void PanelMenuSquadSelect::BeginFight(const Robots& robots) {

@@ -15,11 +15,11 @@ namespace {
 constexpr float SeesBehindGuard = 0.3f;  // a charge, in time
 constexpr int mostBroken = 6;
 constexpr float MoreLooks = 4;
-constexpr int maxStopped = 3;    // after so many blows that a guard has stopped, it grips
-constexpr int maxBlockHits = 3;  // after so many guarded blows the next one is parried
-constexpr float Rhythm = 0.05f;        // between two blows of a chain
-constexpr float OffBeat = 0.4f;        // up to so late a charge begins, so that nobody gets used to it
-constexpr float StepsBack = 0.15f;     // a guard comes down so long after it has stopped the last blow
+constexpr int maxStopped = 3;       // after so many blows that a guard has stopped, it grips
+constexpr int maxBlockHits = 3;     // after so many guarded blows the next one is parried
+constexpr float Rhythm = 0.05f;     // between two blows of a chain
+constexpr float OffBeat = 0.4f;     // up to so late a charge begins, so that nobody gets used to it
+constexpr float StepsBack = 0.15f;  // a guard comes down so long after it has stopped the last blow
 
 }  // namespace
 
@@ -98,7 +98,8 @@ void BrakkaRandomAI::Expect(eMoveType seen) {
 
 void BrakkaRandomAI::TakeDecisionForCounterMove(const OpponentEyes::Look& seen) {
     if (m_balanceInfo.m_DEBUG_disableCounterDecisions || own_->Role() >= eRingRole::Reeling) return;
-    bool isCharge = seen.move == eMoveType::CHARGE, isBlow = seen.move == eMoveType::TAP || seen.move == eMoveType::SWIPE;
+    bool isCharge = seen.move == eMoveType::CHARGE,
+         isBlow = seen.move == eMoveType::TAP || seen.move == eMoveType::SWIPE;
     bool isGuarding = own_->Role() == eRingRole::Guarding;
     if (isGuarding && isCharge && !chance_.Chance(SeesBehindGuard)) return;
     OpponentHabits::Guess guess = habits_.Next();

@@ -134,7 +134,9 @@ void BrakkaRandomAI::WatchHold() {
 
 // The dearest that it can pay: it is the hardest to answer.
 eButton BrakkaRandomAI::Answer() const {
-    auto fits = [&](eButton button) { return own_->CardOf(button) && Exchange().CanAnswer(*own_, *own_->CardOf(button)); };
+    auto fits = [&](eButton button) {
+        return own_->CardOf(button) && Exchange().CanAnswer(*own_, *own_->CardOf(button));
+    };
     auto found = std::ranges::find_if(Cards, fits);
     return found == std::end(Cards) ? eButton::MAX : *found;
 }

@@ -86,7 +86,8 @@ void PanelMenuAllianceWars::AskForNode(int node, Callback<bool> answer) {
     PanelConnectingEvents::OnDisplayConnectEvent(Localize("k_CONNECT_MISC"));
     War().TryGetFightAccessLock(node, {this, [this, node, answer](bool isFree) {
                                            PanelConnectingEvents::OnHideConnectEvent();
-                                           if (!isFree) PanelNotificationTextEvents::AttemptShowText(WhyNotFightAt(node), 3);
+                                           if (!isFree)
+                                               PanelNotificationTextEvents::AttemptShowText(WhyNotFightAt(node), 3);
                                            answer(isFree);
                                        }});
 }
