@@ -1,5 +1,6 @@
 #include "integrations/adverts/Adverts.h"
 
+#include <algorithm>
 #include <cmath>
 #include <utility>
 
@@ -22,8 +23,9 @@ using namespace AdMonetizationVariables;
 namespace {
 
 constexpr double Never = -1e9, BetweenFilms = 5;
-double lastFilm = Never;    // began then
-bool isToldToWait = false;  // for the next one: once is enough
+constexpr float Most = 10000;  // for a film, whatever the variables say
+double lastFilm = Never;       // began then
+bool isToldToWait = false;     // for the next one: once is enough
 [[maybe_unused]] const bool forgetsFilm = (engine::OnReset([] { lastFilm = Never; }), true);
 
 // Somebody who still learns the game is left alone.
@@ -33,7 +35,7 @@ bool HasBegun() { return TutorialProgressionData::HasLearnt(eTutorial::UPGRADE_1
 
 float Adverts::Factor(const std::string& placement) {
     float number = GetAdMonetizationItem(placement);
-    return number > 0 && IsVideoAvailable(placement) ? number : 0;
+    return number > 0 && IsVideoAvailable(placement) ? std::min(number, Most) : 0;
 }
 int Adverts::Offer(const std::string& placement) { return int(Factor(placement)); }
 
