@@ -67,7 +67,7 @@ Result<std::string> Inflate(std::string_view packed, Frame frame, std::size_t li
 
 std::string Lzma(std::string_view bytes) {
     lzma_options_lzma options;
-    lzma_lzma_preset(&options, 6);
+    lzma_lzma_preset(&options, 3);  // the last fast one: texts get as small as with the slow ones
     options.dict_size = std::clamp(std::uint32_t(bytes.size()), std::uint32_t(LZMA_DICT_SIZE_MIN), options.dict_size);
     lzma_stream stream = LZMA_STREAM_INIT;
     if (lzma_alone_encoder(&stream, &options) != LZMA_OK) throw std::bad_alloc();
