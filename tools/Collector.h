@@ -139,4 +139,12 @@ struct Collector {
                 if (!Buy(item)) break;
         OpenCases();
     }
+
+    // What he only likes may cost half of his cash.
+    void BuyOutfits() {
+        store->ForEachItem([this](const Ptr<StoreDataItem>& item) {
+            bool isOutfit = item->m_ItemCategory == eItemCategory::CHAR_OUTFIT && item->GetItemValid();
+            if (isOutfit && Purse().Cash() > 2 * item->GetTotalCost(1).Amount) Buy(item);
+        });
+    }
 };

@@ -97,6 +97,7 @@ int main(int count, char** arguments) {
             KeepMakersFile(folder, fmt::format("beginner{:02}", seed));
             return isDone;
         });
+    if (!beginners) Diary::PrintHead();
     for (const Habits& habits : Kinds)
         if (!beginners && (who.empty() || who == habits.name))
             begin([&] {

@@ -27,15 +27,18 @@ Diary::Mode SumOf(const Days& days, const std::string& mode = "") {  // empty: o
 
 double Percent(double part, double whole) { return whole > 0 ? 100 * part / whole : 0; }
 
-void PrintCurves(const std::string& period, const Days& days) {
+constexpr std::array LastDays{1, 3, 7, 14, 21, 30, 45, 60, 75, 90};  // of the rows
+
+int RowOf(int day) { return int(std::ranges::lower_bound(LastDays, day) - LastDays.begin()); }
+
+void PrintCurves(const std::string& name, const Days& days) {
     const Diary::Day& last = days.back();
     Diary::Mode all = SumOf(days);
     auto aDay = [&](auto of) { return Sum(days, of) / double(days.size()); };
     fmt::print(
-        "{:>6} {:5} {:5.0f} {:5.0f} {:4.0f}% {:4.0f}% {:4.0f}% {:6.1f} {:5.1f} {:5} {:5.0f} {:6.0f} {:8.0f} {:8.0f} "
-        "{:8} "
-        "{:5.0f} {:5} {:6} {:3}\n",
-        period, last.level, last.best, last.three, Percent(all.won, all.fights),
+        "{:<16} {:5} {:5.0f} {:5.0f} {:4.0f}% {:4.0f}% {:4.0f}% {:6.1f} {:5.1f} {:5} {:5.0f} {:6.0f} {:8.0f} {:8.0f} "
+        "{:8} {:5.0f} {:5} {:6} {:3}\n",
+        name, last.level, last.best, last.three, Percent(all.won, all.fights),
         Percent(Sum(days, [](auto& day) { return day.metBefore; }), all.fights), Percent(all.known, all.fights),
         aDay([](auto& day) { return day.robots; }), aDay([](auto& day) { return day.ranks; }),
         std::ranges::count(days, 0, &Diary::Day::news),
@@ -45,8 +48,7 @@ void PrintCurves(const std::string& period, const Days& days) {
         std::ranges::max(days, {}, &Diary::Day::mostLost).mostLost);
 }
 
-void PrintModes(const std::string& period, const Days& days) {
-    fmt::print("{:>6}", period);
+void PrintModes(const Days& days) {
     for (const char* name : {"story", "tour", "event", "versus", "league", "alliance"}) {
         Diary::Mode mode = SumOf(days, name);
         if (mode.fights)
@@ -57,6 +59,11 @@ void PrintModes(const std::string& period, const Days& days) {
 }
 
 }  // namespace
+
+void Diary::Begin(int day) {
+    if (!days_.empty() && RowOf(day) != RowOf(days_.back().number)) Print();
+    today_ = {.number = day};
+}
 
 void Diary::Spend(const std::string& mode, double minutes) {
     In(mode).minutes += minutes, today_.minutes += minutes, waited_ += minutes;
@@ -71,26 +78,24 @@ void Diary::Fought(const std::string& mode, bool won) {
 
 void Diary::News(const std::string& kind, const std::string& what) {
     ++today_.news;
-    if (isTold_) fmt::print("day {}, after {:.0f} minutes: {} {}\n", today_.number, waited_, kind, what);
+    if (isTold_)
+        fmt::print("{}, day {}, after {:.0f} minutes: {} {}\n", who_, today_.number, waited_, kind, what),
+            std::fflush(stdout);
     waited_ = 0;
 }
 
-void Diary::Print() const {
-    auto each = [this](auto print) {
-        constexpr std::array lastDays{1, 3, 7, 14, 21, 30, 45, 63, 84, 1000};
-        int first = 1;
-        for (int last : lastDays) {
-            Days days;
-            std::ranges::copy_if(days_, std::back_inserter(days),
-                                 [&](auto& day) { return day.number >= first && day.number <= last; });
-            if (!days.empty()) print(fmt::format("{}-{}", first, days.back().number), days);
-            first = last + 1;
-        }
-    };
+void Diary::Print() {
+    if (days_.empty()) return;
+    PrintCurves(fmt::format("{} {}-{}", who_, days_.front().number, days_.back().number), days_);
+    PrintModes(days_);
+    std::fflush(stdout);
+    days_.clear();
+}
+
+void Diary::PrintHead() {
     fmt::print(
-        "  days level  best three   won   met  same robots ranks empty  wait wishes cash won    spent     left  gold  "
-        "left season row\n");
-    each(PrintCurves);
-    fmt::print("Won, own strength to theirs, how many were the same, and cash a minute:\n");
-    each(PrintModes);
+        "{:<16} level  best three   won   met  same robots ranks empty  wait wishes cash won    spent     left  gold  "
+        "left season row\nbelow: won, own strength to theirs, how many were the same, and cash a minute\n",
+        "who, days");
+    std::fflush(stdout);
 }

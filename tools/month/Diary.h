@@ -25,8 +25,8 @@ public:
         std::map<std::string, Mode> modes;
     };
 
-    explicit Diary(bool isTold) : isTold_(isTold) {}
-    void Begin(int day) { today_ = {.number = day}; }
+    Diary(std::string who, bool isTold) : who_(std::move(who)), isTold_(isTold) {}
+    void Begin(int day);
     void End() { days_.push_back(today_); }
     Day& Today() { return today_; }
     Mode& In(const std::string& mode) { return today_.modes[mode]; }
@@ -36,12 +36,14 @@ public:
     bool IsFirst(const std::string& thing) { return known_.insert(thing).second; }
     void News(const std::string& kind, const std::string& what);  // that he owns or reaches, and hadn't before
 
-    void Print() const;
+    static void PrintHead();  // of the table, whose rows stand there as soon as they are over
+    void Print();             // the last row
 
 private:
+    std::string who_;
     bool isTold_;  // each piece of news, when it comes
     Day today_;
-    std::vector<Day> days_;
+    std::vector<Day> days_;  // of the next row
     std::set<std::string> known_;
     std::map<std::string, int> lostInRow_;
     double waited_ = 0;

@@ -5,11 +5,13 @@
 #include "app/GameScenes.h"
 #include "app/Walkthrough.h"
 #include "characters/COwnedCharacter.h"
+#include "characters/OutfitIds.h"
 #include "config/inbox/Inbox.h"
 #include "core/GameClock.h"
 #include "economy/InboxMessage.h"
 #include "economy/RewardAnalyser.h"
 #include "economy/TimedGachaManager.h"
+#include "economy/TimedItems.h"
 #include "economy/store/StoreDataManager.h"
 #include "engine/base/Log.h"
 #include "engine/base/Worker.h"
@@ -62,7 +64,7 @@ Player::Player(const Habits& habits, const Options& options)
       options_(options),
       now_(FirstDay + 7 * 3600),
       service_({.gameName = ProjectManager::GetInstance().gameName, .clock = [this] { return now_.load(); }}),
-      diary_(options.tells),
+      diary_(habits.name, options.tells),
       chance_(options.seed),
       curiosity_(options.seed) {
     curiosity_.onFault = [](auto& fault) { fmt::print("{} on {}\n", fault.text, fault.place); };
@@ -153,6 +155,12 @@ void Player::Look() {
         else if (owned->m_character->m_currentRank > rank) ++diary_.Today().ranks, diary_.News("rank of", name);
         rank = owned->m_character->m_currentRank;
     }
+    auto note = [this](const char* kind, const std::string& name) {
+        if (diary_.IsFirst(fmt::format("{} {}", kind, name))) diary_.News(kind, name);
+    };
+    for (const auto& [thing, count] : hands_->Items().Things())
+        if (thing.category == eItemCategory::CHAR_OUTFIT) note("outfit", std::string(NameOf(eCharOutFitIDs(thing.a))));
+    for (const auto& badge : hands_->Items().m_OwnedBadgeItem) note("badge", badge->dataRef->name);
 }
 
 void Player::UseAll() {
@@ -227,7 +235,7 @@ void Player::Sit(int minutes) {
         idle = Play(options_.order[turn % options_.order.size()]) == Step::Nothing ? idle + 1 : 0;
         if (turn % 5 != 4 || !options_.upgrades || options_.wasteful) continue;
         hands_->wishes = 0;
-        hands_->BuyForRobots(), hands_->BuyCases();
+        hands_->BuyForRobots(), hands_->BuyCases(), hands_->BuyOutfits();
         diary_.Today().wishes += hands_->wishes;
         UseAll();
     }
@@ -261,7 +269,6 @@ bool Player::Live() {
         today.season = PlayerProgressionData::Instance->m_storyMode->m_currentSeasonIndex + 1;
         diary_.End();
     }
-    fmt::print("\n{}\n", habits_.name);
     diary_.Print();
     return true;
 }
