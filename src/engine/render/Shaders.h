@@ -321,7 +321,7 @@ void main() {
     if (kind == 0) shape = pow(max(1.0 - far, 0.0), 2.0);
     else if (kind == 1) shape = max(1.0 - abs(uv.x), 0.0) * max(1.0 - uv.y * uv.y, 0.0);
     else if (kind == 2) {
-        float puff = texture(noise, vec3(uv * 0.22 + look.y, look.y * 3.0)).r;
+        float puff = textureLod(noise, vec3(uv * 0.22 + look.y, look.y * 3.0), 0.0).r;
         shape = smoothstep(1.0, 0.25, far + (0.55 - puff) * 1.3) * 0.8;
     } else if (kind == 3) shape = smoothstep(0.09, 0.0, abs(far - 0.88));
     else if (kind == 4) shape = step(abs(uv.x) * 1.4 + abs(uv.y), 0.9) * (0.6 + 0.4 * uv.y);
@@ -334,17 +334,17 @@ void main() {
 })";
 
 inline constexpr const char* WholeVertex = R"(
-out vec2 uv;
+noperspective out vec2 uv;
 void main() { uv = vec2((gl_VertexID << 1) & 2, gl_VertexID & 2); gl_Position = vec4(uv * 2.0 - 1.0, 0, 1); })";
 
 // The same behind everything that stands in the scene.
 inline constexpr const char* FarVertex = R"(
-out vec2 uv;
+noperspective out vec2 uv;
 void main() { uv = vec2((gl_VertexID << 1) & 2, gl_VertexID & 2); gl_Position = vec4(uv * 2.0 - 1.0, 1, 1); })";
 
 // Begins with the constant Plain, and with Shown for those pictures.
 inline constexpr const char* SkyFragment = R"(
-in vec2 uv; out vec4 result;
+noperspective in vec2 uv; out vec4 result;
 uniform mat4 toWorld; uniform vec3 eye, horizon, zenith, moon; uniform float stars, clouds; uniform sampler3D noise;
 void main() {
     vec4 far = toWorld * vec4(uv * 2.0 - 1.0, 1, 1); vec3 way = normalize(far.xyz / far.w - eye);
@@ -368,7 +368,7 @@ void main() {
 
 // How much each point is shut in by what stands near it, and its distance. Few looks, turned from point to point.
 inline constexpr const char* OcclusionFragment = R"(
-in vec2 uv; out vec4 result;
+noperspective in vec2 uv; out vec4 result;
 uniform sampler2D depth; uniform mat4 toWorld; uniform vec3 eye; uniform vec2 metre;
 vec3 At(vec2 at) { vec4 p = toWorld * vec4(vec3(at, texture(depth, at).r) * 2.0 - 1.0, 1); return p.xyz / p.w; }
 vec3 Nearer(vec3 a, vec3 b) { return dot(a, a) < dot(b, b) ? a : b; }
@@ -393,7 +393,7 @@ void main() {
 
 // The same, evened out among neighbours at one distance.
 inline constexpr const char* ShadeFragment = R"(
-in vec2 uv; out vec4 result; uniform sampler2D shade;
+noperspective in vec2 uv; out vec4 result; uniform sampler2D shade;
 void main() {
     vec2 texel = 1.0 / vec2(textureSize(shade, 0)); vec2 here = texture(shade, uv).rg; float sum = 0.0, all = 1e-4;
     for (int i = 0; i < 16; ++i) {
@@ -406,7 +406,7 @@ void main() {
 
 // A line of light outside of what has left its depth in the mask.
 inline constexpr const char* OutlineFragment = R"(
-in vec2 uv; out vec4 result; uniform sampler2D mask; uniform vec4 color;
+noperspective in vec2 uv; out vec4 result; uniform sampler2D mask; uniform vec4 color;
 void main() {
     if (texture(mask, uv).r < 1.0) discard;
     vec2 size = vec2(textureSize(mask, 0)); float near = 0.0;
@@ -421,7 +421,7 @@ void main() {
 // What lies behind the focus, the softer the further. Nothing in front of it runs into it. Begins with the constant
 // Quick: half as many looks.
 inline constexpr const char* DistanceFragment = R"(
-in vec2 uv; out vec4 result;
+noperspective in vec2 uv; out vec4 result;
 uniform sampler2D scene, depth; uniform mat4 toWorld; uniform vec3 eye; uniform float focus, aperture;
 float Softness(vec2 at) {
     vec4 p = toWorld * vec4(vec3(at, texture(depth, at).r) * 2.0 - 1.0, 1);
@@ -441,7 +441,7 @@ void main() {
 // What strong light does in the lens: copies of each lamp on the other side of the picture, a streak across it, rays
 // from one place, and dirt that shines.
 inline constexpr const char* FlareFragment = R"(
-in vec2 uv; out vec4 result;
+noperspective in vec2 uv; out vec4 result;
 uniform sampler2D bright, wide, dirt; uniform vec2 raysFrom; uniform float flares, rays, dirtPart;
 vec3 Lamp(vec2 at) { return clamp(texture(bright, at).rgb - 0.7, 0.0, 6.0); }
 void main() {
@@ -463,7 +463,7 @@ void main() {
 
 // Half the size each time: what is brighter than the screen can show, then ever softer.
 inline constexpr const char* DownFragment = R"(
-in vec2 uv; out vec4 result; uniform sampler2D from; uniform float first, threshold;
+noperspective in vec2 uv; out vec4 result; uniform sampler2D from; uniform float first, threshold;
 void main() {
     vec2 t = 1.0 / vec2(textureSize(from, 0));
     vec3 sum = texture(from, uv).rgb * 4.0;
@@ -475,7 +475,7 @@ void main() {
 })";
 
 inline constexpr const char* UpFragment = R"(
-in vec2 uv; out vec4 result; uniform sampler2D from; uniform float part, wide;
+noperspective in vec2 uv; out vec4 result; uniform sampler2D from; uniform float part, wide;
 void main() {
     vec2 t = 0.9 * wide / vec2(textureSize(from, 0));
     vec3 sum = texture(from, uv).rgb * 4.0;
@@ -489,7 +489,7 @@ void main() {
 // Begins with two constants: whether the picture is blurred, split into its colours, or to lie on a clear ground; and
 // whether its edges have steps, which are then blurred along their way.
 inline constexpr const char* FinalFragment = R"(
-in vec2 uv; out vec4 result;
+noperspective in vec2 uv; out vec4 result;
 uniform sampler2D scene, bloom, soft, lens, table;
 uniform vec4 flash; uniform vec3 darks, lights;
 uniform float exposure, bloomPart, vignette, saturation, contrast, blur, clear, seed, split, tablePart;
@@ -543,7 +543,7 @@ void main() {
 // The same for plain pictures, which are ready for the screen and keep in their opacity how much brighter than white
 // each point is: their glow,
 inline constexpr const char* GlowFragment = R"(
-in vec2 uv; out vec4 result; uniform sampler2D from;
+noperspective in vec2 uv; out vec4 result; uniform sampler2D from;
 void main() {
     vec2 t = 1.0 / vec2(textureSize(from, 0));
     vec4 seen = 0.25 * (texture(from, uv + t * vec2(-1, -1)) + texture(from, uv + t * vec2(1, -1)) +
@@ -554,7 +554,7 @@ void main() {
 
 // then what is added to each point, and in its opacity how much of the point stays,
 inline constexpr const char* LensFragment = R"(
-in vec2 uv; out vec4 result; uniform sampler2D near, far; uniform float bloomPart, vignette;
+noperspective in vec2 uv; out vec4 result; uniform sampler2D near, far; uniform float bloomPart, vignette;
 void main() {
     float stays = 1.0 - vignette * smoothstep(0.35, 0.95, length((uv - 0.5) * vec2(1.15, 1.0)));
     vec2 t = 0.9 / vec2(textureSize(far, 0));
@@ -566,29 +566,29 @@ void main() {
     result = vec4(Shown(halo * bloomPart), 1) * stays;
 })";
 
-// the picture with smoother edges: where it has steps, it is blurred along their way; with the constant Lens, what the
-// lens adds as well,
+// the picture with smoother edges: each point takes from its two neighbours along an edge; with the constant Lens, what
+// the lens adds as well,
 inline constexpr const char* EvenFragment = R"(
-in vec2 uv; out vec4 result; uniform sampler2D from, lens;
-float Grey(ivec2 at) { return texelFetch(from, at, 0).g; }  // a smooth read costs four times as much
+noperspective in vec2 uv; out vec4 result; uniform sampler2D from, lens;
+vec3 At(ivec2 at) { return texelFetch(from, at, 0).rgb; }  // a smooth read costs four times as much
 void main() {
-    ivec2 at = ivec2(gl_FragCoord.xy); vec2 texel = 1.0 / vec2(textureSize(from, 0));
-    float a = Grey(at + ivec2(-1, -1)), b = Grey(at + ivec2(1, -1)), c = Grey(at + ivec2(-1, 1)), d = Grey(at + ivec2(1, 1));
-    vec2 along = vec2(c + d - a - b, a + c - b - d);
-    along = clamp(along / (min(abs(along.x), abs(along.y)) + 0.05 * (a + b + c + d) + 0.02), -2.5, 2.5) * texel * 0.4;
-    vec3 seen = (texture(from, uv - along).rgb + texture(from, uv + along).rgb) * 0.5;
+    ivec2 at = ivec2(gl_FragCoord.xy);
+    vec3 left = At(at - ivec2(1, 0)), right = At(at + ivec2(1, 0)), low = At(at - ivec2(0, 1)), high = At(at + ivec2(0, 1));
+    float across = abs(left.g - right.g), upright = abs(low.g - high.g), most = max(across, upright);
+    float part = 0.66 * clamp(most * 8.0 / (most + left.g + right.g + 0.1) - 0.2, 0.0, 1.0);
+    vec3 seen = mix(At(at), (across > upright ? low + high : left + right) * 0.5, part);
     if (Lens) { vec4 through = texture(lens, uv); seen = seen * through.a + through.rgb * (1.0 - seen); }
     result = vec4(seen, 1);
 })";
 
 // and all of it in the window's size: as it is,
 inline constexpr const char* CopyFragment = R"(
-in vec2 uv; out vec4 result; uniform sampler2D from;
+noperspective in vec2 uv; out vec4 result; uniform sampler2D from;
 void main() { result = texture(from, uv); })";
 
 // or blurred, split into its colours, or with a flash over it.
 inline constexpr const char* PlainFinalFragment = R"(
-in vec2 uv; out vec4 result; uniform sampler2D scene, lens, soft; uniform vec4 flash; uniform float blur, split;
+noperspective in vec2 uv; out vec4 result; uniform sampler2D scene, lens, soft; uniform vec4 flash; uniform float blur, split;
 void main() {
     vec3 seen = texture(scene, uv).rgb; vec4 through = texture(lens, uv);
     if (Rare) {
