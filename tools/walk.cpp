@@ -3,13 +3,14 @@
 // wait=N game frames, as fast as they go; seconds=N in real time; press=PANEL/HANDLER; key=NAME or key=NAME:FRAMES
 // held; down=NAME and up=NAME; type=TEXT; click=X:Y and point=X:Y use the mouse at that pixel of the picture,
 // drag=X:Y:X:Y and wheel=NOTCHES too; finger=ID:X:Y puts a finger there or moves it, lift=ID takes it away; enter
-// presses main buttons until a fight begins; fight=N plays until the results, N seconds at most; step=NAME plays until
+// presses main buttons until a fight begins; fight=N plays until the results, N seconds at most, and beaten until the last blow; step=NAME plays until
 // the guided fight asks for that; until=PANEL waits until it is shown, a minute at most; shot=FILE a picture;
 // film=PREFIX:COUNT:FRAMES pictures PREFIX00.png and so on, one in FRAMES; give=CATEGORY:TYPE:SUBTYPE:COUNT puts that
 // into the player's hands, as GACHA:27:0:3; hurt=N leaves his robots N percent of their health, and faint the
 // opponent's a single point, lose his own in the ring; episodes=N wins the next N of the story; nodes=N those of the
 // map that is played; level=N gives the experience for that level; learnt ends all lessons, and forget=NAME brings one
-// back; match=NAME makes the fight that comes one of that kind, and arena=NAME has it there; later=N lets N hours pass
+// back; match=NAME makes the fight that comes one of that kind, arena=NAME has it there, and opponent=NAME
+// against that robot; later=N lets N hours pass
 // at the services; cost=N draws N pictures and says what each took of the processor, on all cores and on the game's
 // own, and how long until it was shown; away leaves the window for a moment; start begins the program anew; offline
 // takes away the connection, and online gives it back; screen=NAME goes to a main one, as screen=STORE; quality=0, 3 or
@@ -60,6 +61,7 @@
 #include "progression/MapPosition.h"
 #include "progression/MapProgress.h"
 #include "progression/MatchKinds.h"
+#include "progression/OpponentData.h"
 #include "progression/PlayedMap.h"
 #include "progression/StoryModeProgressionData.h"
 #include "progression/tutorial/TutorialProgressionData.h"
@@ -135,6 +137,13 @@ std::vector<glm::vec2> Places(std::string_view text) {
         places.push_back((pixel - picture / 2.f) * glm::vec2(1, -1) * (1080 / picture.y));
     }
     return places;
+}
+
+// Plays until somebody has no health left, a minute at most.
+void PlayToLastBlow() {
+    auto isBeaten = [](auto* robot) { return robot->m_HealthManager->CurrentHealth() <= 0; };
+    for (int left = 3600; left-- && std::ranges::none_of(engine::FindAll<AnimationController>(), isBeaten);)
+        Walkthrough::Fight(0.01f);
 }
 
 // Presses the mouse at the first place, and lets it go at the last one.
@@ -221,6 +230,7 @@ void Do(std::string_view text) {
     else if (name == "finger") Touch(value);
     else if (name == "lift") Lift(number);
     else if (name == "fight") fmt::print("the fight {}\n", Walkthrough::Fight(float(number)) ? "has ended" : "goes on");
+    else if (name == "beaten") PlayToLastBlow();
     else if (name == "enter") {
         bool isOn = false;
         for (int left = 60; left-- && !isOn; SetMatch()) isOn = Walkthrough::EnterFight(1);
@@ -247,6 +257,7 @@ void Do(std::string_view text) {
         PlayerProgressionData::Instance->m_tutorial->ResetTutorial(TutorialProgressionData::GetTutorial(value));
     else if (name == "match") asked = ParseEnum<eMatchType>(value), SetMatch();
     else if (name == "arena") MapPosition::Current().m_currentEpisode->m_arenaType = ParseEnum<eArenaType>(value);
+    else if (name == "opponent") MapPosition::Current().m_currentFight->m_oppList[0]->Replace(ParseEnum<eCharacterNames>(value), eRarity::STAR_4);
     else if (name == "quiet") {
         for (int left = 20; left--; engine::RunFrames(20))
             if (PopupManager::Instance->PopupActive()) PopupManager::Instance->DeactivatePopup();
