@@ -17,6 +17,7 @@
 #include <map>
 #include <new>
 #include <optional>
+#include <set>
 
 #include "Collector.h"
 #include "alliance/AllianceManager.h"
@@ -35,6 +36,7 @@
 #include "engine/scene/Loop.h"
 #include "engine/scene/Scenes.h"
 #include "engine/widgets/Layout.h"
+#include "engine/widgets/LayoutFile.h"
 #include "engine/widgets/UIInput.h"
 #include "engine/widgets/UIRoot.h"
 #include "localservice/LocalService.h"
@@ -288,6 +290,11 @@ struct Findings {
         std::string text = fmt::format("The game is gone: {}", end);
         Add(text, {0, seed, text, "", "", engine::Join(way, " ")});
     }
+    // A layout with the parts that it takes from others.
+    static void AddFiles(const engine::LayoutNode& node, std::set<std::string>& files) {
+        files.insert(node.file);
+        for (const engine::LayoutNode& child : node.children) AddFiles(child, files);
+    }
     void Print() const {
         for (auto& [kind, fault] : faults)
             fmt::print("{}\n  {} players; seed {}, on {}{}\n  {}\n", fault.text, fault.count, fault.seed, fault.place,
@@ -299,10 +306,13 @@ struct Findings {
             if (!button.answers) fmt::print("  {} ({} presses)\n", name, button.presses);
         }
         fmt::print("\nPanels that nobody saw:");
-        for (const std::string& name : engine::Layout::All()) {
-            std::string panel = name.substr(name.rfind('/') + 1);
-            if (!name.starts_with("Style/") && !panels.contains(panel)) fmt::print(" {}", panel);
-        }
+        std::set<std::string> seen;
+        std::vector<std::string> all = engine::Layout::All();
+        std::vector<engine::LayoutFault> faults;
+        for (const std::string& name : all)
+            if (panels.contains(name.substr(name.rfind('/') + 1))) AddFiles(*engine::LayoutFiles::Find(name, faults), seen);
+        for (const std::string& name : all)
+            if (!name.starts_with("Style/") && !seen.contains(name)) fmt::print(" {}", name);
         fmt::print("\n\n{} steps, {} presses of {} buttons on {} panels\n", steps, presses, buttons.size(),
                    panels.size());
     }

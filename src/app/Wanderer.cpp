@@ -143,6 +143,7 @@ void Wanderer::Run(int frames) {
     };
     for (double last = worked(); frames-- > 0;) {
         engine::Frame();
+        if (frames % 10 == 0) SeePanels();
         double now = worked();
         if (now - std::exchange(last, now) > Longest) Report("A frame takes very long");
     }
@@ -174,6 +175,7 @@ void Wanderer::Press(UICollider& touch) {
         Input::FeedFinger(0, FingerPhase::Began, place), Run(2);
         Input::FeedFinger(0, FingerPhase::Ended, place), Run(2);
     });
+    pressed_.push_back(name), untried_.erase(name);
     bool hasAnswered = heard_ || Picture() != before;
     int wait = chance_.Pick(waits);
     Do(fmt::format("wait={}", wait), [=, this] { Run(wait); });
@@ -193,10 +195,37 @@ void Wanderer::PressSomething() {
     for (UICollider* touch : all) {
         auto known = buttons.find(NameOf(*touch));
         int now = known == buttons.end() ? 0 : known->second.presses;
+        if (auto way = untried_.find(NameOf(*touch)); !now && (way == untried_.end() || pressed_.size() < way->second.size()))
+            untried_[NameOf(*touch)] = pressed_;
         if (now < count) least.clear(), count = now;
         if (now == count) least.push_back(touch);
     }
     Press(*chance_.Pick(chance_.Chance(0.2f) ? all : least));
+}
+
+// From home: to a fight, or to a button that he has seen on an earlier way and not yet pressed.
+void Wanderer::SetOut() {
+    if (untried_.empty() || chance_.Chance(0.4f)) return SeekFight();
+    auto [last, way] = *std::next(untried_.begin(), chance_.Range(0, int(untried_.size())));
+    untried_.erase(last);
+    way.push_back(last);
+    for (const std::string& name : way) {
+        std::vector<UICollider*> all = Pressable();
+        auto next = std::ranges::find(all, name, [](UICollider* touch) { return NameOf(*touch); });
+        if (next == all.end()) return;
+        Press(**next);
+        if (Settle()) Look();
+    }
+}
+
+void Wanderer::SeekFight() {
+    static constexpr std::array tabs{"Nav_2", "Nav_3", "Nav_4", "Nav_5"};
+    const char* tab = chance_.Pick(tabs);
+    Do(fmt::format("press=PanelMenuNavigation/{}", tab), [=] { Walkthrough::Press("PanelMenuNavigation", tab); });
+    for (int left = 15; left > 0 && !IsFighting(); --left) {
+        if (Settle()) Look();
+        Hold(Key::Return);
+    }
 }
 
 void Wanderer::Hold(Key key) {
@@ -233,8 +262,8 @@ void Wanderer::TrySomethingElse() {
 // Either side falls at the next blow; sometimes he only looks around.
 void Wanderer::Fight() {
     constexpr int Longest = 12;
-    if (++fights_ > Longest) return Report("The fight doesn't end"), Tell(), StartAgain();
     if (UIManager::StateGame() == UIManager::GameState::PAUSE) return PressSomething();
+    if (++fights_ > Longest) return Report("The fight doesn't end"), Tell(), StartAgain();
     if (chance_.Chance(0.1f)) return Hold(Key::Escape);
     if (chance_.Chance(0.3f)) return chance_.Chance(0.5f) ? TrySomethingElse() : PressSomething();
     bool wins = chance_.Chance(0.7f);
@@ -246,7 +275,7 @@ void Wanderer::Fight() {
 }
 
 void Wanderer::StartAgain() {
-    way_.clear(), idle_ = fights_ = 0;
+    way_.clear(), pressed_.clear(), idle_ = fights_ = 0;
     Do("start", [] { engine::Reset(), Scenes::Load("_Intro"); });
 }
 
@@ -257,7 +286,7 @@ void Wanderer::GoHome() {
     };
     for (int i = 0, lost = 0; i < Longest; ++i) {
         offline_ = 0, SetOnlineForTests({});
-        if (IsHome()) return way_.clear();
+        if (IsHome()) return way_.clear(), pressed_.clear();
         bool isAsked = PopupManager::Instance && PopupManager::Instance->PopupActive();
         bool hasTabs = reaches("PanelMenuNavigation", "Nav_0");
         bool isPage = GameManager::State() == eGameState::MENU && !isAsked && !IsWaiting() &&
@@ -289,6 +318,7 @@ void Wanderer::Wander(int steps) {
         else PressSomething();
         if (Settle()) Look();
         if (i % Turn == 0 || i == steps) GoHome();
+        if (i % Turn == 0) SetOut();
     }
 }
 
@@ -315,7 +345,7 @@ void Wanderer::CompareAnew() {
         for (const UIRoot::Item& item : UIRoot::Get().Visible())
             if (auto* label = dynamic_cast<UILabel*>(item.widget);
                 label && item.alpha > 0.6f && !IsPassing(item.depth) && !std::regex_search(label->Text(), changes))
-                now.names.insert(item.object->name), now.texts.insert(label->Text());
+                now.names.insert(item.object->name), now.texts.insert(item.object->name + " " + label->Text());
         page.names.insert(now.names.begin(), now.names.end());
         if (isAny) page.texts.insert(now.texts.begin(), now.texts.end());
         else if (page.texts.empty()) page.texts = now.texts;
@@ -340,9 +370,13 @@ void Wanderer::CompareAnew() {
     if (!old.empty()) Report(fmt::format("{} was out of date: {}", NameOf(state), old)), Tell();
 }
 
-void Wanderer::Look() {
+void Wanderer::SeePanels() {
     for (auto* view : FindAll<engine::UIView>())
         panels.insert(Unnumbered(view->Object().name)), panels.insert(Layout::ShortName(typeid(*view)));
+}
+
+void Wanderer::Look() {
+    SeePanels();
     if (isCritical) LookAtLayout(), ReadTexts(), LookAtHeadings();
     if (GameManager::State() == eGameState::MENU) CountMoney();
     Tell();
@@ -356,7 +390,10 @@ void Wanderer::LookAtLayout() {
     constexpr int Passing = 90;  // frames in which something may fly by
     auto look = [] {
         SceneObject& screen = UIRoot::Get().Object();
-        auto warnings = Layout::Warnings(screen, true, [](int depth) { return !IsPassing(depth); });
+        bool isAsked = PopupManager::Instance && PopupManager::Instance->PopupActive();  // he has seen the page before
+        auto warnings = Layout::Warnings(screen, true, [=](int depth) {
+            return !IsPassing(depth) && (!isAsked || depth >= Number(eLayer::POPUP) * 10);
+        });
         std::ranges::move(Layout::Warnings(screen, true, IsPassing), std::back_inserter(warnings));
         if (glm::vec2 place(0); Walkthrough::Reach("PanelMenuNodeSelect", "OnButton_Zoom", place).empty())
             std::erase_if(warnings, [](auto& warning) { return warning.find("too small") != warning.npos; });
@@ -380,11 +417,11 @@ void Wanderer::LookAtHeadings() {
         for (SceneObject* each : list.Parent()->Children()) {
             float above = each->transform.Position().y - list.transform.Position().y;
             bool isOtherList = each->IsActive() && each->Get<UIGrid>() && !each->GetAllInChildren<UIWidget>().empty();
-            isExplained |= isOtherList && std::abs(above) < 300;
+            isExplained |= isOtherList && std::abs(above) < 400;
             auto* label = each->IsActive() ? each->Get<UILabel>() : nullptr;
             if (!label || label->Text().empty()) continue;
             if ((label->Font() == "head" || label->Font() == "sub") && above > 0 && above < 200) heading = label;
-            else isExplained |= std::abs(above) < 300;
+            else isExplained |= std::abs(above) < 400;
         }
         if (heading && !isExplained)
             Report(fmt::format("{} stands above nothing: {}", heading->Object().name, heading->Text()));

@@ -48,6 +48,9 @@ private:
     void Run(int frames);
     void Press(engine::UICollider& touch);
     void PressSomething();
+    void SetOut();
+    void SeekFight();
+    void SeePanels();
     void Hold(engine::Key key);
     void TrySomethingElse();
     void Fight();
@@ -64,6 +67,8 @@ private:
 
     engine::Random chance_;
     std::vector<std::string> way_;
+    std::vector<std::string> pressed_;  // buttons, since he left home
+    std::map<std::string, std::vector<std::string>> untried_;  // seen, but not pressed: and what leads there from home
     std::mutex mutex_;
     std::vector<std::string> reported_;
     std::set<std::string> told_, read_;  // faults, texts

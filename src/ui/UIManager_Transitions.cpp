@@ -22,6 +22,7 @@
 #include "screens/events/PanelMenuStoreEvents.h"
 #include "screens/events/ScreenBackEvents.h"
 #include "screens/loot/PanelMenuLootEvents.h"
+#include "screens/menu/TabBar.h"
 #include "screens/squad/PanelPopupRepair.h"
 #include "ui/PanelBase.h"
 #include "ui/UIManager.h"
@@ -127,8 +128,9 @@ void UIManager::TransitionOnMenu(MenuState prevState, MenuState newState) {
     if (screen.panel) Show(this->*screen.panel);
 }
 
+// A page that wants the whole screen has the last word.
 void UIManager::ToggleNavigation(bool toggle, bool instant) {
-    if (_state != UIState::MENU) return;
+    if (_state != UIState::MENU || (toggle && TabBar::IsHidden())) return;
     if (toggle) Show(_pnlMenuNavigation, instant);
     else Hide(_pnlMenuNavigation, instant);
 }

@@ -39,12 +39,23 @@ bool IsSolid(const UIRoot::Item& item) {
     return look && look->opacity * item.alpha > 0.7f;
 }
 
+// The player can scroll it away from there.
+bool CanGetOut(const SceneObject& covered, const UIRect& cover) {
+    auto* scroll = covered.GetInParents<UIScrollView>();
+    if (!scroll) return false;
+    UIRect content = scroll->Bounds(), window = scroll->Panel().ClipRect();
+    glm::vec2 at = glm::vec2(scroll->transform().ToLocal({cover.Center(), 0})) - window.Center();
+    if (scroll->movement == ScrollMovement::Horizontal)
+        return at.x < 0 ? content.left < window.left - Border : content.right > window.right + Border;
+    return at.y < 0 ? content.bottom < window.bottom - Border : content.top > window.top + Border;
+}
+
 // What lies wholly below it isn't there for the player.
 void Hide(Areas& texts, const UIRoot::Item& item, const UIRect& box, std::vector<std::string>& warnings) {
     std::erase_if(texts, [&](const Area& text) {
         if (box.Height() < text.box.Height()) return false;  // strikes it out
         float hidden = Size(text.box.Cut(box)) / Size(text.box);
-        if (hidden > 0.2f && hidden < 0.9f)
+        if (hidden > 0.2f && hidden < 0.9f && !CanGetOut(*text.object, box))
             warnings.push_back(item.object->name + " covers a part of " + text.object->name);
         return hidden > 0.2f;
     });
@@ -65,17 +76,6 @@ const Area* FrameOf(const Area& text, const Areas& frames) {
 bool IsSame(const SceneObject& one, const SceneObject& other) {
     return one.Get<UICollider>()->handler == other.Get<UICollider>()->handler &&
            one.GetInParents<UIView>() == other.GetInParents<UIView>();
-}
-
-// The player can scroll it away from there.
-bool CanGetOut(const SceneObject& covered, const UIRect& cover) {
-    auto* scroll = covered.GetInParents<UIScrollView>();
-    if (!scroll) return false;
-    UIRect content = scroll->Bounds(), window = scroll->Panel().ClipRect();
-    glm::vec2 at = glm::vec2(scroll->transform().ToLocal({cover.Center(), 0})) - window.Center();
-    if (scroll->movement == ScrollMovement::Horizontal)
-        return at.x < 0 ? content.left < window.left - Border : content.right > window.right + Border;
-    return at.y < 0 ? content.bottom < window.bottom - Border : content.top > window.top + Border;
 }
 
 }  // namespace

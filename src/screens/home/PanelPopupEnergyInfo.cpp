@@ -19,6 +19,7 @@
 #include "screens/films/FilmReward.h"
 #include "screens/items/ItemLook.h"
 #include "screens/loot/ItemUse.h"
+#include "ui/AmountSteps.h"
 #include "ui/UISounds.h"
 #include "ui/events/PanelMenuPlayerEvents.h"
 
@@ -133,6 +134,7 @@ bool PanelMenuEnergyObject::EnableItem(eEnergyRefillsTypes type, eEnergyMode ene
     _count = std::clamp(_count, 1, std::max(most, 1));
     objCount->SetActive(most > 1);
     labelCount->SetText(FormatText("{0} / {1}", _count, most));
+    ShowSteps(*buttonLess, *buttonMore, _count, 1, most);
     Currency price = held > 0 || !IsSold(energy) ? Currency() : ItemShop::Price(refill, _count);
     Object().SetActive(held > 0 || price.Valid());
     bool isWhole = type == eEnergyRefillsTypes::ENERGY_REFILLS_MAX;

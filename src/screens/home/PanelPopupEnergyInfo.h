@@ -22,6 +22,8 @@ protected:
     WIDGET(UISprite, spriteCost);
     WIDGET(SceneObject, objCount);
     WIDGET(UILabel, labelCount);
+    WIDGET(UIWidget, buttonLess);
+    WIDGET(UIWidget, buttonMore);
 
 private:
     int Most(const ItemInfo& refill, int held) const;

@@ -262,7 +262,7 @@ Routine PanelPopupItemReward::DelayedClaimItems() {
     if (menu && menu->_pnlMenuNavigation && !menu->NavigationActive() &&
         UIManager::State() == UIManager::UIState::MENU) {
         navHidden = true;
-        menu->ToggleNavigation(true, true);
+        menu->_pnlMenuNavigation->Enable(true);  // over any page
     }
     if (spriteBackground) TweenAlpha::Begin(&spriteBackground->Object(), 0.3f, 0);
     if (widgetContent) TweenAlpha::Begin(&widgetContent->Object(), 0.25f, 0);

@@ -174,6 +174,7 @@ void PanelMenuSocialFriends::OnButton_Message() {
 }
 void PanelMenuSocialFriends::OnButton_Profile() {
     if (const FriendCard* card = Chosen()) PanelPopupPlayerProfile::Open(card->userName);
+    else PanelPopupPlayerProfile::Open();  // his own robot stands there
 }
 void PanelMenuSocialFriends::OnButton_Find() {
     if (AsyncGameManager::Instance->IsLoginCreated(&PanelPopupAllianceUserSearch::Open))

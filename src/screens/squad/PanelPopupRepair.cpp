@@ -26,6 +26,7 @@
 #include "screens/items/ItemLook.h"
 #include "screens/items/PanelMenuItemTeamObject.h"
 #include "screens/loot/ItemUse.h"
+#include "ui/AmountSteps.h"
 #include "ui/TileList.h"
 #include "ui/UISounds.h"
 
@@ -211,6 +212,7 @@ void PanelPopupRepair::SetAmount(int amount) {
     _amount = std::clamp(amount, 1, std::max(most, 1));
     objAmount->SetActive(most > 1);
     labelAmount->SetText(fmt::format("{} / {}", _amount, most));
+    ShowSteps(*buttonLess, *buttonMore, _amount, 1, most);
     ShowEffect();
 }
 

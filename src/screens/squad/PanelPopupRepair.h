@@ -78,6 +78,8 @@ protected:
     WIDGET(UILabel, labelLimit);
     WIDGET(SceneObject, objAmount);
     WIDGET(UILabel, labelAmount);
+    WIDGET(UIWidget, buttonLess);
+    WIDGET(UIWidget, buttonMore);
     WIDGET(SceneObject, buttonUse);
     WIDGET(SceneObject, buttonBuy);
     WIDGET(UILabel, labelBuy);

@@ -63,7 +63,6 @@ void PanelMenuSquadSelectTeam::OpenList(int slot) {
         if (i < teamMax) place.EnableTeam(teamObjects[std::size_t(i)]->Robot(), i == teamIndex);
         else place.DisableTeam();
     }
-    gridSelected->transform().SetLocalScale(glm::vec3(std::min(0.9f, 4.6f / float(teamMax))));  // beside the text
     gridSelected->Reposition();
     LoadSquadSelect();
 }

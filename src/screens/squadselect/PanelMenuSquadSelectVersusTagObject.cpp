@@ -1,7 +1,6 @@
 #include "screens/squadselect/PanelMenuSquadSelectVersusTagObject.h"
 
 #include "characters/CharacterDetails.h"
-#include "engine/base/Text.h"
 #include "engine/widgets/Layout.h"
 #include "screens/squad/PanelMenuSquadCardObject.h"
 #include "screens/squadselect/PanelMenuSquadSelectEvents.h"
@@ -18,7 +17,6 @@ void PanelMenuSquadSelectVersusTagObject::InitTag(int index) {
 void PanelMenuSquadSelectVersusTagObject::EnableTag(const Ptr<CharacterDetails>& opponent) {
     Object().SetActive(true);
     squadOpponent->EnableSquadInfoTag(opponent);
-    labelOpponent->SetText(ToUpper(opponent->GetNameDisplay()));
     EnablePlayer(nullptr);
     indexTeam = -1;
 }
@@ -26,7 +24,6 @@ void PanelMenuSquadSelectVersusTagObject::EnableTag(const Ptr<CharacterDetails>&
 void PanelMenuSquadSelectVersusTagObject::EnablePlayer(const Ptr<CharacterDetails>& details) {
     objPlayer->SetActive(true);
     objAdd->SetActive(!details);
-    labelPlayer->SetText(details ? ToUpper(details->GetNameDisplay()) : "");
     if (details) {
         squadPlayer->InitSquad(details, true);
         squadPlayer->EnableSquadInfoTag(details);

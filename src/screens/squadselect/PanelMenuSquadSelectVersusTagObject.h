@@ -21,9 +21,7 @@ public:
 
 protected:
     WIDGET(SceneObject, objOpponent);
-    WIDGET(UILabel, labelOpponent);
     WIDGET(SceneObject, objPlayer);
-    WIDGET(UILabel, labelPlayer);
     WIDGET(SceneObject, objSquad);
     WIDGET(SceneObject, objAdd);
     WIDGET(UISprite, spriteHighlight);

@@ -11,6 +11,7 @@
 #include "screens/store/PanelPopupSubscriptionInfo.h"
 #include "screens/store/StoreCounter.h"
 #include "screens/store/StoreLook.h"
+#include "ui/AmountSteps.h"
 #include "ui/events/PanelTooltipEvents.h"
 
 LAYOUT_CLASS(PanelPopupStoreItemInfo);
@@ -77,8 +78,7 @@ void PanelPopupStoreItemInfo::SetAmount(int amount) {
     bool several = most > 1 && look.canBuy;
     objAmount->SetActive(several);
     buttonCost->transform.SetLocalPosition({several ? costAside : 0, buttonCost->transform.LocalPosition().y, 0});
-    widgetAmountSubtract->SetAlpha(_amount > 1 ? 1 : 0.25f);
-    widgetAmountAdd->SetAlpha(_amount < most ? 1 : 0.25f);
+    ShowSteps(*widgetAmountSubtract, *widgetAmountAdd, _amount, 1, most);
     price->Show(look);
     buttonCost->SetActive(look.canBuy || look.runs);
     labelTag->SetText(look.tagAlt.empty() ? look.tag : look.tag + "  " + look.tagAlt);

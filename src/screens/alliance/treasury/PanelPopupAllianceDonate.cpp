@@ -12,6 +12,7 @@
 #include "engine/scene/Time.h"
 #include "save/PlayerData.h"
 #include "screens/items/ItemLook.h"
+#include "ui/AmountSteps.h"
 #include "ui/events/PanelConnectingEvents.h"
 #include "ui/events/PanelNotificationEvents.h"
 
@@ -43,6 +44,7 @@ void DonationAmountObject::Set(int value) {
     _value = std::clamp(value, 0, _most);
     labelValue->SetText(FormatText("{0:N0}", _value));
     slider->SetValue(_most > 0 ? float(_value) / float(_most) : 0, false);
+    ShowSteps(*buttonLess, *buttonMore, _value, 0, _most);
     OnChanged();
 }
 // The slider goes in round numbers; press by press he comes to any amount, and the faster he presses, the sooner.

@@ -18,6 +18,8 @@ protected:
     WIDGET(UILabel, labelOwned);
     WIDGET(UILabel, labelValue);
     WIDGET(UIProgressBar, slider);
+    WIDGET(UIWidget, buttonLess);
+    WIDGET(UIWidget, buttonMore);
 
 private:
     void Set(int value);
