@@ -3,8 +3,9 @@
 //          [out=FOLDER]: keeps there all that was done, and a picture of each fault
 //          [film=640-660]: and the screen before each of these lines of what was done
 //          [together]: each two share one service, are friends, and members of one alliance
-// A seed decides how far the player is, whether he has an alliance, and his window's shape. With each fault stands the
-// seed, and the way from the home screen to it in the words of tools/walk.
+// A seed decides the day, how far the player is, whether he has an alliance, and his window's shape; he looks for
+// buttons that those before him have not pressed. With each fault stands the seed, and the way from the home screen to
+// it in the words of tools/walk.
 #include <fmt/format.h>
 #include <sys/mman.h>
 #include <sys/wait.h>
@@ -58,6 +59,7 @@
 namespace {
 
 struct Options {
+    std::set<std::string> known;  // buttons that those before him have pressed
     int first = 1, last = 12, steps = 400, jobs = 3;
     std::string out;
     int filmFrom = 0, filmTo = -1;
@@ -131,12 +133,14 @@ void JoinAlliance(bool leads) {
     RunUntil([] { return AllianceManager::IsInAlliance(); }, 1200);
 }
 
-void Progress(const Player& player, const std::string& name) {
+void Progress(const Player& player, int seed, const std::string& name) {
     PlayerData& data = *PlayerData::Instance;
     PlayerProgressionData::Instance->m_tutorial->SetTutorialCompleteAll();
     data.m_XpLevels->AddXp(int(data.m_XpLevels->GetXpRequired(data.m_XpLevels->m_CurrentXpLevel, player.level)));
     for (int left = player.level / 2; left > 0;)
         left -= !StoryModeProgressionData::Current()->HandleStoryModeProgression();
+    for (int places = seed / int(std::size(players)) * 2 % 5; places > 0; --places)  // of the next episode
+        StoryModeProgressionData::Current()->HandleStoryModeProgression();
     data.m_wallet->AttemptCredit(eCurrency::Gold, player.level * 100);
     data.m_wallet->AttemptCredit(eCurrency::Cash, player.level * 5000);
     RewardAnalyser::ProcessItem({eItemCategory::GACHA, 27, 0}, player.level / 2);
@@ -165,6 +169,8 @@ void Live(int seed, const Options& options, Meeting* meeting) {
     const Player& player = meeting ? players[2] : players[unsigned(seed) % std::size(players)];
     glm::ivec2 window = windows[unsigned(seed) % std::size(windows)];
     Wanderer wanderer{unsigned(seed)};
+    wanderer.known = options.known;
+    for (const std::string& button : options.known) Tell("known", button);
     Log::SetListener([&](Log::Level level, std::string_view source, std::string_view text) {
         if (level == Log::Level::Error) wanderer.Report(fmt::format("log, {}: {}", source, text));
     });
@@ -172,6 +178,8 @@ void Live(int seed, const Options& options, Meeting* meeting) {
         engine::Window::Open({.title = "wander", .width = window.x, .height = window.y, .offscreen = true});
     UIRoot::SetScreen(window.x, window.y);
     Meeting alone;
+    constexpr int NextDay = 100'000;  // and somewhat later on it: other events, or other phases of them
+    alone.now += seed * NextDay;
     std::atomic<std::int64_t>& now = meeting ? meeting->now : alone.now;
     std::optional<LocalService> service;
     if (!meeting)
@@ -184,7 +192,7 @@ void Live(int seed, const Options& options, Meeting* meeting) {
     if (player.level) Settings::SetInt("EulaAccepted", 1);
     Scenes::Load("_Intro");
     if (player.level && RunUntil([] { return UIManager::InitializationComplete && GameManager::Instance; }, 1800))
-        Progress(player, meeting ? fmt::format("Rusty{}", seed) : "Rusty");
+        Progress(player, seed, meeting ? fmt::format("Rusty{}", seed) : "Rusty");
     if (meeting) Befriend(*meeting, seed % 2);
 
     int pictures = 0, step = 0;
@@ -224,9 +232,18 @@ std::string Told(int seed, const Options& options, const std::string& folder) {
     return fmt::format("{}/{}.txt", options.out.empty() ? folder : options.out, seed);
 }
 
+// To him who is filmed, so that he does the same as before.
+std::set<std::string> KnownTo(int seed, const Options& options, const std::string& folder) {
+    std::set<std::string> known;
+    for (const std::string& line : engine::Split(engine::Files::Read(Told(seed, options, folder)).Or({}), '\n'))
+        if (line.starts_with("known\t")) known.insert(engine::Split(line, '\t')[1]);
+    return known;
+}
+
 // In a folder and a process of his own; what he tells goes to a file.
-pid_t Begin(int seed, const Options& options, const std::string& folder, Meeting* meeting) {
+pid_t Begin(int seed, Options options, const std::string& folder, Meeting* meeting) {
     if (pid_t child = fork()) return child;
+    if (options.filmTo >= 0) options.known = KnownTo(seed, options, folder);
     std::string home = fmt::format("{}/{}", folder, seed);
     std::filesystem::create_directory(home);
     for (const char* name : {"XDG_DATA_HOME", "XDG_CONFIG_HOME", "XDG_CACHE_HOME"}) setenv(name, home.c_str(), 1);
@@ -290,10 +307,18 @@ struct Findings {
         std::string text = fmt::format("The game is gone: {}", end);
         Add(text, {0, seed, text, "", "", engine::Join(way, " ")});
     }
-    // A layout with the parts that it takes from others.
-    static void AddFiles(const engine::LayoutNode& node, std::set<std::string>& files) {
-        files.insert(node.file);
-        for (const engine::LayoutNode& child : node.children) AddFiles(child, files);
+    // What a layout takes from others, but for parts with a class of their own that nobody saw.
+    void AddParts(const engine::LayoutNode& node, std::set<std::string>& files) const {
+        for (const engine::LayoutNode& child : node.children) {
+            const std::string* own = child.Value("class");
+            if (own && !panels.contains(*own)) continue;
+            files.insert(child.file), AddParts(child, files);
+        }
+    }
+    static bool IsForMakers(const std::string& layout) {
+        static const std::set<std::string> all{"Menu", "Game/PanelGameCheat", "Menu/PanelMenuAICheat",
+                                               "Popup/PanelPopupSandboxStore"};
+        return all.contains(layout);
     }
     void Print() const {
         for (auto& [kind, fault] : faults)
@@ -310,9 +335,10 @@ struct Findings {
         std::vector<std::string> all = engine::Layout::All();
         std::vector<engine::LayoutFault> faults;
         for (const std::string& name : all)
-            if (panels.contains(name.substr(name.rfind('/') + 1))) AddFiles(*engine::LayoutFiles::Find(name, faults), seen);
+            if (panels.contains(name.substr(name.rfind('/') + 1)))
+                seen.insert(name), AddParts(*engine::LayoutFiles::Find(name, faults), seen);
         for (const std::string& name : all)
-            if (!name.starts_with("Style/") && !seen.contains(name)) fmt::print(" {}", name);
+            if (!name.starts_with("Style/") && !seen.contains(name) && !IsForMakers(name)) fmt::print(" {}", name);
         fmt::print("\n\n{} steps, {} presses of {} buttons on {} panels\n", steps, presses, buttons.size(),
                    panels.size());
     }
@@ -355,6 +381,7 @@ int main(int count, char** texts) {
         pid_t ended = wait(&status);
         if (!running.contains(ended)) continue;  // a service
         findings.Read(Told(running[ended], options, folder), running[ended], status);
+        for (auto& [name, button] : findings.buttons) options.known.insert(name);
         running.erase(ended);
     }
     for (auto& [pair, meeting] : meetings) kill(meeting->host, SIGKILL);

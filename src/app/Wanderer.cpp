@@ -129,6 +129,13 @@ void Wanderer::Tell() {
     for (const std::string& text : now) onFault({FaultKind(text), text, place, way_});
 }
 
+void Wanderer::Frame() {
+    engine::Frame();
+    if (++frames_ % 10) return;
+    for (auto* view : FindAll<engine::UIView>()) panels.insert(Layout::ShortName(typeid(*view)));
+    for (const std::string& name : Layout::Shown()) panels.insert(name.substr(name.rfind('/') + 1));
+}
+
 // The processor's time, which other programs hardly change.
 void Wanderer::Run(int frames) {
 #ifdef __SANITIZE_ADDRESS__
@@ -142,8 +149,7 @@ void Wanderer::Run(int frames) {
         return double(time.tv_sec) + double(time.tv_nsec) / 1e9;
     };
     for (double last = worked(); frames-- > 0;) {
-        engine::Frame();
-        if (frames % 10 == 0) SeePanels();
+        Frame();
         double now = worked();
         if (now - std::exchange(last, now) > Longest) Report("A frame takes very long");
     }
@@ -193,10 +199,11 @@ void Wanderer::PressSomething() {
     if (all.empty()) return Run(60);
     int count = INT_MAX;
     for (UICollider* touch : all) {
-        auto known = buttons.find(NameOf(*touch));
-        int now = known == buttons.end() ? 0 : known->second.presses;
-        if (auto way = untried_.find(NameOf(*touch)); !now && (way == untried_.end() || pressed_.size() < way->second.size()))
-            untried_[NameOf(*touch)] = pressed_;
+        std::string name = NameOf(*touch);
+        auto own = buttons.find(name);
+        int now = (own == buttons.end() ? 0 : own->second.presses) + int(known.count(name));
+        auto way = untried_.find(name);
+        if (!now && (way == untried_.end() || pressed_.size() < way->second.size())) untried_[name] = pressed_;
         if (now < count) least.clear(), count = now;
         if (now == count) least.push_back(touch);
     }
@@ -206,8 +213,10 @@ void Wanderer::PressSomething() {
 // From home: to a fight, or to a button that he has seen on an earlier way and not yet pressed.
 void Wanderer::SetOut() {
     if (untried_.empty() || chance_.Chance(0.4f)) return SeekFight();
-    auto [last, way] = *std::next(untried_.begin(), chance_.Range(0, int(untried_.size())));
-    untried_.erase(last);
+    std::map<std::string, std::vector<std::string>> panels;  // a long list is no more than one page
+    for (auto& [name, way] : untried_) panels[name.substr(0, name.find('/'))].push_back(name);
+    std::string last = chance_.Pick(std::next(panels.begin(), chance_.Range(0, int(panels.size())))->second);
+    std::vector<std::string> way = untried_.extract(last).mapped();
     way.push_back(last);
     for (const std::string& name : way) {
         std::vector<UICollider*> all = Pressable();
@@ -243,8 +252,7 @@ void Wanderer::TrySomethingElse() {
         if (chance_.Chance(0.5f)) way = {0, way.x};
         Do(fmt::format("drag={}:{}", Pixel(from), Pixel(from + way)), [=, this] {
             Input::FeedFinger(0, FingerPhase::Began, from), Run(2);
-            for (int i = 1; i <= 8; ++i, engine::Frame())
-                Input::FeedFinger(0, FingerPhase::Moved, from + way * (float(i) / 8));
+            for (int i = 1; i <= 8; ++i, Frame()) Input::FeedFinger(0, FingerPhase::Moved, from + way * (float(i) / 8));
             Input::FeedFinger(0, FingerPhase::Ended, from + way), Run(2);
         });
     } else if (what < 11 && onSleep) {
@@ -326,7 +334,7 @@ void Wanderer::Wander(int steps) {
 
 // Until nothing moves in or out any more.
 bool Wanderer::Settle() {
-    for (int left = 1800; left > 0; --left, engine::Frame())
+    for (int left = 1800; left > 0; --left, Frame())
         if (!IsWaiting() && std::ranges::none_of(FindAll<PanelBase>(), &PanelBase::InTransition)) return Run(15), true;
     if (!Pressable().empty()) return true;
     Report(IsWaiting() ? "A sign says to wait, and stays" : "A panel never comes to rest"), Tell();
@@ -370,13 +378,7 @@ void Wanderer::CompareAnew() {
     if (!old.empty()) Report(fmt::format("{} was out of date: {}", NameOf(state), old)), Tell();
 }
 
-void Wanderer::SeePanels() {
-    for (auto* view : FindAll<engine::UIView>())
-        panels.insert(Unnumbered(view->Object().name)), panels.insert(Layout::ShortName(typeid(*view)));
-}
-
 void Wanderer::Look() {
-    SeePanels();
     if (isCritical) LookAtLayout(), ReadTexts(), LookAtHeadings();
     if (GameManager::State() == eGameState::MENU) CountMoney();
     Tell();
@@ -449,7 +451,7 @@ void Wanderer::CountMoney() {
     };
     auto gold = [&] { return isRight("labelCurrencyHard", [](auto&) { return eCurrency::Gold; }); };
     auto other = [&] { return isRight("labelCurrencySoft", [](auto& bar) { return bar.InSlot(); }); };
-    for (int left = 300; left > 0 && !(gold() && other()); --left) engine::Frame();
+    for (int left = 300; left > 0 && !(gold() && other()); --left) Frame();
     if (!gold()) Report("The bar shows other gold than the purse holds");
     if (!other()) Report("The bar shows other money than the purse holds");
 }

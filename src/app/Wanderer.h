@@ -40,17 +40,18 @@ public:
     bool isCritical = true;  // he looks at texts and layouts, too
 
     std::map<std::string, Button> buttons;  // by their panel, handler and node
-    std::set<std::string> panels;           // that were shown
+    std::set<std::string> known;            // buttons that others have pressed: he looks for new ones
+    std::set<std::string> panels;           // layouts and classes that were shown
 
 private:
     template <class Step>
     void Do(const std::string& word, Step step);
+    void Frame();
     void Run(int frames);
     void Press(engine::UICollider& touch);
     void PressSomething();
     void SetOut();
     void SeekFight();
-    void SeePanels();
     void Hold(engine::Key key);
     void TrySomethingElse();
     void Fight();
@@ -67,13 +68,14 @@ private:
 
     engine::Random chance_;
     std::vector<std::string> way_;
-    std::vector<std::string> pressed_;  // buttons, since he left home
+    std::vector<std::string> pressed_;                         // buttons, since he left home
     std::map<std::string, std::vector<std::string>> untried_;  // seen, but not pressed: and what leads there from home
     std::mutex mutex_;
     std::vector<std::string> reported_;
     std::set<std::string> told_, read_;  // faults, texts
     int idle_ = 0, offline_ = 0;         // steps without anything to press; that are left without a connection
     int fights_ = 0;                     // steps in the same fight
-    bool heard_ = false;                 // a sound of the screens
-    bool hasSlept_ = false;              // on the page that is shown
+    unsigned frames_ = 0;
+    bool heard_ = false;     // a sound of the screens
+    bool hasSlept_ = false;  // on the page that is shown
 };

@@ -22,11 +22,11 @@ Translator& TheTranslator() {  // may be set before main begins
 }
 bool preview = false;
 
-struct Shown {
+struct Made {
     std::string name;  // of the file
     Ref<SceneObject> object;
 };
-std::vector<Shown> shown;
+std::vector<Made> made;
 
 std::string_view LastPart(std::string_view resource) { return resource.substr(resource.rfind('/') + 1); }
 
@@ -63,13 +63,19 @@ SceneObject* Layout::Create(std::string_view resource, SceneObject* parent, std:
     object->layer = parent->layer;
     for (std::size_t i = 0; i < std::min<std::size_t>(faults.size(), 5); ++i)
         Log::Error("Layout", "{}:{}: {}", faults[i].file, faults[i].line, faults[i].text);
-    if (shown.size() % 256 == 255) std::erase_if(shown, [](const Shown& s) { return !s.object; });
-    shown.push_back({std::string(resource), object});
+    if (made.size() % 256 == 255) std::erase_if(made, [](const Made& each) { return !each.object; });
+    made.push_back({std::string(resource), object});
     if (!root.Has("hidden")) object->SetActive(true);
     return object;
 }
 
 std::vector<std::string> Layout::All() { return LayoutFiles::All(); }
+std::vector<std::string> Layout::Shown() {
+    std::vector<std::string> names;
+    for (const Made& each : made)
+        if (each.object && each.object->IsActiveInScene()) names.push_back(each.name);
+    return names;
+}
 
 std::vector<LayoutFault> Layout::Check(std::string_view resource) {
     std::vector<LayoutFault> faults;
@@ -91,7 +97,7 @@ void Layout::LookForSaved() {
     if (themeSaved != std::filesystem::file_time_type() && newest != themeSaved) Theme::Reload();
     themeSaved = newest;
     for (const std::string& name : LayoutFiles::TakeSaved())
-        for (const Shown& each : std::vector<Shown>(shown)) {
+        for (const Made& each : std::vector<Made>(made)) {
             if (!each.object || LayoutFiles::PathOf(each.name) != LayoutFiles::PathOf(name)) continue;
             std::vector<LayoutFault> faults;
             if (const LayoutNode* root = LayoutFiles::Find(name, faults))

@@ -46,7 +46,8 @@ public:
     // the others can be looked at by itself.
     static std::vector<std::string> Warnings(SceneObject& shown, bool isGame = false,
                                              const std::function<bool(int depth)>& counts = {});
-    static std::vector<std::string> All();  // the resources that have a file
+    static std::vector<std::string> All();    // the resources that have a file
+    static std::vector<std::string> Shown();  // those made of which something is active in the scene
 
     // Layouts and themes whose files were saved since show their new form. For the window, now and then.
     static void LookForSaved();

@@ -214,7 +214,7 @@ std::string SkillKey(const ItemInfo& info) {
                                                          : "k_ITEM_SKILL_STEAL_MATERIAL";
 }
 std::string SkillTitle(const ItemInfo& info) {
-    return ToUpper(Localize(SkillKey(info), GameVariables::GetClassName(eCharacterColors(info.Subtype2))));
+    return Localize(SkillKey(info), GameVariables::GetClassName(eCharacterColors(info.Subtype2)));
 }
 std::string SkillText(const ItemInfo& info, const char* ending) {
     return Localize(SkillKey(info) + ending, GameVariables::GetRarityName(eRarity(info.Subtype1)),

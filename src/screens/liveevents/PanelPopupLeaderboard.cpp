@@ -69,7 +69,8 @@ void PanelPopupLeaderboardObject::EnablePlayer(const LeaderboardPlayer& player) 
     }
     spriteBkg->SetSprite(row);
     labelRank->SetText(std::to_string(player.Rank));
-    std::string clan = player.ClanTag.empty() ? "" : "[C8C8C8]" + UILabel::Plain("[" + player.ClanTag + "]") + "[-] ";
+    std::string clan = player.ClanTag.empty() ? "" : UILabel::Plain("[" + player.ClanTag + "]") + "[-] ";
+    if (!clan.empty()) clan.insert(0, ink == std::string_view("ink") ? "[46506A]" : "[C8C8C8]");  // on a light row
     labelName->SetText(clan + MachineSign::Name(player.Name, player.IsBot));
     labelName->SetColor(Theme::GetColor(ink));
     labelScore->SetText(player.HideScore && !player.Player ? "" : player.Score);

@@ -99,7 +99,7 @@ void PanelMenuNavigation::WatchRewards() {
     rewarder->RewardDelivery.Add(this, [](const Rewarder::Rewards& due) {
         PanelNotificationEvents::AddMessage(due.front()->Type(), Localize(due.front()->Type()), 3, 0);
     });
-    for (auto state : {NavigationState::LOOT, NavigationState::VERSUS, NavigationState::EVENTS})
+    for (auto state : {NavigationState::LOOT, NavigationState::VERSUS, NavigationState::EVENTS, NavigationState::STORE})
         rewarder->poller.Add([state] { return PlayerData::Instance ? CountNews(state) : 0; },
                              [this, state](int) { OnRefreshNavigation(state); });
     auto* timer = Object().Add<Timer>();

@@ -195,11 +195,18 @@ void PanelMenuStore::LoadRestricted(const StoreSection& section) {
     if (!section.m_StoreSectionNPC.empty()) spriteNPCRestricted->SetSprite(section.m_StoreSectionNPC);
 }
 
+// A section comes and goes with its goods.
+bool PanelMenuStore::HasTabsOfNow() const {
+    for (int i = 0; i < int(navObjects.size()); ++i)
+        if (navObjects[std::size_t(i)]->Object().IsActive() != Goods().GetStoreSectionValid(i, _display)) return false;
+    return true;
+}
+
 // Countdowns run, and what comes or goes meanwhile changes the shelf.
 Routine PanelMenuStore::UpdateStoreItems() {
     for (;;) {
         co_await RealSeconds(0.25f);
-        if (!SameGoods(ForSale(Goods().GetStoreSectionGroups(_state, _display)), shown)) {
+        if (!HasTabsOfNow() || !SameGoods(ForSale(Goods().GetStoreSectionGroups(_state, _display)), shown)) {
             OnStoreRefresh();
             co_return;
         }

@@ -45,6 +45,7 @@ private:
     void LoadGroups(bool fromStart);
     void LoadRestricted(const StoreSection& section);
     Shelf ForSale(const std::vector<StoreSectionGroup>& groups) const;
+    bool HasTabsOfNow() const;
     Routine UpdateStoreItems();
     void Seek(const std::string& productId, bool popup);
     void GoToTarget();

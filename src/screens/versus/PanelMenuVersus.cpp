@@ -84,6 +84,7 @@ void PanelMenuVersus::AddPages() {
     AddPage(int(eVersusState::MATCH), {.open =
                                            [this] {
                                                tabs.Hide();
+                                               UIManager::OnMenuSubstateChangeEvent(1);
                                                panelMatch->EnableMatch();
                                            },
                                        .close =
@@ -94,6 +95,7 @@ void PanelMenuVersus::AddPages() {
                                        .back = [this] { AskWhetherToLeaveMatch(); }});
     AddPage(int(eVersusState::PROGRESS), {.open =
                                               [this] {
+                                                  UIManager::OnMenuSubstateChangeEvent(1);
                                                   SetActive(panelProgress, true);
                                                   panelProgress->SetProgress();
                                               },
