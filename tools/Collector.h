@@ -55,6 +55,9 @@ struct Collector {
     bool SavesForRankOf(const CharacterDetails& robot) {
         return robot.CheckCharacterRankUp() && Purse().Cash() < robot.CurrentRank()->m_rankUpCost;
     }
+    bool Saves() {
+        return std::ranges::any_of(Favourites(), [this](const auto& robot) { return SavesForRankOf(*robot); });
+    }
     void Upgrade() {
         for (const auto& robot : Favourites()) {
             int cost = robot->CurrentRank()->m_rankUpCost;
@@ -135,13 +138,15 @@ struct Collector {
         for (auto item = store->GetStoreDataItem("zelt2.gacha.respect"); item && Buy(item);) {
         }
         for (const char* id : {"zelt2.gacha.premium.cash", "zelt2.gacha.overdrive.cash"})  // their prices rise
-            for (auto item = store->GetStoreDataItem(id); item && Purse().Cash() > 2 * item->GetTotalCost(1).Amount;)
+            for (auto item = store->GetStoreDataItem(id);
+                 item && !Saves() && Purse().Cash() > 2 * item->GetTotalCost(1).Amount;)
                 if (!Buy(item)) break;
         OpenCases();
     }
 
     // What he only likes may cost half of his cash.
     void BuyOutfits() {
+        if (Saves()) return;
         store->ForEachItem([this](const Ptr<StoreDataItem>& item) {
             bool isOutfit = item->m_ItemCategory == eItemCategory::CHAR_OUTFIT && item->GetItemValid();
             if (isOutfit && Purse().Cash() > 2 * item->GetTotalCost(1).Amount) Buy(item);

@@ -84,8 +84,14 @@ constexpr const char* Choices =  // the player takes one
     R"(, "m_EnhancementChoices": [{"enhancementType": "ENHANCE_DAMAGE_ALL", "value": 1.2, "playerType": "PLAYER"}, )"
     R"({"enhancementType": "ENHANCE_ENERGY_GAIN", "value": 1.3, "playerType": "PLAYER"}, )"
     R"({"enhancementType": "ENHANCE_CRITICAL_RATE", "value": 1.5, "playerType": "PLAYER"}])";
-constexpr const char* HitsHarder =  // the opponent does
-    R"(, "m_enhancement": {"enhancementType": "ENHANCE_DAMAGE_ALL", "value": 1.15, "playerType": "AI"})";
+inline std::string Weighs(float blows) {  // the opponent's do, in terms of others'
+    return fmt::format(
+        R"(, "m_enhancement": {{"enhancementType": "ENHANCE_DAMAGE_ALL", "value": {:.4g}, "playerType": "AI"}})",
+        blows);
+}
+const std::string HitsHarder = Weighs(1.15f);
+const std::string Charged =  // batteries fill faster on both sides
+    R"(, "m_enhancement": {"enhancementType": "ENHANCE_ENERGY_GAIN", "value": 1.5, "playerType": "BOTH"})";
 inline std::string Teaches(const char* ability, const char* when) {
     return fmt::format(
         R"(, "m_dynamicAbility": {{"m_abilityGroupList": [{{"m_ability": "{}", "m_abilityTrigger": "{}"}}]}})", ability,

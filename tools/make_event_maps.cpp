@@ -42,7 +42,21 @@ const std::vector<Map> ClassDays{
      "NONE",
      Class::UNDERGROUND,
      {"The_Crow", "Nokturn", "Rebeldor", "Gravecaller", "Gourd_Helm"}},
+    // Guests in the player's town.
     {"Event_HomeCrowd", "CITY_STREET", Class::COMBAT, {"Cudgel", "Orbita2", "K41", "Dioscur", "Marshal"}},
+    {"Event_HomeCrowd_Tourists",
+     "CITY_STREET_DAY",
+     Class::HITECH,
+     {"Hopsy", "Proclaim", "Falkonet", "Lanfeng", "Zada"}},
+    {"Event_HomeCrowd_Ferry",
+     "SHIPYARD",
+     Class::UNDERGROUND,
+     {"Nokturn", "Tavro", "Rebeldor", "Solmadd", "Gravecaller"}},
+    {"Event_HomeCrowd_Fair", "HANGAR", Class::PRECISION, {"Krillo", "UNIT_K7R", "Ace55", "Synthar_VV", "Convulsor"}},
+    {"Event_HomeCrowd_Builders",
+     "INDUSTRIAL",
+     Class::SCRAPYARD,
+     {"The_Crow", "Selenko", "Bulwark", "Ruzude", "Kolos90"}},
 };
 const std::vector<Map> Shows{
     {"Event_Show_Duvizirud",
@@ -74,6 +88,11 @@ const std::vector<Map> Shows{
 
 // ---- The events ----
 
+void MakeGiant(OpponentData& robot, float times) {
+    robot.m_overrideType = eOpponentOverride::HEALTH;
+    robot.m_overridenHealth = std::round(robot.m_characterDetails->m_Health * times / 100) * 100;
+}
+
 // Five fights in a row, the last one for the belt, which another robot holds in each difficulty. The class's own
 // material pays for them, where the story gives little.
 void WriteClassDay(const Map& map) {
@@ -97,22 +116,44 @@ void WriteClassDay(const Map& map) {
     Write(map, 1, "", difficulties);
 }
 
-// One robot with three times the health, for the whole squad: what it has lost stays lost between two attempts.
-void WriteGiant() {
-    const Robot giants[]{"Cudgel", "Bulwark", "Karvanth", "Kolos90"};
+// One robot with so many times his health, for the whole squad: what it has lost stays lost between two attempts. Each
+// week brings another one, with a habit of his own.
+struct Giant {
+    const char *name, *arena;
+    std::vector<Robot> robots;  // one for each difficulty
+    std::string habit = "";
+    float health = 3;
+};
+// clang-format off
+const Giant Giants[]{
+    {"Event_Giant", "THE_PIT", {"Cudgel", "Bulwark", "Karvanth", "Kolos90"}},
+    {"Event_Giant_Sleeper", "HANGAR", {"Gourd_Helm", "Hopsy", "Gravecaller", "Rustfiend"}, Teaches("DAMAGE", "LOW_HEALTH")},
+    {"Event_Giant_Landlord", "CITY", {"Zada", "Marshal", "Proclaim", "Dazuvaz"}, Teaches("ENERGY_STEAL", "SPECIAL_SUCCESS")},
+    {"Event_Giant_OilWell", "INDUSTRIAL", {"Tavro", "K41", "Solmadd", "Wyrmcrest"}, Teaches("HEALTH_REGEN", "SPECIAL_SUCCESS")},
+    {"Event_Giant_Wall", "CITY_STREET", {"Lanfeng", "Selenko", "Ruzude", "UNIT_K7R"}, Teaches("REDUCE_DAMAGE", "BLOCK_SUCCESS")},
+    {"Event_Giant_Dynamo", "ROOFTOP", {"Krillo", "Orbita2", "Convulsor", "Synthar_VV"}, Teaches("ENERGY_GAIN", "HIT_SUCCESS")},
+    {"Event_Giant_EarlyBird", "ROOFTOP_DAY", {"Falkonet", "The_Crow", "Nokturn", "Dioscur"}, Teaches("CRITICAL_ALL", "START_MATCH")},
+    {"Event_Giant_TinOpener", "SHIPYARD", {"Ace55", "Rebeldor", "Bulwark", "Marshal"}, Teaches("REDUCE_BLOCK", "SPECIAL_SUCCESS")},
+    {"Event_Giant_Leak", "CAVE", {"Nokturn", "Rustfiend", "Gourd_Helm", "Gravecaller"}, Teaches("HEALTH_BLEED", "SPECIAL_SUCCESS")},
+    {"Event_Giant_Cushion", "STADIUM", {"Hopsy", "Zada", "Cudgel", "Karvanth"}, Weighs(0.75f), 4},
+    {"Event_Giant_ShortOne", "STADIUM_NEW", {"Selenko", "Tavro", "Ace55", "Rebeldor"}, Weighs(1.3f), 2},
+    {"Event_Giant_Collector", "INDUSTRIAL", {"Lanfeng", "Dioscur", "UNIT_K7R", "Dazuvaz"}, Teaches("HEALTH_STEAL", "SPECIAL_SUCCESS")},
+    {"Event_Giant_Gambler", "CITY_STREET_DAY", {"K41", "Krillo", "Kolos90", "Proclaim"}, Teaches("RANDOM_BUFF", "TIME_INTERVAL")}};
+// clang-format on
+
+void WriteGiant(const Giant& plan) {
     constexpr int gold[]{4, 8, 14, 20};
     std::vector<Difficulty> difficulties;
     for (int i = 0; i < 4; ++i) {
-        if (isShown) fmt::print("Event_Giant {}\n", i);
-        OpponentData giant = Opponent(giants[i], ClassDay[i], 1);
-        giant.m_overrideType = eOpponentOverride::HEALTH;
-        giant.m_overridenHealth = std::round(giant.m_characterDetails->m_Health * 3 / 100) * 100;
+        if (isShown) fmt::print("{} {}\n", plan.name, i);
+        OpponentData giant = Opponent(plan.robots[std::size_t(i)], ClassDay[i], 1);
+        MakeGiant(giant, plan.health);
         difficulties.push_back(
-            {{Fight(giant, false)},
+            {{Fight(giant, false, plan.habit)},
              Rewards({Gold(gold[i]), Item("OVERDRIVE_MATERIAL", i < 3 ? i + 1 : Number(eRarity::STAR_5), -1, 1)}),
              ""});
     }
-    Write({"Event_Giant", "THE_PIT", Class::TRANSPERENT, {}}, 1, "", difficulties);
+    Write({plan.name, plan.arena, Class::TRANSPERENT, {}}, 1, "", difficulties);
 }
 
 constexpr int EndGold[]{8, 16, 25};  // of a map with three difficulties
@@ -141,19 +182,60 @@ void WriteShow(const Map& map) {
     Write(map, 1, links, difficulties);
 }
 
-// Six fights by the rules of the ring, each of another kind. In the last one a belt hangs above it, and who guards it
-// is perfect for a while.
-void WriteGrandNight() {
-    const std::pair<const char*, const char*> fights[]{{"Tavro", "ELIMINATION"},  {"Krillo", "MELEE"},
-                                                       {"Selenko", "SUBMISSION"}, {"Ace55", "SPECIAL_9"},
-                                                       {"Kolos90", "SPECIAL_8"},  {"Karvanth", "LADDER"}};
+// Six fights by the rules of the ring. In the last one a belt is at stake, and who guards it is perfect for a while.
+struct GrandNight {
+    const char *name, *arena;
+    std::vector<std::pair<const char*, const char*>> fights;
+};
+const GrandNight GrandNights[]{{"Event_GrandNight",
+                                "STADIUM_CENTER",
+                                {{"Tavro", "ELIMINATION"},
+                                 {"Krillo", "MELEE"},
+                                 {"Selenko", "SUBMISSION"},
+                                 {"Ace55", "SPECIAL_9"},
+                                 {"Kolos90", "SPECIAL_8"},
+                                 {"Karvanth", "LADDER"}}},
+                               {"Event_GrandNight_Ladders",
+                                "SHIPYARD",
+                                {{"Hopsy", "LADDER"},
+                                 {"Orbita2", "LADDER"},
+                                 {"The_Crow", "SPECIAL_9"},
+                                 {"Lanfeng", "LADDER"},
+                                 {"Falkonet", "SPECIAL_9"},
+                                 {"Wyrmcrest", "LADDER"}}},
+                               {"Event_GrandNight_Knots",
+                                "HANGAR",
+                                {{"Zada", "SUBMISSION"},
+                                 {"K41", "SUBMISSION"},
+                                 {"Rebeldor", "ELIMINATION"},
+                                 {"Nokturn", "SUBMISSION"},
+                                 {"UNIT_K7R", "ELIMINATION"},
+                                 {"Solmadd", "SUBMISSION"}}},
+                               {"Event_GrandNight_Edge",
+                                "ROOFTOP",
+                                {{"Cudgel", "MELEE"},
+                                 {"Proclaim", "SPECIAL_8"},
+                                 {"Convulsor", "MELEE"},
+                                 {"Ruzude", "SPECIAL_8"},
+                                 {"Gourd_Helm", "MELEE"},
+                                 {"Bulwark", "SPECIAL_8"}}},
+                               {"Event_GrandNight_Count",
+                                "STADIUM",
+                                {{"Marshal", "ELIMINATION"},
+                                 {"Dioscur", "MELEE"},
+                                 {"Synthar_VV", "ELIMINATION"},
+                                 {"Rustfiend", "SUBMISSION"},
+                                 {"Dazuvaz", "ELIMINATION"},
+                                 {"Gravecaller", "ELIMINATION"}}}};
+
+void WriteGrandNight(const GrandNight& night) {
     std::vector<Difficulty> difficulties;
     for (int i = 0; i < 3; ++i) {
-        if (isShown) fmt::print("Event_GrandNight {}\n", i);
+        if (isShown) fmt::print("{} {}\n", night.name, i);
         Difficulty& difficulty = difficulties.emplace_back();
-        for (std::size_t n = 0; n < std::size(fights); ++n) {
-            auto [robot, match] = fights[n];
-            bool isLast = n + 1 == std::size(fights);
+        for (std::size_t n = 0; n < night.fights.size(); ++n) {
+            auto [robot, match] = night.fights[n];
+            bool isLast = n + 1 == night.fights.size();
             std::string fight = Text({.fight = isLast ? "FIGHT_1v1_TITLE" : "FIGHT_1v1",
                                       .match = match,
                                       .opponents = {Opponent(robot, Show[i], float(n) / 5)},
@@ -166,7 +248,7 @@ void WriteGrandNight() {
         if (i == 2) items.push_back(Item("BADGE", Number(eBadgeType::Badge_03), -1, 1));
         difficulty.completion = Rewards(items);
     }
-    Write({"Event_GrandNight", "STADIUM_CENTER", Class::TRANSPERENT, {}}, 1, "", difficulties);
+    Write({night.name, night.arena, Class::TRANSPERENT, {}}, 1, "", difficulties);
 }
 
 // ---- Weekends with a rule of their own ----
@@ -264,36 +346,133 @@ void WriteWeekends() {
     WriteWeekend(
         {"Event_Weekend_LastBell", "THE_PIT", any, {"Rustfiend", "Gourd_Helm", "Kolos90"}},
         [](int, std::size_t, OpponentData giant) -> Bout {
-            giant.m_overrideType = eOpponentOverride::HEALTH;
-            giant.m_overridenHealth = std::round(giant.m_characterDetails->m_Health * 3 / 100) * 100;
+            MakeGiant(giant, 3);
             return {.opponents = {giant}};
         },
         Item("GACHA_SHARED_KEYS", Number(eGachaSharedKeysType::STAR5_S_KEYS), -1, 1));
 }
 
-// Seven fights for one run. What each pays stands in the event's plan.
-void WriteRun() {
-    const Robot robots[]{"Hopsy", "Selenko", "Cudgel", "Nokturn", "Dioscur", "Proclaim", "Rustfiend"};
-    if (isShown) fmt::print("Event_Run\n");
+// Seven fights for one run, each run by a rule of its own. What each fight pays stands in the event's plan.
+template <class F>
+void WriteRun(const char* name, const char* arena, const std::vector<Robot>& robots, F bout) {
+    if (isShown) fmt::print("{}\n", name);
     Difficulty map{{}, Rewards({Gold(5)}), "", ", \"m_targetDifficulty\": \"MEDIUM\""};
-    for (int i = 0; i < 7; ++i)
-        map.nodes.push_back(Fight(Opponent(robots[i], ClassDay[1], float(i) / 6), false, i == 3 ? Choices : ""));
-    Write({"Event_Run", "NONE", Class::TRANSPERENT, {}}, 1, "", {map});
+    for (std::size_t i = 0; i < robots.size(); ++i)
+        map.nodes.push_back(Text(bout(i, Opponent(robots[i], ClassDay[1], float(i) / 6))));
+    Write({name, arena, Class::TRANSPERENT, {}}, 1, "", {map});
+}
+
+void WriteRuns() {
+    auto by = [](const char* match) {
+        return [match](std::size_t i, const OpponentData& robot) -> Bout {
+            return {.match = match, .opponents = {robot}, .special = i == 3 ? Choices : ""};
+        };
+    };
+    auto with = [](const std::string& special) {
+        return [special](std::size_t, const OpponentData& robot) -> Bout {
+            return {.opponents = {robot}, .special = special};
+        };
+    };
+    WriteRun("Event_Run", "NONE", {"Hopsy", "Selenko", "Cudgel", "Nokturn", "Dioscur", "Proclaim", "Rustfiend"},
+             by("STANDARD"));
+    WriteRun("Event_Run_Clock", "CITY_STREET_DAY",
+             {"K41", "Falkonet", "Zada", "Lanfeng", "Tavro", "Orbita2", "Dazuvaz"}, by("RoundBaseFights"));
+    WriteRun("Event_Run_NoReferee", "CITY_STREET",
+             {"The_Crow", "Krillo", "Rebeldor", "Ruzude", "Marshal", "Solmadd", "Kolos90"}, by("NoDQ"));
+    WriteRun("Event_Run_Uphill", "ROOFTOP_DAY",
+             {"Ace55", "Gourd_Helm", "Convulsor", "Bulwark", "UNIT_K7R", "Wyrmcrest", "Karvanth"},
+             [](std::size_t i, const OpponentData& robot) -> Bout {
+                 return {.opponents = {robot}, .special = i ? Weighs(1 + 0.05f * float(i)) : ""};
+             });
+    WriteRun("Event_Run_Toolbox", "INDUSTRIAL",
+             {"Synthar_VV", "Hopsy", "Nokturn", "Selenko", "Dioscur", "K41", "Gravecaller"}, with(Choices));
+    const std::vector<Robot> lent{"Cudgel", "Falkonet", "Marshal", "Tavro", "Dazuvaz", "Lanfeng", "Karvanth"};
+    WriteRun("Event_Run_Borrowed", "HANGAR",
+             {"Orbita2", "Proclaim", "The_Crow", "Zada", "Rustfiend", "Convulsor", "Kolos90"},
+             [&](std::size_t i, const OpponentData& robot) { return Lent(lent[i], 1, i, robot); });
+    const char* rules[]{"MELEE", "STANDARD", "SUBMISSION", "NoDQ", "ELIMINATION", "RoundBaseFights", "LADDER"};
+    WriteRun(
+        "Event_Run_Carousel", "STADIUM", {"Krillo", "Rebeldor", "Cudgel", "Ace55", "Solmadd", "Ruzude", "Gourd_Helm"},
+        [&](std::size_t i, const OpponentData& robot) -> Bout { return {.match = rules[i], .opponents = {robot}}; });
+    WriteRun("Event_Run_HighTension", "CITY",
+             {"Falkonet", "Bulwark", "Selenko", "UNIT_K7R", "Hopsy", "Wyrmcrest", "Synthar_VV"}, with(Charged));
+    WriteRun("Event_Run_LongEvening", "STADIUM_NEW",
+             {"Lanfeng", "Zada", "Tavro", "Dioscur", "Proclaim", "Marshal", "Karvanth"}, by("BestOf3Rounds"));
+    const std::vector<Robot> pairs{"Hopsy", "Cudgel", "Orbita2", "Convulsor", "K41", "Rustfiend", "Gravecaller"};
+    WriteRun("Event_Run_TwoByTwo", "STADIUM_CENTER", pairs, [&](std::size_t i, const OpponentData& robot) -> Bout {
+        return {.fight = "FIGHT_TAG",
+                .opponents = {robot, Opponent(pairs[(i + 3) % pairs.size()], ClassDay[1], float(i) / 6)}};
+    });
 }
 
 // A fight of one's own, then an opponent whom the whole group takes down, and so on. How much he can take stands in the
 // event's plan.
-void WriteTogether() {
-    const Robot own[]{"Falkonet", "Rebeldor", "K41", "Zada", "Synthar_VV"},
-        common[]{"Hopsy", "Rustfiend", "Marshal", "Ruzude", "Kolos90"};
-    if (isShown) fmt::print("Event_Together\n");
+struct Together {
+    const char *name, *arena;
+    std::vector<Robot> own, common;
+    std::string habit;               // of those for all
+    const char* match = "STANDARD";  // of one's own fights
+};
+const Together Togethers[]{{"Event_Together",
+                            "INDUSTRIAL",
+                            {"Falkonet", "Rebeldor", "K41", "Zada", "Synthar_VV"},
+                            {"Hopsy", "Rustfiend", "Marshal", "Ruzude", "Kolos90"},
+                            GetsAngry},
+                           {"Event_Together_Barricade",
+                            "CITY_STREET",
+                            {"Tavro", "Orbita2", "Cudgel", "Ace55", "Nokturn"},
+                            {"Bulwark", "Lanfeng", "Selenko", "UNIT_K7R", "Karvanth"},
+                            Teaches("REDUCE_DAMAGE", "BLOCK_SUCCESS")},
+                           {"Event_Together_PowerCut",
+                            "CITY",
+                            {"The_Crow", "Hopsy", "Dioscur", "Krillo", "Proclaim"},
+                            {"Convulsor", "Zada", "Synthar_VV", "Dazuvaz", "Gravecaller"},
+                            Teaches("ENERGY_BLEED", "SPECIAL_SUCCESS"),
+                            "NoDQ"},
+                           {"Event_Together_SoreLosers",
+                            "STADIUM",
+                            {"Selenko", "Gourd_Helm", "Marshal", "Falkonet", "Solmadd"},
+                            {"Ace55", "Rebeldor", "Tavro", "Cudgel", "Wyrmcrest"},
+                            Teaches("DAMAGE", "LOW_HEALTH")},
+                           {"Event_Together_Workshop",
+                            "SHIPYARD",
+                            {"Kolos90", "Lanfeng", "Ruzude", "Bulwark", "Rustfiend"},
+                            {"K41", "Orbita2", "Hopsy", "Proclaim", "Dioscur"},
+                            Teaches("HEALTH_REGEN", "LOW_HEALTH"),
+                            "RoundBaseFights"},
+                           {"Event_Together_FirstBell",
+                            "HANGAR",
+                            {"Dazuvaz", "Zada", "Karvanth", "Convulsor", "The_Crow"},
+                            {"Falkonet", "Krillo", "Nokturn", "Gourd_Helm", "Solmadd"},
+                            Teaches("CRITICAL_ALL", "START_MATCH")},
+                           {"Event_Together_LeakyPipes",
+                            "CAVE",
+                            {"Krillo", "Ace55", "Solmadd", "UNIT_K7R", "Cudgel"},
+                            {"Nokturn", "Marshal", "The_Crow", "Rustfiend", "Gourd_Helm"},
+                            Teaches("HEALTH_BLEED", "SPECIAL_SUCCESS")},
+                           {"Event_Together_DebtCollectors",
+                            "CITY_STREET_DAY",
+                            {"Proclaim", "Wyrmcrest", "Lanfeng", "Hopsy", "Rebeldor"},
+                            {"Zada", "Kolos90", "Selenko", "Ruzude", "Dazuvaz"},
+                            Teaches("ENERGY_STEAL", "SPECIAL_SUCCESS"),
+                            "NoDQ"},
+                           {"Event_Together_CasinoNight",
+                            "ROOFTOP",
+                            {"Orbita2", "K41", "Gravecaller", "Selenko", "Tavro"},
+                            {"Krillo", "Dioscur", "Convulsor", "Synthar_VV", "Karvanth"},
+                            Teaches("RANDOM_BUFF", "TIME_INTERVAL")}};
+
+void WriteTogether(const Together& plan) {
+    if (isShown) fmt::print("{}\n", plan.name);
     Difficulty map{{}, Rewards({}), "", ", \"m_targetDifficulty\": \"HARD\""};
-    for (int i = 0; i < 5; ++i) {
-        map.nodes.push_back(Fight(Opponent(own[i], ClassDay[0], float(i) / 5), false, i % 2 ? Choices : ""));
-        std::string shared = Fight(Opponent(common[i], ClassDay[0], 1), false, GetsAngry);
+    for (std::size_t i = 0; i < plan.own.size(); ++i) {
+        map.nodes.push_back(Text({.match = plan.match,
+                                  .opponents = {Opponent(plan.own[i], ClassDay[0], float(i) / 5)},
+                                  .special = i % 2 ? Choices : ""}));
+        std::string shared = Fight(Opponent(plan.common[i], ClassDay[0], 1), false, plan.habit);
         map.nodes.push_back(engine::Replace(shared, "FIGHT_REWARD", "ALLIANCE_COOP_NODE"));
     }
-    Write({"Event_Together", "INDUSTRIAL", Class::TRANSPERENT, {}}, 1, "", {map});
+    Write({plan.name, plan.arena, Class::TRANSPERENT, {}}, 1, "", {map});
 }
 
 // ---- For alliances ----
@@ -301,8 +480,7 @@ void WriteTogether() {
 // An opponent for many: what each of them takes from his health is missing for good.
 OpponentData Shared(Robot robot, const Ladder& ladder, float step, float times) {
     OpponentData opponent = Opponent(robot, ladder, step);
-    opponent.m_overrideType = eOpponentOverride::HEALTH;
-    opponent.m_overridenHealth = std::round(opponent.m_characterDetails->m_Health * times / 100) * 100;
+    MakeGiant(opponent, times);
     return opponent;
 }
 
@@ -345,23 +523,47 @@ void WriteSiege() {
 }
 
 // Three fights lead to a titan, who stands in everybody's way until the alliance has worn him down together.
-void WriteTitan() {
-    const std::vector<Robot> robots{"Hopsy", "Lanfeng", "Solmadd", "Rebeldor", "Dioscur", "Convulsor"};
-    const Robot titans[]{"Bulwark", "Wyrmcrest", "Gravecaller", "Karvanth"};
+struct Titan {
+    const char *name, *arena;
+    std::vector<Robot> robots, titans;
+    std::string habit;  // of the titan
+};
+const Titan Titans[]{{"AllianceEvent_Titan",
+                      "THE_PIT",
+                      {"Hopsy", "Lanfeng", "Solmadd", "Rebeldor", "Dioscur", "Convulsor"},
+                      {"Bulwark", "Wyrmcrest", "Gravecaller", "Karvanth"},
+                      GetsAngry},
+                     {"AllianceEvent_Titan_Lighthouse",
+                      "SHIPYARD",
+                      {"Krillo", "Cudgel", "Falkonet", "Orbita2", "Tavro", "Zada"},
+                      {"Kolos90", "Marshal", "Rustfiend", "Dazuvaz"},
+                      Teaches("ENERGY_BLEED", "SPECIAL_SUCCESS")},
+                     {"AllianceEvent_Titan_Furnace",
+                      "INDUSTRIAL",
+                      {"K41", "Selenko", "The_Crow", "Ruzude", "Ace55", "Proclaim"},
+                      {"Gourd_Helm", "Rebeldor", "Solmadd", "Wyrmcrest"},
+                      Teaches("HEALTH_BLEED", "SPECIAL_SUCCESS")},
+                     {"AllianceEvent_Titan_Vault",
+                      "CAVE",
+                      {"Nokturn", "Synthar_VV", "UNIT_K7R", "Hopsy", "Falkonet", "Lanfeng"},
+                      {"Cudgel", "Dioscur", "Convulsor", "Bulwark"},
+                      Teaches("REDUCE_DAMAGE", "BLOCK_SUCCESS")}};
+
+void WriteTitan(const Titan& plan) {
     std::vector<Difficulty> difficulties;
     for (int i = 0; i < 4; ++i) {
-        if (isShown) fmt::print("AllianceEvent_Titan {}\n", i);
+        if (isShown) fmt::print("{} {}\n", plan.name, i);
         Difficulty& difficulty = difficulties.emplace_back();
         for (int n = 0; n < 3; ++n)
-            difficulty.nodes.push_back(
-                Fight(Opponent(robots[std::size_t(i + n)], ForAll[i], float(n) / 3), false, n == 1 ? Choices : ""));
-        std::string titan = Fight(Shared(titans[i], ForAll[i], 1, 6), false, GetsAngry);
+            difficulty.nodes.push_back(Fight(Opponent(plan.robots[std::size_t(i + n)], ForAll[i], float(n) / 3), false,
+                                             n == 1 ? Choices : ""));
+        std::string titan = Fight(Shared(plan.titans[std::size_t(i)], ForAll[i], 1, 6), false, plan.habit);
         difficulty.nodes.push_back(engine::Replace(titan, "FIGHT_REWARD", "ALLIANCE_COOP_NODE"));
         difficulty.more = SeasonPoints(i);
         difficulty.reward =
             Rewards({Gold(4 * (i + 1)), Item("GACHA_SHARDS", Number(GachaType::ALLIANCE_SHARDS), -1, 250)});
     }
-    Write({"AllianceEvent_Titan", "THE_PIT", Class::TRANSPERENT, {}}, 1, "", difficulties);
+    Write({plan.name, plan.arena, Class::TRANSPERENT, {}}, 1, "", difficulties);
 }
 
 // The map on which alliances defend and attack. A robot of the house holds each place until a member sends his own.
@@ -402,12 +604,12 @@ int main(int count, char** arguments) {
     isShown = count > 1 && !std::strcmp(arguments[1], "--show");
     for (const Map& map : ClassDays) WriteClassDay(map);
     for (const Map& map : Shows) WriteShow(map);
-    WriteGiant();
-    WriteGrandNight();
+    for (const Giant& giant : Giants) WriteGiant(giant);
+    for (const GrandNight& night : GrandNights) WriteGrandNight(night);
     WriteWeekends();
-    WriteRun();
-    WriteTogether();
+    WriteRuns();
+    for (const Together& evening : Togethers) WriteTogether(evening);
     WriteSiege();
-    WriteTitan();
+    for (const Titan& titan : Titans) WriteTitan(titan);
     WriteWar();
 }

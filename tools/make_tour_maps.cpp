@@ -8,15 +8,18 @@
 namespace {
 
 // Three episodes with the same rule. Who holds an episode waits at its end.
-struct Season {
-    int level;                  // of the account, from which on it opens
-    const char *fight, *match;  // the rule
-    std::string special;        // at every other place
+struct Rule {
+    const char *fight, *match;
+    std::string special;  // at every other place
     std::vector<const char*> arenas;
     std::vector<Robot> bosses;
     std::vector<Robot> others;  // five
-    Robot prize;                // with five stars, for having seen everything
     float healthFactor = 1;     // of all but the boss
+};
+struct Season {
+    int level;    // of the account, from which on it opens
+    Robot prize;  // with five stars, for having seen everything
+    Rule rules[2];
 };
 
 std::string Won(const Robot& robot, eRarity rarity) { return Item("CHARACTERS", Number(robot.id), Number(rarity), 1); }
@@ -29,40 +32,74 @@ struct Tour {
     std::vector<Season> seasons;
 };
 
-const std::string Charged =  // batteries fill faster on both sides
-    R"(, "m_enhancement": {"enhancementType": "ENHANCE_ENERGY_GAIN", "value": 1.5, "playerType": "BOTH"})";
 constexpr const char *Single = "FIGHT_1v1", *Pair = "FIGHT_TAG", *Three = "FIGHT_3v3_TAG", *Plain = "STANDARD";
 
 // clang-format off
 const Tour Tours[]{
     {"Harbour", "STORY_4", 1, "Cudgel", Won("Hopsy", eRarity::HERO), {
-        {14, Single, "RoundBaseFights", Choices, {"SHIPYARD", "CAVE", "INDUSTRIAL"}, {"Krillo", "The_Crow", "Rustfiend"},
-         {"Hopsy", "Tavro", "Proclaim", "Bulwark", "Lanfeng"}, "Rustfiend"},
-        {18, Single, "MELEE", "", {"INDUSTRIAL", "HANGAR", "SHIPYARD"}, {"K41", "Falkonet", "Kolos90"},
-         {"Krillo", "Rebeldor", "Solmadd", "Zada", "Gourd_Helm"}, "Kolos90"},
-        {22, Pair, Plain, Choices, {"HANGAR", "SHIPYARD", "CITY_STREET"}, {"Zada", "Nokturn", "Marshal"},
-         {"Convulsor", "The_Crow", "Selenko", "Ruzude", "K41"}, "Marshal"},
-        {26, Single, "LADDER", HitsHarder, {"SHIPYARD", "ROOFTOP", "ROOFTOP_DAY"}, {"Ace55", "Selenko", "Cudgel"},
-         {"Orbita2", "Falkonet", "Wyrmcrest", "Nokturn", "Dioscur"}, "Gourd_Helm"}}},
+        {14, "Rustfiend", {
+            {Single, "RoundBaseFights", Choices, {"SHIPYARD", "CAVE", "INDUSTRIAL"}, {"Krillo", "The_Crow", "Rustfiend"},
+             {"Hopsy", "Tavro", "Proclaim", "Bulwark", "Lanfeng"}},
+            {Single, "NoDQ", Teaches("HEALTH_BLEED", "SPECIAL_SUCCESS"), {"SHIPYARD", "CITY_STREET", "CAVE"},
+             {"Tavro", "Ruzude", "Bulwark"}, {"Krillo", "K41", "Nokturn", "Gourd_Helm", "Selenko"}}}},
+        {18, "Kolos90", {
+            {Single, "MELEE", "", {"INDUSTRIAL", "HANGAR", "SHIPYARD"}, {"K41", "Falkonet", "Kolos90"},
+             {"Krillo", "Rebeldor", "Solmadd", "Zada", "Gourd_Helm"}},
+            {Single, Plain, Teaches("CRITICAL_ALL", "SPECIAL_SUCCESS"), {"ROOFTOP_DAY", "INDUSTRIAL", "HANGAR"},
+             {"Orbita2", "Wyrmcrest", "Convulsor"}, {"Falkonet", "Zada", "Hopsy", "Solmadd", "Marshal"}}}},
+        {22, "Marshal", {
+            {Pair, Plain, Choices, {"HANGAR", "SHIPYARD", "CITY_STREET"}, {"Zada", "Nokturn", "Marshal"},
+             {"Convulsor", "The_Crow", "Selenko", "Ruzude", "K41"}},
+            {Single, Plain, Choices, {"HANGAR", "SHIPYARD", "INDUSTRIAL"}, {"Hopsy", "UNIT_K7R", "Dazuvaz"},
+             {"Cudgel", "Karvanth", "Rebeldor", "Tavro", "Lanfeng"}, 1.5f}}},
+        {26, "Gourd_Helm", {
+            {Single, "LADDER", HitsHarder, {"SHIPYARD", "ROOFTOP", "ROOFTOP_DAY"}, {"Ace55", "Selenko", "Cudgel"},
+             {"Orbita2", "Falkonet", "Wyrmcrest", "Nokturn", "Dioscur"}},
+            {Single, "RoundBaseFights", Charged, {"ROOFTOP", "SHIPYARD", "ROOFTOP"}, {"Dioscur", "Lanfeng", "Cudgel"},
+             {"Ace55", "Rustfiend", "Synthar_VV", "Orbita2", "Bulwark"}}}}}},
     {"Grid", "STORY_5", 2, "Convulsor", Won("UNIT_K7R", eRarity::STAR_5), {
-        {34, Single, Plain, Charged, {"INDUSTRIAL", "CITY", "STADIUM"}, {"Orbita2", "Gourd_Helm", "Dazuvaz"},
-         {"Krillo", "Synthar_VV", "UNIT_K7R", "Hopsy", "Bulwark"}, "Dazuvaz"},
-        {42, Single, "NoDQ", HitsHarder, {"CITY_STREET", "CITY", "CITY_STREET_DAY"}, {"Rebeldor", "Ruzude", "Lanfeng"},
-         {"Cudgel", "Marshal", "The_Crow", "Tavro", "Selenko"}, "Ruzude"},
-        {49, Single, Plain, GetsAngry, {"ROOFTOP", "STADIUM_NEW", "CITY_STREET"}, {"Proclaim", "Synthar_VV", "UNIT_K7R"},
-         {"Ace55", "Solmadd", "Zada", "Rustfiend", "Dazuvaz"}, "Synthar_VV"},
-        {55, Three, Plain, Charged, {"STADIUM_CENTER", "HANGAR", "STADIUM_NEW"}, {"Dioscur", "Karvanth", "Convulsor"},
-         {"Proclaim", "Nokturn", "Kolos90", "Gravecaller", "Falkonet"}, "Karvanth"}}},
+        {34, "Dazuvaz", {
+            {Single, Plain, Charged, {"INDUSTRIAL", "CITY", "STADIUM"}, {"Orbita2", "Gourd_Helm", "Dazuvaz"},
+             {"Krillo", "Synthar_VV", "UNIT_K7R", "Hopsy", "Bulwark"}},
+            {Single, Plain, Teaches("ENERGY_BLEED", "SPECIAL_SUCCESS"), {"INDUSTRIAL", "HANGAR", "CITY"},
+             {"Rustfiend", "Kolos90", "Bulwark"}, {"Falkonet", "Tavro", "Zada", "Proclaim", "Nokturn"}}}},
+        {42, "Ruzude", {
+            {Single, "NoDQ", HitsHarder, {"CITY_STREET", "CITY", "CITY_STREET_DAY"}, {"Rebeldor", "Ruzude", "Lanfeng"},
+             {"Cudgel", "Marshal", "The_Crow", "Tavro", "Selenko"}},
+            {Pair, Plain, Choices, {"CITY_STREET", "CITY", "CITY_STREET_DAY"}, {"Cudgel", "Ace55", "Marshal"},
+             {"Hopsy", "Orbita2", "Selenko", "Ruzude", "The_Crow"}}}},
+        {49, "Synthar_VV", {
+            {Single, Plain, GetsAngry, {"ROOFTOP", "STADIUM_NEW", "CITY_STREET"}, {"Proclaim", "Synthar_VV", "UNIT_K7R"},
+             {"Ace55", "Solmadd", "Zada", "Rustfiend", "Dazuvaz"}},
+            {Single, "BestOf3Rounds", "", {"ROOFTOP", "STADIUM", "CITY"}, {"Zada", "Solmadd", "Nokturn"},
+             {"Krillo", "Gourd_Helm", "K41", "Rebeldor", "Lanfeng"}}}},
+        {55, "Karvanth", {
+            {Three, Plain, Charged, {"STADIUM_CENTER", "HANGAR", "STADIUM_NEW"}, {"Dioscur", "Karvanth", "Convulsor"},
+             {"Proclaim", "Nokturn", "Kolos90", "Gravecaller", "Falkonet"}},
+            {Single, "SUBMISSION", "", {"STADIUM_NEW", "INDUSTRIAL", "STADIUM_CENTER"}, {"Hopsy", "K41", "Convulsor"},
+             {"Wyrmcrest", "Dioscur", "Gravecaller", "UNIT_K7R", "Dazuvaz"}}}}}},
     {"Pit", "EVENT_1", 3, "Bulwark",
      Won("Lanfeng", eRarity::STAR_5) + ", " + Item("BADGE", Number(eBadgeType::Badge_10), -1, 1), {
-        {60, Single, Plain, Choices, {"CAVE", "THE_PIT", "INDUSTRIAL"}, {"Tavro", "Hopsy", "Wyrmcrest"},
-         {"Kolos90", "Cudgel", "Marshal", "K41", "Karvanth"}, "Wyrmcrest", 1.5f},
-        {65, Single, "SUBMISSION", "", {"CAVE", "HANGAR", "THE_PIT"}, {"Solmadd", "Nokturn", "Gourd_Helm"},
-         {"Lanfeng", "Orbita2", "Ace55", "Rebeldor", "Convulsor"}, "Solmadd"},
-        {70, Single, "ELIMINATION", HitsHarder, {"SHIPYARD", "CAVE", "THE_PIT"}, {"Krillo", "Orbita2", "Ruzude"},
-         {"Dazuvaz", "Falkonet", "Zada", "Dioscur", "The_Crow"}, "Dioscur"},
-        {75, Single, "SPECIAL_8", GetsAngry, {"THE_PIT", "CAVE", "THE_PIT"}, {"Rustfiend", "Gravecaller", "Bulwark"},
-         {"Selenko", "Synthar_VV", "Proclaim", "UNIT_K7R", "Wyrmcrest"}, "Gravecaller"}}}};
+        {60, "Wyrmcrest", {
+            {Single, Plain, Choices, {"CAVE", "THE_PIT", "INDUSTRIAL"}, {"Tavro", "Hopsy", "Wyrmcrest"},
+             {"Kolos90", "Cudgel", "Marshal", "K41", "Karvanth"}, 1.5f},
+            {Single, "SPECIAL_9", "", {"INDUSTRIAL", "CAVE", "THE_PIT"}, {"Cudgel", "Lanfeng", "Kolos90"},
+             {"Rebeldor", "Falkonet", "Selenko", "Zada", "Synthar_VV"}}}},
+        {65, "Solmadd", {
+            {Single, "SUBMISSION", "", {"CAVE", "HANGAR", "THE_PIT"}, {"Solmadd", "Nokturn", "Gourd_Helm"},
+             {"Lanfeng", "Orbita2", "Ace55", "Rebeldor", "Convulsor"}},
+            {Single, "RoundBaseFights", GetsAngry, {"CAVE", "THE_PIT", "HANGAR"}, {"Falkonet", "The_Crow", "Proclaim"},
+             {"Tavro", "Karvanth", "Ruzude", "Dazuvaz", "Hopsy"}}}},
+        {70, "Dioscur", {
+            {Single, "ELIMINATION", HitsHarder, {"SHIPYARD", "CAVE", "THE_PIT"}, {"Krillo", "Orbita2", "Ruzude"},
+             {"Dazuvaz", "Falkonet", "Zada", "Dioscur", "The_Crow"}},
+            {Single, Plain, Teaches("HEALTH_REGEN", "LOW_HEALTH"), {"CAVE", "SHIPYARD", "SHIPYARD"},
+             {"Selenko", "Synthar_VV", "Ace55"}, {"Marshal", "Nokturn", "UNIT_K7R", "Krillo", "K41"}}}},
+        {75, "Gravecaller", {
+            {Single, "SPECIAL_8", GetsAngry, {"THE_PIT", "CAVE", "THE_PIT"}, {"Rustfiend", "Gravecaller", "Bulwark"},
+             {"Selenko", "Synthar_VV", "Proclaim", "UNIT_K7R", "Wyrmcrest"}},
+            {Three, Plain, HitsHarder, {"THE_PIT", "CAVE", "THE_PIT"}, {"Convulsor", "Dioscur", "Bulwark"},
+             {"Karvanth", "Gravecaller", "Kolos90", "Rustfiend", "Wyrmcrest"}}}}}}};
 // clang-format on
 
 // Where the player is stronger, they grow after him: EpisodeDifficulty::GrowthAfterPlayer.
@@ -83,15 +120,27 @@ std::string Said(const std::string& who, const std::string& message) {
     return fmt::format(R"(, "m_narrationNodeList": [{{"m_speakerType": "{}", "m_messageType": "{}"}}])", who, message);
 }
 
+// The first three episodes are opened by the host, the others by the commentators, who have heard of the tour by then.
+std::string Opening(const Tour& tour, std::size_t season, std::size_t episode) {
+    std::size_t number = 3 * season + episode + 1;
+    if (episode < 3 && number > 10)
+        return Said(std::string(NameOf(tour.host.id)), fmt::format("GENERIC_{}", number - 10));
+    if (episode < 3) return Said(std::string(NameOf(tour.host.id)), fmt::format("MESSAGE_{}", number));
+    if (episode == 4) return Said("Bruno_Volt", fmt::format("MESSAGE_{}", season + 1));
+    return Said("Vesper_Lux", fmt::format("MESSAGE_{}", 2 * season + (episode == 3 ? 1 : 2)));
+}
+
+const Rule& RuleOf(const Season& season, std::size_t episode) { return season.rules[episode / 3]; }
+
 // Robots of the season, each episode beginning with another one; then who holds another episode, and who holds this
 // one.
-Robot Waiting(const Season& season, std::size_t episode, std::size_t place) {
-    if (place + 2 >= Places) return season.bosses[(episode + Places - 1 - place) % season.bosses.size()];
-    return season.others[(place + 2 * episode) % season.others.size()];
+Robot Waiting(const Rule& rule, std::size_t episode, std::size_t place) {
+    if (place + 2 >= Places) return rule.bosses[(episode + Places - 1 - place) % rule.bosses.size()];
+    return rule.others[(place + 2 * episode) % rule.others.size()];
 }
 
 std::string Place(const Tour& tour, std::size_t season, std::size_t episode, int difficulty, std::size_t place) {
-    const Season& rule = tour.seasons[season];
+    const Rule& rule = RuleOf(tour.seasons[season], episode);
     if (place == Reward)
         return R"({"m_nodeType": "REWARD_ONLY", "m_overridenTraversalCost": 0, "m_nodeFightList": []})";
     bool isLast = place + 1 == Places, isHost = Waiting(rule, episode, place).id == tour.host.id;
@@ -111,11 +160,8 @@ std::string Place(const Tour& tour, std::size_t season, std::size_t episode, int
         giant.m_overrideType = eOpponentOverride::HEALTH;
         giant.m_overridenHealth = std::round(giant.m_characterDetails->m_Health * rule.healthFactor);
     }
-    std::size_t number = 3 * season + episode;  // of the episode, and of what the host says about it
-    if (place == 0)
-        bout.more = Said(std::string(NameOf(tour.host.id)),
-                         number < 10 ? fmt::format("MESSAGE_{}", number + 1) : fmt::format("GENERIC_{}", number - 9));
-    if (isLast) bout.more = Said("OPPONENT", isHost ? "GENERIC_3" : "MESSAGE_1");
+    if (place == 0) bout.more = Opening(tour, season, episode);
+    if (isLast) bout.more = Said("OPPONENT", !isHost ? "MESSAGE_1" : episode < 3 ? "GENERIC_3" : "GENERIC_4");
     if (place % 2 == 0) bout.special = rule.special;
     return Text(bout);
 }
@@ -140,15 +186,15 @@ void WriteEpisode(const Tour& tour, std::size_t season, std::size_t episode) {
         difficulty.completion = Rewards(
             {Gold(6 * (i + 1)), Item("OVERDRIVE_MATERIAL", Number(i < 3 ? eRarity(i + 1) : eRarity::STAR_5), 0, 1)});
     }
-    Write({name.c_str(), tour.seasons[season].arenas[episode], Class::TRANSPERENT, {}}, 1, links, difficulties,
-          fmt::format("  \"m_storyLine\": \"{}\",\n", tour.storyLine));
+    Write({name.c_str(), RuleOf(tour.seasons[season], episode).arenas[episode % 3], Class::TRANSPERENT, {}}, 1, links,
+          difficulties, fmt::format("  \"m_storyLine\": \"{}\",\n", tour.storyLine));
 }
 
 void WriteTour(const Tour& tour) {
     std::vector<std::string> seasons;
     for (std::size_t i = 0; i < tour.seasons.size(); ++i) {
         std::vector<std::string> maps;
-        for (std::size_t episode = 0; episode < tour.seasons[i].arenas.size(); ++episode) {
+        for (std::size_t episode = 0; episode < 6; ++episode) {
             WriteEpisode(tour, i, episode);
             maps.push_back("\"" + NameOfMap(tour, i, episode) + "\"");
         }
@@ -157,7 +203,7 @@ void WriteTour(const Tour& tour) {
                         "\"m_episodes\": [{}],\n"
                         "     \"m_completionReward\": {},\n     \"m_completionReward100\": {}}}",
                         i, tour.seasons[i].level, tour.number, i, engine::Join(maps, ", "),
-                        Rewards({Gold(40), Won(tour.seasons[i].bosses[i % 3], eRarity::STAR_4)}),
+                        Rewards({Gold(40), Won(tour.seasons[i].rules[0].bosses[i % 3], eRarity::STAR_4)}),
                         Rewards({Gold(100), Won(tour.seasons[i].prize, eRarity::STAR_5)})));
     }
     std::string text = fmt::format(

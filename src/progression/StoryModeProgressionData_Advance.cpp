@@ -215,6 +215,11 @@ void StoryModeProgressionData::OpenDueSeasons() {
         if (isDue && GameParts::AccountLevel() >= StoryModeManager::Instance().LevelOf(story_, i))
             GetSeasonData(i)->SetStatus(eStatus::UNLOCKED);
     }
+    for (SeasonProgressionData& season : m_seasonProgressionData)  // an update may have made one longer
+        for (std::size_t i = 1; i < season.m_episodes.size(); ++i)
+            if (season.m_episodes[i - 1].m_status == eStatus::COMPLETED &&
+                season.m_episodes[i].m_status == eStatus::LOCKED)
+                season.m_episodes[i].SetStatus(eStatus::UNLOCKED);
 }
 
 // An episode that was played to its end before: its opponents are whole again, and its title has been won.

@@ -54,13 +54,13 @@ TEST_F(EventCalendar, EachDayHasItsEventsAndEachTurnAnIdOfItsOwn) {
     EXPECT_EQ(
         ids.size(),
         30 + 7 * 5 + 2 + 3 + 35 + 2 * 3u + 9 + 6 + 2 + 6 + 3);  // the seasons and their goals change once in that time
-    EXPECT_EQ(maps.size(), 6 + 5 + 5u);
+    EXPECT_EQ(maps.size(), 6 + 5 * 4 + 2 * 3u);  // most events bring another map each time
 
     now = Monday + Day - 1;
     EXPECT_TRUE(Has(Running(), "Spotlight Day"));
     ++now;
     EXPECT_TRUE(Has(Running(), "Scrapyard Day"));
-    EXPECT_TRUE(Has(Running(), "The Giant"));
+    EXPECT_TRUE(Has(Running(), "The Gambler"));
 }
 
 TEST_F(EventCalendar, AnEventOfOnePlaceIsWhereThePlayerLives) {
@@ -77,7 +77,8 @@ TEST_F(EventCalendar, AnEventOfOnePlaceIsWhereThePlayerLives) {
         Json rules;
         for (now = Monday; rules.IsNull() && now < Monday + 20 * Day; now += Day / 2)
             for (const Json& league : Running())
-                if (league["name"].Text() == "Home Crowd") rules = Custom(league)["modeData"]["eligibility"];
+                if (Custom(league)["missionData"].Text().starts_with("Event_HomeCrowd"))
+                    rules = Custom(league)["modeData"]["eligibility"];
         EXPECT_EQ(rules["level"].Text(), "3") << rules.Print();
         const Json& place = rules["location"];
         EXPECT_EQ(place[3].Text(), c.city);
@@ -89,7 +90,7 @@ TEST_F(EventCalendar, AnEventOfOnePlaceIsWhereThePlayerLives) {
 TEST_F(EventCalendar, ListsAreSortedAndCut) {
     now = Monday;
     std::vector<Json> upcoming = Ask("fetchUpcomingLeague2.0", Json::Object({{"count", 3}}));
-    EXPECT_EQ(Names(upcoming), (std::vector<std::string>{"Scrapyard Day", "The Giant", "To the End"}));
+    EXPECT_EQ(Names(upcoming), (std::vector<std::string>{"Scrapyard Day", "The Gambler", "To the End"}));
     for (const Json& league : upcoming) EXPECT_LE(league["start_time_timestamp"].Long(), now + 3 * Day);
     std::vector<Json> over =
         Ask("fetchExpiredLeague2.0", Json::Object({{"count", 50}, {"expiredDurationSec", 2 * Day}}));
@@ -185,7 +186,7 @@ TEST_F(EventCalendar, EveryMapCanBeFinishedOnEveryPath) {
         Ptr<EpisodeData> map = EpisodeData::FromAsset(name);
         ASSERT_TRUE(map) << name;
         bool isShared = map->m_difficulty[0].Nodes.back()->m_nodeType == eNodeType::ALLIANCE_COOP_NODE;
-        EXPECT_GE(map->GetValidDifficultyCount(), isShared || name == "Event_Run" ? 1 : 3) << name;
+        EXPECT_GE(map->GetValidDifficultyCount(), isShared || name.starts_with("Event_Run") ? 1 : 3) << name;
         for (const EpisodeDifficulty& difficulty : map->m_difficulty) {
             if (!difficulty.IsValid()) continue;
             EXPECT_EQ(difficulty.m_difficultyReward.m_ItemList.empty(), isShared) << name;

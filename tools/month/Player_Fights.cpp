@@ -284,6 +284,7 @@ Player::Step Player::PlayEvent(eGameMode mode) {
         int ends = event->m_PvEMode->GetTotalCompletions(), difficulty = event->m_PvEMode->m_currentDifficultyIndex;
         Step step = FightOnMap();
         lost += step == Step::Lost ? 1 : step == Step::Nothing ? 4 : 0;
+        if (diary_.IsFirst("event " + event->league->name)) diary_.News("event", event->league->name);
         std::string what = fmt::format("{} {}", event->league->name, NameOf(eDifficulty(difficulty)));
         if (event->m_PvEMode->GetTotalCompletions() > ends && diary_.IsFirst(what)) diary_.News("won event", what);
         if (step != Step::Nothing) return step;
