@@ -133,6 +133,7 @@ private:
     void Notice();
     void MayDecideToRiposte();
     void Riposte();
+    void WatchForOpening();
     void MayDecideToGuard();
     void FollowUp();
     void Watch(float seconds);  // it lets the opponent come
@@ -176,7 +177,9 @@ private:
 
     bool goesOn = false;       // after its own light blow
     bool isAttentive = false;  // to the opponent's last attack
-    bool ripostes = false;     // to the blow that it has just guarded
+    bool ripostes = false;     // to a blow that has left the opponent open
+    bool knowsOpening = false;
+    double openedAt = 0;
     float sight = 0;
     CharacterState unnoticed{};  // the attack that has begun and that it can't have seen yet
     static constexpr double Never = 1e9;

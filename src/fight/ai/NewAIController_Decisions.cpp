@@ -51,6 +51,7 @@ void NewAIController::Update() {
         IsFightAboutToEnd() || UnderOppAbilityInfluence())
         return;
     if (SeesAttack()) Notice();
+    WatchForOpening();
     if (watchAtStart > 0) Watch(std::exchange(watchAtStart, 0.0f));
     if (goesOn && myAnimController->blows.MayFlowOn()) return MakeMoveDecision(MajorChoice::LP);
     if (DontAct()) return;

@@ -58,12 +58,22 @@ void NewAIController::MayDecideToGuard() {
 
 // Who strikes into a guard stands open.
 void NewAIController::MayDecideToRiposte() {
+    knowsOpening = true;
     ripostes = Chance(m_balanceInfo.RiposteEasy * behaviour.Counter, m_balanceInfo.RiposteHard * behaviour.Counter);
 }
 void NewAIController::Riposte() {
     ripostes = false;
-    MajorChoices.clear();
-    SetState(CharacterState::LeftPunch);
+    for (CharacterState blow : {CharacterState::LeftPunch, CharacterState::RightPunch}) {
+        if (!myAnimController->footing.IsOpponentInRange(blow)) continue;
+        MajorChoices.clear();
+        return SetState(blow);
+    }
+}
+
+// What its own guard has opened it feels; a heavy blow that has met nothing it has to see.
+void NewAIController::WatchForOpening() {
+    if (!oppAnimController->blows.IsOpen()) knowsOpening = false, openedAt = Time::Now();
+    else if (!knowsOpening && Time::Now() - openedAt >= sight) MayDecideToRiposte();
 }
 
 void NewAIController::ScoreReaction(CharacterState state, bool success) {

@@ -15,73 +15,124 @@ bool Approach(const AnimationController& robot, Controls& controls) {
     return true;
 }
 
+// Somebody who looks before he strikes. What happens he knows a quarter of a second later, and `skill` says how often he
+// makes use of it.
 class HumanHands {
 public:
     HumanHands(unsigned seed, float skill) : chance_(seed), skill_(skill) {}
 
     Controls operator()(AnimationController& robot) {
+        me_ = &robot, other_ = robot.opponentAnimController.Get();
+        WatchBlows();
+        WatchOpenings();
+        WatchGuard();
+        ExpectBlows();
         Controls now;
-        const AnimationController& other = *robot.opponentAnimController;
         now.tap = chance_.Chance(0.08f + 0.06f * skill_);
-        if (other.IsInOffense() && !sawAttack_) {  // a new attack: seen in time, or not
-            sawAttack_ = true;
-            guardIn_ = chance_.Chance(0.15f + 0.6f * skill_) ? int(chance_.Range(14, 24) - 8 * skill_) : -1;
-        }
-        sawAttack_ = other.IsInOffense();
-        if (guardIn_ >= 0 && guardIn_-- == 0) guardFor_ = 22;
-        if (other.IsInBlock() && guardSeen_ == 0) waits_ = chance_.Chance(skill_);
-        guardSeen_ = other.IsInBlock() ? guardSeen_ + 1 : 0;
-        if (other.blows.IsOpen() && !sawOpen_)
-            answerIn_ = chance_.Chance(0.1f + 0.85f * skill_) ? int(chance_.Range(14, 22) - 8 * skill_) : -1;
-        sawOpen_ = other.blows.IsOpen();
-        if (answerIn_ >= 0 && answerIn_-- == 0) {
-            guardFor_ = 0;
-            now.light = true;
-            return now;
-        }
-        if (guardFor_ > 0) {
-            --guardFor_;
-            now.block = true;
-            return now;
-        }
-        if (robot.blows.MayFlowOn() && !goesOn_)
-            goesOn_ = chance_.Chance(0.05f + 0.6f * skill_) ? 1 : 2;  // sees that it hit
-        if (!robot.blows.MayFlowOn()) goesOn_ = 0;
-        if (goesOn_ == 1) {
-            now.light = true, now.stick = chance_.Pick(sticks_);
-            return now;
-        }
-        if (waits_ && guardSeen_ > 12) {  // who strikes into a guard stands open: he lets the other one do that
-            guardFor_ = 24;
-            now.block = true;
-            return now;
-        }
-        if (Approach(robot, now) || !robot.bIsReadyToAct || --pause_ > 0) return now;
-        pause_ = int(float(chance_.Range(3, 20)) * (1.3f - 0.8f * skill_));
-        now.special = HasSavedEnough(*robot.battleGauge) && !other.IsInBlock() && chance_.Chance(0.5f);
-        if (now.special) {
-            saves_ = chance_.Chance(0.3f);
-            return now;
-        }
-        now.heavy = chance_.Chance(other.IsInOffense() ? 0.15f : 0.35f);
-        now.light = !now.heavy;
-        now.stick = chance_.Pick(sticks_);
-        now.tag = chance_.Chance(0.01f);
+        if (Answer(now) || Guard(now) || GoOn(now) || Approach(robot, now)) return now;
+        if (robot.bIsReadyToAct && --pause_ <= 0) Strike(now);
         return now;
     }
 
 private:
+    bool Heeds(float share = 1) { return chance_.Chance(share * skill_); }
+    int FramesToSee() { return int(chance_.Range(15, 25) - 5 * skill_); }
+
+    // --- What he sees
+
+    void WatchBlows() {
+        float clip = other_->ClipSeconds();
+        bool isNew = other_->IsInOffense() && (other_->state != seen_ || clip < clip_);
+        seen_ = other_->state, clip_ = clip;
+        if (isNew) seesBlowIn_ = Heeds() ? FramesToSee() : -1;
+        if (seesBlowIn_ < 0 || seesBlowIn_-- > 0) return;
+        float left = other_->SecondsUntilHit();
+        if (!other_->IsInOffense() || left < 0) return;
+        if (other_->state != CharacterState::PowerfulTurbo) guardFor_ = std::max(guardFor_, 6 + int(60 * left));
+        else forestalls_ = left > 0.27f;  // no guard stops it, but a quick blow comes before it
+    }
+    void WatchOpenings() {
+        if (!other_->blows.IsOpen()) {
+            openFor_ = 0, answerIn_ = -1;
+            return;
+        }
+        if (openFor_ == 0) answerIn_ = chance_.Chance(0.1f + 0.9f * skill_) ? FramesToSee() : -1;
+        openFor_ += !other_->blows.IsStoppedByBlow();
+    }
+    // Who strikes into a guard stands open: he lets the other one do that.
+    void WatchGuard() {
+        guardSeen_ = other_->IsInBlock() ? guardSeen_ + 1 : 0;
+        if (guardSeen_ == 15 && Heeds()) guardFor_ = 30;
+    }
+    // Whoever has been hit may be hit again.
+    void ExpectBlows() {
+        bool isReeling = me_->IsInAttackReaction() || me_->state == CharacterState::GetUp;
+        if (isReeling && !wasReeling_) expectsMore_ = Heeds(0.5f);
+        wasReeling_ = isReeling;
+        if (isReeling && expectsMore_) guardFor_ = 20;
+    }
+
+    // --- What he does about it
+
+    bool Answer(Controls& now) {
+        forestalls_ &= other_->IsInOffense();
+        if (forestalls_ && me_->bIsReadyToAct) {
+            forestalls_ = false, guardFor_ = 0;
+            return now.light = true;
+        }
+        if (answerIn_ < 0 || answerIn_-- > 0) return false;
+        guardFor_ = 0;
+        if (me_->bIsReadyToAct || me_->blows.MayFlowOn()) StrikeOpen(now);
+        else answerIn_ = 0;
+        return true;
+    }
+    // With the dearest blow that lands in time.
+    void StrikeOpen(Controls& now) {
+        using enum CharacterState;
+        bool isHeavy = openFor_ < 9 && me_->footing.IsOpponentInRange(PowerfulRightHook) && Heeds();
+        now.heavy = isHeavy, now.light = !isHeavy;
+        if (isHeavy) now.stick = ANALOG_STATE::DOWN;
+        else if (!me_->footing.IsOpponentInRange(LeftPunch)) now.stick = ANALOG_STATE::RIGHT;
+    }
+    bool Guard(Controls& now) {
+        if (guardFor_ <= 0) return false;
+        --guardFor_;
+        return now.block = true;
+    }
+    // One blow follows the other, when he sees that it has hit.
+    bool GoOn(Controls& now) {
+        bool mayGoOn = me_->blows.MayFlowOn();
+        if (mayGoOn && !couldGoOn_) goesOn_ = chance_.Chance(0.05f + 0.6f * skill_);
+        couldGoOn_ = mayGoOn;
+        if (!mayGoOn || !goesOn_) return false;
+        now.stick = chance_.Pick(sticks_);
+        return now.light = true;
+    }
+    void Strike(Controls& now) {
+        pause_ = int(float(chance_.Range(3, 20)) * (1.3f - 0.8f * skill_));
+        now.special = HasSavedEnough(*me_->battleGauge) && !other_->IsInBlock() && chance_.Chance(0.5f);
+        if (now.special) {
+            saves_ = chance_.Chance(0.3f);
+            return;
+        }
+        now.heavy = chance_.Chance(other_->IsInOffense() ? 0.15f : 0.35f);
+        now.light = !now.heavy;
+        now.stick = chance_.Pick(sticks_);
+        now.tag = chance_.Chance(0.01f);
+    }
     bool HasSavedEnough(const BattleGaugeSystem& gauge) const {
         return gauge.IsInSpecial() && (!saves_ || gauge.mCurrentSplevel == gauge.MAX_SPLVL_UNLOCKED);
     }
 
     engine::Random chance_;
     float skill_;
+    AnimationController *me_ = nullptr, *other_ = nullptr;
+    CharacterState seen_{};  // the other one's, and since when
+    float clip_ = 0;
+    int seesBlowIn_ = -1, answerIn_ = -1;  // frames
+    int openFor_ = 0, guardSeen_ = 0, guardFor_ = 0, pause_ = 0;
+    bool forestalls_ = false, wasReeling_ = false, expectsMore_ = false, couldGoOn_ = false, goesOn_ = false;
     bool saves_ = chance_.Chance(0.3f);  // for his strongest special move
-    bool sawAttack_ = false, sawOpen_ = false, waits_ = false;
-    int answerIn_ = -1;                                         // to a blow that it has guarded
-    int guardSeen_ = 0;                                         // for so many frames
-    int guardIn_ = -1, guardFor_ = 0, pause_ = 0, goesOn_ = 0;  // 1: a blow follows the one that has landed
     std::vector<ANALOG_STATE> sticks_ = {ANALOG_STATE::NULL_, ANALOG_STATE::NULL_, ANALOG_STATE::RIGHT,
                                          ANALOG_STATE::UP,    ANALOG_STATE::DOWN,  ANALOG_STATE::LEFT};
 };
