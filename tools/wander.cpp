@@ -26,6 +26,7 @@
 #include "app/GameScenes.h"
 #include "app/Walkthrough.h"
 #include "app/Wanderer.h"
+#include "economy/ItemCategory.h"
 #include "economy/RewardAnalyser.h"
 #include "engine/base/Files.h"
 #include "engine/base/Log.h"

@@ -187,7 +187,7 @@ void TellRobotsAndKits(const Paid& paid) {
     auto tell = [&](int place, const char* label, auto is) {
         Rewards items = Those(paid.items, is);
         if (items.empty()) return;
-        bool isRobot = items[0].m_ItemCategory == I::CHARACTERS;
+        bool isRobot = items[0].IsRobot();
         places.Set(place, label)
             .Set(place + 1, Each(items, First))
             .Set(place + 2, Each(items, isRobot ? Second : Quantity));
@@ -237,7 +237,7 @@ void TellMoney(const std::string& event, const Paid& paid, const EventData& seas
                    {20, paid.map.difficulty.empty() ? "" : TeamRating()},
                    {21, paid.map.wanted}},
                   Places::Record);
-    Rewards money = Those(paid.items, [](const RewardItem& item) { return item.m_ItemCategory == I::CURRENCY; });
+    Rewards money = Those(paid.items, [](const RewardItem& item) { return item.IsMoney(); });
     for (const RewardItem& item : money) {
         auto currency = eCurrency(item.m_subType1);
         SendText(event, places.Set(1, currency).Set(25, "Source").Text(), {currency, item.m_quantity});

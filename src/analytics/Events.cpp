@@ -8,6 +8,8 @@
 #include "economy/GachaTypes.h"
 #include "economy/ItemCategory.h"
 #include "economy/ItemInventory.h"
+#include "economy/ItemTypes.h"
+#include "fight/fighter/AbilityTypes.h"
 #include "online/records/QV_League.h"
 #include "online/records/QV_LeagueConfigs.h"
 #include "progression/EpisodeData.h"
@@ -116,7 +118,7 @@ void OnEvents_Node_Selection(const MapProgress& progress, const EpisodeNode& nod
                   {7, Event()->league->groupInfo ? Event()->league->groupInfo->id : ""},
                   {8, TeamSelect(Event())},
                   {9, Bars(CostOf(progress, node), GetEnergy())}};
-    bool isMoney = first && first->m_ItemCategory == eItemCategory::CURRENCY;
+    bool isMoney = first && first->IsMoney();
     SendForMoney("Events_Node_Selection", places, isMoney ? Rewards{*first} : Rewards());
 }
 
@@ -158,7 +160,7 @@ void TellEnd(const EventData& event, const std::string& place, bool all, const R
     bool isPaid = false;
     for (const RewardItem& item : rewards) {
         auto currency = eCurrency(item.m_subType1);
-        if (item.m_ItemCategory != eItemCategory::CURRENCY || currency > eCurrency::Cash) continue;
+        if (!item.IsMoney() || currency > eCurrency::Cash) continue;
         Send(name, places.Set(1, currency).Set(8, TeamSelect(&event)), Source(currency, item.m_quantity));
         isPaid = true;
     }
@@ -169,7 +171,7 @@ void OnBoxOpened(const std::string& place, eRewardBoxTier tier, int index, const
     SendBox("Events_Difficulty_Box_Rewards", place, tier, index, contents, Event());
     for (const RewardItem& item : contents) {
         auto currency = eCurrency(item.m_subType1);
-        if (item.m_ItemCategory != eItemCategory::CURRENCY || currency > eCurrency::Cash) continue;
+        if (!item.IsMoney() || currency > eCurrency::Cash) continue;
         Send("Events_Difficulty_Box_Rewards_Currency", {{0, place}, {1, Bars(tier, index)}, {6, GetXPStatus()}},
              {currency, item.m_quantity});
     }

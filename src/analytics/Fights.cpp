@@ -3,7 +3,6 @@
 #include "characters/CharacterDetails.h"
 #include "economy/BeltBonus.h"
 #include "economy/Gacha.h"
-#include "economy/ItemCategory.h"
 #include "economy/PlayerWallet.h"
 #include "engine/scene/Loop.h"
 #include "fight/events/FightFaultEvents.h"
@@ -91,9 +90,8 @@ std::string OfOpponents(Text text) {
 
 int AmountOf(eCurrency currency) {
     auto first = [currency](const Rewards& rewards) {
-        auto found = std::ranges::find_if(rewards, [currency](const RewardItem& item) {
-            return item.m_ItemCategory == eItemCategory::CURRENCY && eCurrency(item.m_subType1) == currency;
-        });
+        auto found =
+            std::ranges::find_if(rewards, [currency](const RewardItem& item) { return item.IsMoney(currency); });
         return found == rewards.end() ? 0 : found->m_quantity;
     };
     return int(before.multiplier * float(first(before.certain))) + first(before.ofBelt);

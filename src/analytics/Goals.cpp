@@ -3,6 +3,7 @@
 #include "characters/PlayerInventory.h"
 #include "core/GameClock.h"
 #include "economy/InboxMessage.h"
+#include "economy/ItemCategory.h"
 #include "economy/TimedItems.h"
 #include "economy/Warehouse.h"
 #include "engine/base/Dates.h"
@@ -123,7 +124,7 @@ void OnSeasonTasksUnlocked(const Quest& quest, int before, int now) {
 
 // When there is money in it, only that is told.
 void OnSeasonPassRewardClaim(const Quest& quest, const TaskBase& task, bool isBonus, bool byHimself) {
-    auto isMoney = [](const RewardItem& item) { return item.m_ItemCategory == eItemCategory::CURRENCY; };
+    auto isMoney = [](const RewardItem& item) { return item.IsMoney(); };
     Rewards items = (isBonus ? task.m_TaskDefn.m_BonusRwds : task.m_TaskDefn.m_BasicRwds).m_ItemList;
     if (std::ranges::any_of(items, isMoney)) std::erase_if(items, [&](auto& item) { return !isMoney(item); });
     const char* name = isBonus ? "Season_Obj_Bonus_Reward_Claim" : "Season_Obj_Reg_Reward_Claim";

@@ -78,12 +78,12 @@ void OnInbox(const InboxMessage& message, bool isAll) {
                       {2, isAll ? "Claim_All" : "Claim"},
                       {6, GetXPLevel()}};
         auto currency = eCurrency(item.m_subType1);
-        if (item.m_ItemCategory == eItemCategory::CURRENCY && currency <= eCurrency::Cash) {
+        if (item.IsMoney() && currency <= eCurrency::Cash) {
             Send("Inbox", places, Source(currency, item.m_quantity));
             continue;
         }
         std::string text = GetItemNameQty(item);
-        if (item.m_ItemCategory == eItemCategory::CHARACTERS) {
+        if (item.IsRobot()) {
             auto owned =
                 PlayerData::Instance->GetOwnedCharacter(eCharacterNames(item.m_subType1), eRarity(item.m_subType2));
             places.Set(8, owned && owned->Quantity() > item.m_quantity ? "Owned" : "UnOwned");
@@ -114,8 +114,7 @@ void OnDailyReward(const std::string& calendar, int day, const RewardItem& item)
     Places places{{0, calendar}, {1, GetItemNameQty(item)}, {2, item.m_ItemCategory}, {3, day},
                   {4, "Claim"},  {6, GetXPLevel()}};
     auto currency = eCurrency(item.m_subType1);
-    if (item.m_ItemCategory != eItemCategory::CURRENCY || currency > eCurrency::Cash)
-        return Send("Daily_Reward", places);
+    if (!item.IsMoney() || currency > eCurrency::Cash) return Send("Daily_Reward", places);
     Send("Daily_Reward", places, Source(currency, item.m_quantity));
 }
 

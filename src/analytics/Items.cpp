@@ -2,10 +2,12 @@
 #include "analytics/RewardTexts.h"
 #include "characters/COwnedCharacter.h"
 #include "characters/PlayerInventory.h"
+#include "characters/ShowTypes.h"
 #include "core/GameClock.h"
 #include "economy/Boosts.h"
 #include "economy/EconomyEvents.h"
 #include "economy/Gacha.h"
+#include "economy/ItemCategory.h"
 #include "economy/ItemFamily.h"
 #include "economy/ItemInventory.h"
 #include "economy/ItemTypes.h"
@@ -63,7 +65,7 @@ void On_Ad_Clicked(const RewardItem& item, FilmReward::Kind kind) {
                   : kind == FilmReward::Kind::Doubled ? Value("Double_Rewards")
                                                       : Value(item.m_ItemCategory);
     Places places{{0, GetCurrentScreen()}, {1, label}, {2, GetItemNameQtyFull(item)}, {6, GetXPLevel()}};
-    if (item.m_ItemCategory != I::CURRENCY) return Send("Ad_Clicked", places);
+    if (!item.IsMoney()) return Send("Ad_Clicked", places);
     Send("Ad_Clicked", places, Source(eCurrency(item.m_subType1), item.m_quantity));
 }
 
@@ -79,7 +81,7 @@ void OnAdded_To_Inventory(const ItemInfo& item, int count) {
 
 void Cash_Multiplier_Bonus(const ItemInfo& item, int count) {
     auto boost = Inventory().GetActiveBoostOfType(eBoostType::CASH_MULTIPLIER_BOOST);
-    bool isCash = item.Item == I::CURRENCY && eCurrency(item.Subtype1) == eCurrency::Cash;
+    bool isCash = item.IsMoney() && eCurrency(item.Subtype1) == eCurrency::Cash;
     int bonus = boost && isCash ? int(boost->m_Param1 / 100 * float(count)) : 0;
     if (bonus > 0)
         Send("Cash_Bonus", Places({{0, bonus},
@@ -134,14 +136,14 @@ void OnSubscriptionRewardCollected(const SavedSubscription& subscription, const 
                   {3, GetItemNames(item.m_ItemCategory, item.m_subType1, item.m_subType2)},
                   {4, item.m_quantity},
                   {6, GetXPLevel()}};
-    if (item.m_ItemCategory == I::CHARACTERS)
+    if (item.IsRobot())
         places.Set(3, GetCharacterInfo(
                           PlayerData::Instance
                               ->GetOwnedCharacterDetails(eCharacterNames(item.m_subType1), eRarity(item.m_subType2))
                               .Get()));
     if (item.m_ItemCategory == I::BOOSTS)
         if (auto boost = BoostCollection::GetBoostByKey(eBoostID(item.m_subType1))) places.Set(5, boost->m_Param1);
-    if (item.m_ItemCategory != I::CURRENCY) return Send("Subscribed_Reward_Collected", places);
+    if (!item.IsMoney()) return Send("Subscribed_Reward_Collected", places);
     Send("Subscribed_Reward_Collected", places, Source(eCurrency(item.m_subType1), item.m_quantity));
 }
 
@@ -204,7 +206,7 @@ void OnStashSell(const std::vector<Ptr<OwnedItem>>& sold) {
     std::vector<Kind> kinds;
     for (const auto& entry : sold) {
         ItemInfo item = entry->Info();
-        if (item.Item == I::GACHA_REROLL || item.Item == I::CHARACTERS) continue;
+        if (item.Item == I::GACHA_REROLL || item.IsRobot()) continue;
         auto known = std::ranges::find_if(kinds, [&](const Kind& kind) {
             return kind.item.Item == item.Item && kind.item.Subtype1 == item.Subtype1 &&
                    kind.item.Subtype2 == item.Subtype2;

@@ -4,6 +4,7 @@
 #include "characters/TeamSystem.h"
 #include "economy/EconomyEvents.h"
 #include "economy/Gacha.h"
+#include "economy/ItemCategory.h"
 #include "economy/ItemInventory.h"
 #include "economy/UpgradeMaterials.h"
 #include "fight/events/TutorialEvents.h"
@@ -68,7 +69,7 @@ void On_FTUE_Lootcase_Open(const GachaItem& item, int number) {
     Tell(fmt::format("Loot{0};Drag_Lootcase{0}", number));
     auto robot =
         PlayerData::Instance->GetOwnedCharacterDetails(eCharacterNames(item.m_subType1), eRarity(item.m_subType2));
-    if (item.m_ItemCategory != eItemCategory::CHARACTERS || !robot) return Tell("");
+    if (!item.IsRobot() || !robot) return Tell("");
     std::string info = GetCharacterInfo(robot.Get());
     Send("FTUE", {{0, fmt::format("Lootcase_Open{}", number)},
                   {1, fmt::format("Lootcase_Type{}", number)},

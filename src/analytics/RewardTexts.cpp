@@ -7,7 +7,6 @@
 #include "economy/ItemCategory.h"
 #include "economy/ItemFamily.h"
 #include "economy/ItemInfo.h"
-#include "economy/ItemNumbers.h"
 #include "economy/ItemTypes.h"
 
 namespace QVA {
@@ -227,7 +226,7 @@ std::string GetParamList_RewardOthers_MileStoneTagNew(const Rewards& rewards) {
 std::string GetParamList_RewardOthers_RankTagNew(const Rewards& rewards) {
     std::vector<std::string> robots;
     for (const RewardItem& item : rewards) {
-        if (item.m_ItemCategory != I::CHARACTERS) continue;
+        if (!item.IsRobot()) continue;
         auto robot = CharMasterCollection::Instance().GetCharacter(eCharacterNames(item.m_subType1),
                                                                    eRarity(item.m_subType2), false);
         if (robot)
@@ -294,7 +293,7 @@ void SendForMoney(std::string_view name, const Places& places, const Rewards& re
         auto currency = eCurrency(item.m_subType1);
         bool isMain = currency == eCurrency::Gold || currency == eCurrency::Cash;
         bool hasPurse = isMain || (currency != eCurrency::InApp && currency != eCurrency::Reward);
-        return item.m_ItemCategory == I::CURRENCY && (purses == Purses::All ? hasPurse : isMain);
+        return item.IsMoney() && (purses == Purses::All ? hasPurse : isMain);
     };
     for (const RewardItem& item : rewards)
         if (isPaid(item)) Send(name, places, Source(eCurrency(item.m_subType1), item.m_quantity));

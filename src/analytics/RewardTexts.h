@@ -7,6 +7,7 @@
 #include "economy/RewardItem.h"
 
 class EventData;
+enum class eRewardBoxTier : int;
 
 // What the player was given, in the words and places that the reports of all modes share.
 namespace QVA {

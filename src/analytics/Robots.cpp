@@ -2,6 +2,8 @@
 #include "analytics/RewardTexts.h"
 #include "app/GameManager.h"
 #include "characters/CharacterDetails.h"
+#include "characters/CharacterTypes.h"
+#include "characters/ShowTypes.h"
 #include "economy/EconomyEvents.h"
 #include "economy/GachaTypes.h"
 #include "economy/ItemCategory.h"
@@ -120,7 +122,7 @@ void OnHeadliners_MaxUpgradePlayer(const CharacterDetails& robot) {
 void OnCharacter_Overdrive(const CharacterDetails& robot, const Rewards& rewards) {
     for (const RewardItem& item : rewards) {
         auto currency = eCurrency(item.m_subType1);
-        if (item.m_ItemCategory != eItemCategory::CURRENCY || currency > eCurrency::Cash) continue;
+        if (!item.IsMoney() || currency > eCurrency::Cash) continue;
         Send("Robot_Overdrive",
              {{0, GetCharacterInfo(&robot)},
               {1, robot.m_OverDriveLevel},

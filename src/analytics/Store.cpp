@@ -4,6 +4,7 @@
 #include "economy/Boosts.h"
 #include "economy/EconomyEvents.h"
 #include "economy/HealReviveKits.h"
+#include "economy/ItemCategory.h"
 #include "economy/SpecialCurrencyManager.h"
 #include "economy/Warehouse.h"
 #include "economy/billing/IAPManager.h"
@@ -159,7 +160,7 @@ std::string StrengthOf(const ItemInfo& item) {
 
 std::string OwnedOf(const ItemInfo& item, Sale sale) {
     using I = eItemCategory;
-    if (item.Item == I::CHARACTERS) {
+    if (item.IsRobot()) {
         auto owned = PlayerData::Instance->GetOwnedCharacter(eCharacterNames(item.Subtype1), eRarity(item.Subtype2));
         return owned && owned->Quantity() > 1 ? "Owned" : "UnOwned";
     }
@@ -174,7 +175,7 @@ std::string OwnedOf(const ItemInfo& item, Sale sale) {
 
 // Money that was bought comes to the player; the places tell that, too.
 void SendBought(const std::string& event, Places places, const ItemInfo& item, int count) {
-    if (item.Item != eItemCategory::CURRENCY) return Send(event, places);
+    if (!item.IsMoney()) return Send(event, places);
     Send(event, places.Set(25, "Source"), Source(eCurrency(item.Subtype1), count));
 }
 

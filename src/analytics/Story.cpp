@@ -5,9 +5,11 @@
 #include "economy/GachaTypes.h"
 #include "economy/ItemCategory.h"
 #include "economy/ItemInventory.h"
+#include "economy/ItemTypes.h"
 #include "fight/events/TutorialEvents.h"
 #include "progression/EpisodeData.h"
 #include "progression/MapPosition.h"
+#include "progression/MatchTypes.h"
 #include "progression/StoryModeManager.h"
 #include "progression/StoryModeProgressionData.h"
 #include "save/PlayerData.h"
@@ -59,7 +61,7 @@ void OnPveNodeSelection(const MapProgress& progress, const EpisodeNode& node) {
                   {9, Bars(CostOf(progress, node), GetEnergy())}};
     if (IsTour() && first && first->m_ItemCategory == eItemCategory::REWARD_BOX)
         places.Set(2, Bars(eRewardBoxTier(first->m_subType1), first->m_quantity));
-    if (!first || first->m_ItemCategory != eItemCategory::CURRENCY || first->m_subType1 > Number(eCurrency::Cash))
+    if (!first || !first->IsMoney() || first->m_subType1 > Number(eCurrency::Cash))
         return Send(Named("Node_Selection"), places);
     Money money = Source(eCurrency(first->m_subType1), first->m_quantity);
     money.balance += first->m_quantity;
@@ -103,14 +105,14 @@ void TellEnd(const std::string& what, const std::string& place, const Rewards& r
     bool paysOther = false, pays = false;
     for (const RewardItem& item : rewards) {
         if (item.m_ItemCategory == eItemCategory::XP) xp = item.m_quantity;
-        if (item.m_ItemCategory != eItemCategory::CURRENCY) continue;
+        if (!item.IsMoney()) continue;
         (item.m_subType1 <= Number(eCurrency::Cash) ? pays : paysOther) = true;
     }
     Places places{{0, place}, {1, IsTour() ? "" : "Reward"}, {6, GetXPStatus(xp)}};
     if (!pays && paysOther) return;
     if (!IsTour() || !pays) return SendForMoney(Named((what + "_End").c_str()), places, rewards);
     for (const RewardItem& item : rewards)
-        if (item.m_ItemCategory == eItemCategory::CURRENCY && item.m_subType1 <= Number(eCurrency::Cash))
+        if (item.IsMoney() && item.m_subType1 <= Number(eCurrency::Cash))
             Send(Named((what + "_End").c_str()), places.Set(1, eCurrency(item.m_subType1)),
                  Source(eCurrency(item.m_subType1), item.m_quantity));
 }

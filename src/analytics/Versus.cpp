@@ -260,7 +260,7 @@ void On_SEASON_RankAchieved(const EventData& season, std::int64_t rank, const Re
                   {9, GetXPStatus(XpOf(rewards))}};
     for (const RewardItem& item : rewards) {
         auto currency = eCurrency(item.m_subType1);
-        if (item.m_ItemCategory == eItemCategory::CURRENCY && currency <= eCurrency::Cash)
+        if (item.IsMoney() && currency <= eCurrency::Cash)
             places.Set(currency == eCurrency::Gold ? 6 : 7, Bars(currency, item.m_quantity));
     }
     Send("PvP_Global_Rank ", places);

@@ -4,6 +4,7 @@
 #include "characters/GameParts.h"
 #include "config/GameVariables.h"
 #include "core/GameClock.h"
+#include "economy/ItemCategory.h"
 #include "economy/Thing.h"
 #include "economy/UpgradeMaterials.h"
 #include "progression/quests/QuestCallbackManager.h"
@@ -47,9 +48,7 @@ COwnedCharacter::COwnedCharacter(Ptr<CharacterDetails> robot, int quantity) : CO
 
 float COwnedCharacter::CharacterRating() const { return m_character ? m_character->m_CharRating : 0; }
 
-ItemInfo COwnedCharacter::Info() const {
-    return {eItemCategory::CHARACTERS, Number(m_CharacterName), Number(m_RarityType)};
-}
+ItemInfo COwnedCharacter::Info() const { return {m_CharacterName, m_RarityType}; }
 
 void COwnedCharacter::UpdateOverDrive() {
     if (!m_character) return;

@@ -9,6 +9,7 @@
 #include "economy/Boosts.h"
 #include "economy/EconomyEvents.h"
 #include "economy/Gacha.h"
+#include "economy/ItemCategory.h"
 #include "economy/ItemFamily.h"
 #include "economy/ItemInventory.h"
 #include "economy/OwnedGacha.h"

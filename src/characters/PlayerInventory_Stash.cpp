@@ -5,6 +5,7 @@
 #include "economy/Boosts.h"
 #include "economy/Currency.h"
 #include "economy/EconomyEvents.h"
+#include "economy/ItemCategory.h"
 #include "economy/ItemFamily.h"
 #include "economy/ItemInventory.h"
 #include "economy/OwnedGacha.h"

@@ -8,6 +8,7 @@
 #include "characters/GameParts.h"
 #include "characters/PlayerInventory.h"
 #include "economy/EconomyEvents.h"
+#include "economy/ItemCategory.h"
 #include "economy/PlayerWallet.h"
 #include "economy/UpgradeMaterials.h"
 #include "progression/quests/AchievementEvents.h"

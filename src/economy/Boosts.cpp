@@ -6,6 +6,7 @@
 #include "core/GameClock.h"
 #include "economy/Catalogue.h"
 #include "economy/Currency.h"
+#include "economy/ItemCategory.h"
 #include "economy/ItemFamily.h"
 #include "economy/Warehouse.h"
 #include "engine/base/Text.h"
@@ -87,7 +88,10 @@ ItemInfo VersusBoostBase::Unit() const {
 
 // ---- Alliance boosts ----
 
-void AllianceBoostBase::InitItem() { SetKey(NameOf(m_eAllianceBoostID)); }
+void AllianceBoostBase::InitItem() {
+    m_ItemCategory = eItemCategory::ALLIANCE_BOOSTS;
+    SetKey(NameOf(m_eAllianceBoostID));
+}
 
 void AllianceBoostCollection::Initialize() {
     Catalogue::Load("ItemCollections/Boosts/BoostCollection.txt", *this, m_AllianceBoostList);

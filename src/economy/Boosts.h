@@ -4,7 +4,6 @@
 
 #include "characters/CharacterTypes.h"
 #include "economy/BoostTypes.h"
-#include "economy/ItemCategory.h"
 #include "economy/Stock.h"
 #include "engine/base/OrderedMap.h"
 #include "plugins/internet/QVAsyncTimer.h"
@@ -14,7 +13,7 @@ class CharacterDetails;
 // A boost works for a time once it is used. A copy is never active.
 class TimedBoost : public StockItem {
 public:
-    using StockItem::StockItem;
+    TimedBoost() = default;
     TimedBoost(const TimedBoost& other) : StockItem(other) { CopySettings(other); }
 
     float m_Param1 = 0;  // its strength in percent
@@ -41,7 +40,6 @@ private:
 // One that may work only for some robots.
 class RobotBoost : public TimedBoost {
 public:
-    using TimedBoost::TimedBoost;
     eCharacterColors m_eEffectiveCharColor = eCharacterColors::TRANSPERENT;  // TRANSPERENT: of any class
     eRarity m_eEffectiveCharRarity = eRarity::NONE;                          // NONE or MAX: of any rarity
     std::string m_strEffectiveCharKey = "NONE";                              // NONE: any robot
@@ -58,7 +56,6 @@ protected:
 
 class BoostBase : public RobotBoost {
 public:
-    BoostBase() : RobotBoost(eItemCategory::BOOSTS) {}
     eBoostID m_eBoostID = eBoostID::NONE;
     eBoostType m_eBoostType = eBoostType::NONE;
     std::string m_Icon = "Check";  // a sprite of the theme
@@ -107,7 +104,6 @@ public:
 // Boosts of the versus modes.
 class VersusBoostBase : public TimedBoost {
 public:
-    VersusBoostBase() : TimedBoost(eItemCategory::VERSUS_BOOST) {}
     eVSBoostID m_eVSBoostID = eVSBoostID::NONE;
     eVSBoostType m_eVSBoostType = eVSBoostType::DEFAULT;
     FIELDS_SOME_OF(TimedBoost, m_eVSBoostID, m_eVSBoostType)
@@ -120,7 +116,6 @@ public:
 // Boosts of alliance play. The alliance's own manager hands them out.
 class AllianceBoostBase : public RobotBoost {
 public:
-    AllianceBoostBase() : RobotBoost(eItemCategory::ALLIANCE_BOOSTS) {}
     eAllianceBoostID m_eAllianceBoostID = eAllianceBoostID::NONE;
     eAllianceBoostType m_eAllianceBoostType = eAllianceBoostType::NONE;
     FIELDS_SOME_OF(RobotBoost, m_eAllianceBoostID, m_eAllianceBoostType)

@@ -1,7 +1,13 @@
 #include "economy/BriskoRwdCollection.h"
 
 #include "economy/Catalogue.h"
+#include "economy/ItemCategory.h"
 #include "plugins/util/QVImageUtil.h"
+
+void BriskoRwdItem::InitItem() {
+    m_ItemCategory = eItemCategory::SPONSORED_EV_ITEM;
+    SetKey("briskoitem" + std::to_string(m_eItemID));
+}
 
 void BriskoRwdCollection::Init() {
     Catalogue::Load("ItemCollections/SponsoredEvents/BriskoEvents/BriskoRwdCollection.txt", *this,

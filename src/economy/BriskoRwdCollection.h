@@ -3,20 +3,18 @@
 #include <vector>
 
 #include "economy/ItemBase.h"
-#include "economy/ItemCategory.h"
 #include "engine/base/Fields.h"
 #include "engine/base/Ptr.h"
 
 // A prize that an event's partner gives: nothing to hold in the game, only a picture and a text.
 class BriskoRwdItem : public ItemBase {
 public:
-    BriskoRwdItem() : ItemBase(eItemCategory::SPONSORED_EV_ITEM) {}
     int m_eItemID = 0;      // from 1
     std::string m_Icon;     // a sprite of the theme, or a web address
     std::string m_RwdText;  // its name, as it is written
     FIELDS_SOME(m_eItemID, m_Icon, m_RwdText)
 
-    void InitItem() override { SetKey("briskoitem" + std::to_string(m_eItemID)); }
+    void InitItem() override;
 };
 
 class BriskoRwdCollection {

@@ -28,7 +28,7 @@ ItemInventory* HeldItemsOfPlayer() {
 void DropUnknownRobots(GachaItems& items) {
     const CharMasterCollection& robots = CharMasterCollection::Instance();
     std::erase_if(items, [&](const Ptr<GachaItem>& item) {
-        return !item || (item->m_ItemCategory == eItemCategory::CHARACTERS &&
+        return !item || (item->IsRobot() &&
                          !robots.GetCharacterValid(eCharacterNames(item->m_subType1), eRarity(item->m_subType2)));
     });
 }
@@ -99,7 +99,7 @@ Ptr<GachaItem> GachaItem::Pick(const GachaItems& items, int GachaItem::*weight) 
 
 VaultItem GachaItem::GetItemLogo(const GachaItem& item) {
     VaultItem logo{item.m_ItemCategory, {}, item.m_subType1, item.m_subType2, item.m_quantity};
-    if (item.m_ItemCategory == eItemCategory::CHARACTERS) {
+    if (item.IsRobot()) {
         auto robot =
             CharMasterCollection::Instance().GetCharacter(eCharacterNames(item.m_subType1), eRarity(item.m_subType2));
         logo.Texture = robot ? robot->m_logoName : "None";
@@ -131,7 +131,7 @@ std::vector<ItemInfo> Gacha::GetGachaInfo() const {
     ForEachItem(*this, [&](const Ptr<GachaItem>& item) {
         ItemInfo info(*item);
         bool known = std::ranges::any_of(list, [&](const ItemInfo& other) {
-            bool sameValue = info.Item != eItemCategory::CURRENCY || info.Value == other.Value;
+            bool sameValue = !info.IsMoney() || info.Value == other.Value;
             return info.Equals(other) && info.Quantity == other.Quantity && sameValue;
         });
         if (!known) list.push_back(std::move(info));
@@ -142,8 +142,7 @@ std::vector<ItemInfo> Gacha::GetGachaInfo() const {
 GachaItems Gacha::GetGacha3StarCharactersItems() const {
     GachaItems robots;
     ForEachItem(*this, [&](const Ptr<GachaItem>& item) {
-        if (item->m_ItemCategory == eItemCategory::CHARACTERS && item->m_subType2 == Number(eRarity::STAR_3))
-            robots.push_back(item);
+        if (item->IsRobot() && item->m_subType2 == Number(eRarity::STAR_3)) robots.push_back(item);
     });
     return robots;
 }
@@ -186,8 +185,7 @@ void AddPool(Groups& groups, const GachaItemOption& option, int level) {
 
 // Robots stand together by rarity, money in one group, other things by option; featured ones once more on their own.
 void AddItem(Groups& groups, const GachaItemOption& option, int index, const GachaItem& item) {
-    bool robot = item.m_ItemCategory == eItemCategory::CHARACTERS,
-         money = item.m_ItemCategory == eItemCategory::CURRENCY;
+    bool robot = item.IsRobot(), money = item.IsMoney();
     GachaItemInfoGroup fresh = GroupOf(option, item.m_ItemCategory, robot ? item.m_subType2 : item.m_subType1, index);
     auto add = [&](auto fits) -> GachaItemInfoGroup& {
         auto found = std::ranges::find_if(groups, fits);

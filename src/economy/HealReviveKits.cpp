@@ -1,5 +1,7 @@
 #include "economy/HealReviveKits.h"
 
+#include "progression/MatchTypes.h"
+
 namespace {
 
 constexpr int Kits = 16, Sizes = 4;
@@ -49,3 +51,18 @@ ItemInfo AllianceHealReviveKit::Unit() const {
 
 bool AllianceHealthReviveKitCollection::GetAllianceHealKitRevive(eAllianceHealKitType type) { return Revives(type); }
 int AllianceHealthReviveKitCollection::GetAllianceHealKitTier(eAllianceHealKitType type) { return KitTier(type); }
+
+// ---- Energy and tickets ----
+
+void EnergyRefills::InitItem() { SetKey(NameOf(m_eEnergyRefillsTypes), NameOf(m_eEnergyMode)); }
+ItemInfo EnergyRefills::Unit() const {
+    int type = Number(m_eEnergyRefillsTypes);
+    return Describe(type, Number(m_eEnergyMode), m_EnergyUnits, type + 1, m_MaxUnits);
+}
+
+void AutoWinTicket::InitItem() { SetKey(NameOf(m_diffType)); }
+ItemInfo AutoWinTicket::Unit() const {
+    ItemInfo info(m_ItemCategory, Number(m_diffType), 0);
+    info.QuantityMax = m_maxQty;  // with a season pass too
+    return info;
+}

@@ -1,14 +1,17 @@
 #pragma once
 #include <vector>
 
-#include "economy/ItemCategory.h"
+#include "characters/CharacterTypes.h"
 #include "economy/ItemTypes.h"
 #include "economy/Stock.h"
 
-// Kits heal robots between fights or bring defeated ones back.
+enum class eDifficulty : int;
+
+// What helps on between two fights: kits, energy and tickets.
+
+// Kits heal robots or bring defeated ones back.
 class HealReviveKit : public StockItem {
 public:
-    HealReviveKit() : StockItem(eItemCategory::HEAL_REVIVE_KIT) {}
     eHealKitType m_eHealReviveKitType = eHealKitType::NONE;
     eHealKitValueType m_HealReviveKitValueType = eHealKitValueType::HEALTH_PERCENTAGE;
     int m_HealValue = 0;
@@ -28,7 +31,6 @@ public:
 // The same for alliance play.
 class AllianceHealReviveKit : public StockItem {
 public:
-    AllianceHealReviveKit() : StockItem(eItemCategory::ALLIANCE_HEAL_REVIVE_KIT) {}
     eAllianceHealKitType m_eAllianceHealReviveKitType = eAllianceHealKitType::NONE;
     eAllianceHealKitValueType m_AllianceHealReviveKitValueType = eAllianceHealKitValueType::ALLIANCE_HEALTH_PERCENTAGE;
     int m_HealValue = 0;
@@ -43,4 +45,26 @@ class AllianceHealthReviveKitCollection {
 public:
     static bool GetAllianceHealKitRevive(eAllianceHealKitType type);
     static int GetAllianceHealKitTier(eAllianceHealKitType type);
+};
+
+// Gives back energy of one mode: some units, or all of it.
+class EnergyRefills : public StockItem {
+public:
+    eEnergyRefillsTypes m_eEnergyRefillsTypes = eEnergyRefillsTypes::ENERGY_REFILLS_UNITS;
+    eEnergyMode m_eEnergyMode = eEnergyMode::DEFAULT;
+    int m_EnergyUnits = 0;
+    int m_MaxUnits = 0;  // the most refills that the player can hold
+    FIELDS_SOME_OF(StockItem, m_eEnergyRefillsTypes, m_eEnergyMode, m_EnergyUnits, m_MaxUnits)
+    void InitItem() override;
+    ItemInfo Unit() const override;
+};
+
+// Wins a fight of its difficulty without playing it.
+class AutoWinTicket : public StockItem {
+public:
+    eDifficulty m_diffType{};
+    int m_maxQty = 0, m_partLimit = 0;
+    FIELDS_SOME_OF(StockItem, m_diffType, m_maxQty, m_partLimit)
+    void InitItem() override;
+    ItemInfo Unit() const override;
 };

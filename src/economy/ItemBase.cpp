@@ -4,6 +4,9 @@
 
 #include <array>
 
+bool ItemBase::IsMoney() const { return m_ItemCategory == eItemCategory::CURRENCY; }
+bool ItemBase::IsRobot() const { return m_ItemCategory == eItemCategory::CHARACTERS; }
+
 int ItemBase::GetItemOrder(eItemCategory category) {
     // by category, from NONE on
     static constexpr std::array<int, 24> order = {99, 1,  6,  5,  4,  8,  7,  2,  3,  9,  0,  10,

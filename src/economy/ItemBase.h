@@ -14,6 +14,8 @@ public:
 
     eItemCategory m_ItemCategory;
     std::string m_ItemKey;
+    bool IsMoney() const;
+    bool IsRobot() const;
 
     static int GetItemOrder(eItemCategory category);  // of item lists; 99 for what has no place in them
 

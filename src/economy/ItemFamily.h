@@ -7,11 +7,29 @@
 #include <vector>
 
 #include "economy/Thing.h"
+#include "engine/base/Enum.h"
 #include "engine/base/Ptr.h"
 
 class ItemInfo;
 class StockItem;
 enum class eItemCategory : int;
+
+// What the two numbers of an item mean, as ItemInfo and RewardItem hold them. Of what is held by the unit it stands in
+// the row of its family.
+struct ItemNumbers {
+    using Table = const engine::EnumTable& (*)();
+
+    Table first, second = nullptr;  // the enumerations that name them
+    int inProduct = 0;              // how many of them the store's name for the item holds
+
+    static const ItemNumbers* Of(eItemCategory category);  // null for those without names
+    static std::string Name(Table table, int number);      // the number itself for anything but a member
+};
+
+template <class E>
+const engine::EnumTable& NamesOf() {
+    return EnumTableOf(E{});
+}
 
 // Some of a thing, as a save has them.
 struct SavedThing {
@@ -27,6 +45,7 @@ struct ItemFamily {
 
     eItemCategory category;
     std::vector<Ptr<StockItem>> (*read)(const ItemFamily&);  // its catalogue
+    ItemNumbers numbers;                                     // what a thing's two numbers mean
     float worth;                                             // one unit's share in how far the player has come
     std::string_view file, list;                             // the catalogue, and its name for the definitions
     int section = Shared;  // of the inventory's save; in the shared one entries begin with the category

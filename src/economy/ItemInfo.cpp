@@ -3,7 +3,6 @@
 #include "economy/Gacha.h"
 #include "economy/ItemCategory.h"
 #include "economy/ItemFamily.h"
-#include "economy/ItemNumbers.h"
 #include "economy/RewardItem.h"
 #include "economy/store/StoreDataItem.h"
 #include "engine/base/Text.h"
@@ -35,6 +34,13 @@ void Describe(ItemInfo& info, int quantity, bool loyaltyIsAnAmount) {
 
 }  // namespace
 
+ItemInfo::ItemInfo(eCurrency currency, int amount) : ItemInfo(eItemCategory::CURRENCY, int(currency), -1, amount) {}
+ItemInfo::ItemInfo(eCharacterNames robot, eRarity rarity)
+    : ItemInfo(eItemCategory::CHARACTERS, int(robot), int(rarity)) {}
+
+bool ItemInfo::IsMoney() const { return Item == eItemCategory::CURRENCY; }
+bool ItemInfo::IsRobot() const { return Item == eItemCategory::CHARACTERS; }
+
 ItemInfo::ItemInfo(const RewardItem& item)
     : Item(item.m_ItemCategory), Subtype1(item.m_subType1), Subtype2(item.m_subType2), override_id(item.m_override_id) {
     Describe(*this, item.m_quantity, true);
@@ -54,17 +60,17 @@ ItemInfo::ItemInfo(const StoreDataItem& item, int choice)
 
 bool ItemInfo::Equals(const ItemInfo& other) const {
     if (Item != other.Item || Subtype1 != other.Subtype1 || Subtype2 != other.Subtype2) return false;
-    return Item == eItemCategory::CURRENCY || Item == eItemCategory::XP || Value == other.Value;
+    return IsMoney() || Item == eItemCategory::XP || Value == other.Value;
 }
 
 int ItemInfo::Compare(const ItemInfo& a, const ItemInfo& b) {
     if (a.Item != b.Item) return ItemBase::GetItemOrder(a.Item) - ItemBase::GetItemOrder(b.Item);
     if (a.Item == eItemCategory::GACHA)
         return Gacha::GetOrder(GachaType(a.Subtype1)) - Gacha::GetOrder(GachaType(b.Subtype1));
-    if (a.Item == eItemCategory::CHARACTERS) return b.Subtype2 - a.Subtype2;
+    if (a.IsRobot()) return b.Subtype2 - a.Subtype2;
     if (a.Subtype1 != b.Subtype1) return b.Subtype1 - a.Subtype1;
     if (a.Subtype2 != b.Subtype2) return b.Subtype2 - a.Subtype2;
-    return a.Item == eItemCategory::CURRENCY ? b.Value - a.Value : b.Quantity - a.Quantity;
+    return a.IsMoney() ? b.Value - a.Value : b.Quantity - a.Quantity;
 }
 
 std::string ItemInfo::ToString() const {

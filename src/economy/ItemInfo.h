@@ -4,7 +4,10 @@
 class GachaItem;
 class RewardItem;
 class StoreDataItem;
+enum class eCharacterNames : int;
+enum class eCurrency : int;
 enum class eItemCategory : int;
+enum class eRarity : int;
 
 // Names an item: its category and two numbers whose meaning the category decides. Everything that is granted, listed
 // or sold passes through the game as one of these.
@@ -13,6 +16,8 @@ public:
     ItemInfo() = default;
     ItemInfo(eItemCategory category, int subtype1, int subtype2 = -1, int value = 0, int tier = 0)
         : Item(category), Subtype1(subtype1), Subtype2(subtype2), Value(value), Tier(tier) {}
+    ItemInfo(eCurrency currency, int amount = 0);
+    ItemInfo(eCharacterNames robot, eRarity rarity);
     explicit ItemInfo(const RewardItem& item);
     explicit ItemInfo(const GachaItem& item);
     // What one pack brings; of a container the bundle of that place.
@@ -28,6 +33,8 @@ public:
     bool Recursive = false;
     std::string override_id;
 
+    bool IsMoney() const;
+    bool IsRobot() const;
     // The same thing, whatever the quantity. Two amounts of a currency or of XP are the same thing too.
     bool Equals(const ItemInfo& other) const;
     static int Compare(const ItemInfo& a, const ItemInfo& b);  // the order of item lists: below 0 when `a` comes first

@@ -4,6 +4,7 @@
 #include "characters/GameParts.h"
 #include "config/GameVariables.h"
 #include "economy/Boosts.h"
+#include "economy/ItemCategory.h"
 #include "economy/ItemFamily.h"
 #include "economy/OwnedGacha.h"
 #include "economy/TimedItems.h"

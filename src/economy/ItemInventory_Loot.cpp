@@ -7,6 +7,7 @@
 #include "economy/EconomyEvents.h"
 #include "economy/Gacha.h"
 #include "economy/HeldItems.h"
+#include "economy/ItemCategory.h"
 #include "economy/ItemInventory.h"
 #include "economy/OwnedGacha.h"
 #include "economy/RewardAnalyser.h"
@@ -195,7 +196,7 @@ Ptr<GachaItem> ItemInventory::PityItem(const Gacha& gacha) const {
 }
 
 bool ItemInventory::CheckInRecievedGachaItems(const GachaItem& item, eGachaContentType content) const {
-    if (content != eGachaContentType::NOT_APPLICABLE || item.m_ItemCategory != eItemCategory::CHARACTERS) return false;
+    if (content != eGachaContentType::NOT_APPLICABLE || !item.IsRobot()) return false;
     SquadInfo robot(eCharacterNames(item.m_subType1), eRarity(item.m_subType2));
     return GameParts::Inventory() &&
            std::ranges::any_of(GameParts::Inventory()->m_RecievedGachaItems, [&](const SquadInfo& other) {
@@ -239,7 +240,7 @@ LootRoll ItemInventory::RerollGacha(const Gacha& gacha, const LootRoll& previous
 }
 
 void ItemInventory::NoteRobot(const Gacha& gacha, const Ptr<GachaItem>& item) {
-    if (item->m_ItemCategory != eItemCategory::CHARACTERS || !GameParts::Inventory()) return;
+    if (!item->IsRobot() || !GameParts::Inventory()) return;
     GameParts::Inventory()->AddRecievedGachaItems(item);
     if (gacha.PityTimer) GameParts::Inventory()->ManageGachaPityCount(item);
 }
@@ -267,7 +268,7 @@ namespace {
 // Other players hear of a good robot from a good case.
 void TellNews(const GachaItem& item, GachaType type) {
     auto gacha = Warehouse::Instance().MyGachaWarehouse->GetGachaReference(type);
-    if (item.m_ItemCategory != eItemCategory::CHARACTERS || !gacha || !gacha->m_ShowTicker) return;
+    if (!item.IsRobot() || !gacha || !gacha->m_ShowTicker) return;
     if (!GameSwitches::Now().m_tickerEnabled || !TutorialProgressionData::HasLearnt(eTutorial::UPGRADE_1)) return;
     auto name = eCharacterNames(item.m_subType1);
     auto rarity = eRarity(item.m_subType2);
@@ -287,7 +288,7 @@ void ItemInventory::HandOver(const List<GachaItem>& items, GachaType type) {
     for (const Ptr<GachaItem>& item : items) {
         RewardAnalyser::ProcessItem(*item);
         TellNews(*item, type);
-        if (item->m_ItemCategory == eItemCategory::CHARACTERS)
+        if (item->IsRobot())
             EconomyEvents::OnRobotFound({eCharacterNames(item->m_subType1), eRarity(item->m_subType2)});
         if (auto drawn = std::ranges::find(drawn_, item); drawn != drawn_.end()) drawn_.erase(drawn);
     }

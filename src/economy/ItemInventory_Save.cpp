@@ -2,6 +2,7 @@
 #include "economy/Boosts.h"
 #include "economy/Gacha.h"
 #include "economy/HeldItems.h"
+#include "economy/ItemCategory.h"
 #include "economy/ItemFamily.h"
 #include "economy/ItemInventory.h"
 #include "economy/OwnedGacha.h"

@@ -9,7 +9,7 @@
 std::vector<ItemInfo> ItemLists::Merge(std::vector<ItemInfo> items) {
     std::vector<ItemInfo> merged;
     for (ItemInfo& info : items) {
-        bool isAmount = info.Item == eItemCategory::CURRENCY || info.Item == eItemCategory::XP;
+        bool isAmount = info.IsMoney() || info.Item == eItemCategory::XP;
         auto same = std::ranges::find_if(merged, [&](const ItemInfo& other) { return other.Equals(info); });
         if (same == merged.end()) merged.push_back(std::move(info));
         else (isAmount ? same->Value : same->Quantity) += isAmount ? info.Value : info.Quantity;

@@ -4,6 +4,7 @@
 #include "config/GameVariables.h"
 #include "core/TextRecord.h"
 #include "economy/Gacha.h"
+#include "economy/ItemCategory.h"
 #include "economy/TimedItems.h"
 #include "economy/Warehouse.h"
 
@@ -43,11 +44,12 @@ void OwnedGacha::LoadData(std::string_view text) {
     CalculateQtyAndShards();
 }
 
-OwnedGachaReRoll::OwnedGachaReRoll(const SeasonPass& pass)
-    : OwnedItem(eItemCategory::GACHA_REROLL),
-      m_SeasonPassType(pass.m_eSeasonPassCollectionType),
-      m_EndTime(pass.m_EndTime),
-      m_PassUniqueID(pass.m_PassUniqueID) {}
+OwnedGachaReRoll::OwnedGachaReRoll() : OwnedItem(eItemCategory::GACHA_REROLL) {}
+OwnedGachaReRoll::OwnedGachaReRoll(const SeasonPass& pass) : OwnedGachaReRoll() {
+    m_SeasonPassType = pass.m_eSeasonPassCollectionType;
+    m_EndTime = pass.m_EndTime;
+    m_PassUniqueID = pass.m_PassUniqueID;
+}
 
 void OwnedGachaReRoll::ValidateFromSeasonPassCollection(bool stash) {
     auto pass = Warehouse::Instance().MySeasonPassCollection->GetSeasonPassReference(m_SeasonPassType);

@@ -3,7 +3,6 @@
 #include <string>
 
 #include "economy/GachaTypes.h"
-#include "economy/ItemCategory.h"
 #include "economy/ItemTypes.h"
 #include "economy/OwnedItem.h"
 #include "engine/base/Ptr.h"
@@ -32,7 +31,7 @@ public:
 // Second tries, from one season pass and for its time.
 class OwnedGachaReRoll : public OwnedItem {
 public:
-    OwnedGachaReRoll() : OwnedItem(eItemCategory::GACHA_REROLL) {}
+    OwnedGachaReRoll();
     explicit OwnedGachaReRoll(const SeasonPass& pass);
     eSeasonPassType m_SeasonPassType = eSeasonPassType::NONE;
     std::int64_t m_EndTime = 0;

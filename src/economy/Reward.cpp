@@ -48,7 +48,7 @@ std::vector<RewardItem> Reward::CertainItems() const {
 void Reward::ApplyVarianceToCurrencyRewards() {
     const WALLET_DATA& rules = GameVariables::Instance().PlayerWallet;
     for (RewardItem& item : m_ItemList) {
-        if (item.m_ItemCategory != eItemCategory::CURRENCY || item.m_subType1 != Number(eCurrency::Cash)) continue;
+        if (!item.IsMoney(eCurrency::Cash)) continue;
         float percent = Random::Game.Range(rules.CashRewardVariancePercentMin, rules.CashRewardVariancePercentMax);
         item.m_quantity += int(std::ceil(percent * float(item.m_quantity) / 100));
     }
@@ -58,7 +58,7 @@ void Reward::ApplyProbabilityToReward() {
     float draw = Random::Game.Value(), sum = 0;
     for (RewardItem& item : m_ItemList) {
         if (item.IsCertain()) continue;
-        bool gold = item.m_ItemCategory == eItemCategory::CURRENCY && item.m_subType1 == Number(eCurrency::Gold);
+        bool gold = item.IsMoney(eCurrency::Gold);
         if (gold || item.m_ItemCategory == eItemCategory::XP) {
             item.m_probability = 1;
             continue;

@@ -9,6 +9,7 @@
 #include "economy/EconomyEvents.h"
 #include "economy/Gacha.h"
 #include "economy/InboxMessage.h"
+#include "economy/ItemCategory.h"
 #include "economy/ItemFamily.h"
 #include "economy/ItemInventory.h"
 #include "economy/PlayerWallet.h"
@@ -172,7 +173,7 @@ void RewardAnalyser::ProcessStoreItem(const StoreDataItem& storeItem, int count,
     ItemInfo info(storeItem, choice);
     int units = count * storeItem.GetQuantity(customer);
     // A pack of money holds what its label says, whatever boost runs.
-    if (info.Item == eItemCategory::CURRENCY) player->m_wallet->AttemptCredit(eCurrency(info.Subtype1), units);
+    if (info.IsMoney()) player->m_wallet->AttemptCredit(eCurrency(info.Subtype1), units);
     else ProcessItem(info, units);
     if (storeItem.IsValidBonusReward()) ProcessRewardList(storeItem.bonusRewardList, float(count));
     if (storeItem.m_inhouseSubscription || storeItem.m_PurchaseType == QVPurchaseType::SUBSCRIPTION)
@@ -188,11 +189,11 @@ void RewardAnalyser::RerollItem(const ItemInfo& item, int count) {
     PlayerData* player = PlayerData::Instance;
     if (!player || count < 1) return;
     PlayerInventory& items = *player->m_PlayerInventory;
-    if (item.Item == eItemCategory::CHARACTERS) {
+    if (item.IsRobot()) {
         player->RemoveCharacterFromOwnedList(eCharacterNames(item.Subtype1), eRarity(item.Subtype2), count);
         SaveChanges::ProfileChanged();
         Changed(SaveChanges::MY_CHARACTERS);
-    } else if (item.Item == eItemCategory::CURRENCY) {
+    } else if (item.IsMoney()) {
         player->m_wallet->AttemptDebit(eCurrency(item.Subtype1), MoneyFor(*player, item, count), "");
     } else if (item.Item == eItemCategory::GACHA_SHARDS) {
         items.m_ItemsInventory->RemoveGachaShards(GachaType(item.Subtype1), count);

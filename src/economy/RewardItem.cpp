@@ -3,15 +3,18 @@
 #include "core/TextRecord.h"
 #include "economy/ItemCategory.h"
 
+RewardItem::RewardItem(eCurrency currency, int amount)
+    : RewardItem(eItemCategory::CURRENCY, int(currency), -1, amount) {}
+RewardItem::RewardItem(eCharacterNames robot, eRarity rarity, int count)
+    : RewardItem(eItemCategory::CHARACTERS, int(robot), int(rarity), count) {}
+
 void RewardItem::ClearItem() {
     ItemBase::ClearItem();
     m_group.clear();
     m_override_id.clear();
 }
 
-bool RewardItem::IsMoneyOrXp() const {
-    return m_ItemCategory == eItemCategory::CURRENCY || m_ItemCategory == eItemCategory::XP;
-}
+bool RewardItem::IsMoneyOrXp() const { return IsMoney() || m_ItemCategory == eItemCategory::XP; }
 
 bool RewardItem::Equals(const RewardItem& other) const {
     return m_ItemCategory == other.m_ItemCategory && m_subType1 == other.m_subType1 && m_subType2 == other.m_subType2;

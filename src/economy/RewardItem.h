@@ -6,12 +6,18 @@
 #include "economy/ItemBase.h"
 #include "engine/base/Fields.h"
 
+enum class eCharacterNames : int;
+enum class eCurrency : int;
+enum class eRarity : int;
+
 // One thing that can be given, and how likely it is. A negative sub-type stands for any.
 class RewardItem : public ItemBase {
 public:
     RewardItem() = default;
     RewardItem(eItemCategory type, int type1, int type2, int qty, float probability = 1)
         : ItemBase(type), m_subType1(type1), m_subType2(type2), m_quantity(qty), m_probability(probability) {}
+    RewardItem(eCurrency currency, int amount);
+    RewardItem(eCharacterNames robot, eRarity rarity, int count = 1);
     explicit RewardItem(std::string_view data) { Load(data); }
     static RewardItem FromItemName(std::string_view name, int quantity);  // of the service: "CURRENCY`1`-1"
 
@@ -25,6 +31,8 @@ public:
     FIELDS_SOME(m_ItemCategory, m_subType1, m_subType2, m_quantity, m_probability, XpLevelRequired, m_Weight, m_group,
                 m_override_id)
 
+    using ItemBase::IsMoney;
+    bool IsMoney(eCurrency currency) const { return IsMoney() && m_subType1 == int(currency); }
     bool IsCertain() const { return m_probability == 1; }
     bool IsMoneyOrXp() const;
     bool Equals(const RewardItem& other) const;   // the same thing, whatever the quantity

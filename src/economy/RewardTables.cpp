@@ -187,7 +187,7 @@ void XpLevelUpRewardData::Load() {
     for (XpLevelUpRewardGroup& group : m_ListOfLevelUpRewardGroup)
         for (RewardItemOption& option : group.m_RewardList.m_rewardItemOptionList) {
             RewardItem& item = option.m_rewardItem;
-            if (item.m_ItemCategory == eItemCategory::CHARACTERS && !IsDefined(eCharacterNames(item.m_subType1)))
+            if (item.IsRobot() && !IsDefined(eCharacterNames(item.m_subType1)))
                 item.m_subType1 = Number(eCharacterNames::Platzhalter);
         }
 }

@@ -5,6 +5,7 @@
 #include "core/GameClock.h"
 #include "core/TextRecord.h"
 #include "economy/EconomyEvents.h"
+#include "economy/ItemCategory.h"
 #include "economy/ItemFamily.h"
 #include "economy/OwnedGacha.h"
 #include "economy/TimedItems.h"

@@ -2,7 +2,6 @@
 
 #include "characters/PlayerInventory.h"
 #include "economy/ItemFamily.h"
-#include "economy/ItemNumbers.h"
 
 ItemInfo StockItem::Describe(int subtype1, int subtype2, int value, int tier, int room) const {
     ItemInfo info(m_ItemCategory, subtype1, subtype2, value, tier);

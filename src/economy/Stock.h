@@ -13,8 +13,6 @@ struct ItemFamily;
 // The definition of a thing that is held by the unit.
 class StockItem : public StoreItem {
 public:
-    using StoreItem::StoreItem;
-
     // One of it, as item screens show it, with how many the player has room for.
     virtual ItemInfo Unit() const { return {}; }
 

@@ -4,7 +4,7 @@
 class ItemInfo;
 enum class eItemCategory : int;
 
-// The name of something that is held by the unit: a category and two numbers, whose meaning ItemNumbers.cpp tells. A
+// The name of something that is held by the unit: a category and two numbers, whose meaning ItemNumbers tells. A
 // number that the category has no use for is 0, so that the same thing always has the same name.
 struct Thing {
     Thing() = default;

@@ -6,6 +6,7 @@
 #include "core/GameClock.h"
 #include "economy/EconomyEvents.h"
 #include "economy/Gacha.h"
+#include "economy/ItemCategory.h"
 #include "economy/ItemInventory.h"
 #include "economy/OwnedGacha.h"
 #include "economy/Warehouse.h"

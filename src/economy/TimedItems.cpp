@@ -8,6 +8,7 @@
 #include "core/TextRecord.h"
 #include "economy/Catalogue.h"
 #include "economy/EconomyEvents.h"
+#include "economy/ItemCategory.h"
 #include "economy/Warehouse.h"
 #include "economy/XpLevels.h"
 #include "engine/base/Guid.h"
@@ -95,7 +96,10 @@ void OwnedIconicPoints::LoadData(std::string_view text) {
 
 // ---- Alliance multipliers ----
 
-void AlliancePointMultiplierItem::InitItem() { SetKey(NameOf(m_eAlliancePointMultiplierItemType)); }
+void AlliancePointMultiplierItem::InitItem() {
+    m_ItemCategory = eItemCategory::ALLIANCE_POINT_MULTIPLIER;
+    SetKey(NameOf(m_eAlliancePointMultiplierItemType));
+}
 
 void AlliancePointMultiplierCollection::Initialize() {
     Catalogue::Load("ItemCollections/AllianceData/AlliancePointMultiplier.txt", *this,
@@ -128,7 +132,10 @@ void OwnedAlliancePointMultiplierItem::LoadData(std::string_view text) { TextRec
 
 // ---- Season passes ----
 
-void SeasonPass::InitItem() { SetKey(NameOf(m_eSeasonPassCollectionType)); }
+void SeasonPass::InitItem() {
+    m_ItemCategory = eItemCategory::SEASON_PASS;
+    SetKey(NameOf(m_eSeasonPassCollectionType));
+}
 
 void SeasonPassCollection::Init() {
     Catalogue::Load("SeasonPass/SeasonPassCollection.txt", *this, m_SeasonPassCollectionList);
@@ -154,6 +161,8 @@ eSeasonPassType SeasonPassCollection::GetActiveSeasonPassType() const {
     auto pass = GetActiveSeasonPass();
     return pass ? pass->m_eSeasonPassCollectionType : eSeasonPassType::NONE;
 }
+
+OwnedSeasonPass::OwnedSeasonPass() : OwnedItem(eItemCategory::SEASON_PASS) {}
 
 // Takes over the times and the name.
 void OwnedSeasonPass::Follow(const SeasonPass& pass) {

@@ -4,7 +4,6 @@
 #include <vector>
 
 #include "core/Saved.h"
-#include "economy/ItemCategory.h"
 #include "economy/ItemTypes.h"
 #include "economy/OwnedItem.h"
 #include "economy/StoreItem.h"
@@ -70,7 +69,6 @@ public:
 // Multiplies the points of the player's alliance.
 class AlliancePointMultiplierItem : public StoreItem {
 public:
-    AlliancePointMultiplierItem() : StoreItem(eItemCategory::ALLIANCE_POINT_MULTIPLIER) {}
     eAlliancePointMultiplierItemType m_eAlliancePointMultiplierItemType =
         eAlliancePointMultiplierItemType::MULTIPLIER_1;
     std::int64_t m_InventoryExpiryTimeValue = 0;  // seconds that it waits to be used
@@ -108,7 +106,6 @@ public:
 // A paid pass that runs for a time.
 class SeasonPass : public StoreItem {
 public:
-    SeasonPass() : StoreItem(eItemCategory::SEASON_PASS) {}
     eSeasonPassType m_eSeasonPassCollectionType = eSeasonPassType::NONE;
     std::int64_t m_StartTime = -1, m_EndTime = -1;
     std::string m_NameKey;
@@ -137,7 +134,7 @@ public:
 // The pass that the player has.
 class OwnedSeasonPass : public OwnedItem {
 public:
-    OwnedSeasonPass() : OwnedItem(eItemCategory::SEASON_PASS) {}
+    OwnedSeasonPass();
     eSeasonPassType m_eSeasonPassType = eSeasonPassType::NONE;
     std::int64_t m_StartTime = -1, m_EndTime = -1;
     std::string m_NameKey;

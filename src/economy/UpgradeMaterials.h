@@ -3,16 +3,15 @@
 #include <vector>
 
 #include "characters/CharacterTypes.h"
-#include "characters/OutfitIds.h"
-#include "economy/ItemCategory.h"
 #include "economy/Stock.h"
+
+enum class eCharOutFitIDs : int;
 
 // What robots are upgraded with, and dressed in: as the catalogues define it.
 
 // Gives a robot XP, more of it to robots of its class.
 class LevelUpMaterial : public StockItem {
 public:
-    LevelUpMaterial() : StockItem(eItemCategory::CHAR_LEVELUP_MATERIAL) {}
     eTierType m_tier = eTierType::NONE;
     eCharacterColors m_color = eCharacterColors::TRANSPERENT;
     int m_xp = 0, m_classBonusXp = 0;
@@ -27,7 +26,6 @@ public:
 // Spent to raise a robot's rank.
 class RankUpMaterial : public StockItem {
 public:
-    RankUpMaterial() : StockItem(eItemCategory::CHAR_RANKUP_MATERIAL) {}
     eRankUpMaterialTypes m_MatType = eRankUpMaterialTypes::BASIC;
     eTierType m_tier = eTierType::NONE;
     int m_maxQty = 0, m_partLimit = 0;
@@ -58,7 +56,6 @@ public:
 // An outfit as something to win, to buy and to own. Once owned, all robots that it fits may wear it.
 class CharOutfit : public StockItem {
 public:
-    CharOutfit() : StockItem(eItemCategory::CHAR_OUTFIT) {}
     eCharOutFitIDs m_eOutFitID{};
     std::string m_strOutfitName;  // text key; with "_desc" it says more
     std::string m_strIcon;        // the portrait of somebody who wears it

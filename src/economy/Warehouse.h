@@ -71,8 +71,6 @@ public:
         return all;
     }
 
-    // What the player gives to somebody of his alliance.
-
 private:
     static Warehouse* current_;
 };

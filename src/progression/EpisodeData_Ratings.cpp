@@ -1,7 +1,6 @@
 #include "characters/CharMasterCollection.h"
 #include "characters/TeamSystem.h"
 #include "config/GameVariables.h"
-#include "economy/ItemCategory.h"
 #include "engine/base/Log.h"
 #include "engine/base/Random.h"
 #include "progression/EpisodeData.h"
@@ -102,8 +101,7 @@ void EpisodeDifficulty::ReplaceDisabledOpponents(const std::string& episodeName)
         node->ReplaceDisabledOpponents(there);
         for (const auto& fight : node->m_nodeFightList)
             for (RewardItem& item : fight->m_reward.m_ItemList) {
-                if (item.m_ItemCategory != eItemCategory::CHARACTERS || IsDefined(eCharacterNames(item.m_subType1)))
-                    continue;
+                if (!item.IsRobot() || IsDefined(eCharacterNames(item.m_subType1))) continue;
                 Log::Error("Story", "???????? Character Enum {} not found for Episode({}) Difficulty({})",
                            item.m_subType1, episodeName, NameOf(m_targetDifficulty));
                 item.m_subType1 = Number(eCharacterNames::Platzhalter);

@@ -10,7 +10,6 @@
 #include "characters/TeamSystem.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
-#include "economy/ItemCategory.h"
 #include "economy/RewardAnalyser.h"
 #include "economy/RewardTables.h"
 #include "economy/Warehouse.h"
@@ -140,7 +139,7 @@ void PayShowTeam(const Fight& fight) {
         if (!reward) continue;
         RewardAnalyser::ProcessRewardList(reward->m_ItemList);
         for (const RewardItem& item : reward->m_ItemList)
-            if (item.m_ItemCategory == eItemCategory::CURRENCY) cash += item.m_quantity;
+            if (item.IsMoney()) cash += item.m_quantity;
     }
     if (cash > 0)
         PanelNotificationEvents::AddMessage(

@@ -10,6 +10,7 @@
 #include "characters/TeamSystem.h"
 #include "economy/EconomyEvents.h"
 #include "economy/HealReviveKits.h"
+#include "economy/ItemCategory.h"
 #include "economy/ItemFamily.h"
 #include "progression/MapPosition.h"
 #include "progression/events/EventData.h"

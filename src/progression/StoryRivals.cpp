@@ -3,7 +3,6 @@
 #include "core/TextRecord.h"
 #include "economy/Gacha.h"
 #include "economy/ItemBase.h"
-#include "economy/ItemCategory.h"
 #include "economy/RewardTables.h"
 #include "economy/Warehouse.h"
 #include "economy/XpLevels.h"
@@ -34,7 +33,7 @@ void StoryModeRivalCacheData::Init(const std::vector<eCharacterNames>& ids, eRar
 Reward StoryModeRivalCacheData::InitReward(eCharacterNames id) {
     auto items = Warehouse::Instance().MyStoryModeRewardData->GetStoryRivalRewards(3);
     eRarity lowest = CharMasterCollection::Instance().GetLowestRarityForID(id);
-    if (lowest != eRarity::NONE) items.emplace_back(eItemCategory::CHARACTERS, Number(id), Number(lowest), 1);
+    if (lowest != eRarity::NONE) items.emplace_back(id, lowest);
     for (RewardItem& item : items) item.m_probability = 1;
     std::ranges::stable_sort(items, {}, [](auto& item) { return ItemBase::GetItemOrder(item.m_ItemCategory); });
     return Reward(std::move(items));

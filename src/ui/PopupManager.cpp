@@ -22,6 +22,11 @@ namespace {
 [[maybe_unused]] const bool asks =
     HasAttention(eLayer::POPUP, [] { return PopupManager::Instance && PopupManager::Instance->PopupActive(); });
 
+[[maybe_unused]] const bool opens = (Layout::SetOpener([](const std::string& popup) {
+                                         if (PopupManager::Instance) PopupManager::Instance->Activate(popup, "", {});
+                                     }),
+                                     true);
+
 void ShowPicture(PopUpBase& popup, const std::string& name) {
     auto* picture = SceneObject::New("picture", &popup.Object())->Add<UITexture>();
     picture->SetSize({440, 220});

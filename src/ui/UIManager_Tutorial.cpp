@@ -6,7 +6,6 @@
 #include "characters/TeamSystem.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
-#include "economy/ItemCategory.h"
 #include "economy/ItemInventory.h"
 #include "economy/ItemTypes.h"
 #include "economy/OwnedGacha.h"
@@ -84,7 +83,7 @@ void UIManager::GiveFirstRobots() {
     const TUTORIAL_DATA& tutorial = GameVariables::Instance().TutorialData;
     std::vector<RewardItem> robots;
     for (eCharacterNames robot : {tutorial.TutorialChar_2_1, tutorial.TutorialChar_2_2})
-        robots.emplace_back(eItemCategory::CHARACTERS, Number(robot), Number(tutorial.Tutorial_CharRarity_2), 1);
+        robots.emplace_back(robot, tutorial.Tutorial_CharRarity_2);
     RewardAnalyser::ProcessRewardList(robots);
     RewardAnalyser::CacheRewards(eGameMode::MAX, Localize("k_UI_FIRST_ROBOTS_TITLE"),
                                  Localize("k_UI_FIRST_ROBOTS_INFO"), robots);

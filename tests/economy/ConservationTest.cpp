@@ -9,6 +9,7 @@
 #include "core/GameClock.h"
 #include "economy/Currency.h"
 #include "economy/Gacha.h"
+#include "economy/ItemCategory.h"
 #include "economy/ItemFamily.h"
 #include "economy/ItemInventory.h"
 #include "economy/OwnedGacha.h"
@@ -87,13 +88,13 @@ protected:
     // What a gift must add.
     void Expect(Holdings& held, const ItemInfo& item, int quantity) {
         if (item.Item == Category::XP || item.Item == Category::GACHA_SHARDS) return;
-        if (item.Item == Category::CURRENCY) {
+        if (item.IsMoney()) {
             if (item.Subtype1 <= 1) held[item.Subtype1 == 0 ? "gold" : "cash"] += quantity;
             return;
         }
         std::int64_t& now = held[KindOf(item)];
         now += quantity;
-        if (item.Item != Category::CHARACTERS) return;
+        if (!item.IsRobot()) return;
         int copies = int(std::min<std::int64_t>(quantity, now - 1));
         const Reward* more = Warehouse::Instance().MyOverDriveRwdData->GetRewardForRarity(eRarity(item.Subtype2));
         for (const RewardItem& reward : more->m_ItemList)
@@ -199,7 +200,7 @@ TEST_F(Economy, BadLuckEnds) {
             Items().AddGacha(gacha->m_eGachaCollectionType, 1);
             LootRoll roll = Items().ClaimGacha(Items().GetGacha(gacha->m_eGachaCollectionType));
             ASSERT_TRUE(roll);
-            if (roll.item->m_ItemCategory != Category::CHARACTERS) continue;
+            if (!roll.item->IsRobot()) continue;
             bool isWeak = eRarity(roll.item->m_subType2) < eRarity::STAR_3;
             weak = isWeak ? weak + 1 : 0;
             strong += !isWeak;

@@ -13,9 +13,9 @@
 #include "config/Localization.h"
 #include "core/GameClock.h"
 #include "economy/Boosts.h"
-#include "economy/EnergyRefills.h"
 #include "economy/Gacha.h"
 #include "economy/HealReviveKits.h"
+#include "economy/ItemCategory.h"
 #include "economy/ItemFamily.h"
 #include "economy/ItemInventory.h"
 #include "economy/OwnedGacha.h"
@@ -193,7 +193,7 @@ TEST_F(Store, AllGoodsAreWhole) {
         for (const std::string& key : {item->PackName, item->PackName + (isPack ? "_Description" : "")})
             EXPECT_TRUE(key.empty() || Localization::Has(key)) << key;
         std::string icon = item->m_Icon.empty() ? ItemLook::GetIcon(info) : item->m_Icon;
-        bool hasPortrait = info.Item == eItemCategory::CHARACTERS;
+        bool hasPortrait = info.IsRobot();
         EXPECT_TRUE(hasPortrait || (icon != "Check" && Theme::HasSprite(icon))) << icon;
         EXPECT_TRUE(item->m_incrementalPriceGroup.empty() ||
                     std::ranges::count(groups, item->m_incrementalPriceGroup, &PriceTier::TierName));
@@ -201,7 +201,7 @@ TEST_F(Store, AllGoodsAreWhole) {
         if (isForMoney) continue;
         double paid = cost.Amount * (cost.Type == eCurrency::Gold ? cashPerGold : 1);
         double value = SellingValue(info, item->GetQuantity());
-        bool gift = cost.Type == eCurrency::Reward;  // comes once
+        bool gift = cost.Type == eCurrency::Reward;    // comes once
         bool isWon = cost.Type == eCurrency::Respect;  // nobody can buy that
         EXPECT_TRUE(gift ? item->m_PurchaseLimitCount == 1 : isWon || value <= paid) << value << " for " << paid;
         // Five fights bring some twelve gold.

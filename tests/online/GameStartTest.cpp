@@ -14,6 +14,7 @@
 #include "core/GameClock.h"
 #include "economy/Gacha.h"
 #include "economy/InboxMessage.h"
+#include "economy/ItemCategory.h"
 #include "economy/ItemInventory.h"
 #include "economy/OwnedGacha.h"
 #include "economy/PlayerWallet.h"

@@ -1,7 +1,6 @@
 #include "PlayedSession.h"
 #include "characters/CharacterDetails.h"
 #include "config/GameVariables.h"
-#include "economy/ItemCategory.h"
 #include "economy/RewardAnalyser.h"
 #include "economy/RwdData.h"
 #include "economy/XpLevels.h"
@@ -135,7 +134,7 @@ TEST_F(EventMap, ARunPaysFightByFightAndEndsWithADefeat) {
     for (int fight : {1, 2}) {
         auto prize = Make<RwdData>();
         prize->conditions = {RwdCondition(fmt::format("fight;==;{}", fight))};
-        prize->rewards = {RewardItem(eItemCategory::CURRENCY, Number(eCurrency::Gold), -1, 10 * fight)};
+        prize->rewards = {RewardItem(eCurrency::Gold, 10 * fight)};
         event->Role(EventBoard::Fight).rewards.push_back(prize);
     }
     ChainProgressionData run(*event);

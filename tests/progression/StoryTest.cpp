@@ -351,7 +351,7 @@ TEST(StoryRewards, AnExtendedStoryGivesItsPrizesOnce) {
         int gold = 0;
         for (const auto& told : std::exchange(RewardAnalyser::cachedRewards, {}))
             for (const RewardItem& item : told.Rewards)
-                if (item.Matches({eItemCategory::CURRENCY, Number(eCurrency::Gold), -1, 1})) gold += item.m_quantity;
+                if (item.Matches({eCurrency::Gold, 1})) gold += item.m_quantity;
         return gold;
     };
     auto takeLastWay = [&] {

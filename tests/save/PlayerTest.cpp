@@ -8,6 +8,7 @@
 #include "characters/TeamSystem.h"
 #include "config/GameVariables.h"
 #include "core/GameClock.h"
+#include "economy/ItemCategory.h"
 #include "economy/ItemInventory.h"
 #include "economy/OwnedGacha.h"
 #include "economy/PlayerWallet.h"

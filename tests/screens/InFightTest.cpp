@@ -3,6 +3,7 @@
 #include "app/Walkthrough.h"
 #include "characters/CharacterDetails.h"
 #include "characters/PlayerInventory.h"
+#include "economy/ItemCategory.h"
 #include "economy/ItemTypes.h"
 #include "economy/UpgradeMaterials.h"
 #include "engine/scene/Time.h"

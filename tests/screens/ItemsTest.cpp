@@ -6,6 +6,7 @@
 #include "config/Localization.h"
 #include "economy/Boosts.h"
 #include "economy/Gacha.h"
+#include "economy/ItemCategory.h"
 #include "economy/ItemTypes.h"
 #include "economy/PlayerWallet.h"
 #include "economy/RewardAnalyser.h"
@@ -87,7 +88,7 @@ TEST_F(ItemPopups, PopupsThatWaitedOrWereCoveredShowWhatTheyHave) {
     ASSERT_TRUE(Press("PanelPopupOverdriveReward", "OnButton_Center"));
     ASSERT_TRUE(RunUntil([&] { return !ui.Find("PanelPopupOverdriveReward"); }, 10));
 
-    std::vector<RewardItem> prize{{Category::CURRENCY, Number(eCurrency::Gold), -1, 5}};
+    std::vector<RewardItem> prize{{eCurrency::Gold, 5}};
     RewardAnalyser::CacheRewards(eGameMode::MAX, "A prize", "", prize);
     ASSERT_TRUE(RewardAnalyser::DisplayCachedRewards(eGameMode::MAX, {}));
     ASSERT_TRUE(Press("PanelPopupItemReward", "00_Reward"));

@@ -5,6 +5,7 @@
 #include "core/GameClock.h"
 #include "economy/Boosts.h"
 #include "economy/Gacha.h"
+#include "economy/ItemCategory.h"
 #include "economy/ItemFamily.h"
 #include "economy/ItemInventory.h"
 #include "economy/OwnedGacha.h"

@@ -5,6 +5,7 @@
 #include "characters/PlayerInventory.h"
 #include "characters/Team.h"
 #include "economy/Boosts.h"
+#include "economy/ItemCategory.h"
 #include "economy/ItemInventory.h"
 #include "economy/OwnedItem.h"
 #include "fight/match/Fight.h"

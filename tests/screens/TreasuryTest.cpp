@@ -14,6 +14,7 @@
 #include "characters/PlayerInventory.h"
 #include "economy/Boosts.h"
 #include "economy/InboxMessage.h"
+#include "economy/ItemCategory.h"
 #include "economy/ItemInventory.h"
 #include "economy/PlayerWallet.h"
 #include "economy/RewardAnalyser.h"

@@ -3,7 +3,8 @@
 
 #include "characters/COwnedCharacter.h"
 #include "characters/TeamSystem.h"
-#include "economy/EnergyRefills.h"
+#include "economy/HealReviveKits.h"
+#include "economy/ItemCategory.h"
 #include "engine/scene/Loop.h"
 #include "engine/scene/Time.h"
 #include "fight/match/Fight.h"

@@ -1,5 +1,6 @@
 // What a simulated player gets who watches every film that he is offered. Each costs him its time.
 #include "economy/Gacha.h"
+#include "economy/ItemCategory.h"
 #include "economy/ItemFamily.h"
 #include "economy/ItemInventory.h"
 #include "economy/OwnedGacha.h"

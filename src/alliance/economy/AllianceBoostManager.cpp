@@ -13,6 +13,7 @@
 #include "config/GameVariables.h"
 #include "core/GameClock.h"
 #include "economy/Boosts.h"
+#include "economy/ItemCategory.h"
 #include "economy/ItemInventory.h"
 #include "economy/TimedItems.h"
 #include "economy/Warehouse.h"

@@ -4,6 +4,7 @@
 
 #include "config/iCDNZuvioJSON.h"
 #include "economy/HealReviveKits.h"
+#include "economy/ItemCategory.h"
 #include "economy/XpLevels.h"
 #include "engine/scene/Loop.h"
 #include "save/PlayerData.h"

@@ -2,12 +2,10 @@
 #include <vector>
 
 #include "economy/Gacha.h"
-#include "economy/ItemCategory.h"
 
 // Several items that are given together, in this order.
 class BundlePack : public StoreItem {
 public:
-    BundlePack() : StoreItem(eItemCategory::ITEM_BUNDLE) {}
     int m_eBundleCollectionType = 0;  // which bundle
     std::vector<Ptr<GachaItem>> m_BundleItems;
     FIELDS_SOME_OF(StoreItem, m_eBundleCollectionType, m_BundleItems)

@@ -1,6 +1,7 @@
 #include "economy/store/FilmProducts.h"
 
 #include "economy/HealReviveKits.h"
+#include "economy/ItemCategory.h"
 #include "economy/store/StoreDataItem.h"
 #include "integrations/adverts/Adverts.h"
 

@@ -5,6 +5,7 @@
 
 #include "characters/PlayerInventory.h"
 #include "economy/Gacha.h"
+#include "economy/ItemCategory.h"
 #include "economy/TimedItems.h"
 #include "economy/Warehouse.h"
 #include "economy/billing/QVBillingClient.h"

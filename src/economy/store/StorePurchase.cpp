@@ -20,7 +20,7 @@ std::weak_ptr<StorePurchase> undecided;
 
 bool HasRoomFor(const StorePurchase::Order& order, const StoreCustomer& customer) {
     const StoreDataItem& item = *order.item;
-    if (item.m_ItemCategory != eItemCategory::CURRENCY || !customer.player) return true;
+    if (!item.IsMoney() || !customer.player) return true;
     return customer.player->m_wallet->GetCanCredit(eCurrency(item.m_subType1),
                                                    item.GetQuantity(customer) * order.count);
 }

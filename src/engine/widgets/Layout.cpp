@@ -120,6 +120,15 @@ void Layout::SetDepths(std::function<std::optional<int>(std::string_view)> depth
 }
 std::optional<int> Layout::DepthOf(std::string_view name) { return TheDepths() ? TheDepths()(name) : std::nullopt; }
 
+static auto& TheOpener() {  // may be set before main begins
+    static std::function<void(const std::string&)> opener;
+    return opener;
+}
+void Layout::SetOpener(std::function<void(const std::string&)> open) { TheOpener() = std::move(open); }
+void Layout::Open(const std::string& popup) {
+    if (TheOpener()) TheOpener()(popup);
+}
+
 std::string Layout::Translate(std::string_view key) {
     std::string text = TheTranslator() ? TheTranslator()(key) : std::string();
     return text.empty() ? std::string(key) : text;

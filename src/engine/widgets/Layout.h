@@ -57,6 +57,9 @@ public:
     // Gives the depth that a panel names ("depth=POPUP").
     static void SetDepths(std::function<std::optional<int>(std::string_view name)> depthOf);
     static std::optional<int> DepthOf(std::string_view name);
+    // Shows the popup that a button names in place of a handler ("press=PanelPopupCredits").
+    static void SetOpener(std::function<void(const std::string& popup)> open);
+    static void Open(const std::string& popup);
     static std::string Translate(std::string_view key);  // the key itself where there is no text
     static bool HasText(std::string_view key);
     static void SetPreview(bool preview);                      // shows the samples that stand in the files

@@ -458,6 +458,11 @@ void LayoutBuilder::Connect(const LayoutNode& node, SceneObject& object, Scope& 
         const std::function<void()>* handler = nullptr;
         for (Scope* at = &scope; at && !handler; at = at->outer)
             if (at->view && (handler = at->view->FindHandler(*name))) owner = at->view;
+        std::function<void()> opens;
+        if (!handler && key == "press" && scope.view && UIView::FindClass(*name)) {
+            opens = [popup = *name] { Layout::Open(popup); };
+            handler = &opens, owner = scope.view;
+        }
         if (!handler) {
             if (scope.view) Fault(node, fmt::format("no handler {}", *name));
             continue;

@@ -6,6 +6,7 @@
 #include "characters/PlayerInventory.h"
 #include "config/Localization.h"
 #include "economy/Boosts.h"
+#include "economy/ItemCategory.h"
 #include "economy/ItemInventory.h"
 #include "economy/PlayerWallet.h"
 #include "engine/scene/Time.h"

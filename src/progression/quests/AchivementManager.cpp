@@ -6,7 +6,6 @@
 #include "characters/CharacterTypes.h"
 #include "economy/Currency.h"
 #include "economy/InboxMessage.h"
-#include "economy/ItemCategory.h"
 #include "engine/base/Json.h"
 #include "engine/resources/Resources.h"
 #include "progression/GoalEvents.h"
@@ -111,7 +110,7 @@ void AchivementManager::CompleteIfReached(AchivementBase& achievement) {
 
 // The message has an id, so that a run which ended between this and the next save can't give the gold twice.
 void AchivementManager::AddRewardsToInbox(AchivementBase& achievement) {
-    RewardItem gold(eItemCategory::CURRENCY, Number(eCurrency::Gold), -1, achievement.goldRwd);
+    RewardItem gold(eCurrency::Gold, achievement.goldRwd);
     InboxMessage::Push(achievement.GetAchHeadingText(), achievement.GetAchCompleteText(), {gold}, 0,
                        std::string(AchKeyStart) + std::to_string(achievement.AchivementID));
     achievement.IsRewarded = true;

@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "engine/base/Tracked.h"
-#include "progression/quests/QuestTypes.h"
+#include "progression/quests/QuestCallbackManager.h"
 #include "progression/quests/TaskBase.h"
 
 class EventData;

@@ -4,7 +4,7 @@
 #include <string_view>
 
 #include "economy/Reward.h"
-#include "progression/quests/QuestTypes.h"
+#include "progression/quests/QuestCallbackManager.h"
 
 // Something that the player has done. The values stand in the order in which a task of that kind names its conditions.
 struct TaskEvent {

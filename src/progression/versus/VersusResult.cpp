@@ -8,6 +8,7 @@
 #include "characters/PlayerInventory.h"
 #include "characters/TeamSystem.h"
 #include "economy/Boosts.h"
+#include "economy/ItemCategory.h"
 #include "economy/RewardAnalyser.h"
 #include "online/records/ChallengeCalls.h"
 #include "online/records/MatchCalls.h"

@@ -21,8 +21,7 @@ static Reward DrawAll(const RewardList& list) {
 // The table is for beginners: with each level a win pays a fifth more cash.
 static void GrowWithLevel(Reward& reward) {
     for (RewardItem& item : reward.m_ItemList)
-        if (item.m_ItemCategory == eItemCategory::CURRENCY && item.m_subType1 == Number(eCurrency::Cash))
-            item.m_quantity += item.m_quantity * XpLevels::OfPlayer() / 5;
+        if (item.IsMoney(eCurrency::Cash)) item.m_quantity += item.m_quantity * XpLevels::OfPlayer() / 5;
 }
 
 Reward PvPRewardData::Draw(eVersusMode mode) {

@@ -2,7 +2,6 @@
 
 #include "characters/PlayerInventory.h"
 #include "config/Localization.h"
-#include "economy/ItemCategory.h"
 #include "economy/PlayerWallet.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/Layout.h"
@@ -17,7 +16,7 @@ LAYOUT_CLASS(PanelPopupCurrencyInfo);
 
 void PanelPopupCurrencyInfoObject::EnableCurrency(eCurrency currency) {
     _currency = currency;
-    ItemInfo info(eItemCategory::CURRENCY, Number(currency));
+    ItemInfo info(currency);
     spriteCurrency->SetSprite(ItemLook::GetCurrencyIcon(currency, true));
     labelName->SetText(ItemLook::GetTitle(info));
     labelInfo->SetText(ItemLook::GetDesc(info));
@@ -25,8 +24,7 @@ void PanelPopupCurrencyInfoObject::EnableCurrency(eCurrency currency) {
 }
 
 void PanelPopupCurrencyInfoObject::OnButton_Select() {
-    PanelPopupItemInfo::Open(
-        {eItemCategory::CURRENCY, Number(_currency), -1, int(PlayerData::Instance->m_wallet->Balance(_currency))});
+    PanelPopupItemInfo::Open({_currency, int(PlayerData::Instance->m_wallet->Balance(_currency))});
 }
 
 void PanelPopupCurrencyInfo::OnButton_Boosts() {

@@ -6,7 +6,6 @@
 #include "characters/CharMasterCollection.h"
 #include "config/Localization.h"
 #include "core/GameClock.h"
-#include "economy/ItemCategory.h"
 #include "economy/RewardAnalyser.h"
 #include "economy/RewardItem.h"
 #include "economy/XpLevels.h"
@@ -256,7 +255,7 @@ void UIFeedController::OnAccountLinked(bool isLinked) {
 void UIFeedController::Reward(bool forFollowing) {
     int gold = forFollowing ? GameSwitches::Now().m_FollowReward : GameSwitches::Now().m_AccountLoginReward;
     std::vector<RewardItem> rewards;
-    if (gold > 0) rewards.push_back(RewardItem(eItemCategory::CURRENCY, Number(eCurrency::Gold), -1, gold));
+    if (gold > 0) rewards.push_back(RewardItem(eCurrency::Gold, gold));
     RewardAnalyser::ProcessRewardList(rewards);
     PlayerSaveData::Changed(PlayerSaveData::MY_PLAYER);
     Home::OnFriendshipRewarded(forFollowing, gold);

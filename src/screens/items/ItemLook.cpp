@@ -7,8 +7,8 @@
 #include "economy/Gacha.h"
 #include "economy/ItemTypes.h"
 #include "economy/UpgradeMaterials.h"
-#include "economy/Warehouse.h"
 #include "economy/Wardrobe.h"
+#include "economy/Warehouse.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/Widgets.h"
 #include "screens/items/ItemKind.h"
@@ -50,7 +50,7 @@ std::string ItemLook::GetPortrait(const ItemInfo& info) {
     std::string name = CharacterDetails::GetNoneCharacterTexture();
     if (info.Item == eItemCategory::CHAR_OUTFIT) {
         if (auto outfit = Wardrobe::Find(eCharOutFitIDs(info.Subtype1))) name = outfit->m_strIcon;
-    } else if (info.Item == eItemCategory::CHARACTERS) {
+    } else if (info.IsRobot()) {
         auto robot =
             CharMasterCollection::Instance().GetCharacter(eCharacterNames(info.Subtype1), eRarity(info.Subtype2));
         if (robot) name = robot->GetCharacterIcon();
@@ -64,8 +64,7 @@ Color ItemLook::GetIconColor(const ItemInfo& info) {
 }
 std::string ItemLook::GetIconOverlay(const ItemInfo& info) { return ItemKind::Of(info.Item).overlay(info); }
 
-void ItemLook::Show(const ItemInfo& info, engine::UISprite& icon, engine::UISprite& mark,
-                    engine::UITexture& portrait) {
+void ItemLook::Show(const ItemInfo& info, engine::UISprite& icon, engine::UISprite& mark, engine::UITexture& portrait) {
     std::string picture = GetPortrait(info);
     bool isCase = info.Item == eItemCategory::GACHA;
     auto loot = isCase ? Warehouse::Instance().MyGachaWarehouse->GetGachaReference(GachaType(info.Subtype1)) : nullptr;

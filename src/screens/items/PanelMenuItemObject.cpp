@@ -7,6 +7,7 @@
 #include "config/Localization.h"
 #include "economy/Boosts.h"
 #include "economy/Gacha.h"
+#include "economy/ItemCategory.h"
 #include "economy/ItemLists.h"
 #include "economy/Reward.h"
 #include "economy/Warehouse.h"
@@ -132,9 +133,9 @@ void PanelMenuItemObject::ShowIcon(bool withInfo) {
 }
 
 void PanelMenuItemObject::ShowCharacter() {
-    auto robot = _info.Item == Category::CHARACTERS ? CharMasterCollection::Instance().GetCharacter(
-                                                          eCharacterNames(_info.Subtype1), eRarity(_info.Subtype2))
-                                                    : Ptr<CharacterDetails>();
+    auto robot = _info.IsRobot() ? CharMasterCollection::Instance().GetCharacter(eCharacterNames(_info.Subtype1),
+                                                                                 eRarity(_info.Subtype2))
+                                 : Ptr<CharacterDetails>();
     eRarity rarity = robot ? robot->m_characterRarity : eRarity::STAR_1;
     textureCharacter->SetPicture(GetPortrait(_info));
     SetActive(spriteFrame, true);

@@ -10,6 +10,7 @@
 #include "config/Localization.h"
 #include "core/GameClock.h"
 #include "economy/Gacha.h"
+#include "economy/ItemCategory.h"
 #include "economy/TimedItems.h"
 #include "economy/Warehouse.h"
 #include "economy/store/BundleCollection.h"
@@ -39,9 +40,9 @@ void PanelPopupItemInfo::ShowPopup(const ItemInfo& info) {
     _info = info;
     for (auto* block : {&objInfo, &objCharacter, &objContents, &buttonInfo, &objSource}) SetActive(*block, false);
     const Warehouse& all = Warehouse::Instance();
-    auto robot = info.Item == Category::CHARACTERS ? CharMasterCollection::Instance().GetCharacter(
-                                                         eCharacterNames(info.Subtype1), eRarity(info.Subtype2), false)
-                                                   : Ptr<CharacterDetails>();
+    auto robot = info.IsRobot() ? CharMasterCollection::Instance().GetCharacter(eCharacterNames(info.Subtype1),
+                                                                                eRarity(info.Subtype2), false)
+                                : Ptr<CharacterDetails>();
     auto loot =
         info.Item == Category::GACHA ? all.MyGachaWarehouse->GetGachaReference(GachaType(info.Subtype1)) : Ptr<Gacha>();
     bool isBundle = info.Item == Category::ITEM_BUNDLE || info.Item == Category::CONTAINER;

@@ -10,6 +10,7 @@
 #include "config/GameVariables.h"
 #include "economy/Boosts.h"
 #include "economy/Gacha.h"
+#include "economy/ItemCategory.h"
 #include "economy/ItemLists.h"
 #include "economy/RewardAnalyser.h"
 #include "engine/base/Text.h"
@@ -38,7 +39,7 @@ SceneObject* PlaceInBar(const ItemInfo& info) {
     const char* node = nullptr;
     if (info.Item == Category::XP) node = "barExperience";
     if (info.Item == Category::SEASON_PASS) node = "objObjectives";
-    if (info.Item == Category::CURRENCY)
+    if (info.IsMoney())
         node = eCurrency(info.Subtype1) == eCurrency::Gold ? "spriteCurrencyHard" : "spriteCurrencySoft";
     PanelBase* bar = node ? UIManager::Instance->_pnlMenuPlayer.Get() : nullptr;
     return bar ? bar->Object().FindChild(node) : nullptr;
@@ -49,7 +50,7 @@ SceneObject* PlaceOf(const ItemInfo& info) {
     if (SceneObject* place = PlaceInBar(info)) return OnScreen(place);
     using Tab = PanelMenuNavigation::NavigationState;
     bool alliance = info.Item == Category::ALLIANCE_LOYALTY_POINTS || info.Item == Category::ALLIANCE_POINT_MULTIPLIER;
-    Tab tab = info.Item == Category::CHARACTERS ? Tab::SQUAD : alliance ? Tab::ALLIANCE : Tab::LOOT;
+    Tab tab = info.IsRobot() ? Tab::SQUAD : alliance ? Tab::ALLIANCE : Tab::LOOT;
     auto* tabs = dynamic_cast<PanelMenuNavigation*>(UIManager::Instance->_pnlMenuNavigation.Get());
     return tabs ? OnScreen(tabs->GetNavigationObject(tab)) : nullptr;
 }
@@ -65,12 +66,12 @@ int PaidAmount(const ItemInfo& info) {
 void TellBar(const ItemInfo& info) {
     using Bar = PanelMenuPlayerEvents;
     if (info.Item == Category::XP) return Bar::OnExperienceToggleEvent(true, true);
-    if (info.Item == Category::CURRENCY) Bar::OnCurrencyToggleEvent(eCurrency(info.Subtype1), PaidAmount(info));
+    if (info.IsMoney()) Bar::OnCurrencyToggleEvent(eCurrency(info.Subtype1), PaidAmount(info));
 }
 
 // None for other things, and for one more copy of a robot that he had.
 Ptr<CharacterDetails> NewRobot(const ItemInfo& item) {
-    auto owned = item.Item == Category::CHARACTERS
+    auto owned = item.IsRobot()
                      ? PlayerData::Instance->GetOwnedCharacter(eCharacterNames(item.Subtype1), eRarity(item.Subtype2))
                      : nullptr;
     return owned && owned->Quantity() <= item.Quantity ? owned->m_character : nullptr;

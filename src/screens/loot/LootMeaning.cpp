@@ -5,6 +5,7 @@
 #include "characters/CharacterDetails.h"
 #include "characters/PlayerInventory.h"
 #include "config/Localization.h"
+#include "economy/ItemCategory.h"
 #include "economy/PlayerWallet.h"
 #include "economy/UpgradeMaterials.h"
 #include "save/PlayerData.h"
@@ -59,10 +60,10 @@ std::string OfGear(const ItemInfo& item) {
 
 std::string LootMeaning::Of(const ItemInfo& item) {
     std::string text;
-    if (item.Item == eItemCategory::CHARACTERS) return OfRobot(item);
+    if (item.IsRobot()) return OfRobot(item);
     if (item.Item == eItemCategory::CHAR_LEVELUP_MATERIAL) text = OfChip(item);
     if (item.Item == eItemCategory::CHAR_RANKUP_MATERIAL) text = OfGear(item);
-    if (item.Item == eItemCategory::CURRENCY)
+    if (item.IsMoney())
         text = Localize("k_LOOT_MEANS_MONEY", PlayerData::Instance->m_wallet->Balance(eCurrency(item.Subtype1)),
                         ItemLook::GetTitle(item));
     if (!text.empty()) return text;

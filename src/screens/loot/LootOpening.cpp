@@ -7,6 +7,7 @@
 #include "characters/SquadInfo.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
+#include "economy/ItemCategory.h"
 #include "economy/OwnedGacha.h"
 #include "economy/RewardAnalyser.h"
 #include "economy/Warehouse.h"
@@ -138,7 +139,7 @@ Routine LootOpening::DelayedLootOpen(GachaType id) {
         End({});
         co_return;
     }
-    bool character = roll.item->m_ItemCategory == eItemCategory::CHARACTERS;
+    bool character = roll.item->IsRobot();
     if (character) co_await DelayedLootCharacter(id, roll.item);
     else co_await DelayedLootItem(roll.item);
     co_await DelayedPopups();
@@ -271,7 +272,7 @@ Routine LootOpening::DelayedLootItem(Ptr<GachaItem> item) {
     co_await Beat(0.4f);
     Stage::OnCameraTransitionEvent(eMenuView::LOOT_INNER);
     OnVault([&](VaultController& vault) {
-        bool cash = item->m_ItemCategory == eItemCategory::CURRENCY;
+        bool cash = item->IsMoney();
         vault.SetParticles(cash ? eVaultParticleType::CASH : eVaultParticleType::ITEMS);
         vault.PlaySetParticle();
         if (vault.Loot()) vault.Loot()->AnimLoot("Open_Vault");
@@ -330,7 +331,7 @@ Routine LootOpening::DelayedLootOpenAll(std::vector<GachaType> ids) {
     co_await Beat(0.8f);
     if (!collected.empty()) ShowRewards(collected);
     std::vector<Ptr<GachaItem>> robots = collected;
-    std::erase_if(robots, [](auto& item) { return item->m_ItemCategory != eItemCategory::CHARACTERS; });
+    std::erase_if(robots, [](auto& item) { return !item->IsRobot(); });
     if (!robots.empty()) StoreOffers::SuggestFor(**std::ranges::max_element(robots, {}, &GachaItem::m_subType2));
     FightSoundEvents::OnPlayVO("Multiple_Items", 0.2f);
     co_await DelayedPopups();

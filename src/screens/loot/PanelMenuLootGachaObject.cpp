@@ -6,6 +6,7 @@
 #include "config/Localization.h"
 #include "core/GameClock.h"
 #include "economy/Gacha.h"
+#include "economy/ItemCategory.h"
 #include "economy/ItemInventory.h"
 #include "economy/OwnedGacha.h"
 #include "economy/TimedGachaManager.h"

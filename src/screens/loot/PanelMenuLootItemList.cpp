@@ -4,6 +4,7 @@
 
 #include "economy/Boosts.h"
 #include "economy/ItemBase.h"
+#include "economy/ItemCategory.h"
 #include "engine/widgets/Layout.h"
 #include "engine/widgets/UIRoot.h"
 #include "screens/items/ItemKind.h"

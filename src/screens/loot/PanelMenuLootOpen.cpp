@@ -6,7 +6,6 @@
 #include "characters/PlayerInventory.h"
 #include "config/Localization.h"
 #include "economy/Gacha.h"
-#include "economy/ItemCategory.h"
 #include "economy/ItemInventory.h"
 #include "engine/base/Log.h"
 #include "fight/ControlText.h"
@@ -41,7 +40,7 @@ void PanelMenuLootOpen::LootOpenedReset() {
 }
 
 void PanelMenuLootOpen::LootOpened(const Ptr<GachaItem>& item) {
-    if (item->m_ItemCategory != eItemCategory::CHARACTERS) return;
+    if (!item->IsRobot()) return;
     auto robot =
         PlayerData::Instance->GetOwnedCharacterDetails(eCharacterNames(item->m_subType1), eRarity(item->m_subType2));
     if (!robot) return Log::Error("Loot", "Invalid Character! {}, {}", item->m_subType1, item->m_subType2);

@@ -4,7 +4,6 @@
 #include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "economy/Currency.h"
-#include "economy/ItemCategory.h"
 #include "economy/ItemFamily.h"
 #include "economy/ItemInventory.h"
 #include "economy/OwnedItem.h"
@@ -132,7 +131,7 @@ void PanelMenuLoot::OnButton_StashSell() {
     PopupCallback close([](const std::string&, PopupButtonClick, PopUpBase* popup) {
         if (popup) popup->ClosePopup(false);
     });
-    ItemInfo money(eItemCategory::CURRENCY, Number(paid.Type), 0, int(paid.Amount));
+    ItemInfo money(paid.Type, int(paid.Amount));
     PopupManager::Open<PanelPopupItemReward>(close).ShowPopup(Localize("k_INVENTORY_STASH_SELL"), "", {money});
 }
 

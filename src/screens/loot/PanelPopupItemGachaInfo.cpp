@@ -4,7 +4,6 @@
 
 #include "config/GameVariables.h"
 #include "config/Localization.h"
-#include "economy/ItemCategory.h"
 #include "engine/widgets/Layout.h"
 #include "screens/items/PanelMenuItemObject.h"
 
@@ -30,7 +29,7 @@ void PanelPopupItemGachaInfoObject::InitInfo(int index, const GachaItemInfoGroup
     objTitleDefault->SetActive(!info.Featured);
     objTitleFeatured->SetActive(info.Featured);
     const ItemInfo& first = info.Info.front().Info;
-    bool robots = first.Item == eItemCategory::CHARACTERS;
+    bool robots = first.IsRobot();
     labelTitle->SetText(GameVariables::GetItemCatName(first.Item, robots ? -1 : first.Subtype1,
                                                       robots ? info.Subtype2Shared() : first.Subtype2));
     labelProbability->SetText(FormatText("{0}%", info.Probability));

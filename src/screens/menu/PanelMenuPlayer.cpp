@@ -8,7 +8,6 @@
 #include "config/Localization.h"
 #include "config/inbox/Inbox.h"
 #include "economy/InboxMessage.h"
-#include "economy/ItemCategory.h"
 #include "economy/XpLevels.h"
 #include "economy/store/StoreDataManager.h"
 #include "engine/base/Text.h"
@@ -219,7 +218,7 @@ void PanelMenuPlayer::OnButton_Objectives() { UIManager::OnMenuUITransitionEvent
 void PanelMenuPlayer::OnButton_Store() { UIManager::OnMenuUITransitionEvent(UIManager::MenuState::STORE); }
 // Gold is seldom for sale; where it is earned, he is shown.
 void PanelMenuPlayer::OnButton_CurrencyHard() {
-    ItemInfo gold(eItemCategory::CURRENCY, Number(eCurrency::Gold));
+    ItemInfo gold(eCurrency::Gold);
     if (StoreDataManager::Instance->GetStoreDataItemValid(gold))
         UIManager::Instance->ShowStoreCategory(gold.Item, gold.Subtype1, false);
     else AskForGold("k_ITEM_CURRENCY_GOLD");

@@ -189,7 +189,7 @@ void PanelMenuPlayer::LowCurrencyConverter(eCurrency currency, int amount, std::
 // Only a platform's store sells some.
 static bool IsGoldForSale() {
     if (!StoreDataManager::Instance) return false;
-    auto gold = StoreDataManager::Instance->GetStoreDataItem({eItemCategory::CURRENCY, Number(eCurrency::Gold)});
+    auto gold = StoreDataManager::Instance->GetStoreDataItem(eCurrency::Gold);
     return gold && gold->GetItemValid() && gold->GetItemCost(false).Type == eCurrency::InApp;
 }
 

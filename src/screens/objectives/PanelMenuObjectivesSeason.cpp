@@ -208,18 +208,16 @@ Routine PanelMenuObjectivesSeason::DelayedClaimReward(int day, bool bonus) {
     std::vector<RewardItem> items = due ? *due : std::vector<RewardItem>();
     for (const RewardItem& item : items) {
         eCurrency currency{item.m_subType1};
-        if (item.m_ItemCategory != eItemCategory::CURRENCY ||
-            PlayerData::Instance->m_wallet->GetCanCredit(currency, item.m_quantity))
-            continue;
+        if (!item.IsMoney() || PlayerData::Instance->m_wallet->GetCanCredit(currency, item.m_quantity)) continue;
         bool goesOn = false;
         std::string name = Localize("k_CURRENCY_" + ToUpper(NameOf(currency)));
-        PopupManager::Ask("PanelPopupYesNo", "CurrencyFull",
-                          {.title = Localize("k_POP_CURRENCY_MAX_TITLE", ToUpper(name)),
-                           .body = Localize("k_INBOX_OVERFLOW", name)},
-                          {this, [&goesOn](const std::string&, PopupButtonClick button, PopUpBase* popup) {
-                               goesOn = button == PopupButtonClick::RightButtonClick;
-                               PopupManager::Instance->DeactivatePopup(popup);
-                           }});
+        PopupManager::Ask(
+            "PanelPopupYesNo", "CurrencyFull",
+            {.title = Localize("k_POP_CURRENCY_MAX_TITLE", ToUpper(name)), .body = Localize("k_INBOX_OVERFLOW", name)},
+            {this, [&goesOn](const std::string&, PopupButtonClick button, PopUpBase* popup) {
+                 goesOn = button == PopupButtonClick::RightButtonClick;
+                 PopupManager::Instance->DeactivatePopup(popup);
+             }});
         while (PopupManager::Instance->PopupActive()) co_await NextFrame();
         EconomyEvents::OnOverflowAnswered(currency, item.m_quantity, goesOn);
         if (!goesOn) co_return;

@@ -23,7 +23,6 @@
 #include "online/service/QV_SignedIn.h"
 #include "plugins/native/DeviceInfoManager.h"
 #include "screens/events/PanelMenuSubNavigationEvents.h"
-#include "screens/settings/PanelPopupCredits.h"
 #include "screens/start/PanelPopupEula.h"
 #include "ui/UIManager.h"
 #include "ui/UISounds.h"
@@ -263,5 +262,4 @@ void PanelMenuSettings::OnButton_Link() {
 void PanelMenuSettings::OnButton_Terms() { ShowText("k_EULA_TERMS_BUT", "k_EULA_TERMS_DESC"); }
 void PanelMenuSettings::OnButton_License() { ShowText("k_EULA_ENDUSER_BUT", "k_EULA_ENDUSER_DESC"); }
 void PanelMenuSettings::OnButton_Privacy() { ShowText("k_EULA_PRIVACY_BUT", "k_EULA_PRIVACY_DESC"); }
-void PanelMenuSettings::OnButton_Credits() { PanelPopupCredits::Open(); }
 void PanelMenuSettings::ShowText(const char* title, const char* text) { PanelPopupEula::Open(title, text); }

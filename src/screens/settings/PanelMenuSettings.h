@@ -28,7 +28,6 @@ public:
     HANDLER(OnButton_Terms);
     HANDLER(OnButton_License);
     HANDLER(OnButton_Privacy);
-    HANDLER(OnButton_Credits);
 
 protected:
     VALUE(eSettingsState, _state, eSettingsState::NONE);

@@ -1,10 +1,13 @@
-#include "screens/settings/PanelPopupCredits.h"
-
+#include "engine/widgets/Widgets.h"
+#include "ui/PopUpBase.h"
 #include "ui/widgets/RollTableCredit.h"
 
-LAYOUT_CLASS(PanelPopupCredits);
+// Whose work the game is, and on whose it stands.
+class PanelPopupCredits : public PopUpBase {
+    WIDGET(UIScrollView, scrollCredits);
 
-void PanelPopupCredits::Open() {
-    auto& popup = PopupManager::Open<PanelPopupCredits>();
-    popup.Object().GetOrAdd<RollTableCredit>()->Roll(*popup.scrollCredits);
-}
+    void PrepareEnablePanel(bool) override {
+        Object().GetOrAdd<RollTableCredit>()->Roll(*scrollCredits);
+    }
+};
+LAYOUT_CLASS(PanelPopupCredits);

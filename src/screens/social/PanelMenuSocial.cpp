@@ -11,7 +11,6 @@
 #include "config/inbox/Inbox.h"
 #include "economy/Currency.h"
 #include "economy/EconomyEvents.h"
-#include "economy/ItemCategory.h"
 #include "economy/ItemInfo.h"
 #include "economy/PlayerWallet.h"
 #include "economy/RewardAnalyser.h"
@@ -58,7 +57,7 @@ std::vector<std::pair<eCurrency, int>> FullPurses(const std::vector<InboxMessage
     engine::OrderedMap<int, int> sums;
     for (const auto& message : messages)
         for (const RewardItem& item : message.m_RewardItem)
-            if (item.m_ItemCategory == eItemCategory::CURRENCY) sums[item.m_subType1] += item.m_quantity;
+            if (item.IsMoney()) sums[item.m_subType1] += item.m_quantity;
     std::vector<std::pair<eCurrency, int>> full;
     for (auto& [currency, sum] : sums)
         if (!PlayerData::Instance->m_wallet->GetCanCredit(eCurrency(currency), sum))

@@ -1,6 +1,7 @@
 #include "screens/squad/PanelMenuSquadInfoUpgradeObject.h"
 
 #include "config/GameVariables.h"
+#include "economy/ItemCategory.h"
 #include "economy/UpgradeMaterials.h"
 #include "screens/events/PanelMenuSquadInfoEvents.h"
 #include "screens/items/ItemLook.h"

@@ -9,6 +9,7 @@
 #include "config/Localization.h"
 #include "economy/Boosts.h"
 #include "economy/HealReviveKits.h"
+#include "economy/ItemCategory.h"
 #include "economy/ItemInventory.h"
 #include "economy/Warehouse.h"
 #include "economy/store/ItemShop.h"

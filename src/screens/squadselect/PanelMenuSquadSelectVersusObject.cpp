@@ -9,6 +9,7 @@
 #include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "economy/Boosts.h"
+#include "economy/ItemCategory.h"
 #include "economy/ItemInfo.h"
 #include "engine/base/Text.h"
 #include "engine/scene/Time.h"

@@ -8,7 +8,6 @@
 #include "config/Localization.h"
 #include "core/GameClock.h"
 #include "economy/EconomyEvents.h"
-#include "economy/ItemCategory.h"
 #include "economy/PlayerWallet.h"
 #include "engine/widgets/Layout.h"
 #include "integrations/adverts/Adverts.h"
@@ -71,8 +70,7 @@ void PanelPopupCooldown::Shorten(int seconds) {
     rest.SetTimeInSeconds(std::max(rest.TimeInSeconds() - seconds, GameClock::Seconds()));
     rest.UpdateTime();
     const CharacterDetails& robot = *character->m_character;
-    FilmReward::Given({eItemCategory::CHARACTERS, Number(robot.m_eNames), Number(robot.m_characterRarity), seconds},
-                      FilmReward::Kind::Time);
+    FilmReward::Given({robot.m_eNames, robot.m_characterRarity, seconds}, FilmReward::Kind::Time);
     UISounds::Play("Upgrade_Level");
 }
 

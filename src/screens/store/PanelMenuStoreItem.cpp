@@ -6,6 +6,7 @@
 #include "characters/CharacterDetails.h"
 #include "config/Localization.h"
 #include "economy/Gacha.h"
+#include "economy/ItemCategory.h"
 #include "economy/ItemLists.h"
 #include "economy/Warehouse.h"
 #include "economy/store/BundleCollection.h"
@@ -33,7 +34,7 @@ Ptr<Gacha> CaseIn(const StoreDataItem& item) {
 
 std::vector<ItemInfo> RobotsIn(const Gacha& loot) {
     std::vector<ItemInfo> robots = loot.GetGachaInfo();
-    std::erase_if(robots, [](const ItemInfo& info) { return info.Item != Category::CHARACTERS; });
+    std::erase_if(robots, [](const ItemInfo& info) { return !info.IsRobot(); });
     std::ranges::stable_sort(robots, std::greater(), &ItemInfo::Subtype2);
     return robots;
 }

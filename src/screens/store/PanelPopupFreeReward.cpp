@@ -1,7 +1,6 @@
 #include "screens/store/PanelPopupFreeReward.h"
 
 #include "config/Localization.h"
-#include "economy/ItemCategory.h"
 #include "economy/RewardItem.h"
 #include "economy/store/FilmProducts.h"
 #include "economy/store/StoreDataItem.h"
@@ -41,7 +40,7 @@ void PanelPopupFreeReward::OnButton_Video() {
 void PanelPopupFreeReward::OnButton_Offers() {
     Adverts::ShowOfferWall([gold = Adverts::ThisWeek().gold](bool isLast) {
         if (!isLast) return;
-        FilmReward::Give({RewardItem(eItemCategory::CURRENCY, Number(eCurrency::Gold), -1, gold)});
+        FilmReward::Give({RewardItem(eCurrency::Gold, gold)});
         PanelMenuStoreEvents::OnStoreRefreshEvent();
     });
 }

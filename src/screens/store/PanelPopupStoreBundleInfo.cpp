@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "config/Localization.h"
+#include "economy/ItemCategory.h"
 #include "economy/store/BundleCollection.h"
 #include "economy/store/Subscriptions.h"
 #include "screens/rewards/PanelPopupRewards.h"
@@ -25,7 +26,7 @@ void PanelPopupStoreBundleItemObject::EnableItem(const ItemInfo& info, const Sto
     labelDesc->SetText(ItemLook::GetTitle(info));
     std::string when;
     if (SubscriptionDays(bundle) > 0 && info.Recursive) {
-        int each = info.Item == eItemCategory::CURRENCY ? info.Value : info.Quantity;
+        int each = info.IsMoney() ? info.Value : info.Quantity;
         when = Localize("k_REWARD_RECURSIVE_TIME") + "   " +
                Localize("k_REWARD_RECURSIVE_TOTAL", each * SubscriptionDays(bundle));
     } else if (SubscriptionDays(bundle) > 0) {

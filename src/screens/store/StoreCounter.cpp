@@ -3,6 +3,7 @@
 #include "app/GameManager.h"
 #include "config/Localization.h"
 #include "economy/Gacha.h"
+#include "economy/ItemCategory.h"
 #include "economy/RewardAnalyser.h"
 #include "economy/Warehouse.h"
 #include "economy/store/BundleCollection.h"

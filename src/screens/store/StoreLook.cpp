@@ -39,11 +39,11 @@ std::string StoreLook::GetTitle(const StoreDataItem& item, int choice) {
     auto at = std::size_t(choice);
     if (item.m_ItemCategory == eItemCategory::CONTAINER && at < item.containerBundleNameDescList.size())
         return Localize(item.containerBundleNameDescList[at]);
-    if (item.m_ItemCategory == eItemCategory::CHARACTERS)
+    if (item.IsRobot())
         if (auto robot = CharMasterCollection::Instance().GetCharacter(eCharacterNames(item.m_subType1),
                                                                        eRarity(item.m_subType2), false))
             return robot->GetNameDisplay();
-    if (item.m_ItemCategory == eItemCategory::CURRENCY && !item.m_Icon.empty())  // its picture does not say how much
+    if (item.IsMoney() && !item.m_Icon.empty())  // its picture does not say how much
         return AmountText(item.GetQuantity()) + " " + ItemLook::GetTitle(ItemInfo(item));
     return item.PackName.empty() ? ItemLook::GetTitle(ItemInfo(item)) : Localize(item.PackName);
 }

@@ -4,6 +4,7 @@
 #include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "economy/Gacha.h"
+#include "economy/ItemCategory.h"
 #include "economy/ItemInventory.h"
 #include "economy/OwnedGacha.h"
 #include "economy/Warehouse.h"

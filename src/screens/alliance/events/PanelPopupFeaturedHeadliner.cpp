@@ -3,7 +3,6 @@
 #include "characters/CharMasterCollection.h"
 #include "characters/CharacterDetails.h"
 #include "config/Localization.h"
-#include "economy/ItemCategory.h"
 #include "economy/store/StoreDataItem.h"
 #include "economy/store/StoreDataManager.h"
 #include "engine/base/Text.h"
@@ -35,8 +34,7 @@ void PanelPopupFeaturedHeadliner::Open(const FeaturedCharacters& stars, const st
     std::vector<ItemInfo> robots;
     for (const CharacterBonus& bonus : stars.featureBonusLst)
         for (SquadInfo robot : bonus.robots)
-            robots.emplace_back(eItemCategory::CHARACTERS, Number(robot.ID),
-                                Number(robot.Rarity == eRarity::NONE ? eRarity::STAR_1 : robot.Rarity));
+            robots.emplace_back(robot.ID, robot.Rarity == eRarity::NONE ? eRarity::STAR_1 : robot.Rarity);
     PanelMenuItemObject::ShowSmallItems(*popup.gridCharacters, robots);
     popup._offer = offer;
     popup.LoadOffer();

@@ -6,7 +6,6 @@
 #include "alliance/economy/MemberDonationStats.h"
 #include "config/Localization.h"
 #include "core/GameClock.h"
-#include "economy/ItemCategory.h"
 #include "engine/base/Text.h"
 #include "online/clan/ClanDataCalls.h"
 #include "online/clan/ClanWalletCalls.h"
@@ -34,7 +33,7 @@ static constexpr eCurrency Given[] = {eCurrency::Cash, eCurrency::Mettle, eCurre
 void TreasuryCurrencyObject::Show(eCurrency currency, const MemberDonationStats& week) {
     _currency = currency;
     spriteIcon->SetSprite(ItemLook::GetCurrencyIcon(currency, false));
-    labelCurrency->SetText(ItemLook::GetTitle({eItemCategory::CURRENCY, Number(currency), -1}));
+    labelCurrency->SetText(ItemLook::GetTitle(currency));
     labelBalance->SetText(FormatText("{0:N0}", AllianceWallet::Balance(currency)));
     std::int64_t spent = *week.spent.Balance(currency);
     std::string change = Localize("k_TREASURY_GIVEN", FormatText("{0:N0}", *week.given.Balance(currency)));

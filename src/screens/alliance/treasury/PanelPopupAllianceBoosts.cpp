@@ -6,6 +6,7 @@
 #include "alliance/economy/AllianceWallet.h"
 #include "config/Localization.h"
 #include "economy/Boosts.h"
+#include "economy/ItemCategory.h"
 #include "economy/Warehouse.h"
 #include "engine/base/Text.h"
 #include "online/clan/QV_ClanWallet.h"

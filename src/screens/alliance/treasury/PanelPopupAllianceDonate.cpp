@@ -6,7 +6,6 @@
 #include "alliance/economy/AllianceGifts.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
-#include "economy/ItemCategory.h"
 #include "economy/PlayerWallet.h"
 #include "engine/base/Text.h"
 #include "engine/scene/Time.h"
@@ -30,7 +29,7 @@ void DonationAmountObject::Show(eCurrency currency, int limit, int least) {
     _most = int(std::min<std::int64_t>(owned, limit));
     _least = std::max(1, least), _step = StepTo(_most, _least);
     spriteIcon->SetSprite(ItemLook::GetCurrencyIcon(currency, false));
-    ItemInfo money{eItemCategory::CURRENCY, Number(currency), -1};
+    ItemInfo money(currency);
     labelOwned->SetText(owned > 0 ? Localize("k_TREASURY_OWNED", FormatText("{0:N0}", owned))
                                   : Localize("k_TREASURY_OWNED_NONE", ItemLook::GetSource(money)));
     slider->OnChange.RemoveAll(this);
@@ -64,7 +63,7 @@ void PanelPopupAllianceDonate::Open(eCurrency currency) {
 void PanelPopupAllianceDonate::ShowPopup(eCurrency currency) {
     _currency = currency;
     const TREASURY& rules = GameVariables::Instance().Treasury;
-    std::string name = ItemLook::GetTitle({eItemCategory::CURRENCY, Number(currency), -1});
+    std::string name = ItemLook::GetTitle(currency);
     labelTitle->SetText(ToUpper(Localize("k_TREASURY_GIVE_TITLE", name)));
     labelRate->SetText(Localize("k_TREASURY_RATE", FormatText("{0:N0}", AllianceGifts::Total(currency, 0, 1)), name));
     spriteTotal->SetSprite(ItemLook::GetCurrencyIcon(currency, false));
@@ -85,8 +84,7 @@ void PanelPopupAllianceDonate::UpdateDonationValue() {
 void PanelPopupAllianceDonate::OnButton_Donate() {
     std::int64_t total = AllianceGifts::Total(_currency, row1->Value(), row2->Value());
     if (total < 1) return;
-    std::string given =
-        FormatText("{0:N0}", total) + " " + ItemLook::GetTitle({eItemCategory::CURRENCY, Number(_currency), -1});
+    std::string given = FormatText("{0:N0}", total) + " " + ItemLook::GetTitle(_currency);
     PanelConnectingEvents::OnDisplayConnectEvent(Localize("k_CONNECT_MISC"));
     bool isSent = AllianceGifts::Donate(_currency, row1->Value(), row2->Value(),
                                         [given](AllianceParcels::Outcome outcome) { Thank(outcome, given); });
