@@ -2,10 +2,11 @@
 //   ring_lab [fights] [--match ELIMINATION] [--player person|taps|tap|charge|cards|guard|all|nothing] [--skill 0..1]
 //            [--sees seconds] [--care 0..1] [--difficulty 0..100] [--level n] [--robots n] [--answer
 //            share]
-//            [--jobs n] [--seed n] [--only n] [--catalogue] [--row TAP,BLOCK] [--pace frames]
+//            [--jobs n] [--seed n] [--only n] [--catalogue] [--row TAP,BLOCK] [--pace frames] [--tell]
 //   ring_lab [fights] --table [--match ...] [--difficulty ...]: who wins how often, of all kinds and difficulties or of
 //            those. Random keys, the best row of one to four that is pressed blindly, and persons of skill 0.5 and 0.9.
-// "taps" is a person who knows one key for blows, and his cards; the ones after him hammer ten times a second.
+// "--tell" writes down what both do, best with --only 0. "taps" is a person who knows one key for blows, and his cards;
+// the ones after him hammer ten times a second.
 #include <fmt/format.h>
 
 #include <algorithm>
@@ -38,7 +39,7 @@ struct Options {
     float skill = 0.5f, sees = -1, care = -1;
     std::string player = "person";
     eMatchType match = eMatchType::NONE;
-    bool isCatalogue = false, isTable = false;
+    bool isCatalogue = false, isTable = false, isTold = false;
     std::vector<eButton> row;  // pressed blindly,
     int pace = 24;             // one each so many frames
 };
@@ -99,6 +100,19 @@ Ptr<CharacterDetails> CatalogueRobot(engine::Random& draw) {
     return robot;
 }
 
+// A line whenever one of both begins something.
+void Tell(const RingMatch& match, int frame) {
+    static std::string last;
+    std::string now;
+    for (const ControlsScript* robot : {&match.Player(), &match.Opponent()}) {
+        bool strikes = robot->Role() == eRingRole::Striking || robot->Role() == eRingRole::Gripping;
+        std::string does = fmt::format("{} {}", NameOf(robot->Role()), strikes ? robot->Playing().m_key : "");
+        now += fmt::format("  {:26} {:4.0f}% {:4.1f}", does, 100 * robot->Health(), robot->Energy().Value());
+    }
+    if (now.substr(0, 28) + now.substr(40, 28) != last) fmt::print("{:6.2f}{}\n", float(frame) / 60, now);
+    last = now.substr(0, 28) + now.substr(40, 28);
+}
+
 Report Play(const Options& o, int number) {
     Report report;
     if (o.only >= 0 && o.only != number) return report;
@@ -139,6 +153,7 @@ Report Play(const Options& o, int number) {
                 report.tally[!robot->IsPlayer()] = robot->tally;
                 report.health[!robot->IsPlayer()] = robot->Health();
             }
+            if (o.isTold) Tell(*match, frame);
             report.seconds = float(frame) / 60;
             idle = CanAct(*match) ? 0 : idle + 1.0f / 60;
             report.idle += idle > 0 ? 1.0f / 60 : 0, report.longestIdle = std::max(report.longestIdle, idle);
@@ -208,26 +223,32 @@ void Print(std::vector<Report> reports, const Options& o) {
 
 struct Trial {
     Options options;
-    double wins = 0;  // share
+    double wins = 0, lead = 0;  // shares: how often, and with how much more health
 };
 
-// So many fights of each; then those that win most come first.
+// So many fights of each; then the best come first. A few fights tell more by the health that is left.
 void Try(std::vector<Trial>& trials, int fights, int seed) {
     struct Outcome {
         int trial = 0;
         bool isWon = false;
+        float lead = 0;
     };
     auto play = [&](int number) {
         Options o = trials[std::size_t(number / fights)].options;
         o.seed = seed;
-        return Outcome{number / fights, Play(o, number % fights).winner == 1};
+        Report report = Play(o, number % fights);
+        return Outcome{number / fights, report.winner == 1, report.health[0] - report.health[1]};
     };
-    for (Trial& trial : trials) trial.wins = 0;
+    for (Trial& trial : trials) trial.wins = trial.lead = 0;
     auto outcomes = PlayInJobs<Outcome>(int(trials.size()) * fights, trials[0].options.jobs, play);
     if (outcomes.size() != trials.size() * std::size_t(fights))
         fmt::print("a job has stopped: too few fights\n"), std::exit(1);
-    for (Outcome outcome : outcomes) trials[std::size_t(outcome.trial)].wins += double(outcome.isWon) / fights;
-    std::ranges::stable_sort(trials, std::greater(), &Trial::wins);
+    for (Outcome outcome : outcomes) {
+        Trial& trial = trials[std::size_t(outcome.trial)];
+        trial.wins += double(outcome.isWon) / fights, trial.lead += double(outcome.lead) / fights;
+    }
+    std::ranges::stable_sort(trials, std::greater(),
+                             [&](const Trial& trial) { return trial.wins + trial.lead / fights; });
 }
 
 constexpr eButton Keys[] = {eButton::TAP,    eButton::RIGHT_SWIPE, eButton::CHARGE,    eButton::MOVE_3, eButton::MOVE_2,
@@ -253,25 +274,32 @@ std::vector<std::vector<eButton>> RowsOf(std::size_t length) {
     return rows;
 }
 
-// Rows of up to three keys are tried first; the best of them then with a fourth, and at other paces.
+// The best `count` go on, each as it is and with any key more.
+void GoOn(std::vector<Trial>& trials, std::size_t count) {
+    trials.resize(count);
+    for (std::size_t i = 0; i < count; ++i)
+        for (eButton key : Keys) {
+            trials.push_back(trials[i]);
+            trials.back().options.row.push_back(key);
+        }
+}
+
 Trial BestRow(const Options& o) {
     std::vector<Trial> trials;
-    for (std::size_t length : {1, 2, 3})
-        for (const auto& row : RowsOf(length)) trials.push_back({o}), trials.back().options.row = row;
-    Try(trials, 6, 1000);
-    trials.resize(30);
-    for (std::size_t i = 0; i < 30; ++i) {
-        for (eButton key : Keys) {
-            Trial longer = trials[i];
-            longer.options.row.push_back(key);
-            if (longer.options.row.size() <= 4) trials.push_back(longer);
-        }
-        for (int pace : {12, 17, 34, 48}) trials.push_back(trials[i]), trials.back().options.pace = pace;
-    }
-    Try(trials, 12, 2000);
-    trials.resize(16);
-    Try(trials, 50, 3000);
-    trials.resize(3);
+    for (std::size_t length : {1, 2})
+        for (const auto& row : RowsOf(length))
+            for (int pace : {12, 18, 24, 36, 48}) {
+                trials.push_back({o});
+                trials.back().options.row = row, trials.back().options.pace = pace;
+            }
+    Try(trials, 1, 1000);
+    GoOn(trials, 16);
+    Try(trials, 2, 2000);
+    GoOn(trials, 16);
+    Try(trials, 3, 3000);
+    trials.resize(8);
+    Try(trials, 25, 4000);
+    trials.resize(2);
     Try(trials, o.fights, o.seed);
     return trials[0];
 }
@@ -281,12 +309,13 @@ void PrintTable(const Options& o) {
                                     eMatchType::SPECIAL_8,   eMatchType::LADDER,     eMatchType::SPECIAL_9};
     fmt::print("{:12} {:>4}  {:>6} {:>6} {:>9} {:>9}\n", "", "", "random", "row", "skill 0.5", "skill 0.9");
     std::fflush(stdout);  // else each job prints it again
-    for (eMatchType kind : kinds)
+    for (eMatchType kind : kinds) {
+        if (o.match != eMatchType::NONE && kind != o.match) continue;
+        Options of = o;
+        of.match = kind;
         for (int difficulty : {25, 50, 75, 90}) {
-            if ((o.match != eMatchType::NONE && kind != o.match) || (o.difficulty >= 0 && difficulty != o.difficulty))
-                continue;
-            Options of = o;
-            of.match = kind, of.difficulty = difficulty;
+            if (o.difficulty >= 0 && difficulty != o.difficulty) continue;
+            of.difficulty = difficulty;
             auto wins = [&](const char* player, float skill) {
                 std::vector<Trial> one{{of}};
                 one[0].options.player = player, one[0].options.skill = skill;
@@ -301,6 +330,7 @@ void PrintTable(const Options& o) {
                        row.options.pace);
             std::fflush(stdout);
         }
+    }
 }
 
 Options Read(int argc, char** argv) {
@@ -327,6 +357,7 @@ Options Read(int argc, char** argv) {
             for (const std::string& key : engine::Split(value(), ',')) o.row.push_back(ParseEnum(key, eButton::TAP));
         else if (name == "--catalogue") o.isCatalogue = true;
         else if (name == "--table") o.isTable = true;
+        else if (name == "--tell") o.isTold = true;
         else o.fights = ParseInt(name, o.fights);
     }
     return o;

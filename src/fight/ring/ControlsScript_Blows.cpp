@@ -39,8 +39,10 @@ eRingOutcome ControlsScript::Take(const Card& card, CharacterState blow, float f
     factor *= match_->Heat() * (1 + other_->hitStreakPercent_ / 100);
     if (role_ == eRingRole::Guarding)
         if (eRingOutcome outcome = TakeOnGuard(card, blow, factor); outcome != eRingOutcome::Landed) return outcome;
+    bool isInCharge = role_ == eRingRole::Gripping && playing_.IsCharge();
+    if (isInCharge && !isGrip) factor *= RingTuning::Now().stopped;
     if (role_ == eRingRole::Gripping)
-        Tell(isWindingUp_ ? eGameplayAction::CHARGE_INTERRUPT : eGameplayAction::SPECIAL_INTERRUPT);
+        Tell(isInCharge ? eGameplayAction::CHARGE_INTERRUPT : eGameplayAction::SPECIAL_INTERRUPT);
     else if (role_ == eRingRole::Taunting) Tell(eGameplayAction::TAUNT_INTERRUPT);
     wanted_ = eButton::MAX;
 

@@ -7,24 +7,25 @@ const GAMEPLAY_VARIABLES& RingNumbers();  // the balancing values of counts, gam
 
 // What decides how a ring fight feels, beside the balancing values of cards, energy and counts. Times are in seconds.
 struct RingTuning {
-    float firstWindow = 1.2f;   // in which whoever is held may answer, for a player in his first ring fights,
-    int firstFights = 3;        // which are so many
-    float grasp = 0.25f;        // before the window opens, both see who holds whom;
-    float graspMore = 0.35f;    // up to so much longer, so that nobody answers blindly
-    float answerShare = 0.75f;  // of a card's price, which it costs as an answer
-    float early = 0.14f;        // so long before a blow lands the next one may be asked for; earlier breaks the chain
-    float windUp = 0.4f;        // of a charge, and of what throws somebody out: it is seen coming
-    float patience = 120;       // a longer fight makes every blow harder: twice as hard after as long again
-    int streak = 6;             // blows that land without an answer make the next ones harder,
-    float streakBonus = 10;     // by so many percent,
-    float streakSeconds = 5;    // for so long, or until one misses
-    float kept = 0.25f;         // a press while the robot can't act yet
+    float firstWindow = 1.2f;    // in which whoever is held may answer, for a player in his first ring fights,
+    int firstFights = 3;         // which are so many
+    float grasp = 0.25f;         // before the window opens, both see who holds whom;
+    float graspMore = 0.35f;     // up to so much longer, so that nobody answers blindly
+    float answerShare = 0.75f;   // of a card's price, which it costs as an answer
+    float early = 0.14f;         // so long before a blow lands the next one may be asked for; earlier breaks the chain
+    float windUp = 0.4f;         // of a charge, and of what throws somebody out: it is seen coming
+    float patience = 120;        // a longer fight makes every blow harder: twice as hard after as long again
+    int streak = 6;              // blows that land without an answer make the next ones harder,
+    float streakBonus = 10;      // by so many percent,
+    float streakSeconds = 5;     // for so long, or until one misses
+    float kept = 0.25f;          // a press while the robot can't act yet
     float attentionEasy = 0.4f;  // how surely an opponent acts on what his foe repeats, at difficulty 0
     float attentionHard = 1;     // and at 100,
     float mostDoubt = 0.3f;      // if he is no less sure of what comes next
+    float stopped = 3;           // a blow that stops a charge hurts so many times as much
     float restless = 0.25f;      // who rests for less than so many seconds between two moves acts without a thought
     FIELDS(firstWindow, firstFights, grasp, graspMore, answerShare, early, windUp, patience, streak, streakBonus,
-           streakSeconds, kept, attentionEasy, attentionHard, mostDoubt, restless)
+           streakSeconds, kept, attentionEasy, attentionHard, mostDoubt, stopped, restless)
 
     static RingTuning& Now();  // from its file; a tool may change it
 };

@@ -155,8 +155,14 @@ TEST(Ring, EachOfBlowGuardAndChargeBeatsAnother) {
     ring.Their().Press(eButton::TAP);
     EXPECT_TRUE(ring.Until([&] { return ring.My().Role() == eRingRole::Reeling; }, 0.5f));
     EXPECT_FALSE(ring.Exchange().IsOn());
-    EXPECT_GT(before - ring.My().Health(), guarded * 1.5f);
+    float stopped = before - ring.My().Health();
+    EXPECT_GT(stopped, guarded * 1.5f);
     EXPECT_FALSE(ring.My().Robot().blows.PerfectKO) << "it has been hit";
+    ring.Run(1);
+    before = ring.My().Health();
+    ring.Their().Press(eButton::TAP);
+    ring.Run(1);
+    EXPECT_GT(stopped, (before - ring.My().Health()) * 2) << "in a charge a blow hurts more";
 }
 
 TEST(Ring, RareOpponentsLeaveLessTimeForAParry) {
@@ -368,6 +374,14 @@ TEST(Ring, AGuardComesDownWithItsKeyAndFingersCountInSpecialMoves) {
     ring.Run(0.2f);
     EXPECT_EQ(ring.My().Role(), eRingRole::Free);
 
+    ring.My().Press(eButton::TAP);
+    ring.Run(0.1f);
+    engine::Input::FeedKey(engine::Key::K, true);
+    EXPECT_TRUE(ring.Until([&] { return ring.My().IsWindingUp(); }, 2)) << "held, it is a charge as soon as he can";
+    engine::Input::FeedKey(engine::Key::K, false);
+    ASSERT_TRUE(ring.Until([&] { return ring.My().IsFree() && ring.Their().IsFree(); }));
+    ring.Run(1);
+
     ring.Hold();
     press(true);
     ASSERT_TRUE(ring.Until([] { return QTEventManager::IsActive(); }));
@@ -552,6 +566,10 @@ TEST(Ring, WhoRepeatsHimselfIsSeenThrough) {
     EXPECT_EQ(sureness({TAP}), 1);
     EXPECT_EQ(sureness({TAP, CHARGE, TAP, BLOCK}), 1);
     EXPECT_LT(sureness({TAP, TAP, SWIPE, TAP, CHARGE, TAP, TAP, BLOCK, TAP, TAP, TAP}), 0.8f);
+    OpponentHabits habits;  // a guard, and then mostly a charge
+    for (eMoveType move : {BLOCK, CHARGE, BLOCK, TAP, BLOCK, CHARGE, BLOCK, CHARGE, BLOCK}) habits.Note(move);
+    EXPECT_GT(habits.Worth(TAP), 0);
+    EXPECT_LT(habits.Worth(BLOCK), 0);
 }
 
 // Who has learned to steal plays the opponent's signature beside his own.

@@ -55,10 +55,12 @@ void BrakkaRandomAI::Update() {
     }
     if (wasInHold_) return;
     WatchMoves();
+    bool awaits = Awaits();
+    if (own_->Role() >= eRingRole::Down) next_ = eMoveType::MAX;  // what was meant for before
     if (next_ != eMoveType::MAX && (nextIn_ -= Time::Delta()) <= 0)
         ExecuteDecision(std::exchange(next_, eMoveType::MAX));
-    bool isIdle =
-        next_ == eMoveType::MAX && own_->Role() == eRingRole::Free && !m_balanceInfo.m_DEBUG_disableMakeDecisions;
+    bool isIdle = !awaits && next_ == eMoveType::MAX && own_->Role() == eRingRole::Free &&
+                  !m_balanceInfo.m_DEBUG_disableMakeDecisions;
     if (isIdle && (m_decisionTime -= Time::Delta()) <= 0) TakeDecision();
 }
 

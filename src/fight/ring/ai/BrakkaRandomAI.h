@@ -32,6 +32,7 @@ private:
     // --- by itself
     void TakeDecision();
     void AttemptDecisionForCustomType(eAiCustEnum situation, float delay);
+    bool IsWorth(eMoveType move);
     eMoveType Preferred(eMoveType move, eAiCustEnum situation);
     void ExecuteDecision(eMoveType move);
     void SetBlock(bool isParry);
@@ -41,11 +42,12 @@ private:
     void OnBlow(const RingBlow& blow);
     void OnOwnBlow(const RingBlow& blow);
     void TakeDecisionForBlockSuccess(const RingBlow& blow);
-    float Late() const;       // seconds until it has seen something
-    float Attention() const;  // to habits, from 0 to 1
+    float Late() const;                                            // seconds until it has seen something
+    float Attention() const;                                       // to habits, from 0 to 1
     float Haste() const { return habits_.Haste() * Attention(); }  // of the other one, as it notices it
     void WatchMoves();
     void Expect(eMoveType seen);
+    bool Awaits();  // what it has foreseen
     void TakeDecisionForCounterMove(const OpponentEyes::Look& seen);
     void WatchHold();
     eButton Answer() const;
@@ -89,7 +91,9 @@ private:
     int blockHits = 0, stopped_ = 0;
     OpponentEyes eyes_;
     OpponentHabits habits_;
-    bool isExpecting_ = false;  // it is about to answer what has not come yet
+    eMoveType foreseen_ = eMoveType::MAX;  // it is ready for what has not come yet,
+    float awaits_ = 0;                     // for so many seconds
+    bool wasForeseen_ = false;             // what it has seen last
     bool isCharging_ = false;
     int brokenCharges_ = 0;  // so often it does something else, since a blow has stopped one
     int seenBlow_ = 0;

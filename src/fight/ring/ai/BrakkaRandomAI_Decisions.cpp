@@ -101,12 +101,16 @@ void BrakkaRandomAI::AttemptDecisionForCustomType(Situation situation, float del
                    : m_WtMat.GetMoveByHash(situation, chance_);
     };
     eMoveType move = draw();
+    for (int again = 3; again > 0 && !IsWorth(move); --again) move = draw();
     eMoveType feeds = getMoveTriggerPrefOpp(*own_->Other().Robot().CharacterDetailsRef());
     if (move == feeds && chance_.Chance(m_balanceInfo.m_abilityDecisionPercent)) move = draw();
     bool isForCard =
         situation == Situation::CloseRange || situation == Situation::HitBlocked || IsOpportunity(situation);
     Plan(isForCard && WantsCard() ? eMoveType::SPECIAL_MOVE : Preferred(move, situation), delay);
 }
+
+// Against what the other one mostly does after what he did last.
+bool BrakkaRandomAI::IsWorth(eMoveType move) { return chance_.Chance(1 - Attention() * (1 - habits_.Worth(move)) / 2); }
 
 // Now and then it does what its robot is best at, or what an ability makes stronger at this moment.
 eMoveType BrakkaRandomAI::Preferred(eMoveType move, Situation situation) {

@@ -19,6 +19,7 @@ constexpr int maxStopped = 3;       // after so many blows that a guard has stop
 constexpr int maxBlockHits = 3;     // after so many guarded blows the next one is parried
 constexpr float Rhythm = 0.05f;     // between two blows of a chain
 constexpr float OffBeat = 0.4f;     // up to so late a charge begins, so that nobody gets used to it
+constexpr float Patience = 1.5f;    // so long he waits for what he has foreseen
 constexpr float StepsBack = 0.15f;  // a guard comes down so long after it has stopped the last blow
 
 }  // namespace
@@ -34,6 +35,8 @@ void BrakkaRandomAI::OnBlow(const RingBlow& blow) {
         TakeDecisionForBlockSuccess(blow);
     } else if (blow.outcome == eRingOutcome::Parried) {
         blockFor_ = StepsBack;
+        AttemptDecisionForCustomType(Situation::OppStun, Late());
+    } else if (blow.isGrip) {  // into the air
         AttemptDecisionForCustomType(Situation::OppStun, Late());
     }
 }
@@ -53,7 +56,7 @@ void BrakkaRandomAI::OnOwnBlow(const RingBlow& blow) {
 void BrakkaRandomAI::TakeDecisionForBlockSuccess(const RingBlow& blow) {
     bool counts = chance_.Chance(Mix(&Info::m_percentSpamExploitCounterEasy, &Info::m_percentSpamExploitCounterHard));
     if (counts && ++blockHits >= maxBlockHits) stopSpam = true, blockHits = 0;
-    if (std::exchange(isExpecting_, false)) {  // he has waited for it, and strikes back in its rhythm
+    if (wasForeseen_) {  // he has waited for it, and strikes back in its rhythm
         blockFor_ = Rhythm;
         return Plan(WantsCard() ? eMoveType::SPECIAL_MOVE : eMoveType::TAP, Rhythm);
     }
@@ -77,33 +80,44 @@ void BrakkaRandomAI::WatchMoves() {
         TakeDecisionForCounterMove(other);
         Expect(other.move);
     } else if (other.role == eRingRole::Taunting && before != other.role) {
-        Plan(m_weightMatrix.GetMoveByHash(eMoveType::TAUNT, false, chance_), 0);
         Expect(eMoveType::TAUNT);
+        Plan(wasForeseen_ ? eMoveType::TAP : m_weightMatrix.GetMoveByHash(eMoveType::TAUNT, false, chance_), 0);
     } else if (other.role == eRingRole::Guarding && before != other.role) {
         Expect(eMoveType::BLOCK);
     }
 }
 
-// Who does the same after the same again and again is answered before he does it.
+// Who does the same after the same again and again finds the answer ready.
 void BrakkaRandomAI::Expect(eMoveType seen) {
+    wasForeseen_ = foreseen_ == seen;
     habits_.Note(seen);
     OpponentHabits::Guess next = habits_.Next();
     float doubt = (1 - next.sure) / RingTuning::Now().mostDoubt;
-    isExpecting_ = doubt < 1 && chance_.Chance(Attention() * (1 - doubt));
-    if (!isExpecting_) return;
-    if (next.move == eMoveType::CHARGE) Plan(eMoveType::TAP, Rhythm);
-    else if (next.move == eMoveType::BLOCK) Plan(eMoveType::CHARGE, chance_.Range(Rhythm, OffBeat));
-    else if (next.move != eMoveType::TAUNT) Plan(eMoveType::BLOCK, 0);
+    bool isSure = doubt < 1 && chance_.Chance(Attention() * (1 - doubt));
+    foreseen_ = isSure ? next.move : eMoveType::MAX;
+    awaits_ = Patience;
+    if (foreseen_ == eMoveType::BLOCK) Plan(eMoveType::CHARGE, chance_.Range(Rhythm, OffBeat));
+}
+
+// He guards until the blow comes; for a charge or a taunt he has his hands free, and strikes when he sees it.
+bool BrakkaRandomAI::Awaits() {
+    if (foreseen_ == eMoveType::MAX || foreseen_ == eMoveType::BLOCK) return false;
+    if ((awaits_ -= Time::Delta()) <= 0) return foreseen_ = eMoveType::MAX, false;
+    if (!own_->IsFree()) return true;
+    if (foreseen_ == eMoveType::CHARGE || foreseen_ == eMoveType::TAUNT) own_->Release(eButton::BLOCK);
+    else own_->Guard(false), blockFor_ = Rhythm;
+    return true;
 }
 
 void BrakkaRandomAI::TakeDecisionForCounterMove(const OpponentEyes::Look& seen) {
     if (m_balanceInfo.m_DEBUG_disableCounterDecisions || own_->Role() >= eRingRole::Reeling) return;
-    bool isCharge = seen.move == eMoveType::CHARGE,
+    bool isForeseen = seen.move == foreseen_, isCharge = seen.move == eMoveType::CHARGE,
          isBlow = seen.move == eMoveType::TAP || seen.move == eMoveType::SWIPE;
     bool isGuarding = own_->Role() == eRingRole::Guarding;
-    if (isGuarding && isCharge && !chance_.Chance(SeesBehindGuard)) return;
-    OpponentHabits::Guess guess = habits_.Next();
-    float sure = std::max(guess.move == seen.move ? guess.sure * Attention() : 0, Haste());
+    if (isForeseen && isCharge) return Plan(eMoveType::TAP, 0);
+    float sees = std::max(SeesBehindGuard, habits_.Share(eMoveType::CHARGE) * Attention());
+    if (isGuarding && isCharge && !chance_.Chance(sees)) return;
+    float sure = isForeseen ? 1 : Haste();
     eMoveType answer = eMoveType::IDLE;  // what he has foreseen leaves him cold less often
     for (int looks = 1 + int(sure * MoreLooks); looks > 0 && answer == eMoveType::IDLE; --looks)
         answer = m_weightMatrix.GetMoveByHash(seen.move, seen.isUnblockable, chance_);

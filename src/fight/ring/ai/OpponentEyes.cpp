@@ -28,6 +28,29 @@ eMoveType MoveOf(const Card& card) {
     }
 }
 
+// Each beats the one before it, and a blow the charge.
+enum class Hand { Blow, Guard, Charge, Other };
+Hand HandOf(eMoveType move) {
+    switch (move) {
+        case eMoveType::TAP:
+        case eMoveType::SWIPE:
+        case eMoveType::SPECIAL_MOVE:
+        case eMoveType::SIGNATURE:
+        case eMoveType::SUPER:
+            return Hand::Blow;
+        case eMoveType::BLOCK:
+            return Hand::Guard;
+        case eMoveType::CHARGE:
+            return Hand::Charge;
+        default:
+            return Hand::Other;
+    }
+}
+int Beats(Hand one, Hand other) {
+    if (one == Hand::Other || other == Hand::Other || one == other) return 0;
+    return (int(one) + 2) % 3 == int(other) ? 1 : -1;
+}
+
 }  // namespace
 
 void OpponentEyes::Watch(const ControlsScript& other, float late) {
@@ -54,13 +77,24 @@ float OpponentHabits::Haste() const {
     return std::clamp(2 * (1 - mean / RingTuning::Now().restless), 0.0f, 1.0f);
 }
 
-OpponentHabits::Guess OpponentHabits::Next() const {
-    if (past_.size() <= Context) return {};
-    std::map<eMoveType, int> followed;
+std::map<eMoveType, float> OpponentHabits::Followed(std::size_t context) const {
+    std::map<eMoveType, float> moves;
+    if (past_.size() <= context) return moves;
     int all = 0;
-    for (auto at = past_.begin(); at + Context != past_.end(); ++at)
-        if (std::equal(at, at + Context, past_.end() - Context)) ++followed[*(at + Context)], ++all;
-    auto best = std::ranges::max_element(followed, {}, [](auto& entry) { return entry.second; });
-    if (best == followed.end()) return {};
-    return {best->first, float(best->second) / float(std::max(all, Convinced))};
+    for (auto at = past_.begin(); at + int(context) != past_.end(); ++at)
+        if (std::equal(at, at + int(context), past_.end() - int(context))) ++moves[*(at + int(context))], ++all;
+    for (auto& [move, share] : moves) share /= float(std::max(all, Convinced));
+    return moves;
 }
+OpponentHabits::Guess OpponentHabits::Next() const {
+    auto moves = Followed(Context);
+    auto best = std::ranges::max_element(moves, {}, [](auto& entry) { return entry.second; });
+    return best == moves.end() ? Guess() : Guess{best->first, best->second};
+}
+
+float OpponentHabits::Worth(eMoveType answer) const {
+    float sum = 0;
+    for (auto [move, share] : Followed(1)) sum += share * float(Beats(HandOf(answer), HandOf(move)));
+    return sum;
+}
+float OpponentHabits::Share(eMoveType move) const { return Followed(1)[move]; }

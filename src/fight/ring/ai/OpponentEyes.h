@@ -1,5 +1,6 @@
 #pragma once
 #include <deque>
+#include <map>
 
 #include "fight/ring/RingTypes.h"
 
@@ -12,10 +13,10 @@ public:
     struct Look {
         eRingRole role{};
         bool isWindingUp = false;
-        int blows = 0;                // begun so far
-        eMoveType move{};             // the latest of them, as the weights call it
-        bool isUnblockable = false;   // by a guard, though it is no charge
-        double lands = 0;             // when it does
+        int blows = 0;               // begun so far
+        eMoveType move{};            // the latest of them, as the weights call it
+        bool isUnblockable = false;  // by a guard, though it is no charge
+        double lands = 0;            // when it does
         double at = 0;
     };
     void Watch(const ControlsScript& other, float late);  // each frame; seconds
@@ -35,9 +36,13 @@ public:
         float sure = 0;  // from 0 to 1
     };
     Guess Next() const;
-    float Haste() const;  // from 0 to 1, for one who presses on without a thought
+    float Share(eMoveType move) const;    // of such a move among what mostly comes next
+    float Worth(eMoveType answer) const;  // against that, from -1 to 1
+    float Haste() const;                  // from 0 to 1, for one who presses on without a thought
 
 private:
+    std::map<eMoveType, float> Followed(std::size_t context) const;  // shares of what came after the latest so many
+
     std::deque<eMoveType> past_;
     std::deque<float> rests_;
 };
