@@ -9,6 +9,7 @@
 #include "engine/scene/Time.h"
 #include "engine/widgets/UIRoot.h"
 #include "fight/events/FightEffectEvents.h"
+#include "fight/events/PanelGameCinematicEvents.h"
 #include "fight/fighter/AbilityBase.h"
 #include "fight/fighter/AbilityTypes.h"
 #include "progression/FightBase.h"
@@ -60,6 +61,11 @@ void PanelGameNotification::InitializePanel() {
     OnUpdateResetEvent.Add(this, &PanelGameNotification::OnUpdateReset);
     OnToggleCinematicEvent.Add(this, &PanelGameNotification::OnToggleCinematic);
     OnSpecialPerform.Add(this, &PanelGameNotification::SpecialPerform);
+    auto showAbilities = [this](bool isShown) {  // a scene hides the icons that they stand below
+        for (auto* lines : {&objAbilityPlayer, &objAbilityOpponent}) (*lines)->SetActive(isShown);
+    };
+    PanelGameCinematicEvents::OnShowCinematicEvent.Add(this, [=](const std::string&, bool) { showAbilities(false); });
+    PanelGameCinematicEvents::OnHideCinematicEvent.Add(this, [=](bool) { showAbilities(true); });
 }
 
 void PanelGameNotification::PlaceSides() {

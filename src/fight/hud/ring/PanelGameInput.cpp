@@ -98,8 +98,8 @@ void PanelGameInput::Update() {
     ControlsScript* robot = Robot();
     bool isBoxing = robot && robot->Role() < eRingRole::Holding;
     for (auto& keys : objKeys) keys->SetActive(isBoxing && !Input::HasTouch());
-    if (robot && heldSince_ >= 0 && Time::Unscaled() - heldSince_ >= ChargeSeconds)
-        heldSince_ = -1, robot->Press(eButton::CHARGE);
+    if (!isBoxing) heldSince_ = -1;
+    if (isBoxing && robot->IsFree() && IsHeld()) heldSince_ = -1, robot->Press(eButton::CHARGE);
 }
 
 // --- Keys and buttons
@@ -118,11 +118,14 @@ void PanelGameInput::OnKey(int key, bool down) {
         if (Key(key) == one.key || Key(key) == one.arrow || Key(key) == one.pad) return Steer(one.way, down);
 }
 
-// Held, it begins a charge by itself.
+// Held, it begins a charge by itself, as soon as the robot can.
 void PanelGameInput::PressHeavy(bool down) {
+    eButton meant = IsHeld() ? eButton::CHARGE : eButton::RIGHT_SWIPE;
+    if (down && Robot()->Role() >= eRingRole::Holding) return Robot()->Press(meant);
     if (down) heldSince_ = Time::Unscaled();
-    else if (std::exchange(heldSince_, -1) >= 0) Robot()->Press(eButton::RIGHT_SWIPE);
+    else if (std::exchange(heldSince_, -1) >= 0) Robot()->Press(meant);
 }
+bool PanelGameInput::IsHeld() const { return heldSince_ >= 0 && Time::Unscaled() - heldSince_ >= ChargeSeconds; }
 
 // Presses in a scene are its own, and mean nothing afterwards.
 bool PanelGameInput::PlaysGame(int key, bool down) {
@@ -168,7 +171,8 @@ void PanelGameInput::OnTouch(bool down) {
         else if (!exchange.Game() && !QTEventManager::IsActive()) heldSince_ = Time::Unscaled();
         return;
     }
-    if (std::exchange(heldSince_, -1) >= 0) robot->Press(eButton::TAP);
+    eButton meant = IsHeld() ? eButton::CHARGE : eButton::TAP;
+    if (std::exchange(heldSince_, -1) >= 0) robot->Press(meant);
 }
 
 void PanelGameInput::OnSwipe(glm::vec2 way) {

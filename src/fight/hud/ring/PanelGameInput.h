@@ -28,6 +28,7 @@ private:
     void OnSwipe(glm::vec2 way);
     void OnStick();
     void PressHeavy(bool down);
+    bool IsHeld() const;
     void Steer(ANALOG_STATE direction, bool down);
 
     double heldSince_ = -1;  // a press that becomes a charge
