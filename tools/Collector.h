@@ -51,9 +51,10 @@ struct Collector {
     static bool Suits(const LevelUpMaterial& material, const CharacterDetails& robot) {
         return material.m_color == robot.m_characterColors || material.m_color == eCharacterColors::TRANSPERENT;
     }
-    // Nothing but the money is missing.
+    // Nothing but the money is missing, and it is in sight.
     bool SavesForRankOf(const CharacterDetails& robot) {
-        return robot.CheckCharacterRankUp() && Purse().Cash() < robot.CurrentRank()->m_rankUpCost;
+        int cost = robot.CurrentRank()->m_rankUpCost;
+        return robot.CheckCharacterRankUp() && Purse().Cash() < cost && Purse().Cash() > cost / 4;
     }
     bool Saves() {
         return std::ranges::any_of(Favourites(), [this](const auto& robot) { return SavesForRankOf(*robot); });
@@ -62,7 +63,7 @@ struct Collector {
         for (const auto& robot : Favourites()) {
             int cost = robot->CurrentRank()->m_rankUpCost;
             if (SavesForRankOf(*robot)) break;
-            if (robot->CheckAndUpgradeCharacterRank()) {
+            if (Purse().Cash() >= cost && robot->CheckAndUpgradeCharacterRank()) {
                 Purse().AttemptDebit(eCurrency::Cash, cost, "RANK"), ++ranks;
                 EconomyEvents::OnRobotUpgraded(*robot, {.isRank = true, .cost = cost});
             }

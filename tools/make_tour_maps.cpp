@@ -182,7 +182,8 @@ void WriteEpisode(const Tour& tour, std::size_t season, std::size_t episode) {
         Difficulty& difficulty = difficulties.emplace_back();
         for (std::size_t place = 0; place < Places; ++place)
             difficulty.nodes.push_back(Place(tour, season, episode, i, place));
-        difficulty.reward = Rewards({Gold(6 * (i + 1)), Item("CURRENCY", Number(eCurrency::Cash), -1, 1500 * (i + 1))});
+        difficulty.reward =
+            Rewards({Gold(6 * (i + 1)), Item("CURRENCY", Number(eCurrency::Cash), -1, 1500 * (i + 1) * tour.number)});
         difficulty.completion = Rewards(
             {Gold(6 * (i + 1)), Item("OVERDRIVE_MATERIAL", Number(i < 3 ? eRarity(i + 1) : eRarity::STAR_5), 0, 1)});
     }

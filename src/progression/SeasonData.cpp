@@ -130,9 +130,15 @@ void SeasonDataList::AddNewSeasons() {
     }
 }
 
-std::string SeasonDataList::Pack_ExtendedSyory() const {
+std::string SeasonDataList::Pack_ExtendedSyory(int storyIndex) const {
+    // Nobody has seen a locked season: it stays as its files say.
+    StoryModeProgressionData* progress = StoryModeProgressionData::Of(storyIndex);
+    bool isLocked = progress && progress->m_status == eStatus::LOCKED;
     std::string text;
-    for (const auto& season : m_seasons) text += season->Pack_ExtendedStroy() + "9;";
+    for (int i = 0; i < Count(); ++i) {
+        bool isSeen = !progress || (!isLocked && progress->GetSeasonStatus(i) != eStatus::LOCKED);
+        text += (isSeen ? m_seasons[std::size_t(i)]->Pack_ExtendedStroy() : "") + "9;";
+    }
     return text;
 }
 

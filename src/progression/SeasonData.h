@@ -55,7 +55,7 @@ public:
     std::string Pack(int storyIndex) const;  // each season followed by "9;"
     // What an update of the game has added to the default story is added here too; nothing is taken away.
     void Load(std::string_view data, int storyIndex);
-    std::string Pack_ExtendedSyory() const;
+    std::string Pack_ExtendedSyory(int storyIndex) const;
     void Load_ExtendedStory(std::string_view data);
 
 private:

@@ -156,7 +156,8 @@ void StoryModeManager::LoadStoryExtended_Story(std::string_view text) {
 
 std::string StoryModeManager::PackStoryExtended_Story_ExtendedStory() const {
     std::string text;
-    for (const auto& story : m_extendedStoryList) text += story->Pack_ExtendedSyory() + "!@";
+    for (int i = 0; i < int(m_extendedStoryList.size()); ++i)
+        text += m_extendedStoryList[std::size_t(i)]->Pack_ExtendedSyory(i) + "!@";
     return text;
 }
 
