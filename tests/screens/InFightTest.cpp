@@ -16,6 +16,8 @@
 #include "fight/match/GameStateMachine.h"
 #include "fight/match/InitBaseGame.h"
 #include "fight/tag/ZELTTagManager.h"
+#include "progression/MapProgress.h"
+#include "progression/PlayedMap.h"
 #include "save/PlayerData.h"
 #include "screens/squad/PanelMenuSquadInfo.h"
 #include "screens/story/NextStoryFight.h"
@@ -64,11 +66,13 @@ TEST_F(AfterFight, TapsThatGoOnPressNothing) {
 TEST_F(AfterFight, WhoHasLostIsLedToTheUpgrade) {
     ASSERT_TRUE(StartFight());
     PlayerData::Instance->m_PlayerInventory->Add({eItemCategory::CHAR_LEVELUP_MATERIAL, eTierType::TIER_1});
+    PlayedMap::Progress()->GetStreaks().losses = 2;
     auto* robot = Fight::Current().teams.GetCurrentPlayer();
     eCharacterNames name = robot->CharacterDetailsRef()->m_eNames;
     robot->m_HealthManager->SetCurrentHealth(1);
     ASSERT_TRUE(RunUntil([&] { return ui.CanPress("PanelGameResults", "OnButton_Upgrade"); }, 120));
     ASSERT_FALSE(Fight::Current().hasPlayerWon);
+    EXPECT_NE(ui.Text("PanelGameResults", "labelDefeat").find(" again. "), std::string::npos) << "the third time";
     ui.Press("PanelGameResults", "OnButton_Upgrade");
     auto screen = [] {
         return UIManager::Instance ? dynamic_cast<PanelMenuSquadInfo*>(UIManager::Instance->_pnlMenuSquadInfo.Get())

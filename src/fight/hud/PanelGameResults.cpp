@@ -9,6 +9,7 @@
 #include "characters/CharacterRank.h"
 #include "characters/CharacterTypes.h"
 #include "characters/PlayerInventory.h"
+#include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "economy/BeltBonus.h"
 #include "economy/Gacha.h"
@@ -35,6 +36,7 @@
 #include "progression/FightBase.h"
 #include "progression/FightInfo.h"
 #include "progression/MapPosition.h"
+#include "progression/MapProgress.h"
 #include "progression/MatchTypes.h"
 #include "progression/NodeFight.h"
 #include "progression/PlayedMap.h"
@@ -386,6 +388,16 @@ static bool WasTooWeak(const FightSetup& fight) {
            fight.fitted->playerRating < 0.8f * fight.fitted->opponentRating;
 }
 
+// Who has lost three times in a row hears what would help: a class that beats this one, unless he has just tried it.
+static std::string Advice(const CharacterDetails& winner) {
+    MapProgress* map = PlayedMap::Progress();
+    if (!map || map->GetStreaks().losses < 3 || !CanUpgradeMeanwhile(Fight::Current().setup)) return "";
+    for (auto color : EnumValues<eCharacterColors>())
+        if (winner.m_ClassBonus >= 0 && CharacterDetails::checkClassBonus(color, winner.m_characterColors) > 0)
+            return Localize("k_RESULT_DEFEAT_CLASS", winner.GetNameDisplay(), GameVariables::GetClassName(color));
+    return Localize("k_RESULT_DEFEAT_AGAIN", winner.GetNameDisplay());
+}
+
 static bool CanLevelUp(const CharacterDetails& robot) {
     auto fits = [&](const auto& unit) {
         return unit->m_color == eCharacterColors::TRANSPERENT || unit->m_color == robot.m_characterColors;
@@ -421,6 +433,8 @@ void PanelGameResults::LoadDefeat() {
         auto opponents = MapPosition::Current().m_currentFight->GetAllOpponents();
         return labelDefeat->SetText(Localize("k_RESULT_DEFEAT_TOO_WEAK", opponents.at(0)->GetNameDisplay()));
     }
+    std::string advice = winner ? Advice(*winner->CharacterDetailsRef()) : "";
+    if (!advice.empty()) return labelDefeat->SetText(advice);
     const NodeFight* fight = PlayedMap::NodesFight();
     switch (Fight::Current().setup.mode) {
         case eGameMode::STORY_MODE:
