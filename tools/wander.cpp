@@ -34,6 +34,7 @@
 #include "engine/net/Http.h"
 #include "engine/render/Picture.h"
 #include "engine/render/Window.h"
+#include "engine/resources/Resources.h"
 #include "engine/resources/Settings.h"
 #include "engine/scene/Loop.h"
 #include "engine/scene/Scenes.h"
@@ -164,6 +165,28 @@ void Befriend(Meeting& meeting, int me) {
         AskService(SendFriendRequests::To(meeting.userNames[1 - me]), {&asker, [](auto&) {}}), engine::RunFrames(60);
 }
 
+// All that the makers may add to a shipped game: a sponsor, two shows to choose from, news of a version and of other
+// games, and two things of which the player buys one.
+std::string AddAll(const std::string& folder) {
+    auto write = [&](const char* name, std::string_view text) { (void)Files::WriteWhole(folder + "/" + name, text); };
+    std::string events(Resources::Text("localservice/events"));
+    events.insert(events.find("\"mode\": \"PVP_EVENT\""), "\"isSponsored\": true, ");
+    write("events.json", events);
+    write("variables.json", R"({"ENABLE_HOMESCREEN_MORE_GAMES": "1",
+                                "WHATSNEW_PROMO_PAYLOAD": "wander;0;9;1;-1;-1;k_WHATS_NEW;1"})");
+    write("PlayerTeamSystem/PlayerTeamConfig.txt", R"({"m_teamConfigs": [
+        {"m_id": "wander", "m_endTime": 4000000000, "m_showTypeList": ["DUVIZIRUD", "VEDEZADUZ"]}]})");
+    write("news.json", R"({"newsFeeds": [{"feedId": 1, "feedName": "race", "position": 1, "language": "en",
+        "callOfAction": "{\"category\": \"MORE_GAMES\", \"text\": \"Tin Racers\"}"}]})");
+    write("Offers/ingame_offer_data.txt", R"({"m_IngameOfferItemList": [
+        {"m_OfferId": 0, "m_OfferPlacement": "STORE", "m_DurationHrs": 72, "m_maxLifeTimeCount": 9, "m_lstStoreDataItem": [
+            {"m_ItemID": "zelt2.item_bundle.level_5", "m_ItemCategory": "ITEM_BUNDLE", "m_subType1": 115,
+             "m_subType2": -1, "PackName": "k_BUNDLE_LEVEL", "m_Icon": "BundleLevel"},
+            {"m_ItemID": "zelt2.item_bundle.level_10", "m_ItemCategory": "ITEM_BUNDLE", "m_subType1": 116,
+             "m_subType2": -1, "PackName": "k_BUNDLE_LEVEL", "m_Icon": "BundleLevel"}]}]})");
+    return folder;
+}
+
 void Live(int seed, const Options& options, Meeting* meeting) {
     constexpr unsigned Longest = 120;  // seconds for a step: an endless loop ends, too
     alarm(Longest);
@@ -183,8 +206,10 @@ void Live(int seed, const Options& options, Meeting* meeting) {
     alone.now += seed * NextDay;
     std::atomic<std::int64_t>& now = meeting ? meeting->now : alone.now;
     std::optional<LocalService> service;
+    bool hasAll = seed % 5 == 0;
     if (!meeting)
         service.emplace(LocalService::Options{.gameName = ProjectManager::GetInstance().gameName,
+                                              .offered = hasAll ? AddAll(Files::DataFolder() + "/all") : "",
                                               .clock = [&] { return now.load(); }});
     setenv("GAME_SERVICE", meeting ? meeting->address : service->Address().c_str(), 1);
     engine::Http::SetFrameWait(5);  // the services answer in real time, however fast the frames go
@@ -192,7 +217,8 @@ void Live(int seed, const Options& options, Meeting* meeting) {
     GameScenes::Register();
     if (player.level) Settings::SetInt("EulaAccepted", 1);
     Scenes::Load("_Intro");
-    if (player.level && RunUntil([] { return UIManager::InitializationComplete && GameManager::Instance; }, 1800))
+    if (player.level &&
+        RunUntil([&] { return wanderer.Watch(), UIManager::InitializationComplete && GameManager::Instance; }, 1800))
         Progress(player, seed, meeting ? fmt::format("Rusty{}", seed) : "Rusty");
     if (meeting) Befriend(*meeting, seed % 2);
 

@@ -56,9 +56,11 @@ bool IsPassing(int depth) {
     return layer == eLayer::NEWS || layer == eLayer::LESSON || layer == eLayer::ANSWER;
 }
 
-// By its panel and what it does: the tenth tile of a list is no news.
+// By its panel and what it does: the tenth tile of a list is no news. Each page has its own second tab.
 std::string NameOf(const UICollider& touch) {
-    return fmt::format("{}/{}/{}", PanelOf(touch), touch.handler, Unnumbered(touch.Object().name));
+    std::string panel = PanelOf(touch);
+    if (panel.starts_with("Tab_")) panel = fmt::format("{}:{}", engine::NameOf(UIManager::StateMenu()), panel);
+    return fmt::format("{}/{}/{}", panel, touch.handler, Unnumbered(touch.Object().name));
 }
 // He stays, and keeps what he has.
 bool IsFinal(const std::string& name) {
@@ -131,7 +133,10 @@ void Wanderer::Tell() {
 
 void Wanderer::Frame() {
     engine::Frame();
-    if (++frames_ % 10) return;
+    if (++frames_ % 10 == 0) Watch();
+}
+
+void Wanderer::Watch() {
     for (auto* view : FindAll<engine::UIView>()) panels.insert(Layout::ShortName(typeid(*view)));
     for (const std::string& name : Layout::Shown()) panels.insert(name.substr(name.rfind('/') + 1));
 }
@@ -272,7 +277,7 @@ void Wanderer::Fight() {
     constexpr int Longest = 12;
     if (UIManager::StateGame() == UIManager::GameState::PAUSE) return PressSomething();
     if (++fights_ > Longest) return Report("The fight doesn't end"), Tell(), StartAgain();
-    if (chance_.Chance(0.1f)) return Hold(Key::Escape);
+    if (chance_.Chance(0.15f)) return Do("fight=5", [] { Walkthrough::Fight(5); }), Hold(Key::Escape);
     if (chance_.Chance(0.3f)) return chance_.Chance(0.5f) ? TrySomethingElse() : PressSomething();
     bool wins = chance_.Chance(0.7f);
     for (auto* robot : FindAll<AnimationController>())

@@ -31,6 +31,7 @@ public:
     explicit Wanderer(unsigned seed);
     ~Wanderer() { ExpireMark(); }
     void Wander(int steps);
+    void Watch();                   // notes the panels that are shown now; while he wanders he does it himself
     void Report(std::string text);  // from every thread, for others who notice one: the log
 
     std::function<void(const Fault&)> onFault = [](auto&) {};  // each once

@@ -49,7 +49,10 @@ void PanelMenuPlayer::InitializePanel() {
     OnObjectivesRefreshEvent.Add(this, &PanelMenuPlayer::OnObjectivesRefresh);
     UIManager::OnExperienceChangeEvent.Add(this, &PanelMenuPlayer::OnExperienceChange);
     UIManager::OnMenuSubstateChangeEvent.Add(this, &PanelMenuPlayer::OnMenuSubstateChange);
-    UIManager::OnMenuUITransitionEvent.Add(this, [this](UIManager::MenuState) { OnStoreOffer(false); });
+    UIManager::OnMenuUITransitionEvent.Add(this, [this](UIManager::MenuState) {
+        OnStoreOffer(false);
+        if (!displayTally) OnToggleTallyEvent(true);  // whoever held it back is gone
+    });
     ModeSpecificEnergy::OnPlayerEnergyChangeEvent.Add(this, &PanelMenuPlayer::OnEnergyChange);
     PlayerInventory::OnSeasonPassChangedEvent.Add(this, &PanelMenuPlayer::OnSeasonPassChanged);
     AsyncMessageManager::AsyncUserNameEvent.Add(this, [this](const std::string& name) {
