@@ -146,6 +146,9 @@ void Progress(const Player& player, int seed, const std::string& name) {
     data.m_wallet->AttemptCredit(eCurrency::Gold, player.level * 100);
     data.m_wallet->AttemptCredit(eCurrency::Cash, player.level * 5000);
     RewardAnalyser::ProcessItem({eItemCategory::GACHA, 27, 0}, player.level / 2);
+    if (player.level >= 12)
+        for (auto category : {eItemCategory::SEASON_PASS, eItemCategory::GACHA_REROLL})
+            RewardAnalyser::ProcessItem({category, 0, 0}, 1);
     Collector hands{data, StoreDataManager::Instance};
     hands.OpenCases(), hands.Upgrade();
     data.m_XpLevels->CacheXpLevelUp(), RewardAnalyser::ClearQueues();  // as if it had been told
@@ -286,8 +289,8 @@ pid_t Begin(int seed, Options options, const std::string& folder, Meeting* meeti
 Meeting* Host() {
     void* shared = mmap(nullptr, sizeof(Meeting), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0);
     auto* meeting = new (shared) Meeting;
-    meeting->host = fork();
-    if (!meeting->host) {
+    pid_t host = fork();  // what the child writes, this one sees
+    if (!host) {
         LocalService service({.gameName = ProjectManager::GetInstance().gameName, .isShared = true, .clock = [=] {
                                   return meeting->now.load();
                               }});
@@ -295,6 +298,7 @@ Meeting* Host() {
         meeting->isOpen = true;
         for (;;) pause();
     }
+    meeting->host = host;
     while (!meeting->isOpen) usleep(10'000);
     return meeting;
 }

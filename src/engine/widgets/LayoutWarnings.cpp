@@ -72,10 +72,11 @@ const Area* FrameOf(const Area& text, const Areas& frames) {
     return frame;
 }
 
-// Two parts of one thing that do the same.
-bool IsSame(const SceneObject& one, const SceneObject& other) {
-    return one.Get<UICollider>()->handler == other.Get<UICollider>()->handler &&
-           one.GetInParents<UIView>() == other.GetInParents<UIView>();
+// Two parts of one thing that do the same, or a sign on a row that leaves most of it free.
+bool IsMeant(const Area& sign, const Area& row) {
+    return sign.object->GetInParents<UIView>() == row.object->GetInParents<UIView>() &&
+           (sign.object->Get<UICollider>()->handler == row.object->Get<UICollider>()->handler ||
+            Size(sign.box) < Size(row.box) / 8);
 }
 
 }  // namespace
@@ -125,7 +126,7 @@ std::vector<std::string> Layout::Warnings(SceneObject& shown, bool isGame,
         if (Size(box) > Size(screen) / 2) continue;
         for (const Area& other : areas)
             if (Shared(box.Cut(sight), other.box) > 0.2f &&
-                !(isGame && (item.object->IsBelow(other.object) || IsSame(*item.object, *other.object) ||
+                !(isGame && (item.object->IsBelow(other.object) || IsMeant({item.object, box.Cut(sight)}, other) ||
                              CanGetOut(*other.object, box))))
                 warnings.push_back(name + " and " + other.object->name + " lie over one another");
         areas.push_back({item.object, box.Cut(sight)});

@@ -94,9 +94,9 @@ void PanelMenuNodeSelect::LoadInfo() {
                               : event && event->league ? event->league->name
                                                        : "");
     labelStoryEpisode->SetText(
-        InStory()            ? StoryTitles::Episode(story, place.season, place.episode)
-        : isRival            ? PvPRivalProgressionData::Current().Introduction()
-        : IsWar()            ? PlayedMap::Progress()->Title()
+        InStory() ? StoryTitles::Episode(story, place.season, place.episode)
+        : isRival ? PvPRivalProgressionData::Current().Introduction()
+        : IsWar() ? PlayedMap::Progress()->Title()
         : event && event->IsCoopBased()
             ? event->coopTargets->HowFar()
             : EpisodeDifficulty::GetDifficultyText(
@@ -275,8 +275,10 @@ void PanelMenuNodeSelect::ScaleNodeScrolling(eNodeZoom zoom) {
     auto [low, high] = NodeBounds();
     UIPanel& window = panelNodeScroll->Panel();
     glm::vec2 nodes(objNodes->transform.LocalPosition());
+    constexpr float Below = 150;  // ways above each other can be pulled out from under what lies at the lower edge
     widgetScrollBkg->SetSize(
-        {(high.x - low.x) * nodeScale + UIRoot::Screen().x, std::max(window.Height(), (high.y - low.y) * nodeScale)});
+        {(high.x - low.x) * nodeScale + UIRoot::Screen().x,
+         std::max(window.Height(), (high.y - low.y) * nodeScale) + (nodeBranching ? 2 * Below : 0)});
     widgetScrollBkg->SetPlace(
         {nodes.x + (low.x + high.x) / 2 * nodeScale, nodeBranching ? nodes.y + (low.y + high.y) / 2 * nodeScale : 0});
     panelNodeScroll->InvalidateBounds();
