@@ -3,18 +3,18 @@
 // wait=N game frames, as fast as they go; seconds=N in real time; press=PANEL/HANDLER; key=NAME or key=NAME:FRAMES
 // held; down=NAME and up=NAME; type=TEXT; click=X:Y and point=X:Y use the mouse at that pixel of the picture,
 // drag=X:Y:X:Y and wheel=NOTCHES too; finger=ID:X:Y puts a finger there or moves it, lift=ID takes it away; enter
-// presses main buttons until a fight begins; fight=N plays until the results, N seconds at most, and beaten until the last blow; step=NAME plays until
-// the guided fight asks for that; until=PANEL waits until it is shown, a minute at most; shot=FILE a picture;
-// film=PREFIX:COUNT:FRAMES pictures PREFIX00.png and so on, one in FRAMES; give=CATEGORY:TYPE:SUBTYPE:COUNT puts that
-// into the player's hands, as GACHA:27:0:3; hurt=N leaves his robots N percent of their health, and faint the
-// opponent's a single point, lose his own in the ring; episodes=N wins the next N of the story; nodes=N those of the
-// map that is played; level=N gives the experience for that level; learnt ends all lessons, and forget=NAME brings one
-// back; match=NAME makes the fight that comes one of that kind, arena=NAME has it there, and opponent=NAME
-// against that robot; later=N lets N hours pass
-// at the services; cost=N draws N pictures and says what each took of the processor, on all cores and on the game's
-// own, and how long until it was shown; away leaves the window for a moment; start begins the program anew; offline
-// takes away the connection, and online gives it back; screen=NAME goes to a main one, as screen=STORE; quality=0, 3 or
-// 6 is how much is drawn from the next scene on; quiet puts away what pops up; texts prints what is read on the screen;
+// presses main buttons until a fight begins; fight=N plays until the results, N seconds at most, and beaten until the
+// last blow; step=NAME plays until the guided fight asks for that; until=PANEL waits until it is shown, a minute at
+// most; shot=FILE a picture; film=PREFIX:COUNT:FRAMES pictures PREFIX00.png and so on, one in FRAMES;
+// give=CATEGORY:TYPE:SUBTYPE:COUNT puts that into the player's hands, as GACHA:27:0:3; hurt=N leaves his robots N
+// percent of their health, and faint the opponent's a single point, lose his own in the ring; episodes=N wins the next
+// N of the story; nodes=N those of the map that is played; level=N gives the experience for that level; learnt ends all
+// lessons, and forget=NAME brings one back; match=NAME makes the fight that comes one of that kind, arena=NAME has it
+// there, and opponent=NAME against that robot; later=N lets N hours pass at the services; cost=N draws N pictures and
+// says what each took of the processor, on all cores and on the game's own, and how long until it was shown; away
+// leaves the window for a moment; start begins the program anew; offline takes away the connection, and online gives it
+// back; screen=NAME goes to a main one, as screen=STORE; quality=0, 3 or 6 is how much is drawn from the next scene on;
+// quiet puts away what pops up; texts prints what is read on the screen;
 // - goes on with the words of the standard input, to decide each step by the last picture; size=WIDTHxHEIGHT, first of
 // all, the window's.
 #include <fmt/format.h>
@@ -88,7 +88,7 @@ void Hold(std::string_view text) {
 }
 
 void Shoot(const std::string& file) {
-    engine::Window::Step();
+    engine::Frame();  // without being shown: a picture of the highest level takes long
     (void)engine::Window::Capture().Write(file);
 }
 
@@ -257,7 +257,9 @@ void Do(std::string_view text) {
         PlayerProgressionData::Instance->m_tutorial->ResetTutorial(TutorialProgressionData::GetTutorial(value));
     else if (name == "match") asked = ParseEnum<eMatchType>(value), SetMatch();
     else if (name == "arena") MapPosition::Current().m_currentEpisode->m_arenaType = ParseEnum<eArenaType>(value);
-    else if (name == "opponent") MapPosition::Current().m_currentFight->m_oppList[0]->Replace(ParseEnum<eCharacterNames>(value), eRarity::STAR_4);
+    else if (name == "opponent")
+        MapPosition::Current().m_currentFight->m_oppList[0]->Replace(ParseEnum<eCharacterNames>(value),
+                                                                     eRarity::STAR_4);
     else if (name == "quiet") {
         for (int left = 20; left--; engine::RunFrames(20))
             if (PopupManager::Instance->PopupActive()) PopupManager::Instance->DeactivatePopup();

@@ -73,7 +73,7 @@ void PanelMenuVersusModeObject::LoadRobots() {
     auto robots = player.GetTopCharacters(_data ? _data->m_TagPlayerCount : 1);
     if (_mode == eVersusMode::RIVALS) robots = player.RivalDefenseTeam().GetCharacterListForTeam();
     int count = int(std::min(robots.size(), textureRobots.size()));
-    constexpr float apart = 120;
+    constexpr float apart = 150;
     for (int i = 0; i < int(textureRobots.size()); ++i) {
         UITexture& picture = *textureRobots[std::size_t(i)];
         picture.Object().SetActive(i < count);
@@ -142,7 +142,7 @@ void PanelMenuVersusModeObject::LoadRecord() {
     labelStreak->SetText(std::to_string(now.record.streak) + factor);
     labelRecord->SetText(fmt::format("{} - {}", now.record.won, now.record.lost));
     objScore->SetActive(bool(_data));
-    objRecord->transform.SetLocalPosition({_data ? 0 : 75, -56, 0});  // two are in the middle
+    objRecord->transform.SetLocalPosition({_data ? 0 : 75, -124, 0});  // two are in the middle
     if (_data) LoadScore(now.eventScore);
 }
 
