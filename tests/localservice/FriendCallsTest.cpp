@@ -3,7 +3,6 @@
 
 #include "core/GameClock.h"
 #include "online/BackendFixture.h"
-#include "online/backend/PlayerKey.h"
 #include "online/records/ActivityCalls.h"
 #include "online/records/BoardCalls.h"
 #include "online/records/ChallengeCalls.h"
@@ -18,6 +17,7 @@
 #include "online/records/ScoreCalls.h"
 #include "online/records/SearchCalls.h"
 #include "online/records/SocialCalls.h"
+#include "plugins/manager/PlayerKey.h"
 
 class FriendCalls : public BackendFixture {
 protected:
@@ -323,7 +323,8 @@ TEST_F(FriendCalls, NobodyCanAskInAnothersName) {
     EXPECT_EQ(No, word(Elsewhere<UpdateSavedData>{{ana, TextMap{{"gameData", "nothing"}}}}));
     EXPECT_EQ(No, word(Elsewhere<UpdateSavedData>{{ana, TextMap{{"#OLH#1", "hello"}, {"gameData", "nothing"}}}}));
     EXPECT_EQ("", word(Elsewhere<UpdateSavedData>{{ana, TextMap{{"#OLH#1", "hello"}}}})) << "a text waits for her";
-    EXPECT_EQ(No, word(Elsewhere<UpdateSavedData>{{ana, TextMap{{"#OLH#1", ""}}}})) << "and stays until she has read it";
+    EXPECT_EQ(No, word(Elsewhere<UpdateSavedData>{{ana, TextMap{{"#OLH#1", ""}}}}))
+        << "and stays until she has read it";
     EXPECT_EQ(No, word(TrackInvite{"F-ABCDEFGH", ana}));
     EXPECT_EQ(No, word(ClearBoard{}));
     auto account = Asked(CreateSocial{"Ben Volt", "a long one"});

@@ -43,7 +43,8 @@ protected:
 
     std::atomic<std::int64_t> now = 1'800'000'000;
     const std::string offered = TestFolder() + "/offered";  // content that the service has and the game has not
-    LocalService service{{.gameName = ProjectManager::GetInstance().gameName, .offered = offered, .clock = [this] {
-                              return now.load();
-                          }}};
+    LocalService service{{.gameName = ProjectManager::GetInstance().gameName,
+                          .isShared = true,  // so each call must say whose it is
+                          .offered = offered,
+                          .clock = [this] { return now.load(); }}};
 };

@@ -5,6 +5,7 @@
 #include "engine/base/Json.h"
 #include "engine/base/Text.h"
 #include "engine/net/Http.h"
+#include "plugins/manager/PlayerKey.h"
 #include "plugins/manager/ProjectManager.h"
 #include "plugins/util/CryptoUtil.h"
 
@@ -42,7 +43,9 @@ std::vector<Row> ReadBoard(const Json& sent, const LeaderboardManager::Player& p
 
 void LeaderboardManager::PostScore(const Player& player, engine::Callback<bool> callback) {
     std::string body = CryptoUtil::EncryptData(Request(player).Print());
-    Http::Send(HttpRequest::PostJson(Address("submitScoreQV"), body, 20), {[callback](const HttpReply& reply) {
+    HttpRequest request = HttpRequest::PostJson(Address("submitScoreQV"), body, 20);
+    PlayerKey::AddTo(request);
+    Http::Send(std::move(request), {[callback](const HttpReply& reply) {
                    callback(Json::Parse(reply.Text()).Or({})["status"].Text() == "ok");
                }});
 }

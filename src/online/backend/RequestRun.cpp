@@ -9,7 +9,7 @@
 #include "engine/scene/Time.h"
 #include "online/backend/OBException.h"
 #include "online/backend/OBManager.h"
-#include "online/backend/PlayerKey.h"
+#include "plugins/manager/PlayerKey.h"
 
 namespace {
 
@@ -80,10 +80,7 @@ void RequestRun::StartAttempt() {
     }
     request.headers.emplace_back("Accept", "application/json");
     request.headers.emplace_back("X-Request-Id", call_.id);
-    if (call_.address.starts_with(OBManager::BaseURL())) {
-        request.headers.emplace_back("X-Player-Key", PlayerKey::Get());
-        request.mayBeLedOn = false;
-    }
+    PlayerKey::AddTo(request);
     BaseRequest::RequestSize += double(request.url.size() + request.body.size()) / 1024;
     // Never the address: it holds the key.
     Log::Debug("Online", "{} {}", call_.type == REQ_TYPE::HTTP_GET ? "GET" : "POST", call_.path);

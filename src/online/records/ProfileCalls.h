@@ -47,6 +47,7 @@ struct DeleteProfileAttributes {
 };
 struct CreateProfile {
     static constexpr ServiceCall Way{POST, "profile/{mode}/{id}/new"};
+    static constexpr bool IsPublic = true;  // it is nobody's yet; a name that is taken is refused as such
     using Reply = Done;
     UserId user;
     ProfileAttributes attributes;

@@ -1,4 +1,4 @@
-#include "online/backend/PlayerKey.h"
+#include "plugins/manager/PlayerKey.h"
 
 #include "engine/base/Crypto.h"
 #include "engine/base/Files.h"
@@ -20,5 +20,9 @@ static std::string ReadOrMake() {
 std::string PlayerKey::Get() {
     static const std::string own = ReadOrMake();  // it outlives even the loss of the file, until the program ends
     return other.empty() ? own : other;
+}
+void PlayerKey::AddTo(HttpRequest& request) {
+    request.headers.emplace_back("X-Player-Key", Get());
+    request.mayBeLedOn = false;
 }
 void PlayerKey::SetForTests(const std::string& key) { other = key; }

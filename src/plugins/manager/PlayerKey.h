@@ -1,11 +1,14 @@
 #pragma once
 #include <string>
 
+#include "engine/net/Http.h"
+
 // By this secret the service knows whose game asks: what one player's game may do, no other can do in his name. It
 // stands in the player's folder, beside his saves.
 namespace PlayerKey {
 
 std::string Get();                         // made at the first call
+void AddTo(engine::HttpRequest& request);  // to one of the game's own services; it is led to no other address
 void SetForTests(const std::string& key);  // empty: the player's own again
 
 }  // namespace PlayerKey

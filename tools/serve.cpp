@@ -1,0 +1,34 @@
+// Runs one service for the games of several players, as friends on one evening:
+//   serve FOLDER
+// It keeps its state in that folder and prints its address, which each game is told by GAME_SERVICE, beside a data
+// folder of its own (XDG_DATA_HOME). later=N on the standard input lets N hours pass; it ends with that input.
+#include <fmt/format.h>
+
+#include <atomic>
+#include <cstdio>
+#include <cstdlib>
+#include <iostream>
+#include <string>
+
+#include "engine/base/Dates.h"
+#include "localservice/LocalService.h"
+#include "online/service/QV_ServerLayer.h"
+#include "plugins/manager/ProjectManager.h"
+
+int main(int count, char** texts) {
+    if (count < 2) return fmt::print(stderr, "serve FOLDER\n"), 1;
+    std::string folder = texts[1];
+    static std::atomic<double> ahead = 0;
+    LocalService service({.file = folder + "/service.jsonl",
+                          .appId = QV_ServerLayer::AppId,
+                          .secretKey = QV_ServerLayer::SecretKey,
+                          .gameId = ProjectManager::GetInstance().GameId(),
+                          .gameName = ProjectManager::GetInstance().gameName,
+                          .isShared = true,
+                          .offered = folder + "/offered",
+                          .clock = [] { return engine::DateTime::Now().UnixSeconds() + std::int64_t(ahead); }});
+    fmt::print("{}\n", service.Address());
+    std::fflush(stdout);
+    for (std::string line; std::getline(std::cin, line);)
+        if (line.starts_with("later=")) ahead = ahead + std::atof(line.c_str() + 6) * 3600;
+}
