@@ -68,6 +68,10 @@ Json DescribeChallenge(State& state, const std::string& id, const Json& challeng
                          {"end_time_timestamp", challenge["ends"]}});
 }
 
+bool IsOpen(const State& state, const Json& challenge) {
+    return challenge && !challenge["result"] && challenge["ends"].Long() > state.now();
+}
+
 // ---- Calls ----
 
 Json ListChallenges(State& state, const GetChallenges& call) {
@@ -79,14 +83,17 @@ Json ListChallenges(State& state, const GetChallenges& call) {
     return Json::Object({{"sessions", all}});
 }
 
+// Two may challenge each other in the same hour: then both have fought, and it is decided.
 Done NewChallenge(State& state, const SendChallenge& call) {
-    return Challenge(state, state.Account(call.user), state.Account(call.other), call.score), Done();
+    std::string self = state.Account(call.user), other = state.Account(call.other);
+    for (auto& [id, open] : ChallengesOf(state, self))
+        if (open["from"].Text() == other && IsOpen(state, open)) return Decide(state, id, open, call.score), Done();
+    return Challenge(state, self, other, call.score), Done();
 }
 
 Done AnswerChallenge(State& state, const ReplyChallenge& call) {
     Json challenge = state.store.Get(ChallengeKey(call.sess_id));
-    if (!challenge || challenge["to"].Text() != state.Account(call.user) || challenge["result"] ||
-        challenge["ends"].Long() <= state.now())
+    if (!IsOpen(state, challenge) || challenge["to"].Text() != state.Account(call.user))
         throw Refusal{-160002, "E_SESSION_CLOSED", "nobody waits for this answer any more"};
     return Decide(state, call.sess_id, challenge, call.score), Done();
 }
@@ -107,8 +114,7 @@ Done CloseChallenge(State& state, const CloseSession& call) {
 
 bool AreFighting(const State& state, const std::string& one, const std::string& other) {
     return std::ranges::any_of(ChallengesOf(state, one), [&](auto& entry) {
-        const Json& open = entry.second;
-        return OtherOf(open, one) == other && !open["result"] && open["ends"].Long() > state.now();
+        return OtherOf(entry.second, one) == other && IsOpen(state, entry.second);
     });
 }
 

@@ -35,11 +35,11 @@ Json ListFriends(State& state, const GetFriendList& call) {
 
 SendFriendRequests::Reply AskForFriends(State& state, const SendFriendRequests& call) {
     std::string self = state.Account(call.user);
-    int found = 0;
+    SendFriendRequests::Reply reply;
     for (const UserId& other : call.friends)
         if (std::string number = state.FindAccount(other.mode, other.id); !number.empty())
-            found += AskToBeFriends(state, self, number);
-    return {found};
+            if (AskToBeFriends(state, self, number)) ++reply.found, reply.agreed += AreFriends(state, self, number);
+    return reply;
 }
 
 Json ListFriendRequests(State& state, const GetPendingFriendRequests& call) {
@@ -64,7 +64,8 @@ Done AnswerFriendRequest(State& state, const ReplyFriendRequest& call) {
 }
 
 Done EndFriendship(State& state, const Unfriend& call) {
-    if (call.confirm) PartFriends(state, state.Account(call.user), state.Account(call.sender));
+    std::string self = state.Account(call.user), other = state.Account(call.sender);
+    if (call.confirm) PartFriends(state, self, other), TellOfAction(state, other, self, "friend_left");
     return {};
 }
 
@@ -157,7 +158,7 @@ std::vector<FriendRequest> FriendRequests(const State& state, const std::string&
 bool AskToBeFriends(State& state, const std::string& asker, const std::string& other) {
     if (asker == other || AreFriends(state, asker, other)) return false;
     auto isOf = [](const std::string& from) { return [&](const FriendRequest& open) { return open.asker == from; }; };
-    if (std::ranges::any_of(FriendRequests(state, asker), isOf(other))) return MakeFriends(state, asker, other), true;
+    if (std::ranges::any_of(FriendRequests(state, asker), isOf(other))) return MakeFriends(state, other, asker), true;
     if (std::ranges::any_of(FriendRequests(state, other), isOf(asker))) return false;
     for (auto& [key, request] : state.store.Below(AskedKey(other)))  // old ones make place
         if ((*request)["time"].Long() + AskingFriendLasts <= state.now()) state.store.Remove(key);

@@ -204,7 +204,7 @@ TEST_F(FriendCalls, TheBetterScoreWinsAChallenge) {
     };
     auto seenBy = [](const UserId& user) { return Asked(GetChallenges{user})->sessions; };
     ASSERT_TRUE(challenge(ana, ben, 1240));
-    EXPECT_TRUE(challenge(ben, ana, 900).IsRefused()) << "one at a time";
+    EXPECT_TRUE(challenge(ana, ben, 900).IsRefused()) << "one at a time";
     EXPECT_TRUE(HasNews(ben, OBMsgType::MSG_TYPE_NEW_CHALLENGE));
     ASSERT_EQ(seenBy(ben).size(), 1u);
     EXPECT_EQ(seenBy(ben)[0]->theirs, 1240);
@@ -221,6 +221,11 @@ TEST_F(FriendCalls, TheBetterScoreWinsAChallenge) {
     ASSERT_TRUE(Asked(close));
     EXPECT_TRUE(seenBy(ana).empty());
     EXPECT_EQ(seenBy(ben).size(), 1u);
+
+    ASSERT_TRUE(challenge(eve, ben, 700));
+    ASSERT_TRUE(challenge(ben, eve, 800)) << "both have fought at the same time: that is his answer";
+    EXPECT_EQ(seenBy(eve)[0]->result, "loss");
+    EXPECT_EQ(seenBy(eve)[0]->theirs, 800);
 
     ASSERT_TRUE(challenge(ana, eve, 500));
     now += 2 * 86400;

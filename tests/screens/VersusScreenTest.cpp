@@ -171,11 +171,11 @@ TEST_F(VersusScreen, AChallengeIsFoughtAgainstWhoIsChallengedAndAnswered) {
     ASSERT_TRUE(Press("PanelMenuSquadSelectTeam", "OnButton_SelectList"));
     ASSERT_TRUE(ShownWithin("PanelMenuVersusMatch", 30));
     EXPECT_EQ(VersusBout::Current().opponent->m_username, "Bot_03");
-    std::string promised = ui.Text("PanelMenuVersusMatch", "labelPoints");
+    EXPECT_EQ(ui.Text("PanelMenuVersusMatch", "labelPoints"), Localize("k_CHALLENGE_SET_ANY"));
     RememberOthers(VersusBout::Current());
-    EXPECT_EQ(promised, Localize("k_VS_WIN_POINTS", VersusResult::PointsOfWin(VersusBout::Current())));
+    int promised = VersusResult::PointsOfWin(VersusBout::Current());
     ASSERT_TRUE(Fight(true));
-    EXPECT_EQ(promised, Localize("k_VS_WIN_POINTS", VersusBout::Current().points));
+    EXPECT_EQ(promised, VersusBout::Current().points);
     auto& challenges = QV_Friends::Own().challenges;
     ASSERT_TRUE(RunUntil([&] { return !challenges.empty(); }, 10));
     EXPECT_GE(challenges[0]->own, 1000) << "for a win";

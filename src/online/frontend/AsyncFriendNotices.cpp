@@ -56,9 +56,9 @@ void AsyncFriendNotices::OnNotice(const OBNotificationMessage& notice) {
         AskService(GetPendingFriendRequests{QV_SignedIn::Me()});
         tell("k_FRIENDS_WANTS");
     }
-    if (notice.type == OBMsgType::MSG_TYPE_USER_ACTION && custom["action"].Text() == "friend_accepted") {
+    if (notice.type == OBMsgType::MSG_TYPE_USER_ACTION) {
         GetFriendList::RefreshAll();
-        tell("k_FRIENDS_NOW");
+        if (custom["action"].Text() == "friend_accepted") tell("k_FRIENDS_NOW");  // who goes, goes silently
     }
     if (notice.type == OBMsgType::MSG_TYPE_GIFT_REQUEST_RECEIVED) {
         GetPendingGiftRequests::RefreshAll();

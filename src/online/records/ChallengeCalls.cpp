@@ -1,5 +1,6 @@
 #include "online/records/ChallengeCalls.h"
 
+#include "online/records/FriendCalls.h"
 #include "online/records/QV_Player.h"
 #include "online/service/Ask.h"
 #include "online/service/QV_AsyncChat.h"
@@ -17,4 +18,7 @@ void GetChallenges::Keep(const Reply& now) const {
     QV_Friends::OnChangedEvent();
 }
 
-void CloseSession::Keep(const Reply&) const { GetChallenges::Refresh(); }
+void CloseSession::Keep(const Reply&) const {
+    GetChallenges::Refresh();
+    GetFriendList::RefreshAll();  // whose record it has changed
+}

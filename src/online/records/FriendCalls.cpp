@@ -17,10 +17,12 @@ void GetFriendList::Keep(const Reply& now) const {
 SendFriendRequests SendFriendRequests::To(const std::string& userName) {
     return {QV_SignedIn::Me(), {{"username", userName}}};
 }
-void SendFriendRequests::Keep(const Reply&) const {  // two who ask each other are friends at once
+void SendFriendRequests::Keep(const Reply& now) const {
     if (!SameFields(user, QV_SignedIn::Me())) return;
-    for (const UserId& other : friends)
-        QV_FriendRequests::Own().asked.push_back(other.id), QV_AsyncChat::Ring(other.id);
+    for (const UserId& other : friends) {
+        if (!now.agreed) QV_FriendRequests::Own().asked.push_back(other.id);
+        QV_AsyncChat::Ring(other.id);
+    }
     GetFriendList::RefreshAll();
 }
 
@@ -41,7 +43,7 @@ void ReplyFriendRequest::Keep(const Reply&) const {
 
 Unfriend Unfriend::From(const std::string& userName) { return {QV_SignedIn::Me(), true, {{"username", userName}}}; }
 void Unfriend::Keep(const Reply&) const {
-    if (SameFields(user, QV_SignedIn::Me())) GetFriendList::RefreshAll();
+    if (SameFields(user, QV_SignedIn::Me())) GetFriendList::RefreshAll(), QV_AsyncChat::Ring(sender.id);
 }
 
 void TrackInvite::Keep(const Reply&) const {

@@ -23,14 +23,15 @@ struct GetFriendList {
 struct SendFriendRequests {
     static constexpr ServiceCall Way{POST, "social/graph/{mode}/{id}/friend_requests"};
     struct Reply {
-        int found = 0;  // how many can hear of it: not those who were asked already
-        FIELDS(found)
+        int found = 0;   // how many can hear of it: not those who were asked already
+        int agreed = 0;  // of them had asked him, too: they are friends now
+        FIELDS(found, agreed)
     };
     UserId user;
     std::vector<UserId> friends;
     FIELDS(user, friends)
     static SendFriendRequests To(const std::string& userName);
-    void Keep(const Reply&) const;
+    void Keep(const Reply& now) const;
 };
 struct GetPendingFriendRequests {
     static constexpr ServiceCall Way{.type = GET, .path = "social/graph/{mode}/{id}/friend_requests", .isAside = true};

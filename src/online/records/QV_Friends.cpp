@@ -66,7 +66,11 @@ void QV_Challenge::ReadFrom(const engine::JsonNode& node, engine::JsonReader& re
 
 Ptr<QV_Friend> QV_Friends::Find(const std::string& other) const { return FindIn(friendList, other); }
 
-Ptr<QV_Challenge> QV_Friends::ChallengeWith(const std::string& other) const { return FindIn(challenges, other); }
+bool QV_Challenge::IsOver() const { return result.empty() && endsAt > 0 && endsAt <= GameClock::Seconds(); }
+Ptr<QV_Challenge> QV_Friends::ChallengeWith(const std::string& other) const {
+    Ptr<QV_Challenge> known = FindIn(challenges, other);
+    return known && !known->IsOver() ? known : nullptr;
+}
 
 Ptr<QV_FriendRequest> QV_FriendRequests::Find(const std::string& other) const { return FindIn(requestList, other); }
 int QV_FriendRequests::PendingReplies() const {

@@ -64,6 +64,7 @@ public:
     std::string result;       // "win", "loss" or "tie", for the player; none yet: it goes on
     std::int64_t endsAt = 0;  // seconds since 1970
 
+    bool IsOver() const;  // nobody has answered in time
     void ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader);
 };
 

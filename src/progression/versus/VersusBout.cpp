@@ -12,8 +12,11 @@
 #include "config/Localization.h"
 #include "engine/base/Text.h"
 #include "engine/scene/Loop.h"
+#include "online/records/QV_Friends.h"
+#include "online/records/QV_Player.h"
 #include "online/records/QV_ProfileScores.h"
 #include "online/records/QV_User.h"
+#include "online/service/QV_SignedIn.h"
 #include "progression/Arenas.h"
 #include "progression/EpisodeData.h"
 #include "progression/FightBase.h"
@@ -67,11 +70,14 @@ void VersusBout::AnswerChallenge(const std::string& userName, const std::string&
 bool VersusBout::IsByPoints() { return MapPosition::Mode() == eGameMode::PVP_EVENT && Current().isChallenge; }
 std::string VersusBout::Outcome() const {
     const std::string name = opponent ? opponent->m_oppDisplayName : wanted;
-    if (answers.empty()) return Localize("k_CHALLENGE_STANDS", reached, name);
-    return Localize(reached > toBeat   ? "k_CHALLENGE_BEATEN"
-                    : reached < toBeat ? "k_CHALLENGE_MISSED"
+    Ptr<QV_Challenge> known = QV_SignedIn::isPlayerValid() ? QV_Friends::Own().ChallengeWith(wanted) : nullptr;
+    bool haveMet = answers.empty() && known && !known->result.empty();  // the other one has fought meanwhile
+    if (answers.empty() && !haveMet) return Localize("k_CHALLENGE_STANDS", reached, name);
+    int theirs = haveMet ? known->theirs : toBeat;
+    return Localize(reached > theirs   ? "k_CHALLENGE_BEATEN"
+                    : reached < theirs ? "k_CHALLENGE_MISSED"
                                        : "k_CHALLENGE_EQUAL",
-                    name, toBeat);
+                    name, theirs);
 }
 
 static PvPRivalProgressionData& Run() { return *PlayerProgressionData::Instance->m_pvpRivalMode; }

@@ -1,5 +1,7 @@
 #include "screens/social/FriendActions.h"
 
+#include <functional>
+
 #include "alliance/economy/AllianceGifts.h"
 #include "config/Localization.h"
 #include "engine/render/Window.h"
@@ -18,18 +20,25 @@ namespace {
 
 // An error of the connection has been told already.
 template <class Call>
-void Send(const Call& call, const std::string& done) {
+void Send(const Call& call, std::function<std::string(const typename Call::Reply&)> done) {
     AskService(call, {&*AsyncGameManager::Instance, [done](auto& answer) {
-                          if (!answer.IsLost() && !(answer && done.empty()))
-                              PanelNotificationTextEvents::AttemptShowText(
-                                  answer ? done : Localize("k_FRIENDS_TOO_LATE"), 3);
+                          if (answer.IsLost()) return;
+                          std::string text = answer ? done(*answer) : Localize("k_FRIENDS_TOO_LATE");
+                          if (!text.empty()) PanelNotificationTextEvents::AttemptShowText(text, 3);
                       }});
+}
+template <class Call>
+void Send(const Call& call, const std::string& done) {
+    Send(call, [done](auto&) { return done; });
 }
 
 }  // namespace
 
 void FriendActions::Ask(const std::string& userName, const std::string& name) {
-    auto ask = [=] { Send(SendFriendRequests::To(userName), Localize("k_FRIENDS_ASKED_HIM", UILabel::Plain(name))); };
+    auto done = [=](auto& reply) {
+        return Localize(reply.agreed ? "k_FRIENDS_NOW" : "k_FRIENDS_ASKED_HIM", UILabel::Plain(name));
+    };
+    auto ask = [=] { Send(SendFriendRequests::To(userName), done); };
     if (AsyncGameManager::Instance->IsLoginCreated(ask)) return ask();
     PanelNotificationTextEvents::AttemptShowText(Localize("k_FRIENDS_NEED_NAME"), 4);
 }

@@ -43,6 +43,7 @@ FriendCard WithDue(FriendCard card) {
     if (card.wish) card.due = eFriendDue::WISH;
     card.challenge = QV_Friends::Own().ChallengeWith(card.userName);
     if (!card.challenge) return card;
+    card.won = card.challenge->won, card.lost = card.challenge->lost;  // told later than the list of friends
     if (!card.challenge->result.empty()) card.due = eFriendDue::RESULT;
     else if (!card.challenge->isMine) card.due = eFriendDue::CHALLENGE;
     return card;
@@ -69,7 +70,8 @@ std::vector<FriendCard> FriendCard::All() {
     for (auto& one : QV_Friends::Own().friendList)
         if (one->user) cards.push_back(Of(one->user));
     for (auto& challenge : QV_Friends::Own().challenges)  // also with who is no friend
-        if (std::ranges::none_of(cards, [&](auto& card) { return challenge->user->IsMatched(card.userName); }))
+        if (!challenge->IsOver() &&
+            std::ranges::none_of(cards, [&](auto& card) { return challenge->user->IsMatched(card.userName); }))
             cards.push_back(Of(challenge->user));
     std::ranges::stable_sort(cards, std::greater(), [](auto& card) { return std::pair(card.due, card.isOnline); });
     return cards;
@@ -82,7 +84,9 @@ FriendCard FriendCard::Of(const Ptr<QV_User>& anybody) {
 
 int FriendCard::Waiting() {
     if (!QV_SignedIn::IsInitialized()) return 0;
-    auto waits = [](auto& challenge) { return !challenge->isMine || !challenge->result.empty(); };
+    auto waits = [](auto& challenge) {
+        return !challenge->IsOver() && (!challenge->isMine || !challenge->result.empty());
+    };
     return QV_FriendRequests::Own().PendingReplies() + QV_GiftRequests::Own().PendingReplies() +
            int(std::ranges::count_if(QV_Friends::Own().challenges, waits));
 }

@@ -147,7 +147,7 @@ void PanelMenuSocial::PrepareEnablePanel(bool) {
     UIManager::OnMenuSubstateChangeEvent(1);
     MenuManagerEvents::OnCameraTransitionEvent(eMenuView::DEFAULT);
     tabs.Hide();
-    inboxIndex = 0;
+    inboxMessages.clear();
     ShowTabs();
     ShowPages(true);
     Refresh();
@@ -199,7 +199,7 @@ void PanelMenuSocial::ShowBadges() {
 
 void PanelMenuSocial::ChangeState(eSocialState state) {
     _state = state == eSocialState::NONE ? eSocialState::INBOX : state;
-    inboxIndex = 0;
+    inboxMessages.clear();
     if (!Active() && !InTransition()) return;
     ShowTabs();
     ShowPages(false);
@@ -221,11 +221,16 @@ void PanelMenuSocial::ShowPages(bool instant) {
 }
 
 void PanelMenuSocial::Refresh() {
+    const std::int64_t shown = Message() ? Message()->m_RefRewardMsg->rewardId : -1;
     inboxMessages = InboxMessage::All();
+    _known = inboxMessages.size();
     std::erase_if(inboxMessages,
                   [this](auto& message) { return message.m_isInvite != (_state == eSocialState::INVITES); });
     if (_state == eSocialState::INVITES) KeepOneOfEach(inboxMessages);
-    if (inboxIndex >= inboxMessages.size()) inboxIndex = inboxMessages.empty() ? 0 : inboxMessages.size() - 1;
+    auto same = std::ranges::find(inboxMessages, shown, [](auto& each) { return each.m_RefRewardMsg->rewardId; });
+    if (same != inboxMessages.end()) inboxIndex = std::size_t(same - inboxMessages.begin());
+    else if (shown < 0) inboxIndex = 0;
+    else inboxIndex = std::min(inboxIndex, std::max<std::size_t>(inboxMessages.size(), 1) - 1);
     LoadList();
     ShowInvitesToggle(true);
     SetActive(objMessage, Message() != nullptr);
@@ -315,7 +320,8 @@ std::size_t PanelMenuSocial::NextWaiting() const {
 
 Routine PanelMenuSocial::UpdateTime() {
     for (;; co_await RealSeconds(1)) {
-        if (std::ranges::any_of(inboxMessages, [](auto& each) { return each.m_RefRewardMsg->IsExpired(); })) Refresh();
+        bool hasEnded = std::ranges::any_of(inboxMessages, [](auto& each) { return each.m_RefRewardMsg->IsExpired(); });
+        if (hasEnded || InboxMessage::All().size() != _known) Refresh();
         for (std::size_t i = 0; i < inboxMessages.size(); ++i) inboxObjects[i]->ShowTime(inboxMessages[i]);
         if (Message()) labelTime->SetText(TimeLeft(*Message()));
     }

@@ -116,6 +116,7 @@ private:
     std::vector<eSocialState> _pages;  // in the order of their tabs
     std::vector<InboxMessage> inboxMessages;
     std::size_t inboxIndex = 0;
+    std::size_t _known = 0;  // messages on all pages
     std::vector<Ref<PanelMenuSocialInboxObject>> inboxObjects;
     std::vector<Ref<PanelMenuItemObject>> itemObjects;
     TabBar tabs;

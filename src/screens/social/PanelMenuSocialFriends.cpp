@@ -26,6 +26,7 @@
 #include "screens/social/PanelPopupChallenge.h"
 #include "ui/SquadLook.h"
 #include "ui/TileList.h"
+#include "ui/events/PanelNotificationEvents.h"
 
 LAYOUT_CLASS(PanelMenuSocialFriendObject);
 LAYOUT_CLASS(PanelMenuSocialFriends);
@@ -103,6 +104,7 @@ void PanelMenuSocialFriends::PrepareDisablePanel(bool) {
 }
 
 void PanelMenuSocialFriends::Refresh() {
+    PanelNotificationEvents::Forget("Friend");  // he sees it here
     const std::string shown = Chosen() ? Chosen()->userName : "";
     std::size_t before = _friends.size();
     _friends = FriendCard::All();

@@ -65,10 +65,13 @@ void PanelMenuVersusMatch::EnableMatch() {
                        .respect = shown(opponent.respect)},
                       opponent.record, opponent.GetTeamDetails());
     buttonFindNew->SetActive(bout.wanted.empty());
+    tableMatch->Reposition();
     Currency cost = bout.SearchCost(true);
     spriteFindCost->SetSprite(ItemLook::GetCurrencyIcon(cost.Type, true));
     labelFindCost->SetNumber(int(cost.Amount));
-    labelPoints->SetText(Localize("k_VS_WIN_POINTS", VersusResult::PointsOfWin(bout)));
+    labelPoints->SetText(!bout.isChallenge      ? Localize("k_VS_WIN_POINTS", VersusResult::PointsOfWin(bout))
+                         : bout.answers.empty() ? Localize("k_CHALLENGE_SET_ANY")
+                                                : Localize("k_CHALLENGE_TO_BEAT", bout.toBeat));
     auto& side = objOpponent->Object();
     if (!posOpponentOn) posOpponentOn = side.transform.LocalPosition();
     side.transform.SetLocalPosition(*posOpponentOn + glm::vec3(900, 0, 0));

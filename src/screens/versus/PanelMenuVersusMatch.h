@@ -46,6 +46,7 @@ public:
 protected:
     WIDGET(PanelMenuVersusSide, objPlayer);
     WIDGET(PanelMenuVersusSide, objOpponent);
+    WIDGET(UITable, tableMatch);
     WIDGET(SceneObject, buttonFindNew);  // not for a rival who was asked for by name
     WIDGET(UISprite, spriteFindCost);
     WIDGET(UILabel, labelFindCost);

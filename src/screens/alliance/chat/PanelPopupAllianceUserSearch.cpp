@@ -4,6 +4,7 @@
 
 #include "config/GameVariables.h"
 #include "config/Localization.h"
+#include "engine/base/Text.h"
 #include "online/frontend/AsyncGameManager.h"
 #include "online/records/MatchCalls.h"
 #include "online/records/QV_Friends.h"
@@ -108,6 +109,9 @@ void PanelPopupAllianceUserSearch::ShowFound(const List<QV_User>& found) {
     std::erase_if(users, [](auto& user) { return !IsOfInterest(*user); });
     NameOnce(users);
     std::ranges::stable_partition(users, [](auto& user) { return !user->HasJoinedClan(); });  // they can be invited
+    std::ranges::stable_partition(users, [wanted = inputUserName->Text()](auto& user) {
+        return engine::EqualsIgnoreCase(AsyncGameManager::GetUserName(*user), wanted);
+    });
     Say(users.empty() ? Localize("k_POP_USER_AL_SEARCH_F") : "");
     std::size_t shown = std::min<std::size_t>(users.size(), MAX_SEARCH_RESULTS);
     ShowTiles(memberObjects, *gridUsers, shown, [&](auto& row, std::size_t i) {
