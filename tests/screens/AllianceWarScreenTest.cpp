@@ -60,7 +60,7 @@ TEST_F(AllianceWarScreen, AMemberSendsARobotMovesItAndTakesAPlaceOfTheRival) {
     ASSERT_TRUE(Press("PanelMenuAllianceSelectDefense", "OnButton_DefenseSelect"));
     engine::RunFrames(60);
     ASSERT_TRUE(PressNode(0));
-    ASSERT_TRUE(RunUntil([] { return War().HasEditLock(); }, 20)) << "the first press only asks whether he may";
+    ASSERT_TRUE(RunUntil([] { return War().HasEditLock(); }, 20)) << "the first press asks whether he may";
     int before = PlaceOfOwn();
     ASSERT_TRUE(Press("PanelMenuNodeSelectTeamObject", "OnButton_Select"));
     ASSERT_TRUE(PressNode(0));
@@ -71,7 +71,7 @@ TEST_F(AllianceWarScreen, AMemberSendsARobotMovesItAndTakesAPlaceOfTheRival) {
     EXPECT_EQ(PlaceOfOwn(), 0) << "the others know it";
     ASSERT_TRUE(PressNode(0));
     ASSERT_TRUE(RunUntil([] { return War().HasEditLock(); }, 20));
-    ASSERT_TRUE(PressNode(0) && PressNode(1));
+    ASSERT_TRUE(PressNode(1)) << "the first one is chosen already";
     ASSERT_TRUE(GoTo(now + 296, DEFENSE));
     EXPECT_FALSE(War().HasEditLock());
     EXPECT_EQ(PlaceOfOwn(), 1) << "saved before his time was up";

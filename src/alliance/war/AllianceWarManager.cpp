@@ -102,6 +102,11 @@ std::int64_t AllianceWarManager::TimeRemaining() const {
     return std::max<std::int64_t>(0, times_.EndOf(status_) - GameClock::Seconds());
 }
 
+bool AllianceWarManager::IsKnown() const {
+    bool hasSides = status_ == DEFENSE || status_ == BATTLE || IsBattleOver();
+    return isRead_ && (!hasSides || !isEnlisted_ || rival_ || hasNoRival_);
+}
+
 // ---- What the player may do ----
 
 bool AllianceWarManager::CanParticipate() const { return !clanId_.empty() && status_ == ENLISTING; }

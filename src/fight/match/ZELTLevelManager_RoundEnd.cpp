@@ -104,6 +104,7 @@ void ZELTLevelManager::OnPopupNetworkError(const std::string& tag, PopupButtonCl
 Routine ZELTLevelManager::DelayedRoundEnds(float time) {
     SwitchScreen(UIManagerEvents::GameState::ENDGAME);
     co_await Seconds(time);
+    ResumePollingNotifications();  // what he has won reaches the other members at once
     Fight::Current().End(Fight::Current().hasPlayerWon);
 }
 
@@ -119,7 +120,4 @@ void ZELTLevelManager::ShowResultText() {
                                   false, Fight::Current().hasPlayerWon ? 0 : 2);
 }
 
-void ZELTLevelManager::DisplayResults() {
-    SwitchScreen(UIManagerEvents::GameState::RESULTS);
-    ResumePollingNotifications();
-}
+void ZELTLevelManager::DisplayResults() { SwitchScreen(UIManagerEvents::GameState::RESULTS); }

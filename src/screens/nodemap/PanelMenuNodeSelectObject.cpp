@@ -173,6 +173,8 @@ void PanelMenuNodeSelectObject::ShowMember(const std::string& name, std::int64_t
     if (!name.empty()) objButton->Object().SetActive(true);  // a touch tells more, where the way has long gone on, too
     labelUserName->SetText(name);
     labelTimeRemaining->SetText(seconds > 0 ? QVAsyncTimer::FormattedTime(seconds) : "");
+    bool isBusy = seconds > 0, wasBusy = std::exchange(_isBusy, isBusy);  // his time stands where the button was
+    if (isBusy || wasBusy) SetActive(objMarker, !isBusy && IsOpen(_status));
 }
 
 void PanelMenuNodeSelectObject::ShowCost(int energy) {

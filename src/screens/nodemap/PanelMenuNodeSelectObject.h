@@ -111,5 +111,6 @@ private:
     float _width = WIDTH_DEFAULT, _before = 0;  // _before: to the node before, on a map that is one row
     glm::vec2 _pos{0, 0};
     eStatus _status = eStatus::LOCKED;
+    bool _isBusy = false;  // another player fights there
     bool _completePrevious = false, squadGiantActive = false;
 };

@@ -57,15 +57,16 @@ Routine PanelMenuAllianceEvents::DelayedUpdatePlaces() {
     bool wasThere = IsTelling();
     for (;; co_await Seconds(1)) {
         ShowCorners();
-        if (State() != eEventsState::SELECT_NODE || IsBusy()) continue;
-        const auto& record = *AllianceEventProgressionData::Of(eventData);
-        if (eventData->IsAllianceEventSet() && !record.CurrentBattleGroup()) {
-            if (wasThere) TellSetIsOver();
-            LeaveMap();
+        if (IsBusy()) continue;
+        const auto* record = AllianceEventProgressionData::Of(eventData);
+        bool isThere = record && State() == eEventsState::SELECT_NODE;
+        if (record && eventData->IsAllianceEventSet() && !record->CurrentBattleGroup()) {
+            if (std::exchange(wasThere, false)) TellSetIsOver();
+            if (isThere) LeaveMap();
             continue;
         }
-        wasThere = true;
-        ShowPlaces();
+        wasThere = isThere;
+        if (isThere) ShowPlaces();
     }
 }
 

@@ -63,6 +63,7 @@ void PanelMenuAllianceWarEventObject::LoadInfo(const AllianceWarManager& war) {
 // The texts are named like the phases. An alliance that has nobody to fight waits for the next war.
 static std::string SituationOf(const AllianceWarManager& war) {
     eAllianceWarStates status = war.WarStatus();
+    if (!war.IsKnown()) return "UNKNOWN";
     if (status == ENLISTING) return war.IsEnlisted() ? "ENLISTED" : "ENLISTING";
     if (!war.IsEnlisted()) return "OUT";
     if (status == MATCHMAKING) return "MATCHMAKING";

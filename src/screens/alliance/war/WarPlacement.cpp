@@ -49,7 +49,7 @@ void WarPlacement::Pick(int node, int slot) {
 }
 
 void WarPlacement::OnSelectTeam(int slot) {
-    if (!CurrentWar().HasEditLock()) return GetEditAccessLock();
+    if (!CurrentWar().HasEditLock()) return GetEditAccessLock(-1, slot);
     Pick(-1, slot == teamObjectIndexForPlacement ? -1 : slot);
 }
 
@@ -70,8 +70,8 @@ static void Send(int slot, int node) {
 void WarPlacement::OnSelectPlacementNode(int node) {
     AllianceWarManager& war = CurrentWar();
     if (!war.CanPerformDefence()) return;
-    if (!war.HasEditLock()) return GetEditAccessLock();
     bool isFree = !war.DefenseMap.DefenderOf(node, war.Members());
+    if (!war.HasEditLock()) return GetEditAccessLock(isFree ? -1 : node, -1);
     if (teamObjectIndexForPlacement >= 0) Send(teamObjectIndexForPlacement, node);
     else if (nodeIndexForPlacementSwap < 0) return isFree ? void() : Pick(node, -1);
     else if (nodeIndexForPlacementSwap != node) war.SwapDefenders(nodeIndexForPlacementSwap, node);
@@ -82,12 +82,16 @@ void WarPlacement::OnSelectPlacementNode(int node) {
 
 // ---- The lock ----
 
-void WarPlacement::GetEditAccessLock() {
+// What he has pressed is chosen as soon as the map is his.
+void WarPlacement::GetEditAccessLock(int node, int slot) {
     if (!AsyncGameManager::CheckNetworkAvailable()) return;
     PanelNotificationTextEvents::AttemptShowText(Localize("k_WAR_EDIT_LOCK"), 3);
     PanelConnectingEvents::OnDisplayConnectEvent(Localize("k_CONNECT_MISC"));
     ShowButton("k_WAR_EDIT_WAIT");
-    CurrentWar().TryGetEditAccessLock({this, &WarPlacement::OnGetEditAccess});
+    CurrentWar().TryGetEditAccessLock({this, [this, node, slot](bool success) {
+                                           OnGetEditAccess(success);
+                                           if (success && _map) Pick(node, slot);
+                                       }});
 }
 
 void WarPlacement::OnGetEditAccess(bool success) {
@@ -115,7 +119,7 @@ Routine WarPlacement::DelayedUpdateEditTimeRemaining() {
 
 void WarPlacement::OnButton_EditWarTeam() {
     if (CurrentWar().HasEditLock()) Save();
-    else GetEditAccessLock();
+    else GetEditAccessLock(-1, -1);
 }
 
 void WarPlacement::Save() {

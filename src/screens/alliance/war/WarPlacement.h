@@ -20,7 +20,7 @@ protected:
 private:
     void OnSelectPlacementNode(int node);
     void OnSelectTeam(int slot);
-    void GetEditAccessLock();
+    void GetEditAccessLock(int node, int slot);
     void OnGetEditAccess(bool success);
     void Pick(int node, int slot);
     void Save();
