@@ -29,13 +29,10 @@ Routine ClanActivityManager::Poll() {
 }
 
 void ClanActivityManager::FetchNextActivities() {
-    constexpr std::int64_t Overlap = 10;  // seconds, asked for twice: the service's clock may be behind this one
     if (!since_) return;
     GetClanActivities call{S::ClanId(), since_, 0, QV_ServerLayer::ClanActivityPollMsgLimit};
-    AskService(call, {this, [this, clan = call.clanId, now = GameClock::Seconds()](auto& answer) {
-                          if (!answer || !since_ || clan != S::ClanId()) return;
-                          since_ = std::max(since_, now - Overlap);
-                          Receive(*answer);
+    AskService(call, {this, [this, clan = call.clanId](auto& answer) {
+                          if (answer && since_ && clan == S::ClanId()) Receive(*answer);
                       }});
 }
 
@@ -43,6 +40,7 @@ void ClanActivityManager::FetchNextActivities() {
 void ClanActivityManager::Receive(const List<QV_ClanActivity>& activities) {
     IsActivitiesPolledOnce = true;
     QV_ClanActivities::News news = S::Clan()->activities->Follow(activities);
+    since_ = std::max(since_, S::Clan()->activities->lastActivityTimeStamp - 1);  // the service has its own clock
     OnClanActivitiesReceived(news);
     if (news.membersChanged) AskService(GetClanMembers{S::ClanId()});
     if (news.detailsChanged) AskService(GetClanInfo{S::ClanId()});

@@ -34,6 +34,7 @@
 #include "screens/events/PanelMenuAllianceTabEvents.h"
 #include "ui/PopupManager.h"
 #include "ui/events/PanelConnectingEvents.h"
+#include "ui/events/UIManagerEvents.h"
 
 using S = QV_SignedIn;
 using Tabs = PanelMenuAllianceTabEvents;
@@ -117,9 +118,16 @@ std::int64_t SecondsUntilReturn(const QV_Clan& clan) {
     return left > 0 ? left + ClanRulesData::Instance().join_restriction_old_clan_sec - GameClock::Seconds() : 0;
 }
 
+// Who has followed an invitation from elsewhere sees where he is now.
+void ShowOwn() {
+    using Screens = UIManagerEvents;
+    if (Screens::StateMenu() != Screens::MenuState::ALLIANCE)
+        Screens::OnMenuUITransitionEvent(Screens::MenuState::ALLIANCE);
+}
+
 void SendJoin(Ptr<QV_Clan> clan, const std::string& inviteId) {
     Send(JoinClan::Own(*clan, inviteId), Key("JOIN_TITLE"), [clan](auto& now) {
-        if (!now.membership_request_id) return std::string();
+        if (!now.membership_request_id) return ShowOwn(), std::string();
         Hub().AttemptAddJoinRequest(clan->id);
         Tabs::OnAllianceDeed(Tabs::Deed::AskedToJoin, *clan);
         return Localize(Key("JOIN_SUC"));
@@ -224,11 +232,11 @@ void AllianceActions::Found(const TextMap& attributes) {
     const ClanRulesData& rules = ClanRulesData::Instance();
     PanelConnectingEvents::OnDisplayConnectEvent(Localize("k_CONNECT_MISC"));
     Post().Found(attributes, {rules.costType, double(rules.cost)}, {&Hub(), [](AllianceParcels::Outcome outcome) {
-                                                                PanelConnectingEvents::OnHideConnectEvent();
-                                                                std::string text = FoundingText(outcome);
-                                                                if (!text.empty())
-                                                                    Say(Localize(Key("CREATE_TITLE")), text);
-                                                            }});
+                                                                        PanelConnectingEvents::OnHideConnectEvent();
+                                                                        std::string text = FoundingText(outcome);
+                                                                        if (!text.empty())
+                                                                            Say(Localize(Key("CREATE_TITLE")), text);
+                                                                    }});
 }
 bool AllianceActions::IsFounding() { return Post().IsFounding(); }
 

@@ -30,6 +30,7 @@
 #include "screens/alliance/PanelMenuAllianceMembers.h"
 #include "screens/alliance/chat/PanelMenuAllianceChat.h"
 #include "screens/alliance/chat/PanelMenuAllianceUserChat.h"
+#include "screens/events/PanelMenuNavigationEvents.h"
 #include "screens/events/PanelMenuSubNavigationEvents.h"
 #include "screens/events/ScreenBackEvents.h"
 #include "screens/hub/ModeHub.h"
@@ -51,6 +52,9 @@ void PanelMenuAlliance::InitializePanel() {
         page->Initialize(false);
     AsyncAlliance::OnAllianceChangedEvent.Add(this, &PanelMenuAlliance::OnAllianceChanged);
     QV_AsyncChat::OnChatMessageReceivedEvent.Add(this, [this](Ptr<QV_ChatChannel>) { ShowBadges(); });
+    PanelMenuNavigationEvents::OnRefreshNavigationEvent.Add(this, [this](auto state) {
+        if (state == Navigation::ALLIANCE) ShowBadges();  // the chat has been read
+    });
     QV_AsyncChat::OnChatChannelsRefreshedEvent.Add(this, [this](const List<QV_ChatChannel>&) {
         if (_page == panelMembers.Get() && Object().IsActiveInScene()) panelMembers->Refresh();  // who is there
     });

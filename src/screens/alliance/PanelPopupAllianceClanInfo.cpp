@@ -18,7 +18,7 @@
 #include "online/records/QV_Player.h"
 #include "online/records/QV_User.h"
 #include "online/service/Ask.h"
-#include "online/service/QV_AsyncMultiplayer.h"
+#include "online/service/QV_SignedIn.h"
 #include "progression/events/EventData.h"
 #include "screens/alliance/AllianceActions.h"
 #include "screens/alliance/AllianceSign.h"
@@ -36,17 +36,26 @@ void PanelPopupAllianceClanInfo::Open(Ptr<QV_Clan> clan, const std::string& invi
 // What a list said of it is shown at once, its members as soon as the service has told them.
 void PanelPopupAllianceClanInfo::ShowPopup(Ptr<QV_Clan> clan, const std::string& inviteId) {
     _clan = clan, _inviteId = inviteId;
-    AsyncAlliance::OnAllianceChangedEvent.Add(this, &PanelPopupAllianceClanInfo::UpdateJoinRequest);
-    AskService(GetClanInfo{clan->id}, {this, [this](auto& now) {
-                                           if (now) return _clan->CopyFrom(**now), LoadInfo();
-                                           if (now.IsRefused()) TellMissing();
-                                       }});
-    AskService(GetClanMembers{clan->id}, {this, [this](auto& members) {
-                                              if (members) _clan->CopyMembersFrom(*members), LoadInfo();
-                                          }});
+    _isOwn = QV_SignedIn::Player()->IsJoinedToClan(_clan->id);
+    AsyncAlliance::OnAllianceChangedEvent.Add(this, [this] {
+        bool isOwn = QV_SignedIn::Player()->IsJoinedToClan(_clan->id);
+        if (std::exchange(_isOwn, isOwn) != isOwn) Ask();  // he was let in, or removed, just now
+        UpdateJoinRequest();
+    });
+    Ask();
     LoadInfo();
     PanelMenuAllianceTabEvents::OnAllianceShown(*clan);
     LoadSeason();
+}
+
+void PanelPopupAllianceClanInfo::Ask() {
+    AskService(GetClanInfo{_clan->id}, {this, [this](auto& now) {
+                                            if (now) return _clan->CopyFrom(**now), LoadInfo();
+                                            if (now.IsRefused()) TellMissing();
+                                        }});
+    AskService(GetClanMembers{_clan->id}, {this, [this](auto& members) {
+                                               if (members) _clan->CopyMembersFrom(*members), LoadInfo();
+                                           }});
 }
 
 // A list may still hold what has been dissolved since.
@@ -92,9 +101,8 @@ void PanelPopupAllianceClanInfo::UpdateJoinRequest() {
     const AllianceManager& alliance = *AllianceManager::Instance;
     bool isOpen = _clan->privacy == ::ClanPrivacy::open;
     bool hasAsked = alliance.GetJoinRequestValid(_clan->id) && !alliance.GetJoinRequestExpired(_clan->id);
-    bool isOwn = QV_AsyncMultiplayer::Instance->player->IsJoinedToClan(_clan->id);
     bool mayAsk = _clan->privacy != ::ClanPrivacy::invite && !AllianceManager::IsInAlliance();
-    buttonJoin->Object().SetActive(!isOwn && (mayAsk || !_inviteId.empty()));
+    buttonJoin->Object().SetActive(!_isOwn && (mayAsk || !_inviteId.empty()));
     buttonJoin->SetAlpha(hasAsked && _inviteId.empty() ? 0.5f : 1);
     labelJoin->SetKey(!_inviteId.empty() ? "k_ALLIANCE_INVITE_ACCEPT"
                       : isOpen           ? "k_ALLIANCE_BUTTON_JOIN"

@@ -30,6 +30,7 @@ protected:
 
 private:
     void ShowPopup(Ptr<QV_Clan> clan, const std::string& inviteId);
+    void Ask();
     void LoadInfo();
     void TellMissing();
     void LoadSeason();
@@ -37,5 +38,6 @@ private:
     void UpdateJoinRequest();
     Ptr<QV_Clan> _clan;
     std::string _inviteId;
+    bool _isOwn = false;  // the player is a member
     AllianceMemberList members_;
 };

@@ -252,7 +252,8 @@ void PanelMenuPlayer::OnCurrencyBadge() {
 
 // Once opened, the offer is not advertised again in this run.
 void PanelMenuPlayer::OnStoreOffer(bool offer) {
-    if (offer == offerActive || (offer && _offerTapped)) return;
+    bool hasRoom = UIManager::StateMenu() == UIManager::MenuState::HOME;  // elsewhere tabs stand there
+    if (offer == offerActive || (offer && (_offerTapped || !hasRoom))) return;
     offerActive = offer;
     SceneObject* object = &objOffer->Object();
     if (offer) object->SetActive(true);

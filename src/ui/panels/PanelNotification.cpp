@@ -49,6 +49,11 @@ constexpr Door doors[] = {
     {"k_DUE_CASE", [] { Screens().ShowLoot(eLootState::GACHA); }},
 };
 
+const Door* DoorOf(const std::string& tag) {
+    auto* door = std::ranges::find(doors, tag, &Door::tag);
+    return door == std::end(doors) ? nullptr : door;
+}
+
 }  // namespace
 
 Ref<PanelNotification> PanelNotification::Instance;
@@ -168,7 +173,7 @@ void PanelNotification::OnButton_Open() {
     _isCutShort = true;
     if (typeContent == eNotificationType::ACHIEVEMENT) Screens().ShowObjectives(eObjectivesState::ACHIEVEMENTS);
     if (typeContent == eNotificationType::QUEST) Screens().ShowObjectives(eObjectivesState::QUEST);
-    if (auto* door = std::ranges::find(doors, _shownTag, &Door::tag); door != std::end(doors)) door->open();
+    if (auto* door = DoorOf(_shownTag)) door->open();
 }
 
 // Its right end arrives at the banner's right edge.
@@ -182,6 +187,8 @@ Routine PanelNotification::RunPast(float width, float duration) {
 
 void PanelNotification::SetMessage(const NotificationMessage& message) {
     SetType(message.Type);
+    bool isOwnDeed = message.Type == eNotificationType::ACHIEVEMENT || message.Type == eNotificationType::QUEST;
+    touchBox->SetEnabled(isOwnDeed || DoorOf(message.Tag));  // else the tab below is pressed
     switch (message.Type) {
         case eNotificationType::ACHIEVEMENT:
             labelTitleAchievement->SetText(message.Title);

@@ -15,6 +15,7 @@ public:
 
 protected:
     WIDGET(UIWidget, widgetContent);
+    WIDGET(UICollider, touchBox);
     WIDGET(SceneObject, objDefault);
     WIDGET(UILabel, labelMessageDefault);
     WIDGET(SceneObject, objAchievement);

@@ -2,6 +2,7 @@
 
 #include "engine/scene/Time.h"
 #include "engine/widgets/Layout.h"
+#include "ui/PopupManager.h"
 
 LAYOUT_CLASS(PanelNotificationText);
 LAYOUT_CLASS(PanelNotificationTextObject);
@@ -44,7 +45,11 @@ void PanelNotificationText::InitializePanel() {
     if (Instance && Instance != this) return Destroy(&Object());
     Instance = this;
     textObject = &Layout::Make<PanelNotificationTextObject>(*objText);
-    if (textObject) textObject->DisableText();
+    if (!textObject) return;
+    textObject->DisableText();
+    PopupManager::OnPopupEnableEvent.Add(this, [this] {  // what was said before isn't about the popup
+        if (textObject->Active()) textObject->DisableText(), HideText();
+    });
 }
 
 void PanelNotificationTextEvents::AttemptShowText(const std::string& text, const Color& color, float duration) {
