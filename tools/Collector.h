@@ -7,6 +7,7 @@
 #include "config/GameVariables.h"
 #include "economy/EconomyEvents.h"
 #include "economy/Gacha.h"
+#include "economy/ItemCategory.h"
 #include "economy/ItemInventory.h"
 #include "economy/OwnedGacha.h"
 #include "economy/PlayerWallet.h"

@@ -9,6 +9,7 @@
 #include "config/inbox/Inbox.h"
 #include "core/GameClock.h"
 #include "economy/InboxMessage.h"
+#include "economy/ItemCategory.h"
 #include "economy/RewardAnalyser.h"
 #include "economy/TimedGachaManager.h"
 #include "economy/TimedItems.h"
