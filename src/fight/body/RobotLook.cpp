@@ -115,15 +115,16 @@ void RobotLook::MeasureDepths() {
     }
 }
 
+float RobotLook::HeightOf(int bone) const {
+    float high = 0;
+    for (; bone != RobotSkeleton::None; bone = RobotSkeleton::Parent(bone)) high += skeleton.rest[std::size_t(bone)].y;
+    return high;
+}
+
 float RobotLook::Top() const {
     float top = height;
-    for (const Piece& piece : pieces) {
-        if (piece.bone >= RobotSkeleton::BoneCount) continue;
-        float high = piece.mesh->High().y;
-        for (int bone = piece.bone; bone != RobotSkeleton::None; bone = RobotSkeleton::Parent(bone))
-            high += skeleton.rest[std::size_t(bone)].y;
-        top = std::max(top, high);
-    }
+    for (const Piece& piece : pieces)
+        if (piece.bone < RobotSkeleton::BoneCount) top = std::max(top, piece.mesh->High().y + HeightOf(piece.bone));
     return top;
 }
 

@@ -39,7 +39,8 @@ public:
     float Depth(int bone) const { return depths_[std::size_t(bone)]; }  // how far it comes forward at a joint
 
     std::string name;
-    float Top() const;  // in metres, with hats and horns
+    float Top() const;               // in metres, with hats and horns
+    float HeightOf(int bone) const;  // upright
     float height = 2;
     RobotSkeleton skeleton;
     Pose temper;       // added to its movements: how this one stands

@@ -117,8 +117,10 @@ void FightEye::PutAside(const SceneObject& winner) {
     room_ += (1 - room_) * (1 - std::exp(-Time::UnscaledDelta() * 4));
     glm::vec3 seen = transform().ToLocal(winner.transform.Position());
     float half = seen.z * std::tan(glm::radians(lens->fieldOfView / 2)) * engine::Camera::WindowShape();
-    constexpr float nearer = 0.2f;
-    glm::vec3 move(seen.x + half * 0.56f * (1 - nearer), 0, seen.z * nearer);
+    auto* body = winner.Get<RobotBody>();
+    float large = body ? glm::clamp(body->Look().height - 1.8f, 0.0f, 1.0f) : 0;  // its arms need room, too
+    float nearer = 0.2f - 0.14f * large;
+    glm::vec3 move(seen.x + half * (0.56f + 0.05f * large) * (1 - nearer), 0, seen.z * nearer);
     transform().SetPosition(transform().Position() + transform().Rotation() * move * room_);
 }
 
@@ -171,9 +173,9 @@ void FightEye::KeepInView(const GameCamera& camera, float view) {
             glm::vec3 seen = transform().ToLocal(joint->transform.Position());
             float wide = std::max(seen.z, 0.0f) * edge - body->Look().height * 0.13f;
             left = std::max(left, -seen.x - wide), right = std::max(right, seen.x - wide);
-            if (part == RobotSkeleton::Head)  // with its hat on
-                high = std::max(
-                    high, seen.y + body->Look().height * 0.22f - seen.z * std::tan(glm::radians(view / 2)) * belowBars);
+            if (part != RobotSkeleton::Head) continue;
+            float hat = std::max(body->Look().Top() - body->Look().HeightOf(part), body->Look().height * 0.2f);
+            high = std::max(high, seen.y + hat - seen.z * std::tan(glm::radians(view / 2)) * belowBars);
         }
     }
     float aside = left + right > 0 ? (right - left) / 2 : right > 0 ? right : left > 0 ? -left : 0;
