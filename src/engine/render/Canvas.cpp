@@ -38,7 +38,7 @@ const char* vertexShader = R"(
 layout(location=0) in vec2 place; layout(location=1) in vec2 uv0; layout(location=2) in vec2 inside0;
 layout(location=3) in vec4 clip0; layout(location=4) in vec4 color0; layout(location=5) in uint look0;
 uniform vec2 screen;
-out vec2 uv, inside; out vec4 color; flat out vec4 clip; flat out uint look;
+noperspective out vec2 uv, inside; noperspective out vec4 color; flat out vec4 clip; flat out uint look;
 void main() {
     uv = uv0; inside = inside0; clip = clip0; color = color0; look = look0;
     if (Single) color.rgb *= color.a;
@@ -46,7 +46,7 @@ void main() {
 })";
 
 const char* fragmentShader = R"(
-in vec2 uv, inside; in vec4 color; flat in vec4 clip; flat in uint look;
+noperspective in vec2 uv, inside; noperspective in vec4 color; flat in vec4 clip; flat in uint look;
 uniform sampler2D slots[8]; uniform float time;
 out vec4 result;
 vec4 Read(uint slot) {
