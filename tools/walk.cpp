@@ -264,8 +264,11 @@ void Do(std::string_view text) {
         for (int left = 20; left--; engine::RunFrames(20))
             if (PopupManager::Instance->PopupActive()) PopupManager::Instance->DeactivatePopup();
     } else if (name == "screen") UIManager::Instance->OnMenuUITransition(ParseEnum<UIManagerEvents::MenuState>(value));
-    else if (name == "quality") GameSettingsData::Instance->GraphicsLevel = number, QualityCheck::Init();
-    else if (name == "away") engine::Loop::Pause(true), engine::RunFrames(30), engine::Loop::Pause(false);
+    else if (name == "quality") {
+        GameSettingsData& settings = *GameSettingsData::Instance;
+        settings.GraphicsLevel = number, settings.ResoultionFactor = -1;  // as many pixels as that level has
+        QualityCheck::Init();
+    } else if (name == "away") engine::Loop::Pause(true), engine::RunFrames(30), engine::Loop::Pause(false);
     else if (name == "start") engine::Reset(), Scenes::Load("_Intro");
     else if (name == "offline") SetOnlineForTests(false);
     else if (name == "online") SetOnlineForTests({});

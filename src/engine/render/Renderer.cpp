@@ -279,7 +279,7 @@ void Renderer::Draw(int pixelWidth, int pixelHeight) {
     const SceneLook& look = Look();
     Quality quality = GetQuality();
     bool plain = quality == Quality::Low;
-    float part = pictureScale > 0 ? pictureScale : plain ? 0.75f : 1;
+    float part = pictureScale > 0 ? pictureScale : plain ? 0.8f : 1;
     if (plain) part *= std::min(800.0f / float(pixelHeight), 1.0f);  // a larger window has larger points, not more
     View view;
     view.isPlain = plain;
