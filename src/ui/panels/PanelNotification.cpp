@@ -6,7 +6,6 @@
 #include "core/GameClock.h"
 #include "engine/scene/Loop.h"
 #include "engine/scene/Time.h"
-#include "engine/widgets/UIRoot.h"
 #include "online/frontend/AsyncGameManager.h"
 #include "screens/events/PanelMenuObjectivesEvents.h"
 #include "screens/loot/PanelMenuLootEvents.h"
@@ -20,9 +19,8 @@ LAYOUT_CLASS(PanelNotification);
 namespace {
 
 constexpr float SlideIn = 0.75f, SlideOut = 0.5f;
-constexpr float TabsHeight = 134;  // it lies over the tabs, which nobody reads, and never over headings
 
-// It lies over the tabs and over nothing else, so it waits on pages that have none.
+// It waits on pages without tabs: there the player is in the middle of something.
 bool MayTell() {
     return MayShow(eLayer::NEWS) && NotificationPause::Count == 0 &&
            (!UIManager::Instance || UIManager::Instance->NavigationActive());
@@ -93,13 +91,13 @@ void PanelNotificationEvents::AddAchievement(const std::string& id, const std::s
     if (GetNotificationsWithTag(id).empty()) Queue({eNotificationType::ACHIEVEMENT, id, heading, text, 2.25f, 0, 10});
 }
 
+// Several goals may ask for the same: it is told once.
 void PanelNotificationEvents::AddQuestTask(const std::string& tag, const std::string& description,
                                            const std::string& progress, int taskIndex) {
-    for (NotificationMessage& message : queuedMessages)
-        if (message.Tag == tag) {
-            message.Message = progress;
-            return;
-        }
+    for (NotificationMessage& message : queuedMessages) {
+        if (message.Tag == tag) message.Message = progress;
+        if (message.Tag == tag || (message.Type == eNotificationType::QUEST && message.Title == description)) return;
+    }
     Queue({eNotificationType::QUEST, tag, description, progress, 1.75f, taskIndex, 5});
 }
 
@@ -125,8 +123,8 @@ std::vector<NotificationMessage> PanelNotificationEvents::GetNotificationsWithTa
 
 void PanelNotification::InitializePanel() {
     Instance = this;
-    float height = engine::UIRoot::Screen().y;
-    posContentOn = {0, TabsHeight - height / 2, 0}, posContentOff = {0, -height, 0};
+    posContentOn = widgetContent->transform().LocalPosition();
+    posContentOff = posContentOn + glm::vec3(0, 240, 0);
 }
 
 void PanelNotification::PrepareDisablePanel(bool) { activeDisplay = false; }
@@ -188,7 +186,7 @@ Routine PanelNotification::RunPast(float width, float duration) {
 void PanelNotification::SetMessage(const NotificationMessage& message) {
     SetType(message.Type);
     bool isOwnDeed = message.Type == eNotificationType::ACHIEVEMENT || message.Type == eNotificationType::QUEST;
-    touchBox->SetEnabled(isOwnDeed || DoorOf(message.Tag));  // else the tab below is pressed
+    touchBox->SetEnabled(isOwnDeed || DoorOf(message.Tag));  // else what lies below it is pressed
     switch (message.Type) {
         case eNotificationType::ACHIEVEMENT:
             labelTitleAchievement->SetText(message.Title);

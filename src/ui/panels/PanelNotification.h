@@ -3,10 +3,11 @@
 #include "ui/PanelBase.h"
 #include "ui/events/PanelNotificationEvents.h"
 
-// The banner: slides in from below, one message at a time, the most important first. Long plain texts run sideways.
+// The banner: slides in over the player's own plate, one message at a time, the most important first. Long plain texts
+// run sideways.
 class PanelNotification : public PanelBase, public PanelNotificationEvents {
 public:
-    static constexpr float WIDTH_DEFAULT = 800;  // a wider text runs
+    static constexpr float WIDTH_DEFAULT = 740;  // a wider text runs
     static Ref<PanelNotification> Instance;
 
     void ShowNotification();
