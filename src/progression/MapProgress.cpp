@@ -32,7 +32,10 @@ void MapProgress::ResetWinStreak() {
 float MapProgress::OpponentMultiplier(int difficulty) {
     DifficultyProgressionData* map = GetDifficultyData(difficulty);
     if (!map) return 1;
-    if (map->m_opponentMultiplier <= 0) map->m_opponentMultiplier = OpponentMultiplierNow(difficulty);
+    if (map->m_opponentMultiplier > 0) return map->m_opponentMultiplier;
+    map->m_opponentMultiplier = OpponentMultiplierNow(difficulty);
+    if (auto episode = GetCurrentEpisode())  // nobody has fought them yet, so all that they have grown by is theirs
+        map->ResetOpponentData(*episode, difficulty, map->m_opponentMultiplier);
     return map->m_opponentMultiplier;
 }
 

@@ -231,7 +231,7 @@ void StoryModeProgressionData::BeginAgain() {
     map->m_status = eStatus::UNLOCKED;
     map->ResetDifficultyProgression();
     map->m_CurrentTraversingPath.clear();
-    map->ResetOpponentData(*episode, m_currentDifficultyIndex, -1);
+    map->ResetOpponentData(*episode, m_currentDifficultyIndex, map->m_opponentMultiplier);
     episode->GetDifficulty(m_currentDifficultyIndex).ResetTitleFight(episode->GetBranching());
 }
 
@@ -256,7 +256,7 @@ void StoryModeProgressionData::ResetProgression() {
     if (DifficultyProgressionData* map = GetDifficultyData()) {
         map->ResetDifficultyProgression();
         map->m_CurrentTraversingPath.clear();
-        map->ResetOpponentData(*GetCurrentEpisode(), m_currentDifficultyIndex, -1);
+        map->ResetOpponentData(*GetCurrentEpisode(), m_currentDifficultyIndex, map->m_opponentMultiplier);
     }
     m_currentNodeIndex = m_currentDifficultyIndex = m_prevDifficultyIndex = 0;
 }

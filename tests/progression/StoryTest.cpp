@@ -408,6 +408,25 @@ TEST(StoryRewards, AFinishedTourCannotBeMilked) {
     EXPECT_GT(story.GetOpponentHealth(0, 0, 0), 100);
 }
 
+TEST(StoryRewards, OpponentsWhomNobodyHasFoughtAreWholeHoweverStrong) {
+    PlayedSession game(true);
+    game.player.AddedCharactersToOwnedList(eCharacterNames::UNIT_K7R, eRarity::STAR_4, 1);
+    StoryModeProgressionData& story = game.Story();
+    story.m_currentEpisodeIndex = 1;
+    auto inTheRing = [&] {
+        auto opponent = story.GetCurrentNode()->GetOpponent(0, 0);
+        opponent->m_scaledStatMultiplier = opponent->m_statMultiplier * story.OpponentMultiplier();
+        opponent->InitDetails();
+        return int(opponent->m_characterDetails->m_Health);
+    };
+    EXPECT_GT(story.OpponentMultiplier(), 1) << "they follow his best robot";
+    EXPECT_EQ(story.GetOpponentHealth(0, 0, 0), inTheRing());
+    story.SetOpponentHealthAfterFight(0, 0, 0, 0, 100);
+    story.ResetProgression();
+    story.m_currentEpisodeIndex = 1;
+    EXPECT_EQ(story.GetOpponentHealth(0, 0, 0), inTheRing()) << "after he has left the episode";
+}
+
 TEST(StoryRewards, ABeltMultipliesWhatFightsGive) {
     GameClock::SetTest(1000000);
     PlayedSession game(true);
