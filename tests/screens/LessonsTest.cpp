@@ -33,6 +33,7 @@ class ClassLesson : public Lessons {};
 class EarlierPlayer : public Lessons {};
 class RepairLesson : public Lessons {};
 class LessonLeft : public Lessons {};
+class LessonPassedBy : public Lessons {};
 
 }  // namespace
 
@@ -84,6 +85,21 @@ TEST_F(LessonLeft, TheFirstRobotsComeAllTheSameAndNoFightBeginsUnasked) {
     PlayerSaveData::Instance->Save(SaveTo::Disk);
     ASSERT_TRUE(StartAgain());
     EXPECT_EQ(GameManager::State(), eGameState::MENU);
+}
+
+TEST_F(LessonPassedBy, WhoFindsTheRingByHimselfSaysWhoFightsToo) {
+    ASSERT_TRUE(Start({eTutorial::GAMEPLAY_1, eTutorial::LOOT_1, eTutorial::STORY_1, eTutorial::GAMEPLAY_2}));
+    ASSERT_TRUE(RunUntil([&] { return ui.CanPress("PanelTutorial", "OnButton_Later"); }, 10));
+    ASSERT_TRUE(Press("PanelTutorial", "OnButton_Later"));
+    for (int won : {1, 2}) EXPECT_EQ(StoryModeProgressionData::Current()->HandleStoryModeProgression(), won > 1);
+    engine::RunFrames(30);
+    ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_0"));
+    ASSERT_TRUE(RunUntil([&] { return ui.CanPress("PanelMenuHome", "OnButton_Fight"); }, 5));
+    ASSERT_TRUE(Press("PanelMenuHome", "OnButton_Fight"));
+    ASSERT_TRUE(ShownWithin("PanelMenuSquadSelect", 5));
+    ASSERT_TRUE(PressFight());
+    EXPECT_TRUE(GoOnUntil([] { return GameManager::State() == eGameState::GAME; }));
+    EXPECT_EQ(TutorialEvents::Tutorial(), eTutorial::GAMEPLAY_3);
 }
 
 TEST_F(UpgradeLesson, CanAlwaysBePaid) {

@@ -24,6 +24,7 @@
 #include "progression/PlayedFight.h"
 #include "progression/PlayedMap.h"
 #include "progression/tutorial/LessonEvents.h"
+#include "progression/tutorial/TutorialProgressionData.h"
 #include "save/PlayerData.h"
 #include "save/PlayerModeEnergy.h"
 #include "screens/home/PanelPopupEnergyInfo.h"
@@ -166,8 +167,9 @@ bool MapFight::PayEntry() {
 
 bool MapFight::Begin(int fight, Callback<> enter) {
     PlayerData::Instance->m_XpLevels->CacheXpBeforeFight();
-    if (progress_->Mode() == eGameMode::STORY_MODE && !TutorialEvents::IsInMenuLesson() &&
-        UIManager::Instance->GetGameplayTutorialActive(true)) {
+    bool isVeryFirst = progress_->Mode() == eGameMode::STORY_MODE && !TutorialEvents::IsInMenuLesson() &&
+                       !TutorialProgressionData::HasLearnt(eTutorial::GAMEPLAY_1);
+    if (isVeryFirst && UIManager::Instance->GetGameplayTutorialActive(true)) {
         Introduce(true, std::move(enter));
         return true;
     }
@@ -187,6 +189,9 @@ void MapFight::ShowSquad() {
         PlayerData::Instance->CurrentTeam()->GetCharacters(), *place.m_episodeNode, place.m_currentFightIndex,
         [](const Robots& robots) {
             LessonEvents::OnFightEntered();
+            // A guided fight is one also for who has found his way there without a lesson.
+            bool isStory = MapPosition::Mode() == eGameMode::STORY_MODE;
+            if (isStory && !TutorialEvents::Active()) UIManager::Instance->GetGameplayTutorialActive(true);
             SetFighters(robots);
             MapFight().Introduce(true, [] { GameManager::Instance->AttemptChangeState(eGameState::GAME); });
         });
