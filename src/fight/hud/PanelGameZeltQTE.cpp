@@ -175,7 +175,9 @@ void PanelGameZeltQTE::Update() {
 void PanelGameZeltQTE::ShowNextBubbleAtRandomPosition() {
     glm::vec2 place(0, 0);
     if (Camera* camera = Camera::Main(); camera && !m_lstBodyPartsTransforms.empty()) {
-        auto& part = m_lstBodyPartsTransforms[std::size_t(Random::Game.Range(0, int(m_lstBodyPartsTransforms.size())))];
+        int parts = int(m_lstBodyPartsTransforms.size());  // another one each time: he sees that his tap has counted
+        m_iBodyPart = (m_iBodyPart + (parts > 1 ? Random::Game.Range(1, parts) : 0)) % parts;
+        auto& part = m_lstBodyPartsTransforms[std::size_t(m_iBodyPart)];
         if (part) place = glm::vec2(camera->ToScreen(part->transform.Position()));
     }
     m_objRipOffButton->transform().SetPosition({glm::clamp(place, {-700, -380}, {700, 380}), 0});
@@ -184,11 +186,8 @@ void PanelGameZeltQTE::ShowNextBubbleAtRandomPosition() {
     ChangeRipoffBubbleColor(Waiting);
     phase = Phase::Bubble, clock = 0;
     eTutorialControlState step = TutorialEvents::TutorialControlState();
-    if (IsGuided() && (step == eTutorialControlState::RIP_OFF || step == eTutorialControlState::RIP_START)) {
-        glm::vec3 bubble = m_objRipOffButton->transform().LocalPosition();
-        TutorialEvents::RPOFFPos = bubble + glm::vec3(0, bubble.y < -260 ? 200 : -200, 0);
+    if (IsGuided() && (step == eTutorialControlState::RIP_OFF || step == eTutorialControlState::RIP_START))
         TutorialEvents::OnTutorialControlButtonClick(step);
-    }
 }
 
 void PanelGameZeltQTE::ChangeRipoffBubbleColor(const Color& color) {

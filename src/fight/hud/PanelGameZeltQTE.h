@@ -65,4 +65,5 @@ private:
     eQTEType m_qteType{};
     Ref<AnimationController> m_objPlayerAnimController;
     std::vector<Ref<SceneObject>> m_lstBodyPartsTransforms;
+    int m_iBodyPart = 0;  // of them, where the bubble is
 };

@@ -81,9 +81,12 @@ void PanelIngameTutorial::OnTutorialEnable(bool enable, bool, bool instant) {
 }
 
 void PanelIngameTutorial::OnSetTutorialText(const std::string& text, bool tween, bool box, float seconds) {
+    widgetTutorial->Get<UIWidget>()->SetAlpha(1);
     widgetTutorial->SetTutorialText(text, tween, box, seconds);
 }
+// The other box, which may still show its tick, makes room.
 void PanelIngameTutorial::OnSpText(const std::string& text, bool tween, bool box, float seconds) {
+    if (box) widgetTutorial->Get<UIWidget>()->SetAlpha(0);
     SpWidgetTutorial->SetTutorialText(text, tween, box, seconds);
 }
 

@@ -26,9 +26,11 @@ std::string OfRobot(const ItemInfo& item) {
     auto place = std::ranges::find(robots, own);
     if (!own || place == robots.end()) return "";
     if (own->m_OverDriveLevel > 0) return Localize("k_LOOT_MEANS_OVERDRIVE", own->m_OverDriveLevel);
-    if (robots.size() < 3) return Localize("k_LOOT_MEANS_NEW");  // a rank among two says nothing
-    if (place == robots.begin()) return Localize("k_LOOT_MEANS_BEST");
-    return Localize("k_LOOT_MEANS_PLACE", place - robots.begin() + 1, robots.size());
+    auto isWeaker = [&](const auto& other) { return other->m_CharRating < own->m_CharRating; };
+    auto weaker = std::size_t(std::ranges::count_if(robots, isWeaker));
+    if (weaker == robots.size() - 1 && weaker > 1) return Localize("k_LOOT_MEANS_BEST");
+    if (weaker <= robots.size() / 2) return Localize("k_LOOT_MEANS_NEW");  // a low rank is no news to be glad of
+    return Localize("k_LOOT_MEANS_PLACE", robots.size() - weaker, robots.size());
 }
 
 std::string OfChip(const ItemInfo& item) {

@@ -88,8 +88,11 @@ Routine TutorialManager::DelayedMenuTutorialLootBuy(GachaType gacha, Currency pr
     Overlay::OnTutorialHideEvent(true, false, false);
     while (popup && popup->InTransition()) co_await NextFrame();
     Overlay::OnChangePanelDepth(true);
-    if (popup) Overlay::OnTutorialInputEvent("Default", popup->CostButton()->transform.Position(), false);
-    while (popup) co_await NextFrame();
+    for (bool points = false; popup; co_await NextFrame()) {  // not over what he opens in front of it
+        if (points == (PopupManager::Instance->ActivePopup() == popup.Get())) continue;
+        points = !points;
+        Overlay::OnTutorialInputEvent(points ? "Default" : "", popup->CostButton()->transform.Position(), false);
+    }
     Overlay::OnTutorialInputEvent("", glm::vec3(0), false);
     Overlay::OnChangePanelDepth(false);
     Player().m_PlayerInventory->m_ItemsInventory->AddGacha(gacha, 1);

@@ -92,10 +92,12 @@ void PanelTutorial::OnTutorialInput(const std::string& anim, glm::vec3 pos, bool
     if (local) objInput->transform().SetLocalPosition(pos);
     else objInput->transform().SetPosition(pos);
     bool drags = anim == "Drag";
-    constexpr float place = -78;  // the button's text stays readable
-    TweenPosition::Begin(hand, 0, {0, place, 0});
+    glm::vec3 place(0, -78, 0);  // the button's text stays readable
+    bool isAtFoot = objInput->transform().LocalPosition().y + place.y < 60 - engine::UIRoot::Screen().y / 2;
+    if (isAtFoot) place = {130, -20, 0};
+    TweenPosition::Begin(hand, 0, place);
     TweenScale::Begin(hand, 0, 1);
-    if (drags) TweenPosition::Begin(hand, 0.9f, {500, place, 0})->With(Ease::InOut, 0, TweenStyle::Loop);
+    if (drags) TweenPosition::Begin(hand, 0.9f, place + glm::vec3(500, 0, 0))->With(Ease::InOut, 0, TweenStyle::Loop);
     else TweenScale::Begin(hand, 0.4f, 0.8f)->With(Ease::InOut, 0, TweenStyle::PingPong);
 }
 
