@@ -1,5 +1,7 @@
 #include "online/frontend/AsyncAllianceNotices.h"
 
+#include "characters/GameParts.h"
+#include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "config/inbox/Reward.h"
 #include "economy/InboxMessage.h"
@@ -11,10 +13,11 @@
 #include "ui/events/PanelMenuPlayerEvents.h"
 #include "ui/events/PanelNotificationEvents.h"
 
-// The inbox has the invitations that can still be accepted, of each alliance the latest.
+// The inbox has the invitations that can be accepted, of each alliance the latest.
 static void BringInvites() {
     Ptr<QV_Player> player = QV_SignedIn::Player();
-    if (!player || !player->clanInvites) return;
+    if (!player || !player->clanInvites || GameParts::AccountLevel() < GameVariables::Instance().AllianceUnlockLevel)
+        return;
     const QV_ClanInvites& invites = *player->clanInvites;
     auto isOpen = [&](const Ptr<QV_ClanInvite>& invite) {
         return invite && invite->IsValid() && invite->clan && !player->IsJoinedToClan(invite->id) &&

@@ -127,7 +127,8 @@ std::optional<Promotion> PromotionEvent::TakePriority() {
     bool hasEvents = GameParts::AccountLevel() >= GameVariables::Instance().PvEEventUnlockLevel;
     for (Type type : {Type::EVENT, Type::OFFER})
         for (Promotion& promotion : Of(type)) {
-            if (!promotion.IsAvailableForPromo || (type == Type::EVENT && !hasEvents)) continue;
+            bool mayEnter = hasEvents && promotion.m_EventData && promotion.m_EventData->IsPlayerLevelEligible();
+            if (!promotion.IsAvailableForPromo || (type == Type::EVENT && !mayEnter)) continue;
             if (!first || promotion.Priority < first->Priority) first = &promotion;
         }
     return Take(first);

@@ -52,8 +52,9 @@ void Say(const std::string& title, const std::string& text) {
 
 // `otherwise` is done when he thinks better of it.
 void Confirm(const std::string& title, const std::string& text, std::function<void()> then,
-             std::function<void()> otherwise = {}) {
-    PopupManager::Ask("PanelPopupYesNo", "Alliance", {.title = title, .body = text, .inFront = true},
+             std::function<void()> otherwise = {}, bool isSafe = false) {
+    PopupManager::Ask("PanelPopupYesNo", "Alliance",
+                      {.title = title, .body = text, .enterSaysYes = isSafe, .inFront = true},
                       [=](const std::string&, PopupButtonClick button, PopUpBase* popup) {
                           PopupManager::Instance->DeactivatePopup(popup);
                           if (button == PopupButtonClick::RightButtonClick) then();
@@ -189,7 +190,8 @@ void AllianceActions::Join(Ptr<QV_Clan> clan, const std::string& inviteId) {
                    Localize("k_POP_JOIN_LEFT_CLAN_DESC", QVAsyncTimer::FormattedTime(wait)));
     if (clan->IsFull()) return Say(title, Localize(Key("JOIN_2"), name));
     if (AllianceManager::IsInAlliance()) return MoveTo(clan, name, inviteId);
-    Confirm(title, Localize(Key("JOIN_1"), name), [=] { SendJoin(clan, inviteId); });
+    Confirm(
+        title, Localize(Key("JOIN_1"), name), [=] { SendJoin(clan, inviteId); }, {}, true);
 }
 
 static bool IsInDuel() {

@@ -8,10 +8,16 @@
 
 LAYOUT_CLASS(PanelMenuHomeDailyReward);
 
-// One that has given everything waits for its next round.
+// Those that give something now, else the one that will be first. One that has given everything waits for its next
+// round.
 static std::vector<QV_DailyRewardManager*> Giving() {
     auto calendars = QV_DailyReward::Instance().Running();
     std::erase_if(calendars, [](const auto* calendar) { return calendar->HasAllClaimed(); });
+    auto waits = [](const auto* calendar) { return !calendar->CurrentRewardUnlocked(); };
+    if (!std::ranges::all_of(calendars, waits)) std::erase_if(calendars, waits);
+    else if (calendars.size() > 1)
+        calendars = {
+            *std::ranges::min_element(calendars, {}, [](auto* calendar) { return calendar->ResetsInSeconds(); })};
     return calendars;
 }
 

@@ -32,6 +32,7 @@ void PanelMenuEvents::LoadEvents() {
     auto tabs = _navButtonList.m_subnavigationItems;
     std::erase_if(tabs, [](auto& tab) { return !tab.m_enabled; });
     auto selected = std::ranges::find(tabs, _selectedCategory, &EventSubNavigationInfoItem::m_tag);
+    if (selected == tabs.end()) selected = std::ranges::find(tabs, false, &EventSubNavigationInfoItem::m_locked);
     if (selected == tabs.end()) selected = tabs.begin();
     if (selected != tabs.end()) _selectedCategory = selected->m_tag;
     PanelMenuSubNavigationEvents::OnSubNavigationNavEvent(pages.size() > 1 ? int(selected - tabs.begin()) : -1, pages,

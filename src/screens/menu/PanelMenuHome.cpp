@@ -206,8 +206,9 @@ void PanelMenuHome::ShowNextFight() {
     NextStoryFight next;
     labelSeason->SetText(next.Season());
     labelEpisode->SetText(next.IsThere() ? next.Title() : Localize("k_UI_STORY_DONE"));
-    labelNode->SetText(next.IsThere() ? FormatText("{0} / {1}", next.Number(), next.Count()) : "");
-    barNode->SetValue(next.Count() > 0 ? float(next.Number() - 1) / float(next.Count()) : 0);
+    int done = next.Number() - 1;
+    labelNode->SetText(next.IsThere() ? FormatText("{0} / {1}", done, next.Count()) : "");
+    barNode->SetValue(next.Count() > 0 ? float(done) / float(next.Count()) : 0);
     buttonFight->SetActive(next.IsThere());
     labelFight->SetText(Localize(next.IsReward() ? "k_UI_COLLECT" : next.IsChoice() ? "k_UI_CHOOSE" : "k_UI_FIGHT"));
     objCost->SetActive(next.EnergyCost() > 0);

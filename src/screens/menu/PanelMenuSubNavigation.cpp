@@ -31,6 +31,14 @@ void PanelMenuSubNavigationObject::SetBadge(int amt) {
     spriteBadge->SetWidth(labelBadge->PrintedSize().x + 24);
     EnableLock(false);
 }
+// Its name makes room for the lock.
+void PanelMenuSubNavigationObject::EnableLock(bool locked) {
+    SetActive(spriteLock, locked);
+    for (auto* label : {&labelSelected, &labelDeselected}) {
+        (*label)->SetWidth(locked ? 180 : 220);
+        (*label)->SetPlace({locked ? 20 : 0, 0});
+    }
+}
 void PanelMenuSubNavigationObject::EnableNav(const std::string& text) {
     for (auto* label : {&labelSelected, &labelDeselected}) (*label)->SetText(text);
     _valid = true;

@@ -9,7 +9,7 @@ public:
     void InitializeNav(int i);
     void HighlightNav(bool active);
     void SetBadge(int amt);  // -1: "!"; 0: none. Takes the lock away.
-    void EnableLock(bool locked) { SetActive(spriteLock, locked); }
+    void EnableLock(bool locked);
     void EnableNav(const std::string& text);
     void DisableNav();
     bool Valid() const { return _valid; }

@@ -84,7 +84,8 @@ void PanelMenuSquadInfoLevelUp::TallyLevelUp(const Ptr<CharacterDetails>& detail
 }
 
 Routine PanelMenuSquadInfoLevelUp::DelayedTallyLevelUp() {
-    for (int i = 0; i < Stats - 1; ++i) co_await DelayedTallyStat(i, TIME_TALLY);
+    for (int i = 0; i < Stats - 1; ++i)
+        if (stats[i].after != stats[i].before) co_await DelayedTallyStat(i, TIME_TALLY);
     if (!statOverdrive) co_await DelayedTallyStat(Stats - 1, TIME_TALLY / 2);
     statSkip = true;
     co_await Seconds(0.75f);

@@ -50,7 +50,7 @@ void PanelPopupStoreItemInfo::Choose(int step) {
 void PanelPopupStoreItemInfo::ShowPopupOverride(const ItemInfo& info, const Currency& cost) {
     PanelPopupItemInfo::ShowPopup(info);
     SetActive(objSource, false);
-    objAmount->SetActive(false);
+    ShowAmount(false);
     StoreLook look;
     look.price = cost.Valid() ? FormatText("{0:n0}", cost.Amount) : Localize("k_BUTTON_FREE");
     if (cost.Valid()) look.priceIcon = ItemLook::GetCurrencyIcon(cost.Type, true);
@@ -70,14 +70,19 @@ void PanelPopupStoreItemInfo::RefreshPopup() {
     if (_itemStore) RestartRoutine("DelayedUpdateTimer", DelayedUpdateTimer());
 }
 
+// Without it the price stands in the middle.
+void PanelPopupStoreItemInfo::ShowAmount(bool several) {
+    objAmount->SetActive(several);
+    buttonCost->transform.SetLocalPosition({several ? costAside : 0, buttonCost->transform.LocalPosition().y, 0});
+}
+
 void PanelPopupStoreItemInfo::SetAmount(int amount) {
     int most = StoreLook::Of(*_itemStore).most;
     _amount = std::clamp(amount, 1, std::max(1, most));
     StoreLook look = StoreLook::Of(*_itemStore, _amount);
     labelAmount->SetNumber(_amount);
     bool several = most > 1 && look.canBuy;
-    objAmount->SetActive(several);
-    buttonCost->transform.SetLocalPosition({several ? costAside : 0, buttonCost->transform.LocalPosition().y, 0});
+    ShowAmount(several);
     ShowSteps(*widgetAmountSubtract, *widgetAmountAdd, _amount, 1, most);
     price->Show(look);
     buttonCost->SetActive(look.canBuy || look.runs);

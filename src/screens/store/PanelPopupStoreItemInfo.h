@@ -53,6 +53,7 @@ private:
     void Choose(int step);
     void Load();
     void SetAmount(int amount);
+    void ShowAmount(bool several);
     Routine DelayedUpdateTimer();
     int _amount = 1;
 };

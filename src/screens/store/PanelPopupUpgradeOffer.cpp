@@ -63,7 +63,8 @@ void PanelPopupUpgradeOffer::ShowPopup(UpgradeOfferItem offer) {
     gridItems->Reposition();
     labelInfo->SetText(Localize("k_POP_TITLE_OFFER_DESC_INIT"));
     labelCostInit->SetNumber(_offer.CostBase);
-    labelCostDiscount->SetNumber(_offer.CostBase);
+    labelCostDiscount->SetText("");
+    SetActive(spriteCostSlash, false);
     labelCost->SetNumber(_offer.CostTotal);
     widgetCost->SetAlpha(0);
     objBadge->SetAlpha(0);
@@ -91,6 +92,7 @@ Routine PanelPopupUpgradeOffer::DelayedLoadItems() {
     co_await RealSeconds(0.6f);
     if (_offer.CostTotal < _offer.CostBase) {
         UISounds::Play("Numbers", true);
+        SetActive(spriteCostSlash, true);
         float shown = float(_offer.CostBase), step = float(_offer.CostTotal) - shown;
         for (; int(shown) > _offer.CostTotal; shown += step * Time::UnscaledDelta()) {
             labelCostDiscount->SetNumber(int(shown));
