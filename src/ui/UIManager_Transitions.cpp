@@ -81,7 +81,7 @@ void UIManager::ShowObjectives(eObjectivesState page) {
 void UIManager::ShowLootClaim(GachaType gacha) {
     GoTo(MenuState::LOOT, [gacha, from = _stateMenu] {
         PanelMenuLootEvents::OnAttemptLootClaimEvent(gacha, true);
-        if (from != MenuState::LOOT && !TutorialEvents::Active())
+        if (from != MenuState::LOOT && TutorialEvents::Tutorial() != eTutorial::LOOT_1)
             PanelMenuLootEvents::OnLootBackOverrideEvent([from] { OnMenuUITransitionEvent(from); });
     });
 }

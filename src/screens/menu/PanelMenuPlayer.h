@@ -149,6 +149,7 @@ private:
     void OnEnergyEffect(eEnergyMode energy);
     void OnEnergyConsume(int cost, eEnergyMode energy);
     static bool DisplayInPlay(eToggleDisplay display);
+    bool IsWorthATurn(eToggleDisplay display) const;
     Routine DelayedToggleUpdate();
     Routine DelayedToggleDisplay(float half);
     Routine DelayedUpdateEnergy(eEnergyMode energyMode);

@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "alliance/AllianceManager.h"
 #include "app/GameTypes.h"
 #include "characters/GameParts.h"
@@ -144,6 +146,16 @@ bool PanelMenuPlayer::DisplayInPlay(eToggleDisplay display) {
     }
 }
 
+// An empty purse is seen only where it is filled: elsewhere he looks for his cash.
+bool PanelMenuPlayer::IsWorthATurn(eToggleDisplay display) const {
+    auto purse = std::ranges::find(purses, display, &Purse::display);
+    bool isEmpty = purse == purses.end() || PlayerData::Instance->m_wallet->Balance(purse->currency) < 1;
+    auto page = UIManager::StateMenu();
+    bool isFilledHere = display == eToggleDisplay::VERSUS ? page == UIManager::MenuState::VERSUS
+                                                          : page == UIManager::MenuState::ALLIANCE;
+    return display == eToggleDisplay::DEFAULT || (DisplayInPlay(display) && (!isEmpty || isFilledHere));
+}
+
 Routine PanelMenuPlayer::DelayedToggleUpdate() {
     ToggleDisplay(eToggleDisplay::DEFAULT, 0);
     auto next = eToggleDisplay::DEFAULT;
@@ -157,7 +169,7 @@ Routine PanelMenuPlayer::DelayedToggleUpdate() {
         timer -= Time::Delta();
         if (timer > 0) continue;
         do next = next >= eToggleDisplay::METTLE ? eToggleDisplay::DEFAULT : eToggleDisplay(Number(next) + 1);
-        while (!DisplayInPlay(next));
+        while (!IsWorthATurn(next));
         if (next != toggleDisplay) ToggleDisplay(next, TIME_TOGGLE);
         timer = TIME_TOGGLE_UPDATE;
     }

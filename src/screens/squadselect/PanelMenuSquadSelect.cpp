@@ -15,6 +15,7 @@
 #include "economy/XpLevels.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/Layout.h"
+#include "engine/widgets/UIRoot.h"
 #include "fight/audio/AudioManager.h"
 #include "fight/events/FightSoundEvents.h"
 #include "fight/events/TutorialEvents.h"
@@ -61,6 +62,8 @@ Event<int> PanelMenuSquadSelectEvents::OnSquadSelectEvent, PanelMenuSquadSelectE
 void PanelMenuSquadSelect::InitializePanel() {
     for (int i = 0; i < 5; ++i) AddTile(selectObjects, *gridTeam).InitSelect(i);
     for (int i = 0; i < 3; ++i) AddTile(versusTagObjs, *gridVSTag).InitTag(i);
+    if (UIRoot::IsNarrow())
+        versusObj->transform().SetLocalPosition({0, 190, 0});  // there the robots stand at its sides
     OnSquadSelectEvent.Add(this, &PanelMenuSquadSelect::OnSquadSelect);
     OnSquadSelectTagEvent.Add(this, &PanelMenuSquadSelect::OnSquadSelectTag);
     auto refresh = [this] {  // stats or healths are others now
@@ -210,7 +213,7 @@ void PanelMenuSquadSelect::LoadTeam() {
 void PanelMenuSquadSelect::LoadRules(const NodeFight& fight) {
     badgeMatch->EnableBadge(fight.m_matchType, selectEpisode->m_arenaType);
     if (!badgeMatch->Object().IsActive()) badgeMatch->EnableBadge(fight.m_fightType);
-    labelRule->SetText(match->GenderRule());
+    labelRule->SetText(IsMatched() ? "" : match->GenderRule());  // the opponent was found for his robot
     PanelMenuItemObject::ShowSmallRewards(*gridRewards, fight.m_reward.m_ItemList);
 }
 

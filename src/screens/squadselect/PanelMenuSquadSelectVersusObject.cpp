@@ -95,18 +95,23 @@ void SelectVersusInfoSingle::SetInfo(const CharacterDetails& details, int advant
     labelHealth->SetText(fmt::format("{} / {}", health, full));
     int power = int(std::ceil(details.m_DamageSynergy));
     labelPower->SetText(RobotHead::WithChange(power, int(std::ceil(details.m_DamageClassBonus)) - power));
-    statState = eStatState::LEVEL;
+    statState = eStatState::SYNERGY;
     ToggleStat(details, false);
 }
 
 void SelectVersusInfoSingle::ToggleStat(const CharacterDetails& details, bool next) {
     if (next) statState = eStatState((Number(statState) + 1) % Number(eStatState::COUNT));
+    // His rating here is higher than on his own page: by what his team adds.
+    int byTeam = int(std::ceil(details.m_CharRatingSynergy) - std::ceil(details.m_CharRating));
+    if (statState == eStatState::SYNERGY && byTeam < 1) statState = eStatState::LEVEL;
     const CharacterRank* rank = details.CurrentRank();
     auto show = [this](const char* title, const std::string& value) {
         labelStat->SetText(Localize(title));
         labelStatValue->SetText(value);
     };
     switch (statState) {
+        case eStatState::SYNERGY:
+            return show("k_UI_SYNERGY", fmt::format("[00FF00]+{}", byTeam));
         case eStatState::RANK:
             return show("k_SQUAD_STAT_RANK",
                         fmt::format("{}/{}", details.m_currentRank + 1, details.m_characterRankList.size()));

@@ -54,8 +54,8 @@ private:
     void AddBadge(const std::string& icon, const std::string& tip, bool isBonus);
     void AddBoost(eBoostID id, eBoostType type);
 
-    MEMBER_ENUM(eStatState, LEVEL, RANK, CRIT_CHANCE, CRIT_DAMAGE, SPECIAL, COUNT)
-    eStatState statState = eStatState::LEVEL;
+    MEMBER_ENUM(eStatState, SYNERGY, LEVEL, RANK, CRIT_CHANCE, CRIT_DAMAGE, SPECIAL, COUNT)
+    eStatState statState = eStatState::SYNERGY;
     std::size_t badges = 0;  // that are shown
 };
 
