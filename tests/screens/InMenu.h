@@ -12,8 +12,9 @@ protected:
     bool ShownWithin(std::string_view panel, float seconds) {
         return RunUntil([&] { return ui.Find(panel) != nullptr; }, seconds);
     }
-    bool Press(std::string_view panel, std::string_view button) {  // once it can be pressed
-        return RunUntil([&] { return ui.CanPress(panel, button); }, 10) && ui.Press(panel, button);
+    bool Press(std::string_view panel, std::string_view button) {  // once it can be pressed; else fails, and says why
+        RunUntil([&] { return ui.CanPress(panel, button); }, 10);
+        return ui.Press(panel, button);
     }
     bool OpenTab(std::string_view title);  // of the screen that is shown
     bool PutAway();                        // the popup that is shown
