@@ -28,16 +28,17 @@ using Chance = std::mt19937;
 
 enum class Madness { Numbers, Kinds, Names, Texts, Lists, Half, Status, Others };
 
-void Spoil(Json& value, Madness how, Chance& chance) {
+// room: so many things may still be added to all its lists.
+void Spoil(Json& value, Madness how, Chance& chance, int& room) {
     static const Json numbers[] = {-1000, 0, 9e18, 1e308, INT64_MAX, INT64_MIN, "NaN"},
                       texts[] = {"", std::string(100000, 'x'), "\x01\x1b[31m", "\u202e\u0301", "[ff0000]a\n'\";--"};
     auto any = [&](auto& list) { return list[chance() % std::size(list)]; };
     bool isHit = chance() % 4 == 0;
     if (value.IsList())
-        for (Json& item : value.ChangeItems()) Spoil(item, how, chance);
+        for (Json& item : value.ChangeItems()) Spoil(item, how, chance, room);
     if (value.IsObject())
         for (auto& [name, member] : value.ChangeMembers()) {
-            Spoil(member, how, chance);
+            Spoil(member, how, chance, room);
             if (how == Madness::Names && chance() % 10 == 0) name += "?";
         }
     if (!isHit) return;
@@ -45,7 +46,8 @@ void Spoil(Json& value, Madness how, Chance& chance) {
     if (how == Madness::Numbers && value.IsNumber()) value = any(numbers);
     if (how == Madness::Texts && value.IsText()) value = any(texts);
     if (how == Madness::Lists && value.IsList() && value.Size())
-        for (std::size_t more = chance() % 2 ? value.Size() : 3000; more > 0; --more) value.Add(Json(value[0]));
+        for (std::size_t more = chance() % 2 ? value.Size() : 3000; more > 0 && room > 0; --more, --room)
+            value.Add(Json(value[0]));
 }
 
 struct WildPlay : testing::Test {
@@ -70,7 +72,8 @@ struct WildPlay : testing::Test {
         if (how == Madness::Half) reply.body.resize(reply.body.size() / 2);
         if (how == Madness::Others) reply.body = earlier;
         if (auto json = Json::Parse(reply.body); json && how < Madness::Half) {
-            Spoil(*json, how, chance);
+            int room = 3000;
+            Spoil(*json, how, chance, room);
             reply.body = json->Print();
         }
     }
