@@ -19,7 +19,7 @@ public:
     std::vector<Ptr<OpponentData>> m_oppList;
     bool m_bIsPartof3v3Fight = false;
 
-    // Counted by the older fighter: hits of the player's moves, each once, and his special attacks.
+    // In the ring, where robots hold each other: special moves of the player, and his blows that landed.
     int m_spAttackCount = 0, m_hitCount = 0;
 
     void Initialize(int nodeIndex, int fightIndex, eMatchType matchType, eFightType fightType, bool partOf3v3 = false);

@@ -1,15 +1,19 @@
 #include "characters/CharacterDetails.h"
 #include "config/GameVariables.h"
 #include "fight/FightTypes.h"
+#include "fight/events/FightSoundEvents.h"
 #include "fight/fighter/AbilityBase.h"
 #include "fight/fighter/AbilityTypes.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/MoveSetScriptZELT.h"
 #include "fight/fighter/ZELTHealthManager.h"
 #include "fight/ring/ControlsScript.h"
+#include "fight/ring/MoveInfo.h"
 #include "fight/ring/RingHost.h"
 #include "fight/ring/RingKind.h"
 #include "fight/ring/RingTuning.h"
+#include "progression/FightBase.h"
+#include "progression/MapPosition.h"
 #include "progression/MatchTypes.h"
 
 // What a blow or a grip does to a robot. A guard stops blows and the grips of cards, a charge goes through it: only who
@@ -20,7 +24,7 @@ using Trigger = eAbilityTriggerType;
 namespace {
 
 constexpr float StandsFirmly = 0.5f;  // seconds after it has got up
-constexpr float ReelSeconds = 0.2f, ParriedSeconds = 0.8f, ThrownSeconds = 1;
+constexpr float ReelSeconds = 0.2f, LeastParried = 0.3f, ThrownSeconds = 1;
 constexpr int SpamGuards = 1;  // more of them in a row parry nothing
 
 }  // namespace
@@ -45,6 +49,8 @@ eRingOutcome ControlsScript::Take(const Card& card, CharacterState blow, float f
         Tell(isInCharge ? eGameplayAction::CHARGE_INTERRUPT : eGameplayAction::SPECIAL_INTERRUPT);
     else if (role_ == eRingRole::Taunting) Tell(eGameplayAction::TAUNT_INTERRUPT);
     wanted_ = eButton::MAX;
+    if (const auto& gain = robot_->m_CharacterDetailsRef->m_TauntAbility; gain && gain->IsActive())
+        gain->StopAbility(true);
 
     AnimationController& attacker = *other_->robot_;
     const AnimationInfo* info = attacker.Info(blow);
@@ -53,6 +59,7 @@ eRingOutcome ControlsScript::Take(const Card& card, CharacterState blow, float f
     robot_->m_HealthManager->DamageMe(damage, false, !isGrip, false);
     robot_->blows.PerfectKO = robot_->blows.FlawLessVictory = false;
     energy_.AddEnergyGotHit(other_->Health());
+    if (const auto& fight = MapPosition::Current().m_currentFight; fight && other_->IsPlayer()) ++fight->m_hitCount;
     if (isGrip) return eRingOutcome::Landed;  // a hold follows
     other_->energy_.AddEnergyOnHit(Health());
     attacker.blows.ReportHit(blow);
@@ -69,6 +76,7 @@ eRingOutcome ControlsScript::Take(const Card& card, CharacterState blow, float f
         RestartRoutine("Move", Reel(reaction, ReelSeconds));
     }
     robot_->myMoveSet->clips.Advance(1e-4f);  // the blow is heard and seen before all stands still
+    robot_->PlayCommentry(eCommentryTriggerConditions::Toe_To_Toe_Generic);
     if (IsBeaten() && !match_->Kind().hasSubmissions && !std::exchange(hasStaggered_, true)) Stagger();
     return eRingOutcome::Landed;
 }
@@ -99,6 +107,7 @@ eRingOutcome ControlsScript::TakeOnGuard(const Card& card, CharacterState blow, 
         return eRingOutcome::Landed;
     }
     energy_.AddEnergyOnBlock(other_->Health());
+    other_->energy_.ConsumeEnergyOnBlock();
     sinceBlock_ = 0, robot_->blows.FlawLessVictory = false;
     Raise(Trigger::BLOCK_SUCCESS);
     Raise(Trigger::ALL);
@@ -107,9 +116,12 @@ eRingOutcome ControlsScript::TakeOnGuard(const Card& card, CharacterState blow, 
         Tell(eGameplayAction::PARRY);
         Raise(Trigger::PARRY_SUCCESS);
         other_->Push(-0.7f, 0.2f);
-        other_->Stun(ParriedSeconds);
+        const GAMEPLAY_VARIABLES& n = RingNumbers();
+        int frames = isGrip ? n.INITBLOCK_STUNFRAMES_AI : n.BLOCKED_STUNFRAMES_AI;
+        other_->Stun(LeastParried + float(frames) / MoveInfo::fps);
         return eRingOutcome::Parried;
     }
+    robot_->PlayCommentry(eCommentryTriggerConditions::ActionBlocked);
     robot_->blows.StopInBlow(0.06f);
     float damage = isGrip ? 0 : card.GetDamage(false, false, *other_->robot_->CharacterDetailsRef()) * factor;
     if (damage > 0) robot_->m_HealthManager->DamageMe(damage, true, false, false);

@@ -128,6 +128,7 @@ void ControlsScript::ReportMiss(const Card& card) {
     SetHitStreakDamagePercent(0);
     energy_.ConsumeEnergyOnMiss();
     using T = eAbilityTriggerType;
+    if (card.m_specialTier == eCardTier::SP_SUPER) return;
     Raise(card.m_specialTier == eCardTier::SP_CHARGE      ? T::CHARGE_MISS
           : card.m_specialTier == eCardTier::SP_SHARED    ? T::SHARED_SP_MISS
           : card.m_specialTier == eCardTier::SP_SIGNATURE ? T::SIGNATURE_MISS
@@ -167,7 +168,6 @@ Routine ControlsScript::Grip(eButton button) {
 
 void ControlsScript::BeStopped(const Card& card) {
     ++tally.guarded;
-    energy_.ConsumeEnergyOnBlock();
     Tell(card.m_specialTier == eCardTier::SP_CHARGE ? eGameplayAction::CHARGE_BLOCKED
                                                     : eGameplayAction::SPECIAL_BLOCKED);
 }

@@ -33,6 +33,8 @@
 #include "fight/ring/RingTuning.h"
 #include "fight/ring/StolenMove.h"
 #include "fight/ring/games/QTEMeter.h"
+#include "progression/FightBase.h"
+#include "progression/MapPosition.h"
 #include "progression/MatchTypes.h"
 
 // From the hold to the move that it leads to. How a fight ends stands in RingExchange_Ends.cpp.
@@ -235,7 +237,10 @@ Routine RingExchange::Finish() {
     bool isSubmission = match_->Kind().hasSubmissions && (card_.IsSubmission() || held_->IsBeaten());
     ++holder_->tally.done;
     RaiseBegin(false);
-    if (holder_->IsPlayer()) holder_->Robot().specials.ReportSpecialDone(card_.m_specialTier, answers_ > 0);
+    if (holder_->IsPlayer()) {
+        holder_->Robot().specials.ReportSpecialDone(card_.m_specialTier, answers_ > 0);
+        if (const auto& fight = MapPosition::Current().m_currentFight) ++fight->m_spAttackCount;
+    }
     if (callsPartner_ && holder_->Role() == eRingRole::Holding) co_await Tandem(match_->Partner(*holder_));
     if (card_.IsDecider()) co_await ThrowOut();
     else if (card_.m_specialTier == eCardTier::SP_CHARGE) co_await Throw(more);

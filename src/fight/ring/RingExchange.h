@@ -88,7 +88,7 @@ private:
     void LeaveLadder();
 
     static void Cut(float seconds);
-    static void Film(const ControlsScript& robot, eSpCameraState state);
+    static void Film(const ControlsScript& robot, eSpCameraState state, const std::string& caption = {});
     Routine Ended();  // of a game
     void Pose(const MoveInfo& move, eRingRole holder, eRingRole held, float fade);
     void Place(float distance, float seconds);

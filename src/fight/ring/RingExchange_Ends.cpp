@@ -70,8 +70,8 @@ void RingExchange::Cut(float seconds) {
     PanelGameCameraFadeEvents::OnSetBlackEvent();
     PanelGameCameraFadeEvents::OnFadeInEvent(seconds);
 }
-void RingExchange::Film(const ControlsScript& robot, eSpCameraState state) {
-    if (SpecialCamera* camera = robot.Robot().MySPCam()) camera->SetSPCamState(state);
+void RingExchange::Film(const ControlsScript& robot, eSpCameraState state, const std::string& caption) {
+    if (SpecialCamera* camera = robot.Robot().MySPCam()) camera->SetSPCamState(state, caption);
 }
 
 bool RingExchange::MayPin() const { return match_->Kind().hasPins && held_->Health() <= held_->PinHealth(); }
@@ -232,7 +232,7 @@ Routine RingExchange::Submit() {
     float points = card_.GetDamage(false, true, own) * own.m_DamageClassBonus;
     Pose(move, eRingRole::Pinning, eRingRole::Pinned, 0.2f);
     Place(move.distance, 0.2f);
-    Film(*holder_, eSpCameraState::Pin);
+    Film(*holder_, eSpCameraState::Pin, holder_->Robot().specials.MoveName(card_.m_state));
     if (card_.m_loopDamageMove) co_await Twist(&move, points);
     else co_await Squeeze(points);
     game_.reset();

@@ -96,7 +96,8 @@ void BrakkaRandomAI::Expect(eMoveType seen) {
     bool isSure = doubt < 1 && chance_.Chance(Attention() * (1 - doubt));
     foreseen_ = isSure ? next.move : eMoveType::MAX;
     awaits_ = Patience;
-    if (foreseen_ == eMoveType::BLOCK) Plan(eMoveType::CHARGE, chance_.Range(Rhythm, OffBeat));
+    bool hasAnswer = next_ != eMoveType::MAX;  // to what he sees
+    if (foreseen_ == eMoveType::BLOCK && !hasAnswer) Plan(eMoveType::CHARGE, chance_.Range(Rhythm, OffBeat));
 }
 
 // He guards until the blow comes; for a charge or a taunt he has his hands free, and strikes when he sees it.
