@@ -284,7 +284,9 @@ void GoOn(std::vector<Trial>& trials, std::size_t count) {
         }
 }
 
-Trial BestRow(const Options& o) {
+// Of one kind of match: in the middle, where rows differ most.
+std::vector<Trial> Promising(Options o) {
+    o.difficulty = 50;
     std::vector<Trial> trials;
     for (std::size_t length : {1, 2})
         for (const auto& row : RowsOf(length))
@@ -293,12 +295,19 @@ Trial BestRow(const Options& o) {
                 trials.back().options.row = row, trials.back().options.pace = pace;
             }
     Try(trials, 1, 1000);
-    GoOn(trials, 16);
-    Try(trials, 2, 2000);
-    GoOn(trials, 16);
-    Try(trials, 3, 3000);
-    trials.resize(8);
-    Try(trials, 25, 4000);
+    GoOn(trials, 24);
+    Try(trials, 1, 2000);
+    GoOn(trials, 24);
+    Try(trials, 2, 3000);
+    trials.resize(24);
+    return trials;
+}
+
+Trial BestRow(const Options& o, std::vector<Trial> trials) {
+    for (Trial& trial : trials) trial.options.difficulty = o.difficulty;
+    Try(trials, 6, 4000);
+    trials.resize(6);
+    Try(trials, 25, 5000);
     trials.resize(2);
     Try(trials, o.fights, o.seed);
     return trials[0];
@@ -313,6 +322,7 @@ void PrintTable(const Options& o) {
         if (o.match != eMatchType::NONE && kind != o.match) continue;
         Options of = o;
         of.match = kind;
+        const std::vector<Trial> promising = Promising(of);
         for (int difficulty : {25, 50, 75, 90}) {
             if (o.difficulty >= 0 && difficulty != o.difficulty) continue;
             of.difficulty = difficulty;
@@ -322,7 +332,7 @@ void PrintTable(const Options& o) {
                 Try(one, o.fights, o.seed);
                 return 100 * one[0].wins;
             };
-            Trial row = BestRow(of);
+            Trial row = BestRow(of, promising);
             std::string keys;
             for (eButton key : row.options.row) keys += fmt::format(" {}", NameOf(key));
             fmt::print("{:12} {:4}  {:6.0f} {:6.0f} {:9.0f} {:9.0f}   row:{} every {}\n", NameOf(kind), difficulty,

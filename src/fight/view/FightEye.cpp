@@ -224,7 +224,9 @@ float TopOf(const AnimationController& robot) {
 // Back until heads, raised hands and what they hold are in the picture; or heads alone.
 void FightEye::StepBack(std::initializer_list<const AnimationController*> robots, float view, bool isCut,
                         bool isForHeads) {
-    float high = std::tan(glm::radians(view / 2)), wide = high * engine::Camera::WindowShape(), back = 0;
+    constexpr float betweenBars = 0.8f;
+    float half = std::tan(glm::radians(view / 2)), wide = half * engine::Camera::WindowShape(), back = 0;
+    float high = half * (isForHeads ? betweenBars : 1);
     for (auto* robot : robots) {
         auto* body = robot ? robot->Get<RobotBody>() : nullptr;
         if (!body) continue;

@@ -85,6 +85,8 @@ bool PanelGameQTEMatch::Show(const QTEGame& game) {
                                                                   : "k_RING_KEEP_HOLD"));
     barTimer->SetValue(match->TimeLeft());
     Follow(*match);
+    bool isNewRow = lag_ > 0 && match->Next() == 0;
+    barTimer->Foreground()->SetColor(!isNewRow ? Color::White : hasFailed_ ? Wrong : Done);
     const std::vector<ANALOG_STATE>& row = match->Row();
     float shake = match->IsBlocked() ? Shakes * float(std::sin(Time::Unscaled() * ShakesASecond)) : 0;
     for (std::size_t i = 0; i < spriteTarget.size(); ++i) {  // the first one is that which leaves

@@ -92,7 +92,7 @@ private:
     OpponentEyes eyes_;
     OpponentHabits habits_;
     eMoveType foreseen_ = eMoveType::MAX;  // it is ready for what has not come yet,
-    float awaits_ = 0;                     // for so many seconds
+    double awaitsFrom_ = 0;                // from that moment on
     bool wasForeseen_ = false;             // what it has seen last
     bool isCharging_ = false;
     int brokenCharges_ = 0;  // so often it does something else, since a blow has stopped one

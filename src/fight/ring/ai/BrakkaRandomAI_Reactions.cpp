@@ -19,7 +19,8 @@ constexpr int maxStopped = 3;       // after so many blows that a guard has stop
 constexpr int maxBlockHits = 3;     // after so many guarded blows the next one is parried
 constexpr float Rhythm = 0.05f;     // between two blows of a chain
 constexpr float OffBeat = 0.4f;     // up to so late a charge begins, so that nobody gets used to it
-constexpr float Patience = 1.5f;    // so long he waits for what he has foreseen
+constexpr float GetsReady = 0.5f;   // before the moment at which he has foreseen something,
+constexpr float Patience = 1.2f;    // and waits for it so long
 constexpr float StepsBack = 0.15f;  // a guard comes down so long after it has stopped the last blow
 
 }  // namespace
@@ -84,27 +85,33 @@ void BrakkaRandomAI::WatchMoves() {
         Plan(wasForeseen_ ? eMoveType::TAP : m_weightMatrix.GetMoveByHash(eMoveType::TAUNT, false, chance_), 0);
     } else if (other.role == eRingRole::Guarding && before != other.role) {
         Expect(eMoveType::BLOCK);
+    } else if (other.role == eRingRole::Dodging && before != other.role) {
+        Expect(eMoveType::DASH_BACKWARD);
     }
 }
 
 // Who does the same after the same again and again finds the answer ready.
 void BrakkaRandomAI::Expect(eMoveType seen) {
     wasForeseen_ = foreseen_ == seen;
-    habits_.Note(seen);
+    habits_.Note(seen, Time::Now());
     OpponentHabits::Guess next = habits_.Next();
     float doubt = (1 - next.sure) / RingTuning::Now().mostDoubt;
     bool isSure = doubt < 1 && chance_.Chance(Attention() * (1 - doubt));
     foreseen_ = isSure ? next.move : eMoveType::MAX;
-    awaits_ = Patience;
-    bool hasAnswer = next_ != eMoveType::MAX;  // to what he sees
-    if (foreseen_ == eMoveType::BLOCK && !hasAnswer) Plan(eMoveType::CHARGE, chance_.Range(Rhythm, OffBeat));
+    awaitsFrom_ = Time::Now() + double(next.after - GetsReady);
 }
 
-// He guards until the blow comes; for a charge or a taunt he has his hands free, and strikes when he sees it.
+// He guards until the blow comes, and charges into a guard. For a charge or a taunt he has his hands free, and strikes
+// when he sees it. Whether he only waits.
 bool BrakkaRandomAI::Awaits() {
-    if (foreseen_ == eMoveType::MAX || foreseen_ == eMoveType::BLOCK) return false;
-    if ((awaits_ -= Time::Delta()) <= 0) return foreseen_ = eMoveType::MAX, false;
-    if (!own_->IsFree()) return true;
+    if (foreseen_ == eMoveType::MAX || Time::Now() < awaitsFrom_) return false;
+    if (Time::Now() > awaitsFrom_ + Patience) return foreseen_ = eMoveType::MAX, false;
+    if (!own_->IsFree() || foreseen_ == eMoveType::DASH_BACKWARD) return false;
+    if (foreseen_ == eMoveType::BLOCK) {
+        if (next_ == eMoveType::MAX)
+            Plan(eMoveType::CHARGE, chance_.Range(Rhythm, OffBeat)), foreseen_ = eMoveType::MAX;
+        return false;
+    }
     if (foreseen_ == eMoveType::CHARGE || foreseen_ == eMoveType::TAUNT) own_->Release(eButton::BLOCK);
     else own_->Guard(false), blockFor_ = Rhythm;
     return true;

@@ -1,7 +1,6 @@
 #include "fight/ring/ai/OpponentEyes.h"
 
 #include <algorithm>
-#include <map>
 #include <numeric>
 
 #include "engine/scene/Time.h"
@@ -11,7 +10,8 @@
 namespace {
 
 constexpr std::size_t Remembers = 20, Context = 2;  // moves; so many before one say what it follows
-constexpr int Convinced = 3;                        // times
+constexpr float Convinced = 3;                      // times
+constexpr float LongestWait = 9;                    // seconds
 constexpr std::size_t Rests = 8;                    // show how much somebody thinks
 constexpr float LongRest = 1;                       // seconds; a longer one says no more
 
@@ -62,8 +62,8 @@ void OpponentEyes::Watch(const ControlsScript& other, float late) {
     while (looks_.size() > 1 && looks_[1].at <= now - double(late) + 1e-4) looks_.pop_front();
 }
 
-void OpponentHabits::Note(eMoveType move) {
-    past_.push_back(move);
+void OpponentHabits::Note(eMoveType move, double at) {
+    past_.push_back({move, at});
     if (past_.size() > Remembers) past_.pop_front();
 }
 
@@ -77,24 +77,36 @@ float OpponentHabits::Haste() const {
     return std::clamp(2 * (1 - mean / RingTuning::Now().restless), 0.0f, 1.0f);
 }
 
-std::map<eMoveType, float> OpponentHabits::Followed(std::size_t context) const {
-    std::map<eMoveType, float> moves;
-    if (past_.size() <= context) return moves;
-    int all = 0;
-    for (auto at = past_.begin(); at + int(context) != past_.end(); ++at)
-        if (std::equal(at, at + int(context), past_.end() - int(context))) ++moves[*(at + int(context))], ++all;
-    for (auto& [move, share] : moves) share /= float(std::max(all, Convinced));
-    return moves;
+std::vector<OpponentHabits::Guess> OpponentHabits::Followed(std::size_t context) const {
+    std::vector<Guess> found;
+    if (past_.size() <= context) return found;
+    float all = 0;
+    auto latest = past_.end() - int(context);
+    for (auto at = past_.begin(); at != latest; ++at) {
+        if (!std::equal(latest, past_.end(), at, [](auto& one, auto& other) { return one.move == other.move; }))
+            continue;
+        const Past &last = *(at + int(context) - 1), &next = *(at + int(context));
+        auto guess = std::ranges::find(found, next.move, &Guess::move);
+        if (guess == found.end()) guess = found.insert(guess, {next.move, 0, LongestWait});
+        ++guess->sure, ++all;
+        guess->after = std::min(guess->after, float(next.at - last.at));
+    }
+    for (Guess& guess : found) guess.sure /= std::max(all, Convinced);
+    return found;
 }
 OpponentHabits::Guess OpponentHabits::Next() const {
     auto moves = Followed(Context);
-    auto best = std::ranges::max_element(moves, {}, [](auto& entry) { return entry.second; });
-    return best == moves.end() ? Guess() : Guess{best->first, best->second};
+    auto best = std::ranges::max_element(moves, {}, &Guess::sure);
+    return best == moves.end() ? Guess() : *best;
 }
 
 float OpponentHabits::Worth(eMoveType answer) const {
     float sum = 0;
-    for (auto [move, share] : Followed(1)) sum += share * float(Beats(HandOf(answer), HandOf(move)));
+    for (const Guess& next : Followed(1)) sum += next.sure * float(Beats(HandOf(answer), HandOf(next.move)));
     return sum;
 }
-float OpponentHabits::Share(eMoveType move) const { return Followed(1)[move]; }
+float OpponentHabits::Share(eMoveType move) const {
+    float share = 0;
+    for (const Guess& next : Followed(1)) share += next.move == move ? next.sure : 0;
+    return share;
+}

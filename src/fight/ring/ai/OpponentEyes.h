@@ -1,6 +1,6 @@
 #pragma once
 #include <deque>
-#include <map>
+#include <vector>
 
 #include "fight/ring/RingTypes.h"
 
@@ -29,11 +29,12 @@ private:
 // What the other one does after what. Whoever repeats himself is seen through.
 class OpponentHabits {
 public:
-    void Note(eMoveType move);
+    void Note(eMoveType move, double at = 0);
     void NoteRest(float seconds);  // between two moves
     struct Guess {
         eMoveType move = eMoveType::MAX;
-        float sure = 0;  // from 0 to 1
+        float sure = 0;   // from 0 to 1
+        float after = 0;  // no sooner than so many seconds after the last one
     };
     Guess Next() const;
     float Share(eMoveType move) const;    // of such a move among what mostly comes next
@@ -41,8 +42,12 @@ public:
     float Haste() const;                  // from 0 to 1, for one who presses on without a thought
 
 private:
-    std::map<eMoveType, float> Followed(std::size_t context) const;  // shares of what came after the latest so many
+    struct Past {
+        eMoveType move{};
+        double at = 0;
+    };
+    std::vector<Guess> Followed(std::size_t context) const;  // all that has come after the latest so many
 
-    std::deque<eMoveType> past_;
+    std::deque<Past> past_;
     std::deque<float> rests_;
 };

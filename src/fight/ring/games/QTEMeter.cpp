@@ -69,6 +69,8 @@ void QTEMeter::Tap() {
     float beside = marker_ - zone_;
     bool isPerfect = !HasZone() || std::abs(beside) < size_ / 2;
     bool isGood = beside >= size_ / 2 && beside < size_ / 2 + good_;
+    if (isPerfect && type == EventType::PIN)  // it is seen to have met
+        marker_ = std::clamp(marker_, zone_ - size_ / 4, zone_ + size_ / 4);
     result_ = isPerfect ? EventResult::CRITICAL : isGood ? EventResult::SUCCESS : EventResult::FAIL;
 }
 
