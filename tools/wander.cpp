@@ -27,6 +27,7 @@
 #include "app/Walkthrough.h"
 #include "app/Wanderer.h"
 #include "economy/ItemCategory.h"
+#include "core/GameVersion.h"
 #include "economy/RewardAnalyser.h"
 #include "engine/base/Files.h"
 #include "engine/base/Log.h"
@@ -52,6 +53,9 @@
 #include "online/service/QV_AsyncNotices.h"
 #include "online/service/QV_SignedIn.h"
 #include "plugins/manager/ProjectManager.h"
+#include "progression/EpisodeNode.h"
+#include "progression/MatchTypes.h"
+#include "progression/NodeFight.h"
 #include "progression/StoryModeProgressionData.h"
 #include "progression/tutorial/TutorialProgressionData.h"
 #include "save/PlayerProgressionData.h"
@@ -135,13 +139,21 @@ void JoinAlliance(bool leads) {
     RunUntil([] { return AllianceManager::IsInAlliance(); }, 1200);
 }
 
+// Whether he stands before boxes, a robot that is lent to him, or two ways of which he takes one.
+bool IsRare(int kind) {
+    const EpisodeNode* node = StoryModeProgressionData::Current()->GetCurrentNode();
+    if (!node || kind == 0) return !node || node->m_nodeType == eNodeType::REWARD_BOX;
+    const auto& fights = node->m_nodeFightList;
+    return kind == 1 ? !fights.empty() && fights[0]->m_fightType == eFightType::FIGHT_SURPRISE : fights.size() > 1;
+}
+
 void Progress(const Player& player, int seed, const std::string& name) {
     PlayerData& data = *PlayerData::Instance;
     PlayerProgressionData::Instance->m_tutorial->SetTutorialCompleteAll();
     data.m_XpLevels->AddXp(int(data.m_XpLevels->GetXpRequired(data.m_XpLevels->m_CurrentXpLevel, player.level)));
     for (int left = player.level / 2; left > 0;)
         left -= !StoryModeProgressionData::Current()->HandleStoryModeProgression();
-    for (int places = seed / int(std::size(players)) * 2 % 5; places > 0; --places)  // of the next episode
+    for (int left = 100; seed % 3 == 0 && left > 0 && !IsRare(seed / 3 % 3); --left)
         StoryModeProgressionData::Current()->HandleStoryModeProgression();
     data.m_wallet->AttemptCredit(eCurrency::Gold, player.level * 100);
     data.m_wallet->AttemptCredit(eCurrency::Cash, player.level * 5000);
@@ -175,8 +187,9 @@ std::string AddAll(const std::string& folder) {
     std::string events(Resources::Text("localservice/events"));
     events.insert(events.find("\"mode\": \"PVP_EVENT\""), "\"isSponsored\": true, ");
     write("events.json", events);
-    write("variables.json", R"({"ENABLE_HOMESCREEN_MORE_GAMES": "1",
-                                "WHATSNEW_PROMO_PAYLOAD": "wander;0;9;1;-1;-1;k_WHATS_NEW;1"})");
+    write("variables.json", fmt::format(R"({{"ENABLE_HOMESCREEN_MORE_GAMES": "1",
+                                "WHATSNEW_PROMO_PAYLOAD": "wander;{};9;1;-1;-1;k_WHATS_NEW;1"}})",
+                                        GameVersion));
     write("PlayerTeamSystem/PlayerTeamConfig.txt", R"({"m_teamConfigs": [
         {"m_id": "wander", "m_endTime": 4000000000, "m_showTypeList": ["DUVIZIRUD", "VEDEZADUZ"]}]})");
     write("news.json", R"({"newsFeeds": [{"feedId": 1, "feedName": "race", "position": 1, "language": "en",

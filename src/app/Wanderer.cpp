@@ -20,6 +20,9 @@
 #include "fight/fighter/ZELTHealthManager.h"
 #include "fight/match/Fight.h"
 #include "plugins/internet/Online.h"
+#include "progression/FightBase.h"
+#include "progression/MapPosition.h"
+#include "progression/MatchKinds.h"
 #include "save/PlayerData.h"
 #include "screens/menu/PanelMenuNavigation.h"
 #include "screens/menu/PanelMenuPlayer.h"
@@ -56,10 +59,12 @@ bool IsPassing(int depth) {
     return layer == eLayer::NEWS || layer == eLayer::LESSON || layer == eLayer::ANSWER;
 }
 
-// By its panel and what it does: the tenth tile of a list is no news. Each page has its own second tab.
+// By its page, its panel and what it does: the tenth tile of a list is no news. The bars are the same on each page.
 std::string NameOf(const UICollider& touch) {
     std::string panel = PanelOf(touch);
-    if (panel.starts_with("Tab_")) panel = fmt::format("{}:{}", engine::NameOf(UIManager::StateMenu()), panel);
+    bool isOfPage = GameManager::State() == eGameState::MENU && !touch.Object().GetInParents<PopUpBase>() &&
+                    !touch.Object().GetInParents<PanelMenuNavigation>() && panel != "PanelMenuPlayer";
+    if (isOfPage) panel.insert(0, fmt::format("{}:", engine::NameOf(UIManager::StateMenu())));
     return fmt::format("{}/{}/{}", panel, touch.handler, Unnumbered(touch.Object().name));
 }
 // He stays, and keeps what he has.
@@ -232,12 +237,19 @@ void Wanderer::SetOut() {
     }
 }
 
+// Sometimes by rules that his map would have later.
 void Wanderer::SeekFight() {
+    using enum eMatchType;
     static constexpr std::array tabs{"Nav_2", "Nav_3", "Nav_4", "Nav_5"};
+    static constexpr std::array kinds{NONE, NONE, NONE, NoDQ, MELEE, LADDER, ELIMINATION, SUBMISSION, BestOf3Rounds};
+    eMatchType kind = chance_.Pick(kinds);
     const char* tab = chance_.Pick(tabs);
     Do(fmt::format("press=PanelMenuNavigation/{}", tab), [=] { Walkthrough::Press("PanelMenuNavigation", tab); });
     for (int left = 15; left > 0 && !IsFighting(); --left) {
         if (Settle()) Look();
+        const auto& fight = MapPosition::Current().m_currentFight;
+        if (fight && kind != NONE && fight->m_matchType != kind)
+            Do(fmt::format("match={}", engine::NameOf(kind)), [&] { fight->m_matchType = kind; });
         Hold(Key::Return);
     }
 }
@@ -250,7 +262,7 @@ void Wanderer::Hold(Key key) {
 void Wanderer::TrySomethingElse() {
     static constexpr std::array keys{Key::Escape, Key::Return, Key::Left, Key::Right, Key::Up, Key::Down};
     std::vector<UICollider*> all = Pressable();
-    int what = chance_.Range(0, 12);
+    int what = chance_.Range(0, 13);
     if (what < 5) Hold(chance_.Pick(keys));
     else if (what < 9 && !all.empty()) {
         glm::vec2 from = chance_.Pick(all)->Center(), way(chance_.Range(0, 2) ? 500 : -500, 0);
@@ -268,7 +280,8 @@ void Wanderer::TrySomethingElse() {
         Do(fmt::format("later={}", time), [&] { onSleep(time); });
         hasSlept_ = true;
         if (isAway) Loop::Pause(false), Loop::Focus(true);
-    } else if (!offline_) Do("offline", [this] { offline_ = chance_.Range(1, 6), SetOnlineForTests(false); });
+    } else if (what == 12) StartAgain();
+    else if (!offline_) Do("offline", [this] { offline_ = chance_.Range(1, 6), SetOnlineForTests(false); });
     Run(chance_.Range(1, 60));
 }
 

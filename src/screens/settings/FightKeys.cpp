@@ -5,6 +5,7 @@
 #include "config/Localization.h"
 #include "fight/hud/PlayerControls.h"
 #include "fight/moves/CommonFightData.h"
+#include "ui/UISounds.h"
 
 LAYOUT_CLASS(FightKeys);
 
@@ -34,4 +35,7 @@ void FightKeys::Bound() {
 }
 
 void FightKeys::ShowSteering() { toggleSteering->SetActiveIndex(Number(PlayerControls::GetSteering())); }
-void FightKeys::OnButton_Usual() { PlayerControls::Reset(); }
+void FightKeys::OnButton_Usual() {
+    UISounds::Play("Toggle");
+    PlayerControls::Reset();
+}
