@@ -3,9 +3,9 @@
 //          [out=FOLDER]: keeps there all that was done, and a picture of each fault
 //          [film=640-660]: and the screen before each of these lines of what was done
 //          [together]: each two share one service, are friends, and members of one alliance
-// A seed decides the day, how far the player is, whether he has an alliance, and his window's shape; he looks for
-// buttons that those before him have not pressed. With each fault stands the seed, and the way from the home screen to
-// it in the words of tools/walk.
+// A seed decides the day, how far the player is, whether he has an alliance, and his window's shape. Every other player
+// looks for buttons that those before him have not pressed. With each fault stands the seed, and the way from the home
+// screen to it in the words of tools/walk.
 #include <fmt/format.h>
 #include <sys/mman.h>
 #include <sys/wait.h>
@@ -26,8 +26,8 @@
 #include "app/GameScenes.h"
 #include "app/Walkthrough.h"
 #include "app/Wanderer.h"
-#include "economy/ItemCategory.h"
 #include "core/GameVersion.h"
+#include "economy/ItemCategory.h"
 #include "economy/RewardAnalyser.h"
 #include "engine/base/Files.h"
 #include "engine/base/Log.h"
@@ -128,8 +128,8 @@ void JoinAlliance(bool leads) {
         ~Asker() { ExpireMark(); }
     } asker;
     if (leads)
-        AskService(CreateClan::Own({{"name", "Night Shift"}, {"tag", "NIGHT"}, {"membership", "open"}}),
-                   {&asker, [](auto&) {}});
+        AskService(CreateClan::Own({{"name", "Night Shift"}, {"tag", "NIGHT"}, {"membership", "closed"}}),
+                   {&asker, [](auto&) {}});  // so that others have to ask
     else
         AskService(SearchClans::Where({{"membership", "open"}}),
                    {&asker, [&](auto& found) {
@@ -195,7 +195,7 @@ std::string AddAll(const std::string& folder) {
     write("news.json", R"({"newsFeeds": [{"feedId": 1, "feedName": "race", "position": 1, "language": "en",
         "callOfAction": "{\"category\": \"MORE_GAMES\", \"text\": \"Tin Racers\"}"}]})");
     write("Offers/ingame_offer_data.txt", R"({"m_IngameOfferItemList": [
-        {"m_OfferId": 0, "m_OfferPlacement": "STORE", "m_DurationHrs": 72, "m_maxLifeTimeCount": 9, "m_lstStoreDataItem": [
+        {"m_OfferId": 0, "m_OfferPlacement": "HOME_SCREEN", "m_DurationHrs": 72, "m_maxLifeTimeCount": 9, "m_lstStoreDataItem": [
             {"m_ItemID": "zelt2.item_bundle.level_5", "m_ItemCategory": "ITEM_BUNDLE", "m_subType1": 115,
              "m_subType2": -1, "PackName": "k_BUNDLE_LEVEL", "m_Icon": "BundleLevel"},
             {"m_ItemID": "zelt2.item_bundle.level_10", "m_ItemCategory": "ITEM_BUNDLE", "m_subType1": 116,
@@ -209,8 +209,8 @@ void Live(int seed, const Options& options, Meeting* meeting) {
     const Player& player = meeting ? players[2] : players[unsigned(seed) % std::size(players)];
     glm::ivec2 window = windows[unsigned(seed) % std::size(windows)];
     Wanderer wanderer{unsigned(seed)};
-    wanderer.known = options.known;
-    for (const std::string& button : options.known) Tell("known", button);
+    if (seed % 2) wanderer.known = options.known;  // what means little in one game may lead far in another
+    for (const std::string& button : wanderer.known) Tell("known", button);
     Log::SetListener([&](Log::Level level, std::string_view source, std::string_view text) {
         if (level == Log::Level::Error) wanderer.Report(fmt::format("log, {}: {}", source, text));
     });
@@ -222,7 +222,7 @@ void Live(int seed, const Options& options, Meeting* meeting) {
     alone.now += seed * NextDay;
     std::atomic<std::int64_t>& now = meeting ? meeting->now : alone.now;
     std::optional<LocalService> service;
-    bool hasAll = seed % 5 == 0;
+    bool hasAll = seed % 4 == 2;
     if (!meeting)
         service.emplace(LocalService::Options{.gameName = ProjectManager::GetInstance().gameName,
                                               .offered = hasAll ? AddAll(Files::DataFolder() + "/all") : "",

@@ -69,7 +69,7 @@ std::string NameOf(const UICollider& touch) {
 }
 // He stays, and keeps what he has.
 bool IsFinal(const std::string& name) {
-    for (const char* word : {"Delete", "Logout", "SignOut"})
+    for (const char* word : {"Delete", "Dissolve", "Logout", "SignOut"})
         if (name.find(word) != name.npos) return true;
     return false;
 }

@@ -29,6 +29,7 @@
 #include "screens/story/PanelPopupSeasonRewards.h"
 #include "screens/story/PanelPopupTitleShot.h"
 #include "screens/story/StoryTitles.h"
+#include "ui/ScreenOrder.h"
 #include "ui/UIManager.h"
 #include "ui/UISounds.h"
 #include "ui/events/MenuEvents.h"
@@ -198,7 +199,7 @@ Routine PanelMenuStory::DelayedStoryProgress() {
     ChangeState(isNew ? eStoryState::SELECT_EPISODE : _state);
     UIManager::Instance->ToggleNavigation(true, false);
     UIManager::Instance->GetMenuTutorialActive();
-    while (PopupManager::Instance->PopupActive()) co_await NextFrame();
+    while (!MayShow(eLayer::OFFER)) co_await NextFrame();  // a lesson may lead elsewhere now
     if (isNew) TellWhatHasOpened(before);
     if (hasWon && TutorialProgressionData::HasLearnt(eTutorial::STORY_3)) PanelPopupTitleShot::Open(NextStoryFight());
 }
