@@ -37,8 +37,9 @@ void MenuCharacterController::InitUnit(const std::string& mesh, bool player) {
 void MenuCharacterController::AnimUnit(eCharAnimStates state, eCharacterColors robotClass) {
     if (state == eCharAnimStates::OnUnlock || state == eCharAnimStates::OnUpgrade) {
         LoadAndPlayAnimation(state == eCharAnimStates::OnUnlock ? "Unlock" : "Upgrade", robotClass);
-    } else if (auto* body = state == eCharAnimStates::OnIdle ? Get<RobotBody>() : nullptr) {
-        body->Play(body->Look().name.substr(0, body->Look().name.find('+')) + "_MenuStanceLong");
+    } else if (auto* body = Get<RobotBody>()) {
+        bool hangs = state == eCharAnimStates::OnKnockedOut;
+        body->Play(hangs ? "WeakStance" : body->Look().name.substr(0, body->Look().name.find('+')) + "_MenuStanceLong");
     }
 }
 

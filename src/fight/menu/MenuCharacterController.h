@@ -11,7 +11,7 @@ enum class eCharacterColors : int;
 // or made better.
 class MenuCharacterController : public Component {
 public:
-    MEMBER_ENUM(eCharAnimStates, OnIdle, OnUpgrade, OnUnlock, MAX)
+    MEMBER_ENUM(eCharAnimStates, OnIdle, OnUpgrade, OnUnlock, OnKnockedOut, MAX)
 
     // Makes the robot's whole model below a parent; null without a robot of that name.
     static MenuCharacterController* Make(const std::string& prefabName, bool player, SceneObject* parent);

@@ -14,7 +14,7 @@ enum class eGameMode : int;
 struct SquadInfo;
 
 ENUM(eCameraShake, NONE, SMALL, MEDIUM, LARGE)
-ENUM(eMenuUnitAnim, OnIdle, OnUpgrade, OnUnlock)
+ENUM(eMenuUnitAnim, OnIdle, OnUpgrade, OnUnlock, OnKnockedOut)
 
 // What the menu screens ask of the stage behind them. Without a stage, as in tests, nothing happens.
 struct MenuManagerEvents {

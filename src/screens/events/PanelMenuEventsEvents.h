@@ -1,4 +1,6 @@
 #pragma once
+#include <string>
+
 #include "engine/base/Event.h"
 #include "engine/base/Ptr.h"
 
@@ -11,4 +13,6 @@ struct PanelMenuEventsEvents {
 
     static inline Event<EventData&, bool /*in, else his robots don't fit*/> OnEventEntered;  // the entry is paid
     static inline Event<EventData&> OnEventRunOut;                                           // while he was in it
+
+    static inline std::string categoryToShow;  // the screen opens with the list of these, wherever he was before
 };

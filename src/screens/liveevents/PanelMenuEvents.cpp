@@ -119,6 +119,10 @@ void PanelMenuEvents::GoOn() {
     StartRoutine("WatchEvent", WatchEvent());
     StartRoutine("DelayedFollowGroup", DelayedFollowGroup());
     if (HasWon()) return BeginTelling(), Go(eEventsState::SELECT_NODE);
+    if (std::string category = std::exchange(categoryToShow, ""); !category.empty()) {
+        if (auto* tab = _navButtonList.GetCategory(category)) _selectedCategory = tab->m_tag;
+        return Go(eEventsState::EVENTS);
+    }
     bool hasLostRun =
         std::exchange(Fought(), {}) && eventData && eventData->m_PvEMode && eventData->m_PvEMode->HasLostRun();
     if (hasLostRun) Say("k_CHAIN_LOST", "k_CHAIN_LOST_INFO");

@@ -37,6 +37,7 @@ bool PanelPopupNewsEvent::Open(const EventData& event, const std::string& info) 
 
 void PanelPopupNewsEvent::ShowPopup(const EventData& event, const std::string& info) {
     isVersus = event.mode == eGameMode::PVP_EVENT;
+    category = event.category;
     labelEvent->SetText(event.league->name);
     labelInfo->SetText(info);
     PanelMenuEventsObject::ShowPicture(event, *textureEvent, *textureCharacter);
@@ -49,5 +50,6 @@ void PanelPopupNewsEvent::ShowPopup(const EventData& event, const std::string& i
 void PanelPopupNewsEvent::OnButton_Go() {
     ClosePopup(true);
     SessionStart::End();
+    if (!isVersus) PanelMenuEventsEvents::categoryToShow = category;
     UIManager::OnMenuUITransitionEvent(isVersus ? UIManager::MenuState::VERSUS : UIManager::MenuState::EVENTS);
 }

@@ -23,4 +23,5 @@ protected:
 private:
     void ShowPopup(const EventData& event, const std::string& info);
     bool isVersus = false;
+    std::string category;
 };

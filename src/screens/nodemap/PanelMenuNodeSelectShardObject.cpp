@@ -3,13 +3,11 @@
 #include <algorithm>
 
 #include "config/Localization.h"
-#include "economy/BeltBonus.h"
 #include "economy/Gacha.h"
 #include "economy/Warehouse.h"
 #include "engine/base/Text.h"
 #include "engine/resources/Settings.h"
 #include "engine/scene/Time.h"
-#include "save/PlayerData.h"
 #include "ui/ScreenOrder.h"
 #include "ui/UIManager.h"
 #include "ui/UISounds.h"
@@ -38,9 +36,7 @@ void PanelMenuNodeSelectShardObject::SetShards(eGameMode mode, eDifficulty diff,
 static constexpr const char* Known = "HasOpenedMapCase";
 void PanelMenuNodeSelectShardObject::PointAtFirst() {
     if (tallyActive || total < limit || Settings::GetInt(Known) || !MayShow(eLayer::NEWS)) return;
-    bool hasBelt = PlayerData::Instance->m_activeBeltBonusList->HasValidBelt(gameMode);  // its time stands above
-    PanelTooltipEvents::AttemptShowTooltip(&Object(), 1, Localize("k_STORY_CASE_FULL"), hasBelt ? 160 : 64, 420, 0.33f,
-                                           5);
+    PanelTooltipEvents::AttemptShowTooltip(&Object(), 1, Localize("k_STORY_CASE_FULL"), 64, 420, 0.33f, 5);
 }
 
 void PanelMenuNodeSelectShardObject::ShowCount(int count) {

@@ -144,7 +144,11 @@ void PanelMenuSquadInfoDetails::ShowOnStage() {
                                                 {this, &PanelMenuSquadInfoDetails::OnUnitPreview});
 }
 
-void PanelMenuSquadInfoDetails::OnUnitPreview(MenuCharacterBase* base) { characterBase = base; }
+void PanelMenuSquadInfoDetails::OnUnitPreview(MenuCharacterBase* base) {
+    characterBase = base;
+    _hangs = false;
+    ShowDamage();
+}
 
 // ---- sections ----
 

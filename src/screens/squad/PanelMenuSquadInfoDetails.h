@@ -166,4 +166,5 @@ private:
     std::vector<Ref<PanelMenuSquadInfoOutfitObject>> outfitObjects;
     eCharOutFitIDs outfitActive{};  // the robot on the stage has it on, maybe only to try it
     Ref<MenuCharacterBase> characterBase;
+    bool _hangs = false;  // it is knocked out, and stands so
 };

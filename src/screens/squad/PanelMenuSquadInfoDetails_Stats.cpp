@@ -7,6 +7,7 @@
 #include "economy/ItemCategory.h"
 #include "economy/RewardItem.h"
 #include "engine/base/Text.h"
+#include "fight/menu/MenuManagerEvents.h"
 #include "integrations/adverts/Adverts.h"
 #include "progression/RepairKits.h"
 #include "screens/films/FilmReward.h"
@@ -77,6 +78,10 @@ void PanelMenuSquadInfoDetails::ShowDamage() {
     labelRepair->SetText(robot.CurrentHealth() > 0 ? Whole(robot.CurrentHealth()) + " / " + Whole(robot.m_Health)
                                                    : Localize("k_INGAME_KO"));
     labelRepairButton->SetText(Localize(robot.CurrentHealth() > 0 ? "k_UI_REPAIR" : "k_UI_REVIVE"));
+    bool hangs = _characterOwned && robot.CurrentHealth() <= 0;
+    if (characterBase && std::exchange(_hangs, hangs) != hangs)
+        MenuManagerEvents::OnUnitAnimEvent(hangs ? eMenuUnitAnim::OnKnockedOut : eMenuUnitAnim::OnIdle,
+                                           robot.m_characterColors);
 }
 
 void PanelMenuSquadInfoDetails::ShowExperience() {
