@@ -22,9 +22,9 @@
 #define WIDGET(Type, name, ...) ::Ref<Type> name = this->Bind(name, #name __VA_OPT__(, Need::__VA_ARGS__))
 #define WIDGETS(Type, name, ...) \
     std::vector<::Ref<Type>> name = this->BindAll(name, #name __VA_OPT__(, Need::__VA_ARGS__))
-#define HANDLER(name)    \
-    virtual void name(); \
-    bool has_##name = this->Handle(#name, [this] { name(); })
+#define HANDLER(name)                                          \
+    bool has_##name = this->Handle(#name, [this] { name(); }); \
+    virtual void name()
 #define VALUE(Type, name, ...) Type name = this->Keep(name, #name, Type{__VA_ARGS__})
 
 // In the view's source file: makes it known to the layouts by its name.
