@@ -2,6 +2,7 @@
 
 #include "economy/Catalogue.h"
 #include "economy/Currency.h"
+#include "economy/ItemCategory.h"
 
 void BundleCollection::Init() { Catalogue::Load("Bundle/bundle_collection.txt", *this, m_BundlePackCollectionList); }
 
