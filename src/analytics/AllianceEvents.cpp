@@ -31,7 +31,6 @@
 #include "screens/events/PanelMenuSocialEvents.h"
 #include "screens/squadselect/PanelMenuSquadSelectTeamEvents.h"
 #include "ui/PopUpBase.h"
-#include "ui/PopupManager.h"
 #include "ui/events/MenuEvents.h"
 
 // What alliances play together: their events' maps, wars, the season, and the rewards of all that.

@@ -23,7 +23,6 @@
 #include "screens/events/PanelMenuEventsEvents.h"
 #include "screens/squadselect/PanelMenuSquadSelectTeamEvents.h"
 #include "ui/PopUpBase.h"
-#include "ui/PopupManager.h"
 #include "ui/events/MenuEvents.h"
 
 // The live events that are played on maps.

@@ -1,6 +1,5 @@
 #include "analytics/PlayerState.h"
 #include "app/GameManager.h"
-#include "app/GameSettingsData.h"
 #include "app/GameSwitches.h"
 #include "app/LaunchEvents.h"
 #include "characters/COwnedCharacter.h"

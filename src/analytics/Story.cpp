@@ -14,7 +14,6 @@
 #include "progression/StoryModeProgressionData.h"
 #include "save/PlayerData.h"
 #include "ui/PopUpBase.h"
-#include "ui/PopupManager.h"
 #include "ui/UIManager.h"
 #include "ui/events/MenuEvents.h"
 

@@ -12,7 +12,6 @@
 #include "engine/scene/Time.h"
 #include "integrations/ForceUpdateManager.h"
 #include "plugins/manager/PluginsManager.h"
-#include "progression/SeasonData.h"
 #include "progression/StoryModeManager.h"
 #include "save/PlayerData.h"
 #include "save/PlayerProfileData.h"

@@ -27,7 +27,6 @@
 #include "plugins/internet/Online.h"
 #include "plugins/native/DeviceInfoManager.h"
 #include "plugins/prefs/QVCountryUtil.h"
-#include "plugins/util/QVImageUtil.h"
 #include "progression/MapEvents.h"
 #include "progression/SeasonData.h"
 #include "progression/StoryModeManager.h"

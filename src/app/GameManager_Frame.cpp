@@ -10,9 +10,7 @@
 #include "engine/resources/Settings.h"
 #include "integrations/LocalPushNotificationManager.h"
 #include "integrations/RateUsManager.h"
-#include "progression/StoryModeManager.h"
 #include "progression/events/EventManager.h"
-#include "save/PlayerData.h"
 #include "save/PlayerProfileData.h"
 #include "save/PlayerSaveData.h"
 

@@ -1,5 +1,6 @@
 #include "app/GameManager.h"
 #include "config/GameVariables.h"
+#include "economy/GachaTypes.h"
 #include "economy/ItemCategory.h"
 #include "economy/ItemFamily.h"
 #include "economy/PlayerWallet.h"
@@ -7,10 +8,7 @@
 #include "online/records/QV_Player.h"
 #include "online/records/QV_ProfileScores.h"
 #include "online/service/QV_SignedIn.h"
-#include "progression/StoryModeProgressionData.h"
-#include "progression/tutorial/TutorialProgressionData.h"
 #include "save/PlayerData.h"
-#include "save/PlayerProgressionData.h"
 #include "save/PlayerSaveData.h"
 
 // ---- how far the player has come ----

@@ -1,7 +1,6 @@
 #include "app/GameTypes.h"
 #include "characters/CharacterDetails.h"
 #include "characters/CharacterTypes.h"
-#include "characters/GameParts.h"
 #include "characters/SynergyCollection.h"
 #include "characters/SynergyTypes.h"
 #include "config/GameVariables.h"

@@ -5,7 +5,6 @@
 #include "characters/CharacterTypes.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
-#include "economy/Warehouse.h"
 #include "fight/fighter/AbilityBase.h"
 #include "fight/fighter/AbilityKinds.h"
 #include "fight/moves/CardTypes.h"

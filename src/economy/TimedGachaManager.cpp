@@ -2,7 +2,6 @@
 
 #include "characters/GameParts.h"
 #include "characters/PlayerInventory.h"
-#include "config/Localization.h"
 #include "core/GameClock.h"
 #include "economy/EconomyEvents.h"
 #include "economy/Gacha.h"

@@ -2,9 +2,9 @@
 
 #include "characters/PlayerInventory.h"
 #include "economy/BattleGroupsCosting.h"
-#include "economy/EventSetItemsUsage.h"
 #include "economy/Boosts.h"
 #include "economy/BriskoRwdCollection.h"
+#include "economy/EventSetItemsUsage.h"
 #include "economy/Gacha.h"
 #include "economy/ItemFamily.h"
 #include "economy/ItemInventory.h"
@@ -16,7 +16,6 @@
 #include "economy/store/BundleCollection.h"
 #include "economy/store/IncrementalPricing.h"
 #include "save/PlayerData.h"
-#include "save/SaveChanges.h"
 
 Warehouse* Warehouse::current_ = nullptr;
 

@@ -2,7 +2,6 @@
 
 #include "app/GameTypes.h"
 #include "characters/CharMasterCollection.h"
-#include "characters/GameParts.h"
 #include "config/GameVariables.h"
 #include "core/TextRecord.h"
 #include "engine/base/Random.h"

@@ -1,7 +1,6 @@
 #include "progression/FightBase.h"
 
 #include "characters/CharacterDetails.h"
-#include "characters/GameParts.h"
 #include "progression/EpisodeData.h"
 #include "progression/MatchKinds.h"
 #include "progression/MatchTypes.h"

@@ -3,7 +3,6 @@
 #include "app/GameTypes.h"
 #include "characters/CharMasterCollection.h"
 #include "characters/CharacterDataSummary.h"
-#include "characters/GameParts.h"
 #include "config/GameVariables.h"
 #include "core/TextRecord.h"
 #include "engine/base/Random.h"

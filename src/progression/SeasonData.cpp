@@ -7,7 +7,6 @@
 #include "economy/ItemCategory.h"
 #include "engine/base/Log.h"
 #include "progression/EpisodeData.h"
-#include "progression/FightBase.h"
 #include "progression/PieceReader.h"
 #include "progression/StoryModeManager.h"
 #include "progression/StoryModeProgressionData.h"

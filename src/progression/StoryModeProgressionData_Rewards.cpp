@@ -1,18 +1,12 @@
 #include "app/GameTypes.h"
-#include "characters/PlayerInventory.h"
 #include "config/Localization.h"
 #include "economy/BeltBonus.h"
-#include "economy/Gacha.h"
-#include "economy/ItemInventory.h"
 #include "economy/RewardAnalyser.h"
 #include "economy/RewardTables.h"
-#include "economy/Warehouse.h"
 #include "progression/EpisodeData.h"
-#include "progression/MapPosition.h"
 #include "progression/StoryModeManager.h"
 #include "progression/StoryModeProgressionData.h"
 #include "progression/quests/AchievementEvents.h"
-#include "save/PlayerData.h"
 #include "save/PlayerProgressionData.h"
 
 // What the story gives: for each node, and once for whole episodes, seasons and stories.

@@ -1,13 +1,5 @@
 #pragma once
-#include <glm/vec3.hpp>
-
-#include "engine/base/Ref.h"
-#include "engine/widgets/UIView.h"
-
-namespace engine {
-class TweenAlpha;
-class TweenPosition;
-}  // namespace engine
+#include "engine/widgets/Widgets.h"
 
 // Every screen, bar, overlay and popup: the order of its hooks, how it is shown and hidden, and its listeners, which
 // hear events only while it is wholly shown. While InTransition() nothing on it hears a press.

@@ -12,7 +12,6 @@
 #include "fight/events/TutorialEvents.h"
 #include "online/frontend/AsyncGameManager.h"
 #include "online/service/QV_AsyncMultiplayer.h"
-#include "plugins/internet/Online.h"
 #include "plugins/native/DeviceInfoManager.h"
 #include "save/PlayerData.h"
 #include "ui/PanelPopupOk.h"

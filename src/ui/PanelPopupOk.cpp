@@ -4,13 +4,9 @@
 
 LAYOUT_CLASS(PanelPopupOk);
 
-namespace {
-
-void Write(const Ref<UILabel>& label, const std::string& text) {
+static void Write(const Ref<UILabel>& label, const std::string& text) {
     if (label) label->SetText(text);
 }
-
-}  // namespace
 
 void PanelPopupOk::ShowPopup(const std::string& titleKey, const std::string& infoKey, bool scrolltoTop) {
     Write(labelTitle, titleKey);

@@ -1,5 +1,4 @@
 #pragma once
-#include "engine/widgets/Widgets.h"
 #include "ui/PopUpBase.h"
 
 // A title, a text and one button. All texts are shown as they are: callers pass localised ones.

@@ -1,5 +1,4 @@
 #pragma once
-#include "engine/widgets/Widgets.h"
 #include "ui/PopUpBase.h"
 
 // A title, a text, a left "no" and a right "yes", which looks inviting or dangerous.

@@ -26,12 +26,11 @@ public:
     float ScrollTotal() const { return scrollTotal; }
     const std::vector<Ref<SceneObject>>& Items() const { return mChildren; }
 
-protected:
+private:
     virtual void OnMove(UIPanel* panel);
     virtual void RepositionChildren();
     virtual void UpdateItem(float pos, int index, int indexReal);
 
-private:
     bool CacheScrollView();
     float Cell() const { return mHorizontal ? cellWidth : cellHeight; }
     OnInitializeRow _callback;

@@ -24,7 +24,6 @@
 #include "screens/squad/PanelMenuSquadInfo.h"
 #include "screens/store/StoreCounter.h"
 #include "screens/store/StoreOffers.h"
-#include "ui/PanelBase.h"
 #include "ui/UIManager.h"
 
 // Each scene has a loader, which fills the screen over several frames and says when the scene is ready.

@@ -75,10 +75,8 @@ Routine UIManager::DelayedUpdateInventory() {
     }
 }
 
-namespace {
-
 // That another player found a good robot. What can't be read is passed over.
-void AnnounceNews(const std::string& text) {
+static void AnnounceNews(const std::string& text) {
     const Json news = Json::Parse(text).Or({});
     std::string player = news["PlayerName"].Text();
     auto lootCase = ParseEnum(news["GachaType"].Text(), GachaType::HOURLY);
@@ -91,8 +89,6 @@ void AnnounceNews(const std::string& text) {
     PanelNotificationEvents::AddAnnouncement(MachineSign::Name(player, isBot), std::string(NameOf(lootCase)),
                                              robot->GetNameDisplay(), rarity, robot->GetCharacterTexture());
 }
-
-}  // namespace
 
 Routine UIManager::DelayedShowAnnouncement() {
     double pause = MapPosition::Mode() == eGameMode::NONE ? 13 : 5;

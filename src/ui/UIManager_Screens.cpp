@@ -1,6 +1,4 @@
-#include "app/GameManager.h"
 #include "screens/events/ScreenBackEvents.h"
-#include "ui/PanelBase.h"
 #include "ui/UIManager.h"
 
 // Every screen of the menu, one row each: panel and layout, state, the events of its back key and of the return from a

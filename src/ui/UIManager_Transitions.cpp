@@ -20,7 +20,6 @@
 #include "screens/events/PanelMenuObjectivesEvents.h"
 #include "screens/events/PanelMenuSocialEvents.h"
 #include "screens/events/PanelMenuStoreEvents.h"
-#include "screens/events/ScreenBackEvents.h"
 #include "screens/loot/PanelMenuLootEvents.h"
 #include "screens/menu/TabBar.h"
 #include "screens/squad/PanelPopupRepair.h"

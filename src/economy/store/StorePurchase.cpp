@@ -9,7 +9,6 @@
 #include "economy/billing/IAPManager.h"
 #include "economy/offers/OfferManager.h"
 #include "save/PlayerData.h"
-#include "save/PlayerProgressionData.h"
 #include "save/PlayerSaveData.h"
 #include "screens/events/PanelMenuStoreEvents.h"
 

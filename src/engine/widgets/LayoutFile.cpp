@@ -6,7 +6,6 @@
 
 #include "engine/base/Files.h"
 #include "engine/base/Text.h"
-#include "engine/scene/Loop.h"
 #include "engine/widgets/LineText.h"
 
 namespace engine {

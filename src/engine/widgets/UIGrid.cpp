@@ -1,9 +1,9 @@
 #include "engine/widgets/UIGrid.h"
 
+#include "engine/widgets/WidgetTable.h"
+
 #include <algorithm>
 #include <cmath>
-
-#include "engine/widgets/WidgetTable.h"
 
 namespace engine {
 

@@ -2,7 +2,6 @@
 #include <array>
 #include <deque>
 #include <memory>
-#include <string>
 #include <vector>
 
 #include "engine/base/Event.h"

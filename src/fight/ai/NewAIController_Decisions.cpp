@@ -1,4 +1,3 @@
-#include <cmath>
 
 #include "characters/CharacterDetails.h"
 #include "characters/CharacterTypes.h"

@@ -1,10 +1,7 @@
 #include "engine/base/Enum.h"
 #include "fight/FightTypes.h"
 #include "fight/ai/NewAIController.h"
-#include "fight/ai/NewAISettings.h"
-#include "fight/ai/Smartness.h"
 #include "fight/fighter/AnimationController.h"
-#include "fight/fighter/ZELTHealthManager.h"
 
 // What others may ask of the AI or have it do, beside its own decisions.
 

@@ -1,6 +1,5 @@
 #include "fight/arena/ArenaRope.h"
 
-#include <algorithm>
 #include <cmath>
 #include <glm/glm.hpp>
 #include <numbers>

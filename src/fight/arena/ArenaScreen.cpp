@@ -27,10 +27,8 @@ ArenaScreen::ArenaScreen(glm::vec2 size)
     flash_->Set("_Unlit", 1).Set("_Blend", 1);
 }
 
-namespace {
-
 // Light that fades towards the edge, brighter along a ring.
-Ptr<const engine::Texture> Glow() {
+static Ptr<const engine::Texture> Glow() {
     constexpr int side = 128;
     engine::Picture picture(side, side);
     for (int y = 0; y < side; ++y)
@@ -41,8 +39,6 @@ Ptr<const engine::Texture> Glow() {
         }
     return Make<engine::Texture>(std::move(picture));
 }
-
-}  // namespace
 
 ArenaScreen::Piece ArenaScreen::MakePiece(Ptr<const engine::Texture> picture, glm::vec2 size, glm::vec2 place,
                                           const Color& color) const {

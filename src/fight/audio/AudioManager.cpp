@@ -6,7 +6,6 @@
 #include "fight/arena/ArenaFile.h"
 #include "fight/audio/FightCommentary.h"
 #include "fight/audio/FightSounds.h"
-#include "fight/audio/MenuSounds.h"
 #include "fight/match/ArenaScenes.h"
 
 Ref<AudioManager> AudioManager::_instance;

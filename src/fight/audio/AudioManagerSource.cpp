@@ -1,7 +1,5 @@
 #include "fight/audio/AudioManagerSource.h"
 
-#include <algorithm>
-
 #include "engine/scene/Time.h"
 
 AudioManagerSource::AudioManagerSource(eAudioSource role, engine::AudioMixer* mixer) : source(role) {

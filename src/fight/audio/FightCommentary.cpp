@@ -1,7 +1,5 @@
 #include "fight/audio/FightCommentary.h"
 
-#include <algorithm>
-
 #include "characters/CharacterDetails.h"
 #include "config/GameVariables.h"
 #include "engine/base/Random.h"

@@ -5,8 +5,6 @@
 
 class AnimationController;
 class AudioManager;
-class AudioManagerSource;
-enum class CharacterState : int;
 enum class eCommentryTriggerConditions : int;
 
 // The two voices that talk over a fight. The fight tells what happens; here it is decided whether that is worth a line,
@@ -51,8 +49,8 @@ private:
     bool IsSpeaking() const;
     Routine PlayDelayedVO(std::string key, float delay);  // first voice, after the line that plays
     Routine PlayNextVO(std::string key, float wait);
-    Routine PlayAbility(std::string key, float delay);    // second voice, after both
-    Routine PlayQuickTimeLine(std::string key);           // the same, unless that takes too long
+    Routine PlayAbility(std::string key, float delay);  // second voice, after both
+    Routine PlayQuickTimeLine(std::string key);         // the same, unless that takes too long
     Routine PlayVOAfterCurrent(Ref<AnimationController> winner, float delay);
     Routine PlayVoAtMatchEnd(Ref<AnimationController> anim, float delay, bool waitForCurrentVO);
 

@@ -1,10 +1,8 @@
 #include <algorithm>
-#include <functional>
 
 #include "characters/CharacterDetails.h"
 #include "characters/CharacterTypes.h"
 #include "config/GameVariables.h"
-#include "engine/base/Random.h"
 #include "fight/audio/AudioManager.h"
 #include "fight/audio/CommentaryMemory.h"
 #include "fight/audio/CommentaryTuning.h"

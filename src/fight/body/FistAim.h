@@ -4,6 +4,9 @@
 
 #include "fight/body/RobotPose.h"
 
+namespace engine {
+class Transform;
+}
 class AnimationController;
 class RobotBody;
 
@@ -26,4 +29,19 @@ public:
 private:
     glm::vec3 contact_{0, 0, 0}, met_{0, 0, 0};
     bool hasMet_ = false;
+};
+
+// Feet stand where they have come down. When the robot is pushed or lunges away from them, they step after it, one at a
+// time.
+class FootPlant {
+public:
+    void Apply(Pose& pose, const engine::Transform& robot, float legLength);
+
+private:
+    struct Foot {
+        glm::vec3 place{0, 0, 0};  // on the floor
+        float step = 1;            // how much of its step is done
+        bool stands = false;
+    };
+    Foot feet_[2];
 };

@@ -4,12 +4,11 @@
 
 #include "engine/base/Random.h"
 #include "engine/scene/Time.h"
-#include "fight/body/FootShadow.h"
+#include "fight/body/FloorMarks.h"
 #include "fight/body/OrbController.h"
 #include "fight/body/RobotDebris.h"
 #include "fight/body/RobotLook.h"
 #include "fight/body/RobotMotion.h"
-#include "fight/body/SideRing.h"
 #include "fight/body/ZaderArmController.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/MoveSetScriptZELT.h"

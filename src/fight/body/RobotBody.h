@@ -1,5 +1,4 @@
 #pragma once
-#include <array>
 #include <map>
 #include <string>
 #include <string_view>
@@ -8,7 +7,6 @@
 #include "engine/base/Ptr.h"
 #include "engine/render/Drawable.h"
 #include "fight/body/FistAim.h"
-#include "fight/body/FootPlant.h"
 #include "fight/body/RobotPose.h"
 #include "fight/body/RobotSkeleton.h"
 

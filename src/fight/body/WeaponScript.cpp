@@ -21,15 +21,11 @@ static void CopyBent(SceneObject& from, SceneObject& root, SceneObject* to) {
     to->transform.SetLocalRotation(glm::inverse(root.transform.Rotation()) * from.transform.Rotation());
 }
 
-namespace {
-
 // The right side's name of a joint, or the left one's where a part has no right side.
-SceneObject* RightOrLeft(SceneObject& part, std::string name) {
+static SceneObject* RightOrLeft(SceneObject& part, std::string name) {
     if (SceneObject* found = part.FindChild("Robot R Ro " + name)) return found;
     return part.FindChild("Robot L Ro " + name);
 }
-
-}  // namespace
 
 void TornPart::CopyArm(SceneObject& arm, SceneObject& into, bool right) {
     Copy(arm, RightOrLeft(into, "Clavicle"));

@@ -6,7 +6,6 @@
 #include "engine/scene/Component.h"
 #include "fight/vfx/VFXTypes.h"
 
-class PartClips;
 class QuickCharacterController;
 class RobotPiece;
 

@@ -1,5 +1,4 @@
 #pragma once
-#include <memory>
 #include "engine/base/Fields.h"
 
 class CharacterDetails;

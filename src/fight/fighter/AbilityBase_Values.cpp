@@ -1,5 +1,4 @@
 #include <algorithm>
-#include <cmath>
 
 #include "characters/CharacterDetails.h"
 #include "characters/CharacterTypes.h"

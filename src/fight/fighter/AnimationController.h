@@ -3,7 +3,6 @@
 #include <glm/gtc/quaternion.hpp>
 #include <glm/vec3.hpp>
 #include <string>
-#include <vector>
 
 #include "engine/base/Event.h"
 #include "engine/base/Ptr.h"
@@ -34,8 +33,6 @@ class SpecialCamera;
 class ZELTHealthManager;
 class ZELTTagPlayer;
 enum class eCommentryTriggerConditions : int;
-enum class eCharacterNames : int;
-enum class eSpCameraState : int;
 struct DeckFeel;
 struct StateInfo;
 

@@ -1,8 +1,6 @@
 #include "characters/CharacterDetails.h"
 #include "engine/input/Input.h"
 #include "engine/resources/Resources.h"
-#include "engine/scene/Time.h"
-#include "fight/camera/GameCamera.h"
 #include "fight/camera/SpecialCamera.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/GuidedFight.h"

@@ -1,5 +1,4 @@
 #include <algorithm>
-#include <cmath>
 #include <glm/geometric.hpp>
 
 #include "characters/CharacterDetails.h"

@@ -20,10 +20,8 @@ void FighterAbilities::RaiseTrigger(Trigger trigger) {
     Other()->m_CharacterDetailsRef->CheckForAbilityTriggers(Other()->playerNum, trigger, true, -1, false);
 }
 
-namespace {
-
 // What a robot is starts abilities of whoever meets it.
-std::vector<Trigger> TriggersOf(const CharacterDetails& robot) {
+static std::vector<Trigger> TriggersOf(const CharacterDetails& robot) {
     std::vector<Trigger> triggers;
     switch (robot.m_characterRarity) {
         case eRarity::STAR_1:
@@ -49,8 +47,6 @@ std::vector<Trigger> TriggersOf(const CharacterDetails& robot) {
                                    Number(eCharacterColors::ZADUZOD)));
     return triggers;
 }
-
-}  // namespace
 
 void FighterAbilities::checkAbilityStart() {
     CharacterDetails& robot = *me.m_CharacterDetailsRef;

@@ -2,7 +2,7 @@
 #include <glm/vec3.hpp>
 
 #include "fight/fighter/FighterPart.h"
-#include "fight/fighter/Range.h"
+#include "fight/fighter/RobotCategory.h"
 
 enum class CharacterState : int;
 

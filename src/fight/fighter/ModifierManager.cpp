@@ -9,10 +9,8 @@ SceneObject* ModifierManager::GetModifier(eModifierTypes type) const {
     return nullptr;
 }
 
-namespace {
-
 // A file of the type's own, or the one that it shares: with the other side's, and with all torn parts of its kind.
-SceneObject* BuildTemplate(std::string name) {
+static SceneObject* BuildTemplate(std::string name) {
     const std::string folder = "06_RobotAssets/Animations/Modifiers/";
     if (SceneObject* own = PartTemplate::Build(folder + name)) return own;
     if (name.ends_with("_player")) name.resize(name.size() - 7);
@@ -21,8 +19,6 @@ SceneObject* BuildTemplate(std::string name) {
         if (name.ends_with(std::string("_") + part + "_mod")) return PartTemplate::Build(folder + "Torn_" + part);
     return nullptr;
 }
-
-}  // namespace
 
 SceneObject* ModifierManager::LoadModifier(eModifierTypes type, AnimationController* controller,
                                            bool _instantiatematerial) {

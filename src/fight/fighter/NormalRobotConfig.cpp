@@ -45,13 +45,9 @@ void NormalRobotConfig::MergeDeck(const std::string& folder, const std::string& 
 
 // --- The body, by the names of its bones
 
-namespace {
-
-Ref<SceneObject> Find(const Ref<SceneObject>& below, std::string_view name) {
+static Ref<SceneObject> Find(const Ref<SceneObject>& below, std::string_view name) {
     return below ? Ref<SceneObject>(below->FindChild(name)) : nullptr;
 }
-
-}  // namespace
 
 void NormalRobotConfig::IdentifyRobotPartsTransforms() {
     if (Torso->ChildCount() > 0) Pelvis = Torso->Child(0);

@@ -1,6 +1,4 @@
 #pragma once
-#include <string_view>
-
 #include "fight/fighter/RobotConfig.h"
 
 enum class eCharacterNames : int;

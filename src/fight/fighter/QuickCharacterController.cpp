@@ -5,12 +5,11 @@
 #include "engine/render/Drawable.h"
 #include "engine/render/Material.h"
 #include "engine/render/Particles.h"
-#include "engine/scene/Time.h"
 #include "fight/FightTypes.h"
 #include "fight/body/RobotBody.h"
 #include "fight/events/FightEffectEvents.h"
 #include "fight/fighter/AnimationController.h"
-#include "fight/vfx/ZELTVFXObject.h"
+#include "fight/vfx/ZELTVFXManager.h"
 
 namespace {
 

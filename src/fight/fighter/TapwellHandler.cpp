@@ -4,7 +4,6 @@
 
 #include "engine/input/Input.h"
 #include "engine/scene/Time.h"
-#include "fight/fighter/InputBuffer.h"
 
 Event<glm::vec2> TapwellHandler::onValidTouchStart, TapwellHandler::onValidTouchPress, TapwellHandler::onValidTouchEnd;
 

@@ -5,7 +5,6 @@
 #include "fight/fighter/ActionButton.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/BattleGaugeSystem.h"
-#include "fight/fighter/InputBuffer.h"
 #include "fight/fighter/MoveSetScriptZELT.h"
 #include "fight/fighter/UserMovementController.h"
 #include "fight/match/Fight.h"

@@ -1,7 +1,4 @@
 #pragma once
-#include <array>
-#include <string>
-
 #include "engine/base/Ptr.h"
 #include "engine/scene/Component.h"
 

@@ -1,9 +1,21 @@
-#include "fight/hud/CustamizeProgressBar.h"
-
 #include <algorithm>
 
 #include "engine/scene/Time.h"
+#include "engine/widgets/Widgets.h"
 #include "fight/fighter/QTEventManager.h"
+
+// How much of a quick-time event the player has done: the bar follows him.
+class CustamizeProgressBar : public engine::UIView {
+public:
+    void Update() override;
+    void UpdateProgressBar(float part);
+
+private:
+    WIDGET(UIProgressBar, fillSprite);
+    WIDGET(UILabel, fillTxt);
+
+    float fill_ = 0;
+};
 
 LAYOUT_CLASS(CustamizeProgressBar);
 

@@ -1,14 +1,25 @@
 #pragma once
 #include <array>
 
-#include "engine/widgets/Widgets.h"
 #include "fight/FightTypes.h"
 #include "fight/fighter/UserMovementController.h"
-#include "fight/hud/DpadJoystick.h"
 #include "fight/hud/PlayerControls.h"
 #include "ui/PanelBase.h"
 
 class JoystickController;
+
+// Four buttons that steer: right, up, left and down.
+class DpadJoystick : public engine::UIView {
+public:
+    ANALOG_STATE GetAnalogState() const;  // of several that are held, the last one in that order
+
+private:
+    WIDGETS(UIButton, NavigationButton);
+    void Bound() override;
+    void Disabled() override { isDown = {}; }
+
+    std::array<bool, 4> isDown{};
+};
 
 // What the player's robots read of the joystick: a panel can't be both.
 class JoystickMovement : public UserMovementController {
@@ -49,7 +60,7 @@ public:
 
     void Update() override;
 
-protected:
+private:
     WIDGET(UIWidget, _StaticJoyStick);
     WIDGET(DpadJoystick, dpad);  // in its place, for who wants buttons
     WIDGET(SceneObject, thumb);
@@ -59,7 +70,6 @@ protected:
 
     void InitializePanel() override;
 
-private:
     struct StateInfo {
         double _lastClickTime = -9999;
         bool isDoubleTap = false;

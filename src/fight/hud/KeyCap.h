@@ -12,10 +12,9 @@ public:
     void Disabled() override;
     void Show(const std::string& key);  // the usual one, as it is written on its cap
 
-protected:
+private:
     WIDGET(UILabel, labelKey);
 
-private:
     void Change();
     void Refresh();
     Key Shown() const;  // the usual key, or the button for it

@@ -1,5 +1,4 @@
 #pragma once
-#include "engine/widgets/Widgets.h"
 #include "ui/PanelBase.h"
 
 // For developers, behind "developer": true in settings.json: what a fight would take minutes to come to. The fight
@@ -13,7 +12,7 @@ public:
 
     static bool IsAllowed();
 
-protected:
+private:
     WIDGETS(UIProgressBar, sliders);  // the player's energy, the opponent's, and the speed
     WIDGETS(UILabel, labels);
     WIDGET(UIToggle, toggleGodPlayer);
@@ -24,6 +23,5 @@ protected:
     void InitializePanel() override;
     void PrepareEnablePanel(bool instant) override;
 
-private:
     void End(bool hasPlayerWon);
 };

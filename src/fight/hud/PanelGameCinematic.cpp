@@ -1,8 +1,25 @@
-#include "fight/hud/PanelGameCinematic.h"
-
 #include "engine/widgets/UITween.h"
+#include "fight/events/PanelGameCinematicEvents.h"
 #include "fight/events/PanelGameNotificationEvents.h"
 #include "fight/events/PanelGamePlayerEvents.h"
+#include "ui/PanelBase.h"
+
+// Two black bars that make a film of a scene, with its name in the lower one. What the player needs in a fight goes
+// away meanwhile.
+class PanelGameCinematic : public PanelBase, public PanelGameCinematicEvents {
+public:
+    void OnShowCinematic(const std::string& text, bool instant);
+    void OnHideCinematic(bool instant);
+
+private:
+    WIDGET(SceneObject, objTop);
+    WIDGET(SceneObject, objBottom);
+    WIDGET(UILabel, labelText);
+    void InitializePanel() override;
+
+    void Slide(float away, float seconds);
+    bool isShown_ = false;
+};
 
 LAYOUT_CLASS(PanelGameCinematic);
 

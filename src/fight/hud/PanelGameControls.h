@@ -2,12 +2,10 @@
 #include <array>
 #include <optional>
 
-#include "engine/widgets/Widgets.h"
 #include "fight/events/PanelGameControlsEvents.h"
 #include "ui/PanelBase.h"
 
 class ActionButton;
-enum class eSP_LEVEL : int;
 
 // The buttons that fight: light and heavy punch, block, special moves, and the direction pad where there is no
 // joystick. Keys and a game pad press them as well.
@@ -15,7 +13,7 @@ class PanelGameControls : public PanelBase, public PanelGameControlsEvents {
 public:
     void Update() override;
 
-protected:
+private:
     WIDGET(SceneObject, m_controlsObj);
     WIDGET(SceneObject, m_objAllControl);
     // The tutorial finds them by these names below the controls.
@@ -34,7 +32,6 @@ protected:
     void InitializePanel() override;
     void DestroyPanel() override;
 
-private:
     ActionButton* MakeButton(SceneObject& node, int index);
     void OnKey(int key, bool down);
     void ShowButtons(bool show);

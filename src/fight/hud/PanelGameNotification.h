@@ -1,12 +1,22 @@
 #pragma once
+#include <string>
+
 #include "engine/base/Ptr.h"
-#include "engine/widgets/Widgets.h"
 #include "fight/FightTypes.h"
 #include "fight/events/PanelGameNotificationEvents.h"
-#include "fight/fighter/AbilityNotification.h"
 #include "ui/PanelBase.h"
 
-class AnimationController;
+enum class eAbilityCategoryType : int;
+enum class eCharacterAbility : int;
+
+// A notice that an ability has started or gone.
+struct AbilityNotification {
+    eCharacterAbility Ability{};  // NONE: it has gone
+    eAbilityCategoryType Category{};
+    std::string Text;
+    float Timer = 0;  // seconds to show it
+    int Buff = 0;     // 1 good for that side, -1 bad for it, 0 gone
+};
 
 // The short notices of a fight: damage numbers, combos, named moves, abilities that begin and end.
 class PanelGameNotification : public PanelBase, public PanelGameNotificationEvents {
@@ -14,7 +24,7 @@ public:
     static constexpr int INIT_LABELS = 4;  // damage numbers a side
     static constexpr float TIME_DAMAGE_MOVE = 0.75f, TIME_DAMAGE_ALPHA = 0.75f;
 
-protected:
+private:
     WIDGET(SceneObject, objLeft);
     WIDGET(SceneObject, objRight);
     WIDGET(SceneObject, objAbilityPlayer);
@@ -60,7 +70,6 @@ protected:
 
     void InitializePanel() override;
 
-private:
     // One side's notices, so that both share their code.
     struct Side {
         int number = 1;  // 1 the player's, 2 the opponent's

@@ -1,6 +1,5 @@
 #pragma once
 #include "engine/base/Ptr.h"
-#include "engine/widgets/Widgets.h"
 #include "ui/PanelBase.h"
 #include "ui/PopupManager.h"
 
@@ -14,14 +13,13 @@ public:
     void DisableTeam() { Object().SetActive(false); }
     HANDLER(OnButton_Select);
 
-protected:
+private:
     WIDGET(UISprite, spriteFrame);
     WIDGET(UITexture, textureCharacter);
     WIDGET(UISprite, spriteClass);
     WIDGET(SceneObject, objOverdrive);
     WIDGET(UILabel, labelName);
 
-private:
     bool _player = false;
     int _index = -1;
 };
@@ -37,7 +35,7 @@ public:
     HANDLER(OnButton_Keys);
     HANDLER(OnButton_Resume);
 
-protected:
+private:
     WIDGET(UITable, tableInfo);
     WIDGET(UIScrollView, scrollInfo);
     WIDGET(SceneObject, objInfo);   // what is special about this fight
@@ -66,7 +64,6 @@ protected:
     void PrepareEnablePanel(bool instant) override;
     void PrepareDisablePanel(bool instant) override;
 
-private:
     void InitTeam(bool player);
     void InitMatchFight();
     void InitMatchType();

@@ -22,6 +22,8 @@
 #include "progression/FightInfo.h"
 #include "ui/UIManager.h"
 
+LAYOUT_CLASS(PanelGameDodgeMeter);
+
 LAYOUT_CLASS(PanelGamePlayer);
 
 PanelGamePlayer::Side PanelGamePlayer::Of(bool player) {
@@ -171,14 +173,10 @@ void PanelGamePlayer::OnHealthDamage(bool player, int, float health, float curre
 }
 void PanelGamePlayer::OnPinAdjust(bool player, float value) { Of(player).health->setPinAdjustMultiplier(value); }
 
-namespace {
-
-void Tint(UIProgressBar& bar, const std::vector<Color>& colors, int entry) {
+static void Tint(UIProgressBar& bar, const std::vector<Color>& colors, int entry) {
     if (!colors.empty() && bar.Foreground())
         bar.Foreground()->SetColor(colors[std::size_t(std::clamp(entry, 0, int(colors.size()) - 1))]);
 }
-
-}  // namespace
 
 void PanelGamePlayer::OnBattleMeterInit(bool player, bool, bool, float) {
     Side side = Of(player);

@@ -1,8 +1,5 @@
 #pragma once
-#include <array>
-
 #include "fight/events/PanelGamePlayerEvents.h"
-#include "fight/hud/PanelGameMeters.h"
 #include "fight/hud/PanelGamePlayerAbilityObject.h"
 #include "fight/hud/PanelGamePlayerObject.h"
 #include "fight/hud/PanelGamePlayerTagObject.h"
@@ -12,6 +9,14 @@ class ZELTTagTeam;
 enum class eAbilityCategoryType : int;
 enum class eCharacterAbility : int;
 
+class PanelGameDodgeMeter : public engine::UIView {
+public:
+    void Start() override { dodgeBar->SetValue(1); }
+
+protected:
+    WIDGET(UIProgressBar, dodgeBar);
+};
+
 // Both sides' health, teams, gauges and abilities, the clock and the pause button. The fight speaks to it by events
 // only, so that it runs without one.
 class PanelGamePlayer : public PanelBase, public PanelGamePlayerEvents {
@@ -19,7 +24,7 @@ public:
     HANDLER(OnButton_Pause);
     HANDLER(OnButton_Cheat);
 
-protected:
+private:
     WIDGET(SceneObject, objPlayer);
     WIDGET(SceneObject, objOpponent);
     WIDGET(SceneObject, playerWidget);
@@ -55,7 +60,6 @@ protected:
     void InitializePanel() override;
     void PrepareDisablePanel(bool instant) override;
 
-private:
     // One side's parts, so that both share their code.
     struct Side {
         PanelGamePlayerObject* health;

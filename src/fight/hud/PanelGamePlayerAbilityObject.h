@@ -24,7 +24,7 @@ public:
     static Color GetAbilityFrameColor(eAbilityCategoryType category);
     static Color GetAbilityFillColor(eAbilityCategoryType category);
 
-protected:
+private:
     WIDGET(UISprite, spriteFill);
     WIDGET(UISprite, spriteCenter);
     WIDGET(UISprite, spriteIcon);
@@ -37,7 +37,6 @@ protected:
     WIDGET(ParticleSpawnner, vfxActiveNegative);
     WIDGET(ParticleSpawnner, vfxEnhance);
 
-private:
     bool ShowTime();  // false when it is over
     Routine DelayedUpdateAbility();
     bool _active = false, _enhanced = false;

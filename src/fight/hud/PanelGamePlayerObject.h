@@ -15,7 +15,7 @@ public:
     void setPinAdjustMultiplier(float value);
     void UpdateLabelDanger(float health);
 
-protected:
+private:
     WIDGET(UILabel, labelName);
     WIDGET(UIProgressBar, barHealth);
     WIDGET(UIProgressBar, barHealthDamage);
@@ -24,7 +24,6 @@ protected:
     WIDGET(SceneObject, transThumbGlow, Optional);
     WIDGET(UISprite, flagIcon, Optional);
 
-private:
     Routine DelayedDamagePlayer(float health);
     Routine DelayedDamageShine();
     void SetBoth(float health);

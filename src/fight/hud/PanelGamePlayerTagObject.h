@@ -21,7 +21,7 @@ public:
     void ShowKey(bool show) { SetActive(objKey, show); }  // the key stands for this one
     HANDLER(OnButton_Tag);
 
-protected:
+private:
     WIDGET(SceneObject, objScale);
     WIDGET(SceneObject, objHealth);
     WIDGET(UIProgressBar, barHealth);
@@ -32,7 +32,6 @@ protected:
     WIDGET(UITexture, textureCharacter);
     WIDGET(SceneObject, objKey, Optional);
 
-private:
     Routine DelayedMoveTag(int newIndex, float offset, bool active, bool instant);
     Routine RunLock(float seconds);
     void EnableTouch(bool enable);

@@ -3,14 +3,12 @@
 
 #include "economy/ItemInfo.h"
 #include "economy/RewardItem.h"
-#include "engine/widgets/Widgets.h"
 #include "screens/menu/TabBar.h"
 #include "ui/PanelBase.h"
 #include "ui/ParticleSpawnner.h"
 
 class BeltBonus;
 class CharacterDetails;
-class NodeFight;
 class PanelGamePauseTeamObject;
 class PanelMenuItemObject;
 
@@ -25,7 +23,7 @@ public:
     HANDLER(OnButton_Ad);
     HANDLER(OnButton_Upgrade);
 
-protected:
+private:
     WIDGET(SceneObject, objTween);
     WIDGET(SceneObject, objNPC);
     WIDGET(UITexture, textureWinner);
@@ -74,7 +72,6 @@ protected:
     void PrepareDisablePanel(bool instant) override;
     void CompleteDisablePanel() override;
 
-private:
     static bool InFight();
     void ShowVictoryOrDefeat();
     void ShowDelayedObjects(float delay);

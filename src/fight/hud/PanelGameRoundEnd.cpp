@@ -1,11 +1,11 @@
-#include "fight/hud/PanelGameRoundEnd.h"
-
 #include <cmath>
+#include <cstdint>
 
 #include "characters/CharacterDetails.h"
 #include "characters/PlayerInventory.h"
 #include "config/Localization.h"
 #include "economy/Boosts.h"
+#include "economy/Currency.h"
 #include "economy/ItemCategory.h"
 #include "economy/ItemInventory.h"
 #include "economy/PlayerWallet.h"
@@ -19,8 +19,62 @@
 #include "fight/tag/ZELTTagTeam.h"
 #include "progression/FightInfo.h"
 #include "save/PlayerData.h"
+#include "ui/PanelBase.h"
 #include "ui/UIManager.h"
 #include "ui/UISounds.h"
+
+// Between two rounds: counts down to the next one, and sells a stronger arm and a full repair for it.
+class PanelGameRoundEnd : public PanelBase {
+public:
+    static constexpr int MAX_DISPLAY = 999999;
+    static constexpr float TIME_TALLY = 1;
+
+    void AttemptBoostDamage();
+    void AttemptBoostHealth();
+    void AttemptNextRound(bool forceNext);
+    HANDLER(OnButton_Health) { AttemptBoostHealth(); }
+    HANDLER(OnButton_Boost) { AttemptBoostDamage(); }
+    HANDLER(OnButton_Back) { UIManager::OnMenuShowToastEvent(); }
+    HANDLER(OnButton_Next) { AttemptNextRound(false); }
+
+private:
+    WIDGET(SceneObject, objCurrency);
+    WIDGET(UILabel, labelCurrencySoft);
+    WIDGET(UILabel, labelCurrencyHard);
+    WIDGET(UIGrid, gridBoosts);
+    WIDGET(SceneObject, objButtonBoostHealth);
+    WIDGET(UILabel, labelBoostHealthCost);
+    WIDGET(UISprite, spriteBoostHealthCost);
+    WIDGET(SceneObject, objButtonBoostDamage);
+    WIDGET(UILabel, labelBoostDamageCost);
+    WIDGET(UISprite, spriteBoostDamageCost);
+    WIDGET(SceneObject, objRoundTimer);
+    WIDGET(UILabel, labelRoundTimer);
+
+    void RegisterListeners() override;
+    void UnRegisterListeners() override { PlayerWallet::OnCurrencyChangeEvent.RemoveAll(this); }
+    void PrepareEnablePanel(bool instant) override;
+    void PrepareDisablePanel(bool instant) override;
+
+    struct Balance {  // as it is shown: it runs towards the true one
+        double shown = 0;
+        std::int64_t total = 0;
+    };
+    void LoadTimer();
+    void LoadBoosts(bool init);
+    void LoadCurrency(bool boostsValid);
+    void ShowPrice(const Currency& price, UILabel& label, UISprite& icon);
+    Routine DelayedTimer();
+    void StartTally(bool soft, std::int64_t total);
+    Routine DelayedTally(bool soft);
+    void Pay(const Currency& price, const std::string& sink);
+    static ZELTTagPlayer* ActiveRobot();
+
+    float timerToNextRound = 0;
+    Balance soft, hard;
+    bool _boostDamageActive = false, _boostHealthActive = false;
+    Currency _costBoostDamage, _costBoostHealth;
+};
 
 LAYOUT_CLASS(PanelGameRoundEnd);
 
@@ -41,7 +95,6 @@ void PanelGameRoundEnd::RegisterListeners() {
         if (currency == eCurrency::Cash || currency == eCurrency::Gold) StartTally(currency == eCurrency::Cash, total);
     });
 }
-void PanelGameRoundEnd::UnRegisterListeners() { PlayerWallet::OnCurrencyChangeEvent.RemoveAll(this); }
 
 // When the items screen opens over it the count-down goes on.
 void PanelGameRoundEnd::PrepareEnablePanel(bool) {
@@ -168,8 +221,3 @@ void PanelGameRoundEnd::AttemptNextRound(bool forceNext) {
     Disable(false);
     if (auto* game = InitBaseGame::Instance()) game->RestartRound(forceNext);
 }
-
-void PanelGameRoundEnd::OnButton_Health() { AttemptBoostHealth(); }
-void PanelGameRoundEnd::OnButton_Boost() { AttemptBoostDamage(); }
-void PanelGameRoundEnd::OnButton_Next() { AttemptNextRound(false); }
-void PanelGameRoundEnd::OnButton_Back() { UIManager::OnMenuShowToastEvent(); }

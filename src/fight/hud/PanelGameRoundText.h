@@ -1,5 +1,4 @@
 #pragma once
-#include "engine/widgets/Widgets.h"
 #include "fight/events/PanelGameRoundTextEvents.h"
 #include "ui/PanelBase.h"
 
@@ -10,7 +9,7 @@ class PanelGameRoundText : public PanelBase, public PanelGameRoundTextEvents {
 public:
     static constexpr float TIME_ROUND = 1.3f, TIME_FIGHT = 0.8f, TIME_RESULT = 2.75f;
 
-protected:
+private:
     WIDGET(SceneObject, objRound);
     WIDGETS(UILabel, labelRound);
     WIDGET(UILabel, labelRoundPulse);
@@ -23,7 +22,6 @@ protected:
     void InitializePanel() override;
     void PrepareDisablePanel(bool instant) override;
 
-private:
     void OnRoundTextDisplay(int round, Callback<> callback);
     void OnRoundResultDisplay(bool win, Callback<> callback);
     void Strike(SceneObject& caption);

@@ -1,5 +1,4 @@
 #pragma once
-#include "engine/widgets/Widgets.h"
 #include "fight/FightTypes.h"
 #include "fight/events/PanelIngameTutorialEvents.h"
 #include "fight/hud/WidgetTutorialBox.h"
@@ -15,7 +14,7 @@ public:
 
     void Update() override;
 
-protected:
+private:
     WIDGET(UISprite, spriteBackground);
     WIDGET(SceneObject, m_buttonObj);
     WIDGET(WidgetTutorialBox, widgetTutorial);
@@ -25,7 +24,6 @@ protected:
 
     void InitializePanel() override;
 
-private:
     void OnTutorialEnable(bool enable, bool raised, bool instant);
     void OnSetTutorialText(const std::string& text, bool tween, bool box, float seconds);
     void OnSpText(const std::string& text, bool tween, bool box, float seconds);

@@ -10,12 +10,11 @@ public:
     void WidgetTweenPosition(glm::vec3 pos);
     VALUE(float, TickerTime, 0.3f);
 
-protected:
+private:
     WIDGET(UIWidget, widgetTutorial);
     WIDGET(UILabel, m_tutorialLabel);
     WIDGET(UISprite, m_tickSprite, Optional);
 
-private:
     Routine ShowText(float time, bool isTween);
     Routine TweenTickSprite();
     void TweenWidgetScale();

@@ -15,7 +15,6 @@
 #include "fight/fighter/UserMovementController.h"
 #include "fight/match/ArenaScenes.h"
 #include "fight/match/Fight.h"
-#include "fight/match/FightSetup.h"
 #include "fight/match/GameStateMachine.h"
 #include "fight/match/InitBaseGame.h"
 #include "fight/match/ZELTLevelManager.h"

@@ -1,6 +1,5 @@
 #pragma once
 #include <functional>
-#include <memory>
 #include <vector>
 
 #include "engine/base/Event.h"

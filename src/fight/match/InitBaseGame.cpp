@@ -40,14 +40,10 @@ Event<AnimationController*, AnimationController*, float> InitBaseGame::OnRoundEn
 Event<bool> InitBaseGame::OnRoundStarts;
 Event<eRobotType> InitBaseGame::OnRoundOver;
 
-namespace {
-
-void StandAt(SceneObject& robot, const Ref<SceneObject>& point) {
+static void StandAt(SceneObject& robot, const Ref<SceneObject>& point) {
     robot.transform.SetPosition(point->transform.Position());
     robot.transform.SetRotation(point->transform.Rotation());
 }
-
-}  // namespace
 
 void InitBaseGame::Created() { _instance = this; }
 void InitBaseGame::Destroyed() { _instance = nullptr; }

@@ -6,7 +6,6 @@
 class AnimationController;
 class GameCamera;
 class ZELTTagPlayer;
-enum class eCommentryTriggerConditions : int;
 enum class eMusicLayers : int;
 enum class eRobotType : int;
 

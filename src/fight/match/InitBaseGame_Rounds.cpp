@@ -3,7 +3,6 @@
 #include "engine/scene/Time.h"
 #include "fight/FightTypes.h"
 #include "fight/audio/CommentaryMemory.h"
-#include "fight/camera/GameCamera.h"
 #include "fight/camera/SpecialCamera.h"
 #include "fight/events/FightSoundEvents.h"
 #include "fight/events/PanelGameControlsEvents.h"

@@ -9,14 +9,7 @@
 #include "ui/events/UIManagerEvents.h"
 
 class AnimationController;
-class CharacterDetails;
-class ModifierManager;
-class ZELTTagPlayer;
-class ZELTTagTeam;
-enum class CharacterState : int;
-enum class eArenaType : int;
 enum class eRobotSize : int;
-enum class eRobotType : int;
 
 // Carries one robot fight from its scene's start to the results: loads the fight's data, builds both teams, brings in
 // the arena, and hands the result to the mode that started the fight. One lives as long as the fight scene.

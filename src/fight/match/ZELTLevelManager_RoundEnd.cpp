@@ -10,9 +10,6 @@
 #include "fight/events/PanelGameRoundTextEvents.h"
 #include "fight/events/TutorialEvents.h"
 #include "fight/fighter/AnimationController.h"
-#include "fight/fighter/GuidedFight.h"
-#include "fight/fighter/InputBuffer.h"
-#include "fight/fighter/QTEventManager.h"
 #include "fight/fighter/ZELTHealthManager.h"
 #include "fight/match/Fight.h"
 #include "fight/match/FightSetup.h"
@@ -25,8 +22,6 @@
 #include "progression/FightInfo.h"
 #include "progression/events/EventData.h"
 #include "progression/versus/VersusBout.h"
-#include "save/PlayerProgressionData.h"
-#include "save/PlayerSaveData.h"
 #include "ui/events/PanelNotificationEvents.h"
 
 namespace {

@@ -1,12 +1,10 @@
 #pragma once
-#include <string>
 #include <vector>
 
 #include "engine/scene/Component.h"
 #include "fight/menu/MenuManagerEvents.h"
 
 class CameraController;
-class CharacterDetails;
 class MenuCharacterController;
 
 // The stage behind the menus: a camera that glides between viewpoints, and the robots of the player and his opponent on

@@ -1,7 +1,6 @@
 #pragma once
 #include <array>
 #include <string>
-#include <vector>
 
 #include "engine/base/Enum.h"
 #include "engine/scene/Component.h"

@@ -1,7 +1,6 @@
 #include "fight/ring/Card.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "characters/CharacterDetails.h"
 #include "characters/CharacterTypes.h"
@@ -41,9 +40,7 @@ bool Card::IsDecider() const {
     return m_isMatchSpecificMove == eMatchType::MELEE || m_isMatchSpecificMove == eMatchType::SPECIAL_8;
 }
 
-namespace {
-
-float EnhancementOf(eCardTier tier, const CharacterDetails& robot) {
+static float EnhancementOf(eCardTier tier, const CharacterDetails& robot) {
     switch (tier) {
         case eCardTier::SP_CHARGE:
             return robot.m_enhanceDamageCharge;
@@ -58,8 +55,6 @@ float EnhancementOf(eCardTier tier, const CharacterDetails& robot) {
             return robot.m_enhanceDamageT2T;
     }
 }
-
-}  // namespace
 
 float Card::GetDamage(bool isStart, bool isSubmission, const CharacterDetails& robot) const {
     const CARD_DAMAGE_DATA& n = GameVariables::Instance().CardDamageVariables;

@@ -1,7 +1,6 @@
 #include "fight/ring/EnergySystem.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "characters/CharacterDetails.h"
 #include "characters/CharacterTypes.h"

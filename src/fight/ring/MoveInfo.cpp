@@ -1,7 +1,5 @@
 #include "fight/ring/MoveInfo.h"
 
-#include <algorithm>
-
 #include "engine/base/Log.h"
 #include "engine/resources/RecordAsset.h"
 #include "fight/events/FightFaultEvents.h"

@@ -1,6 +1,5 @@
 #include "fight/ring/RingExchange.h"
 
-#include <algorithm>
 #include <cmath>
 
 #include "characters/CharacterDetails.h"
@@ -9,7 +8,6 @@
 #include "engine/base/Random.h"
 #include "engine/base/Text.h"
 #include "fight/FightTypes.h"
-#include "fight/camera/GameCamera.h"
 #include "fight/camera/SpecialCamera.h"
 #include "fight/events/FightEffectEvents.h"
 #include "fight/events/FightSoundEvents.h"

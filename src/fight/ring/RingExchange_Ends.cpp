@@ -1,10 +1,8 @@
-#include <algorithm>
 #include <cmath>
 #include <glm/gtc/quaternion.hpp>
 
 #include "characters/CharacterDetails.h"
 #include "config/GameVariables.h"
-#include "config/Localization.h"
 #include "engine/base/Random.h"
 #include "engine/scene/Time.h"
 #include "fight/FightTypes.h"

@@ -1,7 +1,6 @@
 #include "fight/ring/RingHands.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "engine/scene/Time.h"
 #include "fight/FightTypes.h"

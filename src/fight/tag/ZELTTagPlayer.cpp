@@ -7,7 +7,6 @@
 #include "fight/ai/NewAIController.h"
 #include "fight/ai/NewAISettings.h"
 #include "fight/ai/TagData.h"
-#include "fight/camera/GameCamera.h"
 #include "fight/camera/SpecialCamera.h"
 #include "fight/events/TutorialEvents.h"
 #include "fight/fighter/AnimationController.h"

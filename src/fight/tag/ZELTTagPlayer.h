@@ -10,7 +10,6 @@ class BattleGaugeSystem;
 class CharacterDetails;
 class CollisionController;
 class NormalRobotConfig;
-class RobotConfig;
 class SpecialCamera;
 class TagData;
 class UserInputController;

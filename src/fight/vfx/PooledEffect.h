@@ -1,5 +1,7 @@
 #pragma once
-#include <string>
+#include <algorithm>
+#include <string_view>
+#include <vector>
 
 #include "engine/scene/Component.h"
 
@@ -29,3 +31,12 @@ protected:
     Ref<SceneObject> m_originalTransform;
     glm::quat m_localRot{1, 0, 0, 0}, m_WorldRot{1, 0, 0, 0};
 };
+
+// One that waits in the pool and looks like that; null: none.
+template <class Effect>
+Effect* IdleIn(std::vector<Ref<Effect>>& pool, std::string_view look) {
+    std::erase_if(pool, [](auto& effect) { return !effect; });
+    auto idle = std::ranges::find_if(
+        pool, [&](auto& effect) { return effect->IsAvailable() && effect->Object().name == look; });
+    return idle == pool.end() ? nullptr : idle->Get();
+}

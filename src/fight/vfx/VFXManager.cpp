@@ -2,7 +2,6 @@
 
 #include "engine/render/Particles.h"
 #include "fight/vfx/EffectBook.h"
-#include "fight/vfx/VFXObject.h"
 
 Ref<VFXManager> VFXManager::instance_;
 
@@ -32,11 +31,7 @@ void VFXManager::PlayVFX(eVFXName a_vfxName, SceneObject* startPoint, int a_mirr
                          bool isSticky, float _overriddenKillTime, int _orientAsParent) {
     auto data = std::find_if(m_VFXList.begin(), m_VFXList.end(), [&](auto& d) { return d.m_strVFXName == a_vfxName; });
     if (data == m_VFXList.end() || !startPoint) return;
-    std::erase_if(m_VFXPool, [](auto& object) { return !object; });
-    auto idle = std::find_if(m_VFXPool.begin(), m_VFXPool.end(), [&](auto& object) {
-        return object->IsAvailable() && object->Object().name == data->m_VFXPrefab;
-    });
-    VFXObject* object = idle != m_VFXPool.end() ? idle->Get() : nullptr;
+    VFXObject* object = IdleIn(m_VFXPool, data->m_VFXPrefab);
     if (!object) {
         SceneObject* made = EffectBook::Get().Build(data->m_VFXPrefab, &Object());
         if (!made) return;

@@ -1,7 +1,6 @@
 #include "fight/vfx/ZELTVFXManager.h"
 
 #include "fight/vfx/EffectBook.h"
-#include "fight/vfx/ZELTVFXObject.h"
 
 Ref<ZELTVFXManager> ZELTVFXManager::instance_;
 
@@ -54,13 +53,12 @@ void ZELTVFXManager::PlayVFX(eVfxNames a_vfxName, SceneObject* bodyPart, glm::ve
                              int a_mirror, bool isSticky, float _overriddenKillTime, bool destroyAfterPlay) {
     auto data = std::find_if(m_VFXList.begin(), m_VFXList.end(), [&](auto& d) { return d.m_strVFXName == a_vfxName; });
     if (data == m_VFXList.end()) return;
-    std::erase_if(m_VFXPool, [](auto& object) { return !object; });
-    auto idle = std::find_if(m_VFXPool.begin(), m_VFXPool.end(), [&](auto& object) {
-        return object->IsAvailable() && object->Object().name == data->m_VFXPrefab;
-    });
-    ZELTVFXObject* object = idle != m_VFXPool.end() ? idle->Get() : Create(*data);
-    if (!object) return;
-    if (idle == m_VFXPool.end() && !destroyAfterPlay) m_VFXPool.push_back(object);
+    ZELTVFXObject* object = IdleIn(m_VFXPool, data->m_VFXPrefab);
+    if (!object) {
+        object = Create(*data);
+        if (!object) return;
+        if (!destroyAfterPlay) m_VFXPool.push_back(object);
+    }
     object->Init(&Object(), a_vfxName);
     object->Play(bodyPart, position, rotation, a_mirror, isSticky, _overriddenKillTime, destroyAfterPlay);
 }

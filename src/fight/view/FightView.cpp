@@ -1,11 +1,10 @@
-#include "fight/view/FightView.h"
-
 #include "characters/CharacterDetails.h"
 #include "characters/CharacterTypes.h"
 #include "characters/ShowTypes.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Window.h"
 #include "engine/resources/Resources.h"
+#include "engine/scene/Component.h"
 #include "engine/scene/Scenes.h"
 #include "fight/arena/ArenaManager.h"
 #include "fight/arena/ArenaStage.h"
@@ -28,6 +27,21 @@
 #include "fight/view/FightEye.h"
 #include "fight/view/PostProcessingScriptable.h"
 #include "fight/view/SpecialGuestController.h"
+
+// Makes a fight visible: an arena around it, bodies for its robots, effects where blows land, and the eye that watches.
+// It comes with an arena's scene while a window is open, and only reads the rules: a fight goes the same way without
+// it.
+class FightView : public Component {
+public:
+    void Created() override;
+    void Update() override;
+
+    static void BuildBody(RobotConfig& robot);
+
+private:
+    void OnPlayVFX(const FightEffect& effect);
+    void OnLastBlow(AnimationController* beaten, float seconds);
+};
 
 namespace {
 

@@ -2,8 +2,6 @@
 #include "engine/scene/Component.h"
 
 class AnimationController;
-class RobotBody;
-class ZELTTagPlayer;
 enum class CharacterState : int;
 
 // In a team fight a robot that waits outside comes in for its team mate's strongest special move: it stands behind the

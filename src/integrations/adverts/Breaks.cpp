@@ -1,7 +1,6 @@
 // Where a break between two screens may come. Whether it does is up to the makers' rules and variables.
 #include <algorithm>
 
-#include "engine/base/Tracked.h"
 #include "integrations/adverts/Adverts.h"
 #include "progression/MapPosition.h"
 #include "progression/SeasonData.h"

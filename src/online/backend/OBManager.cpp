@@ -1,8 +1,6 @@
 #include "online/backend/OBManager.h"
 
 #include "engine/base/Log.h"
-#include "engine/scene/Loop.h"
-#include "engine/scene/Scenes.h"
 #include "online/backend/RequestRun.h"
 
 Ref<OBManager> OBManager::instance;

@@ -2,7 +2,6 @@
 
 #include "app/GameManager.h"
 #include "config/Localization.h"
-#include "online/backend/OBException.h"
 #include "online/records/ItemCalls.h"
 #include "online/records/QV_Login.h"
 #include "online/records/QV_Player.h"

@@ -1,7 +1,6 @@
 #include "online/records/QV_Rewards.h"
 
 #include "core/GameClock.h"
-#include "online/service/QV_SignedIn.h"
 
 bool QV_Reward::IsExpired(std::int64_t now) {
     if (rewardData) bExpired = rewardData->expireOn < now;

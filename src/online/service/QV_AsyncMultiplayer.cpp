@@ -3,7 +3,6 @@
 
 #include <cmath>
 
-#include "core/GameClock.h"
 #include "engine/scene/Loop.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Time.h"

@@ -1,7 +1,6 @@
 // Who is signed in: the player's record, filled from what the backend tells.
 #include <cmath>
 
-#include "core/GameClock.h"
 #include "online/backend/WireText.h"
 #include "online/clan/QV_Clan.h"
 #include "online/records/ProfileText.h"

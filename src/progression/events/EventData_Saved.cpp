@@ -4,7 +4,6 @@
 #include "engine/base/Json.h"
 #include "engine/base/Text.h"
 #include "online/clan/QV_Clan.h"
-#include "online/service/QV_SignedIn.h"
 #include "progression/PvEProgressionData.h"
 #include "progression/events/CooperativeTargets.h"
 #include "progression/events/EventData.h"

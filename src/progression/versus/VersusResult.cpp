@@ -18,7 +18,6 @@
 #include "online/records/QV_User.h"
 #include "online/service/Ask.h"
 #include "online/service/QV_SignedIn.h"
-#include "plugins/manager/PluginsManager.h"
 #include "progression/EpisodeNode.h"
 #include "progression/MapPosition.h"
 #include "progression/events/EventData.h"

@@ -6,7 +6,6 @@
 #include "engine/base/Text.h"
 #include "online/clan/QV_Clan.h"
 #include "online/frontend/AsyncGameManager.h"
-#include "screens/alliance/AllianceSign.h"
 #include "screens/alliance/PanelPopupAllianceIconSelect.h"
 #include "screens/alliance/PanelPopupCountrySelect.h"
 #include "screens/alliance/chat/ChatInput.h"

@@ -29,7 +29,7 @@ public:
     HANDLER(OnButton_FlagSelect);
     Event<> OnChanged;
 
-protected:
+private:
     WIDGET(AllianceSign, sign);
     WIDGET(UIInput, inputName);
     WIDGET(UIInput, inputTag);
@@ -42,7 +42,6 @@ protected:
     WIDGET(SceneObject, objFixed);  // over a name that stays
     WIDGET(UILabel, labelFixed);
 
-private:
     void Show();
     bool isFounded_ = false;
     ::ClanPrivacy selectedClantype = ::ClanPrivacy::open;

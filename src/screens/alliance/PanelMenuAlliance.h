@@ -4,7 +4,6 @@
 
 #include "app/GameTypes.h"
 #include "engine/base/Enum.h"
-#include "engine/widgets/Widgets.h"
 #include "screens/alliance/PanelMenuAllianceClanSearch.h"
 #include "screens/alliance/PanelMenuAllianceCreate.h"
 #include "screens/alliance/PanelMenuAllianceHome.h"
@@ -26,7 +25,7 @@ class PanelMenuAlliance : public PanelBase, public PanelMenuAllianceTabEvents {
 public:
     eAllianceState State() const { return _state; }
 
-protected:
+private:
     WIDGET(PanelMenuEdgeObject, edges);
     WIDGET(PanelMenuAllianceClanSearch, panelPopupSearch);
     WIDGET(PanelMenuAllianceCreate, panelPopupCreate);
@@ -42,7 +41,6 @@ protected:
     void PrepareEnablePanel(bool instant) override;
     void PrepareDisablePanel(bool instant) override;
 
-private:
     struct Tab {
         std::string title;
         PanelBase* page;

@@ -5,7 +5,6 @@
 #include "engine/base/Text.h"
 #include "online/clan/QV_Clan.h"
 #include "online/clan/QV_ClanProfileScores.h"
-#include "screens/alliance/AllianceSign.h"
 #include "screens/alliance/PanelPopupAllianceClanInfo.h"
 
 LAYOUT_CLASS(PanelMenuAllianceClanObject);

@@ -10,7 +10,7 @@ public:
     void EnableClan(Ptr<QV_Clan> clan);
     HANDLER(OnButton_Select);
 
-protected:
+private:
     WIDGET(AllianceSign, sign);
     WIDGET(UILabel, labelName);
     WIDGET(UILabel, labelTag);
@@ -18,6 +18,5 @@ protected:
     WIDGET(UILabel, labelTrophy);
     WIDGET(UILabel, labelType);
 
-private:
     Ptr<QV_Clan> _clan;
 };

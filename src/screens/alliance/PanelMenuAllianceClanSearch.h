@@ -2,7 +2,6 @@
 #include <vector>
 
 #include "alliance/AsyncAlliance.h"
-#include "engine/widgets/Widgets.h"
 #include "online/records/QV_Types.h"
 #include "screens/alliance/PanelMenuAllianceClanObject.h"
 #include "ui/PanelBase.h"
@@ -19,7 +18,7 @@ public:
     HANDLER(OnClanNameChange);
     HANDLER(OnClanTagChange);
 
-protected:
+private:
     WIDGET(SceneObject, objFirst);
     WIDGETS(PanelMenuAllianceClanObject, clanCards);
     WIDGET(UIGrid, gridFirst);
@@ -39,7 +38,6 @@ protected:
     void PrepareEnablePanel(bool instant) override;
     void RegisterListeners() override;
 
-private:
     void AttemptFetchRecommendedAlliances();
     bool CheckCriteria();  // tells the player what is too short
     void SendSearch(const TextMap& queries);

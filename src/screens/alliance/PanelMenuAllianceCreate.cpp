@@ -13,7 +13,6 @@
 #include "online/service/QV_SignedIn.h"
 #include "save/PlayerData.h"
 #include "screens/alliance/AllianceActions.h"
-#include "screens/alliance/AllianceForm.h"
 #include "screens/items/ItemLook.h"
 #include "ui/PopupManager.h"
 

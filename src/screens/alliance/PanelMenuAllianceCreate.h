@@ -1,5 +1,4 @@
 #pragma once
-#include "engine/widgets/Widgets.h"
 #include "online/records/QV_Types.h"
 #include "screens/alliance/AllianceForm.h"
 #include "ui/PanelBase.h"
@@ -11,7 +10,7 @@ class PanelMenuAllianceCreate : public PanelBase {
 public:
     HANDLER(OnButton_Create);
 
-protected:
+private:
     WIDGET(AllianceForm, form);
     WIDGET(UIWidget, buttonCost);
     WIDGET(UILabel, labelCost);
@@ -21,6 +20,5 @@ protected:
     void InitializePanel() override;
     void PrepareEnablePanel(bool instant) override;
 
-private:
     void Found(const List<QV_Clan>& clans);
 };

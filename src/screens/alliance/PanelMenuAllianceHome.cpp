@@ -25,7 +25,6 @@
 #include "save/PlayerProgressionData.h"
 #include "save/PlayerSaveData.h"
 #include "screens/alliance/AllianceActions.h"
-#include "screens/alliance/AllianceSign.h"
 #include "screens/alliance/PanelPopupAllianceEdit.h"
 #include "screens/alliance/PanelPopupAllianceLeaderboard.h"
 #include "screens/alliance/chat/UIChatMessage.h"

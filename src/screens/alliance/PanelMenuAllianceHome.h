@@ -1,13 +1,8 @@
 #pragma once
-#include <vector>
-
-#include "engine/widgets/Widgets.h"
 #include "online/records/QV_Types.h"
 #include "screens/alliance/AllianceSign.h"
 #include "screens/nodemap/PanelMenuNodeSelectShardObject.h"
 #include "ui/PanelBase.h"
-
-class QV_Clan;
 
 // The player's alliance: what it is, how it stands, and what happened last.
 class PanelMenuAllianceHome : public PanelBase {
@@ -20,7 +15,7 @@ public:
     HANDLER(OnButton_Leave);
     HANDLER(OnButton_Dissolve);
 
-protected:
+private:
     WIDGET(AllianceSign, sign);
     WIDGET(UILabel, labelAllianceName);
     WIDGET(UILabel, labelDescription);
@@ -44,7 +39,6 @@ protected:
     void InitializePanel() override;
     void PrepareEnablePanel(bool instant) override;
 
-private:
     void ShowSeason();
     void ShowNews();
 };

@@ -1,9 +1,14 @@
-#include "screens/alliance/PanelMenuAllianceLocked.h"
-
 #include "app/GameTypes.h"
 #include "fight/menu/MenuManagerEvents.h"
 #include "screens/events/PanelMenuSubNavigationEvents.h"
+#include "ui/PanelBase.h"
 #include "ui/UIManager.h"
+
+// In place of the alliance's screen where there are none: in some countries, or while the service has closed them.
+class PanelMenuAllianceLocked : public PanelBase {
+protected:
+    void PrepareEnablePanel(bool instant) override;
+};
 
 LAYOUT_CLASS(PanelMenuAllianceLocked);
 

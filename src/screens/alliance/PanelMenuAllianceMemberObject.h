@@ -16,7 +16,7 @@ public:
     HANDLER(OnButton_Info);
     HANDLER(OnButton_SeasonPass);
 
-protected:
+private:
     WIDGET(SceneObject, objRoleName);
     WIDGET(SceneObject, buttonInfo);
     WIDGET(UILabel, labelRoleName);
@@ -33,7 +33,6 @@ protected:
     WIDGET(SceneObject, spriteOnline);
     WIDGET(SceneObject, objSeasonPass);
 
-private:
     Ptr<QV_User> _user;
     ::ClanRole cachedRole = ::ClanRole::none;
 };

@@ -12,12 +12,11 @@ public:
     HANDLER(OnButton_Reject);
     HANDLER(OnButton_Select);
 
-protected:
+private:
     WIDGET(UILabel, labelName);
     WIDGET(UILabel, labelLevel);
     WIDGET(UILabel, labelTrail);  // how long he waits, and in which alliances he was
 
-private:
     Ptr<QV_ClanJoinRequest> _request;
 };
 
@@ -27,7 +26,7 @@ public:
     void Refresh();
     HANDLER(OnButton_Search);
 
-protected:
+private:
     WIDGET(UILabel, labelMembersTotal);
     WIDGET(UIScrollView, scrollMembers);
     WIDGET(UITable, gridMembers);
@@ -38,7 +37,6 @@ protected:
 
     void PrepareEnablePanel(bool instant) override;
 
-private:
     AllianceMemberList members_;
     std::vector<Ref<PanelMenuAllianceRequestObject>> requests_;
 };

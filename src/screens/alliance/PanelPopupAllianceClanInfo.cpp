@@ -21,7 +21,6 @@
 #include "online/service/QV_SignedIn.h"
 #include "progression/events/EventData.h"
 #include "screens/alliance/AllianceActions.h"
-#include "screens/alliance/AllianceSign.h"
 #include "screens/events/PanelMenuAllianceTabEvents.h"
 
 LAYOUT_CLASS(PanelPopupAllianceClanInfo);

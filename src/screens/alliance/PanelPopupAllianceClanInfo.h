@@ -12,7 +12,7 @@ public:
     static void Open(Ptr<QV_Clan> clan, const std::string& inviteId);  // of an invitation from it, or empty
     HANDLER(OnButton_Join);
 
-protected:
+private:
     WIDGET(AllianceSign, sign);
     WIDGET(UILabel, labelTitle);
     WIDGET(UILabel, labelTag);
@@ -28,7 +28,6 @@ protected:
     WIDGET(UIScrollView, scrollMembers);
     WIDGET(UITable, gridMembers);
 
-private:
     void ShowPopup(Ptr<QV_Clan> clan, const std::string& inviteId);
     void Ask();
     void LoadInfo();

@@ -3,7 +3,6 @@
 #include "online/clan/QV_Clan.h"
 #include "online/service/QV_SignedIn.h"
 #include "screens/alliance/AllianceActions.h"
-#include "screens/alliance/AllianceForm.h"
 
 LAYOUT_CLASS(PanelPopupAllianceEdit);
 

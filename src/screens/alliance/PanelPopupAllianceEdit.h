@@ -1,5 +1,4 @@
 #pragma once
-#include "engine/widgets/Widgets.h"
 #include "screens/alliance/AllianceForm.h"
 #include "ui/PopUpBase.h"
 

@@ -1,7 +1,6 @@
 #include "screens/alliance/PanelPopupAllianceIconSelect.h"
 
 #include "alliance/AsyncAlliance.h"
-#include "screens/alliance/AllianceSign.h"
 #include "ui/TileList.h"
 
 LAYOUT_CLASS(PanelPopupAllianceIconSelectObject);

@@ -1,7 +1,6 @@
 #pragma once
 #include <vector>
 
-#include "engine/widgets/Widgets.h"
 #include "screens/alliance/AllianceSign.h"
 #include "ui/PopUpBase.h"
 
@@ -12,11 +11,10 @@ public:
     Event<int /*number*/> OnIconSelectEvent;
     HANDLER(OnButton_Select);
 
-protected:
+private:
     WIDGET(AllianceSign, sign);
     WIDGET(SceneObject, objSelected);
 
-private:
     int _number = 0;
 };
 
@@ -27,11 +25,10 @@ public:
     static void Open(int number, IconCallback callback);
     HANDLER(OnButton_Select);
 
-protected:
+private:
     WIDGET(UIScrollView, scrollIcons);
     WIDGET(UIGrid, gridIcons);
 
-private:
     void ShowPopup(int number);
     void SetIcon(int number);
     IconCallback _callback;

@@ -24,7 +24,7 @@ public:
     HANDLER(OnButton_Global);
     HANDLER(OnButton_Help);
 
-protected:
+private:
     WIDGET(SceneObject, buttonHelp);
     WIDGET(UISprite, spriteLocal);
     WIDGET(UISprite, spriteGlobal);
@@ -32,7 +32,6 @@ protected:
         return "03_UI_Assets/Prefabs/Popup/PanelPopupAllianceLeaderboardObject";
     }
 
-private:
     void ToggleLeaderboard(bool local);
     void UpdateAllianceLocalPlayers();
     void ShowSeason();

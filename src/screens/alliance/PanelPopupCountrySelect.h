@@ -1,5 +1,4 @@
 #pragma once
-#include "engine/widgets/Widgets.h"
 #include "ui/PopUpBase.h"
 
 class PanelMenuAllianceCountryObject : public engine::UIView {
@@ -8,10 +7,9 @@ public:
     Event<const std::string&> OnCountryFilterSelected;
     HANDLER(OnButton_Select);
 
-protected:
+private:
     WIDGET(UILabel, labelCountry);
 
-private:
     std::string _code;
 };
 
@@ -21,11 +19,10 @@ public:
     using CountryCallback = Callback<const std::string& /*code*/>;
     static void Open(CountryCallback callback, bool showGlobal);  // global: an empty code is one of them
 
-protected:
+private:
     WIDGET(UIScrollView, scrollCountries);
     WIDGET(UIGrid, gridCountries);
 
-private:
     void LoadCountries(bool showGlobal);
     CountryCallback _callback;
 };

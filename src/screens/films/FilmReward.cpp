@@ -8,7 +8,6 @@
 #include "integrations/adverts/Adverts.h"
 #include "save/SaveChanges.h"
 #include "ui/PopUpBase.h"
-#include "ui/PopupManager.h"
 #include "ui/events/PanelMenuPlayerEvents.h"
 
 static void Save() {

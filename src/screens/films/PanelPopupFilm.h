@@ -1,6 +1,5 @@
 #pragma once
 #include "engine/audio/AudioSource.h"
-#include "engine/widgets/Widgets.h"
 #include "ui/PopUpBase.h"
 
 class SponsorFilm;
@@ -15,7 +14,7 @@ public:
 
     void OnButton_Close() override { ClosePopup(true); }
 
-protected:
+private:
     static constexpr float Frame = 0.76f;  // of the screen's height, between the two bars
     WIDGET(UILabel, labelSponsor);
     WIDGET(UILabel, labelSentence);
@@ -23,7 +22,6 @@ protected:
     void CompleteEnablePanel() override;
     void DestroyPanel() override;
 
-private:
     void Begin(const std::string& film, float seconds, Callback<bool> answer);
     Routine Watch();
 

@@ -9,7 +9,7 @@ public:
     void EnableRewards();
     HANDLER(OnButton_DailyRewards);
 
-protected:
+private:
     static constexpr float TIME_CYCLE = 5, TIME_SCALE = 0.75f;
     WIDGET(UIWidget, widgetReward);
     WIDGET(UISprite, spriteItem);
@@ -19,7 +19,6 @@ protected:
     WIDGET(SceneObject, objTimer);
     WIDGET(UILabel, labelTimer);
 
-private:
     void UpdateReward(const QV_DailyRewardManager& calendar);
     Routine DelayedUpdateBothDailyRewards();
 };

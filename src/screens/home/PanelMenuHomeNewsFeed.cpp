@@ -1,7 +1,5 @@
 #include "screens/home/PanelMenuHomeNewsFeed.h"
 
-#include <algorithm>
-
 #include "app/GameSwitches.h"
 #include "plugins/internet/QVAsyncTimer.h"
 #include "progression/EpisodeData.h"

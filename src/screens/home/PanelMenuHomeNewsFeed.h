@@ -15,7 +15,7 @@ public:
     HANDLER(OnButton_Select);
     void Bound() override;
 
-protected:
+private:
     WIDGET(UITexture, texture);
     WIDGET(UITexture, textureRobot);
     WIDGET(UISprite, spriteProduct);
@@ -25,7 +25,6 @@ protected:
     WIDGET(UIWidget, widgetTimer);
     WIDGET(UILabel, labelTimer);
 
-private:
     void ShowEvent(const EventData& event);
     Routine DelayedUpdateNews();
     Ptr<UIFeed> _feed;
@@ -40,12 +39,11 @@ public:
     bool Empty() const { return news.empty(); }
     int TakeTrackingCount() { return std::exchange(m_TrackingCount, 0); }  // how often the tracked one was shown
 
-protected:
+private:
     WIDGETS(PanelMenuHomeNewsObject, newsObjects);  // two: one comes while the other goes
     WIDGET(UIGrid, gridMarkers);
     WIDGETS(UISprite, spriteMarker);
 
-private:
     void SetNews(int index, bool instant);
     std::vector<Ptr<UIFeed>> news;
     int newsIndex = 0, m_TrackingCount = 0;

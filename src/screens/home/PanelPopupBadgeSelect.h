@@ -2,7 +2,6 @@
 #include <vector>
 
 #include "economy/ItemTypes.h"
-#include "engine/widgets/Widgets.h"
 #include "ui/PopUpBase.h"
 
 std::string BadgeSprite(eBadgeType type);
@@ -14,14 +13,13 @@ public:
     void Highlight(bool on) { engine::SetActive(spriteSelected, on); }
     HANDLER(OnButton_Select);
 
-protected:
+private:
     WIDGET(UISprite, spriteSelected);
     WIDGET(UISprite, spriteIcon);
     WIDGET(UISprite, spriteWorn);
     WIDGET(UILabel, labelName);
     WIDGET(UILabel, labelTimer);
 
-private:
     Callback<> _select;
 };
 
@@ -31,7 +29,7 @@ public:
     static void Open();
     HANDLER(OnButton_Apply);
 
-protected:
+private:
     WIDGET(UIGrid, gridBadges);
     WIDGET(UISprite, spriteBadgeInfo);
     WIDGET(UILabel, labelBadgeName);
@@ -40,7 +38,6 @@ protected:
     WIDGET(UIButton, buttonWear);
     WIDGET(UILabel, labelWear);
 
-private:
     void ShowPopup();
     void LoadInfo(eBadgeType type);
     Routine UpdateTime();

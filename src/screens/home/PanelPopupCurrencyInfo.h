@@ -1,7 +1,6 @@
 #pragma once
 #include <vector>
 
-#include "engine/widgets/Widgets.h"
 #include "ui/PopUpBase.h"
 
 enum class eCurrency : int;
@@ -12,13 +11,12 @@ public:
     void EnableCurrency(eCurrency currency);
     HANDLER(OnButton_Select);  // what it is for, and where it is earned
 
-protected:
+private:
     WIDGET(UISprite, spriteCurrency);
     WIDGET(UILabel, labelName);
     WIDGET(UILabel, labelInfo);
     WIDGET(UILabel, labelCurrency);
 
-private:
     eCurrency _currency{};
 };
 

@@ -1,13 +1,61 @@
 #include "screens/home/PanelPopupDailyRewards.h"
 
 #include <algorithm>
+#include <cstdint>
 
 #include "config/Localization.h"
+#include "economy/ItemCategory.h"
 #include "economy/ItemInfo.h"
+#include "engine/base/Text.h"
 #include "engine/widgets/Layout.h"
+#include "integrations/adverts/Adverts.h"
 #include "integrations/daily/QV_DailyReward.h"
-#include "screens/home/PanelPopupDailyRewardsStatus.h"
+#include "plugins/internet/QVAsyncTimer.h"
+#include "screens/films/FilmReward.h"
 #include "screens/items/PanelMenuItemObject.h"
+
+// One day of a calendar: what it brings, and whether it was taken, was missed or is still to come.
+class PanelPopupDailyRewardsStatus : public PopUpBase {
+public:
+    static bool Open(const ItemInfo& info, int day, bool claimed, bool missed, std::int64_t secondsLeft);
+
+private:
+    WIDGET(UILabel, labelTitle);
+    WIDGET(SceneObject, objItem);
+    WIDGET(UILabel, labelInfo);
+    WIDGET(UILabel, labelStatus);
+    VALUE(Color, colorClaimed, 0.4f, 1, 0.5f, 1);
+    VALUE(Color, colorMissed, 1, 0.35f, 0.3f, 1);
+    VALUE(Color, colorAvailable, 1, 0.77f, 0.2f, 1);
+
+    void ShowPopup(const ItemInfo& info, int day, bool claimed, bool missed, std::int64_t secondsLeft);
+};
+
+LAYOUT_CLASS(PanelPopupDailyRewardsStatus);
+
+bool PanelPopupDailyRewardsStatus::Open(const ItemInfo& info, int day, bool claimed, bool missed,
+                                        std::int64_t secondsLeft) {
+    if (info.Item == eItemCategory::NONE || !PopupManager::Instance) return false;
+    PopupManager::Open<PanelPopupDailyRewardsStatus>().ShowPopup(info, day, claimed, missed, secondsLeft);
+    return true;
+}
+
+void PanelPopupDailyRewardsStatus::ShowPopup(const ItemInfo& info, int day, bool claimed, bool missed,
+                                             std::int64_t secondsLeft) {
+    labelTitle->SetText(Localize("k_DAILY_REWARDS_DAY", day));
+    labelInfo->SetKey(claimed  ? "k_REWARD_INFO_COLLECTED"
+                      : missed ? "k_REWARD_INFO_MISSED"
+                               : "k_REWARD_INFO_AVAILABLE");
+    std::string when = secondsLeft > 0 ? Localize("k_AVAILABLE_IN") + " " + QVAsyncTimer::FormattedTime(secondsLeft)
+                                       : Localize("k_DAILY_REWARDS_AVAILABLE_NOW");
+    labelStatus->SetText(claimed  ? ToUpper(Localize("k_INBOX_CLAIMED_TEXT"))
+                         : missed ? ToUpper(Localize("k_REWARD_MISS_TITLE"))
+                                  : when);
+    labelStatus->SetColor(claimed ? colorClaimed : missed ? colorMissed : colorAvailable);
+    auto& item = Layout::Make<PanelMenuItemObject>(*objItem);
+    item.InitItem(false);
+    item.EnableItem(info);  // a press explains it
+}
 
 LAYOUT_CLASS(PanelMenuDailyRewardObject);
 LAYOUT_CLASS(PanelDailyRewardGrid);
@@ -136,4 +184,67 @@ Routine PanelPopupDailyRewards::UpdateTime() {
 void PanelPopupDailyRewards::OnButton_Claim() {
     ClosePopup(true);
     QV_DailyReward::Instance().ClaimRewards();
+}
+
+LAYOUT_CLASS(PanelPopupDailyRewardsClaim);
+LAYOUT_CLASS(PanelPopupDailyRewardsClaimObject);
+
+static const QV_RawRewardData& Today(const QV_DailyRewardManager& calendar) {
+    return calendar.RewardsList()[std::size_t(calendar.CurrentReward())];
+}
+
+void PanelPopupDailyRewardsClaimObject::EnableReward(const QV_DailyRewardManager& calendar) {
+    int week = calendar.CurrentReward() / 7 + 1, weeks = (int(calendar.RewardsList().size()) + 6) / 7;
+    labelTitle->SetText(Localize(calendar.RewardTitle(), week, weeks));
+    auto& tile = Layout::Make<PanelMenuItemObject>(*objItem);
+    tile.InitItem(false);
+    tile.EnableItem(ItemInfo(Today(calendar).RewardItem));
+    tile.TellName();
+}
+
+void PanelPopupDailyRewardsClaim::Open() {
+    QV_DailyReward::Instance().Update();
+    if (QV_DailyReward::Instance().Waiting().empty() || !PopupManager::Instance) return;
+    auto& popup = PopupManager::Open<PanelPopupDailyRewardsClaim>();
+    popup.InitRewards();
+    popup.Filled();
+}
+
+void PanelPopupDailyRewardsClaim::InitRewards() {
+    labelTitle->SetText(Localize("k_DAILY_REWARDS_TITLE"));
+    auto waiting = QV_DailyReward::Instance().Waiting();
+    for (const QV_DailyRewardManager* calendar : waiting)
+        Layout::Make<PanelPopupDailyRewardsClaimObject>(*gridRewards).EnableReward(*calendar);
+    gridRewards->Reposition();
+    labelButton->SetKey(waiting.size() > 1 ? "k_DAILY_REWARDS_CLAIM_ALL" : "k_DAILY_REWARDS_CLAIM");
+}
+
+void PanelPopupDailyRewardsClaim::InitButtons() {
+    bool isDoubler = std::ranges::all_of(QV_DailyReward::Instance().Waiting(),
+                                         [](auto* calendar) { return Today(*calendar).isDoubler; });
+    float times = isDoubler ? Adverts::Factor(Adverts::PLACEMENT_REWARD_DOUBLER) : 0;
+    buttonAd->SetActive(times > 1);
+    labelAd->SetText(times == 2 ? Localize("k_DAILY_REWARDS_TWICE") : FormatText("x{0:0.#}", times));
+    gridButtons->Reposition();
+}
+
+void PanelPopupDailyRewardsClaim::OnButton_Claim() {
+    ClosePopup(true);
+    QV_DailyReward::Instance().ClaimRewards();
+}
+
+void PanelPopupDailyRewardsClaim::OnButton_Ad() {
+    float times = Adverts::Factor(Adverts::PLACEMENT_REWARD_DOUBLER);
+    Adverts::ShowVideoRewardAd(Adverts::PLACEMENT_REWARD_DOUBLER,
+                               {this, [this, times](bool seen) {
+                                    if (!seen) return;
+                                    ClosePopup(true);
+                                    for (const RewardItem& reward : QV_DailyReward::Instance().ClaimRewards(times))
+                                        FilmReward::OnGiven(reward, FilmReward::Kind::Doubled);
+                                }});
+}
+
+void PanelPopupDailyRewardsClaim::OnButton_Calendar() {
+    ClosePopup(true);
+    PanelPopupDailyRewards::Open();
 }

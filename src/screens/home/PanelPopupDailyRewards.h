@@ -1,5 +1,4 @@
 #pragma once
-#include "engine/widgets/Widgets.h"
 #include "ui/PopUpBase.h"
 
 class PanelMenuItemObject;
@@ -10,7 +9,7 @@ class PanelMenuDailyRewardObject : public engine::UIView {
 public:
     void EnableReward(const QV_DailyRewardManager& calendar, int day);
 
-protected:
+private:
     WIDGET(UISprite, spriteHighlight);
     WIDGET(UILabel, labelDay);
     WIDGET(SceneObject, objItem);
@@ -18,7 +17,6 @@ protected:
     VALUE(Color, Day7Color, 0, 1, 0, 1);  // of the frame: a week's last day, what waits, and any other
     VALUE(Color, ActiveColor, 1, 0.922f, 0.016f, 1);
 
-private:
     Ref<PanelMenuItemObject> _item;
 };
 
@@ -30,14 +28,13 @@ public:
     HANDLER(OnButton_Prev);
     HANDLER(OnButton_Next);
 
-protected:
+private:
     WIDGET(SceneObject, buttonPrev);
     WIDGET(SceneObject, buttonNext);
     WIDGET(UILabel, labelTitle);
     WIDGET(UILabel, DaysRemaining);
     WIDGET(UIGrid, Grid);
 
-private:
     void ShowWeek(int week);
     std::string Title(int week, int weeks) const;
     std::string DaysLeft() const;
@@ -52,7 +49,7 @@ public:
     static void Open();
     HANDLER(OnButton_Claim);
 
-protected:
+private:
     WIDGET(UILabel, TitleLabel);
     WIDGET(UILabel, DescLabel);
     WIDGET(UIGrid, gridCalendars);
@@ -63,10 +60,41 @@ protected:
     WIDGET(UILabel, TimeForNextReward);
     void CompleteEnablePanel() override;
 
-private:
     void ShowPopup();
     void ShowCalendars();
     Routine UpdateTime();
 
     bool _claimValid = false;
+};
+
+// What one calendar gives today.
+class PanelPopupDailyRewardsClaimObject : public engine::UIView {
+public:
+    void EnableReward(const QV_DailyRewardManager& calendar);
+
+protected:
+    WIDGET(UILabel, labelTitle);
+    WIDGET(SceneObject, objItem);
+};
+
+// Today's rewards, when a session begins: taken as they are, or several times for a film. What he leaves waits in the
+// calendar.
+class PanelPopupDailyRewardsClaim : public PopUpBase {
+public:
+    static void Open();
+    HANDLER(OnButton_Claim);
+    HANDLER(OnButton_Ad);
+    HANDLER(OnButton_Calendar);
+
+private:
+    WIDGET(UILabel, labelTitle);
+    WIDGET(UIGrid, gridRewards);
+    WIDGET(UIGrid, gridButtons);
+    WIDGET(UILabel, labelButton);
+    WIDGET(SceneObject, buttonAd);
+    WIDGET(UILabel, labelAd);
+    void Appear() override { InitButtons(); }
+
+    void InitRewards();
+    void InitButtons();
 };

@@ -1,7 +1,6 @@
 #pragma once
 #include "characters/CharacterTypes.h"
 #include "economy/ItemInfo.h"
-#include "engine/widgets/Widgets.h"
 #include "ui/PopUpBase.h"
 
 enum class eEnergyRefillsTypes : int;
@@ -15,7 +14,7 @@ public:
     HANDLER(OnButton_Add);
     HANDLER(OnButton_Subtract);
 
-protected:
+private:
     WIDGET(UISprite, spriteButton);
     WIDGET(UILabel, labelAmount);
     WIDGET(UILabel, labelOwned);
@@ -25,7 +24,6 @@ protected:
     WIDGET(UIWidget, buttonLess);
     WIDGET(UIWidget, buttonMore);
 
-private:
     int Most(const ItemInfo& refill, int held) const;
     void SetCount(int count);
     eEnergyRefillsTypes _type{};
@@ -41,7 +39,7 @@ public:
     HANDLER(OnButton_Free);  // for a film
     HANDLER(OnButton_Other);
 
-protected:
+private:
     WIDGET(UILabel, labelTitle);
     WIDGET(UILabel, labelUse);
     WIDGET(UISprite, spriteEnergy);
@@ -59,7 +57,6 @@ protected:
     WIDGET(SceneObject, objNone);
     void CompleteEnablePanel() override;
 
-private:
     void ShowPopup();
     int FreeUnits(bool full) const;  // that a film brings now
     eEnergyMode Other() const;

@@ -1,7 +1,6 @@
 #pragma once
 #include <vector>
 
-#include "engine/widgets/Widgets.h"
 #include "online/records/QV_Types.h"
 #include "screens/alliance/AllianceSign.h"
 #include "ui/PopUpBase.h"
@@ -15,7 +14,7 @@ public:
     void EnableFaction(const QV_Faction& faction, bool isOwn, Callback<> press);
     HANDLER(OnButton_Join);
 
-protected:
+private:
     WIDGET(AllianceSign, spriteSign);
     WIDGET(UILabel, labelName);
     WIDGET(UILabel, labelMembers);
@@ -23,7 +22,6 @@ protected:
     WIDGET(SceneObject, buttonJoin);
     WIDGET(SceneObject, buttonLeave);
 
-private:
     Callback<> _press;
 };
 
@@ -32,12 +30,11 @@ class PanelPopupFactions : public PopUpBase {
 public:
     static void Open();
 
-protected:
+private:
     WIDGET(UIGrid, gridFactions);
     WIDGETS(UILabel, labelsDeed);
     WIDGETS(UILabel, labelsDeedTime);
 
-private:
     void Refresh();
     void Show(const List<QV_Faction>& factions);
     void ShowDeeds(const List<QV_Activity>& deeds);

@@ -1,7 +1,6 @@
 #include "screens/home/PanelPopupLevelUp.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "config/Localization.h"
 #include "economy/XpLevels.h"

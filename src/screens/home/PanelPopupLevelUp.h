@@ -1,7 +1,6 @@
 #pragma once
 #include <cstdint>
 
-#include "engine/widgets/Widgets.h"
 #include "ui/ParticleSpawnner.h"
 #include "ui/PopUpBase.h"
 
@@ -22,7 +21,7 @@ public:
     void OnButton_Center() override;
     bool EscapeKeyHandler() override;
 
-protected:
+private:
     void Appear() override;
     WIDGET(UILabel, labelLevelTitle);
     WIDGET(UILabel, labelLevel);
@@ -35,7 +34,6 @@ protected:
     WIDGET(ParticleSpawnner, vfxRewards);
     WIDGET(SceneObject, labelClose);
 
-private:
     void InitRewards(const std::vector<RewardItem>& rewards);
     Routine DelayedLevelUp(int level, int levelPrev, std::int64_t xp, std::int64_t xpPrev);
     Routine DelayedTallyExperience(int level, int levelPrev, std::int64_t xp, std::int64_t xpPrev);

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "engine/render/Texture.h"
 #include "engine/render/Window.h"
 #include "engine/scene/Loop.h"
 

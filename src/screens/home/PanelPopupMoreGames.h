@@ -1,7 +1,6 @@
 #pragma once
 #include <vector>
 
-#include "engine/widgets/Widgets.h"
 #include "screens/home/UIFeed.h"
 #include "ui/PopUpBase.h"
 
@@ -13,10 +12,9 @@ public:
     void UpdateTextures();  // from the next one on
     HANDLER(OnButton_MoreGames);
 
-protected:
+private:
     WIDGET(UITexture, buttonTex);
 
-private:
     Routine Cycle();
     int index = 0;  // the one that is shown
 };
@@ -29,7 +27,7 @@ public:
     HANDLER(OnButton_Next);
     HANDLER(OnButton_GameClick);
 
-protected:
+private:
     WIDGET(UILabel, labelTitle);
     WIDGET(UITexture, textureGame);
     WIDGET(UIGrid, gridContentMarkers);
@@ -37,7 +35,6 @@ protected:
     WIDGET(SceneObject, widgetContentPrev);
     WIDGET(SceneObject, widgetContentNext);
 
-private:
     void ShowPage(int page);
     std::vector<Ptr<UIFeed>> m_feeds;
     int index = 0;

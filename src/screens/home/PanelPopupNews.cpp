@@ -7,13 +7,9 @@
 LAYOUT_CLASS(PanelPopupNewsUpdateObject);
 LAYOUT_CLASS(PanelPopupNewsUpdate);
 
-namespace {
-
-void CloseNews(const std::string&, PopupButtonClick button, PopUpBase* popup) {
+static void CloseNews(const std::string&, PopupButtonClick button, PopUpBase* popup) {
     if (button != PopupButtonClick::CloseButtonClick && popup) popup->ClosePopup(true);
 }
-
-}  // namespace
 
 void PanelPopupNewsUpdateObject::EnableInfo(int index, const std::string& text) {
     labelInfo->SetText(text);

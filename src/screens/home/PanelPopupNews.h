@@ -1,5 +1,4 @@
 #pragma once
-#include "engine/widgets/Widgets.h"
 #include "ui/PopUpBase.h"
 
 // One line of what is new.
@@ -18,10 +17,9 @@ public:
     // A text of lines with "^" between them, the first a heading, and the address of a picture.
     static void Open(const std::string& descKey, const std::string& textureURL);
 
-protected:
+private:
     WIDGET(UITexture, textureUpdate);  // the layout's own, until the other one is there
     WIDGET(UIGrid, tableInfo);
 
-private:
     void ShowPopup(const std::string& text, const std::string& textureURL);
 };

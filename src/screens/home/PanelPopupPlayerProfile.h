@@ -1,5 +1,4 @@
 #pragma once
-#include "engine/widgets/Widgets.h"
 #include "online/records/QV_Types.h"
 #include "screens/alliance/AllianceSign.h"
 #include "screens/social/Deeds.h"
@@ -15,12 +14,11 @@ public:
     void EnableObject(const Ptr<CharacterDetails>& robot, Callback<> select);
     HANDLER(OnButton_Select);  // of the player's own: others see it first
 
-protected:
+private:
     WIDGET(SceneObject, objCard);
     WIDGET(UILabel, labelRank);
     WIDGET(UILabel, labelLevel);
 
-private:
     Callback<> _select;
 };
 
@@ -50,7 +48,7 @@ public:
     HANDLER(OnButton_Invite);
     HANDLER(OnButton_Gift);
 
-protected:
+private:
     WIDGET(UIGrid, gridAllianceButtons);
     WIDGET(SceneObject, buttonInvite);
     WIDGET(SceneObject, buttonPromote);
@@ -96,7 +94,6 @@ protected:
     WIDGET(UILabel, labelPVP1V1FightsWon);
     WIDGET(UILabel, labelHighestPVPWinStreak);
 
-private:
     void Ask(const std::string& userName);
     void Show(const Ptr<QV_User>& user);
     void ShowPopup(const std::string& name, const PlayerProfileData& profile);

@@ -8,11 +8,41 @@
 #include "engine/widgets/Layout.h"
 #include "engine/widgets/UIRoot.h"
 #include "screens/items/ItemLook.h"
-#include "screens/items/PanelMenuFilterSortObject.h"
-#include "screens/items/PanelMenuFilterTypeObject.h"
 #include "ui/SquadLook.h"
 #include "ui/UIGridWrap.h"
 #include "ui/UISounds.h"
+
+// A key to sort by. Pressed again, it turns the order round.
+class PanelMenuFilterSortObject : public engine::UIView {
+public:
+    void EnableSort(eFilterSort sort, const std::string& text);
+    void ToggleSort(const FilterSortInfo& info);
+    void DisableSort() { Object().SetActive(false); }
+    eFilterSort Sort() const { return _sort; }
+    HANDLER(OnButton_Select);
+
+private:
+    WIDGET(UILabel, labelSort);
+    WIDGET(UISprite, spriteSort);
+    WIDGET(UISprite, spriteBorder);
+
+    eFilterSort _sort = eFilterSort::RATING;
+};
+
+// One thing of a set that a list can be narrowed to.
+class PanelMenuFilterTypeObject : public engine::UIView {
+public:
+    VALUE(eFilterType, type, eFilterType::NONE);
+    VALUE(int, typeIndex, 0);
+    void InitFilter(eFilterMode mode);  // writes what it stands for
+    void ToggleFilter(bool toggle);
+    HANDLER(OnButton_Select);
+
+protected:
+    WIDGET(UISprite, spriteBorder);
+    WIDGET(UISprite, spriteFilter);
+    WIDGET(UILabel, labelFilter);
+};
 
 LAYOUT_CLASS(PanelMenuFilterObject);
 LAYOUT_CLASS(PanelMenuFilterSortObject);

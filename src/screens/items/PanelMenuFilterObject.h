@@ -29,7 +29,7 @@ public:
     HANDLER(OnButton_FilterToggle);
     HANDLER(OnButton_FilterReset);
 
-protected:
+private:
     WIDGET(SceneObject, objScroll);
     WIDGET(UIScrollView, panelScroll);
     WIDGET(UITable, tableContent);
@@ -46,7 +46,6 @@ protected:
     WIDGET(UIWidget, buttonFilterReset);
     WIDGET(UILabel, labelFilterEmpty);
 
-private:
     void InitSort();
     void LoadSort(int index, eFilterSort sort, const std::string& text);
     void RefreshFilters();

@@ -37,7 +37,7 @@ public:
     std::function<bool(const ItemInfo&)> onSelect{};  // comes first; true when that was all
     static inline Event<const ItemInfo&> OnExplain;   // PanelPopupItemInfo does
 
-protected:
+private:
     WIDGET(UISprite, spriteFrame);
     WIDGET(SceneObject, objCount);
     WIDGET(UILabel, labelCount);
@@ -60,7 +60,6 @@ protected:
     WIDGET(UILabel, labelTitle, Optional);  // what it is called, where there is room
     WIDGET(UISprite, spriteInfo);
 
-private:
     static void ShowItems(UIGrid& grid, const std::vector<ItemInfo>& items, const char* resource);
     void SetItem();
     void ShowCount();

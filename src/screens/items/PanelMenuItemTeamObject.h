@@ -15,11 +15,10 @@ public:
 
     HANDLER(OnButton_Select);
 
-protected:
+private:
     WIDGET(SceneObject, objSquad);
     WIDGET(UISprite, spriteSelected);
 
-private:
     Ref<PanelMenuSquadCardObject> squadObject;
     Callback<> _chosen;
 };

@@ -8,11 +8,10 @@ class PanelPopupBoxReward : public PanelPopupItemReward {
 public:
     static void Show(const CachedReward& reward, const PopupCallback& callback);
 
-protected:
+private:
     void Continue() override;
     void ForceLoadItems() override;
 
-private:
     Routine DelayedRevealItems();
     void ShowContents();
     std::vector<ItemInfo> _rewards;  // still in the boxes

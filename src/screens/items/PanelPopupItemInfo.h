@@ -1,10 +1,8 @@
 #pragma once
 #include <cstdint>
-#include <string>
 #include <vector>
 
 #include "economy/ItemInfo.h"
-#include "engine/widgets/Widgets.h"
 #include "ui/PopUpBase.h"
 
 class BundlePack;
@@ -22,7 +20,7 @@ public:
     static void Open(const ItemInfo& info);
     void ShowPopup(const ItemInfo& info);
 
-    HANDLER(OnButton_Info);  // what a case holds with which chance
+    HANDLER(OnButton_Info);        // what a case holds with which chance
     HANDLER(OnButton_SeasonInfo);  // what a season pass brings
     HANDLER(OnButton_Prev);
     HANDLER(OnButton_Next);

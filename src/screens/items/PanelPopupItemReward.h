@@ -4,7 +4,6 @@
 
 #include "economy/ItemInfo.h"
 #include "engine/base/Ptr.h"
-#include "engine/widgets/Widgets.h"
 #include "ui/ParticleSpawnner.h"
 #include "ui/PopUpBase.h"
 

@@ -1,6 +1,5 @@
 #pragma once
 #include "economy/ItemInfo.h"
-#include "engine/widgets/Widgets.h"
 #include "ui/PopUpBase.h"
 
 class CharacterDetails;
@@ -13,7 +12,7 @@ public:
     void ShowPopup(const ItemInfo& info, const CharacterDetails& character, int count, Callback<const ItemInfo&> use);
     HANDLER(OnButton_UseItem);
 
-protected:
+private:
     WIDGET(UILabel, labelTitle);
     WIDGET(UILabel, labelDesc);
     WIDGET(SceneObject, objItem);
@@ -24,7 +23,6 @@ protected:
     WIDGET(SceneObject, objValid);
     WIDGET(UILabel, labelInvalid);
 
-private:
     std::string ShowOverdrive(const CharacterDetails& robot);
     std::string ShowSkill(const CharacterDetails& robot);
 

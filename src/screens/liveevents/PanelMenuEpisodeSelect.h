@@ -11,7 +11,6 @@ class PanelMenuDifficultyObject : public engine::UIView {
 public:
     void EnableDifficulty(const EventData& event, int difficulty, Callback<int> select);
     void EnableDifficulty(StoryModeProgressionData& story, int difficulty, Callback<int> select);
-    void DisableDifficulty() { Object().SetActive(false); }
 
     HANDLER(OnButton_Select);
     HANDLER(OnButton_Rewards);
@@ -48,7 +47,7 @@ private:
     struct Paid {
         bool end = false, all = false;  // what its end gives, and every place of it
     };
-    using Payments = std::vector<Paid>;  // of each difficulty
+    using Payments = std::vector<Paid>;                                                   // of each difficulty
     static void ShowRewards(Ptr<EpisodeData> map, int difficulty, const Payments& paid);  // with arrows to the others'
     Ptr<EpisodeData> _map;
     Payments _paid;
@@ -63,13 +62,12 @@ public:
     // Why the player can't enter it yet; empty when he can.
     static std::string LockReason(const EventData& event, int difficulty);
 
-protected:
+private:
     WIDGET(UILabel, labelEvent);
     WIDGET(UILabel, labelEventTimer);
     WIDGET(UIScrollView, scrollEpisodes);
     WIDGET(UIGrid, gridEpisodes);
 
-private:
     template <class Owner>  // the event or the story
     void LoadCards(Owner& owner, const EpisodeData& map, const Callback<int>& select);
     Routine DelayedUpdateEventTimer(Ptr<EventData> event);

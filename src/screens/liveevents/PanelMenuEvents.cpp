@@ -1,7 +1,6 @@
 #include "screens/liveevents/PanelMenuEvents.h"
 
 #include "app/GameManager.h"
-#include "config/Localization.h"
 #include "economy/XpLevels.h"
 #include "fight/menu/MenuManagerEvents.h"
 #include "online/records/QV_League.h"

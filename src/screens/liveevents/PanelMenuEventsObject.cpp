@@ -3,7 +3,6 @@
 #include <cmath>
 
 #include "characters/CharacterDetails.h"
-#include "characters/GameParts.h"
 #include "characters/ShowTypes.h"
 #include "config/Localization.h"
 #include "engine/render/Texture.h"

@@ -4,7 +4,6 @@
 #include "ui/PopupManager.h"
 
 class EventData;
-class RewardItem;
 struct QVLocation;
 
 // The card of a live event: who waits there, what is special, what it pays and how long it lasts.
@@ -18,7 +17,7 @@ public:
     HANDLER(OnButton_Rewards);
     HANDLER(OnButton_Requirements);
 
-protected:
+private:
     WIDGET(UITexture, textureBkg);
     WIDGET(UITexture, textureCharacter);
     WIDGET(UIGrid, gridStars);
@@ -45,7 +44,6 @@ protected:
     WIDGET(SceneObject, buttonRewards);
     WIDGET(PanelMenuAllianceRivalObject, objDuel);
 
-private:
     void LoadInfo();
     void ShowStars();
     void LoadStatus();

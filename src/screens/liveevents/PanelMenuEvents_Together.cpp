@@ -1,4 +1,3 @@
-#include "app/GameManager.h"
 #include "config/Localization.h"
 #include "online/frontend/MachineSign.h"
 #include "online/records/QV_League.h"

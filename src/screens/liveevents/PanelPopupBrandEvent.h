@@ -1,5 +1,4 @@
 #pragma once
-#include "engine/widgets/Widgets.h"
 #include "ui/PopUpBase.h"
 
 enum class eShowType : int;
@@ -10,13 +9,12 @@ public:
     void LoadHeadliners(eShowType show, Callback<> select);
     HANDLER(OnButton_Select);
 
-protected:
+private:
     WIDGET(UISprite, spriteShow);
     WIDGET(UILabel, labelShow);
     WIDGET(SceneObject, objCharacters);
     WIDGET(UILabel, labelHeadliners);
 
-private:
     Callback<> _select;
 };
 
@@ -27,7 +25,7 @@ public:
     HANDLER(OnButton_Prev);
     HANDLER(OnButton_Next);
 
-protected:
+private:
     WIDGET(SceneObject, objInfo);
     WIDGET(UISprite, spriteEvent);
     WIDGET(UILabel, labelInfo);
@@ -38,7 +36,6 @@ protected:
     WIDGET(SceneObject, buttonNext);
     void InitializePanel() override;
 
-private:
     void ChangeInfo(int newIndex);  // behind the last page stands the choice
     void Choose(eShowType show);
     int infoIndex = 0;

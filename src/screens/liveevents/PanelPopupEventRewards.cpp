@@ -2,11 +2,8 @@
 
 #include <algorithm>
 
-#include <cmath>
-
 #include "config/Localization.h"
 #include "economy/ItemCategory.h"
-#include "engine/scene/Time.h"
 #include "online/records/QV_GameScore.h"
 #include "online/records/QV_League.h"
 #include "progression/events/EventData.h"

@@ -1,5 +1,4 @@
 #pragma once
-#include "engine/widgets/Widgets.h"
 #include "progression/events/EventPrizes.h"
 #include "ui/PopUpBase.h"
 
@@ -35,7 +34,7 @@ public:
     HANDLER(OnButton_Page1);
     HANDLER(OnButton_Page2);
 
-protected:
+private:
     WIDGET(UILabel, labelTitle);
     WIDGET(UILabel, labelPoints);
     WIDGET(UIGrid, gridPages);
@@ -44,7 +43,6 @@ protected:
     WIDGET(UIScrollView, scrollRewards);
     WIDGET(UIGrid, gridRewards);
 
-private:
     void ShowPopup();
     void ShowPage(std::size_t page);
 

@@ -1,8 +1,6 @@
 #pragma once
-#include "engine/widgets/Widgets.h"
 #include "ui/PopUpBase.h"
 
-class BasePromotion;
 class EventData;
 
 // A live event that the player is told of when he comes, and the way to it.
@@ -13,14 +11,13 @@ public:
     static bool WasTold(const EventData& event);  // in this session or an earlier one
     HANDLER(OnButton_Go);
 
-protected:
+private:
     WIDGET(UILabel, labelEvent);
     WIDGET(UILabel, labelInfo);
     WIDGET(UITexture, textureEvent);
     WIDGET(UITexture, textureCharacter);
     WIDGET(UIGrid, gridRewards);
 
-private:
     void ShowPopup(const EventData& event, const std::string& info);
     bool isVersus = false;
     std::string category;

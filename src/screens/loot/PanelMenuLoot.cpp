@@ -3,14 +3,12 @@
 #include "characters/PlayerInventory.h"
 #include "config/Localization.h"
 #include "economy/ItemInventory.h"
-#include "economy/StashInventory.h"
 #include "economy/TimedGachaManager.h"
 #include "fight/menu/MenuManagerEvents.h"
 #include "save/PlayerData.h"
 #include "screens/events/PanelMenuSubNavigationEvents.h"
 #include "screens/events/ScreenBackEvents.h"
 #include "screens/loot/LootOpening.h"
-#include "screens/loot/PanelMenuLootOpen.h"
 #include "ui/events/MenuEvents.h"
 
 LAYOUT_CLASS(PanelMenuLoot);

@@ -1,10 +1,8 @@
 #pragma once
-#include <string>
 #include <vector>
 
 #include "economy/ItemInfo.h"
 #include "economy/StashInventory.h"
-#include "engine/widgets/Widgets.h"
 #include "screens/loot/PanelMenuLootEvents.h"
 #include "screens/loot/PanelMenuLootItemList.h"
 #include "screens/loot/PanelMenuLootOpen.h"
@@ -40,7 +38,7 @@ public:
     HANDLER(OnButton_StashClaim);
     HANDLER(OnButton_StashClaimInvalid);
 
-protected:
+private:
     WIDGET(SceneObject, panelGacha);
     WIDGET(UIScrollView, scrollGacha);
     WIDGET(UIGrid, gridGacha);
@@ -71,7 +69,6 @@ protected:
     void PrepareEnablePanel(bool instant) override;
     void PrepareDisablePanel(bool instant) override;
 
-private:
     SceneObject* PageOf(eLootState state) const;
     bool ShowsCases() const { return _state == eLootState::GACHA || _state == eLootState::GACHA_SHARDS; }
     bool Busy() const;

@@ -31,7 +31,7 @@ public:
     HANDLER(OnButton_Badge);
     HANDLER(OnButton_RerollBadge);
 
-protected:
+private:
     WIDGET(UILabel, labelName);
     WIDGET(UISprite, spriteCase);
     WIDGET(UISprite, spriteCaseMark);
@@ -58,7 +58,6 @@ protected:
     VALUE(Color, ColorBelowValue, 1, 0.77f, 0.2f, 1);
     VALUE(Color, ColorNormalValue, 1, 1, 1, 1);
 
-private:
     void CountHeld();
     void ShowShards();
     void ShowClaim(bool ready);

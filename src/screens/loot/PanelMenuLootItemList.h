@@ -26,13 +26,12 @@ public:
     bool Passes(const ItemInfo& item) const;  // by the player's choice
     bool ComesBefore(const ItemInfo& a, const ItemInfo& b) const;
 
-protected:
+private:
     WIDGET(UIScrollView, scrollItems);
     WIDGET(UIGridWrap, gridItems);
     WIDGET(UIScrollBarWrap, objScrollbar);
     WIDGET(SceneObject, objFilterPanel);
 
-private:
     void Measure();
     void Show(int tile, int entry);
     Tiles tiles_;

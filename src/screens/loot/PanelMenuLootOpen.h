@@ -1,5 +1,4 @@
 #pragma once
-#include "engine/widgets/Widgets.h"
 #include "screens/loot/PanelMenuLootEvents.h"
 #include "screens/loot/VaultMonitor.h"
 #include "ui/PanelBase.h"
@@ -45,12 +44,11 @@ public:
     HANDLER(OnButton_Continue);
     HANDLER(OnButton_Reroll);
 
-protected:
+private:
     WIDGET(UILabel, labelRerolls);
     void RegisterListeners() override;
     void UnRegisterListeners() override;
 
-private:
     void LoadRerolls();  // without any left it answers no
     void Finish(bool again);
     Answer _callback;

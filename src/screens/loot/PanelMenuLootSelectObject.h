@@ -18,7 +18,7 @@ public:
     HANDLER(OnButton_Select);
     void Disabled() override { OnPress(false); }
 
-protected:
+private:
     WIDGET(SceneObject, objSelected);
     WIDGET(UISprite, spriteCase);
     WIDGET(UISprite, spriteCaseMark);
@@ -27,7 +27,6 @@ protected:
     WIDGET(UILabel, labelCount);
     WIDGET(UISprite, spriteCount);
 
-private:
     void OnPress(bool pressed);
     void OnDrag(glm::vec2 delta);
     Ref<UIScrollView> mScrollBase, mScroll;  // the list's; the same while this touch scrolls it

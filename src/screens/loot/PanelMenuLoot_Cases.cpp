@@ -1,3 +1,5 @@
+#include "screens/loot/PanelMenuLoot.h"
+
 #include <algorithm>
 
 #include "app/GameSwitches.h"
@@ -20,28 +22,40 @@
 #include "screens/items/ItemLook.h"
 #include "screens/items/PanelPopupItemInfo.h"
 #include "screens/loot/LootOpening.h"
-#include "screens/loot/PanelMenuLoot.h"
 #include "screens/loot/PanelMenuLootGachaObject.h"
-#include "screens/loot/PanelMenuLootOpen.h"
 #include "screens/loot/PanelMenuLootSelectObject.h"
-#include "screens/loot/PanelPopupItemGachaEarly.h"
 #include "screens/loot/Shelf.h"
-#include "ui/PopupManager.h"
+#include "ui/PopUpBase.h"
 #include "ui/TileList.h"
+
+// A case that can still grow: opened now, it gives what it holds today. The opener hears the button.
+class PanelPopupItemGachaEarly : public PopUpBase {
+public:
+    void ShowPopup(const Gacha& gacha);
+
+protected:
+    WIDGET(UILabel, labelTitle);
+    WIDGET(UIGrid, gridInfo);
+    WIDGETS(SceneObject, objInfo);  // the warnings; the first is about further steps
+};
+
+LAYOUT_CLASS(PanelPopupItemGachaEarly);
+
+void PanelPopupItemGachaEarly::ShowPopup(const Gacha& gacha) {
+    labelTitle->SetText(ItemLook::GetTitle({eItemCategory::GACHA, Number(gacha.m_eGachaCollectionType), 0}));
+    if (!objInfo.empty()) SetActive(objInfo.front(), gacha.m_UpgradesLeft != 1);
+    gridInfo->Reposition();
+}
 
 // The player's loot cases: the list of all kinds, and those that can be opened now.
 
-namespace {
-
 // A free case may also have been a present: both are one kind.
-void Join(std::vector<LootSelectData>& list) {
+static void Join(std::vector<LootSelectData>& list) {
     for (std::size_t i = 0; i < list.size(); ++i)
         for (std::size_t j = i + 1; j < list.size(); ++j)
             if (list[i].Type == list[j].Type) list[i].Count += std::exchange(list[j].Count, 0);
     std::erase_if(list, [](const LootSelectData& data) { return data.Count < 1; });
 }
-
-}  // namespace
 
 eGachaTabType PanelMenuLoot::Tab() const {
     return _state == eLootState::GACHA_SHARDS ? eGachaTabType::SHARDS : eGachaTabType::MAIN;

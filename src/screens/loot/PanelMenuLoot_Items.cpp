@@ -1,3 +1,5 @@
+#include "screens/loot/PanelMenuLoot.h"
+
 #include <algorithm>
 
 #include "characters/PlayerInventory.h"
@@ -7,32 +9,91 @@
 #include "economy/ItemFamily.h"
 #include "economy/ItemInventory.h"
 #include "economy/OwnedItem.h"
-#include "economy/StashInventory.h"
 #include "engine/widgets/Layout.h"
 #include "save/PlayerData.h"
 #include "screens/items/PanelMenuItemObject.h"
 #include "screens/items/PanelPopupItemReward.h"
 #include "screens/loot/ItemUse.h"
 #include "screens/loot/LootOpening.h"
-#include "screens/loot/PanelMenuLoot.h"
-#include "screens/loot/PanelMenuLootStashObject.h"
 #include "screens/loot/Shelf.h"
 #include "ui/PopupManager.h"
 
+// A thing in the stash: until when it is there, and whether it is chosen to be sold or taken back.
+class PanelMenuLootStashObject : public engine::UIView {
+public:
+    void InitStash();  // once, after it was made
+    void EnableStash(int index, const StashItemInfo& entry);
+    void DisableStash();
+    void SelectStash(bool select, bool instant);
+    void ValidStash(bool valid, bool instant);  // false: there is no room for it
+    const Ptr<OwnedItem>& StashItem() const { return _stashItem; }
+
+    HANDLER(OnButton_Select) { PanelMenuLootEvents::OnLootStashSelectEvent(_index, _indexStash); }
+
+private:
+    WIDGET(SceneObject, objItem);
+    WIDGET(UISprite, spriteSelected);
+    WIDGET(UILabel, labelTime);
+
+    Routine DelayedUpdateStash();
+    Ref<PanelMenuItemObject> itemObject;
+    int _index = -1, _indexStash = -1;
+    Ptr<OwnedItem> _stashItem;
+    bool _selected = false;
+};
+
+LAYOUT_CLASS(PanelMenuLootStashObject);
+
+void PanelMenuLootStashObject::InitStash() {
+    itemObject = &Layout::Make<PanelMenuItemObject>(*objItem);
+    if (itemObject) itemObject->ToggleInput(false);
+    DisableStash();
+}
+
+void PanelMenuLootStashObject::DisableStash() {
+    _index = _indexStash = -1;
+    _stashItem = nullptr;
+    Object().SetActive(false);
+}
+
+void PanelMenuLootStashObject::EnableStash(int index, const StashItemInfo& entry) {
+    _index = index, _indexStash = entry.Index, _stashItem = entry.Item;
+    if (!_stashItem || !itemObject) return DisableStash();
+    itemObject->EnableItem(entry.Info);
+    Object().SetActive(true);
+    ValidStash(true, true);
+    SelectStash(false, true);
+    RestartRoutine("DelayedUpdateStash", DelayedUpdateStash());
+}
+
+void PanelMenuLootStashObject::SelectStash(bool select, bool instant) {
+    _selected = select;
+    TweenAlpha::Begin(&spriteSelected->Object(), instant ? 0 : 0.125f, select ? 1 : 0);
+}
+
+void PanelMenuLootStashObject::ValidStash(bool valid, bool instant) {
+    float part = valid ? 1 : 0;
+    TweenColor::Begin(&spriteSelected->Object(), instant ? 0 : 0.125f, Color{1, part, part, _selected ? 1.0f : 0.0f});
+}
+
+Routine PanelMenuLootStashObject::DelayedUpdateStash() {
+    while (_stashItem->m_Timer.UpdateTime() > 0) {
+        labelTime->SetText(_stashItem->m_Timer.TimeStr());
+        co_await RealSeconds(1);
+    }
+    labelTime->SetText(Localize("k_EXPIRED"));
+}
+
 // The player's things, and the stash for those that found no room.
 
-namespace {
-
 // In the order of the shelves, before the player's choice.
-std::vector<ItemInfo> AllItems(const ItemInventory& items) {
+static std::vector<ItemInfo> AllItems(const ItemInventory& items) {
     std::vector<ItemInfo> all;
     auto add = [&](const std::vector<ItemInfo>& some) { all.insert(all.end(), some.begin(), some.end()); };
     for (const ItemFamily& family : ItemFamily::All()) add(items.Of(family.category));
     add(items.GetRerollItems());
     return all;
 }
-
-}  // namespace
 
 void PanelMenuLoot::InitInventory() {
     auto make = [this](SceneObject* parent) -> SceneObject* {

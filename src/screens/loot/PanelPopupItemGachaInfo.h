@@ -2,7 +2,6 @@
 #include <vector>
 
 #include "economy/Gacha.h"
-#include "engine/widgets/Widgets.h"
 #include "ui/PopUpBase.h"
 
 class PanelMenuItemObject;
@@ -15,7 +14,7 @@ public:
 
     void InitInfo(int index, const GachaItemInfoGroup& info);
 
-protected:
+private:
     WIDGET(SceneObject, objTitleDefault);
     WIDGET(UILabel, labelTitle);
     WIDGET(UILabel, labelProbability);
@@ -24,7 +23,6 @@ protected:
     WIDGETS(UILabel, labelItems);
     WIDGET(UILabel, labelPageNo);
 
-private:
     void ShowPage(int page);
     Routine DelayedUpdateContents(int index);
     GachaItemInfoGroup _info;

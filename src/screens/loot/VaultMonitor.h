@@ -22,7 +22,7 @@ public:
 
     static int ClampIndex(int index, int add, int count) { return ((index + add) % count + count) % count; }
 
-protected:
+private:
     WIDGET(UIWidget, objItems);
     WIDGET(UISprite, spriteBackground);
     WIDGET(UISprite, spriteBorder);
@@ -32,7 +32,6 @@ protected:
     VALUE(Color, colorMonitorDefault, 0.23f, 0.29f, 0.39f, 1);
     VALUE(Color, colorMonitorStop, 1, 0.77f, 0.2f, 1);
 
-private:
     void ShowPicture(std::size_t tile, int index);
     void ScrollMonitor(float scroll);
     void Tick();

@@ -1,16 +1,45 @@
-#include "screens/makers/PanelMenuAICheat.h"
-
 #include "characters/CharMasterCollection.h"
 #include "characters/CharacterDetails.h"
+#include "characters/CharacterTypes.h"
 #include "config/GameVariables.h"
 #include "economy/PlayerWallet.h"
 #include "fight/ai/NewAIController.h"
 #include "progression/EpisodeNode.h"
+#include "progression/MatchTypes.h"
 #include "save/PlayerData.h"
 #include "screens/story/NextStoryFight.h"
+#include "ui/PanelBase.h"
 #include "ui/PopUp.h"
 #include "ui/events/PanelNotificationEvents.h"
 #include "ui/events/UIManagerEvents.h"
+
+// The makers' page, behind "developer": true in settings.json: who waits at the next fight of the story and how well he
+// fights, and what the game knows that players don't see. Its layout reads and sets the values by itself.
+class PanelMenuAICheat : public PanelBase {
+public:
+    HANDLER(OnButton_Open);  // and closes it again
+    HANDLER(AssignSelectedCharacter);
+    HANDLER(OnAIToggle) { NewAIController::m_player2_AI = m_AIEnableDisable; }
+    HANDLER(ShowPopUp) { PopUp::Show(PopUp::Yes_NO, "A sample popup", &PanelMenuAICheat::OnCommand); }
+    HANDLER(OnButton_TestFight) { UIManagerEvents::OnLoadLevelEvent("TestFight"); }
+
+private:
+    VALUE(bool, isOpen, false);
+    VALUE(bool, m_toggleCharacterSelect, false);  // the player's own choice, in place of the story's
+    VALUE(bool, m_toggleAIBehaviour, false);
+    VALUE(bool, m_toggleAIDifficulty, false);
+    VALUE(eCharacterNames, m_charType, eCharacterNames::None);
+    VALUE(eRarity, m_rarity, eRarity::STAR_1);
+    VALUE(eAiBalanceInfo, m_aiBehaviour, eAiBalanceInfo::NONE);
+    VALUE(int, m_difficulty, 0);  // percent
+    VALUE(bool, m_AIEnableDisable, true);
+    VALUE(std::string, opponent);
+    VALUE(std::string, money);
+    VALUE(std::string, experiment);
+
+    void Tell();
+    static void OnCommand(const std::string& command);
+};
 
 LAYOUT_CLASS(PanelMenuAICheat);
 
@@ -64,11 +93,6 @@ void PanelMenuAICheat::AssignSelectedCharacter() {
     Tell();
 }
 
-void PanelMenuAICheat::OnAIToggle() { NewAIController::m_player2_AI = m_AIEnableDisable; }
-
-void PanelMenuAICheat::OnButton_TestFight() { UIManagerEvents::OnLoadLevelEvent("TestFight"); }
-
-void PanelMenuAICheat::ShowPopUp() { PopUp::Show(PopUp::Yes_NO, "A sample popup", &PanelMenuAICheat::OnCommand); }
 void PanelMenuAICheat::OnCommand(const std::string& command) {
     PanelNotificationEvents::AddMessage("sample", "Received Command = " + command, 3, 0);
 }

@@ -33,7 +33,6 @@
 #include "screens/story/NextStoryFight.h"
 #include "screens/story/PanelPopupNodeChoice.h"
 #include "screens/story/PanelPopupRivalChoice.h"
-#include "screens/story/PanelPopupRivalInfo.h"
 #include "ui/SquadLook.h"
 #include "ui/TileList.h"
 #include "ui/UIManager.h"

@@ -1,14 +1,9 @@
 #pragma once
 #include "characters/SquadInfo.h"
-#include "engine/widgets/Widgets.h"
+#include "screens/home/PanelMenuHomeCards.h"
 #include "screens/home/PanelMenuHomeDailyReward.h"
 #include "screens/home/PanelMenuHomeEvents.h"
-#include "screens/home/PanelMenuHomeFriends.h"
-#include "screens/home/PanelMenuHomeGameServices.h"
 #include "screens/home/PanelMenuHomeNewsFeed.h"
-#include "screens/home/PanelMenuHomeObjectives.h"
-#include "screens/home/PanelMenuHomeOffer.h"
-#include "screens/home/PanelMenuHomeTimedGacha.h"
 #include "screens/home/PanelPopupMoreGames.h"
 #include "ui/PanelBase.h"
 #include "ui/PopupManager.h"
@@ -31,7 +26,7 @@ public:
     HANDLER(OnButton_Rival);
     HANDLER(OnButton_Difficulty);
 
-protected:
+private:
     WIDGET(UIWidget, widgetCharacter);
     WIDGET(UIWidget, areaRobot);
     WIDGET(SceneObject, objPicture);  // where there is no stage
@@ -76,7 +71,6 @@ protected:
     void CompleteEnablePanel() override;
     void PrepareDisablePanel(bool instant) override;
 
-private:
     void OnFeedSelect(const Feed& feed);
     void OnFeedNext(int dir, bool automatic);
     void OnCharacterFeature(eCharacterNames name, eRarity rarity, const Feed& feed);

@@ -2,7 +2,6 @@
 #include <string>
 #include <vector>
 
-#include "engine/widgets/Widgets.h"
 #include "screens/events/PanelMenuNavigationEvents.h"
 #include "ui/PanelBase.h"
 #include "ui/UIManager.h"
@@ -20,7 +19,7 @@ public:
     SceneObject* GetNavigationObject(NavigationState state) const;  // null for what has no tab
     static int CountOpenCases();
 
-protected:
+private:
     static constexpr float TIME_SHIFT = 0.175f;
     WIDGET(UISprite, spriteBkg);
     WIDGET(SceneObject, objNav);
@@ -30,7 +29,6 @@ protected:
     void RegisterListeners() override;
     void UnRegisterListeners() override;
 
-private:
     void Measure();
     void OnResize();
     void ShiftNavigationObjects(NavigationState newState, bool instant);

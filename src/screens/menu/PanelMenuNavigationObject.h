@@ -11,7 +11,7 @@ public:
     void SetBadge(int amt);  // -1: "!"; 0: none
     HANDLER(OnButton_Select);
 
-protected:
+private:
     static constexpr float TIME_SHIFT_COLOR = 0.25f;
     static constexpr const char *SPRITE_ACTIVE = "NavButtonOnYellow", *SPRITE_INACTIVE = "NavButtonOff";
     WIDGET(UILabel, labelNav);
@@ -24,7 +24,6 @@ protected:
     WIDGET(UIWidget, objActive);
     WIDGET(UIWidget, objInactive);
 
-private:
     PanelMenuNavigationEvents::NavigationState state{};
     int width = 0;
 };

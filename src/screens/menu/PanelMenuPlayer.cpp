@@ -28,7 +28,6 @@
 #include "screens/social/FriendCard.h"
 #include "screens/social/PanelMenuSocial.h"
 #include "ui/PanelNetworkServerErrorPopUp.h"
-#include "ui/ParticleSpawnner.h"
 #include "ui/SquadLook.h"
 #include "ui/UISounds.h"
 

@@ -42,7 +42,7 @@ public:
     eToggleDisplay Display() const { return toggleDisplay; }
     eCurrency InSlot() const;  // that has its turn beside the gold
 
-protected:
+private:
     WIDGET(SceneObject, backButton);
     WIDGET(SceneObject, settingButton);
     WIDGET(SceneObject, objInbox);
@@ -89,7 +89,6 @@ protected:
     void CompleteEnablePanel() override;
     void DestroyPanel() override;
 
-private:
     // One currency of the bar. All but gold share the slot.
     struct Purse {
         eCurrency currency;

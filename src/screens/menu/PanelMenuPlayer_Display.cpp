@@ -12,8 +12,6 @@
 #include "save/PlayerModeEnergy.h"
 #include "screens/items/ItemLook.h"
 #include "screens/menu/PanelMenuPlayer.h"
-#include "ui/ParticleSpawnner.h"
-#include "ui/UIManager.h"
 
 // What the bar shows in turn, and the energy.
 

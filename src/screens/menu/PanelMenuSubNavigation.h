@@ -2,7 +2,6 @@
 #include <string>
 #include <vector>
 
-#include "engine/widgets/Widgets.h"
 #include "screens/events/PanelMenuSubNavigationEvents.h"
 #include "ui/PanelBase.h"
 
@@ -15,14 +14,13 @@ public:
     int Index() const { return navIndex; }
     HANDLER(OnButton_NetworkWarning);
 
-protected:
+private:
     WIDGET(UIGrid, gridNav);
     WIDGET(SceneObject, widgetWarning);
     WIDGET(SceneObject, panelWarningHelp);
 
     void InitializePanel() override;
 
-private:
     void OnSubNavigationNav(int index, const std::vector<std::string>& nav, const SubNavigationCallback& callback);
     void OnAttemptSubNavigation(int index);
     void SetNavigationObject(int index);

@@ -1,18 +1,40 @@
-#include "screens/menu/PanelPopupLogin.h"
-
 #include "config/Localization.h"
 #include "engine/widgets/Layout.h"
 #include "online/frontend/AsyncGameManager.h"
 #include "online/frontend/AsyncLoginHandler.h"
 #include "online/frontend/AsyncSocialLogin.h"
 #include "plugins/internet/Online.h"
+#include "ui/PopUpBase.h"
 #include "ui/events/PanelConnectingEvents.h"
 #include "ui/events/PanelNotificationEvents.h"
 #include "ui/events/UIManagerEvents.h"
 
-LAYOUT_CLASS(PanelPopupLogin);
+// Asks for a name, for a new account or in place of the old one. It stays until the service has answered.
+class PanelPopupLogin : public PopUpBase {
+public:
+    void ShowTexts(const PopupTexts& texts) override;  // without a body it tells how long a name must be
 
-const AsyncSetting& PanelPopupLogin::loginSetting() { return AsyncGameManager::Instance->loginsettings.loginsetting; }
+private:
+    WIDGET(UILabel, labelTitle);
+    WIDGET(UILabel, labelInfo);
+    WIDGET(UILabel, labelLimit);
+    WIDGET(UILabel, labelCreate);
+    WIDGET(UIInput, inputName);
+    WIDGET(UIButton, buttonCreate);
+    WIDGET(SceneObject, buttonSocial);
+    HANDLER(ShowLoginMessage);  // what is wrong with the name as it is typed
+    HANDLER(OnButton_Create);
+    HANDLER(OnButton_Social);  // who has an account finds his name there
+
+    static const AsyncSetting& loginSetting() { return AsyncGameManager::Instance->loginsettings.loginsetting; }
+    bool CreateLogin(const std::string& name);
+    void SetValidated(bool valid);
+    void RefuseWord();  // tells so in its place, and leads home
+
+    bool validated = false;
+};
+
+LAYOUT_CLASS(PanelPopupLogin);
 
 void PanelPopupLogin::ShowTexts(const PopupTexts& texts) {
     labelTitle->SetText(texts.title);

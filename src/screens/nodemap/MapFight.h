@@ -8,7 +8,6 @@ class CharacterDetails;
 class EpisodeNode;
 class MapProgress;
 class MatchUp;
-class NodeFight;
 
 // The fight that waits where the player stands on a map, whatever the mode: from what it costs to both teams in the
 // ring.

@@ -2,19 +2,15 @@
 #include <optional>
 
 #include "app/GameTypes.h"
-#include "engine/widgets/Widgets.h"
 #include "progression/ProgressionTypes.h"
-#include "screens/nodemap/PanelMenuNodeSelectBeltObject.h"
-#include "screens/nodemap/PanelMenuNodeSelectBoxObject.h"
 #include "screens/nodemap/PanelMenuNodeSelectEvents.h"
-#include "screens/nodemap/PanelMenuNodeSelectRivalObject.h"
+#include "screens/nodemap/PanelMenuNodeSelectPrizes.h"
 #include "screens/nodemap/PanelMenuNodeSelectShardObject.h"
 #include "ui/PanelBase.h"
 #include "ui/PopupManager.h"
 
 class DifficultyProgressionData;
 class EpisodeData;
-class EpisodeNode;
 class EventData;
 class PanelMenuNodeSelectObject;
 class PanelMenuNodeSelectTeamObject;
@@ -49,7 +45,7 @@ public:
     static void AskToQuit(Callback<> quit);  // the map on which he stands
     HANDLER(OnButton_Quit);
 
-protected:
+private:
     WIDGET(UITexture, textureArena);
     WIDGETS(UISprite, spriteLights);  // of an event, in the colour of its last opponent
     WIDGET(UILabel, labelStorySeason);
@@ -71,7 +67,6 @@ protected:
     void InitializePanel() override;
     void PrepareDisablePanel(bool instant) override;
 
-private:
     static constexpr float TIME_TRANSITION = 0.25f, TIME_REWARD = 0.5f, TIME_UNLOCK = 0.25f, TIME_PROGRESS = 0.25f;
 
     bool InStory() const { return mode == eGameMode::STORY_MODE; }

@@ -88,7 +88,7 @@ void PanelMenuNodeSelectBadgeObject::EnableBadge(const EnhancementData& data) {
 }
 
 void PanelMenuNodeSelectBadgeObject::EnableBadge(eNodeBadgeType type, int subtype, float value) {
-    if (type == eNodeBadgeType::NONE) return DisableBadge();
+    if (type == eNodeBadgeType::NONE) return Object().SetActive(false);
     _type = type, _subtype = subtype, _value = value;
     spriteBorder->SetSprite(GetBorder(type));
     spriteIcon->SetSprite(GetIcon(type));

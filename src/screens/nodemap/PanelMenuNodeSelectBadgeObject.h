@@ -17,7 +17,6 @@ public:
     void EnableBadge(const EnhancementData& data);
     void EnableBadge(eNodeBadgeType type, int subtype, float value);
     void EnableChoices(Ptr<EpisodeNode> node);  // the advantages that it offers
-    void DisableBadge() { Object().SetActive(false); }
     void SetInactive(bool inactive);
 
     static std::string GetIcon(eNodeBadgeType type);
@@ -28,13 +27,12 @@ public:
 
     HANDLER(OnButton_Select);
 
-protected:
+private:
     WIDGET(UISprite, spriteBkg);
     WIDGET(UISprite, spriteBorder);
     WIDGET(UISprite, spriteIcon);
     WIDGET(UILabel, labelWord, Optional);  // below it, on the map
 
-private:
     eNodeBadgeType _type{-1};  // none
     Ptr<EpisodeNode> _node;
     int _subtype = -1;  // of an enhancement: what it changes

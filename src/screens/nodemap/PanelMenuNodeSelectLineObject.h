@@ -2,8 +2,8 @@
 #include "engine/widgets/Widgets.h"
 #include "progression/ProgressionTypes.h"
 
-// The way that leads to a node. It begins at the node's centre and runs back to the one before. Or an arrow to a node to
-// which this one lends its ability.
+// The way that leads to a node. It begins at the node's centre and runs back to the one before. Or an arrow to a node
+// to which this one lends its ability.
 class PanelMenuNodeSelectLineObject : public engine::UIView {
 public:
     static constexpr float OFFSET_LINE = 40, OFFSET_LINE_COMPLETE = 30, OFFSET_LINE_LINK = 30;  // free at each end
@@ -17,13 +17,12 @@ public:
     void SetLineCompletePrevious(bool complete);  // a way that was taken at an earlier visit
     void ShowWalked(float share);                 // while the player goes along it, 0 to 1
 
-protected:
+private:
     WIDGET(UISprite, spriteLine);
     WIDGET(UISprite, spriteLineComplete);
     WIDGET(UISprite, spriteLineLink);
     WIDGET(UISprite, textureArrowLink);
 
-private:
     float _widthLine = 0, _widthLineComplete = 0;
     eStatus _statusLine = eStatus::LOCKED;
     bool _completePrevious = false;

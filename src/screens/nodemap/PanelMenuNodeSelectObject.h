@@ -11,7 +11,6 @@ class AbilityBase;
 class CharacterDetails;
 class EpisodeData;
 class PanelMenuNodeSelectLineObject;
-class PanelMenuSquadObject;
 
 // One node of a map: what waits there, what it gives, how far the player is with it, and the ways that lead to it. The
 // map keeps these and shows one node after another on each.
@@ -46,7 +45,7 @@ public:
     HANDLER(OnButton_Select);
     HANDLER(OnButton_AbilityBadge);
 
-protected:
+private:
     WIDGET(SceneObject, objLine);
     WIDGET(UIWidget, objButton);
     WIDGET(SceneObject, objScale);
@@ -86,7 +85,6 @@ protected:
     WIDGET(UILabel, labelAbility);
     WIDGET(UISprite, spriteAbility);
 
-private:
     void LoadRequirements();
     void LoadAbilities();
     Ptr<AbilityBase> FindAbility(Ptr<CharacterDetails>& robot) const;  // that the node teaches; and who has it

@@ -17,12 +17,11 @@ public:
     void EnableRequirement(eRarity rarity, bool overdrive);
     void EnableRequirement(const std::string& sprite);
 
-protected:
+private:
     WIDGET(UITexture, textureRequirementCharacter);
     WIDGET(UISprite, spriteRequirement);
     WIDGET(UIGrid, gridRequirementStars);
     WIDGETS(UISprite, spriteRequirementStars);
 
-private:
     void Show(const std::string& sprite, int stars, bool withCharacter);
 };

@@ -1,15 +1,38 @@
+#include "screens/nodemap/PanelMenuNodeSelectObject.h"
+
+#include <string>
+
 #include "characters/CharacterDetails.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "engine/base/Text.h"
+#include "engine/widgets/Layout.h"
 #include "engine/widgets/Theme.h"
 #include "fight/fighter/AbilityBase.h"
 #include "fight/hud/PanelGamePlayerAbilityObject.h"
 #include "save/PlayerData.h"
-#include "screens/nodemap/PanelMenuNodeSelectObject.h"
 #include "screens/nodemap/PanelMenuNodeSelectObjectRequirement.h"
-#include "screens/nodemap/PanelPopupAbilityNode.h"
+#include "screens/squad/PanelPopUpAbility.h"
+#include "ui/PopUpBase.h"
 #include "ui/SquadLook.h"
+
+// The ability that a node gives to all who wait there.
+class PanelPopupAbilityNode : public PopUpBase {
+public:
+    static void Open(const CharacterDetails& details, const AbilityBase& ability, const std::string& info);
+
+protected:
+    WIDGET(SceneObject, objAbility);
+    WIDGET(UILabel, labelInfo);
+};
+
+LAYOUT_CLASS(PanelPopupAbilityNode);
+
+void PanelPopupAbilityNode::Open(const CharacterDetails& details, const AbilityBase& ability, const std::string& info) {
+    auto& popup = PopupManager::Open<PanelPopupAbilityNode>();
+    popup.labelInfo->SetText(info);
+    Layout::Make<PanelPopupAbilityObject>(*popup.objAbility).EnableAbility(false, details, ability, nullptr, false);
+}
 
 // The plate over a node: what it asks of the robots that enter, or else what those that wait there have learnt.
 

@@ -16,7 +16,7 @@ public:
 
     HANDLER(OnButton_Collect);
 
-protected:
+private:
     WIDGET(SceneObject, objCount);
     WIDGET(UILabel, labelCount);
     WIDGET(UIProgressBar, barCount);
@@ -25,7 +25,6 @@ protected:
     WIDGET(UISprite, spriteLoot);
     WIDGET(ParticleSpawnner, vfxCollect);
 
-private:
     void ShowCount(int count);
     Routine DelayedTallyShards(glm::vec3 from);
     void PointAtFirst();

@@ -1,3 +1,5 @@
+#include "screens/nodemap/PanelMenuNodeSelect.h"
+
 #include <algorithm>
 
 #include "alliance/events/AllianceEventProgressionData.h"
@@ -6,6 +8,7 @@
 #include "characters/Team.h"
 #include "characters/TeamSystem.h"
 #include "config/Localization.h"
+#include "engine/base/Ptr.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/Layout.h"
 #include "plugins/internet/Online.h"
@@ -17,13 +20,45 @@
 #include "progression/events/EventData.h"
 #include "save/PlayerData.h"
 #include "save/PlayerSaveData.h"
-#include "screens/nodemap/PanelMenuNodeSelect.h"
 #include "screens/nodemap/PanelMenuNodeSelectObject.h"
-#include "screens/nodemap/PanelMenuNodeSelectTeamObject.h"
 #include "screens/squad/PanelMenuSquadInfo.h"
 #include "screens/squad/PanelPopupRepair.h"
 #include "screens/squad/PanelPopupTeamInfo.h"
+#include "ui/SquadLook.h"
 #include "ui/events/PanelNotificationEvents.h"
+
+// One of the robots that fight for the player on this map, and how it is.
+class PanelMenuNodeSelectTeamObject : public engine::UIView {
+public:
+    void EnableTeam(int i, const CharacterDetails& details);
+    void DisableTeam() { Object().SetActive(false); }
+    void TogglePlacement(bool picked);  // it will be sent to a place
+    int Index() const { return _index; }
+    HANDLER(OnButton_Select) { PanelMenuNodeSelectEvents::OnSelectTeamEvent(_index); }
+
+private:
+    WIDGET(UISprite, spriteFrame);
+    WIDGET(UITexture, textureCharacter);
+    WIDGET(UIProgressBar, barHealth);
+
+    int _index = -1;  // its place in the team
+};
+
+LAYOUT_CLASS(PanelMenuNodeSelectTeamObject);
+
+void PanelMenuNodeSelectTeamObject::EnableTeam(int i, const CharacterDetails& details) {
+    _index = i;
+    Object().SetActive(true);
+    spriteFrame->SetSprite(SquadLook::GetCharacterFrame(details.m_characterRarity, false));
+    textureCharacter->SetPicture("03_UI_Assets/TexturesUI/Characters/" + details.GetCharacterTexture());
+    float health = details.m_CurrentHealthFactor;
+    textureCharacter->SetColor(health > 0 ? Color::White : Color{0.25f, 0.25f, 0.25f, 1});
+    barHealth->SetValue(health);
+}
+
+void PanelMenuNodeSelectTeamObject::TogglePlacement(bool picked) {
+    TweenScale::Begin(&Object(), 0.1f, picked ? 1.25f : 1);
+}
 
 // The robots that fight for the player here, and the way out of an episode.
 

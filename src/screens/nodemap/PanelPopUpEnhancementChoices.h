@@ -1,5 +1,4 @@
 #pragma once
-#include "engine/widgets/Widgets.h"
 #include "progression/EnhancementData.h"
 #include "ui/PopUpBase.h"
 
@@ -12,7 +11,7 @@ public:
     void EnableEnhancementChoiceObject(const EnhancementData& enhancement, Look look, Callback<> select);
     HANDLER(OnButton_Select);
 
-protected:
+private:
     WIDGET(UISprite, spriteBkg);
     WIDGET(UILabel, labelTitle);
     WIDGET(UILabel, labelName);
@@ -20,7 +19,6 @@ protected:
     WIDGET(SceneObject, labelActive);
     WIDGET(SceneObject, objLocked);
 
-private:
     Callback<> _select;
 };
 
@@ -31,10 +29,9 @@ public:
     static PanelPopUpEnhancementChoices* Open(Ptr<EpisodeNode> node, bool teamEditable, const std::string& tag = {},
                                               PopupCallback closed = {});
 
-protected:
+private:
     WIDGET(UIGrid, gridActive);
 
-private:
     void LoadEnhancementChoices();
     const EnhancementData* SavedChoice() const;  // null before the player has fought there
 

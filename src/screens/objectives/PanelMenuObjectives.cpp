@@ -1,5 +1,3 @@
-#include "screens/objectives/PanelMenuObjectives.h"
-
 #include "characters/GameParts.h"
 #include "characters/PlayerInventory.h"
 #include "config/Localization.h"
@@ -8,10 +6,46 @@
 #include "progression/quests/QuestSystemManager.h"
 #include "progression/tutorial/DueLessons.h"
 #include "progression/tutorial/LessonEvents.h"
+#include "screens/events/PanelMenuObjectivesEvents.h"
 #include "screens/events/PanelMenuSubNavigationEvents.h"
 #include "screens/events/ScreenBackEvents.h"
+#include "screens/menu/TabBar.h"
+#include "screens/objectives/PanelMenuObjectivesAchievements.h"
+#include "screens/objectives/PanelMenuObjectivesQuest.h"
+#include "screens/objectives/PanelMenuObjectivesSeason.h"
+#include "ui/PanelBase.h"
 #include "ui/UIManager.h"
 #include "ui/events/MenuEvents.h"
+
+// What the player can do next, and what it brings: one page each for the season, the quests and the achievements.
+class PanelMenuObjectives : public PanelBase, public PanelMenuObjectivesEvents {
+public:
+    eObjectivesState State() const { return _state; }
+    void ShowTabs();
+    void SetState(eObjectivesState state);  // while another screen is shown: the page that comes first
+    void ChangeState(eObjectivesState newState, bool instant);
+    HANDLER(OnButton_Lesson);  // that he has left
+
+private:
+    WIDGET(PanelMenuObjectivesSeason, panelSeason);
+    WIDGET(PanelMenuObjectivesQuest, panelQuest);
+    WIDGET(PanelMenuObjectivesAchievements, panelAchievements);
+    WIDGET(SceneObject, buttonLesson);
+    WIDGET(UILabel, labelLesson);
+
+    void InitializePanel() override;
+    void PrepareEnablePanel(bool instant) override;
+    void PrepareDisablePanel(bool instant) override;
+    void RegisterListeners() override;
+    void UnRegisterListeners() override;
+
+    PanelBase* PageOf(eObjectivesState state) const;
+    void OnObjectivesBack();
+    void OnObjectivesRefresh();
+
+    eObjectivesState _state = eObjectivesState::NONE;  // until there is something to begin with
+    TabBar tabs;
+};
 
 LAYOUT_CLASS(PanelMenuObjectives);
 

@@ -1,8 +1,10 @@
 #pragma once
+#include <string>
 #include <vector>
 
-#include "engine/widgets/Widgets.h"
+#include "online/records/GoalCalls.h"
 #include "ui/PanelBase.h"
+#include "ui/PopUpBase.h"
 #include "ui/UIGridWrap.h"
 
 class AchivementBase;
@@ -28,7 +30,7 @@ class PanelMenuObjectivesAchievements : public PanelBase {
 public:
     void LoadAchievements();
 
-protected:
+private:
     WIDGET(UIScrollView, scrollAchievements);
     WIDGET(UIScrollBarWrap, objScrollbar);
     WIDGET(UIGridWrap, gridAchievements);
@@ -37,10 +39,23 @@ protected:
     void InitializePanel() override;
     void PrepareEnablePanel(bool instant) override;
 
-private:
     static constexpr int Rows = 6;
     void WrapRow(int index, int row);
 
     std::vector<const AchivementBase*> achList;  // of the manager, which outlives the menu
     std::vector<Ref<PanelMenuObjectivesAchievementsObject>> achObjects;
+};
+
+// What another player has achieved: of each kind the highest level.
+class PanelPopupPlayerAchievements : public PopUpBase {
+public:
+    static void Open(const std::string& userName, const std::string& name);
+
+private:
+    WIDGET(UILabel, labelTitle);
+    WIDGET(UILabel, labelResult);  // in place of the list
+    WIDGET(UIScrollView, scrollAchievements);
+    WIDGET(UIGrid, gridAchievements);
+
+    void Show(const std::vector<QV_UserAchievement>& all);
 };

@@ -1,7 +1,6 @@
 #pragma once
 #include <vector>
 
-#include "engine/widgets/Widgets.h"
 #include "ui/PanelBase.h"
 
 class EventData;
@@ -12,7 +11,6 @@ class TaskBase;
 class PanelMenuObjectivesQuestTaskObject : public engine::UIView {
 public:
     void EnableTask(const TaskBase& task);
-    void DisableTask() { Object().SetActive(false); }
 
 protected:
     WIDGET(UILabel, labelDesc);
@@ -25,7 +23,6 @@ protected:
 class PanelMenuObjectivesQuestMilestoneObject : public engine::UIView {
 public:
     void EnableMilestone(const RwdData& reward, bool isReached, bool isNext);
-    void DisableMilestone() { Object().SetActive(false); }
 
 protected:
     WIDGET(UISprite, spriteBackground);
@@ -46,7 +43,7 @@ public:
     HANDLER(OnButton_Rewards);
     HANDLER(OnButton_Leaderboard);
 
-protected:
+private:
     WIDGET(SceneObject, objBase);
     WIDGET(UILabel, labelTitle);
     WIDGET(UILabel, labelTimer);
@@ -77,7 +74,6 @@ protected:
     void RegisterListeners() override;
     void UnRegisterListeners() override;
 
-private:
     void RefreshQuest() { LoadQuest(_questIndex); }
     void ShowEmpty(const std::string& text, bool needsName);
     void ShowTasks();

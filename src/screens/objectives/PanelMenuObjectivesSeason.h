@@ -2,7 +2,6 @@
 #include <array>
 #include <vector>
 
-#include "engine/widgets/Widgets.h"
 #include "ui/PanelBase.h"
 #include "ui/UIGridWrap.h"
 
@@ -23,7 +22,7 @@ public:
     HANDLER(OnButton_ClaimSeason);
     HANDLER(OnButton_GetPass);
 
-protected:
+private:
     WIDGET(UILabel, labelTitle);
     WIDGET(SceneObject, objTimer);
     WIDGET(UILabel, labelTimer);
@@ -40,7 +39,6 @@ protected:
     WIDGET(SceneObject, objClaimSeasonInvalid);  // it leads to the pass
     WIDGET(UILabel, labelRewardSeasonTitle);     // until then
 
-private:
     const TaskBase* taskData = nullptr;  // of the quest that the page holds
     bool _unlocked = false;
 };
@@ -58,7 +56,7 @@ public:
     HANDLER(OnButton_Purchase);
     HANDLER(OnButton_AttemptLogin);
 
-protected:
+private:
     WIDGET(SceneObject, objInfo);
     WIDGET(UILabel, labelTitle);
     WIDGET(UILabel, labelTimer);
@@ -77,7 +75,6 @@ protected:
     void RegisterListeners() override;
     void UnRegisterListeners() override;
 
-private:
     static constexpr int Rows = 6;
     void ShowEmpty(const std::string& text, bool needsName);
     void LoadDays(bool reset);

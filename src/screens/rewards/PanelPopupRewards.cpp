@@ -12,7 +12,49 @@
 #include "progression/versus/VersusBout.h"
 #include "progression/versus/VersusResult.h"
 #include "screens/items/PanelMenuItemObject.h"
-#include "screens/rewards/PanelMenuRewardObject.h"
+
+// A thing to be won, with a mark once the player has it.
+class PanelMenuRewardObject : public engine::UIView {
+public:
+    static PanelMenuRewardObject* Create(SceneObject* parent);  // with its tile, still hidden
+
+    void InitReward(PanelMenuItemObject* item);
+    void EnableReward(const ItemInfo& info, bool claimed);
+    void DisableReward() { Object().SetActive(false); }
+    void ToggleClaimed(bool toggle, bool inactive);  // inactive: greyed out, though not claimed
+    PanelMenuItemObject* Item() const { return _item.Get(); }
+
+private:
+    WIDGET(SceneObject, objItem);
+    WIDGET(SceneObject, objClaimed);
+
+    Ref<PanelMenuItemObject> _item;
+};
+
+LAYOUT_CLASS(PanelMenuRewardObject);
+
+PanelMenuRewardObject* PanelMenuRewardObject::Create(SceneObject* parent) {
+    auto& tile = Layout::Make<PanelMenuRewardObject>(*parent);
+    tile.InitReward(&Layout::Make<PanelMenuItemObject>(*tile.objItem));
+    tile.DisableReward();
+    return &tile;
+}
+
+void PanelMenuRewardObject::InitReward(PanelMenuItemObject* item) {
+    _item = item;
+    if (item) item->InitItem(true);
+}
+
+void PanelMenuRewardObject::EnableReward(const ItemInfo& info, bool claimed) {
+    if (_item) _item->EnableItem(info);
+    ToggleClaimed(claimed, false);
+    Object().SetActive(true);
+}
+
+void PanelMenuRewardObject::ToggleClaimed(bool toggle, bool inactive) {
+    objClaimed->SetActive(toggle);
+    if (_item) _item->SetInactive(toggle || inactive);
+}
 
 LAYOUT_CLASS(PanelPopupRewards);
 

@@ -4,10 +4,8 @@
 
 #include "economy/ItemInfo.h"
 #include "engine/base/Ptr.h"
-#include "engine/widgets/Widgets.h"
 #include "ui/PopUpBase.h"
 
-class GachaItem;
 class RewardItem;
 enum class eDifficulty : int;
 enum class eGameMode : int;
@@ -29,7 +27,7 @@ public:
     // Beside either: there is another page to the left, to the right.
     void ShowArrows(bool left, bool right);
 
-protected:
+private:
     WIDGET(UILabel, labelTitle);
     WIDGET(SceneObject, objEpisode);
     WIDGET(UIScrollView, panelEpisodes);
@@ -44,7 +42,6 @@ protected:
     WIDGET(SceneObject, buttonLeft);
     WIDGET(SceneObject, buttonRight);
 
-private:
     enum class Look { Plain, Claimed, Title };
     void Open(const std::string& title);
     void ShowOne(const std::vector<ItemInfo>& items, Look look);

@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "engine/widgets/Widgets.h"
-#include "screens/settings/PanelMenuSettingMultipleToggleObject.h"
+#include "screens/settings/PanelMenuSettingsToggleObject.h"
 
 // What the keys do in a fight, the punches that they lead to, and what the player wants otherwise.
 class FightKeys : public engine::UIView {
@@ -14,12 +14,11 @@ public:
 
     HANDLER(OnButton_Usual);
 
-protected:
+private:
     WIDGETS(UILabel, labelsLight);  // by direction: none, forward, back, up, down
     WIDGETS(UILabel, labelsHeavy);
     WIDGET(PanelMenuSettingMultipleToggleObject, toggleSteering);
     void Bound() override;
 
-private:
     void ShowSteering();
 };

@@ -1,7 +1,6 @@
-#include "screens/settings/PanelMenuSettings.h"
-
 #include <cmath>
 #include <functional>
+#include <string>
 #include <vector>
 
 #include "app/GameSettingsData.h"
@@ -10,6 +9,7 @@
 #include "config/Localization.h"
 #include "config/services/AccountInfo.h"
 #include "config/services/DataToSend.h"
+#include "engine/base/Enum.h"
 #include "engine/base/Files.h"
 #include "engine/render/Window.h"
 #include "fight/menu/MenuManagerEvents.h"
@@ -23,11 +23,83 @@
 #include "online/service/QV_SignedIn.h"
 #include "plugins/native/DeviceInfoManager.h"
 #include "screens/events/PanelMenuSubNavigationEvents.h"
+#include "screens/home/PanelPopupMoreGames.h"
+#include "screens/menu/TabBar.h"
+#include "screens/settings/PanelMenuSettingsToggleObject.h"
 #include "screens/start/PanelPopupEula.h"
+#include "ui/PanelBase.h"
 #include "ui/UIManager.h"
 #include "ui/UISounds.h"
 #include "ui/events/MenuEvents.h"
 #include "ui/events/PanelNotificationEvents.h"
+
+ENUM(eSettingsState, NONE = -1, SETTINGS, COMMANDLIST, SUPPORT, ABOUT)
+
+// What the player can set, in four pages: sound, picture and account; the keys of the fight; help; and about the game.
+class PanelMenuSettings : public PanelBase {
+public:
+    eSettingsState State() const { return _state; }
+    void ChangeState(eSettingsState newState);
+
+    HANDLER(OnButton_Switch);
+    HANDLER(OnButton_Language);
+    HANDLER(OnButton_ResetSettings) { RestartRoutine("DelayedReset", DelayedReset()); }
+    HANDLER(OnButton_ChangeUserName);
+    HANDLER(OnButton_Social);  // an account that follows the player to other machines
+    HANDLER(OnDeleteAccountPressed);
+    HANDLER(OnButtonDUIDCopyToClipboard);
+    HANDLER(OnButton_Link);
+    HANDLER(OnButton_Terms) { ShowText("k_EULA_TERMS_BUT", "k_EULA_TERMS_DESC"); }
+    HANDLER(OnButton_License) { ShowText("k_EULA_ENDUSER_BUT", "k_EULA_ENDUSER_DESC"); }
+    HANDLER(OnButton_Privacy) { ShowText("k_EULA_PRIVACY_BUT", "k_EULA_PRIVACY_DESC"); }
+
+private:
+    VALUE(eSettingsState, _state, eSettingsState::NONE);
+    WIDGET(PanelMenuSettingsToggleObject, toggleMusic);
+    WIDGET(PanelMenuSettingsToggleObject, toggleSFX);
+    WIDGET(PanelMenuSettingsToggleObject, toggleCommentary);
+    WIDGETS(UIProgressBar, sliderVolume);  // music, commentary, effects
+    WIDGET(PanelMenuSettingsToggleObject, toggleBatterySaver);
+    WIDGET(PanelMenuSettingsToggleObject, toggleFullscreen);
+    WIDGET(PanelMenuSettingsToggleObject, toggleLarger);
+    WIDGET(PanelMenuSettingsToggleObject, toggleReminders);
+    WIDGET(PanelMenuSettingsToggleObject, togglePlace);
+    WIDGET(PanelMenuSettingMultipleToggleObject, toggleGraphics);
+    WIDGET(PanelMenuSettingMultipleToggleObject, toggleResolution);
+    WIDGET(UILabel, labelLanguage);
+    WIDGET(SceneObject, objNextLanguage);
+    WIDGET(UILabel, labelUserName);
+    WIDGET(UILabel, labelUserInfo);
+    WIDGET(UILabel, labelUserButton);
+    WIDGET(UILabel, labelSocial);
+    WIDGET(SceneObject, objDeleteAccout);
+    WIDGET(UILabel, devStats);
+    WIDGET(UILabel, labelVersion);
+    WIDGET(ButtonMoreGames, moreGames);
+    WIDGET(UIGrid, gridLinks);
+    WIDGETS(SceneObject, objLinks);
+    VALUE(std::vector<std::string>, linkTerms);  // texts that hold a web address; a link without one is not shown
+
+    void InitializePanel() override;
+    void PrepareEnablePanel(bool instant) override;
+    void PrepareDisablePanel(bool instant) override;
+
+    bool OnAttemptSubNavigation(int index);
+    struct Switch;
+    static const std::vector<Switch>& Switches();
+    void ShowSwitches(bool instant);
+    void ShowQuality();
+    void OnVolume(std::size_t kind, float volume);
+    void ShowAccount();
+    void ShowLinks();
+    void OnButtonGraphics(int index);
+    void OnButtonResolution(int index);
+    void ShowText(const char* title, const char* text) { PanelPopupEula::Open(title, text); }
+    Routine DelayedReset();
+    static std::string IdsToShow();
+    static std::string IdsToCopy();
+    TabBar tabs;
+};
 
 LAYOUT_CLASS(PanelMenuSettings);
 
@@ -173,8 +245,6 @@ void PanelMenuSettings::OnButtonResolution(int index) {
     toggleResolution->SetActiveIndex(index);
 }
 
-void PanelMenuSettings::OnButton_ResetSettings() { RestartRoutine("DelayedReset", DelayedReset()); }
-
 Routine PanelMenuSettings::DelayedReset() {
     Data().ResetData();
     co_await EndOfFrame();
@@ -258,8 +328,3 @@ void PanelMenuSettings::OnButton_Link() {
     for (std::size_t i = 0; i < std::min(objLinks.size(), linkTerms.size()); ++i)
         if (objLinks[i].Get() == UITouch::Sender()) Window::OpenAddress(Localize(linkTerms[i]));
 }
-
-void PanelMenuSettings::OnButton_Terms() { ShowText("k_EULA_TERMS_BUT", "k_EULA_TERMS_DESC"); }
-void PanelMenuSettings::OnButton_License() { ShowText("k_EULA_ENDUSER_BUT", "k_EULA_ENDUSER_DESC"); }
-void PanelMenuSettings::OnButton_Privacy() { ShowText("k_EULA_PRIVACY_BUT", "k_EULA_PRIVACY_DESC"); }
-void PanelMenuSettings::ShowText(const char* title, const char* text) { PanelPopupEula::Open(title, text); }

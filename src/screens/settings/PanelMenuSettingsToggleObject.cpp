@@ -1,7 +1,5 @@
 #include "screens/settings/PanelMenuSettingsToggleObject.h"
 
-#include "screens/settings/PanelMenuSettingMultipleToggleObject.h"
-
 LAYOUT_CLASS(PanelMenuSettingsToggleObject);
 LAYOUT_CLASS(PanelMenuSettingMultipleToggleObject);
 

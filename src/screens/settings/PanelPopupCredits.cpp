@@ -1,4 +1,3 @@
-#include "engine/widgets/Widgets.h"
 #include "ui/PopUpBase.h"
 #include "ui/widgets/RollTableCredit.h"
 
@@ -6,8 +5,6 @@
 class PanelPopupCredits : public PopUpBase {
     WIDGET(UIScrollView, scrollCredits);
 
-    void PrepareEnablePanel(bool) override {
-        Object().GetOrAdd<RollTableCredit>()->Roll(*scrollCredits);
-    }
+    void PrepareEnablePanel(bool) override { Object().GetOrAdd<RollTableCredit>()->Roll(*scrollCredits); }
 };
 LAYOUT_CLASS(PanelPopupCredits);

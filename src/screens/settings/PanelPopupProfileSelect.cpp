@@ -1,16 +1,54 @@
-#include "screens/settings/PanelPopupProfileSelect.h"
-
 #include "config/Localization.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/Layout.h"
 #include "online/frontend/PlayerNames.h"
 #include "online/records/ProfileCalls.h"
+#include "online/records/QV_Types.h"
 #include "online/records/QV_User.h"
 #include "online/service/Ask.h"
 #include "save/PlayerData.h"
 #include "save/PlayerProfileData.h"
 #include "save/ProfileSelectData.h"
 #include "screens/social/FriendCard.h"
+#include "ui/PopUpBase.h"
+
+// A profile at a glance.
+class PopupProfileStats : public engine::UIView {
+public:
+    void Enable(const QV_User& user);
+    void Enable();  // the one that is played
+    void Fill(const std::string& name, const ProfileSelectData& profile);
+
+protected:
+    WIDGET(UITexture, textureRobot);
+    WIDGET(UILabel, labelName);
+    WIDGET(UILabel, labelLevel);
+    WIDGET(UILabel, labelRobots);
+    WIDGET(UILabel, labelGold);
+};
+
+// Two profiles side by side, of which the player keeps one.
+class PopupOfTwoProfiles : public PopUpBase {
+protected:
+    void Ask(const std::string& question) { labelInfo->SetText(question); }
+
+    WIDGET(UILabel, labelInfo);
+    WIDGET(PopupProfileStats, profileLeft);
+    WIDGET(PopupProfileStats, profileRight);
+};
+
+// The one that his account belongs to, and the one that he plays. Of the texts it takes the question and, as the left
+// button, whose profile the first one is.
+class PanelPopupProfileSelect : public PopupOfTwoProfiles {
+public:
+    void ShowTexts(const PopupTexts& texts) override;
+};
+
+// Two saves of one profile. Of the texts it takes the question and, as the buttons, what each save says of the player.
+class PanelPopupSaveSelect : public PopupOfTwoProfiles {
+public:
+    void ShowTexts(const PopupTexts& texts) override;
+};
 
 LAYOUT_CLASS(PopupProfileStats);
 LAYOUT_CLASS(PanelPopupProfileSelect);
@@ -32,8 +70,6 @@ void PopupProfileStats::Fill(const std::string& name, const ProfileSelectData& p
     labelRobots->SetNumber(profile.m_characterCount);
     labelGold->SetText(FormatText("{0:N0}", profile.m_goldCurrency));
 }
-
-void PopupOfTwoProfiles::Ask(const std::string& question) { labelInfo->SetText(question); }
 
 void PanelPopupProfileSelect::ShowTexts(const PopupTexts& texts) {
     Ask(texts.body);

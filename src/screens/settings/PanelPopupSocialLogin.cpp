@@ -1,7 +1,22 @@
-#include "screens/settings/PanelPopupSocialLogin.h"
-
-#include "engine/widgets/Layout.h"
 #include "integrations/SocialBridge.h"
+#include "ui/PopUpBase.h"
+
+// Name and password of the account that a player has beside his profile. Tells the opener, as its middle button, once
+// he is signed in.
+class PanelPopupSocialLogin : public PopUpBase {
+public:
+    void ShowTexts(const PopupTexts& texts) override;
+    HANDLER(OnButton_Login) { Enter(false); }
+    HANDLER(OnButton_Create) { Enter(true); }
+
+private:
+    WIDGET(UIInput, inputName);
+    WIDGET(UIInput, inputPassword);
+    WIDGET(UILabel, labelAnswer);
+
+    void Enter(bool isNew);
+    bool _isAsked = false;
+};
 
 LAYOUT_CLASS(PanelPopupSocialLogin);
 
@@ -10,9 +25,6 @@ void PanelPopupSocialLogin::ShowTexts(const PopupTexts&) {
     inputPassword->password = true;
     inputName->Select(true);
 }
-
-void PanelPopupSocialLogin::OnButton_Login() { Enter(false); }
-void PanelPopupSocialLogin::OnButton_Create() { Enter(true); }
 
 void PanelPopupSocialLogin::Enter(bool isNew) {
     constexpr std::size_t ShortestName = 3, ShortestPassword = 6;

@@ -1,17 +1,32 @@
-#include "screens/settings/RedeemField.h"
-
 #include "config/Localization.h"
 #include "config/services/ReedemReward.h"
 #include "economy/ItemCategory.h"
 #include "economy/RewardAnalyser.h"
 #include "engine/base/Json.h"
 #include "engine/base/Text.h"
+#include "engine/widgets/Widgets.h"
 #include "online/frontend/AsyncGameManager.h"
 #include "online/records/FriendCalls.h"
 #include "online/service/Ask.h"
 #include "online/service/QV_SignedIn.h"
 #include "save/PlayerSaveData.h"
 #include "screens/items/PanelPopupItemReward.h"
+
+// Takes a code and gives its reward. That of another player makes both friends.
+class RedeemField : public engine::UIView {
+public:
+    HANDLER(OnButton_Redeem);
+
+private:
+    WIDGET(UIInput, inputCode);
+    WIDGET(UILabel, labelAnswer);
+    void Disabled() override;
+
+    static bool Give(const ReedemRewardData& result);  // false when there is nothing to give
+    void OnFriendCode(const std::string& code);
+    void OnAnswer(const ReedemRewardData& result, bool isGiven);
+    bool asks = false;
+};
 
 LAYOUT_CLASS(RedeemField);
 

@@ -5,7 +5,6 @@
 #include "characters/CharacterTypes.h"
 #include "config/Localization.h"
 #include "engine/base/Text.h"
-#include "engine/widgets/Layout.h"
 #include "online/records/ActivityCalls.h"
 #include "online/service/Ask.h"
 #include "screens/alliance/chat/UIChatMessage.h"

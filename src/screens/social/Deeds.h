@@ -1,6 +1,5 @@
 #pragma once
 #include <string>
-#include <vector>
 
 #include "engine/widgets/Widgets.h"
 #include "online/records/QV_Types.h"
@@ -13,11 +12,10 @@ public:
     void Show(const std::string& userName);            // asks the service about him
     static std::string Text(const QV_Activity& deed);  // empty for what this game doesn't know
 
-protected:
+private:
     WIDGETS(UILabel, labelsDeed);
     WIDGETS(UILabel, labelsDeedTime);
 
-private:
     void Load(const List<QV_Activity>& deeds);
     std::string _userName;
 };

@@ -3,7 +3,6 @@
 #include <vector>
 
 #include "economy/InboxMessage.h"
-#include "engine/widgets/Widgets.h"
 #include "screens/alliance/AllianceSign.h"
 #include "screens/alliance/chat/PanelMenuAllianceChat.h"
 #include "screens/alliance/chat/PanelMenuAllianceUserChat.h"
@@ -23,7 +22,7 @@ public:
     void Highlight(bool on);
     HANDLER(OnButton_Select);
 
-protected:
+private:
     WIDGET(UISprite, spriteMessage);
     WIDGET(UIGrid, gridTexts);
     WIDGET(UILabel, labelName);
@@ -33,7 +32,6 @@ protected:
     WIDGET(SceneObject, objClaimed);
     WIDGET(SceneObject, objSelected);
 
-private:
     Callback<> _select;
 };
 
@@ -52,7 +50,7 @@ public:
     HANDLER(OnButton_Navigate);
     HANDLER(OnButton_ToggleInvites);  // whether alliances may invite him
 
-protected:
+private:
     WIDGET(SceneObject, objInbox);
     WIDGET(PanelMenuAllianceUserChat, panelUserChat);
     WIDGET(PanelMenuAllianceChat, panelChat);
@@ -89,7 +87,6 @@ protected:
     void PrepareEnablePanel(bool instant) override;
     void PrepareDisablePanel(bool instant) override;
 
-private:
     void ChangeState(eSocialState state);
     void ShowTabs();
     void ShowPages(bool instant);

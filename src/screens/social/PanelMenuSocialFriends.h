@@ -1,7 +1,6 @@
 #pragma once
 #include <vector>
 
-#include "engine/widgets/Widgets.h"
 #include "screens/social/Deeds.h"
 #include "screens/social/FriendCard.h"
 #include "ui/PanelBase.h"
@@ -13,7 +12,7 @@ public:
     void Highlight(bool on) { objSelected->SetActive(on); }
     HANDLER(OnButton_Select);
 
-protected:
+private:
     WIDGET(SceneObject, objSelected);
     WIDGET(UISprite, spriteFrame);
     WIDGET(UITexture, textureRobot);
@@ -22,7 +21,6 @@ protected:
     WIDGET(UILabel, labelState);
     WIDGET(UISprite, spriteDue);
 
-private:
     Callback<> _select;
 };
 
@@ -40,7 +38,7 @@ public:
     HANDLER(OnButton_Code);     // who types the player's in is his friend
     HANDLER(OnButton_Machine);  // what its sign means
 
-protected:
+private:
     WIDGET(UIScrollView, scrollFriends);
     WIDGET(UIGrid, gridFriends);
     WIDGET(SceneObject, objEmpty);
@@ -67,7 +65,6 @@ protected:
     void PrepareEnablePanel(bool instant) override;
     void PrepareDisablePanel(bool instant) override;
 
-private:
     void Refresh();  // the friends have changed
     Routine DelayedSeeWhoIsHere();
     void LoadFriend(std::size_t index);

@@ -3,7 +3,6 @@
 #include "app/GameManager.h"
 #include "config/Localization.h"
 #include "engine/widgets/Layout.h"
-#include "engine/widgets/Theme.h"
 #include "online/frontend/AsyncGameManager.h"
 #include "online/frontend/MachineSign.h"
 #include "online/frontend/PlayerNames.h"

@@ -11,12 +11,11 @@ public:
     HANDLER(OnButton_Select);  // his profile
     HANDLER(OnButton_Message);
 
-protected:
+private:
     WIDGET(UILabel, labelName);
     WIDGET(UILabel, labelLevel);
     WIDGET(UILabel, labelTag);
     WIDGET(SceneObject, objSeasonPass);
 
-private:
     Ptr<QV_User> _user;
 };

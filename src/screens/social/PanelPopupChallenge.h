@@ -1,5 +1,4 @@
 #pragma once
-#include "engine/widgets/Widgets.h"
 #include "screens/social/FriendCard.h"
 #include "ui/PopUpBase.h"
 
@@ -9,7 +8,7 @@ public:
     static void Open(const FriendCard& card);
     HANDLER(OnButton_Go);
 
-protected:
+private:
     WIDGET(UITexture, textureOwn);
     WIDGET(UITexture, textureOther);
     WIDGET(UILabel, labelTitle);
@@ -23,7 +22,6 @@ protected:
     WIDGET(UILabel, labelLater);
     WIDGET(UILabel, labelFight);
 
-private:
     void ShowPopup();
     void ShowOpen(const QV_Challenge& open);
     void ShowResult(const QV_Challenge& decided);

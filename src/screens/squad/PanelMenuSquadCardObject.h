@@ -12,7 +12,7 @@ public:
     void UpdateHeal(float share) override;  // of full health
     void HideHealth();                      // for those who stand on guard: they are fit when it counts
 
-protected:
+private:
     WIDGET(UISprite, spriteAdvantageUp);
     WIDGET(UISprite, spriteAdvantageDown);
     WIDGET(SceneObject, objInfoStats);
@@ -23,7 +23,6 @@ protected:
     WIDGET(UIProgressBar, barHeal);
     WIDGET(UILabel, labelHealth);
 
-private:
     float _heal = 0;
     int _advantage = 0;
 };

@@ -13,12 +13,7 @@
 #include "save/PlayerData.h"
 #include "screens/events/ScreenBackEvents.h"
 #include "screens/items/PanelMenuFilterObject.h"
-#include "screens/squad/PanelMenuSquadInfoDetails.h"
-#include "screens/squad/PanelMenuSquadInfoLevelUp.h"
-#include "screens/squad/PanelMenuSquadInfoSelect.h"
-#include "screens/squad/PanelMenuSquadInfoUnlock.h"
 #include "screens/store/StoreOffers.h"
-#include "ui/LockerRoomController.h"
 #include "ui/events/MenuEvents.h"
 
 LAYOUT_CLASS(PanelMenuSquadInfo);

@@ -1,6 +1,5 @@
 #pragma once
 #include "engine/base/Ptr.h"
-#include "engine/widgets/Widgets.h"
 #include "screens/events/PanelMenuSquadInfoEvents.h"
 #include "screens/menu/TabBar.h"
 #include "screens/squad/PanelMenuSquadInfoDetails.h"
@@ -37,7 +36,7 @@ public:
     PanelMenuSquadInfoLevelUp& LevelUp() { return *panelLevelUp; }
     PanelMenuSquadInfoUnlock& Unlock() { return *panelUnlock; }
 
-protected:
+private:
     WIDGET(PanelMenuSquadInfoSelect, panelSelect);
     WIDGET(PanelMenuSquadInfoDetails, panelDetails);
     WIDGET(PanelMenuSquadInfoLevelUp, panelLevelUp);
@@ -48,7 +47,6 @@ protected:
     void PrepareEnablePanel(bool instant) override;
     void PrepareDisablePanel(bool instant) override;
 
-private:
     PanelBase* PageOf(eSquadInfoState state) const;
     void SetState(eSquadInfoState state) { ChangeState(state, !Active()); }
     void OnStateChange(eSquadInfoState state);

@@ -21,7 +21,6 @@
 #include "screens/squad/PanelPopupMoves.h"
 #include "screens/squad/PanelPopupRepair.h"
 #include "screens/squad/PanelPopupSynergy.h"
-#include "ui/ParticleSpawnner.h"
 #include "ui/UISounds.h"
 #include "ui/events/PanelTooltipEvents.h"
 

@@ -1,6 +1,5 @@
 #pragma once
 #include "engine/base/Ptr.h"
-#include "engine/widgets/Widgets.h"
 #include "screens/events/PanelMenuSquadInfoEvents.h"
 #include "ui/PanelBase.h"
 #include "ui/ParticleSpawnner.h"
@@ -56,7 +55,7 @@ public:
     HANDLER(OnButton_Show);  // says what the badge means
     HANDLER(OnButton_Repair);
 
-protected:
+private:
     // --- left
     WIDGET(SceneObject, widgetLeft);
     WIDGET(UILabel, labelRating);
@@ -114,7 +113,6 @@ protected:
     void PrepareEnablePanel(bool instant) override;
     void PrepareDisablePanel(bool instant) override;
 
-private:
     template <class Tile>
     Tile* MakeTile(std::vector<Ref<Tile>>& tiles, UIGrid& grid, const char* resource, const char* name);
     SceneObject* SectionOf(eSquadDetailsState state) const;

@@ -23,14 +23,11 @@
 #include "screens/items/PanelPopupItemUse.h"
 #include "screens/squad/PanelMenuSquadInfo.h"
 #include "screens/squad/PanelMenuSquadInfoDetails.h"
-#include "screens/squad/PanelMenuSquadInfoItemObject.h"
 #include "screens/squad/PanelMenuSquadInfoLevelUp.h"
-#include "screens/squad/PanelMenuSquadInfoOutfitObject.h"
-#include "screens/squad/PanelMenuSquadInfoRankObject.h"
+#include "screens/squad/PanelMenuSquadInfoTiles.h"
 #include "screens/squad/PanelMenuSquadInfoUnlock.h"
 #include "screens/squad/PanelMenuSquadInfoUpgradeObject.h"
 #include "screens/squad/PanelPopupOutfitUse.h"
-#include "ui/ParticleSpawnner.h"
 #include "ui/UISounds.h"
 
 // The materials that make a robot stronger, and what happens when they are used.

@@ -1,6 +1,5 @@
 #pragma once
 #include "engine/base/Ptr.h"
-#include "engine/widgets/Widgets.h"
 #include "ui/PanelBase.h"
 #include "ui/ParticleSpawnner.h"
 
@@ -16,7 +15,7 @@ public:
     bool TallyActive() const { return statTallyActive; }
     HANDLER(OnButton_Skip);
 
-protected:
+private:
     WIDGET(SceneObject, objLeft);
     WIDGET(UILabel, labelFirstName);
     WIDGET(UILabel, labelLastName);
@@ -38,7 +37,6 @@ protected:
     void PrepareEnablePanel(bool instant) override;
     void PrepareDisablePanel(bool instant) override;
 
-private:
     struct Stat {
         int before = 0, after = 0;
     };

@@ -1,7 +1,5 @@
 #include "screens/squad/PanelMenuSquadInfoSelect.h"
 
-#include <cmath>
-
 #include "characters/COwnedCharacter.h"
 #include "config/GameVariables.h"
 #include "engine/widgets/Layout.h"
@@ -15,7 +13,6 @@
 #include "screens/squad/PanelMenuSquadListObject.h"
 #include "screens/squad/RobotOrder.h"
 #include "ui/ScreenOrder.h"
-#include "ui/UIGridWrap.h"
 
 LAYOUT_CLASS(PanelMenuSquadInfoSelect);
 LAYOUT_CLASS(PanelMenuSquadInfoSelectObject);

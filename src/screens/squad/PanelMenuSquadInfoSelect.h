@@ -1,6 +1,5 @@
 #pragma once
 #include "engine/base/Ptr.h"
-#include "engine/widgets/Widgets.h"
 #include "screens/items/FilterTypes.h"
 #include "ui/PanelBase.h"
 #include "ui/UIGridWrap.h"
@@ -19,7 +18,7 @@ public:
     PanelMenuSquadInfoSelectObject* GetSelectObject() const;  // the first of them; null when there is none
     PanelMenuFilterObject* robotFilterObj() const { return filterObj.Get(); }
 
-protected:
+private:
     WIDGET(UIScrollView, scrollView);
     WIDGET(UIScrollBarWrap, objScrollbar);
     WIDGET(UIGridWrap, gridSquadOwned);
@@ -31,7 +30,6 @@ protected:
     void InitializePanel() override;
     void PrepareEnablePanel(bool instant) override;
 
-private:
     static constexpr int Rows = 4;
     static constexpr float OFFSET_UNOWNED = 64, OFFSET_UNOWNED_SCROLL = 640;
     using Tiles = std::vector<Ref<PanelMenuSquadInfoSelectObject>>;

@@ -16,11 +16,10 @@ public:
     const SquadInfo& Info() const { return _info; }
     HANDLER(OnButton_Select);
 
-protected:
+private:
     WIDGET(UISprite, spriteHighlight);
     WIDGET(SceneObject, objSquad);
 
-private:
     SquadInfo _info;
     Ref<PanelMenuSquadObject> _squad;
     bool _owned = false;

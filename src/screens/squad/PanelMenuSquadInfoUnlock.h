@@ -1,5 +1,4 @@
 #pragma once
-#include "engine/widgets/Widgets.h"
 #include "ui/PanelBase.h"
 
 // Tells of something that an upgrade has opened, until the player goes on.
@@ -12,7 +11,7 @@ public:
     bool UnlockActive() const { return _unlockActive; }
     HANDLER(OnButton_Skip);
 
-protected:
+private:
     WIDGET(SceneObject, objUnlock);
     WIDGET(UILabel, labelUnlockTitle);
     WIDGET(UILabel, labelUnlockInfo);
@@ -23,6 +22,5 @@ protected:
     void PrepareEnablePanel(bool instant) override;
     void PrepareDisablePanel(bool instant) override;
 
-private:
     bool _unlockActive = false;
 };

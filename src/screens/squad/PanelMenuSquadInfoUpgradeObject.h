@@ -23,7 +23,7 @@ public:
     const Ptr<LevelUpMaterial>& LevelMat() const { return _levelMat; }
     HANDLER(OnButton_Select);
 
-protected:
+private:
     WIDGET(UISprite, spriteFrame);
     WIDGET(UISprite, spriteSelect);
     WIDGET(UISprite, spriteIcon);
@@ -33,7 +33,6 @@ protected:
     WIDGET(UISprite, spriteInfo);
     WIDGET(UISprite, spriteType);
 
-private:
     Routine DelayedClaim(float time);
 
     int _index = -1, _xp = 0, _held = 0, _chosen = 0;

@@ -17,7 +17,7 @@ public:
     void ToggleCooldown(eGameMode mode);
     void ShowHealth(const CharacterDetails* robot);  // that it takes into the next fight; a whole one shows nothing
 
-protected:
+private:
     WIDGET(UIProgressBar, barHealth);
     WIDGET(UILabel, labelKnockedOut);
     WIDGET(UIWidget, widgetUpgrade);
@@ -29,6 +29,5 @@ protected:
     WIDGET(UIWidget, widgetRivals);
     WIDGET(UIWidget, widgetNewBadge);
 
-private:
     Routine DelayedUpdateSquad(Ptr<COwnedCharacter> owned);
 };

@@ -1,12 +1,10 @@
 #pragma once
 #include "engine/base/Ptr.h"
-#include "engine/widgets/Widgets.h"
 #include "ui/PopUpBase.h"
 
 class AbilityBase;
 class CharacterDetails;
 class EnhancementData;
-enum class eMyButton : int;
 struct SignatureMoveAbility;
 
 // One ability: what it is called, what sets it off, and what it does.
@@ -17,7 +15,7 @@ public:
     void EnableSignatureMoveAbility(bool useSynergy, const CharacterDetails& details, const AbilityBase& ability,
                                     const EnhancementData* enhancement, const SignatureMoveAbility& move);
 
-protected:
+private:
     WIDGET(UISprite, spriteBkg);
     WIDGET(UISprite, spriteIcon);
     WIDGET(UISprite, spriteFill);
@@ -27,7 +25,6 @@ protected:
     WIDGET(UILabel, labelDescription);
     WIDGET(UILabel, labelPowerCurrent);
 
-private:
     void ShowIcon(const AbilityBase& ability, bool locked);
     static std::string PowerText(const AbilityBase& ability);
 };
@@ -38,7 +35,7 @@ public:
     // With enhancements: those of the story's present node.
     void ShowPopup(bool useSynergy, const Ptr<CharacterDetails>& details, bool useEnhancements);
 
-protected:
+private:
     WIDGET(SceneObject, objEmpty);
     WIDGET(UIScrollView, scrollAbilities);
     WIDGET(UITable, tableContent);
@@ -56,7 +53,6 @@ protected:
     WIDGET(UILabel, labelLockedInfo);
     WIDGET(UIGrid, gridLockedAbilities);
 
-private:
     void LoadAbilities(bool useSynergy, const CharacterDetails& details, const EnhancementData* enhancement);
     PanelPopupAbilityObject* AddRow(const Ptr<AbilityBase>& ability, UIGrid& grid);
 };

@@ -3,7 +3,6 @@
 #include "characters/CharacterTypes.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
-#include "engine/widgets/Layout.h"
 
 LAYOUT_CLASS(PanelPopupClassInfo);
 

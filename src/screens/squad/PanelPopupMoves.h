@@ -1,5 +1,4 @@
 #pragma once
-#include "engine/widgets/Widgets.h"
 #include "ui/PopUpBase.h"
 
 class CharacterDetails;
@@ -24,7 +23,7 @@ class PanelPopupMoves : public PopUpBase {
 public:
     void ShowPopup(const CharacterDetails& details);
 
-protected:
+private:
     WIDGET(UILabel, labelTitle);
     WIDGET(UIScrollView, scrollView);
     WIDGET(UITable, tableContent);
@@ -34,6 +33,5 @@ protected:
     WIDGET(UIGrid, gridSpecial);
     WIDGETS(UILabel, labelsBlow);  // the light ones first
 
-private:
     void LoadMoves(const CharacterDetails& details);
 };

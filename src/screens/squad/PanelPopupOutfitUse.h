@@ -1,5 +1,4 @@
 #pragma once
-#include "engine/widgets/Widgets.h"
 #include "ui/PopUpBase.h"
 
 class CharacterDetails;
@@ -15,7 +14,7 @@ public:
     HANDLER(OnButton_Use);
     HANDLER(OnButton_Buy);
 
-protected:
+private:
     WIDGET(UILabel, labelTitle);
     WIDGET(UITexture, textureRobot);
     WIDGET(UILabel, labelInfo);
@@ -29,7 +28,6 @@ protected:
     VALUE(Color, colorUnlocked, Color::White);
     VALUE(Color, colorLocked, Color::White);
 
-private:
     void ShowPopup(const std::string& title, const std::string& info, const std::string& icon, bool selected,
                    bool locked);
     void ShowPrice(bool locked);

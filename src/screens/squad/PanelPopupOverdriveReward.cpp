@@ -1,14 +1,49 @@
-#include "screens/squad/PanelPopupOverdriveReward.h"
-
 #include "characters/COwnedCharacter.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "economy/RewardAnalyser.h"
+#include "engine/base/Ptr.h"
 #include "engine/base/Text.h"
 #include "save/PlayerData.h"
+#include "screens/items/PanelPopupItemReward.h"
 #include "screens/squad/RobotHead.h"
+#include "ui/ParticleSpawnner.h"
 #include "ui/SquadLook.h"
 #include "ui/UISounds.h"
+
+// The player has won a robot again: it goes into overdrive, its first time star by star, and brings a reward. A press
+// before the end goes there at once.
+class PanelPopupOverdriveReward : public PanelPopupItemReward {
+public:
+    void ShowPopup(const OverdriveInfo& squad, const std::vector<ItemInfo>& info);
+    void OnButton_Center() override;
+
+private:
+    WIDGET(SceneObject, objCharacter);
+    WIDGET(UIWidget, widgetCharacter);
+    WIDGET(UILabel, labelName);
+    WIDGET(UISprite, spriteFrame);
+    WIDGET(UITexture, textureCharacter);
+    WIDGET(UISprite, spriteHero);
+    WIDGET(UIGrid, gridStars);
+    WIDGETS(UISprite, spriteStars);
+    WIDGET(UILabel, labelOverdrive);
+    WIDGET(ParticleSpawnner, vfxInit);
+    WIDGET(ParticleSpawnner, vfxStar);
+    WIDGET(ParticleSpawnner, vfxOverdrive);
+    void Appear() override;
+    void ForceLoadItems() override;
+
+    void ShowCard();
+    void ShowLevel(int level) { labelOverdrive->SetText(Localize("k_OVERDRIVE_LEVEL", level)); }
+    Routine DelayedLoadCharacter();
+    Routine WakeStars();
+    void Flash(UIWidget& widget, ParticleSpawnner& effect);
+
+    Ptr<CharacterDetails> overdriveDetails;
+    bool overdriveMax = false, stateInit = false;
+    int levelBefore = 0;
+};
 
 LAYOUT_CLASS(PanelPopupOverdriveReward);
 
@@ -58,8 +93,6 @@ void PanelPopupOverdriveReward::ShowCard() {
         TweenAlpha::Begin(&widget->Object(), 0, 0);
     gridItems->Object().SetActive(false);
 }
-
-void PanelPopupOverdriveReward::ShowLevel(int level) { labelOverdrive->SetText(Localize("k_OVERDRIVE_LEVEL", level)); }
 
 void PanelPopupOverdriveReward::Flash(UIWidget& widget, ParticleSpawnner& effect) {
     effect.PlayParticle(widget.transform().Position());

@@ -1,7 +1,6 @@
 #pragma once
 #include "economy/ItemInfo.h"
 #include "engine/base/Ptr.h"
-#include "engine/widgets/Widgets.h"
 #include "ui/PopUpBase.h"
 
 class CharacterDetails;
@@ -16,19 +15,17 @@ ENUM(eItemsState, NONE = -1, BOOST, HEAL_REVIVE, VERSUS_BOOST, CURRENCY)
 class PanelPopupRepairObject : public engine::UIView {
 public:
     void EnableKit(const ItemInfo& item, Callback<> chosen);
-    void DisableKit() { Object().SetActive(false); }
     void Select(bool selected) { spriteSelect->SetEnabled(selected); }
 
     HANDLER(OnButton_Select);
 
-protected:
+private:
     WIDGET(UISprite, spriteIcon);
     WIDGET(UILabel, labelAmount);
     WIDGET(UILabel, labelCount);
     WIDGET(UISprite, spritePrice);
     WIDGET(UISprite, spriteSelect);
 
-private:
     Callback<> _chosen;
 };
 
@@ -37,11 +34,10 @@ class PanelMenuItemSelectBoostObject : public engine::UIView {
 public:
     void EnableBoost(const std::string& icon, Ptr<TimedBoost> boost);  // none: the kind's own icon, pale
 
-protected:
+private:
     WIDGET(UISprite, spriteType);
     WIDGET(UILabel, labelTimer);
 
-private:
     Routine DelayedUpdateBoost();
     std::string _icon;
     Ptr<TimedBoost> _boost;
@@ -64,7 +60,7 @@ public:
     HANDLER(OnButton_Subtract);
     HANDLER(OnButton_Page);  // from kits to boosts and back
 
-protected:
+private:
     WIDGET(UILabel, labelTitle);
     WIDGET(SceneObject, buttonPage);
     WIDGET(UILabel, labelPage);
@@ -91,7 +87,6 @@ protected:
 
     void Appear() override { Refresh(); }
 
-private:
     void Refresh();
     bool IsAboutKits() const { return _state == eItemsState::HEAL_REVIVE; }
     std::vector<Ref<PanelPopupRepairObject>>& Tiles() { return IsAboutKits() ? kitObjects : boostObjects; }

@@ -1,7 +1,5 @@
 #include "screens/squad/PanelPopupSynergy.h"
 
-#include <cmath>
-
 #include "characters/CharMasterCollection.h"
 #include "characters/CharacterDetails.h"
 #include "characters/ShowTypes.h"

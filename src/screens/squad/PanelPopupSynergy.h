@@ -2,7 +2,6 @@
 #include "characters/CharacterTypes.h"
 #include "characters/SynergyTypes.h"
 #include "engine/base/Ptr.h"
-#include "engine/widgets/Widgets.h"
 #include "ui/PopUpBase.h"
 
 class CharacterDetails;
@@ -17,11 +16,10 @@ public:
     void DisableCharacter();
     HANDLER(OnButton_Select);
 
-protected:
+private:
     WIDGET(UISprite, spriteFrame);
     WIDGET(UITexture, textureCharacter);
 
-private:
     eCharacterNames _id = eCharacterNames::None;
 };
 
@@ -33,12 +31,11 @@ public:
     eSynergyID ID() const { return _id; }
     bool Active() const { return _count > 0; }
 
-protected:
+private:
     WIDGET(UILabel, labelTitle);
     WIDGET(UILabel, labelDescription);
     WIDGET(UIGrid, gridCharacters);
 
-private:
     bool LoadCharacters(const std::vector<eCharacterNames>& ids, const Team* team, bool useActualChar);
     static std::string Description(const SynergyData& data, float value);
 
@@ -54,11 +51,10 @@ public:
     void EnableSynergy();
     eSynergyID ID() const { return _id; }
 
-protected:
+private:
     WIDGET(UILabel, labelTitle);
     WIDGET(UILabel, labelDescription);
 
-private:
     eSynergyID _id = eSynergyID::None;
     int _count = 0;
     float _value = 0;  // percent
@@ -71,7 +67,7 @@ public:
     void ShowPopup(const Ptr<CharacterDetails>& details);  // the robot alone
     void ShowPopup(eGameMode mode, const Ptr<CharacterDetails>& details, const Team* team);
 
-protected:
+private:
     WIDGET(UILabel, labelSynergyTitle);
     WIDGET(UIScrollView, scrollView);
     WIDGET(UITable, tableContent);
@@ -82,7 +78,6 @@ protected:
     WIDGET(UIGrid, gridSynergy);
     WIDGET(UILabel, labelSynergyEmpty);
 
-private:
     void LoadTeamSynergies(const CharacterDetails& details, const Team& team);
     PanelPopupSynergyTeamObject* GetTeamObject(eSynergyID id);
     void LoadSynergies(eGameMode mode, const CharacterDetails& details, const Team* team);

@@ -1,6 +1,5 @@
 #pragma once
 #include "engine/base/Ptr.h"
-#include "engine/widgets/Widgets.h"
 #include "ui/PopUpBase.h"
 
 class CharacterDetails;
@@ -13,7 +12,7 @@ public:
     void ShowPopup(const Ptr<CharacterDetails>& details);                                   // in a fight
     void ShowPopup(eGameMode mode, const Ptr<CharacterDetails>& details, bool teamSelect);  // in the menus
 
-protected:
+private:
     WIDGET(UILabel, labelTitle);
     WIDGET(UISprite, spriteFrame);
     WIDGET(UISprite, spriteFrameOverlay, Optional);
@@ -31,6 +30,5 @@ protected:
     WIDGET(SceneObject, buttonHeal, Optional);
     WIDGET(SceneObject, buttonSwap, Optional);
 
-private:
     void LoadCharacter(const CharacterDetails& details);
 };

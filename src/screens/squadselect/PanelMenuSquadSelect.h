@@ -2,7 +2,6 @@
 #include <optional>
 
 #include "app/GameTypes.h"
-#include "engine/widgets/Widgets.h"
 #include "progression/MatchTypes.h"
 #include "progression/MatchUp.h"
 #include "screens/menu/TabBar.h"
@@ -16,7 +15,6 @@
 struct Thing;
 class EpisodeData;
 class PanelMenuSquadSelectObject;
-class PanelMenuSquadSelectVersusTagObject;
 
 // The last word before a fight: the player's team against those who wait there, and who of it goes.
 class PanelMenuSquadSelect : public PanelBase, public PanelMenuSquadSelectEvents {
@@ -39,7 +37,7 @@ public:
     HANDLER(OnButton_Team);
     HANDLER(OnButton_VersusBoosts);
 
-protected:
+private:
     WIDGET(UIWidget, widgetScreen);
     WIDGET(UILabel, labelTitle);
     WIDGET(UILabel, labelMatch);
@@ -69,7 +67,6 @@ protected:
     void CompleteEnablePanel() override;
     void PrepareDisablePanel(bool instant) override;
 
-private:
     // The opponent was found for this very team: it stays, and is as fit as it was then.
     bool IsMatched() const { return selectMode == eGameMode::PVP_EVENT; }
     // Nobody joins or leaves it, though wounds can be mended.

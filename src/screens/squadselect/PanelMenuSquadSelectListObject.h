@@ -19,12 +19,11 @@ public:
 
     HANDLER(OnButton_Select);
 
-protected:
+private:
     WIDGET(UISprite, spriteSelected);
     WIDGET(SceneObject, objSquad);
     WIDGET(SceneObject, objGetMore);
 
-private:
     void Show(const SquadInfo& robot);
     int _index = 0;
     bool _inactive = false;

@@ -18,13 +18,12 @@ public:
 
     HANDLER(OnButton_Select);
 
-protected:
+private:
     WIDGET(UISprite, spriteSelected);
     WIDGET(SceneObject, objSquad);
     WIDGET(SceneObject, objAdd);
     WIDGET(UISprite, spriteGender);  // where it decides who may fight
 
-private:
     static constexpr float TIME_TWEEN = 0.125f;
 
     int _index = 0;

@@ -13,7 +13,6 @@
 #include "progression/EpisodeData.h"
 #include "progression/PlayedMap.h"
 #include "save/PlayerData.h"
-#include "save/PlayerSaveData.h"
 #include "screens/events/PanelMenuSubNavigationEvents.h"
 #include "screens/items/ItemLook.h"
 #include "screens/items/PanelMenuFilterObject.h"
@@ -21,11 +20,25 @@
 #include "screens/squad/PanelPopupSynergy.h"
 #include "screens/squad/PanelPopupTeamInfo.h"
 #include "screens/squadselect/PanelMenuSquadSelectListObject.h"
-#include "screens/squadselect/PanelMenuSquadSelectOpponentObject.h"
 #include "screens/squadselect/PanelMenuSquadSelectTeamObject.h"
 #include "screens/story/StoryTitles.h"
+#include "ui/SquadLook.h"
 #include "ui/TileList.h"
 #include "ui/UIManager.h"
+
+// How many opponents of one class wait in the episode.
+class PanelMenuSquadSelectOpponentObject : public engine::UIView {
+public:
+    void SetOpponent(eCharacterColors type, int count) {
+        spriteType->SetSprite(SquadLook::GetTypeSprite(type));
+        spriteType->SetAlpha(count < 1 ? 0.2f : 1);
+        labelCount->SetText(count > 1 ? "x" + std::to_string(count) : "");
+    }
+
+protected:
+    WIDGET(UISprite, spriteType);
+    WIDGET(UILabel, labelCount);
+};
 
 LAYOUT_CLASS(PanelMenuSquadSelectTeam);
 LAYOUT_CLASS(PanelMenuSquadSelectOpponentObject);

@@ -3,7 +3,6 @@
 
 #include "app/GameTypes.h"
 #include "characters/SquadInfo.h"
-#include "engine/widgets/Widgets.h"
 #include "screens/items/FilterTypes.h"
 #include "screens/menu/TabBar.h"
 #include "screens/squadselect/PanelMenuSquadSelectTeamEvents.h"
@@ -39,7 +38,7 @@ public:
     HANDLER(OnButton_Preview);
     HANDLER(OnButton_SeasonPass);
 
-protected:
+private:
     WIDGET(SceneObject, panelTeam);
     WIDGET(UILabel, labelEpisode);
     WIDGET(UIGrid, gridTeam);
@@ -81,7 +80,6 @@ protected:
     void RegisterListeners() override;
     void UnRegisterListeners() override;
 
-private:
     static constexpr int INIT_TEAM = 8, Rows = 4;  // defenders are the most
 
     Team& CurrentTeam() const;

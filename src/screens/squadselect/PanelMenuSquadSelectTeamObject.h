@@ -47,12 +47,11 @@ public:
 
     HANDLER(OnButton_Select);
 
-protected:
+private:
     WIDGET(SceneObject, objSquad);
     WIDGET(SceneObject, objEmpty);
     WIDGET(UISprite, spriteHighlight);
 
-private:
     int _index = 0;
     Ptr<CharacterDetails> _robot;
     Ref<PanelMenuSquadCardObject> _squad;

@@ -1,4 +1,3 @@
-#include <algorithm>
 
 #include "app/GameManager.h"
 #include "characters/COwnedCharacter.h"

@@ -1,4 +1,4 @@
-#include <algorithm>
+#include "screens/squadselect/PanelMenuSquadSelectTeam.h"
 
 #include "alliance/AllianceSeason.h"
 #include "alliance/events/AllianceEventProgressionData.h"
@@ -10,6 +10,7 @@
 #include "economy/Warehouse.h"
 #include "economy/store/StoreDataItem.h"
 #include "economy/store/StoreDataManager.h"
+#include "engine/base/Text.h"
 #include "fight/events/TutorialEvents.h"
 #include "progression/EpisodeData.h"
 #include "progression/MapPosition.h"
@@ -25,13 +26,44 @@
 #include "screens/events/PanelMenuStoreEvents.h"
 #include "screens/liveevents/PanelPopupEventRewards.h"
 #include "screens/squad/PanelPopupClassInfo.h"
-#include "screens/squadselect/PanelMenuSquadSelectTeam.h"
-#include "screens/squadselect/PanelPopupRatingMismatch.h"
 #include "screens/store/StoreOffers.h"
 #include "screens/story/PanelMenuEpisodeSelectObject.h"
+#include "ui/PopUpBase.h"
 #include "ui/UIManager.h"
 #include "ui/events/PanelNotificationEvents.h"
-#include "ui/events/PanelNotificationEvents.h"
+
+// Asks whether the player really goes with a team that is much weaker than the ones who wait.
+class PanelPopupRatingMismatch : public PopUpBase {
+public:
+    void ShowPopup(int totalRating, int recommendedRating);
+
+protected:
+    WIDGET(UILabel, labelRatingTotal);
+    WIDGET(UILabel, labelRatingRecommended);
+};
+
+// The same before a versus event, by the weights that decide who is found for the team.
+class PanelPopupVsWeightWarning : public PopUpBase {
+public:
+    void ShowPopup(float totalRating, float recommendedRating);
+
+protected:
+    WIDGET(UILabel, labelRatingTotal);
+    WIDGET(UILabel, labelRatingRecommended);
+};
+
+LAYOUT_CLASS(PanelPopupRatingMismatch);
+LAYOUT_CLASS(PanelPopupVsWeightWarning);
+
+void PanelPopupRatingMismatch::ShowPopup(int totalRating, int recommendedRating) {
+    labelRatingTotal->SetNumber(totalRating);
+    labelRatingRecommended->SetNumber(recommendedRating);
+}
+
+void PanelPopupVsWeightWarning::ShowPopup(float totalRating, float recommendedRating) {
+    labelRatingTotal->SetText(FormatText("{0:0.##}", totalRating));
+    labelRatingRecommended->SetText(FormatText("{0:0.##}", recommendedRating));
+}
 
 // What the player asks before he says that his team is ready, and what he is asked then.
 

@@ -4,6 +4,7 @@
 
 class CharacterDetails;
 class EnhancementData;
+class PanelMenuSquadCardObject;
 enum class eBoostID : int;
 enum class eBoostType : int;
 enum class eEnhancementPlayer : int;
@@ -14,11 +15,10 @@ public:
     void EnableBadge(const std::string& icon, const std::string& tip, bool isBonus);
     HANDLER(OnButton_Select);
 
-protected:
+private:
     WIDGET(UISprite, spriteBkg);
     WIDGET(UISprite, spriteIcon);
 
-private:
     std::string _title;
     bool _isBonus = true;
 };
@@ -32,7 +32,7 @@ public:
     void ToggleStat(const CharacterDetails& details, bool next);
     void FadeStat(float alpha, float seconds);
 
-protected:
+private:
     WIDGET(UILabel, labelName);
     WIDGET(UILabel, labelRating);
     WIDGET(UISprite, spriteClass);
@@ -50,7 +50,6 @@ protected:
     WIDGET(UIGrid, gridBonus);
     WIDGETS(PanelMenuSquadSelectVersusBonusObject, bonusObjects);
 
-private:
     void AddBadge(const std::string& icon, const std::string& tip, bool isBonus);
     void AddBoost(eBoostID id, eBoostType type);
 
@@ -70,13 +69,12 @@ public:
     HANDLER(OnButton_SynergyPlayer);
     HANDLER(OnButton_SynergyOpponent);
 
-protected:
+private:
     WIDGET(SelectVersusInfoSingle, infoPlayer);
     WIDGET(SelectVersusInfoSingle, infoOpponent);
     WIDGET(SceneObject, buttonAbilityPlayer);  // where the place changes abilities
     WIDGET(SceneObject, buttonAbilityOpponent);
 
-private:
     using Robots = std::vector<Ptr<CharacterDetails>>;
     static constexpr float TIME_STAT = 4, TIME_FADE = 0.5f;
     static const EnhancementData* Enhancement();
@@ -87,4 +85,29 @@ private:
 
     float statTimer = TIME_STAT;
     Ptr<CharacterDetails> playerDetails, oppDetails;
+};
+
+// A place in a team fight: an opponent, and the robot that the player sends against him.
+class PanelMenuSquadSelectVersusTagObject : public engine::UIView {
+public:
+    void InitTag(int index);
+    void EnableTag(const Ptr<CharacterDetails>& opponent);
+    void DisableTag() { Object().SetActive(false); }
+    void EnablePlayer(const Ptr<CharacterDetails>& details);  // none: the place is free
+    void DisablePlayer() { objPlayer->SetActive(false); }     // nobody of his stands there
+    void HighlightPlayer(bool highlight);
+
+    int indexTeam = -1;  // who of the team stands there; -1: nobody
+
+    HANDLER(OnButton_Select);
+
+private:
+    WIDGET(SceneObject, objOpponent);
+    WIDGET(SceneObject, objPlayer);
+    WIDGET(SceneObject, objSquad);
+    WIDGET(SceneObject, objAdd);
+    WIDGET(UISprite, spriteHighlight);
+
+    int _index = 0;
+    Ref<PanelMenuSquadCardObject> squadPlayer, squadOpponent;
 };

@@ -10,7 +10,7 @@
 #include "screens/squad/PanelPopupTeamInfo.h"
 #include "screens/squadselect/PanelMenuSquadSelect.h"
 #include "screens/squadselect/PanelMenuSquadSelectObject.h"
-#include "screens/squadselect/PanelMenuSquadSelectVersusTagObject.h"
+#include "screens/squadselect/PanelMenuSquadSelectVersusObject.h"
 
 // Team fights: a robot is picked, then the place where it shall stand.
 

@@ -1,9 +1,7 @@
 #pragma once
-#include "engine/widgets/Widgets.h"
 #include "ui/PopUpBase.h"
 
 class COwnedCharacter;
-class PanelMenuSquadObject;
 
 // A robot rests after a versus fight: the player waits, or pays to have it back now.
 class PanelPopupCooldown : public PopUpBase {
@@ -12,7 +10,7 @@ public:
     HANDLER(OnButton_Pay);
     HANDLER(OnButton_SpeedUp);  // a film shortens the rest
 
-protected:
+private:
     WIDGET(SceneObject, objCharacter);  // its card
     WIDGET(UILabel, labelCharacter);
     WIDGET(UILabel, labelTimer);
@@ -23,7 +21,6 @@ protected:
     WIDGET(SceneObject, buttonSpeedUp);
     WIDGET(UILabel, labelSpeedUpTime);
 
-private:
     void ShowPopup();
     void LoadButtons();
     void Shorten(int seconds);

@@ -1,10 +1,30 @@
-#include "screens/start/PanelMenuEula.h"
-
 #include "app/LaunchEvents.h"
 #include "engine/resources/Settings.h"
 #include "fight/events/FightSoundEvents.h"
 #include "screens/start/PanelPopupEula.h"
+#include "ui/PanelBase.h"
+#include "ui/PopupManager.h"
 #include "ui/UIManager.h"
+
+// The very first start: the player reads the terms, if he likes, and accepts them. That is stored in "EulaAccepted".
+class PanelMenuEula : public PanelBase {
+public:
+    static bool isEulaEnable;  // on the screen
+
+    HANDLER(OnButton_Select1) { CallPopup("k_EULA_TERMS_BUT", "k_EULA_TERMS_DESC"); }
+    HANDLER(OnButton_Select2) { CallPopup("k_EULA_ENDUSER_BUT", "k_EULA_ENDUSER_DESC"); }
+    HANDLER(OnButton_Select3) { CallPopup("k_EULA_PRIVACY_BUT", "k_EULA_PRIVACY_DESC"); }
+    HANDLER(OnButton_Accept);
+
+    void Start() override;
+
+private:
+    WIDGET(SceneObject, m_ContinueBtn);
+    void CompleteEnablePanel() override { isEulaEnable = true; }
+
+    void CallPopup(const char* title, const char* body) { PanelPopupEula::Open(title, body); }
+    Routine DelayedDestroy();
+};
 
 LAYOUT_CLASS(PanelMenuEula);
 
@@ -14,14 +34,6 @@ void PanelMenuEula::Start() {
     FightSoundEvents::OnLoadAudioGroups("Audio_Startup");
     FightSoundEvents::OnPlayAudio(eAudioSource::AMBIENT, "Arena_Crowd", false, 0);
 }
-
-void PanelMenuEula::CompleteEnablePanel() { isEulaEnable = true; }
-
-void PanelMenuEula::OnButton_Select1() { CallPopup("k_EULA_TERMS_BUT", "k_EULA_TERMS_DESC"); }
-void PanelMenuEula::OnButton_Select2() { CallPopup("k_EULA_ENDUSER_BUT", "k_EULA_ENDUSER_DESC"); }
-void PanelMenuEula::OnButton_Select3() { CallPopup("k_EULA_PRIVACY_BUT", "k_EULA_PRIVACY_DESC"); }
-
-void PanelMenuEula::CallPopup(const char* title, const char* body) { PanelPopupEula::Open(title, body); }
 
 void PanelMenuEula::OnButton_Accept() {
     m_ContinueBtn->SetActive(false);

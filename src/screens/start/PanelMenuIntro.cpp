@@ -1,15 +1,32 @@
-#include "screens/start/PanelMenuIntro.h"
-
 #include "config/Localization.h"
 #include "engine/input/Input.h"
 #include "fight/menu/MenuManager.h"
 #include "ui/MainButton.h"
+#include "ui/PanelBase.h"
 #include "ui/UIManager.h"
+
+// The title, once a run, until the player touches it.
+class PanelMenuIntro : public PanelBase {
+public:
+    HANDLER(OnButton_Skip) { UIManager::IntroComplete = true; }
+    void Update() override;
+
+private:
+    WIDGET(UILabel, labelTouch);
+    void PrepareEnablePanel(bool instant) override;
+
+    Routine DelayedTapToStart();
+};
+
+// Behind the menu's screens: shades over the workshop, or a painted ground where it can't be drawn.
+class PanelMenuBackground : public PanelBase {
+protected:
+    WIDGET(SceneObject, objFlat);
+    void PrepareEnablePanel(bool) override { objFlat->SetActive(!MenuManager::Instance()); }
+};
 
 LAYOUT_CLASS(PanelMenuIntro);
 LAYOUT_CLASS(PanelMenuBackground);
-
-void PanelMenuBackground::PrepareEnablePanel(bool) { objFlat->SetActive(!MenuManager::Instance()); }
 
 void PanelMenuIntro::PrepareEnablePanel(bool) {
     SetActive(labelTouch, false);
@@ -27,5 +44,3 @@ Routine PanelMenuIntro::DelayedTapToStart() {
 void PanelMenuIntro::Update() {
     if (!InTransition() && (MainButton::GoOnPressed() || Input::WasPressed(Key::PadStart))) OnButton_Skip();
 }
-
-void PanelMenuIntro::OnButton_Skip() { UIManager::IntroComplete = true; }

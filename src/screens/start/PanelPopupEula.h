@@ -1,7 +1,6 @@
 #pragma once
 #include <string>
 
-#include "engine/widgets/Widgets.h"
 #include "ui/PopUpBase.h"
 
 // A long text to read.
@@ -19,12 +18,11 @@ public:
     HANDLER(OnButton_URL);
     void OnButton_Override(bool accept);
 
-protected:
+private:
     WIDGET(UILabel, Header);
     WIDGET(UILabel, labelInfo);
     WIDGET(UIScrollView, scrollInfo);
 
-private:
     std::string strtag;
     PopupCallback _callback;
 };

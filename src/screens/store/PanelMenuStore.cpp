@@ -1,7 +1,6 @@
 #include "screens/store/PanelMenuStore.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "characters/CharacterDetails.h"
 #include "config/Localization.h"
@@ -14,14 +13,70 @@
 #include "save/PlayerData.h"
 #include "screens/events/PanelMenuNavigationEvents.h"
 #include "screens/events/PanelMenuSubNavigationEvents.h"
-#include "screens/store/PanelMenuStoreGroupObject.h"
+#include "screens/menu/PanelMenuSubNavigationObject.h"
 #include "screens/store/PanelMenuStoreItem.h"
-#include "screens/store/PanelMenuStoreNavObject.h"
 #include "ui/TileList.h"
 #include "ui/UIManager.h"
 #include "ui/UISounds.h"
 #include "ui/events/MenuEvents.h"
 #include "ui/events/PanelMenuPlayerEvents.h"
+
+// The tab of one of the store's sections.
+class PanelMenuStoreNavObject : public PanelMenuSubNavigationObject {
+public:
+    void OnButton_Select() override;
+};
+
+// Products that belong together: their title, and their tiles from left to right. Small tiles stand two by two.
+class PanelMenuStoreGroupObject : public engine::UIView {
+public:
+    void EnableGroup(const StoreSectionGroup& group, const std::vector<Ptr<StoreDataItem>>& items, float offset);
+    void DisableGroup() { Object().SetActive(false); }
+    float Width() const { return _width; }
+    const std::vector<Ref<PanelMenuStoreItem>>& Tiles() const { return tiles; }
+    float CenterOf(const PanelMenuStoreItem& tile) const;  // from the left end of all groups
+
+private:
+    WIDGET(UILabel, labelTitle);
+    WIDGET(SceneObject, objItems);
+    VALUE(float, space, 14);  // between tiles
+    VALUE(float, after, 54);  // the group
+
+    std::vector<Ref<PanelMenuStoreItem>> tiles;
+    float _width = 0;
+};
+
+LAYOUT_CLASS(PanelMenuStoreGroupObject);
+
+void PanelMenuStoreGroupObject::EnableGroup(const StoreSectionGroup& group,
+                                            const std::vector<Ptr<StoreDataItem>>& items, float offset) {
+    for (auto& tile : tiles) Destroy(&tile->Object());
+    tiles.clear();
+    float x = 0;
+    bool below = false;  // a small tile waits for the one under it
+    for (const Ptr<StoreDataItem>& item : items) {
+        auto* tile = Layout::Create<PanelMenuStoreItem>(PanelMenuStoreItem::LayoutOf(*item), objItems.Get());
+        if (!tile) continue;
+        auto* root = tile->Get<UIWidget>();
+        bool tall = PanelMenuStoreItem::IsTall(*item);
+        if (below && tall) x += tiles.back()->Get<UIWidget>()->Width() + space, below = false;
+        float y = below ? -(root->Height() + space) : 0;
+        root->SetPlace({x + root->Width() / 2, y - root->Height() / 2});
+        if (tall || below) x += root->Width() + space;
+        below = !tall && !below;
+        tile->EnableItem(item, int(tiles.size()));
+        tiles.push_back(tile);
+    }
+    if (below) x += tiles.back()->Get<UIWidget>()->Width() + space;
+    _width = x + after;
+    labelTitle->SetText(Localize(group.m_StoreGroupID));
+    transform().SetLocalPosition({offset, transform().LocalPosition().y, 0});
+    Object().SetActive(true);
+}
+
+float PanelMenuStoreGroupObject::CenterOf(const PanelMenuStoreItem& tile) const {
+    return transform().LocalPosition().x + tile.transform().LocalPosition().x;
+}
 
 LAYOUT_CLASS(PanelMenuStore);
 LAYOUT_CLASS(PanelMenuStoreNavObject);

@@ -4,12 +4,10 @@
 #include <vector>
 
 #include "economy/store/StoreData.h"
-#include "engine/widgets/Widgets.h"
 #include "screens/events/PanelMenuStoreEvents.h"
 #include "ui/PanelBase.h"
 
 class PanelMenuStoreGroupObject;
-class PanelMenuStoreItem;
 class PanelMenuStoreNavObject;
 
 // The store: a tab for each section, and its goods in a row of groups. It shows what is for sale, and follows it as
@@ -20,7 +18,7 @@ public:
     // Goods whose time runs out, in sections of that kind that the player has not looked at in this run.
     static int GetNavBadge(eStoreDisplay display);
 
-protected:
+private:
     WIDGET(UIScrollView, scrollNav);
     WIDGET(UIGrid, gridNav);
     WIDGET(UIScrollView, scrollGroups);
@@ -35,7 +33,6 @@ protected:
     void PrepareEnablePanel(bool instant) override;
     void PrepareDisablePanel(bool instant) override;
 
-private:
     using Shelf = std::vector<std::vector<Ptr<StoreDataItem>>>;  // what is shown, by group
 
     bool IsShown() const { return Active() || InTransition(); }

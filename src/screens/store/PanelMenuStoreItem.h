@@ -23,7 +23,7 @@ public:
     HANDLER(OnButton_Purchase);
     std::function<void()> onPurchase{};  // in place of the popup
 
-protected:
+private:
     WIDGET(UIWidget, widgetInfo);  // all but the button
     WIDGET(UILabel, labelName);
     WIDGET(SceneObject, objTag);
@@ -57,7 +57,6 @@ protected:
 
     VALUE(int, maxContents, 6);  // on one page
 
-private:
     static constexpr float TIME_CONTENTS = 3.5f;
     void LoadIcon();
     void LoadGacha();

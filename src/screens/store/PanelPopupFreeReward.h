@@ -1,6 +1,5 @@
 #pragma once
 #include "engine/base/Ptr.h"
-#include "engine/widgets/Widgets.h"
 #include "ui/PopUpBase.h"
 
 class StoreDataItem;
@@ -12,7 +11,7 @@ public:
     HANDLER(OnButton_Video);
     HANDLER(OnButton_Offers);
 
-protected:
+private:
     WIDGET(UIWidget, widgetVideo);
     WIDGET(UILabel, labelVideo);
     WIDGET(UIWidget, widgetOffer);
@@ -20,6 +19,5 @@ protected:
     WIDGET(UILabel, labelWeek);
     void Appear() override;
 
-private:
     Ptr<StoreDataItem> _item;
 };

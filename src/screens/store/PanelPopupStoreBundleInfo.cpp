@@ -1,15 +1,56 @@
-#include "screens/store/PanelPopupStoreBundleInfo.h"
-
 #include <algorithm>
+#include <vector>
 
 #include "config/Localization.h"
 #include "economy/ItemCategory.h"
 #include "economy/store/BundleCollection.h"
 #include "economy/store/Subscriptions.h"
+#include "screens/items/PanelMenuItemObject.h"
 #include "screens/rewards/PanelPopupRewards.h"
+#include "screens/store/PanelPopupStoreItemInfo.h"
 #include "screens/store/PanelPopupSubscriptionInfo.h"
 #include "screens/store/StoreLook.h"
 #include "ui/TileList.h"
+
+// One thing of a bundle. Those of a subscription come each day, or only at its beginning.
+class PanelPopupStoreBundleItemObject : public engine::UIView {
+public:
+    void EnableItem(const ItemInfo& info, const StoreDataItem& bundle);
+
+protected:
+    WIDGET(PanelMenuItemObject, item);
+    WIDGET(UILabel, labelDesc);
+    WIDGET(UILabel, labelDuration);
+};
+
+// A bundle that speaks for itself: its picture, and its things behind a button.
+class PanelPopupStoreBundleSimple : public PanelPopupStoreItemInfo {
+public:
+    HANDLER(OnButton_Contents);
+
+private:
+    WIDGET(UISprite, spriteBundle);
+    WIDGET(UILabel, labelDesc);
+    void LoadBundle(const BundlePack& bundle, const ItemInfo& info) override;
+
+    std::vector<RewardItem> contents;
+};
+
+// Several things for one price, each told by its name. Of some bundles the player chooses one.
+class PanelPopupStoreBundleInfo : public PanelPopupStoreItemInfo {
+public:
+    HANDLER(OnButton_Subscription_Info) { PanelPopupSubscriptionInfo::Open(_itemStore); }
+
+private:
+    WIDGET(UISprite, spriteBundle);
+    WIDGET(UILabel, labelDesc);
+    WIDGET(UIGrid, gridItems);
+    WIDGET(SceneObject, buttonSubscriptionInfo);
+
+    void LoadBundle(const BundlePack& bundle, const ItemInfo& info) override;
+
+    std::vector<Ref<PanelPopupStoreBundleItemObject>> bundleItems;
+};
 
 LAYOUT_CLASS(PanelPopupStoreBundleItemObject);
 LAYOUT_CLASS(PanelPopupStoreBundleInfo);
@@ -47,8 +88,6 @@ void PanelPopupStoreBundleInfo::LoadBundle(const BundlePack& bundle, const ItemI
     ShowTiles(bundleItems, *gridItems, items.size(),
               [&](auto& tile, std::size_t i) { tile.EnableItem(items[i], item); });
 }
-
-void PanelPopupStoreBundleInfo::OnButton_Subscription_Info() { PanelPopupSubscriptionInfo::Open(_itemStore); }
 
 // ---- only a picture ----
 

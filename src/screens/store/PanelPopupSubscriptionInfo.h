@@ -1,6 +1,5 @@
 #pragma once
 #include "engine/base/Ptr.h"
-#include "engine/widgets/Widgets.h"
 #include "ui/PopUpBase.h"
 
 class StoreDataItem;
@@ -14,14 +13,13 @@ public:
     HANDLER(OnButton_Privacy);
     HANDLER(OnButton_eula);
 
-protected:
+private:
     WIDGET(UILabel, labelInfo);
     WIDGET(SceneObject, buttonIAP);
     WIDGET(SceneObject, buttonManage);
     WIDGET(UILabel, labelIAPPrice);
     WIDGET(UISprite, spriteIAPPrice);
 
-private:
     void ShowPopup(const Ptr<StoreDataItem>& item);
     Ptr<StoreDataItem> _item;
 };

@@ -2,7 +2,6 @@
 #include <vector>
 
 #include "economy/offers/UpgradeOffer.h"
-#include "engine/widgets/Widgets.h"
 #include "screens/items/PanelMenuItemObject.h"
 #include "ui/ParticleSpawnner.h"
 #include "ui/PopUpBase.h"
@@ -34,7 +33,7 @@ public:
     HANDLER(OnButton_Store);  // for the gold that is missing
     HANDLER(OnButton_Skip);   // all of it at once
 
-protected:
+private:
     WIDGET(UILabel, labelInfo);
     WIDGET(UISprite, spriteNPC);
     WIDGET(UIGrid, gridItems);
@@ -57,7 +56,6 @@ protected:
 
     void Appear() override;
 
-private:
     Routine DelayedLoadItems();
     void ShowOffer();  // the end of it
     void CloseUnpaid();

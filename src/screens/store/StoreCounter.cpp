@@ -16,12 +16,44 @@
 #include "screens/events/PanelMenuStoreEvents.h"
 #include "screens/items/PanelPopupItemReward.h"
 #include "screens/loot/PanelMenuLootEvents.h"
-#include "screens/store/PanelPopupStoreBundleChoice.h"
+#include "screens/store/PanelMenuStoreItem.h"
 #include "screens/store/PanelPopupStoreItemInfo.h"
 #include "screens/store/StoreOffers.h"
+#include "ui/PopUpBase.h"
 #include "ui/UIManager.h"
 #include "ui/UISounds.h"
 #include "ui/events/PanelMenuPlayerEvents.h"
+
+// Two bundles side by side, of which the player may have one.
+class PanelPopupStoreBundleChoice : public PopUpBase {
+public:
+    using Item = PanelMenuStoreEvents::Item;
+    static void Open(const Item& item1, const Item& item2, const std::string& title);
+    void ShowPopup(const Item& item1, const Item& item2, const std::string& title);
+
+protected:
+    WIDGET(UILabel, labelTitle);
+    WIDGETS(PanelMenuStoreItem, items);
+};
+
+LAYOUT_CLASS(PanelPopupStoreBundleChoice);
+
+void PanelPopupStoreBundleChoice::Open(const Item& item1, const Item& item2, const std::string& title) {
+    if (!item1 || !item2 || !PopupManager::Instance) return;
+    PopupManager::Open<PanelPopupStoreBundleChoice>().ShowPopup(item1, item2, title);
+}
+
+void PanelPopupStoreBundleChoice::ShowPopup(const Item& item1, const Item& item2, const std::string& title) {
+    labelTitle->SetText(title.empty() ? Localize("k_OFFER_1_OF_2") : title);
+    const Item* offered[] = {&item1, &item2};
+    for (std::size_t i = 0; i < items.size() && i < 2; ++i) {
+        items[i]->onPurchase = [this, item = *offered[i]] {
+            ClosePopup(true);
+            StoreCounter::Buy({item, 1});
+        };
+        items[i]->EnableItem(*offered[i], int(i));
+    }
+}
 
 using Events = PanelMenuStoreEvents;
 
@@ -45,10 +77,8 @@ void StoreCounter::Buy(const StorePurchase::Order& order) {
 
 // ---- what came of it ----
 
-namespace {
-
 // A bundle is told by what was in it.
-std::vector<ItemInfo> Given(const StorePurchase& purchase) {
+static std::vector<ItemInfo> Given(const StorePurchase& purchase) {
     const ItemInfo& info = purchase.info;
     bool isBundle = info.Item == eItemCategory::ITEM_BUNDLE || info.Item == eItemCategory::CONTAINER;
     int type = info.Item == eItemCategory::CONTAINER ? info.Value : info.Subtype1;
@@ -61,8 +91,6 @@ std::vector<ItemInfo> Given(const StorePurchase& purchase) {
     for (ItemInfo& item : items) item.Quantity *= purchase.order.count;
     return items;
 }
-
-}  // namespace
 
 // The reward stands in front of the popup in which it was bought.
 static PanelPopupItemReward& OpenReward(PopupCallback answer) {

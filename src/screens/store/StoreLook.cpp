@@ -15,11 +15,7 @@
 #include "plugins/internet/QVAsyncTimer.h"
 #include "screens/items/ItemLook.h"
 
-namespace {
-
-std::string AmountText(double value) { return FormatText("{0:n0}", std::int64_t(value)); }
-
-}  // namespace
+static std::string AmountText(double value) { return FormatText("{0:n0}", std::int64_t(value)); }
 
 StoreLook StoreLook::Of(const StoreDataItem& item, int count, const StoreCustomer& customer) {
     StoreLook look;

@@ -92,17 +92,13 @@ void StoreOffers::SuggestLentRobot(const EpisodeNode& node) {
 
 // ---- before a title fight ----
 
-namespace {
-
 // Kept with the progress that leads to the title, once it has been made; null where there is no title.
-std::string* TitleOfferOf(eGameMode mode) {
+static std::string* TitleOfferOf(eGameMode mode) {
     auto* story = mode == eGameMode::STORY_MODE ? StoryModeProgressionData::Current() : nullptr;
     if (SeasonProgressionData* season = story ? story->GetSeasonData(-1) : nullptr) return &season->m_titleOfferItem;
     const Ptr<EventData>& event = MapPosition::Current().m_PvEEvent;
     return mode == eGameMode::PVE_EVENT && event && event->m_PvEMode ? &event->m_PvEMode->m_titleOfferItem : nullptr;
 }
-
-}  // namespace
 
 bool StoreOffers::AttemptTitleOffer(eGameMode mode, const Callback<>& fight) {
     std::string* saved = TitleOfferOf(mode);

@@ -13,7 +13,7 @@ public:
     HANDLER(OnButton_Select);
     HANDLER(OnButton_Rewards);
 
-protected:
+private:
     WIDGET(SceneObject, spriteShine);
     WIDGET(UITexture, textureEpisode);
     WIDGET(UITexture, textureCharacter);
@@ -31,7 +31,6 @@ protected:
     WIDGET(UISprite, buttonSelect);
     WIDGET(UILabel, labelSelect);
 
-private:
     void ShowPictures(const EpisodeData& episode, bool isLocked);
     void ShowMap(const EpisodeData& episode, float grown);  // grown: how much stronger its opponents have become
 

@@ -1,6 +1,5 @@
 #include "screens/story/PanelMenuNarration.h"
 
-#include "app/GameManager.h"
 #include "characters/CharMasterCollection.h"
 #include "config/Localization.h"
 #include "progression/FightBase.h"
@@ -10,10 +9,8 @@
 
 LAYOUT_CLASS(PanelMenuNarration);
 
-namespace {
-
 // Of whom the lines speak: the season's rival at an episode's beginning, the opponent later on.
-std::string Subject() {
+static std::string Subject() {
     StoryModeProgressionData* story = StoryModeProgressionData::Current();
     Ptr<CharacterDetails> robot;
     if (MapPosition::Mode() == eGameMode::STORY_MODE && story && story->m_currentNodeIndex == 0)
@@ -22,8 +19,6 @@ std::string Subject() {
     if (!robot && fight && !fight->GetAllOpponents().empty()) robot = fight->GetAllOpponents().front();
     return robot ? robot->GetNameDisplay() : "";
 }
-
-}  // namespace
 
 void PanelMenuNarration::ShowNarration(const std::vector<NarrationDataDisplay>& lines, NarrationCallback callback) {
     auto* panel =

@@ -26,7 +26,7 @@ public:
     static void ShowNarration(const std::vector<NarrationDataDisplay>& lines, NarrationCallback callback);
     void EnableNarration(const std::vector<NarrationDataDisplay>& lines, NarrationCallback callback);
 
-protected:
+private:
     WIDGET(UISprite, spriteBackground);
     WIDGET(UIWidget, objText);
     WIDGET(UILabel, labelDialogue);
@@ -41,7 +41,6 @@ protected:
     void PrepareDisablePanel(bool instant) override;
     void CompleteDisablePanel() override;
 
-private:
     Routine DelayedUpdateNarration();
     void ShowSpeaker(const NarrationDataDisplay& line);
 

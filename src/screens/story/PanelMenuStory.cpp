@@ -25,7 +25,7 @@
 #include "screens/store/StoreOffers.h"
 #include "screens/story/NextStoryFight.h"
 #include "screens/story/PanelMenuEpisodeSelectObject.h"
-#include "screens/story/PanelPopupEpisodeUnlocked.h"
+#include "screens/story/PanelPopupModeUnlocked.h"
 #include "screens/story/PanelPopupSeasonRewards.h"
 #include "screens/story/PanelPopupTitleShot.h"
 #include "screens/story/StoryTitles.h"

@@ -1,7 +1,6 @@
 #pragma once
 #include <optional>
 
-#include "engine/widgets/Widgets.h"
 #include "screens/liveevents/PanelMenuEpisodeSelect.h"
 #include "screens/nodemap/PanelMenuNodeSelect.h"
 #include "ui/PanelBase.h"
@@ -27,7 +26,7 @@ public:
     HANDLER(OnButton_SeasonNext);
     HANDLER(OnButton_Rewards);
 
-protected:
+private:
     WIDGET(PanelMenuNodeSelect, panelNodes);
     WIDGET(SceneObject, objNodeButtons);
     WIDGET(SceneObject, buttonDifficulty);
@@ -49,7 +48,6 @@ protected:
     void PrepareEnablePanel(bool instant) override;
     void PrepareDisablePanel(bool instant) override;
 
-private:
     struct Fight {  // that was entered from the map
         int story;
         Ptr<EpisodeData> episode;

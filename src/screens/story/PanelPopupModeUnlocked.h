@@ -1,10 +1,27 @@
 #pragma once
-#include "engine/widgets/Widgets.h"
+#include <string>
+
 #include "ui/ParticleSpawnner.h"
 #include "ui/PopUpBase.h"
-#include "ui/PopupManager.h"
 
 enum class eGameMode : int;
+
+// Something has opened, or is done: a badge says what.
+class PanelPopupEpisodeUnlocked : public PopUpBase {
+public:
+    static void ShowStory(int story);
+    static void ShowEpisode(int season, int episode, bool seasonComplete);
+    static void ShowAutoFight();
+
+private:
+    WIDGET(UILabel, labelTitle);
+    WIDGET(UILabel, labelInfo);
+    WIDGET(UILabel, labelIndex);
+    WIDGET(ParticleSpawnner, vfxUnlock);
+
+    static void Open(const char* title, const std::string& info, const std::string& badge);
+    Routine DelayedShowPopup();
+};
 
 // A new mode has opened with the player's level: what it is, and what it pays.
 class PanelPopupModeUnlocked : public PopUpBase {
@@ -12,7 +29,7 @@ public:
     static bool ShowModeUnlocked(PopupCallback callback);  // the next one that he has not heard of; false without any
     void ShowPopup(eGameMode mode);
 
-protected:
+private:
     WIDGET(UISprite, spriteMode);
     WIDGET(UILabel, labelInfoTitle);
     WIDGETS(UILabel, labelInfo);
@@ -20,6 +37,5 @@ protected:
     WIDGET(ParticleSpawnner, vfxUnlock);
     void Appear() override;
 
-private:
     Routine DelayedUnlock();
 };

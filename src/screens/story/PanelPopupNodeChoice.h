@@ -1,5 +1,4 @@
 #pragma once
-#include "engine/widgets/Widgets.h"
 #include "ui/PopUpBase.h"
 
 class NodeFight;
@@ -23,13 +22,12 @@ public:
     static void Ask(const NodeFight& n1, const NodeFight& n2, Callback<int> chosen);  // 0 or 1
     void ShowPopup(const NodeFight& n1, const NodeFight& n2);
 
-protected:
+private:
     WIDGET(UIGrid, gridLeft);
     WIDGET(UIGrid, gridRight);
     WIDGET(UIGrid, gridRewardsLeft);
     WIDGET(UIGrid, gridRewardsRight);
     WIDGETS(PanelPopupNodeChoiceMatch, matches);
 
-private:
     static void ShowFight(const NodeFight& fight, UIGrid& cards, UIGrid& rewards);
 };

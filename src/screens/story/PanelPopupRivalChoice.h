@@ -2,7 +2,7 @@
 #include <vector>
 
 #include "characters/SquadInfo.h"
-#include "engine/widgets/Widgets.h"
+#include "ui/ParticleSpawnner.h"
 #include "ui/PopUpBase.h"
 
 // One of the robots that offer themselves as the season's rival, and what there is to win from it.
@@ -12,7 +12,7 @@ public:
     void MakeMain();  // Return takes this one
     HANDLER(OnButton_Select);
 
-protected:
+private:
     WIDGET(SceneObject, buttonRival);  // the robot's card
     WIDGET(UILabel, labelNick);
     WIDGET(UIGrid, gridRewards);
@@ -20,7 +20,6 @@ protected:
     WIDGET(UISprite, buttonSelect);
     WIDGET(UILabel, labelSelect);
 
-private:
     int _index = 0;
     Callback<int> _callbackSelect;
 };
@@ -35,4 +34,26 @@ public:
 protected:
     WIDGET(UILabel, labelSeason);
     WIDGET(UIGrid, gridRivals);
+};
+
+// The season's rival, and what there is to win from it. A new one is revealed first, and can't be closed before.
+class PanelPopupRivalInfo : public PopUpBase {
+public:
+    static void Show(bool isNew);
+    void ShowPopup(const SquadInfo& rival, bool isNew);
+    // Its card, its name among the crowd, and the rewards as tiles: for whoever shows a rival.
+    static void LoadCharacter(const SquadInfo& rival, SceneObject& card, UILabel& nick, engine::UIGrid& rewards);
+
+private:
+    WIDGET(SceneObject, objCharacter);
+    WIDGET(UILabel, labelNick);
+    WIDGET(SceneObject, objRewards);
+    WIDGET(UIGrid, gridRewards);
+    WIDGET(SceneObject, labelClose);
+    WIDGET(ParticleSpawnner, vfxNew);
+    WIDGET(ParticleSpawnner, vfxRewards);
+    void Appear() override;
+
+    void ShowRewards(bool shown);
+    Routine DelayedShowCharacter();
 };

@@ -1,5 +1,4 @@
 #pragma once
-#include "engine/widgets/Widgets.h"
 #include "ui/PopUpBase.h"
 
 class Reward;

@@ -10,7 +10,6 @@
 #include "progression/tutorial/TutorialProgressionData.h"
 #include "save/PlayerData.h"
 #include "save/PlayerProgressionData.h"
-#include "ui/events/PanelTutorialEvents.h"
 
 void TutorialManager::Created() {
     GiveUpTutorial();  // a lesson that the restart of the game has cut off

@@ -7,7 +7,6 @@
 #include "progression/tutorial/LessonEvents.h"
 #include "progression/tutorial/TutorialProgressionData.h"
 #include "save/PlayerData.h"
-#include "save/PlayerProgressionData.h"
 #include "screens/events/ScreenBackEvents.h"
 #include "screens/squad/PanelMenuSquadInfo.h"
 #include "screens/squad/PanelPopupRepair.h"
@@ -20,14 +19,10 @@
 
 using Overlay = PanelTutorialEvents;
 
-namespace {
-
-PanelPopupRepair* RepairPopup() {
+static PanelPopupRepair* RepairPopup() {
     auto* popup = dynamic_cast<PanelPopupRepair*>(PopupManager::Instance->ActivePopup());
     return popup && !popup->InTransition() ? popup : nullptr;
 }
-
-}  // namespace
 
 Routine TutorialManager::DelayedMenuTutorialRepair(eTutorial tutorial) {
     Ptr<CharacterDetails> robot = DueLessons::FindHurtRobot(tutorial);

@@ -2,10 +2,7 @@
 #include <optional>
 #include <utility>
 
-#include "characters/CharacterDetails.h"
-#include "characters/Team.h"
 #include "progression/tutorial/TutorialProgressionData.h"
-#include "save/PlayerData.h"
 #include "screens/squadselect/PanelMenuSquadSelect.h"
 #include "screens/squadselect/PanelMenuSquadSelectTeam.h"
 #include "screens/story/PanelMenuStory.h"

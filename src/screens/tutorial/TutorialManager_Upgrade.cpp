@@ -16,12 +16,8 @@
 
 using Overlay = PanelTutorialEvents;
 
-namespace {
-
 // Another one after an upgrade.
-std::pair<int, int> StateOf(const CharacterDetails& robot) { return {robot.m_currentLevel, robot.m_currentXp}; }
-
-}  // namespace
+static std::pair<int, int> StateOf(const CharacterDetails& robot) { return {robot.m_currentLevel, robot.m_currentXp}; }
 
 Routine TutorialManager::DelayedMenuTutorialUpgrade_1() {
     co_await BeginMenuTutorial(eTutorial::UPGRADE_1);

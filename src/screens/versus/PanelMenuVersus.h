@@ -17,7 +17,7 @@ public:
     MEMBER_ENUM(eVersusState, NONE = -2, LOCKED, MODES, RIVALS, MATCH, PROGRESS, SELECT_NODE)
     eVersusState State() const { return eVersusState(Page()); }
 
-protected:
+private:
     WIDGET(SceneObject, objModes);
     WIDGET(UIScrollView, scrollModes);
     WIDGET(UIGrid, gridModes);
@@ -31,7 +31,6 @@ protected:
     void PrepareEnablePanel(bool instant) override;
     void PrepareDisablePanel(bool instant) override;
 
-private:
     void Go(eVersusState state) { ShowPage(int(state)); }
     void AddPages();
     void AskWhetherToLeaveMatch();

@@ -7,7 +7,6 @@
 #include "characters/Team.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
-#include "engine/widgets/Layout.h"
 #include "screens/squad/PanelMenuSquadCardObject.h"
 #include "screens/squad/PanelPopupSynergy.h"
 

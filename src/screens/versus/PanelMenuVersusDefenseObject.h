@@ -13,12 +13,11 @@ public:
     void OnButton_Synergy() override;
     HANDLER(OnButton_Bonus);
 
-protected:
+private:
     WIDGET(UIWidget, objBonus);  // bright when the robot has it
     WIDGET(UISprite, spriteBonus);
     WIDGET(UILabel, labelBonus);
 
-private:
     void InitBonus(eCharacterColors color, float bonus);
 
     eCharacterColors _color{};

@@ -19,7 +19,7 @@ public:
     void Show(const Person& who, const VersusRecord& record, const std::vector<Ptr<CharacterDetails>>& robots);
     HANDLER(OnButton_SeasonPass);
 
-protected:
+private:
     WIDGET(UILabel, labelName);
     WIDGET(UILabel, labelLevel);
     WIDGET(SceneObject, objSeasonPass);
@@ -30,7 +30,6 @@ protected:
     WIDGET(UILabel, labelRating);
     WIDGET(UIGrid, gridSquad);
 
-private:
     std::vector<Ref<PanelMenuSquadObject>> squadObjects;
 };
 
@@ -43,7 +42,7 @@ public:
     HANDLER(OnButton_Accept);
     HANDLER(OnButton_FindNew);
 
-protected:
+private:
     WIDGET(PanelMenuVersusSide, objPlayer);
     WIDGET(PanelMenuVersusSide, objOpponent);
     WIDGET(UITable, tableMatch);
@@ -52,6 +51,5 @@ protected:
     WIDGET(UILabel, labelFindCost);
     WIDGET(UILabel, labelPoints);  // what a win is worth
 
-private:
     std::optional<glm::vec3> posOpponentOn;  // he comes in from the side
 };

@@ -16,7 +16,7 @@ public:
     HANDLER(OnButton_Leaderboard);
     HANDLER(OnButton_Requirement);
 
-protected:
+private:
     WIDGET(UITexture, textureBackground);
     WIDGETS(UITexture, textureRobots);  // as many as fight on a side
     WIDGET(UILabel, labelName);
@@ -41,7 +41,6 @@ protected:
     WIDGET(UILabel, labelLocked);
     WIDGET(SceneObject, objTag);  // somebody waits for the player's revenge
 
-private:
     void ShowState(int opensAt, bool isRunning);
     void LoadMode();
     void LoadEvent();

@@ -24,7 +24,7 @@ public:
     HANDLER(OnButton_Next);
     HANDLER(OnButton_Versus);
 
-protected:
+private:
     WIDGET(SceneObject, labelVictory);
     WIDGET(SceneObject, labelDefeat);
     WIDGET(UILabel, labelPoints);
@@ -35,6 +35,5 @@ protected:
     WIDGET(UILabel, labelRest);
     WIDGET(SceneObject, objButtons);
 
-private:
     Routine DelayedUpdateRest();
 };

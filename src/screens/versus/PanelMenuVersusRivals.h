@@ -11,14 +11,13 @@ public:
     void EnableRevenge(const QV_Session& lost);
     HANDLER(OnButton_Select);
 
-protected:
+private:
     WIDGET(UITexture, textureUser);
     WIDGET(UILabel, labelName);
     WIDGET(UILabel, labelRating);
     WIDGET(UILabel, labelLevel);
     WIDGET(UILabel, labelTime);
 
-private:
     std::string sessionID;
 };
 
@@ -36,7 +35,7 @@ public:
     HANDLER(OnButton_Continue);
     HANDLER(OnButton_Quit);
 
-protected:
+private:
     WIDGET(SceneObject, panelRivalsDefense);
     WIDGET(UIScrollView, scrollDefense);
     WIDGET(UIGrid, gridDefense);
@@ -60,7 +59,6 @@ protected:
     WIDGET(UILabel, labelRival);
     WIDGET(UILabel, labelProgress);
 
-private:
     void ChangeState(eVersusRivalsState state, bool isNew = true);  // else he looks at it already
     void LoadDefense();
     void LoadMatch();

@@ -1,4 +1,3 @@
-#include "engine/scene/Loop.h"
 #include "online/records/QV_Friends.h"
 #include "online/service/Ask.h"
 #include "progression/events/EventData.h"

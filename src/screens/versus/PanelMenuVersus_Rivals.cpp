@@ -1,6 +1,5 @@
 #include "app/GameManager.h"
 #include "characters/Team.h"
-#include "config/Localization.h"
 #include "online/records/MatchCalls.h"
 #include "online/records/QV_Player.h"
 #include "online/records/QV_Session.h"

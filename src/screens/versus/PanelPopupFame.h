@@ -1,7 +1,7 @@
 #pragma once
 #include "config/services/LeaderboardManager.h"
 #include "screens/liveevents/PanelPopupLeaderboard.h"
-#include "screens/settings/PanelMenuSettingMultipleToggleObject.h"
+#include "screens/settings/PanelMenuSettingsToggleObject.h"
 
 // Who has won most versus fights: today, this week or ever, of all players, of friends or of the player's country.
 class PanelPopupFame : public PanelPopupLeaderboard {
@@ -9,12 +9,11 @@ public:
     static void Open();
     static void TellScore();  // the service has to know it before the day's first fight
 
-protected:
+private:
     WIDGET(PanelMenuSettingMultipleToggleObject, toggleType);
     WIDGET(PanelMenuSettingMultipleToggleObject, toggleCategory);
     void InitializePanel() override;
 
-private:
     void Ask();
     void ShowBoard();
     LeaderBoardType type = LeaderBoardType::DAILY;

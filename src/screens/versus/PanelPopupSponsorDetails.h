@@ -1,13 +1,12 @@
 #pragma once
 #include <array>
 
-#include "engine/widgets/Widgets.h"
 #include "ui/PopUpBase.h"
 
 class EventData;
 
-// Signs the player up for a sponsored event: its sponsor wants to know how to reach him. Once the service has taken him,
-// the opener hears the centre button.
+// Signs the player up for a sponsored event: its sponsor wants to know how to reach him. Once the service has taken
+// him, the opener hears the centre button.
 class PanelPopupSponsorDetails : public PopUpBase {
 public:
     static constexpr const char *PREF_DETAIL_NAME = "SPONSOR_DETAIL_NAME", *PREF_DETAIL_EMAIL = "SPONSOR_DETAIL_EMAIL",
@@ -15,7 +14,7 @@ public:
 
     void ShowPopup(Ptr<EventData> data);
 
-protected:
+private:
     WIDGET(UILabel, labelTitle);
     WIDGET(UILabel, labelNameTitle);
     WIDGET(UIInput, inputName);
@@ -30,7 +29,6 @@ protected:
     HANDLER(OnButton_Register);
     HANDLER(OnButton_Info);
 
-private:
     struct Detail {
         UILabel& title;
         UIInput& input;

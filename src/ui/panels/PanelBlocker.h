@@ -1,5 +1,4 @@
 #pragma once
-#include "engine/widgets/Widgets.h"
 #include "ui/PanelBase.h"
 
 // Swallows every touch while the screens must not answer. Enable(true) shows it.
@@ -7,10 +6,9 @@ class PanelBlocker : public PanelBase {
 public:
     using PanelBase::Disable;
 
-protected:
+private:
     WIDGET(UIWidget, widgetBlock);
     void InitializePanel() override;
 
-private:
     void Cover();  // the whole window, whatever its shape becomes
 };

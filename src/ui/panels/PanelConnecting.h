@@ -1,5 +1,4 @@
 #pragma once
-#include "engine/widgets/Widgets.h"
 #include "ui/PanelBase.h"
 #include "ui/events/PanelConnectingEvents.h"
 
@@ -9,13 +8,12 @@ class PanelConnecting : public PanelBase, public PanelConnectingEvents {
 public:
     void Update() override;
 
-protected:
+private:
     WIDGET(SceneObject, objAnim);
     WIDGET(SceneObject, spriteGround);  // only behind a text
     WIDGET(UILabel, labelConnect);
     void InitializePanel() override;
 
-private:
     void OnDisplayConnect(const std::string& text);
     void OnHideConnect();
     Routine DelayedHide();

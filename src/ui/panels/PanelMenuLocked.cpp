@@ -1,8 +1,35 @@
-#include "ui/panels/PanelMenuLocked.h"
-
 #include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "engine/widgets/UIRoot.h"
+#include "ui/PanelBase.h"
+#include "ui/events/PanelMenuLockedEvents.h"
+
+class PanelMenuLocked : public PanelBase, public PanelMenuLockedEvents {
+private:
+    WIDGET(SceneObject, objContent);
+    WIDGET(UILabel, labelLocked);
+    WIDGET(UILabel, labelPromise);  // what waits there
+    WIDGET(UISprite, spriteLocked);
+    WIDGET(UISprite, spriteBG);
+    WIDGET(SceneObject, panelAlliance);
+    WIDGET(SceneObject, panelVersus);
+    WIDGET(SceneObject, panelEvents);
+    WIDGET(SceneObject, panelSocial);
+    WIDGET(SceneObject, objLogin);
+    HANDLER(OnButton_AttemptLogin) { OnAttemptLoginEvent({this, &PanelMenuLocked::OnPopupLogin}); }
+
+    void InitializePanel() override;
+
+    void OnShowLocked(NavigationState newState, bool instant);
+    void OnShowLogin(NavigationState newState, bool instant, LoginCallback callback);
+    void OnHideLocked(bool instant);
+    void OnPopupLogin(bool signedIn) { _callback(signedIn); }
+    void ChangeState(NavigationState newState);
+    const Ref<SceneObject>* PictureOf(NavigationState state) const;
+
+    LoginCallback _callback;
+    NavigationState _state = NavigationState::HOME;
+};
 
 LAYOUT_CLASS(PanelMenuLocked);
 
@@ -12,9 +39,7 @@ Event<PanelMenuLockedEvents::NavigationState, bool, PanelMenuLockedEvents::Login
 Event<bool> PanelMenuLockedEvents::OnHideLockedEvent;
 Event<Callback<bool>> PanelMenuLockedEvents::OnAttemptLoginEvent;
 
-namespace {
-
-int UnlockLevel(PanelMenuLockedEvents::NavigationState state) {
+static int UnlockLevel(PanelMenuLockedEvents::NavigationState state) {
     const GameVariables& values = GameVariables::Instance();
     switch (state) {
         case PanelMenuLockedEvents::NavigationState::VERSUS:
@@ -27,8 +52,6 @@ int UnlockLevel(PanelMenuLockedEvents::NavigationState state) {
             return 1;
     }
 }
-
-}  // namespace
 
 void PanelMenuLocked::InitializePanel() {
     if (engine::UIRoot::IsNarrow()) objContent->transform.SetLocalPosition({0, 48, 0});
@@ -80,6 +103,3 @@ void PanelMenuLocked::OnHideLocked(bool instant) {
     _callback = nullptr;
     Disable(instant);
 }
-
-void PanelMenuLocked::OnButton_AttemptLogin() { OnAttemptLoginEvent({this, &PanelMenuLocked::OnPopupLogin}); }
-void PanelMenuLocked::OnPopupLogin(bool signedIn) { _callback(signedIn); }

@@ -1,5 +1,4 @@
 #pragma once
-#include "engine/widgets/Widgets.h"
 #include "ui/PanelBase.h"
 #include "ui/events/PanelNotificationEvents.h"
 
@@ -16,11 +15,10 @@ public:
     void DisableText();
     bool Active() const { return _active; }
 
-protected:
+private:
     WIDGET(UILabel, labelText);
     WIDGET(UISprite, spriteBox);  // as wide as the text
 
-private:
     Routine DelayedEnableText(float duration);
     void ResetToBeginning();
     bool _active = false;
@@ -32,11 +30,10 @@ public:
     static Ref<PanelNotificationText> Instance;
     static void AttemptHideText();  // a line has ended
 
-protected:
+private:
     WIDGET(SceneObject, objText);
     void InitializePanel() override;
 
-private:
     friend struct PanelNotificationTextEvents;
     void ShowText(const std::string& text, const Color& color, float duration);
     void HideText();

@@ -1,5 +1,4 @@
 #pragma once
-#include "engine/widgets/Widgets.h"
 #include "ui/PopUpBase.h"
 
 // Pages of pictures with a text each, with dots below.
@@ -14,7 +13,7 @@ public:
     HANDLER(OnButton_Next);
     int Page() const { return infoIndex; }
 
-protected:
+private:
     WIDGET(SceneObject, buttonClose);
     WIDGET(UILabel, labelTitle);
     WIDGET(SceneObject, labelLater);
@@ -24,7 +23,6 @@ protected:
     WIDGET(SceneObject, buttonNext);
     WIDGET(UIGrid, gridDots);
 
-private:
     void InitInfo();
     void SetClosable(bool isClosable);
     void ChangeInfo(int newIndex);

@@ -1,18 +1,45 @@
-#include "ui/panels/PanelTooltip.h"
-
 #include <glm/geometric.hpp>
 
 #include "engine/widgets/UIRoot.h"
+#include "ui/PanelBase.h"
 #include "ui/PopupManager.h"
+#include "ui/UIManager.h"
+#include "ui/events/PanelTooltipEvents.h"
+
+class PanelTooltip : public PanelBase, public PanelTooltipEvents {
+public:
+    static Ref<PanelTooltip> Instance;
+    static constexpr float OFFSET_ARROW = 26, OFFSET_LABEL_TOP = 64, OFFSET_LABEL_BOTTOM = 56, OFFSET_ABOVE = 292,
+                           TIME_TWEEN = 0.25f;
+
+    void ShowTooltip(SceneObject* target, int follow, const std::string& text, float offset, float width, float hue,
+                     float time);
+
+private:
+    WIDGET(UIWidget, widgetTooltip);
+    WIDGET(UIWidget, widgetArrow);
+    WIDGET(UILabel, labelTooltip);
+    WIDGET(UISprite, spriteBorder);
+    WIDGET(UISprite, spriteArrow);
+    WIDGET(UISprite, spriteArrowInner);
+    VALUE(Color, colorBorder, 1, 0.77f, 0.2f, 1);
+
+    void InitializePanel() override;
+    void PrepareDisablePanel(bool instant) override;
+    void CompleteDisablePanel() override { StopAllRoutines(); }
+
+    void Place(SceneObject& target, float offset);
+    Routine DelayedShowTooltip(Ref<SceneObject> target, int follow, float time);
+    Routine DelayedFollow(Ref<SceneObject> target, bool hides);
+    void Hide();
+};
 
 LAYOUT_CLASS(PanelTooltip);
 
 Ref<PanelTooltip> PanelTooltip::Instance;
 
-namespace {
-
 // The colour with another hue, as bright and as strong as before.
-Color WithHue(const Color& color, float hue) {
+static Color WithHue(const Color& color, float hue) {
     float high = std::max({color.r, color.g, color.b}), low = std::min({color.r, color.g, color.b});
     float six = std::clamp(hue, 0.0f, 1.0f) * 6;
     auto part = [&](float at) {
@@ -21,8 +48,6 @@ Color WithHue(const Color& color, float hue) {
     };
     return {part(0), part(4), part(2), color.a};
 }
-
-}  // namespace
 
 void PanelTooltipEvents::AttemptShowTooltip(engine::SceneObject* target, int follow, const std::string& text,
                                             float offset, float width, float hue, float time) {

@@ -7,7 +7,7 @@ class PanelTutorial : public TypingPanel, public PanelTutorialEvents {
 public:
     static constexpr float ALPHA_DARKEN = 0.5f;
 
-protected:
+private:
     WIDGET(UISprite, spriteBackground);
     WIDGET(SceneObject, objSkip);  // takes every touch
     WIDGET(UIWidget, objText);
@@ -23,7 +23,6 @@ protected:
     void PrepareEnablePanel(bool instant) override;
     void PrepareDisablePanel(bool instant) override;
 
-private:
     void OnTutorialEnable(bool enable, bool raised, bool instant);
     void OnTutorialHeight(float place, float height);
     void SetBoxHeight(float height, bool isBelowBar = false);

@@ -1,6 +1,20 @@
-#include "ui/panels/PanelTutorialProgress.h"
-
 #include <fmt/format.h>
+
+#include "ui/PanelBase.h"
+#include "ui/events/PanelTutorialEvents.h"
+
+class PanelTutorialProgress : public PanelBase, public PanelTutorialProgressEvents {
+private:
+    WIDGET(UILabel, labelTitle);
+    WIDGET(UILabel, labelCount);
+    WIDGET(UILabel, labelProgress);  // the title of a task without a count
+
+    void InitializePanel() override;
+
+    void OnProgressInit(const std::string& title, int count, int max);
+    void OnProgressUpdate(int count);
+    int progressMax = 0;
+};
 
 LAYOUT_CLASS(PanelTutorialProgress);
 

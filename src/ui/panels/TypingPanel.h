@@ -1,7 +1,6 @@
 #pragma once
 #include <string>
 
-#include "engine/widgets/Widgets.h"
 #include "ui/PanelBase.h"
 
 // A panel on which somebody speaks: the text is typed letter by letter. A tap, or Return, shows the rest at once, the

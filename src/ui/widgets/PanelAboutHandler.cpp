@@ -1,6 +1,25 @@
-#include "ui/widgets/PanelAboutHandler.h"
+#include <string>
 
 #include "engine/base/Text.h"
+#include "engine/widgets/Widgets.h"
+
+// Pictures that follow one another by themselves, or when the player presses them or their dots.
+class PanelAboutHandler : public engine::UIView {
+public:
+    HANDLER(OnImageButtonClick) { RestartRoutine("ChangeSprite", ChangeSprite(false)); }
+    void Enabled() override;
+
+private:
+    WIDGET(UITexture, sprite);
+    WIDGET(UIGrid, markerGrid);
+    VALUE(std::string, textures, "");  // below TexturesUI, with commas between them
+    VALUE(float, autoImageScrollTime, 2);
+    VALUE(float, imageFadeTime, 0.2f);
+
+    void Mark();
+    Routine ChangeSprite(bool atOnce);
+    std::size_t currIndex = 0;
+};
 
 LAYOUT_CLASS(PanelAboutHandler);
 
@@ -22,8 +41,6 @@ void PanelAboutHandler::Enabled() {
     currIndex = 0;
     RestartRoutine("ChangeSprite", ChangeSprite(true));
 }
-
-void PanelAboutHandler::OnImageButtonClick() { RestartRoutine("ChangeSprite", ChangeSprite(false)); }
 
 void PanelAboutHandler::Mark() {
     for (std::size_t i = 0; i < markerGrid->Object().ChildCount(); ++i)

@@ -1,6 +1,23 @@
-#include "ui/widgets/PanelHeaderObject.h"
-
 #include <cmath>
+
+#include "engine/widgets/Widgets.h"
+
+// A title between two lines that fill what it leaves of the width.
+class PanelHeaderObject : public engine::UIView {
+public:
+    void Start() override;
+    void LateUpdate() override;
+
+private:
+    VALUE(std::string, titleKey, "");
+    WIDGET(UIWidget, spriteBkg);  // as wide as the header
+    WIDGET(UILabel, label);
+    WIDGET(UISprite, spriteLeft);
+    WIDGET(UISprite, spriteRight);
+
+    void RefreshHeader(float text);
+    float shown_ = -1;  // the width of the title that the lines fit
+};
 
 LAYOUT_CLASS(PanelHeaderObject);
 

@@ -8,11 +8,10 @@ public:
     void EnableEdge(float time) { Move(time, 0); }
     void DisableEdge(float time) { Move(time, 1024); }
 
-protected:
+private:
     WIDGET(SceneObject, objLeft);
     WIDGET(SceneObject, objRight);
 
-private:
     void Move(float time, float outwards);
     float half_ = 0;
 };

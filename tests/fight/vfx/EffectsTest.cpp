@@ -7,7 +7,6 @@
 #include "fight/match/ArenaScenes.h"
 #include "fight/vfx/EffectBook.h"
 #include "fight/vfx/ZELTVFXManager.h"
-#include "fight/vfx/ZELTVFXObject.h"
 #include "progression/Arenas.h"
 
 namespace {

@@ -13,7 +13,6 @@
 #include "fight/fighter/QuickCharacterController.h"
 #include "fight/menu/MenuCharacterBase.h"
 #include "fight/vfx/VFXManager.h"
-#include "fight/vfx/VFXObject.h"
 #include "fight/view/PostProcessingScriptable.h"
 
 namespace {

@@ -1,11 +1,7 @@
 #pragma once
-#include <array>
-
-#include "engine/widgets/Widgets.h"
 #include "fight/ring/RingTypes.h"
 #include "ui/PanelBase.h"
 
-class ControlsScript;
 enum class ANALOG_STATE : int;
 
 // The hands of a ring fight: gestures all over the screen, keys and a game pad. All of them end in a press of one of
@@ -14,14 +10,13 @@ class PanelGameInput : public PanelBase {
 public:
     void Update() override;
 
-protected:
+private:
     WIDGET(UIWidget, colliderInput);
     WIDGETS(SceneObject, objKeys, Optional);  // what the keys do, on a desktop
 
     void InitializePanel() override;
     void DestroyPanel() override;
 
-private:
     void OnKey(int key, bool down);
     bool PlaysGame(int key, bool down);
     void OnTouch(bool down);

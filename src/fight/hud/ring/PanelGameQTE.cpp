@@ -1,11 +1,10 @@
-#include "fight/hud/ring/PanelGameQTE.h"
-
 #include <algorithm>
 #include <cmath>
 
 #include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "engine/scene/Time.h"
+#include "engine/widgets/Widgets.h"
 #include "fight/FightTypes.h"
 #include "fight/ring/ControlsScript.h"
 #include "fight/ring/RingExchange.h"
@@ -15,6 +14,91 @@
 #include "fight/ring/games/QTEMatch.h"
 #include "fight/ring/games/QTEMeter.h"
 #include "fight/ring/games/QTETap.h"
+
+// Shows one short game of a ring fight. Its rules run without it.
+class PanelGameQTEObject : public engine::UIView {
+public:
+    virtual bool Show(const QTEGame& game) = 0;  // false: it is another one's
+};
+
+// A marker on a bar: the counts of a pin, and the bar of a throw. Afterwards it says what the tap was worth.
+class PanelGameQTESwing : public PanelGameQTEObject {
+public:
+    bool Show(const QTEGame& game) override;
+
+private:
+    WIDGET(UILabel, labelDesc);
+    WIDGET(UILabel, labelResult);
+    WIDGET(UILabel, labelResultDamage);
+    WIDGET(UISprite, spriteHitZone);
+    WIDGET(UISprite, spriteHitZoneSec);
+    WIDGET(UISprite, objMarker);
+    VALUE(float, METER_LENGTH, 800);
+
+    void ShowResult(const QTEMeter& meter);
+};
+
+// A row of arrows. The one that was met leaves to the left, and the others move up.
+class PanelGameQTEMatch : public PanelGameQTEObject {
+public:
+    bool Show(const QTEGame& game) override;
+
+private:
+    WIDGET(UILabel, labelDesc);
+    WIDGETS(UISprite, spriteTarget);
+    WIDGET(UIProgressBar, barTimer);
+    VALUE(float, MATCH_WIDTH, 190);
+
+    void Follow(const QTEMatch& match);
+
+    int gone_ = 0, missed_ = 0;  // arrows; turns that failed
+    bool hasFailed_ = false;     // the last of them
+    ANALOG_STATE leader_{}, leaving_{};
+    float lag_ = 0;  // of the row behind its place: 1 when an arrow has just gone
+};
+
+// A ring that shrinks towards another one, and shines when it has met it.
+class PanelGameQTECircle : public PanelGameQTEObject {
+public:
+    bool Show(const QTEGame& game) override;
+
+private:
+    WIDGET(UILabel, labelTap);
+    WIDGET(UILabel, labelCombo);
+    WIDGET(UISprite, meshCircle);
+    WIDGET(UISprite, meshTarget);
+    WIDGET(UISprite, spriteFlash);
+    VALUE(float, RADIUS_FULL, 260);
+
+    void Flash(const QTECircle& circle);
+
+    int taps_ = 0;
+    float flash_ = 0;  // how much of the last tap's light is left, from 1 to 0
+};
+
+// A bar that taps fill.
+class PanelGameQTETap : public PanelGameQTEObject {
+public:
+    bool Show(const QTEGame& game) override;
+
+protected:
+    WIDGET(UILabel, descLabel);
+    WIDGET(UIProgressBar, progressBar);
+};
+
+// Finds the one that the game of this moment needs, and counts a pin aloud.
+class PanelGameQTE : public engine::UIView {
+public:
+    void Update() override;
+
+private:
+    WIDGETS(PanelGameQTEObject, panels);
+    WIDGET(SceneObject, objPin);
+    WIDGET(UILabel, labelPin);
+    WIDGET(UILabel, labelCount);
+
+    int count_ = 0;
+};
 
 LAYOUT_CLASS(PanelGameQTESwing);
 LAYOUT_CLASS(PanelGameQTEMatch);
@@ -70,11 +154,11 @@ void PanelGameQTESwing::ShowResult(const QTEMeter& meter) {
     labelResult->SetText(isShown ? Localize(word) : "");
     labelResult->SetColor(result == Result::CRITICAL ? Done : result == Result::SUCCESS ? Good : Wrong);
     int percent = int(std::lround((meter.DamageFactor() - 1) * 100));
-    labelResultDamage->SetText(!isShown || isPin ? ""
-                               : percent == 0    ? Localize("k_QTE_DAMAGEBAR_NORMALDAMAGE")
-                                                 : Localize(percent > 0 ? "k_QTE_DAMAGEBAR_DAMAGEEXTRA"
-                                                                        : "k_QTE_DAMAGEBAR_DAMAGEREDUCED",
-                                                            std::abs(percent)));
+    labelResultDamage->SetText(
+        !isShown || isPin ? ""
+        : percent == 0    ? Localize("k_QTE_DAMAGEBAR_NORMALDAMAGE")
+                          : Localize(percent > 0 ? "k_QTE_DAMAGEBAR_DAMAGEEXTRA" : "k_QTE_DAMAGEBAR_DAMAGEREDUCED",
+                                  std::abs(percent)));
 }
 
 bool PanelGameQTEMatch::Show(const QTEGame& game) {

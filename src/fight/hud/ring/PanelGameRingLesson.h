@@ -11,12 +11,11 @@ public:
     void Update() override;
     void Destroyed() override { End(); }
 
-protected:
+private:
     WIDGET(SceneObject, objBox);
     WIDGET(UILabel, labelLesson);
     WIDGET(KeyCap, keyCap);
 
-private:
     void Open(RingMatch& match);
     void Begin(const std::string& name, const std::string& text, const char* key);
     void End();

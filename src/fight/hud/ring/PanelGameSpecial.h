@@ -11,7 +11,7 @@ public:
     void UpdateSpecial(const ControlsScript& robot);
     static void Press(ControlsScript& robot, eButton card);  // and it is heard
 
-protected:
+private:
     WIDGET(SceneObject, objScale);
     WIDGET(UISprite, spriteButton);
     WIDGET(UISprite, spriteIcon);
@@ -23,7 +23,6 @@ protected:
     VALUE(std::vector<Color>, cardColor);
     HANDLER(OnButton_Select);
 
-private:
     eButton map_ = eButton::MAX;
     bool isReady_ = true, isStolen_ = false;
 };
@@ -33,7 +32,7 @@ class PanelGameSpecial : public engine::UIView {
 public:
     void Update() override;
 
-protected:
+private:
     WIDGETS(PanelGameSpecialObject, specialObjects);
     WIDGET(SceneObject, objAnswer);
     WIDGET(UILabel, labelAnswer);
@@ -41,7 +40,6 @@ protected:
     WIDGET(SceneObject, objAsked);           // an answer counts now
     WIDGETS(SceneObject, objKey, Optional);  // the keys of the cards, on a desktop
 
-private:
     void ShowAnswer(const ControlsScript& robot);
     Ref<ControlsScript> robot_;  // whose cards are shown
 };

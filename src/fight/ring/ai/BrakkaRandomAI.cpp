@@ -97,9 +97,7 @@ void BrakkaRandomAI::SetDifficulty(int percent) {
             std::lerp(config.AIDifficultySetParryMin, config.AIDifficultySetParryMax, difficulty_));
 }
 
-namespace {
-
-int RangeOf(Arc arc) {
+static int RangeOf(Arc arc) {
     const EPISODE_AI_CONFIG& config = GameVariables::Instance().StoryModeConfig.AIConfig;
     switch (arc) {
         case Arc::Behaviour_LowRange:
@@ -112,8 +110,6 @@ int RangeOf(Arc arc) {
             return 0;
     }
 }
-
-}  // namespace
 
 // A careful one begins strong and tires, a fierce one the other way.
 int BrakkaRandomAI::InitialBehaviourDiffArcDifficulty() const {

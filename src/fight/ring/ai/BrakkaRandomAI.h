@@ -9,7 +9,6 @@
 
 class ControlsScript;
 class RingExchange;
-struct Card;
 struct RingBlow;
 
 // The opponent of a ring fight. By itself it does what its tables make likely where it stands; it answers what the

@@ -1,4 +1,3 @@
-#include <algorithm>
 
 #include "characters/CharacterDetails.h"
 #include "characters/CharacterTypes.h"

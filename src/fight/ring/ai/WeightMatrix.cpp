@@ -1,7 +1,6 @@
 #include "fight/ring/ai/WeightMatrix.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "config/TextTable.h"
 #include "engine/base/Log.h"

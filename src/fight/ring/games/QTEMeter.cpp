@@ -23,8 +23,7 @@ QTEMeter QTEMeter::OfPin(int count, float health, bool isPlayerPinned, int playe
         fastest = std::lerp(n.PIN_METER_SPEED_MIN, fastest, early);
         smallest = std::lerp(n.PIN_ZONE_SIZE_MAX, smallest, early);
     }
-    float strength =
-        std::clamp(health, n.PIN_HEALTH_PERCENT_MIN, n.PIN_HEALTH_PERCENT_MAX) / n.PIN_HEALTH_PERCENT_MAX;
+    float strength = std::clamp(health, n.PIN_HEALTH_PERCENT_MIN, n.PIN_HEALTH_PERCENT_MAX) / n.PIN_HEALTH_PERCENT_MAX;
     float hard = isPlayerPinned ? 1 - strength : strength;
     float ease = float(isPlayerPinned ? count : 2 - count);
 

@@ -1,7 +1,6 @@
 #include "fight/ring/games/QTETap.h"
 
 #include <algorithm>
-#include <cmath>
 
 namespace {
 constexpr float PerTap = 9, SoftensAfter = 0.5f, SoftensBy = 30;  // the last a second

@@ -8,7 +8,6 @@
 #include "alliance/AsyncAlliance.h"
 #include "config/Localization.h"
 #include "engine/base/Text.h"
-#include "engine/widgets/Layout.h"
 #include "online/clan/QV_Clan.h"
 #include "online/clan/QV_ClanActivities.h"
 #include "online/clan/QV_ClanActivityItemRequested.h"

@@ -1,6 +1,4 @@
 #pragma once
-#include <vector>
-
 #include "screens/alliance/chat/PanelMenuAllianceChatObject.h"
 #include "ui/PanelBase.h"
 

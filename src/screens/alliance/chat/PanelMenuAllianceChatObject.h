@@ -13,7 +13,7 @@ public:
     HANDLER(OnButton_Donate);
     HANDLER(OnButton_DonateInfo);
 
-protected:
+private:
     WIDGET(UIWidget, widgetChat);
     WIDGET(UISprite, spriteBkg);
     WIDGET(UILabel, labelName);
@@ -30,7 +30,6 @@ protected:
     WIDGET(UISprite, spritePrice);
     VALUE(float, margin, 24);
 
-private:
     void ShowMessage();
     void ShowRequest();
     Routine DelayedChatUpdate();

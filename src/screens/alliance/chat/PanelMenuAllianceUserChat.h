@@ -1,7 +1,6 @@
 #pragma once
 #include <vector>
 
-#include "engine/widgets/Widgets.h"
 #include "ui/PanelBase.h"
 
 struct QV_ChatMessage;
@@ -13,14 +12,13 @@ public:
                     int unread);
     HANDLER(OnButton_Select);
 
-protected:
+private:
     WIDGET(UILabel, labelName);
     WIDGET(UILabel, labelLast);
     WIDGET(UILabel, labelTimeAgo);
     WIDGET(SceneObject, objOnline);
     WIDGET(SceneObject, objUnread);
 
-private:
     std::string _userName, _displayName;
 };
 
@@ -29,7 +27,7 @@ class PanelMenuAllianceUserChat : public PanelBase {
 public:
     HANDLER(OnButton_SearchUsers);
 
-protected:
+private:
     WIDGET(SceneObject, objNoChats);
     WIDGET(UIScrollView, scrollUserChats);
     WIDGET(UIGrid, gridUserChats);
@@ -38,7 +36,6 @@ protected:
     void RegisterListeners() override;
     void UnRegisterListeners() override;
 
-private:
     void RefreshUserChats();
     std::vector<Ref<PanelMenuAllianceUserChatObject>> privateChatObjects;
 };

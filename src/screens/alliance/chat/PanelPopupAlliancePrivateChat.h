@@ -12,7 +12,7 @@ public:
     HANDLER(OnButton_Profile);
     HANDLER(OnButton_Ban);
 
-protected:
+private:
     WIDGET(UILabel, labelName);
     WIDGET(UILabel, labelStatus);
     WIDGET(UIScrollView, scrollChat);
@@ -22,7 +22,6 @@ protected:
     WIDGET(UILabel, labelBan);
     WIDGET(SceneObject, objNoChats);
 
-private:
     void ShowPopup(const std::string& userName, const std::string& displayName);
     void RefreshChat();
     Routine PollChatStatus();

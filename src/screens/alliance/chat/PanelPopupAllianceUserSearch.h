@@ -1,7 +1,6 @@
 #pragma once
 #include <vector>
 
-#include "engine/widgets/Widgets.h"
 #include "online/records/QV_Types.h"
 #include "ui/PopUpBase.h"
 
@@ -18,7 +17,7 @@ public:
     HANDLER(OnButton_Search);
     HANDLER(OnUserNameInputChanged);
 
-protected:
+private:
     WIDGET(UIInput, inputUserName);
     WIDGET(UISprite, spriteSearch);
     WIDGET(UIScrollView, scrollUsers);
@@ -26,7 +25,6 @@ protected:
     WIDGET(UILabel, labelResult);
     WIDGET(UILabel, labelFound);  // over the list
 
-private:
     void SuggestUsers();
     void ShowFound(const List<QV_User>& found);
     void Say(const std::string& text);

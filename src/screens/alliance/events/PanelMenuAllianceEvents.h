@@ -12,7 +12,7 @@ public:
     HANDLER(OnButton_Multipliers);
     Event<bool> OnToggleTabs;  // its map needs the whole screen, or no longer does
 
-protected:
+private:
     WIDGET(PanelMenuAllianceSeasonObject, objSeason);
     WIDGET(PanelMenuAllianceSeasonComplete, objSeasonComplete);
     WIDGET(SceneObject, objAbout);  // what the events are for
@@ -36,7 +36,6 @@ protected:
     void ShowCompletions() const override;
     Routine DelayedTellPoints() override;
 
-private:
     void CheckAlliance();
     void LoadSeason();
     void SelectDuel(Ptr<EventData> duel);

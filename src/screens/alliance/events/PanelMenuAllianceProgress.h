@@ -20,14 +20,13 @@ public:
 
     HANDLER(OnButton_Close);
 
-protected:
+private:
     WIDGET(UIGrid, gridPointsTally);
     WIDGETS(PanelMenuAlliancePointsObject, pointsObjects);
     WIDGET(UILabel, labelPointsTotal);
     WIDGET(PanelMenuAllianceSeasonObject, objSeason);
     WIDGET(SceneObject, buttonClose);
 
-private:
     static constexpr float TIME_TALLY_POINTS = 0.5f;
     Routine DelayedTallyPoints();
     Routine DelayedTallyPointsTotal(int from, int to);

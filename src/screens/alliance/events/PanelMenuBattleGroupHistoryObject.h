@@ -7,7 +7,6 @@ struct EventSetData;
 class PanelMenuBattleGroupHistoryObject : public engine::UIView {
 public:
     void EnableSet(const EventSetData& set);
-    void DisableSet() { Object().SetActive(false); }
 
 protected:
     WIDGET(UILabel, labelSet);

@@ -4,7 +4,6 @@
 #include "engine/widgets/Widgets.h"
 
 class EpisodeData;
-class PanelMenuNodeSelectLineObject;
 struct BattleGroupData;
 
 // A place on the small map of a battle group, and who has captured it.
@@ -23,11 +22,10 @@ class PanelMenuBattleGroupMapObject : public engine::UIView {
 public:
     void ShowMap(const EpisodeData& episode, const BattleGroupData& group);
 
-protected:
+private:
     WIDGET(UIWidget, widgetArea);  // the map fills it
     WIDGET(SceneObject, objLines);
     WIDGET(SceneObject, objPlaces);
 
-private:
     std::vector<glm::vec2> Places(const EpisodeData& episode, int map) const;
 };

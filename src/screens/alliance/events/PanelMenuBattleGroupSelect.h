@@ -32,7 +32,7 @@ public:
     HANDLER(OnButton_History);
     HANDLER(OnButton_AllianceRewards);
 
-protected:
+private:
     WIDGET(UILabel, labelEvent);
     WIDGET(UILabel, labelEventTimer);
     WIDGET(UILabel, labelStateTitle);
@@ -56,7 +56,6 @@ protected:
     WIDGET(SceneObject, objHistoryInfo);
     WIDGET(SceneObject, buttonHistory);
 
-private:
     AllianceEventProgressionData& Sets() const;
     eBattleGroupSelect FirstView() const;
     void Show(eBattleGroupSelect view);

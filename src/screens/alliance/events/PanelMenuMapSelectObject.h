@@ -21,13 +21,12 @@ public:
 
     HANDLER(OnButton_Spectate);
 
-protected:
+private:
     WIDGET(UILabel, labelBattlegroupIndex);
     WIDGET(UILabel, labelNumberUsers);
     WIDGET(UILabel, labelPoints);
     WIDGET(UIProgressBar, barExplored);
     WIDGET(UILabel, labelExploredPercentage);
 
-private:
     Callback<> _spectate;
 };

@@ -1,5 +1,4 @@
 #pragma once
-#include "engine/widgets/Widgets.h"
 #include "screens/alliance/events/PanelMenuBattleGroupMapObject.h"
 #include "ui/PopUpBase.h"
 

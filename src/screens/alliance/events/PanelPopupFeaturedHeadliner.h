@@ -1,5 +1,4 @@
 #pragma once
-#include "engine/widgets/Widgets.h"
 #include "ui/PopUpBase.h"
 
 class FeaturedCharacters;
@@ -12,13 +11,12 @@ public:
 
     HANDLER(OnButton_Offer);
 
-protected:
+private:
     WIDGET(UILabel, labelDesc);
     WIDGET(UIGrid, gridCharacters);
     WIDGET(SceneObject, buttonOffer);
     void PrepareEnablePanel(bool instant) override;  // it may have ended while the store was open
 
-private:
     void LoadOffer();
     std::string _offer;
 };

@@ -2,7 +2,6 @@
 #include <functional>
 
 #include "engine/base/Ptr.h"
-#include "engine/widgets/Widgets.h"
 #include "ui/PopUpBase.h"
 
 struct CoopPlayerStats;
@@ -21,7 +20,8 @@ protected:
     WIDGET(SceneObject, objOnline);
 };
 
-// The players who have fought at a place, or on a whole map that they share, whoever took most from its opponents first.
+// The players who have fought at a place, or on a whole map that they share, whoever took most from its opponents
+// first.
 class PanelPopupNodePlayers : public PopUpBase {
 public:
     using FindUser = std::function<Ptr<QV_User>(const std::string& userName)>;

@@ -2,7 +2,6 @@
 #include <vector>
 
 #include "economy/Currency.h"
-#include "engine/widgets/Widgets.h"
 #include "ui/PanelBase.h"
 
 struct MemberDonationStats;
@@ -14,13 +13,12 @@ public:
     void Show(eCurrency currency, const MemberDonationStats& week);
     HANDLER(OnButton_Donate);
 
-protected:
+private:
     WIDGET(UISprite, spriteIcon);
     WIDGET(UILabel, labelCurrency);
     WIDGET(UILabel, labelBalance);
     WIDGET(UILabel, labelWeek);
 
-private:
     eCurrency _currency = eCurrency::None;
 };
 
@@ -44,7 +42,7 @@ public:
     HANDLER(OnButton_Boosts);
     HANDLER(OnButton_Store);
 
-protected:
+private:
     WIDGETS(TreasuryCurrencyObject, currencies);
     WIDGET(UILabel, labelMultiplier);
     WIDGET(UILabel, labelMultiplierInfo);
@@ -58,7 +56,6 @@ protected:
     void RegisterListeners() override;
     void UnRegisterListeners() override;
 
-private:
     void ShowMultiplier();
     std::vector<Ref<TreasuryDetailDonorItem>> donorMemberObjects;
 };

@@ -2,7 +2,6 @@
 #include <vector>
 
 #include "engine/base/Ptr.h"
-#include "engine/widgets/Widgets.h"
 #include "online/clan/ClanChange.h"
 #include "ui/PopUpBase.h"
 
@@ -15,7 +14,7 @@ public:
     void Refresh();  // whether it works, and for how long still
     HANDLER(OnButton_Buy);
 
-protected:
+private:
     WIDGET(UISprite, spriteBkg);
     WIDGET(UISprite, spriteIcon);
     WIDGET(UILabel, labelName);
@@ -26,7 +25,6 @@ protected:
     WIDGET(UILabel, labelCost);
     WIDGET(UISprite, spriteCost);
 
-private:
     static void Tell(ClanChange::Outcome outcome);
     Ptr<AllianceBoostBase> _boost;
 };
@@ -36,12 +34,11 @@ class PanelPopupAllianceBoosts : public PopUpBase {
 public:
     static void Open();
 
-protected:
+private:
     WIDGET(UILabel, labelWho);
     WIDGET(UILabel, labelBalance);
     WIDGET(UIGrid, gridBoosts);
 
-private:
     void Refresh();
     Routine DelayedUpdateBoosts();
     std::vector<Ref<PanelPopupAllianceBoostObject>> boostObjects;

@@ -1,6 +1,5 @@
 #pragma once
 #include "alliance/economy/AllianceParcels.h"
-#include "engine/widgets/Widgets.h"
 #include "ui/PopUpBase.h"
 
 // Chooses an amount of the player's money: by sliding, or step by step.
@@ -13,7 +12,7 @@ public:
     HANDLER(OnButton_Decrement);
     HANDLER(OnButton_Increment);
 
-protected:
+private:
     WIDGET(UISprite, spriteIcon);
     WIDGET(UILabel, labelOwned);
     WIDGET(UILabel, labelValue);
@@ -21,7 +20,6 @@ protected:
     WIDGET(UIWidget, buttonLess);
     WIDGET(UIWidget, buttonMore);
 
-private:
     void Set(int value);
     int NextStep();
     int _value = 0, _most = 0, _step = 1, _least = 1, _stride = 1;
@@ -34,7 +32,7 @@ public:
     static void Open(eCurrency currency);
     HANDLER(OnButton_Donate);
 
-protected:
+private:
     WIDGET(UILabel, labelTitle);
     WIDGET(DonationAmountObject, row1);  // of that money
     WIDGET(DonationAmountObject, row2);  // of gold
@@ -44,7 +42,6 @@ protected:
     WIDGET(UILabel, labelLoyalty);
     WIDGET(UIWidget, buttonDonate);
 
-private:
     void ShowPopup(eCurrency currency);
     void UpdateDonationValue();
     static void Thank(AllianceParcels::Outcome outcome, const std::string& given);

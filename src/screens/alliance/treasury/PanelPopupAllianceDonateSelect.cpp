@@ -9,13 +9,11 @@
 #include "online/frontend/MachineSign.h"
 #include "online/records/QV_Player.h"
 #include "online/records/QV_User.h"
-#include "online/service/QV_SignedIn.h"
 #include "screens/alliance/AllianceActions.h"
 #include "screens/alliance/treasury/TreasuryNotice.h"
 #include "screens/items/PanelMenuItemObject.h"
 #include "screens/social/FriendActions.h"
 #include "ui/TileList.h"
-#include "ui/events/PanelConnectingEvents.h"
 
 LAYOUT_CLASS(PanelPopupAllianceDonateSelectItemObject);
 LAYOUT_CLASS(PanelPopupAllianceDonateSelectGroupObject);

@@ -2,7 +2,6 @@
 #include <vector>
 
 #include "alliance/economy/DonationRequestData.h"
-#include "engine/widgets/Widgets.h"
 #include "online/records/QV_Types.h"
 #include "ui/PopUpBase.h"
 
@@ -19,13 +18,12 @@ public:
     Event<PanelPopupAllianceDonateSelectItemObject*> OnRequestSelectEvent;
     HANDLER(OnButton_Select_Req);
 
-protected:
+private:
     WIDGET(SceneObject, objItem);
     WIDGET(UISprite, spriteSelected);
     WIDGET(UISprite, spriteCost);
     WIDGET(UILabel, labelCost);
 
-private:
     Ref<PanelMenuItemObject> _item;
     ItemRequest _request;
     bool _canSelect = false;
@@ -49,7 +47,7 @@ public:
     static void AskFriends();
     HANDLER(OnButton_Select);
 
-protected:
+private:
     WIDGET(UILabel, labelTitle);
     WIDGET(UILabel, labelLeft);
     WIDGET(UIScrollView, scrollItems);
@@ -62,7 +60,6 @@ protected:
     WIDGET(UILabel, labelXP);
     WIDGET(UILabel, labelSend);
 
-private:
     static void Open(Ptr<QV_User> user, bool asksFriends);
     void ShowPopup(Ptr<QV_User> user);
     void AddGroup(const ItemRequestData& group);

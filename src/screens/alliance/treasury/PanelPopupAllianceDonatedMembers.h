@@ -1,7 +1,6 @@
 #pragma once
 #include <cstdint>
 
-#include "engine/widgets/Widgets.h"
 #include "online/clan/QV_ClanActivityItemRequested.h"
 #include "ui/PopUpBase.h"
 

@@ -1,7 +1,6 @@
 #pragma once
 #include <vector>
 
-#include "engine/widgets/Widgets.h"
 #include "online/records/QV_Item.h"
 #include "ui/PopUpBase.h"
 
@@ -14,10 +13,9 @@ public:
     void EnableMember(const QV_User& member, Callback<> give);
     HANDLER(OnButton_Give);
 
-protected:
+private:
     WIDGET(UILabel, labelName);
 
-private:
     Callback<> _give;
 };
 
@@ -28,7 +26,7 @@ public:
     HANDLER(OnButton_PutIn);
     HANDLER(OnButton_Give);
 
-protected:
+private:
     WIDGET(UILabel, labelInfo);
     WIDGET(UIScrollView, scrollItems);
     WIDGET(UIGrid, gridItems);
@@ -40,7 +38,6 @@ protected:
     WIDGET(SceneObject, buttonPutIn);
     WIDGET(SceneObject, buttonGive);
 
-private:
     void Ask();
     void ShowItems();
     void Choose(std::size_t index);

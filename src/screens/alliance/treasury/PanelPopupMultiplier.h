@@ -2,7 +2,6 @@
 #include <vector>
 
 #include "alliance/economy/AllianceBoostItem.h"
-#include "engine/widgets/Widgets.h"
 #include "online/clan/ClanChange.h"
 #include "ui/PopUpBase.h"
 
@@ -13,7 +12,7 @@ public:
     void UpdateMultiplier();  // its countdown
     HANDLER(OnButton_Select);
 
-protected:
+private:
     WIDGET(UISprite, spriteBkg);
     WIDGET(UILabel, labelName);
     WIDGET(SceneObject, objActive);
@@ -21,7 +20,6 @@ protected:
     WIDGET(SceneObject, buttonUse);
     WIDGET(UILabel, labelTimer);
 
-private:
     static void OnUsed(ClanChange::Outcome outcome);
     AllianceBoostItem _item;
 };
@@ -31,7 +29,7 @@ class PanelPopupMultiplier : public PopUpBase {
 public:
     static void Open();
 
-protected:
+private:
     WIDGET(UILabel, labelMultiplier);
     WIDGET(UIScrollView, scrollActive);
     WIDGET(UIGrid, gridActive);
@@ -40,7 +38,6 @@ protected:
     WIDGET(UIGrid, gridInactive);
     WIDGET(SceneObject, objNoneInactive);
 
-private:
     void LoadMultipliers();
     Routine DelayedUpdateMultipliers();
     std::vector<Ref<PanelPopupMultiplierObject>> active_, inactive_;

@@ -12,12 +12,11 @@ public:
     Event<> OnMap;
     HANDLER(OnButton_DefenseSelect);
 
-protected:
+private:
     WIDGET(UIGrid, gridDefense);
     WIDGET(UILabel, labelRating);
     WIDGET(SceneObject, buttonMap);
     WIDGET(SceneObject, labelWait);  // the rival isn't known yet
 
-private:
     std::vector<Ref<PanelMenuVersusDefenseObject>> defenseObjects;
 };

@@ -27,7 +27,7 @@ public:
     HANDLER(OnButton_Rewards);
     HANDLER(OnButton_Members);
 
-protected:
+private:
     WIDGET(UITexture, textureBkg);
     WIDGET(UILabel, labelName);
     WIDGET(UILabel, labelWarTimer);  // of the whole war
@@ -44,7 +44,6 @@ protected:
     WIDGET(UILabel, labelEnter);
     WIDGET(SceneObject, buttonWithdraw);
 
-private:
     void LoadInfo(const AllianceWarManager& war);
     void LoadWarStatus(const AllianceWarManager& war);
     Routine DelayedUpdateEvent();

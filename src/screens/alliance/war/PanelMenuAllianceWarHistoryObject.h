@@ -11,12 +11,11 @@ public:
 
     HANDLER(OnButton_Enter);
 
-protected:
+private:
     WIDGET(UILabel, labelClanOpp);
     WIDGET(UILabel, labelExpTime);
     WIDGET(UILabel, labelResult);
     WIDGET(UILabel, labelFinalScore);
 
-private:
     PastWar _data;
 };

@@ -17,7 +17,7 @@ public:
     void ForgetFight() override;
     Event<bool> OnToggleTabs;  // it needs the whole screen, or no longer does
 
-protected:
+private:
     WIDGET(SceneObject, panelEvents);
     WIDGET(PanelMenuAllianceWarEventObject, warObject);
     WIDGET(SceneObject, objEmpty);  // no war yet
@@ -35,7 +35,6 @@ protected:
     void InitializePanel() override;
     void PrepareEnablePanel(bool instant) override;
 
-private:
     static AllianceWarManager& War();
     void AddPages();
     void Go(eAllianceWarUIState state);

@@ -1,8 +1,6 @@
 #pragma once
-#include "engine/widgets/Widgets.h"
 #include "ui/PopUpBase.h"
 
-class CharacterDataSummary;
 struct ActiveMemberInfo;
 
 // A member at war: what he has brought, and his robots.
@@ -11,7 +9,7 @@ public:
     void EnableParticipant(const std::string& userName, int points, int places, const ActiveMemberInfo* member);
     HANDLER(OnButton_Profile);
 
-protected:
+private:
     WIDGET(UISprite, spriteItemsBkg);
     WIDGET(UILabel, labelPlayerName);
     WIDGET(UILabel, labelPlayerStats);
@@ -19,7 +17,6 @@ protected:
     WIDGETS(UISprite, spritesCharacterFrame);  // with a robot in each
     WIDGETS(UITexture, texturesCharacter);
 
-private:
     std::string _userName;
 };
 
@@ -28,12 +25,11 @@ class PanelPopupAllianceWarParticipants : public PopUpBase {
 public:
     static void Open();
 
-protected:
+private:
     WIDGET(UIScrollView, panelInfo);
     WIDGET(UIGrid, gridInfo);
     WIDGET(SceneObject, objEmpty);
 
-private:
     void ShowPopup();
     std::vector<Ref<PanelPopupAllianceWarParticipantObject>> participantObjects;
 };

@@ -13,11 +13,10 @@ public:
 
     HANDLER(OnButton_EditWarTeam);
 
-protected:
+private:
     WIDGET(UILabel, labelEditWarTeam);
     WIDGET(UILabel, labelEditTimeRemaining);
 
-private:
     void OnSelectPlacementNode(int node);
     void OnSelectTeam(int slot);
     void GetEditAccessLock(int node, int slot);

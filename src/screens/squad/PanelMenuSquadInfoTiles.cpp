@@ -1,14 +1,16 @@
-#include "screens/squad/PanelMenuSquadInfoItemObject.h"
+#include "screens/squad/PanelMenuSquadInfoTiles.h"
 
 #include "characters/CharacterDetails.h"
 #include "characters/PlayerInventory.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "economy/ItemCategory.h"
+#include "economy/Wardrobe.h"
 #include "engine/base/Text.h"
 #include "save/PlayerData.h"
 #include "screens/events/PanelMenuSquadInfoEvents.h"
 #include "screens/items/ItemLook.h"
+#include "screens/items/PanelPopupItemInfo.h"
 
 LAYOUT_CLASS(PanelMenuSquadInfoItemObject);
 
@@ -45,3 +47,39 @@ bool PanelMenuSquadInfoItemObject::ShowLimit(const CharacterDetails& details) {
 }
 
 void PanelMenuSquadInfoItemObject::OnButton_Select() { PanelMenuSquadInfoEvents::OnItemSelectEvent(_info); }
+
+LAYOUT_CLASS(PanelMenuSquadInfoOutfitObject);
+
+void PanelMenuSquadInfoOutfitObject::EnableOutfit(const CharacterDetails& robot, eCharOutFitIDs outfit, bool locked,
+                                                  bool active) {
+    Object().SetActive(true);
+    _id = outfit;
+    labelName->SetText(Localize(Wardrobe::NameKey(outfit)));
+    textureRobot->SetPicture("03_UI_Assets/TexturesUI/Characters/" + robot.PictureIn(outfit));
+    textureRobot->SetColor(locked ? Color{0.5f, 0.5f, 0.5f, 1} : Color::White);
+    SetActive(spriteActive, active);
+    objSelected->SetActive(robot.m_eAppliedOutFit == outfit);
+    objLocked->SetActive(locked);
+}
+
+void PanelMenuSquadInfoOutfitObject::OnButton_Select() { onSelect(_id); }
+
+LAYOUT_CLASS(PanelMenuSquadInfoRankObject);
+
+void PanelMenuSquadInfoRankObject::EnableRank(const CharacterRankUp& rank, const CharacterDetails& character) {
+    eRankUpMaterialTypes type = rank.MaterialFor(character.m_characterColors);
+    int owned =
+        PlayerData::Instance->m_PlayerInventory->Count({eItemCategory::CHAR_RANKUP_MATERIAL, rank.m_tier, type});
+    bool valid = owned >= rank.m_quantity;
+    _info = ItemInfo(eItemCategory::CHAR_RANKUP_MATERIAL, Number(rank.m_tier), Number(type), 0, Number(rank.m_tier));
+    spriteIcon->SetSprite(ItemLook::GetIcon(_info));
+    spriteIcon->SetColor(ItemLook::GetIconColor(_info));
+    spriteIconOverlay->SetSprite(ItemLook::GetIconOverlay(_info));
+    labelName->SetText(ToUpper(ItemLook::GetTitle(_info)));
+    labelAmount->SetText(fmt::format("{}{}[-] / {}", valid ? "[1EF348]" : "[FF3030]", owned, rank.m_quantity));
+    objValid->SetActive(valid);
+    objInvalid->SetActive(!valid);
+    Object().SetActive(true);
+}
+
+void PanelMenuSquadInfoRankObject::OnButton_Select() { PanelPopupItemInfo::Open(_info); }

@@ -1,3 +1,0 @@
-#include "fight/hud/PanelGameMeters.h"
-
-LAYOUT_CLASS(PanelGameDodgeMeter);

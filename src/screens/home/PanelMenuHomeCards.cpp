@@ -1,0 +1,225 @@
+#include "screens/home/PanelMenuHomeCards.h"
+
+#include <algorithm>
+
+#include "app/GameSwitches.h"
+#include "characters/GameParts.h"
+#include "characters/PlayerInventory.h"
+#include "config/Localization.h"
+#include "core/GameClock.h"
+#include "economy/Gacha.h"
+#include "economy/ItemInventory.h"
+#include "economy/OwnedGacha.h"
+#include "economy/TimedGachaManager.h"
+#include "economy/offers/OfferManager.h"
+#include "economy/store/StoreDataManager.h"
+#include "engine/base/Text.h"
+#include "engine/widgets/Layout.h"
+#include "online/frontend/AsyncGameManager.h"
+#include "online/frontend/AsyncSocialLogin.h"
+#include "online/records/QV_League.h"
+#include "plugins/internet/QVAsyncTimer.h"
+#include "progression/events/EventData.h"
+#include "progression/quests/Quest.h"
+#include "progression/quests/QuestSystemManager.h"
+#include "save/PlayerData.h"
+#include "screens/events/PanelMenuObjectivesEvents.h"
+#include "screens/events/PanelMenuSocialEvents.h"
+#include "screens/home/PanelMenuHomeEvents.h"
+#include "screens/home/ScreenTarget.h"
+#include "screens/items/ItemLook.h"
+#include "screens/loot/PanelMenuLootEvents.h"
+#include "screens/social/FriendCard.h"
+#include "screens/store/StoreLook.h"
+#include "ui/SquadLook.h"
+#include "ui/UIManager.h"
+
+LAYOUT_CLASS(PanelMenuHomeFriends);
+
+void PanelMenuHomeFriends::EnableFriends() {
+    const std::vector<FriendCard> friends = FriendCard::All();
+    Object().SetActive(!friends.empty());
+    if (friends.empty()) return;
+    int waiting = FriendCard::Waiting(), here = int(std::ranges::count(friends, true, &FriendCard::isOnline));
+    spriteFrame->SetSprite(SquadLook::GetCharacterFrame(friends[0].robot.Rarity, false));
+    textureRobot->SetPicture(FriendCard::Face(friends[0].robot));
+    labelFriends->SetText(waiting               ? Localize("k_HOME_FRIENDS_TURN")
+                          : here                ? Localize("k_HOME_FRIENDS_HERE", here)
+                          : friends.size() == 1 ? Localize("k_HOME_FRIENDS_ONE")
+                                                : Localize("k_HOME_FRIENDS_COUNT", int(friends.size())));
+    objBadge->SetActive(waiting > 0);
+    labelBadge->SetNumber(waiting);
+}
+
+void PanelMenuHomeFriends::OnButton_Friends() { UIManager::Instance->ShowSocial(eSocialState::FRIENDS); }
+
+LAYOUT_CLASS(PanelMenuHomeGameServices);
+
+void PanelMenuHomeGameServices::ResetServices() {
+    StopAllRoutines();
+    TweenScale::Begin(&widgetToggle->Object(), 0, 0.1f);
+    TweenAlpha::Begin(&widgetToggle->Object(), 0, 0);
+    SetActive(widgetToggle, false);
+}
+
+Routine PanelMenuHomeGameServices::DelayedToggleServices() {
+    constexpr float Folds = 0.15f, Stays = 1.8f;
+    SetActive(widgetToggle, true);
+    TweenScale::Begin(&widgetToggle->Object(), Folds, 1.0f);
+    TweenAlpha::Begin(&widgetToggle->Object(), Folds, 1);
+    co_await RealSeconds(Stays);
+    TweenScale::Begin(&widgetToggle->Object(), Folds, 0.1f);
+    TweenAlpha::Begin(&widgetToggle->Object(), Folds, 0);
+    co_await RealSeconds(Folds);
+    SetActive(widgetToggle, false);
+}
+
+void PanelMenuHomeGameServices::OnButton_GameServices() {
+    if (!AsyncGameManager::Instance || !AsyncGameManager::CheckNetworkAvailable()) return;
+    if (AsyncSocialLogin::IsLinked()) RestartRoutine("DelayedToggleServices", DelayedToggleServices());
+    else AsyncGameManager::Instance->SocialLogin().Begin();
+}
+void PanelMenuHomeGameServices::OnButton_Achievements() {
+    UIManager::Instance->ShowObjectives(eObjectivesState::ACHIEVEMENTS);
+}
+void PanelMenuHomeGameServices::OnButton_LogOut() { AsyncGameManager::Instance->SocialLogin().Begin(); }
+
+LAYOUT_CLASS(PanelMenuHomeObjectives);
+LAYOUT_CLASS(PanelMenuHomeQuest);
+
+void PanelMenuHomeObjectives::EnableObjectives() {
+    const QuestSystemManager& quests = *QuestSystemManager::Instance;
+    Object().SetActive(quests.GetValidSeasonQuest());
+    int waiting = quests.GetSeasonQuestBadgeCount(GameParts::SeasonPassOwned());
+    objBadge->SetActive(waiting > 0);
+    labelBadge->SetNumber(waiting);
+    RestartRoutine("DelayedUpdateObjectives", DelayedUpdateObjectives());
+}
+
+Routine PanelMenuHomeObjectives::DelayedUpdateObjectives() {
+    while (Quest* season = QuestSystemManager::Instance->GetValidSeasonQuest()) {
+        auto left = std::int64_t(season->Event().league->timeRemaining);
+        labelTimer->SetText(QVAsyncTimer::FormattedTime(left));
+        co_await Seconds(0.25f);
+    }
+    Object().SetActive(false);  // it is over
+}
+
+void PanelMenuHomeObjectives::OnButton_Season() { UIManager::Instance->ShowObjectives(eObjectivesState::SEASON); }
+
+void PanelMenuHomeQuest::EnableQuest() {
+    const QuestSystemManager& quests = *QuestSystemManager::Instance;
+    int all = int(quests.GetAllValidQuests().size()), fresh = quests.GetNewQuestCount();
+    Object().SetActive(all > 0);
+    labelQuests->SetText(Localize("k_HOME_QUESTS", all));
+    objBadge->SetActive(fresh > 0);
+    labelBadge->SetNumber(fresh);
+}
+
+void PanelMenuHomeQuest::OnButton_Quests() { UIManager::Instance->ShowObjectives(eObjectivesState::QUEST); }
+
+LAYOUT_CLASS(PanelMenuHomeOffer);
+
+// Those of the day and the moment, and what the store advertises here.
+static std::vector<Ptr<StoreDataItem>> Offered() {
+    std::vector<Ptr<StoreDataItem>> offers = OfferManager::Instance().GetOffers();
+    for (const auto& product : StoreDataManager::Instance->GetAllStoreDataItemVARDO()) offers.push_back(product);
+    return offers;
+}
+
+void PanelMenuHomeOffer::EnableOffers() {
+    bool isOn = GameSwitches::Now().m_OffersAtHome;
+    Object().SetActive(isOn && !Offered().empty());
+    if (Object().IsActive()) RestartRoutine("DelayedCycleOffers", DelayedCycleOffers());
+}
+
+// Which ones there are is asked each second: what was sold, or is over, goes at once.
+Routine PanelMenuHomeOffer::DelayedCycleOffers() {
+    TweenScale::Begin(&widgetOffer->Object(), 0, 1);
+    for (std::size_t shown = 0;; ++shown) {
+        std::vector<Ptr<StoreDataItem>> offers;
+        for (float time = 0; time < TIME_CYCLE; ++time) {
+            offers = Offered();
+            if (offers.empty()) {
+                Object().SetActive(false);
+                co_return;
+            }
+            SetOffer(shown % offers.size(), offers);
+            co_await Seconds(1);
+        }
+        if (offers.size() < 2) continue;
+        TweenScale::Begin(&widgetOffer->Object(), TIME_SCALE / 2, {0, 1, 1});
+        co_await Seconds(TIME_SCALE / 2);
+        TweenScale::Begin(&widgetOffer->Object(), TIME_SCALE / 2, 1);
+    }
+}
+
+void PanelMenuHomeOffer::SetOffer(std::size_t index, const std::vector<Ptr<StoreDataItem>>& offers) {
+    const StoreDataItem& offer = *offers[index];
+    StoreLook look = StoreLook::Of(offer);
+    offerCurrent = offer.m_ItemID;
+    ItemLook::Show(ItemInfo(offer), *spriteOffer, *spriteMark, *textureCharacter);
+    if (!offer.m_Icon.empty()) spriteOffer->SetSprite(offer.m_Icon);
+    labelOffer->SetText(look.title);
+    labelTag->SetText(look.tag);
+    labelTimer->SetText(look.ends);
+    labelCount->SetText(offers.size() > 1 ? FormatText("{0}/{1}", index + 1, offers.size()) : "");
+}
+
+void PanelMenuHomeOffer::OnButton_Offer() {
+    if (auto offer = StoreDataManager::Instance->SearchStoreDataItem(offerCurrent))
+        PanelMenuHomeEvents::OnOfferPressed(*offer);
+    ScreenTarget{UIFeedNavigation::STORE_OFFERS, offerCurrent}.Open();
+}
+
+LAYOUT_CLASS(PanelMenuHomeTimedGacha);
+
+static Ptr<TimedGacha> Case(GachaType type) {
+    return PlayerData::Instance->m_PlayerInventory->m_ItemsInventory->GetTimedGacha(type);
+}
+
+void PanelMenuHomeTimedGacha::EnableGacha() {
+    bool there = Case(GachaType::DAILY) && Case(GachaType::HOURLY);
+    Object().SetActive(there);
+    if (!there) return;
+    TimedGachaManager::SetTimedGacha();
+    RestartRoutine("DelayedUpdateBothGacha", DelayedUpdateBothGacha());
+}
+
+void PanelMenuHomeTimedGacha::UpdateGachaObjects() {
+    TimedGachaManager::UpdateTimeGacha();
+    auto shown = Case(Shown());
+    ItemLook::ShowCase(*spriteGacha, spriteMark.Get(), *shown->m_GachaRef);
+    labelName->SetText(Localize("k_LOOT_" + std::string(NameOf(Shown()))));
+    bool collect = shown->Quantity() > 0;
+    objCollect->SetActive(collect);
+    objTimer->SetActive(!collect);
+    labelTimer->SetText(
+        ItemLook::GetTimer(std::max<std::int64_t>(shown->m_Timer.TimeInSeconds() - GameClock::Seconds(), 0)));
+}
+
+// One that waits to be opened is what the player should see first.
+Routine PanelMenuHomeTimedGacha::DelayedUpdateBothGacha() {
+    SceneObject* tile = &widgetGacha->Object();
+    TimedGachaManager::UpdateTimeGacha();
+    stateDaily = Case(GachaType::DAILY)->Quantity() > 0 || Case(GachaType::HOURLY)->Quantity() < 1;
+    TweenScale::Begin(tile, 0, 1);
+    for (;;) {
+        for (float shown = 0; shown < TIME_CYCLE; ++shown) {
+            UpdateGachaObjects();
+            co_await Seconds(1);
+        }
+        TweenScale::Begin(tile, TIME_SCALE / 2, {0, 1, 1});
+        co_await Seconds(TIME_SCALE / 2);
+        stateDaily = !stateDaily;
+        UpdateGachaObjects();
+        TweenScale::Begin(tile, TIME_SCALE / 2, 1);
+        co_await Seconds(TIME_SCALE / 2);
+    }
+}
+
+void PanelMenuHomeTimedGacha::OnButton_ClaimGacha() {
+    PanelMenuHomeEvents::OnFreeLootPressed();
+    if (Case(Shown())->Quantity() < 1) return UIManager::Instance->ShowLoot(eLootState::GACHA);
+    UIManager::Instance->ShowLootClaim(Shown());
+}

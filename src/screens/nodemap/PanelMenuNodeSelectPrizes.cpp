@@ -1,0 +1,141 @@
+#include "screens/nodemap/PanelMenuNodeSelectPrizes.h"
+
+#include "characters/CharMasterCollection.h"
+#include "config/Localization.h"
+#include "economy/BeltBonus.h"
+#include "engine/base/Text.h"
+#include "progression/EpisodeData.h"
+#include "progression/MapProgress.h"
+#include "progression/PlayedMap.h"
+#include "save/PlayerData.h"
+#include "screens/items/ItemLook.h"
+#include "screens/rewards/PanelPopupRewards.h"
+#include "screens/story/PanelPopupRivalChoice.h"
+#include "ui/PopUpBase.h"
+#include "ui/SquadLook.h"
+#include "ui/UISounds.h"
+
+// What a championship belt is worth, as long as its time runs.
+class PanelPopupBeltBonus : public PopUpBase {
+public:
+    static void Open(eGameMode mode);
+
+private:
+    WIDGET(UISprite, spriteBelt);
+    WIDGET(UILabel, labelTitle);
+    WIDGET(UILabel, multiplier);
+    WIDGET(UILabel, timer);
+
+    Routine DelayedUpdateBelt(eGameMode mode);
+};
+
+LAYOUT_CLASS(PanelPopupBeltBonus);
+
+static BeltBonus* RunningBelt(eGameMode mode) {
+    return PlayerData::Instance->m_activeBeltBonusList->GetActiveBelt(mode);
+}
+
+void PanelPopupBeltBonus::Open(eGameMode mode) {
+    const BeltBonus* belt = RunningBelt(mode);
+    if (!PopupManager::Instance || !belt) return;
+    auto& popup = PopupManager::Open<PanelPopupBeltBonus>();
+    popup.spriteBelt->SetSprite(BeltBonus::GetBeltSprite(belt->m_beltType, true));
+    popup.labelTitle->SetText(belt->GetBeltName());
+    popup.multiplier->SetText(FormatText("x{0}", belt->m_multiplier));
+    popup.StartRoutine("DelayedUpdateBelt", popup.DelayedUpdateBelt(mode));
+}
+
+Routine PanelPopupBeltBonus::DelayedUpdateBelt(eGameMode mode) {
+    for (BeltBonus* belt = RunningBelt(mode); belt; belt = RunningBelt(mode)) {
+        belt->m_beltTimer.UpdateTime();
+        timer->SetText(belt->m_beltTimer.TimeStr());
+        co_await Seconds(0.5f);
+    }
+    OnButton_Close();
+}
+
+LAYOUT_CLASS(PanelMenuNodeSelectBeltObject);
+
+static BeltBonus* BeltOf(eGameMode mode) { return PlayerData::Instance->m_activeBeltBonusList->GetActiveBelt(mode); }
+
+void PanelMenuNodeSelectBeltObject::InitBelt(eGameMode mode) {
+    gameMode = mode;
+    const BeltBonus* belt = BeltOf(mode);
+    Object().SetActive(belt != nullptr);
+    if (!belt) return;
+    spriteBelt->SetSprite(BeltBonus::GetBeltSprite(belt->m_beltType, true));
+    RestartRoutine("DelayedUpdateBelt", DelayedUpdateBelt());
+}
+
+Routine PanelMenuNodeSelectBeltObject::DelayedUpdateBelt() {
+    for (BeltBonus* belt = BeltOf(gameMode); belt; belt = BeltOf(gameMode)) {
+        labelTimer->SetText(ItemLook::GetTimer(std::max<std::int64_t>(belt->m_beltTimer.UpdateTime(), 0)));
+        co_await RealSeconds(0.5);
+    }
+    Object().SetActive(false);
+}
+
+void PanelMenuNodeSelectBeltObject::OnButton_Info() { PanelPopupBeltBonus::Open(gameMode); }
+
+LAYOUT_CLASS(PanelMenuNodeSelectBoxObject);
+
+void PanelMenuNodeSelectBoxObject::SetRewardBoxes(int count) {
+    StopAllRoutines();
+    tweenActive = false;
+    total = count;
+    labelCount->SetText(FormatText("x{0}", total));
+    SetActive(widgetTween, false);
+    Object().SetActive(total > 0);
+}
+
+void PanelMenuNodeSelectBoxObject::AddRewardBox(glm::vec3 from, const std::string& icon, int amt) {
+    Object().SetActive(true);
+    total += amt;
+    labelTween->SetText(FormatText("x{0}", amt));
+    spriteTween->SetSprite(icon);
+    tweenActive = true;
+    RestartRoutine("DelayedAddRewardBox", DelayedAddRewardBox(from));
+}
+
+void PanelMenuNodeSelectBoxObject::OnButton_Boxes() {
+    int difficulty = PlayedMap::DifficultyIndex();
+    auto boxes = PlayedMap::Episode()->GetRewardBoxItems(PlayedMap::NodeIndex(), difficulty,
+                                                         PlayedMap::Progress()->GetDifficultyData());
+    PopupManager::Open<PanelPopupRewards>().ShowPopup(Localize("k_POP_REWARDS_BOX_TITLE"), boxes, false);
+}
+
+Routine PanelMenuNodeSelectBoxObject::DelayedAddRewardBox(glm::vec3 from) {
+    co_await Fly(from, labelCount->transform().Position());
+    vfxCollect->PlayParticle();
+    labelCount->SetText(FormatText("x{0}", total));
+    tweenActive = false;
+}
+
+LAYOUT_CLASS(PanelMenuNodeSelectRivalObject);
+
+void PanelMenuNodeSelectRivalObject::EnableRival(const SquadInfo& rival) {
+    auto robot = CharMasterCollection::Instance().GetCharacter(rival.ID, rival.Rarity);
+    Object().SetActive(bool(robot));
+    if (!robot) return;
+    TweenAlpha::Begin(&Object(), 0, 1);
+    textureCharacter->SetPicture("03_UI_Assets/TexturesUI/Characters/" + robot->GetCharacterTexture());
+    labelCharacter->SetText(ToUpper(robot->GetNameDisplay()));
+    for (int i = 0; i < int(spriteStars.size()); ++i)
+        SetActive(spriteStars[std::size_t(i)], i < SquadLook::GetStars(rival.Rarity));
+    gridStars->Reposition();
+}
+
+void PanelMenuNodeSelectRivalObject::Reveal() {
+    if (Object().IsActiveInScene()) RestartRoutine("DelayedReveal", DelayedReveal());
+}
+
+// Once the player has read who he is.
+Routine PanelMenuNodeSelectRivalObject::DelayedReveal() {
+    TweenAlpha::Begin(&Object(), 0, 0);
+    while (PopupManager::Instance->PopupActive()) co_await NextFrame();
+    TweenAlpha::Begin(&Object(), 0.125f, 1);
+    vfxProgress->PlayParticle();
+    UISounds::Play("Upgrade_Level");
+}
+
+void PanelMenuNodeSelectRivalObject::OnButton_Info() { PanelPopupRivalInfo::Show(false); }
