@@ -1,6 +1,7 @@
 // Lets a player of middling skill fight the opponents of a map, of a live event or a tour, and prints how often he wins
 // on each difficulty: event_lab MAP RATING [fights] [jobs]
 // RATING is that of his robots, after which the opponents grow; 0 or one below them leaves them as they are written.
+// What a giant has lost stays lost: against one he has three robots, one after the other.
 // Half of the time his robot is of the class that beats the opponent's, and half of the time of the one it beats.
 #include <fmt/format.h>
 #include <sys/wait.h>
@@ -10,9 +11,13 @@
 #include "characters/CharacterDetails.h"
 #include "engine/base/Random.h"
 #include "engine/base/Text.h"
+#include "fight/fighter/ZELTHealthManager.h"
 #include "fight/match/Fight.h"
 #include "fight/match/FightHands.h"
 #include "fight/match/FightSetup.h"
+#include "fight/tag/ZELTTagManager.h"
+#include "fight/tag/ZELTTagPlayer.h"
+#include "fight/tag/ZELTTagTeam.h"
 #include "progression/EpisodeData.h"
 #include "progression/MatchTypes.h"
 #include "progression/OpponentData.h"
@@ -41,7 +46,19 @@ struct Report {
     int won = 0, fights = 0;
 };
 
-Report Play(const OpponentData& opponent, int step, float rating, int from, int fights, int jobs) {
+// What is left of their robot's health; none when he has won.
+float LeftAfter(const Ptr<CharacterDetails>& mine, const Ptr<CharacterDetails>& theirs, const FightSetup& setup,
+                unsigned seed) {
+    HeadlessFight fight({mine}, {theirs}, setup, FightHands::Human(seed, 0.5f));
+    float left = 1;
+    fight.onStep = [&] {
+        ZELTTagTeam* team = Fight::Current().teams.OpponentTagTeam();
+        if (team && !team->PlayerList().empty()) left = team->PlayerList()[0]->HealthMgr()->FactorHealth();
+    };
+    return fight.Run(600) && fight.PlayerWon() ? 0 : left;
+}
+
+Report Play(const OpponentData& opponent, float blows, int step, float rating, int from, int fights, int jobs) {
     Report report;
     for (int i = from; i < fights; i += jobs) {
         engine::Random draw(unsigned(i + 1));
@@ -50,24 +67,31 @@ Report Play(const OpponentData& opponent, int step, float rating, int from, int 
         setup.aiDifficulty = opponent.m_aiDifficulty, setup.aiSeed = unsigned(i) * 2;
         Ptr<CharacterDetails> theirs = opponent.m_characterDetails->Copy();
         theirs->SetCurrentHealth(theirs->m_Health);
-        Ptr<CharacterDetails> mine = PlayersRobot(Beside(theirs->m_characterColors, step), rating, draw);
-        if (!mine) continue;
-        CharacterDetails::CalculatePlayerClassBonusStat_1v1({mine}, theirs);
-        CharacterDetails::CalculateOpponentClassBonusStat_1v1(theirs, mine);
-        HeadlessFight fight({mine}, {theirs}, setup, FightHands::Human(unsigned(i), 0.5f));
+        theirs->m_Damage *= blows, theirs->m_DamageSynergy *= blows;
+        bool isGiant = opponent.m_overridenHealth > 1.9f * opponent.MakeDetails()->m_Health;
         ++report.fights;
-        report.won += fight.Run(600) && fight.PlayerWon();
+        for (int robots = isGiant ? 3 : 1; robots > 0; --robots) {
+            Ptr<CharacterDetails> mine = PlayersRobot(Beside(theirs->m_characterColors, step), rating, draw);
+            if (!mine) break;
+            CharacterDetails::CalculatePlayerClassBonusStat_1v1({mine}, theirs);
+            CharacterDetails::CalculateOpponentClassBonusStat_1v1(theirs, mine);
+            float left = LeftAfter(mine, theirs, setup, unsigned(3 * i + robots));
+            theirs->SetCurrentHealth(theirs->m_Health * left);
+            if (left > 0) continue;
+            ++report.won;
+            break;
+        }
     }
     return report;
 }
 
-Report PlayInJobs(const OpponentData& opponent, int step, float rating, int fights, int jobs) {
+Report PlayInJobs(const OpponentData& opponent, float blows, int step, float rating, int fights, int jobs) {
     std::vector<int> pipes;
     for (int job = 0; job < jobs; ++job) {
         int ends[2];
         if (pipe(ends)) std::abort();
         if (fork() == 0) {
-            Report report = Play(opponent, step, rating, job, fights, jobs);
+            Report report = Play(opponent, blows, step, rating, job, fights, jobs);
             _exit(write(ends[1], &report, sizeof report) == sizeof report ? 0 : 1);
         }
         close(ends[1]);
@@ -102,8 +126,10 @@ int main(int count, char** arguments) {
             opponent->m_scaledStatMultiplier = opponent->m_statMultiplier * growth;
             opponent->InitDetails();
             strongest = std::max(strongest, opponent->m_characterDetails->m_CharRating);
+            const EnhancementData& more = node->GetEnhancement();
+            bool isHarder = more.enhancementType == eEnhancementType::ENHANCE_DAMAGE_ALL;  // of the opponent, always
             for (int step : {-1, 1}) {
-                Report report = PlayInJobs(*opponent, step, rating, fights, jobs);
+                Report report = PlayInJobs(*opponent, isHarder ? more.value : 1, step, rating, fights, jobs);
                 all.won += report.won, all.fights += report.fights;
             }
         }

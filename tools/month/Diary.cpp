@@ -70,10 +70,12 @@ void Diary::Spend(const std::string& mode, double minutes) {
     today_.longestWait = std::max(today_.longestWait, waited_);
 }
 
-void Diary::Fought(const std::string& mode, bool won) {
+void Diary::Fought(const std::string& mode, bool won, const std::string& against) {
     In(mode).won += won;
     int& lost = lostInRow_[mode] = won ? 0 : lostInRow_[mode] + 1;
     today_.mostLost = std::max(today_.mostLost, lost);
+    if (isTold_ && lost > 4)
+        fmt::print("{}, day {}, defeat {} in a row, in {}: {}\n", who_, today_.number, lost, mode, against);
 }
 
 void Diary::News(const std::string& kind, const std::string& what) {

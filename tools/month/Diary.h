@@ -32,7 +32,7 @@ public:
     Mode& In(const std::string& mode) { return today_.modes[mode]; }
 
     void Spend(const std::string& mode, double minutes);
-    void Fought(const std::string& mode, bool won);
+    void Fought(const std::string& mode, bool won, const std::string& against);
     bool IsFirst(const std::string& thing) { return known_.insert(thing).second; }
     void News(const std::string& kind, const std::string& what);  // that he owns or reaches, and hadn't before
 

@@ -88,6 +88,9 @@ bool Player::Fight(const MapFight::Robots& team) {
                                       .strength = strength},
                                      chance_);
     Note(theirs, strength);
+    std::string against = fmt::format("{}, {} {}, {:.2f} as strong as {}",
+                                      isVersus ? "" : PlayedMap::Progress()->Title(), NameOf(fight.setup.fightType),
+                                      NameOf(fight.setup.matchType), strength, theirs[0]->GetNameDisplay());
     if (!isVersus && !fight.rounds.IsBestOfNRoundMatch()) {
         for (const auto& robot : team) robot->SetCurrentHealth(result.won ? robot->CurrentHealth() * result.left : 0);
         for (const auto& robot : theirs) robot->SetCurrentHealth(result.won ? 0 : robot->CurrentHealth() * result.left);
@@ -96,7 +99,7 @@ bool Player::Fight(const MapFight::Robots& team) {
     std::vector<RewardItem> again = SecondHelping();
     fight.End(result.won);
     if (result.won) TakeSecondHelping(again);
-    diary_.Fought(mode_, result.won);
+    diary_.Fought(mode_, result.won, against);
     Wait(result.seconds + 35);
     engine::RunFrames(20);
     Dismiss();
