@@ -84,10 +84,10 @@ constexpr const char* Choices =  // the player takes one
     R"(, "m_EnhancementChoices": [{"enhancementType": "ENHANCE_DAMAGE_ALL", "value": 1.2, "playerType": "PLAYER"}, )"
     R"({"enhancementType": "ENHANCE_ENERGY_GAIN", "value": 1.3, "playerType": "PLAYER"}, )"
     R"({"enhancementType": "ENHANCE_CRITICAL_RATE", "value": 1.5, "playerType": "PLAYER"}])";
-inline std::string Weighs(float blows) {  // the opponent's do, in terms of others'
+inline std::string Weighs(float blows, const char* whose = "AI") {  // in terms of others'
     return fmt::format(
-        R"(, "m_enhancement": {{"enhancementType": "ENHANCE_DAMAGE_ALL", "value": {:.4g}, "playerType": "AI"}})",
-        blows);
+        R"(, "m_enhancement": {{"enhancementType": "ENHANCE_DAMAGE_ALL", "value": {:.4g}, "playerType": "{}"}})", blows,
+        whose);
 }
 const std::string HitsHarder = Weighs(1.15f);
 const std::string Charged =  // batteries fill faster on both sides

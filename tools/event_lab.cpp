@@ -127,9 +127,10 @@ int main(int count, char** arguments) {
             opponent->InitDetails();
             strongest = std::max(strongest, opponent->m_characterDetails->m_CharRating);
             const EnhancementData& more = node->GetEnhancement();
-            bool isHarder = more.enhancementType == eEnhancementType::ENHANCE_DAMAGE_ALL;  // of the opponent, always
+            bool weighs = more.enhancementType == eEnhancementType::ENHANCE_DAMAGE_ALL &&
+                          more.playerType == eEnhancementPlayer::AI;
             for (int step : {-1, 1}) {
-                Report report = PlayInJobs(*opponent, isHarder ? more.value : 1, step, rating, fights, jobs);
+                Report report = PlayInJobs(*opponent, weighs ? more.value : 1, step, rating, fights, jobs);
                 all.won += report.won, all.fights += report.fights;
             }
         }

@@ -57,6 +57,11 @@ const std::vector<Map> ClassDays{
      "INDUSTRIAL",
      Class::SCRAPYARD,
      {"The_Crow", "Selenko", "Bulwark", "Ruzude", "Kolos90"}},
+    {"Event_HomeCrowd_Inspectors",
+     "CITY",
+     Class::HITECH,
+     {"Marshal", "Dazuvaz", "Gourd_Helm", "Karvanth", "Rustfiend"}},
+    {"Event_HomeCrowd_Choir", "ROOFTOP_DAY", Class::ZADUZOD, {"Synthar_VV", "Hopsy", "Wyrmcrest", "Zada", "Dioscur"}},
 };
 const std::vector<Map> Shows{
     {"Event_Show_Duvizirud",
@@ -226,7 +231,23 @@ const GrandNight GrandNights[]{{"Event_GrandNight",
                                  {"Synthar_VV", "ELIMINATION"},
                                  {"Rustfiend", "SUBMISSION"},
                                  {"Dazuvaz", "ELIMINATION"},
-                                 {"Gravecaller", "ELIMINATION"}}}};
+                                 {"Gravecaller", "ELIMINATION"}}},
+                               {"Event_GrandNight_Cages",
+                                "INDUSTRIAL",
+                                {{"Rebeldor", "SPECIAL_8"},
+                                 {"Falkonet", "SPECIAL_8"},
+                                 {"Zada", "SUBMISSION"},
+                                 {"Bulwark", "SPECIAL_8"},
+                                 {"Synthar_VV", "ELIMINATION"},
+                                 {"Wyrmcrest", "SPECIAL_8"}}},
+                               {"Event_GrandNight_ScrapHeap",
+                                "THE_PIT",
+                                {{"Krillo", "SPECIAL_9"},
+                                 {"Cudgel", "SPECIAL_9"},
+                                 {"Orbita2", "LADDER"},
+                                 {"Solmadd", "SPECIAL_9"},
+                                 {"Marshal", "LADDER"},
+                                 {"Rustfiend", "SPECIAL_9"}}}};
 
 void WriteGrandNight(const GrandNight& night) {
     std::vector<Difficulty> difficulties;
@@ -398,6 +419,17 @@ void WriteRuns() {
              {"Falkonet", "Bulwark", "Selenko", "UNIT_K7R", "Hopsy", "Wyrmcrest", "Synthar_VV"}, with(Charged));
     WriteRun("Event_Run_LongEvening", "STADIUM_NEW",
              {"Lanfeng", "Zada", "Tavro", "Dioscur", "Proclaim", "Marshal", "Karvanth"}, by("BestOf3Rounds"));
+    WriteRun("Event_Run_SharpEdges", "STADIUM_CENTER",
+             {"Zada", "Krillo", "Falkonet", "Rebeldor", "Lanfeng", "Ruzude", "Dioscur"},
+             with(Teaches("CRITICAL_RATE", "HIT_SUCCESS")));
+    WriteRun("Event_Run_ThinIce", "SHIPYARD",
+             {"K41", "The_Crow", "Ace55", "Tavro", "Marshal", "Convulsor", "Gourd_Helm"}, with(Weighs(1.4f, "BOTH")));
+    WriteRun("Event_Run_BigShoes", "THE_PIT",
+             {"Hopsy", "Cudgel", "Orbita2", "Bulwark", "Proclaim", "Rustfiend", "Kolos90"},
+             [](std::size_t, OpponentData robot) -> Bout {
+                 MakeGiant(robot, 1.5f);
+                 return {.opponents = {robot}};
+             });
     const std::vector<Robot> pairs{"Hopsy", "Cudgel", "Orbita2", "Convulsor", "K41", "Rustfiend", "Gravecaller"};
     WriteRun("Event_Run_TwoByTwo", "STADIUM_CENTER", pairs, [&](std::size_t i, const OpponentData& robot) -> Bout {
         return {.fight = "FIGHT_TAG",
@@ -460,7 +492,23 @@ const Together Togethers[]{{"Event_Together",
                             "ROOFTOP",
                             {"Orbita2", "K41", "Gravecaller", "Selenko", "Tavro"},
                             {"Krillo", "Dioscur", "Convulsor", "Synthar_VV", "Karvanth"},
-                            Teaches("RANDOM_BUFF", "TIME_INTERVAL")}};
+                            Teaches("RANDOM_BUFF", "TIME_INTERVAL")},
+                           {"Event_Together_NightTrain",
+                            "INDUSTRIAL",
+                            {"Selenko", "Nokturn", "Ruzude", "Falkonet", "Bulwark"},
+                            {"Tavro", "K41", "Marshal", "Solmadd", "Gravecaller"},
+                            Teaches("REDUCE_BLOCK", "SPECIAL_SUCCESS")},
+                           {"Event_Together_LostAndFound",
+                            "HANGAR",
+                            {"Synthar_VV", "Dazuvaz", "Rustfiend", "Krillo", "Dioscur"},
+                            {"Hopsy", "The_Crow", "Ace55", "Wyrmcrest", "Kolos90"},
+                            Teaches("HEALTH_STEAL", "SPECIAL_SUCCESS"),
+                            "RoundBaseFights"},
+                           {"Event_Together_Removals",
+                            "CITY_STREET",
+                            {"Convulsor", "Karvanth", "Orbita2", "Proclaim", "K41"},
+                            {"Cudgel", "Bulwark", "Rebeldor", "Gourd_Helm", "UNIT_K7R"},
+                            Weighs(1.3f)}};
 
 void WriteTogether(const Together& plan) {
     if (isShown) fmt::print("{}\n", plan.name);
