@@ -231,7 +231,7 @@ bool AllianceEventProgressionData::FinishNode() {
     HandleNodeReward();
     EndFight(true);
     const BattleGroupData* group = CurrentBattleGroup();
-    if (!group || group->PercentageCompletion < 100) return bool(group);
+    if (!group || group->PercentageCompletion < 100) return true;  // a set that ended meanwhile has no finished map
     TellOfCapture(*ActiveEventSet());
     return false;
 }

@@ -1,6 +1,7 @@
 #include "online/clan/QV_ClanActivities.h"
 
 #include <algorithm>
+#include <ranges>
 
 #include "online/clan/QV_Clan.h"
 #include "online/clan/QV_ClanActivityItemRequested.h"
@@ -18,7 +19,7 @@ static bool IsFarewell(ActivityType type) {
 QV_ClanActivities::News QV_ClanActivities::Follow(const List<QV_ClanActivity>& told) {
     news_ = {};
     std::int64_t before = lastActivityTimeStamp;
-    for (auto& activity : told)
+    for (auto& activity : told | std::views::reverse)  // the newest comes first
         if (!GetActivity(activity->id)) Add(activity);
     std::ranges::stable_sort(activities_, {}, [](auto& activity) { return activity->creationTimeStamp; });
     if (before > 0 && before < QV_SignedIn::Player()->loggedInOn) news_.missed = GetUserMissedGiftingActivities(before);

@@ -24,6 +24,7 @@ void SendFriendRequests::Keep(const Reply& now) const {
         QV_AsyncChat::Ring(other.id);
     }
     GetFriendList::RefreshAll();
+    if (now.agreed) AskService(GetPendingFriendRequests{user});  // theirs is answered
 }
 
 void GetPendingFriendRequests::Keep(const Reply& now) const {

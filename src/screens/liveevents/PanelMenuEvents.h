@@ -64,7 +64,8 @@ protected:
 
     void InitializePages();  // that all events have
     void Go(eEventsState state);
-    void GoOn();  // where the player was, or back from a fight
+    static bool HasFought();  // he comes from a fight that was entered here, until GoOn
+    void GoOn();              // where the player was, or back from a fight
     void DisplayEvents(const List<EventData>& events);
     void GoToMap();  // or back, when it is finished
     void ShowNodes(bool progress);

@@ -20,6 +20,8 @@ std::optional<PanelMenuEvents::Fight>& PanelMenuEvents::Fought() {
     return fought;
 }
 
+bool PanelMenuEvents::HasFought() { return Fought().has_value(); }
+
 void PanelMenuEvents::ForgetFight() {
     StopRoutine("DelayedEventsProgress");
     Fought().reset();

@@ -133,10 +133,10 @@ void PanelMenuSocial::InitializePanel() {
                                             [] { UIManager::OnMenuUITransitionEvent(UIManager::StateMenuPrev()); });
     AllianceManager::OnUpdateReceiveInvitesToggleEvent.Add(this, [this] { ShowInvitesToggle(false); });
     AsyncAlliance::OnAllianceChangedEvent.Add(this, [this] {
-        if (Active() && _state == eSocialState::INVITES) Refresh();
+        if (Object().IsActiveInScene() && _state == eSocialState::INVITES) Refresh();
     });
     QV_Friends::OnChangedEvent.Add(this, [this] {
-        if (Active()) ShowBadges();
+        if (Object().IsActiveInScene()) ShowBadges();
     });
     OnSocialAttemptChangeStateEvent.Add(this, [this](eSocialState state) {
         if (state != _state) ChangeState(state);

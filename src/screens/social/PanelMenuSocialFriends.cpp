@@ -72,7 +72,7 @@ void PanelMenuSocialFriendObject::OnButton_Select() { _select(); }
 
 void PanelMenuSocialFriends::InitializePanel() {
     auto refresh = [this](auto&&...) {
-        if (Active()) Refresh();
+        if (Object().IsActiveInScene()) Refresh();  // also while it moves in
     };
     QV_Friends::OnChangedEvent.Add(this, refresh);
     QV_AsyncChat::OnChatChannelsRefreshedEvent.Add(this, refresh);  // somebody has come or gone

@@ -79,8 +79,9 @@ void PanelMenuAllianceEvents::PrepareEnablePanel(bool) {
     RestartRoutine("DelayedUpdateSeasonLB", DelayedUpdateSeasonLB());
     if (auto* record = AllianceEventProgressionData::Of(Played())) record->ReleaseLock();  // he didn't fight there
     CheckAlliance();
+    bool hasFought = HasFought();
     GoOn();
-    RestartRoutine("DelayedUpdatePlaces", DelayedUpdatePlaces());
+    RestartRoutine("DelayedUpdatePlaces", DelayedUpdatePlaces(hasFought));
     if (State() != eEventsState::EVENTS) OnToggleTabs(false);  // a map needs the room
 }
 

@@ -46,6 +46,6 @@ private:
     void AskForPlace(int node, Callback<bool> answer);
     void ShowPlaces();
     void ShowCorners();
-    Routine DelayedUpdatePlaces();
+    Routine DelayedUpdatePlaces(bool wasThere);
     Routine DelayedUpdateSeasonLB();
 };

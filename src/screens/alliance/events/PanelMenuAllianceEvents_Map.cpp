@@ -1,3 +1,4 @@
+#include "alliance/AllianceSeason.h"
 #include "alliance/economy/AllianceBoostManager.h"
 #include "alliance/events/AllianceEventProgressionData.h"
 #include "alliance/season/UnconfirmedFight.h"
@@ -6,6 +7,7 @@
 #include "engine/base/Text.h"
 #include "progression/EpisodeData.h"
 #include "progression/events/EventData.h"
+#include "save/PlayerProgressionData.h"
 #include "screens/alliance/AllianceBadges.h"
 #include "screens/alliance/MemberName.h"
 #include "screens/alliance/events/PanelMenuAllianceEvents.h"
@@ -53,14 +55,14 @@ static void TellSetIsOver() {
 }
 
 // Who is where, and who has beaten whom. That a set has ended is news only to who was on its map.
-Routine PanelMenuAllianceEvents::DelayedUpdatePlaces() {
-    bool wasThere = IsTelling();
+Routine PanelMenuAllianceEvents::DelayedUpdatePlaces(bool wasThere) {
     for (;; co_await Seconds(1)) {
         ShowCorners();
         if (IsBusy()) continue;
         const auto* record = AllianceEventProgressionData::Of(eventData);
         bool isThere = record && State() == eEventsState::SELECT_NODE;
         if (record && eventData->IsAllianceEventSet() && !record->CurrentBattleGroup()) {
+            if (wasThere && PlayerProgressionData::Instance->m_AllianceSeasonData->LastFight()) continue;  // that first
             if (std::exchange(wasThere, false)) TellSetIsOver();
             if (isThere) LeaveMap();
             continue;
