@@ -24,6 +24,7 @@
 #include "progression/MapPosition.h"
 #include "progression/MatchKinds.h"
 #include "save/PlayerData.h"
+#include "screens/alliance/PanelMenuAllianceClanObject.h"
 #include "screens/menu/PanelMenuNavigation.h"
 #include "screens/menu/PanelMenuPlayer.h"
 #include "ui/PopUpBase.h"
@@ -97,6 +98,13 @@ std::size_t Picture() {
         sum += std::hash<std::string>()(text);
     }
     return sum;
+}
+
+// The last names of a path.
+std::string TailOf(std::string path) {
+    std::size_t from = path.size();
+    for (int names = 3; names > 0 && from != path.npos; --names) from = path.rfind('/', from - 1);
+    return from == path.npos ? path : path.substr(from + 1);
 }
 
 // Another number or text makes no other fault.
@@ -306,7 +314,7 @@ void Wanderer::StartAgain() {
 }
 
 void Wanderer::GoHome() {
-    constexpr int Longest = 60, Lost = 4;
+    constexpr int Longest = 60, Lost = 8;  // a show may take some presses
     auto reaches = [place = glm::vec2(0)](const char* panel, const char* button) mutable {
         return Walkthrough::Reach(panel, button, place).empty();
     };
@@ -370,8 +378,10 @@ void Wanderer::CompareAnew() {
         Page now;
         for (const UIRoot::Item& item : UIRoot::Get().Visible())
             if (auto* label = dynamic_cast<UILabel*>(item.widget);
-                label && item.alpha > 0.6f && !IsPassing(item.depth) && !std::regex_search(label->Text(), changes))
-                now.names.insert(item.object->name), now.texts.insert(item.object->name + " " + label->Text());
+                label && item.alpha > 0.6f && !IsPassing(item.depth) && !std::regex_search(label->Text(), changes) &&
+                !item.object->GetInParents<PanelMenuAllianceClanObject>())  // a search tells of its own moment
+                now.names.insert(item.object->name),
+                    now.texts.insert(TailOf(item.object->Path()) + " " + label->Text());
         page.names.insert(now.names.begin(), now.names.end());
         if (isAny) page.texts.insert(now.texts.begin(), now.texts.end());
         else if (page.texts.empty()) page.texts = now.texts;
@@ -458,18 +468,21 @@ void Wanderer::ReadTexts() {
 
 // Once it has been counted up.
 void Wanderer::CountMoney() {
-    auto isRight = [](const char* label, auto currencyOf) {
+    auto wrong = [](const char* label, auto currencyOf) {
         auto* bar = dynamic_cast<PanelMenuPlayer*>(Walkthrough::Find("PanelMenuPlayer"));
-        if (!bar || !bar->Active() || PopupManager::Instance->PopupActive()) return true;
+        if (!bar || !bar->Active() || PopupManager::Instance->PopupActive()) return std::string();
         SceneObject* node = bar->Object().FindChild(label);
         std::string text = node ? node->Get<UILabel>()->Text() : "";
         std::erase_if(text, [](char letter) { return letter < '0' || letter > '9'; });
-        std::int64_t held = PlayerData::Instance->m_wallet->Balance(currencyOf(*bar));
-        return text.empty() || text == std::to_string(std::min(held, PanelMenuPlayer::MAX_DISPLAY));
+        eCurrency currency = currencyOf(*bar);
+        std::int64_t held = std::min(PlayerData::Instance->m_wallet->Balance(currency), PanelMenuPlayer::MAX_DISPLAY);
+        return text.empty() || text == std::to_string(held)
+                   ? ""
+                   : fmt::format("{}, not {} of {}", text, held, engine::NameOf(currency));
     };
-    auto gold = [&] { return isRight("labelCurrencyHard", [](auto&) { return eCurrency::Gold; }); };
-    auto other = [&] { return isRight("labelCurrencySoft", [](auto& bar) { return bar.InSlot(); }); };
-    for (int left = 300; left > 0 && !(gold() && other()); --left) Frame();
-    if (!gold()) Report("The bar shows other gold than the purse holds");
-    if (!other()) Report("The bar shows other money than the purse holds");
+    auto gold = [&] { return wrong("labelCurrencyHard", [](auto&) { return eCurrency::Gold; }); };
+    auto other = [&] { return wrong("labelCurrencySoft", [](auto& bar) { return bar.InSlot(); }); };
+    for (int left = 300; left > 0 && !(gold().empty() && other().empty()); --left) Frame();
+    if (std::string text = gold(); !text.empty()) Report("The bar shows other gold than the purse holds: " + text);
+    if (std::string text = other(); !text.empty()) Report("The bar shows other money than the purse holds: " + text);
 }

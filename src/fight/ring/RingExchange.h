@@ -38,8 +38,8 @@ public:
     bool IsAsking() const { return window_ > 0; }  // an answer counts now
     // The share of the time for it that is left, as it is shown: whoever is a little late for that still answers.
     float Window() const { return std::max(0.0f, window_ - overlap_) / windowLength_; }
-    int Answers() const { return answers_; }                  // so often it has changed hands
-    bool IsTooEarly() const { return isTooEarly_; }           // somebody has answered before the window opened
+    int Answers() const { return answers_; }         // so often it has changed hands
+    bool IsTooEarly() const { return isTooEarly_; }  // somebody has answered before the window opened
     float PriceOf(const Card& answer) const;
     bool CanAnswer(const ControlsScript& robot, const Card& answer, const Card& held) const;
     bool CanAnswer(const ControlsScript& robot, const Card& answer) const { return CanAnswer(robot, answer, card_); }

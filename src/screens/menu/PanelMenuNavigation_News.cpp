@@ -2,10 +2,14 @@
 
 #include "characters/PlayerInventory.h"
 #include "config/Localization.h"
+#include "core/GameClock.h"
 #include "economy/ItemInventory.h"
 #include "economy/Rewarder.h"
 #include "economy/XpLevels.h"
 #include "integrations/daily/QV_DailyReward.h"
+#include "online/records/QV_Types.h"
+#include "online/service/QV_AsyncLeagues.h"
+#include "online/service/QV_SignedIn.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
 #include "progression/versus/PvPProgressionData.h"
@@ -102,6 +106,11 @@ void PanelMenuNavigation::WatchRewards() {
     for (auto state : {NavigationState::LOOT, NavigationState::VERSUS, NavigationState::EVENTS, NavigationState::STORE})
         rewarder->poller.Add([state] { return PlayerData::Instance ? CountNews(state) : 0; },
                              [this, state](int) { OnRefreshNavigation(state); });
+    rewarder->poller.Add([] { return GameClock::Seconds() / 3600; },
+                         [](std::int64_t) {  // each hour may bring other events
+                             if (QV_SignedIn::IsInitialized())
+                                 QV_AsyncLeagues::Instance->Refresh(QV_LeagueStatus::UpComing);
+                         });
     auto* timer = Object().Add<Timer>();
     timer->updateRate = SecondsBetweenLooks;
     timer->timePrefsKey = "DueRewardsTime";

@@ -7,6 +7,7 @@
 #include "app/GameManager.h"
 #include "characters/TeamSystem.h"
 #include "config/ClanRulesData.h"
+#include "core/GameClock.h"
 #include "online/clan/ClanDataCalls.h"
 #include "online/records/QV_League.h"
 #include "online/service/Ask.h"
@@ -134,12 +135,16 @@ void PanelMenuAllianceEvents::LoadSeason() {
 }
 
 // The other members and alliances fight, too.
+// Also at once after the machine has slept.
 Routine PanelMenuAllianceEvents::DelayedUpdateSeasonLB() {
-    for (;; co_await Seconds(float(ClanRulesData::Instance().leaderboards_refresh_time_sec))) {
+    const int pause = ClanRulesData::Instance().leaderboards_refresh_time_sec;
+    for (;;) {
         AskService(GetClanSavedData::Own());
         Ptr<EventData> season = AllianceSeason::Active() ? AllianceSeason::Active() : AllianceSeason::Previous();
         if (season) EventManager::Instance->GetLeaderboards(*season);
         if (auto duel = AllianceSeason::Duel()) EventManager::Instance->GetLeaderboards(*duel);
+        const std::int64_t asked = GameClock::Seconds();
+        for (int i = 0; i < pause && GameClock::Seconds() - asked < pause; ++i) co_await Seconds(1);
     }
 }
 
