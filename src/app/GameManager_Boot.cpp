@@ -42,7 +42,7 @@ void GameManager::Start() {
     AttemptChangeState(eGameState::INTRO);
     QV_AsyncMultiplayer::OnCurrentTimeSuccessEvent.Add(this, &GameManager::OnCurrentTimeSuccessEvent);
     MapEvents::OnFightSettled.Add(this, [this](const MapEvents::FightResult& fight) {
-        if (!fight.byItself) m_rateUsManager->CountFight();
+        if (!fight.byItself) m_rateUsManager->CountFight(fight.won);
     });
     UIManagerEvents::OnMenuUITransitionEvent.Add(this, [this](UIManagerEvents::MenuState state) {
         bool learns = TutorialEvents::Tutorial() != eTutorial::NONE;

@@ -47,14 +47,15 @@ void RateUsManager::DeletePrefs() {
     for (const char* key : {lifeTimeFightCount, saveKeyHasRated, saveKeyNoThanks}) Settings::Delete(key);
 }
 
-void RateUsManager::CountFight() {
+void RateUsManager::CountFight(bool won) {
+    hasJustLost = !won;
     if (TutorialProgressionData::HasLearnt(eTutorial::UPGRADE_1)) ++fightCounterPerSession;
 }
 
 bool RateUsManager::ShowPopup() {
-    if (!TutorialProgressionData::HasLearnt(eTutorial::UPGRADE_1) || GameClock::Seconds() < rateUsTimer ||
-        fightCounterPerSession < fightCountPerSession || Settings::Has(saveKeyHasRated) ||
-        Settings::Has(saveKeyNoThanks))
+    if (hasJustLost || !TutorialProgressionData::HasLearnt(eTutorial::UPGRADE_1) ||
+        GameClock::Seconds() < rateUsTimer || fightCounterPerSession < fightCountPerSession ||
+        Settings::Has(saveKeyHasRated) || Settings::Has(saveKeyNoThanks))
         return false;
     bool last = rateLaterCounter >= rateLaterCount;
     return PopupManager::Ask("PanelPopupRateUs", "YESNO",

@@ -21,8 +21,8 @@ public:
     void UpdateBackendVars();  // what the makers have set; after Load
     void DeletePrefs();        // a newer version may be asked about anew
 
-    void CountFight();
-    bool ShowPopup();  // true when it asks
+    void CountFight(bool won);
+    bool ShowPopup();  // true when it asks, which it never does after a defeat
 
 private:
     void OnPopupButtonPressed(const std::string& tag, PopupButtonClick button, PopUpBase* popup);
@@ -32,4 +32,5 @@ private:
     int rateLaterCount = 5, rateLaterCounter = 0;  // how often he may put it off, and has
     std::int64_t timePeriodBetweenInSeconds = 60, rateUsTimer = 0;
     int fightCountPerSession = 2, fightCounterPerSession = 0;
+    bool hasJustLost = false;
 };

@@ -23,8 +23,11 @@ TEST(RateUs, WaitsForSomeFightsAndTakesNoForAnAnswerInTheEnd) {
     rating.URL = "https://example.org";
     for (int i = 0; i < config.FightCountPerSessionForShow; ++i) {
         EXPECT_FALSE(rating.ShowPopup()) << i << " fights";
-        rating.CountFight();
+        rating.CountFight(true);
     }
+    rating.CountFight(false);
+    EXPECT_FALSE(rating.ShowPopup()) << "he has just lost";
+    rating.CountFight(true);
     for (int asked = 0; asked <= config.RateUsLaterCount; ++asked) {
         ASSERT_TRUE(rating.ShowPopup()) << asked;
         engine::RunFrames(30);

@@ -42,6 +42,7 @@ Routine TutorialManager::BeginMenuTutorial(eTutorial tutorial) {
     while (!UIManager::IntroComplete) co_await NextFrame();
     co_await WaitForPopups();
     co_await Seconds(0.5f);
+    co_await WaitForPopups();  // the screen may have had news of its own, such as a title fight
     Overlay::OnTutorialEnableEvent(true, false, false);  // again: the lesson before may just have taken it away
     Overlay::OnTutorialBlockEvent(true);
 }
