@@ -199,7 +199,7 @@ static std::string HeadOf(const TaskDefinition& task) {
     }
 }
 
-// "Three-Star robots of the Brawler class"; empty when it may be any.
+// "Brawler robots", or "Three-Star robots of the Brawler class"; empty when it may be any.
 static std::vector<std::string> RobotsInWords(const TaskDefinition& task) {
     auto rarity = Asked(task, TaskCondition::RARITY), name = Asked(task, TaskCondition::NAME),
          show = Asked(task, TaskCondition::SHOW), robotClass = Asked(task, TaskCondition::CLASS);
@@ -209,8 +209,10 @@ static std::vector<std::string> RobotsInWords(const TaskDefinition& task) {
     if (show || (rarity && !name)) words.push_back(Localize("k_QUEST_TEXT_HEADLINER"));
     if (name) words.push_back(GameVariables::GetCharacterName(eCharacterNames(*name)));
     if (!robotClass) return words;
-    if (!words.empty()) words.push_back(Localize("k_QUEST_TEXT_OF"));
-    words.push_back(Localize("k_QUEST_TEXT_CHARCLASS", GameVariables::GetClassName(eCharacterColors(*robotClass))));
+    std::string className = GameVariables::GetClassName(eCharacterColors(*robotClass));
+    if (words.empty()) return {className, Localize("k_QUEST_TEXT_HEADLINER")};
+    words.push_back(Localize("k_QUEST_TEXT_OF"));
+    words.push_back(Localize("k_QUEST_TEXT_CHARCLASS", className));
     return words;
 }
 
