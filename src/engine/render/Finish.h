@@ -18,6 +18,7 @@ public:
 
     // The same for a plain picture, into the window.
     void DrawPlain(const Target& scene, glm::ivec2 size, const SceneLook& look);
+    unsigned LastHalos() const { return lens_.Texture(); }  // of its bright places; 0 before the first one
 
 private:
     static constexpr int Levels = 5;

@@ -30,7 +30,7 @@ inline constexpr const char* PlainVertex = R"(
 layout(location=0) in vec3 place0; layout(location=1) in vec3 normal0; layout(location=2) in vec2 uv0;
 layout(location=3) in mat4 at; layout(location=7) in vec4 tint0; layout(location=8) in vec4 glow0;
 uniform mat4 viewProjection; uniform vec4 m0[9]; uniform vec3 eye0; uniform float time0;
-out vec3 place, normal, inside, insideNormal; out vec2 uv; flat out vec4 tint, glow, rim, eyeTime; flat out vec4 m[9];
+out vec3 place, normal, inside, insideNormal, mirrored; out vec2 uv; flat out vec4 tint, glow, rim, eyeTime; flat out vec4 m[9];
 void main() {
     vec3 sizes = vec3(length(at[0].xyz), length(at[1].xyz), length(at[2].xyz));
     place = (at * vec4(place0, 1)).xyz;
@@ -40,6 +40,9 @@ void main() {
     tint = vec4(m0[0].rgb * PartColor(tint0.rgb, glow0.rgb, uv0.x), tint0.a); glow = vec4(m0[2].rgb + glow0.rgb * glow0.a, 1);
     rim = vec4(m0[5].rgb * m0[5].a * 2.0, 1); eyeTime = vec4(eye0, time0);
     gl_Position = viewProjection * vec4(place, 1);
+    // Where in the picture a floor at height 0 would see what stands so many metres away from the eye.
+    vec3 beyond = eye0 * gl_Position.w + (place - eye0) * 13.0;
+    mirrored = (viewProjection * vec4(beyond.x, -beyond.y, beyond.z, gl_Position.w)).xyw;
 })";
 
 // Depth alone: for shadows, and so that the costly program below runs once for each point of the picture.
@@ -60,9 +63,9 @@ vec3 Tinted() { return m[0].rgb * tint.rgb; }
 
 // those of plain pictures; there `scene` follows, as constants or as a uniform,
 inline constexpr const char* PlainInputs = R"(
-in vec3 place, normal, inside, insideNormal; in vec2 uv; flat in vec4 tint, glow, rim, eyeTime; flat in vec4 m[9];
+in vec3 place, normal, inside, insideNormal, mirrored; in vec2 uv; flat in vec4 tint, glow, rim, eyeTime; flat in vec4 m[9];
 out vec4 result;
-uniform sampler2D picture; uniform sampler3D noise;
+uniform sampler2D picture, reflection, grime; uniform sampler3D noise;
 vec3 Tinted() { return tint.rgb; }
 #define eye eyeTime.xyz
 #define time eyeTime.w
@@ -257,10 +260,15 @@ void main() {
     vec3 toEye = eye - place; float distance2 = dot(toEye, toEye), nearness = inversesqrt(distance2); toEye *= nearness;
     vec3 facing = normalize(normal); if (!gl_FrontFacing) facing = -facing;
     float away = clamp(dot(facing, toEye), 0.0, 1.0), edge = 1.0 - away;
-    vec3 light = color;
+    vec3 light = color, shone = vec3(0);  // the latter: the last picture's lamps, in a wet floor
     if (!Unlit) {
         float metal = m[3].x, rough = m[3].y;
-        if (Worn) color *= uv.y, rough = mix(rough, 0.09, uv.x);  // its corners know how dirty and how wet it is
+        if (Worn) {  // its corners know how wet it is, and which plates are lighter
+            float dirt = min(texture(grime, place.xz * 0.083).r * m[3].w * 1.5, 0.92), wet = uv.x * (1.0 - dirt);
+            color = mix(color * uv.y, vec3(0.055, 0.045, 0.035), dirt * 0.7);
+            rough = mix(mix(rough, 0.95, dirt), 0.1, wet); metal *= 1.0 - dirt * 0.7;
+            vec3 seen = texture(reflection, mirrored.xy / mirrored.z * 0.5 + 0.5).rgb; shone = seen * seen * wet * 2.4;
+        }
         if (Pattern > 0) PaintPattern(float(Pattern), color, metal, rough);
         vec3 shine = mix(vec3(0.04), color, metal), matte = color * (1.0 - metal), lit = vec3(0), glint = vec3(0);
         float a2 = rough * rough * rough * rough, k = (rough + 1.0) * (rough + 1.0) / 8.0, most = a2 * 0.0796 / (away * (1.0 - k) + k);
@@ -284,7 +292,7 @@ void main() {
         vec3 around = mix(skyBottom.rgb, skyTop.rgb, clamp(up / (0.8 + rough * 0.8) + 0.5, 0.0, 1.0)) + studio.rgb * lamp * (0.6 - rough * 0.45);
         light += (matte * ambient + around * edgeShine) * crouch;
     }
-    light += glow.rgb + rim.rgb * edge * edge * edge;
+    light += shone + glow.rgb + rim.rgb * edge * edge * edge;
     float mist = clamp((distance2 * nearness - fog.x) * fog.y, 0.0, 1.0) * fogColor.a, opacity = surface.a * there;
     float beyond = max(light.r, max(light.g, light.b)) - 0.85;
     light /= 1.0 + 0.6 * max(beyond, 0.0);  // a green lamp is green, not white

@@ -10,6 +10,7 @@
 #include "engine/render/Gl.h"
 #include "engine/render/Material.h"
 #include "engine/render/Mesh.h"
+#include "engine/render/Noise.h"
 #include "engine/render/Renderer.h"
 #include "engine/render/Shaders.h"
 #include "engine/render/Texture.h"
@@ -38,38 +39,7 @@ struct MeshUpload {
 
 namespace {
 
-constexpr int NoiseSide = 32, PlainLamps = 4;
-
-// Soft noise that repeats: whole steps of 4, 8 and 16 cells, added up. Red and green differ.
-std::vector<std::uint8_t> MakeNoise() {
-    auto hash = [](std::uint32_t x, std::uint32_t y, std::uint32_t z, std::uint32_t seed) {
-        std::uint32_t h = x * 374761393u + y * 668265263u + z * 2147483647u + seed * 974634777u;
-        h = (h ^ (h >> 13)) * 1274126177u;
-        return float((h ^ (h >> 16)) & 0xFFFF) / 65535;
-    };
-    auto smooth = [&](glm::vec3 at, int cells, std::uint32_t seed) {
-        glm::vec3 scaled = at * float(cells), cell = glm::floor(scaled), t = scaled - cell;
-        t = t * t * (3.0f - 2.0f * t);
-        float sum = 0;
-        for (int i = 0; i < 8; ++i) {
-            glm::ivec3 corner(i & 1, i >> 1 & 1, i >> 2), p = (glm::ivec3(cell) + corner) % cells;
-            glm::vec3 w = glm::mix(1.0f - t, t, glm::vec3(corner));
-            sum += hash(p.x, p.y, p.z, seed) * w.x * w.y * w.z;
-        }
-        return sum;
-    };
-    std::vector<std::uint8_t> noise;
-    for (int z = 0; z < NoiseSide; ++z)
-        for (int y = 0; y < NoiseSide; ++y)
-            for (int x = 0; x < NoiseSide; ++x) {
-                glm::vec3 at = glm::vec3(x, y, z) / float(NoiseSide);
-                float soft = smooth(at, 4, 1) * 0.5f + smooth(at, 8, 2) * 0.3f + smooth(at, 16, 3) * 0.2f;
-                float fine = smooth(at, 8, 4) * 0.3f + smooth(at, 16, 5) * 0.7f;
-                for (float value : {soft, fine})
-                    noise.push_back(std::uint8_t(glm::clamp((value - 0.5f) * 1.7f + 0.5f, 0.0f, 1.0f) * 255));
-            }
-    return noise;
-}
+constexpr int NoiseSide = 32, GrimeSide = 256, PlainLamps = 4;
 
 void BindTexture(int slot, GLenum kind, unsigned handle) {
     glActiveTexture(GL_TEXTURE0 + slot);
@@ -98,10 +68,14 @@ void Solids::Prepare() {
     glBindTexture(GL_TEXTURE_3D, noise_);
     glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
     glTexImage3D(GL_TEXTURE_3D, 0, GL_RG8, NoiseSide, NoiseSide, NoiseSide, 0, GL_RG, GL_UNSIGNED_BYTE,
-                 MakeNoise().data());
+                 NoiseCube(NoiseSide).data());
     glTexParameteri(GL_TEXTURE_3D, GL_TEXTURE_MIN_FILTER, GL_LINEAR_MIPMAP_LINEAR);
     glTexParameteri(GL_TEXTURE_3D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
     glGenerateMipmap(GL_TEXTURE_3D);
+    glGenTextures(1, &grime_);
+    glBindTexture(GL_TEXTURE_2D, grime_);
+    glTexImage2D(GL_TEXTURE_2D, 0, GL_R8, GrimeSide, GrimeSide, 0, GL_RED, GL_UNSIGNED_BYTE, Grime(GrimeSide).data());
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
     glGenTextures(1, &blank_);
     glBindTexture(GL_TEXTURE_2D, blank_);
     std::uint32_t white = 0xFFFFFFFF;
@@ -176,7 +150,7 @@ Solids::Program& Solids::Use(const Group& group, bool isPlain) {
         program.material = gl::Place(program.handle, isPlain ? "m0" : "m");
         glUseProgram(program.handle);
         int slot = 0;
-        for (const char* name : {"picture", "noise", "shadows", "reflection"})
+        for (const char* name : {"picture", "noise", "shadows", "reflection", "grime"})
             glUniform1i(gl::Place(program.handle, name), slot++);
     }
     glUseProgram(program.handle);
@@ -373,7 +347,8 @@ void Solids::Draw(const View& view, const SceneLook& look, const Lamps& lamps, u
     if (!view.isPlain) DrawDepth(view, withMirrors);  // many points cost more than a plain picture's surface
     BindTexture(1, GL_TEXTURE_3D, noise_);
     BindTexture(2, GL_TEXTURE_2D, shadows);
-    BindTexture(3, GL_TEXTURE_2D, reflection ? reflection : blank_);
+    BindTexture(3, GL_TEXTURE_2D, reflection || view.isPlain ? reflection : blank_);
+    BindTexture(4, GL_TEXTURE_2D, grime_);
     const Material* current = nullptr;
     bool mixing = false;
     for (Program& each : programs_) each.isSet = false;

@@ -81,7 +81,7 @@ private:
     std::vector<PlainSet> plainSets_;  // the one used last stands first
     std::vector<glm::vec4> scene_;     // of the plain picture: `scene` of its programs
     int restless_ = 0;                 // grows with each change of it, and sinks again with each picture
-    unsigned depthProgram_ = 0, array_ = 0, buffer_ = 0, noise_ = 0, blank_ = 0, epoch_ = 0;
+    unsigned depthProgram_ = 0, array_ = 0, buffer_ = 0, noise_ = 0, grime_ = 0, blank_ = 0, epoch_ = 0;
 };
 
 }  // namespace engine

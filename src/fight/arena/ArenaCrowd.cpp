@@ -44,7 +44,7 @@ ArenaCrowd::ArenaCrowd(const Block& block)
             Color skin = engine::Lerp({0.24f, 0.15f, 0.11f}, {0.66f, 0.48f, 0.39f}, chance.Value());
             glm::vec3 place = block.from + row * along + block.step * float(y);
             // The few lamps that count there stand over the fight: who is further away would be a shadow.
-            float part = IsPlain() ? 1.1f + std::max(glm::length(place) - 8, 0.0f) * 0.13f : 1;
+            float part = IsPlain() ? 1.05f + std::max(glm::length(place) - 8, 0.0f) * 0.1f : 1;
             Color lit{part, part, part};
             auto figure = std::size_t(chance.Range(0, 11)) % 6;  // few of the last kind
             guests_.push_back({place, facing + chance.Range(-15.0f, 15.0f), chance.Range(0.92f, 1.12f),

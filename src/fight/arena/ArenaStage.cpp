@@ -71,7 +71,7 @@ float Blotch(glm::vec2 at) {
 }
 
 // A floor of plates that differ a little, dirty here and wet there; see `Worn` in the shaders.
-Ptr<Mesh> WornFloor(glm::vec3 size, float dirt, float wet) {
+Ptr<Mesh> WornFloor(glm::vec3 size, float wet) {
     std::vector<Mesh::Vertex> corners;
     std::vector<std::uint32_t> faces;
     auto lines = [](float length) {  // closer in the middle, where one fights
@@ -88,13 +88,11 @@ Ptr<Mesh> WornFloor(glm::vec3 size, float dirt, float wet) {
         for (std::size_t j = 0; j + 1 < zs.size(); ++j) {
             auto first = std::uint32_t(corners.size());
             glm::vec2 plate = glm::floor(glm::vec2(xs[i], zs[j]) / 1.8f + 0.01f);
-            float tone = 1 - 0.22f * dirt * Blotch(plate * 7.3f);
+            float tone = 1 - 0.2f * Blotch(plate * 7.3f);
             for (glm::vec2 at :
                  {glm::vec2(xs[i], zs[j]), {xs[i + 1], zs[j]}, {xs[i], zs[j + 1]}, {xs[i + 1], zs[j + 1]}}) {
-                float grime = Blotch(at * 0.45f) * 0.6f + Blotch(at * 0.9f + 9.0f) * 0.4f;
-                float pool = glm::smoothstep(0.62f, 0.74f, Blotch(at * 0.33f + 31.0f)) * std::min(wet * 1.6f, 1.0f);
-                float shade = tone * (1 - dirt * 0.9f * glm::smoothstep(0.3f, 0.8f, grime)) * (1 - 0.3f * pool);
-                corners.push_back({{at.x, size.y / 2, at.y}, {0, 1, 0}, {pool, shade}});
+                float pool = glm::smoothstep(0.35f, 0.7f, Blotch(at * 0.33f + 31.0f));
+                corners.push_back({{at.x, size.y / 2, at.y}, {0, 1, 0}, {std::min(wet * (0.5f + pool), 1.0f), tone}});
             }
             for (std::uint32_t corner : {0, 2, 1, 1, 2, 3}) faces.push_back(first + corner);
         }
@@ -140,10 +138,8 @@ void ArenaStage::Build(const std::string& arena) {
         paint->Set("_Worn", 1);
         SceneObject* object = SceneObject::New("floor", &Object());
         object->transform.SetLocalPosition(floor.at);
-        object
-            ->Add<engine::MeshRenderer>(WornFloor(floor.size, paint->GetFloat("_Dirt"), paint->GetFloat("_Mirror")),
-                                        paint)
-            ->castsShadow = false;
+        object->Add<engine::MeshRenderer>(WornFloor(floor.size, paint->GetFloat("_Mirror")), paint)->castsShadow =
+            false;
     }
 }
 
