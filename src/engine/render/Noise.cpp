@@ -42,17 +42,20 @@ std::vector<std::uint8_t> NoiseCube(int side) {
     return noise;
 }
 
-std::vector<std::uint8_t> Grime(int side) {
-    std::vector<std::uint8_t> grime;
+std::vector<std::uint8_t> Wear(int side) {
+    std::vector<std::uint8_t> wear;
+    auto add = [&](float from, float to, float value) {
+        wear.push_back(std::uint8_t(glm::smoothstep(from, to, value) * 255));
+    };
     for (int y = 0; y < side; ++y)
         for (int x = 0; x < side; ++x) {
             glm::vec3 at = glm::vec3(x, y, 0) / float(side);
             float wide = Smooth(at, 5, 6) * 0.6f + Smooth(at, 11, 7) * 0.4f;
             float fine = Smooth(at, 29, 8) * 0.5f + Smooth(at, 61, 9) * 0.3f + Smooth(at, 120, 10) * 0.2f;
-            grime.push_back(
-                std::uint8_t(glm::smoothstep(0.35f, 0.8f, fine * 0.7f + (wide - 0.5f) * 1.6f + 0.2f) * 255));
+            add(0.35f, 0.8f, fine * 0.7f + (wide - 0.5f) * 1.6f + 0.2f);
+            add(0.73f, 0.78f, fine * 0.8f + wide * 0.4f);
         }
-    return grime;
+    return wear;
 }
 
 }  // namespace engine

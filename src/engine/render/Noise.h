@@ -6,7 +6,7 @@ namespace engine {
 
 // Soft noise that repeats, `side` points each way: two bytes each, the second one finer.
 std::vector<std::uint8_t> NoiseCube(int side);
-// How dirty a surface is, a byte each point. It repeats, too: a floor has one of them each 12 metres.
-std::vector<std::uint8_t> Grime(int side);
+// Of a surface, two bytes each point: how dirty it is, and where its paint is gone. It repeats, too.
+std::vector<std::uint8_t> Wear(int side);
 
 }  // namespace engine

@@ -65,7 +65,7 @@ vec3 Tinted() { return m[0].rgb * tint.rgb; }
 inline constexpr const char* PlainInputs = R"(
 in vec3 place, normal, inside, insideNormal, mirrored; in vec2 uv; flat in vec4 tint, glow, rim, eyeTime; flat in vec4 m[9];
 out vec4 result;
-uniform sampler2D picture, reflection, grime; uniform sampler3D noise;
+uniform sampler2D picture, reflection, wear; uniform sampler3D noise;
 vec3 Tinted() { return tint.rgb; }
 #define eye eyeTime.xyz
 #define time eyeTime.w
@@ -263,13 +263,17 @@ void main() {
     vec3 light = color, shone = vec3(0);  // the latter: the last picture's lamps, in a wet floor
     if (!Unlit) {
         float metal = m[3].x, rough = m[3].y;
-        if (Worn) {  // its corners know how wet it is, and which plates are lighter
-            float dirt = min(texture(grime, place.xz * 0.083).r * m[3].w * 1.5, 0.92), wet = uv.x * (1.0 - dirt);
+        if (Wear == 2) {  // a floor: its corners know how wet it is, and which plates are lighter
+            float dirt = min(texture(wear, place.xz * 0.083).r * m[3].w * 1.3, 0.9), wet = uv.x * (1.0 - dirt);
             color = mix(color * uv.y, vec3(0.055, 0.045, 0.035), dirt * 0.7);
             rough = mix(mix(rough, 0.95, dirt), 0.1, wet); metal *= 1.0 - dirt * 0.7;
             vec3 seen = texture(reflection, mirrored.xy / mirrored.z * 0.5 + 0.5).rgb; shone = seen * seen * wet * 2.4;
         }
         if (Pattern > 0) PaintPattern(float(Pattern), color, metal, rough);
+        if (Wear == 1) {  // chips in the paint, and grime
+            vec2 old = texelFetch(wear, ivec2(inside.xy * 80.0 + inside.z * vec2(49, 67)) & 255, 0).rg;
+            color = mix(color * (1.0 - old.x * m[3].w * 0.8), vec3(0.4, 0.38, 0.36), old.y * m[3].z);
+        }
         vec3 shine = mix(vec3(0.04), color, metal), matte = color * (1.0 - metal), lit = vec3(0), glint = vec3(0);
         float a2 = rough * rough * rough * rough, k = (rough + 1.0) * (rough + 1.0) / 8.0, most = a2 * 0.0796 / (away * (1.0 - k) + k);
         for (int i = 0; i < Lamps; ++i) {

@@ -39,7 +39,7 @@ struct MeshUpload {
 
 namespace {
 
-constexpr int NoiseSide = 32, GrimeSide = 256, PlainLamps = 4;
+constexpr int NoiseSide = 32, WearSide = 256, PlainLamps = 4;
 
 void BindTexture(int slot, GLenum kind, unsigned handle) {
     glActiveTexture(GL_TEXTURE0 + slot);
@@ -72,9 +72,9 @@ void Solids::Prepare() {
     glTexParameteri(GL_TEXTURE_3D, GL_TEXTURE_MIN_FILTER, GL_LINEAR_MIPMAP_LINEAR);
     glTexParameteri(GL_TEXTURE_3D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
     glGenerateMipmap(GL_TEXTURE_3D);
-    glGenTextures(1, &grime_);
-    glBindTexture(GL_TEXTURE_2D, grime_);
-    glTexImage2D(GL_TEXTURE_2D, 0, GL_R8, GrimeSide, GrimeSide, 0, GL_RED, GL_UNSIGNED_BYTE, Grime(GrimeSide).data());
+    glGenTextures(1, &wear_);
+    glBindTexture(GL_TEXTURE_2D, wear_);
+    glTexImage2D(GL_TEXTURE_2D, 0, GL_RG8, WearSide, WearSide, 0, GL_RG, GL_UNSIGNED_BYTE, Wear(WearSide).data());
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
     glGenTextures(1, &blank_);
     glBindTexture(GL_TEXTURE_2D, blank_);
@@ -131,16 +131,16 @@ void Solids::ChoosePlainSet(std::vector<glm::vec4> now) {
 Solids::Program& Solids::Use(const Group& group, bool isPlain) {
     Way way = WayOf(group);
     int pattern =
-        isPlain && way != Unlit ? std::clamp(int(group.material->GetFloat("_Pattern") + 0.5f), 0, Patterns / 2 - 1) : 0;
-    bool isWorn = isPlain && group.material->GetFloat("_Worn") > 0;
-    Program& program = isPlain ? plainSets_[0].programs[way][pattern + isWorn * Patterns / 2] : programs_[way];
+        isPlain && way != Unlit ? std::clamp(int(group.material->GetFloat("_Pattern") + 0.5f), 0, Patterns / 3 - 1) : 0;
+    auto has = [&](const char* property) { return group.material->GetFloat(property) > 0; };
+    int wear = !isPlain || way == Unlit ? 0 : has("_Worn") ? 2 : has("_Wear") || has("_Dirt");
+    Program& program = isPlain ? plainSets_[0].programs[way][pattern + wear * Patterns / 3] : programs_[way];
     if (!program.handle) {
         std::string text = gl::Constant("Special", way >= Special) + gl::Constant("Unlit", way == Unlit);
         if (isPlain)
-            text += gl::Constant("Worn", isWorn) + fmt::format("const int Pattern = {}, Lamps = {};\n{}{}{}{}{}",
-                                                               pattern, PlainLamps, shaders::PlainInputs,
-                                                               SceneText(plainSets_[0].scene), shaders::SolidCommon,
-                                                               shaders::Shown, shaders::PlainFragment);
+            text += fmt::format("const int Pattern = {}, Wear = {}, Lamps = {};\n{}{}{}{}{}", pattern, wear, PlainLamps,
+                                shaders::PlainInputs, SceneText(plainSets_[0].scene), shaders::SolidCommon,
+                                shaders::Shown, shaders::PlainFragment);
         else
             text += gl::Constant("Patterned", way >= Patterned) + shaders::SolidInputs + shaders::SolidCommon +
                     shaders::SolidFragment;
@@ -150,7 +150,7 @@ Solids::Program& Solids::Use(const Group& group, bool isPlain) {
         program.material = gl::Place(program.handle, isPlain ? "m0" : "m");
         glUseProgram(program.handle);
         int slot = 0;
-        for (const char* name : {"picture", "noise", "shadows", "reflection", "grime"})
+        for (const char* name : {"picture", "noise", "shadows", "reflection", "wear"})
             glUniform1i(gl::Place(program.handle, name), slot++);
     }
     glUseProgram(program.handle);
@@ -348,7 +348,7 @@ void Solids::Draw(const View& view, const SceneLook& look, const Lamps& lamps, u
     BindTexture(1, GL_TEXTURE_3D, noise_);
     BindTexture(2, GL_TEXTURE_2D, shadows);
     BindTexture(3, GL_TEXTURE_2D, reflection || view.isPlain ? reflection : blank_);
-    BindTexture(4, GL_TEXTURE_2D, grime_);
+    BindTexture(4, GL_TEXTURE_2D, wear_);
     const Material* current = nullptr;
     bool mixing = false;
     for (Program& each : programs_) each.isSet = false;

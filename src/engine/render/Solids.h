@@ -59,7 +59,7 @@ private:
         bool isSet = false;  // with what holds for the whole picture
     };
     enum Way { Simple, Patterned, Special, Unlit, Ways };  // from cheap to costly, and what needs no light
-    static constexpr int Patterns = 20;                    // the second half for worn floors
+    static constexpr int Patterns = 30;  // a third of them for what is new, for what is worn, and for floors
     // Programs for plain pictures of one place, with its sky and lamps written into them.
     struct PlainSet {
         std::vector<glm::vec4> scene;  // empty: handed on as a uniform
@@ -81,7 +81,7 @@ private:
     std::vector<PlainSet> plainSets_;  // the one used last stands first
     std::vector<glm::vec4> scene_;     // of the plain picture: `scene` of its programs
     int restless_ = 0;                 // grows with each change of it, and sinks again with each picture
-    unsigned depthProgram_ = 0, array_ = 0, buffer_ = 0, noise_ = 0, grime_ = 0, blank_ = 0, epoch_ = 0;
+    unsigned depthProgram_ = 0, array_ = 0, buffer_ = 0, noise_ = 0, wear_ = 0, blank_ = 0, epoch_ = 0;
 };
 
 }  // namespace engine

@@ -70,7 +70,7 @@ float Blotch(glm::vec2 at) {
                     glm::mix(corner(cell + glm::vec2(0, 1)), corner(cell + glm::vec2(1, 1)), t.x), t.y);
 }
 
-// A floor of plates that differ a little, dirty here and wet there; see `Worn` in the shaders.
+// A floor of plates that differ a little, dirty here and wet there; see `Wear` in the shaders.
 Ptr<Mesh> WornFloor(glm::vec3 size, float wet) {
     std::vector<Mesh::Vertex> corners;
     std::vector<std::uint32_t> faces;
