@@ -529,8 +529,7 @@ void Canvas::Text(const Font& font, const TextRun& run, glm::vec2 baseline, floa
                     !d.turned && std::abs(grow - 1) < 0.03f && std::abs(glm::length(side) - 1) < 0.01f,
                     {1, 0},
                     {0, 1}};
-    if (!letters.snaps)
-        letters.across = side * grow, letters.up = glm::normalize(d.transform[1]) * grow;
+    if (!letters.snaps) letters.across = side * grow, letters.up = glm::normalize(d.transform[1]) * grow;
     if (style.effects && style.shadow != glm::vec2(0, 0))
         letters.Draw(style.shadow, style.outline, style.shadowColor, style.shadowColor);
     if (style.effects && style.outline > 0) letters.Draw({0, 0}, style.outline, style.outlineColor, style.outlineColor);
