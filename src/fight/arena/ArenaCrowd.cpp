@@ -43,8 +43,8 @@ ArenaCrowd::ArenaCrowd(const Block& block)
             float along = (float(x) + 0.5f * float(y % 2) + chance.Range(-0.15f, 0.15f)) / float(places);
             Color skin = engine::Lerp({0.24f, 0.15f, 0.11f}, {0.66f, 0.48f, 0.39f}, chance.Value());
             glm::vec3 place = block.from + row * along + block.step * float(y);
-            // The few lamps that count there stand over the fight: who is further away would be a shadow.
-            float part = IsPlain() ? 1.05f + std::max(glm::length(place) - 8, 0.0f) * 0.1f : 1;
+            // The few lamps that count there stand over the fight: who is far behind it would be a shadow.
+            float part = IsPlain() ? 1.05f + std::max(place.z - 8, 0.0f) * 0.12f : 1;
             Color lit{part, part, part};
             auto figure = std::size_t(chance.Range(0, 11)) % 6;  // few of the last kind
             guests_.push_back({place, facing + chance.Range(-15.0f, 15.0f), chance.Range(0.92f, 1.12f),
