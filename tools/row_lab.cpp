@@ -1,7 +1,7 @@
 // Looks for the rows of two to four buttons that win most when they are pressed blindly, one after the other.
 //   row_lab [--difficulty 0..100] [--level n]: of the account, [--behaviour n]: of the opponent, an eAiBalanceInfo,
 //           [--robot tavro] [--opponent zada]: with the moves of these, [--fights n]: of the last step,
-//           [--jobs n] [--show n]
+//           [--jobs n] [--show n] [--part n]: only every nth row, for a first look
 //   row_lab table [...]: who wins at four difficulties: random buttons, varied players, and the best row, unless
 //           --show is 0
 // No row should win more than a varied player, who is shown below them.
@@ -24,7 +24,7 @@
 namespace {
 
 struct Options {
-    int difficulty = 90, fights = 400, jobs = 3, level = 10, behaviour = 1, show = 12;
+    int difficulty = 90, fights = 400, jobs = 3, level = 10, behaviour = 1, show = 12, part = 1;
     std::string robot, opponent;
 };
 
@@ -102,7 +102,7 @@ void Try(const Options& o, std::vector<Trial>& trials, int fights, unsigned seed
 }
 
 // Each once, wherever it begins, and no row that only says a shorter one again.
-std::vector<Trial> AllRows() {
+std::vector<Trial> AllRows(std::size_t part) {
     std::vector<Trial> trials;
     std::set<std::vector<int>> known;
     int count = int(std::size(buttons));
@@ -118,15 +118,15 @@ std::vector<Trial> AllRows() {
             }
             for (auto turned = least; same == 0 || turned != least; ++same)
                 std::ranges::rotate(turned, turned.begin() + 1);
-            if (same == length && known.insert(least).second) trials.push_back({least});
+            if (same == length && known.insert(least).second && known.size() % part == 0) trials.push_back({least});
         }
     return trials;
 }
 
 std::vector<Trial> BestRows(const Options& o) {
-    auto trials = AllRows();
+    auto trials = AllRows(std::size_t(o.part));
     Try(o, trials, 6, 1000);
-    trials.resize(200);
+    trials.resize(std::size_t(200 / o.part));
     std::vector<Trial> paced;  // slowly, too: a blow after the other has ended
     for (const Trial& trial : trials)
         for (int frames : {6, 9, 14, 22, 32}) paced.push_back({trial.row, frames});
@@ -178,7 +178,8 @@ int main(int argc, char** argv) {
                                       {"--jobs", &o.jobs},
                                       {"--level", &o.level},
                                       {"--behaviour", &o.behaviour},
-                                      {"--show", &o.show}})
+                                      {"--show", &o.show},
+                                      {"--part", &o.part}})
             if (name == option) *number = value;
     }
     if (isTable) return PrintTable(o), 0;

@@ -37,11 +37,11 @@ int Wins(int fights, const Opponent& opponent, const Hands& hands) {
     return won;
 }
 
-// With three buttons in turn that do well.
+// With the buttons in turn that do best.
 HeadlessFight::Hands BestRow(unsigned seed) {
-    const FightControls jab{.light = true}, low{.stick = ANALOG_STATE::LEFT, .light = true},
-        turbo{.stick = ANALOG_STATE::UP, .heavy = true};
-    return FightHands::Row(seed, {jab, low, turbo}, 14);
+    const FightControls jab{.light = true}, special{.special = true}, low{.stick = ANALOG_STATE::DOWN, .light = true},
+        left{.stick = ANALOG_STATE::LEFT, .light = true};
+    return FightHands::Row(seed, {jab, special, low, left}, 14);
 }
 HeadlessFight::Hands Varied(unsigned seed) { return FightHands::Human(seed, 0.5f); }
 
@@ -79,8 +79,9 @@ TEST(Opponent, ThoughtPays) {
             varied = Wins(fights, {difficulty}, Varied), best = Wins(fights, {difficulty}, good);
         fmt::print("difficulty {}: of {} fights random buttons win {}, a row {}, a varied player {}, a good one {}\n",
                    difficulty, fights, random, row, varied, best);
-        EXPECT_GT(best, row);
-        EXPECT_GT(best, random);
+        EXPECT_GT(best, varied);
+        EXPECT_GT(varied, row);
+        EXPECT_GT(varied, random);
     }
 }
 

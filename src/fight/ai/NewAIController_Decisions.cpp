@@ -317,7 +317,9 @@ void NewAIController::Dodge() {
 
 // --- Special moves
 
+// Never on a robot that lies: it couldn't have guarded.
 void NewAIController::PerformSpecialMove(CharacterState specialState) {
+    if (oppAnimController->IsDown()) return;
     const BattleGaugeSystem& gauge = *myAnimController->battleGauge;
     float points = gauge.m_fBattleGaugePoints;
     bool isFirst = specialState == CharacterState::SpecialMove1,

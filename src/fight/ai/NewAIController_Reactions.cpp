@@ -1,3 +1,5 @@
+#include <cmath>
+
 #include "engine/scene/Time.h"
 #include "fight/FightTypes.h"
 #include "fight/ai/NewAIController.h"
@@ -12,7 +14,8 @@
 
 namespace {
 constexpr float OftenRepeated = 0.6f;  // of the last seven attacks, the newest counting most
-constexpr float SameOrder = 1.2f;      // more, when the attack before it was the same too: a row learnt by heart
+constexpr float SameOrder = 1.2f;      // more, when the attack before it was the same too
+constexpr float KnownRow = 5;          // and the one before that: a row learnt by heart
 }  // namespace
 
 // --- What the fighters report, to the opponent's AI alone. When the AI plays both sides, that one tells the other.
@@ -50,8 +53,9 @@ void NewAIController::Notice() {
 
 // A robot that has been hit, or has struck and doesn't go on, expects a blow: it guards as soon as it can act.
 void NewAIController::MayDecideToGuard() {
-    float easy = m_balanceInfo.GuardEasy * behaviour.Guard, hard = m_balanceInfo.GuardHard * behaviour.Guard;
-    if (!isAttentive && !Chance(easy, hard)) return;
+    float percent =
+        behaviour.Guard * std::lerp(m_balanceInfo.GuardEasy, m_balanceInfo.GuardHard, CurrentDifficulty / 100);
+    if (!isAttentive && !Chance(percent, percent)) return;
     MajorChoices.assign(1, MajorChoice::BLOCK);
     guardDecided = Time::Now();
 }
@@ -59,7 +63,8 @@ void NewAIController::MayDecideToGuard() {
 // Who strikes into a guard stands open.
 void NewAIController::MayDecideToRiposte() {
     knowsOpening = true;
-    ripostes = Chance(m_balanceInfo.RiposteEasy * behaviour.Counter, m_balanceInfo.RiposteHard * behaviour.Counter);
+    ripostes = isAttentive ||
+               Chance(m_balanceInfo.RiposteEasy * behaviour.Counter, m_balanceInfo.RiposteHard * behaviour.Counter);
 }
 void NewAIController::Riposte() {
     ripostes = false;
@@ -108,7 +113,10 @@ void NewAIController::UpdateStateBuffer(CharacterState state) {
         if (bufferredStates[i].m_state != state) continue;
         moveRepitationFactor += bufferredStates[i].m_weight;
         bool isSameOrder = i + 1 < bufferredStates.size() && bufferredStates[i + 1].m_state == before;
-        if (isSameOrder) moveRepitationFactor += SameOrder;
+        if (!isSameOrder) continue;
+        bool isKnownRow =
+            i + 2 < bufferredStates.size() && bufferredStates[i + 2].m_state == bufferredStates[1].m_state;
+        moveRepitationFactor += SameOrder + (isKnownRow ? KnownRow : 0);
     }
     for (std::size_t i = bufferredStates.size() - 1; i > 0; --i)
         bufferredStates[i].m_state = bufferredStates[i - 1].m_state;

@@ -1,5 +1,7 @@
 #include "fight/match/FightHands.h"
 
+#include <array>
+
 #include "engine/base/Random.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/BattleGaugeSystem.h"
@@ -15,8 +17,8 @@ bool Approach(const AnimationController& robot, Controls& controls) {
     return true;
 }
 
-// Somebody who looks before he strikes. What happens he knows a quarter of a second later, and `skill` says how often he
-// makes use of it.
+// Somebody who looks before he strikes. What happens he knows a quarter of a second later, and `skill` says how often
+// he makes use of it.
 class HumanHands {
 public:
     HumanHands(unsigned seed, float skill) : chance_(seed), skill_(skill) {}
@@ -105,20 +107,32 @@ private:
         if (mayGoOn && !couldGoOn_) goesOn_ = chance_.Chance(0.05f + 0.6f * skill_);
         couldGoOn_ = mayGoOn;
         if (!mayGoOn || !goesOn_) return false;
-        now.stick = chance_.Pick(sticks_);
+        now.stick = AnotherBlow();
         return now.light = true;
     }
     void Strike(Controls& now) {
         pause_ = int(float(chance_.Range(3, 20)) * (1.3f - 0.8f * skill_));
+        if (!other_->IsDown() && Heeds(0.3f)) {  // he lets the other one come
+            guardFor_ = chance_.Range(20, 45);
+            return;
+        }
         now.special = HasSavedEnough(*me_->battleGauge) && !other_->IsInBlock() && chance_.Chance(0.5f);
         if (now.special) {
             saves_ = chance_.Chance(0.3f);
             return;
         }
-        now.heavy = chance_.Chance(other_->IsInOffense() ? 0.15f : 0.35f);
+        now.heavy = chance_.Chance((other_->IsInOffense() ? 0.15f : 0.35f) * (1 - 0.7f * skill_));
         now.light = !now.heavy;
-        now.stick = chance_.Pick(sticks_);
+        now.stick = AnotherBlow();
         now.tag = chance_.Chance(0.01f);
+    }
+    // Who repeats himself is guarded.
+    ANALOG_STATE AnotherBlow() {
+        ANALOG_STATE stick = chance_.Pick(sticks_);
+        for (int left = 3; left > 0 && (stick == last_[0] || stick == last_[1]) && Heeds(); --left)
+            stick = chance_.Pick(sticks_);
+        last_ = {stick, last_[0]};
+        return stick;
     }
     bool HasSavedEnough(const BattleGaugeSystem& gauge) const {
         return gauge.IsInSpecial() && (!saves_ || gauge.mCurrentSplevel == gauge.MAX_SPLVL_UNLOCKED);
@@ -133,6 +147,7 @@ private:
     int openFor_ = 0, guardSeen_ = 0, guardFor_ = 0, pause_ = 0;
     bool forestalls_ = false, wasReeling_ = false, expectsMore_ = false, couldGoOn_ = false, goesOn_ = false;
     bool saves_ = chance_.Chance(0.3f);  // for his strongest special move
+    std::array<ANALOG_STATE, 2> last_{};
     std::vector<ANALOG_STATE> sticks_ = {ANALOG_STATE::NULL_, ANALOG_STATE::NULL_, ANALOG_STATE::RIGHT,
                                          ANALOG_STATE::UP,    ANALOG_STATE::DOWN,  ANALOG_STATE::LEFT};
 };
