@@ -4,6 +4,7 @@
 #include "engine/widgets/Layout.h"
 #include "engine/widgets/UIRoot.h"
 #include "engine/widgets/Widgets.h"
+#include "fight/events/PanelGameCinematicEvents.h"
 #include "fight/fighter/AbilityBase.h"
 #include "fight/fighter/AbilityTypes.h"
 #include "fight/fighter/AnimationController.h"
@@ -253,4 +254,13 @@ TEST_F(Hud, AnAbilityThatIsGoneLeavesItsIcon) {
     EXPECT_EQ(icon->Ability(), eCharacterAbility::NONE);
     engine::RunFrames(2);
     EXPECT_FALSE(icon->Active());
+}
+
+// In a scene its icon is hidden.
+TEST_F(Hud, TheNameOfAnAbilityGoesWithItsIcon) {
+    auto& names = *Show<PanelGameNotification>("PanelGameNotification")->Object().FindChild("objAbilityOpponent");
+    PanelGameCinematicEvents::OnShowCinematicEvent("", true);
+    EXPECT_FALSE(names.IsActiveInScene());
+    PanelGameCinematicEvents::OnHideCinematicEvent(true);
+    EXPECT_TRUE(names.IsActiveInScene());
 }

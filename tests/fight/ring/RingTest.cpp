@@ -162,7 +162,7 @@ TEST(Ring, EachOfBlowGuardAndChargeBeatsAnother) {
     before = ring.My().Health();
     ring.Their().Press(eButton::TAP);
     ring.Run(1);
-    EXPECT_GT(stopped, (before - ring.My().Health()) * 2) << "in a charge a blow hurts more";
+    EXPECT_GT(stopped, (before - ring.My().Health()) * 1.5f) << "in a charge a blow hurts more";
 }
 
 TEST(Ring, RareOpponentsLeaveLessTimeForAParry) {

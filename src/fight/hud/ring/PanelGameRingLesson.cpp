@@ -23,10 +23,13 @@ namespace {
 constexpr float Slow = 0.1f;
 constexpr double ReadingTime = 1, LongestTime = 7, Pause = 5;  // seconds of the player's own time
 
+// Where one card decides, that one.
+bool IsDecidedByCard(const RingMatch& match) { return match.Kind().clock; }
+
 // Neither a guard nor the floor lets a grip land.
 bool CanGrab(const RingMatch& match) {
     const ControlsScript& player = match.Player();
-    const Card* card = player.CardOf(eButton::MOVE_3);
+    const Card* card = player.CardOf(IsDecidedByCard(match) ? eButton::MOVE_2 : eButton::MOVE_3);
     eRingRole other = match.Opponent().Role();
     return player.Role() == eRingRole::Free && other != eRingRole::Guarding && other < eRingRole::Down && card &&
            player.CanPay(*card);
@@ -74,7 +77,8 @@ void PanelGameRingLesson::Update() {
     for (const Lesson& lesson : lessons) {
         if (IsKnown(lesson.text) || !lesson.isDue(*match)) continue;
         lesson_ = int(&lesson - lessons);
-        return Begin(lesson.text, Localize(lesson.text), lesson.key);
+        bool isForDecider = lesson.isDue == CanGrab && IsDecidedByCard(*match);
+        return Begin(lesson.text, Localize(lesson.text), isForDecider ? "I" : lesson.key);
     }
 }
 
