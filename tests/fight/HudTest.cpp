@@ -14,7 +14,7 @@
 #include "fight/hud/PanelGameControls.h"
 #include "fight/hud/PanelGameNotification.h"
 #include "fight/hud/PanelGamePlayer.h"
-#include "fight/hud/PanelGamePlayerAbilityObject.h"
+#include "fight/hud/PanelGamePlayerObject.h"
 #include "fight/hud/PanelGameRoundText.h"
 #include "fight/hud/PlayerControls.h"
 #include "fight/match/Fight.h"

@@ -12,7 +12,6 @@
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/AnimationControllerObserver.h"
 #include "fight/fighter/MoveSetScriptZELT.h"
-#include "fight/fighter/RobotCategory.h"
 #include "fight/match/GameStateMachine.h"
 
 namespace {

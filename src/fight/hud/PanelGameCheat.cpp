@@ -87,8 +87,6 @@ void PanelGameCheat::End(bool hasPlayerWon) {
     loser.ending.setWinOrTitelVictoryFromCHeckZeroHealth();
 }
 
-void PanelGameCheat::OnButton_Skip() { End(true); }
-void PanelGameCheat::OnButton_Lose() { End(false); }
 void PanelGameCheat::OnButton_Resume() { UIManagerEvents::OnGameUITransitionEvent(UIManagerEvents::GameState::FIGHT); }
 void PanelGameCheat::OnButton_Menu() {
     OnButton_Resume();

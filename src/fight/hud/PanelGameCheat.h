@@ -5,8 +5,8 @@
 // stands still meanwhile.
 class PanelGameCheat : public PanelBase {
 public:
-    HANDLER(OnButton_Skip);
-    HANDLER(OnButton_Lose);
+    HANDLER(OnButton_Skip) { End(true); }
+    HANDLER(OnButton_Lose) { End(false); }
     HANDLER(OnButton_Resume);
     HANDLER(OnButton_Menu);
 

@@ -78,8 +78,6 @@ void PanelGamePlayer::Subscribe() {
     TutorialEvents::OnTutorialDpadEnableEvent.Add(this, &PanelGamePlayer::OnTutorialDpadEnable);
 }
 
-void PanelGamePlayer::PrepareDisablePanel(bool) { StopAllRoutines(); }
-
 void PanelGamePlayer::InitAbilities() {
     for (bool player : {true, false}) {
         Side side = Of(player);
@@ -287,8 +285,6 @@ void PanelGamePlayer::OnAbilityPower(int owner, eCharacterAbility ability, eAbil
     int shown = AbilityBase::GetAbilityPlayer(category, owner);
     if (auto* icon = FindAbility(shown == 1, ability)) icon->SetCount(power);
 }
-
-void PanelGamePlayer::OnAbilityRefresh(int side) { Of(side == 1).abilityGrid->Reposition(); }
 
 void PanelGamePlayer::OnResetAllAbilities() {
     for (auto* icons : {&abilityPlayerObjects, &abilityOpponentObjects})

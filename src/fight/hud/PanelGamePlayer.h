@@ -1,8 +1,6 @@
 #pragma once
 #include "fight/events/PanelGamePlayerEvents.h"
-#include "fight/hud/PanelGamePlayerAbilityObject.h"
 #include "fight/hud/PanelGamePlayerObject.h"
-#include "fight/hud/PanelGamePlayerTagObject.h"
 #include "ui/PanelBase.h"
 
 class ZELTTagTeam;
@@ -58,7 +56,7 @@ private:
     VALUE(std::vector<Color>, spColor);  // of the three levels of special moves
 
     void InitializePanel() override;
-    void PrepareDisablePanel(bool instant) override;
+    void PrepareDisablePanel(bool) override { StopAllRoutines(); }
 
     // One side's parts, so that both share their code.
     struct Side {
@@ -98,7 +96,7 @@ private:
     void OnAbilityInit(int owner, AbilityBase* ability);
     void OnAbilityEnd(int owner, eCharacterAbility ability, eAbilityCategoryType category);
     void OnAbilityPower(int owner, eCharacterAbility ability, eAbilityCategoryType category, int power);
-    void OnAbilityRefresh(int side);
+    void OnAbilityRefresh(int side) { Of(side == 1).abilityGrid->Reposition(); }
     void OnResetAllAbilities();
     PanelGamePlayerAbilityObject* FindAbility(bool player, eCharacterAbility ability);
     void OnToggleCinematic(bool on, float time);

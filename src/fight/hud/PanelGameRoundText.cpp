@@ -18,7 +18,6 @@ void PanelGameRoundText::InitializePanel() {
     OnRoundTextDisplayEvent.Add(this, &PanelGameRoundText::OnRoundTextDisplay);
     OnRoundResultDisplayEvent.Add(this, &PanelGameRoundText::OnRoundResultDisplay);
 }
-void PanelGameRoundText::PrepareDisablePanel(bool) { objRound->SetActive(false), objResult->SetActive(false); }
 
 void PanelGameRoundText::OnRoundTextDisplay(int round, Callback<> callback) {
     _callback = std::move(callback);

@@ -20,7 +20,7 @@ private:
     VALUE(Color, colorLose);
 
     void InitializePanel() override;
-    void PrepareDisablePanel(bool instant) override;
+    void PrepareDisablePanel(bool) override { objRound->SetActive(false), objResult->SetActive(false); }
 
     void OnRoundTextDisplay(int round, Callback<> callback);
     void OnRoundResultDisplay(bool win, Callback<> callback);

@@ -1,10 +1,31 @@
 #pragma once
+#include "engine/widgets/Widgets.h"
 #include "fight/FightTypes.h"
 #include "fight/events/PanelIngameTutorialEvents.h"
-#include "fight/hud/WidgetTutorialBox.h"
 #include "ui/PanelBase.h"
 
 class ActionButton;
+
+// The text box of the guided fights: ticks off what was done, then comes back with the next task.
+class WidgetTutorialBox : public engine::UIView {
+public:
+    void Reset();
+    // time above 0: after so many seconds; below 0: at once, without the tick.
+    void SetTutorialText(const std::string& str, bool isTween, bool isEnableWidegitTutorial, float time);
+    void WidgetTweenPosition(glm::vec3 pos);
+    VALUE(float, TickerTime, 0.3f);
+
+private:
+    WIDGET(UIWidget, widgetTutorial);
+    WIDGET(UILabel, m_tutorialLabel);
+    WIDGET(UISprite, m_tickSprite, Optional);
+
+    Routine ShowText(float time, bool isTween);
+    Routine TweenTickSprite();
+    void TweenWidgetScale();
+    bool m_ISWidgetTurorialEnable = true;
+    std::string m_tutorialString;
+};
 
 // Guides a new player through the first fights: says what to do, shows where, and notices when it was done. Which step
 // follows is the tutorial manager's to say.

@@ -1,7 +1,10 @@
+#include <algorithm>
+
 #include "characters/CharacterDetails.h"
 #include "characters/CharacterTypes.h"
 #include "characters/ShowTypes.h"
 #include "engine/render/Camera.h"
+#include "engine/render/Renderer.h"
 #include "engine/render/Window.h"
 #include "engine/resources/Resources.h"
 #include "engine/scene/Component.h"
@@ -15,18 +18,109 @@
 #include "fight/events/FightEffectEvents.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/AnimationEvents.h"
+#include "fight/fighter/MoveSetScriptZELT.h"
 #include "fight/fighter/NormalRobotConfig.h"
 #include "fight/fighter/QuickCharacterController.h"
+#include "fight/fighter/RobotConfig.h"
 #include "fight/fighter/ZELTHealthManager.h"
 #include "fight/match/Fight.h"
 #include "fight/match/FightRules.h"
 #include "fight/match/FightSetup.h"
+#include "fight/moves/FightTables.h"
+#include "fight/moves/ZELTMoveData.h"
+#include "fight/tag/ZELTTagManager.h"
+#include "fight/tag/ZELTTagPlayer.h"
+#include "fight/tag/ZELTTagTeam.h"
 #include "fight/vfx/EffectBook.h"
 #include "fight/vfx/VFXManager.h"
 #include "fight/vfx/ZELTVFXManager.h"
 #include "fight/view/FightEye.h"
 #include "fight/view/PostProcessingScriptable.h"
-#include "fight/view/SpecialGuestController.h"
+
+// In a team fight a robot that waits outside comes in for its team mate's strongest special move: it stands behind the
+// opponent, and strikes with the last blow. It is only seen: the rules know nothing of it.
+class SpecialGuestController : public Component {
+public:
+    void Created() override;
+    void Update() override;
+
+private:
+    void OnStateChange(AnimationController* robot, CharacterState old, CharacterState now);
+    void PlayGuest(AnimationController& performer, CharacterState special);
+    void StopGuest();
+
+    Ref<SceneObject> guest_;
+    Ref<AnimationController> performer_;
+    float strikesAt_ = 0;  // seconds of the performer's clip
+    bool hasStruck_ = false;
+};
+
+namespace {
+
+constexpr const char* Blow = "PowerfulRightHook_action";
+constexpr CharacterState BlowState = CharacterState::PowerfulRightHook;
+
+// A robot of the same team that waits and can still stand; null when there is none.
+const ZELTTagPlayer* MateOf(const AnimationController& robot) {
+    const ZELTTagManager& teams = Fight::Current().teams;
+    const ZELTTagTeam* team = robot.IsUserRobot() ? teams.PlayerTagTeam() : teams.OpponentTagTeam();
+    if (!team) return nullptr;
+    for (auto& mate : team->PlayerList())
+        if (mate->ControlScript() != &robot && mate->IsAlive()) return mate.get();
+    return nullptr;
+}
+
+float LastBlowOf(const AnimationController& performer, CharacterState special) {
+    const ZELTDeckObject* move = performer.robotConfiguration->m_CurrentDeck.Find(special);
+    if (!move || !move->m_ReactionStateInfo) return 0;
+    float last = 0;
+    auto& moves = Fight::Current().tables.m_MoveDataCollection;
+    if (const ZELTMoveData* taken = moves->GetMoveDataByName(move->m_ReactionStateInfo->m_MoveName))
+        for (const AnimationEventDetail& event : taken->m_EventList)
+            if (event.eventName == "SpecialMoveDamage") last = std::max(last, event.eventTime);
+    return last;
+}
+
+}  // namespace
+
+void SpecialGuestController::Created() {
+    AnimationController::OnStateChangeEvent.Add(this, &SpecialGuestController::OnStateChange);
+}
+
+void SpecialGuestController::OnStateChange(AnimationController* robot, CharacterState, CharacterState now) {
+    if (now == CharacterState::SpecialMove3) PlayGuest(*robot, now);
+    else if (robot == performer_.Get()) StopGuest();
+}
+
+void SpecialGuestController::PlayGuest(AnimationController& performer, CharacterState special) {
+    const ZELTTagPlayer* mate = MateOf(performer);
+    float last = LastBlowOf(performer, special);
+    if (!mate || last <= 0 || Renderer::GetQuality() == Renderer::Quality::Low) return;
+    StopGuest();
+    float side = performer.IsUserRobot() ? 1.0f : -1.0f;
+    glm::vec3 victim = performer.opponentAnimController->transform().Position();
+    SceneObject* guest = SceneObject::New("Guest");
+    auto* body = guest->Add<RobotBody>(mate->m_charDetail->Look());
+    float away = 0.45f * body->Look().height;
+    guest->transform.SetPosition(victim + glm::vec3(side * away, 0, 0.8f));
+    guest->transform.SetAngles({0, side * -100, 0});
+    body->SetMirrored(performer.IsUserRobot());
+    body->Play("InfightTaunt");
+    guest_ = guest, performer_ = &performer, hasStruck_ = false;
+    strikesAt_ = last - (performer.Info(BlowState) ? performer.Info(BlowState)->hitFrameTime : 0);
+}
+
+void SpecialGuestController::StopGuest() {
+    if (guest_) Destroy(guest_.Get());
+    guest_ = nullptr, performer_ = nullptr;
+}
+
+void SpecialGuestController::Update() {
+    if (!guest_ || !performer_ || hasStruck_) return;
+    if (performer_->myMoveSet->GetCurrentAnimationTime() < strikesAt_) return;
+    hasStruck_ = true;
+    guest_->Get<RobotBody>()->Play(Blow);
+}
 
 // Makes a fight visible: an arena around it, bodies for its robots, effects where blows land, and the eye that watches.
 // It comes with an arena's scene while a window is open, and only reads the rules: a fight goes the same way without

@@ -1,16 +1,88 @@
 #include "screens/alliance/AllianceForm.h"
 
+#include <vector>
+
 #include "alliance/AsyncAlliance.h"
 #include "config/Localization.h"
 #include "engine/base/Json.h"
 #include "engine/base/Text.h"
 #include "online/clan/QV_Clan.h"
 #include "online/frontend/AsyncGameManager.h"
-#include "screens/alliance/PanelPopupAllianceIconSelect.h"
 #include "screens/alliance/PanelPopupCountrySelect.h"
 #include "screens/alliance/chat/ChatInput.h"
+#include "ui/PopUpBase.h"
 #include "ui/PopupManager.h"
+#include "ui/TileList.h"
 #include "ui/UISounds.h"
+
+class PanelPopupAllianceIconSelectObject : public engine::UIView {
+public:
+    void EnableIcon(int number, bool selected);
+    void SelectIcon(bool selected) { objSelected->SetActive(selected); }
+    Event<int /*number*/> OnIconSelectEvent;
+    HANDLER(OnButton_Select) { OnIconSelectEvent(_number); }
+
+private:
+    WIDGET(AllianceSign, sign);
+    WIDGET(SceneObject, objSelected);
+
+    int _number = 0;
+};
+
+// The signs that an alliance can have.
+class PanelPopupAllianceIconSelect : public PopUpBase {
+public:
+    using IconCallback = Callback<int /*number, from 1*/>;
+    static void Open(int number, IconCallback callback);
+    HANDLER(OnButton_Select);
+
+private:
+    WIDGET(UIScrollView, scrollIcons);
+    WIDGET(UIGrid, gridIcons);
+
+    void ShowPopup(int number);
+    void SetIcon(int number);
+    IconCallback _callback;
+    int iconIndex = 0;
+    std::vector<Ref<PanelPopupAllianceIconSelectObject>> iconObjects;
+};
+
+LAYOUT_CLASS(PanelPopupAllianceIconSelectObject);
+LAYOUT_CLASS(PanelPopupAllianceIconSelect);
+
+void PanelPopupAllianceIconSelectObject::EnableIcon(int number, bool selected) {
+    _number = number;
+    sign->Show(number);
+    SelectIcon(selected);
+}
+
+void PanelPopupAllianceIconSelect::Open(int number, IconCallback callback) {
+    auto& popup = PopupManager::Open<PanelPopupAllianceIconSelect>();
+    popup._callback = std::move(callback);
+    popup.ShowPopup(number);
+}
+
+void PanelPopupAllianceIconSelect::ShowPopup(int number) {
+    iconIndex = number;
+    for (int i = 1; i <= AsyncAlliance::ICON_COUNT; ++i) {
+        auto& tile = AddTile(iconObjects, *gridIcons);
+        tile.EnableIcon(i, i == number);
+        tile.OnIconSelectEvent.Add(this, &PanelPopupAllianceIconSelect::SetIcon);
+    }
+    gridIcons->Reposition();
+    scrollIcons->ResetPosition();
+}
+
+void PanelPopupAllianceIconSelect::SetIcon(int number) {
+    if (iconIndex > 0) iconObjects[std::size_t(iconIndex - 1)]->SelectIcon(false);
+    iconObjects[std::size_t(number - 1)]->SelectIcon(true);
+    iconIndex = number;
+}
+
+void PanelPopupAllianceIconSelect::OnButton_Select() {
+    _callback(iconIndex);
+    ClosePopup(true);
+}
 
 LAYOUT_CLASS(AllianceForm);
 

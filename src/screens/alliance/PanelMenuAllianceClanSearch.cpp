@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "alliance/AllianceManager.h"
+#include "alliance/AllianceTexts.h"
 #include "app/GameManager.h"
 #include "config/ClanRulesData.h"
 #include "config/Localization.h"
@@ -12,12 +13,28 @@
 #include "online/clan/QV_ClanProfileScores.h"
 #include "online/frontend/AsyncGameManager.h"
 #include "online/service/Ask.h"
+#include "screens/alliance/PanelPopupAllianceClanInfo.h"
 #include "screens/alliance/PanelPopupCountrySelect.h"
 #include "screens/alliance/chat/ChatInput.h"
 #include "screens/events/PanelMenuAllianceTabEvents.h"
 #include "ui/PopupManager.h"
 #include "ui/TileList.h"
 #include "ui/UISounds.h"
+
+LAYOUT_CLASS(PanelMenuAllianceClanObject);
+
+void PanelMenuAllianceClanObject::EnableClan(Ptr<QV_Clan> clan) {
+    _clan = clan;
+    Object().SetActive(true);
+    sign->Show(*clan);
+    labelName->SetText(UILabel::Plain(clan->name));
+    labelTag->SetText(UILabel::Plain("[" + clan->tag + "]"));
+    labelMembers->SetText(FormatText("{0}/{1}", clan->memberCount, clan->memberMax));
+    labelTrophy->SetText(FormatText("{0:N0}", std::int64_t(clan->profileScores->hp)));
+    labelType->SetText(AllianceTexts::Admission(clan->privacy));
+}
+
+void PanelMenuAllianceClanObject::OnButton_Select() { PanelPopupAllianceClanInfo::Open(_clan, ""); }
 
 LAYOUT_CLASS(PanelMenuAllianceClanSearch);
 
@@ -31,10 +48,6 @@ void PanelMenuAllianceClanSearch::PrepareEnablePanel(bool) {
     objFirst->SetActive(true), objSearch->SetActive(false);
     for (auto& card : clanCards) card->Object().SetActive(false);
 }
-
-void PanelMenuAllianceClanSearch::OnButton_OpenSearch() { objFirst->SetActive(false), objSearch->SetActive(true); }
-
-void PanelMenuAllianceClanSearch::RegisterListeners() { AttemptFetchRecommendedAlliances(); }
 
 void PanelMenuAllianceClanSearch::SendSearch(const TextMap& queries) {
     TellResult("k_CONNECT_FETCH");

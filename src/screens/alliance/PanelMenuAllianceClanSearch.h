@@ -2,16 +2,34 @@
 #include <vector>
 
 #include "alliance/AsyncAlliance.h"
+#include "engine/widgets/Widgets.h"
 #include "online/records/QV_Types.h"
-#include "screens/alliance/PanelMenuAllianceClanObject.h"
+#include "screens/alliance/AllianceSign.h"
 #include "ui/PanelBase.h"
 
 class QV_Clan;
 
+// An alliance in a list. A press tells more of it.
+class PanelMenuAllianceClanObject : public engine::UIView {
+public:
+    void EnableClan(Ptr<QV_Clan> clan);
+    HANDLER(OnButton_Select);
+
+private:
+    WIDGET(AllianceSign, sign);
+    WIDGET(UILabel, labelName);
+    WIDGET(UILabel, labelTag);
+    WIDGET(UILabel, labelMembers);
+    WIDGET(UILabel, labelTrophy);
+    WIDGET(UILabel, labelType);
+
+    Ptr<QV_Clan> _clan;
+};
+
 // Three alliances that would take the player in; behind a button stand all that he looks for.
 class PanelMenuAllianceClanSearch : public PanelBase {
 public:
-    HANDLER(OnButton_OpenSearch);
+    HANDLER(OnButton_OpenSearch) { objFirst->SetActive(false), objSearch->SetActive(true); }
     HANDLER(OnButton_Search);
     HANDLER(OnButton_Filter);  // any, open, on request
     HANDLER(OnButton_FlagSelect);
@@ -36,7 +54,7 @@ private:
     WIDGET(UILabel, labelResult);
 
     void PrepareEnablePanel(bool instant) override;
-    void RegisterListeners() override;
+    void RegisterListeners() override { AttemptFetchRecommendedAlliances(); }
 
     void AttemptFetchRecommendedAlliances();
     bool CheckCriteria();  // tells the player what is too short

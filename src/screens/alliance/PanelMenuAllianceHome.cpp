@@ -18,6 +18,7 @@
 #include "online/records/QV_User.h"
 #include "online/service/Ask.h"
 #include "online/service/QV_AsyncMultiplayer.h"
+#include "online/service/QV_SignedIn.h"
 #include "progression/MatchTypes.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
@@ -25,10 +26,32 @@
 #include "save/PlayerProgressionData.h"
 #include "save/PlayerSaveData.h"
 #include "screens/alliance/AllianceActions.h"
-#include "screens/alliance/PanelPopupAllianceEdit.h"
+#include "screens/alliance/AllianceForm.h"
 #include "screens/alliance/PanelPopupAllianceLeaderboard.h"
 #include "screens/alliance/chat/UIChatMessage.h"
 #include "screens/alliance/events/PanelMenuAllianceSeasonObject.h"
+#include "ui/PopUpBase.h"
+
+// The owner changes how his alliance shows itself.
+class PanelPopupAllianceEdit : public PopUpBase {
+public:
+    static void Open();
+    HANDLER(OnButton_Update);
+
+protected:
+    WIDGET(AllianceForm, form);
+};
+
+LAYOUT_CLASS(PanelPopupAllianceEdit);
+
+void PanelPopupAllianceEdit::Open() {
+    auto& popup = PopupManager::Open<PanelPopupAllianceEdit>();
+    popup.form->Load(*QV_SignedIn::Clan());
+}
+
+void PanelPopupAllianceEdit::OnButton_Update() {
+    if (form->Check()) AllianceActions::Edit(form->Attributes(), {this, [this] { ClosePopup(true); }});
+}
 
 LAYOUT_CLASS(PanelMenuAllianceHome);
 
@@ -105,7 +128,6 @@ void PanelMenuAllianceHome::ShowNews() {
 }
 
 void PanelMenuAllianceHome::OnButton_Leaderboard() { PanelPopupAllianceLeaderboard::Open(); }
-void PanelMenuAllianceHome::OnButton_Search() { OnSearch(); }
 void PanelMenuAllianceHome::OnButton_Edit() { PanelPopupAllianceEdit::Open(); }
 void PanelMenuAllianceHome::OnButton_Leave() { AllianceActions::Leave(); }
 void PanelMenuAllianceHome::OnButton_Dissolve() { AllianceActions::Dissolve(); }

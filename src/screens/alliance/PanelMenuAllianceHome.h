@@ -10,7 +10,7 @@ public:
     void Refresh();
     Event<> OnSearch;  // he wants to see other alliances
     HANDLER(OnButton_Leaderboard);
-    HANDLER(OnButton_Search);
+    HANDLER(OnButton_Search) { OnSearch(); }
     HANDLER(OnButton_Edit);
     HANDLER(OnButton_Leave);
     HANDLER(OnButton_Dissolve);

@@ -45,9 +45,6 @@ void PanelPopupAllianceLeaderboard::Open(Ptr<EventData> season) {
     popup.ToggleLeaderboard(false);
 }
 
-void PanelPopupAllianceLeaderboard::OnButton_Local() { ToggleLeaderboard(true); }
-void PanelPopupAllianceLeaderboard::OnButton_Global() { ToggleLeaderboard(false); }
-
 void PanelPopupAllianceLeaderboard::OnButton_Help() {
     PanelTooltipEvents::AttemptShowTooltip(buttonHelp.Get(), 1, Localize("k_ALLIANCE_HELP_INFO_LEADERBOARD_POINTS"), 32,
                                            512, 0.33f, 5);

@@ -26,7 +26,6 @@ void PanelMenuAllianceCountryObject::EnableCountry(const std::string& code) {
     if (code.empty()) labelCountry->SetKey("k_ALLIANCE_AL_SORT_ANY");
     else labelCountry->SetText(code);
 }
-void PanelMenuAllianceCountryObject::OnButton_Select() { OnCountryFilterSelected(_code); }
 
 void PanelPopupCountrySelect::Open(CountryCallback callback, bool showGlobal) {
     auto& popup = PopupManager::Open<PanelPopupCountrySelect>();

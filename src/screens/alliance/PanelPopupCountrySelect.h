@@ -5,7 +5,7 @@ class PanelMenuAllianceCountryObject : public engine::UIView {
 public:
     void EnableCountry(const std::string& code);  // empty: any
     Event<const std::string&> OnCountryFilterSelected;
-    HANDLER(OnButton_Select);
+    HANDLER(OnButton_Select) { OnCountryFilterSelected(_code); }
 
 private:
     WIDGET(UILabel, labelCountry);

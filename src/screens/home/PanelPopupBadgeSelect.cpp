@@ -48,7 +48,6 @@ void PanelPopupBadgeSelectObject::EnableBadge(eBadgeType type, Callback<> select
     engine::SetActive(spriteWorn, isOwned && IsWorn(type));
     labelTimer->SetText(TimeLeft(type));
 }
-void PanelPopupBadgeSelectObject::OnButton_Select() { _select(); }
 
 void PanelPopupBadgeSelect::Open() { PopupManager::Open<PanelPopupBadgeSelect>().ShowPopup(); }
 

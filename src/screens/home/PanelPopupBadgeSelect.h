@@ -11,7 +11,7 @@ class PanelPopupBadgeSelectObject : public engine::UIView {
 public:
     void EnableBadge(eBadgeType type, Callback<> select);
     void Highlight(bool on) { engine::SetActive(spriteSelected, on); }
-    HANDLER(OnButton_Select);
+    HANDLER(OnButton_Select) { _select(); }
 
 private:
     WIDGET(UISprite, spriteSelected);

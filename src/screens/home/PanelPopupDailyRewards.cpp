@@ -91,9 +91,6 @@ void PanelDailyRewardGrid::EnableCalendar(const QV_DailyRewardManager& calendar)
     ShowWeek(std::min(calendar.CurrentReward(), int(calendar.RewardsList().size()) - 1) / Week);
 }
 
-void PanelDailyRewardGrid::OnButton_Prev() { ShowWeek(_week - 1); }
-void PanelDailyRewardGrid::OnButton_Next() { ShowWeek(_week + 1); }
-
 void PanelDailyRewardGrid::ShowWeek(int week) {
     _week = week;
     int last = int(_calendar->RewardsList().size()) - 1, first = week * Week;

@@ -25,8 +25,8 @@ private:
 class PanelDailyRewardGrid : public engine::UIView {
 public:
     void EnableCalendar(const QV_DailyRewardManager& calendar);
-    HANDLER(OnButton_Prev);
-    HANDLER(OnButton_Next);
+    HANDLER(OnButton_Prev) { ShowWeek(_week - 1); }
+    HANDLER(OnButton_Next) { ShowWeek(_week + 1); }
 
 private:
     WIDGET(SceneObject, buttonPrev);

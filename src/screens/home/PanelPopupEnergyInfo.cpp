@@ -161,9 +161,6 @@ void PanelMenuEnergyObject::SetCount(int count) {
     _changed();
 }
 
-void PanelMenuEnergyObject::OnButton_Add() { SetCount(_count + 1); }
-void PanelMenuEnergyObject::OnButton_Subtract() { SetCount(_count - 1); }
-
 void PanelMenuEnergyObject::OnButton_Select() {
     ItemInfo refill = ItemFamily::Unit({eItemCategory::ENERGY_REFILLS, _type, _energy});
     if (Inventory().Count(refill) > 0) {

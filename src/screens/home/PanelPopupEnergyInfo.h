@@ -11,8 +11,8 @@ public:
     // False, and hidden: neither held nor for sale.
     bool EnableItem(eEnergyRefillsTypes type, eEnergyMode energy, Callback<> changed);
     HANDLER(OnButton_Select);
-    HANDLER(OnButton_Add);
-    HANDLER(OnButton_Subtract);
+    HANDLER(OnButton_Add) { SetCount(_count + 1); }
+    HANDLER(OnButton_Subtract) { SetCount(_count - 1); }
 
 private:
     WIDGET(UISprite, spriteButton);

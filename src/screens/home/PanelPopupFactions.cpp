@@ -24,7 +24,6 @@ void PanelPopupFactionObject::EnableFaction(const QV_Faction& faction, bool isOw
     labelInfo->SetText(UILabel::Plain(faction.description));
     buttonJoin->SetActive(!isOwn), buttonLeave->SetActive(isOwn);
 }
-void PanelPopupFactionObject::OnButton_Join() { _press(); }
 
 void PanelPopupFactions::Open() {
     if (!PopupManager::Instance || !QV_SignedIn::IsInitialized()) return;

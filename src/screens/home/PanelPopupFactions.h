@@ -12,7 +12,7 @@ class QV_Faction;
 class PanelPopupFactionObject : public engine::UIView {
 public:
     void EnableFaction(const QV_Faction& faction, bool isOwn, Callback<> press);
-    HANDLER(OnButton_Join);
+    HANDLER(OnButton_Join) { _press(); }
 
 private:
     WIDGET(AllianceSign, spriteSign);

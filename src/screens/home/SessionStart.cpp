@@ -8,23 +8,135 @@
 #include "config/Localization.h"
 #include "core/GameClock.h"
 #include "economy/InboxMessage.h"
+#include "economy/ItemBase.h"
 #include "economy/XpLevels.h"
+#include "engine/base/Text.h"
 #include "engine/desktop/Alarm.h"
 #include "engine/resources/Settings.h"
+#include "engine/widgets/Layout.h"
 #include "integrations/Permission.h"
 #include "integrations/daily/QV_DailyReward.h"
 #include "online/records/QV_League.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
+#include "progression/events/EventPrizes.h"
 #include "progression/events/PromotionEvent.h"
 #include "save/PlayerData.h"
+#include "screens/events/PanelMenuEventsEvents.h"
 #include "screens/events/PanelMenuSocialEvents.h"
 #include "screens/home/PanelPopupDailyRewards.h"
-#include "screens/home/PanelPopupNews.h"
-#include "screens/liveevents/PanelPopupNewsEvent.h"
+#include "screens/items/PanelMenuItemObject.h"
+#include "screens/liveevents/PanelMenuEventsObject.h"
 #include "screens/store/StoreCounter.h"
 #include "ui/PopUpBase.h"
 #include "ui/UIManager.h"
+
+// A live event that the player is told of when he comes, and the way to it.
+class PanelPopupNewsEvent : public PopUpBase {
+public:
+    static bool ShowAvailablePriorityPromotion();  // or leads to an offer; false when there is nothing to tell
+    static bool Open(const EventData& event, const std::string& info);
+    static bool WasTold(const EventData& event);  // in this session or an earlier one
+    HANDLER(OnButton_Go);
+
+private:
+    WIDGET(UILabel, labelEvent);
+    WIDGET(UILabel, labelInfo);
+    WIDGET(UITexture, textureEvent);
+    WIDGET(UITexture, textureCharacter);
+    WIDGET(UIGrid, gridRewards);
+
+    void ShowPopup(const EventData& event, const std::string& info);
+    bool isVersus = false;
+    std::string category;
+};
+
+LAYOUT_CLASS(PanelPopupNewsEvent);
+
+bool PanelPopupNewsEvent::ShowAvailablePriorityPromotion() {
+    PromotionEvent* promotions = PromotionEvent::Instance.Get();
+    auto promotion = promotions && PopupManager::Instance ? promotions->TakePriority() : std::nullopt;
+    if (!promotion) return false;
+    if (!promotion->m_EventData) return UIManager::Instance->ShowStoreProduct(promotion->subject, true), true;
+    return Open(*promotion->m_EventData, Localize(promotion->DescriptionStr));
+}
+
+static std::string ToldKey(const EventData& event) { return "NewsOfEvent_" + event.LeagueID(); }
+bool PanelPopupNewsEvent::WasTold(const EventData& event) { return Settings::GetInt(ToldKey(event)) != 0; }
+
+bool PanelPopupNewsEvent::Open(const EventData& event, const std::string& info) {
+    auto& popup = PopupManager::Open<PanelPopupNewsEvent>();
+    Settings::SetInt(ToldKey(event), 1);
+    popup.ShowPopup(event, info);
+    return true;
+}
+
+void PanelPopupNewsEvent::ShowPopup(const EventData& event, const std::string& info) {
+    isVersus = event.mode == eGameMode::PVP_EVENT;
+    category = event.category;
+    labelEvent->SetText(event.league->name);
+    labelInfo->SetText(info);
+    PanelMenuEventsObject::ShowPicture(event, *textureEvent, *textureCharacter);
+    auto rewards = EventPrizeList::Best(event);
+    std::ranges::stable_sort(rewards, {}, [](auto& item) { return ItemBase::GetItemOrder(item.m_ItemCategory); });
+    rewards.resize(std::min<std::size_t>(rewards.size(), 3));
+    PanelMenuItemObject::ShowRewards(*gridRewards, rewards);
+}
+
+void PanelPopupNewsEvent::OnButton_Go() {
+    ClosePopup(true);
+    SessionStart::End();
+    if (!isVersus) PanelMenuEventsEvents::categoryToShow = category;
+    UIManager::OnMenuUITransitionEvent(isVersus ? UIManager::MenuState::VERSUS : UIManager::MenuState::EVENTS);
+}
+
+// One line of what is new.
+class PanelPopupNewsUpdateObject : public engine::UIView {
+public:
+    void EnableInfo(int index, const std::string& text);
+
+protected:
+    WIDGET(UILabel, labelInfo);
+    WIDGET(SceneObject, dotSprite);
+};
+
+// What a newer version of the game brings, once after the update.
+class PanelPopupNewsUpdate : public PopUpBase {
+public:
+    // A text of lines with "^" between them, the first a heading, and the address of a picture.
+    static void Open(const std::string& descKey, const std::string& textureURL);
+
+private:
+    WIDGET(UITexture, textureUpdate);  // the layout's own, until the other one is there
+    WIDGET(UIGrid, tableInfo);
+
+    void ShowPopup(const std::string& text, const std::string& textureURL);
+};
+
+LAYOUT_CLASS(PanelPopupNewsUpdateObject);
+LAYOUT_CLASS(PanelPopupNewsUpdate);
+
+static void CloseNews(const std::string&, PopupButtonClick button, PopUpBase* popup) {
+    if (button != PopupButtonClick::CloseButtonClick && popup) popup->ClosePopup(true);
+}
+
+void PanelPopupNewsUpdateObject::EnableInfo(int index, const std::string& text) {
+    labelInfo->SetText(text);
+    dotSprite->SetActive(index > 0);
+}
+
+void PanelPopupNewsUpdate::Open(const std::string& descKey, const std::string& textureURL) {
+    PopupManager::Open<PanelPopupNewsUpdate>(CloseNews).ShowPopup(Localize(descKey), textureURL);
+}
+
+void PanelPopupNewsUpdate::ShowPopup(const std::string& text, const std::string& textureURL) {
+    if (!textureURL.empty()) textureUpdate->SetPicture(textureURL);
+    int index = 0;
+    for (const std::string& line : Split(text, "^")) {
+        Layout::Make<PanelPopupNewsUpdateObject>(*tableInfo).EnableInfo(index++, line);
+    }
+    tableInfo->Reposition();
+}
 
 int SessionStart::shown = 0, SessionStart::next = 0;
 bool SessionStart::toldOfGifts = false;

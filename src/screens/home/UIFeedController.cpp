@@ -213,7 +213,6 @@ void UIFeedController::Enable() {
     FilterOut(true);
     RestartRoutine("TimeUpdate", TimeUpdate());
 }
-void UIFeedController::Disable() { StopAllRoutines(); }
 void UIFeedController::ResetScroll() { elapseSec = -3; }
 
 Routine UIFeedController::TimeUpdate() {

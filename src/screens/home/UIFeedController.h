@@ -11,7 +11,7 @@ class UIFeedController : public Component {
 public:
     void Init();  // asks the service
     void Enable();
-    void Disable();
+    void Disable() { StopAllRoutines(); }
     void ResetScroll();  // the player has turned the page: the next turn comes later
     void OnFeedClick(const Ptr<UIFeed>& feed);
 

@@ -210,7 +210,6 @@ void PanelMenuFilterObject::OnButton_FilterToggle() {
     UISounds::Play("Toggle");
     FilterToggle(false);
 }
-void PanelMenuFilterObject::OnButton_FilterReset() { FilterReset(); }
 
 // ---- in and out ----
 

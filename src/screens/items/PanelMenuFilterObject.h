@@ -27,7 +27,7 @@ public:
     bool FilterActive() const { return _active; }
 
     HANDLER(OnButton_FilterToggle);
-    HANDLER(OnButton_FilterReset);
+    HANDLER(OnButton_FilterReset) { FilterReset(); }
 
 private:
     WIDGET(SceneObject, objScroll);

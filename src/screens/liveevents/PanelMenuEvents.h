@@ -71,7 +71,7 @@ protected:
     void ShowNodes(bool progress);
     bool IsRunning();
     void Enter(int difficulty);
-    void OnEventsProgress();
+    void OnEventsProgress() { RestartRoutine("DelayedEventsProgress", DelayedEventsProgress()); }
     void ToggleChat(bool shown);
     void ShowChatBadge();
     Ptr<EventData> eventData;  // that the player has chosen

@@ -1,8 +1,12 @@
+#include "screens/liveevents/PanelMenuEvents.h"
+
 #include "characters/PlayerTeamSystem.h"
+#include "characters/ShowTypes.h"
 #include "characters/TeamSystem.h"
 #include "config/Localization.h"
 #include "economy/PlayerWallet.h"
 #include "economy/offers/OfferTypes.h"
+#include "engine/widgets/Layout.h"
 #include "online/records/QV_League.h"
 #include "progression/EpisodeData.h"
 #include "progression/PvEProgressionData.h"
@@ -14,10 +18,36 @@
 #include "save/PlayerModeEnergy.h"
 #include "screens/home/PanelPopupEnergyInfo.h"
 #include "screens/liveevents/EntryFee.h"
-#include "screens/liveevents/PanelMenuEvents.h"
-#include "screens/liveevents/PanelPopupSideChoice.h"
+#include "screens/liveevents/PanelPopupBrandEvent.h"
+#include "ui/PopUpBase.h"
 #include "ui/PopupManager.h"
 #include "ui/events/PanelMenuPlayerEvents.h"
+
+// For which show does the player fight in this event? He says so once.
+class PanelPopupSideChoice : public PopUpBase {
+public:
+    static void Open(const EventData& event, Callback<const std::string& /*side*/> chosen);
+
+protected:
+    WIDGET(UILabel, labelTitle);
+    WIDGET(UIGrid, gridShows);
+};
+
+LAYOUT_CLASS(PanelPopupSideChoice);
+
+void PanelPopupSideChoice::Open(const EventData& event, Callback<const std::string&> chosen) {
+    auto& popup = PopupManager::Open<PanelPopupSideChoice>();
+    popup.labelTitle->SetText(event.league->name);
+    for (eShowType show : EventSides::Of(event)) {
+        auto& side = Layout::Make<PanelPopupBrandEventObject>(*popup.gridShows);
+        side.LoadHeadliners(show, {&popup, [&popup, show, chosen] {
+                                       if (popup.InTransition()) return;
+                                       popup.ClosePopup(true);
+                                       chosen(std::string(NameOf(show)));
+                                   }});
+    }
+    popup.gridShows->Reposition();
+}
 
 // From the card to the map: who may come, and what it costs.
 

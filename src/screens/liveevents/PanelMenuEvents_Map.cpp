@@ -1,16 +1,58 @@
+#include "screens/liveevents/PanelMenuEvents.h"
+
+#include "alliance/AllianceSeason.h"
 #include "app/GameManager.h"
+#include "config/GameVariables.h"
+#include "config/Localization.h"
+#include "engine/base/Text.h"
 #include "engine/scene/Loop.h"
 #include "online/records/QV_League.h"
 #include "progression/EpisodeData.h"
+#include "progression/OpponentGrowth.h"
 #include "progression/PvEProgressionData.h"
 #include "progression/events/CooperativeTargets.h"
 #include "progression/events/EventData.h"
-#include "screens/alliance/events/PanelPopupAlliancePlayerBonus.h"
-#include "screens/liveevents/PanelMenuEvents.h"
+#include "save/PlayerProgressionData.h"
 #include "screens/liveevents/PanelPopupEventRewards.h"
 #include "screens/nodemap/MapFight.h"
+#include "ui/PopUpBase.h"
 #include "ui/PopupManager.h"
 #include "ui/UIManager.h"
+
+// What it means that the player has finished maps of an event before: more points for his alliance, stronger opponents.
+class PanelPopupAlliancePlayerBonus : public PopUpBase {
+public:
+    static void Open(const EventData& event, int difficulty);
+
+protected:
+    WIDGET(UILabel, labelInfo);
+    WIDGET(UILabel, labelCompletions);
+    WIDGET(SceneObject, objPoints);
+    WIDGET(UILabel, labelPoints);
+    WIDGET(UILabel, labelDifficultyTitle);
+    WIDGET(UILabel, labelDiffCompletions);
+    WIDGET(UILabel, labelDiffRatings);
+};
+
+LAYOUT_CLASS(PanelPopupAlliancePlayerBonus);
+
+void PanelPopupAlliancePlayerBonus::Open(const EventData& event, int difficulty) {
+    using Popup = PanelPopupAlliancePlayerBonus;
+    auto& popup = PopupManager::Open<Popup>();
+    const AllianceSeason& season = *PlayerProgressionData::Instance->m_AllianceSeasonData;
+    const PvEProgressionData& map = *event.m_PvEMode;
+    bool isAlliance = event.mode == eGameMode::ALLIANCE_EVENT;
+    int finished = isAlliance ? season.GetCompletions(difficulty) : map.GetCompletions(difficulty);
+    int growth = isAlliance ? season.CalculateDifficultyDisplay(difficulty)
+                            : DisplayedGrowth(GameVariables::Instance().PvEModeConfig, finished);
+    popup.labelInfo->SetKey(isAlliance ? "k_POP_AL_PBONUS_INFO" : "k_POP_EVT_COMPLETION_INFO");
+    popup.labelCompletions->SetNumber(isAlliance ? season.PlayerCompletions() : map.GetTotalCompletions());
+    popup.objPoints->SetActive(isAlliance);
+    popup.labelPoints->SetText(FormatText("+{0}", season.CalculatePlayerBonusPoints()));
+    popup.labelDifficultyTitle->SetText(EpisodeDifficulty::GetDifficultyText(eDifficulty(difficulty)));
+    popup.labelDiffCompletions->SetNumber(finished);
+    popup.labelDiffRatings->SetText(FormatText("+{0}%", growth));
+}
 
 // The map of the event that is played, and what a fight has changed there.
 
@@ -88,8 +130,6 @@ void PanelMenuEvents::ToggleChat(bool shown) {
     if (shown) panelChat->Enable(false);
     else panelChat->Disable(true);
 }
-
-void PanelMenuEvents::OnEventsProgress() { RestartRoutine("DelayedEventsProgress", DelayedEventsProgress()); }
 
 Routine PanelMenuEvents::DelayedEventsProgress() {
     co_await DelayedTellPoints();

@@ -29,7 +29,6 @@ void PanelPopupBrandEventObject::LoadHeadliners(eShowType show, Callback<> selec
     card.InitSquad(best.m_eNames, best.m_characterRarity, true);
     card.EnableSquadInfo(robots.front()->m_character);
 }
-void PanelPopupBrandEventObject::OnButton_Select() { _select(); }
 
 void PanelPopupBrandEvent::InitializePanel() {
     PopUpBase::InitializePanel();
@@ -57,8 +56,6 @@ void PanelPopupBrandEvent::ChangeInfo(int newIndex) {
     }
     labelPage->SetText(FormatText("{0} / {1}", infoIndex + 1, pages + 1));
 }
-void PanelPopupBrandEvent::OnButton_Prev() { ChangeInfo(infoIndex - 1); }
-void PanelPopupBrandEvent::OnButton_Next() { ChangeInfo(infoIndex + 1); }
 
 void PanelPopupBrandEvent::Choose(eShowType show) {
     PlayerData::Instance->m_PlayerTeamSystem->SelectTeamShowType(show, true);

@@ -7,7 +7,7 @@ enum class eShowType : int;
 class PanelPopupBrandEventObject : public engine::UIView {
 public:
     void LoadHeadliners(eShowType show, Callback<> select);
-    HANDLER(OnButton_Select);
+    HANDLER(OnButton_Select) { _select(); }
 
 private:
     WIDGET(UISprite, spriteShow);
@@ -22,8 +22,8 @@ private:
 class PanelPopupBrandEvent : public PopUpBase {
 public:
     MEMBER_ENUM(eBrandState, INFO, SELECT)
-    HANDLER(OnButton_Prev);
-    HANDLER(OnButton_Next);
+    HANDLER(OnButton_Prev) { ChangeInfo(infoIndex - 1); }
+    HANDLER(OnButton_Next) { ChangeInfo(infoIndex + 1); }
 
 private:
     WIDGET(SceneObject, objInfo);

@@ -88,7 +88,3 @@ void PanelPopupEventRewards::ShowPage(std::size_t page) {
     if (pages[page].notice.empty()) return;
     PopupManager::Tell(Localize("k_POP_SCORE_MIN_RANK_REWARDS_TITLE"), pages[page].notice);
 }
-
-void PanelPopupEventRewards::OnButton_Page0() { ShowPage(0); }
-void PanelPopupEventRewards::OnButton_Page1() { ShowPage(1); }
-void PanelPopupEventRewards::OnButton_Page2() { ShowPage(2); }

@@ -30,9 +30,9 @@ public:
     static void Open(Ptr<EventData> event);
     static void Open(const std::string& title, std::vector<Page> pages);  // at most three
 
-    HANDLER(OnButton_Page0);
-    HANDLER(OnButton_Page1);
-    HANDLER(OnButton_Page2);
+    HANDLER(OnButton_Page0) { ShowPage(0); }
+    HANDLER(OnButton_Page1) { ShowPage(1); }
+    HANDLER(OnButton_Page2) { ShowPage(2); }
 
 private:
     WIDGET(UILabel, labelTitle);

@@ -157,5 +157,3 @@ void PanelPopupLeaderboard::ScrollTo(std::size_t row) {
     panelPlayers->SetDragAmount(0, float(std::min(row, last)) / float(last));
     panelPlayers->RestrictWithinBounds(true);
 }
-void PanelPopupLeaderboard::OnButton_Top() { ScrollTo(0); }
-void PanelPopupLeaderboard::OnButton_You() { ScrollTo(playerIndex); }

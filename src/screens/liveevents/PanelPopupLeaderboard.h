@@ -49,8 +49,8 @@ class PanelPopupLeaderboard : public PopUpBase {
 public:
     static void Open(const std::string& title, const std::vector<LeaderboardPlayer>& players);
 
-    HANDLER(OnButton_Top);
-    HANDLER(OnButton_You);
+    HANDLER(OnButton_Top) { ScrollTo(0); }
+    HANDLER(OnButton_You) { ScrollTo(playerIndex); }
     HANDLER(OnButton_Friends);  // only they, or all again
 
 protected:

@@ -31,9 +31,9 @@ public:
     bool LootActive() const;  // one is being opened
 
     HANDLER(OnButton_GachaStore);
-    HANDLER(OnButton_GachaOpen);
+    HANDLER(OnButton_GachaOpen) { OpenLoot({gachaClaim}, false); }
     HANDLER(OnButton_GachaClaimAll);
-    HANDLER(OnButton_GachaInfo);
+    HANDLER(OnButton_GachaInfo) { OnInfo(gachaClaim); }
     HANDLER(OnButton_StashSell);
     HANDLER(OnButton_StashClaim);
     HANDLER(OnButton_StashClaimInvalid);

@@ -47,8 +47,6 @@ void PanelMenuLootGachaObject::InitGacha() {
     DisableGacha();
 }
 
-void PanelMenuLootGachaObject::DisableGacha() { Object().SetActive(false); }
-
 void PanelMenuLootGachaObject::EnableGacha(const Ptr<Gacha>& gacha) {
     bool same = _gacha == gacha && Object().IsActive();
     _gacha = gacha;

@@ -19,7 +19,7 @@ public:
 
     void InitGacha();  // once, after it was made
     void EnableGacha(const Ptr<Gacha>& gacha);
-    void DisableGacha();
+    void DisableGacha() { Object().SetActive(false); }
     void UpdateContents();  // the next page of what it may hold
     GachaType Type() const { return _type; }
     int Quantity() const { return _quantity; }

@@ -93,8 +93,6 @@ void PanelMenuLootReroll::RegisterListeners() {
 }
 void PanelMenuLootReroll::UnRegisterListeners() { PlayerInventory::OnInventoryChangedEvent.RemoveAll(this); }
 
-void PanelMenuLootReroll::OnButton_Continue() { Finish(false); }
-
 void PanelMenuLootReroll::OnButton_Reroll() {
     if (!PopupManager::Instance) return;
     PopupCallback answer(this, [this](const std::string&, PopupButtonClick button, PopUpBase* popup) {

@@ -41,7 +41,7 @@ public:
     using Answer = Callback<bool /*again*/>;
     void EnableReroll(Answer callback);  // answered once
 
-    HANDLER(OnButton_Continue);
+    HANDLER(OnButton_Continue) { Finish(false); }
     HANDLER(OnButton_Reroll);
 
 private:

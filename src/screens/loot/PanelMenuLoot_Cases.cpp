@@ -208,9 +208,6 @@ void PanelMenuLoot::OpenLoot(const std::vector<GachaType>& cases, bool all) {
     if (!Busy() && (TutorialEvents::Active() || AsyncGameManager::CheckNetworkAvailable())) opening->Open(cases, all);
 }
 
-void PanelMenuLoot::OnButton_GachaOpen() { OpenLoot({gachaClaim}, false); }
-void PanelMenuLoot::OnButton_GachaInfo() { OnInfo(gachaClaim); }
-
 void PanelMenuLoot::OnButton_GachaClaimAll() {
     if (Busy() || lootList.empty()) return;
     auto first = CaseOf(lootList.front().Type);

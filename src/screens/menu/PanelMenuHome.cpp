@@ -88,8 +88,6 @@ void PanelMenuHome::PrepareEnablePanel(bool instant) {
     PlaceBlocks(true, instant);
 }
 
-void PanelMenuHome::CompleteEnablePanel() { RestartRoutine("DelayedSubscriptionCheck", DelayedSubscriptionCheck()); }
-
 void PanelMenuHome::PrepareDisablePanel(bool instant) {
     feedController->Disable();
     if (int count = featureNews->TakeTrackingCount(); count > 0)

@@ -68,7 +68,7 @@ private:
 
     void InitializePanel() override;
     void PrepareEnablePanel(bool instant) override;
-    void CompleteEnablePanel() override;
+    void CompleteEnablePanel() override { RestartRoutine("DelayedSubscriptionCheck", DelayedSubscriptionCheck()); }
     void PrepareDisablePanel(bool instant) override;
 
     void OnFeedSelect(const Feed& feed);

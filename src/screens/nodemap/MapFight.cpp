@@ -9,6 +9,8 @@
 #include "characters/TeamSystem.h"
 #include "config/Localization.h"
 #include "economy/XpLevels.h"
+#include "engine/base/Random.h"
+#include "engine/widgets/Layout.h"
 #include "fight/events/TutorialEvents.h"
 #include "fight/match/AutoFight.h"
 #include "fight/match/Fight.h"
@@ -28,11 +30,41 @@
 #include "save/PlayerData.h"
 #include "save/PlayerModeEnergy.h"
 #include "screens/home/PanelPopupEnergyInfo.h"
+#include "screens/squad/PanelMenuSquadListObject.h"
 #include "screens/story/PanelMenuNarration.h"
-#include "screens/story/PanelPopupSurpriseFight.h"
+#include "ui/ParticleSpawnner.h"
+#include "ui/PopUpBase.h"
 #include "ui/UIManager.h"
 #include "ui/events/PanelMenuPlayerEvents.h"
 #include "ui/events/PanelNotificationEvents.h"
+
+// A robot that nobody expected fights for the player, this once.
+class PanelPopupSurpriseFight : public PopUpBase {
+public:
+    static bool Open(const Ptr<CharacterDetails>& robot, Callback<> seen);  // false when it can't be shown
+
+protected:
+    WIDGET(SceneObject, objCharacter);
+    WIDGET(UILabel, labelDesc);
+    WIDGET(ParticleSpawnner, vfxNew);
+
+    void Appear() override { vfxNew->PlayParticle(); }
+};
+
+LAYOUT_CLASS(PanelPopupSurpriseFight);
+
+bool PanelPopupSurpriseFight::Open(const Ptr<CharacterDetails>& robot, Callback<> seen) {
+    if (!PopupManager::Instance) return false;
+    auto closed = [seen](const std::string&, PopupButtonClick, PopUpBase*) { seen(); };
+    auto& popup = PopupManager::Open<PanelPopupSurpriseFight>(closed);
+    auto& card = Layout::Make<PanelMenuSquadListObject>(*popup.objCharacter);
+    card.InitSquad(robot, false);
+    card.EnableSquadInfo(robot);
+    popup.labelDesc->SetText(
+        Localize("k_POP_SURPRISE_DESC_" + std::to_string(Random::Show.Range(1, 4)), robot->GetNameDisplay()));
+    popup.Filled();
+    return true;
+}
 
 MapFight::MapFight() : MapFight(PlayedMap::Progress()) {}
 

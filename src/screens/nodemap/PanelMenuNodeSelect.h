@@ -104,7 +104,7 @@ private:
     void ExplainNode(int index);
     void GatherBoxes(int index);
     void ChooseFight(int index);
-    void EnterFight(int fight);
+    void EnterFight(int fight) { _callback(place.node, fight); }
     Routine DelayedTransitionNode(int index);
     Routine DelayedRewardNode(int index);
     Routine DelayedProgressNode(Callback<> done);

@@ -9,7 +9,7 @@
 #include "engine/widgets/Layout.h"
 #include "engine/widgets/Theme.h"
 #include "fight/fighter/AbilityBase.h"
-#include "fight/hud/PanelGamePlayerAbilityObject.h"
+#include "fight/hud/PanelGamePlayerObject.h"
 #include "save/PlayerData.h"
 #include "screens/nodemap/PanelMenuNodeSelectObjectRequirement.h"
 #include "screens/squad/PanelPopUpAbility.h"

@@ -125,5 +125,3 @@ void PanelMenuNodeSelect::ChooseFight(int index) {
                                                        Callback<int>(this, &PanelMenuNodeSelect::EnterFight));
                          }));
 }
-
-void PanelMenuNodeSelect::EnterFight(int fight) { _callback(place.node, fight); }

@@ -24,7 +24,6 @@ void PanelPopUpEnhancementChoicesObject::EnableEnhancementChoiceObject(const Enh
     labelActive->SetActive(look == Look::Chosen);
     objLocked->SetActive(look == Look::Locked);
 }
-void PanelPopUpEnhancementChoicesObject::OnButton_Select() { _select(); }
 
 PanelPopUpEnhancementChoices* PanelPopUpEnhancementChoices::Open(Ptr<EpisodeNode> node, bool teamEditable,
                                                                  const std::string& tag, PopupCallback closed) {

@@ -9,7 +9,7 @@ class PanelPopUpEnhancementChoicesObject : public engine::UIView {
 public:
     enum class Look { Selectable, Chosen, Locked };
     void EnableEnhancementChoiceObject(const EnhancementData& enhancement, Look look, Callback<> select);
-    HANDLER(OnButton_Select);
+    HANDLER(OnButton_Select) { _select(); }
 
 private:
     WIDGET(UISprite, spriteBkg);

@@ -41,8 +41,6 @@ void PanelMenuObjectivesAchievements::InitializePanel() {
                            {this, &PanelMenuObjectivesAchievements::WrapRow});
 }
 
-void PanelMenuObjectivesAchievements::PrepareEnablePanel(bool) { LoadAchievements(); }
-
 void PanelMenuObjectivesAchievements::LoadAchievements() {
     const GameManager& hub = *GameManager::Instance;
     achList = AchivementManager::Instance->GetAchievements(hub.m_EnableFiveStarRating, hub.m_EnableSixStarRating);

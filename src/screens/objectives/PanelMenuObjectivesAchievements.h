@@ -37,7 +37,7 @@ private:
     WIDGETS(PanelMenuObjectivesAchievementsObject, nextObjects);
 
     void InitializePanel() override;
-    void PrepareEnablePanel(bool instant) override;
+    void PrepareEnablePanel(bool) override { LoadAchievements(); }
 
     static constexpr int Rows = 6;
     void WrapRow(int index, int row);

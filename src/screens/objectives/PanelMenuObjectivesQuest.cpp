@@ -52,7 +52,6 @@ void PanelMenuObjectivesQuest::PrepareEnablePanel(bool) {
     if (!_quest) GameManager::Instance->CheckForNewEvents(true);
     RestartRoutine("DelayedUpdateQuest", DelayedUpdateQuest());
 }
-void PanelMenuObjectivesQuest::PrepareDisablePanel(bool) { StopRoutine("DelayedUpdateQuest"); }
 
 void PanelMenuObjectivesQuest::RegisterListeners() {
     PanelMenuObjectivesEvents::OnQuestRefreshEvent.Add(this, &PanelMenuObjectivesQuest::RefreshQuest);
@@ -139,8 +138,6 @@ Routine PanelMenuObjectivesQuest::DelayedUpdateQuest() {
     }
 }
 
-void PanelMenuObjectivesQuest::OnButton_Prev() { LoadQuest(_questIndex - 1); }
-void PanelMenuObjectivesQuest::OnButton_Next() { LoadQuest(_questIndex + 1); }
 void PanelMenuObjectivesQuest::OnButton_AttemptLogin() { GoalsDoor::AskForName(); }
 
 void PanelMenuObjectivesQuest::OnButton_Rewards() {

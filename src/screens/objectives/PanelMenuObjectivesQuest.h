@@ -37,8 +37,8 @@ class PanelMenuObjectivesQuest : public PanelBase {
 public:
     void LoadQuest(int index);
 
-    HANDLER(OnButton_Prev);
-    HANDLER(OnButton_Next);
+    HANDLER(OnButton_Prev) { LoadQuest(_questIndex - 1); }
+    HANDLER(OnButton_Next) { LoadQuest(_questIndex + 1); }
     HANDLER(OnButton_AttemptLogin);
     HANDLER(OnButton_Rewards);
     HANDLER(OnButton_Leaderboard);
@@ -70,7 +70,7 @@ private:
     WIDGET(SceneObject, objTaskClaimed);
 
     void PrepareEnablePanel(bool instant) override;
-    void PrepareDisablePanel(bool instant) override;
+    void PrepareDisablePanel(bool) override { StopRoutine("DelayedUpdateQuest"); }
     void RegisterListeners() override;
     void UnRegisterListeners() override;
 

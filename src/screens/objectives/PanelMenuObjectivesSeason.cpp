@@ -106,7 +106,6 @@ void PanelMenuObjectivesSeason::PrepareEnablePanel(bool) {
     LoadInfo();
     RestartRoutine("DelayedUpdateInfo", DelayedUpdateInfo());
 }
-void PanelMenuObjectivesSeason::PrepareDisablePanel(bool) { StopRoutine("DelayedUpdateInfo"); }
 
 void PanelMenuObjectivesSeason::RegisterListeners() {
     Day::OnAttemptClaimRewardEvent.Add(this, &PanelMenuObjectivesSeason::AttemptClaimReward);
@@ -236,7 +235,6 @@ Routine PanelMenuObjectivesSeason::DelayedClaimReward(int day, bool bonus) {
 
 // ---- the pass ----
 
-void PanelMenuObjectivesSeason::OnButton_Info() { ShowSeasonInfo(); }
 void PanelMenuObjectivesSeason::ShowSeasonInfo() {
     PanelMenuObjectivesEvents::OnSeasonPassPressed(false);
     PopupManager::Open<PanelPopupInfoList>().ShowPopup(Localize("k_POP_OBJ_SEASON_TITLE"), GetSeasonInfoKeys(),

@@ -52,7 +52,7 @@ public:
     static void ShowSeasonInfo();
     void LoadInfo();
 
-    HANDLER(OnButton_Info);
+    HANDLER(OnButton_Info) { ShowSeasonInfo(); }
     HANDLER(OnButton_Purchase);
     HANDLER(OnButton_AttemptLogin);
 
@@ -71,7 +71,7 @@ private:
 
     void InitializePanel() override;
     void PrepareEnablePanel(bool instant) override;
-    void PrepareDisablePanel(bool instant) override;
+    void PrepareDisablePanel(bool) override { StopRoutine("DelayedUpdateInfo"); }
     void RegisterListeners() override;
     void UnRegisterListeners() override;
 

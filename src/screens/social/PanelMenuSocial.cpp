@@ -122,8 +122,6 @@ void PanelMenuSocialInboxObject::ShowTime(const InboxMessage& message) {
     labelTimer->SetText(TimeLeft(message));
     SetActive(labelTimer, !TimeLeft(message).empty());
 }
-void PanelMenuSocialInboxObject::Highlight(bool on) { objSelected->SetActive(on); }
-void PanelMenuSocialInboxObject::OnButton_Select() { _select(); }
 
 // ---- the screen ----
 
@@ -370,7 +368,6 @@ void PanelMenuSocial::OnButton_Next() {
     LoadMessage(NextWaiting());
     ScrollToChosen();
 }
-void PanelMenuSocial::OnButton_ClaimAll() { AttemptClaim(inboxMessages); }
 
 void PanelMenuSocial::AttemptClaim(std::vector<InboxMessage> messages, std::size_t agreed) {
     auto purses = FullPurses(messages);

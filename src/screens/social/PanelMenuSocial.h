@@ -19,8 +19,8 @@ class PanelMenuSocialInboxObject : public engine::UIView {
 public:
     void EnableMessage(const InboxMessage& message, Callback<> select);
     void ShowTime(const InboxMessage& message);
-    void Highlight(bool on);
-    HANDLER(OnButton_Select);
+    void Highlight(bool on) { objSelected->SetActive(on); }
+    HANDLER(OnButton_Select) { _select(); }
 
 private:
     WIDGET(UISprite, spriteMessage);
@@ -44,7 +44,7 @@ public:
 
     HANDLER(OnButton_Collect);
     HANDLER(OnButton_Next);
-    HANDLER(OnButton_ClaimAll);
+    HANDLER(OnButton_ClaimAll) { AttemptClaim(inboxMessages); }
     HANDLER(OnButton_Delete);
     HANDLER(OnButton_URL);
     HANDLER(OnButton_Navigate);

@@ -66,7 +66,6 @@ void PanelMenuSocialFriendObject::EnableFriend(const FriendCard& card, Callback<
     SetActive(spriteDue, card.due != eFriendDue::NONE);
     if (card.due != eFriendDue::NONE) spriteDue->SetSprite(LookOf(card.due).sign);
 }
-void PanelMenuSocialFriendObject::OnButton_Select() { _select(); }
 
 // ---- the page ----
 

@@ -10,7 +10,7 @@ class PanelMenuSocialFriendObject : public engine::UIView {
 public:
     void EnableFriend(const FriendCard& card, Callback<> select);
     void Highlight(bool on) { objSelected->SetActive(on); }
-    HANDLER(OnButton_Select);
+    HANDLER(OnButton_Select) { _select(); }
 
 private:
     WIDGET(SceneObject, objSelected);

@@ -8,7 +8,7 @@
 #include "fight/audio/AudioManager.h"
 #include "fight/events/TutorialEvents.h"
 #include "fight/fighter/AbilityBase.h"
-#include "fight/hud/PanelGamePlayerAbilityObject.h"
+#include "fight/hud/PanelGamePlayerObject.h"
 #include "fight/menu/MenuManagerEvents.h"
 #include "save/PlayerData.h"
 #include "screens/events/ScreenBackEvents.h"

@@ -8,7 +8,6 @@
 #include "engine/widgets/UIRoot.h"
 #include "screens/events/PanelMenuSubNavigationEvents.h"
 #include "screens/squad/RobotHead.h"
-#include "ui/ParticleSpawnner.h"
 #include "ui/SquadLook.h"
 #include "ui/UISounds.h"
 

@@ -62,8 +62,6 @@ void PanelMenuSquadInfoOutfitObject::EnableOutfit(const CharacterDetails& robot,
     objLocked->SetActive(locked);
 }
 
-void PanelMenuSquadInfoOutfitObject::OnButton_Select() { onSelect(_id); }
-
 LAYOUT_CLASS(PanelMenuSquadInfoRankObject);
 
 void PanelMenuSquadInfoRankObject::EnableRank(const CharacterRankUp& rank, const CharacterDetails& character) {

@@ -41,7 +41,7 @@ public:
     // locked: the player doesn't have it yet; active: the robot on the stage tries it on
     void EnableOutfit(const CharacterDetails& robot, eCharOutFitIDs outfit, bool locked, bool active);
     void DisableOutfit() { Object().SetActive(false); }
-    HANDLER(OnButton_Select);
+    HANDLER(OnButton_Select) { onSelect(_id); }
     std::function<void(eCharOutFitIDs)> onSelect;
 
 private:

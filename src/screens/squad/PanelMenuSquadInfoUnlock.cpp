@@ -33,8 +33,6 @@ void PanelMenuSquadInfoUnlock::ShowUnlock() {
     TweenPosition::Begin(objUnlock.Get(), delayOn, {0, 0, 0});
 }
 
-void PanelMenuSquadInfoUnlock::OnButton_Skip() { _unlockActive = false; }
-
 void PanelMenuSquadInfoUnlock::PrepareEnablePanel(bool) {
     TweenPosition::Begin(objUnlock.Get(), 0, Below);
     PanelMenuSubNavigationEvents::OnSubNavigationNavEvent(-1, {}, {});

@@ -9,7 +9,7 @@ public:
                    const Color& background, const Color& border);
     void ShowUnlock();
     bool UnlockActive() const { return _unlockActive; }
-    HANDLER(OnButton_Skip);
+    HANDLER(OnButton_Skip) { _unlockActive = false; }
 
 private:
     WIDGET(SceneObject, objUnlock);

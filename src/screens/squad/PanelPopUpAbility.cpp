@@ -8,7 +8,7 @@
 #include "engine/widgets/Layout.h"
 #include "fight/fighter/AbilityBase.h"
 #include "fight/fighter/AbilityTypes.h"
-#include "fight/hud/PanelGamePlayerAbilityObject.h"
+#include "fight/hud/PanelGamePlayerObject.h"
 #include "progression/EpisodeNode.h"
 #include "progression/MapPosition.h"
 

@@ -47,9 +47,6 @@ void PanelPopupOutfitUse::Close(bool forGood) {
     dress(outfit, forGood);
 }
 
-void PanelPopupOutfitUse::OnButton_Preview() { Close(false); }
-void PanelPopupOutfitUse::OnButton_Use() { Close(true); }
-
 // Who buys it here wants to wear it.
 void PanelPopupOutfitUse::OnButton_Buy() {
     ItemShop::Buy(Wardrobe::ItemOf(_outfit), {this, [this] { Close(true); }});

@@ -10,8 +10,8 @@ public:
     using Dress = Callback<eCharOutFitIDs, bool /*for good*/>;
     static void Open(const CharacterDetails& robot, eCharOutFitIDs outfit, Dress dress);
 
-    HANDLER(OnButton_Preview);
-    HANDLER(OnButton_Use);
+    HANDLER(OnButton_Preview) { Close(false); }
+    HANDLER(OnButton_Use) { Close(true); }
     HANDLER(OnButton_Buy);
 
 private:

@@ -16,6 +16,7 @@
 #include "economy/store/StoreDataItem.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/Layout.h"
+#include "engine/widgets/Widgets.h"
 #include "fight/audio/AudioManager.h"
 #include "fight/events/TutorialEvents.h"
 #include "fight/match/Fight.h"
@@ -25,11 +26,42 @@
 #include "screens/events/PanelMenuSquadInfoEvents.h"
 #include "screens/films/FilmReward.h"
 #include "screens/items/ItemLook.h"
-#include "screens/items/PanelMenuItemTeamObject.h"
 #include "screens/loot/ItemUse.h"
+#include "screens/squad/PanelMenuSquadCardObject.h"
 #include "ui/AmountSteps.h"
 #include "ui/TileList.h"
 #include "ui/UISounds.h"
+
+// A robot of the squad that things are used on, with the health that they would give it.
+class PanelMenuItemTeamObject : public engine::UIView {
+public:
+    void EnableTeam(const Ptr<CharacterDetails>& robot, Callback<> chosen);
+    void DisableTeam() { Object().SetActive(false); }
+    void SelectTeam(bool select) { SetActive(spriteSelected, select); }
+    void RefreshTeam(float share);  // of its full health; 0: no change
+
+    HANDLER(OnButton_Select) { _chosen(); }
+
+private:
+    WIDGET(SceneObject, objSquad);
+    WIDGET(UISprite, spriteSelected);
+
+    Ref<PanelMenuSquadCardObject> squadObject;
+    Callback<> _chosen;
+};
+
+LAYOUT_CLASS(PanelMenuItemTeamObject);
+
+void PanelMenuItemTeamObject::EnableTeam(const Ptr<CharacterDetails>& robot, Callback<> chosen) {
+    _chosen = std::move(chosen);
+    if (!squadObject) squadObject = &Layout::Make<PanelMenuSquadCardObject>(*objSquad);
+    if (squadObject) squadObject->EnableSquadInfo(robot);
+    Object().SetActive(true);
+}
+
+void PanelMenuItemTeamObject::RefreshTeam(float share) {
+    if (squadObject) squadObject->UpdateHeal(share);
+}
 
 LAYOUT_CLASS(PanelPopupRepair);
 LAYOUT_CLASS(PanelPopupRepairObject);
@@ -85,8 +117,6 @@ void PanelPopupRepairObject::EnableKit(const ItemInfo& item, Callback<> chosen) 
     labelCount->SetText(price.Valid() ? fmt::format("{}", int(price.Amount)) : HeldOfMost(item));
     Object().SetActive(true);
 }
-
-void PanelPopupRepairObject::OnButton_Select() { _chosen(); }
 
 // ---- a boost that runs ----
 
@@ -256,9 +286,6 @@ std::string PanelPopupRepair::BoostInfo(const ItemInfo& boost) const {
 }
 
 // ---- the buttons ----
-
-void PanelPopupRepair::OnButton_Add() { SetAmount(_amount + 1); }
-void PanelPopupRepair::OnButton_Subtract() { SetAmount(_amount - 1); }
 
 void PanelPopupRepair::OnButton_Page() {
     _state = IsAboutKits() ? eItemsState::BOOST : eItemsState::HEAL_REVIVE;

@@ -17,7 +17,7 @@ public:
     void EnableKit(const ItemInfo& item, Callback<> chosen);
     void Select(bool selected) { spriteSelect->SetEnabled(selected); }
 
-    HANDLER(OnButton_Select);
+    HANDLER(OnButton_Select) { _chosen(); }
 
 private:
     WIDGET(UISprite, spriteIcon);
@@ -56,8 +56,8 @@ public:
     HANDLER(OnButton_Buy);
     HANDLER(OnButton_Free);  // for a film
     HANDLER(OnButton_All);   // makes the whole squad fit, whatever it takes
-    HANDLER(OnButton_Add);
-    HANDLER(OnButton_Subtract);
+    HANDLER(OnButton_Add) { SetAmount(_amount + 1); }
+    HANDLER(OnButton_Subtract) { SetAmount(_amount - 1); }
     HANDLER(OnButton_Page);  // from kits to boosts and back
 
 private:

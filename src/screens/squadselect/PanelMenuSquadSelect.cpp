@@ -43,7 +43,6 @@
 #include "screens/squad/PanelPopupRepair.h"
 #include "screens/squad/PanelPopupTeamInfo.h"
 #include "screens/squadselect/PanelMenuSquadSelectObject.h"
-#include "screens/squadselect/PanelMenuSquadSelectVersusObject.h"
 #include "screens/squadselect/TeamRequest.h"
 #include "screens/store/StoreOffers.h"
 #include "screens/story/PanelPopupModeUnlocked.h"

@@ -1,4 +1,5 @@
 #pragma once
+#include "characters/SquadInfo.h"
 #include "engine/base/Ptr.h"
 #include "engine/widgets/Widgets.h"
 
@@ -6,6 +7,8 @@ class CharacterDetails;
 class MatchUp;
 class OpponentData;
 class PanelMenuSquadCardObject;
+class PanelMenuSquadListObject;
+enum class eGameMode : int;
 
 // A robot of the team on the screen before a fight. A place that is free leads to the team's builder.
 class PanelMenuSquadSelectObject : public engine::UIView {
@@ -28,4 +31,30 @@ private:
 
     int _index = 0;
     Ref<PanelMenuSquadCardObject> _squad;
+};
+
+// A place in the list of robots from which the team is built. One without a robot leads to where more of them come
+// from.
+class PanelMenuSquadSelectListObject : public engine::UIView {
+public:
+    void InitList(int index);
+    void EnableList(const SquadInfo& robot, eGameMode mode);  // with what keeps it from fighting there
+    void EnableMore() { Show({}); }
+    void DisableList();
+    void SelectList(bool select, bool instant);
+    void EnableSquadInactive(bool inactive);  // it can't be chosen now
+    const SquadInfo& Info() const { return _info; }
+
+    HANDLER(OnButton_Select);
+
+private:
+    WIDGET(UISprite, spriteSelected);
+    WIDGET(SceneObject, objSquad);
+    WIDGET(SceneObject, objGetMore);
+
+    void Show(const SquadInfo& robot);
+    int _index = 0;
+    bool _inactive = false;
+    SquadInfo _info;
+    Ref<PanelMenuSquadListObject> squadObj;
 };

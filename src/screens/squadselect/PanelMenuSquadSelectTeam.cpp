@@ -19,7 +19,7 @@
 #include "screens/squad/PanelMenuSquadInfo.h"
 #include "screens/squad/PanelPopupSynergy.h"
 #include "screens/squad/PanelPopupTeamInfo.h"
-#include "screens/squadselect/PanelMenuSquadSelectListObject.h"
+#include "screens/squadselect/PanelMenuSquadSelectObject.h"
 #include "screens/squadselect/PanelMenuSquadSelectTeamObject.h"
 #include "screens/story/StoryTitles.h"
 #include "ui/SquadLook.h"

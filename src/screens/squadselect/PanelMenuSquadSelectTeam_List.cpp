@@ -11,7 +11,7 @@
 #include "screens/items/PanelMenuFilterObject.h"
 #include "screens/loot/PanelMenuLootEvents.h"
 #include "screens/squad/RobotOrder.h"
-#include "screens/squadselect/PanelMenuSquadSelectListObject.h"
+#include "screens/squadselect/PanelMenuSquadSelectObject.h"
 #include "screens/squadselect/PanelMenuSquadSelectTeam.h"
 #include "screens/squadselect/PanelMenuSquadSelectTeamObject.h"
 #include "screens/squadselect/PanelPopupCooldown.h"

@@ -198,7 +198,6 @@ void PanelMenuSquadSelectVersusObject::ShowSynergies(const Ptr<CharacterDetails>
 void PanelMenuSquadSelectVersusObject::OnButton_SynergyPlayer() {
     ShowSynergies(playerDetails, PlayerData::Instance->CurrentTeam()->GetCharacterListForTeam());
 }
-void PanelMenuSquadSelectVersusObject::OnButton_SynergyOpponent() { ShowSynergies(oppDetails, {}); }
 
 LAYOUT_CLASS(PanelMenuSquadSelectVersusTagObject);
 

@@ -67,7 +67,7 @@ public:
     HANDLER(OnButton_AbilityPlayer);
     HANDLER(OnButton_AbilityOpponent);
     HANDLER(OnButton_SynergyPlayer);
-    HANDLER(OnButton_SynergyOpponent);
+    HANDLER(OnButton_SynergyOpponent) { ShowSynergies(oppDetails, {}); }
 
 private:
     WIDGET(SelectVersusInfoSingle, infoPlayer);

@@ -10,7 +10,6 @@
 #include "screens/squad/PanelPopupTeamInfo.h"
 #include "screens/squadselect/PanelMenuSquadSelect.h"
 #include "screens/squadselect/PanelMenuSquadSelectObject.h"
-#include "screens/squadselect/PanelMenuSquadSelectVersusObject.h"
 
 // Team fights: a robot is picked, then the place where it shall stand.
 

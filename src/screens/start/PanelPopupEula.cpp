@@ -23,8 +23,6 @@ void PanelPopupEula::ShowPopup(const std::string& title, const std::string& info
     scrollInfo->ResetPosition();
 }
 
-void PanelPopupEula::OnButton_Accept() { OnButton_Override(true); }
-void PanelPopupEula::OnButton_Decline() { OnButton_Override(false); }
 void PanelPopupEula::OnButton_URL() {
     std::string address = labelInfo->LinkAt(UITouch::Current().position);
     if (!address.empty()) engine::Window::OpenAddress(address);

@@ -13,8 +13,8 @@ public:
     // The texts are shown as they are. The callback is called once at most.
     void ShowPopup(const std::string& title, const std::string& info, const std::string& tag, PopupCallback callback);
 
-    HANDLER(OnButton_Accept);
-    HANDLER(OnButton_Decline);
+    HANDLER(OnButton_Accept) { OnButton_Override(true); }
+    HANDLER(OnButton_Decline) { OnButton_Override(false); }
     HANDLER(OnButton_URL);
     void OnButton_Override(bool accept);
 

@@ -8,18 +8,75 @@
 #include "economy/Gacha.h"
 #include "economy/ItemCategory.h"
 #include "economy/ItemLists.h"
+#include "economy/RewardItem.h"
 #include "economy/Warehouse.h"
 #include "economy/store/BundleCollection.h"
 #include "economy/store/FilmProducts.h"
 #include "economy/store/Subscriptions.h"
+#include "engine/base/Ptr.h"
 #include "integrations/adverts/Adverts.h"
 #include "screens/events/PanelMenuStoreEvents.h"
 #include "screens/films/FilmReward.h"
-#include "screens/store/PanelPopupFreeReward.h"
 #include "screens/store/PanelPopupSubscriptionInfo.h"
 #include "screens/store/StoreLook.h"
+#include "ui/PopUpBase.h"
 #include "ui/SquadLook.h"
 #include "ui/TileList.h"
+
+// Gold for films: some for each, and more for all those of a week.
+class PanelPopupFreeReward : public PopUpBase {
+public:
+    static void Open(const Ptr<StoreDataItem>& item);
+    HANDLER(OnButton_Video);
+    HANDLER(OnButton_Offers);
+
+private:
+    WIDGET(UIWidget, widgetVideo);
+    WIDGET(UILabel, labelVideo);
+    WIDGET(UIWidget, widgetOffer);
+    WIDGET(UILabel, labelOffer);
+    WIDGET(UILabel, labelWeek);
+    void Appear() override;
+
+    Ptr<StoreDataItem> _item;
+};
+
+LAYOUT_CLASS(PanelPopupFreeReward);
+
+static void Offer(UIWidget& button, bool isThere) {
+    button.SetAlpha(isThere ? 1 : 0.25f);
+    button.Get<UIButton>()->SetEnabled(isThere);
+}
+
+void PanelPopupFreeReward::Open(const Ptr<StoreDataItem>& item) {
+    auto& popup = PopupManager::Open<PanelPopupFreeReward>();
+    popup._item = item;
+    popup.Filled();
+}
+
+void PanelPopupFreeReward::Appear() {
+    Adverts::Offerwall week = Adverts::ThisWeek();
+    labelVideo->SetText("+" + std::to_string(Adverts::Offer(Adverts::PLACEMENT_FREE_GOLD)));
+    labelOffer->SetText("+" + std::to_string(week.gold));
+    labelWeek->SetText(Localize("k_FREE_GOLD_WEEK", week.seen, week.all));
+    Offer(*widgetVideo, GetItemAdAvailable(*_item));
+    Offer(*widgetOffer, Adverts::IsOfferwallEnabled());
+}
+
+void PanelPopupFreeReward::OnButton_Video() {
+    Ptr<StoreDataItem> item = _item;
+    ClosePopup(true);
+    FilmReward::Earn(*item, [] { PanelMenuStoreEvents::OnStoreRefreshEvent(); });
+}
+
+// He comes back here until he has seen them all.
+void PanelPopupFreeReward::OnButton_Offers() {
+    Adverts::ShowOfferWall([gold = Adverts::ThisWeek().gold](bool isLast) {
+        if (!isLast) return;
+        FilmReward::Give({RewardItem(eCurrency::Gold, gold)});
+        PanelMenuStoreEvents::OnStoreRefreshEvent();
+    });
+}
 
 LAYOUT_CLASS(PanelMenuStoreItem);
 

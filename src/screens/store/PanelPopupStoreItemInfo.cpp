@@ -106,9 +106,6 @@ Routine PanelPopupStoreItemInfo::DelayedUpdateTimer() {
     ClosePopup(true);
 }
 
-void PanelPopupStoreItemInfo::OnButton_Subtract() { SetAmount(_amount - 1); }
-void PanelPopupStoreItemInfo::OnButton_Add() { SetAmount(_amount + 1); }
-
 void PanelPopupStoreItemInfo::OnButton_Purchase() {
     if (!_itemStore) return ClosePopup(true);
     if (!StoreLook::Of(*_itemStore).canBuy) return;
@@ -118,9 +115,6 @@ void PanelPopupStoreItemInfo::OnButton_Purchase() {
     if (showsTerms) PanelPopupSubscriptionInfo::Open(order.item);
     else StoreCounter::Buy(order);
 }
-
-void PanelPopupStoreItemInfo::OnButton_PrevChoice() { Choose(-1); }
-void PanelPopupStoreItemInfo::OnButton_NextChoice() { Choose(1); }
 
 void PanelPopupStoreItemInfo::OnButton_LimitInfo() {
     if (!_itemStore || _itemStore->m_PurchaseLimitCount < 1) return;

@@ -15,13 +15,13 @@ public:
     void ShowPopupOverride(const ItemInfo& info, const Currency& cost);
     SceneObject* CostButton() const { return buttonCost.Get(); }
 
-    HANDLER(OnButton_Subtract);
-    HANDLER(OnButton_Add);
+    HANDLER(OnButton_Subtract) { SetAmount(_amount - 1); }
+    HANDLER(OnButton_Add) { SetAmount(_amount + 1); }
     HANDLER(OnButton_Purchase);
     HANDLER(OnButton_Bonus);
     HANDLER(OnButton_LimitInfo);
-    HANDLER(OnButton_PrevChoice);
-    HANDLER(OnButton_NextChoice);
+    HANDLER(OnButton_PrevChoice) { Choose(-1); }
+    HANDLER(OnButton_NextChoice) { Choose(1); }
 
 protected:
     WIDGET(SceneObject, objTag);

@@ -38,8 +38,6 @@ using Moment = eIngameOfferPlacement;
 Ref<StoreOffers> StoreOffers::open;
 static std::optional<UpgradeOfferItem> forLater, forTitle;  // the player has gone for gold
 
-void StoreOffers::Created() { open = this; }
-
 void StoreOffers::Suggest(Moment moment, const IngameOfferCondition& condition) {
     if (open) open->moments.emplace_back(moment, condition);
 }

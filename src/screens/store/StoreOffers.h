@@ -29,7 +29,7 @@ public:
     static void KeepForLater(const UpgradeOfferItem& offer, bool isForTitle);
     static void SuggestStart(eGameMode mode, int difficulty);  // he has chosen his team
 
-    void Created() override;
+    void Created() override { open = this; }
     void Update() override;
 
 private:

@@ -15,8 +15,6 @@
 
 LAYOUT_CLASS(PanelMenuEpisodeSelectObject);
 
-void PanelMenuEpisodeSelectObject::OnButton_Select() { _callback(_index); }
-
 // What its end pays, and what there is for having taken every node; with a mark on what has been paid.
 void PanelMenuEpisodeSelectObject::ShowRewards(int story, int season, int episode, int difficulty) {
     auto data = StoryModeManager::Instance().GetStory(story)->GetSeason(season)->GetEpisode(episode);
@@ -29,8 +27,6 @@ void PanelMenuEpisodeSelectObject::ShowRewards(int story, int season, int episod
                     Localize("k_POP_REWARDS_COMPLETION_FULL"), map.m_completionReward.m_ItemList,
                     progress.GetDifficultyCompleteRewardsClaimed(season, episode, difficulty));
 }
-
-void PanelMenuEpisodeSelectObject::OnButton_Rewards() { ShowRewards(_story, _season, _index, _difficulty); }
 
 // Who waits at its end is only a shadow as long as it is locked.
 void PanelMenuEpisodeSelectObject::ShowPictures(const EpisodeData& episode, bool isLocked) {

@@ -10,8 +10,8 @@ public:
     void DisableEpisode() { Object().SetActive(false); }
     static void ShowRewards(int story, int season, int episode, int difficulty);
 
-    HANDLER(OnButton_Select);
-    HANDLER(OnButton_Rewards);
+    HANDLER(OnButton_Select) { _callback(_index); }
+    HANDLER(OnButton_Rewards) { ShowRewards(_story, _season, _index, _difficulty); }
 
 private:
     WIDGET(SceneObject, spriteShine);

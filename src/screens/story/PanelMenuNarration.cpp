@@ -47,8 +47,6 @@ void PanelMenuNarration::PrepareEnablePanel(bool instant) {
     TweenPosition::Begin(&objText->Object(), instant ? 0 : delayOn, posTextOn);
 }
 
-void PanelMenuNarration::CompleteEnablePanel() { StartRoutine("DelayedUpdateNarration", DelayedUpdateNarration()); }
-
 void PanelMenuNarration::PrepareDisablePanel(bool instant) {
     StopAllRoutines();
     TweenAlpha::Begin(&spriteBackground->Object(), instant ? 0 : delayOff, 0);

@@ -37,7 +37,7 @@ private:
     UILabel& Spoken() override { return *labelDialogue; }
     void InitializePanel() override;
     void PrepareEnablePanel(bool instant) override;
-    void CompleteEnablePanel() override;
+    void CompleteEnablePanel() override { StartRoutine("DelayedUpdateNarration", DelayedUpdateNarration()); }
     void PrepareDisablePanel(bool instant) override;
     void CompleteDisablePanel() override;
 

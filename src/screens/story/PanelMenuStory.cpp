@@ -172,8 +172,6 @@ Routine PanelMenuStory::EnterFight() {
 
 // ---- After a fight, or a node that has ended the episode without one ----
 
-void PanelMenuStory::OnStoryProgress() { RestartRoutine("DelayedStoryProgress", DelayedStoryProgress()); }
-
 Routine PanelMenuStory::DelayedStoryProgress() {
     progressActive = stateProgress;
     if (stateProgress) PanelMenuNodeSelect::OnProgressNodeEvent(Callback<>(this, [this] { progressActive = false; }));

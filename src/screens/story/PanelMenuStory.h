@@ -72,7 +72,7 @@ private:
     void SelectEpisode(int index);
     void OnNodeSelect(int node, int fight);
     void OnStoryBack();
-    void OnStoryProgress();
+    void OnStoryProgress() { RestartRoutine("DelayedStoryProgress", DelayedStoryProgress()); }
     Routine DelayedStoryProgress();
     Routine EnterFight();
 

@@ -62,8 +62,6 @@ void PanelPopupModeUnlocked::ShowPopup(eGameMode mode) {
     Filled();
 }
 
-void PanelPopupModeUnlocked::Appear() { StartRoutine(DelayedUnlock()); }
-
 Routine PanelPopupModeUnlocked::DelayedUnlock() {
     co_await RealSeconds(0.35f);
     vfxUnlock->PlayParticle();

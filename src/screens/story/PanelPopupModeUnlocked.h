@@ -35,7 +35,7 @@ private:
     WIDGETS(UILabel, labelInfo);
     WIDGET(UILabel, labelOthers);  // who the other players are
     WIDGET(ParticleSpawnner, vfxUnlock);
-    void Appear() override;
+    void Appear() override { StartRoutine(DelayedUnlock()); }
 
     Routine DelayedUnlock();
 };

@@ -25,8 +25,6 @@ void PanelPopupRivalChoiceObject::MakeMain() {
     labelSelect->SetFont("buttonDark");
 }
 
-void PanelPopupRivalChoiceObject::OnButton_Select() { _callbackSelect(_index); }
-
 bool PanelPopupRivalChoice::Offer(Callback<> chosen) {
     StoryModeProgressionData* story = StoryModeProgressionData::Current();
     if (!story || story->CurrentRivalCharacterValid() || !story->CurrentRivalChoiceValid()) return false;

@@ -10,7 +10,7 @@ class PanelPopupRivalChoiceObject : public engine::UIView {
 public:
     void Init(int i, const SquadInfo& rival, Callback<int> select, bool max);
     void MakeMain();  // Return takes this one
-    HANDLER(OnButton_Select);
+    HANDLER(OnButton_Select) { _callbackSelect(_index); }
 
 private:
     WIDGET(SceneObject, buttonRival);  // the robot's card

@@ -77,6 +77,3 @@ void PanelMenuVersusMatch::EnableMatch() {
     side.transform.SetLocalPosition(*posOpponentOn + glm::vec3(900, 0, 0));
     engine::TweenPosition::Begin(&side, 0.35f, *posOpponentOn)->With(engine::Ease::Out);
 }
-
-void PanelMenuVersusMatch::OnButton_Accept() { OnAccept(); }
-void PanelMenuVersusMatch::OnButton_FindNew() { OnFindNew(); }

@@ -39,8 +39,8 @@ public:
     void EnableMatch();  // with who is there now
 
     Event<> OnAccept, OnFindNew;
-    HANDLER(OnButton_Accept);
-    HANDLER(OnButton_FindNew);
+    HANDLER(OnButton_Accept) { OnAccept(); }
+    HANDLER(OnButton_FindNew) { OnFindNew(); }
 
 private:
     WIDGET(PanelMenuVersusSide, objPlayer);

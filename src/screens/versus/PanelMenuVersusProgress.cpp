@@ -88,6 +88,3 @@ Routine PanelMenuVersusProgress::DelayedUpdateRest() {
         labelRest->SetText(longest > 0 ? Localize("k_VS_REST", QVAsyncTimer::FormattedTime(double(longest))) : "");
     }
 }
-
-void PanelMenuVersusProgress::OnButton_Next() { OnNext(); }
-void PanelMenuVersusProgress::OnButton_Versus() { OnVersus(); }

@@ -21,8 +21,8 @@ public:
     Routine TallyProgress();  // as it is now
 
     Event<> OnNext, OnVersus;
-    HANDLER(OnButton_Next);
-    HANDLER(OnButton_Versus);
+    HANDLER(OnButton_Next) { OnNext(); }
+    HANDLER(OnButton_Versus) { OnVersus(); }
 
 private:
     WIDGET(SceneObject, labelVictory);

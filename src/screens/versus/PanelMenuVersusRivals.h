@@ -1,9 +1,33 @@
 #pragma once
 #include "engine/widgets/Widgets.h"
 #include "online/records/QV_Types.h"
+#include "screens/squadselect/PanelMenuSquadSelectTeamObject.h"
 
-class PanelMenuVersusDefenseObject;
 class QV_Session;
+class Team;
+enum class eCharacterColors : int;
+
+// A place in the player's line of defence: a robot, a free place, or one that opens later. Most are made for a class.
+class PanelMenuVersusDefenseObject : public PanelMenuSquadSelectTeamObject {
+public:
+    void InitTeam(int index, Callback<int> select);
+    void EnableTeam(Team& team);  // the place of its own in it
+    void OnButton_Select() override;
+    void OnButton_Synergy() override;
+    HANDLER(OnButton_Bonus);
+
+private:
+    WIDGET(UIWidget, objBonus);  // bright when the robot has it
+    WIDGET(UISprite, spriteBonus);
+    WIDGET(UILabel, labelBonus);
+
+    void InitBonus(eCharacterColors color, float bonus);
+
+    eCharacterColors _color{};
+    int _bonus = 0;  // percent
+    Robots _team;
+    Callback<int> _select;
+};
 
 // Somebody who has beaten that line, and can be fought back.
 class PanelMenuVersusRevengeObject : public engine::UIView {
@@ -32,8 +56,8 @@ public:
     Event<> OnContinue, OnQuit;
     HANDLER(OnButton_ClaimIncome);
     HANDLER(OnButton_AttemptFindMatch);
-    HANDLER(OnButton_Continue);
-    HANDLER(OnButton_Quit);
+    HANDLER(OnButton_Continue) { OnContinue(); }
+    HANDLER(OnButton_Quit) { OnQuit(); }
 
 private:
     WIDGET(SceneObject, panelRivalsDefense);

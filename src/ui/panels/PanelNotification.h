@@ -14,7 +14,7 @@ public:
     void CutShort(const std::string& tag);  // if it shows that one
     eNotificationType Shown() const { return typeContent; }
 
-protected:
+private:
     WIDGET(UIWidget, widgetContent);
     WIDGET(UICollider, touchBox);
     WIDGET(SceneObject, objDefault);
@@ -38,7 +38,6 @@ protected:
     void InitializePanel() override;
     void PrepareDisablePanel(bool instant) override;
 
-private:
     Routine DelayedShowNotification();
     Routine RunPast(float width, float duration);
     void SetMessage(const NotificationMessage& message);

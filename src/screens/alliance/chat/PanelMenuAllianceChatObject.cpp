@@ -1,6 +1,7 @@
 #include "screens/alliance/chat/PanelMenuAllianceChatObject.h"
 
 #include <algorithm>
+#include <cstdint>
 
 #include "alliance/economy/AllianceGifts.h"
 #include "alliance/economy/AllianceWallet.h"
@@ -16,9 +17,51 @@
 #include "online/records/QV_User.h"
 #include "online/service/QV_SignedIn.h"
 #include "save/PlayerProgressionData.h"
-#include "screens/alliance/treasury/PanelPopupAllianceDonatedMembers.h"
 #include "screens/alliance/treasury/TreasuryNotice.h"
 #include "screens/items/ItemLook.h"
+#include "ui/PopUpBase.h"
+
+class PanelPopupAllianceDonatedMembersObject : public engine::UIView {
+public:
+    void EnableMember(const std::string& name, std::int64_t quantity);
+
+protected:
+    WIDGET(UILabel, labelPlayerName);
+    WIDGET(UILabel, labelDonatedAmount);
+};
+
+// Who has given how much of what a member asked for: the members who gave nothing stand there, too.
+class PanelPopupAllianceDonatedMembers : public PopUpBase {
+public:
+    static void Open(const std::vector<QV_ClanActivityItemRequested::Sender>& itemSenders, const List<QV_User>& users);
+
+protected:
+    WIDGET(UIScrollView, scrollDonation);
+    WIDGET(UIGrid, gridDonation);
+};
+
+LAYOUT_CLASS(PanelPopupAllianceDonatedMembersObject);
+LAYOUT_CLASS(PanelPopupAllianceDonatedMembers);
+
+void PanelPopupAllianceDonatedMembersObject::EnableMember(const std::string& name, std::int64_t quantity) {
+    labelPlayerName->SetText(UILabel::Plain(name));
+    labelDonatedAmount->SetNumber(quantity);
+}
+
+void PanelPopupAllianceDonatedMembers::Open(const std::vector<QV_ClanActivityItemRequested::Sender>& itemSenders,
+                                            const List<QV_User>& users) {
+    auto& popup = PopupManager::Open<PanelPopupAllianceDonatedMembers>();
+    std::vector<std::pair<std::int64_t, std::string>> rows;  // below zero, so that who gave most comes first
+    for (auto& sender : itemSenders) rows.emplace_back(-sender.quantity, AsyncGameManager::GetUserName(*sender.user));
+    for (auto& user : users)
+        if (std::ranges::none_of(itemSenders, [&](auto& sender) { return sender.user->IsMatched(user->userName); }))
+            rows.emplace_back(0, AsyncGameManager::GetUserName(*user));
+    std::ranges::sort(rows);
+    for (auto& [quantity, name] : rows)
+        Layout::Make<PanelPopupAllianceDonatedMembersObject>(*popup.gridDonation).EnableMember(name, -quantity);
+    popup.gridDonation->Reposition();
+    popup.scrollDonation->ResetPosition();
+}
 
 LAYOUT_CLASS(PanelMenuAllianceChatObject);
 

@@ -27,7 +27,6 @@ void PanelMenuAllianceUserChatObject::OnButton_Select() {
 
 // ---- all of them ----
 
-void PanelMenuAllianceUserChat::PrepareEnablePanel(bool) { RefreshUserChats(); }
 void PanelMenuAllianceUserChat::RegisterListeners() {
     QV_AsyncChat::OnChatMessageReceivedEvent.Add(this, [this](Ptr<QV_ChatChannel>) { RefreshUserChats(); });
     QV_AsyncChat::OnJoinChatServerSuccessEvent.Add(this, [this](auto&&) { RefreshUserChats(); });

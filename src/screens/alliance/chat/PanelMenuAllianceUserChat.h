@@ -32,7 +32,7 @@ private:
     WIDGET(UIScrollView, scrollUserChats);
     WIDGET(UIGrid, gridUserChats);
 
-    void PrepareEnablePanel(bool instant) override;
+    void PrepareEnablePanel(bool) override { RefreshUserChats(); }
     void RegisterListeners() override;
     void UnRegisterListeners() override;
 

@@ -20,6 +20,3 @@ bool PanelMenuNodeSelectChat::IsOpen() {
     return GameSwitches::Now().m_coOpEventCharEnabled && QV_SignedIn::Clan() && EventRoom();
 }
 int PanelMenuNodeSelectChat::CountUnread() { return EventRoom() ? EventRoom()->NewMessagesCount() : 0; }
-
-void PanelMenuNodeSelectChat::OnButton_Members() { OnMembers(); }
-void PanelMenuNodeSelectChat::OnButton_Close() { OnClose(); }

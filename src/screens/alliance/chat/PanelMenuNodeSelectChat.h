@@ -8,8 +8,8 @@ public:
     static int CountUnread();
     Event<> OnMembers;  // the player wants to see who fights here
     Event<> OnClose;
-    HANDLER(OnButton_Members);
-    HANDLER(OnButton_Close);
+    HANDLER(OnButton_Members) { OnMembers(); }
+    HANDLER(OnButton_Close) { OnClose(); }
 
 protected:
     Ptr<QV_ChatChannel> Room() const override;

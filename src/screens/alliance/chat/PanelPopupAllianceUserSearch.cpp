@@ -2,10 +2,15 @@
 
 #include <algorithm>
 
+#include "app/GameManager.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "engine/base/Text.h"
+#include "engine/widgets/Layout.h"
+#include "engine/widgets/Widgets.h"
 #include "online/frontend/AsyncGameManager.h"
+#include "online/frontend/MachineSign.h"
+#include "online/frontend/PlayerNames.h"
 #include "online/records/MatchCalls.h"
 #include "online/records/QV_Friends.h"
 #include "online/records/QV_Player.h"
@@ -14,9 +19,49 @@
 #include "online/service/Ask.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "online/service/QV_AsyncSearch.h"
-#include "screens/social/PanelMenuSocialUserObject.h"
+#include "save/PlayerProfileData.h"
+#include "screens/alliance/chat/PanelPopupAlliancePrivateChat.h"
+#include "screens/home/PanelPopupPlayerProfile.h"
 #include "ui/TileList.h"
 #include "ui/events/PanelNotificationEvents.h"
+
+// A player in a list of found ones: who he is, and the way to speak with him.
+class PanelMenuSocialUserObject : public engine::UIView {
+public:
+    void EnableMember(Ptr<QV_User> user, const std::string& allianceTag);
+    HANDLER(OnButton_Select);  // his profile
+    HANDLER(OnButton_Message);
+
+private:
+    WIDGET(UILabel, labelName);
+    WIDGET(UILabel, labelLevel);
+    WIDGET(UILabel, labelTag);
+    WIDGET(SceneObject, objSeasonPass);
+
+    Ptr<QV_User> _user;
+};
+
+LAYOUT_CLASS(PanelMenuSocialUserObject);
+
+// That of his account, when he goes by another one.
+static std::string AccountName(const QV_User& user) {
+    bool isOther = !user.firstName.empty() && user.firstName != PlayerNames::GetUserName(user);
+    return isOther ? " (" + UILabel::Plain(user.firstName) + ")" : "";
+}
+
+void PanelMenuSocialUserObject::EnableMember(Ptr<QV_User> user, const std::string& allianceTag) {
+    _user = user;
+    Object().SetActive(true);
+    labelName->SetText(MachineSign::Name(*user) + AccountName(*user));
+    labelLevel->SetText(user->profileScores ? Localize("k_LEVEL_LABEL", int(user->profileScores->level)) : "");
+    labelTag->SetText(allianceTag.empty() ? "" : UILabel::Plain("[" + allianceTag + "]"));
+    objSeasonPass->SetActive(PlayerProfileData::HasSeasonPass(user->extras));
+}
+
+void PanelMenuSocialUserObject::OnButton_Select() { PanelPopupPlayerProfile::Open(_user->userName); }
+void PanelMenuSocialUserObject::OnButton_Message() {
+    PanelPopupAlliancePrivateChat::Open(_user->userName, AsyncGameManager::GetUserName(*_user));
+}
 
 LAYOUT_CLASS(PanelPopupAllianceUserSearch);
 

@@ -81,5 +81,3 @@ Routine PanelMenuAllianceProgress::DelayedTallyPointsTotal(int from, int to) {
     labelPointsTotal->SetText(FormatText("{0:n0}", to));
     UISounds::Play("Upgrade_Level");
 }
-
-void PanelMenuAllianceProgress::OnButton_Close() { canClose = true; }

@@ -18,7 +18,7 @@ public:
     Routine TallyProgress(Ptr<EventData> season);                                   // until the player goes on
     bool IsTold() const { return Object().IsActive() && buttonClose->IsActive(); }  // and waits for him
 
-    HANDLER(OnButton_Close);
+    HANDLER(OnButton_Close) { canClose = true; }
 
 private:
     WIDGET(UIGrid, gridPointsTally);

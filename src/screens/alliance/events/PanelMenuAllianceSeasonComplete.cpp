@@ -44,5 +44,3 @@ void PanelMenuAllianceSeasonComplete::EnableSeason(const EventData& season) {
     if (you && !isAmongBest) objAllianceSeasonCompleteYou->EnableAlliance(*you, true);
     else objAllianceSeasonCompleteYou->DisableAlliance();
 }
-
-void PanelMenuAllianceSeasonComplete::OnButton_Leaderboard() { OnLeaderboard(); }

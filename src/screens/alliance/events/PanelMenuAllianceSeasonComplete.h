@@ -24,7 +24,7 @@ class PanelMenuAllianceSeasonComplete : public engine::UIView {
 public:
     void EnableSeason(const EventData& season);
     Event<> OnLeaderboard;
-    HANDLER(OnButton_Leaderboard);
+    HANDLER(OnButton_Leaderboard) { OnLeaderboard(); }
 
 protected:
     WIDGET(UILabel, labelSeasonCompleteTitle);

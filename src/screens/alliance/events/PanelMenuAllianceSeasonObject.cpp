@@ -38,7 +38,6 @@ void PanelMenuAllianceSeasonObject::Explain(bool isLesson) {
     popup.ShowPopup(Localize("k_POP_AL_SEASON_TITLE"), AllianceManager::GetSeasonInfoKeys(),
                     AllianceManager::GetSeasonInfoTextures(), isLesson);
 }
-void PanelMenuAllianceSeasonObject::OnButton_Info() { Explain(false); }
 
 void PanelMenuAllianceSeasonObject::OnButton_Rewards() { PanelPopupEventRewards::Open(_data); }
 void PanelMenuAllianceSeasonObject::OnButton_Leaderboard() { PanelPopupAllianceLeaderboard::Open(_data); }

@@ -7,7 +7,7 @@ public:
     void UpdateStanding();               // after the board has answered
     static void Explain(bool isLesson);  // what a season is, page by page; a lesson is read to its end
 
-    HANDLER(OnButton_Info);
+    HANDLER(OnButton_Info) { Explain(false); }
     HANDLER(OnButton_Rewards);
     HANDLER(OnButton_Leaderboard);
     HANDLER(OnButton_FeaturedCharacter);

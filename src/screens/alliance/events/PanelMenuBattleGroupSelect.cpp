@@ -1,22 +1,125 @@
 #include "screens/alliance/events/PanelMenuBattleGroupSelect.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "alliance/economy/AllianceWallet.h"
 #include "alliance/events/AllianceEventProgressionData.h"
+#include "alliance/events/EventSetData.h"
 #include "config/Localization.h"
 #include "engine/base/Text.h"
 #include "online/records/QV_League.h"
 #include "plugins/internet/QVAsyncTimer.h"
 #include "progression/EpisodeData.h"
 #include "progression/events/EventData.h"
-#include "screens/alliance/events/PanelMenuBattleGroupHistoryObject.h"
-#include "screens/alliance/events/PanelMenuMapSelectObject.h"
+#include "screens/liveevents/PanelMenuEpisodeSelect.h"
 #include "screens/liveevents/PanelPopupEventRewards.h"
 #include "ui/PopupManager.h"
 #include "ui/TileList.h"
 #include "ui/UISounds.h"
 #include "ui/events/PanelConnectingEvents.h"
+
+// A map that a leader may choose for one of his alliance's battle groups.
+class PanelMenuMapSelectObject : public PanelMenuDifficultyObject {
+public:
+    void EnableMap(const EventData& event, int map, const std::string& price, Callback<int> select);
+
+protected:
+    void ShowButton(const std::string& text, const std::string& locked);  // why it can't be pressed; empty: it can
+};
+
+// A battle group: its map, how far it has come there, and the way in.
+class PanelMenuBattleGroupSelectObject : public PanelMenuMapSelectObject {
+public:
+    void EnableGroup(const EventData& event, const BattleGroupData& group, eJoinRefusal refusal, bool isOwn,
+                     Callback<int> select, Callback<int> spectate);
+
+    HANDLER(OnButton_Spectate) { _spectate(); }
+
+private:
+    WIDGET(UILabel, labelBattlegroupIndex);
+    WIDGET(UILabel, labelNumberUsers);
+    WIDGET(UILabel, labelPoints);
+    WIDGET(UIProgressBar, barExplored);
+    WIDGET(UILabel, labelExploredPercentage);
+
+    Callback<> _spectate;
+};
+
+LAYOUT_CLASS(PanelMenuMapSelectObject);
+LAYOUT_CLASS(PanelMenuBattleGroupSelectObject);
+
+void PanelMenuMapSelectObject::EnableMap(const EventData& event, int map, const std::string& price,
+                                         Callback<int> select) {
+    ShowMap(event, map);
+    _difficulty = map;
+    _callback = std::move(select);
+    ShowButton(Localize("k_UI_CHOOSE"), "");
+    int members = event.m_episodeData->GetDifficulty(map).m_RecommendedUserCount;
+    labelReplayCount->SetText(Localize("k_BG_PRICE_FOR", price, members));
+}
+
+void PanelMenuMapSelectObject::ShowButton(const std::string& text, const std::string& locked) {
+    spriteShine->SetActive(false);
+    objCompleted->SetActive(false);
+    SetActive(spritePriceIcon, false);
+    labelReplayCount->SetText("");
+    buttonSelect->SetActive(locked.empty());
+    labelSelect->SetText(text);
+    objLocked->SetActive(!locked.empty());
+    labelLocked->SetText(locked);
+}
+
+void PanelMenuBattleGroupSelectObject::EnableGroup(const EventData& event, const BattleGroupData& group,
+                                                   eJoinRefusal refusal, bool isOwn, Callback<int> select,
+                                                   Callback<int> spectate) {
+    ShowMap(event, group.m_mapIndex);
+    _difficulty = group.m_mapIndex;
+    _callback = [select, id = group.id](int) { select(id); };
+    _spectate = [spectate, id = group.id] { spectate(id); };
+    std::string time = QVAsyncTimer::FormattedTime(event.m_PvEMode->TimeRemaining());
+    std::string reason =
+        refusal == eJoinRefusal::None ? "" : Localize("k_BG_REFUSED_" + ToUpper(NameOf(refusal)), time);
+    bool isCaptured = group.PercentageCompletion >= 100;
+    ShowButton(Localize(!isOwn ? "k_BG_JOIN" : isCaptured ? "k_BG_LOOK" : "k_UI_EVENT_CONTINUE"), reason);
+    spriteShine->SetActive(isOwn);
+    labelBattlegroupIndex->SetText(Localize("k_BG_GROUP", group.id + 1));
+    labelNumberUsers->SetText(FormatText("{0}/{1}", group.NumberUsers, group.MaxUsers));
+    labelPoints->SetText(Localize("k_UI_EVENT_POINTS", FormatText("{0:n0}", std::floor(group.TotalPoints))));
+    barExplored->SetValue(group.PercentageCompletion / 100);
+    labelExploredPercentage->SetText(
+        Localize("k_BG_EXPLORED_FOR", int(group.PercentageCompletion),
+                 event.m_episodeData->GetDifficulty(group.m_mapIndex).m_RecommendedUserCount));
+}
+
+// A set of an alliance event that is over, and what came of it.
+class PanelMenuBattleGroupHistoryObject : public engine::UIView {
+public:
+    void EnableSet(const EventSetData& set);
+
+protected:
+    WIDGET(UILabel, labelSet);
+    WIDGET(UILabel, labelBattlegroupCount);
+    WIDGET(UILabel, labelPointsEarned);
+    WIDGET(UILabel, labelPrestigeEarned);
+    WIDGET(UILabel, labelUserCount);
+    WIDGET(UILabel, labelPercentageCompletion);
+};
+
+LAYOUT_CLASS(PanelMenuBattleGroupHistoryObject);
+
+void PanelMenuBattleGroupHistoryObject::EnableSet(const EventSetData& set) {
+    Object().SetActive(true);
+    float explored = 0;
+    for (const BattleGroupData& group : set.m_BattleGroupList)
+        explored += group.PercentageCompletion / float(set.m_BattleGroupList.size());
+    labelSet->SetText(Localize("k_BG_SET", set.id + 1));
+    labelBattlegroupCount->SetText(std::to_string(set.m_BattleGroupList.size()));
+    labelPointsEarned->SetText(FormatText("{0:n0}", std::floor(set.Scoring.Points)));
+    labelPrestigeEarned->SetText(FormatText("{0:n0}", std::floor(set.Scoring.Performance)));
+    labelUserCount->SetText(std::to_string(set.Scoring.UserPointsContribution.size()));
+    labelPercentageCompletion->SetText(FormatText("{0}%", int(explored)));
+}
 
 LAYOUT_CLASS(PanelMenuBattleGroupSelect);
 
@@ -123,11 +226,6 @@ void PanelMenuBattleGroupSelect::ChooseCount(int count) {
     selectedMaps.clear();
     Show(View::SELECT_BATTLEGROUP_MAP);
 }
-void PanelMenuBattleGroupSelect::OnButton_1() { ChooseCount(1); }
-void PanelMenuBattleGroupSelect::OnButton_2() { ChooseCount(2); }
-void PanelMenuBattleGroupSelect::OnButton_3() { ChooseCount(3); }
-void PanelMenuBattleGroupSelect::OnButton_4() { ChooseCount(4); }
-void PanelMenuBattleGroupSelect::OnButton_5() { ChooseCount(5); }
 
 void PanelMenuBattleGroupSelect::ShowMaps() {
     auto count = std::size_t(eventData->m_episodeData->GetValidDifficultyCount());

@@ -23,11 +23,11 @@ public:
     Event<int> OnEnterMap;  // the player is in that group now, and goes to its map
     Event<int> OnSpectate;  // he wants to look at that group
 
-    HANDLER(OnButton_1);
-    HANDLER(OnButton_2);
-    HANDLER(OnButton_3);
-    HANDLER(OnButton_4);
-    HANDLER(OnButton_5);
+    HANDLER(OnButton_1) { ChooseCount(1); }
+    HANDLER(OnButton_2) { ChooseCount(2); }
+    HANDLER(OnButton_3) { ChooseCount(3); }
+    HANDLER(OnButton_4) { ChooseCount(4); }
+    HANDLER(OnButton_5) { ChooseCount(5); }
     HANDLER(OnButton_Next);
     HANDLER(OnButton_History);
     HANDLER(OnButton_AllianceRewards);

@@ -53,8 +53,6 @@ int DonationAmountObject::NextStep() {
     _stride = now - std::exchange(_pressedAt, now) < Quick ? std::min(2 * _stride, _step) : _least;
     return _stride;
 }
-void DonationAmountObject::OnButton_Decrement() { Set(_value - NextStep()); }
-void DonationAmountObject::OnButton_Increment() { Set(_value + NextStep()); }
 
 void PanelPopupAllianceDonate::Open(eCurrency currency) {
     PopupManager::Open<PanelPopupAllianceDonate>().ShowPopup(currency);

@@ -9,8 +9,8 @@ public:
     int Value() const { return _value; }
     Event<> OnChanged;
 
-    HANDLER(OnButton_Decrement);
-    HANDLER(OnButton_Increment);
+    HANDLER(OnButton_Decrement) { Set(_value - NextStep()); }
+    HANDLER(OnButton_Increment) { Set(_value + NextStep()); }
 
 private:
     WIDGET(UISprite, spriteIcon);

@@ -61,8 +61,6 @@ void PanelPopupAllianceDonateSelect::Open(Ptr<QV_User> user, bool asksFriends) {
     popup.ShowPopup(user);
 }
 
-void PanelPopupAllianceDonateSelect::AskFriends() { Open(nullptr, true); }
-
 void PanelPopupAllianceDonateSelect::ShowPopup(Ptr<QV_User> user) {
     _user = user;
     int left = AllianceGifts::LeftToday();

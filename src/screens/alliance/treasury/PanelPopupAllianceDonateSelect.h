@@ -44,7 +44,7 @@ protected:
 class PanelPopupAllianceDonateSelect : public PopUpBase {
 public:
     static void Open(Ptr<QV_User> user);  // none: he asks his alliance
-    static void AskFriends();
+    static void AskFriends() { Open(nullptr, true); }
     HANDLER(OnButton_Select);
 
 private:

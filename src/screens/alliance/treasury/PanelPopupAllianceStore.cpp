@@ -25,7 +25,6 @@ void PanelPopupAllianceStoreMemberObject::EnableMember(const QV_User& member, Ca
     labelName->SetText(MachineSign::Name(member));
     _give = std::move(give);
 }
-void PanelPopupAllianceStoreMemberObject::OnButton_Give() { _give(); }
 
 static int CountOwn(const QV_Item& item) {
     return PlayerData::Instance->m_PlayerInventory->Count(AllianceParcel::ItemOf(item.name));

@@ -11,7 +11,7 @@ class QV_User;
 class PanelPopupAllianceStoreMemberObject : public engine::UIView {
 public:
     void EnableMember(const QV_User& member, Callback<> give);
-    HANDLER(OnButton_Give);
+    HANDLER(OnButton_Give) { _give(); }
 
 private:
     WIDGET(UILabel, labelName);

@@ -5,7 +5,7 @@
 #include "alliance/war/AllianceWarManager.h"
 #include "characters/TeamSystem.h"
 #include "save/PlayerData.h"
-#include "screens/versus/PanelMenuVersusDefenseObject.h"
+#include "screens/versus/PanelMenuVersusRivals.h"
 #include "ui/TileList.h"
 
 LAYOUT_CLASS(PanelMenuAllianceSelectDefense);
@@ -24,5 +24,3 @@ void PanelMenuAllianceSelectDefense::LoadDefense() {
     buttonMap->SetActive(isMapOpen);
     labelWait->SetActive(!isMapOpen);
 }
-
-void PanelMenuAllianceSelectDefense::OnButton_DefenseSelect() { OnMap(); }

@@ -10,7 +10,7 @@ public:
 
     Event<int> OnDefenseSelect;  // a place
     Event<> OnMap;
-    HANDLER(OnButton_DefenseSelect);
+    HANDLER(OnButton_DefenseSelect) { OnMap(); }
 
 private:
     WIDGET(UIGrid, gridDefense);

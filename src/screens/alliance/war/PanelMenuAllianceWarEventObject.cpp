@@ -96,8 +96,3 @@ Routine PanelMenuAllianceWarEventObject::DelayedUpdateEvent() {
             war.TimeRemaining() > 0 ? Localize("k_WAR_TIME_" + std::string(NameOf(war.WarStatus())), time) : "");
     }
 }
-
-void PanelMenuAllianceWarEventObject::OnButton_Select() { OnSelect(); }
-void PanelMenuAllianceWarEventObject::OnButton_Withdraw() { OnWithdraw(); }
-void PanelMenuAllianceWarEventObject::OnButton_Rewards() { OnRewards(); }
-void PanelMenuAllianceWarEventObject::OnButton_Members() { OnMembers(); }

@@ -22,10 +22,10 @@ public:
     void EnableWarObject();
 
     Event<> OnSelect, OnWithdraw, OnRewards, OnMembers;
-    HANDLER(OnButton_Select);
-    HANDLER(OnButton_Withdraw);
-    HANDLER(OnButton_Rewards);
-    HANDLER(OnButton_Members);
+    HANDLER(OnButton_Select) { OnSelect(); }
+    HANDLER(OnButton_Withdraw) { OnWithdraw(); }
+    HANDLER(OnButton_Rewards) { OnRewards(); }
+    HANDLER(OnButton_Members) { OnMembers(); }
 
 private:
     WIDGET(UITexture, textureBkg);

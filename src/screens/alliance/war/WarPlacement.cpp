@@ -100,8 +100,6 @@ void WarPlacement::OnGetEditAccess(bool success) {
     RestartRoutine("DelayedUpdateEditTimeRemaining", DelayedUpdateEditTimeRemaining());
 }
 
-void WarPlacement::ShowButton(const char* key) { labelEditWarTeam->SetKey(key); }
-
 Routine WarPlacement::DelayedUpdateEditTimeRemaining() {
     constexpr int LastSeconds = 5;
     for (;; co_await Seconds(0.5f)) {

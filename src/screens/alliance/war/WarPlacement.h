@@ -23,7 +23,7 @@ private:
     void OnGetEditAccess(bool success);
     void Pick(int node, int slot);
     void Save();
-    void ShowButton(const char* key);
+    void ShowButton(const char* key) { labelEditWarTeam->SetKey(key); }
     Routine DelayedUpdateEditTimeRemaining();
 
     Ref<PanelMenuNodeSelect> _map;
