@@ -24,7 +24,7 @@
 #include "progression/MapPosition.h"
 #include "progression/MatchKinds.h"
 #include "save/PlayerData.h"
-#include "screens/alliance/PanelMenuAllianceClanObject.h"
+#include "screens/alliance/PanelMenuAllianceClanSearch.h"
 #include "screens/menu/PanelMenuNavigation.h"
 #include "screens/menu/PanelMenuPlayer.h"
 #include "ui/PopUpBase.h"
