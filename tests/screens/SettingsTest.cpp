@@ -66,3 +66,15 @@ TEST_F(InMenu, SettingsNameTheMovesThatTheKeysLeadTo) {
         if (label->Object().name == "labelsHeavy") moves += label->Text() + ";";
     EXPECT_EQ(moves, "Uppercut;Charging Punch;Double Uppercut;Turbo Blow;Haymaker;");
 }
+
+TEST_F(InMenu, AButtonOpensThePopupThatItNames) {
+    ASSERT_TRUE(Start());
+    ASSERT_TRUE(Press("PanelMenuPlayer", "OnButton_Settings"));
+    ASSERT_TRUE(ShownWithin("PanelMenuSettings", 5));
+    engine::RunFrames(30);
+    ASSERT_TRUE(OpenTab("About"));
+    ASSERT_TRUE(Press("PanelMenuSettings", "PanelPopupCredits"));
+    ASSERT_TRUE(ShownWithin("PanelPopupCredits", 2));
+    ASSERT_TRUE(Press("PanelPopupCredits", "OnButton_Close"));
+    EXPECT_FALSE(ui.Find("PanelPopupCredits"));
+}
