@@ -210,7 +210,7 @@ void DrawPlain(Machine& m, const DrawList& list, const View& view, const SceneLo
     glClearColor(ground.r, ground.g, ground.b, 0);
     glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
     m.solids.Draw(view, look, SceneLamps(camera, look, 4), 0, m.finish.LastHalos(), true);
-    m.count.particles = m.sparks.Draw(view, camera.transform().Right(), camera.transform().Up(), m.solids.Noise());
+    m.count.particles = m.sparks.Draw(view, camera.transform().Right(), camera.transform().Up(), m.solids.Wear());
     m.finish.DrawPlain(m.plain, window, look);
 }
 

@@ -326,14 +326,15 @@ void main() {
 // Begins with constants: whether the picture is plain, and the shape, where all have one.
 inline constexpr const char* ParticleFragment = R"(
 in vec2 uv; in vec4 color; flat in vec2 look; out vec4 result;
-uniform sampler3D noise;
+uniform sampler3D noise; uniform sampler2D wear;  // the latter costs a third
 void main() {
     float far = length(uv), shape = 0.0;
     int kind = Plain ? Shape : int(look.x);
     if (kind == 0) shape = pow(max(1.0 - far, 0.0), 2.0);
     else if (kind == 1) shape = max(1.0 - abs(uv.x), 0.0) * max(1.0 - uv.y * uv.y, 0.0);
     else if (kind == 2) {
-        float puff = textureLod(noise, vec3(uv * 0.22 + look.y, look.y * 3.0), 0.0).r;
+        float puff = Plain ? 0.3 + 0.4 * texture(wear, uv * 0.14 + look.y * vec2(1, 3)).r
+                           : texture(noise, vec3(uv * 0.22 + look.y, look.y * 3.0)).r;
         shape = smoothstep(1.0, 0.25, far + (0.55 - puff) * 1.3) * 0.8;
     } else if (kind == 3) shape = smoothstep(0.09, 0.0, abs(far - 0.88));
     else if (kind == 4) shape = step(abs(uv.x) * 1.4 + abs(uv.y), 0.9) * (0.6 + 0.4 * uv.y);

@@ -74,7 +74,8 @@ void Solids::Prepare() {
     glGenerateMipmap(GL_TEXTURE_3D);
     glGenTextures(1, &wear_);
     glBindTexture(GL_TEXTURE_2D, wear_);
-    glTexImage2D(GL_TEXTURE_2D, 0, GL_RG8, WearSide, WearSide, 0, GL_RG, GL_UNSIGNED_BYTE, Wear(WearSide).data());
+    glTexImage2D(GL_TEXTURE_2D, 0, GL_RG8, WearSide, WearSide, 0, GL_RG, GL_UNSIGNED_BYTE,
+                 engine::Wear(WearSide).data());
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
     glGenTextures(1, &blank_);
     glBindTexture(GL_TEXTURE_2D, blank_);

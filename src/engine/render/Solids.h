@@ -38,6 +38,7 @@ public:
     bool HasMirror() const { return hasMirror_; }
     int DrawCalls() const { return drawCalls_; }
     unsigned Noise() const { return noise_; }
+    unsigned Wear() const { return wear_; }
     void Prepare();
 
 private:

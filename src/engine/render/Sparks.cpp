@@ -85,7 +85,7 @@ int Sparks::Draw(const View& view, glm::vec3 right, glm::vec3 up, unsigned noise
     glBindVertexArray(array_);
     for (unsigned i = 0; i < 4; ++i) glEnableVertexAttribArray(i), glVertexAttribDivisor(i, 1);
     glActiveTexture(GL_TEXTURE0);
-    glBindTexture(GL_TEXTURE_3D, noise);
+    glBindTexture(view.isPlain ? GL_TEXTURE_2D : GL_TEXTURE_3D, noise);
     glEnable(GL_DEPTH_TEST), glDepthMask(false), glEnable(GL_BLEND);
     BlendFor(view);
     int drawn = 0;

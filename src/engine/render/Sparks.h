@@ -5,7 +5,7 @@
 
 namespace engine {
 
-// Draws all particles of the scene in two calls: dust first, then light.
+// Draws all particles of the scene in two calls: dust first, then light. `noise` is a cube, for plain pictures a sheet.
 class Sparks {
 public:
     int Draw(const View& view, glm::vec3 right, glm::vec3 up, unsigned noise);
