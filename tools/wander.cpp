@@ -360,8 +360,13 @@ struct Findings {
         }
     }
     static bool IsForMakers(const std::string& layout) {
-        static const std::set<std::string> all{"Menu", "Game/PanelGameCheat", "Menu/PanelMenuAICheat",
-                                               "Popup/PanelPopupSandboxStore"};
+        static const std::set<std::string> all{
+            "Menu",
+            "Game/PanelGameCheat",
+            "Menu/PanelMenuAICheat",
+            "Popup/PanelPopupSandboxStore",
+            "Menu/PanelMenuAllianceLocked",     // for countries in which they switch alliances off
+            "Popup/PanelPopupItemGachaEarly"};  // for cases that grow, which no catalogue has yet
         return all.contains(layout);
     }
     void Print() const {

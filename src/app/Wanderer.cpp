@@ -248,17 +248,22 @@ void Wanderer::SetOut() {
 // Sometimes by rules that his map would have later.
 void Wanderer::SeekFight() {
     using enum eMatchType;
-    static constexpr std::array tabs{"Nav_2", "Nav_3", "Nav_4", "Nav_5"};
+    static constexpr std::array tabs{"Nav_2", "Nav_3", "Nav_4", "Nav_5", "Nav_5"};
     static constexpr std::array kinds{NONE, NONE, NONE, NoDQ, MELEE, LADDER, ELIMINATION, SUBMISSION, BestOf3Rounds};
     eMatchType kind = chance_.Pick(kinds);
     const char* tab = chance_.Pick(tabs);
+    const bool isAlliance = tab == std::string_view(tabs.back());
     Do(fmt::format("press=PanelMenuNavigation/{}", tab), [=] { Walkthrough::Press("PanelMenuNavigation", tab); });
+    constexpr const char *events = "Tab_2", *select = "OnButton_Select";  // of the alliance
+    if (isAlliance && chance_.Chance(0.7f) && Settle())
+        Do(fmt::format("press={}/{}", events, select), [=] { Walkthrough::Press(events, select); });
     for (int left = 15; left > 0 && !IsFighting(); --left) {
         if (Settle()) Look();
         const auto& fight = MapPosition::Current().m_currentFight;
         if (fight && kind != NONE && fight->m_matchType != kind)
             Do(fmt::format("match={}", engine::NameOf(kind)), [&] { fight->m_matchType = kind; });
-        Hold(Key::Return);
+        if (isAlliance && left % 2) PressSomething();  // there he has to choose first
+        else Hold(Key::Return);
     }
 }
 
@@ -398,12 +403,15 @@ void Wanderer::CompareAnew() {
         Run(60);
     }
     if (UIManager::StateMenu() != state || PopupManager::Instance->PopupActive()) return;
-    for (int i = 0; i < 4; ++i) Run(180), read(after, true);
-    if (before.names != after.names) return;  // another of its pages
-    std::string old;
-    for (const std::string& text : before.texts)
-        if (!after.texts.contains(text)) old += "\"" + text + "\" ";
-    if (!old.empty()) Report(fmt::format("{} was out of date: {}", NameOf(state), old)), Tell();
+    auto old = [&] {
+        std::string texts;
+        for (const std::string& text : before.texts)
+            if (!after.texts.contains(text)) texts += "\"" + text + "\" ";
+        return texts;
+    };
+    for (int i = 0; i < 4 || (i < 20 && !old().empty()); ++i) Run(180), read(after, true);  // some turns take long
+    if (before.names != after.names) return;                                                // another of its pages
+    if (!old().empty()) Report(fmt::format("{} was out of date: {}", NameOf(state), old())), Tell();
 }
 
 void Wanderer::Look() {
@@ -417,7 +425,7 @@ void Wanderer::Look() {
 }
 
 void Wanderer::LookAtLayout() {
-    constexpr int Passing = 90;  // frames in which something may fly by
+    constexpr std::array passing{90, 37};  // frames in which something may fly by, or come again
     auto look = [] {
         SceneObject& screen = UIRoot::Get().Object();
         bool isAsked = PopupManager::Instance && PopupManager::Instance->PopupActive();  // he has seen the page before
@@ -432,9 +440,12 @@ void Wanderer::LookAtLayout() {
     std::vector<std::string> warnings = look();
     std::erase_if(warnings, [this](auto& warning) { return told_.contains(FaultKind(warning)); });
     if (warnings.empty()) return;
-    Run(Passing);
-    for (const std::string& warning : look())
-        if (std::ranges::count(warnings, warning)) Report(warning);
+    for (int pause : passing) {
+        Run(pause);
+        std::vector<std::string> now = look();
+        std::erase_if(warnings, [&](auto& warning) { return !std::ranges::count(now, warning); });
+    }
+    for (const std::string& warning : warnings) Report(warning);
 }
 
 // A heading, and then a list that is empty, and nothing says so.

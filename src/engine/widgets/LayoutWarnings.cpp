@@ -109,7 +109,7 @@ std::vector<std::string> Layout::Warnings(SceneObject& shown, bool isGame,
             const Area* frame = isGame && !isCutOnPurpose ? FrameOf({item.object, seen}, frames) : nullptr;
             if (frame && (seen.left < frame->box.left - Border || seen.right > frame->box.right + Border))
                 warnings.push_back(name + " leaves its frame " + frame->object->name + ": " + label->Text());
-            if (!box.IsEmpty() && !scrolls && (box.left < screen.left - 1 || box.right > screen.right + 1))
+            if (!seen.IsEmpty() && !scrolls && (seen.left < screen.left - 1 || seen.right > screen.right + 1))
                 warnings.push_back(name + " leaves the screen: " + label->Text());
         }
         auto* touch = item.object->Get<UICollider>();

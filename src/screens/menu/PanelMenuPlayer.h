@@ -93,7 +93,7 @@ private:
     struct Purse {
         eCurrency currency;
         eToggleDisplay display;
-        float shown = 0;
+        double shown = 0;        // a float would never get from 600,000 to 600,001
         std::int64_t total = 0;  // what a running tally counts towards
     };
     static constexpr std::size_t Purses = 7;

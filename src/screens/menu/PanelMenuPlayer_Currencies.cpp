@@ -68,7 +68,7 @@ void PanelMenuPlayer::RefreshCurrencies() {
     for (std::size_t i = 0; i < Purses; ++i) {
         std::int64_t balance = PlayerData::Instance->m_wallet->Balance(purses[i].currency);
         purses[i].total = std::min(balance, MAX_DISPLAY);
-        purses[i].shown = float(lastSeen ? lastSeen->at(i) : purses[i].total);
+        purses[i].shown = double(lastSeen ? lastSeen->at(i) : purses[i].total);
         ShowPurse(i);
     }
 }
@@ -82,9 +82,13 @@ void PanelMenuPlayer::CountToBalance() {
     bool slot = false;
     for (std::size_t i = 0; i < Purses; ++i) {
         purses[i].total = std::min(PlayerData::Instance->m_wallet->Balance(purses[i].currency), MAX_DISPLAY);
-        bool counts = purses[i].shown != float(purses[i].total) && (i == Hard || !std::exchange(slot, true));
-        if (counts) OnCurrencyToggle(i, 0);
-        else purses[i].shown = float(purses[i].total);
+        if (purses[i].shown == double(purses[i].total)) continue;
+        if (i == Hard || !std::exchange(slot, true)) {
+            OnCurrencyToggle(i, 0);
+            continue;
+        }
+        StopRoutine("Tally" + std::to_string(i));  // it would count to what was true before
+        purses[i].shown = double(purses[i].total);
     }
 }
 
@@ -129,10 +133,10 @@ void PanelMenuPlayer::StartTally(std::size_t purse) {
 
 Routine PanelMenuPlayer::DelayedTallyCurrency(std::size_t purse) {
     Purse& it = purses[purse];
-    float total = float(it.total), rate = (total - it.shown) / TIME_TALLY;
+    const double total = double(it.total), rate = (total - it.shown) / TIME_TALLY;
     UISounds::Play("Numbers", true);
     while (it.shown != total) {
-        float next = it.shown + rate * Time::UnscaledDelta();
+        double next = it.shown + rate * Time::UnscaledDelta();
         it.shown = rate > 0 ? std::min(next, total) : std::max(next, total);
         ShowPurse(purse);
         co_await NextFrame();
