@@ -46,7 +46,7 @@ void PanelBase::Fade(float alpha, float seconds, void (PanelBase::*end)()) {
 
 void PanelBase::Enable(bool instant) {
     Object().SetActive(true);
-    _inTransition = true;
+    _inTransition = true, _isLeaving = false;
     if (trans == PanelTransition::DELAY) StopAllRoutines();
     PrepareEnablePanel(instant);
     bool atOnce = instant || delayOn <= 0;
@@ -69,7 +69,7 @@ void PanelBase::Enable(bool instant) {
 }
 
 void PanelBase::Disable(bool instant) {
-    _inTransition = true;
+    _inTransition = _isLeaving = true;
     PrepareDisablePanel(instant);
     Listen(false);
     bool atOnce = instant || delayOff <= 0;
@@ -117,9 +117,11 @@ void PanelBase::CompleteEnable() {
 }
 
 void PanelBase::CompleteDisable() {
-    _inTransition = false;
+    _inTransition = _isLeaving = false;
     CompleteDisablePanel();
     _active = false;
+    for (PanelBase* inner : Object().GetAllInChildren<PanelBase>())  // else it would be there when this one comes back
+        if (inner->_isLeaving) inner->CompleteDisable();
     Object().SetActive(false);
 }
 

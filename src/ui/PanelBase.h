@@ -52,5 +52,6 @@ private:
 
     Ref<engine::TweenPosition> tweenPos;
     Ref<engine::TweenAlpha> tweenFade;
-    bool _inTransition = false, _active = true, _init = false, _destroyed = false, _listenersRegistered = false;
+    bool _inTransition = false, _isLeaving = false, _active = true, _init = false, _destroyed = false,
+         _listenersRegistered = false;
 };

@@ -96,6 +96,19 @@ TEST_F(Panels, HidingAtOnceEndsAShowThatRuns) {
     }
 }
 
+// Its own wait ends with the object that it stands in.
+TEST_F(Panels, WhatIsOnItsWayOutDoesNotComeBackWithItsScreen) {
+    for (Transition transition : {Transition::TWEEN, Transition::ALPHA, Transition::DELAY}) {
+        RecordingPanel *screen = Make(Transition::NULL_, 0), *page = Make(transition, 0.5f);
+        page->Object().SetParent(&screen->Object());
+        screen->Enable(true), page->Enable(true);
+        page->Disable(false), screen->Disable(true);
+        engine::RunFrames(60);
+        screen->Enable(true);
+        EXPECT_FALSE(page->Object().IsActive()) << NameOf(transition);
+    }
+}
+
 TEST_F(Panels, FadesAlsoWhileTheGameStands) {
     RecordingPanel* panel = Make(Transition::ALPHA, 0.3f);
     Time::SetScale(0);
