@@ -48,7 +48,7 @@ void BindToPlace(Json& custom) {
     custom.Set("modeData", std::move(mode));
 }
 
-// "turns" lists what changes from one turn to the next: texts, and values of the "custom" block. Where it says null,
+// "turns" lists what changes from one turn to the next: texts, days, values of the "custom" block. Where it says null,
 // the event is left out.
 Json PlanOf(const Json& plan, std::int64_t number) {
     const Json& turns = plan["turns"];
@@ -73,8 +73,9 @@ Json PlanOf(const Json& plan, std::int64_t number) {
 
 Turn Make(const Json& plan, std::int64_t number) {
     std::int64_t first = number * PeriodOf(plan) + plan["offset_days"].Long();
-    return {PlanOf(plan, number), number, BeginOf(first),
-            BeginOf(first + std::max<std::int64_t>(plan["days"].Long(7), 1))};
+    Json full = PlanOf(plan, number);
+    std::int64_t days = std::max<std::int64_t>(full["days"].Long(7), 1);
+    return {std::move(full), number, BeginOf(first), BeginOf(first + days)};
 }
 std::int64_t NumberAt(const Json& plan, std::int64_t seconds) {
     return FloorDiv(DayOf(seconds) - plan["offset_days"].Long(), PeriodOf(plan));

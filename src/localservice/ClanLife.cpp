@@ -183,7 +183,8 @@ void Arrive(State& state, Clan& clan, Random& chance) {
     if (who.empty() || clan.IsFull()) return;
     std::string membership = clan.record["membership"].Text();
     if (membership == "open" || IsBot(state, clan.Owner())) clan.TakeIn(who, "rookie", who);
-    else if (membership == "closed" && state.store.Below("clanrequest/" + clan.id + "/").size() < 5)
+    else if (membership == "closed" && state.store.Below("clanrequest/" + clan.id + "/").size() < 5 &&
+             !state.store.Find("clanasked/" + who + "/" + clan.id))
         AskToJoin(state, clan.id, who);
 }
 

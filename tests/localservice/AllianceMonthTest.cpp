@@ -90,11 +90,14 @@ TEST_F(AllianceMonth, SmallOrLargeItHasSomethingToWinOnEachDayAndItsBooksBalance
     for (int day = 0; day < 28; ++day) {
         SCOPED_TRACE(day);
         now += Day;
-        begun.merge(last);  // of a war it hears when it has got a rival
+        begun.merge(last), last.clear();  // of a war it hears when it has got a rival
         EXPECT_GT(Prizes(last), 0);
+        auto isSeason = [](auto& league) { return league.starts_with("20"); };
+        bool rests = std::ranges::none_of(last, isSeason);  // a day lies between two of them
         for (Alliance& one : alliances) {
             Hear(one), Audit(one);
-            EXPECT_GT(std::exchange(one.won, 0), 0) << one.name << " hears of nothing won";
+            bool hasWon = std::exchange(one.won, 0) > 0;
+            EXPECT_TRUE(hasWon || rests) << one.name << " hears of nothing won";
         }
     }
     for (Alliance& one : alliances) {
@@ -110,7 +113,8 @@ TEST_F(AllianceMonth, SmallOrLargeItHasSomethingToWinOnEachDayAndItsBooksBalance
             for (auto& [member, won] : duel.Members) points += won;
             EXPECT_FALSE(duel.RivalTag.empty());
             EXPECT_GT(points, 0);
-            EXPECT_LE(points, duel.Points) << one.name << " against " << duel.RivalName << ": and what leavers have won";
+            EXPECT_LE(points, duel.Points)
+                << one.name << " against " << duel.RivalName << ": and what leavers have won";
         }
         std::int64_t stored = 0;
         for (const QV_Item& item : *Asked(GetClanStore{{one.id, one.member}})) stored += item.quantity;

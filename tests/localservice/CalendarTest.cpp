@@ -41,10 +41,17 @@ protected:
 
 TEST_F(EventCalendar, EachDayHasItsEventsAndEachTurnAnIdOfItsOwn) {
     std::set<std::string> ids, maps;
+    int pauses = 0;  // between two seasons of the alliances
     for (int day = 0; day < 35; ++day) {
         now = Monday + day * Day;
         std::vector<Json> leagues = Running();
         EXPECT_GE(leagues.size(), 5u) << day;
+        auto runs = [&](const char* mode) {
+            return std::ranges::any_of(leagues, [&](auto& one) { return Custom(one)["mode"].Text() == mode; });
+        };
+        bool isPause = !runs("ALLIANCE_SEASONS");
+        pauses += isPause;
+        EXPECT_FALSE(isPause && (runs("ALLIANCE_EVENT") || runs("ALLIANCE_RIVAL"))) << day;
         for (const Json& league : leagues) {
             ids.insert(league["league_id"].Text());
             if (Custom(league)["mode"].Text() == "PVE_EVENT") maps.insert(Custom(league)["missionData"].Text());
@@ -54,6 +61,7 @@ TEST_F(EventCalendar, EachDayHasItsEventsAndEachTurnAnIdOfItsOwn) {
     EXPECT_EQ(
         ids.size(),
         30 + 7 * 5 + 2 + 3 + 35 + 2 * 3u + 9 + 6 + 2 + 6 + 3);  // the seasons and their goals change once in that time
+    EXPECT_GE(pauses, 1);
     EXPECT_EQ(maps.size(), 6 + 5 * 4 + 2 * 3u);  // most events bring another map each time
 
     now = Monday + Day - 1;
