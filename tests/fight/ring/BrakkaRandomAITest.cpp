@@ -80,3 +80,19 @@ TEST(BrakkaRandomAI, ThoughtPays) {
     EXPECT_GE(thinking, row + 10);
     EXPECT_GT(row, random);
 }
+
+// He neither waits for a blow until it is too late nor forgets what he sees over what he foresees.
+TEST(BrakkaRandomAI, SlowRowsLose) {
+    using enum eButton;
+    struct {
+        eMatchType match;
+        std::vector<eButton> row;
+        int pace;
+    } cases[] = {{eMatchType::ELIMINATION, {TAP, DASH_BACK, DASH_BACK}, 36},
+                 {eMatchType::MELEE, {MOVE_2, BLOCK, CHARGE, BLOCK}, 34}};
+    for (const auto& c : cases)
+        EXPECT_LE(WinsOf(c.match, 75, 12,
+                         [&](SceneObject& robot, unsigned seed) { robot.Add<BlindHands>(c.row, c.pace, seed); }),
+                  4)
+            << NameOf(c.match);
+}
