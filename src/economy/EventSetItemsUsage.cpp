@@ -4,6 +4,7 @@
 
 #include "config/iCDNZuvioJSON.h"
 #include "core/TextRecord.h"
+#include "economy/ItemCategory.h"
 
 std::string ItemUsage::Key(eItemCategory item, int subtype1, int subtype2) {
     return TextRecord::Join(".", item, subtype1, subtype2);

@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include "config/iCDNZuvioJSON.h"
+#include "economy/ItemCategory.h"
 
 void StoreData::Load() {
     iCDNZuvioJSON::ReadInto(fmt::format("{}store_data.txt", AssetPath), *this);
