@@ -61,8 +61,7 @@ bool AnimationController::SetStateDirectly(CharacterState value, float fadeLengt
     footing.EnterState(value);
     if (IsInOffense() && States::IsReaction(value)) blows.BeCountered(value);
 
-    blows.isPunished = blows.IsOpen();
-    blows.wasStriking = IsInHPAttack();
+    blows.wasUnguarded = blows.IsOpen() || IsInHPAttack();
     CharacterState old = std::exchange(state, value);
     blows.hasLanded = blows.isOpen = false;
     ++changes;

@@ -23,8 +23,8 @@ using Trigger = eAbilityTriggerType;
 using Notice = PanelGameNotificationEvents;
 
 namespace {
-constexpr float OpenSeconds = 0.6f, OpenDamage = 1.5f;  // after a blow that was guarded, or a heavy one into the air
-constexpr float CounterDamage = 2;                      // to a robot in the middle of a heavy blow
+constexpr float OpenSeconds = 0.6f;   // after a blow that was guarded, or a heavy one into the air
+constexpr float UnguardedDamage = 2;  // to a robot that stands open, or is in the middle of a heavy blow
 constexpr float BlockedStopShare = 0.6f, CounterStopShare = 1.35f;
 constexpr int MostHitsInARow = 3;  // the last of them throws the victim out of reach
 constexpr float FlowDelay = 0.01f, ThrownFurther = 3, LostInARow = 0.25f;  // each of them does less damage
@@ -238,8 +238,7 @@ void Blows::TakeHit(AnimationController& attacker) {
     attacker.blows.UpdateBGPNormal();
     CharacterState blow = attacker.blows.BlowState();
     float share = 1 - LostInARow * float(std::min(hitsInARow, MostHitsInARow) - 1);
-    if (isPunished) share *= OpenDamage;
-    if (wasStriking) share *= CounterDamage;
+    if (wasUnguarded) share *= UnguardedDamage;
     if (const AnimationInfo* info = attacker.Info(blow)) TakeBlow(info->damageVal * share, false);
     attacker.blows.ReportHit(blow);
     if (!std::exchange(m_isFirstHitDone, true)) AnnounceFirstHit();

@@ -42,11 +42,11 @@ public:
     std::int16_t comboCounter = 0;  // hits landed in a row
     int maxHitSuccess = 0;
     float delayAfterSuccessiveHits = 0;
-    float hitStop = 0;                        // seconds for which it stands still in a blow that has just landed
-    bool hasLanded = false;                   // the blow of this state
-    bool isOpen = false, isPunished = false;  // because of it; and until this state
-    bool wasStriking = false;                 // a heavy blow, until this state
-    int hitsInARow = 0;                       // taken since it could act last
+    float hitStop = 0;          // seconds for which it stands still in a blow that has just landed
+    bool hasLanded = false;     // the blow of this state
+    bool isOpen = false;        // because of it
+    bool wasUnguarded = false;  // until this state: open, or in a heavy blow
+    int hitsInARow = 0;         // taken since it could act last
     int NoOfSucessfullHit = 0;
     bool PerfectKO = true;                        // it has taken no hit
     bool FlawLessVictory = true;                  // nor blocked one
