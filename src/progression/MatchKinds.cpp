@@ -32,7 +32,8 @@ const MatchKind kinds[] = {
 const MatchKind* MatchKind::Of(eMatchType type, eArenaType arena) {
     auto kind = std::ranges::find(kinds, type, &MatchKind::type);
     if (kind == std::end(kinds)) return nullptr;
-    return type == eMatchType::SPECIAL_8 && arena == eArenaType::ROOFTOP ? kind + 1 : kind;
+    bool isRoof = arena == eArenaType::ROOFTOP || arena == eArenaType::ROOFTOP_DAY;
+    return type == eMatchType::SPECIAL_8 && isRoof ? kind + 1 : kind;
 }
 const MatchKind* MatchKind::Of(eNodeBadgeType type) {
     auto kind = std::ranges::find(kinds, type, [](const MatchKind& each) { return each.badge.type; });

@@ -26,8 +26,7 @@ Random ChanceOf(const EpisodeData& episode, int difficulty, int replays) {
 
 // Each replay is somewhere else, until all arenas have had their turn.
 eArenaType NextArena(eArenaType written, int replays) {
-    constexpr int Step = 5, Count = Number(eArenaType::MAX);
-    static_assert(Count % Step != 0);
+    constexpr int Count = Number(eArenaType::MAX), Step = Count % 5 ? 5 : 7;  // that meets all of them
     return eArenaType((std::max(0, Number(written)) + Step * replays) % Count);
 }
 
