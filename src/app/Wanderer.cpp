@@ -293,8 +293,9 @@ void Wanderer::TrySomethingElse() {
         Do(fmt::format("later={}", time), [&] { onSleep(time); });
         hasSlept_ = true;
         if (isAway) Loop::Pause(false), Loop::Focus(true);
-    } else if (what == 12) StartAgain();
-    else if (!offline_) Do("offline", [this] { offline_ = chance_.Range(1, 6), SetOnlineForTests(false); });
+    } else if (!offline_ && (what != 12 || chance_.Chance(0.3f)))
+        Do("offline", [this] { offline_ = chance_.Range(1, 6), SetOnlineForTests(false); });
+    if (what == 12) StartAgain();
     Run(chance_.Range(1, 60));
 }
 
