@@ -103,9 +103,7 @@ void PanelMenuNavigation::WatchRewards() {
     rewarder->RewardDelivery.Add(this, [](const Rewarder::Rewards& due) {
         PanelNotificationEvents::AddMessage(due.front()->Type(), Localize(due.front()->Type()), 3, 0);
     });
-    for (auto state : {NavigationState::LOOT, NavigationState::VERSUS, NavigationState::EVENTS, NavigationState::STORE})
-        rewarder->poller.Add([state] { return PlayerData::Instance ? CountNews(state) : 0; },
-                             [this, state](int) { OnRefreshNavigation(state); });
+    rewarder->poller.Add([look = 0]() mutable { return ++look; }, [this](int) { RefreshNavigationObjects(); });
     rewarder->poller.Add([] { return GameClock::Seconds() / 3600; },
                          [](std::int64_t) {  // each hour may bring other events
                              if (QV_SignedIn::IsInitialized())
