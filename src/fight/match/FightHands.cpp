@@ -118,7 +118,7 @@ private:
         }
         now.special = HasSavedEnough(*me_->battleGauge) && !other_->IsInBlock() && chance_.Chance(0.5f);
         if (now.special) {
-            saves_ = chance_.Chance(0.3f);
+            saves_ = MaySave();
             return;
         }
         now.heavy = chance_.Chance((other_->IsInOffense() ? 0.15f : 0.35f) * (1 - 0.7f * skill_));
@@ -134,8 +134,11 @@ private:
         last_ = {stick, last_[0]};
         return stick;
     }
+    // The strongest special move is the best bargain, for whoever lives to see it.
+    bool MaySave() { return chance_.Chance(0.2f + 0.5f * skill_); }
     bool HasSavedEnough(const BattleGaugeSystem& gauge) const {
-        return gauge.IsInSpecial() && (!saves_ || gauge.mCurrentSplevel == gauge.MAX_SPLVL_UNLOCKED);
+        bool saves = saves_ && me_->FactorHealth() > 0.25f;
+        return gauge.IsInSpecial() && (!saves || gauge.mCurrentSplevel == gauge.MAX_SPLVL_UNLOCKED);
     }
 
     engine::Random chance_;
@@ -146,7 +149,7 @@ private:
     int seesBlowIn_ = -1, answerIn_ = -1;  // frames
     int openFor_ = 0, guardSeen_ = 0, guardFor_ = 0, pause_ = 0;
     bool forestalls_ = false, wasReeling_ = false, expectsMore_ = false, couldGoOn_ = false, goesOn_ = false;
-    bool saves_ = chance_.Chance(0.3f);  // for his strongest special move
+    bool saves_ = MaySave();
     std::array<ANALOG_STATE, 2> last_{};
     std::vector<ANALOG_STATE> sticks_ = {ANALOG_STATE::NULL_, ANALOG_STATE::NULL_, ANALOG_STATE::RIGHT,
                                          ANALOG_STATE::UP,    ANALOG_STATE::DOWN,  ANALOG_STATE::LEFT};
