@@ -122,7 +122,7 @@ TEST(Match, TheBellEndsATimedRoundAndWoundsStay) {
     HeadlessFight fight(TeamOf(1), TeamOf(1), setup, FightHands::Human(2, 0.5f));
     ASSERT_TRUE(RunTillFighting(fight));
     while (GameStateMachine::State != ZELTGameState::Round_End) ASSERT_TRUE(fight.Step());
-    EXPECT_NEAR(30, fight.Seconds(), 3);
+    EXPECT_NEAR(30, fight.Seconds(), 5);  // a special move is played to its end
     float left = Fight::Current().teams.GetCurrentPlayer()->m_HealthManager->m_CurrentHealth;
     EXPECT_LT(left, 600);
     ASSERT_TRUE(RunTillFighting(fight));
