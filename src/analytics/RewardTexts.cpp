@@ -22,6 +22,11 @@ static std::string Name(I category, bool first, int number) {
     return table ? ItemNumbers::Name(table, number) : std::string();
 }
 
+bool IsMaterial(I category) {
+    const ItemFamily* family = ItemFamily::Of(category);
+    return family && family->numbers.inProduct == 2;
+}
+
 std::string GetItemNameQty(const RewardItem& item) {
     I category = item.m_ItemCategory;
     std::string first = Name(category, true, item.m_subType1), second = Name(category, false, item.m_subType2);
@@ -41,24 +46,16 @@ std::string GetItemNameQty(const RewardItem& item) {
         }
         case I::XP:
             return Bars("XP", item.m_quantity);
-        case I::OVERDRIVE_MATERIAL:
-        case I::SKILL_MATERIAL_SMASH:
-        case I::SKILL_MATERIAL_STYLE:
-        case I::SKILL_MATERIAL_STEAL:
-            return Bars(category, first, second, item.m_quantity);
-        case I::HEAL_REVIVE_KIT:
-        case I::BOOSTS:
         case I::GACHA:
         case I::GACHA_SHARDS:
-        case I::ENERGY_REFILLS:
-        case I::ALLIANCE_HEAL_REVIVE_KIT:
-        case I::AUTO_WIN_TICKET:
         case I::REWARD_BOX:
-        case I::VERSUS_BOOST:
         case I::GACHA_SHARED_KEYS:
             return Bars(first, item.m_quantity);
-        default:
+        case I::CHAR_OUTFIT:
             return Value(category).Text();
+        default:
+            if (IsMaterial(category)) return Bars(category, first, second, item.m_quantity);
+            return ItemFamily::Of(category) ? Bars(first, item.m_quantity) : Value(category).Text();
     }
 }
 
@@ -72,25 +69,16 @@ std::string GetItemNameQtyFull(const RewardItem& item) {
         case I::CHAR_LEVELUP_MATERIAL:
         case I::CHAR_RANKUP_MATERIAL:
             return second + "|" + first + count;
-        case I::OVERDRIVE_MATERIAL:
-        case I::SKILL_MATERIAL_SMASH:
-        case I::SKILL_MATERIAL_STYLE:
-        case I::SKILL_MATERIAL_STEAL:
-            return kind + "_" + first + "|" + kind + "_" + second + count;
-        case I::CURRENCY:
-        case I::XP:
-        case I::HEAL_REVIVE_KIT:
-        case I::BOOSTS:
-        case I::GACHA:
-        case I::GACHA_SHARDS:
-        case I::ENERGY_REFILLS:
-        case I::AUTO_WIN_TICKET:
-        case I::VERSUS_BOOST: {
-            std::string text = GetItemNameQty(item);  // "Cash|500"
-            return text.insert(text.rfind('|'), "|");
-        }
-        default:
+        case I::ALLIANCE_HEAL_REVIVE_KIT:
+        case I::REWARD_BOX:
+        case I::GACHA_SHARED_KEYS:
             return kind;
+        default: {
+            if (IsMaterial(category)) return kind + "_" + first + "|" + kind + "_" + second + count;
+            std::string text = GetItemNameQty(item);  // "Cash|500", or the category alone
+            std::size_t bar = text.rfind('|');
+            return bar == text.npos ? text : text.insert(bar, "|");
+        }
     }
 }
 

@@ -139,15 +139,10 @@ std::string WhatIs(const ItemInfo& item, Sale sale) {
         case I::CHAR_LEVELUP_MATERIAL:
         case I::CHAR_RANKUP_MATERIAL:
             return sale == Sale::Game ? name : Bars(item.Item, name);
-        case I::OVERDRIVE_MATERIAL:
-        case I::SKILL_MATERIAL_SMASH:
-        case I::SKILL_MATERIAL_STYLE:
-        case I::SKILL_MATERIAL_STEAL:
-            return Bars(item.Item, name);
         case I::CONTAINER:
             return std::to_string(item.Value);
         default:
-            return name;
+            return IsMaterial(item.Item) ? Bars(item.Item, name) : name;
     }
 }
 
@@ -166,10 +161,8 @@ std::string OwnedOf(const ItemInfo& item, Sale sale) {
     }
     static constexpr I always[] = {I::CHAR_LEVELUP_MATERIAL, I::CHAR_RANKUP_MATERIAL, I::HEAL_REVIVE_KIT, I::BOOSTS,
                                    I::ENERGY_REFILLS,        I::GACHA_REROLL};
-    static constexpr I others[] = {I::OVERDRIVE_MATERIAL, I::SKILL_MATERIAL_SMASH, I::SKILL_MATERIAL_STYLE,
-                                   I::SKILL_MATERIAL_STEAL, I::AUTO_WIN_TICKET};
-    bool isCounted =
-        std::ranges::count(always, item.Item) || (sale != Sale::Game && std::ranges::count(others, item.Item));
+    bool isCounted = std::ranges::count(always, item.Item) ||
+                     (sale != Sale::Game && (IsMaterial(item.Item) || item.Item == I::AUTO_WIN_TICKET));
     return isCounted ? std::to_string(GetItemQuantity(item)) : "";
 }
 

@@ -199,7 +199,6 @@ std::string GameVariables::GetItemCatName(eItemCategory category, int subtype1, 
     static constexpr Key<eItemCategory> keys[] = {
         {eItemCategory::CHAR_LEVELUP_MATERIAL, "k_QUEST_ITEMCAT_LVLUPMAT"},
         {eItemCategory::CHAR_RANKUP_MATERIAL, "k_QUEST_ITEMCAT_RANKUPMAT"},
-        {eItemCategory::HEAL_REVIVE_KIT, "k_QUEST_ITEMCAT_HEAL_REVIVE_KIT"},
         {eItemCategory::BOOSTS, "k_QUEST_ITEMCAT_BOOST"},
         {eItemCategory::GACHA_SHARDS, "k_ITEM_SHARD"},
         {eItemCategory::ENERGY_REFILLS, "k_QUEST_ITEMCAT_ENERGY_REFILL"},
@@ -207,7 +206,6 @@ std::string GameVariables::GetItemCatName(eItemCategory category, int subtype1, 
         {eItemCategory::SKILL_MATERIAL_SMASH, "k_QUEST_ITEMCAT_SKILL"},
         {eItemCategory::SKILL_MATERIAL_STYLE, "k_QUEST_ITEMCAT_SKILL"},
         {eItemCategory::SKILL_MATERIAL_STEAL, "k_QUEST_ITEMCAT_SKILL"},
-        {eItemCategory::ALLIANCE_HEAL_REVIVE_KIT, "k_QUEST_ITEMCAT_ALLIANCE_HEAL_REVIVE_KIT"},
     };
     static constexpr Key<eCurrency> currencies[] = {
         {eCurrency::Gold, "k_ITEM_CURRENCY_GOLD"},
@@ -224,8 +222,9 @@ std::string GameVariables::GetItemCatName(eItemCategory category, int subtype1, 
         std::string name = NameIn(currencies, eCurrency(subtype1));
         return name.empty() ? Localize("k_ITEM_CURRENCY_CASH") : name;
     }
-    std::string name = NameIn(keys, category);
-    return name.empty() ? std::string(NameOf(category)) : name;
+    if (std::string name = NameIn(keys, category); !name.empty()) return name;
+    std::string name(NameOf(category)), key = "k_QUEST_ITEMCAT_" + name;  // what has no row above
+    return Localization::Has(key) ? Localize(key) : name;
 }
 
 // ---- what a place of the map asks for ----

@@ -3,10 +3,12 @@
 #include "characters/CharMasterCollection.h"
 #include "characters/CharacterDetails.h"
 #include "characters/PlayerInventory.h"
+#include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "economy/Boosts.h"
 #include "economy/Gacha.h"
 #include "economy/ItemCategory.h"
+#include "economy/ItemFamily.h"
 #include "economy/ItemTypes.h"
 #include "economy/PlayerWallet.h"
 #include "economy/RewardAnalyser.h"
@@ -72,6 +74,11 @@ TEST(ItemTexts, EveryThingSaysWhatItIsWhatItDoesAndWhereItComesFrom) {
         EXPECT_NE(picture == "Check", kind.Item != Category::GACHA_SHARED_KEYS);
         EXPECT_TRUE(!loot || engine::Theme::HasSprite(loot->m_Path2DOverlay1));
     }
+}
+
+TEST(ItemTexts, QuestsAndCasesHaveANameForEveryFamily) {
+    for (const ItemFamily& family : ItemFamily::All())
+        EXPECT_NE(GameVariables::GetItemCatName(family.category, -1, -1), NameOf(family.category));
 }
 
 // The popup in front comes back as it was, and one that waited plays from its beginning.

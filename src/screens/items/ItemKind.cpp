@@ -207,12 +207,7 @@ std::string MaterialSource(const ItemInfo& info) {
     return info.Subtype1 <= 3 ? "GachaStory" : "Playing";
 }
 
-std::string SkillKey(const ItemInfo& info) {
-    return info.Item == Category::OVERDRIVE_MATERIAL     ? "k_ITEM_OVERDRIVE_MATERIAL"
-           : info.Item == Category::SKILL_MATERIAL_SMASH ? "k_ITEM_SKILL_SMASH_MATERIAL"
-           : info.Item == Category::SKILL_MATERIAL_STYLE ? "k_ITEM_SKILL_STYLE_MATERIAL"
-                                                         : "k_ITEM_SKILL_STEAL_MATERIAL";
-}
+std::string SkillKey(const ItemInfo& info) { return ItemKind::Of(info.Item).key; }
 std::string SkillTitle(const ItemInfo& info) {
     return Localize(SkillKey(info), GameVariables::GetClassName(eCharacterColors(info.Subtype2)));
 }
@@ -262,8 +257,9 @@ InfoRow ValueRow(const ItemInfo& info) { return {std::to_string(info.Value), ""}
 using Info = const ItemInfo&;
 using Tile = ItemKind::Tile;
 
-constexpr ItemKind SkillMaterial(Category category, const char* icon) {
+constexpr ItemKind SkillMaterial(Category category, const char* icon, const char* key) {
     return {.category = category,
+            .key = key,
             .icon = icon,
             .color = ColorOfClass,
             .title = SkillTitle,
@@ -323,6 +319,7 @@ constexpr ItemKind Kinds[] = {
      .filter = Category::CHAR_LEVELUP_MATERIAL,
      .classOf = [](Info info) { return std::max(info.Subtype2 - 1, 0); }},  // numbered one higher than the classes
     {.category = Category::OVERDRIVE_MATERIAL,
+     .key = "k_ITEM_OVERDRIVE_MATERIAL",
      .icon = [](Info info) { return Numbered("OverdriveMat", info.Subtype1); },
      .overlay = [](Info info) { return Numbered("OverdriveMatMask", info.Subtype1); },
      .color = ColorOfClass,
@@ -330,9 +327,9 @@ constexpr ItemKind Kinds[] = {
      .desc = SkillDesc,
      .row = SkillRow,
      .classOf = ClassOfSecond},
-    SkillMaterial(Category::SKILL_MATERIAL_SMASH, "SkillMatSmash1"),
-    SkillMaterial(Category::SKILL_MATERIAL_STEAL, "SkillSteal"),
-    SkillMaterial(Category::SKILL_MATERIAL_STYLE, "SkillStyle"),
+    SkillMaterial(Category::SKILL_MATERIAL_SMASH, "SkillMatSmash1", "k_ITEM_SKILL_SMASH_MATERIAL"),
+    SkillMaterial(Category::SKILL_MATERIAL_STEAL, "SkillSteal", "k_ITEM_SKILL_STEAL_MATERIAL"),
+    SkillMaterial(Category::SKILL_MATERIAL_STYLE, "SkillStyle", "k_ITEM_SKILL_STYLE_MATERIAL"),
     {.category = Category::CURRENCY,
      .icon = [](Info info) { return ItemLook::GetCurrencyIcon(eCurrency(info.Subtype1), false); },
      .title = [](Info info) { return MoneyText(info, ""); },

@@ -22,6 +22,7 @@ struct ItemKind {
     using Tile = PanelMenuItemObject::eItemState;
 
     eItemCategory category;
+    const char* key = "";  // from which tellers that serve several categories make those of their texts
     Text icon = "Check";
     Text overlay{};  // lies on the icon, in the colour of the thing's class
     Color (*color)(const ItemInfo&) = nullptr;

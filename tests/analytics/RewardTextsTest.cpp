@@ -1,0 +1,35 @@
+#include "Test.h"
+#include "analytics/RewardTexts.h"
+#include "characters/CharacterTypes.h"
+#include "economy/ItemCategory.h"
+#include "economy/ItemTypes.h"
+#include "economy/RewardItem.h"
+
+using I = eItemCategory;
+
+// Whoever evaluates events reads what was given out of these texts.
+TEST(RewardTexts, TellWhatWasGivenAndHowMuch) {
+    struct Row {
+        RewardItem item;
+        const char *text, *full;
+    };
+    const int star = Number(eRarity::STAR_2), combat = Number(eCharacterColors::COMBAT);
+    const Row rows[] = {
+        {{I::CURRENCY, 0, -1, 250}, "Gold|250", "Gold||250"},
+        {{I::CURRENCY, 2, -1, 250}, "|250", "||250"},
+        {{I::SKILL_MATERIAL_STYLE, star, combat, 3},
+         "SKILL_MATERIAL_STYLE|STAR_2|COMBAT|3",
+         "SKILL_MATERIAL_STYLE_STAR_2|SKILL_MATERIAL_STYLE_COMBAT|3"},
+        {{I::CHAR_RANKUP_MATERIAL, 2, 0, 5}, "BASIC|TIER_2|5", "BASIC|TIER_2|5"},
+        {{I::GACHA, 99999, 0, 1}, "99999|1", "99999||1"},
+        {{I::AUTO_WIN_TICKET, 0, 0, 2}, "EASY|2", "EASY||2"},
+        {{I::ALLIANCE_HEAL_REVIVE_KIT, 99, 0, 4}, "99|4", "ALLIANCE_HEAL_REVIVE_KIT"},
+        {{I::GACHA_SHARED_KEYS, 99, 0, 4}, "99|4", "GACHA_SHARED_KEYS"},
+        {{I::CHAR_OUTFIT, 1, 0, 1}, "CHAR_OUTFIT", "CHAR_OUTFIT"},
+        {{I::ITEM_BUNDLE, 1, 0, 1}, "ITEM_BUNDLE", "ITEM_BUNDLE"},
+    };
+    for (const Row& row : rows) {
+        EXPECT_EQ(QVA::GetItemNameQty(row.item), row.text);
+        EXPECT_EQ(QVA::GetItemNameQtyFull(row.item), row.full);
+    }
+}
