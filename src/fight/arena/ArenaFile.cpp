@@ -1,5 +1,7 @@
 #include "fight/arena/ArenaFile.h"
 
+#include <algorithm>
+
 #include "engine/resources/Resources.h"
 
 static void AddArenaLines(const std::string& arena, int depth, std::vector<ArenaLine>& lines) {
@@ -14,22 +16,34 @@ std::vector<ArenaLine> ReadArena(const std::string& arena) {
     return lines;
 }
 
-bool ArenaSound::Read(const engine::TextLine& line, std::string& wrong) {
+// ---- what others than the stage ask for ----
+
+using Named = std::pair<std::string_view, float*>;
+
+static bool ReadValues(const engine::TextLine& line, std::initializer_list<Named> numbers, std::string& wrong) {
     for (const auto& [key, value] : line.values) {
-        float* number = key == "volume"   ? &volume
-                        : key == "muffle" ? &muffle
-                        : key == "crowd"  ? &crowd
-                        : key == "music"  ? &music
-                                          : nullptr;
-        if (!number || !engine::ReadNumbers(value, number, 1)) return wrong = key + "=" + value, false;
+        auto number = std::ranges::find(numbers, key, &Named::first);
+        if (number == numbers.end() || !engine::ReadNumbers(value, number->second, 1))
+            return wrong = key + "=" + value, false;
     }
     return true;
 }
 
-ArenaSound ArenaSound::Of(const std::string& arena) {
-    ArenaSound sound;
+template <class T>
+static T ReadAll(const std::string& arena, std::string_view word) {
+    T all;
     std::string wrong;  // the stage says so, when it is built
     for (const ArenaLine& entry : ReadArena(arena))
-        if (entry.line.Word(0) == "sound") sound.Read(entry.line, wrong);
-    return sound;
+        if (entry.line.Word(0) == word) all.Read(entry.line, wrong);
+    return all;
 }
+
+bool ArenaSound::Read(const engine::TextLine& line, std::string& wrong) {
+    return ReadValues(line, {{"volume", &volume}, {"muffle", &muffle}, {"crowd", &crowd}, {"music", &music}}, wrong);
+}
+ArenaSound ArenaSound::Of(const std::string& arena) { return ReadAll<ArenaSound>(arena, "sound"); }
+
+bool ArenaDrop::Read(const engine::TextLine& line, std::string& wrong) {
+    return ReadValues(line, {{"behind", &behind}, {"deep", &deep}}, wrong);
+}
+ArenaDrop ArenaDrop::Of(const std::string& arena) { return ReadAll<ArenaDrop>(arena, "drop"); }

@@ -20,3 +20,12 @@ struct ArenaSound {
     bool Read(const engine::TextLine& line, std::string& wrong);
     static ArenaSound Of(const std::string& arena);
 };
+
+// Where one falls who is thrown out over its ends.
+struct ArenaDrop {
+    float behind = 0;  // metres: so far behind where robots fight it begins
+    float deep = 0;
+
+    bool Read(const engine::TextLine& line, std::string& wrong);
+    static ArenaDrop Of(const std::string& arena);
+};

@@ -165,6 +165,7 @@ bool ArenaStage::ReadLine(const engine::TextLine& line, std::string& wrong) {
     if (first == "effect") return ReadEffect(line, wrong);
     if (first == "dock") return ReadDock(line, wrong);
     if (first == "sound") return ArenaSound().Read(line, wrong);
+    if (first == "drop") return ArenaDrop().Read(line, wrong);
     if (first != "solid") return false;
     wrong.clear();
     AddSolid(line, wrong);

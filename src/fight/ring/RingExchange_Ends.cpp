@@ -6,6 +6,7 @@
 #include "engine/base/Random.h"
 #include "engine/scene/Time.h"
 #include "fight/FightTypes.h"
+#include "fight/arena/ArenaFile.h"
 #include "fight/camera/GameCamera.h"
 #include "fight/camera/SpecialCamera.h"
 #include "fight/events/FightEffectEvents.h"
@@ -14,6 +15,7 @@
 #include "fight/events/PanelGameNotificationEvents.h"
 #include "fight/fighter/AbilityTypes.h"
 #include "fight/fighter/ZELTHealthManager.h"
+#include "fight/match/ArenaScenes.h"
 #include "fight/match/Fight.h"
 #include "fight/match/FightSetup.h"
 #include "fight/ring/ClipAt.h"
@@ -28,7 +30,6 @@
 #include "fight/ring/games/QTEMatch.h"
 #include "fight/ring/games/QTEMeter.h"
 #include "fight/ring/games/QTETap.h"
-#include "progression/Arenas.h"
 
 // How each kind of match is won: by a count of three, by a hold in which the other one gives up, or by throwing him
 // out. The belt above the ring has a file of its own.
@@ -42,25 +43,6 @@ constexpr float PinSettles = 0.5f, CountSeconds = 0.4f, LastChanceTold = 0.8f;
 constexpr float KicksOut = 0.45f, GivesUp = 1.6f;
 constexpr float Jerks = 0.25f, LongestTwists = 12;  // seconds: into a hold's clip; all of them together
 constexpr float BesideRopes = 0.9f, LetsFly = 0.98f, FliesSeconds = 0.9f, FliesHigh = 0.7f, FliesFar = 4;
-
-// What lies behind the end of an arena.
-struct Behind {
-    float begins = 0;  // metres behind where robots fight
-    float deep = 0;
-};
-Behind BehindOf(eArenaType arena) {
-    switch (arena) {
-        case eArenaType::STADIUM:
-        case eArenaType::STADIUM_CENTER:
-        case eArenaType::STADIUM_NEW:
-            return {0, 1.1f};
-        case eArenaType::ROOFTOP:
-        case eArenaType::ROOFTOP_DAY:
-            return {1.8f, 4};
-        default:
-            return {};
-    }
-}
 
 }  // namespace
 
@@ -258,8 +240,8 @@ Routine RingExchange::ThrowOut() {
     const MoveInfo& move = MoveLookUpInfo::GetSuccessMoveForCard(card_);
     Transform &thrower = holder_->Robot().transform(), &thrown = held_->Robot().transform();
     Cut(0.3f);
-    const Behind behind = BehindOf(Fight::Current().setup.arena);
-    float ropes = holder_->Facing() * (RingHalfLength + behind.begins - BesideRopes);
+    const ArenaDrop drop = ArenaDrop::Of(ArenaScenes::NameOf(Fight::Current().setup.arena));
+    float ropes = holder_->Facing() * (RingHalfLength + drop.behind - BesideRopes);
     thrown.SetPosition({ropes, thrown.Position().y, thrown.Position().z});
     thrower.SetPosition({ropes - holder_->Facing() * holder_->Room(), thrower.Position().y, thrower.Position().z});
     Pose(move, eRingRole::Performing, eRingRole::Away, 0);
@@ -268,7 +250,7 @@ Routine RingExchange::ThrowOut() {
     FightSoundEvents::OnPlayAudio(eAudioSource::VOICE_COMM1, "Ring_Out", false, 0);
     FightSoundEvents::OnPlayAudio(eAudioSource::CROWD, "crowd_ripoff", false, 0);
     glm::vec3 from = thrown.Position();
-    for (float flown = 0, height = 0; height >= -behind.deep; flown += Time::Delta() / FliesSeconds) {
+    for (float flown = 0, height = 0; height >= -drop.deep; flown += Time::Delta() / FliesSeconds) {
         height = 4 * FliesHigh * flown * (1 - flown);
         thrown.SetPosition(from + glm::vec3(holder_->Facing() * FliesFar * flown, height, 0));
         co_await NextFrame();

@@ -2,6 +2,7 @@
 #include "engine/render/Particles.h"
 #include "engine/render/Texture.h"
 #include "engine/resources/Resources.h"
+#include "fight/arena/ArenaFile.h"
 #include "fight/arena/ArenaStage.h"
 #include "fight/audio/AudioGroup.h"
 #include "fight/match/ArenaScenes.h"
@@ -61,4 +62,10 @@ TEST(Arenas, EveryOneIsBuiltWithoutAWordAmiss) {
         engine::RunFrames(2);
         Destroy(object);
     }
+}
+
+TEST(Arenas, ThoseThatAreLikeAnotherHaveItsDropBehindTheirEnds) {
+    EXPECT_GT(ArenaDrop::Of("StadiumNew").deep, 0);
+    EXPECT_GT(ArenaDrop::Of("RooftopDay").behind, 0);
+    EXPECT_EQ(ArenaDrop::Of("Cave").deep, 0);
 }
