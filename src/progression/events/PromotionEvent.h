@@ -30,7 +30,8 @@ public:
     bool IsAvailableForPromo = false;
     Ptr<EventData> m_EventData;
 
-    // "id;subject;count;interval;from;until;text;priority", and of news the address of a picture.
+    // "id;subject;count;interval;from;until;text;priority", and of news the address of a picture. An event without a
+    // text is announced with its own.
     static std::optional<BasePromotion> Read(ePromotionType type, std::string_view text);
     bool MayAppear(std::int64_t now) const;
 };

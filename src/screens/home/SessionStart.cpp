@@ -58,7 +58,9 @@ bool PanelPopupNewsEvent::ShowAvailablePriorityPromotion() {
     auto promotion = promotions && PopupManager::Instance ? promotions->TakePriority() : std::nullopt;
     if (!promotion) return false;
     if (!promotion->m_EventData) return UIManager::Instance->ShowStoreProduct(promotion->subject, true), true;
-    return Open(*promotion->m_EventData, Localize(promotion->DescriptionStr));
+    const EventData& event = *promotion->m_EventData;
+    const std::string& text = promotion->DescriptionStr;
+    return Open(event, text.empty() ? UILabel::Plain(event.league->description) : Localize(text));
 }
 
 static std::string ToldKey(const EventData& event) { return "NewsOfEvent_" + event.LeagueID(); }
