@@ -107,7 +107,8 @@ UICollider* SafeAnswer() {
                                                   "OnButton_Join"};
     PopUpBase* popup = PopupManager::Instance->ActivePopup();
     return Best([&](UICollider& touch) {
-        if (popup && popup->enterSaysYes && touch.handler == "OnButton_Right") return 0.0f;
+        bool saysYes = touch.handler == "OnButton_Right" || touch.handler == "OnButton_Purchase";
+        if (popup && popup->enterSaysYes && saysYes) return 0.0f;
         if (touch.handler == "OnButton_Use") return 0.0f;
         if (IsGolden(touch) && std::ranges::count(goesOn, touch.handler)) return 0.0f;
         if (touch.handler == "OnButton_Left" && !IsGolden(touch)) return 1.0f;

@@ -5,11 +5,13 @@
 #include "characters/PlayerInventory.h"
 #include "economy/ItemInventory.h"
 #include "economy/PlayerWallet.h"
+#include "engine/widgets/UITouch.h"
 #include "progression/StoryModeProgressionData.h"
 #include "progression/tutorial/TutorialProgressionData.h"
 #include "save/PlayerData.h"
 #include "save/PlayerProgressionData.h"
 #include "save/PlayerSaveData.h"
+#include "ui/MainButton.h"
 #include "ui/PopupManager.h"
 #include "ui/UIManager.h"
 
@@ -42,6 +44,7 @@ TEST_F(Lessons, TheFirstCasesGoOnWhereTheyWereLeft) {
     EXPECT_EQ(TutorialEvents::Tutorial(), eTutorial::LOOT_1);
     EXPECT_FALSE(ui.CanPress("PanelMenuHome", "OnButton_Fight")) << "there is nobody yet who could fight";
     ASSERT_TRUE(GoOnUntil([&] { return ui.CanPress("PanelPopupStoreItemInfo", "OnButton_Info"); }));
+    EXPECT_TRUE(MainButton::Find() && MainButton::Find()->handler == "OnButton_Purchase") << "where the hand points";
     ASSERT_TRUE(Press("PanelPopupStoreItemInfo", "OnButton_Info"));  // the chances
     ASSERT_TRUE(ShownWithin("PanelPopupItemGachaInfo", 3));
     engine::RunFrames(60);

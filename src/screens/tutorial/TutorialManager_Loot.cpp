@@ -85,6 +85,7 @@ Routine TutorialManager::DelayedMenuTutorialLootBuy(GachaType gacha, Currency pr
     if (Held(gacha) > 0) co_return;
     Ref<PanelPopupStoreItemInfo> popup = &PopupManager::Open<PanelPopupStoreItemInfo>();
     popup->ShowPopupOverride({eItemCategory::GACHA, Number(gacha), 0}, price);
+    popup->enterSaysYes = true;
     Overlay::OnTutorialHideEvent(true, false, false);
     while (popup && popup->InTransition()) co_await NextFrame();
     Overlay::OnChangePanelDepth(true);
