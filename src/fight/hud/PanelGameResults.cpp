@@ -548,9 +548,12 @@ void PanelGameResults::LoadDefeat() {
         }
         case eGameMode::ALLIANCE_WAR:
             return labelDefeat->SetText(Localize("k_RESULT_DEFEAT_ALLIANCE"));
-        case eGameMode::PVP_EVENT:
-            return labelDefeat->SetText(Localize(
-                VersusBout::Current().mode == eVersusMode::TAG ? "k_RESULT_DEFEAT_TAG" : "k_RESULT_DEFEAT_1V1"));
+        case eGameMode::PVP_EVENT: {
+            const VersusBout& bout = VersusBout::Current();
+            return labelDefeat->SetText(Localize(bout.mode == eVersusMode::TAG   ? "k_RESULT_DEFEAT_TAG"
+                                                 : bout.before.record.streak > 0 ? "k_RESULT_DEFEAT_1V1"
+                                                                                 : "k_RESULT_DEFEAT_STORY"));
+        }
         case eGameMode::PVP_RIVAL: {
             const auto& rival = VersusBout::Current().opponent;
             bool isNamed = rival && !rival->m_oppDisplayName.empty();

@@ -12,6 +12,7 @@
 #include "engine/scene/Time.h"
 #include "save/PlayerData.h"
 #include "save/PlayerSaveData.h"
+#include "screens/items/ItemLook.h"
 #include "screens/items/PanelPopupItemReward.h"
 #include "screens/store/StoreOffers.h"
 #include "ui/TileList.h"
@@ -114,7 +115,9 @@ void PanelPopupUpgradeOffer::ShowOffer() {
     objBadge->transform().SetLocalScale(glm::vec3(1.6f));
     engine::TweenScale::Begin(&objBadge->Object(), 0.2f, 0.7f + 0.1f * float(deal));
     engine::TweenAlpha::Begin(&objBadge->Object(), 0.2f, 1);
-    labelInfo->SetText(Localize("k_POP_TITLE_OFFER_DESC_" + std::to_string(Random::Show.Range(1, 4))));
+    labelInfo->SetText(_offer.RewardsItemList.size() == 1  // there is room to say what it is
+                           ? ItemLook::GetTitle(ItemInfo(_offer.RewardsItemList[0]))
+                           : Localize("k_POP_TITLE_OFFER_DESC_" + std::to_string(Random::Show.Range(1, 4))));
     spriteNPC->SetSprite("HostSmirk");
     UISounds::Play("Badge_Unlock");
     bool canPay = PlayerData::Instance->m_wallet->Gold() >= _offer.CostTotal;
