@@ -173,6 +173,7 @@ void PanelPopupItemReward::NextRobot() {
 void PanelPopupItemReward::ShowRobot(const CharacterDetails& robot) {
     textureRobot->SetPicture("03_UI_Assets/TexturesUI/Characters/" + robot.GetCharacterTexture());
     labelRobot->SetText(ToUpper(robot.GetNameDisplay()));
+    labelRobotReason->SetText(labelTitle->Text());
     labelRobotClass->SetText(GameVariables::GetClassName(robot.m_characterColors));
     spriteRobotClass->SetSprite(SquadLook::GetTypeSprite(robot.m_characterColors));
     labelRobotRating->SetNumber(int(std::ceil(robot.m_CharRatingClassBonus)));

@@ -52,6 +52,7 @@ protected:
     WIDGET(UIWidget, widgetRobot, Optional);
     WIDGET(UITexture, textureRobot, Optional);
     WIDGET(UILabel, labelRobot, Optional);
+    WIDGET(UILabel, labelRobotReason, Optional);  // what he comes for
     WIDGET(UILabel, labelRobotClass, Optional);
     WIDGET(UISprite, spriteRobotClass, Optional);
     WIDGET(UILabel, labelRobotRating, Optional);
