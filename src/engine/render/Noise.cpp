@@ -53,7 +53,8 @@ std::vector<std::uint8_t> Wear(int side) {
             float wide = Smooth(at, 5, 6) * 0.6f + Smooth(at, 11, 7) * 0.4f;
             float fine = Smooth(at, 29, 8) * 0.5f + Smooth(at, 61, 9) * 0.3f + Smooth(at, 120, 10) * 0.2f;
             add(0.35f, 0.8f, fine * 0.7f + (wide - 0.5f) * 1.6f + 0.2f);
-            add(0.73f, 0.78f, fine * 0.8f + wide * 0.4f);
+            float chip = Smooth(at, 61, 9) * 0.5f + Smooth(at, 120, 10) * 0.5f;  // small ones, more where it is dirty
+            add(0.78f, 0.86f, chip * 0.8f + wide * 0.3f);
         }
     return wear;
 }

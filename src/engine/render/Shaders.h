@@ -272,7 +272,7 @@ void main() {
         if (Pattern > 0) PaintPattern(float(Pattern), color, metal, rough);
         if (Wear == 1) {  // chips in the paint, and grime
             vec2 old = texelFetch(wear, ivec2(inside.xy * 80.0 + inside.z * vec2(49, 67)) & 255, 0).rg;
-            color = mix(color * (1.0 - old.x * m[3].w * 0.8), vec3(0.4, 0.38, 0.36), old.y * m[3].z);
+            color = mix(color * (1.0 - old.x * m[3].w * 0.8), vec3(0.3, 0.285, 0.27), old.y * m[3].z);
         }
         vec3 shine = mix(vec3(0.04), color, metal), matte = color * (1.0 - metal), lit = vec3(0), glint = vec3(0);
         float a2 = rough * rough * rough * rough, k = (rough + 1.0) * (rough + 1.0) / 8.0, most = a2 * 0.0796 / (away * (1.0 - k) + k);
