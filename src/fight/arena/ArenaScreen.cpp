@@ -104,7 +104,7 @@ void ArenaScreen::AddTo(engine::DrawList& list) {
     auto in = [&](float depth) { return glm::translate(at, {0, 0, 0.17f + depth}); };
     list.Add(*frame_, *edge_, at, Color::White, Color::Clear, false);
     float left = float(cardEnd_ + fade - Time::Now());
-    float seen = card_.empty() ? 0 : std::clamp(left / fade, 0.0f, 1.0f);
+    float seen = std::clamp(left / fade, 0.0f, 1.0f);
     if (auto last = Renderer::LastPicture(); last && seen < 1) {
         live_->SetTexture("_MainTex", last);
         list.Add(*face_, *live_, in(0), Color::White, Color::Clear, false);

@@ -22,6 +22,7 @@
 #include "engine/widgets/Layout.h"
 #include "engine/widgets/Theme.h"
 #include "engine/widgets/UIRoot.h"
+#include "fight/events/FightEffectEvents.h"
 #include "fight/events/FightSoundEvents.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/hud/PanelGamePauseNew.h"
@@ -113,6 +114,7 @@ private:
     void CompleteDisablePanel() override;
 
     static bool InFight() { return LaunchEvents::State() == eGameState::GAME; }
+    static FightEye* LookAt(AnimationController* winner);  // null when no fight is seen
     void ShowVictoryOrDefeat();
     void ShowDelayedObjects(float delay);
     void LoadVictory();
@@ -194,6 +196,15 @@ void PanelGameResults::CompleteDisablePanel() {
     if (auto* eye = FightEye::Current()) eye->MakeRoomBeside(nullptr);
 }
 
+// He goes to the left, and no big screen glares behind the title.
+FightEye* PanelGameResults::LookAt(AnimationController* winner) {
+    FightEye* eye = InFight() ? FightEye::Current() : nullptr;
+    if (!eye) return nullptr;
+    if (winner) eye->MakeRoomBeside(&winner->Object());
+    FightEffectEvents::OnSetBigScreenTextEvent("", 600);
+    return eye;
+}
+
 void PanelGameResults::ShowVictoryOrDefeat() {
     objButtonVictory->SetActive(false);
     objButtonDefeat->SetActive(false);
@@ -247,9 +258,7 @@ void PanelGameResults::LoadVictory() {
     ZELTTagTeam* team = Fight::Current().teams.PlayerTagTeam();
     auto robot = team ? team->GetPlayerDetails(std::max(Fight::Current().teams.GetActivePlayerIndex(), 0))
                       : Ptr<CharacterDetails>();
-    FightEye* eye = InFight() ? FightEye::Current() : nullptr;
-    AnimationController* winner = Fight::Current().teams.GetCurrentPlayer();
-    if (eye && winner) eye->MakeRoomBeside(&winner->Object());
+    FightEye* eye = LookAt(Fight::Current().teams.GetCurrentPlayer());
     spriteCover->SetAlpha(eye ? 0.01f : 1);  // it still keeps touches from the fight
     objShade->SetActive(eye);
     spriteBackground->Object().SetActive(!eye);
@@ -522,9 +531,8 @@ void PanelGameResults::OnButton_Upgrade() {
 void PanelGameResults::LoadDefeat() {
     OfferUpgrade();
     objNPC->SetActive(false);
-    FightEye* eye = InFight() ? FightEye::Current() : nullptr;
     AnimationController* winner = Fight::Current().teams.GetCurrentOpponent();
-    if (eye && winner) eye->MakeRoomBeside(&winner->Object());
+    FightEye* eye = LookAt(winner);
     spriteCover->SetAlpha(eye ? 0.01f : 1);  // it still keeps touches from the fight
     DisableBelt(true);
     if (WasTooWeak(Fight::Current().setup)) {
