@@ -116,9 +116,16 @@ TEST_F(Hud, TheLastWordStandsAlone) {
         return texts;
     };
     using Notice = PanelGameNotificationEvents;
-    Notice::OnUpdateMoveEvent(1, "IRON CYCLONE", 3), Notice::OnUpdateDamageEvent(2, -100, true, false);
+    auto tell = [] {
+        Notice::OnUpdateMoveEvent(1, "IRON CYCLONE", 3), Notice::OnUpdateDamageEvent(2, -100, true, false);
+        engine::RunFrames(20);
+    };
+    tell();
+    EXPECT_EQ(shown().size(), 2u);
     Notice::OnSpecialPerform(CharacterState::SpecialMove1, eRobotType::USER_ROBOT, true);
     engine::RunFrames(20);
+    EXPECT_EQ(shown().size(), 1u) << "what was told before a special move is put away";
+    tell();
     EXPECT_EQ(shown().size(), 3u);
     Notice::OnLastWordEvent("K.O.");
     Notice::OnUpdateMoveEvent(2, "COUNTER", 3);

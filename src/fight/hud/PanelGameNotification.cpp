@@ -259,6 +259,7 @@ Routine PanelGameNotification::PlaySlideDown() {
 // --- special moves, the end of a round
 
 void PanelGameNotification::SpecialPerform(CharacterState state, eRobotType robot, bool perform) {
+    if (perform) PutAwayBlows();
     bool attacked = robot != eRobotType::USER_ROBOT;
     spriteSpecilaBg->SetColor(attacked ? colorNotifAttacked : colorNotifDefault);
     if (state == CharacterState::SpecialMove1)
@@ -268,6 +269,16 @@ void PanelGameNotification::SpecialPerform(CharacterState state, eRobotType robo
     SceneObject* box = &objSpeciaAction->Object();
     TweenAlpha::Begin(box, Slide, perform ? 1 : 0);
     TweenPosition::Begin(box, Slide, {objSpeciaAction->Place().x, perform ? 0 : -Rest, 0});
+}
+
+// What was told of the blows before it.
+void PanelGameNotification::PutAwayBlows() {
+    OnUpdateCombo(0, 0);
+    for (const char* routine : {"Action1", "Action2", "Move1", "Move2"}) StopRoutine(routine);
+    for (auto* box : {&objActionPlayer, &objMovePlayer}) SlideX(**box, -Rest, 0);
+    for (auto* box : {&objActionOpponent, &objMoveOpponent}) SlideX(**box, Rest, 0);
+    for (Side* side : {&player, &opponent})
+        for (auto& label : side->damage) TweenAlpha::Begin(&label->Object(), 0, 0);
 }
 
 void PanelGameNotification::RestBoxes() {
@@ -288,7 +299,7 @@ void PanelGameNotification::StandAlone(bool isAlone) {
 void PanelGameNotification::OnLastWord(const std::string& word) {
     StandAlone(true);
     labelKnockOut->SetText(word);
-    labelKnockOut->transform().SetLocalScale(glm::vec3(2.2f));
+    labelKnockOut->transform().SetLocalScale(glm::vec3(1.25f));
     TweenScale::Begin(&labelKnockOut->Object(), 0.16f, 1);
 }
 

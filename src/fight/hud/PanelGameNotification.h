@@ -107,6 +107,7 @@ private:
     void StandAlone(bool isAlone);
     void OnLastWord(const std::string& word);
     void OnToggleCinematic(bool on, float time);
+    void PutAwayBlows();
     void RestBoxes();
 
     Side player, opponent;

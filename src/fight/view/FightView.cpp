@@ -201,6 +201,14 @@ glm::vec3 PlaceOf(const FightEffect& effect, AnimationEvents& events, SparkingPa
     return place + body->Contact() - events.GetSpartEffectPos(part);
 }
 
+// Who is beaten shows his face: what bursts there is behind it.
+glm::vec3 Behind(const AnimationController& robot, glm::vec3 place) {
+    auto* eye = FightEye::Current();
+    auto* other = robot.opponentAnimController.Get();
+    if (!eye || !(robot.IsCharacterDead() || (other && other->IsCharacterDead()))) return place;
+    return place + glm::normalize(place - eye->transform().Position()) * 0.35f;
+}
+
 // Near enough to see a blow land, far enough for the taller robot's head.
 void FrameRobots(GameCamera& camera, float tallest) {
     camera.yOffset = 0.30f + tallest * 0.36f;
@@ -317,8 +325,9 @@ void FightView::OnPlayVFX(const FightEffect& effect) {
     auto* body = effect.robot->Get<RobotBody>();
     SparkingPartReactant part = body && body->IsMirrored() ? OtherSide(effect.part) : effect.part;
     glm::quat turn = effect.isTurnedWithRobot ? effect.robot->transform().Rotation() : glm::quat(1, 0, 0, 0);
-    manager->PlayVFX(effect.name, events->GetTransformForSparkEffect(part), PlaceOf(effect, *events, part), turn, 0,
-                     effect.isSticky, ZELTVFXManager::OwnKillTime, effect.isUnique);
+    glm::vec3 place = Behind(*effect.robot, PlaceOf(effect, *events, part));
+    manager->PlayVFX(effect.name, events->GetTransformForSparkEffect(part), place, turn, 0, effect.isSticky,
+                     ZELTVFXManager::OwnKillTime, effect.isUnique);
     if (effect.name == eVfxNames::ripoff_short_circuit) RobotTearing::TearOff(*effect.robot, PartAt(part));
     Weight weight = WeightOf(effect.name);
     if (auto* eye = FightEye::Current()) {
