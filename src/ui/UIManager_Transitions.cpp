@@ -240,9 +240,9 @@ void UIManager::BackInMenu() {
 void UIManager::BackInFight() {
     if (_stateGame == GameState::PAUSE || _stateGame == GameState::CHEAT)
         return OnGameUITransitionEvent(_stateGamePrev);
-    if (_stateGame != GameState::ROUNDEND && Fight::Current().stage == Fight::Stage::On)
-        OnGameUITransitionEvent(GameState::PAUSE);
-    else OnMenuShowToastEvent();
+    const Fight::Stage stage = Fight::Current().stage;
+    if (_stateGame == GameState::ROUNDEND || stage > Fight::Stage::On) return OnMenuShowToastEvent();
+    if (stage == Fight::Stage::On) OnGameUITransitionEvent(GameState::PAUSE);  // nothing lies over the countdown
 }
 
 void UIManager::OnMenuShowToast() { PanelNotificationTextEvents::AttemptShowText(Localize("k_POP_BACK_INACTIVE"), 2); }

@@ -82,6 +82,21 @@ TEST_F(AfterFight, WhoHasLostIsLedToTheUpgrade) {
     EXPECT_EQ(screen()->Details().Character()->m_eNames, name);
 }
 
+TEST_F(Controls, TheBackKeyLaysNothingOverTheCountdown) {
+    ASSERT_TRUE(Start() && NextStoryFight().Prepare() == NextStoryFight::Outcome::Ready);
+    GameManager::Instance->AttemptChangeState(eGameState::GAME);
+    ASSERT_TRUE(RunUntil([] { return Fight::Current().stage == Fight::Stage::Opening; }, 60));
+    engine::RunFrames(60);
+    ASSERT_EQ(Fight::Current().stage, Fight::Stage::Opening);
+    UIManager::Instance->OnInput_Back();
+    engine::RunFrames(10);
+    EXPECT_FALSE(ui.Find("PanelNotificationTextObject") || ui.Find("PanelGamePauseNew"));
+    ASSERT_TRUE(RunUntil([] { return Fight::Current().stage == Fight::Stage::On; }, 60));
+    engine::RunFrames(30);
+    UIManager::Instance->OnInput_Back();
+    EXPECT_TRUE(ShownWithin("PanelGamePauseNew", 2));
+}
+
 TEST_F(GivingUp, WorksByTheKeysAlone) {
     ASSERT_TRUE(StartFight());
     for (Key key : {Key::Escape, Key::Left, Key::Left, Key::Return}) {  // pause, from "Fight on" to "Leave", and there
