@@ -324,6 +324,21 @@ TEST_F(VersusScreen, AFightCountsForTheStreakTheSeasonAndTheRestOfTheRobots) {
     EXPECT_TRUE(ShownWithin("PanelMenuVersusModeObject", 5));
 }
 
+TEST_F(VersusScreen, WhileAllRobotsRestTheChoiceSaysWhenTheFirstIsReady) {
+    ASSERT_TRUE(Open("Rusty"));
+    auto robots = PlayerData::Instance->GetOwnedCharacters();
+    for (auto& robot : robots) robot->StartPVPCoolDown();
+    engine::RunFrames(60);
+    ASSERT_TRUE(PressBehindPopups("PanelMenuVersusModeObject", "OnButton_Select"));
+    ASSERT_TRUE(ShownWithin("PanelMenuSquadSelectTeam", 10));
+    engine::RunFrames(60);
+    auto hint = [this] { return ui.Text("PanelMenuSquadSelectTeam", "labelChoose"); };
+    EXPECT_TRUE(hint().starts_with("All rest. The first is ready in ")) << hint();
+    robots[0]->ResetPVPCoolDownTimer();
+    engine::RunFrames(60);
+    EXPECT_EQ(hint(), Localize("k_UI_CHOOSE_ROBOTS"));
+}
+
 TEST_F(VersusScreen, ATeamFightCountsForItsEvent) {
     ASSERT_TRUE(Open("Rusty"));
     List<EventData> events;

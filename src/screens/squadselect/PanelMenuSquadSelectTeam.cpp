@@ -128,11 +128,12 @@ bool PanelMenuSquadSelectTeam::MayCome(const Ptr<CharacterDetails>& robot) const
     return !request.rules || request.rules->GetEligible(robot);
 }
 
+std::string PanelMenuSquadSelectTeam::WhoMayCome() const {
+    return request.rules ? request.rules->GetEligibilityInfo(false, request.rules->bMatchExactCharacter) : "";
+}
+
 void PanelMenuSquadSelectTeam::LoadRules() {
-    std::string who =
-        request.rules ? request.rules->GetEligibilityInfo(false, request.rules->bMatchExactCharacter) : "";
-    labelRules->SetText(who);
-    labelChoose->SetText(who.empty() ? Localize("k_UI_CHOOSE_ROBOTS") : who);
+    labelRules->SetText(WhoMayCome());
     buttonFeaturedHeadliner->SetActive(Stars());
     buttonRewards->SetActive(request.mode == eGameMode::STORY_MODE || request.mode == eGameMode::PVE_EVENT ||
                              request.mode == eGameMode::ALLIANCE_EVENT);

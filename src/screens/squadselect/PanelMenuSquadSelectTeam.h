@@ -90,6 +90,7 @@ private:
     void LoadTeam();
     void LoadOpponents();
     void LoadRules();
+    std::string WhoMayCome() const;
     bool MayCome(const Ptr<CharacterDetails>& robot) const;
     void RefreshTeam();
     void SuggestUpgrades() const;
@@ -122,6 +123,9 @@ private:
     void RefreshCells();
     void OnListSelect(int index);
     bool IsBusy(const CharacterDetails& robot) const;
+    bool IsVersus() const;
+    double FirstRested() const;  // in so many seconds; 0 when one can be chosen now
+    Routine DelayedUpdateRest();
     void OnTeamSelectIndex(int index);
     int FindSelected(const SquadInfo& robot) const;  // its place among the selected; -1: it is none of them
     void SelectList();

@@ -64,6 +64,7 @@ void PanelMenuSquadSelectTeam::OpenList(int slot) {
     }
     gridSelected->Reposition();
     LoadSquadSelect();
+    RestartRoutine("DelayedUpdateRest", DelayedUpdateRest());
 }
 
 void PanelMenuSquadSelectTeam::OnListBack() {
@@ -133,6 +134,30 @@ bool PanelMenuSquadSelectTeam::IsBusy(const CharacterDetails& robot) const {
     return true;
 }
 
+bool PanelMenuSquadSelectTeam::IsVersus() const {
+    return request.mode == eGameMode::PVP_EVENT || request.mode == eGameMode::PVP_RIVAL ||
+           request.mode == eGameMode::PVP_DEFENSE;
+}
+
+double PanelMenuSquadSelectTeam::FirstRested() const {
+    PlayerData& player = *PlayerData::Instance;
+    std::vector<double> rests;
+    for (auto& owned : player.GetOwnedCharacters())
+        if (owned->m_character && MayCome(owned->m_character) &&
+            player.m_teamSystem->BusyIn(owned->m_character->Info(), request.mode) == eGameMode::NONE)
+            rests.push_back(owned->OnCoolDown() ? double(owned->m_PVPCoolDownTimer.UpdateTime()) : 0);
+    return rests.empty() || !IsVersus() ? 0 : std::ranges::min(rests);
+}
+
+// Beside the list stands who may come; while all of them rest, when the first is ready.
+Routine PanelMenuSquadSelectTeam::DelayedUpdateRest() {
+    const std::string who = WhoMayCome(), choose = who.empty() ? Localize("k_UI_CHOOSE_ROBOTS") : who;
+    for (; _listActive; co_await Seconds(0.5f)) {
+        double rest = FirstRested();
+        labelChoose->SetText(rest > 0 ? Localize("k_VS_ALL_REST", QVAsyncTimer::FormattedTime(rest)) : choose);
+    }
+}
+
 // One that is chosen already leaves its place; another one takes the place that is filled next. While there is none the
 // team is full.
 void PanelMenuSquadSelectTeam::OnListSelect(int index) {
@@ -140,8 +165,7 @@ void PanelMenuSquadSelectTeam::OnListSelect(int index) {
     SquadInfo robot = listObjects[std::size_t(index)]->Info();
     if (!robot.Valid()) return UIManager::Instance->ShowStoreCategory(eItemCategory::GACHA, -1, false);
     auto owned = PlayerData::Instance->GetOwnedCharacter(robot.ID, robot.Rarity);
-    if (request.mode == eGameMode::PVP_EVENT || request.mode == eGameMode::PVP_RIVAL ||
-        request.mode == eGameMode::PVP_DEFENSE) {
+    if (IsVersus()) {
         if (owned->OnCoolDown())
             return PanelPopupCooldown::Open(owned, {this, &PanelMenuSquadSelectTeam::LoadSquadSelect});
         if (IsBusy(*owned->m_character)) return;
