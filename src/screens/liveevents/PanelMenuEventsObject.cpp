@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "alliance/events/AllianceEventProgressionData.h"
 #include "characters/CharacterDetails.h"
 #include "characters/ShowTypes.h"
 #include "config/Localization.h"
@@ -12,6 +13,7 @@
 #include "online/records/QV_GameScores.h"
 #include "online/records/QV_League.h"
 #include "online/service/Ask.h"
+#include "plugins/internet/QVAsyncTimer.h"
 #include "plugins/native/QVLocationManager.h"
 #include "progression/EpisodeData.h"
 #include "progression/PvEProgressionData.h"
@@ -117,11 +119,18 @@ void PanelMenuEventsObject::LoadStatus() {
     SetActive(buttonEnter, isRunning && !isLocked && !isDone);
     bool isInside = _data->m_PvEMode && _data->m_PvEMode->m_currentDifficultyIndex >= 0;
     labelButtonEnter->SetText(Localize(_data->allianceRivalData && _data->EntryPrice(0) < 1 ? "k_RIVAL_STANDING"
+                                       : IsTooLate()                                        ? "k_BG_LOOK"
                                        : isInside                                           ? "k_UI_EVENT_CONTINUE"
                                                                                             : "k_UI_EVENT_ENTER"));
     ShowEnergy(isInside ? 0 : EntryEnergy());
     buttonRewards->SetActive(_data->m_episodeData || _data->allianceRivalData);
     LoadProgress(isRunning && !isLocked && !isDone);
+}
+
+// He came to the alliance during the set that it plays, and fights from the next one on.
+bool PanelMenuEventsObject::IsTooLate() const {
+    const auto* sets = AllianceEventProgressionData::Of(_data);
+    return sets && sets->GetJoinRefusal(0) == eJoinRefusal::JoinedTooLate;
 }
 
 // Of an event with one map; where difficulties are chosen, each tells its own.
@@ -157,8 +166,12 @@ Routine PanelMenuEventsObject::DelayedUpdateEvent() {
     bool isTimed = status != Status::Completed && !_data->league->IsEndless() && _data->league->timeRemaining > 0;
     SetActive(labelTimer, isTimed);
     if (!isTimed) co_return;  // a new list would only show the same card
-    while (_data->league->timeRemaining > 0 && _data->Status() == status) {
+    const bool isTooLate = IsTooLate();
+    while (_data->league->timeRemaining > 0 && _data->Status() == status && IsTooLate() == isTooLate) {
         objDuel->ShowDuel(*_data);
+        if (isTooLate)
+            labelDesc->SetText(Localize("k_BG_REFUSED_JOINEDTOOLATE",
+                                        QVAsyncTimer::FormattedTime(_data->m_PvEMode->TimeRemaining())));
         labelTimer->SetText(UIEvent::TimeLine(*_data));
         co_await Seconds(0.33f);
     }

@@ -47,6 +47,7 @@ private:
     void LoadInfo();
     void ShowStars();
     void LoadStatus();
+    bool IsTooLate() const;
     int EntryEnergy() const;
     void ShowEnergy(int amount);
     void LoadProgress(bool shown);
