@@ -11,6 +11,7 @@
 #include "economy/RwdData.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/RemotePictures.h"
+#include "engine/widgets/Theme.h"
 #include "online/records/QV_League.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventPrizes.h"
@@ -103,6 +104,8 @@ void PanelMenuVersusModeObject::LoadCost() {
 void PanelMenuVersusModeObject::ShowState(int opensAt, bool isRunning) {
     bool isLocked = GameParts::AccountLevel() < opensAt;
     textureBackground->SetGray(isLocked || !isRunning);
+    for (auto& robot : textureRobots) robot->SetGray(isLocked || !isRunning);
+    labelName->SetColor(Theme::GetColor(isLocked || !isRunning ? "dim" : "gold"));
     objLocked->SetActive(isLocked);
     labelLocked->SetText(Localize("k_EVENT_UNLOCKED_LEVEL", opensAt));
     buttonEnter->SetActive(isRunning && !isLocked);
