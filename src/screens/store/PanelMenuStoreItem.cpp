@@ -250,6 +250,7 @@ std::vector<ItemInfo> PanelMenuStoreItem::Contents() const {
             held.emplace_back(*pack->GetBundleItemList().front());
     if (auto pack = _item->IsContainer() ? nullptr : bundles.GetBundlePack(_item->m_subType1))
         for (const Ptr<GachaItem>& item : pack->GetBundleItemList()) held.emplace_back(*item);
+    if (held.empty() && _item->m_Icon.empty()) held.emplace_back(*_item);  // a single thing
     return held;
 }
 
