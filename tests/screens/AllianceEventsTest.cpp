@@ -288,6 +288,8 @@ TEST_F(AllianceEvents, ALeaderOpensASetAndFightsInIt) {
     AllianceEventProgressionData::OnEventSetsChanged(*event);
     EXPECT_FALSE(ui.Find("PanelMenuBattleGroupSelectObject")) << "what others do doesn't end his look back";
     ScreenBackEvents::OnAllianceBackEvent();
+    ASSERT_TRUE(Press("PanelMenuBattleGroupSelectObject", "OnButton_Rewards"));
+    ASSERT_TRUE(Press("PanelPopupRewards", "OnButton_Close"));
     ASSERT_TRUE(Press("PanelMenuBattleGroupSelectObject", "OnButton_Select"));
     ASSERT_TRUE(ShownWithin("PanelMenuNodeSelect", 10));
     const auto& sets = *AllianceEventProgressionData::Of(event);

@@ -98,6 +98,12 @@ void PanelMenuDifficultyObject::ShowMap(const EventData& event, int difficulty) 
     ShowWay(event.m_episodeData, difficulty, event.m_PvEMode->OpponentMultiplier(difficulty),
             isSet ? way.m_percentageCompletionReward : way.m_difficultyReward, isClaimed);
     spriteEnergy->SetSprite(event.mode == eGameMode::ALLIANCE_EVENT ? "IconStaminaAlliance" : "IconStaminaSmall");
+    _difficulty = difficulty;
+    _paid.clear();
+    for (int i = 0; i < event.m_episodeData->GetValidDifficultyCount(); ++i) {
+        const DifficultyProgressionData* played = event.m_PvEMode->GetDifficultyData(i);
+        _paid.push_back({!isSet && !event.m_PvEMode->HasEndPrize(i), played && played->m_Completion100RwdGiven});
+    }
 }
 
 void PanelMenuDifficultyObject::ShowWay(Ptr<EpisodeData> map, int difficulty, float grown, const Reward& prize,
@@ -136,16 +142,9 @@ void PanelMenuDifficultyObject::ShowState(const std::string& whyLocked, bool isD
 }
 
 void PanelMenuDifficultyObject::EnableDifficulty(const EventData& event, int difficulty, Callback<int> select) {
-    _difficulty = difficulty;
     _callback = std::move(select);
     ShowMap(event, difficulty);
     PvEProgressionData& progress = *event.m_PvEMode;
-    _paid.clear();
-    for (int i = 0; i < event.m_episodeData->GetValidDifficultyCount(); ++i) {
-        const DifficultyProgressionData* played = progress.GetDifficultyData(i);
-        _paid.push_back(
-            {!event.IsAllianceEventSet() && !progress.HasEndPrize(i), played && played->m_Completion100RwdGiven});
-    }
     ShowState(PanelMenuEpisodeSelect::LockReason(event, difficulty),
               progress.GetDifficultyStatus(difficulty) == eStatus::COMPLETED,
               progress.m_currentDifficultyIndex == difficulty && progress.IsUnderWay());

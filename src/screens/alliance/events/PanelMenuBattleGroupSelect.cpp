@@ -52,7 +52,6 @@ LAYOUT_CLASS(PanelMenuBattleGroupSelectObject);
 void PanelMenuMapSelectObject::EnableMap(const EventData& event, int map, const std::string& price,
                                          Callback<int> select) {
     ShowMap(event, map);
-    _difficulty = map;
     _callback = std::move(select);
     ShowButton(Localize("k_UI_CHOOSE"), "");
     int members = event.m_episodeData->GetDifficulty(map).m_RecommendedUserCount;
@@ -74,7 +73,6 @@ void PanelMenuBattleGroupSelectObject::EnableGroup(const EventData& event, const
                                                    eJoinRefusal refusal, bool isOwn, Callback<int> select,
                                                    Callback<int> spectate) {
     ShowMap(event, group.m_mapIndex);
-    _difficulty = group.m_mapIndex;
     _callback = [select, id = group.id](int) { select(id); };
     _spectate = [spectate, id = group.id] { spectate(id); };
     std::string time = QVAsyncTimer::FormattedTime(event.m_PvEMode->TimeRemaining());
