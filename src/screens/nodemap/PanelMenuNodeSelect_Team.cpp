@@ -79,7 +79,8 @@ void PanelMenuNodeSelect::LoadTeam() {
     }
     for (; shown < teamObjects.size(); ++shown) teamObjects[shown]->DisableTeam();
     gridTeam->Reposition();
-    const DifficultyProgressionData* map = PlayedMap::Progress()->GetDifficultyData();
+    MapProgress* progress = PlayedMap::Progress();  // none once an event has ended under the page
+    const DifficultyProgressionData* map = progress ? progress->GetDifficultyData() : nullptr;
     const auto* sets = AllianceEventProgressionData::Of(MapPosition::Current().m_AllianceEvent);
     bool isShared = IsWar() || (mode == eGameMode::ALLIANCE_EVENT && sets && sets->CurrentBattleGroup());
     buttonQuit->SetActive(!nodeProgress && !isShared && map && map->m_status == eStatus::ACTIVE);
