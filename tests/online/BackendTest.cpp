@@ -14,6 +14,7 @@
 #include "online/records/SearchCalls.h"
 #include "online/records/WalletCalls.h"
 #include "plugins/internet/Online.h"
+#include "plugins/manager/PlayerKey.h"
 
 class Backend : public BackendFixture {};
 
@@ -179,6 +180,16 @@ TEST_F(Backend, TheKeyOfAPlayerFollowsNoRedirect) {
     EXPECT_TRUE(Asked(GetWallet{{"username", "ana"}}).IsLost());
     EXPECT_EQ(led, 1);
     EXPECT_EQ(stranger.Asked("/elsewhere"), 0);
+}
+
+TEST_F(Backend, OnlyTheGamesOwnServicesLearnTheKeyOfAPlayer) {
+    for (auto [url, isOwn] : {std::pair("http://own:80/v1/app", true), std::pair("http://own:8080/v1/app", false),
+                              std::pair("http://elsewhere/v1/app", false)}) {
+        HttpRequest request = HttpRequest::Get(url);
+        PlayerKey::AddTo(request, {"", "http://own:80"});
+        EXPECT_EQ(!request.headers.empty(), isOwn) << url;
+        EXPECT_EQ(request.mayBeLedOn, !isOwn) << url;
+    }
 }
 
 TEST_F(Backend, EveryEndOfARequestIsHeardOfOnce) {

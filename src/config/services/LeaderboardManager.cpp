@@ -44,7 +44,7 @@ std::vector<Row> ReadBoard(const Json& sent, const LeaderboardManager::Player& p
 void LeaderboardManager::PostScore(const Player& player, engine::Callback<bool> callback) {
     std::string body = CryptoUtil::EncryptData(Request(player).Print());
     HttpRequest request = HttpRequest::PostJson(Address("submitScoreQV"), body, 20);
-    PlayerKey::AddTo(request);
+    PlayerKey::AddTo(request, {ProjectManager::ServiceAddress()});
     Http::Send(std::move(request), {[callback](const HttpReply& reply) {
                    callback(Json::Parse(reply.Text()).Or({})["status"].Text() == "ok");
                }});

@@ -10,6 +10,7 @@
 #include "online/backend/OBException.h"
 #include "online/backend/OBManager.h"
 #include "plugins/manager/PlayerKey.h"
+#include "plugins/manager/ProjectManager.h"
 
 namespace {
 
@@ -80,7 +81,7 @@ void RequestRun::StartAttempt() {
     }
     request.headers.emplace_back("Accept", "application/json");
     request.headers.emplace_back("X-Request-Id", call_.id);
-    PlayerKey::AddTo(request);
+    PlayerKey::AddTo(request, {OBManager::BaseURL(), ProjectManager::ServiceAddress()});
     BaseRequest::RequestSize += double(request.url.size() + request.body.size()) / 1024;
     // Never the address: it holds the key.
     Log::Debug("Online", "{} {}", call_.type == REQ_TYPE::HTTP_GET ? "GET" : "POST", call_.path);

@@ -1,5 +1,7 @@
 #include "plugins/manager/PlayerKey.h"
 
+#include <algorithm>
+
 #include "engine/base/Crypto.h"
 #include "engine/base/Files.h"
 #include "engine/base/Log.h"
@@ -21,7 +23,11 @@ std::string PlayerKey::Get() {
     static const std::string own = ReadOrMake();  // it outlives even the loss of the file, until the program ends
     return other.empty() ? own : other;
 }
-void PlayerKey::AddTo(HttpRequest& request) {
+void PlayerKey::AddTo(HttpRequest& request, std::initializer_list<std::string> services) {
+    auto isThere = [&](const std::string& service) {
+        return !service.empty() && request.url.starts_with(service + "/");
+    };
+    if (std::ranges::none_of(services, isThere)) return;
     request.headers.emplace_back("X-Player-Key", Get());
     request.mayBeLedOn = false;
 }

@@ -1,4 +1,5 @@
 #pragma once
+#include <initializer_list>
 #include <string>
 
 #include "engine/net/Http.h"
@@ -7,8 +8,9 @@
 // stands in the player's folder, beside his saves.
 namespace PlayerKey {
 
-std::string Get();                         // made at the first call
-void AddTo(engine::HttpRequest& request);  // to one of the game's own services; it is led to no other address
+std::string Get();  // made at the first call
+// If it goes to one of these services, the game's own. Then it is led to no other address.
+void AddTo(engine::HttpRequest& request, std::initializer_list<std::string> services);
 void SetForTests(const std::string& key);  // empty: the player's own again
 
 }  // namespace PlayerKey
