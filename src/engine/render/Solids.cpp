@@ -299,8 +299,8 @@ std::vector<glm::vec4> PlainScene(const SceneLook& look, const Lamps& lamps) {
         Color c = Lerp(look.darks, look.lights, bright);
         return glm::vec4(c.r, c.g, c.b, 0.5f) * 2.0f;
     };
-    std::vector<glm::vec4> scene = {LinearWithAlpha(look.skyTop) * tone(0.2f),
-                                    LinearWithAlpha(look.skyBottom) * tone(0.1f),
+    std::vector<glm::vec4> scene = {LinearWithAlpha(look.skyTop) * tone(0.2f) * 1.5f,
+                                    LinearWithAlpha(look.skyBottom) * tone(0.1f) * 1.5f,
                                     LinearWithAlpha(look.studio) * tone(0.6f),
                                     LinearWithAlpha(look.fogColor) * tone(0.1f),
                                     {look.fogStart * air, fogPart, look.exposure, look.saturation}};

@@ -274,23 +274,21 @@ void RobotBody::SetHealth(float share) {
     if (now > before) LoseParts(now - before, transform().Forward() * -2.0f);
 }
 
-// Barely to be seen at first, and at its end the robot is a wreck.
+// Barely to be seen at first, and at its end the robot is a wreck, still in its own colours.
 void RobotBody::ShowWear() {
     wornAt_ = health_;
     float hurt = glm::clamp((0.85f - health_) / 0.85f, 0.0f, 1.0f);
     for (auto& [name, paint] : look_->paints.All()) {
         if (name == "light") continue;
         engine::Material& own = *paints_.at(name);
-        own.Set("_Wear", std::min(paint->GetFloat("_Wear") + hurt * 0.7f, 1.0f));
-        own.Set("_Dirt", std::min(paint->GetFloat("_Dirt") + hurt * hurt * 0.9f, 1.0f));
-        Color color = paint->GetColor("_Color");
-        float dark = 1 - 0.45f * hurt * hurt;
-        own.Set("_Color", Color{color.r * dark, color.g * dark, color.b * dark, color.a});
+        own.Set("_Wear", std::min(paint->GetFloat("_Wear") + hurt * 0.4f, 1.0f));
+        own.Set("_Dirt", std::min(paint->GetFloat("_Dirt") + hurt * hurt * 0.2f, 1.0f));
     }
 }
 
 void RobotBody::SetSide(const Color& color) {
-    for (auto& [name, paint] : paints_) paint->Set("_RimColor", color.WithAlpha(0.13f));
+    const Color rim = engine::Lerp(color, {0.7f, 0.8f, 1}, 0.5f);  // as from lamps behind it
+    for (auto& [name, paint] : paints_) paint->Set("_RimColor", rim.WithAlpha(0.2f));
     Object().Add<SideRing>(color.WithAlpha(0.55f), look_->height * 0.62f);
 }
 
