@@ -1,4 +1,6 @@
 #pragma once
+#include <glm/vec3.hpp>
+
 #include "engine/base/Color.h"
 #include "engine/scene/Component.h"
 
@@ -12,6 +14,7 @@ public:
     explicit Light(Kind k = Kind::Point, const Color& c = Color::White, float i = 1);
     ~Light() override;
     static const std::vector<Light*>& All();
+    static glm::vec3 AllAt(glm::vec3 place);  // their light together there, on what looks their way
 
     Kind kind;
     Color color;

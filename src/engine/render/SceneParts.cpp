@@ -31,6 +31,26 @@ Light::Light(Kind k, const Color& c, float i) : kind(k), color(c), intensity(i) 
 Light::~Light() { std::erase(Living<Light>(), this); }
 const std::vector<Light*>& Light::All() { return Living<Light>(); }
 
+// As the shaders count it.
+glm::vec3 Light::AllAt(glm::vec3 place) {
+    glm::vec3 sum(0);
+    for (const Light* lamp : All()) {
+        if (!lamp->IsRunning()) continue;
+        float strength = lamp->intensity;
+        if (lamp->kind != Kind::Sun) {
+            glm::vec3 way = place - lamp->transform().Position();
+            float far = glm::length(way), part = far * far / (lamp->range * lamp->range);
+            strength *= std::pow(glm::clamp(1 - part * part, 0.0f, 1.0f), 2.0f) / (1 + far * far * 0.12f);
+            float edge = std::cos(glm::radians(lamp->angle / 2));
+            if (lamp->kind == Kind::Spot)
+                strength *= glm::smoothstep(edge, glm::mix(edge, 1.0f, 0.35f),
+                                            glm::dot(way / far, lamp->transform().Forward()));
+        }
+        sum += glm::pow(glm::vec3(lamp->color.r, lamp->color.g, lamp->color.b), glm::vec3(2.2f)) * strength;
+    }
+    return sum;
+}
+
 Camera::Camera() { Living<Camera>().push_back(this); }
 Camera::~Camera() { std::erase(Living<Camera>(), this); }
 

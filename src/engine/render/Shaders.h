@@ -305,6 +305,17 @@ void main() {
     else result = vec4(Shown(mix(light, fogColor.rgb, mist)), 1.0) * opacity;
 })";
 
+// For people who are pictures: the picture says how much light the item's own colour has at each point, and that of its
+// glow, and how much the point shines by itself. Here uv counts the picture's points, from above. See CrowdCards.
+inline constexpr const char* DyedFragment = R"(
+void main() {
+    float far = distance(eye, place); int smaller = int(far > 17.0) + int(far > 34.0);  // a smooth read costs too much
+    vec4 seen = texelFetch(picture, ivec2(uv) >> smaller, smaller); if (seen.a < 0.5) discard;
+    vec3 part = seen.rgb * seen.rgb, light = tint.rgb * part.r + glow.rgb * part.g + vec3(0.7, 0.85, 1.0) * part.b;
+    float mist = clamp((far - fog.x) * fog.y, 0.0, 1.0) * fogColor.a;
+    result = vec4(Shown(mix(light, fogColor.rgb, mist)), 0);
+})";
+
 inline constexpr const char* ParticleVertex = R"(
 layout(location=0) in vec4 place0; layout(location=1) in vec4 color0; layout(location=2) in vec4 look0;
 layout(location=3) in vec3 streak;

@@ -4,10 +4,13 @@
 #include <glm/gtc/matrix_transform.hpp>
 
 #include "engine/base/Random.h"
+#include "engine/render/Camera.h"
+#include "engine/render/Light.h"
 #include "engine/render/Material.h"
 #include "engine/render/Mesh.h"
 #include "engine/render/Renderer.h"
 #include "engine/scene/Time.h"
+#include "fight/arena/CrowdCards.h"
 #include "fight/arena/CrowdFigures.h"
 
 namespace {
@@ -26,12 +29,9 @@ Color Clothes(const ArenaCrowd::Block& block, Random& chance) {
 }  // namespace
 
 ArenaCrowd::ArenaCrowd(const Block& block)
-    : paint_(engine::Material::Make("crowd", IsPlain() ? Color{1.4f, 1.4f, 1.4f} : Color::White, 0, 0.8f)),
+    : paint_(engine::Material::Make("crowd", Color::White, 0, 0.8f)),
       screenPaint_(engine::Material::Make("telephone", {0.7f, 0.85f, 1})) {
-    // From lights behind. Where few lamps count, people in the dark still are people, and no drawings of them.
-    const Color& seen = block.bright;
-    paint_->Set("_RimColor", Lerp(seen, {0.6f, 0.7f, 0.9f}, 0.5f).WithAlpha(IsPlain() ? 0.04f : 0.13f));
-    if (IsPlain()) paint_->Set("_Emission", glm::vec4(seen.r, seen.g, seen.b, 0) * 0.03f);
+    paint_->Set("_RimColor", Lerp(block.bright, {0.6f, 0.7f, 0.9f}, 0.5f).WithAlpha(0.13f));  // from lights behind
     screenPaint_->Set("_Unlit", 1);
     Random chance(17);  // the same people every time
     glm::vec3 row = block.to - block.from;
@@ -42,31 +42,57 @@ ArenaCrowd::ArenaCrowd(const Block& block)
             if (!chance.Chance(block.share)) continue;
             float along = (float(x) + 0.5f * float(y % 2) + chance.Range(-0.15f, 0.15f)) / float(places);
             Color skin = engine::Lerp({0.24f, 0.15f, 0.11f}, {0.66f, 0.48f, 0.39f}, chance.Value());
-            glm::vec3 place = block.from + row * along + block.step * float(y);
-            // The few lamps that count there stand over the fight: who is far behind it would be a shadow.
-            float part = IsPlain() ? 1.05f + std::max(place.z - 8, 0.0f) * 0.12f : 1;
-            Color lit{part, part, part};
             auto figure = std::size_t(chance.Range(0, 11)) % 6;  // few of the last kind
-            guests_.push_back({place, facing + chance.Range(-15.0f, 15.0f), chance.Range(0.92f, 1.12f),
-                               chance.Range(0.0f, 6.28f), chance.Value(), figure, Clothes(block, chance) * lit,
-                               (skin * lit).WithAlpha(0)});
+            guests_.push_back({block.from + row * along + block.step * float(y), facing + chance.Range(-15.0f, 15.0f),
+                               chance.Range(0.92f, 1.12f), chance.Range(0.0f, 6.28f), chance.Value(), figure,
+                               Clothes(block, chance), skin});
         }
 }
 
-void ArenaCrowd::AddTo(engine::DrawList& list) {
+glm::vec3 ArenaCrowd::PlaceOf(const Guest& guest) const {
     auto time = float(std::fmod(Time::Now(), 3600));
-    bool isPlain = IsPlain(), isSkipped = false;
-    const CrowdFigures& people = CrowdFigures::Get(isPlain);
+    bool cheers = Cheers(guest);
+    float beat = time * (cheers ? 8.5f : 1.6f + guest.temper) + guest.phase;
+    float hop = cheers ? std::abs(std::sin(beat)) * 0.22f * excitement : std::sin(beat) * 0.02f;
+    return guest.place + glm::vec3(std::sin(beat * 0.5f) * 0.05f, hop, 0);
+}
+
+void ArenaCrowd::AddTo(engine::DrawList& list) {
+    if (IsPlain()) {
+        if (!std::exchange(isLit_, true)) Illuminate();
+        return AddCards(list);
+    }
+    const CrowdFigures& people = CrowdFigures::Get();
     for (const Guest& guest : guests_) {
-        if (isPlain && (isSkipped = !isSkipped)) continue;
-        bool cheers = guest.temper < excitement * 1.1f - 0.1f;
-        float beat = time * (cheers ? 8.5f : 1.6f + guest.temper) + guest.phase;
-        float hop = cheers ? std::abs(std::sin(beat)) * 0.22f * excitement : std::sin(beat) * 0.02f;
-        glm::mat4 at =
-            glm::translate(transform().World(), guest.place + glm::vec3(std::sin(beat * 0.5f) * 0.05f, hop, 0));
+        glm::mat4 at = glm::translate(transform().World(), PlaceOf(guest));
         at = glm::scale(glm::rotate(at, glm::radians(guest.turn), {0, 1, 0}), glm::vec3(guest.size));
         const CrowdFigures::Figure& person = people.figures[guest.figure];
-        list.Add(cheers ? *person.cheering : *person.calm, *paint_, at, guest.clothes, guest.skin, false);
+        bool cheers = Cheers(guest);
+        list.Add(cheers ? *person.cheering : *person.calm, *paint_, at, guest.clothes, guest.skin.WithAlpha(0), false);
         if (person.films && !cheers) list.Add(*people.screen, *screenPaint_, at, Color::White, Color::Clear, false);
+    }
+}
+
+// Once for all: every lamp of the place counts here, not only the few that a plain picture has for the rest.
+void ArenaCrowd::Illuminate() {
+    for (Guest& guest : guests_) {
+        glm::vec3 light = engine::Light::AllAt(transform().World() * glm::vec4(guest.place + glm::vec3(0, 1.4f, 0), 1));
+        light = glm::pow(light + 0.25f, glm::vec3(1 / 2.2f));
+        auto lit = [&](const Color& c) { return Color{c.r * light.r, c.g * light.g, c.b * light.b}; };
+        guest.clothes = lit(guest.clothes), guest.skin = lit(guest.skin);
+    }
+}
+
+void ArenaCrowd::AddCards(engine::DrawList& list) const {
+    const CrowdCards& cards = CrowdCards::Get();
+    const auto* eye = engine::Camera::Main();
+    glm::vec3 look = eye ? eye->transform().Forward() : glm::vec3(0, 0, 1);
+    look = glm::normalize(glm::vec3(look.x, 0, look.z + 1e-4f));
+    const glm::mat4 turned({-look.z, 0, look.x, 0}, {0, 1, 0, 0}, {-look, 0}, {0, 0, 0, 1});  // all to the eye
+    for (const Guest& guest : guests_) {
+        glm::mat4 at = glm::scale(turned, glm::vec3(guest.size));
+        at[3] = transform().World() * glm::vec4(PlaceOf(guest), 1);
+        const CrowdCards::Person& person = cards.people[guest.figure];
+        list.Add(Cheers(guest) ? *person.cheering : *person.calm, *cards.paint, at, guest.clothes, guest.skin, false);
     }
 }

@@ -27,6 +27,12 @@ private:
         std::size_t figure;  // of CrowdFigures
         Color clothes, skin;
     };
+    void Illuminate();
+    void AddCards(engine::DrawList& list) const;
+    bool Cheers(const Guest& guest) const { return guest.temper < excitement * 1.1f - 0.1f; }
+    glm::vec3 PlaceOf(const Guest& guest) const;  // now
+
     std::vector<Guest> guests_;
+    bool isLit_ = false;
     Ptr<engine::Material> paint_, screenPaint_;
 };

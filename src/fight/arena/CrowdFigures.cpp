@@ -21,29 +21,31 @@ constexpr Arm Hangs{{0.27f, 1.12f, -0.02f}, {0.25f, 0.86f, 0.08f}},
 
 class Tailor {
 public:
-    explicit Tailor(bool isPlain) : isPlain_(isPlain) {}
-
-    Ptr<Mesh> Make(Head head, Arm left, Arm right, float wide) {
+    Ptr<Mesh> Make(Head head, Arm left, Arm right, float wide, bool hasScarf = false) {
         person_ = ::Make<Mesh>();
         for (float side : {-1.0f, 1.0f}) {
-            Limb({side * 0.1f, 0.88f, 0}, {side * 0.12f, 0.02f, -0.02f}, 0.1f, 0.055f, Trousers);
+            Limb({side * 0.1f, 0.88f, 0}, {side * 0.12f, 0.06f, -0.02f}, 0.1f, 0.055f, Trousers);
+            Add(Mesh::Box({0.1f, 0.08f, 0.26f}), Moved({side * 0.125f, 0.04f, 0.05f}), Hair);
             const Arm& arm = side < 0 ? left : right;
             glm::vec3 mirror(side, 1, 1), shoulder(side * 0.2f * wide, 1.37f, 0);
             Limb(shoulder, arm.elbow * mirror, 0.065f, 0.05f, Shirt);
             Limb(arm.elbow * mirror, arm.hand * mirror, 0.05f, 0.042f, wide > 1 ? Shirt : Skin);
-            if (!isPlain_) Ball(arm.hand * mirror, {0.1f, 0.11f, 0.1f}, 6, Skin);
+            Ball(arm.hand * mirror, {0.1f, 0.11f, 0.1f}, 6, Skin);
         }
         const glm::vec2 torso[] = {
             {0.155f, 0.82f}, {0.15f, 1.02f}, {0.19f * wide, 1.27f}, {0.16f * wide, 1.42f}, {0.055f, 1.5f}};
-        const glm::vec2 plainTorso[] = {{0.15f, 0.82f}, {0.18f * wide, 1.4f}, {0.06f, 1.49f}};
-        glm::mat4 flat = glm::scale(glm::mat4(1), {1.2f, 1, 0.75f});
-        Add(isPlain_ ? Mesh::Lathe(plainTorso, 6) : Mesh::Lathe(torso, 9), flat, Shirt);
+        Add(Mesh::Lathe(torso, 9), glm::scale(glm::mat4(1), {1.2f, 1, 0.75f}), Shirt);
+        if (wide > 1) Add(Mesh::Box({0.03f, 0.5f, 0.02f}), Moved({0, 1.14f, 0.13f}), Trousers);  // a jacket's front
         Ball({0, 1.6f, 0.02f}, {0.19f, 0.26f, 0.21f}, 10, head == Head::Hood ? Shirt : Skin);
         Cover(head);
+        Face(head == Head::Hood ? 0.145f : 0.12f);
+        if (hasScarf) Add(Mesh::Box({0.66f, 0.15f, 0.02f}), Moved({0, Up.hand.y + 0.02f, Up.hand.z}), Shirt);
         return person_;
     }
 
 private:
+    static glm::mat4 Moved(glm::vec3 at) { return glm::translate(glm::mat4(1), at); }
+
     void Add(Ptr<Mesh> solid, const glm::mat4& at, Part part) {
         solid->SetPart(part);
         person_->Add(*solid, at);
@@ -53,44 +55,44 @@ private:
         glm::vec3 y = glm::normalize(to - from), x = glm::normalize(glm::cross(y, glm::vec3(0, 0.2f, 1)));
         const glm::vec2 profile[] = {{thick, 0}, {thin, glm::distance(from, to)}};
         glm::mat4 at(glm::vec4(x, 0), glm::vec4(y, 0), glm::vec4(glm::cross(x, y), 0), glm::vec4(from, 1));
-        Add(Mesh::Lathe(profile, isPlain_ ? 3 : 6), at, part);
+        Add(Mesh::Lathe(profile, 6), at, part);
     }
 
     void Ball(glm::vec3 at, glm::vec3 size, int steps, Part part) {
-        const glm::vec2 plain[] = {{0.28f, -0.5f}, {0.5f, 0.1f}, {0, 0.6f}};
-        Add(isPlain_ ? Mesh::Lathe(plain, 6) : Mesh::Sphere(1, steps),
-            glm::scale(glm::translate(glm::mat4(1), at), size), part);
+        Add(Mesh::Sphere(1, steps), glm::scale(Moved(at), size), part);
     }
 
     // What is on the head: it leaves the face free, which looks to +z.
     void Cover(Head head) {
-        const glm::vec2 dome[] = {{0.118f, 0}, {0.1f, 0.09f}, {0, 0.14f}},
-                        plainDome[] = {{0.112f, -0.03f}, {0.09f, 0.1f}, {0, 0.15f}};
-        glm::mat4 at = glm::translate(glm::mat4(1), {0, 1.62f, 0});
+        const glm::vec2 dome[] = {{0.118f, 0}, {0.1f, 0.09f}, {0, 0.14f}};
+        glm::mat4 at = Moved({0, 1.62f, 0});
         Part part = head == Head::Cap || head == Head::Hood ? Shirt : Hair;
-        Add(isPlain_ ? Mesh::Lathe(plainDome, 5) : Mesh::Lathe(dome, 10),
-            glm::rotate(at, head == Head::Cap ? -0.1f : -0.35f, {1, 0, 0}), part);
-        if (head == Head::Cap && !isPlain_)
-            Add(Mesh::Box({0.17f, 0.02f, 0.12f}), glm::translate(at, {0, 0.02f, 0.15f}), part);
+        Add(Mesh::Lathe(dome, 10), glm::rotate(at, head == Head::Cap ? -0.1f : -0.35f, {1, 0, 0}), part);
+        if (head == Head::Cap) Add(Mesh::Box({0.17f, 0.02f, 0.12f}), glm::translate(at, {0, 0.02f, 0.15f}), part);
         if (head == Head::Long) Ball({0, 1.52f, -0.06f}, {0.25f, 0.36f, 0.17f}, 8, Hair);
         if (head == Head::Hood) Ball({0, 1.59f, 0.05f}, {0.16f, 0.2f, 0.19f}, 8, Skin);
     }
 
-    bool isPlain_;
+    void Face(float forward) {
+        for (float side : {-1.0f, 1.0f}) Ball({side * 0.038f, 1.605f, forward}, {0.034f, 0.03f, 0.02f}, 5, Hair);
+        Ball({0, 1.535f, forward - 0.015f}, {0.065f, 0.026f, 0.02f}, 5, Hair);
+    }
+
     Ptr<Mesh> person_;
 };
 
-CrowdFigures MakeFigures(bool isPlain) {
-    Tailor tailor(isPlain);
-    auto figure = [&](Head head, float wide, Arm calmLeft, Arm calmRight, Arm cheersLeft, Arm cheersRight) {
+CrowdFigures MakeFigures() {
+    Tailor tailor;
+    auto figure = [&](Head head, float wide, Arm calmLeft, Arm calmRight, Arm cheersLeft, Arm cheersRight,
+                      bool hasScarf = false) {
         return CrowdFigures::Figure{tailor.Make(head, calmLeft, calmRight, wide),
-                                    tailor.Make(head, cheersLeft, cheersRight, wide)};
+                                    tailor.Make(head, cheersLeft, cheersRight, wide, hasScarf)};
     };
     CrowdFigures people;
     people.figures = {
-        figure(Head::Short, 1.08f, Hangs, Hangs, Up, Up),    figure(Head::Long, 0.9f, Folded, Folded, Claps, Claps),
-        figure(Head::Cap, 1.05f, Folded, Folded, OnHip, Up), figure(Head::Short, 0.95f, OnHip, Hangs, Wide, Wide),
-        figure(Head::Hood, 1.1f, Hangs, OnHip, Up, Hangs),   figure(Head::Long, 0.92f, Films, Films, Films, Up)};
+        figure(Head::Short, 1.08f, Hangs, Hangs, Up, Up, true), figure(Head::Long, 0.9f, Folded, Folded, Claps, Claps),
+        figure(Head::Cap, 1.05f, Folded, Folded, OnHip, Up),    figure(Head::Short, 0.95f, OnHip, Hangs, Wide, Wide),
+        figure(Head::Hood, 1.1f, Hangs, OnHip, Up, Hangs),      figure(Head::Long, 0.92f, Films, Films, Films, Up)};
     people.figures.back().films = true;
     people.screen = Mesh::Box({0.15f, 0.09f, 0.015f});
     people.screen->Reshape([](glm::vec3 at) { return at + glm::vec3(-0.04f, 1.56f, 0.36f); });
@@ -99,7 +101,7 @@ CrowdFigures MakeFigures(bool isPlain) {
 
 }  // namespace
 
-const CrowdFigures& CrowdFigures::Get(bool isPlain) {
-    static const CrowdFigures fine = MakeFigures(false), plain = MakeFigures(true);
-    return isPlain ? plain : fine;
+const CrowdFigures& CrowdFigures::Get() {
+    static const CrowdFigures figures = MakeFigures();
+    return figures;
 }

@@ -17,6 +17,5 @@ struct CrowdFigures {
     std::vector<Figure> figures;
     Ptr<engine::Mesh> screen;  // of that telephone
 
-    // There are hundreds of them, in the dark: a weak machine's have fewer triangles.
-    static const CrowdFigures& Get(bool isPlain);
+    static const CrowdFigures& Get();
 };
