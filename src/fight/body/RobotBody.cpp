@@ -169,6 +169,16 @@ static void HoldEachOther(Pose& pose, const PoseTrack& track, float time, float 
     FistAim::Lie(pose, share, own, other);
 }
 
+// Of a clip in the fight. Scenes have shots of their own, from all sides.
+Pose RobotBody::Fighting(std::string_view clip, float seconds, float length) const {
+    Pose pose = RobotMotion::At(clip, seconds, length, *look_, false);
+    auto* fighter = Get<AnimationController>();
+    bool isScene = !fighter || States::IsStaged(fighter->GetState()) || States::IsVictory(fighter->GetState()) ||
+                   fighter->GetState() == CharacterState::Intro;
+    if (!isScene) RobotMotion::FaceOut(pose);
+    return mirrored_ ? pose.Mirrored() : pose;
+}
+
 void RobotBody::Follow(MoveSetScriptZELT& moves) {
     auto* fighter = Get<AnimationController>();
     bool isStill = fighter && fighter->blows.IsStoppedByBlow() && !fighter->IsInReaction();
@@ -182,11 +192,11 @@ void RobotBody::Follow(MoveSetScriptZELT& moves) {
     const ClipRecord& clip = *moves.clips.Current();
     const std::string& own = clip.clip ? clip.clip->Name : clip.clipName;
     const std::string& name = own.empty() ? clip.clipName : own;
-    Pose shown = RobotMotion::At(name, PoseTime(moves.clips, name), clip.length, *look_, mirrored_);
+    Pose shown = Fighting(name, PoseTime(moves.clips, name), clip.length);
     Blend(shown, moves.clips);
     open_ = std::clamp(open_ + (fighter && fighter->blows.IsOpen() ? 10 : -7) * Time::Delta(), 0.0f, 1.0f);
     if (open_ > 0)  // its blow was guarded: it has lost its balance
-        shown = Pose::Mix(shown, RobotMotion::At("Stun", 0.3f, 0, *look_, mirrored_), 0.8f * open_);
+        shown = Pose::Mix(shown, Fighting("Stun", 0.3f), 0.8f * open_);
     shown_ = shown;
     atRest_ =
         std::clamp(atRest_ + (PoseBook::Get().Find(name, look_->kind)->loops ? 4 : -7) * Time::Delta(), 0.0f, 1.0f);
@@ -202,7 +212,7 @@ void RobotBody::Follow(MoveSetScriptZELT& moves) {
         FistAim::ShowTrophy(shown, *this, clip.secondsPlayed);
     if (fighter) {
         float hit = fighter->IsInOffense() ? fighter->HitFrameTime() : clip.secondsPlayed;
-        fists_.Apply(shown, RobotMotion::At(name, hit, clip.length, *look_, mirrored_), *this, *fighter);
+        fists_.Apply(shown, Fighting(name, hit, clip.length), *this, *fighter);
         for (Pose::Slot slot : {Pose::Hips, Pose::LeftHand, Pose::RightHand})
             shown_.Set(slot, shown.Get(slot) - rhythm.Get(slot));
         if (isHeld) Tremble(shown);

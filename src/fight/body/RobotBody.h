@@ -62,6 +62,7 @@ private:
     void AddOrbs();
     void AddLowerArms();
     void Follow(MoveSetScriptZELT& moves);
+    Pose Fighting(std::string_view clip, float seconds, float length = 0) const;
     void Blend(Pose& pose, const ClipPlayer& clips);
     float PoseTime(const ClipPlayer& clips, const std::string& name);
     void ShowLamps();

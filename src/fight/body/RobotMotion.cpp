@@ -48,6 +48,13 @@ void KeepHandsUp(Pose& pose, const RobotLook& look) {
     }
 }
 
+// It bends to the same side as before.
+void TurnTo(Pose& pose, Pose::Slot slot, float degrees) {
+    glm::vec3 now = pose.Get(slot);
+    float more = glm::radians(degrees - now.y), c = std::cos(more), s = std::sin(more);
+    pose.Set(slot, {now.x * c - now.z * s, degrees, now.x * s + now.z * c});
+}
+
 }  // namespace
 
 Pose RobotMotion::At(std::string_view clip, float seconds, float length, const RobotLook& look, bool mirrored) {
@@ -67,6 +74,18 @@ Pose RobotMotion::At(std::string_view clip, float seconds, float length, const R
     AddOwn(pose, look, clip.ends_with("_reaction"), isBlow ? manner.Striking(track, time) : glm::vec2(0));
     KeepHandsUp(pose, look);
     return mirrored ? pose.Mirrored() : pose;
+}
+
+void RobotMotion::FaceOut(Pose& pose) {
+    float stands = 1 - glm::smoothstep(30.0f, 60.0f, std::abs(pose.Get(Pose::HipTurn).x));
+    auto turn = [&](Pose::Slot slot, float middle, float share) {
+        float now = pose.Get(slot).y;
+        TurnTo(pose, slot, glm::mix(now, middle + now * share, stands));
+    };
+    turn(Pose::HipTurn, 20, 0.6f), turn(Pose::Chest, 36, 0.5f), turn(Pose::Head, 40, 0.45f);
+    glm::vec3 hand = pose.Get(Pose::RightHand);
+    float strikes = glm::smoothstep(0.6f, 0.75f, glm::length(hand)), isUp = glm::smoothstep(-0.45f, 0.0f, hand.y);
+    pose.Set(Pose::RightHand, hand + glm::vec3(0.10f, -0.34f, 0.04f) * (isUp * (1 - strikes) * stands));
 }
 
 void RobotMotion::Breathe(Pose& pose, double time, const RobotLook& look, float atRest) {
