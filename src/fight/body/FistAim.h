@@ -9,6 +9,7 @@ class Transform;
 }
 class AnimationController;
 class RobotBody;
+enum class CharacterState : int;
 
 // Brings a blow's fist to whom it hits, whatever the two robots' builds, and lets no hand go into him. Only looks: who
 // is hit is for the rules.
@@ -23,12 +24,23 @@ public:
                      const std::array<std::string, 2>& joints);
     // Who has torn something off holds it up while he celebrates.
     static void ShowTrophy(Pose& pose, const RobotBody& own, float seconds);
+    // The blow at its full stretch: he stands as far away as his arm is long, however the rules have placed him.
+    void StretchOut(Pose& pose, const RobotBody& own, const RobotBody& other, CharacterState blow);
     // Where the last fist has met its opponent, in the world.
     glm::vec3 Contact() const { return contact_; }
 
 private:
     glm::vec3 contact_{0, 0, 0}, met_{0, 0, 0};
     bool hasMet_ = false;
+};
+
+// Two whose trunks would be inside one another stand further apart than the rules have them.
+class TrunkRoom {
+public:
+    void Apply(Pose& pose, const RobotBody& own, const RobotBody& other);
+
+private:
+    float back_ = 0;  // metres
 };
 
 // Feet stand where they have come down. When the robot is pushed or lunges away from them, they step after it, one at a

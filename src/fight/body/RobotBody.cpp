@@ -203,11 +203,13 @@ void RobotBody::Follow(MoveSetScriptZELT& moves) {
     RobotMotion::Breathe(shown, Time::Now(), *look_, atRest_);
     Pose rhythm = shown;
     rhythm.Add(shown_, -1);  // it goes on by itself: the next clip doesn't take over from it
-    feet_.Apply(shown, transform(), look_->skeleton.legLength);
     const PoseTrack& track = *PoseBook::Get().Find(name, look_->kind);
-    bool isWithOther = fighter && (track.heldTill > 0 || !track.grips.empty());
-    auto* other = isWithOther ? fighter->opponentAnimController->Get<RobotBody>() : nullptr;
-    if (other) HoldEachOther(shown, track, clip.secondsPlayed, float(Time::Now() - fadeStart_), *this, *other);
+    bool isWithOther = track.heldTill > 0 || !track.grips.empty();
+    AnimationController* opponent = fighter ? fighter->opponentAnimController.Get() : nullptr;
+    auto* other = opponent ? opponent->Get<RobotBody>() : nullptr;
+    if (other && !isWithOther && !States::IsStaged(fighter->GetState())) room_.Apply(shown, *this, *other);
+    feet_.Apply(shown, transform(), look_->skeleton.legLength);
+    if (other && isWithOther) HoldEachOther(shown, track, clip.secondsPlayed, float(Time::Now() - fadeStart_), *this, *other);
     if (fighter && States::IsOneOf(fighter->GetState(), CharacterState::Win, CharacterState::TitleVictory))
         FistAim::ShowTrophy(shown, *this, clip.secondsPlayed);
     if (fighter) {
@@ -217,7 +219,31 @@ void RobotBody::Follow(MoveSetScriptZELT& moves) {
             shown_.Set(slot, shown.Get(slot) - rhythm.Get(slot));
         if (isHeld) Tremble(shown);
     }
-    SetPose(shown);
+    SetPose(whole_ = shown);
+}
+
+void RobotBody::HoldLastBlow(float seconds) {
+    auto* fighter = Get<AnimationController>();
+    auto* moves = Get<MoveSetScriptZELT>();
+    if (!fighter || !moves || !moves->clips.Current()) return;
+    bool gives = fighter->IsInOffense();
+    if (!gives && !fighter->IsInAttackReaction() && !fighter->IsInBlockReaction()) return;
+    std::string_view clip = moves->clips.Current()->clipName;
+    heldClip_ = std::string(clip.substr(0, clip.rfind('_'))) + (gives ? "_finish" : "_finished");
+    heldSince_ = Time::Unscaled(), heldTill_ = heldSince_ + seconds;
+}
+
+void RobotBody::ShowLastBlow() {
+    constexpr float Comes = 0.07f, Goes = 0.5f;
+    double now = Time::Unscaled();
+    if (now >= heldTill_ + Goes) return;
+    auto* fighter = Get<AnimationController>();
+    auto* other = fighter->opponentAnimController->Get<RobotBody>();
+    Pose held = Fighting(heldClip_, 0);
+    if (fighter->IsInOffense() && other) fists_.StretchOut(held, *this, *other, fighter->GetState());
+    float share = glm::smoothstep(0.0f, Comes, float(now - heldSince_)) *
+                  (1 - glm::smoothstep(0.0f, Goes, float(now - heldTill_)));
+    SetPose(Pose::Mix(whole_, held, share));
 }
 
 // Long legs walk in slower steps than short ones: no foot slips.
@@ -252,6 +278,7 @@ void RobotBody::Blend(Pose& pose, const ClipPlayer& clips) {
 void RobotBody::LateUpdate() {
     if (auto* moves = Get<MoveSetScriptZELT>(); moves && moves->clips.Current()) {
         Follow(*moves);
+        ShowLastBlow();
     } else if (still_ < 0) {
         Pose pose = RobotMotion::At(clip_, float(Time::Now() - clipStart_), 0, *look_, mirrored_);
         RobotMotion::Breathe(pose, Time::Now(), *look_);
@@ -268,7 +295,7 @@ void RobotBody::ShowLamps() {
     const engine::Material& own = *look_->paints.All().at("light");
     float lit = 1 + 0.08f * std::sin(float(std::fmod(Time::Now(), 1000)) * 5);
     if (health_ < 0.2f) lit = Random::Show.Chance(0.35f) ? 0.15f : 1.2f;
-    if (health_ <= 0) lit = 0.04f;
+    if (health_ <= 0) lit = Time::Unscaled() < heldTill_ ? 1.6f : 0.04f;
     paints_.at("light")->Set("_Emission", own.GetVector("_Emission") * lit);
 }
 

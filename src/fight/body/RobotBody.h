@@ -46,6 +46,8 @@ public:
     void SetMirrored(bool mirrored) { mirrored_ = mirrored; }
     bool IsMirrored() const { return mirrored_; }
 
+    // The blow that decides the fight, at its full stretch: whoever gives or takes it stands still in it, in real time.
+    void HoldLastBlow(float seconds);
     glm::vec3 Contact() const { return fists_.Contact(); }  // where its last blow has landed
 
     void Flash(const Color& color, float seconds);  // of its whole body: it was hit
@@ -63,6 +65,7 @@ private:
     void AddLowerArms();
     void Follow(MoveSetScriptZELT& moves);
     Pose Fighting(std::string_view clip, float seconds, float length = 0) const;
+    void ShowLastBlow();
     void Blend(Pose& pose, const ClipPlayer& clips);
     float PoseTime(const ClipPlayer& clips, const std::string& name);
     void ShowLamps();
@@ -77,12 +80,16 @@ private:
     float still_ = -1, wornAt_ = 1, flashLength_ = 1, health_ = 1;
     Color flash_ = Color::Clear;
     Pose shown_, rest_;  // what is shown, and how far it was from the clip that took over
+    Pose whole_;         // with its rhythm, steps and fists
+    std::string heldClip_;
+    double heldSince_ = 0, heldTill_ = 0;
     double fadeStart_ = 0;
     float atRest_ = 1;     // how much of its own rhythm shows
     float open_ = 0;       // how far its arms have been thrown aside
     unsigned starts_ = 0;  // of clips, that it has followed
     int startRound_ = 0;   // of the clip, when it began
     FootPlant feet_;
+    TrunkRoom room_;
     FistAim fists_;
     bool mirrored_ = false, isStill_ = false;  // still: in a blow of its own that has landed
 };

@@ -338,7 +338,10 @@ void FightView::OnPlayVFX(const FightEffect& effect) {
     if (body && weight.flash > 0) body->Flash(Color{1, 0.9f, 0.75f, weight.flash * 0.5f}, 0.1f);
 }
 
-// Over the winner's shoulder: so the beaten one's face is seen.
+// From the side where both show their faces.
 void FightView::OnLastBlow(AnimationController* beaten, float seconds) {
-    if (auto* eye = FightEye::Current()) eye->CloseIn(7, seconds, beaten->IsUserRobot() ? -25.0f : 25.0f);
+    constexpr float held = 0.6f;
+    for (AnimationController* robot : {beaten, beaten->opponentAnimController.Get()})
+        if (auto* body = robot ? robot->Get<RobotBody>() : nullptr) body->HoldLastBlow(held);
+    if (auto* eye = FightEye::Current()) eye->CloseIn(7, seconds, beaten->IsUserRobot() ? 8.0f : -8.0f);
 }
