@@ -1,4 +1,4 @@
-// Looks for the rows of two to four buttons that win most when they are pressed blindly, one after the other.
+// Looks for the rows of one to four buttons that win most when they are pressed blindly, one after the other.
 //   row_lab [--difficulty 0..100] [--level n]: of the account, [--behaviour n]: of the opponent, an eAiBalanceInfo,
 //           [--robot tavro] [--opponent zada]: with the moves of these, [--fights n]: of the last step,
 //           [--jobs n] [--show n] [--part n]: only every nth row, for a first look
@@ -48,10 +48,13 @@ const Button buttons[] = {{"J", {.light = true}},
 
 struct Trial {
     std::vector<int> row;  // none: a varied player
-    int frames = 9;
-    float skill = 0.5f;  // below 0: presses at random
-    double wins = 0;     // share
+    int frames = 0;        // between two buttons; 0: three paces in turn
+    float skill = 0.5f;    // below 0: presses at random
+    unsigned seed = 1000;  // of its first fight
+    int fights = 0, won = 0;
+    double Wins() const { return double(won) / std::max(fights, 1); }
 };
+constexpr int Paces[] = {9, 22, 6, 14, 32};  // slowly, too: a blow after the other has ended
 
 std::string NameOf(const Trial& trial) {
     std::string name;
@@ -59,7 +62,8 @@ std::string NameOf(const Trial& trial) {
     return fmt::format("{} every {} frames", name, trial.frames);
 }
 
-bool PlayerWins(const Options& o, const Trial& trial, unsigned seed) {
+bool PlayerWins(const Options& o, const Trial& trial, int number) {
+    unsigned seed = trial.seed + unsigned(number);
     Random::Game.Seed(seed);
     FightSetup setup;
     setup.aiDifficulty = o.difficulty, setup.playerLevel = o.level, setup.aiSeed = seed * 2;
@@ -68,22 +72,23 @@ bool PlayerWins(const Options& o, const Trial& trial, unsigned seed) {
     auto opponent = HeadlessFight::RobotLike(o.opponent);
     opponent->m_aiType = o.behaviour;
     HeadlessFight fight({HeadlessFight::RobotLike(o.robot)}, {opponent}, setup,
-                        !row.empty()      ? FightHands::Row(seed, row, trial.frames)
-                        : trial.skill < 0 ? FightHands::Random(seed)
+                        !row.empty()      ? FightHands::Row(seed, row, trial.frames ? trial.frames : Paces[number % 3])
+                             : trial.skill < 0 ? FightHands::Random(seed)
                                           : FightHands::Human(seed, trial.skill));
     return fight.Run(600) && fight.PlayerWon();
 }
 
-void Try(const Options& o, std::vector<Trial>& trials, int fights, unsigned seed) {
+// So many fights more for each, and the best `left` go on.
+void Try(const Options& o, std::vector<Trial>& trials, int fights, std::size_t left = ~0u) {
     std::vector<int> pipes;
     for (int job = 0; job < o.jobs; ++job) {
         int ends[2];
         if (pipe(ends)) std::abort();
         if (fork() == 0) {
             for (std::size_t i = std::size_t(job); i < trials.size(); i += std::size_t(o.jobs)) {
-                int wins = 0;
-                for (int n = 0; n < fights; ++n) wins += PlayerWins(o, trials[i], seed + unsigned(n));
-                if (write(ends[1], &wins, sizeof(wins)) != sizeof(wins)) _exit(1);
+                int won = 0;
+                for (int n = 0; n < fights; ++n) won += PlayerWins(o, trials[i], trials[i].fights + n);
+                if (write(ends[1], &won, sizeof(won)) != sizeof(won)) _exit(1);
             }
             _exit(0);
         }
@@ -91,14 +96,15 @@ void Try(const Options& o, std::vector<Trial>& trials, int fights, unsigned seed
         pipes.push_back(ends[0]);
     }
     for (std::size_t i = 0; i < trials.size(); ++i) {
-        int wins = 0;
-        if (read(pipes[i % pipes.size()], &wins, sizeof(wins)) != sizeof(wins)) std::abort();
-        trials[i].wins = double(wins) / fights;
+        int won = 0;
+        if (read(pipes[i % pipes.size()], &won, sizeof(won)) != sizeof(won)) std::abort();
+        trials[i].won += won, trials[i].fights += fights;
     }
     for (int from : pipes) close(from);
     while (wait(nullptr) > 0) {
     }
-    std::ranges::stable_sort(trials, std::greater(), &Trial::wins);
+    std::ranges::stable_sort(trials, std::greater(), &Trial::Wins);
+    if (trials.size() > left) trials.resize(left);
 }
 
 // Each once, wherever it begins, and no row that only says a shorter one again.
@@ -106,7 +112,7 @@ std::vector<Trial> AllRows(std::size_t part) {
     std::vector<Trial> trials;
     std::set<std::vector<int>> known;
     int count = int(std::size(buttons));
-    for (int length = 2, rows = count * count; length <= 4; ++length, rows *= count)
+    for (int length = 1, rows = count; length <= 4; ++length, rows *= count)
         for (int number = 0; number < rows; ++number) {
             std::vector<int> row;
             for (int i = 0, left = number; i < length; ++i, left /= count) row.push_back(left % count);
@@ -125,24 +131,24 @@ std::vector<Trial> AllRows(std::size_t part) {
 
 std::vector<Trial> BestRows(const Options& o) {
     auto trials = AllRows(std::size_t(o.part));
-    Try(o, trials, 6, 1000);
-    trials.resize(std::size_t(200 / o.part));
-    std::vector<Trial> paced;  // slowly, too: a blow after the other has ended
+    Try(o, trials, 3, trials.size() / 3);
+    Try(o, trials, 6, trials.size() / 3);
+    std::vector<Trial> paced;
     for (const Trial& trial : trials)
-        for (int frames : {6, 9, 14, 22, 32}) paced.push_back({trial.row, frames});
-    Try(o, paced, 16, 5000);
-    paced.resize(60);
-    Try(o, paced, 100, 9000);
-    paced.resize(std::size_t(o.show));
-    Try(o, paced, o.fights, 20000);  // other fights than those that have chosen them
+        for (int frames : Paces) paced.push_back({trial.row, frames});
+    Try(o, paced, 6, paced.size() / 5);
+    Try(o, paced, 18, 100);
+    Try(o, paced, 76, std::size_t(o.show));
+    for (Trial& trial : paced) trial.seed = 20000, trial.fights = trial.won = 0;  // not those that have chosen it
+    Try(o, paced, o.fights);
     return paced;
 }
 
 // Random buttons first, where they are asked for.
 std::vector<Trial> Players(const Options& o, std::initializer_list<float> skills) {
     std::vector<Trial> players;
-    for (float skill : skills) players.push_back({.skill = skill});
-    Try(o, players, o.fights, 20000);
+    for (float skill : skills) players.push_back({.skill = skill, .seed = 20000});
+    Try(o, players, o.fights);
     std::ranges::sort(players, {}, &Trial::skill);
     return players;
 }
@@ -152,11 +158,11 @@ void PrintTable(Options o) {
     for (int difficulty : {25, 50, 75, 90}) {
         o.difficulty = difficulty;
         fmt::print("difficulty {:3}     ", difficulty);
-        for (const Trial& player : Players(o, {-1, 0.1f, 0.5f, 0.9f})) fmt::print("{:6.1f} %    ", player.wins * 100);
+        for (const Trial& player : Players(o, {-1, 0.1f, 0.5f, 0.9f})) fmt::print("{:6.1f} %    ", player.Wins() * 100);
         std::fflush(stdout);
         if (o.show > 0) {
             Trial best = BestRows(o).front();
-            fmt::print("{:.1f} %: {}", best.wins * 100, NameOf(best));
+            fmt::print("{:.1f} %: {}", best.Wins() * 100, NameOf(best));
         }
         fmt::print("\n");
     }
@@ -183,7 +189,7 @@ int main(int argc, char** argv) {
             if (name == option) *number = value;
     }
     if (isTable) return PrintTable(o), 0;
-    for (const Trial& trial : BestRows(o)) fmt::print("{:5.1f}%  {}\n", trial.wins * 100, NameOf(trial));
+    for (const Trial& trial : BestRows(o)) fmt::print("{:5.1f}%  {}\n", trial.Wins() * 100, NameOf(trial));
     for (const Trial& player : Players(o, {0.1f, 0.3f, 0.5f, 0.7f, 0.9f}))
-        fmt::print("{:5.1f}%  varied, skill {}\n", player.wins * 100, player.skill);
+        fmt::print("{:5.1f}%  varied, skill {}\n", player.Wins() * 100, player.skill);
 }
