@@ -142,6 +142,10 @@ void PrintMoves(const std::vector<Report>& reports) {
         }
         fmt::print("\n");
     }
+    auto third = std::size_t(CharacterState::SpecialMove3);
+    auto shown = std::ranges::count_if(
+        reports, [=](const Report& report) { return report.entered[0][third] + report.entered[1][third] > 0; });
+    fmt::print("a third special move in {:.0f}% of the fights\n", 100 * double(shown) / double(reports.size()));
 }
 
 void Print(std::vector<Report> reports, const Options& o) {

@@ -67,7 +67,7 @@ void BattleGaugeSystem::IncreamentBattleGauge(float val) {
     UpdateBattleMeterBar();
 }
 
-constexpr float GuidedGain = 1.3f;  // half a dozen blows fill it
+constexpr float GuidedGain = 1.1f;  // half a dozen blows fill it
 // The first guided fight fills the gauge when it speaks of it, and not before.
 bool BattleGaugeSystem::AddTutorialGain(float val) {
     if (TutorialEvents::Tutorial() != eTutorial::GAMEPLAY_1) return false;
