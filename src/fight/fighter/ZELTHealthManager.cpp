@@ -163,7 +163,8 @@ void ZELTHealthManager::ProcessDamageTypeAbilities() {
     };
     raise(Category::DAMAGE, true);
     raise(Category::DAMAGE_SPECIAL, isSpecial);
-    raise(Category::DAMAGE_T2T, !isSpecial && !isSignature);
+    bool isInRing = !m_oppControlScript->IsEnabled();  // there a blow's card counts it
+    raise(Category::DAMAGE_T2T, !isSpecial && !isSignature && !isInRing);
     raise(Category::DAMAGE_SIGNATURE, isSignature);
     m_TotalDamage *= attacker.SkillFactor(blow);
     float reduction = Strength(*m_MyCharDetailsRef, Category::REDUCE_DAMAGE, 0);
@@ -181,9 +182,12 @@ void ZELTHealthManager::CheckBigDamage() {
     else RaiseForBoth(Trigger::BIG_DAMAGE);
 }
 
+// By the rules of the ring it fights on without health.
+bool ZELTHealthManager::IsOut() const { return m_CurrentHealth <= 0 && m_myControlScript->IsEnabled(); }
+
 // With each hit that leaves it weak. A special move is over before its victim answers.
 void ZELTHealthManager::CheckLowHealth() {
-    if (m_CurrentHealth <= 0 || FactorHealth() > GameVariables::Instance().GameplayVariables.PIN_HEALTH_QTE) return;
+    if (IsOut() || FactorHealth() > GameVariables::Instance().GameplayVariables.PIN_HEALTH_QTE) return;
     if (m_oppControlScript->IsInSpecialMoveSuccess()) {
         m_oppControlScript->abilities.m_eSavedTriggerForHealth = true;
         return;
@@ -250,8 +254,7 @@ void ZELTHealthManager::Update() {
 void ZELTHealthManager::ProcessHealthRegen() {
     const CharacterDetails& owner = *m_MyCharDetailsRef;
     m_healthRegen = RateOf(owner, Category::HEALTH_REGEN, Category::HEALTH_STEAL, owner.m_HealthRegenClassBonus);
-    bool isBeaten = m_CurrentHealth <= 0 && m_myControlScript->IsEnabled();  // in the ring it may still recover
-    if (m_healthRegen <= 0 || isBeaten) return;
+    if (m_healthRegen <= 0 || IsOut()) return;
     m_CurrentHealth = std::min(m_FullHealth, m_CurrentHealth + m_healthRegen * Time::Delta());
     ReportHealth(m_TotalDamage);
     ReportTick(m_healthRegenTime, TIME_REGEN_TICK, m_healthRegen);

@@ -66,6 +66,7 @@ private:
     void CheckRoundLoss();
     void CheckNoTagCommentary();
     bool IsInvulnerable() const;
+    bool IsOut() const;
 
     float m_healthRegenTime = 0, m_healthBleedTime = 0;
 };

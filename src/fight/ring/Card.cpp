@@ -7,6 +7,7 @@
 #include "config/GameVariables.h"
 #include "economy/ItemCategory.h"
 #include "engine/resources/RecordAsset.h"
+#include "fight/fighter/AbilityBase.h"
 #include "fight/fighter/AbilityTypes.h"
 #include "progression/MatchKinds.h"
 
@@ -32,6 +33,12 @@ float Preference(const CharacterDetails& robot, ePreferredMove move) {
     const Data& n = GameVariables::Instance().CardDamageVariables;
     float rank = robot.MaxRank() > 0 ? float(robot.m_currentRank) / float(robot.MaxRank()) : 0;
     return std::lerp(n.*least, n.*most, std::clamp(rank, 0.0f, 1.0f));
+}
+
+// By an ability while it runs.
+float Raised(const CharacterDetails& robot, eAbilityCategoryType category) {
+    Ptr<AbilityBase> ability = robot.GetAbilityByCategory(category);
+    return ability ? 1 + ability->Param1() : 1;
 }
 
 }  // namespace
@@ -65,7 +72,8 @@ float Card::GetDamage(bool isStart, bool isSubmission, const CharacterDetails& r
             return n.DAMAGE_STEAL_SIGNATURE * robot.Skill(eItemCategory::SKILL_MATERIAL_STEAL).Factor();
         switch (m_specialTier) {
             case eCardTier::SP_CHARGE:
-                return n.DAMAGE_SP_CHARGE * Preference(robot, ePreferredMove::CHARGE);
+                return n.DAMAGE_SP_CHARGE * Preference(robot, ePreferredMove::CHARGE) *
+                       Raised(robot, eAbilityCategoryType::DAMAGE_CHARGE);
             case eCardTier::SP_SHARED:
                 return n.DAMAGE_SP_SHARED * Preference(robot, ePreferredMove::SPECIAL);
             case eCardTier::SP_SIGNATURE:
@@ -76,7 +84,7 @@ float Card::GetDamage(bool isStart, bool isSubmission, const CharacterDetails& r
                 return n.DAMAGE_DOUBLE_TEAM;
             default:
                 return (m_type == eMoveType::TAP ? n.DAMAGE_TAP : n.DAMAGE_SWIPE) *
-                       Preference(robot, ePreferredMove::STRIKE);
+                       Preference(robot, ePreferredMove::STRIKE) * Raised(robot, eAbilityCategoryType::DAMAGE_T2T);
         }
     };
     float all = robot.m_enhanceDamageCharType * robot.m_enhanceDamageAll;

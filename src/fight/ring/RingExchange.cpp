@@ -299,7 +299,6 @@ Routine RingExchange::Throw(float factor) {
         factor *= bar.DamageFactor();
         co_await Seconds(RingNumbers().POST_PIN_DELAY);  // the bar says what the tap was worth until the blow lands
     }
-    if (Ptr<AbilityBase> stronger = own.GetAbilityByCategory(Ability::DAMAGE_CHARGE)) factor *= 1 + stronger->Param1();
     holder_->Show(eRingRole::Performing, move.state, {}, 0.1f);
     co_await ClipAt(&performer, performer.HitFrameTime());
     game_.reset();

@@ -539,6 +539,36 @@ TEST(Ring, EveryBlowStartsItsAbilities) {
     }
 }
 
+TEST(Ring, AnAbilityForBlowsLeavesChargesAloneAndTheOtherWayRound) {
+    TwoInTheRing ring;
+    const CharacterDetails& robot = *ring.My().Robot().CharacterDetailsRef();
+    Deck deck = Deck::Of(robot, robot, eMatchType::ELIMINATION);
+    auto damages = [&] {
+        return std::pair(deck.GetCardsOfType(eMoveType::TAP)[0].GetDamage(false, false, robot),
+                         deck.GetCardsOfType(eCardTier::SP_CHARGE)[0].GetDamage(false, false, robot));
+    };
+    auto [blow, charge] = damages();
+    auto strike = ring.Give(ring.My(), eCharacterAbility::DAMAGE_T2T);
+    strike->StartAbilityForced(1);
+    EXPECT_FLOAT_EQ(damages().first, blow * (1 + strike->Param1()));
+    EXPECT_FLOAT_EQ(damages().second, charge);
+    ring.Give(ring.My(), eCharacterAbility::DAMAGE_CHARGE)->StartAbilityForced(1);
+    EXPECT_GT(damages().second, charge);
+}
+
+// He fights on without health, and so do his abilities.
+TEST(Ring, WhoIsHitWithoutHealthIsStillWeak) {
+    TwoInTheRing ring;
+    ring.SetHealth(ring.Their(), 0);
+    auto ability = ring.Give(ring.Their(), eCharacterAbility::DAMAGE);
+    ability->m_eTriggerType = eAbilityTriggerType::LOW_HEALTH;
+    ability->SetDynamicProbability();
+    ring.My().Push(ring.My().Distance() - ring.My().Room() - 0.4f, 0.2f);
+    ring.Run(0.3f);
+    ring.My().Press(eButton::TAP);
+    EXPECT_TRUE(ring.Until([&] { return ability->IsActive(); }, 2));
+}
+
 // Nobody answers a press before he can have seen what it does.
 TEST(Ring, TheOpponentSeesThingsLate) {
     TwoInTheRing ring;
