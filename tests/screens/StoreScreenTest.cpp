@@ -13,6 +13,7 @@
 #include "progression/StoryModeProgressionData.h"
 #include "save/PlayerData.h"
 #include "screens/events/PanelMenuStoreEvents.h"
+#include "screens/squad/PanelMenuSquadInfo.h"
 #include "screens/store/StoreOffers.h"
 #include "ui/UIManager.h"
 
@@ -108,7 +109,12 @@ TEST_F(StoreScreen, AfterALostFightSomethingThatHelpsIsOffered) {
     ASSERT_TRUE(EnterFight());
     Fight::Current().End(false);
     Wallet().m_Currencies.Gold = 0;
+    PanelMenuSquadInfo::ShowAfterFight(PlayerData::Instance->GetTopCharacters(1).at(0));
     GameManager::Instance->AttemptChangeState(eGameState::MENU);
+    ASSERT_TRUE(ShownWithin("PanelMenuSquadInfo", 30));
+    engine::RunFrames(120);
+    EXPECT_FALSE(ui.Find("PanelPopupUpgradeOffer")) << "he strengthens his robot first";
+    UIManager::OnMenuUITransitionEvent(UIManager::MenuState::HOME);
     ASSERT_TRUE(ShownWithin("PanelPopupUpgradeOffer", 30));
     ASSERT_TRUE(Press("PanelPopupUpgradeOffer", "OnButton_Store"));
     ASSERT_TRUE(ShownWithin("PanelMenuStore", 5));

@@ -154,7 +154,8 @@ void StoreOffers::Update() {
     quiet = IsFree() ? quiet + Time::UnscaledDelta() : 0;
     if (quiet < 0.5f) return;
     if (ShowAgain()) return;
-    if (std::exchange(hasLostFight, false) && TutorialProgressionData::HasLearnt(eTutorial::STORY_3) &&
+    bool strengthens = UIManager::StateMenu() == UIManager::MenuState::SQUAD;  // first he does what he came for
+    if (!strengthens && std::exchange(hasLostFight, false) && TutorialProgressionData::HasLearnt(eTutorial::STORY_3) &&
         PanelPopupUpgradeOffer::AttemptOffer())
         return;
     if (moments.empty()) return;
