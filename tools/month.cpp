@@ -6,6 +6,7 @@
 //         [--films]: he watches every sponsor's film that he is offered
 //         [--curious 500]: after each sitting he presses so many buttons to see what they do
 //   month beginners [20]: lets so many open the game for the first time, and play until each has had enough
+//         [--fights 45]: or until he has played so many, however often he loses
 //   both [--file FOLDER]: keeps there, by his name, all that the game has written down for its makers
 //   month measure [fights]: plays real fights, and writes their results for the simulated ones to tools/month/odds.txt
 // A row tells of some days. Of their last one: level, ratings of the best robot and of the best three, purse, season.
@@ -62,7 +63,7 @@ int main(int count, char** arguments) {
     Log::SetConsoleLevel(Log::Level::Error);
     Player::Options options;
     std::string who, folder;
-    int beginners = 0;
+    int beginners = 0, fights = 0;
     for (int i = 1; i < count; ++i) {
         std::string name = arguments[i];
         auto value = [&] { return std::string(i + 1 < count ? arguments[++i] : ""); };
@@ -77,6 +78,7 @@ int main(int count, char** arguments) {
         if (name == "--news") options.tells = true;
         if (name == "--file") folder = std::filesystem::absolute(value()).string();
         if (name == "beginners") beginners = ParseInt(value(), 20);
+        if (name == "--fights") fights = ParseInt(value());
         if (name == "--curious") options.presses = ParseInt(value());
     }
     bool isDone = true;
@@ -93,7 +95,7 @@ int main(int count, char** arguments) {
     };
     for (int seed = 1; seed <= beginners; ++seed)
         begin([&] {
-            bool isDone = Beginner(unsigned(seed)).Live();
+            bool isDone = Beginner(unsigned(seed), fights).Live();
             KeepMakersFile(folder, fmt::format("beginner{:02}", seed));
             return isDone;
         });

@@ -29,10 +29,12 @@ bool FindFight() {
 
 }  // namespace
 
-Beginner::Beginner(unsigned seed)
+Beginner::Beginner(unsigned seed, int fights)
     : now_(1'800'000'000 + std::int64_t(seed) * 3600),
       service_({.gameName = ProjectManager::GetInstance().gameName, .clock = [this] { return now_.load(); }}),
-      chance_(seed) {
+      chance_(seed),
+      most_(fights ? fights : Evening),
+      isPatient_(fights) {
     setenv("GAME_SERVICE", service_.Address().c_str(), 1);
     engine::Http::SetFrameWait(5);
     GameClock::SetTest(now_);
@@ -46,8 +48,8 @@ bool Beginner::Live() {
     Scenes::Load("_Intro");
     for (int left = 1200; !Walkthrough::Find("PanelMenuEula"); engine::Frame())
         if (--left < 0) return false;
-    int patience = chance_.Range(1, 4), lost = 0, fights = 0;
-    while (fights < Evening && lost < patience && FindFight()) {
+    int patience = isPatient_ ? most_ : chance_.Range(1, 4), lost = 0, fights = 0;
+    while (fights < most_ && lost < patience && FindFight()) {
         Walkthrough::Fight(300);
         lost = Fight::Current().hasPlayerWon ? 0 : lost + 1;
         ++fights;
@@ -55,8 +57,8 @@ bool Beginner::Live() {
         GameClock::SetTest(now_);
     }
     fmt::print("{} fights, {}\n", fights,
-               lost >= patience    ? "lost too often"
-               : fights == Evening ? "goes to bed"
-                                   : "finds no way on");
+               lost >= patience  ? "lost too often"
+               : fights == most_ ? "goes to bed"
+                                 : "finds no way on");
     return true;
 }

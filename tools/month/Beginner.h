@@ -6,10 +6,10 @@
 #include "localservice/LocalService.h"
 
 // Somebody who opens the game for the first time, plays it with the keys, lessons and all, and stops for good when he
-// has lost too often in a row, finds no way on, or the evening is over.
+// has lost too often in a row, finds no way on, or the evening is over. With a number of fights he plays on until then.
 class Beginner {
 public:
-    explicit Beginner(unsigned seed);
+    explicit Beginner(unsigned seed, int fights = 0);
     ~Beginner();
     bool Live();  // false when the game doesn't start
 
@@ -18,4 +18,6 @@ private:
     std::atomic<std::int64_t> now_;
     LocalService service_;
     engine::Random chance_;
+    int most_;
+    bool isPatient_;
 };
