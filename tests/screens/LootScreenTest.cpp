@@ -81,6 +81,26 @@ TEST_F(InMenu, ACaseIsOpenedOnceAndItsContentStays) {
     EXPECT_TRUE(Belongings() == after);
 }
 
+TEST_F(InMenu, WhoThinksAboutASecondTrySeesWhatHeHas) {
+    ASSERT_TRUE(Start());
+    Give(GachaType::PREMIUM, 1);
+    RewardAnalyser::ProcessItem(ItemInfo(eItemCategory::GACHA_REROLL, 0, 0), 2);
+    UIManager::Instance->ShowLootClaim(GachaType::PREMIUM);
+    ASSERT_TRUE(Press("PanelMenuLoot", "OnButton_GachaOpen"));
+    engine::RunFrames(150);
+    auto countsWhatComes = [this] {
+        if (!RunUntil([this] { return ui.CanPress("PanelMenuLootReroll", "OnButton_Reroll"); }, 10)) return false;
+        Player().m_wallet->AttemptCredit(eCurrency::Cash, 70);
+        engine::RunFrames(90);
+        return ui.Text("PanelMenuPlayer", "labelCurrencySoft") == FormatText("{0:n0}", Player().m_wallet->Cash());
+    };
+    ASSERT_TRUE(Press("PanelMenuLootOpen", "OnButton_Skip"));
+    EXPECT_TRUE(countsWhatComes());
+    ASSERT_TRUE(Press("PanelMenuLootReroll", "OnButton_Reroll") && Press("PanelPopupYesNo", "OnButton_Right"));
+    engine::RunFrames(120);
+    EXPECT_TRUE(countsWhatComes());
+}
+
 TEST_F(InMenu, WhoCameFromAnotherScreenGoesBackThere) {
     ASSERT_TRUE(Start());
     Give(GachaType::ITEMS, 1);

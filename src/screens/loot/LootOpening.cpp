@@ -100,7 +100,6 @@ void LootOpening::Begin() {
     lootSkip = skipAll = false;
     sameGachaOpenCnt = 1;
     Events::OnLootOpenedToggleEvent(true, false);
-    PanelMenuPlayerEvents::OnToggleTallyEvent(false);
     Stage::OnCameraTransitionEvent(eMenuView::LOOT_OUTER);
 }
 
@@ -198,7 +197,9 @@ Routine LootOpening::DelayedLootEnter(GachaType id) {
     co_await Beat(0.6f);
 }
 
+// From here on the bar stands still: it would tell what was in it before the show does.
 LootRoll LootOpening::Claim(GachaType id, bool all) {
+    PanelMenuPlayerEvents::OnToggleTallyEvent(false);
     LootRoll drawn;
     if (auto timed = Items().GetTimedGacha(id); timed && timed->Quantity() > 0) {
         drawn = Items().ClaimTimedGacha(timed);
@@ -217,6 +218,7 @@ Routine LootOpening::DelayedLootReroll(GachaType id) {
     auto gacha = CaseOf(id);
     while (gacha && gacha->AvailableForReRoll && Items().GetGachaRerollCountTotal() > 0) {
         rerollSelected = rerollActive = false;
+        PanelMenuPlayerEvents::OnToggleTallyEvent(true);  // he sees it, and may take his time
         Events::OnAttemptLootRerollEvent({this, [this](bool again) { rerollSelected = true, rerollActive = again; }});
         while (!rerollSelected) co_await NextFrame();
         if (!rerollActive) co_return;
@@ -231,6 +233,7 @@ Routine LootOpening::DelayedLootReroll(GachaType id) {
 
 // The new draw comes first: nothing is taken back for nothing.
 void LootOpening::Reroll(GachaType id) {
+    PanelMenuPlayerEvents::OnToggleTallyEvent(false);
     LootRoll next = Items().RerollGacha(*CaseOf(id), roll);
     if (!next) return;
     ++sameGachaOpenCnt;
@@ -262,6 +265,7 @@ Routine LootOpening::DelayedLootCharacter(GachaType id, Ptr<GachaItem> item) {
     if (details) Stage::OnUnitAnimEvent(eMenuUnitAnim::OnUnlock, details->m_characterColors);
     Play(eAudioSource::UI_STATE, "Vault_Reward");
     Events::OnLootOpenedEvent(item), StoreOffers::SuggestFor(*item);
+    PanelMenuPlayerEvents::OnToggleTallyEvent(true);
     co_await Beat(0.6f);
     co_await DelayedLootSkip("k_TAP_TO_GO_ON");
     Events::OnLootOpenedResetEvent();
