@@ -30,4 +30,19 @@ TEST(Timer, EverybodyHearsTheWholeTimeAlsoThatOfAClosedGame) {
     GameClock::SetTest(0);
 }
 
+TEST(Timer, AMachineThatHasSleptIsToldAtOnce) {
+    GameClock::SetTest(1'800'000'000);
+    SceneObject* object = SceneObject::NewInactive("timed");
+    auto* counter = object->Add<Counter>();
+    object->Add<Timer>()->updateRate = 600;
+    object->SetActive(true);
+    engine::RunFrames(5);
+    double before = counter->seconds;
+    GameClock::SetTest(1'800'003'600);
+    engine::RunFrames(2);
+    EXPECT_EQ(counter->seconds, before + 3600);
+    engine::Reset();
+    GameClock::SetTest(0);
+}
+
 }  // namespace
