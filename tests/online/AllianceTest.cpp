@@ -5,6 +5,7 @@
 #include "alliance/AllianceManager.h"
 #include "alliance/IngameAccess.h"
 #include "app/GameManager.h"
+#include "core/GameClock.h"
 #include "engine/base/Json.h"
 #include "online/backend/OBNotificationMessage.h"
 #include "online/clan/ClanDataCalls.h"
@@ -240,6 +241,7 @@ TEST_F(Alliances, WhatMembersShareIsChangedByOneAtATime) {
     Settle();
     EXPECT_EQ(Own()->savedData["wins"], "11");
     EXPECT_TRUE(Own()->IsLockedByYou("tally")) << "kept, until it is given back";
+    EXPECT_LE(Own()->GetLock("tally")->expiryTimeStamp, GameClock::Seconds() + 60) << "or this program has died";
 
     Arrive("ben");
     Join(Find());

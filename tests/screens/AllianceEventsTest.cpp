@@ -303,6 +303,12 @@ TEST_F(AllianceEvents, ALeaderOpensASetAndFightsInIt) {
              data[fighter] = engine::PrintJson(UserStats{42, 1, {{{eCharacterNames::Tavro, eRarity::STAR_1}, 0.5f}}});
          }});
     ASSERT_TRUE(RunUntil([&] { return sets.GetNodeData(0)->TotalScore() == 42; }, 10));
+    std::string deserted = EventSets::NodeKey(event->LeagueID(), sets.ActiveEventSet()->id, 0, 1);
+    QV_AsyncClanData::Instance->Change({.lock = deserted, .change = [deserted](const QV_Clan&, TextMap& data) {
+                                            data[deserted] = R"({"activeUserName": "mara", "activeUserEndTime": 4e9})";
+                                        }});
+    ASSERT_TRUE(RunUntil([&] { return sets.GetNodeData(1)->IsFought(); }, 10));
+    EXPECT_TRUE(RunUntil([&] { return !sets.GetNodeData(1)->IsFought(); }, 20)) << "her program has ended there";
     engine::RunFrames(90);
     ASSERT_TRUE(Press("00_Node", "OnButton_Select"));
     ASSERT_TRUE(ShownWithin("PanelPopupNodePlayerObject", 5));

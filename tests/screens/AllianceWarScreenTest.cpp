@@ -72,7 +72,10 @@ TEST_F(AllianceWarScreen, AMemberSendsARobotMovesItAndTakesAPlaceOfTheRival) {
     ASSERT_TRUE(PressNode(0));
     ASSERT_TRUE(RunUntil([] { return War().HasEditLock(); }, 20));
     ASSERT_TRUE(PressNode(1)) << "the first one is chosen already";
-    ASSERT_TRUE(GoTo(now + 296, DEFENSE));
+    for (int seconds = 0; seconds < 296; seconds += 25) {
+        EXPECT_TRUE(War().HasEditLock()) << "he thinks for " << seconds << " seconds";
+        now += 25, engine::RunFrames(25 * 60);
+    }
     EXPECT_FALSE(War().HasEditLock());
     EXPECT_EQ(PlaceOfOwn(), 1) << "saved before his time was up";
 

@@ -57,6 +57,7 @@ public:
     void AcquireLockForFight(int node, Callback<eNodeRefusal> done);
     void ReleaseLock();                                   // he has turned back
     bool HoldsTooLong() const;                            // he should have begun his fight there by now
+    void FreeDeserted() const;                            // places of members whose programs have ended there
     const UserStats* OwnStats() const;                    // what he has done in his group; null in none
     void CountItems(const std::string& item, int count);  // he has used them on its map
     void TellTeam();                                      // that he has chosen, to the others of his group

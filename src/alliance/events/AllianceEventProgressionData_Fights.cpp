@@ -156,18 +156,30 @@ void AllianceEventProgressionData::AcquireLockForFight(int node, Callback<eNodeR
     Data::Instance->Change(std::move(change));
 }
 
+// Nobody fights there any more.
+static ClanChange Leave(const std::string& key) {
+    return {.lock = key, .keys = {key}, .change = [key](const QV_Clan& clan, TextMap& data) {
+                BattleGroupNodeData now = BattleGroupNodeData::Read(clan.savedData, key);
+                if (now.activeUserName.empty()) return;
+                now.activeUserName.clear(), now.activeUserEndTime = 0;
+                data[key] = now.IsUntouched() ? "" : engine::PrintJson(now);
+            }};
+}
+
 void AllianceEventProgressionData::ReleaseLock() {
-    if (heldKey_.empty()) return;
-    std::string key = std::exchange(heldKey_, "");
-    ClanChange change;
-    change.lock = key;
-    change.keys = {key};
-    change.change = [key](const QV_Clan& clan, TextMap& data) {
-        BattleGroupNodeData now = BattleGroupNodeData::Read(clan.savedData, key);
-        now.activeUserName.clear(), now.activeUserEndTime = 0;
-        data[key] = now.IsUntouched() ? "" : engine::PrintJson(now);
-    };
-    Data::Instance->Change(std::move(change));
+    if (!heldKey_.empty()) Data::Instance->Change(Leave(std::exchange(heldKey_, "")));
+}
+
+// The lock of who is really there is refused to everybody else.
+void AllianceEventProgressionData::FreeDeserted() const {
+    const BattleGroupData* group = HasSets() ? CurrentBattleGroup() : nullptr;
+    for (std::size_t i = 0; group && i < group->nodes.size(); ++i) {
+        std::string key = EventSets::NodeKey(_eventData.LeagueID(), ActiveEventSet()->id, group->id, int(i));
+        if (!group->nodes[i].IsFought() || key == heldKey_) continue;
+        ClanChange change = Leave(key);
+        change.yields = true;
+        Data::Instance->Change(std::move(change));
+    }
 }
 
 bool AllianceEventProgressionData::HoldsTooLong() const {

@@ -164,7 +164,7 @@ void AllianceWarManager::TryGetEditAccessLock(Done done) {
 }
 bool AllianceWarManager::HasEditLock() const { return Holds(EditLock); }
 std::int64_t AllianceWarManager::EditTimeRemaining() const {
-    return HasEditLock() ? OwnClan()->GetLock(EditLock)->expiryTimeStamp - GameClock::Seconds() : 0;
+    return HasEditLock() ? QV_AsyncClanData::Instance->KeptUntil(EditLock) - GameClock::Seconds() : 0;
 }
 
 void AllianceWarManager::PlaceDefender(int defender, int node) {

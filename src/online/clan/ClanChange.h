@@ -21,5 +21,6 @@ struct ClanChange {
     std::int64_t seconds = 60;  // that the lock lasts at most
     // What the alliance's treasury pays for it in the same step, by the service's names: AllianceWallet::AttemptDebit.
     OrderedMap<std::string, double> cost = {};
-    bool keeps = false;         // the lock stays, until somebody calls ReleaseLock or it has run out
+    bool keeps = false;   // the lock stays, until somebody calls ReleaseLock or it has run out
+    bool yields = false;  // what another member holds is left alone at once
 };

@@ -1,12 +1,35 @@
 #include "online/clan/QV_AsyncClanData.h"
 
+#include <algorithm>
+
+#include "core/GameClock.h"
 #include "online/clan/ClanDataCalls.h"
 #include "online/clan/QV_Clan.h"
 #include "online/clan/QV_ClanLocks.h"
 #include "online/service/Ask.h"
 #include "online/service/QV_SignedIn.h"
 
+// A lock that is kept lasts a minute, and is asked for again while the program runs. Nobody waits long for one that has
+// died.
+static constexpr std::int64_t Kept = 60, Renewal = 20;
+
+Routine QV_AsyncClanData::RenewLocks() {
+    while (!kept_.empty()) {
+        co_await RealSeconds(double(Renewal));
+        std::int64_t now = GameClock::Seconds();
+        std::erase_if(kept_, [now](auto& lock) { return lock.second <= now; });
+        for (auto& [key, until] : kept_)
+            if (until - now >= Kept / 2) AskService(AcquireClanLock::Own(key, std::min(Kept, until - now)));
+    }
+}
+
+std::int64_t QV_AsyncClanData::KeptUntil(Text key) const {
+    auto lock = kept_.find(key);
+    return lock == kept_.end() ? 0 : lock->second;
+}
+
 void QV_AsyncClanData::ReleaseLock(Text key) {
+    if (Instance) Instance->kept_.erase(key);
     if (Ptr<QV_Clan> clan = QV_SignedIn::Clan()) clan->locks->RemoveLock(key);
     AskService(ReleaseClanLock::Own(key));
 }
@@ -24,8 +47,8 @@ Routine QV_AsyncClanData::MakeChanges() {
         ClanChange::Outcome outcome = ClanChange::Taken;
         bool hasLock = false;
         // What another member writes is written within a second or two; only a lock that is kept is a refusal.
-        for (int tries = change.keeps ? 1 : 10; outcome == ClanChange::Taken && tries > 0; --tries) {
-            Asking lock(AcquireClanLock::Own(change.lock, change.seconds));
+        for (int tries = change.keeps || change.yields ? 1 : 10; outcome == ClanChange::Taken && tries > 0; --tries) {
+            Asking lock(AcquireClanLock::Own(change.lock, change.keeps ? Kept : change.seconds));
             co_await lock;
             hasLock = bool(*lock);
             outcome = AcquireClanLock::IsTaken(lock->Error()) ? ClanChange::Taken : ClanChange::Failed;
@@ -45,8 +68,12 @@ Routine QV_AsyncClanData::MakeChanges() {
                 if (*written) outcome = ClanChange::Written;
             }
         }
+        bool isKept = change.keeps && hasLock && outcome != ClanChange::Failed;
+        if (isKept) kept_[change.lock] = GameClock::Seconds() + change.seconds;
+        if (isKept && !renewing_.IsRunning()) renewing_ = StartRoutine(RenewLocks());
         change.done(outcome);
-        if (outcome == ClanChange::Taken || (change.keeps && outcome != ClanChange::Failed)) continue;
+        if (outcome == ClanChange::Taken || isKept) continue;
+        kept_.erase(change.lock);
         if (Ptr<QV_Clan> clan = QV_SignedIn::Clan()) clan->locks->RemoveLock(change.lock);
         Asking released(ReleaseClanLock::Own(change.lock));
         co_await released;
@@ -55,5 +82,6 @@ Routine QV_AsyncClanData::MakeChanges() {
 
 // The one under way hears of it from its call.
 void QV_AsyncClanData::SignedOut() {
+    kept_.clear();
     for (const ClanChange& change : std::exchange(changes_, {})) change.done(ClanChange::Failed);
 }

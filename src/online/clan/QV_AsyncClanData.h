@@ -1,5 +1,8 @@
 #pragma once
+#include <cstdint>
 #include <deque>
+#include <map>
+#include <string>
 
 #include "engine/scene/Component.h"
 #include "online/clan/ClanChange.h"
@@ -14,11 +17,14 @@ public:
 
     // Data that others write as well is changed under a lock.
     void Change(ClanChange change);
-    static void ReleaseLock(Text key);  // the service may have ended it already
+    static void ReleaseLock(Text key);       // the service may have ended it already
+    std::int64_t KeptUntil(Text key) const;  // at most; 0: it isn't kept
 
 private:
     void SignedOut() override;
     Routine MakeChanges();
+    Routine RenewLocks();
     std::deque<ClanChange> changes_;  // that wait
-    RoutineId changing_;
+    std::map<std::string, std::int64_t> kept_;
+    RoutineId changing_, renewing_;
 };

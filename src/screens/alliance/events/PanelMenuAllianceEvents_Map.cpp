@@ -56,7 +56,8 @@ static void TellSetIsOver() {
 
 // Who is where, and who has beaten whom. That a set has ended is news only to who was on its map.
 Routine PanelMenuAllianceEvents::DelayedUpdatePlaces(bool wasThere) {
-    for (;; co_await Seconds(1)) {
+    constexpr int Patience = 15;
+    for (int seconds = 0;; ++seconds, co_await Seconds(1)) {
         ShowCorners();
         if (IsBusy()) continue;
         const auto* record = AllianceEventProgressionData::Of(eventData);
@@ -68,6 +69,7 @@ Routine PanelMenuAllianceEvents::DelayedUpdatePlaces(bool wasThere) {
             continue;
         }
         wasThere = isThere;
+        if (isThere && seconds % Patience == 0) record->FreeDeserted();
         if (isThere) ShowPlaces();
     }
 }
