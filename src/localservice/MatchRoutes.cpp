@@ -1,6 +1,9 @@
 // Opponents, and fights against other players' teams.
 #include <cmath>
 
+#include "characters/CharMasterCollection.h"
+#include "characters/CharacterDetails.h"
+#include "characters/CharacterTypes.h"
 #include "engine/base/Random.h"
 #include "engine/base/Text.h"
 #include "localservice/Answers.h"
@@ -168,11 +171,19 @@ double DefenseOf(const State& state, const std::string& number) {
     return strength;
 }
 
-// "NAME|RARITY" of the best robot in his public profile.
+// "NAME|RARITY" of a robot in his public profile: the first that could stand in his own line, which only males may.
 std::string FaceOf(const Json& account) {
+    std::string face;
     for (const std::string& field : Split(account["attribs"]["extras"].Text(), '`'))
-        if (std::vector<std::string> robot = Split(field, '|'); robot.size() > 1) return robot[0] + "|" + robot[1];
-    return "";
+        for (const std::string& entry : Split(field, ';')) {
+            std::vector<std::string> robot = Split(entry, '|');
+            if (robot.size() < 3) continue;
+            auto known = CharMasterCollection::Instance().GetCharacterByCharacterName(
+                ParseEnum(robot[0], eCharacterNames::None));
+            if (face.empty() || (known && known->m_IsMale)) face = robot[0] + "|" + robot[1];
+            if (known && known->m_IsMale) return face;
+        }
+    return face;
 }
 
 // He comes with robots about as good as the best of the one whom he attacks: guards who are much weaker don't hold.

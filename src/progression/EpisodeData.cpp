@@ -214,10 +214,8 @@ std::string EpisodeDifficulty::GetDifficultyText(eDifficulty difficulty) {
 std::vector<Ptr<CharacterDetails>> EpisodeDifficulty::GetAllOpponents() const {
     std::vector<Ptr<CharacterDetails>> robots;
     for (const auto& node : Nodes)
-        for (const auto& fight : node->m_nodeFightList) {
-            if (!fight->m_fight) continue;
-            for (const auto& robot : fight->m_fight->GetAllOpponents())
+        for (const auto& fight : node->m_nodeFightList)  // as the map shows them: others may have come meanwhile
+            for (const auto& robot : fight->GetCharacterDetails())
                 if (robot) robots.push_back(robot);
-        }
     return robots;
 }

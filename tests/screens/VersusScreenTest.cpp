@@ -165,12 +165,17 @@ protected:
 TEST_F(VersusScreen, AChallengeIsFoughtAgainstWhoIsChallengedAndAnswered) {
     ASSERT_TRUE(Open("Rusty"));
     engine::RunFrames(60);
+    PlayerData& player = *PlayerData::Instance;
+    player.AddedCharactersToOwnedList(eCharacterNames::Tavro, eRarity::STAR_4, 1);
     ASSERT_TRUE(Challenge("Bot_03"));
     ASSERT_TRUE(ShownWithin("PanelMenuSquadSelectTeam", 10));
     engine::RunFrames(60);
+    player.m_teamSystem->GetTeam(eVersusMode::SINGLE)->SetCharacterForSlot(player.GetTopCharacters(2)[1], 0);
     ASSERT_TRUE(Press("PanelMenuSquadSelectTeam", "OnButton_SelectList"));
     ASSERT_TRUE(ShownWithin("PanelMenuVersusMatch", 30));
     EXPECT_EQ(VersusBout::Current().opponent->m_username, "Bot_03");
+    EXPECT_EQ(VersusBout::Current().opponent->GetTeamDetails()[0]->Info(), VersusBout::Current().seen)
+        << "whom the poster showed, also against another robot";
     EXPECT_EQ(ui.Text("PanelMenuVersusMatch", "labelPoints"), Localize("k_CHALLENGE_SET_ANY"));
     RememberOthers(VersusBout::Current());
     int promised = VersusResult::PointsOfWin(VersusBout::Current());
@@ -511,6 +516,9 @@ TEST_F(VersusScreen, ARivalIsBeatenRobotByRobotAndWhoeverBeatsTheOwnGuardsMeetsR
     engine::RunFrames(60);
     PanelMenuVersusEvents::OnRivalsRevengeSelectEvent(lost);
     ASSERT_TRUE(MeetRival());
+    auto& rivals = VersusBout::Current().opponent->m_OpponentTeam;
+    eCharacterNames face = VersusBout::Current().seen.ID;
+    EXPECT_EQ(std::ranges::count(rivals, face, &OpponentData::m_eName), 1) << "whose picture stood in the list";
     while (Run().m_bPvpRivalSessionOn) Run().FinishNode();
     auto isSettled = [&] {
         return std::ranges::none_of(PvPRivalProgressionData::Revenges(),

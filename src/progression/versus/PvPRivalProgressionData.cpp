@@ -73,6 +73,13 @@ List<QV_Session> PvPRivalProgressionData::Revenges() {
     return lost;
 }
 
+// "NAME|RARITY", as his game has written it.
+SquadInfo PvPRivalProgressionData::FaceOf(const QV_Session& lost) {
+    std::vector<std::string> words = Split(lost.OppnInfo().customData, '|');
+    words.resize(2);
+    return {ParseEnum(words[0], eCharacterNames::None), ParseEnum(words[1], eRarity::NONE)};
+}
+
 bool PvPRivalProgressionData::FinishNode() {
     if (!m_bPvpRivalSessionOn || !GetNodePlayable(m_currentNodeIndex)) return false;
     HandleNodeReward();

@@ -2,6 +2,7 @@
 #include <string>
 #include <string_view>
 
+#include "characters/SquadInfo.h"
 #include "online/records/QV_Types.h"
 #include "progression/EpisodeProgressionData.h"
 #include "progression/MapProgress.h"
@@ -22,6 +23,7 @@ public:
     void Begin(Ptr<PvPOpponentUserData> rival, const std::string& avenges);
     const Reward& RunReward() const;     // for beating all of them
     static List<QV_Session> Revenges();  // the fights that others have won against the player's line, the last first
+    static SquadInfo FaceOf(const QV_Session& lost);  // the robot by which he who has won it is shown
 
     // --- the player's own line
     SquadIncome Income;

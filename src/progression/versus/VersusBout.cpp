@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <functional>
 #include <tuple>
 
 #include "characters/COwnedCharacter.h"
@@ -58,14 +59,11 @@ void VersusBout::Choose(eVersusMode newMode, Ptr<EventData> newEvent) {
     mode = newMode, event = std::move(newEvent);
 }
 
-void VersusBout::Challenge(const std::string& userName) {
+void VersusBout::Challenge(const std::string& userName, const SquadInfo& robot) {
     Choose(eVersusMode::SINGLE, {});
-    isChallenge = isDue = true, wanted = userName;
+    isChallenge = isDue = true, wanted = userName, seen = robot;
 }
-void VersusBout::AnswerChallenge(const std::string& userName, const std::string& session, int points) {
-    Challenge(userName);
-    answers = session, toBeat = points;
-}
+void VersusBout::AnswerChallenge(const std::string& session, int points) { answers = session, toBeat = points; }
 
 bool VersusBout::IsByPoints() { return MapPosition::Mode() == eGameMode::PVP_EVENT && Current().isChallenge; }
 std::string VersusBout::Outcome() const {
@@ -242,6 +240,27 @@ static std::vector<CharacterDataSummary> ShownRobots(const QV_User& user) {
     return robots;
 }
 
+VersusOpponents::Team VersusBout::Challenged(const QV_User& user) const {
+    auto robots = ShownRobots(user);
+    auto isSeen = [this](auto& robot) { return SquadInfo(robot.m_eName, robot.m_eRarityType) == seen; };
+    if (std::ranges::any_of(robots, isSeen)) std::erase_if(robots, std::not_fn(isSeen));
+    return VersusOpponents::Nearest(robots, *Squad().at(0), Rules());
+}
+
+std::pair<SquadInfo, SquadInfo> VersusBout::Challengers(const QV_User& other) {
+    Ptr<QV_Challenge> known = QV_SignedIn::isPlayerValid() ? QV_Friends::Own().ChallengeWith(other.userName) : nullptr;
+    const VersusBout& last = Current();
+    bool hasFought = known && (known->isMine || !known->result.empty());
+    if (hasFought && last.isChallenge && last.opponent && last.wanted == other.userName && !last.Squad().empty())
+        return {last.Squad()[0]->Info(), last.opponent->GetTeamDetails()[0]->Info()};
+    VersusBout bout;
+    bout.mode = eVersusMode::SINGLE;
+    bout.FillTeam();
+    if (bout.Squad().empty()) return {PlayerData::Instance->m_bestCharacter, {}};  // all rest
+    auto answers = bout.Challenged(other);
+    return {bout.Squad()[0]->Info(), answers.empty() ? SquadInfo() : answers[0]->m_characterDetails->Info()};
+}
+
 std::int64_t VersusBout::SeasonRespect(const EventSpecificDataHandler& events) {
     Ptr<EventData> season = PvPSeasons::Active();
     auto kept = season ? events.GetEventSpecificData(season->LeagueID()) : nullptr;
@@ -271,12 +290,15 @@ void VersusBout::Meet(const QV_User& user, std::string_view summary) {
     if (mode == eVersusMode::RIVALS)  // his line as it stands, however strong
         found->m_OpponentTeam = opponents.Known(found->m_OpponetUserDefenceCharacter, rules);
     else if (event && event->IsSponsored()) found->m_OpponentTeam = opponents.Mirror(Squad(), rules);
-    else if (isChallenge) found->m_OpponentTeam = VersusOpponents::Nearest(ShownRobots(user), *Squad().at(0), rules);
+    else if (isChallenge) found->m_OpponentTeam = Challenged(user);
     else found->m_OpponentTeam = opponents.Choose(found->m_OpponetUserAllCharacter, Squad(), rules);
     if (found->m_OpponentTeam.empty()) {
+        rules.leader = seen.ID;
         found->m_OpponentTeam = opponents.Make(Squad(), rules);
         if (mode == eVersusMode::RIVALS) std::ranges::reverse(found->m_OpponentTeam);  // the strongest waits at the end
     }
+    if (mode == eVersusMode::RIVALS)  // who know each other, from the first look on
+        CharacterDetails::ComputeTotalStatsFromSynergies(found->GetTeamDetails(), eGameMode::PVP_RIVAL);
     found->XpLevel = user.profileScores ? std::max(1, user.profileScores->level) : 1;
     found->record = VersusRecord::Of(mode, found->m_OppPvPStatsData, found->m_OppEventSpecificDataHandler, event.Get());
     found->respect = SeasonRespect(found->m_OppEventSpecificDataHandler);

@@ -1,6 +1,7 @@
 #pragma once
 #include <string>
 #include <string_view>
+#include <utility>
 
 #include "characters/SquadInfo.h"
 #include "economy/Currency.h"
@@ -40,6 +41,7 @@ struct VersusBout {
     std::vector<SquadInfo> fighters;       // who rest now
     std::string wanted;                    // the rival whom the player asks for by name
     std::string avenges;                   // the lost fight for which he looks for him
+    SquadInfo seen;                        // the opponent's robot that the player was shown before: it comes
     bool isChallenge = false;              // for points, which the other one tries to beat at his own hour
     bool isDue = false;                    // the player has not yet been asked for his robot
     std::string answers;                   // the challenge that the player answers by it
@@ -49,13 +51,15 @@ struct VersusBout {
     static VersusBout& Current();
 
     void Choose(eVersusMode newMode, Ptr<EventData> newEvent);
-    void Challenge(const std::string& userName);                              // the player begins it
-    void AnswerChallenge(const std::string& userName, const std::string& session, int points);
-    static bool IsByPoints();      // the fight that runs or has just ended is one, whoever stands at its end
-    std::string Outcome() const;   // of a challenge, in words
-    void GoOn();                   // with the run against a rival
-    int Places() const;            // robots a side
-    Ptr<EntryEligibilty> EntryRules() const;                                  // none: everybody may come
+    void Challenge(const std::string& userName, const SquadInfo& robot);  // that of his which Challengers names
+    void AnswerChallenge(const std::string& session, int points);         // as one that was begun
+    // Who have met last, or would now: the robot that the player sends, and of the other one's the nearest to it.
+    static std::pair<SquadInfo, SquadInfo> Challengers(const QV_User& other);
+    static bool IsByPoints();                 // the fight that runs or has just ended is one, whoever stands at its end
+    std::string Outcome() const;              // of a challenge, in words
+    void GoOn();                              // with the run against a rival
+    int Places() const;                       // robots a side
+    Ptr<EntryEligibilty> EntryRules() const;  // none: everybody may come
     VersusOpponents::Robots Squad() const;
     void FillTeam();  // free places go to the best who may come and don't rest
     Currency SearchCost(bool again) const;
@@ -66,7 +70,8 @@ struct VersusBout {
     static OpponentRules RulesFor(int form, float spread);  // the better the player, the better his opponents
     SquadWeight Weight() const;
     bool DecideDeathSquad();
-    void Meet(const QV_User& user, std::string_view summary);  // none: his team is made up
+    VersusOpponents::Team Challenged(const QV_User& user) const;  // of his robots that which fights
+    void Meet(const QV_User& user, std::string_view summary);     // none: his team is made up
 
     static std::int64_t SeasonRespect(const EventSpecificDataHandler& events);  // 0 between two seasons
 

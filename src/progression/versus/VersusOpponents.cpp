@@ -71,12 +71,14 @@ eRarity VersusOpponents::RarityFor(const CharacterDetails& own, const OpponentRu
 Ptr<OpponentData> VersusOpponents::MakeOne(const CharacterDetails& own, const OpponentRules& rules, const Team& taken) {
     float rating = own.m_CharRating * (1 + chance_.Range(rules.least, rules.most));
     int wanted = Number(RarityFor(own, rules));
+    const eCharacterNames leader = taken.empty() ? rules.leader : eCharacterNames::None;
     auto fault = [&](const CharacterDetails& robot) {
+        bool isAwaited = leader == eCharacterNames::None || robot.m_eNames == leader;
         bool isTaken = std::ranges::any_of(taken, [&](auto& other) { return other->m_eName == robot.m_eNames; });
         int distance = std::abs(Number(robot.m_characterRarity) - wanted);
         bool beatsHis =
             rules.sparesClass && CharacterDetails::checkClassBonus(own.m_characterColors, robot.m_characterColors) < 0;
-        return std::tuple(isTaken, robot.m_IsMale != own.m_IsMale, beatsHis,
+        return std::tuple(isTaken, robot.m_IsMale != own.m_IsMale, !isAwaited, beatsHis,
                           robot.m_MaxCharRating<rating, distance, Number(robot.m_characterRarity)> wanted,
                           robot.m_eNames == own.m_eNames);
     };
@@ -91,7 +93,8 @@ Ptr<OpponentData> VersusOpponents::MakeOne(const CharacterDetails& own, const Op
     opponent->m_eName = chosen.m_eNames, opponent->m_eRarityType = chosen.m_characterRarity;
     opponent->m_characterDetails = chosen.Copy();
     BuildUp(*opponent, rating);
-    if (auto outfits = Outfits::Of(chosen.m_prefabName); !outfits.empty() && chance_.Chance(DressedShare))
+    if (auto outfits = Outfits::Of(chosen.m_prefabName);
+        chosen.m_eNames != leader && !outfits.empty() && chance_.Chance(DressedShare))
         opponent->m_characterDetails->m_eAppliedOutFit = chance_.Pick(outfits);
     SetAI(*opponent, rules);
     return opponent;

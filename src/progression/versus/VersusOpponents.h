@@ -9,6 +9,7 @@ class CharacterDetails;
 class EntryEligibilty;
 class OpponentData;
 enum class eAiBalanceInfo : int;
+enum class eCharacterNames : int;
 enum class eRarity : int;
 
 // How strong the other team may be, measured on the player's own.
@@ -20,6 +21,7 @@ struct OpponentRules {
     eAiBalanceInfo behaviour{0};       // NONE: each as the robot's own nature is
     int difficulty = 50;               // of the AI, 1 to 99
     Ptr<EntryEligibilty> entry;        // who may come; none: all
+    eCharacterNames leader{-1};        // the player has seen him: he comes; None: nobody
 };
 
 // Finds teams for versus fights: among the robots of another player, or made up for one who has none that fit. It draws

@@ -8,6 +8,7 @@
 #include "online/frontend/AsyncGameManager.h"
 #include "online/frontend/MachineSign.h"
 #include "online/records/ChallengeCalls.h"
+#include "online/records/QV_User.h"
 #include "online/service/Ask.h"
 #include "online/service/QV_SignedIn.h"
 #include "progression/versus/VersusBout.h"
@@ -30,7 +31,9 @@ void PanelPopupChallenge::Open(const FriendCard& card) {
 
 void PanelPopupChallenge::ShowPopup() {
     const std::string name = MachineSign::Name(_card.name, _card.isMachine);
-    textureOwn->SetPicture(FriendCard::Face(PlayerData::Instance->m_bestCharacter));
+    auto [own, other] = VersusBout::Challengers(*_card.user);
+    if (other.Valid()) _card.robot = other;
+    textureOwn->SetPicture(FriendCard::Face(own));
     textureOther->SetPicture(FriendCard::Face(_card.robot));
     labelOwnName->SetText(UILabel::Plain(AsyncGameManager::GetUserName()));
     labelOtherName->SetText(name);
@@ -81,8 +84,8 @@ void PanelPopupChallenge::OnButton_Go() {
     const QV_Challenge* open = _card.challenge.Get();
     if (open && open->isMine) return ClosePopup(true);
     VersusBout& bout = VersusBout::Current();
-    if (open) bout.AnswerChallenge(_card.userName, open->id, open->theirs);
-    else bout.Challenge(_card.userName);
+    bout.Challenge(_card.userName, _card.robot);
+    if (open) bout.AnswerChallenge(open->id, open->theirs);
     PopupManager::Instance->CloseSeen();  // and the list in which he found him
     if (UIManager::StateMenu() == UIManager::MenuState::VERSUS) UIManager::Instance->LeaveSquads();
     else UIManagerEvents::OnMenuUITransitionEvent(UIManagerEvents::MenuState::VERSUS);

@@ -78,19 +78,15 @@ using Income = eCoinGenerationStates;
 
 // ---- Who has broken through ----
 
-// "NAME|RARITY", as the attacker's game has written it.
-static std::string PictureOf(const std::string& best) {
-    std::vector<std::string> words = Split(best, '|');
-    words.resize(2);
-    auto robot = CharMasterCollection::Instance().GetCharacter(ParseEnum(words[0], eCharacterNames::None),
-                                                               ParseEnum(words[1], eRarity::NONE));
+static std::string PictureOf(const SquadInfo& best) {
+    auto robot = CharMasterCollection::Instance().GetCharacter(best.ID, best.Rarity);
     return robot ? robot->GetCharacterTexture() : CharacterDetails::GetNoneCharacterTexture();
 }
 
 void PanelMenuVersusRevengeObject::EnableRevenge(const QV_Session& lost) {
     const QV_SessionUserInfo& rival = lost.OppnInfo();
     sessionID = lost.id;
-    textureUser->SetPicture("03_UI_Assets/TexturesUI/Characters/" + PictureOf(rival.customData));
+    textureUser->SetPicture("03_UI_Assets/TexturesUI/Characters/" + PictureOf(PvPRivalProgressionData::FaceOf(lost)));
     labelName->SetText(MachineSign::Name(rival.DisplayName(), rival.bIsBot));
     int rating = rival.profileScores ? int(rival.profileScores->Find("x7").value_or(0)) : 0;
     labelRating->SetText(rating > 0 ? Localize("k_VS_STAT_DEFENSE") + " " + std::to_string(rating) : "");

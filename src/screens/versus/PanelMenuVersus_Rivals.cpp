@@ -111,6 +111,7 @@ void PanelMenuVersus::TakeRevenge(const std::string& session) {
     VersusBout& bout = VersusBout::Current();
     bout.Choose(eVersusMode::RIVALS, {});
     bout.wanted = lost->OppnName(), bout.avenges = session;
+    bout.seen = PvPRivalProgressionData::FaceOf(*lost);
     ShowTeam();
 }
 
