@@ -16,7 +16,7 @@ struct Arm {
 };
 constexpr Arm Hangs{{0.27f, 1.12f, -0.02f}, {0.25f, 0.86f, 0.08f}},
     Folded{{0.27f, 1.13f, 0.06f}, {-0.08f, 1.15f, 0.2f}}, OnHip{{0.4f, 1.13f, -0.06f}, {0.2f, 0.98f, 0.06f}},
-    Up{{0.33f, 1.6f, 0.02f}, {0.3f, 1.9f, 0.08f}}, Wide{{0.4f, 1.56f, 0.02f}, {0.52f, 1.86f, 0.04f}},
+    Up{{0.33f, 1.6f, 0.02f}, {0.3f, 1.9f, 0.08f}}, UpWide{{0.4f, 1.56f, 0.02f}, {0.52f, 1.86f, 0.04f}},
     Claps{{0.27f, 1.2f, 0.14f}, {0.03f, 1.4f, 0.3f}}, Films{{0.24f, 1.22f, 0.16f}, {0.07f, 1.52f, 0.32f}};
 
 class Tailor {
@@ -89,10 +89,12 @@ CrowdFigures MakeFigures() {
                                     tailor.Make(head, cheersLeft, cheersRight, wide, hasScarf)};
     };
     CrowdFigures people;
-    people.figures = {
-        figure(Head::Short, 1.08f, Hangs, Hangs, Up, Up, true), figure(Head::Long, 0.9f, Folded, Folded, Claps, Claps),
-        figure(Head::Cap, 1.05f, Folded, Folded, OnHip, Up),    figure(Head::Short, 0.95f, OnHip, Hangs, Wide, Wide),
-        figure(Head::Hood, 1.1f, Hangs, OnHip, Up, Hangs),      figure(Head::Long, 0.92f, Films, Films, Films, Up)};
+    people.figures = {figure(Head::Short, 1.08f, Hangs, Hangs, Up, Up, true),
+                      figure(Head::Long, 0.9f, Folded, Folded, Claps, Claps),
+                      figure(Head::Cap, 1.05f, Folded, Folded, OnHip, Up),
+                      figure(Head::Short, 0.95f, OnHip, Hangs, UpWide, UpWide),
+                      figure(Head::Hood, 1.1f, Hangs, OnHip, Up, Hangs),
+                      figure(Head::Long, 0.92f, Films, Films, Films, Up)};
     people.figures.back().films = true;
     people.screen = Mesh::Box({0.15f, 0.09f, 0.015f});
     people.screen->Reshape([](glm::vec3 at) { return at + glm::vec3(-0.04f, 1.56f, 0.36f); });
