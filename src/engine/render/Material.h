@@ -17,7 +17,7 @@ class Texture;
 //   _Emission              a colour that shines by itself; above 1 it glows around its edges
 //   _Wear, _Dirt           0 to 1: bare metal at edges and scratches, and grime
 //   _Pattern               0 none, 1 stripes, 2 a hazard band, 3 panel lines, 4 camouflage, 5 scales, 6 rivets,
-//                          7 cracks mended with metal, 8 what lies on all that looks up, 9 flowers
+//                          7 cracks mended with metal, 8 what lies on all that looks up, 9 flowers, 10 bricks
 //   _SecondColor, _PatternScale
 //   _RimColor              light around the outline
 //   _Seams                 0 or 1: made of sheets

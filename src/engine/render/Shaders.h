@@ -110,6 +110,11 @@ void PaintPattern(float kind, inout vec3 color, inout float metal, inout float r
             next = min(next, max(far, near)); near = min(near, far);
         }
         part = smoothstep(0.06, 0.02, next - near); metal = mix(metal, 1.0, part); rough = mix(rough, 0.25, part);
+    } else if (kind > 9.5) {  // bricks, none like its neighbour
+        const vec2 flatter = vec2(1.0, 2.4);
+        vec2 cell = flat2 * size * flatter, soft = fwidth(flat2) * size * flatter + 0.01; cell.x += 0.5 * mod(floor(cell.y), 2.0);
+        vec2 joint = smoothstep(vec2(0.05, 0.11) + soft, vec2(0.05, 0.11), fract(cell));
+        color *= (0.72 + 0.5 * fract(dot(floor(cell), vec2(0.7548, 0.5698)))) * (1.0 - 0.45 * max(joint.x, joint.y));
     } else if (kind > 8.5) {  // large flowers
         vec2 cell = flat2 * size; cell.x += 0.5 * mod(floor(cell.y), 2.0);
         vec2 home = floor(cell), to = fract(cell) - 0.5; float far = length(to);
@@ -309,7 +314,7 @@ void main() {
 // glow, and how much the point shines by itself. Here uv counts the picture's points, from above. See CrowdCards.
 inline constexpr const char* DyedFragment = R"(
 void main() {
-    float far = distance(eye, place); int smaller = int(far > 17.0) + int(far > 34.0);  // a smooth read costs too much
+    float far = 1.0 / gl_FragCoord.w; int smaller = int(far > 17.0) + int(far > 34.0);  // a smooth read costs too much
     vec4 seen = texelFetch(picture, ivec2(uv) >> smaller, smaller); if (seen.a < 0.5) discard;
     vec3 part = seen.rgb * seen.rgb, light = tint.rgb * part.r + glow.rgb * part.g + vec3(0.7, 0.85, 1.0) * part.b;
     float mist = clamp((far - fog.x) * fog.y, 0.0, 1.0) * fogColor.a;
@@ -337,12 +342,16 @@ void main() {
 // Begins with constants: whether the picture is plain, and the shape, where all have one.
 inline constexpr const char* ParticleFragment = R"(
 in vec2 uv; in vec4 color; flat in vec2 look; out vec4 result;
+float Fifth(float x) { float x2 = x * x; return x2 * x2 * x; }
 uniform sampler3D noise; uniform sampler2D wear;  // the latter costs a third
 void main() {
     float far = length(uv), shape = 0.0;
     int kind = Plain ? Shape : int(look.x);
     if (kind == 0) shape = pow(max(1.0 - far, 0.0), 2.0);
-    else if (kind == 1) shape = max(1.0 - abs(uv.x), 0.0) * max(1.0 - uv.y * uv.y, 0.0);
+    else if (kind == 1) {  // a drop of hot metal, with a thin tail
+        float side = max(1.0 - abs(uv.x) * (1.6 - uv.y), 0.0);
+        shape = side * side * side * (0.5 + 0.5 * uv.y) * min((1.0 - uv.y) * 4.0, 1.0);
+    }
     else if (kind == 2) {
         float puff = Plain ? 0.3 + 0.4 * texture(wear, uv * 0.14 + look.y * vec2(1, 3)).r
                            : texture(noise, vec3(uv * 0.22 + look.y, look.y * 3.0)).r;
@@ -350,10 +359,12 @@ void main() {
     } else if (kind == 3) shape = smoothstep(0.09, 0.0, abs(far - 0.88));
     else if (kind == 4) shape = step(abs(uv.x) * 1.4 + abs(uv.y), 0.9) * (0.6 + 0.4 * uv.y);
     else {
-        float ray = abs(uv.x * uv.y);
-        shape = max(1.0 - far, 0.0) * (smoothstep(0.05, 0.0, ray) + pow(max(1.0 - far * 1.6, 0.0), 2.0) * 2.0);
+        float ray = abs(cos(atan(uv.y, uv.x) * 4.5)), longer = 0.75 + 0.25 * sin(atan(uv.y, uv.x) * 3.0 + look.y * 6.0);
+        shape = smoothstep(1.0, 0.75, far / ((0.24 + 0.76 * Fifth(ray)) * longer)) * (1.0 + 3.0 * max(1.0 - far * 2.5, 0.0));
     }
-    result = vec4(Plain ? Shown(color.rgb * shape) : color.rgb * shape, 0);
+    vec3 light = color.rgb * shape;
+    if (Plain) light /= 1.0 + 0.7 * max(max(light.r, max(light.g, light.b)) - 0.85, 0.0);  // hot metal is orange, not white
+    result = vec4(Plain ? Shown(light) : light, 0);
     if (look.y >= 0.0 && color.a > 0.0) result = vec4(Plain ? Shown(color.rgb) : color.rgb, 1.0) * shape * color.a;
 })";
 

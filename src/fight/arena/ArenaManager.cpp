@@ -193,6 +193,7 @@ void ArenaManager::OnVictory(AnimationController* winner, AnimationController*, 
     if (!Fight::Current().IsDecidedBy(winner->PlayerType())) return;
     bool isTitle = winner->GetState() == CharacterState::TitleVictory;
     OnSetBigScreen(*winner, Localize(isTitle ? "k_SCREEN_CHAMPION" : "k_SCREEN_WINNER"), seconds + 10);
+    ArenaStage::Current()->Celebrate();
     PlayAtDocks(eVFXName::Arena_Confetti, {Ceiling_L1, Ceiling_C, Ceiling_R1});
     if (!isTitle) return;
     PlayAtDocks(eVFXName::Arena_Sparkles, {Turnbuckles});

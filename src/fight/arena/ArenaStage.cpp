@@ -348,8 +348,7 @@ std::vector<Ref<SceneObject>> ArenaStage::GetDockTransforms(eVFXArenaDocks a_doc
 
 void ArenaStage::Update() {
     paints_.Step(Time::Now());
-    constexpr float calm = 0.22f;
-    excitement_ += (calm - excitement_) * std::min(Time::Delta() * 0.35f, 1.0f);
+    excitement_ += (calm_ - excitement_) * std::min(Time::Delta() * 0.35f, 1.0f);
     for (auto& crowd : crowds_)
         if (crowd) crowd->excitement = excitement_;
 }

@@ -26,6 +26,7 @@ public:
 
     // 0 to 1: how loud the crowd is. It calms down by itself.
     void Excite(float amount);
+    void Celebrate() { calm_ = 1; }                 // from now on
     void TouchRopes(glm::vec3 ball, float radius);  // every frame that somebody is there
     void ShakeRopes(float metres);
     const std::vector<Ref<ArenaScreen>>& Screens() const { return screens_; }
@@ -55,5 +56,5 @@ private:
     std::vector<SolidPart> floors_;  // of plain pictures, until all lines are read
     std::map<std::pair<const engine::Material*, int>, Ptr<engine::Mesh>> solids_;
     Ref<SceneObject> furniture_;
-    float excitement_ = 0.25f;
+    float excitement_ = 0.25f, calm_ = 0.22f;  // of the crowd: now, and when nothing happens
 };
