@@ -77,6 +77,7 @@ void ArenaCrowd::AddTo(engine::DrawList& list) {
 void ArenaCrowd::Illuminate() {
     for (Guest& guest : guests_) {
         glm::vec3 light = engine::Light::AllAt(transform().World() * glm::vec4(guest.place + glm::vec3(0, 1.4f, 0), 1));
+        light = glm::mix(light, glm::vec3(glm::dot(light, glm::vec3(1 / 3.0f))), 0.5f);  // skin stays skin
         light = glm::pow(light + 0.25f, glm::vec3(1 / 2.2f));
         auto lit = [&](const Color& c) { return Color{c.r * light.r, c.g * light.g, c.b * light.b}; };
         guest.clothes = lit(guest.clothes), guest.skin = lit(guest.skin);

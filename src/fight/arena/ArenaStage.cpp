@@ -70,7 +70,8 @@ float Blotch(glm::vec2 at) {
                     glm::mix(corner(cell + glm::vec2(0, 1)), corner(cell + glm::vec2(1, 1)), t.x), t.y);
 }
 
-// A floor of plates that differ a little, dirty here and wet there; see `Wear` in the shaders.
+// A floor of plates that differ a little, brightest where one fights, dirty here and wet there; see `Wear` in the
+// shaders.
 Ptr<Mesh> WornFloor(glm::vec3 size, float wet) {
     std::vector<Mesh::Vertex> corners;
     std::vector<std::uint32_t> faces;
@@ -88,10 +89,11 @@ Ptr<Mesh> WornFloor(glm::vec3 size, float wet) {
         for (std::size_t j = 0; j + 1 < zs.size(); ++j) {
             auto first = std::uint32_t(corners.size());
             glm::vec2 plate = glm::floor(glm::vec2(xs[i], zs[j]) / 1.8f + 0.01f);
-            float tone = 1 - 0.2f * Blotch(plate * 7.3f);
+            float plateTone = 1 - 0.2f * Blotch(plate * 7.3f);
             for (glm::vec2 at :
                  {glm::vec2(xs[i], zs[j]), {xs[i + 1], zs[j]}, {xs[i], zs[j + 1]}, {xs[i + 1], zs[j + 1]}}) {
                 float pool = glm::smoothstep(0.35f, 0.7f, Blotch(at * 0.33f + 31.0f));
+                float tone = plateTone * glm::mix(1.4f, 0.75f, glm::smoothstep(1.5f, 8.0f, glm::length(at)));
                 corners.push_back({{at.x, size.y / 2, at.y}, {0, 1, 0}, {std::min(wet * (0.5f + pool), 1.0f), tone}});
             }
             for (std::uint32_t corner : {0, 2, 1, 1, 2, 3}) faces.push_back(first + corner);

@@ -35,7 +35,6 @@ public:
         const glm::vec2 torso[] = {
             {0.155f, 0.82f}, {0.15f, 1.02f}, {0.19f * wide, 1.27f}, {0.16f * wide, 1.42f}, {0.055f, 1.5f}};
         Add(Mesh::Lathe(torso, 9), glm::scale(glm::mat4(1), {1.2f, 1, 0.75f}), Shirt);
-        if (wide > 1) Add(Mesh::Box({0.03f, 0.5f, 0.02f}), Moved({0, 1.14f, 0.13f}), Trousers);  // a jacket's front
         Ball({0, 1.6f, 0.02f}, {0.19f, 0.26f, 0.21f}, 10, head == Head::Hood ? Shirt : Skin);
         Cover(head);
         Face(head == Head::Hood ? 0.145f : 0.12f);

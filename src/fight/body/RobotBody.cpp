@@ -209,7 +209,8 @@ void RobotBody::Follow(MoveSetScriptZELT& moves) {
     auto* other = opponent ? opponent->Get<RobotBody>() : nullptr;
     if (other && !isWithOther && !States::IsStaged(fighter->GetState())) room_.Apply(shown, *this, *other);
     feet_.Apply(shown, transform(), look_->skeleton.legLength);
-    if (other && isWithOther) HoldEachOther(shown, track, clip.secondsPlayed, float(Time::Now() - fadeStart_), *this, *other);
+    if (other && isWithOther)
+        HoldEachOther(shown, track, clip.secondsPlayed, float(Time::Now() - fadeStart_), *this, *other);
     if (fighter && States::IsOneOf(fighter->GetState(), CharacterState::Win, CharacterState::TitleVictory))
         FistAim::ShowTrophy(shown, *this, clip.secondsPlayed);
     if (fighter) {
@@ -324,7 +325,7 @@ void RobotBody::ShowWear() {
 }
 
 void RobotBody::SetSide(const Color& color) {
-    const Color rim = engine::Lerp(color, {0.7f, 0.8f, 1}, 0.5f);  // as from lamps behind it
+    const Color rim = engine::Lerp(color, {0.7f, 0.8f, 1}, 0.75f);  // as from lamps behind it
     for (auto& [name, paint] : paints_) paint->Set("_RimColor", rim.WithAlpha(0.2f));
     Object().Add<SideRing>(color.WithAlpha(0.55f), look_->height * 0.62f);
 }

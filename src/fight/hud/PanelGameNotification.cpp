@@ -205,7 +205,7 @@ void PanelGameNotification::OnOpen(int number) {
 }
 
 void PanelGameNotification::RiseNext(Side& side) {
-    Rise(*side.damage[side.nextDamage], side.nextDamage % 2 ? 90 : -90, 80);  // beside the one before
+    Rise(*side.damage[side.nextDamage], side.nextDamage % 2 ? 50 : -50, 80);  // beside the one before
     side.nextDamage = (side.nextDamage + 1) % side.damage.size();
 }
 
