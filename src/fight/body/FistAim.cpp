@@ -65,10 +65,10 @@ void PutHand(Pose& pose, Pose::Slot slot, glm::vec3 wanted, float missing, float
     pose.Set(slot, wanted);
 }
 
-// The whole robot, as far forwards.
-void Move(Pose& pose, float forwards, const RobotSkeleton& build) {
+// The whole robot.
+void Move(Pose& pose, glm::vec3 metres, const RobotSkeleton& build) {
     for (Pose::Slot slot : {Pose::Hips, Pose::LeftFoot, Pose::RightFoot})
-        pose.Set(slot, pose.Get(slot) + glm::vec3(0, 0, forwards / build.legLength));
+        pose.Set(slot, pose.Get(slot) + metres / build.legLength);
 }
 
 }  // namespace
@@ -179,24 +179,27 @@ void FistAim::StretchOut(Pose& pose, const RobotBody& own, const RobotBody& othe
     const engine::Transform& at = own.transform();
     float left = Stretch(pose, Pose::LeftHand), right = Stretch(pose, Pose::RightHand), fist = own.Look().height * 0.05f;
     auto shoulder = own.Joint(S::Spine2)->transform.Position().y + own.Look().height * 0.05f;
-    int bone = TargetOf(blow);  // a small one doesn't reach up to a tall one's head
-    while (bone > S::Spine && other.Joint(bone)->transform.Position().y - shoulder > build.armLength * 0.7f)
+    float jump = 0.35f * own.Look().height;
+    int bone = TargetOf(blow);  // a small one leaps, and still doesn't reach a giant's head
+    while (bone > S::Spine && other.Joint(bone)->transform.Position().y - shoulder > build.armLength * 0.6f + jump)
         bone = bone == S::Head ? int(S::Spine2) : bone - 1;
     contact_ = Surface(other, bone, at.Forward());
     for (int i = 0; i < 4; ++i) {
         RobotSkeleton::Turned turned = build.Solve(pose);
-        float forwards = 0;
+        glm::vec3 move(0);
         for (bool isRight : {false, true}) {
             if ((isRight ? right - left : left - right) < -0.1f) continue;
             Pose::Slot slot = isRight ? Pose::RightHand : Pose::LeftHand;
-            glm::vec3 off = at.ToLocal(contact_) - turned.hands[isRight];
-            forwards = off.z - fist;
+            glm::vec3 off = at.ToLocal(contact_) - turned.hands[isRight] - glm::vec3(0, 0, fist);
             glm::vec3 arm = pose.Get(slot) + glm::vec3(off.x, off.y, 0) / build.armLength;
             if (float low = -0.6f - arm.y; low > 0)  // down to a small one with the whole body
                 pose.Set(Pose::Hips, pose.Get(Pose::Hips) - glm::vec3(0, std::min(low, 0.12f), 0));
-            pose.Set(slot, glm::normalize(glm::vec3(arm.x, glm::clamp(arm.y, -0.7f, 0.8f), std::max(arm.z, 0.3f))) * 0.97f);
+            move = {0, glm::clamp((arm.y - 0.62f) * build.armLength, 0.0f, jump), off.z};
+            jump -= move.y;
+            arm = {arm.x, glm::clamp(arm.y, -0.7f, 0.62f), std::max(arm.z, 0.5f)};
+            pose.Set(slot, glm::normalize(arm) * 0.97f);
         }
-        Move(pose, forwards, build);
+        Move(pose, move, build);
     }
 }
 
@@ -212,7 +215,7 @@ void TrunkRoom::Apply(Pose& pose, const RobotBody& own, const RobotBody& other) 
                                           glm::dot(way, own.transform().Forward()));
         }
     back_ = glm::clamp(back_ + deep * 0.5f * (1 - std::exp(-Time::Delta() * 12)), 0.0f, 0.5f);
-    Move(pose, -back_, mine.skeleton);
+    Move(pose, {0, 0, -back_}, mine.skeleton);
 }
 
 namespace {

@@ -179,6 +179,19 @@ Pose RobotBody::Fighting(std::string_view clip, float seconds, float length) con
     return mirrored_ ? pose.Mirrored() : pose;
 }
 
+// Whoever has thrown the other one down looks at him, arms low, until he gets up.
+void RobotBody::StandOver(Pose& pose) {
+    auto* fighter = Get<AnimationController>();
+    AnimationController* other = fighter ? fighter->opponentAnimController.Get() : nullptr;
+    bool isOver = other && other->IsDown() && (fighter->IsInIdle() || fighter->IsInMovement());
+    over_ = std::clamp(over_ + (isOver ? 4 : -8) * Time::Delta(), 0.0f, 1.0f);
+    if (over_ <= 0) return;
+    Pose proud = Fighting("StandsOver", 0);
+    for (Pose::Slot slot : {Pose::LeftFoot, Pose::RightFoot, Pose::LeftToes, Pose::RightToes})
+        proud.Set(slot, pose.Get(slot));
+    pose = Pose::Mix(pose, proud, glm::smoothstep(0.0f, 1.0f, over_));
+}
+
 void RobotBody::Follow(MoveSetScriptZELT& moves) {
     auto* fighter = Get<AnimationController>();
     bool isStill = fighter && fighter->blows.IsStoppedByBlow() && !fighter->IsInReaction();
@@ -197,6 +210,7 @@ void RobotBody::Follow(MoveSetScriptZELT& moves) {
     open_ = std::clamp(open_ + (fighter && fighter->blows.IsOpen() ? 10 : -7) * Time::Delta(), 0.0f, 1.0f);
     if (open_ > 0)  // its blow was guarded: it has lost its balance
         shown = Pose::Mix(shown, Fighting("Stun", 0.3f), 0.8f * open_);
+    StandOver(shown);
     shown_ = shown;
     atRest_ =
         std::clamp(atRest_ + (PoseBook::Get().Find(name, look_->kind)->loops ? 4 : -7) * Time::Delta(), 0.0f, 1.0f);
@@ -237,10 +251,10 @@ void RobotBody::HoldLastBlow(float seconds) {
 void RobotBody::ShowLastBlow() {
     constexpr float Comes = 0.07f, Goes = 0.5f;
     double now = Time::Unscaled();
-    if (now >= heldTill_ + Goes) return;
     auto* fighter = Get<AnimationController>();
+    if (now >= heldTill_ + Goes || !fighter || States::IsStaged(fighter->GetState()) || fighter->IsInIdle()) return;
     auto* other = fighter->opponentAnimController->Get<RobotBody>();
-    Pose held = Fighting(heldClip_, 0);
+    Pose held = Fighting(heldClip_, float(now - heldSince_));
     if (fighter->IsInOffense() && other) fists_.StretchOut(held, *this, *other, fighter->GetState());
     float share = glm::smoothstep(0.0f, Comes, float(now - heldSince_)) *
                   (1 - glm::smoothstep(0.0f, Goes, float(now - heldTill_)));

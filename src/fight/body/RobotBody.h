@@ -66,6 +66,7 @@ private:
     void Follow(MoveSetScriptZELT& moves);
     Pose Fighting(std::string_view clip, float seconds, float length = 0) const;
     void ShowLastBlow();
+    void StandOver(Pose& pose);
     void Blend(Pose& pose, const ClipPlayer& clips);
     float PoseTime(const ClipPlayer& clips, const std::string& name);
     void ShowLamps();
@@ -86,6 +87,7 @@ private:
     double fadeStart_ = 0;
     float atRest_ = 1;     // how much of its own rhythm shows
     float open_ = 0;       // how far its arms have been thrown aside
+    float over_ = 0;       // how far it has left its guard, for the other one lies there
     unsigned starts_ = 0;  // of clips, that it has followed
     int startRound_ = 0;   // of the clip, when it began
     FootPlant feet_;

@@ -127,7 +127,7 @@ void Ending::ShowLastBlow() {
     if (!events) return;
     me.blows.StopInBlow(LastBlowStop);
     PanelGameControlsEvents::OnControlEnableEvent(false);
-    if (!me.IsUserRobot()) PanelGamePlayerEvents::OnEnableHudEvent(false, false);
+    PanelGamePlayerEvents::OnEnableHudEvent(false, false);
     events->SlowMotionFor(LastBlowSpeed, LastBlowSeconds);
     FightEffectEvents::OnLastBlow(&me, LastBlowSeconds);
 }

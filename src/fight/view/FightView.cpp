@@ -134,6 +134,7 @@ public:
 
 private:
     void OnPlayVFX(const FightEffect& effect);
+    void BurstLate(const FightEffect& effect);
     void OnLastBlow(AnimationController* beaten, float seconds);
 };
 
@@ -199,6 +200,12 @@ glm::vec3 PlaceOf(const FightEffect& effect, AnimationEvents& events, SparkingPa
     glm::vec3 place = events.GetPosition(part, effect.closeness);
     if (!body || body->Contact() == glm::vec3(0)) return place;
     return place + body->Contact() - events.GetSpartEffectPos(part);
+}
+
+// Of a hand, not of a scene.
+bool IsLastBlow(const AnimationController& beaten) {
+    const AnimationController* other = beaten.opponentAnimController.Get();
+    return beaten.IsCharacterDead() && other && other->IsInOffense();
 }
 
 // Who is beaten shows his face: what bursts there is behind it.
@@ -325,22 +332,31 @@ void FightView::OnPlayVFX(const FightEffect& effect) {
     auto* body = effect.robot->Get<RobotBody>();
     SparkingPartReactant part = body && body->IsMirrored() ? OtherSide(effect.part) : effect.part;
     glm::quat turn = effect.isTurnedWithRobot ? effect.robot->transform().Rotation() : glm::quat(1, 0, 0, 0);
+    Weight weight = WeightOf(effect.name);
+    if (weight.flash > 0 && IsLastBlow(*effect.robot)) return BurstLate(effect);
     glm::vec3 place = Behind(*effect.robot, PlaceOf(effect, *events, part));
     manager->PlayVFX(effect.name, events->GetTransformForSparkEffect(part), place, turn, 0, effect.isSticky,
                      ZELTVFXManager::OwnKillTime, effect.isUnique);
     if (effect.name == eVfxNames::ripoff_short_circuit) RobotTearing::TearOff(*effect.robot, PartAt(part));
-    Weight weight = WeightOf(effect.name);
     if (auto* eye = FightEye::Current()) {
         eye->Shake(weight.shake), eye->Punch(weight.punch);
         if (weight.shake > 0.15f) eye->Distort(weight.shake * 4, 0.35f);
     }
     if (auto* stage = ArenaStage::Current()) stage->Excite(weight.cheer), stage->ShakeRopes(weight.shake * 0.4f);
-    if (body && weight.flash > 0) body->Flash(Color{1, 0.9f, 0.75f, weight.flash * 0.5f}, 0.1f);
+    if (body && weight.flash > 0) body->Flash(Color{1, 0.9f, 0.75f, weight.flash * 0.15f}, 0.1f);
+}
+
+// The last blow bursts once its fist has arrived at its full stretch.
+void FightView::BurstLate(const FightEffect& effect) {
+    CallLater("Burst", 0.02f, [this, beaten = effect.robot] {
+        auto* other = beaten->opponentAnimController->Get<RobotBody>();
+        ZELTVFXManager::Instance()->PlayVFX(eVfxNames::super_heavy_attack, nullptr, Behind(*beaten, other->Contact()), {1, 0, 0, 0});
+    });
 }
 
 // From the side where both show their faces.
 void FightView::OnLastBlow(AnimationController* beaten, float seconds) {
-    constexpr float held = 0.6f;
+    constexpr float held = 1.0f;
     for (AnimationController* robot : {beaten, beaten->opponentAnimController.Get()})
         if (auto* body = robot ? robot->Get<RobotBody>() : nullptr) body->HoldLastBlow(held);
     if (auto* eye = FightEye::Current()) eye->CloseIn(7, seconds, beaten->IsUserRobot() ? 8.0f : -8.0f);
