@@ -139,7 +139,7 @@ void FistAim::Apply(Pose& pose, const Pose& struck, const RobotBody& own, Animat
     // The fist of the blow before is drawn out of him, not gone at once.
     float begun = glm::smoothstep(0.0f, 0.1f, fighter.myMoveSet->GetCurrentAnimationTime());
     RobotSkeleton::Turned turned = look.skeleton.Solve(pose), reached = look.skeleton.Solve(struck);
-    float fist = look.height * 0.05f;  // from the wrist to the knuckles
+    float fist = look.Depth(S::RHand);
     bool isRight = Stretch(struck, Pose::RightHand) > Stretch(struck, Pose::LeftHand);
     bool isBoth = fighter.GetState() == CharacterState::DoubleUppercut || isSpecial;
     for (bool right : {false, true}) {
@@ -177,28 +177,30 @@ void FistAim::Apply(Pose& pose, const Pose& struck, const RobotBody& own, Animat
 void FistAim::StretchOut(Pose& pose, const RobotBody& own, const RobotBody& other, CharacterState blow) {
     const RobotSkeleton& build = own.Look().skeleton;
     const engine::Transform& at = own.transform();
-    float left = Stretch(pose, Pose::LeftHand), right = Stretch(pose, Pose::RightHand), fist = own.Look().height * 0.05f;
-    auto shoulder = own.Joint(S::Spine2)->transform.Position().y + own.Look().height * 0.05f;
-    float jump = 0.35f * own.Look().height;
-    int bone = TargetOf(blow);  // a small one leaps, and still doesn't reach a giant's head
-    while (bone > S::Spine && other.Joint(bone)->transform.Position().y - shoulder > build.armLength * 0.6f + jump)
+    float more = Stretch(pose, Pose::RightHand) - Stretch(pose, Pose::LeftHand), jump = 0.35f * own.Look().height;
+    bool isNearer = std::abs(more) > 0.1f && (more > 0) != own.IsMirrored();
+    float steepest = isNearer ? 0.3f : 0.62f;  // the nearer arm would hide his face
+    // A small one leaps, and still doesn't reach a giant's head.
+    float highest = own.Joint(S::Spine2)->transform.Position().y + steepest * build.armLength + jump;
+    int bone = TargetOf(blow);
+    while (bone > S::Spine && other.Joint(bone)->transform.Position().y > highest)
         bone = bone == S::Head ? int(S::Spine2) : bone - 1;
     contact_ = Surface(other, bone, at.Forward());
     for (int i = 0; i < 4; ++i) {
         RobotSkeleton::Turned turned = build.Solve(pose);
         glm::vec3 move(0);
         for (bool isRight : {false, true}) {
-            if ((isRight ? right - left : left - right) < -0.1f) continue;
+            if ((isRight ? more : -more) < -0.1f) continue;
             Pose::Slot slot = isRight ? Pose::RightHand : Pose::LeftHand;
-            glm::vec3 off = at.ToLocal(contact_) - turned.hands[isRight] - glm::vec3(0, 0, fist);
+            glm::vec3 off = at.ToLocal(contact_) - turned.hands[isRight] - glm::vec3(0, 0, own.Look().Depth(S::RHand));
             glm::vec3 arm = pose.Get(slot) + glm::vec3(off.x, off.y, 0) / build.armLength;
             if (float low = -0.6f - arm.y; low > 0)  // down to a small one with the whole body
                 pose.Set(Pose::Hips, pose.Get(Pose::Hips) - glm::vec3(0, std::min(low, 0.12f), 0));
-            move = {0, glm::clamp((arm.y - 0.62f) * build.armLength, 0.0f, jump), off.z};
-            jump -= move.y;
-            arm = {arm.x, glm::clamp(arm.y, -0.7f, 0.62f), std::max(arm.z, 0.5f)};
+            move = {0, glm::clamp((arm.y - steepest) * build.armLength, 0.0f, jump), off.z};
+            arm = {arm.x, glm::clamp(arm.y, -0.7f, steepest), std::max(arm.z, 0.5f)};
             pose.Set(slot, glm::normalize(arm) * 0.97f);
         }
+        jump -= move.y;
         Move(pose, move, build);
     }
 }
@@ -211,10 +213,10 @@ void TrunkRoom::Apply(Pose& pose, const RobotBody& own, const RobotBody& other) 
         for (int two : trunk) {
             glm::vec3 way = other.Joint(two)->transform.Position() - own.Joint(one)->transform.Position();
             if (std::abs(way.y) < 0.07f * tall)
-                deep = std::max(deep, mine.Depth(one) + his.Depth(two) + 0.03f * tall -
+                deep = std::max(deep, mine.Depth(one) + his.Depth(two) + 0.06f * tall -
                                           glm::dot(way, own.transform().Forward()));
         }
-    back_ = glm::clamp(back_ + deep * 0.5f * (1 - std::exp(-Time::Delta() * 12)), 0.0f, 0.5f);
+    back_ = glm::clamp(back_ + deep * 0.5f * (1 - std::exp(-Time::Delta() * 12)), 0.0f, 0.6f);
     Move(pose, {0, 0, -back_}, mine.skeleton);
 }
 

@@ -31,7 +31,8 @@ constexpr struct {
               {"UpperSpine Weapon Dummy", B::Spine2, {0, 0.12f, -0.1f}},
               {"Robot Spine2 Weapon Dummy", B::Spine2, {0, 0.06f, -0.12f}}};
 
-constexpr double GivesWay = 0.03;  // seconds
+constexpr double GivesWay = 0.03;            // seconds
+constexpr float Comes = 0.07f, Goes = 0.5f;  // to the last blow's full stretch, and from it, in real time
 
 // Who takes a blow shakes in it.
 void Tremble(Pose& pose) {
@@ -241,21 +242,29 @@ void RobotBody::HoldLastBlow(float seconds) {
     auto* fighter = Get<AnimationController>();
     auto* moves = Get<MoveSetScriptZELT>();
     if (!fighter || !moves || !moves->clips.Current()) return;
-    bool gives = fighter->IsInOffense();
-    if (!gives && !fighter->IsInAttackReaction() && !fighter->IsInBlockReaction()) return;
-    std::string_view clip = moves->clips.Current()->clipName;
-    heldClip_ = std::string(clip.substr(0, clip.rfind('_'))) + (gives ? "_finish" : "_finished");
-    heldSince_ = Time::Unscaled(), heldTill_ = heldSince_ + seconds;
+    bool gives = fighter->IsInOffense() || fighter->IsInSpecialMoveSuccess();
+    if (!gives && !fighter->IsInReaction()) return;
+    bool isScene = States::IsStaged(fighter->GetState());  // it is cut to this moment
+    std::string clip = isScene ? "LeftPunch_special" : moves->clips.Current()->clipName;
+    heldClip_ = clip.substr(0, clip.rfind('_')) + (gives ? "_finish" : "_finished");
+    heldSince_ = Time::Unscaled() - (isScene ? Comes : 0), heldTill_ = heldSince_ + seconds;
+    blow_ = gives ? fighter->GetState() : CharacterState::None;
 }
 
 void RobotBody::ShowLastBlow() {
-    constexpr float Comes = 0.07f, Goes = 0.5f;
     double now = Time::Unscaled();
     auto* fighter = Get<AnimationController>();
-    if (now >= heldTill_ + Goes || !fighter || States::IsStaged(fighter->GetState()) || fighter->IsInIdle()) return;
-    auto* other = fighter->opponentAnimController->Get<RobotBody>();
-    Pose held = Fighting(heldClip_, float(now - heldSince_));
-    if (fighter->IsInOffense() && other) fists_.StretchOut(held, *this, *other, fighter->GetState());
+    AnimationController* opponent = fighter ? fighter->opponentAnimController.Get() : nullptr;
+    if (now >= heldTill_ + Goes || !opponent) return;
+    auto isOver = [](const AnimationController& robot) {
+        return robot.IsInRipOffAction() || robot.IsInRipOffReaction() || States::IsVictory(robot.GetState());
+    };
+    if (isOver(*fighter) || isOver(*opponent)) heldTill_ = 0;
+    Pose held = RobotMotion::At(heldClip_, float(now - heldSince_), 0, *look_, false);
+    RobotMotion::FaceOut(held);
+    if (mirrored_) held = held.Mirrored();
+    if (auto* other = opponent->Get<RobotBody>(); blow_ != CharacterState::None && other)
+        fists_.StretchOut(held, *this, *other, blow_);
     float share = glm::smoothstep(0.0f, Comes, float(now - heldSince_)) *
                   (1 - glm::smoothstep(0.0f, Goes, float(now - heldTill_)));
     SetPose(Pose::Mix(whole_, held, share));

@@ -84,6 +84,7 @@ private:
     Pose whole_;         // with its rhythm, steps and fists
     std::string heldClip_;
     double heldSince_ = 0, heldTill_ = 0;
+    CharacterState blow_{};  // that it stands still in
     double fadeStart_ = 0;
     float atRest_ = 1;     // how much of its own rhythm shows
     float open_ = 0;       // how far its arms have been thrown aside

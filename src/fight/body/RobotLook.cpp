@@ -110,8 +110,10 @@ void RobotLook::MeasureDepths() {
     for (const Piece& piece : pieces) {
         if (piece.bone >= RobotSkeleton::BoneCount || piece.loose) continue;
         float& depth = depths_[std::size_t(piece.bone)];
+        bool isHand = piece.bone == RobotSkeleton::LHand || piece.bone == RobotSkeleton::RHand;
         for (auto& vertex : piece.mesh->Vertices())
-            if (std::abs(vertex.place.x) < 0.05f * height) depth = std::max(depth, vertex.place.z);
+            if (std::abs(vertex.place.x) < 0.05f * height)
+                depth = std::max(depth, isHand ? std::min(-vertex.place.y, 0.12f * height) : vertex.place.z);
     }
 }
 

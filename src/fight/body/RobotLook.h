@@ -36,7 +36,7 @@ public:
     // cardboard robot stands in.
     static Ptr<const RobotLook> Find(const std::string& name);
 
-    float Depth(int bone) const { return depths_[std::size_t(bone)]; }  // how far it comes forward at a joint
+    float Depth(int bone) const { return depths_[std::size_t(bone)]; }  // how far it comes forward at a joint; of a hand, to its end
 
     std::string name;
     float Top() const;               // in metres, with hats and horns

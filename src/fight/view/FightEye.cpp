@@ -91,7 +91,8 @@ void FightEye::LateUpdate() {
     SpecialCamera* active = nullptr;
     for (SpecialCamera* camera : FindAll<SpecialCamera>())
         if (camera->bSPCamActive) active = camera;
-    bool isStaged = active && Stage(*active);
+    leftFor_ = std::max(leftFor_ - Time::UnscaledDelta(), 0.0f);
+    bool isStaged = active && leftFor_ <= 0 && Stage(*active);
     SetFinish(isStaged && stagedState_ >= int(eSpCameraState::SpecialMove1) &&
               stagedState_ <= int(eSpCameraState::RipOff));
     auto* camera = FindFirst<GameCamera>();
@@ -226,7 +227,6 @@ void FightEye::StepBack(std::initializer_list<const AnimationController*> robots
                         bool isForHeads) {
     constexpr float betweenBars = 0.8f;
     float half = std::tan(glm::radians(view / 2)), wide = half * engine::Camera::WindowShape(), back = 0;
-    float high = half * (isForHeads ? betweenBars : 1);
     for (auto* robot : robots) {
         auto* body = robot ? robot->Get<RobotBody>() : nullptr;
         if (!body) continue;
@@ -237,6 +237,7 @@ void FightEye::StepBack(std::initializer_list<const AnimationController*> robots
             float margin = body->Look().height * (part >= RobotSkeleton::LThigh ? 0.05f
                                                   : part == RobotSkeleton::Head ? 0.2f
                                                                                 : 0.24f);
+            float high = half * (part == RobotSkeleton::Head ? betweenBars : 1);
             back = std::max(
                 {back, (std::abs(seen.y) + margin) / high - seen.z, (std::abs(seen.x) + margin) / wide - seen.z});
         }

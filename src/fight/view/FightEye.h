@@ -19,6 +19,7 @@ public:
     void Punch(float degrees);   // looks closer for a moment
     // And stays there for that long, in real time, gone so many degrees around the robots.
     void CloseIn(float degrees, float seconds, float around = 0);
+    void LeaveScene(float seconds) { leftFor_ = seconds; }  // and look on as at a fight, in real time
     void Distort(float amount, float seconds);  // colours shake apart, and find together again
     void SetGrayscale(bool enable);             // while a special move is shown
     void MakeRoomBeside(SceneObject* winner) { winner_ = winner, room_ = 0; }  // he goes to the left; or nobody does
@@ -42,6 +43,7 @@ private:
     float distortion_ = 0, distortionFade_ = 1, blur_ = 0;
     bool isGray_ = false;
     float close_ = 0, closeFor_ = 0, closeNow_ = 0, around_ = 0;
+    float leftFor_ = 0;
     float aside_ = 0, up_ = 0, back_ = 0;  // metres that it has moved for who would be cut off by the picture's edge
     float stagedFor_ = 0;                  // seconds of the path
     float looksAt_ = 1;                    // how high

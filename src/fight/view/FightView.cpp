@@ -16,6 +16,7 @@
 #include "fight/body/RobotTearing.h"
 #include "fight/camera/GameCamera.h"
 #include "fight/events/FightEffectEvents.h"
+#include "fight/events/PanelGameCinematicEvents.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/AnimationEvents.h"
 #include "fight/fighter/MoveSetScriptZELT.h"
@@ -202,10 +203,9 @@ glm::vec3 PlaceOf(const FightEffect& effect, AnimationEvents& events, SparkingPa
     return place + body->Contact() - events.GetSpartEffectPos(part);
 }
 
-// Of a hand, not of a scene.
 bool IsLastBlow(const AnimationController& beaten) {
     const AnimationController* other = beaten.opponentAnimController.Get();
-    return beaten.IsCharacterDead() && other && other->IsInOffense();
+    return beaten.IsCharacterDead() && other && (other->IsInOffense() || other->IsInSpecialMoveSuccess());
 }
 
 // Who is beaten shows his face: what bursts there is behind it.
@@ -350,14 +350,17 @@ void FightView::OnPlayVFX(const FightEffect& effect) {
 void FightView::BurstLate(const FightEffect& effect) {
     CallLater("Burst", 0.02f, [this, beaten = effect.robot] {
         auto* other = beaten->opponentAnimController->Get<RobotBody>();
-        ZELTVFXManager::Instance()->PlayVFX(eVfxNames::super_heavy_attack, nullptr, Behind(*beaten, other->Contact()), {1, 0, 0, 0});
+        ZELTVFXManager::Instance()->PlayVFX(eVfxNames::super_heavy_attack, nullptr, Behind(*beaten, other->Contact()),
+                                            {1, 0, 0, 0});
     });
 }
 
-// From the side where both show their faces.
+// From the side where both show their faces, in a special move too.
 void FightView::OnLastBlow(AnimationController* beaten, float seconds) {
     constexpr float held = 1.0f;
     for (AnimationController* robot : {beaten, beaten->opponentAnimController.Get()})
         if (auto* body = robot ? robot->Get<RobotBody>() : nullptr) body->HoldLastBlow(held);
-    if (auto* eye = FightEye::Current()) eye->CloseIn(7, seconds, beaten->IsUserRobot() ? 8.0f : -8.0f);
+    PanelGameCinematicEvents::OnHideCinematicEvent(true);
+    if (auto* eye = FightEye::Current())
+        eye->LeaveScene(held), eye->CloseIn(7, seconds, beaten->IsUserRobot() ? 8.0f : -8.0f);
 }
