@@ -11,6 +11,7 @@ public:
 
 private:
     WIDGET(SceneObject, objRound);
+    WIDGET(SceneObject, objBand);  // behind the words, until the robots may move
     WIDGETS(UILabel, labelRound);
     WIDGET(UILabel, labelRoundPulse);
     WIDGET(SceneObject, objResult);
