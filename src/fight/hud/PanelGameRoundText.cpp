@@ -45,7 +45,7 @@ Routine PanelGameRoundText::DelayedFight() {
     sounds->PlaySound(FightCall);
     sounds->PlaySound(BellCall);
     std::exchange(_callback, {})();
-    co_await Seconds(TIME_FIGHT);
+    co_await RealSeconds(TIME_FIGHT);  // a lesson may hold the fight's own time
     Disable(true);
 }
 

@@ -6,6 +6,7 @@
 #include "engine/resources/Settings.h"
 #include "engine/scene/Time.h"
 #include "fight/FightTypes.h"
+#include "fight/events/PanelGameNotificationEvents.h"
 #include "fight/hud/KeyCap.h"
 #include "fight/match/Fight.h"
 #include "fight/match/FightSetup.h"
@@ -35,6 +36,8 @@ bool CanGrab(const RingMatch& match) {
            player.CanPay(*card);
 }
 
+bool IsGrabbing(const RingMatch& match) { return match.Player().Role() == eRingRole::Gripping; }
+
 struct Lesson {
     const char *text, *key;
     bool (*isDue)(const RingMatch&);
@@ -48,8 +51,10 @@ constexpr Lesson lessons[] = {
      [](const RingMatch& m) {
          return m.Kind().hasPins && m.Opponent().Health() <= m.Opponent().PinHealth() && CanGrab(m);
      },
-     [](const RingMatch& m) { return m.Player().Role() == eRingRole::Gripping; }},
-    {"k_RING_LEARN_GRAB", "U", CanGrab, [](const RingMatch& m) { return m.Player().Role() == eRingRole::Gripping; }},
+     IsGrabbing},
+    {"k_RING_LEARN_SUBMIT", "U",
+     [](const RingMatch& m) { return m.Kind().hasSubmissions && m.Opponent().IsBeaten() && CanGrab(m); }, IsGrabbing},
+    {"k_RING_LEARN_GRAB", "U", CanGrab, IsGrabbing},
     {"k_RING_LEARN_STRIKE", "J",
      [](const RingMatch& m) { return m.Opponent().IsWindingUp() && m.Player().Role() == eRingRole::Free; },
      [](const RingMatch& m) { return m.Player().Role() == eRingRole::Striking; }},
@@ -57,7 +62,7 @@ constexpr Lesson lessons[] = {
      [](const RingMatch& m) {
          return m.Opponent().Role() == eRingRole::Guarding && m.Player().Role() == eRingRole::Free;
      },
-     [](const RingMatch& m) { return m.Player().Role() == eRingRole::Gripping; }}};
+     IsGrabbing}};
 
 bool IsKnown(const std::string& name) { return Settings::GetBool("told_" + name); }
 
@@ -101,6 +106,7 @@ bool PanelGameRingLesson::IsDone(const RingMatch& match) const {
 
 void PanelGameRingLesson::Begin(const std::string& name, const std::string& text, const char* key) {
     Settings::SetBool("told_" + name, true);
+    PanelGameNotificationEvents::OnUpdateResetEvent();  // what stands there would stay as long as the lesson
     since_ = Time::Unscaled();
     labelLesson->SetText(text);
     keyCap->Show(key);
