@@ -4,7 +4,7 @@
 
 // The viewpoints of the stage behind the menus.
 ENUM(eMenuView, NONE, INTRO, HOME, SQUAD, SQUAD_UPGRADE, FIGHT, LOOT, DEFAULT, LOOT_OUTER, LOOT_SCREEN, LOOT_INNER,
-     ZOOM)
+     ZOOM, PAGE)
 
 // Marks where the menus' camera stands for one viewpoint.
 class MenuCamera : public Component {

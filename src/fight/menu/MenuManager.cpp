@@ -31,6 +31,13 @@ Event<const std::string&> Events::OnStageAnimEvent;
 Event<eGameMode> Events::OnStageBackgroundEvent;
 Event<eArenaType> Events::OnStageArenaEvent;
 
+void Events::ShowBesidePage(const std::vector<SquadInfo>& robots) {
+    OnCameraTransitionEvent(eMenuView::PAGE);
+    OnUnitPlayerPreviewEvent(robots.empty() ? SquadInfo() : robots[0], eMenuView::PAGE, {});
+    if (robots.size() > 1) OnUnitFriendsEvent({robots.begin() + 1, robots.end()}, true);
+    else OnUnitFriendsEvent({}, true);
+}
+
 Ref<MenuManager> MenuManager::_instance;
 
 void MenuManager::Created() {
@@ -70,6 +77,7 @@ namespace {
 bool Shows(eMenuView view, eMenuView place) {
     using enum eMenuView;
     if (place == SQUAD) return view == SQUAD || view == SQUAD_UPGRADE || view == ZOOM;
+    if (place == PAGE) return view == PAGE;
     return place != HOME || view == HOME;
 }
 
@@ -144,15 +152,18 @@ void MenuManager::ShowPlayersPlace() {
 
 // They stand on the turntable of the first one, and come and go with him.
 void MenuManager::OnUnitFriends(const std::vector<SquadInfo>& robots, bool player) {
-    constexpr glm::vec3 places[] = {{1.3f, 0, 1.5f}, {-0.4f, 0, 2.3f}};  // outwards, and away from the camera
+    eMenuView place = view_ == eMenuView::PAGE ? view_ : eMenuView::FIGHT;
+    // outwards, and away from the camera
+    constexpr glm::vec3 duel[] = {{1.3f, 0, 1.5f}, {-0.4f, 0, 2.3f}}, page[] = {{1.2f, 0, 1.4f}, {-0.04f, 0, 2.2f}};
+    const glm::vec3* places = place == eMenuView::PAGE ? page : duel;
     auto& friends = sides_[!player].friends;
     for (auto& unit : friends)
         if (unit) unit->DestroyUnit();
     friends.clear();
-    auto base = std::ranges::find_if(
-        unitBases, [player](auto& it) { return it && it->State == eMenuView::FIGHT && it->Opponent != player; });
+    auto base =
+        std::ranges::find_if(unitBases, [&](auto& it) { return it && it->State == place && it->Opponent != player; });
     if (base == unitBases.end()) return;
-    for (std::size_t i = 0; i < std::min(robots.size(), std::size(places)); ++i) {
+    for (std::size_t i = 0; i < std::min(robots.size(), std::size(duel)); ++i) {
         auto robot = CharMasterCollection::Instance().GetCharacter(robots[i].ID, robots[i].Rarity);
         SceneObject* table = &(*base)->Object();
         auto* unit =
@@ -160,8 +171,8 @@ void MenuManager::OnUnitFriends(const std::vector<SquadInfo>& robots, bool playe
                   : nullptr;
         if (!unit) continue;
         unit->EnableUnit(table, 1);
-        glm::vec3 place = places[i] * glm::vec3(player ? -1 : 1, 1, 1);
-        unit->transform().SetLocalPosition(glm::inverse(table->transform.LocalRotation()) * place);
+        glm::vec3 at = places[i] * glm::vec3(player ? -1 : 1, 1, 1);
+        unit->transform().SetLocalPosition(glm::inverse(table->transform.LocalRotation()) * at);
         friends.push_back(unit);
     }
 }

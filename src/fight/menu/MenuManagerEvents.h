@@ -31,4 +31,7 @@ struct MenuManagerEvents {
     static Event<const std::string& /*clip*/> OnStageAnimEvent;
     static Event<eGameMode> OnStageBackgroundEvent;
     static Event<eArenaType> OnStageArenaEvent;
+
+    // The first robot stands large on the left of a page, the others behind him.
+    static void ShowBesidePage(const std::vector<SquadInfo>& robots);
 };

@@ -18,6 +18,8 @@
 
 enum class eArenaType : int;
 
+static constexpr const char* Workshop = "Menu";
+
 // The place behind the menu's robots: the workshop, a place of each mode's own behind its screens, and the coming
 // fight's arena while they wait for it there.
 class FightStageController : public Component {
@@ -45,7 +47,7 @@ private:
 
 void FightStageController::Created() {
     using Events = MenuManagerEvents;
-    workshop = Build("Menu");
+    workshop = Build(Workshop);
     Events::OnStageAnimEvent.Add(this, &FightStageController::PlayAnim);
     Events::OnStageBackgroundEvent.Add(this, [this](eGameMode mode) { SetBackground(mode); });
     Events::OnStageArenaEvent.Add(this, [this](eArenaType arena) { SetBackground(arena); });
@@ -61,7 +63,8 @@ FightStageController::Place FightStageController::Build(const std::string& arena
 
 void FightStageController::Show(eMenuView view) {
     shown = view;
-    Place& place = view == eMenuView::FIGHT && fightPlace.object ? fightPlace : workshop;
+    bool isOfMode = view == eMenuView::FIGHT || view == eMenuView::PAGE;
+    Place& place = isOfMode && fightPlace.object ? fightPlace : workshop;
     workshop.object->SetActive(&place == &workshop);
     if (fightPlace.object) fightPlace.object->SetActive(&place == &fightPlace);
     engine::Renderer::Look() = place.look;
@@ -71,6 +74,8 @@ void FightStageController::Show(eMenuView view) {
 namespace {
 const char* StageOf(eGameMode mode) {
     switch (mode) {
+        case eGameMode::NONE:
+            return Workshop;
         case eGameMode::PVE_EVENT:
             return "MenuEvents";
         case eGameMode::PVP_DEFENSE:
@@ -92,7 +97,7 @@ void FightStageController::SetBackground(eGameMode mode) { SetPlace(StageOf(mode
 void FightStageController::SetPlace(const std::string& arena) {
     if (!fightPlace.object || fightPlace.object->name != arena) {
         if (fightPlace.object) Destroy(fightPlace.object.Get());
-        fightPlace = Build(arena);
+        fightPlace = arena == Workshop ? Place() : Build(arena);
     }
     Show(shown);
 }
@@ -119,15 +124,16 @@ struct Viewpoint {
     float slide;
 };
 constexpr Viewpoint Viewpoints[] = {{eMenuView::INTRO, {0, 2.4f, -9}, {0, 1.6f, 0}, 0},
-                                    {eMenuView::HOME, {1.45f, 1.6f, -7.4f}, {1.45f, 1.12f, 0}, 0},
-                                    {eMenuView::SQUAD, {0, 1.6f, -8.2f}, {0, 1.08f, 0}, 0},
+                                    {eMenuView::HOME, {1.42f, 1.6f, -6.2f}, {1.42f, 1.14f, 0}, 0},
+                                    {eMenuView::SQUAD, {0, 1.6f, -6.7f}, {0, 1.12f, 0}, 0},
                                     {eMenuView::SQUAD_UPGRADE, {0, 1.6f, -7}, {0, 1.12f, 0}, 0},
                                     {eMenuView::FIGHT, {0, 1.6f, -7.6f}, {0, 1.3f, 0}, 0},
                                     {eMenuView::LOOT, {-0.35f, 1.75f, -5}, {-0.35f, 0.85f, 0}, 0},
                                     {eMenuView::LOOT_OUTER, {0, 2, -5.2f}, {0, 0.95f, 0}, 0},
                                     {eMenuView::LOOT_SCREEN, {0, 1.8f, -4.4f}, {0, 1.2f, 0}, 0},
                                     {eMenuView::LOOT_INNER, {0, 1.7f, -5.4f}, {0, 1.2f, 0}, 0},
-                                    {eMenuView::DEFAULT, {0, 1.8f, -7}, {0, 1.4f, 0}, 0}};
+                                    {eMenuView::DEFAULT, {0, 1.8f, -7}, {0, 1.4f, 0}, 0},
+                                    {eMenuView::PAGE, {1.95f, 1.5f, -5.6f}, {1.95f, 1.38f, 0}, 0}};
 
 struct Turntable {
     eMenuView state;
@@ -136,7 +142,8 @@ struct Turntable {
 };
 constexpr Turntable Turntables[] = {{eMenuView::HOME, false, 0, 165},          {eMenuView::SQUAD, false, 0, 165},
                                     {eMenuView::SQUAD_UPGRADE, false, 0, 165}, {eMenuView::FIGHT, false, -1.6f, 130},
-                                    {eMenuView::FIGHT, true, 1.6f, -130},      {eMenuView::LOOT, false, 0, 180}};
+                                    {eMenuView::FIGHT, true, 1.6f, -130},      {eMenuView::LOOT, false, 0, 180},
+                                    {eMenuView::PAGE, false, 0, 155}};
 
 void DressMenu(const std::string& scene, LoadMode) {
     if (scene != "_Menu" || !Window::IsOpen()) return;

@@ -52,6 +52,7 @@ void VaultController::Created() {
 
 void VaultController::OnCamera(bool shown) {
     if (!shown) HideLoot();
+    ShowArms(true);
     Object().SetActive(shown);
 }
 
@@ -64,6 +65,20 @@ LootController* VaultController::ShowLoot(const Gacha& gacha) {
     lootCurrent->transform().SetLocalAngles({0, -24, 0});
     lootCurrent->RotateLoot({0, 28, 0});
     return lootCurrent.Get();
+}
+
+void VaultController::ShowOpen(const Gacha& gacha) {
+    Object().SetActive(true);
+    ShowLoot(gacha)->ResetLoot({0, 0, 0});
+    lootCurrent->transform().SetLocalScale(glm::vec3(1.35f));
+    lootCurrent->transform().SetLocalAngles({0, -14, 0});
+    lootCurrent->AnimLoot("Open_Vault");
+    ShowArms(false);
+}
+
+void VaultController::ShowArms(bool shown) {
+    for (auto& arm : arms)
+        if (arm) arm->SetActive(shown);
 }
 
 void VaultController::HideLoot() {

@@ -18,6 +18,7 @@ public:
 
     LootController* ShowLoot(const Gacha& gacha);  // hovering; the one before it goes
     LootController* Loot() const { return lootCurrent.Get(); }
+    void ShowOpen(const Gacha& gacha);  // on the floor, round the robot that was in it
     void HideLoot();
     void PlayArmsAnim(const std::string& anim);  // Open, OpenFast, Close, CloseFast, CloseSparks
     void SetParticles(eVaultParticleType type);
@@ -30,6 +31,7 @@ public:
 
 private:
     void OnCamera(bool shown);
+    void ShowArms(bool shown);
     std::array<Ref<SceneObject>, 4> arms;
     Ref<LootController> lootCurrent;
     std::array<Ref<SceneObject>, 3> particles;

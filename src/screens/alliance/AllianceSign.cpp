@@ -23,12 +23,17 @@ void AllianceSign::Show(int emblem, int color) {
     spriteGround->SetColor(Theme::GetColor(fmt::format("Alliance{}", color)));
 }
 
-void ShowBestRobot(UITexture& picture, UISprite& frame, const std::string& customData) {
+SquadInfo BestRobotOf(const std::string& customData) {
     ProfileSelectData shown;
     shown.Load(customData);
-    auto robot = CharMasterCollection::Instance().GetCharacter(shown.m_bestCharacter.ID, shown.m_bestCharacter.Rarity);
+    return shown.m_bestCharacter;
+}
+
+void ShowBestRobot(UITexture& picture, UISprite& frame, const std::string& customData) {
+    SquadInfo best = BestRobotOf(customData);
+    auto robot = CharMasterCollection::Instance().GetCharacter(best.ID, best.Rarity);
     picture.SetPicture("03_UI_Assets/TexturesUI/Characters/" +
                        (robot ? robot->GetCharacterTexture() : CharacterDetails::GetNoneCharacterTexture()));
-    frame.SetSprite(SquadLook::GetCharacterFrame(shown.m_bestCharacter.Rarity, false));
-    frame.SetColor(SquadLook::GetCharacterFrameColor(shown.m_bestCharacter.Rarity, !robot));
+    frame.SetSprite(SquadLook::GetCharacterFrame(best.Rarity, false));
+    frame.SetColor(SquadLook::GetCharacterFrameColor(best.Rarity, !robot));
 }

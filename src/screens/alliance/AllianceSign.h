@@ -2,6 +2,7 @@
 #include "engine/widgets/Widgets.h"
 
 class QV_Clan;
+struct SquadInfo;
 
 // The sign of an alliance: one of the emblems on one of the colours, by its number.
 class AllianceSign : public engine::UIView {
@@ -15,5 +16,6 @@ protected:
     WIDGET(UISprite, spriteEmblem);
 };
 
+SquadInfo BestRobotOf(const std::string& customData);
 // The best robot of a player, from what his game tells others at a glance.
 void ShowBestRobot(engine::UITexture& picture, engine::UISprite& frame, const std::string& customData);

@@ -297,6 +297,7 @@ void PanelMenuAlliance::ShowTab(int tab, bool instant) {
     Tab shown = Tabs()[std::size_t(tab)];
     _page = shown.page;
     LeaveMode(shown.mode);
+    MenuManagerEvents::OnCameraTransitionEvent(eMenuView::FIGHT);  // until a page brings robots
     _page->Enable(instant);
     MenuEvents::OnPageShown("ALLIANCE", _page->Object().name);
     OnAllianceChanged();

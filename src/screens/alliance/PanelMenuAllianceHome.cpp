@@ -6,6 +6,7 @@
 #include "engine/base/Text.h"
 #include "engine/widgets/Theme.h"
 #include "fight/events/TutorialEvents.h"
+#include "fight/menu/MenuManagerEvents.h"
 #include "online/clan/ClanWalletCalls.h"
 #include "online/clan/QV_Clan.h"
 #include "online/clan/QV_ClanActivities.h"
@@ -71,6 +72,7 @@ void PanelMenuAllianceHome::PrepareEnablePanel(bool) {
     AskService(GetClanProfileScores{QV_SignedIn::ClanId(), QV_SignedIn::Me()});
     shardObject->SetShards(eGameMode::ALLIANCE_EVENT, eDifficulty::EASY, false);
     Refresh();
+    if (Ptr<QV_Clan> clan = QV_AsyncMultiplayer::Instance->Clan()) ShowRobots(*clan);
     if (TutorialEvents::Active() || TutorialProgressionData::HasLearnt(eTutorial::ALLIANCE_2)) return;
     PanelMenuAllianceSeasonObject::Explain(true);
     PlayerProgressionData::Instance->m_tutorial->SetTutorialComplete(eTutorial::ALLIANCE_2);
@@ -97,6 +99,21 @@ void PanelMenuAllianceHome::Refresh() {
     buttonLeave->SetActive(!isOwner);
     gridButtons->Reposition();
     ShowNews();
+}
+
+// Three others stand beside the page with their best robots, the rarest in front.
+void PanelMenuAllianceHome::ShowRobots(const QV_Clan& clan) {
+    std::vector<SquadInfo> robots;
+    for (auto& member : clan.members)
+        if (SquadInfo best = BestRobotOf(member->customData); best.Valid() && !member->IsMatched(QV_SignedIn::userName))
+            robots.push_back(best);
+    std::ranges::stable_sort(robots, std::greater(), &SquadInfo::Rarity);
+    auto sameLook = [&](const SquadInfo& robot) {
+        return std::ranges::find(robots, robot.ID, &SquadInfo::ID) != std::ranges::find(robots, robot);
+    };
+    std::erase_if(robots, sameLook);
+    robots.resize(std::min<std::size_t>(robots.size(), 3));
+    MenuManagerEvents::ShowBesidePage(robots);
 }
 
 void PanelMenuAllianceHome::ShowSeason() {

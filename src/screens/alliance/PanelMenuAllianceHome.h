@@ -39,6 +39,7 @@ private:
     void InitializePanel() override;
     void PrepareEnablePanel(bool instant) override;
 
+    static void ShowRobots(const QV_Clan& clan);
     void ShowSeason();
     void ShowNews();
 };

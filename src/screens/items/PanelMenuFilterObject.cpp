@@ -223,13 +223,13 @@ void PanelMenuFilterObject::FilterToggle(bool instant) {
 }
 
 int PanelMenuFilterObject::Columns() const {
-    float width = UIRoot::Screen().x - (_active ? WIDTH_FILTER : 0);
+    float width = UIRoot::Screen().x - WidthLeft();
     return std::max(1, int(width / _grid->cellWidth));
 }
 
 void PanelMenuFilterObject::Slide(float seconds) {
     if (!_grid) return;
-    float half = _active ? WIDTH_FILTER / 2 : 0, x = half - _grid->cellWidth * float(Columns() - 1) / 2;
+    float half = WidthLeft() / 2, x = half - _grid->cellWidth * float(Columns() - 1) / 2;
     float edge = -UIRoot::Screen().x / 2;
     TweenPosition::Begin(objScroll.Get(), seconds,
                          {edge + WIDTH_FILTER * (_active ? 0.5f : -1), objScroll->transform.LocalPosition().y, 0});

@@ -1,4 +1,6 @@
 #pragma once
+#include <algorithm>
+
 #include "engine/base/Ptr.h"
 #include "engine/widgets/Widgets.h"
 #include "screens/items/FilterTypes.h"
@@ -25,6 +27,7 @@ public:
     void FilterReset();
     void DestroyFilters();
     bool FilterActive() const { return _active; }
+    float widthBeside = 0;  // so much stays free on the list's left also while the panel is closed
 
     HANDLER(OnButton_FilterToggle);
     HANDLER(OnButton_FilterReset) { FilterReset(); }
@@ -50,6 +53,7 @@ private:
     void LoadSort(int index, eFilterSort sort, const std::string& text);
     void RefreshFilters();
     eFilterSort DefaultSort() const;
+    float WidthLeft() const { return std::max(_active ? WIDTH_FILTER : 0, widthBeside); }
     int Columns() const;
     void Slide(float seconds);
     void Widen(int columns);

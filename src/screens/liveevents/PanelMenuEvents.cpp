@@ -97,6 +97,10 @@ static const char* MusicOf(const EventData& event) {
 void PanelMenuEvents::Go(eEventsState state) {
     bool isFirst = state == eEventsState::EVENTS || state == eEventsState::LOCKED;
     UIManager::OnMenuSubstateChangeEvent(isFirst ? 0 : 1);
+    if (state != eEventsState::SELECT_NODE) {  // it has a place of its own
+        MenuManagerEvents::OnStageBackgroundEvent(eGameMode::PVE_EVENT);
+        MenuManagerEvents::OnCameraTransitionEvent(eMenuView::FIGHT);
+    }
     UISounds::OnMusic(state == eEventsState::SELECT_NODE ? MusicOf(*eventData) : "");
     ShowPage(int(state));
     MenuEvents::OnPageShown("EVENTS", NameOf(state));
@@ -104,8 +108,6 @@ void PanelMenuEvents::Go(eEventsState state) {
 
 void PanelMenuEvents::PrepareEnablePanel(bool) {
     MapPosition::Current().m_gameMode = eGameMode::PVE_EVENT;
-    MenuManagerEvents::OnStageBackgroundEvent(eGameMode::PVE_EVENT);
-    MenuManagerEvents::OnCameraTransitionEvent(eMenuView::FIGHT);
     PanelMenuSubNavigationEvents::OnSubNavigationNavEvent(-1, {}, {});
     if (!XpLevels::IsModeOpen(eGameMode::PVE_EVENT)) return Go(eEventsState::LOCKED);
     GameManager::Instance->CheckForNewEvents(false);

@@ -67,6 +67,7 @@ protected:
     static bool HasFought();  // he comes from a fight that was entered here, until GoOn
     void GoOn();              // where the player was, or back from a fight
     void DisplayEvents(const List<EventData>& events);
+    void ShowBoss(const List<EventData>& events);
     void GoToMap();  // or back, when it is finished
     void ShowNodes(bool progress);
     bool IsRunning();

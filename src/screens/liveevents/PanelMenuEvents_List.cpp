@@ -1,7 +1,10 @@
 #include <algorithm>
 
+#include "characters/CharacterDetails.h"
 #include "config/Localization.h"
+#include "fight/menu/MenuManagerEvents.h"
 #include "online/records/QV_League.h"
+#include "progression/EpisodeData.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
 #include "progression/events/ModeData.h"
@@ -9,6 +12,7 @@
 #include "screens/events/PanelMenuSubNavigationEvents.h"
 #include "screens/liveevents/PanelMenuEvents.h"
 #include "screens/liveevents/PanelMenuEventsObject.h"
+#include "screens/story/StoryTitles.h"
 #include "ui/TileList.h"
 
 // The cards of the events, under a tab for each category that has some.
@@ -62,7 +66,17 @@ std::vector<std::string> PanelMenuEvents::LoadNav(const List<EventData>& events)
     return pages;
 }
 
+// Beside the cards stands who waits at the end of the first one.
+void PanelMenuEvents::ShowBoss(const List<EventData>& events) {
+    const EpisodeData* map = events.empty() ? nullptr : events[0]->m_episodeData.Get();
+    int hardest = map ? map->GetValidDifficultyCount() - 1 : -1;
+    auto boss = hardest >= 0 ? StoryTitles::BossRobot(map->GetDifficulty(hardest)) : nullptr;
+    MenuManagerEvents::OnStageBackgroundEvent(Mode());
+    MenuManagerEvents::ShowBesidePage({boss ? boss->Info() : SquadInfo()});
+}
+
 void PanelMenuEvents::DisplayEvents(const List<EventData>& events) {
+    ShowBoss(events);
     objEmpty->SetActive(events.empty());
     while (eventObjects.size() < events.size())
         if (!AddTile(eventObjects, TileResource(), *gridEvents)) return;

@@ -105,7 +105,8 @@ void PanelMenuLoot::Load() {
 void PanelMenuLoot::ShowBars() {
     bool claims = ShowsCases() && _stateGacha == eLootGachaState::CLAIM;
     UIManager::OnMenuSubstateChangeEvent(claims ? 1 : 0);
-    MenuManagerEvents::OnCameraTransitionEvent(eMenuView::LOOT);
+    if (ShowsCases() && !claims) ShowPrize();
+    else MenuManagerEvents::OnCameraTransitionEvent(eMenuView::LOOT);
     if (claims) tabs.Hide();
     else tabs.Show();
     EnableSubNavigation(!claims);

@@ -81,6 +81,7 @@ private:
 
     eGachaTabType Tab() const;
     void LoadGachaList();
+    void ShowPrize();
     Routine DelayedUpdateGacha();
     void OnInfo(GachaType type);
 

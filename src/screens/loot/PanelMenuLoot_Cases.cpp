@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/GameSwitches.h"
+#include "app/GameTypes.h"
 #include "characters/PlayerInventory.h"
 #include "config/Localization.h"
 #include "economy/Gacha.h"
@@ -16,6 +17,7 @@
 #include "engine/widgets/UIRoot.h"
 #include "fight/events/TutorialEvents.h"
 #include "fight/menu/LootController.h"
+#include "fight/menu/MenuManagerEvents.h"
 #include "fight/menu/VaultController.h"
 #include "online/frontend/AsyncGameManager.h"
 #include "save/PlayerData.h"
@@ -25,6 +27,7 @@
 #include "screens/loot/PanelMenuLootGachaObject.h"
 #include "screens/loot/PanelMenuLootSelectObject.h"
 #include "screens/loot/Shelf.h"
+#include "screens/store/StoreLook.h"
 #include "ui/PopUpBase.h"
 #include "ui/TileList.h"
 
@@ -76,6 +79,21 @@ void PanelMenuLoot::LoadGachaList() {
     }
     gridGacha->Reposition();
     ShowFromBeginning(*scrollGacha, list.size(), *gridGacha);
+}
+
+// The best robot that these cases may hold climbs out of his.
+void PanelMenuLoot::ShowPrize() {
+    auto list = Warehouse::Instance().MyGachaWarehouse->GetGachaList(Tab());
+    auto best = [](const Ptr<Gacha>& gacha) {
+        auto robots = StoreLook::RobotsIn(*gacha);
+        return robots.empty() ? -1 : robots.front().Subtype2;
+    };
+    auto loot = std::ranges::max_element(list, {}, best);
+    if (loot == list.end() || best(*loot) < 0) return MenuManagerEvents::OnCameraTransitionEvent(eMenuView::LOOT);
+    ItemInfo robot = StoreLook::RobotsIn(**loot).front();
+    MenuManagerEvents::OnStageBackgroundEvent(eGameMode::NONE);
+    MenuManagerEvents::ShowBesidePage({{eCharacterNames(robot.Subtype1), eRarity(robot.Subtype2)}});
+    if (auto* vault = VaultController::Instance()) vault->ShowOpen(**loot);
 }
 
 Routine PanelMenuLoot::DelayedUpdateGacha() {

@@ -8,6 +8,7 @@
 #include "engine/base/Log.h"
 #include "engine/widgets/Layout.h"
 #include "engine/widgets/UIRoot.h"
+#include "fight/menu/MenuManager.h"
 #include "online/records/QV_League.h"
 #include "progression/EpisodeData.h"
 #include "progression/MapPosition.h"
@@ -73,6 +74,7 @@ void PanelMenuNodeSelect::EnableNodeSelect(eGameMode of, const Ptr<EpisodeData>&
     _callback = std::move(callback);
     LoadInfo();
     LoadCorners();
+    ShowBoss();
     LoadNodes();
     LoadTeam();
 }
@@ -113,6 +115,26 @@ void PanelMenuNodeSelect::LoadInfo() {
         if (!InStory() && boss && boss->m_characterDetails)
             light->SetColor(SquadLook::GetTypeColor(boss->m_characterDetails->m_characterColors));
     }
+}
+
+// A row of places leads to somebody who stands beside it, in the arena: the rival, or who waits at its end.
+void PanelMenuNodeSelect::ShowBoss() {
+    const StoryModeProgressionData& story = *StoryModeProgressionData::Current();
+    auto last = StoryTitles::BossRobot(episodeData->GetDifficulty(place.difficulty));
+    SquadInfo boss = last ? last->Info() : SquadInfo();
+    if (rivalObject->Object().IsActive()) boss = {story.m_currentRivalCharacter, story.m_currentRivalRarity};
+    bool isShown = MenuManager::Instance() && !episodeData->m_IsBranchNode && boss.Valid();
+    textureArena->Object().SetActive(!isShown);
+    PlaceMap(isShown ? WIDTH_BESIDE : 0);
+    if (!isShown) return MenuManagerEvents::OnCameraTransitionEvent(eMenuView::FIGHT);
+    MenuManagerEvents::OnStageArenaEvent(StoryTitles::Arena(*episodeData));
+    MenuManagerEvents::ShowBesidePage({boss});
+}
+
+void PanelMenuNodeSelect::PlaceMap(float left) {
+    objMap->transform.SetLocalPosition({left / 2, 0, 0});
+    panelNodeScroll->Panel().SetWidth(UIRoot::Screen().x - left);
+    objTitle->transform.SetLocalPosition({left, 0, 0});
 }
 
 Routine PanelMenuNodeSelect::DelayedUpdateEventTimer(Ptr<EventData> event) {

@@ -51,6 +51,8 @@ private:
     WIDGET(UILabel, labelStorySeason);
     WIDGET(UILabel, labelStoryEpisode);
     WIDGET(UILabel, labelEventTimer);
+    WIDGET(SceneObject, objTitle);
+    WIDGET(SceneObject, objMap);
     WIDGET(UIScrollView, panelNodeScroll);
     WIDGET(UIWidget, widgetScrollBkg);
     WIDGET(SceneObject, objNodes);
@@ -67,6 +69,7 @@ private:
     void InitializePanel() override;
     void PrepareDisablePanel(bool instant) override;
 
+    static constexpr float WIDTH_BESIDE = 560;  // for a robot
     static constexpr float TIME_TRANSITION = 0.25f, TIME_REWARD = 0.5f, TIME_UNLOCK = 0.25f, TIME_PROGRESS = 0.25f;
 
     bool InStory() const { return mode == eGameMode::STORY_MODE; }
@@ -77,6 +80,8 @@ private:
     void LoadInfo();
     Routine DelayedUpdateEventTimer(Ptr<EventData> event);
     void LoadCorners();
+    void ShowBoss();
+    void PlaceMap(float left);  // so much stays free there
     void LoadNodes();
     void ShowNode(int index);
     eStatus GetStatusShown(int index) const;

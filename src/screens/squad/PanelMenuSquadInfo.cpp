@@ -121,7 +121,9 @@ void PanelMenuSquadInfo::OnStateChange(eSquadInfoState state) {
     MenuEvents::OnPageShown("SQUAD", NameOf(state));
     UIManager::OnMenuSubstateChangeEvent(Number(state));
     bool result = state == eSquadInfoState::LEVELUP || state == eSquadInfoState::UNLOCK;
-    MenuManagerEvents::OnCameraTransitionEvent(result ? eMenuView::SQUAD_UPGRADE : eMenuView::SQUAD);
+    MenuManagerEvents::OnCameraTransitionEvent(state == eSquadInfoState::SELECT ? eMenuView::PAGE
+                                               : result                         ? eMenuView::SQUAD_UPGRADE
+                                                                                : eMenuView::SQUAD);
     if (state == eSquadInfoState::SELECT) tabs.Show();
     else tabs.Hide();
 }

@@ -1,6 +1,8 @@
 #include "screens/squad/PanelMenuSquadInfoSelect.h"
 
+#include "app/GameTypes.h"
 #include "characters/COwnedCharacter.h"
+#include "characters/CharacterDetails.h"
 #include "config/GameVariables.h"
 #include "engine/widgets/Layout.h"
 #include "engine/widgets/UIRoot.h"
@@ -56,20 +58,17 @@ void PanelMenuSquadInfoSelect::InitializePanel() {
     gridSquadUnowned->Init(Rows, height, {this, &PanelMenuSquadInfoSelect::WrapSelectUnownedObjects});
     filterSort = {{eFilterSort::RATING, {true, 1}}};
     filterObj = &Layout::Make<PanelMenuFilterObject>(*objFilterPanel);
+    if (filterObj) filterObj->widthBeside = WIDTH_BESIDE;
     if (filterObj)
         filterObj->InitFilters(eFilterMode::SQUAD, filterSort, filterTypes, gridSquadOwned.Get(),
                                gridSquadUnowned.Get(), {this, &PanelMenuSquadInfoSelect::OnSquadFilterToggle},
-                               {this, [this] { LoadSelectObjects(true); }});
+                               {this, [this] { LoadSelectObjects(true), ShowFirst(); }});
     UIRoot::OnResize.Add(this, &PanelMenuSquadInfoSelect::OnResize);
 }
 
 void PanelMenuSquadInfoSelect::Measure() {
-    float width = UIRoot::Screen().x;
-    bool beside = filterObj && filterObj->FilterActive();
-    if (beside) width -= PanelMenuFilterObject::WIDTH_FILTER;
-    selectGridMax = std::max(1, int(width / gridSquadOwned->cellWidth));
-    float x = (beside ? PanelMenuFilterObject::WIDTH_FILTER / 2 : 0) -
-              gridSquadOwned->cellWidth * float(selectGridMax - 1) / 2;
+    selectGridMax = std::max(1, int((UIRoot::Screen().x - WIDTH_BESIDE) / gridSquadOwned->cellWidth));
+    float x = WIDTH_BESIDE / 2 - gridSquadOwned->cellWidth * float(selectGridMax - 1) / 2;
     for (auto& grid : {gridSquadOwned, gridSquadUnowned}) {
         grid->maxPerLine = selectGridMax;
         grid->transform().SetLocalPosition({x, grid->transform().LocalPosition().y, 0});
@@ -96,6 +95,13 @@ void PanelMenuSquadInfoSelect::AddTiles(Tiles& tiles, UIGridWrap& grid, int coun
 void PanelMenuSquadInfoSelect::PrepareEnablePanel(bool) {
     PanelMenuSubNavigationEvents::OnSubNavigationNavEvent(-1, {}, {});
     LoadSelectObjects(false);
+    ShowFirst();
+}
+
+// The first of the list stands beside it.
+void PanelMenuSquadInfoSelect::ShowFirst() {
+    auto first = selectOwnedCharacters.empty() ? Ptr<CharacterDetails>() : selectOwnedCharacters.front()->m_character;
+    plate->ShowBeside(first.Get(), eGameMode::NONE);
 }
 
 // ---- which robots ----
@@ -185,12 +191,11 @@ void PanelMenuSquadInfoSelect::HighlightSelectObjects(bool highlight) {
     objUnowned->SetActive(!highlight && !GameVariables::Instance().m_HideUnOwnedCharaters);
 }
 
-// Only whole rows of tiles stay in use beside the open panel.
-void PanelMenuSquadInfoSelect::OnSquadFilterToggle(bool toggle, int gridMax, float time) {
+// Only whole rows of tiles stay in use.
+void PanelMenuSquadInfoSelect::OnSquadFilterToggle(bool open, int gridMax, float) {
+    SetActive(plate, !open);  // the panel covers him
     selectGridMax = gridMax;
     int owned = int(selectOwnedObjects.size()), unowned = int(selectUnownedObjects.size());
     selectMaxOwned = owned / gridMax * gridMax;
     selectMaxUnowned = unowned / gridMax * gridMax;
-    TweenPosition::Begin(&labelUnowned->Object(), time,
-                         {toggle ? PanelMenuFilterObject::WIDTH_FILTER / 2 : 0, labelUnowned->Place().y, 0});
 }

@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/base/Ptr.h"
 #include "screens/items/FilterTypes.h"
+#include "screens/squad/RobotPlate.h"
 #include "ui/PanelBase.h"
 #include "ui/UIGridWrap.h"
 
@@ -26,11 +27,13 @@ private:
     WIDGET(UILabel, labelUnowned);
     WIDGET(UIGridWrap, gridSquadUnowned);
     WIDGET(SceneObject, objFilterPanel);
+    WIDGET(RobotPlate, plate);
 
     void InitializePanel() override;
     void PrepareEnablePanel(bool instant) override;
 
     static constexpr int Rows = 4;
+    static constexpr float WIDTH_BESIDE = 600;  // on the left, for a robot or the open filter
     static constexpr float OFFSET_UNOWNED = 64, OFFSET_UNOWNED_SCROLL = 640;
     using Tiles = std::vector<Ref<PanelMenuSquadInfoSelectObject>>;
 
@@ -42,6 +45,7 @@ private:
     void ShowOwned(int tile, int robot);
     void ShowUnowned(int tile, int robot);
     void Choose();
+    void ShowFirst();
     void PlaceUnowned();
     void Scroll(bool reset);
     void OnSquadFilterToggle(bool toggle, int gridMax, float time);

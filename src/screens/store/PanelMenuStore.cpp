@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "app/GameTypes.h"
 #include "characters/CharacterDetails.h"
 #include "config/Localization.h"
 #include "economy/billing/QVBillingClient.h"
@@ -133,7 +134,7 @@ void PanelMenuStore::InitializePanel() {
 void PanelMenuStore::PrepareEnablePanel(bool) {
     PanelMenuSubNavigationEvents::OnSubNavigationNavEvent(-1, {}, {});
     UIManager::OnMenuSubstateChangeEvent(1);
-    MenuManagerEvents::OnCameraTransitionEvent(eMenuView::DEFAULT);
+    plate->ShowWanted(eGameMode::NONE);
     labelPromise->SetActive(!QVBillingClient::Instance);
     OfferManager::Instance().AttemptOffer(eIngameOfferPlacement::STORE);
     if (!Goods().GetStoreSectionValid(_state, _display)) _state = Goods().GetStoreSectionDefault(_display);

@@ -5,6 +5,7 @@
 
 #include "economy/store/StoreData.h"
 #include "screens/events/PanelMenuStoreEvents.h"
+#include "screens/squad/RobotPlate.h"
 #include "ui/PanelBase.h"
 
 class PanelMenuStoreGroupObject;
@@ -24,6 +25,7 @@ private:
     WIDGET(UIScrollView, scrollGroups);
     WIDGET(UIWidget, widgetGoods);  // around it
     WIDGET(SceneObject, objGroups);
+    WIDGET(RobotPlate, plate);
     WIDGET(SceneObject, labelPromise);  // where nothing is sold for money
     WIDGET(SceneObject, objRestricted);
     WIDGET(UILabel, labelRestricted);

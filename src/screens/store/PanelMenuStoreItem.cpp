@@ -89,13 +89,6 @@ Ptr<Gacha> CaseIn(const StoreDataItem& item) {
     return Warehouse::Instance().MyGachaWarehouse->GetGachaReference(GachaType(item.m_subType1));
 }
 
-std::vector<ItemInfo> RobotsIn(const Gacha& loot) {
-    std::vector<ItemInfo> robots = loot.GetGachaInfo();
-    std::erase_if(robots, [](const ItemInfo& info) { return !info.IsRobot(); });
-    std::ranges::stable_sort(robots, std::greater(), &ItemInfo::Subtype2);
-    return robots;
-}
-
 // The best ones come first.
 std::string StarsIn(const std::vector<ItemInfo>& robots) {
     if (robots.empty()) return "";
@@ -109,7 +102,7 @@ std::string StarsIn(const std::vector<ItemInfo>& robots) {
 bool PanelMenuStoreItem::IsTall(const StoreDataItem& item) {
     Ptr<Gacha> loot = CaseIn(item);
     if (item.m_IsSimpleDisplay) return true;
-    std::size_t robots = loot ? RobotsIn(*loot).size() : 0;  // its tile promises one
+    std::size_t robots = loot ? StoreLook::RobotsIn(*loot).size() : 0;  // its tile promises one
     return loot ? robots > 0 && robots == loot->GetGachaInfo().size()
                 : item.m_ItemCategory == Category::ITEM_BUNDLE || item.IsContainer();
 }
@@ -188,7 +181,7 @@ void PanelMenuStoreItem::LoadGacha() {
     if (!loot) return;
     ItemLook::ShowCase(*spriteGacha, spriteGachaOverlay.Get(), *loot);
     SetActive(spriteGachaOverlay, !loot->m_Path2DOverlay1.empty());
-    contents = textureRobot ? RobotsIn(*loot) : loot->GetGachaInfo();
+    contents = textureRobot ? StoreLook::RobotsIn(*loot) : loot->GetGachaInfo();
     if (textureRobot) labelContents->SetText(StarsIn(contents));
     ShowPage(0);
 }

@@ -6,7 +6,9 @@
 #include "characters/CharMasterCollection.h"
 #include "characters/CharacterDetails.h"
 #include "config/Localization.h"
+#include "economy/Gacha.h"
 #include "economy/ItemCategory.h"
+#include "economy/ItemInfo.h"
 #include "economy/billing/IAPManager.h"
 #include "economy/pricing/PricingItem.h"
 #include "economy/store/StoreSubscriptionSaveData.h"
@@ -29,6 +31,13 @@ StoreLook StoreLook::Of(const StoreDataItem& item, int count, const StoreCustome
     look.ShowTimer(state);
     if (SubscriptionDays(item) > 0) look.ShowSubscription(item, state, customer);
     return look;
+}
+
+std::vector<ItemInfo> StoreLook::RobotsIn(const Gacha& loot) {
+    std::vector<ItemInfo> robots = loot.GetGachaInfo();
+    std::erase_if(robots, [](const ItemInfo& info) { return !info.IsRobot(); });
+    std::ranges::stable_sort(robots, std::greater(), &ItemInfo::Subtype2);
+    return robots;
 }
 
 std::string StoreLook::GetTitle(const StoreDataItem& item, int choice) {

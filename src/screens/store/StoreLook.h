@@ -1,13 +1,18 @@
 #pragma once
 #include <string>
+#include <vector>
 
 #include "economy/store/StoreDataItem.h"
+
+class Gacha;
+class ItemInfo;
 
 // What the player reads of a product, wherever it stands: on its tile, in its popup, beside another one. Texts that
 // don't apply are empty.
 struct StoreLook {
     static StoreLook Of(const StoreDataItem& item, int count = 1, const StoreCustomer& customer = StoreCustomer::Now());
     static std::string GetTitle(const StoreDataItem& item, int choice = -1);  // -1: of all choices
+    static std::vector<ItemInfo> RobotsIn(const Gacha& loot);                 // that it may hold, the best first
 
     std::string title;
     std::string price, priceBefore;  // of `count` packs; before: without the discount

@@ -66,8 +66,6 @@ bool PanelMenuStory::HasWon() {
 }
 
 void PanelMenuStory::PrepareEnablePanel(bool) {
-    MenuManagerEvents::OnStageBackgroundEvent(eGameMode::QUEST);
-    MenuManagerEvents::OnCameraTransitionEvent(eMenuView::FIGHT);
     auto& fought = Fought();
     if (HasWon()) {
         stateProgress = true;
@@ -98,6 +96,10 @@ void PanelMenuStory::ChangeState(eStoryState newState) {
     objNodeButtons->SetActive(showsNodes);
     UIManager::OnMenuSubstateChangeEvent(showsNodes ? 1 : 0);
     if (!showsNodes && panelNodes->Object().IsActive()) panelNodes->Disable(false);
+    if (!showsNodes) {  // the map has a place of its own
+        MenuManagerEvents::OnStageBackgroundEvent(eGameMode::QUEST);
+        MenuManagerEvents::OnCameraTransitionEvent(eMenuView::FIGHT);
+    }
     if (showsNodes) ShowNodes();
     else if (newState == eStoryState::SELECT_DIFFICULTY) ShowDifficulties();
     else ShowEpisodes();

@@ -51,15 +51,22 @@ std::string StoryTitles::Here() {
     return Episode(StoryModeManager::Instance().m_storyIndex, story.m_currentSeasonIndex, story.m_currentEpisodeIndex);
 }
 
+eArenaType StoryTitles::Arena(const EpisodeData& episode) {
+    return episode.m_arenaType > eArenaType::NONE ? episode.m_arenaType : eArenaType::STADIUM;
+}
+
 std::string StoryTitles::Picture(const EpisodeData& episode) {
-    eArenaType arena = episode.m_arenaType > eArenaType::NONE ? episode.m_arenaType : eArenaType::STADIUM;
-    return "03_UI_Assets/TexturesUI/Arenas/" + std::string(NameOf(arena));
+    return "03_UI_Assets/TexturesUI/Arenas/" + std::string(NameOf(Arena(episode)));
+}
+
+Ptr<CharacterDetails> StoryTitles::BossRobot(const EpisodeDifficulty& map) {
+    const EpisodeNode* last = map.GetLastFight();
+    Ptr<OpponentData> boss = last ? last->GetOpponent(0, 0) : nullptr;
+    if (!boss) return {};
+    return boss->m_characterDetails ? boss->m_characterDetails : boss->MakeDetails();
 }
 
 std::string StoryTitles::Boss(const EpisodeDifficulty& map) {
-    const EpisodeNode* last = map.GetLastFight();
-    Ptr<OpponentData> boss = last ? last->GetOpponent(0, 0) : nullptr;
-    if (!boss) return "";
-    auto robot = boss->m_characterDetails ? boss->m_characterDetails : boss->MakeDetails();
-    return "03_UI_Assets/TexturesUI/Characters/" + robot->GetCharacterTexture();
+    auto robot = BossRobot(map);
+    return robot ? "03_UI_Assets/TexturesUI/Characters/" + robot->GetCharacterTexture() : "";
 }

@@ -1,6 +1,10 @@
 #pragma once
 #include <string>
 
+#include "engine/base/Ptr.h"
+
+enum class eArenaType : int;
+class CharacterDetails;
 class EpisodeData;
 class EpisodeDifficulty;
 
@@ -15,6 +19,8 @@ struct StoryTitles {
     static std::string Season(int story, int season);
     static std::string Episode(int story, int season, int episode);
     static std::string Here();                               // of the map that is played
-    static std::string Picture(const EpisodeData& episode);  // of the place where it is fought
+    static eArenaType Arena(const EpisodeData& episode);     // where it is fought
+    static std::string Picture(const EpisodeData& episode);  // of that place
     static std::string Boss(const EpisodeDifficulty& map);   // the portrait of who waits at its end; empty: nobody
+    static Ptr<CharacterDetails> BossRobot(const EpisodeDifficulty& map);  // himself
 };

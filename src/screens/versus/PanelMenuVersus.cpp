@@ -103,6 +103,17 @@ void PanelMenuVersus::AddPages() {
                                           .back = [this] { Go(eVersusState::MODES); }});
 }
 
+// Beside the cards of the modes stands the player's best robot.
+void PanelMenuVersus::Go(eVersusState state) {
+    if (state == eVersusState::MODES) {
+        plate->ShowBest(eGameMode::PVP_EVENT);
+    } else {
+        MenuManagerEvents::OnStageBackgroundEvent(eGameMode::PVP_EVENT);
+        MenuManagerEvents::OnCameraTransitionEvent(eMenuView::FIGHT);
+    }
+    ShowPage(int(state));
+}
+
 void PanelMenuVersus::AskWhetherToLeaveMatch() {
     PopupManager::Ask("PanelPopupYesNo", "back",
                       {.title = Localize("k_POP_VS_CANCEL_TITLE"), .body = Localize("k_POP_VS_CANCEL_DESC")},
@@ -111,8 +122,6 @@ void PanelMenuVersus::AskWhetherToLeaveMatch() {
 
 // From a fight the player comes back to what it has changed, from the choice of a team to where he was.
 void PanelMenuVersus::PrepareEnablePanel(bool) {
-    MenuManagerEvents::OnStageBackgroundEvent(eGameMode::PVP_EVENT);
-    MenuManagerEvents::OnCameraTransitionEvent(eMenuView::FIGHT);
     PanelMenuSubNavigationEvents::OnSubNavigationNavEvent(-1, {}, {});
     if (!XpLevels::IsModeOpen(eGameMode::PVP_EVENT)) return Go(eVersusState::LOCKED);
     GameManager::Instance->CheckForNewEvents(false);

@@ -5,6 +5,7 @@
 #include "screens/hub/ModeHub.h"
 #include "screens/menu/TabBar.h"
 #include "screens/nodemap/PanelMenuNodeSelect.h"
+#include "screens/squad/RobotPlate.h"
 #include "screens/versus/PanelMenuVersusMatch.h"
 #include "screens/versus/PanelMenuVersusProgress.h"
 #include "screens/versus/PanelMenuVersusRivals.h"
@@ -22,6 +23,7 @@ private:
     WIDGET(UIScrollView, scrollModes);
     WIDGET(UIGrid, gridModes);
     WIDGET(PanelMenuVersusSeasonObject, objSeason);
+    WIDGET(RobotPlate, plate);
     WIDGET(PanelMenuVersusRivals, panelRivals);
     WIDGET(PanelMenuNodeSelect, panelNodes);  // a rival's line of defence
     WIDGET(PanelMenuVersusMatch, panelMatch);
@@ -31,7 +33,7 @@ private:
     void PrepareEnablePanel(bool instant) override;
     void PrepareDisablePanel(bool instant) override;
 
-    void Go(eVersusState state) { ShowPage(int(state)); }
+    void Go(eVersusState state);
     void AddPages();
     void AskWhetherToLeaveMatch();
     void LoadModes();

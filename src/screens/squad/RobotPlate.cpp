@@ -1,0 +1,39 @@
+#include "screens/squad/RobotPlate.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "characters/CharacterDetails.h"
+#include "engine/base/Text.h"
+#include "engine/widgets/Layout.h"
+#include "fight/menu/MenuManagerEvents.h"
+#include "save/PlayerData.h"
+#include "screens/squad/RobotHead.h"
+#include "ui/SquadLook.h"
+
+LAYOUT_CLASS(RobotPlate);
+
+void RobotPlate::ShowBeside(const CharacterDetails* robot, eGameMode place) {
+    Object().SetActive(robot);
+    MenuManagerEvents::OnStageBackgroundEvent(place);
+    MenuManagerEvents::ShowBesidePage({robot ? robot->Info() : SquadInfo()});
+    if (!robot) return;
+    labelName->SetText(ToUpper(robot->GetNameDisplay()));
+    labelRating->SetNumber(int(std::ceil(robot->m_CharRating - 0.01f)));  // as on its own page
+    spriteClass->SetSprite(SquadLook::GetTypeSprite(robot->m_characterColors));
+    RobotHead::ShowStars(*robot, *gridStars, spriteStars, *spriteHero);
+}
+
+void RobotPlate::ShowBest(eGameMode place) {
+    PlayerData& player = *PlayerData::Instance;
+    auto robot = player.GetOwnedCharacterDetails(player.m_bestCharacter.ID, player.m_bestCharacter.Rarity);
+    ShowBeside((robot ? robot : player.GetUpgradedCharacter()).Get(), place);
+}
+
+void RobotPlate::ShowWanted(eGameMode place) {
+    auto others = PlayerData::Instance->GetUnownedCharacters();
+    auto best = std::ranges::max_element(others, {}, [](auto& robot) { return robot->m_characterRarity; });
+    if (best == others.end()) return ShowBest(place);
+    (*best)->InitCharacterDetails(false);
+    ShowBeside(best->Get(), place);
+}

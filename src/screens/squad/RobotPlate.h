@@ -1,0 +1,24 @@
+#pragma once
+#include <vector>
+
+#include "engine/widgets/Widgets.h"
+
+class CharacterDetails;
+enum class eGameMode : int;
+
+// Who stands beside a page's cards: his class, name, stars and rating.
+class RobotPlate : public engine::UIView {
+public:
+    // He comes on the stage too, in the place of that mode. Null: nobody.
+    void ShowBeside(const CharacterDetails* robot, eGameMode place);
+    void ShowBest(eGameMode place);    // of the player's
+    void ShowWanted(eGameMode place);  // the best that he hasn't got yet
+
+private:
+    WIDGET(UISprite, spriteClass);
+    WIDGET(UILabel, labelName);
+    WIDGET(UIGrid, gridStars);
+    WIDGETS(UISprite, spriteStars);
+    WIDGET(UISprite, spriteHero);
+    WIDGET(UILabel, labelRating);
+};
