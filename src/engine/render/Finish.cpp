@@ -145,10 +145,8 @@ void Finish::Soften(const Target& scene, glm::ivec2 size) {
     Whole(down_, scene.Texture());
 }
 
-void Finish::DrawPlain(const Target& scene, glm::ivec2 size, const SceneLook& look) {
-    Prepare();
-    glBindVertexArray(array_);
-    glDisable(GL_DEPTH_TEST), glDisable(GL_BLEND), glDisable(GL_CULL_FACE);
+// What is bright glows, and colours become those of the screen.
+void Finish::LightPlain(const Target& scene, const SceneLook& look, bool isUsual) {
     auto use = [&](Target& target, int part) {
         target.Use(std::max(scene.Size().x / part, 1), std::max(scene.Size().y / part, 1));
     };
@@ -164,10 +162,17 @@ void Finish::DrawPlain(const Target& scene, glm::ivec2 size, const SceneLook& lo
     Set(plainLens_, "vignette", look.vignette);
     Bind(1, halo_);
     Whole(plainLens_, glow_.Texture());
-    bool isRare = look.blur > 0 || look.split > 0, isUsual = !isRare && look.flash.a <= 0;
     use(even_, 1);
     Bind(1, lens_);
     Whole(plainEven_[isUsual], scene.Texture());
+}
+
+void Finish::DrawPlain(const Target& scene, glm::ivec2 size, const SceneLook& look, bool again) {
+    Prepare();
+    glBindVertexArray(array_);
+    glDisable(GL_DEPTH_TEST), glDisable(GL_BLEND), glDisable(GL_CULL_FACE);
+    bool isRare = look.blur > 0 || look.split > 0, isUsual = !isRare && look.flash.a <= 0;
+    if (!again || !isUsual) LightPlain(scene, look, isUsual);
     if (look.blur > 0) Soften(scene, size);
     glBindFramebuffer(GL_FRAMEBUFFER, 0);
     glViewport(0, 0, size.x, size.y);

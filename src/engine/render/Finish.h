@@ -16,14 +16,15 @@ public:
     void Draw(const Target& scene, unsigned into, glm::ivec2 size, const SceneLook& look, const View& view, bool clear,
               bool stepped);
 
-    // The same for a plain picture, into the window.
-    void DrawPlain(const Target& scene, glm::ivec2 size, const SceneLook& look);
+    // The same for a plain picture, into the window; again: it is that of the last time.
+    void DrawPlain(const Target& scene, glm::ivec2 size, const SceneLook& look, bool again);
     unsigned LastHalos() const { return lens_.Texture(); }  // of its bright places; 0 before the first one
 
 private:
     static constexpr int Levels = 5;
     void Prepare();
     void Whole(unsigned program, unsigned from);
+    void LightPlain(const Target& scene, const SceneLook& look, bool isUsual);
     void Soften(const Target& scene, glm::ivec2 size);
     void DrawFlares(const SceneLook& look, const View& view);
     std::array<Target, Levels> levels_{Target(Target::Kind::Light), Target(Target::Kind::Light),

@@ -201,7 +201,8 @@ DrawList Inside(const DrawList& list, const glm::mat4& viewProjection) {
 
 // Without shadows, mirrors and passes over the whole picture but the last: the processor draws it.
 void DrawPlain(Machine& m, const DrawList& list, const View& view, const SceneLook& look, const Camera& camera,
-               glm::ivec2 window) {
+               glm::ivec2 window, bool again) {
+    if (again && m.plain.Size() == view.size) return m.finish.DrawPlain(m.plain, window, look, true);
     m.solids.Prepare();
     m.solids.Take(Inside(list, view.viewProjection));
     m.plain.Use(view.size.x, view.size.y);
@@ -211,7 +212,7 @@ void DrawPlain(Machine& m, const DrawList& list, const View& view, const SceneLo
     glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
     m.solids.Draw(view, look, SceneLamps(camera, look, 4), 0, m.finish.LastHalos(), true);
     m.count.particles = m.sparks.Draw(view, camera.transform().Right(), camera.transform().Up(), m.solids.Wear());
-    m.finish.DrawPlain(m.plain, window, look);
+    m.finish.DrawPlain(m.plain, window, look, false);
 }
 
 }  // namespace
@@ -264,7 +265,7 @@ std::string Renderer::ChipName() {
 }
 const Renderer::Count& Renderer::LastCount() { return TheMachine().count; }
 
-void Renderer::Draw(int pixelWidth, int pixelHeight) {
+void Renderer::Draw(int pixelWidth, int pixelHeight, bool again) {
     Machine& m = TheMachine();
     Camera* camera = Camera::Main();
     m.count = {};
@@ -289,7 +290,7 @@ void Renderer::Draw(int pixelWidth, int pixelHeight) {
     DrawList list = SceneList(*camera);
     m.count.solids = int(list.items.size());
     bool smooth = quality == Quality::High;
-    if (plain) DrawPlain(m, list, view, look, *camera, {pixelWidth, pixelHeight});
+    if (plain) DrawPlain(m, list, view, look, *camera, {pixelWidth, pixelHeight}, again);
     else
         m.finish.Draw(DrawLight(m, list, view, look, SceneLamps(*camera, look, MostLamps), camera, false, smooth, 2048),
                       0, {pixelWidth, pixelHeight}, look, view, false, !smooth);

@@ -45,6 +45,7 @@ struct SceneLook {
     float dirtPart = 0;
     glm::vec3 shadowCenter{0, 0, 0};
     float shadowSize = 12;  // width of the square that has shadows
+    bool isCalm = false;    // little moves: at the low level it is drawn for every second picture
 };
 
 // Draws the scene's lit solids, with shadows, particles, glow and fog.
@@ -59,7 +60,7 @@ public:
     static std::string ChipName();     // as the driver says it; empty while no window is open
 
     // The main camera's picture, into the window. Nothing without a camera.
-    static void Draw(int pixelWidth, int pixelHeight);
+    static void Draw(int pixelWidth, int pixelHeight, bool again = false);  // again: as it was, at the low level
     // A picture of a few solids alone, in a studio's light, on a clear ground: portraits.
     static Picture Portrait(const DrawList& list, const Camera& camera, int width, int height);
 

@@ -33,7 +33,7 @@ struct WindowState {
     std::unique_ptr<Target> narrow;                       // the picture of a window that is higher than it
     glm::ivec2 pixels{0, 0}, inside{0, 0}, points{0, 0};  // of the picture; of the window, and in the screen's points
     std::unique_ptr<Target> covered;                      // what lay under a popup's cover
-    int targetRate = 0, hiddenPictures = 0, coveredPictures = 0;
+    int targetRate = 0, hiddenPictures = 0, coveredPictures = 0, calmPictures = 0;
     double drawSeconds = 0;
     bool focus = true, hidden = false;
     std::string title;
@@ -226,7 +226,9 @@ namespace {
 void DrawScene() {
     // A hidden scene is drawn now and then: what takes long the first time is done when the loading screen goes.
     state.hiddenPictures = state.canvas->HidesScene() ? state.hiddenPictures + 1 : 0;
-    if (state.hiddenPictures % 8 == 0) Renderer::Draw(state.pixels.x, state.pixels.y);
+    state.calmPictures = Renderer::Look().isCalm ? state.calmPictures + 1 : 0;
+    if (state.hiddenPictures % 8 == 0)
+        Renderer::Draw(state.pixels.x, state.pixels.y, state.calmPictures && state.calmPictures % 2 == 0);
 }
 
 void Copy(unsigned from, unsigned to) {
@@ -273,7 +275,7 @@ void ShowFrame() {
 
 Picture Capture() {
     if (!IsOpen()) return {};
-    state.coveredPictures = 0;
+    state.coveredPictures = state.calmPictures = 0;
     DrawFrame();
     int width = state.pixels.x, height = state.pixels.y;
     std::vector<std::uint8_t> row(std::size_t(4) * width);

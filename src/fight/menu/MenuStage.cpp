@@ -58,6 +58,7 @@ FightStageController::Place FightStageController::Build(const std::string& arena
     SceneObject* object = SceneObject::New(arena, &Object());
     object->Add<ArenaStage>(arena);
     engine::Renderer::Look().focus = 8.4f;  // behind whoever stands on the turntables
+    engine::Renderer::Look().isCalm = true;
     return {object, engine::Renderer::Look()};
 }
 
