@@ -36,6 +36,12 @@ glm::vec3 Surface(const RobotBody& other, int bone, glm::vec3 way) {
     return place - way * look.Depth(bone);
 }
 
+// Who is too far away for the rules is not touched: it would look like a blow that doesn't count.
+float InReach(const AnimationController& fighter) {
+    const MoveData* move = fighter.robotCategory ? fighter.robotCategory->GetMove(fighter.GetState()) : nullptr;
+    return move ? 1 - glm::smoothstep(0.0f, 0.25f, fighter.footing.OpponentDistance() - move->hit.distance) : 1;
+}
+
 // The same joint on the other side of the body.
 int OtherSide(int bone) {
     constexpr int arm = S::RClavicle - S::LClavicle, leg = S::RThigh - S::LThigh;
@@ -95,8 +101,9 @@ void FistAim::Grip(Pose& pose, float share, const RobotBody& own, const RobotBod
         pose.Set(slot, wanted);
     }
     missing.y = std::clamp(missing.y, -0.4f, 0.0f);  // he bends down to it
-    pose.Set(Pose::Hips,
-             pose.Get(Pose::Hips) + glm::vec3(0, missing.y, glm::clamp(missing.z, 0.0f, 0.4f)) / build.legLength);
+    float bends = glm::clamp(missing.z, 0.0f, 0.4f);
+    pose.Set(Pose::Hips, pose.Get(Pose::Hips) + glm::vec3(0, missing.y, bends) / build.legLength);
+    Move(pose, {0, 0, std::max(missing.z - bends, 0.0f) * 2}, build);  // each hand is half of what is missing
 }
 
 void FistAim::Lie(Pose& pose, float share, const RobotBody& own, const RobotBody& other) {
@@ -133,8 +140,9 @@ void FistAim::Apply(Pose& pose, const Pose& struck, const RobotBody& own, Animat
     int bone = isSpecial ? int(S::Spine2) : TargetOf(fighter.GetState());
     glm::vec3 target = Surface(*other, bone, way);
     // From the blow's moment on it goes on to where he stood then: he has given way by now.
-    if (!std::exchange(hasMet_, since >= 0)) met_ = target;
+    if (!std::exchange(hasMet_, since >= 0)) met_ = target, inReach_ = InReach(fighter);
     if (!isSpecial && since >= 0) target = met_;
+    if (!isSpecial) share *= inReach_;
 
     // The fist of the blow before is drawn out of him, not gone at once.
     float begun = glm::smoothstep(0.0f, 0.1f, fighter.myMoveSet->GetCurrentAnimationTime());

@@ -170,13 +170,18 @@ static void HoldEachOther(Pose& pose, const PoseTrack& track, float time, float 
     FistAim::Lie(pose, share, own, other);
 }
 
-// Of a clip in the fight. Scenes have shots of their own, from all sides.
+// Scenes and holds have shots of their own, from all sides.
+bool RobotBody::IsInScene(std::string_view clip) const {
+    auto* fighter = Get<AnimationController>();
+    if (!fighter || clip.starts_with("Ring_")) return true;
+    CharacterState state = fighter->GetState();
+    return States::IsStaged(state) || States::IsVictory(state) || state == CharacterState::Intro;
+}
+
+// A moment of a clip of the fight.
 Pose RobotBody::Fighting(std::string_view clip, float seconds, float length) const {
     Pose pose = RobotMotion::At(clip, seconds, length, *look_, false);
-    auto* fighter = Get<AnimationController>();
-    bool isScene = !fighter || States::IsStaged(fighter->GetState()) || States::IsVictory(fighter->GetState()) ||
-                   fighter->GetState() == CharacterState::Intro;
-    if (!isScene) RobotMotion::FaceOut(pose);
+    if (!IsInScene(clip)) RobotMotion::FaceOut(pose);
     return mirrored_ ? pose.Mirrored() : pose;
 }
 
@@ -222,7 +227,7 @@ void RobotBody::Follow(MoveSetScriptZELT& moves) {
     bool isWithOther = track.heldTill > 0 || !track.grips.empty();
     AnimationController* opponent = fighter ? fighter->opponentAnimController.Get() : nullptr;
     auto* other = opponent ? opponent->Get<RobotBody>() : nullptr;
-    if (other && !isWithOther && !States::IsStaged(fighter->GetState())) room_.Apply(shown, *this, *other);
+    if (other && !IsInScene(name)) room_.Apply(shown, *this, *other);
     feet_.Apply(shown, transform(), look_->skeleton.legLength);
     if (other && isWithOther)
         HoldEachOther(shown, track, clip.secondsPlayed, float(Time::Now() - fadeStart_), *this, *other);

@@ -212,6 +212,25 @@ AnimationController* OwnerOf(const SpecialCamera& camera, const GameCamera& game
 
 }  // namespace
 
+// Nothing is seen of him but what sticks out behind the other one.
+bool IsHidden(const AnimationController& robot, const AnimationController& other, glm::vec3 eye) {
+    using S = RobotSkeleton;
+    auto *body = robot.Get<RobotBody>(), *before = other.Get<RobotBody>();
+    if (!body || !before) return false;
+    auto isCovered = [&](glm::vec3 place) {
+        glm::vec3 way = place - eye;
+        for (int part : {S::Pelvis, S::Spine1, S::Spine2}) {
+            glm::vec3 middle = before->Joint(part)->transform.Position();
+            float share = glm::dot(middle - eye, way) / glm::dot(way, way);
+            float girth = std::max(before->Look().Depth(part), before->Look().height * 0.1f) * 1.2f;
+            if (share < 1 && glm::distance(eye + way * share, middle) < girth) return true;
+        }
+        return false;
+    };
+    return isCovered(body->Joint(S::Head)->transform.Position()) &&
+           isCovered(body->Joint(S::Spine2)->transform.Position());
+}
+
 // The highest that a robot reaches, with what it holds.
 float TopOf(const AnimationController& robot) {
     auto* body = robot.Get<RobotBody>();
@@ -266,11 +285,20 @@ bool FightEye::StageShot(SpecialCamera& camera, const GameCamera& game) {
                            ? MiddleOf(other->Object())
                            : (MiddleOf(own->Object()) + MiddleOf(other->Object())) * 0.5f;
     // Degrees count from the fight's own side towards whom it is done to.
-    float size = SizeOf(game), around = glm::radians(at.x) * (own->IsUserRobot() ? 1.0f : -1.0f);
-    glm::vec3 eye(middle.x + std::sin(around) * at.z * size, at.y * size, middle.z - std::cos(around) * at.z * size);
-    glm::vec3 aim = middle + glm::vec3(0, shot->look * size, 0);
-    bool isCut = shotAt_ != shot->time;
-    shotAt_ = shot->time;
+    float size = SizeOf(game), side = own->IsUserRobot() ? 1.0f : -1.0f;
+    auto placed = [&](float further) {
+        float around = glm::radians(at.x + further) * side;
+        return glm::vec3(middle.x + std::sin(around) * at.z * size, at.y * size,
+                         middle.z - std::cos(around) * at.z * size);
+    };
+    bool isCut = std::exchange(shotAt_, shot->time) != shot->time;
+    if (isCut) further_ = 0;
+    constexpr float most = 60;  // until the broad back of the one no longer hides the other
+    if (shot->on != PoseTrack::Shot::Own && IsHidden(*other, *own, placed(further_)))
+        do further_ += isCut ? 10 : 50 * Time::Delta();
+        while (isCut && further_ < most && IsHidden(*other, *own, placed(further_)));
+    further_ = std::min(further_, most);
+    glm::vec3 eye = placed(further_), aim = middle + glm::vec3(0, shot->look * size, 0);
     aim_ = isCut ? aim : aim_ + (aim - aim_) * (1 - std::exp(-Time::Delta() * 12));
     transform().SetPosition(eye);
     transform().LookAt(aim_);

@@ -49,6 +49,7 @@ private:
     float looksAt_ = 1;                    // how high
     float stepped_ = 0;                    // metres that it has gone back in a scene
     float shotAt_ = -1;                    // when the shot that is shown began
+    float further_ = 0;                    // degrees around, from where a shot has it
     float room_ = 0;                       // how far the winner has gone to the left, at most 1
     Ref<SceneObject> winner_;
     glm::vec3 aim_{0, 0, 0};
