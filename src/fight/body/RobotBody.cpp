@@ -170,18 +170,17 @@ static void HoldEachOther(Pose& pose, const PoseTrack& track, float time, float 
     FistAim::Lie(pose, share, own, other);
 }
 
-// Scenes and holds have shots of their own, from all sides.
-bool RobotBody::IsInScene(std::string_view clip) const {
+// Winners turn to the camera themselves, and holds are filmed from all sides.
+bool RobotBody::FacesOut(std::string_view clip) const {
     auto* fighter = Get<AnimationController>();
-    if (!fighter || clip.starts_with("Ring_")) return true;
-    CharacterState state = fighter->GetState();
-    return States::IsStaged(state) || States::IsVictory(state) || state == CharacterState::Intro;
+    return fighter && !clip.starts_with("Ring_") && fighter->GetState() != CharacterState::Intro &&
+           !States::IsVictory(fighter->GetState());
 }
 
 // A moment of a clip of the fight.
 Pose RobotBody::Fighting(std::string_view clip, float seconds, float length) const {
     Pose pose = RobotMotion::At(clip, seconds, length, *look_, false);
-    if (!IsInScene(clip)) RobotMotion::FaceOut(pose);
+    if (FacesOut(clip)) RobotMotion::FaceOut(pose);
     return mirrored_ ? pose.Mirrored() : pose;
 }
 
@@ -227,7 +226,7 @@ void RobotBody::Follow(MoveSetScriptZELT& moves) {
     bool isWithOther = track.heldTill > 0 || !track.grips.empty();
     AnimationController* opponent = fighter ? fighter->opponentAnimController.Get() : nullptr;
     auto* other = opponent ? opponent->Get<RobotBody>() : nullptr;
-    if (other && !IsInScene(name)) room_.Apply(shown, *this, *other);
+    if (other && FacesOut(name) && !States::IsStaged(fighter->GetState())) room_.Apply(shown, *this, *other);
     feet_.Apply(shown, transform(), look_->skeleton.legLength);
     if (other && isWithOther)
         HoldEachOther(shown, track, clip.secondsPlayed, float(Time::Now() - fadeStart_), *this, *other);

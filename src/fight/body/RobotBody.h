@@ -64,7 +64,7 @@ private:
     void AddOrbs();
     void AddLowerArms();
     void Follow(MoveSetScriptZELT& moves);
-    bool IsInScene(std::string_view clip) const;
+    bool FacesOut(std::string_view clip) const;
     Pose Fighting(std::string_view clip, float seconds, float length = 0) const;
     void ShowLastBlow();
     void StandOver(Pose& pose);
