@@ -112,17 +112,34 @@ void FightEye::LateUpdate() {
     closeNow_ += ((closeFor_ > 0 ? close_ : 0) - closeNow_) * (1 - std::exp(-Time::UnscaledDelta() * 7));
 }
 
+// From the knees to his raised fists, as large as the room beside what he has won allows.
 void FightEye::PutAside(const SceneObject& winner) {
+    constexpr float view = 34, atLeft = 0.58f, share = 0.39f;  // of the picture's half
     auto* lens = Get<engine::Camera>();
-    if (!lens) return;
-    room_ += (1 - room_) * (1 - std::exp(-Time::UnscaledDelta() * 4));
-    glm::vec3 seen = transform().ToLocal(winner.transform.Position());
-    float half = seen.z * std::tan(glm::radians(lens->fieldOfView / 2)) * engine::Camera::WindowShape();
     auto* body = winner.Get<RobotBody>();
-    float large = body ? glm::clamp(body->Look().height - 1.8f, 0.0f, 1.0f) : 0;  // its arms need room, too
-    float nearer = 0.2f - 0.14f * large;
-    glm::vec3 move(seen.x + half * (0.56f + 0.05f * large) * (1 - nearer), 0, seen.z * nearer);
-    transform().SetPosition(transform().Position() + transform().Rotation() * move * room_);
+    if (!lens || !body) return;
+    const engine::Transform& robot = winner.transform;
+    float tall = body->Look().height;
+    glm::vec2 size(0, body->Look().Top());
+    for (int part : {RobotSkeleton::LForearm, RobotSkeleton::RForearm, RobotSkeleton::LHand, RobotSkeleton::RHand}) {
+        glm::vec3 joint = robot.ToLocal(body->Joint(part)->transform.Position());
+        size = glm::max(size, glm::vec2(std::abs(joint.x), joint.y) + 0.08f * tall);
+    }
+    float step = 1 - std::exp(-Time::UnscaledDelta() * 4);
+    winnersSize_ = room_ > 0 ? glm::mix(winnersSize_, size, step) : size;
+    room_ += (1 - room_) * step;
+
+    float half = std::tan(glm::radians(view / 2)), wide = half * engine::Camera::WindowShape();
+    float low = 0.28f * tall, high = (winnersSize_.y - low) * 0.54f;
+    float distance = std::max(high / half, winnersSize_.x / (share * wide));
+    glm::vec3 from = transform().Position(), aim = robot.ToWorld({0, low + high, 0});
+    glm::quat before = transform().Rotation();
+    transform().SetPosition(robot.ToWorld({0.2f * distance, low + high * 0.7f, distance}));
+    transform().LookAt(aim);
+    glm::vec3 there = transform().Position() + transform().Right() * (atLeft * wide * distance);
+    transform().SetPosition(glm::mix(from, there, room_));
+    transform().SetRotation(glm::slerp(before, transform().Rotation(), room_));
+    lens->fieldOfView = glm::mix(lens->fieldOfView, view, room_);
 }
 
 float FightEye::FocusOn(const GameCamera& game) const {

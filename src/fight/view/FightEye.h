@@ -51,6 +51,7 @@ private:
     float shotAt_ = -1;                    // when the shot that is shown began
     float further_ = 0;                    // degrees around, from where a shot has it
     float room_ = 0;                       // how far the winner has gone to the left, at most 1
+    glm::vec2 winnersSize_{0, 0};
     Ref<SceneObject> winner_;
     glm::vec3 aim_{0, 0, 0};
     const SpecialCamera* staged_ = nullptr;
