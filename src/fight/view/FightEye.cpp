@@ -123,7 +123,7 @@ void FightEye::PutAside(const SceneObject& winner) {
     glm::vec2 size(0, body->Look().Top());
     for (int part : {RobotSkeleton::LForearm, RobotSkeleton::RForearm, RobotSkeleton::LHand, RobotSkeleton::RHand}) {
         glm::vec3 joint = robot.ToLocal(body->Joint(part)->transform.Position());
-        size = glm::max(size, glm::vec2(std::abs(joint.x), joint.y) + 0.08f * tall);
+        size = glm::max(size, glm::vec2(std::abs(joint.x) + 0.05f * tall, joint.y + 0.1f * tall));
     }
     float step = 1 - std::exp(-Time::UnscaledDelta() * 4);
     winnersSize_ = room_ > 0 ? glm::mix(winnersSize_, size, step) : size;
