@@ -98,6 +98,7 @@ bool ControlsScript::IsOnArenaEdge() const {
 float ControlsScript::Room() const {
     return robot_->footing.defaultCapsuleRadius + other_->robot_->footing.defaultCapsuleRadius + BodiesApart;
 }
+float ControlsScript::Nearest() const { return Room() - BodiesApart + FreeApart; }
 
 void ControlsScript::Tell(eGameplayAction action, float seconds) const {
     PanelGameNotificationEvents::OnUpdateActionEvent(IsPlayer() ? 1 : 2, GameVariables::GetGameplayActionName(action),
@@ -164,8 +165,7 @@ void ControlsScript::Move(float seconds, float clipWay) {
     glm::vec3 place = robot_->transform().Position();
     if (role_ < eRingRole::Holding) {
         float apart = (other_->robot_->transform().Position().x - place.x) * Facing();
-        float least = Room() - BodiesApart + FreeApart;
-        if (way > 0) way = std::clamp(apart - least, 0.0f, way);
+        if (way > 0) way = std::clamp(apart - Nearest(), 0.0f, way);
         way = std::max(way, apart - Footing::MAX_DISTANCE_BETWEEN_ROBOTS_NORMAL);
     }
     float edge = RingHalfLength - robot_->footing.defaultCapsuleRadius;

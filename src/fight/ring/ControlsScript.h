@@ -63,7 +63,8 @@ public:
     void Stun(float seconds);
     void Push(float metres, float seconds) { speed_ = metres / seconds, pushedFor_ = seconds; }
     void PayFor(eButton button, float price);
-    float Room() const;  // that the bodies of both take, from one middle to the other
+    float Room() const;     // that the bodies of both take, from one middle to the other
+    float Nearest() const;  // so near they come while they are free
     float Facing() const;
     void Tell(eGameplayAction action, float seconds = 1.2f) const;  // a notice on its side
     void Tell(const char* key, float seconds = 1.2f) const;

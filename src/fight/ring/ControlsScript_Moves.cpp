@@ -70,8 +70,9 @@ void ControlsScript::Begin(eButton button) {
 
 // --- Blows
 
-// Towards the other one, until he is in reach or the breath is out.
+// Towards the other one, until he is in reach or the breath is out. Broad ones touch before an arm is long enough.
 Routine ControlsScript::Approach(float reach) {
+    reach = std::max(reach, Nearest() + 0.01f);
     if (Distance() > reach) {
         Show(role_, CharacterState::DashForward, {}, 0.05f);
         Push(DashSpeed * DashSeconds, DashSeconds);

@@ -135,7 +135,10 @@ Routine RingExchange::Ended() {
 
 Routine RingExchange::Run(ControlsScript* holder, Card card) {
     holder_ = holder, held_ = &holder->Other(), card_ = card;
-    for (ControlsScript* robot : {holder_.Get(), held_.Get()}) robot->StopRoutine("Move");
+    for (ControlsScript* robot : {holder_.Get(), held_.Get()}) {
+        robot->StopRoutine("Move");
+        robot->Push(0, 0.1f);  // who runs into a grip stays there
+    }
     answers_ = 0, callsPartner_ = false;
     co_await Hold();
     while (answer_) {

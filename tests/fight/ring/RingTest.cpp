@@ -165,6 +165,31 @@ TEST(Ring, EachOfBlowGuardAndChargeBeatsAnother) {
     EXPECT_GT(stopped, (before - ring.My().Health()) * 1.5f) << "in a charge a blow hurts more";
 }
 
+TEST(Ring, BroadRobotsStrikeAtOnceToo) {
+    TwoInTheRing ring;
+    for (ControlsScript* robot : {&ring.My(), &ring.Their()}) {
+        robot->Robot().footing.TakeBody(0.8f);
+        robot->Push(1.2f, 0.3f);
+    }
+    ring.Run(0.6f);
+    ring.My().Press(eButton::TAP);
+    EXPECT_TRUE(ring.Until([&] { return ring.Their().Role() == eRingRole::Reeling; }, 0.4f));
+}
+
+TEST(Ring, WhoRunsIntoAGripStaysThere) {
+    TwoInTheRing ring;
+    ring.My().Energy().fillEnergy();
+    ring.My().Press(eButton::MOVE_3);
+    ASSERT_TRUE(ring.Until([&] {
+        bool isHeld = ring.Their().Role() == eRingRole::Held;
+        if (!isHeld) ring.Their().Push(3, 0.4f);
+        return isHeld;
+    }));
+    ring.Run(0.4f);
+    auto x = [](ControlsScript& robot) { return robot.Robot().transform().Position().x; };
+    EXPECT_GT(ring.My().Facing() * (x(ring.Their()) - x(ring.My())), 0.8f);
+}
+
 TEST(Ring, RareOpponentsLeaveLessTimeForAParry) {
     TwoInTheRing ring;
     auto timeAgainst = [&](eRarity rarity) {

@@ -97,12 +97,12 @@ void PanelGameSpecial::ShowAnswer(const ControlsScript& robot) {
     const RingExchange& exchange = RingMatch::Current()->Exchange();
     bool isHeld = exchange.Held() == &robot, isAsked = isHeld && exchange.Window() > 0;
     bool hasPartner = !isHeld && exchange.CanCallPartner();
-    const char* text = hasPartner                                       ? "k_RING_CALL_PARTNER"
-                       : !isHeld                                        ? "k_RING_HOLDING"
-                       : isAsked                                        ? "k_RING_ANSWER"
-                       : exchange.IsTooEarly()                          ? "k_RING_EARLY"
-                       : exchange.HasAnswer(robot, exchange.HeldWith()) ? "k_RING_HELD"
-                                                                        : "k_RING_EMPTY";
+    const char* text = hasPartner                                        ? "k_RING_CALL_PARTNER"
+                       : !isHeld                                         ? "k_RING_HOLDING"
+                       : isAsked                                         ? "k_RING_ANSWER"
+                       : !exchange.HasAnswer(robot, exchange.HeldWith()) ? "k_RING_EMPTY"
+                       : exchange.IsTooEarly()                           ? "k_RING_EARLY"
+                                                                         : "k_RING_HELD";
     objAnswer->SetActive(true);
     labelAnswer->SetText(Localize(text));
     labelAnswer->SetColor(!isHeld ? Color::White : isAsked ? Calls : Warns);
