@@ -61,12 +61,12 @@ Routine RingExchange::Attempt() {
     const QTEMatch* arrows = nullptr;
     if (holder_->IsPlayer()) rings = &Play(QTECircle(QTEGame::EventType::LADDER_OFFENSE));
     else arrows = &Play(QTEMatch::OfLadder());
-    int stomps = 0;
-    while (!game_->IsOver() && !(arrows && held_->IsBeaten())) {  // who has nothing left can't pull any more
+    for (int stomps = 0;;) {
         if (int due = rings ? rings->Hits() : arrows->MissedTurns(); stomps < due) {
             ++stomps;
             Stomp(rings ? n.DAMAGE_LADDER_OFFENSE : n.DAMAGE_LADDER_DEFENSE);
         }
+        if (game_->IsOver() || (arrows && held_->IsBeaten())) break;  // who has nothing left can't pull any more
         if (!holder_->Robot().myMoveSet->IsAnimationPlaying()) Pose(loop, eRingRole::Holding, eRingRole::Held, 0.1f);
         co_await NextFrame();
     }

@@ -350,6 +350,20 @@ TEST(Ring, WhoHasNothingLeftDoesNotPullAtTheLadder) {
     EXPECT_TRUE(ring.Until([] { return RingMatch::Current()->IsDecided(); }, 6));
 }
 
+TEST(Ring, EachBlowFromTheLadderLands) {
+    TwoInTheRing ring(eMatchType::LADDER);
+    ring.SetHealth(ring.Their(), 0.9f);
+    RingMatch::Current()->FillLadder(10, false);
+    ASSERT_TRUE(ring.Until([&] { return ring.Exchange().GameAs<QTECircle>(); }));
+    int blows = 0;
+    for (float health = ring.Their().Health(); auto* rings = ring.Exchange().GameAs<QTECircle>();) {
+        if (std::abs(rings->Radius() - rings->Target()) < 0.01f) ring.Exchange().Tap();
+        ring.Run(1.0f / 60);
+        blows += std::exchange(health, ring.Their().Health()) > ring.Their().Health();
+    }
+    EXPECT_EQ(blows, RingNumbers().CIRCLE_COUNT_LADDER);
+}
+
 // Some holds hurt twist by twist: the player times them, and hardens against them when he is held himself.
 TEST(Ring, AHoldMayHurtTwistByTwist) {
     auto healthAfter = [](bool isPlayers, bool taps) {

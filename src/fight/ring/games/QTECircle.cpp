@@ -10,7 +10,8 @@
 namespace {
 
 using N = GAMEPLAY_VARIABLES;
-constexpr float FullRadius = 0.5f, FirstRest = 0.5f;
+constexpr float FullRadius = 0.5f;
+constexpr float FirstRest = 0.9f;  // who comes from a fight still strikes for a moment
 
 struct Pace {
     int N::*count;
