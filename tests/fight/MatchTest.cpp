@@ -115,6 +115,18 @@ TEST(Match, ARobotThatLeavesIsFollowedByTheChosenOneAndTheTeamMustWait) {
     EXPECT_FALSE(teams.CanSwap(true));
 }
 
+TEST(Match, ABeatenRobotLeavesThoughTheOtherSideChangesMeanwhile) {
+    HeadlessFight fight(TeamOf(2), TeamOf(2), {}, FightHands::Nothing());
+    ASSERT_TRUE(RunTillFighting(fight));
+    ZELTTagManager& teams = Fight::Current().teams;
+    ASSERT_TRUE(RunUntil([&] { return teams.CanTagNow(eRobotType::USER_ROBOT, 1); }, 5));
+    AnimationController& beaten = *teams.GetCurrentOpponent();
+    beaten.m_HealthManager->m_CurrentHealth = 0;
+    teams.SwapRobot(eRobotType::USER_ROBOT, 1, CharacterState::GetOut);
+    beaten.SetState(CharacterState::Stance, 0);
+    EXPECT_TRUE(RunUntil([&] { return teams.GetCurrentOpponent() != &beaten; }, 3));
+}
+
 TEST(Match, TheBellEndsATimedRoundAndWoundsStay) {
     Random::Game.Seed(2);
     FightSetup setup;

@@ -174,10 +174,12 @@ bool AnimationController::CheckForSkipIntro() {
 void AnimationController::InvokeStateFight() {
     CallLater("SetStateFight", 0.6f, [this] { SetStateFight(); });
 }
-// Unless the fight has been decided meanwhile.
+// Unless the fight has been decided meanwhile. Whoever was beaten before this one came in leaves now.
 void AnimationController::SetStateFight() {
-    if (GameStateMachine::State == ZELTGameState::GetIn_GetOut)
-        GameStateMachine::SetState(ZELTGameState::Fight_With_AI);
+    if (GameStateMachine::State != ZELTGameState::GetIn_GetOut) return;
+    GameStateMachine::SetState(ZELTGameState::Fight_With_AI);
+    AnimationController* other = opponentAnimController.Get();
+    if (other && other->IsCharacterDead() && other->IsInIdle()) other->SetState(CharacterState::Backward, 0.1f);
 }
 
 void AnimationController::ResetForRound() {
