@@ -134,7 +134,7 @@ void PanelMenuNodeSelect::ShowBoss() {
 void PanelMenuNodeSelect::PlaceMap(float left) {
     objMap->transform.SetLocalPosition({left / 2, 0, 0});
     panelNodeScroll->Panel().SetWidth(UIRoot::Screen().x - left);
-    objTitle->transform.SetLocalPosition({left, 0, 0});
+    objTitle->transform.SetLocalPosition({std::max(left - 96, 0.0f), 0, 0});  // he stands below the way out
 }
 
 Routine PanelMenuNodeSelect::DelayedUpdateEventTimer(Ptr<EventData> event) {
