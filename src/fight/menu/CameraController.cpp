@@ -15,7 +15,7 @@ struct Pin {
 };
 constexpr Pin Pins[] = {
     {nullptr, 0}, {"Robot Head", 3.2f}, {"Robot Spine2", 4}, {"Robot R Hand", 3.4f}, {"Robot L Toe0", 3.6f}};
-constexpr glm::vec3 Middle{0, 1.08f, 0};  // of a robot on its turntable
+constexpr glm::vec3 Middle{0, 1.34f, 0};  // of a robot on its turntable
 
 }  // namespace
 
@@ -45,7 +45,7 @@ void CameraController::Play(const SceneObject& character) {
     const Pin& pin = Pins[pin_];
     const SceneObject* part = pin.bodyPart ? character.FindChild(pin.bodyPart) : nullptr;
     focusPoint = part ? part->transform.Position() : Middle;
-    distance = part ? pin.distance : 8.2f;
+    distance = part ? pin.distance : 6.2f;
 }
 
 void CameraController::LateUpdate() {

@@ -126,7 +126,7 @@ struct Viewpoint {
 };
 constexpr Viewpoint Viewpoints[] = {{eMenuView::INTRO, {0, 2.4f, -9}, {0, 1.6f, 0}, 0},
                                     {eMenuView::HOME, {1.42f, 1.6f, -6.2f}, {1.42f, 1.14f, 0}, 0},
-                                    {eMenuView::SQUAD, {0, 1.6f, -6.7f}, {0, 1.12f, 0}, 0},
+                                    {eMenuView::SQUAD, {0, 1.6f, -6.2f}, {0, 1.34f, 0}, 0},
                                     {eMenuView::SQUAD_UPGRADE, {0, 1.6f, -7}, {0, 1.12f, 0}, 0},
                                     {eMenuView::FIGHT, {0, 1.6f, -7.6f}, {0, 1.3f, 0}, 0},
                                     {eMenuView::LOOT, {-0.35f, 1.75f, -5}, {-0.35f, 0.85f, 0}, 0},
