@@ -2,11 +2,16 @@
 
 #include "engine/scene/Time.h"
 #include "engine/widgets/Widgets.h"
+#include "fight/events/PanelGameNotificationEvents.h"
 #include "fight/fighter/QTEventManager.h"
 
 // How much of a quick-time event the player has done: the bar follows him.
 class CustamizeProgressBar : public engine::UIView {
 public:
+    void Created() override {
+        PanelGameNotificationEvents::OnLastWordEvent.Add(this, [this](const std::string&) { isOver_ = true; });
+        PanelGameNotificationEvents::OnUpdateResetEvent.Add(this, [this] { isOver_ = false; });
+    }
     void Update() override;
     void UpdateProgressBar(float part);
 
@@ -15,13 +20,14 @@ private:
     WIDGET(UILabel, fillTxt);
 
     float fill_ = 0;
+    bool isOver_ = false;  // the round: its last word stands there
 };
 
 LAYOUT_CLASS(CustamizeProgressBar);
 
 void CustamizeProgressBar::Update() {
     constexpr float Speed = 0.5f;  // a second
-    float done = QTEventManager::IsActive() ? QTEventManager::Instance().InputPercentage() : 0;
+    float done = !isOver_ && QTEventManager::IsActive() ? QTEventManager::Instance().InputPercentage() : 0;
     UpdateProgressBar(done > 0 ? std::min({fill_ + Speed * Time::Delta(), done, 1.0f}) : 0);
 }
 
