@@ -260,8 +260,7 @@ void Blows::UpdateBGPNormal() {
 void Blows::BeCountered(CharacterState reaction) {
     bool isBySpecial = States::IsSpecialReaction(reaction);
     Notice::OnUpdateMoveEvent(me.IsUserRobot() ? 2 : 1,
-                              Localize(isBySpecial ? "special_counter_hit_text" : "counter_hit_text"),
-                              isBySpecial ? 2 : 0.8f);
+                              Localize(isBySpecial ? "special_counter_hit_text" : "counter_hit_text"), 2);
     if (isBySpecial) {
         if (me.IsInHPAttack() || IsInLPFarAttack(me.state))
             me.PlayCommentry(eCommentryTriggerConditions::T2T_Out_of_Nowhere);

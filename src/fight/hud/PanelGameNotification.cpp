@@ -180,10 +180,15 @@ void PanelGameNotification::OnUpdateAction(int number, const std::string& text, 
     ShowBox("Action" + std::to_string(Of(number).number), box, Of(number).rest, seconds);
 }
 
+// What happens in each exchange of blows is told now and then.
 void PanelGameNotification::OnUpdateMove(int number, const std::string& text, float seconds) {
+    constexpr double pause = 8;  // seconds
+    Side& side = Of(number);
+    if (text == side.toldMove && Time::Now() < side.toldMoveUntil) return;
+    side.toldMove = text, side.toldMoveUntil = Time::Now() + pause;
     (number == 1 ? labelMovePlayer : labelMoveOpponent)->SetText(text);
     UIWidget& box = number == 1 ? *objMovePlayer : *objMoveOpponent;
-    ShowBox("Move" + std::to_string(Of(number).number), box, Of(number).rest, seconds);
+    ShowBox("Move" + std::to_string(side.number), box, side.rest, seconds);
 }
 
 void PanelGameNotification::OnUpdateDamage(int number, int amount, bool critical, bool tally) {
@@ -277,8 +282,10 @@ void PanelGameNotification::PutAwayBlows() {
     for (const char* routine : {"Action1", "Action2", "Move1", "Move2"}) StopRoutine(routine);
     for (auto* box : {&objActionPlayer, &objMovePlayer}) SlideX(**box, -Rest, 0);
     for (auto* box : {&objActionOpponent, &objMoveOpponent}) SlideX(**box, Rest, 0);
-    for (Side* side : {&player, &opponent})
+    for (Side* side : {&player, &opponent}) {
+        side->toldMove.clear();
         for (auto& label : side->damage) TweenAlpha::Begin(&label->Object(), 0, 0);
+    }
 }
 
 void PanelGameNotification::RestBoxes() {

@@ -78,6 +78,8 @@ private:
         std::vector<Ref<UILabel>> damage;
         std::size_t nextDamage = 0;
         std::vector<AbilityNotification> queue;  // the oldest first
+        std::string toldMove;
+        double toldMoveUntil = 0;  // it isn't told again before that
     };
     Side& Of(int number) { return number == 1 ? player : opponent; }
     void InitLabels(SceneObject& obj, std::vector<Ref<UILabel>>& labels);
