@@ -226,10 +226,10 @@ void SpecialMoves::EndSpecialMove() {
     me.footing.ResetPosition();
     bool isDecided = me.ending.isOneOfThePlayerHealthZero();
     QTEventManager::Instance().StopSpTapping(isDecided);
-    PanelGameCameraFadeEvents::OnSetBlackEvent();
-    PanelGameCameraFadeEvents::OnFadeInEvent(FadeSeconds);
-    me.blows.StopInBlow(FadeSeconds / 2);  // nobody strikes before he can be seen
-    if (!isDecided) {
+    if (!isDecided) {  // a last blow stays in the picture
+        PanelGameCameraFadeEvents::OnSetBlackEvent();
+        PanelGameCameraFadeEvents::OnFadeInEvent(FadeSeconds);
+        me.blows.StopInBlow(FadeSeconds / 2);  // nobody strikes before he can be seen
         GameStateMachine::SetState(ZELTGameState::Fight_With_AI);
         if (!Fight::Current().bIsTimerOverDuringSpecial) {
             me.abilities.RaiseTrigger(IsSignature(special) ? Trigger::SIGNATURE_SUCCESS : Trigger::SPECIAL_SUCCESS);

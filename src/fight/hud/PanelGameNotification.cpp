@@ -19,7 +19,7 @@ LAYOUT_CLASS(PanelGameNotification);
 
 namespace {
 
-constexpr float Rest = 700, Slide = 0.25f, SlideHeight = 160;
+constexpr float Rest = 700, Slide = 0.25f, SlideHeight = 50;
 
 void PlaceX(UIWidget& box, float x) { box.SetPlace({x, box.Place().y}); }
 void SlideX(UIWidget& box, float x, float alpha) {
@@ -273,7 +273,7 @@ void PanelGameNotification::SpecialPerform(CharacterState state, eRobotType robo
         labelSpecial->SetText(ControlText(attacked ? "K_SWIPE_QTE_DEFENCE_TEXT" : "K_TutorialControlState_PERFORMSP3"));
     SceneObject* box = &objSpeciaAction->Object();
     TweenAlpha::Begin(box, Slide, perform ? 1 : 0);
-    TweenPosition::Begin(box, Slide, {objSpeciaAction->Place().x, perform ? 0 : -Rest, 0});
+    TweenPosition::Begin(box, Slide, {0, perform ? 0 : SlideHeight, 0});
 }
 
 // What was told of the blows before it.
@@ -292,7 +292,7 @@ void PanelGameNotification::RestBoxes() {
     for (auto* box : {&objComboPlayer, &objActionPlayer, &objMovePlayer}) PlaceX(**box, -Rest), (*box)->SetAlpha(0);
     for (auto* box : {&objComboOpponent, &objActionOpponent, &objMoveOpponent})
         PlaceX(**box, Rest), (*box)->SetAlpha(0);
-    objSpeciaAction->SetPlace({objSpeciaAction->Place().x, -Rest});
+    objSpeciaAction->SetPlace({0, SlideHeight});
     objSpeciaAction->SetAlpha(0);
     objSlideDown->SetPlace({0, SlideHeight});
     objSlideDown->SetAlpha(0);
