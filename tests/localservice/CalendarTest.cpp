@@ -1,5 +1,6 @@
 // The live events of the local service, as its plans and the clock make them.
 #include <algorithm>
+#include <map>
 #include <set>
 
 #include "engine/base/Json.h"
@@ -69,6 +70,27 @@ TEST_F(EventCalendar, EachDayHasItsEventsAndEachTurnAnIdOfItsOwn) {
     ++now;
     EXPECT_TRUE(Has(Running(), "Scrapyard Day"));
     EXPECT_TRUE(Has(Running(), "The Gambler"));
+}
+
+TEST_F(EventCalendar, NoTwoCardsOfAPageShowTheSameRobot) {
+    auto faceOf = [](const Json& plan) {
+        if (plan["face"]) return plan["face"].Text();
+        auto map = EpisodeData::FromAsset(plan["missionData"].Text());
+        const EpisodeNode* last = map->GetDifficulty(map->GetValidDifficultyCount() - 1).GetLastFight();
+        return std::string(NameOf(last->GetOpponent(0, 0)->m_eName));
+    };
+    for (int day = 0; day < 400; day += 2) {
+        now = Monday + day * Day;
+        std::map<std::string, std::string> events;
+        for (const char* list : {"fetchRunningLeague2.0", "fetchUpcomingLeague2.0"})
+            for (const Json& league : Ask(list)) {
+                const Json& plan = Custom(league);
+                if (plan["mode"].Text() != "PVE_EVENT") continue;
+                auto [other, isNew] =
+                    events.emplace(plan["category"].Text() + " " + faceOf(plan), league["name"].Text());
+                EXPECT_TRUE(isNew) << other->first << ": " << other->second << " and " << league["name"].Text();
+            }
+    }
 }
 
 TEST_F(EventCalendar, AnEventOfOnePlaceIsWhereThePlayerLives) {

@@ -87,6 +87,7 @@ public:
 
     // --- its map, or its quest
     std::string missionData, nodeLinkData;
+    std::string face;  // the robot of the map that stands on its card; none: the last one
     std::vector<MissionDataSet> missionDataCollection;  // other maps for other groups of players
     Ptr<EpisodeData> m_episodeData;
     Ptr<PvEProgressionData> m_PvEMode;  // where the player stands on it

@@ -31,6 +31,7 @@ const PlanKey planKeys[] = {{"category", &EventData::category},
                             {"featuredHeadlinerOffer", &EventData::featuredHeadlinerOffer},
                             {"singleFight", &EventData::IsSingleFight},
                             {"missionData", &EventData::missionData},
+                            {"face", &EventData::face},
                             {"nodeLinkData", &EventData::nodeLinkData},
                             {"isSponsored", &EventData::m_bSponsored},
                             {"isEndlessEvent", &EventData::IsEndlessEvent}};

@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "alliance/events/AllianceEventProgressionData.h"
+#include "characters/CharMasterCollection.h"
 #include "characters/CharacterDetails.h"
 #include "characters/ShowTypes.h"
 #include "config/Localization.h"
@@ -71,10 +72,18 @@ void PanelMenuEventsObject::ShowPicture(const EventData& event, UITexture& groun
     if (!name.empty() && Resources::Has<engine::Texture>(banner)) ground.SetPicture(banner);
     else if (map) ground.SetPicture(StoryTitles::Picture(*map));
     if (RemotePictures::IsAddress(name)) ground.SetPicture(name);
+    std::string face = FaceOf(event);
+    robot.Object().SetActive(!face.empty());
+    if (!face.empty()) robot.SetPicture(face);
+}
+
+std::string PanelMenuEventsObject::FaceOf(const EventData& event) {
+    auto known =
+        CharMasterCollection::Instance().GetCharacterByCharacterName(ParseEnum(event.face, eCharacterNames::None));
+    if (known) return "03_UI_Assets/TexturesUI/Characters/" + known->GetCharacterTexture();
+    const EpisodeData* map = event.m_episodeData.Get();
     int hardest = map ? map->GetValidDifficultyCount() - 1 : -1;
-    std::string boss = hardest >= 0 ? StoryTitles::Boss(map->GetDifficulty(hardest)) : "";
-    robot.Object().SetActive(!boss.empty());
-    if (!boss.empty()) robot.SetPicture(boss);
+    return hardest >= 0 ? StoryTitles::Boss(map->GetDifficulty(hardest)) : "";
 }
 
 void PanelMenuEventsObject::ShowStars() {
@@ -170,8 +179,8 @@ Routine PanelMenuEventsObject::DelayedUpdateEvent() {
     while (_data->league->timeRemaining > 0 && _data->Status() == status && IsTooLate() == isTooLate) {
         objDuel->ShowDuel(*_data);
         if (isTooLate)
-            labelDesc->SetText(Localize("k_BG_REFUSED_JOINEDTOOLATE",
-                                        QVAsyncTimer::FormattedTime(_data->m_PvEMode->TimeRemaining())));
+            labelDesc->SetText(
+                Localize("k_BG_REFUSED_JOINEDTOOLATE", QVAsyncTimer::FormattedTime(_data->m_PvEMode->TimeRemaining())));
         labelTimer->SetText(UIEvent::TimeLine(*_data));
         co_await Seconds(0.33f);
     }

@@ -12,6 +12,7 @@ public:
     void EnableEvent(Ptr<EventData> data);
     void DisableEvent();
     static void ShowPicture(const EventData& event, UITexture& ground, UITexture& robot);  // its place, and who waits
+    static std::string FaceOf(const EventData& event);                                     // the picture of its robot
 
     HANDLER(OnButton_Select);
     HANDLER(OnButton_Rewards);
