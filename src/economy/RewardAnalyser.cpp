@@ -4,6 +4,7 @@
 #include "characters/COwnedCharacter.h"
 #include "characters/GameParts.h"
 #include "characters/PlayerInventory.h"
+#include "config/Localization.h"
 #include "core/GameClock.h"
 #include "economy/Boosts.h"
 #include "economy/EconomyEvents.h"
@@ -226,14 +227,31 @@ void RewardAnalyser::CacheRewards(eGameMode mode, const std::string& title, cons
     if (mode == eGameMode::QUEST || mode == eGameMode::MAX) cachedRewards.push_back({mode, title, info, rewards});
 }
 
+// All that waits for the same screen is one window: what gives most names it, and the others say in a line of their own
+// what they are for. Boxes are opened by themselves.
+static CachedReward TakeTogether(std::vector<CachedReward>& cached, eGameMode mode) {
+    std::vector<CachedReward> together;
+    std::erase_if(cached, [&](CachedReward& one) {
+        if (one.Mode != mode || (!together.empty() && !(one.Boxes.empty() && together[0].Boxes.empty()))) return false;
+        together.push_back(std::move(one));
+        return true;
+    });
+    auto main = std::ranges::max_element(together, {}, [](auto& one) { return one.Rewards.size(); });
+    CachedReward all = *main;
+    for (auto one = together.begin(); one != together.end(); ++one) {
+        if (one == main) continue;
+        all.Info += "\n" + Localize("k_REWARDS_FOR", one->Title, one->Info);
+        all.Rewards.insert(all.Rewards.end(), one->Rewards.begin(), one->Rewards.end());
+    }
+    return all;
+}
+
 bool RewardAnalyser::DisplayCachedRewards(eGameMode mode, const PopupCallback& callback) {
     std::erase_if(cachedRewards, [](const CachedReward& cached) { return cached.Rewards.empty(); });
     auto found = std::ranges::find(cachedRewards, mode, &CachedReward::Mode);
     if (found == cachedRewards.end()) found = std::ranges::find(cachedRewards, eGameMode::MAX, &CachedReward::Mode);
     if (found == cachedRewards.end()) return false;
-    CachedReward cached = std::move(*found);
-    cachedRewards.erase(found);
-    OnShowCachedReward(cached, callback);
+    OnShowCachedReward(TakeTogether(cachedRewards, found->Mode), callback);
     return true;
 }
 

@@ -104,6 +104,17 @@ TEST_F(ItemPopups, PopupsThatWaitedOrWereCoveredShowWhatTheyHave) {
     ASSERT_TRUE(Press("PanelPopupItemInfo", "OnButton_Close"));
     EXPECT_TRUE(TakeRewards());
 
+    RewardAnalyser::CacheRewards(eGameMode::MAX, "Episode complete", "It is yours.",
+                                 {{eCurrency::Gold, 5}, {eCurrency::Cash, 9}});
+    RewardAnalyser::CacheRewards(eGameMode::MAX, "Found", "Nobody guards this.", {{eCurrency::Cash, 20}});
+    ASSERT_TRUE(RewardAnalyser::DisplayCachedRewards(eGameMode::MAX, {}));
+    EXPECT_FALSE(RewardAnalyser::DisplayCachedRewards(eGameMode::MAX, {})) << "one window for both";
+    ASSERT_TRUE(ShownWithin("PanelPopupItemReward", 3));
+    EXPECT_EQ(ui.Text("PanelPopupItemReward", "labelTitle"), "Episode complete");
+    EXPECT_NE(ui.Text("PanelPopupItemReward", "labelInfo").find("Nobody guards this."), std::string::npos);
+    EXPECT_TRUE(ui.Find("01_Reward") && !ui.Find("02_Reward")) << "the cash together";
+    EXPECT_TRUE(TakeRewards());
+
     auto kinds = EveryKind();
     kinds.erase(kinds.begin() + 40, kinds.end());
     PopupManager::Open<PanelPopupItemReward>().ShowPopup("Many", "", kinds);

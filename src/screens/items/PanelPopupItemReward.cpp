@@ -83,7 +83,7 @@ Ptr<CharacterDetails> NewRobot(const ItemInfo& item) {
 
 void PanelPopupItemReward::ShowPopup(const std::string& title, const std::string& info, std::vector<ItemInfo> items) {
     labelTitle->SetText(title);
-    labelInfo->SetText(info);
+    ShowInfo(info);
     SetTimeInfo("");
     std::erase_if(items, [](const ItemInfo& item) { return item.Item == Category::NONE; });
     std::ranges::stable_sort(items, [](const ItemInfo& a, const ItemInfo& b) { return ItemInfo::Compare(a, b) < 0; });
@@ -107,13 +107,24 @@ void PanelPopupItemReward::ShowPopup(const std::string& title, const std::string
     ShowPopup(title, info, ItemLists::Merge({items.begin(), items.end()}));
 }
 
+// Each further line lifts those above it, and several take the room of a row.
+void PanelPopupItemReward::ShowInfo(const std::string& info) {
+    labelInfo->SetText(info);
+    auto lines = std::ranges::count(info, '\n');
+    float more = float(lines) * labelInfo->LineHeight();
+    mostRows = lines > 1 ? Rows - 1 : Rows;
+    labelInfo->SetHeight(labelInfo->Height() + more);
+    labelInfo->SetPlace(labelInfo->Place() + glm::vec2(0, more / 2));
+    labelTitle->SetPlace(labelTitle->Place() + glm::vec2(0, more));
+}
+
 void PanelPopupItemReward::SetTimeInfo(const std::string& text) {
     if (labelTime) labelTime->SetText(text);
 }
 
 void PanelPopupItemReward::LoadPage() {
     if (columns == 0) columns = std::max(gridItems->maxPerLine, 1);
-    auto most = std::size_t(columns * Rows), count = std::min(_items.size(), most);
+    auto most = std::size_t(columns * mostRows), count = std::min(_items.size(), most);
     rows = (int(count) + columns - 1) / columns;
     gridItems->maxPerLine = (int(count) + rows - 1) / std::max(rows, 1);  // rows of about the same length
     tileScale = count == 1 ? 1.4f : 1;

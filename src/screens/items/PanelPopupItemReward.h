@@ -72,6 +72,7 @@ protected:
     std::vector<Ref<PanelMenuItemObject>> itemObjects;
 
 private:
+    void ShowInfo(const std::string& info);
     void NextRobot();
     void ShowRobot(const CharacterDetails& robot);
     void PlaceAround();
@@ -85,6 +86,7 @@ private:
 
     std::vector<Ptr<CharacterDetails>> _robots;  // that wait for their stage
     int rows = 0, columns = 0;                   // of the page, and the most that fit side by side
+    int mostRows = Rows;
     float tileScale = 1;                         // a single thing is shown larger
     bool navHidden = false;                      // the tabs were hidden before, and will be again
 };
