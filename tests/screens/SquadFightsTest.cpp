@@ -2,7 +2,10 @@
 #include "app/GameManager.h"
 #include "characters/CharacterDetails.h"
 #include "characters/PlayerInventory.h"
+#include "economy/Currency.h"
 #include "economy/ItemCategory.h"
+#include "economy/RewardAnalyser.h"
+#include "economy/RewardItem.h"
 #include "economy/Thing.h"
 #include "economy/XpLevels.h"
 #include "progression/MatchTypes.h"
@@ -16,11 +19,14 @@ class AutoFights : public InMenu {};
 TEST_F(NewModes, AreAnnouncedOnce) {
     ASSERT_TRUE(Start());
     PlayerData::Instance->m_XpLevels->levelUpModes = {eGameMode::PVE_EVENT, eGameMode::PVP_EVENT};
+    RewardAnalyser::CacheRewards(eGameMode::MAX, "A prize", "", {{eCurrency::Gold, 5}});
     UIManager::Instance->GetMenuTutorialActive();
     for (int mode = 0; mode < 2; ++mode) {
-        ASSERT_TRUE(Press("PanelPopupModeUnlocked", "OnButton_Close"));
+        ASSERT_TRUE(RunUntil([this] { return ui.CanPress("PanelPopupModeUnlocked", "OnButton_Close"); }, 10));
+        mode ? UIManager::Instance->OnInput_Back() : void(ui.Press("PanelPopupModeUnlocked", "OnButton_Close"));
         engine::RunFrames(60);
     }
+    EXPECT_TRUE(TakeRewards()) << "which waited, whichever way he has closed them";
     EXPECT_EQ(ui.Find("PanelPopupModeUnlocked"), nullptr);
     EXPECT_TRUE(PlayerData::Instance->m_XpLevels->levelUpModes.empty());
 }
