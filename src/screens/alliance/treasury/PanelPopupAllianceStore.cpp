@@ -40,7 +40,9 @@ void PanelPopupAllianceStore::Open() {
 void PanelPopupAllianceStore::Ask() {
     AskService(GetClanStore{ClanCall::Own()}, {this, [this](auto& now) {
                                                    if (!now) return;
+                                                   bool isFirst = _items.empty();
                                                    _items = *now;
+                                                   if (isFirst) ChooseOwn();
                                                    ShowItems();
                                                    scrollItems->ResetPosition();
                                                }});
@@ -58,6 +60,12 @@ void PanelPopupAllianceStore::ShowItems() {
     });
     objChosen->SetActive(!_items.empty());
     if (!_items.empty()) Choose(std::min(_chosen, _items.size() - 1));
+}
+
+// First that which he could put in.
+void PanelPopupAllianceStore::ChooseOwn() {
+    auto own = std::ranges::find_if(_items, [](auto& item) { return CountOwn(item) > 0; });
+    if (own != _items.end()) _chosen = std::size_t(own - _items.begin());
 }
 
 void PanelPopupAllianceStore::Choose(std::size_t index) {

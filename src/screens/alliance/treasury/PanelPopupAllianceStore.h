@@ -41,6 +41,7 @@ private:
     void Ask();
     void ShowItems();
     void Choose(std::size_t index);
+    void ChooseOwn();
     void ToggleMembers(bool shown);
     void GiveTo(const std::string& userName);
 
