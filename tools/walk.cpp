@@ -14,7 +14,8 @@
 // says what each took of the processor, on all cores and on the game's own, and how long until it was shown; away
 // leaves the window for a moment; start begins the program anew; offline takes away the connection, and online gives it
 // back; screen=NAME goes to a main one, as screen=STORE; quality=0, 3 or 6 is how much is drawn from the next scene on;
-// quiet puts away what pops up; texts prints what is read on the screen;
+// errand=PANEL leads from home to one that chance hardly ever finds: Errands.h; quiet puts away what pops up;
+// texts prints what is read on the screen;
 // - goes on with the words of the standard input, to decide each step by the last picture; size=WIDTHxHEIGHT, first of
 // all, the window's.
 #include <fmt/format.h>
@@ -29,6 +30,7 @@
 #include <string>
 #include <thread>
 
+#include "Errands.h"
 #include "app/GameScenes.h"
 #include "app/GameSettingsData.h"
 #include "app/Walkthrough.h"
@@ -276,6 +278,11 @@ void Do(std::string_view text) {
         ahead += number * 3600;
         QV_AsyncMultiplayer::Instance->GetCurrentTime(), engine::RunFrames(60);
         QV_AsyncNotices::Instance->PollNotificationsOnce(), engine::RunFrames(60);
+    } else if (name == "errand") {
+        auto errand = std::ranges::find(Errands, value, &Errand::panel);
+        Guide guide;
+        guide.onSleep = [](int hours) { Do(fmt::format("later={}", hours)); };
+        if (errand != Errands.end() && !errand->lead(guide)) fmt::print("no way leads there: {}\n", guide.why);
     } else if (name == "cost") PrintCost(std::max(number, 1));
     else if (name == "texts") PrintTexts();
     else if (name == "until") {

@@ -2,6 +2,7 @@
 //   wander [seeds=1-12] [steps=400] [jobs=3]
 //          [out=FOLDER]: keeps there all that was done, and a picture of each fault
 //          [film=640-660]: and the screen before each of these lines of what was done
+//          [errand=PANEL]: he is led there, and to no other page that chance hardly finds
 //          [together]: each two share one service, are friends, and members of one alliance
 // A seed decides the day, how far the player is, whether he has an alliance, and his window's shape. Every other player
 // looks for buttons that those before him have not pressed. With each fault stands the seed, and the way from the home
@@ -21,6 +22,7 @@
 #include <set>
 
 #include "Collector.h"
+#include "Errands.h"
 #include "alliance/AllianceManager.h"
 #include "app/GameManager.h"
 #include "app/GameScenes.h"
@@ -66,6 +68,8 @@ namespace {
 
 struct Options {
     std::set<std::string> known;  // buttons that those before him have pressed
+    std::set<std::string> seen;   // pages on which they were
+    std::string errand;
     int first = 1, last = 12, steps = 400, jobs = 3;
     std::string out;
     int filmFrom = 0, filmTo = -1;
@@ -262,6 +266,33 @@ void Live(int seed, const Options& options, Meeting* meeting) {
         std::string file = shoot(std::to_string(++pictures));
         Tell("fault", fault.kind, fault.text, fault.place, file, engine::Join(fault.way, " "));
     };
+    // To what he hasn't seen, and nobody before him.
+    std::vector<Errand> errands = Errands;
+    std::erase_if(errands, [&](auto& one) {
+        return options.errand.empty() ? options.seen.contains(one.panel) : one.panel != options.errand;
+    });
+    Random::Show.Shuffle(errands);
+    auto lead = [&](const Errand& errand) {
+        Guide guide;
+        guide.onStop = [&] { wanderer.LookAround(); };
+        guide.onSleep = wanderer.onSleep;
+        wanderer.Note(fmt::format("errand={}", errand.panel));
+        bool isThere = errand.lead(guide) && guide.Sees(errand.panel);
+        if (isThere) engine::RunFrames(90), shoot(errand.panel);
+        if (isThere && errand.isEnd) engine::Reset(), Scenes::Load("_Intro");
+        if (!isThere && guide.isForHim)
+            wanderer.Report(fmt::format("No way leads to {}: {}", errand.panel, guide.why)), wanderer.LookAround();
+        return guide.isForHim;
+    };
+    wanderer.onSetOut = [&] {
+        while (!errands.empty()) {
+            Errand next = errands.back();
+            errands.pop_back();
+            if (!wanderer.panels.contains(next.panel) && lead(next)) return true;
+        }
+        return false;
+    };
+    if (!options.errand.empty()) wanderer.Wander(1), wanderer.onSetOut();  // at once
     wanderer.Wander(options.steps);
     for (auto& [name, button] : wanderer.buttons) Tell("button", name, button.presses, button.answers);
     for (auto& panel : wanderer.panels) Tell("panel", panel);
@@ -406,6 +437,7 @@ int main(int count, char** texts) {
         if (text.starts_with("film=")) options.filmFrom = from, options.filmTo = to;
         if (text.starts_with("steps=")) options.steps = engine::ParseInt(value);
         if (text.starts_with("jobs=")) options.jobs = engine::ParseInt(value);
+        if (text.starts_with("errand=")) options.errand = value;
         if (text == "together") options.isTogether = true;
         if (text.starts_with("out=")) options.out = std::filesystem::absolute(value).string();
     }
@@ -431,6 +463,7 @@ int main(int count, char** texts) {
         if (!running.contains(ended)) continue;  // a service
         findings.Read(Told(running[ended], options, folder), running[ended], status);
         for (auto& [name, button] : findings.buttons) options.known.insert(name);
+        for (auto& [name, count] : findings.panels) options.seen.insert(name);
         running.erase(ended);
     }
     for (auto& [pair, meeting] : meetings) kill(meeting->host, SIGKILL);

@@ -173,10 +173,18 @@ void Wanderer::Run(int frames) {
     }
 }
 
-template <class Step>
-void Wanderer::Do(const std::string& word, Step step) {
+void Wanderer::Note(const std::string& word) {
     way_.push_back(word);
     onStep(word);
+}
+
+void Wanderer::LookAround() {
+    if (Settle()) Look();
+}
+
+template <class Step>
+void Wanderer::Do(const std::string& word, Step step) {
+    Note(word);
     step();
     Tell();
 }
@@ -230,6 +238,7 @@ void Wanderer::PressSomething() {
 
 // From home: to a fight, or to a button that he has seen on an earlier way and not yet pressed.
 void Wanderer::SetOut() {
+    if (onSetOut()) return;
     if (untried_.empty() || chance_.Chance(0.4f)) return SeekFight();
     std::map<std::string, std::vector<std::string>> panels;  // a long list is no more than one page
     for (auto& [name, way] : untried_) panels[name.substr(0, name.find('/'))].push_back(name);
@@ -434,7 +443,8 @@ void Wanderer::LookAtLayout() {
             return !IsPassing(depth) && (!isAsked || depth >= Number(eLayer::POPUP) * 10);
         });
         std::ranges::move(Layout::Warnings(screen, true, IsPassing), std::back_inserter(warnings));
-        if (glm::vec2 place(0); Walkthrough::Reach("PanelMenuNodeSelect", "OnButton_Zoom", place).empty())
+        auto* map = Walkthrough::Find("PanelMenuNodeSelect");
+        if (SceneObject* zoom = map ? map->Object().FindChild("buttonZoom") : nullptr; zoom && zoom->IsActiveInScene())
             std::erase_if(warnings, [](auto& warning) { return warning.find("too small") != warning.npos; });
         return warnings;
     };
@@ -472,7 +482,7 @@ void Wanderer::LookAtHeadings() {
 
 void Wanderer::ReadTexts() {
     static const std::regex wrong(
-        R"(k_[A-Z]|\{\d|`|%[sd]\b|\b(nan|inf|NULL)\b|[a-z] -1\b|\b1 (?!has |is |was )[a-z]+[^su]s\b|/1970)");
+        R"(k_[A-Z]|\{\d|`|%[sd]\b|\b(nan|inf|NULL)\b|[a-z] -1\b|\b1 (?!has |is |was |this )[a-z]+[^su]s\b|/1970)");
     for (auto* label : FindAll<UILabel>())
         if (read_.insert(label->Text()).second && std::regex_search(label->Text(), wrong))
             Report(fmt::format("{} says \"{}\"", label->Object().name, label->Text()));

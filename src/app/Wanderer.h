@@ -31,12 +31,15 @@ public:
     explicit Wanderer(unsigned seed);
     ~Wanderer() { ExpireMark(); }
     void Wander(int steps);
-    void Watch();                   // notes the panels that are shown now; while he wanders he does it himself
-    void Report(std::string text);  // from every thread, for others who notice one: the log
+    void Watch();                        // notes the panels that are shown now; while he wanders he does it himself
+    void Report(std::string text);       // from every thread, for others who notice one: the log
+    void Note(const std::string& word);  // that somebody else leads him
+    void LookAround();                   // for faults, once nothing moves
 
     std::function<void(const Fault&)> onFault = [](auto&) {};  // each once
     std::function<void(const std::string& word)> onStep = [](auto&) {};
-    std::function<void(int hours)> onSleep;  // lets them pass at the services; none: he doesn't sleep
+    std::function<void(int hours)> onSleep;                 // lets them pass at the services; none: he doesn't sleep
+    std::function<bool()> onSetOut = [] { return false; };  // from home; true: he was led somewhere
 
     bool isCritical = true;  // he looks at texts and layouts, too
 

@@ -1,0 +1,563 @@
+#pragma once
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <functional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "alliance/AllianceManager.h"
+#include "alliance/AllianceSeason.h"
+#include "alliance/economy/AllianceWallet.h"
+#include "alliance/events/AllianceEventProgressionData.h"
+#include "alliance/war/AllianceWarManager.h"
+#include "app/GameManager.h"
+#include "app/GameScenes.h"
+#include "app/Walkthrough.h"
+#include "characters/COwnedCharacter.h"
+#include "characters/PlayerInventory.h"
+#include "characters/Team.h"
+#include "characters/TeamSystem.h"
+#include "config/Localization.h"
+#include "config/inbox/Inbox.h"
+#include "core/GameClock.h"
+#include "economy/BeltBonus.h"
+#include "economy/Gacha.h"
+#include "economy/ItemCategory.h"
+#include "economy/RewardAnalyser.h"
+#include "economy/XpLevels.h"
+#include "economy/offers/OfferManager.h"
+#include "economy/offers/OfferTypes.h"
+#include "engine/base/Crypto.h"
+#include "engine/base/Dates.h"
+#include "engine/base/Files.h"
+#include "engine/base/Json.h"
+#include "engine/base/Worker.h"
+#include "engine/resources/Settings.h"
+#include "engine/scene/Loop.h"
+#include "engine/scene/Scenes.h"
+#include "engine/widgets/Layout.h"
+#include "engine/widgets/UIInput.h"
+#include "fight/fighter/AnimationController.h"
+#include "fight/fighter/ZELTHealthManager.h"
+#include "fight/match/Fight.h"
+#include "integrations/RateUsManager.h"
+#include "online/clan/QV_Clan.h"
+#include "online/frontend/AsyncGameManager.h"
+#include "online/frontend/AsyncSocialLogin.h"
+#include "online/records/QV_Login.h"
+#include "online/records/SavedDataCalls.h"
+#include "online/service/Ask.h"
+#include "online/service/AsyncErrorHandler.h"
+#include "online/service/QV_AsyncNotices.h"
+#include "online/service/QV_AsyncSavedData.h"
+#include "online/service/QV_SignedIn.h"
+#include "progression/EpisodeData.h"
+#include "progression/FightBase.h"
+#include "progression/MapPosition.h"
+#include "progression/MatchKinds.h"
+#include "progression/MatchTypes.h"
+#include "progression/NodeFight.h"
+#include "progression/PvEProgressionData.h"
+#include "progression/StoryModeProgressionData.h"
+#include "progression/events/EventData.h"
+#include "progression/events/EventManager.h"
+#include "progression/events/EventSides.h"
+#include "progression/tutorial/LessonEvents.h"
+#include "progression/tutorial/TutorialProgressionData.h"
+#include "progression/versus/PvPProgressionData.h"
+#include "progression/versus/PvPRivalProgressionData.h"
+#include "progression/versus/VersusMode.h"
+#include "save/PlayerData.h"
+#include "save/PlayerProgressionData.h"
+#include "save/PlayerSaveData.h"
+#include "save/SyncInfo.h"
+#include "screens/alliance/AllianceBadges.h"
+#include "screens/events/PanelMenuEventsEvents.h"
+#include "screens/events/PanelMenuVersusEvents.h"
+#include "screens/home/PanelPopupPlayerProfile.h"
+#include "ui/PopUpBase.h"
+#include "ui/PopupManager.h"
+#include "ui/UIManager.h"
+
+// Ways to pages on which chance hardly ever comes out: what they need is put into the player's hands, and from home he
+// is led there by the same buttons as everybody.
+namespace {
+
+class Guide {
+public:
+    std::function<void()> onStop = [] { engine::RunFrames(60); };  // he looks around
+    std::function<void(int hours)> onSleep = [](int) {};
+    std::string why;       // it went no further
+    bool isForHim = true;  // else this player can't have it, which is no fault
+
+    bool Needs(bool what) { return isForHim = isForHim && what; }
+    template <class Condition>
+    bool Until(Condition condition, float seconds = 10) {
+        for (int left = int(seconds * 60); left > 0; --left, engine::Frame())
+            if (condition()) return true;
+        return false;
+    }
+    static bool IsShown(std::string_view panel) {
+        auto isIt = [=](const std::string& layout) { return layout.substr(layout.rfind('/') + 1) == panel; };
+        return Walkthrough::Find(panel) || std::ranges::any_of(engine::Layout::Shown(), isIt);
+    }
+    bool Sees(std::string_view panel, float seconds = 10) {
+        if (!Until([=] { return IsShown(panel); }, seconds)) return Fails(fmt::format("{} didn't come", panel));
+        onStop();
+        return true;
+    }
+    // Until such an event runs.
+    Ptr<EventData> Waits(eGameMode mode, const std::function<bool(EventData&)>& fits) {
+        for (int visit = 0; visit < 12; ++visit, onSleep(23))
+            for (auto& event : EventManager::Instance->GetEvents(mode, QV_LeagueStatus::Started))
+                if (fits(*event)) return event;
+        return nullptr;
+    }
+    // What has come by itself, such as a new level, is put away.
+    bool Press(std::string_view panel, std::string_view button) {
+        std::string reason;
+        auto isPressed = [&, frames = 0]() mutable {
+            reason = Walkthrough::Press(panel, button);
+            if (++frames % 90 == 0 && reason.find("covered by") != reason.npos) PutAway();
+            return reason.empty();
+        };
+        if (!Until(isPressed, 20)) return Fails(reason);
+        onStop();
+        return true;
+    }
+    static void PutAway() {
+        if (PopupManager::Instance->PopupActive()) PopupManager::Instance->AttemptClosePopup();
+    }
+    bool Tab(std::string_view title) {  // of the page
+        for (int i = 0; i < 9; ++i) {
+            std::string name = fmt::format("Tab_{}", i);
+            engine::UIView* tab = Walkthrough::Find(name);
+            SceneObject* label = tab ? tab->Object().FindChild("labelSelected") : nullptr;
+            if (label && label->Get<UILabel>()->Text() == title) return Press("PanelMenuSubNavigation", name);
+        }
+        return Fails(fmt::format("there is no tab {}", title));
+    }
+    bool Alliance(const char* tab) { return Press("PanelMenuNavigation", "Nav_5") && Tab(Localize(tab)); }
+    bool ToSiege() {
+        auto event = Waits(eGameMode::ALLIANCE_EVENT, [](auto& one) { return one.IsAllianceEventSet(); });
+        if (!Needs(bool(event)) || !Alliance("k_ALLIANCE_AL_EVENTS")) return false;
+        PanelMenuEventsEvents::OnSelectEventEvent(event);
+        return Sees("PanelMenuBattleGroupSelect");
+    }
+    // Onto the map of a battle group; nobody has opened a set, so he does.
+    bool Siege() {
+        if (!Needs(AllianceWallet::MaySpend()) || !ToSiege()) return false;
+        if (!Walkthrough::Find("PanelMenuBattleGroupSelectObject"))
+            if (!Press("PanelMenuBattleGroupSelect", "OnButton_1") ||
+                !Press("PanelMenuMapSelectObject", "OnButton_Select") ||
+                !Press("PanelMenuBattleGroupSelect", "OnButton_Next"))
+                return false;
+        return Press("PanelMenuBattleGroupSelectObject", "OnButton_Select") && Sees("PanelMenuNodeSelect");
+    }
+    // The story goes on until such a place is next. A map shows it as soon as the main button is pressed.
+    bool Story(const std::function<bool(const EpisodeNode&)>& fits) {
+        auto& story = *StoryModeProgressionData::Current();
+        auto isThere = [&] { return story.GetCurrentNode() && fits(*story.GetCurrentNode()); };
+        for (int left = 300; left > 0 && !isThere(); --left) story.HandleStoryModeProgression();
+        RewardAnalyser::ClearQueues();
+        return Needs(isThere()) && Press("PanelMenuNavigation", "Nav_2");
+    }
+    static bool Offers(const EpisodeNode& node, bool (*isSuch)(eFightType)) {
+        return node.HasFight() && !node.m_nodeFightList.empty() && isSuch(node.m_nodeFightList[0]->m_fightType);
+    }
+    bool GoesOnTo(std::string_view panel) {
+        for (int left = 25; left > 0 && !IsShown(panel); --left)
+            Walkthrough::Hold(engine::Key::Return), engine::RunFrames(45);
+        return Sees(panel);
+    }
+    bool Event(Ptr<EventData> event) {
+        if (!Needs(event && event->IsPlayerLevelEligible()) || !Press("PanelMenuNavigation", "Nav_4")) return false;
+        PanelMenuEventsEvents::OnSelectEventEvent(event);
+        return true;
+    }
+    // The results are pressed away.
+    bool GoesOn() {
+        return Until(
+            [] {
+                Walkthrough::Press("PanelGameResults", "OnButton_Continue");
+                return GameManager::State() == eGameState::MENU;
+            },
+            60);
+    }
+    // The next fight of the page that is shown, in which the opponent can take one blow.
+    bool Fights(eMatchType match = eMatchType::NONE) {
+        auto isThere = [] { return GameManager::State() == eGameState::GAME && ::Fight::Current().IsGoingOn(); };
+        for (int left = 25; left > 0 && !isThere(); --left) {
+            const auto& fight = MapPosition::Current().m_currentFight;
+            if (fight && match != eMatchType::NONE) fight->m_matchType = match;
+            Walkthrough::Hold(engine::Key::Return), engine::RunFrames(45);
+        }
+        return isThere() || Fails("no fight began");
+    }
+    void Faint() {
+        for (auto* robot : FindAll<AnimationController>())
+            if (!robot->IsUserRobot()) robot->m_HealthManager->SetCurrentHealth(1);
+    }
+    bool Wins() {
+        for (int second = 0; second < 60; ++second) {
+            Faint();
+            if (Walkthrough::Fight(1)) return onStop(), true;
+        }
+        return Fails("the fight doesn't end");
+    }
+    bool Fails(std::string reason) {
+        if (why.empty()) why = std::move(reason);
+        return false;
+    }
+};
+
+struct Errand {
+    const char* panel;
+    std::function<bool(Guide&)> lead;
+    bool isEnd = false;  // only a new start leads on
+};
+
+inline bool HasName() { return QV_SignedIn::isPlayerValid() && !GameManager::IsLocalProfile; }
+inline bool MayFightOthers() { return HasName() && XpLevels::IsModeOpen(eGameMode::PVP_EVENT); }
+inline bool Leads() { return HasName() && AllianceWallet::MaySpend(); }
+inline PlayerData& Owner() { return *PlayerData::Instance; }
+inline void Give(eItemCategory category, int type, int subType, int count = 1) {
+    RewardAnalyser::ProcessItem({category, type, subType}, count);
+}
+
+const std::vector<Errand> Errands{
+    // ---- versus
+    {"PanelPopupFame",
+     [](Guide& to) {
+         return to.Needs(MayFightOthers()) && to.Press("PanelMenuNavigation", "Nav_3") &&
+                to.Press("PanelMenuVersusModeObject", "OnButton_Leaderboard");
+     }},
+    {"PanelPopupOkScroll",
+     [](Guide& to) {
+         auto event = to.Waits(eGameMode::PVP_EVENT, [](auto& one) { return one.IsSponsored() && !one.bIsSelected; });
+         if (!to.Needs(MayFightOthers() && event) || !to.Press("PanelMenuNavigation", "Nav_3")) return false;
+         PanelMenuVersusEvents::OnVersusEventSelectEvent(event);
+         return to.Press("PanelPopupSponsorDetails", "OnButton_Info");
+     }},
+    {"PanelPopupVsWeightWarning",
+     [](Guide& to) {
+         auto event = to.Waits(eGameMode::PVP_EVENT, [](auto& one) { return !one.IsSponsored(); });
+         if (!to.Needs(MayFightOthers() && event) || !to.Press("PanelMenuNavigation", "Nav_3")) return false;
+         PlayerProgressionData::Instance->m_PvPProgressionData->m_EventSpecificDataHandler.Of(*event).m_Winsteak = 30;
+         PanelMenuVersusEvents::OnVersusEventSelectEvent(event);
+         if (!to.Sees("PanelMenuSquadSelectTeam")) return false;
+         Team& team = *Owner().m_teamSystem->GetTeam(eVersusMode::TAG);  // his weakest
+         PlayerData::Robots weakest = Owner().GetTopCharacters(99);
+         std::erase_if(weakest, [&](auto& one) { return one->m_IsMale != team.GetCharacterForSlot(0)->m_IsMale; });
+         for (int i = 0; i < event->m_TagPlayerCount && i < std::ssize(weakest); ++i)
+             team.SetCharacterForSlot(weakest[weakest.size() - 1 - std::size_t(i)], i);
+         return to.Press("PanelMenuSquadSelectTeam", "OnButton_SelectTeam");
+     }},
+    {"PanelPopupCooldown",
+     [](Guide& to) {
+         if (!to.Needs(MayFightOthers())) return false;
+         for (auto& robot : Owner().GetOwnedCharacters()) robot->StartPVPCoolDown();
+         return to.Press("PanelMenuNavigation", "Nav_3") && to.Press("PanelMenuVersusModeObject", "OnButton_Select") &&
+                to.Press("PanelMenuSquadSelectListObject", "OnButton_Select");
+     }},
+    {"PanelMenuVersusRevengeObject",  // somebody has to get through his line first
+     [](Guide& to) {
+         if (!to.Needs(MayFightOthers())) return false;
+         auto& line = Owner().RivalDefenseTeam();
+         for (auto& robot : Owner().GetTopCharacters(30))
+             if (robot->m_IsMale && line.GetNonEmptySlotCount() == 0) line.SetCharacterForSlot(robot, 0);
+         if (!to.Needs(line.GetNonEmptySlotCount() > 0)) return false;
+         PlayerSaveData::Instance->Save(SaveTo::ServiceNow);
+         for (int visit = 0; visit < 40 && PvPRivalProgressionData::Revenges().empty(); ++visit) to.onSleep(9);
+         return to.Needs(!PvPRivalProgressionData::Revenges().empty()) && to.Press("PanelMenuNavigation", "Nav_3") &&
+                (PanelMenuVersusEvents::OnVersusRivalsSelectEvent(), to.Press("PanelMenuSubNavigation", "Tab_1"));
+     }},
+    // ---- other players, and his own account
+    {"PanelPopupPlayerAchievements",
+     [](Guide& to) {
+         if (!to.Needs(HasName())) return false;
+         PlayerSaveData::Instance->Save(SaveTo::ServiceNow), to.onSleep(1);
+         PanelPopupPlayerProfile::Open(QV_SignedIn::userName);  // as others see him
+         return to.Press("PanelPopupPlayerProfile", "OnButton_Achievements");
+     }},
+    // ---- loot
+    {"PanelMenuLootReroll",
+     [](Guide& to) {
+         Give(eItemCategory::GACHA, Number(GachaType::PREMIUM), 0), Give(eItemCategory::GACHA_REROLL, 0, 0, 2);
+         if (!to.Press("PanelMenuNavigation", "Nav_6")) return false;
+         UIManager::Instance->ShowLootClaim(GachaType::PREMIUM);
+         return to.Press("PanelMenuLoot", "OnButton_GachaOpen") && to.Press("PanelMenuLootOpen", "OnButton_Skip") &&
+                to.Press("PanelMenuLootOpen", "OnButton_Skip");
+     }},
+    {"PanelPopupBoxReward",  // at the end of a map with boxes
+     [](Guide& to) {
+         auto hasBoxes = [](EventData& one) {
+             EventManager::Instance->LoadPVE_EventEpisodeData(one);
+             return one.m_PvEMode && one.m_episodeData &&
+                    std::ranges::any_of(one.m_episodeData->GetDifficulty(0).Nodes,
+                                        [](auto& node) { return node->m_nodeType == eNodeType::REWARD_BOX; });
+         };
+         auto event = to.Waits(eGameMode::PVE_EVENT, hasBoxes);
+         if (!to.Needs(event && event->IsPlayerLevelEligible())) return false;
+         if (!to.Needs(EventManager::Instance->SelectEvent(event))) return false;
+         event->m_PvEMode->EnterDifficulty(0);
+         for (int left = 50; left > 0 && event->m_PvEMode->FinishNode(); --left)
+             for (int i = 0; i < event->m_PvEMode->GetDifficultyData()->NodesCount(); ++i)
+                 if (event->m_PvEMode->GetNodePlayable(i)) event->m_PvEMode->m_currentNodeIndex = i;
+         UIManager::Instance->GetMenuTutorialActive();
+         return to.Until(
+             [frames = 0]() mutable {  // after all else
+                 if (Walkthrough::Find("PanelPopupBoxReward")) return true;
+                 if (++frames % 60 == 0) Guide::PutAway();
+                 return false;
+             },
+             40);
+     }},
+    // ---- alliances
+    {"PanelPopupAllianceBoostObject",
+     [](Guide& to) {
+         return to.Needs(Leads()) && to.Alliance("k_TREASURY") &&
+                to.Press("PanelMenuAllianceTreasury", "OnButton_Boosts");
+     }},
+    {"PanelPopupAllianceStoreMemberObject",
+     [](Guide& to) {
+         if (!to.Needs(Leads())) return false;
+         Give(eItemCategory::ALLIANCE_HEAL_REVIVE_KIT, 0, -1, 3);
+         return to.Alliance("k_TREASURY") && to.Press("PanelMenuAllianceTreasury", "OnButton_Store") &&
+                to.Press("PanelPopupAllianceStore", "OnButton_PutIn") &&
+                to.Press("PanelPopupAllianceStore", "OnButton_Give");
+     }},
+    {"PanelPopupMultiplierObject",
+     [](Guide& to) {
+         if (!to.Needs(AllianceManager::IsInAlliance())) return false;
+         Give(eItemCategory::ALLIANCE_POINT_MULTIPLIER, 0, 0);
+         return to.Alliance("k_TREASURY") && to.Press("PanelMenuAllianceTreasury", "OnButton_Multipliers");
+     }},
+    {"PanelPopupAllianceWarParticipantObject",
+     [](Guide& to) {
+         bool hasFighters = AllianceManager::IsInAlliance() && !AllianceWarManager::Instance->MemberScores().empty();
+         return to.Needs(hasFighters) && to.Alliance("k_WAR_TAB") &&
+                to.Press("PanelMenuAllianceWarEventObject", "OnButton_Members");
+     }},
+    {"PanelMenuNodeSelectChat",
+     [](Guide& to) { return to.Siege() && to.Press("PanelMenuAllianceEvents", "OnButton_Chat"); }},
+    {"PanelMenuAlliancePointsObject", [](Guide& to) { return to.Siege() && to.Fights() && to.Wins() && to.GoesOn(); }},
+    {"PanelPopupNodePlayerObject",
+     [](Guide& to) {
+         return to.Siege() && to.Fights() && to.Wins() && to.GoesOn() &&
+                to.Press("PanelMenuAllianceProgress", "OnButton_Close") && to.Press("00_Node", "OnButton_Select");
+     }},
+    {"PanelMenuBattleGroupHistoryObject",
+     [](Guide& to) {
+         if (!to.Siege()) return false;
+         to.onSleep(26);
+         return to.Press("PanelMenuBattleGroupSelect", "OnButton_History");
+     }},
+    {"PanelPopupBattlegroupUserStats",
+     [](Guide& to) { return to.Siege() && to.Press("PanelMenuAllianceEvents", "OnButton_Completions"); }},
+    {"PanelMenuAllianceRequestObject",  // somebody wants to come
+     [](Guide& to) {
+         if (!to.Needs(Leads())) return false;
+         auto isAsked = [] { return AllianceBadges::Requests() > 0; };
+         for (int visit = 0; visit < 30 && !isAsked(); ++visit) to.onSleep(23);
+         return to.Needs(isAsked()) && to.Alliance("k_ALLIANCE_AL_MEMBERS");
+     }},
+    {"PanelMenuAllianceSeasonCompleteObject",  // between two seasons
+     [](Guide& to) {
+         if (!to.Needs(AllianceManager::IsInAlliance())) return false;
+         for (int visit = 0; visit < 40 && AllianceSeason::Active(); ++visit) to.onSleep(20);
+         return to.Needs(!AllianceSeason::Active() && AllianceSeason::Previous()) &&
+                to.Alliance("k_ALLIANCE_AL_EVENTS");
+     }},
+    {"PanelMenuAllianceSelectDefense",
+     [](Guide& to) {
+         if (!to.Needs(AllianceManager::IsInAlliance())) return false;
+         auto& war = *AllianceWarManager::Instance;
+         for (int visit = 0; visit < 30 && !war.CanPerformDefence(); ++visit) to.onSleep(7);
+         return to.Needs(war.CanPerformDefence()) && to.Alliance("k_WAR_TAB") &&
+                to.Press("PanelMenuAllianceWarEventObject", "OnButton_Select");
+     }},
+    {"TreasuryDetailDonorItem",
+     [](Guide& to) {
+         return to.Needs(AllianceManager::IsInAlliance()) && to.Alliance("k_TREASURY") &&
+                to.Press("TreasuryCurrencyObject", "OnButton_Donate") &&
+                to.Press("DonationAmountObject", "OnButton_Increment") &&
+                to.Press("PanelPopupAllianceDonate", "OnButton_Donate");
+     }},
+    {"PanelPopupFeaturedHeadliner",
+     [](Guide& to) {
+         return to.Needs(AllianceManager::IsInAlliance() && AllianceSeason::Active()) &&
+                to.Alliance("k_ALLIANCE_AL_EVENTS") &&
+                to.Press("PanelMenuAllianceSeasonObject", "OnButton_FeaturedCharacter");
+     }},
+    {"PanelPopupAllianceIconSelect",
+     [](Guide& to) {
+         return to.Needs(Leads()) && to.Alliance("k_ALLIANCE_AL_ALLIANCE_TITLE") &&
+                to.Press("PanelMenuAllianceHome", "OnButton_Edit") &&
+                to.Press("PanelPopupAllianceEdit", "OnButton_Icon");
+     }},
+    {"PanelPopupCountrySelect",
+     [](Guide& to) {
+         return to.Needs(Leads()) && to.Alliance("k_ALLIANCE_AL_ALLIANCE_TITLE") &&
+                to.Press("PanelMenuAllianceHome", "OnButton_Edit") &&
+                to.Press("PanelPopupAllianceEdit", "OnButton_FlagSelect");
+     }},
+    // ---- the story and events
+    {"PanelPopupTitleShot",  // after the fight before it
+     [](Guide& to) {
+         auto isBefore = [](const EpisodeNode& node) {
+             auto& story = *StoryModeProgressionData::Current();
+             const EpisodeNode* next =
+                 story.GetCurrentEpisode()->GetNode(story.m_currentDifficultyIndex, story.m_currentNodeIndex + 1);
+             return next && Guide::Offers(*next, FightBase::GetFightTitle) &&
+                    Guide::Offers(node, FightBase::GetFightSingle);
+         };
+         return to.Story(isBefore) && to.Fights() && to.Wins() && to.GoesOn() &&
+                to.Until(
+                    [frames = 0]() mutable {
+                        if (!Walkthrough::Find("PanelPopupTitleShot") && ++frames % 60 == 0) Guide::PutAway();
+                        return Walkthrough::Find("PanelPopupTitleShot");
+                    },
+                    60);
+     }},
+    {"PanelPopupTitleOffer",
+     [](Guide& to) {
+         return to.Story([](auto& node) { return Guide::Offers(node, FightBase::GetFightTitle); }) &&
+                to.GoesOnTo("PanelPopupTitleOffer");
+     }},
+    {"PanelPopupNodeChoiceMatch",
+     [](Guide& to) {
+         return to.Story([](auto& node) {
+             return node.m_nodeType == eNodeType::CHOICE_NODE &&
+                    std::ranges::any_of(node.m_nodeFightList, [](auto& fight) {
+                        return fight->m_matchType != eMatchType::STANDARD && fight->m_matchType != eMatchType::NONE;
+                    });
+         }) && to.GoesOnTo("PanelPopupNodeChoiceMatch");
+     }},
+    {"PanelPopupSurpriseFight",
+     [](Guide& to) {
+         return to.Story([](auto& node) {
+             return Guide::Offers(node, [](eFightType type) { return type == eFightType::FIGHT_SURPRISE; });
+         }) && to.GoesOnTo("PanelPopupSurpriseFight");
+     }},
+    {"PanelPopUpEnhancementChoicesObject",
+     [](Guide& to) {
+         return to.Story([](auto& node) { return node.GetEnhancementChoicesValid(); }) &&
+                to.GoesOnTo("PanelPopUpEnhancementChoicesObject");
+     }},
+    {"PanelPopupBeltBonus",
+     [](Guide& to) {
+         Owner().m_activeBeltBonusList->Win(eGameMode::STORY_MODE, 1.2f, 3600);
+         return to.Press("PanelMenuNavigation", "Nav_2") && to.Press("PanelMenuNodeSelectBeltObject", "OnButton_Info");
+     }},
+    {"PanelPopupSeasonRewards",
+     [](Guide& to) {
+         return to.Needs(Owner().m_XpLevels->m_CurrentXpLevel >= 20) && to.Press("PanelMenuNavigation", "Nav_2") &&
+                to.Press("PanelMenuStory", "OnButton_Episodes") && to.Press("PanelMenuSubNavigation", "Tab_1") &&
+                to.Press("PanelMenuStory", "OnButton_Rewards");
+     }},
+    {"PanelPopupSideChoice",
+     [](Guide& to) {
+         return to.Event(to.Waits(eGameMode::PVE_EVENT,
+                                  [](auto& one) { return one.selectedGroup.empty() && !EventSides::Of(one).empty(); }));
+     }},
+    {"PanelPopupRateUs",
+     [](Guide& to) {
+         static RateUsManager asks;  // he has won for long
+         for (int i = 0; i < 20; ++i) asks.CountFight(true);
+         return to.Needs(asks.ShowPopup());
+     }},
+    {"PanelPopupOverdriveReward",
+     [](Guide& to) {
+         Give(eItemCategory::CHARACTERS, 10, 2, 2);
+         return to.Needs(RewardAnalyser::DisplayOverdriveRewards({}));
+     }},
+    {"PanelPopupLevelUp",
+     [](Guide&) {
+         XpLevels& levels = *Owner().m_XpLevels;
+         levels.AddXp(int(levels.GetXpRequired(levels.m_CurrentXpLevel, levels.m_CurrentXpLevel + 1)));
+         UIManager::Instance->GetMenuTutorialActive();
+         return true;
+     }},
+    {"PanelMenuLootStashObject",
+     [](Guide& to) {
+         Give(eItemCategory::CHAR_LEVELUP_MATERIAL, 1, 1, 300);
+         return to.Press("PanelMenuNavigation", "Nav_6") && to.Press("PanelMenuSubNavigation", "Tab_3");
+     }},
+    {"PanelPopupStoreBundleChoice",  // where the makers offer one of two
+     [](Guide& to) { return to.Needs(OfferManager::Instance().AttemptOffer(eIngameOfferPlacement::HOME_SCREEN)); }},
+    {"PanelMenuVersusStatObject",
+     [](Guide& to) {
+         if (!to.Needs(MayFightOthers())) return false;
+         for (auto& robot : Owner().GetOwnedCharacters()) robot->ResetPVPCoolDownTimer();
+         return to.Press("PanelMenuNavigation", "Nav_3") && to.Press("PanelMenuVersusModeObject", "OnButton_Select") &&
+                to.Press("PanelMenuSquadSelectTeam", "OnButton_SelectList") &&
+                to.Press("PanelMenuVersusMatch", "OnButton_Accept") && to.Fights() && to.Wins() && to.GoesOn();
+     }},
+    // ---- accounts
+    {"PanelPopupSaveEarlier",  // what the service has of an earlier day
+     [](Guide& to) {
+         if (!to.Needs(HasName())) return false;
+         std::string today = engine::DateTime::FromUnixSeconds(GameClock::Seconds()).Text("yyyy-MM-dd");
+         PlayerSaveData::Instance->Save(SaveTo::ServiceNow), engine::Worker::Wait();
+         engine::RunFrames(60), to.onSleep(25);
+         PlayerSaveData::Instance->OfferEarlier(today, {});
+         return true;
+     }},
+    {"PanelPopupSaveSelect",  // the same account was played in two places
+     [](Guide& to) {
+         if (!to.Needs(HasName())) return false;
+         PlayerSaveData::Instance->Save(SaveTo::ServiceNow), engine::Worker::Wait(), engine::RunFrames(60);
+         struct Asker : engine::Tracked {
+             ~Asker() { ExpireMark(); }
+         } asker;
+         TextMap saved;
+         AskService(GetSavedData{{"username", QV_SignedIn::userName}, {"gameData", "compressed", "JsonSave"}},
+                    {&asker, [&](auto& now) {
+                         if (now)
+                             for (auto& entry : now->states) saved[entry.key] = entry.value;
+                     }});
+         if (!to.Until([&] { return saved.contains("gameData"); })) return to.Fails("the service has no save");
+         auto other =
+             PlayerSaveData::GetDictionary(saved["gameData"], saved["compressed"] == "1", saved["JsonSave"] == "1");
+         if (!other) return to.Fails("the service's save can't be read");
+         other->Set("elsewhere", "1");
+         if (auto own = PlayerSaveData::Instance->GetLocalSyncInfo()) other->Set("syncInfo", own->Pack());
+         QV_AsyncSavedData::OnGetUserSavedDataSuccessEvent(
+             {{"gameData", Crypto::Base64(other->Print())}, {"compressed", "0"}, {"JsonSave", "1"}});
+         return true;
+     }},
+    {"PanelPopupProfileSelect",  // his social account belongs to another profile
+     [](Guide& to) {
+         if (!to.Needs(HasName())) return false;
+         auto other = ::Make<QV_Login>();
+         other->userName = "Bot_03";
+         AsyncGameManager::Instance->SyncSocialAccount(other);
+         return true;
+     }},
+    {"PanelLogo",  // the service is closed for a while: only a new start leads on
+     [](Guide&) {
+         AsyncErrorHandler::OnAsyncNetworkErrorEvent(AsyncErrorHandler::AsyncErrorTypes::ServerMaintiance, "");
+         return true;
+     },
+     true},
+    {"PanelTutorialProgress",  // who has no robots yet
+     [](Guide& to) {
+         Owner().m_ownedCharacters.clear();
+         PlayerProgressionData::Instance->m_tutorial->ResetTutorial(eTutorial::LOOT_1);
+         LessonEvents::OnStartLesson(eTutorial::LOOT_1);
+         return to.GoesOnTo("PanelTutorialProgress");
+     }},
+    // ---- the ring
+    {"PanelGameRoundEnd",
+     [](Guide& to) {
+         if (!to.Press("PanelMenuNavigation", "Nav_2") || !to.Fights(eMatchType::BestOf3Rounds)) return false;
+         for (int second = 0; second < 30 && !Walkthrough::Find("PanelGameRoundEnd"); ++second)
+             to.Faint(), Walkthrough::Fight(1);
+         return true;
+     }},
+};
+
+}  // namespace
