@@ -3,6 +3,7 @@
 #include <memory>
 #include <optional>
 
+#include "engine/base/Event.h"
 #include "engine/scene/Component.h"
 #include "fight/ring/Card.h"
 #include "fight/ring/games/QTEGame.h"
@@ -54,6 +55,7 @@ public:
     bool IsPinning() const { return isPinning_; }
     int Count() const { return count_; }                 // of the pin
     bool IsLastChance() const { return isLastChance_; }  // of who is counted out
+    static Event<const ControlsScript& /*pinning*/, bool /*isCountOut*/, bool /*success*/> OnPinEnds;
 
 private:
     static constexpr float MissTold = 0.25f;  // seconds, for which a game that is over still shows how it has ended

@@ -58,6 +58,8 @@ bool RingExchange::MayPin() const { return match_->Kind().hasPins && held_->Heal
 
 // --- The count
 
+Event<const ControlsScript&, bool, bool> RingExchange::OnPinEnds;
+
 Routine RingExchange::Pin() {
     const MoveInfo& move = MoveLookUpInfo::GetInitMoveForPin(ePinType::Generic);
     bool isCountOut = held_->IsBeaten();
@@ -98,6 +100,7 @@ Routine RingExchange::Pin() {
     }
     game_.reset(), isLastChance_ = false;
     FightSoundEvents::OnPinAudio(false, 0);
+    OnPinEnds(*holder_, isCountOut, !isOut);
     if (isOut) {
         co_await LetGo();
         StandApart(true);

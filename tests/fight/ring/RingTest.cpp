@@ -274,6 +274,11 @@ TEST(Ring, ABeatenRobotIsCountedOut) {
     bool isMuffled = false;
     FightSoundEvents::OnPinAudio.Add(&eyes, [&](bool on, float) { isMuffled = on; });
     ring.SetHealth(ring.My(), 0);
+    std::vector<std::pair<bool, bool>> pins;  // counted out, and kept down
+    RingExchange::OnPinEnds.Add(&eyes, [&](const ControlsScript& pinning, bool isCountOut, bool success) {
+        EXPECT_TRUE(pinning.IsPlayer());
+        pins.emplace_back(isCountOut, success);
+    });
     ring.Run(2);
     EXPECT_FALSE(RingMatch::Current()->IsDecided());
     ring.My().Energy().fillEnergy();
@@ -284,6 +289,7 @@ TEST(Ring, ABeatenRobotIsCountedOut) {
     EXPECT_TRUE(ring.Until([&] { return ring.fight.HasEnded(); }, 20));
     EXPECT_FALSE(isMuffled) << "the victory is heard in full";
     EXPECT_TRUE(ring.fight.PlayerWon());
+    EXPECT_EQ(pins, (std::vector{std::pair{true, true}}));
     auto& robot = *Fight::Current().teams.GetActivePlayerControlScript();
     EXPECT_GE(robot.m_HealthManager->FactorHealth(), 0.1f) << "who has won can fight on";
 }
