@@ -263,9 +263,12 @@ void FightEye::StepBack(std::initializer_list<const AnimationController*> robots
                         bool isForHeads) {
     constexpr float betweenBars = 0.8f;
     float half = std::tan(glm::radians(view / 2)), wide = half * engine::Camera::WindowShape(), back = 0;
+    bool isInRing = stagedState_ == int(eSpCameraState::Pin);  // who has thrown the other one out raises his fists
+    float most = 3.5f;
     for (auto* robot : robots) {
         auto* body = robot ? robot->Get<RobotBody>() : nullptr;
         if (!body) continue;
+        most = std::max(most, body->Look().height * 1.6f);
         for (int part : {RobotSkeleton::Head, RobotSkeleton::LHand, RobotSkeleton::RHand, RobotSkeleton::LFoot,
                          RobotSkeleton::RFoot}) {
             if (isForHeads && part != RobotSkeleton::Head) continue;
@@ -273,12 +276,12 @@ void FightEye::StepBack(std::initializer_list<const AnimationController*> robots
             float margin = body->Look().height * (part >= RobotSkeleton::LThigh ? 0.05f
                                                   : part == RobotSkeleton::Head ? 0.2f
                                                                                 : 0.24f);
-            float high = half * (part == RobotSkeleton::Head ? betweenBars : 1);
+            float high = half * (part == RobotSkeleton::Head || isInRing ? betweenBars : 1);
             back = std::max(
                 {back, (std::abs(seen.y) + margin) / high - seen.z, (std::abs(seen.x) + margin) / wide - seen.z});
         }
     }
-    back = std::min(back, 3.5f);
+    back = std::min(back, most);
     stepped_ = isCut ? back : stepped_ + (back - stepped_) * (1 - std::exp(-Time::UnscaledDelta() * 8));
     glm::vec3 eye = transform().Position() - transform().Forward() * stepped_;
     transform().SetPosition({eye.x, std::max(eye.y, 0.2f), eye.z});  // looking up it would go below the floor
