@@ -82,6 +82,9 @@ vec3 Tinted() { return tint.rgb; }
 inline constexpr const char* SolidCommon = R"(
 float Fifth(float x) { float x2 = x * x; return x2 * x2 * x; }
 
+// Far away all is as the air is, which has more light near the floor.
+vec3 Air() { return fogColor.rgb * clamp(1.4 - place.y * 0.11, 0.45, 1.4); }
+
 float Stripe(float at, float width) { float edge = fwidth(at) + 1e-4; return smoothstep(0.5 - width - edge, 0.5 - width, abs(fract(at) - 0.5)); }
 
 void PaintPattern(float kind, inout vec3 color, inout float metal, inout float rough) {
@@ -241,9 +244,9 @@ void main() {
     light += m[2].rgb + glow.rgb * glow.a + m[5].rgb * m[5].a * pow(1.0 - away, 2.5) * 2.0;
     if (!(dot(light, light) < 1e8)) light = vec3(0);  // one bad point would spread over the picture with the glow
     float mist = fog.y > fog.x ? clamp((distance2 - fog.x) / (fog.y - fog.x), 0.0, 1.0) * fogColor.a : 0.0;
-    if (!Special || m[6].w < 0.5) result = vec4(mix(light, fogColor.rgb, mist), 1.0);
+    if (!Special || m[6].w < 0.5) result = vec4(mix(light, Air(), mist), 1.0);
     else if (m[6].w < 1.5) result = vec4(light * opacity * there * (1.0 - mist), 0.0);
-    else result = vec4(mix(light, fogColor.rgb, mist), 1.0) * opacity * there;
+    else result = vec4(mix(light, Air(), mist), 1.0) * opacity * there;
 })";
 
 // Light as the screen shows it: what FinalFragment makes of it, in one step.
@@ -306,9 +309,9 @@ void main() {
     float mist = clamp((distance2 * nearness - fog.x) * fog.y, 0.0, 1.0) * fogColor.a, opacity = surface.a * there;
     float beyond = max(light.r, max(light.g, light.b)) - 0.85;
     light /= 1.0 + 0.6 * max(beyond, 0.0);  // a green lamp is green, not white
-    if (!Special || m[6].w < 0.5) result = vec4(Shown(mix(light, fogColor.rgb, mist)), beyond * 0.125 * (1.0 - mist));
+    if (!Special || m[6].w < 0.5) result = vec4(Shown(mix(light, Air(), mist)), beyond * 0.125 * (1.0 - mist));
     else if (m[6].w < 1.5) result = vec4(Shown(light * (1.0 - mist)) * opacity, 0.0);
-    else result = vec4(Shown(mix(light, fogColor.rgb, mist)), 1.0) * opacity;
+    else result = vec4(Shown(mix(light, Air(), mist)), 1.0) * opacity;
 })";
 
 // For people who are pictures: the picture says how much light the item's own colour has at each point, and that of its
@@ -319,7 +322,7 @@ void main() {
     vec4 seen = texelFetch(picture, ivec2(uv) >> smaller, smaller); if (seen.a < 0.5) discard;
     vec3 part = seen.rgb * seen.rgb, light = tint.rgb * part.r + glow.rgb * part.g + vec3(0.7, 0.85, 1.0) * part.b;
     float mist = clamp((far - fog.x) * fog.y, 0.0, 1.0) * fogColor.a;
-    result = vec4(Shown(mix(light, fogColor.rgb, mist)), 0);
+    result = vec4(Shown(mix(light, fogColor.rgb * 1.2, mist)), 0);
 })";
 
 inline constexpr const char* ParticleVertex = R"(
