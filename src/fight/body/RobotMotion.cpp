@@ -55,6 +55,14 @@ void TurnTo(Pose& pose, Pose::Slot slot, float degrees) {
     pose.Set(slot, {now.x * c - now.z * s, degrees, now.x * s + now.z * c});
 }
 
+// Of what it is bent forwards beyond `most`, so large a share less.
+void Raise(Pose& pose, Pose::Slot slot, float most, float share) {
+    glm::vec3 now = pose.Get(slot);
+    float turn = glm::radians(now.y), c = std::cos(turn), s = std::sin(turn);
+    float less = std::max(now.x * c + now.z * s - most, 0.0f) * share;
+    pose.Set(slot, now - glm::vec3(c, 0, s) * less);
+}
+
 }  // namespace
 
 Pose RobotMotion::At(std::string_view clip, float seconds, float length, const RobotLook& look, bool mirrored) {
@@ -78,6 +86,7 @@ Pose RobotMotion::At(std::string_view clip, float seconds, float length, const R
 
 void RobotMotion::FaceOut(Pose& pose) {
     float stands = 1 - glm::smoothstep(30.0f, 60.0f, std::abs(pose.Get(Pose::HipTurn).x));
+    Raise(pose, Pose::Chest, 16, 0.5f * stands), Raise(pose, Pose::Head, 4, 0.65f * stands);
     auto turn = [&](Pose::Slot slot, float middle, float share) {
         float now = pose.Get(slot).y;
         TurnTo(pose, slot, glm::mix(now, middle + now * share, stands));

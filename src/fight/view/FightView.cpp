@@ -170,7 +170,7 @@ Weight WeightOf(eVfxNames effect) {
         case block_spark_3:
         case block_spark_2_flip:
         case block_spark_3_flip:
-            return {0.025f, 0, 0.03f, 0};
+            return {0.025f, 0, 0.03f, 0.02f};
         default:
             return {0, 0, 0, 0};
     }
