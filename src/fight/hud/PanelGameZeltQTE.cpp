@@ -18,6 +18,7 @@
 #include "fight/match/Fight.h"
 #include "fight/tag/ZELTTagManager.h"
 #include "fight/vfx/EffectBook.h"
+#include "fight/view/FightEye.h"
 #include "ui/PanelBase.h"
 #include "ui/ParticleSpawnner.h"
 #include "ui/UIManager.h"
@@ -185,6 +186,7 @@ void PanelGameZeltQTE::StartRipOffBubblePopQTEvents() {
     if (RobotConfig* body = other->RobotConfiguration(); body && body->Neck)
         if (SceneObject* smoke = EffectBook::Get().Build("damage_smoke", body->Neck.Get())) smoke->SetActive(true);
     TurnCamera(*mine);
+    if (auto* eye = FightEye::Current()) eye->ShowBeaten(&other->Object());
     QTERipOff->SetActive(true);
     SetActive(m_objRipOffButton, false);
     m_iCurrentBubbleCounter = 0;
@@ -277,6 +279,7 @@ void PanelGameZeltQTE::Fail() {
 void PanelGameZeltQTE::EndRipOff() {
     phase = Phase::Idle;
     QTERipOff->SetActive(false);
+    if (auto* eye = FightEye::Current()) eye->ShowBeaten(nullptr);
     Zoom(0);
     if (!m_objPlayerAnimController) return;
     if (auto& camera = m_objPlayerAnimController->m_objGameCamera) camera->movementSpeed = m_fGameCamOrigSpeed;

@@ -101,7 +101,7 @@ void FightEye::LateUpdate() {
         if (camera && std::exchange(staged_, nullptr)) camera->Snap();  // it has not moved with what was shown
         if (camera) Follow(*camera);
     }
-    if (winner_) PutAside(*winner_);
+    if (shown_) Portray(*shown_);
     auto time = float(std::fmod(Time::Unscaled(), 1000));
     glm::vec3 jolt(std::sin(time * 71) + std::sin(time * 43), std::sin(time * 83) + std::sin(time * 37), 0);
     transform().SetPosition(transform().Position() + transform().Rotation() * (jolt * shake_ * 0.5f));
@@ -112,34 +112,42 @@ void FightEye::LateUpdate() {
     closeNow_ += ((closeFor_ > 0 ? close_ : 0) - closeNow_) * (1 - std::exp(-Time::UnscaledDelta() * 7));
 }
 
-// From the knees to his raised fists, as large as the room beside what he has won allows.
-void FightEye::PutAside(const SceneObject& winner) {
-    constexpr float view = 34, atLeft = 0.58f, share = 0.39f;  // of the picture's half
+// From the knees to his raised fists, as large as the place in the picture allows.
+void FightEye::Portray(const SceneObject& shown) {
+    struct Place {
+        float middle, half, top;  // of the picture's half: to the left, wide, high
+    };
+    constexpr Place beside{0.58f, 0.39f, 0.85f}, below{0, 0.8f, 0.52f};
+    constexpr float view = 34;
     auto* lens = Get<engine::Camera>();
-    auto* body = winner.Get<RobotBody>();
+    auto* body = shown.Get<RobotBody>();
     if (!lens || !body) return;
-    const engine::Transform& robot = winner.transform;
+    const engine::Transform& robot = shown.transform;
     float tall = body->Look().height;
-    glm::vec2 size(0, body->Look().Top());
+    glm::vec2 size(0, body->Joint(RobotSkeleton::Head)->transform.Position().y + body->Look().Top() -
+                          body->Look().HeightOf(RobotSkeleton::Head));
     for (int part : {RobotSkeleton::LForearm, RobotSkeleton::RForearm, RobotSkeleton::LHand, RobotSkeleton::RHand}) {
         glm::vec3 joint = robot.ToLocal(body->Joint(part)->transform.Position());
         size = glm::max(size, glm::vec2(std::abs(joint.x) + 0.05f * tall, joint.y + 0.1f * tall));
     }
     float step = 1 - std::exp(-Time::UnscaledDelta() * 4);
-    winnersSize_ = room_ > 0 ? glm::mix(winnersSize_, size, step) : size;
-    room_ += (1 - room_) * step;
+    size_ = near_ > 0 ? glm::mix(size_, size, step) : size;
+    near_ = isWinner_ ? near_ + (1 - near_) * step : 1;  // it is cut to a beaten one
 
-    float half = std::tan(glm::radians(view / 2)), wide = half * engine::Camera::WindowShape();
-    float low = 0.28f * tall, high = (winnersSize_.y - low) * 0.54f;
-    float distance = std::max(high / half, winnersSize_.x / (share * wide));
-    glm::vec3 from = transform().Position(), aim = robot.ToWorld({0, low + high, 0});
+    const Place& place = isWinner_ ? beside : below;
+    float half = std::tan(glm::radians(view / 2)), wide = half * engine::Camera::WindowShape(), low = 0.28f * tall;
+    float distance = std::max((size_.y - low) / half / (1 + place.top), size_.x / (place.half * wide));
+    float high = size_.y - distance * half * place.top;  // of the picture's middle
+    // Winners look at us, others at who has beaten them.
+    float side = isWinner_ ? 0.2f : 0.8f * (robot.Forward().x > 0 ? 1.0f : -1.0f);
+    glm::vec3 from = transform().Position(), way = glm::normalize(glm::vec3(side, 0, 1)) * distance;
     glm::quat before = transform().Rotation();
-    transform().SetPosition(robot.ToWorld({0.2f * distance, low + high * 0.7f, distance}));
-    transform().LookAt(aim);
-    glm::vec3 there = transform().Position() + transform().Right() * (atLeft * wide * distance);
-    transform().SetPosition(glm::mix(from, there, room_));
-    transform().SetRotation(glm::slerp(before, transform().Rotation(), room_));
-    lens->fieldOfView = glm::mix(lens->fieldOfView, view, room_);
+    transform().SetPosition(robot.ToWorld(way + glm::vec3(0, std::max(high * 0.85f, 0.25f), 0)));
+    transform().LookAt(robot.ToWorld({0, high, 0}));
+    glm::vec3 there = transform().Position() + transform().Right() * (place.middle * wide * distance);
+    transform().SetPosition(glm::mix(from, there, near_));
+    transform().SetRotation(glm::slerp(before, transform().Rotation(), near_));
+    lens->fieldOfView = glm::mix(lens->fieldOfView, view, near_);
 }
 
 float FightEye::FocusOn(const GameCamera& game) const {

@@ -22,7 +22,9 @@ public:
     void LeaveScene(float seconds) { leftFor_ = seconds; }  // and look on as at a fight, in real time
     void Distort(float amount, float seconds);  // colours shake apart, and find together again
     void SetGrayscale(bool enable);             // while a special move is shown
-    void MakeRoomBeside(SceneObject* winner) { winner_ = winner, room_ = 0; }  // he goes to the left; or nobody does
+    // One robot alone: the winner at the left, beside what he has won; or a beaten one below the words. Null: both again.
+    void MakeRoomBeside(SceneObject* winner) { shown_ = winner, isWinner_ = true, near_ = 0; }
+    void ShowBeaten(SceneObject* robot) { shown_ = robot, isWinner_ = false, near_ = 0; }
     void Created() override;
     void LateUpdate() override;
 
@@ -38,7 +40,7 @@ private:
     void StepBack(std::initializer_list<const AnimationController*> robots, float view, bool isCut,
                   bool isForHeads = false);
     void KeepInView(const GameCamera& camera, float view);
-    void PutAside(const SceneObject& winner);
+    void Portray(const SceneObject& robot);
     float shake_ = 0, punch_ = 0;
     float distortion_ = 0, distortionFade_ = 1, blur_ = 0;
     bool isGray_ = false;
@@ -50,9 +52,10 @@ private:
     float stepped_ = 0;                    // metres that it has gone back in a scene
     float shotAt_ = -1;                    // when the shot that is shown began
     float further_ = 0;                    // degrees around, from where a shot has it
-    float room_ = 0;                       // how far the winner has gone to the left, at most 1
-    glm::vec2 winnersSize_{0, 0};
-    Ref<SceneObject> winner_;
+    float near_ = 0;                       // how much of the way to that one robot is done
+    glm::vec2 size_{0, 0};                 // of him
+    bool isWinner_ = true;
+    Ref<SceneObject> shown_;
     glm::vec3 aim_{0, 0, 0};
     const SpecialCamera* staged_ = nullptr;
     int stagedState_ = 0;
