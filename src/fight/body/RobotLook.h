@@ -36,7 +36,8 @@ public:
     // cardboard robot stands in.
     static Ptr<const RobotLook> Find(const std::string& name);
 
-    float Depth(int bone) const { return depths_[std::size_t(bone)]; }  // how far it comes forward at a joint; of a hand, to its end
+    // How far it comes forward at a joint; of a hand, to its end.
+    float Depth(int bone) const { return depths_[std::size_t(bone)]; }
 
     std::string name;
     float Top() const;               // in metres, with hats and horns
