@@ -149,6 +149,7 @@ void ControlsScript::Step(float seconds) {
         if (!wasFull && wasFull_) Raise(eAbilityTriggerType::FULL_ENERGY), Raise(eAbilityTriggerType::ALL);
     }
     sinceStood_ += seconds, guardedFor_ += seconds, sinceBlock_ += seconds, wantedFor_ -= seconds, landsIn_ -= seconds;
+    dazedFor_ -= seconds;
     if (hitStreakPercent_ > 0 && (hitStreakTimeOut_ -= seconds) <= 0) SetHitStreakDamagePercent(0);
     ReportPinHealth();
     if (wantedFor_ <= 0) wanted_ = eButton::MAX;
@@ -182,6 +183,10 @@ void ControlsScript::Show(eRingRole role, CharacterState state, const std::strin
 // A beaten robot stands on, and looks like it.
 void ControlsScript::Rest() {
     chain_ = 0, hasLanded_ = isBroken_ = false;
+    if (dazedFor_ > 0) {
+        role_ = eRingRole::Open;
+        return Stun(dazedFor_);
+    }
     Show(eRingRole::Free, IsBeaten() ? CharacterState::WeakStance : CharacterState::Stance);
 }
 

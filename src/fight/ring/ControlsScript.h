@@ -130,6 +130,7 @@ private:
     float speed_ = 0, pushedFor_ = 0;                         // metres a second, forwards
     int lastChances_ = 0;
     bool hasStaggered_ = false;  // once a fight
+    float dazedFor_ = 0;         // by that, for so many seconds: blows don't wake it
     bool wasFull_ = false;       // its energy, a step ago
     float pinMultiplier_ = 1;
 };

@@ -88,6 +88,7 @@ void ControlsScript::Stagger() {
     if (!stun) return;
     stun->CheckForAbilityTrigger(attacker.playerNum);
     if (!stun->IsActive()) return;
+    if (!IsPlayer()) dazedFor_ = stun->Duration();  // whoever strikes on in his rhythm keeps the moment
     other_->energy_.fillEnergy();
     other_->Tell("k_RING_FINISH", 2);
 }

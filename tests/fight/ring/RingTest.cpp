@@ -602,6 +602,23 @@ TEST(Ring, AnAbilityForBlowsLeavesChargesAloneAndTheOtherWayRound) {
 }
 
 // He fights on without health, and so do his abilities.
+TEST(Ring, ABlowDoesNotWakeADazedOpponent) {
+    TwoInTheRing ring;
+    ring.SetHealth(ring.Their(), 0.001f);
+    Ptr<AbilityBase> stun = ring.Give(ring.My(), eCharacterAbility::STUN_LOW_HEALTH);
+    stun->SetDynamicProbability(), stun->SetDuration(1.5f);
+    ring.My().Robot().m_CharacterDetailsRef->m_StunAbility = stun;
+    auto isOpen = [&] { return ring.Their().Role() == eRingRole::Open; };
+    ring.My().Press(eButton::TAP);
+    ASSERT_TRUE(ring.Until(isOpen, 1)) << "his last health is gone";
+    ring.Run(0.1f);
+    ring.My().Press(eButton::TAP);
+    ASSERT_TRUE(ring.Until([&] { return ring.Their().Role() == eRingRole::Reeling; }, 1));
+    ASSERT_TRUE(ring.Until([&] { return ring.Their().Role() != eRingRole::Reeling; }, 1));
+    EXPECT_TRUE(isOpen());
+    EXPECT_TRUE(ring.Until([&] { return ring.Their().IsFree(); }, 3));
+}
+
 TEST(Ring, WhoIsHitWithoutHealthIsStillWeak) {
     TwoInTheRing ring;
     ring.SetHealth(ring.Their(), 0);
