@@ -46,7 +46,7 @@ private:
     VALUE(float, m_fRipOffGlowQTEAzimuthAngle, 180);
     VALUE(float, m_fRipOffGlowQTEInclinationAngle, 0);
     VALUE(float, m_fGameCamSpecificRadius, 5);
-    VALUE(float, m_fRipOffGlowQTELookAtHeight, 1.4f);
+    VALUE(float, m_fRipOffGlowQTELookAtHeight, 0.6f);  // of its head's
     VALUE(float, m_fGameCamTargetFoV, 20);
     VALUE(float, m_fRipOffBubblePopQTEInfoDuration, 0.6f);
     VALUE(float, bubbleDisplayDurationBase, 2);
@@ -205,7 +205,8 @@ void PanelGameZeltQTE::TurnCamera(AnimationController& robot) {
     robot.ending.LookAtHeightBeforeRipOffQTE = camera->yOffset;
     camera->Theta_Deg = m_fRipOffGlowQTEAzimuthAngle, camera->Phi_Deg = m_fRipOffGlowQTEInclinationAngle;
     camera->bIsSpecificRadius = true, camera->m_fSpecificRadius = m_fGameCamSpecificRadius;
-    camera->yOffset = m_fRipOffGlowQTELookAtHeight;
+    float head = m_lstBodyPartsTransforms.empty() ? 1.4f : m_lstBodyPartsTransforms[0]->transform.Position().y;
+    camera->yOffset = head * m_fRipOffGlowQTELookAtHeight;
     m_fGameCamOrigSpeed = std::exchange(camera->movementSpeed, TurnSpeed);  // it goes there by itself
     camera->Init();
 }
