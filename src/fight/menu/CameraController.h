@@ -7,8 +7,8 @@
 // It takes the menu's camera from where that stands, and gives it back as soon as a screen moves it.
 class CameraController : public Component {
 public:
-    void Tilt(float degrees);    // upwards
-    void Approach(float steps);  // a wheel's
+    void Tilt(float degrees);                 // upwards
+    void Approach(float steps);               // a wheel's
     void Play(const SceneObject& character);  // on to its next place
     void Reset();
 

@@ -11,6 +11,7 @@
 #include "engine/base/Random.h"
 #include "engine/render/Material.h"
 #include "engine/scene/Time.h"
+#include "engine/widgets/UIRoot.h"
 #include "fight/body/RobotBody.h"
 #include "fight/body/RobotLook.h"
 #include "fight/menu/CameraController.h"
@@ -56,6 +57,10 @@ void MenuManager::Created() {
     Events::OnCameraShakeEvent.Add(this, &MenuManager::OnCameraShake);
     Events::OnCameraLookEvent.Add(this, [this](float degrees, float steps) {
         if (CameraController* look = Look()) look->Tilt(degrees), look->Approach(steps);
+    });
+    UIRoot::OnResize.Add(this, [this] {
+        const MenuCamera* marker = cameraTransition ? nullptr : MarkerOf(cameraState);
+        if (marker && marker->fromLeft > 0) cameraMain->transform.SetPosition(marker->Position());
     });
     Events::OnCameraPinEvent.Add(this, [this] {
         CameraController* look = Look();
@@ -157,7 +162,7 @@ void MenuManager::ShowPlayersPlace() {
 void MenuManager::OnUnitFriends(const std::vector<SquadInfo>& robots, bool player) {
     eMenuView place = view_ == eMenuView::PAGE ? view_ : eMenuView::FIGHT;
     // outwards, and away from the camera
-    constexpr glm::vec3 duel[] = {{1.3f, 0, 1.5f}, {-0.4f, 0, 2.3f}}, page[] = {{1.2f, 0, 1.4f}, {-0.04f, 0, 2.2f}};
+    constexpr glm::vec3 duel[] = {{1.3f, 0, 1.5f}, {-0.4f, 0, 2.3f}}, page[] = {{1.2f, 0, 1.4f}, {0.12f, 0, 2.2f}};
     const glm::vec3* places = place == eMenuView::PAGE ? page : duel;
     auto& friends = sides_[!player].friends;
     for (auto& unit : friends)
@@ -173,7 +178,7 @@ void MenuManager::OnUnitFriends(const std::vector<SquadInfo>& robots, bool playe
             robot ? MenuCharacterController::Make(Outfits::LookOf(robot->m_prefabName, robots[i].Outfit), player, table)
                   : nullptr;
         if (!unit) continue;
-        unit->EnableUnit(table, 1);
+        unit->EnableUnit(table, ScaleFor(*unit, place));
         glm::vec3 at = places[i] * glm::vec3(player ? -1 : 1, 1, 1);
         unit->transform().SetLocalPosition(glm::inverse(table->transform.LocalRotation()) * at);
         friends.push_back(unit);
@@ -185,6 +190,13 @@ void MenuManager::OnUnitAnim(eMenuUnitAnim anim, eCharacterColors robotClass) {
 }
 
 // --- The camera
+
+glm::vec3 MenuCamera::Position() const {
+    glm::vec3 place = transform().Position();
+    float unit = 2 * std::tan(glm::radians(17.0f)) * std::abs(place.z) / 1080;  // seen that far away
+    if (fromLeft > 0) place.x = (UIRoot::Screen().x / 2 - fromLeft) * unit;
+    return place;
+}
 
 const MenuCamera* MenuManager::MarkerOf(eMenuView state) const {
     for (auto& marker : cameraObjects)

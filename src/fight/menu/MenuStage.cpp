@@ -122,7 +122,7 @@ namespace {
 struct Viewpoint {
     eMenuView state;
     glm::vec3 eye, look;
-    float slide;
+    float slide, fromLeft = 0;
 };
 constexpr Viewpoint Viewpoints[] = {{eMenuView::INTRO, {0, 2.4f, -9}, {0, 1.6f, 0}, 0},
                                     {eMenuView::HOME, {1.42f, 1.6f, -6.2f}, {1.42f, 1.14f, 0}, 0},
@@ -134,7 +134,7 @@ constexpr Viewpoint Viewpoints[] = {{eMenuView::INTRO, {0, 2.4f, -9}, {0, 1.6f, 
                                     {eMenuView::LOOT_SCREEN, {0, 1.8f, -4.4f}, {0, 1.2f, 0}, 0},
                                     {eMenuView::LOOT_INNER, {0, 1.7f, -5.4f}, {0, 1.2f, 0}, 0},
                                     {eMenuView::DEFAULT, {0, 1.8f, -7}, {0, 1.4f, 0}, 0},
-                                    {eMenuView::PAGE, {1.95f, 1.5f, -5.6f}, {1.95f, 1.38f, 0}, 0}};
+                                    {eMenuView::PAGE, {0, 1.5f, -5.6f}, {0, 1.38f, 0}, 0, 345}};
 
 struct Turntable {
     eMenuView state;
@@ -155,7 +155,7 @@ void DressMenu(const std::string& scene, LoadMode) {
         marker->transform.SetPosition(view.eye);
         marker->transform.LookAt(view.look);
         auto* camera = marker->Add<MenuCamera>();
-        camera->state = view.state, camera->transitionOffset = view.slide;
+        camera->state = view.state, camera->transitionOffset = view.slide, camera->fromLeft = view.fromLeft;
     }
     for (const Turntable& table : Turntables) {
         SceneObject* object = SceneObject::New("Turntable", stage);

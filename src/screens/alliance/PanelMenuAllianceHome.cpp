@@ -1,5 +1,7 @@
 #include "screens/alliance/PanelMenuAllianceHome.h"
 
+#include <map>
+
 #include "alliance/AllianceSeason.h"
 #include "alliance/AllianceTexts.h"
 #include "config/Localization.h"
@@ -103,17 +105,15 @@ void PanelMenuAllianceHome::Refresh() {
 
 // Three others stand beside the page with their best robots, the rarest in front.
 void PanelMenuAllianceHome::ShowRobots(const QV_Clan& clan) {
-    std::vector<SquadInfo> robots;
+    std::map<std::pair<int, eCharacterNames>, SquadInfo> robots;  // each once
     for (auto& member : clan.members)
         if (SquadInfo best = BestRobotOf(member->customData); best.Valid() && !member->IsMatched(QV_SignedIn::userName))
-            robots.push_back(best);
-    std::ranges::stable_sort(robots, std::greater(), &SquadInfo::Rarity);
-    auto sameLook = [&](const SquadInfo& robot) {
-        return std::ranges::find(robots, robot.ID, &SquadInfo::ID) != std::ranges::find(robots, robot);
-    };
-    std::erase_if(robots, sameLook);
-    robots.resize(std::min<std::size_t>(robots.size(), 3));
-    MenuManagerEvents::ShowBesidePage(robots);
+            robots.emplace(std::pair(-Number(best.Rarity), best.ID), best);
+    std::vector<SquadInfo> shown;
+    for (auto& [order, robot] : robots)
+        if (shown.size() < 3 && std::ranges::find(shown, robot.ID, &SquadInfo::ID) == shown.end())
+            shown.push_back(robot);
+    MenuManagerEvents::ShowBesidePage(shown);
 }
 
 void PanelMenuAllianceHome::ShowSeason() {

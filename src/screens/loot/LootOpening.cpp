@@ -72,7 +72,7 @@ void ShowWholeRobot() {
     auto* body = stage && stage->UnitPlayer() ? stage->UnitPlayer()->Get<RobotBody>() : nullptr;
     if (!body) return;
     float height = body->Look().height;
-    Stage::OnCameraZoomEvent({0, height * 0.45f, -height * 2.75f}, {1.5f, 0, 0}, 0.4f);
+    Stage::OnCameraZoomEvent({0, height * 0.52f, -height * 2.5f}, {1.5f, 0, 0}, 0.4f);
 }
 
 }  // namespace

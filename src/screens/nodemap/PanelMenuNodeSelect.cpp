@@ -47,6 +47,9 @@ void PanelMenuNodeSelect::InitializePanel() {
     PanelTutorialEvents::OnTutorialEnableEvent.Add(this, [this](bool begins, bool, bool) {
         if (!begins && Active()) ShowCosts();  // who was led here was a guest
     });
+    UIRoot::OnResize.Add(this, [this] {
+        if (Active() && episodeData) ShowBoss();
+    });
     OnProgressNodeEvent.Add(this, [this](const Callback<>& done) {
         if (Object().IsActiveInScene()) StartRoutine(DelayedProgressNode(done));
     });
@@ -123,9 +126,10 @@ void PanelMenuNodeSelect::ShowBoss() {
     auto last = StoryTitles::BossRobot(episodeData->GetDifficulty(place.difficulty));
     SquadInfo boss = last ? last->Info() : SquadInfo();
     if (rivalObject->Object().IsActive()) boss = {story.m_currentRivalCharacter, story.m_currentRivalRarity};
-    bool isShown = MenuManager::Instance() && !episodeData->m_IsBranchNode && boss.Valid();
+    float room = std::min(WIDTH_BESIDE, UIRoot::Screen().x - WIDTH_MAP);
+    bool isShown = MenuManager::Instance() && !episodeData->m_IsBranchNode && boss.Valid() && room > 300;
     textureArena->Object().SetActive(!isShown);
-    PlaceMap(isShown ? WIDTH_BESIDE : 0);
+    PlaceMap(isShown ? room : 0);
     if (!isShown) return MenuManagerEvents::OnCameraTransitionEvent(eMenuView::FIGHT);
     MenuManagerEvents::OnStageArenaEvent(StoryTitles::Arena(*episodeData));
     MenuManagerEvents::ShowBesidePage({boss});

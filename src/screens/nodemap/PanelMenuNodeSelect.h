@@ -69,7 +69,7 @@ private:
     void InitializePanel() override;
     void PrepareDisablePanel(bool instant) override;
 
-    static constexpr float WIDTH_BESIDE = 500;  // for a robot
+    static constexpr float WIDTH_BESIDE = 500, WIDTH_MAP = 1390;  // for a robot; for the places and what lies below
     static constexpr float TIME_TRANSITION = 0.25f, TIME_REWARD = 0.5f, TIME_UNLOCK = 0.25f, TIME_PROGRESS = 0.25f;
 
     bool InStory() const { return mode == eGameMode::STORY_MODE; }
