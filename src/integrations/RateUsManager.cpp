@@ -37,9 +37,12 @@ void RateUsManager::Save() const {
 
 void RateUsManager::UpdateBackendVars() {
     const GameSwitches& switches = GameSwitches::Now();
-    timePeriodBetweenInSeconds = switches.m_RateUsSeconds;
-    rateLaterCount = switches.m_RateUsTimes;
-    fightCountPerSession = switches.m_RateUsFights;
+    auto take = [](auto& configured, auto set) {
+        if (set >= 0) configured = set;
+    };
+    take(timePeriodBetweenInSeconds, switches.m_RateUsSeconds);
+    take(rateLaterCount, switches.m_RateUsTimes);
+    take(fightCountPerSession, switches.m_RateUsFights);
     URL = switches.m_RateUsUrl;
 }
 

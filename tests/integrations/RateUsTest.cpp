@@ -20,6 +20,7 @@ TEST(RateUs, WaitsForSomeFightsAndTakesNoForAnAnswerInTheEnd) {
     Ui ui;
     RateUsManager rating;
     rating.Load();
+    rating.UpdateBackendVars();  // nothing is set: what is configured holds
     rating.URL = "https://example.org";
     for (int i = 0; i < config.FightCountPerSessionForShow; ++i) {
         EXPECT_FALSE(rating.ShowPopup()) << i << " fights";
