@@ -165,7 +165,9 @@ bool AsyncGameManager::IsLoginCreated(Callback<> whenNamed) {
     if (S::IsInitialized() || GameManager::IsLocalProfile) loginHandler_->ShowLoginPopUp(whenNamed, false);
     return false;
 }
-void AsyncGameManager::ShowLoginPopUp(bool hideFacebookButton) { loginHandler_->ShowLoginPopUp(hideFacebookButton); }
+void AsyncGameManager::ShowLoginPopUp(bool hideFacebookButton) {
+    loginHandler_->ShowLoginPopUp({}, hideFacebookButton);
+}
 
 bool AsyncGameManager::CheckNetworkAvailable() {
     if (Online()) return true;

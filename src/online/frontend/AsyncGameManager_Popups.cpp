@@ -24,7 +24,8 @@ void AsyncGameManager::ListenToRequests() {
 }
 
 void AsyncGameManager::OpenLoginPopup(bool isUpdate) {
-    PopupTexts texts{.title = Localize(isUpdate ? "k_POP_USERNAME_UPDATE_TITLE" : "k_POP_LOGIN_TITLE")};
+    PopupTexts texts{.title = Localize(isUpdate ? "k_POP_USERNAME_UPDATE_TITLE" : "k_POP_LOGIN_TITLE"),
+                     .inFront = true};
     if (isUpdate) texts.body = Localize("k_POP_USERNAME_UPDATE_INFO");
     loginPopup_ = PopupManager::Ask("PanelPopupLogin", "PanelPopupLogin", texts);
 }

@@ -64,14 +64,18 @@ void PanelPopupPlayerProfileCharacterObject::OnButton_Select() { _select(); }
 // ---- the popup ----
 
 void PanelPopupPlayerProfile::Open() {
+    PopupManager::Open<PanelPopupPlayerProfile>().Filled();
+    PanelMenuHomeEvents::OnProfileShown(*PlayerProfileData::Mine, "");
+}
+
+void PanelPopupPlayerProfile::Appear() {
     PlayerProfileData& profile = *PlayerProfileData::Mine;
     profile.UpdateMyProfileData();
-    auto& popup = PopupManager::Open<PanelPopupPlayerProfile>();
-    popup.ShowPopup(UIManager::GetUserName(), profile);
-    if (QV_SignedIn::IsInitialized()) popup.ShowAlliance(QV_SignedIn::Player());
-    popup.objNoAlliance->SetActive(!QV_SignedIn::Clan());
-    popup.buttonName->SetActive(GameManager::IsLocalProfile);
-    popup.ShowOwnStory();
+    ShowPopup(UIManager::GetUserName(), profile);
+    if (QV_SignedIn::IsInitialized()) ShowAlliance(QV_SignedIn::Player());
+    objNoAlliance->SetActive(!QV_SignedIn::Clan());
+    buttonName->SetActive(GameManager::IsLocalProfile);
+    ShowOwnStory();
 }
 
 // Before his first tour a player sees how far he is in the story.
@@ -213,24 +217,12 @@ void PanelPopupPlayerProfile::OnButton_Challenge() {
     PanelPopupChallenge::Open(card);
 }
 void PanelPopupPlayerProfile::OnButton_Badges() {
-    if (!_userName.empty()) return;
-    ClosePopup(true);
-    PanelPopupBadgeSelect::Open();
+    if (_userName.empty()) PanelPopupBadgeSelect::Open();
 }
-void PanelPopupPlayerProfile::OnButton_Code() {
-    ClosePopup(true);
-    FriendActions::ShowCode();
-}
-
-void PanelPopupPlayerProfile::OnButton_Name() {
-    ClosePopup(true);
-    AsyncGameManager::Instance->OpenLoginPopup(false);
-}
-
+void PanelPopupPlayerProfile::OnButton_Code() { FriendActions::ShowCode(); }
+void PanelPopupPlayerProfile::OnButton_Name() { AsyncGameManager::Instance->ShowLoginPopUp(false); }
 void PanelPopupPlayerProfile::OnButton_Faction() {
-    if (!AsyncGameManager::Instance->IsLoginCreated(&PanelPopupFactions::Open)) return;
-    ClosePopup(true);
-    PanelPopupFactions::Open();
+    if (AsyncGameManager::Instance->IsLoginCreated(&PanelPopupFactions::Open)) PanelPopupFactions::Open();
 }
 
 void PanelPopupPlayerProfile::OnButton_Message() {
@@ -269,7 +261,7 @@ void PanelPopupPlayerProfile::ShowPopup(const std::string& name, const PlayerPro
     bool isOwn = _userName.empty();
     objActions->SetActive(!isOwn), objOwnActions->SetActive(isOwn);
     if (!isOwn || QV_SignedIn::IsInitialized()) lately->Show(isOwn ? QV_SignedIn::userName : _userName);
-    PanelMenuHomeEvents::OnProfileShown(profile, _userName);
+    if (!isOwn) PanelMenuHomeEvents::OnProfileShown(profile, _userName);
 }
 
 // The favourite is large, the others stand beside it. Pressing one of the player's own makes it his favourite.

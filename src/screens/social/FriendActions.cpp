@@ -78,7 +78,8 @@ static void TellCode(const std::string& code) {
                       {.title = Localize("k_FRIENDS_CODE_TITLE"),
                        .body = Localize("k_FRIENDS_CODE_INFO", code),
                        .center = Localize("k_FRIENDS_CODE_COPY"),
-                       .closeButton = true},
+                       .closeButton = true,
+                       .inFront = true},
                       [code](const std::string&, PopupButtonClick button, PopUpBase* popup) {
                           PopupManager::Instance->DeactivatePopup(popup);
                           if (button != PopupButtonClick::CloseButtonClick) engine::Window::CopyText(code);
