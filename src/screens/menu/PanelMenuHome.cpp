@@ -33,9 +33,11 @@
 #include "screens/story/NextStoryFight.h"
 #include "screens/story/PanelPopupNodeChoice.h"
 #include "screens/story/PanelPopupRivalChoice.h"
+#include "ui/ScreenOrder.h"
 #include "ui/SquadLook.h"
 #include "ui/TileList.h"
 #include "ui/UIManager.h"
+#include "ui/events/PanelConnectingEvents.h"
 #include "ui/events/PanelMenuPlayerEvents.h"
 
 LAYOUT_CLASS(PanelMenuHome);
@@ -100,19 +102,20 @@ void PanelMenuHome::ResetSessionInitFlag() {
     SessionStart::Begin();
 }
 
-// One thing after the other. Who is still at school is told nothing; what he earns from now on he finds by himself.
+// One thing after the other, while the player stays here. Who is still at school is told nothing; what he earns from
+// now on he finds by himself.
 Routine PanelMenuHome::DelayedSubscriptionCheck() {
-    auto popup = [] {
-        return TutorialEvents::Active() || (PopupManager::Instance && PopupManager::Instance->PopupActive());
+    auto isBusy = [this] {  // or another screen is being loaded for him
+        return InTransition() || PanelConnectingEvents::isActive || !MayShow(eLayer::OFFER);
     };
-    while (popup()) co_await NextFrame();
+    while (isBusy()) co_await NextFrame();
     while (TutorialProgressionData::HasLearnt(eTutorial::UPGRADE_1) &&
            (sessionInit ? SessionStart::ShowLater() : SessionStart::ShowNext())) {
         co_await NextFrame();
-        while (popup()) co_await NextFrame();
+        while (isBusy()) co_await NextFrame();
     }
     StoreCounter::Greet(!sessionInit && SessionStart::MayOffer());
-    while (popup()) co_await NextFrame();
+    while (isBusy()) co_await NextFrame();
     sessionInit = true;
 }
 
@@ -262,7 +265,9 @@ void PanelMenuHome::OnButton_Fight() {
     NextStoryFight next;
     if (!next.IsChoice()) return PrepareFight(0);
     next.Introduce(false, Callback<>(this, [this] {
-                       auto& fights = NextStoryFight().Node()->m_nodeFightList;
+                       NextStoryFight next;
+                       next.Approach();
+                       auto& fights = next.Node()->m_nodeFightList;
                        PanelPopupNodeChoice::Ask(*fights[0], *fights[1],
                                                  Callback<int>(this, &PanelMenuHome::PrepareFight));
                    }));

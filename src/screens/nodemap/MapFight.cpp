@@ -229,6 +229,10 @@ void MapFight::ShowSquad() {
         });
 }
 
+void MapFight::Approach(int fight) const {
+    PlayedMap::Enter(progress_->Mode(), progress_->GetCurrentEpisode(), *node_, progress_->m_currentNodeIndex, fight);
+}
+
 MapFight::Outcome MapFight::Prepare(int fight) {
     if (!node_) return Outcome::NoFight;
     bool isNew = !IsTriedAgain();
@@ -241,7 +245,7 @@ MapFight::Outcome MapFight::Prepare(int fight) {
     }
 
     MapPosition& place = MapPosition::Current();
-    PlayedMap::Enter(progress_->Mode(), progress_->GetCurrentEpisode(), *node_, progress_->m_currentNodeIndex, fight);
+    Approach(fight);
     progress_->KeepChosenEnhancement();
     bool isShared = node_->m_nodeType == eNodeType::ALLIANCE_COOP_NODE;  // others were here before
     bool isHisOwn = progress_->Mode() == eGameMode::STORY_MODE || progress_->Mode() == eGameMode::PVE_EVENT;

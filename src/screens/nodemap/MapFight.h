@@ -26,6 +26,7 @@ public:
     Robots Opponents() const;
 
     void CollectRewards();  // of the nodes without a fight on the way
+    void Approach(int fight = 0) const;  // that one comes next: its opponents are as strong as they will be in the ring
 
     // Goes towards a fight. A guided one is entered through the caller; of another the player says who goes, and comes
     // back from there or enters it. When he has to stay he is told why, and the answer is false.

@@ -22,6 +22,7 @@ void PanelPopupNodeChoiceMatch::ShowMatch(eMatchType match, eArenaType arena) {
     bool isPlain = match == eMatchType::STANDARD;
     labelName->SetText(isPlain ? Localize("k_MATCH_PLAIN_TITLE") : GameVariables::GetMatchTypeName(match));
     labelInfo->SetText(isPlain ? Localize("k_MATCH_PLAIN_INFO") : GameVariables::GetMatchTypeInfo(match, arena));
+    for (UILabel* label : {&*labelName, &*labelInfo}) label->SetPlace({isPlain ? 0 : 30, label->Place().y});
     Layout::Make<PanelMenuNodeSelectBadgeObject>(*objBadge).EnableBadge(match, arena);
 }
 
