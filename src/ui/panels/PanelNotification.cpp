@@ -6,9 +6,12 @@
 #include "core/GameClock.h"
 #include "engine/scene/Loop.h"
 #include "engine/scene/Time.h"
+#include "integrations/daily/QV_DailyReward.h"
 #include "online/frontend/AsyncGameManager.h"
+#include "save/PlayerData.h"
 #include "screens/events/PanelMenuObjectivesEvents.h"
 #include "screens/loot/PanelMenuLootEvents.h"
+#include "screens/menu/PanelMenuNavigation.h"
 #include "screens/social/PanelMenuSocial.h"
 #include "ui/ScreenOrder.h"
 #include "ui/SquadLook.h"
@@ -28,13 +31,17 @@ bool MayTell() {
 
 UIManager& Screens() { return *UIManager::Instance; }
 
+bool IsCaseDue() { return PlayerData::Instance && PanelMenuNavigation::CountOpenCases() > 0; }
+bool IsDayDue() { return PlayerData::Instance && !QV_DailyReward::Instance().Waiting().empty(); }
+
 // Where a press leads. The tags are those of the messages.
 struct Door {
     std::string_view tag;
     void (*open)();
+    bool (*isDue)() = nullptr;  // else it is no news any more: he has been there
 };
 constexpr Door doors[] = {
-    {"NoName", [] { AsyncGameManager::Instance->OpenLoginPopup(false); }},
+    {"NoName", [] { AsyncGameManager::Instance->ShowLoginPopUp(false); }},
     {"Friend", [] { Screens().ShowSocial(eSocialState::FRIENDS); }},
     {"UnReadUserChatMsg", [] { Screens().ShowSocial(eSocialState::CHAT); }},
     {"Invite", [] { Screens().ShowSocial(PanelMenuSocial::WaitingPage()); }},
@@ -43,13 +50,17 @@ constexpr Door doors[] = {
     {"InboxReward", [] { Screens().ShowSocial(eSocialState::INBOX); }},
     {"Raid", [] { Screens().OnMenuUITransition(UIManager::MenuState::VERSUS); }},
     {"Alliance", [] { Screens().OnMenuUITransition(UIManager::MenuState::ALLIANCE); }},
-    {"k_DUE_DAY", [] { Screens().OnMenuUITransition(UIManager::MenuState::HOME); }},
-    {"k_DUE_CASE", [] { Screens().ShowLoot(eLootState::GACHA); }},
+    {"k_DUE_DAY", [] { Screens().OnMenuUITransition(UIManager::MenuState::HOME); }, IsDayDue},
+    {"k_DUE_CASE", [] { Screens().ShowLoot(eLootState::GACHA); }, IsCaseDue},
 };
 
 const Door* DoorOf(const std::string& tag) {
     auto* door = std::ranges::find(doors, tag, &Door::tag);
     return door == std::end(doors) ? nullptr : door;
+}
+bool IsOver(const NotificationMessage& message) {
+    const Door* door = DoorOf(message.Tag);
+    return door && door->isDue && !door->isDue();
 }
 
 }  // namespace
@@ -70,7 +81,7 @@ void PanelNotificationEvents::Queue(NotificationMessage message) {
 void PanelNotificationEvents::ForgetOld() {
     constexpr std::int64_t Fresh = 300;
     std::erase_if(queuedMessages, [now = GameClock::Seconds()](auto& message) {
-        return message.Priority == 0 && message.since < now - Fresh;
+        return IsOver(message) || (message.Priority == 0 && message.since < now - Fresh);
     });
 }
 void PanelNotificationEvents::ForgetAll() { queuedMessages.clear(); }
