@@ -330,14 +330,20 @@ void PanelMenuSquadSelect::OfferRevival() {
     OpenRepair(int(std::ranges::find_if(selectDetails, isThere) - selectDetails.begin()));
 }
 
-// The best robot may have made room because of its wounds. The player hears it once, beside what helps.
-void PanelMenuSquadSelect::TellWhoIsMissing() {
-    static std::string told;
+// The best robot may have made room because of its wounds.
+Ptr<CharacterDetails> PanelMenuSquadSelect::WhoIsMissing() const {
     auto best = PlayerData::Instance->GetTopCharacters(1);
     bool isMissing =
         !best.empty() && best[0]->m_CurrentHealthFactor < 0.25f && !std::ranges::count(selectDetails, best[0]);
-    std::string name = isMissing ? best[0]->GetNameDisplay() : "";
-    if (std::exchange(told, name) != name && isMissing && MayHeal())
+    return isMissing ? best[0] : nullptr;
+}
+
+// The player hears it once, beside what helps.
+void PanelMenuSquadSelect::TellWhoIsMissing() {
+    static std::string told;
+    auto missing = WhoIsMissing();
+    std::string name = missing ? missing->GetNameDisplay() : "";
+    if (std::exchange(told, name) != name && missing && MayHeal())
         PanelTooltipEvents::AttemptShowTooltip(buttonHeal.Get(), 1, Localize("k_UI_TOO_HURT", name), 64, 400, 0.5f, 4);
 }
 
@@ -345,6 +351,9 @@ void PanelMenuSquadSelect::OnButton_VersusBoosts() { UIManager::Instance->ShowIt
 
 // In a team fight, where nobody is picked, the one who needs it most.
 void PanelMenuSquadSelect::OnButton_Heal() {
+    auto isHurt = [](auto& robot) { return robot && RepairKits::IsHurt(*robot); };
+    if (auto missing = WhoIsMissing(); missing && MayHeal() && std::ranges::none_of(selectDetails, isHurt))
+        return UIManager::Instance->ShowItems(missing, eItemsState::HEAL_REVIVE);
     if (selectIndex >= 0) return OpenRepair(selectIndex);
     auto health = [](const auto& robot) { return robot ? robot->m_CurrentHealthFactor : 2; };
     OpenRepair(int(std::ranges::min_element(selectDetails, {}, health) - selectDetails.begin()));

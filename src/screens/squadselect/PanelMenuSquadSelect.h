@@ -111,6 +111,7 @@ private:
     bool MayHeal() const;
     void OpenRepair(int index);
     void OfferRevival();
+    Ptr<CharacterDetails> WhoIsMissing() const;
     void TellWhoIsMissing();
     void LeaveOver();
     void TakePlaceAgain(const Robots& robots);
