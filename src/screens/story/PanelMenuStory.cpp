@@ -94,7 +94,7 @@ void PanelMenuStory::ChangeState(eStoryState newState) {
     objEpisodes->SetActive(newState == eStoryState::SELECT_EPISODE);
     panelDifficulties->Object().SetActive(newState == eStoryState::SELECT_DIFFICULTY);
     objNodeButtons->SetActive(showsNodes);
-    UIManager::OnMenuSubstateChangeEvent(showsNodes ? 1 : 0);
+    UIManager::OnMenuSubstateChangeEvent(newState == eStoryState::SELECT_EPISODE ? 0 : 1);
     if (!showsNodes && panelNodes->Object().IsActive()) panelNodes->Disable(false);
     if (!showsNodes) {  // the map has a place of its own
         MenuManagerEvents::OnStageBackgroundEvent(eGameMode::QUEST);
