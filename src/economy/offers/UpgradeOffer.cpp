@@ -4,13 +4,16 @@
 
 #include "app/GameSwitches.h"
 #include "characters/GameParts.h"
+#include "characters/MaterialNeed.h"
 #include "config/iCDNZuvioJSON.h"
 #include "core/GameClock.h"
 #include "core/TextRecord.h"
 #include "economy/ItemCategory.h"
+#include "economy/ItemInfo.h"
 #include "economy/ItemTypes.h"
 #include "engine/base/Random.h"
 #include "engine/resources/Settings.h"
+#include "save/PlayerData.h"
 
 namespace {
 
@@ -37,6 +40,15 @@ float SumOf(const List& list, Number number) {
 
 bool HasReward(const UpgradeOfferItem& offer, const RewardItem& item) {
     return std::ranges::any_of(offer.RewardsItemList, [&](const RewardItem& other) { return other.Equals(item); });
+}
+
+bool IsMaterial(eItemCategory item) {
+    return item == eItemCategory::CHAR_LEVELUP_MATERIAL || item == eItemCategory::CHAR_RANKUP_MATERIAL;
+}
+
+// What no robot of the player's can use now helps him with nothing.
+bool Helps(const RewardItem& item) {
+    return !IsMaterial(item.m_ItemCategory) || !PlayerData::Instance || MaterialNeed::Of(ItemInfo(item)).robot;
 }
 
 }  // namespace
@@ -76,6 +88,7 @@ UpgradeOfferItem OfferRewardTable::Draw(int count, int level) const {
         const UpgradeTier* tier;
         const RewardItemOption* option;
         float weight;
+        bool helps;
     };
     std::vector<Choice> choices;
     // A group weighs the same however many lines it has.
@@ -87,11 +100,13 @@ UpgradeOfferItem OfferRewardTable::Draw(int count, int level) const {
             for (const RewardItemOption& option : options)
                 if (tier.Fits(level) && share > 0)
                     choices.push_back(
-                        {&group, &tier, &option, group.m_Weight * tier.m_Weight * option.m_probability / share});
+                        {&group, &tier, &option, group.m_Weight * tier.m_Weight * option.m_probability / share,
+                         Helps(option.GetRewardItem())});
     }
     UpgradeOfferItem offer;
     while (int(offer.RewardsItemList.size()) < count) {
-        const Choice* choice = DrawWeighted(choices, [](const Choice& it) { return it.weight; });
+        const Choice* choice = DrawWeighted(choices, [](const Choice& it) { return it.helps ? it.weight : 0; });
+        if (!choice) choice = DrawWeighted(choices, [](const Choice& it) { return it.weight; });
         if (!choice) break;
         RewardItem item = choice->option->GetRewardItem();
         if (item.m_ItemCategory != eItemCategory::NONE && !HasReward(offer, item)) {

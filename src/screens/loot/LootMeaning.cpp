@@ -3,11 +3,11 @@
 #include <algorithm>
 
 #include "characters/CharacterDetails.h"
+#include "characters/MaterialNeed.h"
 #include "characters/PlayerInventory.h"
 #include "config/Localization.h"
 #include "economy/ItemCategory.h"
 #include "economy/PlayerWallet.h"
-#include "economy/UpgradeMaterials.h"
 #include "save/PlayerData.h"
 #include "screens/items/ItemLook.h"
 
@@ -33,38 +33,19 @@ std::string OfRobot(const ItemInfo& item) {
     return Localize("k_LOOT_MEANS_PLACE", robots.size() - weaker, robots.size());
 }
 
-std::string OfChip(const ItemInfo& item) {
-    auto color = eCharacterColors(item.Subtype2);
-    bool any = color < eCharacterColors::ZADUZOD || color >= eCharacterColors::MAX;
-    for (auto& robot : BestRobots()) {
-        const CharacterRank* rank = robot->CurrentRank();
-        if ((any || robot->m_characterColors == color) && rank && rank->IsLevelUpAvailable(*robot))
-            return Localize("k_LOOT_MEANS_LEVEL", robot->GetNameDisplay());
-    }
-    return "";
-}
-
-std::string OfGear(const ItemInfo& item) {
-    auto kind = eRankUpMaterialTypes(item.Subtype2);
+std::string OfMaterial(const ItemInfo& item) {
+    MaterialNeed need = MaterialNeed::Of(item);
+    if (!need.robot) return "";
+    if (!need.quantity) return Localize("k_LOOT_MEANS_LEVEL", need.robot->GetNameDisplay());
     int held = PlayerData::Instance->m_PlayerInventory->Count(item);
-    for (auto& robot : BestRobots()) {
-        const CharacterRank* rank = robot->m_currentRank < robot->MaxRank() ? robot->CurrentRank() : nullptr;
-        if (!rank) continue;
-        for (const CharacterRankUp& need : rank->m_rankUpReq)
-            if (Number(need.m_tier) == item.Subtype1 && need.MaterialFor(robot->m_characterColors) == kind)
-                return Localize("k_LOOT_MEANS_RANK", robot->GetNameDisplay(), std::min(held, need.m_quantity),
-                                need.m_quantity);
-    }
-    return "";
+    return Localize("k_LOOT_MEANS_RANK", need.robot->GetNameDisplay(), std::min(held, need.quantity), need.quantity);
 }
 
 }  // namespace
 
 std::string LootMeaning::Of(const ItemInfo& item) {
-    std::string text;
     if (item.IsRobot()) return OfRobot(item);
-    if (item.Item == eItemCategory::CHAR_LEVELUP_MATERIAL) text = OfChip(item);
-    if (item.Item == eItemCategory::CHAR_RANKUP_MATERIAL) text = OfGear(item);
+    std::string text = OfMaterial(item);
     if (item.IsMoney())
         text = Localize("k_LOOT_MEANS_MONEY", PlayerData::Instance->m_wallet->Balance(eCurrency(item.Subtype1)),
                         ItemLook::GetTitle(item));

@@ -1,0 +1,38 @@
+#include "characters/MaterialNeed.h"
+
+#include "characters/CharacterDetails.h"
+#include "characters/CharacterTypes.h"
+#include "economy/ItemCategory.h"
+#include "economy/ItemInfo.h"
+#include "save/PlayerData.h"
+
+namespace {
+
+bool TakesChip(const CharacterDetails& robot, const ItemInfo& chip) {
+    auto color = eCharacterColors(chip.Subtype2);
+    bool any = color < eCharacterColors::ZADUZOD || color >= eCharacterColors::MAX;
+    const CharacterRank* rank = robot.CurrentRank();
+    return (any || robot.m_characterColors == color) && rank && rank->IsLevelUpAvailable(robot);
+}
+
+int PartsFor(const CharacterDetails& robot, const ItemInfo& part) {
+    const CharacterRank* rank = robot.m_currentRank < robot.MaxRank() ? robot.CurrentRank() : nullptr;
+    if (!rank) return 0;
+    for (const CharacterRankUp& need : rank->m_rankUpReq)
+        if (Number(need.m_tier) == part.Subtype1 &&
+            need.MaterialFor(robot.m_characterColors) == eRankUpMaterialTypes(part.Subtype2))
+            return need.m_quantity;
+    return 0;
+}
+
+}  // namespace
+
+MaterialNeed MaterialNeed::Of(const ItemInfo& material) {
+    const PlayerData& player = *PlayerData::Instance;
+    for (auto& robot : player.GetTopCharacters(int(player.m_ownedCharacters.size()))) {
+        if (material.Item == eItemCategory::CHAR_LEVELUP_MATERIAL && TakesChip(*robot, material)) return {robot, 0};
+        int parts = material.Item == eItemCategory::CHAR_RANKUP_MATERIAL ? PartsFor(*robot, material) : 0;
+        if (parts > 0) return {robot, parts};
+    }
+    return {};
+}

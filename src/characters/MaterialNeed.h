@@ -1,0 +1,13 @@
+#pragma once
+#include "engine/base/Ptr.h"
+
+class CharacterDetails;
+class ItemInfo;
+
+// The strongest of the player's robots that a chip or a part takes further now. None: it has to wait.
+struct MaterialNeed {
+    Ptr<CharacterDetails> robot;
+    int quantity = 0;  // of parts, for its next rank
+
+    static MaterialNeed Of(const ItemInfo& material);
+};
