@@ -164,7 +164,7 @@ void PanelGamePlayer::OnHealthInit(bool player, Ptr<CharacterDetails> details, f
     for (int i = 0; side.team && i < int(side.tags->size()); ++i)
         if (i != active && side.team->GetPlayerDetails(i) == details)
             return (*side.tags)[std::size_t(i)]->SetHealth(health);
-    side.health->InitPlayer(details, health, int(value));
+    side.health->InitPlayer(details, health, value);
 }
 void PanelGamePlayer::OnHealthDamage(bool player, int, float health, float current) {
     Of(player).health->DamagePlayer(health, current);

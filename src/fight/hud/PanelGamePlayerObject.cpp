@@ -30,11 +30,11 @@ void PanelGamePlayerObject::SetBoth(float health) {
     barHealthDamage->SetValue(health);
 }
 
-void PanelGamePlayerObject::InitPlayer(const Ptr<CharacterDetails>& charDetails, float health, int currentHealth) {
+void PanelGamePlayerObject::InitPlayer(const Ptr<CharacterDetails>& charDetails, float health, float currentHealth) {
     if (flagIcon) flagIcon->SetSprite(ToLower(charDetails->m_nameLast));
     labelName->SetText(ToUpper(charDetails->NameDisplay()));
     SetBoth(health);
-    healthValue->SetNumber(currentHealth);
+    healthValue->SetNumber(int(std::ceil(currentHealth)));
     UpdateLabelDanger(health);
 }
 
@@ -48,7 +48,7 @@ void PanelGamePlayerObject::DamagePlayer(float health, float currentHealth) {
         healthCurrent = health;
         barHealthDamage->SetValue(health);
     }
-    healthValue->SetNumber(currentHealth > 0 && currentHealth < 1 ? 1 : int(currentHealth));  // alive is not 0
+    healthValue->SetNumber(int(std::ceil(currentHealth)));  // as in the menus: alive is not 0
     UpdateLabelDanger(health);
 }
 

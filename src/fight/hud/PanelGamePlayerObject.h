@@ -17,7 +17,7 @@ enum class eCharacterAbility : int;
 class PanelGamePlayerObject : public engine::UIView {
 public:
     void InitMatchType(eMatchType type);
-    void InitPlayer(const Ptr<CharacterDetails>& charDetails, float health, int currentHealth);
+    void InitPlayer(const Ptr<CharacterDetails>& charDetails, float health, float currentHealth);
     void DamagePlayer(float health, float currentHealth);  // its share of the full health, and the points
     void ReInitHealthBarValueOnTag(float health) { SetBoth(health); }
     void setPinAdjustMultiplier(float value);
