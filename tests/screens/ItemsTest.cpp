@@ -42,6 +42,7 @@ std::vector<ItemInfo> EveryKind() {
     }
     for (int currency : {0, 1, 2, 3, 5, 7, 8}) kinds.emplace_back(Category::CURRENCY, currency, -1);
     add(Category::REWARD_BOX, 1, 8);
+    add(Category::BADGE, 1, 10);
     add(Category::XP, 0, 0);
     add(Category::GACHA_SHARED_KEYS, 0, 0);
     return kinds;
