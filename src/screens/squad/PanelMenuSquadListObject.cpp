@@ -31,9 +31,9 @@ void PanelMenuSquadListObject::RefreshSquad(const Ptr<CharacterDetails>& details
         objUpgradeAvailable->SetActive(ready);
         objUpgradeUnavailable->SetActive(possible && !ready);
         widgetUpgrade->SetAlpha(maxed || possible ? 1 : 0);
-        // The badge is shown once: afterwards the player knows the robot.
+        // The badge is shown once: afterwards the player knows the robot. So he does when it rests from a fight.
         bool isNew = Owned() && std::erase(PlayerData::Instance->m_newOwnedCharacters, details->m_eNames) > 0;
-        widgetNewBadge->SetAlpha(isNew ? 1 : 0);
+        widgetNewBadge->SetAlpha(isNew && widgetCooldown->Alpha() <= 0 ? 1 : 0);
     }
     PanelMenuSquadObject::RefreshSquad(details);
 }
