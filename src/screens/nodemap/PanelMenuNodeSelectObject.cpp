@@ -63,10 +63,10 @@ void PanelMenuNodeSelectObject::EnableNode(int i, glm::vec2 pos, float widthPrev
     }
     _pos = pos;
     transform().SetLocalPosition({_pos, 0});
-    float half = CardsWidth() / 2;  // the badges stand beside the cards
+    float half = CardsWidth() / 2;  // the badges stand beside the cards, with room for the next node's
     objButton->SetWidth(2 * half);
-    badgeFight->transform().SetLocalPosition({-half - 39, 70, 0});
-    badgeMatch->transform().SetLocalPosition({half + 39, 70, 0});
+    badgeFight->transform().SetLocalPosition({-half - 39, -64, 0});
+    badgeMatch->transform().SetLocalPosition({half + 39, 80, 0});
     // Where ways run above each other there is less room: the button lies on the way itself.
     objMarker->transform.SetLocalPosition({0, IsBranch() ? 0.0f : -232.0f, 0});
 }
@@ -125,7 +125,7 @@ void PanelMenuNodeSelectObject::ShowGiant(const CharacterDetails* giant) {
     gridFight->transform().SetLocalScale({size, size, 1});
     gridFight->transform().SetLocalPosition({0, squadGiantActive ? 22.0f : 0.0f, 0});
     bool hasBelt = spriteFightTitle->Object().IsActive();
-    widgetAbility->SetPlace({0, hasBelt ? 362.0f : squadGiantActive ? 338.0f : 298.0f});  // above his head
+    widgetAbility->SetPlace({0, hasBelt ? 333.0f : squadGiantActive ? 338.0f : 298.0f});  // above his head
     if (!giant) return;
     _width = WIDTH_GIANT;
     bool both = giant->m_StatOverride == eOpponentOverride::HEALTH_DAMAGE,
