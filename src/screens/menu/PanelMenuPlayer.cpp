@@ -220,7 +220,11 @@ void PanelMenuPlayer::OnButton_Back() {
     if (UIManager::Instance) UIManager::Instance->OnInput_Back();
 }
 void PanelMenuPlayer::OnButton_Settings() { UIManager::OnMenuUITransitionEvent(UIManager::MenuState::SETTINGS); }
-void PanelMenuPlayer::OnButton_Objectives() { UIManager::OnMenuUITransitionEvent(UIManager::MenuState::OBJECTIVES); }
+// Where a reward waits, else where he was last.
+void PanelMenuPlayer::OnButton_Objectives() {
+    int rewards = QuestSystemManager::Instance->GetSeasonQuestBadgeCount(GameParts::SeasonPassOwned());
+    UIManager::Instance->ShowObjectives(rewards > 0 ? eObjectivesState::SEASON : eObjectivesState::NONE);
+}
 void PanelMenuPlayer::OnButton_Store() { UIManager::OnMenuUITransitionEvent(UIManager::MenuState::STORE); }
 // Gold is seldom for sale; where it is earned, he is shown.
 void PanelMenuPlayer::OnButton_CurrencyHard() {

@@ -27,7 +27,7 @@ void PanelMenuSubNavigationObject::HighlightNav(bool active) {
 }
 void PanelMenuSubNavigationObject::SetBadge(int amt) {
     widgetBadge->SetAlpha(amt == -1 || amt >= 1 ? 1 : 0);
-    labelBadge->SetText(amt < 0 ? "!" : amt > 999 ? "999+" : "x" + std::to_string(amt));
+    labelBadge->SetText(amt < 0 ? "!" : amt > 999 ? "999+" : std::to_string(amt));
     spriteBadge->SetWidth(labelBadge->PrintedSize().x + 24);
     EnableLock(false);
 }

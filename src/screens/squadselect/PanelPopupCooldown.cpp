@@ -36,7 +36,6 @@ void PanelPopupCooldown::ShowPopup() {
     spriteCost->SetSprite(ItemLook::GetCurrencyIcon(character->GetCooldownCurrency(), true));
     float faster = (1 - GameVariables::Instance().m_PvPConfig.SeasonPassCoolDownFactor) * 100;
     labelSeasonPass->SetText(GameParts::SeasonPassOwned() ? Localize("k_ENERGY_SEASON_PASS", std::lround(faster)) : "");
-    LoadButtons();
     StartRoutine("DelayedUpdateCooldown", DelayedUpdateCooldown());
 }
 
@@ -44,6 +43,7 @@ Routine PanelPopupCooldown::DelayedUpdateCooldown() {
     while (character->OnCoolDown()) {
         labelTimer->SetText(QVAsyncTimer::FormattedTime(character->m_PVPCoolDownTimer.UpdateTime()));
         labelCost->SetText(FormatText("{0:n0}", character->CalculateCoolDownCost()));
+        LoadButtons();
         co_await Seconds(0.25f);
     }
     End();
@@ -61,7 +61,6 @@ void PanelPopupCooldown::OnButton_SpeedUp() {
     int seconds = Adverts::Offer(Adverts::PLACEMENT_SPEEDUP_VERSUS) * 60;
     Adverts::ShowVideoRewardAd(Adverts::PLACEMENT_SPEEDUP_VERSUS, {this, [this, seconds](bool seen) {
                                                                        if (seen) Shorten(seconds);
-                                                                       if (character->OnCoolDown()) LoadButtons();
                                                                    }});
 }
 
