@@ -107,7 +107,6 @@ void PanelMenuSquadInfoDetails::DecideUpgrade() {
     objUpgradeMax->SetActive(upgradeMaxed);
     ShowFree();
     SetActive(labelHeader, !upgradeMaxed);
-    buttonFill->SetActive(_characterOwned && levels);
     labelHeader->SetText(Localize(!_characterOwned ? "k_UI_NOT_OWNED"
                                   : levels         ? "k_TAP_SELECT_MAT"
                                                    : "k_RANKUP_REQUIREMENTS"));
@@ -122,6 +121,7 @@ void PanelMenuSquadInfoDetails::ShowFree() {
     buttonFree->SetActive(free > 0);
     labelFree->SetText("+" + std::to_string(free));
     SetActive(buttonUpgrade, _characterOwned && !upgradeMaxed && free < 1);
+    buttonFill->SetActive(_characterOwned && objLevelUp->IsActive() && hasChips);
 }
 
 void PanelMenuSquadInfoDetails::OnButton_Free() {
