@@ -7,6 +7,7 @@
 
 #include "Test.h"
 #include "app/GameSwitches.h"
+#include "characters/MaterialNeed.h"
 #include "characters/PlayerInventory.h"
 #include "config/GameVariableAPI.h"
 #include "config/GameVariables.h"
@@ -553,6 +554,11 @@ TEST_F(Store, AfterALostFightThereIsSomethingThatHelps) {
             read.Load(offer.Pack());
             EXPECT_EQ(read.Pack(), offer.Pack());
         }
+    for (int i = 0; i < 100; ++i) {
+        ItemInfo item(table.Draw(1, 5).RewardsItemList.at(0));
+        bool isPart = item.Item == eItemCategory::CHAR_RANKUP_MATERIAL;
+        EXPECT_TRUE(!isPart || MaterialNeed::Of(item).robot) << item.ToString() << " helps none of his robots";
+    }
     EXPECT_TRUE(table.GetUpgradeOffer(1).Valid());
     EXPECT_FALSE(table.GetUpgradeOffer(1).Valid()) << "not after each fight";
     At(now + table.offerDurationInMins * 60);

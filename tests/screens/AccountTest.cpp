@@ -48,6 +48,25 @@ TEST_F(InMenu, TheFirstOnlineModeAsksForANameAndOpens) {
     EXPECT_FALSE(ui.Find("PanelPopupLogin"));
 }
 
+class Guest : public InMenu {};  // with a player of its own
+
+// He closes the question, and answers it later for another reason.
+TEST_F(Guest, IsAskedForANameInFrontOfHisPageAndNotRemindedWhy) {
+    ASSERT_TRUE(Start());
+    ASSERT_TRUE(Press("PanelMenuPlayer", "OnButton_PlayerProfile"));
+    ASSERT_TRUE(Press("PanelPopupPlayerProfile", "OnButton_Faction"));
+    ASSERT_TRUE(Press("PanelPopupLogin", "OnButton_Close"));
+    ASSERT_TRUE(Press("PanelPopupPlayerProfile", "OnButton_Name"));
+    ASSERT_TRUE(ShownWithin("PanelPopupLogin", 5));
+    engine::RunFrames(30);
+    UIInput::Selected()->Type("Sprocket");
+    ASSERT_TRUE(Press("PanelPopupLogin", "OnButton_Create"));
+    ASSERT_TRUE(ShownWithin("PanelPopupPlayerProfile", 10));
+    engine::RunFrames(120);
+    EXPECT_FALSE(ui.Find("PanelPopupFactions"));
+    EXPECT_EQ(ui.Text("PanelPopupPlayerProfile", "labelPlayerNameAndAllianceTag"), "Sprocket");
+}
+
 TEST_F(OnService, ALoginThatTheServiceHasLostDoesNotKeepThePlayerOut) {
     ASSERT_TRUE(Start());
     Settings::SetText("QV_AM_userName", "Nobody");

@@ -199,6 +199,18 @@ TEST_F(NewSession, TellsTwoThingsAndAsksOnce) {
     EXPECT_TRUE(ui.CanPress("PanelMenuPlayer", "OnButton_Inbox"));
 }
 
+TEST_F(NewSession, NothingStandsInTheWayToTheInbox) {
+    ASSERT_TRUE(Start());
+    InboxMessage::Push("A gift", "Well done", {{eItemCategory::CURRENCY, 0, -1, 50}}, 0, "");
+    PanelMenuHome::ResetSessionInitFlag();
+    for (const char* tab : {"Nav_1", "Nav_0"}) Press("PanelMenuNavigation", tab), engine::RunFrames(60);
+    while (!ui.Find("PanelPopupYesNo") && PopupManager::Instance->PopupActive()) PutAway(), engine::RunFrames(60);
+    ASSERT_TRUE(Press("PanelPopupYesNo", "OnButton_Right"));
+    ASSERT_TRUE(ShownWithin("PanelMenuSocial", 5));
+    engine::RunFrames(120);
+    EXPECT_FALSE(PopupManager::Instance->PopupActive());
+}
+
 TEST_F(Home, EnergyIsBoughtWhereItIsMissed) {
     ASSERT_TRUE(Start());
     PlayerData& player = *PlayerData::Instance;

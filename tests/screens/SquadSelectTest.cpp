@@ -8,6 +8,7 @@
 #include "economy/ItemCategory.h"
 #include "economy/ItemInventory.h"
 #include "economy/OwnedItem.h"
+#include "engine/base/Text.h"
 #include "fight/match/Fight.h"
 #include "fight/tag/ZELTTagManager.h"
 #include "fight/tag/ZELTTagTeam.h"
@@ -126,6 +127,20 @@ TEST_F(SquadSelect, WhoHasNobodyStandingIsShownWhatHelps) {
     engine::RunFrames(60);
     UIManager::Instance->OnInput_Back();
     EXPECT_TRUE(ShownWithin("PanelPopupRepair", 10));
+}
+
+TEST_F(SquadSelect, RepairLeadsToWhomWoundsKeepAway) {
+    ASSERT_TRUE(Start());
+    PlayerData& player = *PlayerData::Instance;
+    player.AddedCharactersToOwnedList(eCharacterNames::Tavro, eRarity::STAR_4, 1);
+    auto best = player.GetTopCharacters(1).at(0);
+    best->SetCurrentHealth(best->m_Health / 10);
+    ASSERT_TRUE(Press("PanelMenuHome", "OnButton_Fight"));
+    ASSERT_TRUE(ShownWithin("PanelMenuSquadSelect", 10));
+    engine::RunFrames(60);
+    ASSERT_TRUE(Press("PanelMenuSquadSelect", "OnButton_Heal"));
+    ASSERT_TRUE(ShownWithin("PanelPopupRepair", 5));
+    EXPECT_EQ(ui.Text("PanelPopupRepair", "labelTitle"), engine::ToUpper(best->GetNameDisplay()));
 }
 
 TEST_F(SquadSelect, TheBuilderMissesWhomTheOpponentsWouldFight) {

@@ -54,9 +54,12 @@ TEST_F(StoryScreens, WhereTwoFightsWaitThePlayerTakesOne) {
         return done();
     };
     ASSERT_TRUE(pressReturnUntil([&] { return ui.Find("PanelPopupNodeChoice") != nullptr; }));
+    auto opponents = Story().GetCurrentNode()->m_nodeFightList[1]->GetCharacterDetails();
+    float shown = opponents.at(0)->m_CharRating;
     Walkthrough::Hold(engine::Key::Right);
     ASSERT_TRUE(pressReturnUntil([] { return GameManager::State() == eGameState::GAME; }));
     EXPECT_EQ(MapPosition::Current().m_currentFightIndex, 1);
+    EXPECT_EQ(MapPosition::Current().m_currentFight->GetAllOpponents().at(0)->m_CharRating, shown);
     EXPECT_EQ(MapPosition::Current().m_currentFight, Story().GetCurrentNode()->m_nodeFightList[1]->m_fight);
 }
 

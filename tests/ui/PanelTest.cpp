@@ -171,10 +171,12 @@ TEST_F(Panels, BannerShowsTheMostImportantFirst) {
 TEST_F(Panels, OldNewsAreNoNews) {
     GameClock::SetTest(1'800'000'000);
     PanelNotificationEvents::AddMessage("others", "Ada has joined", 1, 0);
+    PanelNotificationEvents::AddMessage("k_DUE_CASE", "A loot case can be opened", 1, 1);
     PanelNotificationEvents::AddAchievement("own", "Iron Will", "Win ten fights");
     GameClock::SetTest(1'800'000'000 + 3600);
     PanelNotificationEvents::ShowPendingNotifications();
     EXPECT_TRUE(PanelNotificationEvents::GetNotificationsWithTag("others").empty());
+    EXPECT_TRUE(PanelNotificationEvents::GetNotificationsWithTag("k_DUE_CASE").empty()) << "none is left to open";
     EXPECT_EQ(PanelNotificationEvents::GetNotificationsWithTag("own").size(), 1u);
     GameClock::SetTest(0);
 }
