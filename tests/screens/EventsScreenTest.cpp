@@ -297,7 +297,10 @@ TEST_F(EventsScreen, AnEventThatEndsUnderThePlayerSaysSoOnce) {
 TEST_F(EventsScreen, QuestsAndTheSeasonStandAmongTheObjectivesAndPayThere) {
     ASSERT_TRUE(OpenEvents());
     ASSERT_TRUE(Press("PanelMenuPlayer", "OnButton_Objectives"));
-    ASSERT_TRUE(ShownWithin("PanelMenuObjectivesQuest", 5)) << "what runs comes first";
+    ASSERT_TRUE(ShownWithin("PanelMenuObjectivesSeasonObject", 5)) << "where a reward waits";
+    engine::RunFrames(60);
+    PanelMenuSubNavigationEvents::OnAttemptSubNavigationEvent(Number(eObjectivesState::QUEST));
+    ASSERT_TRUE(ShownWithin("PanelMenuObjectivesQuest", 5));
     engine::RunFrames(60);
     std::string first = ui.Text("PanelMenuObjectivesQuest", "labelTitle");
     ASSERT_TRUE(Press("PanelMenuObjectivesQuest", "OnButton_Next"));
