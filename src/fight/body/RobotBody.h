@@ -11,6 +11,7 @@
 #include "fight/body/RobotSkeleton.h"
 
 class ClipPlayer;
+struct ClipRecord;
 class MoveSetScriptZELT;
 class RobotLook;
 
@@ -66,6 +67,7 @@ private:
     void Follow(MoveSetScriptZELT& moves);
     bool FacesOut(std::string_view clip) const;
     Pose Fighting(std::string_view clip, float seconds, float length = 0) const;
+    void MeetOther(Pose& shown, AnimationController& fighter, const std::string& name, const ClipRecord& clip);
     void ShowLastBlow();
     void StandOver(Pose& pose);
     void Blend(Pose& pose, const ClipPlayer& clips);

@@ -4,6 +4,7 @@
 #include "characters/CharMasterCollection.h"
 #include "characters/Outfits.h"
 #include "engine/base/Files.h"
+#include "fight/CharacterState.h"
 #include "fight/body/RobotLook.h"
 #include "fight/body/RobotMotion.h"
 #include "fight/moves/MoveTypes.h"
@@ -91,6 +92,43 @@ TEST(RobotBody, NoTwoRobotsMoveAlike) {
             for (std::size_t i = 0; i < one->second.size(); ++i)
                 apart += glm::distance(one->second[i], two->second[i]) / float(one->second.size());
             EXPECT_GT(apart, 0.04f) << one->first << " moves as " << two->first;
+        }
+}
+
+// Half turned to those who look on, at the robot's right: so its eyes are seen in guards and blows.
+TEST(RobotBody, FightsWithItsFaceToTheCamera) {
+    for (auto& robot : CharMasterCollection::Instance().m_CharCollection) {
+        auto* body = SceneObject::New("Robot")->Add<RobotBody>(robot->m_prefabName);
+        for (const char* clip : {"Stance", "Forward", "UpperBlock", "LeftPunch_action", "RightPunch_action",
+                                 "RightHook_action", "PowerfulRightHook_action", "LeftPunch_reaction"})
+            for (float seconds : {0.05f, 0.25f, 0.4f}) {
+                Pose pose = RobotMotion::At(clip, seconds, 0, body->Look(), false);
+                RobotMotion::FaceOut(pose);
+                body->SetPose(pose);
+                EXPECT_GT(body->Joint(RobotSkeleton::Head)->transform.Forward().x, 0.25f)
+                    << robot->m_prefabName << " in " << clip << " at " << seconds;
+            }
+    }
+}
+
+TEST(RobotBody, TheLastBlowMeetsWhoeverItIs) {
+    using enum CharacterState;
+    for (auto [giver, taker] : {std::pair("k7r", "gourdhelm"), std::pair("hopsy", "kolos90"),
+                                std::pair("kolos90", "hopsy"), std::pair("bulwark", "bulwark")})
+        for (CharacterState blow : {LeftPunch, RightHook, LeftUppercut}) {
+            auto* one = SceneObject::New("Giver")->Add<RobotBody>(giver);
+            auto* two = SceneObject::New("Taker")->Add<RobotBody>(taker);
+            two->transform().SetPosition({0, 0, 1.8f});
+            two->transform().SetAngles({0, 180, 0});
+            std::string move(NameOf(blow));
+            two->Show(move + "_finished", 0.5f), one->Show(move + "_finish", 0.5f);
+            Pose pose = RobotMotion::At(move + "_finish", 0.5f, 0, one->Look(), false);
+            FistAim fists;
+            fists.StretchOut(pose, *one, *two, blow);
+            one->SetPose(pose);
+            int hand = blow == RightHook ? RobotSkeleton::RHand : RobotSkeleton::LHand;
+            float apart = glm::distance(one->Joint(hand)->transform.Position(), fists.Contact());
+            EXPECT_LT(apart, one->Look().Depth(hand) + 0.1f) << giver << " strikes " << taker << " with " << move;
         }
 }
 

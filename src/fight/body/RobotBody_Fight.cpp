@@ -1,0 +1,170 @@
+#include <glm/glm.hpp>
+
+#include "engine/scene/Time.h"
+#include "fight/body/RobotBody.h"
+#include "fight/body/RobotLook.h"
+#include "fight/body/RobotMotion.h"
+#include "fight/fighter/AnimationController.h"
+#include "fight/fighter/MoveSetScriptZELT.h"
+
+// A body that follows its fighter.
+
+namespace {
+
+constexpr double GivesWay = 0.03;            // seconds
+constexpr float Comes = 0.07f, Goes = 0.5f;  // to the last blow's full stretch, and from it, in real time
+
+// Who takes a blow shakes in it.
+void Tremble(Pose& pose) {
+    auto time = float(std::fmod(Time::Now(), 1000));
+    pose.Set(Pose::Hips, pose.Get(Pose::Hips) + glm::vec3(0, 0, std::sin(time * 150) * 0.02f));
+}
+
+}  // namespace
+
+// His hands lie on the other one, or he lies in the other one's hands.
+static void HoldEachOther(Pose& pose, const PoseTrack& track, float time, float begun, const RobotBody& own,
+                          const RobotBody& other) {
+    float share = 0;
+    if (const PoseTrack::Grip* grip = track.GripAt(time, share))
+        FistAim::Grip(pose, share * glm::smoothstep(0.0f, 0.15f, begun), own, other, grip->joints);
+    if (track.heldTill <= 0) return;
+    share = glm::smoothstep(track.heldFrom - 0.12f, track.heldFrom, time) *
+            (1 - glm::smoothstep(track.heldTill, track.heldTill + 0.12f, time));
+    FistAim::Lie(pose, share, own, other);
+}
+
+// Winners turn to the camera themselves, and holds are filmed from all sides.
+bool RobotBody::FacesOut(std::string_view clip) const {
+    auto* fighter = Get<AnimationController>();
+    return fighter && !clip.starts_with("Ring_") && fighter->GetState() != CharacterState::Intro &&
+           !States::IsVictory(fighter->GetState());
+}
+
+// A moment of a clip of the fight.
+Pose RobotBody::Fighting(std::string_view clip, float seconds, float length) const {
+    Pose pose = RobotMotion::At(clip, seconds, length, *look_, false);
+    if (FacesOut(clip)) RobotMotion::FaceOut(pose);
+    return mirrored_ ? pose.Mirrored() : pose;
+}
+
+// Whoever has thrown the other one down looks at him, arms low, until he gets up.
+void RobotBody::StandOver(Pose& pose) {
+    auto* fighter = Get<AnimationController>();
+    AnimationController* other = fighter ? fighter->opponentAnimController.Get() : nullptr;
+    bool isOver = other && other->IsDown() && (fighter->IsInIdle() || fighter->IsInMovement());
+    over_ = std::clamp(over_ + (isOver ? 4 : -8) * Time::Delta(), 0.0f, 1.0f);
+    if (over_ <= 0) return;
+    Pose proud = Fighting("StandsOver", 0);
+    for (Pose::Slot slot : {Pose::LeftFoot, Pose::RightFoot, Pose::LeftToes, Pose::RightToes})
+        proud.Set(slot, pose.Get(slot));
+    pose = Pose::Mix(pose, proud, glm::smoothstep(0.0f, 1.0f, over_));
+}
+
+void RobotBody::Follow(MoveSetScriptZELT& moves) {
+    auto* fighter = Get<AnimationController>();
+    bool isStill = fighter && fighter->blows.IsStoppedByBlow() && !fighter->IsInReaction();
+    if (std::exchange(isStill_, isStill) && isStill) {
+        fadeStart_ += Time::Delta();  // a movement that began meanwhile has all of its time afterwards
+        return;
+    }
+    // Who is hit begins to give way and hangs there with the fist on him, until all goes on.
+    bool isHeld = fighter && fighter->blows.IsStoppedByBlow() && fighter->IsInReaction();
+    if (isHeld && moves.clips.Starts() == starts_ && Time::Now() - fadeStart_ > GivesWay) fadeStart_ += Time::Delta();
+    const ClipRecord& clip = *moves.clips.Current();
+    const std::string& own = clip.clip ? clip.clip->Name : clip.clipName;
+    const std::string& name = own.empty() ? clip.clipName : own;
+    Pose shown = Fighting(name, PoseTime(moves.clips, name), clip.length);
+    Blend(shown, moves.clips);
+    open_ = std::clamp(open_ + (fighter && fighter->blows.IsOpen() ? 10 : -7) * Time::Delta(), 0.0f, 1.0f);
+    if (open_ > 0)  // its blow was guarded: it has lost its balance
+        shown = Pose::Mix(shown, Fighting("Stun", 0.3f), 0.8f * open_);
+    StandOver(shown);
+    shown_ = shown;
+    atRest_ =
+        std::clamp(atRest_ + (PoseBook::Get().Find(name, look_->kind)->loops ? 4 : -7) * Time::Delta(), 0.0f, 1.0f);
+    RobotMotion::Breathe(shown, Time::Now(), *look_, atRest_);
+    if (fighter) MeetOther(shown, *fighter, name, clip);
+    else feet_.Apply(shown, transform(), look_->skeleton.legLength);
+    if (isHeld) Tremble(shown);
+    SetPose(whole_ = shown);
+}
+
+// What the other one's body asks of this one: room, a hold, the fist where it belongs.
+void RobotBody::MeetOther(Pose& shown, AnimationController& fighter, const std::string& name, const ClipRecord& clip) {
+    AnimationController* opponent = fighter.opponentAnimController.Get();
+    auto* other = opponent ? opponent->Get<RobotBody>() : nullptr;
+    if (other && FacesOut(name) && !States::IsStaged(fighter.GetState())) room_.Apply(shown, *this, *other);
+    Pose rhythm = shown;
+    rhythm.Add(shown_, -1);  // it goes on by itself: the next clip doesn't take over from it
+    feet_.Apply(shown, transform(), look_->skeleton.legLength);
+    const PoseTrack& track = *PoseBook::Get().Find(name, look_->kind);
+    if (other && (track.heldTill > 0 || !track.grips.empty()))
+        HoldEachOther(shown, track, clip.secondsPlayed, float(Time::Now() - fadeStart_), *this, *other);
+    if (States::IsVictory(fighter.GetState())) FistAim::ShowTrophy(shown, *this, clip.secondsPlayed);
+    float hit = fighter.IsInOffense() ? fighter.HitFrameTime() : clip.secondsPlayed;
+    fists_.Apply(shown, Fighting(name, hit, clip.length), *this, fighter);
+    for (Pose::Slot slot : {Pose::Hips, Pose::LeftHand, Pose::RightHand})
+        shown_.Set(slot, shown.Get(slot) - rhythm.Get(slot));
+}
+
+void RobotBody::HoldLastBlow(float seconds) {
+    auto* fighter = Get<AnimationController>();
+    auto* moves = Get<MoveSetScriptZELT>();
+    if (!fighter || !moves || !moves->clips.Current()) return;
+    bool gives = fighter->IsInOffense() || fighter->IsInSpecialMoveSuccess();
+    if (!gives && !fighter->IsInReaction()) return;
+    bool isScene = States::IsStaged(fighter->GetState());  // it is cut to this moment
+    std::string clip = isScene ? "LeftPunch_special" : moves->clips.Current()->clipName;
+    heldClip_ = clip.substr(0, clip.rfind('_')) + (gives ? "_finish" : "_finished");
+    heldSince_ = Time::Unscaled() - (isScene ? Comes : 0), heldTill_ = heldSince_ + seconds;
+    blow_ = gives ? fighter->GetState() : CharacterState::None;
+}
+
+void RobotBody::ShowLastBlow() {
+    double now = Time::Unscaled();
+    auto* fighter = Get<AnimationController>();
+    AnimationController* opponent = fighter ? fighter->opponentAnimController.Get() : nullptr;
+    if (now >= heldTill_ + Goes || !opponent) return;
+    auto isOver = [](const AnimationController& robot) {
+        return robot.IsInRipOffAction() || robot.IsInRipOffReaction() || States::IsVictory(robot.GetState());
+    };
+    if (isOver(*fighter) || isOver(*opponent)) heldTill_ = 0;
+    Pose held = RobotMotion::At(heldClip_, float(now - heldSince_), 0, *look_, false);
+    RobotMotion::FaceOut(held);
+    if (mirrored_) held = held.Mirrored();
+    if (auto* other = opponent->Get<RobotBody>(); blow_ != CharacterState::None && other)
+        fists_.StretchOut(held, *this, *other, blow_);
+    float share = glm::smoothstep(0.0f, Comes, float(now - heldSince_)) *
+                  (1 - glm::smoothstep(0.0f, Goes, float(now - heldTill_)));
+    SetPose(Pose::Mix(whole_, held, share));
+}
+
+// Long legs walk in slower steps than short ones: no foot slips.
+float RobotBody::PoseTime(const ClipPlayer& clips, const std::string& name) {
+    const ClipRecord& clip = *clips.Current();
+    if (clips.Starts() != starts_) startRound_ = clip.timesPlayed;
+    const PoseTrack& track = *PoseBook::Get().Find(name, look_->kind);
+    if (track.stride <= 0 || !clip.clip || clip.length <= 0) return clip.secondsPlayed;
+    float walked = clip.clip->Forward(clip.length) / clip.length;  // metres a second
+    float rate = std::abs(walked) / (track.stride * look_->skeleton.legLength);
+    return (clip.secondsPlayed + float(clip.timesPlayed - startRound_) * clip.length) * rate;
+}
+
+// Each clip takes over from what is shown, wherever that was: the difference fades.
+void RobotBody::Blend(Pose& pose, const ClipPlayer& clips) {
+    if (clips.Starts() != starts_) {
+        rest_ = starts_ ? shown_ : pose;
+        rest_.Add(pose, -1);
+        glm::vec3 extra = rest_.Get(Pose::Extra);
+        extra.z -= std::round(extra.z / 360) * 360;  // who has whirled around does not whirl back
+        rest_.Set(Pose::Extra, extra);
+        for (Pose::Slot slot : {Pose::HipTurn, Pose::Chest, Pose::Head}) {  // nor who has turned over
+            glm::vec3 turn = rest_.Get(slot);
+            rest_.Set(slot, {std::remainder(turn.x, 360.0f), turn.y, turn.z});
+        }
+        starts_ = clips.Starts(), fadeStart_ = Time::Now();
+    }
+    auto since = float(Time::Now() - fadeStart_);
+    if (since < clips.FadeSeconds()) pose.Add(rest_, 1 - glm::smoothstep(0.0f, clips.FadeSeconds(), since));
+}
