@@ -152,6 +152,13 @@ void ArenaStage::Furnish(const std::string& file) {
     Build(file);
 }
 
+void ArenaStage::TakeBelt() {
+    if (!furniture_) return;
+    for (auto* part : furniture_->GetAllInChildren<engine::MeshRenderer>())
+        if (part->Object().name.ends_with("_beltgold") || part->Object().name.ends_with("_strap"))
+            part->Object().SetActive(false);
+}
+
 ArenaStage::~ArenaStage() {
     if (current == this) current = before_.Get();
 }

@@ -23,6 +23,7 @@ public:
     explicit ArenaStage(const std::string& arena);
     ~ArenaStage() override;
     void Furnish(const std::string& file);  // with what this kind of match needs: it comes down from the roof
+    void TakeBelt();                        // somebody has it in his hands: it no longer hangs there
 
     // 0 to 1: how loud the crowd is. It calms down by itself.
     void Excite(float amount);

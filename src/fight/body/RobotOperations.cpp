@@ -6,6 +6,7 @@
 #include "engine/base/Text.h"
 #include "engine/scene/Time.h"
 #include "fight/FightTypes.h"
+#include "fight/arena/ArenaStage.h"
 #include "fight/body/ModifierController.h"
 #include "fight/body/PartTemplate.h"
 #include "fight/body/RobotBody.h"
@@ -300,6 +301,7 @@ const bool props =
         SceneObject* prop = ModifierManager::Instance() ? ModifierManager::Instance()->GetModifier(type) : nullptr;
         auto* body = e.Get<RobotBody>();
         if (prop && body) prop->GetOrAdd<HeldUp>()->Follow(*body);
+        if (auto* stage = ArenaStage::Current()) stage->TakeBelt();
     });
 
 // --- pooled effects at named points: "effect|point"

@@ -4,6 +4,8 @@
 #include "fight/camera/SpecialCamera.h"
 #include "fight/events/FightSoundEvents.h"
 #include "fight/fighter/AnimationController.h"
+#include "fight/fighter/AnimationEvents.h"
+#include "fight/moves/ZELTMoveData.h"
 #include "fight/ring/ClipAt.h"
 #include "fight/ring/ControlsScript.h"
 #include "fight/ring/MoveInfo.h"
@@ -21,7 +23,8 @@ namespace {
 // Where the ladder stands, and both beside it, in metres.
 constexpr float LadderDepth = 2.6f, ClimberBeside = 1.05f, PullerBeside = 1.5f, OnRung = 0.9f, BelowBelt = 1.5f;
 constexpr float FightsApart = 1.2f, FallsSeconds = 0.45f;
-constexpr float HasBelt = 0.9f;  // seconds into its clip he holds it up
+constexpr float HasBelt = 0.9f;   // seconds into its clip he holds it up
+constexpr int HasBeltFrame = 22;  // and takes it into his hands, of 30 a second
 
 }  // namespace
 
@@ -95,6 +98,11 @@ Routine RingExchange::TakeBelt() {
     climber.SetPosition({climber.Position().x, BelowBelt, LadderDepth});
     Cut(0.3f);
     Pose(move, eRingRole::Performing, eRingRole::Performing, 0);
+    const AnimationInfo* victory = holder_->Robot().Info(CharacterState::Win);
+    if (auto* events = holder_->Robot().Get<AnimationEvents>(); events && victory) {
+        events->AddEvent(move.clip, {"PlayModifierAnimation", "TitleVictory_1_mod", HasBeltFrame});
+        events->AddEvent(victory->animName, {"PlayModifierAnimation", "TitleVictory_1_mod", 1});
+    }
     FightSoundEvents::OnPlayAudio(eAudioSource::CROWD, "crowd_intro", false, 0);
     co_await ClipAt(&holder_->Robot(), HasBelt);
     match_->Decide(*holder_);
