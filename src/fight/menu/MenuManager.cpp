@@ -32,11 +32,15 @@ Event<const std::string&> Events::OnStageAnimEvent;
 Event<eGameMode> Events::OnStageBackgroundEvent;
 Event<eArenaType> Events::OnStageArenaEvent;
 
+void Events::ShowTeam(const std::vector<SquadInfo>& robots, bool player, eMenuView place) {
+    auto& show = player ? OnUnitPlayerPreviewEvent : OnUnitOpponentPreviewEvent;
+    show(robots.empty() ? SquadInfo() : robots[0], place, {});
+    OnUnitFriendsEvent({robots.begin() + !robots.empty(), robots.end()}, player);
+}
+
 void Events::ShowBesidePage(const std::vector<SquadInfo>& robots) {
     OnCameraTransitionEvent(eMenuView::PAGE);
-    OnUnitPlayerPreviewEvent(robots.empty() ? SquadInfo() : robots[0], eMenuView::PAGE, {});
-    if (robots.size() > 1) OnUnitFriendsEvent({robots.begin() + 1, robots.end()}, true);
-    else OnUnitFriendsEvent({}, true);
+    ShowTeam(robots, true, eMenuView::PAGE);
 }
 
 Ref<MenuManager> MenuManager::_instance;

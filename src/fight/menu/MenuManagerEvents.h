@@ -32,6 +32,7 @@ struct MenuManagerEvents {
     static Event<eGameMode> OnStageBackgroundEvent;
     static Event<eArenaType> OnStageArenaEvent;
 
-    // The first robot stands large on the left of a page, the others behind him.
-    static void ShowBesidePage(const std::vector<SquadInfo>& robots);
+    // The first robot stands in front, the others behind him.
+    static void ShowTeam(const std::vector<SquadInfo>& robots, bool player, eMenuView place);
+    static void ShowBesidePage(const std::vector<SquadInfo>& robots);  // large, on its left
 };

@@ -34,7 +34,7 @@ using Navigation = PanelMenuLockedEvents::NavigationState;
 
 void PanelMenuVersus::InitializePanel() {
     objModes->SetActive(false);
-    SetActive(panelMatch, false);
+    panelMatch->DisableMatch();
     SetActive(panelProgress, false);
     AddPages();
     AddRivalsPages();
@@ -90,7 +90,7 @@ void PanelMenuVersus::AddPages() {
                                        .close =
                                            [this] {
                                                tabs.Show();
-                                               SetActive(panelMatch, false);
+                                               panelMatch->DisableMatch();
                                            },
                                        .back = [this] { AskWhetherToLeaveMatch(); }});
     AddPage(int(eVersusState::PROGRESS), {.open =

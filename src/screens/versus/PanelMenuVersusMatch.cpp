@@ -5,6 +5,7 @@
 #include "characters/PlayerInventory.h"
 #include "config/Localization.h"
 #include "engine/base/Text.h"
+#include "fight/menu/MenuManagerEvents.h"
 #include "online/frontend/AsyncGameManager.h"
 #include "online/frontend/MachineSign.h"
 #include "plugins/prefs/QVCountryUtil.h"
@@ -38,12 +39,23 @@ void PanelMenuVersusSide::Show(const Person& who, const VersusRecord& record,
     labelWinStreak->SetNumber(record.streak);
     labelWinRate->SetText(fmt::format("{} - {}", record.won, record.lost));
     labelRating->SetNumber(int(CharacterDetails::GetTeamRating(robots)));
-    constexpr float fitting = 3.2f;  // cards side by side
-    gridSquad->transform().SetLocalScale(glm::vec3(std::min(1.0f, fitting / float(std::max(robots.size(), 1ul)))));
+    constexpr float fitting = 1.8f;  // cards side by side
+    gridSquad->transform().SetLocalScale(glm::vec3(std::min(0.56f, fitting / float(std::max(robots.size(), 1ul)))));
     ShowTiles(squadObjects, *gridSquad, robots.size(), [&](auto& card, std::size_t i) {
         card.InitSquad(robots[i], false);
         card.EnableSquadInfo(robots[i]);
     });
+}
+
+static void ShowOnStage(const std::vector<Ptr<CharacterDetails>>& team, bool player) {
+    std::vector<SquadInfo> robots;
+    for (auto& robot : team) robots.push_back(robot->Info());
+    MenuManagerEvents::ShowTeam(robots, player, eMenuView::FIGHT);
+}
+
+void PanelMenuVersusMatch::DisableMatch() {
+    Object().SetActive(false);
+    ShowOnStage({}, false);  // the player's own go along
 }
 
 void PanelMenuVersusMatch::EnableMatch() {
@@ -64,6 +76,9 @@ void PanelMenuVersusMatch::EnableMatch() {
                        .hasSeasonPass = opponent.hasSeasonPass,
                        .respect = shown(opponent.respect)},
                       opponent.record, opponent.GetTeamDetails());
+    ShowOnStage(bout.Squad(), true);
+    ShowOnStage(opponent.GetTeamDetails(), false);
+    MenuManagerEvents::OnStageAnimEvent("Entry");
     buttonFindNew->SetActive(bout.wanted.empty());
     tableMatch->Reposition();
     Currency cost = bout.SearchCost(true);

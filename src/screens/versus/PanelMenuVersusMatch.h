@@ -37,6 +37,7 @@ private:
 class PanelMenuVersusMatch : public engine::UIView {
 public:
     void EnableMatch();  // with who is there now
+    void DisableMatch();
 
     Event<> OnAccept, OnFindNew;
     HANDLER(OnButton_Accept) { OnAccept(); }
