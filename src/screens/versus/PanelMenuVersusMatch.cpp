@@ -39,8 +39,10 @@ void PanelMenuVersusSide::Show(const Person& who, const VersusRecord& record,
     labelWinStreak->SetNumber(record.streak);
     labelWinRate->SetText(fmt::format("{} - {}", record.won, record.lost));
     labelRating->SetNumber(int(CharacterDetails::GetTeamRating(robots)));
-    constexpr float fitting = 1.8f;  // cards side by side
-    gridSquad->transform().SetLocalScale(glm::vec3(std::min(0.56f, fitting / float(std::max(robots.size(), 1ul)))));
+    constexpr float fitting = 3.1f;  // cards beside his name
+    gridSquad->transform().SetLocalScale(glm::vec3(std::min(1.0f, fitting / float(std::max(robots.size(), 1ul)))));
+    while (squadObjects.size() < robots.size())
+        AddTile(squadObjects, "03_UI_Assets/Prefabs/Menu/PanelMenuVersusRobotObject", *gridSquad);
     ShowTiles(squadObjects, *gridSquad, robots.size(), [&](auto& card, std::size_t i) {
         card.InitSquad(robots[i], false);
         card.EnableSquadInfo(robots[i]);
