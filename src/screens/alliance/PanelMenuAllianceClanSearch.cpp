@@ -5,9 +5,11 @@
 #include "alliance/AllianceManager.h"
 #include "alliance/AllianceTexts.h"
 #include "app/GameManager.h"
+#include "app/GameTypes.h"
 #include "config/ClanRulesData.h"
 #include "config/Localization.h"
 #include "engine/base/Text.h"
+#include "fight/menu/MenuManagerEvents.h"
 #include "online/clan/ClanCalls.h"
 #include "online/clan/QV_Clan.h"
 #include "online/clan/QV_ClanProfileScores.h"
@@ -46,7 +48,14 @@ void PanelMenuAllianceClanSearch::PrepareEnablePanel(bool) {
     labelPrivacy->SetKey("k_ALLIANCE_AL_SORT_ANY");
     labelCountryCode->SetKey("k_ALLIANCE_AL_SORT_ANY");
     objFirst->SetActive(true), objSearch->SetActive(false);
+    plate->ShowBest(eGameMode::ALLIANCE_EVENT);
     for (auto& card : clanCards) card->Object().SetActive(false);
+}
+
+// The page has no room for a robot any more.
+void PanelMenuAllianceClanSearch::OnButton_OpenSearch() {
+    objFirst->SetActive(false), objSearch->SetActive(true);
+    MenuManagerEvents::OnCameraTransitionEvent(eMenuView::FIGHT);
 }
 
 void PanelMenuAllianceClanSearch::SendSearch(const TextMap& queries) {

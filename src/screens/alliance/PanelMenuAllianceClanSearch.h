@@ -5,6 +5,7 @@
 #include "engine/widgets/Widgets.h"
 #include "online/records/QV_Types.h"
 #include "screens/alliance/AllianceSign.h"
+#include "screens/squad/RobotPlate.h"
 #include "ui/PanelBase.h"
 
 class QV_Clan;
@@ -29,7 +30,7 @@ private:
 // Three alliances that would take the player in; behind a button stand all that he looks for.
 class PanelMenuAllianceClanSearch : public PanelBase {
 public:
-    HANDLER(OnButton_OpenSearch) { objFirst->SetActive(false), objSearch->SetActive(true); }
+    HANDLER(OnButton_OpenSearch);
     HANDLER(OnButton_Search);
     HANDLER(OnButton_Filter);  // any, open, on request
     HANDLER(OnButton_FlagSelect);
@@ -38,6 +39,7 @@ public:
 
 private:
     WIDGET(SceneObject, objFirst);
+    WIDGET(RobotPlate, plate);
     WIDGETS(PanelMenuAllianceClanObject, clanCards);
     WIDGET(UIGrid, gridFirst);
     WIDGET(UILabel, labelFirst);
