@@ -144,14 +144,17 @@ bool PanelMenuPlayer::DisplayInPlay(eToggleDisplay display) {
     }
 }
 
-// An empty purse is seen only where it is filled: elsewhere he looks for his cash.
+// An empty purse is seen only where it is filled: elsewhere he looks for his cash. So are those of his alliance, for
+// they come with its energy, and no other page costs that.
 bool PanelMenuPlayer::IsWorthATurn(eToggleDisplay display) const {
     auto purse = std::ranges::find(purses, display, &Purse::display);
     bool isEmpty = purse == purses.end() || PlayerData::Instance->m_wallet->Balance(purse->currency) < 1;
     auto page = UIManager::StateMenu();
     bool isFilledHere = display == eToggleDisplay::VERSUS ? page == UIManager::MenuState::VERSUS
                                                           : page == UIManager::MenuState::ALLIANCE;
-    return display == eToggleDisplay::DEFAULT || (DisplayInPlay(display) && (!isEmpty || isFilledHere));
+    bool isAlliances = display == eToggleDisplay::ALLIANCE || display == eToggleDisplay::METTLE;
+    return display == eToggleDisplay::DEFAULT ||
+           (DisplayInPlay(display) && (isFilledHere || (!isEmpty && !isAlliances)));
 }
 
 Routine PanelMenuPlayer::DelayedToggleUpdate() {
