@@ -91,10 +91,13 @@ void AllianceMemberList::Show(const QV_Clan& clan, UITable& table, UIScrollView&
     };
     QV_ChatHandler* chat = QV_AsyncChat::Instance ? QV_AsyncChat::Instance->ChatHandler() : nullptr;
     ::ClanRole role = ::ClanRole::none;
-    int rank = 0;
+    auto place = [&](std::int64_t loyalty) {  // among all members, whatever their role
+        return 1 + int(std::ranges::count_if(members, [=](const Entry& other) { return other.loyalty > loyalty; }));
+    };
     for (const Entry& entry : members) {
         if (std::exchange(role, entry.user->clanRole) != role) next()->EnableRole(role, clan.GetCount(role));
-        next()->EnableMember(entry.user, ++rank, entry.loyalty, chat && chat->IsUserConnected(entry.user->userName));
+        next()->EnableMember(entry.user, place(entry.loyalty), entry.loyalty,
+                             chat && chat->IsUserConnected(entry.user->userName));
     }
     for (std::size_t i = used; i < rows_.size(); ++i) rows_[i]->Object().SetActive(false);
     table.Reposition();
