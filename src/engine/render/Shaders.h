@@ -274,7 +274,7 @@ void main() {
         if (Wear == 2) {  // a floor: its corners know how wet it is, and which plates are lighter
             vec2 old = texture(wear, place.xz * 0.083).rg;
             float dirt = min(old.r * m[3].w * 1.3, 0.9), wet = uv.x * (1.0 - dirt);
-            color = mix(color * (uv.y - old.g * 0.3), vec3(0.055, 0.045, 0.035), dirt * 0.55);
+            color = mix(color * (uv.y - old.g * 0.3), vec3(0.05, 0.046, 0.043), dirt * 0.55);
             rough = mix(mix(rough, 0.95, dirt), 0.1, wet); metal *= 1.0 - dirt * 0.7;
             vec3 seen = texture(reflection, mirrored.xy / mirrored.z * 0.5 + 0.5).rgb; shone = seen * seen * wet * 2.4;
         }
