@@ -2,7 +2,7 @@
 //   arenaview OUT.png ARENA [ROBOT [ROBOT [CLIP [CLIP [SECONDS [QUALITY [SHOT [EFFECT]]]]]]]]
 // SHOT is from where: metres between the robots, the camera's x,y,z, the height it looks at, its degrees. EFFECT
 // flashes between them. The title's picture is Stadium k7r tavro LeftPunch_action LeftPunch_action 0.24
-// 2 3.3,0.1,0.8,-4.2,1.28,38 heavy_attack. "none" leaves a robot out: the pictures of the story's places
+// 2 3.3,0.1,0.8,-4.2,1.28,38 super_heavy_attack. "none" leaves a robot out: the pictures of the story's places
 // (TexturesUI/Arenas) are such ones, half as large. Those of the loading screen (TexturesUI/Menu/Loading) have both.
 #include <array>
 #include <cstdio>
