@@ -392,8 +392,12 @@ void main() {
     float puff = 0.0;  // clouds cost too much in a plain picture
     if (!Plain) puff = texture(noise, vec3(at * 0.16, 0.3)).r * 0.65 + texture(noise, vec3(at * 0.5, 0.7)).r * 0.35;
     float cover = smoothstep(0.46, 0.72, puff) * clouds * smoothstep(0.02, 0.2, up), toMoon = max(dot(way, normalize(moon)), 0.0);
-    if (Plain) light += vec3(0.55, 0.62, 0.75) * smoothstep(0.9991, 0.9994, toMoon) * min(stars, 1.0);
-    else if (stars > 0.0) {
+    if (Plain) {
+        vec2 cell = way.xy * 45.0, home = floor(cell);
+        float even = fract(dot(home, vec2(0.7548, 0.5698))), chance = fract(even * (even + 37.2) * 11.3), halo = max(toMoon * 20.0 - 19.0, 0.0);
+        float star = max(1.0 - 9.0 * length(cell - home - 0.3 - 0.4 * chance), 0.0) * step(0.86, chance);
+        light += (vec3(0.55, 0.62, 0.75) * (smoothstep(0.9991, 0.9994, toMoon) + 0.1 * halo * halo) + star) * min(stars, 1.0);
+    } else if (stars > 0.0) {
         vec2 cell = way.xy * 90.0, home = floor(cell); float chance = fract(sin(dot(home, vec2(12.9898, 78.233))) * 43758.5453);
         vec2 off = cell - home - 0.5 - 0.3 * vec2(sin(chance * 90.0), cos(chance * 70.0));
         light += smoothstep(0.13, 0.0, length(off)) * smoothstep(0.86, 1.0, chance) * stars * (1.0 - cover) * smoothstep(0.05, 0.3, up);
