@@ -34,8 +34,9 @@ const std::vector<Light*>& Light::All() { return Living<Light>(); }
 // As the shaders count it.
 glm::vec3 Light::AllAt(glm::vec3 place) {
     glm::vec3 sum(0);
+    const Camera* eye = Camera::Main();
     for (const Light* lamp : All()) {
-        if (!lamp->IsRunning()) continue;
+        if (!lamp->IsRunning() || (eye && !eye->Sees(lamp->Object()))) continue;
         float strength = lamp->intensity;
         if (lamp->kind != Kind::Sun) {
             glm::vec3 way = place - lamp->transform().Position();

@@ -1,8 +1,10 @@
 #include "Test.h"
 #include "engine/render/Drawable.h"
+#include "engine/render/Light.h"
 #include "engine/render/Material.h"
 #include "engine/render/Mesh.h"
 #include "engine/render/Renderer.h"
+#include "fight/arena/CrowdCards.h"
 #include "fight/body/ModifierController.h"
 #include "fight/body/OrbController.h"
 #include "fight/body/PartTemplate.h"
@@ -142,4 +144,26 @@ TEST(RobotModel, HoldsWeaponsAndLosesItsHeadToAProp) {
     EXPECT_EQ(shown(*head), 0);
     model->EnableDisableMeshRender(true);
     EXPECT_GT(shown(*head), 0);
+}
+
+TEST(Crowd, CardsAreAsLargeAsThePeopleOnThem) {
+    for (const CrowdCards::Person& person : CrowdCards::Get().people) {
+        EXPECT_NEAR(person.calm->Low().y, 0, 0.05f) << "they stand on the floor";
+        EXPECT_NEAR(person.calm->High().y, 1.76f, 0.05f);
+        EXPECT_GT(person.cheering->High().y, 1.7f);
+        EXPECT_LT(person.calm->High().x - person.calm->Low().x, 1);
+    }
+}
+
+TEST(Crowd, EveryLampCountsWhereItReaches) {
+    SceneObject* object = SceneObject::New("Lamp");
+    auto* lamp = object->Add<Light>(Light::Kind::Spot, Color::White, 2.0f);  // shines along +z
+    lamp->range = 10, lamp->angle = 60;
+    float near = Light::AllAt({0, 0, 2}).r, far = Light::AllAt({0, 0, 6}).r;
+    EXPECT_GT(near, far);
+    EXPECT_GT(far, 0);
+    EXPECT_EQ(Light::AllAt({0, 0, 11}).r, 0) << "beyond its range";
+    EXPECT_EQ(Light::AllAt({0, 0, -2}).r, 0) << "behind it";
+    SceneObject::New("Another")->Add<Light>(Light::Kind::Sun, Color::White, 1.0f);
+    EXPECT_NEAR(Light::AllAt({0, 0, 2}).r, near + 1, 1e-4f);
 }
