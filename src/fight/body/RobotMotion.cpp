@@ -87,11 +87,11 @@ Pose RobotMotion::At(std::string_view clip, float seconds, float length, const R
 void RobotMotion::FaceOut(Pose& pose) {
     float stands = 1 - glm::smoothstep(30.0f, 60.0f, std::abs(pose.Get(Pose::HipTurn).x));
     Raise(pose, Pose::Chest, 16, 0.5f * stands), Raise(pose, Pose::Head, 4, 0.65f * stands);
-    auto turn = [&](Pose::Slot slot, float middle, float share) {
+    auto turn = [&](Pose::Slot slot, float middle, float share, float least) {
         float now = pose.Get(slot).y;
-        TurnTo(pose, slot, glm::mix(now, middle + now * share, stands));
+        TurnTo(pose, slot, glm::mix(now, std::max(middle + now * share, least), stands));
     };
-    turn(Pose::HipTurn, 20, 0.6f), turn(Pose::Chest, 36, 0.5f), turn(Pose::Head, 40, 0.45f);
+    turn(Pose::HipTurn, 20, 0.6f, -5), turn(Pose::Chest, 36, 0.5f, 10), turn(Pose::Head, 40, 0.45f, 25);
     glm::vec3 hand = pose.Get(Pose::RightHand);
     float strikes = glm::smoothstep(0.6f, 0.75f, glm::length(hand)), isUp = glm::smoothstep(-0.45f, 0.0f, hand.y);
     pose.Set(Pose::RightHand, hand + glm::vec3(0.10f, -0.34f, 0.04f) * (isUp * (1 - strikes) * stands));
