@@ -219,7 +219,7 @@ glm::vec3 Behind(const AnimationController& robot, glm::vec3 place) {
 // Near enough to see a blow land, far enough for the taller robot's head.
 void FrameRobots(GameCamera& camera, float tallest) {
     camera.yOffset = 0.30f + tallest * 0.36f;
-    camera.rMin = 1.0f + tallest * 1.38f;
+    camera.rMin = 0.9f + tallest * 1.29f;
     camera.rMax = camera.rMin + 3.6f;
 }
 
