@@ -139,6 +139,11 @@ public:
         }
         return Fails(fmt::format("there is no tab {}", title));
     }
+    bool OneAgainstOne() {
+        if (!Press("PanelMenuNavigation", "Nav_3")) return false;
+        PanelMenuVersusEvents::OnVersusEventSelectEvent({});
+        return Sees("PanelMenuSquadSelectTeam");
+    }
     bool Alliance(const char* tab) { return Press("PanelMenuNavigation", "Nav_5") && Tab(Localize(tab)); }
     bool ToSiege() {
         auto event = Waits(eGameMode::ALLIANCE_EVENT, [](auto& one) { return one.IsAllianceEventSet(); });
@@ -259,8 +264,7 @@ const std::vector<Errand> Errands{
      [](Guide& to) {
          if (!to.Needs(MayFightOthers())) return false;
          for (auto& robot : Owner().GetOwnedCharacters()) robot->StartPVPCoolDown();
-         return to.Press("PanelMenuNavigation", "Nav_3") && to.Press("PanelMenuVersusModeObject", "OnButton_Select") &&
-                to.Press("PanelMenuSquadSelectListObject", "OnButton_Select");
+         return to.OneAgainstOne() && to.Press("PanelMenuSquadSelectListObject", "OnButton_Select");
      }},
     {"PanelMenuVersusRevengeObject",  // somebody has to get through his line first
      [](Guide& to) {
@@ -288,8 +292,12 @@ const std::vector<Errand> Errands{
          Give(eItemCategory::GACHA, Number(GachaType::PREMIUM), 0), Give(eItemCategory::GACHA_REROLL, 0, 0, 2);
          if (!to.Press("PanelMenuNavigation", "Nav_6")) return false;
          UIManager::Instance->ShowLootClaim(GachaType::PREMIUM);
-         return to.Press("PanelMenuLoot", "OnButton_GachaOpen") && to.Press("PanelMenuLootOpen", "OnButton_Skip") &&
-                to.Press("PanelMenuLootOpen", "OnButton_Skip");
+         if (!to.Press("PanelMenuLoot", "OnButton_GachaOpen")) return false;
+         return to.Until([frames = 0]() mutable {  // the show may want several
+             if (!Guide::IsShown("PanelMenuLootReroll") && ++frames % 60 == 0)
+                 Walkthrough::Press("PanelMenuLootOpen", "OnButton_Skip");
+             return Guide::IsShown("PanelMenuLootReroll");
+         });
      }},
     {"PanelPopupBoxReward",  // at the end of a map with boxes
      [](Guide& to) {
@@ -492,8 +500,7 @@ const std::vector<Errand> Errands{
      [](Guide& to) {
          if (!to.Needs(MayFightOthers())) return false;
          for (auto& robot : Owner().GetOwnedCharacters()) robot->ResetPVPCoolDownTimer();
-         return to.Press("PanelMenuNavigation", "Nav_3") && to.Press("PanelMenuVersusModeObject", "OnButton_Select") &&
-                to.Press("PanelMenuSquadSelectTeam", "OnButton_SelectList") &&
+         return to.OneAgainstOne() && to.Press("PanelMenuSquadSelectTeam", "OnButton_SelectList") &&
                 to.Press("PanelMenuVersusMatch", "OnButton_Accept") && to.Fights() && to.Wins() && to.GoesOn();
      }},
     // ---- accounts
