@@ -10,6 +10,7 @@
 #include "alliance/AllianceManager.h"
 #include "alliance/AllianceSeason.h"
 #include "alliance/economy/AllianceWallet.h"
+#include "alliance/economy/DonationRequestData.h"
 #include "alliance/events/AllianceEventProgressionData.h"
 #include "alliance/war/AllianceWarManager.h"
 #include "app/GameManager.h"
@@ -73,6 +74,7 @@
 #include "save/PlayerProgressionData.h"
 #include "save/PlayerSaveData.h"
 #include "save/SyncInfo.h"
+#include "screens/alliance/AllianceActions.h"
 #include "screens/alliance/AllianceBadges.h"
 #include "screens/events/PanelMenuEventsEvents.h"
 #include "screens/events/PanelMenuVersusEvents.h"
@@ -144,7 +146,12 @@ public:
         PanelMenuVersusEvents::OnVersusEventSelectEvent({});
         return Sees("PanelMenuSquadSelectTeam");
     }
-    bool Alliance(const char* tab) { return Press("PanelMenuNavigation", "Nav_5") && Tab(Localize(tab)); }
+    bool Alliance(const char* tab) {
+        if (!Press("PanelMenuNavigation", "Nav_5")) return false;
+        for (int left = 3; left > 0 && !Walkthrough::Find("Tab_0"); --left)  // he was deeper inside
+            if (!Press("PanelMenuPlayer", "OnButton_Back")) return false;
+        return Tab(Localize(tab));
+    }
     bool ToSiege() {
         auto event = Waits(eGameMode::ALLIANCE_EVENT, [](auto& one) { return one.IsAllianceEventSet(); });
         if (!Needs(bool(event)) || !Alliance("k_ALLIANCE_AL_EVENTS")) return false;
@@ -293,11 +300,13 @@ const std::vector<Errand> Errands{
          if (!to.Press("PanelMenuNavigation", "Nav_6")) return false;
          UIManager::Instance->ShowLootClaim(GachaType::PREMIUM);
          if (!to.Press("PanelMenuLoot", "OnButton_GachaOpen")) return false;
-         return to.Until([frames = 0]() mutable {  // the show may want several
-             if (!Guide::IsShown("PanelMenuLootReroll") && ++frames % 60 == 0)
-                 Walkthrough::Press("PanelMenuLootOpen", "OnButton_Skip");
-             return Guide::IsShown("PanelMenuLootReroll");
-         });
+         return to.Until(
+             [frames = 0]() mutable {  // the show may want several
+                 if (!Guide::IsShown("PanelMenuLootReroll") && ++frames % 60 == 0)
+                     Walkthrough::Press("PanelMenuLootOpen", "OnButton_Skip");
+                 return Guide::IsShown("PanelMenuLootReroll");
+             },
+             40);
      }},
     {"PanelPopupBoxReward",  // at the end of a map with boxes
      [](Guide& to) {
@@ -359,12 +368,25 @@ const std::vector<Errand> Errands{
      }},
     {"PanelMenuBattleGroupHistoryObject",
      [](Guide& to) {
-         if (!to.Siege()) return false;
-         to.onSleep(26);
-         return to.Press("PanelMenuBattleGroupSelect", "OnButton_History");
+         for (int left = 3; left > 0 && !Guide::IsShown("PanelMenuBattleGroupHistoryObject"); --left) {
+             if (!to.Siege()) return false;
+             to.onSleep(26);
+             to.Until([] { return Guide::PutAway(), false; }, 3);  // he hears that it is over
+             if (!Guide::IsShown("PanelMenuBattleGroupSelect") && !to.ToSiege()) return false;
+             if (!to.Press("PanelMenuBattleGroupSelect", "OnButton_History")) return false;
+         }  // or that the whole event is
+         return true;
      }},
     {"PanelPopupBattlegroupUserStats",
      [](Guide& to) { return to.Siege() && to.Press("PanelMenuAllianceEvents", "OnButton_Completions"); }},
+    {"PanelPopupAllianceDonatedMembers",  // to somebody who has asked for help
+     [](Guide& to) {
+         if (!to.Needs(AllianceManager::IsInAlliance())) return false;
+         AllianceActions::AskFor(DonationRequestData::Get().ItemRequestData.at(0).ItemRequests.at(0));
+         to.Until([] { return Guide::PutAway(), false; }, 5);
+         return to.Alliance("k_ALLIANCE_AL_CHAT") &&
+                to.Press("PanelMenuAllianceChat", "OnButton_DonateInfo");
+     }},
     {"PanelMenuAllianceRequestObject",  // somebody wants to come
      [](Guide& to) {
          if (!to.Needs(Leads())) return false;
@@ -430,8 +452,10 @@ const std::vector<Errand> Errands{
                     },
                     60);
      }},
-    {"PanelPopupTitleOffer",
+    {"PanelPopupTitleOffer",  // once for each title
      [](Guide& to) {
+         if (SeasonProgressionData* season = StoryModeProgressionData::Current()->GetSeasonData(-1))
+             season->m_titleOfferItem.clear();
          return to.Story([](auto& node) { return Guide::Offers(node, FightBase::GetFightTitle); }) &&
                 to.GoesOnTo("PanelPopupTitleOffer");
      }},
@@ -454,6 +478,18 @@ const std::vector<Errand> Errands{
      [](Guide& to) {
          return to.Story([](auto& node) { return node.GetEnhancementChoicesValid(); }) &&
                 to.GoesOnTo("PanelPopUpEnhancementChoicesObject");
+     }},
+    {"PanelPopupAbilityNode",  // where an opponent was taught something
+     [](Guide& to) {
+         if (!to.Story([](auto& node) { return node.GetAbilityValid() && !node.GetEligibility(); })) return false;
+         int place = StoryModeProgressionData::Current()->m_currentNodeIndex;
+         return to.Press(fmt::format("{:02}_Node", place), "OnButton_AbilityBadge");
+     }},
+    {"PanelPopupAlliancePlayerBonus",  // an event whose opponents grow
+     [](Guide& to) {
+         auto event = to.Waits(eGameMode::PVE_EVENT, [](auto& one) { return one.EnableDifficultyScaling; });
+         return to.Event(event) && to.Press("PanelMenuDifficultyObject", "OnButton_Select") &&
+                to.Press("PanelMenuEvents", "OnButton_Completions");
      }},
     {"PanelPopupBeltBonus",
      [](Guide& to) {

@@ -285,7 +285,7 @@ void Live(int seed, const Options& options, Meeting* meeting) {
         return guide.isForHim;
     };
     wanderer.onSetOut = [&] {
-        while (!errands.empty()) {
+        while (!errands.empty() && PlayerData::Instance && !PlayerData::Instance->m_ownedCharacters.empty()) {
             Errand next = errands.back();
             errands.pop_back();
             if (!wanderer.panels.contains(next.panel) && lead(next)) return true;

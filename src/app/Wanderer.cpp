@@ -394,6 +394,7 @@ void Wanderer::CompareAnew() {
         for (const UIRoot::Item& item : UIRoot::Get().Visible())
             if (auto* label = dynamic_cast<UILabel*>(item.widget);
                 label && item.alpha > 0.6f && !IsPassing(item.depth) && !std::regex_search(label->Text(), changes) &&
+                !item.object->GetInParents<PanelMenuNavigation>() &&          // CountBadges
                 !item.object->GetInParents<PanelMenuAllianceClanObject>())  // a search tells of its own moment
                 now.names.insert(item.object->name),
                     now.texts.insert(TailOf(item.object->Path()) + " " + label->Text());
@@ -431,7 +432,7 @@ void Wanderer::Look() {
     glm::vec2 place(0);
     bool isPage = GameManager::State() == eGameState::MENU && !PopupManager::Instance->PopupActive() &&
                   Walkthrough::Reach("PanelMenuNavigation", "Nav_0", place).empty();
-    if (std::exchange(hasSlept_, false) && isPage && isCritical) CompareAnew();
+    if (std::exchange(hasSlept_, false) && isPage && isCritical) CountBadges(), CompareAnew();
 }
 
 void Wanderer::LookAtLayout() {
@@ -507,4 +508,23 @@ void Wanderer::CountMoney() {
     for (int left = 300; left > 0 && !(gold().empty() && other().empty()); --left) Frame();
     if (std::string text = gold(); !text.empty()) Report("The bar shows other gold than the purse holds: " + text);
     if (std::string text = other(); !text.empty()) Report("The bar shows other money than the purse holds: " + text);
+}
+
+// The tabs say what is new behind them, ten seconds later at most.
+void Wanderer::CountBadges() {
+    using State = PanelMenuNavigation::NavigationState;
+    auto wrong = [] {
+        auto* bar = dynamic_cast<PanelMenuNavigation*>(Walkthrough::Find("PanelMenuNavigation"));
+        for (int i = Number(State::SQUAD); bar && bar->Active() && i <= Number(State::STORE); ++i) {
+            SceneObject* tab = bar->GetNavigationObject(State(i));
+            int count = PanelMenuNavigation::CountNews(State(i));
+            bool isShown = tab->FindChild("widgetBadge")->Get<UIWidget>()->Alpha() > 0;
+            std::string text = isShown ? tab->FindChild("labelBadge")->Get<UILabel>()->Text() : "0";
+            if (text != (count < 0 ? "!" : std::to_string(count)))
+                return fmt::format("{}: {}, not {}", NameOf(State(i)), text, count);
+        }
+        return std::string();
+    };
+    for (int left = 660; left > 0 && !wrong().empty(); --left) Frame();
+    if (std::string text = wrong(); !text.empty()) Report("A tab's badge is old: " + text), Tell();
 }

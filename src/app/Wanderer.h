@@ -67,6 +67,7 @@ private:
     void ReadTexts();
     void LookAtHeadings();
     void CountMoney();
+    void CountBadges();
     void CompareAnew();
     void Tell();  // what was reported
 

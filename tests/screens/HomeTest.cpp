@@ -9,6 +9,7 @@
 #include "economy/InboxMessage.h"
 #include "economy/ItemCategory.h"
 #include "economy/PlayerWallet.h"
+#include "economy/RewardAnalyser.h"
 #include "engine/base/FileWriter.h"
 #include "engine/base/Files.h"
 #include "engine/resources/Settings.h"
@@ -33,6 +34,7 @@ protected:
     ~Home() override { GameClock::SetTest(0); }
 };
 class NewSession : public Home {};  // with a player of its own
+class FirstRobot : public Home {};
 
 TEST_F(Home, ComingBackIsRewardedOnceADay) {
     ASSERT_TRUE(Start());
@@ -139,6 +141,19 @@ TEST_F(Home, ABoardTellsWhoTheOthersAre) {
     EXPECT_TRUE(RunUntil([&] { return ui.CanPress("PanelPopupLeaderboardObject", "OnButton_Profile"); }, 5));
     PanelPopupPlayerProfile::Open("nobody");
     EXPECT_TRUE(ShownWithin("PanelPopupOk", 5)) << "the service knows nobody of that name";
+}
+
+TEST_F(FirstRobot, BringsTheOtherTabs) {
+    ASSERT_TRUE(Start());
+    ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_2"));
+    engine::RunFrames(60);
+    PlayerData::Instance->m_ownedCharacters.clear();
+    ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_0"));
+    engine::RunFrames(60);
+    EXPECT_FALSE(ui.CanPress("PanelMenuNavigation", "Nav_6"));
+    RewardAnalyser::ProcessItem({eItemCategory::CHARACTERS, 10, 2}, 1);
+    engine::RunFrames(10);
+    EXPECT_TRUE(ui.CanPress("PanelMenuNavigation", "Nav_6"));
 }
 
 TEST_F(Home, TheFreeCaseIsOpenedFromHere) {

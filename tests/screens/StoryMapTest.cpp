@@ -3,6 +3,7 @@
 #include "characters/CharacterDetails.h"
 #include "economy/BeltBonus.h"
 #include "economy/ItemCategory.h"
+#include "engine/widgets/UIRoot.h"
 #include "fight/fighter/AbilityTypes.h"
 #include "fight/fighter/DynamicAbility.h"
 #include "fight/match/Fight.h"
@@ -145,6 +146,17 @@ TEST_F(StoryMap, TellsWhatABeltIsWorthAndWhatWaitingRobotsHaveLearnt) {
     ASSERT_TRUE(Press("PanelPopupBeltBonus", "OnButton_Close"));
     ASSERT_TRUE(Press("01_Node", "OnButton_Select")) << "it is closed yet, and explains itself";
     EXPECT_TRUE(ShownWithin("PanelPopupAbilityNode", 2));
+}
+
+TEST_F(StoryMap, NothingLiesOverTheNextFightOnANarrowScreen) {
+    UIRoot::SetScreen(1440, 1080);
+    ASSERT_TRUE(Start());
+    PlayerData::Instance->m_activeBeltBonusList->Win(eGameMode::STORY_MODE, 1.2f, 3600);
+    ASSERT_TRUE(OpenStory());
+    auto box = [](SceneObject* object) { return object->Get<UIWidget>()->RectIn(UIRoot::Get().Object()); };
+    SceneObject* fight = ui.Find("00_Node")->Object().FindChild("_go");
+    EXPECT_LT(box(fight).right, box(&ui.Find("PanelMenuNodeSelectBeltObject")->Object()).left);
+    UIRoot::SetScreen(1920, 1080);
 }
 
 TEST_F(StoryMap, ANodeThatAsksForARobotTakesNothingFromWhoHasNone) {

@@ -87,7 +87,7 @@ private:
     WIDGET(UISprite, spriteBeltProgressBkg);
     WIDGET(ParticleSpawnner, vfxBeltProgress);
     WIDGET(SceneObject, objButtonVictory);
-    WIDGET(SceneObject, objButtonDefeat);
+    WIDGET(UIGrid, objButtonDefeat);
     WIDGET(SceneObject, buttonUpgrade);
     WIDGET(UILabel, labelUpgrade);
     WIDGET(UIGrid, gridButtons);
@@ -207,7 +207,7 @@ FightEye* PanelGameResults::LookAt(AnimationController* winner) {
 
 void PanelGameResults::ShowVictoryOrDefeat() {
     objButtonVictory->SetActive(false);
-    objButtonDefeat->SetActive(false);
+    SetActive(objButtonDefeat, false);
     objVictory->SetActive(stateVictory);
     objDefeat->SetActive(!stateVictory);
     spriteCover->SetAlpha(1);
@@ -230,7 +230,7 @@ void PanelGameResults::LoadTitles() {
 }
 
 void PanelGameResults::ShowDelayedObjects(float delay) {
-    if (!stateVictory) return objButtonDefeat->SetActive(true);
+    if (!stateVictory) return SetActive(objButtonDefeat, true);
     StartRoutine("DelayedDisplayRewards", DelayedDisplayRewards(delay));
     if (beltShown) StartRoutine("DelayedUpdateBelt", DelayedUpdateBelt());
 }
@@ -520,6 +520,7 @@ void PanelGameResults::OfferUpgrade() {
     for (int i = 0; team && i < team->PlayerCount() && CanUpgradeMeanwhile(Fight::Current().setup); ++i)
         if (auto robot = team->GetPlayerDetails(i); robot && !upgradeable && CanLevelUp(*robot)) upgradeable = robot;
     buttonUpgrade->SetActive(bool(upgradeable));
+    objButtonDefeat->Reposition();
     if (upgradeable) labelUpgrade->SetText(Localize("k_RESULT_UPGRADE", ToUpper(upgradeable->GetNameDisplay())));
 }
 

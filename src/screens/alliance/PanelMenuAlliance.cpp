@@ -11,6 +11,7 @@
 #include "config/ClanRulesData.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
+#include "core/GameClock.h"
 #include "economy/XpLevels.h"
 #include "engine/base/Enum.h"
 #include "fight/menu/MenuManagerEvents.h"
@@ -252,10 +253,11 @@ void PanelMenuAlliance::ShowBadges() {
         PanelMenuSubNavigationEvents::OnRefreshSubNavigationBadgeCount(place++, tab.news ? tab.news() : 0);
 }
 
-// Their levels and their loyalty grow.
+// Their levels and their loyalty grow, also while the machine sleeps.
 Routine PanelMenuAlliance::DelayedGetClanMembers() {
-    for (;;) {
-        co_await Seconds(float(ClanRulesData::Instance().members_refresh_time_sec));
+    for (std::int64_t asked = GameClock::Seconds();; co_await Seconds(1)) {
+        if (GameClock::Seconds() - asked < ClanRulesData::Instance().members_refresh_time_sec) continue;
+        asked = GameClock::Seconds();
         if (_state == eAllianceState::HOME) AskService(GetClanMembers{QV_SignedIn::ClanId()});
     }
 }

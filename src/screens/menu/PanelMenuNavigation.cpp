@@ -5,6 +5,7 @@
 #include "characters/GameParts.h"
 #include "characters/PlayerInventory.h"
 #include "config/Localization.h"
+#include "economy/EconomyEvents.h"
 #include "engine/widgets/Layout.h"
 #include "engine/widgets/UIRoot.h"
 #include "online/records/QV_Sessions.h"
@@ -87,6 +88,9 @@ void PanelMenuNavigation::InitializePanel() {
     QV_Sessions::OnChangedEvent.Add(this, refreshEvents);
     EventManager::OnEventsAdded.Add(this, refreshEvents);
     EventManager::OnEventSelected.Add(this, refreshEvents);
+    EconomyEvents::OnRobotGiven.Add(this, [this](auto&&...) {
+        if (!navObjects.back()->Object().IsActive()) ShiftNavigationObjects(_state, true);  // his first one
+    });
     auto refreshAlliance = [this](auto&&...) { OnRefreshNavigation(NavigationState::ALLIANCE); };
     AsyncAlliance::OnAllianceChangedEvent.Add(this, refreshAlliance);
     QV_AsyncChat::OnChatMessageReceivedEvent.Add(this, refreshAlliance);

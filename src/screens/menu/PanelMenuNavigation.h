@@ -18,6 +18,7 @@ public:
     static NavigationState GetNavigationState(UIManager::MenuState state);
     SceneObject* GetNavigationObject(NavigationState state) const;  // null for what has no tab
     static int CountOpenCases();
+    static int CountNews(NavigationState state);  // what waits behind that tab
 
 private:
     static constexpr float TIME_SHIFT = 0.175f;
@@ -40,7 +41,6 @@ private:
     void WatchRewards();
     static int CountNewRobots();
     static int CountNewEvents(eGameMode mode);
-    static int CountNews(NavigationState state);  // what waits behind that tab
 
     bool navInit = false;
     int widthTotal = 0, widthNav = 0;

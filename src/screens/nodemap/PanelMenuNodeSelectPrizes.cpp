@@ -120,8 +120,11 @@ void PanelMenuNodeSelectRivalObject::EnableRival(const SquadInfo& rival) {
     TweenAlpha::Begin(&Object(), 0, 1);
     textureCharacter->SetPicture("03_UI_Assets/TexturesUI/Characters/" + robot->GetCharacterTexture());
     labelCharacter->SetText(ToUpper(robot->GetNameDisplay()));
-    for (int i = 0; i < int(spriteStars.size()); ++i)
-        SetActive(spriteStars[std::size_t(i)], i < SquadLook::GetStars(rival.Rarity));
+    int stars = std::max(1, SquadLook::GetStars(rival.Rarity));  // an emblem, where there are none
+    for (int i = 0; i < int(spriteStars.size()); ++i) {
+        spriteStars[std::size_t(i)]->SetSprite(SquadLook::GetRaritySprite(rival.Rarity, false));
+        SetActive(spriteStars[std::size_t(i)], i < stars);
+    }
     gridStars->Reposition();
 }
 
