@@ -136,15 +136,11 @@ void PanelMenuNodeSelect::ShowBoss() {
 }
 
 void PanelMenuNodeSelect::PlaceMap(float left) {
-    constexpr float Button = 150, Belt = 90;  // half of what is to be pressed at the next place, and of what lies on it
-    for (UIWidget* corner : {shardObject->Get<UIWidget>(), beltBonus->Get<UIWidget>(), boxObject->Get<UIWidget>()})
-        if (left > 0 && corner->Object().IsActive())
-            left = std::clamp(2 * (corner->RectIn(Object()).left - Button), 1.0f, left);
     objMap->transform.SetLocalPosition({left / 2, 0, 0});
     panelNodeScroll->Panel().SetWidth(UIRoot::Screen().x - left);
     objTitle->transform.SetLocalPosition({std::max(left - 96, 0.0f), 0, 0});  // he stands below the way out
-    float next = (UIRoot::Screen().x + left) / 2;
-    labelStoryEpisode->SetWidth(next - Belt - 150 - objTitle->transform.LocalPosition().x);
+    constexpr float Before = 240;  // it, and half of the next place's belt
+    labelStoryEpisode->SetWidth((UIRoot::Screen().x + left) / 2 - Before - objTitle->transform.LocalPosition().x);
 }
 
 Routine PanelMenuNodeSelect::DelayedUpdateEventTimer(Ptr<EventData> event) {
