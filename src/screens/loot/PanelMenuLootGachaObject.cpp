@@ -54,6 +54,7 @@ void PanelMenuLootGachaObject::EnableGacha(const Ptr<Gacha>& gacha) {
     CountHeld();
     labelName->SetText(Localize("k_LOOT_" + std::string(NameOf(_type))));
     ItemLook::ShowCase(*spriteCase, spriteCaseMark.Get(), *gacha);
+    spriteLight->SetColor(gacha->m_Color3D);
     ShowShards();
     objBadgeKey->SetActive(gacha->m_UsesOnlySharedKeys);
     objBadgeReroll->SetActive(gacha->AvailableForReRoll);

@@ -33,6 +33,7 @@ public:
 
 private:
     WIDGET(UILabel, labelName);
+    WIDGET(UISprite, spriteLight);  // behind it, in its colour
     WIDGET(UISprite, spriteCase);
     WIDGET(UISprite, spriteCaseMark);
     WIDGET(SceneObject, objTimer);

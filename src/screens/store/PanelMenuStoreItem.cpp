@@ -14,6 +14,7 @@
 #include "economy/store/FilmProducts.h"
 #include "economy/store/Subscriptions.h"
 #include "engine/base/Ptr.h"
+#include "engine/widgets/Theme.h"
 #include "integrations/adverts/Adverts.h"
 #include "screens/events/PanelMenuStoreEvents.h"
 #include "screens/films/FilmReward.h"
@@ -261,6 +262,7 @@ void PanelMenuStoreItem::ShowRobot(const ItemInfo& info) {
     textureRobot->SetPicture("03_UI_Assets/TexturesUI/Characters/" + robot->GetCharacterIcon());
     labelRobot->SetText(robot->GetNameDisplay());
     int stars = robot->GetCharacterStars();
+    spriteRarity->SetColor(Theme::GetColor(stars > 0 ? fmt::format("frame{}Low", stars) : "cyan"));
     for (int i = 0; i < int(spriteStars.size()); ++i) SetActive(spriteStars[std::size_t(i)], i < stars);
     gridStars->Reposition();
 }

@@ -48,6 +48,7 @@ private:
     WIDGET(UISprite, spriteGacha, Optional);
     WIDGET(UISprite, spriteGachaOverlay, Optional);
     WIDGET(UITexture, textureRobot, Optional);
+    WIDGET(UISprite, spriteRarity, Optional);  // the light behind it
     WIDGET(UILabel, labelRobot, Optional);
     WIDGET(UIGrid, gridStars, Optional);
     WIDGETS(UISprite, spriteStars, Optional);
