@@ -274,41 +274,36 @@ std::vector<std::vector<eButton>> RowsOf(std::size_t length) {
     return rows;
 }
 
-// The best `count` go on, each as it is and with any key more.
-void GoOn(std::vector<Trial>& trials, std::size_t count) {
-    trials.resize(count);
-    for (std::size_t i = 0; i < count; ++i)
-        for (eButton key : Keys) {
-            trials.push_back(trials[i]);
-            trials.back().options.row.push_back(key);
-        }
+struct Heat {
+    int fights;
+    std::size_t best;
+};
+
+// They play so many fights each, and the best of them go on.
+void Sift(std::vector<Trial>& trials, std::initializer_list<Heat> heats, int seed) {
+    for (Heat heat : heats) {
+        Try(trials, heat.fights, seed++);
+        trials.resize(heat.best);
+    }
 }
 
-// Of one kind of match: in the middle, where rows differ most.
+// All rows at all paces, of one kind of match: in the middle, where they differ most.
 std::vector<Trial> Promising(Options o) {
     o.difficulty = 50;
     std::vector<Trial> trials;
-    for (std::size_t length : {1, 2})
+    for (std::size_t length : {1, 2, 3, 4})
         for (const auto& row : RowsOf(length))
-            for (int pace : {12, 18, 24, 36, 48}) {
+            for (int pace : {12, 18, 24, 30, 36, 48}) {
                 trials.push_back({o});
                 trials.back().options.row = row, trials.back().options.pace = pace;
             }
-    Try(trials, 1, 1000);
-    GoOn(trials, 24);
-    Try(trials, 1, 2000);
-    GoOn(trials, 24);
-    Try(trials, 2, 3000);
-    trials.resize(24);
+    Sift(trials, {{1, 600}, {3, 120}}, 1000);
     return trials;
 }
 
 Trial BestRow(const Options& o, std::vector<Trial> trials) {
     for (Trial& trial : trials) trial.options.difficulty = o.difficulty;
-    Try(trials, 6, 4000);
-    trials.resize(6);
-    Try(trials, 25, 5000);
-    trials.resize(2);
+    Sift(trials, {{6, 16}, {30, 3}}, 2000);
     Try(trials, o.fights, o.seed);
     return trials[0];
 }
