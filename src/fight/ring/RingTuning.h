@@ -24,8 +24,10 @@ struct RingTuning {
     float mostDoubt = 0.3f;      // if he is no less sure of what comes next
     float stopped = 3;           // a blow that stops a charge hurts so many times as much
     float restless = 0.25f;      // who rests for less than so many seconds between two moves acts without a thought
+    float wary = 0.55f;          // how ready an opponent is for a card that he has not foreseen, from 0 to 1
+    float caution = 0.7f;        // how often the best one guards while his foe could pay for his dearest card
     FIELDS(firstWindow, firstFights, grasp, graspMore, answerShare, early, windUp, patience, streak, streakBonus,
-           streakSeconds, kept, attentionEasy, attentionHard, mostDoubt, stopped, restless)
+           streakSeconds, kept, attentionEasy, attentionHard, mostDoubt, stopped, restless, wary, caution)
 
     static RingTuning& Now();  // from its file; a tool may change it
 };

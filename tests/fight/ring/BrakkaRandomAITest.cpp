@@ -89,6 +89,7 @@ TEST(BrakkaRandomAI, SlowRowsLose) {
         std::vector<eButton> row;
         int pace;
     } cases[] = {{eMatchType::ELIMINATION, {TAP, DASH_BACK, DASH_BACK}, 36},
+                 {eMatchType::ELIMINATION, {MOVE_1, BLOCK, TAP, BLOCK}, 36},
                  {eMatchType::MELEE, {MOVE_2, BLOCK, CHARGE, BLOCK}, 34}};
     for (const auto& c : cases)
         EXPECT_LE(WinsOf(c.match, 75, 12,

@@ -664,6 +664,20 @@ TEST(Ring, WhoRepeatsHimselfIsSeenThrough) {
     EXPECT_LT(habits.Worth(BLOCK), 0);
 }
 
+// Some hundredths of a second beside the beat are still in time: nobody's hands are a clock.
+TEST(Ring, WhoKeepsTimeIsNoticed) {
+    auto haste = [](float beside) {
+        OpponentHabits habits;
+        engine::Random draw(3);
+        for (int beat = 0; beat < 60; beat += draw.Range(1, 4))
+            habits.NoteBeat(0.6 * beat + double(draw.Range(-beside, beside)));
+        return habits.Haste();
+    };
+    EXPECT_EQ(haste(0), 1);
+    EXPECT_GT(haste(0.04f), 0.8f);
+    EXPECT_LT(haste(0.3f), 0.2f);
+}
+
 // Who has learned to steal plays the opponent's signature beside his own.
 TEST(Ring, AStolenSignatureTakesTurnsWithItsOwn) {
     auto thief = HeadlessFight::Robot(), victim = HeadlessFight::Robot();

@@ -31,6 +31,7 @@ private:
     // --- by itself
     void TakeDecision();
     void AttemptDecisionForCustomType(eAiCustEnum situation, float delay);
+    bool FearsCard();
     bool IsWorth(eMoveType move);
     eMoveType Preferred(eMoveType move, eAiCustEnum situation);
     void ExecuteDecision(eMoveType move);
@@ -44,11 +45,15 @@ private:
     float Late() const;                                            // seconds until it has seen something
     float Attention() const;                                       // to habits, from 0 to 1
     float Haste() const { return habits_.Haste() * Attention(); }  // of the other one, as it notices it
+    float Mastery() const { return difficulty_ * difficulty_; }    // for what hardly any but the hard ones do
     void WatchMoves();
+    void WatchTime(eRingRole before, const OpponentEyes::Look& now);
+    float Readiness(eMoveType seen) const;
     void Expect(eMoveType seen);
     bool Awaits();  // what it has foreseen
     void TakeDecisionForCounterMove(const OpponentEyes::Look& seen);
     void WatchHold();
+    void WatchAnswers();
     eButton Answer() const;
     bool WantsToAnswer();
     float OfReversals(float OpponentBalanceInfo::*easy, float OpponentBalanceInfo::*hard) const;
@@ -96,10 +101,12 @@ private:
     bool isCharging_ = false;
     int brokenCharges_ = 0;  // so often it does something else, since a blow has stopped one
     int seenBlow_ = 0;
-    double restsSince_ = 0;  // the other one
+    double changedAt_ = 0;  // when the other one began what he does
     eRingRole seenRole_{};
     bool wasHolding_ = false, sawHold_ = false, wasInHold_ = false;
     float answerIn_ = -1;
+    bool mayBeAnswered_ = false;
+    float expectsAnswers_ = 0;  // from 0 to 1, the more the later he has answered
     int tags_ = 0;
     float currTagProb = 0;  // grows until it leaves for a team mate
 };

@@ -7,6 +7,7 @@
 #include "fight/fighter/AnimationController.h"
 #include "fight/ring/ControlsScript.h"
 #include "fight/ring/RingMatch.h"
+#include "fight/ring/RingTuning.h"
 #include "fight/ring/ai/BrakkaRandomAI.h"
 
 // What it does by itself, and how a decision becomes a press.
@@ -83,6 +84,7 @@ void BrakkaRandomAI::TakeDecision() {
         chance_.Range(0.0f, Mix(&Info::m_decisionFrequencyVarianceEasy, &Info::m_decisionFrequencyVarianceHard));
     if (eyes_.Seen().role == eRingRole::Guarding) m_decisionTime *= 0.3f;  // he won't come out by himself
     if (ShouldTag()) return own_->Press(eButton::TAG);
+    if (FearsCard()) return SetBlock(false);
     int distance = own_->NormalizedDistance();
     AttemptDecisionForCustomType(distance <= DISTANCE_CLOSE    ? Situation::CloseRange
                                  : distance <= DISTANCE_MEDIUM ? Situation::MediumRange
@@ -106,6 +108,12 @@ void BrakkaRandomAI::AttemptDecisionForCustomType(Situation situation, float del
     bool isForCard =
         situation == Situation::CloseRange || situation == Situation::HitBlocked || IsOpportunity(situation);
     Plan(isForCard && WantsCard() ? eMoveType::SPECIAL_MOVE : Preferred(move, situation), delay);
+}
+
+// Everybody sees the gauge, and that a dearest card may come at any moment.
+bool BrakkaRandomAI::FearsCard() {
+    const Card* dearest = own_->Other().CardOf(eButton::MOVE_1);
+    return dearest && own_->Other().CanPay(*dearest) && chance_.Chance(RingTuning::Now().caution * Mastery());
 }
 
 // Against what the other one mostly does after what he did last.

@@ -2,6 +2,7 @@
 
 #include "engine/scene/Time.h"
 #include "fight/ring/ControlsScript.h"
+#include "fight/ring/RingMatch.h"
 #include "fight/ring/RingTuning.h"
 #include "fight/ring/ai/BrakkaRandomAI.h"
 
@@ -22,6 +23,7 @@ constexpr float OffBeat = 0.4f;     // up to so late a charge begins, so that no
 constexpr float GetsReady = 0.5f;   // before the moment at which he has foreseen something,
 constexpr float Patience = 1.2f;    // and waits for it so long
 constexpr float StepsBack = 0.15f;  // a guard comes down so long after it has stopped the last blow
+constexpr float HeldUp = 0.05f;     // who rests for less than that has pressed before he was free
 
 }  // namespace
 
@@ -74,9 +76,7 @@ void BrakkaRandomAI::WatchMoves() {
     eyes_.Watch(own_->Other(), Late());
     const OpponentEyes::Look& other = eyes_.Seen();
     eRingRole before = std::exchange(seenRole_, other.role);
-    if (other.role == eRingRole::Free && before != other.role) restsSince_ = other.at;
-    if (before == eRingRole::Free && other.role != before && other.role != eRingRole::Reeling)
-        habits_.NoteRest(float(other.at - restsSince_));
+    if (before != other.role) WatchTime(before, other);
     if (std::exchange(seenBlow_, other.blows) != other.blows) {
         TakeDecisionForCounterMove(other);
         Expect(other.move);
@@ -88,6 +88,15 @@ void BrakkaRandomAI::WatchMoves() {
     } else if (other.role == eRingRole::Dodging && before != other.role) {
         Expect(eMoveType::DASH_BACKWARD);
     }
+}
+
+// When he does something says how much he thinks.
+void BrakkaRandomAI::WatchTime(eRingRole before, const OpponentEyes::Look& now) {
+    auto rested = float(now.at - std::exchange(changedAt_, now.at));
+    if (before == eRingRole::Free && now.role != eRingRole::Reeling) habits_.NoteRest(rested);
+    bool couldAct = (before == eRingRole::Free || before == eRingRole::Guarding) && rested > HeldUp;
+    bool isOwnWill = now.role <= eRingRole::Taunting || now.role == eRingRole::Dodging;
+    if (couldAct && isOwnWill) habits_.NoteBeat(now.at);
 }
 
 // Who does the same after the same again and again finds the answer ready.
@@ -117,15 +126,25 @@ bool BrakkaRandomAI::Awaits() {
     return true;
 }
 
+// From 0 to 1. A card is expected most where it may end the match, least where it is seen coming.
+float BrakkaRandomAI::Readiness(eMoveType seen) const {
+    const RingKind& kind = RingMatch::Current()->Kind();
+    bool isCard = seen != eMoveType::TAP && seen != eMoveType::SWIPE && seen != eMoveType::CHARGE;
+    if (!isCard || kind.clock) return Haste();
+    return std::max(Haste(), Attention() * (kind.hasSubmissions ? 1 : RingTuning::Now().wary));
+}
+
 void BrakkaRandomAI::TakeDecisionForCounterMove(const OpponentEyes::Look& seen) {
     if (m_balanceInfo.m_DEBUG_disableCounterDecisions || own_->Role() >= eRingRole::Reeling) return;
+    // Where time runs, a beaten one is slow: else nobody would get him out before its end.
+    if (own_->IsBeaten() && RingMatch::Current()->Kind().clock && chance_.Chance(1 - difficulty_)) return;
     bool isForeseen = seen.move == foreseen_, isCharge = seen.move == eMoveType::CHARGE,
          isBlow = seen.move == eMoveType::TAP || seen.move == eMoveType::SWIPE;
     bool isGuarding = own_->Role() == eRingRole::Guarding;
     if (isForeseen && isCharge) return Plan(eMoveType::TAP, 0);
     float sees = std::max(SeesBehindGuard, habits_.Share(eMoveType::CHARGE) * Attention());
     if (isGuarding && isCharge && !chance_.Chance(sees)) return;
-    float sure = isForeseen ? 1 : Haste();
+    float sure = isForeseen ? 1 : Readiness(seen.move);
     eMoveType answer = eMoveType::IDLE;  // what he has foreseen leaves him cold less often
     for (int looks = 1 + int(sure * MoreLooks); looks > 0 && answer == eMoveType::IDLE; --looks)
         answer = m_weightMatrix.GetMoveByHash(seen.move, seen.isUnblockable, chance_);

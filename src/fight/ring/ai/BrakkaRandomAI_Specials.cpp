@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <cmath>
 
 #include "characters/CharacterDetails.h"
 #include "config/GameVariables.h"
@@ -23,7 +24,8 @@ using Info = OpponentBalanceInfo;
 namespace {
 
 constexpr eButton Cards[] = {eButton::MOVE_1, eButton::MOVE_2, eButton::MOVE_3};  // the dearest first
-constexpr float AnswersAlways = 0.25f;                                            // below that health
+constexpr float AnswersAlways = 0.25f;                                            // below that health,
+constexpr float LeastAlways = 0.25f;                                              // at least so often
 constexpr float CallsPartner = 0.35f;                                             // when it holds somebody
 
 // Where one card decides the match, it saves its energy for that.
@@ -117,10 +119,18 @@ float BrakkaRandomAI::OfReversals(float Info::*easy, float Info::*hard) const {
     return std::lerp(config.AIDifficultySetReversalMin, config.AIDifficultySetReversalMax, difficulty_);
 }
 float BrakkaRandomAI::AvoidsAnswers() const {
-    return OfReversals(&Info::m_avoidReversalPercentEasy, &Info::m_avoidReversalPercentHard);
+    float usual = OfReversals(&Info::m_avoidReversalPercentEasy, &Info::m_avoidReversalPercentHard);
+    return std::lerp(usual, 1.0f, expectsAnswers_ * Mastery());
+}
+
+// Who has answered a hold is not given another one to answer, until he has let some pass.
+void BrakkaRandomAI::WatchAnswers() {
+    if (own_->Role() == eRingRole::Holding) mayBeAnswered_ = Exchange().HasAnswer(own_->Other(), Exchange().HeldWith());
+    else if (wasHolding_ && mayBeAnswered_) expectsAnswers_ = own_->Role() == eRingRole::Held ? 1 : expectsAnswers_ / 2;
 }
 
 void BrakkaRandomAI::WatchHold() {
+    WatchAnswers();
     bool isHolding = own_->Role() == eRingRole::Holding;
     if (isHolding && !wasHolding_ && chance_.Chance(CallsPartner)) own_->Press(eButton::TAG);
     wasHolding_ = isHolding;
@@ -147,11 +157,11 @@ bool BrakkaRandomAI::WantsToAnswer() {
     const GAMEPLAY_VARIABLES& n = RingNumbers();
     int level = Exchange().Answers() > 0 ? n.AIRevOfReversalLevel : n.AIReversalLevel;
     if (Fight::Current().setup.playerLevel < level || RingMatch::Current()->IsAmongFirst()) return false;
-    if (own_->Health() < AnswersAlways && chance_.Chance(0.7f + difficulty_)) return true;
+    if (own_->Health() < AnswersAlways && chance_.Chance(std::max(LeastAlways, Mastery()))) return true;
     if (Exchange().HasAnswer(own_->Other(), *own_->CardOf(answer)) && chance_.Chance(AvoidsAnswers())) return false;
     float share = own_->Energy().Value() > 0.95f * own_->Energy().EnergyMax()
                       ? Mix(&Info::m_spReversalPercentFullEasy, &Info::m_spReversalPercentFullHard)
                       : OfReversals(&Info::m_spReversalProbabilityEasy, &Info::m_spReversalProbabilityHard);
-    if (RingMatch::Current()->Kind().hasSubmissions) share *= 2;  // there, each may be the end
+    if (RingMatch::Current()->Kind().hasSubmissions) share *= 2.5f;  // there, each may be the end
     return chance_.Chance(std::max(share, Haste()));
 }

@@ -1,6 +1,8 @@
 #include "fight/ring/ai/OpponentEyes.h"
 
 #include <algorithm>
+#include <cmath>
+#include <numbers>
 #include <numeric>
 
 #include "engine/scene/Time.h"
@@ -9,11 +11,14 @@
 
 namespace {
 
-constexpr std::size_t Remembers = 20, Context = 2;  // moves; so many before one say what it follows
-constexpr float Convinced = 3;                      // times
-constexpr float LongestWait = 9;                    // seconds
-constexpr std::size_t Rests = 8;                    // show how much somebody thinks
-constexpr float LongRest = 1;                       // seconds; a longer one says no more
+constexpr std::size_t Remembers = 20, Context = 2;                     // moves; so many before one say what it follows
+constexpr float Convinced = 3;                                         // times
+constexpr float LongestWait = 9;                                       // seconds
+constexpr std::size_t Rests = 8;                                       // show how much somebody thinks
+constexpr float LongRest = 1;                                          // seconds; a longer one says no more
+constexpr std::size_t Gaps = 10;                                       // between his moves show whether he keeps time
+constexpr float LongestGap = 5, QuickestBeat = 0.2f, SlowestBeat = 1;  // seconds
+constexpr float ByChance = 0.7f, Clockwork = 0.85f;  // so well people's gaps fit some beat, and those of who keeps time
 
 eMoveType MoveOf(const Card& card) {
     switch (card.m_specialTier) {
@@ -72,9 +77,27 @@ void OpponentHabits::NoteRest(float seconds) {
     if (rests_.size() > Rests) rests_.pop_front();
 }
 float OpponentHabits::Haste() const {
-    if (rests_.size() < Rests) return 0;
+    if (rests_.size() < Rests) return inTime_;
     float mean = std::accumulate(rests_.begin(), rests_.end(), 0.0f) / float(Rests);
-    return std::clamp(2 * (1 - mean / RingTuning::Now().restless), 0.0f, 1.0f);
+    return std::clamp(2 * (1 - mean / RingTuning::Now().restless), inTime_, 1.0f);
+}
+
+// How well the gaps are whole numbers of one beat: 1 if all of them are.
+static float FitOf(const std::deque<float>& gaps) {
+    float best = 0;
+    for (float beat = QuickestBeat; beat < SlowestBeat; beat *= 1.006f) {
+        float sum = 0;
+        for (float gap : gaps) sum += std::cos(2 * std::numbers::pi_v<float> * gap / beat);
+        best = std::max(best, sum / float(gaps.size()));
+    }
+    return best;
+}
+void OpponentHabits::NoteBeat(double at) {
+    auto gap = float(at - std::exchange(lastBeat_, at));
+    if (gap > LongestGap) return;
+    gaps_.push_back(gap);
+    if (gaps_.size() > Gaps) gaps_.pop_front();
+    if (gaps_.size() == Gaps) inTime_ = std::clamp((FitOf(gaps_) - ByChance) / (Clockwork - ByChance), 0.0f, 1.0f);
 }
 
 std::vector<OpponentHabits::Guess> OpponentHabits::Followed(std::size_t context) const {

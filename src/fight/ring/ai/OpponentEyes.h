@@ -31,6 +31,7 @@ class OpponentHabits {
 public:
     void Note(eMoveType move, double at = 0);
     void NoteRest(float seconds);  // between two moves
+    void NoteBeat(double at);      // when he did something that nothing had held up
     struct Guess {
         eMoveType move = eMoveType::MAX;
         float sure = 0;   // from 0 to 1
@@ -39,7 +40,7 @@ public:
     Guess Next() const;
     float Share(eMoveType move) const;    // of such a move among what mostly comes next
     float Worth(eMoveType answer) const;  // against that, from -1 to 1
-    float Haste() const;                  // from 0 to 1, for one who presses on without a thought
+    float Haste() const;                  // from 0 to 1, for one who presses on without a thought, or like clockwork
 
 private:
     struct Past {
@@ -49,5 +50,7 @@ private:
     std::vector<Guess> Followed(std::size_t context) const;  // all that has come after the latest so many
 
     std::deque<Past> past_;
-    std::deque<float> rests_;
+    std::deque<float> rests_, gaps_;
+    double lastBeat_ = 0;
+    float inTime_ = 0;  // from 0 to 1
 };
