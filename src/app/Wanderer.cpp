@@ -498,7 +498,7 @@ void Wanderer::CountMoney() {
         std::string text = node ? node->Get<UILabel>()->Text() : "";
         std::erase_if(text, [](char letter) { return letter < '0' || letter > '9'; });
         eCurrency currency = currencyOf(*bar);
-        std::int64_t held = std::min(PlayerData::Instance->m_wallet->Balance(currency), PanelMenuPlayer::MAX_DISPLAY);
+        std::int64_t held = PlayerData::Instance->m_wallet->Balance(currency);
         return text.empty() || text == std::to_string(held)
                    ? ""
                    : fmt::format("{}, not {} of {}", text, held, engine::NameOf(currency));

@@ -26,7 +26,6 @@
 // Between two rounds: counts down to the next one, and sells a stronger arm and a full repair for it.
 class PanelGameRoundEnd : public PanelBase {
 public:
-    static constexpr int MAX_DISPLAY = 999999;
     static constexpr float TIME_TALLY = 1;
 
     void AttemptBoostDamage();
@@ -187,15 +186,15 @@ void PanelGameRoundEnd::AttemptBoostHealth() {
 // --- balances
 
 void PanelGameRoundEnd::LoadCurrency(bool boostsValid) {
-    soft.shown = double(std::min<std::int64_t>(Player().m_wallet->Cash(), MAX_DISPLAY));
-    hard.shown = double(std::min<std::int64_t>(Player().m_wallet->Gold(), MAX_DISPLAY));
+    soft.shown = double(Player().m_wallet->Cash());
+    hard.shown = double(Player().m_wallet->Gold());
     labelCurrencySoft->SetText(Grouped(soft.shown));
     labelCurrencyHard->SetText(Grouped(hard.shown));
     objCurrency->SetActive(boostsValid);
 }
 
 void PanelGameRoundEnd::StartTally(bool isSoft, std::int64_t total) {
-    (isSoft ? soft : hard).total = std::min<std::int64_t>(total, MAX_DISPLAY);
+    (isSoft ? soft : hard).total = total;
     RestartRoutine(isSoft ? "Tally0" : "Tally1", DelayedTally(isSoft));
 }
 

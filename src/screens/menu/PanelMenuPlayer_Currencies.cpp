@@ -66,8 +66,7 @@ void PanelMenuPlayer::ShowPurse(std::size_t purse) {
 
 void PanelMenuPlayer::RefreshCurrencies() {
     for (std::size_t i = 0; i < Purses; ++i) {
-        std::int64_t balance = PlayerData::Instance->m_wallet->Balance(purses[i].currency);
-        purses[i].total = std::min(balance, MAX_DISPLAY);
+        purses[i].total = PlayerData::Instance->m_wallet->Balance(purses[i].currency);
         purses[i].shown = double(lastSeen ? lastSeen->at(i) : purses[i].total);
         ShowPurse(i);
     }
@@ -81,7 +80,7 @@ void PanelMenuPlayer::CountFromLastSeen() {
 void PanelMenuPlayer::CountToBalance() {
     bool slot = false;
     for (std::size_t i = 0; i < Purses; ++i) {
-        purses[i].total = std::min(PlayerData::Instance->m_wallet->Balance(purses[i].currency), MAX_DISPLAY);
+        purses[i].total = PlayerData::Instance->m_wallet->Balance(purses[i].currency);
         if (purses[i].shown == double(purses[i].total)) continue;
         if (i == Hard || !std::exchange(slot, true)) {
             OnCurrencyToggle(i, 0);
