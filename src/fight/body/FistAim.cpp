@@ -187,7 +187,7 @@ void FistAim::StretchOut(Pose& pose, const RobotBody& own, const RobotBody& othe
     const engine::Transform& at = own.transform();
     float more = Stretch(pose, Pose::RightHand) - Stretch(pose, Pose::LeftHand), jump = 0.35f * own.Look().height;
     bool isNearer = std::abs(more) > 0.1f && (more > 0) != own.IsMirrored();
-    float steepest = isNearer ? 0.3f : 0.62f;  // the nearer arm would hide his face
+    float steepest = isNearer ? 0.3f : 0.5f;  // the nearer arm would hide his face
     // A small one leaps, and still doesn't reach a giant's head.
     float highest = own.Joint(S::Spine2)->transform.Position().y + steepest * build.armLength + jump;
     int bone = TargetOf(blow);

@@ -48,19 +48,20 @@ void KeepHandsUp(Pose& pose, const RobotLook& look) {
     }
 }
 
-// It bends to the same side as before.
-void TurnTo(Pose& pose, Pose::Slot slot, float degrees) {
-    glm::vec3 now = pose.Get(slot);
-    float more = glm::radians(degrees - now.y), c = std::cos(more), s = std::sin(more);
-    pose.Set(slot, {now.x * c - now.z * s, degrees, now.x * s + now.z * c});
-}
+// How a part is shown: turned to the right, and how far it may bend forwards before half of the rest is left out.
+struct Shown {
+    float middle, share, least, most;  // degrees; of its own turn so large a share
+};
 
-// Of what it is bent forwards beyond `most`, so large a share less.
-void Raise(Pose& pose, Pose::Slot slot, float most, float share) {
+// It bends as the robot stands, however it turns, but hardly away from who looks on.
+void TurnOut(Pose& pose, Pose::Slot slot, const Shown& to, float much) {
     glm::vec3 now = pose.Get(slot);
-    float turn = glm::radians(now.y), c = std::cos(turn), s = std::sin(turn);
-    float less = std::max(now.x * c + now.z * s - most, 0.0f) * share;
-    pose.Set(slot, now - glm::vec3(c, 0, s) * less);
+    float before = glm::radians(now.y), c = std::cos(before), s = std::sin(before);
+    float forwards = now.x * c + now.z * s, away = now.z * c - now.x * s;
+    forwards -= std::max(forwards - to.most, 0.0f) * 0.6f, away -= std::max(away - 6, 0.0f) * 0.8f;
+    float turn = std::max(to.middle + now.y * to.share, to.least);
+    c = std::cos(glm::radians(turn)), s = std::sin(glm::radians(turn));
+    pose.Set(slot, glm::mix(now, {forwards * c - away * s, turn, forwards * s + away * c}, much));
 }
 
 }  // namespace
@@ -86,12 +87,10 @@ Pose RobotMotion::At(std::string_view clip, float seconds, float length, const R
 
 void RobotMotion::FaceOut(Pose& pose) {
     float stands = 1 - glm::smoothstep(30.0f, 60.0f, std::abs(pose.Get(Pose::HipTurn).x));
-    Raise(pose, Pose::Chest, 16, 0.5f * stands), Raise(pose, Pose::Head, 4, 0.65f * stands);
-    auto turn = [&](Pose::Slot slot, float middle, float share, float least) {
-        float now = pose.Get(slot).y;
-        TurnTo(pose, slot, glm::mix(now, std::max(middle + now * share, least), stands));
-    };
-    turn(Pose::HipTurn, 20, 0.6f, -5), turn(Pose::Chest, 36, 0.5f, 10), turn(Pose::Head, 40, 0.45f, 25);
+    float looks = 1 - glm::smoothstep(55.0f, 75.0f, std::abs(pose.Get(Pose::Head).x));  // thrown through the air, too
+    TurnOut(pose, Pose::HipTurn, {20, 0.6f, -5, 8}, stands);
+    TurnOut(pose, Pose::Chest, {36, 0.5f, 10, 14}, stands);
+    TurnOut(pose, Pose::Head, {40, 0.45f, 25, 4}, std::max(looks, stands));
     glm::vec3 hand = pose.Get(Pose::RightHand);
     float strikes = glm::smoothstep(0.6f, 0.75f, glm::length(hand)), isUp = glm::smoothstep(-0.45f, 0.0f, hand.y);
     pose.Set(Pose::RightHand, hand + glm::vec3(0.10f, -0.34f, 0.04f) * (isUp * (1 - strikes) * stands));
