@@ -184,6 +184,7 @@ private:
     static constexpr double Never = 1e9;
     double attackBegan = 0, guardDecided = Never;  // the opponent's last attack, the own last guard
     bool attemptingExpoiltControl = false;
+    int blowsGuarded = 0;         // of its own, one after the other
     CharacterState cachedPrev{};  // the opponent's attack that was counted last
     int attackReactionCount = 0, exploitSpamReactionCountThreshold = 2;
 };

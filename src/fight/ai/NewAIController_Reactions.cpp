@@ -30,6 +30,8 @@ void NewAIController::StateSet(CharacterState state, AnimationController* objAC)
     if (oppAnimController == objAC) {
         Notice();
         if (oppAnimController->IsInOffense()) unnoticed = state, attackBegan = Time::Now();
+        if (States::IsBlockReaction(state)) ++blowsGuarded;
+        else if (States::IsAttackReaction(state)) blowsGuarded = 0;
         ScoreReaction(state, true);
     } else if (myAnimController == objAC) {
         ScoreReaction(state, false);
@@ -258,7 +260,8 @@ Routine NewAIController::AttemptExploitBlock() {
             Forestall();
             co_return ResetExploitParams(difficulty);
         }
-        if (left < m_balanceInfo.BlockHoldTimeHard && RightMomentToAttack()) break;
+        bool isSafe = blowsGuarded < 2 || !oppAnimController->IsInIdle();  // else he waits for it behind his guard
+        if (left < m_balanceInfo.BlockHoldTimeHard && RightMomentToAttack() && isSafe) break;
     }
     for (float left = m_balanceInfo.BlockHoldTimeEasy; left > 0 && !RightMomentToAttack(); left -= Time::Delta()) {
         co_await NextFrame();
