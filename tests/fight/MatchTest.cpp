@@ -131,12 +131,14 @@ TEST(Match, TheBellEndsATimedRoundAndWoundsStay) {
     Random::Game.Seed(2);
     FightSetup setup;
     setup.matchType = eMatchType::RoundBaseFights;
-    HeadlessFight fight(TeamOf(1), TeamOf(1), setup, FightHands::Human(2, 0.5f));
+    constexpr float health = 2000;  // nobody is beaten before the bell
+    HeadlessFight fight({HeadlessFight::Robot(health)}, {HeadlessFight::Robot(health)}, setup,
+                        FightHands::Human(2, 0.5f));
     ASSERT_TRUE(RunTillFighting(fight));
     while (GameStateMachine::State != ZELTGameState::Round_End) ASSERT_TRUE(fight.Step());
     EXPECT_NEAR(30, fight.Seconds(), 5);  // a special move is played to its end
     float left = Fight::Current().teams.GetCurrentPlayer()->m_HealthManager->m_CurrentHealth;
-    EXPECT_LT(left, 600);
+    EXPECT_LT(left, health);
     ASSERT_TRUE(RunTillFighting(fight));
     EXPECT_EQ(2, fight.Rounds());
     EXPECT_NEAR(left, Fight::Current().teams.GetCurrentPlayer()->m_HealthManager->m_CurrentHealth, 1);
