@@ -449,7 +449,12 @@ TEST_F(GameStart, PlayersOfOneServiceMeet) {
     auto answer = Asked(GetOpponents{.user = QV_SignedIn::Me(),
                                      .query = {{"src_field", "x1"}, {"target_field", "x1"}, {"target_range", range}}});
     std::set<std::string> found;
-    for (auto& user : answer->data) found.insert(user->userName);
+    for (auto& user : answer->data) {
+        found.insert(user->userName);
+        if (user->bIsBot) {
+            EXPECT_NEAR(user->profileScores->level, 15, 9) << "about his own level";
+        }
+    }
     EXPECT_EQ(found.size(), 5u);
     EXPECT_TRUE(found.contains("Ana"));
 
