@@ -73,8 +73,8 @@ private:
     }
 
     void Face(float forward) {
-        for (float side : {-1.0f, 1.0f}) Ball({side * 0.038f, 1.605f, forward}, {0.034f, 0.03f, 0.02f}, 5, Hair);
-        Ball({0, 1.535f, forward - 0.015f}, {0.065f, 0.026f, 0.02f}, 5, Hair);
+        for (float side : {-1.0f, 1.0f}) Ball({side * 0.038f, 1.605f, forward}, {0.026f, 0.028f, 0.02f}, 5, Hair);
+        Ball({0, 1.535f, forward - 0.015f}, {0.055f, 0.018f, 0.02f}, 5, Hair);
     }
 
     Ptr<Mesh> person_;
