@@ -193,7 +193,9 @@ void FistAim::StretchOut(Pose& pose, const RobotBody& own, const RobotBody& othe
     int bone = TargetOf(blow);
     while (bone > S::Spine && other.Joint(bone)->transform.Position().y > highest)
         bone = bone == S::Head ? int(S::Spine2) : bone - 1;
+    glm::vec3 chest = Surface(other, S::Spine2, at.Forward());
     contact_ = Surface(other, bone, at.Forward());
+    if (bone == S::Head && glm::dot(contact_ - chest, at.Forward()) > 0.4f) contact_ = chest;  // a barrel is in the way
     for (int i = 0; i < 4; ++i) {
         RobotSkeleton::Turned turned = build.Solve(pose);
         glm::vec3 move(0);
@@ -216,7 +218,7 @@ void FistAim::StretchOut(Pose& pose, const RobotBody& own, const RobotBody& othe
 void TrunkRoom::Apply(Pose& pose, const RobotBody& own, const RobotBody& other) {
     constexpr int trunk[] = {S::Pelvis, S::Spine1, S::Spine2, S::Head};
     const RobotLook &mine = own.Look(), &his = other.Look();
-    float deep = -0.5f, tall = mine.height + his.height;
+    float deep = -0.2f, tall = mine.height + his.height;
     for (int one : trunk)
         for (int two : trunk) {
             glm::vec3 way = other.Joint(two)->transform.Position() - own.Joint(one)->transform.Position();
