@@ -210,7 +210,7 @@ public:
     }
     void Faint() {
         for (auto* robot : FindAll<AnimationController>())
-            if (!robot->IsUserRobot()) robot->m_HealthManager->SetCurrentHealth(1);
+            if (!robot->IsUserRobot() && !robot->m_HealthManager->WillDie()) robot->m_HealthManager->SetCurrentHealth(1);
     }
     bool Wins() {
         for (int second = 0; second < 60; ++second) {

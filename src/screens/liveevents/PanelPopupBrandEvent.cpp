@@ -23,11 +23,14 @@ void PanelPopupBrandEventObject::LoadHeadliners(eShowType show, Callback<> selec
     labelShow->SetText(GameVariables::GetShowTypeName(show));
     auto robots = PlayerData::Instance->GetOwnedCharOfShow(show);  // the best first
     labelHeadliners->SetText(Localize("k_POP_BRAND_EV_OWNED", robots.size()));
-    if (robots.empty()) return;
+    auto others = PlayerData::Instance->GetUnownedCharacters();
+    auto other = std::ranges::find(others, show, &CharacterDetails::m_ShowType);
+    if (robots.empty() && other == others.end()) return;
+    const Ptr<CharacterDetails>& shown = robots.empty() ? *other : robots.front()->m_character;
     auto& card = Layout::Make<PanelMenuSquadListObject>(*objCharacters);
-    const CharacterDetails& best = *robots.front()->m_character;
-    card.InitSquad(best.m_eNames, best.m_characterRarity, true);
-    card.EnableSquadInfo(robots.front()->m_character);
+    card.InitSquad(shown, !robots.empty());
+    if (robots.empty()) card.EnableSquadDefeated(shown);  // in grey
+    else card.EnableSquadInfo(shown);
 }
 
 void PanelPopupBrandEvent::InitializePanel() {
