@@ -79,6 +79,7 @@
 #include "screens/events/PanelMenuEventsEvents.h"
 #include "screens/events/PanelMenuVersusEvents.h"
 #include "screens/home/PanelPopupPlayerProfile.h"
+#include "screens/home/PanelPopupMoreGames.h"
 #include "ui/PopUpBase.h"
 #include "ui/PopupManager.h"
 #include "ui/UIManager.h"
@@ -454,6 +455,7 @@ const std::vector<Errand> Errands{
      }},
     {"PanelPopupTitleOffer",  // once for each title
      [](Guide& to) {
+         if (!to.Needs(TutorialProgressionData::HasLearnt(eTutorial::STORY_3))) return false;
          if (SeasonProgressionData* season = StoryModeProgressionData::Current()->GetSeasonData(-1))
              season->m_titleOfferItem.clear();
          return to.Story([](auto& node) { return Guide::Offers(node, FightBase::GetFightTitle); }) &&
@@ -507,6 +509,8 @@ const std::vector<Errand> Errands{
          return to.Event(to.Waits(eGameMode::PVE_EVENT,
                                   [](auto& one) { return one.selectedGroup.empty() && !EventSides::Of(one).empty(); }));
      }},
+    {"PanelPopupMoreGames",  // where the makers tell of some
+     [](Guide& to) { return to.Needs(!ButtonMoreGames::feeds.empty()) && (PanelPopupMoreGames::Open(0), true); }},
     {"PanelPopupRateUs",
      [](Guide& to) {
          static RateUsManager asks;  // he has won for long

@@ -432,7 +432,10 @@ void Wanderer::Look() {
     glm::vec2 place(0);
     bool isPage = GameManager::State() == eGameState::MENU && !PopupManager::Instance->PopupActive() &&
                   Walkthrough::Reach("PanelMenuNavigation", "Nav_0", place).empty();
-    if (std::exchange(hasSlept_, false) && isPage && isCritical) CountBadges(), CompareAnew();
+    if (!std::exchange(hasSlept_, false) || !isPage || !isCritical) return;
+    CountBadges();
+    auto isTyped = [](UIInput* input) { return !input->Text().empty(); };  // it goes when he does
+    if (std::ranges::none_of(FindAll<UIInput>(), isTyped)) CompareAnew();
 }
 
 void Wanderer::LookAtLayout() {

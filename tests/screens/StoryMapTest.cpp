@@ -76,6 +76,21 @@ TEST_F(StoryMap, LeadsIntoItsFightsAndShowsAfterwardsWhatWasWon) {
     EXPECT_TRUE(ShownWithin("02_Episode", 30)) << "after an episode's last fight the next one is offered";
 }
 
+TEST_F(StoryMap, GoesOnForWhoLeavesItBeforeItHasToldOfHisWin) {
+    using enum UIManager::MenuState;
+    ASSERT_TRUE(Start());
+    ASSERT_TRUE(OpenStory());
+    ASSERT_TRUE(EnterFight("00_Node"));
+    Story().HandleStoryModeProgression();
+    GameManager::Instance->AttemptChangeState(eGameState::MENU);
+    ASSERT_TRUE(RunUntil([] { return UIManager::StateMenu() == STORY; }, 30));
+    UIManager::OnMenuUITransitionEvent(SETTINGS);
+    engine::RunFrames(60);
+    UIManager::OnMenuUITransitionEvent(STORY);
+    EXPECT_TRUE(RunUntil([&] { return ui.CanPress("01_Node", "_go"); }, 5));
+    EXPECT_TRUE(ShownWithin("PanelMenuNavigation", 1));
+}
+
 TEST_F(StoryMap, AHiddenOpponentIsAShadowUntilItIsBeaten) {
     ASSERT_TRUE(Start());
     StoryModeManager::Instance().m_storyIndex = 0;

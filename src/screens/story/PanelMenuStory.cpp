@@ -85,6 +85,10 @@ void PanelMenuStory::PrepareEnablePanel(bool) {
 void PanelMenuStory::PrepareDisablePanel(bool instant) {
     panelNodes->Disable(instant);
     PanelMenuSubNavigationEvents::OnSubNavigationNavEvent(-1, {}, {});
+    if (!stateProgress || !HasWon()) return;
+    Fought().reset();  // he was faster than what the map tells of it
+    UIManager::Instance->ToggleNavigation(true, false);
+    UIManager::Instance->GetMenuTutorialActive();
 }
 
 void PanelMenuStory::ChangeState(eStoryState newState) {
