@@ -47,6 +47,7 @@ void BrakkaRandomAI::Update() {
     faced_ = &own_->Other();
     if (hasChanged) rests_ = RingNumbers().m_AIEnableDelayPlayerTag;
     if (rests_ > 0) return void(rests_ -= Time::Delta());
+    eyes_.Watch(own_->Other(), Late());
     StepBlock();
     WatchHold();
     if (std::exchange(wasInHold_, match->Exchange().IsOn()) && !wasInHold_) {

@@ -134,7 +134,8 @@ eMoveType BrakkaRandomAI::Preferred(eMoveType move, Situation situation) {
 }
 
 void BrakkaRandomAI::ExecuteDecision(eMoveType move) {
-    bool isAtEdge = own_->IsOnArenaEdge();
+    bool isAtEdge = own_->IsOnArenaEdge(), isGrip = move == eMoveType::CHARGE || move == eMoveType::SPECIAL_MOVE;
+    if (isGrip && eyes_.Seen().role >= eRingRole::Down && chance_.Chance(Mastery())) return;  // in vain
     switch (move) {
         case eMoveType::BLOCK:
             return SetBlock(false);

@@ -73,7 +73,6 @@ void BrakkaRandomAI::TakeDecisionForBlockSuccess(const RingBlow& blow) {
 // --- What the other one begins
 
 void BrakkaRandomAI::WatchMoves() {
-    eyes_.Watch(own_->Other(), Late());
     const OpponentEyes::Look& other = eyes_.Seen();
     eRingRole before = std::exchange(seenRole_, other.role);
     if (before != other.role) WatchTime(before, other);
@@ -145,7 +144,9 @@ void BrakkaRandomAI::TakeDecisionForCounterMove(const OpponentEyes::Look& seen) 
     float sees = std::max(SeesBehindGuard, habits_.Share(eMoveType::CHARGE) * Attention());
     if (isGuarding && isCharge && !chance_.Chance(sees)) return;
     float sure = isForeseen ? 1 : Readiness(seen.move);
-    eMoveType answer = eMoveType::IDLE;  // what he has foreseen leaves him cold less often
+    bool isStopped = isGuarding && !isCharge && !seen.isUnblockable;
+    if (isStopped && chance_.Chance(sure)) return SetBlock(false);  // his guard is right
+    eMoveType answer = eMoveType::IDLE;                             // what he has foreseen leaves him cold less often
     for (int looks = 1 + int(sure * MoreLooks); looks > 0 && answer == eMoveType::IDLE; --looks)
         answer = m_weightMatrix.GetMoveByHash(seen.move, seen.isUnblockable, chance_);
     if (answer == eMoveType::MAX || answer == eMoveType::IDLE) return;
