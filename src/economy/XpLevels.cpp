@@ -42,12 +42,12 @@ const XpValues* XpLevels::EntryOf(int level) const {
 
 void XpLevels::AddXp(int xpVal) {
     if (xpVal < 1) return;
+    if (previousXpLevel < 0) CacheXpLevelUp();
     m_CurrentXp += xpVal;
     m_CurrentTotalXp += xpVal;
     SaveChanges::Changed(SaveChanges::XP_LEVEL);
     if (!EntryOf(m_CurrentXpLevel)) return;  // the last level has been reached
 
-    if (previousXpLevel < 0) CacheXpLevelUp();
     int before = m_CurrentXpLevel;
     std::vector<RewardItem> rewards = RaiseLevels();
     int gained = m_CurrentXpLevel - before;

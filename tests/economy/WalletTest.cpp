@@ -103,6 +103,12 @@ TEST(Experience, LevelsComeByTheirOwnCapacity) {
         << "a jump opens what lies between";
     EXPECT_EQ(levels.GetTotalXp(4, 5), levels.m_CurrentTotalXp);
 
+    XpLevels first;  // of a session, without a snapshot
+    first.LoadData("30|1");
+    first.Initialize();
+    first.AddXp(50);
+    EXPECT_EQ(first.previousXp, 30) << "the popup tells what has come since";
+
     XpLevels last;
     last.LoadData("7|999");
     last.Initialize();

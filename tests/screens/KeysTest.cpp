@@ -3,6 +3,7 @@
 #include "characters/PlayerInventory.h"
 #include "economy/HealReviveKits.h"
 #include "economy/ItemCategory.h"
+#include "economy/ItemLists.h"
 #include "economy/RewardAnalyser.h"
 #include "economy/XpLevels.h"
 #include "engine/scene/Loop.h"
@@ -10,6 +11,7 @@
 #include "save/PlayerData.h"
 #include "save/PlayerModeEnergy.h"
 #include "screens/home/PanelPopupLevelUp.h"
+#include "screens/items/PanelMenuItemObject.h"
 #include "ui/PopupManager.h"
 #include "ui/UIManager.h"
 
@@ -124,4 +126,18 @@ TEST_F(Keys, StayWhereTheyAreAfterAnImpatientPress) {
     UIManager::OnMenuUITransitionEvent(UIManager::MenuState::STORE);
     engine::RunFrames(180);
     EXPECT_EQ(Frame(), nullptr) << "the store has no main button";
+}
+
+TEST_F(Keys, SeveralLevelsAtOnceShowAllThatTheyGive) {
+    ASSERT_TRUE(Start());
+    XpLevels& levels = *PlayerData::Instance->m_XpLevels;
+    levels.AddXp(int(levels.GetXpRequired(levels.m_CurrentXpLevel, levels.m_CurrentXpLevel + 3)));
+    std::vector<ItemInfo> given = ItemLists::Merge({levels.levelUpRewards.begin(), levels.levelUpRewards.end()});
+    ASSERT_GT(given.size(), 3u);
+    ASSERT_TRUE(PanelPopupLevelUp::ShowLevelUp({}));
+    engine::RunFrames(600);
+    long shown = std::ranges::count_if(FindAll<PanelMenuItemObject>(), [](PanelMenuItemObject* tile) {
+        return tile->Object().GetInParents<PanelPopupLevelUp>() && tile->Object().IsActiveInScene();
+    });
+    EXPECT_EQ(shown, long(given.size()));
 }

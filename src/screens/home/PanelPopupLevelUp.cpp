@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "config/Localization.h"
+#include "economy/ItemLists.h"
 #include "economy/XpLevels.h"
 #include "engine/base/Text.h"
 #include "engine/scene/Time.h"
@@ -37,17 +38,24 @@ void PanelPopupLevelUp::ShowPopup(int levelPrev, std::int64_t xpPrev, const std:
     Filled();
 }
 
+// Several levels at once give more than one: then all of it stands there, smaller.
 void PanelPopupLevelUp::InitRewards(const std::vector<RewardItem>& rewards) {
-    std::vector<ItemInfo> items(rewards.begin(), rewards.begin() + std::min<long>(long(rewards.size()), COUNT_REWARDS));
-    std::ranges::stable_sort(items, {}, [](const ItemInfo& item) { return ItemBase::GetItemOrder(item.Item); });
+    std::vector<ItemInfo> items = ItemLists::Merge({rewards.begin(), rewards.end()});
+    ItemLists::Sort(items);
     for (const ItemInfo& item : items) {
         auto& tile = Layout::Make<PanelMenuItemObject>(*gridRewards);
-        tile.Object().name = "Reward_" + std::to_string(itemObjects.size());
+        tile.Object().name = fmt::format("Reward_{:02}", itemObjects.size());
         tile.InitItem(false);
         tile.EnableItem(item);
         tile.TellName();
         itemObjects.push_back(&tile);
     }
+    constexpr std::size_t mostSideBySide = 6;
+    constexpr float fitting = 4, halfHeight = 0.55f;
+    bool isHigh = items.size() > mostSideBySide;
+    gridRewards->maxPerLine = isHigh ? int(items.size() + 1) / 2 : 0;
+    float tiles = float(isHigh ? gridRewards->maxPerLine : std::max(int(items.size()), 1));
+    gridRewards->transform().SetLocalScale(glm::vec3(std::min(isHigh ? halfHeight : 1, fitting / tiles)));
     gridRewards->Reposition();
 }
 

@@ -12,7 +12,6 @@ class RewardItem;
 class PanelPopupLevelUp : public PopUpBase {
 public:
     static constexpr float TIME_TALLY = 0.75f;  // seconds for each level
-    static constexpr int COUNT_REWARDS = 3;
 
     static bool ShowLevelUp(PopupCallback callback);  // false: there is none to tell
     void ShowPopup(int levelPrev, std::int64_t xpPrev, const std::vector<RewardItem>& rewards);
