@@ -7,6 +7,7 @@
 
 #include "Test.h"
 #include "app/GameSwitches.h"
+#include "characters/CharacterDetails.h"
 #include "characters/MaterialNeed.h"
 #include "characters/PlayerInventory.h"
 #include "config/GameVariableAPI.h"
@@ -563,6 +564,17 @@ TEST_F(Store, AfterALostFightThereIsSomethingThatHelps) {
     EXPECT_FALSE(table.GetUpgradeOffer(1).Valid()) << "not after each fight";
     At(now + table.offerDurationInMins * 60);
     EXPECT_TRUE(table.GetUpgradeOffer(1).Valid());
+
+    player->AddedCharactersToOwnedList(eCharacterNames::UNIT_K7R, eRarity::STAR_1, 1);
+    auto kits = [&] {
+        int count = 0;
+        for (int i = 0; i < 30; ++i)
+            count += table.GetUpgradeOffer(1, true).RewardsItemList.at(0).m_ItemCategory == eItemCategory::HEAL_REVIVE_KIT;
+        return count;
+    };
+    EXPECT_EQ(kits(), 0) << "nobody is hurt";
+    player->GetTopCharacters(1).at(0)->SetCurrentHealth(0);
+    EXPECT_GT(kits(), 5);
 }
 
 // However many lines a group has, it is drawn as often as its weight says.

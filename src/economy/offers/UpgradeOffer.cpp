@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/GameSwitches.h"
+#include "characters/CharacterDetails.h"
 #include "characters/GameParts.h"
 #include "characters/MaterialNeed.h"
 #include "config/iCDNZuvioJSON.h"
@@ -13,6 +14,7 @@
 #include "economy/ItemTypes.h"
 #include "engine/base/Random.h"
 #include "engine/resources/Settings.h"
+#include "progression/RepairKits.h"
 #include "save/PlayerData.h"
 
 namespace {
@@ -47,8 +49,16 @@ bool IsMaterial(eItemCategory item) {
 }
 
 // What no robot of the player's can use now helps him with nothing.
-bool Helps(const RewardItem& item) {
+bool Helps(const RewardItem& item, bool withKits) {
+    if (item.m_ItemCategory == eItemCategory::HEAL_REVIVE_KIT) return withKits;
     return !IsMaterial(item.m_ItemCategory) || !PlayerData::Instance || MaterialNeed::Of(ItemInfo(item)).robot;
+}
+
+// Fights against other players leave no wounds.
+bool IsAnybodyHurt() {
+    if (!PlayerData::Instance) return true;
+    auto robots = PlayerData::Instance->GetTopCharacters(int(PlayerData::Instance->m_ownedCharacters.size()));
+    return std::ranges::any_of(robots, [](auto& robot) { return RepairKits::IsHurt(*robot); });
 }
 
 }  // namespace
@@ -82,7 +92,7 @@ void UpgradeOfferItem::Load(std::string_view data) {
 
 // ---- What they are drawn from ----
 
-UpgradeOfferItem OfferRewardTable::Draw(int count, int level) const {
+UpgradeOfferItem OfferRewardTable::Draw(int count, int level, bool withKits) const {
     struct Choice {
         const UpgradeRewardGroup* group;
         const UpgradeTier* tier;
@@ -101,7 +111,7 @@ UpgradeOfferItem OfferRewardTable::Draw(int count, int level) const {
                 if (tier.Fits(level) && share > 0)
                     choices.push_back(
                         {&group, &tier, &option, group.m_Weight * tier.m_Weight * option.m_probability / share,
-                         Helps(option.GetRewardItem())});
+                         Helps(option.GetRewardItem(), withKits)});
     }
     UpgradeOfferItem offer;
     while (int(offer.RewardsItemList.size()) < count) {
@@ -136,7 +146,7 @@ bool UpgradeOfferData::CanShowOffer() const {
 
 UpgradeOfferItem UpgradeOfferData::GetUpgradeOffer(int count, bool force) const {
     if (!isUpgradeOfferEnable || (!force && !CanShowOffer())) return {};
-    UpgradeOfferItem offer = Draw(count, GameParts::AccountLevel());
+    UpgradeOfferItem offer = Draw(count, GameParts::AccountLevel(), IsAnybodyHurt());
     if (offer.Valid()) Settings::SetText(LastUpgradeOffer, std::to_string(GameClock::Seconds()));
     return offer;
 }

@@ -43,7 +43,8 @@ class OfferRewardTable {
 public:
     std::vector<UpgradeRewardGroup> m_ListOfTiers;
     FIELDS(m_ListOfTiers)
-    UpgradeOfferItem Draw(int count, int level) const;  // up to `count` different things
+    // Up to `count` different things, repair kits only where nothing else helps when they don't.
+    UpgradeOfferItem Draw(int count, int level, bool withKits = true) const;
 };
 
 class UpgradeOfferData : public OfferRewardTable {
