@@ -137,8 +137,8 @@ bool PanelMenuPlayer::DisplayInPlay(eToggleDisplay display) {
         case eToggleDisplay::SPECIAL2:
             return special && special->IsActive2();
         case eToggleDisplay::ALLIANCE:
-        case eToggleDisplay::METTLE:  // nor do these, before there are alliances for him
-            return AllianceManager::HasViewedAlliance() || PlayerData::Instance->m_wallet->Mettle() > 0;
+        case eToggleDisplay::METTLE:  // nor do these to one without an alliance
+            return AllianceManager::IsInAlliance() || PlayerData::Instance->m_wallet->Mettle() > 0;
         default:
             return display < eToggleDisplay::MAX;
     }
