@@ -1,5 +1,7 @@
 #include "screens/alliance/PanelPopupCountrySelect.h"
 
+#include <algorithm>
+
 #include "app/GameSwitches.h"
 #include "config/Localization.h"
 #include "engine/base/Text.h"
@@ -23,8 +25,7 @@ constexpr std::string_view CountryCodes =
 
 void PanelMenuAllianceCountryObject::EnableCountry(const std::string& code) {
     _code = code;
-    if (code.empty()) labelCountry->SetKey("k_ALLIANCE_AL_SORT_ANY");
-    else labelCountry->SetText(code);
+    labelCountry->SetKey(code.empty() ? "k_ALLIANCE_AL_SORT_ANY" : "k_COUNTRY_" + code);
 }
 
 void PanelPopupCountrySelect::Open(CountryCallback callback, bool showGlobal) {
@@ -33,9 +34,10 @@ void PanelPopupCountrySelect::Open(CountryCallback callback, bool showGlobal) {
     popup.LoadCountries(showGlobal);
 }
 
-// Those that the service prefers come first.
+// By their names. Those that the service prefers come first.
 void PanelPopupCountrySelect::LoadCountries(bool showGlobal) {
     std::vector<std::string> all = Split(CountryCodes, ' '), codes;
+    std::ranges::sort(all, {}, [](const std::string& code) { return Localize("k_COUNTRY_" + code); });
     if (showGlobal) codes.push_back("");
     for (const std::string& code : Split(GameSwitches::Now().m_PreferredCountries, ','))
         if (std::erase(all, code) > 0) codes.push_back(code);

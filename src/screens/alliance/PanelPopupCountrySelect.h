@@ -13,7 +13,7 @@ private:
     std::string _code;
 };
 
-// A choice of countries, by their codes.
+// A choice of countries.
 class PanelPopupCountrySelect : public PopUpBase {
 public:
     using CountryCallback = Callback<const std::string& /*code*/>;
