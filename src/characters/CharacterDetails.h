@@ -87,6 +87,7 @@ public:
     float m_CurrentHealthFactor = 1;  // above 0: fit to fight
     eGameMode m_ActiveMode{};         // the mode that has engaged it
     float CurrentHealth() const { return m_CurrentHealth; }
+    bool IsHurt() const { return m_CurrentHealth + 1 <= m_Health; }  // not by parts of a point
     void SetCurrentHealth(float health);
 
     // --- with the synergies of its team

@@ -60,9 +60,6 @@ std::vector<ItemInfo> RepairKits::All() {
     return kits;
 }
 
-// Less than a whole missing point isn't damage.
-bool RepairKits::IsHurt(const CharacterDetails& robot) { return robot.CurrentHealth() + 1 <= robot.m_Health; }
-
 // As they are now: asked for its robots, the team would give them the health that its last fight left them.
 RepairKits::Robots RepairKits::Squad(const Ptr<CharacterDetails>& robot) {
     Robots squad;
@@ -75,7 +72,7 @@ RepairKits::Robots RepairKits::Targets(const ItemInfo& kit, const Ptr<CharacterD
     auto type = eHealKitType(kit.Subtype1);
     Robots robots = HealthReviveKitCollection::GetHealKitTeam(type) ? Squad(robot) : Robots{robot};
     bool revives = HealthReviveKitCollection::GetHealKitRevive(type);
-    std::erase_if(robots, [revives](auto& one) { return !IsHurt(*one) || (one->CurrentHealth() <= 0) != revives; });
+    std::erase_if(robots, [revives](auto& one) { return !one->IsHurt() || (one->CurrentHealth() <= 0) != revives; });
     return robots;
 }
 

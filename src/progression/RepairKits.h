@@ -16,7 +16,6 @@ struct RepairKits {
     static bool AreAllowed(eGameMode mode);  // some events take the robots as they come
     static std::vector<ItemInfo> All();      // that work before a fight of this mode; the quantity may be 0
     static float HealthOf(const ItemInfo& kit, const CharacterDetails& robot);  // that one of them adds
-    static bool IsHurt(const CharacterDetails& robot);
     static Robots Squad(const Ptr<CharacterDetails>& robot);               // it alone when it is in none
     static std::vector<ItemInfo> For(const Ptr<CharacterDetails>& robot);  // that help; the quantity may be 0
     static Robots Targets(const ItemInfo& kit, const Ptr<CharacterDetails>& robot);

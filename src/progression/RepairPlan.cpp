@@ -16,7 +16,7 @@ RepairPlan::RepairPlan(const RepairKits::Robots& squad) : kits_(RepairKits::All(
         prices_.push_back(price.Type == eCurrency::Cash ? price.Amount : 0);
     }
     for (auto& robot : squad)
-        if (RepairKits::IsHurt(*robot)) PlanFor(robot);
+        if (robot->IsHurt()) PlanFor(robot);
     for (const ItemInfo& kit : missing_) price_ += ItemShop::Price(kit, kit.Quantity).Amount;
 }
 

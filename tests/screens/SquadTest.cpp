@@ -276,7 +276,7 @@ TEST_F(SquadRepairAll, OneButtonMakesTheSquadWholeForWhatItSays) {
     engine::RunFrames(30);
     ASSERT_TRUE(Press("PanelPopupRepair", "OnButton_All"));
     engine::RunFrames(5);
-    for (auto& robot : squad) EXPECT_FALSE(RepairKits::IsHurt(*robot)) << robot->GetNameDisplay();
+    for (auto& robot : squad) EXPECT_FALSE(robot->IsHurt()) << robot->GetNameDisplay();
     EXPECT_EQ(Player().m_wallet->Cash(), cash - std::int64_t(price.Amount));
     EXPECT_FALSE(ui.CanPress("PanelPopupRepair", "OnButton_All"));
 }

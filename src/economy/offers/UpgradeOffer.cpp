@@ -14,7 +14,6 @@
 #include "economy/ItemTypes.h"
 #include "engine/base/Random.h"
 #include "engine/resources/Settings.h"
-#include "progression/RepairKits.h"
 #include "save/PlayerData.h"
 
 namespace {
@@ -58,7 +57,7 @@ bool Helps(const RewardItem& item, bool withKits) {
 bool IsAnybodyHurt() {
     if (!PlayerData::Instance) return true;
     auto robots = PlayerData::Instance->GetTopCharacters(int(PlayerData::Instance->m_ownedCharacters.size()));
-    return std::ranges::any_of(robots, [](auto& robot) { return RepairKits::IsHurt(*robot); });
+    return std::ranges::any_of(robots, [](auto& robot) { return robot->IsHurt(); });
 }
 
 }  // namespace

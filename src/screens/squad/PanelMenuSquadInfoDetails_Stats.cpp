@@ -9,7 +9,6 @@
 #include "engine/base/Text.h"
 #include "fight/menu/MenuManagerEvents.h"
 #include "integrations/adverts/Adverts.h"
-#include "progression/RepairKits.h"
 #include "screens/films/FilmReward.h"
 #include "screens/items/ItemLook.h"
 #include "screens/squad/PanelMenuSquadInfoDetails.h"
@@ -73,7 +72,7 @@ void PanelMenuSquadInfoDetails::ShowHead() {
 void PanelMenuSquadInfoDetails::ShowDamage() {
     if (!_character) return;
     const CharacterDetails& robot = *_character;
-    widgetRepair->SetActive(_characterOwned && RepairKits::IsHurt(robot));
+    widgetRepair->SetActive(_characterOwned && robot.IsHurt());
     barRepair->SetValue(robot.m_CurrentHealthFactor);
     labelRepair->SetText(robot.CurrentHealth() > 0 ? Whole(robot.CurrentHealth()) + " / " + Whole(robot.m_Health)
                                                    : Localize("k_INGAME_KO"));

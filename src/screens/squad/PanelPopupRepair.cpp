@@ -161,7 +161,7 @@ void PanelPopupRepair::Refresh() {
     if (SetItems::AreSpent()) return labelEmpty->SetText(Localize("k_BG_ITEMS_SPENT"));
     const char* whole = _team.size() > 1 ? "k_ALL_WRESTLER_HEALED" : "k_WRESTLER_HEALED";
     labelEmpty->SetText(Localize(isAboutBoosts                 ? "k_REPAIR_NO_BOOSTS"
-                                 : RepairKits::IsHurt(*_robot) ? "k_UI_NO_KITS"
+                                 : _robot->IsHurt() ? "k_UI_NO_KITS"
                                                                : whole));
 }
 
@@ -314,8 +314,8 @@ void PanelPopupRepair::AfterRepair() {
     if (AudioManager::Instance() && !std::exchange(Fight::Current().isHealVOPlayed, true))
         AudioManager::Instance()->PlayVO(eAudioSource::VOICE_COMM2, "Heal", false, false, 0);
     PanelMenuSquadInfoEvents::OnItemsRefreshEvent();
-    auto next = std::ranges::find_if(_team, [](auto& robot) { return RepairKits::IsHurt(*robot); });
-    if (!RepairKits::IsHurt(*_robot) && next != _team.end()) _robot = *next;
+    auto next = std::ranges::find_if(_team, [](auto& robot) { return robot->IsHurt(); });
+    if (!_robot->IsHurt() && next != _team.end()) _robot = *next;
     Refresh();
 }
 

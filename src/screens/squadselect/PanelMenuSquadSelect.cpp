@@ -351,7 +351,7 @@ void PanelMenuSquadSelect::OnButton_VersusBoosts() { UIManager::Instance->ShowIt
 
 // In a team fight, where nobody is picked, the one who needs it most.
 void PanelMenuSquadSelect::OnButton_Heal() {
-    auto isHurt = [](auto& robot) { return robot && RepairKits::IsHurt(*robot); };
+    auto isHurt = [](auto& robot) { return robot && robot->IsHurt(); };
     if (auto missing = WhoIsMissing(); missing && MayHeal() && std::ranges::none_of(selectDetails, isHurt))
         return UIManager::Instance->ShowItems(missing, eItemsState::HEAL_REVIVE);
     if (selectIndex >= 0) return OpenRepair(selectIndex);
