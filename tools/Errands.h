@@ -78,8 +78,8 @@
 #include "screens/alliance/AllianceBadges.h"
 #include "screens/events/PanelMenuEventsEvents.h"
 #include "screens/events/PanelMenuVersusEvents.h"
-#include "screens/home/PanelPopupPlayerProfile.h"
 #include "screens/home/PanelPopupMoreGames.h"
+#include "screens/home/PanelPopupPlayerProfile.h"
 #include "ui/PopUpBase.h"
 #include "ui/PopupManager.h"
 #include "ui/UIManager.h"
@@ -211,7 +211,8 @@ public:
     }
     void Faint() {
         for (auto* robot : FindAll<AnimationController>())
-            if (!robot->IsUserRobot() && !robot->m_HealthManager->WillDie()) robot->m_HealthManager->SetCurrentHealth(1);
+            if (!robot->IsUserRobot() && !robot->m_HealthManager->WillDie())
+                robot->m_HealthManager->SetCurrentHealth(1);
     }
     bool Wins() {
         for (int second = 0; second < 60; ++second) {
@@ -385,8 +386,7 @@ const std::vector<Errand> Errands{
          if (!to.Needs(AllianceManager::IsInAlliance())) return false;
          AllianceActions::AskFor(DonationRequestData::Get().ItemRequestData.at(0).ItemRequests.at(0));
          to.Until([] { return Guide::PutAway(), false; }, 5);
-         return to.Alliance("k_ALLIANCE_AL_CHAT") &&
-                to.Press("PanelMenuAllianceChat", "OnButton_DonateInfo");
+         return to.Alliance("k_ALLIANCE_AL_CHAT") && to.Press("PanelMenuAllianceChat", "OnButton_DonateInfo");
      }},
     {"PanelMenuAllianceRequestObject",  // somebody wants to come
      [](Guide& to) {

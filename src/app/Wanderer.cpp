@@ -394,7 +394,7 @@ void Wanderer::CompareAnew() {
         for (const UIRoot::Item& item : UIRoot::Get().Visible())
             if (auto* label = dynamic_cast<UILabel*>(item.widget);
                 label && item.alpha > 0.6f && !IsPassing(item.depth) && !std::regex_search(label->Text(), changes) &&
-                !item.object->GetInParents<PanelMenuNavigation>() &&          // CountBadges
+                !item.object->GetInParents<PanelMenuNavigation>() &&        // CountBadges
                 !item.object->GetInParents<PanelMenuAllianceClanObject>())  // a search tells of its own moment
                 now.names.insert(item.object->name),
                     now.texts.insert(TailOf(item.object->Path()) + " " + label->Text());

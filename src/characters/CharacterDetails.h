@@ -101,7 +101,7 @@ public:
 
     // --- what it looks like
     SquadInfo Info() const { return {m_eNames, m_characterRarity, m_eAppliedOutFit}; }
-    std::string Look() const;                      // what its body is built from: "k7r+gala"
+    std::string Look() const;  // what its body is built from: "k7r+gala"
     std::string GetCharacterIcon(bool unused = false) const;
     // Pictures by their names below "03_UI_Assets/TexturesUI/Characters/".
     std::string GetCharacterTexture() const { return GetCharacterIcon(); }

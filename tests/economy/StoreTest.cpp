@@ -569,7 +569,8 @@ TEST_F(Store, AfterALostFightThereIsSomethingThatHelps) {
     auto kits = [&] {
         int count = 0;
         for (int i = 0; i < 30; ++i)
-            count += table.GetUpgradeOffer(1, true).RewardsItemList.at(0).m_ItemCategory == eItemCategory::HEAL_REVIVE_KIT;
+            count +=
+                table.GetUpgradeOffer(1, true).RewardsItemList.at(0).m_ItemCategory == eItemCategory::HEAL_REVIVE_KIT;
         return count;
     };
     EXPECT_EQ(kits(), 0) << "nobody is hurt";

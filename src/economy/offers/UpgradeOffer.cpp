@@ -108,9 +108,9 @@ UpgradeOfferItem OfferRewardTable::Draw(int count, int level, bool withKits) con
         for (const UpgradeTier& tier : group.m_ListOfTiers)
             for (const RewardItemOption& option : options)
                 if (tier.Fits(level) && share > 0)
-                    choices.push_back(
-                        {&group, &tier, &option, group.m_Weight * tier.m_Weight * option.m_probability / share,
-                         Helps(option.GetRewardItem(), withKits)});
+                    choices.push_back({&group, &tier, &option,
+                                       group.m_Weight * tier.m_Weight * option.m_probability / share,
+                                       Helps(option.GetRewardItem(), withKits)});
     }
     UpgradeOfferItem offer;
     while (int(offer.RewardsItemList.size()) < count) {

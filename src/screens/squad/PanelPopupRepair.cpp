@@ -160,9 +160,7 @@ void PanelPopupRepair::Refresh() {
     if (!_items.empty()) return;
     if (SetItems::AreSpent()) return labelEmpty->SetText(Localize("k_BG_ITEMS_SPENT"));
     const char* whole = _team.size() > 1 ? "k_ALL_WRESTLER_HEALED" : "k_WRESTLER_HEALED";
-    labelEmpty->SetText(Localize(isAboutBoosts                 ? "k_REPAIR_NO_BOOSTS"
-                                 : _robot->IsHurt() ? "k_UI_NO_KITS"
-                                                               : whole));
+    labelEmpty->SetText(Localize(isAboutBoosts ? "k_REPAIR_NO_BOOSTS" : _robot->IsHurt() ? "k_UI_NO_KITS" : whole));
 }
 
 // What is held comes first, then what can be bought.
