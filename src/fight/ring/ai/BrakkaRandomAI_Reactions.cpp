@@ -144,7 +144,7 @@ void BrakkaRandomAI::TakeDecisionForCounterMove(const OpponentEyes::Look& seen) 
     float sees = std::max(SeesBehindGuard, habits_.Share(eMoveType::CHARGE) * Attention());
     if (isGuarding && isCharge && !chance_.Chance(sees)) return;
     float sure = isForeseen ? 1 : Readiness(seen.move);
-    bool isStopped = isGuarding && !isCharge && !seen.isUnblockable;
+    bool isStopped = isGuarding && !isCharge && !isBlow && !seen.isUnblockable;
     if (isStopped && chance_.Chance(sure)) return SetBlock(false);  // his guard is right
     eMoveType answer = eMoveType::IDLE;                             // what he has foreseen leaves him cold less often
     for (int looks = 1 + int(sure * MoreLooks); looks > 0 && answer == eMoveType::IDLE; --looks)
