@@ -1,7 +1,10 @@
 #include "OnService.h"
 #include "alliance/AllianceManager.h"
+#include "characters/SquadInfo.h"
 #include "economy/PlayerWallet.h"
 #include "engine/widgets/UIInput.h"
+#include "engine/widgets/UIRoot.h"
+#include "fight/menu/MenuManagerEvents.h"
 #include "online/clan/QV_Clan.h"
 #include "online/clan/QV_ClanInvites.h"
 #include "online/records/QV_Player.h"
@@ -49,8 +52,14 @@ TEST_F(AllianceScreen, APlayerJoinsAnAllianceAndLeavesItWhenHeMeansIt) {
     auto isRanked = [&] { return ui.Text("PanelPopupAllianceClanInfo", "labelSeason").find("Place") != name.npos; };
     EXPECT_TRUE(RunUntil(isRanked, 10)) << "its season";
     ASSERT_TRUE(Press("PanelPopupAllianceClanInfo", "OnButton_Join"));
+    bool hasCompany = false;
+    MenuManagerEvents::OnUnitPlayerPreviewEvent.Add(
+        &UIRoot::Get(),
+        [&](const SquadInfo& robot, eMenuView view, auto&&) { hasCompany = view == eMenuView::PAGE && robot.Valid(); });
     Answer(true);
     ASSERT_TRUE(ShownWithin("PanelMenuAllianceHome", 10));
+    EXPECT_TRUE(RunUntil([&] { return hasCompany; }, 5)) << "other members' robots";
+    MenuManagerEvents::OnUnitPlayerPreviewEvent.RemoveAll(&UIRoot::Get());
     engine::RunFrames(60);
     ASSERT_TRUE(AllianceManager::IsInAlliance());
     EXPECT_NE(ui.Text("PanelMenuAllianceHome", "labelAllianceName").find(name), std::string::npos);

@@ -73,8 +73,8 @@ void PanelMenuAllianceHome::PrepareEnablePanel(bool) {
     if (Ptr<EventData> season = ShownSeason()) EventManager::Instance->GetLeaderboards(*season);
     AskService(GetClanProfileScores{QV_SignedIn::ClanId(), QV_SignedIn::Me()});
     shardObject->SetShards(eGameMode::ALLIANCE_EVENT, eDifficulty::EASY, false);
+    beside.reset();
     Refresh();
-    if (Ptr<QV_Clan> clan = QV_AsyncMultiplayer::Instance->Clan()) ShowRobots(*clan);
     if (TutorialEvents::Active() || TutorialProgressionData::HasLearnt(eTutorial::ALLIANCE_2)) return;
     PanelMenuAllianceSeasonObject::Explain(true);
     PlayerProgressionData::Instance->m_tutorial->SetTutorialComplete(eTutorial::ALLIANCE_2);
@@ -101,9 +101,11 @@ void PanelMenuAllianceHome::Refresh() {
     buttonLeave->SetActive(!isOwner);
     gridButtons->Reposition();
     ShowNews();
+    ShowRobots(*clan);
 }
 
-// Three others stand beside the page with their best robots, the rarest in front.
+// Three others stand beside the page with their best robots, the rarest in front. Who has just joined hears of the members
+// a little later.
 void PanelMenuAllianceHome::ShowRobots(const QV_Clan& clan) {
     std::map<std::pair<int, eCharacterNames>, SquadInfo> robots;  // each once
     for (auto& member : clan.members)
@@ -113,6 +115,8 @@ void PanelMenuAllianceHome::ShowRobots(const QV_Clan& clan) {
     for (auto& [order, robot] : robots)
         if (shown.size() < 3 && std::ranges::find(shown, robot.ID, &SquadInfo::ID) == shown.end())
             shown.push_back(robot);
+    if (beside == shown) return;
+    beside = shown;
     MenuManagerEvents::ShowBesidePage(shown);
 }
 

@@ -1,4 +1,8 @@
 #pragma once
+#include <optional>
+#include <vector>
+
+#include "characters/SquadInfo.h"
 #include "online/records/QV_Types.h"
 #include "screens/alliance/AllianceSign.h"
 #include "screens/nodemap/PanelMenuNodeSelectShardObject.h"
@@ -39,7 +43,9 @@ private:
     void InitializePanel() override;
     void PrepareEnablePanel(bool instant) override;
 
-    static void ShowRobots(const QV_Clan& clan);
+    void ShowRobots(const QV_Clan& clan);
     void ShowSeason();
     void ShowNews();
+
+    std::optional<std::vector<SquadInfo>> beside;  // whom the page shows
 };
