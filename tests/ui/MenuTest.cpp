@@ -10,6 +10,7 @@
 #include "engine/widgets/UIRoot.h"
 #include "engine/widgets/Widgets.h"
 #include "save/PlayerData.h"
+#include "save/PlayerModeEnergy.h"
 #include "screens/items/ItemLook.h"
 #include "screens/menu/PanelMenuPlayer.h"
 #include "screens/menu/PanelMenuSubNavigation.h"
@@ -72,6 +73,17 @@ TEST_F(Menu, TheSlotShowsWhatIsInPlayInTurnAndWaitsForMovingNumbers) {
     EXPECT_TRUE(RunUntil([&] { return Cash() == "30"; }, 1.1f));
     EXPECT_TRUE(RunUntil([&] { return bar->Display() == Display::DEFAULT; }, 4.1f)) << "no alliance, no tokens";
     EXPECT_TRUE(RunUntil([&] { return bar->Display() == Display::VERSUS; }, 4.1f));
+}
+
+TEST_F(Menu, TheClockIsThatOfTheEnergyBesideIt) {
+    auto* bar = Show<PanelMenuPlayer>("PanelMenuPlayer");
+    auto isShown = [&] { return bar->Object().FindChild("spriteTimerBg")->IsActive(); };
+    EXPECT_FALSE(isShown());
+    player.m_PlayerModeEnergy->GetModeSpecificEnergy(eEnergyMode::DEFAULT)->AttemptConsumeEnergy(2);
+    EXPECT_TRUE(isShown());
+    player.m_wallet->AttemptCredit(eCurrency::Mettle, 30);
+    EXPECT_EQ(bar->Display(), PanelMenuPlayer::eToggleDisplay::METTLE);
+    EXPECT_FALSE(isShown()) << "his alliance's is full";
 }
 
 TEST_F(Menu, MissingCashCanBePaidInGold) {

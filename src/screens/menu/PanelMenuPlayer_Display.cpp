@@ -72,9 +72,7 @@ void PanelMenuPlayer::OnEnergyChange(eEnergyMode type, int energy, int max) {
     ValidateEnergyTimer();
 }
 
-// The other displays go on with the timer of the one before.
 void PanelMenuPlayer::ValidateEnergyTimer() {
-    if (toggleDisplay != eToggleDisplay::DEFAULT && toggleDisplay != eToggleDisplay::ALLIANCE) return;
     eEnergyMode mode = GetEnergyDisplay(toggleDisplay);
     auto* energy = PlayerData::Instance->m_PlayerModeEnergy->GetModeSpecificEnergy(mode);
     bool refills = energy && energy->EnergyFactor() < 1;
