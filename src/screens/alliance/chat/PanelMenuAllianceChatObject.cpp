@@ -146,7 +146,9 @@ Routine PanelMenuAllianceChatObject::DelayedChatUpdate() {
 
 // ---- all lines ----
 
+// Who reads the last line goes on with the last line, also when an older one has come late.
 void ChatLines::Show(const std::vector<UIChatMessage>& lines, SceneObject& place, UIScrollView& scroll) {
+    bool isAtEnd = scroll.Bounds().bottom > scroll.Panel().ClipRect().bottom - 1;
     while (rows_.size() < lines.size()) {
         auto& row = Layout::Make<PanelMenuAllianceChatObject>(place);
         rows_.push_back(&row);
@@ -164,7 +166,7 @@ void ChatLines::Show(const std::vector<UIChatMessage>& lines, SceneObject& place
     }
     scroll.InvalidateBounds();
     std::string last = lines.empty() ? "" : lines.back().id;
-    if (std::exchange(last_, last) == last) return void(scroll.RestrictWithinBounds(true));
-    scroll.ResetPosition();  // somebody has said something
+    if (std::exchange(last_, last) == last && !isAtEnd) return void(scroll.RestrictWithinBounds(true));
+    scroll.ResetPosition();
     scroll.SetDragAmount(0, 1);
 }
