@@ -45,7 +45,7 @@ ArenaCrowd::ArenaCrowd(const Block& block)
             auto figure = std::size_t(chance.Range(0, 11)) % 6;  // few of the last kind
             guests_.push_back({block.from + row * along + block.step * float(y), facing + chance.Range(-15.0f, 15.0f),
                                chance.Range(0.92f, 1.12f), chance.Range(0.0f, 6.28f), chance.Value(), figure,
-                               Clothes(block, chance), skin});
+                               std::size_t(y * 3 / block.rows), Clothes(block, chance), skin});
         }
 }
 
@@ -94,6 +94,7 @@ void ArenaCrowd::AddCards(engine::DrawList& list) const {
         glm::mat4 at = glm::scale(turned, glm::vec3(guest.size));
         at[3] = transform().World() * glm::vec4(PlaceOf(guest), 1);
         const CrowdCards::Person& person = cards.people[guest.figure];
-        list.Add(Cheers(guest) ? *person.cheering : *person.calm, *cards.paint, at, guest.clothes, guest.skin, false);
+        list.Add(Cheers(guest) ? *person.cheering : *person.calm, *cards.paints[guest.depth], at, guest.clothes,
+                 guest.skin, false);
     }
 }

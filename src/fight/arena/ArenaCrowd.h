@@ -25,6 +25,7 @@ private:
         glm::vec3 place;
         float turn, size, phase, temper;
         std::size_t figure;  // of CrowdFigures
+        std::size_t depth;   // of CrowdCards' paints
         Color clothes, skin;
     };
     void Illuminate();

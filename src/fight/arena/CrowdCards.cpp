@@ -121,8 +121,11 @@ CrowdCards MakeCards() {
             all.Put(taken, std::exchange(left, left + Wide), 0);
         }
     }
-    cards.paint = engine::Material::Make("crowdcards", Color::White);
-    cards.paint->Set("_Dyed", 1).SetTexture("_MainTex", Make<engine::Texture>(std::move(all)));
+    auto picture = Make<engine::Texture>(std::move(all));
+    for (auto& paint : cards.paints) {
+        paint = engine::Material::Make("crowdcards", Color::White);
+        paint->Set("_Dyed", 1).SetTexture("_MainTex", picture);
+    }
     return cards;
 }
 

@@ -1,4 +1,5 @@
 #pragma once
+#include <array>
 #include <vector>
 
 #include "engine/base/Ptr.h"
@@ -15,7 +16,8 @@ struct CrowdCards {
         Ptr<engine::Mesh> calm, cheering;
     };
     std::vector<Person> people;  // as in CrowdFigures
-    Ptr<engine::Material> paint;
+    // Alike, for near and far rows: near ones are drawn first, and hide much.
+    std::array<Ptr<engine::Material>, 3> paints;
 
     static const CrowdCards& Get();
 };
