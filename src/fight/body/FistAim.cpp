@@ -32,8 +32,9 @@ glm::vec3 AtMost(glm::vec3 move, float length) {
 glm::vec3 Surface(const RobotBody& other, int bone, glm::vec3 way) {
     const RobotLook& look = other.Look();
     glm::vec3 place = other.Joint(bone)->transform.Position();
-    if (bone == S::Head) place.y += look.height * 0.05f;
-    return place - way * look.Depth(bone);
+    if (bone != S::Head) return place - way * look.Depth(bone);
+    place.y += look.height * 0.05f;
+    return place - way * std::min(look.Depth(bone), look.height * 0.08f);  // beaks look aside
 }
 
 // Who is too far away for the rules is not touched: it would look like a blow that doesn't count.
@@ -222,7 +223,7 @@ void TrunkRoom::Apply(Pose& pose, const RobotBody& own, const RobotBody& other) 
     for (int one : trunk)
         for (int two : trunk) {
             glm::vec3 way = other.Joint(two)->transform.Position() - own.Joint(one)->transform.Position();
-            if (std::abs(way.y) < 0.07f * tall)
+            if (std::abs(way.y) < 0.09f * tall)
                 deep = std::max(
                     deep, mine.Depth(one) + his.Depth(two) + 0.06f * tall - glm::dot(way, own.transform().Forward()));
         }
