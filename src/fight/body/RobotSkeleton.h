@@ -34,7 +34,7 @@ struct RobotSkeleton {
     static constexpr int None = -1;
 
     static std::string_view Name(int bone);  // "Robot L UpperArm"
-    static int Find(std::string_view word);          // the bone of "LUpperArm", or None
+    static int Find(std::string_view word);  // the bone of "LUpperArm", or None
     static int Parent(int bone);
 
     std::array<glm::vec3, BoneCount> rest{};  // each from its parent

@@ -322,8 +322,8 @@ bool FightEye::StageShot(SpecialCamera& camera, const GameCamera& game) {
     bool isCut = std::exchange(shotAt_, shot->time) != shot->time;
     if (isCut) further_ = 0;
     constexpr float most = 60;  // until the broad back of the one no longer hides the other
-    if (shot->on != PoseTrack::Shot::Own && IsHidden(*other, *own, placed(further_)))
-        do further_ += isCut ? 10 : 50 * Time::Delta();
+    if (shot->on != PoseTrack::Shot::Own && IsHidden(*other, *own, placed(further_))) do
+            further_ += isCut ? 10 : 50 * Time::Delta();
         while (isCut && further_ < most && IsHidden(*other, *own, placed(further_)));
     further_ = std::min(further_, most);
     glm::vec3 eye = placed(further_), aim = middle + glm::vec3(0, shot->look * size, 0);

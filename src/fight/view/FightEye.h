@@ -20,8 +20,8 @@ public:
     // And stays there for that long, in real time, gone so many degrees around the robots.
     void CloseIn(float degrees, float seconds, float around = 0);
     void LeaveScene(float seconds) { leftFor_ = seconds; }  // and look on as at a fight, in real time
-    void Distort(float amount, float seconds);  // colours shake apart, and find together again
-    void SetGrayscale(bool enable);             // while a special move is shown
+    void Distort(float amount, float seconds);              // colours shake apart, and find together again
+    void SetGrayscale(bool enable);                         // while a special move is shown
     // One robot alone: the winner at the left, beside what he has won; or a beaten one below the words. Null: both.
     void MakeRoomBeside(SceneObject* winner) { shown_ = winner, isWinner_ = true, near_ = 0; }
     void ShowBeaten(SceneObject* robot) { shown_ = robot, isWinner_ = false, near_ = 0; }
