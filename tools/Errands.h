@@ -69,6 +69,7 @@
 #include "progression/tutorial/TutorialProgressionData.h"
 #include "progression/versus/PvPProgressionData.h"
 #include "progression/versus/PvPRivalProgressionData.h"
+#include "progression/versus/VersusBout.h"
 #include "progression/versus/VersusMode.h"
 #include "save/PlayerData.h"
 #include "save/PlayerProgressionData.h"
@@ -149,8 +150,9 @@ public:
     }
     bool Alliance(const char* tab) {
         if (!Press("PanelMenuNavigation", "Nav_5")) return false;
-        for (int left = 3; left > 0 && !Walkthrough::Find("Tab_0"); --left)  // he was deeper inside
-            if (!Press("PanelMenuPlayer", "OnButton_Back")) return false;
+        for (int left = 4; left > 0 && !Walkthrough::Find("Tab_0"); --left)  // he was deeper inside
+            if (Walkthrough::Find("PanelMenuAllianceProgress")) Press("PanelMenuAllianceProgress", "OnButton_Close");
+            else if (!Press("PanelMenuPlayer", "OnButton_Back")) return false;
         return Tab(Localize(tab));
     }
     bool ToSiege() {
@@ -267,7 +269,8 @@ const std::vector<Errand> Errands{
          std::erase_if(weakest, [&](auto& one) { return one->m_IsMale != team.GetCharacterForSlot(0)->m_IsMale; });
          for (int i = 0; i < event->m_TagPlayerCount && i < std::ssize(weakest); ++i)
              team.SetCharacterForSlot(weakest[weakest.size() - 1 - std::size_t(i)], i);
-         return to.Press("PanelMenuSquadSelectTeam", "OnButton_SelectTeam");
+         return to.Needs(VersusBout::Current().Weight().IsTooLight()) &&
+                to.Press("PanelMenuSquadSelectTeam", "OnButton_SelectTeam");
      }},
     {"PanelPopupCooldown",
      [](Guide& to) {
@@ -356,8 +359,10 @@ const std::vector<Errand> Errands{
      }},
     {"PanelPopupAllianceWarParticipantObject",
      [](Guide& to) {
-         bool hasFighters = AllianceManager::IsInAlliance() && !AllianceWarManager::Instance->MemberScores().empty();
-         return to.Needs(hasFighters) && to.Alliance("k_WAR_TAB") &&
+         auto hasFighters = [] { return !AllianceWarManager::Instance->MemberScores().empty(); };
+         if (!to.Needs(AllianceManager::IsInAlliance())) return false;
+         for (int visit = 0; visit < 30 && !hasFighters(); ++visit) to.onSleep(7);
+         return to.Needs(hasFighters()) && to.Alliance("k_WAR_TAB") &&
                 to.Press("PanelMenuAllianceWarEventObject", "OnButton_Members");
      }},
     {"PanelMenuNodeSelectChat",
@@ -566,7 +571,7 @@ const std::vector<Errand> Errands{
                          if (now)
                              for (auto& entry : now->states) saved[entry.key] = entry.value;
                      }});
-         if (!to.Until([&] { return saved.contains("gameData"); })) return to.Fails("the service has no save");
+         if (!to.Until([&] { return saved.contains("gameData"); }, 60)) return to.Fails("the service has no save");
          auto other =
              PlayerSaveData::GetDictionary(saved["gameData"], saved["compressed"] == "1", saved["JsonSave"] == "1");
          if (!other) return to.Fails("the service's save can't be read");
@@ -598,6 +603,13 @@ const std::vector<Errand> Errands{
          return to.GoesOnTo("PanelTutorialProgress");
      }},
     // ---- the ring
+    {"PanelGameSpecialObject",
+     [](Guide& to) { return to.Press("PanelMenuNavigation", "Nav_2") && to.Fights(eMatchType::SUBMISSION); }},
+    {"PanelPopupFightKeys",
+     [](Guide& to) {
+         return to.Press("PanelMenuNavigation", "Nav_2") && to.Fights() &&
+                to.Press("PanelGamePlayer", "OnButton_Pause") && to.Press("PanelGamePauseNew", "OnButton_Keys");
+     }},
     {"PanelGameRoundEnd",
      [](Guide& to) {
          if (!to.Press("PanelMenuNavigation", "Nav_2") || !to.Fights(eMatchType::BestOf3Rounds)) return false;
