@@ -143,8 +143,24 @@ public:
         }
         return Fails(fmt::format("there is no tab {}", title));
     }
-    bool OneAgainstOne() {
+    // Once all else that comes by itself is put away.
+    bool SeesLast(std::string_view panel) {
+        return Until(
+            [=, frames = 0]() mutable {
+                if (!IsShown(panel) && ++frames % 60 == 0) PutAway();
+                return IsShown(panel);
+            },
+            60);
+    }
+    bool Map() { return Press("PanelMenuNavigation", "Nav_2") && GoesOnTo("PanelMenuNodeSelect"); }  // of the story
+    bool Versus() {
         if (!Press("PanelMenuNavigation", "Nav_3")) return false;
+        for (int left = 3; left > 0 && !IsShown("PanelMenuVersusModeObject"); --left)
+            if (!Press("PanelMenuPlayer", "OnButton_Back")) return false;
+        return true;
+    }
+    bool OneAgainstOne() {
+        if (!Versus()) return false;
         PanelMenuVersusEvents::OnVersusEventSelectEvent({});
         return Sees("PanelMenuSquadSelectTeam");
     }
@@ -169,7 +185,10 @@ public:
                 !Press("PanelMenuMapSelectObject", "OnButton_Select") ||
                 !Press("PanelMenuBattleGroupSelect", "OnButton_Next"))
                 return false;
-        return Press("PanelMenuBattleGroupSelectObject", "OnButton_Select") && Sees("PanelMenuNodeSelect");
+        engine::RunFrames(120);
+        bool isTooLate = IsShown("PanelPopupOk");  // the event ends soon
+        return Needs(!isTooLate) && Press("PanelMenuBattleGroupSelectObject", "OnButton_Select") &&
+               Sees("PanelMenuNodeSelect");
     }
     // The story goes on until such a place is next. A map shows it as soon as the main button is pressed.
     bool Story(const std::function<bool(const EpisodeNode&)>& fits) {
@@ -177,7 +196,7 @@ public:
         auto isThere = [&] { return story.GetCurrentNode() && fits(*story.GetCurrentNode()); };
         for (int left = 300; left > 0 && !isThere(); --left) story.HandleStoryModeProgression();
         RewardAnalyser::ClearQueues();
-        return Needs(isThere()) && Press("PanelMenuNavigation", "Nav_2");
+        return Needs(isThere()) && Map();
     }
     static bool Offers(const EpisodeNode& node, bool (*isSuch)(eFightType)) {
         return node.HasFight() && !node.m_nodeFightList.empty() && isSuch(node.m_nodeFightList[0]->m_fightType);
@@ -247,20 +266,20 @@ const std::vector<Errand> Errands{
     // ---- versus
     {"PanelPopupFame",
      [](Guide& to) {
-         return to.Needs(MayFightOthers()) && to.Press("PanelMenuNavigation", "Nav_3") &&
+         return to.Needs(MayFightOthers()) && to.Versus() &&
                 to.Press("PanelMenuVersusModeObject", "OnButton_Leaderboard");
      }},
     {"PanelPopupOkScroll",
      [](Guide& to) {
          auto event = to.Waits(eGameMode::PVP_EVENT, [](auto& one) { return one.IsSponsored() && !one.bIsSelected; });
-         if (!to.Needs(MayFightOthers() && event) || !to.Press("PanelMenuNavigation", "Nav_3")) return false;
+         if (!to.Needs(MayFightOthers() && event) || !to.Versus()) return false;
          PanelMenuVersusEvents::OnVersusEventSelectEvent(event);
          return to.Press("PanelPopupSponsorDetails", "OnButton_Info");
      }},
     {"PanelPopupVsWeightWarning",
      [](Guide& to) {
          auto event = to.Waits(eGameMode::PVP_EVENT, [](auto& one) { return !one.IsSponsored(); });
-         if (!to.Needs(MayFightOthers() && event) || !to.Press("PanelMenuNavigation", "Nav_3")) return false;
+         if (!to.Needs(MayFightOthers() && event) || !to.Versus()) return false;
          PlayerProgressionData::Instance->m_PvPProgressionData->m_EventSpecificDataHandler.Of(*event).m_Winsteak = 30;
          PanelMenuVersusEvents::OnVersusEventSelectEvent(event);
          if (!to.Sees("PanelMenuSquadSelectTeam")) return false;
@@ -287,7 +306,7 @@ const std::vector<Errand> Errands{
          if (!to.Needs(line.GetNonEmptySlotCount() > 0)) return false;
          PlayerSaveData::Instance->Save(SaveTo::ServiceNow);
          for (int visit = 0; visit < 40 && PvPRivalProgressionData::Revenges().empty(); ++visit) to.onSleep(9);
-         return to.Needs(!PvPRivalProgressionData::Revenges().empty()) && to.Press("PanelMenuNavigation", "Nav_3") &&
+         return to.Needs(!PvPRivalProgressionData::Revenges().empty()) && to.Versus() &&
                 (PanelMenuVersusEvents::OnVersusRivalsSelectEvent(), to.Press("PanelMenuSubNavigation", "Tab_1"));
      }},
     // ---- other players, and his own account
@@ -329,13 +348,7 @@ const std::vector<Errand> Errands{
              for (int i = 0; i < event->m_PvEMode->GetDifficultyData()->NodesCount(); ++i)
                  if (event->m_PvEMode->GetNodePlayable(i)) event->m_PvEMode->m_currentNodeIndex = i;
          UIManager::Instance->GetMenuTutorialActive();
-         return to.Until(
-             [frames = 0]() mutable {  // after all else
-                 if (Walkthrough::Find("PanelPopupBoxReward")) return true;
-                 if (++frames % 60 == 0) Guide::PutAway();
-                 return false;
-             },
-             40);
+         return to.SeesLast("PanelPopupBoxReward");
      }},
     // ---- alliances
     {"PanelPopupAllianceBoostObject",
@@ -447,16 +460,10 @@ const std::vector<Errand> Errands{
              auto& story = *StoryModeProgressionData::Current();
              const EpisodeNode* next =
                  story.GetCurrentEpisode()->GetNode(story.m_currentDifficultyIndex, story.m_currentNodeIndex + 1);
-             return next && Guide::Offers(*next, FightBase::GetFightTitle) &&
-                    Guide::Offers(node, FightBase::GetFightSingle);
+             return next && !story.GetCurrentEpisode()->m_IsBranchNode &&
+                    Guide::Offers(*next, FightBase::GetFightTitle) && Guide::Offers(node, FightBase::GetFightSingle);
          };
-         return to.Story(isBefore) && to.Fights() && to.Wins() && to.GoesOn() &&
-                to.Until(
-                    [frames = 0]() mutable {
-                        if (!Walkthrough::Find("PanelPopupTitleShot") && ++frames % 60 == 0) Guide::PutAway();
-                        return Walkthrough::Find("PanelPopupTitleShot");
-                    },
-                    60);
+         return to.Story(isBefore) && to.Fights() && to.Wins() && to.GoesOn() && to.SeesLast("PanelPopupTitleShot");
      }},
     {"PanelPopupTitleOffer",  // once for each title
      [](Guide& to) {
@@ -501,7 +508,7 @@ const std::vector<Errand> Errands{
     {"PanelPopupBeltBonus",
      [](Guide& to) {
          Owner().m_activeBeltBonusList->Win(eGameMode::STORY_MODE, 1.2f, 3600);
-         return to.Press("PanelMenuNavigation", "Nav_2") && to.Press("PanelMenuNodeSelectBeltObject", "OnButton_Info");
+         return to.Map() && to.Press("PanelMenuNodeSelectBeltObject", "OnButton_Info");
      }},
     {"PanelPopupSeasonRewards",
      [](Guide& to) {
@@ -579,7 +586,7 @@ const std::vector<Errand> Errands{
          if (auto own = PlayerSaveData::Instance->GetLocalSyncInfo()) other->Set("syncInfo", own->Pack());
          QV_AsyncSavedData::OnGetUserSavedDataSuccessEvent(
              {{"gameData", Crypto::Base64(other->Print())}, {"compressed", "0"}, {"JsonSave", "1"}});
-         return true;
+         return to.SeesLast("PanelPopupSaveSelect");
      }},
     {"PanelPopupProfileSelect",  // his social account belongs to another profile
      [](Guide& to) {
@@ -603,16 +610,15 @@ const std::vector<Errand> Errands{
          return to.GoesOnTo("PanelTutorialProgress");
      }},
     // ---- the ring
-    {"PanelGameSpecialObject",
-     [](Guide& to) { return to.Press("PanelMenuNavigation", "Nav_2") && to.Fights(eMatchType::SUBMISSION); }},
+    {"PanelGameSpecialObject", [](Guide& to) { return to.Map() && to.Fights(eMatchType::SUBMISSION); }},
     {"PanelPopupFightKeys",
      [](Guide& to) {
-         return to.Press("PanelMenuNavigation", "Nav_2") && to.Fights() &&
-                to.Press("PanelGamePlayer", "OnButton_Pause") && to.Press("PanelGamePauseNew", "OnButton_Keys");
+         return to.Map() && to.Fights() && to.Press("PanelGamePlayer", "OnButton_Pause") &&
+                to.Press("PanelGamePauseNew", "OnButton_Keys");
      }},
     {"PanelGameRoundEnd",
      [](Guide& to) {
-         if (!to.Press("PanelMenuNavigation", "Nav_2") || !to.Fights(eMatchType::BestOf3Rounds)) return false;
+         if (!to.Map() || !to.Fights(eMatchType::BestOf3Rounds)) return false;
          for (int second = 0; second < 30 && !Walkthrough::Find("PanelGameRoundEnd"); ++second)
              to.Faint(), Walkthrough::Fight(1);
          return true;
