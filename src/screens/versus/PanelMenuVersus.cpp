@@ -175,6 +175,7 @@ void PanelMenuVersus::LoadModes() {
     showsCompleted = showsCompleted && hasCompleted;
     std::vector<std::string> tabs;
     if (hasCompleted) tabs = {Localize("k_RUNNING"), Localize("k_COMPLETED")};
+    widgetBelowTabs->transform().SetLocalScale(glm::vec3(hasCompleted ? 0.93f : 1));
     PanelMenuSubNavigationEvents::OnSubNavigationNavEvent(hasCompleted ? int(showsCompleted) : -1, tabs,
                                                           [this](int page) {
                                                               showsCompleted = page == 1;

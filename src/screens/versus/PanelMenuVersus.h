@@ -20,6 +20,7 @@ public:
 
 private:
     WIDGET(SceneObject, objModes);
+    WIDGET(UIWidget, widgetBelowTabs);
     WIDGET(UIScrollView, scrollModes);
     WIDGET(UIGrid, gridModes);
     WIDGET(PanelMenuVersusSeasonObject, objSeason);
