@@ -10,6 +10,9 @@
 #include "online/backend/ChatConnectionInfo.h"
 #include "online/chat/IrcClient.h"
 #include "online/clan/ClanActivityCalls.h"
+#include "online/clan/ClanCalls.h"
+#include "online/clan/ClanWalletCalls.h"
+#include "online/clan/QV_Clan.h"
 #include "online/records/ProfileCalls.h"
 #include "online/records/QV_Player.h"
 #include "online/service/QV_AsyncChat.h"
@@ -307,6 +310,32 @@ TEST_F(Chat, MembersSpeakOfWhatHappensInTheirAlliance) {
                    return line->message.find("Wasps") != std::string::npos || line->message.starts_with("10 to 20");
                });
     }));
+}
+
+// Each member's treasury is the same, whoever gives to it.
+TEST_F(Chat, MembersHearThatTheirTreasuryHasChanged) {
+    QV_ServerLayer::IsClanEnabled = true;
+    ASSERT_TRUE(SignUp("Bela"));
+    ASSERT_TRUE(Asked(CreateClan::Own({{"name", "Night Shift"}, {"tag", "NIGHT"}, {"membership", "open"}})));
+    Begin();
+    ASSERT_TRUE(SignUp("Ana"));
+    auto found = Asked(SearchClans::Where({{"name", "~=night"}}));
+    ASSERT_TRUE(found && !found->clans.empty());
+    ASSERT_TRUE(Asked(JoinClan::Own(*found->clans[0])));
+    ASSERT_TRUE(RunUntil([] { return QV_SignedIn::Clan() && !S::IsBusy(); }, 20));
+    const std::string clan = QV_SignedIn::ClanId();
+    ASSERT_TRUE(Chatting());
+    Other bela("Bela");
+    auto room = QV_AsyncChat::Instance->ChatHandler()->GetChannel(QV_ChatChannel::ChannelType::Clan);
+    ASSERT_TRUE(room);
+    bela.client->JoinChannel(room->name);
+    ASSERT_TRUE(Soon([&] { return bela.client->Channel(room->name); }));
+    ASSERT_TRUE(Asked(CreditClanWallet{clan, S::Me(), {{"currency_1", 500}}}));
+    EXPECT_TRUE(bela.Hears("<:>CW_R<:>"));
+
+    QV_SignedIn::Clan()->wallet->currencies = {};
+    bela.client->SendMessage("<<::>>-<++><:>" + clan + "<:>CW_R<:>7", room->name);
+    EXPECT_TRUE(Soon([] { return QV_SignedIn::Clan()->wallet->GetValue("currency_1") == 500; }));
 }
 
 }  // namespace

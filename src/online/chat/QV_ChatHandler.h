@@ -57,6 +57,7 @@ public:
     // --- notices for the others of the alliance: they ask the service for what has changed
     void SendActivityRefresh();
     void SendClanProfileScoresRefresh();
+    void SendClanWalletRefresh();
     void SendClanSaveDataRefresh(const std::vector<std::string>& keys);  // none: all
     void SendLeaderboardRefresh(const std::string& leagueId, std::int64_t timestamp, const std::string& boardId);
     // --- and for one player

@@ -28,7 +28,7 @@ constexpr const char *Online = "-<+>", *Offline = "-<->", *AskStatus = "-<+|->",
                      *Leaderboard = "-<><>", *Notifications = "-<<->>", *JoiningRequest = "-<<1>>", *Invites = "-<<2>>",
                      *Custom = "-<++>";
 }
-static constexpr const char* ItemsSent = "IN_R";  // among the custom notices
+static constexpr const char *ItemsSent = "IN_R", *WalletChanged = "CW_R";  // among the custom notices
 
 // ---- sending ----
 
@@ -63,6 +63,7 @@ void QV_ChatHandler::SendStatus() {
 void QV_ChatHandler::AskStatus() { SendToAlliance(Code::AskStatus, {}); }
 void QV_ChatHandler::SendActivityRefresh() { SendToAlliance(Code::Activity, {}); }
 void QV_ChatHandler::SendClanProfileScoresRefresh() { SendToAlliance(Code::ProfileScores, {}); }
+void QV_ChatHandler::SendClanWalletRefresh() { SendToAlliance(Code::Custom, {clanId_, WalletChanged}); }
 void QV_ChatHandler::SendClanSaveDataRefresh(const std::vector<std::string>& keys) {
     SendToAlliance(Code::SaveData, {keys.empty() ? ChatMarks::Part : engine::Join(keys, ChatMarks::Part), "changed"});
 }
@@ -120,6 +121,7 @@ void QV_ChatHandler::Act(const Fields& fields) {
     if (clanId_.empty()) return;
     if (code == Code::Activity)
         ClanActivityManager::Instance->FetchNextActivities(), QV_AsyncNotices::Instance->PollNotificationsOnce();
+    if (code == Code::Custom && field(2) == WalletChanged) AskService(GetClanWallet{clanId_});
     if (code == Code::ProfileScores) AskService(GetClanProfileScores{clanId_, S::Me()});
     if (code == Code::Leaderboard) TellOfBoard(Split(field(1), ChatMarks::Part));
     if (code != Code::SaveData || fields.size() < 3) return;

@@ -47,7 +47,10 @@ void UpdateClanSavedData::Keep(const Reply& now) const {
     for (const OBAppStateEntry& entry : now.updated_states)
         clan->savedData[entry.key] = entry.value, keys.push_back(entry.key);
     QV_AsyncClanData::OnClanSavedDataEvent(*clan);
-    QV_AsyncChat::TellOthers([&](QV_ChatHandler& chat) { chat.SendClanSaveDataRefresh(keys); });
+    QV_AsyncChat::TellOthers([&](QV_ChatHandler& chat) {
+        chat.SendClanSaveDataRefresh(keys);
+        if (now.updated_wallet) chat.SendClanWalletRefresh();
+    });
 }
 
 // ---- Locks ----

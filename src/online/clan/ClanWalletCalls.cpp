@@ -7,6 +7,11 @@
 #include "online/service/QV_AsyncChat.h"
 #include "online/service/QV_SignedIn.h"
 
+void CreditClanWallet::Keep(const QV_ClanWallet& now) const {
+    QV_ClanWallet::Follow(clanId, now);
+    QV_AsyncChat::TellOthers([](QV_ChatHandler& chat) { chat.SendClanWalletRefresh(); });
+}
+
 UpdateClanProfileScores UpdateClanProfileScores::Own(const TextMap& scores) {
     UpdateClanProfileScores call{QV_SignedIn::ClanId(), QV_SignedIn::Me(), "", scores};
     FoldSigns(call.scores);

@@ -18,7 +18,7 @@ struct CreditClanWallet {
     UserId user;
     Amounts amounts;
     FIELDS(clanId, user, amounts)
-    void Keep(const QV_ClanWallet& now) const { QV_ClanWallet::Follow(clanId, now); }
+    void Keep(const QV_ClanWallet& now) const;
 };
 
 // Answered with all numbers of the alliance, by the service's names.
