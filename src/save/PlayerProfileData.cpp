@@ -21,6 +21,7 @@
 #include "online/records/QV_Player.h"
 #include "online/service/QV_SignedIn.h"
 #include "progression/StoryModeManager.h"
+#include "progression/StoryModeProgressionData.h"
 #include "progression/quests/AchivementBase.h"
 #include "progression/quests/AchivementManager.h"
 #include "progression/versus/PvPProgressionData.h"
@@ -83,6 +84,17 @@ std::vector<Ptr<COwnedCharacter>> ReadRobots(std::string_view text) {
     return robots;
 }
 
+int FinishedEpisodes() {
+    int finished = 0;
+    if (const StoryModeProgressionData* story = StoryModeProgressionData::Of(-1))
+        for (const SeasonProgressionData& season : story->m_seasonProgressionData)
+            finished +=
+                season.m_status == eStatus::COMPLETED  // then its episodes keep no record
+                    ? int(season.m_episodes.size())
+                    : int(std::ranges::count(season.m_episodes, eStatus::COMPLETED, &EpisodeProgressionData::m_status));
+    return finished;
+}
+
 }  // namespace
 
 PlayerProfileData::PlayerProfileData() = default;
@@ -98,7 +110,7 @@ std::string PlayerProfileData::Pack() const {
     add(allianceLoyaltyEarned), add(allianceLoyaltyEarnedForAlliance), add(seasonPassEndTime);
     add(achievementsDone), add(achievements), add(Clean(lastAchievement));
     add(NameOf(favourite.ID)), add(NameOf(favourite.Rarity)), add(PackBadges(badges));
-    add(fmt::format("{}", fmt::join(robotsOfRarity, ",")));
+    add(fmt::format("{}", fmt::join(robotsOfRarity, ","))), add(storyEpisodes);
     return text;
 }
 
@@ -131,7 +143,7 @@ void PlayerProfileData::Load(std::string_view text) {
     read(allianceLoyaltyEarned), read(allianceLoyaltyEarnedForAlliance), read(seasonPassEndTime);
     std::string robot, rarity, worn, counts;
     read(achievementsDone), read(achievements), read(lastAchievement), read(robot), read(rarity), read(worn),
-        read(counts);
+        read(counts), read(storyEpisodes);
     favourite = {ParseEnum(robot, eCharacterNames::None), ParseEnum(rarity, eRarity::NONE)};
     badges = ReadBadges(worn);
     robotsOfRarity.clear();
@@ -192,6 +204,7 @@ void PlayerProfileData::UpdateMyProfileData() {
     glance.m_TeamSelectShowType = player->m_PlayerTeamSystem->GetMySelectedShowType();
     if (const PlayerProgressionData* progress = PlayerProgressionData::Instance) {
         totalExtendedStoryFightsCompleted = StoryModeManager::Instance().GetExtendedStoryFightsWon();
+        storyEpisodes = FinishedEpisodes();
         const PvPStatsData& versus = progress->m_PvPProgressionData->m_PvPStatsData;
         totalVersus1V1FightsWon = versus.WinCount_1v1;
         totalVersusFightsWon = versus.WinCount_1v1 + versus.WinCount_Tag + versus.WinCount_Rivals;

@@ -27,6 +27,7 @@ public:
     int achievementsDone = 0, achievements = 0;
     std::string lastAchievement;      // what it is called
     std::vector<int> robotsOfRarity;  // how many, in the order of eRarity
+    int storyEpisodes = 0;            // that he has finished
 
     // --- what the player has chosen for others to see
     static constexpr std::size_t MostBadges = 3;

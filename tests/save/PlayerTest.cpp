@@ -216,13 +216,15 @@ TEST_F(Player, ThePublicProfileSurvivesItsText) {
     mine.UpdateMyProfileData();
     mine.allianceName = "Iron`Tooth";
     mine.allianceLoyaltyEarnedForAlliance = 17;
+    mine.storyEpisodes = 12;  // which others see, too
     std::string text = mine.Pack();
-    EXPECT_EQ(std::ranges::count(text, '`'), 26);
+    EXPECT_EQ(std::ranges::count(text, '`'), 27);
     EXPECT_EQ(Split(text, '`')[17], "17");
 
     theirs.Load(text);
     EXPECT_EQ(theirs.Pack(), text);
     EXPECT_EQ(theirs.allianceName, "IronTooth");
+    EXPECT_EQ(theirs.storyEpisodes, 12);
     auto top = theirs.GetTopCharacters(3);
     ASSERT_EQ(top.size(), 3);
     EXPECT_EQ(top[0]->m_CharacterName, Name::Karvanth);

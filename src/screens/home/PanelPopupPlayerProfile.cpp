@@ -23,8 +23,6 @@
 #include "online/service/Ask.h"
 #include "online/service/QV_AsyncChat.h"
 #include "online/service/QV_SignedIn.h"
-#include "progression/StoryModeManager.h"
-#include "progression/StoryModeProgressionData.h"
 #include "save/PlayerProfileData.h"
 #include "screens/alliance/AllianceActions.h"
 #include "screens/alliance/PanelPopupAllianceClanInfo.h"
@@ -47,8 +45,8 @@ LAYOUT_CLASS(PanelPopupPlayerProfileCharacterObject);
 
 static void AddCard(const Ptr<CharacterDetails>& robot, SceneObject& holder) {
     auto& card = Layout::Make<PanelMenuSquadListObject>(holder);
+    card.ChangeState(eSquadState::ALL);  // as strong as he is alone: others see him so, too
     card.InitSquad(robot, false);
-    card.EnableSquadInfo(robot);
 }
 
 void PanelPopupPlayerProfileCharacterObject::EnableObject(const Ptr<CharacterDetails>& robot, Callback<> select) {
@@ -75,21 +73,6 @@ void PanelPopupPlayerProfile::Appear() {
     if (QV_SignedIn::IsInitialized()) ShowAlliance(QV_SignedIn::Player());
     objNoAlliance->SetActive(!QV_SignedIn::Clan());
     buttonName->SetActive(GameManager::IsLocalProfile);
-    ShowOwnStory();
-}
-
-// Before his first tour a player sees how far he is in the story.
-void PanelPopupPlayerProfile::ShowOwnStory() {
-    const StoryModeProgressionData* story = StoryModeProgressionData::Of(-1);
-    if (!story || StoryModeManager::Instance().GetExtendedStoryFightsWon() > 0) return;
-    int finished = 0;
-    for (const SeasonProgressionData& season : story->m_seasonProgressionData)
-        finished +=
-            season.m_status == eStatus::COMPLETED  // then its episodes keep no record
-                ? int(season.m_episodes.size())
-                : int(std::ranges::count(season.m_episodes, eStatus::COMPLETED, &EpisodeProgressionData::m_status));
-    labelTotalExtendedStoriesCompleted->SetNumber(finished);
-    labelStories->SetText(Localize("k_PROFILE_OWN_STORY"));
 }
 
 void PanelPopupPlayerProfile::Open(const std::string& userName) {
@@ -249,7 +232,7 @@ void PanelPopupPlayerProfile::ShowPopup(const std::string& name, const PlayerPro
     labelTotalHeadlinerBaseRating->SetText(FormatText("{0:N0}", profile.totalBaseHeroRating));
     labelTotalHeadliners->SetText(
         fmt::format("{}/{}", profile.totalNumberOfHeroes, CharMasterCollection::Instance().m_CharCollection.size()));
-    labelTotalExtendedStoriesCompleted->SetNumber(int(profile.totalExtendedStoryFightsCompleted));
+    ShowStory(profile);
     labelPVPFightsWon->SetNumber(int(profile.totalVersusFightsWon));
     labelPVP1V1FightsWon->SetNumber(int(profile.totalVersus1V1FightsWon));
     labelHighestPVPWinStreak->SetNumber(int(profile.highestVersusWinStreak));
@@ -262,6 +245,14 @@ void PanelPopupPlayerProfile::ShowPopup(const std::string& name, const PlayerPro
     objActions->SetActive(!isOwn), objOwnActions->SetActive(isOwn);
     if (!isOwn || QV_SignedIn::IsInitialized()) lately->Show(isOwn ? QV_SignedIn::userName : _userName);
     if (!isOwn) PanelMenuHomeEvents::OnProfileShown(profile, _userName);
+}
+
+// Until a player's first tour it is told how far he is in the story.
+void PanelPopupPlayerProfile::ShowStory(const PlayerProfileData& profile) {
+    std::int64_t tourFights = profile.totalExtendedStoryFightsCompleted;
+    bool isBefore = tourFights == 0 && profile.storyEpisodes > 0;
+    labelTotalExtendedStoriesCompleted->SetNumber(isBefore ? profile.storyEpisodes : int(tourFights));
+    labelStories->SetText(Localize(isBefore ? "k_PROFILE_OWN_STORY" : "k_PROFILE_STORY"));
 }
 
 // The favourite is large, the others stand beside it. Pressing one of the player's own makes it his favourite.

@@ -101,7 +101,7 @@ private:
     void ShowRobots(const PlayerProfileData& profile);
     void ShowGlory(const PlayerProfileData& profile);
     void ShowMoreNumbers(const PlayerProfileData& profile);
-    void ShowOwnStory();
+    void ShowStory(const PlayerProfileData& profile);
     void Refuse();
     void ShowAlliance(const Ptr<QV_User>& user);
     void ShowAllianceRating(std::int64_t rating);
