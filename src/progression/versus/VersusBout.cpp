@@ -251,8 +251,8 @@ std::pair<SquadInfo, SquadInfo> VersusBout::Challengers(const QV_User& other) {
     Ptr<QV_Challenge> known = QV_SignedIn::isPlayerValid() ? QV_Friends::Own().ChallengeWith(other.userName) : nullptr;
     const VersusBout& last = Current();
     bool hasFought = known && (known->isMine || !known->result.empty());
-    if (hasFought && last.isChallenge && last.opponent && last.wanted == other.userName && !last.Squad().empty())
-        return {last.Squad()[0]->Info(), last.opponent->GetTeamDetails()[0]->Info()};
+    if (hasFought && last.isChallenge && last.opponent && last.wanted == other.userName && !last.fighters.empty())
+        return {last.fighters[0], last.opponent->GetTeamDetails()[0]->Info()};
     VersusBout bout;
     bout.mode = eVersusMode::SINGLE;
     bout.FillTeam();
