@@ -5,6 +5,7 @@
 #include "config/Localization.h"
 #include "core/GameClock.h"
 #include "engine/base/Text.h"
+#include "online/service/QV_SignedIn.h"
 #include "progression/EpisodeData.h"
 #include "progression/events/EventData.h"
 #include "save/PlayerProgressionData.h"
@@ -78,7 +79,7 @@ void PanelMenuAllianceEvents::ShowPlaces() {
     const auto& record = *AllianceEventProgressionData::Of(eventData);
     for (int i = 0; auto* place = panelNodes->GetNodeObject(i, false); ++i) {
         const BattleGroupNodeData* data = place->Index() < 0 ? nullptr : record.GetNodeData(i);
-        if (data && data->IsFought())
+        if (data && data->IsFought() && !QV_SignedIn::IsMatched(data->activeUserName, QV_SignedIn::userName))
             place->ShowMember(MemberName(data->activeUserName), data->activeUserEndTime - GameClock::Seconds());
         else if (data && data->IsCaptured()) place->ShowMember(MemberName(data->capturedBy), 0);
         else if (data && data->TotalScore() >= 1)
