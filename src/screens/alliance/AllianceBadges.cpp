@@ -40,7 +40,7 @@ int AllianceBadges::Multipliers() {
     return int(std::ranges::count_if(AllianceBoostManager::Waiting(), &AllianceBoostManager::MayUse));
 }
 
-int AllianceBadges::All() { return Texts() + Requests() + Events() + (War() ? 1 : 0); }
+int AllianceBadges::All() { return Texts() + Private() + Requests() + Events() + (War() ? 1 : 0); }
 
 // His alliance isn't signed up, he has sent no robot, or could attack.
 int AllianceBadges::War() {

@@ -77,6 +77,8 @@ void PanelMenuNavigation::InitializePanel() {
     }
     OnAttemptNavigationEvent.Add(this, &PanelMenuNavigation::OnAttemptNavigation);
     OnRefreshNavigationEvent.Add(this, &PanelMenuNavigation::OnRefreshNavigation);
+    QV_AsyncChat::OnChatMessageReceivedEvent.Add(this,
+                                                 [](auto&&) { OnRefreshNavigationEvent(NavigationState::ALLIANCE); });
     OnScreenShownEvent.Add(this, &PanelMenuNavigation::FollowScreen);
     UIRoot::OnResize.Add(this, &PanelMenuNavigation::OnResize);
     auto refreshEvents = [this](auto&&...) {

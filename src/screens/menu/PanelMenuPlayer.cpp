@@ -22,6 +22,8 @@
 #include "save/PlayerData.h"
 #include "save/PlayerModeEnergy.h"
 #include "save/PlayerSaveData.h"
+#include "screens/alliance/AllianceBadges.h"
+#include "screens/events/PanelMenuNavigationEvents.h"
 #include "screens/events/PanelMenuObjectivesEvents.h"
 #include "screens/events/PanelMenuSocialEvents.h"
 #include "screens/home/PanelPopupCurrencyInfo.h"
@@ -47,6 +49,10 @@ void PanelMenuPlayer::InitializePanel() {
     OnInboxRefreshEvent.Add(this, &PanelMenuPlayer::OnInboxRefresh);
     Inbox::OnArrived.Add(this, [this] { OnInboxRefresh(InboxMessage::CountUnread(), 0); });
     QV_Friends::OnChangedEvent.Add(this, [this] { OnInboxRefresh(InboxMessage::CountUnread(), 0); });
+    PanelMenuNavigationEvents::OnRefreshNavigationEvent.Add(this, [this](auto state) {
+        if (state == PanelMenuNavigationEvents::NavigationState::ALLIANCE)  // what he was told in private counts, too
+            OnInboxRefresh(InboxMessage::CountUnread(), 0);
+    });
     OnObjectivesRefreshEvent.Add(this, &PanelMenuPlayer::OnObjectivesRefresh);
     PanelMenuObjectivesEvents::OnQuestRefreshEvent.Add(this, &PanelMenuPlayer::OnObjectivesRefresh);
     GoalEvents::OnTaskProgress.Add(this, [this](auto&, auto&, int) { OnObjectivesRefresh(); });
@@ -203,7 +209,7 @@ void PanelMenuPlayer::RefreshInbox() {
         Localization::CurrentLanguage());
 }
 void PanelMenuPlayer::OnInboxRefresh(int inbox, int invites) {
-    int waiting = inbox + invites + FriendCard::Waiting();
+    int waiting = inbox + invites + FriendCard::Waiting() + AllianceBadges::Private();
     labelInbox->SetNumber(waiting);
     objInbox->SetActive(waiting > 0);
 }

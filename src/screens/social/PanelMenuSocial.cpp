@@ -28,7 +28,9 @@
 #include "plugins/internet/QVAsyncTimer.h"
 #include "save/PlayerData.h"
 #include "save/PlayerSaveData.h"
+#include "screens/alliance/AllianceBadges.h"
 #include "screens/alliance/PanelPopupAllianceClanInfo.h"
+#include "screens/events/PanelMenuNavigationEvents.h"
 #include "screens/events/PanelMenuSubNavigationEvents.h"
 #include "screens/events/ScreenBackEvents.h"
 #include "screens/home/ScreenTarget.h"
@@ -136,6 +138,10 @@ void PanelMenuSocial::InitializePanel() {
     QV_Friends::OnChangedEvent.Add(this, [this] {
         if (Object().IsActiveInScene()) ShowBadges();
     });
+    PanelMenuNavigationEvents::OnRefreshNavigationEvent.Add(this, [this](auto state) {
+        bool isAlliance = state == PanelMenuNavigationEvents::NavigationState::ALLIANCE;
+        if (isAlliance && Object().IsActiveInScene()) ShowBadges();
+    });
     OnSocialAttemptChangeStateEvent.Add(this, [this](eSocialState state) {
         if (state != _state) ChangeState(state);
     });
@@ -174,7 +180,8 @@ void PanelMenuSocial::ShowTabs() {
 }
 
 std::map<eSocialState, int> PanelMenuSocial::Waiting() {
-    std::map<eSocialState, int> counts{{eSocialState::FRIENDS, FriendCard::Waiting()}};
+    std::map<eSocialState, int> counts{{eSocialState::FRIENDS, FriendCard::Waiting()},
+                                       {eSocialState::CHAT, AllianceBadges::Private()}};
     for (const InboxMessage& message : InboxMessage::All())
         if (!message.m_RefRewardMsg->IsRewardVisited())
             ++counts[message.m_isInvite ? eSocialState::INVITES : eSocialState::INBOX];
@@ -183,7 +190,7 @@ std::map<eSocialState, int> PanelMenuSocial::Waiting() {
 
 eSocialState PanelMenuSocial::WaitingPage() {
     auto counts = Waiting();
-    for (eSocialState page : {eSocialState::INBOX, eSocialState::FRIENDS, eSocialState::INVITES})
+    for (eSocialState page : {eSocialState::INBOX, eSocialState::FRIENDS, eSocialState::INVITES, eSocialState::CHAT})
         if (counts[page] > 0) return page;
     return eSocialState::INBOX;
 }
@@ -305,7 +312,7 @@ void PanelMenuSocial::LoadClan(const InboxMessage& message) {
     const QV_Clan& clan = *invite->clan;
     spriteClanIcon->Show(clan);
     labelClanName->SetText(UILabel::Plain("[" + clan.tag + "] " + clan.name));
-    labelClanMembers->SetText(FormatText("{0:00}/{1}", clan.memberCount, clan.memberMax));
+    labelClanMembers->SetText(FormatText("{0}/{1}", clan.memberCount, clan.memberMax));
 }
 
 std::size_t PanelMenuSocial::NextWaiting() const {

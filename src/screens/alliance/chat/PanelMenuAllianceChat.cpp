@@ -80,7 +80,7 @@ void PanelMenuAllianceChat::RefreshOnline() {
         return !MachineSign::IsOn(user) && !QV_SignedIn::Player()->IsMatched(user);
     };
     auto others = isOnline ? std::ranges::count_if(room->usersOnline, isPerson) : 0;
-    labelChatOnline->SetText(others ? Localize("k_CHAT_ONLINE", int(others)) : "");
+    labelChatOnline->SetText(others ? Localize("k_CHAT_ONLINE", int(others) + 1) : "");
     for (auto& row : lines_.Rows()) row->ToggleOnline(isOnline && room->HasUser(row->Line().userName));
 }
 

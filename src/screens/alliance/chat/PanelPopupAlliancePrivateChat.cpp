@@ -7,6 +7,7 @@
 #include "online/service/QV_AsyncChat.h"
 #include "online/service/QV_SignedIn.h"
 #include "screens/alliance/chat/ChatInput.h"
+#include "screens/events/PanelMenuNavigationEvents.h"
 #include "screens/home/PanelPopupPlayerProfile.h"
 #include "ui/events/PanelNotificationEvents.h"
 
@@ -43,6 +44,7 @@ void PanelPopupAlliancePrivateChat::RefreshChat() {
         }
     lines_.Show(lines, *tableChat, *scrollChat);
     objNoChats->SetActive(lines.empty());
+    PanelMenuNavigationEvents::OnRefreshNavigationEvent(PanelMenuNavigationEvents::NavigationState::ALLIANCE);
 }
 
 Routine PanelPopupAlliancePrivateChat::PollChatStatus() {
