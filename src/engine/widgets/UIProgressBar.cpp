@@ -47,6 +47,11 @@ void UIProgressBar::Place() {
     bool backwards = direction_ == FillDirection::RightToLeft || direction_ == FillDirection::TopToBottom;
     float along = (backwards ? 1 - value_ : value_) - 0.5f;
     thumb_->SetPlace(vertical ? glm::vec2(0, along * size_.y) : glm::vec2(along * size_.x, 0));
+    if (auto* collider = Get<UICollider>()) {  // half of the thumb stands out at either end
+        UIRect area = LocalRect();
+        glm::vec2 over = vertical ? glm::vec2(0, thumb_->Size().y / 2) : glm::vec2(thumb_->Size().x / 2, 0);
+        collider->SetArea({area.left - over.x, area.bottom - over.y, area.right + over.x, area.top + over.y});
+    }
 }
 
 void UIProgressBar::SetSlider(bool slider) {
@@ -58,6 +63,7 @@ void UIProgressBar::SetSlider(bool slider) {
         if (down) Touched();
     });
     collider->OnDrag.Add(this, [this](glm::vec2) { Touched(); });
+    Place();
 }
 
 void UIProgressBar::Touched() {
