@@ -124,6 +124,7 @@ void ShowOwn() {
     using Screens = UIManagerEvents;
     if (Screens::StateMenu() != Screens::MenuState::ALLIANCE)
         Screens::OnMenuUITransitionEvent(Screens::MenuState::ALLIANCE);
+    PopupManager::Instance->CloseSeen();  // the list in which he found it, too
 }
 
 void SendJoin(Ptr<QV_Clan> clan, const std::string& inviteId) {

@@ -159,8 +159,10 @@ Routine PanelMenuPlayer::DelayedToggleUpdate() {
     ToggleDisplay(eToggleDisplay::DEFAULT, 0);
     auto next = eToggleDisplay::DEFAULT;
     float timer = TIME_TOGGLE_UPDATE;
-    for (;; co_await NextFrame()) {
-        if (togglePaused) {  // goes on after what the moving number has chosen
+    for (auto page = UIManager::StateMenu();; co_await NextFrame()) {
+        bool isElsewhere = std::exchange(page, UIManager::StateMenu()) != UIManager::StateMenu();
+        if (isElsewhere && !IsWorthATurn(toggleDisplay)) timer = 0;  // that counted on the page before
+        if (togglePaused) {                                          // goes on after what the moving number has chosen
             timer = std::max(timer, TIME_TOGGLE_UPDATE);
             next = toggleDisplay;
             continue;
