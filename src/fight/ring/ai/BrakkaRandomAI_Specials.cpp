@@ -120,7 +120,7 @@ float BrakkaRandomAI::OfReversals(float Info::*easy, float Info::*hard) const {
 }
 float BrakkaRandomAI::AvoidsAnswers() const {
     float usual = OfReversals(&Info::m_avoidReversalPercentEasy, &Info::m_avoidReversalPercentHard);
-    return std::lerp(usual, 1.0f, expectsAnswers_ * Mastery());
+    return std::lerp(usual, 1.0f, expectsAnswers_ * std::max(Mastery(), Haste()));
 }
 
 // Who has answered a hold is not given another one to answer, until he has let some pass.
