@@ -4,6 +4,7 @@
 
 #include "economy/Gacha.h"
 #include "engine/input/Feedback.h"
+#include "engine/render/Particles.h"
 #include "engine/scene/Time.h"
 #include "fight/events/FightSoundEvents.h"
 #include "fight/menu/LootController.h"
@@ -45,8 +46,13 @@ void VaultController::Created() {
     };
     particles = {effect("vault_robot"), effect("vault_items"), effect("vault_cash")};
     sparks = effect("vault_grip");
+    glory = effect("vault_glory");
+    if (glory) glory->transform.SetLocalPosition({0, 1.3f, 1.2f});
     angle = angleTarget = Gripping;
-    MenuManagerEvents::OnCameraTransitionEvent.Add(this, [this](eMenuView view) { OnCamera(IsLootView(view)); });
+    MenuManagerEvents::OnCameraTransitionEvent.Add(this, [this](eMenuView view) {
+        OnCamera(IsLootView(view));
+        if (glory) glory->SetActive(false);
+    });
     OnCamera(false);
 }
 
@@ -105,6 +111,14 @@ void VaultController::SetParticles(eVaultParticleType type) {
 }
 void VaultController::PlaySetParticle() {
     if (m_SetParticle >= 0) Play(particles[std::size_t(m_SetParticle)].Get());
+}
+
+void VaultController::Celebrate(const Color& color) {
+    if (!glory) return;
+    for (auto* cloud : glory->GetAll<engine::Particles>())
+        for (Color* part : {&cloud->look.color, &cloud->look.midColor, &cloud->look.endColor})
+            *part = color.WithAlpha(part->a);
+    Play(glory.Get());
 }
 
 void VaultController::Update() {

@@ -2,6 +2,7 @@
 #include <array>
 #include <string>
 
+#include "engine/base/Color.h"
 #include "engine/base/Enum.h"
 #include "engine/scene/Component.h"
 
@@ -23,6 +24,7 @@ public:
     void PlayArmsAnim(const std::string& anim);  // Open, OpenFast, Close, CloseFast, CloseSparks
     void SetParticles(eVaultParticleType type);
     void PlaySetParticle();
+    void Celebrate(const Color& color);                     // rays behind who has come out, as long as he is shown
     glm::vec3 LootTarget() const { return {0, 0.14f, 0}; }  // in the arms' grip
     glm::vec3 LootIdle() const { return {0, 0.62f, 0}; }
 
@@ -35,7 +37,7 @@ private:
     std::array<Ref<SceneObject>, 4> arms;
     Ref<LootController> lootCurrent;
     std::array<Ref<SceneObject>, 3> particles;
-    Ref<SceneObject> sparks;
+    Ref<SceneObject> sparks, glory;
     int m_SetParticle = -1;
     float angle = 0, angleTarget = 0, speed = 1;
 };

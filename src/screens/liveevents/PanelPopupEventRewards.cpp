@@ -68,7 +68,10 @@ void PanelPopupEventRewards::Open(const std::string& title, std::vector<Page> pa
 }
 
 void PanelPopupEventRewards::ShowPopup() {
-    gridPages->Object().SetActive(pages.size() > 1);
+    bool hasTabs = pages.size() > 1;
+    gridPages->Object().SetActive(hasTabs);
+    scrollRewards->Panel().SetHeight(hasTabs ? 440 : 520);
+    scrollRewards->Panel().SetPlace({0, hasTabs ? -50 : -10});
     for (std::size_t i = 0; i < spritePages.size(); ++i) {
         SetActive(spritePages[i], i < pages.size());
         if (i < pages.size()) labelPages[i]->SetText(pages[i].title);

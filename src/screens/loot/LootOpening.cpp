@@ -13,6 +13,7 @@
 #include "economy/Warehouse.h"
 #include "engine/base/Random.h"
 #include "engine/scene/Time.h"
+#include "engine/widgets/Theme.h"
 #include "fight/body/RobotBody.h"
 #include "fight/body/RobotLook.h"
 #include "fight/events/FightSoundEvents.h"
@@ -34,6 +35,7 @@
 #include "screens/loot/VaultMonitor.h"
 #include "screens/store/StoreOffers.h"
 #include "ui/PopupManager.h"
+#include "ui/SquadLook.h"
 #include "ui/events/PanelMenuPlayerEvents.h"
 #include "ui/events/PanelNotificationEvents.h"
 
@@ -66,13 +68,13 @@ void SayName(const CharacterDetails& robot, const std::string& first) {
     FightSoundEvents::OnPlayNextVO(name, 1.1f);
 }
 
-// The camera stands back as far as the robot is tall, with room for its card below.
+// The camera stands back as far as the robot is tall, with room for its card beside him.
 void ShowWholeRobot() {
     auto* stage = MenuManager::Instance();
     auto* body = stage && stage->UnitPlayer() ? stage->UnitPlayer()->Get<RobotBody>() : nullptr;
     if (!body) return;
-    float height = body->Look().height;
-    Stage::OnCameraZoomEvent({0, height * 0.52f, -height * 2.5f}, {1.5f, 0, 0}, 0.4f);
+    float height = body->Look().Top();
+    Stage::OnCameraZoomEvent({height * 0.5f, height * 0.56f, -height * 2.75f}, {0, 0, 0}, 0.4f);
 }
 
 }  // namespace
@@ -260,6 +262,9 @@ Routine LootOpening::DelayedLootCharacter(GachaType id, Ptr<GachaItem> item) {
     skipAll = false;  // what it is, nobody skips unseen
     co_await Beat(0.1f);
     ShowWholeRobot();
+    OnVault([&](VaultController& vault) {
+        vault.Celebrate(Theme::GetColor(fmt::format("rarity{}", std::max(1, SquadLook::GetStars(robot.Rarity)))));
+    });
     co_await Beat(0.4f);
     auto details = PlayerData::Instance->GetOwnedCharacterDetails(robot.ID, robot.Rarity);
     if (details) Stage::OnUnitAnimEvent(eMenuUnitAnim::OnUnlock, details->m_characterColors);

@@ -136,10 +136,12 @@ void PanelMenuNodeSelect::ShowBoss() {
 }
 
 void PanelMenuNodeSelect::PlaceMap(float left) {
+    SetActive(widgetShade, left > 0);
+    widgetShade->SetPlace({left - UIRoot::Screen().x / 2, 0});
     objMap->transform.SetLocalPosition({left / 2, 0, 0});
     panelNodeScroll->Panel().SetWidth(UIRoot::Screen().x - left);
     objTitle->transform.SetLocalPosition({std::max(left - 96, 0.0f), 0, 0});  // he stands below the way out
-    constexpr float Before = 240;  // it, and half of the next place's belt
+    constexpr float Before = 240;                                             // it, and half of the next place's belt
     labelStoryEpisode->SetWidth((UIRoot::Screen().x + left) / 2 - Before - objTitle->transform.LocalPosition().x);
 }
 

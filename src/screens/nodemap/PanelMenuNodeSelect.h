@@ -52,6 +52,7 @@ private:
     WIDGET(UILabel, labelStoryEpisode);
     WIDGET(UILabel, labelEventTimer);
     WIDGET(SceneObject, objTitle);
+    WIDGET(UIWidget, widgetShade);  // the arena lies darker behind the places
     WIDGET(SceneObject, objMap);
     WIDGET(UIScrollView, panelNodeScroll);
     WIDGET(UIWidget, widgetScrollBkg);
@@ -69,7 +70,7 @@ private:
     void InitializePanel() override;
     void PrepareDisablePanel(bool instant) override;
 
-    static constexpr float WIDTH_BESIDE = 500, WIDTH_MAP = 1390;  // for a robot; for the places and what lies below
+    static constexpr float WIDTH_BESIDE = 600, WIDTH_MAP = 1320;  // for a robot; for the places and what lies below
     static constexpr float TIME_TRANSITION = 0.25f, TIME_REWARD = 0.5f, TIME_UNLOCK = 0.25f, TIME_PROGRESS = 0.25f;
 
     bool InStory() const { return mode == eGameMode::STORY_MODE; }
