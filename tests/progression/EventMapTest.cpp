@@ -8,6 +8,7 @@
 #include "progression/FightBase.h"
 #include "progression/PvEProgressionData.h"
 #include "progression/events/EventData.h"
+#include "progression/events/EventManager.h"
 
 namespace {
 
@@ -60,6 +61,24 @@ TEST_F(EventMap, AHurtOpponentIsStillHurtInTheNextTry) {
     map->EnterDifficulty(0);
     EXPECT_EQ(map->m_currentNodeIndex, 0);
     EXPECT_EQ(map->GetOpponentHealth(1, 0, 0), whole);
+}
+
+TEST_F(EventMap, ANewStartDrawsNoOtherPrizes) {
+    auto prizes = [&] {
+        std::string all;
+        event.emplace();
+        event->mode = eGameMode::PVE_EVENT, event->missionData = "Season2_2";
+        EventManager().LoadPVE_EventEpisodeData(*event);
+        for (const auto& node : event->m_episodeData->GetDifficulty(0).Nodes)
+            for (const auto& fight : node->m_nodeFightList)
+                for (const RewardItem& item : fight->m_reward.m_ItemList)
+                    all += fmt::format("{} {} {} {}, ", Number(item.m_ItemCategory), item.m_subType1, item.m_subType2,
+                                       item.m_quantity);
+        return all;
+    };
+    const std::string first = prizes();
+    EXPECT_FALSE(first.empty());
+    for (int start = 0; start < 5; ++start) EXPECT_EQ(prizes(), first);
 }
 
 TEST_F(EventMap, EachNodeAndDifficultyPaysOnce) {

@@ -1,6 +1,9 @@
 // An event that the player knows already gets back all that he has done there.
+#include <utility>
+
 #include "alliance/events/AllianceEventProgressionData.h"
 #include "engine/base/Json.h"
+#include "engine/base/Random.h"
 #include "online/records/QV_League.h"
 #include "online/service/QV_AsyncLeagues.h"
 #include "progression/Arenas.h"
@@ -35,8 +38,7 @@ static eArenaType ArenaOf(const QV_League& league) {
 }
 
 // The plan names the map's file, or holds the map itself as text.
-void EventManager::LoadPVE_EventEpisodeData(EventData& event) {
-    if (event.m_episodeData || event.missionData.empty()) return;
+static void LoadMap(EventData& event) {
     Ptr<EpisodeData> map;
     if (event.missionData.find(';') == event.missionData.npos) {
         map = EpisodeData::FromAsset(event.missionData);
@@ -59,4 +61,14 @@ void EventManager::LoadPVE_EventEpisodeData(EventData& event) {
     else event.m_PvEMode = Make<PvEProgressionData>(event);
     event.m_PvEMode->InitFromSO();
     event.m_PvEMode->Load(event.savedMapProgress);
+}
+
+// What the event leaves to chance, as the prizes of its places, is the same after each start, and for who plays beside
+// the player.
+void EventManager::LoadPVE_EventEpisodeData(EventData& event) {
+    if (event.m_episodeData || event.missionData.empty()) return;
+    std::int64_t seed = event.league ? event.league->startTimeStamp : 0;
+    Random before = std::exchange(Random::Game, Random(std::uint32_t(seed)));
+    LoadMap(event);
+    Random::Game = before;
 }
