@@ -19,11 +19,13 @@
 #include "engine/base/Text.h"
 #include "engine/render/Window.h"
 #include "fight/menu/MenuManagerEvents.h"
+#include "online/clan/ClanCalls.h"
 #include "online/clan/QV_Clan.h"
 #include "online/clan/QV_ClanInvites.h"
 #include "online/frontend/AsyncGameManager.h"
 #include "online/records/QV_Friends.h"
 #include "online/records/QV_Player.h"
+#include "online/service/Ask.h"
 #include "online/service/QV_SignedIn.h"
 #include "plugins/internet/QVAsyncTimer.h"
 #include "save/PlayerData.h"
@@ -309,7 +311,17 @@ void PanelMenuSocial::LoadClan(const InboxMessage& message) {
     Ptr<QV_ClanInvite> invite = message.m_isInvite ? InviteOf(message) : nullptr;
     objClan->SetActive(invite && invite->clan);
     if (!invite || !invite->clan) return;
-    const QV_Clan& clan = *invite->clan;
+    ShowClan(*invite->clan);
+    if (invite->clan->id == QV_SignedIn::ClanId()) return;
+    AskService(GetClanInfo{invite->clan->id}, {this, [this, clan = invite->clan](auto& now) {
+                                                   if (!now) return;
+                                                   clan->CopyFrom(**now);  // others have joined since
+                                                   auto shown = Message() ? InviteOf(*Message()) : nullptr;
+                                                   if (shown && shown->clan == clan) ShowClan(*clan);
+                                               }});
+}
+
+void PanelMenuSocial::ShowClan(const QV_Clan& clan) {
     spriteClanIcon->Show(clan);
     labelClanName->SetText(UILabel::Plain("[" + clan.tag + "] " + clan.name));
     labelClanMembers->SetText(FormatText("{0}/{1}", clan.memberCount, clan.memberMax));

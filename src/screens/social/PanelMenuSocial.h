@@ -95,6 +95,7 @@ private:
     void LoadMessage(std::size_t index);
     void LoadItems(const InboxMessage& message);
     void LoadClan(const InboxMessage& message);
+    void ShowClan(const QV_Clan& clan);
     static std::map<eSocialState, int> Waiting();  // on each page
     void ShowBadges();
     void ShowInvitesToggle(bool instant);
