@@ -2,6 +2,7 @@
 #include "characters/CharacterTypes.h"
 #include "economy/ItemCategory.h"
 #include "economy/RwdData.h"
+#include "engine/base/Files.h"
 #include "engine/base/Json.h"
 #include "online/records/QV_GameScore.h"
 #include "online/records/QV_GameScores.h"
@@ -154,4 +155,22 @@ TEST(LiveEvents, KeepWhatWasFoughtInEach) {
     EXPECT_EQ(loaded.GetEventSpecificData("120001")->m_BestWinSteak, 3);
     EXPECT_EQ(loaded.Pack(), records.Pack());
     EXPECT_FALSE(loaded.GetEventSpecificData("120002"));
+}
+
+// What the shipped plan names must be a thing that the game knows, or the player wins nothing.
+TEST(LiveEvents, AllPrizesOfThePlanCanBeGiven) {
+    Json plan = *Json::Parse(*Files::Read(Files::ContentFolder() + "/localservice/events.json"));
+    int prizes = 0;
+    auto look = [&](auto&& self, const Json& part) -> void {
+        for (const Json& item : part.Items()) self(self, item);
+        for (const auto& [name, value] : part.Members()) self(self, value);
+        if (part["rwItem"].Text().empty()) return;
+        RewardItem prize = RwdData::ParseReward(part);
+        EXPECT_NE(prize.m_ItemCategory, eItemCategory::NONE) << PrintJson(part);
+        EXPECT_TRUE(part["subType1"].Text().empty() || prize.m_subType1 >= 0) << PrintJson(part);
+        EXPECT_TRUE(part["subType2"].Text().empty() || prize.m_subType2 >= 0) << PrintJson(part);
+        ++prizes;
+    };
+    look(look, plan);
+    EXPECT_GT(prizes, 50);
 }
