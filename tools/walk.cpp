@@ -10,14 +10,13 @@
 // percent of their health, and faint the opponent's a single point, lose his own in the ring; episodes=N wins the next
 // N of the story; nodes=N those of the map that is played; level=N gives the experience for that level; learnt ends all
 // lessons, and forget=NAME brings one back; match=NAME makes the fight that comes one of that kind, arena=NAME has it
-// there, and opponent=NAME against that robot; later=N lets N hours pass at the services; cost=N draws N pictures and
-// says what each took of the processor, on all cores and on the game's own, and how long until it was shown; away
-// leaves the window for a moment; start begins the program anew; offline takes away the connection, and online gives it
-// back; screen=NAME goes to a main one, as screen=STORE; quality=0, 3 or 6 is how much is drawn from the next scene on;
-// errand=PANEL leads from home to one that chance hardly ever finds: Errands.h; quiet puts away what pops up;
-// texts prints what is read on the screen;
-// - goes on with the words of the standard input, to decide each step by the last picture; size=WIDTHxHEIGHT, first of
-// all, the window's.
+// there, opponent=NAME against that robot, and rating=N against ones of that strength; later=N lets N hours pass at
+// the services; cost=N draws N pictures and says what each took of the processor, on all cores and on the game's own,
+// and how long until it was shown; away leaves the window for a moment; start begins the program anew; offline takes
+// away the connection, and online gives it back; screen=NAME goes to a main one, as screen=STORE; quality=0, 3 or 6 is
+// how much is drawn from the next scene on; errand=PANEL leads from home to one that chance hardly ever finds:
+// Errands.h; quiet puts away what pops up; texts prints what is read on the screen; - goes on with the words of the
+// standard input, to decide each step by the last picture; size=WIDTHxHEIGHT, first of all, the window's.
 #include <fmt/format.h>
 
 #include <algorithm>
@@ -259,6 +258,8 @@ void Do(std::string_view text) {
         PlayerProgressionData::Instance->m_tutorial->ResetTutorial(TutorialProgressionData::GetTutorial(value));
     else if (name == "match") asked = ParseEnum<eMatchType>(value), SetMatch();
     else if (name == "arena") MapPosition::Current().m_currentEpisode->m_arenaType = ParseEnum<eArenaType>(value);
+    else if (name == "rating")
+        for (auto& opponent : MapPosition::Current().m_currentFight->m_oppList) opponent->MatchRating(float(number));
     else if (name == "opponent")
         MapPosition::Current().m_currentFight->m_oppList[0]->Replace(ParseEnum<eCharacterNames>(value),
                                                                      eRarity::STAR_4);
