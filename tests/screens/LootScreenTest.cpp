@@ -132,6 +132,9 @@ TEST_F(InMenu, SeveralCasesOpenAtOnce) {
     ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_6"));
     ASSERT_TRUE(Press("PanelMenuLootGachaObject", "OnButton_Claim"));
     ASSERT_TRUE(Press("PanelMenuLoot", "OnButton_GachaClaimAll"));
+    engine::RunFrames(30);
+    if (ui.CanPress("PanelPopupYesNo", "OnButton_Right"))  // second tries, left from before, can't be used here
+        Press("PanelPopupYesNo", "OnButton_Right");
     ASSERT_TRUE(ShownWithin("PanelPopupItemReward", 20)) << "a show is as long as what was drawn";
     ASSERT_TRUE(Press("PanelPopupItemReward", "OnButton_Center"));
     EXPECT_EQ(held - cases(), 5) << "as many as the button says";

@@ -27,6 +27,8 @@ void PanelPopupEventRewardsObject::EnableReward(const EventPrize& prize) {
     TweenAlpha::Begin(&Object(), 0, prize.isClaimed ? 0.5f : 1);
     objLocked->SetActive(prize.isLocked);
     PanelMenuItemObject::ShowSmallRewards(*gridItems, prize.items);
+    bool hasMark = prize.isClaimed || prize.isLocked;  // at the row's end
+    gridItems->transform().SetLocalPosition({hasMark ? 390.0f : 470.0f, 0, 0});
 }
 
 // Some boards hold only those who have won enough points.

@@ -193,7 +193,7 @@ void PanelMenuSquadInfoSelect::HighlightSelectObjects(bool highlight) {
 
 // Only whole rows of tiles stay in use.
 void PanelMenuSquadInfoSelect::OnSquadFilterToggle(bool open, int gridMax, float) {
-    SetActive(plate, !open);  // the panel covers him
+    objBeside->SetActive(!open);  // the panel covers him
     selectGridMax = gridMax;
     int owned = int(selectOwnedObjects.size()), unowned = int(selectUnownedObjects.size());
     selectMaxOwned = owned / gridMax * gridMax;

@@ -27,6 +27,7 @@ private:
     WIDGET(UILabel, labelUnowned);
     WIDGET(UIGridWrap, gridSquadUnowned);
     WIDGET(SceneObject, objFilterPanel);
+    WIDGET(SceneObject, objBeside);
     WIDGET(RobotPlate, plate);
 
     void InitializePanel() override;
