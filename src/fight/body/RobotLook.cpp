@@ -215,7 +215,6 @@ void RobotLook::Place(const Part& part) {
     std::string_view word = part.bone;
     char side = BoneOf(word) < 0 ? word[0] : 0;
     int bone = BoneOf(side ? word.substr(1) : word);
-    int loose = part.isLoose ? ++looseParts : 0;
     float unit = height / 2;
     Part placed = part;
     if (part.hasSpan) {
@@ -224,9 +223,16 @@ void RobotLook::Place(const Part& part) {
         placed.at.y += (part.span.x + part.span.y) / 2 * length;
     }
     glm::mat4 scale = glm::scale(glm::mat4(1), glm::vec3(unit)), mirror = glm::scale(glm::mat4(1), {-1, 1, 1});
-    if (side != 'L') Add(placed, scale, bone, loose);
-    if (IsSided(bone) && side != 'R') Add(placed, mirror * scale, LeftOf(bone), loose ? ++looseParts : 0);
-    if (!IsSided(bone) && part.isBoth) Add(placed, mirror * scale, bone, loose ? ++looseParts : 0);
+    if (side != 'L') Add(placed, scale, bone, LooseNumber(part, false));
+    if (IsSided(bone) && side != 'R') Add(placed, mirror * scale, LeftOf(bone), LooseNumber(part, true));
+    if (!IsSided(bone) && part.isBoth) Add(placed, mirror * scale, bone, LooseNumber(part, true));
+}
+
+// Of what comes off, or hangs on what did so last on this side.
+int RobotLook::LooseNumber(const Part& part, bool isMirrored) {
+    if (part.isLoose) lastLoose_[isMirrored] = ++looseParts;
+    if (part.isLoose && !isMirrored) lastLoose_[1] = looseParts;
+    return part.isLoose || part.isHanging ? lastLoose_[isMirrored] : 0;
 }
 
 // What can't come off.

@@ -65,6 +65,7 @@ private:
     bool ReadPoint(const engine::TextLine& line);
     bool ReadManner(const engine::TextLine& line, std::string& wrong);
     void Place(const Part& part);
+    int LooseNumber(const Part& part, bool isMirrored);
     std::vector<Ptr<Mesh>> SolidsAt(int bone) const;
     void PlaceOnBody(const std::vector<Part>& parts);
     void Add(const Part& part, const glm::mat4& at, int bone, int loose);
@@ -77,6 +78,7 @@ private:
     std::array<float, RobotSkeleton::BoneCount> depths_{};
     RobotSkeleton::Build build_;
     std::vector<Part> parts_;
+    std::array<int, 2> lastLoose_{};                       // as placed, and mirrored
     std::set<std::string, std::less<>> painted_;           // by the outfit
     std::vector<std::pair<std::string, std::string>> as_;  // paints that an outfit treats as another one
 };

@@ -112,6 +112,7 @@ bool SolidPart::Read(const engine::TextLine& line, std::size_t first, std::strin
     shape = line.Word(first);
     for (std::size_t i = first + 1; i < line.words.size(); ++i)
         if (line.words[i] == "loose") isLoose = true;
+        else if (line.words[i] == "hangs") isHanging = true;
         else if (line.words[i] == "both") isBoth = true;
         else if (line.words[i] == "fine") isFine = true;
         else return wrong = line.words[i], false;

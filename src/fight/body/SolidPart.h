@@ -22,7 +22,8 @@ struct SolidPart {
     float round = 0.02f, bulge = 0, radius = 0, thick = 0.02f, turns = 5;
     int count = 1, around = 0;
     bool hasSize = false, hasSpan = false, isLoose = false, isBoth = false;
-    bool isFine = false;  // left out where no graphics chip draws it
+    bool isFine = false;     // left out where no graphics chip draws it
+    bool isHanging = false;  // comes off with the loose one before it
     std::vector<glm::vec2> outline;
 
     // Takes the shape from the word at `first`, and what follows. False, with the word that is wrong, when one cannot
