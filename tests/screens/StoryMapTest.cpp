@@ -174,6 +174,21 @@ TEST_F(StoryMap, NothingLiesOverTheNextFightOnANarrowScreen) {
     UIRoot::SetScreen(1920, 1080);
 }
 
+TEST_F(StoryMap, TeamsStandBesideEachOther) {
+    ASSERT_TRUE(Start());
+    StoryModeManager::Instance().m_storyIndex = -1;
+    while (Story().m_currentEpisodeIndex == 0) Story().HandleStoryModeProgression();
+    for (int node : {0, 1}) {
+        NodeFight& fight = *Story().GetCurrentEpisode()->GetNode(0, node)->m_nodeFightList.at(0);
+        fight.m_fightType = eFightType::FIGHT_TAG;
+        fight.m_opponentList.resize(2, fight.m_opponentList.at(0));
+    }
+    ASSERT_TRUE(OpenStory());
+    auto box = [](SceneObject* object) { return object->Get<UIWidget>()->RectIn(UIRoot::Get().Object()); };
+    SceneObject* lastCard = ui.Find("00_Node")->Object().FindChild("gridFight")->Child(1);
+    EXPECT_LT(box(lastCard).right, box(ui.Find("01_Node")->Object().FindChild("badgeFight")).left);
+}
+
 TEST_F(StoryMap, ANodeThatAsksForARobotTakesNothingFromWhoHasNone) {
     ASSERT_TRUE(Start());
     StoryModeManager::Instance().m_storyIndex = 0;

@@ -104,8 +104,7 @@ UIWidget* PanelMenuNodeSelectObject::Content() const {
 void PanelMenuNodeSelectObject::ShowFight(const NodeFight& fight, eArenaType arena) {
     bool isTitle = FightBase::GetFightTitle(fight.m_fightType) && fight.m_matchType != eMatchType::SPECIAL_9;
     auto robots = fight.GetCharacterDetails();
-    if (FightBase::GetFightTagAny(fight.m_fightType))
-        _width = WIDTH_TAG * float(std::max<std::size_t>(2, robots.size()));
+    _width = std::max(WIDTH_DEFAULT, WIDTH_ROBOT * float(robots.size()));
     SetActive(spriteFightTitle, isTitle);
     bool male = robots.empty() || !robots[0] || robots[0]->m_IsMale;
     if (isTitle) spriteFightTitle->SetSprite(BeltBonus::GetBeltSprite(eBeltTypes::WC_Belt, male));

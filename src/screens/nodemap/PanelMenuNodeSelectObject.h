@@ -17,7 +17,7 @@ class PanelMenuNodeSelectLineObject;
 class PanelMenuNodeSelectObject : public engine::UIView {
 public:
     // Of a node; of each opponent in a tag fight; of a giant.
-    static constexpr float WIDTH_DEFAULT = 512, WIDTH_TAG = 256, WIDTH_GIANT = 576;
+    static constexpr float WIDTH_DEFAULT = 512, WIDTH_ROBOT = 304, WIDTH_GIANT = 576;
 
     // On a map that is one row the node moves itself behind the one before, which ends `widthPrev` wide at `pos`.
     void EnableNode(int i, glm::vec2 pos, float widthPrev, const Ptr<EpisodeNode>& node, const EpisodeData& episode,
