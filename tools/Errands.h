@@ -134,14 +134,18 @@ public:
     static void PutAway() {
         if (PopupManager::Instance->PopupActive()) PopupManager::Instance->AttemptClosePopup();
     }
-    bool Tab(std::string_view title) {  // of the page
+    static std::string TabOf(std::string_view title) {  // of the page; empty: it has none
         for (int i = 0; i < 9; ++i) {
             std::string name = fmt::format("Tab_{}", i);
             engine::UIView* tab = Walkthrough::Find(name);
             SceneObject* label = tab ? tab->Object().FindChild("labelSelected") : nullptr;
-            if (label && label->Get<UILabel>()->Text() == title) return Press("PanelMenuSubNavigation", name);
+            if (label && label->Get<UILabel>()->Text() == title) return name;
         }
-        return Fails(fmt::format("there is no tab {}", title));
+        return "";
+    }
+    bool Tab(std::string_view title) {
+        std::string name = TabOf(title);
+        return name.empty() ? Fails(fmt::format("there is no tab {}", title)) : Press("PanelMenuSubNavigation", name);
     }
     // Once all else that comes by itself is put away.
     bool SeesLast(std::string_view panel) {
@@ -166,7 +170,8 @@ public:
     }
     bool Alliance(const char* tab) {
         if (!Press("PanelMenuNavigation", "Nav_5")) return false;
-        for (int left = 4; left > 0 && !Walkthrough::Find("Tab_0"); --left)  // he was deeper inside
+        auto isThere = [=] { return !TabOf(Localize(tab)).empty(); };
+        for (int left = 4; left > 0 && !Until(isThere, 2); --left)  // he was deeper inside
             if (Walkthrough::Find("PanelMenuAllianceProgress")) Press("PanelMenuAllianceProgress", "OnButton_Close");
             else if (!Press("PanelMenuPlayer", "OnButton_Back")) return false;
         return Tab(Localize(tab));
@@ -460,7 +465,7 @@ const std::vector<Errand> Errands{
              auto& story = *StoryModeProgressionData::Current();
              const EpisodeNode* next =
                  story.GetCurrentEpisode()->GetNode(story.m_currentDifficultyIndex, story.m_currentNodeIndex + 1);
-             return next && !story.GetCurrentEpisode()->m_IsBranchNode &&
+             return next && !story.GetCurrentEpisode()->m_IsBranchNode && node.m_nodeFightList.size() == 1 &&
                     Guide::Offers(*next, FightBase::GetFightTitle) && Guide::Offers(node, FightBase::GetFightSingle);
          };
          return to.Story(isBefore) && to.Fights() && to.Wins() && to.GoesOn() && to.SeesLast("PanelPopupTitleShot");
@@ -618,6 +623,7 @@ const std::vector<Errand> Errands{
      }},
     {"PanelGameRoundEnd",
      [](Guide& to) {
+         if (!to.Needs(TutorialProgressionData::HasLearnt(eTutorial::GAMEPLAY_3))) return false;  // he is guided
          if (!to.Map() || !to.Fights(eMatchType::BestOf3Rounds)) return false;
          for (int second = 0; second < 30 && !Walkthrough::Find("PanelGameRoundEnd"); ++second)
              to.Faint(), Walkthrough::Fight(1);

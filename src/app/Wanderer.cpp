@@ -420,7 +420,7 @@ void Wanderer::CompareAnew() {
             if (!after.texts.contains(text)) texts += "\"" + text + "\" ";
         return texts;
     };
-    for (int i = 0; i < 4 || (i < 20 && !old().empty()); ++i) Run(180), read(after, true);  // some turns take long
+    for (int i = 0; i < 4 || (i < 40 && !old().empty()); ++i) Run(180), read(after, true);  // a case's takes 66 seconds
     if (before.names != after.names) return;                                                // another of its pages
     if (!old().empty()) Report(fmt::format("{} was out of date: {}", NameOf(state), old())), Tell();
 }

@@ -91,6 +91,21 @@ TEST_F(StoryMap, GoesOnForWhoLeavesItBeforeItHasToldOfHisWin) {
     EXPECT_TRUE(ShownWithin("PanelMenuNavigation", 1));
 }
 
+TEST_F(StoryMap, GoesOnForWhoLeavesItBeforeTheFightAndWinsItFromHome) {
+    using enum UIManager::MenuState;
+    ASSERT_TRUE(Start());
+    ASSERT_TRUE(OpenStory());
+    const int at = Story().m_currentNodeIndex;
+    ASSERT_TRUE(Press(fmt::format("{:02}_Node", at), "OnButton_Select"));
+    ASSERT_TRUE(ShownWithin("PanelMenuSquadSelect", 10));
+    engine::RunFrames(60);
+    UIManager::OnMenuUITransitionEvent(HOME);
+    engine::RunFrames(60);
+    Story().HandleStoryModeProgression();
+    UIManager::OnMenuUITransitionEvent(STORY);
+    EXPECT_TRUE(RunUntil([&] { return ui.CanPress(fmt::format("{:02}_Node", at + 1), "_go"); }, 5));
+}
+
 TEST_F(StoryMap, AHiddenOpponentIsAShadowUntilItIsBeaten) {
     ASSERT_TRUE(Start());
     StoryModeManager::Instance().m_storyIndex = 0;

@@ -253,12 +253,14 @@ void PanelMenuAlliance::ShowBadges() {
         PanelMenuSubNavigationEvents::OnRefreshSubNavigationBadgeCount(place++, tab.news ? tab.news() : 0);
 }
 
-// Their levels and their loyalty grow, also while the machine sleeps.
+// Their levels and their loyalty grow, and with it the alliance's, also while the machine sleeps.
 Routine PanelMenuAlliance::DelayedGetClanMembers() {
     for (std::int64_t asked = GameClock::Seconds();; co_await Seconds(1)) {
         if (GameClock::Seconds() - asked < ClanRulesData::Instance().members_refresh_time_sec) continue;
         asked = GameClock::Seconds();
-        if (_state == eAllianceState::HOME) AskService(GetClanMembers{QV_SignedIn::ClanId()});
+        if (_state != eAllianceState::HOME) continue;
+        AskService(GetClanMembers{QV_SignedIn::ClanId()});
+        if (_page == panelHome.Get()) panelHome->AskForSeason();
     }
 }
 

@@ -69,8 +69,12 @@ void PanelMenuAllianceHome::InitializePanel() {
     });
 }
 
-void PanelMenuAllianceHome::PrepareEnablePanel(bool) {
+void PanelMenuAllianceHome::AskForSeason() {
     if (Ptr<EventData> season = ShownSeason()) EventManager::Instance->GetLeaderboards(*season);
+}
+
+void PanelMenuAllianceHome::PrepareEnablePanel(bool) {
+    AskForSeason();
     AskService(GetClanProfileScores{QV_SignedIn::ClanId(), QV_SignedIn::Me()});
     shardObject->SetShards(eGameMode::ALLIANCE_EVENT, eDifficulty::EASY, false);
     beside.reset();

@@ -12,6 +12,7 @@
 class PanelMenuAllianceHome : public PanelBase {
 public:
     void Refresh();
+    void AskForSeason();    // how it stands now
     Event<> OnSearch;  // he wants to see other alliances
     HANDLER(OnButton_Leaderboard);
     HANDLER(OnButton_Search) { OnSearch(); }

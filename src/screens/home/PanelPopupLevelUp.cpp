@@ -51,7 +51,7 @@ void PanelPopupLevelUp::InitRewards(const std::vector<RewardItem>& rewards) {
         itemObjects.push_back(&tile);
     }
     constexpr std::size_t mostSideBySide = 6;
-    constexpr float fitting = 4, halfHeight = 0.55f;
+    constexpr float fitting = 4.2f, halfHeight = 0.78f;
     bool isHigh = items.size() > mostSideBySide;
     gridRewards->maxPerLine = isHigh ? int(items.size() + 1) / 2 : 0;
     float tiles = float(isHigh ? gridRewards->maxPerLine : std::max(int(items.size()), 1));

@@ -19,6 +19,7 @@
 #include "progression/StoryModeProgressionData.h"
 #include "progression/tutorial/TutorialProgressionData.h"
 #include "save/PlayerSaveData.h"
+#include "screens/events/PanelMenuNavigationEvents.h"
 #include "screens/events/PanelMenuSubNavigationEvents.h"
 #include "screens/events/ScreenBackEvents.h"
 #include "screens/nodemap/PanelMenuNodeSelectObject.h"
@@ -58,6 +59,10 @@ void PanelMenuStory::InitializePanel() {
     ScreenBackEvents::OnStoryBackEvent.Add(this, &PanelMenuStory::OnStoryBack);
     ScreenBackEvents::OnStoryProgressEvent.Add(this, &PanelMenuStory::OnStoryProgress);
     PanelMenuNodeSelect::OnProgressResetEvent.Add(this, &PanelMenuStory::ShowNodes);
+    // The next fight can be entered there, too: it is none of the map's.
+    PanelMenuNavigationEvents::OnScreenShownEvent.Add(this, [] {
+        if (UIManager::StateMenu() == UIManager::MenuState::HOME) Fought().reset();
+    });
 }
 
 bool PanelMenuStory::HasWon() {
