@@ -96,6 +96,21 @@ TEST_F(AllianceScreen, APlayerJoinsAnAllianceAndLeavesItWhenHeMeansIt) {
     EXPECT_TRUE(ui.Find("PanelMenuAllianceClanSearch"));
 }
 
+TEST_F(AllianceScreen, ShowsAfterASleepWhatTheOthersHaveWonMeanwhile) {
+    Enter();
+    ASSERT_TRUE(Press("PanelMenuAllianceClanObject", "OnButton_Select"));
+    ASSERT_TRUE(Press("PanelPopupAllianceClanInfo", "OnButton_Join"));
+    Answer(true);
+    ASSERT_TRUE(ShownWithin("PanelMenuAllianceHome", 10));
+    auto points = [&] { return ui.Text("PanelMenuAllianceHome", "labelSeasonLoyalty"); };
+    ASSERT_TRUE(RunUntil([&] { return points().find("points") != std::string::npos; }, 10));
+    engine::RunFrames(300);
+    const std::string before = points();
+    now += 20 * 3600;
+    QV_AsyncMultiplayer::Instance->GetCurrentTime();
+    EXPECT_TRUE(RunUntil([&] { return points() != before; }, 10)) << before;
+}
+
 TEST_F(AllianceScreen, WhereNobodyComesWithoutAnInvitationNobodyCanAsk) {
     Enter();
     ASSERT_TRUE(Press("PanelMenuAllianceClanSearch", "OnButton_OpenSearch"));
