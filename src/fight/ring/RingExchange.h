@@ -40,7 +40,7 @@ public:
     // The share of the time for it that is left, as it is shown: whoever is a little late for that still answers.
     float Window() const { return std::max(0.0f, window_ - overlap_) / windowLength_; }
     int Answers() const { return answers_; }         // so often it has changed hands
-    bool IsTooEarly() const { return isTooEarly_; }  // somebody has answered before the window opened
+    bool IsTooEarly() const { return isTooEarly_; }  // somebody has answered before he could see it open
     float PriceOf(const Card& answer) const;
     bool CanAnswer(const ControlsScript& robot, const Card& answer, const Card& held) const;
     bool CanAnswer(const ControlsScript& robot, const Card& answer) const { return CanAnswer(robot, answer, card_); }
@@ -114,6 +114,7 @@ private:
     bool callsPartner_ = false;
     float window_ = 0, windowLength_ = 1, overlap_ = 0, heldFor_ = 0;  // seconds
     bool isTooEarly_ = false, isPinning_ = false, isLastChance_ = false;
+    bool hasSlipped_ = false;  // the player from the ladder, without one blow
     int count_ = 0;
     std::unique_ptr<QTEGame> game_;
 };

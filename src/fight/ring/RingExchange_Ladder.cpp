@@ -16,7 +16,8 @@
 #include "fight/ring/games/QTEMatch.h"
 
 // The belt above the ring. Whoever climbs strikes down at the other one, who pulls at the ladder. Beaten meanwhile, he
-// has lost the belt. Else the climber falls, and the other one may try.
+// has lost the belt, unless the climber misses his first blow and slips. Else the climber falls, and the other one may
+// try.
 
 namespace {
 
@@ -37,7 +38,7 @@ Routine RingExchange::Ladder(ControlsScript* climber) {
     FightSoundEvents::OnPlayAudio(eAudioSource::VOICE_COMM1, "Ring_Ladder", false, 0);
     for (int answers = RingNumbers().REVERSE_COUNT_LADDER;; --answers) {
         co_await Attempt();
-        if (held_->IsBeaten()) break;
+        if (held_->IsBeaten() && !hasSlipped_) break;
         const MoveInfo& fall = MoveLookUpInfo::GetCounterMoveForCard(card_);
         Pose(fall, eRingRole::Performing, eRingRole::Performing, 0.1f);
         co_await Fall();
@@ -45,7 +46,7 @@ Routine RingExchange::Ladder(ControlsScript* climber) {
         if (answers <= 0) break;
         std::swap(holder_, held_);
     }
-    if (held_->IsBeaten()) co_await TakeBelt();
+    if (held_->IsBeaten() && !hasSlipped_) co_await TakeBelt();
     else LeaveLadder();
 }
 
@@ -73,6 +74,7 @@ Routine RingExchange::Attempt() {
         if (!holder_->Robot().myMoveSet->IsAnimationPlaying()) Pose(loop, eRingRole::Holding, eRingRole::Held, 0.1f);
         co_await NextFrame();
     }
+    hasSlipped_ = rings && rings->Hits() == 0;
     co_await Seconds(MissTold);
     game_.reset();
 }

@@ -10,7 +10,8 @@ struct RingTuning {
     float firstWindow = 1.2f;    // in which whoever is held may answer, for a player in his first ring fights,
     int firstFights = 3;         // which are so many
     float grasp = 0.25f;         // before the window opens, both see who holds whom;
-    float graspMore = 0.35f;     // up to so much longer, so that nobody answers blindly
+    float graspMore = 0.8f;      // up to so much longer, so that nobody answers blindly;
+    float reflex = 0.15f;        // who presses sooner after it has opened hasn't seen it yet: that is too early
     float answerShare = 0.75f;   // of a card's price, which it costs as an answer
     float early = 0.14f;         // so long before a blow lands the next one may be asked for; earlier breaks the chain
     float windUp = 0.4f;         // of a charge, and of what throws somebody out: it is seen coming
@@ -26,8 +27,8 @@ struct RingTuning {
     float restless = 0.25f;      // who rests for less than so many seconds between two moves acts without a thought
     float wary = 0.55f;          // how ready an opponent is for a card that he has not foreseen, from 0 to 1
     float caution = 0.7f;        // how often the best one guards while his foe could pay for his dearest card
-    FIELDS(firstWindow, firstFights, grasp, graspMore, answerShare, early, windUp, patience, streak, streakBonus,
-           streakSeconds, kept, attentionEasy, attentionHard, mostDoubt, stopped, restless, wary, caution)
+    FIELDS(firstWindow, firstFights, grasp, graspMore, reflex, answerShare, early, windUp, patience, streak,
+           streakBonus, streakSeconds, kept, attentionEasy, attentionHard, mostDoubt, stopped, restless, wary, caution)
 
     static RingTuning& Now();  // from its file; a tool may change it
 };

@@ -40,6 +40,7 @@
 #include "fight/ring/ai/BrakkaRandomAI.h"
 #include "fight/ring/ai/OpponentEyes.h"
 #include "fight/ring/games/QTECircle.h"
+#include "fight/ring/games/QTEMatch.h"
 #include "fight/ring/games/QTEMeter.h"
 #include "fight/tag/ZELTTagManager.h"
 #include "fight/tag/ZELTTagTeam.h"
@@ -220,20 +221,23 @@ TEST(Ring, BlowsWithoutAnAnswerMakeAStreak) {
     EXPECT_EQ(shown, atStreak);
 }
 
-// Whoever answers in time turns the hold round, and pays less than for the card itself; a hasty answer is lost.
+// Whoever answers in time turns the hold round, and pays less than for the card itself. An answer before the window
+// opens is lost, and one that comes sooner than anybody can see it.
 TEST(Ring, AHoldIsAnsweredInItsWindowOnly) {
+    enum Answer { InTime, Hasty, Guessed };
     TwoInTheRing ring;
-    for (bool isHasty : {false, true}) {
+    for (Answer answer : {InTime, Hasty, Guessed}) {
         for (ControlsScript* robot : {&ring.My(), &ring.Their()}) robot->Energy().fillEnergy();
         ring.My().Press(eButton::MOVE_3);
         ASSERT_TRUE(ring.Until([&] { return ring.Their().Role() == eRingRole::Held; }, 3));
-        if (isHasty) {
+        ASSERT_TRUE(ring.Until([&] { return answer == Hasty || ring.Exchange().IsAsking(); }, 1));
+        if (answer != InTime) {
             ring.Their().Press(eButton::MOVE_3);
             EXPECT_TRUE(ring.Exchange().IsTooEarly());
             ring.Run(0.5f);
             EXPECT_FALSE(ring.Exchange().IsAsking());
         } else {
-            ASSERT_TRUE(ring.Until([&] { return ring.Exchange().IsAsking(); }, 1));
+            ring.Run(0.2f);
             float energy = ring.Their().Energy().Value(), price = ring.Their().CardOf(eButton::MOVE_3)->m_cost;
             ring.Their().Press(eButton::MOVE_3);
             ASSERT_TRUE(ring.Until([&] { return ring.My().Role() == eRingRole::Held; }, 1));
@@ -244,7 +248,7 @@ TEST(Ring, AHoldIsAnsweredInItsWindowOnly) {
         ring.Run(0.5f);
     }
     EXPECT_EQ(ring.Their().tally.answered, 1);
-    EXPECT_EQ(ring.Their().tally.done + ring.My().tally.done, 2);
+    EXPECT_EQ(ring.Their().tally.done + ring.My().tally.done, 3);
 }
 
 // A guard that never comes down puts no end off: the clock runs out behind it, and who has nothing left stays down.
@@ -354,6 +358,16 @@ TEST(Ring, WhoHasNothingLeftDoesNotPullAtTheLadder) {
     ring.SetHealth(ring.My(), 0);
     RingMatch::Current()->FillLadder(10, false);
     EXPECT_TRUE(ring.Until([] { return RingMatch::Current()->IsDecided(); }, 6));
+}
+
+// Not even from one without health does the climber take the belt when he misses his first blow.
+TEST(Ring, WhoMissesFromTheLadderSlips) {
+    TwoInTheRing ring(eMatchType::LADDER);
+    ring.SetHealth(ring.Their(), 0);
+    RingMatch::Current()->FillLadder(10, false);
+    ASSERT_TRUE(ring.Until([&] { return ring.Exchange().GameAs<QTECircle>(); }));
+    EXPECT_TRUE(ring.Until([&] { return ring.Exchange().GameAs<QTEMatch>(); })) << "it is the other one's turn";
+    EXPECT_FALSE(RingMatch::Current()->IsDecided());
 }
 
 TEST(Ring, EachBlowFromTheLadderLands) {
