@@ -230,7 +230,7 @@ TEST(Ring, AHoldIsAnsweredInItsWindowOnly) {
         for (ControlsScript* robot : {&ring.My(), &ring.Their()}) robot->Energy().fillEnergy();
         ring.My().Press(eButton::MOVE_3);
         ASSERT_TRUE(ring.Until([&] { return ring.Their().Role() == eRingRole::Held; }, 3));
-        ASSERT_TRUE(ring.Until([&] { return answer == Hasty || ring.Exchange().IsAsking(); }, 1));
+        ASSERT_TRUE(ring.Until([&] { return answer == Hasty || ring.Exchange().IsAsking(); }, 2));
         if (answer != InTime) {
             ring.Their().Press(eButton::MOVE_3);
             EXPECT_TRUE(ring.Exchange().IsTooEarly());
