@@ -133,6 +133,35 @@ TEST(Opponent, NoGuardAnswersABlowThatHasJustBegun) {
     EXPECT_LT(eyes.longest, 240);  // and none is held for ever
 }
 
+// Nobody could guard, or see, a blow that comes while he lies or in the moment in which the fight begins.
+TEST(Opponent, LetsAFightBeginAndAFallenRobotRise) {
+    struct Eyes : engine::Tracked {
+        int frame = 0, blows = 0, falls = 0, onFallen = 0, first = 1000;
+        Eyes() { AnimationController::OnStateChangeEvent.Add(this, &Eyes::See); }
+        void See(AnimationController* fighter, CharacterState, CharacterState now) {
+            if (fighter->IsUserRobot()) falls += now == CharacterState::GetUp;
+            else if (States::IsOffensive(now)) {
+                const AnimationController& player = *fighter->opponentAnimController;
+                bool isRising = player.state == CharacterState::GetUp && player.ClipSeconds() > 0.5f;
+                onFallen += player.IsDown() && !player.bIsReadyToAct && !isRising;
+                if (blows++ == 0) first = std::min(first, frame);
+            }
+        }
+    } eyes;
+    for (unsigned seed = 1; seed <= 30; ++seed) {
+        Random::Game.Seed(seed);
+        FightSetup setup;
+        setup.aiDifficulty = 75, setup.playerLevel = 10, setup.aiSeed = seed;
+        HeadlessFight fight({HeadlessFight::Robot()}, {HeadlessFight::Robot()}, setup, Varied(seed));
+        eyes.frame = eyes.blows = 0;
+        fight.onStep = [&] { eyes.frame += fight.IsFighting(); };
+        fight.Run(60);
+    }
+    EXPECT_GE(eyes.first, 30);
+    EXPECT_GT(eyes.falls, 20);
+    EXPECT_EQ(eyes.onFallen, 0);
+}
+
 // All of them equally strong.
 TEST(Opponent, BehavioursCanBeToldApart) {
     struct Counts {

@@ -6,6 +6,7 @@
 #include "config/GameVariableAPI.h"
 #include "config/GameVariables.h"
 #include "engine/base/Log.h"
+#include "engine/scene/Time.h"
 #include "fight/FightTypes.h"
 #include "fight/ai/NewAISettings.h"
 #include "fight/ai/Smartness.h"
@@ -17,7 +18,8 @@
 
 namespace {
 constexpr float LikedMore = 4;
-}
+constexpr double FirstBlowAfter = 0.5;  // seconds, at a round's start and after a stun
+}  // namespace
 
 bool NewAIController::bPracticeModeFight = false;
 
@@ -28,6 +30,7 @@ NewAIController::NewAIController() : m_objSpstate(CharacterState::None) {
 NewAIController::~NewAIController() = default;
 
 void NewAIController::Enabled() {
+    strikesFrom = Time::Now() + FirstBlowAfter;
     AnimationController::OnStateChangeEvent.Add(this, &NewAIController::OnCharacterStateChange);
 }
 void NewAIController::Disabled() {

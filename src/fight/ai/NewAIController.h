@@ -36,7 +36,8 @@ public:
     bool IsLessonPartner() const;
     void ComeBackForMore();
     bool DontAct() const;
-    void PreemptAttack();  // plays the oldest queued choice
+    bool HoldsBack() const;  // it begins no blow
+    void PreemptAttack();    // plays the oldest queued choice
     void MakeBehaviourDecision(bool force);
 
     // --- the answer to a repeated attack
@@ -164,7 +165,7 @@ private:
     bool bCollidedWithRing = false;
     bool GoAgg = true;
     float watchAtStart = 0, watchAfterSpecial = 0;
-    double watchesTill = 0;
+    double watchesTill = 0, strikesFrom = 0;
     std::deque<MajorChoice> MajorChoices;  // oldest first
     CharacterState previousState{};        // the attack that the last choice began
     CharacterState m_objSpstate;           // the special move that it saves for

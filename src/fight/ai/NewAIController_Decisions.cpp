@@ -18,6 +18,7 @@
 
 namespace {
 
+constexpr float RisesSoon = 0.15f;  // seconds, in which no blow lands
 constexpr int AttackCount = 10;
 constexpr int LevelsPerBlock = NewAISettings::MAX_SMART_LEVEL;
 
@@ -52,7 +53,7 @@ void NewAIController::Update() {
     if (SeesAttack()) Notice();
     WatchForOpening();
     if (watchAtStart > 0) Watch(std::exchange(watchAtStart, 0.0f));
-    if (goesOn && myAnimController->blows.MayFlowOn()) return MakeMoveDecision(MajorChoice::LP);
+    if (goesOn && myAnimController->blows.MayFlowOn() && !HoldsBack()) return MakeMoveDecision(MajorChoice::LP);
     if (DontAct()) return;
     if (IsLessonPartner()) return ComeBackForMore();
     if (ripostes && oppAnimController->blows.IsOpen()) return Riposte();
@@ -93,6 +94,15 @@ bool NewAIController::DontAct() const {
     return m_DisableAIDecision || !Fight::Current().IsInRing() || !own.bIsReadyToAct || own.IsCharacterDead() ||
            own.IsCinematicAnimationPlaying() || opponent.IsCinematicAnimationPlaying() || own.IsAboutToDie() ||
            IsTagInProgress() || attemptingExpoiltControl;
+}
+
+// While the fight begins, and until a robot that has been thrown down can guard again.
+bool NewAIController::HoldsBack() const {
+    const AnimationController& opponent = *oppAnimController;
+    if (Time::Now() < strikesFrom) return true;
+    if (!opponent.IsDown() || opponent.bIsReadyToAct) return false;
+    float left = opponent.Info(opponent.state)->animOverFrameTime - opponent.myMoveSet->GetCurrentAnimationTime();
+    return opponent.state != CharacterState::GetUp || left > RisesSoon;
 }
 
 void NewAIController::PreemptAttack() {
@@ -178,6 +188,7 @@ void NewAIController::MakeMoveDecision(MajorChoice choice) {
 }
 
 void NewAIController::Act(MajorChoice choice) {
+    if (choice >= MajorChoice::LP && choice <= MajorChoice::SPECIAL && HoldsBack()) choice = MajorChoice::IDLE;
     OnChoice(choice);
     goesOn = false;
     bool isCombo = previousState != CharacterState::None;
@@ -317,7 +328,8 @@ void NewAIController::Dodge() {
 
 // --- Special moves
 
-// Never on a robot that lies: it couldn't have guarded.
+// Never on a robot that lies: it couldn't have guarded. The third one decides fights: it is saved for more than a light
+// blow.
 void NewAIController::PerformSpecialMove(CharacterState specialState) {
     if (oppAnimController->IsDown()) return;
     const BattleGaugeSystem& gauge = *myAnimController->battleGauge;
@@ -325,8 +337,10 @@ void NewAIController::PerformSpecialMove(CharacterState specialState) {
     bool isFirst = specialState == CharacterState::SpecialMove1,
          isSecond = specialState == CharacterState::SpecialMove2;
     if (!isFirst && !isSecond && specialState != CharacterState::SpecialMove3) return;
+    bool isCheap = oppAnimController->IsInLPAttack();
+    if (isCheap && !isFirst && !isSecond) return Attack(0);
     CharacterState best = CharacterState::None;
-    if (points == gauge.Threshold(eSP_LEVEL::LEVEL_3)) best = CharacterState::SpecialMove3;
+    if (points == gauge.Threshold(eSP_LEVEL::LEVEL_3) && !isCheap) best = CharacterState::SpecialMove3;
     else if ((isFirst || isSecond) && points >= gauge.Threshold(eSP_LEVEL::LEVEL_2))
         best = CharacterState::SpecialMove2;
     else if (isFirst && points >= gauge.Threshold(eSP_LEVEL::LEVEL_1)) best = CharacterState::SpecialMove1;
