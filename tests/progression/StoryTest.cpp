@@ -511,7 +511,7 @@ TEST(StoryRewards, AFightInTheRingDecidesTheNode) {
     game.player.m_teamSystem->m_storyModeTeam.ResetCharacters();
     EXPECT_EQ(game.Story().m_currentEpisodeIndex, 0);
     EXPECT_EQ(game.Story().m_currentLosingStreak, 2);
-    EXPECT_TRUE(fightAgainst(0.5f));
+    EXPECT_TRUE(fightAgainst(0.3f));
     EXPECT_EQ(game.Story().m_currentEpisodeIndex, 1);
     EXPECT_EQ(game.Story().m_currentWinStreak, 1);
     EXPECT_GT(mine->CurrentHealth(), 0);
