@@ -225,8 +225,10 @@ public:
             },
             60);
     }
-    // The next fight of the page that is shown, in which the opponent can take one blow.
+    // The next fight of the page that is shown, in which the opponent can take one blow. Guided ones are of one kind.
     bool Fights(eMatchType match = eMatchType::NONE) {
+        const bool isGuided = !TutorialProgressionData::HasLearnt(eTutorial::GAMEPLAY_3);
+        if (match != eMatchType::NONE && !Needs(!isGuided)) return false;
         auto isThere = [] { return GameManager::State() == eGameState::GAME && ::Fight::Current().IsGoingOn(); };
         for (int left = 25; left > 0 && !isThere(); --left) {
             const auto& fight = MapPosition::Current().m_currentFight;
@@ -293,8 +295,9 @@ const std::vector<Errand> Errands{
          std::erase_if(weakest, [&](auto& one) { return one->m_IsMale != team.GetCharacterForSlot(0)->m_IsMale; });
          for (int i = 0; i < event->m_TagPlayerCount && i < std::ssize(weakest); ++i)
              team.SetCharacterForSlot(weakest[weakest.size() - 1 - std::size_t(i)], i);
-         return to.Needs(VersusBout::Current().Weight().IsTooLight()) &&
-                to.Press("PanelMenuSquadSelectTeam", "OnButton_SelectTeam");
+         if (!VersusBout::Current().Weight().IsTooLight())
+             return to.Press("PanelMenuPlayer", "OnButton_Back"), to.Needs(false);
+         return to.Press("PanelMenuSquadSelectTeam", "OnButton_SelectTeam");
      }},
     {"PanelPopupCooldown",
      [](Guide& to) {
@@ -623,7 +626,6 @@ const std::vector<Errand> Errands{
      }},
     {"PanelGameRoundEnd",
      [](Guide& to) {
-         if (!to.Needs(TutorialProgressionData::HasLearnt(eTutorial::GAMEPLAY_3))) return false;  // he is guided
          if (!to.Map() || !to.Fights(eMatchType::BestOf3Rounds)) return false;
          for (int second = 0; second < 30 && !Walkthrough::Find("PanelGameRoundEnd"); ++second)
              to.Faint(), Walkthrough::Fight(1);
