@@ -12,8 +12,8 @@
 class PanelMenuAllianceHome : public PanelBase {
 public:
     void Refresh();
-    void AskForSeason();    // how it stands now
-    Event<> OnSearch;  // he wants to see other alliances
+    void AskForSeason();  // how it stands now
+    Event<> OnSearch;     // he wants to see other alliances
     HANDLER(OnButton_Leaderboard);
     HANDLER(OnButton_Search) { OnSearch(); }
     HANDLER(OnButton_Edit);
