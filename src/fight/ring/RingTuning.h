@@ -21,7 +21,7 @@ struct RingTuning {
     float streakSeconds = 5;     // for so long, or until one misses
     float kept = 0.25f;          // a press while the robot can't act yet
     float attentionEasy = 0.4f;  // how surely an opponent acts on what his foe repeats, at difficulty 0
-    float attentionHard = 1;     // and at 100,
+    float attentionHard = 0.7f;  // and at 100,
     float mostDoubt = 0.3f;      // if he is no less sure of what comes next
     float stopped = 3;           // a blow that stops a charge hurts so many times as much
     float restless = 0.25f;      // who rests for less than so many seconds between two moves acts without a thought
