@@ -1,11 +1,18 @@
 #include "InMenu.h"
 #include "app/GameManager.h"
+#include "app/GameScenes.h"
 #include "app/Walkthrough.h"
 #include "characters/CharacterDetails.h"
 #include "characters/PlayerInventory.h"
 #include "economy/ItemInventory.h"
 #include "economy/PlayerWallet.h"
+#include "engine/net/Http.h"
+#include "engine/scene/Scenes.h"
 #include "engine/widgets/UITouch.h"
+#include "fight/fighter/AnimationController.h"
+#include "fight/fighter/ZELTHealthManager.h"
+#include "fight/match/Fight.h"
+#include "fight/tag/ZELTTagManager.h"
 #include "progression/StoryModeProgressionData.h"
 #include "progression/tutorial/TutorialProgressionData.h"
 #include "save/PlayerData.h"
@@ -36,6 +43,30 @@ class EarlierPlayer : public Lessons {};
 class RepairLesson : public Lessons {};
 class LessonLeft : public Lessons {};
 class LessonPassedBy : public Lessons {};
+class GuidedFights : public Lessons {
+protected:
+    using Step = eTutorialControlState;
+    bool StartFirst() {
+        engine::Http::SetFrameWait(5);
+        GameScenes::Register();
+        Scenes::Load("_Intro");
+        return ShownWithin("PanelMenuEula", 20) && Press("PanelMenuEula", "OnButton_Accept");
+    }
+    bool IsAsked(Step step) {  // and has been for a moment
+        bool isAsked = RunUntil([=] { return TutorialEvents::TutorialControlState() == step; }, 5);
+        engine::RunFrames(100);
+        return isAsked;
+    }
+    bool Succeeds(Key key, int frames = 4, Key with = Key::None) {
+        Step step = TutorialEvents::TutorialControlState();
+        Input::FeedKey(with, true);
+        engine::RunFrames(6);
+        Walkthrough::Hold(key, frames);
+        Input::FeedKey(with, false);
+        return RunUntil([=] { return TutorialEvents::TutorialControlState() != step; }, 3);
+    }
+    float Health() { return Fight::Current().teams.GetActivePlayerControlScript()->m_HealthManager->m_CurrentHealth; }
+};
 
 }  // namespace
 
@@ -163,4 +194,28 @@ TEST_F(RepairLesson, GivesAKitForTheFirstRobotThatIsBadlyHurt) {
     EXPECT_TRUE(GoOnUntil([&] { return Steps().GetTutorialComplete(eTutorial::HEAL_1); }));
     EXPECT_GT(robot->CurrentHealth(), 0.5f * robot->m_Health);
     EXPECT_TRUE(ShownWithin("PanelMenuHome", 5));
+}
+
+// Each move that they ask for succeeds at the first try, also when something else was pressed many times before.
+TEST_F(GuidedFights, TheirPartnerLetsTheTaughtMovesSucceed) {
+    ASSERT_TRUE(StartFirst());
+    ASSERT_TRUE(Walkthrough::EnterFight(90));
+    ASSERT_TRUE(IsAsked(Step::DPAD));
+    Walkthrough::Hold(Key::D, 100);
+    EXPECT_TRUE(IsAsked(Step::LPBUTTON) && Succeeds(Key::J));
+    EXPECT_TRUE(IsAsked(Step::HPBUTTON) && Succeeds(Key::K));
+    EXPECT_TRUE(IsAsked(Step::BLOCKBUTTON) && Succeeds(Key::L, 60));
+    ASSERT_TRUE(Walkthrough::Fight(300));
+
+    engine::RunFrames(120);
+    ASSERT_TRUE(Walkthrough::EnterFight(90));
+    ASSERT_TRUE(IsAsked(Step::COMBO_ATTACK_PLAY_1));
+    float health = Health();
+    for (int i = 0; i < 25; ++i) {
+        Walkthrough::Hold(Key::K, 42);
+        ASSERT_FALSE(Fight::Current().teams.GetActiveOpponentControlScript()->IsInBlock()) << "after " << i;
+    }
+    EXPECT_TRUE(Succeeds(Key::K, 4, Key::D));
+    EXPECT_TRUE(IsAsked(Step::COMBO_ATTACK_PLAY_2) && Succeeds(Key::K, 4, Key::W));
+    EXPECT_EQ(Health(), health) << "nobody strikes back in a lesson";
 }

@@ -73,15 +73,13 @@ bool NewAIController::IsFightAboutToEnd() const {
     return myAnimController->IsGameAboutToGetOver() || oppAnimController->IsGameAboutToGetOver();
 }
 
-// The partner of a lesson stands still, until the lesson is to block its blows.
+// The partner of a lesson stands still and minds nothing, until the lesson is to block its blows.
 bool NewAIController::IsLessonPartner() const { return settingsIndex == 1 && TutorialEvents::Active(); }
 
-// Each blow pushes it back. In the first fight it returns, once the player has learnt to walk up to it, so that no blow
-// that he is asked for goes into the air.
+// Each blow pushes it back. It returns, once the player has walked up to it, so that no blow that he is asked for goes
+// into the air.
 void NewAIController::ComeBackForMore() {
-    if (TutorialEvents::Tutorial() != eTutorial::GAMEPLAY_1 ||
-        TutorialEvents::TutorialControlState() <= eTutorialControlState::DPAD)
-        return;
+    if (TutorialEvents::TutorialControlState() <= eTutorialControlState::DPAD) return;
     const RobotCategoryData* build = oppAnimController->robotCategory;
     bool isInReach =
         build && build->IsMoveInRange(CharacterState::LeftPunch, oppAnimController->footing.OpponentDistance());

@@ -167,7 +167,7 @@ Routine NewAIController::DelayedReaction() {
 }
 
 bool NewAIController::DontReact() const {
-    return attemptingExpoiltControl || myAnimController->IsAboutToDie() ||
+    return attemptingExpoiltControl || myAnimController->IsAboutToDie() || IsLessonPartner() ||
            TutorialEvents::Tutorial() == eTutorial::GAMEPLAY_1;
 }
 bool NewAIController::IsTagInProgress() const {

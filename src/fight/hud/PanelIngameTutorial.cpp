@@ -49,15 +49,21 @@ void WidgetTutorialBox::TweenWidgetScale() {
     } else {
         TweenScale::Begin(box, 0.05f, 0);
     }
+    isTicked = false;
     if (m_tickSprite) TweenAlpha::Begin(&m_tickSprite->Object(), 0, 0);
 }
 
+void WidgetTutorialBox::ShowTick() {
+    if (!m_tickSprite || std::exchange(isTicked, true)) return;
+    SceneObject* tick = &m_tickSprite->Object();
+    TweenScale::Begin(tick, 0, 10);
+    TweenScale::Begin(tick, TickerTime, 1)->With(Ease::Bounce);
+    TweenAlpha::Begin(tick, TickerTime / 4, 1)->With(Ease::Linear);
+}
+
 Routine WidgetTutorialBox::TweenTickSprite() {
-    if (m_tickSprite) {
-        SceneObject* tick = &m_tickSprite->Object();
-        TweenScale::Begin(tick, 0, 10);
-        TweenScale::Begin(tick, TickerTime, 1)->With(Ease::Bounce);
-        TweenAlpha::Begin(tick, TickerTime / 4, 1)->With(Ease::Linear);
+    if (m_tickSprite && !isTicked) {
+        ShowTick();
         co_await Seconds(TickerTime);
     }
     if (m_ISWidgetTurorialEnable) co_await Seconds(2 * TickerTime);
@@ -302,11 +308,13 @@ void PanelIngameTutorial::OnCheckControlButton() {
         Done(step);
     } else if (step == Step::COMBO_ATTACK_PLAY_1 && other->GetState() == CharacterState::AggressiveRightPunchReaction) {
         PointHand("");
+        widgetTutorial->ShowTick();
         Done(step);
     } else if (step == Step::COMBO_ATTACK_PLAY_2 && other->GetState() == CharacterState::PowerfulTurboReaction) {
         TweenPingPong(m_objHPButton.Get(), false);
         EnableButtons(true, true);
         PointHand("");
+        widgetTutorial->ShowTick();
         Done(step);
     }
 }

@@ -12,6 +12,7 @@ public:
     void Reset();
     // time above 0: after so many seconds; below 0: at once, without the tick.
     void SetTutorialText(const std::string& str, bool isTween, bool isEnableWidegitTutorial, float time);
+    void ShowTick();  // sooner than the next text
     void WidgetTweenPosition(glm::vec3 pos);
     VALUE(float, TickerTime, 0.3f);
 
@@ -23,7 +24,7 @@ private:
     Routine ShowText(float time, bool isTween);
     Routine TweenTickSprite();
     void TweenWidgetScale();
-    bool m_ISWidgetTurorialEnable = true;
+    bool m_ISWidgetTurorialEnable = true, isTicked = false;
     std::string m_tutorialString;
 };
 
