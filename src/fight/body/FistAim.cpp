@@ -14,6 +14,7 @@ namespace {
 
 using S = RobotSkeleton;
 constexpr float Reach = 0.75f;  // metres by which a fist is brought nearer at the most
+constexpr float Short = 0.2f;   // that a blow out of reach ends before him
 
 // What a blow is aimed at.
 int TargetOf(CharacterState blow) {
@@ -38,9 +39,9 @@ glm::vec3 Surface(const RobotBody& other, int bone, glm::vec3 way) {
 }
 
 // Who is too far away for the rules is not touched: it would look like a blow that doesn't count.
-float InReach(const AnimationController& fighter) {
+bool IsInReach(const AnimationController& fighter) {
     const MoveData* move = fighter.robotCategory ? fighter.robotCategory->GetMove(fighter.GetState()) : nullptr;
-    return move ? 1 - glm::smoothstep(0.0f, 0.25f, fighter.footing.OpponentDistance() - move->hit.distance) : 1;
+    return !move || move->WillConnect(fighter.footing.OpponentDistance());
 }
 
 // The same joint on the other side of the body.
@@ -141,9 +142,8 @@ void FistAim::Apply(Pose& pose, const Pose& struck, const RobotBody& own, Animat
     int bone = isSpecial ? int(S::Spine2) : TargetOf(fighter.GetState());
     glm::vec3 target = Surface(*other, bone, way);
     // From the blow's moment on it goes on to where he stood then: he has given way by now.
-    if (!std::exchange(hasMet_, since >= 0)) met_ = target, inReach_ = InReach(fighter);
+    if (!std::exchange(hasMet_, since >= 0)) met_ = target, isInReach_ = isSpecial || IsInReach(fighter);
     if (!isSpecial && since >= 0) target = met_;
-    if (!isSpecial) share *= inReach_;
 
     // The fist of the blow before is drawn out of him, not gone at once.
     float begun = glm::smoothstep(0.0f, 0.1f, fighter.myMoveSet->GetCurrentAnimationTime());
@@ -167,10 +167,11 @@ void FistAim::Apply(Pose& pose, const Pose& struck, const RobotBody& own, Animat
             // it.
             glm::vec3 beside = goal - at.ToWorld(reached.hands[right]);
             share *= 1 - glm::smoothstep(1.8f * Reach, 2.2f * Reach, glm::length(isSpecial ? move : beside));
+            if (!isInReach_) move = way * std::min(glm::dot(move, way) - Short, 0.0f);
             move = AtMost(move, Reach) * share;
-            if (share > 0.5f) contact_ = target;  // where the blow flashes
+            if (share > 0.5f && isInReach_) contact_ = target;  // where the blow flashes
             glm::vec3 there = glm::inverse(at.Rotation()) * AtMost(beside, Reach);
-            missing = glm::length(struck.Get(slot) + there / look.skeleton.armLength) - 0.98f;
+            if (isInReach_) missing = glm::length(struck.Get(slot) + there / look.skeleton.armLength) - 0.98f;
         }
         // The other hand no deeper than the surface, where the trunk is in the way.
         if (right != isRight) move -= way * std::min(DepthInTrunk(hand + move, fist, way, *other), 0.4f) * begun;

@@ -31,8 +31,7 @@ public:
 
 private:
     glm::vec3 contact_{0, 0, 0}, met_{0, 0, 0};
-    bool hasMet_ = false;
-    float inReach_ = 1;
+    bool hasMet_ = false, isInReach_ = true;
 };
 
 // Two whose trunks would be inside one another stand further apart than the rules have them.
