@@ -5,7 +5,8 @@
 //         [--wasteful]: he spends all that he has on whatever comes first
 //         [--films]: he watches every sponsor's film that he is offered
 //         [--curious 500]: after each sitting he presses so many buttons to see what they do
-//   month beginners [20]: lets so many open the game for the first time, and play until each has had enough
+//   month beginners [20]: lets so many open the game for the first time, and play until each has had enough; then the
+//         fights of the first season that they lost most
 //         [--fights 45]: or until he has played so many, however often he loses
 //   both [--file FOLDER]: keeps there, by his name, all that the game has written down for its makers
 //   month measure [fights]: plays real fights, and writes their results for the simulated ones to tools/month/odds.txt
@@ -88,6 +89,7 @@ int main(int count, char** arguments) {
         isDone = isDone && (!isThere || status == 0);
         return isThere;
     };
+    std::string results = (std::filesystem::temp_directory_path() / fmt::format("beginners-{}.txt", getpid())).string();
     int running = 0;
     auto begin = [&](auto life) {
         if (running == 2) end(), --running;  // others work here too
@@ -95,7 +97,7 @@ int main(int count, char** arguments) {
     };
     for (int seed = 1; seed <= beginners; ++seed)
         begin([&] {
-            bool isDone = Beginner(unsigned(seed), fights).Live();
+            bool isDone = Beginner(unsigned(seed), fights, results).Live();
             KeepMakersFile(folder, fmt::format("beginner{:02}", seed));
             return isDone;
         });
@@ -108,5 +110,6 @@ int main(int count, char** arguments) {
             });
     while (end()) {
     }
+    if (beginners) Beginner::PrintMostLost(results), Files::Remove(results);
     return isDone ? 0 : 1;
 }

@@ -2,14 +2,28 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
+#include <map>
+#include <ranges>
+#include <vector>
+
 #include "app/GameScenes.h"
 #include "app/Walkthrough.h"
+#include "characters/CharacterDetails.h"
 #include "core/GameClock.h"
+#include "engine/base/Files.h"
 #include "engine/net/Http.h"
 #include "engine/scene/Loop.h"
 #include "engine/scene/Scenes.h"
+#include "fight/fighter/AnimationController.h"
 #include "fight/match/Fight.h"
+#include "fight/tag/ZELTTagManager.h"
 #include "plugins/manager/ProjectManager.h"
+#include "progression/MapPosition.h"
+#include "progression/MatchTypes.h"
+#include "progression/PlayedMap.h"
+#include "progression/ProgressionTypes.h"
+#include "progression/StoryModeProgressionData.h"
 #include "ui/PopupManager.h"
 
 namespace {
@@ -27,14 +41,30 @@ bool FindFight() {
     return Walkthrough::EnterFight(90);
 }
 
+// Empty outside the first season.
+std::string PlaceOfFight() {
+    const StoryModeProgressionData& story = *StoryModeProgressionData::Current();
+    if (MapPosition::Mode() != eGameMode::STORY_MODE || story.m_currentSeasonIndex > 0) return {};
+    const AnimationController* opponent = Fight::Current().teams.GetActiveOpponentControlScript();
+    return fmt::format("episode {}, {}, fight {}: {}", story.m_currentEpisodeIndex + 1,
+                       NameOf(eDifficulty(PlayedMap::DifficultyIndex())), PlayedMap::NodeIndex() + 1,
+                       opponent ? opponent->m_CharacterDetailsRef->GetNameDisplay() : "nobody");
+}
+
+struct Ends {
+    int fights = 0, lost = 0;
+    int Percent() const { return 100 * lost / fights; }
+};
+
 }  // namespace
 
-Beginner::Beginner(unsigned seed, int fights)
+Beginner::Beginner(unsigned seed, int fights, std::string results)
     : now_(1'800'000'000 + std::int64_t(seed) * 3600),
       service_({.gameName = ProjectManager::GetInstance().gameName, .clock = [this] { return now_.load(); }}),
       chance_(seed),
       most_(fights ? fights : Evening),
-      isPatient_(fights) {
+      isPatient_(fights),
+      results_(std::move(results)) {
     setenv("GAME_SERVICE", service_.Address().c_str(), 1);
     engine::Http::SetFrameWait(5);
     GameClock::SetTest(now_);
@@ -48,17 +78,40 @@ bool Beginner::Live() {
     Scenes::Load("_Intro");
     for (int left = 1200; !Walkthrough::Find("PanelMenuEula"); engine::Frame())
         if (--left < 0) return false;
-    int patience = isPatient_ ? most_ : chance_.Range(1, 4), lost = 0, fights = 0;
+    int patience = isPatient_ ? most_ : chance_.Range(1, 4), lost = 0, fights = 0, won = 0;
+    std::string place;
     while (fights < most_ && lost < patience && FindFight()) {
+        std::string here = PlaceOfFight();
+        if (!here.empty()) place = here;
         Walkthrough::Fight(300);
-        lost = Fight::Current().hasPlayerWon ? 0 : lost + 1;
+        bool hasWon = Fight::Current().hasPlayerWon;
+        if (!here.empty()) (void)Files::Append(results_, fmt::format("{}{}\n", hasWon ? '+' : '-', place));
+        lost = hasWon ? 0 : lost + 1;
+        won += hasWon;
         ++fights;
         now_ += 150;
         GameClock::SetTest(now_);
     }
-    fmt::print("{} fights, {}\n", fights,
+    fmt::print("{} fights, {} won, up to {}; {}\n", fights, won, place,
                lost >= patience  ? "lost too often"
                : fights == most_ ? "goes to bed"
                                  : "finds no way on");
     return true;
+}
+
+// With fewer fights chance says more than the opponent.
+void Beginner::PrintMostLost(const std::string& results) {
+    constexpr int EnoughFights = 10, Rows = 12;
+    std::map<std::string, Ends> all;
+    for (std::string_view line : Split(Files::Read(results).Or({}), '\n')) {
+        if (line.empty()) continue;
+        Ends& ends = all[std::string(line.substr(1))];
+        ++ends.fights, ends.lost += line[0] == '-';
+    }
+    std::vector<std::pair<std::string, Ends>> rows(all.begin(), all.end());
+    std::erase_if(rows, [](auto& row) { return row.second.fights < EnoughFights; });
+    std::ranges::stable_sort(rows, std::greater(), [](auto& row) { return row.second.Percent(); });
+    fmt::print("lost most in the first season:\n");
+    for (auto& [place, ends] : rows | std::views::take(Rows))
+        fmt::print("{:4} % of {:3}: {}\n", ends.Percent(), ends.fights, place);
 }
