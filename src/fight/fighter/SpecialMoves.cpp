@@ -258,15 +258,16 @@ void SpecialMoves::Taunt() {
 
 void SpecialMoves::TakeTaps(CharacterState reaction) {
     float factor = QTEventManager::Instance().SpHealthDamageFactor();
-    if (int percent = int(factor * 100); percent >= 1)
-        Notice::OnUpdateActionEvent(
-            1,
-            "+" + std::to_string(percent) +
-                Localize(me.IsUserRobot() ? "sp_defence_percent_text" : "sp_damage_percent_text"),
-            3);
+    float strength = GetDamageMultiplierBaseOnSPReaction(reaction);
+    if (int percent = int(factor * 100); percent >= 1) {
+        int points = int(factor * strength * Other()->m_CharacterDetailsRef->m_DamageClassBonus);
+        std::string text =
+            me.IsUserRobot() ? Localize("sp_defence_percent_text", points) : Localize("sp_damage_percent_text");
+        Notice::OnUpdateActionEvent(1, "+" + std::to_string(percent) + text, 3);
+    }
     if (me.IsUserRobot()) factor = 0.5f - factor;  // the player has defended
     if (factor > 0) {
-        factor *= GetDamageMultiplierBaseOnSPReaction(reaction);
+        factor *= strength;
         bool wasDead = me.IsCharacterDead();
         me.m_HealthManager->updateHealthOnSpecialMoveReactionEnd(factor);
         if (!wasDead) me.ending.ShowIfBeaten();
