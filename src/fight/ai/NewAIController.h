@@ -146,7 +146,6 @@ private:
     bool IsHelpless() const;
     bool IsExploitInterrupted() const;
     void ResetExploitParams(float difficulty);
-    static bool CanGuardStop(CharacterState attack);
     void StrikeBack(bool isForestalling);
     Routine AttemptExploitBlock();
     Routine UnableToAttemptExploitControl();

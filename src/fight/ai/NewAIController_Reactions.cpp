@@ -199,7 +199,8 @@ bool NewAIController::MayGuard() const {
     return !oppAnimController->IsInOffense() || SeesAttack() || guardDecided < attackBegan;
 }
 bool NewAIController::IsGuardInVain() const {
-    return isAttentive && SeesAttack() && !RightMomentToAttack() && !CanGuardStop(oppAnimController->state);
+    return isAttentive && SeesAttack() && !RightMomentToAttack() &&
+           !CollisionController::CanGuardStop(oppAnimController->state);
 }
 bool NewAIController::IsBlowComing() const { return isAttentive && SeesAttack() && !RightMomentToAttack(); }
 bool NewAIController::RightMomentToBlock() const { return !IsHelpless() && MayGuard(); }
@@ -227,19 +228,13 @@ void NewAIController::ResetExploitParams(float difficulty) {
     UpdateAIDataOnCheat();
 }
 
-// Blows that go through every guard have to be forestalled.
-bool NewAIController::CanGuardStop(CharacterState attack) {
-    return AttackPosition(attack) < 0 ||
-           States::IsBlockReaction(CollisionController::GetReactionState(attack, CharacterState::UpperBlock));
-}
-
 Routine NewAIController::AttemptExploitBlock() {
     float difficulty = CurrentDifficulty;
     guardDecided = Chance(0, 100) ? Time::Now() : Never;
     CurrentDifficulty = 100;
     UpdateAIDataOnCheat();
     attemptingExpoiltControl = true;
-    bool isGuardOfUse = CanGuardStop(cachedPrev);
+    bool isGuardOfUse = CollisionController::CanGuardStop(cachedPrev);
     while (!RightMomentToBlock() || (!isGuardOfUse && !SeesAttack())) {
         co_await NextFrame();
         if (IsExploitInterrupted()) co_return ResetExploitParams(difficulty);

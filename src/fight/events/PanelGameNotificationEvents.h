@@ -16,8 +16,8 @@ struct PanelGameNotificationEvents {
     static Event<int /*side*/, eAbilityCategoryType> OnRemoveAbilityEvent;
     static Event<int /*player's combo*/, int /*opponent's*/> OnUpdateComboEvent;
     static Event<int /*side*/, int /*change of health*/, bool /*critical*/, bool /*running total*/> OnUpdateDamageEvent;
-    static Event<int /*side*/, int /*change of health*/> OnHealthTickEvent;  // of a bleeding or a repair
-    static Event<int /*side*/> OnOpenEvent;                                  // his blow was guarded
+    static Event<int /*side*/, int /*change of health*/> OnHealthTickEvent;                // of a bleeding or a repair
+    static Event<int /*side*/, const std::string& /*word*/, bool /*danger*/> OnWordEvent;  // beside that robot
     static Event<int /*side*/, const std::string& /*text*/, float /*seconds*/> OnUpdateActionEvent;
     static Event<int /*side*/, const std::string& /*text*/, float /*seconds*/> OnUpdateMoveEvent;
     static Event<const std::string& /*text*/, float /*seconds*/> OnSlideDownEvent;  // from above, one after another

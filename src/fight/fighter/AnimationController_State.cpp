@@ -70,6 +70,7 @@ bool AnimationController::SetStateDirectly(CharacterState value, float fadeLengt
         PlayCommentry(eCommentryTriggerConditions::Dash);
     else if (IsInAttackReaction()) PlayCommentry(eCommentryTriggerConditions::Toe_To_Toe_Generic);
     isGoingToAttack = IsInOffense();
+    if (isGoingToAttack) blows.WarnOfGuardBreaker();
     OnStateChangeEvent(this, old, state);
     if ((isGoingToAttack || IsInSpecialMoveSuccess()) && opponentAnimController)
         abilities.RaiseTrigger(eAbilityTriggerType::ATTACK_PRESSED);

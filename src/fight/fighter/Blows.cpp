@@ -82,6 +82,12 @@ void Blows::ExchangeBlows(AnimationController& first, AnimationController& secon
         if (fighter->CanStrike()) fighter->blows.CheckForHitFrame();
 }
 
+// Who guards is told in time that he had better step aside or strike first.
+void Blows::WarnOfGuardBreaker() const {
+    if (!CollisionController::CanGuardStop(me.state))
+        Notice::OnWordEvent(me.IsUserRobot() ? 1 : 2, Localize("k_INGAME_UNBLOCKABLE"), true);
+}
+
 void Blows::CheckForHitFrame() {
     if (HasReachedHitFrame()) {
         strikingState = me.state;
@@ -200,7 +206,7 @@ void Blows::StandOpen() {
     float left = me.Info(me.state)->animOverFrameTime - AnimationController::ReadyEarly -
                  me.myMoveSet->GetCurrentAnimationTime();
     isOpen = true;
-    Notice::OnOpenEvent(me.IsUserRobot() ? 1 : 2);
+    Notice::OnWordEvent(me.IsUserRobot() ? 1 : 2, Localize("k_INGAME_OPEN"), false);
     me.mechanimanimState->speed = std::min(me.mechanimanimState->speed, std::max(left, 0.05f) / OpenSeconds);
 }
 

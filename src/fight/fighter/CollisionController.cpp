@@ -21,3 +21,8 @@ CharacterState CollisionController::GetReactionState(CharacterState opponentStat
     bool isBlocking = States::IsBlock(myState) || States::IsBlockReaction(myState);
     return isBlocking ? reaction->UpperBlockState : reaction->reactionState;
 }
+
+bool CollisionController::CanGuardStop(CharacterState attack) {
+    return !States::IsOffensive(attack) ||
+           States::IsBlockReaction(GetReactionState(attack, CharacterState::UpperBlock));
+}

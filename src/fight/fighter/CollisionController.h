@@ -11,6 +11,7 @@ public:
     bool CollisionDetection();
     static CharacterState GetReactionState(CharacterState opponentState, CharacterState myState,
                                            bool inBackward = false);
+    static bool CanGuardStop(CharacterState attack);
 
     void Created() override;
 

@@ -54,7 +54,7 @@ void PanelGameNotification::InitializePanel() {
     FightEffectEvents::OnLastBlow.Add(
         this, [](AnimationController*, float) { OnLastWordEvent(Fight::Current().rules.EndWord()); });
     OnLastWordEvent.Add(this, &PanelGameNotification::OnLastWord);
-    OnOpenEvent.Add(this, &PanelGameNotification::OnOpen);
+    OnWordEvent.Add(this, &PanelGameNotification::OnWord);
     OnUpdateActionEvent.Add(this, &PanelGameNotification::OnUpdateAction);
     OnUpdateMoveEvent.Add(this, &PanelGameNotification::OnUpdateMove);
     OnSlideDownEvent.Add(this, &PanelGameNotification::OnSlideDown);
@@ -199,14 +199,16 @@ void PanelGameNotification::OnUpdateDamage(int number, int amount, bool critical
     if (!tally) RiseNext(side);
 }
 
-void PanelGameNotification::OnOpen(int number) {
+void PanelGameNotification::OnWord(int number, const std::string& word, bool isDanger) {
     Side& side = Of(number);
     if (side.damage.empty()) return;
     UILabel& label = *side.damage[side.nextDamage];
     SetUpdateDamage(label, 0, false, false);
-    label.SetText(Localize("k_INGAME_OPEN"));
-    label.SetColor(colorDamageCritical);
+    label.SetText(word);
+    label.SetColor(isDanger ? Color::White : colorDamageCritical);
+    if (isDanger) label.SetEffect(true, {0.9f, 0, 0, 1});
     RiseNext(side);
+    if (isDanger) TweenScale::Begin(&label.Object(), 0.125f, 1.5f);
 }
 
 void PanelGameNotification::RiseNext(Side& side) {

@@ -93,7 +93,7 @@ private:
     void OnUpdateCombo(int playerCount, int opponentCount);
     void ShowCombo(Side& side, UIWidget& box, SceneObject& scaled, UILabel& label, int count);
     void OnUpdateDamage(int side, int amount, bool critical, bool tally);
-    void OnOpen(int side);
+    void OnWord(int side, const std::string& word, bool isDanger);
     void RiseNext(Side& side);
     void SetUpdateDamage(UILabel& label, int amount, bool critical, bool tally);
     void OnHealthTick(int side, int amount);
