@@ -12,8 +12,7 @@ public:
     float transitionTime = 0.75f;  // seconds of a move to it
     float transitionOffset = 0;    // above 0: it comes sliding in from the side
     eMenuView state = eMenuView::NONE;
-    float fromLeft =
-        0;  // above 0: the stage's middle is seen so far from the window's left edge, in units of the screen
+    float fromLeft = 0;  // above 0: the stage's middle is seen at this part of the window's width
 
     glm::vec3 Position() const;
     glm::vec3 Rotation() const { return transform().Angles(); }

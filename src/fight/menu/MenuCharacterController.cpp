@@ -39,7 +39,10 @@ void MenuCharacterController::AnimUnit(eCharAnimStates state, eCharacterColors r
         LoadAndPlayAnimation(state == eCharAnimStates::OnUnlock ? "Unlock" : "Upgrade", robotClass);
     } else if (auto* body = Get<RobotBody>()) {
         bool hangs = state == eCharAnimStates::OnKnockedOut;
-        body->Play(hangs ? "WeakStance" : body->Look().name.substr(0, body->Look().name.find('+')) + "_MenuStanceLong");
+        std::string_view name = body->Look().name;
+        body->Play(hangs      ? "WeakStance"
+                   : _isReady ? "Stance"
+                              : std::string(name.substr(0, name.find('+'))) + "_MenuStanceLong");
     }
 }
 
@@ -73,6 +76,9 @@ void MenuCharacterController::EnableUnit(SceneObject* parent, float scale) {
 }
 
 void MenuCharacterController::MoveUnit(SceneObject* parent, float scale) {
+    auto* place = parent->Get<MenuCharacterBase>();
+    bool meetsRival = place && place->State == eMenuView::FIGHT;
+    if (std::exchange(_isReady, meetsRival) != meetsRival) AnimUnit(eCharAnimStates::OnIdle, {});
     Object().SetParent(parent);
     transform().Reset();
     transform().SetLocalScale(glm::vec3(scale));

@@ -39,4 +39,5 @@ private:
     void UnLoadMenuCharAssets();
     std::string _mesh;
     bool _player = false;
+    bool _isReady = false;  // he stands before the one whom he will fight
 };

@@ -64,7 +64,7 @@ void MenuManager::Created() {
     });
     UIRoot::OnResize.Add(this, [this] {
         const MenuCamera* marker = cameraTransition ? nullptr : MarkerOf(cameraState);
-        if (marker && marker->fromLeft > 0) cameraMain->transform.SetPosition(marker->Position());
+        if (marker) cameraMain->transform.SetPosition(marker->Position());
     });
     Events::OnCameraPinEvent.Add(this, [this] {
         CameraController* look = Look();
@@ -164,7 +164,7 @@ void MenuManager::ShowPlayersPlace() {
 void MenuManager::OnUnitFriends(const std::vector<SquadInfo>& robots, bool player) {
     eMenuView place = view_ == eMenuView::PAGE ? view_ : eMenuView::FIGHT;
     // outwards, and away from the camera
-    constexpr glm::vec3 duel[] = {{1.3f, 0, 1.5f}, {-0.4f, 0, 2.3f}}, page[] = {{1.2f, 0, 1.4f}, {-0.45f, 0, 2.2f}};
+    constexpr glm::vec3 duel[] = {{1.3f, 0, 1.5f}, {-0.4f, 0, 2.3f}}, page[] = {{1.36f, 0, 1}, {-0.7f, 0, 1.1f}};
     const glm::vec3* places = place == eMenuView::PAGE ? page : duel;
     auto& friends = sides_[!player].friends;
     for (auto& unit : friends)
@@ -173,6 +173,8 @@ void MenuManager::OnUnitFriends(const std::vector<SquadInfo>& robots, bool playe
     auto base =
         std::ranges::find_if(unitBases, [&](auto& it) { return it && it->State == place && it->Opponent != player; });
     if (base == unitBases.end()) return;
+    if (place == eMenuView::PAGE)  // a team steps back, so that all of it is seen
+        (*base)->transform().SetLocalPosition(robots.empty() ? glm::vec3(0) : glm::vec3(-0.1f, 0, 1.3f));
     for (std::size_t i = 0; i < std::min(robots.size(), std::size(duel)); ++i) {
         auto robot = CharMasterCollection::Instance().GetCharacter(robots[i].ID, robots[i].Rarity);
         SceneObject* table = &(*base)->Object();
@@ -195,8 +197,10 @@ void MenuManager::OnUnitAnim(eMenuUnitAnim anim, eCharacterColors robotClass) {
 
 glm::vec3 MenuCamera::Position() const {
     glm::vec3 place = transform().Position();
+    bool isBesideWidgets = fromLeft > 0 || state == eMenuView::FIGHT;  // in a narrow window there is less room
+    if (isBesideWidgets) place.z *= std::clamp(1900 / UIRoot::Screen().x, 1.0f, 1.3f);
     float unit = 2 * std::tan(glm::radians(17.0f)) * std::abs(place.z) / 1080;  // seen that far away
-    if (fromLeft > 0) place.x = (UIRoot::Screen().x / 2 - fromLeft) * unit;
+    if (fromLeft > 0) place.x = (0.5f - fromLeft) * UIRoot::Screen().x * unit;
     return place;
 }
 

@@ -59,7 +59,10 @@ FightStageController::Place FightStageController::Build(const std::string& arena
     object->Add<ArenaStage>(arena);
     engine::Renderer::Look().focus = 8.4f;  // behind whoever stands on the turntables
     engine::Renderer::Look().isCalm = true;
-    return {object, engine::Renderer::Look()};
+    engine::SceneLook look = engine::Renderer::Look();
+    bool isArena = !arena.starts_with(Workshop);  // its crowd stays in the haze behind those who matter
+    if (isArena) look.fogStart = 8, look.fogEnd = 28, look.fogColor = Lerp(Color::Black, look.fogColor, 0.8f);
+    return {object, look};
 }
 
 void FightStageController::Show(eMenuView view) {
@@ -104,7 +107,7 @@ void FightStageController::SetPlace(const std::string& arena) {
 }
 
 void FightStageController::PlayAnim(const std::string& name) {
-    constexpr float home = 1.6f, away = 7, seconds = 0.45f;
+    constexpr float home = 1.55f, away = 7, seconds = 0.45f;
     for (auto* base : FindAll<MenuCharacterBase>()) {
         if (base->State != eMenuView::FIGHT || (base->Opponent && name.starts_with("Player"))) continue;
         float side = base->Opponent ? 1.0f : -1.0f;
@@ -125,16 +128,16 @@ struct Viewpoint {
     float slide, fromLeft = 0;
 };
 constexpr Viewpoint Viewpoints[] = {{eMenuView::INTRO, {0, 2.4f, -9}, {0, 1.6f, 0}, 0},
-                                    {eMenuView::HOME, {1.42f, 1.6f, -6.2f}, {1.42f, 1.14f, 0}, 0},
+                                    {eMenuView::HOME, {1.3f, 1.45f, -5}, {1.3f, 1.3f, 0}, 0},
                                     {eMenuView::SQUAD, {0, 1.6f, -6.2f}, {0, 1.34f, 0}, 0},
                                     {eMenuView::SQUAD_UPGRADE, {0, 1.6f, -7}, {0, 1.12f, 0}, 0},
-                                    {eMenuView::FIGHT, {0, 1.6f, -7}, {0, 1.4f, 0}, 0},
+                                    {eMenuView::FIGHT, {0, 1.2f, -5.4f}, {0, 1.35f, 0}, 0},
                                     {eMenuView::LOOT, {-0.35f, 1.75f, -5}, {-0.35f, 0.85f, 0}, 0},
                                     {eMenuView::LOOT_OUTER, {0, 2, -5.2f}, {0, 0.95f, 0}, 0},
                                     {eMenuView::LOOT_SCREEN, {0, 1.8f, -4.4f}, {0, 1.2f, 0}, 0},
                                     {eMenuView::LOOT_INNER, {0, 1.7f, -5.4f}, {0, 1.2f, 0}, 0},
                                     {eMenuView::DEFAULT, {0, 1.8f, -7}, {0, 1.4f, 0}, 0},
-                                    {eMenuView::PAGE, {0, 1.5f, -5.6f}, {0, 1.38f, 0}, 0, 345}};
+                                    {eMenuView::PAGE, {0, 1.4f, -4.5f}, {0, 1.45f, 0}, 0, 0.22f}};
 
 struct Turntable {
     eMenuView state;
@@ -142,8 +145,8 @@ struct Turntable {
     float x, facing;
 };
 constexpr Turntable Turntables[] = {{eMenuView::HOME, false, 0, 165},          {eMenuView::SQUAD, false, 0, 165},
-                                    {eMenuView::SQUAD_UPGRADE, false, 0, 165}, {eMenuView::FIGHT, false, -1.6f, 130},
-                                    {eMenuView::FIGHT, true, 1.6f, -130},      {eMenuView::LOOT, false, 0, 180},
+                                    {eMenuView::SQUAD_UPGRADE, false, 0, 165}, {eMenuView::FIGHT, false, -1.55f, 120},
+                                    {eMenuView::FIGHT, true, 1.55f, -120},     {eMenuView::LOOT, false, 0, 180},
                                     {eMenuView::PAGE, false, 0, 155}};
 
 void DressMenu(const std::string& scene, LoadMode) {

@@ -8,6 +8,7 @@
 #include "engine/scene/Time.h"
 #include "fight/events/FightSoundEvents.h"
 #include "fight/menu/LootController.h"
+#include "fight/menu/MenuCharacterBase.h"
 #include "fight/menu/MenuManagerEvents.h"
 #include "fight/menu/StageModel.h"
 #include "fight/vfx/EffectBook.h"
@@ -47,7 +48,6 @@ void VaultController::Created() {
     particles = {effect("vault_robot"), effect("vault_items"), effect("vault_cash")};
     sparks = effect("vault_grip");
     glory = effect("vault_glory");
-    if (glory) glory->transform.SetLocalPosition({0, 1.3f, 1.2f});
     angle = angleTarget = Gripping;
     MenuManagerEvents::OnCameraTransitionEvent.Add(this, [this](eMenuView view) {
         OnCamera(IsLootView(view));
@@ -75,16 +75,18 @@ LootController* VaultController::ShowLoot(const Gacha& gacha) {
 
 void VaultController::ShowOpen(const Gacha& gacha) {
     Object().SetActive(true);
-    ShowLoot(gacha)->ResetLoot({0, 0, 0});
-    lootCurrent->transform().SetLocalScale(glm::vec3(1.35f));
-    lootCurrent->transform().SetLocalAngles({0, -14, 0});
+    for (auto* table : FindAll<MenuCharacterBase>())
+        if (table->State == eMenuView::PAGE) table->transform().SetLocalPosition({0, 0, 0.9f});
+    ShowLoot(gacha)->ResetLoot({0, 0.16f, 0.9f});
+    lootCurrent->transform().SetLocalScale(glm::vec3(1.05f));
+    lootCurrent->transform().SetLocalAngles({0, -8, 0});
     lootCurrent->AnimLoot("Open_Vault");
-    ShowArms(false);
+    Celebrate(Color{1, 0.62f, 0.2f}, 2);
 }
 
 void VaultController::ShowArms(bool shown) {
     for (auto& arm : arms)
-        if (arm) arm->SetActive(shown);
+        if (arm) arm->Parent()->SetActive(shown);
 }
 
 void VaultController::HideLoot() {
@@ -113,8 +115,10 @@ void VaultController::PlaySetParticle() {
     if (m_SetParticle >= 0) Play(particles[std::size_t(m_SetParticle)].Get());
 }
 
-void VaultController::Celebrate(const Color& color) {
+void VaultController::Celebrate(const Color& color, float behind) {
+    ShowArms(false);  // until the camera goes elsewhere
     if (!glory) return;
+    glory->transform.SetLocalPosition({0, 1.3f, behind});
     for (auto* cloud : glory->GetAll<engine::Particles>())
         for (Color* part : {&cloud->look.color, &cloud->look.midColor, &cloud->look.endColor})
             *part = color.WithAlpha(part->a);

@@ -22,6 +22,7 @@
 #include "screens/loot/PanelMenuLootEvents.h"
 #include "screens/loot/Shelf.h"
 #include "screens/store/StoreLook.h"
+#include "ui/TileList.h"
 #include "ui/UIManager.h"
 #include "ui/UISounds.h"
 #include "ui/events/PanelTooltipEvents.h"
@@ -40,9 +41,8 @@ std::string Marked(const Color& color, int number) { return "[" + color.Hex() + 
 
 void PanelMenuLootGachaObject::InitGacha() {
     for (std::size_t i = 0; i < MAX_CONTENTS; ++i) {
-        auto& tile = Layout::Make<PanelMenuItemObject>(*gridContents);
-        tile.InitItem(true);
-        itemObjects.push_back(&tile);
+        auto* tile = AddTile(itemObjects, "03_UI_Assets/Prefabs/Menu/PanelMenuStoreItemChoiceObject", *gridContents);
+        if (tile) tile->InitItem(true);
     }
     DisableGacha();
 }

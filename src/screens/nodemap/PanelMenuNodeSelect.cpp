@@ -21,6 +21,7 @@
 #include "screens/liveevents/UIEvent.h"
 #include "screens/nodemap/MapFight.h"
 #include "screens/nodemap/PanelMenuNodeSelectObject.h"
+#include "screens/squad/RobotPlate.h"
 #include "screens/story/StoryTitles.h"
 #include "ui/SquadLook.h"
 #include "ui/UIManager.h"
@@ -50,6 +51,7 @@ void PanelMenuNodeSelect::InitializePanel() {
     UIRoot::OnResize.Add(this, [this] {
         if (Active() && episodeData) ShowBoss();
     });
+    panelNodeScroll->Panel().OnClipMove.Add(this, [this](UIPanel*) { FadeAtEdges(); });
     OnProgressNodeEvent.Add(this, [this](const Callback<>& done) {
         if (Object().IsActiveInScene()) StartRoutine(DelayedProgressNode(done));
     });
@@ -126,7 +128,7 @@ void PanelMenuNodeSelect::ShowBoss() {
     auto last = StoryTitles::BossRobot(episodeData->GetDifficulty(place.difficulty));
     SquadInfo boss = last ? last->Info() : SquadInfo();
     if (rivalObject->Object().IsActive()) boss = {story.m_currentRivalCharacter, story.m_currentRivalRarity};
-    float room = std::min(WIDTH_BESIDE, UIRoot::Screen().x - WIDTH_MAP);
+    float room = std::min(RobotPlate::Room(), UIRoot::Screen().x - WIDTH_MAP);
     bool isShown = MenuManager::Instance() && !episodeData->m_IsBranchNode && boss.Valid() && room > 300;
     textureArena->Object().SetActive(!isShown);
     PlaceMap(isShown ? room : 0);
@@ -141,8 +143,20 @@ void PanelMenuNodeSelect::PlaceMap(float left) {
     objMap->transform.SetLocalPosition({left / 2, 0, 0});
     panelNodeScroll->Panel().SetWidth(UIRoot::Screen().x - left);
     objTitle->transform.SetLocalPosition({std::max(left - 96, 0.0f), 0, 0});  // he stands below the way out
-    constexpr float Before = 240;                                             // it, and half of the next place's belt
+    float besideRival = rivalObject->Object().IsActive() ? RobotPlate::Room() : 0;
+    gridTeam->transform().SetLocalPosition(
+        {std::max(left, besideRival) - UIRoot::Screen().x / 2 + 40, gridTeam->transform().LocalPosition().y, 0});
+    constexpr float Before = 240;  // it, and half of the next place's belt
     labelStoryEpisode->SetWidth((UIRoot::Screen().x + left) / 2 - Before - objTitle->transform.LocalPosition().x);
+}
+
+// On a map that is one row, what the window would cut fades before that.
+void PanelMenuNodeSelect::FadeAtEdges() {
+    UIRect window = panelNodeScroll->Panel().ClipRect();
+    float start = objNodes->transform.LocalPosition().x;
+    for (int i = 0; i < nodeCount; ++i)
+        if (nodeBranching) nodeObjects[std::size_t(i)]->FadeOutside(-INFINITY, INFINITY);
+        else nodeObjects[std::size_t(i)]->FadeOutside(window.left - start, window.right - start);
 }
 
 Routine PanelMenuNodeSelect::DelayedUpdateEventTimer(Ptr<EventData> event) {
@@ -312,6 +326,7 @@ void PanelMenuNodeSelect::ScaleNodeScrolling(eNodeZoom zoom) {
     widgetScrollBkg->SetPlace(
         {nodes.x + (low.x + high.x) / 2 * nodeScale, nodeBranching ? nodes.y + (low.y + high.y) / 2 * nodeScale : 0});
     panelNodeScroll->InvalidateBounds();
+    FadeAtEdges();
     if (zoom != nodeBranchZoom)  // the same place stays in the middle
         panelNodeScroll->MoveRelative(window.ClipOffset() * (1 - nodeScale / before));
     nodeBranchZoom = zoom;

@@ -70,7 +70,7 @@ private:
     void InitializePanel() override;
     void PrepareDisablePanel(bool instant) override;
 
-    static constexpr float WIDTH_BESIDE = 600, WIDTH_MAP = 1320;  // for a robot; for the places and what lies below
+    static constexpr float WIDTH_MAP = 1040;  // for the places and what lies below
     static constexpr float TIME_TRANSITION = 0.25f, TIME_REWARD = 0.5f, TIME_UNLOCK = 0.25f, TIME_PROGRESS = 0.25f;
 
     bool InStory() const { return mode == eGameMode::STORY_MODE; }
@@ -83,6 +83,7 @@ private:
     void LoadCorners();
     void ShowBoss();
     void PlaceMap(float left);  // so much stays free there
+    void FadeAtEdges();
     void LoadNodes();
     void ShowNode(int index);
     eStatus GetStatusShown(int index) const;

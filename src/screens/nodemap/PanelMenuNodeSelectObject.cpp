@@ -67,8 +67,6 @@ void PanelMenuNodeSelectObject::EnableNode(int i, glm::vec2 pos, float widthPrev
     objButton->SetWidth(2 * half);
     badgeFight->transform().SetLocalPosition({-half - 39, -64, 0});
     badgeMatch->transform().SetLocalPosition({half + 39, 80, 0});
-    // Where ways run above each other there is less room: the button lies on the way itself.
-    objMarker->transform.SetLocalPosition({0, IsBranch() ? 0.0f : -232.0f, 0});
 }
 
 float PanelMenuNodeSelectObject::CardsWidth() const {
@@ -81,7 +79,7 @@ float PanelMenuNodeSelectObject::CardsWidth() const {
 
 // What can be done next stands out.
 float PanelMenuNodeSelectObject::ScaleOf(eStatus status) const {
-    return !IsOpen(status) ? 1 : IsBranch() ? 1.1f : squadGiantActive ? 1.125f : 1.25f;
+    return !IsOpen(status) ? 1 : IsBranch() ? 1.1f : squadGiantActive ? 1.125f : 1.4f;
 }
 
 UIWidget* PanelMenuNodeSelectObject::Content() const {
@@ -167,6 +165,13 @@ void PanelMenuNodeSelectObject::Mark(bool picked) {
     SetActive(spriteNodeGlow, picked || IsOpen(_status));
 }
 
+void PanelMenuNodeSelectObject::FadeOutside(float left, float right) {
+    constexpr float Soft = 80;
+    float half = CardsWidth() / 2 * ScaleOf(_status);
+    float hidden = std::max(left - (_pos.x - half), _pos.x + half - right);
+    widgetStands->SetAlpha(std::clamp(1 - hidden / Soft, 0.0f, 1.0f));
+}
+
 void PanelMenuNodeSelectObject::ShowMember(const std::string& name, std::int64_t seconds) {
     objMember->SetActive(!name.empty());
     if (!name.empty()) objButton->Object().SetActive(true);  // a touch tells more, where the way has long gone on, too
@@ -249,7 +254,7 @@ void PanelMenuNodeSelectObject::HighlightNode(eStatus status) {
     SetActive(spriteNodeGlow, IsOpen(status));
     SetActive(objCheck, isDone);
     SetActive(objMarker, IsOpen(status));
-    SetActive(spriteNode, !IsBranch() || !IsOpen(status));  // the button takes its place
+    SetActive(spriteNode, !IsOpen(status));  // the button takes its place
     if (isDone || status == eStatus::INVALID) {
         widgetRequirement->SetActive(false);
         SetActive(widgetAbility, false);

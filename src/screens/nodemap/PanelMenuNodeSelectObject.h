@@ -27,6 +27,7 @@ public:
     void ShowCost(int energy);                            // of going there; 0 hides it
     void HideNodeFightInfo();                             // it has just been fought
     void Mark(bool picked);                               // its robot will be moved
+    void FadeOutside(float left, float right);            // what stands there, where it isn't seen whole
     // Whose robot stands there, or who fights there for so many seconds more; empty hides it.
     void ShowMember(const std::string& name, std::int64_t seconds);
 
@@ -51,6 +52,7 @@ private:
     WIDGET(SceneObject, objScale);
     WIDGET(SceneObject, objMarker);
     WIDGET(ParticleSpawnner, vfxComplete);
+    WIDGET(UIWidget, widgetStands);  // all that stands at the node
     WIDGET(UISprite, objLastNodeVfx);
     WIDGET(UISprite, spriteNode);
     WIDGET(UISprite, spriteNodeGlow);

@@ -27,7 +27,8 @@ void PanelMenuNodeSelectObject::LayLines(eStatus status) {
         ++shown;
     }
     if (_before > 0 && GetLineObject(0)) {
-        lineObjects[0]->EnableLine(_pos, _pos - glm::vec2(_before, 0));
+        float beforeButton = status == eStatus::LOCKED ? 130.0f : 0.0f;  // of the place that comes first
+        lineObjects[0]->EnableLine(_pos, _pos - glm::vec2(_before - beforeButton, 0));
         lineObjects[0]->SetStatus(status);
         shown = 1;
     }

@@ -58,7 +58,7 @@ void PanelMenuSquadInfoSelect::InitializePanel() {
     gridSquadUnowned->Init(Rows, height, {this, &PanelMenuSquadInfoSelect::WrapSelectUnownedObjects});
     filterSort = {{eFilterSort::RATING, {true, 1}}};
     filterObj = &Layout::Make<PanelMenuFilterObject>(*objFilterPanel);
-    if (filterObj) filterObj->widthBeside = WIDTH_BESIDE;
+    if (filterObj) filterObj->widthBeside = RobotPlate::Room();
     if (filterObj)
         filterObj->InitFilters(eFilterMode::SQUAD, filterSort, filterTypes, gridSquadOwned.Get(),
                                gridSquadUnowned.Get(), {this, &PanelMenuSquadInfoSelect::OnSquadFilterToggle},
@@ -67,8 +67,10 @@ void PanelMenuSquadInfoSelect::InitializePanel() {
 }
 
 void PanelMenuSquadInfoSelect::Measure() {
-    selectGridMax = std::max(1, int((UIRoot::Screen().x - WIDTH_BESIDE) / gridSquadOwned->cellWidth));
-    float x = WIDTH_BESIDE / 2 - gridSquadOwned->cellWidth * float(selectGridMax - 1) / 2;
+    float beside = RobotPlate::Room();
+    if (filterObj) filterObj->widthBeside = beside;
+    selectGridMax = std::max(1, int((UIRoot::Screen().x - beside) / gridSquadOwned->cellWidth));
+    float x = beside / 2 - gridSquadOwned->cellWidth * float(selectGridMax - 1) / 2;
     for (auto& grid : {gridSquadOwned, gridSquadUnowned}) {
         grid->maxPerLine = selectGridMax;
         grid->transform().SetLocalPosition({x, grid->transform().LocalPosition().y, 0});

@@ -33,8 +33,7 @@ private:
     void InitializePanel() override;
     void PrepareEnablePanel(bool instant) override;
 
-    static constexpr int Rows = 4;
-    static constexpr float WIDTH_BESIDE = 600;  // on the left, for a robot or the open filter
+    static constexpr int Rows = 5;
     static constexpr float OFFSET_UNOWNED = 64, OFFSET_UNOWNED_SCROLL = 640;
     using Tiles = std::vector<Ref<PanelMenuSquadInfoSelectObject>>;
 

@@ -6,12 +6,15 @@
 #include "characters/CharacterDetails.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/Layout.h"
+#include "engine/widgets/UIRoot.h"
 #include "fight/menu/MenuManagerEvents.h"
 #include "save/PlayerData.h"
 #include "screens/squad/RobotHead.h"
 #include "ui/SquadLook.h"
 
 LAYOUT_CLASS(RobotPlate);
+
+float RobotPlate::Room() { return UIRoot::Screen().x * 0.44f; }
 
 void RobotPlate::ShowBeside(const CharacterDetails* robot, eGameMode place) {
     Object().SetActive(robot);

@@ -13,6 +13,7 @@ public:
     void ShowBeside(const CharacterDetails* robot, eGameMode place);
     void ShowBest(eGameMode place);    // of the player's
     void ShowWanted(eGameMode place);  // the best that he hasn't got yet
+    static float Room();               // what a page leaves free on its left for whoever stands there
 
 private:
     WIDGET(UISprite, spriteClass);

@@ -203,7 +203,7 @@ LAYOUT_CLASS(PanelMenuSquadSelectVersusTagObject);
 
 void PanelMenuSquadSelectVersusTagObject::InitTag(int index) {
     _index = index;
-    const char* card = "03_UI_Assets/Prefabs/Menu/PanelMenuSquadCardObject";
+    const char* card = "03_UI_Assets/Prefabs/Menu/PanelMenuSquadTagObject";
     squadPlayer = Layout::Create<PanelMenuSquadCardObject>(card, objSquad.Get());
     squadOpponent = Layout::Create<PanelMenuSquadCardObject>(card, objOpponent.Get());
 }
