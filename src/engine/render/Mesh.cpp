@@ -53,6 +53,10 @@ void Mesh::SetPart(int part) {
     for (Vertex& vertex : vertices_) vertex.uv = {-100 * float(part), 0};  // no place on a picture is there
 }
 
+void Mesh::SetShade(const std::function<float(const Vertex&)>& shade) {
+    for (Vertex& vertex : vertices_) vertex.uv = {shade(vertex), 0};
+}
+
 void Mesh::Add(const Mesh& other, const glm::mat4& at) {
     auto first = std::uint32_t(vertices_.size());
     glm::mat3 turn = glm::transpose(glm::inverse(glm::mat3(at)));
@@ -87,10 +91,47 @@ void Mesh::Reshape(const std::function<glm::vec3(glm::vec3)>& move) {
 
 Ptr<Mesh> Mesh::Box(glm::vec3 size) { return RoundedBox(size, 0, 0); }
 
+namespace {
+
+// Three points at each corner, one for each side.
+Ptr<Mesh> CutBox(glm::vec3 half, float cut) {
+    Builder build;
+    auto face = [&](std::uint32_t a, std::uint32_t b, std::uint32_t c) {
+        auto& at = build.vertices;
+        glm::vec3 out = glm::cross(at[b].place - at[a].place, at[c].place - at[a].place);
+        bool isInside = glm::dot(out, at[a].normal + at[b].normal + at[c].normal) < 0;
+        build.Face(a, isInside ? c : b, isInside ? b : c);
+    };
+    auto four = [&](std::uint32_t a, std::uint32_t b, std::uint32_t c, std::uint32_t d) {
+        face(a, b, c), face(b, c, d);
+    };
+    for (int corner = 0; corner < 8; ++corner)
+        for (int axis = 0; axis < 3; ++axis) {
+            glm::vec3 side = glm::vec3(corner & 1, corner >> 1 & 1, corner >> 2) * 2.0f - 1.0f, out(0);
+            out[axis] = side[axis];
+            glm::vec3 place = side * (half - cut) + out * cut;
+            build.Point(place, out,
+                        {place[(axis + 1) % 3] / half[(axis + 1) % 3] * 0.5f + 0.5f,
+                         place[(axis + 2) % 3] / half[(axis + 2) % 3] * 0.5f + 0.5f});
+        }
+    for (std::uint32_t axis = 0; axis < 3; ++axis) {
+        std::uint32_t u = (axis + 1) % 3, v = (axis + 2) % 3, nextU = 3u << u, nextV = 3u << v;  // corners beside one
+        for (std::uint32_t first : {axis, axis + (3u << axis)})
+            four(first, first + nextU, first + nextV, first + nextU + nextV);
+        for (std::uint32_t edge : {0u, nextU, nextV, nextU + nextV})  // along the axis
+            four(edge + u, edge + (3u << axis) + u, edge + v, edge + (3u << axis) + v);
+    }
+    for (std::uint32_t corner = 0; corner < 24; corner += 3) face(corner, corner + 1, corner + 2);
+    return build.Finish();
+}
+
+}  // namespace
+
 Ptr<Mesh> Mesh::RoundedBox(glm::vec3 size, float radius, int steps) {
     glm::vec3 half = size * 0.5f;
     radius = std::min({radius, half.x, half.y, half.z});
     if (radius <= 0) steps = 0;
+    else if (steps == 0) return CutBox(half, radius);
     glm::vec3 core = half - radius;
     std::vector<std::pair<float, float>> line;  // along an edge: -1 or 1 for the core's end, and how far beyond it
     for (int i = 0; i <= steps; ++i) line.emplace_back(-1, std::tan((1 - float(i) / std::max(steps, 1)) * Pi / 4));
@@ -163,14 +204,14 @@ Ptr<Mesh> Mesh::Capsule(float diameter, float length, int steps) {
     return Lathe(profile, steps);
 }
 
-Ptr<Mesh> Mesh::Cylinder(float diameter, float length, float bevel, int steps) {
+Ptr<Mesh> Mesh::Cylinder(float diameter, float length, float bevel, int steps, int bevelSteps) {
     float radius = diameter / 2, half = length / 2;
     bevel = std::min({bevel, radius, half});
     std::vector<glm::vec2> profile = {{0, -half}, {radius - bevel, -half}};
     if (bevel > 0) {
         for (float side : {-1.0f, 1.0f})
-            for (int i = 0; i <= 2; ++i) {
-                float angle = side < 0 ? Pi / 4 * (i - 2) : Pi / 4 * i;
+            for (int i = 0; i <= bevelSteps; ++i) {
+                float angle = Pi / 2 * (side < 0 ? i - bevelSteps : i) / bevelSteps;
                 profile.emplace_back(radius - bevel + std::cos(angle) * bevel,
                                      side * (half - bevel) + std::sin(angle) * bevel);
             }

@@ -26,10 +26,11 @@ public:
     ~Mesh();
 
     static Ptr<Mesh> Box(glm::vec3 size);
+    // Without steps its edges are cut off, and lit as if they were round.
     static Ptr<Mesh> RoundedBox(glm::vec3 size, float radius, int steps = 3);
     static Ptr<Mesh> Sphere(float diameter, int steps = 20);
     static Ptr<Mesh> Capsule(float diameter, float length, int steps = 16);  // whole length, with the round ends
-    static Ptr<Mesh> Cylinder(float diameter, float length, float bevel = 0, int steps = 20);
+    static Ptr<Mesh> Cylinder(float diameter, float length, float bevel = 0, int steps = 20, int bevelSteps = 2);
     static Ptr<Mesh> Torus(float diameter, float thickness, int steps = 24, int around = 12);
     static Ptr<Mesh> Plane(glm::vec2 size, int cells = 1);  // lies flat and looks up
     static Ptr<Mesh> Quad(glm::vec2 size);                  // stands and looks towards +z
@@ -44,6 +45,8 @@ public:
     // Its colour, where several parts are joined: 0 the item's own, 1 that of its glow, which then must not glow; 2 and
     // 3 dark shades of both.
     void SetPart(int part);
+    // Of what bears no picture and no parts: the share of light that comes to each corner, for plain pictures.
+    void SetShade(const std::function<float(const Vertex&)>& shade);
     const std::vector<Vertex>& Vertices() const { return vertices_; }
     const std::vector<std::uint32_t>& Indices() const { return indices_; }
     glm::vec3 Low() const { return low_; }

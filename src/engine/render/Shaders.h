@@ -38,7 +38,8 @@ void main() {
     inside = place0 * sizes; insideNormal = normal0; uv = uv0;
     for (int i = 0; i < 9; ++i) m[i] = m0[i];
     tint = vec4(m0[0].rgb * PartColor(tint0.rgb, glow0.rgb, uv0.x), tint0.a); glow = vec4(m0[2].rgb + glow0.rgb * glow0.a, 1);
-    rim = vec4(m0[5].rgb * m0[5].a * 2.0, 1); eyeTime = vec4(eye0, time0);
+    float dark = max(1.0 - 4.0 * max(tint.r, max(tint.g, tint.b)), 0.0);
+    rim = vec4(m0[5].rgb * m0[5].a * (1.6 + 2.2 * dark), 1); eyeTime = vec4(eye0, time0);
     gl_Position = viewProjection * vec4(place, 1);
     // Where in the picture a floor at height 0 would see what stands so many metres away from the eye.
     vec3 beyond = eye0 * gl_Position.w + (place - eye0) * 13.0;
@@ -259,6 +260,25 @@ vec3 Shown(vec3 c) {
 }
 )";
 
+// A robot: bare metal along its edges, chips in the paint, dirt where little light comes, and seams where two sheets
+// meet: a dark gap, and a lip that is lit. Gives how much of an edge is there.
+inline constexpr const char* PlainBody = R"(
+float WearBody(inout vec3 color, vec3 facing, float nearness, float away) {
+    vec2 old = texelFetch(wear, ivec2(inside.xy * 80.0 + inside.z * vec2(49, 67)) & 255, 0).rg;
+    vec3 turned = fwidth(facing) * (away * nearness);
+    float bend = dot(turned, turned) * 500.0, edge = clamp(bend - 0.25, 0.0, 1.0) * clamp(1.6 - bend * 0.1, 0.0, 1.0);
+    float high = inside.y * 3.1 + 0.77, band = fract(floor(high) * 0.5) * 0.32;
+    float across = abs(abs(inside.x) - 0.13 - band) * 3.1 + clamp(1.5 - fwidth(inside.x) * nearness * 1600.0, 0.0, 1.0);
+    float gap = min(0.5 - abs(fract(high) - 0.5), across) * nearness * 220.0;
+    float seam = clamp(2.2 - gap, 0.0, 1.0), lip = clamp(1.0 - abs(gap - 3.4), 0.0, 1.0);
+    float dark = Special && m[4].z > 0.5 ? 0.0 : 1.0 - uv.x;
+    color = mix(color, vec3(0.05, 0.045, 0.04), min(old.x * m[3].w * 0.8 + dark * (0.15 + old.x * 0.5), 0.9));
+    color = mix(color, vec3(0.46, 0.44, 0.42), min(edge * (0.12 + old.x * m[3].z) + old.y * m[3].z, 1.0));
+    color = color * (1.0 - 0.7 * seam) + lip * 0.05;
+    return edge;
+}
+)";
+
 // For machines without a graphics chip, where the processor runs it for each point, and both ways of each branch: so
 // nothing is asked that can be known before, and the result is ready for the screen, in 8 bits a colour.
 inline constexpr const char* PlainFragment = R"(
@@ -268,7 +288,7 @@ void main() {
     vec3 toEye = eye - place; float distance2 = dot(toEye, toEye), nearness = inversesqrt(distance2); toEye *= nearness;
     vec3 facing = normalize(normal); if (!gl_FrontFacing) facing = -facing;
     float away = clamp(dot(facing, toEye), 0.0, 1.0), edge = 1.0 - away;
-    vec3 light = color, shone = vec3(0);  // the latter: the last picture's lamps, in a wet floor
+    float bevel = 0.0; vec3 light = color, shone = vec3(0);  // the latter: the last picture's lamps, in a wet floor
     if (!Unlit) {
         float metal = m[3].x, rough = m[3].y;
         if (Wear == 2) {  // a floor: its corners know how wet it is, and which plates are lighter
@@ -283,6 +303,7 @@ void main() {
             vec2 old = texelFetch(wear, ivec2(inside.xy * 80.0 + inside.z * vec2(49, 67)) & 255, 0).rg;
             color = mix(color * (1.0 - old.x * m[3].w * 0.8), vec3(0.3, 0.285, 0.27), old.y * m[3].z);
         }
+        if (Wear == 3) bevel = WearBody(color, facing, nearness, away);
         vec3 shine = mix(vec3(0.04), color, metal), matte = color * (1.0 - metal), lit = vec3(0), glint = vec3(0);
         float a2 = rough * rough * rough * rough, k = (rough + 1.0) * (rough + 1.0) / 8.0, most = a2 * 0.0796 / (away * (1.0 - k) + k);
         for (int i = 0; i < Lamps; ++i) {
@@ -292,9 +313,9 @@ void main() {
             float cone = shade.a < -2.0 ? 1.0 : clamp((dot(way, aim.xyz) - shade.a) * aim.w, 0.0, 1.0), turned = max(dot(facing, way), 0.0);
             vec3 strength = shade.rgb * (fade * fade * cone * cone * turned / (1.0 + far2 * 0.12));
             vec3 between = way + toEye;
-            float nh = max(dot(facing, between), 0.0), d = nh * nh / dot(between, between) * (a2 - 1.0) + 1.0;
+            float nh = max(dot(facing, between), 0.0), wide2 = dot(between, between), d = nh * nh * (a2 - 1.0) + wide2;
             lit += strength;
-            glint += strength * min(most / (d * d * (turned * (1.0 - k) + k)), 24.0);
+            glint += strength * min(most * wide2 * wide2 / (d * d * (turned * (1.0 - k) + k)), 24.0);
         }
         light = matte * lit + shine * glint;
         vec3 ambient = mix(skyBottom.rgb, skyTop.rgb, facing.y * 0.5 + 0.5);
@@ -304,8 +325,9 @@ void main() {
         float lamp = clamp(1.0 - (abs(up - 0.62) - 0.07) * wide, 0.0, 1.0) + 0.6 * clamp(1.0 - (abs(up - 0.2) - 0.02) * wide, 0.0, 1.0);
         vec3 around = mix(skyBottom.rgb, skyTop.rgb, clamp(up / (0.8 + rough * 0.8) + 0.5, 0.0, 1.0)) + studio.rgb * lamp * (0.6 - rough * 0.45);
         light += (matte * ambient + around * edgeShine) * crouch;
+        if (Wear == 3) light *= Special && m[4].z > 0.5 ? 1.0 : 0.25 + 0.75 * uv.x;
     }
-    light += shone + glow.rgb + rim.rgb * edge * edge * edge;
+    light += shone + glow.rgb + rim.rgb * (edge * edge * edge + bevel * 0.16);
     float mist = clamp((distance2 * nearness - fog.x) * fog.y, 0.0, 1.0) * fogColor.a, opacity = surface.a * there;
     float beyond = max(light.r, max(light.g, light.b)) - 0.85;
     light /= 1.0 + 0.6 * max(beyond, 0.0);  // a green lamp is green, not white

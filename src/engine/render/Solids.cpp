@@ -133,19 +133,19 @@ void Solids::ChoosePlainSet(std::vector<glm::vec4> now) {
 Solids::Program& Solids::Use(const Group& group, bool isPlain) {
     Way way = WayOf(group);
     int pattern =
-        isPlain && way < Unlit ? std::clamp(int(group.material->GetFloat("_Pattern") + 0.5f), 0, Patterns / 3 - 1) : 0;
+        isPlain && way < Unlit ? std::clamp(int(group.material->GetFloat("_Pattern") + 0.5f), 0, Patterns / 4 - 1) : 0;
     auto has = [&](const char* property) { return group.material->GetFloat(property) > 0; };
-    int wear = !isPlain || way >= Unlit ? 0 : has("_Worn") ? 2 : has("_Wear") || has("_Dirt");
-    Program& program = isPlain ? plainSets_[0].programs[way][pattern + wear * Patterns / 3] : programs_[way];
+    int wear = !isPlain || way >= Unlit ? 0 : has("_Seams") ? 3 : has("_Worn") ? 2 : has("_Wear") || has("_Dirt");
+    Program& program = isPlain ? plainSets_[0].programs[way][pattern + wear * Patterns / 4] : programs_[way];
     if (!program.handle) {
         std::string text = gl::Constant("Special", way >= Special) + gl::Constant("Unlit", way == Unlit);
         if (way == Dyed)
             text = fmt::format("{}{}{}{}", shaders::PlainInputs, SceneText(plainSets_[0].scene), shaders::Shown,
                                shaders::DyedFragment);
         else if (isPlain)
-            text += fmt::format("const int Pattern = {}, Wear = {}, Lamps = {};\n{}{}{}{}{}", pattern, wear, PlainLamps,
-                                shaders::PlainInputs, SceneText(plainSets_[0].scene), shaders::SolidCommon,
-                                shaders::Shown, shaders::PlainFragment);
+            text += fmt::format("const int Pattern = {}, Wear = {}, Lamps = {};\n{}{}{}{}{}{}", pattern, wear,
+                                PlainLamps, shaders::PlainInputs, SceneText(plainSets_[0].scene), shaders::SolidCommon,
+                                shaders::Shown, shaders::PlainBody, shaders::PlainFragment);
         else
             text += gl::Constant("Patterned", way >= Patterned) + shaders::SolidInputs + shaders::SolidCommon +
                     shaders::SolidFragment;

@@ -60,7 +60,7 @@ private:
         bool isSet = false;  // with what holds for the whole picture
     };
     enum Way { Simple, Patterned, Special, Unlit, Dyed, Ways };  // from cheap to costly, and what needs no light
-    static constexpr int Patterns = 33;  // a third of them for what is new, for what is worn, and for floors
+    static constexpr int Patterns = 44;  // a quarter each for what is new, what is worn, floors, and robots
     // Programs for plain pictures of one place, with its sky and lamps written into them.
     struct PlainSet {
         std::vector<glm::vec4> scene;  // empty: handed on as a uniform

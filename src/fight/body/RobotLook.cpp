@@ -6,6 +6,7 @@
 #include "engine/base/Log.h"
 #include "engine/resources/Resources.h"
 #include "engine/widgets/LineText.h"
+#include "fight/body/BodyShade.h"
 #include "fight/body/BodySurface.h"
 #include "fight/body/SolidPart.h"
 
@@ -99,6 +100,7 @@ RobotLook::RobotLook(std::string n, std::string_view text, std::string_view outf
     PlaceOnBody({worn, parts_.end()});
     parts_.clear();
     MeasureDepths();
+    BakeShade(*this);
     glm::vec3 shine(paints.All().at("light")->GetVector("_Emission"));
     if (float most = std::max({shine.x, shine.y, shine.z}); most > 0)
         shine = glm::pow(shine / most, glm::vec3(1 / 2.2f));
@@ -303,6 +305,6 @@ void RobotLook::Add(const Part& part, const glm::mat4& at, int bone, int loose) 
         if (piece == pieces.end()) piece = pieces.insert(piece, {bone, loose, paint, Make<Mesh>()});
         piece->mesh->Add(solid, place);
     };
-    if (!part.Each(at, part.paint.empty() ? "main" : part.paint, take))
+    if (!part.Each(at, part.paint.empty() ? "main" : part.paint, take, true))
         Log::Error("Robots", "{}: no shape {}", name, part.shape);
 }

@@ -14,8 +14,6 @@ namespace {
 
 constexpr float Pi = 3.14159265f;
 
-bool IsPlain() { return engine::Renderer::GetQuality() == engine::Renderer::Quality::Low; }
-
 // A pipe along a line of points, each with its thickness.
 Ptr<Mesh> Pipe(const std::vector<glm::vec3>& line, const std::function<float(float)>& width, int sides) {
     std::vector<Mesh::Vertex> vertices;
@@ -53,13 +51,13 @@ Ptr<Mesh> Pipe(const std::vector<glm::vec3>& line, const std::function<float(flo
 // A coil of wire around the y axis.
 Ptr<Mesh> Spring(glm::vec3 size, float wire, float turns) {
     std::vector<glm::vec3> line;
-    int steps = int(turns * 14);
+    int steps = int(turns * (SolidPart::IsPlain() ? 11 : 14));
     for (int i = 0; i <= steps; ++i) {
         float share = float(i) / steps, angle = share * turns * 2 * Pi;
         line.emplace_back(std::cos(angle) * size.x / 2, (share - 0.5f) * size.y, std::sin(angle) * size.z / 2);
     }
     return Pipe(
-        line, [wire](float) { return wire; }, 7);
+        line, [wire](float) { return wire; }, SolidPart::IsPlain() ? 5 : 7);
 }
 
 // From the origin to `end`, hanging down by `sag`: a cable, or a horn that grows thinner.
@@ -70,7 +68,7 @@ Ptr<Mesh> Curve(glm::vec3 end, glm::vec3 sag, float from, float to) {
         line.push_back(end * t + sag * (4 * t * (1 - t)));
     }
     return Pipe(
-        line, [from, to](float t) { return from + (to - from) * t; }, 10);
+        line, [from, to](float t) { return from + (to - from) * t; }, SolidPart::IsPlain() && from < 0.04f ? 5 : 10);
 }
 
 std::vector<glm::vec2> GearOutline(float width, int teeth) {
@@ -100,6 +98,14 @@ Ptr<Mesh> Rock(glm::vec3 size, int steps) {
     return rock;
 }
 
+Ptr<Mesh> Ring(float width, float thick, float scale, bool isPlain) {
+    int steps = width * scale > 2 ? 64 : isPlain ? std::min(int(8 + width * scale * 50), 28) : 28;
+    return Mesh::Torus(width, thick, steps, !isPlain ? 12 : thick * scale < 0.02f ? 4 : 6);
+}
+
+// Of a rounded edge.
+int BoxSteps(float radius, bool isPlain) { return isPlain ? int(radius > 0.035f) : radius < 0.012f ? 1 : 2; }
+
 glm::mat4 Turned(glm::vec3 degrees) {
     glm::vec3 r = glm::radians(degrees);
     glm::mat4 turn = glm::rotate(glm::mat4(1), r.y, {0, 1, 0});
@@ -107,6 +113,8 @@ glm::mat4 Turned(glm::vec3 degrees) {
 }
 
 }  // namespace
+
+bool SolidPart::IsPlain() { return engine::Renderer::GetQuality() == engine::Renderer::Quality::Low; }
 
 bool SolidPart::Read(const engine::TextLine& line, std::size_t first, std::string& wrong) {
     shape = line.Word(first);
@@ -144,18 +152,18 @@ bool SolidPart::Read(const engine::TextLine& line, std::size_t first, std::strin
 }
 
 Ptr<Mesh> SolidPart::MakeForm(float scale) const {
-    bool isPlain = IsPlain();  // there each corner costs time
+    bool isPlain = IsPlain();
     auto steps = [&](float width, int most) {
-        return isPlain ? std::clamp(int(6 + width * scale * 32), 6, most * 7 / 10)
+        return isPlain ? std::clamp(int(6 + width * scale * 32), 6, most)
                        : std::clamp(int(7 + width * scale * 60), 7, most);
     };
     int around = steps(std::max(size.x, size.z), 20);
     Ptr<Mesh> mesh;
-    if (shape == "box")
-        mesh = Mesh::RoundedBox(size, round, round <= 0 ? 0 : isPlain || round * scale < 0.012f ? 1 : 2);
+    if (shape == "box") mesh = Mesh::RoundedBox(size, round, BoxSteps(round * scale, isPlain));
     else if (shape == "ball") mesh = Scaled(Mesh::Sphere(1, std::min(around, 18)), size);
     else if (shape == "rock") mesh = Rock(size, isPlain ? 14 : 32);
-    else if (shape == "can") mesh = Scaled(Mesh::Cylinder(1, size.y, round / size.x, around), {size.x, 1, size.z});
+    else if (shape == "can")
+        mesh = Scaled(Mesh::Cylinder(1, size.y, round / size.x, around, isPlain ? 1 : 2), {size.x, 1, size.z});
     else if (shape == "capsule")
         mesh =
             Scaled(Mesh::Capsule(1, std::max(size.y / size.x, 1.01f), std::min(around, 16)), {size.x, size.x, size.z});
@@ -169,12 +177,7 @@ Ptr<Mesh> SolidPart::MakeForm(float scale) const {
                                {0.46f, 0.5f}, {0.3f, -0.2f},  {0, -0.35f}};
         mesh = Scaled(Mesh::Lathe(profile, around), size);
     } else if (shape == "ring")
-        mesh = Scaled(Mesh::Torus(size.x, thick,
-                                  size.x * scale > 2 ? 64
-                                  : isPlain          ? 18
-                                                     : 28,
-                                  isPlain ? 6 : 12),
-                      {1, size.y / size.x, size.z / size.x});
+        mesh = Scaled(Ring(size.x, thick, scale, isPlain), {1, size.y / size.x, size.z / size.x});
     else if (shape == "spring") mesh = Spring(size, thick, turns);
     else if (shape == "cable") mesh = Curve(size, bend, thick, thick);
     else if (shape == "horn") mesh = Curve(size, bend, thick, thick * taper.x);
@@ -223,8 +226,8 @@ const std::vector<SolidPart>* SolidPart::Group(const std::string& name) {
     return found == groups.end() ? nullptr : &found->second;
 }
 
-bool SolidPart::Each(const glm::mat4& from, const std::string& used, const Taker& take) const {
-    if (isFine && IsPlain()) return true;
+bool SolidPart::Each(const glm::mat4& from, const std::string& used, const Taker& take, bool withFine) const {
+    if (isFine && !withFine) return true;
     const std::vector<SolidPart>* group = Group(shape);
     Ptr<Mesh> solid = group ? nullptr : MakeSolid(glm::length(glm::vec3(from[0])));
     if (!group && !solid) return false;
@@ -240,7 +243,7 @@ bool SolidPart::Each(const glm::mat4& from, const std::string& used, const Taker
             continue;
         }
         if (hasSize || hasSpan) own = glm::scale(own, size);
-        for (const SolidPart& inner : *group) inner.Each(own, inner.paint.empty() ? used : inner.paint, take);
+        for (const SolidPart& inner : *group) inner.Each(own, inner.paint.empty() ? used : inner.paint, take, withFine);
     }
     return true;
 }

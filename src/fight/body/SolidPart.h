@@ -22,7 +22,7 @@ struct SolidPart {
     float round = 0.02f, bulge = 0, radius = 0, thick = 0.02f, turns = 5;
     int count = 1, around = 0;
     bool hasSize = false, hasSpan = false, isLoose = false, isBoth = false;
-    bool isFine = false;     // left out where no graphics chip draws it
+    bool isFine = false;     // left out of arenas where no graphics chip draws them
     bool isHanging = false;  // comes off with the loose one before it
     std::vector<glm::vec2> outline;
 
@@ -33,7 +33,8 @@ struct SolidPart {
     // Gives each plain solid of it, with all its copies, its place and its paint. False for an unknown shape.
     using Taker = std::function<void(const engine::Mesh&, const glm::mat4& at, const std::string& paint,
                                      const std::string& text)>;
-    bool Each(const glm::mat4& at, const std::string& paint, const Taker& take) const;
+    bool Each(const glm::mat4& at, const std::string& paint, const Taker& take, bool withFine = !IsPlain()) const;
+    static bool IsPlain();  // no graphics chip draws: each corner costs time
 
 private:
     Ptr<engine::Mesh> MakeForm(float scale) const;   // before it is tapered and bent

@@ -136,6 +136,23 @@ TEST(RobotBody, TheLastBlowMeetsWhoeverItIs) {
         }
 }
 
+// The share of light at each corner is kept where pictures on it would have their place.
+TEST(RobotBody, IsDarkInItsCreasesAndLightOutside) {
+    auto look = RobotLook::Find("k7r");
+    float top = 0, crown = 0, neck = 1;
+    for (const RobotLook::Piece& piece : look->pieces) {
+        if (piece.paint->GetTexture("_MainTex")) continue;
+        for (auto& corner : piece.mesh->Vertices()) {
+            ASSERT_GE(corner.uv.x, 0);
+            ASSERT_LE(corner.uv.x, 1);
+            if (piece.bone == RobotSkeleton::Neck) neck = std::min(neck, corner.uv.x);
+            if (piece.bone == RobotSkeleton::Head && corner.place.y > top) top = corner.place.y, crown = corner.uv.x;
+        }
+    }
+    EXPECT_GT(crown, 0.95f);
+    EXPECT_LT(neck, 0.4f);
+}
+
 TEST(RobotBody, LosesItsLoosePartsAndGetsThemBack) {
     auto* body = SceneObject::New("Robot")->Add<RobotBody>("karvanth");
     auto shown = [&] {
