@@ -10,6 +10,7 @@
 #include "fight/hud/PanelGamePlayerObject.h"
 #include "fight/match/Fight.h"
 #include "fight/match/FightSetup.h"
+#include "fight/ring/RingMatch.h"
 #include "fight/tag/ZELTTagManager.h"
 #include "fight/tag/ZELTTagTeam.h"
 #include "progression/EpisodeData.h"
@@ -179,7 +180,8 @@ void PanelGamePauseNew::OnButton_Menu() {
 }
 
 void PanelGamePauseNew::OnButton_Keys() {
-    if (PopupManager::Instance) PopupManager::Instance->ActivatePopUp("PanelPopupFightKeys", "", {});
+    const char* keys = RingMatch::Current() ? "PanelPopupRingKeys" : "PanelPopupFightKeys";
+    if (PopupManager::Instance) PopupManager::Instance->ActivatePopUp(keys, "", {});
 }
 
 void PanelGamePauseNew::OnButton_Resume() { UIManager::OnGameUITransitionEvent(UIManager::StateGamePrev()); }

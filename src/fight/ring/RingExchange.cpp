@@ -153,7 +153,7 @@ Routine RingExchange::Run(ControlsScript* holder, Card card) {
 }
 
 Routine RingExchange::Hold() {
-    answer_.reset(), isTooEarly_ = false, window_ = heldFor_ = 0;
+    answer_.reset(), isTooEarly_ = hasOpened_ = false, window_ = heldFor_ = 0;
     ++held_->tally.held;
     if (answers_ > 0) {
         const MoveInfo& turn = MoveLookUpInfo::GetReverseMoveForCard(card_);
@@ -216,7 +216,7 @@ void RingExchange::OpenWindow() {
     const MOVE_DATA& usual = GameVariables::Instance().MoveData;
     windowLength_ = held_->IsPlayer() && match_->IsAmongFirst() ? n.firstWindow : usual.WINDOW_DURATION_TIME;
     overlap_ = float(usual.LOOP_OVERLAP_FRAMES) / MoveInfo::fps;
-    window_ = windowLength_ + overlap_;
+    window_ = windowLength_ + overlap_, hasOpened_ = true;
 }
 
 void RingExchange::Turn() {

@@ -41,6 +41,7 @@ public:
     float Window() const { return std::max(0.0f, window_ - overlap_) / windowLength_; }
     int Answers() const { return answers_; }         // so often it has changed hands
     bool IsTooEarly() const { return isTooEarly_; }  // somebody has answered before he could see it open
+    bool IsTooLate() const { return hasOpened_ && Window() <= 0; }
     float PriceOf(const Card& answer) const;
     bool CanAnswer(const ControlsScript& robot, const Card& answer, const Card& held) const;
     bool CanAnswer(const ControlsScript& robot, const Card& answer) const { return CanAnswer(robot, answer, card_); }
@@ -113,7 +114,7 @@ private:
     int answers_ = 0;
     bool callsPartner_ = false;
     float window_ = 0, windowLength_ = 1, overlap_ = 0, heldFor_ = 0;  // seconds
-    bool isTooEarly_ = false, isPinning_ = false, isLastChance_ = false;
+    bool isTooEarly_ = false, hasOpened_ = false, isPinning_ = false, isLastChance_ = false;
     bool hasSlipped_ = false;  // the player from the ladder, without one blow
     int count_ = 0;
     std::unique_ptr<QTEGame> game_;

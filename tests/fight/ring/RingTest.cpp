@@ -224,14 +224,17 @@ TEST(Ring, BlowsWithoutAnAnswerMakeAStreak) {
 // Whoever answers in time turns the hold round, and pays less than for the card itself. An answer before the window
 // opens is lost, and one that comes sooner than anybody can see it.
 TEST(Ring, AHoldIsAnsweredInItsWindowOnly) {
-    enum Answer { InTime, Hasty, Guessed };
+    enum Answer { InTime, Hasty, Guessed, Never };
     TwoInTheRing ring;
-    for (Answer answer : {InTime, Hasty, Guessed}) {
+    for (Answer answer : {InTime, Hasty, Guessed, Never}) {
         for (ControlsScript* robot : {&ring.My(), &ring.Their()}) robot->Energy().fillEnergy();
         ring.My().Press(eButton::MOVE_3);
         ASSERT_TRUE(ring.Until([&] { return ring.Their().Role() == eRingRole::Held; }, 3));
         ASSERT_TRUE(ring.Until([&] { return answer == Hasty || ring.Exchange().IsAsking(); }, 2));
-        if (answer != InTime) {
+        if (answer == Never) {
+            EXPECT_FALSE(ring.Exchange().IsTooLate());
+            EXPECT_TRUE(ring.Until([&] { return ring.Exchange().IsTooLate(); }, 2));
+        } else if (answer != InTime) {
             ring.Their().Press(eButton::MOVE_3);
             EXPECT_TRUE(ring.Exchange().IsTooEarly());
             ring.Run(0.5f);
@@ -248,7 +251,7 @@ TEST(Ring, AHoldIsAnsweredInItsWindowOnly) {
         ring.Run(0.5f);
     }
     EXPECT_EQ(ring.Their().tally.answered, 1);
-    EXPECT_EQ(ring.Their().tally.done + ring.My().tally.done, 3);
+    EXPECT_EQ(ring.Their().tally.done + ring.My().tally.done, 4);
 }
 
 // A guard that never comes down puts no end off: the clock runs out behind it, and who has nothing left stays down.

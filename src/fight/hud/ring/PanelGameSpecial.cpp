@@ -97,15 +97,19 @@ void PanelGameSpecial::ShowAnswer(const ControlsScript& robot) {
     const RingExchange& exchange = RingMatch::Current()->Exchange();
     bool isHeld = exchange.Held() == &robot, isAsked = isHeld && exchange.Window() > 0;
     bool hasPartner = !isHeld && exchange.CanCallPartner();
-    const char* text = hasPartner                                        ? "k_RING_CALL_PARTNER"
-                       : !isHeld                                         ? "k_RING_HOLDING"
-                       : isAsked                                         ? "k_RING_ANSWER"
-                       : !exchange.HasAnswer(robot, exchange.HeldWith()) ? "k_RING_EMPTY"
-                       : exchange.IsTooEarly()                           ? "k_RING_EARLY"
-                                                                         : "k_RING_HELD";
+    bool hasAnswer = isHeld && exchange.HasAnswer(robot, exchange.HeldWith());
+    const char* text = hasPartner              ? "k_RING_CALL_PARTNER"
+                       : !isHeld               ? "k_RING_HOLDING"
+                       : isAsked               ? "k_RING_ANSWER"
+                       : !hasAnswer            ? "k_RING_EMPTY"
+                       : exchange.IsTooEarly() ? "k_RING_EARLY"
+                       : exchange.IsTooLate()  ? "k_RING_LATE"
+                                               : "k_RING_HELD";
     objAnswer->SetActive(true);
     labelAnswer->SetText(Localize(text));
     labelAnswer->SetColor(!isHeld ? Color::White : isAsked ? Calls : Warns);
-    objAsked->SetActive(isAsked);
+    bool isOver = exchange.IsTooEarly() || exchange.IsTooLate();
+    objAsked->SetActive(hasAnswer && !isOver);  // he sees beforehand with what
+    objPartner->SetActive(hasPartner);
     spriteTime->SetFill(exchange.Window());
 }

@@ -37,7 +37,8 @@ private:
     WIDGET(SceneObject, objAnswer);
     WIDGET(UILabel, labelAnswer);
     WIDGET(UISprite, spriteTime);
-    WIDGET(SceneObject, objAsked);           // an answer counts now
+    WIDGET(SceneObject, objAsked);  // an answer counts now, or soon
+    WIDGET(SceneObject, objPartner);
     WIDGETS(SceneObject, objKey, Optional);  // the keys of the cards, on a desktop
 
     void ShowAnswer(const ControlsScript& robot);
