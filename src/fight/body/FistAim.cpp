@@ -15,6 +15,7 @@ namespace {
 using S = RobotSkeleton;
 constexpr float Reach = 0.75f;  // metres by which a fist is brought nearer at the most
 constexpr float Short = 0.2f;   // that a blow out of reach ends before him
+constexpr float BesideReach = 0.15f;
 
 // What a blow is aimed at.
 int TargetOf(CharacterState blow) {
@@ -41,7 +42,9 @@ glm::vec3 Surface(const RobotBody& other, int bone, glm::vec3 way) {
 // Who is too far away for the rules is not touched: it would look like a blow that doesn't count.
 bool IsInReach(const AnimationController& fighter) {
     const MoveData* move = fighter.robotCategory ? fighter.robotCategory->GetMove(fighter.GetState()) : nullptr;
-    return !move || move->WillConnect(fighter.footing.OpponentDistance());
+    float distance = fighter.footing.OpponentDistance();
+    bool isByRulesOfRing = !fighter.IsEnabled();  // there nobody lunges, and blows reach as far as they begin
+    return !move || (isByRulesOfRing ? move->IsInRange(distance - BesideReach) : move->WillConnect(distance));
 }
 
 // The same joint on the other side of the body.
