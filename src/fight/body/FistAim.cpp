@@ -3,6 +3,7 @@
 #include <glm/glm.hpp>
 #include <glm/gtc/quaternion.hpp>
 
+#include "engine/render/Mesh.h"
 #include "engine/scene/Time.h"
 #include "engine/scene/Transform.h"
 #include "fight/body/RobotBody.h"
@@ -35,8 +36,32 @@ glm::vec3 Surface(const RobotBody& other, int bone, glm::vec3 way) {
     const RobotLook& look = other.Look();
     glm::vec3 place = other.Joint(bone)->transform.Position();
     if (bone != S::Head) return place - way * look.Depth(bone);
-    place.y += look.height * 0.05f;
+    place = other.Joint(bone)->transform.ToWorld({0, look.height * 0.05f, 0});
     return place - way * std::min(look.Depth(bone), look.height * 0.08f);  // beaks look aside
+}
+
+// Where a fist that comes that way meets his head, which may be turned.
+glm::vec3 HeadSurface(const RobotBody& other, glm::vec3 way, glm::vec3 aside) {
+    SceneObject& head = *other.Joint(S::Head);
+    const glm::mat4& world = head.transform.World();
+    float height = other.Look().height, nearest = 0;
+    glm::vec3 middle = head.transform.ToWorld({0, height * 0.04f, 0}) + aside;
+    for (const RobotPiece* piece : head.GetAll<RobotPiece>())
+        for (auto& solid : piece->solids)
+            for (auto& corner : solid.mesh->Vertices()) {
+                glm::vec3 off = glm::vec3(world * glm::vec4(corner.place, 1)) - middle;
+                float along = glm::dot(off, way);
+                if (along < nearest && glm::length(off - way * along) < height * 0.035f) nearest = along;
+            }
+    return middle + way * nearest;
+}
+
+// From the wrist to the end of what it is.
+float HandLength(const RobotBody& own, int hand) {
+    float length = 0;
+    for (const RobotPiece* piece : own.Joint(hand)->GetAll<RobotPiece>())
+        for (auto& solid : piece->solids) length = std::max(length, -solid.mesh->Low().y);
+    return length;
 }
 
 // Who is too far away for the rules is not touched: it would look like a blow that doesn't count.
@@ -187,34 +212,24 @@ void FistAim::Apply(Pose& pose, const Pose& struck, const RobotBody& own, Animat
     }
 }
 
-void FistAim::StretchOut(Pose& pose, const RobotBody& own, const RobotBody& other, CharacterState blow) {
+void FistAim::StretchOut(Pose& pose, const RobotBody& own, const RobotBody& other, float behind) {
     const RobotSkeleton& build = own.Look().skeleton;
     const engine::Transform& at = own.transform();
-    float more = Stretch(pose, Pose::RightHand) - Stretch(pose, Pose::LeftHand), jump = 0.35f * own.Look().height;
-    bool isNearer = std::abs(more) > 0.1f && (more > 0) != own.IsMirrored();
-    float steepest = isNearer ? 0.3f : 0.5f;  // the nearer arm would hide his face
-    // A small one leaps, and still doesn't reach a giant's head.
-    float highest = own.Joint(S::Spine2)->transform.Position().y + steepest * build.armLength + jump;
-    int bone = TargetOf(blow);
-    while (bone > S::Spine && other.Joint(bone)->transform.Position().y > highest)
-        bone = bone == S::Head ? int(S::Spine2) : bone - 1;
-    glm::vec3 chest = Surface(other, S::Spine2, at.Forward());
-    contact_ = Surface(other, bone, at.Forward());
-    if (bone == S::Head && glm::dot(contact_ - chest, at.Forward()) > 0.4f) contact_ = chest;  // a barrel is in the way
+    bool isRight = own.IsMirrored();  // the farther one
+    Pose::Slot slot = isRight ? Pose::RightHand : Pose::LeftHand;
+    float fist = 0.85f * HandLength(own, isRight ? S::RHand : S::LHand);
+    contact_ = HeadSurface(other, at.Forward(), at.Right() * (isRight ? behind : -behind));
+    constexpr float steepest = 0.45f;
+    float jump = 0.35f * own.Look().height;  // of a small one
     for (int i = 0; i < 4; ++i) {
         RobotSkeleton::Turned turned = build.Solve(pose);
-        glm::vec3 move(0);
-        for (bool isRight : {false, true}) {
-            if ((isRight ? more : -more) < -0.1f) continue;
-            Pose::Slot slot = isRight ? Pose::RightHand : Pose::LeftHand;
-            glm::vec3 off = at.ToLocal(contact_) - turned.hands[isRight] - glm::vec3(0, 0, own.Look().Depth(S::RHand));
-            glm::vec3 arm = pose.Get(slot) + glm::vec3(off.x, off.y, 0) / build.armLength;
-            if (float low = -0.6f - arm.y; low > 0)  // down to a small one with the whole body
-                pose.Set(Pose::Hips, pose.Get(Pose::Hips) - glm::vec3(0, std::min(low, 0.12f), 0));
-            move = {0, glm::clamp((arm.y - steepest) * build.armLength, 0.0f, jump), off.z};
-            arm = {arm.x, glm::clamp(arm.y, -0.7f, steepest), std::max(arm.z, 0.5f)};
-            pose.Set(slot, glm::normalize(arm) * 0.97f);
-        }
+        glm::vec3 off = at.ToLocal(contact_) - turned.hands[isRight] - glm::vec3(0, 0, fist);
+        glm::vec3 arm = pose.Get(slot) + glm::vec3(off.x, off.y, 0) / build.armLength;
+        if (float low = -0.6f - arm.y; low > 0)  // down to a small one with the whole body
+            pose.Set(Pose::Hips, pose.Get(Pose::Hips) - glm::vec3(0, std::min(low, 0.12f), 0));
+        glm::vec3 move(0, glm::clamp((arm.y - steepest) * build.armLength, 0.0f, jump), off.z);
+        arm = {arm.x, glm::clamp(arm.y, -0.7f, steepest), std::max(arm.z, 0.5f)};
+        pose.Set(slot, glm::normalize(arm) * 0.97f);
         jump -= move.y;
         Move(pose, move, build);
     }

@@ -25,7 +25,8 @@ public:
     // Who has torn something off holds it up while he celebrates.
     static void ShowTrophy(Pose& pose, const RobotBody& own, float seconds);
     // The blow at its full stretch: he stands as far away as his arm is long, however the rules have placed him.
-    void StretchOut(Pose& pose, const RobotBody& own, const RobotBody& other, CharacterState blow);
+    // `behind`: how many metres behind the middle of the head it lands, as one looks on.
+    void StretchOut(Pose& pose, const RobotBody& own, const RobotBody& other, float behind);
     // Where the last fist has met its opponent, in the world.
     glm::vec3 Contact() const { return contact_; }
 

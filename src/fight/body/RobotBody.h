@@ -47,8 +47,14 @@ public:
     void SetMirrored(bool mirrored) { mirrored_ = mirrored; }
     bool IsMirrored() const { return mirrored_; }
 
-    // The blow that decides the fight, at its full stretch: whoever gives or takes it stands still in it, in real time.
-    void HoldLastBlow(float seconds);
+    // The blow that decides the fight, at its full stretch: both stand still in it, in real time. First who takes it.
+    struct LastBlow {
+        bool gives = false, isUp = false;
+        double since = 0, till = 0;
+        Ref<RobotBody> other{};
+        float behind = 0;  // see FistAim::StretchOut
+    };
+    void Hold(const LastBlow& blow);
     glm::vec3 Contact() const { return fists_.Contact(); }  // where its last blow has landed
 
     void Flash(const Color& color, float seconds);  // of its whole body: it was hit
@@ -69,6 +75,7 @@ private:
     Pose Fighting(std::string_view clip, float seconds, float length = 0) const;
     void MeetOther(Pose& shown, AnimationController& fighter, const std::string& name, const ClipRecord& clip);
     void ShowLastBlow();
+    Pose InLastBlow(double now);
     void StandOver(Pose& pose);
     void Blend(Pose& pose, const ClipPlayer& clips);
     float PoseTime(const ClipPlayer& clips, const std::string& name);
@@ -85,9 +92,7 @@ private:
     Color flash_ = Color::Clear;
     Pose shown_, rest_;  // what is shown, and how far it was from the clip that took over
     Pose whole_;         // with its rhythm, steps and fists
-    std::string heldClip_;
-    double heldSince_ = 0, heldTill_ = 0;
-    CharacterState blow_{};  // that it stands still in
+    LastBlow last_;
     double fadeStart_ = 0;
     float atRest_ = 1;     // how much of its own rhythm shows
     float open_ = 0;       // how far its arms have been thrown aside

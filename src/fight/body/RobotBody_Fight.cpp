@@ -11,8 +11,8 @@
 
 namespace {
 
-constexpr double GivesWay = 0.03;            // seconds
-constexpr float Comes = 0.07f, Goes = 0.5f;  // to the last blow's full stretch, and from it, in real time
+constexpr double GivesWay = 0.03;  // seconds
+constexpr float Goes = 0.5f;       // from the last blow's full stretch, in real time
 
 // Who takes a blow shakes in it.
 void Tremble(Pose& pose) {
@@ -108,36 +108,35 @@ void RobotBody::MeetOther(Pose& shown, AnimationController& fighter, const std::
         shown_.Set(slot, shown.Get(slot) - rhythm.Get(slot));
 }
 
-void RobotBody::HoldLastBlow(float seconds) {
-    auto* fighter = Get<AnimationController>();
-    auto* moves = Get<MoveSetScriptZELT>();
-    if (!fighter || !moves || !moves->clips.Current()) return;
-    bool gives = fighter->IsInOffense() || fighter->IsInSpecialMoveSuccess();
-    if (!gives && !fighter->IsInReaction()) return;
-    bool isScene = States::IsStaged(fighter->GetState());  // it is cut to this moment
-    std::string clip = isScene ? "LeftPunch_special" : moves->clips.Current()->clipName;
-    heldClip_ = clip.substr(0, clip.rfind('_')) + (gives ? "_finish" : "_finished");
-    heldSince_ = Time::Unscaled() - (isScene ? Comes : 0), heldTill_ = heldSince_ + seconds;
-    blow_ = gives ? fighter->GetState() : CharacterState::None;
+void RobotBody::Hold(const LastBlow& blow) {
+    last_ = blow;
+    SetPose(InLastBlow(blow.since));
 }
 
 void RobotBody::ShowLastBlow() {
     double now = Time::Unscaled();
-    auto* fighter = Get<AnimationController>();
-    AnimationController* opponent = fighter ? fighter->opponentAnimController.Get() : nullptr;
-    if (now >= heldTill_ + Goes || !opponent) return;
-    auto isOver = [](const AnimationController& robot) {
-        return robot.IsInRipOffAction() || robot.IsInRipOffReaction() || States::IsVictory(robot.GetState());
+    if (now >= last_.till + Goes || !last_.other) return;
+    auto isOver = [](const RobotBody& robot) {
+        auto* fighter = robot.Get<AnimationController>();
+        return fighter->IsInRipOffAction() || fighter->IsInRipOffReaction() || States::IsVictory(fighter->GetState());
     };
-    if (isOver(*fighter) || isOver(*opponent)) heldTill_ = 0;
-    Pose held = RobotMotion::At(heldClip_, float(now - heldSince_), 0, *look_, false);
+    if (isOver(*this) || isOver(*last_.other)) last_.till = 0;
+    float share = 1 - glm::smoothstep(0.0f, Goes, float(now - last_.till));
+    SetPose(Pose::Mix(whole_, InLastBlow(now), share));
+}
+
+// Who is much smaller strikes a giant down to himself.
+Pose RobotBody::InLastBlow(double now) {
+    auto at = [&](std::string_view clip) { return RobotMotion::At(clip, float(now - last_.since), 0, *look_, false); };
+    Pose held = at(last_.gives ? last_.isUp ? "finishup" : "finish" : last_.isUp ? "finishedup" : "finished");
+    if (!last_.gives) {
+        float taller = look_->HeightOf(RobotSkeleton::Head) / last_.other->Look().HeightOf(RobotSkeleton::Head);
+        held = Pose::Mix(held, at("finishedlow"), glm::smoothstep(1.05f, 1.5f, taller));
+    }
     RobotMotion::FaceOut(held);
     if (mirrored_) held = held.Mirrored();
-    if (auto* other = opponent->Get<RobotBody>(); blow_ != CharacterState::None && other)
-        fists_.StretchOut(held, *this, *other, blow_);
-    float share = glm::smoothstep(0.0f, Comes, float(now - heldSince_)) *
-                  (1 - glm::smoothstep(0.0f, Goes, float(now - heldTill_)));
-    SetPose(Pose::Mix(whole_, held, share));
+    if (last_.gives) fists_.StretchOut(held, *this, *last_.other, last_.behind);
+    return held;
 }
 
 // Long legs walk in slower steps than short ones: no foot slips.

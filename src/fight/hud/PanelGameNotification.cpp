@@ -12,6 +12,7 @@
 #include "fight/match/Fight.h"
 #include "fight/match/FightRules.h"
 #include "fight/match/FightSetup.h"
+#include "fight/view/FightEye.h"
 #include "progression/FightBase.h"
 #include "progression/MatchKinds.h"
 
@@ -308,8 +309,19 @@ void PanelGameNotification::StandAlone(bool isAlone) {
 void PanelGameNotification::OnLastWord(const std::string& word) {
     StandAlone(true);
     labelKnockOut->SetText(word);
-    labelKnockOut->transform().SetLocalScale(glm::vec3(1.25f));
-    TweenScale::Begin(&labelKnockOut->Object(), 0.16f, 1);
+    labelKnockOut->SetAlpha(0);
+    StartRoutine("LastWord", ShowLastWord());
+}
+
+// Once the robots are seen in the blow: it covers neither.
+Routine PanelGameNotification::ShowLastWord() {
+    co_await RealSeconds(0.1f);
+    auto* eye = FightEye::Current();
+    glm::vec3 room = eye ? eye->RoomFor(labelKnockOut->PrintedSize()) : glm::vec3(labelKnockOut->Place(), 1);
+    labelKnockOut->SetPlace(glm::vec2(room));
+    labelKnockOut->SetAlpha(1);
+    labelKnockOut->transform().SetLocalScale(glm::vec3(1.25f * room.z));
+    TweenScale::Begin(&labelKnockOut->Object(), 0.16f, room.z);
 }
 
 void PanelGameNotification::OnUpdateReset() {

@@ -108,6 +108,7 @@ private:
     void OnUpdateReset();
     void StandAlone(bool isAlone);
     void OnLastWord(const std::string& word);
+    Routine ShowLastWord();
     void OnToggleCinematic(bool on, float time);
     void PutAwayBlows();
     void RestBoxes();

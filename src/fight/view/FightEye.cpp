@@ -9,6 +9,7 @@
 #include "fight/body/RobotLook.h"
 #include "fight/camera/ArenaSpecialCamera.h"
 #include "fight/camera/GameCamera.h"
+#include "fight/camera/KnockOutShot.h"
 #include "fight/camera/SpecialCamera.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/MoveSetScriptZELT.h"
@@ -56,8 +57,36 @@ void FightEye::Created() { current = this; }
 void FightEye::Shake(float strength) { shake_ = std::max(shake_, strength); }
 void FightEye::Punch(float degrees) { punch_ = std::max(punch_, degrees); }
 
-void FightEye::CloseIn(float degrees, float seconds, float around) {
-    close_ = degrees, closeFor_ = seconds, around_ = around;
+void FightEye::ShowLastBlow(RobotBody& winner, RobotBody& beaten, bool isUppercut, float seconds) {
+    blow_ = KnockOutShot::Show(winner, beaten, isUppercut, seconds, engine::Camera::WindowShape());
+    blow_.eye -= beaten.transform().Position();
+    beaten_ = &beaten.Object(), blowTill_ = Time::Unscaled() + seconds;
+}
+
+// With who is thrown back by it, and a little nearer all the time; then back to the fight.
+void FightEye::LookAtBlow() {
+    constexpr float leaves = 0.5f;
+    auto left = float(blowTill_ - Time::Unscaled());
+    auto* lens = Get<engine::Camera>();
+    if (left < -leaves || !lens || !beaten_) return;
+    float share = glm::smoothstep(-leaves, 0.0f, left);
+    glm::vec3 eye = beaten_->transform.Position() + blow_.eye + blow_.turn * glm::vec3(0, 0, 0.08f * (1 - left));
+    transform().SetPosition(glm::mix(transform().Position(), eye, share));
+    transform().SetRotation(glm::slerp(transform().Rotation(), blow_.turn, share));
+    lens->fieldOfView = glm::mix(lens->fieldOfView, blow_.view, share);
+}
+
+glm::vec3 FightEye::RoomFor(glm::vec2 size) {
+    auto* game = FindFirst<GameCamera>();
+    auto *first = game && game->Robot1 ? game->Robot1->Get<RobotBody>() : nullptr,
+         *second = game && game->Robot2 ? game->Robot2->Get<RobotBody>() : nullptr;
+    glm::vec2 half(540 * engine::Camera::WindowShape(), 540);
+    if (!first || !second) return {0, -435, 1};
+    BodiesSeen robots(*first, *second, 0.08f);
+    auto* lens = Get<engine::Camera>();
+    robots.From({transform().Position(), transform().Rotation(), lens->fieldOfView, engine::Camera::WindowShape()});
+    KnockOutShot::Room room = KnockOutShot::RoomFor(robots, size / half);
+    return {room.place * half, room.scale};
 }
 
 void FightEye::Distort(float amount, float seconds) {
@@ -91,8 +120,7 @@ void FightEye::LateUpdate() {
     SpecialCamera* active = nullptr;
     for (SpecialCamera* camera : FindAll<SpecialCamera>())
         if (camera->bSPCamActive) active = camera;
-    leftFor_ = std::max(leftFor_ - Time::UnscaledDelta(), 0.0f);
-    bool isStaged = active && leftFor_ <= 0 && Stage(*active);
+    bool isStaged = active && Time::Unscaled() >= blowTill_ && Stage(*active);
     SetFinish(isStaged && stagedState_ >= int(eSpCameraState::SpecialMove1) &&
               stagedState_ <= int(eSpCameraState::RipOff));
     auto* camera = FindFirst<GameCamera>();
@@ -100,16 +128,16 @@ void FightEye::LateUpdate() {
     if (!isStaged) {
         if (camera && std::exchange(staged_, nullptr)) camera->Snap();  // it has not moved with what was shown
         if (camera) Follow(*camera);
+        LookAtBlow();
     }
     if (shown_) Portray(*shown_);
     auto time = float(std::fmod(Time::Unscaled(), 1000));
     glm::vec3 jolt(std::sin(time * 71) + std::sin(time * 43), std::sin(time * 83) + std::sin(time * 37), 0);
     transform().SetPosition(transform().Position() + transform().Rotation() * (jolt * shake_ * 0.5f));
-    float fade = std::exp(-Time::Delta() * 9);
-    shake_ *= fade, punch_ *= fade;
-    if (auto* eye = Get<engine::Camera>()) eye->fieldOfView -= punch_ + closeNow_;
-    closeFor_ -= Time::UnscaledDelta();
-    closeNow_ += ((closeFor_ > 0 ? close_ : 0) - closeNow_) * (1 - std::exp(-Time::UnscaledDelta() * 7));
+    bool isLastBlow = Time::Unscaled() < blowTill_;  // that picture has no room for more, and little for a quake
+    float fade = std::exp(-(isLastBlow ? Time::UnscaledDelta() : Time::Delta()) * 9);
+    shake_ *= fade, punch_ *= isLastBlow ? 0 : fade;
+    if (auto* eye = Get<engine::Camera>()) eye->fieldOfView -= punch_;
 }
 
 // From the knees to his raised fists, as large as the place in the picture allows.
@@ -172,16 +200,7 @@ void FightEye::Follow(const GameCamera& camera) {
     transform().SetPosition(camera.transform().Position());
     transform().SetRotation(camera.transform().Rotation());
     if (auto* eye = Get<engine::Camera>()) eye->fieldOfView = camera.fieldOfView;
-    if (around_ != 0 && closeNow_ > 0.01f) GoAround(camera);
-    KeepInView(camera, camera.fieldOfView - closeNow_);
-}
-
-void FightEye::GoAround(const GameCamera& camera) {
-    if (!camera.Robot1 || !camera.Robot2) return;
-    glm::vec3 middle = (camera.Robot1->transform.Position() + camera.Robot2->transform.Position()) * 0.5f;
-    glm::quat turn = glm::angleAxis(glm::radians(around_ * closeNow_ / close_), glm::vec3(0, 1, 0));
-    transform().SetPosition(middle + turn * (transform().Position() - middle));
-    transform().SetRotation(turn * transform().Rotation());
+    KeepInView(camera, camera.fieldOfView);
 }
 
 // The fight's camera knows where its robots stand, not how far they reach: who is thrown down would lie half outside.

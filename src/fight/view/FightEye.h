@@ -3,9 +3,11 @@
 #include <initializer_list>
 
 #include "engine/scene/Component.h"
+#include "fight/camera/BodiesSeen.h"
 
 class AnimationController;
 class ArenaSpecialCamera;
+class RobotBody;
 class GameCamera;
 class SpecialCamera;
 
@@ -17,11 +19,12 @@ public:
 
     void Shake(float strength);  // metres at first; it dies away fast
     void Punch(float degrees);   // looks closer for a moment
-    // And stays there for that long, in real time, gone so many degrees around the robots.
-    void CloseIn(float degrees, float seconds, float around = 0);
-    void LeaveScene(float seconds) { leftFor_ = seconds; }  // and look on as at a fight, in real time
-    void Distort(float amount, float seconds);              // colours shake apart, and find together again
-    void SetGrayscale(bool enable);                         // while a special move is shown
+    // The blow that decides the fight, from where it is seen best, for that long in real time.
+    void ShowLastBlow(RobotBody& winner, RobotBody& beaten, bool isUppercut, float seconds);
+    // Where words of that size cover no robot, in units of the screen, and how much smaller they are there.
+    glm::vec3 RoomFor(glm::vec2 size);
+    void Distort(float amount, float seconds);  // colours shake apart, and find together again
+    void SetGrayscale(bool enable);             // while a special move is shown
     // One robot alone: the winner at the left, beside what he has won; or a beaten one below the words. Null: both.
     void MakeRoomBeside(SceneObject* winner) { shown_ = winner, isWinner_ = true, near_ = 0; }
     void ShowBeaten(SceneObject* robot) { shown_ = robot, isWinner_ = false, near_ = 0; }
@@ -30,7 +33,7 @@ public:
 
 private:
     void Follow(const GameCamera& camera);
-    void GoAround(const GameCamera& camera);
+    void LookAtBlow();
     bool Stage(SpecialCamera& camera);  // false when it can't see its robots
     void SetFinish(bool isSpecial);     // special moves have colours of their own
     void UpdateLens();
@@ -44,8 +47,9 @@ private:
     float shake_ = 0, punch_ = 0;
     float distortion_ = 0, distortionFade_ = 1, blur_ = 0;
     bool isGray_ = false;
-    float close_ = 0, closeFor_ = 0, closeNow_ = 0, around_ = 0;
-    float leftFor_ = 0;
+    BodiesSeen::Lens blow_;  // from where the last blow is seen, as from the place of who takes it
+    Ref<SceneObject> beaten_;
+    double blowTill_ = 0;
     float aside_ = 0, up_ = 0, back_ = 0;  // metres that it has moved for who would be cut off by the picture's edge
     float stagedFor_ = 0;                  // seconds of the path
     float looksAt_ = 1;                    // how high

@@ -355,12 +355,11 @@ void FightView::BurstLate(const FightEffect& effect) {
     });
 }
 
-// From the side where both show their faces, in a special move too.
-void FightView::OnLastBlow(AnimationController* beaten, float seconds) {
+void FightView::OnLastBlow(AnimationController* beaten, float) {
     constexpr float held = 1.0f;
-    for (AnimationController* robot : {beaten, beaten->opponentAnimController.Get()})
-        if (auto* body = robot ? robot->Get<RobotBody>() : nullptr) body->HoldLastBlow(held);
+    AnimationController& winner = *beaten->opponentAnimController;
+    auto *strikes = winner.Get<RobotBody>(), *falls = beaten->Get<RobotBody>();
+    bool isUppercut = States::IsOneOf(winner.GetState(), CharacterState::LeftUppercut, CharacterState::DoubleUppercut);
     PanelGameCinematicEvents::OnHideCinematicEvent(true);
-    if (auto* eye = FightEye::Current())
-        eye->LeaveScene(held), eye->CloseIn(7, seconds, beaten->IsUserRobot() ? 8.0f : -8.0f);
+    if (auto* eye = FightEye::Current(); eye && strikes && falls) eye->ShowLastBlow(*strikes, *falls, isUppercut, held);
 }

@@ -11,6 +11,7 @@
 #include "fight/CharacterState.h"
 #include "fight/body/RobotLook.h"
 #include "fight/body/RobotMotion.h"
+#include "fight/camera/KnockOutShot.h"
 #include "fight/moves/MoveTypes.h"
 
 namespace {
@@ -115,24 +116,26 @@ TEST(RobotBody, FightsWithItsFaceToTheCamera) {
     }
 }
 
+// Each robot strikes some of the others: the fist is on the head, and both are seen.
 TEST(RobotBody, TheLastBlowMeetsWhoeverItIs) {
-    using enum CharacterState;
-    for (auto [giver, taker] : {std::pair("k7r", "gourdhelm"), std::pair("hopsy", "kolos90"),
-                                std::pair("kolos90", "hopsy"), std::pair("bulwark", "bulwark")})
-        for (CharacterState blow : {LeftPunch, RightHook, LeftUppercut}) {
-            auto* one = SceneObject::New("Giver")->Add<RobotBody>(giver);
-            auto* two = SceneObject::New("Taker")->Add<RobotBody>(taker);
-            two->transform().SetPosition({0, 0, 1.8f});
-            two->transform().SetAngles({0, 180, 0});
-            std::string move(NameOf(blow));
-            two->Show(move + "_finished", 0.5f), one->Show(move + "_finish", 0.5f);
-            Pose pose = RobotMotion::At(move + "_finish", 0.5f, 0, one->Look(), false);
-            FistAim fists;
-            fists.StretchOut(pose, *one, *two, blow);
-            one->SetPose(pose);
-            int hand = blow == RightHook ? RobotSkeleton::RHand : RobotSkeleton::LHand;
-            float apart = glm::distance(one->Joint(hand)->transform.Position(), fists.Contact());
-            EXPECT_LT(apart, one->Look().Depth(hand) + 0.1f) << giver << " strikes " << taker << " with " << move;
+    std::set<std::string> names;
+    for (auto& robot : CharMasterCollection::Instance().m_CharCollection) names.insert(robot->m_prefabName);
+    std::vector<RobotBody*> winners, beaten;
+    for (const std::string& name : names)
+        for (auto* bodies : {&winners, &beaten}) bodies->push_back(SceneObject::New("Robot")->Add<RobotBody>(name));
+    for (std::size_t i = 0; i < winners.size(); ++i)
+        for (std::size_t k : {i * 7 + 3, i * 5 + 11}) {
+            RobotBody &one = *winners[i], &two = *beaten[k % beaten.size()];
+            one.transform().SetAngles({0, 90, 0});
+            two.transform().SetPosition({1.8f, 0, 0}), two.transform().SetAngles({0, -90, 0});
+            two.SetMirrored(true);
+            BodiesSeen::Lens lens = KnockOutShot::Show(one, two, k % 2, 1, 16.0f / 9);
+            BodiesSeen bodies(one, two, 0.05f);
+            BodiesSeen::Shares seen = bodies.From(lens);
+            std::string who = one.Look().name + " strikes " + two.Look().name;
+            EXPECT_LT(bodies.Apart(BodiesSeen::LeftHand, BodiesSeen::Head), 0.2f) << who;
+            EXPECT_GT(seen.free[0][BodiesSeen::LeftHand], 0.1f) << who;
+            EXPECT_GT(seen.free[1][BodiesSeen::Head], 0.4f) << who;
         }
 }
 

@@ -1,0 +1,190 @@
+// Lets robots beat one another and measures what is to be seen of the last blow:
+//   last_blows all|COUNT|WINNER,BEATEN[;WINNER,BEATEN..] [SEED [FOLDER [QUALITY [ARENA]]]]
+// COUNT pairs are drawn by lot. It tells how much is seen of the striking fist, of the struck head and of both faces,
+// and how far the fist is from that head, the worst first. With a FOLDER there is a picture of each. "all" does not
+// fight: it puts each robot before each other one.
+#include <cstdio>
+
+#include "characters/CharMasterCollection.h"
+#include "characters/CharacterDetails.h"
+#include "engine/base/Random.h"
+#include "engine/base/Text.h"
+#include "engine/render/Camera.h"
+#include "engine/render/Picture.h"
+#include "engine/render/Renderer.h"
+#include "engine/render/Window.h"
+#include "engine/scene/Loop.h"
+#include "engine/widgets/Layout.h"
+#include "fight/body/RobotBody.h"
+#include "fight/camera/KnockOutShot.h"
+#include "fight/events/FightEffectEvents.h"
+#include "fight/fighter/AnimationController.h"
+#include "fight/match/FightHands.h"
+#include "fight/match/GameStateMachine.h"
+#include "fight/match/HeadlessFight.h"
+#include "progression/Arenas.h"
+#include "ui/PanelBase.h"
+
+namespace {
+
+struct Pair {
+    std::string winner, beaten;
+    bool isPlayers = true;  // the winner is
+    eArenaType arena = eArenaType::STADIUM;
+    unsigned seed = 1;
+};
+
+struct Blow {
+    Pair pair;
+    std::string blow;
+    float fist = 0, struck = 0, faces[2] = {}, whole = 0, apart = 0;
+    float Worst() const { return std::min({fist, struck, faces[0] * 1.6f, faces[1] * 1.6f, whole}); }
+};
+
+struct Watcher : engine::Tracked {
+    Ref<AnimationController> beaten;
+    Watcher() {
+        FightEffectEvents::OnLastBlow.Add(this, [this](AnimationController* robot, float) { beaten = robot; });
+    }
+};
+
+Blow Measure(const Pair& pair, const RobotBody& winner, const RobotBody& beaten, const BodiesSeen::Lens& lens) {
+    BodiesSeen bodies(winner, beaten, 0.04f);
+    BodiesSeen::Shares seen = bodies.From(lens);
+    float left = bodies.Apart(BodiesSeen::LeftHand, BodiesSeen::Head),
+          right = bodies.Apart(BodiesSeen::RightHand, BodiesSeen::Head);
+    return {pair,
+            "",
+            seen.free[0][left < right ? BodiesSeen::LeftHand : BodiesSeen::RightHand],
+            seen.free[1][BodiesSeen::Head],
+            {seen.face[0], seen.face[1]},
+            std::min(seen.whole[0], seen.whole[1]),
+            std::min(left, right)};
+}
+
+// Each before each other one, as the last blow finds them.
+std::vector<Blow> MeetAll(const std::vector<std::string>& names) {
+    std::vector<Blow> blows;
+    std::vector<RobotBody*> bodies[2];
+    for (const std::string& name : names)
+        for (auto& side : bodies) side.push_back(SceneObject::New(name)->Add<RobotBody>(name));
+    for (std::size_t one = 0; one < names.size(); ++one)
+        for (std::size_t two = 0; two < names.size(); ++two) {
+            if (one == two) continue;
+            RobotBody &winner = *bodies[0][one], &beaten = *bodies[1][two];
+            winner.transform().SetPosition({-0.9f, 0, 0}), winner.transform().SetAngles({0, 90, 0});
+            beaten.transform().SetPosition({0.9f, 0, 0}), beaten.transform().SetAngles({0, -90, 0});
+            beaten.SetMirrored(true);
+            bool isUp = (one + two) % 4 == 0;
+            BodiesSeen::Lens lens = KnockOutShot::Show(winner, beaten, isUp, 1, 16.0f / 9);
+            blows.push_back(Measure({names[one], names[two]}, winner, beaten, lens));
+            blows.back().blow = isUp ? "an uppercut" : "a straight one";
+        }
+    return blows;
+}
+
+// False when nobody has won in time.
+bool Play(const Pair& pair, Blow& result, const std::string& file) {
+    Random::Game.Seed(pair.seed), Random::Show.Seed(pair.seed);
+    GameStateMachine::Reset();
+    FightSetup setup;
+    setup.arena = pair.arena, setup.aiSeed = pair.seed, setup.aiDifficulty = 25;
+    auto robot = [](const std::string& name, bool wins) {
+        return HeadlessFight::Team{HeadlessFight::RobotLike(name, wins ? 5000 : 1)};
+    };
+    HeadlessFight fight(robot(pair.isPlayers ? pair.winner : pair.beaten, pair.isPlayers),
+                        robot(pair.isPlayers ? pair.beaten : pair.winner, !pair.isPlayers), setup,
+                        pair.isPlayers ? FightHands::Human(pair.seed, 0.8f) : FightHands::Nothing());
+    engine::Layout::Create<PanelBase>("03_UI_Assets/Prefabs/Game/PanelGameNotification", nullptr)->Initialize(true);
+    Watcher watcher;
+    for (int left = 60 * 90; !watcher.beaten && left > 0; --left)
+        if (!fight.Step()) return false;
+    if (!watcher.beaten) return false;
+    for (int i = 0; i < 20; ++i) fight.Step();
+    AnimationController& winner = *watcher.beaten->opponentAnimController;
+    auto* eye = engine::Camera::Main();
+    result = Measure(pair, *winner.Get<RobotBody>(), *watcher.beaten->Get<RobotBody>(),
+                     {eye->transform().Position(), eye->transform().Rotation(), eye->fieldOfView});
+    result.blow = NameOf(winner.GetState());
+    if (!file.empty()) {
+        Window::DrawFrame(), Window::DrawFrame();
+        if (auto written = Window::Capture().Write(file); !written) std::puts(written.Error().c_str());
+    }
+    return true;
+}
+
+std::vector<std::string> AllRobots() {
+    std::vector<std::string> names;
+    for (auto& robot : CharMasterCollection::Instance().m_CharCollection)
+        if (robot->m_prefabName != "platzhalter") names.push_back(robot->m_prefabName);
+    std::ranges::sort(names);
+    names.erase(std::unique(names.begin(), names.end()), names.end());
+    return names;
+}
+
+std::vector<Pair> Drawn(int count, unsigned seed) {
+    Random lot(seed);
+    std::vector<std::string> names = AllRobots();
+    constexpr eArenaType arenas[] = {eArenaType::STADIUM, eArenaType::ROOFTOP, eArenaType::CITY,    eArenaType::HANGAR,
+                                     eArenaType::CAVE,    eArenaType::THE_PIT, eArenaType::SHIPYARD};
+    std::vector<Pair> pairs;
+    while (int(pairs.size()) < count) {
+        Pair pair{lot.Pick(names), lot.Pick(names), lot.Chance(0.5f), arenas[pairs.size() % std::size(arenas)],
+                  seed * 1000 + unsigned(pairs.size())};
+        if (pair.winner != pair.beaten) pairs.push_back(pair);
+    }
+    return pairs;
+}
+
+}  // namespace
+
+int main(int count, char** arguments) {
+    if (count < 2) return std::puts("last_blows COUNT|WINNER,BEATEN;.. [SEED [FOLDER [QUALITY [ARENA]]]]"), 2;
+    Window::Options options;
+    options.offscreen = true;
+    if (!Window::Open(options)) return 1;
+    Renderer::SetQuality(Renderer::Quality(count > 4 ? ParseInt(arguments[4], 0) : 0));
+    auto seed = unsigned(count > 2 ? ParseInt(arguments[2], 1) : 1);
+    std::vector<Pair> pairs;
+    std::vector<Blow> results;
+    if (std::string_view(arguments[1]) == "all") results = MeetAll(AllRobots());
+    else if (std::string_view(arguments[1]).find(',') == std::string_view::npos)
+        pairs = Drawn(ParseInt(arguments[1], 10), seed);
+    else
+        for (const std::string& text : Split(arguments[1], ";")) {
+            auto names = Split(text, ",");
+            for (bool isPlayers : {true, false}) pairs.push_back({names[0], names.back(), isPlayers, {}, seed});
+        }
+    for (std::size_t i = 0; i < pairs.size(); ++i) {
+        if (count > 5) pairs[i].arena = ParseEnum(arguments[5], eArenaType::STADIUM);
+        Blow result;
+        const Pair& pair = pairs[i];
+        std::string file = count > 3 && *arguments[3]
+                               ? fmt::format("{}/{:02}_{}_{}.png", arguments[3], i, pair.winner, pair.beaten)
+                               : "";
+        if (Play(pair, result, file)) results.push_back(result);
+        else fmt::print("{} did not beat {}\n", pair.winner, pair.beaten);
+    }
+    std::ranges::sort(results, {}, &Blow::Worst);
+    fmt::print("worst fist struck faces     whole apart\n");
+    Blow mean;
+    int bad = 0;
+    for (const Blow& r : results) {
+        fmt::print("{:4.0f}% {:4.0f} {:5.0f}  {:4.0f} {:4.0f} {:5.0f} {:3.0f} cm  {} beats {} with {}{}\n",
+                   r.Worst() * 100, r.fist * 100, r.struck * 100, r.faces[0] * 100, r.faces[1] * 100, r.whole * 100,
+                   r.apart * 100, r.pair.winner, r.pair.beaten, r.blow, r.pair.isPlayers ? "" : " (opponent)");
+        float share = 1 / float(results.size());
+        mean.fist += r.fist * share, mean.struck += r.struck * share, mean.whole += r.whole * share,
+            mean.apart += r.apart * share;
+        for (int i : {0, 1}) mean.faces[i] += r.faces[i] * share;
+        bad += r.Worst() < 0.4f || r.apart > 0.2f;
+    }
+    fmt::print(
+        "{} last blows; seen on average: fist {:.0f}%, struck head {:.0f}%, faces {:.0f}% and {:.0f}%, whole "
+        "{:.0f}%; fist and head {:.0f} cm apart; {} bad ones\n",
+        results.size(), mean.fist * 100, mean.struck * 100, mean.faces[0] * 100, mean.faces[1] * 100, mean.whole * 100,
+        mean.apart * 100, bad);
+    engine::Reset();
+    Window::Close();
+    return 0;
+}
