@@ -12,6 +12,7 @@
 #include "localservice/ClanTreasury.h"
 #include "localservice/Clans.h"
 #include "localservice/Groups.h"
+#include "save/PlayerProfileData.h"
 #include "save/ProfileSelectData.h"
 
 namespace localservice {
@@ -69,10 +70,11 @@ std::string Recruiter::NewPlayer(int level, const std::string& country) {
                   std::clamp(level + chance.Range(-5, 6), 1, 40));
 }
 
-// What a player's own game would have told of him: his best robot, and about how strong all of them are. The alliance's
-// strength is the sum.
-double Introduce(State& state, const std::string& number) {
-    Json record = state.Record(number), attributes = record["attribs"], scores = record["profile_scores"];
+// What a player's own game would have told of him: his best robot, and how strong all of them are, as everybody reads
+// it in his profile.
+void Introduce(State& state, const std::string& number) {
+    const Json known = state.Record(number);
+    Json record = known, attributes = record["attribs"], scores = record["profile_scores"];
     int level = scores["level"].Int(1);
     ProfileSelectData shown;
     shown.m_playerLevel = level, shown.m_numCharactersUsedForPrestige = 5;
@@ -82,19 +84,31 @@ double Introduce(State& state, const std::string& number) {
     for (const SquadInfo& one : robots)
         if (one.Rarity > shown.m_bestCharacter.Rarity) shown.m_bestCharacter = one;
     attributes.Set("customData", shown.Pack());
-    double strength = 16.0 * level * level + 30.0 * level;
-    scores.Set("hp", strength);
+    PlayerProfileData profile;
+    profile.Load(attributes["extras"].Text());
+    scores.Set("hp", double(profile.totalBaseHeroRating));
     record.Set("attribs", attributes), record.Set("profile_scores", scores);
-    state.Keep(number, record);
-    return strength;
+    if (!(record == known)) state.Keep(number, record);
+}
+
+// In another version of the game the same robots may be stronger.
+void IntroduceAnew(State& state) {
+    for (auto& [key, account] : state.store.Below("account/"))
+        if ((*account)["is_bot"].Bool() && (*account)["attribs"].Has("customData")) Introduce(state, key.substr(8));
+    for (const std::string& id : Clan::All(state)) {
+        Clan clan = Clan::Find(state, id);
+        const Json known = clan.record;
+        clan.Weigh();
+        if (!(clan.record == known)) clan.Keep();
+    }
 }
 
 // What an alliance has gathered by the time a player meets it.
 void Furnish(State& state, Clan& clan, int level) {
-    double strength = 0, members = double(clan.Members().Size());
-    for (auto& [number, member] : clan.Members().Members()) strength += Introduce(state, number);
-    clan.record.Set("scores", Json::Object({{"hp", strength}, {"x13", 200.0 + 55 * level}, {"level", double(level)}}));
-    double share = members * level;
+    for (auto& [number, member] : clan.Members().Members()) Introduce(state, number);
+    clan.record.Set("scores", Json::Object({{"x13", 200.0 + 55 * level}, {"level", double(level)}}));
+    clan.Weigh();
+    double share = double(clan.Members().Size()) * level;
     clan.record.Set("wallet",
                     Json::Object({{"currency_2", 120 * share}, {"currency_3", 8 * share}, {"currency_4", 8 * share}}));
     clan.record.Set("level", level);
@@ -279,7 +293,8 @@ std::vector<SquadInfo> RobotsOf(const Json& account) {
 
 void SeedClans(State& state) {
     const std::vector<Json>& plans = Plans()["alliances"].Items();
-    if (state.store.Find("clans founded") || plans.empty()) return;
+    if (state.store.Find("clans founded")) return IntroduceAnew(state);
+    if (plans.empty()) return;
     state.store.Put("clans founded", true);
     std::vector<std::string> owners = Bots(state);
     Recruiter recruiter(state);

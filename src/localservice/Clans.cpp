@@ -92,12 +92,17 @@ Json Clan::Named(const std::string& number) const {
     return Json::Object({{"id", state_.Record(number)["attribs"]["username"].Text()}});
 }
 
-void Clan::SetMembers(const Json& members) {
+void Clan::Weigh() {
     double strength = 0;
-    for (auto& [number, member] : members.Members()) strength += state_.Record(number)["profile_scores"]["hp"].Double();
+    for (auto& [number, member] : Members().Members())
+        strength += state_.Record(number)["profile_scores"]["hp"].Double();
     Json scores = record["scores"];
     scores.Set("hp", strength);
-    record.Set("scores", scores), record.Set("members", members);
+    record.Set("scores", scores);
+}
+void Clan::SetMembers(const Json& members) {
+    record.Set("members", members);
+    Weigh();
 }
 
 void Clan::TakeIn(const std::string& number, const std::string& role, const std::string& by) {

@@ -22,6 +22,7 @@ public:
     Json record;              // call Keep after a change
     std::int64_t moment = 0;  // when that happens which is told next; 0: now
     void Keep() { state_.store.Put("clan/" + id, record); }
+    void Weigh();  // it is as strong as its members together
 
     const Json& Members() const { return record["members"]; }
     std::string Role(const std::string& number) const { return Members()[number]["role"].Text(); }
@@ -45,7 +46,7 @@ public:
     Json Activities(std::int64_t since, std::size_t skip, std::size_t limit) const;
 
 private:
-    void SetMembers(const Json& members);  // their strength is the alliance's
+    void SetMembers(const Json& members);
     Clan(State& state, std::string id, Json record) : id(std::move(id)), record(std::move(record)), state_(state) {}
     Json Named(const std::string& number) const;
     void NoteTrail(const std::string& number, const char* event);
