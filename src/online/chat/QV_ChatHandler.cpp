@@ -32,9 +32,7 @@ void QV_ChatHandler::Connect(const ChatConnectionInfo& info) {
         this, [this](const std::string& why) { isServerFull_ = why.find("server is full") != why.npos; });
     client_->MessageReceived.Add(this, &QV_ChatHandler::OnMessage);
     client_->ChannelListReceived.Add(this, &QV_ChatHandler::OnChannelList);
-    client_->UserJoinedChannel.Add(this, [this](const IrcChannel& room, const IrcUser& user) {
-        if (auto channel = GetChannel(room.Name)) SetOnline(channel, user.UserName(), true);
-    });
+    client_->UserJoinedChannel.Add(this, &QV_ChatHandler::OnJoined);
     client_->UserPartedChannel.Add(this, [this](const IrcChannel& room, const IrcUser& user) { OnLeft(room, user); });
     client_->UserQuit.Add(this, [this](const IrcUser& user) {
         for (auto& channel : chatChannels_) SetOnline(channel, user.UserName(), false);
@@ -91,6 +89,13 @@ void QV_ChatHandler::LeaveChatChannel(const std::string& name) {
     if (IsConnected()) client_->PartChannel(room, "leaving");
     std::erase(wanted_, room);
     std::erase_if(chatChannels_, [&](auto& channel) { return channel->name == room; });
+}
+
+void QV_ChatHandler::OnJoined(const IrcChannel& room, const IrcUser& user) {
+    auto channel = GetChannel(room.Name);
+    if (!channel) return;
+    SetOnline(channel, user.UserName(), true);
+    if (channel->channelType == Type::Clan) OnCameToAlliance(user.UserName());
 }
 
 // The server refused the player the room, or took him out of it.

@@ -101,6 +101,12 @@ void QV_ChatHandler::OnNotice(const Ptr<QV_ChatChannel>& channel, const IrcUser&
     if (!std::ranges::count(notices_, fields)) notices_.push_back(fields);
 }
 
+// Who has just become a member can tell nobody of it before he is in their room.
+void QV_ChatHandler::OnCameToAlliance(const std::string& userName) {
+    Ptr<QV_Clan> clan = S::Instance->Clan();
+    if (clan && !clan->HasMember(userName) && SilentMessagingEnable) notices_.push_back({Code::Activity});
+}
+
 static void TellOfBoard(const std::vector<std::string>& parts) {
     if (parts.size() < 3 || !S::IsInitialized() || !S::Instance->player->leagues) return;
     Ptr<QV_League> league = S::Instance->player->leagues->GetLeague(parts[0]);

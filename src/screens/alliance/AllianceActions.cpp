@@ -14,6 +14,7 @@
 #include "config/Localization.h"
 #include "core/GameClock.h"
 #include "economy/PlayerWallet.h"
+#include "engine/base/Dates.h"
 #include "engine/widgets/UILabel.h"
 #include "online/clan/ClanActivityCalls.h"
 #include "online/clan/ClanMemberCalls.h"
@@ -113,10 +114,15 @@ void Send(const Call& call, const char* title, const char* news) {
     Send(call, Key(title), [=](auto&) { return Localize(Key(news)); });
 }
 
+// Who has left an alliance, or was removed from it, stays away for some hours, whoever invites him back.
+std::int64_t SecondsAway() { return ClanRulesData::Instance().join_restriction_old_clan_sec; }
+std::int64_t HoursAway() { return (SecondsAway() + 3599) / 3600; }
+std::int64_t SecondsUntilReturn(std::int64_t left) {
+    return left > 0 ? left + SecondsAway() - GameClock::Seconds() : 0;
+}
 std::int64_t SecondsUntilReturn(const QV_Clan& clan) {
     const Ptr<QV_ClansLeft>& known = S::Player()->clansLeftData;
-    std::int64_t left = known ? known->ClanLeftTimestamp(clan.id) : 0;
-    return left > 0 ? left + ClanRulesData::Instance().join_restriction_old_clan_sec - GameClock::Seconds() : 0;
+    return SecondsUntilReturn(known ? known->ClanLeftTimestamp(clan.id) : 0);
 }
 
 // Who has followed an invitation from elsewhere sees where he is now.
@@ -188,7 +194,8 @@ void AllianceActions::Join(Ptr<QV_Clan> clan, const std::string& inviteId) {
     std::string title = Localize(Key("JOIN_TITLE")), name = "[b]" + UILabel::Plain(clan->name) + "[/b]";
     if (std::int64_t wait = SecondsUntilReturn(*clan); wait > 0)
         return Say(Localize("k_POP_JOIN_LEFT_CLAN_TITLE"),
-                   Localize("k_POP_JOIN_LEFT_CLAN_DESC", QVAsyncTimer::FormattedTime(wait)));
+                   Localize(inviteId.empty() ? "k_POP_JOIN_LEFT_CLAN_DESC" : "k_POP_JOIN_LEFT_CLAN_INVITED",
+                            QVAsyncTimer::FormattedTime(wait), HoursAway()));
     if (clan->IsFull()) return Say(title, Localize(Key("JOIN_2"), name));
     if (AllianceManager::IsInAlliance()) return MoveTo(clan, name, inviteId);
     Confirm(
@@ -203,8 +210,8 @@ static bool IsInDuel() {
 void AllianceActions::Leave() {
     Ptr<QV_Clan> clan = S::Clan();
     if (IsInDuel()) return Say(Localize(Key("LEAVE_TITLE")), Localize(Key("LEAVE_1"), UILabel::Plain(clan->name)));
-    ConfirmInTurn(Action::Leave, Localize(Key("LEAVE_TITLE")), Localize(Key("LEAVE_2"), UILabel::Plain(clan->name)),
-                  [clan] {
+    ConfirmInTurn(Action::Leave, Localize(Key("LEAVE_TITLE")),
+                  Localize(Key("LEAVE_2"), UILabel::Plain(clan->name), HoursAway()), [clan] {
                       Send(LeaveClan{ClanCall::Own()}, "LEAVE_TITLE", "LEAVE_SUC");
                       Tabs::OnAllianceDeed(Tabs::Deed::Leaves, *clan);
                   });
@@ -256,7 +263,8 @@ void AllianceActions::Edit(const TextMap& attributes, Callback<> done) {
 
 void AllianceActions::Kick(Ptr<QV_User> member) {
     if (IsInDuel()) return Say(Localize(Key("REMOVE_TITLE")), Localize(Key("REMOVE_1")));
-    ConfirmInTurn(Action::Kick, Localize(Key("REMOVE_TITLE")), Localize(Key("REMOVE_2"), PlainName(*member)),
+    ConfirmInTurn(Action::Kick, Localize(Key("REMOVE_TITLE")),
+                  Localize(Key("REMOVE_2"), PlainName(*member), HoursAway()),
                   [=] { Send(RemoveClanMember{About(*member)}, "REMOVE_TITLE", "REMOVE_OTHER"); });
 }
 
@@ -310,6 +318,18 @@ void AllianceActions::Answer(Ptr<QV_ClanJoinRequest> request, bool accepts) {
     if (!accepts || Hub().AcquireActionLock(Action::AcceptJoinRequest, send)) send();
 }
 
+// Who was a member until a short while ago has to wait, and his leader reads so, too.
+static void TellInvited(const std::string& title, const QV_User& user) {
+    AskService(GetClanTrail{.about = {"username", user.userName}, .clan_id = S::ClanId(), .evt = "left", .limit = 1},
+               {&Hub(), [title, name = PlainName(user)](auto& trail) {
+                    auto left = trail && !trail->empty() ? DateTime::Parse(trail->front().evt_time) : std::nullopt;
+                    std::int64_t wait = left ? SecondsUntilReturn(left->UnixSeconds()) : 0;
+                    Say(title, wait > 0 ? Localize("k_ALLIANCE_INVITE_SENT_WAITS", name,
+                                                   QVAsyncTimer::FormattedTime(wait), HoursAway())
+                                        : Localize("k_ALLIANCE_INVITE_SENT_SUCCESS"));
+                }});
+}
+
 void AllianceActions::Invite(Ptr<QV_User> user) {
     std::string title = Localize("k_PLAYER_BUBBLE_BUTTON_INVITE"), name = user->userName;
     int most = GameVariables::Instance().m_allianceData.m_MaxInviteLimitPerPlayer;
@@ -319,9 +339,8 @@ void AllianceActions::Invite(Ptr<QV_User> user) {
     if (!Hub().GetAddInviteValid(name)) return Say(title, Localize("k_ALLIANCE_INVITE_EXIST_ERROR"));
     AskService(SendClanInvites{ClanCall::Own(), {{"username", name}}},
                {&Hub(), [=](auto& sent) {
-                    if (sent) Hub().AttemptAddInvite(name);
-                    if (!sent.IsLost())
-                        Say(title, Localize(sent ? "k_ALLIANCE_INVITE_SENT_SUCCESS" : "k_ALLIANCE_INVITE_SENT_FAILED"));
+                    if (sent) Hub().AttemptAddInvite(name), TellInvited(title, *user);
+                    else if (!sent.IsLost()) Say(title, Localize("k_ALLIANCE_INVITE_SENT_FAILED"));
                 }});
 }
 

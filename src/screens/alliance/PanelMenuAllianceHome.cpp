@@ -108,12 +108,13 @@ void PanelMenuAllianceHome::Refresh() {
     ShowRobots(*clan);
 }
 
-// Three others stand beside the page with their best robots, the rarest in front. Who has just joined hears of the members
-// a little later.
+// Three others stand beside the page with their best robots, the rarest in front; who is alone stands there himself.
+// Who has just joined hears of the members a little later.
 void PanelMenuAllianceHome::ShowRobots(const QV_Clan& clan) {
     std::map<std::pair<int, eCharacterNames>, SquadInfo> robots;  // each once
     for (auto& member : clan.members)
-        if (SquadInfo best = BestRobotOf(member->customData); best.Valid() && !member->IsMatched(QV_SignedIn::userName))
+        if (SquadInfo best = BestRobotOf(member->customData);
+            best.Valid() && (clan.members.size() == 1 || !member->IsMatched(QV_SignedIn::userName)))
             robots.emplace(std::pair(-Number(best.Rarity), best.ID), best);
     std::vector<SquadInfo> shown;
     for (auto& [order, robot] : robots)
