@@ -346,6 +346,7 @@ void PanelMenuNodeSelect::CenterNode(int index, bool instant) {
     float half = panelNodeScroll->Panel().Height() / 2 / nodeScale, middle = (low.y + high.y) / 2;
     bool fits = low.y + half >= high.y - half;
     float y = !nodeBranching ? node->Pos().y : fits ? middle : std::clamp(node->Pos().y, low.y + half, high.y - half);
+    if (IsPlacement()) y -= 30 / nodeScale;  // above the button with which robots are moved
     objFocus->transform.SetLocalPosition({node->Pos().x, y, 0});
     auto* center = objNodes->GetOrAdd<UICenterOnChild>();
     center->springStrength = 12;
