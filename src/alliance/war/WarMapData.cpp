@@ -13,6 +13,7 @@
 #include "progression/EpisodeData.h"
 #include "progression/EpisodeLists.h"
 #include "progression/MatchTypes.h"
+#include "progression/events/EventChance.h"
 #include "progression/events/EventCommonData.h"
 #include "progression/events/EventData.h"
 #include "save/PlayerProgressionData.h"
@@ -26,6 +27,7 @@ void WarPlace::Merge(const WarPlace& other) {
 
 void WarMapData::Initialize(const EventData& event) {
     Clear();
+    EventChance chance(event);
     episodeData = EpisodeData::FromAsset(event.missionData);
     if (!episodeData || !episodeData->IsDifficultyValid(0)) return void(episodeData.Reset());
     title_ = event.league ? event.league->name : "";

@@ -1,9 +1,6 @@
 // An event that the player knows already gets back all that he has done there.
-#include <utility>
-
 #include "alliance/events/AllianceEventProgressionData.h"
 #include "engine/base/Json.h"
-#include "engine/base/Random.h"
 #include "online/records/QV_League.h"
 #include "online/service/QV_AsyncLeagues.h"
 #include "progression/Arenas.h"
@@ -11,6 +8,7 @@
 #include "progression/EpisodeData.h"
 #include "progression/PvEProgressionData.h"
 #include "progression/events/CooperativeTargets.h"
+#include "progression/events/EventChance.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
 
@@ -63,12 +61,8 @@ static void LoadMap(EventData& event) {
     event.m_PvEMode->Load(event.savedMapProgress);
 }
 
-// What the event leaves to chance, as the prizes of its places, is the same after each start, and for who plays beside
-// the player.
 void EventManager::LoadPVE_EventEpisodeData(EventData& event) {
     if (event.m_episodeData || event.missionData.empty()) return;
-    std::int64_t seed = event.league ? event.league->startTimeStamp : 0;
-    Random before = std::exchange(Random::Game, Random(std::uint32_t(seed)));
+    EventChance chance(event);
     LoadMap(event);
-    Random::Game = before;
 }

@@ -1,0 +1,21 @@
+#pragma once
+#include <cstdint>
+#include <utility>
+
+#include "engine/base/Random.h"
+#include "online/records/QV_League.h"
+#include "progression/events/EventData.h"
+
+// As long as it is there, chance is the event's: the prizes on its map are the same after each start, and for who plays
+// beside the player.
+class EventChance {
+public:
+    explicit EventChance(const EventData& event)
+        : before_(std::exchange(Random::Game, Random(std::uint32_t(event.league ? event.league->startTimeStamp : 0)))) {
+    }
+    ~EventChance() { Random::Game = before_; }
+    EventChance(const EventChance&) = delete;
+
+private:
+    Random before_;
+};
