@@ -77,6 +77,7 @@ void PanelMenuNavigation::InitializePanel() {
     }
     OnAttemptNavigationEvent.Add(this, &PanelMenuNavigation::OnAttemptNavigation);
     OnRefreshNavigationEvent.Add(this, &PanelMenuNavigation::OnRefreshNavigation);
+    PlayerInventory::OnStashChangedEvent.Add(this, [this] { OnRefreshNavigation(NavigationState::LOOT); });
     QV_AsyncChat::OnChatMessageReceivedEvent.Add(this,
                                                  [](auto&&) { OnRefreshNavigationEvent(NavigationState::ALLIANCE); });
     OnScreenShownEvent.Add(this, &PanelMenuNavigation::FollowScreen);

@@ -5,6 +5,7 @@
 #include "core/GameClock.h"
 #include "economy/ItemInventory.h"
 #include "economy/Rewarder.h"
+#include "economy/StashInventory.h"
 #include "economy/XpLevels.h"
 #include "integrations/daily/QV_DailyReward.h"
 #include "online/records/QV_Types.h"
@@ -49,7 +50,8 @@ int PanelMenuNavigation::CountNews(NavigationState state) {
         case NavigationState::SQUAD:
             return CountNewRobots();
         case NavigationState::LOOT:
-            return std::max(CountOpenCases(), 0);
+            return std::max(CountOpenCases(), 0) +
+                   int(PlayerData::Instance->m_PlayerInventory->m_StashInventory->GetStashList().size());
         case NavigationState::VERSUS:
             return CountNewEvents(eGameMode::PVP_EVENT) + int(PvPRivalProgressionData::Revenges().size()) +
                    IsVersusNew();
