@@ -486,7 +486,8 @@ void Wanderer::LookAtHeadings() {
 
 void Wanderer::ReadTexts() {
     static const std::regex wrong(
-        R"(k_[A-Z]|\{\d|`|%[sd]\b|\b(nan|inf|NULL)\b|[a-z] -1\b|\b1 (?!has |is |was |this )[a-z]+[^su]s\b|/1970)");
+        R"(k_[A-Z]|\{\d|`|%[sd]\b|\b(nan|inf|NULL)\b|[a-z] -1\b|\b1 (?!has |is |was |this )[a-z]+[^su]s\b|/1970)"
+        R"(|(^|[ +x/\]])\d{4,}($|[ %/[](?!\d\d/)))");  // an amount without a comma
     for (auto* label : FindAll<UILabel>())
         if (read_.insert(label->Text()).second && std::regex_search(label->Text(), wrong))
             Report(fmt::format("{} says \"{}\"", label->Object().name, label->Text()));

@@ -44,6 +44,8 @@ MemberDonationStats MemberDonationStats::Of(const QV_Clan& clan) {
         }
     }
     for (WalletDonation& entry : stats.m_MemberDonationList) entry.m_donationCredit = WorthInGold(entry.m_Credit);
-    std::ranges::stable_sort(stats.m_MemberDonationList, std::greater(), &WalletDonation::m_donationCredit);
+    std::ranges::stable_sort(stats.m_MemberDonationList, std::greater(), [](const WalletDonation& entry) {
+        return std::pair(entry.m_donationCredit, entry.m_Credit.Cash);
+    });
     return stats;
 }

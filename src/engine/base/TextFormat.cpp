@@ -16,8 +16,8 @@ std::string General(double value, int precision) {
     return value == 0 ? "0" : fmt::format("{:.{}G}", value, precision);
 }
 
-// "n0" parts thousands and "f0" does not, "00" and "D2" show at least two digits, "0.#" at most one behind the point
-// and "0.0" just one.
+// Whole numbers part thousands, unless told otherwise. "n0" does, "f0" does not, "00" and "D2" show at least two
+// digits, "0.#" at most one behind the point and "0.0" just one.
 struct NumberForm {
     int whole = 1, least = 0, most = 0;  // digits before the point, and behind it
     bool parted = false;
@@ -43,7 +43,7 @@ struct NumberForm {
         for (int extra = most - least; extra > 0 && text.back() == '0'; --extra) text.pop_back();
         if (text.back() == '.') text.pop_back();
         std::size_t end = std::min(text.find('.'), text.size());
-        for (std::size_t at = end; parted && at > 3;) text.insert(at -= 3, ",");
+        for (std::size_t at = end; parted && at > 3;) text.insert(at -= 3, 1, ',');
         return value < 0 && rounded > 0 ? "-" + text : text;
     }
 };
@@ -57,6 +57,7 @@ std::string TextArgument::Show(std::string_view form) const {
     if (kind_ == Kind::Text) return std::string(text_);
     std::string plain =
         kind_ == Kind::Whole ? std::to_string(whole_) : General(decimal_, kind_ == Kind::Float ? 7 : 15);
+    if (kind_ == Kind::Whole && form.empty()) form = "n0";
     bool isPlain = form.empty() || (kind_ != Kind::Whole && !std::isfinite(decimal_));
     return isPlain ? plain : NumberForm(form).Print(ParseDouble(plain));
 }

@@ -33,6 +33,7 @@ void UILabel::SetText(std::string text) {
     text_ = std::move(text);
     Refit();
 }
+void UILabel::SetNumber(long long number) { SetText(FormatText("{0}", number)); }
 void UILabel::SetKey(std::string key) {
     SetText(Layout::Translate(key));
     key_ = std::move(key);

@@ -20,8 +20,8 @@ public:
 
     const std::string& Text() const { return text_; }
     void SetText(std::string text);
-    void SetKey(std::string key);  // the text of a localisation key, also after a change of language
-    void SetNumber(long long number) { SetText(std::to_string(number)); }
+    void SetKey(std::string key);                     // the text of a localisation key, also after a change of language
+    void SetNumber(long long number);                 // as all amounts are written
     static std::string Plain(std::string_view text);  // shows it as it stands, marks and all
 
     void SetFont(std::string themeFont);  // "head", "num", "text", ...: face, letter size, effect

@@ -236,7 +236,7 @@ void PanelGameNotification::SetUpdateDamage(UILabel& label, int amount, bool cri
     label.SetText((critical      ? Localize("k_INGAME_NOTIF_CRITICAL") + " "
                    : amount >= 1 ? "+"
                                  : "") +
-                  std::to_string(amount));
+                  FormatText("{0}", amount));
     label.SetColor(strong ? colorDamageCritical : amount < 0 ? colorDamageNegative : colorDamagePositive);
     label.SetGradient(strong, Color::White, {1, 0.75f, 0.6f, 1});
     label.SetEffect(true, strong ? Color{1, 0, 0, 1} : Color::Black);

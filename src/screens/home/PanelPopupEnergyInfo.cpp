@@ -139,7 +139,7 @@ bool PanelMenuEnergyObject::EnableItem(eEnergyRefillsTypes type, eEnergyMode ene
     Object().SetActive(held > 0 || price.Valid());
     bool isWhole = type == eEnergyRefillsTypes::ENERGY_REFILLS_MAX;
     labelAmount->SetText(isWhole ? Localize("k_ENERGY_REFILL") : "+" + std::to_string(refill.Value * _count));
-    labelOwned->SetText(held > 0 ? "x" + std::to_string(held) : FormatText("{0:n0}", price.Amount));
+    labelOwned->SetText(held > 0 ? FormatText("x{0}", held) : FormatText("{0:n0}", price.Amount));
     SetActive(spriteCost, held < 1);
     if (held < 1) spriteCost->SetSprite(ItemLook::GetCurrencyIcon(price.Type, true));
     spriteButton->SetSprite(held > 0 ? "ButtonGold" : "ButtonBlue");

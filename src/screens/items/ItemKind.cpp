@@ -151,7 +151,7 @@ std::string KitSource(const ItemInfo& info) {
 }
 
 InfoRow KitRow(const ItemInfo& info) {
-    return {"+" + std::to_string(info.Value) + (info.Subtype2 == 0 ? "%" : ""), "IconHealth"};
+    return {FormatText("+{0}", info.Value) + (info.Subtype2 == 0 ? "%" : ""), "IconHealth"};
 }
 
 // ---- boosts ----
@@ -174,7 +174,7 @@ std::string Percent(float value) { return FormatText("+{0}%", value); }
 // "500 + [00FF00]100": what a running boost adds is told apart.
 std::string WithBoost(int value, eBoostType type) {
     auto boost = PlayerData::Instance ? PlayerData::Instance->m_PlayerInventory->GetActiveBoostOfType(type) : nullptr;
-    if (!boost) return std::to_string(value);
+    if (!boost) return FormatText("{0}", value);
     return FormatText("{0} + [00FF00]{1}", value, int(boost->m_Param1 / 100 * float(value)));
 }
 
@@ -252,7 +252,7 @@ auto SponsorsItem(const ItemInfo& info) {
     return Warehouse::Instance().m_BriskoRwds->GetBriskoRwdItem(info.Subtype1, info.Subtype2);
 }
 
-InfoRow ValueRow(const ItemInfo& info) { return {std::to_string(info.Value), ""}; }
+InfoRow ValueRow(const ItemInfo& info) { return {FormatText("{0}", info.Value), ""}; }
 
 using Info = const ItemInfo&;
 using Tile = ItemKind::Tile;

@@ -115,7 +115,7 @@ void PanelMenuItemObject::ShowPicture(const std::string& picture) {
 void PanelMenuItemObject::ShowCount() {
     objCount->SetActive(_info.Quantity > 1 || _info.QuantityMax > 0);
     if (_info.QuantityMax >= 1) labelCount->SetText(FormatText("{0}/{1}", _info.Quantity, _info.QuantityMax));
-    else labelCount->SetText(_info.Quantity > 99999 ? "99999+" : "x" + std::to_string(_info.Quantity));
+    else labelCount->SetText(_info.Quantity > 99999 ? "99,999+" : FormatText("x{0}", _info.Quantity));
     spriteCount->SetWidth(labelCount->PrintedSize().x + 24);
 }
 

@@ -68,7 +68,7 @@ void PanelPopupLeaderboardObject::EnablePlayer(const LeaderboardPlayer& player) 
         labelRank->SetColor(Theme::GetColor(podium[player.Rank - 1].second));
     }
     spriteBkg->SetSprite(row);
-    labelRank->SetText(std::to_string(player.Rank));
+    labelRank->SetText(FormatText("{0}", player.Rank));
     std::string clan = player.ClanTag.empty() ? "" : UILabel::Plain("[" + player.ClanTag + "]") + "[-] ";
     if (!clan.empty()) clan.insert(0, ink == std::string_view("ink") ? "[46506A]" : "[C8C8C8]");  // on a light row
     labelName->SetText(clan + MachineSign::Name(player.Name, player.IsBot));

@@ -35,7 +35,7 @@ namespace {
 
 bool IsTimed(const Gacha& gacha) { return gacha.m_eGachaCategory == eGachaCategory::TIME_BASED; }
 
-std::string Marked(const Color& color, int number) { return "[" + color.Hex() + "]" + std::to_string(number); }
+std::string Marked(const Color& color, int number) { return "[" + color.Hex() + "]" + FormatText("{0}", number); }
 
 }  // namespace
 
@@ -84,7 +84,7 @@ void PanelMenuLootGachaObject::ShowShards() {
     bool shown = (_gacha->m_IsShardGacha || _gacha->m_UsesOnlySharedKeys) && _quantity < 1;
     objShards->SetActive(shown);
     objQuantity->SetActive(!shown && _quantity > 0);
-    labelQuantity->SetText("x" + std::to_string(_quantity));
+    labelQuantity->SetText(FormatText("x{0}", _quantity));
     if (!shown) return;
     auto* keys = _gacha->m_UsesOnlySharedKeys
                      ? Warehouse::Instance().MyGachaWarehouse->GetGachaSharedKeysReference(_gacha->m_UsesSharedKeyType)

@@ -22,7 +22,7 @@ void PanelMenuLootSelectObject::EnableLoot(const LootSelectData& data) {
     if (gacha) ItemLook::ShowCase(*spriteCase, spriteCaseMark.Get(), *gacha);
     labelName->SetText(Localize("k_LOOT_" + std::string(NameOf(_id))));
     objCount->SetActive(_count > 1);
-    labelCount->SetText("x" + std::to_string(_count));
+    labelCount->SetText(FormatText("x{0}", _count));
     spriteCount->SetWidth(labelCount->PrintedSize().x + 28);
     Object().SetActive(true);
 }

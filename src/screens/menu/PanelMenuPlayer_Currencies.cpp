@@ -145,7 +145,7 @@ Routine PanelMenuPlayer::DelayedTallyCurrency(std::size_t purse) {
 }
 
 Routine PanelMenuPlayer::DelayedFlyer(std::size_t purse, std::int64_t amount) {
-    (purse == Soft ? labelCashTween : labelGoldTween)->SetText((amount < 0 ? "" : "+") + std::to_string(amount));
+    (purse == Soft ? labelCashTween : labelGoldTween)->SetText(FormatText(amount < 0 ? "{0}" : "+{0}", amount));
     co_await Fly(purse == Soft ? objCashTween : objGoldTween, 0.75f);
     togglePaused = displayCurrencyFlyer = false;
     if (!displayTally) co_return;

@@ -27,7 +27,7 @@ bool IsUp(const CharacterDetails& robot) {
     return robot.m_currentLevel < robot.m_projectedLevel || robot.m_currentRank < robot.m_projectedRank;
 }
 
-std::string Whole(float value) { return std::to_string(int(std::ceil(value))); }
+std::string Whole(float value) { return FormatText("{0}", int(std::ceil(value))); }
 
 }  // namespace
 
@@ -89,8 +89,9 @@ void PanelMenuSquadInfoDetails::ShowExperience() {
     bool hasLevel = rank && robot.m_projectedLevel < int(rank->m_characterLeveList.size());
     int full = hasLevel ? rank->m_characterLeveList[std::size_t(robot.m_projectedLevel)].m_upgradeXp : 0;
     bool changed = IsUp(robot) || robot.m_currentXp < robot.m_projectedXp;
-    labelExperience->SetText(full > 0 ? fmt::format("{}{}[-] / {}", changed ? Green : White, robot.m_projectedXp, full)
-                                      : Localize("k_MAX"));
+    labelExperience->SetText(full > 0
+                                 ? FormatText("{0}{1}[-] / {2}", changed ? Green : White, robot.m_projectedXp, full)
+                                 : Localize("k_MAX"));
     bool sameLevel = full > 0 && robot.m_currentLevel >= robot.m_projectedLevel;
     barExperience->SetValue(sameLevel ? float(robot.m_currentXp) / float(full) : 0);
     barExperienceProjected->SetValue(full > 0 ? float(robot.m_projectedXp) / float(full) : 1);

@@ -256,7 +256,7 @@ Routine PanelMenuSquadInfoDetails::DelayedTallyLevelUp(int level, int levelNew, 
     float full = float(_character->CurrentRank()->m_characterLeveList[std::size_t(level)].m_upgradeXp);
     float target = level < levelNew ? full : float(xpNew), shown = float(xp), speed = (target - shown) / time;
     auto show = [&](float value) {
-        labelExperience->SetText(fmt::format("{} / {}", int(std::ceil(value)), int(full)));
+        labelExperience->SetText(FormatText("{0} / {1}", int(std::ceil(value)), int(full)));
         barExperience->SetValue(full > 0 ? value / full : 1);
     };
     tallyLevelUp = true;

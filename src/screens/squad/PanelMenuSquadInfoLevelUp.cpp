@@ -45,7 +45,7 @@ UILabel* PanelMenuSquadInfoLevelUp::LabelOf(int stat) const {
 }
 
 void PanelMenuSquadInfoLevelUp::ShowStat(int stat, int value) {
-    LabelOf(stat)->SetText((stat == Stats - 1 ? "" : colour) + std::to_string(value));
+    LabelOf(stat)->SetText((stat == Stats - 1 ? "" : colour) + FormatText("{0}", value));
 }
 
 int PanelMenuSquadInfoLevelUp::LevelOf(const CharacterDetails& details) const {
@@ -75,7 +75,7 @@ void PanelMenuSquadInfoLevelUp::TallyLevelUp(const Ptr<CharacterDetails>& detail
                          int(std::ceil(details->m_Damage)), LevelOf(*details)};
     for (int i = 0; i < Stats; ++i) {
         stats[i].after = values[i];
-        labelAdd[std::size_t(i)]->SetText(fmt::format("+ {}", values[i] - stats[i].before));
+        labelAdd[std::size_t(i)]->SetText(FormatText("+ {0}", values[i] - stats[i].before));
         labelAdd[std::size_t(i)]->SetColor(overdrive ? Color{0, 217 / 255.0f, 1, 0} : Color{1, 1, 1, 0});
     }
     StopAllRoutines();

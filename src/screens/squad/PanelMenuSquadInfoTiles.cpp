@@ -33,7 +33,7 @@ void PanelMenuSquadInfoItemObject::LoadItem(const CharacterDetails& details, int
     objInactive->SetActive(!limited);
     objValid->SetActive(valid);
     objInvalid->SetActive(!valid);
-    labelAmount->SetText(fmt::format("{}{}[-] / {}", valid ? "[1EF348]" : "[FF3030]", amount, required));
+    labelAmount->SetText(FormatText("{0}{1}[-] / {2}", valid ? "[1EF348]" : "[FF3030]", amount, required));
 }
 
 // Whether the robot can't take any more of it, or not yet.
@@ -74,7 +74,7 @@ void PanelMenuSquadInfoRankObject::EnableRank(const CharacterRankUp& rank, const
     spriteIcon->SetColor(ItemLook::GetIconColor(_info));
     spriteIconOverlay->SetSprite(ItemLook::GetIconOverlay(_info));
     labelName->SetText(ToUpper(ItemLook::GetTitle(_info)));
-    labelAmount->SetText(fmt::format("{}{}[-] / {}", valid ? "[1EF348]" : "[FF3030]", owned, rank.m_quantity));
+    labelAmount->SetText(FormatText("{0}{1}[-] / {2}", valid ? "[1EF348]" : "[FF3030]", owned, rank.m_quantity));
     objValid->SetActive(valid);
     objInvalid->SetActive(!valid);
     Object().SetActive(true);

@@ -3,6 +3,7 @@
 #include "config/GameVariables.h"
 #include "economy/ItemCategory.h"
 #include "economy/UpgradeMaterials.h"
+#include "engine/base/Text.h"
 #include "screens/events/PanelMenuSquadInfoEvents.h"
 #include "screens/items/ItemLook.h"
 #include "ui/SquadLook.h"
@@ -20,7 +21,7 @@ void PanelMenuSquadInfoUpgradeObject::EnableUpgrade(int i, const Ptr<LevelUpMate
     spriteIcon->SetSprite(ItemLook::GetIcon({Category, Number(_tier), Number(_color)}));
     spriteIconOverlay->SetSprite(ItemLook::GetIconOverlay({Category, Number(_tier), Number(_color)}));
     spriteType->SetSprite(SquadLook::GetTypeSprite(_color));
-    labelAmount->SetText("+" + std::to_string(_xp));
+    labelAmount->SetText(FormatText("+{0}", _xp));
     Choose(0);
     Object().SetActive(true);
     EnableDisableUpgradeSelection(true);
@@ -29,7 +30,7 @@ void PanelMenuSquadInfoUpgradeObject::EnableUpgrade(int i, const Ptr<LevelUpMate
 void PanelMenuSquadInfoUpgradeObject::Choose(int count) {
     _chosen = count;
     spriteSelect->SetEnabled(count > 0);
-    labelCount->SetText(count > 0 ? fmt::format("{}/{}", count, _held) : fmt::format("x{}", _held));
+    labelCount->SetText(count > 0 ? FormatText("{0}/{1}", count, _held) : FormatText("x{0}", _held));
 }
 
 void PanelMenuSquadInfoUpgradeObject::EnableDisableUpgradeSelection(bool selectable) {

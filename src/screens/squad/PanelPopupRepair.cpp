@@ -74,8 +74,8 @@ PlayerInventory& OwnItems() { return *PlayerData::Instance->m_PlayerInventory; }
 bool ForSale(const ItemInfo& item) { return ItemShop::Price(item).Valid(); }
 
 std::string HeldOfMost(const ItemInfo& item) {
-    return item.QuantityMax > 0 ? fmt::format("{}/{}", item.Quantity, item.QuantityMax)
-                                : fmt::format("x{}", item.Quantity);
+    return item.QuantityMax > 0 ? FormatText("{0}/{1}", item.Quantity, item.QuantityMax)
+                                : FormatText("x{0}", item.Quantity);
 }
 
 // The kinds of boosts that run beside each other, with the picture of one that doesn't.
@@ -110,11 +110,11 @@ void PanelPopupRepairObject::EnableKit(const ItemInfo& item, Callback<> chosen) 
     spriteIcon->transform().SetLocalScale(glm::vec3(isSized ? 0.7f + 0.13f * float(item.Subtype1 % 4) : 1));
     bool isKit = item.Item != eItemCategory::BOOSTS && item.Item != eItemCategory::VERSUS_BOOST;
     bool units = isKit && item.Subtype2 == Number(eHealKitValueType::HEALTH_UNITS);
-    labelAmount->SetText(fmt::format("+{}{}", item.Value, units ? "" : "%"));
+    labelAmount->SetText(FormatText("+{0}{1}", item.Value, units ? "" : "%"));
     Currency price = item.Quantity > 0 ? Currency() : ItemShop::Price(item);
     SetActive(spritePrice, price.Valid());
     spritePrice->SetSprite(ItemLook::GetCurrencyIcon(price.Type, true));
-    labelCount->SetText(price.Valid() ? fmt::format("{}", int(price.Amount)) : HeldOfMost(item));
+    labelCount->SetText(price.Valid() ? FormatText("{0}", int(price.Amount)) : HeldOfMost(item));
     Object().SetActive(true);
 }
 
@@ -240,7 +240,7 @@ void PanelPopupRepair::SetAmount(int amount) {
     int most = item && IsAboutKits() ? std::min(item->Quantity, RepairKits::Most(*item, _robot)) : 1;
     _amount = std::clamp(amount, 1, std::max(most, 1));
     objAmount->SetActive(most > 1);
-    labelAmount->SetText(fmt::format("{} / {}", _amount, most));
+    labelAmount->SetText(FormatText("{0} / {1}", _amount, most));
     ShowSteps(*buttonLess, *buttonMore, _amount, 1, most);
     ShowEffect();
 }
@@ -256,7 +256,7 @@ void PanelPopupRepair::ShowEffect() {
     labelInfo->SetText(item && !IsAboutKits() ? title + "\n" + BoostInfo(*item) : "");
     if (item && !held) {
         Currency price = ItemShop::Price(*item);
-        labelBuy->SetText(fmt::format("{}", int(price.Amount)));
+        labelBuy->SetText(FormatText("{0}", int(price.Amount)));
         spriteBuy->SetSprite(ItemLook::GetCurrencyIcon(price.Type, true));
     }
     auto targets = item && IsAboutKits() ? RepairKits::Targets(*item, _robot) : RepairKits::Robots();

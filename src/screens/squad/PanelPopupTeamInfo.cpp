@@ -38,7 +38,7 @@ void PanelPopupTeamInfo::LoadCharacter(const CharacterDetails& details) {
     int full = int(std::ceil(details.m_HealthClassBonus));
     int current = std::max(int(std::ceil(details.m_HealthClassBonus * details.m_CurrentHealthFactor)), 0);
     if (barHealth) barHealth->SetValue(full > 0 ? float(current) / float(full) : 0);
-    labelHealth->SetText(barHealth ? fmt::format("{} / {}", current, full) : std::to_string(full));
+    labelHealth->SetText(barHealth ? FormatText("{0} / {1}", current, full) : FormatText("{0}", full));
     labelPower->SetText(RobotHead::WithChange(int(std::ceil(details.m_DamageSynergy)),
                                               int(details.m_DamageClassBonus) - int(details.m_DamageSynergy)));
 }

@@ -28,6 +28,6 @@ void RobotHead::ShowStars(const CharacterDetails& robot, UIGrid& grid, const std
 }
 
 std::string RobotHead::WithChange(int value, int change) {
-    std::string text = std::to_string(value);
-    return change ? fmt::format("{} {}{}", text, change > 0 ? "[00FF00] +" : "[FF0000] -", std::abs(change)) : text;
+    std::string text = FormatText("{0}", value);
+    return change ? FormatText("{0} {1}{2}", text, change > 0 ? "[00FF00] +" : "[FF0000] -", std::abs(change)) : text;
 }

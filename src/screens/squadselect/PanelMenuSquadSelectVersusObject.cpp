@@ -94,7 +94,7 @@ void SelectVersusInfoSingle::SetInfo(const CharacterDetails& details, int advant
     int full = int(std::ceil(details.m_HealthClassBonus));
     int health = std::clamp(int(std::ceil(details.m_HealthClassBonus * share)), 0, full);
     barHealth->SetValue(full > 0 ? float(health) / float(full) : 0);
-    labelHealth->SetText(fmt::format("{} / {}", health, full));
+    labelHealth->SetText(FormatText("{0} / {1}", health, full));
     int power = int(std::ceil(details.m_DamageSynergy));
     labelPower->SetText(RobotHead::WithChange(power, int(std::ceil(details.m_DamageClassBonus)) - power));
     statState = eStatState::SYNERGY;

@@ -57,8 +57,8 @@ void PanelPopupFreeReward::Open(const Ptr<StoreDataItem>& item) {
 
 void PanelPopupFreeReward::Appear() {
     Adverts::Offerwall week = Adverts::ThisWeek();
-    labelVideo->SetText("+" + std::to_string(Adverts::Offer(Adverts::PLACEMENT_FREE_GOLD)));
-    labelOffer->SetText("+" + std::to_string(week.gold));
+    labelVideo->SetText(FormatText("+{0}", Adverts::Offer(Adverts::PLACEMENT_FREE_GOLD)));
+    labelOffer->SetText(FormatText("+{0}", week.gold));
     labelWeek->SetText(Localize("k_FREE_GOLD_WEEK", week.seen, week.all));
     Offer(*widgetVideo, GetItemAdAvailable(*_item));
     Offer(*widgetOffer, Adverts::IsOfferwallEnabled());

@@ -18,7 +18,7 @@ void PanelMenuAllianceSeasonCompleteObject::EnableAlliance(const QV_GameScore& a
     spriteClan->Show(ParseInt(AsyncAlliance::ClanIcon(alliance.customData), 1));
     labelName->SetText(UILabel::Plain(alliance.name));
     labelPoints->SetText(FormatText("{0:n0}", std::floor(alliance.score)));
-    labelRank->SetText(std::to_string(alliance.rank));
+    labelRank->SetText(FormatText("{0}", alliance.rank));
     labelRank->SetColor(
         Theme::GetColor(alliance.rank >= 1 && alliance.rank <= 3 ? podium[alliance.rank - 1] : "white"));
 }

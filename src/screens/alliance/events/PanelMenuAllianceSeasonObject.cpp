@@ -23,7 +23,7 @@ void PanelMenuAllianceSeasonObject::UpdateStanding() {
     ShowScore(std::max(0.0, _data->Score()));
     auto board = _data->GetLeaderboard(_data->Role(EventBoard::Ranked).lb_id);
     bool isPlaced = board && board->you && board->you->score > 0 && board->you->rank > 0;
-    labelRank->SetText(isPlaced ? "#" + std::to_string(board->you->rank) : "-");
+    labelRank->SetText(isPlaced ? FormatText("#{0}", board->you->rank) : "-");
     labelMultiplier->SetText(FormatText("x{0:0.0}", AllianceBoostManager::AllianceMultiplier()));
     int waiting = AllianceBadges::Multipliers();
     objBadge->SetActive(waiting > 0);

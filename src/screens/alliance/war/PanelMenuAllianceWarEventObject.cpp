@@ -77,7 +77,7 @@ void PanelMenuAllianceWarEventObject::LoadWarStatus(const AllianceWarManager& wa
     eAllianceWarStates now = war.WarStatus() == BYE_CONDITION ? BATTLE : war.WarStatus();
     for (std::size_t i = 0; i < phaseObjects.size(); ++i) phaseObjects[i]->Show(phases[i], now);
     bool isFought = war.Rival() && war.WarStatus() >= BATTLE;
-    labelScore->SetText(isFought ? fmt::format("{} : {}", war.Points(), war.RivalPoints()) : "VS");
+    labelScore->SetText(isFought ? FormatText("{0} : {1}", war.Points(), war.RivalPoints()) : "VS");
     std::string situation = SituationOf(war);
     labelDesc->SetText(Localize("k_WAR_INFO_" + situation));
     std::string button = "k_WAR_DO_" + situation;

@@ -62,7 +62,7 @@ void PanelMenuAllianceWarHistoryObject::EnableEvent(const PastWar& war) {
     labelExpTime->SetText(Localize(war.IsDuel ? "k_DUEL_AGO" : "k_WAR_AGO", QVAsyncTimer::FormattedTime(ago)));
     labelResult->SetKey(war.IsWon() ? "k_WAR_VICTORY" : "k_WAR_DEFEAT");
     labelResult->SetColor(Theme::GetColor(war.IsWon() ? "gold" : "red"));
-    labelFinalScore->SetText(fmt::format("{} : {}", war.Points, war.RivalPoints));
+    labelFinalScore->SetText(FormatText("{0} : {1}", war.Points, war.RivalPoints));
 }
 
 void PanelMenuAllianceWarHistoryObject::ShowDetails(const PastWar& war) {

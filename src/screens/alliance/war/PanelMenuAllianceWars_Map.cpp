@@ -74,7 +74,7 @@ void PanelMenuAllianceWars::ShowFighters() {
 
 Routine PanelMenuAllianceWars::DelayedUpdateScore() {
     for (;; co_await Seconds(1)) {
-        labelScore->SetText(fmt::format("{} : {}", War().Points(), War().RivalPoints()));
+        labelScore->SetText(FormatText("{0} : {1}", War().Points(), War().RivalPoints()));
         labelTimer->SetText(Localize("k_WAR_TIME_BATTLE", QVAsyncTimer::FormattedTime(War().TimeRemaining())));
     }
 }
