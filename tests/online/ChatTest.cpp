@@ -85,6 +85,23 @@ protected:
         EXPECT_TRUE(Asked(CreateProfile{{"username", name}}));
         EXPECT_TRUE(Asked(UpdateSavedData{{"username", name}, TextMap{{"JsonSave", "some"}}}));
     }
+    // Ana joins an alliance that Bela has founded, and goes to its room.
+    Ptr<QV_ChatChannel> JoinBelasAlliance() {
+        QV_ServerLayer::IsClanEnabled = true;
+        EXPECT_TRUE(SignUp("Bela"));
+        EXPECT_TRUE(Asked(CreateClan::Own({{"name", "Night Shift"}, {"tag", "NIGHT"}, {"membership", "open"}})));
+        Begin();
+        EXPECT_TRUE(SignUp("Ana"));
+        auto found = Asked(SearchClans::Where({{"name", "~=night"}}));
+        if (!found || found->clans.empty() || !Asked(JoinClan::Own(*found->clans[0]))) return {};
+        EXPECT_TRUE(RunUntil([] { return QV_SignedIn::Clan() && !S::IsBusy(); }, 20));
+        EXPECT_TRUE(Chatting());
+        return QV_AsyncChat::Instance->ChatHandler()->GetChannel(QV_ChatChannel::ChannelType::Clan);
+    }
+    static bool Enter(Other& other, const std::string& room) {
+        other.client->JoinChannel(room);
+        return Soon([&] { return other.client->Channel(room); });
+    }
 };
 
 TEST_F(Chat, TwoPlayersSpeakWithEachOther) {
@@ -314,28 +331,45 @@ TEST_F(Chat, MembersSpeakOfWhatHappensInTheirAlliance) {
 
 // Each member's treasury is the same, whoever gives to it.
 TEST_F(Chat, MembersHearThatTheirTreasuryHasChanged) {
-    QV_ServerLayer::IsClanEnabled = true;
-    ASSERT_TRUE(SignUp("Bela"));
-    ASSERT_TRUE(Asked(CreateClan::Own({{"name", "Night Shift"}, {"tag", "NIGHT"}, {"membership", "open"}})));
-    Begin();
-    ASSERT_TRUE(SignUp("Ana"));
-    auto found = Asked(SearchClans::Where({{"name", "~=night"}}));
-    ASSERT_TRUE(found && !found->clans.empty());
-    ASSERT_TRUE(Asked(JoinClan::Own(*found->clans[0])));
-    ASSERT_TRUE(RunUntil([] { return QV_SignedIn::Clan() && !S::IsBusy(); }, 20));
-    const std::string clan = QV_SignedIn::ClanId();
-    ASSERT_TRUE(Chatting());
-    Other bela("Bela");
-    auto room = QV_AsyncChat::Instance->ChatHandler()->GetChannel(QV_ChatChannel::ChannelType::Clan);
+    auto room = JoinBelasAlliance();
     ASSERT_TRUE(room);
-    bela.client->JoinChannel(room->name);
-    ASSERT_TRUE(Soon([&] { return bela.client->Channel(room->name); }));
+    const std::string clan = QV_SignedIn::ClanId();
+    Other bela("Bela");
+    ASSERT_TRUE(Enter(bela, room->name));
     ASSERT_TRUE(Asked(CreditClanWallet{clan, S::Me(), {{"currency_1", 500}}}));
     EXPECT_TRUE(bela.Hears("<:>CW_R<:>"));
 
     QV_SignedIn::Clan()->wallet->currencies = {};
     bela.client->SendMessage("<<::>>-<++><:>" + clan + "<:>CW_R<:>7", room->name);
     EXPECT_TRUE(Soon([] { return QV_SignedIn::Clan()->wallet->GetValue("currency_1") == 500; }));
+}
+
+TEST_F(Chat, MembersSeeAtOnceWhoHasJoined) {
+    auto room = JoinBelasAlliance();
+    ASSERT_TRUE(room);
+    MakeAccount("Carl");
+    now += 60;
+    ASSERT_TRUE(Asked(JoinClan{{QV_SignedIn::ClanId(), {"username", "Carl"}}}));
+    ASSERT_FALSE(QV_SignedIn::Clan()->HasMember("Carl"));
+    Other carl("Carl");
+    ASSERT_TRUE(Enter(carl, room->name));
+    EXPECT_TRUE(Soon([] { return QV_SignedIn::Clan()->HasMember("Carl"); }));
+}
+
+TEST_F(Chat, WhatWasSaidDuringASleepIsAsOldAsItIs) {
+    auto room = JoinBelasAlliance();
+    ASSERT_TRUE(room);
+    Other bela("Bela");
+    ASSERT_TRUE(Enter(bela, room->name));
+    auto age = [&] {  // in minutes; -1: he hasn't heard it
+        auto line = std::ranges::find(room->messages, "Still up?", &QV_ChatMessage::message);
+        return line == room->messages.end() ? -1 : std::abs(now - (*line)->timeStampSec) / 60;
+    };
+    now += 3 * 3600;
+    bela.client->SendMessage("<>>-7<:|:>Still up?-<<>", room->name);
+    ASSERT_TRUE(Soon([&] { return age() > 100; }));  // his clock doesn't know yet
+    S::Instance->GetCurrentTime();
+    EXPECT_TRUE(Soon([&] { return age() == 0; }));
 }
 
 }  // namespace

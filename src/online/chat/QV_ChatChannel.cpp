@@ -31,17 +31,29 @@ Ptr<QV_ChatMessage> QV_ChatMessage::Unpack(const std::string& text) {
 
 // ---- a room ----
 
+static bool IsAlike(const QV_ChatMessage& a, const QV_ChatMessage& b) {
+    auto count = [](const std::string& id) { return id.substr(id.rfind('|') + 1); };
+    return a.fromName == b.fromName && a.toName == b.toName && a.message == b.message && count(a.id) == count(b.id);
+}
 // The clocks of those who heard a text live and of the server's history may differ a little.
 static bool IsSame(const QV_ChatMessage& a, const QV_ChatMessage& b) {
     constexpr std::int64_t Seconds = 60;
-    auto count = [](const std::string& id) { return id.substr(id.rfind('|') + 1); };
-    return a.fromName == b.fromName && a.toName == b.toName && a.message == b.message && count(a.id) == count(b.id) &&
-           std::abs(a.timeStampSec - b.timeStampSec) < Seconds;
+    return IsAlike(a, b) && std::abs(a.timeStampSec - b.timeStampSec) < Seconds;
+}
+
+// A room's history knows when something was said; who heard it live may have slept until then.
+void QV_ChatChannel::Correct(const Ptr<QV_ChatMessage>& told) {
+    auto heard =
+        std::ranges::find_if(messages, [&](auto& message) { return !message->bHistory && IsAlike(*message, *told); });
+    if (!told->bHistory || channelType == ChannelType::UserToUser || heard == messages.end()) return;
+    told->bIsNew = (*heard)->bIsNew;
+    messages.erase(heard);
 }
 
 bool QV_ChatChannel::AddMessage(const Ptr<QV_ChatMessage>& added) {
     if (!added->IsValid() || std::ranges::any_of(messages, [&](auto& message) { return IsSame(*message, *added); }))
         return false;
+    Correct(added);
     auto isLater = [&](const Ptr<QV_ChatMessage>& message) { return message->timeStampSec > added->timeStampSec; };
     messages.insert(std::ranges::find_if(messages, isLater), added);
     if (messages.size() > limit_) messages.erase(messages.begin());

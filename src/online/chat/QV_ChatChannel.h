@@ -31,6 +31,7 @@ public:
     bool SetOnline(const std::string& userName, bool online);  // false when that was known
 
 private:
+    void Correct(const Ptr<QV_ChatMessage>& told);
     std::size_t limit_ = 50;
 };
 

@@ -138,6 +138,7 @@ void QV_ChatHandler::AskWhetherHere(const std::string& userName) {
 
 void QV_ChatHandler::Update() {
     if (client_) client_->Update();
+    FollowClock();
     if (std::exchange(isSecondDevice_, false)) QV_AsyncChat::OnChatMultipleConnectionFound();
     if (savePrivateAt_ > 0 && Time::Unscaled() > savePrivateAt_) SavePrivateMessages();
     if (auto changed = std::exchange(refreshed_, {}); !changed.empty())

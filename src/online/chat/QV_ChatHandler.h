@@ -99,6 +99,7 @@ private:
     void OnNotice(const Ptr<QV_ChatChannel>& channel, const IrcUser& from, const std::string& text);
     void Act(const Fields& fields);
 
+    void FollowClock();
     void RequestHistory(const QV_ChatChannel& channel);
     void OnHistory(const std::string& text);
     void LoadSaved();
@@ -115,6 +116,8 @@ private:
     std::vector<Outgoing> outgoing_;                    // the server has not said yet that it has them
     engine::OrderedMap<std::string, int> offlineSent_;  // texts left for players who were not there
     double sentAt_ = -1000, savePrivateAt_ = 0;         // running time
+    std::int64_t clockStart_ = 0;                       // what the game's clock showed at running time 0
+    std::vector<double> historyDue_;                    // running times
     std::uint64_t sentCount_ = 0;
     int aliasCount_ = 0, historyAnswers_ = 0;
     bool paused_ = false;

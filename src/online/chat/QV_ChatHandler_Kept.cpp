@@ -26,6 +26,17 @@ void QV_ChatHandler::RequestHistory(const QV_ChatChannel& channel) {
     client_->SendMessage(request, "history");
 }
 
+// Who has slept hears at once what was said meanwhile, in the next seconds: the rooms' history knows when it was.
+void QV_ChatHandler::FollowClock() {
+    constexpr std::int64_t Leap = 60;
+    double now = Time::Unscaled();
+    std::int64_t start = GameClock::Seconds() - std::int64_t(now);
+    if (std::abs(start - std::exchange(clockStart_, start)) > Leap) historyDue_ = {now, now + 10};
+    if (!IsConnected() || std::erase_if(historyDue_, [=](double due) { return due <= now; }) == 0) return;
+    for (auto& channel : chatChannels_)
+        if (channel->channelType == Type::Clan || channel->channelType == Type::Group) RequestHistory(*channel);
+}
+
 void QV_ChatHandler::OnHistory(const std::string& text) {
     if (text.starts_with("BEGINHIST")) return void(++historyAnswers_);
     if (historyAnswers_ < 1) return;
