@@ -36,7 +36,7 @@ void PanelMenuNodeSelectShardObject::SetShards(eGameMode mode, eDifficulty diff,
 static constexpr const char* Known = "HasOpenedMapCase";
 void PanelMenuNodeSelectShardObject::PointAtFirst() {
     if (tallyActive || total < limit || Settings::GetInt(Known) || !MayShow(eLayer::NEWS)) return;
-    PanelTooltipEvents::AttemptShowTooltip(&Object(), 1, Localize("k_STORY_CASE_FULL"), 64, 420, 0.33f, 5);
+    PanelTooltipEvents::ShowHint(Object(), Localize("k_STORY_CASE_FULL"));
 }
 
 void PanelMenuNodeSelectShardObject::ShowCount(int count) {

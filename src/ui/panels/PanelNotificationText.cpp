@@ -2,6 +2,7 @@
 
 #include "engine/scene/Time.h"
 #include "engine/widgets/Layout.h"
+#include "ui/FreePlace.h"
 #include "ui/PopupManager.h"
 
 LAYOUT_CLASS(PanelNotificationText);
@@ -70,6 +71,18 @@ void PanelNotificationText::ShowText(const std::string& text, const Color& color
     if (!textObject->Active()) ++textActiveCount;
     if (!Active()) Enable(true);
     textObject->EnableText(text, color, duration);
+    FindRoom();
+}
+
+// It rises above the middle of the screen, unless it hides less elsewhere.
+void PanelNotificationText::FindRoom() {
+    constexpr float Rises = 90;
+    glm::vec2 half = textObject->BoxSize() / 2.0f;
+    auto hidden = [&](float y) { return HiddenBy({-half.x, y - half.y, half.x, y + half.y + Rises}, Object()); };
+    float best = 80, least = hidden(best);
+    for (float y : {230.0f, -90.0f, -250.0f})
+        if (float there = hidden(y); there < least - 0.5f) best = y, least = there;
+    objText->transform.SetLocalPosition({0, best, 0});
 }
 
 void PanelNotificationText::AttemptHideText() {

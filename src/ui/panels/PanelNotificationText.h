@@ -14,6 +14,7 @@ public:
     void EnableText(const std::string& text, const Color& color, float duration);
     void DisableText();
     bool Active() const { return _active; }
+    glm::vec2 BoxSize() const { return spriteBox->Size(); }
 
 private:
     WIDGET(UILabel, labelText);
@@ -37,6 +38,7 @@ private:
     friend struct PanelNotificationTextEvents;
     void ShowText(const std::string& text, const Color& color, float duration);
     void HideText();
+    void FindRoom();
 
     Ref<PanelNotificationTextObject> textObject;
     int textActiveCount = 0;

@@ -1,6 +1,7 @@
 #include <glm/geometric.hpp>
 
 #include "engine/widgets/UIRoot.h"
+#include "ui/FreePlace.h"
 #include "ui/PanelBase.h"
 #include "ui/PopupManager.h"
 #include "ui/UIManager.h"
@@ -13,7 +14,7 @@ public:
                            TIME_TWEEN = 0.25f;
 
     void ShowTooltip(SceneObject* target, int follow, const std::string& text, float offset, float width, float hue,
-                     float time);
+                     float time, bool isHint = false);
 
 private:
     WIDGET(UIWidget, widgetTooltip);
@@ -29,6 +30,7 @@ private:
     void CompleteDisablePanel() override { StopAllRoutines(); }
 
     void Place(SceneObject& target, float offset);
+    void GoAside(SceneObject& target);
     Routine DelayedShowTooltip(Ref<SceneObject> target, int follow, float time);
     Routine DelayedFollow(Ref<SceneObject> target, bool hides);
     void Hide();
@@ -54,6 +56,9 @@ void PanelTooltipEvents::AttemptShowTooltip(engine::SceneObject* target, int fol
     if (PanelTooltip::Instance && target)
         PanelTooltip::Instance->ShowTooltip(target, follow, text, offset, width, hue, time);
 }
+void PanelTooltipEvents::ShowHint(engine::SceneObject& target, const std::string& text) {
+    if (PanelTooltip::Instance) PanelTooltip::Instance->ShowTooltip(&target, 1, text, 64, 420, 0.33f, 5, true);
+}
 bool PanelTooltipEvents::IsActive() { return PanelTooltip::Instance && PanelTooltip::Instance->Active(); }
 
 void PanelTooltip::InitializePanel() {
@@ -69,7 +74,7 @@ void PanelTooltip::Hide() {
 }
 
 void PanelTooltip::ShowTooltip(SceneObject* target, int follow, const std::string& text, float offset, float width,
-                               float hue, float time) {
+                               float hue, float time, bool isHint) {
     if (!Active()) Enable(true);
     Color border = WithHue(colorBorder, hue);
     spriteBorder->SetColor(border);
@@ -78,6 +83,7 @@ void PanelTooltip::ShowTooltip(SceneObject* target, int follow, const std::strin
     labelTooltip->SetWidth(std::ceil(width));
     labelTooltip->SetText(text);
     Place(*target, offset);
+    if (isHint) GoAside(*target);
     StartRoutine("DelayedShowTooltip", DelayedShowTooltip(target, follow, time));
 }
 
@@ -97,6 +103,23 @@ void PanelTooltip::Place(SceneObject& target, float offset) {
     spriteBorder->SetPlace({aside, middle});
     spriteBorder->SetSize(labelTooltip->Size() + glm::vec2(Frame, 44));
     widgetTooltip->SetPlace({at.x, at.y + (below ? -offset : offset)});
+}
+
+// To the left of its target, if it hides less there.
+void PanelTooltip::GoAside(SceneObject& target) {
+    SceneObject& screen = engine::UIRoot::Get().Object();
+    glm::vec2 at(transform().ToLocal(target.transform.Position()));
+    auto* widget = target.Get<UIWidget>();
+    UIRect here = spriteBorder->RectIn(screen);
+    float edge = -OFFSET_ARROW - (widget ? widget->Width() / 2 : 0), half = spriteBorder->Width() / 2;
+    glm::vec2 middle(at.x + edge - 12 - half, at.y), size = spriteBorder->Size() / 2.0f;
+    UIRect aside{middle.x - size.x, middle.y - size.y, middle.x + size.x, middle.y + size.y};
+    if (HiddenBy(here, Object()) <= HiddenBy(aside, Object())) return;
+    widgetTooltip->SetPlace(at);
+    labelTooltip->SetPivot(Pivot::Center);
+    labelTooltip->SetPlace({edge - 12 - half, 0}), spriteBorder->SetPlace({edge - 12 - half, 0});
+    widgetArrow->transform().SetLocalAngles({0, 0, 90});
+    widgetArrow->SetPlace({edge, 0});
 }
 
 Routine PanelTooltip::DelayedShowTooltip(Ref<SceneObject> target, int follow, float time) {

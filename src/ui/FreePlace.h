@@ -1,0 +1,10 @@
+#pragma once
+#include "engine/render/UIRect.h"
+
+namespace engine {
+class SceneObject;
+}
+
+// How much of what is read or pressed a box on the screen would hide: 1 for each such thing that would be gone.
+// Whatever comes by itself stands where this is least. What belongs to it doesn't count.
+float HiddenBy(const UIRect& box, const engine::SceneObject& own);
