@@ -1,6 +1,5 @@
 #include "screens/squad/RobotPlate.h"
 
-#include <algorithm>
 #include <cmath>
 
 #include "characters/CharacterDetails.h"
@@ -31,12 +30,4 @@ void RobotPlate::ShowBest(eGameMode place) {
     PlayerData& player = *PlayerData::Instance;
     auto robot = player.GetOwnedCharacterDetails(player.m_bestCharacter.ID, player.m_bestCharacter.Rarity);
     ShowBeside((robot ? robot : player.GetUpgradedCharacter()).Get(), place);
-}
-
-void RobotPlate::ShowWanted(eGameMode place) {
-    auto others = PlayerData::Instance->GetUnownedCharacters();
-    auto best = std::ranges::max_element(others, {}, [](auto& robot) { return robot->m_characterRarity; });
-    if (best == others.end()) return ShowBest(place);
-    (*best)->InitCharacterDetails(false);
-    ShowBeside(best->Get(), place);
 }

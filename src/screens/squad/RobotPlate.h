@@ -11,9 +11,8 @@ class RobotPlate : public engine::UIView {
 public:
     // He comes on the stage too, in the place of that mode. Null: nobody.
     void ShowBeside(const CharacterDetails* robot, eGameMode place);
-    void ShowBest(eGameMode place);    // of the player's
-    void ShowWanted(eGameMode place);  // the best that he hasn't got yet
-    static float Room();               // what a page leaves free on its left for whoever stands there
+    void ShowBest(eGameMode place);  // of the player's
+    static float Room();             // what a page leaves free on its left for whoever stands there
 
 private:
     WIDGET(UISprite, spriteClass);

@@ -3,8 +3,10 @@
 #include <algorithm>
 
 #include "app/GameTypes.h"
+#include "characters/CharMasterCollection.h"
 #include "characters/CharacterDetails.h"
 #include "config/Localization.h"
+#include "economy/ItemInfo.h"
 #include "economy/billing/QVBillingClient.h"
 #include "economy/offers/OfferManager.h"
 #include "economy/store/StoreDataManager.h"
@@ -16,6 +18,7 @@
 #include "screens/events/PanelMenuSubNavigationEvents.h"
 #include "screens/menu/PanelMenuSubNavigationObject.h"
 #include "screens/store/PanelMenuStoreItem.h"
+#include "screens/store/StoreLook.h"
 #include "ui/TileList.h"
 #include "ui/UIManager.h"
 #include "ui/UISounds.h"
@@ -134,11 +137,35 @@ void PanelMenuStore::InitializePanel() {
 void PanelMenuStore::PrepareEnablePanel(bool) {
     PanelMenuSubNavigationEvents::OnSubNavigationNavEvent(-1, {}, {});
     UIManager::OnMenuSubstateChangeEvent(1);
-    plate->ShowWanted(eGameMode::NONE);
+    ShowWanted();
     labelPromise->SetActive(!QVBillingClient::Instance);
     OfferManager::Instance().AttemptOffer(eIngameOfferPlacement::STORE);
     if (!Goods().GetStoreSectionValid(_state, _display)) _state = Goods().GetStoreSectionDefault(_display);
     ChangeState(_state);
+}
+
+// The rarest robot that he hasn't got and can find here, and where.
+void PanelMenuStore::ShowWanted() {
+    StoreCustomer customer = StoreCustomer::Now();
+    Ptr<StoreDataItem> holder;
+    Ptr<CharacterDetails> best;
+    Goods().ForEachItem([&](const Ptr<StoreDataItem>& item) {
+        if (!item->GetItemValid(false, customer) || item->IsLevelLocked(customer)) return;
+        for (const ItemInfo& each : StoreLook::RobotsIn(*item)) {
+            auto robot =
+                CharMasterCollection::Instance().GetCharacter(eCharacterNames(each.Subtype1), eRarity(each.Subtype2));
+            if (robot && (!best || robot->m_characterRarity > best->m_characterRarity) &&
+                !PlayerData::Instance->GetOwnedCharacter(robot->m_eNames, robot->m_characterRarity))
+                holder = item, best = robot;
+        }
+    });
+    if (best) plate->ShowBeside(best.Get(), eGameMode::NONE);
+    else plate->ShowBest(eGameMode::NONE);
+    labelWanted->SetText(holder ? Localize("k_STORE_WANTED", StoreLook::GetTitle(*holder)) : "");
+    wanted = holder ? holder->m_ItemID : "";
+}
+void PanelMenuStore::OnButton_Wanted() {
+    if (!wanted.empty()) Seek(wanted, false);
 }
 
 void PanelMenuStore::PrepareDisablePanel(bool) {

@@ -26,6 +26,8 @@ private:
     WIDGET(UIWidget, widgetGoods);  // around it
     WIDGET(SceneObject, objGroups);
     WIDGET(RobotPlate, plate);
+    WIDGET(UILabel, labelWanted);  // where he who stands there is to be had
+    HANDLER(OnButton_Wanted);
     WIDGET(SceneObject, labelPromise);  // where nothing is sold for money
     WIDGET(SceneObject, objRestricted);
     WIDGET(UILabel, labelRestricted);
@@ -38,6 +40,7 @@ private:
     using Shelf = std::vector<std::vector<Ptr<StoreDataItem>>>;  // what is shown, by group
 
     bool IsShown() const { return Active() || InTransition(); }
+    void ShowWanted();
     void InitNav();
     void LoadNav();
     void ChangeState(int newState);
@@ -57,6 +60,7 @@ private:
     int _state = -1, _statePrev = -1;
     eStoreDisplay _display = eStoreDisplay::ALL, _displayPrev = eStoreDisplay::NONE;
     std::string target;  // the product that the player was sent to
+    std::string wanted;  // the one that holds the robot on the stage
     bool targetPopup = false;
     Shelf shown;
     std::vector<Ref<PanelMenuStoreNavObject>> navObjects;

@@ -9,6 +9,7 @@
 #include "economy/Gacha.h"
 #include "economy/ItemCategory.h"
 #include "economy/ItemInfo.h"
+#include "economy/Warehouse.h"
 #include "economy/billing/IAPManager.h"
 #include "economy/pricing/PricingItem.h"
 #include "economy/store/StoreSubscriptionSaveData.h"
@@ -38,6 +39,13 @@ std::vector<ItemInfo> StoreLook::RobotsIn(const Gacha& loot) {
     std::erase_if(robots, [](const ItemInfo& info) { return !info.IsRobot(); });
     std::ranges::stable_sort(robots, std::greater(), &ItemInfo::Subtype2);
     return robots;
+}
+
+std::vector<ItemInfo> StoreLook::RobotsIn(const StoreDataItem& item) {
+    if (item.IsRobot()) return {ItemInfo(item)};
+    if (item.m_ItemCategory != eItemCategory::GACHA) return {};
+    auto loot = Warehouse::Instance().MyGachaWarehouse->GetGachaReference(GachaType(item.m_subType1));
+    return loot ? RobotsIn(*loot) : std::vector<ItemInfo>();
 }
 
 std::string StoreLook::GetTitle(const StoreDataItem& item, int choice) {

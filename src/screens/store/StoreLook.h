@@ -13,6 +13,7 @@ struct StoreLook {
     static StoreLook Of(const StoreDataItem& item, int count = 1, const StoreCustomer& customer = StoreCustomer::Now());
     static std::string GetTitle(const StoreDataItem& item, int choice = -1);  // -1: of all choices
     static std::vector<ItemInfo> RobotsIn(const Gacha& loot);                 // that it may hold, the best first
+    static std::vector<ItemInfo> RobotsIn(const StoreDataItem& item);         // likewise
 
     std::string title;
     std::string price, priceBefore;  // of `count` packs; before: without the discount
