@@ -37,6 +37,7 @@ public:
     Drawable();
     ~Drawable() override;
     virtual void AddTo(DrawList& list) = 0;
+    bool isFar = false;  // stands behind all that matters: see Backdrop
     static const std::vector<Drawable*>& All();
 };
 

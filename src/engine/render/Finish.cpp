@@ -146,7 +146,7 @@ void Finish::Soften(const Target& scene, glm::ivec2 size) {
 }
 
 // What is bright glows, and colours become those of the screen.
-void Finish::LightPlain(const Target& scene, const SceneLook& look, bool isUsual) {
+void Finish::LightPlain(const Target& scene, const SceneLook& look, bool isUsual, bool isLast) {
     auto use = [&](Target& target, int part) {
         target.Use(std::max(scene.Size().x / part, 1), std::max(scene.Size().y / part, 1));
     };
@@ -162,7 +162,8 @@ void Finish::LightPlain(const Target& scene, const SceneLook& look, bool isUsual
     Set(plainLens_, "vignette", look.vignette);
     Bind(1, halo_);
     Whole(plainLens_, glow_.Texture());
-    use(even_, 1);
+    if (isLast) glBindFramebuffer(GL_FRAMEBUFFER, 0), glViewport(0, 0, scene.Size().x, scene.Size().y);
+    else use(even_, 1);
     Bind(1, lens_);
     Whole(plainEven_[isUsual], scene.Texture());
 }
@@ -172,10 +173,13 @@ void Finish::DrawPlain(const Target& scene, glm::ivec2 size, const SceneLook& lo
     glBindVertexArray(array_);
     glDisable(GL_DEPTH_TEST), glDisable(GL_BLEND), glDisable(GL_CULL_FACE);
     bool isRare = look.blur > 0 || look.split > 0, isUsual = !isRare && look.flash.a <= 0;
-    if (!again || !isUsual) LightPlain(scene, look, isUsual);
+    bool isLast = isUsual && scene.Size() == size && !look.isCalm;  // which is shown again
+    if (!again || !isUsual) LightPlain(scene, look, isUsual, isLast);
+    if (isLast) return;
     if (look.blur > 0) Soften(scene, size);
     glBindFramebuffer(GL_FRAMEBUFFER, 0);
     glViewport(0, 0, size.x, size.y);
+    if (isUsual && even_.Size() == size) return even_.CopyToWindow();
     if (isUsual) return Whole(plainCopy_, even_.Texture());
     unsigned program = plainFinal_[isRare];
     Set(program, "blur", look.blur);

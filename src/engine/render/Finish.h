@@ -24,7 +24,7 @@ private:
     static constexpr int Levels = 5;
     void Prepare();
     void Whole(unsigned program, unsigned from);
-    void LightPlain(const Target& scene, const SceneLook& look, bool isUsual);
+    void LightPlain(const Target& scene, const SceneLook& look, bool isUsual, bool isLast);
     void Soften(const Target& scene, glm::ivec2 size);
     void DrawFlares(const SceneLook& look, const View& view);
     std::array<Target, Levels> levels_{Target(Target::Kind::Light), Target(Target::Kind::Light),

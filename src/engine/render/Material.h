@@ -25,6 +25,8 @@ class Texture;
 //   _Unlit, _Additive, _Blend   shown as it is; added to what is behind it; mixed with it
 //   _Soft                  0 to 1: the outline fades away, as that of a beam of light
 //   _Dyed                  0 or 1, in plain pictures: see DyedFragment in Shaders.h
+//   _Mark                  in plain pictures: 1 a soft spot, 2 a ring, in place of the picture
+//   _Seen                  0 or 1, in plain pictures: what the backdrop shows there; a far solid has drawn it
 //   _Mirror                0 to 1: a floor at height 0 that shows what stands on it
 //   _MainTexScaleOffset    how often the picture fits in (x, y), and where it begins (z, w)
 //   _Scroll                x and y of the picture's run a second

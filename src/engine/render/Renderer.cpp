@@ -6,6 +6,7 @@
 #include <cstring>
 #include <glm/gtc/matrix_transform.hpp>
 
+#include "engine/render/Backdrop.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Finish.h"
 #include "engine/render/Gl.h"
@@ -41,6 +42,7 @@ struct Machine {
     Outlines outline;
     Target smooth{Target::Kind::Smooth, true}, stepped{Target::Kind::Light, true}, joined{Target::Kind::Light};
     Target plain{Target::Kind::Shown, true};
+    Backdrop backdrop;
     Target mirror{Target::Kind::Light, true}, shadows{Target::Kind::Depth};
     std::optional<Renderer::Quality> quality;
     Renderer::Count count;
@@ -60,12 +62,12 @@ void AddLamp(Lamps& lamps, Light::Kind kind, glm::vec3 place, glm::vec3 aim, con
     lamps.aims.push_back(glm::normalize(aim));
 }
 
-// The lamps that matter most for what stands in the middle of the scene.
-Lamps SceneLamps(const Camera& camera, const SceneLook& look, std::size_t most) {
+// The lamps that matter most for what stands there.
+Lamps SceneLamps(const Camera& camera, glm::vec3 middle, std::size_t most) {
     std::vector<std::pair<float, const Light*>> ranked;
     for (const Light* light : Light::All()) {
         if (!light->IsRunning() || light->intensity <= 0 || !camera.Sees(light->Object())) continue;
-        float far = glm::distance(light->transform().Position(), look.shadowCenter);
+        float far = glm::distance(light->transform().Position(), middle);
         float weight = light->kind == Light::Kind::Sun ? 1e6f : light->intensity / (1 + far * far * 0.12f);
         ranked.emplace_back(light->shadows ? weight + 1e6f : weight, light);
     }
@@ -138,12 +140,13 @@ Renderer::Quality Best() {
     return slow ? Renderer::Quality::Low : Renderer::Quality::High;
 }
 
-DrawList SceneList(const Camera& camera) {
-    DrawList list;
-    list.eye = camera.transform().Position();
+// What stands near, and far away.
+std::array<DrawList, 2> SceneLists(const Camera& camera) {
+    std::array<DrawList, 2> lists;
+    for (DrawList& list : lists) list.eye = camera.transform().Position();
     for (Drawable* drawable : Drawable::All())
-        if (drawable->IsRunning() && camera.Sees(drawable->Object())) drawable->AddTo(list);
-    return list;
+        if (drawable->IsRunning() && camera.Sees(drawable->Object())) drawable->AddTo(lists[drawable->isFar]);
+    return lists;
 }
 
 // Into `finish`'s reach: the scene's light, before it is made ready for the screen.
@@ -170,16 +173,6 @@ const Target& DrawLight(Machine& m, const DrawList& list, const View& view, cons
     return m.joined;
 }
 
-// What `Shown` of the shaders makes of a ground without light on it.
-Color Shown(const Color& color, float exposure) {
-    auto one = [exposure](float c) {
-        c *= exposure * 0.8f;
-        return (0.975f * c + 0.081f * std::sqrt(c)) / (c - 0.068f * std::sqrt(c) + 0.232f);
-    };
-    glm::vec3 linear = Linear(color);
-    return {one(linear.r), one(linear.g), one(linear.b)};
-}
-
 // Without what lies wholly beside the picture.
 DrawList Inside(const DrawList& list, const glm::mat4& viewProjection) {
     DrawList inside;
@@ -199,18 +192,30 @@ DrawList Inside(const DrawList& list, const glm::mat4& viewProjection) {
     return inside;
 }
 
+// A picture as large as the window needs no last pass, which pays for its points. A larger window has larger points,
+// not more.
+float PlainPart(float part, float height) {
+    return height > 800 ? std::min(850 / height, 1.0f) * part : std::min(part * 1.25f, 1.0f);
+}
+
 // Without shadows, mirrors and passes over the whole picture but the last: the processor draws it.
-void DrawPlain(Machine& m, const DrawList& list, const View& view, const SceneLook& look, const Camera& camera,
+void DrawPlain(Machine& m, const std::array<DrawList, 2>& lists, View view, const SceneLook& look, const Camera& camera,
                glm::ivec2 window, bool again) {
     if (again && m.plain.Size() == view.size) return m.finish.DrawPlain(m.plain, window, look, true);
+    if (!lists[1].items.empty()) {
+        constexpr glm::vec3 behind(0, 3, 8);
+        if (m.backdrop.IsDue(view, look))
+            m.backdrop.Draw(Inside(lists[1], view.viewProjection), view, look,
+                            SceneLamps(camera, behind, Backdrop::MostLamps), m.finish.LastHalos());
+        m.backdrop.Show(view);
+    }
     m.solids.Prepare();
-    m.solids.Take(Inside(list, view.viewProjection));
+    m.solids.Take(Inside(lists[0], view.viewProjection));
     m.plain.Use(view.size.x, view.size.y);
-    Color ground = Shown(look.background, look.exposure);
-    glDepthMask(true);
-    glClearColor(ground.r, ground.g, ground.b, 0);
-    glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
-    m.solids.Draw(view, look, SceneLamps(camera, look, 4), 0, m.finish.LastHalos(), true);
+    ClearPlain(look);
+    m.solids.Draw(view, look, SceneLamps(camera, look.shadowCenter, std::size_t(view.lamps)), 0, m.finish.LastHalos(),
+                  true);
+    m.count.drawCalls = m.solids.DrawCalls() + (view.backdrop ? m.backdrop.DrawCalls() : 0);
     m.count.particles = m.sparks.Draw(view, camera.transform().Right(), camera.transform().Up(), m.solids.Wear());
     m.finish.DrawPlain(m.plain, window, look, false);
 }
@@ -281,21 +286,25 @@ void Renderer::Draw(int pixelWidth, int pixelHeight, bool again) {
     Quality quality = GetQuality();
     bool plain = quality == Quality::Low;
     float part = pictureScale > 0 ? pictureScale : plain ? 0.8f : 1;
-    if (plain) part *= std::min(800.0f / float(pixelHeight), 1.0f);  // a larger window has larger points, not more
+    if (plain) part = PlainPart(part, float(pixelHeight));
     View view;
     view.isPlain = plain;
     view.size = {std::max(int(pixelWidth * part), 1), std::max(int(pixelHeight * part), 1)};
     view.eye = camera->transform().Position();
     view.viewProjection = camera->Projection(float(pixelWidth) / pixelHeight) * camera->View();
-    DrawList list = SceneList(*camera);
-    m.count.solids = int(list.items.size());
+    std::array<DrawList, 2> lists = SceneLists(*camera);
+    m.count.solids = int(lists[0].items.size() + lists[1].items.size());
     bool smooth = quality == Quality::High;
-    if (plain) DrawPlain(m, list, view, look, *camera, {pixelWidth, pixelHeight}, again);
-    else
-        m.finish.Draw(DrawLight(m, list, view, look, SceneLamps(*camera, look, MostLamps), camera, false, smooth, 2048),
-                      0, {pixelWidth, pixelHeight}, look, view, false, !smooth);
+    if (plain) {
+        DrawPlain(m, lists, view, look, *camera, {pixelWidth, pixelHeight}, again);
+    } else {
+        lists[0].items.insert(lists[0].items.end(), lists[1].items.begin(), lists[1].items.end());
+        Lamps lamps = SceneLamps(*camera, look.shadowCenter, MostLamps);
+        m.finish.Draw(DrawLight(m, lists[0], view, look, lamps, camera, false, smooth, 2048), 0,
+                      {pixelWidth, pixelHeight}, look, view, false, !smooth);
+        m.count.drawCalls = m.solids.DrawCalls();
+    }
     KeepLast(pixelWidth, pixelHeight);
-    m.count.drawCalls = m.solids.DrawCalls();
     const gl::Tally& tally = gl::TheTally();
     m.count.passes = tally.passes - passesBefore + 1;  // and the window
     m.count.targetBytes = tally.targetBytes, m.count.textureBytes = tally.textureBytes;

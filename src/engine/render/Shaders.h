@@ -29,8 +29,8 @@ void main() {
 inline constexpr const char* PlainVertex = R"(
 layout(location=0) in vec3 place0; layout(location=1) in vec3 normal0; layout(location=2) in vec2 uv0;
 layout(location=3) in mat4 at; layout(location=7) in vec4 tint0; layout(location=8) in vec4 glow0;
-uniform mat4 viewProjection; uniform vec4 m0[9]; uniform vec3 eye0; uniform float time0;
-out vec3 place, normal, inside, insideNormal, mirrored; out vec2 uv; flat out vec4 tint, glow, rim, eyeTime; flat out vec4 m[9];
+uniform mat4 viewProjection, groundFrom; uniform vec4 m0[9]; uniform vec3 eye0; uniform float time0;
+out vec3 place, normal, inside, insideNormal, mirrored, seen; out vec2 uv; flat out vec4 tint, glow, rim, eyeTime; flat out vec4 m[9];
 void main() {
     vec3 sizes = vec3(length(at[0].xyz), length(at[1].xyz), length(at[2].xyz));
     place = (at * vec4(place0, 1)).xyz;
@@ -44,6 +44,7 @@ void main() {
     // Where in the picture a floor at height 0 would see what stands so many metres away from the eye.
     vec3 beyond = eye0 * gl_Position.w + (place - eye0) * 13.0;
     mirrored = (viewProjection * vec4(beyond.x, -beyond.y, beyond.z, gl_Position.w)).xyw;
+    seen = (groundFrom * vec4(place, 1)).xyw;
 })";
 
 // Depth alone: for shadows, and so that the costly program below runs once for each point of the picture.
@@ -315,7 +316,7 @@ void main() {
             vec3 between = way + toEye;
             float nh = max(dot(facing, between), 0.0), wide2 = dot(between, between), d = nh * nh * (a2 - 1.0) + wide2;
             lit += strength;
-            glint += strength * min(most * wide2 * wide2 / (d * d * (turned * (1.0 - k) + k)), 24.0);
+            if (i < 4) glint += strength * min(most * wide2 * wide2 / (d * d * (turned * (1.0 - k) + k)), 24.0);
         }
         light = matte * lit + shine * glint;
         vec3 ambient = mix(skyBottom.rgb, skyTop.rgb, facing.y * 0.5 + 0.5);
@@ -346,6 +347,19 @@ void main() {
     float mist = clamp((far - fog.x) * fog.y, 0.0, 1.0) * fogColor.a;
     result = vec4(Shown(mix(light, fogColor.rgb * 1.2, mist)), 0);
 })";
+
+// A dark spot or a ring of light on the floor, as FloorMarks paints them.
+inline constexpr const char* MarkFragment = R"(
+void main() {
+    float far = length(uv * 2.0 - 1.0), dark = max(1.0 - far, 0.0), glow = clamp(far * 2.22 - 1.0, 0.0, 1.0);
+    float ring = max(1.0 - 20.0 * abs(far - 0.9), far < 0.9 ? 0.3 * glow * glow : 0.0);
+    result = m[7].z > 1.5 ? vec4(Shown(tint.rgb), 1) * (tint.a * ring) : vec4(0, 0, 0, tint.a * dark * dark * (3.0 - 2.0 * dark));
+})";
+
+// For what was drawn with the backdrop already.
+inline constexpr const char* SeenFragment = R"(
+in vec2 uv; out vec4 result; in vec3 seen; uniform sampler2D ground;
+void main() { result = texture(ground, seen.xy / seen.z * 0.5 + 0.5); })";
 
 inline constexpr const char* ParticleVertex = R"(
 layout(location=0) in vec4 place0; layout(location=1) in vec4 color0; layout(location=2) in vec4 look0;
@@ -402,6 +416,14 @@ void main() { uv = vec2((gl_VertexID << 1) & 2, gl_VertexID & 2); gl_Position = 
 inline constexpr const char* FarVertex = R"(
 noperspective out vec2 uv;
 void main() { uv = vec2((gl_VertexID << 1) & 2, gl_VertexID & 2); gl_Position = vec4(uv * 2.0 - 1.0, 1, 1); })";
+
+// The backdrop there, as it was seen from where the eye stood then: `corners` are three of the picture's.
+inline constexpr const char* BackdropVertex = R"(
+noperspective out vec3 seen; uniform vec3 corners[3];
+void main() { seen = corners[gl_VertexID]; gl_Position = vec4(gl_VertexID == 1 ? 3.0 : -1.0, gl_VertexID == 2 ? 3.0 : -1.0, 1, 1); })";
+inline constexpr const char* BackdropFragment = R"(
+noperspective in vec3 seen; out vec4 result; uniform sampler2D from;
+void main() { result = texture(from, seen.xy / seen.z * 0.5 + 0.5); })";
 
 // Begins with the constant Plain, and with Shown for those pictures.
 inline constexpr const char* SkyFragment = R"(
@@ -650,6 +672,20 @@ void main() {
 inline constexpr const char* CopyFragment = R"(
 noperspective in vec2 uv; out vec4 result; uniform sampler2D from;
 void main() { result = texture(from, uv); })";
+
+// What a lens makes of a plain picture's backdrop, where each point becomes a disc and lamps stay the brightest: a cross
+// of points, then, with the constant Second, the four around each.
+inline constexpr const char* LensBlurFragment = R"(
+noperspective in vec2 uv; out vec4 result; uniform sampler2D from;
+void main() {
+    ivec2 at = ivec2(gl_FragCoord.xy), last = textureSize(from, 0) - 1; vec4 sum = vec4(0); float all = 0.0;
+    for (int i = Second ? 1 : 0; i < 5; ++i) {
+        ivec2 side = Second ? ivec2((i & 1) * 2 - 1, (i & 2) - 1) : ivec2(int(i == 1) - int(i == 2), int(i == 3) - int(i == 4));
+        vec4 seen = texelFetch(from, clamp(at + side, ivec2(0), last), 0); float part = Second ? 1.0 : 0.15 + dot(seen.rgb, seen.rgb) + seen.a * 8.0;
+        sum += seen * part; all += part;
+    }
+    result = sum / all;
+})";
 
 // or blurred, split into its colours, or with a flash over it.
 inline constexpr const char* PlainFinalFragment = R"(

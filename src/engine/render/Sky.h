@@ -10,7 +10,10 @@ public:
     void Draw(const View& view, const SceneLook& look, int noise);  // the slot of the soft noise
 
 private:
+    void DrawSky(const View& view, const SceneLook& look, int noise);
+    void DrawBackdrop(const View& view);
     unsigned programs_[2] = {0, 0};  // the second one for plain pictures
+    unsigned backdrop_ = 0;
     unsigned array_ = 0, epoch_ = 0;
 };
 

@@ -39,7 +39,7 @@ struct MeshUpload {
 
 namespace {
 
-constexpr int NoiseSide = 32, WearSide = 256, PlainLamps = 4;
+constexpr int NoiseSide = 32, WearSide = 256;
 
 void BindTexture(int slot, GLenum kind, unsigned handle) {
     glActiveTexture(GL_TEXTURE0 + slot);
@@ -49,6 +49,28 @@ void BindTexture(int slot, GLenum kind, unsigned handle) {
 glm::vec4 LinearWithAlpha(const Color& c) { return {glm::pow(glm::vec3(c.r, c.g, c.b), glm::vec3(2.2f)), c.a}; }
 
 }  // namespace
+
+// The ground is what `Shown` of the shaders makes of it, without light on it.
+void ClearPlain(const SceneLook& look) {
+    auto one = [&](float c) {
+        c = std::pow(c, 2.2f) * look.exposure * 0.8f;
+        return (0.975f * c + 0.081f * std::sqrt(c)) / (c - 0.068f * std::sqrt(c) + 0.232f);
+    };
+    const Color& ground = look.background;
+    glDepthMask(true);
+    glClearColor(one(ground.r), one(ground.g), one(ground.b), 0);
+    glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
+}
+
+glm::vec4 View::Behind(glm::vec2 corner) const {
+    constexpr float metres = 13;
+    glm::mat4 toWorld = glm::inverse(viewProjection);
+    auto way = [&](glm::vec2 at) {
+        glm::vec4 end = toWorld * glm::vec4(at, 1, 1);
+        return glm::vec3(end) / end.w - eye;
+    };
+    return {eye + way(corner) * (metres / glm::length(way({0, 0}))), 1};
+}
 
 void BlendFor(const View& view) {
     // What covers a point of a plain picture covers its glow as well.
@@ -84,9 +106,11 @@ void Solids::Prepare() {
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_NEAREST);
 }
 
-Solids::Way Solids::WayOf(const Group& group) {
+Solids::Way Solids::WayOf(const Group& group, const View& view) {
     const Material& material = *group.material;
-    if (material.GetFloat("_Dyed") > 0) return Dyed;
+    if (view.isPlain && material.GetFloat("_Dyed") > 0) return Dyed;
+    if (view.ground && material.GetFloat("_Seen") > 0) return Seen;
+    if (view.isPlain && material.GetFloat("_Mark") > 0) return Mark;
     if (material.GetFloat("_Unlit") > 0.5f) return Unlit;
     if (group.fades || group.order || material.GetTexture("_MainTex") || material.GetFloat("_Soft") > 0) return Special;
     return material.GetFloat("_Pattern") > 0.5f ? Patterned : Simple;
@@ -94,8 +118,7 @@ Solids::Way Solids::WayOf(const Group& group) {
 
 namespace {
 
-std::string SceneText(const std::vector<glm::vec4>& scene) {
-    constexpr int count = 5 + PlainLamps * 3;
+std::string SceneText(const std::vector<glm::vec4>& scene, std::size_t count) {
     if (scene.empty()) return fmt::format("uniform vec4 scene[{}];\n", count);
     std::string text;
     for (const glm::vec4& v : scene)
@@ -130,21 +153,24 @@ void Solids::ChoosePlainSet(std::vector<glm::vec4> now) {
         for (Program& program : programs) program.isSet = false;
 }
 
-Solids::Program& Solids::Use(const Group& group, bool isPlain) {
-    Way way = WayOf(group);
+Solids::Program& Solids::Use(const Group& group, const View& view) {
+    bool isPlain = view.isPlain;
+    Way way = WayOf(group, view);
     int pattern =
         isPlain && way < Unlit ? std::clamp(int(group.material->GetFloat("_Pattern") + 0.5f), 0, Patterns / 4 - 1) : 0;
     auto has = [&](const char* property) { return group.material->GetFloat(property) > 0; };
     int wear = !isPlain || way >= Unlit ? 0 : has("_Seams") ? 3 : has("_Worn") ? 2 : has("_Wear") || has("_Dirt");
     Program& program = isPlain ? plainSets_[0].programs[way][pattern + wear * Patterns / 4] : programs_[way];
     if (!program.handle) {
+        std::string scene = isPlain ? SceneText(plainSets_[0].scene, scene_.size()) : "";
         std::string text = gl::Constant("Special", way >= Special) + gl::Constant("Unlit", way == Unlit);
-        if (way == Dyed)
-            text = fmt::format("{}{}{}{}", shaders::PlainInputs, SceneText(plainSets_[0].scene), shaders::Shown,
-                               shaders::DyedFragment);
+        if (way == Dyed || way == Mark)
+            text = fmt::format("{}{}{}{}", shaders::PlainInputs, scene, shaders::Shown,
+                               way == Dyed ? shaders::DyedFragment : shaders::MarkFragment);
+        else if (way == Seen) text = shaders::SeenFragment;
         else if (isPlain)
             text += fmt::format("const int Pattern = {}, Wear = {}, Lamps = {};\n{}{}{}{}{}{}", pattern, wear,
-                                PlainLamps, shaders::PlainInputs, SceneText(plainSets_[0].scene), shaders::SolidCommon,
+                                (scene_.size() - 5) / 3, shaders::PlainInputs, scene, shaders::SolidCommon,
                                 shaders::Shown, shaders::PlainBody, shaders::PlainFragment);
         else
             text += gl::Constant("Patterned", way >= Patterned) + shaders::SolidInputs + shaders::SolidCommon +
@@ -155,7 +181,7 @@ Solids::Program& Solids::Use(const Group& group, bool isPlain) {
         program.material = gl::Place(program.handle, isPlain ? "m0" : "m");
         glUseProgram(program.handle);
         int slot = 0;
-        for (const char* name : {"picture", "noise", "shadows", "reflection", "wear"})
+        for (const char* name : {"picture", "noise", "shadows", "reflection", "wear", "ground"})
             glUniform1i(gl::Place(program.handle, name), slot++);
     }
     glUseProgram(program.handle);
@@ -235,7 +261,7 @@ void Solids::SetMaterial(const Material& material, int place) {
         {number("_Pattern"), number("_PatternScale", 4), picture ? 1.0f : 0.0f, material.GetOwnFloat("_Fade", 1)},
         LinearWithAlpha(material.GetColor("_RimColor", Color::Clear)),
         {scroll.x, scroll.y, number("_Soft"), kind},
-        {number("_Mirror"), number("_Seams"), 0, 0},
+        {number("_Mirror"), number("_Seams"), number("_Mark"), 0},
         material.GetVector("_MainTexScaleOffset", {1, 1, 0, 0}),
     };
     glUniform4fv(place, 9, &values[0].x);
@@ -295,7 +321,7 @@ void SetLamps(unsigned p, const Lamps& lamps) {
 
 // Sky, fog and how light is shown; then each lamp's place and range, colour and cone, aim and the cone's edge. There is
 // always the same number of them, and all are of one kind: a sun is a lamp far away.
-std::vector<glm::vec4> PlainScene(const SceneLook& look, const Lamps& lamps) {
+std::vector<glm::vec4> PlainScene(const SceneLook& look, const Lamps& lamps, std::size_t room) {
     constexpr float far = 1000;
     constexpr float air = 0.72f;  // thicker: what stands behind is not softened here
     float fogPart = look.fogEnd > look.fogStart ? 1 / (air * (look.fogEnd - look.fogStart)) : 0;
@@ -308,8 +334,8 @@ std::vector<glm::vec4> PlainScene(const SceneLook& look, const Lamps& lamps) {
                                     LinearWithAlpha(look.studio) * tone(0.6f),
                                     LinearWithAlpha(look.fogColor) * tone(0.1f),
                                     {look.fogStart * air, fogPart, look.exposure, look.saturation}};
-    scene.resize(5 + PlainLamps * 3, glm::vec4(0));
-    for (std::size_t i = 0; i < std::min<std::size_t>(lamps.places.size(), PlainLamps); ++i) {
+    scene.resize(5 + room * 3, glm::vec4(0));
+    for (std::size_t i = 0; i < std::min(lamps.places.size(), room); ++i) {
         glm::vec4 place = lamps.places[i], color = lamps.colors[i];
         bool isSun = place.w <= 0, isSpot = color.a > -1;
         glm::vec3 at = isSun ? -lamps.aims[i] * far : glm::vec3(place);
@@ -324,6 +350,7 @@ void SetPlainView(unsigned p, const View& view, const std::vector<glm::vec4>& sc
     glUniformMatrix4fv(gl::Place(p, "viewProjection"), 1, false, &view.viewProjection[0][0]);
     glUniform3fv(gl::Place(p, "eye0"), 1, &view.eye.x);
     glUniform1f(gl::Place(p, "time0"), float(std::fmod(Time::Now(), 1000)));
+    glUniformMatrix4fv(gl::Place(p, "groundFrom"), 1, false, &view.groundFrom[0][0]);
     if (int place = gl::Place(p, "scene"); place >= 0) glUniform4fv(place, GLsizei(scene.size()), &scene[0].x);
 }
 
@@ -354,10 +381,11 @@ void Solids::Draw(const View& view, const SceneLook& look, const Lamps& lamps, u
     BindTexture(2, GL_TEXTURE_2D, shadows);
     BindTexture(3, GL_TEXTURE_2D, reflection || view.isPlain ? reflection : blank_);
     BindTexture(4, GL_TEXTURE_2D, wear_);
+    if (view.ground) BindTexture(5, GL_TEXTURE_2D, view.ground);
     const Material* current = nullptr;
     bool mixing = false;
     for (Program& each : programs_) each.isSet = false;
-    if (view.isPlain) ChoosePlainSet(PlainScene(look, lamps));
+    if (view.isPlain) ChoosePlainSet(PlainScene(look, lamps, std::size_t(view.lamps)));
     Program* program = nullptr;
     auto drawSky = [&] {  // behind what is solid, before what it shines through
         sky_.Draw(view, look, 1);
@@ -372,7 +400,7 @@ void Solids::Draw(const View& view, const SceneLook& look, const Lamps& lamps, u
             drawSky();
             glEnable(GL_BLEND), BlendFor(view), glDepthMask(false), glDisable(GL_CULL_FACE);
         }
-        Program& wanted = Use(group, view.isPlain);
+        Program& wanted = Use(group, view);
         if (!std::exchange(wanted.isSet, true)) {
             if (view.isPlain) SetPlainView(wanted.handle, view, scene_);
             else SetView(wanted.handle, view, look, lamps);

@@ -23,10 +23,16 @@ struct View {
     glm::ivec2 size{1, 1};
     float floorCut = -1000;  // nothing below that height
     bool mirrored = false;
-    bool isPlain = false;  // ready for the screen, without scratches, grime and shadows: no graphics chip draws it
+    bool isPlain = false;   // ready for the screen, without scratches, grime and shadows: no graphics chip draws it
+    int lamps = 4;          // for how many a plain picture has room
+    unsigned backdrop = 0;  // a picture of what stands behind all of it, in place of the sky
+    unsigned ground = 0;    // and one of the floor, for the material's _Seen
+    glm::mat4 backdropFrom{1}, groundFrom{1};  // the views that those were drawn for
+    glm::vec4 Behind(glm::vec2 corner) const;  // of the picture, from -1 to 1: a place some metres behind the fighters
 };
 
-void BlendFor(const View& view);  // what is see-through or adds light
+void ClearPlain(const SceneLook& look);  // the ground of a plain picture
+void BlendFor(const View& view);         // what is see-through or adds light
 
 // Draws a list of solids: equal ones in one call.
 class Solids {
@@ -59,15 +65,16 @@ private:
         int material = -1;
         bool isSet = false;  // with what holds for the whole picture
     };
-    enum Way { Simple, Patterned, Special, Unlit, Dyed, Ways };  // from cheap to costly, and what needs no light
+    // From cheap to costly, then what needs no light.
+    enum Way { Simple, Patterned, Special, Unlit, Dyed, Seen, Mark, Ways };
     static constexpr int Patterns = 44;  // a quarter each for what is new, what is worn, floors, and robots
     // Programs for plain pictures of one place, with its sky and lamps written into them.
     struct PlainSet {
         std::vector<glm::vec4> scene;  // empty: handed on as a uniform
         Program programs[Ways][Patterns];
     };
-    static Way WayOf(const Group& group);
-    Program& Use(const Group& group, bool isPlain);
+    static Way WayOf(const Group& group, const View& view);
+    Program& Use(const Group& group, const View& view);
     void ChoosePlainSet(std::vector<glm::vec4> now);
     void DrawGroup(const Group& group);
     void DrawDepth(const View& view, bool withMirrors);

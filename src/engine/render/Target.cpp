@@ -84,6 +84,12 @@ void Target::CopyTo(Target& other, bool depth) const {
     glBindFramebuffer(GL_READ_FRAMEBUFFER, other.frame_);
 }
 
+void Target::CopyToWindow() const {
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, frame_), glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
+    glBlitFramebuffer(0, 0, size_.x, size_.y, 0, 0, size_.x, size_.y, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+    glBindFramebuffer(GL_FRAMEBUFFER, 0);
+}
+
 unsigned Target::Take() {
     unsigned taken = std::exchange(texture_, 0);
     Release();

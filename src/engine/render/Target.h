@@ -21,6 +21,7 @@ public:
     void Use(int width, int height);  // makes it when needed, and draws into it from now on
     // Of the same size; joins the samples of a smooth one. Its depth alone goes into a target that has nothing else.
     void CopyTo(Target& other, bool depth = false) const;
+    void CopyToWindow() const;  // of the same size
     unsigned Texture() const { return texture_; }
     unsigned Take();  // the texture, which is no longer this target's
     unsigned Framebuffer() const { return frame_; }

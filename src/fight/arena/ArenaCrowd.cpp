@@ -75,17 +75,19 @@ void ArenaCrowd::AddTo(engine::DrawList& list) {
 
 // Once for all: every lamp of the place counts here, not only the few that a plain picture has for the rest.
 void ArenaCrowd::Illuminate() {
+    const engine::SceneLook& look = Renderer::Look();
+    const Color& sky = look.skyTop;
+    float day = 0.25f + std::pow((sky.r + sky.g + sky.b) / 3, 2.2f) * 1.6f;
     for (Guest& guest : guests_) {
         glm::vec3 light = engine::Light::AllAt(transform().World() * glm::vec4(guest.place + glm::vec3(0, 1.4f, 0), 1));
         light = glm::mix(light, glm::vec3(glm::dot(light, glm::vec3(1 / 3.0f))), 0.5f);  // skin stays skin
-        light = glm::pow(light + 0.25f, glm::vec3(1 / 2.2f));
+        light = glm::pow((light + day) / look.exposure, glm::vec3(1 / 2.2f));
         // None shines and none is loud: nothing else tells how far behind the robots they are.
         auto lit = [&](const Color& c) {
             constexpr float brightest = 0.5f;
             glm::vec3 color = glm::vec3(c.r, c.g, c.b) * light;
             float bright = glm::dot(color, glm::vec3(1 / 3.0f)) + 1e-4f;
-            color =
-                glm::mix(color, glm::vec3(bright), 0.3f) * brightest * (1 - std::exp(-bright / brightest)) / bright;
+            color = glm::mix(color, glm::vec3(bright), 0.3f) * brightest * (1 - std::exp(-bright / brightest)) / bright;
             return Color{color.r, color.g, color.b};
         };
         guest.clothes = lit(guest.clothes), guest.skin = lit(guest.skin);

@@ -43,6 +43,11 @@ bool ArenaSound::Read(const engine::TextLine& line, std::string& wrong) {
 }
 ArenaSound ArenaSound::Of(const std::string& arena) { return ReadAll<ArenaSound>(arena, "sound"); }
 
+bool ArenaDepth::Read(const engine::TextLine& line, std::string& wrong) {
+    return ReadValues(line, {{"behind", &behind}, {"beside", &beside}}, wrong);
+}
+ArenaDepth ArenaDepth::Of(const std::string& arena) { return ReadAll<ArenaDepth>(arena, "far"); }
+
 bool ArenaDrop::Read(const engine::TextLine& line, std::string& wrong) {
     return ReadValues(line, {{"behind", &behind}, {"deep", &deep}}, wrong);
 }

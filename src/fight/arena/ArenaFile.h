@@ -1,4 +1,6 @@
 #pragma once
+#include <cmath>
+#include <glm/vec3.hpp>
 #include <string>
 #include <vector>
 
@@ -19,6 +21,15 @@ struct ArenaSound {
 
     bool Read(const engine::TextLine& line, std::string& wrong);
     static ArenaSound Of(const std::string& arena);
+};
+
+// Where the surroundings begin: what stands there is out of focus, and costs little where no graphics chip draws it.
+struct ArenaDepth {
+    float behind = 5.4f, beside = 9;  // metres from the middle
+
+    bool Read(const engine::TextLine& line, std::string& wrong);
+    static ArenaDepth Of(const std::string& arena);
+    bool IsFar(glm::vec3 at) const { return at.z > behind || std::abs(at.x) > beside; }
 };
 
 // Where one falls who is thrown out over its ends.

@@ -23,6 +23,8 @@ namespace {
 
 ArenaStage* current = nullptr;
 
+bool IsPlain() { return Renderer::GetQuality() == Renderer::Quality::Low; }
+
 bool ReadColor(const std::string& text, Color& color) { return Color::Parse(text, color); }
 
 // Numbers and colours of a line by their names; the first word that is neither is `wrong`.
@@ -71,20 +73,21 @@ float Blotch(glm::vec2 at) {
 }
 
 // A floor of plates that differ a little, brightest where one fights, dirty here and wet there; see `Wear` in the
-// shaders.
-Ptr<Mesh> WornFloor(glm::vec3 size, float wet) {
+// shaders. Nothing is made of it below `low` and beyond `high`.
+Ptr<Mesh> WornFloor(glm::vec3 size, glm::vec2 low, glm::vec2 high, float wet) {
     std::vector<Mesh::Vertex> corners;
     std::vector<std::uint32_t> faces;
-    auto lines = [](float length) {  // closer in the middle, where one fights
+    auto lines = [](float length, float from, float to) {  // closer in the middle, where one fights
         std::vector<float> at{0};
         for (float step = 1.2f; at.back() < length / 2; step *= at.back() > 6 ? 1.7f : 1)
             at.push_back(std::min(at.back() + step, length / 2));
         std::size_t half = at.size();
         for (std::size_t i = 1; i < half; ++i) at.push_back(-at[i]);
+        for (float& line : at) line = std::clamp(line, from, to);
         std::ranges::sort(at);
         return at;
     };
-    std::vector<float> xs = lines(size.x), zs = lines(size.z);
+    std::vector<float> xs = lines(size.x, low.x, high.x), zs = lines(size.z, low.y, high.y);
     for (std::size_t i = 0; i + 1 < xs.size(); ++i)
         for (std::size_t j = 0; j + 1 < zs.size(); ++j) {
             auto first = std::uint32_t(corners.size());
@@ -124,7 +127,7 @@ private:
 
 ArenaStage* ArenaStage::Current() { return current; }
 
-ArenaStage::ArenaStage(const std::string& arena) : before_(current), paints_(arena) {
+ArenaStage::ArenaStage(const std::string& arena) : before_(current), paints_(arena), depth_(ArenaDepth::Of(arena)) {
     current = this;
     paints_.Add("floor", {0.3f, 0.3f, 0.33f}, 0.1f, 0.4f);
     Renderer::Look() = {};
@@ -138,10 +141,18 @@ void ArenaStage::Build(const std::string& arena) {
     for (const SolidPart& floor : std::exchange(floors_, {})) {  // its paint is known now
         auto paint = Make<engine::Material>(*paints_.Find("floor", ""));
         paint->Set("_Worn", 1);
-        SceneObject* object = SceneObject::New("floor", &Object());
-        object->transform.SetLocalPosition(floor.at);
-        object->Add<engine::MeshRenderer>(WornFloor(floor.size, paint->GetFloat("_Mirror")), paint)->castsShadow =
-            false;
+        auto seen = Make<engine::Material>(*paint);
+        seen->Set("_Seen", 1);
+        for (bool isFar : {false, true}) {  // all of it lies below what is far; near, it must hide none of that
+            SceneObject* object = SceneObject::New("floor", &Object());
+            object->transform.SetLocalPosition(floor.at);
+            glm::vec2 middle(floor.at.x, floor.at.z), high(depth_.beside, depth_.behind);
+            auto mesh = isFar ? WornFloor(floor.size, glm::vec2(-1000), glm::vec2(1000), paint->GetFloat("_Mirror"))
+                              : WornFloor(floor.size, -glm::vec2(high.x, 1000) - middle, high - middle,
+                                          paint->GetFloat("_Mirror"));
+            auto* drawn = object->Add<engine::MeshRenderer>(mesh, isFar ? paint : seen);
+            drawn->castsShadow = false, drawn->isFar = isFar;
+        }
     }
 }
 
@@ -175,6 +186,7 @@ bool ArenaStage::ReadLine(const engine::TextLine& line, std::string& wrong) {
     if (first == "dock") return ReadDock(line, wrong);
     if (first == "sound") return ArenaSound().Read(line, wrong);
     if (first == "drop") return ArenaDrop().Read(line, wrong);
+    if (first == "far") return ArenaDepth().Read(line, wrong);
     if (first != "solid") return false;
     wrong.clear();
     AddSolid(line, wrong);
@@ -236,17 +248,18 @@ bool ArenaStage::ReadLamp(const engine::TextLine& line, std::string& wrong) {
 void ArenaStage::AddSolid(const engine::TextLine& line, std::string& wrong) {
     SolidPart part;
     if (!part.Read(line, 1, wrong)) return;
-    bool isPlain = Renderer::GetQuality() == Renderer::Quality::Low;
+    bool isPlain = IsPlain();
+    bool isFar = isPlain && !furniture_ && depth_.IsFar(part.at + part.step * (float(part.count - 1) / 2));
     auto take = [&](const Mesh& solid, const glm::mat4& at, const std::string& name, const std::string& text) {
         Ptr<engine::Material> paint = paints_.Find(name, text);
         constexpr float middle = 10.5f;  // metres to both sides
         int end = isPlain ? (at[3].x > middle) - (at[3].x < -middle) : 0;
-        Ptr<Mesh>& joined = solids_[{paint.Get(), end}];
+        Ptr<Mesh>& joined = solids_[{paint.Get(), end + 3 * isFar}];
         if (!joined) {
             joined = Make<Mesh>();
             auto* drawn = SceneObject::New(paint->name, furniture_ ? furniture_.Get() : &Object())
                               ->Add<engine::MeshRenderer>(joined, paint);
-            drawn->castsShadow = !isPlain;
+            drawn->castsShadow = !isPlain, drawn->isFar = isFar;
         }
         joined->Add(solid, at);
     };
@@ -272,6 +285,7 @@ bool ArenaStage::ReadCrowd(const engine::TextLine& line, std::string& wrong) {
     if (!words.Read(line, wrong)) return false;
     block.rows = int(rows);
     crowds_.push_back(SceneObject::New("Crowd", &Object())->Add<ArenaCrowd>(block));
+    crowds_.back()->isFar = IsPlain();
     return true;
 }
 
@@ -304,6 +318,7 @@ bool ArenaStage::ReadScreen(const engine::TextLine& line, std::string& wrong) {
     object->transform.SetPosition(at);
     object->transform.SetAngles(turn);
     screens_.push_back(object->Add<ArenaScreen>(size));
+    screens_.back()->isFar = IsPlain() && depth_.IsFar(at);
     return true;
 }
 

@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "engine/scene/Component.h"
+#include "fight/arena/ArenaFile.h"
 #include "fight/body/PaintBox.h"
 
 class ArenaCrowd;
@@ -49,6 +50,7 @@ private:
 
     Ref<ArenaStage> before_;  // the present one again when this one has gone
     PaintBox paints_;
+    ArenaDepth depth_;
     std::vector<Ref<ArenaCrowd>> crowds_;
     std::vector<Ref<ArenaScreen>> screens_;
     std::vector<Ref<ArenaRope>> ropes_;

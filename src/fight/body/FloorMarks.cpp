@@ -12,18 +12,6 @@
 
 namespace {
 
-// A round picture that lies on the floor; `paint` gives its colour by the distance from the centre, 1 at the edge.
-Ptr<engine::Material> Mark(const char* name, int side, Color (*paint)(float far)) {
-    Picture picture(side, side);
-    for (int y = 0; y < side; ++y)
-        for (int x = 0; x < side; ++x)
-            picture.Set(x, y,
-                        paint(glm::length(glm::vec2(float(x) + 0.5f, float(y) + 0.5f) / (float(side) * 0.5f) - 1.0f)));
-    auto material = engine::Material::Make(name, Color::White);
-    material->Set("_Unlit", 1).Set("_Blend", 1).SetTexture("_MainTex", Make<engine::Texture>(std::move(picture)));
-    return material;
-}
-
 Color Spot(float far) {
     float dark = glm::clamp(1 - far, 0.0f, 1.0f);
     return {0, 0, 0, dark * dark * (3 - 2 * dark)};
@@ -33,6 +21,19 @@ Color RingOfLight(float far) {
     float line = 1 - glm::smoothstep(0.0f, 0.05f, std::abs(far - 0.9f));
     float glow = far < 0.9f ? 0.3f * glm::smoothstep(0.45f, 0.9f, far) : 0.0f;
     return Color::White.WithAlpha(std::max(line, glow));
+}
+
+// A round picture that lies on the floor; `paint` gives its colour by the distance from the centre, 1 at the edge.
+Ptr<engine::Material> Mark(const char* name, int side, Color (*paint)(float far)) {
+    Picture picture(side, side);
+    for (int y = 0; y < side; ++y)
+        for (int x = 0; x < side; ++x)
+            picture.Set(x, y,
+                        paint(glm::length(glm::vec2(float(x) + 0.5f, float(y) + 0.5f) / (float(side) * 0.5f) - 1.0f)));
+    auto material = engine::Material::Make(name, Color::White);
+    material->Set("_Unlit", 1).Set("_Blend", 1).SetTexture("_MainTex", Make<engine::Texture>(std::move(picture)));
+    material->Set("_Mark", paint == Spot ? 1 : 2);
+    return material;
 }
 
 void Lay(engine::DrawList& list, const engine::Material& mark, glm::vec3 at, float size, const Color& color) {

@@ -1,0 +1,76 @@
+#include "engine/render/Backdrop.h"
+
+#include <epoxy/gl.h>
+
+#include "engine/render/Gl.h"
+#include "engine/render/Renderer.h"
+#include "engine/render/Shaders.h"
+
+namespace engine {
+namespace {
+
+// How far it has moved in the picture since then what stands a few metres behind the fighters; 2 is the whole picture.
+float Moved(const View& view, const glm::mat4& before) {
+    float most = 0;
+    for (glm::vec2 corner : {glm::vec2(-1), {1, 1}}) {
+        glm::vec4 seen = before * view.Behind(corner);
+        most = std::max(most, seen.w > 0 ? glm::distance(glm::vec2(seen) / seen.w, corner) : 2);
+    }
+    return most;
+}
+
+}  // namespace
+
+bool Backdrop::IsNew() {
+    if (epoch_ == gl::Epoch()) return false;
+    epoch_ = gl::Epoch();
+    for (bool isSecond : {false, true})
+        soften_[isSecond] =
+            gl::Program("backdrop", shaders::WholeVertex, gl::Constant("Second", isSecond) + shaders::LensBlurFragment);
+    glGenVertexArrays(1, &array_);
+    return true;
+}
+
+bool Backdrop::IsDue(const View& view, const SceneLook& look) {
+    constexpr float leap = 0.03f;
+    bool isSoft = look.focus > 0;
+    hasLeapt_ = IsNew() || isSoft != isSoft_ || Moved(view, sharpFrom_) > leap || Moved(view, softFrom_) > leap;
+    isSoft_ = isSoft;
+    return isDrawn_ = hasLeapt_ || !isDrawn_ || !isSoft;
+}
+
+void Backdrop::Draw(const DrawList& far, const View& whole, const SceneLook& look, const Lamps& lamps, unsigned halos) {
+    constexpr float part = 0.4f;
+    View view = whole;
+    if (isSoft_) view.size = glm::max(glm::ivec2(glm::vec2(view.size) * part), 1);
+    view.lamps = MostLamps;
+    solids_.Prepare();
+    solids_.Take(far);
+    sharp_.Use(view.size.x, view.size.y);
+    ClearPlain(look);
+    solids_.Draw(view, look, lamps, 0, halos, true);
+    sharpFrom_ = view.viewProjection;
+}
+
+void Backdrop::Show(View& view) {
+    if (isSoft_ && (hasLeapt_ || !isDrawn_)) Soften();
+    view.ground = sharp_.Texture(), view.groundFrom = sharpFrom_;
+    view.backdrop = isSoft_ ? soft_[1].Texture() : view.ground, view.backdropFrom = isSoft_ ? softFrom_ : sharpFrom_;
+}
+
+void Backdrop::Soften() {
+    glDisable(GL_DEPTH_TEST);
+    glBindVertexArray(array_);
+    glActiveTexture(GL_TEXTURE0);
+    const Target* from = &sharp_;
+    for (int i = 0; i < 2; ++i) {
+        soft_[i].Use(sharp_.Size().x, sharp_.Size().y);
+        glUseProgram(soften_[i]);
+        glBindTexture(GL_TEXTURE_2D, from->Texture());
+        glDrawArrays(GL_TRIANGLES, 0, 3);
+        from = &soft_[i];
+    }
+    softFrom_ = sharpFrom_;
+}
+
+}  // namespace engine
