@@ -3,7 +3,7 @@
 #include <epoxy/gl.h>
 
 #include "engine/render/Gl.h"
-#include "engine/render/Renderer.h"
+#include "engine/render/SceneLook.h"
 #include "engine/render/Shaders.h"
 
 namespace engine {

@@ -6,7 +6,7 @@
 #include <cmath>
 
 #include "engine/render/Gl.h"
-#include "engine/render/Renderer.h"
+#include "engine/render/SceneLook.h"
 #include "engine/render/Shaders.h"
 #include "engine/render/Solids.h"
 #include "engine/render/Texture.h"

@@ -673,8 +673,8 @@ inline constexpr const char* CopyFragment = R"(
 noperspective in vec2 uv; out vec4 result; uniform sampler2D from;
 void main() { result = texture(from, uv); })";
 
-// What a lens makes of a plain picture's backdrop, where each point becomes a disc and lamps stay the brightest: a cross
-// of points, then, with the constant Second, the four around each.
+// What a lens makes of a plain picture's backdrop, where each point becomes a disc and lamps stay the brightest: a
+// cross of points, then, with the constant Second, the four around each.
 inline constexpr const char* LensBlurFragment = R"(
 noperspective in vec2 uv; out vec4 result; uniform sampler2D from;
 void main() {

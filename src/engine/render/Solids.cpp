@@ -11,7 +11,7 @@
 #include "engine/render/Material.h"
 #include "engine/render/Mesh.h"
 #include "engine/render/Noise.h"
-#include "engine/render/Renderer.h"
+#include "engine/render/SceneLook.h"
 #include "engine/render/Shaders.h"
 #include "engine/render/Texture.h"
 #include "engine/scene/Time.h"
