@@ -49,7 +49,7 @@ struct Watcher : engine::Tracked {
 };
 
 Blow Measure(const Pair& pair, const RobotBody& winner, const RobotBody& beaten, const BodiesSeen::Lens& lens) {
-    BodiesSeen bodies(winner, beaten, 0.04f);
+    BodiesSeen bodies(winner, &beaten, 0.04f);
     BodiesSeen::Shares seen = bodies.From(lens);
     float left = bodies.Apart(BodiesSeen::LeftHand, BodiesSeen::Head),
           right = bodies.Apart(BodiesSeen::RightHand, BodiesSeen::Head);

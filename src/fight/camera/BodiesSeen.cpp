@@ -30,8 +30,9 @@ int BoneOf(const RobotPiece& piece, const RobotBody& body) {
 
 }  // namespace
 
-BodiesSeen::BodiesSeen(const RobotBody& first, const RobotBody& second, float apart) : apart_(apart) {
-    Take(first, 0, apart), Take(second, 1, apart);
+BodiesSeen::BodiesSeen(const RobotBody& first, const RobotBody* second, float apart) : apart_(apart) {
+    Take(first, 0, apart);
+    if (second) Take(*second, 1, apart);
     seen_.resize(points_.size());
     Refresh();
 }

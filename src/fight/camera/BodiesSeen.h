@@ -28,8 +28,8 @@ public:
         std::array<float, 2> face{}, whole{};  // of the face, turned to the lens or not; of all of him, in the picture
     };
 
-    // `apart`: metres between points.
-    BodiesSeen(const RobotBody& first, const RobotBody& second, float apart);
+    // `apart`: metres between points. There may be no second one.
+    BodiesSeen(const RobotBody& first, const RobotBody* second, float apart);
     void Refresh();  // after they have moved
     Shares From(const Lens& lens);
     float Apart(Part ofFirst, Part ofSecond) const;  // metres

@@ -11,6 +11,12 @@ namespace {
 
 constexpr float Lowest = 0.3f;  // metres above the floor
 
+// From the middle to the lens: degrees from the fight's own side, and upwards.
+glm::vec3 Way(float around, float up) {
+    float turn = glm::radians(around), rise = glm::radians(up);
+    return {std::sin(turn) * std::cos(rise), std::sin(rise), -std::cos(turn) * std::cos(rise)};
+}
+
 // Two things half seen are better than one that is hidden.
 float Worth(const BodiesSeen::Shares& seen, BodiesSeen::Part fist, float filled) {
     auto of = [](float share, float weight) { return weight * std::log(0.05f + share); };
@@ -41,9 +47,7 @@ BodiesSeen::Lens Find(BodiesSeen& robots, BodiesSeen::Part fist, float shape) {
     for (float around = -48; around <= 48; around += 12)
         for (float up : {-5.0f, 3.0f, 12.0f})
             for (float view : {36.0f, 48.0f}) {
-                float turn = glm::radians(around), rise = glm::radians(up);
-                glm::vec3 from(std::sin(turn) * std::cos(rise), std::sin(rise), -std::cos(turn) * std::cos(rise));
-                BodiesSeen::Lens lens = robots.Around(from, view, shape, edges);
+                BodiesSeen::Lens lens = robots.Around(Way(around, up), view, shape, edges);
                 if (lens.eye.y < Lowest || std::abs(lens.eye.x) > farthest || -lens.eye.z > farthest) continue;
                 BodiesSeen::Shares seen = robots.From(lens);
                 float worth = Worth(seen, fist, robots.Filled()) - std::abs(around) * 0.004f - std::abs(up) * 0.01f;
@@ -60,7 +64,7 @@ BodiesSeen::Lens KnockOutShot::Show(RobotBody& winner, RobotBody& beaten, bool i
     float width = winner.Look().Depth(RobotSkeleton::RHand);
     RobotBody::LastBlow blow{true, isUppercut, now, now + seconds, &beaten, 0.15f * width};
     winner.Hold(blow);
-    BodiesSeen robots(winner, beaten, 0.08f);
+    BodiesSeen robots(winner, &beaten, 0.08f);
     auto fist = winner.IsMirrored() ? BodiesSeen::RightHand : BodiesSeen::LeftHand;
     BodiesSeen::Lens lens = Find(robots, fist, shape);
     // A large fist lands beside a small face, a hook before it.

@@ -322,6 +322,8 @@ Routine PanelGameNotification::ShowLastWord() {
     labelKnockOut->SetAlpha(1);
     labelKnockOut->transform().SetLocalScale(glm::vec3(1.25f * room.z));
     TweenScale::Begin(&labelKnockOut->Object(), 0.16f, room.z);
+    co_await RealSeconds(1.4f);
+    TweenAlpha::Begin(&labelKnockOut->Object(), Slide, 0);  // who has fallen lies there now
 }
 
 void PanelGameNotification::OnUpdateReset() {

@@ -534,6 +534,7 @@ void PanelGameResults::LoadDefeat() {
     objNPC->SetActive(false);
     AnimationController* winner = Fight::Current().teams.GetCurrentOpponent();
     FightEye* eye = LookAt(winner);
+    if (auto* beaten = Fight::Current().teams.GetCurrentPlayer(); eye && beaten) eye->LayBeside(*beaten);
     spriteCover->SetAlpha(eye ? 0.01f : 1);  // it still keeps touches from the fight
     DisableBelt(true);
     if (WasTooWeak(Fight::Current().setup)) {

@@ -13,6 +13,7 @@
 #include "fight/camera/SpecialCamera.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/MoveSetScriptZELT.h"
+#include "fight/fighter/QuickCharacterController.h"
 #include "fight/match/GameStateMachine.h"
 #include "fight/view/PostProcessingScriptable.h"
 
@@ -29,8 +30,6 @@ struct Path {
     float view;          // degrees
 };
 constexpr Path Paths[] = {{eSpCameraState::Intro, 2.2f, {-34, 0.5f, 3.6f}, {12, 1.3f, 4.6f}, 0.62f, 42},
-                          {eSpCameraState::Win, 3.0f, {28, 0.4f, 3.4f}, {-24, 1.5f, 4.8f}, 0.62f, 42},
-                          {eSpCameraState::TitleVictory, 4.0f, {40, 0.4f, 3.2f}, {-30, 2.4f, 6.0f}, 0.6f, 42},
                           {eSpCameraState::SpecialMove1, 2.6f, {-26, 1.0f, 2.8f}, {24, 1.4f, 3.0f}, 0.53f, 40},
                           {eSpCameraState::SpecialMove2, 2.8f, {30, 1.6f, 3.0f}, {-28, 0.7f, 2.7f}, 0.53f, 40},
                           {eSpCameraState::SpecialMove3, 3.0f, {-44, 0.6f, 2.7f}, {36, 1.7f, 3.3f}, 0.55f, 42},
@@ -82,7 +81,7 @@ glm::vec3 FightEye::RoomFor(glm::vec2 size) {
          *second = game && game->Robot2 ? game->Robot2->Get<RobotBody>() : nullptr;
     glm::vec2 half(540 * engine::Camera::WindowShape(), 540);
     if (!first || !second) return {0, -435, 1};
-    BodiesSeen robots(*first, *second, 0.08f);
+    BodiesSeen robots(*first, second, 0.08f);
     auto* lens = Get<engine::Camera>();
     robots.From({transform().Position(), transform().Rotation(), lens->fieldOfView, engine::Camera::WindowShape()});
     KnockOutShot::Room room = KnockOutShot::RoomFor(robots, size / half);
@@ -127,7 +126,7 @@ void FightEye::LateUpdate() {
     Renderer::Look().focus = camera ? FocusOn(*camera) : 0;
     if (!isStaged) {
         if (camera && std::exchange(staged_, nullptr)) camera->Snap();  // it has not moved with what was shown
-        if (camera) Follow(*camera);
+        if (camera && !ShowFallen(*camera)) Follow(*camera);
         LookAtBlow();
     }
     if (shown_) Portray(*shown_);
@@ -140,7 +139,7 @@ void FightEye::LateUpdate() {
     if (auto* eye = Get<engine::Camera>()) eye->fieldOfView -= punch_;
 }
 
-// From the knees to his raised fists, as large as the place in the picture allows.
+// With his raised fists, as large as the place in the picture allows.
 void FightEye::Portray(const SceneObject& shown) {
     struct Place {
         float middle, half, top;  // of the picture's half: to the left, wide, high
@@ -163,19 +162,30 @@ void FightEye::Portray(const SceneObject& shown) {
     near_ = isWinner_ ? near_ + (1 - near_) * step : 1;  // it is cut to a beaten one
 
     const Place& place = isWinner_ ? beside : below;
-    float half = std::tan(glm::radians(view / 2)), wide = half * engine::Camera::WindowShape(), low = 0.28f * tall;
+    float half = std::tan(glm::radians(view / 2)), wide = half * engine::Camera::WindowShape(),
+          low = isWinner_ ? -0.04f * tall : 0.28f * tall;  // a winner is seen whole
     float distance = std::max((size_.y - low) / half / (1 + place.top), size_.x / (place.half * wide));
     float high = size_.y - distance * half * place.top;  // of the picture's middle
     // Winners look at us, others at who has beaten them.
     float side = isWinner_ ? 0.2f : 0.8f * (robot.Forward().x > 0 ? 1.0f : -1.0f);
     glm::vec3 from = transform().Position(), way = glm::normalize(glm::vec3(side, 0, 1)) * distance;
     glm::quat before = transform().Rotation();
-    transform().SetPosition(robot.ToWorld(way + glm::vec3(0, std::max(high * 0.85f, 0.25f), 0)));
+    transform().SetPosition(robot.ToWorld(way + glm::vec3(0, std::max(high * above_, 0.25f), 0)));
     transform().LookAt(robot.ToWorld({0, high, 0}));
     glm::vec3 there = transform().Position() + transform().Right() * (place.middle * wide * distance);
     transform().SetPosition(glm::mix(from, there, near_));
     transform().SetRotation(glm::slerp(before, transform().Rotation(), near_));
     lens->fieldOfView = glm::mix(lens->fieldOfView, view, near_);
+}
+
+void FightEye::LayBeside(AnimationController& beaten) {
+    auto* winner = shown_ ? shown_->Get<RobotBody>() : nullptr;
+    if (!winner || !beaten.m_myCharacterController()) return;
+    beaten.m_myCharacterController()->EnableDisableMeshRender(true);
+    float size = winner->Look().height / 2.2f, half = 0.45f * beaten.Get<RobotBody>()->Look().height;
+    beaten.transform().SetPosition(shown_->transform.ToWorld({half - 3.3f * size, 0, -2.2f * size}));
+    beaten.transform().SetAngles({0, shown_->transform.Angles().y + 90, 0});
+    near_ = 0.999f, above_ = 1.4f;
 }
 
 float FightEye::FocusOn(const GameCamera& game) const {
@@ -356,9 +366,54 @@ bool FightEye::StageShot(SpecialCamera& camera, const GameCamera& game) {
     return true;
 }
 
+// Whoever it is, whole and as large as the picture allows, whatever they do, slowly round them.
+void FightEye::Frame(const RobotBody& winner, const RobotBody* beaten, float edge) {
+    constexpr float view = 38, turns = 4;  // degrees; a second
+    bool isCut = framed_ != std::pair(&winner, beaten);
+    if (isCut)
+        framed_ = {&winner, beaten}, frame_ = std::make_unique<BodiesSeen>(winner, beaten, 0.15f), framedFor_ = 0;
+    framedFor_ += Time::Delta();
+    frame_->Refresh();
+    glm::vec3 way = glm::angleAxis(glm::radians(12 - turns * framedFor_), glm::vec3(0, 1, 0)) * glm::vec3(0, 0.07f, -1);
+    BodiesSeen::Lens best = frame_->Around(way, view, engine::Camera::WindowShape(), {0.88f, edge});
+    if (!beaten) best.eye += best.turn * glm::vec3(best.free * 0.5f, 0, 0);  // words will stand at the right
+    best.eye.y = std::max(best.eye.y, 0.25f);
+    // A scene begins with it; from the fight it is a way.
+    float step = isCut && !beaten ? 1 : 1 - std::exp(-Time::UnscaledDelta() * 6);
+    transform().SetPosition(glm::mix(transform().Position(), best.eye, step));
+    transform().SetRotation(glm::slerp(transform().Rotation(), best.turn, step));
+    auto* lens = Get<engine::Camera>();
+    lens->fieldOfView = glm::mix(lens->fieldOfView, view, step);
+}
+
+bool FightEye::StageWinner(SpecialCamera& camera, const AnimationController& winner) {
+    auto* body = winner.Get<RobotBody>();
+    if (!body || !Get<engine::Camera>()) return false;
+    staged_ = &camera, stagedState_ = int(camera.SPCamState());
+    constexpr float betweenBars = 0.69f;
+    Frame(*body, nullptr, betweenBars);
+    camera.transform().SetPosition(transform().Position());  // effects show between it and the robots
+    return true;
+}
+
+// Who lies there beaten, and who stands over him, until that one celebrates.
+bool FightEye::ShowFallen(const GameCamera& game) {
+    auto *first = game.Robot1 ? game.Robot1->Get<AnimationController>() : nullptr,
+         *second = game.Robot2 ? game.Robot2->Get<AnimationController>() : nullptr;
+    if (!first || !second || !first->gameOver || !Get<engine::Camera>()) return false;
+    if (first->IsCharacterDead()) std::swap(first, second);
+    auto *winner = first->Get<RobotBody>(), *beaten = second->Get<RobotBody>();
+    bool isOver = second->IsCharacterDead() && !States::IsVictory(first->GetState()) && winner && beaten;
+    if (isOver) Frame(*winner, beaten, 0.84f);
+    return isOver;
+}
+
 bool FightEye::Stage(SpecialCamera& camera) {
-    const Path* path = PathOf(camera.SPCamState());
     GameCamera* game = camera.hGameCamera ? camera.hGameCamera.Get() : FindFirst<GameCamera>();
+    bool isWon = camera.SPCamState() == eSpCameraState::Win || camera.SPCamState() == eSpCameraState::TitleVictory;
+    if (AnimationController* winner = isWon && game ? OwnerOf(camera, *game) : nullptr)
+        return StageWinner(camera, *winner);
+    const Path* path = PathOf(camera.SPCamState());
     if (!path || !game || !game->Robot1 || !game->Robot2) return false;
     bool isCut = staged_ != &camera || stagedState_ != int(path->state);
     if (isCut) {
@@ -369,18 +424,13 @@ bool FightEye::Stage(SpecialCamera& camera) {
     float share = glm::smoothstep(0.0f, 1.0f, stagedFor_ / path->seconds);
     glm::vec3 at = glm::mix(path->from, path->to, share);
     glm::vec3 first = game->Robot1->transform.Position(), second = game->Robot2->transform.Position();
-    AnimationController* winner = path->state == eSpCameraState::Win || path->state == eSpCameraState::TitleVictory
-                                      ? OwnerOf(camera, *game)
-                                      : nullptr;
-    if (winner) first = second = winner->transform().Position();  // the beaten one is nobody's picture
     glm::vec3 middle = (first + second) * 0.5f;
     // It keeps both in view, however far apart they are thrown.
     float size = SizeOf(*game), distance = at.z * size + glm::distance(first, second) * 0.55f;
     float around = glm::radians(at.x);
     glm::vec3 eye = middle + glm::vec3(std::sin(around) * distance, at.y * size, -std::cos(around) * distance);
     transform().SetPosition(eye);
-    bool isEnd = winner || path->state == eSpCameraState::RipOff;
-    AnimationController* owner = isEnd ? OwnerOf(camera, *game) : nullptr;
+    AnimationController* owner = path->state == eSpCameraState::RipOff ? OwnerOf(camera, *game) : nullptr;
     float look = std::max(2.3f * size * path->look, owner ? TopOf(*owner) * 0.52f : 0);
     looksAt_ = isCut ? look : looksAt_ + (look - looksAt_) * (1 - std::exp(-Time::UnscaledDelta() * 6));
     transform().LookAt(middle + glm::vec3(0, looksAt_, 0));

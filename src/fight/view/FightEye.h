@@ -1,6 +1,7 @@
 #pragma once
 #include <glm/vec3.hpp>
 #include <initializer_list>
+#include <memory>
 
 #include "engine/scene/Component.h"
 #include "fight/camera/BodiesSeen.h"
@@ -26,7 +27,8 @@ public:
     void Distort(float amount, float seconds);  // colours shake apart, and find together again
     void SetGrayscale(bool enable);             // while a special move is shown
     // One robot alone: the winner at the left, beside what he has won; or a beaten one below the words. Null: both.
-    void MakeRoomBeside(SceneObject* winner) { shown_ = winner, isWinner_ = true, near_ = 0; }
+    void MakeRoomBeside(SceneObject* winner) { shown_ = winner, isWinner_ = true, near_ = 0, above_ = 0.85f; }
+    void LayBeside(AnimationController& beaten);  // him, and at once: there is nothing else at the right
     void ShowBeaten(SceneObject* robot) { shown_ = robot, isWinner_ = false, near_ = 0; }
     void Created() override;
     void LateUpdate() override;
@@ -35,7 +37,10 @@ private:
     void Follow(const GameCamera& camera);
     void LookAtBlow();
     bool Stage(SpecialCamera& camera);  // false when it can't see its robots
-    void SetFinish(bool isSpecial);     // special moves have colours of their own
+    bool StageWinner(SpecialCamera& camera, const AnimationController& winner);
+    bool ShowFallen(const GameCamera& game);
+    void Frame(const RobotBody& winner, const RobotBody* beaten, float edge);
+    void SetFinish(bool isSpecial);  // special moves have colours of their own
     void UpdateLens();
     float FocusOn(const GameCamera& game) const;  // metres to the robots in the picture
     void FlyThroughArena(const ArenaSpecialCamera& flight);
@@ -51,14 +56,18 @@ private:
     Ref<SceneObject> beaten_;
     double blowTill_ = 0;
     float aside_ = 0, up_ = 0, back_ = 0;  // metres that it has moved for who would be cut off by the picture's edge
-    float stagedFor_ = 0;                  // seconds of the path
-    float looksAt_ = 1;                    // how high
-    float stepped_ = 0;                    // metres that it has gone back in a scene
-    float shotAt_ = -1;                    // when the shot that is shown began
-    float further_ = 0;                    // degrees around, from where a shot has it
-    float near_ = 0;                       // how much of the way to that one robot is done
-    glm::vec2 size_{0, 0};                 // of him
+    std::unique_ptr<BodiesSeen> frame_;    // of these two
+    std::pair<const RobotBody*, const RobotBody*> framed_;
+    float framedFor_ = 0;
+    float stagedFor_ = 0;   // seconds of the path
+    float looksAt_ = 1;     // how high
+    float stepped_ = 0;     // metres that it has gone back in a scene
+    float shotAt_ = -1;     // when the shot that is shown began
+    float further_ = 0;     // degrees around, from where a shot has it
+    float near_ = 0;        // how much of the way to that one robot is done
+    glm::vec2 size_{0, 0};  // of him
     bool isWinner_ = true;
+    float above_ = 0.85f;  // how high the lens is, by the height of what it looks at
     Ref<SceneObject> shown_;
     glm::vec3 aim_{0, 0, 0};
     const SpecialCamera* staged_ = nullptr;
