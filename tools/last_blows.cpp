@@ -2,7 +2,8 @@
 //   last_blows all|COUNT|WINNER,BEATEN[;WINNER,BEATEN..] [SEED [FOLDER [QUALITY [ARENA]]]]
 // COUNT pairs are drawn by lot. It tells how much is seen of the striking fist, of the struck head and of both faces,
 // and how far the fist is from that head, the worst first. With a FOLDER there is a picture of each. "all" does not
-// fight: it puts each robot before each other one.
+// fight: it puts each robot before each other one. "hits:COUNT" lets COUNT pairs fight on, and measures each blow that
+// lands: how many litres of the two are in one another, and what is seen of faces and fist.
 #include <cstdio>
 
 #include "characters/CharMasterCollection.h"
@@ -37,7 +38,7 @@ struct Pair {
 struct Blow {
     Pair pair;
     std::string blow;
-    float fist = 0, struck = 0, faces[2] = {}, whole = 0, apart = 0;
+    float fist = 0, struck = 0, faces[2] = {}, whole = 0, apart = 0, shared = 0;
     float Worst() const { return std::min({fist, struck, faces[0] * 1.6f, faces[1] * 1.6f, whole}); }
 };
 
@@ -113,6 +114,43 @@ bool Play(const Pair& pair, Blow& result, const std::string& file) {
     return true;
 }
 
+// Twenty seconds of a fight; the pictures are of the worst moments.
+void PlayHits(const Pair& pair, std::vector<Blow>& hits, const std::string& file) {
+    Random::Game.Seed(pair.seed), Random::Show.Seed(pair.seed);
+    GameStateMachine::Reset();
+    FightSetup setup;
+    setup.arena = pair.arena, setup.aiSeed = pair.seed, setup.aiDifficulty = 25;
+    HeadlessFight fight({HeadlessFight::RobotLike(pair.winner, 9000)}, {HeadlessFight::RobotLike(pair.beaten, 9000)},
+                        setup, FightHands::Human(pair.seed, 0.8f));
+    float worst = 0;
+    int stopped = 0;
+    for (int left = 60 * 60; left > 0 && fight.Seconds() < 20 && fight.Step(); --left) {
+        std::vector<AnimationController*> robots = engine::FindAll<AnimationController>();
+        auto hit = std::ranges::find_if(robots, [](auto* robot) {
+            return robot->blows.IsStoppedByBlow() && robot->IsInAttackReaction() && robot->opponentAnimController;
+        });
+        stopped = hit == robots.end() ? 0 : stopped + 1;
+        if (stopped != 3) continue;
+        AnimationController &struck = **hit, &giver = *struck.opponentAnimController;
+        auto *one = giver.Get<RobotBody>(), *two = struck.Get<RobotBody>();
+        auto* eye = engine::Camera::Main();
+        hits.push_back(Measure({giver.IsUserRobot() ? pair.winner : pair.beaten,
+                                giver.IsUserRobot() ? pair.beaten : pair.winner, giver.IsUserRobot()},
+                               *one, *two,
+                               {eye->transform().Position(), eye->transform().Rotation(), eye->fieldOfView}));
+        hits.back().blow = NameOf(giver.GetState());
+        BodiesSeen bodies(*one, two, 0.04f);
+        hits.back().shared = bodies.Shared();
+        for (auto part : {BodiesSeen::Trunk, BodiesSeen::Limb})  // any blow, not only one to the head
+            for (auto hand : {BodiesSeen::LeftHand, BodiesSeen::RightHand})
+                hits.back().apart = std::min(hits.back().apart, bodies.Apart(hand, part));
+        if (file.empty() || hits.back().shared <= worst) continue;
+        worst = hits.back().shared;
+        Window::DrawFrame(), Window::DrawFrame();
+        if (auto written = Window::Capture().Write(file); !written) std::puts(written.Error().c_str());
+    }
+}
+
 std::vector<std::string> AllRobots() {
     std::vector<std::string> names;
     for (auto& robot : CharMasterCollection::Instance().m_CharCollection)
@@ -148,7 +186,12 @@ int main(int count, char** arguments) {
     std::vector<Pair> pairs;
     std::vector<Blow> results;
     if (std::string_view(arguments[1]) == "all") results = MeetAll(AllRobots());
-    else if (std::string_view(arguments[1]).find(',') == std::string_view::npos)
+    else if (std::string_view(arguments[1]).starts_with("hits:")) {
+        std::string folder = count > 3 ? arguments[3] : "";
+        for (const Pair& pair : Drawn(ParseInt(arguments[1] + 5, 10), seed))
+            PlayHits(pair, results,
+                     folder.empty() ? "" : fmt::format("{}/{}_{}.png", folder, pair.winner, pair.beaten));
+    } else if (std::string_view(arguments[1]).find(',') == std::string_view::npos)
         pairs = Drawn(ParseInt(arguments[1], 10), seed);
     else
         for (const std::string& text : Split(arguments[1], ";")) {
@@ -170,20 +213,21 @@ int main(int count, char** arguments) {
     Blow mean;
     int bad = 0;
     for (const Blow& r : results) {
-        fmt::print("{:4.0f}% {:4.0f} {:5.0f}  {:4.0f} {:4.0f} {:5.0f} {:3.0f} cm  {} beats {} with {}{}\n",
+        fmt::print("{:4.0f}% {:4.0f} {:5.0f}  {:4.0f} {:4.0f} {:5.0f} {:3.0f} cm {:3.0f} l  {} beats {} with {}{}\n",
                    r.Worst() * 100, r.fist * 100, r.struck * 100, r.faces[0] * 100, r.faces[1] * 100, r.whole * 100,
-                   r.apart * 100, r.pair.winner, r.pair.beaten, r.blow, r.pair.isPlayers ? "" : " (opponent)");
+                   r.apart * 100, r.shared, r.pair.winner, r.pair.beaten, r.blow,
+                   r.pair.isPlayers ? "" : " (opponent)");
         float share = 1 / float(results.size());
         mean.fist += r.fist * share, mean.struck += r.struck * share, mean.whole += r.whole * share,
             mean.apart += r.apart * share;
         for (int i : {0, 1}) mean.faces[i] += r.faces[i] * share;
-        bad += r.Worst() < 0.4f || r.apart > 0.2f;
+        bad += r.Worst() < 0.4f || r.apart > 0.2f, mean.shared += r.shared * share;
     }
     fmt::print(
         "{} last blows; seen on average: fist {:.0f}%, struck head {:.0f}%, faces {:.0f}% and {:.0f}%, whole "
-        "{:.0f}%; fist and head {:.0f} cm apart; {} bad ones\n",
+        "{:.0f}%; fist and head {:.0f} cm apart; {:.1f} litres in one another; {} bad ones\n",
         results.size(), mean.fist * 100, mean.struck * 100, mean.faces[0] * 100, mean.faces[1] * 100, mean.whole * 100,
-        mean.apart * 100, bad);
+        mean.apart * 100, mean.shared, bad);
     engine::Reset();
     Window::Close();
     return 0;

@@ -244,9 +244,9 @@ void TrunkRoom::Apply(Pose& pose, const RobotBody& own, const RobotBody& other) 
             glm::vec3 way = other.Joint(two)->transform.Position() - own.Joint(one)->transform.Position();
             if (std::abs(way.y) < 0.09f * tall)
                 deep = std::max(
-                    deep, mine.Depth(one) + his.Depth(two) + 0.06f * tall - glm::dot(way, own.transform().Forward()));
+                    deep, mine.Depth(one) + his.Depth(two) + 0.17f * tall - glm::dot(way, own.transform().Forward()));
         }
-    back_ = glm::clamp(back_ + deep * 0.5f * (1 - std::exp(-Time::Delta() * 12)), 0.0f, 0.6f);
+    back_ = glm::clamp(back_ + deep * 0.5f * (1 - std::exp(-Time::Delta() * 12)), 0.0f, 0.9f);
     Move(pose, {0, 0, -back_}, mine.skeleton);
 }
 

@@ -143,6 +143,23 @@ float BodiesSeen::Apart(Part ofFirst, Part ofSecond) const {
     return least;
 }
 
+// As seen from the fight's side, in small columns: each reaches from a body's nearest point there to its farthest.
+float BodiesSeen::Shared() const {
+    const float cell = 1.5f * apart_;
+    std::map<std::pair<int, int>, std::array<glm::vec2, 2>> columns;
+    for (const Point& point : points_) {
+        auto at = std::pair(int(std::floor(point.place.x / cell)), int(std::floor(point.place.y / cell)));
+        auto& column = columns.try_emplace(at, std::array{glm::vec2(Far), glm::vec2(Far)}).first->second[point.robot];
+        column = glm::min(column, glm::vec2(point.place.z, -point.place.z));
+    }
+    float litres = 0;
+    for (auto& [at, both] : columns) {
+        glm::vec2 within = glm::max(both[0], both[1]);  // where the later one begins, and where the first one ends
+        if (within.x < Far) litres += std::max(-within.y - within.x, 0.0f) * cell * cell * 1000;
+    }
+    return litres;
+}
+
 // The four planes of what the lens sees touch the outermost points.
 BodiesSeen::Lens BodiesSeen::Around(glm::vec3 from, float view, float shape, glm::vec2 edges) const {
     glm::vec3 ahead = -glm::normalize(from), right = glm::normalize(glm::cross(glm::vec3(0, 1, 0), ahead));

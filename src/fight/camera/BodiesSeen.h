@@ -33,6 +33,7 @@ public:
     void Refresh();  // after they have moved
     Shares From(const Lens& lens);
     float Apart(Part ofFirst, Part ofSecond) const;  // metres
+    float Shared() const;                            // litres that both take up
     // From that side, as near as shows all of both; the edges are shares of the picture's half.
     Lens Around(glm::vec3 from, float view, float shape, glm::vec2 edges) const;
 
