@@ -90,7 +90,14 @@ void PanelGameSpecial::Update() {
         specialObjects[i]->UpdateSpecial(robot);
     }
     robot_ = &robot;
+    ShowWhoLies(robot.Role() == eRingRole::Down || robot.Other().Role() == eRingRole::Down);
     if (match->Exchange().IsOn() && !match->Exchange().Game()) ShowAnswer(robot);
+}
+
+// In the right corner he lies behind the cards; nobody can be grabbed meanwhile.
+void PanelGameSpecial::ShowWhoLies(bool isAnyDown) {
+    if (std::exchange(isAnyDown_, isAnyDown) == isAnyDown) return;
+    for (auto& card : specialObjects) TweenAlpha::Begin(&card->Object(), 0.2f, isAnyDown ? 0.25f : 1);
 }
 
 void PanelGameSpecial::ShowAnswer(const ControlsScript& robot) {

@@ -42,5 +42,7 @@ private:
     WIDGETS(SceneObject, objKey, Optional);  // the keys of the cards, on a desktop
 
     void ShowAnswer(const ControlsScript& robot);
+    void ShowWhoLies(bool isAnyDown);
     Ref<ControlsScript> robot_;  // whose cards are shown
+    bool isAnyDown_ = false;
 };
