@@ -7,7 +7,7 @@
 //         [--curious 500]: after each sitting he presses so many buttons to see what they do
 //   month beginners [20]: lets so many open the game for the first time, and play until each has had enough; then the
 //         fights of the first season that they lost most
-//         [--fights 45]: or until he has played so many, however often he loses
+//         [--fights 45]: or until he has played so many, however often he loses; [--seed 1]: of the first of them
 //   both [--file FOLDER]: keeps there, by his name, all that the game has written down for its makers
 //   month measure [fights]: plays real fights, and writes their results for the simulated ones to tools/month/odds.txt
 // A row tells of some days. Of their last one: level, ratings of the best robot and of the best three, purse, season.
@@ -95,9 +95,9 @@ int main(int count, char** arguments) {
         if (running == 2) end(), --running;  // others work here too
         Live(life), ++running;
     };
-    for (int seed = 1; seed <= beginners; ++seed)
+    for (unsigned seed = options.seed; seed < options.seed + unsigned(beginners); ++seed)
         begin([&] {
-            bool isDone = Beginner(unsigned(seed), fights, results).Live();
+            bool isDone = Beginner(seed, fights, results).Live();
             KeepMakersFile(folder, fmt::format("beginner{:02}", seed));
             return isDone;
         });

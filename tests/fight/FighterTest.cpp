@@ -26,13 +26,17 @@ namespace {
 
 // Two robots on the floor, and nobody but the test tells them what to do.
 struct Fighter : testing::Test {
-    void Begin(float distance = 1.5f) {
+    void Begin(float distance = 1.5f, int robots = 1) {
         fight.reset();
         GameStateMachine::Reset();
         controls = {};
         Random::Game.Seed(1);
-        fight = std::make_unique<HeadlessFight>(HeadlessFight::Team{HeadlessFight::Robot(1000, 100)},
-                                                HeadlessFight::Team{HeadlessFight::Robot(1000, 100)}, FightSetup{},
+        auto team = [robots] {
+            HeadlessFight::Team all;
+            for (int i = 0; i < robots; ++i) all.push_back(HeadlessFight::Robot(1000, 100));
+            return all;
+        };
+        fight = std::make_unique<HeadlessFight>(team(), team(), FightSetup{},
                                                 [this](AnimationController&) { return controls; });
         ASSERT_TRUE(Until([&] { return fight->IsFighting(); }, 60));
         one = Fight::Current().teams.GetCurrentPlayer(), two = Fight::Current().teams.GetCurrentOpponent();
@@ -409,6 +413,28 @@ TEST_F(Fighter, BleedingEndsAFightOnce) {
     EXPECT_EQ(two->m_HealthManager->m_CurrentHealth, 0);
     EXPECT_TRUE(fight->Run(20));
     EXPECT_TRUE(fight->PlayerWon());
+}
+
+TEST_F(Fighter, WhoBleedsToDeathInHisOwnSpecialMoveGoesDownAfterIt) {
+    for (int robots : {1, 2})
+        for (bool isPlayer : {true, false}) {
+            SCOPED_TRACE(testing::Message() << robots << (isPlayer ? " of the player" : " of the opponent"));
+            Begin(1.5f, robots);
+            AnimationController* robot = isPlayer ? one : two;
+            robot->battleGauge->SetBattleGaugePoints(1000);
+            robot->specials.PerformSpecialMove(SpecialMove1);
+            ASSERT_TRUE(Until([&] { return robot->state == SpecialMove1; }, 1));
+            StepSeconds(0.5f);
+            robot->m_HealthManager->m_CurrentHealth = 0;
+            robot->ending.CheckIfHealthIsZeroInSetState_HealthBleed();
+            ZELTTagManager& teams = Fight::Current().teams;
+            auto isRelieved = [&] {
+                auto* now = isPlayer ? teams.GetCurrentPlayer() : teams.GetCurrentOpponent();
+                return now != robot && now->IsReadyToAct();
+            };
+            if (robots > 1) EXPECT_TRUE(Until(isRelieved, 12));
+            else EXPECT_TRUE(fight->Run(30) && fight->PlayerWon() != isPlayer);
+        }
 }
 
 TEST_F(Fighter, ABeatenRobotPerformsNoSpecialMove) {

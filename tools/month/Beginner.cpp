@@ -59,7 +59,8 @@ struct Ends {
 }  // namespace
 
 Beginner::Beginner(unsigned seed, int fights, std::string results)
-    : now_(1'800'000'000 + std::int64_t(seed) * 3600),
+    : seed_(seed),
+      now_(1'800'000'000 + std::int64_t(seed) * 3600),
       service_({.gameName = ProjectManager::GetInstance().gameName, .clock = [this] { return now_.load(); }}),
       chance_(seed),
       most_(fights ? fights : Evening),
@@ -92,7 +93,7 @@ bool Beginner::Live() {
         now_ += 150;
         GameClock::SetTest(now_);
     }
-    fmt::print("{} fights, {} won, up to {}; {}\n", fights, won, place,
+    fmt::print("{:2}: {} fights, {} won, up to {}; {}\n", seed_, fights, won, place,
                lost >= patience  ? "lost too often"
                : fights == most_ ? "goes to bed"
                                  : "finds no way on");

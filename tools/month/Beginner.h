@@ -18,6 +18,7 @@ public:
 
 private:
     static constexpr int Evening = 12;  // fights
+    unsigned seed_;
     std::atomic<std::int64_t> now_;
     LocalService service_;
     engine::Random chance_;
