@@ -236,7 +236,7 @@ std::string AllianceTexts::Activity(const QV_ClanActivity& activity) {
         case ActivityType::CLAN_MEMBER_DEMOTED:
             return Localize("k_ALLIANCE_AL_ACT_DEMOTE", MemberName(about), by, role);
         case ActivityType::CLAN_OWNERSHIP_TRANSFER:
-            return Localize("k_ALLIANCE_AL_ACT_TRANSFER", by, who);
+            return Localize("k_ALLIANCE_AL_ACT_TRANSFER", by, MemberName(about));
         case ActivityType::CLAN_MEMBER_REMOVED:
             return Localize(activity.IsMine ? "k_ALLIANCE_AL_ACT_REMOVE_YOU" : "k_ALLIANCE_AL_ACT_REMOVE", who, by);
         case ActivityType::GIFT_REQUESTED:
