@@ -195,7 +195,7 @@ void Raid(State& state, const std::string& number, double defense, Random& chanc
     std::vector<std::string> bots = Bots(state);
     std::string raider = chance.Pick(bots);
     Json account = state.Record(raider);
-    double best = state.Record(number)["profile_scores"]["x7"].Double(defense),
+    double best = state.Record(number)["profile_scores"]["x6"].Double(defense),
            attack = best * chance.Range(0.5f, 1.1f);
     bool isWon = attack > defense;
     Json scores = Json::Object({{"level", account["profile_scores"]["level"]}, {"x7", std::round(attack)}});

@@ -52,8 +52,11 @@ void AsyncProfileScores::SendSquad() {
         for (bool isMale : {true, false})
             scores[GetProfileScoreVarForAvgRarity(rarity, isMale)] =
                 NumberText(player.GetAverageCharacterRating(rarity, isMale));
-    int slots = player.RivalDefenseTeam().GetUnlockedSlotCount();
-    scores["x6"] = scores["x7"] = NumberText(std::round(player.GetTotalTopCharacterRating(slots)));
+    // How strong he attacks, and how strong his line is. Who has none yet is taken for as strong as his robots.
+    Team& line = player.RivalDefenseTeam();
+    float attack = player.GetTotalTopCharacterRating(line.GetUnlockedSlotCount()), defense = line.GetTotalRating(true);
+    scores["x6"] = NumberText(std::round(attack));
+    scores["x7"] = NumberText(std::ceil(defense > 0 ? defense : attack));
     const QV_ProfileScores& known = *S::Instance->player->profileScores;
     int fewest = GameVariables::Instance().PlayerData.MIN_TROPHIES;
     if (known.rank < fewest) scores["rank"] = NumberText(fewest);

@@ -110,6 +110,7 @@ void PanelMenuVersus::Go(eVersusState state) {
     } else {
         MenuManagerEvents::OnStageBackgroundEvent(eGameMode::PVP_EVENT);
         MenuManagerEvents::OnCameraTransitionEvent(eMenuView::FIGHT);
+        MenuManagerEvents::ShowTeam({}, true, eMenuView::FIGHT);  // who stood there before the last fight
     }
     ShowPage(int(state));
 }
