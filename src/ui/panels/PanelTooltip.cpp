@@ -57,7 +57,7 @@ void PanelTooltipEvents::AttemptShowTooltip(engine::SceneObject* target, int fol
         PanelTooltip::Instance->ShowTooltip(target, follow, text, offset, width, hue, time);
 }
 void PanelTooltipEvents::ShowHint(engine::SceneObject& target, const std::string& text) {
-    if (PanelTooltip::Instance) PanelTooltip::Instance->ShowTooltip(&target, 1, text, 64, 420, 0.33f, 5, true);
+    if (PanelTooltip::Instance) PanelTooltip::Instance->ShowTooltip(&target, 1, text, 64, 300, 0.33f, 5, true);
 }
 bool PanelTooltipEvents::IsActive() { return PanelTooltip::Instance && PanelTooltip::Instance->Active(); }
 
@@ -107,17 +107,18 @@ void PanelTooltip::Place(SceneObject& target, float offset) {
 
 // To the left of its target, if it hides less there.
 void PanelTooltip::GoAside(SceneObject& target) {
-    SceneObject& screen = engine::UIRoot::Get().Object();
-    glm::vec2 at(transform().ToLocal(target.transform.Position()));
+    constexpr float Gap = 12;
     auto* widget = target.Get<UIWidget>();
-    UIRect here = spriteBorder->RectIn(screen);
-    float edge = -OFFSET_ARROW - (widget ? widget->Width() / 2 : 0), half = spriteBorder->Width() / 2;
-    glm::vec2 middle(at.x + edge - 12 - half, at.y), size = spriteBorder->Size() / 2.0f;
-    UIRect aside{middle.x - size.x, middle.y - size.y, middle.x + size.x, middle.y + size.y};
-    if (HiddenBy(here, Object()) <= HiddenBy(aside, Object())) return;
+    glm::vec2 at(transform().ToLocal(target.transform.Position())), half = spriteBorder->Size() / 2.0f;
+    float edge = -OFFSET_ARROW - (widget ? widget->Width() / 2 : 0);
+    glm::vec2 aside(edge - Gap - half.x, 0);
+    auto hidden = [&](glm::vec2 middle) {
+        return HiddenBy({middle.x - half.x, middle.y - half.y, middle.x + half.x, middle.y + half.y}, Object());
+    };
+    if (hidden(widgetTooltip->Place() + spriteBorder->Place()) <= hidden(at + aside)) return;
     widgetTooltip->SetPlace(at);
     labelTooltip->SetPivot(Pivot::Center);
-    labelTooltip->SetPlace({edge - 12 - half, 0}), spriteBorder->SetPlace({edge - 12 - half, 0});
+    labelTooltip->SetPlace(aside), spriteBorder->SetPlace(aside);
     widgetArrow->transform().SetLocalAngles({0, 0, 90});
     widgetArrow->SetPlace({edge, 0});
 }
