@@ -66,8 +66,8 @@ static bool CameInTime(const EventData& event) {
     Ptr<QV_Clan> clan = QV_SignedIn::Clan();
     if (!event.IsAllianceEventSet() || !clan) return true;
     double start = event.league->startTimeStamp, length = event.league->endTimeStamp - start;
-    double late = double(QV_SignedIn::Player()->clanJoinedTimeStamp) -
-                  std::max(start, double(clan->creationTime.UnixSeconds()));
+    double late =
+        double(QV_SignedIn::Player()->clanJoinedTimeStamp) - std::max(start, double(clan->creationTime.UnixSeconds()));
     int percent = event.m_episodeData ? event.m_episodeData->m_restrictionPercentage : 100;
     return late <= length / 100 * percent;
 }
@@ -101,7 +101,7 @@ bool EventManager::GiveRankReward(QV_LeagueRewardData& place) {
     PayHeldMilestones(*event);
     if (event->IsAllianceEventSet()) LoadPVE_EventEpisodeData(*event);  // its map says who came in time
     const List<RwdData>* prizes = PrizesOf(*event, place);
-    if (event->mode == eGameMode::PVE_EVENT || event->Rewarded || event->IsSponsored() || !prizes) return false;
+    if (event->Rewarded || event->IsSponsored() || !prizes) return false;
     auto reward =
         EventData::GetReward(*prizes, place.you->score, double(place.you->rank), place.lbConfig->totalEntries);
     if (!reward || reward->rewards.empty()) return false;
