@@ -144,8 +144,8 @@ void PanelMenuNodeSelect::PlaceMap(float left) {
     panelNodeScroll->Panel().SetWidth(UIRoot::Screen().x - left);
     objTitle->transform.SetLocalPosition({std::max(left - 96, 0.0f), 0, 0});  // he stands below the way out
     float besideRival = rivalObject->Object().IsActive() ? RobotPlate::Room() : 0;
-    gridTeam->transform().SetLocalPosition(
-        {std::max(left, besideRival) - UIRoot::Screen().x / 2 + 40, gridTeam->transform().LocalPosition().y, 0});
+    gridTeam->transform().SetLocalPosition({std::max({left, besideRival, 36.0f}) - UIRoot::Screen().x / 2 + 40,
+                                            gridTeam->transform().LocalPosition().y, 0});
     constexpr float Before = 240;  // it, and half of the next place's belt
     labelStoryEpisode->SetWidth((UIRoot::Screen().x + left) / 2 - Before - objTitle->transform.LocalPosition().x);
 }

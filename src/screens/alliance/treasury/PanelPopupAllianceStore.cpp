@@ -6,6 +6,7 @@
 #include "engine/widgets/Layout.h"
 #include "online/clan/ClanStoreCalls.h"
 #include "online/clan/QV_Clan.h"
+#include "online/clan/QV_ClanWallet.h"
 #include "online/frontend/MachineSign.h"
 #include "online/records/QV_User.h"
 #include "online/service/Ask.h"
@@ -35,6 +36,12 @@ void PanelPopupAllianceStore::Open() {
     popup.ToggleMembers(false);
     popup.ShowItems();
     popup.Ask();
+    QV_ClanWallet::OnClanWalletUpdatedEvent.Add(&popup, &PanelPopupAllianceStore::Ask);
+}
+
+// The notice of the treasury, of which this room is a part.
+static void TellOthers() {
+    QV_AsyncChat::TellOthers([](QV_ChatHandler& chat) { chat.SendClanWalletRefresh(); });
 }
 
 void PanelPopupAllianceStore::Ask() {
@@ -44,7 +51,7 @@ void PanelPopupAllianceStore::Ask() {
                                                    _items = *now;
                                                    if (isFirst) ChooseOwn();
                                                    ShowItems();
-                                                   scrollItems->ResetPosition();
+                                                   if (isFirst) scrollItems->ResetPosition();
                                                }});
 }
 
@@ -53,7 +60,7 @@ void PanelPopupAllianceStore::Ask() {
 void PanelPopupAllianceStore::ShowItems() {
     ShowTiles(_tiles, *gridItems, _items.size(), [&](auto& tile, std::size_t i) {
         ItemInfo item = AllianceParcel::ItemOf(_items[i].name);
-        tile.EnableRequest({RewardItem(item.Item, item.Subtype1, item.Subtype2, int(_items[i].quantity))}, true, false);
+        tile.EnableRequest({RewardItem(item.Item, item.Subtype1, item.Subtype2, 1)}, true, false);
         tile.ShowCount(_items[i].quantity);
         tile.OnRequestSelectEvent.RemoveAll(this);
         tile.OnRequestSelectEvent.Add(this, [this, i](auto*) { Choose(i); });
@@ -82,6 +89,7 @@ void PanelPopupAllianceStore::OnButton_PutIn() {
     AllianceGifts::Store(_items[_chosen], {this, [this](AllianceParcels::Outcome outcome) {
                                                if (outcome == AllianceParcels::Refused)
                                                    TellInPopup(Localize("k_STORE_ROOM"), Localize("k_STORE_ROOM_FULL"));
+                                               else TellOthers();
                                                Ask();
                                            }});
     Choose(_chosen);
@@ -116,7 +124,7 @@ void PanelPopupAllianceStore::GiveTo(const std::string& userName) {
     AskService(gift, {this, [this, userName](auto& now) {
                           if (now && QV_AsyncChat::IsConnected())
                               QV_AsyncChat::Instance->ChatHandler()->SendItemsRefresh(userName);
-                          if (now) TellOfGift(AllianceParcels::Arrived);
+                          if (now) TellOfGift(AllianceParcels::Arrived), TellOthers();
                           else if (!now.IsLost())  // another leader may have given the last one
                               TellInPopup(Localize("k_STORE_ROOM"), Localize("k_STORE_ROOM_GONE"));
                           Ask();
