@@ -52,7 +52,7 @@ void PanelMenuLootOpen::LootOpened(const Ptr<GachaItem>& item) {
     int stars = robot->GetCharacterStars();
     for (int i = 0; i < int(spriteStars.size()); ++i) SetActive(spriteStars[std::size_t(i)], i < stars);
     gridStars->Reposition();
-    spriteInlay->SetWidth(std::max(labelName->PrintedSize().x + 360, WIDTH_MIN + 248));
+    spriteInlay->SetWidth(std::max(labelName->PrintedSize().x, WIDTH_MIN));
     SetActive(widgetCharacter, true);
     widgetCharacter->SetAlpha(0);
     TweenPosition::Begin(&widgetCharacter->Object(), 0.5f, {0, -330, 0});

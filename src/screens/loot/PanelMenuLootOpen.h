@@ -7,7 +7,7 @@
 // anywhere goes on.
 class PanelMenuLootOpen : public PanelBase {
 public:
-    static constexpr float WIDTH_MIN = 512;  // of the card
+    static constexpr float WIDTH_MIN = 512;  // of the line below his name
 
     VaultMonitor& Monitor() const { return *monitor; }
     void ShowHint(const char* key);  // null: none
