@@ -2,9 +2,11 @@
 
 #include <cmath>
 
+#include "engine/widgets/UIScrollView.h"
 #include "engine/widgets/UITween.h"
 
 LAYOUT_CLASS(UIScrollBarWrap);
+LAYOUT_CLASS(ScrollMark);
 
 bool UIScrollBarWrap::IsInverted() const {
     return widgetFill == FillDirection::RightToLeft || widgetFill == FillDirection::TopToBottom;
@@ -40,4 +42,16 @@ void UIScrollBarWrap::ForceUpdate() {
 
 void UIScrollBarWrap::Update() {
     if (mIsDirty) ForceUpdate();
+}
+
+void ScrollMark::Update() {
+    for (SceneObject* beside : Object().Parent()->Children()) {
+        auto* view = beside->Get<UIScrollView>();
+        if (!view) continue;
+        UIRect row = view->Bounds(), window = view->Panel().ClipRect();
+        float room = row.Width() - window.Width();
+        SetSize(room > 1 ? window.Width() / row.Width() : 1);
+        SetValue(room > 1 ? (window.left - row.left) / room : 0);
+    }
+    UIScrollBarWrap::Update();
 }

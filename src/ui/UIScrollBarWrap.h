@@ -24,3 +24,9 @@ private:
     float mSize = 0, mValue = 0;
     bool mActive = true, mIsDirty = false;
 };
+
+// Under a row of cards: how much of it is seen, and where, of the scroll view that stands beside it.
+class ScrollMark : public UIScrollBarWrap {
+public:
+    void Update() override;
+};

@@ -170,6 +170,8 @@ void PanelMenuNodeSelectObject::FadeOutside(float left, float right) {
     float half = CardsWidth() / 2 * ScaleOf(_status);
     float hidden = std::max(left - (_pos.x - half), _pos.x + half - right);
     widgetStands->SetAlpha(std::clamp(1 - hidden / Soft, 0.0f, 1.0f));
+    constexpr float Circle = 60;
+    spriteNode->SetAlpha(_pos.x - Circle < left || _pos.x + Circle > right ? 0 : 1);
 }
 
 void PanelMenuNodeSelectObject::ShowMember(const std::string& name, std::int64_t seconds) {

@@ -44,7 +44,7 @@ private:
     WIDGET(UILabel, labelTitle);
     WIDGET(SceneObject, objItems);
     VALUE(float, space, 14);  // between tiles
-    VALUE(float, after, 54);  // the group
+    VALUE(float, after, 24);  // the group
 
     std::vector<Ref<PanelMenuStoreItem>> tiles;
     float _width = 0;
