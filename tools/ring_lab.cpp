@@ -23,6 +23,7 @@
 #include "fight/events/PanelGamePlayerEvents.h"
 #include "fight/fighter/AbilityBase.h"
 #include "fight/fighter/AbilityTypes.h"
+#include "fight/fighter/AnimationController.h"
 #include "fight/fighter/QTEventManager.h"
 #include "fight/match/FightHands.h"
 #include "fight/ring/ControlsScript.h"
@@ -49,6 +50,7 @@ struct Report {
     int winner = 0, errors = 0;  // 0: no end
     float health[2]{};
     float idle = 0, longestIdle = 0;  // seconds in which no key of the player's does anything
+    float longestLull = 0;            // in which the opponent only stands before a player who does nothing
     ControlsScript::Tally tally[2];
     std::bitset<2048> started;  // abilities of the game's own robots, see AbilityNumber
 };
@@ -135,7 +137,7 @@ Report Play(const Options& o, int number) {
                 if (ability->a_charRef) report.started.set(AbilityNumber(*ability->a_charRef, *ability));
             });
         int frame = 0;
-        float idle = 0;
+        float idle = 0, lull = 0;
         fight.onStep = [&] {
             RingMatch* match = RingMatch::Current();
             if (!match || match->IsDecided()) return;
@@ -156,6 +158,10 @@ Report Play(const Options& o, int number) {
             if (o.isTold) Tell(*match, frame);
             report.seconds = float(frame) / 60;
             idle = CanAct(*match) ? 0 : idle + 1.0f / 60;
+            CharacterState does = match->Opponent().Robot().GetState();
+            bool isLull = match->Player().Role() == eRingRole::Free && match->Opponent().IsFree() &&
+                          does != CharacterState::Forward && does != CharacterState::Backward;
+            lull = isLull ? lull + 1.0f / 60 : 0, report.longestLull = std::max(report.longestLull, lull);
             report.idle += idle > 0 ? 1.0f / 60 : 0, report.longestIdle = std::max(report.longestIdle, idle);
         };
         report.winner = !fight.Run(900) ? 0 : fight.PlayerWon() ? 1 : 2;
@@ -205,6 +211,9 @@ void Print(std::vector<Report> reports, const Options& o) {
                100 * mean([](auto& r) { return r.idle; }) / mean([](auto& r) { return r.seconds; }),
                mean([](auto& r) { return r.longestIdle; }),
                std::ranges::max(reports, {}, &Report::longestIdle).longestIdle);
+    fmt::print("  who does nothing is let stand for {:.1f} s at most (longest {:.1f})\n",
+               mean([](auto& r) { return r.longestLull; }),
+               std::ranges::max(reports, {}, &Report::longestLull).longestLull);
     for (int side = 0; side < 2; ++side) {
         using T = ControlsScript::Tally;
         auto of = [&](int T::*member) { return mean([&](auto& r) { return r.tally[side].*member; }); };

@@ -32,6 +32,7 @@ public:
     void Press(eButton button);
     void Release(eButton button);
     void Guard(bool mayParry);  // until BLOCK is released
+    void Walk(bool forwards);   // a step, out of which it can do anything
     void Step(float seconds);   // of the fight: clip, place, energy; then what the hands wait for
 
     // --- what others ask
@@ -93,6 +94,7 @@ private:
     Routine Dash();
     Routine Approach(float reach);
     Routine Lie(float seconds);
+    Routine Step(CharacterState way);
     Routine Reel(CharacterState reaction, float seconds);
     Routine Wait(eRingRole role, CharacterState state, float seconds);
     bool FlowsOn() const;

@@ -208,7 +208,7 @@ Routine RingExchange::TwistOnce(const MoveInfo* hold, float points) {
     held_->Robot().blows.StopInBlow(0.1f);
 }
 
-// His health runs out while he is held; at zero he gives up.
+// His health runs out while he is held. At zero he gives up, or a little sooner.
 Routine RingExchange::Submit() {
     const MoveInfo& move = MoveLookUpInfo::GetInitMoveForPin(card_.m_pinType);
     const CharacterDetails& own = *holder_->Robot().CharacterDetailsRef();

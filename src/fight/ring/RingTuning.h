@@ -27,8 +27,10 @@ struct RingTuning {
     float restless = 0.25f;      // who rests for less than so many seconds between two moves acts without a thought
     float wary = 0.55f;          // how ready an opponent is for a card that he has not foreseen, from 0 to 1
     float caution = 0.7f;        // how often the best one guards while his foe could pay for his dearest card
+    float lull = 0.6f;           // an opponent before whom nothing happens for so long moves his feet
     FIELDS(firstWindow, firstFights, grasp, graspMore, reflex, answerShare, early, windUp, patience, streak,
-           streakBonus, streakSeconds, kept, attentionEasy, attentionHard, mostDoubt, stopped, restless, wary, caution)
+           streakBonus, streakSeconds, kept, attentionEasy, attentionHard, mostDoubt, stopped, restless, wary, caution,
+           lull)
 
     static RingTuning& Now();  // from its file; a tool may change it
 };

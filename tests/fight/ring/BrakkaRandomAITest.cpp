@@ -1,5 +1,6 @@
 #include "Test.h"
 #include "engine/base/Random.h"
+#include "fight/fighter/AnimationController.h"
 #include "fight/match/FightHands.h"
 #include "fight/ring/ControlsScript.h"
 #include "fight/ring/RingHands.h"
@@ -79,6 +80,25 @@ TEST(BrakkaRandomAI, ThoughtPays) {
     }
     EXPECT_GE(thinking, row + 10);
     EXPECT_GT(row, random);
+}
+
+// An opponent who only stands there looks as if he slept.
+TEST(BrakkaRandomAI, NobodyIsLetStandStill) {
+    Random::Game.Seed(5);
+    FightSetup setup;
+    setup.matchType = eMatchType::SUBMISSION, setup.aiDifficulty = 60, setup.playerLevel = 10;
+    HeadlessFight fight({HeadlessFight::Robot()}, {HeadlessFight::Robot()}, setup, FightHands::Nothing());
+    int frames = 0, longest = 0;
+    fight.onStep = [&] {
+        RingMatch* ring = RingMatch::Current();
+        if (!ring || ring->IsDecided()) return;
+        CharacterState does = ring->Opponent().Robot().GetState();
+        bool isWalking = does == CharacterState::Forward || does == CharacterState::Backward;
+        bool isStill = ring->Player().Role() == eRingRole::Free && ring->Opponent().IsFree() && !isWalking;
+        longest = std::max(longest, frames = isStill ? frames + 1 : 0);
+    };
+    EXPECT_TRUE(fight.Run(400));
+    EXPECT_LE(longest, 140);
 }
 
 // He neither waits for a blow until it is too late nor forgets what he sees over what he foresees.

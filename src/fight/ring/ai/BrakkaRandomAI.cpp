@@ -58,11 +58,14 @@ void BrakkaRandomAI::Update() {
     WatchMoves();
     bool awaits = Awaits();
     if (own_->Role() >= eRingRole::Down) next_ = eMoveType::MAX;  // what was meant for before
-    if (next_ != eMoveType::MAX && (nextIn_ -= Time::Delta()) <= 0)
-        ExecuteDecision(std::exchange(next_, eMoveType::MAX));
-    bool isIdle = !awaits && next_ == eMoveType::MAX && own_->Role() == eRingRole::Free &&
-                  !m_balanceInfo.m_DEBUG_disableMakeDecisions;
-    if (isIdle && (m_decisionTime -= Time::Delta()) <= 0) TakeDecision();
+    if (next_ != eMoveType::MAX) {
+        if ((nextIn_ -= Time::Delta()) <= 0) ExecuteDecision(std::exchange(next_, eMoveType::MAX));
+        return;
+    }
+    if (awaits || own_->Role() != eRingRole::Free || m_balanceInfo.m_DEBUG_disableMakeDecisions) return;
+    if ((m_decisionTime -= Time::Delta()) <= 0) return TakeDecision();
+    lull_ = eyes_.Seen().role == eRingRole::Free ? lull_ + Time::Delta() : 0;
+    if (lull_ > RingTuning::Now().lull) lull_ = 0, own_->Walk(chance_.Chance(0.5f));
 }
 
 // --- How good it is

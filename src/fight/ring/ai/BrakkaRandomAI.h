@@ -33,6 +33,7 @@ private:
     void AttemptDecisionForCustomType(eAiCustEnum situation, float delay);
     bool FearsCard();
     bool IsWorth(eMoveType move);
+    bool IsLetAlone() const;  // the other one does nothing
     eMoveType Preferred(eMoveType move, eAiCustEnum situation);
     void ExecuteDecision(eMoveType move);
     void SetBlock(bool isParry);
@@ -90,6 +91,7 @@ private:
     eMoveType next_ = eMoveType::MAX;  // what it is about to do, in so many seconds
     float nextIn_ = 0, m_decisionTime = 0;
     eButton combo_ = eButton::MAX;  // a card that follows the blow of this moment
+    float lull_ = 0;                // seconds in which neither of both has moved
     float blockFor_ = 0;
     bool waitsToParry_ = false, stopSpam = false;
     int blockHits = 0, stopped_ = 0;

@@ -17,6 +17,7 @@ using Situation = eAiCustEnum;
 
 namespace {
 
+constexpr double LetAlone = 1.5;                          // seconds
 constexpr int DISTANCE_CLOSE = 19, DISTANCE_MEDIUM = 39;  // percent of the furthest apart
 
 bool IsOpportunity(Situation situation) {
@@ -84,7 +85,7 @@ void BrakkaRandomAI::TakeDecision() {
         chance_.Range(0.0f, Mix(&Info::m_decisionFrequencyVarianceEasy, &Info::m_decisionFrequencyVarianceHard));
     if (eyes_.Seen().role == eRingRole::Guarding) m_decisionTime *= 0.3f;  // he won't come out by himself
     if (ShouldTag()) return own_->Press(eButton::TAG);
-    if (FearsCard()) return SetBlock(false);
+    if (!IsLetAlone() && FearsCard()) return SetBlock(false);
     int distance = own_->NormalizedDistance();
     AttemptDecisionForCustomType(distance <= DISTANCE_CLOSE    ? Situation::CloseRange
                                  : distance <= DISTANCE_MEDIUM ? Situation::MediumRange
@@ -105,10 +106,13 @@ void BrakkaRandomAI::AttemptDecisionForCustomType(Situation situation, float del
     for (int again = 3; again > 0 && !IsWorth(move); --again) move = draw();
     eMoveType feeds = getMoveTriggerPrefOpp(*own_->Other().Robot().CharacterDetailsRef());
     if (move == feeds && chance_.Chance(m_balanceInfo.m_abilityDecisionPercent)) move = draw();
+    if (isByItself && IsLetAlone() && (move == eMoveType::IDLE || move == eMoveType::BLOCK)) move = eMoveType::TAP;
     bool isForCard =
         situation == Situation::CloseRange || situation == Situation::HitBlocked || IsOpportunity(situation);
     Plan(isForCard && WantsCard() ? eMoveType::SPECIAL_MOVE : Preferred(move, situation), delay);
 }
+
+bool BrakkaRandomAI::IsLetAlone() const { return seenRole_ == eRingRole::Free && Time::Now() - changedAt_ > LetAlone; }
 
 // Everybody sees the gauge, and that a dearest card may come at any moment.
 bool BrakkaRandomAI::FearsCard() {
@@ -177,5 +181,6 @@ void BrakkaRandomAI::StepBlock() {
         waitsToParry_ = false;
         if (landsIn > 0) SetBlock(true);
     }
+    if (blockFor_ > 0 && IsLetAlone()) blockFor_ = Time::Delta();
     if (blockFor_ > 0 && (blockFor_ -= Time::Delta()) <= 0) own_->Release(eButton::BLOCK);
 }

@@ -114,7 +114,7 @@ void BrakkaRandomAI::Expect(eMoveType seen) {
 bool BrakkaRandomAI::Awaits() {
     if (foreseen_ == eMoveType::MAX || Time::Now() < awaitsFrom_) return false;
     if (Time::Now() > awaitsFrom_ + Patience) return foreseen_ = eMoveType::MAX, false;
-    if (!own_->IsFree() || foreseen_ == eMoveType::DASH_BACKWARD) return false;
+    if (!own_->IsFree() || IsLetAlone() || foreseen_ == eMoveType::DASH_BACKWARD) return false;
     if (foreseen_ == eMoveType::BLOCK) {
         if (next_ == eMoveType::MAX)
             Plan(eMoveType::CHARGE, chance_.Range(Rhythm, OffBeat)), foreseen_ = eMoveType::MAX;

@@ -28,10 +28,11 @@ constexpr float AnswersAlways = 0.25f;                                          
 constexpr float LeastAlways = 0.25f;                                              // at least so often
 constexpr float CallsPartner = 0.35f;                                             // when it holds somebody
 
-// Where one card decides the match, it saves its energy for that.
-bool MayWin(const Card& card) {
+// Where one card decides the match, it saves its energy for that. Who has no health left gives up in any hold.
+bool MayWin(const Card& card, const ControlsScript& other) {
     const RingKind& kind = RingMatch::Current()->Kind();
-    return kind.clock ? card.IsDecider() : !kind.hasSubmissions || card.m_specialTier == eCardTier::SP_SUPER;
+    if (kind.clock) return card.IsDecider();
+    return !kind.hasSubmissions || other.IsBeaten() || card.m_specialTier == eCardTier::SP_SUPER;
 }
 
 }  // namespace
@@ -46,7 +47,7 @@ eButton BrakkaRandomAI::getSpecialMove() {
     eButton dared = eButton::MAX;
     for (eButton button : Cards) {
         const Card* card = own_->CardOf(button);
-        if (!card || !own_->CanPay(*card) || !MayWin(*card)) continue;
+        if (!card || !own_->CanPay(*card) || !MayWin(*card, own_->Other())) continue;
         if (!Exchange().HasAnswer(own_->Other(), *card)) return button;
         if (dared == eButton::MAX || chance_.Chance(0.5f)) dared = button;
     }
@@ -162,6 +163,6 @@ bool BrakkaRandomAI::WantsToAnswer() {
     float share = own_->Energy().Value() > 0.95f * own_->Energy().EnergyMax()
                       ? Mix(&Info::m_spReversalPercentFullEasy, &Info::m_spReversalPercentFullHard)
                       : OfReversals(&Info::m_spReversalProbabilityEasy, &Info::m_spReversalProbabilityHard);
-    if (RingMatch::Current()->Kind().hasSubmissions) share *= 2.5f;  // there, each may be the end
+    if (RingMatch::Current()->Kind().hasSubmissions) share = 0.25f + 1.4f * share;  // there, each may be the end
     return chance_.Chance(std::max(share, Haste()));
 }

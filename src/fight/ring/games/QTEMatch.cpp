@@ -55,7 +55,8 @@ void QTEMatch::Swipe(ANALOG_STATE direction) {
     if (++next_ < row_.size()) return;
     ++rows_;
     if (type == EventType::LADDER_DEFENSE) return EndTurn(true);
-    time_ += isPlayerHeld ? -RingNumbers().MATCH_TIME_SUBTRACT : RingNumbers().MATCH_TIME_ADD;
+    time_ += (isPlayerHeld ? -RingNumbers().MATCH_TIME_SUBTRACT : RingNumbers().MATCH_TIME_ADD) -
+             RingNumbers().MATCH_TIME_ANIM;  // in which the next row comes
     time_ = std::clamp(time_, 0.0f, longest_);
     LoadRow();
 }
