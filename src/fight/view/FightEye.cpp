@@ -313,8 +313,7 @@ void FightEye::StepBack(std::initializer_list<const AnimationController*> robots
             float margin = body->Look().height * (part >= RobotSkeleton::LThigh ? 0.05f
                                                   : part == RobotSkeleton::Head ? 0.2f
                                                                                 : 0.24f);
-            bool isRaised = part < RobotSkeleton::LThigh && IsOfWinner();
-            float high = half * (part == RobotSkeleton::Head || isRaised || isInRing ? betweenBars : 1);
+            float high = half * (part == RobotSkeleton::Head || isInRing ? betweenBars : 1);
             back = std::max(
                 {back, (std::abs(seen.y) + margin) / high - seen.z, (std::abs(seen.x) + margin) / wide - seen.z});
         }
@@ -323,10 +322,6 @@ void FightEye::StepBack(std::initializer_list<const AnimationController*> robots
     stepped_ = isCut ? back : stepped_ + (back - stepped_) * (1 - std::exp(-Time::UnscaledDelta() * 8));
     glm::vec3 eye = transform().Position() - transform().Forward() * stepped_;
     transform().SetPosition({eye.x, std::max(eye.y, 0.2f), eye.z});  // looking up it would go below the floor
-}
-
-bool FightEye::IsOfWinner() const {
-    return stagedState_ == int(eSpCameraState::Win) || stagedState_ == int(eSpCameraState::TitleVictory);
 }
 
 bool FightEye::StageShot(SpecialCamera& camera, const GameCamera& game) {
@@ -361,7 +356,6 @@ bool FightEye::StageShot(SpecialCamera& camera, const GameCamera& game) {
         while (isCut && further_ < most && IsHidden(*other, *own, placed(further_)));
     further_ = std::min(further_, most);
     glm::vec3 eye = placed(further_), aim = middle + glm::vec3(0, shot->look * size, 0);
-    if (IsOfWinner()) aim.y = std::min(aim.y, TopOf(*own) * 0.5f);  // all of him, and not the roof
     aim_ = isCut ? aim : aim_ + (aim - aim_) * (1 - std::exp(-Time::Delta() * 12));
     transform().SetPosition(eye);
     transform().LookAt(aim_);

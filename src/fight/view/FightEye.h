@@ -45,7 +45,6 @@ private:
     float FocusOn(const GameCamera& game) const;  // metres to the robots in the picture
     void FlyThroughArena(const ArenaSpecialCamera& flight);
     bool StageShot(SpecialCamera& camera, const GameCamera& game);  // as the special move's own clip says
-    bool IsOfWinner() const;
     void StepBack(std::initializer_list<const AnimationController*> robots, float view, bool isCut,
                   bool isForHeads = false);
     void KeepInView(const GameCamera& camera, float view);
