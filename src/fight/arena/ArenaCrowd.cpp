@@ -15,8 +15,6 @@
 
 namespace {
 
-bool IsPlain() { return Renderer::GetQuality() == Renderer::Quality::Low; }
-
 // Some come in the colours of what they are for.
 Color Clothes(const ArenaCrowd::Block& block, Random& chance) {
     constexpr glm::vec3 dyes[] = {{1, 1, 1},           {1, 1, 1},          {0.8f, 0.95f, 1.3f}, {1.3f, 0.95f, 0.75f},
@@ -58,7 +56,7 @@ glm::vec3 ArenaCrowd::PlaceOf(const Guest& guest) const {
 }
 
 void ArenaCrowd::AddTo(engine::DrawList& list) {
-    if (IsPlain()) {
+    if (Renderer::GetQuality() == Renderer::Quality::Low) {
         if (!std::exchange(isLit_, true)) Illuminate();
         return AddCards(list);
     }
