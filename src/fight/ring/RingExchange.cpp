@@ -115,8 +115,8 @@ bool RingExchange::Takes(ControlsScript& robot, eButton button) {
     const Card* card = IsCard(button) ? robot.CardOf(button) : nullptr;
     // Who struggles has no hand free for an answer, and has one try. What he presses while he is gripped was meant for
     // before.
-    bool isStruggling = heldFor_ > Surprise && !match_->IsAmongFirst();
-    bool isGuessed = isStruggling && windowLength_ + overlap_ - window_ < RingTuning::Now().reflex;
+    bool isLearning = match_->IsAmongFirst(), isStruggling = heldFor_ > Surprise && !isLearning;
+    bool isGuessed = !isLearning && windowLength_ + overlap_ - window_ < RingTuning::Now().reflex;
     if (!IsAsking()) isTooEarly_ = isTooEarly_ || (!answer_ && (card || isStruggling));
     else if (isGuessed) isTooEarly_ = true, window_ = 0;
     else if (card && CanAnswer(robot, *card)) answer_ = button, window_ = 0;
