@@ -40,9 +40,8 @@ bool Backdrop::IsDue(const View& view, const SceneLook& look) {
 }
 
 void Backdrop::Draw(const DrawList& far, const View& whole, const SceneLook& look, const Lamps& lamps, unsigned halos) {
-    constexpr float part = 0.4f;
     View view = whole;
-    if (isSoft_) view.size = glm::max(glm::ivec2(glm::vec2(view.size) * part), 1);
+    view.size = glm::max(glm::ivec2(glm::vec2(view.size) * (isSoft_ ? 0.4f : 0.7f)), 1);
     view.lamps = MostLamps;
     solids_.Prepare();
     solids_.Take(far);

@@ -679,8 +679,8 @@ inline constexpr const char* LensBlurFragment = R"(
 noperspective in vec2 uv; out vec4 result; uniform sampler2D from;
 void main() {
     ivec2 at = ivec2(gl_FragCoord.xy), last = textureSize(from, 0) - 1; vec4 sum = vec4(0); float all = 0.0;
-    for (int i = Second ? 1 : 0; i < 5; ++i) {
-        ivec2 side = Second ? ivec2((i & 1) * 2 - 1, (i & 2) - 1) : ivec2(int(i == 1) - int(i == 2), int(i == 3) - int(i == 4));
+    for (int i = 0; i < 5; ++i) {
+        ivec2 side = i == 0 ? ivec2(0) : Second ? ivec2((i & 1) * 2 - 1, (i & 2) - 1) : ivec2(int(i == 1) - int(i == 2), int(i == 3) - int(i == 4));
         vec4 seen = texelFetch(from, clamp(at + side, ivec2(0), last), 0); float part = Second ? 1.0 : 0.15 + dot(seen.rgb, seen.rgb) + seen.a * 8.0;
         sum += seen * part; all += part;
     }

@@ -104,6 +104,11 @@ Ptr<Mesh> WornFloor(glm::vec3 size, glm::vec2 low, glm::vec2 high, float wet) {
     return Make<Mesh>(std::move(corners), std::move(faces));
 }
 
+// Large and flat: it is seen as the floor is.
+bool LiesOnFloor(const SolidPart& part) {
+    return part.at.y < 0.02f && part.at.y >= 0 && part.size.y < 0.02f && std::min(part.size.x, part.size.z) > 3;
+}
+
 // What hangs under the roof until the fighters come, and is let down then.
 class Descent : public Component {
 public:
@@ -249,7 +254,8 @@ void ArenaStage::AddSolid(const engine::TextLine& line, std::string& wrong) {
     SolidPart part;
     if (!part.Read(line, 1, wrong)) return;
     bool isPlain = IsPlain();
-    bool isFar = isPlain && !furniture_ && depth_.IsFar(part.at + part.step * (float(part.count - 1) / 2));
+    bool isFar = isPlain && !furniture_ &&
+                 (LiesOnFloor(part) || depth_.IsFar(part.at + part.step * (float(part.count - 1) / 2)));
     auto take = [&](const Mesh& solid, const glm::mat4& at, const std::string& name, const std::string& text) {
         Ptr<engine::Material> paint = paints_.Find(name, text);
         constexpr float middle = 10.5f;  // metres to both sides

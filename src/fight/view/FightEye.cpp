@@ -111,6 +111,7 @@ void FightEye::FlyThroughArena(const ArenaSpecialCamera& flight) {
     transform().SetPosition(flight.transform().Position());
     transform().SetRotation(flight.transform().Rotation());
     if (auto* eye = Get<engine::Camera>()) eye->fieldOfView = 52;
+    Renderer::Look().focus = 0;  // nobody stands before it yet
 }
 
 void FightEye::LateUpdate() {
