@@ -38,8 +38,7 @@ void main() {
     inside = place0 * sizes; insideNormal = normal0; uv = uv0;
     for (int i = 0; i < 9; ++i) m[i] = m0[i];
     tint = vec4(m0[0].rgb * PartColor(tint0.rgb, glow0.rgb, uv0.x), tint0.a); glow = vec4(m0[2].rgb + glow0.rgb * glow0.a, 1);
-    float dark = max(1.0 - 4.0 * max(tint.r, max(tint.g, tint.b)), 0.0);
-    rim = vec4(m0[5].rgb * m0[5].a * (1.6 + 2.2 * dark), 1); eyeTime = vec4(eye0, time0);
+    rim = vec4(m0[5].rgb * m0[5].a * 2.0, 1); eyeTime = vec4(eye0, time0);
     gl_Position = viewProjection * vec4(place, 1);
     // Where in the picture a floor at height 0 would see what stands so many metres away from the eye.
     vec3 beyond = eye0 * gl_Position.w + (place - eye0) * 13.0;
@@ -270,10 +269,10 @@ float WearBody(inout vec3 color, vec3 facing, float nearness, float away) {
     float bend = dot(turned, turned) * 500.0, edge = clamp(bend - 0.25, 0.0, 1.0) * clamp(1.6 - bend * 0.1, 0.0, 1.0);
     float high = inside.y * 3.1 + 0.77, band = fract(floor(high) * 0.5) * 0.32;
     float across = abs(abs(inside.x) - 0.13 - band) * 3.1 + clamp(1.5 - fwidth(inside.x) * nearness * 1600.0, 0.0, 1.0);
-    float gap = min(0.5 - abs(fract(high) - 0.5), across) * nearness * 220.0;
+    float gap = min(0.5 - abs(fract(high) - 0.5), across) * nearness * 270.0;
     float seam = clamp(2.2 - gap, 0.0, 1.0), lip = clamp(1.0 - abs(gap - 3.4), 0.0, 1.0);
     float dark = Special && m[4].z > 0.5 ? 0.0 : 1.0 - uv.x;
-    color = mix(color, vec3(0.05, 0.045, 0.04), min(old.x * m[3].w * 0.8 + dark * (0.15 + old.x * 0.5), 0.9));
+    color = mix(color, vec3(0.05, 0.045, 0.04), min(old.x * m[3].w * 0.8 + dark * (0.1 + old.x * (0.1 + m[3].w)), 0.9));
     color = mix(color, vec3(0.46, 0.44, 0.42), min(edge * (0.12 + old.x * m[3].z) + old.y * m[3].z, 1.0));
     color = color * (1.0 - 0.7 * seam) + lip * 0.05;
     return edge;
@@ -328,7 +327,7 @@ void main() {
         light += (matte * ambient + around * edgeShine) * crouch;
         if (Wear == 3) light *= Special && m[4].z > 0.5 ? 1.0 : 0.25 + 0.75 * uv.x;
     }
-    light += shone + glow.rgb + rim.rgb * (edge * edge * edge + bevel * 0.16);
+    light += shone + glow.rgb + rim.rgb * (edge * edge * edge + bevel * 0.13);
     float mist = clamp((distance2 * nearness - fog.x) * fog.y, 0.0, 1.0) * fogColor.a, opacity = surface.a * there;
     float beyond = max(light.r, max(light.g, light.b)) - 0.85;
     light /= 1.0 + 0.6 * max(beyond, 0.0);  // a green lamp is green, not white

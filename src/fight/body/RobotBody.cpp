@@ -31,6 +31,12 @@ constexpr struct {
               {"UpperSpine Weapon Dummy", B::Spine2, {0, 0.12f, -0.1f}},
               {"Robot Spine2 Weapon Dummy", B::Spine2, {0, 0.06f, -0.12f}}};
 
+// Of the light around its outline: dark robots are told from a dark hall by it.
+float RimOf(const RobotLook& look) {
+    Color own = look.paints.All().at("main")->GetColor("_Color");
+    return glm::mix(0.4f, 0.16f, std::min(std::max({own.r, own.g, own.b}) * 2, 1.0f));
+}
+
 }  // namespace
 
 void RobotPiece::AddTo(engine::DrawList& list) {
@@ -40,7 +46,7 @@ void RobotPiece::AddTo(engine::DrawList& list) {
 }
 
 RobotBody::RobotBody(const std::string& lookName) : look_(RobotLook::Find(lookName)), joints_(RobotLook::Holders) {
-    constexpr Color outline{0.62f, 0.72f, 0.9f, 0.16f};  // dark robots are told from a dark hall
+    const Color outline{0.62f, 0.72f, 0.9f, RimOf(*look_)};
     for (auto& [name, paint] : look_->paints.All()) {
         auto own = paints_.emplace(name, Make<engine::Material>(*paint)).first->second;
         if (!own->Has("_RimColor")) own->Set("_RimColor", outline);
@@ -201,7 +207,7 @@ void RobotBody::ShowWear() {
 
 void RobotBody::SetSide(const Color& color) {
     const Color rim = engine::Lerp(color, {0.7f, 0.8f, 1}, 0.75f);  // as from lamps behind it
-    for (auto& [name, paint] : paints_) paint->Set("_RimColor", rim.WithAlpha(0.2f));
+    for (auto& [name, paint] : paints_) paint->Set("_RimColor", rim.WithAlpha(RimOf(*look_) * 1.25f));
     Object().Add<SideRing>(color.WithAlpha(0.55f), look_->height * 0.62f);
 }
 
