@@ -99,8 +99,8 @@ Ptr<Mesh> Rock(glm::vec3 size, int steps) {
 }
 
 Ptr<Mesh> Ring(float width, float thick, float scale, bool isPlain) {
-    int steps = width * scale > 2 ? 64 : isPlain ? std::min(int(8 + width * scale * 50), 28) : 28;
-    return Mesh::Torus(width, thick, steps, !isPlain ? 12 : thick * scale < 0.02f ? 4 : 6);
+    int steps = width * scale > 2 ? 64 : isPlain ? std::min(int(8 + width * scale * 36), 24) : 28;
+    return Mesh::Torus(width, thick, steps, !isPlain ? 12 : thick * scale < 0.035f ? 4 : 6);
 }
 
 // Of a rounded edge.
@@ -154,10 +154,11 @@ bool SolidPart::Read(const engine::TextLine& line, std::size_t first, std::strin
 Ptr<Mesh> SolidPart::MakeForm(float scale) const {
     bool isPlain = IsPlain();
     auto steps = [&](float width, int most) {
-        return isPlain ? std::clamp(int(6 + width * scale * 32), 6, most)
+        return isPlain ? std::clamp(int(6 + width * scale * 36), 6, most)
                        : std::clamp(int(7 + width * scale * 60), 7, most);
     };
     int around = steps(std::max(size.x, size.z), 20);
+    float round = isPlain && this->round * scale < 0.008f ? 0 : this->round;  // nobody would see it
     Ptr<Mesh> mesh;
     if (shape == "box") mesh = Mesh::RoundedBox(size, round, BoxSteps(round * scale, isPlain));
     else if (shape == "ball") mesh = Scaled(Mesh::Sphere(1, std::min(around, 18)), size);
