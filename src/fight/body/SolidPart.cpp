@@ -99,6 +99,7 @@ Ptr<Mesh> Rock(glm::vec3 size, int steps) {
 }
 
 Ptr<Mesh> Ring(float width, float thick, float scale, bool isPlain) {
+    if (isPlain && thick * scale < 0.015f) width += thick * 0.7f;  // a seam: out of a ball that has fewer corners
     int steps = width * scale > 2 ? 64 : isPlain ? std::min(int(8 + width * scale * 36), 24) : 28;
     return Mesh::Torus(width, thick, steps, !isPlain ? 12 : thick * scale < 0.035f ? 4 : 6);
 }
@@ -161,7 +162,7 @@ Ptr<Mesh> SolidPart::MakeForm(float scale) const {
     float round = isPlain && this->round * scale < 0.008f ? 0 : this->round;  // nobody would see it
     Ptr<Mesh> mesh;
     if (shape == "box") mesh = Mesh::RoundedBox(size, round, BoxSteps(round * scale, isPlain));
-    else if (shape == "ball") mesh = Scaled(Mesh::Sphere(1, std::min(around, 18)), size);
+    else if (shape == "ball") mesh = Scaled(Mesh::Sphere(1, std::min(around + isPlain * 2, 18)), size);
     else if (shape == "rock") mesh = Rock(size, isPlain ? 14 : 32);
     else if (shape == "can")
         mesh = Scaled(Mesh::Cylinder(1, size.y, round / size.x, around, isPlain ? 1 : 2), {size.x, 1, size.z});
