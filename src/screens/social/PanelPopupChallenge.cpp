@@ -8,6 +8,7 @@
 #include "online/frontend/AsyncGameManager.h"
 #include "online/frontend/MachineSign.h"
 #include "online/records/ChallengeCalls.h"
+#include "online/records/QV_Friends.h"
 #include "online/records/QV_User.h"
 #include "online/service/Ask.h"
 #include "online/service/QV_SignedIn.h"
@@ -27,6 +28,15 @@ void PanelPopupChallenge::Open(const FriendCard& card) {
     auto& popup = PopupManager::Open<PanelPopupChallenge>();
     popup._card = card;
     popup.ShowPopup();
+    QV_Friends::OnChangedEvent.Add(&popup, &PanelPopupChallenge::Follow);
+}
+
+// The other one may answer while the player looks.
+void PanelPopupChallenge::Follow() {
+    auto isOpen = [](const FriendCard& card) { return card.challenge && card.challenge->result.empty(); };
+    if (!isOpen(_card) || !_card.challenge->isMine) return;
+    FriendCard now = FriendCard::Of(_card.user);
+    if (now.challenge && !isOpen(now)) _card = now, ShowPopup();
 }
 
 void PanelPopupChallenge::ShowPopup() {
@@ -37,6 +47,7 @@ void PanelPopupChallenge::ShowPopup() {
     textureOther->SetPicture(FriendCard::Face(_card.robot));
     labelOwnName->SetText(UILabel::Plain(AsyncGameManager::GetUserName()));
     labelOtherName->SetText(name);
+    buttonLater->SetActive(true);
     labelLater->SetText(Localize("k_BUTTON_MAYBE"));
     labelFight->SetText(Localize("k_UI_FIGHT"));
     labelOwnScore->SetText("?");

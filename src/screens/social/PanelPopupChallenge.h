@@ -23,6 +23,7 @@ private:
     WIDGET(UILabel, labelFight);
 
     void ShowPopup();
+    void Follow();
     void ShowOpen(const QV_Challenge& open);
     void ShowResult(const QV_Challenge& decided);
     FriendCard _card;
