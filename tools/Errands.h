@@ -159,8 +159,10 @@ public:
     bool Map() { return Press("PanelMenuNavigation", "Nav_2") && GoesOnTo("PanelMenuNodeSelect"); }  // of the story
     bool Versus() {
         if (!Press("PanelMenuNavigation", "Nav_3")) return false;
-        for (int left = 3; left > 0 && !IsShown("PanelMenuVersusModeObject"); --left)
+        for (int left = 3; left > 0 && !IsShown("PanelMenuVersusModeObject"); --left) {
             if (!Press("PanelMenuPlayer", "OnButton_Back")) return false;
+            if (IsShown("PanelPopupYesNo")) Press("PanelPopupYesNo", "OnButton_Right");  // an opponent was found
+        }
         return true;
     }
     bool OneAgainstOne() {
@@ -289,6 +291,8 @@ const std::vector<Errand> Errands{
          if (!to.Needs(MayFightOthers() && event) || !to.Versus()) return false;
          PlayerProgressionData::Instance->m_PvPProgressionData->m_EventSpecificDataHandler.Of(*event).m_Winsteak = 30;
          PanelMenuVersusEvents::OnVersusEventSelectEvent(event);
+         engine::RunFrames(60);
+         if (!to.Needs(!Guide::IsShown("PanelPopupOk"))) return false;  // he has no robots for it
          if (!to.Sees("PanelMenuSquadSelectTeam")) return false;
          Team& team = *Owner().m_teamSystem->GetTeam(eVersusMode::TAG);  // his weakest
          PlayerData::Robots weakest = Owner().GetTopCharacters(99);

@@ -67,16 +67,18 @@ std::string BoostText(const AllianceMessage& message, const std::string& who) {
 
 // The rival, our points and his; who has brought most, and how many.
 std::string WarText(const AllianceMessage& message) {
-    bool isWon = ParseInt(message[1], 0) >= ParseInt(message[2], 0);
-    std::string text = Localize(isWon ? "k_ALLIANCE_ACTIVITY_WAR_WON" : "k_ALLIANCE_ACTIVITY_WAR_LOST", message[0],
-                                message[1], message[2]);
-    return message[3].empty() ? text : text + " " + Localize("k_ALLIANCE_ACTIVITY_WAR_BEST", message[3], message[4]);
+    int own = ParseInt(message[1], 0), theirs = ParseInt(message[2], 0);
+    std::string text = Localize(own >= theirs ? "k_ALLIANCE_ACTIVITY_WAR_WON" : "k_ALLIANCE_ACTIVITY_WAR_LOST",
+                                message[0], own, theirs);
+    return message[3].empty()
+               ? text
+               : text + " " + Localize("k_ALLIANCE_ACTIVITY_WAR_BEST", message[3], ParseInt(message[4], 0));
 }
 
 std::string DuelText(const AllianceMessage& message) {
-    bool isWon = ParseInt(message[1], 0) >= ParseInt(message[2], 0);
-    return Localize(isWon ? "k_ALLIANCE_ACTIVITY_DUEL_WON" : "k_ALLIANCE_ACTIVITY_DUEL_LOST", message[0], message[1],
-                    message[2]);
+    int own = ParseInt(message[1], 0), theirs = ParseInt(message[2], 0);
+    return Localize(own >= theirs ? "k_ALLIANCE_ACTIVITY_DUEL_WON" : "k_ALLIANCE_ACTIVITY_DUEL_LOST", message[0], own,
+                    theirs);
 }
 
 std::string CustomText(const QV_ClanActivity& activity, const std::string& who) {

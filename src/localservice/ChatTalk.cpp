@@ -132,7 +132,10 @@ void Remark(State& state, const std::string& alliance, const Occasion& occasion)
     std::string speaker = lines.Size() ? Speaker(state, alliance, occasion, chance) : "";
     if (!state.Record(speaker)["is_bot"].Bool() || !(isPlayer || chance.Chance(AmongThemselves))) return;
     std::vector<std::string> words{CalledHere(state, occasion.creator)};
-    words.insert(words.end(), message.fields.begin(), message.fields.end());
+    for (const std::string& field : message.fields) {
+        std::int64_t amount = ParseLong(field, -1);
+        words.push_back(amount < 0 ? field : FormatText("{0}", amount));
+    }
     std::vector<std::string> said = Filled(lines, words);
     if (said.empty()) return;
     std::int64_t time = occasion.time + chance.Range(15, 200);

@@ -238,7 +238,7 @@ std::string OutfitDesc(const ItemInfo& info) {
 
 bool IsAllianceEnergy(const ItemInfo& info) { return info.Subtype2 == 1 || info.Subtype2 == 2; }
 InfoRow EnergyRow(const ItemInfo& info) {
-    return {info.Subtype1 == 1 ? Localize("k_MAX") : "+" + std::to_string(info.Value),
+    return {info.Subtype1 == 1 ? Localize("k_MAX") : FormatText("+{0}", info.Value),
             IsAllianceEnergy(info) ? "IconStaminaAlliance" : "IconStaminaSmall"};
 }
 
@@ -298,7 +298,7 @@ constexpr ItemKind Kinds[] = {
      .desc = MaterialDesc,
      .source = MaterialSource,
      .row = [](Info info) -> InfoRow {
-         return {std::to_string(info.Value), SquadLook::GetTypeSprite(eCharacterColors(info.Subtype2))};
+         return {FormatText("{0}", info.Value), SquadLook::GetTypeSprite(eCharacterColors(info.Subtype2))};
      },
      .classOf = ClassOfSecond},
     {.category = Category::CHAR_RANKUP_MATERIAL,
