@@ -144,6 +144,13 @@ void PanelMenuNodeSelect::PlaceMap(float left) {
     panelNodeScroll->Panel().SetWidth(UIRoot::Screen().x - left);
     objTitle->transform.SetLocalPosition({std::max(left - 96, 0.0f), 0, 0});  // he stands below the way out
     float besideRival = rivalObject->Object().IsActive() ? RobotPlate::Room() : 0;
+    if (auto* touch = rivalObject->Get<engine::UICollider>();
+        touch && besideRival > 0) {  // the team can be pressed, too
+        UIRect plate = rivalObject->Get<UIWidget>()->LocalRect();
+        plate.right =
+            std::min(plate.right, besideRival - UIRoot::Screen().x / 2 - rivalObject->transform().Position().x);
+        touch->SetArea(plate);
+    }
     gridTeam->transform().SetLocalPosition({std::max({left, besideRival, 36.0f}) - UIRoot::Screen().x / 2 + 40,
                                             gridTeam->transform().LocalPosition().y, 0});
     constexpr float Before = 240;  // it, and half of the next place's belt
