@@ -18,17 +18,19 @@
 
 using engine::Key;
 
+static bool IsCalled(const engine::UIView& view, std::string_view panel) {
+    return view.Object().name == panel || Layout::ShortName(typeid(view)) == panel;
+}
+
 engine::UIView* Walkthrough::Find(std::string_view panel) {
     for (auto* view : FindAll<engine::UIView>())
-        if (view->Object().name == panel || Layout::ShortName(typeid(*view)) == panel) return view;
+        if (IsCalled(*view, panel)) return view;
     return nullptr;
 }
 
-std::string Walkthrough::Reach(std::string_view panel, std::string_view button, glm::vec2& place) {
-    engine::UIView* view = Find(panel);
-    if (!view) return fmt::format("{} is not shown", panel);
+static std::string ReachIn(engine::UIView& view, std::string_view panel, std::string_view button, glm::vec2& place) {
     std::string reason = fmt::format("{} has no {} that is shown", panel, button);
-    for (auto* collider : view->Object().GetAllInChildren<UICollider>()) {
+    for (auto* collider : view.Object().GetAllInChildren<UICollider>()) {
         if (collider->handler != button && collider->Object().name != button) continue;
         place = glm::vec2(collider->transform().ToWorld({collider->Area().Center(), 0}));
         auto* own = collider->Get<UIButton>();
@@ -40,6 +42,14 @@ std::string Walkthrough::Reach(std::string_view panel, std::string_view button, 
                                  found ? found->Object().Path() : "nothing: it is off the screen");
         else return {};
     }
+    return reason;
+}
+
+// Of several tiles of that name the first one that can be pressed.
+std::string Walkthrough::Reach(std::string_view panel, std::string_view button, glm::vec2& place) {
+    std::string reason = fmt::format("{} is not shown", panel);
+    for (auto* view : FindAll<engine::UIView>())
+        if (IsCalled(*view, panel) && (reason = ReachIn(*view, panel, button, place)).empty()) break;
     return reason;
 }
 

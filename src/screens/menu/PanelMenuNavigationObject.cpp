@@ -45,7 +45,7 @@ void PanelMenuNavigationObject::ShiftNav(glm::vec3 pos, float time, bool active)
 
 void PanelMenuNavigationObject::SetBadge(int amt) {
     widgetBadge->SetAlpha(amt == -1 || amt >= 1 ? 1 : 0);
-    labelBadge->SetText(amt < 1 ? "!" : std::to_string(amt));
+    labelBadge->SetText(amt < 1 ? "!" : amt > 99 ? "99+" : std::to_string(amt));
 }
 
 void PanelMenuNavigationObject::OnButton_Select() { PanelMenuNavigationEvents::OnAttemptNavigationEvent(state); }

@@ -15,7 +15,6 @@
 #include "economy/XpLevels.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/Layout.h"
-#include "engine/widgets/UIRoot.h"
 #include "fight/audio/AudioManager.h"
 #include "fight/events/FightSoundEvents.h"
 #include "fight/events/TutorialEvents.h"
@@ -59,8 +58,6 @@ Event<int> PanelMenuSquadSelectEvents::OnSquadSelectEvent, PanelMenuSquadSelectE
 void PanelMenuSquadSelect::InitializePanel() {
     for (int i = 0; i < 5; ++i) AddTile(selectObjects, *gridTeam).InitSelect(i);
     for (int i = 0; i < 3; ++i) AddTile(versusTagObjs, *gridVSTag).InitTag(i);
-    if (UIRoot::IsNarrow())
-        versusObj->transform().SetLocalPosition({0, 190, 0});  // there the robots stand at its sides
     OnSquadSelectEvent.Add(this, &PanelMenuSquadSelect::OnSquadSelect);
     OnSquadSelectTagEvent.Add(this, &PanelMenuSquadSelect::OnSquadSelectTag);
     auto refresh = [this] {  // stats or healths are others now
