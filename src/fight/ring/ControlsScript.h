@@ -32,7 +32,7 @@ public:
     void Press(eButton button);
     void Release(eButton button);
     void Guard(bool mayParry);  // until BLOCK is released
-    void Walk(bool forwards);   // a step, out of which it can do anything
+    void Walk();                // a step up to the other one or away, out of which it can do anything
     void Step(float seconds);   // of the fight: clip, place, energy; then what the hands wait for
 
     // --- what others ask

@@ -23,7 +23,7 @@ namespace {
 
 constexpr float DashSpeed = 7, DashSeconds = 0.45f, DashBackMetres = 2.2f, UntouchedSeconds = 0.22f;
 constexpr float TauntSeconds = 1.2f, BesideReach = 0.15f, GripReach = 0.7f, GripLands = 0.3f;
-constexpr float StepSeconds = 0.45f;
+constexpr float StepSeconds = 0.45f, StepMetres = 0.4f;
 
 float Frames(int count) { return float(count) / MoveInfo::fps; }
 
@@ -230,9 +230,10 @@ Routine ControlsScript::Step(CharacterState way) {
     co_await Seconds(StepSeconds);
     if (role_ == eRingRole::Free) Rest();
 }
-void ControlsScript::Walk(bool forwards) {
-    bool isBack = !forwards && !IsOnArenaEdge();
-    RestartRoutine("Move", Step(isBack ? CharacterState::Backward : CharacterState::Forward));
+void ControlsScript::Walk() {
+    bool isNear = Distance() < Nearest() + StepMetres;
+    if (isNear && IsOnArenaEdge()) return;
+    RestartRoutine("Move", Step(isNear ? CharacterState::Backward : CharacterState::Forward));
 }
 
 void ControlsScript::StandUp(float lies) { RestartRoutine("Move", Lie(lies)); }

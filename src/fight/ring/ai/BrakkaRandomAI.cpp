@@ -65,7 +65,7 @@ void BrakkaRandomAI::Update() {
     if (awaits || own_->Role() != eRingRole::Free || m_balanceInfo.m_DEBUG_disableMakeDecisions) return;
     if ((m_decisionTime -= Time::Delta()) <= 0) return TakeDecision();
     lull_ = eyes_.Seen().role == eRingRole::Free ? lull_ + Time::Delta() : 0;
-    if (lull_ > RingTuning::Now().lull) lull_ = 0, own_->Walk(chance_.Chance(0.5f));
+    if (lull_ > RingTuning::Now().lull) lull_ = -RingTuning::Now().lull, own_->Walk();
 }
 
 // --- How good it is

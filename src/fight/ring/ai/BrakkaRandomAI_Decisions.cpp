@@ -17,7 +17,7 @@ using Situation = eAiCustEnum;
 
 namespace {
 
-constexpr double LetAlone = 1.5;                          // seconds
+constexpr double LetAlone = 1.2;                          // seconds
 constexpr int DISTANCE_CLOSE = 19, DISTANCE_MEDIUM = 39;  // percent of the furthest apart
 
 bool IsOpportunity(Situation situation) {
