@@ -1,9 +1,12 @@
 #include "fight/hud/PanelGamePlayer.h"
 
+#include <cmath>
+
 #include "characters/CharacterDetails.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "engine/input/Input.h"
+#include "engine/scene/Time.h"
 #include "engine/widgets/Layout.h"
 #include "fight/events/PanelIngameTutorialEvents.h"
 #include "fight/events/TutorialEvents.h"
@@ -188,6 +191,14 @@ void PanelGamePlayer::OnUpdateBattleMeter(bool player, float fill) {
     Side side = Of(player);
     Tint(*side.gauge, spColor, fill * 3 > 2 ? 2 : fill * 3 > 1 ? 1 : 0);
     side.gauge->SetValue(fill);
+}
+
+// A full one is a warning: the hardest move may come at any moment.
+void PanelGamePlayer::Update() {
+    float light = 0.4f + 0.4f * float(std::sin(Time::Unscaled() * 9));
+    for (UIProgressBar* gauge : {spProgressBar.Get(), spProgressBarOpp.Get()})
+        if (gauge && gauge->Value() >= 1 && !spColor.empty())
+            gauge->Foreground()->SetColor(Lerp(spColor.back(), Color::White, light));
 }
 
 void PanelGamePlayer::OnSpUpdate(bool player, int level) {

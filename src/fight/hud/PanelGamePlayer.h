@@ -57,6 +57,7 @@ private:
 
     void InitializePanel() override;
     void PrepareDisablePanel(bool) override { StopAllRoutines(); }
+    void Update() override;
 
     // One side's parts, so that both share their code.
     struct Side {
