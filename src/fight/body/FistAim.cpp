@@ -279,7 +279,7 @@ void FootPlant::Apply(Pose& pose, const engine::Transform& robot, float legLengt
         if (!isOnFloor || !foot.stands || foot.step < 1) off *= std::exp(-Time::Delta() * 26);
         if (foot.step < 1) {
             foot.step = std::min(foot.step + Time::Delta() / StepSeconds, 1.0f);
-            wanted.y += std::sqrt(std::sin(foot.step * glm::pi<float>())) * 0.07f;
+            wanted.y += std::sqrt(std::max(std::sin(foot.step * glm::pi<float>()), 0.0f)) * 0.07f;
         }
         foot.place = there + off, foot.stands = isOnFloor;
         glm::vec3 shift = glm::inverse(turn) * (glm::inverse(robot.Rotation()) * off) / legLength;

@@ -176,7 +176,7 @@ void RobotBody::ShowLamps() {
     float lit = 1 + 0.08f * std::sin(float(std::fmod(Time::Now(), 1000)) * 5);
     if (health_ < 0.2f) lit = Random::Show.Chance(0.35f) ? 0.15f : 1.2f;
     if (health_ <= 0) lit = 0.04f;
-    if (Time::Unscaled() < last_.till) lit = 1.6f;
+    if (IsInLastBlow()) lit = 1.6f;
     paints_.at("light")->Set("_Emission", own.GetVector("_Emission") * lit);
 }
 
@@ -185,8 +185,8 @@ void RobotBody::Flash(const Color& color, float seconds) {
 }
 
 void RobotBody::SetHealth(float share) {
-    if (Time::Unscaled() < last_.till) return;  // the last blow is seen first
-    if (share > health_ + 0.25f) Restore();     // a new round
+    if (IsInLastBlow()) return;              // the last blow is seen first
+    if (share > health_ + 0.25f) Restore();  // a new round
     int before = int((1 - health_) * float(look_->looseParts)), now = int((1 - share) * float(look_->looseParts));
     health_ = share;
     if (std::abs(share - wornAt_) > 0.02f) ShowWear();

@@ -55,6 +55,7 @@ public:
         float behind = 0;  // see FistAim::StretchOut
     };
     void Hold(const LastBlow& blow);
+    bool IsInLastBlow() const;
     glm::vec3 Contact() const { return fists_.Contact(); }  // where its last blow has landed
 
     void Flash(const Color& color, float seconds);  // of its whole body: it was hit

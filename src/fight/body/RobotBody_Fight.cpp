@@ -113,6 +113,8 @@ void RobotBody::Hold(const LastBlow& blow) {
     SetPose(InLastBlow(blow.since));
 }
 
+bool RobotBody::IsInLastBlow() const { return Time::Unscaled() < last_.till; }
+
 void RobotBody::ShowLastBlow() {
     double now = Time::Unscaled();
     if (now >= last_.till + Goes || !last_.other) return;

@@ -120,6 +120,7 @@ void FightEye::LateUpdate() {
     SpecialCamera* active = nullptr;
     for (SpecialCamera* camera : FindAll<SpecialCamera>())
         if (camera->bSPCamActive) active = camera;
+    if (beaten_ && !beaten_->Get<RobotBody>()->IsInLastBlow()) blowTill_ = std::min(blowTill_, Time::Unscaled());
     bool isStaged = active && Time::Unscaled() >= blowTill_ && Stage(*active);
     SetFinish(isStaged && stagedState_ >= int(eSpCameraState::SpecialMove1) &&
               stagedState_ <= int(eSpCameraState::RipOff));
