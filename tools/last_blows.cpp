@@ -15,6 +15,7 @@
 #include "engine/render/Renderer.h"
 #include "engine/render/Window.h"
 #include "engine/scene/Loop.h"
+#include "engine/scene/Time.h"
 #include "engine/widgets/Layout.h"
 #include "fight/body/RobotBody.h"
 #include "fight/camera/KnockOutShot.h"
@@ -66,6 +67,7 @@ Blow Measure(const Pair& pair, const RobotBody& winner, const RobotBody& beaten,
 // Each before each other one, as the last blow finds them.
 std::vector<Blow> MeetAll(const std::vector<std::string>& names) {
     std::vector<Blow> blows;
+    double looked = 0;
     std::vector<RobotBody*> bodies[2];
     for (const std::string& name : names)
         for (auto& side : bodies) side.push_back(SceneObject::New(name)->Add<RobotBody>(name));
@@ -77,10 +79,13 @@ std::vector<Blow> MeetAll(const std::vector<std::string>& names) {
             beaten.transform().SetPosition({0.9f, 0, 0}), beaten.transform().SetAngles({0, -90, 0});
             beaten.SetMirrored(true);
             bool isUp = (one + two) % 4 == 0;
+            double since = Time::Wall();
             BodiesSeen::Lens lens = KnockOutShot::Show(winner, beaten, isUp, 1, 16.0f / 9);
+            looked += Time::Wall() - since;
             blows.push_back(Measure({names[one], names[two]}, winner, beaten, lens));
             blows.back().blow = isUp ? "an uppercut" : "a straight one";
         }
+    fmt::print("the place for the camera is found in {:.1f} ms\n", looked * 1000 / double(blows.size()));
     return blows;
 }
 

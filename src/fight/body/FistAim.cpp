@@ -40,13 +40,20 @@ glm::vec3 Surface(const RobotBody& other, int bone, glm::vec3 way) {
     return place - way * std::min(look.Depth(bone), look.height * 0.08f);  // beaks look aside
 }
 
+// What is still there of a head or a hand.
+std::vector<RobotPiece*> Shown(const SceneObject& joint) {
+    std::vector<RobotPiece*> pieces = joint.GetAllInChildren<RobotPiece>();
+    std::erase_if(pieces, [](auto* piece) { return piece->isLost; });
+    return pieces;
+}
+
 // Where a fist that comes that way meets his head, which may be turned.
 glm::vec3 HeadSurface(const RobotBody& other, glm::vec3 way, glm::vec3 aside) {
     SceneObject& head = *other.Joint(S::Head);
     const glm::mat4& world = head.transform.World();
     float height = other.Look().height, nearest = 0;
     glm::vec3 middle = head.transform.ToWorld({0, height * 0.04f, 0}) + aside;
-    for (const RobotPiece* piece : head.GetAll<RobotPiece>())
+    for (const RobotPiece* piece : Shown(head))
         for (auto& solid : piece->solids)
             for (auto& corner : solid.mesh->Vertices()) {
                 glm::vec3 off = glm::vec3(world * glm::vec4(corner.place, 1)) - middle;
@@ -59,7 +66,7 @@ glm::vec3 HeadSurface(const RobotBody& other, glm::vec3 way, glm::vec3 aside) {
 // From the wrist to the end of what it is.
 float HandLength(const RobotBody& own, int hand) {
     float length = 0;
-    for (const RobotPiece* piece : own.Joint(hand)->GetAll<RobotPiece>())
+    for (const RobotPiece* piece : Shown(*own.Joint(hand)))
         for (auto& solid : piece->solids) length = std::max(length, -solid.mesh->Low().y);
     return length;
 }

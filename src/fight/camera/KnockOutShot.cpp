@@ -44,7 +44,7 @@ BodiesSeen::Lens Find(BodiesSeen& robots, BodiesSeen::Part fist, float shape) {
     constexpr float farthest = 7.5f;  // from the arena's middle: there it ends
     BodiesSeen::Lens best = robots.Around({0, 0.1f, -1}, 40, shape, edges);
     float most = -1e6f;
-    for (float around = -48; around <= 48; around += 12)
+    for (float around = -45; around <= 45; around += 15)
         for (float up : {-5.0f, 3.0f, 12.0f})
             for (float view : {36.0f, 48.0f}) {
                 BodiesSeen::Lens lens = robots.Around(Way(around, up), view, shape, edges);
@@ -64,7 +64,7 @@ BodiesSeen::Lens KnockOutShot::Show(RobotBody& winner, RobotBody& beaten, bool i
     float width = winner.Look().Depth(RobotSkeleton::RHand);
     RobotBody::LastBlow blow{true, isUppercut, now, now + seconds, &beaten, 0.15f * width};
     winner.Hold(blow);
-    BodiesSeen robots(winner, &beaten, 0.08f);
+    BodiesSeen robots(winner, &beaten, 0.12f);
     auto fist = winner.IsMirrored() ? BodiesSeen::RightHand : BodiesSeen::LeftHand;
     BodiesSeen::Lens lens = Find(robots, fist, shape);
     // A large fist lands beside a small face, a hook before it.
