@@ -78,12 +78,12 @@ std::vector<Blow> MeetAll(const std::vector<std::string>& names) {
             winner.transform().SetPosition({-0.9f, 0, 0}), winner.transform().SetAngles({0, 90, 0});
             beaten.transform().SetPosition({0.9f, 0, 0}), beaten.transform().SetAngles({0, -90, 0});
             beaten.SetMirrored(true);
-            bool isUp = (one + two) % 4 == 0;
+            const char* kind = std::array{"", "up", "hook", "leap"}[(one + two) % 4];
             double since = Time::Wall();
-            BodiesSeen::Lens lens = KnockOutShot::Show(winner, beaten, isUp, 1, 16.0f / 9);
+            BodiesSeen::Lens lens = KnockOutShot::Show(winner, beaten, kind, 1, 16.0f / 9);
             looked += Time::Wall() - since;
             blows.push_back(Measure({names[one], names[two]}, winner, beaten, lens));
-            blows.back().blow = isUp ? "an uppercut" : "a straight one";
+            blows.back().blow = fmt::format("finish{}", kind);
         }
     fmt::print("the place for the camera is found in {:.1f} ms\n", looked * 1000 / double(blows.size()));
     return blows;

@@ -49,7 +49,8 @@ public:
 
     // The blow that decides the fight, at its full stretch: both stand still in it, in real time. First who takes it.
     struct LastBlow {
-        bool gives = false, isUp = false;
+        bool gives = false;
+        std::string_view kind{};  // "up": the clips finishup and finishedup
         double since = 0, till = 0;
         Ref<RobotBody> other{};
         float behind = 0;  // see FistAim::StretchOut

@@ -130,7 +130,7 @@ void RobotBody::ShowLastBlow() {
 // Who is much smaller strikes a giant down to himself.
 Pose RobotBody::InLastBlow(double now) {
     auto at = [&](std::string_view clip) { return RobotMotion::At(clip, float(now - last_.since), 0, *look_, false); };
-    Pose held = at(last_.gives ? last_.isUp ? "finishup" : "finish" : last_.isUp ? "finishedup" : "finished");
+    Pose held = at(fmt::format("{}{}", last_.gives ? "finish" : "finished", last_.kind));
     if (!last_.gives) {
         float taller = look_->HeightOf(RobotSkeleton::Head) / last_.other->Look().HeightOf(RobotSkeleton::Head);
         held = Pose::Mix(held, at("finishedlow"), glm::smoothstep(1.05f, 1.5f, taller));

@@ -58,11 +58,12 @@ BodiesSeen::Lens Find(BodiesSeen& robots, BodiesSeen::Part fist, float shape) {
 
 }  // namespace
 
-BodiesSeen::Lens KnockOutShot::Show(RobotBody& winner, RobotBody& beaten, bool isUppercut, float seconds, float shape) {
+BodiesSeen::Lens KnockOutShot::Show(RobotBody& winner, RobotBody& beaten, std::string_view kind, float seconds,
+                                    float shape) {
     double now = Time::Unscaled();
-    beaten.Hold({false, isUppercut, now, now + seconds, &winner});
+    beaten.Hold({false, kind, now, now + seconds, &winner});
     float width = winner.Look().Depth(RobotSkeleton::RHand);
-    RobotBody::LastBlow blow{true, isUppercut, now, now + seconds, &beaten, 0.15f * width};
+    RobotBody::LastBlow blow{true, kind, now, now + seconds, &beaten, 0.15f * width};
     winner.Hold(blow);
     BodiesSeen robots(winner, &beaten, 0.12f);
     auto fist = winner.IsMirrored() ? BodiesSeen::RightHand : BodiesSeen::LeftHand;

@@ -1,4 +1,6 @@
 #pragma once
+#include <string_view>
+
 #include "fight/camera/BodiesSeen.h"
 
 // How the blow that decides a fight is shown.
@@ -6,7 +8,7 @@ namespace KnockOutShot {
 
 // Both stand in it for that long, in real time. Of many places for the lens it is the one from which the fist, the
 // struck head and both faces are seen best, and large.
-BodiesSeen::Lens Show(RobotBody& winner, RobotBody& beaten, bool isUppercut, float seconds, float shape);
+BodiesSeen::Lens Show(RobotBody& winner, RobotBody& beaten, std::string_view kind, float seconds, float shape);
 
 // Where words of that size, in shares of the picture's half, cover no robot, or as little as can be.
 struct Room {

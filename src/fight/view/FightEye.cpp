@@ -56,8 +56,8 @@ void FightEye::Created() { current = this; }
 void FightEye::Shake(float strength) { shake_ = std::max(shake_, strength); }
 void FightEye::Punch(float degrees) { punch_ = std::max(punch_, degrees); }
 
-void FightEye::ShowLastBlow(RobotBody& winner, RobotBody& beaten, bool isUppercut, float seconds) {
-    blow_ = KnockOutShot::Show(winner, beaten, isUppercut, seconds, engine::Camera::WindowShape());
+void FightEye::ShowLastBlow(RobotBody& winner, RobotBody& beaten, std::string_view kind, float seconds) {
+    blow_ = KnockOutShot::Show(winner, beaten, kind, seconds, engine::Camera::WindowShape());
     blow_.eye -= beaten.transform().Position();
     beaten_ = &beaten.Object(), blowTill_ = Time::Unscaled() + seconds;
 }

@@ -2,6 +2,7 @@
 #include <glm/vec3.hpp>
 #include <initializer_list>
 #include <memory>
+#include <string_view>
 
 #include "engine/scene/Component.h"
 #include "fight/camera/BodiesSeen.h"
@@ -21,7 +22,7 @@ public:
     void Shake(float strength);  // metres at first; it dies away fast
     void Punch(float degrees);   // looks closer for a moment
     // The blow that decides the fight, from where it is seen best, for that long in real time.
-    void ShowLastBlow(RobotBody& winner, RobotBody& beaten, bool isUppercut, float seconds);
+    void ShowLastBlow(RobotBody& winner, RobotBody& beaten, std::string_view kind, float seconds);
     // Where words of that size cover no robot, in units of the screen, and how much smaller they are there.
     glm::vec3 RoomFor(glm::vec2 size);
     void Distort(float amount, float seconds);  // colours shake apart, and find together again

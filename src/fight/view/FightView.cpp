@@ -355,11 +355,19 @@ void FightView::BurstLate(const FightEffect& effect) {
     });
 }
 
+// In which clips it is shown, as the last blow.
+static std::string_view KindOf(CharacterState blow) {
+    using enum CharacterState;
+    if (States::IsOneOf(blow, LeftUppercut, DoubleUppercut)) return "up";
+    if (States::IsOneOf(blow, RightHook, PowerfulRightHook, RightLowercut)) return "hook";
+    return States::IsOneOf(blow, PowerfulTurbo, AggressiveRightPunch) || States::IsSpecial(blow) ? "leap" : "";
+}
+
 void FightView::OnLastBlow(AnimationController* beaten, float) {
     constexpr float held = 1.0f;
     AnimationController& winner = *beaten->opponentAnimController;
     auto *strikes = winner.Get<RobotBody>(), *falls = beaten->Get<RobotBody>();
-    bool isUppercut = States::IsOneOf(winner.GetState(), CharacterState::LeftUppercut, CharacterState::DoubleUppercut);
     PanelGameCinematicEvents::OnHideCinematicEvent(true);
-    if (auto* eye = FightEye::Current(); eye && strikes && falls) eye->ShowLastBlow(*strikes, *falls, isUppercut, held);
+    if (auto* eye = FightEye::Current(); eye && strikes && falls)
+        eye->ShowLastBlow(*strikes, *falls, KindOf(winner.GetState()), held);
 }

@@ -129,7 +129,7 @@ TEST(RobotBody, TheLastBlowMeetsWhoeverItIs) {
             one.transform().SetAngles({0, 90, 0});
             two.transform().SetPosition({1.8f, 0, 0}), two.transform().SetAngles({0, -90, 0});
             two.SetMirrored(true);
-            BodiesSeen::Lens lens = KnockOutShot::Show(one, two, k % 2, 1, 16.0f / 9);
+            BodiesSeen::Lens lens = KnockOutShot::Show(one, two, std::array{"", "up", "hook", "leap"}[k % 4], 1, 16.0f / 9);
             BodiesSeen bodies(one, &two, 0.05f);
             BodiesSeen::Shares seen = bodies.From(lens);
             std::string who = one.Look().name + " strikes " + two.Look().name;
