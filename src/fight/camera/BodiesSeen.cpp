@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <cmath>
 #include <glm/glm.hpp>
+#include <utility>
 
 #include "engine/render/Mesh.h"
-#include "engine/scene/Transform.h"
 #include "fight/body/RobotBody.h"
 
 namespace {
@@ -43,6 +43,7 @@ void BodiesSeen::Take(const RobotBody& body, int robot, float apart) {
     for (const RobotPiece* piece : body.Object().GetAllInChildren<RobotPiece>()) {
         if (piece->isLost) continue;
         int bone = BoneOf(*piece, body);
+        pieces_.push_back(&piece->Object());
         for (auto& solid : piece->solids) {
             auto& corners = solid.mesh->Vertices();
             auto& order = solid.mesh->Indices();
@@ -56,7 +57,7 @@ void BodiesSeen::Take(const RobotBody& body, int robot, float apart) {
                     float u = scatter, v = std::fmod(scatter * 57.31f, 1.0f);
                     if (u + v > 1) u = 1 - u, v = 1 - v;
                     normal = corners[order[i]].normal;
-                    points_.push_back({.on = &piece->transform(),
+                    points_.push_back({.piece = pieces_.size() - 1,
                                        .local = a + ab * u + ac * v,
                                        .localNormal = normal,
                                        .place = {},
@@ -70,11 +71,13 @@ void BodiesSeen::Take(const RobotBody& body, int robot, float apart) {
     }
 }
 
+// What a robot held may have been put away since.
 void BodiesSeen::Refresh() {
-    const engine::Transform* on = nullptr;
+    std::erase_if(points_, [&](const Point& point) { return !pieces_[point.piece]; });
+    std::size_t piece = pieces_.size();
     glm::mat4 world(1);
     for (Point& point : points_) {
-        if (point.on != on) on = point.on, world = on->World();
+        if (std::exchange(piece, point.piece) != point.piece) world = pieces_[piece]->transform.World();
         point.place = glm::vec3(world * glm::vec4(point.local, 1));
         point.normal = glm::mat3(world) * point.localNormal;
     }

@@ -5,11 +5,9 @@
 #include <glm/vec3.hpp>
 #include <vector>
 
-class RobotBody;
+#include "engine/scene/SceneObject.h"
 
-namespace engine {
-class Transform;
-}
+class RobotBody;
 
 // What a lens sees of two robots: a small picture made of points on their surfaces, each of which knows whose it is.
 // It is quick enough to try many places for the lens at once.
@@ -43,7 +41,7 @@ public:
 
 private:
     struct Point {
-        const engine::Transform* on;
+        std::size_t piece;
         glm::vec3 local, localNormal, place, normal;
         unsigned char robot, part;
         bool isFace;
@@ -53,6 +51,7 @@ private:
     void Draw(const Lens& lens);
 
     static constexpr int Width = 128, Height = 72;
+    std::vector<Ref<SceneObject>> pieces_;
     std::vector<Point> points_;
     std::vector<glm::vec3> seen_;  // each point across, up and away from the lens; away is 0 where it faces away
     std::array<float, Width * Height> depth_{};

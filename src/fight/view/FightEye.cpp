@@ -371,7 +371,7 @@ bool FightEye::StageShot(SpecialCamera& camera, const GameCamera& game) {
 // Whoever it is, whole and as large as the picture allows, whatever they do, slowly round them.
 void FightEye::Frame(const RobotBody& winner, const RobotBody* beaten, float edge) {
     constexpr float view = 38, turns = 4;  // degrees; a second
-    bool isCut = framed_ != std::pair(&winner, beaten);
+    bool isCut = framed_.first != &winner || framed_.second != beaten;
     if (isCut)
         framed_ = {&winner, beaten}, frame_ = std::make_unique<BodiesSeen>(winner, beaten, 0.15f), framedFor_ = 0;
     framedFor_ += Time::Delta();

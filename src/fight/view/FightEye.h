@@ -58,7 +58,7 @@ private:
     double blowTill_ = 0;
     float aside_ = 0, up_ = 0, back_ = 0;  // metres that it has moved for who would be cut off by the picture's edge
     std::unique_ptr<BodiesSeen> frame_;    // of these two
-    std::pair<const RobotBody*, const RobotBody*> framed_;
+    std::pair<Ref<const RobotBody>, Ref<const RobotBody>> framed_;
     float framedFor_ = 0;
     float stagedFor_ = 0;   // seconds of the path
     float looksAt_ = 1;     // how high

@@ -139,6 +139,20 @@ TEST(RobotBody, TheLastBlowMeetsWhoeverItIs) {
         }
 }
 
+TEST(RobotBody, MayPutAwayWhatHeHeldWhileHeIsShown) {
+    auto* robot = SceneObject::New("Robot")->Add<RobotBody>("k7r");
+    SceneObject* held = SceneObject::New("Held", robot->Joint(RobotSkeleton::RHand));
+    held->Add<RobotPiece>()->solids = robot->Joint(RobotSkeleton::Head)->Get<RobotPiece>()->solids;
+    held->transform.SetPosition({0, 5, 0});
+    BodiesSeen shown(*robot, nullptr, 0.1f);
+    auto distance = [&] { return -shown.Around({0, 0, -1}, 40, 1, {1, 1}).eye.z; };
+    float before = distance();
+    Destroy(held);
+    engine::Frame();
+    shown.Refresh();
+    EXPECT_LT(distance(), before * 0.7f);
+}
+
 // The share of light at each corner is kept where pictures on it would have their place.
 TEST(RobotBody, IsDarkInItsCreasesAndLightOutside) {
     auto look = RobotLook::Find("k7r");
