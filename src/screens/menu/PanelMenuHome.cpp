@@ -29,6 +29,7 @@
 #include "screens/home/UIFeedController.h"
 #include "screens/items/PanelMenuItemObject.h"
 #include "screens/squad/PanelMenuSquadInfo.h"
+#include "screens/squad/RobotHead.h"
 #include "screens/store/StoreCounter.h"
 #include "screens/story/NextStoryFight.h"
 #include "screens/story/PanelPopupNodeChoice.h"
@@ -194,12 +195,7 @@ void PanelMenuHome::ShowCharacter() {
     labelRating->SetNumber(int(std::ceil(robot->m_CharRating - 0.01f)));  // as on its own page
     labelRatingOutOff->SetText(FormatText("/ {0}", int(robot->m_MaxCharRating)));
     spriteClass->SetSprite(SquadLook::GetTypeSprite(robot->m_characterColors));
-    int stars = robot->GetCharacterStars();
-    SetActive(spriteHero, stars < 0);
-    if (stars < 0)
-        spriteHero->SetSprite(SquadLook::GetRaritySprite(robot->m_characterRarity, robot->m_OverDriveLevel > 0));
-    for (int i = 0; i < int(spriteStars.size()); ++i) SetActive(spriteStars[std::size_t(i)], i < stars);
-    gridStars->Reposition();
+    RobotHead::ShowStars(*robot, *gridStars, spriteStars, *spriteHero);
 }
 
 void PanelMenuHome::ShowNextFight() {
