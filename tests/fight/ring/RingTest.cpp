@@ -387,6 +387,22 @@ TEST(Ring, EachBlowFromTheLadderLands) {
     EXPECT_EQ(blows, RingNumbers().CIRCLE_COUNT_LADDER);
 }
 
+// Each row of arrows makes it longer, but no hand is quick enough to win the match with one hold.
+TEST(Ring, AHoldDoesNotLastForEver) {
+    auto lasts = [](int framesAnArrow) {
+        QTEMatch hold = QTEMatch::OfSubmission(false);
+        int frame = 0;
+        for (; !hold.IsOver() && frame < 3600; ++frame) {
+            if (frame % framesAnArrow == 0) hold.Swipe(hold.Wanted());
+            hold.Step(1.0f / 60);
+        }
+        return frame / 60;
+    };
+    int slow = lasts(60), quick = lasts(18);
+    EXPECT_LT(slow, quick);
+    EXPECT_LT(quick, 25);
+}
+
 // Some holds hurt twist by twist: the player times them, and hardens against them when he is held himself.
 TEST(Ring, AHoldMayHurtTwistByTwist) {
     auto healthAfter = [](bool isPlayers, bool taps) {
