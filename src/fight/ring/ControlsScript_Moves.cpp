@@ -232,7 +232,7 @@ Routine ControlsScript::Step(CharacterState way) {
 }
 void ControlsScript::Walk() {
     bool isNear = Distance() < Nearest() + StepMetres;
-    if (isNear && IsOnArenaEdge()) return;
+    if (role_ != eRingRole::Free || (isNear && IsOnArenaEdge())) return;
     RestartRoutine("Move", Step(isNear ? CharacterState::Backward : CharacterState::Forward));
 }
 

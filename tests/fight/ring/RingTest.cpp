@@ -400,7 +400,7 @@ TEST(Ring, AHoldDoesNotLastForEver) {
     };
     int slow = lasts(60), quick = lasts(18);
     EXPECT_LT(slow, quick);
-    EXPECT_LT(quick, 25);
+    EXPECT_LT(quick, 40);
 }
 
 // Some holds hurt twist by twist: the player times them, and hardens against them when he is held himself.

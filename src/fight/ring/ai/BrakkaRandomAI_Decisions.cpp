@@ -139,7 +139,11 @@ eMoveType BrakkaRandomAI::Preferred(eMoveType move, Situation situation) {
 
 void BrakkaRandomAI::ExecuteDecision(eMoveType move) {
     bool isAtEdge = own_->IsOnArenaEdge(), isGrip = move == eMoveType::CHARGE || move == eMoveType::SPECIAL_MOVE;
-    if (isGrip && eyes_.Seen().role >= eRingRole::Down && chance_.Chance(Mastery())) return;  // in vain
+    bool isBlow = move == eMoveType::TAP || move == eMoveType::SWIPE;
+    if (eyes_.Seen().role >= eRingRole::Down) {  // nobody is hit there
+        if (isBlow) return own_->Walk();
+        if (isGrip && chance_.Chance(Mastery())) return;
+    }
     switch (move) {
         case eMoveType::BLOCK:
             return SetBlock(false);
