@@ -32,27 +32,34 @@ bool Backdrop::IsNew() {
 }
 
 bool Backdrop::IsDue(const View& view, const SceneLook& look) {
-    constexpr float leap = 0.03f;
+    constexpr float leap = 0.03f, cut = 0.3f;
     bool isSoft = look.focus > 0;
-    hasLeapt_ = IsNew() || isSoft != isSoft_ || Moved(view, sharpFrom_) > leap || Moved(view, softFrom_) > leap;
+    float moved = std::max(Moved(view, sharpFrom_), Moved(view, softFrom_));
+    isCut_ = IsNew() || isSoft != isSoft_ || moved > cut;
+    hasLeapt_ = isCut_ || moved > leap;
     isSoft_ = isSoft;
     return isDrawn_ = hasLeapt_ || !isDrawn_ || !isSoft;
 }
 
-void Backdrop::Draw(const DrawList& far, const View& whole, const SceneLook& look, const Lamps& lamps, unsigned halos) {
-    View view = whole;
-    view.size = glm::max(glm::ivec2(glm::vec2(view.size) * (isSoft_ ? 0.4f : 0.7f)), 1);
-    view.lamps = MostLamps;
+void Backdrop::Draw(const DrawList& far, const View& view, const SceneLook& look, const Lamps& lamps) {
     solids_.Prepare();
     solids_.Take(far);
+    if (isCut_) DrawSharp(view, look, lamps), Soften();  // wet floors mirror what was seen last
+    DrawSharp(view, look, lamps);
+}
+
+void Backdrop::DrawSharp(View view, const SceneLook& look, const Lamps& lamps) {
+    view.size = glm::max(glm::ivec2(glm::vec2(view.size) * (isSoft_ ? 0.4f : 0.7f)), 1);
+    view.lamps = MostLamps;
+    view.groundFrom = softFrom_;
     sharp_.Use(view.size.x, view.size.y);
     ClearPlain(look);
-    solids_.Draw(view, look, lamps, 0, halos, true);
+    solids_.Draw(view, look, lamps, 0, soft_[1].Texture(), true);
     sharpFrom_ = view.viewProjection;
 }
 
 void Backdrop::Show(View& view) {
-    if (isSoft_ && (hasLeapt_ || !isDrawn_)) Soften();
+    if (hasLeapt_ || !isDrawn_ || !isSoft_) Soften();
     view.ground = sharp_.Texture(), view.groundFrom = sharpFrom_;
     view.backdrop = isSoft_ ? soft_[1].Texture() : view.ground, view.backdropFrom = isSoft_ ? softFrom_ : sharpFrom_;
 }

@@ -12,17 +12,18 @@ public:
     static constexpr int MostLamps = 8;
 
     bool IsDue(const View& view, const SceneLook& look);  // the next two in this order, for each picture
-    void Draw(const DrawList& far, const View& whole, const SceneLook& look, const Lamps& lamps, unsigned halos);
+    void Draw(const DrawList& far, const View& view, const SceneLook& look, const Lamps& lamps);
     void Show(View& view);  // behind and below what is drawn then
     int DrawCalls() const { return solids_.DrawCalls(); }
 
 private:
     bool IsNew();  // the window
+    void DrawSharp(View view, const SceneLook& look, const Lamps& lamps);
     void Soften();
     Solids solids_;
     Target sharp_{Target::Kind::Shown, true}, soft_[2]{Target(Target::Kind::Shown), Target(Target::Kind::Shown)};
     glm::mat4 sharpFrom_{0}, softFrom_{0};  // the views that they were drawn for
-    bool isSoft_ = false, isDrawn_ = false, hasLeapt_ = false;
+    bool isSoft_ = false, isDrawn_ = false, hasLeapt_ = false, isCut_ = false;
     unsigned soften_[2] = {0, 0}, array_ = 0, epoch_ = 0;
 };
 

@@ -18,7 +18,6 @@ public:
 
     // The same for a plain picture, into the window; again: it is that of the last time.
     void DrawPlain(const Target& scene, glm::ivec2 size, const SceneLook& look, bool again);
-    unsigned LastHalos() const { return lens_.Texture(); }  // of its bright places; 0 before the first one
 
 private:
     static constexpr int Levels = 5;

@@ -140,13 +140,21 @@ Renderer::Quality Best() {
     return slow ? Renderer::Quality::Low : Renderer::Quality::High;
 }
 
-// What stands near, and far away.
-std::array<DrawList, 2> SceneLists(const Camera& camera) {
-    std::array<DrawList, 2> lists;
-    for (DrawList& list : lists) list.eye = camera.transform().Position();
+enum class Part { All, Near, Far };
+
+DrawList SceneList(const Camera& camera, Part part = Part::All) {
+    DrawList list;
+    list.eye = camera.transform().Position();
     for (Drawable* drawable : Drawable::All())
-        if (drawable->IsRunning() && camera.Sees(drawable->Object())) drawable->AddTo(lists[drawable->isFar]);
-    return lists;
+        if (part == Part::All || drawable->isFar == (part == Part::Far))
+            if (drawable->IsRunning() && camera.Sees(drawable->Object())) drawable->AddTo(list);
+    return list;
+}
+
+bool HasFar(const Camera& camera) {
+    return std::ranges::any_of(Drawable::All(), [&](const Drawable* drawable) {
+        return drawable->isFar && drawable->IsRunning() && camera.Sees(drawable->Object());
+    });
 }
 
 // Into `finish`'s reach: the scene's light, before it is made ready for the screen.
@@ -199,22 +207,24 @@ float PlainPart(float part, float height) {
 }
 
 // Without shadows, mirrors and passes over the whole picture but the last: the processor draws it.
-void DrawPlain(Machine& m, const std::array<DrawList, 2>& lists, View view, const SceneLook& look, const Camera& camera,
-               glm::ivec2 window, bool again) {
+void DrawPlain(Machine& m, View view, const SceneLook& look, const Camera& camera, glm::ivec2 window, bool again) {
     if (again && m.plain.Size() == view.size) return m.finish.DrawPlain(m.plain, window, look, true);
-    if (!lists[1].items.empty()) {
+    auto take = [&](Part part) {
+        DrawList list = SceneList(camera, part);
+        m.count.solids += int(list.items.size());
+        return Inside(list, view.viewProjection);
+    };
+    if (HasFar(camera)) {
         constexpr glm::vec3 behind(0, 3, 8);
         if (m.backdrop.IsDue(view, look))
-            m.backdrop.Draw(Inside(lists[1], view.viewProjection), view, look,
-                            SceneLamps(camera, behind, Backdrop::MostLamps), m.finish.LastHalos());
+            m.backdrop.Draw(take(Part::Far), view, look, SceneLamps(camera, behind, Backdrop::MostLamps));
         m.backdrop.Show(view);
     }
     m.solids.Prepare();
-    m.solids.Take(Inside(lists[0], view.viewProjection));
+    m.solids.Take(take(Part::Near));
     m.plain.Use(view.size.x, view.size.y);
     ClearPlain(look);
-    m.solids.Draw(view, look, SceneLamps(camera, look.shadowCenter, std::size_t(view.lamps)), 0, m.finish.LastHalos(),
-                  true);
+    m.solids.Draw(view, look, SceneLamps(camera, look.shadowCenter, std::size_t(view.lamps)), 0, 0, true);
     m.count.drawCalls = m.solids.DrawCalls() + (view.backdrop ? m.backdrop.DrawCalls() : 0);
     m.count.particles = m.sparks.Draw(view, camera.transform().Right(), camera.transform().Up(), m.solids.Wear());
     m.finish.DrawPlain(m.plain, window, look, false);
@@ -292,17 +302,15 @@ void Renderer::Draw(int pixelWidth, int pixelHeight, bool again) {
     view.size = {std::max(int(pixelWidth * part), 1), std::max(int(pixelHeight * part), 1)};
     view.eye = camera->transform().Position();
     view.viewProjection = camera->Projection(float(pixelWidth) / pixelHeight) * camera->View();
-    std::array<DrawList, 2> lists = SceneLists(*camera);
-    m.count.solids = int(lists[0].items.size() + lists[1].items.size());
     bool smooth = quality == Quality::High;
     if (plain) {
-        DrawPlain(m, lists, view, look, *camera, {pixelWidth, pixelHeight}, again);
+        DrawPlain(m, view, look, *camera, {pixelWidth, pixelHeight}, again);
     } else {
-        lists[0].items.insert(lists[0].items.end(), lists[1].items.begin(), lists[1].items.end());
+        DrawList list = SceneList(*camera);
         Lamps lamps = SceneLamps(*camera, look.shadowCenter, MostLamps);
-        m.finish.Draw(DrawLight(m, lists[0], view, look, lamps, camera, false, smooth, 2048), 0,
-                      {pixelWidth, pixelHeight}, look, view, false, !smooth);
-        m.count.drawCalls = m.solids.DrawCalls();
+        m.finish.Draw(DrawLight(m, list, view, look, lamps, camera, false, smooth, 2048), 0, {pixelWidth, pixelHeight},
+                      look, view, false, !smooth);
+        m.count.solids = int(list.items.size()), m.count.drawCalls = m.solids.DrawCalls();
     }
     KeepLast(pixelWidth, pixelHeight);
     const gl::Tally& tally = gl::TheTally();

@@ -40,9 +40,9 @@ void main() {
     tint = vec4(m0[0].rgb * PartColor(tint0.rgb, glow0.rgb, uv0.x), tint0.a); glow = vec4(m0[2].rgb + glow0.rgb * glow0.a, 1);
     rim = vec4(m0[5].rgb * m0[5].a * 2.0, 1); eyeTime = vec4(eye0, time0);
     gl_Position = viewProjection * vec4(place, 1);
-    // Where in the picture a floor at height 0 would see what stands so many metres away from the eye.
+    // Where in the backdrop a floor at height 0 would see what stands so many metres away from the eye.
     vec3 beyond = eye0 * gl_Position.w + (place - eye0) * 13.0;
-    mirrored = (viewProjection * vec4(beyond.x, -beyond.y, beyond.z, gl_Position.w)).xyw;
+    mirrored = (groundFrom * vec4(beyond.x, -beyond.y, beyond.z, gl_Position.w)).xyw;
     seen = (groundFrom * vec4(place, 1)).xyw;
 })";
 
@@ -288,7 +288,7 @@ void main() {
     vec3 toEye = eye - place; float distance2 = dot(toEye, toEye), nearness = inversesqrt(distance2); toEye *= nearness;
     vec3 facing = normalize(normal); if (!gl_FrontFacing) facing = -facing;
     float away = clamp(dot(facing, toEye), 0.0, 1.0), edge = 1.0 - away;
-    float bevel = 0.0; vec3 light = color, shone = vec3(0);  // the latter: the last picture's lamps, in a wet floor
+    float bevel = 0.0; vec3 light = color, shone = vec3(0);  // the latter: the place, in a wet floor
     if (!Unlit) {
         float metal = m[3].x, rough = m[3].y;
         if (Wear == 2) {  // a floor: its corners know how wet it is, and which plates are lighter
@@ -296,7 +296,9 @@ void main() {
             float dirt = min(old.r * m[3].w * 1.3, 0.9), wet = uv.x * (1.0 - dirt);
             color = mix(color * (uv.y - old.g * 0.3), vec3(0.05, 0.046, 0.043), dirt * 0.55);
             rough = mix(mix(rough, 0.95, dirt), 0.1, wet); metal *= 1.0 - dirt * 0.7;
-            vec3 seen = texture(reflection, mirrored.xy / mirrored.z * 0.5 + 0.5).rgb; shone = seen * seen * wet * 2.4;
+            vec2 at = mirrored.xy / mirrored.z * 0.5 + 0.5;
+            vec4 seen = (texture(reflection, at) + texture(reflection, at + vec2(0, 0.015)) + texture(reflection, at + vec2(0, 0.035))) * 0.333;
+            shone = seen.rgb * seen.rgb * ((1.0 + 10.0 * seen.a) * wet * (0.4 + 1.2 * edge * edge));
         }
         if (Pattern > 0) PaintPattern(float(Pattern), color, metal, rough);
         if (Wear == 1) {  // chips in the paint, and grime

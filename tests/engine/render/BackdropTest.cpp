@@ -1,0 +1,36 @@
+#include "Test.h"
+#include "engine/render/Camera.h"
+#include "engine/render/Drawable.h"
+#include "engine/render/Material.h"
+#include "engine/render/Mesh.h"
+#include "engine/render/Renderer.h"
+#include "engine/render/Window.h"
+#include "engine/scene/Loop.h"
+
+// What stands far away is drawn for every second picture only. In the others it must stand where the eye has turned.
+TEST(Backdrop, KeepsItsPlaceWhileTheEyeTurns) {
+    constexpr int Width = 540, Height = 270;
+    if (!Window::Open({.width = Width, .height = Height, .offscreen = true})) GTEST_SKIP() << "no OpenGL here";
+    Renderer::SetQuality(Renderer::Quality::Low);
+    Renderer::Look() = {.focus = 6};
+    SceneObject* eye = SceneObject::New("Camera");
+    auto* camera = eye->Add<engine::Camera>();
+    SceneObject* wall = SceneObject::New("Wall");
+    wall->transform.SetPosition({5, 0, 13});  // it begins in the middle of the picture
+    auto paint = engine::Material::Make("red", {1, 0, 0});
+    paint->Set("_Unlit", 1);
+    wall->Add<engine::MeshRenderer>(Mesh::Box({10, 10, 0.1f}), paint)->isFar = true;
+    float softness = 0;
+    for (float degrees : {0.0f, 0.4f, 0.8f, 1.2f, 1.6f, 2.0f, 40.0f, 0.0f, -0.4f, -0.8f}) {
+        eye->transform.SetAngles({0, degrees, 0});
+        Picture seen = Window::Capture();
+        float edge = camera->ToScreen({0, 0, 13}).x / 1080 * Height + Width / 2.0f;
+        int first = 0;
+        while (first < Width && seen.Get(first, Height / 2).r < 0.4f) ++first;
+        if (degrees == 0) softness = edge - float(first);  // it is out of focus, and begins a little earlier
+        if (edge > softness) EXPECT_NEAR(float(first), edge - softness, 1.6f) << degrees;
+        else EXPECT_EQ(first, 0) << degrees;
+    }
+    engine::Reset();
+    Window::Close();
+}
