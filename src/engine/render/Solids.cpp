@@ -382,6 +382,7 @@ void Solids::Draw(const View& view, const SceneLook& look, const Lamps& lamps, u
     BindTexture(3, GL_TEXTURE_2D, reflection || view.isPlain ? reflection : blank_);
     BindTexture(4, GL_TEXTURE_2D, wear_);
     if (view.ground) BindTexture(5, GL_TEXTURE_2D, view.ground);
+    glActiveTexture(GL_TEXTURE0);  // where pictures that are new bind themselves
     const Material* current = nullptr;
     bool mixing = false;
     for (Program& each : programs_) each.isSet = false;
