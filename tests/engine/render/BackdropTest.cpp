@@ -4,6 +4,7 @@
 #include "engine/render/Material.h"
 #include "engine/render/Mesh.h"
 #include "engine/render/Renderer.h"
+#include "engine/render/Texture.h"
 #include "engine/render/Window.h"
 #include "engine/scene/Loop.h"
 
@@ -31,6 +32,32 @@ TEST(Backdrop, KeepsItsPlaceWhileTheEyeTurns) {
         if (edge > softness) EXPECT_NEAR(float(first), edge - softness, 1.6f) << degrees;
         else EXPECT_EQ(first, 0) << degrees;
     }
+    engine::Reset();
+    Window::Close();
+}
+
+TEST(Backdrop, FloorStaysWhenANewPictureIsShownBesideIt) {
+    if (!Window::Open({.width = 540, .height = 270, .offscreen = true})) GTEST_SKIP() << "no OpenGL here";
+    Renderer::SetQuality(Renderer::Quality::Low);
+    Renderer::Look() = {.focus = 6};
+    SceneObject::New("Camera")->Add<engine::Camera>();
+    auto floor = [](bool isFar) {
+        SceneObject* object = SceneObject::New("Floor");
+        object->transform.SetPosition({0, 0, 8});
+        auto paint = engine::Material::Make("green", {0, 1, 0});
+        paint->Set("_Unlit", 1).Set("_Seen", !isFar);
+        auto* drawn = object->Add<engine::MeshRenderer>(Mesh::Box({4, 4, 0.1f}), paint);
+        drawn->castsShadow = false, drawn->isFar = isFar;
+    };
+    floor(true), floor(false);
+    SceneObject* sign = SceneObject::New("Sign");
+    sign->transform.SetPosition({3, 0, 7});  // it is drawn before the floor
+    auto paint = engine::Material::Make("sign", Color::White);
+    paint->Set("_Unlit", 1).SetTexture("_MainTex", Make<engine::Texture>(Picture(8, 8, Color{1, 0, 0, 1})));
+    sign->Add<engine::MeshRenderer>(Mesh::Box({1, 1, 0.1f}), paint);
+    Color seen = Window::Capture().Get(270, 135);
+    EXPECT_GT(seen.g, 0.4f);
+    EXPECT_LT(seen.r, 0.2f);
     engine::Reset();
     Window::Close();
 }
