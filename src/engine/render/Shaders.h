@@ -272,7 +272,7 @@ float WearBody(inout vec3 color, vec3 facing, float nearness, float away) {
     float gap = min(0.5 - abs(fract(high) - 0.5), across) * nearness * 270.0;
     float seam = clamp(2.2 - gap, 0.0, 1.0), lip = clamp(1.0 - abs(gap - 3.4), 0.0, 1.0);
     float dark = Special && m[4].z > 0.5 ? 0.0 : 1.0 - uv.x;
-    color = mix(color, vec3(0.05, 0.045, 0.04), min(old.x * m[3].w * 0.8 + dark * (0.1 + old.x * (0.1 + m[3].w)), 0.9));
+    color = mix(color, vec3(0.05, 0.047, 0.044), min(old.x * m[3].w * 0.8 + dark * (0.1 + old.x * (0.1 + m[3].w)), 0.9));
     color = mix(color, vec3(0.46, 0.44, 0.42), min(edge * (0.12 + old.x * m[3].z) + old.y * m[3].z, 1.0));
     color = color * (1.0 - 0.7 * seam) + lip * 0.05;
     return edge;

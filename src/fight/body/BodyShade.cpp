@@ -11,12 +11,12 @@
 
 namespace {
 
-// Two joints are neighbours with at most one between them: what is further away comes and goes with the movements.
+// One hangs on the other, with at most one joint between them: what else is beside it comes and goes as they move.
 bool AreNear(int a, int b) {
     auto above = [](int bone) { return bone == RobotSkeleton::None ? bone : RobotSkeleton::Parent(bone); };
     for (int i = 0; i < 2; ++i, std::swap(a, b))
         if (a == b || above(a) == b || above(above(a)) == b) return true;
-    return above(a) == above(b);
+    return false;
 }
 
 // Which joints' solids stand in each cell, a bit for each joint, while the robot is at rest.
