@@ -105,7 +105,7 @@ Ptr<Mesh> Ring(float width, float thick, float scale, bool isPlain) {
 }
 
 // Of a rounded edge.
-int BoxSteps(float radius, bool isPlain) { return isPlain ? int(radius > 0.035f) : radius < 0.012f ? 1 : 2; }
+int BoxSteps(float radius, bool isPlain) { return isPlain ? int(radius > 0.05f) : radius < 0.012f ? 1 : 2; }
 
 glm::mat4 Turned(glm::vec3 degrees) {
     glm::vec3 r = glm::radians(degrees);
