@@ -48,6 +48,7 @@
 #include "engine/scene/Loop.h"
 #include "engine/scene/Scenes.h"
 #include "engine/widgets/Widgets.h"
+#include "fight/events/FightEffectEvents.h"
 #include "fight/events/TutorialEvents.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/ZELTHealthManager.h"
@@ -140,11 +141,13 @@ std::vector<glm::vec2> Places(std::string_view text) {
     return places;
 }
 
-// Plays until somebody has no health left, a minute at most.
+// Plays until a blow decides the fight, a minute at most: a special move goes on when there is no health left.
 void PlayToLastBlow() {
-    auto isBeaten = [](auto* robot) { return robot->m_HealthManager->CurrentHealth() <= 0; };
-    for (int left = 3600; left-- && std::ranges::none_of(engine::FindAll<AnimationController>(), isBeaten);)
-        Walkthrough::Fight(0.01f);
+    struct : engine::Tracked {
+        bool isOver = false;
+    } fight;
+    FightEffectEvents::OnLastBlow.Add(&fight, [&](AnimationController*, float) { fight.isOver = true; });
+    for (int left = 3600; left-- && !fight.isOver;) Walkthrough::Fight(0.01f);
 }
 
 // Presses the mouse at the first place, and lets it go at the last one.
