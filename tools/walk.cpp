@@ -91,6 +91,9 @@ void Hold(std::string_view text) {
 
 void Shoot(const std::string& file) {
     engine::Frame();  // without being shown: a picture of the highest level takes long
+    bool isPlain = engine::Renderer::GetQuality() == engine::Renderer::Quality::Low;
+    for (int i = 0; i < 3 && isPlain; ++i)
+        (void)engine::Window::Capture();  // it shows in its floors what was seen last
     (void)engine::Window::Capture().Write(file);
 }
 

@@ -26,6 +26,7 @@
 #include "save/PlayerData.h"
 #include "screens/alliance/PanelMenuAllianceClanSearch.h"
 #include "screens/menu/PanelMenuNavigation.h"
+#include "screens/menu/PanelMenuNavigationObject.h"
 #include "screens/menu/PanelMenuPlayer.h"
 #include "ui/PopUpBase.h"
 #include "ui/ScreenOrder.h"
@@ -523,8 +524,8 @@ void Wanderer::CountBadges() {
             SceneObject* tab = bar->GetNavigationObject(State(i));
             int count = PanelMenuNavigation::CountNews(State(i));
             bool isShown = tab->FindChild("widgetBadge")->Get<UIWidget>()->Alpha() > 0;
-            std::string text = isShown ? tab->FindChild("labelBadge")->Get<UILabel>()->Text() : "0";
-            if (text != (count < 0 ? "!" : std::to_string(count)))
+            std::string text = isShown ? tab->FindChild("labelBadge")->Get<UILabel>()->Text() : "";
+            if (text != (count == 0 ? "" : PanelMenuNavigationObject::BadgeText(count)))
                 return fmt::format("{}: {}, not {}", NameOf(State(i)), text, count);
         }
         return std::string();

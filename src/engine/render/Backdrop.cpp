@@ -2,6 +2,8 @@
 
 #include <epoxy/gl.h>
 
+#include <utility>
+
 #include "engine/render/Gl.h"
 #include "engine/render/SceneLook.h"
 #include "engine/render/Shaders.h"
@@ -22,7 +24,8 @@ float Moved(const View& view, const glm::mat4& before) {
 }  // namespace
 
 bool Backdrop::IsNew() {
-    if (epoch_ == gl::Epoch()) return false;
+    bool isOther = std::exchange(isForgotten_, false);
+    if (epoch_ == gl::Epoch()) return isOther;
     epoch_ = gl::Epoch();
     for (bool isSecond : {false, true})
         soften_[isSecond] =

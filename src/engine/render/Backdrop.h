@@ -10,6 +10,7 @@ namespace engine {
 class Backdrop {
 public:
     static constexpr int MostLamps = 8;
+    void Forget() { isForgotten_ = true; }  // another place is shown
 
     bool IsDue(const View& view, const SceneLook& look);  // the next two in this order, for each picture
     void Draw(const DrawList& far, const View& view, const SceneLook& look, const Lamps& lamps);
@@ -17,6 +18,7 @@ public:
     int DrawCalls() const { return solids_.DrawCalls(); }
 
 private:
+    bool isForgotten_ = false;
     bool IsNew();  // the window
     void DrawSharp(View view, const SceneLook& look, const Lamps& lamps);
     void Soften();

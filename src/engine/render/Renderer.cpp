@@ -258,6 +258,8 @@ Ptr<const Texture> Renderer::LastPicture() {
     return feed.epoch && feed.epoch == gl::Epoch() ? feed.texture : nullptr;
 }
 
+void Renderer::ForgetPlace() { TheMachine().backdrop.Forget(); }
+
 SceneLook& Renderer::Look() {
     static SceneLook look;
     [[maybe_unused]] static const bool once = (OnReset([] { Look() = {}; }), true);

@@ -31,6 +31,8 @@ public:
     // The scene as it was last shown, small: for screens that stand in it. Empty before the second picture.
     static Ptr<const Texture> LastPicture();
 
+    static void ForgetPlace();  // another one is shown from now on
+
     struct Count {
         int solids = 0, drawCalls = 0, particles = 0;
         int passes = 0;                                 // changes of what is drawn into

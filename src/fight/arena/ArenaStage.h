@@ -2,6 +2,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/render/Renderer.h"
 #include "engine/scene/Component.h"
 #include "fight/arena/ArenaFile.h"
 #include "fight/body/PaintBox.h"
@@ -34,6 +35,7 @@ public:
     const std::vector<Ref<ArenaScreen>>& Screens() const { return screens_; }
     std::vector<Ref<SceneObject>> GetDockTransforms(eVFXArenaDocks a_dock) const;  // where effects of that place play
 
+    void Enabled() override { engine::Renderer::ForgetPlace(); }
     void Update() override;
 
 private:

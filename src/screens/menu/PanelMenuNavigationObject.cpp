@@ -43,9 +43,13 @@ void PanelMenuNavigationObject::ShiftNav(glm::vec3 pos, float time, bool active)
     if (auto* widget = Get<UIWidget>()) widget->SetWidth(newWidth);  // the touch area
 }
 
+std::string PanelMenuNavigationObject::BadgeText(int amt) {
+    return amt < 1 ? "!" : amt > 99 ? "99+" : std::to_string(amt);
+}
+
 void PanelMenuNavigationObject::SetBadge(int amt) {
     widgetBadge->SetAlpha(amt == -1 || amt >= 1 ? 1 : 0);
-    labelBadge->SetText(amt < 1 ? "!" : amt > 99 ? "99+" : std::to_string(amt));
+    labelBadge->SetText(BadgeText(amt));
 }
 
 void PanelMenuNavigationObject::OnButton_Select() { PanelMenuNavigationEvents::OnAttemptNavigationEvent(state); }

@@ -9,6 +9,7 @@ public:
     void SetWidthMin(int widthMin);  // the screen has another shape
     void ShiftNav(glm::vec3 pos, float time, bool active);
     void SetBadge(int amt);  // -1: "!"; 0: none
+    static std::string BadgeText(int amt);
     HANDLER(OnButton_Select);
 
 private:
