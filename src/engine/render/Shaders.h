@@ -29,7 +29,7 @@ void main() {
 inline constexpr const char* PlainVertex = R"(
 layout(location=0) in vec3 place0; layout(location=1) in vec3 normal0; layout(location=2) in vec2 uv0;
 layout(location=3) in mat4 at; layout(location=7) in vec4 tint0; layout(location=8) in vec4 glow0;
-uniform mat4 viewProjection, groundFrom; uniform vec4 m0[9]; uniform vec3 eye0; uniform float time0;
+uniform mat4 viewProjection, groundFrom; uniform vec4 m0[9]; uniform vec3 eye0; uniform float time0; uniform vec2 shown0;
 out vec3 place, normal, inside, insideNormal, mirrored, seen; out vec2 uv; flat out vec4 tint, glow, rim, eyeTime; flat out vec4 m[9];
 void main() {
     vec3 sizes = vec3(length(at[0].xyz), length(at[1].xyz), length(at[2].xyz));
@@ -37,8 +37,8 @@ void main() {
     normal = mat3(at) * (normal0 / max(sizes * sizes, vec3(1e-8)));
     inside = place0 * sizes; insideNormal = normal0; uv = uv0;
     for (int i = 0; i < 9; ++i) m[i] = m0[i];
-    tint = vec4(m0[0].rgb * PartColor(tint0.rgb, glow0.rgb, uv0.x), tint0.a); glow = vec4(m0[2].rgb + glow0.rgb * glow0.a, 1);
-    rim = vec4(m0[5].rgb * m0[5].a * 2.0, 1); eyeTime = vec4(eye0, time0);
+    tint = vec4(m0[0].rgb * PartColor(tint0.rgb, glow0.rgb, uv0.x), tint0.a); glow = vec4(m0[2].rgb + glow0.rgb * glow0.a, shown0.y);
+    rim = vec4(m0[5].rgb * m0[5].a * 2.0, shown0.x); eyeTime = vec4(eye0, time0);
     gl_Position = viewProjection * vec4(place, 1);
     // Where in the backdrop a floor at height 0 would see what stands so many metres away from the eye.
     vec3 beyond = eye0 * gl_Position.w + (place - eye0) * 13.0;
@@ -75,8 +75,8 @@ vec3 Tinted() { return tint.rgb; }
 #define studio scene[2]
 #define fogColor scene[3]
 #define fog scene[4].xy
-#define exposure scene[4].z
-#define saturation scene[4].w
+#define exposure rim.w  // these change in special moves, for which no new programs are made
+#define saturation glow.w
 )";
 
 // and what all of them have.

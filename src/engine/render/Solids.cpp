@@ -319,7 +319,7 @@ void SetLamps(unsigned p, const Lamps& lamps) {
     glUniform3fv(gl::Place(p, "lightAim"), count, &lamps.aims[0].x);
 }
 
-// Sky, fog and how light is shown; then each lamp's place and range, colour and cone, aim and the cone's edge. There is
+// Sky and fog; then each lamp's place and range, colour and cone, aim and the cone's edge. There is
 // always the same number of them, and all are of one kind: a sun is a lamp far away.
 std::vector<glm::vec4> PlainScene(const SceneLook& look, const Lamps& lamps, std::size_t room) {
     constexpr float far = 1000;
@@ -333,7 +333,7 @@ std::vector<glm::vec4> PlainScene(const SceneLook& look, const Lamps& lamps, std
                                     LinearWithAlpha(look.skyBottom) * tone(0.1f) * 1.5f,
                                     LinearWithAlpha(look.studio) * tone(0.6f),
                                     LinearWithAlpha(look.fogColor) * tone(0.1f),
-                                    {look.fogStart * air, fogPart, look.exposure, look.saturation}};
+                                    {look.fogStart * air, fogPart, 0, 0}};
     scene.resize(5 + room * 3, glm::vec4(0));
     for (std::size_t i = 0; i < std::min(lamps.places.size(), room); ++i) {
         glm::vec4 place = lamps.places[i], color = lamps.colors[i];
@@ -346,7 +346,8 @@ std::vector<glm::vec4> PlainScene(const SceneLook& look, const Lamps& lamps, std
     return scene;
 }
 
-void SetPlainView(unsigned p, const View& view, const std::vector<glm::vec4>& scene) {
+void SetPlainView(unsigned p, const View& view, const SceneLook& look, const std::vector<glm::vec4>& scene) {
+    glUniform2f(gl::Place(p, "shown0"), look.exposure, look.saturation);
     glUniformMatrix4fv(gl::Place(p, "viewProjection"), 1, false, &view.viewProjection[0][0]);
     glUniform3fv(gl::Place(p, "eye0"), 1, &view.eye.x);
     glUniform1f(gl::Place(p, "time0"), float(std::fmod(Time::Now(), 1000)));
@@ -403,7 +404,7 @@ void Solids::Draw(const View& view, const SceneLook& look, const Lamps& lamps, u
         }
         Program& wanted = Use(group, view);
         if (!std::exchange(wanted.isSet, true)) {
-            if (view.isPlain) SetPlainView(wanted.handle, view, scene_);
+            if (view.isPlain) SetPlainView(wanted.handle, view, look, scene_);
             else SetView(wanted.handle, view, look, lamps);
         }
         if (std::exchange(program, &wanted) != &wanted || current != group.material)
