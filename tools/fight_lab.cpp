@@ -1,5 +1,5 @@
 // Plays many headless fights and prints how long they last, who wins and what is played: for tuning the fight's data.
-//   fight_lab [fights] [--player ai|human|random|light[+DOWN]|heavy[+UP]|block|nothing] [--skill 0..1] [--difficulty
+//   fight_lab [fights] [--player ai|human|random|light[+DOWN]|heavy[+UP]|block|counter|nothing] [--skill 0..1] [--difficulty
 //   0..100]
 //             [--versus 0..100] [--robots n] [--match type] [--level n] [--seed n] [--jobs n] [--moves] [--choices]
 //             [--list]
@@ -64,6 +64,7 @@ HeadlessFight::Hands HandsOf(const Options& o, unsigned seed) {
     if (button == "light") return FightHands::Light(stick);
     if (button == "heavy") return FightHands::Heavy(stick);
     if (o.player == "block") return FightHands::BlockAndHeavy();
+    if (o.player == "counter") return FightHands::Counter();
     if (o.player == "nothing") return FightHands::Nothing();
     return {};
 }

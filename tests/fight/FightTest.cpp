@@ -130,6 +130,22 @@ TEST(Fight, NoBlowWinsByRepetitionAlone) {
         }
 }
 
+// Who waits behind his guard for blows to answer wins against easy opponents; good ones go through it.
+TEST(Fight, HardOpponentsFeedNoGuard) {
+    int won[2]{};
+    for (int i : {0, 1})
+        for (unsigned seed = 1; seed <= 20; ++seed) {
+            FightSetup setup;
+            setup.aiDifficulty = i ? 80 : 20, setup.playerLevel = 10;
+            Random::Game.Seed(setup.aiSeed = seed);
+            HeadlessFight fight(Robots(1), Robots(1), setup, FightHands::Counter());
+            ASSERT_TRUE(fight.Run(300));
+            won[i] += fight.PlayerWon();
+        }
+    EXPECT_GT(won[0], 12);
+    EXPECT_LT(won[1], 10);
+}
+
 // A thousand of them in the long form.
 TEST(Fight, FightsWithRandomInputsAllEnd) {
     unsigned fights = std::getenv("TEST_LONG") ? 1000 : 20;

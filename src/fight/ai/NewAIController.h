@@ -98,6 +98,7 @@ private:
     MajorChoice ApproachChoice();
     void MakeMoveDecision(MajorChoice choice);
     void Act(MajorChoice choice);
+    bool BreaksGuard();
     void SetState(CharacterState state);
     void AttemptMove(std::vector<Decision>& rows, int row);
     void Attack(int rowIndex);
@@ -185,6 +186,7 @@ private:
     double attackBegan = 0, guardDecided = Never;  // the opponent's last attack, the own last guard
     bool attemptingExpoiltControl = false;
     int blowsGuarded = 0;         // of its own, one after the other
+    float hiding = 0;             // the share of the last seconds that the opponent has stood behind his guard
     CharacterState cachedPrev{};  // the opponent's attack that was counted last
     int attackReactionCount = 0, exploitSpamReactionCountThreshold = 2;
 };

@@ -18,7 +18,8 @@
 
 namespace {
 
-constexpr float RisesSoon = 0.15f;  // seconds, in which no blow lands
+constexpr float RisesSoon = 0.15f;                // seconds, in which no blow lands
+constexpr float HidingSeconds = 6, Hides = 0.4f;  // behind his guard, for that share of such a time
 constexpr int AttackCount = 10;
 constexpr int LevelsPerBlock = NewAISettings::MAX_SMART_LEVEL;
 
@@ -51,6 +52,8 @@ void NewAIController::Update() {
         IsFightAboutToEnd() || UnderOppAbilityInfluence())
         return;
     if (SeesAttack()) Notice();
+    bool isHiding = oppAnimController->IsInBlock() || oppAnimController->IsInBlockReaction();
+    hiding += (float(isHiding) - hiding) * Time::Delta() / HidingSeconds;
     WatchForOpening();
     if (watchAtStart > 0) Watch(std::exchange(watchAtStart, 0.0f));
     if (goesOn && myAnimController->blows.MayFlowOn() && !HoldsBack()) return MakeMoveDecision(MajorChoice::LP);
@@ -185,10 +188,19 @@ void NewAIController::MakeMoveDecision(MajorChoice choice) {
     previousState = hasAttacked ? myAnimController->state : CharacterState::None;
 }
 
+// Whoever waits behind his guard for a blow that he can answer is fed with no more of them.
+bool NewAIController::BreaksGuard() {
+    bool isTaughtToGuard = TutorialEvents::Tutorial() == eTutorial::GAMEPLAY_1;
+    return hiding > Hides && !isTaughtToGuard && oppAnimController->IsInBlock() &&
+           Chance(m_balanceInfo.BreakEasy, m_balanceInfo.BreakHard);
+}
+
 void NewAIController::Act(MajorChoice choice) {
     if (choice >= MajorChoice::LP && choice <= MajorChoice::SPECIAL && HoldsBack()) choice = MajorChoice::IDLE;
     OnChoice(choice);
     goesOn = false;
+    if (choice >= MajorChoice::LP && choice <= MajorChoice::SPECIAL && BreaksGuard())
+        return SetState(CharacterState::PowerfulTurbo);
     bool isCombo = previousState != CharacterState::None;
     if (choice <= MajorChoice::SPECIAL) notAttackedSince = 0;
     else if (choice != MajorChoice::DASH_FORWARD) ++notAttackedSince;

@@ -40,7 +40,8 @@ void UserInputController::ProcessInput() {
     AnimationController& robot = *playerAnimController;
     if (IsInputRefused()) return ClearInputBuffer();
     ProcessInputForBuffer();
-    if (!robot.blows.IsStoppedByBlow()) keptFor_ -= Time::Delta();
+    bool isGuardStruck = robot.IsInBlockReaction();  // the answer to that blow may be pressed at once
+    if (!robot.blows.IsStoppedByBlow() && !isGuardStruck) keptFor_ -= Time::Delta();
     if (!robot.bIsReadyToAct) return CheckForBufferedState();
     if (robot.IsInSpecialMoveSuccess() || robot.IsInSpecialMoveFail() || robot.IsInRipOffAction() || AskForSpecial())
         return;

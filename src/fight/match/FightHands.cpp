@@ -204,6 +204,20 @@ HeadlessFight::Hands FightHands::BlockAndHeavy() {
     };
 }
 
+HeadlessFight::Hands FightHands::Counter() {
+    return [openFor = 0](AnimationController& robot) mutable {
+        constexpr int seen = 15, given = 6;  // frames
+        Controls now;
+        if (Approach(robot, now)) return now;
+        openFor = robot.opponentAnimController->blows.IsOpen() ? openFor + 1 : 0;
+        bool isAnswering = openFor >= seen && openFor < seen + given;
+        now.block = !isAnswering;
+        now.light = openFor == seen + 1;
+        if (isAnswering) now.stick = ANALOG_STATE::RIGHT;
+        return now;
+    };
+}
+
 HeadlessFight::Hands FightHands::Random(unsigned seed) {
     return [chance = engine::Random(seed), now = Controls()](AnimationController&) mutable {
         if (!chance.Chance(0.2f)) return Controls{.stick = now.stick, .block = now.block};
