@@ -140,20 +140,27 @@ TEST_F(Fighter, AGuardedBlowLeavesItsOwnerOpen) {
 // However early in the recoil of his guard.
 TEST_F(Fighter, TheAnswerToAGuardedBlowMayBePressedAtOnce) {
     for (CharacterState blow : {LeftPunch, RightHook, DoubleUppercut, PowerfulRightHook})
-        for (int frames : {1, 4, 8, 14}) {
-            SCOPED_TRACE(testing::Message() << NameOf(blow) << ", pressed after " << frames);
-            Begin(1.5f);
-            controls.block = true;
-            Step(3);
-            ASSERT_TRUE(two->SetState(blow, 0));
-            ASSERT_TRUE(Until([&] { return two->blows.IsOpen(); }, 1));
-            controls = {};
-            Step(frames);
-            controls = {.stick = ANALOG_STATE::RIGHT, .light = true};
-            Step(1);
-            controls = {};
-            EXPECT_TRUE(Until([&] { return two->IsInAttackReaction(); }, 1));
-        }
+        for (int frames : {1, 4, 8, 14})
+            for (bool isHeavy : {false, States::IsHeavyAttack(blow)}) {
+                SCOPED_TRACE(testing::Message() << NameOf(blow) << ", pressed after " << frames << ' ' << isHeavy);
+                Begin(1.5f);
+                controls.block = true;
+                Step(3);
+                ASSERT_TRUE(two->SetState(blow, 0));
+                ASSERT_TRUE(Until([&] { return two->blows.IsOpen(); }, 1));
+                controls = {};
+                Step(frames);
+                controls = {.light = !isHeavy, .heavy = isHeavy};
+                Step(1);
+                controls = {};
+                bool isHit = Until(
+                    [&] {
+                        if (two->IsReadyToAct()) two->SetState(UpperBlock, 0);
+                        return two->IsInAttackReaction() || two->IsInBlockReaction();
+                    },
+                    1);
+                EXPECT_TRUE(isHit && two->IsInAttackReaction());
+            }
 }
 
 // Who began earlier stops the other's blow; who begins at once trades blows with him. No side has an advantage.

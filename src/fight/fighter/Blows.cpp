@@ -23,7 +23,8 @@ using Trigger = eAbilityTriggerType;
 using Notice = PanelGameNotificationEvents;
 
 namespace {
-constexpr float OpenSeconds = 0.6f;   // after a blow that was guarded, or a heavy one into the air
+// After a blow that was guarded, or a heavy one into the air; after those there is time for a heavy answer.
+constexpr float OpenSeconds = 0.6f, HeavyOpenSeconds = 0.77f;
 constexpr float UnguardedDamage = 2;  // to a robot that stands open, or is in the middle of a heavy blow
 constexpr float BlockedStopShare = 0.6f, CounterStopShare = 1.35f;
 constexpr int MostHitsInARow = 3;  // the last of them throws the victim out of reach
@@ -207,7 +208,8 @@ void Blows::StandOpen() {
                  me.myMoveSet->GetCurrentAnimationTime();
     isOpen = true;
     Notice::OnWordEvent(me.IsUserRobot() ? 1 : 2, Localize("k_INGAME_OPEN"), false);
-    me.mechanimanimState->speed = std::min(me.mechanimanimState->speed, std::max(left, 0.05f) / OpenSeconds);
+    float open = me.IsInHPAttack() ? HeavyOpenSeconds : OpenSeconds;
+    me.mechanimanimState->speed = std::min(me.mechanimanimState->speed, std::max(left, 0.05f) / open);
 }
 
 // Slow blows are felt as much longer as they take.
