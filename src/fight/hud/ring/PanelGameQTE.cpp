@@ -6,6 +6,7 @@
 #include "engine/scene/Time.h"
 #include "engine/widgets/Widgets.h"
 #include "fight/FightTypes.h"
+#include "fight/hud/KeyCap.h"
 #include "fight/ring/ControlsScript.h"
 #include "fight/ring/RingExchange.h"
 #include "fight/ring/RingMatch.h"
@@ -46,6 +47,7 @@ public:
 private:
     WIDGET(UILabel, labelDesc);
     WIDGETS(UISprite, spriteTarget);
+    WIDGET(KeyCap, keyCap);  // of the next arrow
     WIDGET(UIProgressBar, barTimer);
     VALUE(float, MATCH_WIDTH, 190);
 
@@ -189,13 +191,20 @@ bool PanelGameQTEMatch::Show(const QTEGame& game) {
     return true;
 }
 
+static std::string KeyOf(ANALOG_STATE way) {
+    constexpr const char* keys[] = {"", "D", "W", "A", "S"};
+    return keys[std::size_t(way)];
+}
+
 void PanelGameQTEMatch::Follow(const QTEMatch& match) {
     if (match.Gone() < gone_) gone_ = missed_ = 0, lag_ = 0;  // another game
     if (std::exchange(gone_, match.Gone()) != match.Gone()) {
         leaving_ = leader_, lag_ = 1;
         hasFailed_ = std::exchange(missed_, match.MissedTurns()) != match.MissedTurns();
     }
-    if (match.Next() < match.Row().size()) leader_ = match.Row()[match.Next()];
+    ANALOG_STATE next = match.Next() < match.Row().size() ? match.Row()[match.Next()] : leader_;
+    if (next != leader_) keyCap->Show(KeyOf(next));
+    leader_ = next;
     lag_ = std::max(0.0f, lag_ - Time::Delta() / RingNumbers().MATCH_TIME_ANIM);
 }
 
