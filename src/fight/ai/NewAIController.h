@@ -135,6 +135,7 @@ private:
     void MayDecideToRiposte();
     void Riposte();
     void WatchForOpening();
+    void WatchGuard();
     void MayDecideToGuard();
     void FollowUp();
     void Watch(float seconds);  // it lets the opponent come
@@ -185,8 +186,10 @@ private:
     static constexpr double Never = 1e9;
     double attackBegan = 0, guardDecided = Never;  // the opponent's last attack, the own last guard
     bool attemptingExpoiltControl = false;
-    int blowsGuarded = 0;         // of its own, one after the other
-    float hiding = 0;             // the share of the last seconds that the opponent has stood behind his guard
+    int blowsGuarded = 0;  // of its own, one after the other
+    float hiding = 0;      // the share of the last seconds that the opponent has stood behind his guard
+    bool seesGuard = false;
+    double lastGuarding = -Never;
     CharacterState cachedPrev{};  // the opponent's attack that was counted last
     int attackReactionCount = 0, exploitSpamReactionCountThreshold = 2;
 };

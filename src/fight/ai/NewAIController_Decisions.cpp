@@ -52,8 +52,7 @@ void NewAIController::Update() {
         IsFightAboutToEnd() || UnderOppAbilityInfluence())
         return;
     if (SeesAttack()) Notice();
-    bool isHiding = oppAnimController->IsInBlock() || oppAnimController->IsInBlockReaction();
-    hiding += (float(isHiding) - hiding) * Time::Delta() / HidingSeconds;
+    WatchGuard();
     WatchForOpening();
     if (watchAtStart > 0) Watch(std::exchange(watchAtStart, 0.0f));
     if (goesOn && myAnimController->blows.MayFlowOn() && !HoldsBack()) return MakeMoveDecision(MajorChoice::LP);
@@ -70,6 +69,14 @@ void NewAIController::Update() {
     idleSince = 0;
     SetEnvironmentVariables();
     MakeBehaviourDecision(false);
+}
+
+// Nobody uses the moment in which the other one lowers his guard: it is seen as late as a blow.
+void NewAIController::WatchGuard() {
+    bool isGuarding = oppAnimController->IsInBlock() || oppAnimController->IsInBlockReaction();
+    hiding += (float(isGuarding) - hiding) * Time::Delta() / HidingSeconds;
+    if (isGuarding) lastGuarding = Time::Now();
+    seesGuard = Time::Now() - lastGuarding < sight;
 }
 
 bool NewAIController::IsFightAboutToEnd() const {
@@ -172,7 +179,7 @@ int NewAIController::SituationRow() const {
     int situation = 5;
     if (opponent.isGoingToAttack && SeesAttack())
         situation = (opponent.IsInLPAttack() ? 0 : 2) + (opponent.footing.AttackWillHit() ? 0 : 1);
-    else if (opponent.IsInBlock()) situation = 4;
+    else if (seesGuard) situation = 4;
     return rows[situation][RangeStep()];
 }
 
@@ -191,8 +198,7 @@ void NewAIController::MakeMoveDecision(MajorChoice choice) {
 // Whoever waits behind his guard for a blow that he can answer is fed with no more of them.
 bool NewAIController::BreaksGuard() {
     bool isTaughtToGuard = TutorialEvents::Tutorial() == eTutorial::GAMEPLAY_1;
-    return hiding > Hides && !isTaughtToGuard && oppAnimController->IsInBlock() &&
-           Chance(m_balanceInfo.BreakEasy, m_balanceInfo.BreakHard);
+    return hiding > Hides && !isTaughtToGuard && seesGuard && Chance(m_balanceInfo.BreakEasy, m_balanceInfo.BreakHard);
 }
 
 void NewAIController::Act(MajorChoice choice) {
