@@ -2,6 +2,7 @@
 //   row_lab [--difficulty 0..100] [--level n]: of the account, [--behaviour n]: of the opponent, an eAiBalanceInfo,
 //           [--robot tavro] [--opponent zada]: with the moves of these, [--fights n]: of the last step,
 //           [--jobs n] [--show n] [--part n]: only every nth row, for a first look
+//   row_lab "left+K, Space, L every 32 frames" [...]: what that row wins at four difficulties
 //   row_lab table [...]: who wins at four difficulties: random buttons, varied players, and the best row, unless
 //           --show is 0
 // No row should win more than a varied player, who is shown below them.
@@ -168,13 +169,35 @@ void PrintTable(Options o) {
     }
 }
 
+// As NameOf writes it.
+Trial ReadTrial(const std::string& name) {
+    std::size_t every = name.find(" every ");
+    Trial trial{.frames = every == name.npos ? 0 : ParseInt(Split(name.substr(every + 7), " ")[0]), .seed = 20000};
+    for (const std::string& one : Split(name.substr(0, every), ", "))
+        for (int i = 0; i < int(std::size(buttons)); ++i)
+            if (one == buttons[i].name) trial.row.push_back(i);
+    return trial;
+}
+
+void PrintRow(Options o, const std::string& name) {
+    for (int difficulty : {25, 50, 75, 90}) {
+        o.difficulty = difficulty;
+        std::vector<Trial> trials(std::size_t(o.jobs), ReadTrial(name));
+        for (std::size_t i = 0; i < trials.size(); ++i) trials[i].seed += unsigned(i) * 100000;
+        Try(o, trials, o.fights / o.jobs);
+        double wins = 0;
+        for (const Trial& trial : trials) wins += trial.Wins() / double(trials.size());
+        fmt::print("difficulty {:3}  {:5.1f} %\n", difficulty, wins * 100);
+    }
+}
+
 }  // namespace
 
 int main(int argc, char** argv) {
     Log::SetConsoleLevel(Log::Level::Error);
     Options o;
-    bool isTable = argc > 1 && argv[1] == std::string_view("table");
-    for (int i = 1 + isTable; i + 1 < argc; i += 2) {
+    std::string what = argc > 1 && !std::string_view(argv[1]).starts_with("--") ? argv[1] : "";
+    for (int i = what.empty() ? 1 : 2; i + 1 < argc; i += 2) {
         std::string name = argv[i];
         if (name == "--robot") o.robot = argv[i + 1];
         if (name == "--opponent") o.opponent = argv[i + 1];
@@ -188,7 +211,8 @@ int main(int argc, char** argv) {
                                       {"--part", &o.part}})
             if (name == option) *number = value;
     }
-    if (isTable) return PrintTable(o), 0;
+    if (what == "table") return PrintTable(o), 0;
+    if (!what.empty()) return PrintRow(o, what), 0;
     for (const Trial& trial : BestRows(o)) fmt::print("{:5.1f}%  {}\n", trial.Wins() * 100, NameOf(trial));
     for (const Trial& player : Players(o, {0.1f, 0.3f, 0.5f, 0.7f, 0.9f}))
         fmt::print("{:5.1f}%  varied, skill {}\n", player.Wins() * 100, player.skill);

@@ -137,11 +137,11 @@ TEST_F(Fighter, AGuardedBlowLeavesItsOwnerOpen) {
     }
 }
 
-// However early in the recoil of his guard.
+// A light one however early in the recoil of his guard; a heavy one wants the right moment.
 TEST_F(Fighter, TheAnswerToAGuardedBlowMayBePressedAtOnce) {
     for (CharacterState blow : {LeftPunch, RightHook, DoubleUppercut, PowerfulRightHook})
         for (int frames : {1, 4, 8, 14})
-            for (bool isHeavy : {false, States::IsHeavyAttack(blow)}) {
+            for (bool isHeavy : {false, States::IsHeavyAttack(blow) && frames > 8}) {
                 SCOPED_TRACE(testing::Message() << NameOf(blow) << ", pressed after " << frames << ' ' << isHeavy);
                 Begin(1.5f);
                 controls.block = true;

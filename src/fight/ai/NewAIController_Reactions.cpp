@@ -277,7 +277,8 @@ void NewAIController::StrikeBack(bool isForestalling) {
     own.bIsReadyToAct = true;
     own.blows.LetsDoSuccessiveHits();
     MajorChoices.clear();  // what was drawn before the block
-    if (SpecialMoveConditions() && own.footing.CanPerformSpecial(m_objSpstate)) PerformQuickSpecial();
+    if (BreaksGuard()) SetState(CharacterState::PowerfulTurbo);
+    else if (SpecialMoveConditions() && own.footing.CanPerformSpecial(m_objSpstate)) PerformQuickSpecial();
     else if (isForestalling) Forestall();
     else if (!oppAnimController->IsInIdle()) PerformQuickCounter();
     else if (!own.footing.IsOutOfRange()) PerformQuickMove();

@@ -24,7 +24,7 @@ using Notice = PanelGameNotificationEvents;
 
 namespace {
 // After a blow that was guarded, or a heavy one into the air; after those there is time for a heavy answer.
-constexpr float OpenSeconds = 0.6f, HeavyOpenSeconds = 0.77f;
+constexpr float OpenSeconds = 0.6f, HeavyOpenSeconds = 0.85f;
 constexpr float UnguardedDamage = 2;  // to a robot that stands open, or is in the middle of a heavy blow
 constexpr float BlockedStopShare = 0.6f, CounterStopShare = 1.35f;
 constexpr int MostHitsInARow = 3;  // the last of them throws the victim out of reach

@@ -40,8 +40,8 @@ void UserInputController::ProcessInput() {
     AnimationController& robot = *playerAnimController;
     if (IsInputRefused()) return ClearInputBuffer();
     ProcessInputForBuffer();
-    bool isGuardStruck = robot.IsInBlockReaction();  // the answer to that blow may be pressed at once
-    if (!robot.blows.IsStoppedByBlow() && !isGuardStruck) keptFor_ -= Time::Delta();
+    bool isQuickAnswer = robot.IsInBlockReaction() && States::IsLightAttack(kept_);  // pressed however early
+    if (!robot.blows.IsStoppedByBlow() && !isQuickAnswer) keptFor_ -= Time::Delta();
     if (!robot.bIsReadyToAct) return CheckForBufferedState();
     if (robot.IsInSpecialMoveSuccess() || robot.IsInSpecialMoveFail() || robot.IsInRipOffAction() || AskForSpecial())
         return;
