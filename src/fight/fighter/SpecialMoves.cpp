@@ -171,7 +171,8 @@ void SpecialMoves::BlockedSpecialMove(CharacterState value) {
     InputBuffer::ResetSpecialMoveSwipeData();
     Notice::OnUpdateMoveEvent(Side(), Localize("special_blocked_text"), 2);
     Other()->SetState(BlockReactionTo(value), 0.1f);
-    me.SetState(FailOf(value), 0.1f);
+    me.blows.isOpen = me.SetState(FailOf(value), 0.1f);  // until it can act again
+    Notice::OnWordEvent(Side(), Localize("k_INGAME_OPEN"), false);
     me.PlayCommentry(eCommentryTriggerConditions::SpecialBlocked);
     FightSoundEvents::OnPlayAudio(eAudioSource::PLAYER, "SP_Move_Missed", false, 0);
 }
