@@ -10,6 +10,7 @@
 #include "engine/scene/Scenes.h"
 #include "engine/widgets/UITouch.h"
 #include "fight/fighter/AnimationController.h"
+#include "fight/fighter/BattleGaugeSystem.h"
 #include "fight/fighter/ZELTHealthManager.h"
 #include "fight/match/Fight.h"
 #include "fight/tag/ZELTTagManager.h"
@@ -218,4 +219,11 @@ TEST_F(GuidedFights, TheirPartnerLetsTheTaughtMovesSucceed) {
     EXPECT_TRUE(Succeeds(Key::K, 4, Key::D));
     EXPECT_TRUE(IsAsked(Step::COMBO_ATTACK_PLAY_2) && Succeeds(Key::K, 4, Key::W));
     EXPECT_EQ(Health(), health) << "nobody strikes back in a lesson";
+    ASSERT_TRUE(IsAsked(Step::COMBO_ATTACK_INFO));
+    AnimationController& robot = *Fight::Current().teams.GetActivePlayerControlScript();
+    ASSERT_TRUE(robot.battleGauge->CheckSpecailMoveAvailable());
+    engine::RunFrames(120);
+    Walkthrough::Hold(Key::Space);
+    Walkthrough::Hold(Key::Space);
+    EXPECT_TRUE(RunUntil([&] { return States::IsSpecial(robot.state) || States::IsSpecialFail(robot.state); }, 2));
 }

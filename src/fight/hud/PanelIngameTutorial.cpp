@@ -252,7 +252,10 @@ void PanelIngameTutorial::OnControlsTween(Step state) {
         case Step::COMBO_ATTACK_INFO:
             EnableButtons(true, true);
             if (m_objBlockButton) m_objBlockButton->SetControlIsEnabled(true);
-            return special(false, -1);
+            special(false, -1);
+            if (AnimationController* robot = ActiveRobot(true))  // what the lesson's blows have charged counts
+                robot->battleGauge->EnableSPButtonAndHUDAnimations();
+            return;
         case Step::COMBO_ATTACK_PLAY_1:
         case Step::COMBO_ATTACK_PLAY_2:
             EnableButtons(false, true);
