@@ -257,8 +257,13 @@ TEST_F(GameStart, AStartThatTheServiceRefusesIsSaidAndBegunAgain) {
     }
 }
 
-// Players who share a service prove by their keys who they are.
-TEST_F(GameStart, WhoHasLostHisKeyPlaysOnWithWhatHeHas) {
+// Players who share a service prove by their keys who they are. It may never have heard of who has played alone.
+TEST_F(GameStart, WhoJoinsAFriendsServiceOrHasLostHisKeyPlaysOnWithWhatHeHas) {
+    PlayerProgressionData::Instance->m_tutorial->SetTutorialComplete(eTutorial::UPGRADE_1);
+    BecomeAnAccount("Rusty");
+    Wallet().AttemptCredit(eCurrency::Gold, 77);
+    std::int64_t gold = Wallet().Gold();
+    SaveAndSend();
     engine::Reset();
     LocalService shared(LocalService::Options{.appId = QV_ServerLayer::AppId,
                                               .secretKey = QV_ServerLayer::SecretKey,
@@ -267,10 +272,9 @@ TEST_F(GameStart, WhoHasLostHisKeyPlaysOnWithWhatHeHas) {
     setenv("GAME_SERVICE", shared.Address().c_str(), 1);
     Scenes::Load("_Intro");
     ASSERT_TRUE(Started());
-    PlayerProgressionData::Instance->m_tutorial->SetTutorialComplete(eTutorial::UPGRADE_1);
-    BecomeAnAccount("Rusty");
-    Wallet().AttemptCredit(eCurrency::Gold, 77);
-    std::int64_t gold = Wallet().Gold();
+    EXPECT_TRUE(S::IsInitialized());
+    EXPECT_EQ(AsyncGameManager::GetUserName(), "Rusty");
+    EXPECT_EQ(Wallet().Gold(), gold);
     SaveAndSend();
 
     engine::Reset();

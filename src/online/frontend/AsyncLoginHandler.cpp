@@ -118,7 +118,7 @@ void AsyncLoginHandler::ShowLoginPopUp(bool hideFacebookButton) {
     AsyncGameManager::Instance->OpenLoginPopup(hideFacebookButton);
 }
 void AsyncLoginHandler::CreateLoginCallback(const std::string& userName) {
-    if (S::IsLoginCreated() && GameManager::IsLocalProfile) FinishAccount();
+    if (S::IsLoginCreated() && GameManager::IsLocalProfile) FinishAccount(userName);
     else if (S::IsLoginCreated() && userName == S::userName) Say(Localize("k_POP_LOGIN_SUCCESS_N", userName));
     else if (S::IsLoginCreated()) Rename(userName);
     else CreateLogin(userName, false, GameManager::IsLocalProfile);
@@ -128,7 +128,7 @@ void AsyncLoginHandler::CreateNamed(const std::string& wanted, Callback<> whenNa
     whenNamed_ = whenNamed;
     std::string name = settings_.loginsetting.PatternValidate(wanted);
     bool canBeHis = settings_.IsValidUserName(name) && !RegexCheck::HasBadWord(name);
-    if (canBeHis && !S::IsLoginCreated()) CreateLogin(name, false, GameManager::IsLocalProfile);
+    if (canBeHis && (!S::IsLoginCreated() || GameManager::IsLocalProfile)) CreateLoginCallback(name);
     else ShowLoginPopUp(false);
 }
 
@@ -153,13 +153,25 @@ void AsyncLoginHandler::CreateLogin(const std::string& userName, bool guest, boo
 void AsyncLoginHandler::OnCreated(Ptr<QV_Player>) {
     if (!GameManager::IsLocalProfile) return;
     PlayerSaveData::Instance->Save(SaveTo::Disk);  // says from now on whose it is
-    FinishAccount();
+    FinishAccount(S::userName);
 }
-void AsyncLoginHandler::FinishAccount() {
-    S::Instance->Login("", S::loginType, {this, [this](const OBException& error) { SayFailed(error); }});
+void AsyncLoginHandler::FinishAccount(const std::string& userName) {
+    S::Instance->Login("", S::loginType, {this, [=, this](const OBException& error) {
+                                              bool isUnknown = error.err_str == "E_NO_PROFILE" && !S::IsNewProfile;
+                                              if (isUnknown) ReplaceAccount(userName);
+                                              else SayFailed(error);
+                                          }});
+}
+// This service doesn't know the old one. What he has played is nobody's for a moment, and goes with him to the new one.
+void AsyncLoginHandler::ReplaceAccount(const std::string& userName) {
+    S::Instance->Logout();
+    PlayerSaveData::Instance->Save(SaveTo::Disk);
+    CreateLogin(userName, false, true);
 }
 void AsyncLoginHandler::SayFailed(const OBException& error) {
-    if (!IsKnown(error)) Say(Localize("k_POP_LOGIN_FAIL", error.IsLost() ? "SERVER ERROR" : error.err_str));
+    if (IsKnown(error)) return;
+    Log::Warn("Online", "no account was made: {}", error.err_str);
+    Say(Localize("k_POP_LOGIN_FAIL"));
 }
 void AsyncLoginHandler::OnBecameAccount(const QV_Player& player) {
     GameManager::Instance->BecomeAccount();
@@ -173,6 +185,7 @@ void AsyncLoginHandler::OnBecameAccount(const QV_Player& player) {
 }
 
 void AsyncLoginHandler::OnCreateFailed(const OBException& error) {
+    if (!UIManagerEvents::InitializationComplete) return StartOnLocalProfile(true);
     if (!GameManager::IsLocalProfile) return;
     if (error.err_str == "E_PROFILE_EXISTS") SayTaken();
     else SayFailed(error);
@@ -197,8 +210,8 @@ void AsyncLoginHandler::OnLoggedIn(Ptr<QV_Player> player) {
     if (GameManager::IsLocalProfile && UIManagerEvents::InitializationComplete) OnBecameAccount(*player);
 }
 
-// The saved login may be gone from the service: another name may still lead to the progress, else the game goes on
-// here.
+// The saved login may be unknown to the service: another name may still lead to the progress. Else what is here begins
+// there under the same name, as with somebody who has played alone and joins a friend's service.
 void AsyncLoginHandler::OnLoginFailed(const OBException& error) {
     if (UIManagerEvents::InitializationComplete || !GameManager::Instance) return;
     if (error.err_str == "E_NOT_YOURS") return AskWithoutKey();
@@ -206,9 +219,11 @@ void AsyncLoginHandler::OnLoginFailed(const OBException& error) {
     std::unique_ptr<SyncInfo> saved = PlayerSaveData::Instance->GetLocalSyncInfo();
     if (saved && !saved->userName.empty() && saved->userName != userName_ && !std::exchange(triedLocalName_, true))
         return SignIn(saved->userName, QV_Login_Type::UserName);
-    Log::Warn("Online", "the profile {} is gone from the service: playing on here", userName_);
+    Log::Warn("Online", "the service doesn't know the profile {}", userName_);
     OnProfileGone(userName_, saved ? saved->userName : "");
-    StartOnLocalProfile(true);
+    bool isHere = saved && S::IsMatched(saved->userName, userName_) && settings_.IsValidUserName(userName_);
+    if (isHere) CreateLogin(userName_, false, false);
+    else StartOnLocalProfile(true);
 }
 
 // The key that proves whose the account is may be lost. What he has played is here, and goes with him to a new one.

@@ -40,7 +40,8 @@ private:
     void AskWithoutKey();
     void OnCreated(Ptr<QV_Player> player);
     void OnCreateFailed(const OBException& error);
-    void FinishAccount();
+    void FinishAccount(const std::string& userName);
+    void ReplaceAccount(const std::string& userName);
     void OnBecameAccount(const QV_Player& player);
     void Rename(const std::string& userName);
     void OnRenamed(bool isCorrection);
