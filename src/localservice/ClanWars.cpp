@@ -269,11 +269,14 @@ Json Participate(State& state, const Call& call) {
     Question asked = ReadQuestion(state, call);
     if (state.now() > asked.war.enlistEnd) throw Refusal{1004, "E_TOO_LATE", "the alliances are being matched"};
     std::string status = asked.body["status"].Text() == "1" ? "1" : "0";
-    Side(state, asked.war, asked.clan.id).Set("enlisted", status == "1");
+    Side side(state, asked.war, asked.clan.id);
+    bool isNew = side.IsEnlisted() != (status == "1");  // two members may press at the same moment
+    side.Set("enlisted", status == "1");
     return Json::Object({{"data", Json::Object({{"leagueId", asked.war.id},
                                                 {"clanId", asked.clan.id},
                                                 {"userName", asked.body["userName"]},
                                                 {"status", status},
+                                                {"isNew", isNew},
                                                 {"timestamp", state.now()}})}});
 }
 

@@ -132,6 +132,7 @@ void AllianceWarManager::OnEnlisted(const Json& told) {
     AskService(UpdateClanSavedData::Own({{Key(StatusWord), told.Print()}}));
     using enum eAllianceActivityCustomMessageState;
     bool takesPart = told["status"].Text() == "1";
+    if (!told["isNew"].Bool(true)) return;  // another member was first
     AllianceNews::Post({takesPart ? WAR_ENLISTED : WAR_CALLED_OFF, _eventData->LeagueID(), {_eventData->league->name}});
 }
 

@@ -85,7 +85,8 @@ public:
     WarMapData MapData{eGameMode::ALLIANCE_WAR};
     void TryGetFightAccessLock(int node, Done done);  // for 5 minutes
     bool HasFightLock(int node) const;
-    std::string FighterAt(int node) const;  // the other member who is fighting there, as far as is known
+    WarFighter FighterAt(int node) const;  // the other member who is fighting there; without a name: nobody
+    std::string HolderOf(int node) const;  // who had the place when the player asked for it
     void ReleaseFightLock();
     void SaveFight(bool isWon);  // MapData calls it: the other members learn of it
 
@@ -107,7 +108,8 @@ private:
     void SavePlaces();
     void SendGuards();
     void SendKitsUsed();
-    std::string FightKey(int node) const;  // of the lock
+    std::string FightKey(int node) const;    // of the lock
+    std::string FighterKey(int node) const;  // of what the others read
 
     // what a war leaves
     bool IsCounted(Text leagueId) const;

@@ -6,9 +6,11 @@
 #include "characters/TeamSystem.h"
 #include "core/GameClock.h"
 #include "engine/base/Json.h"
+#include "online/clan/ClanDataCalls.h"
 #include "online/clan/QV_AsyncClanData.h"
 #include "online/clan/QV_Clan.h"
 #include "online/clan/QV_ClanLocks.h"
+#include "online/service/Ask.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
@@ -146,12 +148,14 @@ void AllianceWarManager::SendKitsUsed() {
 
 // ---- Moving robots on the alliance's map ----
 
-// A lock that the player keeps until he gives it back. Before he begins he learns what the others have just done.
-static void TakeLock(const std::string& key, AllianceWarManager::Done done) {
+// A lock that the player keeps until he gives it back. Before he begins he learns what the others have just done, and
+// they hear what he `tells`.
+static void TakeLock(const std::string& key, const TextMap& tells, AllianceWarManager::Done done) {
+    auto answer = [done](ClanChange::Outcome o) { done(o == ClanChange::Unneeded || o == ClanChange::Written); };
     QV_AsyncClanData::Instance->Change({.lock = key,
                                         .keys = {},
-                                        .change = [](const QV_Clan&, TextMap&) {},
-                                        .done = [done](ClanChange::Outcome o) { done(o == ClanChange::Unneeded); },
+                                        .change = [tells](const QV_Clan&, TextMap& data) { data = tells; },
+                                        .done = answer,
                                         .seconds = LockSeconds,
                                         .keeps = true});
 }
@@ -160,7 +164,7 @@ static bool Holds(const std::string& key) { return OwnClan() && OwnClan()->IsLoc
 void AllianceWarManager::TryGetEditAccessLock(Done done) {
     if (!CanPerformDefence()) return done(false);
     if (!HasEditLock()) isMoving_ = false;
-    TakeLock(EditLock, std::move(done));
+    TakeLock(EditLock, {}, std::move(done));
 }
 bool AllianceWarManager::HasEditLock() const { return Holds(EditLock); }
 std::int64_t AllianceWarManager::EditTimeRemaining() const {
@@ -224,20 +228,30 @@ void AllianceWarManager::TryGetFightAccessLock(int node, Done done) {
     TakePart(_eventData);
     ReleaseFightLock();
     fightAccessNodeIndex = node;
-    TakeLock(FightKey(node), {this, [this, node, done](bool isFree) {
-                                  bool isOpen = isFree && CanAttack() && MapData.GetNodePlayable(node);
-                                  if (isFree && !isOpen) ReleaseFightLock();  // it has fallen meanwhile
-                                  done(isOpen);
-                              }});
+    TextMap fights{{FighterKey(node), engine::PrintJson(WarFighter{S::userName, GameClock::Seconds() + LockSeconds})}};
+    TakeLock(FightKey(node), fights, {this, [this, node, done](bool isFree) {
+                                          bool isOpen = isFree && CanAttack() && MapData.GetNodePlayable(node);
+                                          if (isFree && !isOpen) ReleaseFightLock();  // it has fallen meanwhile
+                                          done(isOpen);
+                                      }});
 }
 bool AllianceWarManager::HasFightLock(int node) const { return _eventData && Holds(FightKey(node)); }
-std::string AllianceWarManager::FighterAt(int node) const {
+std::string AllianceWarManager::FighterKey(int node) const { return Key(FighterWord) + std::to_string(node); }
+WarFighter AllianceWarManager::FighterAt(int node) const {
+    if (!OwnClan() || !_eventData) return {};
+    WarFighter fighter = ReadShared<WarFighter>(*OwnClan(), FighterKey(node));
+    bool isOther = fighter.Until > GameClock::Seconds() && !S::IsMatched(fighter.UserName, S::userName);
+    return isOther ? fighter : WarFighter();
+}
+std::string AllianceWarManager::HolderOf(int node) const {
     auto lock = OwnClan() && _eventData ? OwnClan()->GetLock(FightKey(node)) : Ptr<QV_ClanLock>();
     return lock && lock->IsValid() && !HasFightLock(node) ? lock->userName() : "";
 }
 void AllianceWarManager::ReleaseFightLock() {
     int node = std::exchange(fightAccessNodeIndex, -1);
-    if (node >= 0 && HasFightLock(node)) QV_AsyncClanData::ReleaseLock(FightKey(node));
+    if (node < 0 || !HasFightLock(node)) return;
+    AskService(UpdateClanSavedData::Own({{FighterKey(node), ""}}));
+    QV_AsyncClanData::ReleaseLock(FightKey(node));
 }
 
 void AllianceWarManager::SaveFight(bool isWon) {

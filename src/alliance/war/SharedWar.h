@@ -12,7 +12,7 @@
 namespace SharedWar {
 
 // After the war's id.
-constexpr const char *StatusWord = "Status", *MapWord = "WarMap", *MembersWord = "MemInfo-";
+constexpr const char *StatusWord = "Status", *MapWord = "WarMap", *MembersWord = "MemInfo-", *FighterWord = "Fighter-";
 inline std::string KeyOf(const std::string& leagueId, const std::string& word) { return leagueId + ":_" + word; }
 constexpr const char* PersistantDataKey = "|<WAR>|-Data";  // stays from war to war
 

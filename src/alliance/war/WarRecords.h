@@ -38,6 +38,13 @@ struct WarPlace {
     void Merge(const WarPlace& other);  // what either knows: progress only grows
 };
 
+// Who fights for a place of the other alliance at this moment.
+struct WarFighter {
+    std::string UserName;
+    std::int64_t Until = 0;  // by then he has told how it ended, or is gone
+    FIELDS(UserName, Until)
+};
+
 // An alliance's war that is over, or a duel.
 struct PastWar {
     std::string LeagueID, RivalName, RivalTag;

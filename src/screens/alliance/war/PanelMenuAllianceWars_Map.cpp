@@ -2,6 +2,7 @@
 #include "alliance/war/AllianceWarRules.h"
 #include "app/GameManager.h"
 #include "config/Localization.h"
+#include "core/GameClock.h"
 #include "engine/scene/Loop.h"
 #include "online/service/QV_SignedIn.h"
 #include "plugins/internet/QVAsyncTimer.h"
@@ -61,14 +62,14 @@ void PanelMenuAllianceWars::ShowFighters() {
     const std::vector<WarPlace>& places = War().MapData.Places;
     for (int i = 0; i < int(places.size()); ++i) {
         const WarPlace& place = places[std::size_t(i)];
-        std::string member = place.IsTaken() ? place.CapturedBy : War().FighterAt(i);
+        const WarFighter fighter = place.IsTaken() ? WarFighter{place.CapturedBy} : War().FighterAt(i);
         int points = AllianceWarScoreInfo::Instance().PointsFor(place.Attempts + 1);
         auto* node = panelNodes->GetNodeObject(i, false);
         if (!node) continue;
         bool helpsOthers = node->Status() == eStatus::UNLOCKED && !node->Data()->GetInfluenced().empty();
-        node->ShowMember(!member.empty() ? MemberName(member)
-                                         : Localize(helpsOthers ? "k_WAR_TAKE_FIRST" : "k_UI_EVENT_POINTS", points),
-                         0);
+        const char* brings = helpsOthers ? "k_WAR_TAKE_FIRST" : "k_UI_EVENT_POINTS";
+        node->ShowMember(fighter.UserName.empty() ? Localize(brings, points) : MemberName(fighter.UserName),
+                         fighter.Until > 0 ? fighter.Until - GameClock::Seconds() : 0);
     }
 }
 
@@ -76,6 +77,7 @@ Routine PanelMenuAllianceWars::DelayedUpdateScore() {
     for (;; co_await Seconds(1)) {
         labelScore->SetText(FormatText("{0} : {1}", War().Points(), War().RivalPoints()));
         labelTimer->SetText(Localize("k_WAR_TIME_BATTLE", QVAsyncTimer::FormattedTime(War().TimeRemaining())));
+        ShowFighters();
     }
 }
 
