@@ -13,7 +13,8 @@ struct ChallengeCall {
     UserId user;
     Challenged other;
     double score = 0;
-    FIELDS(user, other, score)
+    std::string robot;  // with which the points were made; both see it
+    FIELDS(user, other, score, robot)
     void Keep(const Reply&) const;
 };
 struct SendChallenge : ChallengeCall {

@@ -11,6 +11,7 @@
 #include "characters/TeamSystem.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
+#include "engine/base/Json.h"
 #include "engine/base/Text.h"
 #include "engine/scene/Loop.h"
 #include "online/records/QV_Friends.h"
@@ -249,6 +250,11 @@ VersusOpponents::Team VersusBout::Challenged(const QV_User& user) const {
 
 std::pair<SquadInfo, SquadInfo> VersusBout::Challengers(const QV_User& other) {
     Ptr<QV_Challenge> known = QV_SignedIn::isPlayerValid() ? QV_Friends::Own().ChallengeWith(other.userName) : nullptr;
+    if (known && !known->result.empty()) {
+        SquadInfo own = engine::FromJson<SquadInfo>(known->ownRobot).Or({}),
+                  theirs = engine::FromJson<SquadInfo>(known->theirRobot).Or({});
+        if (own.Valid() && theirs.Valid()) return {own, theirs};
+    }
     const VersusBout& last = Current();
     bool hasFought = known && (known->isMine || !known->result.empty());
     if (hasFought && last.isChallenge && last.opponent && last.wanted == other.userName && !last.fighters.empty())

@@ -10,6 +10,7 @@
 #include "economy/Boosts.h"
 #include "economy/ItemCategory.h"
 #include "economy/RewardAnalyser.h"
+#include "engine/base/Json.h"
 #include "online/records/ChallengeCalls.h"
 #include "online/records/MatchCalls.h"
 #include "online/records/QV_Player.h"
@@ -123,7 +124,8 @@ int Points(const VersusBout& bout, float boost) {
 }
 
 void Win(const VersusBout& bout, int unboosted) {
-    Progress().m_PvPStatsData.Win(bout.mode, bout.points);
+    if (bout.isChallenge) Progress().m_PvPStatsData.AddRespect(bout.mode, bout.points);  // it isn't decided yet
+    else Progress().m_PvPStatsData.Win(bout.mode, bout.points);
     if (!bout.event) return Tell(bout, QV_Result_Type::Win, bout.points);
     EventSpecificData& record = Records().Of(*bout.event);
     ++record.m_WinCount;
@@ -135,7 +137,10 @@ void Win(const VersusBout& bout, int unboosted) {
 }  // namespace
 
 static void SendPoints(const VersusBout& bout) {
-    ChallengeCall points{QV_SignedIn::Me(), {{"username", bout.wanted}}, double(bout.reached)};
+    ChallengeCall points{QV_SignedIn::Me(),
+                         {{"username", bout.wanted}},
+                         double(bout.reached),
+                         engine::PrintJson(bout.Squad().at(0)->Info())};
     if (bout.answers.empty()) AskService(SendChallenge{points});
     else AskService(ReplyChallenge{points, bout.answers});
 }
