@@ -35,6 +35,7 @@ public:
     eRarity Rarity() const { return _rarity; }
     bool Owned() const { return _owned; }
     int Rating() const { return _rating; }
+    void ShowRating(int rating) { labelRating->SetNumber(_rating = rating); }  // where the robot stands raises it
     eSquadState State() const { return _state; }
 
 protected:

@@ -46,7 +46,15 @@ void PanelMenuVersusDefenseObject::EnableTeam(Team& team) {
     _team = team.GetCharacterListForTeam();
     CheckSynergy(_team, team.GetUnlockedSlotCount());
     InitBonus(slot.m_SlotColor, slot.m_SlotBonus);
-    objBonus->SetAlpha(robot && robot->m_characterColors == slot.m_SlotColor ? 1 : 0.35f);
+    bool isRaised = robot && robot->m_characterColors == slot.m_SlotColor;
+    objBonus->SetAlpha(isRaised ? 1 : 0.35f);
+    if (isRaised) _squad->ShowRating(int(std::ceil(float(_squad->Rating()) * (1 + slot.m_SlotBonus) - 0.01f)));
+}
+
+int PanelMenuVersusDefenseObject::Strength(const std::vector<Ref<PanelMenuVersusDefenseObject>>& line) {
+    int sum = 0;
+    for (auto& place : line) sum += place->Robot() ? place->_squad->Rating() : 0;
+    return sum;
 }
 
 void PanelMenuVersusDefenseObject::InitBonus(eCharacterColors color, float bonus) {
@@ -132,7 +140,7 @@ void PanelMenuVersusRivals::LoadDefense() {
     for (std::size_t i = 0; i < defenseObjects.size(); ++i) defenseObjects[i]->EnableTeam(team);
     gridDefense->Reposition();
     ShowFromBeginning(*scrollDefense, defenseObjects.size(), *gridDefense);
-    labelDefense->SetNumber(int(std::ceil(team.GetTotalRating(true))));
+    labelDefense->SetNumber(PanelMenuVersusDefenseObject::Strength(defenseObjects));
 }
 
 void PanelMenuVersusRivals::LoadMatch() {

@@ -1,7 +1,5 @@
 #include "screens/alliance/war/PanelMenuAllianceSelectDefense.h"
 
-#include <cmath>
-
 #include "alliance/war/AllianceWarManager.h"
 #include "characters/TeamSystem.h"
 #include "save/PlayerData.h"
@@ -19,7 +17,7 @@ void PanelMenuAllianceSelectDefense::LoadDefense() {
                                                                                         }});
     for (std::size_t i = 0; i < defenseObjects.size(); ++i) defenseObjects[i]->EnableTeam(team);
     gridDefense->Reposition();
-    labelRating->SetNumber(int(std::ceil(team.GetTotalRating(true))));
+    labelRating->SetNumber(PanelMenuVersusDefenseObject::Strength(defenseObjects));
     bool isMapOpen = AllianceWarManager::Instance->CanPerformDefence();
     buttonMap->SetActive(isMapOpen);
     labelWait->SetActive(!isMapOpen);
