@@ -196,8 +196,9 @@ TEST_F(Panels, FloatingTextsFollowOneAnother) {
     PanelNotificationTextEvents::AttemptShowText("first", 1);
     engine::Frame();
     PanelNotificationTextEvents::AttemptShowText("second", 1);
-    PanelNotificationTextEvents::AttemptShowText("third", 1);
+    for (const char* again : {"third", "first", "second"}) PanelNotificationTextEvents::AttemptShowText(again, 1);
     EXPECT_EQ(text(), "first");
+    EXPECT_TRUE(RunUntil([&] { return text() == "third"; }, 1.5f));
     EXPECT_TRUE(RunUntil([&] { return text() == "second"; }, 1.5f));
     PanelNotificationTextEvents::FlushPendingNotifications();
     EXPECT_TRUE(RunUntil([&] { return !panel->Active(); }, 1.5f));

@@ -55,9 +55,10 @@ void PanelNotificationText::InitializePanel() {
 
 void PanelNotificationTextEvents::AttemptShowText(const std::string& text, const Color& color, float duration) {
     PanelNotificationText* panel = PanelNotificationText::Instance.Get();
-    if (!panel) return;
+    if (!panel || (panel->textObject && panel->textObject->Says(text))) return;
+    std::erase_if(panel->pendingNotifications, [&](auto& waiting) { return waiting.Text == text; });
     if (panel->textTime > 0 && Time::Unscaled() <= panel->textTime)
-        panel->pendingNotifications.push_back({text, color, duration});
+        panel->pendingNotifications.push_back({text, color, duration, Time::Unscaled()});
     else panel->ShowText(text, color, duration);
 }
 
@@ -92,6 +93,8 @@ void PanelNotificationText::AttemptHideText() {
 void PanelNotificationText::HideText() {
     textActiveCount = std::max(textActiveCount - 1, 0);
     if (textActiveCount == 0 && Active()) Disable(true);
+    auto isOld = [](auto& text) { return Time::Unscaled() > text.since + 5; };
+    std::erase_if(pendingNotifications, isOld);
     if (pendingNotifications.empty()) return;
     NotificationText next = pendingNotifications.front();
     pendingNotifications.erase(pendingNotifications.begin());

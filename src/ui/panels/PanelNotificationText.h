@@ -6,6 +6,7 @@ struct NotificationText {
     std::string Text;
     ::Color Color;
     float Duration = 0;
+    double since = 0;  // when it was said, in running time
 };
 
 // One line that rises and fades.
@@ -14,6 +15,7 @@ public:
     void EnableText(const std::string& text, const Color& color, float duration);
     void DisableText();
     bool Active() const { return _active; }
+    bool Says(const std::string& text) const { return _active && labelText->Text() == text; }
     glm::vec2 BoxSize() const { return spriteBox->Size(); }
 
 private:
