@@ -44,7 +44,7 @@ std::vector<LeaderboardPlayer> LeaderboardPlayer::RowsOf(const QV_GameScores& bo
                            .Player = board.you && board.you->IsMatched(row->userName),
                            .Extra = SquadLook::GetShowSprite(glance.m_TeamSelectShowType),
                            .ClanTag = profile.allianceTag,
-                           .HideScore = hideScore,
+                           .HideScore = hideScore && !isIn(board.friends, *row),
                            .SeasonPass = PlayerProfileData::HasSeasonPass(row->extras),
                            .UserName = row->userName,
                            .ClanId = row->IsClanBased ? row->clanId : "",

@@ -10,7 +10,7 @@ struct LeaderboardPlayer {
     bool Player = false;  // the one who plays here
     std::string Extra;    // a badge's sprite
     std::string ClanTag;
-    bool HideScore = false;    // of all but the player
+    bool HideScore = false;    // unless it is the player himself
     bool SeasonPass = false;   // he has one that runs
     std::string UserName{};    // whose profile a press opens
     std::string ClanId{};      // or which alliance's page

@@ -11,6 +11,7 @@
 #include "engine/widgets/UILabel.h"
 #include "online/clan/QV_Clan.h"
 #include "online/frontend/AsyncGameManager.h"
+#include "online/records/ProfileText.h"
 #include "online/records/QV_Friends.h"
 #include "online/records/QV_Item.h"
 #include "online/records/QV_Player.h"
@@ -29,7 +30,8 @@ FriendCard CardOf(const Ptr<QV_User>& who, int won, int lost) {
     profile.Load(user.extras);
     if (auto first = profile.FirstRobot()) card.robot = first->m_character->Info();
     card.level = std::max(profile.playerLevel, 1), card.won = won, card.lost = lost;
-    if (std::string tag = user.clanMiscData.contains("clan_tag") ? user.clanMiscData.at("clan_tag") : ""; !tag.empty())
+    bool hasLeft = profile::Text(user.clanMiscData, "currently_joined") == "0";
+    if (std::string tag = profile::Text(user.clanMiscData, "clan_tag"); !tag.empty() && !hasLeft)
         card.alliance = "[" + tag + "]";
     card.isMachine = user.bIsBot;
     card.isOnline = !user.bIsBot && QV_AsyncChat::IsConnected() &&
