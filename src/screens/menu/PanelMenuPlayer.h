@@ -68,6 +68,7 @@ private:
     WIDGET(ParticleSpawnner, vfxEnergy);
     VALUE(Color, colorEnergyDefault, Color::White);
     VALUE(Color, colorEnergyAlliance, Color::White);
+    VALUE(Color, colorEnergyWar, Color::White);
     WIDGET(UIWidget, objEnergyTween);
     WIDGET(UILabel, labelEnergyTween);
     WIDGET(UIWidget, objCashTween);

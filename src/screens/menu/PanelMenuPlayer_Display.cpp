@@ -56,10 +56,12 @@ eEnergyMode PanelMenuPlayer::GetEnergyDisplay(eToggleDisplay display) {
 }
 
 void PanelMenuPlayer::SetEnergy(eToggleDisplay display) {
-    bool alliance = GetEnergyDisplay(display) != eEnergyMode::DEFAULT;
+    bool alliance = GetEnergyDisplay(display) == eEnergyMode::ALLIANCE_EVENTS,
+         isWar = GetEnergyDisplay(display) == eEnergyMode::ALLIANCE_WAR;
     auto* energy = PlayerData::Instance->m_PlayerModeEnergy->GetModeSpecificEnergy(GetEnergyDisplay(display));
     spriteEnergy->SetSprite(alliance ? SPRITE_ENERGY_ALLIANCE : SPRITE_ENERGY_DEFAULT);
-    const Color& color = alliance ? colorEnergyAlliance : colorEnergyDefault;
+    const Color& color = isWar ? colorEnergyWar : alliance ? colorEnergyAlliance : colorEnergyDefault;
+    spriteEnergy->SetColor(isWar ? color : Color::White);
     barEnergy->Foreground()->SetColor(color);
     labelEnergyTimer->SetColor(color);
     if (energy) OnEnergyChange(energy->m_eModeType, energy->EnergyLevel(), energy->GetMaxEnergy());

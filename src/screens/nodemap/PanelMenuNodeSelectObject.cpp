@@ -77,9 +77,9 @@ float PanelMenuNodeSelectObject::CardsWidth() const {
            float(std::max(1, isFight ? int(fights[0]->m_opponentList.size()) : int(_nodeData->HasFight()) * 2));
 }
 
-// What can be done next stands out.
+// What can be done next stands out, where its neighbours leave it room.
 float PanelMenuNodeSelectObject::ScaleOf(eStatus status) const {
-    return !IsOpen(status) ? 1 : IsBranch() ? 1.1f : squadGiantActive ? 1.125f : 1.4f;
+    return !IsOpen(status) ? 1 : IsBranch() ? 1 : squadGiantActive ? 1.125f : 1.4f;
 }
 
 UIWidget* PanelMenuNodeSelectObject::Content() const {
