@@ -1,6 +1,9 @@
 // What the members of an alliance share: data and locks, scores.
+#include <algorithm>
+
 #include "engine/base/Text.h"
 #include "localservice/Answers.h"
+#include "localservice/ChatRooms.h"
 #include "localservice/ClanEvents.h"
 #include "localservice/ClanTreasury.h"
 #include "localservice/ClanWars.h"
@@ -69,6 +72,29 @@ UpdateClanSavedData::Reply WriteShared(State& state, const UpdateClanSavedData& 
     return answer;
 }
 
+// ---- Names ----
+
+void RenameIn(Json& shared, const std::string& from, const std::string& to, bool isByName = false) {
+    constexpr std::string_view names[] = {"UserName",   "m_UserName",     "CapturedBy",
+                                          "capturedBy", "activeUserName", "openedBy"},
+                               lists[] = {"Members", "userContribution", "userStatsData", "UserPointsContribution"};
+    if (shared.IsList())
+        for (Json& item : shared.ChangeItems()) RenameIn(item, from, to);
+    if (!shared.IsObject()) return;
+    for (auto& [key, value] : shared.ChangeMembers()) {
+        if (isByName && key == from) key = to;
+        if (std::ranges::count(names, key) && value.Text() == from) value = to;
+        else RenameIn(value, from, to, std::ranges::count(lists, key) > 0);
+    }
+}
+
+// Some records have a key for each member.
+std::string RenamedKey(const std::string& key, const std::string& from, const std::string& to) {
+    for (const char* sign : {":_MemInfo-", ":@"})
+        if (key.ends_with(sign + from)) return key.substr(0, key.size() - from.size()) + to;
+    return key;
+}
+
 // ---- Locks ----
 
 OBClanLock LockTimes(const State& state, const Json& lock) {
@@ -134,6 +160,19 @@ Amounts SetClanScores(State& state, const UpdateClanProfileScores& call) {
 }
 
 }  // namespace
+
+void FollowNewName(State& state, const std::string& number, const std::string& from, const std::string& to) {
+    std::string alliance = AllianceOf(state, number);
+    if (alliance.empty()) return;
+    for (auto& [key, entry] : state.store.Below("clandata/" + alliance + "/")) {
+        Json stored = *entry, before = Json::Parse(stored["value"].Text()).Or({}), now = before;
+        RenameIn(now, from, to);
+        std::string newKey = RenamedKey(key, from, to);
+        if (now == before && newKey == key) continue;
+        if (now != before) stored.Set("value", now.Print());
+        state.store.Remove(key), state.store.Put(newKey, stored);
+    }
+}
 
 const std::vector<Route>& ClanDataRoutes() {
     static const std::vector<Route> routes{

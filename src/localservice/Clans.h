@@ -54,6 +54,9 @@ private:
     State& state_;
 };
 
+// What members share names them by their user names. Who changes his takes along what he has done.
+void FollowNewName(State& state, const std::string& number, const std::string& from, const std::string& to);
+
 // What a player has won in a league for an alliance. It stays with it when he goes, and is his again if he comes back.
 Json WonFor(const State& state, const std::string& alliance, const std::string& league, const std::string& number);
 // One of the service's own leaves: what he has won stays with the alliance, as players' points do.

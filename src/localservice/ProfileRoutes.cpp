@@ -130,6 +130,7 @@ void Rename(State& state, const std::string& number, const std::string& from, co
         throw Refusal{-110002, "E_PROFILE_EXISTS", "the name is taken"};
     state.store.Remove("name/" + ToLower(from));
     state.store.Put("name/" + ToLower(to), number);
+    FollowNewName(state, number, from, to);
 }
 
 Done ChangeProfile(State& state, const UpdateProfile& call) {

@@ -260,6 +260,22 @@ TEST_F(WarCalls, TwoAlliancesOfPlayersMeetAndSeeEachOthersGuardsInTheBattleOnly)
     EXPECT_EQ(Ask("fetchOpponentInfo", "ben", "ben")["members"][0]["UserName"].Text(), "ana");
 }
 
+TEST_F(WarCalls, WhoChangesHisNameKeepsWhatHeHasDone) {
+    std::string folder = "clandata/" + clans["ana"] + "/" + war.Id() + ":_";
+    auto share = [&](const std::string& key, const char* text) {
+        state.store.Put(folder + key, Json::Object({{"value", text}}));
+    };
+    share("MemInfo-ana", R"({"UserName":"ana","KitsUsed":2})");
+    share("WarMap", R"([{"CapturedBy":"ana"},{"CapturedBy":"ben"}])");
+    share("Data", R"({"ana":1,"History":[{"RivalName":"ana","Members":{"ana":420,"ben":1}}]})");
+    localservice::FollowNewName(state, state.FindAccount("username", "ana"), "ana", "eva");
+    auto shared = [&](const char* key) { return state.store.Get(folder + key)["value"].Text(); };
+    EXPECT_EQ(shared("MemInfo-ana"), "");
+    EXPECT_EQ(shared("MemInfo-eva"), R"({"UserName":"eva","KitsUsed":2})");
+    EXPECT_EQ(shared("WarMap"), R"([{"CapturedBy":"eva"},{"CapturedBy":"ben"}])");
+    EXPECT_EQ(shared("Data"), R"({"ana":1,"History":[{"RivalName":"ana","Members":{"eva":420,"ben":1}}]})");
+}
+
 TEST_F(WarCalls, NobodyTakesThePlaceThatAnotherMemberFightsFor) {
     localservice::SeedAccounts(state), localservice::SeedClans(state);
     Ask("update", "ana", "ana");

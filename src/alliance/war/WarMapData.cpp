@@ -106,7 +106,10 @@ void WarMapData::PlaceDefenders(const std::vector<ActiveMemberInfo>& members) {
 int WarMapData::CountTaken() const { return int(std::ranges::count_if(Places, &WarPlace::IsTaken)); }
 
 void WarMapData::MergePlaces(const std::vector<WarPlace>& places) {
-    for (std::size_t i = 0; i < std::min(Places.size(), places.size()); ++i) Places[i].Merge(places[i]);
+    for (std::size_t i = 0; i < std::min(Places.size(), places.size()); ++i) {
+        Places[i].Merge(places[i]);
+        if (places[i].IsTaken()) Places[i].CapturedBy = places[i].CapturedBy;  // he may have a new name
+    }
     if (episodeData) OpenPlaces();
 }
 
