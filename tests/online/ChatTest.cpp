@@ -129,7 +129,7 @@ TEST_F(Chat, WhoHasANewNameSpeaksUnderIt) {
     EXPECT_TRUE(bela.Hears("Anna: "));
 }
 
-// Who is not there finds what was left for him when he comes back, and keeps it.
+// Who is not there finds what was left for him when he comes back, and keeps it. It is unread until he has read it.
 TEST_F(Chat, AnAbsentPlayerReadsLaterWhatWasSaid) {
     MakeAccount("Bela");
     ASSERT_TRUE(ComeIn("Ana"));
@@ -142,13 +142,16 @@ TEST_F(Chat, AnAbsentPlayerReadsLaterWhatWasSaid) {
     EXPECT_TRUE(Soon([&] { return isRefused; }));
     QV_AsyncChat::OnChatMessageSentFailureEvent.RemoveAll(this);
 
-    for (int time = 0; time < 2; ++time) {
+    for (int time = 0; time < 3; ++time) {
         Begin();
         ASSERT_TRUE(SignIn("Bela"));
         ASSERT_TRUE(Chatting());
         ASSERT_EQ(Private().size(), 2u);
         EXPECT_EQ(Private()[0]->message, "Are you there?");
         EXPECT_EQ(Private()[1]->displayName, "Ana");
+        EXPECT_EQ(Private()[1]->bIsNew, time < 2);
+        QV_ChatHandler& chat = *QV_AsyncChat::Instance->ChatHandler();
+        if (time == 1) chat.HaveRead(*chat.GetChannel(QV_ChatChannel::Private), "Ana");
         EXPECT_TRUE(Comes(QV_AsyncSavedData::OnUpdatePlayerSavedDataSuccessEvent, [] {
             if (Private()[0]->message.empty()) return;
             QV_AsyncSavedData::Instance->UpdatePlayerSavedData({{"JsonSave", "progress"}});

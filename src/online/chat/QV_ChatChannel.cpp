@@ -14,8 +14,8 @@ bool QV_ChatMessage::IsMine() const {
 
 // No text that the chat keeps holds the signs that part the fields.
 std::string QV_ChatMessage::Pack() const {
-    return fmt::format("{}<{}<{}<{}<{}<{}<{}<{}<", Number(msgType), fromName, displayName, toName, toDisplayName,
-                       message, timeStampSec, id);
+    return fmt::format("{}<{}<{}<{}<{}<{}<{}<{}<{}", Number(msgType), fromName, displayName, toName, toDisplayName,
+                       message, timeStampSec, id, bIsNew ? "new" : "");
 }
 Ptr<QV_ChatMessage> QV_ChatMessage::Unpack(const std::string& text) {
     std::vector<std::string> fields = Split(text, '<');
@@ -25,7 +25,7 @@ Ptr<QV_ChatMessage> QV_ChatMessage::Unpack(const std::string& text) {
     read->fromName = fields[1], read->displayName = fields[2], read->toName = fields[3],
     read->toDisplayName = fields[4];
     read->message = fields[5], read->timeStampSec = ParseLong(fields[6]), read->id = fields[7];
-    read->bHistory = true;
+    read->bHistory = true, read->bIsNew = fields[8] == "new";
     return read->IsValid() && read->timeStampSec > 0 ? read : nullptr;
 }
 

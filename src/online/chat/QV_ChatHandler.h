@@ -49,6 +49,8 @@ public:
     bool SendMessage(const Ptr<QV_ChatChannel>& channel, const std::string& text);
     bool SendPrivateMessage(const std::string& userName, const std::string& displayName, const std::string& text);
 
+    void HaveRead(QV_ChatChannel& channel, const std::string& partner = "");  // of texts between two, those with him
+
     // --- whom the player does not want to hear
     bool BanUser(const std::string& userName);  // false when nothing changed
     bool UnbanUser(const std::string& userName);
@@ -99,6 +101,7 @@ private:
     void OnNotice(const Ptr<QV_ChatChannel>& channel, const IrcUser& from, const std::string& text);
     void Act(const Fields& fields);
 
+    static std::int64_t ReadUntil(const QV_ChatChannel& room);  // by then the player has seen all that was said
     void FollowClock();
     void RequestHistory(const QV_ChatChannel& channel);
     void OnHistory(const std::string& text);

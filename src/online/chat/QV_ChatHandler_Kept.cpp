@@ -4,6 +4,7 @@
 
 #include "core/GameClock.h"
 #include "engine/base/Text.h"
+#include "engine/resources/Settings.h"
 #include "engine/scene/Time.h"
 #include "online/chat/IrcClient.h"
 #include "online/chat/QV_ChatHandler.h"
@@ -17,9 +18,30 @@ constexpr const char *PrivateKey = "#LH#|#Private|0", *OfflineKey = "#OLH#|#Priv
 constexpr int OfflineLimitPerUser = 2;
 constexpr std::string_view HistoryField = "::!!::";
 
+// ---- what the player has read: of a room by time; texts between two say it themselves ----
+
+static std::string ReadKey(const QV_ChatChannel& room) { return "ChatRead" + room.name + " " + S::userName; }
+
+// What was said before he came is no news.
+std::int64_t QV_ChatHandler::ReadUntil(const QV_ChatChannel& room) {
+    if (!Settings::Has(ReadKey(room))) Settings::SetText(ReadKey(room), std::to_string(GameClock::Seconds()));
+    return ParseLong(Settings::GetText(ReadKey(room)));
+}
+
+void QV_ChatHandler::HaveRead(QV_ChatChannel& channel, const std::string& partner) {
+    bool wasNew = false;
+    for (auto& message : channel.messages)
+        if (partner.empty() || S::IsMatched(message->Partner(), partner))
+            wasNew |= std::exchange(message->bIsNew, false);
+    if (!wasNew) return;
+    if (channel.channelType == Type::UserToUser) SavePrivateSoon();
+    else Settings::SetText(ReadKey(channel), std::to_string(GameClock::Seconds()));
+}
+
 // ---- a room's history: asked of the user "history", who answers line by line ----
 
 void QV_ChatHandler::RequestHistory(const QV_ChatChannel& channel) {
+    ReadUntil(channel);
     std::string request = fmt::format("scrollback {} {}", channel.name, QV_ServerLayer::ChatHistoryLimit);
     if (std::int64_t before = QV_ServerLayer::ChatHistorySecondsBefore; before > 0)
         request += fmt::format(" since {}", GameClock::Seconds() - before);
@@ -64,8 +86,9 @@ void QV_ChatHandler::LoadSaved() {
         for (const std::string& nick : Split(*banned, '$')) banList_.push_back(IrcUser{nick, "", ""}.UserName());
         std::erase(banList_, "");
     }
-    auto load = [&](const std::string& packed) {
+    auto load = [&](const std::string& packed, bool isUnheard = false) {
         auto message = QV_ChatMessage::Unpack(packed);
+        if (message) message->bIsNew |= isUnheard;
         if (message && IsFresh(*message) && !IsBanned(message->fromName))
             GetChannel(Type::UserToUser)->AddMessage(message);
     };
@@ -73,7 +96,7 @@ void QV_ChatHandler::LoadSaved() {
         for (const std::string& packed : Split(*own, '>')) load(packed);
     for (auto& [key, packed] : saved) {
         if (!key.starts_with(OfflineKey) || packed.empty()) continue;
-        load(packed);
+        load(packed, true);
         SavePrivateSoon();  // they belong to the player's own from now on
     }
 }

@@ -111,7 +111,8 @@ void QV_ChatHandler::Receive(const Ptr<QV_ChatChannel>& channel, const IrcUser& 
         NewMessage(from.UserName(), Clean(from.DisplayName()), time, counts ? Clean(text.substr(0, count)) : "");
     message->message = Clean(counts ? text.substr(count + ChatMarks::Count.size()) : text);
     if (channel->channelType == Type::UserToUser) message->toName = QV_AsyncMultiplayer::userName;
-    message->bHistory = isHistory, message->bIsNew = !isHistory;
+    message->bHistory = isHistory;
+    message->bIsNew = !isHistory || (time > ReadUntil(*channel) && !message->IsMine());
     Add(channel, message);
 }
 

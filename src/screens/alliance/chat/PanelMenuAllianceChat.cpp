@@ -61,11 +61,10 @@ void PanelMenuAllianceChat::RefreshChat() {
                                  .color = AllianceTexts::Color(*activity),
                                  .timeStamp = activity->creationTimeStamp,
                                  .thisRequest = activity->request});
-    if (auto room = Room())
-        for (auto& message : room->messages) {
-            lines.push_back(UIChatMessage::Of(*message));
-            message->bIsNew = false;
-        }
+    if (auto room = Room()) {
+        for (auto& message : room->messages) lines.push_back(UIChatMessage::Of(*message));
+        QV_AsyncChat::Instance->ChatHandler()->HaveRead(*room);
+    }
     std::ranges::stable_sort(lines, {}, &UIChatMessage::timeStamp);
     lines_.Show(lines, *tableChat, *scrollChat);
     objNoChats->SetActive(lines.empty());

@@ -36,12 +36,12 @@ void PanelPopupAlliancePrivateChat::ShowPopup(const std::string& userName, const
 
 void PanelPopupAlliancePrivateChat::RefreshChat() {
     std::vector<UIChatMessage> lines;
-    if (Chat())
-        for (auto& message : Chat()->GetChannel(QV_ChatChannel::Private)->messages) {
-            if (!QV_SignedIn::IsMatched(message->Partner(), _userName)) continue;
-            lines.push_back(UIChatMessage::Of(*message));
-            message->bIsNew = false;
-        }
+    if (Chat()) {
+        auto texts = Chat()->GetChannel(QV_ChatChannel::Private);
+        for (auto& message : texts->messages)
+            if (QV_SignedIn::IsMatched(message->Partner(), _userName)) lines.push_back(UIChatMessage::Of(*message));
+        Chat()->HaveRead(*texts, _userName);
+    }
     lines_.Show(lines, *tableChat, *scrollChat);
     objNoChats->SetActive(lines.empty());
     PanelMenuNavigationEvents::OnRefreshNavigationEvent(PanelMenuNavigationEvents::NavigationState::ALLIANCE);
