@@ -359,6 +359,19 @@ TEST_F(Chat, MembersSeeAtOnceWhoHasJoined) {
     EXPECT_TRUE(Soon([] { return QV_SignedIn::Clan()->HasMember("Carl"); }));
 }
 
+TEST_F(Chat, MembersKnowAtOnceWhoHasANewName) {
+    auto room = JoinBelasAlliance();
+    ASSERT_TRUE(room);
+    ASSERT_TRUE(Asked(UpdateUserName("Anna")));
+    EXPECT_TRUE(Soon([] { return QV_SignedIn::Clan()->HasMember("Anna"); }));
+
+    ASSERT_TRUE(Soon([] { return QV_AsyncChat::IsConnected(); }));
+    Asked(UpdateProfile{{"username", "Bela"}, {{"username", "Belinda"}}});
+    Other belinda("Belinda");
+    ASSERT_TRUE(Enter(belinda, room->name));
+    EXPECT_TRUE(Soon([] { return QV_SignedIn::Clan()->HasMember("Belinda"); }));
+}
+
 TEST_F(Chat, WhatWasSaidDuringASleepIsAsOldAsItIs) {
     auto room = JoinBelasAlliance();
     ASSERT_TRUE(room);

@@ -104,7 +104,9 @@ void QV_ChatHandler::OnNotice(const Ptr<QV_ChatChannel>& channel, const IrcUser&
 // Who has just become a member can tell nobody of it before he is in their room.
 void QV_ChatHandler::OnCameToAlliance(const std::string& userName) {
     Ptr<QV_Clan> clan = S::Instance->Clan();
-    if (clan && !clan->HasMember(userName) && SilentMessagingEnable) notices_.push_back({Code::Activity});
+    if (!clan || clan->HasMember(userName) || !SilentMessagingEnable) return;
+    notices_.push_back({Code::Activity});
+    notices_.push_back({Code::SaveData, "", ""});  // a member may have a new name: what he has done has it, too
 }
 
 static void TellOfBoard(const std::vector<std::string>& parts) {
@@ -133,5 +135,6 @@ void QV_ChatHandler::Act(const Fields& fields) {
     if (code != Code::SaveData || fields.size() < 3) return;
     Fields keys = Split(field(1), ChatMarks::Part);
     std::erase(keys, "");
+    if (keys.empty()) AskService(GetClanMembers{clanId_});
     AskService(GetClanSavedData{clanId_, S::Me(), keys});
 }

@@ -94,6 +94,11 @@ void ClanMembership::NoteMembership() {
 void ClanMembership::SignedOut() { knownId_.clear(), knownName_.clear(), doubted_.clear(), noted_.clear(); }
 
 void ClanMembership::Created() {
+    QV_AsyncMultiplayer::OnUpdateUserNameSuccessEvent.Add(this, [](auto&&...) {
+        if (!S::Clan()) return;
+        AskService(GetClanMembers{S::ClanId()});
+        AskService(GetClanSavedData::Own());
+    });
     QV_AsyncMultiplayer::OnLoginSuccessEvent.Add(this, [this](auto&&...) { Follow(); });
     QV_AsyncSavedData::OnGetUserSavedDataSuccessEvent.Add(this, [](const TextMap& data) {
         const std::string* left = data.Find(QV_ClansLeft::SaveKey);
