@@ -93,7 +93,29 @@ CoopGroup Together(State& state, const PlayTogether& call) {
     return group;
 }
 
+template <class Value>
+void RenameIn(engine::OrderedMap<std::string, Value>& players, const std::string& from, const std::string& to) {
+    if (!players.contains(from)) return;
+    players[to] = players[from];
+    players.erase(from);
+}
+
 }  // namespace
+
+void RenameTogether(State& state, const std::string& from, const std::string& to) {
+    for (auto& [key, stored] : state.store.Below("together/")) {
+        Json record = *stored;
+        CoopGroup group = engine::FromJson<CoopGroup>(record["group"]).Or({});
+        if (!group.fights.contains(from)) continue;
+        RenameIn(group.fights, from, to);
+        for (auto& [id, opponent] : group.targets) {
+            RenameIn(opponent.userContribution, from, to);
+            if (opponent.capturedBy == from) opponent.capturedBy = to;
+        }
+        record.Set("group", engine::ToJson(group));
+        state.store.Put(key, record);
+    }
+}
 
 const std::vector<Route>& CoopRoutes() {
     static const std::vector<Route> routes{On<Together>()};

@@ -27,6 +27,9 @@ void EnterGroup(State& state, const std::string& leagueId, const std::string& nu
 Group FindGroup(const State& state, const Turn& turn, const std::string& id);
 Group GroupOf(const State& state, const Turn& turn, const std::string& number);  // without an id when he is in none
 
+// What players do together names them by their user names. Who changes his takes along what he has done.
+void RenameTogether(State& state, const std::string& from, const std::string& to);
+
 // What one of the service's players has reached on a board by then. It gains a little in each of its sessions, which
 // come at hours of its own. "bots" of the board's plan says how much: {"per_hour": 25, "spread": 0.8, "count": 19}.
 double BotScore(const Json& pace, const Turn& turn, const std::string& number, std::int64_t now);

@@ -4,6 +4,7 @@
 #include "localservice/ChatRooms.h"
 #include "localservice/Clans.h"
 #include "localservice/Friends.h"
+#include "localservice/Groups.h"
 #include "online/backend/TimerCalls.h"
 #include "online/records/ProfileCalls.h"
 #include "online/records/ScoreCalls.h"
@@ -128,6 +129,7 @@ void Rename(State& state, const std::string& number, const std::string& from, co
     std::string owner = state.FindAccount("username", to);
     if (!CanBeName(to) || (!owner.empty() && owner != number))
         throw Refusal{-110002, "E_PROFILE_EXISTS", "the name is taken"};
+    RenameTogether(state, from, to);
     state.store.Remove("name/" + ToLower(from));
     state.store.Put("name/" + ToLower(to), number);
     FollowNewName(state, number, from, to);

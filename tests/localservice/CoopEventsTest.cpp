@@ -5,6 +5,7 @@
 #include "online/BadLine.h"
 #include "online/records/CoopCalls.h"
 #include "online/records/LeagueCalls.h"
+#include "online/records/ProfileCalls.h"
 
 class CoopEvents : public BackendFixture {
 protected:
@@ -53,6 +54,21 @@ TEST_F(CoopEvents, TwoPlayersTakeOneOpponentDownAtTheSameMoment) {
     EXPECT_TRUE(second.capturedBy == "ana" || second.capturedBy == "ben");
     EXPECT_EQ(group.fights["ana"], 3);
     EXPECT_TRUE(group.id.starts_with("COOP_"));
+}
+
+TEST_F(CoopEvents, WhoChangesHisNameHasStillStruckOnlyOnce) {
+    const std::string league = Together();
+    PlayTogether call{league, NewUser("ana")};
+    call.damage["1"] = 100;
+    ASSERT_TRUE(Asked(call));
+    ASSERT_TRUE(Asked(UpdateProfile{call.user, {{"username", "eva"}}}));
+    call.user.id = "eva";
+    auto answer = Asked(call);
+    ASSERT_TRUE(answer);
+    CoopGroup group = *answer;
+    EXPECT_EQ(group.targets["1"].TotalScore(), 100);
+    EXPECT_EQ(group.targets["1"].userContribution["eva"], 100);
+    EXPECT_FALSE(group.fights.contains("ana"));
 }
 
 // The service's own players do their part, one opponent after the other; who never came gets no share.
