@@ -127,6 +127,9 @@ TEST_F(Chat, WhoHasANewNameSpeaksUnderIt) {
     ASSERT_TRUE(Soon([] { return QV_AsyncChat::IsConnected(); }));
     ASSERT_TRUE(Write("Bela", "It is me"));
     EXPECT_TRUE(bela.Hears("Anna: "));
+    auto before = QV_ChatMessage::Unpack("0<Ana<Ana<Bela<Bela<Hello<1<id<");
+    ASSERT_TRUE(before);
+    EXPECT_EQ(before->Partner(), "Bela");
 }
 
 // Who is not there finds what was left for him when he comes back, and keeps it. It is unread until he has read it.

@@ -4,12 +4,17 @@
 #include <cstdlib>
 
 #include "engine/base/Text.h"
+#include "online/records/QV_Player.h"
 #include "online/service/QV_SignedIn.h"
 
 // ---- a text ----
 
+// Texts between two that he wrote before he changed his name stand under the old one.
 bool QV_ChatMessage::IsMine() const {
-    return !fromName.empty() && QV_SignedIn::IsMatched(fromName, QV_SignedIn::userName);
+    using S = QV_SignedIn;
+    if (fromName.empty() || S::IsMatched(fromName, S::userName)) return !fromName.empty();
+    bool isToAnother = !toName.empty() && !S::IsMatched(toName, S::userName);
+    return isToAnother && S::isPlayerValid() && S::IsMatched(fromName, S::Player()->prevUserName);
 }
 
 // No text that the chat keeps holds the signs that part the fields.
