@@ -8,6 +8,7 @@
 #include "engine/scene/Time.h"
 #include "online/chat/IrcClient.h"
 #include "online/chat/QV_ChatHandler.h"
+#include "online/records/QV_Player.h"
 #include "online/service/Ask.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "online/service/QV_AsyncSavedData.h"
@@ -25,7 +26,8 @@ static std::string ReadKey(const QV_ChatChannel& room) { return "ChatRead" + roo
 // What was said before he came is no news.
 std::int64_t QV_ChatHandler::ReadUntil(const QV_ChatChannel& room) {
     if (!Settings::Has(ReadKey(room))) Settings::SetText(ReadKey(room), std::to_string(GameClock::Seconds()));
-    return ParseLong(Settings::GetText(ReadKey(room)));
+    std::int64_t joined = S::isPlayerValid() ? S::Player()->recentClanJoinedTimestamp : 0;
+    return std::max(ParseLong(Settings::GetText(ReadKey(room))), joined);
 }
 
 void QV_ChatHandler::HaveRead(QV_ChatChannel& channel, const std::string& partner) {
