@@ -131,6 +131,7 @@ void Rename(State& state, const std::string& number, const std::string& from, co
         throw Refusal{-110002, "E_PROFILE_EXISTS", "the name is taken"};
     RenameTogether(state, from, to);
     state.store.Remove("name/" + ToLower(from));
+    state.store.Put("formername/" + ToLower(from), number);
     state.store.Put("name/" + ToLower(to), number);
     FollowNewName(state, number, from, to);
 }

@@ -130,6 +130,13 @@ TEST_F(Chat, WhoHasANewNameSpeaksUnderIt) {
     auto before = QV_ChatMessage::Unpack("0<Ana<Ana<Bela<Bela<Hello<1<id<");
     ASSERT_TRUE(before);
     EXPECT_EQ(before->Partner(), "Bela");
+
+    auto write = [](const char* name, const char* key) {
+        return bool(Asked(UpdateSavedData{{"username", name}, TextMap{{key, "text"}}}));
+    };
+    EXPECT_TRUE(write("Ana", "#OLH#|1"));  // from somebody who knows only the old name
+    EXPECT_FALSE(write("Ana", "gameData"));
+    EXPECT_FALSE(write("Nobody", "#OLH#|1"));
 }
 
 // Who is not there finds what was left for him when he comes back, and keeps it. It is unread until he has read it.
