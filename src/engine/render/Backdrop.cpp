@@ -52,7 +52,7 @@ void Backdrop::Draw(const DrawList& far, const View& view, const SceneLook& look
 }
 
 void Backdrop::DrawSharp(View view, const SceneLook& look, const Lamps& lamps) {
-    view.size = glm::max(glm::ivec2(glm::vec2(view.size) * (isSoft_ ? 0.4f : 0.7f)), 1);
+    view.size = glm::max(glm::ivec2(glm::vec2(view.size) * (!isSoft_ ? 0.7f : look.isCalm ? 0.5f : 0.4f)), 1);
     view.lamps = MostLamps;
     view.groundFrom = softFrom_;
     sharp_.Use(view.size.x, view.size.y);

@@ -136,6 +136,7 @@ Pose RobotBody::InLastBlow(double now) {
         held = Pose::Mix(held, at("finishedlow"), glm::smoothstep(1.05f, 1.5f, taller));
     }
     RobotMotion::FaceOut(held);
+    if (!last_.gives) held.Set(Pose::Head, held.Get(Pose::Head) - glm::vec3(0, look_->beak, 0));
     if (mirrored_) held = held.Mirrored();
     if (last_.gives) fists_.StretchOut(held, *this, *last_.other, last_.behind);
     return held;

@@ -180,10 +180,10 @@ bool RobotLook::ReadPaint(engine::TextLine& line, std::string& wrong) {
 
 bool RobotLook::ReadRobot(const engine::TextLine& line, std::string& wrong) {
     std::pair<std::string_view, float*> numbers[] = {
-        {"height", &height},    {"leg", &build_.leg},     {"torso", &build_.torso},
-        {"neck", &build_.neck}, {"arm", &build_.arm},     {"shoulders", &build_.shoulders},
-        {"hips", &build_.hips}, {"foot", &build_.foot},   {"tempo", &tempo},
-        {"breath", &breath},    {"lowerarms", &lowerArms}};
+        {"height", &height},    {"leg", &build_.leg},      {"torso", &build_.torso},
+        {"neck", &build_.neck}, {"arm", &build_.arm},      {"shoulders", &build_.shoulders},
+        {"hips", &build_.hips}, {"foot", &build_.foot},    {"tempo", &tempo},
+        {"breath", &breath},    {"lowerarms", &lowerArms}, {"beak", &beak}};
     for (auto& [key, value] : line.values) {
         auto known = std::find_if(std::begin(numbers), std::end(numbers), [&](auto& n) { return n.first == key; });
         if (known == std::end(numbers) || !engine::ReadNumbers(value, known->second, 1)) return wrong = key, false;

@@ -52,6 +52,7 @@ public:
     Color light;
     std::vector<Piece> pieces;
     std::vector<Point> points;
+    float beak = 0;       // degrees by which its struck head looks past who looks on: a beak is seen from the side
     float lowerArms = 0;  // degrees by which a second pair stands off; 0: it has none
     PaintBox paints;
     int looseParts = 0;

@@ -40,9 +40,8 @@ void MenuCharacterController::AnimUnit(eCharAnimStates state, eCharacterColors r
     } else if (auto* body = Get<RobotBody>()) {
         bool hangs = state == eCharAnimStates::OnKnockedOut;
         std::string_view name = body->Look().name;
-        body->Play(hangs      ? "WeakStance"
-                   : _isReady ? "Stance"
-                              : std::string(name.substr(0, name.find('+'))) + "_MenuStanceLong");
+        std::string own(name.substr(0, name.find('+')));
+        body->Play(hangs ? "WeakStance" : own + (_isReady ? "_MenuFaceOff" : "_MenuStanceLong"));
     }
 }
 

@@ -61,7 +61,7 @@ FightStageController::Place FightStageController::Build(const std::string& arena
     engine::Renderer::Look().isCalm = true;
     engine::SceneLook look = engine::Renderer::Look();
     bool isArena = !arena.starts_with(Workshop);  // its crowd stays in the haze behind those who matter
-    if (isArena) look.fogStart = 8, look.fogEnd = 30, look.fogColor = Lerp(Color::Black, look.fogColor, 0.8f);
+    if (isArena) look.fogStart = 11, look.fogEnd = 46, look.fogColor = Lerp(Color::Black, look.fogColor, 0.8f);
     return {object, look};
 }
 
