@@ -164,7 +164,7 @@ void MenuManager::ShowPlayersPlace() {
 void MenuManager::OnUnitFriends(const std::vector<SquadInfo>& robots, bool player) {
     eMenuView place = view_ == eMenuView::PAGE ? view_ : eMenuView::FIGHT;
     // outwards, and away from the camera
-    constexpr glm::vec3 duel[] = {{1.6f, 0, 1.9f}, {1.4f, 0, 3.2f}}, page[] = {{1.36f, 0, 1}, {-0.7f, 0, 1.1f}};
+    constexpr glm::vec3 duel[] = {{1.45f, 0, 1.4f}, {1.3f, 0, 2.8f}}, page[] = {{1.36f, 0, 1}, {-0.7f, 0, 1.1f}};
     const glm::vec3* places = place == eMenuView::PAGE ? page : duel;
     auto& friends = sides_[!player].friends;
     for (auto& unit : friends)
