@@ -119,8 +119,9 @@ void ControlsScript::Guard(bool mayParry) {
 }
 
 void ControlsScript::Press(eButton button) {
-    if (match_->Takes(*this, button)) return;
-    if (button == eButton::BLOCK) return Guard(true);
+    bool isTaken = match_->Takes(*this, button);
+    if (button == eButton::BLOCK) return Guard(true);  // it stands as soon as both are free again
+    if (isTaken) return;
     if (role_ >= eRingRole::Down) return;
     if (role_ == eRingRole::Striking && landsIn_ > RingTuning::Now().early) {  // whatever he is hammering
         tally.broken += !isBroken_;
@@ -148,8 +149,8 @@ void ControlsScript::Step(float seconds) {
         bool wasFull = std::exchange(wasFull_, energy_.IsFull());
         if (!wasFull && wasFull_) Raise(eAbilityTriggerType::FULL_ENERGY), Raise(eAbilityTriggerType::ALL);
     }
-    sinceStood_ += seconds, guardedFor_ += seconds, sinceBlock_ += seconds, wantedFor_ -= seconds, landsIn_ -= seconds;
-    dazedFor_ -= seconds;
+    sinceStood_ += seconds, guardedFor_ += seconds, sinceBlock_ += seconds, landsIn_ -= seconds, dazedFor_ -= seconds;
+    if (!IsForAfterBlow()) wantedFor_ -= seconds;
     if (hitStreakPercent_ > 0 && (hitStreakTimeOut_ -= seconds) <= 0) SetHitStreakDamagePercent(0);
     ReportPinHealth();
     if (wantedFor_ <= 0) wanted_ = eButton::MAX;
@@ -157,6 +158,9 @@ void ControlsScript::Step(float seconds) {
     else if (role_ == eRingRole::Guarding && !isGuardHeld_) Rest();
     if (wanted_ != eButton::MAX && (IsFree() || FlowsOn())) Begin(std::exchange(wanted_, eButton::MAX));
 }
+
+// A player asks for a card in the blow before it. An opponent knows when he can play one.
+bool ControlsScript::IsForAfterBlow() const { return IsPlayer() && role_ == eRingRole::Striking && IsCard(wanted_); }
 
 // A clip brings its way with it. Who fights stays in front of the other one and between the ropes.
 void ControlsScript::Move(float seconds, float clipWay) {

@@ -46,8 +46,9 @@ public:
     const Card* CardOf(eButton button) const { return cards_.GetCard(button); }
     bool CanPay(const Card& card) const { return energy_.CanPay(card.m_cost); }
     float Distance() const;
-    int NormalizedDistance() const;  // between their bodies, in percent of the largest
-    bool IsOnArenaEdge() const;      // with its back to the ropes
+    int NormalizedDistance() const;                         // between their bodies, in percent of the largest
+    bool IsOnArenaEdge() const;                             // with its back to the ropes
+    bool StandsFirm() const { return sinceStood_ < 0.5f; }  // nobody can grab it just after it has got up
     bool HasJustGuarded() const { return sinceBlock_ < 0.3f; }
     bool IsWindingUp() const { return isWindingUp_; }  // for a charge
     int Blows() const { return blows_; }               // begun so far
@@ -98,6 +99,7 @@ private:
     Routine Reel(CharacterState reaction, float seconds);
     Routine Wait(eRingRole role, CharacterState state, float seconds);
     bool FlowsOn() const;
+    bool IsForAfterBlow() const;
     // --- being hit
     eRingOutcome Take(const Card& card, CharacterState blow, float factor);
     void Report(eRingOutcome outcome, bool isGrip, bool isEnder);
@@ -126,7 +128,7 @@ private:
     bool hasLanded_ = false, isBroken_ = false;  // the blow of this moment; the chain, by a hasty press
     float landsIn_ = 0;                          // seconds until the blow lands
     bool isWindingUp_ = false, isGuardHeld_ = false, mayParry_ = true;
-    float sinceStood_ = 9;  // up from the floor: nobody is gripped in the moment in which he can stand again
+    float sinceStood_ = 9;                                    // up from the floor
     float guardedFor_ = 0, sinceGuard_ = 9, sinceBlock_ = 9;  // a guard begun right after another one is no parry
     int guards_ = 0;                                          // begun within a second of each other
     float speed_ = 0, pushedFor_ = 0;                         // metres a second, forwards

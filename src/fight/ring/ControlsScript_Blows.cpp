@@ -23,7 +23,6 @@ using Trigger = eAbilityTriggerType;
 
 namespace {
 
-constexpr float StandsFirmly = 0.5f;  // seconds after it has got up
 constexpr float ReelSeconds = 0.2f, LeastParried = 0.3f, ThrownSeconds = 1;
 constexpr int SpamGuards = 1;  // more of them in a row parry nothing
 
@@ -39,7 +38,10 @@ eRingOutcome ControlsScript::Take(const Card& card, CharacterState blow, float f
     }
     if (role_ >= eRingRole::Down) return eRingOutcome::Missed;
     bool isGrip = card.isSpecial();
-    if (isGrip && sinceStood_ < StandsFirmly) return eRingOutcome::Missed;
+    if (isGrip && StandsFirm()) {
+        Tell("k_RING_FIRM");
+        return eRingOutcome::Missed;
+    }
     factor *= match_->Heat() * (1 + other_->hitStreakPercent_ / 100);
     if (role_ == eRingRole::Guarding)
         if (eRingOutcome outcome = TakeOnGuard(card, blow, factor); outcome != eRingOutcome::Landed) return outcome;

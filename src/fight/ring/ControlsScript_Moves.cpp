@@ -170,6 +170,7 @@ Routine ControlsScript::Grip(eButton button) {
 
 void ControlsScript::BeStopped(const Card& card) {
     ++tally.guarded;
+    energy_.GiveBack(card.m_cost * RingTuning::Now().refund);
     Tell(card.m_specialTier == eCardTier::SP_CHARGE ? eGameplayAction::CHARGE_BLOCKED
                                                     : eGameplayAction::SPECIAL_BLOCKED);
 }

@@ -1,4 +1,6 @@
 #pragma once
+#include <algorithm>
+
 #include "engine/base/Ptr.h"
 
 class CharacterDetails;
@@ -19,6 +21,7 @@ public:
     void ConsumeEnergyOnMiss();
     void ConsumeEnergyOnBlock();  // by whom a guard has stopped
     void ConsumeEnergy(float price) { value_ = price < value_ ? value_ - price : 0; }
+    void GiveBack(float price) { value_ = std::min(value_ + price, max_); }
     void fillEnergy() { value_ = max_; }
     void SetEnergy(float points) { value_ = points; }
 

@@ -14,6 +14,7 @@ struct RingTuning {
     float reflex = 0.15f;        // who presses sooner after it has opened hasn't seen it yet: that is too early
     float answerShare = 0.75f;   // of a card's price, which it costs as an answer
     float early = 0.14f;         // so long before a blow lands the next one may be asked for; earlier breaks the chain
+    float refund = 0.4f;         // of a card's price, when a guard stops it
     float windUp = 0.4f;         // of a charge, and of what throws somebody out: it is seen coming
     float patience = 120;        // a longer fight makes every blow harder: twice as hard after as long again
     int streak = 6;              // blows that land without an answer make the next ones harder,
@@ -27,10 +28,11 @@ struct RingTuning {
     float restless = 0.25f;      // who rests for less than so many seconds between two moves acts without a thought
     float wary = 0.55f;          // how ready an opponent is for a card that he has not foreseen, from 0 to 1
     float caution = 0.7f;        // how often the best one guards while his foe could pay for his dearest card
+    float offBalance = 0.45f;    // how often an opponent overlooks a card just after a guard has stopped his blow
     float lull = 0.6f;           // an opponent before whom nothing happens for so long moves his feet
-    FIELDS(firstWindow, firstFights, grasp, graspMore, reflex, answerShare, early, windUp, patience, streak,
+    FIELDS(firstWindow, firstFights, grasp, graspMore, reflex, answerShare, early, refund, windUp, patience, streak,
            streakBonus, streakSeconds, kept, attentionEasy, attentionHard, mostDoubt, stopped, restless, wary, caution,
-           lull)
+           offBalance, lull)
 
     static RingTuning& Now();  // from its file; a tool may change it
 };

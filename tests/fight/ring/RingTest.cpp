@@ -254,6 +254,18 @@ TEST(Ring, AHoldIsAnsweredInItsWindowOnly) {
     EXPECT_EQ(ring.Their().tally.done + ring.My().tally.done, 4);
 }
 
+// What the player presses while his robot can't yet do it isn't lost.
+TEST(Ring, CardsAndGuardsMayBeAskedForEarly) {
+    TwoInTheRing ring;
+    ring.My().Energy().fillEnergy();
+    ring.My().Press(eButton::TAP);
+    ASSERT_TRUE(ring.Until([&] { return ring.My().Chain() == 1 && ring.My().LandsIn() <= 0; }, 2));
+    ring.My().Press(eButton::MOVE_3);
+    ASSERT_TRUE(ring.Until([&] { return ring.My().Role() == eRingRole::Holding; }, 2));
+    ring.My().Press(eButton::BLOCK);
+    EXPECT_TRUE(ring.Until([&] { return ring.My().Role() == eRingRole::Guarding; }));
+}
+
 // A guard that never comes down puts no end off: the clock runs out behind it, and who has nothing left stays down.
 TEST(Ring, WhoOnlyGuardsLoses) {
     for (eMatchType match : {eMatchType::MELEE, eMatchType::ELIMINATION}) {

@@ -22,18 +22,19 @@ LAYOUT_CLASS(PanelGameRingLesson);
 namespace {
 
 constexpr float Slow = 0.1f;
+constexpr float Dazed = 2;                                     // so long he stands open who is to be grabbed
 constexpr double ReadingTime = 1, LongestTime = 7, Pause = 5;  // seconds of the player's own time
 
 // Where one card decides, that one.
 bool IsDecidedByCard(const RingMatch& match) { return match.Kind().clock; }
 
-// Neither a guard nor the floor lets a grip land.
+// Neither a guard nor the floor lets a grip land, and a blow that is on its way would stop it.
 bool CanGrab(const RingMatch& match) {
     const ControlsScript& player = match.Player();
     const Card* card = player.CardOf(IsDecidedByCard(match) ? eButton::MOVE_2 : eButton::MOVE_3);
     eRingRole other = match.Opponent().Role();
-    return player.Role() == eRingRole::Free && other != eRingRole::Guarding && other < eRingRole::Down && card &&
-           player.CanPay(*card);
+    bool isOpen = other == eRingRole::Free || other == eRingRole::Reeling || other == eRingRole::Open;
+    return player.Role() == eRingRole::Free && isOpen && !match.Opponent().StandsFirm() && card && player.CanPay(*card);
 }
 
 bool IsGrabbing(const RingMatch& match) { return match.Player().Role() == eRingRole::Gripping; }
@@ -82,6 +83,7 @@ void PanelGameRingLesson::Update() {
     for (const Lesson& lesson : lessons) {
         if (IsKnown(lesson.text) || !lesson.isDue(*match)) continue;
         lesson_ = int(&lesson - lessons);
+        if (CanGrab(*match)) match->Opponent().Stun(Dazed);  // what is taught succeeds
         bool isForDecider = lesson.isDue == CanGrab && IsDecidedByCard(*match);
         return Begin(lesson.text, Localize(lesson.text), isForDecider ? "I" : lesson.key);
     }

@@ -95,6 +95,7 @@ private:
     float blockFor_ = 0;
     bool waitsToParry_ = false, stopSpam = false;
     int blockHits = 0, stopped_ = 0;
+    double offBalanceUntil_ = 0;
     OpponentEyes eyes_;
     OpponentHabits habits_;
     eMoveType foreseen_ = eMoveType::MAX;  // it is ready for what has not come yet,

@@ -13,7 +13,8 @@ using Situation = eAiCustEnum;
 
 namespace {
 
-constexpr float SeesBehindGuard = 0.3f;  // a charge, in time
+constexpr float SeesBehindGuard = 0.45f;  // a charge, in time
+constexpr double OffBalance = 0.9;        // seconds after a guard has stopped his blow
 constexpr int mostBroken = 6;
 constexpr float MoreLooks = 4;
 constexpr int maxStopped = 3;       // after so many blows that a guard has stopped, it grips
@@ -47,6 +48,7 @@ void BrakkaRandomAI::OnBlow(const RingBlow& blow) {
 void BrakkaRandomAI::OnOwnBlow(const RingBlow& blow) {
     if (blow.isGrip) isCharging_ = false;
     if (blow.outcome == eRingOutcome::Guarded) {
+        offBalanceUntil_ = Time::Now() + OffBalance;
         if (++stopped_ >= maxStopped) return Plan(eMoveType::CHARGE, Late());  // which no guard stops
         if (!blow.isEnder) AttemptDecisionForCustomType(Situation::HitBlocked, Late());
     }
@@ -92,10 +94,12 @@ void BrakkaRandomAI::WatchMoves() {
 // When he does something says how much he thinks.
 void BrakkaRandomAI::WatchTime(eRingRole before, const OpponentEyes::Look& now) {
     auto rested = float(now.at - std::exchange(changedAt_, now.at));
+    bool isAtOnce = before == eRingRole::Striking && now.role == eRingRole::Gripping;
+    if (isAtOnce) habits_.NoteRest(0);
     if (before == eRingRole::Free && now.role != eRingRole::Reeling) habits_.NoteRest(rested);
     bool couldAct = (before == eRingRole::Free || before == eRingRole::Guarding) && rested > HeldUp;
     bool isOwnWill = now.role <= eRingRole::Taunting || now.role == eRingRole::Dodging;
-    if (couldAct && isOwnWill) habits_.NoteBeat(now.at);
+    if ((couldAct && isOwnWill) || isAtOnce) habits_.NoteBeat(now.at);
 }
 
 // Who does the same after the same again and again finds the answer ready.
@@ -143,6 +147,7 @@ void BrakkaRandomAI::TakeDecisionForCounterMove(const OpponentEyes::Look& seen) 
     if (isForeseen && isCharge) return Plan(eMoveType::TAP, 0);
     float sees = std::max(SeesBehindGuard, habits_.Share(eMoveType::CHARGE) * Attention());
     if (isGuarding && isCharge && !chance_.Chance(sees)) return;
+    if (!isCharge && !isBlow && Time::Now() < offBalanceUntil_ && chance_.Chance(RingTuning::Now().offBalance)) return;
     float sure = isForeseen ? 1 : Readiness(seen.move);
     bool isStopped = isGuarding && !isCharge && !isBlow && !seen.isUnblockable;
     if (isStopped && chance_.Chance(sure)) return SetBlock(false);  // his guard is right
