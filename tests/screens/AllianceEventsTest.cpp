@@ -80,6 +80,12 @@ protected:
         ASSERT_TRUE(PressFight());
         ASSERT_TRUE(RunUntil([] { return UIManager::State() == UIManager::UIState::GAME; }, 60));
     }
+    void ComeBackAsWinner(const Ptr<EventData>& event) {
+        AllianceSeason::OnMapFightWon(event->m_PvEMode->FinishNode());
+        GameManager::Instance->AttemptChangeState(eGameState::MENU);
+        ASSERT_TRUE(ShownWithin("PanelMenuAlliancePointsObject", 30)) << "he is told what he has won";
+        ASSERT_TRUE(RunUntil([this] { return ui.CanPress("PanelMenuAllianceProgress", "OnButton_Close"); }, 10));
+    }
     static AllianceSeason& Season() { return *PlayerProgressionData::Instance->m_AllianceSeasonData; }
     static double ScoreOf(const char* board) {
         auto config = AllianceSeason::Active()->GetLeaderboardWith_lb_tag(board);
@@ -93,18 +99,29 @@ TEST_F(AllianceEvents, AWonFightBringsPointsToTheSeasonOfTheAlliance) {
     ASSERT_TRUE(season);
     ASSERT_NO_FATAL_FAILURE(FightIn(event));
     EXPECT_TRUE(RunUntil([] { return IsTold("Alliance_Event_Fight_Start"); }, 30));
-    AllianceSeason::OnMapFightWon(event->m_PvEMode->FinishNode());
+    ASSERT_NO_FATAL_FAILURE(ComeBackAsWinner(event));
     std::int64_t won = Season().PointsIn(season->LeagueID());
     EXPECT_GT(won, 0);
     EXPECT_EQ(season->Score(), won) << "he is alone";
-    GameManager::Instance->AttemptChangeState(eGameState::MENU);
-    ASSERT_TRUE(ShownWithin("PanelMenuAlliancePointsObject", 30)) << "he is told what he has won";
-    ASSERT_TRUE(RunUntil([this] { return ui.CanPress("PanelMenuAllianceProgress", "OnButton_Close"); }, 10));
     ScreenBackEvents::OnAllianceBackEvent();
     EXPECT_TRUE(RunUntil([this] { return !ui.Find("PanelMenuAlliancePointsObject"); }, 5)) << "the back key goes on";
     EXPECT_TRUE(ShownWithin("PanelMenuNodeSelect", 10));
     EXPECT_TRUE(RunUntil([&] { return ScoreOf("alliance") == double(won) && ScoreOf("member") == double(won); }, 20))
         << ScoreOf("alliance") << " " << ScoreOf("member");
+}
+
+TEST_F(AllianceEvents, WhoLooksSomethingUpWhileHeIsToldComesBackToHisMap) {
+    Enter();
+    Ptr<EventData> event = Running(false);
+    ASSERT_NO_FATAL_FAILURE(FightIn(event));
+    ASSERT_NO_FATAL_FAILURE(ComeBackAsWinner(event));
+    UIManager::OnMenuUITransitionEvent(UIManager::MenuState::SOCIAL);
+    engine::RunFrames(120);
+    UIManager::OnMenuUITransitionEvent(UIManager::MenuState::ALLIANCE);
+    ASSERT_TRUE(ShownWithin("PanelMenuNodeSelect", 10));
+    EXPECT_FALSE(ui.Find("PanelMenuAllianceProgress"));
+    EXPECT_TRUE(RunUntil(
+        [this] { return PopupManager::Instance->AttemptClosePopup(), ui.CanPress("01_Node", "OnButton_Select"); }, 10));
 }
 
 TEST_F(AllianceEvents, WhoIsOutOfTheAllianceAfterHisFightFindsHisWayAndNoOldMap) {

@@ -140,11 +140,11 @@ void PanelMenuVersus::PrepareEnablePanel(bool) {
     Go(isThere ? State() : eVersusState::MODES);
 }
 
-void PanelMenuVersus::PrepareDisablePanel(bool) {
+void PanelMenuVersus::PrepareDisablePanel(bool instant) {
     if (search.Now() != VersusSearch::State::Idle) PanelConnectingEvents::OnHideConnectEvent();
     search.Cancel();
     StopAllRoutines();
-    HidePage();
+    ModeHub::PrepareDisablePanel(instant);
 }
 
 // Another player waits: he was chosen on his page.

@@ -86,6 +86,18 @@ void PanelMenuAllianceEvents::PrepareEnablePanel(bool) {
     if (State() != eEventsState::EVENTS) OnToggleTabs(false);  // a map needs the room
 }
 
+// Who looks something up while he is told comes back to his map.
+void PanelMenuAllianceEvents::PrepareDisablePanel(bool instant) {
+    if (panelAllianceProgress->Object().IsActive()) ForgetFight(), EndTelling();
+    PanelMenuEvents::PrepareDisablePanel(instant);
+}
+
+void PanelMenuAllianceEvents::ForgetFight() {
+    PanelMenuEvents::ForgetFight();
+    SetActive(panelAllianceProgress, false);
+    Season().ForgetLastFight();
+}
+
 // A player who has changed his alliance begins anew, with a new team, new maps and the list of events.
 void PanelMenuAllianceEvents::CheckAlliance() {
     std::string& last = PlayerData::Instance->m_lastPlayedClanID;

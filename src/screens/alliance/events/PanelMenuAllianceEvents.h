@@ -9,6 +9,7 @@
 class PanelMenuAllianceEvents : public PanelMenuEvents {
 public:
     void GoBack() override;
+    void ForgetFight() override;
     HANDLER(OnButton_Multipliers);
     Event<bool> OnToggleTabs;  // its map needs the whole screen, or no longer does
 
@@ -24,6 +25,7 @@ private:
 
     void InitializePanel() override;
     void PrepareEnablePanel(bool instant) override;
+    void PrepareDisablePanel(bool instant) override;
 
     eGameMode Mode() const override { return eGameMode::ALLIANCE_EVENT; }
     Ptr<EventData>& Played() const override;
