@@ -115,7 +115,8 @@ int PlayerData::GetFullyMaxedOutCharCount(eRarity rarity) const {
 
 Ptr<CharacterDetails> PlayerData::GetUpgradedCharacter() const {
     for (const auto& [key, owned] : m_ownedCharacters)
-        if (owned->m_character && owned->m_character->m_currentLevel > 0) return owned->m_character;
+        if (owned->m_character && owned->m_character->m_currentRank + owned->m_character->m_currentLevel > 0)
+            return owned->m_character;  // each rank begins at its first level
     return {};
 }
 

@@ -1,9 +1,12 @@
+#include <algorithm>
+
 #include "app/GameManager.h"
 #include "characters/CharacterDetails.h"
 #include "characters/PlayerInventory.h"
 #include "characters/PlayerTeamSystem.h"
 #include "economy/ItemCategory.h"
 #include "economy/PlayerWallet.h"
+#include "economy/UpgradeMaterials.h"
 #include "save/PlayerData.h"
 #include "screens/squad/PanelMenuSquadInfo.h"
 #include "screens/squad/PanelMenuSquadInfoSelectObject.h"
@@ -51,6 +54,11 @@ Routine TutorialManager::DelayedMenuTutorialUpgrade_1() {
     UIManager::Instance->GetMenuTutorialActive();
 }
 
+static int ChipsToNextLevel(const CharacterDetails& robot, const PanelMenuSquadInfoUpgradeObject& slot) {
+    int xp = robot.GetRequiredXPToLevelFromCurrent(robot.m_currentLevel + 1), each = std::max(1, slot.XP());
+    return std::max(1, (xp + each - 1) / each);
+}
+
 // What the lesson asks for can be paid, whatever the player has spent before.
 Routine TutorialManager::UseMaterial(Ref<PanelMenuSquadInfo> squad) {
     PanelMenuSquadInfoDetails& details = squad->Details();
@@ -61,6 +69,12 @@ Routine TutorialManager::UseMaterial(Ref<PanelMenuSquadInfo> squad) {
         co_await NextFrame();
     }
     Ref<PanelMenuSquadInfoUpgradeObject> slot = details.GetLevelUpObjects().front();
+    const int chips = ChipsToNextLevel(*details.Character(), *slot);
+    const Thing chip{eItemCategory::CHAR_LEVELUP_MATERIAL, slot->LevelMat()->m_tier, slot->LevelMat()->m_color};
+    for (int held = slot->Held(); held < chips; ++held) player.m_PlayerInventory->Add(chip);
+    PanelMenuSquadInfoEvents::OnLevelUpItemRefreshEvent();
+    co_await NextFrame();
+    slot = details.GetLevelUpObjects().front();
     Hint("k_TUT_UPGRADE_1_3");
     PointAt(slot->Object(), "Default");
     while (!slot->Chosen()) {
@@ -68,8 +82,11 @@ Routine TutorialManager::UseMaterial(Ref<PanelMenuSquadInfo> squad) {
         co_await NextFrame();
     }
     Release(slot->Object());
+    slot->Choose(chips);  // one press adds them all
+    details.RefreshUpgradeProjected(false);
 
-    std::int64_t missing = slot->GetProjUpgradeCost(details.Character()->m_characterColors) - player.m_wallet->Cash();
+    std::int64_t missing =
+        chips * slot->GetProjUpgradeCost(details.Character()->m_characterColors) - player.m_wallet->Cash();
     if (missing > 0) player.m_wallet->AttemptCredit(eCurrency::Cash, int(missing));
     Ref<SceneObject> button = details.UpgradeButton();
     auto before = StateOf(*details.Character());
