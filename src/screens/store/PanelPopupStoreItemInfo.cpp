@@ -80,6 +80,7 @@ void PanelPopupStoreItemInfo::SetAmount(int amount) {
     int most = StoreLook::Of(*_itemStore).most;
     _amount = std::clamp(amount, 1, std::max(1, most));
     StoreLook look = StoreLook::Of(*_itemStore, _amount);
+    enterSaysYes = look.isFree;
     labelAmount->SetNumber(_amount);
     bool several = most > 1 && look.canBuy;
     ShowAmount(several);

@@ -70,6 +70,7 @@ void StoreLook::ShowPrice(const StoreDataItem& item, const StoreItemState& state
         if (price.empty()) price = Localize("k_GET_TEXT");
     } else if (cost.Type == eCurrency::Reward) {
         price = Localize("k_BUTTON_FREE");
+        isFree = true;
     } else if (cost.Type != eCurrency::None) {
         price = AmountText(cost.Amount);
         priceIcon = ItemLook::GetCurrencyIcon(cost.Type, true);
@@ -112,7 +113,7 @@ void StoreLook::ShowSubscription(const StoreDataItem& item, const StoreItemState
     left = Localize("k_subscription_days", SubscriptionDays(item));
     runs = state.m_subscriptionState != eSubscriptionState::INACTIVE;
     if (!runs) return;
-    collects = canBuy = state.m_subscriptionState == eSubscriptionState::COLLECT;
+    isFree = collects = canBuy = state.m_subscriptionState == eSubscriptionState::COLLECT;
     price = collects ? Localize("k_BUTTON_COLLECT")
                      : Localize("k_COLLECT_IN") + " " + QVAsyncTimer::FormattedTime(state.nextCollection);
     for (auto* text : {&priceIcon, &priceBefore, &tag, &tagAlt, &left, &again, &ends, &terms}) text->clear();

@@ -24,6 +24,7 @@ struct StoreLook {
     std::string terms;               // what that time means, in a sentence
     std::string lock;                // the level that opens it
     bool canBuy = false;             // or collect
+    bool isFree = false;             // or paid already
     bool runs = false;               // a subscription that he has
     bool collects = false;           // a share of a subscription waits
     int most = 1;                    // packs at once
