@@ -106,6 +106,13 @@ void PanelMenuDifficultyObject::ShowMap(const EventData& event, int difficulty) 
     }
 }
 
+// Its strongest opponent would beat the player's best robot. A smaller team than the ideal one may do.
+static bool IsTooHard(const EpisodeDifficulty& way, float grown) {
+    auto best = PlayerData::Instance->GetTopCharacters(1);
+    float own = best.empty() ? 0 : best[0]->m_CharRating;
+    return way.GetWrittenRating() * grown > own * GameVariables::Instance().PvEModeConfig.RatingWarningPopupMulti;
+}
+
 void PanelMenuDifficultyObject::ShowWay(Ptr<EpisodeData> map, int difficulty, float grown, const Reward& prize,
                                         bool isClaimed) {
     Object().SetActive(true);
@@ -118,9 +125,7 @@ void PanelMenuDifficultyObject::ShowWay(Ptr<EpisodeData> map, int difficulty, fl
     if (!boss.empty()) textureCharacter->SetPicture(boss);
     int rating = map->GetTargetRating(eDifficulty(difficulty));
     labelRating->SetText(rating > 0 ? FormatText("{0:n0}", std::floor(float(rating) * grown)) : "-");
-    float own = CharacterDetails::GetTeamRating(PlayerData::Instance->GetTopCharacters(5));
-    bool isTooHard = float(rating) * grown > own * GameVariables::Instance().PvEModeConfig.RatingWarningPopupMulti;
-    labelRating->SetColor(Theme::GetColor(isTooHard ? "red" : "white"));
+    labelRating->SetColor(Theme::GetColor(IsTooHard(way, grown) ? "red" : "white"));
     labelFights->SetText(std::to_string(way.GetTotalFights()));
     labelEnergyRequired->SetText(std::to_string(std::max(0, map->GetEnergyInit(difficulty))));
     labelPriceText->SetText("");

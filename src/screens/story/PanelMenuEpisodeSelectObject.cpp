@@ -69,6 +69,7 @@ void PanelMenuEpisodeSelectObject::EnableEpisode(int story, int season, int epis
     labelTitle->SetText(StoryTitles::Episode(story, season, episode));
     ShowPictures(*data, isLocked);
     ShowMap(*data, progress.OpponentMultiplierAt(season, episode, difficulty));
+    if (isLocked) labelRating->SetText("?");  // it is made for the team that he has by then
     gridRewards->Object().SetActive(!isDone);
     barProgress->SetValue(count > 0 ? float(won) / float(count) : 0);
     labelProgress->SetText(Localize("k_UI_EPISODE_NODES", won, count));
