@@ -281,6 +281,10 @@ TEST_F(VersusTeam, ForAnEventIsOfOneGender) {
         ASSERT_EQ(squad.size(), 2u);
         EXPECT_EQ(squad[0]->m_IsMale, squad[1]->m_IsMale);
     }
+    bool male = bout.Squad()[0]->m_IsMale;
+    for (auto& robot : bout.Squad()) robot->SetCurrentHealth(0);
+    bout.FillTeam();
+    EXPECT_NE(bout.Squad()[0]->m_IsMale, male) << "the others can fight";
 }
 
 TEST_F(VersusTeam, OfOneShowIsPaidMore) {

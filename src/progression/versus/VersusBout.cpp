@@ -104,7 +104,7 @@ VersusOpponents::Robots VersusBout::Squad() const {
     return squad;
 }
 
-// A team for an event is of one gender: of that of which enough can come; then the one that it has already, then the
+// A team for an event is of one gender: of that of which enough can fight; then the one that it has already, then the
 // stronger one.
 static void KeepOneGender(Team& team, VersusOpponents::Robots& others, int places) {
     VersusOpponents::Robots own = team.GetCharacterListForTeam(), all = own;
@@ -113,7 +113,8 @@ static void KeepOneGender(Team& team, VersusOpponents::Robots& others, int place
         int count = 0;
         float strength = 0;
         for (auto& robot : all)
-            if (robot->m_IsMale == male && count < places) ++count, strength += robot->m_CharRating;
+            if (robot->m_IsMale == male && robot->CurrentHealth() > 0 && count < places)
+                ++count, strength += robot->m_CharRating;
         return std::tuple(count, !own.empty() && own[0]->m_IsMale == male, strength);
     };
     bool male = worth(true) >= worth(false);

@@ -188,12 +188,17 @@ void PanelMenuHome::ShowCharacter() {
     SetActive(widgetCharacter, bool(robot));
     if (!robot) return;
     MenuManagerEvents::OnCameraTransitionEvent(eMenuView::HOME);
-    MenuManagerEvents::OnUnitPlayerPreviewEvent(robot->Info(), eMenuView::HOME, {});
+    const bool hangs = robot->CurrentHealth() <= 0;
+    auto stand = [hangs](MenuCharacterBase*) {
+        MenuManagerEvents::OnUnitAnimEvent(hangs ? eMenuUnitAnim::OnKnockedOut : eMenuUnitAnim::OnIdle, {});
+    };
+    MenuManagerEvents::OnUnitPlayerPreviewEvent(robot->Info(), eMenuView::HOME, {this, stand});
     objPicture->SetActive(!MenuManager::Instance());
     textureCharacter->SetPicture("03_UI_Assets/TexturesUI/Characters/" + robot->GetCharacterTexture());
     labelName->SetText(ToUpper(robot->GetNameDisplay()));
     labelRating->SetNumber(int(std::ceil(robot->m_CharRating - 0.01f)));  // as on its own page
-    labelRatingOutOff->SetText(FormatText("/ {0}", int(robot->m_MaxCharRating)));
+    labelRatingOutOff->SetText(hangs ? "[FF6B5C]" + Localize("k_INGAME_KO")
+                                     : FormatText("/ {0}", int(robot->m_MaxCharRating)));
     spriteClass->SetSprite(SquadLook::GetTypeSprite(robot->m_characterColors));
     RobotHead::ShowStars(*robot, *gridStars, spriteStars, *spriteHero);
 }

@@ -24,6 +24,7 @@ Routine PanelMenuSquadListObject::DelayedUpdateSquad(Ptr<COwnedCharacter> owned)
 }
 
 void PanelMenuSquadListObject::RefreshSquad(const Ptr<CharacterDetails>& details) {
+    ShowHealth(Owned() ? details.Get() : nullptr);
     if (details) {
         bool maxed = Owned() && details->IsMaxedOut(), ready = Owned() && details->IsRankUpAvailable(true),
              possible = Owned() && details->IsRankUpAvailable(false);

@@ -15,9 +15,9 @@ public:
     void ToggleBadges(eGameMode mode, eCharacterNames id, eRarity rarity);  // in which versus squads it stands
     void ResetBadges();
     void ToggleCooldown(eGameMode mode);
-    void ShowHealth(const CharacterDetails* robot);  // that it takes into the next fight; a whole one shows nothing
 
 private:
+    void ShowHealth(const CharacterDetails* robot);  // that it takes into the next fight; a whole one shows nothing
     WIDGET(UIProgressBar, barHealth);
     WIDGET(UILabel, labelKnockedOut);
     WIDGET(UIWidget, widgetUpgrade);

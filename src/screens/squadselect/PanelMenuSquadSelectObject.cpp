@@ -69,9 +69,6 @@ void PanelMenuSquadSelectListObject::EnableList(const SquadInfo& robot, eGameMod
     squadObj->EnableSquadAll();
     squadObj->ToggleCooldown(mode);
     squadObj->ToggleBadges(mode, robot.ID, robot.Rarity);
-    bool rests = mode == eGameMode::PVP_DEFENSE || mode == eGameMode::PVP_EVENT || mode == eGameMode::PVP_RIVAL;
-    auto details = PlayerData::Instance->GetOwnedCharacterDetails(robot.ID, robot.Rarity);
-    squadObj->ShowHealth(rests ? nullptr : details.Get());
 }
 
 void PanelMenuSquadSelectListObject::DisableList() {

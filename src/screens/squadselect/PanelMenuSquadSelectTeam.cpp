@@ -129,7 +129,9 @@ bool PanelMenuSquadSelectTeam::MayCome(const Ptr<CharacterDetails>& robot) const
 }
 
 std::string PanelMenuSquadSelectTeam::WhoMayCome() const {
-    return request.rules ? request.rules->GetEligibilityInfo(false, request.rules->bMatchExactCharacter) : "";
+    std::string who =
+        request.rules ? request.rules->GetEligibilityInfo(false, request.rules->bMatchExactCharacter) : "";
+    return who.empty() && LeastRobots() > 1 ? Localize("k_VS_ONE_GENDER") : who;
 }
 
 void PanelMenuSquadSelectTeam::LoadRules() {

@@ -68,10 +68,25 @@ void PanelMenuVersusModeObject::EnableMode(eVersusMode mode, Ptr<EventData> data
     else LoadMode();
 }
 
-// The player's best, side by side; against a rival they are the ones who stand on guard.
+// The best that may fight side by side.
+static std::vector<Ptr<CharacterDetails>> BestTeam(const EventData& event) {
+    PlayerData& player = *PlayerData::Instance;
+    const auto best = player.GetTopCharacters(int(player.m_ownedCharacters.size()));
+    const auto places = std::size_t(event.m_TagPlayerCount);
+    for (const auto& first : best) {
+        auto team = best;
+        std::erase_if(team, [&](auto& robot) {
+            return robot->m_IsMale != first->m_IsMale || (event.modeData && !event.modeData->GetEligible(robot));
+        });
+        if (team.size() >= places) return team.resize(places), team;
+    }
+    return player.GetTopCharacters(1);
+}
+
+// The player's best; against a rival they are the ones who stand on guard.
 void PanelMenuVersusModeObject::LoadRobots() {
     PlayerData& player = *PlayerData::Instance;
-    auto robots = player.GetTopCharacters(_data ? _data->m_TagPlayerCount : 1);
+    auto robots = _data ? BestTeam(*_data) : player.GetTopCharacters(1);
     if (_mode == eVersusMode::RIVALS) robots = player.RivalDefenseTeam().GetCharacterListForTeam();
     int count = int(std::min(robots.size(), textureRobots.size()));
     constexpr float apart = 150;
