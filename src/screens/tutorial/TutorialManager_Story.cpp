@@ -89,7 +89,7 @@ Routine TutorialManager::DelayedMenuTutorialStory(eTutorial tutorial) {
         hand->TapOn(story->NextStep());
         co_await NextFrame();
     }
-    Overlay::OnTutorialHeightEvent(TextAboveSquad, 130);
+    Overlay::OnTutorialHeightEvent(382, 100);  // over the title alone: it speaks of the needle below
     Suggest(lesson.beforeFight);
     // The fight, once it is entered, ends the lesson.
     while (UIManager::Instance->_pnlMenuSquadSelect->Active()) {
