@@ -6,6 +6,7 @@
 #include "characters/CharMasterCollection.h"
 #include "characters/CharacterDetails.h"
 #include "characters/GameParts.h"
+#include "config/GameVariables.h"
 #include "economy/GachaTypes.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
@@ -106,6 +107,10 @@ void QuestSystemManager::OnFightEnd() {
 
 // ---- for the screens ----
 
+bool QuestSystemManager::AreShown() {
+    return GameParts::AccountLevel() >= GameVariables::Instance().PvEEventUnlockLevel;
+}
+
 List<EventData> QuestSystemManager::GetAllValidQuests() const {
     List<EventData> quests = RunningQuests();
     std::erase_if(quests, [](auto& event) { return event->objQuestMode == eQuestType::SEASON_PASS_QUEST; });
@@ -119,11 +124,12 @@ Quest* QuestSystemManager::GetValidSeasonQuest() const {
 }
 
 int QuestSystemManager::GetNewQuestCount() const {
+    if (!AreShown()) return 0;
     return int(std::ranges::count_if(GetAllValidQuests(),
                                      [](auto& event) { return !event->m_ThisEventQuest->m_QuestVisited; }));
 }
 
 int QuestSystemManager::GetSeasonQuestBadgeCount(bool passOwned) const {
     const Quest* season = GetValidSeasonQuest();
-    return season ? season->GetClaimCount(passOwned) + !season->m_QuestVisited : 0;
+    return season && AreShown() ? season->GetClaimCount(passOwned) + !season->m_QuestVisited : 0;
 }

@@ -19,6 +19,7 @@ public:
     void UpdateQuestTasksTimers();  // once a second in the menu: joins new quests, and gives what others have brought
     void OnFightEnd();              // the same for those that run
 
+    static bool AreShown();                     // what was done before they open counts all the same
     List<EventData> GetAllValidQuests() const;  // without the season's
     Quest* GetValidSeasonQuest() const;         // null when there is none
     int GetNewQuestCount() const;

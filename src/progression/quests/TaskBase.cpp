@@ -7,6 +7,7 @@
 #include "core/TextRecord.h"
 #include "progression/GoalEvents.h"
 #include "progression/quests/Quest.h"
+#include "progression/quests/QuestSystemManager.h"
 #include "ui/events/PanelNotificationEvents.h"
 
 TaskBase::TaskBase(Quest& quest, TaskDefinition definition, int index, std::int64_t unlockTime)
@@ -53,7 +54,7 @@ void TaskBase::OnEvent(const TaskEvent& event) {
         completions_ += completions;
         quest_->AddPoints(m_TaskDefn.m_RwdPoints, completions);
     }
-    if (completions > 0)
+    if (completions > 0 && QuestSystemManager::AreShown())
         Tell("[00FF00]" +
              (quest_->IsSingleTask() ? TaskProgress() : Localize("k_QUEST_POINTS_WON", m_TaskDefn.m_RwdPoints)));
     GoalEvents::OnTaskProgress(*quest_, *this, completions);

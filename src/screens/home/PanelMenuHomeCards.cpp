@@ -89,7 +89,7 @@ LAYOUT_CLASS(PanelMenuHomeQuest);
 
 void PanelMenuHomeObjectives::EnableObjectives() {
     const QuestSystemManager& quests = *QuestSystemManager::Instance;
-    Object().SetActive(quests.GetValidSeasonQuest());
+    Object().SetActive(quests.GetValidSeasonQuest() && quests.AreShown());
     int waiting = quests.GetSeasonQuestBadgeCount(GameParts::SeasonPassOwned());
     objBadge->SetActive(waiting > 0);
     labelBadge->SetNumber(waiting);
@@ -110,7 +110,7 @@ void PanelMenuHomeObjectives::OnButton_Season() { UIManager::Instance->ShowObjec
 void PanelMenuHomeQuest::EnableQuest() {
     const QuestSystemManager& quests = *QuestSystemManager::Instance;
     int all = int(quests.GetAllValidQuests().size()), fresh = quests.GetNewQuestCount();
-    Object().SetActive(all > 0);
+    Object().SetActive(all > 0 && quests.AreShown());
     labelQuests->SetText(Localize("k_HOME_QUESTS", all));
     objBadge->SetActive(fresh > 0);
     labelBadge->SetNumber(fresh);

@@ -1,15 +1,15 @@
 #include "screens/objectives/GoalsDoor.h"
 
 #include "app/GameManager.h"
-#include "characters/GameParts.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "online/frontend/AsyncGameManager.h"
+#include "progression/quests/QuestSystemManager.h"
 #include "screens/events/PanelMenuObjectivesEvents.h"
 
 GoalsDoor GoalsDoor::Find(const char* nameKey) {
-    int opensAt = GameVariables::Instance().PvEEventUnlockLevel;
-    if (GameParts::AccountLevel() < opensAt) return {.text = Localize("k_UNLOCK_AT_LEVEL", opensAt)};
+    if (!QuestSystemManager::AreShown())
+        return {.text = Localize("k_UNLOCK_AT_LEVEL", GameVariables::Instance().PvEEventUnlockLevel)};
     if (!AsyncGameManager::IsNoTGuest()) return {.text = Localize(nameKey), .needsName = true};
     return {};
 }
