@@ -177,8 +177,29 @@ TEST_F(Panels, OldNewsAreNoNews) {
     PanelNotificationEvents::ShowPendingNotifications();
     EXPECT_TRUE(PanelNotificationEvents::GetNotificationsWithTag("others").empty());
     EXPECT_TRUE(PanelNotificationEvents::GetNotificationsWithTag("k_DUE_CASE").empty()) << "none is left to open";
-    EXPECT_EQ(PanelNotificationEvents::GetNotificationsWithTag("own").size(), 1u);
+    EXPECT_TRUE(PanelNotificationEvents::GetNotificationsWithTag("own").empty());
     GameClock::SetTest(0);
+}
+
+TEST_F(Panels, WhatWasReachedMeanwhileIsToldOnceAndTogether) {
+    auto* banner = Layout::Create<PanelNotification>("03_UI_Assets/Prefabs/PanelNotification", nullptr);
+    ASSERT_TRUE(banner);
+    banner->Initialize(true);
+    for (const char* goal : {"Land 20 blows", "Win 3 fights", "Open 2 cases"})
+        PanelNotificationEvents::AddQuestTask(goal, goal, "+10", 0);
+    PanelNotificationEvents::ShowPendingNotifications();
+    EXPECT_EQ(banner->Object().FindChild("labelTitleQuest")->Get<UILabel>()->Text(), "3 goals reached");
+    auto tellsAgainAfter = [&](int frames) {
+        engine::RunFrames(frames);
+        {
+            NotificationPause fight;
+            EXPECT_TRUE(RunUntil([&] { return !banner->Active(); }, 2));
+        }
+        return !PanelNotificationEvents::GetNotificationsWithTag("Land 20 blows").empty();
+    };
+    EXPECT_TRUE(tellsAgainAfter(20)) << "nobody could read it";
+    PanelNotificationEvents::ShowPendingNotifications();
+    EXPECT_FALSE(tellsAgainAfter(90));
 }
 
 TEST_F(Panels, NothingComesIntoTheMomentOfTheKnockOut) {

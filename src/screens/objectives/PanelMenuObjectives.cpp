@@ -16,6 +16,7 @@
 #include "ui/PanelBase.h"
 #include "ui/UIManager.h"
 #include "ui/events/MenuEvents.h"
+#include "ui/events/PanelNotificationEvents.h"
 
 // What the player can do next, and what it brings: one page each for the season, the quests and the achievements.
 class PanelMenuObjectives : public PanelBase, public PanelMenuObjectivesEvents {
@@ -85,6 +86,7 @@ void PanelMenuObjectives::ChangeState(eObjectivesState newState, bool instant) {
 }
 
 void PanelMenuObjectives::PrepareEnablePanel(bool instant) {
+    for (auto shown : {eNotificationType::QUEST, eNotificationType::ACHIEVEMENT}) PanelNotificationEvents::Forget(shown);
     if (_state == eObjectivesState::NONE)
         _state = QuestSystemManager::Instance->GetAllValidQuests().empty() ? eObjectivesState::ACHIEVEMENTS
                                                                            : eObjectivesState::QUEST;

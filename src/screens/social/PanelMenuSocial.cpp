@@ -43,6 +43,7 @@
 #include "ui/TileList.h"
 #include "ui/UIManager.h"
 #include "ui/events/MenuEvents.h"
+#include "ui/events/PanelNotificationEvents.h"
 #include "ui/events/PanelMenuPlayerEvents.h"
 
 LAYOUT_CLASS(PanelMenuSocialInboxObject);
@@ -219,6 +220,7 @@ void PanelMenuSocial::ShowPages(bool instant) {
     bool isChat = _state == eSocialState::CHAT, hasAlliance = AllianceManager::IsInAlliance();
     bool isFriends = _state == eSocialState::FRIENDS;
     objInbox->SetActive(!isChat && !isFriends);
+    if (_state == eSocialState::INBOX) PanelNotificationEvents::Forget(eNotificationType::ACHIEVEMENT);  // read here
     for (auto [panel, shown] : {std::pair<PanelBase*, bool>{panelUserChat.Get(), isChat},
                                 {panelChat.Get(), isChat && hasAlliance},
                                 {panelFriends.Get(), isFriends}})

@@ -15,14 +15,15 @@ struct NotificationMessage {
     eRarity rarity = eRarity::NONE;
     std::string picture;     // the robot's portrait
     std::int64_t since = 0;  // when it was queued, by the game's clock
+    int deeds = 1;           // that are told together
 
     // Higher priority first, then lower Extra.
     bool IsBefore(const NotificationMessage& other) const;
 };
 
 // The banner at the top of the screen, without its widgets: whoever has something to tell queues it here, whether the
-// banner exists or not. It is shown when the player can look; by then what others did may be no news any more. A press
-// on it leads to what it speaks of, by its tag.
+// banner exists or not. It is shown when the player can look, unless it is no news any more by then; what he has reached
+// meanwhile is told together. A press on it leads to what it speaks of, by its tag.
 struct PanelNotificationEvents {
     static void AddMessage(const std::string& tag, const std::string& msg, float duration, int priority);
     static void AddAchievement(const std::string& id, const std::string& heading, const std::string& text);  // once
@@ -35,11 +36,13 @@ struct PanelNotificationEvents {
     static void ShowPendingNotifications();
     static std::vector<NotificationMessage> GetNotificationsWithTag(const std::string& tag);
     static void Forget(const std::string& tag);  // it is no longer true
+    static void Forget(eNotificationType type);  // a page shows them all
     static void ForgetAll();
 
 protected:
     static void Queue(NotificationMessage message);
     static void ForgetOld();
+    static NotificationMessage TakeNext();
     static std::vector<NotificationMessage> queuedMessages;
 };
 

@@ -21,7 +21,7 @@ LAYOUT_CLASS(PanelNotification);
 
 namespace {
 
-constexpr float SlideIn = 0.75f, SlideOut = 0.5f;
+constexpr float SlideIn = 0.75f, SlideOut = 0.5f, Glance = 0.4f;
 
 // It waits on pages without tabs: there the player is in the middle of something.
 bool MayTell() {
@@ -58,6 +58,9 @@ const Door* DoorOf(const std::string& tag) {
     auto* door = std::ranges::find(doors, tag, &Door::tag);
     return door == std::end(doors) ? nullptr : door;
 }
+bool IsDeed(const NotificationMessage& message) {
+    return message.Type == eNotificationType::ACHIEVEMENT || message.Type == eNotificationType::QUEST;
+}
 bool IsOver(const NotificationMessage& message) {
     const Door* door = DoorOf(message.Tag);
     return door && door->isDue && !door->isDue();
@@ -77,12 +80,29 @@ void PanelNotificationEvents::Queue(NotificationMessage message) {
     message.since = GameClock::Seconds();
     queuedMessages.push_back(std::move(message));
 }
-// What the player has reached himself is told whenever he can look.
+void PanelNotificationEvents::Forget(eNotificationType type) {
+    std::erase_if(queuedMessages, [=](auto& message) { return message.Type == type; });
+}
 void PanelNotificationEvents::ForgetOld() {
-    constexpr std::int64_t Fresh = 300;
+    constexpr std::int64_t Fresh = 300;  // longer than a fight
     std::erase_if(queuedMessages, [now = GameClock::Seconds()](auto& message) {
-        return IsOver(message) || (message.Priority == 0 && message.since < now - Fresh);
+        return IsOver(message) || message.since < now - Fresh;
     });
+}
+// The most important, with all goals or achievements that wait beside it.
+NotificationMessage PanelNotificationEvents::TakeNext() {
+    std::ranges::stable_sort(queuedMessages, [](auto& a, auto& b) { return a.IsBefore(b); });
+    NotificationMessage next = queuedMessages.front();
+    queuedMessages.erase(queuedMessages.begin());
+    if (!IsDeed(next)) return next;
+    for (const NotificationMessage& other : queuedMessages)
+        if (other.Type == next.Type) next.deeds += other.deeds;
+    Forget(next.Type);
+    if (next.deeds == 1) return next;
+    bool isGoal = next.Type == eNotificationType::QUEST;
+    next.Title = Localize(isGoal ? "k_GOALS_REACHED" : "k_ACHIEVEMENTS_REACHED", next.deeds);
+    next.Message = isGoal ? "" : Localize("k_ACHIEVEMENTS_REWARD");
+    return next;
 }
 void PanelNotificationEvents::ForgetAll() { queuedMessages.clear(); }
 namespace {
@@ -156,9 +176,7 @@ void PanelNotification::ShowNotification() {
 Routine PanelNotification::DelayedShowNotification() {
     activeDisplay = true;
     for (ForgetOld(); !queuedMessages.empty() && MayTell(); ForgetOld()) {
-        std::stable_sort(queuedMessages.begin(), queuedMessages.end(), [](auto& a, auto& b) { return a.IsBefore(b); });
-        NotificationMessage message = queuedMessages.front();
-        queuedMessages.erase(queuedMessages.begin());
+        NotificationMessage message = TakeNext();
         SetMessage(message);
         _shownTag = message.Tag, _isCutShort = false;
         TweenPosition::Begin(&widgetContent->Object(), SlideIn, posContentOn);
@@ -166,8 +184,7 @@ Routine PanelNotification::DelayedShowNotification() {
         if (width > WIDTH_DEFAULT) RestartRoutine("RunPast", RunPast(width, message.Duration));
         float left = message.Duration + SlideIn;
         for (; left > 0 && MayTell() && !_isCutShort; left -= Time::UnscaledDelta()) co_await NextFrame();
-        if (left > message.Duration / 2 && !_isCutShort)
-            queuedMessages.push_back(message);  // hardly anybody has read it
+        if (left > message.Duration - Glance && !_isCutShort) queuedMessages.push_back(message);  // nobody has read it
         TweenPosition::Begin(&widgetContent->Object(), SlideOut, posContentOff);
         co_await RealSeconds(SlideOut);
     }
@@ -196,8 +213,7 @@ Routine PanelNotification::RunPast(float width, float duration) {
 
 void PanelNotification::SetMessage(const NotificationMessage& message) {
     SetType(message.Type);
-    bool isOwnDeed = message.Type == eNotificationType::ACHIEVEMENT || message.Type == eNotificationType::QUEST;
-    touchBox->SetEnabled(isOwnDeed || DoorOf(message.Tag));  // else what lies below it is pressed
+    touchBox->SetEnabled(IsDeed(message) || DoorOf(message.Tag));  // else what lies below it is pressed
     switch (message.Type) {
         case eNotificationType::ACHIEVEMENT:
             labelTitleAchievement->SetText(message.Title);

@@ -4,6 +4,7 @@
 #include "engine/widgets/Layout.h"
 #include "ui/FreePlace.h"
 #include "ui/PopupManager.h"
+#include "ui/events/UIManagerEvents.h"
 
 LAYOUT_CLASS(PanelNotificationText);
 LAYOUT_CLASS(PanelNotificationTextObject);
@@ -48,9 +49,15 @@ void PanelNotificationText::InitializePanel() {
     textObject = &Layout::Make<PanelNotificationTextObject>(*objText);
     if (!textObject) return;
     textObject->DisableText();
-    PopupManager::OnPopupEnableEvent.Add(this, [this] {  // what was said before isn't about the popup
-        if (textObject->Active()) textObject->DisableText(), HideText();
-    });
+    PopupManager::OnPopupEnableEvent.Add(this, [this] { ForgetSaid(0); });
+    UIManagerEvents::OnMenuSubstateChangeEvent.Add(this, [this](int) { ForgetSaid(0.5); });  // a press may do both
+}
+
+// What was said longer ago isn't about the page or popup that opens.
+void PanelNotificationText::ForgetSaid(double secondsAgo) {
+    double before = Time::Unscaled() - secondsAgo;
+    std::erase_if(pendingNotifications, [=](auto& text) { return text.since <= before; });
+    if (textObject->Active() && saidAt <= before) textObject->DisableText(), HideText();
 }
 
 void PanelNotificationTextEvents::AttemptShowText(const std::string& text, const Color& color, float duration) {
@@ -68,7 +75,8 @@ void PanelNotificationTextEvents::FlushPendingNotifications() {
 
 void PanelNotificationText::ShowText(const std::string& text, const Color& color, float duration) {
     if (!textObject || text.empty()) return;
-    textTime = Time::Unscaled() + duration * 0.75f;
+    saidAt = Time::Unscaled();
+    textTime = saidAt + duration * 0.75f;
     if (!textObject->Active()) ++textActiveCount;
     if (!Active()) Enable(true);
     textObject->EnableText(text, color, duration);

@@ -40,10 +40,11 @@ private:
     friend struct PanelNotificationTextEvents;
     void ShowText(const std::string& text, const Color& color, float duration);
     void HideText();
+    void ForgetSaid(double secondsAgo);
     void FindRoom();
 
     Ref<PanelNotificationTextObject> textObject;
     int textActiveCount = 0;
-    double textTime = -1;
+    double textTime = -1, saidAt = 0;
     std::vector<NotificationText> pendingNotifications;
 };
