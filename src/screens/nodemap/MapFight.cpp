@@ -112,6 +112,15 @@ void MapFight::CollectRewards() {
     PanelMenuPlayerEvents::OnToggleCurrencyFlyerEvent(false);
 }
 
+static void RepairAll(const MapFight::Robots& robots, Team& team) {
+    if (std::ranges::any_of(robots, [](auto& robot) { return robot->CurrentHealth() <= 0; }))
+        PanelNotificationTextEvents::AttemptShowText(Localize("k_ALL_REPAIRED"), 4);
+    for (auto& robot : robots) {
+        robot->SetCurrentHealth(robot->m_Health);
+        team.KeepHealth(*robot);
+    }
+}
+
 // The team that the player has built. Before he builds one it is his best robots as they are now: a strong one that is
 // badly hurt makes room for another. When too few are fit for the fight all are repaired: nobody is locked out.
 MapFight::Robots MapFight::Squad(const MatchUp& match) {
@@ -120,11 +129,7 @@ MapFight::Robots MapFight::Squad(const MatchUp& match) {
     Team& team = *player.m_teamSystem->GetTeam(progress_->Mode());
     auto robots = player.GetTopCharacters(int(player.m_ownedCharacters.size()));
     auto isFit = [&](auto& robot) { return match.GetEligible(robot) && robot->m_CurrentHealthFactor >= 0.25f; };
-    if (std::ranges::count_if(robots, isFit) < match.PlayerCount())
-        for (auto& robot : robots) {
-            robot->SetCurrentHealth(robot->m_Health);
-            team.KeepHealth(*robot);
-        }
+    if (std::ranges::count_if(robots, isFit) < match.PlayerCount()) RepairAll(robots, team);
     auto chosen = team.GetCharacters();
     if (team.m_id == Team::PlayersChoice &&
         std::ranges::any_of(chosen, [&](auto& robot) { return match.GetEligible(robot); }))
