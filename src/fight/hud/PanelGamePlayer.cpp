@@ -187,8 +187,15 @@ void PanelGamePlayer::OnBattleMeterInit(bool player, bool, bool, float) {
     }
 }
 
+// The first fight empties it once, when it explains it: until then there is nothing to lose.
+static bool IsGaugeExplained() {
+    return TutorialEvents::Tutorial() != eTutorial::GAMEPLAY_1 ||
+           TutorialEvents::TutorialControlState() >= eTutorialControlState::FILL_SP1;
+}
+
 void PanelGamePlayer::OnUpdateBattleMeter(bool player, float fill) {
     Side side = Of(player);
+    if (!IsGaugeExplained()) fill = 0;
     Tint(*side.gauge, spColor, fill * 3 > 2 ? 2 : fill * 3 > 1 ? 1 : 0);
     side.gauge->SetValue(fill);
 }
