@@ -9,6 +9,7 @@
 #include "engine/net/Http.h"
 #include "engine/scene/Scenes.h"
 #include "engine/widgets/UITouch.h"
+#include "engine/widgets/UIView.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/BattleGaugeSystem.h"
 #include "fight/fighter/ZELTHealthManager.h"
@@ -42,6 +43,7 @@ class UpgradeLesson : public Lessons {};
 class ClassLesson : public Lessons {};
 class EarlierPlayer : public Lessons {};
 class RepairLesson : public Lessons {};
+class LessonsFight : public Lessons {};
 class LessonLeft : public Lessons {};
 class LessonPassedBy : public Lessons {};
 class GuidedFights : public Lessons {
@@ -195,6 +197,30 @@ TEST_F(RepairLesson, GivesAKitForTheFirstRobotThatIsBadlyHurt) {
     EXPECT_TRUE(GoOnUntil([&] { return Steps().GetTutorialComplete(eTutorial::HEAL_1); }));
     EXPECT_GT(robot->CurrentHealth(), 0.5f * robot->m_Health);
     EXPECT_TRUE(ShownWithin("PanelMenuHome", 5));
+}
+
+TEST_F(LessonsFight, ShowsNoPriceUntilTheLessonIsOver) {
+    ASSERT_TRUE(Start());
+    auto isPriced = [&](const char* place) {
+        auto* shown = ui.Find(place);
+        auto* cost = shown ? shown->Object().FindChild("objCost") : nullptr;
+        return cost && cost->IsActiveInScene();
+    };
+    EXPECT_TRUE(isPriced("PanelMenuHome"));
+    ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_2"));
+    ASSERT_TRUE(ShownWithin("PanelMenuNodeSelect", 5));
+    engine::RunFrames(60);
+    EXPECT_TRUE(isPriced("00_Node"));
+    auto robot = PlayerData::Instance->GetTopCharacters(1).at(0);
+    robot->SetCurrentHealth(0.4f * robot->m_Health);
+    Steps().ResetTutorial(eTutorial::HEAL_1);
+    UIManager::Instance->GetMenuTutorialActive();
+    ASSERT_TRUE(TutorialEvents::IsInMenuLesson());
+    EXPECT_FALSE(isPriced("00_Node"));
+    ASSERT_TRUE(GoOnUntil([&] { return Steps().GetTutorialComplete(eTutorial::HEAL_1); }));
+    ASSERT_TRUE(ShownWithin("PanelMenuNodeSelect", 5));
+    engine::RunFrames(60);
+    EXPECT_TRUE(isPriced("00_Node"));
 }
 
 // Each move that they ask for succeeds at the first try, also when something else was pressed many times before.

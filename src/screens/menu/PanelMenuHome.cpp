@@ -40,6 +40,7 @@
 #include "ui/UIManager.h"
 #include "ui/events/PanelConnectingEvents.h"
 #include "ui/events/PanelMenuPlayerEvents.h"
+#include "ui/events/PanelTutorialEvents.h"
 
 LAYOUT_CLASS(PanelMenuHome);
 
@@ -69,6 +70,9 @@ void PanelMenuHome::InitializePanel() {
     OnCharacterFeatureEvent.Add(this, &PanelMenuHome::OnCharacterFeature);
     PanelMenuPlayerEvents::OnCharacterBestEvent.Add(this, [this](const std::string&, eRarity) {
         if (Active()) ShowCharacter();
+    });
+    PanelTutorialEvents::OnTutorialEnableEvent.Add(this, [this](bool, bool, bool) {
+        if (Object().IsActiveInScene()) ShowCost();  // a lesson's fight is free
     });
     QV_Friends::OnChangedEvent.Add(this, &PanelMenuHome::OnGoalsRefresh);
     PanelMenuObjectivesEvents::OnQuestRefreshEvent.Add(this, &PanelMenuHome::OnGoalsRefresh);
@@ -203,6 +207,12 @@ void PanelMenuHome::ShowCharacter() {
     RobotHead::ShowStars(*robot, *gridStars, spriteStars, *spriteHero);
 }
 
+void PanelMenuHome::ShowCost() {
+    int energy = NextStoryFight().EnergyCost();
+    objCost->SetActive(energy > 0);
+    labelCost->SetNumber(energy);
+}
+
 void PanelMenuHome::ShowNextFight() {
     NextStoryFight next;
     labelSeason->SetText(next.Season());
@@ -212,8 +222,7 @@ void PanelMenuHome::ShowNextFight() {
     barNode->SetValue(next.Count() > 0 ? float(done) / float(next.Count()) : 0);
     buttonFight->SetActive(next.IsThere());
     labelFight->SetText(Localize(next.IsReward() ? "k_UI_COLLECT" : next.IsChoice() ? "k_UI_CHOOSE" : "k_UI_FIGHT"));
-    objCost->SetActive(next.EnergyCost() > 0);
-    labelCost->SetNumber(next.EnergyCost());
+    ShowCost();
 
     buttonDifficulty->SetActive(next.CanChangeDifficulty());
     bool isShared = buttonDifficulty->IsActive();  // the line, with the button beside it

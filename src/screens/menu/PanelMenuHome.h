@@ -83,6 +83,7 @@ private:
     static Ptr<CharacterDetails> LentRobot();
     void ShowCharacter();
     void ShowNextFight();
+    void ShowCost();  // of that fight, in energy
     void ShowOpponents(const std::vector<Ptr<CharacterDetails>>& robots);
     void ShowRewards(const NextStoryFight& next, std::size_t room);
     void PrepareFight(int fight);  // among those that the story offers here

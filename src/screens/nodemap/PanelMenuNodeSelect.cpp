@@ -45,8 +45,8 @@ void PanelMenuNodeSelect::InitializePanel() {
     OnSelectTeamEvent.Add(this, [this](int index) {
         if (Object().IsActiveInScene()) OnSelectTeam(index);
     });
-    PanelTutorialEvents::OnTutorialEnableEvent.Add(this, [this](bool begins, bool, bool) {
-        if (!begins && Active()) ShowCosts();  // who was led here was a guest
+    PanelTutorialEvents::OnTutorialEnableEvent.Add(this, [this](bool, bool, bool) {
+        if (Object().IsActiveInScene() && !nodeProgress) ShowCosts();  // who is led here is a guest
     });
     UIRoot::OnResize.Add(this, [this] {
         if (Active() && episodeData) ShowBoss();
