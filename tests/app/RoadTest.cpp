@@ -225,7 +225,14 @@ TEST(FirstFight, ADozenBlowsChargeTheSpecialMove) {
     for (int left = 300; left-- && !isToBeFinished();) Walkthrough::Fight(0.01f);
     ASSERT_TRUE(isToBeFinished());
     EXPECT_GT(share(), 0.9f) << "before the first blow of the special move";
-    engine::RunFrames(600);
+    auto isAsked = [] {
+        return ui.Text("PanelIngameTutorial", "m_tutorialLabel") == Localize("K_TutorialControlState_FINISH");
+    };
+    auto isInMove = [] { return Fight::Current().teams.GetActivePlayerControlScript()->IsInSpecialMoveSuccess(); };
+    for (int left = 600; left-- && isInMove(); engine::RunFrames(1))
+        ASSERT_FALSE(isAsked()) << "more blows are to come";
+    engine::RunFrames(200);
+    EXPECT_TRUE(isAsked());
     EXPECT_LT(share(), 0.25f) << "it wobbles";
     EXPECT_GT(share(), 0.1f);
 }

@@ -505,6 +505,14 @@ static std::string Advice(const CharacterDetails& winner) {
     return Localize("k_RESULT_DEFEAT_AGAIN", winner.GetNameDisplay());
 }
 
+// On the map an opponent keeps what it has lost, and the next try begins there.
+static bool HasDentedOpponent() {
+    const ZELTTagTeam* team = Fight::Current().teams.OpponentTagTeam();
+    for (int i = 0; team && i < team->PlayerCount(); ++i)
+        if (team->HealthLeft(i) < 0.995f) return true;
+    return false;
+}
+
 static bool CanLevelUp(const CharacterDetails& robot) {
     auto fits = [&](const auto& unit) {
         return unit->m_color == eCharacterColors::TRANSPERENT || unit->m_color == robot.m_characterColors;
@@ -548,7 +556,8 @@ void PanelGameResults::LoadDefeat() {
         case eGameMode::STORY_MODE:
             return labelDefeat->SetText(Localize(fight && FightBase::GetFightTitle(fight->m_fightType)
                                                      ? "k_RESULT_DEFEAT_TITLE"
-                                                     : "k_RESULT_DEFEAT_STORY"));
+                                                 : HasDentedOpponent() ? "k_RESULT_DEFEAT_STORY"
+                                                                       : "k_RESULT_DEFEAT_GUARD"));
         case eGameMode::PVE_EVENT:
             return labelDefeat->SetText(Localize("k_RESULT_DEFEAT_EVENT"));
         case eGameMode::ALLIANCE_EVENT: {  // not every opponent there is one of the whole alliance
@@ -562,7 +571,7 @@ void PanelGameResults::LoadDefeat() {
             const VersusBout& bout = VersusBout::Current();
             return labelDefeat->SetText(Localize(bout.mode == eVersusMode::TAG   ? "k_RESULT_DEFEAT_TAG"
                                                  : bout.before.record.streak > 0 ? "k_RESULT_DEFEAT_1V1"
-                                                                                 : "k_RESULT_DEFEAT_STORY"));
+                                                                                 : "k_RESULT_DEFEAT_GUARD"));
         }
         case eGameMode::PVP_RIVAL: {
             const auto& rival = VersusBout::Current().opponent;

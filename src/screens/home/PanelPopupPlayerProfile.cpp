@@ -8,6 +8,7 @@
 #include "characters/CharacterDetails.h"
 #include "config/Localization.h"
 #include "core/GameClock.h"
+#include "economy/XpLevels.h"
 #include "engine/base/Text.h"
 #include "engine/render/Font.h"
 #include "engine/widgets/Layout.h"
@@ -71,7 +72,7 @@ void PanelPopupPlayerProfile::Appear() {
     profile.UpdateMyProfileData();
     ShowPopup(UIManager::GetUserName(), profile);
     if (QV_SignedIn::IsInitialized()) ShowAlliance(QV_SignedIn::Player());
-    objNoAlliance->SetActive(!QV_SignedIn::Clan());
+    objNoAlliance->SetActive(!QV_SignedIn::Clan() && XpLevels::IsModeOpen(eGameMode::ALLIANCE_EVENT));
     buttonName->SetActive(GameManager::IsLocalProfile);
 }
 

@@ -256,7 +256,7 @@ void PanelMenuSocial::LoadList() {
     bool isEmpty = inboxMessages.empty(), isInvites = _state == eSocialState::INVITES;
     SetActive(objEmpty, isEmpty);
     objEmpty->SetText(Localize(isInvites ? "k_INVITES_EMPTY" : "k_INBOX_EMPTY"));
-    buttonAlliance->SetActive(isInvites);
+    buttonAlliance->SetActive(isInvites && XpLevels::IsModeOpen(eGameMode::ALLIANCE_EVENT));
     objInvites->transform.SetLocalPosition({isEmpty ? 0 : -500, isEmpty ? -260 : -420, 0});
     buttonClaimAll->SetActive(std::ranges::count_if(inboxMessages, &InboxMessage::CanClaim) > 1);
 }

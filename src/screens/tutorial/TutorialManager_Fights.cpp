@@ -100,6 +100,8 @@ void SetSpecialStrength(float factor) {
     if (AnimationController* opponent = Opponent()) opponent->m_HealthManager->m_ftueMultiplier = factor;
 }
 
+bool IsSpecialStronger() { return Opponent() && Opponent()->m_HealthManager->m_ftueMultiplier != 1; }
+
 constexpr CharacterState FirstOfCombo = CharacterState::AggressiveRightPunch;
 
 bool IsInReach(const AnimationController& player, CharacterState attack) {
@@ -167,7 +169,10 @@ void TutorialManager::Update() {
 }
 
 void TutorialManager::UpdateGamePlay_1() {
-    if (tutorialCS == State::FINISH && !OwnRobot()->IsInSpecialMoveSuccess()) SetSpecialStrength(1);
+    if (tutorialCS == State::FINISH && IsSpecialStronger() && !OwnRobot()->IsInSpecialMoveSuccess()) {
+        SetSpecialStrength(1);
+        Prompt("K_TutorialControlState_FINISH");
+    }
     if (tutorialCS != State::DPAD || !CanStrike(*OwnRobot(), CharacterState::LeftPunch)) return;
     tutorialCS = State::LPBUTTON;
     Guide::OnJoyStickTweenEvent(ANALOG_STATE::RIGHT, false);
@@ -210,8 +215,7 @@ void TutorialManager::GameControlPlay_1(eTutorialControlState state) {
             tutorialCS = State::FINISH;
             Guide::OnJoyStickStopEvent(false);
             if (AnimationController* player = OwnRobot()) player->battleGauge->SetBattleGaugePoints(0);
-            Prompt("K_TutorialControlState_FINISH");
-            return SetSpecialStrength(StrengthOfFirstSpecial);
+            return SetSpecialStrength(StrengthOfFirstSpecial);  // the next prompt comes when the move is over
         }
         case State::FINISH:
             tutorialCS = State::RIP_OFF;
