@@ -92,7 +92,7 @@ void ControlsScript::Stagger() {
     if (!stun->IsActive()) return;
     if (!IsPlayer()) dazedFor_ = stun->Duration();  // whoever strikes on in his rhythm keeps the moment
     other_->energy_.fillEnergy();
-    other_->Tell("k_RING_FINISH", 2);
+    other_->Tell(match_->Kind().hasLadder ? "k_RING_TO_BELT" : "k_RING_FINISH", 2);
 }
 
 // `Landed`: the guard doesn't help.
