@@ -54,6 +54,8 @@ class Guest : public InMenu {};  // with a player of its own
 TEST_F(Guest, IsAskedForANameInFrontOfHisPageAndNotRemindedWhy) {
     ASSERT_TRUE(Start());
     ASSERT_TRUE(Press("PanelMenuPlayer", "OnButton_PlayerProfile"));
+    engine::RunFrames(60);
+    EXPECT_FALSE(ui.CanPress("PanelPopupPlayerProfile", "OnButton_NavToAlliance")) << "level " << XpLevels::OfPlayer();
     ASSERT_TRUE(Press("PanelPopupPlayerProfile", "OnButton_Faction"));
     ASSERT_TRUE(Press("PanelPopupLogin", "OnButton_Close"));
     ASSERT_TRUE(Press("PanelPopupPlayerProfile", "OnButton_Name"));

@@ -3,6 +3,7 @@
 #include "app/Walkthrough.h"
 #include "characters/CharacterDetails.h"
 #include "characters/PlayerInventory.h"
+#include "config/Localization.h"
 #include "economy/ItemCategory.h"
 #include "economy/ItemTypes.h"
 #include "economy/UpgradeMaterials.h"
@@ -80,6 +81,24 @@ TEST_F(AfterFight, WhoHasLostIsLedToTheUpgrade) {
     };
     ASSERT_TRUE(RunUntil([&] { return screen() && screen()->State() == eSquadInfoState::DETAILS; }, 30));
     EXPECT_EQ(screen()->Details().Character()->m_eNames, name);
+}
+
+TEST_F(AfterFight, WhoHasLostAgainstAWholeOpponentHearsOfNoDents) {
+    ASSERT_TRUE(StartFight());
+    PlayedMap::Progress()->GetStreaks().losses = 0;
+    Fight::Current().teams.GetCurrentPlayer()->m_HealthManager->SetCurrentHealth(1);
+    ASSERT_TRUE(RunUntil([&] { return ui.CanPress("PanelGameResults", "OnButton_Continue"); }, 120));
+    EXPECT_EQ(ui.Text("PanelGameResults", "labelDefeat"), Localize("k_RESULT_DEFEAT_GUARD"));
+}
+
+TEST_F(AfterFight, WhoHasLeftDentsHearsOfThem) {
+    ASSERT_TRUE(StartFight());
+    PlayedMap::Progress()->GetStreaks().losses = 0;
+    ZELTHealthManager& opponent = *Fight::Current().teams.GetCurrentOpponent()->m_HealthManager;
+    opponent.SetCurrentHealth(opponent.FullHealth() / 2);
+    Fight::Current().teams.GetCurrentPlayer()->m_HealthManager->SetCurrentHealth(1);
+    ASSERT_TRUE(RunUntil([&] { return ui.CanPress("PanelGameResults", "OnButton_Continue"); }, 120));
+    EXPECT_EQ(ui.Text("PanelGameResults", "labelDefeat"), Localize("k_RESULT_DEFEAT_STORY"));
 }
 
 TEST_F(Controls, TheBackKeyLaysNothingOverTheCountdown) {
