@@ -14,6 +14,11 @@ void ActionButton::OnButtonPress() {
     bPressed = bDown = true;
     RestartRoutine("ClearPress", ClearPress());
 }
+void ActionButton::OnKey(bool down) {
+    isKeyHeld_ = down;
+    if (down) OnButtonPress();
+    else OnButtionRelease();
+}
 Routine ActionButton::ClearPress() {
     co_await EndOfFrame();
     bPressed = false;
@@ -24,6 +29,6 @@ bool ActionButton::GetPress() {
     return bPressed;
 }
 bool ActionButton::GetDown() {
-    if (!IsUsable()) bDown = false;
-    return bDown;
+    if (!IsUsable()) return bDown = false;
+    return bDown || isKeyHeld_;
 }

@@ -13,6 +13,7 @@ public:
     void SetControlIsEnabled(bool enabled);
     void OnButtonPress();
     void OnButtionRelease() { bPressed = bDown = false; }
+    void OnKey(bool down);  // one that is held before the button can be used counts as soon as it can
     bool GetPress();
     bool GetDown();
     void ResetActionButtonStates() { bPressed = bDown = false; }
@@ -27,5 +28,5 @@ public:
 private:
     Routine ClearPress();
     bool IsUsable() const;
-    bool bIsControlEnabled = true;
+    bool bIsControlEnabled = true, isKeyHeld_ = false;
 };

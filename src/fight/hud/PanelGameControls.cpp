@@ -64,8 +64,7 @@ void PanelGameControls::OnKey(int key, bool down) {
     Key meant = PlayerControls::Meant(Key(key));
     for (std::size_t i = 0; i < buttons.size(); ++i) {
         if (!buttons[i] || (meant != buttons[i]->HotKey && meant != PadButtons[i])) continue;
-        if (down) buttons[i]->OnButtonPress();
-        else buttons[i]->OnButtionRelease();
+        buttons[i]->OnKey(down);
         if (auto* touch = buttons[i]->Get<UICollider>(); touch && buttons[i]->Object().IsActiveInScene())
             if (auto* look = buttons[i]->m_button.Get()) look->ShowPress(down);
     }
