@@ -146,7 +146,12 @@ void RingMatch::StepClock(float seconds) {
     PanelGamePlayerEvents::OnTimerEvent(clock_);
     if (!IsTimeUp() || !IsAtRest(*player_)) return;
     for (ControlsScript* robot : {player_.Get(), opponent_.Get()}) robot->StopAllRoutines(), robot->Rest();
-    Decide(*opponent_);
+    Decide(Ahead());
+}
+
+// Who has more health left has done more. Level with him, the player has not won.
+ControlsScript& RingMatch::Ahead() const {
+    return player_->Health() > opponent_->Health() ? *player_ : *opponent_;
 }
 
 // The damage of both sides counts, that of a beaten robot twice. Then the robot with more health climbs.
@@ -156,7 +161,7 @@ void RingMatch::FillLadder(float damage, bool isBeaten) {
 void RingMatch::StepLadder() {
     if (ladder_ < 1 || !player_->IsFree() || !opponent_->IsFree()) return;
     PanelGamePlayerEvents::OnLadderResetEvent(false);
-    exchange_->Climb(player_->Health() > opponent_->Health() ? *player_ : *opponent_);
+    exchange_->Climb(Ahead());
 }
 
 // The gauge has three parts; each is full when its card can be paid.

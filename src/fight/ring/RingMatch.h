@@ -58,6 +58,7 @@ private:
     void EndWhatIsOver();
     void StepClock(float seconds);
     void StepLadder();
+    ControlsScript& Ahead() const;
     void ShowEnergy() const;
 
     Ref<ControlsScript> player_, opponent_;

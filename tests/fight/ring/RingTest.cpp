@@ -284,6 +284,17 @@ TEST(Ring, NobodyStrikesOnWhenTimeIsUp) {
     EXPECT_TRUE(ring.Until(strike, RingNumbers().FIGHT_TIMER_MELEE * 2));
 }
 
+// Who has done more has won, also if nobody was thrown out.
+TEST(Ring, WhenTimeIsUpMoreHealthWins) {
+    for (eMatchType match : {eMatchType::MELEE, eMatchType::SPECIAL_8})
+        for (float mine : {0.5f, 0.4f, 0.3f}) {
+            TwoInTheRing ring(match);
+            ring.SetHealth(ring.My(), mine), ring.SetHealth(ring.Their(), 0.4f);
+            ASSERT_TRUE(ring.Until([&] { return ring.fight.HasEnded(); }, 100));
+            EXPECT_EQ(ring.fight.PlayerWon(), mine == 0.5f) << mine;
+        }
+}
+
 // Nobody falls at zero health: he is pinned. His last chance is the third count.
 TEST(Ring, ABeatenRobotIsCountedOut) {
     TwoInTheRing ring;
