@@ -381,6 +381,78 @@ TEST_F(Fighter, APunchPressedTooEarlyFollows) {
     EXPECT_EQ(one->state, RightPunch);
 }
 
+// Whatever the robot is doing: what was pressed in the last half second begins as soon as it can.
+TEST_F(Fighter, NoPressIsLost) {
+    auto isFree = [&] { return one->MayBegin() && !one->IsHeldUp(); };
+    auto takes = [&](CharacterState blow, CharacterState until) {
+        two->SetState(blow, 0);
+        Until([&] { return one->state == until; }, 3);
+    };
+    struct Case {
+        const char* what;
+        std::function<void()> begin;
+    };
+    const Case cases[] = {
+        {"its light blow", [&] { one->SetState(RightPunch, 0); }},
+        {"its heavy blow", [&] { one->SetState(LeftUppercut, 0); }},
+        {"a blow into a guard", [&] { two->SetState(UpperBlock, 0), one->SetState(LeftPunch, 0); }},
+        {"hit", [&] { takes(LeftPunch, LeftPunchReaction); }},
+        {"getting up", [&] { takes(PowerfulTurbo, GetUp); }},
+        {"a blow guarded", [&] { one->SetState(UpperBlock, 0), takes(LeftUppercut, LeftUppercutBlockReaction); }},
+        {"its special move", [&] { one->specials.PerformSpecialMove(SpecialMove1); }},
+        {"a special move into a guard",
+         [&] { two->SetState(UpperBlock, 0), one->specials.PerformSpecialMove(SpecialMove1); }},
+        {"the other one's special move", [&] { two->specials.PerformSpecialMove(SpecialMove1); }},
+        {"coming in",
+         [&] {
+             Fight::Current().teams.SwapRobot(eRobotType::USER_ROBOT, 1, GetOut);
+             one = Fight::Current().teams.GetCurrentPlayer();
+         }},
+        {"another opponent", [&] { Fight::Current().teams.SwapRobot(eRobotType::OPPONENT_ROBOT, 1, GetOut); }},
+        {"stunned", [&] { one->SetStunStateStunAnim(1); }},
+    };
+    const std::pair<int, FightControls> presses[] = {
+        {2, {.light = true}}, {12, {.stick = ANALOG_STATE::LEFT, .heavy = true}}, {26, {.heavy = true}}};
+    for (const Case& test : cases) {
+        int busy = 0;
+        Begin(1.5f, 2);
+        for (test.begin(), Step(1); !isFree() && busy < 900; Step(1)) ++busy;
+        for (const auto& [early, press] : presses) {
+            SCOPED_TRACE(testing::Message() << test.what << ", pressed " << early << " frames early");
+            Begin(1.5f, 2);
+            test.begin();
+            Step(std::max(busy - early, 1));
+            controls = press;
+            Step(1);
+            controls = {.stick = press.stick};
+            EXPECT_TRUE(Until([&] { return one->IsInOffense() && one->ClipSeconds() < 0.05f; }, float(early + 6) / 60));
+        }
+    }
+}
+
+// Nobody could have seen it begin. It follows as soon as it can.
+TEST_F(Fighter, ABlowThatIsAboutToLandComesBeforeASpecialMove) {
+    for (bool isLate : {false, true}) {
+        Begin(1.5f);
+        one->battleGauge->SetBattleGaugePoints(100);
+        ASSERT_TRUE(two->SetState(PowerfulTurbo, 0));
+        ASSERT_TRUE(Until([&] { return two->SecondsUntilHit() < (isLate ? 0.2f : 0.3f); }, 1));
+        controls.special = true;
+        Step(1);
+        controls = {};
+        ASSERT_TRUE(Until([&] { return one->IsInAttackReaction() || one->IsInSpecialMoveSuccess(); }, 1));
+        EXPECT_EQ(one->IsInAttackReaction(), isLate);
+    }
+    Begin(1.5f);
+    one->battleGauge->SetBattleGaugePoints(100);
+    two->SetState(LeftPunch, 0);
+    controls.special = true;
+    Step(1);
+    controls = {};
+    ASSERT_TRUE(Until([&] { return one->IsInAttackReaction(); }, 1));
+    EXPECT_TRUE(Until([&] { return one->IsInSpecialMoveSuccess(); }, 1));
+}
+
 // The victim guards as soon as he can: that is too late.
 TEST_F(Fighter, ALightBlowThatLandsMakesAnotherOneSure) {
     Begin();

@@ -7,6 +7,7 @@
 #include "fight/events/PanelGameCinematicEvents.h"
 #include "fight/fighter/AbilityBase.h"
 #include "fight/fighter/AbilityTypes.h"
+#include "fight/fighter/ActionButton.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/ZELTHealthManager.h"
 #include "fight/hud/JoystickController.h"
@@ -20,6 +21,7 @@
 #include "fight/match/Fight.h"
 #include "fight/match/FightHands.h"
 #include "fight/match/FightSetup.h"
+#include "fight/match/GameStateMachine.h"
 #include "fight/tag/ZELTTagManager.h"
 
 using engine::Input;
@@ -225,6 +227,42 @@ TEST_F(Hud, TheStickComesToTheFingerAndButtonsTakeItsPlace) {
     EXPECT_EQ(press(1, 0, FingerPhase::Ended), ANALOG_STATE::NULL_);
     UITouch::SetMultiple(false);
     PlayerControls::Reset();
+}
+
+// Before the bell, or while a film runs. A tap may be shorter than a frame.
+TEST_F(Hud, AKeyPressedALittleEarlyCountsOnce) {
+    auto* controls = Show<PanelGameControls>("PanelGameControls");
+    auto buttons = controls->Object().GetAllInChildren<ActionButton>(true);
+    ActionButton& light = **std::ranges::find(buttons, Key::J, &ActionButton::HotKey);
+    auto countAfter = [&](int frames) {
+        PanelGameControls::OnControlEnableEvent(false);
+        Input::FeedKey(Key::J, true), Input::FeedKey(Key::J, false);
+        engine::RunFrames(frames);
+        PanelGameControls::OnControlEnableEvent(true);
+        int counted = 0;
+        for (int i = 0; i < 5; ++i, engine::RunFrames(1)) counted += light.GetPress();
+        return counted;
+    };
+    EXPECT_EQ(countAfter(1), 1);
+    EXPECT_EQ(countAfter(20), 1);
+    EXPECT_EQ(countAfter(40), 0);
+}
+
+TEST_F(Hud, ASpecialMoveWithoutEnergySaysSo) {
+    struct Ear : engine::Tracked {
+        std::string said;
+        void Hear(int, const std::string& word, bool) { said += word; }
+    } ear;
+    PanelGameNotification::OnWordEvent.Add(&ear, &Ear::Hear);
+    Show<PanelGameControls>("PanelGameControls");
+    for (bool hasEnergy : {true, false}) {
+        PanelGameControls::OnSPEnableEvent(hasEnergy, 0);
+        GameStateMachine::SetState(ZELTGameState::Fight_With_AI);
+        ear.said.clear();
+        Input::FeedKey(Key::Space, true), Input::FeedKey(Key::Space, false);
+        engine::RunFrames(3);
+        EXPECT_EQ(ear.said, hasEnergy ? "" : "NO ENERGY");
+    }
 }
 
 TEST_F(Hud, WhoUsesAPadReadsItsButtons) {

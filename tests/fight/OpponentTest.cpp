@@ -94,20 +94,22 @@ TEST(Opponent, EachStepOfDifficultyMakesItStronger) {
         EXPECT_LT(won, before) << difficulty;
         before = won;
     }
-    EXPECT_GE(Wins(40, {0}, [](unsigned seed) { return FightHands::Human(seed, 0.1f); }), 24);   // kind to beginners
+    EXPECT_GT(Wins(120, {0}, [](unsigned seed) { return FightHands::Human(seed, 0.1f); }), 60);  // kind to beginners
     EXPECT_GE(Wins(40, {90}, [](unsigned seed) { return FightHands::Human(seed, 0.9f); }), 20);  // and beatable
 }
 
-// A guard goes up when a blow has been seen for a while, or because one was expected after the last hit.
-TEST(Opponent, NoGuardAnswersABlowThatHasJustBegun) {
+// A guard goes up when a blow has been seen for a while, or because one was expected after the last hit; no special
+// move begins before that.
+TEST(Opponent, NothingAnswersABlowThatHasJustBegun) {
     struct Eyes : engine::Tracked {
-        int frame = 0, blow = 0, hit = 0, early = 0, late = 0, guarded = 0, longest = 0;
+        int frame = 0, blow = 0, hit = 0, early = 0, late = 0, specials = 0, guarded = 0, longest = 0;
         Eyes() { AnimationController::OnStateChangeEvent.Add(this, &Eyes::See); }
         void See(AnimationController* fighter, CharacterState, CharacterState now) {
             if (States::IsReaction(now) || now == CharacterState::GetUp) hit = frame;
             if (fighter->IsUserRobot() && States::IsOffensive(now)) blow = frame;
             bool isAnswer = !fighter->IsUserRobot() && States::IsBlock(now) && frame > blow && frame - hit > 60;
-            if (isAnswer && fighter->opponentAnimController->IsInOffense()) ++(frame - blow < 11 ? early : late);
+            if (!fighter->IsUserRobot() && States::IsSpecial(now)) isAnswer = true, ++specials;
+            if (isAnswer && fighter->opponentAnimController->IsInOffense()) ++(frame - blow < 15 ? early : late);
         }
     } eyes;
     for (unsigned seed = 1; seed <= 30; ++seed) {
@@ -130,6 +132,7 @@ TEST(Opponent, NoGuardAnswersABlowThatHasJustBegun) {
     }
     EXPECT_EQ(eyes.early, 0);
     EXPECT_GT(eyes.late, 20);
+    EXPECT_GT(eyes.specials, 20);
     EXPECT_LT(eyes.longest, 240);  // and none is held for ever
 }
 

@@ -344,10 +344,11 @@ void NewAIController::Dodge() {
 
 // --- Special moves
 
-// Never on a robot that lies: it couldn't have guarded. The third one decides fights: it is saved for more than a light
-// blow.
+// Never on a robot that lies: it couldn't have guarded; nor into a blow that it can't have seen. The third one decides
+// fights: it is saved for more than a light blow.
 void NewAIController::PerformSpecialMove(CharacterState specialState) {
-    if (oppAnimController->IsDown()) return;
+    bool isUnseen = oppAnimController->IsInOffense() && !SeesAttack();
+    if (oppAnimController->IsDown() || isUnseen || myAnimController->specials.IsForestalled()) return;
     const BattleGaugeSystem& gauge = *myAnimController->battleGauge;
     float points = gauge.m_fBattleGaugePoints;
     bool isFirst = specialState == CharacterState::SpecialMove1,

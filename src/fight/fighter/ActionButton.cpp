@@ -1,6 +1,8 @@
 #include "fight/fighter/ActionButton.h"
 
+#include "engine/scene/Time.h"
 #include "engine/widgets/UIButton.h"
+#include "fight/fighter/AnimationController.h"
 
 void ActionButton::SetControlIsEnabled(bool enabled) {
     bIsControlEnabled = enabled;
@@ -12,21 +14,24 @@ bool ActionButton::IsUsable() const { return bIsControlEnabled && Object().IsAct
 
 void ActionButton::OnButtonPress() {
     bPressed = bDown = true;
-    RestartRoutine("ClearPress", ClearPress());
+    pressedAt_ = Time::Now();
 }
 void ActionButton::OnKey(bool down) {
     isKeyHeld_ = down;
     if (down) OnButtonPress();
     else OnButtionRelease();
 }
+// At the end of the frame in which somebody has taken notice of it.
 Routine ActionButton::ClearPress() {
     co_await EndOfFrame();
     bPressed = false;
 }
 
 bool ActionButton::GetPress() {
-    if (!IsUsable()) bPressed = false;
-    return bPressed;
+    if (Time::Now() - pressedAt_ > AnimationController::TIME_LIMIT_FOR_BUFFERED_STATE) bPressed = false;
+    if (!bPressed || !IsUsable()) return false;
+    if (!IsRoutineRunning("ClearPress")) StartRoutine("ClearPress", ClearPress());
+    return true;
 }
 bool ActionButton::GetDown() {
     if (!IsUsable()) return bDown = false;

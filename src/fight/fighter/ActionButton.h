@@ -6,14 +6,15 @@ namespace engine {
 class UIButton;
 }
 
-// A button of the fight: pressed for one frame, held until it is released.
+// A button of the fight: pressed for one frame, held until it is released. What is pressed a little before the button
+// can be used counts as soon as it can.
 class ActionButton : public Component {
 public:
     bool ControlIsEnabled() const { return bIsControlEnabled; }
     void SetControlIsEnabled(bool enabled);
     void OnButtonPress();
-    void OnButtionRelease() { bPressed = bDown = false; }
-    void OnKey(bool down);  // one that is held before the button can be used counts as soon as it can
+    void OnButtionRelease() { bDown = false; }
+    void OnKey(bool down);
     bool GetPress();
     bool GetDown();
     void ResetActionButtonStates() { bPressed = bDown = false; }
@@ -29,4 +30,5 @@ private:
     Routine ClearPress();
     bool IsUsable() const;
     bool bIsControlEnabled = true, isKeyHeld_ = false;
+    double pressedAt_ = 0;
 };

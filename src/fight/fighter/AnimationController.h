@@ -66,9 +66,12 @@ public:
     // happens on a robot that is off the floor. A looping clip is not begun anew.
     // True when it has changed.
     bool SetState(CharacterState value, float fadeLength);
-    void SetBufferedState(CharacterState value);  // entered as soon as the robot is ready, within half a second
-    void KeepBufferedState(float seconds) { bufferFlushTime += seconds; }  // for so much longer
-    const AnimationInfo* Info(CharacterState s) const {                    // null: this robot has no such state
+    bool MayBegin() const;  // what its player asks for
+    bool IsHeldUp() const;  // in a blow, or until another opponent stands there: nobody can do anything
+    static constexpr float TIME_LIMIT_FOR_BUFFERED_STATE = 0.5f;
+    void SetBufferedState(CharacterState value);  // entered as soon as the robot may begin it, within that time
+    bool HasBufferedState() const { return bufferedState != CharacterState::None; }
+    const AnimationInfo* Info(CharacterState s) const {  // null: this robot has no such state
         return int(s) >= 0 && std::size_t(s) < animInfoList.size() ? animInfoList[std::size_t(s)].Get() : nullptr;
     }
     float HitFrameTime() const;     // in its clip, which runs faster for a quick robot
@@ -174,7 +177,6 @@ public:
 
 private:
     static constexpr int maxDodgeAvailable = 6;
-    static constexpr float TIME_LIMIT_FOR_BUFFERED_STATE = 0.5f;
     static int PlayerDodgeCount, OpponentDodgeCount;  // in this fight
 
     void AddDataToInfoList(const AnimationInfo& temp, const StateInfo& info);
@@ -210,7 +212,7 @@ private:
     ClipPlayer::Motion motion;  // of this step
     unsigned changes = 0;       // of its state
     CharacterState bufferedState = CharacterState::None;
-    double bufferFlushTime = 0;
+    float bufferedFor = 0;  // seconds
     float m_fCurrentIdelTime = 0, IdelThresholdTime = 2.5f;
     bool m_isInPhysicalStun = false;
     int currentDodgeAvailable = maxDodgeAvailable;

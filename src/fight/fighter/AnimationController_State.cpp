@@ -138,7 +138,7 @@ void AnimationController::EnterVictory() {
 
 void AnimationController::SetBufferedState(CharacterState value) {
     bufferedState = value;
-    bufferFlushTime = Time::Now() + TIME_LIMIT_FOR_BUFFERED_STATE;
+    bufferedFor = TIME_LIMIT_FOR_BUFFERED_STATE;
 }
 
 bool AnimationController::IsReadyToReactState() const {

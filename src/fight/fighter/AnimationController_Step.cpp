@@ -77,15 +77,22 @@ void AnimationController::CheckReadyToActState() {
     blows.hitsInARow = 0;
 }
 
+bool AnimationController::MayBegin() const {
+    return bIsReadyToAct && !m_isInStunAnim && GameStateMachine::State == ZELTGameState::Fight_With_AI &&
+           !IsInSpecialMoveSuccess() && !IsInRipOffAction();
+}
+
+bool AnimationController::IsHeldUp() const {
+    return blows.IsStoppedByBlow() || GameStateMachine::State == ZELTGameState::GetIn_GetOut ||
+           !opponentAnimController || opponentAnimController->m_HealthManager->m_CurrentHealth <= 0.5f;
+}
+
 void AnimationController::ProcessBufferState() {
-    bool isBuffered = bufferedState != CharacterState::None;
+    if (!HasBufferedState() || IsHeldUp()) return;
     bool isOther = States::IsOffensive(bufferedState) && bufferedState != state;
-    if (isBuffered && (bIsReadyToAct || (isOther && blows.MayFlowOn())) && opponentAnimController &&
-        opponentAnimController->m_HealthManager->m_CurrentHealth > 0.5f) {
-        SetState(bufferedState, 0.1f);
-        SetBufferedState(CharacterState::None);
-    }
-    if (Time::Now() > bufferFlushTime) SetBufferedState(CharacterState::None);
+    if (MayBegin() || (isOther && blows.MayFlowOn()))
+        SetState(std::exchange(bufferedState, CharacterState::None), 0.1f);
+    else if ((bufferedFor -= Time::Delta()) < 0) bufferedState = CharacterState::None;
 }
 
 // --- A clip has ended

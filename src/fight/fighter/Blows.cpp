@@ -133,7 +133,7 @@ void Blows::ReportMiss(CharacterState blow) {
 // Nothing moves for a moment: that is a blow's weight.
 void Blows::StopInBlow(float seconds) {
     for (AnimationController* fighter : {&me, Other().Get()})
-        if (fighter) fighter->blows.hitStop = seconds, fighter->KeepBufferedState(seconds);
+        if (fighter) fighter->blows.hitStop = seconds;
 }
 
 // To stop a heavy blow is worth a longer look.

@@ -48,6 +48,7 @@ eSpCameraState CameraOf(CharacterState special) {
     return eSpCameraState(int(eSpCameraState::SpecialMove1) + NumberOf(special) - 1);
 }
 constexpr float SpecialStop = 0.1f;  // seconds, at each of its blows
+constexpr float SeenIn = 0.25f;      // and before a blow that would be cut off
 constexpr float FadeSeconds = 1;     // from the black after it
 bool IsSignature(CharacterState special) { return special == CharacterState::SpecialMove3; }
 
@@ -75,6 +76,12 @@ void SpecialMoves::PerformSpecialMove(CharacterState value) {
     }
     UpdateBGPSpecial();
     other.specials.UpdateBGPSpecial();
+}
+
+bool SpecialMoves::IsForestalled() const {
+    const AnimationController& other = *Other();
+    float left = other.SecondsUntilHit();
+    return other.IsInOffense() && left > 0 && left < SeenIn && other.footing.IsOpponentInRange(other.state);
 }
 
 Routine AnimationController::SuccessfulSpecialMove(CharacterState value, float waitTime) {

@@ -16,6 +16,7 @@ public:
     static inline Event<> OnSpecialOver;
 
     void PerformSpecialMove(CharacterState value);
+    bool IsForestalled() const;  // the other one's blow lands before anybody could see the special move
     // One that connects begins; true: the first guided fight explains it, and freezes it meanwhile.
     bool Connect(CharacterState value);
     void Freeze();

@@ -14,6 +14,8 @@
 
 namespace {
 
+constexpr float AfterBlow = 1;  // seconds for which a special move waits that had to let the other one's blow land
+
 const CommonFightData& FightData() { return Fight::Current().tables.m_CommonFightDataSO->CommonFightData; }
 bool IsPressed(const Ref<ActionButton>& button) { return button && button->GetPress(); }
 
@@ -31,29 +33,28 @@ bool UserInputController::IsInputRefused() const {
     const AnimationController* other = playerAnimController->opponentAnimController.Get();
     return fight == ZELTGameState::Win_Animation || fight == ZELTGameState::Tier_Victory_Scene ||
            fight == ZELTGameState::GameOver || fight == ZELTGameState::Round_End || !other || other->IsAboutToDie() ||
-           other->IsGameAboutToGetOver() || playerAnimController->IsGameAboutToGetOver() ||
-           playerAnimController->m_isInStunAnim;
+           other->IsGameAboutToGetOver() || playerAnimController->IsGameAboutToGetOver();
 }
 
 void UserInputController::ProcessInput() {
     if (!playerAnimController) return;
     AnimationController& robot = *playerAnimController;
-    if (IsInputRefused()) return ClearInputBuffer();
+    if (IsInputRefused()) {
+        robot.SetBufferedState(CharacterState::None);
+        specialAskedFor_ = 0;
+        return ClearInputBuffer();
+    }
     ProcessInputForBuffer();
-    bool isQuickAnswer = robot.IsInBlockReaction() && States::IsLightAttack(kept_);  // pressed however early
-    if (!robot.blows.IsStoppedByBlow() && !isQuickAnswer) keptFor_ -= Time::Delta();
-    if (!robot.bIsReadyToAct) return CheckForBufferedState();
-    if (robot.IsInSpecialMoveSuccess() || robot.IsInSpecialMoveFail() || robot.IsInRipOffAction() || AskForSpecial())
-        return;
+    if (!robot.IsHeldUp()) specialAskedFor_ -= Time::Delta();
+    if (!robot.MayBegin()) return CheckForBufferedState();
+    if (AskForSpecial()) return;
 
     CharacterState asked = Movement();
     float fade = 0.1f;
     if (block && block->GetDown()) asked = BlockState(), fade = 0.05f;
     if (CharacterState action = AskedAction(); action != CharacterState::None) asked = action;
-    else if (keptFor_ > 0 && kept_ != CharacterState::None) asked = kept_;
-    kept_ = CharacterState::None;
-    if (GameStateMachine::State == ZELTGameState::Fight_With_AI && asked != CharacterState::None)
-        robot.SetState(asked, fade);
+    else if (robot.HasBufferedState()) return;  // it begins in this frame
+    if (asked != CharacterState::None) robot.SetState(asked, fade);
 }
 
 bool UserInputController::IsSpecialPressed() const {
@@ -61,14 +62,17 @@ bool UserInputController::IsSpecialPressed() const {
            IsPressed(special);
 }
 
-// Whatever the gauge offers.
+// Whatever the gauge offers. A blow that is about to land comes first.
 bool UserInputController::AskForSpecial() {
-    bool isAsked = IsSpecialPressed() || (keptFor_ > 0 && isSpecialKept_);
-    isSpecialKept_ = false;
-    if (!isAsked || GameStateMachine::State != ZELTGameState::Fight_With_AI) return false;
     AnimationController& robot = *playerAnimController;
-    CharacterState other = robot.opponentAnimController->state;
-    if (other == CharacterState::GetIn || other == CharacterState::GetOut) return true;
+    if (IsSpecialPressed()) specialAskedFor_ = AnimationController::TIME_LIMIT_FOR_BUFFERED_STATE;
+    if (specialAskedFor_ <= 0) return false;
+    if (robot.specials.IsForestalled()) {
+        specialAskedFor_ = AfterBlow;
+        return false;
+    }
+    if (robot.IsHeldUp() || States::IsTagging(robot.opponentAnimController->state)) return true;
+    specialAskedFor_ = 0;
     if (!robot.battleGauge->CheckSpecailMoveAvailable()) return false;
     InputBuffer::bIsSwipeEnable = true;
     robot.specials.PerformSpecialMove(robot.battleGauge->GetSpecialmove());
@@ -148,15 +152,15 @@ void UserInputController::ProcessInputForBuffer() {
     if (IsPressed(block)) inputBuffer.PushInputBuffer(InputControl::Block);
 }
 
+// Taps during a special move are for its mini-game.
 void UserInputController::CheckForBufferedState() {
     AnimationController& robot = *playerAnimController;
     if (robot.state == CharacterState::None) return;
     CharacterState asked = AskedAction();
-    bool isSpecial = IsSpecialPressed();
-    if (asked == CharacterState::None && !isSpecial) return;
+    bool isSpecial = IsSpecialPressed() && GameStateMachine::State != ZELTGameState::Special;
+    if (asked == CharacterState::None && !isSpecial && !IsPressed(block)) return;
+    specialAskedFor_ = isSpecial ? AnimationController::TIME_LIMIT_FOR_BUFFERED_STATE : 0;
     std::string key = std::string(NameOf(robot.state)) + "," + std::string(NameOf(asked));
-    if (FightData().isStateBaseBufferMappingListContainsKey(key))
-        return robot.SetBufferedState(FightData().GetStateBaseBufferMappingState(key));
-    kept_ = asked, isSpecialKept_ = isSpecial;
-    keptFor_ = isSpecial ? specialKeptSeconds : KeptSeconds;
+    bool isMapped = FightData().isStateBaseBufferMappingListContainsKey(key);
+    robot.SetBufferedState(isMapped ? FightData().GetStateBaseBufferMappingState(key) : asked);
 }

@@ -1,7 +1,9 @@
 #include "fight/hud/PanelGameControls.h"
 
 #include "characters/CharacterTypes.h"
+#include "config/Localization.h"
 #include "engine/input/Input.h"
+#include "fight/events/PanelGameNotificationEvents.h"
 #include "fight/events/PanelGamePlayerEvents.h"
 #include "fight/events/PanelIngameTutorialEvents.h"
 #include "fight/events/TutorialEvents.h"
@@ -12,6 +14,7 @@
 #include "fight/fighter/UserInputController.h"
 #include "fight/hud/PlayerControls.h"
 #include "fight/match/Fight.h"
+#include "fight/match/GameStateMachine.h"
 #include "fight/tag/ZELTTagManager.h"
 #include "fight/tag/ZELTTagPlayer.h"
 #include "fight/tag/ZELTTagTeam.h"
@@ -20,8 +23,7 @@ LAYOUT_CLASS(PanelGameControls);
 
 namespace {
 
-constexpr float SpecialPatience = 0.5f;  // who asks for it in the middle of a blow gets it right after
-constexpr float LevelPoints = 100;       // of the gauge, for each level of special moves
+constexpr float LevelPoints = 100;  // of the gauge, for each level of special moves
 
 constexpr Key Keys[] = {Key::J, Key::K, Key::L, Key::Space};
 constexpr Key PadButtons[] = {Key::PadWest, Key::PadNorth, Key::PadShoulderRight, Key::PadSouth};
@@ -84,11 +86,17 @@ void PanelGameControls::ShowButtons(bool show) {
 
 void PanelGameControls::Update() {
     if (Input::WasAnyPressed()) ShowButtons(!Input::Fingers().empty() || GuidedFight::IsBeginner());
+    ActionButton& special = *buttons[3];
+    if (!special.bPressed || special.ControlIsEnabled() || GameStateMachine::State != ZELTGameState::Fight_With_AI)
+        return;
+    special.ResetActionButtonStates();
+    if (IsGuided(eTutorial::NONE)) PanelGameNotificationEvents::OnWordEvent(1, Localize("k_INGAME_NO_ENERGY"), false);
 }
 
 void PanelGameControls::OnControlEnable(bool enable) {
     m_objAllControl->SetActive(enable);
     for (auto& button : buttons) button->SetControlIsEnabled(enable);
+    buttons[3]->ResetActionButtonStates();  // those taps were for the special move that has ended
     for (auto& key : objKey) key->SetActive(!Input::HasTouch());
     AnimationController* robot = ActiveRobot();
     if (enable && robot && robot->battleGauge && !robot->battleGauge->IsInSpecial()) OnSPEnableEvent(false, -1);
@@ -152,7 +160,6 @@ void PanelGameControls::OnSetUiHandles() {
         if (!input) continue;
         input->leftPunch = buttons[0], input->rightPunch = buttons[1];
         input->block = buttons[2], input->special = buttons[3];
-        input->specialKeptSeconds = SpecialPatience;
     }
 }
 

@@ -153,21 +153,29 @@ Routine PanelGamePlayerTagObject::RunLock(float seconds) {
     lockTimeSprite->SetFill(0);
 }
 
-void PanelGamePlayerTagObject::OnButton_Tag() {
-    if (GameStateMachine::State != ZELTGameState::Fight_With_AI) return;
-    if (Fight::Current().rules.SwapPlayer(_TagTeamIndex)) return;
+// Who asks for him in the middle of a blow gets him right after.
+void PanelGamePlayerTagObject::OnButton_Tag() { RestartRoutine("AskForSwap", AskForSwap()); }
+Routine PanelGamePlayerTagObject::AskForSwap() {
+    for (float left = AnimationController::TIME_LIMIT_FOR_BUFFERED_STATE; !Swap() && left > 0; left -= Time::Delta())
+        co_await NextFrame();
+}
+
+bool PanelGamePlayerTagObject::Swap() {
+    if (GameStateMachine::State != ZELTGameState::Fight_With_AI) return false;
+    if (Fight::Current().rules.SwapPlayer(_TagTeamIndex)) return true;
     ZELTTagManager& tags = Fight::Current().teams;
     int active = tags.GetActivePlayerIndex();
     if (tags.IsSwapLocked(true) || !tags.IsRobotAlive(eRobotType::USER_ROBOT, _TagTeamIndex) ||
         !tags.IsRobotAlive(eRobotType::USER_ROBOT, active) || !tags.CanSwap(true) || _TagTeamIndex == active)
-        return;
+        return false;
     AnimationController *mine = tags.GetActivePlayerControlScript(), *other = tags.GetActiveOpponentControlScript();
-    if (!mine || !mine->IsReadyToAct() || mine->IsInReaction()) return;
+    if (!mine || !mine->IsReadyToAct() || mine->IsInReaction()) return false;
     if (other && (other->IsInSpecialMoveSuccess() ||
                   States::IsBetween(other->GetState(), CharacterState::DoubleUppercut, CharacterState::PowerfulTurbo)))
-        return;
+        return false;
     tags.SwapRobot(eRobotType::USER_ROBOT, _TagTeamIndex, CharacterState::GetOut);
     PanelGamePlayerEvents::OnTagCharacterEvent3v3(true, tags.GetActivePlayerIndex(), tags.GetPrevPlayerIndex());
+    return true;
 }
 
 LAYOUT_CLASS(PanelGamePlayerAbilityObject);

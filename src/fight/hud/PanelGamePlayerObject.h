@@ -72,6 +72,8 @@ private:
     WIDGET(SceneObject, objKey, Optional);
 
     Routine DelayedMoveTag(int newIndex, float offset, bool active, bool instant);
+    Routine AskForSwap();
+    bool Swap();
     Routine RunLock(float seconds);
     void EnableTouch(bool enable);
     int _TagTeamIndex = 0, _index = 0;
