@@ -1,0 +1,212 @@
+// Somebody plays many headless fights and in between takes his hands off, presses one button and waits: which presses
+// led to nothing, in which state and how late in it; and what the opponent began so many frames after a press, against
+// the same moments without one.
+//   press_lab [fights] [--difficulty 0..100] [--robots n] [--jobs n] [--seed n] [--list n]: tells the first n lost ones
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <array>
+#include <map>
+#include <string>
+#include <vector>
+
+#include "Jobs.h"
+#include "characters/CharacterDetails.h"
+#include "engine/base/Log.h"
+#include "engine/base/Random.h"
+#include "engine/base/Text.h"
+#include "fight/fighter/AnimationController.h"
+#include "fight/fighter/BattleGaugeSystem.h"
+#include "fight/match/FightHands.h"
+#include "fight/match/GameStateMachine.h"
+
+namespace {
+
+struct Options {
+    int fights = 200, difficulty = 50, robots = 2, jobs = 2, seed = 1, list = 0;
+};
+
+constexpr int Meant = 29;    // frames for which somebody still wants what he has pressed
+constexpr int Watched = 40;  // after a press
+constexpr std::array<const char*, 4> Begun = {"guard", "special", "blow", "step aside"};
+
+struct Probe {
+    CharacterState state{};  // of the robot when the button was pressed, and for how many frames
+    ZELTGameState fight{};
+    int since = 0, number = 0, at = 0;
+    ANALOG_STATE stick{};
+    char button = 0;     // J, K, S; 0: none, to compare
+    int couldAfter = 0;  // frames; 0: not yet
+    bool wasReady = false, isAnswered = false;
+    std::array<short, 4> opponent{};  // the frame in which it first began each of them
+};
+
+struct Report {
+    std::array<Probe, 60> probes{};
+    int count = 0;
+};
+
+class Hands : public engine::Tracked {
+public:
+    Hands(unsigned seed, int number, Report& report)
+        : human_(FightHands::Human(seed, 0.5f)), chance_(seed), number_(number), report_(report) {
+        AnimationController::OnStateChangeEvent.Add(this, &Hands::See);
+    }
+
+    FightControls operator()(AnimationController& robot) {
+        ++frame_;
+        FightControls now = human_(robot);
+        if (probe_) return Wait(robot);
+        if (--pause_ > 0 || report_.count == int(report_.probes.size())) return now;
+        bool isSpecial = robot.battleGauge->IsInSpecial() && chance_.Chance(0.3f);
+        probe_ = &report_.probes[std::size_t(report_.count++)];
+        *probe_ = {.state = robot.state,
+                   .fight = GameStateMachine::State,
+                   .since = frame_ - began_,
+                   .number = number_,
+                   .at = frame_,
+                   .stick = chance_.Chance(0.5f) ? ANALOG_STATE::NULL_ : ANALOG_STATE(chance_.Range(0, 5)),
+                   .button = chance_.Chance(0.3f)                                             ? '\0'
+                             : isSpecial && GameStateMachine::State != ZELTGameState::Special ? 'S'
+                             : chance_.Chance(0.5f)                                           ? 'J'
+                                                                                              : 'K',
+                   .wasReady = robot.bIsReadyToAct && GameStateMachine::State == ZELTGameState::Fight_With_AI};
+        waited_ = passed_ = free_ = 0, robot_ = &robot;
+        return {.stick = probe_->stick,
+                .light = probe_->button == 'J',
+                .heavy = probe_->button == 'K',
+                .special = probe_->button == 'S'};
+    }
+
+private:
+    // Until both are known: what the opponent has begun, and what the press has led to.
+    FightControls Wait(AnimationController& robot) {
+        if (&robot != robot_) probe_->button = '-';  // a team mate has come in: nobody meant him
+        waited_ += !robot.IsHeldUp();
+        bool isLater = probe_->button == 'S' && robot.specials.IsForestalled();
+        free_ = robot.MayBegin() && !robot.IsHeldUp() && !isLater ? free_ + 1 : 0;
+        if (free_ == 1 && probe_->couldAfter == 0) probe_->couldAfter = waited_;
+        FightControls now{.stick = probe_->stick};
+        if (++passed_ >= Watched && (probe_->isAnswered || !probe_->button || free_ > 5 || passed_ > 300))
+            probe_ = nullptr, pause_ = chance_.Range(20, 140);
+        return now;
+    }
+    void See(AnimationController* fighter, CharacterState, CharacterState state) {
+        if (fighter->IsUserRobot()) {
+            began_ = frame_;
+            if (probe_)
+                probe_->isAnswered |=
+                    States::IsOffensive(state) || States::IsSpecial(state) || States::IsSpecialFail(state);
+            return;
+        }
+        if (!probe_ || fighter->blows.IsStoppedByBlow()) return;
+        int kind = States::IsBlock(state)                                     ? 0
+                   : States::IsSpecial(state) || States::IsSpecialFail(state) ? 1
+                   : States::IsOffensive(state)                               ? 2
+                   : fighter->IsInDodge()                                     ? 3
+                                                                              : -1;
+        if (kind >= 0 && probe_->opponent[std::size_t(kind)] == 0)
+            probe_->opponent[std::size_t(kind)] = short(passed_ + 1);
+    }
+
+    HeadlessFight::Hands human_;
+    engine::Random chance_;
+    int number_, frame_ = 0, began_ = 0, pause_ = 60, waited_ = 0, passed_ = 0, free_ = 0;
+    Report& report_;
+    Probe* probe_ = nullptr;
+    AnimationController* robot_ = nullptr;  // that was to do it
+};
+
+Report Play(const Options& o, int number) {
+    Report report;
+    unsigned seed = unsigned(o.seed * 100003 + number);
+    Random::Game.Seed(seed);
+    FightSetup setup;
+    setup.aiDifficulty = o.difficulty, setup.playerLevel = 10, setup.aiSeed = seed * 2;
+    HeadlessFight::Team player, opponent;
+    for (int i = 0; i < o.robots; ++i)
+        player.push_back(HeadlessFight::Robot()), opponent.push_back(HeadlessFight::Robot());
+    Hands hands(seed, number, report);
+    HeadlessFight fight(player, opponent, setup, [&](AnimationController& robot) { return hands(robot); });
+    fight.Run(200);
+    return report;
+}
+
+// --- What was lost
+
+struct Lost {
+    int pressed = 0, lost = 0;
+    std::map<int, int> frames;  // since the state began, in steps of ten
+};
+
+void PrintLost(const std::vector<Probe>& probes, int list) {
+    std::map<std::string, Lost> states;
+    int pressed = 0, lost = 0;
+    for (const Probe& probe : probes) {
+        if (!probe.button || probe.button == '-' ||
+            (!probe.isAnswered && (probe.couldAfter == 0 || probe.couldAfter > Meant)))
+            continue;
+        Lost& row = states[fmt::format("{:28} {:13} {}", NameOf(probe.state), NameOf(probe.fight),
+                                       probe.wasReady ? "ready" : "")];
+        ++row.pressed, ++pressed;
+        if (probe.isAnswered) continue;
+        ++row.lost, ++lost, ++row.frames[probe.since / 10 * 10];
+        if (--list >= 0)
+            fmt::print("  fight {}, frame {}: {} with {} after {} frames of {}, could act after {}\n", probe.number,
+                       probe.at, probe.button, NameOf(probe.stick), probe.since, NameOf(probe.state), probe.couldAfter);
+    }
+    fmt::print("{} presses, {} lost ({:.1f} %)\n", pressed, lost, 100.0 * lost / std::max(pressed, 1));
+    for (const auto& [name, row] : states) {
+        if (row.lost == 0) continue;
+        fmt::print("{} {:4} of {:4}  after", name, row.lost, row.pressed);
+        for (auto [from, count] : row.frames) fmt::print(" {}+:{}", from, count);
+        fmt::print("\n");
+    }
+}
+
+// --- What the opponent did
+
+void PrintAnswers(const std::vector<Probe>& probes) {
+    constexpr int Step = 3;
+    fmt::print("\nbegun by the opponent, of 1000 moments: after a press / without one\nframes    ");
+    for (const char* name : Begun) fmt::print("{:>18}", name);
+    for (int from = 1; from < 40; from += Step) {
+        fmt::print("\n{:3} to {:2} ", from, from + Step - 1);
+        for (std::size_t kind = 0; kind < Begun.size(); ++kind) {
+            double share[2];
+            for (bool isPressed : {false, true}) {
+                int all = 0, begun = 0;
+                for (const Probe& probe : probes) {
+                    if (!probe.wasReady || (probe.button != 0) != isPressed || probe.button == 'S') continue;
+                    ++all, begun += probe.opponent[kind] >= from && probe.opponent[kind] < from + Step;
+                }
+                share[isPressed] = 1000.0 * begun / std::max(all, 1);
+            }
+            fmt::print("{:9.0f} / {:5.0f} ", share[1], share[0]);
+        }
+    }
+    fmt::print("\n");
+}
+
+}  // namespace
+
+int main(int argc, char** argv) {
+    Log::SetConsoleLevel(Log::Level::Error);
+    Options o;
+    for (int i = 1; i < argc; ++i) {
+        std::string name = argv[i];
+        int* value = name == "--difficulty" ? &o.difficulty
+                     : name == "--robots"   ? &o.robots
+                     : name == "--jobs"     ? &o.jobs
+                     : name == "--seed"     ? &o.seed
+                     : name == "--list"     ? &o.list
+                                            : nullptr;
+        if (value && i + 1 < argc) *value = ParseInt(argv[++i]);
+        else o.fights = ParseInt(name, o.fights);
+    }
+    std::vector<Probe> probes;
+    for (const Report& report : PlayInJobs<Report>(o.fights, o.jobs, [&](int i) { return Play(o, i); }))
+        probes.insert(probes.end(), report.probes.begin(), report.probes.begin() + report.count);
+    PrintLost(probes, o.list);
+    PrintAnswers(probes);
+}
