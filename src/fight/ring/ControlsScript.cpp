@@ -19,6 +19,7 @@
 #include "fight/ring/MoveInfo.h"
 #include "fight/ring/RingHost.h"
 #include "fight/ring/RingKind.h"
+#include "fight/ring/RingLesson.h"
 #include "fight/ring/RingTuning.h"
 #include "progression/MatchTypes.h"
 
@@ -145,7 +146,7 @@ void ControlsScript::Step(float seconds) {
     robot_->abilities.UpdateAbilities();
     Move(seconds, robot_->myMoveSet->clips.Advance(seconds).forward);
     if (role_ < eRingRole::Away) {
-        energy_.Step(seconds, other_->Health());
+        if (!match_->Lesson().IsOn()) energy_.Step(seconds, other_->Health());
         bool wasFull = std::exchange(wasFull_, energy_.IsFull());
         if (!wasFull && wasFull_) Raise(eAbilityTriggerType::FULL_ENERGY), Raise(eAbilityTriggerType::ALL);
     }

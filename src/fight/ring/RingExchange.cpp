@@ -28,6 +28,7 @@
 #include "fight/ring/MoveInfo.h"
 #include "fight/ring/RingHost.h"
 #include "fight/ring/RingKind.h"
+#include "fight/ring/RingLesson.h"
 #include "fight/ring/RingTuning.h"
 #include "fight/ring/StolenMove.h"
 #include "fight/ring/games/QTEMeter.h"
@@ -86,7 +87,7 @@ float DamageOfClip(const AnimationController& robot, CharacterState move) {
 void RingExchange::Begin(ControlsScript& holder, const Card& card) { StartRoutine("Exchange", Run(&holder, card)); }
 
 void RingExchange::Step(float seconds) {
-    if (window_ > 0) window_ -= seconds;
+    if (window_ > 0 && !match_->Lesson().IsAsking()) window_ -= seconds;
     heldFor_ += seconds;
     if (game_) game_->Step(seconds);
 }
@@ -115,9 +116,10 @@ bool RingExchange::Takes(ControlsScript& robot, eButton button) {
     const Card* card = IsCard(button) ? robot.CardOf(button) : nullptr;
     // Who struggles has no hand free for an answer, and has one try. What he presses while he is gripped was meant for
     // before.
-    bool isLearning = match_->IsAmongFirst(), isStruggling = heldFor_ > Surprise && !isLearning;
+    bool isLearning = match_->IsAmongFirst() || match_->Lesson().IsOn();
+    bool isStruggling = heldFor_ > Surprise && !isLearning;
     bool isGuessed = !isLearning && windowLength_ + overlap_ - window_ < RingTuning::Now().reflex;
-    if (!IsAsking()) isTooEarly_ = isTooEarly_ || (!answer_ && (card || isStruggling));
+    if (!IsAsking()) isTooEarly_ = isTooEarly_ || (!answer_ && !isLearning && (card || isStruggling));
     else if (isGuessed) isTooEarly_ = true, window_ = 0;
     else if (card && CanAnswer(robot, *card)) answer_ = button, window_ = 0;
     else if (isStruggling) window_ = 0;

@@ -3,6 +3,7 @@
 
 class AnimationController;
 class ControlsScript;
+class RingLesson;
 struct Card;
 struct RingKind;
 
@@ -23,4 +24,5 @@ public:
     virtual float ParryTime(bool ofGrip) const = 0;  // a guard is a parry when it is raised so short before the blow
     virtual float Heat() const = 0;                  // a factor of damage, which ends a fight that lasts too long
     virtual bool IsAmongFirst() const = 0;           // one of the player's first ring fights
+    virtual const RingLesson& Lesson() const = 0;    // of this moment
 };

@@ -109,15 +109,21 @@ void RingMatch::FixedUpdate() {
         return;
     }
     if (leaving_) return leaving_->Other().Step(Time::Delta());
-    player_->Step(Time::Delta());
-    opponent_->Step(Time::Delta());
-    exchange_->Step(Time::Delta());
+    StepRobots(Time::Delta());
     fought_ += Time::Delta();
     ShowEnergy();
-    if (exchange_->IsOn()) return;
+    if (exchange_->IsOn() || lesson_.IsOn()) return;
     if (kind_->clock) StepClock(Time::Delta());
     if (kind_->hasLadder) StepLadder();
     else if (Heat() >= TooLong && IsAtRest(*player_)) EndWhatIsOver();
+}
+
+void RingMatch::StepRobots(float seconds) {
+    player_->Step(seconds);
+    bool waitsForBlow = lesson_.IsOn() && opponent_->IsWindingUp();
+    if (!waitsForBlow) opponent_->Step(seconds);
+    exchange_->Step(seconds);
+    lesson_.Step(seconds, !exchange_->IsOn() && IsAtRest(*player_));
 }
 
 // Nobody fights for ever: a robot without health stays down, even if nobody pins it.
@@ -213,7 +219,26 @@ void RingMatch::ResetLadder() {
     PanelGamePlayerEvents::OnLadderResetEvent(true);
 }
 
+// --- Lessons
+
+void RingMatch::Ask(eButton button) {
+    if (player_->IsFree()) player_->Press(eButton::MAX);  // what he has pressed before is forgotten
+    lesson_.Ask(button);
+}
+
+// Any card will do that works.
+bool RingMatch::IsAsked(eButton button) const {
+    if (!IsCard(lesson_.Asked()) || !IsCard(button)) return button == lesson_.Asked() && button != eButton::MAX;
+    const Card* card = player_->CardOf(button);
+    bool isHeld = player_->Role() == eRingRole::Held;
+    return card && (isHeld ? exchange_->CanAnswer(*player_, *card) : player_->CanPay(*card));
+}
+
 bool RingMatch::Takes(ControlsScript& robot, eButton button) {
+    if (lesson_.IsAsking() && &robot == player_) {
+        if (!IsAsked(button)) return true;
+        lesson_.StopAsking();
+    }
     return leaving_ || exchange_->Takes(robot, button) || IsTimeUp();
 }
 void RingMatch::Hold(ControlsScript& holder, const Card& card) { exchange_->Begin(holder, card); }

@@ -3,6 +3,7 @@
 #include "engine/scene/Component.h"
 #include "fight/ring/RingHost.h"
 #include "fight/ring/RingKind.h"
+#include "fight/ring/RingLesson.h"
 
 class AnimationController;
 class ControlsScript;
@@ -23,6 +24,9 @@ public:
     const RingKind& Kind() const override { return *kind_; }
     bool IsAmongFirst() const override { return isAmongFirst_; }
     void SetAmongFirst(bool is) { isAmongFirst_ = is; }
+    const RingLesson& Lesson() const override { return lesson_; }
+    void Ask(eButton button);  // until he does it, or StopAsking
+    void StopAsking() { lesson_.StopAsking(); }
 
     bool Takes(ControlsScript& robot, eButton button) override;
     void Hold(ControlsScript& holder, const Card& card) override;
@@ -31,6 +35,7 @@ public:
     bool IsDecided() const { return isDecided_; }
     void ChangeRobot(ControlsScript& robot) override { ChangeRobot(robot, Mate(robot)); }
     void ChangeRobot(ControlsScript& robot, int mate);
+    bool IsChanging() const { return bool(leaving_); }
     bool HasMate(const ControlsScript& robot) const override { return Mate(robot) >= 0; }
     AnimationController* Partner(const ControlsScript& robot) const override;
     int Mate(const ControlsScript& robot) const;  // the healthiest of its team who waits outside; -1 for none
@@ -57,6 +62,8 @@ private:
     static void GiveBack(AnimationController& robot);
     void EndWhatIsOver();
     void StepClock(float seconds);
+    void StepRobots(float seconds);
+    bool IsAsked(eButton button) const;
     void StepLadder();
     ControlsScript& Ahead() const;
     void ShowEnergy() const;
@@ -70,4 +77,5 @@ private:
     bool isDecided_ = false, isAmongFirst_ = false;
     Ref<ControlsScript> winner_;  // who celebrates in so many seconds
     float endsIn_ = 0;
+    RingLesson lesson_;
 };

@@ -22,48 +22,47 @@ LAYOUT_CLASS(PanelGameRingLesson);
 namespace {
 
 constexpr float Slow = 0.1f;
-constexpr float Dazed = 2;                                     // so long he stands open who is to be grabbed
-constexpr double ReadingTime = 1, LongestTime = 7, Pause = 5;  // seconds of the player's own time
+constexpr float Dazed = 3;                                        // so long he stands open who is to be grabbed
+constexpr double ReadingTime = 1, LongestTime = 12, Pause = 5;  // seconds of the player's own time
 
 // Where one card decides, that one.
-bool IsDecidedByCard(const RingMatch& match) { return match.Kind().clock; }
+eButton CardToGrab(const RingMatch& match) { return match.Kind().clock ? eButton::MOVE_2 : eButton::MOVE_3; }
 
 // Neither a guard nor the floor lets a grip land, and a blow that is on its way would stop it.
 bool CanGrab(const RingMatch& match) {
-    const ControlsScript& player = match.Player();
-    const Card* card = player.CardOf(IsDecidedByCard(match) ? eButton::MOVE_2 : eButton::MOVE_3);
+    const Card* card = match.Player().CardOf(CardToGrab(match));
     eRingRole other = match.Opponent().Role();
     bool isOpen = other == eRingRole::Free || other == eRingRole::Reeling || other == eRingRole::Open;
-    return player.Role() == eRingRole::Free && isOpen && !match.Opponent().StandsFirm() && card && player.CanPay(*card);
+    return match.Player().IsFree() && isOpen && !match.Opponent().StandsFirm() && card && match.Player().CanPay(*card);
 }
 
-bool IsGrabbing(const RingMatch& match) { return match.Player().Role() == eRingRole::Gripping; }
-
 struct Lesson {
-    const char *text, *key;
+    const char* text;
+    eButton asked;
     bool (*isDue)(const RingMatch&);
-    bool (*isDone)(const RingMatch&);
 };
 constexpr Lesson lessons[] = {
-    {"k_RING_LEARN_ANSWER", "SPACE",
-     [](const RingMatch& m) { return m.Exchange().IsAsking() && m.Exchange().Held() == &m.Player(); },
-     [](const RingMatch& m) { return !m.Exchange().IsAsking(); }},
-    {"k_RING_LEARN_PIN", "U",
+    {"k_RING_LEARN_ANSWER", eButton::MOVE_3,
+     [](const RingMatch& m) { return m.Exchange().IsAsking() && m.Exchange().Held() == &m.Player(); }},
+    {"k_RING_LEARN_PIN", eButton::MOVE_3,
      [](const RingMatch& m) {
          return m.Kind().hasPins && m.Opponent().Health() <= m.Opponent().PinHealth() && CanGrab(m);
-     },
-     IsGrabbing},
-    {"k_RING_LEARN_SUBMIT", "U",
-     [](const RingMatch& m) { return m.Kind().hasSubmissions && m.Opponent().IsBeaten() && CanGrab(m); }, IsGrabbing},
-    {"k_RING_LEARN_GRAB", "U", CanGrab, IsGrabbing},
-    {"k_RING_LEARN_STRIKE", "J",
-     [](const RingMatch& m) { return m.Opponent().IsWindingUp() && m.Player().Role() == eRingRole::Free; },
-     [](const RingMatch& m) { return m.Player().Role() == eRingRole::Striking; }},
-    {"k_RING_LEARN_CHARGE", "K",
-     [](const RingMatch& m) {
-         return m.Opponent().Role() == eRingRole::Guarding && m.Player().Role() == eRingRole::Free;
-     },
-     IsGrabbing}};
+     }},
+    {"k_RING_LEARN_SUBMIT", eButton::MOVE_3,
+     [](const RingMatch& m) { return m.Kind().hasSubmissions && m.Opponent().IsBeaten() && CanGrab(m); }},
+    {"k_RING_LEARN_GRAB", eButton::MOVE_3, CanGrab},
+    {"k_RING_LEARN_STRIKE", eButton::TAP,
+     [](const RingMatch& m) { return m.Opponent().IsWindingUp() && m.Player().IsFree(); }},
+    {"k_RING_LEARN_CHARGE", eButton::CHARGE, [](const RingMatch& m) {
+         return m.Opponent().Role() == eRingRole::Guarding && !m.Opponent().StandsFirm() && m.Player().IsFree();
+     }}};
+
+const char* KeyOf(const Lesson& lesson, const RingMatch& match) {
+    if (match.Exchange().IsOn()) return "SPACE";  // whichever card answers
+    if (lesson.asked == eButton::TAP) return "J";
+    if (lesson.asked == eButton::CHARGE) return "K";
+    return CardToGrab(match) == eButton::MOVE_2 ? "I" : "U";
+}
 
 bool IsKnown(const std::string& name) { return Settings::GetBool("told_" + name); }
 
@@ -76,17 +75,24 @@ void PanelGameRingLesson::Update() {
     if (!std::exchange(isOpen_, true)) return Open(*match);
     double told = Time::Unscaled() - since_;
     if (lesson_ != None) {
-        if (told > LongestTime || (told > ReadingTime && IsDone(*match))) End();
+        if (told > LongestTime || IsDone(*match)) End();
         return;
     }
-    if (told < Pause || match->Exchange().Game()) return;
-    for (const Lesson& lesson : lessons) {
-        if (IsKnown(lesson.text) || !lesson.isDue(*match)) continue;
-        lesson_ = int(&lesson - lessons);
-        if (CanGrab(*match)) match->Opponent().Stun(Dazed);  // what is taught succeeds
-        bool isForDecider = lesson.isDue == CanGrab && IsDecidedByCard(*match);
-        return Begin(lesson.text, Localize(lesson.text), isForDecider ? "I" : lesson.key);
+    if (told < Pause || match->Lesson().IsOn() || match->IsChanging() || match->Exchange().Game()) return;
+    for (const Lesson& lesson : lessons)
+        if (!IsKnown(lesson.text) && lesson.isDue(*match)) return Teach(int(&lesson - lessons), *match);
+}
+
+// What is taught succeeds: who is to be grabbed lets his guard fall, and is dazed.
+void PanelGameRingLesson::Teach(int index, RingMatch& match) {
+    const Lesson& lesson = lessons[index];
+    lesson_ = index;
+    if (IsCard(lesson.asked) && !match.Exchange().IsOn()) {
+        match.Opponent().Release(eButton::BLOCK);
+        match.Opponent().Stun(Dazed);
     }
+    Begin(lesson.text, Localize(lesson.text), KeyOf(lesson, match));
+    match.Ask(lesson.asked);
 }
 
 // How one wins comes first, for each kind of match.
@@ -99,11 +105,14 @@ void PanelGameRingLesson::Open(RingMatch& match) {
     if (IsKnown(name)) return;
     lesson_ = Rules;
     Begin(name, GameVariables::GetMatchTypeInfo(fight.matchType, fight.arena), "SPACE");
+    match.Ask(eButton::MAX);
 }
 
+// Who still hammers his keys from before is to read it all the same.
 bool PanelGameRingLesson::IsDone(const RingMatch& match) const {
-    if (lesson_ == Rules) return Input::WasAnyPressed();
-    return lessons[lesson_].isDone(match) || !lessons[lesson_].isDue(match);  // or its moment has passed
+    if (lesson_ != Rules) return !match.Lesson().IsAsking();
+    bool isMeant = Input::WasPressed(Key::Space) || Input::WasPressed(Key::PadSouth) || Input::WasPressed(Key::Return);
+    return isMeant || (Input::WasAnyPressed() && Time::Unscaled() - since_ > ReadingTime);
 }
 
 void PanelGameRingLesson::Begin(const std::string& name, const std::string& text, const char* key) {
@@ -120,5 +129,6 @@ void PanelGameRingLesson::End() {
     if (std::exchange(lesson_, None) == None) return;
     since_ = Time::Unscaled();
     if (objBox) objBox->SetActive(false);
+    if (RingMatch* match = RingMatch::Current()) match->StopAsking();
     GameStateMachine::SetSlowMotion(1);
 }

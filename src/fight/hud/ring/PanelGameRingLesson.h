@@ -5,7 +5,7 @@ class KeyCap;
 class RingMatch;
 
 // Tells a new player what he can do at the moment when it matters, each thing once. Until he does it, time hardly
-// moves.
+// moves, and what he tries then succeeds.
 class PanelGameRingLesson : public engine::UIView {
 public:
     void Update() override;
@@ -17,6 +17,7 @@ private:
     WIDGET(KeyCap, keyCap);
 
     void Open(RingMatch& match);
+    void Teach(int index, RingMatch& match);
     void Begin(const std::string& name, const std::string& text, const char* key);
     void End();
     bool IsDone(const RingMatch& match) const;

@@ -48,6 +48,7 @@ void BrakkaRandomAI::Update() {
     if (hasChanged) rests_ = RingNumbers().m_AIEnableDelayPlayerTag;
     if (rests_ > 0) return void(rests_ -= Time::Delta());
     eyes_.Watch(own_->Other(), Late());
+    if (match->Lesson().IsOn()) return void(next_ = foreseen_ = eMoveType::MAX);
     StepBlock();
     WatchHold();
     if (std::exchange(wasInHold_, match->Exchange().IsOn()) && !wasInHold_) {

@@ -30,6 +30,7 @@ constexpr float HeldUp = 0.05f;     // who rests for less than that has pressed 
 
 void BrakkaRandomAI::OnBlow(const RingBlow& blow) {
     if (!own_ || !m_enableAI || m_balanceInfo.m_DEBUG_disableReactionDecisions) return;
+    if (RingMatch::Current()->Lesson().IsOn()) return;
     if (blow.striker == own_.Get()) return OnOwnBlow(blow);
     if (blow.outcome == eRingOutcome::Landed) {
         if (std::exchange(isCharging_, false)) brokenCharges_ = std::min(brokenCharges_ + 3, mostBroken);

@@ -1,0 +1,94 @@
+#include "Test.h"
+#include "engine/base/Random.h"
+#include "engine/input/Input.h"
+#include "engine/resources/Settings.h"
+#include "engine/widgets/Layout.h"
+#include "engine/widgets/UIRoot.h"
+#include "fight/fighter/AnimationController.h"
+#include "fight/fighter/ZELTHealthManager.h"
+#include "fight/hud/ring/PanelGameInput.h"
+#include "fight/match/FightHands.h"
+#include "fight/ring/ControlsScript.h"
+#include "fight/ring/RingExchange.h"
+#include "fight/ring/RingMatch.h"
+#include "progression/MatchKinds.h"
+
+namespace {
+
+using engine::Key;
+
+struct Case {
+    eMatchType match;
+    const char* lesson;
+    Key key;
+    float theirHealth = 1;
+    eButton theirMove = eButton::MAX;  // beside what the opponent likes
+};
+
+void Hold(HeadlessFight& fight, Key key, int frames) {
+    engine::Input::FeedKey(key, true);
+    while (frames-- > 0) fight.Step();
+    engine::Input::FeedKey(key, false);
+}
+
+// The only lesson that is not known yet.
+void LeaveToLearn(const Case& c) {
+    for (const char* lesson : {"ANSWER", "PIN", "SUBMIT", "GRAB", "STRIKE", "CHARGE"})
+        Settings::SetBool(std::string("told_k_RING_LEARN_") + lesson, std::string_view(lesson) != c.lesson);
+    Settings::SetBool("told_rules_" + std::string(NameOf(c.match)), std::string_view("RULES") != c.lesson);
+}
+
+}  // namespace
+
+// Whoever does what a lesson says, at once or after a while, has success with it, and isn't touched meanwhile.
+TEST(RingLesson, WhatItAsksForWorks) {
+    using enum eMatchType;
+    const Case cases[] = {{ELIMINATION, "GRAB", Key::U},
+                          {ELIMINATION, "PIN", Key::U, 0.1f},
+                          {SUBMISSION, "SUBMIT", Key::U, 0.001f},
+                          {MELEE, "GRAB", Key::I},
+                          {LADDER, "ANSWER", Key::Space, 1, eButton::MOVE_3},
+                          {SPECIAL_8, "STRIKE", Key::J, 1, eButton::CHARGE},
+                          {SPECIAL_9, "CHARGE", Key::K}};
+    int seed = 0;
+    for (const Case& c : cases)
+        for (int late : {1, 60, 300}) {
+            SCOPED_TRACE(fmt::format("{} {} after {} frames", NameOf(c.match), c.lesson, late));
+            Random::Game.Seed(unsigned(++seed));
+            LeaveToLearn(c);
+            FightSetup setup;
+            setup.matchType = c.match, setup.aiDifficulty = 75, setup.playerLevel = 10;
+            HeadlessFight fight({HeadlessFight::Robot()}, {HeadlessFight::Robot()}, setup, FightHands::Nothing());
+            while (!RingMatch::Current()) fight.Step();
+            auto* hands =
+                Layout::Create<PanelGameInput>("03_UI_Assets/Prefabs/Game/PanelGameInput", &UIRoot::Get().Object());
+            hands->Initialize(true);
+            hands->Enable(true);
+            RingMatch& match = *RingMatch::Current();
+            auto setHealth = [](ControlsScript& robot, float share) {
+                ZELTHealthManager& health = *robot.Robot().m_HealthManager;
+                health.SetCurrentHealth(health.FullHealth() * share);
+            };
+            for (int frame = 0; frame < 6000 && !match.Lesson().IsAsking(); ++frame) {
+                setHealth(match.Player(), 1), setHealth(match.Opponent(), c.theirHealth);
+                match.Player().Energy().fillEnergy(), match.Opponent().Energy().fillEnergy();
+                if (frame % 90 == 0) match.Player().Press(eButton::TAP);
+                if (c.theirMove != eButton::MAX) match.Opponent().Press(c.theirMove);
+                fight.Step();
+            }
+            ASSERT_TRUE(match.Lesson().IsAsking());
+            float mine = match.Player().Health(), theirs = match.Opponent().Health();
+            bool hasHeld = false;
+            Hold(fight, Key::None, late);
+            EXPECT_TRUE(match.Lesson().IsAsking()) << "it waits for him";
+            Hold(fight, c.key, 12);
+            for (int left = 2000; left > 0 && match.Lesson().IsOn() && !match.IsDecided(); --left) {
+                hasHeld = hasHeld || match.Exchange().Holder() == &match.Player();
+                fight.Step();
+            }
+            EXPECT_EQ(hasHeld, c.key != Key::J);
+            EXPECT_EQ(match.Player().Health(), mine);
+            EXPECT_LT(match.Opponent().Health(), theirs);
+            Destroy(&hands->Object());
+        }
+}
