@@ -5,6 +5,7 @@
 #include "engine/input/Input.h"
 #include "fight/ai/NewAIController.h"
 #include "fight/ai/NewAISettings.h"
+#include "fight/events/FightEffectEvents.h"
 #include "fight/events/PanelGameZeltQTEEvents.h"
 #include "fight/fighter/AbilityBase.h"
 #include "fight/fighter/AbilityCollection.h"
@@ -277,6 +278,14 @@ TEST_F(Fighter, WhatChipsHaveTaughtIsFeltInTheFight) {
     ASSERT_TRUE(perform(SpecialMove3));
     EXPECT_GT(Lost(two), 100);
     EXPECT_NEAR(one->m_HealthManager->m_CurrentHealth - 100, Lost(two) * (n.DAMAGE_STEAL_SIG_MAX - 1), 2);
+}
+
+TEST_F(Fighter, TheStrongestSpecialMoveBreaksTheBigScreens) {
+    Begin();
+    bool isBroken = false;
+    FightEffectEvents::OnBigScreenShatterEvent.Add(fight.get(), [&] { isBroken = true; });
+    one->specials.PerformSpecialMove(SpecialMove3);
+    EXPECT_TRUE(Until([&] { return isBroken; }, 5));
 }
 
 TEST_F(Fighter, FingersTapForASpecialMove) {

@@ -73,6 +73,7 @@ void ArenaManager::Created() {
     AnimationController::OnVictory.Add(this, &ArenaManager::OnVictory);
     FightEffectEvents::OnLastBlow.Add(this, &ArenaManager::OnLastBlow);
     FightEffectEvents::OnSetBigScreenTextEvent.Add(this, &ArenaManager::OnSetBigScreenText);
+    FightEffectEvents::OnBigScreenShatterEvent.Add(this, &ArenaManager::OnBigScreenShatter);
     SetDefaultJumbotron();
 }
 
@@ -113,7 +114,7 @@ void ArenaManager::SetDefaultJumbotron() {
     }
     const ZELTTagTeam* opponents = Fight::Current().teams.OpponentTagTeam();
     auto first = opponents ? opponents->GetPlayerDetails(0) : Ptr<CharacterDetails>();
-    if (first && first->m_StatOverride != eOpponentOverride::NONE) {
+    if (first && first->m_StatOverride != eOpponentOverride::NONE && !setup.IsTitleFight()) {
         const char* more[] = {"", "k_MATCH_GIANT_HEALTH", "k_MATCH_GIANT_DAMAGE", "k_MATCH_GIANT"};
         card.title = Localize("k_MATCH_GIANT_TITLE");
         card.line = Localize(more[std::clamp(Number(first->m_StatOverride), 0, 3)]);
@@ -145,12 +146,15 @@ void ArenaManager::OnSetBigScreenText(const std::string& text, float seconds) {
     ShowOnScreens({.title = text}, seconds);
 }
 
-// Struck so hard that the screens break, when it was for a title.
+void ArenaManager::OnBigScreenShatter() {
+    ArenaStage::Current()->Excite(1);
+    for (auto& screen : ArenaStage::Current()->Screens())
+        if (screen) screen->Shatter();
+}
+
 void ArenaManager::OnLastBlow(AnimationController*, float) {
     OnSetBigScreenText(Fight::Current().rules.EndWord(), 2.5f);
-    if (!Fight::Current().setup.IsTitleFight()) return;
-    for (auto& screen : ArenaStage::Current()->Screens())
-        if (screen) screen->Break();
+    if (Fight::Current().setup.IsTitleFight()) OnBigScreenShatter();
 }
 
 // --- The fight

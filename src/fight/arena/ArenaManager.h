@@ -24,6 +24,7 @@ private:
     void OnVictory(AnimationController* winner, AnimationController* loser, float seconds);
     void OnLastBlow(AnimationController* beaten, float seconds);
     void OnSetBigScreenText(const std::string& text, float seconds);
+    void OnBigScreenShatter();
 
     void SetDefaultJumbotron();
     void OnSetBigScreen(const AnimationController& robot, const std::string& line, float seconds);

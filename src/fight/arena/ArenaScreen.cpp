@@ -1,6 +1,7 @@
 #include "fight/arena/ArenaScreen.h"
 
 #include <algorithm>
+#include <array>
 #include <glm/geometric.hpp>
 #include <glm/gtc/matrix_transform.hpp>
 
@@ -13,6 +14,7 @@
 #include "engine/render/Texture.h"
 #include "engine/scene/Time.h"
 #include "engine/widgets/UITween.h"
+#include "fight/vfx/EffectBook.h"
 
 ArenaScreen::ArenaScreen(glm::vec2 size)
     : size_(size),
@@ -21,9 +23,11 @@ ArenaScreen::ArenaScreen(glm::vec2 size)
       live_(engine::Material::Make("screen", {0.85f, 0.9f, 1})),
       ground_(engine::Material::Make("screenground", Color::Black)),
       edge_(engine::Material::Make("screenframe", {0.1f, 0.1f, 0.12f}, 0.6f, 0.5f)),
+      glint_(engine::Material::Make("screenglint", {0.75f, 0.85f, 1})),
       flash_(engine::Material::Make("screenflash", Color::White)) {
     live_->Set("_Unlit", 1);
     ground_->Set("_Unlit", 1);
+    glint_->Set("_Unlit", 1);
     flash_->Set("_Unlit", 1).Set("_Blend", 1);
 }
 
@@ -44,7 +48,7 @@ ArenaScreen::Piece ArenaScreen::MakePiece(Ptr<const engine::Texture> picture, gl
                                           const Color& color) const {
     auto paint = engine::Material::Make("screencard", color);
     paint->Set("_Unlit", 1).Set("_Blend", 1).SetTexture("_MainTex", std::move(picture));
-    return {Mesh::Quad(size), paint, place};
+    return {Seen(size, place), paint, size, place};
 }
 
 // One line of text, as large as the room allows.
@@ -76,33 +80,95 @@ void ArenaScreen::Show(const ScreenCard& card, float seconds) {
     cardStart_ = Time::Now(), cardEnd_ = Time::Now() + seconds, flashes_ = card.flashes;
 }
 
-// Cracks run out from where it was struck.
-void ArenaScreen::Break() {
-    if (cracks_) return;
-    cracks_ = Make<Mesh>();
-    glass_ = engine::Material::Make("screencracks", {0.75f, 0.85f, 1});
-    glass_->Set("_Unlit", 1);
-    glm::vec2 hit(Random::Show.Range(-0.2f, 0.2f) * size_.x, Random::Show.Range(-0.15f, 0.2f) * size_.y);
-    for (int ray = 0; ray < 13; ++ray) {
-        float angle = (float(ray) + Random::Show.Range(-0.3f, 0.3f)) * 6.283f / 13;
-        glm::vec2 from = hit;
-        for (int part = 0; part < 5; ++part) {
-            glm::vec2 to =
-                from + glm::vec2(std::cos(angle), std::sin(angle)) * size_.y * Random::Show.Range(0.08f, 0.16f);
-            if (std::abs(to.x) > size_.x / 2 || std::abs(to.y) > size_.y / 2) break;
-            glm::mat4 at = glm::translate(glm::mat4(1), {(from.x + to.x) / 2, (from.y + to.y) / 2, 0});
-            at = glm::rotate(at, std::atan2(to.y - from.y, to.x - from.x), {0, 0, 1});
-            cracks_->Add(*Mesh::Quad({glm::distance(from, to) * 1.06f, 0.05f - 0.007f * float(part)}), at);
-            from = to, angle += Random::Show.Range(-0.45f, 0.45f);
+// --- Its glass
+
+namespace {
+
+using Outline = std::vector<glm::vec2>;
+
+// What of it lies in a rectangle.
+Outline Within(Outline outline, glm::vec2 low, glm::vec2 high) {
+    for (int axis : {0, 1})
+        for (float side : {-1.0f, 1.0f}) {
+            float edge = side < 0 ? low[axis] : high[axis];
+            Outline kept;
+            for (std::size_t i = 0; i < outline.size(); ++i) {
+                glm::vec2 from = outline[i], to = outline[(i + 1) % outline.size()];
+                float out = (from[axis] - edge) * side, outTo = (to[axis] - edge) * side;
+                if (out <= 0) kept.push_back(from);
+                if (out * outTo < 0) kept.push_back(glm::mix(from, to, out / (out - outTo)));
+            }
+            outline = std::move(kept);
         }
+    return outline;
+}
+
+// Smaller by that much on all sides, so that its edge is seen.
+Outline Shrunk(const Outline& outline, float by) {
+    glm::vec2 middle(0, 0);
+    for (glm::vec2 corner : outline) middle += corner / float(outline.size());
+    Outline smaller;
+    for (glm::vec2 corner : outline)
+        smaller.push_back(corner + (middle - corner) * std::min(by / std::max(glm::distance(corner, middle), by), 0.5f));
+    return smaller;
+}
+
+}  // namespace
+
+// Between rays that run out from where it was struck, and rings round that place.
+void ArenaScreen::Crack() {
+    constexpr int rays = 11;
+    constexpr float rings[] = {0, 0.13f, 0.33f, 0.62f, 1.1f, 3.5f};  // of its height
+    auto about = [](float value) { return Random::Show.Range(-value, value); };
+    glm::vec2 hit = glm::vec2(about(0.2f), about(0.15f)) * size_;
+    std::array<Outline, rays> lines;
+    for (int ray = 0; ray < rays; ++ray)
+        for (float ring : rings) {
+            float angle = (float(ray) + about(0.3f)) * 6.2832f / rays, far = ring * size_.y * (1 + about(0.2f));
+            lines[std::size_t(ray)].push_back(hit + glm::vec2(std::cos(angle), std::sin(angle)) * far);
+        }
+    for (std::size_t ray = 0; ray < rays; ++ray)
+        for (std::size_t ring = 1; ring < std::size(rings); ++ring) {
+            const Outline &line = lines[ray], &next = lines[(ray + 1) % rays];
+            Outline shard = Within({line[ring - 1], line[ring], next[ring], next[ring - 1]}, size_ * -0.5f, size_ * 0.5f);
+            if (shard.size() > 2) shards_.push_back({std::move(shard), glm::vec2(about(0.03f), about(0.03f)) * size_.y});
+        }
+}
+
+void ArenaScreen::Shatter() {
+    if (shards_.empty()) Crack();
+    constexpr std::size_t least = 30;  // so much that one can read what it shows
+    for (std::size_t falls = shards_.size() / 6; falls > 0 && shards_.size() > least; --falls)
+        shards_.erase(shards_.begin() + Random::Show.Range(0, int(shards_.size())));
+    glm::vec2 reach = size_ * 1.1f;  // so that nothing is missing in a shard that moves it aside
+    edges_ = Seen(reach, {0, 0}, 0), face_ = Seen(reach, {0, 0});
+    for (Piece& piece : card_) piece.face = Seen(piece.size, piece.place);
+    if (SceneObject* falls = EffectBook::Get().Build("screen_glass", &Object())) falls->SetActive(true);
+}
+
+Ptr<Mesh> ArenaScreen::Seen(glm::vec2 size, glm::vec2 place, float gap) const {
+    if (shards_.empty()) return Mesh::Quad(size);
+    std::vector<Mesh::Vertex> corners;
+    std::vector<std::uint32_t> faces;
+    for (const Shard& shard : shards_) {
+        glm::vec2 middle = place + shard.aside;
+        auto first = std::uint32_t(corners.size());
+        for (glm::vec2 at : Within(Shrunk(shard.outline, gap), middle - size * 0.5f, middle + size * 0.5f)) {
+            glm::vec2 share = (at - middle) / size + 0.5f;
+            corners.push_back({{at - place, 0}, {0, 0, 1}, {1 - share.x, share.y}});
+        }
+        for (std::uint32_t last = first + 2; last < corners.size(); ++last)
+            for (std::uint32_t corner : {first, last - 1, last}) faces.push_back(corner);
     }
+    return Make<Mesh>(std::move(corners), std::move(faces));
 }
 
 void ArenaScreen::AddTo(engine::DrawList& list) {
     constexpr float fade = 0.5f;
     const glm::mat4& at = transform().World();
-    auto in = [&](float depth) { return glm::translate(at, {0, 0, 0.17f + depth}); };
+    auto in = [&](float depth) { return glm::translate(at, {0, 0, 0.2f + depth}); };
     list.Add(*frame_, *edge_, at, Color::White, Color::Clear, false);
+    if (edges_) list.Add(*edges_, *glint_, in(-0.03f), Color::White, Color::Clear, false);
     float left = float(cardEnd_ + fade - Time::Now());
     float seen = std::clamp(left / fade, 0.0f, 1.0f);
     if (auto last = Renderer::LastPicture(); last && seen < 1) {
@@ -121,5 +187,4 @@ void ArenaScreen::AddTo(engine::DrawList& list) {
     }
     float flash = flashes_ ? 1 - float(Time::Now() - cardStart_) / 1.5f : 0;
     if (flash > 0) list.Add(*face_, *flash_, in(0.028f), {1, 1, 1, flash}, Color::Clear, false);
-    if (cracks_) list.Add(*cracks_, *glass_, in(0.03f), Color::White, Color::Clear, false);
 }

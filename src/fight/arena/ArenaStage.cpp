@@ -23,8 +23,6 @@ namespace {
 
 ArenaStage* current = nullptr;
 
-bool IsPlain() { return Renderer::GetQuality() == Renderer::Quality::Low; }
-
 bool ReadColor(const std::string& text, Color& color) { return Color::Parse(text, color); }
 
 // Numbers and colours of a line by their names; the first word that is neither is `wrong`.
@@ -253,7 +251,7 @@ bool ArenaStage::ReadLamp(const engine::TextLine& line, std::string& wrong) {
 void ArenaStage::AddSolid(const engine::TextLine& line, std::string& wrong) {
     SolidPart part;
     if (!part.Read(line, 1, wrong)) return;
-    bool isPlain = IsPlain();
+    bool isPlain = SolidPart::IsPlain();
     bool isFar = isPlain && !furniture_ &&
                  (LiesOnFloor(part) || depth_.IsFar(part.at + part.step * (float(part.count - 1) / 2)));
     auto take = [&](const Mesh& solid, const glm::mat4& at, const std::string& name, const std::string& text) {
@@ -291,7 +289,7 @@ bool ArenaStage::ReadCrowd(const engine::TextLine& line, std::string& wrong) {
     if (!words.Read(line, wrong)) return false;
     block.rows = int(rows);
     crowds_.push_back(SceneObject::New("Crowd", &Object())->Add<ArenaCrowd>(block));
-    crowds_.back()->isFar = IsPlain();
+    crowds_.back()->isFar = SolidPart::IsPlain();
     return true;
 }
 
@@ -324,7 +322,7 @@ bool ArenaStage::ReadScreen(const engine::TextLine& line, std::string& wrong) {
     object->transform.SetPosition(at);
     object->transform.SetAngles(turn);
     screens_.push_back(object->Add<ArenaScreen>(size));
-    screens_.back()->isFar = IsPlain() && depth_.IsFar(at);
+    screens_.back()->isFar = SolidPart::IsPlain() && depth_.IsFar(at);
     return true;
 }
 

@@ -21,5 +21,6 @@ struct FightEffectEvents {
     static Event<const FightEffect&> OnPlayVFX;
     static Event<AnimationController* /*robot*/, bool /*visible*/> OnShowRobot;
     static Event<const std::string&, float /*seconds*/> OnSetBigScreenTextEvent;
+    static Event<> OnBigScreenShatterEvent;
     static Event<AnimationController* /*beaten*/, float /*real seconds that it is seen*/> OnLastBlow;
 };

@@ -112,6 +112,7 @@ DEFINE(FightEffectEvents::OnPlayVFX)
 DEFINE(FightEffectEvents::OnShowRobot)
 DEFINE(FightEffectEvents::OnLastBlow)
 DEFINE(FightEffectEvents::OnSetBigScreenTextEvent)
+DEFINE(FightEffectEvents::OnBigScreenShatterEvent)
 
 DEFINE(TutorialEvents::OnTutorialDpadEnableEvent)
 DEFINE(TutorialEvents::OnTutorialControlState)

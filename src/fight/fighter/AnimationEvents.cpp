@@ -10,6 +10,7 @@
 #include "engine/scene/Time.h"
 #include "fight/camera/GameCamera.h"
 #include "fight/camera/SpecialCamera.h"
+#include "fight/events/FightEffectEvents.h"
 #include "fight/events/FightSoundEvents.h"
 #include "fight/events/PanelGameNotificationEvents.h"
 #include "fight/fighter/AnimationController.h"
@@ -53,6 +54,9 @@ const bool registered = [] {
     OF_FIGHTER(IncrementMyComboCount), OF_FIGHTER(CheckForComboHit), OF_FIGHTER(ResetMyComboHitCounter);
     OF_FIGHTER(DontLetSuccessiveHits);
     OF_FIGHTER_WITH(SetSuccessiveHitLimit, ParseInt), OF_FIGHTER_WITH(SetHitSuccessionDelay, ParseFloat);
+    AnimationEvents::AddOperation("OnBigScreenShatter", [](AnimationEvents&, const std::string&) {
+        FightEffectEvents::OnBigScreenShatterEvent();
+    });
     return AnimationEvents::AddOperation("OnTauntStart", [](AnimationEvents& e, const std::string&) {
         PanelGameNotificationEvents::OnUpdateActionEvent(
             e.animController->playerNum, GameVariables::GetGameplayActionName(eGameplayAction::TAUNT_INIT), 1.5f);

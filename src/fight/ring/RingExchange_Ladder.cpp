@@ -1,7 +1,9 @@
 #include "characters/CharacterDetails.h"
 #include "config/GameVariables.h"
+#include "config/Localization.h"
 #include "engine/scene/Time.h"
 #include "fight/camera/SpecialCamera.h"
+#include "fight/events/FightEffectEvents.h"
 #include "fight/events/FightSoundEvents.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/AnimationEvents.h"
@@ -36,6 +38,8 @@ Routine RingExchange::Ladder(ControlsScript* climber) {
     if (const Card* card = CardCollection::Get().GetCardBy(eMyButton::Ladder_Attempt)) card_ = *card;
     holder_ = climber, held_ = &climber->Other();
     FightSoundEvents::OnPlayAudio(eAudioSource::VOICE_COMM1, "Ring_Ladder", false, 0);
+    constexpr float asLongAsItTakes = 600;
+    FightEffectEvents::OnSetBigScreenTextEvent(Localize("k_MATCH_LADDER_TITLE"), asLongAsItTakes);
     for (int answers = RingNumbers().REVERSE_COUNT_LADDER;; --answers) {
         co_await Attempt();
         if (held_->IsBeaten() && !hasSlipped_) break;
@@ -119,6 +123,7 @@ void RingExchange::StandBefore() {
 }
 
 void RingExchange::LeaveLadder() {
+    FightEffectEvents::OnSetBigScreenTextEvent("", 0);
     StandBefore();
     StandApart(false);
     match_->ResetLadder();

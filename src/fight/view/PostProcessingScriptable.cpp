@@ -1,5 +1,6 @@
 #include "fight/view/PostProcessingScriptable.h"
 
+#include "app/quality/QualityCheck.h"
 #include "app/quality/QualityLevel.h"
 #include "engine/render/Renderer.h"
 #include "engine/render/Texture.h"
@@ -15,6 +16,12 @@ std::vector<PostProcessingScriptable*>& All() {
     static auto* all = new std::vector<PostProcessingScriptable*>;  // components may outlive static objects
     return *all;
 }
+
+void FollowQuality() {  // which the player may change at any time
+    if (QualityLevel::m_iQualityLevel < LeastQuality) PostProcessingRegistry::DisableAllPPs();
+    else PostProcessingRegistry::EnableAllPPs();
+}
+const bool follows = (QualityCheck::OnQualityChanged.Add(FollowQuality), true);
 
 }  // namespace
 

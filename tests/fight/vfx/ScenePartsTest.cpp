@@ -1,4 +1,6 @@
 #include "Test.h"
+#include "app/quality/QualityCheck.h"
+#include "app/quality/QualityLevel.h"
 #include "engine/render/Drawable.h"
 #include "engine/render/Light.h"
 #include "engine/render/Material.h"
@@ -110,6 +112,11 @@ TEST(SceneParts, FinishesAreListedOnceAndSwitchedTogether) {
     EXPECT_EQ(Renderer::Look().flares, engine::SceneLook().flares);
     EXPECT_EQ(Renderer::Look().glows[0], 1);
     EXPECT_FALSE(Renderer::Look().dirt || Renderer::Look().table);
+    for (int level : {6, 3, 6}) {  // as the player chooses
+        QualityLevel::m_iQualityLevel = level;
+        QualityCheck::OnQualityChanged();
+        EXPECT_EQ(finish->IsEnabled(), level == 6);
+    }
     Destroy(&finish->Object());
     EXPECT_EQ(PostProcessingRegistry::Count(), 0u);
 }
