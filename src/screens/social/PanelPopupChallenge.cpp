@@ -40,6 +40,7 @@ void PanelPopupChallenge::Follow() {
 }
 
 void PanelPopupChallenge::ShowPopup() {
+    if (_card.due == eFriendDue::WISH) _card.due = eFriendDue::NONE;  // what he needs besides stands in the list
     const std::string name = MachineSign::Name(_card.name, _card.isMachine);
     auto [own, other] = VersusBout::Challengers(*_card.user);
     if (other.Valid()) _card.robot = other;
