@@ -95,6 +95,17 @@ void TextBreaker::AddLine(TextLayout& layout, std::size_t from, std::size_t to, 
     layout.lines.push_back(std::move(line));
 }
 
+// Where the line has to end so that dots find room behind it.
+std::size_t TextBreaker::EndBeforeDots(std::size_t from, std::size_t to, float width) const {
+    const std::string& s = text_.text;
+    auto isTooWide = [&] { return font_.Set(s.substr(from, to - from) + "…").width > width; };
+    while (to > from && isTooWide()) {
+        do --to;
+        while (to > from && (s[to] & 0xC0) == 0x80);  // no half letters
+    }
+    return to;
+}
+
 TextLayout TextBreaker::Break(float width, int maxLines, bool cut) const {
     TextLayout layout;
     const float slack = 1e-3f;
@@ -106,7 +117,10 @@ TextLayout TextBreaker::Break(float width, int maxLines, bool cut) const {
             used += words_[i].withSpace;
         } while (!words_[i++].endsLine && i < words_.size());
         bool last = maxLines > 0 && int(layout.lines.size()) + 1 == maxLines && i < words_.size();
-        AddLine(layout, words_[first].from, words_[i - 1].to, last && cut);
+        const Word &begin = words_[first], &end = words_[i - 1];
+        bool isCut = cut && (last || begin.width > width + slack);  // also a single word that is too long
+        AddLine(layout, begin.from, isCut ? EndBeforeDots(begin.from, end.to, width) : end.to, isCut);
+        layout.overflows |= isCut;
         if (last) {
             layout.overflows = true;
             break;

@@ -57,6 +57,7 @@ private:
         bool endsLine;
     };
     void AddLine(TextLayout& layout, std::size_t from, std::size_t to, bool dots) const;
+    std::size_t EndBeforeDots(std::size_t from, std::size_t to, float width) const;
     const Font& font_;
     const MarkedText& text_;
     std::vector<Word> words_;

@@ -109,7 +109,8 @@ Outline Shrunk(const Outline& outline, float by) {
     for (glm::vec2 corner : outline) middle += corner / float(outline.size());
     Outline smaller;
     for (glm::vec2 corner : outline)
-        smaller.push_back(corner + (middle - corner) * std::min(by / std::max(glm::distance(corner, middle), by), 0.5f));
+        smaller.push_back(corner +
+                          (middle - corner) * std::min(by / std::max(glm::distance(corner, middle), by), 0.5f));
     return smaller;
 }
 
@@ -130,8 +131,10 @@ void ArenaScreen::Crack() {
     for (std::size_t ray = 0; ray < rays; ++ray)
         for (std::size_t ring = 1; ring < std::size(rings); ++ring) {
             const Outline &line = lines[ray], &next = lines[(ray + 1) % rays];
-            Outline shard = Within({line[ring - 1], line[ring], next[ring], next[ring - 1]}, size_ * -0.5f, size_ * 0.5f);
-            if (shard.size() > 2) shards_.push_back({std::move(shard), glm::vec2(about(0.03f), about(0.03f)) * size_.y});
+            Outline shard =
+                Within({line[ring - 1], line[ring], next[ring], next[ring - 1]}, size_ * -0.5f, size_ * 0.5f);
+            if (shard.size() > 2)
+                shards_.push_back({std::move(shard), glm::vec2(about(0.03f), about(0.03f)) * size_.y});
         }
 }
 

@@ -8,6 +8,7 @@
 #include "config/Localization.h"
 #include "core/GameClock.h"
 #include "economy/RewardItem.h"
+#include "engine/base/Text.h"
 #include "engine/widgets/UILabel.h"
 #include "online/clan/QV_Clan.h"
 #include "online/frontend/AsyncGameManager.h"
@@ -51,8 +52,10 @@ FriendCard WithDue(FriendCard card) {
     return card;
 }
 
+// Short enough for a row.
 std::string TimeLeft(const QV_Challenge& challenge) {
-    return QVAsyncTimer::FormattedTime(std::max<std::int64_t>(challenge.endsAt - GameClock::Seconds(), 0));
+    std::int64_t left = std::max<std::int64_t>(challenge.endsAt - GameClock::Seconds(), 0);
+    return left < 3600 ? QVAsyncTimer::FormattedTime(left) : FormatText("{0}h {1}m", left / 3600, left / 60 % 60);
 }
 
 std::string NameOf(const QV_GiftRequest& wish) {

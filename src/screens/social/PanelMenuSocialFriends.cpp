@@ -17,6 +17,7 @@
 #include "online/service/QV_AsyncChat.h"
 #include "online/service/QV_AsyncNotices.h"
 #include "online/service/QV_SignedIn.h"
+#include "plugins/internet/QVAsyncTimer.h"
 #include "save/PlayerData.h"
 #include "screens/alliance/chat/PanelPopupAlliancePrivateChat.h"
 #include "screens/alliance/chat/PanelPopupAllianceUserSearch.h"
@@ -61,7 +62,7 @@ void PanelMenuSocialFriendObject::EnableFriend(const FriendCard& card, Callback<
     textureRobot->SetPicture(FriendCard::Face(card.robot));
     SetActive(spriteOnline, card.isOnline);
     labelName->SetText(MachineSign::Name(card.name, card.isMachine));
-    labelState->SetText(card.State());
+    ShowState(card);
     labelState->SetColor(Theme::GetColor(card.due == eFriendDue::NONE ? "dim" : "cyan"));
     SetActive(spriteDue, card.due != eFriendDue::NONE);
     if (card.due != eFriendDue::NONE) spriteDue->SetSprite(LookOf(card.due).sign);
@@ -83,6 +84,28 @@ void PanelMenuSocialFriends::PrepareEnablePanel(bool) {
     _chosen = 0;
     Refresh();
     RestartRoutine("DelayedSeeWhoIsHere", DelayedSeeWhoIsHere());
+    RestartRoutine("DelayedShowTimes", DelayedShowTimes());
+}
+
+Routine PanelMenuSocialFriends::DelayedShowTimes() {
+    for (;; co_await RealSeconds(1)) {
+        bool isOver =
+            std::ranges::any_of(_friends, [](auto& card) { return card.challenge && card.challenge->IsOver(); });
+        if (isOver) GetChallenges::Refresh(), Refresh();
+        else ShowTimes();
+    }
+}
+
+void PanelMenuSocialFriends::ShowTimes() {
+    const FriendCard* card = Chosen();
+    if (!card) return;
+    for (std::size_t i = 0; i < _friends.size(); ++i) _rows[i]->ShowState(_friends[i]);
+    if (!card->isMachine) labelMachine->SetText(card->State());
+    labelTask->SetText(card->Task());
+    std::int64_t wait = QV_GiftRequests::Own().mayAskAt - GameClock::Seconds();
+    buttonWish->SetEnabled(wait <= 0 && card->due != eFriendDue::REQUEST);
+    labelWish->SetText(wait > 0 ? Localize("k_FRIENDS_HELP_AGAIN", QVAsyncTimer::FormattedTime(wait))
+                                : Localize("k_FRIENDS_HELP"));
 }
 
 // Who is in the player's own rooms is known anyway; friends may be in none of them. And what they do is heard here even
@@ -98,7 +121,7 @@ Routine PanelMenuSocialFriends::DelayedSeeWhoIsHere() {
 }
 
 void PanelMenuSocialFriends::PrepareDisablePanel(bool) {
-    StopRoutine("DelayedSeeWhoIsHere");
+    StopRoutine("DelayedSeeWhoIsHere"), StopRoutine("DelayedShowTimes");
     MenuManagerEvents::OnCameraTransitionEvent(eMenuView::DEFAULT);
 }
 
@@ -135,16 +158,14 @@ void PanelMenuSocialFriends::LoadFriend(std::size_t index) {
 
     labelName->SetText(UILabel::Plain(card.name));
     labelLevel->SetText(Localize("k_LEVEL_LABEL", card.level) + "  " + UILabel::Plain(card.alliance));
-    labelMachine->SetText(card.isMachine ? MachineSign::Letter() + " " + Localize("k_MACHINE_TITLE") : card.State());
+    if (card.isMachine) labelMachine->SetText(MachineSign::Letter() + " " + Localize("k_MACHINE_TITLE"));
     textureOwn->SetPicture(FriendCard::Face(PlayerData::Instance->m_bestCharacter));
     textureOther->SetPicture(FriendCard::Face(card.robot));
     labelWon->SetNumber(card.won);
     labelLost->SetNumber(card.lost);
     lately->Show(card.userName);
-    bool mayAsk = QV_GiftRequests::Own().mayAskAt <= GameClock::Seconds();
-    buttonWish->SetEnabled(mayAsk && card.due != eFriendDue::REQUEST);
     objTask->SetActive(!card.Task().empty());
-    labelTask->SetText(card.Task());
+    ShowTimes();
     buttonDue->Object().SetActive(card.due != eFriendDue::NONE || card.MayChallenge());
     labelDue->SetText(Localize(LookOf(card.due).task));
     buttonRefuse->SetActive(card.due != eFriendDue::NONE && card.due != eFriendDue::RESULT);

@@ -9,6 +9,7 @@
 class PanelMenuSocialFriendObject : public engine::UIView {
 public:
     void EnableFriend(const FriendCard& card, Callback<> select);
+    void ShowState(const FriendCard& card) { labelState->SetText(card.State()); }
     void Highlight(bool on) { objSelected->SetActive(on); }
     HANDLER(OnButton_Select) { _select(); }
 
@@ -60,6 +61,7 @@ private:
     WIDGET(UILabel, labelDue);
     WIDGET(SceneObject, buttonRefuse);
     WIDGET(UIButton, buttonWish);
+    WIDGET(UILabel, labelWish);
 
     void InitializePanel() override;
     void PrepareEnablePanel(bool instant) override;
@@ -67,6 +69,8 @@ private:
 
     void Refresh();  // the friends have changed
     Routine DelayedSeeWhoIsHere();
+    Routine DelayedShowTimes();
+    void ShowTimes();  // what changes with the clock
     void LoadFriend(std::size_t index);
     void LoadNobody();
     static void Answer(const FriendCard& card, bool yes);

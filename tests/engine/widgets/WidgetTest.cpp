@@ -33,6 +33,12 @@ TEST_F(Widgets, TextFitsItsRectangle) {
     EXPECT_LT(label->FittedLetterSize(), label->LetterSize());
     EXPECT_LE(label->PrintedSize().x, 301);
     EXPECT_FALSE(label->Overflows());
+    label->SetFit(Fit::Clip);
+    for (const char* text : {"Atextwithoutanyspacewhichislonger", "A text that is a good deal longer"}) {
+        label->SetText(text);
+        EXPECT_GT(label->PrintedSize().x, 200);
+        EXPECT_LE(label->PrintedSize().x, 301);
+    }
     label->SetFit(Fit::Grow);
     EXPECT_EQ(label->FittedLetterSize(), label->LetterSize());
     EXPECT_GT(label->Height(), 2 * label->LineHeight() - 1);
