@@ -84,14 +84,14 @@ void ArenaScreen::Show(const ScreenCard& card, float seconds) {
 
 namespace {
 
-using Outline = std::vector<glm::vec2>;
+using Polygon = std::vector<glm::vec2>;
 
 // What of it lies in a rectangle.
-Outline Within(Outline outline, glm::vec2 low, glm::vec2 high) {
+Polygon Within(Polygon outline, glm::vec2 low, glm::vec2 high) {
     for (int axis : {0, 1})
         for (float side : {-1.0f, 1.0f}) {
             float edge = side < 0 ? low[axis] : high[axis];
-            Outline kept;
+            Polygon kept;
             for (std::size_t i = 0; i < outline.size(); ++i) {
                 glm::vec2 from = outline[i], to = outline[(i + 1) % outline.size()];
                 float out = (from[axis] - edge) * side, outTo = (to[axis] - edge) * side;
@@ -104,10 +104,10 @@ Outline Within(Outline outline, glm::vec2 low, glm::vec2 high) {
 }
 
 // Smaller by that much on all sides, so that its edge is seen.
-Outline Shrunk(const Outline& outline, float by) {
+Polygon Shrunk(const Polygon& outline, float by) {
     glm::vec2 middle(0, 0);
     for (glm::vec2 corner : outline) middle += corner / float(outline.size());
-    Outline smaller;
+    Polygon smaller;
     for (glm::vec2 corner : outline)
         smaller.push_back(corner +
                           (middle - corner) * std::min(by / std::max(glm::distance(corner, middle), by), 0.5f));
@@ -122,7 +122,7 @@ void ArenaScreen::Crack() {
     constexpr float rings[] = {0, 0.13f, 0.33f, 0.62f, 1.1f, 3.5f};  // of its height
     auto about = [](float value) { return Random::Show.Range(-value, value); };
     glm::vec2 hit = glm::vec2(about(0.2f), about(0.15f)) * size_;
-    std::array<Outline, rays> lines;
+    std::array<Polygon, rays> lines;
     for (int ray = 0; ray < rays; ++ray)
         for (float ring : rings) {
             float angle = (float(ray) + about(0.3f)) * 6.2832f / rays, far = ring * size_.y * (1 + about(0.2f));
@@ -130,8 +130,8 @@ void ArenaScreen::Crack() {
         }
     for (std::size_t ray = 0; ray < rays; ++ray)
         for (std::size_t ring = 1; ring < std::size(rings); ++ring) {
-            const Outline &line = lines[ray], &next = lines[(ray + 1) % rays];
-            Outline shard =
+            const Polygon &line = lines[ray], &next = lines[(ray + 1) % rays];
+            Polygon shard =
                 Within({line[ring - 1], line[ring], next[ring], next[ring - 1]}, size_ * -0.5f, size_ * 0.5f);
             if (shard.size() > 2)
                 shards_.push_back({std::move(shard), glm::vec2(about(0.03f), about(0.03f)) * size_.y});
