@@ -86,9 +86,9 @@ void PanelGameControls::ShowButtons(bool show) {
 
 void PanelGameControls::Update() {
     if (Input::WasAnyPressed()) ShowButtons(!Input::Fingers().empty() || GuidedFight::IsBeginner());
+    if (GameStateMachine::State != ZELTGameState::Fight_With_AI) return;
     ActionButton& special = *buttons[3];
-    if (!special.bPressed || special.ControlIsEnabled() || GameStateMachine::State != ZELTGameState::Fight_With_AI)
-        return;
+    if (!special.bPressed || special.ControlIsEnabled()) return;
     special.ResetActionButtonStates();
     if (IsGuided(eTutorial::NONE)) PanelGameNotificationEvents::OnWordEvent(1, Localize("k_INGAME_NO_ENERGY"), false);
 }
