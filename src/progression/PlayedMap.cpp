@@ -51,6 +51,13 @@ MapProgress* PlayedMap::Progress() {
     }
 }
 
+std::vector<RewardItem> PlayedMap::PrizeOf(const NodeFight& fight, const MapProgress* map) {
+    std::vector<RewardItem> prize = fight.m_reward.CertainItems();
+    for (RewardItem& item : prize)
+        if (map) item.m_quantity = int(float(item.m_quantity) * map->GetActiveBeltMultiplier());
+    return prize;
+}
+
 Ptr<EpisodeData> PlayedMap::Episode() {
     const MapProgress* progress = Progress();
     return progress ? progress->GetCurrentEpisode() : MapPosition::Current().m_currentEpisode;

@@ -1,4 +1,6 @@
 #pragma once
+#include <vector>
+
 #include "engine/base/Ptr.h"
 
 class EntryEligibilty;
@@ -6,6 +8,7 @@ class EpisodeData;
 class EpisodeNode;
 class MapProgress;
 class NodeFight;
+class RewardItem;
 enum class eGameMode : int;
 
 // The map on which the player stands, whatever the game mode: the story's, a live event's, an alliance's or a ladder's.
@@ -15,7 +18,9 @@ namespace PlayedMap {
 void Enter(eGameMode mode, const Ptr<EpisodeData>& episode, EpisodeNode& node, int index, int fight = 0);
 const NodeFight* NodesFight();  // null before the first one
 
-MapProgress* Progress();     // null where the mode keeps none, as in versus
+MapProgress* Progress();  // null where the mode keeps none, as in versus
+// What a win there brings for sure: a belt gives more of everything.
+std::vector<RewardItem> PrizeOf(const NodeFight& fight, const MapProgress* map = Progress());
 Ptr<EpisodeData> Episode();  // none without a map
 int DifficultyIndex();
 int GetDifficulty();  // whose rewards and strength count: a map may name another one; -1 without any

@@ -4,6 +4,8 @@
 #include "characters/CharacterDetails.h"
 #include "characters/PlayerInventory.h"
 #include "characters/Team.h"
+#include "characters/TeamSystem.h"
+#include "config/Localization.h"
 #include "economy/Boosts.h"
 #include "economy/ItemCategory.h"
 #include "economy/ItemInventory.h"
@@ -127,6 +129,23 @@ TEST_F(SquadSelect, WhoHasNobodyStandingIsShownWhatHelps) {
     engine::RunFrames(60);
     UIManager::Instance->OnInput_Back();
     EXPECT_TRUE(ShownWithin("PanelPopupRepair", 10));
+}
+
+// The page begins with what the map has shown.
+TEST_F(SquadSelect, WhenNobodyCanFightAllAreRepairedBeforeThePlayersEyes) {
+    ASSERT_TRUE(Start());
+    PlayerData& player = *PlayerData::Instance;
+    for (auto& robot : player.GetTopCharacters(99)) {
+        robot->SetCurrentHealth(0);
+        player.m_teamSystem->m_storyModeTeam.KeepHealth(*robot);
+    }
+    ASSERT_TRUE(Press("PanelMenuHome", "OnButton_Fight"));
+    ASSERT_TRUE(ShownWithin("PanelMenuSquadSelect", 10));
+    auto says = [&] { return ui.Text("PanelMenuSquadCardObject", "labelHealth"); };
+    EXPECT_EQ(says(), Localize("k_INGAME_KO"));
+    EXPECT_FALSE(ui.CanPress("PanelMenuSquadSelect", "OnButton_Fight"));
+    EXPECT_TRUE(RunUntil([&] { return says().empty(); }, 3));
+    EXPECT_TRUE(EnterFight());
 }
 
 TEST_F(SquadSelect, RepairLeadsToWhomWoundsKeepAway) {

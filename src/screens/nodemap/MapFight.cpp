@@ -10,6 +10,7 @@
 #include "config/Localization.h"
 #include "economy/XpLevels.h"
 #include "engine/base/Random.h"
+#include "engine/scene/Loop.h"
 #include "engine/widgets/Layout.h"
 #include "fight/events/TutorialEvents.h"
 #include "fight/match/AutoFight.h"
@@ -22,6 +23,7 @@
 #include "progression/MapEvents.h"
 #include "progression/MapPosition.h"
 #include "progression/MapProgress.h"
+#include "progression/MatchTypes.h"
 #include "progression/MatchUp.h"
 #include "progression/PlayedFight.h"
 #include "progression/PlayedMap.h"
@@ -112,36 +114,63 @@ void MapFight::CollectRewards() {
     PanelMenuPlayerEvents::OnToggleCurrencyFlyerEvent(false);
 }
 
-static void RepairAll(const MapFight::Robots& robots, Team& team) {
-    if (std::ranges::any_of(robots, [](auto& robot) { return robot->CurrentHealth() <= 0; }))
-        PanelNotificationTextEvents::AttemptShowText(Localize("k_ALL_REPAIRED"), 4);
-    for (auto& robot : robots) {
-        robot->SetCurrentHealth(robot->m_Health);
-        team.KeepHealth(*robot);
+static MapFight::Robots Everybody() {
+    return PlayerData::Instance->GetTopCharacters(int(PlayerData::Instance->m_ownedCharacters.size()));
+}
+
+static MapFight::Healths repaired;
+[[maybe_unused]] static const bool forgets = (engine::OnReset([] { repaired.clear(); }), true);
+
+MapFight::Healths MapFight::TakeRepaired() { return std::exchange(repaired, {}); }
+
+void MapFight::Exchange(Healths& healths) {
+    for (auto& [robot, health] : healths) {
+        float before = robot->CurrentHealth();
+        robot->SetCurrentHealth(health);
+        PlayerData::Instance->CurrentTeam()->KeepHealth(*robot);
+        health = before;
     }
 }
 
-// The team that the player has built. Before he builds one it is his best robots as they are now: a strong one that is
-// badly hurt makes room for another. When too few are fit for the fight all are repaired: nobody is locked out.
+static void RepairAll() {
+    repaired.clear();
+    for (auto& robot : Everybody())
+        if (robot->IsHurt()) repaired.emplace_back(robot, robot->m_Health);
+    MapFight::Exchange(repaired);
+}
+
+static bool HasTooFew(const MatchUp& match) {
+    auto isFit = [&](auto& robot) { return match.GetEligible(robot) && robot->m_CurrentHealthFactor >= 0.25f; };
+    return std::ranges::count_if(Everybody(), isFit) < match.PlayerCount();
+}
+
+// When too few are fit for the fight all are repaired: nobody is locked out.
 MapFight::Robots MapFight::Squad(const MatchUp& match) {
     if (auto lent = PlayedMap::NodesFight()->MakeLentRobot()) return {lent};
-    PlayerData& player = *PlayerData::Instance;
-    Team& team = *player.m_teamSystem->GetTeam(progress_->Mode());
-    auto robots = player.GetTopCharacters(int(player.m_ownedCharacters.size()));
-    auto isFit = [&](auto& robot) { return match.GetEligible(robot) && robot->m_CurrentHealthFactor >= 0.25f; };
-    if (std::ranges::count_if(robots, isFit) < match.PlayerCount()) RepairAll(robots, team);
-    auto chosen = team.GetCharacters();
-    if (team.m_id == Team::PlayersChoice &&
-        std::ranges::any_of(chosen, [&](auto& robot) { return match.GetEligible(robot); }))
-        return chosen;
-    std::ranges::stable_sort(robots, std::greater(), [&](auto& robot) {
-        return std::pair(match.GetEligible(robot), robot->m_CharRating * robot->m_CurrentHealthFactor);
+    if (HasTooFew(match)) RepairAll();
+    Gather(match);
+    return PlayerData::Instance->m_teamSystem->GetTeam(progress_->Mode())->GetCharacters();
+}
+
+void MapFight::Gather() const {
+    if (node_ && !IsReward() && node_->m_nodeFightList[0]->m_fightType != eFightType::FIGHT_SURPRISE)
+        Gather(MatchUp(*node_, 0));
+}
+
+// The team that the player has built. Before he builds one it is his best robots as they are now: a strong one that is
+// badly hurt makes room for another, unless it will be repaired.
+void MapFight::Gather(const MatchUp& match) const {
+    Team& team = *PlayerData::Instance->m_teamSystem->GetTeam(progress_->Mode());
+    auto mayFight = [&](auto& robot) { return match.GetEligible(robot); };
+    if (team.m_id == Team::PlayersChoice && std::ranges::any_of(team.GetCharacters(), mayFight)) return;
+    Robots robots = Everybody();
+    std::ranges::stable_sort(robots, std::greater(), [&, areMended = HasTooFew(match)](auto& robot) {
+        return std::pair(mayFight(robot), robot->m_CharRating * (areMended ? 1 : robot->m_CurrentHealthFactor));
     });
     robots.resize(std::min(robots.size(), std::size_t(team.GetUnlockedSlotCount())));
     std::vector<SquadInfo> infos;
     for (auto& robot : robots) infos.push_back(robot->Info());
     team.SetCharactersForSlots(progress_->Mode(), infos, "");
-    return team.GetCharacters();
 }
 
 // They may have grown since the map was opened.
@@ -185,7 +214,7 @@ static void SetClassBonuses(const FightBase& fight, const MapFight::Robots& squa
 }
 
 // The node that the player has entered, until he has fought there: the map asks for the entry, and the fight again.
-static const EpisodeNode* entered = nullptr;
+static const EpisodeNode *entered = nullptr, *firstTry = nullptr;
 [[maybe_unused]] static const bool leaves = (MapEvents::OnFightEnds.Add([] { entered = nullptr; }), true);
 
 bool MapFight::PayEntry() {
@@ -197,6 +226,7 @@ bool MapFight::PayEntry() {
     }
     if (cost > 0) PanelMenuPlayerEvents::OnEnergyConsumeEvent(cost, energy->m_eModeType);
     if (node_ && std::exchange(entered, node_) != node_) MapEvents::OnNodeEntered(*progress_, *node_);
+    if (!IsTriedAgain()) firstTry = node_;
     if (auto* difficulty = progress_->GetDifficultyData()) difficulty->m_status = eStatus::ACTIVE;
     progress_->SetNodeActive(progress_->m_currentNodeIndex);
     return true;
@@ -240,12 +270,10 @@ void MapFight::Approach(int fight) const {
 
 MapFight::Outcome MapFight::Prepare(int fight) {
     if (!node_) return Outcome::NoFight;
-    bool isNew = !IsTriedAgain();
     if (!PayEntry()) return Outcome::NoEnergy;
     if (IsReward()) {
         CollectRewards();
         if (!node_ || IsReward()) return Outcome::NoFight;
-        isNew = !IsTriedAgain();
         if (!PayEntry()) return Outcome::NoEnergy;
     }
 
@@ -254,7 +282,7 @@ MapFight::Outcome MapFight::Prepare(int fight) {
     progress_->KeepChosenEnhancement();
     bool isShared = node_->m_nodeType == eNodeType::ALLIANCE_COOP_NODE;  // others were here before
     bool isHisOwn = progress_->Mode() == eGameMode::STORY_MODE || progress_->Mode() == eGameMode::PVE_EVENT;
-    if (isNew && isHisOwn && !isShared) KeepWhole();
+    if (std::exchange(firstTry, nullptr) == node_ && isHisOwn && !isShared) KeepWhole();
     CarryOverHealth(place.m_currentFight->GetAllOpponents());
     MatchUp match(*node_, place.m_currentFightIndex);
     Robots squad = Squad(match), fighters;

@@ -1,4 +1,5 @@
 #pragma once
+#include <utility>
 #include <vector>
 
 #include "engine/base/Event.h"
@@ -25,7 +26,8 @@ public:
     const EpisodeNode* Node() const { return node_; }
     Robots Opponents() const;
 
-    void CollectRewards();  // of the nodes without a fight on the way
+    void Gather() const;                 // those who would go now become the team
+    void CollectRewards();               // of the nodes without a fight on the way
     void Approach(int fight = 0) const;  // that one comes next: its opponents are as strong as they will be in the ring
 
     // Goes towards a fight. A guided one is entered through the caller; of another the player says who goes, and comes
@@ -34,6 +36,12 @@ public:
     bool PayEntry();  // that energy; false, and a word to the player, when he has too little
 
     enum class Outcome { Ready, NoFight, NoEnergy, NoRobots };
+    // Too few could fight, so Bolts has repaired all: robots, and how healthy they were. The page before the fight
+    // shows him at work: there they are as they were once more.
+    using Healths = std::vector<std::pair<Ptr<CharacterDetails>, float>>;
+    static Healths TakeRepaired();
+    static void Exchange(Healths& healths);  // those that the robots have for these
+
     // Both teams and the place of the fight: what remains is to enter it. `fight`: among those that the node offers.
     Outcome Prepare(int fight = 0);
     static void SetFighters(const Robots& robots);  // the player's, in place of the ones that were chosen for him
@@ -51,5 +59,6 @@ private:
     bool IsTriedAgain() const;  // the player has come here before
     void KeepWhole();
     void CarryOverHealth(const Robots& opponents);
+    void Gather(const MatchUp& match) const;
     Robots Squad(const MatchUp& match);
 };

@@ -20,6 +20,7 @@
 #include "progression/events/EventData.h"
 #include "save/PlayerData.h"
 #include "save/PlayerSaveData.h"
+#include "screens/nodemap/MapFight.h"
 #include "screens/nodemap/PanelMenuNodeSelectObject.h"
 #include "screens/squad/PanelMenuSquadInfo.h"
 #include "screens/squad/PanelPopupRepair.h"
@@ -67,6 +68,8 @@ static Team& MapTeam() { return *PlayerData::Instance->CurrentTeam(); }
 // Before the first fight of an episode there is no team yet, and nothing to leave.
 void PanelMenuNodeSelect::LoadTeam() {
     bool isChosen = !MapTeam().TeamEditable() || IsPlacement();
+    bool isHisOwn = mode == eGameMode::STORY_MODE || mode == eGameMode::PVE_EVENT;
+    if (isChosen && isHisOwn && !nodeProgress) MapFight().Gather();
     std::size_t shown = 0;
     for (int i = 0; isChosen && i < MapTeam().Count(); ++i) {
         auto robot = MapTeam().GetCharacterForSlot(i);

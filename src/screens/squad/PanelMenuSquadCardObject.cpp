@@ -1,7 +1,10 @@
 #include "screens/squad/PanelMenuSquadCardObject.h"
 
+#include <cmath>
+
 #include "characters/CharacterDetails.h"
 #include "config/Localization.h"
+#include "engine/scene/Time.h"
 
 LAYOUT_CLASS(PanelMenuSquadCardObject);
 
@@ -35,6 +38,15 @@ void PanelMenuSquadCardObject::EnableSquadInactive(bool inactive) {
     spriteHealth->SetColor(tint);
     for (auto& part : {barHealth->Foreground(), barHealth->Background()})
         if (part) part->SetColor(tint);
+}
+
+Routine PanelMenuSquadCardObject::DelayedFill(float from) {
+    constexpr float time = 1.2f;
+    for (float passed = 0; passed < time; passed += engine::Time::Delta()) {
+        barHealth->SetValue(std::lerp(from, 1.0f, passed / time));
+        co_await NextFrame();
+    }
+    barHealth->SetValue(1);
 }
 
 void PanelMenuSquadCardObject::HideHealth() {

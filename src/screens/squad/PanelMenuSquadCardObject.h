@@ -10,7 +10,8 @@ public:
     void ShowClassAdvantageOnPreFight(const CharacterDetails& details, const OpponentData* opponent) override;
     void EnableSquadInactive(bool inactive) override;
     void UpdateHeal(float share) override;  // of full health
-    void HideHealth();                      // for those who stand on guard: they are fit when it counts
+    void ShowRepair(float from) { StartRoutine("DelayedFill", DelayedFill(from)); }
+    void HideHealth();  // for those who stand on guard: they are fit when it counts
 
 private:
     WIDGET(UISprite, spriteAdvantageUp);
@@ -22,6 +23,8 @@ private:
     WIDGET(UIProgressBar, barHealth);
     WIDGET(UIProgressBar, barHeal);
     WIDGET(UILabel, labelHealth);
+
+    Routine DelayedFill(float from);
 
     float _heal = 0;
     int _advantage = 0;

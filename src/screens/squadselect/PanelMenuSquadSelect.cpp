@@ -35,7 +35,6 @@
 #include "screens/events/PanelMenuSquadInfoEvents.h"
 #include "screens/events/PanelMenuSubNavigationEvents.h"
 #include "screens/items/PanelMenuItemObject.h"
-#include "screens/nodemap/MapFight.h"
 #include "screens/rewards/PanelPopupRewards.h"
 #include "screens/squad/PanelMenuSquadInfo.h"
 #include "screens/squad/PanelPopupClassInfo.h"
@@ -48,6 +47,7 @@
 #include "screens/story/StoryTitles.h"
 #include "ui/TileList.h"
 #include "ui/UIManager.h"
+#include "ui/UISounds.h"
 #include "ui/events/PanelConnectingEvents.h"
 #include "ui/events/PanelTooltipEvents.h"
 
@@ -95,9 +95,27 @@ void PanelMenuSquadSelect::PrepareEnablePanel(bool) {
     labelTitle->SetText(IsMatched() ? Localize("k_NAV_VERSUS") : StoryTitles::Here());
     std::size_t nodes = selectEpisode->GetDifficulty(Number(selectDifficulty)).Nodes.size();
     labelMatch->SetText(IsMatched() ? "" : FormatText("{0} / {1}", PlayedMap::NodeIndex() + 1, nodes));
-    LoadTeam();
+    if (auto healths = MapFight::TakeRepaired(); healths.empty()) LoadTeam();
+    else StartRoutine("DelayedRepair", DelayedRepair(std::move(healths)));
     if (HasOthers() && selectMode == eGameMode::PVE_EVENT) StartRoutine("DelayedFollowGroup", DelayedFollowGroup());
     if (selectMode == eGameMode::ALLIANCE_EVENT) StartRoutine("DelayedGiveUpPlace", DelayedGiveUpPlace());
+}
+
+// They stand there as they came back from the last fight. Then Bolts sets to work.
+Routine PanelMenuSquadSelect::DelayedRepair(MapFight::Healths healths) {
+    MapFight::Exchange(healths);
+    LoadTeam();
+    MapFight::Exchange(healths);
+    co_await Seconds(1);
+    PanelTooltipEvents::ShowHint(selectObjects[0]->Object(), Localize("k_ALL_REPAIRED"));
+    UISounds::Play("Healing");
+    LoadTeam();
+    for (auto& [robot, before] : healths)
+        for (std::size_t i = 0; i < selectDetails.size(); ++i)
+            if (selectDetails[i] == robot) selectObjects[i]->ShowRepair(before / robot->m_Health);
+    bool isSingle = selectIndex >= 0;
+    if (int best = isSingle ? match->DefaultSelection_1v1(selectDetails) : -1; best != selectIndex)
+        SelectSquad(best, false);
 }
 
 // ---- others may be faster, while the player makes up his mind ----
@@ -208,7 +226,7 @@ void PanelMenuSquadSelect::LoadRules(const NodeFight& fight) {
     badgeMatch->EnableBadge(fight.m_matchType, selectEpisode->m_arenaType);
     if (!badgeMatch->Object().IsActive()) badgeMatch->EnableBadge(fight.m_fightType);
     labelRule->SetText(IsMatched() ? "" : match->GenderRule());  // the opponent was found for his robot
-    PanelMenuItemObject::ShowSmallRewards(*gridRewards, fight.m_reward.m_ItemList);
+    PanelMenuItemObject::ShowSmallRewards(*gridRewards, PlayedMap::PrizeOf(fight));
 }
 
 Ptr<CharacterDetails> PanelMenuSquadSelect::PickedRobot() const {
@@ -365,7 +383,7 @@ void PanelMenuSquadSelect::OnButton_Rewards() {
     if (!selectNode) return;
     const NodeFight& fight = *selectNode->m_nodeFightList[std::size_t(selectFightIndex)];
     PopupManager::Open<PanelPopupRewards>().ShowPopup(Localize("k_REWARDS"), selectMode, selectDifficulty,
-                                                      fight.m_reward.m_ItemList, fight.m_beltBonusReward.m_ItemList);
+                                                      PlayedMap::PrizeOf(fight), fight.m_beltBonusReward.m_ItemList);
 }
 
 void PanelMenuSquadSelect::OnButton_Upgrade() {

@@ -5,6 +5,7 @@
 #include "progression/MatchTypes.h"
 #include "progression/MatchUp.h"
 #include "screens/menu/TabBar.h"
+#include "screens/nodemap/MapFight.h"
 #include "screens/nodemap/PanelMenuNodeSelectBadgeObject.h"
 #include "screens/squadselect/PanelMenuSquadSelectEvents.h"
 #include "screens/squadselect/PanelMenuSquadSelectVersusObject.h"
@@ -73,6 +74,7 @@ private:
     bool IsRobotLent() const { return selectFight == eFightType::FIGHT_SURPRISE; }
     bool IsTeamFixed() const { return IsMatched() || selectMode == eGameMode::PVP_RIVAL || IsRobotLent(); }
     void LoadTeam();
+    Routine DelayedRepair(MapFight::Healths healths);
     void LoadRules(const NodeFight& fight);
     void OnSquadSelect(int index);
     void SelectSquad(int index, bool instant);

@@ -43,6 +43,8 @@ void PanelMenuSquadSelectObject::HighlightSelect(bool highlight, bool instant) {
     TweenAlpha::Begin(&spriteSelected->Object(), seconds, highlight ? 1 : 0);
 }
 
+void PanelMenuSquadSelectObject::ShowRepair(float from) { _squad->ShowRepair(from); }
+
 void PanelMenuSquadSelectObject::OnButton_Select() { PanelMenuSquadSelectEvents::OnSquadSelectEvent(_index); }
 
 LAYOUT_CLASS(PanelMenuSquadSelectListObject);

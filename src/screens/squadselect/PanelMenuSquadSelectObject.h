@@ -18,6 +18,7 @@ public:
     void EnableFree();
     void DisableSelect() { Object().SetActive(false); }
     void HighlightSelect(bool highlight, bool instant);
+    void ShowRepair(float from);  // it is whole; its bar rises to that from this share
 
     HANDLER(OnButton_Select);
 
