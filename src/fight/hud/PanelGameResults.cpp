@@ -271,10 +271,7 @@ void PanelGameResults::LoadVictory() {
     }
     LoadBelt(setup.mode);
     const NodeFight* fight = PlayedMap::NodesFight();
-    auto won = fight ? fight->m_reward.CertainItems() : std::vector<RewardItem>();
-    if (const MapProgress* map = PlayedMap::Progress())  // a belt gives more of everything
-        for (RewardItem& item : won) item.m_quantity = int(float(item.m_quantity) * map->GetActiveBeltMultiplier());
-    LoadRewards(setup.mode, won,
+    LoadRewards(setup.mode, fight ? PlayedMap::PrizeOf(*fight) : std::vector<RewardItem>(),
                 fight && beltShown ? fight->m_beltBonusReward.CertainItems() : std::vector<RewardItem>());
 }
 

@@ -19,6 +19,8 @@
 #include "online/records/QV_Friends.h"
 #include "progression/EpisodeNode.h"
 #include "progression/NodeFight.h"
+#include "progression/PlayedMap.h"
+#include "progression/StoryModeProgressionData.h"
 #include "progression/tutorial/TutorialProgressionData.h"
 #include "save/PlayerData.h"
 #include "save/PlayerSaveData.h"
@@ -251,10 +253,10 @@ void PanelMenuHome::ShowRewards(const NextStoryFight& next, std::size_t room) {
     std::vector<RewardItem> items;
     if (next.IsThere() && !next.IsChoice()) {  // there each fight has its own
         auto& fights = next.Node()->m_nodeFightList;
-        const Reward& reward =
-            next.Node()->HasFight() && !fights.empty() ? fights[0]->m_reward : next.Node()->m_nodeReward;
-        for (auto& item : reward.m_ItemList)
-            if (item.IsCertain() && item.m_quantity > 0) items.push_back(item);
+        items = next.Node()->HasFight() && !fights.empty()
+                    ? PlayedMap::PrizeOf(*fights[0], StoryModeProgressionData::Current())
+                    : next.Node()->m_nodeReward.CertainItems();
+        std::erase_if(items, [](auto& item) { return item.m_quantity < 1; });
     }
     for (std::size_t i = 0; i < rewards.size(); ++i) {
         if (i < std::min(items.size(), room)) rewards[i]->EnableItem(ItemInfo(items[i]));

@@ -111,7 +111,7 @@ void PanelMenuNodeSelectObject::ShowFight(const NodeFight& fight, eArenaType are
     else badgeMatch->EnableBadge(fight.m_matchType, arena);
     badgeFight->EnableBadge(fight.m_fightType);
     ShowGiant(!robots.empty() && robots[0] && robots[0]->StatOverrideValid() ? robots[0].Get() : nullptr);
-    PanelMenuItemObject::ShowSmallRewards(*gridRewards, fight.m_reward.m_ItemList);
+    PanelMenuItemObject::ShowSmallRewards(*gridRewards, PlayedMap::PrizeOf(fight));
 }
 
 // Whose strength was raised by hand stands there large, with what earlier tries have left of him.

@@ -52,5 +52,5 @@ void PanelPopupNodeChoice::ShowFight(const NodeFight& fight, UIGrid& cards, UIGr
         card.EnableSquadInfo(robot);
     }
     cards.Reposition();
-    PanelMenuItemObject::ShowRewards(rewards, fight.m_reward.m_ItemList);
+    PanelMenuItemObject::ShowRewards(rewards, PlayedMap::PrizeOf(fight));
 }
