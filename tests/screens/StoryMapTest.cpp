@@ -186,6 +186,8 @@ TEST_F(StoryMap, NothingLiesOverTheNextFightOnANarrowScreen) {
     auto box = [](SceneObject* object) { return object->Get<UIWidget>()->RectIn(UIRoot::Get().Object()); };
     SceneObject* fight = ui.Find("00_Node")->Object().FindChild("_go");
     EXPECT_LT(box(fight).right, box(&ui.Find("PanelMenuNodeSelectBeltObject")->Object()).left);
+    SceneObject* ability = ui.Find("00_Node")->Object().FindChild("widgetAbility");
+    EXPECT_LT(box(ability).right, box(ui.Find("PanelMenuStory")->Object().FindChild("buttonDifficulty")).left);
     UIRoot::SetScreen(1920, 1080);
 }
 
@@ -283,4 +285,17 @@ TEST_F(StoryMap, OpponentsArePatchedUpBeforeTheNextTry) {
     data.m_characterDetails.Reset();
     data.InitDetails();
     EXPECT_EQ(healthAfterDefeat(), 10);
+}
+
+// The map takes the entry before the fight is prepared.
+TEST_F(StoryMap, WhoHasNotFoughtYetIsWhole) {
+    ASSERT_TRUE(Start());
+    StoryModeManager::Instance().m_storyIndex = 0;
+    Story().ResetProgression();
+    int noted = Story().GetOpponentHealth(0, 0, 0);  // when he was weaker
+    Story().SetOpponentHealthAfterFight(0, 0, 0, 0, float(noted) * 0.8f);
+    ASSERT_TRUE(MapFight(&Story()).PayEntry());
+    ASSERT_EQ(MapFight(&Story()).Prepare(), MapFight::Outcome::Ready);
+    const CharacterDetails& robot = *Story().GetCurrentNode()->GetOpponent(0, 0)->m_characterDetails;
+    EXPECT_EQ(robot.CurrentHealth(), robot.m_Health);
 }
