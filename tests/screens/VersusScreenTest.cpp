@@ -333,6 +333,20 @@ TEST_F(VersusScreen, AFightCountsForTheStreakTheSeasonAndTheRestOfTheRobots) {
     EXPECT_TRUE(ShownWithin("PanelMenuVersusModeObject", 5));
 }
 
+TEST_F(VersusScreen, WhoHasLostFindsHisRevenge) {
+    ASSERT_TRUE(Open("Rusty"));
+    ASSERT_TRUE(FindOpponent("PanelMenuVersusModeObject", "OnButton_Select"));
+    ASSERT_TRUE(Fight(false));
+    const std::string winner = VersusBout::Current().opponent->m_username;
+    engine::RunFrames(60);
+    ASSERT_TRUE(PressBehindPopups("PanelMenuVersusProgress", "OnButton_Revenge"));
+    ASSERT_TRUE(ShownWithin("PanelMenuSquadSelectTeam", 10));
+    ASSERT_TRUE(PressBehindPopups("PanelMenuSquadSelectTeam", "OnButton_SelectTeam"));
+    ASSERT_TRUE(ShownWithin("PanelMenuVersusMatch", 30));
+    EXPECT_EQ(VersusBout::Current().mode, eVersusMode::RIVALS);
+    EXPECT_EQ(VersusBout::Current().opponent->m_username, winner);
+}
+
 TEST_F(VersusScreen, WhileAllRobotsRestTheChoiceSaysWhenTheFirstIsReady) {
     ASSERT_TRUE(Open("Rusty"));
     auto robots = PlayerData::Instance->GetOwnedCharacters();

@@ -134,6 +134,9 @@ double PvPRivalProgressionData::GetSquadCoins() const {
 }
 
 PvPRivalProgressionData& PvPRivalProgressionData::Current() { return *PlayerProgressionData::Instance->m_pvpRivalMode; }
+bool PvPRivalProgressionData::IsOpen() {
+    return GameParts::AccountLevel() >= GameVariables::Instance().m_PvP_Rivals_Config.LevelRequirement;
+}
 
 void PvPRivalProgressionData::OnDefenseChanged() {
     Income.Synchronize();

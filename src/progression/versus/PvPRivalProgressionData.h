@@ -16,6 +16,7 @@ class QV_Session;
 class PvPRivalProgressionData : public MapProgress {
 public:
     static PvPRivalProgressionData& Current();  // the player's
+    static bool IsOpen();                       // he has come far enough
     // --- the run
     bool m_bPvpRivalSessionOn = false;        // is under way
     Ptr<PvPOpponentUserData> m_opponentData;  // whom it is against; stays until the next one

@@ -41,6 +41,7 @@ void PanelMenuVersus::InitializePanel() {
     panelMatch->OnAccept.Add(this, &PanelMenuVersus::Accept);
     panelMatch->OnFindNew.Add(this, [this] { FindMatch(true); });
     panelProgress->OnVersus.Add(this, [this] { Go(eVersusState::MODES); });
+    panelProgress->OnRevenge.Add(this, &PanelMenuVersus::AvengeDefeat);
     panelProgress->OnNext.Add(this, [this] {
         if (IsRivals()) Go(eVersusState::RIVALS);
         else SelectMode(VersusBout::Current().event);

@@ -59,6 +59,8 @@ private:
     void EditDefense(int slot);
     void FindRival(const std::string& name);
     void TakeRevenge(const std::string& session);
+    void AvengeDefeat();
+    void GoBehindLineOf(const std::string& name, const SquadInfo& seen, const std::string& avenges);
     void BeginRun();
     void ReturnToMap();
     void ShowNodes();

@@ -39,8 +39,9 @@ void PanelMenuVersusSide::Show(const Person& who, const VersusRecord& record,
     labelWinStreak->SetNumber(record.streak);
     labelWinRate->SetText(fmt::format("{} - {}", record.won, record.lost));
     labelRating->SetNumber(int(CharacterDetails::GetTeamRating(robots)));
-    constexpr float fitting = 3.1f;  // cards beside his name
-    gridSquad->transform().SetLocalScale(glm::vec3(std::min(1.0f, fitting / float(std::max(robots.size(), 1ul)))));
+    bool isLine = robots.size() > 3;  // of defence: two rows of small ones beside his name
+    gridSquad->maxPerLine = isLine ? 4 : 0;
+    gridSquad->transform().SetLocalScale(glm::vec3(isLine ? 0.5f : 1));
     while (squadObjects.size() < robots.size())
         AddTile(squadObjects, "03_UI_Assets/Prefabs/Menu/PanelMenuVersusRobotObject", *gridSquad);
     ShowTiles(squadObjects, *gridSquad, robots.size(), [&](auto& card, std::size_t i) {

@@ -5,6 +5,7 @@
 #include "characters/COwnedCharacter.h"
 #include "config/Localization.h"
 #include "progression/events/EventData.h"
+#include "progression/versus/PvPRivalProgressionData.h"
 #include "progression/versus/PvPSeasons.h"
 #include "progression/versus/VersusBout.h"
 #include "save/PlayerData.h"
@@ -49,7 +50,9 @@ void PanelMenuVersusProgress::SetProgress() {
     objSeason->EnableSeason(PvPSeasons::Active());
     if (bout.event) objEvent->ShowScore(bout.before.eventScore);
     if (PvPSeasons::Active()) objSeason->ShowScore(bout.before.seasonScore);
-    objButtons->SetActive(false);
+    objButtons->Object().SetActive(false);
+    buttonRevenge->SetActive(!bout.isWon && bout.mode != eVersusMode::RIVALS && PvPRivalProgressionData::IsOpen());
+    objButtons->Reposition();
     RestartRoutine("DelayedUpdateRest", DelayedUpdateRest());
 }
 
@@ -75,7 +78,7 @@ Routine PanelMenuVersusProgress::TallyProgress() {
     // The board's own answer may still be on its way.
     if (bout.event && bout.isWon) co_await objEvent->DelayedTally(bout.before.eventScore, now.eventScore);
     if (PvPSeasons::Active() && bout.isWon) co_await objSeason->DelayedTally(bout.before.seasonScore, now.seasonScore);
-    objButtons->SetActive(true);
+    objButtons->Object().SetActive(true);
 }
 
 // Counts down until the last robot has rested.

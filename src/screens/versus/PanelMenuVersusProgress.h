@@ -20,9 +20,10 @@ public:
     void SetProgress();       // as it was before the fight
     Routine TallyProgress();  // as it is now
 
-    Event<> OnNext, OnVersus;
+    Event<> OnNext, OnVersus, OnRevenge;
     HANDLER(OnButton_Next) { OnNext(); }
     HANDLER(OnButton_Versus) { OnVersus(); }
+    HANDLER(OnButton_Revenge) { OnRevenge(); }
 
 private:
     WIDGET(SceneObject, labelVictory);
@@ -33,7 +34,8 @@ private:
     WIDGET(PanelMenuVersusSeasonObject, objEvent);
     WIDGET(PanelMenuVersusSeasonObject, objSeason);
     WIDGET(UILabel, labelRest);
-    WIDGET(SceneObject, objButtons);
+    WIDGET(UIGrid, objButtons);
+    WIDGET(SceneObject, buttonRevenge);  // on whoever has won, where he lives: behind his line of defence
 
     Routine DelayedUpdateRest();
 };

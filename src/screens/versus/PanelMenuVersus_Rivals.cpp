@@ -1,4 +1,7 @@
+#include <algorithm>
+
 #include "app/GameManager.h"
+#include "characters/CharacterDetails.h"
 #include "characters/Team.h"
 #include "online/records/MatchCalls.h"
 #include "online/records/QV_Player.h"
@@ -107,11 +110,23 @@ void PanelMenuVersus::FindRival(const std::string& name) {
 void PanelMenuVersus::TakeRevenge(const std::string& session) {
     Ptr<QV_Session> lost = QV_SignedIn::Player()->sessions->GetSession(session);
     if (IsBusy() || !lost || !lost->CanTakeRevenge()) return;
+    GoBehindLineOf(lost->OppnName(), PvPRivalProgressionData::FaceOf(*lost), session);
+}
+
+// After a fight that the player has begun and lost. That one may have beaten his guards, too: both are paid back.
+void PanelMenuVersus::AvengeDefeat() {
+    const auto winner = VersusBout::Current().opponent;
+    if (IsBusy() || !winner) return;
+    const List<QV_Session> lost = PvPRivalProgressionData::Revenges();
+    auto raid = std::ranges::find(lost, winner->m_username, [](auto& fight) { return fight->OppnName(); });
+    GoBehindLineOf(winner->m_username, winner->GetTeamDetails().at(0)->Info(), raid == lost.end() ? "" : (*raid)->id);
+}
+
+void PanelMenuVersus::GoBehindLineOf(const std::string& name, const SquadInfo& seen, const std::string& avenges) {
     if (PvPRivalProgressionData::Current().m_bPvpRivalSessionOn) return Say("k_VS_EVENT_RIVALS", "k_VS_RIVAL_BUSY");
     VersusBout& bout = VersusBout::Current();
     bout.Choose(eVersusMode::RIVALS, {});
-    bout.wanted = lost->OppnName(), bout.avenges = session;
-    bout.seen = PvPRivalProgressionData::FaceOf(*lost);
+    bout.wanted = name, bout.seen = seen, bout.avenges = avenges;
     ShowTeam();
 }
 
