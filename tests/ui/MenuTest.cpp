@@ -63,16 +63,15 @@ TEST_F(Menu, AmountsCountUpToTheBalanceInASecond) {
     EXPECT_TRUE(RunUntil([&] { return Cash() == "1,500"; }, 1.2f));
 }
 
-TEST_F(Menu, TheSlotShowsWhatIsInPlayInTurnAndWaitsForMovingNumbers) {
+TEST_F(Menu, TheSlotShowsCashAndWhateverMoves) {
     using Display = PanelMenuPlayer::eToggleDisplay;
     auto* bar = Show<PanelMenuPlayer>("PanelMenuPlayer");
     EXPECT_EQ(bar->Display(), Display::DEFAULT);
-    EXPECT_FALSE(RunUntil([&] { return bar->Display() != Display::DEFAULT; }, 8.2f)) << "he has nothing else yet";
     player.m_wallet->AttemptCredit(eCurrency::Respect, 30);
     EXPECT_EQ(bar->Display(), Display::VERSUS) << "a number that moves is seen";
     EXPECT_TRUE(RunUntil([&] { return Cash() == "30"; }, 1.1f));
-    EXPECT_TRUE(RunUntil([&] { return bar->Display() == Display::DEFAULT; }, 4.1f)) << "no alliance, no tokens";
-    EXPECT_TRUE(RunUntil([&] { return bar->Display() == Display::VERSUS; }, 4.1f));
+    EXPECT_TRUE(RunUntil([&] { return bar->Display() == Display::DEFAULT; }, 4.1f));
+    EXPECT_FALSE(RunUntil([&] { return bar->Display() != Display::DEFAULT; }, 8.2f)) << "he may be about to pay";
 }
 
 TEST_F(Menu, TheClockIsThatOfTheEnergyBesideIt) {

@@ -148,7 +148,7 @@ private:
     void OnEnergyEffect(eEnergyMode energy);
     void OnEnergyConsume(int cost, eEnergyMode energy);
     static bool DisplayInPlay(eToggleDisplay display);
-    bool IsWorthATurn(eToggleDisplay display) const;
+    static bool IsWorthATurn(eToggleDisplay display);
     Routine DelayedToggleUpdate();
     Routine DelayedToggleDisplay(float half);
     Routine DelayedUpdateEnergy(eEnergyMode energyMode);

@@ -144,17 +144,22 @@ bool PanelMenuPlayer::DisplayInPlay(eToggleDisplay display) {
     }
 }
 
-// An empty purse is seen only where it is filled: elsewhere he looks for his cash. So are those of his alliance, for
-// they come with its energy, and no other page costs that.
-bool PanelMenuPlayer::IsWorthATurn(eToggleDisplay display) const {
-    auto purse = std::ranges::find(purses, display, &Purse::display);
-    bool isEmpty = purse == purses.end() || PlayerData::Instance->m_wallet->Balance(purse->currency) < 1;
-    auto page = UIManager::StateMenu();
-    bool isFilledHere = display == eToggleDisplay::VERSUS ? page == UIManager::MenuState::VERSUS
-                                                          : page == UIManager::MenuState::ALLIANCE;
-    bool isAlliances = display == eToggleDisplay::ALLIANCE || display == eToggleDisplay::METTLE;
-    return display == eToggleDisplay::DEFAULT ||
-           (DisplayInPlay(display) && (isFilledHere || (!isEmpty && !isAlliances)));
+// Each purse is seen on the pages where it is filled or emptied. Elsewhere he looks for his cash, and need not wait for
+// it.
+bool PanelMenuPlayer::IsWorthATurn(eToggleDisplay display) {
+    using Page = UIManager::MenuState;
+    const Page page = UIManager::StateMenu();
+    switch (display) {
+        case eToggleDisplay::DEFAULT:
+            return true;
+        case eToggleDisplay::VERSUS:
+            return page == Page::VERSUS && DisplayInPlay(display);
+        case eToggleDisplay::SPECIAL:
+        case eToggleDisplay::SPECIAL2:
+            return (page == Page::EVENTS || page == Page::STORE) && DisplayInPlay(display);
+        default:
+            return page == Page::ALLIANCE && DisplayInPlay(display);
+    }
 }
 
 Routine PanelMenuPlayer::DelayedToggleUpdate() {
