@@ -18,25 +18,29 @@
 using State = eAllianceActivityCustomMessageState;
 static constexpr const char* ToldLock = "ALLIANCE_EVENT_ACTIVITY_CLAN_LOCK";
 
-static State PhaseOf(const EventData& event) {
-    double length = double(event.league->endTimeStamp - event.league->startTimeStamp);
-    return EventPhases::Of(event.mode == eGameMode::ALLIANCE_SEASONS, event.league->timeRemaining / length);
+// What began before the alliance was there is no news to it.
+static State PhaseOf(const EventData& event, const QV_Clan& clan) {
+    const bool isSeason = event.mode == eGameMode::ALLIANCE_SEASONS;
+    const double end = double(event.league->endTimeStamp), length = end - double(event.league->startTimeStamp);
+    const double atFirst = (end - double(clan.creationTime.UnixSeconds())) / length;
+    State phase = EventPhases::Of(isSeason, event.league->timeRemaining / length);
+    return atFirst <= 1 && phase == EventPhases::Of(isSeason, atFirst) ? State::NONE : phase;
 }
 
-static std::vector<AllianceMessage> PhasesNow() {
+static std::vector<AllianceMessage> PhasesNow(const QV_Clan& clan) {
     const ALLIANCE_DATA& rules = GameVariables::Instance().m_allianceData;
     std::vector<AllianceMessage> phases;
     for (auto [mode, isTold] : {std::pair(eGameMode::ALLIANCE_EVENT, rules.ShowEventActivities),
                                 std::pair(eGameMode::ALLIANCE_RIVAL, rules.ShowEventActivities),
                                 std::pair(eGameMode::ALLIANCE_SEASONS, rules.ShowSeasonActivities)})
         for (auto& event : EventManager::Instance->GetEvents(mode, QV_LeagueStatus::Started))
-            if (State phase = PhaseOf(*event); isTold && phase != State::NONE)
+            if (State phase = PhaseOf(*event, clan); isTold && phase != State::NONE)
                 phases.push_back({phase, event->LeagueID(), {event->league->name}});
     return phases;
 }
 
 static std::vector<AllianceMessage> Untold(const QV_Clan& clan) {
-    std::vector<AllianceMessage> phases = PhasesNow();
+    std::vector<AllianceMessage> phases = PhasesNow(clan);
     std::erase_if(phases, [told = EventPhases::Read(clan.savedData.Find(EventPhases::Key))](auto& phase) {
         const int* last = told.Find(phase.league);
         return last && *last >= Number(phase.state);
@@ -55,7 +59,7 @@ void AllianceNews::AnnounceEvents() {
                                         .change =
                                             [news](const QV_Clan& now, TextMap& data) {
                                                 EventPhases::Told told;  // events that are over are left out
-                                                for (auto& phase : PhasesNow())
+                                                for (auto& phase : PhasesNow(now))
                                                     told[phase.league] = Number(phase.state);
                                                 if (*news = Untold(now); !news->empty())
                                                     data[EventPhases::Key] = engine::PrintJson(told);
