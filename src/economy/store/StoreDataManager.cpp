@@ -1,15 +1,19 @@
 #include "economy/store/StoreDataManager.h"
 
+#include <fmt/format.h>
+
 #include <algorithm>
 #include <limits>
 
 #include "app/GameSwitches.h"
+#include "core/GameClock.h"
 #include "economy/ItemCategory.h"
 #include "economy/ItemInfo.h"
 #include "economy/offers/OfferManager.h"
 #include "economy/pricing/PricingPlugin.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
+#include "engine/resources/Settings.h"
 #include "plugins/util/QVImageUtil.h"
 
 void StoreDataManager::Initialize() {
@@ -256,13 +260,35 @@ int StoreDataManager::GetStoreSectionDefault(eStoreDisplay display) const {
     return count > 1 ? 1 : 0;
 }
 
-int StoreDataManager::GetStoreSectionBadge(int index) const {
+// ---- What the player has looked at ----
+
+static constexpr const char* SeenOffers = "SeenOffers";
+
+// Each with the hour in which it ends: the same one is new when it comes again.
+std::vector<std::string> StoreDataManager::OffersOf(int section) const {
     StoreCustomer customer = StoreCustomer::Now();
-    int count = 0;
-    for (const StoreSectionGroup& group : GetStoreSectionGroups(index))
+    std::vector<std::string> offers;
+    for (const StoreSectionGroup& group : GetStoreSectionGroups(section))
         for (const Ptr<StoreDataItem>& item : group.m_StoreDataItemList)
-            count += item->GetItemTimerValid(customer) && item->GetItemValid(index == 0, customer);
-    return count;
+            if (std::int64_t left = item->GetState(customer).secondsLeft;
+                left > 0 && item->GetItemValid(section == 0, customer))
+                offers.push_back(fmt::format("{}@{}", item->m_ItemID, (customer.now + left + 1800) / 3600));
+    return offers;
+}
+
+int StoreDataManager::GetStoreSectionBadge(int section) const {
+    auto seen = Split(Settings::GetText(SeenOffers), ' ');
+    return int(std::ranges::count_if(OffersOf(section), [&](auto& offer) { return !std::ranges::count(seen, offer); }));
+}
+
+void StoreDataManager::SeeStoreSection(int section) const {
+    auto seen = Split(Settings::GetText(SeenOffers), ' ');
+    std::erase_if(seen, [now = GameClock::Seconds() / 3600](auto& offer) {
+        return ParseLong(offer.substr(offer.find('@') + 1)) < now;
+    });
+    for (const std::string& offer : OffersOf(section))
+        if (!std::ranges::count(seen, offer)) seen.push_back(offer);
+    Settings::SetText(SeenOffers, engine::Join(seen, " "));
 }
 
 // ---- Advertised elsewhere ----

@@ -38,7 +38,9 @@ public:
     int GetStoreSectionOffer() const;
     int GetStoreSectionDefault(eStoreDisplay display = eStoreDisplay::ALL) const;
     bool GetStoreSectionValid(int section, eStoreDisplay display = eStoreDisplay::ALL) const;  // something to show
-    int GetStoreSectionBadge(int section) const;  // goods whose time runs out
+    int GetStoreSectionBadge(int section) const;  // goods whose time runs out, and that he hasn't seen yet
+    void SeeStoreSection(int section) const;      // he sees them now
+    std::vector<std::string> OffersOf(int section) const;
 
     // --- advertised elsewhere
     Ptr<StoreDataItem> GetStoreDataItemVARDO() const;  // beside the player's name

@@ -222,7 +222,8 @@ void PanelMenuStore::ChangeState(int newState) {
     if (!section) return;  // nothing is sold
     _state = newState;
     MenuEvents::OnPageShown("STORE", section->m_StoreSectionID);
-    NavBadges()[newState] = 0;  // he sees them now
+    NavBadges()[newState] = 0;
+    Goods().SeeStoreSection(newState);
     PanelMenuPlayerEvents::OnStoreBadgeEvent();
     PanelMenuNavigationEvents::OnRefreshNavigationEvent(PanelMenuNavigationEvents::NavigationState::STORE);
     LoadNav();
