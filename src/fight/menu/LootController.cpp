@@ -83,7 +83,7 @@ void LootController::JoltLoot(float angle) { jolt = angle * (side = -side); }
 void LootController::ResetLoot(glm::vec3 position) {
     StopAllRoutines();
     follow = nullptr;
-    jolt = 0;
+    jolt = lid = lidTarget = 0;  // the store may have shown it open
     Object().SetActive(true);
     transform().SetPosition(position);
     transform().SetLocalAngles({0, 0, 0});
