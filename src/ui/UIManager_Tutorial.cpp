@@ -85,6 +85,8 @@ void UIManager::GiveFirstRobots() {
     for (eCharacterNames robot : {tutorial.TutorialChar_2_1, tutorial.TutorialChar_2_2})
         robots.emplace_back(robot, tutorial.Tutorial_CharRarity_2);
     RewardAnalyser::ProcessRewardList(robots);
+    for (GachaType unopened : {GachaType::FTUE1, GachaType::FTUE2})  // these were in there
+        PlayerData::Instance->m_PlayerInventory->RemoveGacha(unopened, 1);
     RewardAnalyser::CacheRewards(eGameMode::MAX, Localize("k_UI_FIRST_ROBOTS_TITLE"),
                                  Localize("k_UI_FIRST_ROBOTS_INFO"), robots);
     std::vector<SquadInfo> squad;

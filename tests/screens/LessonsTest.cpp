@@ -114,10 +114,13 @@ TEST_F(Lessons, TheFirstCasesGoOnWhereTheyWereLeft) {
 
 TEST_F(LessonLeft, TheFirstRobotsComeAllTheSameAndNoFightBeginsUnasked) {
     ASSERT_TRUE(Start({eTutorial::GAMEPLAY_1}));
-    ASSERT_TRUE(RunUntil([&] { return ui.CanPress("PanelTutorial", "OnButton_Later"); }, 10));
+    ASSERT_TRUE(GoOnUntil([&] { return ui.CanPress("PanelTutorial", "OnButton_GachaOpen"); }))
+        << "the lesson leaves the button free";
     ASSERT_TRUE(Press("PanelTutorial", "OnButton_Later"));
     EXPECT_TRUE(ShownWithin("PanelPopupItemReward", 3));
     EXPECT_EQ(Robots(), 2u);
+    EXPECT_EQ(PlayerData::Instance->m_PlayerInventory->m_ItemsInventory->GetGachaQuantity(GachaType::FTUE1), 0)
+        << "they were in there";
     Steps().SetLeft(eTutorial::STORY_1);
     PlayerSaveData::Instance->Save(SaveTo::Disk);
     ASSERT_TRUE(StartAgain());

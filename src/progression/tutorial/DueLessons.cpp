@@ -1,5 +1,7 @@
 #include "progression/tutorial/DueLessons.h"
 
+#include <algorithm>
+
 #include "characters/CharacterDetails.h"
 #include "characters/Team.h"
 #include "progression/tutorial/TutorialProgressionData.h"
@@ -26,17 +28,27 @@ eTutorial Repair() {
     return eTutorial::NONE;
 }
 
-eTutorial ToTakeUp() {
-    auto isOver = [](eTutorial step) {  // its fight has been won without it
-        return (step == eTutorial::STORY_1 && TutorialProgressionData::HasLearnt(eTutorial::GAMEPLAY_2)) ||
-               (step == eTutorial::STORY_2 && TutorialProgressionData::HasLearnt(eTutorial::GAMEPLAY_3));
-    };
-    for (eTutorial step : PlayerProgress::Instance->m_tutorial->Left()) {
-        if (isOver(step)) continue;
-        bool isRepair = step == eTutorial::HEAL_1 || step == eTutorial::REVIVE_1;
-        if (isRepair ? bool(FindHurtRobot(step)) : step != eTutorial::LOOT_1 && step != eTutorial::TEAM_1) return step;
+bool CanTakeUp(eTutorial lesson) {
+    using enum eTutorial;
+    switch (lesson) {
+        case STORY_1:  // its fight may have been won without it
+            return !TutorialProgressionData::HasLearnt(GAMEPLAY_2);
+        case STORY_2:
+            return !TutorialProgressionData::HasLearnt(GAMEPLAY_3);
+        case UPGRADE_1:
+            return !PlayerData::Instance->GetUpgradedCharacter();
+        case HEAL_1:
+        case REVIVE_1:
+            return bool(FindHurtRobot(lesson));
+        default:
+            return lesson != LOOT_1 && lesson != TEAM_1;
     }
-    return eTutorial::NONE;
+}
+
+eTutorial ToTakeUp() {
+    const auto& left = PlayerProgress::Instance->m_tutorial->Left();
+    auto next = std::ranges::find_if(left, CanTakeUp);
+    return next == left.end() ? eTutorial::NONE : *next;
 }
 
 bool IsTeamDue() {

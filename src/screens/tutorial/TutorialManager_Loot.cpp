@@ -111,8 +111,11 @@ Routine TutorialManager::DelayedMenuTutorialLootOpen(GachaType gacha) {
     auto robots = [] { return int(Player().m_ownedCharacters.size()); };
     Progress::OnProgressInitEvent(Localize("k_TUT_LOOT_1_COUNT"), robots(), 2);
     Progress::OnProgressEnableEvent(true, false);
+    Overlay::OnTutorialHeightEvent(-255, 150);  // above the button, which does the same
     Hint("k_TUT_LOOT_1_3");
     PointAt(tile->Object(), "Drag");
+    SceneObject* button = loot->Object().FindChild("buttonOpen");
+    Overlay::OnTutorialWidgetEvent(button, true, false);
     bool dragged = false;
     _tapped = false;
     PanelMenuLootEvents::OnLootSelectEvent.Add(this, [this](GachaType) { _tapped = true; });
@@ -127,6 +130,7 @@ Routine TutorialManager::DelayedMenuTutorialLootOpen(GachaType gacha) {
     }
     PanelMenuLootEvents::OnLootSelectEvent.RemoveAll(this);
     Release(tile->Object());
+    Overlay::OnTutorialWidgetEvent(button, false, false);
     Overlay::OnTutorialHideEvent(true, false, true);
     Progress::OnProgressEnableEvent(false, false);
     Overlay::OnTutorialBlockEvent(false);  // taps go on in the show

@@ -60,8 +60,10 @@ void TutorialManager::LeaveLesson() {
     EndMenuTutorial();
     PlayerProgressionData::Instance->m_tutorial->SetLeft(left);
     UIManager::GiveFirstRobots();  // nobody can play without one
+    if (left == eTutorial::LOOT_1 && UIManager::StateMenu() == UIManager::MenuState::LOOT)
+        UIManager::OnMenuUITransitionEvent(UIManager::MenuState::HOME);  // its case is gone
     RewardAnalyser::DisplayCachedRewards(eGameMode::MAX, {});
-    if (DueLessons::ToTakeUp() != eTutorial::NONE)
+    if (DueLessons::CanTakeUp(left))  // else it was its last word
         PanelNotificationTextEvents::AttemptShowText(Localize("k_LESSON_LEFT"), 3);
 }
 

@@ -21,7 +21,7 @@ struct PanelTutorialEvents {
     static Event<float /*place*/, float /*height*/> OnTutorialHeightEvent;  // of a lower text box, away from the edge
     // A hand that shows what to do: "Default" taps, "Drag" drags, empty goes away.
     static Event<const std::string& /*anim*/, glm::vec3 /*pos*/, bool /*local*/> OnTutorialInputEvent;
-    // Lifts the one widget that the player is to use above the darkness, and puts it back.
+    // Lifts a widget that the player is to use above the darkness, and puts it back.
     static Event<engine::SceneObject*, bool /*set*/, bool /*highlight*/> OnTutorialWidgetEvent;
     static Event<bool /*hide*/, bool /*darken*/, bool /*instant*/> OnTutorialHideEvent;
     // Localisation keys, one after the other. block: the player taps to go on, and can touch nothing else. No keys

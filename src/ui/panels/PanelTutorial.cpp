@@ -1,5 +1,7 @@
 #include "ui/panels/PanelTutorial.h"
 
+#include <algorithm>
+
 #include "app/GameManager.h"
 #include "engine/widgets/UIPin.h"
 #include "engine/widgets/UIRoot.h"
@@ -57,6 +59,7 @@ void PanelTutorial::PrepareEnablePanel(bool instant) {
 
 void PanelTutorial::PrepareDisablePanel(bool instant) {
     StopAllRoutines();
+    for (const Lifted& one : std::exchange(lifted_, {})) PutBack(one);
     TweenAlpha::Begin(&labelTutorial->Object(), instant ? 0 : delayOff / 2, 0);
     TweenPosition::Begin(&objText->Object(), instant ? 0 : delayOff, posTextOff);
 }
@@ -105,18 +108,24 @@ void PanelTutorial::OnTutorialWidget(SceneObject* obj, bool set, bool highlight)
     if (!obj) return;
     auto* widget = obj->Get<UIWidget>();
     widgetHighlight->SetAlpha(set && highlight && widget ? 1 : 0);
-    if (!set) {
-        if (widgetParent) obj->SetParent(widgetParent.Get());
-        obj->transform.SetLocalPosition(widgetPos);
-        widgetParent = nullptr;
-        return;
+    if (auto known = std::ranges::find(lifted_, obj, [](auto& one) { return one.widget.Get(); });
+        known != lifted_.end()) {
+        PutBack(*known);
+        lifted_.erase(known);
     }
-    widgetParent = obj->Parent(), widgetPos = obj->transform.LocalPosition();
+    if (!set) return;
+    lifted_.push_back({obj, obj->Parent(), obj->transform.LocalPosition()});
     obj->SetParent(&Object());
     if (!highlight || !widget) return;
     engine::UIRect around = widget->RectIn(Object());
     widgetHighlight->SetPlace(around.Center());
     widgetHighlight->SetSize(glm::vec2(around.Width(), around.Height()) + 24.0f);
+}
+
+void PanelTutorial::PutBack(const Lifted& lifted) {
+    if (!lifted.widget || !lifted.parent) return;
+    lifted.widget->SetParent(lifted.parent.Get());
+    lifted.widget->transform.SetLocalPosition(lifted.place);
 }
 
 void PanelTutorial::OnTutorialHide(bool hide, bool darken, bool instant) {

@@ -38,6 +38,10 @@ private:
     bool bannerMenu = false;  // made in the menu
     float bannerOffset = 0;
     glm::vec3 posTextOn{0}, posTextOff{0, -2048, 0};
-    Ref<SceneObject> widgetParent;  // where the lifted widget belongs
-    glm::vec3 widgetPos{0};
+    struct Lifted {
+        Ref<SceneObject> widget, parent;  // where it belongs
+        glm::vec3 place;
+    };
+    void PutBack(const Lifted& lifted);
+    std::vector<Lifted> lifted_;
 };
