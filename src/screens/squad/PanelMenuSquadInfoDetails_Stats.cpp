@@ -34,12 +34,12 @@ std::string Whole(float value) { return FormatText("{0}", int(std::ceil(value)))
 void PanelMenuSquadInfoDetails::RefreshCharacter() {
     if (!_character) return;
     const CharacterDetails& robot = *_character;
-    bool up = IsUp(robot), driven = robot.m_OverDriveLevel > 0, canDrive = robot.m_characterRarity != eRarity::STAR_1;
-    std::string stat = up ? Green : driven && canDrive ? std::string(CharacterDetails::ColorHTMLOverDriveText) : White;
+    bool up = IsUp(robot), driven = robot.m_OverDriveLevel > 0;
+    std::string stat = up ? Green : driven ? std::string(CharacterDetails::ColorHTMLOverDriveText) : White;
     labelRating->SetText(stat + Whole(robot.m_projectedRating));
     labelHealth->SetText(stat + Whole(robot.m_projectedHealth));
     labelFight->SetText(stat + Whole(robot.m_projectedDamage));
-    OverDriveInfoObject->SetActive(canDrive);
+    OverDriveInfoObject->SetActive(driven || robot.m_characterRarity != eRarity::STAR_1);
     labelOverDrive->SetText(driven ? std::string(CharacterDetails::ColorHTMLOverDriveText) +
                                          Localize("k_OVERDRIVE_LEVEL", robot.m_OverDriveLevel)
                                    : White + Localize("k_NO_OVERDRIVE"));
