@@ -61,6 +61,7 @@
 #include "progression/MatchTypes.h"
 #include "progression/NodeFight.h"
 #include "progression/PvEProgressionData.h"
+#include "progression/StoryModeManager.h"
 #include "progression/StoryModeProgressionData.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
@@ -480,6 +481,7 @@ const std::vector<Errand> Errands{
     {"PanelPopupTitleOffer",  // once for each title
      [](Guide& to) {
          if (!to.Needs(TutorialProgressionData::HasLearnt(eTutorial::STORY_3))) return false;
+         StoryModeManager::Instance().m_storyIndex = -1;  // on a tour the next fight may be on another way
          if (SeasonProgressionData* season = StoryModeProgressionData::Current()->GetSeasonData(-1))
              season->m_titleOfferItem.clear();
          return to.Story([](auto& node) { return Guide::Offers(node, FightBase::GetFightTitle); }) &&
