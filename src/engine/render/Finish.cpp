@@ -143,6 +143,7 @@ void Finish::Soften(const Target& scene, glm::ivec2 size) {
     Set(down_, "first", 0);
     scene.MakeSmaller();
     Whole(down_, scene.Texture());
+    scene.ForgetSmaller();
 }
 
 // What is bright glows, and colours become those of the screen.

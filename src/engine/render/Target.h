@@ -26,7 +26,8 @@ public:
     unsigned Take();  // the texture, which is no longer this target's
     unsigned Framebuffer() const { return frame_; }
     glm::ivec2 Size() const { return size_; }
-    void MakeSmaller() const;  // copies for reading it blurred
+    void MakeSmaller() const;    // copies for reading it blurred
+    void ForgetSmaller() const;  // they are of this picture, not of the next
 
 private:
     void Release();
