@@ -371,8 +371,10 @@ TEST_F(AllianceEvents, TheAllianceIsToldOnceHowFarItsEventsAre) {
         for (; minutes > 0; --minutes) now += 60, engine::RunFrames(60 * 60);
     };
     pass(2);
-    EXPECT_EQ(told().size(), 3u) << "two events, and the season";
-    EXPECT_TRUE(std::ranges::count(told(), "The Siege is half over"));
+    EXPECT_EQ(told().size(), 0u) << "what began before the alliance was founded";
+    now += 24 * 3600, pass(2);
+    EXPECT_EQ(told().size(), 3u) << "one event has begun, two end soon";
+    EXPECT_TRUE(std::ranges::count(told(), "The Siege ends soon"));
     pass(2);
     EXPECT_EQ(told().size(), 3u);
     for (int visit = 0; visit < 2; ++visit) EventManager::Instance->SelectEvent(Running(false)), pass(2);
