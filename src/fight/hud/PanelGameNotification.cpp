@@ -213,7 +213,9 @@ void PanelGameNotification::OnWord(int number, const std::string& word, bool isD
 }
 
 void PanelGameNotification::RiseNext(Side& side) {
-    Rise(*side.damage[side.nextDamage], side.nextDamage % 2 ? 50 : -50, 80);  // beside the one before
+    UILabel& label = *side.damage[side.nextDamage];
+    float aside = std::isdigit(label.Text().back()) ? 50 : label.PrintedSize().x / 2 + 10;  // words are longer
+    Rise(label, side.nextDamage % 2 ? aside : -aside, 80);                                 // beside the one before
     side.nextDamage = (side.nextDamage + 1) % side.damage.size();
 }
 

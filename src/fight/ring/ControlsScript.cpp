@@ -108,6 +108,9 @@ void ControlsScript::Tell(eGameplayAction action, float seconds) const {
 void ControlsScript::Tell(const char* key, float seconds) const {
     PanelGameNotificationEvents::OnUpdateActionEvent(IsPlayer() ? 1 : 2, Localize(key), seconds);
 }
+void ControlsScript::Say(const char* key) const {
+    PanelGameNotificationEvents::OnWordEvent(IsPlayer() ? 1 : 2, Localize(key), false);
+}
 void ControlsScript::Raise(eAbilityTriggerType trigger) const { robot_->abilities.RaiseTrigger(trigger); }
 
 // --- Hands

@@ -70,6 +70,7 @@ public:
     float Facing() const;
     void Tell(eGameplayAction action, float seconds = 1.2f) const;  // a notice on its side
     void Tell(const char* key, float seconds = 1.2f) const;
+    void Say(const char* key) const;  // a word beside it: why something has failed
     void Raise(eAbilityTriggerType trigger) const;  // for its abilities and the other one's
 
     float PinHealth() const;    // below which it may be pinned

@@ -47,6 +47,7 @@ eRingOutcome ControlsScript::Take(const Card& card, CharacterState blow, float f
         if (eRingOutcome outcome = TakeOnGuard(card, blow, factor); outcome != eRingOutcome::Landed) return outcome;
     bool isInCharge = role_ == eRingRole::Gripping && playing_.IsCharge();
     if (isInCharge && !isGrip) factor *= RingTuning::Now().stopped;
+    if (role_ == eRingRole::Gripping) Say("k_RING_STOPPED");
     if (role_ == eRingRole::Gripping)
         Tell(isInCharge ? eGameplayAction::CHARGE_INTERRUPT : eGameplayAction::SPECIAL_INTERRUPT);
     else if (role_ == eRingRole::Taunting) Tell(eGameplayAction::TAUNT_INTERRUPT);
@@ -106,7 +107,7 @@ eRingOutcome ControlsScript::TakeOnGuard(const Card& card, CharacterState blow, 
     bool canParry = !isUnstoppable && (!isCharge || RingNumbers().parryChargeEnabled);
     bool isParry = mayParry_ && guardedFor_ <= match_->ParryTime(isGrip) && guards_ < SpamGuards && canParry;
     if (!isParry && goesThrough) {
-        Tell("k_RING_BROKEN");
+        Say("k_RING_BROKEN");
         return eRingOutcome::Landed;
     }
     energy_.AddEnergyOnBlock(other_->Health());
@@ -124,6 +125,7 @@ eRingOutcome ControlsScript::TakeOnGuard(const Card& card, CharacterState blow, 
         other_->Stun(LeastParried + float(frames) / MoveInfo::fps);
         return eRingOutcome::Parried;
     }
+    Say("k_RING_GUARDED");
     robot_->PlayCommentry(eCommentryTriggerConditions::ActionBlocked);
     robot_->blows.StopInBlow(0.06f);
     float damage = isGrip ? 0 : card.GetDamage(false, false, *other_->robot_->CharacterDetailsRef()) * factor;

@@ -127,6 +127,7 @@ void ControlsScript::SetHitStreakDamagePercent(float percent) {
 
 void ControlsScript::ReportMiss(const Card& card) {
     ++tally.missed;
+    Say("k_QTE_DAMAGEBAR_MISS");
     SetHitStreakDamagePercent(0);
     energy_.ConsumeEnergyOnMiss();
     using T = eAbilityTriggerType;

@@ -40,7 +40,7 @@ namespace {
 
 constexpr float PinnedAhead = 1.1f, PinnerBeside = 0.62f;  // metres
 constexpr float PinSettles = 0.5f, CountSeconds = 0.4f, LastChanceTold = 0.8f;
-constexpr float KicksOut = 0.45f, GivesUp = 1.6f;
+constexpr float KicksOut = 0.45f, GivesUp = 1.6f, Struggles = 1.3f;
 constexpr float Jerks = 0.25f, LongestTwists = 12;  // seconds: into a hold's clip; all of them together
 constexpr float BesideRopes = 0.9f, LetsFly = 0.98f, FliesSeconds = 0.9f, FliesHigh = 0.7f, FliesFar = 4;
 
@@ -216,12 +216,14 @@ Routine RingExchange::Submit() {
     Pose(move, eRingRole::Pinning, eRingRole::Pinned, 0.2f);
     Place(move.distance, 0.2f);
     Film(*holder_, eSpCameraState::Pin, holder_->Robot().specials.MoveName(card_.m_state));
+    double until = Time::Now() + Struggles;  // who has nothing left gives up at once, but the hold is seen
     if (card_.m_loopDamageMove) co_await Twist(&move, points);
     else co_await Squeeze(points);
     game_.reset();
     holder_->Raise(Trigger::SUBMISSION_SUCCESS);
     bool givesUp = !held_->IsPlayer() && PinCollection::Get().CheckHealthConditions(card_.m_pinType, held_->Health());
     if (held_->IsBeaten() || givesUp) {
+        co_await Until([until] { return Time::Now() >= until; });
         FightSoundEvents::OnPlayAudio(eAudioSource::VOICE_COMM1, "Pin_Tapped", false, 0);
         if (match_->HasMate(*held_)) {
             held_->Tell("k_INGAME_TAPPED", GivesUp);

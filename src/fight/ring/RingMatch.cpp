@@ -4,6 +4,7 @@
 
 #include "characters/CharacterDetails.h"
 #include "config/GameVariables.h"
+#include "config/Localization.h"
 #include "engine/scene/Time.h"
 #include "fight/FightTypes.h"
 #include "fight/ai/AITaggingController.h"
@@ -43,6 +44,7 @@ constexpr RingKind Kinds[] = {
 Ref<RingMatch> current;
 
 constexpr float LeastOfWinner = 0.1f;  // of his health he keeps, however he has won
+constexpr float LastSeconds = 10;      // of the clock: who would win now is told
 constexpr float WordSeconds = 1.3f;    // in which the last word stands alone over what has ended the match
 // Heat() of a fight that is too long for who has no health left. The player has time to find out how one pins.
 constexpr float TooLong = 2, TooLongForOpponent = 4;
@@ -148,7 +150,10 @@ float RingMatch::Heat() const {
 
 // Time is over as soon as the player comes to rest: nobody begins anything new after it.
 void RingMatch::StepClock(float seconds) {
-    clock_ = std::max(0.0f, clock_ - seconds);
+    float before = std::exchange(clock_, std::max(0.0f, clock_ - seconds));
+    if (before > LastSeconds && clock_ <= LastSeconds)
+        PanelGameNotificationEvents::OnSlideDownEvent(
+            Localize(&Ahead() == player_.Get() ? "k_RING_TIME_AHEAD" : "k_RING_TIME_BEHIND"), 2.5f);
     PanelGamePlayerEvents::OnTimerEvent(clock_);
     if (!IsTimeUp() || !IsAtRest(*player_)) return;
     for (ControlsScript* robot : {player_.Get(), opponent_.Get()}) robot->StopAllRoutines(), robot->Rest();

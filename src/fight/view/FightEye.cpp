@@ -311,6 +311,7 @@ void FightEye::StepBack(std::initializer_list<const AnimationController*> robots
         for (int part : {RobotSkeleton::Head, RobotSkeleton::LHand, RobotSkeleton::RHand, RobotSkeleton::LFoot,
                          RobotSkeleton::RFoot}) {
             if (isForHeads && part != RobotSkeleton::Head) continue;
+            if (isInRing && part >= RobotSkeleton::LThigh) continue;  // faces and the hold count
             glm::vec3 seen = transform().ToLocal(body->Joint(part)->transform.Position());
             float margin = body->Look().height * (part >= RobotSkeleton::LThigh ? 0.05f
                                                   : part == RobotSkeleton::Head ? 0.2f

@@ -33,7 +33,7 @@ void Hold(HeadlessFight& fight, Key key, int frames) {
 
 // The only lesson that is not known yet.
 void LeaveToLearn(const Case& c) {
-    for (const char* lesson : {"ANSWER", "PIN", "SUBMIT", "GRAB", "STRIKE", "CHARGE"})
+    for (const char* lesson : {"ANSWER", "PIN", "SUBMIT", "THROW", "GRAB", "STRIKE", "CHARGE"})
         Settings::SetBool(std::string("told_k_RING_LEARN_") + lesson, std::string_view(lesson) != c.lesson);
     Settings::SetBool("told_rules_" + std::string(NameOf(c.match)), std::string_view("RULES") != c.lesson);
 }
@@ -46,7 +46,7 @@ TEST(RingLesson, WhatItAsksForWorks) {
     const Case cases[] = {{ELIMINATION, "GRAB", Key::U},
                           {ELIMINATION, "PIN", Key::U, 0.1f},
                           {SUBMISSION, "SUBMIT", Key::U, 0.001f},
-                          {MELEE, "GRAB", Key::I},
+                          {MELEE, "THROW", Key::I},
                           {LADDER, "ANSWER", Key::Space, 1, eButton::MOVE_3},
                           {SPECIAL_8, "STRIKE", Key::J, 1, eButton::CHARGE},
                           {SPECIAL_9, "CHARGE", Key::K}};

@@ -25,12 +25,9 @@ constexpr float Slow = 0.1f;
 constexpr float Dazed = 3;                                        // so long he stands open who is to be grabbed
 constexpr double ReadingTime = 1, LongestTime = 12, Pause = 5;  // seconds of the player's own time
 
-// Where one card decides, that one.
-eButton CardToGrab(const RingMatch& match) { return match.Kind().clock ? eButton::MOVE_2 : eButton::MOVE_3; }
-
 // Neither a guard nor the floor lets a grip land, and a blow that is on its way would stop it.
-bool CanGrab(const RingMatch& match) {
-    const Card* card = match.Player().CardOf(CardToGrab(match));
+bool CanGrab(const RingMatch& match, eButton button = eButton::MOVE_3) {
+    const Card* card = match.Player().CardOf(button);
     eRingRole other = match.Opponent().Role();
     bool isOpen = other == eRingRole::Free || other == eRingRole::Reeling || other == eRingRole::Open;
     return match.Player().IsFree() && isOpen && !match.Opponent().StandsFirm() && card && match.Player().CanPay(*card);
@@ -50,7 +47,9 @@ constexpr Lesson lessons[] = {
      }},
     {"k_RING_LEARN_SUBMIT", eButton::MOVE_3,
      [](const RingMatch& m) { return m.Kind().hasSubmissions && m.Opponent().IsBeaten() && CanGrab(m); }},
-    {"k_RING_LEARN_GRAB", eButton::MOVE_3, CanGrab},
+    {"k_RING_LEARN_THROW", eButton::MOVE_2,
+     [](const RingMatch& m) { return m.Kind().clock && CanGrab(m, eButton::MOVE_2); }},
+    {"k_RING_LEARN_GRAB", eButton::MOVE_3, [](const RingMatch& m) { return !m.Kind().clock && CanGrab(m); }},
     {"k_RING_LEARN_STRIKE", eButton::TAP,
      [](const RingMatch& m) { return m.Opponent().IsWindingUp() && m.Player().IsFree(); }},
     {"k_RING_LEARN_CHARGE", eButton::CHARGE, [](const RingMatch& m) {
@@ -61,7 +60,7 @@ const char* KeyOf(const Lesson& lesson, const RingMatch& match) {
     if (match.Exchange().IsOn()) return "SPACE";  // whichever card answers
     if (lesson.asked == eButton::TAP) return "J";
     if (lesson.asked == eButton::CHARGE) return "K";
-    return CardToGrab(match) == eButton::MOVE_2 ? "I" : "U";
+    return lesson.asked == eButton::MOVE_2 ? "I" : "U";
 }
 
 bool IsKnown(const std::string& name) { return Settings::GetBool("told_" + name); }

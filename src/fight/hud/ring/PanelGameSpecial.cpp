@@ -72,6 +72,8 @@ void PanelGameSpecialObject::OnButton_Select() {
 
 void PanelGameSpecialObject::Press(ControlsScript& robot, eButton card) {
     FightSoundEvents::OnPlayAudio(eAudioSource::UI, "Button_Special", false, 0);
+    const Card* played = robot.CardOf(card);
+    if (played && robot.Role() < eRingRole::Holding && !robot.CanPay(*played)) robot.Say("k_RING_NO_ENERGY");
     robot.Press(card);
 }
 
@@ -105,10 +107,14 @@ void PanelGameSpecial::ShowAnswer(const ControlsScript& robot) {
     bool isHeld = exchange.Held() == &robot, isAsked = isHeld && exchange.Window() > 0;
     bool hasPartner = !isHeld && exchange.CanCallPartner();
     bool hasAnswer = isHeld && exchange.HasAnswer(robot, exchange.HeldWith());
+    bool canPay = std::ranges::any_of(Cards, [&](eButton button) {  // and nothing helps
+        const Card* card = robot.CardOf(button);
+        return card && exchange.CanAnswer(robot, *card);
+    });
     const char* text = hasPartner              ? "k_RING_CALL_PARTNER"
                        : !isHeld               ? "k_RING_HOLDING"
                        : isAsked               ? "k_RING_ANSWER"
-                       : !hasAnswer            ? "k_RING_EMPTY"
+                       : !hasAnswer            ? (canPay ? "k_REVERSE_BLOCKED" : "k_RING_EMPTY")
                        : exchange.IsTooEarly() ? "k_RING_EARLY"
                        : exchange.IsTooLate()  ? "k_RING_LATE"
                                                : "k_RING_HELD";
