@@ -63,7 +63,7 @@ void PanelMenuHomeGameServices::ResetServices() {
 }
 
 Routine PanelMenuHomeGameServices::DelayedToggleServices() {
-    constexpr float Folds = 0.15f, Stays = 1.8f;
+    constexpr float Folds = 0.15f, Stays = 6;  // he reads them first
     SetActive(widgetToggle, true);
     TweenScale::Begin(&widgetToggle->Object(), Folds, 1.0f);
     TweenAlpha::Begin(&widgetToggle->Object(), Folds, 1);
