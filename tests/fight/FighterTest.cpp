@@ -406,7 +406,7 @@ TEST_F(Fighter, NoPressIsLost) {
         {"its heavy blow", [&] { one->SetState(LeftUppercut, 0); }},
         {"a blow into a guard", [&] { two->SetState(UpperBlock, 0), one->SetState(LeftPunch, 0); }},
         {"hit", [&] { takes(LeftPunch, LeftPunchReaction); }},
-        {"getting up", [&] { takes(PowerfulTurbo, GetUp); }},
+        {"thrown down", [&] { takes(PowerfulTurbo, GetUp); }},
         {"a blow guarded", [&] { one->SetState(UpperBlock, 0), takes(LeftUppercut, LeftUppercutBlockReaction); }},
         {"its special move", [&] { one->specials.PerformSpecialMove(SpecialMove1); }},
         {"a special move into a guard",

@@ -133,7 +133,7 @@ TEST(Opponent, NothingAnswersABlowThatHasJustBegun) {
     EXPECT_EQ(eyes.early, 0);
     EXPECT_GT(eyes.late, 20);
     EXPECT_GT(eyes.specials, 20);
-    EXPECT_LT(eyes.longest, 240);  // and none is held for ever
+    EXPECT_LT(eyes.longest, 120);  // and none is held for ever, nor in a special move
 }
 
 // Nobody could guard, or see, a blow that comes while he lies or in the moment in which the fight begins.

@@ -216,7 +216,8 @@ bool NewAIController::IsHelpless() const {
 }
 bool NewAIController::IsExploitInterrupted() const {
     return UnderOppAbilityInfluence() || IsTagInProgress() || IsFightAboutToEnd() || myAnimController->IsAboutToDie() ||
-           myAnimController->IsCharacterDead() || oppAnimController->IsCharacterDead();
+           myAnimController->IsInSpecialMoveSuccess() || myAnimController->IsCharacterDead() ||
+           oppAnimController->IsCharacterDead();
 }
 
 void NewAIController::ResetExploitControl() { attemptingExpoiltControl = false; }

@@ -67,7 +67,7 @@ public:
     // True when it has changed.
     bool SetState(CharacterState value, float fadeLength);
     bool MayBegin() const;  // what its player asks for
-    bool IsHeldUp() const;  // in a blow, or until another opponent stands there: nobody can do anything
+    bool IsHeldUp() const;  // in a blow, while it gets up, or until another opponent stands there: all can wait
     static constexpr float TIME_LIMIT_FOR_BUFFERED_STATE = 0.5f;
     void SetBufferedState(CharacterState value);  // entered as soon as the robot may begin it, within that time
     bool HasBufferedState() const { return bufferedState != CharacterState::None; }

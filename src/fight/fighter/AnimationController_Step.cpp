@@ -83,8 +83,9 @@ bool AnimationController::MayBegin() const {
 }
 
 bool AnimationController::IsHeldUp() const {
-    return blows.IsStoppedByBlow() || GameStateMachine::State == ZELTGameState::GetIn_GetOut ||
-           !opponentAnimController || opponentAnimController->m_HealthManager->m_CurrentHealth <= 0.5f;
+    return (IsInGetUp() && !bIsReadyToAct) || blows.IsStoppedByBlow() ||
+           GameStateMachine::State == ZELTGameState::GetIn_GetOut || !opponentAnimController ||
+           opponentAnimController->m_HealthManager->m_CurrentHealth <= 0.5f;
 }
 
 void AnimationController::ProcessBufferState() {

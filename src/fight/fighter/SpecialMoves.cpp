@@ -49,6 +49,7 @@ eSpCameraState CameraOf(CharacterState special) {
 }
 constexpr float SpecialStop = 0.1f;  // seconds, at each of its blows
 constexpr float SeenIn = 0.25f;      // and before a blow that would be cut off
+constexpr float MissSeenIn = 0.12f;  // or has just met nothing
 constexpr float FadeSeconds = 1;     // from the black after it
 bool IsSignature(CharacterState special) { return special == CharacterState::SpecialMove3; }
 
@@ -81,7 +82,7 @@ void SpecialMoves::PerformSpecialMove(CharacterState value) {
 bool SpecialMoves::IsForestalled() const {
     const AnimationController& other = *Other();
     float left = other.SecondsUntilHit();
-    return other.IsInOffense() && left > 0 && left < SeenIn && other.footing.IsOpponentInRange(other.state);
+    return other.IsInOffense() && left > -MissSeenIn && left < SeenIn;
 }
 
 Routine AnimationController::SuccessfulSpecialMove(CharacterState value, float waitTime) {

@@ -153,11 +153,10 @@ Routine PanelGamePlayerTagObject::RunLock(float seconds) {
     lockTimeSprite->SetFill(0);
 }
 
-// Who asks for him in the middle of a blow gets him right after.
+// Who asks for him while he is struck, or strikes, gets him right after.
 void PanelGamePlayerTagObject::OnButton_Tag() { RestartRoutine("AskForSwap", AskForSwap()); }
 Routine PanelGamePlayerTagObject::AskForSwap() {
-    for (float left = AnimationController::TIME_LIMIT_FOR_BUFFERED_STATE; !Swap() && left > 0; left -= Time::Delta())
-        co_await NextFrame();
+    for (float left = 1; !Swap() && left > 0; left -= Time::Delta()) co_await NextFrame();
 }
 
 bool PanelGamePlayerTagObject::Swap() {
