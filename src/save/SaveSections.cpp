@@ -5,6 +5,7 @@
 #include "economy/PlayerWallet.h"
 #include "economy/XpLevels.h"
 #include "integrations/daily/QV_DailyReward.h"
+#include "online/service/KeptCalls.h"
 #include "progression/SeasonData.h"
 #include "progression/StoryModeManager.h"
 #include "progression/events/EventManager.h"
@@ -99,6 +100,9 @@ std::vector<SaveSection> MakeSections() {
         [](PlayerData&, const std::string& text) {
             PlayerProgressionData::Instance->m_allianceWallet->parcels.Load(text);
         }));
+    sections.push_back({"KeptCalls", Save::PROGRESSION,
+                        []() -> std::optional<Json> { return KeptCalls::Own().Pack(); },
+                        [](const Json& value) { KeptCalls::Own().Load(TextOf(value)); }});
     sections.push_back(
         {"StoryModeData", Save::STORY_MODE,
          []() -> std::optional<Json> {

@@ -14,6 +14,7 @@
 #include "engine/base/Json.h"
 #include "engine/scene/Time.h"
 #include "online/frontend/MachineSign.h"
+#include "online/service/KeptCalls.h"
 #include "progression/MapPosition.h"
 #include "progression/quests/QuestSystemManager.h"
 #include "progression/tutorial/TutorialProgressionData.h"
@@ -64,6 +65,7 @@ Routine UIManager::DelayedUpdateInventory() {
         if ((boosts -= Time::UnscaledDelta()) <= 0) {
             inventory.m_ItemsInventory->UpdateTimers();
             AllianceBoostManager::Instance->Update();
+            KeptCalls::Own().Update();
             boosts = often;
         }
         if ((season -= Time::UnscaledDelta()) <= 0) {

@@ -4,6 +4,7 @@
 #include "economy/PlayerWallet.h"
 #include "online/backend/OBException.h"
 #include "online/frontend/RegexCheck.h"
+#include "online/records/ChallengeCalls.h"
 #include "online/records/ProfileCalls.h"
 #include "online/records/QV_GameData.h"
 #include "online/records/QV_League.h"
@@ -15,6 +16,7 @@
 #include "online/records/ScoreCalls.h"
 #include "online/records/WalletCalls.h"
 #include "online/service/AsyncErrorHandler.h"
+#include "online/service/KeptCalls.h"
 #include "online/service/QV_AsyncLeagues.h"
 #include "online/service/QV_AsyncSavedData.h"
 #include "online/service/QV_AsyncSearch.h"
@@ -141,6 +143,27 @@ TEST_F(OnlineService, WhatCouldNotBeSavedGoesWithTheNextSave) {
     ASSERT_TRUE(SignIn("ana"));
     EXPECT_EQ(QV_AsyncSavedData::Instance->SavedData().at("a") + QV_AsyncSavedData::Instance->SavedData().at("b"),
               "12");
+}
+
+TEST_F(OnlineService, PointsThatWereWonWithoutAConnectionArriveOnce) {
+    ASSERT_TRUE(Asked(CreateProfile{{"username", "ben"}, {}}));
+    ASSERT_TRUE(SignUp("ana"));
+    SetOnlineForTests(false);
+    KeptCalls::Own().Ask(SendChallenge{{S::Me(), {{"username", "ben"}}, 700}});
+    engine::RunFrames(60);
+    const std::string saved = KeptCalls::Own().Pack();
+    EXPECT_EQ(KeptCalls::Own().Waiting<SendChallenge>().size(), 1u);
+    SetOnlineForTests({});
+    for (int run : {1, 2}) {  // the second has read an older copy of the save
+        SCOPED_TRACE(run);
+        KeptCalls::Own().Load(saved);
+        KeptCalls::Own().Update();
+        EXPECT_TRUE(RunUntil([] { return KeptCalls::Own().Waiting<SendChallenge>().empty(); }, 10));
+        auto challenges = Asked(GetChallenges{S::Me()});
+        ASSERT_TRUE(challenges);
+        ASSERT_EQ(challenges->sessions.size(), 1u);
+        EXPECT_EQ(challenges->sessions[0]->own, 700);
+    }
 }
 
 TEST_F(OnlineService, WhatTheProfileHasNotTakenGoesAgain) {

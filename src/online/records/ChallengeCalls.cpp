@@ -3,6 +3,7 @@
 #include "online/records/FriendCalls.h"
 #include "online/records/QV_Player.h"
 #include "online/service/Ask.h"
+#include "online/service/KeptCalls.h"
 #include "online/service/QV_AsyncChat.h"
 #include "online/service/QV_SignedIn.h"
 
@@ -15,6 +16,11 @@ void GetChallenges::Refresh() { AskService(GetChallenges{QV_SignedIn::Me()}); }
 void GetChallenges::Keep(const Reply& now) const {
     if (!SameFields(user, QV_SignedIn::Me())) return;
     QV_Friends::Own().challenges = now.sessions;
+    HideAnswered();
+}
+void GetChallenges::HideAnswered() {
+    for (const ReplyChallenge& answer : KeptCalls::Own().Waiting<ReplyChallenge>())
+        std::erase_if(QV_Friends::Own().challenges, [&](auto& open) { return open->id == answer.sess_id; });
     QV_Friends::OnChangedEvent();
 }
 

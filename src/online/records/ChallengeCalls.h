@@ -34,6 +34,7 @@ struct GetChallenges {
     UserId user;
     FIELDS(user)
     static void Refresh();
+    static void HideAnswered();  // whose answer is on its way
     void Keep(const Reply& now) const;
 };
 struct CloseSession {  // it is decided, and the player has seen it; or he doesn't want to fight

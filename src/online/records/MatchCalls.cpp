@@ -37,8 +37,9 @@ SendSession SendSession::Of(QV_Session& session) {
     return call;
 }
 void SendSession::Keep(const Reply& now) const {
-    session->id = now.sess_id, session->updatedOn = now.start_time_timestamp;
     KeepOwnScores(now.your_profile_scores);
+    if (!session) return;  // sent by an earlier run
+    session->id = now.sess_id, session->updatedOn = now.start_time_timestamp;
     if (session->bTempSession) return;
     QV_Sessions& history = *QV_SignedIn::Player()->sessions;
     history.AddSession(session, true);

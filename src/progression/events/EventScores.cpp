@@ -13,7 +13,7 @@
 #include "online/records/QV_Session.h"
 #include "online/records/QV_User.h"
 #include "online/records/ScoreCalls.h"
-#include "online/service/Ask.h"
+#include "online/service/KeptCalls.h"
 #include "online/service/QV_SignedIn.h"
 #include "progression/events/EventData.h"
 
@@ -78,8 +78,11 @@ void Scores::Load(std::string_view text) {
     });
 }
 
-void PostBoardScore(const Ptr<QV_League>& league, const QV_LeaderboardConfig& board, double amount,
-                    Callback<bool> done) {
+[[maybe_unused]] static const bool isKnown = KeptCalls::Learn<UpdateProfileScores>();
+
+void PostBoardScore(const Ptr<QV_League>& league, const QV_LeaderboardConfig& board, double amount, Callback<bool> done,
+                    bool isKept) {
+    auto send = [&](const auto& call) { isKept ? KeptCalls::Own().Ask(call, done) : AskService(call, done); };
     if (board.bIsSessionBased) {
         QV_User opponent;
         opponent.userName = BotNames::Opponent();
@@ -88,10 +91,10 @@ void PostBoardScore(const Ptr<QV_League>& league, const QV_LeaderboardConfig& bo
         session->from.score = amount;
         session->result = QV_Result_Type::Win;
         session->bTempSession = GameSwitches::Now().m_obTempSessionEnabled == 1;
-        AskService(SendSession::Of(*session), done);
+        send(SendSession::Of(*session));
     } else if (board.bIsLeagueBased || board.bIsProfileScoreBased) {
         std::string value = NumberText(amount);
         if (board.scoreSaveType == QV_Score_Save_Type::Add && amount >= 0) value = "+" + value;
-        AskService(UpdateProfileScores::Own({{board.scoreParam(), value}}, league->id), done);
+        send(UpdateProfileScores::Own({{board.scoreParam(), value}}, league->id));
     }
 }

@@ -46,6 +46,6 @@ private:
 };
 
 // Changes the player's score on a board of a league: by so much, or to it where the board keeps the last score. `done`
-// hears whether the service has taken it.
+// hears whether the service has taken it; when `isKept`, it will be, also after a lost connection.
 void PostBoardScore(const Ptr<QV_League>& league, const QV_LeaderboardConfig& board, double amount,
-                    Callback<bool> done = {});
+                    Callback<bool> done = {}, bool isKept = false);

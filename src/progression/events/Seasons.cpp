@@ -80,7 +80,7 @@ void Add(eGameMode mode, int points) {
         EventManager::Instance->SubmitPoints(season, points, own);
     } else if (board) {
         PostBoardScore(season->league, *board, points,
-                       EventManager::Instance->Follow(season, board->bIsSessionBased ? points : 0));
+                       EventManager::Instance->Follow(season, board->bIsSessionBased ? points : 0), true);
     }
     season->UpdateProgress(-1, std::max(0.0, season->Score()) + points);
 }

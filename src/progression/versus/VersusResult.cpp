@@ -17,7 +17,7 @@
 #include "online/records/QV_Session.h"
 #include "online/records/QV_Sessions.h"
 #include "online/records/QV_User.h"
-#include "online/service/Ask.h"
+#include "online/service/KeptCalls.h"
 #include "online/service/QV_SignedIn.h"
 #include "progression/EpisodeNode.h"
 #include "progression/MapPosition.h"
@@ -75,7 +75,7 @@ void Tell(const VersusBout& bout, QV_Result_Type result, double points, Callback
         session->from.customData = fmt::format("{}|{}", NameOf(best.ID), NameOf(best.Rarity));
         session->bRevengeLooping = true;
     }
-    AskService(SendSession::Of(*session), done);
+    KeptCalls::Own().Ask(SendSession::Of(*session), done);
 }
 
 // Below the lowest score that counts, points are kept here; the fight that reaches it brings them all.
@@ -136,13 +136,16 @@ void Win(const VersusBout& bout, int unboosted) {
 
 }  // namespace
 
+[[maybe_unused]] static const bool areKept = KeptCalls::Learn<SendChallenge, ReplyChallenge, SendSession>();
+
 static void SendPoints(const VersusBout& bout) {
     ChallengeCall points{QV_SignedIn::Me(),
                          {{"username", bout.wanted}},
                          double(bout.reached),
                          engine::PrintJson(bout.Squad().at(0)->Info())};
-    if (bout.answers.empty()) AskService(SendChallenge{points});
-    else AskService(ReplyChallenge{points, bout.answers});
+    if (bout.answers.empty()) return KeptCalls::Own().Ask(SendChallenge{points});
+    KeptCalls::Own().Ask(ReplyChallenge{points, bout.answers});
+    GetChallenges::HideAnswered();
 }
 
 int VersusResult::PointsOfWin(const VersusBout& bout) { return Points(bout, Boost()); }

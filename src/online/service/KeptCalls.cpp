@@ -1,0 +1,39 @@
+#include "online/service/KeptCalls.h"
+
+#include "core/GameClock.h"
+#include "engine/scene/Loop.h"
+#include "online/service/QV_SignedIn.h"
+#include "plugins/internet/Online.h"
+
+KeptCalls& KeptCalls::Own() {
+    static std::unique_ptr<KeptCalls> own;
+    [[maybe_unused]] static const bool once = (engine::OnReset([] { own.reset(); }), true);
+    if (!own) own = std::make_unique<KeptCalls>();
+    return *own;
+}
+
+void KeptCalls::WaitAfterSending() { nextTry_ = GameClock::Seconds() + 20; }
+
+void KeptCalls::Forget(const std::string& id) {
+    std::erase_if(kept_, [&](const Kept& one) { return one.id == id; });
+    SaveChanges::Changed(SaveChanges::PROGRESSION);
+}
+
+std::map<std::string, KeptCalls::Again>& KeptCalls::Kinds() {
+    static std::map<std::string, Again> kinds;
+    return kinds;
+}
+
+void KeptCalls::Update() {
+    if (kept_.empty() || !QV_SignedIn::IsInitialized() || !Online() || GameClock::Seconds() < nextTry_) return;
+    for (const Kept& one : std::vector(kept_)) {
+        auto kind = Kinds().find(one.path);
+        kind == Kinds().end() ? Forget(one.id) : kind->second(*this, one);
+    }
+}
+
+void KeptCalls::Load(const std::string& saved) {
+    kept_ = engine::FromJson<std::vector<Kept>>(saved).Or({});
+    nextTry_ = 0;
+}
+std::string KeptCalls::Pack() const { return engine::PrintJson(kept_); }

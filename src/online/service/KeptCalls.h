@@ -1,0 +1,67 @@
+#pragma once
+#include <map>
+#include <string>
+#include <vector>
+
+#include "engine/base/Guid.h"
+#include "online/service/Ask.h"
+#include "save/SaveChanges.h"
+
+// Calls that have to arrive, whatever happens to the connection or the program: what a fight has brought to others.
+// They stand in the player's save until the service has answered, and are sent again under the same id, so that each
+// counts once. Include it in sources only.
+class KeptCalls : public engine::Tracked {
+public:
+    static KeptCalls& Own();  // of who plays
+    // Once in the program for each kind of call that is kept: another run may have to send it.
+    template <class... Calls>
+    static bool Learn() {
+        return (Kinds().emplace(Calls::Way.path, &SendAgain<Calls>), ...), true;
+    }
+    ~KeptCalls() { ExpireMark(); }
+
+    template <class Call>
+    void Ask(const Call& call, Callback<bool> done = {}) {
+        kept_.push_back({NewGuid(), std::string(Call::Way.path), engine::ToJson(call)});
+        SaveChanges::Changed(SaveChanges::PROGRESSION);
+        Send(call, kept_.back().id, std::move(done));
+    }
+    template <class Call>
+    std::vector<Call> Waiting() const {
+        std::vector<Call> calls;
+        for (const Kept& one : kept_)
+            if (one.path == Call::Way.path) calls.push_back(engine::FromJson<Call>(one.call).Or({}));
+        return calls;
+    }
+    void Update();  // often
+    void Load(const std::string& saved);
+    std::string Pack() const;
+
+private:
+    struct Kept {
+        std::string id, path;
+        engine::Json call;
+        FIELDS(id, path, call)
+    };
+    template <class Call>
+    void Send(const Call& call, const std::string& id, Callback<bool> done) {
+        WaitAfterSending();
+        auto answered = [this, id, done](auto& now) {
+            if (!now.IsLost()) Forget(id);
+            done(bool(now));
+        };
+        AskService(call, {this, answered}, id);
+    }
+    using Again = void (*)(KeptCalls&, const Kept&);
+    static std::map<std::string, Again>& Kinds();  // by their paths
+    template <class Call>
+    static void SendAgain(KeptCalls& all, const Kept& one) {
+        if (auto call = engine::FromJson<Call>(one.call)) all.Send(*call, one.id, {});
+        else all.Forget(one.id);
+    }
+    void WaitAfterSending();
+    void Forget(const std::string& id);
+
+    std::vector<Kept> kept_;
+    std::int64_t nextTry_ = 0;
+};
