@@ -1,7 +1,7 @@
 #include "online/service/KeptCalls.h"
 
-#include "core/GameClock.h"
 #include "engine/scene/Loop.h"
+#include "engine/scene/Time.h"
 #include "online/service/QV_SignedIn.h"
 #include "plugins/internet/Online.h"
 
@@ -12,7 +12,7 @@ KeptCalls& KeptCalls::Own() {
     return *own;
 }
 
-void KeptCalls::WaitAfterSending() { nextTry_ = GameClock::Seconds() + 20; }
+void KeptCalls::TryAgainIn(int seconds) { nextTry_ = Time::Unscaled() + seconds; }
 
 void KeptCalls::Forget(const std::string& id) {
     std::erase_if(kept_, [&](const Kept& one) { return one.id == id; });
@@ -25,7 +25,7 @@ std::map<std::string, KeptCalls::Again>& KeptCalls::Kinds() {
 }
 
 void KeptCalls::Update() {
-    if (kept_.empty() || !QV_SignedIn::IsInitialized() || !Online() || GameClock::Seconds() < nextTry_) return;
+    if (kept_.empty() || !QV_SignedIn::IsInitialized() || !Online() || Time::Unscaled() < nextTry_) return;
     for (const Kept& one : std::vector(kept_)) {
         auto kind = Kinds().find(one.path);
         kind == Kinds().end() ? Forget(one.id) : kind->second(*this, one);

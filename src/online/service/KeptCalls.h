@@ -45,9 +45,9 @@ private:
     };
     template <class Call>
     void Send(const Call& call, const std::string& id, Callback<bool> done) {
-        WaitAfterSending();
+        TryAgainIn(60);  // an answer comes before that
         auto answered = [this, id, done](auto& now) {
-            if (!now.IsLost()) Forget(id);
+            now.IsLost() ? TryAgainIn(3) : Forget(id);
             done(bool(now));
         };
         AskService(call, {this, answered}, id);
@@ -59,9 +59,9 @@ private:
         if (auto call = engine::FromJson<Call>(one.call)) all.Send(*call, one.id, {});
         else all.Forget(one.id);
     }
-    void WaitAfterSending();
+    void TryAgainIn(int seconds);
     void Forget(const std::string& id);
 
     std::vector<Kept> kept_;
-    std::int64_t nextTry_ = 0;
+    double nextTry_ = 0;  // running time
 };
