@@ -49,8 +49,15 @@ void AsyncFriendNotices::OnNotice(const OBNotificationMessage& notice) {
     const Json& custom = notice.custom();
     auto from = engine::FromJson<Ptr<QV_User>>(custom["from"]).Or(nullptr);
     if (!from || from->IsMatched(QV_SignedIn::userName)) return;
-    auto tell = [&](const char* text) {
+    auto tell = [&](const std::string& text) {
         PanelNotificationEvents::AddMessage("Friend", Localize(text, MachineSign::Name(*from)), 3, 0);
+    };
+    auto tellOfChallenge = [&](const std::string& text, bool isDecided) {  // unless he has seen it meanwhile
+        auto told = [from, isDecided, text = Localize(text, MachineSign::Name(*from))](auto&) {
+            Ptr<QV_Challenge> now = QV_Friends::Own().ChallengeWith(from->userName);
+            if (now && now->result.empty() != isDecided) PanelNotificationEvents::AddMessage("Challenge", text, 3, 0);
+        };
+        AskService(GetChallenges{QV_SignedIn::Me()}, {this, told});
     };
     if (notice.type == OBMsgType::MSG_TYPE_FRIEND_REQUEST) {
         AskService(GetPendingFriendRequests{QV_SignedIn::Me()});
@@ -65,13 +72,10 @@ void AsyncFriendNotices::OnNotice(const OBNotificationMessage& notice) {
         tell("k_FRIENDS_WISH");
     }
     if (notice.type == OBMsgType::MSG_TYPE_NEW_CHALLENGE) {
-        GetChallenges::Refresh();
-        tell("k_CHALLENGE_FROM");
+        tellOfChallenge("k_CHALLENGE_FROM", false);
     }
     if (notice.type == OBMsgType::MSG_TYPE_CHALLENGE_REPLY) {
-        GetChallenges::Refresh();
-        std::string result = ToUpper(custom["result"].Text());
-        tell(("k_CHALLENGE_END_" + result).c_str());
+        tellOfChallenge("k_CHALLENGE_END_" + ToUpper(custom["result"].Text()), true);
     }
     if (notice.type == OBMsgType::MSG_TYPE_SESSION_CLOSED) {
         GetChallenges::Refresh();

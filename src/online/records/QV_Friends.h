@@ -66,6 +66,7 @@ public:
     std::int64_t endsAt = 0;           // seconds since 1970
 
     bool IsOver() const;  // nobody has answered in time
+    bool Waits() const { return !IsOver() && (!isMine || !result.empty()); }  // for the player
     void ReadFrom(const engine::JsonNode& node, engine::JsonReader& reader);
 };
 

@@ -92,6 +92,11 @@ Routine ModeHub::DelayedLoadLeaderboard(Ptr<EventData> event) {
                                     LeaderboardPlayer::RowsOf(*board->gameScores, HidesPoints(*event)));
 }
 
+Routine ModeHub::DelayedShow(Callback<> show) {
+    while (IsBusy()) co_await NextFrame();
+    if (Object().IsActiveInScene()) show();
+}
+
 void ModeHub::BeginTelling() {
     isTelling_ = true;
     UIManager::Instance->ShowBlocker();

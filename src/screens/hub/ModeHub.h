@@ -12,7 +12,7 @@ enum class eIngameOfferPlacement : int;
 class ModeHub : public PanelBase {
 public:
     int Page() const { return page_; }
-    virtual void GoBack();  // the back key
+    virtual void GoBack();         // the back key
     virtual void ForgetFight() {}  // that was entered from here: nothing is told of it
     void EndTelling();
 
@@ -29,6 +29,8 @@ protected:
 
     bool IsTelling() const { return isTelling_; }
     bool IsBusy() const { return InTransition() || isTelling_; }
+    // What others have changed is shown at once, or when he has been told: the latest change for all before it.
+    void WhenFree(Callback<> show) { RestartRoutine("DelayedShow", DelayedShow(std::move(show))); }
     static void Say(const char* title, const char* body);  // keys of texts
     static void SayOver(const EventData& event);
     // The event asks for robots that the player hasn't got: he is told which, or offered some.
@@ -44,6 +46,7 @@ protected:
 
 private:
     static Routine DelayedLoadLeaderboard(Ptr<EventData> event);
+    Routine DelayedShow(Callback<> show);
     std::map<int, PageRules> pages_;
     int page_ = NoPage;
     bool isShown_ = false, isTelling_ = false;

@@ -108,6 +108,7 @@ private:
     void InitializeGroup();
     void ShowGroup();
     void OnGroupChanged(EventData& event);
+    void FollowGroup();
     Routine DelayedFollowGroup();
 
     EventsSubNavigationInfo _navButtonList;

@@ -50,13 +50,15 @@ void PanelMenuEvents::ShowGroup() {
     }
 }
 
-// The others have gone on: the player's place follows, unless he is in the middle of something.
+// The others have gone on: the player's place follows.
 void PanelMenuEvents::OnGroupChanged(EventData& event) {
-    if (!Object().IsActiveInScene() || &event != eventData.Get() || State() != eEventsState::SELECT_NODE || IsBusy())
-        return;
+    if (Object().IsActiveInScene() && &event == eventData.Get()) WhenFree({this, &PanelMenuEvents::FollowGroup});
+}
+void PanelMenuEvents::FollowGroup() {
+    if (State() != eEventsState::SELECT_NODE) return;
     auto before = CurrentPlace();
-    event.m_PvEMode->FollowOthers();
-    if (before != CurrentPlace() || !event.m_PvEMode->IsUnderWay()) return GoToMap();
+    eventData->m_PvEMode->FollowOthers();
+    if (before != CurrentPlace() || !eventData->m_PvEMode->IsUnderWay()) return GoToMap();
     panelNodes->RefreshNodes();
     ShowGroup();
 }

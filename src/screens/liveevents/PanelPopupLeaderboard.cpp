@@ -127,6 +127,7 @@ void PanelPopupLeaderboard::ShowRows() {
     std::erase_if(players, [this](auto& row) { return showsFriends_ ? !row.IsFriend : row.IsElsewhere; });
     if (labelFriends) labelFriends->SetText(Localize(showsFriends_ ? "k_UI_BOARD_ALL" : "k_FRIENDS"));
     objEmpty->SetActive(players.empty());
+    SetActive(objSecret, std::ranges::any_of(players, &LeaderboardPlayer::HideScore));
     for (std::size_t i = 0; i < players.size(); ++i) {
         if (i == leaderboardObjects.size() && !AddTile(leaderboardObjects, RowResource(), *gridPlayers)) break;
         leaderboardObjects[i]->EnablePlayer(players[i]);

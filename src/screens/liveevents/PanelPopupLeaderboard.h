@@ -58,6 +58,7 @@ protected:
     WIDGET(UIScrollView, panelPlayers);
     WIDGET(UIGrid, gridPlayers);
     WIDGET(SceneObject, objEmpty);
+    WIDGET(SceneObject, objSecret, Optional);  // why most rows have no points
     WIDGET(SceneObject, buttonTop);
     WIDGET(SceneObject, buttonPlayer);
     WIDGET(UIButton, buttonFriends, Optional);

@@ -89,11 +89,8 @@ FriendCard FriendCard::Of(const Ptr<QV_User>& anybody) {
 
 int FriendCard::Waiting() {
     if (!QV_SignedIn::IsInitialized()) return 0;
-    auto waits = [](auto& challenge) {
-        return !challenge->IsOver() && (!challenge->isMine || !challenge->result.empty());
-    };
     return QV_FriendRequests::Own().PendingReplies() + QV_GiftRequests::Own().PendingReplies() +
-           int(std::ranges::count_if(QV_Friends::Own().challenges, waits));
+           int(std::ranges::count_if(QV_Friends::Own().challenges, [](auto& one) { return one->Waits(); }));
 }
 
 std::string FriendCard::State() const {

@@ -126,7 +126,7 @@ void PanelMenuSocialFriends::PrepareDisablePanel(bool) {
 }
 
 void PanelMenuSocialFriends::Refresh() {
-    PanelNotificationEvents::Forget("Friend");  // he sees it here
+    for (const char* news : {"Friend", "Challenge"}) PanelNotificationEvents::Forget(news);  // he sees it here
     const std::string shown = Chosen() ? Chosen()->userName : "";
     std::size_t before = _friends.size();
     _friends = FriendCard::All();

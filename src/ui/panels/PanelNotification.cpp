@@ -8,6 +8,8 @@
 #include "engine/scene/Time.h"
 #include "integrations/daily/QV_DailyReward.h"
 #include "online/frontend/AsyncGameManager.h"
+#include "online/records/QV_Friends.h"
+#include "online/service/QV_SignedIn.h"
 #include "save/PlayerData.h"
 #include "screens/events/PanelMenuObjectivesEvents.h"
 #include "screens/loot/PanelMenuLootEvents.h"
@@ -32,6 +34,10 @@ bool MayTell() {
 UIManager& Screens() { return *UIManager::Instance; }
 
 bool IsCaseDue() { return PlayerData::Instance && PanelMenuNavigation::CountOpenCases() > 0; }
+bool IsChallengeDue() {
+    return QV_SignedIn::IsInitialized() &&
+           std::ranges::any_of(QV_Friends::Own().challenges, [](auto& one) { return one->Waits(); });
+}
 bool IsDayDue() { return PlayerData::Instance && !QV_DailyReward::Instance().Waiting().empty(); }
 
 // Where a press leads. The tags are those of the messages.
@@ -43,6 +49,7 @@ struct Door {
 constexpr Door doors[] = {
     {"NoName", [] { AsyncGameManager::Instance->ShowLoginPopUp(false); }},
     {"Friend", [] { Screens().ShowSocial(eSocialState::FRIENDS); }},
+    {"Challenge", [] { Screens().ShowSocial(eSocialState::FRIENDS); }, IsChallengeDue},
     {"UnReadUserChatMsg", [] { Screens().ShowSocial(eSocialState::CHAT); }},
     {"Invite", [] { Screens().ShowSocial(PanelMenuSocial::WaitingPage()); }},
     {"Gift", [] { Screens().ShowSocial(eSocialState::INBOX); }},

@@ -200,10 +200,12 @@ void PanelMenuAllianceEvents::GoBack() {
 // Another member has fought, joined or opened a set.
 void PanelMenuAllianceEvents::OnEventSetsChanged(EventData& event) {
     if (!Object().IsActiveInScene() || &event != eventData.Get()) return;
-    if (State() == eEventsState::SELECT_BATTLEGROUP) panelBattleGroups->Refresh();
-    if (State() != eEventsState::SELECT_NODE || IsBusy()) return;
-    panelNodes->RefreshNodes();
-    ShowPlaces();
+    WhenFree({this, [this] {
+                  if (State() == eEventsState::SELECT_BATTLEGROUP) panelBattleGroups->Refresh();
+                  if (State() != eEventsState::SELECT_NODE) return;
+                  panelNodes->RefreshNodes();
+                  ShowPlaces();
+              }});
 }
 
 Routine PanelMenuAllianceEvents::DelayedTellPoints() {

@@ -149,7 +149,9 @@ PanelMenuAllianceWars::eAllianceWarUIState PanelMenuAllianceWars::StateNow() con
 }
 
 void PanelMenuAllianceWars::Refresh() {
-    if (!Object().IsActiveInScene() || IsBusy()) return;
+    if (Object().IsActiveInScene()) WhenFree({this, &PanelMenuAllianceWars::ShowNow});
+}
+void PanelMenuAllianceWars::ShowNow() {
     if (StateNow() != State()) return Go(StateNow());
     if (State() == eAllianceWarUIState::HOME) LoadEvents();
     if (State() == eAllianceWarUIState::DEFENSE_TEAM) panelSelectDefense->LoadDefense();

@@ -40,6 +40,7 @@ private:
     void Go(eAllianceWarUIState state);
     eAllianceWarUIState StateNow() const;  // what the war allows of where the player was
     void Refresh();
+    void ShowNow();
     void LoadEvents();
     void LoadHistory();
     static void ShowRewards();
