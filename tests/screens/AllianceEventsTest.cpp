@@ -44,6 +44,8 @@
 #include "screens/alliance/AllianceBadges.h"
 #include "screens/events/PanelMenuEventsEvents.h"
 #include "screens/events/ScreenBackEvents.h"
+#include "screens/nodemap/PanelMenuNodeSelect.h"
+#include "screens/nodemap/PanelMenuNodeSelectObject.h"
 #include "screens/squadselect/TeamRequest.h"
 #include "ui/PopupManager.h"
 #include "ui/UIManager.h"
@@ -79,6 +81,11 @@ protected:
         ASSERT_TRUE(Press("00_Node", "OnButton_Select"));
         ASSERT_TRUE(PressFight());
         ASSERT_TRUE(RunUntil([] { return UIManager::State() == UIManager::UIState::GAME; }, 60));
+    }
+    void OpenSet() {  // of one group
+        ASSERT_TRUE(Press("PanelMenuBattleGroupSelect", "OnButton_1"));
+        ASSERT_TRUE(Press("PanelMenuMapSelectObject", "OnButton_Select"));
+        ASSERT_TRUE(Press("PanelMenuBattleGroupSelect", "OnButton_Next"));
     }
     void ComeBackAsWinner(const Ptr<EventData>& event) {
         AllianceSeason::OnMapFightWon(event->m_PvEMode->FinishNode());
@@ -297,9 +304,7 @@ TEST_F(AllianceEvents, ALeaderOpensASetAndFightsInIt) {
     PanelMenuEventsEvents::OnSelectEventEvent(event);
     EXPECT_EQ(Season().PlayerCompletions(), 1) << "what he has finished in the other event still counts";
     EXPECT_EQ(AllianceBadges::Events(), 1);
-    ASSERT_TRUE(Press("PanelMenuBattleGroupSelect", "OnButton_1"));
-    ASSERT_TRUE(Press("PanelMenuMapSelectObject", "OnButton_Select"));
-    ASSERT_TRUE(Press("PanelMenuBattleGroupSelect", "OnButton_Next"));
+    ASSERT_NO_FATAL_FAILURE(OpenSet());
     ASSERT_TRUE(Press("PanelMenuBattleGroupSelect", "OnButton_History"));
     EXPECT_EQ(AllianceBadges::Events(), 2) << "a group waits for him";
     AllianceEventProgressionData::OnEventSetsChanged(*event);
@@ -357,6 +362,33 @@ TEST_F(AllianceEvents, ALeaderOpensASetAndFightsInIt) {
     ASSERT_TRUE(ShownWithin("PanelPopupYesNo", 5)) << "it is over";
     ASSERT_TRUE(Press("PanelPopupYesNo", "OnButton_Right"));
     EXPECT_TRUE(ShownWithin("PanelMenuSocial", 5)) << "where its prize lies";
+}
+
+TEST_F(AllianceEvents, WhatAMemberTakesWhileHeIsToldIsTakenOnHisMap) {
+    Enter();
+    Ptr<EventData> event = Running(true);
+    PanelMenuEventsEvents::OnSelectEventEvent(event);
+    ASSERT_NO_FATAL_FAILURE(OpenSet());
+    ASSERT_TRUE(Press("PanelMenuBattleGroupSelectObject", "OnButton_Select"));
+    ASSERT_TRUE(ShownWithin("PanelMenuNodeSelect", 10));
+    engine::RunFrames(60);
+    ASSERT_TRUE(Press("00_Node", "OnButton_Select"));
+    ASSERT_TRUE(PressFight());
+    ASSERT_TRUE(RunUntil([] { return UIManager::State() == UIManager::UIState::GAME; }, 60));
+    ASSERT_NO_FATAL_FAILURE(ComeBackAsWinner(event));
+    constexpr int further = 3;  // than his own way leads by this fight
+    const auto& sets = *AllianceEventProgressionData::Of(event);
+    std::string place = EventSets::NodeKey(event->LeagueID(), sets.ActiveEventSet()->id, 0, further);
+    QV_AsyncClanData::Instance->Change({.lock = place, .change = [place](const QV_Clan&, TextMap& data) {
+                                            data[place] = R"({"capturedBy": "mara"})";
+                                        }});
+    ASSERT_TRUE(RunUntil([&] { return sets.GetNodeData(further)->IsCaptured(); }, 10));
+    ASSERT_TRUE(Press("PanelMenuAllianceProgress", "OnButton_Close"));
+    auto isTaken = [] {
+        eStatus shown = PanelMenuNodeSelect::Instance()->GetNodeObject(further, false)->Status();
+        return shown == eStatus::COMPLETED || shown == eStatus::INACTIVE;
+    };
+    EXPECT_TRUE(RunUntil(isTaken, 10));
 }
 
 TEST_F(AllianceEvents, TheAllianceIsToldOnceHowFarItsEventsAre) {

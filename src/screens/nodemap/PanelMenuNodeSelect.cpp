@@ -58,12 +58,14 @@ void PanelMenuNodeSelect::InitializePanel() {
 }
 
 void PanelMenuNodeSelect::PrepareDisablePanel(bool) {
+    _isOutdated = false;
     if (nodeTransitionActive) SetTransition(false);
 }
 
 // While the player goes along, nothing else can be pressed.
 void PanelMenuNodeSelect::SetTransition(bool active) {
     nodeTransitionActive = active;
+    if (!active && std::exchange(_isOutdated, false)) RefreshNodes();
     if (!UIManager::Instance) return;
     if (active) UIManager::Instance->ShowBlocker();
     else UIManager::Instance->HideBlocker();
@@ -234,7 +236,7 @@ eStatus PanelMenuNodeSelect::GetNodeStatus(int index) const {
 }
 
 void PanelMenuNodeSelect::RefreshNodes() {
-    if (nodeTransitionActive) return;
+    if (nodeTransitionActive) return void(_isOutdated = true);
     for (int i = 0; i < nodeCount; ++i) {
         episodeData->GetNode(place.difficulty, i)->SetFights(i);
         ShowNode(i);

@@ -127,6 +127,7 @@ private:
     Place place;
     int nodeCount = 0;
     bool nodeProgress = false, nodeBranching = false, nodeTransitionActive = false;
+    bool _isOutdated = false;  // others have changed it during a transition
     float nodeScale = 1;
     std::vector<Ref<PanelMenuNodeSelectObject>> nodeObjects;
     std::vector<Ref<PanelMenuNodeSelectTeamObject>> teamObjects;
