@@ -156,7 +156,11 @@ Routine PanelGamePlayerTagObject::RunLock(float seconds) {
 // Who asks for him while he is struck, or strikes, gets him right after.
 void PanelGamePlayerTagObject::OnButton_Tag() { RestartRoutine("AskForSwap", AskForSwap()); }
 Routine PanelGamePlayerTagObject::AskForSwap() {
-    for (float left = 1; !Swap() && left > 0; left -= Time::Delta()) co_await NextFrame();
+    for (float left = 1; !Swap() && left > 0;) {
+        co_await NextFrame();
+        AnimationController* robot = Fight::Current().teams.GetActivePlayerControlScript();
+        if (!robot || !robot->IsDown()) left -= Time::Delta();
+    }
 }
 
 bool PanelGamePlayerTagObject::Swap() {
