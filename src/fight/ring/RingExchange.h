@@ -115,7 +115,7 @@ private:
     bool callsPartner_ = false;
     float window_ = 0, windowLength_ = 1, overlap_ = 0, heldFor_ = 0;  // seconds
     bool isTooEarly_ = false, hasOpened_ = false, isPinning_ = false, isLastChance_ = false;
-    bool hasSlipped_ = false;  // the player from the ladder, without one blow
+    bool isBeltFree_ = false;  // for who has climbed
     int count_ = 0;
     std::unique_ptr<QTEGame> game_;
 };

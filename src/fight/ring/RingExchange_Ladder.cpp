@@ -18,8 +18,8 @@
 #include "fight/ring/games/QTEMatch.h"
 
 // The belt above the ring. Whoever climbs strikes down at the other one, who pulls at the ladder. Beaten meanwhile, he
-// has lost the belt, unless the climber misses his first blow and slips. Else the climber falls, and the other one may
-// try.
+// has lost the belt, unless the climber misses his first blow and slips. The player strikes on until he misses: then he
+// falls, and the other one may try.
 
 namespace {
 
@@ -42,7 +42,7 @@ Routine RingExchange::Ladder(ControlsScript* climber) {
     FightEffectEvents::OnSetBigScreenTextEvent(Localize("k_MATCH_LADDER_TITLE"), asLongAsItTakes);
     for (int answers = RingNumbers().REVERSE_COUNT_LADDER;; --answers) {
         co_await Attempt();
-        if (held_->IsBeaten() && !hasSlipped_) break;
+        if (isBeltFree_) break;
         const MoveInfo& fall = MoveLookUpInfo::GetCounterMoveForCard(card_);
         Pose(fall, eRingRole::Performing, eRingRole::Performing, 0.1f);
         co_await Fall();
@@ -50,7 +50,7 @@ Routine RingExchange::Ladder(ControlsScript* climber) {
         if (answers <= 0) break;
         std::swap(holder_, held_);
     }
-    if (held_->IsBeaten() && !hasSlipped_) co_await TakeBelt();
+    if (isBeltFree_) co_await TakeBelt();
     else LeaveLadder();
 }
 
@@ -74,11 +74,13 @@ Routine RingExchange::Attempt() {
             ++stomps;
             Stomp(rings ? n.DAMAGE_LADDER_OFFENSE : n.DAMAGE_LADDER_DEFENSE);
         }
-        if (game_->IsOver() || (arrows && held_->IsBeaten())) break;  // who has nothing left can't pull any more
+        bool hasStruck = arrows || stomps > 0;
+        if (game_->IsOver() || (hasStruck && held_->IsBeaten())) break;  // who has nothing left can't pull any more
         if (!holder_->Robot().myMoveSet->IsAnimationPlaying()) Pose(loop, eRingRole::Holding, eRingRole::Held, 0.1f);
         co_await NextFrame();
     }
-    hasSlipped_ = rings && rings->Hits() == 0;
+    bool hasSlipped = rings && rings->Hits() == 0, isAlone = rings && rings->IsDone();
+    isBeltFree_ = isAlone || (held_->IsBeaten() && !hasSlipped);
     co_await Seconds(MissTold);
     game_.reset();
 }

@@ -12,6 +12,8 @@
 #include "fight/ring/games/QTEMatch.h"
 #include "fight/ring/games/QTEMeter.h"
 
+static constexpr float InLastMoment = 0.07f;  // seconds: that is a parry
+
 RingHands::Person RingHands::OfSkill(float s) {
     Person person;
     person.guard = 0.15f + 0.45f * s, person.parry = 0.25f * s * s, person.care = 0.2f + 0.7f * s;
@@ -55,7 +57,7 @@ void RingHands::WatchBlows() {
         bool isGrip = other.Role() == eRingRole::Gripping;
         if (other.Playing().IsCharge() && chance_.Chance(person_.reads)) strikeIn_ = Later();
         else if (chance_.Chance(isGrip ? std::min(person_.guard * 1.3f, 0.9f) : person_.guard))
-            guardIn_ = Later() * (chance_.Chance(person_.parry) ? 0.7f : 0.5f);
+            guardIn_ = std::max(Later(), chance_.Chance(person_.parry) ? other.LandsIn() - InLastMoment : 0);
     }
     seenBlow_ = isAttacked ? other.Blows() : -1;
     bool isOpen = other.Role() == eRingRole::Reeling || other.Role() == eRingRole::Open;
@@ -84,7 +86,7 @@ void RingHands::PlayGame() {
         if (isNew) mark_ = meter->HasZone() ? meter->Zone() + Spread() * person_.beside * meter->Speed() : 0.4f;
         if (meter->Marker() >= mark_) exchange.Tap();
     } else if (auto* circle = exchange.GameAs<QTECircle>()) {
-        if (isNew || circle->IsResting()) mark_ = circle->Target() + Spread() * person_.beside * 0.3f;
+        if (isNew || circle->IsResting()) mark_ = circle->Target() + Spread() * person_.beside * circle->Speed();
         if (!circle->IsResting() && circle->Radius() <= mark_) exchange.Tap();
     } else if (auto* match = exchange.GameAs<QTEMatch>()) {
         if (isNew) nextArrow_ = 0.5f;

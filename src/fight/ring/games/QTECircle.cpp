@@ -40,6 +40,7 @@ QTECircle::QTECircle(EventType type) : QTEGame(type, false) {
 
 float QTECircle::Threshold() { return RingNumbers().CIRCLE_TARGET_THRESHOLD; }
 float QTECircle::Radius() const { return FullRadius * std::clamp(left_ / ringTime_, 0.0f, 1.0f); }
+float QTECircle::Speed() const { return FullRadius / ringTime_; }
 
 void QTECircle::NextRing() {
     const Pace& pace = PaceOf(type);

@@ -12,12 +12,13 @@ public:
 
     float Radius() const;  // both from 0 to 0.5
     float Target() const { return target_; }
+    float Speed() const;  // of the radius
     int Hits() const { return hits_; }
     int Taps() const { return taps_; }
-    float TappedAt() const { return tappedAt_; }       // the radius of the last one
-    bool IsDone() const { return hits_ >= most_; }     // all of them were met
-    bool IsResting() const { return rest_ > 0; }  // until the next ring
-    static float Threshold();                     // how far beside still counts
+    float TappedAt() const { return tappedAt_; }    // the radius of the last one
+    bool IsDone() const { return hits_ >= most_; }  // all of them were met
+    bool IsResting() const { return rest_ > 0; }    // until the next ring
+    static float Threshold();                       // how far beside still counts
 
 private:
     void NextRing();
