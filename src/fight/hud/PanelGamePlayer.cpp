@@ -174,6 +174,8 @@ void PanelGamePlayer::OnHealthDamage(bool player, int, float health, float curre
 }
 void PanelGamePlayer::OnPinAdjust(bool player, float value) { Of(player).health->setPinAdjustMultiplier(value); }
 
+static const Color Drains{1, 0.25f, 0.2f};
+
 static void Tint(UIProgressBar& bar, const std::vector<Color>& colors, int entry) {
     if (!colors.empty() && bar.Foreground())
         bar.Foreground()->SetColor(colors[std::size_t(std::clamp(entry, 0, int(colors.size()) - 1))]);
@@ -193,10 +195,13 @@ static bool IsGaugeExplained() {
            TutorialEvents::TutorialControlState() >= eTutorialControlState::FILL_SP1;
 }
 
+// While it runs dry it flickers red.
 void PanelGamePlayer::OnUpdateBattleMeter(bool player, float fill) {
     Side side = Of(player);
     if (!IsGaugeExplained()) fill = 0;
     Tint(*side.gauge, spColor, fill * 3 > 2 ? 2 : fill * 3 > 1 ? 1 : 0);
+    if (UISprite* bar = side.gauge->Foreground().Get(); bar && fill < side.gauge->Value())
+        bar->SetColor(Lerp(bar->GetColor(), Drains, 0.5f + 0.5f * float(std::sin(Time::Unscaled() * 8))));
     side.gauge->SetValue(fill);
 }
 

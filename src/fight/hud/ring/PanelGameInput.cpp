@@ -98,7 +98,7 @@ void PanelGameInput::Update() {
     ControlsScript* robot = Robot();
     bool isBoxing = robot && robot->Role() < eRingRole::Holding;
     for (auto& keys : objKeys) keys->SetActive(isBoxing && !Input::HasTouch());
-    if (!isBoxing) heldSince_ = -1;
+    if (robot && robot->Role() == eRingRole::Held) heldSince_ = -1;
     if (isBoxing && robot->IsFree() && IsHeld()) heldSince_ = -1, robot->Press(eButton::CHARGE);
 }
 
@@ -121,7 +121,7 @@ void PanelGameInput::OnKey(int key, bool down) {
 // Held, it begins a charge by itself, as soon as the robot can.
 void PanelGameInput::PressHeavy(bool down) {
     eButton meant = IsHeld() ? eButton::CHARGE : eButton::RIGHT_SWIPE;
-    if (down && Robot()->Role() >= eRingRole::Holding) return Robot()->Press(meant);
+    if (down && Robot()->Role() == eRingRole::Held) return Robot()->Press(meant);
     if (down) heldSince_ = Time::Unscaled();
     else if (std::exchange(heldSince_, -1) >= 0) Robot()->Press(meant);
 }

@@ -23,5 +23,6 @@ public:
     const bool isPlayerHeld;  // it is the player whom this is done to
 
 protected:
+    static constexpr float FirstMoment = 0.3f;  // seconds: what is pressed then was meant for what came before
     bool isOver_ = false;
 };

@@ -31,14 +31,14 @@ void QTEMatch::LoadRow() {
         time_ = longest_ = std::lerp(n.MATCH_TIME_LADDER_MIN, n.MATCH_TIME_LADDER_MAX, share) +
                            Random::Game.Range(-n.MATCH_TIME_LADDER_VARIANCE, n.MATCH_TIME_LADDER_VARIANCE);
     }
-    row_.clear(), next_ = 0;
+    row_.clear(), next_ = 0, shownFor_ = 0;
     while (int(row_.size()) < count)
         row_.push_back(ANALOG_STATE(Random::Game.Range(int(ANALOG_STATE::RIGHT), int(ANALOG_STATE::DOWN) + 1)));
 }
 
 void QTEMatch::Step(float seconds) {
     if (isOver_) return;
-    blockedFor_ -= seconds;
+    blockedFor_ -= seconds, shownFor_ += seconds;
     if ((time_ -= seconds) > 0) return;
     if (type == EventType::LADDER_DEFENSE) EndTurn(false);
     else time_ = 0, isOver_ = true;
@@ -47,6 +47,7 @@ void QTEMatch::Step(float seconds) {
 void QTEMatch::Swipe(ANALOG_STATE direction) {
     if (isOver_ || IsBlocked() || direction == ANALOG_STATE::NULL_) return;
     if (direction != row_[next_]) {
+        if (shownFor_ < FirstMoment) return;
         if (type == EventType::LADDER_DEFENSE) EndTurn(false);
         else blockedFor_ = RingNumbers().MATCH_TIME_ERROR;
         return;

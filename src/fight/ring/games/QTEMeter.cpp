@@ -9,7 +9,6 @@
 
 namespace {
 constexpr float CountOutSpeed = 1.1f;
-constexpr float FirstTap = 0.12f;  // an earlier one was meant for what came before
 }  // namespace
 
 void QTEMeter::PlaceZone() { zone_ = Random::Game.Range(0.5f, 0.95f - size_ - good_); }
@@ -63,7 +62,8 @@ void QTEMeter::Step(float seconds) {
 }
 
 void QTEMeter::Tap() {
-    if (isOver_ || marker_ < FirstTap || (type == EventType::PIN_FORCE_END && isPlayerHeld)) return;
+    bool isMeantForBefore = marker_ < std::min(FirstMoment * speed_, zone_ - size_);
+    if (isOver_ || isMeantForBefore || (type == EventType::PIN_FORCE_END && isPlayerHeld)) return;
     isOver_ = true;
     float beside = marker_ - zone_;
     bool isPerfect = !HasZone() || std::abs(beside) < size_ / 2;
