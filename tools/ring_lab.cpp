@@ -14,6 +14,7 @@
 #include <string>
 
 #include "Jobs.h"
+#include "RingFairness.h"
 #include "characters/CharMasterCollection.h"
 #include "characters/CharacterDetails.h"
 #include "engine/base/Json.h"
@@ -40,7 +41,7 @@ struct Options {
     float skill = 0.5f, sees = -1, care = -1;
     std::string player = "person";
     eMatchType match = eMatchType::NONE;
-    bool isCatalogue = false, isTable = false, isTold = false;
+    bool isCatalogue = false, isTable = false, isTold = false, isFair = false;
     std::vector<eButton> row;  // pressed blindly,
     int pace = 24;             // one each so many frames
 };
@@ -52,6 +53,7 @@ struct Report {
     float idle = 0, longestIdle = 0;  // seconds in which no key of the player's does anything
     float longestLull = 0;            // in which the opponent only stands before a player who does nothing
     ControlsScript::Tally tally[2];
+    RingFaults faults;
     std::bitset<2048> started;  // abilities of the game's own robots, see AbilityNumber
 };
 
@@ -136,6 +138,8 @@ Report Play(const Options& o, int number) {
             PanelGamePlayerEvents::OnAbilityInitEvent.Add(&fight, [&](int, AbilityBase* ability) {
                 if (ability->a_charRef) report.started.set(AbilityNumber(*ability->a_charRef, *ability));
             });
+        RingFairness fairness(report.faults);
+        PressProbe probe;
         int frame = 0;
         float idle = 0, lull = 0;
         fight.onStep = [&] {
@@ -146,6 +150,7 @@ Report Play(const Options& o, int number) {
             if (isPerson && !match->Player().Get<RingHands>()) Teach(o, match->Player(), seed);
             if (isBlind && !match->Player().Get<BlindHands>())
                 match->Player().Object().Add<BlindHands>(o.row, o.pace, seed);
+            if (o.player == "probe") probe.Step(match->Player(), report.faults, draw);
             Hammer(isBlind ? "" : o.player, match->Player(), ++frame, draw);
             if (!isPerson && !isBlind && draw.Chance(0.15f)) {
                 match->Exchange().Tap();
@@ -156,6 +161,7 @@ Report Play(const Options& o, int number) {
                 report.health[!robot->IsPlayer()] = robot->Health();
             }
             if (o.isTold) Tell(*match, frame);
+            fairness.Step(*match);
             report.seconds = float(frame) / 60;
             idle = CanAct(*match) ? 0 : idle + 1.0f / 60;
             CharacterState does = match->Opponent().Robot().GetState();
@@ -226,6 +232,28 @@ void Print(std::vector<Report> reports, const Options& o) {
             of(&T::early), of(&T::answered), of(&T::pins), of(&T::countOuts), of(&T::kickOuts),
             100 * mean([&](auto& r) { return r.health[side]; }));
     }
+}
+
+void PrintFaults(const std::vector<Report>& reports) {
+    RingFaults all;
+    auto add = [](auto& to, const auto& from) { std::ranges::transform(to, from, to.begin(), std::plus()); };
+    for (const Report& report : reports) {
+        const RingFaults& one = report.faults;
+        add(all.seenBlows, one.seenBlows), add(all.seenChained, one.seenChained), add(all.seenGrips, one.seenGrips);
+        add(all.afterGuard, one.afterGuard), add(all.through, one.through);
+        add(all.presses, one.presses), add(all.lost, one.lost);
+        all.onlyOne += one.onlyOne;
+    }
+    auto print = [](const char* name, const auto& counts) {
+        fmt::print("{:14}", name);
+        for (std::size_t i = 0; i < counts.size(); ++i)
+            if (counts[i]) fmt::print(" {}:{}", i, counts[i]);
+        fmt::print("\n");
+    };
+    print("blows seen", all.seenBlows), print("chained", all.seenChained), print("grips", all.seenGrips);
+    print("after guard", all.afterGuard), print("through", all.through);
+    print("presses", all.presses), print("lost", all.lost);
+    fmt::print("of two at once only one counts: {}\n", all.onlyOne);
 }
 
 // --- The table
@@ -372,6 +400,7 @@ Options Read(int argc, char** argv) {
         else if (name == "--catalogue") o.isCatalogue = true;
         else if (name == "--table") o.isTable = true;
         else if (name == "--tell") o.isTold = true;
+        else if (name == "--fair") o.isFair = true;
         else o.fights = ParseInt(name, o.fights);
     }
     return o;
@@ -387,5 +416,6 @@ int main(int argc, char** argv) {
     if (options.difficulty < 0) options.difficulty = 50;
     auto reports = PlayInJobs<Report>(options.fights, options.jobs, [&](int number) { return Play(options, number); });
     if (options.isCatalogue) PrintAbilities(reports);
+    if (options.isFair) PrintFaults(reports);
     Print(std::move(reports), options);
 }

@@ -27,6 +27,7 @@ namespace {
 
 constexpr float AtEdge = 2, BodiesApart = 0.3f, FreeApart = 0.55f;  // metres
 constexpr float SpamSeconds = 0.9f;
+constexpr float Always = 1e9f;
 
 // The clips that ring fights have for themselves. Their lengths stand in the moves.
 void LoadClips(MoveSetScriptZELT& clips) {
@@ -124,14 +125,14 @@ void ControlsScript::Guard(bool mayParry) {
 
 void ControlsScript::Press(eButton button) {
     bool isTaken = match_->Takes(*this, button);
+    wanted_ = eButton::MAX;
     if (button == eButton::BLOCK) return Guard(true);  // it stands as soon as both are free again
     if (isTaken) return;
-    if (role_ >= eRingRole::Down) return;
     if (role_ == eRingRole::Striking && landsIn_ > RingTuning::Now().early) {  // whatever he is hammering
         tally.broken += !isBroken_;
         isBroken_ = true;
     }
-    wanted_ = button, wantedFor_ = RingTuning::Now().kept;
+    wanted_ = button, wantedFor_ = role_ < eRingRole::Away ? Always : RingTuning::Now().kept;
 }
 
 void ControlsScript::Release(eButton button) {
@@ -154,17 +155,22 @@ void ControlsScript::Step(float seconds) {
         if (!wasFull && wasFull_) Raise(eAbilityTriggerType::FULL_ENERGY), Raise(eAbilityTriggerType::ALL);
     }
     sinceStood_ += seconds, guardedFor_ += seconds, sinceBlock_ += seconds, landsIn_ -= seconds, dazedFor_ -= seconds;
-    if (!IsForAfterBlow()) wantedFor_ -= seconds;
+    wantedFor_ -= seconds;
     if (hitStreakPercent_ > 0 && (hitStreakTimeOut_ -= seconds) <= 0) SetHitStreakDamagePercent(0);
     ReportPinHealth();
     if (wantedFor_ <= 0) wanted_ = eButton::MAX;
     if (role_ == eRingRole::Free && isGuardHeld_) Show(eRingRole::Guarding, CharacterState::UpperBlock, {}, 0.05f);
     else if (role_ == eRingRole::Guarding && !isGuardHeld_) Rest();
-    if (wanted_ != eButton::MAX && (IsFree() || FlowsOn())) Begin(std::exchange(wanted_, eButton::MAX));
+    if (wanted_ != eButton::MAX && (IsFree() || FlowsOn()) && !MustWait(wanted_))
+        Begin(std::exchange(wanted_, eButton::MAX));
 }
 
-// A player asks for a card in the blow before it. An opponent knows when he can play one.
-bool ControlsScript::IsForAfterBlow() const { return IsPlayer() && role_ == eRingRole::Striking && IsCard(wanted_); }
+// Nobody is struck or gripped on the floor, nor held by a card as soon as he stands.
+bool ControlsScript::MustWait(eButton button) const {
+    bool isBlow = button == eButton::TAP || button == eButton::RIGHT_SWIPE, isCard = IsCard(button);
+    if (other_->role_ == eRingRole::Down) return isBlow || isCard || button == eButton::CHARGE;
+    return isCard && other_->StandsFirm();
+}
 
 // A clip brings its way with it. Who fights stays in front of the other one and between the ropes.
 void ControlsScript::Move(float seconds, float clipWay) {
@@ -185,6 +191,8 @@ void ControlsScript::Move(float seconds, float clipWay) {
 
 void ControlsScript::Show(eRingRole role, CharacterState state, const std::string& clip, float fade) {
     role_ = role, isWindingUp_ = false;
+    if (role >= eRingRole::Away) wantedFor_ = std::min(wantedFor_, RingTuning::Now().kept);  // a press for before
+    robot_->myMoveSet->clips.RestoreSpeed();
     robot_->Show(state, clip, fade);
 }
 

@@ -31,9 +31,10 @@ public:
 
     void Press(eButton button);
     void Release(eButton button);
-    void Guard(bool mayParry);  // until BLOCK is released
-    void Walk();                // a step up to the other one or away, out of which it can do anything
-    void Step(float seconds);   // of the fight: clip, place, energy; then what the hands wait for
+    void Guard(bool mayParry);                              // until BLOCK is released
+    void ShowBlowsFor(float seconds) { shown_ = seconds; }  // at least, before they land
+    void Walk();               // a step up to the other one or away, out of which it can do anything
+    void Step(float seconds);  // of the fight: clip, place, energy; then what the hands wait for
 
     // --- what others ask
     eRingRole Role() const { return role_; }
@@ -89,7 +90,7 @@ public:
 private:
     // --- moves
     void Begin(eButton button);
-    Routine Strike(Card card, bool isTap);
+    Routine Strike(Card card);
     Routine Grip(eButton button);
     Routine DashBack();
     Routine Taunt();
@@ -100,7 +101,11 @@ private:
     Routine Reel(CharacterState reaction, float seconds);
     Routine Wait(eRingRole role, CharacterState state, float seconds);
     bool FlowsOn() const;
-    bool IsForAfterBlow() const;
+    bool MustWait(eButton button) const;
+    float PaceTo(float lands, float since);
+    eRingOutcome Land();
+    bool LandsToo() const;
+    bool IsStillThere() const;
     // --- being hit
     eRingOutcome Take(const Card& card, CharacterState blow, float factor);
     void Report(eRingOutcome outcome, bool isGrip, bool isEnder);
@@ -121,13 +126,14 @@ private:
     MoveMapBase cards_;
 
     eRingRole role_ = eRingRole::Free;
-    eButton wanted_ = eButton::MAX;  // pressed a little too early, it still counts
-    float wantedFor_ = 0;
+    eButton wanted_ = eButton::MAX;  // pressed too early, it counts as soon as it can
+    float wantedFor_ = 0, shown_ = 0;
     int chain_ = 0, blows_ = 0, hits_ = 0;
     float hitStreakPercent_ = 0, hitStreakTimeOut_ = 0;  // its blows are harder by so much, for so many seconds
     Card playing_;
-    bool hasLanded_ = false, isBroken_ = false;  // the blow of this moment; the chain, by a hasty press
-    float landsIn_ = 0;                          // seconds until the blow lands
+    bool hasLanded_ = false, isEnder_ = false;  // the blow of this moment; it ends the chain
+    bool isBroken_ = false;                     // the chain, by a hasty press
+    float landsIn_ = 0;                         // seconds until the blow lands
     bool isWindingUp_ = false, isGuardHeld_ = false, mayParry_ = true;
     float sinceStood_ = 9;                                    // up from the floor
     float guardedFor_ = 0, sinceGuard_ = 9, sinceBlock_ = 9;  // a guard begun right after another one is no parry

@@ -29,7 +29,7 @@ constexpr int SpamGuards = 1;  // more of them in a row parry nothing
 }  // namespace
 
 eRingOutcome ControlsScript::Take(const Card& card, CharacterState blow, float factor) {
-    if (role_ == eRingRole::Dodging) {
+    if (role_ == eRingRole::Dodging && !IsStillThere()) {
         energy_.AddEnergyOnDodge();
         Tell(eGameplayAction::DODGE);
         Raise(Trigger::DODGE_SUCCESS);
@@ -38,10 +38,6 @@ eRingOutcome ControlsScript::Take(const Card& card, CharacterState blow, float f
     }
     if (role_ >= eRingRole::Down) return eRingOutcome::Missed;
     bool isGrip = card.isSpecial();
-    if (isGrip && StandsFirm()) {
-        Tell("k_RING_FIRM");
-        return eRingOutcome::Missed;
-    }
     factor *= match_->Heat() * (1 + other_->hitStreakPercent_ / 100);
     if (role_ == eRingRole::Guarding)
         if (eRingOutcome outcome = TakeOnGuard(card, blow, factor); outcome != eRingOutcome::Landed) return outcome;
@@ -51,7 +47,10 @@ eRingOutcome ControlsScript::Take(const Card& card, CharacterState blow, float f
     if (role_ == eRingRole::Gripping)
         Tell(isInCharge ? eGameplayAction::CHARGE_INTERRUPT : eGameplayAction::SPECIAL_INTERRUPT);
     else if (role_ == eRingRole::Taunting) Tell(eGameplayAction::TAUNT_INTERRUPT);
-    wanted_ = eButton::MAX;
+    if (LandsToo()) {
+        Land();
+        if (isGrip) return eRingOutcome::Parried;
+    }
     if (const auto& gain = robot_->m_CharacterDetailsRef->m_TauntAbility; gain && gain->IsActive())
         gain->StopAbility(true);
 

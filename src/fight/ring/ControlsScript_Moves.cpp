@@ -1,8 +1,10 @@
 #include <algorithm>
+#include <cmath>
 
 #include "characters/CharacterDetails.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
+#include "engine/scene/Time.h"
 #include "fight/FightTypes.h"
 #include "fight/events/FightSoundEvents.h"
 #include "fight/events/PanelGameNotificationEvents.h"
@@ -24,6 +26,7 @@ namespace {
 constexpr float DashSpeed = 7, DashSeconds = 0.45f, DashBackMetres = 2.2f, UntouchedSeconds = 0.22f;
 constexpr float TauntSeconds = 1.2f, BesideReach = 0.15f, GripReach = 0.7f, GripLands = 0.3f;
 constexpr float StepSeconds = 0.45f, StepMetres = 0.4f;
+constexpr float SameMoment = 0.05f;  // nobody sees which of two blows is the first
 
 float Frames(int count) { return float(count) / MoveInfo::fps; }
 
@@ -46,11 +49,11 @@ void ControlsScript::Begin(eButton button) {
     switch (button) {
         case eButton::TAP:
             card = cards_.GetCard(button, std::size_t(chain_));
-            if (card) RestartRoutine("Move", Strike(*card, true));
+            if (card) RestartRoutine("Move", Strike(*card));
             break;
         case eButton::RIGHT_SWIPE:  // at the end of a chain it throws down
             card = cards_.GetCard(button, chain_ > 1);
-            if (card) RestartRoutine("Move", Strike(*card, false));
+            if (card) RestartRoutine("Move", Strike(*card));
             break;
         case eButton::DASH_BACK:
             RestartRoutine("Move", DashBack());
@@ -82,29 +85,50 @@ Routine ControlsScript::Approach(float reach) {
     }
 }
 
-Routine ControlsScript::Strike(Card card, bool isTap) {
+// Slows the clip until its blow, which is seen for long enough then. `since`: seconds for which it is seen already.
+float ControlsScript::PaceTo(float lands, float since) {
+    landsIn_ = std::max(lands, shown_ - since);
+    robot_->myMoveSet->clips.SetSpeed(lands / landsIn_);
+    return lands;
+}
+
+// What two do in the same moment counts for both; a blow stops a grip then, too.
+bool ControlsScript::LandsToo() const { return role_ == eRingRole::Striking && std::abs(landsIn_) <= SameMoment; }
+
+// Who has just begun to dodge is hit: everybody sees it.
+bool ControlsScript::IsStillThere() const { return robot_->myMoveSet->GetCurrentAnimationTime() < SameMoment; }
+
+eRingOutcome ControlsScript::Land() {
+    landsIn_ = -1;
+    const MoveInfo& move = MoveLookUpInfo::GetBasicMoveForCard(playing_);
+    eRingOutcome outcome = eRingOutcome::Missed;
+    if (Distance() <= ReachOf(*robot_, move.state) + BesideReach)
+        outcome = other_->Take(playing_, move.state, move.damage);
+    else ReportMiss(playing_);
+    bool isTap = playing_.m_type == eMoveType::TAP;
+    isEnder_ = !isTap || chain_ >= int(cards_.CountOf(eButton::TAP));
+    hasLanded_ = outcome == eRingOutcome::Landed && isTap;
+    if (outcome == eRingOutcome::Landed) CountHit(*other_);
+    else robot_->blows.ReportMiss(move.state);
+    Report(outcome, false, isEnder_ || isBroken_);
+    return outcome;
+}
+
+Routine ControlsScript::Strike(Card card) {
     const MoveInfo& move = MoveLookUpInfo::GetBasicMoveForCard(card);
     role_ = eRingRole::Striking, hasLanded_ = false, landsIn_ = 1;
-    float reach = ReachOf(*robot_, move.state);
-    if (chain_ == 0) co_await Approach(reach - 0.05f);
+    double since = Time::Now();
+    if (chain_ == 0) co_await Approach(ReachOf(*robot_, move.state) - 0.05f);
     ++chain_, ++blows_, ++tally.strikes;
     playing_ = card;
     Show(eRingRole::Striking, move.state, {}, 0.06f);
     Raise(eAbilityTriggerType::ATTACK_PRESSED);
-    landsIn_ = robot_->HitFrameTime();
-    co_await ClipAt(robot_.Get(), robot_->HitFrameTime());
-    landsIn_ = 0;
-    eRingOutcome outcome = eRingOutcome::Missed;
-    if (Distance() <= reach + BesideReach) outcome = other_->Take(card, move.state, move.damage);
-    else ReportMiss(card);
-    bool isEnder = !isTap || chain_ >= int(cards_.CountOf(eButton::TAP));
-    hasLanded_ = outcome == eRingOutcome::Landed && isTap;
-    if (outcome == eRingOutcome::Landed) CountHit(*other_);
-    else robot_->blows.ReportMiss(move.state);
-    Report(outcome, false, isEnder || isBroken_);
-    if (outcome == eRingOutcome::Parried) co_return;  // it reels already
+    co_await ClipAt(robot_.Get(), PaceTo(robot_->HitFrameTime(), float(Time::Now() - since)));
+    robot_->myMoveSet->clips.RestoreSpeed();
+    eRingOutcome outcome = Land();
+    if (role_ != eRingRole::Striking) co_return;  // parried, or struck in the same moment
     float over = robot_->Info(move.state)->animOverFrameTime;
-    if (isEnder) over += Frames(RingNumbers().COMBOEND_STUNFRAMES);
+    if (isEnder_) over += Frames(RingNumbers().COMBOEND_STUNFRAMES);
     if (outcome == eRingOutcome::Guarded)
         over += Frames(IsPlayer() ? RingNumbers().BLOCKED_STUNFRAMES : RingNumbers().BLOCKED_STUNFRAMES_AI);
     co_await ClipAt(robot_.Get(), over);
@@ -148,6 +172,7 @@ Routine ControlsScript::Grip(eButton button) {
     ++(isCharge ? tally.charges : tally.cards), ++blows_;
     if (!isCharge) PayFor(button, card.m_cost);
     float reach = Room() + GripReach;
+    double since = Time::Now();
     co_await Approach(reach);
     if (isCharge || card.IsDecider()) {
         Show(eRingRole::Gripping, CharacterState::Stance, "Ring_Charge", 0.08f);
@@ -156,9 +181,10 @@ Routine ControlsScript::Grip(eButton button) {
     }
     Show(eRingRole::Gripping, CharacterState::Stance, move.clip, 0.08f);
     FightSoundEvents::OnPlayAudio(eAudioSource::PLAYER, "SP1_Move_Activate", false, 0);
-    Push(std::max(Distance() - Room(), 0.0f), GripLands);
-    landsIn_ = GripLands;
-    co_await ClipAt(robot_.Get(), GripLands);
+    float lands = PaceTo(GripLands, float(Time::Now() - since));
+    Push(std::max(Distance() - Room(), 0.0f), landsIn_);
+    co_await ClipAt(robot_.Get(), lands);
+    robot_->myMoveSet->clips.RestoreSpeed();
     eRingOutcome outcome = Distance() > reach + 0.3f ? eRingOutcome::Missed : other_->Take(card, card.m_state, 1);
     Report(outcome, true, true);
     if (outcome == eRingOutcome::Landed) match_->Hold(*this, card);
@@ -185,7 +211,7 @@ Routine ControlsScript::Wait(eRingRole role, CharacterState state, float seconds
 }
 
 Routine ControlsScript::Dash() {
-    role_ = eRingRole::Striking, landsIn_ = 0;
+    role_ = eRingRole::Striking, landsIn_ = -1;
     co_await Approach(Room() + GripReach);
     Rest();
 }

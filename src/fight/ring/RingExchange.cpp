@@ -44,7 +44,7 @@ using Trigger = eAbilityTriggerType;
 namespace {
 
 constexpr float FightsFrom = 0.25f;  // metres between two bodies
-constexpr float Surprise = 0.2f;     // seconds
+constexpr float Surprise = 0.3f;     // seconds
 
 bool Has(const ControlsScript& robot, Ability ability) {
     return bool(robot.Robot().CharacterDetailsRef()->GetAbilityByCategory(ability));
@@ -112,12 +112,11 @@ bool RingExchange::Takes(ControlsScript& robot, eButton button) {
         return true;
     }
     if (holder_ == &robot && button == eButton::TAG) CallPartner();
-    if (held_ != &robot || robot.Role() != eRingRole::Held) return IsOn();
+    if (held_ != &robot || robot.Role() != eRingRole::Held) return IsOn() && QTEventManager::IsActive();
     const Card* card = IsCard(button) ? robot.CardOf(button) : nullptr;
-    // Who struggles has no hand free for an answer, and has one try. What he presses while he is gripped was meant for
-    // before.
-    bool isLearning = match_->IsAmongFirst() || match_->Lesson().IsOn();
-    bool isStruggling = heldFor_ > Surprise && !isLearning;
+    if (heldFor_ < Surprise) return true;  // that was meant for before
+    // Who struggles has no hand free for an answer, and has one try.
+    bool isLearning = match_->IsAmongFirst() || match_->Lesson().IsOn(), isStruggling = !isLearning;
     bool isGuessed = !isLearning && windowLength_ + overlap_ - window_ < RingTuning::Now().reflex;
     if (!IsAsking()) isTooEarly_ = isTooEarly_ || (!answer_ && !isLearning && (card || isStruggling));
     else if (isGuessed) isTooEarly_ = true, window_ = 0;

@@ -47,7 +47,7 @@ constexpr float LeastOfWinner = 0.1f;  // of his health he keeps, however he has
 constexpr float LastSeconds = 10;      // of the clock: who would win now is told
 constexpr float WordSeconds = 1.3f;    // in which the last word stands alone over what has ended the match
 // Heat() of a fight that is too long for who has no health left. The player has time to find out how one pins.
-constexpr float TooLong = 2, TooLongForOpponent = 4;
+constexpr float TooLong = 2, TooLongForOpponent = 3;
 
 bool IsAtRest(const ControlsScript& robot) {
     return robot.Role() == eRingRole::Free || robot.Role() == eRingRole::Guarding;
@@ -117,7 +117,7 @@ void RingMatch::FixedUpdate() {
     if (exchange_->IsOn() || lesson_.IsOn()) return;
     if (kind_->clock) StepClock(Time::Delta());
     if (kind_->hasLadder) StepLadder();
-    else if (Heat() >= TooLong && IsAtRest(*player_)) EndWhatIsOver();
+    else if (ControlsScript* robot = Exhausted(); robot && IsAtRest(*player_)) Beat(*robot);
 }
 
 void RingMatch::StepRobots(float seconds) {
@@ -129,9 +129,11 @@ void RingMatch::StepRobots(float seconds) {
 }
 
 // Nobody fights for ever: a robot without health stays down, even if nobody pins it.
-void RingMatch::EndWhatIsOver() {
+ControlsScript* RingMatch::Exhausted() const {
+    if (kind_->hasLadder) return nullptr;
     for (ControlsScript* robot : {player_.Get(), opponent_.Get()})
-        if (robot->IsBeaten() && Heat() >= (robot->IsPlayer() ? TooLong : TooLongForOpponent)) return Beat(*robot);
+        if (robot->IsBeaten() && Heat() >= (robot->IsPlayer() ? TooLong : TooLongForOpponent)) return robot;
+    return nullptr;
 }
 
 // Against rarer opponents it is harder, for both sides.
@@ -161,9 +163,7 @@ void RingMatch::StepClock(float seconds) {
 }
 
 // Who has more health left has done more. Level with him, the player has not won.
-ControlsScript& RingMatch::Ahead() const {
-    return player_->Health() > opponent_->Health() ? *player_ : *opponent_;
-}
+ControlsScript& RingMatch::Ahead() const { return player_->Health() > opponent_->Health() ? *player_ : *opponent_; }
 
 // The damage of both sides counts, that of a beaten robot twice. Then the robot with more health climbs.
 void RingMatch::FillLadder(float damage, bool isBeaten) {
@@ -244,7 +244,7 @@ bool RingMatch::Takes(ControlsScript& robot, eButton button) {
         if (!IsAsked(button)) return true;
         lesson_.StopAsking();
     }
-    return leaving_ || exchange_->Takes(robot, button) || IsTimeUp();
+    return leaving_ || exchange_->Takes(robot, button) || IsTimeUp() || Exhausted();
 }
 void RingMatch::Hold(ControlsScript& holder, const Card& card) { exchange_->Begin(holder, card); }
 

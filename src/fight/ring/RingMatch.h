@@ -60,7 +60,7 @@ private:
     void StepEnd();
     void Celebrate(ControlsScript& winner);
     static void GiveBack(AnimationController& robot);
-    void EndWhatIsOver();
+    ControlsScript* Exhausted() const;  // null while nobody is
     void StepClock(float seconds);
     void StepRobots(float seconds);
     bool IsAsked(eButton button) const;

@@ -16,11 +16,11 @@ struct RingTuning {
     float early = 0.14f;         // so long before a blow lands the next one may be asked for; earlier breaks the chain
     float refund = 0.4f;         // of a card's price, when a guard stops it
     float windUp = 0.4f;         // of a charge, and of what throws somebody out: it is seen coming
-    float patience = 120;        // a longer fight makes every blow harder: twice as hard after as long again
+    float patience = 100;        // a longer fight makes every blow harder: twice as hard after as long again
     int streak = 6;              // blows that land without an answer make the next ones harder,
     float streakBonus = 10;      // by so many percent,
     float streakSeconds = 5;     // for so long, or until one misses
-    float kept = 0.25f;          // a press while the robot can't act yet
+    float kept = 0.5f;           // a press in the last moments of a hold counts after it
     float attentionEasy = 0.4f;  // how surely an opponent acts on what his foe repeats, at difficulty 0
     float attentionHard = 0.7f;  // and at 100,
     float mostDoubt = 0.3f;      // if he is no less sure of what comes next

@@ -226,11 +226,17 @@ TEST(Ring, BlowsWithoutAnAnswerMakeAStreak) {
 TEST(Ring, AHoldIsAnsweredInItsWindowOnly) {
     enum Answer { InTime, Hasty, Guessed, Never };
     TwoInTheRing ring;
+    float grasp = std::exchange(RingTuning::Now().grasp, 0.8f);
     for (Answer answer : {InTime, Hasty, Guessed, Never}) {
         for (ControlsScript* robot : {&ring.My(), &ring.Their()}) robot->Energy().fillEnergy();
         ring.My().Press(eButton::MOVE_3);
         ASSERT_TRUE(ring.Until([&] { return ring.Their().Role() == eRingRole::Held; }, 3));
         ASSERT_TRUE(ring.Until([&] { return answer == Hasty || ring.Exchange().IsAsking(); }, 2));
+        if (answer == Hasty) {
+            ring.Their().Press(eButton::MOVE_3);
+            EXPECT_FALSE(ring.Exchange().IsTooEarly()) << "that was meant for before the hold";
+            ring.Run(0.5f);
+        }
         if (answer == Never) {
             EXPECT_FALSE(ring.Exchange().IsTooLate());
             EXPECT_TRUE(ring.Until([&] { return ring.Exchange().IsTooLate(); }, 2));
@@ -250,20 +256,102 @@ TEST(Ring, AHoldIsAnsweredInItsWindowOnly) {
         ring.My().Push(ring.My().Distance() - ring.My().Room() - 0.4f, 0.2f);
         ring.Run(0.5f);
     }
+    RingTuning::Now().grasp = grasp;
     EXPECT_EQ(ring.Their().tally.answered, 1);
     EXPECT_EQ(ring.Their().tally.done + ring.My().tally.done, 4);
 }
 
-// What the player presses while his robot can't yet do it isn't lost.
-TEST(Ring, CardsAndGuardsMayBeAskedForEarly) {
+// What is pressed while the robot can't yet do it isn't lost, whatever it is about.
+TEST(Ring, EveryPressIsRememberedUntilItCanBegin) {
     TwoInTheRing ring;
-    ring.My().Energy().fillEnergy();
-    ring.My().Press(eButton::TAP);
-    ASSERT_TRUE(ring.Until([&] { return ring.My().Chain() == 1 && ring.My().LandsIn() <= 0; }, 2));
+    auto done = [&] { return ring.My().tally.strikes + ring.My().tally.charges + ring.My().tally.cards; };
+    auto nothing = [](TwoInTheRing&) {};
+    struct {
+        const char* name;
+        eButton theirs, mine;  // before
+        eRingRole until;
+        void (*then)(TwoInTheRing&);
+    } moments[] = {{"just guarded", eButton::BLOCK, eButton::TAP, eRingRole::Striking,
+                    [](TwoInTheRing& r) { r.Until([&] { return r.Their().HasJustGuarded(); }, 1); }},
+                   {"hit", eButton::TAP, eButton::MAX, eRingRole::Reeling, nothing},
+                   {"knocked down", eButton::RIGHT_SWIPE, eButton::MAX, eRingRole::Reeling,
+                    [](TwoInTheRing& r) { r.My().StandUp(0.5f), r.Run(0.1f); }},
+                   {"dodging", eButton::MAX, eButton::DASH_BACK, eRingRole::Dodging, nothing},
+                   {"taunting", eButton::MAX, eButton::TAUNT, eRingRole::Taunting, nothing}};
+    for (const auto& moment : moments)
+        for (eButton button : {eButton::TAP, eButton::RIGHT_SWIPE, eButton::CHARGE, eButton::MOVE_3}) {
+            ring.My().Energy().fillEnergy(), ring.SetHealth(ring.Their(), 1);
+            ring.Their().Press(moment.theirs), ring.Run(0.1f);
+            ring.My().Press(moment.mine);
+            ASSERT_TRUE(ring.Until([&] { return ring.My().Role() == moment.until; }, 2)) << moment.name;
+            moment.then(ring);
+            int before = done();
+            ring.My().Press(button);
+            EXPECT_TRUE(ring.Until([&] { return done() > before; }, 2)) << moment.name << " " << NameOf(button);
+            ring.Their().Release(eButton::BLOCK);
+            ring.Until([&] { return ring.My().IsFree() && ring.Their().IsFree(); });
+            ring.My().Push(ring.My().Distance() - ring.My().Room() - 0.4f, 0.2f);
+            ring.Run(1);
+        }
     ring.My().Press(eButton::MOVE_3);
     ASSERT_TRUE(ring.Until([&] { return ring.My().Role() == eRingRole::Holding; }, 2));
     ring.My().Press(eButton::BLOCK);
     EXPECT_TRUE(ring.Until([&] { return ring.My().Role() == eRingRole::Guarding; }));
+}
+
+// Nobody sees which of two fists is the first: both count, and a fist stops a grip, whoever the player is.
+TEST(Ring, WhatComesInTheSameMomentCountsForBoth) {
+    for (eButton mine : {eButton::TAP, eButton::MOVE_3})
+        for (eButton theirs : {eButton::TAP, eButton::MOVE_3})
+            for (int later : {0, 2}) {
+                if (mine == theirs && mine != eButton::TAP) continue;
+                TwoInTheRing ring;
+                for (ControlsScript* robot : {&ring.My(), &ring.Their()}) robot->Energy().fillEnergy();
+                int gap = mine == theirs ? later : 0;
+                ControlsScript &first = mine == eButton::TAP ? ring.Their() : ring.My(), &second = first.Other();
+                first.Press(first.IsPlayer() ? mine : theirs);
+                if (mine == theirs) ring.Run(float(gap) / 60 + 0.001f);
+                else ring.Until([&] { return first.LandsIn() < 0.21f; });  // as long as the fist takes
+                second.Press(second.IsPlayer() ? mine : theirs);
+                ring.Run(0.5f);
+                EXPECT_EQ(ring.My().Health() < 1, mine != eButton::TAP || theirs == eButton::TAP) << NameOf(mine);
+                EXPECT_EQ(ring.Their().Health() < 1, theirs != eButton::TAP || mine == eButton::TAP) << NameOf(theirs);
+                EXPECT_FALSE(ring.Exchange().IsOn());
+            }
+}
+
+// Whatever an opponent does to the player can be seen for so long that he can act on it.
+TEST(Ring, WhatHurtsIsSeenComing) {
+    constexpr int SeesAndActs = 18;  // frames
+    int hits = 0;
+    for (unsigned seed : {1, 2, 3, 4}) {
+        Random::Game.Seed(seed);
+        FightSetup setup = SetupOf(eMatchType::ELIMINATION);
+        setup.aiDifficulty = 90;
+        HeadlessFight fight({HeadlessFight::Robot()}, {HeadlessFight::Robot()}, setup, FightHands::Nothing());
+        int frame = 0, since = 0;
+        std::pair<bool, int> before;
+        struct : engine::Tracked {
+        } eyes;
+        ControlsScript::OnBlow.Add(&eyes, [&](const RingBlow& blow) {
+            if (blow.striker->IsPlayer() || blow.outcome != eRingOutcome::Landed) return;
+            ++hits;
+            EXPECT_GE(frame - since, SeesAndActs) << blow.striker->Playing().m_key;
+        });
+        fight.onStep = [&] {
+            RingMatch* ring = RingMatch::Current();
+            if (!ring || ring->IsDecided()) return;
+            if (!ring->Player().Get<RingHands>())
+                ring->Player().Object().Add<RingHands>(RingHands::OfSkill(0.3f), seed);
+            ++frame;
+            const ControlsScript& other = ring->Opponent();
+            bool isComing = other.Role() == eRingRole::Striking || other.Role() == eRingRole::Gripping;
+            std::pair now(isComing, other.Chain() > 1 ? other.Blows() : 0);
+            if (std::exchange(before, now) != now) since = frame;
+        };
+        EXPECT_TRUE(fight.Run(400));
+    }
+    EXPECT_GT(hits, 50);
 }
 
 // A guard that never comes down puts no end off: the clock runs out behind it, and who has nothing left stays down.

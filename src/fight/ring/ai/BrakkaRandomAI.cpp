@@ -24,6 +24,7 @@ void BrakkaRandomAI::Created() {
 }
 
 namespace {
+constexpr float Acts = 0.1f;                                 // seconds, after he has seen something
 constexpr int SeesBest = 12, SeesWell = 15, SeesBadly = 20;  // frames: a perfect one, a good one, a beginner
 }  // namespace
 
@@ -45,6 +46,7 @@ void BrakkaRandomAI::Update() {
     if (!m_enableAI || m_balanceInfo.m_DEBUG_disableAllDecisions) return;
     bool hasChanged = faced_ && faced_ != &own_->Other();
     faced_ = &own_->Other();
+    own_->ShowBlowsFor(Late() + Acts);
     if (hasChanged) rests_ = RingNumbers().m_AIEnableDelayPlayerTag;
     if (rests_ > 0) return void(rests_ -= Time::Delta());
     eyes_.Watch(own_->Other(), Late());

@@ -62,9 +62,9 @@ void BrakkaRandomAI::OnOwnBlow(const RingBlow& blow) {
 void BrakkaRandomAI::TakeDecisionForBlockSuccess(const RingBlow& blow) {
     bool counts = chance_.Chance(Mix(&Info::m_percentSpamExploitCounterEasy, &Info::m_percentSpamExploitCounterHard));
     if (counts && ++blockHits >= maxBlockHits) stopSpam = true, blockHits = 0;
-    if (wasForeseen_) {  // he has waited for it, and strikes back in its rhythm
-        blockFor_ = Rhythm;
-        return Plan(WantsCard() ? eMoveType::SPECIAL_MOVE : eMoveType::TAP, Rhythm);
+    if (wasForeseen_) {  // he has waited for it, and strikes back
+        blockFor_ = Late();
+        return Plan(WantsCard() ? eMoveType::SPECIAL_MOVE : eMoveType::TAP, Late());
     }
     if (blow.isGrip || blow.isEnder) blockFor_ = StepsBack;  // now the other one stands open
     AttemptDecisionForCustomType(blow.isGrip    ? Situation::BlockSuccessSpecial
@@ -89,6 +89,7 @@ void BrakkaRandomAI::WatchMoves() {
         Expect(eMoveType::BLOCK);
     } else if (other.role == eRingRole::Dodging && before != other.role) {
         Expect(eMoveType::DASH_BACKWARD);
+        if (chance_.Chance(Attention())) Plan(eMoveType::TAP, 0), foreseen_ = eMoveType::MAX;  // after him
     }
 }
 

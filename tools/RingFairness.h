@@ -1,0 +1,95 @@
+#pragma once
+#include <algorithm>
+#include <array>
+
+#include "engine/base/Random.h"
+#include "engine/base/Tracked.h"
+#include "fight/ring/ControlsScript.h"
+#include "fight/ring/RingMatch.h"
+
+// Counts the moments of a ring fight that a player would call unfair.
+struct RingFaults {
+    static constexpr std::size_t Frames = 48;
+    using ByFrames = std::array<int, Frames>;
+    ByFrames seenBlows{}, seenChained{},
+        seenGrips{};                        // hits of the opponent, by the frames for which one saw them come
+    ByFrames afterGuard{};                  // from a blow that he has guarded to his hit
+    std::array<int, 16> through{};          // touches without a count, by the role of who was touched
+    int onlyOne = 0;                        // of two blows in the same moment has counted
+    std::array<int, 16> presses{}, lost{};  // that led to nothing, by the role in which they came
+};
+
+class RingFairness : public engine::Tracked {
+public:
+    explicit RingFairness(RingFaults& faults) : faults_(faults) {
+        ControlsScript::OnBlow.Add(this, [this](const RingBlow& blow) { OnBlow(blow); });
+    }
+    void Step(const RingMatch& match) {
+        ++frame_;
+        const ControlsScript& robot = match.Opponent();
+        bool isAttacking = robot.Role() == eRingRole::Striking || robot.Role() == eRingRole::Gripping;
+        if (isAttacking && (!wasAttacking_ || (robot.Blows() != blows_ && robot.Chain() > 1))) since_ = frame_;
+        wasAttacking_ = isAttacking, blows_ = robot.Blows();
+        for (const ControlsScript* one : {&match.Player(), &match.Opponent()}) {
+            bool isComing = one->Role() == eRingRole::Striking && one->LandsIn() > -0.5f;
+            Side& side = sides_[one->IsPlayer()];
+            faults_.onlyOne += side.isOwed && !side.hasLanded;
+            side = {one->Role(), isComing ? one->LandsIn() : 9};
+        }
+    }
+
+private:
+    struct Side {
+        eRingRole role{};
+        float landsIn = 9;
+        bool isOwed = false, hasLanded = false;  // its blow came in the same moment as that which hit it
+    };
+    static void Count(RingFaults::ByFrames& counts, int frames) {
+        ++counts[std::min(std::size_t(frames), RingFaults::Frames - 1)];
+    }
+    void OnBlow(const RingBlow& blow) {
+        bool isPlayer = blow.striker->IsPlayer(), hasLanded = blow.outcome == eRingOutcome::Landed;
+        Side& victim = sides_[!isPlayer];
+        sides_[isPlayer].hasLanded = true;
+        if (hasLanded) victim.isOwed = victim.landsIn < 0.04f;
+        bool touches = blow.striker->Distance() <= blow.striker->Room() + 0.5f;
+        if (blow.outcome == eRingOutcome::Missed && touches && victim.role != eRingRole::Dodging)
+            ++faults_.through[std::size_t(victim.role)];
+        if (isPlayer && blow.outcome == eRingOutcome::Guarded) guarded_ = frame_;
+        if (isPlayer || !hasLanded) return;
+        auto& seen = blow.isGrip ? faults_.seenGrips : blow.isOpener ? faults_.seenBlows : faults_.seenChained;
+        Count(seen, frame_ - since_);
+        Count(faults_.afterGuard, frame_ - guarded_);
+    }
+
+    RingFaults& faults_;
+    int frame_ = 0, since_ = 0, guarded_ = -99, blows_ = 0;
+    bool wasAttacking_ = false;
+    std::array<Side, 2> sides_;
+};
+
+// Presses one key at any moment, whatever the robot is about, and waits for what comes of it.
+class PressProbe {
+public:
+    void Step(ControlsScript& robot, RingFaults& faults, engine::Random& draw) {
+        if (robot.Role() >= eRingRole::Away) return Forget();  // a hold takes presses
+        if (Done(robot) != before_) Forget();
+        if (button_ != eButton::MAX && ++waits_ > LongestWait) ++faults.lost[std::size_t(role_)], Forget();
+        if (button_ != eButton::MAX || !draw.Chance(0.05f)) return;
+        constexpr eButton keys[] = {eButton::TAP, eButton::TAP, eButton::RIGHT_SWIPE, eButton::CHARGE, eButton::MOVE_3};
+        button_ = keys[std::size_t(draw.Range(0, 5))], role_ = robot.Role(), before_ = Done(robot);
+        if (IsCard(button_)) robot.Energy().fillEnergy();
+        ++faults.presses[std::size_t(role_)];
+        robot.Press(button_);
+    }
+
+private:
+    static constexpr int LongestWait = 180;
+    void Forget() { button_ = eButton::MAX, waits_ = 0; }
+    static int Done(const ControlsScript& robot) {
+        return robot.tally.strikes + robot.tally.charges + robot.tally.cards;
+    }
+    eButton button_ = eButton::MAX;
+    eRingRole role_{};
+    int waits_ = 0, before_ = 0;
+};
