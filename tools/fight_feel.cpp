@@ -30,6 +30,8 @@
 #include "fight/match/InitBaseGame.h"
 #include "fight/tag/ZELTTagManager.h"
 
+#include "Touches.h"
+
 namespace {
 
 using S = RobotSkeleton;
@@ -361,13 +363,15 @@ void Print(const Findings& f) {
 int main(int count, char** arguments) {
     Log::SetConsoleLevel(Log::Level::Error);
     int fights = 10, difficulty = 50, seed = 1;
-    bool isPassive = false;
+    bool isPassive = false, isOfTouches = false;
     std::vector<std::string> names;
     for (int i = 1; i < count; ++i) {
         std::string word = arguments[i], next = i + 1 < count ? arguments[i + 1] : "";
         if (word == "--difficulty") difficulty = ParseInt(next), ++i;
         else if (word == "--seed") seed = ParseInt(next), ++i;
         else if (word == "--passive") isPassive = true;
+        else if (word == "--touches") isOfTouches = true;
+        else if (word == "--pictures") Touches::folder = next, ++i;
         else if (word == "--robots") names = Split(next, ","), ++i;
         else fights = ParseInt(word, fights);
     }
@@ -384,14 +388,21 @@ int main(int count, char** arguments) {
         auto robot = [&] { return HeadlessFight::Team{HeadlessFight::RobotLike(chance.Pick(names))}; };
         FightSetup setup;
         setup.aiDifficulty = difficulty, setup.aiSeed = draw * 2, setup.playerLevel = 10;
-        auto hands = isPassive ? FightHands::Nothing() : HeadlessFight::Hands(EagerHands(draw, found));
+        auto hands = isPassive     ? FightHands::Nothing()
+                     : isOfTouches ? (i % 2 ? FightHands::Random(draw) : FightHands::Human(draw, 0.7f))
+                                   : HeadlessFight::Hands(EagerHands(draw, found));
         HeadlessFight fight(robot(), robot(), setup, hands);
         Observer observer(found);
-        fight.onStep = [&] { observer.Look(); };
+        Touches touches;
+        fight.onStep = [&] {
+            if (isOfTouches) touches.Look();
+            else observer.Look();
+        };
         fight.Run(300);
         observer.End();
     }
-    Print(found);
+    if (isOfTouches) Touches::Print();
+    else Print(found);
     engine::Reset();
     Window::Close();
     return 0;

@@ -14,7 +14,10 @@
 namespace {
 
 using S = RobotSkeleton;
-constexpr float Reach = 0.75f;  // metres by which a fist is brought nearer at the most
+// Metres by which a fist is brought nearer at the most: where it counts for sure, and in special moves and by the rules
+// of the ring.
+constexpr float SureReach = 1.5f, Reach = 0.75f;
+constexpr float Leans = 0.45f;  // of them with the hips alone
 constexpr float Short = 0.2f;   // that a blow out of reach ends before him
 constexpr float BesideReach = 0.15f;
 
@@ -29,15 +32,6 @@ float Stretch(const Pose& pose, Pose::Slot hand) { return glm::length(pose.Get(h
 
 glm::vec3 AtMost(glm::vec3 move, float length) {
     return move * std::min(1.0f, length / std::max(glm::length(move), 1e-3f));
-}
-
-// The point of the opponent's surface that faces the blow.
-glm::vec3 Surface(const RobotBody& other, int bone, glm::vec3 way) {
-    const RobotLook& look = other.Look();
-    glm::vec3 place = other.Joint(bone)->transform.Position();
-    if (bone != S::Head) return place - way * look.Depth(bone);
-    place = other.Joint(bone)->transform.ToWorld({0, look.height * 0.05f, 0});
-    return place - way * std::min(look.Depth(bone), look.height * 0.08f);  // beaks look aside
 }
 
 // What is still there of a head or a hand.
@@ -63,6 +57,12 @@ glm::vec3 HeadSurface(const RobotBody& other, glm::vec3 way, glm::vec3 aside) {
     return middle + way * nearest;
 }
 
+// The point of the opponent's surface that faces the blow.
+glm::vec3 Surface(const RobotBody& other, int bone, glm::vec3 way) {
+    if (bone == S::Head) return HeadSurface(other, way, glm::vec3(0));
+    return other.Joint(bone)->transform.Position() - way * other.Look().Depth(bone);
+}
+
 // From the wrist to the end of what it is.
 float HandLength(const RobotBody& own, int hand) {
     float length = 0;
@@ -71,12 +71,30 @@ float HandLength(const RobotBody& own, int hand) {
     return length;
 }
 
-// Who is too far away for the rules is not touched: it would look like a blow that doesn't count.
-bool IsInReach(const AnimationController& fighter) {
+// Whom the rules don't let it hit is not touched: it would look like a blow that doesn't count.
+bool IsInReach(const AnimationController& fighter, bool isDue) {
+    if (fighter.IsEnabled())
+        return isDue ? fighter.blows.IsStoppedByBlow()
+                     : fighter.footing.WillReach() && !fighter.opponentAnimController->IsDown() &&
+                           !fighter.opponentAnimController->IsInDodge();
+    // By the rules of the ring nobody lunges, and blows reach as far as they begin.
     const MoveData* move = fighter.robotCategory ? fighter.robotCategory->GetMove(fighter.GetState()) : nullptr;
-    float distance = fighter.footing.OpponentDistance();
-    bool isByRulesOfRing = !fighter.IsEnabled();  // there nobody lunges, and blows reach as far as they begin
-    return !move || (isByRulesOfRing ? move->IsInRange(distance - BesideReach) : move->WillConnect(distance));
+    return !move || move->IsInRange(fighter.footing.OpponentDistance() - BesideReach);
+}
+
+// How far a fist there would be beyond the point at which it stops before whoever is out of reach.
+float TooNear(glm::vec3 hand, float fist, glm::vec3 way, const RobotBody& other) {
+    float beyond = 0;
+    for (int bone : {S::Pelvis, S::Spine, S::Spine1, S::Spine2, S::Neck, S::Head}) {
+        const glm::mat4& world = other.Joint(bone)->transform.World();
+        for (const RobotPiece* piece : other.Joint(bone)->GetAll<RobotPiece>())
+            for (auto& solid : piece->solids)
+                for (auto& corner : solid.mesh->Vertices()) {
+                    glm::vec3 off = hand - glm::vec3(world * glm::vec4(corner.place, 1));
+                    if (std::abs(off.y) < 0.2f) beyond = std::max(beyond, glm::dot(off, way) + fist + Short);
+                }
+    }
+    return beyond;
 }
 
 // The same joint on the other side of the body.
@@ -96,22 +114,23 @@ float DepthInTrunk(glm::vec3 hand, float fist, glm::vec3 way, const RobotBody& o
     return isInside ? std::max(glm::dot(hand - chest, way) + fist, 0.0f) : 0;
 }
 
-// What the arm will be too short for, the hips bring, and begin early.
-void PutHand(Pose& pose, Pose::Slot slot, glm::vec3 wanted, float missing, float ofHips, const RobotSkeleton& build) {
-    if (missing > 0) {
-        glm::vec3 hips = pose.Get(Pose::Hips);
-        hips.z += missing * ofHips / build.legLength;
-        pose.Set(Pose::Hips, hips);
-        float length = glm::length(wanted);
-        wanted *= std::max(length - missing / build.armLength, std::min(length, 0.9f)) / length;
-    }
-    pose.Set(slot, wanted);
-}
-
 // The whole robot.
 void Move(Pose& pose, glm::vec3 metres, const RobotSkeleton& build) {
     for (Pose::Slot slot : {Pose::Hips, Pose::LeftFoot, Pose::RightFoot})
         pose.Set(slot, pose.Get(slot) + metres / build.legLength);
+}
+
+// What the arm will be too short for, the hips bring, and begin early; what they can't bring, the feet do.
+void PutHand(Pose& pose, Pose::Slot slot, glm::vec3 wanted, float missing, float ofHips, const RobotSkeleton& build) {
+    if (missing > 0) {
+        glm::vec3 hips = pose.Get(Pose::Hips);
+        hips.z += std::min(missing, Leans) * ofHips / build.legLength;
+        pose.Set(Pose::Hips, hips);
+        Move(pose, {0, 0, std::max(missing - Leans, 0.0f) * ofHips}, build);
+        float length = glm::length(wanted);
+        wanted *= std::max(length - missing / build.armLength, std::min(length, 0.9f)) / length;
+    }
+    pose.Set(slot, wanted);
 }
 
 }  // namespace
@@ -166,7 +185,7 @@ void FistAim::Apply(Pose& pose, const Pose& struck, const RobotBody& own, Animat
     AnimationController* opponent = fighter.opponentAnimController.Get();
     auto* other = opponent ? opponent->Get<RobotBody>() : nullptr;
     bool isSpecial = fighter.IsInSpecialMoveSuccess();
-    if (!other || !(fighter.IsInOffense() || isSpecial) || fighter.IsInRipOffAction() || opponent->IsInDodge()) return;
+    if (!other || !(fighter.IsInOffense() || isSpecial) || fighter.IsInRipOffAction()) return;
     const RobotLook& look = own.Look();
     const engine::Transform& at = fighter.transform();
     glm::vec3 way = at.Forward();
@@ -177,7 +196,8 @@ void FistAim::Apply(Pose& pose, const Pose& struck, const RobotBody& own, Animat
     int bone = isSpecial ? int(S::Spine2) : TargetOf(fighter.GetState());
     glm::vec3 target = Surface(*other, bone, way);
     // From the blow's moment on it goes on to where he stood then: he has given way by now.
-    if (!std::exchange(hasMet_, since >= 0)) met_ = target, isInReach_ = isSpecial || IsInReach(fighter);
+    if (!std::exchange(hasMet_, since >= 0)) met_ = target, isInReach_ = isSpecial || IsInReach(fighter, since >= 0);
+    else if (fighter.blows.IsStoppedByBlow()) met_ = target;
     if (!isSpecial && since >= 0) target = met_;
 
     // The fist of the blow before is drawn out of him, not gone at once.
@@ -186,6 +206,8 @@ void FistAim::Apply(Pose& pose, const Pose& struck, const RobotBody& own, Animat
     float fist = look.Depth(S::RHand);
     bool isRight = Stretch(struck, Pose::RightHand) > Stretch(struck, Pose::LeftHand);
     bool isBoth = fighter.GetState() == CharacterState::DoubleUppercut || isSpecial;
+    bool isSure = fighter.IsEnabled() && !isSpecial;
+    float most = isSure ? SureReach : Reach;
     for (bool right : {false, true}) {
         Pose::Slot slot = right ? Pose::RightHand : Pose::LeftHand;
         glm::vec3 hand = at.ToWorld(turned.hands[right]);
@@ -193,7 +215,9 @@ void FistAim::Apply(Pose& pose, const Pose& struck, const RobotBody& own, Animat
         float missing = 0;
         if (isSpecial)  // of arms that strike; those that balance are left alone
             share = glm::smoothstep(0.6f, 0.9f, Stretch(pose, slot)) * glm::smoothstep(0.3f, 0.6f, pose.Get(slot).z);
-        if (right == isRight || isBoth) {
+        if (!isInReach_) {
+            move = -way * std::min(TooNear(hand, fist, way, *other), Reach) * begun;
+        } else if (right == isRight || isBoth) {
             glm::vec3 goal = target - way * fist;
             if (isBoth) goal += at.Right() * (right ? 0.07f : -0.07f) * look.height * 0.6f;
             move = goal - hand;
@@ -201,20 +225,21 @@ void FistAim::Apply(Pose& pose, const Pose& struck, const RobotBody& own, Animat
             // Whether it goes past him is known from the start: the fist comes quickly, and the body would jump after
             // it.
             glm::vec3 beside = goal - at.ToWorld(reached.hands[right]);
-            share *= 1 - glm::smoothstep(1.8f * Reach, 2.2f * Reach, glm::length(isSpecial ? move : beside));
-            if (!isInReach_) move = way * std::min(glm::dot(move, way) - Short, 0.0f);
-            move = AtMost(move, Reach) * share;
-            if (share > 0.5f && isInReach_) contact_ = target;  // where the blow flashes
-            glm::vec3 there = glm::inverse(at.Rotation()) * AtMost(beside, Reach);
-            if (isInReach_) missing = glm::length(struck.Get(slot) + there / look.skeleton.armLength) - 0.98f;
+            if (!isSure)
+                share *= 1 - glm::smoothstep(1.8f * Reach, 2.2f * Reach, glm::length(isSpecial ? move : beside));
+            move = AtMost(move, most) * share;
+            if (share > 0.5f) contact_ = target;  // where the blow flashes
+            glm::vec3 there = glm::inverse(at.Rotation()) * AtMost(beside, most);
+            missing = glm::length(struck.Get(slot) + there / look.skeleton.armLength) - 0.98f;
         }
         // The other hand no deeper than the surface, where the trunk is in the way.
-        if (right != isRight) move -= way * std::min(DepthInTrunk(hand + move, fist, way, *other), 0.4f) * begun;
+        if (right != isRight && isInReach_)
+            move -= way * std::min(DepthInTrunk(hand + move, fist, way, *other), 0.4f) * begun;
         if (move == glm::vec3(0)) continue;
         glm::vec3 local = glm::inverse(at.Rotation()) * move;
         glm::vec3 wanted = pose.Get(slot) + local / look.skeleton.armLength;
         if (isSpecial) missing = glm::length(wanted) - 0.98f;
-        missing = std::min(missing * look.skeleton.armLength, 0.45f) * share;
+        missing = std::min(missing * look.skeleton.armLength, isSure ? most : Leans) * share;
         PutHand(pose, slot, wanted, missing, isBoth ? 0.5f : 1, look.skeleton);
     }
 }
@@ -254,8 +279,9 @@ void TrunkRoom::Apply(Pose& pose, const RobotBody& own, const RobotBody& other) 
                     deep, mine.Depth(one) + his.Depth(two) + 0.17f * tall - glm::dot(way, own.transform().Forward()));
         }
     back_ = glm::clamp(back_ + deep * 0.5f * (1 - std::exp(-Time::Delta() * 12)), 0.0f, 0.9f);
-    Move(pose, {0, 0, -back_}, mine.skeleton);
+    Keep(pose, own);
 }
+void TrunkRoom::Keep(Pose& pose, const RobotBody& own) const { Move(pose, {0, 0, -back_}, own.Look().skeleton); }
 
 namespace {
 

@@ -39,6 +39,7 @@ private:
 class TrunkRoom {
 public:
     void Apply(Pose& pose, const RobotBody& own, const RobotBody& other);
+    void Keep(Pose& pose, const RobotBody& own) const;  // as it stands by now
 
 private:
     float back_ = 0;  // metres

@@ -76,6 +76,7 @@ private:
     bool FacesOut(std::string_view clip) const;
     Pose Fighting(std::string_view clip, float seconds, float length = 0) const;
     void MeetOther(Pose& shown, AnimationController& fighter, const std::string& name, const ClipRecord& clip);
+    void Strike(Pose& pose, AnimationController& fighter, const ClipRecord& clip);
     void ShowLastBlow();
     Pose InLastBlow(double now);
     void StandOver(Pose& pose);
@@ -94,6 +95,7 @@ private:
     Color flash_ = Color::Clear;
     Pose shown_, rest_;  // what is shown, and how far it was from the clip that took over
     Pose whole_;         // with its rhythm, steps and fists
+    Pose striking_;      // before the fist has been aimed
     LastBlow last_;
     double fadeStart_ = 0;
     float atRest_ = 1;     // how much of its own rhythm shows

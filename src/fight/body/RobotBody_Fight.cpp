@@ -14,6 +14,14 @@ namespace {
 constexpr double GivesWay = 0.03;  // seconds
 constexpr float Goes = 0.5f;       // from the last blow's full stretch, in real time
 
+const std::string& NameOf(const ClipRecord& clip) {
+    return clip.clip && !clip.clip->Name.empty() ? clip.clip->Name : clip.clipName;
+}
+
+bool IsGuarding(const AnimationController* fighter) {
+    return fighter && (fighter->IsInBlock() || fighter->IsInBlockReaction());
+}
+
 // Who takes a blow shakes in it.
 void Tremble(Pose& pose) {
     auto time = float(std::fmod(Time::Now(), 1000));
@@ -64,19 +72,20 @@ void RobotBody::StandOver(Pose& pose) {
 void RobotBody::Follow(MoveSetScriptZELT& moves) {
     auto* fighter = Get<AnimationController>();
     bool isStill = fighter && fighter->blows.IsStoppedByBlow() && !fighter->IsInReaction();
+    const ClipRecord& clip = *moves.clips.Current();
     if (std::exchange(isStill_, isStill) && isStill) {
         fadeStart_ += Time::Delta();  // a movement that began meanwhile has all of its time afterwards
-        return;
+        Strike(whole_ = striking_, *fighter, clip);
+        return SetPose(whole_);
     }
     // Who is hit begins to give way and hangs there with the fist on him, until all goes on.
     bool isHeld = fighter && fighter->blows.IsStoppedByBlow() && fighter->IsInReaction();
     if (isHeld && moves.clips.Starts() == starts_ && Time::Now() - fadeStart_ > GivesWay) fadeStart_ += Time::Delta();
-    const ClipRecord& clip = *moves.clips.Current();
-    const std::string& own = clip.clip ? clip.clip->Name : clip.clipName;
-    const std::string& name = own.empty() ? clip.clipName : own;
+    const std::string& name = NameOf(clip);
     Pose shown = Fighting(name, PoseTime(moves.clips, name), clip.length);
     Blend(shown, moves.clips);
     open_ = std::clamp(open_ + (fighter && fighter->blows.IsOpen() ? 10 : -7) * Time::Delta(), 0.0f, 1.0f);
+    if (IsGuarding(fighter)) open_ = 0;
     if (open_ > 0)  // its blow was guarded: it has lost its balance
         shown = Pose::Mix(shown, Fighting("Stun", 0.3f), 0.8f * open_);
     StandOver(shown);
@@ -102,10 +111,18 @@ void RobotBody::MeetOther(Pose& shown, AnimationController& fighter, const std::
     if (other && (track.heldTill > 0 || !track.grips.empty()))
         HoldEachOther(shown, track, clip.secondsPlayed, float(Time::Now() - fadeStart_), *this, *other);
     if (States::IsVictory(fighter.GetState())) FistAim::ShowTrophy(shown, *this, clip.secondsPlayed);
-    float hit = fighter.IsInOffense() ? fighter.HitFrameTime() : clip.secondsPlayed;
-    fists_.Apply(shown, Fighting(name, hit, clip.length), *this, fighter);
+    striking_ = shown;
+    Strike(shown, fighter, clip);
     for (Pose::Slot slot : {Pose::Hips, Pose::LeftHand, Pose::RightHand})
         shown_.Set(slot, shown.Get(slot) - rhythm.Get(slot));
+}
+
+// Also while both stand still in the blow: the fist stays on him who gives way.
+void RobotBody::Strike(Pose& pose, AnimationController& fighter, const ClipRecord& clip) {
+    float hit = fighter.IsInOffense() ? fighter.HitFrameTime() : clip.secondsPlayed;
+    Pose struck = Fighting(NameOf(clip), hit, clip.length);
+    room_.Keep(struck, *this);
+    fists_.Apply(pose, struck, *this, fighter);
 }
 
 void RobotBody::Hold(const LastBlow& blow) {
@@ -168,5 +185,7 @@ void RobotBody::Blend(Pose& pose, const ClipPlayer& clips) {
         starts_ = clips.Starts(), fadeStart_ = Time::Now();
     }
     auto since = float(Time::Now() - fadeStart_);
-    if (since < clips.FadeSeconds()) pose.Add(rest_, 1 - glm::smoothstep(0.0f, clips.FadeSeconds(), since));
+    float fade = clips.FadeSeconds();
+    if (IsGuarding(Get<AnimationController>())) fade = std::min(fade, float(GivesWay));  // it counts at once
+    if (since < fade) pose.Add(rest_, 1 - glm::smoothstep(0.0f, fade, since));
 }

@@ -136,10 +136,10 @@ BodiesSeen::Shares BodiesSeen::From(const Lens& lens) {
     return shares;
 }
 
-float BodiesSeen::Apart(Part ofFirst, Part ofSecond) const {
+float BodiesSeen::Apart(Part ofFirst, Part ofSecond, glm::vec3 weight) const {
     std::vector<glm::vec3> places[2];
     for (const Point& point : points_)
-        if (point.part == (point.robot ? ofSecond : ofFirst)) places[point.robot].push_back(point.place);
+        if (point.part == (point.robot ? ofSecond : ofFirst)) places[point.robot].push_back(point.place * weight);
     float least = Far;
     for (glm::vec3 one : places[0])
         for (glm::vec3 two : places[1]) least = std::min(least, glm::distance(one, two));

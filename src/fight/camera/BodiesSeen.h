@@ -30,7 +30,8 @@ public:
     BodiesSeen(const RobotBody& first, const RobotBody* second, float apart);
     void Refresh();  // after they have moved
     Shares From(const Lens& lens);
-    float Apart(Part ofFirst, Part ofSecond) const;  // metres
+    // Metres; with a `weight` of 0 that direction doesn't matter.
+    float Apart(Part ofFirst, Part ofSecond, glm::vec3 weight = glm::vec3(1)) const;
     float Shared() const;                            // litres that both take up
     // From that side, as near as shows all of both; the edges are shares of the picture's half.
     Lens Around(glm::vec3 from, float view, float shape, glm::vec2 edges) const;

@@ -16,7 +16,9 @@
 
 namespace {
 constexpr float MAX_DISTANCE_BETWEEN_ROBOTS_HIGHER = 20;
-constexpr float percentageDash = 0.25f;  // the share of a clip in which a blow pushes back
+constexpr float percentageDash = 0.25f;               // the share of a clip in which a blow pushes back
+constexpr float LastBit = 0.25f, ToAnOpenOne = 1.5f;  // that an attack goes beyond its own way, so as not to fall short
+constexpr float Inside = 0.03f;                       // of its reach
 
 bool IsDash(CharacterState s) { return s == CharacterState::DashForward || s == CharacterState::DashBackward; }
 bool IsGoingBack(CharacterState s) {
@@ -33,7 +35,7 @@ Range::Is Footing::CurrentRange() const {
     return me.robotCategory ? me.robotCategory->GetRange(dist_between) : Range::Is::Out;
 }
 bool Footing::AttackWillHit() const {
-    return me.robotCategory && me.robotCategory->IsMoveInRange(me.state, dist_before_state_change);
+    return me.robotCategory && me.robotCategory->IsMoveInRange(me.state, dist_before_state_change - LastBit);
 }
 bool Footing::CanPerformSpecial(CharacterState special) const {
     const AnimationInfo* info = me.Info(special);
@@ -43,6 +45,30 @@ bool Footing::IsOpponentInRange(CharacterState attack) const {
     if (States::IsSpecial(attack)) return CanPerformSpecial(attack);
     return me.robotCategory && me.robotCategory->WillMoveConnect(attack, dist_between);
 }
+
+// What its own way leaves between the attack's reach and him.
+float Footing::Missing() const {
+    const MoveData* move = me.robotCategory ? me.robotCategory->GetMove(me.state) : nullptr;
+    const ClipRecord* clip = me.mechanimanimState;
+    if (!move || !clip || !clip->clip) return 0;
+    float step = Time::FrameSeconds * clip->speed;  // the blow comes before the way of its step
+    float way = clip->clip->Forward(me.HitFrameTime() - step) - clip->clip->Forward(clip->secondsPlayed - step);
+    return dist_between - way - move->hit.distance;
+}
+bool Footing::WillReach() const { return Missing() <= MayStepIn(); }
+
+// Nobody falls short by a hand's breadth, and whoever stands open is reached wherever that has left him. Who leaps away
+// is not followed.
+float Footing::MayStepIn() const { return Other()->state == CharacterState::DashBackward ? 0 : stepsIn; }
+
+float Footing::StepIn() {
+    float left = me.SecondsUntilHit(), missing = Missing() + Inside;
+    if (!me.IsInOffense() || left <= 0 || missing <= 0 || missing > MayStepIn() + Inside) return 0;
+    float step = missing * std::min(Time::Delta() / left, 1.0f);
+    stepsIn -= step;
+    return step;
+}
+
 bool Footing::IsOpponentSufficientlyAligned() {
     constexpr float MaxAngleAllowed = 40;
     glm::vec3 line = me.opponent->transform.Position() - me.transform().Position();
@@ -57,6 +83,7 @@ bool Footing::IsOpponentSufficientlyAligned() {
 void Footing::EnterState(CharacterState value) {
     FaceOpponentAtOnce();
     dist_before_state_change = MeasureDistance();
+    stepsIn = Other() && Other()->blows.IsOpen() ? ToAnOpenOne : LastBit;
     MAX_DISTANCE_BETWEEN_ROBOTS =
         value == CharacterState::Intro ? MAX_DISTANCE_BETWEEN_ROBOTS_HIGHER : MAX_DISTANCE_BETWEEN_ROBOTS_NORMAL;
 }
@@ -110,6 +137,7 @@ void Footing::MovementUsingRootMotionStateMachine(float forward, float up) {
         if (me.animTime != 0 && me.animTime <= dashBackTime) dashBackValue.x = away * Time::Delta() * dashBackRate;
     }
     if (IsDash(me.state)) step *= m_fDashSpeedMultiplier;
+    if (Other()) step += place.Forward().x * StepIn();
     step += std::exchange(dashBackValue, glm::vec3(0)).x;
     if (step == 0) return;
 
@@ -138,11 +166,20 @@ void Footing::Move(float step) {
         glm::vec3 there = me.opponent->transform.Position();
         float distance = glm::distance(next, there);
         bool isParting = distance > glm::distance(now, there);
-        float room = me.IsInOffense() ? me.Info(me.state)->hitDist : 0;
-        if (distance <= capsuleRadius + Other()->footing.capsuleRadius + room && !isParting) return;
+        if (distance <= Nearest() && !isParting) return;
         if (distance >= MAX_DISTANCE_BETWEEN_ROBOTS && IsGoingBack(me.state)) return;
     }
     me.transform().SetPosition(next);
+}
+
+// An attack leaves some room, but comes as near as it reaches.
+float Footing::Nearest() const {
+    float bodies = capsuleRadius + Other()->footing.capsuleRadius;
+    if (!me.IsInOffense()) return bodies;
+    const MoveData* move = me.robotCategory ? me.robotCategory->GetMove(me.state) : nullptr;
+    float room = me.Info(me.state)->hitDist;
+    constexpr float stepBefore = 0.1f;  // that it doesn't go any more
+    return move ? std::max(bodies, std::min(bodies + room, move->hit.distance - stepBefore)) : bodies + room;
 }
 
 bool Footing::IsBlockedByOpponent(float step) const {

@@ -22,6 +22,7 @@ public:
     bool AttackWillHit() const;  // its attack began near enough
     bool CanPerformSpecial(CharacterState special) const;
     bool IsOpponentInRange(CharacterState attack) const;
+    bool WillReach() const;  // its attack, unless he goes away
     bool IsOpponentSufficientlyAligned();
     void Measure() { dist_between = MeasureDistance(); }
 
@@ -58,8 +59,13 @@ private:
     bool IsBlockedByRing(float step, float reach) const;
     void PushAttacker(float& step);
     void Move(float step);
+    float Nearest() const;  // to the other one
+    float Missing() const;
+    float MayStepIn() const;
+    float StepIn();
 
     float MAX_DISTANCE_BETWEEN_ROBOTS = MAX_DISTANCE_BETWEEN_ROBOTS_NORMAL;
     float dist_before_state_change = 0, angle_between = 0, dashBackTime = 0;
+    float stepsIn = 0;  // so far it still goes for its attack
     bool isColliderEnabled = true;
 };

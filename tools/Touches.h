@@ -1,0 +1,183 @@
+#pragma once
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <map>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "characters/CharacterDetails.h"
+#include "engine/base/Event.h"
+#include "engine/render/Picture.h"
+#include "engine/render/Window.h"
+#include "engine/scene/Time.h"
+#include "fight/body/RobotBody.h"
+#include "fight/camera/BodiesSeen.h"
+#include "fight/fighter/AnimationController.h"
+#include "fight/fighter/MoveSetScriptZELT.h"
+#include "fight/match/GameStateMachine.h"
+
+// Watches whether blows count when, and only when, they are seen to touch; what becomes of answers to an opening; and
+// how long the warnings of a blow that no guard stops stand.
+class Touches : public engine::Tracked {
+public:
+    struct Blow {
+        std::string who, whom, fate = "stopped";
+        CharacterState move{};
+        float from = 0, at = 0;       // distances: where it began, and in its moment
+        float apart = 9, beside = 9;  // least way from the fist to him as one looks on, from the blow's moment on
+        float hands = 9;              // of who has guarded it: how high the higher one is, below 0 under the chest
+        bool isAnswer = false;        // to an opening
+        bool isPlayers = false;
+        double began = 0, frames = 0;  // from its first frame to its moment
+
+        bool Counts() const { return fate == "hit" || fate == "guarded"; }
+        bool IsFalseTouch() const {
+            return !Counts() && fate != "stopped" && (fate == "dodged" ? beside : apart) < 0.05f;
+        }
+        bool IsFalseCount() const { return Counts() && (apart > 0.06f || beside > 0.25f); }
+        bool IsWrong() const { return IsFalseTouch() || IsFalseCount(); }
+    };
+    static inline std::vector<Blow> all;
+    static inline int openings = 0, hopeless = 0;  // and those in which no answer reaches
+
+    Touches() { AnimationController::OnStateChangeEvent.Add(this, &Touches::OnState); }
+    ~Touches() {
+        for (auto& [robot, now] : running_) End(now);
+    }
+
+    void Look() {
+        if (GameStateMachine::State != ZELTGameState::Fight_With_AI) return;
+        for (auto& [robot, now] : running_)
+            if (now.isOn) Measure(*robot, now), Picture(now);
+    }
+    static inline std::string folder;  // for pictures of what is wrong
+
+    static void Print() {
+        fmt::print("{:22}{:14}{:>6}{:>8}{:>9}{:>9}{:>9}\n", "blow", "fate", "times", "touch", "within10", "apart",
+                   "frames");
+        std::map<std::pair<std::string, std::string>, std::vector<const Blow*>> kinds;
+        for (const Blow& blow : all) kinds[{std::string(NameOf(blow.move)), blow.fate}].push_back(&blow);
+        for (auto& [kind, blows] : kinds) {
+            auto share = [&](float most) {
+                return 100.0 * double(std::ranges::count_if(blows, [=](auto* b) { return b->apart < most; })) /
+                       double(blows.size());
+            };
+            auto middle = [&](auto of) {
+                std::vector<double> values;
+                for (auto* b : blows) values.push_back(double(of(*b)));
+                std::ranges::sort(values);
+                return values[values.size() / 2];
+            };
+            fmt::print("{:22}{:14}{:6}{:7.0f}%{:8.0f}%{:9.2f}{:9.0f}\n", kind.first, kind.second, blows.size(),
+                       share(0.03f), share(0.1f), middle([](auto& b) { return b.apart; }),
+                       middle([](auto& b) { return b.frames; }));
+        }
+        auto list = [](const char* title, auto test) {
+            std::vector<const Blow*> found;
+            for (const Blow& blow : all)
+                if (test(blow)) found.push_back(&blow);
+            fmt::print("{}: {} of {}\n", title, found.size(), all.size());
+            for (std::size_t i = 0; i < std::min<std::size_t>(found.size(), 25); ++i) {
+                const Blow& b = *found[i * found.size() / std::min<std::size_t>(found.size(), 25)];
+                fmt::print("  {} {} {} {}: from {:.2f}, at {:.2f}, {:.0f} cm apart, {:.0f} deep, hands {:.2f}{}\n",
+                           b.who, NameOf(b.move), b.whom, b.fate, b.from, b.at, b.apart * 100, b.beside * 100, b.hands,
+                           b.isAnswer ? ", an answer" : "");
+            }
+        };
+        list("touches that don't count", [](auto& b) { return b.IsFalseTouch(); });
+        list("counts without touch", [](auto& b) { return b.IsFalseCount(); });
+        list("guarded with low hands", [&](auto& b) { return b.fate == "guarded" && b.hands < 0.05f; });
+        list("answers out of reach", [&](auto& b) { return b.isAnswer && b.fate == "out of reach"; });
+        fmt::print("answers: {}\n", std::ranges::count_if(all, &Blow::isAnswer));
+    }
+
+private:
+    struct Now {
+        Blow blow;
+        std::unique_ptr<BodiesSeen> bodies;
+        bool isOn = false, isDue = false;
+        int looks = 0;
+        bool isShown = false;
+    };
+
+    static void Picture(Now& now) {
+        if (folder.empty() || now.isShown || now.looks < 8 || !now.blow.IsWrong()) return;
+        now.isShown = true;
+        static int count = 0;
+        if (++count > 60) return;
+        Window::DrawFrame(), Window::DrawFrame();
+        std::string fate = now.blow.fate.substr(0, now.blow.fate.find_first_of(" :"));
+        auto written = Window::Capture().Resized(640, 360).Write(fmt::format(
+            "{}/{}_{:02}_{}_{}_{}.png", folder, fate, count, now.blow.who, NameOf(now.blow.move), now.blow.whom));
+        if (!written) std::puts(written.Error().c_str());
+    }
+
+    void OnState(AnimationController* fighter, CharacterState, CharacterState now) {
+        AnimationController* other = fighter->opponentAnimController.Get();
+        if (!other || GameStateMachine::State != ZELTGameState::Fight_With_AI) return;
+        bool isBlowOnHim = States::IsOffensive(other->blows.BlowState()) && running_[other].isOn;
+        if (isBlowOnHim && (States::IsAttackReaction(now) || States::IsBlockReaction(now))) {
+            Now& his = running_[other];
+            his.blow.fate = States::IsBlockReaction(now) ? "guarded" : "hit";
+            his.blow.at = fighter->footing.dist_between;
+            if (States::IsBlockReaction(now)) his.blow.hands = -9;
+        }
+        Now& mine = running_[fighter];
+        End(mine);
+        if (!States::IsOffensive(now)) return;
+        mine.blow = {};
+        mine.blow.who = fighter->m_CharacterDetailsRef->m_prefabName,
+        mine.blow.whom = other->m_CharacterDetailsRef->m_prefabName;
+        mine.blow.move = now, mine.blow.from = fighter->footing.dist_between,
+        mine.blow.isAnswer = other->blows.IsOpen();
+        mine.blow.isPlayers = fighter->IsUserRobot(), mine.blow.began = Time::Now();
+        mine.isOn = true, mine.isDue = false, mine.looks = 0, mine.isShown = false;
+    }
+
+    static float Hands(const AnimationController& fighter) {
+        auto* body = fighter.Get<RobotBody>();
+        auto at = [&](int joint) { return body->Joint(joint)->transform.Position().y; };
+        return std::max(at(RobotSkeleton::LHand), at(RobotSkeleton::RHand)) - at(RobotSkeleton::Spine2);
+    }
+
+    static void End(Now& now) {
+        if (std::exchange(now.isOn, false) && (now.isDue || now.blow.fate != "stopped")) all.push_back(now.blow);
+        now.bodies.reset();
+    }
+
+    void Measure(AnimationController& fighter, Now& now) {
+        float since = fighter.myMoveSet->GetCurrentAnimationTime() - fighter.HitFrameTime();
+        if (since < -0.02f || since > 0.15f) return;
+        AnimationController& other = *fighter.opponentAnimController;
+        if (!now.isDue && since >= 0) {
+            now.isDue = true;
+            now.blow.frames = (Time::Now() - now.blow.began) * 60;
+            if (now.blow.fate == "stopped") {
+                now.blow.at = fighter.footing.dist_between;
+                now.blow.fate = !fighter.footing.IsOpponentInRange(now.blow.move) ? "out of reach"
+                                : other.IsInDodge()                               ? "dodged"
+                                : other.IsDown()                                  ? "down"
+                                                 : "no notice: " + std::string(NameOf(other.state));
+            }
+        }
+        auto *own = fighter.Get<RobotBody>(), *his = other.Get<RobotBody>();
+        if (!now.bodies) now.bodies = std::make_unique<BodiesSeen>(*own, his, 0.07f);
+        else now.bodies->Refresh();
+        float way = fighter.transform().Forward().x;
+        auto x = [&](int joint) { return own->Joint(joint)->transform.Position().x * way; };
+        auto hand = x(RobotSkeleton::LHand) > x(RobotSkeleton::RHand) ? BodiesSeen::LeftHand : BodiesSeen::RightHand;
+        bool isCounted = now.blow.fate == "hit" || now.blow.fate == "guarded";
+        if (now.blow.fate == "guarded" && now.looks < 8) now.blow.hands = std::max(now.blow.hands, Hands(other));
+        if (now.looks++ % 2 || (isCounted && now.looks > 8)) return;
+        for (auto part : {BodiesSeen::Trunk, BodiesSeen::Head, BodiesSeen::Limb}) {
+            if (part == BodiesSeen::Limb && !isCounted) continue;
+            if (now.blow.apart > 0) now.blow.apart = std::min(now.blow.apart, now.bodies->Apart(hand, part, {1, 1, 0}));
+            if (isCounted || other.IsInDodge())
+                now.blow.beside = std::min(now.blow.beside, now.bodies->Apart(hand, part));
+        }
+    }
+
+    std::map<AnimationController*, Now> running_;
+};
