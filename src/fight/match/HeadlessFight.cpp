@@ -59,6 +59,7 @@ private:
 
 HeadlessFight::HeadlessFight(const Team& player, const Team& opponent, const FightSetup& setup, Hands hands)
     : hands_(std::move(hands)) {
+    GameStateMachine::Reset();  // the fight before may not have ended
     FightSetup full = setup;
     full.IsAIvsAIModeEnabled = !hands_;
     Fight::Prepare(full, player, opponent);
