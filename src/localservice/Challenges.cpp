@@ -103,12 +103,16 @@ Done AnswerChallenge(State& state, const ReplyChallenge& call) {
     return Decide(state, call.sess_id, challenge, call.score, call.robot), Done();
 }
 
-// A side that has seen enough of it. Who is challenged and closes it doesn't fight.
+// A side that has seen enough of it. Who is challenged and closes it doesn't fight: the other one may challenge again.
 Done CloseChallenge(State& state, const CloseSession& call) {
     std::string self = state.Account(call.user), key = ChallengeKey(call.sess_id);
     Json challenge = state.store.Get(key), seen = challenge["seen"];
     if (!challenge || (challenge["from"].Text() != self && challenge["to"].Text() != self))
         throw Refusal{-160003, "E_NO_SESSION", "there is no such fight"};
+    if (IsOpen(state, challenge) && challenge["to"].Text() == self) {
+        TellOfChallenge(state, challenge["from"].Text(), call.sess_id, challenge, "session_closed");
+        return state.store.Remove(key), Done();
+    }
     if (!seen) seen = Json::Object();
     seen.Set(self, true), challenge.Set("seen", seen);
     state.store.Put(key, challenge);

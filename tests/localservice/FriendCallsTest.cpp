@@ -227,6 +227,12 @@ TEST_F(FriendCalls, TheBetterScoreWinsAChallenge) {
     EXPECT_EQ(seenBy(eve)[0]->result, "loss");
     EXPECT_EQ(seenBy(eve)[0]->theirs, 800);
 
+    ASSERT_TRUE(challenge(ana, ben, 600));
+    close.sess_id = seenBy(ana)[0]->id, close.user = ben;
+    ASSERT_TRUE(Asked(close));
+    EXPECT_TRUE(HasNews(ana, OBMsgType::MSG_TYPE_SESSION_CLOSED)) << "he doesn't want to fight";
+    EXPECT_TRUE(seenBy(ana).empty());
+
     ASSERT_TRUE(challenge(ana, eve, 500));
     now += 2 * 86400;
     EXPECT_TRUE(seenBy(ana).empty()) << "nobody came";

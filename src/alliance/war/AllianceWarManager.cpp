@@ -64,7 +64,7 @@ void AllianceWarManager::Update(std::int64_t now) {
 
 void AllianceWarManager::Clear() {
     status_ = NONE;
-    isRead_ = isEnlisted_ = hasNoRival_ = isMoving_ = isUnsaved_ = hasSentGuards_ = false;
+    isRead_ = isEnlisted_ = hasNoRival_ = isMoving_ = isUnsaved_ = isWinUncounted_ = hasSentGuards_ = false;
     rival_.reset();
     m_ActiveMemberInfoList.clear();
     data_ = {};

@@ -134,7 +134,8 @@ private:
     std::string uncounted_;   // an older war that nobody was there to end
     std::string refused_;     // the newest of them that the service knows nothing of
     double lookedAt_ = 0;     // running time
-    bool isUnsaved_ = false;  // the others don't know yet what was taken
+    bool isUnsaved_ = false;       // the others don't know yet what was taken
+    bool isWinUncounted_ = false;  // a win counts once they do: who was removed while he fought has won nothing there
     int kitsUsed_ = 0;        // nor of these
     std::int64_t nextShared_ = 0, nextRival_ = 0, nextSave_ = 0;
 };

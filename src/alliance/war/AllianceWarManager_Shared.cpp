@@ -240,7 +240,8 @@ std::string AllianceWarManager::FighterKey(int node) const { return Key(FighterW
 WarFighter AllianceWarManager::FighterAt(int node) const {
     if (!OwnClan() || !_eventData) return {};
     WarFighter fighter = ReadShared<WarFighter>(*OwnClan(), FighterKey(node));
-    bool isOther = fighter.Until > GameClock::Seconds() && !S::IsMatched(fighter.UserName, S::userName);
+    bool isOther = fighter.Until > GameClock::Seconds() && !S::IsMatched(fighter.UserName, S::userName) &&
+                   OwnClan()->HasMember(fighter.UserName);  // who was removed leaves his place
     return isOther ? fighter : WarFighter();
 }
 std::string AllianceWarManager::HolderOf(int node) const {
@@ -255,7 +256,7 @@ void AllianceWarManager::ReleaseFightLock() {
 }
 
 void AllianceWarManager::SaveFight(bool isWon) {
-    if (isWon) EventManager::Instance->SubmitFight(_eventData, false);
+    isWinUncounted_ |= isWon;
     SavePlaces();
 }
 
@@ -270,7 +271,9 @@ void AllianceWarManager::SavePlaces() {
     };
     auto ended = [this](ClanChange::Outcome outcome) {
         isUnsaved_ = outcome != ClanChange::Written;
-        if (!isUnsaved_) ReleaseFightLock();
+        if (isUnsaved_) return;
+        if (std::exchange(isWinUncounted_, false)) EventManager::Instance->SubmitFight(_eventData, false);
+        ReleaseFightLock();
     };
     QV_AsyncClanData::Instance->Change(
         {.lock = MapLock, .keys = {Key(MapWord)}, .change = merge, .done = {this, ended}, .seconds = 30});
