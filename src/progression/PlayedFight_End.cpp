@@ -201,6 +201,7 @@ void OnFightBegins(int) {
     for (auto& robot : fight.teams.PlayerTagTeam()->PlayerDetails())
         unfinished.AddSquad(robot->Info(), fight.setup.mode);
     if (const auto& event = VersusBout::Current().event; isVersus && event) unfinished.m_eventID = event->LeagueID();
+    if (VersusBout::IsByPoints()) unfinished.m_eventID = UnFinishedFightData::ChallengeID;
     PlayerSaveData::Instance->Save(SaveTo::Disk);
 }
 

@@ -12,7 +12,8 @@ class UnFinishedFightData {
 public:
     std::vector<SquadInfo> m_squad;
     eGameMode m_gameMode{};
-    std::string m_eventID;  // of a versus fight
+    std::string m_eventID;                                   // of a versus fight
+    static constexpr const char* ChallengeID = "challenge";  // between friends, who may try again
     bool m_relaunchFromForceQuit = false;
 
     void AddSquad(SquadInfo robot, eGameMode mode);

@@ -545,6 +545,19 @@ TEST_F(VersusScreen, ARivalIsBeatenRobotByRobotAndWhoeverBeatsTheOwnGuardsMeetsR
     EXPECT_TRUE(RunUntil(isSettled, 20));
 }
 
+TEST_F(VersusScreen, AChallengeThatTheProgramDidNotOutliveIsNoLostFight) {
+    ASSERT_TRUE(Open("Rusty"));
+    engine::RunFrames(60);
+    ASSERT_TRUE(Challenge("Bot_03") && ShownWithin("PanelMenuSquadSelectTeam", 10));
+    engine::RunFrames(60);
+    ASSERT_TRUE(Press("PanelMenuSquadSelectTeam", "OnButton_SelectList") && ShownWithin("PanelMenuVersusMatch", 30));
+    engine::RunFrames(60);
+    ASSERT_TRUE(Press("PanelMenuVersusMatch", "OnButton_Accept") && EnterRing());
+    engine::RunFrames(120);
+    ASSERT_TRUE(StartAgain());
+    EXPECT_EQ(Stats().LoseCount_1v1, 0);
+}
+
 TEST_F(VersusScreen, ARunOutlivesTheProgramAndALostFightDoesToo) {
     ASSERT_TRUE(Open("Rusty"));
     Stats().Winstreak_1v1 = 3;

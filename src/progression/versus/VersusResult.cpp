@@ -190,6 +190,7 @@ void VersusResult::LoseUnfinished(const UnFinishedFightData& fight) {
         player.m_teamSystem->m_pvpRivalTeam.KeepHealth(*owned->m_character);
     }
     if (isRival) return;  // a fight of many: the way through his line goes on
+    if (fight.m_eventID == UnFinishedFightData::ChallengeID) return;
     bool isSingle = fight.m_eventID.empty();
     Lose(isSingle ? eVersusMode::SINGLE : eVersusMode::TAG, Records().GetEventSpecificData(fight.m_eventID).Get());
 }
