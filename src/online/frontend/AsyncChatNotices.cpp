@@ -16,7 +16,7 @@ AsyncChatNotices::AsyncChatNotices() {
 void AsyncChatNotices::Update() {
     bool isAny = false;
     for (auto& message : std::exchange(untold_, {})) {
-        if (!message->bIsNew) continue;
+        if (!message->bIsNew || message->bHistory) continue;  // for what was said before he came there is a badge
         isAny = true;
         bool isInClan = message->msgType == QV_ChatChannel::ChannelType::Clan;  // where the badge is enough
         if (!isInClan)

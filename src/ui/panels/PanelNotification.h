@@ -7,7 +7,7 @@
 // run sideways.
 class PanelNotification : public PanelBase, public PanelNotificationEvents {
 public:
-    static constexpr float WIDTH_DEFAULT = 740;  // a wider text runs
+    static constexpr float WIDTH_DEFAULT = 440;  // a wider text runs
     static Ref<PanelNotification> Instance;
 
     void ShowNotification();
