@@ -136,8 +136,9 @@ void PlayerProfileData::Load(std::string_view text) {
     std::string robots;
     read(robots);
     topCharacters_ = ReadRobots(robots);
-    if (totalBaseHeroRating == 0)  // who tells no sum has told of all his robots
-        for (const auto& robot : topCharacters_) totalBaseHeroRating += std::int64_t(robot->m_character->m_CharRating);
+    if (totalBaseHeroRating == 0)                 // who tells no sum has told of all his robots
+        for (const auto& robot : topCharacters_)  // as their cards show it
+            totalBaseHeroRating += std::int64_t(std::ceil(robot->m_character->m_CharRating));
     read(allianceName), read(allianceTag), read(allianceIcon), read(allianceRating);
     read(playerRoleInAlliance), read(allianceGiftsGiven), read(allianceNormalEventsComplete);
     read(allianceLoyaltyEarned), read(allianceLoyaltyEarnedForAlliance), read(seasonPassEndTime);

@@ -17,8 +17,13 @@
 #include "progression/EpisodeNode.h"
 #include "progression/FightBase.h"
 #include "progression/MapPosition.h"
+#include "progression/MatchTypes.h"
+#include "progression/NodeFight.h"
+#include "progression/StoryModeProgressionData.h"
 #include "save/PlayerData.h"
 #include "screens/InMenu.h"
+#include "screens/events/PanelMenuSquadInfoEvents.h"
+#include "screens/nodemap/MapFight.h"
 #include "ui/UIManager.h"
 #include "ui/events/PanelNotificationEvents.h"
 
@@ -146,6 +151,24 @@ TEST_F(SquadSelect, WhenNobodyCanFightAllAreRepairedBeforeThePlayersEyes) {
     EXPECT_FALSE(ui.CanPress("PanelMenuSquadSelect", "OnButton_Fight"));
     EXPECT_TRUE(RunUntil([&] { return says().empty(); }, 3));
     EXPECT_TRUE(EnterFight());
+}
+
+TEST_F(SquadSelect, WhoWasPlacedInATeamStaysThereAfterARepair) {
+    ASSERT_TRUE(Start());
+    PlayerData::Instance->AddedCharactersToOwnedList(eCharacterNames::Tavro, eRarity::STAR_1, 1);
+    auto& story = *StoryModeProgressionData::Current();
+    while (story.GetCurrentNode()->m_nodeFightList[0]->m_fightType != eFightType::FIGHT_TAG)
+        story.HandleStoryModeProgression();
+    ASSERT_EQ(MapFight(&story).Begin(0, {}), true);
+    ASSERT_TRUE(ShownWithin("PanelMenuSquadSelect", 10));
+    engine::RunFrames(60);
+    auto team = PlayerData::Instance->CurrentTeam()->GetCharacters();
+    ASSERT_TRUE(team.size() > 2 && team[2]);
+    PanelMenuSquadSelectEvents::OnSquadSelectEvent(2);
+    PanelMenuSquadSelectEvents::OnSquadSelectTagEvent(1);
+    PanelMenuSquadInfoEvents::OnItemsRefreshEvent();
+    ASSERT_TRUE(EnterFight());
+    EXPECT_EQ(Fight::Current().teams.PlayerTagTeam()->PlayerDetails().at(1), team[2]);
 }
 
 TEST_F(SquadSelect, RepairLeadsToWhomWoundsKeepAway) {

@@ -64,6 +64,7 @@ void PanelMenuSquadSelect::InitializePanel() {
         if (Active() && _callback) LoadTeam();
     };
     PlayerInventory::OnBoostExpireEvent.Add(this, refresh);
+    PlayerInventory::OnInventoryChangedEvent.Add(this, refresh);  // a boost runs now
     PanelMenuSquadInfoEvents::OnItemsRefreshEvent.Add(this, refresh);
     CooperativeTargets::OnChanged.Add(this, [this](EventData&) { LeaveIfBeaten(); });
     AllianceEventProgressionData::OnEventSetsChanged.Add(this, [this](EventData&) { LeaveIfBeaten(); });

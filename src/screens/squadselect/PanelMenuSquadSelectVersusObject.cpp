@@ -222,8 +222,6 @@ void PanelMenuSquadSelectVersusTagObject::EnablePlayer(const Ptr<CharacterDetail
         squadPlayer->InitSquad(details, true);
         squadPlayer->EnableSquadInfoTag(details);
     } else squadPlayer->DisableSquad();
-    eRarity rarity = details ? details->m_characterRarity : eRarity::STAR_1;
-    SquadLook::SetCharacterFrameSelect(*spriteHighlight, rarity, eSquadState::INFO_TAG, false);
     HighlightPlayer(false);
 }
 

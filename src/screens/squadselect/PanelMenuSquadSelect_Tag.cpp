@@ -13,9 +13,12 @@
 
 // Team fights: a robot is picked, then the place where it shall stand.
 
+// Who was placed before stays there.
 void PanelMenuSquadSelect::LoadTag() {
     selectIndex = -1;
     std::vector<int> places = match->DefaultSelection(selectDetails);
+    if (stageLeader && PlacedRobots().size() == places.size())
+        for (std::size_t i = 0; i < places.size(); ++i) places[i] = versusTagObjs[i]->indexTeam;
     for (std::size_t i = 0; i < versusTagObjs.size(); ++i) {
         auto& slot = *versusTagObjs[i];
         if (i >= opponentDetails.size()) {
