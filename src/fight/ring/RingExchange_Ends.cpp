@@ -210,7 +210,9 @@ Routine RingExchange::TwistOnce(const MoveInfo* hold, float points) {
 
 // His health runs out while he is held. At zero he gives up, or a little sooner.
 Routine RingExchange::Submit() {
-    const MoveInfo& move = MoveLookUpInfo::GetInitMoveForPin(card_.m_pinType);
+    // Who has nothing left gives up in any card's hold.
+    ePinType hold = card_.IsSubmission() ? card_.m_pinType : ePinType::Sleeper;
+    const MoveInfo& move = MoveLookUpInfo::GetInitMoveForPin(hold);
     const CharacterDetails& own = *holder_->Robot().CharacterDetailsRef();
     float points = card_.GetDamage(false, true, own) * own.m_DamageClassBonus;
     Pose(move, eRingRole::Pinning, eRingRole::Pinned, 0.2f);
