@@ -59,7 +59,7 @@ public:
     static Event<const ControlsScript& /*pinning*/, bool /*isCountOut*/, bool /*success*/> OnPinEnds;
 
 private:
-    static constexpr float MissTold = 0.25f;  // seconds, for which a game that is over still shows how it has ended
+    static constexpr float MissTold = 0.6f;  // seconds, for which a game that is over still shows how it has ended
 
     Routine Run(ControlsScript* holder, Card card);
     Routine Hold();

@@ -208,17 +208,26 @@ void PanelGameQTEMatch::Follow(const QTEMatch& match) {
     lag_ = std::max(0.0f, lag_ - Time::Delta() / RingNumbers().MATCH_TIME_ANIM);
 }
 
+// Why this ring can't be met any more; null as long as it can.
+static const char* FaultOf(const QTECircle& circle) {
+    if (circle.IsDone() || circle.IsResting()) return nullptr;
+    if (circle.Radius() < circle.Target() - QTECircle::Threshold()) return "k_RING_LATE";
+    return circle.IsOver() ? "k_RING_EARLY" : nullptr;
+}
+
 bool PanelGameQTECircle::Show(const QTEGame& game) {
     auto* circle = dynamic_cast<const QTECircle*>(&game);
     if (!circle) return false;
     auto sizeOf = [&](float radius) { return glm::vec2(radius * 4 * RADIUS_FULL); };
     labelTap->SetText(Localize(game.type == Type::LADDER_OFFENSE ? "k_RING_STRIKE_DOWN" : "k_RING_TWIST"));
-    labelCombo->SetText(circle->Hits() ? fmt::format("x{}", circle->Hits()) : "");
+    const char* fault = FaultOf(*circle);
+    labelCombo->SetText(fault ? Localize(fault) : circle->Hits() ? fmt::format("x{}", circle->Hits()) : "");
+    labelCombo->SetColor(fault ? Wrong : Color::White);
     meshTarget->SetSize(sizeOf(circle->Target()));
     Flash(*circle);
     bool isTold = flash_ > 0;
     meshCircle->SetSize(sizeOf(isTold ? circle->TappedAt() : circle->IsResting() ? 0.5f : circle->Radius()));
-    meshCircle->SetColor(!isTold ? Color::White : circle->IsOver() && !circle->IsDone() ? Wrong : Done);
+    meshCircle->SetColor(fault ? Wrong : isTold ? Done : Color::White);
     meshCircle->SetAlpha(isTold || !circle->IsResting() ? 1 : 0.25f);
     spriteFlash->SetColor(meshCircle->GetColor());
     spriteFlash->SetAlpha(0.7f * flash_);
