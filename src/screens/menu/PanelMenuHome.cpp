@@ -203,10 +203,12 @@ void PanelMenuHome::ShowCharacter() {
     textureCharacter->SetPicture("03_UI_Assets/TexturesUI/Characters/" + robot->GetCharacterTexture());
     labelName->SetText(ToUpper(robot->GetNameDisplay()));
     labelRating->SetNumber(int(std::ceil(robot->m_CharRating - 0.01f)));  // as on its own page
-    const int last = robot->MaxRank();
-    float most = robot->RankAt(last) ? robot->RatingAt(last, robot->RankAt(last)->MaxLevel()) : robot->m_MaxCharRating;
-    labelRatingOutOff->SetText(hangs ? "[FF6B5C]" + Localize("k_INGAME_KO")
-                                     : FormatText("/ {0}", int(std::ceil(most - 0.01f))));
+    const CharacterRank* last = robot->RankAt(robot->MaxRank());
+    float most = last ? robot->RatingAt(robot->MaxRank(), last->MaxLevel()) : robot->m_MaxCharRating;
+    bool isTooHurt = robot->m_CurrentHealthFactor < 0.25f;  // to be sent into a fight
+    labelRatingOutOff->SetText(hangs       ? "[FF6B5C]" + Localize("k_INGAME_KO")
+                               : isTooHurt ? "[FF6B5C]" + Localize("k_HOME_DAMAGED")
+                                           : FormatText("/ {0}", int(std::ceil(most - 0.01f))));
     spriteClass->SetSprite(SquadLook::GetTypeSprite(robot->m_characterColors));
     RobotHead::ShowStars(*robot, *gridStars, spriteStars, *spriteHero);
 }
