@@ -299,3 +299,15 @@ TEST_F(StoryMap, WhoHasNotFoughtYetIsWhole) {
     const CharacterDetails& robot = *Story().GetCurrentNode()->GetOpponent(0, 0)->m_characterDetails;
     EXPECT_EQ(robot.CurrentHealth(), robot.m_Health);
 }
+
+TEST_F(StoryMap, ARowStandsInItsPlaceAlsoAfterAMapThatWasPulledUp) {
+    ASSERT_TRUE(Start());
+    StoryModeManager::Instance().m_storyIndex = 0;
+    ASSERT_TRUE(OpenStory());
+    SceneObject* map = PanelMenuNodeSelect::Instance()->Object().FindChild("panelNodeScroll");
+    map->Get<UIScrollView>()->MoveRelative({0, 150});
+    ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_0") && ShownWithin("PanelMenuHome", 5));
+    StoryModeManager::Instance().m_storyIndex = -1;
+    ASSERT_TRUE(OpenStory());
+    EXPECT_EQ(map->Get<UIScrollView>()->Panel().ClipOffset().y, 0);
+}

@@ -292,7 +292,10 @@ void PanelMenuNodeSelect::SetNodeScrolling() {
     panelNodeScroll->movement = nodeBranching ? ScrollMovement::Free : ScrollMovement::Horizontal;
     objNodes->GetOrAdd<UICenterOnChild>()->SetEnabled(!nodeBranching);
     buttonZoom->SetActive(nodeBranching);
-    if (!nodeBranching) nodeScale = 1;
+    if (!nodeBranching) {
+        nodeScale = 1;
+        panelNodeScroll->MoveRelative({0, panelNodeScroll->Panel().ClipOffset().y});  // from a map of many ways
+    }
     ScaleNodeScrolling(nodeBranchZoom);
 }
 
