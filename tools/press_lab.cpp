@@ -83,7 +83,8 @@ private:
     FightControls Wait(AnimationController& robot) {
         if (&robot != robot_) probe_->button = '-';  // a team mate has come in: nobody meant him
         waited_ += !robot.IsHeldUp();
-        bool isLater = probe_->button == 'S' && robot.specials.IsForestalled();
+        bool isLater = probe_->button == 'S' && (robot.specials.IsForestalled() ||
+                                                 !robot.footing.IsOpponentInRange(CharacterState::SpecialMove1));
         free_ = robot.MayBegin() && !robot.IsHeldUp() && !isLater ? free_ + 1 : 0;
         if (free_ == 1 && probe_->couldAfter == 0) probe_->couldAfter = waited_;
         FightControls now{.stick = probe_->stick};

@@ -439,6 +439,21 @@ TEST_F(Fighter, NoPressIsLost) {
     }
 }
 
+TEST_F(Fighter, ASpecialMoveAskedForEarlyWaitsForTheOpponent) {
+    Begin(5);
+    one->battleGauge->SetBattleGaugePoints(100);
+    one->SetState(LeftPunch, 0);
+    Step(20);
+    controls.special = true;
+    Step(1);
+    controls = {};
+    ASSERT_TRUE(Until([&] { return one->MayBegin(); }, 1));
+    Step(5);
+    EXPECT_FALSE(one->IsInSpecialMoveFail());
+    Place(1.5f);
+    EXPECT_TRUE(Until([&] { return one->IsInSpecialMoveSuccess(); }, 0.3f));
+}
+
 // Nobody could have seen it begin. It follows as soon as it can.
 TEST_F(Fighter, ABlowThatIsAboutToLandComesBeforeASpecialMove) {
     for (bool isLate : {false, true}) {

@@ -246,6 +246,9 @@ TEST_F(Hud, AKeyPressedALittleEarlyCountsOnce) {
     EXPECT_EQ(countAfter(1), 1);
     EXPECT_EQ(countAfter(20), 1);
     EXPECT_EQ(countAfter(40), 0);
+    GameStateMachine::SetPauseStateActive(true);
+    EXPECT_EQ(countAfter(1), 0) << "a key of the pause's menu";
+    GameStateMachine::SetPauseStateActive(false);
 }
 
 TEST_F(Hud, ASpecialMoveWithoutEnergySaysSo) {

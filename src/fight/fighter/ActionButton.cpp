@@ -3,6 +3,7 @@
 #include "engine/scene/Time.h"
 #include "engine/widgets/UIButton.h"
 #include "fight/fighter/AnimationController.h"
+#include "fight/match/GameStateMachine.h"
 
 void ActionButton::SetControlIsEnabled(bool enabled) {
     bIsControlEnabled = enabled;
@@ -13,6 +14,7 @@ void ActionButton::SetControlIsEnabled(bool enabled) {
 bool ActionButton::IsUsable() const { return bIsControlEnabled && Object().IsActiveInScene(); }
 
 void ActionButton::OnButtonPress() {
+    if (GameStateMachine::State == ZELTGameState::GamePaused) return;  // that was for the menu
     bPressed = bDown = true;
     pressedAt_ = Time::Now();
 }

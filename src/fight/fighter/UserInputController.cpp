@@ -52,7 +52,7 @@ void UserInputController::ProcessInput() {
     CharacterState asked = Movement();
     float fade = 0.1f;
     if (block && block->GetDown()) asked = BlockState(), fade = 0.05f;
-    if (CharacterState action = AskedAction(); action != CharacterState::None) asked = action;
+    if (CharacterState action = AskedAction(); action != CharacterState::None) asked = action, specialAskedFor_ = 0;
     else if (robot.HasBufferedState()) return;  // it begins in this frame
     if (asked != CharacterState::None) robot.SetState(asked, fade);
 }
@@ -62,20 +62,26 @@ bool UserInputController::IsSpecialPressed() const {
            IsPressed(special);
 }
 
-// Whatever the gauge offers. A blow that is about to land comes first.
+// Whatever the gauge offers. A blow that is about to land comes first. One that was asked for early waits until the
+// other one is in its reach, as long as it counts.
 bool UserInputController::AskForSpecial() {
     AnimationController& robot = *playerAnimController;
-    if (IsSpecialPressed()) specialAskedFor_ = AnimationController::TIME_LIMIT_FOR_BUFFERED_STATE;
+    bool isPressed = IsSpecialPressed();
+    if (isPressed) specialAskedFor_ = AnimationController::TIME_LIMIT_FOR_BUFFERED_STATE;
     if (specialAskedFor_ <= 0) return false;
     if (robot.specials.IsForestalled()) {
         specialAskedFor_ = AfterBlow;
         return false;
     }
     if (robot.IsHeldUp() || States::IsTagging(robot.opponentAnimController->state)) return true;
+    bool isAvailable = robot.battleGauge->CheckSpecailMoveAvailable();
+    CharacterState special = robot.battleGauge->GetSpecialmove();
+    bool mayWait = !isPressed && specialAskedFor_ > 1.5f * Time::Delta();
+    if (isAvailable && mayWait && !robot.footing.IsOpponentInRange(special)) return false;
     specialAskedFor_ = 0;
-    if (!robot.battleGauge->CheckSpecailMoveAvailable()) return false;
+    if (!isAvailable) return false;
     InputBuffer::bIsSwipeEnable = true;
-    robot.specials.PerformSpecialMove(robot.battleGauge->GetSpecialmove());
+    robot.specials.PerformSpecialMove(special);
     return true;
 }
 
