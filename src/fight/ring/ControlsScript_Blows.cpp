@@ -79,20 +79,22 @@ eRingOutcome ControlsScript::Take(const Card& card, CharacterState blow, float f
     }
     robot_->myMoveSet->clips.Advance(1e-4f);  // the blow is heard and seen before all stands still
     robot_->PlayCommentry(eCommentryTriggerConditions::Toe_To_Toe_Generic);
-    if (IsBeaten() && !match_->Kind().hasSubmissions && !std::exchange(hasStaggered_, true)) Stagger();
+    if (IsBeaten() && !std::exchange(hasStaggered_, true)) Stagger();
     return eRingOutcome::Landed;
 }
 
-// The blow that takes the last health dazes him, and whoever has struck it can pay for anything: now he may end it.
+// The blow that takes the last health may daze him, and whoever has struck it can pay for anything then. Beginners
+// always have that moment.
 void ControlsScript::Stagger() {
     AnimationController& attacker = *other_->robot_;
     const Ptr<AbilityBase>& stun = attacker.CharacterDetailsRef()->m_StunAbility;
-    if (!stun) return;
-    stun->CheckForAbilityTrigger(attacker.playerNum);
+    if (!stun || match_->Kind().hasSubmissions) return;
+    if (match_->IsAmongFirst() && !IsPlayer()) stun->StartAbilityForced(attacker.playerNum);
+    else stun->CheckForAbilityTrigger(attacker.playerNum);
     if (!stun->IsActive()) return;
     if (!IsPlayer()) dazedFor_ = stun->Duration();  // whoever strikes on in his rhythm keeps the moment
     other_->energy_.fillEnergy();
-    other_->Tell(match_->Kind().hasLadder ? "k_RING_TO_BELT" : "k_RING_FINISH", 2);
+    if (match_->Kind().hasLadder) other_->Tell("k_RING_TO_BELT", 2);
 }
 
 // `Landed`: the guard doesn't help.

@@ -89,7 +89,9 @@ void RingExchange::Begin(ControlsScript& holder, const Card& card) { StartRoutin
 void RingExchange::Step(float seconds) {
     if (window_ > 0 && !match_->Lesson().IsAsking()) window_ -= seconds;
     heldFor_ += seconds;
-    if (game_) game_->Step(seconds);
+    // A beginner sees each game a little slower, but for a hold that hurts as long as it lasts.
+    bool isSlow = game_ && match_->IsAmongFirst() && game_->type != QTEGame::EventType::SUBMISSION;
+    if (game_) game_->Step(isSlow ? seconds * RingTuning::Now().firstPace : seconds);
 }
 
 // --- Answers

@@ -7,6 +7,7 @@ enum class eMatchType : int;
 struct RingKind {
     eMatchType match;
     const char* endWord = "";                    // the text that the arena shows when it is decided
+    const char* goal = nullptr;                  // the text for who can grab an opponent without health
     bool hasPins = false;                        // who is weak is pinned, and counted out
     bool hasSubmissions = false;                 // every hold of a card may make him give up
     bool hasLadder = false;                      // both work towards the belt above the ring

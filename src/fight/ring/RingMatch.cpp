@@ -4,7 +4,6 @@
 
 #include "characters/CharacterDetails.h"
 #include "config/GameVariables.h"
-#include "config/Localization.h"
 #include "engine/scene/Time.h"
 #include "fight/FightTypes.h"
 #include "fight/ai/AITaggingController.h"
@@ -34,17 +33,16 @@ namespace {
 
 using N = GAMEPLAY_VARIABLES;
 constexpr RingKind Kinds[] = {
-    {eMatchType::ELIMINATION, "k_RING_END_PIN", true, false, false, nullptr, "Lattice"},
-    {eMatchType::SUBMISSION, "k_INGAME_TAPPED", false, true},
-    {eMatchType::MELEE, "k_RING_END_OUT", false, false, false, &N::FIGHT_TIMER_MELEE},
-    {eMatchType::SPECIAL_8, "k_RING_END_OUT", false, false, false, &N::FIGHT_TIMER_CAGE, "Cage"},
-    {eMatchType::LADDER, "k_RING_END_BELT", false, false, true, nullptr, "Ladder"},
-    {eMatchType::SPECIAL_9, "k_RING_END_BELT", false, false, true, nullptr, "Ladder"}};
+    {eMatchType::ELIMINATION, "k_RING_END_PIN", "k_RING_NOW_PIN", true, false, false, nullptr, "Lattice"},
+    {eMatchType::SUBMISSION, "k_INGAME_TAPPED", "k_RING_NOW_HOLD", false, true},
+    {eMatchType::MELEE, "k_RING_END_OUT", "k_RING_NOW_OUT", false, false, false, &N::FIGHT_TIMER_MELEE},
+    {eMatchType::SPECIAL_8, "k_RING_END_OUT", "k_RING_NOW_OUT", false, false, false, &N::FIGHT_TIMER_CAGE, "Cage"},
+    {eMatchType::LADDER, "k_RING_END_BELT", nullptr, false, false, true, nullptr, "Ladder"},
+    {eMatchType::SPECIAL_9, "k_RING_END_BELT", nullptr, false, false, true, nullptr, "Ladder"}};
 
 Ref<RingMatch> current;
 
 constexpr float LeastOfWinner = 0.1f;  // of his health he keeps, however he has won
-constexpr float LastSeconds = 10;      // of the clock: who would win now is told
 constexpr float WordSeconds = 1.3f;    // in which the last word stands alone over what has ended the match
 // Heat() of a fight that is too long for who has no health left. The player has time to find out how one pins.
 constexpr float TooLong = 2, TooLongForOpponent = 3;
@@ -152,10 +150,7 @@ float RingMatch::Heat() const {
 
 // Time is over as soon as the player comes to rest: nobody begins anything new after it.
 void RingMatch::StepClock(float seconds) {
-    float before = std::exchange(clock_, std::max(0.0f, clock_ - seconds));
-    if (before > LastSeconds && clock_ <= LastSeconds)
-        PanelGameNotificationEvents::OnSlideDownEvent(
-            Localize(&Ahead() == player_.Get() ? "k_RING_TIME_AHEAD" : "k_RING_TIME_BEHIND"), 2.5f);
+    clock_ = std::max(0.0f, clock_ - seconds);
     PanelGamePlayerEvents::OnTimerEvent(clock_);
     if (!IsTimeUp() || !IsAtRest(*player_)) return;
     for (ControlsScript* robot : {player_.Get(), opponent_.Get()}) robot->StopAllRoutines(), robot->Rest();

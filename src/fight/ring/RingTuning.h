@@ -8,7 +8,8 @@ const GAMEPLAY_VARIABLES& RingNumbers();  // the balancing values of counts, gam
 // What decides how a ring fight feels, beside the balancing values of cards, energy and counts. Times are in seconds.
 struct RingTuning {
     float firstWindow = 1.2f;    // in which whoever is held may answer, for a player in his first ring fights,
-    int firstFights = 3;         // which are so many
+    int firstFights = 3;         // which are so many;
+    float firstPace = 0.7f;      // so fast the short games run there
     float grasp = 0.25f;         // before the window opens, both see who holds whom;
     float graspMore = 0.8f;      // up to so much longer, so that nobody answers blindly;
     float reflex = 0.15f;        // who presses sooner after it has opened hasn't seen it yet: that is too early
@@ -30,7 +31,7 @@ struct RingTuning {
     float caution = 0.7f;        // how often the best one guards while his foe could pay for his dearest card
     float offBalance = 0.45f;    // how often an opponent overlooks a card just after a guard has stopped his blow
     float lull = 0.6f;           // an opponent before whom nothing happens for so long moves his feet
-    FIELDS(firstWindow, firstFights, grasp, graspMore, reflex, answerShare, early, refund, windUp, patience, streak,
+    FIELDS(firstWindow, firstFights, firstPace, grasp, graspMore, reflex, answerShare, early, refund, windUp, patience, streak,
            streakBonus, streakSeconds, kept, attentionEasy, attentionHard, mostDoubt, stopped, restless, wary, caution,
            offBalance, lull)
 

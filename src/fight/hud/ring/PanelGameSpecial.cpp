@@ -93,7 +93,22 @@ void PanelGameSpecial::Update() {
     }
     robot_ = &robot;
     ShowWhoLies(robot.Role() == eRingRole::Down || robot.Other().Role() == eRingRole::Down);
-    if (match->Exchange().IsOn() && !match->Exchange().Game()) ShowAnswer(robot);
+    if (!match->Exchange().IsOn()) ShowGoal(*match);
+    else if (!match->Exchange().Game()) ShowAnswer(robot);
+}
+
+// What ends the fight at this moment, or would end it soon.
+void PanelGameSpecial::ShowGoal(const RingMatch& match) {
+    constexpr float LastSeconds = 10;
+    const ControlsScript &robot = match.Player(), &other = match.Opponent();
+    const Card* card = robot.CardOf(match.Kind().clock ? eButton::MOVE_2 : eButton::MOVE_3);
+    bool canEnd = match.Kind().goal && other.IsBeaten() && card && robot.CanPay(*card);
+    bool isLate = match.Kind().clock && match.Clock() <= LastSeconds, isAhead = robot.Health() > other.Health();
+    objAnswer->SetActive((canEnd || isLate) && !match.Lesson().IsAsking());
+    labelAnswer->SetText(Localize(canEnd ? match.Kind().goal : isAhead ? "k_RING_TIME_AHEAD" : "k_RING_TIME_BEHIND"));
+    labelAnswer->SetColor(canEnd || isAhead ? Calls : Warns);
+    objAsked->SetActive(false), objPartner->SetActive(false);
+    spriteTime->SetFill(0);
 }
 
 // In the right corner he lies behind the cards; nobody can be grabbed meanwhile.

@@ -3,6 +3,7 @@
 #include "fight/ring/RingTypes.h"
 
 class ControlsScript;
+class RingMatch;
 
 // One card of the player's, as a button. It shines when it can be played; while he is held, when it answers.
 class PanelGameSpecialObject : public engine::UIView {
@@ -42,6 +43,7 @@ private:
     WIDGETS(SceneObject, objKey, Optional);  // the keys of the cards, on a desktop
 
     void ShowAnswer(const ControlsScript& robot);
+    void ShowGoal(const RingMatch& match);
     void ShowWhoLies(bool isAnyDown);
     Ref<ControlsScript> robot_;  // whose cards are shown
     bool isAnyDown_ = false;
