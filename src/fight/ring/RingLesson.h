@@ -5,22 +5,24 @@
 // counts; until it has come to its end, the opponent lets it happen, and neither clock nor energy runs.
 class RingLesson {
 public:
-    void Ask(eButton button) { asked_ = button, isOn_ = isAsking_ = true, pause_ = 0; }  // MAX: only to read
+    void Ask(eButton button) { asked_ = button, isOn_ = isAsking_ = true, wasHeld_ = false, since_ = 0; }
     void StopAsking() { isAsking_ = false; }  // he has done it, or doesn't want to
-    void Step(float seconds, bool isAtRest) {
-        pause_ += seconds;
-        if (!isAsking_ && isAtRest && pause_ > Pause) isOn_ = false;
-        if (isAsking_ || !isAtRest) pause_ = 0;
+    void Step(float seconds, bool isHold, bool isAtRest) {
+        if (isAsking_) return;
+        since_ += seconds, wasHeld_ = wasHeld_ || isHold;
+        bool isOver = since_ > (asked_ == eButton::MAX ? Pause : Longest) || (isAtRest && since_ > Pause);
+        if (wasHeld_ ? !isHold : isOver) isOn_ = false;
     }
 
     bool IsOn() const { return isOn_; }
     bool IsAsking() const { return isAsking_; }
-    eButton Asked() const { return asked_; }
+    eButton Asked() const { return asked_; }  // MAX: only to read
 
 private:
-    static constexpr float Pause = 0.3f;  // seconds, in which both stand as before
+    // Seconds until it has begun, and until a hold has: whoever hammers his keys never comes to rest.
+    static constexpr float Pause = 0.3f, Longest = 1.6f;
 
     eButton asked_ = eButton::MAX;
-    bool isOn_ = false, isAsking_ = false;
-    float pause_ = 0;
+    bool isOn_ = false, isAsking_ = false, wasHeld_ = false;
+    float since_ = 0;
 };

@@ -123,7 +123,7 @@ void RingMatch::StepRobots(float seconds) {
     bool waitsForBlow = lesson_.IsOn() && opponent_->IsWindingUp();
     if (!waitsForBlow) opponent_->Step(seconds);
     exchange_->Step(seconds);
-    lesson_.Step(seconds, !exchange_->IsOn() && IsAtRest(*player_));
+    lesson_.Step(seconds, exchange_->IsOn(), IsAtRest(*player_));
 }
 
 // Nobody fights for ever: a robot without health stays down, even if nobody pins it.

@@ -84,8 +84,10 @@ TEST(RingLesson, WhatItAsksForWorks) {
             Hold(fight, c.key, 12);
             for (int left = 2000; left > 0 && match.Lesson().IsOn() && !match.IsDecided(); --left) {
                 hasHeld = hasHeld || match.Exchange().Holder() == &match.Player();
+                if (left % 12 == 0) match.Player().Press(eButton::TAP);
                 fight.Step();
             }
+            EXPECT_TRUE(!match.Lesson().IsOn() || match.IsDecided()) << "also for who hammers his keys";
             EXPECT_EQ(hasHeld, c.key != Key::J);
             EXPECT_EQ(match.Player().Health(), mine);
             EXPECT_LT(match.Opponent().Health(), theirs);
