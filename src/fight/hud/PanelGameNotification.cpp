@@ -1,5 +1,7 @@
 #include "fight/hud/PanelGameNotification.h"
 
+#include <cctype>
+
 #include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "engine/scene/Time.h"
@@ -214,8 +216,9 @@ void PanelGameNotification::OnWord(int number, const std::string& word, bool isD
 
 void PanelGameNotification::RiseNext(Side& side) {
     UILabel& label = *side.damage[side.nextDamage];
-    float aside = std::isdigit(label.Text().back()) ? 50 : label.PrintedSize().x / 2 + 10;  // words are longer
-    Rise(label, side.nextDamage % 2 ? aside : -aside, 80);                                 // beside the one before
+    bool isWord = !label.Text().empty() && !std::isdigit(static_cast<unsigned char>(label.Text().back()));
+    if (isWord) Rise(label, 0, 10, -70);                  // below the numbers
+    else Rise(label, side.nextDamage % 2 ? 50 : -50, 80);  // beside the one before
     side.nextDamage = (side.nextDamage + 1) % side.damage.size();
 }
 
@@ -225,9 +228,9 @@ void PanelGameNotification::OnHealthTick(int number, int amount) {
     Rise(label, 0, 40);
 }
 
-void PanelGameNotification::Rise(UILabel& label, float aside, float height) {
+void PanelGameNotification::Rise(UILabel& label, float aside, float height, float from) {
     SceneObject* object = &label.Object();
-    TweenPosition::Begin(object, 0, {aside, 0, 0});
+    TweenPosition::Begin(object, 0, {aside, from, 0});
     TweenPosition::Begin(object, TIME_DAMAGE_MOVE, {aside, height, 0});
     TweenScale::Begin(object, 0.125f, 1);
     TweenAlpha::Begin(object, TIME_DAMAGE_ALPHA, 0);

@@ -97,7 +97,7 @@ private:
     void RiseNext(Side& side);
     void SetUpdateDamage(UILabel& label, int amount, bool critical, bool tally);
     void OnHealthTick(int side, int amount);
-    static void Rise(UILabel& label, float aside, float height);
+    static void Rise(UILabel& label, float aside, float height, float from = 0);
     void OnUpdateAction(int side, const std::string& text, float seconds);
     void OnUpdateMove(int side, const std::string& text, float seconds);
     void ShowBox(const std::string& name, UIWidget& box, float rest, float seconds);

@@ -167,7 +167,10 @@ Routine RingExchange::Hold() {
     const MoveInfo& hold = MoveLookUpInfo::GetLoopMoveForCard(card_);
     Pose(hold, eRingRole::Holding, eRingRole::Held, 0.15f);
     Place(hold.distance, 0.15f);
-    co_await Seconds(RingTuning::Now().grasp + Random::Game.Range(0.0f, RingTuning::Now().graspMore));
+    float more = Random::Game.Range(0.0f, RingTuning::Now().graspMore);
+    // The player waits only for who could answer him.
+    if (!held_->IsPlayer() && !HasAnswer(*held_, card_)) more = std::min(more, RingTuning::Now().grasp);
+    co_await Seconds(RingTuning::Now().grasp + more);
     OpenWindow();
     co_await Until([this] { return window_ <= 0; });
 }
