@@ -25,18 +25,43 @@ struct Case {
     eButton theirMove = eButton::MAX;  // beside what the opponent likes
 };
 
-void Hold(HeadlessFight& fight, Key key, int frames) {
-    engine::Input::FeedKey(key, true);
-    while (frames-- > 0) fight.Step();
-    engine::Input::FeedKey(key, false);
-}
-
 // The only lesson that is not known yet.
 void LeaveToLearn(const Case& c) {
     for (const char* lesson : {"ANSWER", "PIN", "SUBMIT", "THROW", "GRAB", "STRIKE", "CHARGE"})
         Settings::SetBool(std::string("told_k_RING_LEARN_") + lesson, std::string_view(lesson) != c.lesson);
     Settings::SetBool("told_rules_" + std::string(NameOf(c.match)), std::string_view("RULES") != c.lesson);
 }
+
+FightSetup SetupOf(const Case& c) {
+    LeaveToLearn(c);
+    FightSetup setup;
+    setup.matchType = c.match, setup.aiDifficulty = 75, setup.playerLevel = 10;
+    return setup;
+}
+
+// With the panel that teaches, and an opponent who fights.
+struct TaughtFight {
+    explicit TaughtFight(const Case& c)
+        : fight({HeadlessFight::Robot()}, {HeadlessFight::Robot()}, SetupOf(c), FightHands::Nothing()) {
+        while (!RingMatch::Current()) fight.Step();
+        hands = Layout::Create<PanelGameInput>("03_UI_Assets/Prefabs/Game/PanelGameInput", &UIRoot::Get().Object());
+        hands->Initialize(true);
+        hands->Enable(true);
+    }
+    ~TaughtFight() { Destroy(&hands->Object()); }
+    void Hold(Key key, int frames) {
+        engine::Input::FeedKey(key, true);
+        while (frames-- > 0) fight.Step();
+        engine::Input::FeedKey(key, false);
+    }
+    void SetHealth(ControlsScript& robot, float share) {
+        ZELTHealthManager& health = *robot.Robot().m_HealthManager;
+        health.SetCurrentHealth(health.FullHealth() * share);
+    }
+
+    HeadlessFight fight;
+    PanelGameInput* hands = nullptr;
+};
 
 }  // namespace
 
@@ -55,42 +80,43 @@ TEST(RingLesson, WhatItAsksForWorks) {
         for (int late : {1, 60, 300}) {
             SCOPED_TRACE(fmt::format("{} {} after {} frames", NameOf(c.match), c.lesson, late));
             Random::Game.Seed(unsigned(++seed));
-            LeaveToLearn(c);
-            FightSetup setup;
-            setup.matchType = c.match, setup.aiDifficulty = 75, setup.playerLevel = 10;
-            HeadlessFight fight({HeadlessFight::Robot()}, {HeadlessFight::Robot()}, setup, FightHands::Nothing());
-            while (!RingMatch::Current()) fight.Step();
-            auto* hands =
-                Layout::Create<PanelGameInput>("03_UI_Assets/Prefabs/Game/PanelGameInput", &UIRoot::Get().Object());
-            hands->Initialize(true);
-            hands->Enable(true);
+            TaughtFight taught(c);
             RingMatch& match = *RingMatch::Current();
-            auto setHealth = [](ControlsScript& robot, float share) {
-                ZELTHealthManager& health = *robot.Robot().m_HealthManager;
-                health.SetCurrentHealth(health.FullHealth() * share);
-            };
             for (int frame = 0; frame < 6000 && !match.Lesson().IsAsking(); ++frame) {
-                setHealth(match.Player(), 1), setHealth(match.Opponent(), c.theirHealth);
+                taught.SetHealth(match.Player(), 1), taught.SetHealth(match.Opponent(), c.theirHealth);
                 match.Player().Energy().fillEnergy(), match.Opponent().Energy().fillEnergy();
                 if (frame % 90 == 0) match.Player().Press(eButton::TAP);
                 if (c.theirMove != eButton::MAX) match.Opponent().Press(c.theirMove);
-                fight.Step();
+                taught.fight.Step();
             }
             ASSERT_TRUE(match.Lesson().IsAsking());
             float mine = match.Player().Health(), theirs = match.Opponent().Health();
-            bool hasHeld = false;
-            Hold(fight, Key::None, late);
+            taught.Hold(Key::None, late);
             EXPECT_TRUE(match.Lesson().IsAsking()) << "it waits for him";
-            Hold(fight, c.key, 12);
+            taught.Hold(c.key, 12);
+            bool hasHeld = false;
             for (int left = 2000; left > 0 && match.Lesson().IsOn() && !match.IsDecided(); --left) {
                 hasHeld = hasHeld || match.Exchange().Holder() == &match.Player();
                 if (left % 12 == 0) match.Player().Press(eButton::TAP);
-                fight.Step();
+                taught.fight.Step();
             }
             EXPECT_TRUE(!match.Lesson().IsOn() || match.IsDecided()) << "also for who hammers his keys";
             EXPECT_EQ(hasHeld, c.key != Key::J);
             EXPECT_EQ(match.Player().Health(), mine);
             EXPECT_LT(match.Opponent().Health(), theirs);
-            Destroy(&hands->Object());
         }
+}
+
+// The key that stands there counts at once, others that were meant for the fight only after a moment.
+TEST(RingLesson, TheRulesAreReadAndClosedWithOnePress) {
+    for (Key key : {Key::J, Key::Space}) {
+        TaughtFight taught({eMatchType::MELEE, "RULES", key});
+        taught.Hold(Key::None, 2);
+        ASSERT_TRUE(RingMatch::Current()->Lesson().IsAsking());
+        taught.Hold(key, 3);
+        EXPECT_EQ(RingMatch::Current()->Lesson().IsAsking(), key == Key::J);
+        taught.Hold(Key::None, 70);
+        taught.Hold(key, 3);
+        EXPECT_FALSE(RingMatch::Current()->Lesson().IsAsking());
+    }
 }
