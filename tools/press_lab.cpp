@@ -82,7 +82,7 @@ private:
     // Until both are known: what the opponent has begun, and what the press has led to.
     FightControls Wait(AnimationController& robot) {
         if (&robot != robot_) probe_->button = '-';  // a team mate has come in: nobody meant him
-        waited_ += !robot.IsHeldUp();
+        waited_ += !robot.KeepsPresses();
         bool isLater = probe_->button == 'S' && (robot.specials.IsForestalled() ||
                                                  !robot.footing.IsOpponentInRange(CharacterState::SpecialMove1));
         free_ = robot.MayBegin() && !robot.IsHeldUp() && !isLater ? free_ + 1 : 0;

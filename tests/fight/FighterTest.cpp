@@ -422,6 +422,9 @@ TEST_F(Fighter, NoPressIsLost) {
     };
     const std::pair<int, FightControls> presses[] = {
         {2, {.light = true}}, {12, {.stick = ANALOG_STATE::LEFT, .heavy = true}}, {26, {.heavy = true}}};
+    auto follows = [&](int frames) {
+        return Until([&] { return one->IsInOffense() && one->ClipSeconds() < 0.05f; }, float(frames) / 60);
+    };
     for (const Case& test : cases) {
         int busy = 0;
         Begin(1.5f, 2);
@@ -434,9 +437,16 @@ TEST_F(Fighter, NoPressIsLost) {
             controls = press;
             Step(1);
             controls = {.stick = press.stick};
-            EXPECT_TRUE(Until([&] { return one->IsInOffense() && one->ClipSeconds() < 0.05f; }, float(early + 6) / 60));
+            EXPECT_TRUE(follows(early + 6));
         }
     }
+    Begin(3);  // and a quick row of two, however slow the first of them is
+    one->SetState(PowerfulTurbo, 0);
+    Step(5);
+    controls.light = true;
+    Step(1);
+    controls = {};
+    EXPECT_TRUE(follows(120));
 }
 
 TEST_F(Fighter, ASpecialMoveAskedForEarlyWaitsForTheOpponent) {

@@ -66,8 +66,9 @@ public:
     // happens on a robot that is off the floor. A looping clip is not begun anew.
     // True when it has changed.
     bool SetState(CharacterState value, float fadeLength);
-    bool MayBegin() const;  // what its player asks for
-    bool IsHeldUp() const;  // in a blow, while it gets up, or until another opponent stands there: all can wait
+    bool MayBegin() const;      // what its player asks for
+    bool IsHeldUp() const;      // in a blow that lands, or until another opponent stands there: all can wait
+    bool KeepsPresses() const;  // then, during its own blows, and while it gets up, they don't grow old
     static constexpr float TIME_LIMIT_FOR_BUFFERED_STATE = 0.5f;
     void SetBufferedState(CharacterState value);  // entered as soon as the robot may begin it, within that time
     bool HasBufferedState() const { return bufferedState != CharacterState::None; }

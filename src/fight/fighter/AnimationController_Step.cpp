@@ -83,9 +83,12 @@ bool AnimationController::MayBegin() const {
 }
 
 bool AnimationController::IsHeldUp() const {
-    return (IsInGetUp() && !bIsReadyToAct) || blows.IsStoppedByBlow() ||
-           GameStateMachine::State == ZELTGameState::GetIn_GetOut || !opponentAnimController ||
-           opponentAnimController->m_HealthManager->m_CurrentHealth <= 0.5f;
+    return blows.IsStoppedByBlow() || GameStateMachine::State == ZELTGameState::GetIn_GetOut ||
+           !opponentAnimController || opponentAnimController->m_HealthManager->m_CurrentHealth <= 0.5f;
+}
+
+bool AnimationController::KeepsPresses() const {
+    return IsHeldUp() || (!bIsReadyToAct && (IsInOffense() || IsInGetUp()));
 }
 
 void AnimationController::ProcessBufferState() {
@@ -93,7 +96,7 @@ void AnimationController::ProcessBufferState() {
     bool isOther = States::IsOffensive(bufferedState) && bufferedState != state;
     if (MayBegin() || (isOther && blows.MayFlowOn()))
         SetState(std::exchange(bufferedState, CharacterState::None), 0.1f);
-    else if ((bufferedFor -= Time::Delta()) < 0) bufferedState = CharacterState::None;
+    else if (!KeepsPresses() && (bufferedFor -= Time::Delta()) < 0) bufferedState = CharacterState::None;
 }
 
 // --- A clip has ended

@@ -45,7 +45,7 @@ void UserInputController::ProcessInput() {
         return ClearInputBuffer();
     }
     ProcessInputForBuffer();
-    if (!robot.IsHeldUp()) specialAskedFor_ -= Time::Delta();
+    if (!robot.KeepsPresses()) specialAskedFor_ -= Time::Delta();
     if (!robot.MayBegin()) return CheckForBufferedState();
     if (AskForSpecial()) return;
 
