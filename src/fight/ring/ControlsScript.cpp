@@ -118,7 +118,7 @@ void ControlsScript::Raise(eAbilityTriggerType trigger) const { robot_->abilitie
 
 void ControlsScript::Guard(bool mayParry) {
     if (isGuardHeld_) return;
-    isGuardHeld_ = true, mayParry_ = mayParry;
+    isGuardHeld_ = true, mayParry_ = mayParry && IsFree();  // else it comes in time by luck
     sinceGuard_ = std::exchange(guardedFor_, 0.0f);
     guards_ = sinceGuard_ < SpamSeconds ? guards_ + 1 : 0;
 }
@@ -190,7 +190,7 @@ void ControlsScript::Move(float seconds, float clipWay) {
 }
 
 void ControlsScript::Show(eRingRole role, CharacterState state, const std::string& clip, float fade) {
-    role_ = role, isWindingUp_ = false;
+    role_ = role, isWindingUp_ = wasStopped_ = false;
     if (role >= eRingRole::Away) wantedFor_ = std::min(wantedFor_, RingTuning::Now().kept);  // a press for before
     robot_->myMoveSet->clips.RestoreSpeed();
     robot_->Show(state, clip, fade);

@@ -71,7 +71,7 @@ public:
     float Facing() const;
     void Tell(eGameplayAction action, float seconds = 1.2f) const;  // a notice on its side
     void Tell(const char* key, float seconds = 1.2f) const;
-    void Say(const char* key) const;  // a word beside it: why something has failed
+    void Say(const char* key) const;                // a word beside it: why something has failed
     void Raise(eAbilityTriggerType trigger) const;  // for its abilities and the other one's
 
     float PinHealth() const;    // below which it may be pinned
@@ -128,12 +128,12 @@ private:
     eRingRole role_ = eRingRole::Free;
     eButton wanted_ = eButton::MAX;  // pressed too early, it counts as soon as it can
     float wantedFor_ = 0, shown_ = 0;
-    int chain_ = 0, blows_ = 0, hits_ = 0;
+    int chain_ = 0, blows_ = 0, hits_ = 0, stopped_ = 0;
     float hitStreakPercent_ = 0, hitStreakTimeOut_ = 0;  // its blows are harder by so much, for so many seconds
     Card playing_;
-    bool hasLanded_ = false, isEnder_ = false;  // the blow of this moment; it ends the chain
-    bool isBroken_ = false;                     // the chain, by a hasty press
-    float landsIn_ = 0;                         // seconds until the blow lands
+    bool hasLanded_ = false, isEnder_ = false;    // the blow of this moment; it ends the chain
+    bool isBroken_ = false, wasStopped_ = false;  // the chain, by a hasty press; the blow, by a guard
+    float landsIn_ = 0;                           // seconds until the blow lands
     bool isWindingUp_ = false, isGuardHeld_ = false, mayParry_ = true;
     float sinceStood_ = 9;                                    // up from the floor
     float guardedFor_ = 0, sinceGuard_ = 9, sinceBlock_ = 9;  // a guard begun right after another one is no parry

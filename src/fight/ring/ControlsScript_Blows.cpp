@@ -43,6 +43,7 @@ eRingOutcome ControlsScript::Take(const Card& card, CharacterState blow, float f
         if (eRingOutcome outcome = TakeOnGuard(card, blow, factor); outcome != eRingOutcome::Landed) return outcome;
     bool isInCharge = role_ == eRingRole::Gripping && playing_.IsCharge();
     if (isInCharge && !isGrip) factor *= RingTuning::Now().stopped;
+    else if (!isGrip && (wasStopped_ || role_ == eRingRole::Open)) factor *= RingTuning::Now().open;
     if (role_ == eRingRole::Gripping) Say("k_RING_STOPPED");
     if (role_ == eRingRole::Gripping)
         Tell(isInCharge ? eGameplayAction::CHARGE_INTERRUPT : eGameplayAction::SPECIAL_INTERRUPT);

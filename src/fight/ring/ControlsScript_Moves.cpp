@@ -98,6 +98,7 @@ bool ControlsScript::LandsToo() const { return role_ == eRingRole::Striking && s
 // Who has just begun to dodge is hit: everybody sees it.
 bool ControlsScript::IsStillThere() const { return robot_->myMoveSet->GetCurrentAnimationTime() < SameMoment; }
 
+// Who only strikes at a guard loses his balance at each third blow that it stops.
 eRingOutcome ControlsScript::Land() {
     landsIn_ = -1;
     const MoveInfo& move = MoveLookUpInfo::GetBasicMoveForCard(playing_);
@@ -105,6 +106,11 @@ eRingOutcome ControlsScript::Land() {
     if (Distance() <= ReachOf(*robot_, move.state) + BesideReach)
         outcome = other_->Take(playing_, move.state, move.damage);
     else ReportMiss(playing_);
+    wasStopped_ = outcome == eRingOutcome::Guarded;
+    if (wasStopped_ && ++stopped_ >= RingNumbers().gotBlockedExploitCounterMax) {
+        stopped_ = 0, outcome = eRingOutcome::Parried;
+        Stun(RingNumbers().gotBlockedExploitFixAdd + Frames(RingNumbers().BLOCKED_STUNFRAMES));
+    }
     bool isTap = playing_.m_type == eMoveType::TAP;
     isEnder_ = !isTap || chain_ >= int(cards_.CountOf(eButton::TAP));
     hasLanded_ = outcome == eRingOutcome::Landed && isTap;
@@ -127,11 +133,13 @@ Routine ControlsScript::Strike(Card card) {
     robot_->myMoveSet->clips.RestoreSpeed();
     eRingOutcome outcome = Land();
     if (role_ != eRingRole::Striking) co_return;  // parried, or struck in the same moment
-    float over = robot_->Info(move.state)->animOverFrameTime;
-    if (isEnder_) over += Frames(RingNumbers().COMBOEND_STUNFRAMES);
-    if (outcome == eRingOutcome::Guarded)
-        over += Frames(IsPlayer() ? RingNumbers().BLOCKED_STUNFRAMES : RingNumbers().BLOCKED_STUNFRAMES_AI);
-    co_await ClipAt(robot_.Get(), over);
+    co_await ClipAt(robot_.Get(), robot_->Info(move.state)->animOverFrameTime);
+    int frames = isEnder_ ? RingNumbers().COMBOEND_STUNFRAMES : 0;
+    if (outcome == eRingOutcome::Guarded) {
+        frames += IsPlayer() ? RingNumbers().BLOCKED_STUNFRAMES : RingNumbers().BLOCKED_STUNFRAMES_AI;
+        Show(eRingRole::Open, CharacterState::Stun);
+    }
+    if (frames > 0) co_await Seconds(Frames(frames));
     Rest();
 }
 
@@ -168,7 +176,7 @@ Routine ControlsScript::Grip(eButton button) {
     Card card = *cards_.GetCard(button);
     bool isCharge = button == eButton::CHARGE;
     const MoveInfo& move = MoveLookUpInfo::GetInitMoveForCard(card);
-    role_ = eRingRole::Gripping, hasLanded_ = false, landsIn_ = 1, playing_ = card;
+    role_ = eRingRole::Gripping, hasLanded_ = false, landsIn_ = 1, playing_ = card, stopped_ = 0;
     ++(isCharge ? tally.charges : tally.cards), ++blows_;
     if (!isCharge) PayFor(button, card.m_cost);
     float reach = Room() + GripReach;

@@ -26,14 +26,15 @@ struct RingTuning {
     float attentionHard = 0.7f;  // and at 100,
     float mostDoubt = 0.3f;      // if he is no less sure of what comes next
     float stopped = 3;           // a blow that stops a charge hurts so many times as much
+    float open = 2;              // and one that hits who has just struck a guard, or the air with a grip
     float restless = 0.25f;      // who rests for less than so many seconds between two moves acts without a thought
     float wary = 0.55f;          // how ready an opponent is for a card that he has not foreseen, from 0 to 1
     float caution = 0.7f;        // how often the best one guards while his foe could pay for his dearest card
     float offBalance = 0.45f;    // how often an opponent overlooks a card just after a guard has stopped his blow
     float lull = 0.6f;           // an opponent before whom nothing happens for so long moves his feet
-    FIELDS(firstWindow, firstFights, firstPace, grasp, graspMore, reflex, answerShare, early, refund, windUp, patience, streak,
-           streakBonus, streakSeconds, kept, attentionEasy, attentionHard, mostDoubt, stopped, restless, wary, caution,
-           offBalance, lull)
+    FIELDS(firstWindow, firstFights, firstPace, grasp, graspMore, reflex, answerShare, early, refund, windUp, patience,
+           streak, streakBonus, streakSeconds, kept, attentionEasy, attentionHard, mostDoubt, stopped, open, restless,
+           wary, caution, offBalance, lull)
 
     static RingTuning& Now();  // from its file; a tool may change it
 };

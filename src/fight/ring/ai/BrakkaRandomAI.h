@@ -98,11 +98,11 @@ private:
     double offBalanceUntil_ = 0;
     OpponentEyes eyes_;
     OpponentHabits habits_;
-    eMoveType foreseen_ = eMoveType::MAX;  // it is ready for what has not come yet,
-    double awaitsFrom_ = 0;                // from that moment on
-    bool wasForeseen_ = false;             // what it has seen last
-    bool isCharging_ = false;
-    int brokenCharges_ = 0;  // so often it does something else, since a blow has stopped one
+    eMoveType foreseen_ = eMoveType::MAX;          // it is ready for what has not come yet,
+    double awaitsFrom_ = 0;                        // from that moment on
+    bool wasForeseen_ = false;                     // what it has seen last
+    bool isCharging_ = false, isInGuard_ = false;  // the other one will guard when it lands
+    int brokenCharges_ = 0;                        // so often it does something else, since a blow has stopped one
     int seenBlow_ = 0;
     double changedAt_ = 0;  // when the other one began what he does
     eRingRole seenRole_{};

@@ -20,7 +20,7 @@ constexpr float MoreLooks = 4;
 constexpr int maxStopped = 3;       // after so many blows that a guard has stopped, it grips
 constexpr int maxBlockHits = 3;     // after so many guarded blows the next one is parried
 constexpr float Rhythm = 0.05f;     // between two blows of a chain
-constexpr float OffBeat = 0.4f;     // up to so late a charge begins, so that nobody gets used to it
+constexpr float OffBeat = 0.12f;    // up to so late a charge begins, so that nobody gets used to it
 constexpr float GetsReady = 0.5f;   // before the moment at which he has foreseen something,
 constexpr float Patience = 1.2f;    // and waits for it so long
 constexpr float StepsBack = 0.15f;  // a guard comes down so long after it has stopped the last blow
@@ -39,7 +39,8 @@ void BrakkaRandomAI::OnBlow(const RingBlow& blow) {
     } else if (blow.outcome == eRingOutcome::Guarded) {
         TakeDecisionForBlockSuccess(blow);
     } else if (blow.outcome == eRingOutcome::Parried) {
-        blockFor_ = StepsBack;
+        blockFor_ = StepsBack, foreseen_ = eMoveType::MAX;
+        if (chance_.Chance(Attention())) return Plan(WantsCard() ? eMoveType::SPECIAL_MOVE : eMoveType::TAP, Late());
         AttemptDecisionForCustomType(Situation::OppStun, Late());
     } else if (blow.isGrip) {  // into the air
         AttemptDecisionForCustomType(Situation::OppStun, Late());
@@ -62,9 +63,11 @@ void BrakkaRandomAI::OnOwnBlow(const RingBlow& blow) {
 void BrakkaRandomAI::TakeDecisionForBlockSuccess(const RingBlow& blow) {
     bool counts = chance_.Chance(Mix(&Info::m_percentSpamExploitCounterEasy, &Info::m_percentSpamExploitCounterHard));
     if (counts && ++blockHits >= maxBlockHits) stopSpam = true, blockHits = 0;
-    if (wasForeseen_) {  // he has waited for it, and strikes back
-        blockFor_ = Late();
-        return Plan(WantsCard() ? eMoveType::SPECIAL_MOVE : eMoveType::TAP, Late());
+    bool isAwaited = foreseen_ == eMoveType::TAP || foreseen_ == eMoveType::SWIPE;
+    if (wasForeseen_ || isAwaited) {  // he has waited for it, and strikes back
+        foreseen_ = eMoveType::MAX;
+        blockFor_ = Rhythm;
+        return Plan(WantsCard() ? eMoveType::SPECIAL_MOVE : eMoveType::TAP, Rhythm);
     }
     if (blow.isGrip || blow.isEnder) blockFor_ = StepsBack;  // now the other one stands open
     AttemptDecisionForCustomType(blow.isGrip    ? Situation::BlockSuccessSpecial
@@ -123,7 +126,7 @@ bool BrakkaRandomAI::Awaits() {
     if (!own_->IsFree() || IsLetAlone() || foreseen_ == eMoveType::DASH_BACKWARD) return false;
     if (foreseen_ == eMoveType::BLOCK) {
         if (next_ == eMoveType::MAX)
-            Plan(eMoveType::CHARGE, chance_.Range(Rhythm, OffBeat)), foreseen_ = eMoveType::MAX;
+            Plan(eMoveType::CHARGE, chance_.Range(Rhythm, OffBeat)), foreseen_ = eMoveType::MAX, isInGuard_ = true;
         return false;
     }
     if (foreseen_ == eMoveType::CHARGE || foreseen_ == eMoveType::TAUNT) own_->Release(eButton::BLOCK);
@@ -145,6 +148,7 @@ void BrakkaRandomAI::TakeDecisionForCounterMove(const OpponentEyes::Look& seen) 
     if (own_->IsBeaten() && RingMatch::Current()->Kind().clock && chance_.Chance(1 - difficulty_)) return;
     bool isForeseen = seen.move == foreseen_, isCharge = seen.move == eMoveType::CHARGE,
          isBlow = seen.move == eMoveType::TAP || seen.move == eMoveType::SWIPE;
+    if (isBlow && next_ != eMoveType::MAX && seen.lands < Time::Now()) return;  // he answers already what became of it
     bool isGuarding = own_->Role() == eRingRole::Guarding;
     if (isForeseen && isCharge) return Plan(eMoveType::TAP, 0);
     float sees = std::max(SeesBehindGuard, habits_.Share(eMoveType::CHARGE) * Attention());

@@ -70,7 +70,8 @@ void BrakkaRandomAI::SpecialMoveCombo() {
 // Whoever could answer it is struck instead, or laughed at behind his guard. Whoever has stopped some of them is waited
 // for, and whoever hammers runs into any charge's way.
 void BrakkaRandomAI::SetCharge() {
-    if (chance_.Chance(Haste())) return SetBlock(false);
+    bool isInGuard = std::exchange(isInGuard_, false);
+    if (!isInGuard && chance_.Chance(Haste())) return SetBlock(false);
     if (brokenCharges_ > 0 && chance_.Chance(Attention())) return --brokenCharges_, SetBlock(false);
     const Card* charge = own_->CardOf(eButton::CHARGE);
     bool isAnswered = charge && Exchange().HasAnswer(own_->Other(), *charge);
