@@ -34,6 +34,7 @@ private:
     WIDGET(UISprite, spriteHitZone);
     WIDGET(UISprite, spriteHitZoneSec);
     WIDGET(UISprite, objMarker);
+    WIDGET(SceneObject, objKey);
     VALUE(float, METER_LENGTH, 800);
 
     void ShowResult(const QTEMeter& meter);
@@ -126,10 +127,14 @@ bool PanelGameQTESwing::Show(const QTEGame& game) {
     auto* meter = dynamic_cast<const QTEMeter*>(&game);
     if (!meter) return false;
     labelDesc->SetText(Localize(game.type == Type::PIN_FORCE_END
-                                    ? (game.isPlayerHeld ? "k_RING_COUNTED" : "k_RING_SLAP")
+                                    ? (game.isPlayerHeld ? "k_RING_AT_TWO" : "k_RING_SLAP")
                                 : game.type == Type::PIN ? "k_TAP_IN_BLUE"
                                 : game.isPlayerHeld      ? "k_RING_BRACE"
                                                          : "k_RING_HARDER"));
+    bool isHelpless = game.type == Type::PIN_FORCE_END && game.isPlayerHeld;
+    bool hasChance = RingMatch::Current()->Player().LastChanceNum() > 0;
+    SetActive(labelDesc, !isHelpless || hasChance);
+    objKey->SetActive(!isHelpless), SetActive(objMarker, !isHelpless);
     SetActive(spriteHitZone, meter->HasZone());
     SetActive(spriteHitZoneSec, meter->HasZone() && meter->GoodSize() > 0);
     PlaceOn(*spriteHitZone, meter->Zone(), meter->ZoneSize(), METER_LENGTH);
@@ -259,7 +264,9 @@ void PanelGameQTE::Update() {
     bool isHeld = match->Exchange().Held() == &match->Player();
     bool isLast = match->Exchange().IsLastChance();
     labelPin->SetText(Localize(isLast ? (isHeld ? "k_PIN_MOMENT_LASTCHANCE" : "k_PIN_MOMENT_LASTCHANCE_OPP")
-                                      : (isHeld ? "k_RING_PINNED" : "k_PIN_MOMENT")));
+                                      : !isHeld ? "k_PIN_MOMENT"
+                                      : match->Player().IsBeaten() ? "k_RING_COUNTED"
+                                                                   : "k_RING_PINNED"));
     int count = match->Exchange().Count();
     labelCount->SetText(count ? std::to_string(count) : "");
     if (std::exchange(count_, count) != count && count)
