@@ -220,7 +220,7 @@ Routine RingExchange::Submit() {
     Film(*holder_, eSpCameraState::Pin, holder_->Robot().specials.MoveName(card_.m_state));
     double until = Time::Now() + Struggles;  // who has nothing left gives up at once, but the hold is seen
     if (card_.m_loopDamageMove) co_await Twist(&move, points);
-    else co_await Squeeze(points);
+    else if (!held_->IsBeaten()) co_await Squeeze(points);
     game_.reset();
     holder_->Raise(Trigger::SUBMISSION_SUCCESS);
     bool givesUp = !held_->IsPlayer() && PinCollection::Get().CheckHealthConditions(card_.m_pinType, held_->Health());

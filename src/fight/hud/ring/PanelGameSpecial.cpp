@@ -73,7 +73,7 @@ void PanelGameSpecialObject::OnButton_Select() {
 void PanelGameSpecialObject::Press(ControlsScript& robot, eButton card) {
     FightSoundEvents::OnPlayAudio(eAudioSource::UI, "Button_Special", false, 0);
     const Card* played = robot.CardOf(card);
-    if (played && robot.Role() < eRingRole::Holding && !robot.CanPay(*played)) robot.Say("k_RING_NO_ENERGY");
+    if (played && robot.Role() < eRingRole::Holding && !robot.CanPay(*played)) robot.Say("k_INGAME_NO_ENERGY");
     robot.Press(card);
 }
 
