@@ -14,9 +14,12 @@
 #include "engine/scene/Time.h"
 #include "fight/body/RobotBody.h"
 #include "fight/camera/BodiesSeen.h"
+#include "fight/events/PanelGameNotificationEvents.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/MoveSetScriptZELT.h"
+#include "fight/match/Fight.h"
 #include "fight/match/GameStateMachine.h"
+#include "fight/tag/ZELTTagManager.h"
 
 // Watches whether blows count when, and only when, they are seen to touch; what becomes of answers to an opening; and
 // how long the warnings of a blow that no guard stops stand.
@@ -42,7 +45,12 @@ public:
     static inline std::vector<Blow> all;
     static inline int openings = 0, hopeless = 0;  // and those in which no answer reaches
 
-    Touches() { AnimationController::OnStateChangeEvent.Add(this, &Touches::OnState); }
+    Touches() {
+        AnimationController::OnStateChangeEvent.Add(this, &Touches::OnState);
+        PanelGameNotificationEvents::OnWordEvent.Add(this, [this](int side, const std::string&, bool isDanger) {
+            if (!isDanger) openings_.push_back({side});
+        });
+    }
     ~Touches() {
         for (auto& [robot, now] : running_) End(now);
     }
@@ -51,6 +59,8 @@ public:
         if (GameStateMachine::State != ZELTGameState::Fight_With_AI) return;
         for (auto& [robot, now] : running_)
             if (now.isOn) Measure(*robot, now), Picture(now);
+        for (Opening& opening : openings_) Follow(opening);
+        std::erase_if(openings_, [](const Opening& opening) { return opening.isOver; });
     }
     static inline std::string folder;  // for pictures of what is wrong
 
@@ -90,6 +100,7 @@ public:
         list("counts without touch", [](auto& b) { return b.IsFalseCount(); });
         list("guarded with low hands", [&](auto& b) { return b.fate == "guarded" && b.hands < 0.05f; });
         list("answers out of reach", [&](auto& b) { return b.isAnswer && b.fate == "out of reach"; });
+        fmt::print("OPEN! said {} times, {} without time or reach for an answer\n", openings, hopeless);
         fmt::print("answers: {}\n", std::ranges::count_if(all, &Blow::isAnswer));
     }
 
@@ -101,6 +112,43 @@ private:
         int looks = 0;
         bool isShown = false;
     };
+
+    // "OPEN!" has been said beside this side: can the other one answer it, once he has seen the word?
+    struct Opening {
+        int side;
+        int frames = 0;
+        bool isOver = false, isAnswerable = false;
+        float distance = 0;
+        CharacterState other{}, move{};
+    };
+    void Follow(Opening& opening) {
+        const ZELTTagManager& teams = Fight::Current().teams;
+        AnimationController& open = opening.side == 1 ? *teams.GetCurrentPlayer() : *teams.GetCurrentOpponent();
+        AnimationController& other = *open.opponentAnimController;
+        if (opening.frames++ == 0)
+            opening.distance = open.footing.dist_between, opening.other = other.state, opening.move = open.state;
+        if (open.blows.IsStoppedByBlow()) return;
+        if (!open.blows.IsOpen()) {
+            opening.isOver = true;
+            bool isAnswered = open.IsInAttackReaction();
+            ++openings, hopeless += !opening.isAnswerable && !isAnswered;
+            if (!opening.isAnswerable && !isAnswered)
+                fmt::print("OPEN! in vain: {} at {:.2f} for {} frames after {}, the other one in {}\n",
+                           open.m_CharacterDetailsRef->m_prefabName, opening.distance, opening.frames,
+                           NameOf(opening.move), NameOf(opening.other));
+            return;
+        }
+        const AnimationInfo& own = *open.Info(open.state);
+        float left =
+            (own.animOverFrameTime - open.myMoveSet->GetCurrentAnimationTime()) / open.mechanimanimState->speed;
+        const AnimationInfo& jab = *other.Info(CharacterState::LeftPunch);
+        bool mayAct = other.bIsReadyToAct || other.blows.MayFlowOn();
+        bool isInReach =
+            open.footing.dist_between < other.robotCategory->GetMove(jab.state)->hit.distance + 1.5f + 0.4f;
+        if (opening.frames >= 18 && mayAct && isInReach && jab.hitFrameTime / jab.animSpeed < left)
+            opening.isAnswerable = true;
+    }
+    std::vector<Opening> openings_;
 
     static void Picture(Now& now) {
         if (folder.empty() || now.isShown || now.looks < 8 || !now.blow.IsWrong()) return;

@@ -1,5 +1,7 @@
 // Plays fights with their drawn bodies, frame by frame, and measures what a player feels in them.
 //   fight_feel [fights] [--difficulty 0..100] [--seed n] [--robots a,b,..] [--passive]: the player does nothing
+//              [--touches]: instead, whether blows count when they are seen to touch, and openings can be answered,
+//              [--pictures folder]: of those that don't
 // Frames are sixtieths of a second.
 #include <fmt/format.h>
 

@@ -9,6 +9,7 @@
 #include "fight/body/RobotBody.h"
 #include "fight/body/RobotLook.h"
 #include "fight/fighter/AnimationController.h"
+#include "fight/fighter/CollisionController.h"
 #include "fight/fighter/MoveSetScriptZELT.h"
 
 namespace {
@@ -73,10 +74,10 @@ float HandLength(const RobotBody& own, int hand) {
 
 // Whom the rules don't let it hit is not touched: it would look like a blow that doesn't count.
 bool IsInReach(const AnimationController& fighter, bool isDue) {
-    if (fighter.IsEnabled())
-        return isDue ? fighter.blows.IsStoppedByBlow()
-                     : fighter.footing.WillReach() && !fighter.opponentAnimController->IsDown() &&
-                           !fighter.opponentAnimController->IsInDodge();
+    const AnimationController& other = *fighter.opponentAnimController;
+    bool isOpenTo = !other.IsDown() &&
+                    CollisionController::GetReactionState(fighter.GetState(), other.GetState()) != CharacterState::None;
+    if (fighter.IsEnabled()) return isDue ? fighter.blows.IsStoppedByBlow() : fighter.footing.WillReach() && isOpenTo;
     // By the rules of the ring nobody lunges, and blows reach as far as they begin.
     const MoveData* move = fighter.robotCategory ? fighter.robotCategory->GetMove(fighter.GetState()) : nullptr;
     return !move || move->IsInRange(fighter.footing.OpponentDistance() - BesideReach);

@@ -7,6 +7,7 @@
 #include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "engine/scene/Time.h"
+#include "fight/ControlText.h"
 #include "fight/events/FightSoundEvents.h"
 #include "fight/events/PanelGameNotificationEvents.h"
 #include "fight/fighter/AbilityTypes.h"
@@ -85,8 +86,10 @@ void Blows::ExchangeBlows(AnimationController& first, AnimationController& secon
 
 // Who guards is told in time that he had better step aside or strike first.
 void Blows::WarnOfGuardBreaker() const {
-    if (!CollisionController::CanGuardStop(me.state))
-        Notice::OnWordEvent(me.IsUserRobot() ? 1 : 2, Localize("k_INGAME_UNBLOCKABLE"), true);
+    if (CollisionController::CanGuardStop(me.state)) return;
+    std::string word = Localize("k_INGAME_UNBLOCKABLE");
+    if (!me.IsUserRobot()) word += "\n" + ControlText("k_INGAME_LEAP");
+    Notice::OnWordEvent(me.IsUserRobot() ? 1 : 2, word, true);
 }
 
 void Blows::CheckForHitFrame() {
@@ -207,7 +210,8 @@ void Blows::StandOpen() {
     float left = me.Info(me.state)->animOverFrameTime - AnimationController::ReadyEarly -
                  me.myMoveSet->GetCurrentAnimationTime();
     isOpen = true;
-    Notice::OnWordEvent(me.IsUserRobot() ? 1 : 2, Localize("k_INGAME_OPEN"), false);
+    bool isAnswerable = Other() && !Other()->IsDown();
+    if (isAnswerable) Notice::OnWordEvent(me.IsUserRobot() ? 1 : 2, Localize("k_INGAME_OPEN"), false);
     float open = me.IsInHPAttack() ? HeavyOpenSeconds : OpenSeconds;
     me.mechanimanimState->speed = std::min(me.mechanimanimState->speed, std::max(left, 0.05f) / open);
 }

@@ -18,6 +18,8 @@ CharacterState CollisionController::GetReactionState(CharacterState opponentStat
     if (!reaction || States::IsTagging(myState)) return CharacterState::None;
     if (myState == CharacterState::DodgeLeft) return reaction->DodgeLeftState;
     if (myState == CharacterState::DodgeRight) return reaction->DodgeRightState;
+    bool isLeapingAway = myState == CharacterState::DashBackward && !CanGuardStop(opponentState);
+    if (isLeapingAway) return CharacterState::None;  // what no guard stops always leaves this
     bool isBlocking = States::IsBlock(myState) || States::IsBlockReaction(myState);
     return isBlocking ? reaction->UpperBlockState : reaction->reactionState;
 }

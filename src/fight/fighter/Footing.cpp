@@ -11,6 +11,7 @@
 #include "fight/camera/GameCamera.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/AnimationControllerObserver.h"
+#include "fight/fighter/CollisionController.h"
 #include "fight/fighter/MoveSetScriptZELT.h"
 #include "fight/match/GameStateMachine.h"
 
@@ -176,6 +177,8 @@ void Footing::Move(float step) {
 float Footing::Nearest() const {
     float bodies = capsuleRadius + Other()->footing.capsuleRadius;
     if (!me.IsInOffense()) return bodies;
+    bool isLeftBehind = Other()->state == CharacterState::DashBackward && !CollisionController::CanGuardStop(me.state);
+    if (isLeftBehind) return MAX_DISTANCE_BETWEEN_ROBOTS;
     const MoveData* move = me.robotCategory ? me.robotCategory->GetMove(me.state) : nullptr;
     float room = me.Info(me.state)->hitDist;
     constexpr float stepBefore = 0.1f;  // that it doesn't go any more

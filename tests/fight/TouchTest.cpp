@@ -1,0 +1,119 @@
+// What is seen of a blow and what it does are one: a player judges by his eyes.
+#include "Test.h"
+#include "engine/base/Random.h"
+#include "fight/ai/NewAIController.h"
+#include "fight/body/RobotBody.h"
+#include "fight/camera/BodiesSeen.h"
+#include "fight/fighter/AnimationController.h"
+#include "fight/match/Fight.h"
+#include "fight/match/GameStateMachine.h"
+#include "fight/match/HeadlessFight.h"
+#include "fight/tag/ZELTTagManager.h"
+
+using enum CharacterState;
+
+namespace {
+
+// Two robots of the catalogue who do only what the test says.
+struct Touch : testing::Test {
+    void Begin(const char* first, const char* second, float distance) {
+        fight.reset();
+        GameStateMachine::Reset();
+        Random::Game.Seed(1);
+        auto robot = [](const char* name) { return HeadlessFight::Team{HeadlessFight::RobotLike(name, 5000)}; };
+        fight = std::make_unique<HeadlessFight>(robot(first), robot(second), FightSetup{},
+                                                [](AnimationController&) { return FightControls{}; });
+        while (!fight->IsFighting()) ASSERT_TRUE(fight->Step());
+        one = Fight::Current().teams.GetCurrentPlayer(), two = Fight::Current().teams.GetCurrentOpponent();
+        two->m_objAIComponent->SetEnabled(false);
+        one->observer = two->observer = nullptr;
+        one->Object().Add<RobotBody>(first);
+        two->Object().Add<RobotBody>(second)->SetMirrored(true);
+        one->transform().SetPosition({-distance / 2, 0, 0}), two->transform().SetPosition({distance / 2, 0, 0});
+        Step(20);  // they take their room
+    }
+    void Step(int frames) {
+        while (frames-- > 0) fight->Step();
+    }
+    // How near the fists come to the other one from the blow's moment on, as one looks on from the side.
+    float Nearest() {
+        while (one->IsInOffense() && one->SecondsUntilHit() > 0) Step(1);
+        Step(3);
+        BodiesSeen bodies(*one->Get<RobotBody>(), two->Get<RobotBody>(), 0.06f);
+        float least = 9;
+        for (auto hand : {BodiesSeen::LeftHand, BodiesSeen::RightHand})
+            for (auto part : {BodiesSeen::Trunk, BodiesSeen::Head})
+                least = std::min(least, bodies.Apart(hand, part, {1, 1, 0}));
+        return least;
+    }
+
+    std::unique_ptr<HeadlessFight> fight;
+    AnimationController *one = nullptr, *two = nullptr;
+};
+
+}  // namespace
+
+TEST_F(Touch, ABlowCountsWhenItIsSeenToTouch) {
+    constexpr std::pair<const char*, const char*> pairs[] = {
+        {"k7r", "k41"}, {"k7r", "tavro"}, {"marshal410", "bulwark"}, {"hopsy", "solmadd"}, {"thecrow", "zada"}};
+    int counted = 0, missed = 0;
+    for (auto [first, second] : pairs)
+        for (CharacterState blow : {LeftPunch, RightPunch, LeftLowercut, LeftUppercut, PowerfulRightHook})
+            for (float distance : {1.6f, 2.0f, 2.4f, 2.8f, 3.2f}) {
+                Begin(first, second, distance);
+                one->SetState(blow, 0.1f);
+                float apart = Nearest();
+                bool counts = two->IsInAttackReaction();
+                ++(counts ? counted : missed);
+                SCOPED_TRACE(testing::Message()
+                             << first << ' ' << NameOf(blow) << ' ' << second << " from " << distance);
+                if (counts) EXPECT_LT(apart, 0.2f);
+                else EXPECT_GT(apart, 0.05f);
+            }
+    EXPECT_GT(std::min(counted, missed), 30);
+}
+
+TEST_F(Touch, WhoStandsOpenIsReachedWhereverThatHasLeftHim) {
+    for (const char* second : {"k41", "tavro", "hopsy"})
+        for (float distance : {1.6f, 2.3f, 3.0f}) {
+            SCOPED_TRACE(testing::Message() << second << " at " << distance);
+            Begin("k7r", second, distance);
+            two->SetState(InfightTaunt, 0);
+            two->blows.isOpen = true;
+            one->SetState(LeftPunch, 0.1f);
+            Nearest();
+            EXPECT_TRUE(two->IsInAttackReaction());
+        }
+}
+
+// A person sees the word after 18 frames, and needs five for the key twice.
+TEST_F(Touch, WhoLeapsBackEscapesTheBlowThatNoGuardStops) {
+    for (const char* first : {"zada", "k41", "tavro"})
+        for (float distance : {1.4f, 2.0f, 2.8f})
+            for (int frame : {10, 23, 33}) {
+                SCOPED_TRACE(testing::Message() << first << " at " << distance << " after " << frame);
+                Begin("k7r", first, distance);
+                std::swap(one, two);
+                one->SetState(PowerfulTurbo, 0.1f);
+                two->SetState(UpperBlock, 0.1f);
+                Step(frame);
+                two->SetState(DashBackward, 0.1f);
+                EXPECT_GT(Nearest(), 0.1f);
+                EXPECT_FALSE(two->IsInReaction());
+            }
+}
+
+// Also of a robot whose arms have just hung down.
+TEST_F(Touch, AGuardThatCountsIsSeen) {
+    Begin("k7r", "k41", 1.5f);
+    two->SetState(InfightTaunt, 0);
+    two->blows.isOpen = true;
+    Step(10);
+    one->SetState(RightPunch, 0.1f);
+    while (one->SecondsUntilHit() > 0.01f) Step(1);
+    two->SetState(UpperBlock, 0.1f);
+    Step(5);
+    ASSERT_TRUE(two->IsInBlockReaction());
+    auto high = [&](int joint) { return two->Get<RobotBody>()->Joint(joint)->transform.Position().y; };
+    EXPECT_GT(std::max(high(RobotSkeleton::LHand), high(RobotSkeleton::RHand)), high(RobotSkeleton::Spine2) + 0.1f);
+}
