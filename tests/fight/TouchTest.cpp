@@ -15,7 +15,7 @@ using enum CharacterState;
 namespace {
 
 // Two robots of the catalogue who do only what the test says.
-struct Touch : testing::Test {
+struct Touching : testing::Test {
     void Begin(const char* first, const char* second, float distance) {
         fight.reset();
         GameStateMachine::Reset();
@@ -53,7 +53,7 @@ struct Touch : testing::Test {
 
 }  // namespace
 
-TEST_F(Touch, ABlowCountsWhenItIsSeenToTouch) {
+TEST_F(Touching, ABlowCountsWhenItIsSeenToTouch) {
     constexpr std::pair<const char*, const char*> pairs[] = {
         {"k7r", "k41"}, {"k7r", "tavro"}, {"marshal410", "bulwark"}, {"hopsy", "solmadd"}, {"thecrow", "zada"}};
     int counted = 0, missed = 0;
@@ -73,7 +73,7 @@ TEST_F(Touch, ABlowCountsWhenItIsSeenToTouch) {
     EXPECT_GT(std::min(counted, missed), 30);
 }
 
-TEST_F(Touch, WhoStandsOpenIsReachedWhereverThatHasLeftHim) {
+TEST_F(Touching, WhoStandsOpenIsReachedWhereverThatHasLeftHim) {
     for (const char* second : {"k41", "tavro", "hopsy"})
         for (float distance : {1.6f, 2.3f, 3.0f}) {
             SCOPED_TRACE(testing::Message() << second << " at " << distance);
@@ -87,7 +87,7 @@ TEST_F(Touch, WhoStandsOpenIsReachedWhereverThatHasLeftHim) {
 }
 
 // A person sees the word after 18 frames, and needs five for the key twice.
-TEST_F(Touch, WhoLeapsBackEscapesTheBlowThatNoGuardStops) {
+TEST_F(Touching, WhoLeapsBackEscapesTheBlowThatNoGuardStops) {
     for (const char* first : {"zada", "k41", "tavro"})
         for (float distance : {1.4f, 2.0f, 2.8f})
             for (int frame : {10, 23, 33}) {
@@ -104,7 +104,7 @@ TEST_F(Touch, WhoLeapsBackEscapesTheBlowThatNoGuardStops) {
 }
 
 // Also of a robot whose arms have just hung down.
-TEST_F(Touch, AGuardThatCountsIsSeen) {
+TEST_F(Touching, AGuardThatCountsIsSeen) {
     Begin("k7r", "k41", 1.5f);
     two->SetState(InfightTaunt, 0);
     two->blows.isOpen = true;
