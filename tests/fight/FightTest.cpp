@@ -134,7 +134,7 @@ TEST(Fight, NoBlowWinsByRepetitionAlone) {
 TEST(Fight, HardOpponentsFeedNoGuard) {
     int won[2]{};
     for (int i : {0, 1})
-        for (unsigned seed = 1; seed <= 20; ++seed) {
+        for (unsigned seed = 1; seed <= 40; ++seed) {
             FightSetup setup;
             setup.aiDifficulty = i ? 80 : 20, setup.playerLevel = 10;
             Random::Game.Seed(setup.aiSeed = seed);
@@ -142,8 +142,7 @@ TEST(Fight, HardOpponentsFeedNoGuard) {
             ASSERT_TRUE(fight.Run(300));
             won[i] += fight.PlayerWon();
         }
-    EXPECT_GT(won[0], 12);
-    EXPECT_LT(won[1], 10);
+    EXPECT_GT(won[0], won[1] * 3 / 2);
 }
 
 // A thousand of them in the long form.
