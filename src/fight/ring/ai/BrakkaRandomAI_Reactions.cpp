@@ -56,7 +56,9 @@ void BrakkaRandomAI::OnOwnBlow(const RingBlow& blow) {
     }
     if (blow.outcome != eRingOutcome::Landed) return;
     stopSpam = false, blockHits = stopped_ = 0;
+    bool wouldBeGuarded = habits_.Worth(eMoveType::TAP) < -0.6f;
     if (combo_ != eButton::MAX) Plan(eMoveType::SPECIAL_MOVE, Rhythm);
+    else if (wouldBeGuarded) return;
     else if (!blow.isEnder) AttemptDecisionForCustomType(Situation::HitSuccess, Rhythm);
 }
 
