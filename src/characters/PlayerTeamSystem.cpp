@@ -1,5 +1,7 @@
 #include "characters/PlayerTeamSystem.h"
 
+#include "app/GameTypes.h"
+#include "app/LaunchEvents.h"
 #include "characters/ShowTypes.h"
 #include "config/Localization.h"
 #include "config/iCDNZuvioJSON.h"
@@ -66,7 +68,7 @@ bool PlayerTeamSystem::MustChoose() const {
 void PlayerTeamSystem::CheckForTeamSelectPopupAfterNetworkError() {
     PopupManager::OnPopupCloseEvent.RemoveAll(this);
     if (!MustChoose() || !PopupManager::Instance) return;
-    if (PopupManager::Instance->PopupActive())
+    if (PopupManager::Instance->PopupActive() || LaunchEvents::State() == eGameState::GAME)
         PopupManager::OnPopupCloseEvent.Add(this, &PlayerTeamSystem::CheckForTeamSelectPopupAfterNetworkError);
     else PopupManager::Instance->Activate("PanelPopupBrandEvent", "", {});
 }
