@@ -135,7 +135,8 @@ std::string PanelMenuSquadSelectTeam::WhoMayCome() const {
 }
 
 void PanelMenuSquadSelectTeam::LoadRules() {
-    labelRules->SetText(WhoMayCome());
+    bool isForRival = request.mode == eGameMode::PVP_RIVAL;
+    labelRules->SetText((isForRival ? Localize("k_VS_EVENT_RIVALS_DESC") + " " : "") + WhoMayCome());
     buttonFeaturedHeadliner->SetActive(Stars());
     buttonRewards->SetActive(request.mode == eGameMode::STORY_MODE || request.mode == eGameMode::PVE_EVENT ||
                              request.mode == eGameMode::ALLIANCE_EVENT);
