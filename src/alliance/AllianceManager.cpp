@@ -16,6 +16,7 @@
 #include "engine/base/Text.h"
 #include "engine/resources/Settings.h"
 #include "engine/scene/Time.h"
+#include "online/chat/QV_ChatHandler.h"
 #include "online/clan/ClanActivityManager.h"
 #include "online/clan/ClanDataCalls.h"
 #include "online/clan/ClanMemberCalls.h"
@@ -48,8 +49,11 @@ using S = QV_AsyncMultiplayer;
 
 AllianceManager::AllianceManager()
     : news_(std::make_unique<AllianceNews>()), rating_(std::make_unique<AllianceRating>()) {
-    QV_AsyncChat::OnChatMultipleConnectionFound.Add(
-        this, [] { IsMultipleConnectionDetected = GameSwitches::Now().m_SingleSignOn; });
+    QV_AsyncChat::OnChatMultipleConnectionFound.Add(this, [] {
+        IsMultipleConnectionDetected = GameSwitches::Now().m_SingleSignOn;
+        if (IsMultipleConnectionDetected)
+            QV_AsyncChat::TellOthers([](QV_ChatHandler& chat) { chat.SetElsewhere(true); });
+    });
     QV_AsyncChat::OnJoinChatServerSuccessEvent.Add(this, [](const List<QV_ChatChannel>& rooms) {
         for (auto& room : rooms) room->SetMessagesLimit(Rules().displayAmt);
     });
@@ -199,6 +203,7 @@ void AllianceManager::ShowIllegalAccessPopUp() {
     auto goOn = [this](const std::string&, PopupButtonClick, PopUpBase* popup) {
         if (!Online()) return;
         isPlayedElsewhereShown_ = IsMultipleConnectionDetected = false;
+        QV_AsyncChat::TellOthers([](QV_ChatHandler& chat) { chat.SetElsewhere(false); });
         QV_AsyncSavedData::Instance->GetUserSavedData();
         PopupManager::Instance->DeactivatePopup(popup);
     };

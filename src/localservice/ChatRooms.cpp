@@ -11,7 +11,9 @@ namespace {
 constexpr std::size_t LinesKept = 100;  // of each room
 
 std::string LinesOf(const std::string& room) { return "chat/" + room + "/"; }
-std::string AliasRoom(const State& state, const std::string& number) { return "#Alias" + state.gameName + number; }
+std::string AliasRoom(const State& state, const std::string& number) {
+    return "#Alias" + engine::Replace(state.gameName, " ", "") + number;  // no room's name has a gap
+}
 
 }  // namespace
 

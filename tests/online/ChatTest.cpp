@@ -35,8 +35,9 @@ bool Soon(F condition) {
 // Another player of the same service, on a machine of his own: he writes and reads the plain lines.
 class Other : public engine::Tracked {
 public:
-    explicit Other(const std::string& userName) : name(userName) {
+    explicit Other(const std::string& userName, const std::string& nick = "") : name(userName) {
         info = *Asked(JoinChat{{"username", name}});
+        if (!nick.empty()) info.auth.nick = nick;
         Come();
     }
     ~Other() { ExpireMark(); }
@@ -117,6 +118,28 @@ TEST_F(Chat, TwoPlayersSpeakWithEachOther) {
     EXPECT_EQ(Private()[1]->fromName, "Bela");
     EXPECT_EQ(Private()[1]->message, "Hi Ana");
     EXPECT_FALSE(QV_AsyncChat::Instance->SendChatMessage("Ana", "Ana", "to myself"));
+}
+
+TEST_F(Chat, OfTwoDevicesOfAPlayerTheLastOneGoesOn) {
+    int found = 0;
+    QV_AsyncChat::OnChatMultipleConnectionFound.Add(this, [&] { ++found; });
+    ASSERT_TRUE(SignUp("Ana"));
+    Other phone("Ana", "user-Ana_alias_0-");
+    const std::string room = phone.info.channels.at(0);
+    ASSERT_TRUE(Enter(phone, room));
+    ASSERT_TRUE(Chatting());
+    ASSERT_TRUE(phone.Hears("-<+>")) << "who has come last plays";
+    phone.heard.clear();
+
+    phone.client->SendMessage("<<::>>-<+><:>7", room);  // it goes on there
+    EXPECT_TRUE(Soon([&] { return found == 1; }));
+    QV_ChatHandler& chat = *QV_AsyncChat::Instance->ChatHandler();
+    chat.SetElsewhere(true);
+    chat.HandleApplicationPause(false);
+    engine::RunFrames(60);
+    EXPECT_TRUE(phone.heard.empty()) << "it says nothing while she plays there";
+    chat.SetElsewhere(false);
+    EXPECT_TRUE(phone.Hears("-<+>"));
 }
 
 TEST_F(Chat, WhoHasANewNameSpeaksUnderIt) {

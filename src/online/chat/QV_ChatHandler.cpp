@@ -111,6 +111,7 @@ void QV_ChatHandler::OnChannelList(const IrcChannel& room) {
     for (const IrcUser& user : room.Users) channel->SetOnline(user.UserName(), true);
     Refreshed(channel);
     if (channel->channelType == Type::Clan) AskStatus();
+    if (channel->channelType == Type::Alias) SendStatus();  // to his other devices: who has come last plays
     if (channel->channelType != Type::Alias) RequestHistory(*channel);  // what was said while he was away
     SendAgain(channel);
 }

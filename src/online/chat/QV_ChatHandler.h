@@ -34,6 +34,7 @@ public:
     std::string Nick() const;  // by which the server knows the player; empty while not connected
     bool IsAvailable() const;  // a text may be sent now: not while disconnected, and not two at once
     void HandleApplicationPause(bool paused);
+    void SetElsewhere(bool elsewhere);  // the player goes on on another device: this one says nothing until he is back
 
     // --- rooms: names with or without their "#"
     const List<QV_ChatChannel>& ChatChannelsConnected() const { return chatChannels_; }
@@ -123,7 +124,7 @@ private:
     std::vector<double> historyDue_;                    // running times
     std::uint64_t sentCount_ = 0;
     int aliasCount_ = 0, historyAnswers_ = 0;
-    bool paused_ = false;
+    bool paused_ = false, isElsewhere_ = false;
     // --- what the next step tells
     List<QV_ChatChannel> refreshed_, heard_;
     std::vector<Fields> notices_;  // each once, however often it came

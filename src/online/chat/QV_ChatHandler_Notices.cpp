@@ -45,7 +45,7 @@ static std::string NoticeText(const std::string& code, const std::vector<std::st
 void QV_ChatHandler::SendToRoom(Type room, const std::string& code, const Fields& fields) {
     Ptr<QV_ChatChannel> channel = GetChannel(room);
     std::string text = NoticeText(code, fields);
-    if (channel && IsConnected() && !text.empty()) client_->SendMessage(text, channel->name);
+    if (channel && IsConnected() && !text.empty() && !isElsewhere_) client_->SendMessage(text, channel->name);
 }
 void QV_ChatHandler::SendToAlliance(const std::string& code, const Fields& fields) {
     if (SilentMessagingEnable) SendToRoom(Type::Clan, code, fields);
@@ -59,6 +59,11 @@ void QV_ChatHandler::SendToUser(const std::string& userName, const std::string& 
 // To the others of the alliance; without one, to the player's other devices.
 void QV_ChatHandler::SendStatus() {
     SendToRoom(GetChannel(Type::Clan) ? Type::Clan : Type::Alias, paused_ ? Code::Offline : Code::Online, {});
+}
+// His other device hears that, and stops.
+void QV_ChatHandler::SetElsewhere(bool elsewhere) {
+    isElsewhere_ = elsewhere;
+    if (!elsewhere) SendStatus();
 }
 void QV_ChatHandler::AskStatus() { SendToAlliance(Code::AskStatus, {}); }
 void QV_ChatHandler::SendActivityRefresh() { SendToAlliance(Code::Activity, {}); }
@@ -94,7 +99,7 @@ void QV_ChatHandler::OnNotice(const Ptr<QV_ChatChannel>& channel, const IrcUser&
     if (code == Code::Online || code == Code::Offline) return SetOnline(channel, from.UserName(), code == Code::Online);
     SetOnline(channel, from.UserName(), true);
     if (!SilentMessagingEnable) return;
-    if (code == Code::AskStatus) return SendStatus();
+    if (code == Code::AskStatus) return from.IsSameAccount(client_->User()) ? void() : SendStatus();
     if (code == Code::AskEcho && fields.size() > 2)
         return SendToUser(from.UserName(), Code::ReplyEcho, {S::userName, fields[2]});
     if (fields.size() > 1) fields.pop_back();  // its number

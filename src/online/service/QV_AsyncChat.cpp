@@ -93,7 +93,8 @@ void QV_AsyncChat::OnJoined(ChatConnectionInfo info) {
         return Log::Warn("Online", "the chat knows the player as {}", me.UserName());
     info.auth.nick = me.Nick;
     std::string clan = AllianceOfPlayer(*Player());
-    std::vector<std::string> own{fmt::format("#Alias{}{}", QV_ServerLayer::QV_GameName, Player()->ob_id)};
+    std::vector<std::string> own{
+        fmt::format("#Alias{}{}", engine::Replace(QV_ServerLayer::QV_GameName, " ", ""), Player()->ob_id)};
     if (!clan.empty()) own.push_back("#" + clan);
     for (const std::string& room : own)
         if (!std::ranges::count(info.channels, room)) info.channels.push_back(room);
