@@ -27,14 +27,15 @@ LAYOUT_CLASS(CustamizeProgressBar);
 
 void CustamizeProgressBar::Update() {
     constexpr float Speed = 0.5f;  // a second
-    float done = !isOver_ && QTEventManager::IsActive() ? QTEventManager::Instance().InputPercentage() : 0;
+    bool isAsked = !isOver_ && QTEventManager::IsActive();
+    float done = isAsked ? QTEventManager::Instance().InputPercentage() : 0;
     UpdateProgressBar(done > 0 ? std::min({fill_ + Speed * Time::Delta(), done, 1.0f}) : 0);
+    fillSprite->SetAlpha(isAsked ? 1 : 0);  // empty too: one press is not enough
+    fillTxt->SetAlpha(isAsked ? 1 : 0);
 }
 
 void CustamizeProgressBar::UpdateProgressBar(float part) {
     fill_ = part;
     fillSprite->SetValue(part);
     fillTxt->SetText(std::to_string(int(part * 100)) + "%");
-    fillSprite->SetAlpha(part > 0 ? 1 : 0);
-    fillTxt->SetAlpha(part > 0 ? 1 : 0);
 }

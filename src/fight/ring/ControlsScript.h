@@ -85,6 +85,7 @@ public:
         int strikes = 0, parries = 0, charges = 0, cards = 0, guarded = 0, missed = 0;
         int held = 0, couldAnswer = 0, answered = 0, early = 0, done = 0, pins = 0, countOuts = 0, kickOuts = 0;
         int broken = 0;  // chains, by a press too early
+        int stops = 0;   // charges of the other one's, by a blow
     } tally;
 
 private:

@@ -42,7 +42,7 @@ eRingOutcome ControlsScript::Take(const Card& card, CharacterState blow, float f
     if (role_ == eRingRole::Guarding)
         if (eRingOutcome outcome = TakeOnGuard(card, blow, factor); outcome != eRingOutcome::Landed) return outcome;
     bool isInCharge = role_ == eRingRole::Gripping && playing_.IsCharge();
-    if (isInCharge && !isGrip) factor *= RingTuning::Now().stopped;
+    if (isInCharge && !isGrip) factor *= RingTuning::Now().stopped, ++other_->tally.stops;
     else if (!isGrip && (wasStopped_ || role_ == eRingRole::Open)) factor *= RingTuning::Now().open;
     if (role_ == eRingRole::Gripping) Say("k_RING_STOPPED");
     if (role_ == eRingRole::Gripping)

@@ -288,6 +288,7 @@ Routine RingExchange::Special(float factor) {
     startAbilities(false);
     bool isLying = victim.Info(reaction)->nextState == CharacterState::GetUp;
     if (MayPin()) co_await Pin();
+    else if (match_->Kind().hasSubmissions && held_->IsBeaten()) co_await Submit();
     else StandApart(isLying);
 }
 

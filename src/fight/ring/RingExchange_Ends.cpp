@@ -129,7 +129,8 @@ QTEMeter RingExchange::MeterOfCount(bool isCountOut) const {
         health = n.PIN_HEALTH_PERCENT_MAX * Random::Game.Range(n.PIN_LAST_CHANCE_MIN, n.PIN_LAST_CHANCE_MAX);
     if (!isLastChance_ && holder_->PinsEarly())
         health *= Random::Game.Range(n.PIN_EARLY_MULTI_MIN, n.PIN_EARLY_MULTI_MAX);
-    return QTEMeter::OfPin(count_, health, isHeld, Fight::Current().setup.playerLevel);
+    int level = match_->IsAmongFirst() ? 0 : Fight::Current().setup.playerLevel;
+    return QTEMeter::OfPin(count_, health, isHeld, level);
 }
 
 // Who was pinned has a shoulder up, and the other one flies off him.

@@ -16,6 +16,7 @@ public:
 
     bool IsOn() const { return isOn_; }
     bool IsAsking() const { return isAsking_; }
+    bool IsReading() const { return isAsking_ && asked_ == eButton::MAX; }
     eButton Asked() const { return asked_; }  // MAX: only to read
 
 private:

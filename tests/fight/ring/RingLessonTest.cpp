@@ -4,6 +4,7 @@
 #include "engine/resources/Settings.h"
 #include "engine/widgets/Layout.h"
 #include "engine/widgets/UIRoot.h"
+#include "fight/events/PanelGameNotificationEvents.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/ZELTHealthManager.h"
 #include "fight/hud/ring/PanelGameInput.h"
@@ -85,7 +86,7 @@ TEST(RingLesson, WhatItAsksForWorks) {
             for (int frame = 0; frame < 6000 && !match.Lesson().IsAsking(); ++frame) {
                 taught.SetHealth(match.Player(), 1), taught.SetHealth(match.Opponent(), c.theirHealth);
                 match.Player().Energy().fillEnergy(), match.Opponent().Energy().fillEnergy();
-                if (frame % 90 == 0) match.Player().Press(eButton::TAP);
+                if (frame % 90 == 0 && c.key != Key::J) match.Player().Press(eButton::TAP);
                 if (c.theirMove != eButton::MAX) match.Opponent().Press(c.theirMove);
                 taught.fight.Step();
             }
@@ -111,12 +112,44 @@ TEST(RingLesson, WhatItAsksForWorks) {
 TEST(RingLesson, TheRulesAreReadAndClosedWithOnePress) {
     for (Key key : {Key::J, Key::Space}) {
         TaughtFight taught({eMatchType::MELEE, "RULES", key});
+        struct : engine::Tracked {
+        } eyes;
+        PanelGameNotificationEvents::OnWordEvent.Add(&eyes, [](int, const std::string& word, bool) {
+            ADD_FAILURE() << "it was no press in the fight: " << word;
+        });
         taught.Hold(Key::None, 2);
         ASSERT_TRUE(RingMatch::Current()->Lesson().IsAsking());
         taught.Hold(key, 3);
         EXPECT_EQ(RingMatch::Current()->Lesson().IsAsking(), key == Key::J);
         taught.Hold(Key::None, 70);
-        taught.Hold(key, 3);
+        if (key == Key::J) taught.Hold(key, 3);
         EXPECT_FALSE(RingMatch::Current()->Lesson().IsAsking());
+        EXPECT_EQ(RingMatch::Current()->Player().Blows(), 0);
+    }
+}
+
+// A lesson would take from him what he is about; and what he has done he knows.
+TEST(RingLesson, NobodyIsTaughtInTheMiddleOfAMoveNorWhatHeHasDone) {
+    struct {
+        const char* name;
+        Key held;
+        bool hasGrabbed, isTaught;
+    } cases[] = {
+        {"new", Key::None, false, true}, {"holds a key", Key::K, false, false}, {"knows", Key::None, true, false}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        TaughtFight taught({eMatchType::ELIMINATION, "GRAB", Key::U});
+        RingMatch& match = *RingMatch::Current();
+        match.Player().Energy().fillEnergy();
+        if (c.hasGrabbed) taught.Hold(Key::U, 3);
+        if (c.held != Key::None) engine::Input::FeedKey(c.held, true);
+        bool isTaught = false;
+        for (int left = 900; left > 0 && !isTaught; --left) {
+            match.Player().Energy().fillEnergy(), taught.SetHealth(match.Player(), 1);
+            taught.fight.Step();
+            isTaught = match.Lesson().IsAsking();
+        }
+        engine::Input::FeedKey(c.held, false);
+        EXPECT_EQ(isTaught, c.isTaught);
     }
 }

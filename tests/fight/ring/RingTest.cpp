@@ -514,6 +514,17 @@ TEST(Ring, AHoldDoesNotLastForEver) {
     EXPECT_LT(quick, 40);
 }
 
+// Also when it is no hold: nobody stands on without health after a special move.
+TEST(Ring, WhomASpecialMoveLeavesWithoutHealthGivesUp) {
+    TwoInTheRing ring(eMatchType::SUBMISSION);
+    ring.SetHealth(ring.Their(), 0.02f);
+    ring.Hold();
+    ASSERT_FALSE(ring.Exchange().HeldWith().IsSubmission());
+    EXPECT_TRUE(ring.Until([&] { return ring.fight.HasEnded(); }, 30));
+    EXPECT_TRUE(ring.fight.PlayerWon());
+    EXPECT_EQ(ring.My().tally.cards, 1);
+}
+
 // Some holds hurt twist by twist: the player times them, and hardens against them when he is held himself.
 TEST(Ring, AHoldMayHurtTwistByTwist) {
     auto healthAfter = [](bool isPlayers, bool taps) {

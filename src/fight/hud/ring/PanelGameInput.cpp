@@ -1,5 +1,6 @@
 #include "fight/hud/ring/PanelGameInput.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "engine/input/Input.h"
@@ -82,6 +83,9 @@ void LowerGuard() {
     if (RingMatch* match = RingMatch::Current()) match->Player().Release(eButton::BLOCK);
 }
 
+// What puts the rules away is no blow.
+bool IsReading() { return RingMatch::Current()->Lesson().IsReading(); }
+
 }  // namespace
 
 void PanelGameInput::InitializePanel() {
@@ -102,6 +106,13 @@ void PanelGameInput::Update() {
     if (isBoxing && robot->IsFree() && IsHeld()) heldSince_ = -1, robot->Press(eButton::CHARGE);
 }
 
+bool PanelGameInput::HoldsAnything() {
+    auto isHeld = [](auto... keys) { return (PlayerControls::IsHeld(keys) || ...); };
+    return !Input::Fingers().empty() || isHeld(Key::K, Key::PadNorth, Key::Space, Key::PadSouth) ||
+           std::ranges::any_of(Ways, [&](const Way& way) { return isHeld(way.key, way.pad); }) ||
+           std::ranges::any_of(Directions, [&](const Direction& way) { return isHeld(way.key, way.arrow, way.pad); });
+}
+
 // --- Keys and buttons
 
 void PanelGameInput::OnKey(int key, bool down) {
@@ -109,7 +120,7 @@ void PanelGameInput::OnKey(int key, bool down) {
     if (!down && button == eButton::BLOCK) return LowerGuard();
     ControlsScript* robot = Robot();
     if (!robot) heldSince_ = -1;
-    if (!robot || PlaysGame(key, down)) return;
+    if (!robot || (IsReading() && button != eButton::BLOCK) || PlaysGame(key, down)) return;
     if ((Key(key) == Key::Space || Key(key) == Key::PadSouth) && down) button = BestCard(*robot);
     if (Key(key) == Key::K || Key(key) == Key::PadNorth) return PressHeavy(down);
     if (IsCard(button) && down) return PanelGameSpecialObject::Press(*robot, button);
@@ -157,8 +168,8 @@ void PanelGameInput::OnStick() {
 void PanelGameInput::OnTouch(bool down) {
     if (!down && std::exchange(isGuarding_, false)) return LowerGuard();
     ControlsScript* robot = Robot();
-    if (!robot) heldSince_ = -1;
-    if (!robot) return;
+    if (!robot || IsReading()) heldSince_ = -1;
+    if (!robot || IsReading()) return;
     RingExchange& exchange = RingMatch::Current()->Exchange();
     if (down) {
         swiped_ = {0, 0}, hasSwiped_ = false;

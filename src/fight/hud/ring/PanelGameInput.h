@@ -9,6 +9,7 @@ enum class ANALOG_STATE : int;
 class PanelGameInput : public PanelBase {
 public:
     void Update() override;
+    static bool HoldsAnything();  // a key of the fight, or a finger
 
 private:
     WIDGET(UIWidget, colliderInput);

@@ -126,11 +126,10 @@ void PlaceOn(UISprite& sprite, float at, float size, float length) {
 bool PanelGameQTESwing::Show(const QTEGame& game) {
     auto* meter = dynamic_cast<const QTEMeter*>(&game);
     if (!meter) return false;
-    labelDesc->SetText(Localize(game.type == Type::PIN_FORCE_END
-                                    ? (game.isPlayerHeld ? "k_RING_AT_TWO" : "k_RING_SLAP")
-                                : game.type == Type::PIN ? "k_TAP_IN_BLUE"
-                                : game.isPlayerHeld      ? "k_RING_BRACE"
-                                                         : "k_RING_HARDER"));
+    labelDesc->SetText(Localize(game.type == Type::PIN_FORCE_END ? (game.isPlayerHeld ? "k_RING_AT_TWO" : "k_RING_SLAP")
+                                : game.type == Type::PIN         ? "k_TAP_IN_BLUE"
+                                : game.isPlayerHeld              ? "k_RING_BRACE"
+                                                                 : "k_RING_HARDER"));
     bool isHelpless = game.type == Type::PIN_FORCE_END && game.isPlayerHeld;
     bool hasChance = RingMatch::Current()->Player().LastChanceNum() > 0;
     SetActive(labelDesc, !isHelpless || hasChance);
@@ -161,10 +160,12 @@ void PanelGameQTESwing::ShowResult(const QTEMeter& meter) {
     labelResult->SetText(isShown ? Localize(word) : "");
     labelResult->SetColor(result == Result::CRITICAL ? Done : result == Result::SUCCESS ? Good : Wrong);
     int percent = int(std::lround((meter.DamageFactor() - 1) * 100));
+    const char* missed = meter.Marker() < meter.Zone() ? "k_RING_EARLY" : "k_RING_LATE";
     labelResultDamage->SetText(
-        !isShown || isPin ? ""
-        : percent == 0    ? Localize("k_QTE_DAMAGEBAR_NORMALDAMAGE")
-                          : Localize(percent > 0 ? "k_QTE_DAMAGEBAR_DAMAGEEXTRA" : "k_QTE_DAMAGEBAR_DAMAGEREDUCED",
+        !isShown       ? ""
+        : isPin        ? (meter.IsHit() ? "" : Localize(missed))
+        : percent == 0 ? Localize("k_QTE_DAMAGEBAR_NORMALDAMAGE")
+                       : Localize(percent > 0 ? "k_QTE_DAMAGEBAR_DAMAGEEXTRA" : "k_QTE_DAMAGEBAR_DAMAGEREDUCED",
                                   std::abs(percent)));
 }
 
@@ -224,7 +225,8 @@ bool PanelGameQTECircle::Show(const QTEGame& game) {
     auto* circle = dynamic_cast<const QTECircle*>(&game);
     if (!circle) return false;
     auto sizeOf = [&](float radius) { return glm::vec2(radius * 4 * RADIUS_FULL); };
-    labelTap->SetText(Localize(game.type == Type::LADDER_OFFENSE ? "k_RING_STRIKE_DOWN" : "k_RING_TWIST"));
+    int left = int(std::ceil(RingMatch::Current()->Opponent().Health() * 100));  // his bar is hidden
+    labelTap->SetText(Localize(game.type == Type::LADDER_OFFENSE ? "k_RING_STRIKE_DOWN" : "k_RING_TWIST", left));
     const char* fault = FaultOf(*circle);
     labelCombo->SetText(fault ? Localize(fault) : circle->Hits() ? fmt::format("x{}", circle->Hits()) : "");
     labelCombo->SetColor(fault ? Wrong : Color::White);
@@ -263,10 +265,10 @@ void PanelGameQTE::Update() {
     if (!isPinning) return;
     bool isHeld = match->Exchange().Held() == &match->Player();
     bool isLast = match->Exchange().IsLastChance();
-    labelPin->SetText(Localize(isLast ? (isHeld ? "k_PIN_MOMENT_LASTCHANCE" : "k_PIN_MOMENT_LASTCHANCE_OPP")
-                                      : !isHeld ? "k_PIN_MOMENT"
-                                      : match->Player().IsBeaten() ? "k_RING_COUNTED"
-                                                                   : "k_RING_PINNED"));
+    labelPin->SetText(Localize(isLast    ? (isHeld ? "k_PIN_MOMENT_LASTCHANCE" : "k_PIN_MOMENT_LASTCHANCE_OPP")
+                               : !isHeld ? "k_PIN_MOMENT"
+                               : match->Player().IsBeaten() ? "k_RING_COUNTED"
+                                                            : "k_RING_PINNED"));
     int count = match->Exchange().Count();
     labelCount->SetText(count ? std::to_string(count) : "");
     if (std::exchange(count_, count) != count && count)

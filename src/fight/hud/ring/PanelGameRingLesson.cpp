@@ -8,6 +8,7 @@
 #include "fight/FightTypes.h"
 #include "fight/events/PanelGameNotificationEvents.h"
 #include "fight/hud/KeyCap.h"
+#include "fight/hud/ring/PanelGameInput.h"
 #include "fight/match/Fight.h"
 #include "fight/match/FightSetup.h"
 #include "fight/match/GameStateMachine.h"
@@ -22,7 +23,7 @@ LAYOUT_CLASS(PanelGameRingLesson);
 namespace {
 
 constexpr float Slow = 0.1f;
-constexpr float Dazed = 3;                                        // so long he stands open who is to be grabbed
+constexpr float Dazed = 3;                                      // so long he stands open who is to be grabbed
 constexpr double ReadingTime = 1, LongestTime = 12, Pause = 5;  // seconds of the player's own time
 
 // Neither a guard nor the floor lets a grip land, and a blow that is on its way would stop it.
@@ -37,24 +38,33 @@ struct Lesson {
     const char* text;
     eButton asked;
     bool (*isDue)(const RingMatch&);
+    bool (*isDone)(const RingMatch&);  // he knows it already
 };
 constexpr Lesson lessons[] = {
     {"k_RING_LEARN_ANSWER", eButton::MOVE_3,
-     [](const RingMatch& m) { return m.Exchange().IsAsking() && m.Exchange().Held() == &m.Player(); }},
+     [](const RingMatch& m) { return m.Exchange().IsAsking() && m.Exchange().Held() == &m.Player(); },
+     [](const RingMatch& m) { return m.Player().tally.answered > 0; }},
     {"k_RING_LEARN_PIN", eButton::MOVE_3,
      [](const RingMatch& m) {
          return m.Kind().hasPins && m.Opponent().Health() <= m.Opponent().PinHealth() && CanGrab(m);
-     }},
+     },
+     [](const RingMatch& m) { return m.Player().tally.pins > 0; }},
     {"k_RING_LEARN_SUBMIT", eButton::MOVE_3,
-     [](const RingMatch& m) { return m.Kind().hasSubmissions && m.Opponent().IsBeaten() && CanGrab(m); }},
+     [](const RingMatch& m) { return m.Kind().hasSubmissions && m.Opponent().IsBeaten() && CanGrab(m); },
+     [](const RingMatch& m) { return m.Player().Role() == eRingRole::Pinning && m.Opponent().IsBeaten(); }},
     {"k_RING_LEARN_THROW", eButton::MOVE_2,
-     [](const RingMatch& m) { return m.Kind().clock && CanGrab(m, eButton::MOVE_2); }},
-    {"k_RING_LEARN_GRAB", eButton::MOVE_3, [](const RingMatch& m) { return !m.Kind().clock && CanGrab(m); }},
+     [](const RingMatch& m) { return m.Kind().clock && CanGrab(m, eButton::MOVE_2); },
+     [](const RingMatch& m) { return m.Player().Playing().IsDecider(); }},
+    {"k_RING_LEARN_GRAB", eButton::MOVE_3, [](const RingMatch& m) { return !m.Kind().clock && CanGrab(m); },
+     [](const RingMatch& m) { return m.Player().tally.cards > 0; }},
     {"k_RING_LEARN_STRIKE", eButton::TAP,
-     [](const RingMatch& m) { return m.Opponent().IsWindingUp() && m.Player().IsFree(); }},
-    {"k_RING_LEARN_CHARGE", eButton::CHARGE, [](const RingMatch& m) {
+     [](const RingMatch& m) { return m.Opponent().IsWindingUp() && m.Player().IsFree(); },
+     [](const RingMatch& m) { return m.Player().tally.stops > 0; }},
+    {"k_RING_LEARN_CHARGE", eButton::CHARGE,
+     [](const RingMatch& m) {
          return m.Opponent().Role() == eRingRole::Guarding && !m.Opponent().StandsFirm() && m.Player().IsFree();
-     }}};
+     },
+     [](const RingMatch& m) { return m.Player().tally.charges > 0; }}};
 
 const char* KeyOf(const Lesson& lesson, const RingMatch& match) {
     if (match.Exchange().IsOn()) return "SPACE";  // whichever card answers
@@ -64,6 +74,7 @@ const char* KeyOf(const Lesson& lesson, const RingMatch& match) {
 }
 
 bool IsKnown(const std::string& name) { return Settings::GetBool("told_" + name); }
+void Remember(const std::string& name) { Settings::SetBool("told_" + name, true); }
 
 }  // namespace
 
@@ -77,7 +88,10 @@ void PanelGameRingLesson::Update() {
         if (told > LongestTime || IsDone(*match)) End();
         return;
     }
+    for (const Lesson& lesson : lessons)
+        if (lesson.isDone(*match) && !IsKnown(lesson.text)) Remember(lesson.text);
     if (told < Pause || match->Lesson().IsOn() || match->IsChanging() || match->Exchange().Game()) return;
+    if (PanelGameInput::HoldsAnything()) return;  // he is about something, and would lose it
     for (const Lesson& lesson : lessons)
         if (!IsKnown(lesson.text) && lesson.isDue(*match)) return Teach(int(&lesson - lessons), *match);
 }
@@ -115,7 +129,7 @@ bool PanelGameRingLesson::IsDone(const RingMatch& match) const {
 }
 
 void PanelGameRingLesson::Begin(const std::string& name, const std::string& text, const char* key) {
-    Settings::SetBool("told_" + name, true);
+    Remember(name);
     PanelGameNotificationEvents::OnUpdateResetEvent();  // what stands there would stay as long as the lesson
     since_ = Time::Unscaled();
     labelLesson->SetText(text);

@@ -28,9 +28,36 @@ bool IsAtLadder(const RingMatch& match) {
            (game->type == QTEGame::EventType::LADDER_OFFENSE || game->type == QTEGame::EventType::LADDER_DEFENSE);
 }
 
+// Where holds decide the match, a lock is on those that hold.
+const char* IconOf(const Card& card, std::size_t tier) {
+    if (card.IsDecider()) return "SpecialThrow";
+    if (!RingMatch::Current()->Kind().hasSubmissions) return Icons[tier];
+    return card.IsSubmission() ? "SpecialHold" : "SpecialStrike";
+}
+
 std::string NameOfCard(const Card& card, const ControlsScript& robot) {
     if (card.IsDecider()) return Localize("k_RING_THROW_OUT");
     return (card.isStolenSignature ? robot.Other() : robot).Robot().specials.MoveName(card.m_state);
+}
+
+struct Goal {
+    const char* text = nullptr;
+    bool isGood = true;  // for the player
+};
+Goal GoalOf(const RingMatch& match) {
+    constexpr float LastSeconds = 10;
+    const RingKind& kind = match.Kind();
+    const ControlsScript &robot = match.Player(), &other = match.Opponent();
+    const Card* card = robot.CardOf(kind.clock ? eButton::MOVE_2 : eButton::MOVE_3);
+    bool canGrab = kind.hasPins || (card && robot.CanPay(*card));  // a charge is enough to pin who has nothing left
+    bool isEnd = kind.goal && other.IsBeaten(), isAhead = robot.Health() > other.Health();
+    if (isEnd && canGrab) return {kind.goal};
+    if (kind.clock && match.Clock() <= LastSeconds)
+        return {isAhead ? "k_RING_TIME_AHEAD" : "k_RING_TIME_BEHIND", isAhead};
+    if (isEnd) return {"k_RING_SOON"};
+    if (kind.hasPins && other.Health() <= other.PinHealth() && other.Role() == eRingRole::Down) return {"k_RING_WEAK"};
+    if (robot.IsBeaten() && (kind.hasPins || kind.hasSubmissions)) return {"k_RING_OWN_END", false};
+    return {};
 }
 
 }  // namespace
@@ -46,7 +73,7 @@ void PanelGameSpecialObject::InitSpecial(eButton map, const ControlsScript& robo
     isStolen_ = card->isStolenSignature;
     Color color = tier < cardColor.size() ? cardColor[tier] : Color::White;
     for (auto* sprite : {&spriteButton, &spriteGlow, &spriteFill}) (*sprite)->SetColor(color);
-    spriteIcon->SetSprite(card->IsDecider() ? "SpecialThrow" : Icons[tier]);
+    spriteIcon->SetSprite(IconOf(*card, tier));
     labelName->SetText(NameOfCard(*card, robot));
     labelCost->SetText(std::to_string(int(std::ceil(card->m_cost))));
 }
@@ -71,6 +98,7 @@ void PanelGameSpecialObject::OnButton_Select() {
 }
 
 void PanelGameSpecialObject::Press(ControlsScript& robot, eButton card) {
+    if (RingMatch::Current()->Lesson().IsReading()) return;  // that only puts the rules away
     FightSoundEvents::OnPlayAudio(eAudioSource::UI, "Button_Special", false, 0);
     const Card* played = robot.CardOf(card);
     if (played && robot.Role() < eRingRole::Holding && !robot.CanPay(*played)) robot.Say("k_INGAME_NO_ENERGY");
@@ -99,14 +127,10 @@ void PanelGameSpecial::Update() {
 
 // What ends the fight at this moment, or would end it soon.
 void PanelGameSpecial::ShowGoal(const RingMatch& match) {
-    constexpr float LastSeconds = 10;
-    const ControlsScript &robot = match.Player(), &other = match.Opponent();
-    const Card* card = robot.CardOf(match.Kind().clock ? eButton::MOVE_2 : eButton::MOVE_3);
-    bool canEnd = match.Kind().goal && other.IsBeaten() && card && robot.CanPay(*card);
-    bool isLate = match.Kind().clock && match.Clock() <= LastSeconds, isAhead = robot.Health() > other.Health();
-    objAnswer->SetActive((canEnd || isLate) && !match.Lesson().IsAsking());
-    labelAnswer->SetText(Localize(canEnd ? match.Kind().goal : isAhead ? "k_RING_TIME_AHEAD" : "k_RING_TIME_BEHIND"));
-    labelAnswer->SetColor(canEnd || isAhead ? Calls : Warns);
+    Goal goal = GoalOf(match);
+    objAnswer->SetActive(goal.text && !match.Lesson().IsAsking());
+    if (goal.text) labelAnswer->SetText(Localize(goal.text));
+    labelAnswer->SetColor(goal.isGood ? Calls : Warns);
     objAsked->SetActive(false), objPartner->SetActive(false);
     spriteTime->SetFill(0);
 }
@@ -126,8 +150,9 @@ void PanelGameSpecial::ShowAnswer(const ControlsScript& robot) {
         const Card* card = robot.CardOf(button);
         return card && exchange.CanAnswer(robot, *card);
     });
+    bool mayAnswer = !exchange.IsTooLate() && exchange.HasAnswer(*exchange.Held(), exchange.HeldWith());
     const char* text = hasPartner              ? "k_RING_CALL_PARTNER"
-                       : !isHeld               ? "k_RING_HOLDING"
+                       : !isHeld               ? (mayAnswer ? "k_RING_MAY_ANSWER" : "k_RING_HOLDING")
                        : isAsked               ? "k_RING_ANSWER"
                        : !hasAnswer            ? (canPay ? "k_REVERSE_BLOCKED" : "k_RING_EMPTY")
                        : exchange.IsTooEarly() ? "k_RING_EARLY"
