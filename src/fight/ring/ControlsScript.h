@@ -38,6 +38,7 @@ public:
 
     // --- what others ask
     eRingRole Role() const { return role_; }
+    bool IsAsked() const { return wanted_ != eButton::MAX; }  // for something that can't begin yet
     bool IsFree() const { return role_ == eRingRole::Free || role_ == eRingRole::Guarding; }
     bool IsPlayer() const;
     float Health() const;  // 0 to 1

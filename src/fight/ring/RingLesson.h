@@ -10,7 +10,8 @@ public:
     void Step(float seconds, bool isHold, bool isAtRest) {
         if (isAsking_) return;
         since_ += seconds, wasHeld_ = wasHeld_ || isHold;
-        bool isOver = since_ > (asked_ == eButton::MAX ? Pause : Longest) || (isAtRest && since_ > Pause);
+        float longest = asked_ == eButton::MAX ? Pause : asked_ == eButton::TAP ? Blow : Longest;
+        bool isOver = since_ > longest || (isAtRest && since_ > Pause);
         if (wasHeld_ ? !isHold : isOver) isOn_ = false;
     }
 
@@ -20,8 +21,9 @@ public:
     eButton Asked() const { return asked_; }  // MAX: only to read
 
 private:
-    // Seconds until it has begun, and until a hold has: whoever hammers his keys never comes to rest.
-    static constexpr float Pause = 0.3f, Longest = 1.6f;
+    // Seconds until it has begun, until a blow has landed, and until a hold has begun: whoever hammers his keys never
+    // comes to rest.
+    static constexpr float Pause = 0.3f, Blow = 0.5f, Longest = 1.6f;
 
     eButton asked_ = eButton::MAX;
     bool isOn_ = false, isAsking_ = false, wasHeld_ = false;

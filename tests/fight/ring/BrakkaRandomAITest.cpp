@@ -65,18 +65,18 @@ TEST(BrakkaRandomAI, AMoreDifficultOpponentWinsMoreOften) {
     EXPECT_GE(easy, hard + 8);
 }
 
-// Thinking beats any row of keys, and a row beats no row at all.
+// Thinking beats any row of keys, and a row beats no row at all. An easy opponent shows it: others let neither win.
 TEST(BrakkaRandomAI, ThoughtPays) {
     int thinking = 0, row = 0, random = 0;
     for (eMatchType match : {eMatchType::ELIMINATION, eMatchType::SUBMISSION, eMatchType::MELEE, eMatchType::LADDER}) {
         auto blind = [](std::vector<eButton> keys) {
             return [keys](SceneObject& robot, unsigned seed) { robot.Add<BlindHands>(keys, 24, seed); };
         };
-        thinking += WinsOf(match, 50, 10, [](SceneObject& robot, unsigned seed) {
+        thinking += WinsOf(match, 25, 10, [](SceneObject& robot, unsigned seed) {
             robot.Add<RingHands>(RingHands::OfSkill(0.9f), seed);
         });
-        row += WinsOf(match, 50, 10, blind({eButton::TAP, eButton::MOVE_1, eButton::BLOCK, eButton::MOVE_1}));
-        random += WinsOf(match, 50, 10, blind({}));
+        row += WinsOf(match, 25, 10, blind({eButton::TAP, eButton::MOVE_1, eButton::BLOCK, eButton::MOVE_1}));
+        random += WinsOf(match, 25, 10, blind({}));
     }
     EXPECT_GE(thinking, row + 10);
     EXPECT_GT(row, random);

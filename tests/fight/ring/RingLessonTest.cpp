@@ -134,8 +134,11 @@ TEST(RingLesson, NobodyIsTaughtInTheMiddleOfAMoveNorWhatHeHasDone) {
         const char* name;
         Key held;
         bool hasGrabbed, isTaught;
-    } cases[] = {
-        {"new", Key::None, false, true}, {"holds a key", Key::K, false, false}, {"knows", Key::None, true, false}};
+        eButton waits = eButton::MAX;  // for the other one to stand
+    } cases[] = {{"new", Key::None, false, true},
+                 {"holds a key", Key::K, false, false},
+                 {"knows", Key::None, true, false},
+                 {"has pressed", Key::None, false, false, eButton::MOVE_3}};
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
         TaughtFight taught({eMatchType::ELIMINATION, "GRAB", Key::U});
@@ -143,6 +146,7 @@ TEST(RingLesson, NobodyIsTaughtInTheMiddleOfAMoveNorWhatHeHasDone) {
         match.Player().Energy().fillEnergy();
         if (c.hasGrabbed) taught.Hold(Key::U, 3);
         if (c.held != Key::None) engine::Input::FeedKey(c.held, true);
+        if (c.waits != eButton::MAX) match.Opponent().StandUp(1), match.Player().Press(c.waits);
         bool isTaught = false;
         for (int left = 900; left > 0 && !isTaught; --left) {
             match.Player().Energy().fillEnergy(), taught.SetHealth(match.Player(), 1);

@@ -91,7 +91,8 @@ void PanelGameRingLesson::Update() {
     for (const Lesson& lesson : lessons)
         if (lesson.isDone(*match) && !IsKnown(lesson.text)) Remember(lesson.text);
     if (told < Pause || match->Lesson().IsOn() || match->IsChanging() || match->Exchange().Game()) return;
-    if (PanelGameInput::HoldsAnything()) return;  // he is about something, and would lose it
+    if (PanelGameInput::HoldsAnything() || match->Player().IsAsked())
+        return;  // he is about something, and would lose it
     for (const Lesson& lesson : lessons)
         if (!IsKnown(lesson.text) && lesson.isDue(*match)) return Teach(int(&lesson - lessons), *match);
 }

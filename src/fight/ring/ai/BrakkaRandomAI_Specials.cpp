@@ -26,13 +26,14 @@ namespace {
 constexpr eButton Cards[] = {eButton::MOVE_1, eButton::MOVE_2, eButton::MOVE_3};  // the dearest first
 constexpr float AnswersAlways = 0.25f;                                            // below that health,
 constexpr float LeastAlways = 0.25f;                                              // at least so often
+constexpr float Finishes = 0.2f;                                                  // so much health a card takes
 constexpr float CallsPartner = 0.35f;                                             // when it holds somebody
 
-// Where one card decides the match, it saves its energy for that. Who has no health left gives up in any hold.
+// Where one card decides the match, it saves its energy for that. Whom a card leaves without health gives up.
 bool MayWin(const Card& card, const ControlsScript& other) {
     const RingKind& kind = RingMatch::Current()->Kind();
     if (kind.clock) return card.IsDecider();
-    return !kind.hasSubmissions || other.IsBeaten() || card.m_specialTier == eCardTier::SP_SUPER;
+    return !kind.hasSubmissions || other.Health() <= Finishes || card.m_specialTier == eCardTier::SP_SUPER;
 }
 
 }  // namespace
@@ -165,6 +166,6 @@ bool BrakkaRandomAI::WantsToAnswer() {
     float share = own_->Energy().Value() > 0.95f * own_->Energy().EnergyMax()
                       ? Mix(&Info::m_spReversalPercentFullEasy, &Info::m_spReversalPercentFullHard)
                       : OfReversals(&Info::m_spReversalProbabilityEasy, &Info::m_spReversalProbabilityHard);
-    if (RingMatch::Current()->Kind().hasSubmissions) share = 0.25f + 1.4f * share;  // there, each may be the end
+    if (RingMatch::Current()->Kind().hasSubmissions) share = 0.35f + 1.4f * share;  // there, each may be the end
     return chance_.Chance(std::max(share, Haste()));
 }
