@@ -23,7 +23,8 @@
 
 namespace {
 
-constexpr float DashSpeed = 7, DashSeconds = 0.45f, DashBackMetres = 2.2f, UntouchedSeconds = 0.22f;
+constexpr float DashSpeed = 7, DashSeconds = 0.45f;
+constexpr float DashBackMetres = 2.2f, UntouchedSeconds = 0.22f, LeapRecovers = 0.15f;
 constexpr float TauntSeconds = 1.2f, BesideReach = 0.15f, GripReach = 0.7f, GripLands = 0.3f;
 constexpr float StepSeconds = 0.45f, StepMetres = 0.4f;
 constexpr float SameMoment = 0.05f;  // nobody sees which of two blows is the first
@@ -224,7 +225,7 @@ Routine ControlsScript::Dash() {
     Rest();
 }
 
-// With the ropes behind it nobody is missed.
+// With the ropes behind it nobody is missed. Who leaps back again and again is caught when he has landed.
 Routine ControlsScript::DashBack() {
     Raise(eAbilityTriggerType::DASH_BACK);
     Push(-DashBackMetres, 0.3f);
@@ -232,6 +233,7 @@ Routine ControlsScript::DashBack() {
     co_await ClipAt(robot_.Get(), UntouchedSeconds);
     role_ = eRingRole::Open;
     co_await ClipAt(robot_.Get(), 0.4f);
+    co_await Seconds(LeapRecovers);
     Rest();
 }
 

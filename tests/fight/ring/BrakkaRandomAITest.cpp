@@ -70,12 +70,12 @@ TEST(BrakkaRandomAI, ThoughtPays) {
     int thinking = 0, row = 0, random = 0;
     for (eMatchType match : {eMatchType::ELIMINATION, eMatchType::SUBMISSION, eMatchType::MELEE, eMatchType::LADDER}) {
         auto blind = [](std::vector<eButton> keys) {
-            return [keys](SceneObject& robot, unsigned seed) { robot.Add<BlindHands>(keys, 24, seed); };
+            return [keys](SceneObject& robot, unsigned seed) { robot.Add<BlindHands>(keys, 12, seed); };
         };
         thinking += WinsOf(match, 25, 10, [](SceneObject& robot, unsigned seed) {
             robot.Add<RingHands>(RingHands::OfSkill(0.9f), seed);
         });
-        row += WinsOf(match, 25, 10, blind({eButton::TAP, eButton::MOVE_1, eButton::BLOCK, eButton::MOVE_1}));
+        row += WinsOf(match, 25, 10, blind({eButton::TAP, eButton::BLOCK, eButton::BLOCK, eButton::MOVE_3}));
         random += WinsOf(match, 25, 10, blind({}));
     }
     EXPECT_GE(thinking, row + 10);
@@ -107,12 +107,13 @@ TEST(BrakkaRandomAI, SlowRowsLose) {
     struct {
         eMatchType match;
         std::vector<eButton> row;
-        int pace;
+        int pace, difficulty = 75;
     } cases[] = {{eMatchType::ELIMINATION, {TAP, DASH_BACK, DASH_BACK}, 36},
                  {eMatchType::ELIMINATION, {MOVE_1, BLOCK, TAP, BLOCK}, 36},
-                 {eMatchType::MELEE, {MOVE_2, BLOCK, CHARGE, BLOCK}, 34}};
+                 {eMatchType::MELEE, {MOVE_2, BLOCK, CHARGE, BLOCK}, 34},
+                 {eMatchType::MELEE, {TAP, BLOCK, DASH_BACK, MOVE_3}, 12, 50}};
     for (const auto& c : cases)
-        EXPECT_LE(WinsOf(c.match, 75, 12,
+        EXPECT_LE(WinsOf(c.match, c.difficulty, 12,
                          [&](SceneObject& robot, unsigned seed) { robot.Add<BlindHands>(c.row, c.pace, seed); }),
                   4)
             << NameOf(c.match);
