@@ -1,3 +1,5 @@
+#include <cmath>
+
 #include "InMenu.h"
 #include "app/GameTypes.h"
 #include "characters/COwnedCharacter.h"
@@ -177,9 +179,22 @@ TEST_F(SquadRank, ARankCostsItsMaterialsAndTheWayBackLeadsHome) {
     const CharacterRank& rank = *robot->CurrentRank();
     Player().m_wallet->AttemptCredit(eCurrency::Cash, rank.m_rankUpCost);
     std::int64_t cash = Player().m_wallet->Cash();
-    ASSERT_TRUE(Press("PanelMenuHome", "OnButton_Character"));
-    ASSERT_TRUE(ShownWithin("PanelMenuSquadInfoDetails", 5));
-    engine::RunFrames(30);
+    auto open = [this] {
+        bool isOpen = Press("PanelMenuHome", "OnButton_Character") && ShownWithin("PanelMenuSquadInfoDetails", 5);
+        engine::RunFrames(30);
+        return isOpen;
+    };
+    ASSERT_TRUE(open());
+    auto showsRating = [&](float rating) {
+        return ui.Text("PanelMenuSquadInfoDetails", "labelRating").ends_with(std::to_string(int(std::ceil(rating))));
+    };
+    EXPECT_FALSE(showsRating(robot->m_CharRating)) << "what it would be with the next rank";
+    for (const char* other : {"Tab_1", "Tab_2"}) {
+        ASSERT_TRUE(Press("PanelMenuSubNavigation", other));
+        EXPECT_TRUE(showsRating(robot->m_CharRating)) << "the next rank isn't to be had there";
+    }
+    ASSERT_TRUE(Press("PanelMenuPlayer", "OnButton_Back"));
+    ASSERT_TRUE(open()) << "at the upgrades, whatever was seen last";
     ASSERT_TRUE(ui.Press("PanelMenuSquadInfoDetails", "OnButton_Upgrade"));
     EXPECT_EQ(Player().m_wallet->Cash(), cash) << "the materials are missing";
 

@@ -72,6 +72,7 @@ void PanelMenuSquadInfo::SetSquad(Menu menu, const Ptr<CharacterDetails>& charac
     _stateMenu = menu;
     panelDetails->SetCharacterOwned(true);
     panelDetails->InitCharacter(character);
+    panelDetails->ChangeState(eSquadDetailsState::UPGRADE, true);  // whoever sends him here speaks of them
     _state = eSquadInfoState::DETAILS;
 }
 

@@ -172,6 +172,7 @@ void PanelMenuSquadInfoDetails::ChangeState(eSquadDetailsState newState, bool in
     SlideSection(newState, true, instant ? 0 : delayOn);
     _state = newState;
     RefreshOutfits();
+    RefreshUpgradeProjected(false);
 }
 
 // ---- what tells more ----

@@ -152,6 +152,7 @@ void PanelMenuSquadInfoDetails::RefreshUpgradeProjected(bool init) {
         if (!upgradeMaxed) _character->ProjectedLevelUpCost = upgradeCost;
         _character->ProjectedUpgradeLevel(upgradeExperience);
     }
+    if (_state != eSquadDetailsState::UPGRADE) _character->ProjectedUpgradeLevel(0);  // there he is what he is
     RefreshCharacter();
     labelCost->SetNumber(upgradeCost);
     buttonUpgrade->SetAlpha(upgradeCost > 0 && allowed ? 1 : 0.5f);
