@@ -1,7 +1,10 @@
 #include "ui/panels/PanelNotificationText.h"
 
+#include <algorithm>
+
 #include "engine/scene/Time.h"
 #include "engine/widgets/Layout.h"
+#include "engine/widgets/UIRoot.h"
 #include "ui/FreePlace.h"
 #include "ui/PopupManager.h"
 #include "ui/events/UIManagerEvents.h"
@@ -19,7 +22,7 @@ void PanelNotificationTextObject::EnableText(const std::string& text, const Colo
     if (text.empty()) return DisableText();
     labelText->SetText(text);
     labelText->SetColor(color);
-    spriteBox->SetSize({labelText->PrintedSize().x + 120, spriteBox->Height()});
+    spriteBox->SetSize(labelText->PrintedSize() + glm::vec2(120, 60));
     _active = true;
     RestartRoutine("DelayedEnableText", DelayedEnableText(duration));
 }
@@ -62,7 +65,7 @@ void PanelNotificationText::ForgetSaid(double secondsAgo) {
 
 void PanelNotificationTextEvents::AttemptShowText(const std::string& text, const Color& color, float duration) {
     PanelNotificationText* panel = PanelNotificationText::Instance.Get();
-    if (!panel || (panel->textObject && panel->textObject->Says(text))) return;
+    if (!panel || panel->coming == text || (panel->textObject && panel->textObject->Says(text))) return;
     std::erase_if(panel->pendingNotifications, [&](auto& waiting) { return waiting.Text == text; });
     if (panel->textTime > 0 && Time::Unscaled() <= panel->textTime)
         panel->pendingNotifications.push_back({text, color, duration, Time::Unscaled()});
@@ -79,6 +82,23 @@ void PanelNotificationText::ShowText(const std::string& text, const Color& color
     textTime = saidAt + duration * 0.75f;
     if (!textObject->Active()) ++textActiveCount;
     if (!Active()) Enable(true);
+    RestartRoutine("Show", ShowOnceStill(text, color, duration));
+}
+
+static bool IsPopupOpen() { return PopupManager::Instance && PopupManager::Instance->PopupActive(); }
+static bool IsMoving() {
+    return std::ranges::any_of(FindAll<PanelBase>(), [](PanelBase* panel) { return panel->InTransition(); });
+}
+
+// While pages come and go, nobody knows where there will be room; and a popup that comes with the page is read first.
+Routine PanelNotificationText::ShowOnceStill(std::string text, Color color, float duration) {
+    constexpr double Moves = 1, Reads = 10;
+    const bool isOfPopup = IsPopupOpen();
+    auto waited = [this] { return Time::Unscaled() - saidAt; };
+    coming = text;
+    while ((waited() < Moves && IsMoving()) || (waited() < Reads && !isOfPopup && IsPopupOpen())) co_await NextFrame();
+    coming.clear();
+    if (waited() >= Reads) co_return HideText();
     textObject->EnableText(text, color, duration);
     FindRoom();
 }
@@ -86,12 +106,14 @@ void PanelNotificationText::ShowText(const std::string& text, const Color& color
 // It rises above the middle of the screen, unless it hides less elsewhere.
 void PanelNotificationText::FindRoom() {
     constexpr float Rises = 90;
-    glm::vec2 half = textObject->BoxSize() / 2.0f;
-    auto hidden = [&](float y) { return HiddenBy({-half.x, y - half.y, half.x, y + half.y + Rises}, Object()); };
-    float best = 80, least = hidden(best);
-    for (float y : {230.0f, -90.0f, -250.0f})
-        if (float there = hidden(y); there < least - 0.5f) best = y, least = there;
-    objText->transform.SetLocalPosition({0, best, 0});
+    glm::vec2 half = textObject->BoxSize() / 2.0f, best{0};
+    float least = 1000, side = UIRoot::Screen().x / 4;
+    for (float x : {0.0f, -side, side})
+        for (float y : {80.0f, 230.0f, -90.0f, -250.0f}) {
+            float hidden = HiddenBy({x - half.x, y - half.y, x + half.x, y + half.y + Rises}, Object());
+            if (hidden < least - 0.1f) best = {x, y}, least = hidden;
+        }
+    objText->transform.SetLocalPosition({best, 0});
 }
 
 void PanelNotificationText::AttemptHideText() {

@@ -39,6 +39,7 @@ private:
 
     friend struct PanelNotificationTextEvents;
     void ShowText(const std::string& text, const Color& color, float duration);
+    Routine ShowOnceStill(std::string text, ::Color color, float duration);
     void HideText();
     void ForgetSaid(double secondsAgo);
     void FindRoom();
@@ -46,5 +47,6 @@ private:
     Ref<PanelNotificationTextObject> textObject;
     int textActiveCount = 0;
     double textTime = -1, saidAt = 0;
+    std::string coming;
     std::vector<NotificationText> pendingNotifications;
 };
