@@ -251,11 +251,10 @@ VersusOpponents::Team VersusBout::Challenged(const QV_User& user) const {
 
 std::pair<SquadInfo, SquadInfo> VersusBout::Challengers(const QV_User& other) {
     Ptr<QV_Challenge> known = QV_SignedIn::isPlayerValid() ? QV_Friends::Own().ChallengeWith(other.userName) : nullptr;
-    if (known && !known->result.empty()) {
-        SquadInfo own = engine::FromJson<SquadInfo>(known->ownRobot).Or({}),
-                  theirs = engine::FromJson<SquadInfo>(known->theirRobot).Or({});
-        if (own.Valid() && theirs.Valid()) return {own, theirs};
-    }
+    SquadInfo own, theirs;  // that have made their points
+    if (known) own = engine::FromJson<SquadInfo>(known->ownRobot).Or({});
+    if (known) theirs = engine::FromJson<SquadInfo>(known->theirRobot).Or({});
+    if (own.Valid() && theirs.Valid()) return {own, theirs};
     const VersusBout& last = Current();
     bool hasFought = known && (known->isMine || !known->result.empty());
     if (hasFought && last.isChallenge && last.opponent && last.wanted == other.userName && !last.fighters.empty())
@@ -265,7 +264,8 @@ std::pair<SquadInfo, SquadInfo> VersusBout::Challengers(const QV_User& other) {
     bout.FillTeam();
     if (bout.Squad().empty()) return {PlayerData::Instance->m_bestCharacter, {}};  // all rest
     auto answers = bout.Challenged(other);
-    return {bout.Squad()[0]->Info(), answers.empty() ? SquadInfo() : answers[0]->m_characterDetails->Info()};
+    return {own.Valid() ? own : bout.Squad()[0]->Info(),
+            answers.empty() ? SquadInfo() : answers[0]->m_characterDetails->Info()};
 }
 
 std::int64_t VersusBout::SeasonRespect(const EventSpecificDataHandler& events) {

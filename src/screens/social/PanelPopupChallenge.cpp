@@ -63,9 +63,11 @@ void PanelPopupChallenge::ShowPopup() {
 // One of the two has fought. Whose turn it isn't only looks.
 void PanelPopupChallenge::ShowOpen(const QV_Challenge& open) {
     labelInfo->SetText(_card.State());
-    if (!open.isMine) {
-        labelOtherScore->SetText(FormatText("{0:N0}", open.theirs));
-        return labelTitle->SetText(Localize("k_CHALLENGE_FROM", MachineSign::Name(_card.name, _card.isMachine)));
+    if (!open.isMine) {  // he meets the other one's robot that suits his own, not the one that made these points
+        labelOwnScore->SetText(""), labelOtherScore->SetText("");
+        labelInfo->SetText(Localize("k_CHALLENGE_FROM", MachineSign::Name(_card.name, _card.isMachine)) + "\n" +
+                           _card.State());
+        return labelTitle->SetText(Localize("k_CHALLENGE_TO_BEAT", open.theirs));
     }
     labelOwnScore->SetText(FormatText("{0:N0}", open.own));
     labelOwnScore->SetColor(Theme::GetColor("gold"));
