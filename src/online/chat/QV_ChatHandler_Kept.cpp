@@ -141,7 +141,7 @@ bool QV_ChatHandler::BanUser(const std::string& userName) {
 }
 bool QV_ChatHandler::UnbanUser(const std::string& userName) {
     bool wasBanned = std::erase_if(banList_, [&](auto& banned) { return S::IsMatched(banned, userName); }) > 0;
-    if (wasBanned) SaveBanList();
+    if (wasBanned) SaveBanList(), historyDue_.push_back(Time::Unscaled());  // the rooms know what he has missed
     return wasBanned;
 }
 void QV_ChatHandler::SaveBanList() {
