@@ -2,6 +2,7 @@
 #include "alliance/AllianceManager.h"
 #include "alliance/AllianceSeason.h"
 #include "alliance/AsyncAlliance.h"
+#include "alliance/economy/AllianceParcels.h"
 #include "config/Localization.h"
 #include "economy/InboxMessage.h"
 #include "online/clan/ClanActivityManager.h"
@@ -23,8 +24,8 @@
 using S = QV_AsyncMultiplayer;
 using Text = const std::string&;
 
-static void Toast(Text text, float seconds = 1.75f) {
-    PanelNotificationEvents::AddMessage("Alliance", text, seconds, 0);
+static void Toast(Text text, float seconds = 1.75f, Text tag = "Alliance") {
+    PanelNotificationEvents::AddMessage(tag, text, seconds, 0);
 }
 static void Changed() { AsyncAlliance::OnAllianceChangedEvent(); }
 
@@ -72,8 +73,10 @@ void AllianceManager::ListenToChanges() {
     QV_AsyncClanData::OnClanSavedDataEvent.Add(this, [](const QV_Clan&) { Changed(); });
     QV_ClanWallet::OnClanWalletUpdatedEvent.Add(this, [] { Changed(); });
     QV_ClanProfileScores::OnUpdatedEvent.Add(this, [] { Changed(); });
+    AllianceParcels::OnArrivedEvent.Add(this, [] { Changed(); });  // his loyalty
     ClanMembership::OnClanJoinRequestsEvent.Add(this, [](const List<QV_ClanJoinRequest>& added) {
-        if (!added.empty() && AsyncAlliance::CanAcceptClanJoinRequest()) Toast(Localize("k_DD_ALLJOINREQUEST"), 3);
+        if (!added.empty() && AsyncAlliance::CanAcceptClanJoinRequest())
+            Toast(Localize("k_DD_ALLJOINREQUEST"), 3, "JoinRequest");
         Changed();
     });
     ClanActivityManager::OnClanActivitiesReceived.Add(this, [this](const QV_ClanActivities::News& news) {

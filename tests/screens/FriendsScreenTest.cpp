@@ -1,8 +1,11 @@
 #include "OnService.h"
+#include "config/inbox/Reward.h"
+#include "economy/InboxMessage.h"
 #include "online/records/QV_Friends.h"
 #include "online/records/QV_Player.h"
 #include "online/service/QV_AsyncNotices.h"
 #include "online/service/QV_SignedIn.h"
+#include "ui/panels/PanelNotification.h"
 
 namespace {
 
@@ -49,3 +52,19 @@ TEST_F(FriendsScreen, AFoundPlayerBecomesAFriendAndPartsAgain) {
 }
 
 }  // namespace
+
+TEST_F(FriendsScreen, WhatHeHasReadIsNoNews) {
+    ASSERT_TRUE(OpenEvents());
+    engine::RunFrames(300);  // until all that came at the start is told
+    SceneObject* label = PanelNotification::Instance->Object().FindChild("labelMessageDefault");
+    auto comes = [=](bool isRead) {
+        InboxMessage::Push("A gift from Ada", "For you");
+        for (const InboxMessage& message : InboxMessage::All())
+            if (isRead) message.m_RefRewardMsg->SetIsRewardVisited(true);
+        PanelNotificationEvents::AddMessage("Gift", "A gift from Ada", 1, 9);
+        PanelNotificationEvents::ShowPendingNotifications();
+        return RunUntil([=] { return label->Get<UILabel>()->Text() == "A gift from Ada"; }, 3);
+    };
+    EXPECT_FALSE(comes(true));
+    EXPECT_TRUE(comes(false));
+}

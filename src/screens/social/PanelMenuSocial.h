@@ -40,6 +40,7 @@ private:
 class PanelMenuSocial : public PanelBase, public PanelMenuSocialEvents {
 public:
     eSocialState State() const { return _state; }
+    static std::map<eSocialState, int> Waiting();  // what is new on each page
     static eSocialState WaitingPage();  // that the number at the letter counts; the inbox when there is nothing new
 
     HANDLER(OnButton_Collect);
@@ -96,7 +97,6 @@ private:
     void LoadItems(const InboxMessage& message);
     void LoadClan(const InboxMessage& message);
     void ShowClan(const QV_Clan& clan);
-    static std::map<eSocialState, int> Waiting();  // on each page
     void ShowBadges();
     void ShowInvitesToggle(bool instant);
     void Refresh();                   // the messages have changed

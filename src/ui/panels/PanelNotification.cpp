@@ -11,6 +11,7 @@
 #include "online/records/QV_Friends.h"
 #include "online/service/QV_SignedIn.h"
 #include "save/PlayerData.h"
+#include "screens/alliance/AllianceBadges.h"
 #include "screens/events/PanelMenuObjectivesEvents.h"
 #include "screens/loot/PanelMenuLootEvents.h"
 #include "screens/menu/PanelMenuNavigation.h"
@@ -38,6 +39,10 @@ bool IsChallengeDue() {
     return QV_SignedIn::IsInitialized() &&
            std::ranges::any_of(QV_Friends::Own().challenges, [](auto& one) { return one->Waits(); });
 }
+template <eSocialState Page>
+bool IsUnread() {
+    return QV_SignedIn::IsInitialized() && PanelMenuSocial::Waiting()[Page] > 0;
+}
 bool IsDayDue() { return PlayerData::Instance && !QV_DailyReward::Instance().Waiting().empty(); }
 
 // Where a press leads. The tags are those of the messages.
@@ -50,12 +55,14 @@ constexpr Door doors[] = {
     {"NoName", [] { AsyncGameManager::Instance->ShowLoginPopUp(false); }},
     {"Friend", [] { Screens().ShowSocial(eSocialState::FRIENDS); }},
     {"Challenge", [] { Screens().ShowSocial(eSocialState::FRIENDS); }, IsChallengeDue},
-    {"UnReadUserChatMsg", [] { Screens().ShowSocial(eSocialState::CHAT); }},
-    {"Invite", [] { Screens().ShowSocial(PanelMenuSocial::WaitingPage()); }},
-    {"Gift", [] { Screens().ShowSocial(eSocialState::INBOX); }},
+    {"UnReadUserChatMsg", [] { Screens().ShowSocial(eSocialState::CHAT); }, IsUnread<eSocialState::CHAT>},
+    {"Invite", [] { Screens().ShowSocial(eSocialState::INVITES); }, IsUnread<eSocialState::INVITES>},
+    {"Gift", [] { Screens().ShowSocial(eSocialState::INBOX); }, IsUnread<eSocialState::INBOX>},
     {"Present", [] { Screens().ShowSocial(eSocialState::INBOX); }},
-    {"InboxReward", [] { Screens().ShowSocial(eSocialState::INBOX); }},
+    {"InboxReward", [] { Screens().ShowSocial(eSocialState::INBOX); }, IsUnread<eSocialState::INBOX>},
     {"Raid", [] { Screens().OnMenuUITransition(UIManager::MenuState::VERSUS); }},
+    {"JoinRequest", [] { Screens().OnMenuUITransition(UIManager::MenuState::ALLIANCE); },
+     [] { return AllianceBadges::Requests() > 0; }},
     {"Alliance", [] { Screens().OnMenuUITransition(UIManager::MenuState::ALLIANCE); }},
     {"k_DUE_DAY", [] { Screens().OnMenuUITransition(UIManager::MenuState::HOME); }, IsDayDue},
     {"k_DUE_CASE", [] { Screens().ShowLoot(eLootState::GACHA); }, IsCaseDue},
@@ -234,10 +241,19 @@ void PanelNotification::SetMessage(const NotificationMessage& message) {
             SetAnnouncement(message);
             break;
         default:
-            labelMessageDefault->SetText(message.Message);
-            labelMessageDefault->SetPivot(Pivot::Center);
-            labelMessageDefault->SetPlace({0, 0});
+            SetPlain(message.Message);
     }
+}
+
+// A text that two lines can't hold is shown in one, which runs past.
+void PanelNotification::SetPlain(const std::string& text) {
+    labelMessageDefault->SetText(text);
+    labelMessageDefault->SetPivot(Pivot::Center);
+    labelMessageDefault->SetPlace({0, 0});
+    labelMessageDefault->SetFit(Fit::Shrink);
+    labelMessageDefault->SetSize({WIDTH_DEFAULT, HEIGHT_DEFAULT});
+    if (labelMessageDefault->FittedLetterSize() < labelMessageDefault->LetterSize())
+        labelMessageDefault->SetFit(Fit::Free);
 }
 
 void PanelNotification::SetAnnouncement(const NotificationMessage& message) {

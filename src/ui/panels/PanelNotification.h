@@ -7,7 +7,7 @@
 // run sideways.
 class PanelNotification : public PanelBase, public PanelNotificationEvents {
 public:
-    static constexpr float WIDTH_DEFAULT = 440;  // a wider text runs
+    static constexpr float WIDTH_DEFAULT = 440, HEIGHT_DEFAULT = 80;
     static Ref<PanelNotification> Instance;
 
     void ShowNotification();
@@ -41,6 +41,7 @@ private:
     Routine DelayedShowNotification();
     Routine RunPast(float width, float duration);
     void SetMessage(const NotificationMessage& message);
+    void SetPlain(const std::string& text);
     void SetAnnouncement(const NotificationMessage& message);
     void SetType(eNotificationType type);
     const Ref<SceneObject>& ContentOf(eNotificationType type) const;

@@ -1,7 +1,6 @@
 #include "screens/alliance/treasury/PanelMenuAllianceTreasury.h"
 
 #include "alliance/economy/AllianceBoostManager.h"
-#include "alliance/economy/AllianceParcels.h"
 #include "alliance/economy/AllianceWallet.h"
 #include "alliance/economy/MemberDonationStats.h"
 #include "config/Localization.h"
@@ -60,12 +59,8 @@ void PanelMenuAllianceTreasury::PrepareEnablePanel(bool) {
 }
 void PanelMenuAllianceTreasury::RegisterListeners() {
     AllianceBoostManager::OnMultiplierChanged.Add(this, &PanelMenuAllianceTreasury::ShowMultiplier);
-    AllianceParcels::OnArrivedEvent.Add(this, &PanelMenuAllianceTreasury::Refresh);
 }
-void PanelMenuAllianceTreasury::UnRegisterListeners() {
-    AllianceBoostManager::OnMultiplierChanged.RemoveAll(this);
-    AllianceParcels::OnArrivedEvent.RemoveAll(this);
-}
+void PanelMenuAllianceTreasury::UnRegisterListeners() { AllianceBoostManager::OnMultiplierChanged.RemoveAll(this); }
 
 void PanelMenuAllianceTreasury::Refresh() {
     Ptr<QV_Clan> clan = QV_SignedIn::Clan();
