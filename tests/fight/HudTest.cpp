@@ -137,6 +137,22 @@ TEST_F(Hud, TheLastWordStandsAlone) {
     EXPECT_TRUE(shown().empty());
 }
 
+TEST_F(Hud, ThePicturesEdgeCutsNoWordOff) {
+    auto* panel = Show<PanelGameNotification>("PanelGameNotification");
+    float edge = UIRoot::Screen().x / 2;
+    for (int side : {1, 2})
+        for (const char* word : {"OPEN!", "GUARD BROKEN", "UNBLOCKABLE!\nLEAP BACK: A A"}) {
+            PanelGameNotificationEvents::OnWordEvent(side, word, word[0] == 'U');
+            for (int i = 0; i < 20; ++i, engine::RunFrames(1))
+                for (UILabel* label : panel->Object().GetAllInChildren<UILabel>(false)) {
+                    if (label->Text() != word) continue;
+                    float x = panel->transform().ToLocal(label->transform().Position()).x;
+                    float half = label->PrintedSize().x / 2 * label->transform().LocalScale().x;
+                    EXPECT_LT(std::abs(x) + half, edge) << word << " " << side;
+                }
+        }
+}
+
 TEST_F(Hud, TwoQuickTapsDashOnce) {
     auto* stick = Show<JoystickController>("TapwellControlsCanvas");
     int dashes = 0;

@@ -2,6 +2,7 @@
 
 #include <cctype>
 
+#include "characters/CharacterDetails.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "engine/scene/Time.h"
@@ -23,6 +24,8 @@ LAYOUT_CLASS(PanelGameNotification);
 namespace {
 
 constexpr float Rest = 700, Slide = 0.25f, SlideHeight = 50;
+constexpr float Struck = 1.25f;        // how large a number begins
+constexpr float DangerSeconds = 1.4f;  // a warning is there until the blow
 
 void PlaceX(UIWidget& box, float x) { box.SetPlace({x, box.Place().y}); }
 void SlideX(UIWidget& box, float x, float alpha) {
@@ -103,6 +106,8 @@ void PanelGameNotification::OnUpdateAbility(int number, eCharacterNames owner, A
         std::string name = ability->GetIsPowerAbility() ? GameVariables::GetPowerAbilityName(owner)
                                                         : GameVariables::GetGameplayAbilityName(ability->m_eAbility);
         int buff = AbilityBase::GetAbilityPlayer(category, 1) == 1 ? 1 : -1;
+        bool isOthers = ability->m_PlayerNum != number && ability->a_charRef;  // who gives it is told
+        if (isOthers) name = Localize("k_INGAME_GIVEN_BY", ability->a_charRef->GetNameDisplay(), name);
         side.queue.push_back(
             {ability->m_eAbility, category, GameVariables::GetGameplayAbilityColor(category, name), seconds, buff});
         RefreshAbility(side);
@@ -210,16 +215,23 @@ void PanelGameNotification::OnWord(int number, const std::string& word, bool isD
     label.SetText(word);
     label.SetColor(isDanger ? Color::White : colorDamageCritical);
     if (isDanger) label.SetEffect(true, {0.9f, 0, 0, 1});
-    RiseNext(side);
-    if (isDanger) TweenScale::Begin(&label.Object(), 0.125f, 1.5f);
+    RiseNext(side, isDanger ? 1.5f : 1);
+    if (isDanger) TweenAlpha::Begin(&label.Object(), DangerSeconds, 0);
 }
 
-void PanelGameNotification::RiseNext(Side& side) {
+void PanelGameNotification::RiseNext(Side& side, float scale) {
     UILabel& label = *side.damage[side.nextDamage];
     bool isWord = !label.Text().empty() && !std::isdigit(static_cast<unsigned char>(label.Text().back()));
-    if (isWord) Rise(label, 0, 10, -70);                  // below the numbers
-    else Rise(label, side.nextDamage % 2 ? 50 : -50, 80);  // beside the one before
+    if (isWord) Rise(label, 0, 10, -70, scale);                      // below the numbers
+    else Rise(label, side.nextDamage % 2 ? 50 : -50, 80, 0, scale);  // beside the one before
     side.nextDamage = (side.nextDamage + 1) % side.damage.size();
+}
+
+// The picture's edge cuts nothing off.
+static float InPicture(const UILabel& label, float aside, float scale) {
+    float fromEdge = label.Object().Parent()->transform.LocalPosition().x;
+    float free = std::abs(fromEdge) - label.PrintedSize().x * scale / 2 - 10;
+    return fromEdge > 0 ? std::max(aside, -free) : std::min(aside, free);
 }
 
 void PanelGameNotification::OnHealthTick(int number, int amount) {
@@ -228,11 +240,12 @@ void PanelGameNotification::OnHealthTick(int number, int amount) {
     Rise(label, 0, 40);
 }
 
-void PanelGameNotification::Rise(UILabel& label, float aside, float height, float from) {
+void PanelGameNotification::Rise(UILabel& label, float aside, float height, float from, float scale) {
     SceneObject* object = &label.Object();
+    aside = InPicture(label, aside, std::max(scale, Struck));
     TweenPosition::Begin(object, 0, {aside, from, 0});
     TweenPosition::Begin(object, TIME_DAMAGE_MOVE, {aside, height, 0});
-    TweenScale::Begin(object, 0.125f, 1);
+    TweenScale::Begin(object, 0.125f, scale);
     TweenAlpha::Begin(object, TIME_DAMAGE_ALPHA, 0);
 }
 
@@ -247,7 +260,7 @@ void PanelGameNotification::SetUpdateDamage(UILabel& label, int amount, bool cri
     label.SetEffect(true, strong ? Color{1, 0, 0, 1} : Color::Black);
     SceneObject* object = &label.Object();
     TweenPosition::Begin(object, 0, {0, 0, 0});
-    TweenScale::Begin(object, 0, tally ? 1 : 1.25f);
+    TweenScale::Begin(object, 0, tally ? 1 : Struck);
     TweenAlpha::Begin(object, 0, 1);
 }
 

@@ -94,10 +94,10 @@ private:
     void ShowCombo(Side& side, UIWidget& box, SceneObject& scaled, UILabel& label, int count);
     void OnUpdateDamage(int side, int amount, bool critical, bool tally);
     void OnWord(int side, const std::string& word, bool isDanger);
-    void RiseNext(Side& side);
+    void RiseNext(Side& side, float scale = 1);
     void SetUpdateDamage(UILabel& label, int amount, bool critical, bool tally);
     void OnHealthTick(int side, int amount);
-    static void Rise(UILabel& label, float aside, float height, float from = 0);
+    static void Rise(UILabel& label, float aside, float height, float from = 0, float scale = 1);
     void OnUpdateAction(int side, const std::string& text, float seconds);
     void OnUpdateMove(int side, const std::string& text, float seconds);
     void ShowBox(const std::string& name, UIWidget& box, float rest, float seconds);
