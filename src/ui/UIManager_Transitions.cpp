@@ -179,6 +179,7 @@ void UIManager::TransitionOffGame(GameState prevState, GameState newState) {
         case GameState::PAUSE:
             Hide(_pnlGamePause);
             GameStateMachine::SetPauseStateActive(false);
+            if (newState == GameState::FIGHT || newState == GameState::EVENT) GameStateMachine::EaseIn();
             Show(_pnlGameJoystickController);
             return JoystickController::OnGameResumeEvent(true);  // in a staged move it goes away again
         case GameState::RESULTS:

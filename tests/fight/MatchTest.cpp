@@ -58,6 +58,25 @@ TEST(Match, ThePauseKeepsTheStateAndSlowMotionKeepsThePause) {
     S::SetState(ZELTGameState::Init, true);
 }
 
+TEST(Match, WhoComesBackFromAPauseHasAMoment) {
+    using S = GameStateMachine;
+    S::Reset();
+    S::SetState(ZELTGameState::Fight_With_AI);
+    for (int frames : {3, 200}) {  // also when the pause is opened again at once
+        S::SetPauseStateActive(true);
+        engine::RunFrames(10);
+        double from = Time::Now();
+        S::SetPauseStateActive(false), S::EaseIn();
+        engine::RunFrames(frames);
+        EXPECT_GT(Time::Now(), from);
+        if (frames == 3) continue;
+        EXPECT_EQ(1, Time::Scale());
+        EXPECT_NEAR(Time::Now() - from, frames / 60.0 - 0.85, 0.1);
+    }
+    S::Reset();
+    S::SetState(ZELTGameState::Init, true);
+}
+
 TEST(Match, TheSetDifficultyCountsAndElseTheStrongerSideMeetsLess) {
     EPISODE_AI_CONFIG config;
     config.AIDifficultyAdjustRating = 5;

@@ -1,5 +1,8 @@
 #include "fight/match/GameStateMachine.h"
 
+#include <algorithm>
+#include <glm/common.hpp>
+
 #include "engine/scene/Loop.h"
 #include "engine/scene/Time.h"
 
@@ -8,6 +11,8 @@ ZELTGameState GameStateMachine::pausePrevState = ZELTGameState::Fight_With_AI;
 float GameStateMachine::m_fGamePlaySpeed = 1;
 float GameStateMachine::stateScale_ = 1;
 float GameStateMachine::slowMotion_ = 1;
+float GameStateMachine::easing_ = 1;
+double GameStateMachine::easesSince_ = 0;
 
 namespace {
 const bool stateResets = (engine::OnReset(&GameStateMachine::Reset), true);
@@ -46,10 +51,23 @@ void GameStateMachine::SetSlowMotion(float factor) {
     ApplyTimeScale();
 }
 
-void GameStateMachine::ApplyTimeScale() { Time::SetScale(stateScale_ * slowMotion_); }
+// Whoever comes back finds his hands and the robots before anything hits him.
+void GameStateMachine::EaseIn() {
+    easesSince_ = Time::Unscaled();
+    if (easing_ == 1) easing_ = 0, FollowEase();
+}
+void GameStateMachine::FollowEase() {
+    constexpr float still = 0.5f, whole = 1.2f, least = 0.02f;  // seconds; and of the speed
+    if (easing_ == 1) return;                                   // begun anew meanwhile
+    easing_ = std::max(glm::smoothstep(still, whole, float(Time::Unscaled() - easesSince_)), least);
+    ApplyTimeScale();
+    engine::Loop::AfterFrame(&GameStateMachine::FollowEase);
+}
+
+void GameStateMachine::ApplyTimeScale() { Time::SetScale(stateScale_ * slowMotion_ * easing_); }
 
 void GameStateMachine::Reset() {
     State = ZELTGameState::Init;
     pausePrevState = ZELTGameState::Fight_With_AI;
-    m_fGamePlaySpeed = stateScale_ = slowMotion_ = 1;
+    m_fGamePlaySpeed = stateScale_ = slowMotion_ = easing_ = 1;
 }

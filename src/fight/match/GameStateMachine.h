@@ -28,9 +28,12 @@ public:
 
     // Slow motion is a factor of its own beside the state's scale, so that neither forgets the other. 1 ends it.
     static void SetSlowMotion(float factor);
-    static void Reset();  // as at the program's start
+    static void EaseIn();  // after a pause the time comes back slowly
+    static void Reset();   // as at the program's start
 
 private:
     static void ApplyTimeScale();
-    static float stateScale_, slowMotion_;
+    static void FollowEase();
+    static float stateScale_, slowMotion_, easing_;
+    static double easesSince_;
 };
