@@ -501,6 +501,40 @@ TEST_F(Fighter, ALightBlowThatLandsMakesAnotherOneSure) {
     EXPECT_EQ(two->state, RightPunchReaction);
 }
 
+// A person sees the word after 18 to 22 frames. He may hold his guard all the while.
+TEST_F(Fighter, WhatNoGuardStopsIsAnsweredInTime) {
+    for (float distance : {1.3f, 2.0f, 2.6f})
+        for (int seenAfter : {18, 22})
+            for (bool guards : {false, true}) {
+                SCOPED_TRACE(testing::Message() << distance << " " << seenAfter << " " << guards);
+                auto begin = [&] {
+                    Begin(distance);
+                    controls.block = guards;
+                    Step(20);
+                    two->SetState(PowerfulTurbo, 0.1f);
+                    EXPECT_GT(two->SecondsUntilHit() * 60, 40);
+                    Step(seenAfter);
+                };
+                begin();
+                controls.stick = ANALOG_STATE::LEFT;  // the key twice
+                Step(4);
+                controls.stick = ANALOG_STATE::NULL_;
+                Step(3);
+                controls.stick = ANALOG_STATE::LEFT, controls.dash = true;
+                Step(1);
+                controls.stick = ANALOG_STATE::NULL_, controls.dash = false;
+                Step(60);
+                EXPECT_EQ(Lost(one), 0);
+                if (distance > 2) continue;  // too far for a quick blow
+                begin();
+                controls = {.light = true};
+                Step(1);
+                controls = {};
+                EXPECT_TRUE(Until([&] { return two->IsInAttackReaction(); }, 0.4f));
+                EXPECT_EQ(Lost(one), 0);
+            }
+}
+
 TEST_F(Fighter, BothRobotsStandStillInABlowLongerInAHeavyOne) {
     int last = 0;
     for (CharacterState blow : {LeftPunch, LeftUppercut, PowerfulTurbo}) {

@@ -70,7 +70,6 @@ bool AnimationController::SetStateDirectly(CharacterState value, float fadeLengt
         PlayCommentry(eCommentryTriggerConditions::Dash);
     else if (IsInAttackReaction()) PlayCommentry(eCommentryTriggerConditions::Toe_To_Toe_Generic);
     isGoingToAttack = IsInOffense();
-    if (isGoingToAttack) blows.WarnOfGuardBreaker();
     OnStateChangeEvent(this, old, state);
     if ((isGoingToAttack || IsInSpecialMoveSuccess()) && opponentAnimController)
         abilities.RaiseTrigger(eAbilityTriggerType::ATTACK_PRESSED);
@@ -123,6 +122,7 @@ void AnimationController::EnterClip(float fadeLength) {
     myMoveSet->PlayAnimation(info.animName, fadeLength, false);
     mechanimanimState = myMoveSet->GetAnimationData(info.animName);
     mechanimanimState->speed = mechanimanimState->baseSpeed;
+    blows.AnnounceGuardBreaker();
     footing.EnterClip(mechanimanimState->length, info.dashBackDistance);
     blows.prevFrameRenderAnimTime = 0;
 }

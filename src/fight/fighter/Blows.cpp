@@ -26,6 +26,7 @@ using Notice = PanelGameNotificationEvents;
 namespace {
 // After a blow that was guarded, or a heavy one into the air; after those there is time for a heavy answer.
 constexpr float OpenSeconds = 0.6f, HeavyOpenSeconds = 0.85f;
+constexpr float Raised = 0.7f;        // seconds, of a blow that no guard stops
 constexpr float UnguardedDamage = 2;  // to a robot that stands open, or is in the middle of a heavy blow
 constexpr float BlockedStopShare = 0.6f, CounterStopShare = 1.35f;
 constexpr int MostHitsInARow = 3;  // the last of them throws the victim out of reach
@@ -84,9 +85,10 @@ void Blows::ExchangeBlows(AnimationController& first, AnimationController& secon
         if (fighter->CanStrike()) fighter->blows.CheckForHitFrame();
 }
 
-// Who guards is told in time that he had better step aside or strike first.
-void Blows::WarnOfGuardBreaker() const {
-    if (CollisionController::CanGuardStop(me.state)) return;
+// Who guards is told in time that he had better leap back or strike first: such a blow is raised slowly.
+void Blows::AnnounceGuardBreaker() const {
+    if (!me.IsInOffense() || CollisionController::CanGuardStop(me.state)) return;
+    if (me.IsEnabled()) me.mechanimanimState->speed = std::min(me.mechanimanimState->speed, me.HitFrameTime() / Raised);
     std::string word = Localize("k_INGAME_UNBLOCKABLE");
     if (!me.IsUserRobot()) word += "\n" + ControlText("k_INGAME_LEAP");
     Notice::OnWordEvent(me.IsUserRobot() ? 1 : 2, word, true);
@@ -110,10 +112,12 @@ bool Blows::IsBlowInReach() {
 void Blows::DealBlow(bool isInReach) {
     bool isStillStriking = me.state == strikingState;
     bool isCounter = Other() && Other()->IsInHPAttack();
-    if (isInReach && me.opponentCollisionController->CollisionDetection()) LandHit(isCounter);
+    if (isStillStriking) me.mechanimanimState->speed = me.mechanimanimState->baseSpeed;
+    bool hasMet = isInReach && me.opponentCollisionController->CollisionDetection();
+    if (hasMet) LandHit(isCounter);
     if (me.observer) me.observer->OnHitFrame(&me);
     if (Other() && !Other()->IsInAttackReaction()) ReportMiss(BlowState());
-    if (Other() && !Other()->IsInReaction() && me.IsInHPAttack()) StandOpen();
+    if (!hasMet && Other() && !Other()->IsInReaction() && me.IsInHPAttack()) StandOpen();
     // A robot that was hit meanwhile has begun another clip.
     if (isStillStriking && me.state == strikingState)
         prevFrameRenderAnimTime = me.animTime = me.myMoveSet->GetCurrentAnimationTime();
@@ -210,7 +214,7 @@ void Blows::StandOpen() {
     float left = me.Info(me.state)->animOverFrameTime - AnimationController::ReadyEarly -
                  me.myMoveSet->GetCurrentAnimationTime();
     isOpen = true;
-    bool isAnswerable = Other() && !Other()->IsDown();
+    bool isAnswerable = Other() && !Other()->IsDown() && !Other()->m_isInStunAnim;
     if (isAnswerable) Notice::OnWordEvent(me.IsUserRobot() ? 1 : 2, Localize("k_INGAME_OPEN"), false);
     float open = me.IsInHPAttack() ? HeavyOpenSeconds : OpenSeconds;
     me.mechanimanimState->speed = std::min(me.mechanimanimState->speed, std::max(left, 0.05f) / open);

@@ -14,7 +14,7 @@ public:
     static void ExchangeBlows(AnimationController& first, AnimationController& second);
     void CheckForHitFrame();
     CharacterState BlowState() const;  // the attack that hits now, though its robot may be hit itself by then
-    void WarnOfGuardBreaker() const;   // at the start of one
+    void AnnounceGuardBreaker() const;   // at the start of one
     void StopInBlow(float seconds);    // both robots
     bool IsStoppedByBlow() const { return hitStop > 0; }
     bool IsOpen() const;  // its blow was guarded, or a heavy one missed: a quick answer lands
