@@ -300,6 +300,16 @@ TEST_F(StoryMap, WhoHasNotFoughtYetIsWhole) {
     EXPECT_EQ(robot.CurrentHealth(), robot.m_Health);
 }
 
+TEST_F(StoryMap, WhatIsPaidStaysPaidWhenTheProgramEnds) {
+    ASSERT_TRUE(Start());
+    while (MapFight(&Story()).EnergyCost() == 0) ASSERT_TRUE(Story().HandleStoryModeProgression());
+    engine::RunFrames(60);
+    ASSERT_TRUE(MapFight(&Story()).PayEntry());
+    engine::Frame();
+    ASSERT_TRUE(StartAgain());
+    EXPECT_EQ(MapFight(&Story()).EnergyCost(), 0);
+}
+
 TEST_F(StoryMap, ARowStandsInItsPlaceAlsoAfterAMapThatWasPulledUp) {
     ASSERT_TRUE(Start());
     StoryModeManager::Instance().m_storyIndex = 0;

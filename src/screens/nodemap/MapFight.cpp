@@ -31,6 +31,7 @@
 #include "progression/tutorial/TutorialProgressionData.h"
 #include "save/PlayerData.h"
 #include "save/PlayerModeEnergy.h"
+#include "save/SaveChanges.h"
 #include "screens/home/PanelPopupEnergyInfo.h"
 #include "screens/squad/PanelMenuSquadListObject.h"
 #include "screens/story/PanelMenuNarration.h"
@@ -229,6 +230,7 @@ bool MapFight::PayEntry() {
     if (!IsTriedAgain()) firstTry = node_;
     if (auto* difficulty = progress_->GetDifficultyData()) difficulty->m_status = eStatus::ACTIVE;
     progress_->SetNodeActive(progress_->m_currentNodeIndex);
+    if (cost > 0) SaveChanges::Changed(SaveChanges::ALL);  // what he has paid, and for what
     return true;
 }
 
