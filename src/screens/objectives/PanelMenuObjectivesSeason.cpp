@@ -143,10 +143,17 @@ void PanelMenuObjectivesSeason::LoadInfo() {
     objPurchaseActive->SetActive(pass && !_passOwned);
     objPurchaseInactive->SetActive(pass && _passOwned);
     LoadDays(true);
+    _done = Done();
     if (quest->m_QuestVisited) return;
     quest->MarkVisited();
     PanelMenuPlayerEvents::OnObjectivesRefreshEvent();
     PanelMenuObjectivesEvents::OnObjectivesRefreshEvent();
+}
+
+float PanelMenuObjectivesSeason::Done() const {
+    float sum = 0;
+    for (const TaskBase& task : _questData->m_QuestTasks) sum += task.TaskProgressVal();
+    return sum;
 }
 
 // The first day that gives something comes into the middle, else the first open one that is not done.
@@ -191,6 +198,10 @@ Routine PanelMenuObjectivesSeason::DelayedUpdateInfo() {
         }
         labelTimer->SetText(UIEvent::TimeLine(event));
         if (std::ranges::count_if(dayObjects, [](auto& row) { return row->UpdateDay(); })) LoadDays(false);
+        if (float done = Done(); std::exchange(_done, done) != done) {  // as when he has just got his name
+            LoadDays(true);
+            PanelMenuObjectivesEvents::OnObjectivesRefreshEvent();
+        }
     }
 }
 

@@ -78,6 +78,7 @@ private:
     static constexpr int Rows = 6;
     void ShowEmpty(const std::string& text, bool needsName);
     void LoadDays(bool reset);
+    float Done() const;  // of all days together
     void WrapDays(int index, int row);
     void AttemptClaimReward(int day, bool bonus);
     Routine DelayedClaimReward(int day, bool bonus);
@@ -85,6 +86,7 @@ private:
 
     Ptr<Quest> _questData;
     bool _passOwned = false;
+    float _done = 0;
     std::vector<Ref<PanelMenuObjectivesSeasonObject>> dayObjects;
     std::array<int, Rows> shownDays{};  // by row
 };
