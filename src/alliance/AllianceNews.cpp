@@ -102,7 +102,17 @@ static bool IsForAll(const QV_ClanActivity& activity) {
     return state > FIGHT_END && state != RANK_UP && state != HEADLINER_LOOTCASE_DROP && state != EVENT_JOINED;
 }
 
+// A role that he has lost again since.
+static bool IsOver(const QV_ClanActivity& activity) {
+    using enum ActivityType;
+    constexpr ActivityType ofRoles[] = {CLAN_MEMBER_PROMOTED, CLAN_MEMBER_DEMOTED, CLAN_OWNERSHIP_TRANSFER};
+    Ptr<QV_Clan> clan = QV_AsyncMultiplayer::Instance->Clan();
+    auto member = clan && activity.about ? clan->GetMember(activity.about->userName) : nullptr;
+    return member && std::ranges::count(ofRoles, activity.activityType) && member->clanRole != activity.role;
+}
+
 std::string AllianceNews::Tell(const QV_ClanActivity& activity) {
+    if (IsOver(activity)) return "";
     bool mine = activity.IsMine;
     std::string who = NameOf(activity.about), role = AllianceTexts::Role(activity.role);
     switch (activity.activityType) {

@@ -9,7 +9,8 @@
 
 bool AsyncAlliance::CanAcceptClanJoinRequest() {
     auto* service = QV_AsyncMultiplayer::Instance.Get();
-    return service && service->player && service->player->HasJoinedClan() && service->player->bIsClanOwner;
+    if (!service || !service->player || !service->player->HasJoinedClan()) return false;
+    return service->player->bIsClanOwner || service->player->clanRole == ::ClanRole::co_leader;
 }
 
 std::string AsyncAlliance::ClanIcon(const std::string& customData) {

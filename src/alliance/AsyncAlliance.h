@@ -9,7 +9,7 @@ struct AsyncAlliance {
     // did.
     static inline Event<> OnAllianceChangedEvent;
 
-    static bool CanAcceptClanJoinRequest();  // the player owns his alliance
+    static bool CanAcceptClanJoinRequest();  // the player is one of the leaders
     // The number of an alliance's icon, "01" to "132", from its customData; its picture is "Alliance_" and that.
     static std::string ClanIcon(const std::string& customData);
     static constexpr int ICON_COUNT = 132;

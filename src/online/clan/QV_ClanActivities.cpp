@@ -77,7 +77,9 @@ void QV_ClanActivities::FollowMembers(const QV_ClanActivity& activity) {
     if (type == ActivityType::CLAN_JOINED && activity.bIsNew && !activity.IsMine) clan_.requests->RemoveRequests(name);
     if (type == ActivityType::CLAN_INFO_UPDATED && activity.bIsNew) news_.detailsChanged = true;
     if (type == ActivityType::CLAN_OWNERSHIP_TRANSFER && activity.bIsNew) {
-        if (activity.IsMine) news_.requestsChanged = true;
+        bool isGiver = activity.by && activity.by->IsMatched(QV_SignedIn::userName);
+        ::ClanRole own = isGiver ? activity.prevRole : QV_SignedIn::Player()->clanRole;
+        if (activity.IsMine || own == ::ClanRole::co_leader) news_.requestsChanged = true;  // he may answer them
         else clan_.requests->Empty();
     }
     if (activity.creationTimeStamp <= clan_.MembersRefreshTimestamp) return;

@@ -1,5 +1,6 @@
 #include "screens/liveevents/UIEvent.h"
 
+#include "alliance/events/AllianceEventProgressionData.h"
 #include "config/Localization.h"
 #include "online/records/QV_League.h"
 #include "plugins/internet/QVAsyncTimer.h"
@@ -9,9 +10,12 @@
 #include "progression/events/ModeData.h"
 #include "screens/items/ItemLook.h"
 
-// Difficulties that are done. Where ways part, it is how much of the map was seen: that pays, too.
+// Difficulties that are done. Where ways part, it is how much of the map was seen: that pays, too. In a battle group it
+// is what the group has captured.
 static float ProgressOf(const EventData& event) {
     const PvEProgressionData* progress = event.m_PvEMode.Get();
+    auto* sets = event.IsAllianceEventSet() ? dynamic_cast<const AllianceEventProgressionData*>(progress) : nullptr;
+    if (sets) return sets->CurrentBattleGroup() ? sets->CurrentBattleGroup()->PercentageCompletion / 100 : 0;
     int done = 0, all = progress ? event.m_episodeData->GetValidDifficultyCount() : 0;
     if (all > 0 && event.m_episodeData->m_IsBranchNode) return progress->m_episodes[0].GetProgressTotal();
     for (int i = 0; i < all; ++i) done += progress->GetCompletions(i) > 0;
