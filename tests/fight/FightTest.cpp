@@ -130,6 +130,31 @@ TEST(Fight, NoBlowWinsByRepetitionAlone) {
         }
 }
 
+// Also who knows the next blow turns none that hits him into a guard.
+TEST(Fight, AHitIsFelt) {
+    struct : engine::Tracked {
+        AnimationController* hit = nullptr;
+        int hits = 0, undone = 0;
+    } seen;
+    AnimationController::OnStateChangeEvent.Add(&seen,
+                                                [&](AnimationController* robot, CharacterState, CharacterState now) {
+                                                    if (States::IsAttackReaction(now)) seen.hit = robot, ++seen.hits;
+                                                });
+    FightSetup setup;
+    setup.aiDifficulty = 80, setup.playerLevel = 10;
+    for (unsigned seed = 1; seed <= 8; ++seed) {
+        Random::Game.Seed(setup.aiSeed = seed);
+        HeadlessFight fight(Robots(1, 3000), Robots(1, 3000), setup, FightHands::Light(ANALOG_STATE(seed % 5)));
+        fight.onStep = [&] {
+            AnimationController* robot = std::exchange(seen.hit, nullptr);
+            seen.undone += robot && !robot->IsInReaction() && !robot->IsCharacterDead();
+        };
+        fight.Run(60);
+    }
+    EXPECT_GT(seen.hits, 100);
+    EXPECT_EQ(seen.undone, 0);
+}
+
 // Who waits behind his guard for blows to answer wins against easy opponents; good ones go through it.
 TEST(Fight, HardOpponentsFeedNoGuard) {
     int won[2]{};

@@ -63,7 +63,7 @@ bool AnimationController::SetStateDirectly(CharacterState value, float fadeLengt
 
     blows.wasUnguarded = blows.IsOpen() || IsInHPAttack();
     CharacterState old = std::exchange(state, value);
-    blows.hasLanded = blows.isOpen = false;
+    blows.hasLanded = blows.isOpen = bIsReadyToAct = false;  // before anybody hears of it and answers
     ++changes;
     if (!KeepsMoveSequence(value)) m_eCharacterMoveSequenceList.clear();
     if (state == CharacterState::DashForward || state == CharacterState::DashBackward)
@@ -77,7 +77,6 @@ bool AnimationController::SetStateDirectly(CharacterState value, float fadeLengt
     EnterClip(fadeLength);
     if (States::IsVictory(state)) EnterVictory();
     if (States::IsStaged(state) && Info(state)->bCapsuleReduction) footing.ReduceCapsuleRadius();
-    bIsReadyToAct = false;
     blows.UpdateHealthAndBGWhenReactionSet();
     if (observer) observer->StateSet(state, this);
     if (States::IsStaged(state)) {

@@ -40,7 +40,7 @@ bool Footing::AttackWillHit() const {
 }
 bool Footing::CanPerformSpecial(CharacterState special) const {
     const AnimationInfo* info = me.Info(special);
-    return info && dist_between <= info->hitRange;
+    return info && dist_between <= info->hitRange + (Other()->blows.IsOpen() ? ToAnOpenOne : LastBit);
 }
 bool Footing::IsOpponentInRange(CharacterState attack) const {
     if (States::IsSpecial(attack)) return CanPerformSpecial(attack);
