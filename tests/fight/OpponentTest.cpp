@@ -5,6 +5,7 @@
 #include "Test.h"
 #include "characters/CharacterDetails.h"
 #include "engine/base/Random.h"
+#include "fight/events/PanelGameNotificationEvents.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/match/Fight.h"
 #include "fight/match/FightHands.h"
@@ -103,16 +104,23 @@ TEST(Opponent, EachStepOfDifficultyMakesItStronger) {
 TEST(Opponent, NothingAnswersABlowThatHasJustBegun) {
     struct Eyes : engine::Tracked {
         int frame = 0, blow = 0, hit = 0, early = 0, late = 0, specials = 0, guarded = 0, longest = 0;
-        Eyes() { AnimationController::OnStateChangeEvent.Add(this, &Eyes::See); }
+        int told = 0, untold = 0;
+        Eyes() {
+            AnimationController::OnStateChangeEvent.Add(this, &Eyes::See);
+            PanelGameNotificationEvents::OnWordEvent.Add(this, [this](int, const std::string& word, bool) {
+                if (word.starts_with("SPECIAL")) told = frame;
+            });
+        }
         void See(AnimationController* fighter, CharacterState, CharacterState now) {
             if (States::IsReaction(now) || now == CharacterState::GetUp) hit = frame;
             if (fighter->IsUserRobot() && States::IsOffensive(now)) blow = frame;
             bool isAnswer = !fighter->IsUserRobot() && States::IsBlock(now) && frame > blow && frame - hit > 60;
-            if (!fighter->IsUserRobot() && States::IsSpecial(now)) isAnswer = true, ++specials;
+            if (!fighter->IsUserRobot() && States::IsSpecial(now))
+                isAnswer = true, ++specials, untold += frame - told < 23 || frame - told > 120;
             if (isAnswer && fighter->opponentAnimController->IsInOffense()) ++(frame - blow < 15 ? early : late);
         }
     } eyes;
-    for (unsigned seed = 1; seed <= 30; ++seed) {
+    for (unsigned seed = 1; seed <= 40; ++seed) {
         Random::Game.Seed(seed);
         FightSetup setup;
         setup.aiDifficulty = 100, setup.playerLevel = 10, setup.aiSeed = seed;
@@ -133,6 +141,7 @@ TEST(Opponent, NothingAnswersABlowThatHasJustBegun) {
     EXPECT_EQ(eyes.early, 0);
     EXPECT_GT(eyes.late, 20);
     EXPECT_GT(eyes.specials, 20);
+    EXPECT_EQ(eyes.untold, 0) << "nobody could guard them";
     EXPECT_LT(eyes.longest, 120);  // and none is held for ever, nor in a special move
 }
 

@@ -113,6 +113,8 @@ private:
     void MoveBackward();
     void Dodge();
     void PerformSpecialMove(CharacterState specialState);
+    bool HasToldSpecial();
+    bool IsSpecialDue();
     bool SpecialMoveConditions();
     bool isSpecialMovePointsAchieved();
     CharacterState GetSpecialMove();
@@ -166,7 +168,7 @@ private:
     bool bCollidedWithRing = false;
     bool GoAgg = true;
     float watchAtStart = 0, watchAfterSpecial = 0;
-    double watchesTill = 0, strikesFrom = 0;
+    double watchesTill = 0, strikesFrom = 0, toldSpecial = -Never;
     std::deque<MajorChoice> MajorChoices;  // oldest first
     CharacterState previousState{};        // the attack that the last choice began
     CharacterState m_objSpstate;           // the special move that it saves for

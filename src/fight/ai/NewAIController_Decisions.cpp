@@ -1,12 +1,14 @@
 
 #include "characters/CharacterDetails.h"
 #include "characters/CharacterTypes.h"
+#include "config/Localization.h"
 #include "engine/base/Random.h"
 #include "engine/scene/Time.h"
 #include "fight/FightTypes.h"
 #include "fight/ai/NewAIController.h"
 #include "fight/ai/NewAISettings.h"
 #include "fight/ai/Smartness.h"
+#include "fight/events/PanelGameNotificationEvents.h"
 #include "fight/events/TutorialEvents.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/fighter/BattleGaugeSystem.h"
@@ -18,8 +20,9 @@
 
 namespace {
 
-constexpr float RisesSoon = 0.15f;                // seconds, in which no blow lands
-constexpr float HidingSeconds = 6, Hides = 0.4f;  // behind his guard, for that share of such a time
+constexpr float RisesSoon = 0.15f;                           // seconds, in which no blow lands
+constexpr float HidingSeconds = 6, Hides = 0.4f;             // behind his guard, for that share of such a time
+constexpr double SpecialGuardedIn = 0.4, SpecialCounts = 2;  // seconds after the word for it
 constexpr int AttackCount = 10;
 constexpr int LevelsPerBlock = NewAISettings::MAX_SMART_LEVEL;
 
@@ -61,6 +64,7 @@ void NewAIController::Update() {
     if (ripostes && oppAnimController->blows.IsOpen()) return Riposte();
     if (IsGuardInVain()) return Forestall();
     if (myAnimController->IsInBlock() && IsBlowComing()) return;
+    if (IsSpecialDue()) MajorChoices.assign(1, MajorChoice::SPECIAL);
     PreemptAttack();
     if (idleSince < idleDuration) {
         idleSince += Time::Delta();
@@ -361,7 +365,24 @@ void NewAIController::PerformSpecialMove(CharacterState specialState) {
     else if ((isFirst || isSecond) && points >= gauge.Threshold(eSP_LEVEL::LEVEL_2))
         best = CharacterState::SpecialMove2;
     else if (isFirst && points >= gauge.Threshold(eSP_LEVEL::LEVEL_1)) best = CharacterState::SpecialMove1;
-    if (best != CharacterState::None) myAnimController->specials.PerformSpecialMove(best);
+    if (best != CharacterState::None && HasToldSpecial()) myAnimController->specials.PerformSpecialMove(best);
+}
+
+// Whoever is to guard it is told in time. It comes as soon as it can after that, and is told anew when it couldn't.
+bool NewAIController::HasToldSpecial() {
+    double since = Time::Now() - toldSpecial;
+    if (since < SpecialGuardedIn) return false;
+    toldSpecial = since < SpecialCounts ? -Never : Time::Now();
+    if (since < SpecialCounts) return true;
+    PanelGameNotificationEvents::OnWordEvent(myAnimController->IsUserRobot() ? 1 : 2,
+                                             Localize("k_INGAME_SPECIAL_COMES") + "\n" + Localize("k_INGAME_GUARD_IT"),
+                                             true);
+    return false;
+}
+bool NewAIController::IsSpecialDue() {
+    double since = Time::Now() - toldSpecial;
+    bool isDue = since >= SpecialGuardedIn && since < SpecialCounts && !seesGuard && SpecialMoveConditions();
+    return isDue && !(m_objSpstate == CharacterState::SpecialMove3 && oppAnimController->IsInLPAttack());
 }
 
 bool NewAIController::SpecialMoveConditions() {
