@@ -1,6 +1,7 @@
 // Plays many headless fights and prints how long they last, who wins and what is played: for tuning the fight's data.
-//   fight_lab [fights] [--player ai|human|random|light[+DOWN]|heavy[+UP]|block|counter|nothing] [--skill 0..1] [--difficulty
-//   0..100]
+//   fight_lab [fights] [--player ai|human|random|light[+DOWN]|heavy[+UP]|block|counter|nothing] [--skill 0..1]
+//             [--player "J, Space, left+J every 14 frames"]: pressed blindly in turn
+//             [--difficulty 0..100]
 //             [--versus 0..100] [--robots n] [--match type] [--level n] [--seed n] [--jobs n] [--moves] [--choices]
 //             [--list]
 //             [--only n]
@@ -18,6 +19,7 @@
 #include <string>
 #include <vector>
 
+#include "ButtonRows.h"
 #include "Jobs.h"
 #include "MoveCapturer.h"
 #include "characters/CharMasterCollection.h"
@@ -58,6 +60,7 @@ struct Report {
 HeadlessFight::Hands HandsOf(const Options& o, unsigned seed) {
     if (o.player == "human") return FightHands::Human(seed, o.skill);
     if (o.player == "random") return FightHands::Random(seed);
+    if (o.player.find(" every ") != o.player.npos) return ButtonRow::Read(o.player).Hands(seed);
     std::string_view player = o.player, button = player.substr(0, player.find('+'));
     ANALOG_STATE stick = ANALOG_STATE::NULL_;
     if (button.size() < player.size()) stick = ParseEnum(player.substr(button.size() + 1), stick);

@@ -13,14 +13,18 @@
 #include <algorithm>
 #include <cstdio>
 #include <set>
+#include <span>
 #include <string>
 #include <vector>
 
+#include "ButtonRows.h"
 #include "characters/CharacterDetails.h"
 #include "engine/base/Log.h"
 #include "engine/base/Random.h"
 #include "engine/base/Text.h"
-#include "fight/match/FightHands.h"
+#include "fight/fighter/AnimationController.h"
+#include "fight/match/Fight.h"
+#include "fight/tag/ZELTTagManager.h"
 
 namespace {
 
@@ -29,56 +33,42 @@ struct Options {
     std::string robot, opponent;
 };
 
-struct Button {
-    const char* name;
-    FightControls controls;
-};
-using enum ANALOG_STATE;
-const Button buttons[] = {{"J", {.light = true}},
-                          {"left+J", {.stick = LEFT, .light = true}},
-                          {"right+J", {.stick = RIGHT, .light = true}},
-                          {"up+J", {.stick = UP, .light = true}},
-                          {"down+J", {.stick = DOWN, .light = true}},
-                          {"K", {.heavy = true}},
-                          {"left+K", {.stick = LEFT, .heavy = true}},
-                          {"right+K", {.stick = RIGHT, .heavy = true}},
-                          {"up+K", {.stick = UP, .heavy = true}},
-                          {"down+K", {.stick = DOWN, .heavy = true}},
-                          {"L", {.block = true}},
-                          {"Space", {.special = true}}};
+// Slowly, too: a blow after the other has ended, and a guard that is held between two of them.
+constexpr int Quick[] = {9, 22, 6, 14}, Slow[] = {32, 45, 27, 60, 38, 52};
 
 struct Trial {
-    std::vector<int> row;  // none: a varied player
-    int frames = 0;        // between two buttons; 0: three paces in turn
-    float skill = 0.5f;    // below 0: presses at random
-    unsigned seed = 1000;  // of its first fight
+    ButtonRow row;                       // none: a varied player
+    std::span<const int> paces = Quick;  // in turn, for a row that has none
+    float skill = 0.5f;                  // below 0: presses at random
+    unsigned seed = 1000;                // of its first fight
     int fights = 0, won = 0;
+    float lead = 0;  // of health at the end, in all fights: few of them tell more so
     double Wins() const { return double(won) / std::max(fights, 1); }
+    double Promise() const { return Wins() + double(lead) / std::max(fights, 1); }
 };
-constexpr int Paces[] = {9, 22, 6, 14, 32};  // slowly, too: a blow after the other has ended
 
-std::string NameOf(const Trial& trial) {
-    std::string name;
-    for (int button : trial.row) name += fmt::format("{}{}", name.empty() ? "" : ", ", buttons[button].name);
-    return fmt::format("{} every {} frames", name, trial.frames);
-}
-
-bool PlayerWins(const Options& o, const Trial& trial, int number) {
+void Play(const Options& o, Trial& trial) {
+    int number = trial.fights++;
     unsigned seed = trial.seed + unsigned(number);
     Random::Game.Seed(seed);
     FightSetup setup;
     setup.aiDifficulty = o.difficulty, setup.playerLevel = o.level, setup.aiSeed = seed * 2;
-    std::vector<FightControls> row;
-    for (int button : trial.row) row.push_back(buttons[button].controls);
     auto opponent = HeadlessFight::RobotLike(o.opponent);
     opponent->m_aiType = o.behaviour;
     HeadlessFight fight({HeadlessFight::RobotLike(o.robot)}, {opponent}, setup,
-                        !row.empty()      ? FightHands::Row(seed, row, trial.frames ? trial.frames : Paces[number % 3])
-                             : trial.skill < 0 ? FightHands::Random(seed)
+                        !trial.row.presses.empty()
+                            ? trial.row.Hands(seed, trial.paces[std::size_t(number) % trial.paces.size()])
+                        : trial.skill < 0 ? FightHands::Random(seed)
                                           : FightHands::Human(seed, trial.skill));
-    return fight.Run(600) && fight.PlayerWon();
+    trial.won += fight.Run(600) && fight.PlayerWon();
+    const AnimationController& player = *Fight::Current().teams.GetActivePlayerControlScript();
+    trial.lead += player.FactorHealth() - player.opponentAnimController->FactorHealth();
 }
 
+struct Outcome {
+    int won;
+    float lead;
+};
 // So many fights more for each, and the best `left` go on.
 void Try(const Options& o, std::vector<Trial>& trials, int fights, std::size_t left = ~0u) {
     std::vector<int> pipes;
@@ -87,9 +77,9 @@ void Try(const Options& o, std::vector<Trial>& trials, int fights, std::size_t l
         if (pipe(ends)) std::abort();
         if (fork() == 0) {
             for (std::size_t i = std::size_t(job); i < trials.size(); i += std::size_t(o.jobs)) {
-                int won = 0;
-                for (int n = 0; n < fights; ++n) won += PlayerWins(o, trials[i], trials[i].fights + n);
-                if (write(ends[1], &won, sizeof(won)) != sizeof(won)) _exit(1);
+                for (int n = 0; n < fights; ++n) Play(o, trials[i]);
+                Outcome outcome{trials[i].won, trials[i].lead};
+                if (write(ends[1], &outcome, sizeof(outcome)) != sizeof(outcome)) _exit(1);
             }
             _exit(0);
         }
@@ -97,14 +87,14 @@ void Try(const Options& o, std::vector<Trial>& trials, int fights, std::size_t l
         pipes.push_back(ends[0]);
     }
     for (std::size_t i = 0; i < trials.size(); ++i) {
-        int won = 0;
-        if (read(pipes[i % pipes.size()], &won, sizeof(won)) != sizeof(won)) std::abort();
-        trials[i].won += won, trials[i].fights += fights;
+        Outcome outcome;
+        if (read(pipes[i % pipes.size()], &outcome, sizeof(outcome)) != sizeof(outcome)) std::abort();
+        trials[i].won = outcome.won, trials[i].lead = outcome.lead, trials[i].fights += fights;
     }
     for (int from : pipes) close(from);
     while (wait(nullptr) > 0) {
     }
-    std::ranges::stable_sort(trials, std::greater(), &Trial::Wins);
+    std::ranges::stable_sort(trials, std::greater(), &Trial::Promise);
     if (trials.size() > left) trials.resize(left);
 }
 
@@ -112,7 +102,7 @@ void Try(const Options& o, std::vector<Trial>& trials, int fights, std::size_t l
 std::vector<Trial> AllRows(std::size_t part) {
     std::vector<Trial> trials;
     std::set<std::vector<int>> known;
-    int count = int(std::size(buttons));
+    int count = int(std::size(ButtonRow::buttons));
     for (int length = 1, rows = count; length <= 4; ++length, rows *= count)
         for (int number = 0; number < rows; ++number) {
             std::vector<int> row;
@@ -125,23 +115,28 @@ std::vector<Trial> AllRows(std::size_t part) {
             }
             for (auto turned = least; same == 0 || turned != least; ++same)
                 std::ranges::rotate(turned, turned.begin() + 1);
-            if (same == length && known.insert(least).second && known.size() % part == 0) trials.push_back({least});
+            if (same == length && known.insert(least).second && known.size() % part == 0)
+                trials.push_back({.row = {least}});
         }
     return trials;
 }
 
 std::vector<Trial> BestRows(const Options& o) {
-    auto trials = AllRows(std::size_t(o.part));
-    Try(o, trials, 3, trials.size() / 3);
-    Try(o, trials, 6, trials.size() / 3);
     std::vector<Trial> paced;
-    for (const Trial& trial : trials)
-        for (int frames : Paces) paced.push_back({trial.row, frames});
+    for (std::span<const int> paces : {std::span<const int>(Quick), std::span<const int>(Slow)}) {
+        auto trials = AllRows(std::size_t(o.part));
+        for (Trial& trial : trials) trial.paces = paces;
+        Try(o, trials, 4, trials.size() / 3);
+        Try(o, trials, 8, trials.size() / 4);
+        for (const Trial& trial : trials)
+            for (int frames : paces) paced.push_back({.row = {trial.row.presses, frames}});
+    }
     Try(o, paced, 6, paced.size() / 5);
     Try(o, paced, 18, 100);
     Try(o, paced, 76, std::size_t(o.show));
-    for (Trial& trial : paced) trial.seed = 20000, trial.fights = trial.won = 0;  // not those that have chosen it
+    for (Trial& trial : paced) trial = {.row = trial.row, .seed = 20000};  // not those that have chosen it
     Try(o, paced, o.fights);
+    std::ranges::stable_sort(paced, std::greater(), &Trial::Wins);
     return paced;
 }
 
@@ -163,26 +158,16 @@ void PrintTable(Options o) {
         std::fflush(stdout);
         if (o.show > 0) {
             Trial best = BestRows(o).front();
-            fmt::print("{:.1f} %: {}", best.Wins() * 100, NameOf(best));
+            fmt::print("{:.1f} %: {}", best.Wins() * 100, best.row.Name());
         }
         fmt::print("\n");
     }
 }
 
-// As NameOf writes it.
-Trial ReadTrial(const std::string& name) {
-    std::size_t every = name.find(" every ");
-    Trial trial{.frames = every == name.npos ? 0 : ParseInt(Split(name.substr(every + 7), " ")[0]), .seed = 20000};
-    for (const std::string& one : Split(name.substr(0, every), ", "))
-        for (int i = 0; i < int(std::size(buttons)); ++i)
-            if (one == buttons[i].name) trial.row.push_back(i);
-    return trial;
-}
-
 void PrintRow(Options o, const std::string& name) {
     for (int difficulty : {25, 50, 75, 90}) {
         o.difficulty = difficulty;
-        std::vector<Trial> trials(std::size_t(o.jobs), ReadTrial(name));
+        std::vector<Trial> trials(std::size_t(o.jobs), {.row = ButtonRow::Read(name), .seed = 20000});
         for (std::size_t i = 0; i < trials.size(); ++i) trials[i].seed += unsigned(i) * 100000;
         Try(o, trials, o.fights / o.jobs);
         double wins = 0;
@@ -213,7 +198,7 @@ int main(int argc, char** argv) {
     }
     if (what == "table") return PrintTable(o), 0;
     if (!what.empty()) return PrintRow(o, what), 0;
-    for (const Trial& trial : BestRows(o)) fmt::print("{:5.1f}%  {}\n", trial.Wins() * 100, NameOf(trial));
+    for (const Trial& trial : BestRows(o)) fmt::print("{:5.1f}%  {}\n", trial.Wins() * 100, trial.row.Name());
     for (const Trial& player : Players(o, {0.1f, 0.3f, 0.5f, 0.7f, 0.9f}))
         fmt::print("{:5.1f}%  varied, skill {}\n", player.Wins() * 100, player.skill);
 }
