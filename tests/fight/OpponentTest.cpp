@@ -51,8 +51,9 @@ HeadlessFight::Hands Varied(unsigned seed) { return FightHands::Human(seed, 0.5f
 TEST(Opponent, NoRowOfButtonsPressedBlindlyWinsMoreThanAVariedPlayer) {
     using enum ANALOG_STATE;
     const FightControls jab{.light = true}, low{.stick = LEFT, .light = true}, hook{.stick = RIGHT, .light = true},
-        upper{.heavy = true}, charge{.stick = LEFT, .heavy = true}, turbo{.stick = UP, .heavy = true},
-        haymaker{.stick = DOWN, .heavy = true}, guard{.block = true}, special{.special = true};
+        lowercut{.stick = DOWN, .light = true}, upper{.heavy = true}, charge{.stick = LEFT, .heavy = true},
+        turbo{.stick = UP, .heavy = true}, haymaker{.stick = DOWN, .heavy = true}, guard{.block = true},
+        special{.special = true};
     struct {
         std::vector<FightControls> row;
         int frames;
@@ -62,7 +63,8 @@ TEST(Opponent, NoRowOfButtonsPressedBlindlyWinsMoreThanAVariedPlayer) {
                       {{low, hook, turbo, charge}, 9},
                       {{jab, special, low, turbo}, 9},
                       {{turbo, haymaker, haymaker, guard}, 9},
-                      {{upper, guard, guard, guard}, 9}};
+                      {{upper, guard, guard, guard}, 9},
+                      {{lowercut, special, guard, guard}, 32}};
     int varied = Wins(50, {}, Varied);
     for (std::size_t i = 0; i < std::size(rows); ++i)
         EXPECT_LE(Wins(50, {}, [&](unsigned seed) { return FightHands::Row(seed, rows[i].row, rows[i].frames); }),
@@ -142,7 +144,7 @@ TEST(Opponent, NothingAnswersABlowThatHasJustBegun) {
     EXPECT_GT(eyes.late, 20);
     EXPECT_GT(eyes.specials, 20);
     EXPECT_EQ(eyes.untold, 0) << "nobody could guard them";
-    EXPECT_LT(eyes.longest, 120);  // and none is held for ever, nor in a special move
+    EXPECT_LT(eyes.longest, 180);  // and none is held for ever, nor in a special move
 }
 
 // Nobody could guard, or see, a blow that comes while he lies or in the moment in which the fight begins.

@@ -30,6 +30,7 @@ struct AIBalanceInfo {
     float SightEasy = 0.35f, SightHard = 0.25f;  // seconds until it knows that a blow has begun
     float RiposteEasy = 0, RiposteHard = 0;      // percent: it strikes back at once after a blow that it has guarded
     float BreakEasy = 0, BreakHard = 0;          // percent: it goes through the guard of who hides behind it
+    float BeatEasy = 0, BeatHard = 0;            // percent: it waits for the next blow of a row that it knows
     std::vector<int> DecisionsToRemember;        // by smartness level: how many choices may wait
     std::vector<int> MaxSuccessiveHits;          // by smartness level: hits in a run before it pauses
 
@@ -40,8 +41,8 @@ struct AIBalanceInfo {
            AIUpdateIntervelEasy, AIUpdateIntervelHard, BlockHoldTimeEasy, BlockHoldTimeHard, ReactionDelayEasy,
            ReactionDelayHard, DelayAfterSuccessiveHitsEasy, DelayAfterSuccessiveHitsHard, GuardEasy, GuardHard,
            AttentionEasy, AttentionHard, RunEasy, RunHard, StartEasy, StartHard, AfterSpecialEasy, AfterSpecialHard,
-           AnswerEasy, AnswerHard, SightEasy, SightHard, RiposteEasy, RiposteHard, BreakEasy, BreakHard,
-           DecisionsToRemember, MaxSuccessiveHits)
+           AnswerEasy, AnswerHard, SightEasy, SightHard, RiposteEasy, RiposteHard, BreakEasy, BreakHard, BeatEasy,
+           BeatHard, DecisionsToRemember, MaxSuccessiveHits)
 };
 
 // How one kind of opponent fights: by how much more often than others it chooses something.

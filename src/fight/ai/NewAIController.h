@@ -8,6 +8,7 @@
 #include "engine/base/Ptr.h"
 #include "fight/ai/AIBalanceInfo.h"
 #include "fight/ai/AITypes.h"
+#include "fight/ai/Beat.h"
 #include "fight/ai/Decision.h"
 #include "fight/fighter/AnimationControllerObserver.h"
 
@@ -109,6 +110,7 @@ private:
     void Block();
     void Unblock();
     void Forestall();
+    bool IsBlowDue(double within) const;
     void MoveForward();
     void MoveBackward();
     void Dodge();
@@ -192,6 +194,8 @@ private:
     float hiding = 0;      // the share of the last seconds that the opponent has stood behind his guard
     bool seesGuard = false;
     double lastGuarding = -Never;
+    Beat beat;  // of the opponent's blows
+    bool keepsBeat = false;
     CharacterState cachedPrev{};  // the opponent's attack that was counted last
     int attackReactionCount = 0, exploitSpamReactionCountThreshold = 2;
 };

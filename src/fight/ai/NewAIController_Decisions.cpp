@@ -22,6 +22,7 @@ namespace {
 
 constexpr float RisesSoon = 0.15f;                           // seconds, in which no blow lands
 constexpr float HidingSeconds = 6, Hides = 0.4f;             // behind his guard, for that share of such a time
+constexpr float GuardsEarly = 0.2f, BlowTakes = 0.6f;        // seconds
 constexpr double SpecialGuardedIn = 0.4, SpecialCounts = 2;  // seconds after the word for it
 constexpr int AttackCount = 10;
 constexpr int LevelsPerBlock = NewAISettings::MAX_SMART_LEVEL;
@@ -65,6 +66,7 @@ void NewAIController::Update() {
     if (IsGuardInVain()) return Forestall();
     if (myAnimController->IsInBlock() && IsBlowComing()) return;
     if (IsSpecialDue()) MajorChoices.assign(1, MajorChoice::SPECIAL);
+    else if (IsBlowDue(GuardsEarly)) return Block();
     PreemptAttack();
     if (idleSince < idleDuration) {
         idleSince += Time::Delta();
@@ -207,6 +209,8 @@ bool NewAIController::BreaksGuard() {
 
 void NewAIController::Act(MajorChoice choice) {
     if (choice >= MajorChoice::LP && choice <= MajorChoice::SPECIAL && HoldsBack()) choice = MajorChoice::IDLE;
+    if (choice >= MajorChoice::LP && choice <= MajorChoice::SPECIAL && IsBlowDue(BlowTakes))
+        choice = MajorChoice::BLOCK;
     OnChoice(choice);
     goesOn = false;
     if (choice >= MajorChoice::LP && choice <= MajorChoice::SPECIAL && BreaksGuard())
@@ -282,8 +286,11 @@ void NewAIController::Forestall() {
     else if (left > 0 && left < 0.15f && !myAnimController->IsInDodge()) Dodge();
 }
 
+bool NewAIController::IsBlowDue(double within) const { return keepsBeat && beat.IsDue(Time::Now(), within); }
+
 Routine NewAIController::DelayedUnblockAfter(float delay) {
-    for (; delay > 0 || (IsBlowComing() && !IsGuardInVain()); delay -= Time::Delta()) co_await NextFrame();
+    for (; delay > 0 || (IsBlowComing() && !IsGuardInVain()) || IsBlowDue(GuardsEarly); delay -= Time::Delta())
+        co_await NextFrame();
     if (myAnimController->IsInBlock()) Unblock();
 }
 

@@ -48,7 +48,9 @@ void NewAIController::StateSet(CharacterState state, AnimationController* objAC)
 // The more often it has seen a blow of late, the better it knows what to do about it.
 void NewAIController::Notice() {
     if (unnoticed == CharacterState::None) return;
+    beat.Note(attackBegan);
     UpdateStateBuffer(std::exchange(unnoticed, CharacterState::None));
+    keepsBeat = moveRepitationFactor >= SameOrder && Chance(m_balanceInfo.BeatEasy, m_balanceInfo.BeatHard);
     isAttentive =
         Chance(m_balanceInfo.AttentionEasy * moveRepitationFactor, m_balanceInfo.AttentionHard * moveRepitationFactor);
 }
@@ -178,7 +180,7 @@ bool NewAIController::UnderOppAbilityInfluence() const { return myAnimController
 // --- The answer to a repeated attack: wait for it, block it, strike back
 
 void NewAIController::CountSpam() {
-    if (!oppAnimController->IsInOffense() || IsExploitInterrupted()) return;
+    if (!oppAnimController->IsInOffense() || IsExploitInterrupted() || keepsBeat) return;
     CharacterState attack = oppAnimController->state;
     bool isRepeated = attack == cachedPrev || (isAttentive && moveRepitationFactor >= OftenRepeated);
     attackReactionCount = std::max(0, attackReactionCount + (isRepeated ? 1 : -1));
