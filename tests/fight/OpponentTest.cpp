@@ -122,7 +122,7 @@ TEST(Opponent, NothingAnswersABlowThatHasJustBegun) {
             if (isAnswer && fighter->opponentAnimController->IsInOffense()) ++(frame - blow < 15 ? early : late);
         }
     } eyes;
-    for (unsigned seed = 1; seed <= 40; ++seed) {
+    for (unsigned seed = 1; seed <= 80; ++seed) {
         Random::Game.Seed(seed);
         FightSetup setup;
         setup.aiDifficulty = 100, setup.playerLevel = 10, setup.aiSeed = seed;
