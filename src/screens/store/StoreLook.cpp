@@ -120,6 +120,6 @@ void StoreLook::ShowSubscription(const StoreDataItem& item, const StoreItemState
     if (const auto* running = customer.subscriptions->GetSubscription(item.m_ItemID)) {
         double seconds = double(running->GetEndTime() - customer.now);
         int days = int(std::ceil(seconds / (double(running->collectionDuration) * 3600)));
-        left = Localize("k_SUBSCRIPTION_DAYS_REMAINING", std::max(0, days));
+        left = Localize("k_SUBSCRIPTION_DAYS_REMAINING", std::max(0, collects ? days : days - 1));  // that bring some
     }
 }

@@ -30,6 +30,8 @@ private:
     void CompleteDisablePanel() override { StopAllRoutines(); }
 
     void Place(SceneObject& target, float offset);
+    float Hidden(glm::vec2 middle) const;  // by its text there
+    void LeanAside();
     void GoAside(SceneObject& target);
     Routine DelayedShowTooltip(Ref<SceneObject> target, int follow, float time);
     Routine DelayedFollow(Ref<SceneObject> target, bool hides);
@@ -83,6 +85,7 @@ void PanelTooltip::ShowTooltip(SceneObject* target, int follow, const std::strin
     labelTooltip->SetWidth(std::ceil(width));
     labelTooltip->SetText(text);
     Place(*target, offset);
+    LeanAside();
     if (isHint) GoAside(*target);
     StartRoutine("DelayedShowTooltip", DelayedShowTooltip(target, follow, time));
 }
@@ -105,6 +108,25 @@ void PanelTooltip::Place(SceneObject& target, float offset) {
     widgetTooltip->SetPlace({at.x, at.y + (below ? -offset : offset)});
 }
 
+float PanelTooltip::Hidden(glm::vec2 middle) const {
+    glm::vec2 half = spriteBorder->Size() / 2.0f;
+    return HiddenBy({middle.x - half.x, middle.y - half.y, middle.x + half.x, middle.y + half.y}, Object());
+}
+
+// Its arrow stays, and the text may stand further left or right of it where it hides less.
+void PanelTooltip::LeanAside() {
+    const float arrow = 60, most = std::max(spriteBorder->Width() / 2 - arrow, 0.0f);
+    const float room = engine::UIRoot::Screen().x / 2 - spriteBorder->Width() / 2;
+    const glm::vec2 middle = widgetTooltip->Place() + spriteBorder->Place();
+    float best = 0, least = Hidden(middle);
+    for (float way : {most / 2, -most / 2, most, -most}) {
+        float hidden = std::abs(middle.x + way) < room ? Hidden(middle + glm::vec2(way, 0)) : least;
+        if (hidden < least - 0.02f) best = way, least = hidden;
+    }
+    for (UIWidget* part : {static_cast<UIWidget*>(labelTooltip.Get()), static_cast<UIWidget*>(spriteBorder.Get())})
+        part->SetPlace(part->Place() + glm::vec2(best, 0));
+}
+
 // To the left of its target, if it hides less there.
 void PanelTooltip::GoAside(SceneObject& target) {
     constexpr float Gap = 12;
@@ -112,10 +134,7 @@ void PanelTooltip::GoAside(SceneObject& target) {
     glm::vec2 at(transform().ToLocal(target.transform.Position())), half = spriteBorder->Size() / 2.0f;
     float edge = -OFFSET_ARROW - (widget ? widget->Width() / 2 : 0);
     glm::vec2 aside(edge - Gap - half.x, 0);
-    auto hidden = [&](glm::vec2 middle) {
-        return HiddenBy({middle.x - half.x, middle.y - half.y, middle.x + half.x, middle.y + half.y}, Object());
-    };
-    if (hidden(widgetTooltip->Place() + spriteBorder->Place()) <= hidden(at + aside)) return;
+    if (Hidden(widgetTooltip->Place() + spriteBorder->Place()) <= Hidden(at + aside)) return;
     widgetTooltip->SetPlace(at);
     labelTooltip->SetPivot(Pivot::Center);
     labelTooltip->SetPlace(aside), spriteBorder->SetPlace(aside);
