@@ -168,6 +168,24 @@ TEST_F(Wars, AMemberDefendsAttacksAndIsPaidOnce) {
     EXPECT_TRUE(RunUntil([] { return War().GetActiveMemberInfo(S::userName); }, 20)) << "his guards stand again";
 }
 
+TEST_F(Wars, AVictoryThatNobodyHasHeardOfIsToldAtTheNextStart) {
+    ASSERT_TRUE(Enter() && Join() && BeginNextWar());
+    AllianceWarProgressionData times = War().WarProgressionData();
+    ASSERT_TRUE(GoTo(times.match_end_ts - 600, DEFENSE) && GoTo(times.defense_end_ts + 60, BATTLE));
+    ASSERT_TRUE(Succeeds([](auto done) { War().TryGetFightAccessLock(0, done); }));
+    War().MapData.m_currentNodeIndex = 0;
+    War().MapData.FinishNode(), War().MapData.SaveProgress();
+    ASSERT_TRUE(StartAgain());
+    auto isTold = [] {
+        Ptr<QV_Clan> clan = S::IsInitialized() ? S::Instance->Clan() : nullptr;
+        const std::string* map = clan && War().CurrentEventData()
+                                     ? clan->savedData.Find(War().CurrentEventData()->LeagueID() + ":_WarMap")
+                                     : nullptr;
+        return map && map->find(S::userName) != map->npos;
+    };
+    EXPECT_TRUE(RunUntil(isTold, 30));
+}
+
 TEST_F(Wars, WhoComesBackAfterTwoWarsIsPaidForTheFirst) {
     ASSERT_TRUE(Enter());
     ASSERT_TRUE(Join());

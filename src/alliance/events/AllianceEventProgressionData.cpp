@@ -5,6 +5,7 @@
 
 #include "alliance/AllianceMessage.h"
 #include "alliance/AllianceNews.h"
+#include "alliance/UntoldDeeds.h"
 #include "alliance/economy/AllianceWallet.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
@@ -67,6 +68,7 @@ void AllianceEventProgressionData::Follow() {
     if (std::string id = clan ? clan->id : ""; id != clanId_) {  // what he did for another alliance is nothing here
         clanId_ = id;
         blows_.clear(), heldKey_.clear();
+        if (clan) blows_ = UntoldDeeds::Read<std::vector<Blow>>(UntoldDeeds::Key(clanId_, _eventData.LeagueID()));
     }
     if (HasSets()) {
         sets_ = clan ? ReadSets(*clan) : EventSets();

@@ -85,7 +85,9 @@ private:
         BattleGroupNodeData result;
         UserStats own;
         int set = -1, group = -1, place = 0;
+        FIELDS(node, stats, result, own, set, group, place)
     };
+    void KeepBlows() const;  // also when the program ends
 
     static Ptr<QV_Clan> OwnClan();   // none without an alliance
     static const std::string& Me();  // as the alliance knows the player

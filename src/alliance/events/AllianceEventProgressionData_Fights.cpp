@@ -2,6 +2,7 @@
 #include "alliance/AllianceMessage.h"
 #include "alliance/AllianceNews.h"
 #include "alliance/AllianceSeason.h"
+#include "alliance/UntoldDeeds.h"
 #include "alliance/events/AllianceEventProgressionData.h"
 #include "characters/CharacterDetails.h"
 #include "characters/TeamSystem.h"
@@ -280,6 +281,7 @@ void AllianceEventProgressionData::EndFight(bool isWon) {
     double health = Maps()[std::size_t(map.m_id)].places[std::size_t(m_currentNodeIndex)].health;
     double damage = Hit(health, *before, isWon, blow.result);
     blows_.push_back(std::move(blow));
+    KeepBlows();
     if (!isWon && damage > 0) PayForDamage(damage / health);
     if (isWon)
         AllianceNews::Post({TARGET_BEATEN, _eventData.LeagueID(), {_eventData.league->name, std::to_string(map.m_id)}});
@@ -331,6 +333,7 @@ void AllianceEventProgressionData::EndGroupFight(bool isWon) {
     TellOfFighter(FIGHT_END, index, told);
     _eventData.CurrentRewards->Add({ClaimKey(set->id), league, set->m_EndTimeStamp, std::to_string(set->id)});
     blows_.push_back(std::move(blow));
+    KeepBlows();
     Follow();
     m_currentNodeIndex = NextNode();
 }
@@ -354,7 +357,13 @@ void AllianceEventProgressionData::ChangeOwnStats(const std::function<void(UserS
     Blow use{"", EventSets::StatsKey(_eventData.LeagueID(), set, group->id, Me()), {}, *OwnStats(), set, group->id, 0};
     change(use.own);
     blows_.push_back(std::move(use));
+    KeepBlows();
     Follow();
+}
+
+void AllianceEventProgressionData::KeepBlows() const {
+    std::string key = UntoldDeeds::Key(clanId_, _eventData.LeagueID());
+    blows_.empty() ? Settings::Delete(key) : UntoldDeeds::Keep(key, blows_);
 }
 
 void AllianceEventProgressionData::SendBlow() {
@@ -382,7 +391,7 @@ void AllianceEventProgressionData::SendBlow() {
                            return;  // later once more
                        if (heldKey_ == node) heldKey_.clear();
                        bool isSent = !blows_.empty() && (blows_.front().node == node || blows_.front().stats == node);
-                       if (isSent) blows_.erase(blows_.begin());
+                       if (isSent) blows_.erase(blows_.begin()), KeepBlows();
                        Follow();
                    }};
     Data::Instance->Change(std::move(change));

@@ -56,6 +56,7 @@ void AllianceWarManager::Update(std::int64_t now) {
         clanId_ = clan ? clan->id : "";
         Bind(war ? war : _eventData);
         if (clan) LoadShared(*clan);
+        if (clan && _eventData) RememberFight();
     }
     if (!_eventData) return;
     RefreshStatus(now);

@@ -106,6 +106,7 @@ private:
     void OnRivalTold(const RivalTold& rival, Text leagueId);
     void OnNoRival(Text leagueId);
     void SavePlaces();
+    void RememberFight();
     void SendGuards();
     void SendKitsUsed();
     std::string FightKey(int node) const;    // of the lock

@@ -129,7 +129,9 @@ void AllianceWarManager::TellResult(Text leagueId) const {
     AllianceMessage message{eAllianceActivityCustomMessageState::WAR_OVER,
                             leagueId,
                             {war->RivalName, std::to_string(war->Points), std::to_string(war->RivalPoints)}};
-    if (auto best = war->Members.begin(); best != war->Members.end() && best->second > 0)
+    auto best = war->Members.begin();
+    bool isAlone = war->Members.size() < 2 || std::next(best)->second < best->second;  // else nobody brought most
+    if (best != war->Members.end() && best->second > 0 && isAlone)
         if (auto member = OwnClan()->GetMember(best->first))
             message.fields.push_back(PlayerNames::GetUserName(*member)),
                 message.fields.push_back(std::to_string(best->second));

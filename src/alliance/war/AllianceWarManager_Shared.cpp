@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "alliance/UntoldDeeds.h"
 #include "alliance/war/AllianceWarManager.h"
 #include "alliance/war/SharedWar.h"
 #include "characters/CharacterDetails.h"
@@ -260,18 +261,36 @@ void AllianceWarManager::SaveFight(bool isWon) {
     SavePlaces();
 }
 
+// Of a win that the service hasn't heard of yet.
+struct UntoldWin {
+    std::vector<WarPlace> places;
+    bool isUncounted = false;
+    FIELDS(places, isUncounted)
+};
+
+// The program may have ended before the others were told.
+void AllianceWarManager::RememberFight() {
+    auto untold = UntoldDeeds::Read<UntoldWin>(UntoldDeeds::Key(clanId_, _eventData->LeagueID()));
+    if (untold.places.empty()) return;
+    MapData.MergePlaces(untold.places);
+    isUnsaved_ = true, isWinUncounted_ = untold.isUncounted;
+}
+
 // Another member may be writing at this moment: then it is tried again.
 void AllianceWarManager::SavePlaces() {
     isUnsaved_ = true;
+    const std::string untold = UntoldDeeds::Key(clanId_, _eventData->LeagueID());
+    UntoldDeeds::Keep(untold, UntoldWin{MapData.Places, isWinUncounted_});
     auto merge = [own = MapData.Places, key = Key(MapWord)](const QV_Clan& clan, TextMap& data) mutable {
         auto places = ReadShared<std::vector<WarPlace>>(clan, key);
         places.resize(own.size());
         for (std::size_t i = 0; i < own.size(); ++i) places[i].Merge(own[i]);
         data[key] = engine::PrintJson(places);
     };
-    auto ended = [this](ClanChange::Outcome outcome) {
+    auto ended = [this, untold](ClanChange::Outcome outcome) {
         isUnsaved_ = outcome != ClanChange::Written;
         if (isUnsaved_) return;
+        Settings::Delete(untold);
         if (std::exchange(isWinUncounted_, false)) EventManager::Instance->SubmitFight(_eventData, false);
         ReleaseFightLock();
     };

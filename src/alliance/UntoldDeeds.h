@@ -1,0 +1,24 @@
+#pragma once
+#include <string>
+
+#include "engine/base/Json.h"
+#include "engine/resources/Settings.h"
+#include "online/service/QV_AsyncMultiplayer.h"
+
+// What the player has done for his alliance and its other members haven't heard yet, by the alliance's and the event's
+// id: it outlives the program, and is told when there is a connection again. For sources.
+namespace UntoldDeeds {
+
+inline std::string Key(const std::string& clanId, const std::string& leagueId) {
+    return "Untold " + QV_AsyncMultiplayer::userName + " " + clanId + " " + leagueId;
+}
+template <class Deeds>
+void Keep(const std::string& key, const Deeds& deeds) {
+    Settings::SetText(key, engine::PrintJson(deeds));
+}
+template <class Deeds>
+Deeds Read(const std::string& key) {
+    return engine::FromJson<Deeds>(Settings::GetText(key)).Or({});
+}
+
+}  // namespace UntoldDeeds
