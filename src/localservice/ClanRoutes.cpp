@@ -173,7 +173,6 @@ JoinClan::Reply EnterClan(State& state, const JoinClan& call) {
         if (known["clan"].Text() != clan.id || known["expires"].Long() <= state.now())
             throw Refusal{-150008, "E_GROUP_CLAN_INVITE_EXPIRED", "the invitation is over"};
         clan.TakeIn(user, known["role"].Text(role), known["by"].Text());
-        state.store.Remove(invite);
         return {false};
     }
     std::string membership = clan.record["membership"].Text();

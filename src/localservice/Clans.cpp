@@ -116,6 +116,8 @@ void Clan::TakeIn(const std::string& number, const std::string& role, const std:
     state_.store.Put("member/" + number, id);
     NoteTrail(number, "joined");
     for (auto& [key, request] : state_.store.Below("clanasked/" + number + "/")) state_.store.Remove(key);
+    for (auto& [key, invite] : state_.store.Below("claninvite/" + number + "/"))
+        if ((*invite)["clan"].Text() == id) state_.store.Remove(key);  // however he came, it is used up
     Json extra = Json::Object({{"role", role}, {"clan_name", record["name"]}});
     if (by != number) extra.Set("initiator", Named(by)), extra.Set("initiator_role", Role(by));
     Report("CLAN_JOINED", number, extra);

@@ -25,6 +25,8 @@ void GetChallenges::HideAnswered() {
 }
 
 void CloseSession::Keep(const Reply&) const {
+    for (auto& one : QV_Friends::Own().challenges)
+        if (one->id == sess_id && one->result.empty()) QV_AsyncChat::Ring(one->userName);  // he waits for an answer
     GetChallenges::Refresh();
     GetFriendList::RefreshAll();  // whose record it has changed
 }

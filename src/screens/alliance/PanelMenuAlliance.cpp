@@ -256,6 +256,7 @@ void PanelMenuAlliance::ShowBadges() {
 // Their levels and their loyalty grow, and with it the alliance's, also while the machine sleeps.
 Routine PanelMenuAlliance::DelayedGetClanMembers() {
     for (std::int64_t asked = GameClock::Seconds();; co_await Seconds(1)) {
+        ShowBadges();
         if (GameClock::Seconds() - asked < ClanRulesData::Instance().members_refresh_time_sec) continue;
         asked = GameClock::Seconds();
         if (_state != eAllianceState::HOME) continue;
