@@ -43,6 +43,7 @@ private:
     void OnBlow(const RingBlow& blow);
     void OnOwnBlow(const RingBlow& blow);
     void TakeDecisionForBlockSuccess(const RingBlow& blow);
+    eMoveType StrikesBack();
     float Late() const;                                            // seconds until it has seen something
     float Attention() const;                                       // to habits, from 0 to 1
     float Haste() const { return habits_.Haste() * Attention(); }  // of the other one, as it notices it

@@ -40,7 +40,7 @@ void BrakkaRandomAI::OnBlow(const RingBlow& blow) {
         TakeDecisionForBlockSuccess(blow);
     } else if (blow.outcome == eRingOutcome::Parried) {
         blockFor_ = StepsBack, foreseen_ = eMoveType::MAX;
-        if (chance_.Chance(Attention())) return Plan(WantsCard() ? eMoveType::SPECIAL_MOVE : eMoveType::TAP, Late());
+        if (chance_.Chance(Attention())) return Plan(StrikesBack(), Late());
         AttemptDecisionForCustomType(Situation::OppStun, Late());
     } else if (blow.isGrip) {  // into the air
         AttemptDecisionForCustomType(Situation::OppStun, Late());
@@ -62,6 +62,12 @@ void BrakkaRandomAI::OnOwnBlow(const RingBlow& blow) {
     else if (!blow.isEnder) AttemptDecisionForCustomType(Situation::HitSuccess, Rhythm);
 }
 
+// To who stands open: his card, or a blow. Against who only presses on it may be a heavy one.
+eMoveType BrakkaRandomAI::StrikesBack() {
+    if (WantsCard()) return eMoveType::SPECIAL_MOVE;
+    return chance_.Chance(Haste()) ? eMoveType::SWIPE : eMoveType::TAP;
+}
+
 void BrakkaRandomAI::TakeDecisionForBlockSuccess(const RingBlow& blow) {
     bool counts = chance_.Chance(Mix(&Info::m_percentSpamExploitCounterEasy, &Info::m_percentSpamExploitCounterHard));
     if (counts && ++blockHits >= maxBlockHits) stopSpam = true, blockHits = 0;
@@ -69,7 +75,7 @@ void BrakkaRandomAI::TakeDecisionForBlockSuccess(const RingBlow& blow) {
     if (wasForeseen_ || isAwaited) {  // he has waited for it, and strikes back
         foreseen_ = eMoveType::MAX;
         blockFor_ = Rhythm;
-        return Plan(WantsCard() ? eMoveType::SPECIAL_MOVE : eMoveType::TAP, Rhythm);
+        return Plan(StrikesBack(), Rhythm);
     }
     if (blow.isGrip || blow.isEnder) blockFor_ = StepsBack;  // now the other one stands open
     AttemptDecisionForCustomType(blow.isGrip    ? Situation::BlockSuccessSpecial
@@ -79,6 +85,12 @@ void BrakkaRandomAI::TakeDecisionForBlockSuccess(const RingBlow& blow) {
 }
 
 // --- What the other one begins
+
+// With the ropes behind him he stands open at once.
+static bool HasLeaptBack(eRingRole before, eRingRole now) {
+    bool couldLeap = before == eRingRole::Free || before == eRingRole::Guarding;
+    return before != now && (now == eRingRole::Dodging || (now == eRingRole::Open && couldLeap));
+}
 
 void BrakkaRandomAI::WatchMoves() {
     const OpponentEyes::Look& other = eyes_.Seen();
@@ -92,9 +104,10 @@ void BrakkaRandomAI::WatchMoves() {
         Plan(wasForeseen_ ? eMoveType::TAP : m_weightMatrix.GetMoveByHash(eMoveType::TAUNT, false, chance_), 0);
     } else if (other.role == eRingRole::Guarding && before != other.role) {
         Expect(eMoveType::BLOCK);
-    } else if (other.role == eRingRole::Dodging && before != other.role) {
+    } else if (HasLeaptBack(before, other.role)) {
         Expect(eMoveType::DASH_BACKWARD);
-        if (chance_.Chance(Attention())) Plan(eMoveType::TAP, 0), foreseen_ = eMoveType::MAX;  // after him
+        bool isOpen = other.role == eRingRole::Dodging && foreseen_ == eMoveType::MAX;
+        if (isOpen && chance_.Chance(Attention())) Plan(eMoveType::TAP, 0);  // after him
     }
 }
 

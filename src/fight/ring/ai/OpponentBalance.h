@@ -31,7 +31,7 @@ struct OpponentBalanceInfo {
     float m_avoidReversalPercentEasy = 0.1f, m_avoidReversalPercentHard = 0.9f;            // keeps an answerable card
     float m_idleAfterSpecialEasy = 0.8f, m_idleAfterSpecialHard = 0.1f;
     float m_idleAfterStartEasy = 1.2f, m_idleAfterStartHard = 0.4f;
-    float m_blockHoldTimeEasy = 1.4f, m_blockHoldTimeHard = 1.1f;
+    float m_blockHoldTimeEasy = 1.8f, m_blockHoldTimeHard = 1.6f;
     float m_parryAttemptPercentEasy = 0, m_parryAttemptPercentHard = 0.4f;
     float m_percentSpamExploitCounterEasy = 0.3f, m_percentSpamExploitCounterHard = 1;  // counts a guarded blow
     float m_comboSpecialMoveEasy = 0.1f, m_comboSpecialMoveHard = 0.5f;                 // strikes before a card
