@@ -18,6 +18,8 @@ using Situation = eAiCustEnum;
 namespace {
 
 constexpr double LetAlone = 1.2;                          // seconds
+constexpr float ComesForward = 0.35f;                     // of the time between two decisions
+constexpr float WaitsForHim = 0.7f;                       // how often, at most, for one who only presses on
 constexpr int DISTANCE_CLOSE = 19, DISTANCE_MEDIUM = 39;  // percent of the furthest apart
 
 bool IsOpportunity(Situation situation) {
@@ -84,6 +86,7 @@ void BrakkaRandomAI::TakeDecision() {
         Mix(&Info::m_decisionFrequencyEasy, &Info::m_decisionFrequencyHard) +
         chance_.Range(0.0f, Mix(&Info::m_decisionFrequencyVarianceEasy, &Info::m_decisionFrequencyVarianceHard));
     if (eyes_.Seen().role == eRingRole::Guarding) m_decisionTime *= 0.3f;  // he won't come out by himself
+    if (IsLosingOnTime()) m_decisionTime *= ComesForward;
     if (ShouldTag()) return own_->Press(eButton::TAG);
     if (!IsLetAlone() && FearsCard()) return SetBlock(false);
     int distance = own_->NormalizedDistance();
@@ -97,6 +100,8 @@ void BrakkaRandomAI::AttemptDecisionForCustomType(Situation situation, float del
     bool isByItself = situation <= Situation::FarRange;
     const OpponentEyes::Look& other = eyes_.Seen();
     if (isByItself && other.isWindingUp) return;  // that has its answer
+    bool mayWait = isByItself ? !IsLetAlone() : !IsOpportunity(situation);
+    if (mayWait && chance_.Chance(WaitsForHim * Haste())) return Plan(eMoveType::BLOCK, delay);
     auto draw = [&] {
         return isByItself && other.role == eRingRole::Guarding
                    ? m_weightMatrix.GetMoveByHash(eMoveType::BLOCK, false, chance_)
@@ -113,6 +118,11 @@ void BrakkaRandomAI::AttemptDecisionForCustomType(Situation situation, float del
 }
 
 bool BrakkaRandomAI::IsLetAlone() const { return seenRole_ == eRingRole::Free && Time::Now() - changedAt_ > LetAlone; }
+
+// Where a clock runs, whoever has more health wins in the end.
+bool BrakkaRandomAI::IsLosingOnTime() const {
+    return RingMatch::Current()->Kind().clock && own_->Health() < own_->Other().Health();
+}
 
 // Everybody sees the gauge, and that a dearest card may come at any moment.
 bool BrakkaRandomAI::FearsCard() {

@@ -111,15 +111,15 @@ void BrakkaRandomAI::WatchMoves() {
     }
 }
 
-// When he does something says how much he thinks.
+// When he does something says how much he thinks. Who moves as soon as he can has pressed before.
 void BrakkaRandomAI::WatchTime(eRingRole before, const OpponentEyes::Look& now) {
     auto rested = float(now.at - std::exchange(changedAt_, now.at));
     bool isAtOnce = before == eRingRole::Striking && now.role == eRingRole::Gripping;
-    if (isAtOnce) habits_.NoteRest(0);
-    if (before == eRingRole::Free && now.role != eRingRole::Reeling) habits_.NoteRest(rested);
-    bool couldAct = (before == eRingRole::Free || before == eRingRole::Guarding) && rested > HeldUp;
+    bool wasFree = before == eRingRole::Free || before == eRingRole::Guarding;
     bool isOwnWill = now.role <= eRingRole::Taunting || now.role == eRingRole::Dodging;
-    if ((couldAct && isOwnWill) || isAtOnce) habits_.NoteBeat(now.at);
+    if (!wasFree && isOwnWill && now.role != eRingRole::Free && now.role != eRingRole::Guarding) habits_.NoteRest(0);
+    if (before == eRingRole::Free && now.role != eRingRole::Reeling) habits_.NoteRest(rested);
+    if ((wasFree && rested > HeldUp && isOwnWill) || isAtOnce) habits_.NoteBeat(now.at);
 }
 
 // Who does the same after the same again and again finds the answer ready.
