@@ -70,12 +70,12 @@ TEST(BrakkaRandomAI, ThoughtPays) {
     int thinking = 0, row = 0, random = 0;
     for (eMatchType match : {eMatchType::ELIMINATION, eMatchType::SUBMISSION, eMatchType::MELEE, eMatchType::LADDER}) {
         auto blind = [](std::vector<eButton> keys) {
-            return [keys](SceneObject& robot, unsigned seed) { robot.Add<BlindHands>(keys, 12, seed); };
+            return [keys](SceneObject& robot, unsigned seed) { robot.Add<BlindHands>(keys, 24, seed); };
         };
         thinking += WinsOf(match, 25, 10, [](SceneObject& robot, unsigned seed) {
             robot.Add<RingHands>(RingHands::OfSkill(0.9f), seed);
         });
-        row += WinsOf(match, 25, 10, blind({eButton::TAP, eButton::BLOCK, eButton::BLOCK, eButton::MOVE_3}));
+        row += WinsOf(match, 25, 10, blind({eButton::CHARGE, eButton::BLOCK, eButton::BLOCK, eButton::BLOCK}));
         random += WinsOf(match, 25, 10, blind({}));
     }
     EXPECT_GE(thinking, row + 10);
