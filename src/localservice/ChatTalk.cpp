@@ -5,6 +5,7 @@
 #include "alliance/AllianceMessage.h"
 #include "engine/base/Text.h"
 #include "localservice/ChatRooms.h"
+#include "localservice/Friends.h"
 #include "online/chat/ChatMarks.h"
 
 namespace localservice {
@@ -70,11 +71,6 @@ const Json* AnswersFor(const std::string& text) {
 
 // ---- What has just happened ----
 
-std::string CalledHere(const State& state, const std::string& number) {
-    const Json attributes = state.Record(number)["attribs"];
-    return attributes["first_name"].Text(attributes["username"].Text());
-}
-
 // What it is called in the content.
 std::string TopicOf(const Occasion& occasion, const AllianceMessage& message) {
     if (occasion.type != "CLAN_CUSTOM_MSG") return occasion.type;
@@ -131,7 +127,7 @@ void Remark(State& state, const std::string& alliance, const Occasion& occasion)
     bool isPlayer = !state.Record(occasion.creator)["is_bot"].Bool();
     std::string speaker = lines.Size() ? Speaker(state, alliance, occasion, chance) : "";
     if (!state.Record(speaker)["is_bot"].Bool() || !(isPlayer || chance.Chance(AmongThemselves))) return;
-    std::vector<std::string> words{CalledHere(state, occasion.creator)};
+    std::vector<std::string> words{Called(state, occasion.creator)};
     for (const std::string& field : message.fields) {
         std::int64_t amount = ParseLong(field, -1);
         words.push_back(amount < 0 ? field : FormatText("{0}", amount));

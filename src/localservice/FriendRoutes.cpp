@@ -116,8 +116,8 @@ Json DescribeFriend(State& state, const std::string& self, const std::string& ot
 }
 
 std::string Called(const State& state, const std::string& number) {
-    const Json attributes = state.Record(number)["attribs"];
-    return attributes["first_name"].Text(attributes["username"].Text());
+    const Json record = state.Record(number);  // of a player it is the name that he has now
+    return record["attribs"][record["is_bot"].Bool() ? "first_name" : "username"].Text();
 }
 
 std::vector<std::string> FriendsOf(const State& state, const std::string& number) {

@@ -6,6 +6,7 @@
 #include "progression/MapPosition.h"
 #include "progression/StoryModeProgressionData.h"
 #include "ui/UIManager.h"
+#include "ui/events/PanelTooltipEvents.h"
 
 LAYOUT_CLASS(PanelMenuNarration);
 
@@ -30,6 +31,7 @@ void PanelMenuNarration::ShowNarration(const std::vector<NarrationDataDisplay>& 
 void PanelMenuNarration::EnableNarration(const std::vector<NarrationDataDisplay>& lines, NarrationCallback callback) {
     _data = lines;
     _callback = std::move(callback);
+    PanelTooltipEvents::Leave();
     Enable(false);
 }
 

@@ -14,4 +14,5 @@ struct PanelTooltipEvents {
     // One that nobody has asked for: it stands beside its target where it would hide something above it.
     static void ShowHint(engine::SceneObject& target, const std::string& text);
     static bool IsActive();
+    static void Leave();  // something else speaks now
 };

@@ -15,6 +15,7 @@ public:
 
     void ShowTooltip(SceneObject* target, int follow, const std::string& text, float offset, float width, float hue,
                      float time, bool isHint = false);
+    void Hide();
 
 private:
     WIDGET(UIWidget, widgetTooltip);
@@ -35,7 +36,6 @@ private:
     void GoAside(SceneObject& target);
     Routine DelayedShowTooltip(Ref<SceneObject> target, int follow, float time);
     Routine DelayedFollow(Ref<SceneObject> target, bool hides);
-    void Hide();
 };
 
 LAYOUT_CLASS(PanelTooltip);
@@ -60,6 +60,9 @@ void PanelTooltipEvents::AttemptShowTooltip(engine::SceneObject* target, int fol
 }
 void PanelTooltipEvents::ShowHint(engine::SceneObject& target, const std::string& text) {
     if (PanelTooltip::Instance) PanelTooltip::Instance->ShowTooltip(&target, 1, text, 64, 300, 0.33f, 5, true);
+}
+void PanelTooltipEvents::Leave() {
+    if (PanelTooltip::Instance) PanelTooltip::Instance->Hide();
 }
 bool PanelTooltipEvents::IsActive() { return PanelTooltip::Instance && PanelTooltip::Instance->Active(); }
 
