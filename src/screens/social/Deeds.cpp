@@ -7,6 +7,7 @@
 #include "engine/base/Text.h"
 #include "online/records/ActivityCalls.h"
 #include "online/service/Ask.h"
+#include "online/service/QV_SignedIn.h"
 #include "screens/alliance/chat/UIChatMessage.h"
 #include "screens/story/StoryTitles.h"
 
@@ -37,6 +38,7 @@ std::string DeedLines::Text(const QV_Activity& deed) {
         return Localize(key, robot->GetNameDisplay(),
                         Localize("k_RARITY_" + std::string(engine::NameOf(robot->m_characterRarity))));
     if (deed.type == "ROBOT_RANK" && robot) return Localize(key, robot->GetNameDisplay(), field("rank"));
+    if (deed.type == "CHALLENGE_WON" && field("name") == QV_SignedIn::userName) return Localize(key + "_YOU");
     if (deed.type == "CHALLENGE_WON") return Localize(key, UILabel::Plain(field("name")));
     if (deed.type == "LEVEL_REACHED") return Localize(key, field("level"));
     if (std::vector<std::string> at = Split(field("episode"), ','); deed.type == "STORY_ENDED" && at.size() == 3)
