@@ -282,6 +282,13 @@ TEST_F(Hud, ASpecialMoveWithoutEnergySaysSo) {
         engine::RunFrames(3);
         EXPECT_EQ(ear.said, hasEnergy ? "" : "NO ENERGY");
     }
+    ear.said.clear();
+    for (bool isOn : {false, true}) {  // who still taps when a special move is over means nothing by it
+        PanelGameControls::OnControlEnableEvent(isOn);
+        Input::FeedKey(Key::Space, true), Input::FeedKey(Key::Space, false);
+        engine::RunFrames(10);
+    }
+    EXPECT_EQ(ear.said, "");
 }
 
 TEST_F(Hud, WhoUsesAPadReadsItsButtons) {

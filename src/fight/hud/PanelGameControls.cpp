@@ -66,6 +66,7 @@ void PanelGameControls::OnKey(int key, bool down) {
     Key meant = PlayerControls::Meant(Key(key));
     for (std::size_t i = 0; i < buttons.size(); ++i) {
         if (!buttons[i] || (meant != buttons[i]->HotKey && meant != PadButtons[i])) continue;
+        if (down && buttons[i]->HotKey == Key::Space && taps.Takes(isInScene)) continue;
         buttons[i]->OnKey(down);
         if (auto* touch = buttons[i]->Get<UICollider>(); touch && buttons[i]->Object().IsActiveInScene())
             if (auto* look = buttons[i]->m_button.Get()) look->ShowPress(down);
@@ -94,6 +95,7 @@ void PanelGameControls::Update() {
 }
 
 void PanelGameControls::OnControlEnable(bool enable) {
+    isInScene = !enable;
     m_objAllControl->SetActive(enable);
     for (auto& button : buttons) button->SetControlIsEnabled(enable);
     buttons[3]->ResetActionButtonStates();  // those taps were for the special move that has ended

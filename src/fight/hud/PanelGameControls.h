@@ -3,6 +3,7 @@
 #include <optional>
 
 #include "fight/events/PanelGameControlsEvents.h"
+#include "fight/hud/SceneTaps.h"
 #include "ui/PanelBase.h"
 
 class ActionButton;
@@ -48,5 +49,6 @@ private:
     std::array<Ref<ActionButton>, 4> buttons;  // light, heavy, block, special
     std::string _striteName;
     std::optional<glm::vec3> posSpecial;  // among the other buttons
-    bool showsButtons = true;
+    bool showsButtons = true, isInScene = false;
+    SceneTaps taps;  // of the special move's key
 };

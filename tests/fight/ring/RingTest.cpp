@@ -555,13 +555,37 @@ TEST(Ring, AHoldMayHurtTwistByTwist) {
     }
 }
 
-// Keys and fingers in a pause and in a special move.
-TEST(Ring, AGuardComesDownWithItsKeyAndFingersCountInSpecialMoves) {
-    TwoInTheRing ring;
+static PanelGameInput* ShowHands() {
     auto* hands = Layout::Create<PanelGameInput>("03_UI_Assets/Prefabs/Game/PanelGameInput", &UIRoot::Get().Object());
     hands->Initialize(true);
     hands->Enable(true);
     Destroy(hands->Object().GetInChildren<PanelGameRingLesson>(true));  // which would slow the fight down
+    return hands;
+}
+
+TEST(Ring, TapsBehindASceneMeanNothing) {
+    TwoInTheRing ring;
+    PanelGameInput* hands = ShowHands();
+    auto tap = [&] {
+        ring.My().Energy().fillEnergy();
+        engine::Input::FeedKey(engine::Key::Space, true), engine::Input::FeedKey(engine::Key::Space, false);
+        ring.Run(0.1f);
+        return ring.My().IsAsked() || ring.My().Role() == eRingRole::Gripping;
+    };
+    ring.Hold();
+    ASSERT_TRUE(ring.Until([] { return QTEventManager::IsActive(); }));
+    for (int left = 200; left > 0 && !ring.My().IsFree(); --left) EXPECT_FALSE(tap());
+    ASSERT_TRUE(ring.My().IsFree());
+    for (int i = 0; i < 3; ++i) EXPECT_FALSE(tap());
+    ring.Run(0.3f);
+    EXPECT_TRUE(tap()) << "meant for the fight again";
+    Destroy(&hands->Object());
+}
+
+// Keys and fingers in a pause and in a special move.
+TEST(Ring, AGuardComesDownWithItsKeyAndFingersCountInSpecialMoves) {
+    TwoInTheRing ring;
+    PanelGameInput* hands = ShowHands();
     auto press = [&](bool down) {
         engine::Input::FeedKey(engine::Key::L, down);
         ring.Run(0.2f);

@@ -120,8 +120,12 @@ void PanelGameInput::OnKey(int key, bool down) {
     if (!down && button == eButton::BLOCK) return LowerGuard();
     ControlsScript* robot = Robot();
     if (!robot) heldSince_ = -1;
-    if (!robot || (IsReading() && button != eButton::BLOCK) || PlaysGame(key, down)) return;
-    if ((Key(key) == Key::Space || Key(key) == Key::PadSouth) && down) button = BestCard(*robot);
+    if (!robot || (IsReading() && button != eButton::BLOCK)) return;
+    bool isBest = (Key(key) == Key::Space || Key(key) == Key::PadSouth) && down;
+    bool isInScene = RingMatch::Current()->Exchange().Game() || robot->Role() >= eRingRole::Performing;
+    bool isForScene = isBest && taps_.Takes(isInScene);
+    if (PlaysGame(key, down) || isForScene) return;
+    if (isBest) button = BestCard(*robot);
     if (Key(key) == Key::K || Key(key) == Key::PadNorth) return PressHeavy(down);
     if (IsCard(button) && down) return PanelGameSpecialObject::Press(*robot, button);
     if (button != eButton::MAX && down) return robot->Press(button);
@@ -145,8 +149,7 @@ bool PanelGameInput::PlaysGame(int key, bool down) {
     if (!down) return false;
     for (const Direction& one : Directions)
         if (Key(key) == one.key || Key(key) == one.arrow || Key(key) == one.pad) return exchange.Swipe(one.way), true;
-    for (Key tap : {Key::J, Key::K, Key::Space, Key::PadWest, Key::PadSouth})
-        if (Key(key) == tap) exchange.Tap();
+    if (Key(key) == Key::Space || Key(key) == Key::PadSouth) exchange.Tap();  // a blow that comes too late is no tap
     return true;
 }
 

@@ -1,4 +1,5 @@
 #pragma once
+#include "fight/hud/SceneTaps.h"
 #include "fight/ring/RingTypes.h"
 #include "ui/PanelBase.h"
 
@@ -31,4 +32,5 @@ private:
     glm::vec2 swiped_{0, 0};
     bool hasSwiped_ = false, isGuarding_ = false;
     ANALOG_STATE stick_{};
+    SceneTaps taps_;  // of the key that plays a card
 };
