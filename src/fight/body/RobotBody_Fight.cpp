@@ -172,6 +172,7 @@ float RobotBody::PoseTime(const ClipPlayer& clips, const std::string& name) {
 
 // Each clip takes over from what is shown, wherever that was: the difference fades.
 void RobotBody::Blend(Pose& pose, const ClipPlayer& clips) {
+    auto* fighter = Get<AnimationController>();
     if (clips.Starts() != starts_) {
         rest_ = starts_ ? shown_ : pose;
         rest_.Add(pose, -1);
@@ -183,9 +184,11 @@ void RobotBody::Blend(Pose& pose, const ClipPlayer& clips) {
             rest_.Set(slot, {std::remainder(turn.x, 360.0f), turn.y, turn.z});
         }
         starts_ = clips.Starts(), fadeStart_ = Time::Now();
+        bool wasGuarding = std::exchange(isGuarding_, IsGuarding(fighter));
+        isSudden_ = isGuarding_ || (wasGuarding && fighter->IsInIdle());
     }
     auto since = float(Time::Now() - fadeStart_);
     float fade = clips.FadeSeconds();
-    if (IsGuarding(Get<AnimationController>())) fade = std::min(fade, float(GivesWay));  // it counts at once
+    if (isSudden_) fade = std::min(fade, float(GivesWay));  // a guard counts at once, and no longer than it is seen
     if (since < fade) pose.Add(rest_, 1 - glm::smoothstep(0.0f, fade, since));
 }
