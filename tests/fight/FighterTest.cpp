@@ -138,6 +138,18 @@ TEST_F(Fighter, AGuardedBlowLeavesItsOwnerOpen) {
     }
 }
 
+// A press waits for the end of a blow of his own, but nobody wants it any more after a long time of being hit.
+TEST_F(Fighter, WhoIsHitForgetsWhatHeHasPressedLongBefore) {
+    for (bool isLong : {false, true}) {
+        Begin(3);
+        ASSERT_TRUE(one->SetState(PowerfulRightHook, 0));
+        one->SetBufferedState(LeftPunch);
+        StepSeconds(isLong ? 0.4f : 0.05f);
+        ASSERT_TRUE(one->SetState(States::ReactionTo(LeftPunch), 0));
+        EXPECT_EQ(Until([&] { return one->IsInOffense(); }, 1), !isLong);
+    }
+}
+
 // A light one however early in the recoil of his guard; a heavy one wants the right moment.
 TEST_F(Fighter, TheAnswerToAGuardedBlowMayBePressedAtOnce) {
     for (CharacterState blow : {LeftPunch, RightHook, DoubleUppercut, PowerfulRightHook})

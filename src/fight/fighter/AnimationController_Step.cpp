@@ -93,10 +93,11 @@ bool AnimationController::KeepsPresses() const {
 
 void AnimationController::ProcessBufferState() {
     if (!HasBufferedState() || IsHeldUp()) return;
+    bufferedFor -= Time::Delta();
     bool isOther = States::IsOffensive(bufferedState) && bufferedState != state;
     if (MayBegin() || (isOther && blows.MayFlowOn()))
         SetState(std::exchange(bufferedState, CharacterState::None), 0.1f);
-    else if (!KeepsPresses() && (bufferedFor -= Time::Delta()) < 0) bufferedState = CharacterState::None;
+    else if (bufferedFor < 0 && !KeepsPresses()) bufferedState = CharacterState::None;
 }
 
 // --- A clip has ended
