@@ -14,6 +14,7 @@
 #include "fight/events/PanelGameCameraFadeEvents.h"
 #include "fight/events/PanelGameNotificationEvents.h"
 #include "fight/fighter/AbilityTypes.h"
+#include "fight/fighter/QuickCharacterController.h"
 #include "fight/fighter/ZELTHealthManager.h"
 #include "fight/match/ArenaScenes.h"
 #include "fight/match/Fight.h"
@@ -263,6 +264,9 @@ Routine RingExchange::ThrowOut() {
         thrown.SetPosition(from + glm::vec3(holder_->Facing() * FliesFar * flown, height, 0));
         co_await NextFrame();
     }
-    if (match_->HasMate(*held_)) thrown.SetPosition(from);  // where the next one comes in
+    if (match_->HasMate(*held_)) {
+        thrown.SetPosition(from);  // where the next one comes in; he himself stays outside
+        if (auto* body = held_->Robot().m_myCharacterController()) body->EnableDisableMeshRender(false);
+    }
     Win();
 }

@@ -24,7 +24,8 @@
 namespace {
 
 // Where the ladder stands, and both beside it, in metres.
-constexpr float LadderDepth = 2.6f, ClimberBeside = 1.05f, PullerBeside = 1.5f, OnRung = 0.9f, BelowBelt = 1.5f;
+constexpr float LadderDepth = 2.6f, ClimberBeside = 1.05f, PullerBeside = 1.5f, OnRung = 0.9f;
+constexpr float BelowBelt = 1.5f, BesideBelt = 0.78f;  // the ladder is narrow there
 constexpr float FightsApart = 1.2f, FallsSeconds = 0.45f;
 constexpr float HasBelt = 0.9f;   // seconds into its clip he holds it up
 constexpr int HasBeltFrame = 22;  // and takes it into his hands, of 30 a second
@@ -103,7 +104,7 @@ Routine RingExchange::Fall() {
 Routine RingExchange::TakeBelt() {
     const MoveInfo& move = MoveLookUpInfo::GetSuccessMoveForCard(card_);
     Transform& climber = holder_->Robot().transform();
-    climber.SetPosition({climber.Position().x, BelowBelt, LadderDepth});
+    climber.SetPosition({-holder_->Facing() * BesideBelt, BelowBelt, LadderDepth});
     Cut(0.3f);
     Pose(move, eRingRole::Performing, eRingRole::Performing, 0);
     const AnimationInfo* victory = holder_->Robot().Info(CharacterState::Win);

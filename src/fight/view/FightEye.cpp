@@ -5,6 +5,7 @@
 #include "engine/render/Camera.h"
 #include "engine/render/Renderer.h"
 #include "engine/scene/Time.h"
+#include "fight/FightTypes.h"
 #include "fight/body/RobotBody.h"
 #include "fight/body/RobotLook.h"
 #include "fight/camera/ArenaSpecialCamera.h"
@@ -29,6 +30,7 @@ struct Path {
     float look;          // height of the point that it looks at, as a share of the robots
     float view;          // degrees
 };
+constexpr float BetweenRopes = RingHalfLength + 0.4f;  // metres: from further out one looks through them
 constexpr Path Paths[] = {{eSpCameraState::Intro, 2.2f, {-34, 0.5f, 3.6f}, {12, 1.3f, 4.6f}, 0.62f, 42},
                           {eSpCameraState::SpecialMove1, 2.6f, {-26, 1.0f, 2.8f}, {24, 1.4f, 3.0f}, 0.53f, 40},
                           {eSpCameraState::SpecialMove2, 2.8f, {30, 1.6f, 3.0f}, {-28, 0.7f, 2.7f}, 0.53f, 40},
@@ -327,6 +329,16 @@ void FightEye::StepBack(std::initializer_list<const AnimationController*> robots
     transform().SetPosition({eye.x, std::max(eye.y, 0.2f), eye.z});  // looking up it would go below the floor
 }
 
+// Turned around what it looks at, until it is.
+void FightEye::StayBetweenRopes(glm::vec3 aim) {
+    glm::vec3 eye = transform().Position(), way = eye - aim;
+    float inside = std::clamp(eye.x, -BetweenRopes, BetweenRopes);
+    if (inside == eye.x) return;
+    float deep = std::sqrt(std::max(way.x * way.x + way.z * way.z - (inside - aim.x) * (inside - aim.x), 0.0f));
+    transform().SetPosition({inside, eye.y, aim.z + std::copysign(deep, way.z)});
+    transform().LookAt(aim);
+}
+
 bool FightEye::StageShot(SpecialCamera& camera, const GameCamera& game) {
     AnimationController* own = OwnerOf(camera, game);
     AnimationController* other = own ? own->opponentAnimController.Get() : nullptr;
@@ -364,6 +376,7 @@ bool FightEye::StageShot(SpecialCamera& camera, const GameCamera& game) {
     transform().LookAt(aim_);
     bool isOfOwn = shot->on == PoseTrack::Shot::Own, isOfOther = shot->on == PoseTrack::Shot::Other;
     StepBack({isOfOther ? nullptr : own, isOfOwn ? nullptr : other}, shot->view, isCut);
+    StayBetweenRopes(aim_);
     camera.transform().SetPosition(eye);
     if (auto* lens = Get<engine::Camera>()) lens->fieldOfView = shot->view;
     return true;
@@ -436,11 +449,13 @@ bool FightEye::Stage(SpecialCamera& camera) {
     AnimationController* owner = path->state == eSpCameraState::RipOff ? OwnerOf(camera, *game) : nullptr;
     float look = std::max(2.3f * size * path->look, owner ? TopOf(*owner) * 0.52f : 0);
     looksAt_ = isCut ? look : looksAt_ + (look - looksAt_) * (1 - std::exp(-Time::UnscaledDelta() * 6));
-    transform().LookAt(middle + glm::vec3(0, looksAt_, 0));
+    glm::vec3 aim = middle + glm::vec3(0, looksAt_, 0);
+    transform().LookAt(aim);
     if (owner) StepBack({owner}, path->view, isCut);
     else
         StepBack({game->Robot1->Get<AnimationController>(), game->Robot2->Get<AnimationController>()}, path->view,
                  isCut, true);
+    StayBetweenRopes(aim);
     camera.transform().SetPosition(eye);  // effects show between it and the robots
     if (auto* lens = Get<engine::Camera>()) lens->fieldOfView = path->view;
     return true;

@@ -48,6 +48,7 @@ private:
     bool StageShot(SpecialCamera& camera, const GameCamera& game);  // as the special move's own clip says
     void StepBack(std::initializer_list<const AnimationController*> robots, float view, bool isCut,
                   bool isForHeads = false);
+    void StayBetweenRopes(glm::vec3 aim);
     void KeepInView(const GameCamera& camera, float view);
     void Portray(const SceneObject& robot);
     float shake_ = 0, punch_ = 0;

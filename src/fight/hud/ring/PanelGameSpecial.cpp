@@ -46,6 +46,7 @@ struct Goal {
 };
 Goal GoalOf(const RingMatch& match) {
     constexpr float LastSeconds = 10;
+    if (match.IsChanging()) return {};  // it was true of who leaves
     const RingKind& kind = match.Kind();
     const ControlsScript &robot = match.Player(), &other = match.Opponent();
     const Card* card = robot.CardOf(kind.clock ? eButton::MOVE_2 : eButton::MOVE_3);
