@@ -48,6 +48,7 @@
 #include "online/frontend/AsyncGameManager.h"
 #include "online/frontend/AsyncSocialLogin.h"
 #include "online/records/QV_Login.h"
+#include "online/records/QV_Player.h"
 #include "online/records/SavedDataCalls.h"
 #include "online/service/Ask.h"
 #include "online/service/AsyncErrorHandler.h"
@@ -267,6 +268,7 @@ struct Errand {
 inline bool HasName() { return QV_SignedIn::isPlayerValid() && !GameManager::IsLocalProfile; }
 inline bool MayFightOthers() { return HasName() && XpLevels::IsModeOpen(eGameMode::PVP_EVENT); }
 inline bool Leads() { return HasName() && AllianceWallet::MaySpend(); }
+inline bool Owns() { return HasName() && QV_SignedIn::Player()->bIsClanOwner; }
 inline PlayerData& Owner() { return *PlayerData::Instance; }
 inline void Give(eItemCategory category, int type, int subType, int count = 1) {
     RewardAnalyser::ProcessItem({category, type, subType}, count);
@@ -456,13 +458,13 @@ const std::vector<Errand> Errands{
      }},
     {"PanelPopupAllianceIconSelect",
      [](Guide& to) {
-         return to.Needs(Leads()) && to.Alliance("k_ALLIANCE_AL_ALLIANCE_TITLE") &&
+         return to.Needs(Owns()) && to.Alliance("k_ALLIANCE_AL_ALLIANCE_TITLE") &&
                 to.Press("PanelMenuAllianceHome", "OnButton_Edit") &&
                 to.Press("PanelPopupAllianceEdit", "OnButton_Icon");
      }},
     {"PanelPopupCountrySelect",
      [](Guide& to) {
-         return to.Needs(Leads()) && to.Alliance("k_ALLIANCE_AL_ALLIANCE_TITLE") &&
+         return to.Needs(Owns()) && to.Alliance("k_ALLIANCE_AL_ALLIANCE_TITLE") &&
                 to.Press("PanelMenuAllianceHome", "OnButton_Edit") &&
                 to.Press("PanelPopupAllianceEdit", "OnButton_FlagSelect");
      }},
