@@ -6,6 +6,7 @@
 #include "characters/CharMasterCollection.h"
 #include "characters/CharacterDetails.h"
 #include "config/Localization.h"
+#include "economy/ItemCategory.h"
 #include "economy/ItemInfo.h"
 #include "economy/billing/QVBillingClient.h"
 #include "economy/offers/OfferManager.h"
@@ -103,6 +104,13 @@ Ptr<StoreDataItem> FirstForSale(eItemCategory category, int subType1) {
         if (!found && item->GetItemMatch(category, subType1) && item->GetItemValid()) found = item;
     });
     return found;
+}
+
+// The same case may be reduced among the offers: then it is nowhere dearer.
+Ptr<StoreDataItem> AsOffered(const Ptr<StoreDataItem>& item) {
+    if (item->m_ItemCategory != eItemCategory::GACHA) return item;
+    Ptr<StoreDataItem> offered = Goods().GetStoreDataItem(ItemInfo(*item));
+    return offered && offered->GetItemValid() && offered->GetQuantity() == item->GetQuantity() ? offered : item;
 }
 
 // Offers are made anew whenever somebody asks for them.
@@ -240,6 +248,7 @@ PanelMenuStore::Shelf PanelMenuStore::ForSale(const std::vector<StoreSectionGrou
     for (const StoreSectionGroup& group : groups) {
         auto& items = shelf.emplace_back(group.m_StoreDataItemList);
         std::erase_if(items, [&](const auto& item) { return !item->GetItemValid(_state == 0, customer); });
+        std::ranges::transform(items, items.begin(), AsOffered);
     }
     return shelf;
 }
