@@ -4,6 +4,7 @@
 
 #include "OnService.h"
 #include "alliance/AllianceManager.h"
+#include "alliance/AllianceRating.h"
 #include "alliance/economy/AllianceBoostManager.h"
 #include "alliance/economy/AllianceGifts.h"
 #include "alliance/economy/AllianceWallet.h"
@@ -102,7 +103,11 @@ TEST_F(Treasury, WhoGivesSeesItArriveAndGainsLoyalty) {
     EXPECT_GT(given, 0);
     EXPECT_EQ(AllianceWallet::Balance(eCurrency::Cash), treasury + given);
     EXPECT_GT(Loyalty(), loyalty);
-    EXPECT_EQ(ui.Text("PanelMenuAllianceTreasury", "labelOwnLoyalty"), FormatText("{0:N0}", Loyalty()));
+    PlayerProfileData::Mine->allianceLoyaltyEarned += 50;  // that he had for another alliance
+    ASSERT_TRUE(OpenPage("Members", "PanelMenuAllianceMembers"));
+    EXPECT_EQ(AllianceRating::LoyaltyOf(*Alliance()->GetMember(QV_SignedIn::userName)), Loyalty() - 50);
+    ASSERT_TRUE(OpenPage("Treasury", "PanelMenuAllianceTreasury"));
+    EXPECT_EQ(ui.Text("PanelMenuAllianceTreasury", "labelOwnLoyalty"), FormatText("{0:N0}", Loyalty() - 50));
     auto donors = MemberDonationStats::Of(*Alliance()).m_MemberDonationList;
     auto own = std::ranges::find_if(donors, [](auto& d) { return d.member->IsMatched(QV_SignedIn::userName); });
     ASSERT_NE(own, donors.end());

@@ -70,7 +70,7 @@ void PanelMenuAllianceTreasury::Refresh() {
     labelWeekEnd->SetText(
         Localize("k_TREASURY_WEEK_END",
                  QVAsyncTimer::FormattedTime(MemberDonationStats::WeekEndTimeStamp() - GameClock::Seconds())));
-    labelOwnLoyalty->SetText(FormatText("{0:N0}", PlayerProfileData::Mine->allianceLoyaltyEarned));
+    labelOwnLoyalty->SetText(FormatText("{0:N0}", PlayerProfileData::Mine->allianceLoyaltyEarnedForAlliance));
     const auto& donors = week.m_MemberDonationList;
     auto none = std::ranges::find_if(donors, [](auto& donor) { return donor.m_donationCredit < 1; });
     ShowTiles(donorMemberObjects, *donorGrid, std::size_t(none - donors.begin()),
