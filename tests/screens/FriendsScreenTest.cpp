@@ -5,6 +5,7 @@
 #include "online/records/QV_Player.h"
 #include "online/service/QV_AsyncNotices.h"
 #include "online/service/QV_SignedIn.h"
+#include "ui/UIManager.h"
 #include "ui/panels/PanelNotification.h"
 
 namespace {
@@ -52,6 +53,22 @@ TEST_F(FriendsScreen, AFoundPlayerBecomesAFriendAndPartsAgain) {
 }
 
 }  // namespace
+
+TEST_F(FriendsScreen, WhatWaitsThereIsNotCountedAtTheNextScreensTabs) {
+    ASSERT_TRUE(OpenEvents());
+    OpenFriends();
+    InboxMessage::Push("A gift from Ada", "For you");
+    QV_Friends::OnChangedEvent();
+    auto badge = [this] { return ui.Text("PanelMenuSubNavigationObject", "labelBadge"); };  // of the first tab
+    EXPECT_NE(badge(), "0");
+    UIManager::OnMenuUITransitionEvent(UIManager::MenuState::ALLIANCE);
+    ASSERT_TRUE(ShownWithin("PanelMenuAlliance", 5));
+    for (int frame = 0; frame < 30; ++frame) {  // the one fades while the other comes in
+        QV_Friends::OnChangedEvent();
+        ASSERT_EQ(badge(), "0");
+        engine::RunFrames(1);
+    }
+}
 
 TEST_F(FriendsScreen, WhatHeHasReadIsNoNews) {
     ASSERT_TRUE(OpenEvents());

@@ -43,8 +43,8 @@
 #include "ui/TileList.h"
 #include "ui/UIManager.h"
 #include "ui/events/MenuEvents.h"
-#include "ui/events/PanelNotificationEvents.h"
 #include "ui/events/PanelMenuPlayerEvents.h"
+#include "ui/events/PanelNotificationEvents.h"
 
 LAYOUT_CLASS(PanelMenuSocialInboxObject);
 LAYOUT_CLASS(PanelMenuSocial);
@@ -162,6 +162,7 @@ void PanelMenuSocial::PrepareEnablePanel(bool) {
 }
 
 void PanelMenuSocial::PrepareDisablePanel(bool) {
+    _pages.clear();  // while it fades, the tabs are the next screen's: no news may count there
     PanelMenuSubNavigationEvents::OnSubNavigationNavEvent(-1, {}, {});
     tabs.Show();
 }
