@@ -156,6 +156,16 @@ TEST_F(AllianceCalls, TwoPlayersFindTogetherRiseAndPart) {
     EXPECT_TRUE(NewClan(ben, "Wolves", "open"));  // both are free again, and so is the name
 }
 
+TEST_F(AllianceCalls, WhoIsRemovedFindsNoOldInvitation) {
+    auto ana = NewUser("ana"), ben = NewUser("ben");
+    auto wolves = NewClan(ana, "Wolves", "open");
+    ASSERT_EQ("", Word(SendClanInvites{{wolves->id, ana}, {ben}}));
+    ASSERT_EQ(1u, Asked(GetPendingClanInvites{ben})->size());
+    ASSERT_EQ("", Word(Joining(*wolves, ben)));  // by himself
+    ASSERT_EQ("", Word(RemoveClanMember{ClanMemberCall{{wolves->id, ana}, {ben}}}));
+    EXPECT_TRUE(Asked(GetPendingClanInvites{ben})->empty());
+}
+
 TEST_F(AllianceCalls, WhatMembersShareIsWrittenByOneAtATime) {
     auto ana = NewUser("ana"), ben = NewUser("ben"), eve = NewUser("eve");
     auto wolves = NewClan(ana, "Wolves", "open");
