@@ -22,6 +22,13 @@ Json OfHimself(State& state, const GetActivityOutbox& call) {
 Json OfEverybody(State& state, const GetAppActivity& call) {
     return Deeds(state, state.Accounts(), call.start, call.limit, "app");
 }
+// Whom he has beaten stands there by his number, and is told by the name that he has now.
+Json DataOf(const State& state, const Json& deed) {
+    Json data = deed["data"];
+    if (std::string beaten = data["beaten"].Text(); !beaten.empty()) data.Set("name", Called(state, beaten));
+    data.Remove("beaten");
+    return data;
+}
 Done Post(State& state, const PostActivity& call) {
     Json data = Json::Object();
     for (auto& [name, value] : call.extra_data) data.Set(name, value);
@@ -46,7 +53,7 @@ Json Deeds(const State& state, const std::vector<std::string>& players, int star
                                {"activity_type", (*deed)["type"]},
                                {"source", "game"},
                                {"creator", Opponent(state, number)},
-                               {"extra_data", (*deed)["data"]},
+                               {"extra_data", DataOf(state, *deed)},
                                {"creation_time", state.Date((*deed)["time"].Long())}}));
     }
     return Json::Object({{"activities", page}});

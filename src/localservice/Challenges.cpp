@@ -48,7 +48,7 @@ void Decide(State& state, const std::string& id, Json challenge, double answer, 
     state.store.Put(ChallengeKey(id), challenge);
     CountFight(state, from, to, result);
     if (answer > score) std::swap(from, to);
-    if (answer != score) NoteDeed(state, from, "CHALLENGE_WON", Json::Object({{"name", Called(state, to)}}));
+    if (answer != score) NoteDeed(state, from, "CHALLENGE_WON", Json::Object({{"beaten", to}}));
     TellOfChallenge(state, challenge["from"].Text(), id, challenge, "challenge_reply");
 }
 
@@ -110,6 +110,7 @@ Done CloseChallenge(State& state, const CloseSession& call) {
     if (!challenge || (challenge["from"].Text() != self && challenge["to"].Text() != self))
         throw Refusal{-160003, "E_NO_SESSION", "there is no such fight"};
     if (IsOpen(state, challenge) && challenge["to"].Text() == self) {
+        challenge.Set("result", "declined");
         TellOfChallenge(state, challenge["from"].Text(), call.sess_id, challenge, "session_closed");
         return state.store.Remove(key), Done();
     }

@@ -216,6 +216,9 @@ TEST_F(FriendCalls, TheBetterScoreWinsAChallenge) {
     EXPECT_EQ(seenBy(ana)[0]->result, "loss");
     EXPECT_EQ(seenBy(ana)[0]->theirs, 1385);
     EXPECT_TRUE(HasNews(ana, OBMsgType::MSG_TYPE_CHALLENGE_REPLY));
+    ASSERT_TRUE(Asked(UpdateProfile{ana, {{"firstName", "Ana"}, {"username", "anna"}, {"display_name", "Default"}}}));
+    ana.id = "anna";
+    EXPECT_EQ(Asked(GetActivityOutbox{ben})->activities[0]->data.at("name"), "anna") << "as she is called now";
     Elsewhere<CloseSession> close;
     close.sess_id = seenBy(ana)[0]->id, close.user = ana;
     ASSERT_TRUE(Asked(close));

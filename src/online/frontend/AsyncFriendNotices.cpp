@@ -79,7 +79,7 @@ void AsyncFriendNotices::OnNotice(const OBNotificationMessage& notice) {
     }
     if (notice.type == OBMsgType::MSG_TYPE_SESSION_CLOSED) {
         GetChallenges::Refresh();
-        tell("k_CHALLENGE_CLOSED");
+        tell(custom["result"].Text() == "declined" ? "k_CHALLENGE_DECLINED" : "k_CHALLENGE_CLOSED");
     }
     if (notice.type == OBMsgType::MSG_TYPE_GIFT_RECEIVED) QV_AsyncInventory::Instance->LoadUserInventory();
 }
