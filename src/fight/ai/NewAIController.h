@@ -116,6 +116,7 @@ private:
     void Dodge();
     void PerformSpecialMove(CharacterState specialState);
     bool HasToldSpecial();
+    void TakeBackSpecial();
     bool IsSpecialDue();
     bool SpecialMoveConditions();
     bool isSpecialMovePointsAchieved();

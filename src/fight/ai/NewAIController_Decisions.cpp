@@ -57,6 +57,7 @@ void NewAIController::Update() {
         return;
     if (SeesAttack()) Notice();
     WatchGuard();
+    TakeBackSpecial();
     WatchForOpening();
     if (watchAtStart > 0) Watch(std::exchange(watchAtStart, 0.0f));
     if (goesOn && myAnimController->blows.MayFlowOn() && !HoldsBack()) return MakeMoveDecision(MajorChoice::LP);
@@ -385,6 +386,13 @@ bool NewAIController::HasToldSpecial() {
                                              Localize("k_INGAME_SPECIAL_COMES") + "\n" + Localize("k_INGAME_GUARD_IT"),
                                              true);
     return false;
+}
+// Nobody is to wait for one that doesn't come, because he guards or has struck.
+void NewAIController::TakeBackSpecial() {
+    if (toldSpecial == -Never || Time::Now() - toldSpecial < SpecialCounts) return;
+    toldSpecial = -Never;
+    PanelGameNotificationEvents::OnWordEvent(myAnimController->IsUserRobot() ? 1 : 2, Localize("k_INGAME_SPECIAL_OFF"),
+                                             false);
 }
 bool NewAIController::IsSpecialDue() {
     double since = Time::Now() - toldSpecial;
