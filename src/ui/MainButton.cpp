@@ -118,6 +118,12 @@ UICollider* SafeAnswer() {
     });
 }
 
+// Who presses a key beside a price may mean to pay: the frame shows him first that this closes the page.
+bool ClosesUnpaid(const UICollider& touch) {
+    return PopupActive() && touch.handler == "OnButton_Close" &&
+           Best([](UICollider& other) { return other.handler == "OnButton_Purchase" ? 0.0f : 1e9f; });
+}
+
 // First what was chosen before a popup came, then what the screen is there for. Who uses the arrows never loses the
 // frame: when a screen has no main button, it goes to what is nearest to the last place.
 void KeepChoice() {
@@ -221,7 +227,8 @@ void MainButton::ReadKeys() {
         choice.byKeys = true;
         if (UICollider* touch = choice.touch ? choice.touch.Get() : Find()) {
             auto* button = touch->Get<UIButton>();
-            if (button) button->Click();
+            if (!choice.touch && ClosesUnpaid(*touch)) Choose(touch);
+            else if (button) button->Click();
             else touch->OnClick();
         } else if (PopupActive()) choice.needsAnswer = true;  // a choice without a safe answer: the frame comes first
     }

@@ -45,13 +45,9 @@ bool HoldsLootCase() {
 
 }  // namespace
 
-// A step whose story node is already done is marked, never played. Between the fights lie lessons of the menu, which
-// lead there; who asks for the next fight by himself needs none. Whoever left such a lesson begins in the menu.
+// A step whose story node is already done is marked, never played. Only the very first fight begins by itself. To the
+// others the player comes from the menu, where he says who fights; so he does again when he has left one.
 bool UIManager::GetGameplayTutorialActive(bool askedInMenu) {
-    auto leadsThere = [&](eTutorial lesson) {
-        bool hasLeft = std::ranges::find(Steps().Left(), lesson) != Steps().Left().end();
-        return !askedInMenu && (hasLeft || !Steps().GetTutorialComplete(lesson));
-    };
     if (!Steps().GetTutorialComplete(eTutorial::GAMEPLAY_1)) {
         if (!IsDefaultStory() || !IsNodeDone(0, 0)) {
             LessonEvents::OnPrepareGuidedFight(eTutorial::GAMEPLAY_1);
@@ -61,7 +57,7 @@ bool UIManager::GetGameplayTutorialActive(bool askedInMenu) {
     }
     if (!Steps().GetTutorialComplete(eTutorial::GAMEPLAY_2)) {
         if (!IsDefaultStory() || !IsNodeDone(1, 0)) {
-            if (!Steps().GetTutorialComplete(eTutorial::LOOT_1) || leadsThere(eTutorial::STORY_1)) return false;
+            if (!askedInMenu || !Steps().GetTutorialComplete(eTutorial::LOOT_1)) return false;
             LessonEvents::OnPrepareGuidedFight(eTutorial::GAMEPLAY_2);
             return true;
         }
@@ -72,7 +68,7 @@ bool UIManager::GetGameplayTutorialActive(bool askedInMenu) {
         Steps().SetTutorialComplete(eTutorial::GAMEPLAY_3);
         return false;
     }
-    if (leadsThere(eTutorial::STORY_2)) return false;
+    if (!askedInMenu) return false;
     LessonEvents::OnPrepareGuidedFight(eTutorial::GAMEPLAY_3);
     return true;
 }

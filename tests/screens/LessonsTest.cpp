@@ -15,6 +15,7 @@
 #include "fight/fighter/ZELTHealthManager.h"
 #include "fight/match/Fight.h"
 #include "fight/tag/ZELTTagManager.h"
+#include "fight/tag/ZELTTagTeam.h"
 #include "progression/StoryModeProgressionData.h"
 #include "progression/tutorial/TutorialProgressionData.h"
 #include "save/PlayerData.h"
@@ -46,6 +47,7 @@ class RepairLesson : public Lessons {};
 class LessonsFight : public Lessons {};
 class LessonLeft : public Lessons {};
 class LessonPassedBy : public Lessons {};
+class LessonsFightLeft : public Lessons {};
 class GuidedFights : public Lessons {
 protected:
     using Step = eTutorialControlState;
@@ -140,6 +142,20 @@ TEST_F(LessonPassedBy, WhoFindsTheRingByHimselfSaysWhoFightsToo) {
     ASSERT_TRUE(PressFight());
     EXPECT_TRUE(GoOnUntil([] { return GameManager::State() == eGameState::GAME; }));
     EXPECT_EQ(TutorialEvents::Tutorial(), eTutorial::GAMEPLAY_3);
+}
+
+TEST_F(LessonsFightLeft, IsFoundAgainWhereThePlayerSaysWhoFights) {
+    ASSERT_TRUE(Start({eTutorial::GAMEPLAY_1, eTutorial::LOOT_1, eTutorial::STORY_1, eTutorial::GAMEPLAY_2,
+                       eTutorial::STORY_2}));
+    for (int won : {1, 2}) EXPECT_EQ(StoryModeProgressionData::Current()->HandleStoryModeProgression(), won > 1);
+    PlayerSaveData::Instance->Save(SaveTo::Disk);
+    ASSERT_TRUE(StartAgain());
+    ASSERT_EQ(GameManager::State(), eGameState::MENU);
+    ASSERT_TRUE(Press("PanelMenuHome", "OnButton_Fight"));
+    ASSERT_TRUE(PressFight());
+    EXPECT_TRUE(GoOnUntil([] { return GameManager::State() == eGameState::GAME; }));
+    EXPECT_EQ(TutorialEvents::Tutorial(), eTutorial::GAMEPLAY_3);
+    EXPECT_EQ(Fight::Current().teams.PlayerTagTeam()->PlayerDetails().size(), 1u);
 }
 
 TEST_F(UpgradeLesson, CanAlwaysBePaid) {

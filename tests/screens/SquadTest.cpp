@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <cmath>
 
 #include "InMenu.h"
@@ -26,6 +27,7 @@
 #include "save/PlayerProfileData.h"
 #include "screens/events/PanelMenuSquadInfoEvents.h"
 #include "screens/items/PanelMenuFilterObject.h"
+#include "screens/squad/PanelMenuSquadInfo.h"
 #include "screens/squad/PanelMenuSquadInfoSelectObject.h"
 #include "screens/squad/PanelPopupRepair.h"
 #include "ui/PopupManager.h"
@@ -56,6 +58,7 @@ protected:
 using SquadRank = Squad;  // a suite for each new player
 using SquadFill = Squad;
 using SquadOutfits = Squad;
+using SquadNews = Squad;
 using SquadSkills = Squad;
 using SquadPayment = Squad;
 using SquadFilter = Squad;
@@ -141,6 +144,16 @@ TEST_F(SquadOutfits, AnOutfitIsTriedOnThenBoughtAndOthersSeeWhoWearsIt) {
     PlayerProfileData::Mine->UpdateMyProfileData();
     seen.Load(PlayerProfileData::Mine->Pack());
     EXPECT_EQ(seen.GetTopCharacters(1)[0]->m_character->m_eAppliedOutFit, outfit);
+}
+
+TEST_F(SquadNews, ARobotIsNoLongerNewOnceItsPageWasOpen) {
+    ASSERT_TRUE(Start());
+    Player().AddedCharactersToOwnedList(eCharacterNames::Zada, eRarity::STAR_3, 1);
+    auto isNew = [&] { return std::ranges::count(Player().m_newOwnedCharacters, eCharacterNames::Zada) > 0; };
+    ASSERT_TRUE(isNew());
+    PanelMenuSquadInfo::ShowSquad(Player().GetOwnedCharacterDetails(eCharacterNames::Zada, eRarity::STAR_3));
+    ASSERT_TRUE(ShownWithin("PanelMenuSquadInfoDetails", 5));
+    EXPECT_FALSE(isNew());
 }
 
 TEST_F(SquadSkills, AChipIsLearntByAnOverdrivenRobotOfItsKind) {

@@ -54,6 +54,21 @@ TEST_F(StoreScreen, ThingsAreChosenPaidAndThere) {
     EXPECT_TRUE(ui.CanPress("PanelMenuStore", "zelt2.heal_revive_kit.heal_kit")) << "he may buy more";
 }
 
+TEST_F(StoreScreen, AKeyBesideAPriceFirstShowsWhatItPresses) {
+    ASSERT_TRUE(OpenStore());
+    ASSERT_TRUE(Press("PanelMenuStore", "Section_4"));
+    ASSERT_TRUE(Press("PanelMenuStore", "zelt2.heal_revive_kit.heal_kit"));
+    ASSERT_TRUE(ShownWithin("PanelPopupStoreItemInfo", 3));
+    engine::RunFrames(60);
+    std::int64_t cash = Wallet().Cash();
+    for (bool stays : {true, false}) {
+        Walkthrough::Hold(engine::Key::Return);
+        engine::RunFrames(60);
+        EXPECT_EQ(ui.Find("PanelPopupStoreItemInfo") != nullptr, stays);
+        EXPECT_EQ(Wallet().Cash(), cash);
+    }
+}
+
 TEST_F(StoreScreen, WithoutGoodsItOpensAndIsLeft) {
     ASSERT_TRUE(Start());
     Goods().m_StoreData.m_StoreSectionList.clear();

@@ -99,6 +99,7 @@ void PanelMenuSquadInfoDetails::InitCharacter(const Ptr<CharacterDetails>& chara
     PanelMenuSquadInfoEvents::OnRobotShown(*character);
     _character = character;
     outfitActive = character->m_eAppliedOutFit;
+    if (_characterOwned) std::erase(PlayerData::Instance->m_newOwnedCharacters, character->m_eNames);
     RefreshUpgradeProjected(true);
 }
 
