@@ -145,6 +145,7 @@ void FistAim::Grip(Pose& pose, float share, const RobotBody& own, const RobotBod
     const engine::Transform& at = own.transform();
     RobotSkeleton::Turned turned = build.Solve(pose);
     glm::vec3 missing(0);
+    const float hands = std::max(float(2 - std::ranges::count(joints, S::None)), 1.0f);
     for (bool right : {false, true}) {
         if (joints[right] == S::None) continue;
         Pose::Slot slot = right ? Pose::RightHand : Pose::LeftHand;
@@ -154,13 +155,14 @@ void FistAim::Grip(Pose& pose, float share, const RobotBody& own, const RobotBod
         glm::vec3 goal = at.ToLocal(held) + glm::vec3(right ? beside : -beside, 0, -0.03f) * other.Look().height;
         glm::vec3 wanted = pose.Get(slot) + (goal - turned.hands[right]) / build.armLength * share;
         float far = glm::length(wanted);
-        if (far > 0.97f) missing += wanted * ((far - 0.97f) / far) * build.armLength * 0.5f;
+        if (far > 0.97f) missing += wanted * ((far - 0.97f) / far) * build.armLength / hands;
         pose.Set(slot, wanted);
     }
     missing.y = std::clamp(missing.y, -0.4f, 0.0f);  // he bends down to it
     float bends = glm::clamp(missing.z, 0.0f, 0.4f);
     pose.Set(Pose::Hips, pose.Get(Pose::Hips) + glm::vec3(0, missing.y, bends) / build.legLength);
-    Move(pose, {0, 0, std::max(missing.z - bends, 0.0f) * 2}, build);  // each hand is half of what is missing
+    constexpr float steps = 0.5f;  // who is further away is seen to be missed
+    Move(pose, {0, 0, std::clamp(missing.z - bends, 0.0f, steps)}, build);
 }
 
 void FistAim::Lie(Pose& pose, float share, const RobotBody& own, const RobotBody& other) {
