@@ -136,9 +136,8 @@ void PutHand(Pose& pose, Pose::Slot slot, glm::vec3 wanted, float missing, float
 
 }  // namespace
 
-void FistAim::Grip(Pose& pose, float share, const RobotBody& own, const RobotBody& other,
-                   const std::array<std::string, 2>& names) {
-    std::array joints{S::Find(names[0]), S::Find(names[1])};
+void FistAim::Grip(Pose& pose, float share, const RobotBody& own, const RobotBody& other, const PoseTrack::Grip& grip) {
+    std::array joints{S::Find(grip.joints[0]), S::Find(grip.joints[1])};
     if (share <= 0) return;
     if (own.IsMirrored()) joints = {OtherSide(joints[1]), OtherSide(joints[0])};
     const RobotSkeleton& build = own.Look().skeleton;
@@ -161,8 +160,8 @@ void FistAim::Grip(Pose& pose, float share, const RobotBody& own, const RobotBod
     missing.y = std::clamp(missing.y, -0.4f, 0.0f);  // he bends down to it
     float bends = glm::clamp(missing.z, 0.0f, 0.4f);
     pose.Set(Pose::Hips, pose.Get(Pose::Hips) + glm::vec3(0, missing.y, bends) / build.legLength);
-    constexpr float steps = 0.5f;  // who is further away is seen to be missed
-    Move(pose, {0, 0, std::clamp(missing.z - bends, 0.0f, steps)}, build);
+    if (grip.isReaching) return;
+    Move(pose, {0, 0, std::max(missing.z - bends, 0.0f)}, build);
 }
 
 void FistAim::Lie(Pose& pose, float share, const RobotBody& own, const RobotBody& other) {

@@ -19,9 +19,9 @@ public:
     void Apply(Pose& pose, const Pose& struck, const RobotBody& own, AnimationController& fighter);
     // Who is lifted up lies in the hands of who lifts him, however tall the two are.
     static void Lie(Pose& pose, float share, const RobotBody& own, const RobotBody& other);
-    // Both hands lie on these joints of the other one, the left and the right.
+    // Both hands lie on joints of the other one.
     static void Grip(Pose& pose, float share, const RobotBody& own, const RobotBody& other,
-                     const std::array<std::string, 2>& joints);
+                     const PoseTrack::Grip& grip);
     // Who has torn something off holds it up while he celebrates.
     static void ShowTrophy(Pose& pose, const RobotBody& own, float seconds);
     // The blow at its full stretch: he stands as far away as his arm is long, however the rules have placed him.

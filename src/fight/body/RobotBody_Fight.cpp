@@ -35,7 +35,7 @@ static void HoldEachOther(Pose& pose, const PoseTrack& track, float time, float 
                           const RobotBody& other) {
     float share = 0;
     if (const PoseTrack::Grip* grip = track.GripAt(time, share))
-        FistAim::Grip(pose, share * glm::smoothstep(0.0f, 0.15f, begun), own, other, grip->joints);
+        FistAim::Grip(pose, share * glm::smoothstep(0.0f, 0.15f, begun), own, other, *grip);
     if (track.heldTill <= 0) return;
     share = glm::smoothstep(track.heldFrom - 0.12f, track.heldFrom, time) *
             (1 - glm::smoothstep(track.heldTill, track.heldTill + 0.12f, time));

@@ -118,7 +118,7 @@ bool ReadShot(const engine::TextLine& line, PoseTrack::Shot& shot) {
 
 // "grip 0.2 1.4 Head LForearm"
 bool ReadGrip(const engine::TextLine& line, PoseTrack::Grip& grip) {
-    grip.joints = {line.Word(3), line.Word(4)};
+    grip.joints = {line.Word(3), line.Word(4)}, grip.isReaching = line.Word(5) == "reaching";
     return engine::ReadNumbers(line.Word(1), &grip.from, 1) && engine::ReadNumbers(line.Word(2), &grip.till, 1) &&
            !grip.joints[1].empty();
 }

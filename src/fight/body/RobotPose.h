@@ -67,6 +67,7 @@ struct PoseTrack {
     struct Grip {
         float from = 0, till = 0;
         std::array<std::string, 2> joints;
+        bool isReaching = false;  // for somebody who may get away: its feet don't follow him
     };
     std::vector<Grip> grips;
 

@@ -191,10 +191,10 @@ Routine ControlsScript::Grip(eButton button) {
     Show(eRingRole::Gripping, CharacterState::Stance, move.clip, 0.08f);
     FightSoundEvents::OnPlayAudio(eAudioSource::PLAYER, "SP1_Move_Activate", false, 0);
     float lands = PaceTo(GripLands, float(Time::Now() - since));
-    Push(std::max(Distance() - Room(), 0.0f), landsIn_);
+    Push(std::clamp(Distance() - Room(), 0.0f, GripReach), landsIn_);  // who has leapt away is not run after
     co_await ClipAt(robot_.Get(), lands);
     robot_->myMoveSet->clips.RestoreSpeed();
-    eRingOutcome outcome = Distance() > reach + 0.3f ? eRingOutcome::Missed : other_->Take(card, card.m_state, 1);
+    eRingOutcome outcome = Distance() > reach ? eRingOutcome::Missed : other_->Take(card, card.m_state, 1);
     Report(outcome, true, true);
     if (outcome == eRingOutcome::Landed) match_->Hold(*this, card);
     if (outcome == eRingOutcome::Landed || outcome == eRingOutcome::Parried) co_return;

@@ -191,6 +191,27 @@ TEST(Ring, WhoRunsIntoAGripStaysThere) {
     EXPECT_GT(ring.My().Facing() * (x(ring.Their()) - x(ring.My())), 0.8f);
 }
 
+// A leap takes one out of reach, whenever in the charge it comes; a step doesn't. The charge ends before the body.
+TEST(Ring, AChargeIsLeaptAwayFrom) {
+    for (float after : {0.1f, 0.3f, 0.45f}) {
+        TwoInTheRing ring;
+        ring.Their().Press(eButton::CHARGE);
+        ASSERT_TRUE(ring.Until([&] { return ring.Their().IsWindingUp(); }));
+        ring.Run(after);
+        ring.My().Press(eButton::DASH_BACK);
+        float from = ring.Their().Robot().transform().Position().x;
+        ring.Until([&] { return ring.Their().Role() != eRingRole::Gripping; }, 2);
+        EXPECT_EQ(ring.Their().Role(), eRingRole::Open) << after;
+        EXPECT_EQ(ring.My().Health(), 1) << after;
+        EXPECT_LT(from - ring.Their().Robot().transform().Position().x, 0.8f) << after;
+    }
+    TwoInTheRing ring;
+    ring.Their().Press(eButton::CHARGE);
+    ASSERT_TRUE(ring.Until([&] { return ring.Their().IsWindingUp(); }));
+    ring.My().Push(-0.4f, 0.3f);
+    EXPECT_TRUE(ring.Until([&] { return ring.My().Role() == eRingRole::Held; }, 2));
+}
+
 TEST(Ring, RareOpponentsLeaveLessTimeForAParry) {
     TwoInTheRing ring;
     auto timeAgainst = [&](eRarity rarity) {
