@@ -11,6 +11,7 @@ public:
         last = now;
         if (pause < Longest) pauses[count++ % pauses.size()] = pause;
     }
+    void StandStill(double seconds) { last += seconds; }  // while nobody can strike
     // Within so many seconds, or he is a little late.
     bool IsDue(double now, double within) const {
         auto end = pauses.begin() + std::ptrdiff_t(std::min(count, pauses.size()));

@@ -52,6 +52,7 @@ int NewAIController::AttackPosition(CharacterState state) { return PositionOf(st
 // --- Each frame
 
 void NewAIController::Update() {
+    if (GameStateMachine::State == ZELTGameState::Special) beat.StandStill(Time::Delta());
     if (!myAnimController || !oppAnimController || GameStateMachine::State != ZELTGameState::Fight_With_AI ||
         IsFightAboutToEnd() || UnderOppAbilityInfluence())
         return;
