@@ -88,6 +88,7 @@ eRingOutcome ControlsScript::Take(const Card& card, CharacterState blow, float f
 // always have that moment.
 void ControlsScript::Stagger() {
     AnimationController& attacker = *other_->robot_;
+    if (match_->Kind().hasLadder) other_->Tell("k_RING_TO_BELT", 2);  // else it looks as if he should have lost
     const Ptr<AbilityBase>& stun = attacker.CharacterDetailsRef()->m_StunAbility;
     if (!stun || match_->Kind().hasSubmissions) return;
     if (match_->IsAmongFirst() && !IsPlayer()) stun->StartAbilityForced(attacker.playerNum);
@@ -95,7 +96,6 @@ void ControlsScript::Stagger() {
     if (!stun->IsActive()) return;
     if (!IsPlayer()) dazedFor_ = stun->Duration();  // whoever strikes on in his rhythm keeps the moment
     other_->energy_.fillEnergy();
-    if (match_->Kind().hasLadder) other_->Tell("k_RING_TO_BELT", 2);
 }
 
 // `Landed`: the guard doesn't help.

@@ -831,6 +831,19 @@ TEST(Ring, WhoIsHitWithoutHealthIsStillWeak) {
     EXPECT_TRUE(ring.Until([&] { return ability->IsActive(); }, 2));
 }
 
+// In a ladder match a robot fights on at zero, and the player is told why.
+TEST(Ring, AtZeroTheBeltDecides) {
+    TwoInTheRing ring(eMatchType::LADDER);
+    ring.SetHealth(ring.Their(), 0);
+    std::string told;
+    struct : engine::Tracked {
+    } listener;
+    PanelGameNotificationEvents::OnUpdateActionEvent.Add(&listener,
+                                                         [&](int, const std::string& text, float) { told += text; });
+    ring.My().Press(eButton::TAP);
+    EXPECT_TRUE(ring.Until([&] { return told.find("BELT") != std::string::npos; }, 2));
+}
+
 // Nobody answers a press before he can have seen what it does.
 TEST(Ring, TheOpponentSeesThingsLate) {
     TwoInTheRing ring;

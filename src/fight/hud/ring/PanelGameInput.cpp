@@ -100,7 +100,7 @@ void PanelGameInput::DestroyPanel() { UITouch::SetMultiple(false); }
 void PanelGameInput::Update() {
     OnStick();
     ControlsScript* robot = Robot();
-    bool isBoxing = robot && robot->Role() < eRingRole::Holding;
+    bool isBoxing = robot && robot->Role() < eRingRole::Away;
     for (auto& keys : objKeys) keys->SetActive(isBoxing && !Input::HasTouch());
     if (robot && robot->Role() == eRingRole::Held) heldSince_ = -1;
     if (isBoxing && robot->IsFree() && IsHeld()) heldSince_ = -1, robot->Press(eButton::CHARGE);

@@ -110,7 +110,8 @@ void PanelGameSpecialObject::Press(ControlsScript& robot, eButton card) {
 
 void PanelGameSpecial::Update() {
     RingMatch* match = RingMatch::Current();
-    bool isOn = match && !match->IsDecided() && match->Player().Role() < eRingRole::Performing && !IsAtLadder(*match);
+    eRingRole role = match ? match->Player().Role() : eRingRole::Away;  // so is who is thrown out
+    bool isOn = role < eRingRole::Performing && role != eRingRole::Away && !match->IsDecided() && !IsAtLadder(*match);
     for (auto& card : specialObjects) card->Object().SetActive(isOn);
     for (auto& key : objKey) key->SetActive(isOn && !Input::HasTouch());
     objAnswer->SetActive(false);
