@@ -72,6 +72,13 @@ TEST(Opponent, NoRowOfButtonsPressedBlindlyWinsMoreThanAVariedPlayer) {
             << "row " << i;
 }
 
+TEST(Opponent, LearnsARowThatHasASpecialMoveInIt) {
+    const FightControls charge{.stick = ANALOG_STATE::LEFT, .heavy = true}, special{.special = true},
+        guard{.block = true};
+    auto row = [&](unsigned seed) { return FightHands::Row(seed, {charge, special, guard}, 45); };
+    EXPECT_LE(Wins(100, {}, row) * 3, Wins(100, {}, Varied));
+}
+
 // Prints who wins; the long form is exact to three in a hundred.
 TEST(Opponent, ThoughtPays) {
     auto good = [](unsigned seed) { return FightHands::Human(seed, 0.9f); };

@@ -31,6 +31,7 @@ struct AIBalanceInfo {
     float RiposteEasy = 0, RiposteHard = 0;      // percent: it strikes back at once after a blow that it has guarded
     float BreakEasy = 0, BreakHard = 0;          // percent: it goes through the guard of who hides behind it
     float BeatEasy = 0, BeatHard = 0;            // percent: it waits for the next blow of a row that it knows
+    float MeetEasy = 0, MeetHard = 0;            // percent: it guards such a blow as soon as it sees it
     std::vector<int> DecisionsToRemember;        // by smartness level: how many choices may wait
     std::vector<int> MaxSuccessiveHits;          // by smartness level: hits in a run before it pauses
 
@@ -42,7 +43,7 @@ struct AIBalanceInfo {
            ReactionDelayHard, DelayAfterSuccessiveHitsEasy, DelayAfterSuccessiveHitsHard, GuardEasy, GuardHard,
            AttentionEasy, AttentionHard, RunEasy, RunHard, StartEasy, StartHard, AfterSpecialEasy, AfterSpecialHard,
            AnswerEasy, AnswerHard, SightEasy, SightHard, RiposteEasy, RiposteHard, BreakEasy, BreakHard, BeatEasy,
-           BeatHard, DecisionsToRemember, MaxSuccessiveHits)
+           BeatHard, MeetEasy, MeetHard, DecisionsToRemember, MaxSuccessiveHits)
 };
 
 // How one kind of opponent fights: by how much more often than others it chooses something.

@@ -196,7 +196,7 @@ private:
     bool seesGuard = false;
     double lastGuarding = -Never;
     Beat beat;  // of the opponent's blows
-    bool keepsBeat = false;
+    bool keepsBeat = false, meetsBlow = false;
     CharacterState cachedPrev{};  // the opponent's attack that was counted last
     int attackReactionCount = 0, exploitSpamReactionCountThreshold = 2;
 };

@@ -66,6 +66,7 @@ void NewAIController::Update() {
     if (IsLessonPartner()) return ComeBackForMore();
     if (ripostes && oppAnimController->blows.IsOpen()) return Riposte();
     if (IsGuardInVain()) return Forestall();
+    if (IsBlowComing() && meetsBlow) return Block();
     if (myAnimController->IsInBlock() && IsBlowComing()) return;
     if (IsSpecialDue()) MajorChoices.assign(1, MajorChoice::SPECIAL);
     else if (IsBlowDue(GuardsEarly)) return Block();

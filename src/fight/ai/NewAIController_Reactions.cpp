@@ -51,6 +51,7 @@ void NewAIController::Notice() {
     beat.Note(attackBegan);
     UpdateStateBuffer(std::exchange(unnoticed, CharacterState::None));
     keepsBeat = moveRepitationFactor >= SameOrder && Chance(m_balanceInfo.BeatEasy, m_balanceInfo.BeatHard);
+    meetsBlow = keepsBeat && Chance(m_balanceInfo.MeetEasy, m_balanceInfo.MeetHard);
     isAttentive =
         Chance(m_balanceInfo.AttentionEasy * moveRepitationFactor, m_balanceInfo.AttentionHard * moveRepitationFactor);
 }
