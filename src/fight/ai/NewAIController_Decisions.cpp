@@ -396,9 +396,11 @@ void NewAIController::TakeBackSpecial() {
     PanelGameNotificationEvents::OnWordEvent(myAnimController->IsUserRobot() ? 1 : 2, Localize("k_INGAME_SPECIAL_OFF"),
                                              false);
 }
+// It comes though it will be guarded, but not at somebody who does nothing else.
 bool NewAIController::IsSpecialDue() {
     double since = Time::Now() - toldSpecial;
-    bool isDue = since >= SpecialGuardedIn && since < SpecialCounts && !seesGuard && SpecialMoveConditions();
+    bool isInVain = seesGuard && hiding > Hides;
+    bool isDue = since >= SpecialGuardedIn && since < SpecialCounts && !isInVain && SpecialMoveConditions();
     return isDue && !(m_objSpstate == CharacterState::SpecialMove3 && oppAnimController->IsInLPAttack());
 }
 
