@@ -29,7 +29,6 @@ namespace {
 struct Fighter : testing::Test {
     void Begin(float distance = 1.5f, int robots = 1) {
         fight.reset();
-        GameStateMachine::Reset();
         controls = {};
         Random::Game.Seed(1);
         auto team = [robots] {
@@ -59,6 +58,14 @@ struct Fighter : testing::Test {
         while (frames-- > 0) fight->Step();
     }
     void StepSeconds(float seconds) { Step(int(seconds * 60 + 0.5f)); }
+    // He would guard as soon as he can.
+    bool IsHitBeforeHeGuards(AnimationController& robot) {
+        auto isStruck = [&] {
+            if (robot.IsReadyToAct()) robot.SetState(UpperBlock, 0);
+            return robot.IsInAttackReaction() || robot.IsInBlockReaction();
+        };
+        return Until(isStruck, 1) && robot.IsInAttackReaction();
+    }
     float Lost(const AnimationController* fighter) const {
         return fighter->m_HealthManager->m_FullHealth - fighter->m_HealthManager->m_CurrentHealth;
     }
@@ -124,13 +131,7 @@ TEST_F(Fighter, AGuardedBlowLeavesItsOwnerOpen) {
             controls = {};
             StepSeconds(0.25f);
             guard->SetBufferedState(LeftPunch);
-            bool isHit = Until(
-                [&] {
-                    if (attacker->IsReadyToAct()) attacker->SetState(UpperBlock, 0);
-                    return attacker->IsInAttackReaction() || attacker->IsInBlockReaction();
-                },
-                1);
-            EXPECT_TRUE(isHit && attacker->IsInAttackReaction());
+            EXPECT_TRUE(IsHitBeforeHeGuards(*attacker));
             StepSeconds(1.5f);
             Place(1.5f);
             Step(1);
@@ -166,13 +167,7 @@ TEST_F(Fighter, TheAnswerToAGuardedBlowMayBePressedAtOnce) {
                 controls = {.light = !isHeavy, .heavy = isHeavy};
                 Step(1);
                 controls = {};
-                bool isHit = Until(
-                    [&] {
-                        if (two->IsReadyToAct()) two->SetState(UpperBlock, 0);
-                        return two->IsInAttackReaction() || two->IsInBlockReaction();
-                    },
-                    1);
-                EXPECT_TRUE(isHit && two->IsInAttackReaction());
+                EXPECT_TRUE(IsHitBeforeHeGuards(*two));
             }
 }
 

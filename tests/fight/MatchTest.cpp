@@ -164,7 +164,6 @@ TEST(Match, TheBellEndsATimedRoundAndWoundsStay) {
 }
 
 TEST(Match, TheBellWaitsForTheTeamMateOfAFallenRobot) {
-    GameStateMachine::Reset();
     FightSetup setup;
     setup.matchType = eMatchType::RoundBaseFights;
     HeadlessFight fight(TeamOf(1), TeamOf(2), setup, FightHands::Nothing());
@@ -191,7 +190,6 @@ struct StillOpponent : FightRules {
 
 TEST(Match, AKindOfMatchMayHaveRulesOfItsOwn) {
     FightRules::Register<StillOpponent>({eMatchType::SUBMISSION});
-    GameStateMachine::Reset();
     FightSetup setup;
     setup.matchType = eMatchType::SUBMISSION;
     {

@@ -16,7 +16,6 @@
 #include "fight/fighter/BattleGaugeSystem.h"
 #include "fight/fighter/ZELTHealthManager.h"
 #include "fight/match/Fight.h"
-#include "fight/match/GameStateMachine.h"
 #include "fight/match/HeadlessFight.h"
 #include "fight/tag/ZELTTagManager.h"
 
@@ -30,7 +29,6 @@ struct Promises : testing::Test {
     void Begin(const Ptr<CharacterDetails>& mine, const FightSetup& setup = {},
                const Ptr<CharacterDetails>& other = HeadlessFight::Robot(1000, 100)) {
         fight.reset();
-        GameStateMachine::Reset();
         Random::Game.Seed(1);
         fight = std::make_unique<HeadlessFight>(HeadlessFight::Team{mine}, HeadlessFight::Team{other}, setup,
                                                 [](AnimationController&) { return FightControls{}; });
