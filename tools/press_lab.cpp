@@ -71,7 +71,7 @@ public:
                              : chance_.Chance(0.5f)                                           ? 'J'
                                                                                               : 'K',
                    .wasReady = robot.bIsReadyToAct && GameStateMachine::State == ZELTGameState::Fight_With_AI};
-        waited_ = passed_ = free_ = 0, robot_ = &robot;
+        age_ = waited_ = passed_ = free_ = 0, robot_ = &robot;
         return {.stick = probe_->stick,
                 .light = probe_->button == 'J',
                 .heavy = probe_->button == 'K',
@@ -82,7 +82,8 @@ private:
     // Until both are known: what the opponent has begun, and what the press has led to.
     FightControls Wait(AnimationController& robot) {
         if (&robot != robot_) probe_->button = '-';  // a team mate has come in: nobody meant him
-        waited_ += !robot.KeepsPresses();
+        age_ += !robot.IsHeldUp();
+        if (!robot.KeepsPresses() && !robot.MayBegin()) waited_ = age_;  // for who is hit it grows old
         bool isLater = probe_->button == 'S' && (robot.specials.IsForestalled() ||
                                                  !robot.footing.IsOpponentInRange(CharacterState::SpecialMove1));
         free_ = robot.MayBegin() && !robot.IsHeldUp() && !isLater ? free_ + 1 : 0;
@@ -112,7 +113,7 @@ private:
 
     HeadlessFight::Hands human_;
     engine::Random chance_;
-    int number_, frame_ = 0, began_ = 0, pause_ = 60, waited_ = 0, passed_ = 0, free_ = 0;
+    int number_, frame_ = 0, began_ = 0, pause_ = 60, age_ = 0, waited_ = 0, passed_ = 0, free_ = 0;
     Report& report_;
     Probe* probe_ = nullptr;
     AnimationController* robot_ = nullptr;  // that was to do it

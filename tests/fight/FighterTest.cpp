@@ -141,6 +141,13 @@ TEST_F(Fighter, AGuardedBlowLeavesItsOwnerOpen) {
 
 // A press waits for the end of a blow of his own, but nobody wants it any more after a long time of being hit.
 TEST_F(Fighter, WhoIsHitForgetsWhatHeHasPressedLongBefore) {
+    Begin(3);
+    ASSERT_TRUE(one->SetState(PowerfulRightHook, 0));
+    StepSeconds(0.1f);
+    one->SetBufferedState(LeftPunch);
+    StepSeconds(0.6f);
+    ASSERT_EQ(one->state, PowerfulRightHook);
+    EXPECT_TRUE(Until([&] { return one->state == LeftPunch; }, 1));
     for (bool isLong : {false, true}) {
         Begin(3);
         ASSERT_TRUE(one->SetState(PowerfulRightHook, 0));

@@ -4,6 +4,7 @@
 #include "engine/widgets/Layout.h"
 #include "engine/widgets/UIRoot.h"
 #include "engine/widgets/Widgets.h"
+#include "fight/ai/NewAIController.h"
 #include "fight/events/PanelGameCinematicEvents.h"
 #include "fight/fighter/AbilityBase.h"
 #include "fight/fighter/AbilityTypes.h"
@@ -135,6 +136,27 @@ TEST_F(Hud, TheLastWordStandsAlone) {
     EXPECT_EQ(shown(), std::vector<std::string>{"K.O."});
     Notice::OnUpdateResetEvent();
     EXPECT_TRUE(shown().empty());
+}
+
+TEST_F(Hud, NumbersAndWordsOfQuickBlowsCoverNothing) {
+    auto* panel = Show<PanelGameNotification>("PanelGameNotification");
+    auto boxOf = [](const UILabel& label) {
+        glm::vec2 half = label.PrintedSize() * glm::vec2(label.transform().LocalScale()) / 2.f, at = label.Place();
+        return UIRect{at.x - half.x, at.y - half.y * 0.8f, at.x + half.x, at.y + half.y * 0.8f};
+    };
+    using Notice = PanelGameNotificationEvents;
+    for (int blow = 0; blow < 5; ++blow) {
+        if (blow % 2 == 0) Notice::OnWordEvent(2, blow ? "GUARDED" : "STOPPED", false);
+        Notice::OnUpdateDamageEvent(2, -83 - blow, blow > 0, false);
+        for (int frame = 0; frame < 24; ++frame, engine::RunFrames(1)) {
+            if (frame < 6) continue;  // it is struck
+            std::vector<UIRect> seen;
+            for (UILabel* label : panel->Object().FindChild("objDamageOpponent")->GetAllInChildren<UILabel>(false))
+                if (label->Alpha() > 0 && !label->Text().empty()) seen.push_back(boxOf(*label));
+            for (std::size_t i = 0; i < seen.size(); ++i)
+                for (std::size_t k = 0; k < i; ++k) EXPECT_TRUE(seen[i].Cut(seen[k]).IsEmpty()) << blow << " " << frame;
+        }
+    }
 }
 
 TEST_F(Hud, ThePicturesEdgeCutsNoWordOff) {
@@ -289,6 +311,33 @@ TEST_F(Hud, ASpecialMoveWithoutEnergySaysSo) {
         engine::RunFrames(10);
     }
     EXPECT_EQ(ear.said, "");
+}
+
+// Pressed in a blow, it waits also for that of the other one; right after a change it says that it is too early.
+TEST_F(Hud, TheKeyForAnotherRobotIsKeptOrRefusedAloud) {
+    struct Ear : engine::Tracked {
+        std::string said;
+        void Hear(int, const std::string& word, bool) { said += word; }
+    } ear;
+    PanelGameNotification::OnWordEvent.Add(&ear, &Ear::Hear);
+    HeadlessFight fight({HeadlessFight::Robot(), HeadlessFight::Robot()}, {HeadlessFight::Robot()}, {},
+                        FightHands::Nothing());
+    Show<PanelGamePlayer>("PanelGamePlayer");
+    ZELTTagManager& teams = Fight::Current().teams;
+    auto press = [] { Input::FeedKey(Key::Tab, true), Input::FeedKey(Key::Tab, false); };
+    ASSERT_TRUE(RunUntil([&] { return teams.CanTagNow(eRobotType::USER_ROBOT, 1); }, 20));
+    AnimationController &mine = *teams.GetCurrentPlayer(), &other = *teams.GetCurrentOpponent();
+    other.m_objAIComponent->SetEnabled(false);
+    mine.SetState(CharacterState::LeftPunch, 0);
+    press();
+    engine::RunFrames(15);
+    other.SetState(CharacterState::PowerfulRightHook, 0);
+    EXPECT_TRUE(RunUntil([&] { return teams.GetActivePlayerIndex() == 1; }, 4));
+    EXPECT_EQ(ear.said, "");
+    ASSERT_TRUE(RunUntil([&] { return GameStateMachine::State == ZELTGameState::Fight_With_AI; }, 3));
+    press();
+    engine::RunFrames(2);
+    EXPECT_EQ(ear.said, "NO CHANGE YET");
 }
 
 TEST_F(Hud, WhoUsesAPadReadsItsButtons) {

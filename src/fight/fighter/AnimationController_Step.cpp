@@ -88,7 +88,8 @@ bool AnimationController::IsHeldUp() const {
 }
 
 bool AnimationController::KeepsPresses() const {
-    return IsHeldUp() || (!bIsReadyToAct && (IsInOffense() || IsInGetUp()));
+    bool hasJustEnded = IsInIdle();  // a blow, say: it is ready with the next step
+    return IsHeldUp() || (!bIsReadyToAct && (IsInOffense() || IsInGetUp() || hasJustEnded));
 }
 
 void AnimationController::ProcessBufferState() {

@@ -25,6 +25,7 @@ namespace {
 
 constexpr float Rest = 700, Slide = 0.25f, SlideHeight = 50;
 constexpr float Struck = 1.25f;        // how large a number begins
+constexpr float Risen = 80;            // how far it goes
 constexpr float DangerSeconds = 1.4f;  // a warning is there until the blow
 
 void PlaceX(UIWidget& box, float x) { box.SetPlace({x, box.Place().y}); }
@@ -210,6 +211,7 @@ void PanelGameNotification::OnUpdateDamage(int number, int amount, bool critical
 void PanelGameNotification::OnWord(int number, const std::string& word, bool isDanger) {
     Side& side = Of(number);
     if (side.damage.empty()) return;
+    for (UILabel* before : StillRead(side, true)) TweenAlpha::Begin(&before->Object(), 0, 0);
     UILabel& label = *side.damage[side.nextDamage];
     SetUpdateDamage(label, 0, false, false);
     label.SetText(word);
@@ -219,12 +221,46 @@ void PanelGameNotification::OnWord(int number, const std::string& word, bool isD
     if (isDanger) TweenAlpha::Begin(&label.Object(), DangerSeconds, 0);
 }
 
+static bool IsWord(const UILabel& label) {
+    return !label.Text().empty() && !std::isdigit(static_cast<unsigned char>(label.Text().back()));
+}
+
+// Words or numbers, the latest first.
+std::vector<UILabel*> PanelGameNotification::StillRead(const Side& side, bool areWords) {
+    std::vector<UILabel*> labels;
+    for (std::size_t i = 1, count = side.damage.size(); i < count; ++i) {
+        UILabel* label = side.damage[(side.nextDamage + count - i) % count].Get();
+        if (label->Alpha() > 0 && IsWord(*label) == areWords) labels.push_back(label);
+    }
+    return labels;
+}
+
 void PanelGameNotification::RiseNext(Side& side, float scale) {
     UILabel& label = *side.damage[side.nextDamage];
-    bool isWord = !label.Text().empty() && !std::isdigit(static_cast<unsigned char>(label.Text().back()));
-    if (isWord) Rise(label, 0, 10, -70, scale);                      // below the numbers
-    else Rise(label, side.nextDamage % 2 ? 50 : -50, 80, 0, scale);  // beside the one before
+    if (IsWord(label)) {
+        Rise(label, 0, scale > 1 ? 10 : -60, -70, scale);  // below the numbers
+    } else {
+        float from = MakeRoom(side);
+        Rise(label, side.nextDamage % 2 ? 50 : -50, from + Risen, from, scale);
+    }
     side.nextDamage = (side.nextDamage + 1) % side.damage.size();
+}
+
+// The numbers before go up ahead of the next one, which begins above a warning that stands there.
+float PanelGameNotification::MakeRoom(const Side& side) {
+    constexpr float Line = 62;
+    float free = 0;
+    for (UILabel* word : StillRead(side, true)) {
+        float half = word->PrintedSize().y * word->transform().LocalScale().y / 2;
+        free = std::max(free, word->Place().y + half + Line / 2);
+    }
+    float next = free;
+    for (UILabel* number : StillRead(side, false)) {
+        next = std::max(next + Line, number->Place().y);
+        number->SetPlace({number->Place().x, next});
+        TweenPosition::Begin(&number->Object(), TIME_DAMAGE_MOVE, {number->Place().x, next + Risen, 0});
+    }
+    return free;
 }
 
 // The picture's edge cuts nothing off.

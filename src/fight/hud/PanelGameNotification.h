@@ -95,6 +95,8 @@ private:
     void OnUpdateDamage(int side, int amount, bool critical, bool tally);
     void OnWord(int side, const std::string& word, bool isDanger);
     void RiseNext(Side& side, float scale = 1);
+    static std::vector<UILabel*> StillRead(const Side& side, bool areWords);
+    static float MakeRoom(const Side& side);
     void SetUpdateDamage(UILabel& label, int amount, bool critical, bool tally);
     void OnHealthTick(int side, int amount);
     static void Rise(UILabel& label, float aside, float height, float from = 0, float scale = 1);

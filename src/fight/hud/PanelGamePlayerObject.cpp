@@ -1,8 +1,10 @@
 #include "fight/hud/PanelGamePlayerObject.h"
 
 #include "characters/CharacterDetails.h"
+#include "config/Localization.h"
 #include "engine/base/Text.h"
 #include "engine/scene/Time.h"
+#include "fight/events/PanelGameNotificationEvents.h"
 #include "fight/events/PanelGamePlayerEvents.h"
 #include "fight/fighter/AbilityBase.h"
 #include "fight/fighter/AbilityKinds.h"
@@ -153,13 +155,20 @@ Routine PanelGamePlayerTagObject::RunLock(float seconds) {
     lockTimeSprite->SetFill(0);
 }
 
-// Who asks for him while he is struck, or strikes, gets him right after.
+// Who asks for him while anybody strikes gets him right after. Soon after a change a word says that it is too early.
 void PanelGamePlayerTagObject::OnButton_Tag() { RestartRoutine("AskForSwap", AskForSwap()); }
 Routine PanelGamePlayerTagObject::AskForSwap() {
-    for (float left = 1; !Swap() && left > 0;) {
+    constexpr float Soon = 0.5f;  // seconds
+    int active = Fight::Current().teams.GetActivePlayerIndex();
+    while (!Swap()) {
+        const ZELTTagManager& tags = Fight::Current().teams;
+        if (tags.playerSwapLockTime > Soon) {
+            PanelGameNotificationEvents::OnWordEvent(1, Localize("k_INGAME_NO_CHANGE"), false);
+            co_return;
+        }
         co_await NextFrame();
-        AnimationController* robot = Fight::Current().teams.GetActivePlayerControlScript();
-        if (!robot || !robot->IsDown()) left -= Time::Delta();
+        bool isOver = !Fight::Current().IsGoingOn() || GameStateMachine::State == ZELTGameState::Round_End;
+        if (isOver || Fight::Current().teams.GetActivePlayerIndex() != active) co_return;
     }
 }
 

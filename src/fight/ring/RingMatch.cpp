@@ -265,7 +265,8 @@ void RingMatch::ChangeRobot(ControlsScript& robot, int mate) {
     eRobotType side = robot.IsPlayer() ? eRobotType::USER_ROBOT : eRobotType::OPPONENT_ROBOT;
     bool isFree = !leaving_ && !exchange_->IsOn() && robot.Role() == eRingRole::Free &&
                   robot.Other().Role() != eRingRole::Gripping;  // nobody flees out of a grip
-    if (!isFree || !card || mate < 0 || !teams.IsRobotAlive(side, mate) || !robot.CanPay(*card)) return;
+    if (!isFree || !card || mate < 0 || !teams.IsRobotAlive(side, mate)) return;
+    if (!robot.CanPay(*card)) return robot.IsPlayer() ? robot.Say("k_INGAME_NO_ENERGY") : void();
     robot.Energy().ConsumeEnergy(card->m_cost);
     BringIn(robot, mate, CharacterState::GetOut);
 }

@@ -31,7 +31,8 @@ struct RingRules : FightRules {
     }
     bool SwapPlayer(int robot) override {
         RingMatch* match = RingMatch::Current();
-        if (match && match->Exchange().IsOn()) match->Player().Press(eButton::TAG);  // who holds somebody calls a mate
+        bool isBusy = match && (match->Exchange().IsOn() || !match->Player().IsFree());
+        if (isBusy) match->Player().Press(eButton::TAG);  // kept; who holds somebody calls a mate
         else if (match) match->ChangeRobot(match->Player(), robot);
         return match;
     }
