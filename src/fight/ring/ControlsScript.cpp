@@ -150,6 +150,7 @@ void ControlsScript::Step(float seconds) {
     robot_->abilities.UpdateAbilities();
     Move(seconds, robot_->myMoveSet->clips.Advance(seconds).forward);
     if (role_ < eRingRole::Away) {
+        KeepPayable();
         if (!match_->Lesson().IsOn()) energy_.Step(seconds, other_->Health());
         bool wasFull = std::exchange(wasFull_, energy_.IsFull());
         if (!wasFull && wasFull_) Raise(eAbilityTriggerType::FULL_ENERGY), Raise(eAbilityTriggerType::ALL);
@@ -163,6 +164,15 @@ void ControlsScript::Step(float seconds) {
     else if (role_ == eRingRole::Guarding && !isGuardHeld_) Rest();
     if (wanted_ != eButton::MAX && (IsFree() || FlowsOn()) && !MustWait(wanted_))
         Begin(std::exchange(wanted_, eButton::MAX));
+}
+
+// A card that has just become payable stays so for a moment, and as long as its press waits.
+void ControlsScript::KeepPayable() {
+    float best = 0;
+    for (eButton button : {eButton::MOVE_1, eButton::MOVE_2, eButton::MOVE_3})
+        if (const Card* card = CardOf(button); card && CanPay(*card)) best = std::max(best, card->m_cost);
+    if (best > payable_ || (best > 0 && IsCard(wanted_))) energy_.Keep(best);
+    payable_ = best;
 }
 
 // Nobody is struck or gripped on the floor, nor held by a card as soon as he stands.

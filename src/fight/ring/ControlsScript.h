@@ -120,6 +120,7 @@ private:
     float Damage(const Card& card) const;
     void Move(float seconds, float clipWay);
     void ReportPinHealth();
+    void KeepPayable();
 
     Ref<AnimationController> robot_;
     Ref<ControlsScript> other_;
@@ -144,6 +145,7 @@ private:
     int lastChances_ = 0;
     bool hasStaggered_ = false;  // once a fight
     float dazedFor_ = 0;         // by that, for so many seconds: blows don't wake it
-    bool wasFull_ = false;       // its energy, a step ago
+    bool wasFull_ = false;       // its energy, a step ago,
+    float payable_ = 0;          // and the price of the dearest card that it could pay
     float pinMultiplier_ = 1;
 };

@@ -70,6 +70,7 @@ void ControlsScript::Begin(eButton button) {
             break;
         default:
             if (card && (button == eButton::CHARGE || CanPay(*card))) RestartRoutine("Move", Grip(button));
+            else if (card && IsPlayer()) Say("k_INGAME_NO_ENERGY");  // a guard has cost it since the press
     }
 }
 

@@ -124,6 +124,7 @@ void EnergySystem::Step(float seconds, float otherHealth) {
         if (otherHealth <= 0.01f)
             rate = dry_ ? Get(dry_->fillBeaten) : isPlayer_ ? n.m_fillRatePlayerFinishHim : n.m_fillRateOppFinishHim;
         else rate = dry_ ? dry_->fill.At(otherHealth) : isPlayer_ ? n.m_fillRatePlayer : n.m_fillRateOpponent;
+        if (rate < 0 && (keptFor_ -= seconds) > 0 && value_ >= kept_) rate = std::max(rate, (kept_ - value_) / seconds);
     }
     IncrementEnergyValue(rate * seconds);
 }

@@ -24,6 +24,8 @@ public:
     void GiveBack(float price) { value_ = std::min(value_ + price, max_); }
     void fillEnergy() { value_ = max_; }
     void SetEnergy(float points) { value_ = points; }
+    // So much doesn't run dry for a moment: who sees a card light up has time to press it.
+    void Keep(float points) { kept_ = points, keptFor_ = KeptSeconds; }
 
     bool CanPay(float price) const { return value_ >= price; }
     float Value() const { return value_; }
@@ -31,6 +33,7 @@ public:
     bool IsFull() const { return value_ >= max_; }
 
 private:
+    static constexpr float KeptSeconds = 0.75f;
     void AssignEnergySystemMax(eMatchType match);
     void IncrementEnergyValue(float points);
     float RatingFactor() const;
@@ -38,7 +41,7 @@ private:
 
     Ptr<CharacterDetails> own_, other_;
     const DryRates* dry_ = nullptr;  // null where it doesn't run dry
-    float value_ = 0, max_ = 10;
+    float value_ = 0, max_ = 10, kept_ = 0, keptFor_ = 0;
     bool isPlayer_ = false;
     bool isExhausted_ = false;  // the opponent's ability drains it: blows earn nothing meanwhile
 };

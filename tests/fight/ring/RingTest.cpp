@@ -473,6 +473,17 @@ TEST(Ring, ABlowThatFillsTheEnergyIsNoticed) {
     EXPECT_TRUE(ability->IsActive());
 }
 
+// Also where energy runs dry.
+TEST(Ring, ACardThatHasLitUpCanBePressedInTime) {
+    TwoInTheRing ring(eMatchType::MELEE);
+    const Card& card = *ring.My().CardOf(eButton::MOVE_2);
+    ring.My().Energy().SetEnergy(card.m_cost + 0.01f);
+    ring.Run(0.6f);
+    EXPECT_TRUE(ring.My().CanPay(card));
+    ring.Run(0.4f);
+    EXPECT_FALSE(ring.My().CanPay(card));
+}
+
 TEST(Ring, ATauntThatIsLetFillsTheEnergyForAWhile) {
     auto gained = [](eMatchType match) {
         TwoInTheRing ring(match);

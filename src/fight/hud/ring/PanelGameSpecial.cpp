@@ -102,7 +102,8 @@ void PanelGameSpecialObject::Press(ControlsScript& robot, eButton card) {
     if (RingMatch::Current()->Lesson().IsReading()) return;  // that only puts the rules away
     FightSoundEvents::OnPlayAudio(eAudioSource::UI, "Button_Special", false, 0);
     const Card* played = robot.CardOf(card);
-    if (played && robot.Role() < eRingRole::Holding && !robot.CanPay(*played)) robot.Say("k_INGAME_NO_ENERGY");
+    bool isRefused = played && robot.Role() < eRingRole::Holding && !robot.CanPay(*played);
+    if (isRefused) return robot.Say("k_INGAME_NO_ENERGY");
     robot.Press(card);
 }
 
