@@ -132,8 +132,13 @@ void PanelGamePauseNew::InitAbility() {
     if (!ability) return;
     spriteAbility->SetSprite(PanelGamePlayerAbilityObject::GetAbilitySprite(ability->m_eAbilityType));
     spriteAbility->SetColor(PanelGamePlayerAbilityObject::GetAbilityFrameColor(ability->m_eAbilityType));
-    labelAbilityTitle->SetText(ToUpper(GameVariables::GetGameplayAbilityName(ability->m_eAbility)));
-    labelAbilityDesc->SetText(GameVariables::GetGameplayAbilityDesc(false, *first, *ability, false, nullptr));
+    std::vector<std::string> names;
+    for (auto& robot : opponents->PlayerDetails())
+        if (robot && robot->GetAbilityByKey(taught->m_ability)) names.push_back(robot->GetNameDisplay());
+    labelAbilityTitle->SetText(ToUpper(
+        Localize("k_PAUSE_LEARNT", GameVariables::GetGameplayAbilityName(ability->m_eAbility), Join(names, ", "))));
+    labelAbilityDesc->SetText(GameVariables::GetGameplayAbilityTriggerDesc(false, *first, *ability, nullptr) + "\n" +
+                              GameVariables::GetGameplayAbilityDesc(false, *first, *ability, false, nullptr));
 }
 
 void PanelGamePauseNew::InitEnhancement() {
