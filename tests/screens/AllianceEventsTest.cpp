@@ -11,6 +11,7 @@
 #include "characters/CharacterDetails.h"
 #include "characters/PlayerInventory.h"
 #include "characters/TeamSystem.h"
+#include "config/Localization.h"
 #include "core/GameClock.h"
 #include "economy/ItemCategory.h"
 #include "economy/ItemInventory.h"
@@ -19,6 +20,11 @@
 #include "economy/RwdData.h"
 #include "engine/base/Json.h"
 #include "engine/widgets/Widgets.h"
+#include "fight/fighter/AnimationController.h"
+#include "fight/fighter/ZELTHealthManager.h"
+#include "fight/match/Fight.h"
+#include "fight/match/GameStateMachine.h"
+#include "fight/tag/ZELTTagManager.h"
 #include "online/Asked.h"
 #include "online/clan/ClanCalls.h"
 #include "online/clan/QV_AsyncClanData.h"
@@ -389,6 +395,28 @@ TEST_F(AllianceEvents, WhatAMemberTakesWhileHeIsToldIsTakenOnHisMap) {
         return shown == eStatus::COMPLETED || shown == eStatus::INACTIVE;
     };
     EXPECT_TRUE(RunUntil(isTaken, 10));
+}
+
+TEST_F(AllianceEvents, WhoLosesHearsThatAMemberWasFaster) {
+    Enter();
+    Ptr<EventData> event = Running(true);
+    PanelMenuEventsEvents::OnSelectEventEvent(event);
+    ASSERT_NO_FATAL_FAILURE(OpenSet());
+    ASSERT_TRUE(Press("PanelMenuBattleGroupSelectObject", "OnButton_Select"));
+    ASSERT_TRUE(ShownWithin("PanelMenuNodeSelect", 10));
+    engine::RunFrames(60);
+    ASSERT_TRUE(EnterFight("00_Node"));
+    ASSERT_TRUE(RunUntil([] { return GameStateMachine::State == ZELTGameState::Fight_With_AI; }, 60));
+    Fight::Current().teams.GetCurrentPlayer()->m_HealthManager->SetCurrentHealth(1);
+    ASSERT_TRUE(RunUntil([&] { return ui.CanPress("PanelGameResults", "OnButton_Continue"); }, 120));
+    auto says = [&](const char* key) { return ui.Text("PanelGameResults", "labelDefeat") == Localize(key); };
+    EXPECT_TRUE(says("k_RESULT_DEFEAT_ALLIANCE"));
+    const auto& sets = *AllianceEventProgressionData::Of(event);
+    std::string place = EventSets::NodeKey(event->LeagueID(), sets.ActiveEventSet()->id, 0, 0);
+    QV_AsyncClanData::Instance->Change({.lock = place, .change = [place](const QV_Clan&, TextMap& data) {
+                                            data[place] = R"({"capturedBy": "mara"})";
+                                        }});
+    EXPECT_TRUE(RunUntil([&] { return says("k_RESULT_DEFEAT_TAKEN"); }, 10));
 }
 
 TEST_F(AllianceEvents, TheAllianceIsToldOnceHowFarItsEventsAre) {

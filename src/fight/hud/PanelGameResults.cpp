@@ -2,6 +2,7 @@
 #include <vector>
 
 #include "alliance/events/AllianceEventProgressionData.h"
+#include "alliance/war/AllianceWarManager.h"
 #include "app/GameManager.h"
 #include "app/LaunchEvents.h"
 #include "characters/CharacterDetails.h"
@@ -42,12 +43,14 @@
 #include "progression/MatchTypes.h"
 #include "progression/NodeFight.h"
 #include "progression/PlayedMap.h"
+#include "progression/events/CooperativeTargets.h"
 #include "progression/events/EventData.h"
 #include "progression/versus/VersusBout.h"
 #include "save/PlayerData.h"
 #include "save/PlayerSaveData.h"
 #include "screens/items/PanelMenuItemObject.h"
 #include "screens/menu/TabBar.h"
+#include "screens/nodemap/BeatenByOthers.h"
 #include "screens/squad/PanelMenuSquadInfo.h"
 #include "ui/PanelBase.h"
 #include "ui/ParticleSpawnner.h"
@@ -120,6 +123,7 @@ private:
     void LoadVictory();
     void LoadDefeat();
     void LoadTitles();
+    void TellWhoWasFaster();
     void OfferUpgrade();
     void LoadResultStats();
     void FillSquadInfo();
@@ -161,6 +165,10 @@ void PanelGameResults::InitializePanel() {
         card.DisableTeam();
         squadObjects.push_back(&card);
     }
+    auto hears = [this](EventData&) { TellWhoWasFaster(); };
+    AllianceEventProgressionData::OnEventSetsChanged.Add(this, hears);
+    CooperativeTargets::OnChanged.Add(this, hears);
+    AllianceWarManager::OnRefreshMemsInfoEvent.Add(this, &PanelGameResults::TellWhoWasFaster);
 }
 
 PanelMenuItemObject* PanelGameResults::GetRewardObject(int i) {
@@ -214,6 +222,7 @@ void PanelGameResults::ShowVictoryOrDefeat() {
     if (stateVictory) LoadVictory();
     else LoadDefeat();
     LoadTitles();
+    TellWhoWasFaster();
     objTween->transform.SetLocalPosition({0, -60, 0});
     TweenPosition::Begin(objTween.Get(), 0.35f, {0, 0, 0})->With(Ease::Out);
 }
@@ -532,6 +541,11 @@ void PanelGameResults::OfferUpgrade() {
 void PanelGameResults::OnButton_Upgrade() {
     PanelMenuSquadInfo::ShowAfterFight(upgradeable);
     OnButton_Continue();
+}
+
+// Also while the page stands there: he may have slept, and hears it late.
+void PanelGameResults::TellWhoWasFaster() {
+    if (objDefeat->IsActive() && IsBeatenByOthers()) labelDefeat->SetKey("k_RESULT_DEFEAT_TAKEN");
 }
 
 void PanelGameResults::LoadDefeat() {

@@ -35,6 +35,7 @@
 #include "screens/events/PanelMenuSquadInfoEvents.h"
 #include "screens/events/PanelMenuSubNavigationEvents.h"
 #include "screens/items/PanelMenuItemObject.h"
+#include "screens/nodemap/BeatenByOthers.h"
 #include "screens/rewards/PanelPopupRewards.h"
 #include "screens/squad/PanelMenuSquadInfo.h"
 #include "screens/squad/PanelPopupClassInfo.h"
@@ -122,17 +123,6 @@ Routine PanelMenuSquadSelect::DelayedRepair(MapFight::Healths healths) {
 // ---- others may be faster, while the player makes up his mind ----
 
 bool PanelMenuSquadSelect::HasOthers() const { return selectNode->m_nodeType == eNodeType::ALLIANCE_COOP_NODE; }
-
-bool PanelMenuSquadSelect::IsBeatenByOthers() const {
-    const MapPosition& here = MapPosition::Current();
-    if (selectMode == eGameMode::ALLIANCE_EVENT) {
-        const auto* record = AllianceEventProgressionData::Of(here.m_AllianceEvent);
-        const BattleGroupNodeData* place = record ? record->GetNodeData(PlayedMap::NodeIndex()) : nullptr;
-        return place && place->IsCaptured();
-    }
-    auto* target = here.m_PvEEvent->coopTargets->GetTargetByFightIndex(PlayedMap::NodeIndex());
-    return target && target->IsAchieved();
-}
 
 Routine PanelMenuSquadSelect::DelayedFollowGroup() {
     for (;; co_await Seconds(float(ClanRulesData::Instance().leaderboards_refresh_time_sec)))
@@ -346,12 +336,13 @@ void PanelMenuSquadSelect::OfferRevival() {
     OpenRepair(int(std::ranges::find_if(selectDetails, isThere) - selectDetails.begin()));
 }
 
-// The best robot may have made room because of its wounds.
+// In a team that he hasn't built himself a strong robot may have made room because of its wounds.
 Ptr<CharacterDetails> PanelMenuSquadSelect::WhoIsMissing() const {
-    auto best = PlayerData::Instance->GetTopCharacters(1);
-    bool isMissing =
-        !best.empty() && best[0]->m_CurrentHealthFactor < 0.25f && !std::ranges::count(selectDetails, best[0]);
-    return isMissing ? best[0] : nullptr;
+    const Team* team = PlayerData::Instance->CurrentTeam();
+    if (!team || team->m_id == Team::PlayersChoice) return nullptr;
+    for (auto& robot : PlayerData::Instance->GetTopCharacters(team->GetUnlockedSlotCount()))
+        if (robot->IsHurt() && match->GetEligible(robot) && !std::ranges::count(selectDetails, robot)) return robot;
+    return nullptr;
 }
 
 // The player hears it once, beside what helps.

@@ -118,7 +118,6 @@ private:
     void LeaveOver();
     void TakePlaceAgain(const Robots& robots);
     bool HasOthers() const;  // the opponent is one whom a group takes down together
-    bool IsBeatenByOthers() const;
     Routine DelayedFollowGroup();
     void LeaveIfBeaten();
     Routine DelayedGiveUpPlace();
