@@ -10,6 +10,7 @@
 #include "progression/StoryModeManager.h"
 #include "progression/events/EventManager.h"
 #include "progression/quests/AchivementManager.h"
+#include "progression/quests/QuestSystemManager.h"
 #include "save/PlayerData.h"
 #include "save/PlayerProgressionData.h"
 #include "save/PlayerSaveData.h"
@@ -141,6 +142,9 @@ std::vector<SaveSection> MakeSections() {
     sections.push_back(Of<AchivementManager>(
         "AchSaveData", Save::ACHIEVEMENT, [](const AchivementManager& all) { return all.Pack(); },
         [](AchivementManager& all, const Json& value) { all.LoadData(value); }));
+    sections.push_back(Of<QuestSystemManager>(
+        "DoneWithoutAccount", Save::PROGRESSION, [](const QuestSystemManager& quests) { return quests.Pack(); },
+        [](QuestSystemManager& quests, const Json& value) { quests.Load(value); }));
     sections.push_back(Of<AllianceManager>(
         "AllianceData", Save::ALLIANCE, [](const AllianceManager& alliance) { return Json(alliance.Pack()); },
         [](AllianceManager& alliance, const Json& value) { alliance.Load(TextOf(value)); }));

@@ -1,6 +1,8 @@
 #include "OnService.h"
+#include "characters/GameParts.h"
 #include "characters/PlayerTeamSystem.h"
 #include "characters/ShowTypes.h"
+#include "economy/GachaTypes.h"
 #include "economy/PlayerWallet.h"
 #include "progression/quests/AchievementEvents.h"
 #include "progression/quests/AchivementManager.h"
@@ -64,7 +66,10 @@ TEST_F(SeasonGoals, PayOnceAndOnceMoreWithThePass) {
     TaskBase& first = quests.GetValidSeasonQuest()->m_QuestTasks[0];
     for (int i = 0; i < first.TaskMax(); ++i) first.OnEvent({eQuestTaskTypes::FIGHT_WIN_FIGHT_TYPE});
     PlayerData::Instance->m_wallet->AttemptCredit(eCurrency::Gold, 300);
+    engine::RunFrames(60);
+    std::string waiting = ui.Text("PanelMenuPlayer", "labelObjectives");
     ASSERT_TRUE(ShowSeason());
+    EXPECT_EQ(ui.Text("PanelMenuPlayer", "labelObjectives"), waiting) << "he has taken nothing yet, and seen no quest";
     std::int64_t before = Gold();
     ASSERT_TRUE(Press("PanelMenuObjectivesSeasonObject", "OnButton_Claim"));
     ASSERT_TRUE(TakeRewards());
@@ -79,6 +84,19 @@ TEST_F(SeasonGoals, PayOnceAndOnceMoreWithThePass) {
     ASSERT_TRUE(Press("PanelMenuObjectivesSeasonObject", "OnButton_ClaimSeason"));
     ASSERT_TRUE(TakeRewards());
     EXPECT_EQ(Gold(), before + 10);
+}
+
+TEST_F(SeasonGoals, CountWhatWasDoneBeforeTheNameAlsoAfterANewStart) {
+    ASSERT_TRUE(Start());
+    GameParts::Quests().m_OnGachaOpen({GachaType::PREMIUM, GachaType::PREMIUM});
+    engine::RunFrames(2);
+    engine::Reset();
+    ASSERT_TRUE(OpenEvents());
+    auto count = [] {
+        const Quest* season = QuestSystemManager::Instance->GetValidSeasonQuest();
+        return season ? season->m_QuestTasks[1].TaskCount() : 0;
+    };
+    EXPECT_TRUE(RunUntil([&] { return count() == 2; }, 10)) << count() << " of its three loot cases";
 }
 
 TEST_F(SeasonGoals, AShowIsChosenOnce) {

@@ -188,7 +188,7 @@ TEST_F(Panels, WhatWasReachedMeanwhileIsToldOnceAndTogether) {
     for (const char* goal : {"Land 20 blows", "Win 3 fights", "Open 2 cases"})
         PanelNotificationEvents::AddQuestTask(goal, goal, "+10", 0);
     PanelNotificationEvents::ShowPendingNotifications();
-    EXPECT_EQ(banner->Object().FindChild("labelTitleQuest")->Get<UILabel>()->Text(), "3 goals reached");
+    EXPECT_EQ(banner->Object().FindChild("labelTitleQuest")->Get<UILabel>()->Text(), "Several goals reached");
     auto tellsAgainAfter = [&](int frames) {
         engine::RunFrames(frames);
         {

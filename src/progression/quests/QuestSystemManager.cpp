@@ -3,15 +3,18 @@
 #include <algorithm>
 
 #include "app/GameSwitches.h"
+#include "app/LaunchEvents.h"
 #include "characters/CharMasterCollection.h"
 #include "characters/CharacterDetails.h"
 #include "characters/GameParts.h"
 #include "config/GameVariables.h"
 #include "economy/GachaTypes.h"
+#include "engine/base/Json.h"
 #include "progression/events/EventData.h"
 #include "progression/events/EventManager.h"
 #include "progression/quests/Quest.h"
 #include "progression/quests/QuestCallbackManager.h"
+#include "save/SaveChanges.h"
 
 using Kind = eQuestTaskTypes;
 
@@ -78,8 +81,23 @@ void QuestSystemManager::HearUpgrades() {
 }
 
 void QuestSystemManager::Tell(const TaskEvent& done) {
-    if (GameSwitches::IsLocalProfile) _doneWithoutAccount.push_back(done);
+    if (GameSwitches::IsLocalProfile) Keep(done);
     for (auto& event : RunningQuests()) event->m_ThisEventQuest->OnEvent(done);
+}
+
+// What he has done often is written once. Blows are all different, so they are counted in pieces of one size.
+void QuestSystemManager::Keep(TaskEvent done) {
+    constexpr float Piece = 100;
+    double times = done.kind == Kind::INFLICT_DAMAGE ? std::exchange(done.amount, Piece) / Piece : 1;
+    auto same = std::ranges::find(_doneWithoutAccount, done, &Deeds::each);
+    if (same == _doneWithoutAccount.end()) _doneWithoutAccount.push_back({done, times});
+    else same->times += times;
+    if (LaunchEvents::State() == eGameState::MENU) SaveChanges::Changed(SaveChanges::PROGRESSION);  // else with the fight
+}
+
+engine::Json QuestSystemManager::Pack() const { return engine::ToJson(_doneWithoutAccount); }
+void QuestSystemManager::Load(const engine::Json& saved) {
+    _doneWithoutAccount = engine::FromJson<std::vector<Deeds>>(saved).Or({});
 }
 
 // ---- from time to time ----
@@ -93,12 +111,15 @@ void QuestSystemManager::UpdateQuestTasksTimers() {
             Ptr<EventData> chosen = events.currentEvent;
             events.SelectEvent(event);
             events.currentEvent = chosen;
-            for (const TaskEvent& done : _doneWithoutAccount) event->m_ThisEventQuest->OnEvent(done);
+            for (const Deeds& done : _doneWithoutAccount)
+                for (int left = int(done.times); left > 0; --left) event->m_ThisEventQuest->OnEvent(done.each);
             hasJoined = true;
         }
         event->m_ThisEventQuest->Settle();
     }
-    if (hasJoined) _doneWithoutAccount.clear();
+    if (!hasJoined || _doneWithoutAccount.empty()) return;
+    _doneWithoutAccount.clear();
+    SaveChanges::Changed(SaveChanges::PROGRESSION);
 }
 
 void QuestSystemManager::OnFightEnd() {
@@ -129,7 +150,16 @@ int QuestSystemManager::GetNewQuestCount() const {
                                      [](auto& event) { return !event->m_ThisEventQuest->m_QuestVisited; }));
 }
 
+int QuestSystemManager::GetBadgeCount() const {
+    return GetNewQuestCount() + GetSeasonQuestBadgeCount(GameParts::SeasonPassOwned());
+}
+
+int QuestSystemManager::GetRewardCount(bool passOwned) const {
+    const Quest* season = GetValidSeasonQuest();
+    return season && AreShown() ? season->GetClaimCount(passOwned) : 0;
+}
+
 int QuestSystemManager::GetSeasonQuestBadgeCount(bool passOwned) const {
     const Quest* season = GetValidSeasonQuest();
-    return season && AreShown() ? season->GetClaimCount(passOwned) + !season->m_QuestVisited : 0;
+    return season && AreShown() ? std::max<int>(GetRewardCount(passOwned), !season->m_QuestVisited) : 0;
 }

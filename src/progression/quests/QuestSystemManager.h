@@ -10,6 +10,9 @@
 
 class EventData;
 class Quest;
+namespace engine {
+class Json;
+}
 
 // The quests: live events with tasks. What the player does reaches the tasks of all that run.
 class QuestSystemManager : public engine::Tracked, public OneARun<QuestSystemManager> {
@@ -22,14 +25,26 @@ public:
     static bool AreShown();                     // what was done before they open counts all the same
     List<EventData> GetAllValidQuests() const;  // without the season's
     Quest* GetValidSeasonQuest() const;         // null when there is none
+    engine::Json Pack() const;
+    void Load(const engine::Json& saved);
+
     int GetNewQuestCount() const;
-    int GetSeasonQuestBadgeCount(bool passOwned) const;  // rewards that wait
+    int GetRewardCount(bool passOwned) const;            // of the season's goals, that wait for him
+    int GetSeasonQuestBadgeCount(bool passOwned) const;  // the same; without any 1 as long as the season is new
+    int GetBadgeCount() const;                           // both together
 
 private:
     void Tell(eQuestTaskTypes kind, std::array<int, 7> values, float amount = 1) { Tell({kind, values, amount}); }
     void Tell(const TaskEvent& done);
+    void Keep(TaskEvent done);
     void HearFights();
     void HearUpgrades();
 
-    std::vector<TaskEvent> _doneWithoutAccount;  // in this run; the first quests that come count it
+    // What he does before he has an account. The first quests that come count it.
+    struct Deeds {
+        TaskEvent each;
+        double times = 0;
+        FIELDS(each, times)
+    };
+    std::vector<Deeds> _doneWithoutAccount;
 };

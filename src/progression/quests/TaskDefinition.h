@@ -12,6 +12,8 @@ struct TaskEvent {
     std::array<int, 7> values{};
     float amount = 1;
     bool isAnswer = false;  // a special move that has turned the other one's hold round
+    FIELDS(kind, values, amount, isAnswer)
+    bool operator==(const TaskEvent&) const = default;
 };
 
 // What one task of a quest asks for, and what it brings, as one line of the quest's text:

@@ -196,8 +196,7 @@ Routine PanelMenuPlayer::DelayedToggleCharacter() {
 
 void PanelMenuPlayer::OnObjectivesRefresh() {
     if (!GameManager::Instance) return SetObjectives(0);
-    const QuestSystemManager& quests = *QuestSystemManager::Instance;
-    SetObjectives(quests.GetNewQuestCount() + quests.GetSeasonQuestBadgeCount(GameParts::SeasonPassOwned()));
+    SetObjectives(QuestSystemManager::Instance->GetBadgeCount());
 }
 void PanelMenuPlayer::SetObjectives(int amt) {
     labelObjectives->SetNumber(amt);

@@ -4,8 +4,10 @@
 #include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "online/frontend/AsyncGameManager.h"
+#include "progression/quests/Quest.h"
 #include "progression/quests/QuestSystemManager.h"
 #include "screens/events/PanelMenuObjectivesEvents.h"
+#include "ui/events/PanelMenuPlayerEvents.h"
 
 GoalsDoor GoalsDoor::Find(const char* nameKey) {
     if (!QuestSystemManager::AreShown())
@@ -21,4 +23,11 @@ void GoalsDoor::AskForName() {
         PanelMenuObjectivesEvents::OnQuestRefreshEvent();
     };
     if (AsyncGameManager::Instance->IsLoginCreated(named)) named();
+}
+
+void GoalsDoor::See(Quest& quest) {
+    if (quest.m_QuestVisited) return;
+    quest.MarkVisited();
+    PanelMenuPlayerEvents::OnObjectivesRefreshEvent();
+    PanelMenuObjectivesEvents::OnObjectivesRefreshEvent();
 }

@@ -1,6 +1,8 @@
 #pragma once
 #include <string>
 
+class Quest;
+
 // Why a player sees no quests and no season yet. An empty text: he may.
 struct GoalsDoor {
     std::string text;
@@ -8,4 +10,5 @@ struct GoalsDoor {
 
     static GoalsDoor Find(const char* nameKey);
     static void AskForName();  // the screen is told when there is one
+    static void See(Quest& quest);  // it stands before him: no badge counts it as new any more
 };

@@ -19,7 +19,6 @@
 #include "screens/liveevents/PanelPopupLeaderboard.h"
 #include "screens/objectives/GoalsDoor.h"
 #include "ui/TileList.h"
-#include "ui/events/PanelMenuPlayerEvents.h"
 
 LAYOUT_CLASS(PanelMenuObjectivesQuest);
 LAYOUT_CLASS(PanelMenuObjectivesQuestTaskObject);
@@ -93,10 +92,11 @@ void PanelMenuObjectivesQuest::LoadQuest(int index) {
     objSingle->SetActive(isSingle);
     if (isSingle) ShowSingle();
     else ShowTasks(), ShowMilestones();
-    if (_quest->m_ThisEventQuest->m_QuestVisited) return;
-    _quest->m_ThisEventQuest->MarkVisited();
-    PanelMenuPlayerEvents::OnObjectivesRefreshEvent();
-    PanelMenuObjectivesEvents::OnObjectivesRefreshEvent();
+    if (Active()) GoalsDoor::See(*_quest->m_ThisEventQuest);
+}
+
+void PanelMenuObjectivesQuest::CompleteEnablePanel() {
+    if (_quest) GoalsDoor::See(*_quest->m_ThisEventQuest);
 }
 
 void PanelMenuObjectivesQuest::ShowTasks() {

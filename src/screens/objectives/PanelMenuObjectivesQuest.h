@@ -70,6 +70,7 @@ private:
     WIDGET(SceneObject, objTaskClaimed);
 
     void PrepareEnablePanel(bool instant) override;
+    void CompleteEnablePanel() override;
     void PrepareDisablePanel(bool) override { StopRoutine("DelayedUpdateQuest"); }
     void RegisterListeners() override;
     void UnRegisterListeners() override;

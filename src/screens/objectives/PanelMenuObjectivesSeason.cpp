@@ -107,6 +107,10 @@ void PanelMenuObjectivesSeason::PrepareEnablePanel(bool) {
     RestartRoutine("DelayedUpdateInfo", DelayedUpdateInfo());
 }
 
+void PanelMenuObjectivesSeason::CompleteEnablePanel() {
+    if (_questData) GoalsDoor::See(*_questData);
+}
+
 void PanelMenuObjectivesSeason::RegisterListeners() {
     Day::OnAttemptClaimRewardEvent.Add(this, &PanelMenuObjectivesSeason::AttemptClaimReward);
     Day::OnAttemptGetPassEvent.Add(this, &PanelMenuObjectivesSeason::OnButton_Purchase);
@@ -144,10 +148,7 @@ void PanelMenuObjectivesSeason::LoadInfo() {
     objPurchaseInactive->SetActive(pass && _passOwned);
     LoadDays(true);
     _done = Done();
-    if (quest->m_QuestVisited) return;
-    quest->MarkVisited();
-    PanelMenuPlayerEvents::OnObjectivesRefreshEvent();
-    PanelMenuObjectivesEvents::OnObjectivesRefreshEvent();
+    if (Active()) GoalsDoor::See(*quest);
 }
 
 float PanelMenuObjectivesSeason::Done() const {

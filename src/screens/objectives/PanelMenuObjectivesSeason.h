@@ -71,6 +71,7 @@ private:
 
     void InitializePanel() override;
     void PrepareEnablePanel(bool instant) override;
+    void CompleteEnablePanel() override;
     void PrepareDisablePanel(bool) override { StopRoutine("DelayedUpdateInfo"); }
     void RegisterListeners() override;
     void UnRegisterListeners() override;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "characters/GameParts.h"
 #include "config/Localization.h"
 #include "core/GameClock.h"
 #include "engine/scene/Loop.h"
@@ -10,6 +11,7 @@
 #include "online/frontend/AsyncGameManager.h"
 #include "online/records/QV_Friends.h"
 #include "online/service/QV_SignedIn.h"
+#include "progression/quests/QuestSystemManager.h"
 #include "save/PlayerData.h"
 #include "screens/alliance/AllianceBadges.h"
 #include "screens/events/PanelMenuObjectivesEvents.h"
@@ -75,6 +77,9 @@ const Door* DoorOf(const std::string& tag) {
 bool IsDeed(const NotificationMessage& message) {
     return message.Type == eNotificationType::ACHIEVEMENT || message.Type == eNotificationType::QUEST;
 }
+int RewardsOfGoals() {
+    return QuestSystemManager::Instance ? QuestSystemManager::Instance->GetRewardCount(GameParts::SeasonPassOwned()) : 0;
+}
 bool IsOver(const NotificationMessage& message) {
     const Door* door = DoorOf(message.Tag);
     return door && door->isDue && !door->isDue();
@@ -103,6 +108,13 @@ void PanelNotificationEvents::ForgetOld() {
         return IsOver(message) || message.since < now - Fresh;
     });
 }
+// Many goals pay by themselves. What counts is what he finds behind the flag.
+static NotificationMessage TellGoals(NotificationMessage goals) {
+    int rewards = RewardsOfGoals();
+    goals.Title = Localize(rewards > 0 ? "k_GOALS_REWARDS" : "k_GOALS_REACHED");
+    goals.Message = rewards > 0 ? std::to_string(rewards) : "";
+    return goals;
+}
 // The most important, with all goals or achievements that wait beside it.
 NotificationMessage PanelNotificationEvents::TakeNext() {
     std::ranges::stable_sort(queuedMessages, [](auto& a, auto& b) { return a.IsBefore(b); });
@@ -113,9 +125,9 @@ NotificationMessage PanelNotificationEvents::TakeNext() {
         if (other.Type == next.Type) next.deeds += other.deeds;
     Forget(next.Type);
     if (next.deeds == 1) return next;
-    bool isGoal = next.Type == eNotificationType::QUEST;
-    next.Title = Localize(isGoal ? "k_GOALS_REACHED" : "k_ACHIEVEMENTS_REACHED", next.deeds);
-    next.Message = isGoal ? "" : Localize("k_ACHIEVEMENTS_REWARD");
+    if (next.Type == eNotificationType::QUEST) return TellGoals(std::move(next));
+    next.Title = Localize("k_ACHIEVEMENTS_REACHED", next.deeds);
+    next.Message = Localize("k_ACHIEVEMENTS_REWARD");
     return next;
 }
 void PanelNotificationEvents::ForgetAll() { queuedMessages.clear(); }
@@ -212,7 +224,8 @@ void PanelNotification::CutShort(const std::string& tag) {
 void PanelNotification::OnButton_Open() {
     _isCutShort = true;
     if (typeContent == eNotificationType::ACHIEVEMENT) Screens().ShowObjectives(eObjectivesState::ACHIEVEMENTS);
-    if (typeContent == eNotificationType::QUEST) Screens().ShowObjectives(eObjectivesState::QUEST);
+    if (typeContent == eNotificationType::QUEST)
+        Screens().ShowObjectives(RewardsOfGoals() > 0 ? eObjectivesState::SEASON : eObjectivesState::QUEST);
     if (auto* door = DoorOf(_shownTag)) door->open();
 }
 
