@@ -13,6 +13,7 @@
 #include "economy/XpLevels.h"
 #include "online/frontend/AsyncGameManager.h"
 #include "online/records/MatchCalls.h"
+#include "online/records/QV_Friends.h"
 #include "online/records/QV_Player.h"
 #include "online/records/QV_ProfileScores.h"
 #include "online/records/QV_Session.h"
@@ -51,7 +52,7 @@ bool GameManager::CanJoinChatServer() const {
     int level = m_playerData->m_XpLevels->GetCurrentXpLevel();
     const GameVariables& values = GameVariables::Instance();
     return level >= values.AllianceUnlockLevel || level >= values.VersusUnlockLevel ||
-           AllianceManager::HasViewedAlliance();
+           AllianceManager::HasViewedAlliance() || !QV_Friends::Own().friendList.empty();
 }
 
 // Not while an answer is awaited, and not again soon after one.

@@ -54,6 +54,7 @@ void XpLevels::AddXp(int xpVal) {
     // The service hears of every new level, and of the points between them now and then.
     if (gained > 0 || Random::Show.Range(1, 100) <= 20) TellService();
     if (gained > 0) {
+        SaveChanges::ProfileChanged();
         OpenModes(before);
         levelUpRewards.insert(levelUpRewards.end(), rewards.begin(), rewards.end());
         RewardAnalyser::ProcessRewardList(rewards);

@@ -77,8 +77,10 @@ Json Search(State& state, const SearchProfiles& call) {
             fits = fits && Matches(query, [&](const std::string& name) -> const Json& {
                        static const Json nothing;
                        if (IsForOwner(name) && !state.IsHis(number)) return nothing;
-                       if (name == "name" && record["is_bot"].Bool()) return record["attribs"]["first_name"];
-                       return record["attribs"].Has(name) ? record["attribs"][name] : record["profile_scores"][name];
+                       const Json& attributes = record["attribs"];
+                       if (name == "name" && record["is_bot"].Bool()) return attributes["first_name"];
+                       if (name == "name" && !attributes.Has(name)) return attributes["username"];  // he shows that one
+                       return attributes.Has(name) ? attributes[name] : record["profile_scores"][name];
                    });
         if (!fits || skip-- > 0) continue;
         bool isOwn = state.isShared && state.IsHis(number);

@@ -101,8 +101,7 @@ std::vector<SaveSection> MakeSections() {
         [](PlayerData&, const std::string& text) {
             PlayerProgressionData::Instance->m_allianceWallet->parcels.Load(text);
         }));
-    sections.push_back({"KeptCalls", Save::PROGRESSION,
-                        []() -> std::optional<Json> { return KeptCalls::Own().Pack(); },
+    sections.push_back({"KeptCalls", Save::PROGRESSION, []() -> std::optional<Json> { return KeptCalls::Own().Pack(); },
                         [](const Json& value) { KeptCalls::Own().Load(TextOf(value)); }});
     sections.push_back(
         {"StoryModeData", Save::STORY_MODE,

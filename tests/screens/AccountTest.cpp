@@ -1,9 +1,11 @@
 // The first online mode asks for a name, once, and nothing else changes for the player.
 #include "OnService.h"
+#include "config/Localization.h"
 #include "economy/PlayerWallet.h"
 #include "economy/XpLevels.h"
 #include "engine/input/Input.h"
 #include "engine/widgets/UIInput.h"
+#include "online/Asked.h"
 #include "online/frontend/AsyncGameManager.h"
 #include "online/frontend/AsyncSocialLogin.h"
 #include "online/records/ProfileCalls.h"
@@ -121,4 +123,23 @@ TEST_F(WithAccount, ItLeadsThePlayerBackToHisProgress) {
     ASSERT_TRUE(ShownWithin("PanelMenuIntro", 30));
     EXPECT_EQ(PlayerData::Instance->m_XpLevels->m_CurrentXpLevel, 8);
     EXPECT_TRUE(PlayerData::Instance->m_isFBLoginRewarded);
+}
+
+TEST_F(OnService, ANameOfSomebodyElseIsRefusedWhereItWasTyped) {
+    ASSERT_TRUE(Start());
+    ASSERT_TRUE(Asked(CreateProfile{{"username", "Rusty"}, {}}));
+    ASSERT_TRUE(Press("PanelMenuPlayer", "OnButton_PlayerProfile"));
+    ASSERT_TRUE(Press("PanelPopupPlayerProfile", "OnButton_Name"));
+    ASSERT_TRUE(ShownWithin("PanelPopupLogin", 5));
+    engine::RunFrames(30);
+    UIInput::Selected()->Type("rusty");
+    ASSERT_TRUE(Press("PanelPopupLogin", "OnButton_Create"));
+    auto isTold = [this] { return ui.Text("PanelPopupLogin", "labelInfo") == Localize("k_POP_LOGIN_FAIL_N"); };
+    EXPECT_TRUE(RunUntil(isTold, 10));
+    engine::RunFrames(60);
+    ASSERT_TRUE(UIInput::Selected());
+    EXPECT_EQ(UIInput::Selected()->Text(), "rusty");
+    UIInput::Selected()->Type("2");
+    ASSERT_TRUE(Press("PanelPopupLogin", "OnButton_Create"));
+    EXPECT_TRUE(RunUntil([] { return QV_AsyncMultiplayer::userName == "rusty2"; }, 10));
 }

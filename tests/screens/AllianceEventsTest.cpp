@@ -93,6 +93,21 @@ protected:
         ASSERT_TRUE(Press("PanelMenuMapSelectObject", "OnButton_Select"));
         ASSERT_TRUE(Press("PanelMenuBattleGroupSelect", "OnButton_Next"));
     }
+    void FightInSetOf(const Ptr<EventData>& event) {
+        PanelMenuEventsEvents::OnSelectEventEvent(event);
+        ASSERT_NO_FATAL_FAILURE(OpenSet());
+        ASSERT_TRUE(Press("PanelMenuBattleGroupSelectObject", "OnButton_Select"));
+        ASSERT_TRUE(ShownWithin("PanelMenuNodeSelect", 10));
+        engine::RunFrames(60);
+        ASSERT_TRUE(EnterFight("00_Node"));
+    }
+    static void LetMemberTake(const Ptr<EventData>& event, int node) {
+        int set = AllianceEventProgressionData::Of(event)->ActiveEventSet()->id;
+        std::string place = EventSets::NodeKey(event->LeagueID(), set, 0, node);
+        QV_AsyncClanData::Instance->Change({.lock = place, .change = [place](const QV_Clan&, TextMap& data) {
+                                                data[place] = R"({"capturedBy": "mara"})";
+                                            }});
+    }
     void ComeBackAsWinner(const Ptr<EventData>& event) {
         AllianceSeason::OnMapFightWon(event->m_PvEMode->FinishNode());
         GameManager::Instance->AttemptChangeState(eGameState::MENU);
@@ -373,21 +388,11 @@ TEST_F(AllianceEvents, ALeaderOpensASetAndFightsInIt) {
 TEST_F(AllianceEvents, WhatAMemberTakesWhileHeIsToldIsTakenOnHisMap) {
     Enter();
     Ptr<EventData> event = Running(true);
-    PanelMenuEventsEvents::OnSelectEventEvent(event);
-    ASSERT_NO_FATAL_FAILURE(OpenSet());
-    ASSERT_TRUE(Press("PanelMenuBattleGroupSelectObject", "OnButton_Select"));
-    ASSERT_TRUE(ShownWithin("PanelMenuNodeSelect", 10));
-    engine::RunFrames(60);
-    ASSERT_TRUE(Press("00_Node", "OnButton_Select"));
-    ASSERT_TRUE(PressFight());
-    ASSERT_TRUE(RunUntil([] { return UIManager::State() == UIManager::UIState::GAME; }, 60));
+    ASSERT_NO_FATAL_FAILURE(FightInSetOf(event));
     ASSERT_NO_FATAL_FAILURE(ComeBackAsWinner(event));
     constexpr int further = 3;  // than his own way leads by this fight
+    LetMemberTake(event, further);
     const auto& sets = *AllianceEventProgressionData::Of(event);
-    std::string place = EventSets::NodeKey(event->LeagueID(), sets.ActiveEventSet()->id, 0, further);
-    QV_AsyncClanData::Instance->Change({.lock = place, .change = [place](const QV_Clan&, TextMap& data) {
-                                            data[place] = R"({"capturedBy": "mara"})";
-                                        }});
     ASSERT_TRUE(RunUntil([&] { return sets.GetNodeData(further)->IsCaptured(); }, 10));
     ASSERT_TRUE(Press("PanelMenuAllianceProgress", "OnButton_Close"));
     auto isTaken = [] {
@@ -400,22 +405,13 @@ TEST_F(AllianceEvents, WhatAMemberTakesWhileHeIsToldIsTakenOnHisMap) {
 TEST_F(AllianceEvents, WhoLosesHearsThatAMemberWasFaster) {
     Enter();
     Ptr<EventData> event = Running(true);
-    PanelMenuEventsEvents::OnSelectEventEvent(event);
-    ASSERT_NO_FATAL_FAILURE(OpenSet());
-    ASSERT_TRUE(Press("PanelMenuBattleGroupSelectObject", "OnButton_Select"));
-    ASSERT_TRUE(ShownWithin("PanelMenuNodeSelect", 10));
-    engine::RunFrames(60);
-    ASSERT_TRUE(EnterFight("00_Node"));
+    ASSERT_NO_FATAL_FAILURE(FightInSetOf(event));
     ASSERT_TRUE(RunUntil([] { return GameStateMachine::State == ZELTGameState::Fight_With_AI; }, 60));
     Fight::Current().teams.GetCurrentPlayer()->m_HealthManager->SetCurrentHealth(1);
     ASSERT_TRUE(RunUntil([&] { return ui.CanPress("PanelGameResults", "OnButton_Continue"); }, 120));
     auto says = [&](const char* key) { return ui.Text("PanelGameResults", "labelDefeat") == Localize(key); };
     EXPECT_TRUE(says("k_RESULT_DEFEAT_ALLIANCE"));
-    const auto& sets = *AllianceEventProgressionData::Of(event);
-    std::string place = EventSets::NodeKey(event->LeagueID(), sets.ActiveEventSet()->id, 0, 0);
-    QV_AsyncClanData::Instance->Change({.lock = place, .change = [place](const QV_Clan&, TextMap& data) {
-                                            data[place] = R"({"capturedBy": "mara"})";
-                                        }});
+    LetMemberTake(event, 0);
     EXPECT_TRUE(RunUntil([&] { return says("k_RESULT_DEFEAT_TAKEN"); }, 10));
 }
 

@@ -2,10 +2,19 @@
 #include <thread>
 
 #include "OnService.h"
+#include "app/GameManager.h"
 #include "app/Walkthrough.h"
 #include "engine/widgets/UIInput.h"
+#include "online/Asked.h"
+#include "online/frontend/AsyncGameManager.h"
+#include "online/frontend/AsyncLoginHandler.h"
 #include "online/frontend/MachineSign.h"
+#include "online/records/FriendCalls.h"
+#include "online/records/ProfileCalls.h"
 #include "online/service/QV_AsyncChat.h"
+#include "online/service/QV_ServerLayer.h"
+#include "online/service/QV_SignedIn.h"
+#include "screens/alliance/chat/PanelPopupAllianceUserSearch.h"
 
 namespace {
 
@@ -57,6 +66,24 @@ TEST_F(ChatScreen, APlayerFindsAnotherAndTalksWithHim) {
     engine::RunFrames(60);
     EXPECT_EQ(ui.Text("PanelMenuAllianceUserChatObject", "labelName"), baron);
     EXPECT_EQ(ui.Text("PanelMenuAllianceUserChatObject", "labelLast"), messages.back()->message);
+}
+
+TEST_F(ChatScreen, WhoHasAFriendTalksWithHimFromTheFirstDay) {
+    ASSERT_TRUE(Start());
+    AsyncGameManager::Instance->Login().CreateNamed("Rusty", {});
+    ASSERT_TRUE(RunUntil([] { return QV_SignedIn::IsInitialized(); }, 10));
+    EXPECT_FALSE(GameManager::Instance->CanJoinChatServer());
+    const UserId ben{"username", "ben"};
+    ASSERT_TRUE(Asked(CreateProfile{ben, {{"qv_game_name", QV_ServerLayer::QV_GameName}, {"country", "DE"}}}));
+    ASSERT_TRUE(Asked(SendFriendRequests{ben, {{"username", "Rusty"}}}));
+    ASSERT_TRUE(Asked(SendFriendRequests::To("ben")));
+    EXPECT_TRUE(Soon([] { return QV_AsyncChat::IsConnected(); }));
+    PanelPopupAllianceUserSearch::Open();
+    engine::RunFrames(60);
+    UIInput::Selected()->Type("ben");
+    Walkthrough::Hold(engine::Key::Return);
+    EXPECT_TRUE(RunUntil([&] { return ui.Text("PanelMenuSocialUserObject", "labelName") == "ben"; }, 10))
+        << "and others of the same first name after him";
 }
 
 }  // namespace

@@ -54,6 +54,7 @@ public:
 
     // --- for the login
     void OpenLoginPopup(bool isUpdate);
+    bool IsAskingForName() const { return bool(loginPopup_); }
     void ShowMessage(const std::string& title, const std::string& text, const std::string& tag = "Ok");
     void Offer(Ptr<QV_Login> profile);              // one that this device has had
     void SyncSocialAccount(Ptr<QV_Login> profile);  // one that a social account belongs to

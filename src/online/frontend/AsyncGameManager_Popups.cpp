@@ -32,7 +32,7 @@ void AsyncGameManager::OpenLoginPopup(bool isUpdate) {
 
 void AsyncGameManager::ShowMessage(const std::string& title, const std::string& text, const std::string& tag) {
     PopupManager::Close(loginPopup_.Get());
-    PopupManager::Ask("PanelPopupOk", tag, {.title = title, .body = text},
+    PopupManager::Ask("PanelPopupOk", tag, {.title = title, .body = text, .inFront = true},
                       {this, &AsyncGameManager::OnPopupButtonPressed});
 }
 

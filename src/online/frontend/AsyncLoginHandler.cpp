@@ -271,6 +271,7 @@ void AsyncLoginHandler::OnRenameFailed(const OBException& error, bool isCorrecti
 // The name belongs to somebody else; the player may try another one at once.
 void AsyncLoginHandler::SayTaken() {
     PanelConnectingEvents::OnHideConnectEvent();
-    AsyncGameManager::Instance->ShowMessage(Localize("k_POP_AUTHENTICATION_HEADER"), Localize("k_POP_LOGIN_FAIL_N"),
-                                            "profileExists");
+    std::string why = Localize("k_POP_LOGIN_FAIL_N");
+    if (AsyncGameManager::Instance->IsAskingForName()) return OnNameRefused(why);
+    AsyncGameManager::Instance->ShowMessage(Localize("k_POP_AUTHENTICATION_HEADER"), why, "profileExists");
 }

@@ -28,7 +28,9 @@ public:
     void ShowLoginPopUp(bool hideFacebookButton);    // once more, for the last caller
     bool VerifyUser(const QV_Login& profile) const;  // belongs to this player
 
-    static List<QV_Login> ValidLoginDetails;  // this device's, found by the last search
+    static List<QV_Login> ValidLoginDetails;                        // this device's, found by the last search
+    static inline Event<const std::string& /*why*/> OnNameRefused;  // while the player is asked for one
+
     // The service doesn't know the saved login any more, nor the name that the save holds.
     static inline Event<const std::string& /*login*/, const std::string& /*in the save*/> OnProfileGone;
 

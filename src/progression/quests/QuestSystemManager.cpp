@@ -92,7 +92,8 @@ void QuestSystemManager::Keep(TaskEvent done) {
     auto same = std::ranges::find(_doneWithoutAccount, done, &Deeds::each);
     if (same == _doneWithoutAccount.end()) _doneWithoutAccount.push_back({done, times});
     else same->times += times;
-    if (LaunchEvents::State() == eGameState::MENU) SaveChanges::Changed(SaveChanges::PROGRESSION);  // else with the fight
+    if (LaunchEvents::State() == eGameState::MENU)
+        SaveChanges::Changed(SaveChanges::PROGRESSION);  // else with the fight
 }
 
 engine::Json QuestSystemManager::Pack() const { return engine::ToJson(_doneWithoutAccount); }

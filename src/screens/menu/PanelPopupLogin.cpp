@@ -29,8 +29,10 @@ private:
     static const AsyncSetting& loginSetting() { return AsyncGameManager::Instance->loginsettings.loginsetting; }
     bool CreateLogin(const std::string& name);
     void SetValidated(bool valid);
-    void RefuseWord();  // tells so in its place, and leads home
+    void Refuse(const std::string& why);  // he may try another one at once
+    void RefuseWord();                    // tells so in its place, and leads home
 
+    static constexpr Color Wrong{1, 0.35f, 0.3f, 1};
     bool validated = false;
 };
 
@@ -47,6 +49,15 @@ void PanelPopupLogin::ShowTexts(const PopupTexts& texts) {
     SetValidated(false);
     inputName->SetText("", false);
     inputName->Select(true);
+    AsyncLoginHandler::OnNameRefused.Add(this, &PanelPopupLogin::Refuse);
+}
+
+void PanelPopupLogin::Refuse(const std::string& why) {
+    SetValidated(false);
+    labelInfo->SetText(why);
+    inputName->textColor = Wrong;
+    inputName->SetText(inputName->Text(), false);
+    inputName->Select(true);
 }
 
 void PanelPopupLogin::SetValidated(bool valid) {
@@ -61,7 +72,7 @@ void PanelPopupLogin::ShowLoginMessage() {
     labelInfo->SetText(validated                      ? ""
                        : rule.IsExceededMaxChar(name) ? Localize("k_USER_CHAR_MAX_LIMIT", rule.maximumCharacters)
                                                       : Localize("k_USER_CHAR_LEAST_LIMIT", rule.minimumCharacters));
-    inputName->textColor = validated ? Color::White : Color(1, 0.35f, 0.3f);
+    inputName->textColor = validated ? Color::White : Wrong;
     inputName->SetText(name, false);
 }
 
@@ -79,12 +90,13 @@ void PanelPopupLogin::OnButton_Social() {
 
 void PanelPopupLogin::RefuseWord() {
     ClosePopup(true);
-    PopupManager::Ask("PanelPopupOk", "",
-                      {.title = Localize("k_POP_AUTHENTICATION_HEADER"), .body = Localize("k_POP_ERROR_NAME_IN")},
-                      [](const std::string&, PopupButtonClick, PopUpBase* popup) {
-                          popup->ClosePopup(true);
-                          UIManagerEvents::OnMenuUITransitionEvent(UIManagerEvents::MenuState::HOME);
-                      });
+    PopupManager::Ask(
+        "PanelPopupOk", "",
+        {.title = Localize("k_POP_AUTHENTICATION_HEADER"), .body = Localize("k_POP_ERROR_NAME_IN"), .inFront = true},
+        [](const std::string&, PopupButtonClick, PopUpBase* popup) {
+            popup->ClosePopup(true);
+            UIManagerEvents::OnMenuUITransitionEvent(UIManagerEvents::MenuState::HOME);
+        });
 }
 
 bool PanelPopupLogin::CreateLogin(const std::string& name) {

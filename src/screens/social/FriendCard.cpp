@@ -16,6 +16,7 @@
 #include "online/records/QV_Friends.h"
 #include "online/records/QV_Item.h"
 #include "online/records/QV_Player.h"
+#include "online/records/QV_ProfileScores.h"
 #include "online/service/QV_AsyncChat.h"
 #include "online/service/QV_SignedIn.h"
 #include "plugins/internet/QVAsyncTimer.h"
@@ -30,7 +31,8 @@ FriendCard CardOf(const Ptr<QV_User>& who, int won, int lost) {
     PlayerProfileData profile;
     profile.Load(user.extras);
     if (auto first = profile.FirstRobot()) card.robot = first->m_character->Info();
-    card.level = std::max(profile.playerLevel, 1), card.won = won, card.lost = lost;
+    int told = user.profileScores ? int(user.profileScores->level) : 1;  // at once; his profile follows later
+    card.level = std::max({profile.playerLevel, told, 1}), card.won = won, card.lost = lost;
     bool hasLeft = profile::Text(user.clanMiscData, "currently_joined") == "0";
     if (std::string tag = profile::Text(user.clanMiscData, "clan_tag"); !tag.empty() && !hasLeft)
         card.alliance = "[" + tag + "]";

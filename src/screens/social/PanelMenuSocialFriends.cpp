@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "alliance/economy/AllianceGifts.h"
+#include "alliance/economy/DonationRequestData.h"
 #include "config/Localization.h"
 #include "core/GameClock.h"
 #include "engine/widgets/Theme.h"
@@ -23,6 +25,7 @@
 #include "screens/alliance/chat/PanelPopupAllianceUserSearch.h"
 #include "screens/alliance/treasury/PanelPopupAllianceDonateSelect.h"
 #include "screens/home/PanelPopupPlayerProfile.h"
+#include "screens/items/ItemLook.h"
 #include "screens/social/FriendActions.h"
 #include "screens/social/PanelPopupChallenge.h"
 #include "ui/SquadLook.h"
@@ -116,7 +119,9 @@ Routine PanelMenuSocialFriends::DelayedSeeWhoIsHere() {
             for (const FriendCard& card : _friends)
                 if (!card.isMachine) chat.AskWhetherHere(card.userName);
         });
-        if (QV_SignedIn::IsInitialized()) QV_AsyncNotices::Instance->PollNotificationsOnce();
+        if (!QV_SignedIn::IsInitialized()) continue;
+        QV_AsyncNotices::Instance->PollNotificationsOnce();
+        GetFriendList::RefreshAll();  // their levels, and what they have won
     }
 }
 
@@ -145,6 +150,7 @@ void PanelMenuSocialFriends::Refresh() {
 void PanelMenuSocialFriends::LoadNobody() {
     MenuManagerEvents::OnUnitPlayerPreviewEvent(PlayerData::Instance->m_bestCharacter, eMenuView::SQUAD, {});
     objTask->SetActive(false), buttonRefuse->SetActive(false);
+    ShowPrice(nullptr);
     buttonDue->Object().SetActive(true);
     labelDue->SetText(Localize("k_FRIENDS_FIND"));
 }
@@ -169,6 +175,15 @@ void PanelMenuSocialFriends::LoadFriend(std::size_t index) {
     buttonDue->Object().SetActive(card.due != eFriendDue::NONE || card.MayChallenge());
     labelDue->SetText(Localize(LookOf(card.due).task));
     buttonRefuse->SetActive(card.due != eFriendDue::NONE && card.due != eFriendDue::RESULT);
+    ShowPrice(card.due == eFriendDue::WISH ? AllianceGifts::OfferFor(*card.wish) : nullptr);
+}
+
+void PanelMenuSocialFriends::ShowPrice(const ItemRequest* gift) {
+    objPrice->SetActive(gift != nullptr);
+    labelDue->SetPlace({gift ? -70 : 0, 0});
+    if (!gift) return;
+    spritePrice->SetSprite(ItemLook::GetCurrencyIcon(gift->Price.Type, true));
+    labelPrice->SetNumber(int(gift->Price.Amount));
 }
 
 void PanelMenuSocialFriends::OnButton_Due() {

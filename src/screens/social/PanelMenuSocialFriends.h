@@ -5,6 +5,8 @@
 #include "screens/social/FriendCard.h"
 #include "ui/PanelBase.h"
 
+struct ItemRequest;
+
 // A friend's row: his best robot, how he is, and a sign when something waits for the player.
 class PanelMenuSocialFriendObject : public engine::UIView {
 public:
@@ -59,6 +61,9 @@ private:
     WIDGET(UILabel, labelTask);
     WIDGET(UIButton, buttonDue);
     WIDGET(UILabel, labelDue);
+    WIDGET(SceneObject, objPrice);  // of what he gives
+    WIDGET(UISprite, spritePrice);
+    WIDGET(UILabel, labelPrice);
     WIDGET(SceneObject, buttonRefuse);
     WIDGET(UIButton, buttonWish);
     WIDGET(UILabel, labelWish);
@@ -73,6 +78,7 @@ private:
     void ShowTimes();  // what changes with the clock
     void LoadFriend(std::size_t index);
     void LoadNobody();
+    void ShowPrice(const ItemRequest* gift);  // null: it costs nothing
     static void Answer(const FriendCard& card, bool yes);
     const FriendCard* Chosen() const { return _chosen < _friends.size() ? &_friends[_chosen] : nullptr; }
 

@@ -22,9 +22,12 @@
 LAYOUT_CLASS(PanelPopupChallenge);
 
 void PanelPopupChallenge::Open(const FriendCard& card) {
+    int level = XpLevels::UnlockLevel(eGameMode::PVP_EVENT);
     if (!XpLevels::IsModeOpen(eGameMode::PVP_EVENT))
+        return PanelNotificationTextEvents::AttemptShowText(Localize("k_CHALLENGE_LEVEL", level), 3);
+    if (!card.challenge && card.level < level)  // he couldn't answer
         return PanelNotificationTextEvents::AttemptShowText(
-            Localize("k_CHALLENGE_LEVEL", XpLevels::UnlockLevel(eGameMode::PVP_EVENT)), 3);
+            Localize("k_CHALLENGE_TOO_EARLY", UILabel::Plain(card.name), level), 4);
     auto& popup = PopupManager::Open<PanelPopupChallenge>();
     popup._card = card;
     popup.ShowPopup();

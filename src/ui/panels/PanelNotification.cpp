@@ -78,7 +78,8 @@ bool IsDeed(const NotificationMessage& message) {
     return message.Type == eNotificationType::ACHIEVEMENT || message.Type == eNotificationType::QUEST;
 }
 int RewardsOfGoals() {
-    return QuestSystemManager::Instance ? QuestSystemManager::Instance->GetRewardCount(GameParts::SeasonPassOwned()) : 0;
+    return QuestSystemManager::Instance ? QuestSystemManager::Instance->GetRewardCount(GameParts::SeasonPassOwned())
+                                        : 0;
 }
 bool IsOver(const NotificationMessage& message) {
     const Door* door = DoorOf(message.Tag);

@@ -1,5 +1,7 @@
 #include "screens/alliance/chat/PanelPopupAlliancePrivateChat.h"
 
+#include "app/GameManager.h"
+#include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "engine/base/Text.h"
 #include "engine/widgets/Layout.h"
@@ -47,13 +49,18 @@ void PanelPopupAlliancePrivateChat::RefreshChat() {
     PanelMenuNavigationEvents::OnRefreshNavigationEvent(PanelMenuNavigationEvents::NavigationState::ALLIANCE);
 }
 
+static std::string WhyNoChat() {
+    if (QV_AsyncChat::IsConnected()) return "";
+    if (GameManager::Instance->CanJoinChatServer()) return Localize("k_CHAT_CONNECTING");
+    const GameVariables& rules = GameVariables::Instance();
+    return Localize("k_UNLOCK_AT_LEVEL", std::min(rules.AllianceUnlockLevel, rules.VersusUnlockLevel));
+}
+
 Routine PanelPopupAlliancePrivateChat::PollChatStatus() {
     for (;; co_await RealSeconds(0.25)) {
         bool isBanned = Chat() && Chat()->IsBanned(_userName);
         labelBan->SetText(Localize(isBanned ? "k_CHAT_UNBAN" : "k_CHAT_BAN"));
-        labelStatus->SetText(isBanned                      ? Localize("k_CHAT_BANNED")
-                             : QV_AsyncChat::IsConnected() ? ""
-                                                           : Localize("k_CHAT_CONNECTING"));
+        labelStatus->SetText(isBanned ? Localize("k_CHAT_BANNED") : WhyNoChat());
         buttonChat->SetAlpha(ChatInput::MaySend() ? 1 : 0.5f);
     }
 }

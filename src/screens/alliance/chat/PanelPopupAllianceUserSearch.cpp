@@ -113,13 +113,13 @@ void PanelPopupAllianceUserSearch::OnButton_Search() {
     QV_AsyncSearch::Instance->SearchUsers(name, {this, &PanelPopupAllianceUserSearch::ShowFound});
 }
 
-// Who could answer, and be asked into an alliance.
-static bool IsOfInterest(const QV_User& user) {
+// Who could answer, and be asked into an alliance. Whose whole name was typed is found from his first day.
+static bool IsOfInterest(const QV_User& user, bool isWanted) {
     const auto& rules = GameVariables::Instance().m_allianceData;
     bool isHere = rules.AllowInAllCountries ||
                   (!user.country.empty() && rules.AllowedCountries.find(user.country) != std::string::npos);
     bool isFarEnough =
-        user.HasJoinedClan() ||
+        isWanted || user.HasJoinedClan() ||
         (user.profileScores && user.profileScores->level >= GameVariables::Instance().AllianceUnlockLevel);
     return isHere && isFarEnough && !user.bIsGuest && !user.IsAbandoned() &&
            !S::Instance->player->IsMatched(user.userName);
@@ -151,12 +151,13 @@ static void NameOnce(List<QV_User>& users) {
 void PanelPopupAllianceUserSearch::ShowFound(const List<QV_User>& found) {
     List<QV_User> users = found;
     for (auto& user : users) ReadAlliance(*user);
-    std::erase_if(users, [](auto& user) { return !IsOfInterest(*user); });
+    auto isWanted = [wanted = inputUserName->Text()](auto& user) {
+        return engine::EqualsIgnoreCase(AsyncGameManager::GetUserName(*user), wanted);
+    };
+    std::erase_if(users, [=](auto& user) { return !IsOfInterest(*user, isWanted(user)); });
     NameOnce(users);
     std::ranges::stable_partition(users, [](auto& user) { return !user->HasJoinedClan(); });  // they can be invited
-    std::ranges::stable_partition(users, [wanted = inputUserName->Text()](auto& user) {
-        return engine::EqualsIgnoreCase(AsyncGameManager::GetUserName(*user), wanted);
-    });
+    std::ranges::stable_partition(users, isWanted);
     Say(users.empty() ? Localize("k_POP_USER_AL_SEARCH_F") : "");
     std::size_t shown = std::min<std::size_t>(users.size(), MAX_SEARCH_RESULTS);
     ShowTiles(memberObjects, *gridUsers, shown, [&](auto& row, std::size_t i) {
