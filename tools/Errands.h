@@ -91,6 +91,11 @@
 // is led there by the same buttons as everybody.
 namespace {
 
+inline bool HasName() { return QV_SignedIn::isPlayerValid() && !GameManager::IsLocalProfile; }
+inline bool MayFightOthers() { return HasName() && XpLevels::IsModeOpen(eGameMode::PVP_EVENT); }
+inline bool Leads() { return HasName() && AllianceWallet::MaySpend(); }
+inline bool Owns() { return HasName() && QV_SignedIn::Player()->bIsClanOwner; }
+
 class Guide {
 public:
     std::function<void()> onStop = [] { engine::RunFrames(60); };  // he looks around
@@ -186,6 +191,13 @@ public:
         PanelMenuEventsEvents::OnSelectEventEvent(event);
         return Sees("PanelMenuBattleGroupSelect");
     }
+    // Before the form of a sponsored event.
+    bool Sponsor() {
+        auto event = Waits(eGameMode::PVP_EVENT, [](auto& one) { return one.IsSponsored() && !one.bIsSelected; });
+        if (!Needs(MayFightOthers() && event) || !Versus()) return false;
+        PanelMenuVersusEvents::OnVersusEventSelectEvent(event);
+        return Sees("PanelPopupSponsorDetails");
+    }
     // Onto the map of a battle group; nobody has opened a set, so he does.
     bool Siege() {
         if (!Needs(AllianceWallet::MaySpend()) || !ToSiege()) return false;
@@ -265,10 +277,6 @@ struct Errand {
     bool isEnd = false;  // only a new start leads on
 };
 
-inline bool HasName() { return QV_SignedIn::isPlayerValid() && !GameManager::IsLocalProfile; }
-inline bool MayFightOthers() { return HasName() && XpLevels::IsModeOpen(eGameMode::PVP_EVENT); }
-inline bool Leads() { return HasName() && AllianceWallet::MaySpend(); }
-inline bool Owns() { return HasName() && QV_SignedIn::Player()->bIsClanOwner; }
 inline PlayerData& Owner() { return *PlayerData::Instance; }
 inline void Give(eItemCategory category, int type, int subType, int count = 1) {
     RewardAnalyser::ProcessItem({category, type, subType}, count);
@@ -281,13 +289,9 @@ const std::vector<Errand> Errands{
          return to.Needs(MayFightOthers()) && to.Versus() &&
                 to.Press("PanelMenuVersusModeObject", "OnButton_Leaderboard");
      }},
+    {"PanelPopupSponsorDetails", [](Guide& to) { return to.Sponsor(); }},
     {"PanelPopupOkScroll",
-     [](Guide& to) {
-         auto event = to.Waits(eGameMode::PVP_EVENT, [](auto& one) { return one.IsSponsored() && !one.bIsSelected; });
-         if (!to.Needs(MayFightOthers() && event) || !to.Versus()) return false;
-         PanelMenuVersusEvents::OnVersusEventSelectEvent(event);
-         return to.Press("PanelPopupSponsorDetails", "OnButton_Info");
-     }},
+     [](Guide& to) { return to.Sponsor() && to.Press("PanelPopupSponsorDetails", "OnButton_Info"); }},
     {"PanelPopupVsWeightWarning",
      [](Guide& to) {
          auto event = to.Waits(eGameMode::PVP_EVENT, [](auto& one) { return !one.IsSponsored(); });
