@@ -220,7 +220,7 @@ private:
         if (now.blow.fate == "guarded" && now.looks < 8) now.blow.hands = std::max(now.blow.hands, Hands(other));
         if (now.looks++ % 2 || (isCounted && now.looks > 8)) return;
         for (auto part : {BodiesSeen::Trunk, BodiesSeen::Head, BodiesSeen::Limb}) {
-            if (part == BodiesSeen::Limb && !isCounted) continue;
+            if (part == BodiesSeen::Limb && !isCounted && !other.IsInBlock()) continue;
             if (now.blow.apart > 0) now.blow.apart = std::min(now.blow.apart, now.bodies->Apart(hand, part, {1, 1, 0}));
             if (isCounted || other.IsInDodge())
                 now.blow.beside = std::min(now.blow.beside, now.bodies->Apart(hand, part));

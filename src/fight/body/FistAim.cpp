@@ -83,16 +83,19 @@ bool IsInReach(const AnimationController& fighter, bool isDue) {
     return !move || move->IsInRange(fighter.footing.OpponentDistance() - BesideReach);
 }
 
-// How far a fist there would be beyond the point at which it stops before whoever is out of reach.
-float TooNear(glm::vec3 hand, float fist, glm::vec3 way, const RobotBody& other) {
+// How far a fist there would be beyond the point at which it stops before whoever is out of reach, and before his
+// guard.
+float TooNear(glm::vec3 hand, float fist, glm::vec3 way, const RobotBody& other, bool isGuarded) {
     float beyond = 0;
-    for (int bone : {S::Pelvis, S::Spine, S::Spine1, S::Spine2, S::Neck, S::Head}) {
+    for (int bone :
+         {S::Pelvis, S::Spine, S::Spine1, S::Spine2, S::Neck, S::Head, S::LForearm, S::LHand, S::RForearm, S::RHand}) {
+        if (bone >= S::LClavicle && !isGuarded) break;
         const glm::mat4& world = other.Joint(bone)->transform.World();
         for (const RobotPiece* piece : other.Joint(bone)->GetAll<RobotPiece>())
             for (auto& solid : piece->solids)
                 for (auto& corner : solid.mesh->Vertices()) {
                     glm::vec3 off = hand - glm::vec3(world * glm::vec4(corner.place, 1));
-                    if (std::abs(off.y) < 0.2f) beyond = std::max(beyond, glm::dot(off, way) + fist + Short);
+                    if (std::abs(off.y) < fist + 0.1f) beyond = std::max(beyond, glm::dot(off, way) + fist + Short);
                 }
     }
     return beyond;
@@ -218,7 +221,7 @@ void FistAim::Apply(Pose& pose, const Pose& struck, const RobotBody& own, Animat
         if (isSpecial)  // of arms that strike; those that balance are left alone
             share = glm::smoothstep(0.6f, 0.9f, Stretch(pose, slot)) * glm::smoothstep(0.3f, 0.6f, pose.Get(slot).z);
         if (!isInReach_) {
-            move = -way * std::min(TooNear(hand, fist, way, *other), Reach) * begun;
+            move = -way * std::min(TooNear(hand, fist, way, *other, opponent->IsInBlock()), Reach) * begun;
         } else if (right == isRight || isBoth) {
             glm::vec3 goal = target - way * fist;
             if (isBoth) goal += at.Right() * (right ? 0.07f : -0.07f) * look.height * 0.6f;
