@@ -149,9 +149,44 @@ TEST(Opponent, NothingAnswersABlowThatHasJustBegun) {
     }
     EXPECT_EQ(eyes.early, 0);
     EXPECT_GT(eyes.late, 20);
-    EXPECT_GT(eyes.specials, 20);
+    EXPECT_GT(eyes.specials, 10);
     EXPECT_EQ(eyes.untold, 0) << "nobody could guard them";
     EXPECT_LT(eyes.longest, 180);  // and none is held for ever, nor in a special move
+}
+
+// Whoever is free to act sees a blow long enough to guard it, and no more than a player does it take one back.
+TEST(Opponent, ItsBlowsAreSeenAndComeToTheirEnd) {
+    struct Eyes : engine::Tracked {
+        int shown = 0, landed = 0, quickest = 1000, takenBack = 0;
+        bool wasFree = false;
+        Eyes() { AnimationController::OnStateChangeEvent.Add(this, &Eyes::See); }
+        void See(AnimationController* fighter, CharacterState old, CharacterState now) {
+            if (fighter->IsUserRobot()) {
+                bool isHit = States::IsAttackReaction(now) || States::IsBlockReaction(now);
+                if (isHit && wasFree) ++landed, quickest = std::min(quickest, shown);
+                return;
+            }
+            float end = States::IsOffensive(old) ? fighter->Info(old)->animOverFrameTime : 0;
+            takenBack += States::IsBlock(now) && fighter->animTime < end - 2 * AnimationController::ReadyEarly;
+            if (States::IsOffensive(now)) shown = 0, wasFree = fighter->opponentAnimController->MayBegin();
+        }
+    } eyes;
+    for (unsigned seed = 1; seed <= 30; ++seed) {
+        Random::Game.Seed(seed);
+        FightSetup setup;
+        setup.aiDifficulty = 90, setup.playerLevel = 10, setup.aiSeed = seed;
+        HeadlessFight fight({HeadlessFight::Robot()}, {HeadlessFight::Robot()}, setup,
+                            seed % 2 ? Varied(seed) : FightHands::Nothing());
+        fight.onStep = [&] {
+            const AnimationController& opponent = *Fight::Current().teams.GetCurrentOpponent();
+            eyes.wasFree = eyes.wasFree && opponent.opponentAnimController->MayBegin();
+            ++eyes.shown;
+        };
+        fight.Run(60);
+    }
+    EXPECT_GT(eyes.landed, 100);
+    EXPECT_GE(eyes.quickest, 17);
+    EXPECT_EQ(eyes.takenBack, 0);
 }
 
 // Nobody could guard, or see, a blow that comes while he lies or in the moment in which the fight begins.

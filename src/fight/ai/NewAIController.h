@@ -139,6 +139,7 @@ private:
     void Notice();
     void MayDecideToRiposte();
     void Riposte();
+    void ShowBlow();
     void WatchForOpening();
     void WatchGuard();
     void MayDecideToGuard();
@@ -185,7 +186,7 @@ private:
     bool isAttentive = false;  // to the opponent's last attack
     bool ripostes = false;     // to a blow that has left the opponent open
     bool knowsOpening = false;
-    double openedAt = 0;
+    double openedAt = 0, struckAt = 0;
     float sight = 0;
     CharacterState unnoticed{};  // the attack that has begun and that it can't have seen yet
     static constexpr double Never = 1e9;

@@ -23,6 +23,7 @@ namespace {
 constexpr float RisesSoon = 0.15f;                           // seconds, in which no blow lands
 constexpr float HidingSeconds = 6, Hides = 0.4f;             // behind his guard, for that share of such a time
 constexpr float GuardsEarly = 0.2f, BlowTakes = 0.6f;        // seconds
+constexpr float ShownSeconds = 0.3f;                         // of a blow before it lands
 constexpr double SpecialGuardedIn = 0.4, SpecialCounts = 2;  // seconds after the word for it
 constexpr int AttackCount = 10;
 constexpr int LevelsPerBlock = NewAISettings::MAX_SMART_LEVEL;
@@ -56,6 +57,7 @@ void NewAIController::Update() {
     if (!myAnimController || !oppAnimController || GameStateMachine::State != ZELTGameState::Fight_With_AI ||
         IsFightAboutToEnd() || UnderOppAbilityInfluence())
         return;
+    ShowBlow();
     if (SeesAttack()) Notice();
     WatchGuard();
     TakeBackSpecial();
@@ -78,6 +80,14 @@ void NewAIController::Update() {
     idleSince = 0;
     SetEnvironmentVariables();
     MakeBehaviourDecision(false);
+}
+
+// Whoever is free to act sees each blow for that long before it lands.
+void NewAIController::ShowBlow() {
+    AnimationController& own = *myAnimController;
+    float left = own.SecondsUntilHit(), missing = ShownSeconds - float(Time::Now() - struckAt);
+    if (own.IsInOffense() && oppAnimController->MayBegin() && left > 0 && missing > left)
+        own.mechanimanimState->speed *= left / missing;
 }
 
 // Nobody uses the moment in which the other one lowers his guard: it is seen as late as a blow.
@@ -274,7 +284,7 @@ int NewAIController::GetCounterMoveRowIndex() const {
 }
 
 void NewAIController::Block() {
-    if (!MayGuard()) return;
+    if (!MayGuard() || !myAnimController->bIsReadyToAct) return;
     if (myAnimController->IsInBlock() || myAnimController->IsInBlockReaction()) return;
     SetState(CharacterState::UpperBlock);
     MajorChoices.clear();  // what was drawn before the block

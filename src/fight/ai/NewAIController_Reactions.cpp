@@ -34,6 +34,7 @@ void NewAIController::StateSet(CharacterState state, AnimationController* objAC)
         else if (States::IsAttackReaction(state)) blowsGuarded = 0;
         ScoreReaction(state, true);
     } else if (myAnimController == objAC) {
+        if (myAnimController->IsInOffense()) struckAt = Time::Now();
         ScoreReaction(state, false);
         if (States::IsSpecial(state) || States::IsSpecialFail(state)) m_objSpstate = CharacterState::None;
         if (States::IsReaction(state)) Notice();  // it feels what it hasn't seen
@@ -214,8 +215,10 @@ bool NewAIController::RightMomentToAttack() const {
                                                                  opponent.HitFrameTime() + Time::Delta());
 }
 
+// Nor does it break off a blow of its own: no player can.
 bool NewAIController::IsHelpless() const {
-    return !myAnimController->bIsReadyToAct && (myAnimController->IsDown() || myAnimController->IsInAttackReaction());
+    const AnimationController& own = *myAnimController;
+    return !own.bIsReadyToAct && (own.IsDown() || own.IsInAttackReaction() || own.IsInOffense());
 }
 bool NewAIController::IsExploitInterrupted() const {
     return UnderOppAbilityInfluence() || IsTagInProgress() || IsFightAboutToEnd() || myAnimController->IsAboutToDie() ||
