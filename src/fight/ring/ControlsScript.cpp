@@ -160,6 +160,7 @@ void ControlsScript::Step(float seconds) {
     if (hitStreakPercent_ > 0 && (hitStreakTimeOut_ -= seconds) <= 0) SetHitStreakDamagePercent(0);
     ReportPinHealth();
     if (wantedFor_ <= 0) wanted_ = eButton::MAX;
+    if (wanted_ == eButton::DASH_FORWARD_FAR && NormalizedDistance() <= 40) wanted_ = eButton::RIGHT_SWIPE;
     if (role_ == eRingRole::Free && isGuardHeld_) Show(eRingRole::Guarding, CharacterState::UpperBlock, {}, 0.05f);
     else if (role_ == eRingRole::Guarding && !isGuardHeld_) Rest();
     if (wanted_ != eButton::MAX && (IsFree() || FlowsOn()) && !MustWait(wanted_))

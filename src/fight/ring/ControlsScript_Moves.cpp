@@ -45,7 +45,6 @@ bool ControlsScript::FlowsOn() const {
 }
 
 void ControlsScript::Begin(eButton button) {
-    if (button == eButton::DASH_FORWARD_FAR && NormalizedDistance() <= 40) button = eButton::RIGHT_SWIPE;
     const Card* card = cards_.GetCard(button);
     switch (button) {
         case eButton::TAP:

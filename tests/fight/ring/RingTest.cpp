@@ -314,6 +314,16 @@ TEST(Ring, EveryPressIsRememberedUntilItCanBegin) {
             ring.My().Push(ring.My().Distance() - ring.My().Room() - 0.4f, 0.2f);
             ring.Run(1);
         }
+    for (eButton blow : {eButton::RIGHT_SWIPE, eButton::DASH_FORWARD_FAR}) {  // near him they are the same
+        int before = done();
+        ring.Their().StandUp(0.5f);
+        ring.My().Press(blow);
+        EXPECT_TRUE(ring.Until([&] { return done() > before; }, 2));
+        EXPECT_NE(ring.Their().Role(), eRingRole::Down) << NameOf(blow);
+        ring.Run(2);
+        ring.My().Push(ring.My().Distance() - ring.My().Room() - 0.4f, 0.2f);
+        ring.Run(1);
+    }
     ring.My().Press(eButton::MOVE_3);
     ASSERT_TRUE(ring.Until([&] { return ring.My().Role() == eRingRole::Holding; }, 2));
     ring.My().Press(eButton::BLOCK);

@@ -1,10 +1,12 @@
 #include "fight/hud/ring/PanelGameSpecial.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "config/Localization.h"
 #include "engine/base/Text.h"
 #include "engine/input/Input.h"
+#include "engine/scene/Time.h"
 #include "fight/events/FightSoundEvents.h"
 #include "fight/fighter/AnimationController.h"
 #include "fight/ring/ControlsScript.h"
@@ -40,6 +42,13 @@ std::string NameOfCard(const Card& card, const ControlsScript& robot) {
     return (card.isStolenSignature ? robot.Other() : robot).Robot().specials.MoveName(card.m_state);
 }
 
+// Where a clock runs, only who is thrown out has lost, whatever else he takes.
+constexpr eButton ThrowsOut = eButton::MOVE_2;
+bool IsInVain(const Card& card) {
+    const RingMatch& match = *RingMatch::Current();
+    return match.Kind().clock && match.Opponent().IsBeaten() && !card.IsDecider();
+}
+
 struct Goal {
     const char* text = nullptr;
     bool isGood = true;  // for the player
@@ -49,7 +58,7 @@ Goal GoalOf(const RingMatch& match) {
     if (match.IsChanging()) return {};  // it was true of who leaves
     const RingKind& kind = match.Kind();
     const ControlsScript &robot = match.Player(), &other = match.Opponent();
-    const Card* card = robot.CardOf(kind.clock ? eButton::MOVE_2 : eButton::MOVE_3);
+    const Card* card = robot.CardOf(kind.clock ? ThrowsOut : eButton::MOVE_3);
     bool canGrab = kind.hasPins || (card && robot.CanPay(*card));  // a charge is enough to pin who has nothing left
     bool isEnd = kind.goal && other.IsBeaten(), isAhead = robot.Health() > other.Health();
     if (isEnd && canGrab) return {kind.goal};
@@ -85,7 +94,10 @@ void PanelGameSpecialObject::UpdateSpecial(const ControlsScript& robot) {
     if (card->isStolenSignature != isStolen_) InitSpecial(map_, robot);  // they take turns
     const RingExchange& exchange = RingMatch::Current()->Exchange();
     bool isHeld = robot.Role() == eRingRole::Held;
-    bool isReady = isHeld ? exchange.CanAnswer(robot, *card) && exchange.Window() > 0 : robot.CanPay(*card);
+    bool isReady =
+        isHeld ? exchange.CanAnswer(robot, *card) && exchange.Window() > 0 : robot.CanPay(*card) && !IsInVain(*card);
+    bool isAsked = isReady && !isHeld && card->IsDecider() && robot.Other().IsBeaten();
+    objScale->transform.SetLocalScale(glm::vec3(isAsked ? 1.08f + 0.08f * float(std::sin(Time::Unscaled() * 9)) : 1));
     float price = isHeld ? exchange.PriceOf(*card) : card->m_cost;
     spriteFill->SetFill(price > 0 ? std::min(1.0f, robot.Energy().Value() / price) : 1);
     spriteReversalFill->SetFill(isHeld && isReady ? exchange.Window() : 0);
@@ -101,8 +113,10 @@ void PanelGameSpecialObject::OnButton_Select() {
 void PanelGameSpecialObject::Press(ControlsScript& robot, eButton card) {
     if (RingMatch::Current()->Lesson().IsReading()) return;  // that only puts the rules away
     FightSoundEvents::OnPlayAudio(eAudioSource::UI, "Button_Special", false, 0);
+    bool isFree = robot.Role() < eRingRole::Holding;
     const Card* played = robot.CardOf(card);
-    bool isRefused = played && robot.Role() < eRingRole::Holding && !robot.CanPay(*played);
+    if (played && isFree && IsInVain(*played)) played = robot.CardOf(card = ThrowsOut);
+    bool isRefused = played && isFree && !robot.CanPay(*played);
     if (isRefused) return robot.Say("k_INGAME_NO_ENERGY");
     robot.Press(card);
 }
