@@ -56,6 +56,12 @@ constexpr Column Columns[] = {
          r.battleGauge->SetBattleGaugePoints(100);
          r.specials.PerformSpecialMove(CharacterState::SpecialMove1);
      }},
+    {"blocked", 10,  // the special move
+     [](AnimationController& r, AnimationController& o) {
+         r.battleGauge->SetBattleGaugePoints(100);
+         o.SetState(CharacterState::UpperBlock, 0.1f);
+         r.specials.PerformSpecialMove(CharacterState::SpecialMove1);
+     }},
     {"super", 90,
      [](AnimationController& r, AnimationController&) {
          r.battleGauge->SetBattleGaugePoints(200);

@@ -72,9 +72,13 @@ float HandLength(const RobotBody& own, int hand) {
     return length;
 }
 
+// What a special move comes to that was guarded or missed is known before its blow.
+constexpr float FailedSpecialLands = 0.12f;
+
 // Whom the rules don't let it hit is not touched: it would look like a blow that doesn't count.
 bool IsInReach(const AnimationController& fighter, bool isDue) {
     const AnimationController& other = *fighter.opponentAnimController;
+    if (fighter.IsInSpecialMoveFail()) return fighter.blows.IsOpen();
     bool isOpenTo = !other.IsDown() &&
                     CollisionController::GetReactionState(fighter.GetState(), other.GetState()) != CharacterState::None;
     if (fighter.IsEnabled()) return isDue ? fighter.blows.IsStoppedByBlow() : fighter.footing.WillReach() && isOpenTo;
@@ -186,17 +190,22 @@ void FistAim::ShowTrophy(Pose& pose, const RobotBody& own, float seconds) {
     pose.Set(hand, glm::mix(pose.Get(hand), glm::vec3(side * 0.24f, 0.93f, 0.12f), share));
 }
 
+float FistAim::LandsAt(const AnimationController& fighter) {
+    return fighter.IsInSpecialMoveFail() ? FailedSpecialLands : fighter.HitFrameTime();
+}
+
 void FistAim::Apply(Pose& pose, const Pose& struck, const RobotBody& own, AnimationController& fighter) {
     AnimationController* opponent = fighter.opponentAnimController.Get();
     auto* other = opponent ? opponent->Get<RobotBody>() : nullptr;
     bool isSpecial = fighter.IsInSpecialMoveSuccess();
-    if (!other || !(fighter.IsInOffense() || isSpecial) || fighter.IsInRipOffAction()) return;
+    bool isBlow = fighter.IsInOffense() || isSpecial || fighter.IsInSpecialMoveFail();
+    if (!other || !isBlow || fighter.IsInRipOffAction()) return;
     const RobotLook& look = own.Look();
     const engine::Transform& at = fighter.transform();
     glm::vec3 way = at.Forward();
 
     // How near the blow's moment is: specials have many, each with a stretched arm.
-    float since = fighter.myMoveSet->GetCurrentAnimationTime() - fighter.HitFrameTime();
+    float since = fighter.myMoveSet->GetCurrentAnimationTime() - LandsAt(fighter);
     float share = glm::smoothstep(-0.1f, 0.0f, since) * (1 - glm::smoothstep(0.04f, 0.16f, since));
     int bone = isSpecial ? int(S::Spine2) : TargetOf(fighter.GetState());
     glm::vec3 target = Surface(*other, bone, way);

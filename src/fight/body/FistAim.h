@@ -19,6 +19,7 @@ public:
     void Apply(Pose& pose, const Pose& struck, const RobotBody& own, AnimationController& fighter);
     // Who is lifted up lies in the hands of who lifts him, however tall the two are.
     static void Lie(Pose& pose, float share, const RobotBody& own, const RobotBody& other);
+    static float LandsAt(const AnimationController& fighter);  // seconds into its clip
     // Both hands lie on joints of the other one.
     static void Grip(Pose& pose, float share, const RobotBody& own, const RobotBody& other,
                      const PoseTrack::Grip& grip);

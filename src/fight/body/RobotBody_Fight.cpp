@@ -84,7 +84,8 @@ void RobotBody::Follow(MoveSetScriptZELT& moves) {
     const std::string& name = NameOf(clip);
     Pose shown = Fighting(name, PoseTime(moves.clips, name), clip.length);
     Blend(shown, moves.clips);
-    open_ = std::clamp(open_ + (fighter && fighter->blows.IsOpen() ? 10 : -7) * Time::Delta(), 0.0f, 1.0f);
+    bool isOpen = fighter && fighter->blows.IsOpen() && clip.secondsPlayed > FistAim::LandsAt(*fighter);
+    open_ = std::clamp(open_ + (isOpen ? 10 : -7) * Time::Delta(), 0.0f, 1.0f);
     if (IsGuarding(fighter)) open_ = 0;
     if (open_ > 0)  // its blow was guarded: it has lost its balance
         shown = Pose::Mix(shown, Fighting("Stun", 0.3f), 0.8f * open_);
@@ -119,7 +120,8 @@ void RobotBody::MeetOther(Pose& shown, AnimationController& fighter, const std::
 
 // Also while both stand still in the blow: the fist stays on him who gives way.
 void RobotBody::Strike(Pose& pose, AnimationController& fighter, const ClipRecord& clip) {
-    float hit = fighter.IsInOffense() ? fighter.HitFrameTime() : clip.secondsPlayed;
+    bool isBlow = fighter.IsInOffense() || fighter.IsInSpecialMoveFail();
+    float hit = isBlow ? FistAim::LandsAt(fighter) : clip.secondsPlayed;
     Pose struck = Fighting(NameOf(clip), hit, clip.length);
     room_.Keep(struck, *this);
     fists_.Apply(pose, struck, *this, fighter);

@@ -12,6 +12,7 @@
 #include "fight/events/PanelGameCinematicEvents.h"
 #include "fight/fighter/AbilityBase.h"
 #include "fight/fighter/AbilityTypes.h"
+#include "fight/fighter/QTEventManager.h"
 #include "fight/match/Fight.h"
 #include "fight/match/FightRules.h"
 #include "fight/match/FightSetup.h"
@@ -68,6 +69,7 @@ void PanelGameNotification::InitializePanel() {
     OnUpdateResetEvent.Add(this, &PanelGameNotification::OnUpdateReset);
     OnToggleCinematicEvent.Add(this, &PanelGameNotification::OnToggleCinematic);
     OnSpecialPerform.Add(this, &PanelGameNotification::SpecialPerform);
+    QTEventManager::OnQTEStopped.Add(this, [this](const std::string&) { ShowSpecial(false); });  // it asks no more
     auto showAbilities = [this](bool isShown) {  // a scene hides the icons that they stand below
         for (auto* lines : {&objAbilityPlayer, &objAbilityOpponent}) (*lines)->SetActive(isShown);
     };
@@ -328,9 +330,12 @@ void PanelGameNotification::SpecialPerform(CharacterState state, eRobotType robo
         labelSpecial->SetText(ControlText(attacked ? "K_TAP_QTE_DEFENCE_TEXT" : "K_TutorialControlState_PERFORMSP1"));
     else if (state == CharacterState::SpecialMove2 || state == CharacterState::SpecialMove3)
         labelSpecial->SetText(ControlText(attacked ? "K_SWIPE_QTE_DEFENCE_TEXT" : "K_TutorialControlState_PERFORMSP3"));
+    ShowSpecial(perform);
+}
+void PanelGameNotification::ShowSpecial(bool isShown) {
     SceneObject* box = &objSpeciaAction->Object();
-    TweenAlpha::Begin(box, Slide, perform ? 1 : 0);
-    TweenPosition::Begin(box, Slide, {0, perform ? 0 : SlideHeight, 0});
+    TweenAlpha::Begin(box, Slide, isShown ? 1 : 0);
+    TweenPosition::Begin(box, Slide, {0, isShown ? 0 : SlideHeight, 0});
 }
 
 // What was told of the blows before it.

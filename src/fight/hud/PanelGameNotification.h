@@ -107,6 +107,7 @@ private:
     void OnSlideDown(const std::string& text, float seconds);
     Routine PlaySlideDown();
     void SpecialPerform(CharacterState state, eRobotType robot, bool perform);
+    void ShowSpecial(bool isShown);
     void OnUpdateReset();
     void StandAlone(bool isAlone);
     void OnLastWord(const std::string& word);
