@@ -120,6 +120,7 @@ eRingOutcome ControlsScript::TakeOnGuard(const Card& card, CharacterState blow, 
     if (isParry) {
         ++tally.parries;
         Tell(eGameplayAction::PARRY);
+        other_->Say("k_RING_PARRIED");  // he stands open
         Raise(Trigger::PARRY_SUCCESS);
         other_->Push(-0.7f, 0.2f);
         const GAMEPLAY_VARIABLES& n = RingNumbers();

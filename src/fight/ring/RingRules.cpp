@@ -1,6 +1,8 @@
 #include "characters/CharacterDetails.h"
 #include "config/Localization.h"
+#include "fight/arena/ArenaFile.h"
 #include "fight/fighter/AnimationController.h"
+#include "fight/match/ArenaScenes.h"
 #include "fight/match/Fight.h"
 #include "fight/match/FightRules.h"
 #include "fight/match/FightSetup.h"
@@ -36,7 +38,11 @@ struct RingRules : FightRules {
         else if (match) match->ChangeRobot(match->Player(), robot);
         return match;
     }
-    const char* Furniture() const override { return RingKind::Of(Fight::Current().setup.matchType).furniture; }
+    const char* Furniture() const override {
+        const FightSetup& fight = Fight::Current().setup;
+        bool hasRopes = ArenaDrop::Of(ArenaScenes::NameOf(fight.arena)).deep > 0;
+        return fight.matchType == eMatchType::MELEE && hasRopes ? nullptr : RingKind::Of(fight.matchType).furniture;
+    }
     std::string EndWord() const override {
         const RingMatch* match = RingMatch::Current();
         if (match && match->IsTimeUp()) return Localize("k_RING_END_TIME");
