@@ -33,6 +33,7 @@
 #include "economy/pricing/PricingPlugin.h"
 #include "economy/store/BundleCollection.h"
 #include "economy/store/IncrementalPricing.h"
+#include "economy/store/ItemShop.h"
 #include "economy/store/StoreDataManager.h"
 #include "economy/store/StoreDataProgression.h"
 #include "economy/store/StorePurchase.h"
@@ -543,6 +544,17 @@ TEST_F(Store, AnOfferIsSoldOnceAndEndsInTime) {
     EXPECT_FALSE(offers.FindProduct(screen.shown[0]->m_ItemID));
 }
 
+// In gold, one by one.
+static std::int64_t InStore(const UpgradeOfferItem& offer) {
+    std::int64_t gold = 0;
+    for (const RewardItem& item : offer.RewardsItemList) {
+        Currency price = ItemShop::Price(ItemInfo(item));
+        auto all = std::int64_t(price.Amount) * item.m_quantity;
+        gold += price.Type == eCurrency::Gold ? all : PlayerWallet().GetGoldAmountValue(all, price.Type);
+    }
+    return gold;
+}
+
 TEST_F(Store, AfterALostFightThereIsSomethingThatHelps) {
     UpgradeOfferData table = *Warehouse::Instance().m_Upgrade_OfferData;
     table.isUpgradeOfferEnable = true;
@@ -552,6 +564,9 @@ TEST_F(Store, AfterALostFightThereIsSomethingThatHelps) {
             ASSERT_TRUE(offer.Valid());
             ASSERT_EQ(offer.RewardsItemList.size(), 3u);
             EXPECT_GE(offer.CostBase, 2 * offer.CostTotal - 1) << "half price";
+            UpgradeOfferItem ofTitle = Warehouse::Instance().m_Title_Match_OfferData->Draw(3, level);
+            EXPECT_LE(offer.CostBase, InStore(offer)) << offer.Pack();
+            EXPECT_LE(ofTitle.CostBase, InStore(ofTitle)) << ofTitle.Pack();
             read.Load(offer.Pack());
             EXPECT_EQ(read.Pack(), offer.Pack());
         }
@@ -576,6 +591,11 @@ TEST_F(Store, AfterALostFightThereIsSomethingThatHelps) {
     EXPECT_EQ(kits(), 0) << "nobody is hurt";
     player->GetTopCharacters(1).at(0)->SetCurrentHealth(0);
     EXPECT_GT(kits(), 5);
+    for (int i = 0; i < 30; ++i)
+        for (const RewardItem& item : table.GetUpgradeOffer(1, true).RewardsItemList)
+            EXPECT_FALSE(item.m_ItemCategory == eItemCategory::HEAL_REVIVE_KIT &&
+                         !HealthReviveKitCollection::GetHealKitRevive(eHealKitType(item.m_subType1)))
+                << "it stays knocked out";
 }
 
 // However many lines a group has, it is drawn as often as its weight says.

@@ -9,6 +9,7 @@
 #include "config/iCDNZuvioJSON.h"
 #include "core/GameClock.h"
 #include "core/TextRecord.h"
+#include "economy/HealReviveKits.h"
 #include "economy/ItemCategory.h"
 #include "economy/ItemInfo.h"
 #include "economy/ItemTypes.h"
@@ -47,17 +48,19 @@ bool IsMaterial(eItemCategory item) {
     return item == eItemCategory::CHAR_LEVELUP_MATERIAL || item == eItemCategory::CHAR_RANKUP_MATERIAL;
 }
 
-// What no robot of the player's can use now helps him with nothing.
-bool Helps(const RewardItem& item, bool withKits) {
-    if (item.m_ItemCategory == eItemCategory::HEAL_REVIVE_KIT) return withKits;
-    return !IsMaterial(item.m_ItemCategory) || !PlayerData::Instance || MaterialNeed::Of(ItemInfo(item)).robot;
+// Who is knocked out needs another one than who still stands.
+bool IsNeeded(const RewardItem& kit) {
+    bool revives = HealthReviveKitCollection::GetHealKitRevive(eHealKitType(kit.m_subType1));
+    auto robots = PlayerData::Instance->GetTopCharacters(int(PlayerData::Instance->m_ownedCharacters.size()));
+    return std::ranges::any_of(
+        robots, [=](auto& robot) { return robot->IsHurt() && revives == (robot->CurrentHealth() <= 0); });
 }
 
-// Fights against other players leave no wounds.
-bool IsAnybodyHurt() {
+// What no robot of the player's can use now helps him with nothing.
+bool Helps(const RewardItem& item, bool forWounds) {
     if (!PlayerData::Instance) return true;
-    auto robots = PlayerData::Instance->GetTopCharacters(int(PlayerData::Instance->m_ownedCharacters.size()));
-    return std::ranges::any_of(robots, [](auto& robot) { return robot->IsHurt(); });
+    if (item.m_ItemCategory == eItemCategory::HEAL_REVIVE_KIT) return !forWounds || IsNeeded(item);
+    return !IsMaterial(item.m_ItemCategory) || MaterialNeed::Of(ItemInfo(item)).robot;
 }
 
 }  // namespace
@@ -91,7 +94,7 @@ void UpgradeOfferItem::Load(std::string_view data) {
 
 // ---- What they are drawn from ----
 
-UpgradeOfferItem OfferRewardTable::Draw(int count, int level, bool withKits) const {
+UpgradeOfferItem OfferRewardTable::Draw(int count, int level, bool forWounds) const {
     struct Choice {
         const UpgradeRewardGroup* group;
         const UpgradeTier* tier;
@@ -110,7 +113,7 @@ UpgradeOfferItem OfferRewardTable::Draw(int count, int level, bool withKits) con
                 if (tier.Fits(level) && share > 0)
                     choices.push_back({&group, &tier, &option,
                                        group.m_Weight * tier.m_Weight * option.m_probability / share,
-                                       Helps(option.GetRewardItem(), withKits)});
+                                       Helps(option.GetRewardItem(), forWounds)});
     }
     UpgradeOfferItem offer;
     while (int(offer.RewardsItemList.size()) < count) {
@@ -145,7 +148,7 @@ bool UpgradeOfferData::CanShowOffer() const {
 
 UpgradeOfferItem UpgradeOfferData::GetUpgradeOffer(int count, bool force) const {
     if (!isUpgradeOfferEnable || (!force && !CanShowOffer())) return {};
-    UpgradeOfferItem offer = Draw(count, GameParts::AccountLevel(), IsAnybodyHurt());
+    UpgradeOfferItem offer = Draw(count, GameParts::AccountLevel(), true);
     if (offer.Valid()) Settings::SetText(LastUpgradeOffer, std::to_string(GameClock::Seconds()));
     return offer;
 }

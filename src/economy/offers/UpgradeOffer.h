@@ -43,8 +43,8 @@ class OfferRewardTable {
 public:
     std::vector<UpgradeRewardGroup> m_ListOfTiers;
     FIELDS(m_ListOfTiers)
-    // Up to `count` different things, repair kits only where nothing else helps when they don't.
-    UpgradeOfferItem Draw(int count, int level, bool withKits = true) const;
+    // Up to `count` different things that help. forWounds: of the kits only those that somebody needs now.
+    UpgradeOfferItem Draw(int count, int level, bool forWounds = false) const;
 };
 
 class UpgradeOfferData : public OfferRewardTable {
