@@ -20,6 +20,13 @@ RepairPlan::RepairPlan(const RepairKits::Robots& squad) : kits_(RepairKits::All(
     for (const ItemInfo& kit : missing_) price_ += ItemShop::Price(kit, kit.Quantity).Amount;
 }
 
+int RepairPlan::OwnKits() const {
+    int count = 0;
+    for (const Step& step : steps_) count += step.kit.Quantity;
+    for (const ItemInfo& bought : missing_) count -= bought.Quantity;
+    return count;
+}
+
 void RepairPlan::PlanFor(const Ptr<CharacterDetails>& robot) {
     float health = robot->CurrentHealth();
     if (health > 0 || Add(robot, true, health))

@@ -10,6 +10,7 @@ public:
     explicit RepairPlan(const RepairKits::Robots& squad);
 
     bool IsEmpty() const { return steps_.empty(); }
+    int OwnKits() const;  // that it uses up
     Currency Price() const { return {price_ > 0 ? eCurrency::Cash : eCurrency::None, price_}; }
     void CarryOut(Callback<> done) const;  // `done` comes when all is bought and used
 

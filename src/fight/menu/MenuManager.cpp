@@ -32,15 +32,21 @@ Event<const std::string&> Events::OnStageAnimEvent;
 Event<eGameMode> Events::OnStageBackgroundEvent;
 Event<eArenaType> Events::OnStageArenaEvent;
 
-void Events::ShowTeam(const std::vector<SquadInfo>& robots, bool player, eMenuView place) {
+void Events::ShowTeam(const std::vector<SquadInfo>& robots, bool player, eMenuView place, UnitPreviewCallback shown) {
     auto& show = player ? OnUnitPlayerPreviewEvent : OnUnitOpponentPreviewEvent;
-    show(robots.empty() ? SquadInfo() : robots[0], place, {});
+    show(robots.empty() ? SquadInfo() : robots[0], place, std::move(shown));
     OnUnitFriendsEvent({robots.begin() + !robots.empty(), robots.end()}, player);
 }
 
-void Events::ShowBesidePage(const std::vector<SquadInfo>& robots) {
+void Events::ShowBesidePage(const std::vector<SquadInfo>& robots, UnitPreviewCallback shown) {
     OnCameraTransitionEvent(eMenuView::PAGE);
-    ShowTeam(robots, true, eMenuView::PAGE);
+    ShowTeam(robots, true, eMenuView::PAGE, std::move(shown));
+}
+
+Events::UnitPreviewCallback Events::Stands(bool isKnockedOut) {
+    return [isKnockedOut](MenuCharacterBase*) {
+        OnUnitAnimEvent(isKnockedOut ? eMenuUnitAnim::OnKnockedOut : eMenuUnitAnim::OnIdle, {});
+    };
 }
 
 Ref<MenuManager> MenuManager::_instance;

@@ -33,6 +33,8 @@ struct MenuManagerEvents {
     static Event<eArenaType> OnStageArenaEvent;
 
     // The first robot stands in front, the others behind him.
-    static void ShowTeam(const std::vector<SquadInfo>& robots, bool player, eMenuView place);
-    static void ShowBesidePage(const std::vector<SquadInfo>& robots);  // large, on its left
+    static void ShowTeam(const std::vector<SquadInfo>& robots, bool player, eMenuView place,
+                         UnitPreviewCallback shown = {});
+    static void ShowBesidePage(const std::vector<SquadInfo>& robots, UnitPreviewCallback shown = {});  // on its left
+    static UnitPreviewCallback Stands(bool isKnockedOut);  // then he hangs his head
 };

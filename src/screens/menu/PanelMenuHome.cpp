@@ -195,10 +195,7 @@ void PanelMenuHome::ShowCharacter() {
     if (!robot) return;
     MenuManagerEvents::OnCameraTransitionEvent(eMenuView::HOME);
     const bool hangs = robot->CurrentHealth() <= 0;
-    auto stand = [hangs](MenuCharacterBase*) {
-        MenuManagerEvents::OnUnitAnimEvent(hangs ? eMenuUnitAnim::OnKnockedOut : eMenuUnitAnim::OnIdle, {});
-    };
-    MenuManagerEvents::OnUnitPlayerPreviewEvent(robot->Info(), eMenuView::HOME, {this, stand});
+    MenuManagerEvents::OnUnitPlayerPreviewEvent(robot->Info(), eMenuView::HOME, MenuManagerEvents::Stands(hangs));
     objPicture->SetActive(!MenuManager::Instance());
     textureCharacter->SetPicture("03_UI_Assets/TexturesUI/Characters/" + robot->GetCharacterTexture());
     labelName->SetText(ToUpper(robot->GetNameDisplay()));

@@ -279,8 +279,7 @@ void PanelPopupRepair::OnButton_Free() {
 std::string PanelPopupRepair::BoostInfo(const ItemInfo& boost) const {
     auto running = Running(boost.Item == eItemCategory::VERSUS_BOOST ? eBoostType::MAX : eBoostType(boost.Subtype2));
     if (!running) return ItemLook::GetDesc(boost);
-    return Localize("k_REPAIR_RUNNING", ItemLook::GetTitle(running->Unit()),
-                    ItemLook::GetTimer(std::max<std::int64_t>(running->BoostTimer().UpdateTime(), 0)));
+    return Localize("k_REPAIR_RUNNING", ItemLook::GetTitle(running->Unit()));  // its clock runs below
 }
 
 // ---- the buttons ----
@@ -327,6 +326,10 @@ void PanelPopupRepair::ShowPlan() {
     labelLimit->SetText(used ? Localize("k_BG_ITEMS_USED", PanelMenuBattlegroupStatObject::ItemsUsed(*used)) : "");
     SetActive(spriteAll, price.Valid());
     labelAll->SetText(Localize("k_REPAIR_ALL") + (price.Valid() ? FormatText(": {0:n0}", price.Amount) : ""));
+    int kits = plan.OwnKits();
+    SetActive(labelOwnKits, kits > 0);
+    labelOwnKits->SetText(Localize(kits == 1 ? "k_REPAIR_OWN_KIT" : "k_REPAIR_OWN_KITS", kits));
+    labelAll->SetPlace({-24, kits > 0 ? 18 : 4});
 }
 
 void PanelPopupRepair::OnButton_All() {

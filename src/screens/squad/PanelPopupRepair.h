@@ -83,6 +83,7 @@ private:
     WIDGET(SceneObject, buttonFree);
     WIDGET(SceneObject, buttonAll);
     WIDGET(UILabel, labelAll);
+    WIDGET(UILabel, labelOwnKits);  // that go with it
     WIDGET(UISprite, spriteAll);
 
     void Appear() override { Refresh(); }

@@ -18,7 +18,8 @@ float RobotPlate::Room() { return UIRoot::Screen().x * 0.44f; }
 void RobotPlate::ShowBeside(const CharacterDetails* robot, eGameMode place) {
     Object().SetActive(robot);
     MenuManagerEvents::OnStageBackgroundEvent(place);
-    MenuManagerEvents::ShowBesidePage({robot ? robot->Info() : SquadInfo()});
+    MenuManagerEvents::ShowBesidePage({robot ? robot->Info() : SquadInfo()},
+                                      MenuManagerEvents::Stands(robot && robot->CurrentHealth() <= 0));
     if (!robot) return;
     labelName->SetText(ToUpper(robot->GetNameDisplay()));
     labelRating->SetNumber(int(std::ceil(robot->m_CharRating - 0.01f)));  // as on its own page
