@@ -55,6 +55,7 @@ protected:
     }
 };
 
+using SquadTab = Squad;
 using SquadRank = Squad;  // a suite for each new player
 using SquadFill = Squad;
 using SquadOutfits = Squad;
@@ -427,4 +428,22 @@ TEST_F(SquadFilter, AFilterLeavesItsClassAndBackClosesItFirst) {
     EXPECT_FALSE(PopupManager::Instance->PopupActive());
     UIManager::Instance->OnInput_Back();
     EXPECT_TRUE(PopupManager::Instance->PopupActive()) << "asks whether to leave the game";
+}
+
+// As when the way to an upgrade and a lesson both lead to the same robot.
+TEST_F(SquadTab, ShowsAllRobotsHoweverOftenOneWasAskedFor) {
+    ASSERT_TRUE(Start());
+    ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_2"));
+    engine::RunFrames(60);
+    for (int i = 0; i < 2; ++i) PanelMenuSquadInfo::ShowSquad(Best());
+    ASSERT_TRUE(ShownWithin("PanelMenuSquadInfoDetails", 5));
+    engine::RunFrames(60);
+    UIManager::Instance->OnInput_Back();
+    ASSERT_TRUE(ShownWithin("PanelMenuStory", 5));
+    engine::RunFrames(60);
+    ASSERT_TRUE(Press("PanelMenuNavigation", "Nav_1"));
+    ASSERT_TRUE(ShownWithin("PanelMenuSquadInfoSelect", 5));
+    engine::RunFrames(60);
+    PanelMenuSquadInfo::ShowSquad(Player().GetTopCharacters(2)[1]);  // from the list itself
+    EXPECT_TRUE(ShownWithin("PanelMenuSquadInfoDetails", 5));
 }

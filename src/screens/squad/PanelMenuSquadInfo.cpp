@@ -61,8 +61,21 @@ void Cheer(const CharacterDetails& robot) {
 // ---- coming and going ----
 
 void PanelMenuSquadInfo::ShowSquad(const Ptr<CharacterDetails>& character) {
+    if (UIManager::StateMenu() == Menu::SQUAD && UIManager::Instance)
+        if (auto* here = dynamic_cast<PanelMenuSquadInfo*>(UIManager::Instance->_pnlMenuSquadInfo.Get()))
+            return here->TurnTo(character);
     asked = {character, UIManager::StateMenu()};
     UIManager::OnMenuUITransitionEvent(Menu::SQUAD);
+}
+
+// The way back stays what it was.
+void PanelMenuSquadInfo::TurnTo(const Ptr<CharacterDetails>& character) {
+    if (_state == eSquadInfoState::DETAILS && panelDetails->Character() == character)
+        return panelDetails->ChangeState(eSquadDetailsState::UPGRADE, true);
+    ChangeState(eSquadInfoState::SELECT, true);
+    SetSquad(_stateMenu, character);
+    _state = eSquadInfoState::SELECT;
+    ChangeState(eSquadInfoState::DETAILS, true);
 }
 
 void PanelMenuSquadInfo::ShowAfterFight(const Ptr<CharacterDetails>& character) { afterFight = character; }

@@ -22,6 +22,7 @@ public:
     static void ShowAfterFight(const Ptr<CharacterDetails>& character);  // once the player is back in the menu
     static Ptr<CharacterDetails> WaitsForMenu();                         // who is to be shown now; once
     void SetSquad(UIManager::MenuState menu, const Ptr<CharacterDetails>& character);
+    void TurnTo(const Ptr<CharacterDetails>& character);  // while the screen is shown
 
     void ChangeState(eSquadInfoState newState, bool instant);
     eSquadInfoState State() const { return _state; }
