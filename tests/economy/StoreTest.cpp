@@ -510,6 +510,30 @@ TEST_F(Store, TheBooksAgreeWhateverHappens) {
 
 // ---- Offers ----
 
+// Bought one by one, in gold.
+template <class Items>
+static double InStore(const Items& items) {
+    double gold = 0;
+    for (const auto& item : items) {
+        Currency price = ItemShop::Price(ItemInfo(item));
+        double cashPerGold = double(PlayerWallet().GetCashAmount(1));
+        gold += price.Amount * item.m_quantity / (price.Type == eCurrency::Gold ? 1 : cashPerGold);
+    }
+    return gold;
+}
+
+TEST_F(Store, TheOfferOfTheDayStrikesOutWhatItsPartsCost) {
+    LoadVariables();
+    for (int day = 0; day < 7; ++day, At(now + Day)) {
+        Ptr<StoreDataItem> daily = OfferManager::Instance().GetDailyOffer();
+        ASSERT_TRUE(daily) << day;
+        std::vector<GachaItem> parts;
+        for (auto& part : Warehouse::Instance().BundleCollection->GetBundlePack(daily->m_subType1)->m_BundleItems)
+            parts.push_back(*part);
+        EXPECT_LE(daily->GetItemCost(false).Amount, InStore(parts) + 1) << daily->m_ItemID;
+    }
+}
+
 TEST_F(Store, AnOfferIsSoldOnceAndEndsInTime) {
     LoadVariables();
     Give(0, 5000);
@@ -544,17 +568,6 @@ TEST_F(Store, AnOfferIsSoldOnceAndEndsInTime) {
     EXPECT_FALSE(offers.FindProduct(screen.shown[0]->m_ItemID));
 }
 
-// In gold, one by one.
-static std::int64_t InStore(const UpgradeOfferItem& offer) {
-    std::int64_t gold = 0;
-    for (const RewardItem& item : offer.RewardsItemList) {
-        Currency price = ItemShop::Price(ItemInfo(item));
-        auto all = std::int64_t(price.Amount) * item.m_quantity;
-        gold += price.Type == eCurrency::Gold ? all : PlayerWallet().GetGoldAmountValue(all, price.Type);
-    }
-    return gold;
-}
-
 TEST_F(Store, AfterALostFightThereIsSomethingThatHelps) {
     UpgradeOfferData table = *Warehouse::Instance().m_Upgrade_OfferData;
     table.isUpgradeOfferEnable = true;
@@ -565,8 +578,8 @@ TEST_F(Store, AfterALostFightThereIsSomethingThatHelps) {
             ASSERT_EQ(offer.RewardsItemList.size(), 3u);
             EXPECT_GE(offer.CostBase, 2 * offer.CostTotal - 1) << "half price";
             UpgradeOfferItem ofTitle = Warehouse::Instance().m_Title_Match_OfferData->Draw(3, level);
-            EXPECT_LE(offer.CostBase, InStore(offer)) << offer.Pack();
-            EXPECT_LE(ofTitle.CostBase, InStore(ofTitle)) << ofTitle.Pack();
+            EXPECT_LE(offer.CostBase, InStore(offer.RewardsItemList)) << offer.Pack();
+            EXPECT_LE(ofTitle.CostBase, InStore(ofTitle.RewardsItemList)) << ofTitle.Pack();
             read.Load(offer.Pack());
             EXPECT_EQ(read.Pack(), offer.Pack());
         }
