@@ -130,6 +130,38 @@ std::string PanelDailyRewardGrid::DaysLeft() const {
                      : std::to_string(days) + Localize("k_DAILY_REWARDS_DAYS_REMAINING");
 }
 
+// ---- what waits today ----
+
+static const QV_RawRewardData& Today(const QV_DailyRewardManager& calendar) {
+    return calendar.RewardsList()[std::size_t(calendar.CurrentReward())];
+}
+
+void PopupOfToday::ShowButtons() {
+    auto waiting = QV_DailyReward::Instance().Waiting();
+    labelButton->SetKey(waiting.size() > 1 ? "k_DAILY_REWARDS_CLAIM_ALL" : "k_DAILY_REWARDS_CLAIM");
+    bool isDoubler = std::ranges::all_of(waiting, [](auto* calendar) { return Today(*calendar).isDoubler; });
+    float times = isDoubler ? Adverts::Factor(Adverts::PLACEMENT_REWARD_DOUBLER) : 0;
+    buttonAd->SetActive(times > 1);
+    labelAd->SetText(times == 2 ? Localize("k_DAILY_REWARDS_TWICE") : FormatText("x{0:0.#}", times));
+    gridButtons->Reposition();
+}
+
+void PopupOfToday::OnButton_Claim() {
+    ClosePopup(true);
+    QV_DailyReward::Instance().ClaimRewards();
+}
+
+void PopupOfToday::OnButton_Ad() {
+    float times = Adverts::Factor(Adverts::PLACEMENT_REWARD_DOUBLER);
+    Adverts::ShowVideoRewardAd(Adverts::PLACEMENT_REWARD_DOUBLER,
+                               {this, [this, times](bool seen) {
+                                    if (!seen) return;
+                                    ClosePopup(true);
+                                    for (const RewardItem& reward : QV_DailyReward::Instance().ClaimRewards(times))
+                                        FilmReward::OnGiven(reward, FilmReward::Kind::Doubled);
+                                }});
+}
+
 // ---- all of them ----
 
 void PanelPopupDailyRewards::Open() {
@@ -151,11 +183,10 @@ void PanelPopupDailyRewards::ShowCalendars() {
         if (i < calendars.size()) calendarObjects[i]->EnableCalendar(*calendars[i]);
     }
     gridCalendars->Reposition();
-    auto waiting = std::ranges::count_if(calendars, &QV_DailyRewardManager::CurrentRewardUnlocked);
-    _claimValid = waiting > 0;
-    labelClaim->SetKey(waiting > 1 ? "k_DAILY_REWARDS_CLAIM_ALL" : "k_DAILY_REWARDS_CLAIM");
+    _claimValid = QV_DailyReward::Instance().CurrentRewardUnlocked();
     restrictBackbutton = _claimValid;
-    buttonClaim->SetActive(_claimValid);
+    gridButtons->Object().SetActive(_claimValid);
+    ShowButtons();
     buttonClose->SetActive(!_claimValid);
     SetActive(TimeForNextReward, !_claimValid);
 }
@@ -178,17 +209,8 @@ Routine PanelPopupDailyRewards::UpdateTime() {
     }
 }
 
-void PanelPopupDailyRewards::OnButton_Claim() {
-    ClosePopup(true);
-    QV_DailyReward::Instance().ClaimRewards();
-}
-
 LAYOUT_CLASS(PanelPopupDailyRewardsClaim);
 LAYOUT_CLASS(PanelPopupDailyRewardsClaimObject);
-
-static const QV_RawRewardData& Today(const QV_DailyRewardManager& calendar) {
-    return calendar.RewardsList()[std::size_t(calendar.CurrentReward())];
-}
 
 void PanelPopupDailyRewardsClaimObject::EnableReward(const QV_DailyRewardManager& calendar) {
     int week = calendar.CurrentReward() / 7 + 1, weeks = (int(calendar.RewardsList().size()) + 6) / 7;
@@ -213,32 +235,6 @@ void PanelPopupDailyRewardsClaim::InitRewards() {
     for (const QV_DailyRewardManager* calendar : waiting)
         Layout::Make<PanelPopupDailyRewardsClaimObject>(*gridRewards).EnableReward(*calendar);
     gridRewards->Reposition();
-    labelButton->SetKey(waiting.size() > 1 ? "k_DAILY_REWARDS_CLAIM_ALL" : "k_DAILY_REWARDS_CLAIM");
-}
-
-void PanelPopupDailyRewardsClaim::InitButtons() {
-    bool isDoubler = std::ranges::all_of(QV_DailyReward::Instance().Waiting(),
-                                         [](auto* calendar) { return Today(*calendar).isDoubler; });
-    float times = isDoubler ? Adverts::Factor(Adverts::PLACEMENT_REWARD_DOUBLER) : 0;
-    buttonAd->SetActive(times > 1);
-    labelAd->SetText(times == 2 ? Localize("k_DAILY_REWARDS_TWICE") : FormatText("x{0:0.#}", times));
-    gridButtons->Reposition();
-}
-
-void PanelPopupDailyRewardsClaim::OnButton_Claim() {
-    ClosePopup(true);
-    QV_DailyReward::Instance().ClaimRewards();
-}
-
-void PanelPopupDailyRewardsClaim::OnButton_Ad() {
-    float times = Adverts::Factor(Adverts::PLACEMENT_REWARD_DOUBLER);
-    Adverts::ShowVideoRewardAd(Adverts::PLACEMENT_REWARD_DOUBLER,
-                               {this, [this, times](bool seen) {
-                                    if (!seen) return;
-                                    ClosePopup(true);
-                                    for (const RewardItem& reward : QV_DailyReward::Instance().ClaimRewards(times))
-                                        FilmReward::OnGiven(reward, FilmReward::Kind::Doubled);
-                                }});
 }
 
 void PanelPopupDailyRewardsClaim::OnButton_Calendar() {

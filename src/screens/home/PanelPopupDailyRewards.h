@@ -43,19 +43,30 @@ private:
     std::vector<Ref<PanelMenuDailyRewardObject>> RewardObjects;
 };
 
-// The calendars of the rewards for coming back, with those of today to be claimed together.
-class PanelPopupDailyRewards : public PopUpBase {
+// Where today's rewards are taken: all together, as they are, or several times for a film.
+class PopupOfToday : public PopUpBase {
+public:
+    HANDLER(OnButton_Claim);
+    HANDLER(OnButton_Ad);
+
+protected:
+    WIDGET(UIGrid, gridButtons);
+    WIDGET(UILabel, labelButton);
+    WIDGET(SceneObject, buttonAd);
+    WIDGET(UILabel, labelAd);
+    void ShowButtons();
+};
+
+// The calendars of the rewards for coming back.
+class PanelPopupDailyRewards : public PopupOfToday {
 public:
     static void Open();
-    HANDLER(OnButton_Claim);
 
 private:
     WIDGET(UILabel, TitleLabel);
     WIDGET(UILabel, DescLabel);
     WIDGET(UIGrid, gridCalendars);
     WIDGETS(PanelDailyRewardGrid, calendarObjects);
-    WIDGET(SceneObject, buttonClaim);
-    WIDGET(UILabel, labelClaim);
     WIDGET(SceneObject, buttonClose);
     WIDGET(UILabel, TimeForNextReward);
     void CompleteEnablePanel() override;
@@ -77,24 +88,16 @@ protected:
     WIDGET(SceneObject, objItem);
 };
 
-// Today's rewards, when a session begins: taken as they are, or several times for a film. What he leaves waits in the
-// calendar.
-class PanelPopupDailyRewardsClaim : public PopUpBase {
+// When a session begins. What he leaves waits in the calendar.
+class PanelPopupDailyRewardsClaim : public PopupOfToday {
 public:
     static void Open();
-    HANDLER(OnButton_Claim);
-    HANDLER(OnButton_Ad);
     HANDLER(OnButton_Calendar);
 
 private:
     WIDGET(UILabel, labelTitle);
     WIDGET(UIGrid, gridRewards);
-    WIDGET(UIGrid, gridButtons);
-    WIDGET(UILabel, labelButton);
-    WIDGET(SceneObject, buttonAd);
-    WIDGET(UILabel, labelAd);
-    void Appear() override { InitButtons(); }
+    void Appear() override { ShowButtons(); }
 
     void InitRewards();
-    void InitButtons();
 };
