@@ -104,7 +104,7 @@ void QV_ChatHandler::LoadSaved() {
 }
 
 void QV_ChatHandler::SavePrivateSoon() {
-    constexpr double Seconds = 10;  // a conversation is saved in pieces, not text by text
+    constexpr double Seconds = 0.5;  // who says goodbye closes the game soon after it
     if (savePrivateAt_ == 0) savePrivateAt_ = Time::Unscaled() + Seconds;
 }
 void QV_ChatHandler::SavePrivateMessages() {

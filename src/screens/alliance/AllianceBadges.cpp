@@ -40,7 +40,10 @@ int AllianceBadges::Multipliers() {
     return int(std::ranges::count_if(AllianceBoostManager::Waiting(), &AllianceBoostManager::MayUse));
 }
 
-int AllianceBadges::All() { return Texts() + Private() + Requests() + Events() + (War() ? 1 : 0); }
+int AllianceBadges::All() {
+    if (!XpLevels::IsModeOpen(eGameMode::ALLIANCE_EVENT)) return 0;  // what waits there can't be reached
+    return Texts() + Private() + Requests() + Events() + (War() ? 1 : 0);
+}
 
 // His alliance isn't signed up, he has sent no robot, or could attack.
 int AllianceBadges::War() {

@@ -8,6 +8,7 @@
 #include "engine/base/Text.h"
 #include "online/clan/ClanMemberCalls.h"
 #include "online/clan/QV_Clan.h"
+#include "online/clan/QV_ClanInvites.h"
 #include "online/clan/QV_ClanProfileScores.h"
 #include "online/frontend/AsyncGameManager.h"
 #include "online/frontend/MachineSign.h"
@@ -25,11 +26,19 @@
 
 LAYOUT_CLASS(PanelPopupAllianceClanInfo);
 
+// Who is invited needn't ask, wherever he has found it.
+static std::string InvitationTo(const QV_Clan& clan) {
+    const auto& invites = QV_SignedIn::Player()->clanInvites;
+    for (auto& invite : invites ? invites->GetClanInvites(clan.id) : List<QV_ClanInvite>())
+        if (invite->IsValid()) return invite->inviteID;
+    return "";
+}
+
 void PanelPopupAllianceClanInfo::Open(Ptr<QV_Clan> clan, const std::string& inviteId) {
     if (clan->IsDeleted)
         return void(PopupManager::Tell(Localize("k_ALLIANCE_INFO_DELETED_TITLE"), Localize("k_ALLIANCE_INFO_DELETED")));
     auto& popup = PopupManager::Open<PanelPopupAllianceClanInfo>();
-    popup.ShowPopup(clan, inviteId);
+    popup.ShowPopup(clan, inviteId.empty() ? InvitationTo(*clan) : inviteId);
 }
 
 // What a list said of it is shown at once, its members as soon as the service has told them.

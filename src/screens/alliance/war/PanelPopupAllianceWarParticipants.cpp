@@ -62,6 +62,7 @@ void PanelPopupAllianceWarParticipants::ShowPopup() {
         auto& member = members[i];
         row.EnableParticipant(member.userName, member.points, member.places, war.GetActiveMemberInfo(member.userName));
     });
-    objEmpty->SetActive(members.empty());
+    SetActive(labelEmpty, members.empty());
+    labelEmpty->SetKey(war.Rival() ? "k_WAR_MEMBERS_NONE" : "k_WAR_MEMBERS_EARLY");
     panelInfo->ResetPosition();
 }

@@ -28,7 +28,7 @@ public:
 private:
     WIDGET(UIScrollView, panelInfo);
     WIDGET(UIGrid, gridInfo);
-    WIDGET(SceneObject, objEmpty);
+    WIDGET(UILabel, labelEmpty);
 
     void ShowPopup();
     std::vector<Ref<PanelPopupAllianceWarParticipantObject>> participantObjects;
