@@ -228,7 +228,7 @@ void LiveHour(State& state, Clan& clan, Random& chance) {
     if (chance.Chance(0.2f)) Boast(state, clan, chance);
 }
 
-// Word of a new alliance gets around on its first evening.
+// Word of a new alliance gets around on its first evening: one at least comes.
 void GreetFounder(State& state, Clan& clan) {
     constexpr std::int64_t Step = 600, Evening = 3 * OneHour;
     std::int64_t founded = clan.record["created"].Long(), greeted = clan.record["greeted"].Long(founded);
@@ -237,7 +237,8 @@ void GreetFounder(State& state, Clan& clan) {
         clan.moment = time;
         clan.record.Set("greeted", time);
         clan.Keep();
-        if (chance.Chance(0.25f)) Arrive(state, clan, chance);
+        bool isLast = time + Step > founded + Evening;
+        if (chance.Chance(0.25f) || (isLast && clan.Members().Size() < 2)) Arrive(state, clan, chance);
     }
 }
 
