@@ -105,6 +105,14 @@ void SetMatch() {
     if (fight && asked != eMatchType::NONE) fight->m_matchType = asked;
 }
 
+// The robot of that name, in small letters or large.
+eCharacterNames Robot(std::string_view name) {
+    for (eCharacterNames robot : EnumValues<eCharacterNames>())
+        if (engine::EqualsIgnoreCase(NameOf(robot), name)) return robot;
+    fmt::print("no robot {}\n", name);
+    return {};
+}
+
 // "PREFIX:COUNT:FRAMES"
 void Film(std::string_view text) {
     auto parts = Split(text, ":");
@@ -270,8 +278,7 @@ void Do(std::string_view text) {
     else if (name == "rating")
         for (auto& opponent : MapPosition::Current().m_currentFight->m_oppList) opponent->MatchRating(float(number));
     else if (name == "opponent")
-        MapPosition::Current().m_currentFight->m_oppList[0]->Replace(ParseEnum<eCharacterNames>(value),
-                                                                     eRarity::STAR_4);
+        MapPosition::Current().m_currentFight->m_oppList[0]->Replace(Robot(value), eRarity::STAR_4);
     else if (name == "quiet") {
         for (int left = 20; left--; engine::RunFrames(20))
             if (PopupManager::Instance->PopupActive()) PopupManager::Instance->DeactivatePopup();
