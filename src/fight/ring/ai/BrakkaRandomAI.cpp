@@ -24,12 +24,13 @@ void BrakkaRandomAI::Created() {
 }
 
 namespace {
-constexpr float Acts = 0.1f;                                 // seconds, after he has seen something
-constexpr int SeesBest = 12, SeesWell = 15, SeesBadly = 20;  // frames: a perfect one, a good one, a beginner
+constexpr float Acts = 0.1f;  // seconds, after he has seen something
+// Frames: a perfect one, a good one, a beginner, whose blow still stops a charge that he has expected.
+constexpr float SeesBest = 12, SeesWell = 16.5f, SeesBadly = 18.5f;
 }  // namespace
 
 float BrakkaRandomAI::Late() const {
-    float frames = difficulty_ >= 1 ? SeesBest : std::lerp(float(SeesBadly), float(SeesWell), difficulty_);
+    float frames = difficulty_ >= 1 ? SeesBest : std::lerp(SeesBadly, SeesWell, difficulty_);
     return frames * Time::FrameSeconds;
 }
 float BrakkaRandomAI::Attention() const {

@@ -78,6 +78,7 @@ void BrakkaRandomAI::SetCharge() {
     bool isAnswered = charge && Exchange().HasAnswer(own_->Other(), *charge);
     isCharging_ = !isAnswered || !chance_.Chance(AvoidsAnswers());
     if (isCharging_) return own_->Press(eButton::CHARGE);
+    if (isInGuard) return SetBlock(false);  // a blow would only leave it open
     own_->Press(eyes_.Seen().role == eRingRole::Guarding ? eButton::TAUNT : eButton::TAP);
 }
 
