@@ -12,6 +12,7 @@ class Texture;
 // Air, sky and the passes over the whole picture. One for the game; a scene sets it when it is built.
 struct SceneLook {
     Color skyTop{0.10f, 0.12f, 0.18f}, skyBottom{0.04f, 0.04f, 0.06f};  // light from above and below, reflections
+    Color skySide = Color::Clear;                                       // light from the sides; clear: between them
     Color background{0.02f, 0.02f, 0.03f};                              // where nothing stands
     Color horizon{0.1f, 0.1f, 0.15f}, zenith = Color::Clear;  // of the sky over an open place; clear: there is none
     float stars = 0, clouds = 0;                              // at night stars, and a moon that way

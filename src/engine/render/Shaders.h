@@ -58,7 +58,7 @@ out vec4 result;
 
 uniform vec4 m[9];  // the material: see MaterialValues in Solids.cpp
 uniform sampler2D picture, reflection; uniform sampler3D noise; uniform sampler2DShadow shadows;
-uniform vec3 eye; uniform vec4 skyTop, skyBottom, studio, fogColor; uniform vec2 fog, screen; uniform float time, floorCut;
+uniform vec3 eye; uniform vec4 skyTop, skySide, skyBottom, studio, fogColor; uniform vec2 fog, screen; uniform float time, floorCut;
 vec3 Tinted() { return m[0].rgb * tint.rgb; }
 )";
 
@@ -75,6 +75,7 @@ vec3 Tinted() { return tint.rgb; }
 #define studio scene[2]
 #define fogColor scene[3]
 #define fog scene[4].xy
+#define skySide scene[5]
 #define exposure rim.w  // these change in special moves, for which no new programs are made
 #define saturation glow.w
 )";
@@ -85,6 +86,8 @@ float Fifth(float x) { float x2 = x * x; return x2 * x2 * x; }
 
 // Far away all is as the air is, which has more light near the floor.
 vec3 Air() { return fogColor.rgb * clamp(1.4 - place.y * 0.11, 0.45, 1.4); }
+
+vec3 Ambient(float up) { return skySide.rgb + up * (up > 0.0 ? skyTop.rgb - skySide.rgb : skySide.rgb - skyBottom.rgb); }
 
 float Stripe(float at, float width) { float edge = fwidth(at) + 1e-4; return smoothstep(0.5 - width - edge, 0.5 - width, abs(fract(at) - 0.5)); }
 
@@ -232,7 +235,7 @@ void main() {
             vec3 edgeShine = shine + (1.0 - shine) * Fifth(1.0 - max(dot(between, toEye), 0.0));
             light += (matte + edgeShine * min(spread, 24.0)) * lightColor[i].rgb * (lit * strength);
         }
-        vec3 ambient = mix(skyBottom.rgb, skyTop.rgb, facing.y * 0.5 + 0.5);
+        vec3 ambient = Ambient(facing.y);
         float crouch = 0.55 + 0.45 * smoothstep(0.0, 0.7, place.y + max(facing.y, 0.0) * 0.7);  // less light near the floor
         vec3 edgeShine = shine + (max(vec3(1.0 - rough), shine) - shine) * Fifth(1.0 - away);
         light += matte * ambient * crouch + Surroundings(reflect(-toEye, facing), rough) * edgeShine * crouch;
@@ -309,7 +312,7 @@ void main() {
         vec3 shine = mix(vec3(0.04), color, metal), matte = color * (1.0 - metal), lit = vec3(0), glint = vec3(0);
         float a2 = rough * rough * rough * rough, k = (rough + 1.0) * (rough + 1.0) / 8.0, most = a2 * 0.0796 / (away * (1.0 - k) + k);
         for (int i = 0; i < Lamps; ++i) {
-            vec4 at = scene[i * 3 + 5], shade = scene[i * 3 + 6], aim = scene[i * 3 + 7];
+            vec4 at = scene[i * 3 + 6], shade = scene[i * 3 + 7], aim = scene[i * 3 + 8];
             vec3 way = at.xyz - place; float far2 = dot(way, way); way *= inversesqrt(far2);
             float part = far2 * at.w, fade = max(1.0 - part * part, 0.0);
             float cone = shade.a < -2.0 ? 1.0 : clamp((dot(way, aim.xyz) - shade.a) * aim.w, 0.0, 1.0), turned = max(dot(facing, way), 0.0);
@@ -320,7 +323,7 @@ void main() {
             if (i < 4) glint += strength * min(most * wide2 * wide2 / (d * d * (turned * (1.0 - k) + k)), 24.0);
         }
         light = matte * lit + shine * glint;
-        vec3 ambient = mix(skyBottom.rgb, skyTop.rgb, facing.y * 0.5 + 0.5);
+        vec3 ambient = Ambient(facing.y);
         float crouch = 0.55 + 0.45 * clamp((place.y + max(facing.y, 0.0) * 0.7) * 1.4, 0.0, 1.0);
         vec3 edgeShine = shine + (max(vec3(1.0 - rough), shine) - shine) * Fifth(edge);
         float up = 2.0 * away * facing.y - toEye.y, wide = 1.0 / (0.03 + rough * 0.5);  // the way of the mirrored look

@@ -334,14 +334,16 @@ std::vector<glm::vec4> PlainScene(const SceneLook& look, const Lamps& lamps, std
                                     LinearWithAlpha(look.studio) * tone(0.6f),
                                     LinearWithAlpha(look.fogColor) * tone(0.1f),
                                     {look.fogStart * air, fogPart, 0, 0}};
-    scene.resize(5 + room * 3, glm::vec4(0));
+    scene.push_back(look.skySide.a > 0 ? LinearWithAlpha(look.skySide) * tone(0.15f) * 1.5f
+                                       : (scene[0] + scene[1]) * 0.5f);
+    scene.resize(6 + room * 3, glm::vec4(0));
     for (std::size_t i = 0; i < std::min(lamps.places.size(), room); ++i) {
         glm::vec4 place = lamps.places[i], color = lamps.colors[i];
         bool isSun = place.w <= 0, isSpot = color.a > -1;
         glm::vec3 at = isSun ? -lamps.aims[i] * far : glm::vec3(place);
-        scene[i * 3 + 5] = {at, isSun ? 0 : 1 / (place.w * place.w)};
-        scene[i * 3 + 6] = {glm::vec3(color * tone(0.6f)) * (isSun ? 1 + far * far * 0.12f : 1), isSpot ? color.a : -3};
-        scene[i * 3 + 7] = {-lamps.aims[i], isSpot ? 1 / (0.35f * (1 - color.a)) : 1};
+        scene[i * 3 + 6] = {at, isSun ? 0 : 1 / (place.w * place.w)};
+        scene[i * 3 + 7] = {glm::vec3(color * tone(0.6f)) * (isSun ? 1 + far * far * 0.12f : 1), isSpot ? color.a : -3};
+        scene[i * 3 + 8] = {-lamps.aims[i], isSpot ? 1 / (0.35f * (1 - color.a)) : 1};
     }
     return scene;
 }
@@ -360,7 +362,9 @@ void SetView(unsigned p, const View& view, const SceneLook& look, const Lamps& l
     auto vector = [&](const char* name, const glm::vec4& v) { glUniform4fv(gl::Place(p, name), 1, &v.x); };
     glUniformMatrix4fv(gl::Place(p, "viewProjection"), 1, false, &view.viewProjection[0][0]);
     glUniform3fv(gl::Place(p, "eye"), 1, &view.eye.x);
-    vector("skyTop", LinearWithAlpha(look.skyTop)), vector("skyBottom", LinearWithAlpha(look.skyBottom));
+    glm::vec4 top = LinearWithAlpha(look.skyTop), bottom = LinearWithAlpha(look.skyBottom);
+    vector("skyTop", top), vector("skyBottom", bottom);
+    vector("skySide", look.skySide.a > 0 ? LinearWithAlpha(look.skySide) : (top + bottom) * 0.5f);
     vector("studio", LinearWithAlpha(look.studio)), vector("fogColor", LinearWithAlpha(look.fogColor));
     glUniform2f(gl::Place(p, "fog"), look.fogStart, look.fogEnd);
     glUniform1f(gl::Place(p, "time"), float(std::fmod(Time::Now(), 1000)));

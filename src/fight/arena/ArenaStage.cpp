@@ -210,6 +210,7 @@ bool ArenaStage::ReadLook(const engine::TextLine& line, std::string& wrong) {
                   {"moon", {&look.moon.x, 3}},
                   {"rays", {&look.raysFrom.x, 3}}},
                  {{"top", &look.skyTop},
+                  {"side", &look.skySide},
                   {"bottom", &look.skyBottom},
                   {"background", &look.background},
                   {"fog", &look.fogColor},
