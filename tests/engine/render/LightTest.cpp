@@ -1,0 +1,29 @@
+#include "Test.h"
+#include "engine/render/Camera.h"
+#include "engine/render/Drawable.h"
+#include "engine/render/Material.h"
+#include "engine/render/Mesh.h"
+#include "engine/render/Renderer.h"
+#include "engine/render/Window.h"
+#include "engine/scene/Loop.h"
+
+// A wall has the light of the sides, and where a place doesn't say that, what lies between above and below.
+TEST(Lighting, WallsAreLitFromTheSides) {
+    if (!Window::Open({.width = 64, .height = 64, .offscreen = true})) GTEST_SKIP() << "no OpenGL here";
+    for (auto quality : {Renderer::Quality::Low, Renderer::Quality::High}) {
+        Renderer::SetQuality(quality);
+        SceneObject::New("Camera")->Add<engine::Camera>();
+        SceneObject* wall = SceneObject::New("Wall");
+        wall->transform.SetPosition({0, 1, 4});
+        wall->Add<engine::MeshRenderer>(Mesh::Box({9, 9, 0.1f}), engine::Material::Make("white", Color::White));
+        auto seen = [](Color side) {
+            Renderer::Look() = {.skyTop = {1, 0, 0}, .skyBottom = {0.5f, 0, 0}, .skySide = side, .fogEnd = 0};
+            return Window::Capture().Get(32, 32);
+        };
+        Color green = seen({0, 1, 0}), between = seen(Color::Clear);
+        EXPECT_GT(green.g, 2 * green.r);
+        EXPECT_GT(between.r, 2 * between.g);
+        engine::Reset();
+    }
+    Window::Close();
+}
