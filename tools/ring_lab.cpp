@@ -324,13 +324,14 @@ void Sift(std::vector<Trial>& trials, std::initializer_list<Heat> heats, int see
     }
 }
 
-// All rows at all paces, of one kind of match: in the middle, where they differ most.
+// All rows at all paces, of one kind of match: in the middle, where they differ most. Slow ones are short.
 std::vector<Trial> Promising(Options o) {
     o.difficulty = 50;
     std::vector<Trial> trials;
     for (std::size_t length : {1, 2, 3, 4})
         for (const auto& row : RowsOf(length))
-            for (int pace : {12, 18, 24, 30, 36, 48}) {
+            for (int pace : {12, 18, 24, 30, 36, 48, 64, 80, 100, 125}) {
+                if (pace > 48 && length > 2) break;
                 trials.push_back({o});
                 trials.back().options.row = row, trials.back().options.pace = pace;
             }

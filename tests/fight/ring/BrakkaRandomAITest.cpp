@@ -111,7 +111,8 @@ TEST(BrakkaRandomAI, SlowRowsLose) {
     } cases[] = {{eMatchType::ELIMINATION, {TAP, DASH_BACK, DASH_BACK}, 36},
                  {eMatchType::ELIMINATION, {MOVE_1, BLOCK, TAP, BLOCK}, 36},
                  {eMatchType::MELEE, {MOVE_2, BLOCK, CHARGE, BLOCK}, 34},
-                 {eMatchType::MELEE, {TAP, BLOCK, DASH_BACK, MOVE_3}, 12, 50}};
+                 {eMatchType::MELEE, {TAP, BLOCK, DASH_BACK, MOVE_3}, 12, 50},
+                 {eMatchType::MELEE, {TAP}, 125}};  // just when who does nothing would be walked up to
     for (const auto& c : cases)
         EXPECT_LE(WinsOf(c.match, c.difficulty, 12,
                          [&](SceneObject& robot, unsigned seed) { robot.Add<BlindHands>(c.row, c.pace, seed); }),

@@ -117,7 +117,11 @@ void BrakkaRandomAI::AttemptDecisionForCustomType(Situation situation, float del
     Plan(isForCard && WantsCard() ? eMoveType::SPECIAL_MOVE : Preferred(move, situation), delay);
 }
 
-bool BrakkaRandomAI::IsLetAlone() const { return seenRole_ == eRingRole::Free && Time::Now() - changedAt_ > LetAlone; }
+// Whoever makes a pause each time before the same blow doesn't do nothing.
+bool BrakkaRandomAI::IsLetAlone() const {
+    bool isDue = foreseen_ != eMoveType::MAX && Time::Now() >= awaitsFrom_;
+    return seenRole_ == eRingRole::Free && Time::Now() - changedAt_ > LetAlone && !isDue;
+}
 
 // Where a clock runs, whoever has more health wins in the end.
 bool BrakkaRandomAI::IsLosingOnTime() const {

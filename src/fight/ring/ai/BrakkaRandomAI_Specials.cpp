@@ -167,6 +167,6 @@ bool BrakkaRandomAI::WantsToAnswer() {
     float share = own_->Energy().Value() > 0.95f * own_->Energy().EnergyMax()
                       ? Mix(&Info::m_spReversalPercentFullEasy, &Info::m_spReversalPercentFullHard)
                       : OfReversals(&Info::m_spReversalProbabilityEasy, &Info::m_spReversalProbabilityHard);
-    if (RingMatch::Current()->Kind().hasSubmissions) share = 0.35f + 1.4f * share;  // there, each may be the end
+    if (RingMatch::Current()->Kind().hasSubmissions) share = 0.25f + 1.6f * share;  // there, each may be the end
     return chance_.Chance(std::max(share, Haste()));
 }
