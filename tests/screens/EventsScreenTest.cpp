@@ -196,6 +196,22 @@ TEST_F(EventsScreen, NoDifficultyIsLeftForAnotherUnasked) {
     EXPECT_EQ(map.m_currentDifficultyIndex, 0);
 }
 
+TEST_F(EventsScreen, WhatHeHasPaidForIsStillEnteredAfterANewStart) {
+    ASSERT_TRUE(OpenEvents());
+    ASSERT_TRUE(OpenMap(true));
+    const std::string id = Played().LeagueID();
+    auto isEntered = [&] {
+        for (auto& event : EventManager::Instance->GetEvents(eGameMode::PVE_EVENT, QV_LeagueStatus::Started))
+            if (event->LeagueID() == id && event->m_PvEMode)
+                return event->m_PvEMode->GetDifficultyStatus(0) == eStatus::ACTIVE;
+        return false;
+    };
+    ASSERT_TRUE(isEntered());
+    engine::RunFrames(2);
+    ASSERT_TRUE(StartAgain());
+    EXPECT_TRUE(RunUntil(isEntered, 30));
+}
+
 TEST_F(EventsScreen, AFightOfAnEventThatHasEndedIsNotBegun) {
     ASSERT_TRUE(OpenEvents());
     PlayerData::Instance->UnlockAutoFight();  // told already

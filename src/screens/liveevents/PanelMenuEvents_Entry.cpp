@@ -143,6 +143,7 @@ void PanelMenuEvents::Enter(int difficulty) {
     PlayerData::Instance->m_teamSystem->GetTeam(Mode())->m_id = eventData->LeagueID();
     eventData->m_PvEMode->EnterDifficulty(difficulty);
     eventData->m_PvEMode->GetDifficultyData()->m_status = eStatus::ACTIVE;  // paid: the first fight costs nothing more
+    eventData->m_PvEMode->SaveProgress();
     GoToMap();
 }
 
