@@ -7,6 +7,7 @@
 #include "characters/PlayerTeamSystem.h"
 #include "config/services/QVTickerSystem.h"
 #include "core/GameClock.h"
+#include "economy/BeltBonus.h"
 #include "economy/GachaTypes.h"
 #include "economy/ItemInventory.h"
 #include "economy/StashInventory.h"
@@ -56,6 +57,7 @@ Routine UIManager::DelayedUpdateQuests() {
 Routine UIManager::DelayedUpdateInventory() {
     constexpr float often = 0.75f, seldom = 2.5f;
     float boosts = 0, stash = 0, season = 0;
+    std::ptrdiff_t belts = 0;
     for (;;) {
         PlayerInventory& inventory = *PlayerData::Instance->m_PlayerInventory;
         if ((stash -= Time::UnscaledDelta()) <= 0) {
@@ -66,6 +68,10 @@ Routine UIManager::DelayedUpdateInventory() {
             inventory.m_ItemsInventory->UpdateTimers();
             AllianceBoostManager::Instance->Update();
             KeptCalls::Own().Update();
+            auto running = std::ranges::count_if(PlayerData::Instance->m_activeBeltBonusList->m_beltBonusList,
+                                                 &BeltBonus::IsActive);
+            if (running < std::exchange(belts, running))
+                PlayerInventory::OnBoostExpireEvent();  // prizes are smaller now
             boosts = often;
         }
         if ((season -= Time::UnscaledDelta()) <= 0) {

@@ -5,8 +5,11 @@
 #include "Asked.h"
 #include "OnlineFixture.h"
 #include "alliance/AllianceMessage.h"
+#include "engine/base/FileWriter.h"
+#include "engine/base/Files.h"
 #include "engine/base/Text.h"
 #include "engine/net/Tcp.h"
+#include "engine/resources/Settings.h"
 #include "online/backend/ChatConnectionInfo.h"
 #include "online/chat/IrcClient.h"
 #include "online/clan/ClanActivityCalls.h"
@@ -403,6 +406,33 @@ TEST_F(Chat, MembersKnowAtOnceWhoHasANewName) {
     Other belinda("Belinda");
     ASSERT_TRUE(Enter(belinda, room->name));
     EXPECT_TRUE(Soon([] { return QV_SignedIn::Clan()->HasMember("Belinda"); }));
+}
+
+TEST_F(Chat, WhatWasReadAsItCameIsNoNewsAfterANewStart) {
+    auto room = JoinBelasAlliance();
+    ASSERT_TRUE(room);
+    Other bela("Bela");
+    ASSERT_TRUE(Enter(bela, room->name));
+    ASSERT_TRUE(Comes(S::OnCurrentTimeSuccessEvent, [] { S::Instance->GetCurrentTime(); }));
+    now += 20;  // Ana's clock doesn't know yet
+    bela.client->SendMessage("<>>-7<:|:>See you tomorrow-<<>", room->name);
+    ASSERT_TRUE(Soon([&] { return room->NewMessagesCount() == 1; }));
+    QV_AsyncChat::Instance->ChatHandler()->HaveRead(*room);
+    now += 3600;
+    bela.client->SendMessage("<>>-8<:|:>Where are you?-<<>", room->name);
+    engine::Frame();
+    engine::FileWriter::Flush();
+    const std::string file = Files::DataFolder() + "/settings.json", settings = Files::Read(file).Or({});
+    Begin();
+    engine::FileWriter::Flush();
+    ASSERT_TRUE(Files::WriteWhole(file, settings));
+    Settings::Reload();
+    ASSERT_TRUE(SignIn("Ana"));
+    ASSERT_TRUE(Chatting());
+    room = QV_AsyncChat::Instance->ChatHandler()->GetChannel(QV_ChatChannel::ChannelType::Clan);
+    ASSERT_TRUE(room);
+    ASSERT_TRUE(Soon([&] { return room->messages.size() >= 2; }));
+    EXPECT_EQ(room->NewMessagesCount(), 1);
 }
 
 TEST_F(Chat, WhatWasSaidDuringASleepIsAsOldAsItIs) {

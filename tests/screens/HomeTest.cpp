@@ -1,10 +1,12 @@
 #include <map>
 
 #include "InMenu.h"
+#include "app/GameTypes.h"
 #include "app/Walkthrough.h"
 #include "characters/CharacterTypes.h"
 #include "config/Localization.h"
 #include "core/GameClock.h"
+#include "economy/BeltBonus.h"
 #include "economy/GachaTypes.h"
 #include "economy/InboxMessage.h"
 #include "economy/ItemCategory.h"
@@ -282,4 +284,19 @@ TEST_F(Home, AGiftOfTheMakersComesOnceToThoseItIsFor) {
         EXPECT_EQ(int(InboxMessage::All().size()), c.messages) << c.campaign;
     }
     EXPECT_EQ(ui.Text("PanelMenuPlayer", "labelInbox"), "2") << "the bar tells at once";
+}
+
+TEST_F(Home, TheNextFightPromisesWhatItBringsAlsoWhenABeltEnds) {
+    ASSERT_TRUE(Start());
+    auto prize = [this] { return ui.Text("PanelMenuItemObject", "labelInfo"); };
+    auto comeBack = [this] {
+        for (const char* tab : {"Nav_1", "Nav_0"}) ui.Press("PanelMenuNavigation", tab), engine::RunFrames(60);
+        return ui.Find("PanelMenuHome") != nullptr;
+    };
+    std::string usual = prize();
+    PlayerData::Instance->m_activeBeltBonusList->Win(eGameMode::STORY_MODE, 3, 600);
+    ASSERT_TRUE(comeBack());
+    EXPECT_NE(prize(), usual);
+    GameClock::SetTest(GameClock::Seconds() + 700);
+    EXPECT_TRUE(RunUntil([&] { return prize() == usual; }, 3)) << prize();
 }

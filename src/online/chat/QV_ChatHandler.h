@@ -103,6 +103,7 @@ private:
     void Act(const Fields& fields);
 
     static std::int64_t ReadUntil(const QV_ChatChannel& room);  // by then the player has seen all that was said
+    static void FindLastRead(const QV_ChatChannel& room, const QV_ChatMessage& told);
     void FollowClock();
     void RequestHistory(const QV_ChatChannel& channel);
     void OnHistory(const std::string& text);

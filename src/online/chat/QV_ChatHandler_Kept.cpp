@@ -23,6 +23,12 @@ constexpr std::string_view HistoryField = "::!!::";
 
 static std::string ReadKey(const QV_ChatChannel& room) { return "ChatRead" + room.name + " " + S::userName; }
 
+static std::string LastReadKey(const QV_ChatChannel& room) { return "Last" + ReadKey(room); }
+static std::string MarkOf(const QV_ChatMessage& text) {
+    std::string count = text.id.substr(text.id.rfind('|') + 1);
+    return std::to_string(std::hash<std::string>()(text.fromName + count + text.message));
+}
+
 // What was said before he came is no news.
 std::int64_t QV_ChatHandler::ReadUntil(const QV_ChatChannel& room) {
     if (!Settings::Has(ReadKey(room))) Settings::SetText(ReadKey(room), std::to_string(GameClock::Seconds()));
@@ -36,8 +42,16 @@ void QV_ChatHandler::HaveRead(QV_ChatChannel& channel, const std::string& partne
         if (partner.empty() || S::IsMatched(message->Partner(), partner))
             wasNew |= std::exchange(message->bIsNew, false);
     if (!wasNew) return;
-    if (channel.channelType == Type::UserToUser) SavePrivateSoon();
-    else Settings::SetText(ReadKey(channel), std::to_string(GameClock::Seconds()));
+    if (channel.channelType == Type::UserToUser) return SavePrivateSoon();
+    Settings::SetText(ReadKey(channel), std::to_string(GameClock::Seconds()));
+    Settings::SetText(LastReadKey(channel), MarkOf(*channel.messages.back()));
+}
+
+// The room's clock may be ahead of the one by which he has read: the last text that he knows tells it, too.
+void QV_ChatHandler::FindLastRead(const QV_ChatChannel& room, const QV_ChatMessage& told) {
+    if (MarkOf(told) != Settings::GetText(LastReadKey(room))) return;
+    for (auto& message : room.messages)
+        if (message->timeStampSec <= told.timeStampSec) message->bIsNew = false;
 }
 
 // ---- a room's history: asked of the user "history", who answers line by line ----

@@ -114,6 +114,7 @@ void QV_ChatHandler::Receive(const Ptr<QV_ChatChannel>& channel, const IrcUser& 
     message->bHistory = isHistory;
     message->bIsNew = !isHistory || (time > ReadUntil(*channel) && !message->IsMine());
     Add(channel, message);
+    if (isHistory) FindLastRead(*channel, *message);
 }
 
 void QV_ChatHandler::Add(const Ptr<QV_ChatChannel>& channel, const Ptr<QV_ChatMessage>& message) {

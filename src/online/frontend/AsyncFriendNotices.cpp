@@ -93,9 +93,11 @@ static void Tell(const char* type, const TextMap& data) {
 // All that is done of a quest, never a difference.
 static void TellOfQuest(const Quest& quest) {
     const std::string& id = quest.Event().LeagueID();
-    auto done = std::ranges::count_if(quest.m_QuestTasks, &TaskBase::IsTaskCompleted);
+    int done = 0;
+    for (const TaskBase& task : quest.m_QuestTasks) done += task.Completions();
     AskService(ReportQuestProgress{id, QV_SignedIn::Me(), double(done)});
-    if (done == std::ssize(quest.m_QuestTasks)) AskService(UpdateQuestStatus{id, QV_SignedIn::Me(), "complete"});
+    if (std::ranges::all_of(quest.m_QuestTasks, &TaskBase::IsTaskCompleted))
+        AskService(UpdateQuestStatus{id, QV_SignedIn::Me(), "complete"});
 }
 
 void AsyncFriendNotices::ListenToDeeds() {

@@ -27,6 +27,7 @@ public:
     bool CanProcessTask() const;
     bool CanClaim(bool passOwned) const;
     bool IsClaimed(bool isBonus) const { return isBonus ? bonusClaimed_ : basicClaimed_; }
+    int Completions() const { return completions_; }  // a task without an end is done again and again
     void SetClaimed(bool isBonus) { (isBonus ? bonusClaimed_ : basicClaimed_) = true; }
 
     void OnEvent(const TaskEvent& event);

@@ -6,6 +6,7 @@
 #include "app/GameSwitches.h"
 #include "characters/CharMasterCollection.h"
 #include "characters/CharacterDetails.h"
+#include "characters/PlayerInventory.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "economy/ItemInfo.h"
@@ -75,6 +76,9 @@ void PanelMenuHome::InitializePanel() {
     });
     PanelTutorialEvents::OnTutorialEnableEvent.Add(this, [this](bool, bool, bool) {
         if (Object().IsActiveInScene()) ShowCost();  // a lesson's fight is free
+    });
+    PlayerInventory::OnBoostExpireEvent.Add(this, [this] {
+        if (Active()) ShowNextFight();  // it brings less from now on
     });
     QV_Friends::OnChangedEvent.Add(this, &PanelMenuHome::OnGoalsRefresh);
     PanelMenuObjectivesEvents::OnQuestRefreshEvent.Add(this, &PanelMenuHome::OnGoalsRefresh);

@@ -4,6 +4,7 @@
 
 #include "app/GameManager.h"
 #include "characters/CharacterDetails.h"
+#include "characters/PlayerInventory.h"
 #include "config/Localization.h"
 #include "engine/base/Log.h"
 #include "engine/widgets/Layout.h"
@@ -47,6 +48,9 @@ void PanelMenuNodeSelect::InitializePanel() {
     });
     PanelTutorialEvents::OnTutorialEnableEvent.Add(this, [this](bool, bool, bool) {
         if (Object().IsActiveInScene() && !nodeProgress) ShowCosts();  // who is led here is a guest
+    });
+    PlayerInventory::OnBoostExpireEvent.Add(this, [this] {
+        for (int i = 0; Active() && i < nodeCount; ++i) nodeObjects[std::size_t(i)]->ShowPrize();
     });
     UIRoot::OnResize.Add(this, [this] {
         if (Active() && episodeData) ShowBoss();

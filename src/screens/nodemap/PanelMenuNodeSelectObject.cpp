@@ -111,7 +111,12 @@ void PanelMenuNodeSelectObject::ShowFight(const NodeFight& fight, eArenaType are
     else badgeMatch->EnableBadge(fight.m_matchType, arena);
     badgeFight->EnableBadge(fight.m_fightType);
     ShowGiant(!robots.empty() && robots[0] && robots[0]->StatOverrideValid() ? robots[0].Get() : nullptr);
-    PanelMenuItemObject::ShowSmallRewards(*gridRewards, PlayedMap::PrizeOf(fight));
+    ShowPrize();
+}
+
+void PanelMenuNodeSelectObject::ShowPrize() {
+    if (_nodeData && Content() == widgetFight.Get() && !_nodeData->m_nodeFightList.empty())
+        PanelMenuItemObject::ShowSmallRewards(*gridRewards, PlayedMap::PrizeOf(*_nodeData->m_nodeFightList[0]));
 }
 
 // Whose strength was raised by hand stands there large, with what earlier tries have left of him.

@@ -45,6 +45,7 @@ public:
 
     HANDLER(OnButton_Select);
     HANDLER(OnButton_AbilityBadge);
+    void ShowPrize();  // of a fight; it changes when a boost or a belt ends
 
 private:
     WIDGET(SceneObject, objLine);
