@@ -70,6 +70,7 @@ void AllianceManager::OnKicked(Text clanName, Text clanId, Text by) {
 
 void AllianceManager::ListenToChanges() {
     ClanMembership::OnClanMembersEvent.Add(this, [] { Changed(); });
+    ClanMembership::OnClanInfoEvent.Add(this, [] { Changed(); });
     QV_AsyncClanData::OnClanSavedDataEvent.Add(this, [](const QV_Clan&) { Changed(); });
     QV_ClanWallet::OnClanWalletUpdatedEvent.Add(this, [] { Changed(); });
     QV_ClanProfileScores::OnUpdatedEvent.Add(this, [] { Changed(); });

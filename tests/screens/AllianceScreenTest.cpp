@@ -5,8 +5,12 @@
 #include "engine/widgets/UIInput.h"
 #include "engine/widgets/UIRoot.h"
 #include "fight/menu/MenuManagerEvents.h"
+#include "online/Asked.h"
+#include "online/clan/ClanCalls.h"
+#include "online/clan/ClanMemberCalls.h"
 #include "online/clan/QV_Clan.h"
 #include "online/clan/QV_ClanInvites.h"
+#include "online/records/ProfileCalls.h"
 #include "online/records/QV_Player.h"
 #include "online/service/QV_AsyncMultiplayer.h"
 #include "online/service/QV_AsyncNotices.h"
@@ -109,6 +113,23 @@ TEST_F(AllianceScreen, ShowsAfterASleepWhatTheOthersHaveWonMeanwhile) {
     now += 20 * 3600;
     QV_AsyncMultiplayer::Instance->GetCurrentTime();
     EXPECT_TRUE(RunUntil([&] { return points() != before; }, 10)) << before;
+}
+
+TEST_F(AllianceScreen, TellsAMemberWhatItsLeaderHasChanged) {
+    Enter();
+    const UserId ben{"username", "ben"};
+    ASSERT_TRUE(Asked(CreateProfile{ben, {}}));
+    CreateClan founds = CreateClan::Own({{"name", "Night Shift"}, {"tag", "NIGHT"}, {"membership", "open"}});
+    founds.owner = ben;
+    auto clan = Asked(founds);
+    ASSERT_TRUE(clan);
+    ASSERT_TRUE(Asked(JoinClan::Own(**clan)));
+    ASSERT_TRUE(ShownWithin("PanelMenuAllianceHome", 10));
+    UpdateClan edits = UpdateClan::Own({{"description", "Day shift"}});
+    edits.user = ben;
+    now += 5;
+    ASSERT_TRUE(Asked(edits));
+    EXPECT_TRUE(RunUntil([&] { return ui.Text("PanelMenuAllianceHome", "labelDescription") == "Day shift"; }, 60));
 }
 
 TEST_F(AllianceScreen, WhereNobodyComesWithoutAnInvitationNobodyCanAsk) {

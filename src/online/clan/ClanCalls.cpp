@@ -35,7 +35,10 @@ SearchClans SearchClans::Where(const TextMap& conditions) {
 static void Follow(const QV_Clan& now) {
     if (S::isPlayerValid() && S::Player()->IsJoinedToClan(now.id)) S::Player()->InitializeClan(now);
 }
-void GetClanInfo::Keep(const Reply& now) const { Follow(*now); }
+void GetClanInfo::Keep(const Reply& now) const {
+    Follow(*now);
+    if (now->id == S::ClanId()) ClanMembership::OnClanInfoEvent();
+}
 
 // ---- Founding and changing it ----
 
