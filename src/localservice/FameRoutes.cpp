@@ -40,9 +40,12 @@ Json KeepScore(State& state, const Call& call) {
     return Ok();
 }
 
-Json FameRow(const std::string& id, const std::string& name, const std::string& country, std::int64_t points) {
-    return Json::Object(
-        {{"id", id}, {"point", points}, {"userDetail", Json::Object({{"name", name}, {"countryCode", country}})}});
+Json FameRow(const std::string& id, const std::string& name, const std::string& country, std::int64_t points,
+             bool isBot) {
+    return Json::Object({{"id", id},
+                         {"point", points},
+                         {"is_bot", isBot},
+                         {"userDetail", Json::Object({{"name", name}, {"countryCode", country}})}});
 }
 
 // The service's own players win some each day, hour by hour.
@@ -58,7 +61,7 @@ std::vector<Json> FameBoard(const State& state, int span) {
     for (const std::string& number : Bots(state)) {
         Json bot = state.Record(number);
         rows.push_back(FameRow(number, bot["attribs"]["first_name"].Text(), bot["attribs"]["country"].Text(),
-                               WonByBot(number, span, state.now())));
+                               WonByBot(number, span, state.now()), true));
     }
     for (auto& [key, kept] : state.store.Below("fame/")) {
         const Json& own = (*kept)[SpanNames[span]];
@@ -67,7 +70,8 @@ std::vector<Json> FameBoard(const State& state, int span) {
         rows.push_back(FameRow(key.substr(5), (*kept)["userDetail"]["name"].Text(), (*kept)["countryCode"].Text(),
                                span == 2 ? points
                                : isSame  ? points - own[1].Long()
-                                         : 0));
+                                         : 0,
+                               false));
     }
     return rows;
 }

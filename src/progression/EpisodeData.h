@@ -64,6 +64,7 @@ public:
     float GrowthAfter(float rating,
                       eDifficulty difficulty) const;        // the least factor on its opponents for such a robot
     float GrowthAfterPlayer(eDifficulty difficulty) const;  // and for this player's
+    float StepFrom(const EpisodeDifficulty& easier) const;  // the factor that makes nobody weaker than there
     void ReplaceDisabledOpponents(const std::string& episodeName);  // and rewards: robots that no longer exist
 
     // The branches of the map.

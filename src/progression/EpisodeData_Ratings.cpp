@@ -71,6 +71,19 @@ float EpisodeDifficulty::GetWrittenRating() const {
     return strongest;
 }
 
+float EpisodeDifficulty::StepFrom(const EpisodeDifficulty& easier) const {
+    auto ratingAt = [](const EpisodeDifficulty& way, std::size_t node) {
+        float strongest = 0;
+        for (const auto& opponent : way.Nodes[node]->GetAllOpponentsList())
+            strongest = std::max(strongest, opponent->MakeDetails()->m_CharRating);
+        return strongest;
+    };
+    float step = 0;
+    for (std::size_t node = 0; node < std::min(Nodes.size(), easier.Nodes.size()); ++node)
+        if (float own = ratingAt(*this, node); own > 0) step = std::max(step, ratingAt(easier, node) / own);
+    return step;
+}
+
 // The strongest opponent reaches at least a share of this rating. A lent robot is always as strong, and so are those
 // who wait for it.
 float EpisodeDifficulty::GrowthAfter(float rating, eDifficulty difficulty) const {

@@ -146,7 +146,9 @@ float StoryModeProgressionData::Growth(int season, int index, int difficulty) co
     constexpr float Share = 0.7f;
     auto best = PlayerData::Instance ? PlayerData::Instance->GetTopCharacters(1) : std::vector<Ptr<CharacterDetails>>();
     float written = map.GetWrittenRating();
-    return best.empty() || written <= 0 ? 1 : std::max(1.0f, Share * best[0]->m_CharRating / written);
+    float grown = best.empty() || written <= 0 ? 1 : std::max(1.0f, Share * best[0]->m_CharRating / written);
+    float easier = difficulty > 0 ? Growth(season, index, difficulty - 1) : 1;
+    return easier > 1 ? std::max(grown, easier * map.StepFrom(episode->GetDifficulty(difficulty - 1))) : grown;
 }
 
 Ptr<EpisodeData> StoryModeProgressionData::GetCurrentEpisode() const {

@@ -427,6 +427,30 @@ TEST(StoryRewards, OpponentsWhomNobodyHasFoughtAreWholeHoweverStrong) {
     EXPECT_EQ(story.GetOpponentHealth(0, 0, 0), inTheRing()) << "after he has left the episode";
 }
 
+TEST(StoryRewards, NobodyIsWeakerOnAHarderWay) {
+    PlayedSession game(true);
+    game.player.AddedCharactersToOwnedList(eCharacterNames::UNIT_K7R, eRarity::STAR_4, 1);
+    StoryModeProgressionData& story = game.Story();
+    auto season = StoryModeManager::Instance().GetStory(-1)->GetSeason(story.m_currentSeasonIndex);
+    for (int index = 0; auto episode = season->GetEpisode(index); ++index) {
+        auto ratingAt = [&](int difficulty, std::size_t node) {
+            float strongest = 0;
+            for (const auto& opponent : episode->GetDifficulty(difficulty).Nodes[node]->GetAllOpponentsList()) {
+                opponent->m_scaledStatMultiplier =
+                    opponent->m_statMultiplier *
+                    story.OpponentMultiplierAt(story.m_currentSeasonIndex, index, difficulty);
+                opponent->InitDetails();
+                strongest = std::max(strongest, opponent->m_characterDetails->m_CharRating);
+            }
+            return strongest;
+        };
+        for (std::size_t node = 0; node < episode->GetDifficulty(0).Nodes.size(); ++node)
+            for (int difficulty = 1; episode->IsDifficultyValid(difficulty); ++difficulty)
+                EXPECT_GE(ratingAt(difficulty, node) + 1, ratingAt(difficulty - 1, node))
+                    << "episode " << index << ", fight " << node << " on " << difficulty;
+    }
+}
+
 TEST(StoryRewards, ABeltMultipliesWhatFightsGive) {
     GameClock::SetTest(1000000);
     PlayedSession game(true);

@@ -31,7 +31,7 @@ std::vector<Row> ReadBoard(const Json& sent, const LeaderboardManager::Player& p
     std::vector<Row> rows;
     for (const Json& row : sent.Items())
         rows.push_back({row["id"].Text(), row["userDetail"]["name"].Text(), row["userDetail"]["countryCode"].Text(),
-                        row["rank"].Int(), row["point"].Long()});
+                        row["rank"].Int(), row["point"].Long(), row["is_bot"].Bool()});
     std::ranges::stable_sort(rows, std::greater(), &Row::score);
     if (std::ranges::count(rows, player.id, &Row::id) > 0) return rows;
     if (!rows.empty()) rows.pop_back();

@@ -15,6 +15,7 @@ struct LeaderboardPlayerDetail {
     std::string id, name, countryCode;
     int rank = 0;  // 0: not among those that were sent
     std::int64_t score = 0;
+    bool isBot = false;
 };
 
 // Who has won most: today, this week and ever. The player sends how much he has won in all; the service knows when.

@@ -63,7 +63,7 @@ void PanelPopupFame::ShowBoard() {
                         .Name = row.name,
                         .Score = FormatText("{0:n0}", row.score),
                         .Player = isMe,
-                        .IsBot = !isMe});
+                        .IsBot = row.isBot});
     }
     ShowPopup(Localize("k_FAME_TITLE"), rows);
 }
