@@ -72,7 +72,7 @@ bool IsLeftByOther(const State& state, const std::string& folder, const std::vec
     });
 }
 
-// Who knows only his old name can still leave him a text, until somebody else has that name.
+// Who knows only his old name can still leave him a text.
 std::string Addressee(const State& state, const UserId& user) {
     std::string number = state.FindAccount(user.mode, user.id);
     bool isFormer = number.empty() && user.mode == "username";

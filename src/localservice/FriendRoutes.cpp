@@ -1,7 +1,11 @@
 // Friends, and who would like to be one.
+#include <algorithm>
+
 #include "engine/base/Crypto.h"
 #include "engine/base/Text.h"
 #include "localservice/Answers.h"
+#include "localservice/ChatRooms.h"
+#include "localservice/Clans.h"
 #include "localservice/Friends.h"
 #include "online/backend/WireText.h"
 #include "online/records/FriendCalls.h"
@@ -16,8 +20,10 @@ constexpr std::size_t MostFriends = 200;
 std::string FriendsKey(const std::string& number) { return "friend/" + number + "/"; }
 std::string AskedKey(const std::string& asked) { return "friendasked/" + asked + "/"; }
 
-void TellOfAction(State& state, const std::string& receiver, const std::string& from, const char* action) {
+void TellOfAction(State& state, const std::string& receiver, const std::string& from, const char* action,
+                  const std::string& before = "") {
     Json custom = Json::Object({{"from", Opponent(state, from)}, {"action", action}});
+    if (!before.empty()) custom.Set("before", before);
     state.Notify(receiver, Json::Object({{"msg", "user_action"}, {"custom", custom}}));
 }
 
@@ -140,6 +146,16 @@ void MakeFriends(State& state, const std::string& asker, const std::string& othe
     state.store.Put(FriendsKey(asker) + other, since);
     state.store.Put(FriendsKey(other) + asker, since);
     TellOfAction(state, asker, other, "friend_accepted");
+}
+void TellOfNewName(State& state, const std::string& number, const std::string& before) {
+    std::vector<std::string> known = FriendsOf(state, number);
+    if (std::string alliance = AllianceOf(state, number); !alliance.empty()) {
+        const Json members = Clan::Find(state, alliance).Members();
+        for (auto& [member, role] : members.Members())
+            if (member != number && !std::ranges::count(known, member)) known.push_back(member);
+    }
+    for (const std::string& one : known)
+        if (!state.Record(one)["is_bot"].Bool()) TellOfAction(state, one, number, "renamed", before);
 }
 void PartFriends(State& state, const std::string& one, const std::string& other) {
     state.store.Remove(FriendsKey(one) + other);

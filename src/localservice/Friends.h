@@ -13,6 +13,7 @@ std::vector<std::string> FriendsOf(const State& state, const std::string& number
 bool AreFriends(const State& state, const std::string& one, const std::string& other);
 void MakeFriends(State& state, const std::string& asker, const std::string& other);  // the asker hears of it
 void PartFriends(State& state, const std::string& one, const std::string& other);
+void TellOfNewName(State& state, const std::string& number, const std::string& before);  // also his alliance
 
 // False when there is nothing to ask: he has asked already, or is one himself, or both are friends. Two who ask each
 // other are friends at once.

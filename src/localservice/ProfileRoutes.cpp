@@ -95,6 +95,12 @@ bool CanBeName(const std::string& name) {
     return !Trim(name).empty() && name.size() <= 200 && name.find("_alias_") == name.npos;
 }
 
+// A name stays with who has ever had it: others may still write to him under it.
+std::string HolderOf(const State& state, const std::string& name) {
+    std::string number = state.FindAccount("username", name);
+    return number.empty() ? state.store.Get("formername/" + ToLower(name)).Text() : number;
+}
+
 void MustBeLinkable(const State& state, const std::string& account) {
     if (!MayLink(state, account)) throw Refusal{-110009, "E_NOT_YOURS", "this account belongs to another player"};
 }
@@ -105,7 +111,7 @@ Done Create(State& state, const CreateProfile& call) {
     if (mode != "username") attributes.Set(IdAttribute(mode), id);
     std::string name = mode == "username" ? id : attributes["username"].Text(id);
     if (!CanBeName(name)) throw Refusal{-110003, "E_BAD_NAME", "this name can't be used"};
-    if (!state.FindAccount("username", name).empty()) throw Refusal{-110002, "E_PROFILE_EXISTS", "the name is taken"};
+    if (!HolderOf(state, name).empty()) throw Refusal{-110002, "E_PROFILE_EXISTS", "the name is taken"};
     attributes.Set("username", name);
     if (const std::string linked = attributes["fbid"].Text(); state.isShared && !linked.empty())
         MustBeLinkable(state, linked);
@@ -128,7 +134,7 @@ Json Fetch(State& state, const GetProfile& call) {
 
 // A new user name re-keys the account; everything that it owns hangs on its number and follows.
 void Rename(State& state, const std::string& number, const std::string& from, const std::string& to) {
-    std::string owner = state.FindAccount("username", to);
+    std::string owner = HolderOf(state, to);
     if (!CanBeName(to) || (!owner.empty() && owner != number))
         throw Refusal{-110002, "E_PROFILE_EXISTS", "the name is taken"};
     RenameTogether(state, from, to);
@@ -139,7 +145,7 @@ void Rename(State& state, const std::string& number, const std::string& from, co
 }
 
 Done ChangeProfile(State& state, const UpdateProfile& call) {
-    std::string number = state.Account(call.user);
+    std::string number = state.Account(call.user), before;
     Json record = state.Record(number), attributes = record["attribs"];
     for (auto& [name, value] : call.attributes) {
         if (name == "fbid" && !value.empty()) MustBeLinkable(state, value);
@@ -147,11 +153,13 @@ Done ChangeProfile(State& state, const UpdateProfile& call) {
         if (name == "username" && value != old) {
             Rename(state, number, old, value);
             attributes.Set("prev_username", old);
+            before = old;
         }
         attributes.Set(name, value);
     }
     record.Set("attribs", attributes);
     state.Keep(number, record);
+    if (!before.empty()) TellOfNewName(state, number, before);
     return {};
 }
 

@@ -165,6 +165,26 @@ TEST_F(Chat, WhoHasANewNameSpeaksUnderIt) {
     EXPECT_FALSE(write("Nobody", "#OLH#|1"));
 }
 
+TEST_F(Chat, ATalkBelongsToThePlayerWhateverHisName) {
+    MakeAccount("Bela");
+    ASSERT_TRUE(ComeIn("Ana"));
+    Other bela("Bela");
+    ASSERT_TRUE(Write("Bela", "Hello"));
+    ASSERT_TRUE(Soon([] { return Private().size() == 1; }));
+    QV_AsyncChat::Instance->FollowNewName("Bela", "Belinda");
+    EXPECT_EQ(Private()[0]->Partner(), "Belinda");
+    for (const char* name : {"Anna", "Annika"}) {
+        ASSERT_TRUE(Asked(UpdateUserName(name)));
+        ASSERT_TRUE(Soon([] { return QV_AsyncChat::IsConnected() && !S::IsBusy(); }));
+        ASSERT_EQ(Private().size(), 1u);
+        EXPECT_TRUE(Private()[0]->IsMine());
+        EXPECT_EQ(Private()[0]->Partner(), "Belinda");
+    }
+    EXPECT_FALSE(Asked(UpdateProfile{{"username", "Bela"}, {{"username", "Ana"}}}))
+        << "others may still write to her under it";
+    EXPECT_TRUE(Asked(UpdateUserName("Ana"))) << "she may have it back";
+}
+
 // Who is not there finds what was left for him when he comes back, and keeps it. It is unread until he has read it.
 TEST_F(Chat, AnAbsentPlayerReadsLaterWhatWasSaid) {
     MakeAccount("Bela");

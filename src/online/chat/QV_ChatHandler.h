@@ -50,6 +50,7 @@ public:
     bool SendMessage(const Ptr<QV_ChatChannel>& channel, const std::string& text);
     bool SendPrivateMessage(const std::string& userName, const std::string& displayName, const std::string& text);
 
+    void FollowNewName(const std::string& before, const std::string& now);    // the player's own, or another's
     void HaveRead(QV_ChatChannel& channel, const std::string& partner = "");  // of texts between two, those with him
 
     // --- whom the player does not want to hear

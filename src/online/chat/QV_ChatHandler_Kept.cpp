@@ -143,6 +143,19 @@ bool QV_ChatHandler::LeaveOfflineMessage(const QV_ChatMessage& message) {
     return true;
 }
 
+void QV_ChatHandler::FollowNewName(const std::string& before, const std::string& now) {
+    Ptr<QV_ChatChannel> texts = GetChannel(Type::UserToUser);
+    bool isKnown = false;
+    auto follow = [&](std::string& name, std::string& shown) {
+        if (S::IsMatched(name, before)) name = shown = now, isKnown = true;
+    };
+    for (auto& text : texts->messages)
+        follow(text->fromName, text->displayName), follow(text->toName, text->toDisplayName);
+    if (isKnown) SavePrivateSoon(), heard_.push_back(texts);
+    for (std::string& banned : banList_)
+        if (S::IsMatched(banned, before)) banned = now, SaveBanList();
+}
+
 // ---- whom the player does not want to hear ----
 
 bool QV_ChatHandler::IsBanned(const std::string& userName) const {

@@ -16,7 +16,9 @@
 #include "online/records/GoalCalls.h"
 #include "online/records/QV_Player.h"
 #include "online/service/Ask.h"
+#include "online/service/QV_AsyncChat.h"
 #include "online/service/QV_AsyncInventory.h"
+#include "online/service/QV_AsyncMultiplayer.h"
 #include "online/service/QV_AsyncNotices.h"
 #include "online/service/QV_SignedIn.h"
 #include "progression/GoalEvents.h"
@@ -28,7 +30,16 @@
 #include "save/PlayerData.h"
 #include "ui/events/PanelNotificationEvents.h"
 
-AsyncFriendNotices::AsyncFriendNotices() { QV_AsyncNotices::OnNoticeEvent.Add(this, &AsyncFriendNotices::OnNotice); }
+AsyncFriendNotices::AsyncFriendNotices() {
+    QV_AsyncNotices::OnNoticeEvent.Add(this, &AsyncFriendNotices::OnNotice);
+    // Friends hear of his new name as soon as he is back in the chat.
+    QV_AsyncMultiplayer::OnUpdateUserNameSuccessEvent.Add(this, [this](auto&&...) { isRenamed_ = true; });
+    QV_AsyncChat::OnChatChannelsRefreshedEvent.Add(this, [this](auto&) {
+        if (!QV_AsyncChat::IsConnected() || !std::exchange(isRenamed_, false)) return;
+        for (auto& each : QV_Friends::Own().friendList)
+            if (each->user) QV_AsyncChat::Ring(each->user->userName);
+    });
+}
 
 void AsyncFriendNotices::AskForAll() {
     GetFriendList::RefreshAll(), GetPendingGiftRequests::RefreshAll(), GetChallenges::Refresh();
@@ -65,6 +76,8 @@ void AsyncFriendNotices::OnNotice(const OBNotificationMessage& notice) {
     }
     if (notice.type == OBMsgType::MSG_TYPE_USER_ACTION) {
         GetFriendList::RefreshAll();
+        if (custom["action"].Text() == "renamed")
+            QV_AsyncChat::Instance->FollowNewName(custom["before"].Text(), from->userName);
         if (custom["action"].Text() == "friend_accepted") tell("k_FRIENDS_NOW");  // who goes, goes silently
     }
     if (notice.type == OBMsgType::MSG_TYPE_GIFT_REQUEST_RECEIVED) {

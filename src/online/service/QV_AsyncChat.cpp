@@ -34,7 +34,7 @@ void QV_AsyncChat::JoinChatServer(const std::vector<std::string>& channels) {
 void QV_AsyncChat::DisconnectChatServer() {
     handler_.reset();
     isWanted_ = isJoining_ = false;
-    wantedChannels_.clear();
+    wantedChannels_.clear(), newNames_.clear();
 }
 void QV_AsyncChat::SignedOut() { DisconnectChatServer(); }
 
@@ -84,7 +84,17 @@ void QV_AsyncChat::Ask() {
 void QV_AsyncChat::Created() {
     QV_ChatHandler::EnableAll(true);
     // He speaks under his new name from now on.
-    QV_AsyncMultiplayer::OnUpdateUserNameSuccessEvent.Add(this, [this](auto&&...) { handler_.reset(), nextTry_ = 0; });
+    QV_AsyncMultiplayer::OnUpdateUserNameSuccessEvent.Add(this, [this](Text now, Text before, bool) {
+        handler_.reset(), nextTry_ = 0;
+        newNames_.emplace_back(before, now);
+    });
+}
+
+void QV_AsyncChat::FollowNewName(Text before, Text now) {
+    if (before.empty() || now.empty()) return;
+    if (handler_) handler_->FollowNewName(before, now);
+    else newNames_.emplace_back(before, now);
+    OnNewNameEvent(before, now);
 }
 
 void QV_AsyncChat::OnJoined(ChatConnectionInfo info) {
@@ -100,6 +110,7 @@ void QV_AsyncChat::OnJoined(ChatConnectionInfo info) {
         if (!std::ranges::count(info.channels, room)) info.channels.push_back(room);
     std::erase(info.channels, "#" + QV_ServerLayer::AppId);  // everybody's: the game has no such room
     if (!handler_) handler_ = std::make_unique<QV_ChatHandler>(clan);
+    for (auto& [before, now] : std::exchange(newNames_, {})) handler_->FollowNewName(before, now);
     handler_->Connect(info);
     OnJoinChatServerSuccessEvent(handler_->ChatChannelsConnected());
 }

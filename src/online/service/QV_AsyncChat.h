@@ -33,9 +33,12 @@ public:
     static inline Event<const List<QV_ChatChannel>&> OnJoinChatServerSuccessEvent;
     static inline Event<Ptr<QV_ChatChannel>> OnChatMessageReceivedEvent;            // also the player's own
     static inline Event<const List<QV_ChatChannel>&> OnChatChannelsRefreshedEvent;  // who is there has changed
-    static inline Event<Text /*user*/> OnChatMessageSentFailureEvent;  // who is not there has enough to read already
+    static inline Event<Text /*user*/> OnChatMessageSentFailureEvent;   // who is not there has enough to read already
+    static inline Event<Text /*before*/, Text /*now*/> OnNewNameEvent;  // of somebody to whom the player may speak
     static inline Event<> OnChatMultipleConnectionFound;  // the player's account is in use on another device
     static inline Event<> OnChatServerFull;               // it lets nobody in for some time
+
+    void FollowNewName(Text before, Text now);  // what was said with him goes on under it
 
     // Another member's device says that the places in this league have changed: who shows them asks for them again.
     static inline Event<Ptr<QV_League>> OnRefreshLeagueLeaderboard;
@@ -53,6 +56,7 @@ private:
 
     std::unique_ptr<QV_ChatHandler> handler_;
     std::vector<std::string> wantedChannels_;
+    std::vector<std::pair<std::string, std::string>> newNames_;  // that the chat has not followed yet
     bool isWanted_ = false, isJoining_ = false;
     double nextStep_ = 0, nextTry_ = 0;  // running time
     int tries_ = 0;

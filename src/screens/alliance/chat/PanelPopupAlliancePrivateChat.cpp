@@ -31,6 +31,12 @@ void PanelPopupAlliancePrivateChat::ShowPopup(const std::string& userName, const
         if (user == _userName)
             PanelNotificationTextEvents::AttemptShowText(Localize("k_CHAT_ENOUGH", UILabel::Plain(_displayName)), 3);
     });
+    QV_AsyncChat::OnNewNameEvent.Add(this, [this](const std::string& before, const std::string& now) {
+        if (!QV_SignedIn::IsMatched(_userName, before)) return;
+        _userName = _displayName = now;
+        labelName->SetText(MachineSign::Name(now, false));
+        RefreshChat();
+    });
     RefreshChat();
     inputChat->Select(true);
     RestartRoutine("PollChatStatus", PollChatStatus());
