@@ -6,6 +6,7 @@
 #include "alliance/AllianceSeason.h"
 #include "alliance/AllianceTexts.h"
 #include "alliance/events/AllianceEventProgressionData.h"
+#include "alliance/rival/AllianceRivalData.h"
 #include "alliance/season/UnconfirmedFight.h"
 #include "app/GameManager.h"
 #include "characters/CharacterDetails.h"
@@ -236,7 +237,10 @@ TEST_F(AllianceEvents, WhereADuelHasAPriceFightsCountOnceItIsPaid) {
     PanelMenuEventsEvents::OnSelectEventEvent(duel);
     ASSERT_TRUE(Press("PanelPopupYesNo", "OnButton_Right"));
     EXPECT_EQ(PlayerData::Instance->m_wallet->Cash(), cash - 50);
-    EXPECT_GT(fight(), 0);
+    std::int64_t won = fight();
+    EXPECT_GT(won, 0);
+    const Ptr<QV_GameScore>& own = duel->allianceRivalData->Own();
+    EXPECT_TRUE(RunUntil([&] { return own && own->score == double(won); }, 20)) << "on the card of the duel, too";
     PanelMenuEventsEvents::OnSelectEventEvent(duel);
     EXPECT_TRUE(ShownWithin("PanelPopupAllianceLeaderboard", 5)) << "paid once";
 }
