@@ -183,18 +183,13 @@ void PanelMenuStore::PrepareDisablePanel(bool) {
 
 // ---- the tabs ----
 
-std::map<int, int>& PanelMenuStore::NavBadges() {
-    static std::map<int, int> badges;
-    [[maybe_unused]] static bool resets = (engine::OnReset([] { badges.clear(); }), true);
-    if (badges.empty())
-        for (int i = 0; Goods().GetStoreSectionData(i); ++i) badges[i] = i ? Goods().GetStoreSectionBadge(i) : 0;
-    return badges;
-}
+// The first section shows goods of the others, which count there.
+static int Badge(int section) { return section > 0 ? Goods().GetStoreSectionBadge(section) : 0; }
 
 int PanelMenuStore::GetNavBadge(eStoreDisplay display) {
     int count = 0;
-    for (auto [section, badge] : NavBadges())
-        if (badge > 0 && Goods().GetStoreSectionValid(section, display)) count += badge;
+    for (int i = 0; Goods().GetStoreSectionData(i); ++i)
+        if (Goods().GetStoreSectionValid(i, display)) count += Badge(i);
     return count;
 }
 
@@ -215,7 +210,7 @@ void PanelMenuStore::LoadNav() {
         }
         tab.EnableNav(Localize(Goods().GetStoreSectionData(i)->m_StoreSectionID));
         tab.HighlightNav(i == _state);
-        tab.SetBadge(NavBadges()[i]);
+        tab.SetBadge(Badge(i));
     }
     gridNav->Reposition();
     scrollNav->UpdatePosition();
@@ -230,7 +225,6 @@ void PanelMenuStore::ChangeState(int newState) {
     if (!section) return;  // nothing is sold
     _state = newState;
     MenuEvents::OnPageShown("STORE", section->m_StoreSectionID);
-    NavBadges()[newState] = 0;
     Goods().SeeStoreSection(newState);
     PanelMenuPlayerEvents::OnStoreBadgeEvent();
     PanelMenuNavigationEvents::OnRefreshNavigationEvent(PanelMenuNavigationEvents::NavigationState::STORE);

@@ -1,5 +1,4 @@
 #pragma once
-#include <map>
 #include <string>
 #include <vector>
 
@@ -54,8 +53,6 @@ private:
     void OnStoreSubNavigation(int newState, eStoreDisplay newDisplay);
     void OnStoreRefresh();
     void OnStoreBack();
-
-    static std::map<int, int>& NavBadges();
 
     int _state = -1, _statePrev = -1;
     eStoreDisplay _display = eStoreDisplay::ALL, _displayPrev = eStoreDisplay::NONE;
