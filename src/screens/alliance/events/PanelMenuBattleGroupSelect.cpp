@@ -75,15 +75,16 @@ void PanelMenuBattleGroupSelectObject::EnableGroup(const EventData& event, const
     ShowMap(event, group.m_mapIndex);
     _callback = [select, id = group.id](int) { select(id); };
     _spectate = [spectate, id = group.id] { spectate(id); };
-    std::string time = QVAsyncTimer::FormattedTime(event.m_PvEMode->TimeRemaining());
-    std::string reason =
-        refusal == eJoinRefusal::None ? "" : Localize("k_BG_REFUSED_" + ToUpper(NameOf(refusal)), time);
+    bool isTooLate = refusal == eJoinRefusal::JoinedTooLate;  // how long the set lasts stands above
+    std::string reason = refusal == eJoinRefusal::None ? ""
+                         : isTooLate                   ? Localize("k_BG_REFUSED_JOINEDTOOLATE_INFO")
+                                                       : Localize("k_BG_REFUSED_" + ToUpper(NameOf(refusal)));
     bool isCaptured = group.PercentageCompletion >= 100;
     ShowButton(Localize(!isOwn ? "k_BG_JOIN" : isCaptured ? "k_BG_LOOK" : "k_UI_EVENT_CONTINUE"), reason);
     spriteShine->SetActive(isOwn);
     labelBattlegroupIndex->SetText(Localize("k_BG_GROUP", group.id + 1));
     labelNumberUsers->SetText(FormatText("{0}/{1}", group.NumberUsers, group.MaxUsers));
-    labelPoints->SetText(Localize("k_UI_EVENT_POINTS", FormatText("{0:n0}", std::floor(group.TotalPoints))));
+    labelPoints->SetText(Localize("k_BG_PLACE_DAMAGE", FormatText("{0:n0}", std::floor(group.TotalPoints))));
     barExplored->SetValue(group.PercentageCompletion / 100);
     labelExploredPercentage->SetText(
         Localize("k_BG_EXPLORED_FOR", int(group.PercentageCompletion),
