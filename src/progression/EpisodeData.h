@@ -120,6 +120,7 @@ public:
     int GetEnergy(int difficulty, int node) const;  // for a later one
     void ResetUserChosenEnhancement();
     int GetTargetRating(eDifficulty difficulty) const { return GetDifficulty(Number(difficulty)).m_targetRating; }
+    int GetIdealRating(int difficulty, float grown) const;  // of a team, against opponents that have grown so much
     std::vector<RewardItem> GetRewardBoxItems(int nodeIndex, int difficulty,
                                               const DifficultyProgressionData* data) const;
     int GetRewardBoxCount(int nodeIndex, int difficulty, const DifficultyProgressionData* data) const;

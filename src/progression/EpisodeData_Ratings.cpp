@@ -1,3 +1,6 @@
+#include <algorithm>
+#include <cmath>
+
 #include "characters/CharMasterCollection.h"
 #include "characters/TeamSystem.h"
 #include "config/GameVariables.h"
@@ -99,6 +102,10 @@ float EpisodeDifficulty::GrowthAfterPlayer(eDifficulty difficulty) const {
     if (!PlayerData::Instance) return 0;
     auto best = PlayerData::Instance->GetTopCharacters(3);
     return best.size() < 3 ? 0 : GrowthAfter(best.back()->m_CharRating, difficulty);
+}
+
+int EpisodeData::GetIdealRating(int difficulty, float grown) const {
+    return int(std::floor(float(std::max(0, GetDifficulty(difficulty).m_targetRating)) * grown));
 }
 
 void EpisodeData::ReplaceDisabledOpponents() {

@@ -32,11 +32,26 @@ void MapProgress::ResetWinStreak() {
 float MapProgress::OpponentMultiplier(int difficulty) {
     DifficultyProgressionData* map = GetDifficultyData(difficulty);
     if (!map) return 1;
-    if (map->m_opponentMultiplier > 0) return map->m_opponentMultiplier;
-    map->m_opponentMultiplier = OpponentMultiplierNow(difficulty);
-    if (auto episode = GetCurrentEpisode())  // nobody has fought them yet, so all that they have grown by is theirs
-        map->ResetOpponentData(*episode, difficulty, map->m_opponentMultiplier);
+    if (map->m_opponentMultiplier <= 0) SettleOpponents();
     return map->m_opponentMultiplier;
+}
+
+// Of all difficulties at once, so that each is harder than the one before, however strong the player becomes.
+void MapProgress::SettleOpponents() {
+    auto episode = GetCurrentEpisode();
+    for (int i = 0; DifficultyProgressionData* map = GetDifficultyData(i); ++i) {
+        if (map->m_opponentMultiplier > 0) continue;
+        bool isThere = episode && episode->IsDifficultyValid(i);
+        map->m_opponentMultiplier = isThere ? OpponentMultiplierNow(i) : 1;
+        if (isThere)  // nobody has fought them yet, so all that they have grown by is theirs
+            map->ResetOpponentData(*episode, i, map->m_opponentMultiplier);
+    }
+}
+
+void MapProgress::CountRun(DifficultyProgressionData& finished) {
+    finished.CountRun();
+    for (int i = 0; DifficultyProgressionData* map = GetDifficultyData(i); ++i)
+        if (map->m_CurrentTraversingPath.empty()) map->m_opponentMultiplier = 0;
 }
 
 // ---- Nodes ----

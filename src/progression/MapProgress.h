@@ -35,7 +35,7 @@ public:
     virtual const EntryEligibilty* EntryRules() const { return nullptr; }  // which robots may fight here; null: all
 
     // By how much the opponents of a difficulty are stronger than written. That is settled when the player first looks
-    // at them, and stays so until he has beaten them all: what a card says is what he meets.
+    // at the map, and stays so until he has beaten them all: what a card says is what he meets.
     virtual float OpponentMultiplier(int difficulty);
     float OpponentMultiplier() { return OpponentMultiplier(m_currentDifficultyIndex); }
 
@@ -56,6 +56,8 @@ public:
 
 protected:
     virtual float OpponentMultiplierNow(int) const { return 1; }  // for the player as he is now
+    // To its end. Whoever waits there or on another difficulty has his strength anew, unless he is being fought.
+    void CountRun(DifficultyProgressionData& finished);
 
     // What a step on the map gives. A fight's results show what the fight gives; of anything else the player is told
     // when he is back in the menu.
@@ -69,5 +71,6 @@ protected:
     static void FreeRobots(eGameMode mode);  // that are engaged in it
 
 private:
+    void SettleOpponents();
     NodeProgressionData* GetNodeData(int node);  // of the current difficulty; null outside
 };

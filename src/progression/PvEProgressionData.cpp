@@ -233,7 +233,7 @@ void PvEProgressionData::HandleEpisodeCompletion(DifficultyProgressionData& map)
     map.UpdateTraversedNode();
     map.AddNodesCaptured(map.m_CurrentTraversingPath);
     map.m_CurrentTraversingPath.clear();
-    map.CountRun();
+    CountRun(map);
     if (map.IsAllNodesCaptured()) HandleCompletionReward(map);
     GetCurrentEpisode()->ResetUserChosenEnhancement();
     GameParts::Quests().m_onEpisodeComplete(Mode());

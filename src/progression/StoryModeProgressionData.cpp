@@ -1,5 +1,9 @@
 #include "progression/StoryModeProgressionData.h"
 
+#include <algorithm>
+#include <array>
+#include <numeric>
+
 #include "characters/CharacterDetails.h"
 #include "core/TextRecord.h"
 #include "progression/EpisodeData.h"
@@ -138,15 +142,17 @@ float StoryModeProgressionData::Growth(int season, int index, int difficulty) co
     auto episode = of && !isMade ? of->GetEpisode(index) : Ptr<EpisodeData>();
     if (!episode || !episode->IsDifficultyValid(difficulty)) return 1;
     const EpisodeDifficulty& map = episode->GetDifficulty(difficulty);
-    if (story_ >= 0) {  // who plays it again meets opponents a step nearer to his best robots
-        int step = std::min(difficulty + IsReplay(season, index, difficulty), Number(eDifficulty::INSANE));
-        return std::max(1.0f, map.GrowthAfterPlayer(eDifficulty(step)));
+    if (story_ >= 0) {  // who plays it again meets opponents nearer to his best robots, half-way to the next difficulty
+        int next = std::min(difficulty + IsReplay(season, index, difficulty), Number(eDifficulty::INSANE));
+        return std::max(1.0f, std::midpoint(map.GrowthAfterPlayer(eDifficulty(difficulty)),
+                                            map.GrowthAfterPlayer(eDifficulty(next))));
     }
     // A beginner strengthens one robot first: the written seasons follow that one.
-    constexpr float Share = 0.7f;
+    constexpr std::array Shares{0.7f, 0.9f, 1.1f};  // by difficulty
+    float share = Shares[std::min(std::size_t(difficulty), Shares.size() - 1)];
     auto best = PlayerData::Instance ? PlayerData::Instance->GetTopCharacters(1) : std::vector<Ptr<CharacterDetails>>();
     float written = map.GetWrittenRating();
-    float grown = best.empty() || written <= 0 ? 1 : std::max(1.0f, Share * best[0]->m_CharRating / written);
+    float grown = best.empty() || written <= 0 ? 1 : std::max(1.0f, share * best[0]->m_CharRating / written);
     float easier = difficulty > 0 ? Growth(season, index, difficulty - 1) : 1;
     return easier > 1 ? std::max(grown, easier * map.StepFrom(episode->GetDifficulty(difficulty - 1))) : grown;
 }

@@ -120,10 +120,10 @@ void StoryModeProgressionData::KeepDifficultyValid() {
 
 // The way that has come to its end counts for the whole map.
 void StoryModeProgressionData::RecordWay(DifficultyProgressionData& difficulty) {
-    difficulty.CountRun();
     difficulty.UpdateTraversedNode();
     difficulty.AddNodesCaptured(difficulty.m_CurrentTraversingPath);
     difficulty.m_CurrentTraversingPath.clear();
+    CountRun(difficulty);
     if (difficulty.IsAllNodesCaptured()) HandleEpisode100CompletionReward();
     ArrangeReplay(m_currentSeasonIndex, m_currentEpisodeIndex);
 }

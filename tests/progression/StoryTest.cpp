@@ -1,4 +1,7 @@
+#include <algorithm>
+#include <array>
 #include <set>
+#include <tuple>
 
 #include "PlayedSession.h"
 #include "Test.h"
@@ -449,6 +452,36 @@ TEST(StoryRewards, NobodyIsWeakerOnAHarderWay) {
                 EXPECT_GE(ratingAt(difficulty, node) + 1, ratingAt(difficulty - 1, node))
                     << "episode " << index << ", fight " << node << " on " << difficulty;
     }
+}
+
+TEST(StoryRewards, TheFirstLookSettlesHowStrongOpponentsAreOnEachDifficulty) {
+    PlayedSession game(true);
+    StoryModeProgressionData& story = game.Story();
+    story.m_currentEpisodeIndex = 1;
+    story.OpponentMultiplier();
+    auto at = [&](int difficulty) { return story.OpponentMultiplierAt(0, 1, difficulty); };
+    const std::array settled{at(0), at(1), at(2)};
+    game.player.AddedCharactersToOwnedList(eCharacterNames::UNIT_K7R, eRarity::STAR_4, 1);
+    EXPECT_EQ((std::array{at(0), at(1), at(2)}), settled);
+}
+
+TEST(StoryRewards, AHarderWayGivesAllThatAnEasierOnePromises) {
+    PlayedSession game(true);
+    auto story = StoryModeManager::Instance().GetStory(-1);
+    for (int season = 0; season < story->Count(); ++season)
+        for (int index = 0; auto episode = story->GetSeason(season)->GetEpisode(index); ++index)
+            for (int difficulty = 1; episode->IsDifficultyValid(difficulty); ++difficulty)
+                for (const RewardItem& item : episode->GetDifficulty(difficulty - 1).m_difficultyReward.m_ItemList) {
+                    auto isMore = [&](auto& other) {
+                        return std::tie(other.m_ItemCategory, other.m_subType1, other.m_subType2) ==
+                                   std::tie(item.m_ItemCategory, item.m_subType1, item.m_subType2) &&
+                               other.m_quantity >= item.m_quantity;
+                    };
+                    EXPECT_TRUE(
+                        std::ranges::any_of(episode->GetDifficulty(difficulty).m_difficultyReward.m_ItemList, isMore))
+                        << episode->m_episodeName << " on " << difficulty << " lacks " << item.m_quantity << " of "
+                        << NameOf(item.m_ItemCategory) << " " << item.m_subType1;
+                }
 }
 
 TEST(StoryRewards, ABeltMultipliesWhatFightsGive) {

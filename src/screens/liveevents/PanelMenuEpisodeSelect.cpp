@@ -1,9 +1,8 @@
 #include "screens/liveevents/PanelMenuEpisodeSelect.h"
 
-#include <cmath>
-
 #include "characters/CharacterDetails.h"
 #include "characters/GameParts.h"
+#include "characters/TeamSystem.h"
 #include "config/GameVariables.h"
 #include "config/Localization.h"
 #include "engine/widgets/Theme.h"
@@ -94,6 +93,7 @@ void PanelMenuDifficultyObject::ShowRewards(Ptr<EpisodeData> map, int difficulty
 
 void PanelMenuDifficultyObject::ShowMap(const EventData& event, int difficulty) {
     const EpisodeDifficulty& way = event.m_episodeData->GetDifficulty(difficulty);
+    _mode = event.mode;
     bool isSet = event.IsAllianceEventSet(), isClaimed = !isSet && !event.m_PvEMode->HasEndPrize(difficulty);
     ShowWay(event.m_episodeData, difficulty, event.m_PvEMode->OpponentMultiplier(difficulty),
             isSet ? way.m_percentageCompletionReward : way.m_difficultyReward, isClaimed);
@@ -106,11 +106,14 @@ void PanelMenuDifficultyObject::ShowMap(const EventData& event, int difficulty) 
     }
 }
 
-// Its strongest opponent would beat the player's best robot. A smaller team than the ideal one may do.
-static bool IsTooHard(const EpisodeDifficulty& way, float grown) {
-    auto best = PlayerData::Instance->GetTopCharacters(1);
-    float own = best.empty() ? 0 : best[0]->m_CharRating;
-    return way.GetWrittenRating() * grown > own * GameVariables::Instance().PvEModeConfig.RatingWarningPopupMulti;
+// As the page of the team will say: that of his own choice, or his best robots.
+static int RatingToSend(eGameMode mode) {
+    const PlayerData& player = *PlayerData::Instance;
+    Team& team = *player.m_teamSystem->GetTeam(mode);
+    auto robots = team.GetCharacterListForTeam();
+    if (team.m_id != Team::PlayersChoice || robots.empty())
+        robots = player.GetTopCharacters(team.GetUnlockedSlotCount());
+    return int(CharacterDetails::GetTeamRating(robots));
 }
 
 void PanelMenuDifficultyObject::ShowWay(Ptr<EpisodeData> map, int difficulty, float grown, const Reward& prize,
@@ -123,9 +126,9 @@ void PanelMenuDifficultyObject::ShowWay(Ptr<EpisodeData> map, int difficulty, fl
     std::string boss = StoryTitles::Boss(way);
     SetActive(textureCharacter, !boss.empty());
     if (!boss.empty()) textureCharacter->SetPicture(boss);
-    int rating = map->GetTargetRating(eDifficulty(difficulty));
-    labelRating->SetText(rating > 0 ? FormatText("{0:n0}", std::floor(float(rating) * grown)) : "-");
-    labelRating->SetColor(Theme::GetColor(IsTooHard(way, grown) ? "red" : "white"));
+    int rating = map->GetIdealRating(difficulty, grown);
+    labelRating->SetText(rating > 0 ? FormatText("{0:n0}", rating) : "-");
+    labelRating->SetColor(Theme::GetColor(RatingToSend(_mode) < rating ? "red" : "white"));
     labelFights->SetText(std::to_string(way.GetTotalFights()));
     labelEnergyRequired->SetText(std::to_string(std::max(0, map->GetEnergyInit(difficulty))));
     labelPriceText->SetText("");
@@ -160,6 +163,7 @@ void PanelMenuDifficultyObject::EnableDifficulty(const EventData& event, int dif
 
 void PanelMenuDifficultyObject::EnableDifficulty(StoryModeProgressionData& story, int difficulty,
                                                  Callback<int> select) {
+    _mode = eGameMode::STORY_MODE;
     _difficulty = difficulty;
     _callback = std::move(select);
     auto map = story.GetCurrentEpisode();

@@ -5,6 +5,7 @@ class EpisodeData;
 class EventData;
 class Reward;
 class StoryModeProgressionData;
+enum class eGameMode : int;
 
 // One difficulty of a map: how strong its opponents are, what it costs and gives, and why it may be closed.
 class PanelMenuDifficultyObject : public engine::UIView {
@@ -49,6 +50,7 @@ private:
     };
     using Payments = std::vector<Paid>;                                                   // of each difficulty
     static void ShowRewards(Ptr<EpisodeData> map, int difficulty, const Payments& paid);  // with arrows to the others'
+    eGameMode _mode{};                                                                    // whose team goes there
     Ptr<EpisodeData> _map;
     Payments _paid;
 };

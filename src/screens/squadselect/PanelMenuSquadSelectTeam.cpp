@@ -177,8 +177,7 @@ void PanelMenuSquadSelectTeam::LoadOpponents() {
         std::ranges::count_if(nodes, [](auto& node) { return node->HasFight() && node->GetEligibilityValid(); });
     objReq->SetActive(asks > 0);
     oppReq->SetNumber(int(asks));
-    recommendedRating =
-        int(float(std::max(0, request.episode->GetTargetRating(request.difficulty))) * PlayedMap::OpponentMultiplier());
+    recommendedRating = request.episode->GetIdealRating(Number(request.difficulty), PlayedMap::OpponentMultiplier());
     labelRatingTarget->SetNumber(recommendedRating);
 }
 

@@ -1,6 +1,6 @@
 #include "screens/story/PanelMenuEpisodeSelectObject.h"
 
-#include <cmath>
+#include <algorithm>
 
 #include "characters/CharacterDetails.h"
 #include "config/Localization.h"
@@ -41,8 +41,7 @@ void PanelMenuEpisodeSelectObject::ShowPictures(const EpisodeData& episode, bool
 
 void PanelMenuEpisodeSelectObject::ShowMap(const EpisodeData& episode, float grown) {
     const EpisodeDifficulty& map = episode.GetDifficulty(_difficulty);
-    int rating = episode.GetTargetRating(eDifficulty(_difficulty));
-    labelRating->SetText(FormatText("{0:n0}", std::floor(float(rating) * grown)));
+    labelRating->SetText(FormatText("{0:n0}", episode.GetIdealRating(_difficulty, grown)));
     labelFights->SetText(std::to_string(map.GetTotalFights()));
     labelEnergyRequired->SetText(std::to_string(std::max(0, episode.GetEnergyInit(_difficulty))));
     PanelMenuItemObject::ShowSmallRewards(*gridRewards, map.m_difficultyReward.m_ItemList);
@@ -54,12 +53,15 @@ void PanelMenuEpisodeSelectObject::EnableEpisode(int story, int season, int epis
     StoryModeProgressionData& progress = *StoryModeProgressionData::Of(story);
     auto data = StoryModeManager::Instance().GetStory(story)->GetSeason(season)->GetEpisode(episode);
     bool isCurrent = season == progress.m_currentSeasonIndex && episode == progress.m_currentEpisodeIndex;
-    int difficulty = _difficulty = isCurrent ? progress.m_currentDifficultyIndex : 0;
-    const EpisodeDifficulty& map = data->GetDifficulty(difficulty);
 
-    // The default story goes on only; a tour is played as often as the player likes.
+    // The default story goes on only, as hard as the player has chosen; a tour is played as often as he likes.
     eStatus status = progress.GetEpisodeStatus(season, episode);
     bool isDone = status == eStatus::COMPLETED, isLocked = !isDone && status == eStatus::LOCKED && !isCurrent;
+    bool isNext = isCurrent || (story < 0 && !isDone);
+    int hardest = std::max(0, data->GetValidDifficultyCount() - 1);
+    int difficulty = _difficulty = isNext ? std::min(progress.m_currentDifficultyIndex, hardest) : 0;
+    const EpisodeDifficulty& map = data->GetDifficulty(difficulty);
+
     int count = int(map.Nodes.size()), won = isDone ? count : 0;
     for (int i = 0; !isDone && i < count; ++i)
         won += progress.GetNodeStatus(story, season, episode, difficulty, i) == eStatus::COMPLETED;
